@@ -1,0 +1,77 @@
+#include "engine/director.h"
+
+#include <utility>
+
+#include "engine/action.h"
+#include "engine/log.h"
+
+namespace {
+Director* theOne = nullptr;
+}
+
+Director& director() { return *theOne; }
+
+Director::Director(Size frame) : fit_(fitScreen(frame)) { theOne = this; }
+
+Director::~Director() {
+  run(nullptr);
+  if (theOne == this) theOne = nullptr;
+}
+
+void Director::setFrame(Size frame) {
+  fit_ = fitScreen(frame);
+  dirty = true;
+}
+
+void Director::run(const NodePtr& scene) {
+  if (scene_ == scene) return;
+  if (scene_) scene_->leave();
+  scene_ = scene;
+  if (scene_) scene_->enter();
+  dirty = true;
+}
+
+void Director::onUpdate(Fn call) { hosts.push_back(std::move(call)); }
+
+void Director::update(double seconds) {
+  timers.advance(seconds);
+  for (size_t i = 0; i < hosts.size(); ++i) Errors::guarded("host", hosts[i]);
+  touches.deliver(scene_.get());
+  timers.run();
+
+  const auto present = std::exchange(active, {});          // what moves; a step may start or end others
+  std::vector<std::weak_ptr<Node>> still;
+  for (const auto& weak : present) {
+    const NodePtr node = weak.lock();
+    if (!node) continue;
+    if (stepNode(*node, seconds)) still.push_back(weak);
+    else node->active_ = false;
+  }
+  active.insert(active.begin(), still.begin(), still.end());
+
+  if (scene_) scene_->layOut();
+}
+
+bool Director::stepNode(Node& node, double seconds) {
+  if (node.running_ && node.actions_) node.actions_->step(node, seconds);
+  if (node.running_ && node.wantsUpdates_) Errors::guarded("update", [&] { node.update(seconds); });
+  if (node.actions_ && node.actions_->list.empty()) node.actions_.reset();
+  return node.running_ && (node.actions_ || node.wantsUpdates_);
+}
+
+int Director::advance(double seconds) {
+  owed += seconds;
+  int done = 0;
+  for (; owed >= kUpdate && done < 3 && !over; ++done) {
+    owed -= kUpdate;
+    update();
+  }
+  if (owed >= kUpdate) owed = 0;                           // a long sleep must not fire a timer a thousand times
+  return done;
+}
+
+void Director::paint(Canvas& canvas) {
+  if (scene_) scene_->paintTree(canvas, Affine{1, 0, 0, 1, fit_.offset.x, fit_.offset.y}, Tint{});
+  dirty = false;
+  ++drawn_;
+}

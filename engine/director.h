@@ -1,0 +1,47 @@
+#pragma once
+#include <cstdint>
+#include <memory>
+
+#include "engine/fit.h"
+#include "engine/node.h"
+#include "engine/scheduler.h"
+#include "engine/touch.h"
+
+inline constexpr double kUpdate = 1.0 / 30;                // an update, whatever the display does
+
+// The running program: one scene, one thread. Makes no picture itself, so tests run without a display.
+class Director {
+ public:
+  explicit Director(Size frame = {750, 1334});
+  ~Director();
+  void setFrame(Size);
+  const ScreenFit& fit() const { return fit_; }
+
+  void run(const NodePtr& scene);                          // in place of the one before, which is detached
+  const NodePtr& scene() const { return scene_; }          // may be nothing
+  void update(double seconds = kUpdate);                   // host, input, timers, actions, playback, layout
+  int advance(double seconds);                             // the updates that are due, at most three
+  bool needsDrawing() const { return dirty; }
+  void paint(Canvas&);
+  int64_t drawn() const { return drawn_; }
+
+  void quit() { over = true; }                             // once the running callback has returned
+  bool quitting() const { return over; }
+  void onUpdate(Fn);                                       // the host's turn: window, socket and HTTP answers
+
+  Scheduler timers;
+  Touches touches;
+
+ private:
+  friend class Node;
+  friend struct NodeActions;
+  bool stepNode(Node&, double seconds);                    // whether it goes on
+  ScreenFit fit_;
+  NodePtr scene_;
+  std::vector<Fn> hosts;
+  std::vector<std::weak_ptr<Node>> active;                 // nodes with actions or updates
+  double owed = 0;
+  int64_t drawn_ = 0;
+  bool dirty = true, over = false;
+};
+Director& director();                                      // the one that runs; a program and a test have one at a time

@@ -1,0 +1,28 @@
+#pragma once
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+// Where a picture or a glyph lies. All pages are layers of one texture, so what is drawn in a row is one draw call.
+struct Spot {
+  uint16_t page = 0, x = 0, y = 0, width = 0, height = 0;  // pixels; y from the top
+};
+
+// Shares out the pages, and keeps what has to be sent to the graphics card before the next drawing. Needs no card itself.
+class Atlas {
+ public:
+  static constexpr int kPage = 2048;
+  Atlas();
+  ~Atlas();
+  Spot add(int width, int height, const uint32_t* pixels); // colours multiplied by alpha, RGBA in memory order; at most kPage - 2 a side
+  void remove(const Spot&);
+  int pages() const;
+
+  struct Upload { Spot spot; std::vector<uint32_t> pixels; };
+  std::vector<Upload> takeUploads();                       // for the graphics card
+
+ private:
+  struct Inside;
+  std::unique_ptr<Inside> inside;
+};
+Atlas& atlas();

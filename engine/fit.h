@@ -1,0 +1,10 @@
+#pragma once
+#include "engine/basics.h"
+
+// How a frame of the device shows the scene. Frame: device pixels; visible: design points the frame shows; scene: the design size.
+struct ScreenFit {
+  Size frame, visible, scene;
+  Point offset;                                            // where the scene stands in the visible area
+  float scale = 1;                                         // device pixels for one design point
+};
+ScreenFit fitScreen(Size frame);

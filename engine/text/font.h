@@ -1,0 +1,26 @@
+#pragma once
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+#include "engine/basics.h"
+#include "engine/draw/atlas.h"
+
+// A face of the theme: "sans", "sans-bold", "serif", "brush". Signs it lacks come from the others, then from the emoji font.
+using FontId = uint16_t;
+namespace fonts {
+FontId find(std::string_view name);                        // an unknown name is reported once and reads as "sans"
+void define(std::string_view name, std::string_view family, bool bold = false);   // families as the system knows them, or a file
+}  // namespace fonts
+
+struct TextStyle {
+  FontId font = 0;
+  float size = 24;
+  Color color = kWhite;
+  int opacity = 255;
+  Color outline = kBlack;
+  float outlineWidth = 0;                                  // 0: none
+  Color shadow = kBlack;
+  Point shadowBy;                                          // 0, 0: none
+  bool operator==(const TextStyle&) const = default;
+};

@@ -1,0 +1,17 @@
+#pragma once
+#include <cstdint>
+
+// All clocks come from here, so that tests can set them.
+namespace Time {
+double wall();                                             // seconds since 1970, with fractions
+double steady();                                           // for motion: never jumps
+double processor();                                        // what this process has used: for measuring only
+
+struct Calendar { int year = 1970, month = 1, day = 1, hour = 0, minute = 0, second = 0, weekday = 0; };   // Sunday is 0
+Calendar calendar(int64_t stamp);                          // in the time zone of the device
+int64_t stamp(const Calendar&);
+
+void freeze(double wall);                                  // from now on time moves only by advance()
+void advance(double seconds);
+void thaw();
+}  // namespace Time
