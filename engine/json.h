@@ -2,6 +2,7 @@
 #include <concepts>
 #include <cstdint>
 #include <initializer_list>
+#include <iterator>
 #include <string>
 #include <string_view>
 #include <type_traits>
@@ -70,8 +71,14 @@ class Json {
 
 class Json::Iterator {
  public:
+  using iterator_category = std::forward_iterator_tag;
+  using value_type = Json;
+  using difference_type = std::ptrdiff_t;
+  using pointer = const Json*;
+  using reference = const Json&;
   const Json& operator*() const { return *at; }
   Iterator& operator++() { ++at; return *this; }
+  Iterator operator++(int) { Iterator before = *this; ++at; return before; }
   bool operator==(const Iterator&) const = default;
  private:
   friend class Json;

@@ -1,0 +1,72 @@
+#include "game/core/rows.h"
+
+namespace {
+
+int64_t placeOf(const Json& list, std::string_view key, int64_t id) {
+  int64_t number = 0;
+  for (const Json& row : list) {
+    ++number;
+    if (row[key].whole() == id) return number;
+  }
+  return 0;
+}
+
+bool isNumber(const Json& value) { return value.kind() == Json::Kind::Whole || value.kind() == Json::Kind::Real || !value; }
+
+int compare(const Json& a, const Json& b) {
+  if (isNumber(a) && isNumber(b)) return a.real() < b.real() ? -1 : a.real() > b.real() ? 1 : 0;
+  return a.text().compare(b.text());
+}
+
+}  // namespace
+
+Json rows::find(const Json& list, std::string_view key, int64_t id) {
+  for (const Json& row : list)
+    if (row[key].whole() == id) return row;
+  return {};
+}
+
+bool rows::has(const Json& ids, int64_t id) {
+  if (ids.kind() == Json::Kind::Text) return std::ranges::count(numbers(ids.text()), id) > 0;
+  if (ids.size() == 0) return ids && ids.kind() == Json::Kind::Whole && ids.whole() == id;
+  return std::any_of(ids.begin(), ids.end(), [id](const Json& each) { return each.whole() == id; });
+}
+
+void rows::put(Json& list, std::string_view key, Json row) {
+  const int64_t place = placeOf(list, key, row[key].whole());
+  if (place == 0) return list.add(std::move(row));
+  list.remove(place);
+  list.insert(place, std::move(row));
+}
+
+void rows::remove(Json& list, std::string_view key, int64_t id) {
+  if (const int64_t place = placeOf(list, key, id)) list.remove(place);
+}
+
+void rows::sort(Json& list, std::initializer_list<Order> by) {
+  std::vector<Json> all(list.begin(), list.end());
+  std::ranges::stable_sort(all, [&](const Json& a, const Json& b) {
+    for (const Order& order : by)
+      if (const int difference = compare(a[order.field], b[order.field])) return (difference < 0) == (order.direction == Up);
+    return false;
+  });
+  list = Json::array();
+  for (Json& row : all) list.add(std::move(row));
+}
+
+std::vector<std::string> fields(std::string_view text, char separator) {
+  std::vector<std::string> all;
+  if (text.empty()) return all;
+  for (size_t from = 0;;) {
+    const size_t to = text.find(separator, from);
+    all.emplace_back(text.substr(from, to == text.npos ? to : to - from));
+    if (to == text.npos) return all;
+    from = to + 1;
+  }
+}
+
+std::vector<int64_t> numbers(std::string_view text, char separator) {
+  std::vector<int64_t> all;
+  for (const std::string& field : fields(text, separator)) all.push_back(Json(field).whole());
+  return all;
+}

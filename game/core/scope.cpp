@@ -1,0 +1,38 @@
+#include "game/core/scope.h"
+
+#include "engine/director.h"
+
+namespace {
+
+struct Listening {
+  Event event;
+  EventCenter::Handle handle;
+  ~Listening() { EventCenter::removeEventListener(event, handle); }
+};
+
+struct Timing {
+  TimerId id;
+  ~Timing() { director().timers.cancel(id); }
+};
+
+}  // namespace
+
+Scope::Scope() : life_(std::make_shared<char>()) {}
+Scope::~Scope() { end(); }
+
+void Scope::on(Event event, OnEvent call) { kept.push_back(std::make_shared<Listening>(event, EventCenter::addEventListener(event, std::move(call)))); }
+
+void Scope::on(std::initializer_list<Event> events, OnEvent call) {
+  for (const Event event : events) on(event, call);
+}
+
+void Scope::every(double seconds, Fn call) { kept.push_back(std::make_shared<Timing>(director().timers.every(seconds, std::move(call)))); }
+
+void Scope::after(double seconds, Fn call) {
+  director().timers.after(seconds, guard(std::move(call)));
+}
+
+void Scope::end() {
+  life_ = std::make_shared<char>();
+  const auto ending = std::exchange(kept, {});             // a token may add or end something itself
+}

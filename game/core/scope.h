@@ -1,0 +1,32 @@
+#pragma once
+#include <memory>
+#include <vector>
+
+#include "engine/basics.h"
+#include "game/core/events.h"
+
+// Owns what must end with it: timers, listeners, requests, effects. Nobody cancels by hand.
+class Scope {
+ public:
+  Scope();
+  ~Scope();
+  Scope(const Scope&) = delete;
+  Scope& operator=(const Scope&) = delete;
+
+  void on(Event, OnEvent);
+  void on(std::initializer_list<Event>, OnEvent);
+  void every(double seconds, Fn);
+  void after(double seconds, Fn);                          // 0: in the next update, a drawing lies between
+  template <class T> void keep(T token) { kept.push_back(std::make_shared<T>(std::move(token))); }
+  template <class F> auto guard(F call) const {            // call, but silent once the scope has ended
+    return [life = std::weak_ptr<const void>(life_), call = std::move(call)](auto&&... a) {
+      if (!life.expired()) call(std::forward<decltype(a)>(a)...);
+    };
+  }
+  std::weak_ptr<const void> life() const { return life_; }
+  void end();                                              // everything so far; what is added afterwards lives on
+
+ private:
+  std::vector<std::shared_ptr<void>> kept;
+  std::shared_ptr<const void> life_;
+};

@@ -1,0 +1,82 @@
+#include "game/core/texts.h"
+
+#include "game/core/rows.h"
+
+namespace {
+
+std::unordered_map<std::string, std::string>& table() {
+  static std::unordered_map<std::string, std::string> all;
+  return all;
+}
+
+std::string valueText(const Json& value) {
+  if (value.kind() == Json::Kind::Real) return fmt::format("{:.14g}", value.real());
+  return value.text();
+}
+
+void replaceAll(std::string& text, std::string_view what, std::string_view by) {
+  for (size_t at = text.find(what); at != text.npos; at = text.find(what, at + by.size())) text.replace(at, what.size(), by);
+}
+
+// The first {"langArgs":[...],"langKey":"..."} of a text; empty when there is none.
+std::string_view firstObject(std::string_view text) {
+  constexpr std::string_view kStart = R"({"langArgs":[)", kMiddle = R"(],"langKey":")", kEnd = R"("})";
+  const size_t from = text.find(kStart);
+  if (from == text.npos) return {};
+  const size_t middle = text.find(kMiddle, from + kStart.size());
+  if (middle == text.npos) return {};
+  const size_t end = text.find(kEnd, middle + kMiddle.size());
+  return end == text.npos ? std::string_view() : text.substr(from, end + kEnd.size() - from);
+}
+
+}  // namespace
+
+void Texts::load(const Json& translations) {
+  table().clear();
+  auto value = translations.begin();
+  for (const std::string& source : translations.fields()) {
+    table()[source] = (*value).text();
+    ++value;
+  }
+}
+
+std::string fill(std::string text, const std::vector<Json>& values) {
+  for (size_t i = 0; i < values.size(); ++i) replaceAll(text, fmt::format("{{{}}}", i + 1), valueText(values[i]));
+  return text;
+}
+
+std::string trList(std::string_view source, const std::vector<Json>& values) {
+  const auto found = table().find(std::string(source));
+  std::string text = found == table().end() ? std::string(source) : found->second;
+  return values.empty() || !values.front() ? text : fill(std::move(text), values);
+}
+
+std::string tr(std::string_view source, std::initializer_list<Json> values) { return trList(source, values); }
+
+Json trDb(const Json& value) {
+  if (value.kind() != Json::Kind::Text) return value;
+  constexpr std::string_view kKey = "LangKey(", kArguments = ")_LangArgs(";
+  const std::string text = value.text();
+  const size_t key = text.find(kKey);
+  const size_t middle = key == text.npos ? key : text.find(kArguments, key + kKey.size());
+  const size_t end = text.rfind(')');
+  if (middle == text.npos || end < middle + kArguments.size()) return tr(text);
+  const size_t from = middle + kArguments.size();
+  std::vector<Json> values;
+  for (const std::string& each : fields(std::string_view(text).substr(from, end - from), ',')) values.emplace_back(tr(each));
+  if (values.empty()) values.emplace_back("");
+  return trList(std::string_view(text).substr(key + kKey.size(), middle - key - kKey.size()), values);
+}
+
+std::string CommonUtil::trasnlateSvcStr(std::string_view source) {
+  std::string text(source);
+  for (int pass = 0; pass < 10; ++pass) {
+    const std::string object(firstObject(text));
+    const Json parts = object.empty() ? Json() : Json::parse(object);
+    if (!parts) break;
+    std::vector<Json> values;
+    for (const Json& value : parts["langArgs"]) values.push_back(value.kind() == Json::Kind::Text ? Json(tr(value.text())) : value);
+    replaceAll(text, object, trList(parts["langKey"].text(), values));
+  }
+  return text;
+}

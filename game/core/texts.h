@@ -1,0 +1,21 @@
+#pragma once
+#include <initializer_list>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/json.h"
+
+// Every text that the player sees passes here: source texts are Chinese, the table of the language gives the others.
+namespace Texts {
+void load(const Json& table);                              // source text to translation
+}
+
+std::string tr(std::string_view source, std::initializer_list<Json> values = {});   // "{1}级开放"; without values the places stay
+std::string trList(std::string_view source, const std::vector<Json>& values);
+Json trDb(const Json& value);                              // a column of the configuration: "LangKey(..)_LangArgs(..)" or plain
+std::string fill(std::string text, const std::vector<Json>& values);                // places only; values are taken literally
+
+namespace CommonUtil {
+std::string trasnlateSvcStr(std::string_view text);        // texts of the server, with {"langArgs":[..],"langKey":".."} anywhere inside
+}

@@ -1,0 +1,93 @@
+#include "game/core/time_text.h"
+
+#include "engine/time.h"
+#include "game/core/texts.h"
+
+namespace {
+
+struct Span {
+  int64_t days, hours, minutes, seconds;
+  explicit Span(int64_t all) : days(all / 86400), hours(all / 3600 % 24), minutes(all / 60 % 60), seconds(all % 60) {}
+};
+
+std::string word(int64_t number, const char* unit) { return std::to_string(number) + tr(unit); }
+std::string wordIfAny(int64_t number, const char* unit) { return number > 0 ? word(number, unit) : ""; }
+
+std::string largest(const Span& span) {
+  if (span.days > 0) return word(span.days, "天");
+  if (span.hours > 0) return word(span.hours, "小时");
+  if (span.minutes > 0) return word(span.minutes, "分钟");
+  return wordIfAny(span.seconds, "秒");
+}
+
+std::string ago(const Span& span, const char* sign) {
+  if (span.days >= 7) return sign + tr("一周前");
+  if (span.days > 0) return sign + word(span.days, "天前");
+  if (span.hours > 0) return sign + word(span.hours, "小时前");
+  return span.minutes > 0 ? sign + word(span.minutes, "分钟前") : tr("1分钟前");
+}
+
+std::string shortNumber(int64_t number, int64_t base) {    // base 1: a unit as soon as it fits; 10 and 1000 wait longer
+  constexpr std::pair<int64_t, char> kUnits[] = {{1'000'000'000, 'B'}, {1'000'000, 'M'}, {1'000, 'K'}};
+  for (const auto& [unit, letter] : kUnits)
+    if (unit * base <= number) return std::to_string(number / unit) + letter;
+  return std::to_string(number);
+}
+
+}  // namespace
+
+std::string timeText(int64_t seconds, TimeText style) {
+  const char* sign = seconds < 0 ? "-" : "";
+  const int64_t all = seconds < 0 ? -seconds : seconds;
+  const Span span(all);
+  switch (style) {
+    case TimeText::Clock:
+      if (span.days > 0) return timeText(seconds, TimeText::DayClock);
+      return fmt::format("{}{:02}:{:02}:{:02}", sign, span.hours, span.minutes, span.seconds);
+    case TimeText::DayClock: return fmt::format("{}{:2}D:{:02}:{:02}:{:02}", sign, span.days, span.hours, span.minutes, span.seconds);
+    case TimeText::ShortClock:
+      if (all >= 3600) return timeText(seconds, TimeText::HourClock);
+      return fmt::format("{}{:02}:{:02}", sign, span.minutes, span.seconds);
+    case TimeText::LongClock:
+      if (span.days == 0) return timeText(seconds, TimeText::HourClock);
+      return fmt::format("{}{}d {:02}:{:02}:{:02}", sign, span.days, span.hours, span.minutes, span.seconds);
+    case TimeText::HourClock: return fmt::format("{}{:02}:{:02}:{:02}", sign, all / 3600, span.minutes, span.seconds);
+    case TimeText::MinuteSecond: return fmt::format("{}{:02}:{:02}", sign, all / 60, span.seconds);
+    case TimeText::Words: {
+      const std::string words =
+          wordIfAny(span.days, "天") + wordIfAny(span.hours, "小时") + wordIfAny(span.minutes, "分钟") + wordIfAny(span.seconds, "秒");
+      return sign + words;
+    }
+    case TimeText::WordsToMinute:
+      if (all < 60) return word(0, "分钟");
+      return timeText(seconds < 0 ? -(all - span.seconds) : all - span.seconds, TimeText::Words);
+    case TimeText::WordsToHour: return sign + wordIfAny(span.days, "天") + word(span.hours, "小时");
+    case TimeText::LargestWord: return sign + largest(span);
+    case TimeText::Ago: return ago(span, sign);
+  }
+  return "";
+}
+
+std::string numberFormat(int64_t number, Short style) {
+  if (style == Short::SixDigits) return shortNumber(number, 1000);
+  return shortNumber(number, style == Short::ThreeDigits || number >= 1'000'000'000 ? 1 : 10);
+}
+
+std::string dateText(int64_t stamp) {
+  if (stamp < 0) return tr("0月0日0:00");
+  const Time::Calendar day = Time::calendar(stamp);
+  return tr("{1}月{2}日{3}:{4}", {day.month, day.day, day.hour, fmt::format("{:02}", day.minute)});
+}
+
+std::string dateText(int64_t from, int64_t to) {
+  const Time::Calendar a = Time::calendar(from), b = Time::calendar(to);
+  const std::string minute = fmt::format("{:02}", a.minute), lastMinute = fmt::format("{:02}", b.minute);
+  if (a.year == b.year && a.month == b.month && a.day == b.day)
+    return tr("{1}月{2}日 {3}:{4}-{5}:{6}", {a.month, a.day, a.hour, minute, b.hour, lastMinute});
+  return tr("{1}月{2}日 {3}:{4}-{5}月{6}日 {7}:{8}", {a.month, a.day, a.hour, minute, b.month, b.day, b.hour, lastMinute});
+}
+
+std::string dateClock(int64_t stamp) {
+  const Time::Calendar day = Time::calendar(stamp);
+  return fmt::format("{:02}-{:02} {:02}:{:02}", day.month, day.day, day.hour, day.minute);
+}
