@@ -18,10 +18,16 @@ using ActionPtr = std::unique_ptr<Action>;
 
 // The actions of one node, in the order they came.
 struct NodeActions {
-  struct Running { ActionId id; ActionPtr action; bool started = false, over = false; };
+  struct Running { ActionId id; ActionPtr action; uint64_t born; bool started = false, over = false; };
   std::vector<std::shared_ptr<Running>> list;
   bool paused = false;
   void step(Node&, double seconds);                        // bears adding and stopping from inside
+  void stopAll();
+  static bool halted(const Node&);                         // for chains: a part has stopped, paused or detached what runs it
+  static inline uint64_t round = 0;                        // the update that runs: what begins in it has used no time yet
+
+ private:
+  const Running* now = nullptr;
 };
 
 using Easing = float (*)(float);
@@ -34,7 +40,7 @@ ActionPtr moveBy(double seconds, Point, Easing = ease::linear);    // from where
 ActionPtr place(Point);
 ActionPtr scaleTo(double seconds, Point, Easing = ease::linear);
 ActionPtr scaleBy(double seconds, Point, Easing = ease::linear);
-ActionPtr rotateTo(double seconds, float degrees, Easing = ease::linear);
+ActionPtr rotateTo(double seconds, float degrees, Easing = ease::linear);   // to the very number, no shortest way
 ActionPtr rotateBy(double seconds, float degrees, Easing = ease::linear);
 ActionPtr fadeTo(double seconds, int opacity, Easing = ease::linear);
 ActionPtr fadeIn(double seconds);

@@ -15,6 +15,8 @@ Director::Director(Size frame) : fit_(fitScreen(frame)) { theOne = this; }
 
 Director::~Director() {
   run(nullptr);
+  for (const auto& weak : active)
+    if (const NodePtr node = weak.lock()) node->active_ = false;
   if (theOne == this) theOne = nullptr;
 }
 
@@ -25,15 +27,16 @@ void Director::setFrame(Size frame) {
 
 void Director::run(const NodePtr& scene) {
   if (scene_ == scene) return;
-  if (scene_) scene_->leave();
-  scene_ = scene;
-  if (scene_) scene_->enter();
+  const NodePtr before = std::exchange(scene_, scene);
+  if (before) before->leave();
+  if (scene_) scene_->enter();                             // unless leaving has brought in another
   dirty = true;
 }
 
 void Director::onUpdate(Fn call) { hosts.push_back(std::move(call)); }
 
 void Director::update(double seconds) {
+  ++NodeActions::round;
   timers.advance(seconds);
   for (size_t i = 0; i < hosts.size(); ++i) Errors::guarded("host", hosts[i]);
   touches.deliver(scene_.get());
@@ -55,7 +58,7 @@ void Director::update(double seconds) {
 bool Director::stepNode(Node& node, double seconds) {
   if (node.running_ && node.actions_) node.actions_->step(node, seconds);
   if (node.running_ && node.wantsUpdates_) Errors::guarded("update", [&] { node.update(seconds); });
-  if (node.actions_ && node.actions_->list.empty()) node.actions_.reset();
+  if (node.actions_ && node.actions_->list.empty() && !node.actions_->paused) node.actions_.reset();
   return node.running_ && (node.actions_ || node.wantsUpdates_);
 }
 

@@ -129,7 +129,7 @@ void Node::layOut() {
   if (!needsLayout_) return;
   arrange();
   needsLayout_ = false;
-  for (const NodePtr& child : children()) child->layOut();
+  for (size_t i = 0; i < children_.size(); ++i) NodePtr(children_[i])->layOut();   // which may change the list
 }
 
 const std::vector<NodePtr>& Node::children() const {
@@ -144,35 +144,42 @@ void Node::sortChildren() const {
 
 void Node::add(const NodePtr& child) {
   const NodePtr held = child;                              // the caller's handle may be the old parent's own
-  if (!held || held.get() == this) return;
-  if (held->parent_) held->unhook(false);
+  for (const Node* node = this; node; node = node->parent_)
+    if (!held || node == held.get()) return;
+  held->unhook();
   if (!children_.empty() && children_.back()->order_ > held->order_) sorted_ = false;
   children_.push_back(held);
   held->parent_ = this;
   if (held->needsLayout_) held->needsLayout_ = false, held->needLayout();
   needLayout();
-  if (running_) held->enter();
+  if (running_) held->enter();                             // from one place of the scene to another it never left
+  else held->leave();
   redraw();
 }
 
-void Node::unhook(bool forGood) {
-  const NodePtr self = shared_from_this();
-  if (Node* old = std::exchange(parent_, nullptr)) {
-    std::erase(old->children_, self);
-    old->needLayout();
-  }
-  if (running_) leave();
-  if (forGood) cleanUp();
+void Node::unhook() {
+  Node* old = std::exchange(parent_, nullptr);
+  if (!old) return;
+  std::erase(old->children_, shared_from_this());
+  old->needLayout();
 }
 
 void Node::detach() {
-  if (parent_) unhook(false);
+  if (!parent_) return;
+  const NodePtr self = shared_from_this();
+  unhook();
+  leave();
 }
 
-void Node::remove() { unhook(true); }
+void Node::remove() {
+  const NodePtr self = shared_from_this();
+  detach();
+  cleanUp();
+}
 
 void Node::detachChildren() {
-  for (const NodePtr& child : std::vector(children_)) child->detach();
+  for (const NodePtr& child : std::vector(children_))
+    if (child->parent_ == this) child->detach();
 }
 
 void Node::removeChildren() {
@@ -184,7 +191,8 @@ void Node::cleanUp() {
   const NodePtr self = shared_from_this();
   stopActions();
   cleaned();
-  for (const NodePtr& child : std::vector(children_)) child->cleanUp();
+  for (const NodePtr& child : std::vector(children_))
+    if (child->parent_ == this) child->cleanUp();
 }
 
 NodePtr Node::child(std::string_view name) const {
@@ -217,14 +225,15 @@ void Node::enter() {
   if (actions_ || wantsUpdates_) activate();
   entered();
   for (const NodePtr& child : std::vector(children_))
-    if (child->parent_ == this) child->enter();
+    if (running_ && child->parent_ == this) child->enter();
 }
 
 void Node::leave() {
   if (!running_) return;
   redraw();
   running_ = false;
-  for (const NodePtr& child : std::vector(children_)) child->leave();
+  for (const NodePtr& child : std::vector(children_))
+    if (child->parent_ == this) child->leave();
   left();
   if (const Fn call = onLeave_) Errors::guarded("leave", call);
 }
@@ -295,3 +304,5 @@ void Node::paintTree(Canvas& canvas, const Affine& outer, const Tint& inherited)
   draw(canvas);
   for (; child != all.end(); ++child) (*child)->paintTree(canvas, here, below);
 }
+
+__attribute__((weak)) void Node::arrange() {}              // until rows and columns have landed

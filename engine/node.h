@@ -145,7 +145,7 @@ class Node : public std::enable_shared_from_this<Node> {
   friend struct NodeActions;
   void enter();
   void leave();
-  void unhook(bool forGood);
+  void unhook();                                           // off its parent's list
   void activate();                                         // into the director's list of nodes that move
   void sortChildren() const;
 
