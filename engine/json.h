@@ -1,8 +1,10 @@
 #pragma once
+#include <algorithm>
 #include <concepts>
 #include <cstdint>
 #include <initializer_list>
 #include <iterator>
+#include <limits>
 #include <string>
 #include <string_view>
 #include <type_traits>
@@ -18,13 +20,13 @@ class Json {
   enum class Kind : uint8_t { Nothing, Flag, Whole, Real, Text, List, Map };
 
   Json() = default;
-  Json(const Json& other) : node(other.node) { if (node) ++node->uses; }
-  Json(Json&& other) noexcept : node(std::exchange(other.node, nullptr)) {}
-  Json& operator=(Json other) noexcept { std::swap(node, other.node); return *this; }
-  ~Json() { if (node && --node->uses == 0) free(node); }
+  Json(const Json& other) : word(other.word) { if (held()) ++record()->uses; }
+  Json(Json&& other) noexcept : word(std::exchange(other.word, 0)) {}
+  Json& operator=(Json other) noexcept { std::swap(word, other.word); return *this; }
+  ~Json() { if (held() && --record()->uses == 0) free(record()); }
 
-  template <Number T> Json(T value) : Json(whole_, static_cast<int64_t>(value)) {}
-  Json(bool);
+  template <Number T> Json(T value) : Json(kWhole, static_cast<int64_t>(value)) {}
+  template <std::same_as<bool> T> Json(T value) : word(pack(Kind::Flag, value)) {}
   Json(double);
   Json(const char*);
   Json(std::string_view);
@@ -39,16 +41,22 @@ class Json {
   Json operator[](std::string_view field) const;          // also element "3" of a list
   Json operator[](int) const = delete;                    // el() counts from 1
   Json el(int64_t number) const;                          // also field "3" of a map
-  int64_t whole() const;
+  int64_t whole() const;                                  // 0 for what is no number; too big a one gives the nearest there is
   double real() const;
-  std::string text() const;
-  bool flag() const;
-  template <class T> T as() const { return static_cast<T>(whole()); }
-  Kind kind() const { return node ? node->kind : Kind::Nothing; }
-  int64_t size() const;
-  explicit operator bool() const { return node != nullptr; }  // is there anything; null reads as nothing
+  std::string text() const;                               // "" for a list or a map
+  bool flag() const;                                      // true, or any number but 0
+  template <class T> T as() const {
+    if constexpr (std::integral<T> && sizeof(T) < sizeof(int64_t))
+      return static_cast<T>(std::clamp<int64_t>(whole(), std::numeric_limits<T>::min(), std::numeric_limits<T>::max()));
+    else return static_cast<T>(whole());
+  }
+  Kind kind() const { return held() ? record()->kind : static_cast<Kind>(word & 7); }
+  int64_t size() const;                                   // of a list or a map
+  explicit operator bool() const { return word != 0; }    // is there anything; null reads as nothing
 
-  void set(std::string_view field, Json value);           // copies first when somebody else holds the same record
+  // Changes copy first when somebody else holds the same record. A number is a place in a list: what follows moves.
+  // A field is a name: the others keep theirs. A list becomes a map for it, and a map of 1 to n a list, when it must.
+  void set(std::string_view field, Json value);
   void add(Json value);
   void insert(int64_t number, Json value);
   void remove(int64_t number);
@@ -57,16 +65,19 @@ class Json {
   class Iterator;                                         // walks the elements of a list and the values of a map
   Iterator begin() const;
   Iterator end() const;
-  std::vector<std::string> fields() const;                // the names of a map, in their order
+  std::vector<std::string> fields() const;                // the names of a map, in their order; "1" to "n" for a list
 
  private:
-  struct Node { int uses; Kind kind; };
-  struct Whole {};
-  static constexpr Whole whole_{};
-  Json(Whole, int64_t);
-  static void free(Node*);
-  Node* node = nullptr;
   friend struct JsonInside;
+  struct Record { uint32_t uses; Kind kind; };
+  struct Whole {};
+  static constexpr Whole kWhole{};
+  Json(Whole, int64_t);
+  static void free(Record*);
+  static constexpr uint64_t pack(Kind kind, uint64_t value) { return value << 3 | static_cast<uint64_t>(kind); }
+  bool held() const { return word != 0 && (word & 7) == 0; }
+  Record* record() const { return reinterpret_cast<Record*>(word); }
+  uint64_t word = 0;                                      // a record, or what is small itself, with its kind in the low bits
 };
 
 class Json::Iterator {
@@ -84,4 +95,4 @@ class Json::Iterator {
   friend class Json;
   const Json* at = nullptr;
 };
-bool operator==(const Json&, const Json&);
+bool operator==(const Json&, const Json&);                // the same content; 1 is 1.0, but not "1"; maps in any order
