@@ -1,0 +1,21 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/json.h"
+
+// Small tables of names, in the player's language. What a table lacks is an empty text.
+std::string ATKER_NAME(int landType);                      // armies that attack a city
+std::string ATKER_NAME_2(int level);                       // those of land type 213
+std::string MONSTER_LV_NAME(int level);
+std::string MONSTER_COUNSELLOR_LV_NAME(int level);
+std::string MILITARY_NAME(int troop);
+std::string chief_name(int office);
+std::string ABILITY_NAME(int kind);
+std::string HEROSTAR_TYPE(int type);
+std::string PaperPiece_TYPE(int item);                     // building plans: 20003 is "木场图纸11"
+std::vector<int> HEROSTAR_SUITNUM(int suit);               // how many jewels of a suit make each of its lines work
+
+// What a building makes, and where a thing is made. Anything else is a programming error.
+int produceTypeToBuildingType(std::string_view produceType);
+std::string buildingTypeToProduceType(int buildingType, const Json& production = {});     // the smithy's follows from the jobs under way

@@ -1,0 +1,23 @@
+#pragma once
+#include "engine/basics.h"
+
+// Layers of the running scene.
+namespace ZORDER {
+enum Id : int {
+  INVISIBLE = -1, DEFAULT = 0, CITY_MAIN_UI = 5, MAIN_BTN = 5, INFO_BAR = 6, NEW_FEATURE = 7, FIGHTING = 10, AUTO_UPDATE = 12, TIP = 15,
+  PLAYER_GUIDE = 18, CHAT = 20, DIALOG = 20, ITEM_SELECT = 25, CLENT_TRANSFER = 26, LOADING = 30, NET_BLOCK = 45, INFO_WINDOW = 48, ALERT = 50,
+  MESSAGE = 100
+};
+}
+constexpr int GetTopZOrder() { return ZORDER::MESSAGE; }
+
+// The design canvas, and the ratios that part ordinary, tall and very tall screens.
+inline constexpr float CANVAS_WIDTH = 750, CANVAS_HEIGHT = 1334, SCREEN_Y_OFFSET = -25, CUSTOM_HEIGHTDELTA = 168;
+inline constexpr Size FULL_SCREEN_SIZE{750, 1502}, SHADE_SCREEN_SIZE{750, 1552};
+inline constexpr double DEFAULT_SCRENN_SIZE_RATE = 1334.0 / 750, FULL_SCREEN_SIZE_RATE = 1502.0 / 750, SHADE_SCREEN_SIZE_RATE = 1552.0 / 750;
+Size WIN_SIZE();                                           // of the running scene
+float GetScreenHeightDis(Size scene = WIN_SIZE());         // how much taller than the canvas it is; 0 on ordinary screens
+
+inline constexpr int INFOWINDOW_FONTSIZE = 28;
+namespace OutlineColor { inline constexpr Color ACTBTNENTRY{40, 26, 15}, MAINBTN{13, 9, 7}; }    // 2 points wide
+namespace RICHLABEL_ORIENTATION { enum Id : int { HORIZONTAL = 1, VERTICAL = 2 }; }
