@@ -14,9 +14,9 @@ Node::~Node() {
 }
 
 Node::Node(const Node& other)
-    : std::enable_shared_from_this<Node>(), name_(other.name_), tag_(other.tag_), position_(other.position_), anchor_(other.anchor_), scale_(other.scale_),
-      size_(other.size_), rotation_(other.rotation_), order_(other.order_), color_(other.color_), opacity_(other.opacity_), visible_(other.visible_),
-      grey_(other.grey_), cascadeOpacity_(other.cascadeOpacity_), cascadeColor_(other.cascadeColor_), needsLayout_(true), slot_(other.slot_),
+    : std::enable_shared_from_this<Node>(), name_(other.name_), tag_(other.tag_), position_(other.position_), anchor_(other.anchor_),
+      scale_(other.scale_), arranged_(other.arranged_), size_(other.size_), rotation_(other.rotation_), order_(other.order_), color_(other.color_),
+      opacity_(other.opacity_), visible_(other.visible_), grey_(other.grey_), cascadeOpacity_(other.cascadeOpacity_), cascadeColor_(other.cascadeColor_), needsLayout_(true), slot_(other.slot_),
       arrangement_(other.arrangement_) {}
 
 NodePtr Node::copy() const {
@@ -111,6 +111,7 @@ void Node::setCascade(bool opacity, bool color) {
 void Node::setSlot(const Slot& slot) {
   if (slot_ == slot) return;
   slot_ = slot;
+  arranged_ = {NAN, NAN};
   if (parent_) parent_->needLayout();
 }
 
@@ -123,13 +124,6 @@ void Node::setArrangement(const Arrangement& arrangement) {
 void Node::needLayout() {
   for (Node* node = this; node && !node->needsLayout_; node = node->parent_) node->needsLayout_ = true;
   redraw();
-}
-
-void Node::layOut() {
-  if (!needsLayout_) return;
-  arrange();
-  needsLayout_ = false;
-  for (size_t i = 0; i < children_.size(); ++i) NodePtr(children_[i])->layOut();   // which may change the list
 }
 
 const std::vector<NodePtr>& Node::children() const {
@@ -161,6 +155,7 @@ void Node::unhook() {
   Node* old = std::exchange(parent_, nullptr);
   if (!old) return;
   std::erase(old->children_, shared_from_this());
+  arranged_ = {NAN, NAN};
   old->needLayout();
 }
 
@@ -304,5 +299,3 @@ void Node::paintTree(Canvas& canvas, const Affine& outer, const Tint& inherited)
   draw(canvas);
   for (; child != all.end(); ++child) (*child)->paintTree(canvas, here, below);
 }
-
-__attribute__((weak)) void Node::arrange() {}              // until rows and columns have landed

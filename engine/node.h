@@ -1,4 +1,5 @@
 #pragma once
+#include <cmath>
 #include <cstdint>
 #include <memory>
 #include <string>
@@ -23,23 +24,28 @@ template <class T> struct Own : T {
   using T::operator=;
 };
 
-// Where a child stands in its parent. Left, Middle and Right keep the margin to that side (of y: Bottom, Middle, Top); Fill stretches between both.
+// Where a child stands in its parent. Left and Right (of y: Bottom and Top) keep the margin to that side, Middle is moved by the margins,
+// Fill stretches between both sides. Free: where it was put.
 enum class Side : uint8_t { Free, Left, Middle, Right, Fill, Bottom = Left, Top = Right };
 struct Slot {
   Side x = Side::Free, y = Side::Free;
   Insets margin{};
   float grow = 0;                                          // in a row or column: its share of the room that is left
+  bool apart = false;                                      // takes no room in a row, column or grid: effects, red points
   bool operator==(const Slot&) const = default;
 };
 
-// How a parent lines up its children. Free ones stand by their own slots, or where they were put.
-enum class Flow : uint8_t { Free, Row, Column };
+// How a parent lines up its children. A column runs downwards, a grid in lines from the top. Hidden children take no room, scale changes none.
+// A child is moved only when its place has changed: what code or an action has moved since stays there.
+enum class Flow : uint8_t { Free, Row, Column, Grid };
 enum class Spread : uint8_t { Start, Middle, End, Between };
 struct Arrangement {
   Flow flow = Flow::Free;
   Spread spread = Spread::Start;
-  Side across = Side::Middle;                              // of a row: up and down; Fill makes them all as high
-  float gap = 0;
+  Side across = Side::Middle;                              // of a row: up and down; a child's own side goes before it
+  float gap = 0, lineGap = 0;                              // lineGap: between the lines of a grid
+  int columns = 0;                                         // of a grid; 0: as many as fit
+  bool hugWidth = false, hugHeight = false;                // as large as its children need, unless its own parent stretches it
   Insets padding{};
   bool operator==(const Arrangement&) const = default;
 };
@@ -69,7 +75,7 @@ class Node : public std::enable_shared_from_this<Node> {
   bool visible() const { return visible_; }
   bool grey() const { return grey_; }
   int order() const { return order_; }
-  virtual Size size() const { return size_; }              // texts and lists measure themselves when asked
+  virtual Size size() const;                               // up to date at once; texts and lists measure themselves
   const Slot& slot() const { return slot_; }
   const Arrangement& arrangement() const { return arrangement_; }
 
@@ -143,6 +149,7 @@ class Node : public std::enable_shared_from_this<Node> {
  private:
   friend class Director;
   friend struct NodeActions;
+  friend struct Arranger;
   void enter();
   void leave();
   void unhook();                                           // off its parent's list
@@ -152,6 +159,7 @@ class Node : public std::enable_shared_from_this<Node> {
   std::string name_;
   int64_t tag_ = 0;
   Point position_, anchor_, scale_{1, 1};
+  Point arranged_{NAN, NAN};                               // where the parent last put it
   Size size_;
   float rotation_ = 0;
   int order_ = 0;
