@@ -1,3 +1,31 @@
 # Puts the package together: what the client reads while it runs.
 set(PACKAGE ${CMAKE_BINARY_DIR}/package)
 add_custom_target(resources ALL)
+
+# Plain sources are links, so that a changed layout or text needs no build. What is made from its source has its own section below.
+set(MADE art)
+file(GLOB sources CONFIGURE_DEPENDS RELATIVE ${CMAKE_SOURCE_DIR}/res res/*)
+list(REMOVE_ITEM sources ${MADE})
+file(MAKE_DIRECTORY ${PACKAGE}/res)
+foreach(source ${sources})
+  file(CREATE_LINK ${CMAKE_SOURCE_DIR}/res/${source} ${PACKAGE}/res/${source} SYMBOLIC)
+endforeach()
+
+# The pictures. `ninja contact` draws all of them with their names into one file, to look at them.
+pkg_check_modules(ART REQUIRED IMPORTED_TARGET librsvg-2.0 cairo gdk-pixbuf-2.0 sqlite3 fmt)
+file(GLOB painter CONFIGURE_DEPENDS tools/painter/*.cpp)
+add_executable(painter ${painter})
+target_include_directories(painter PRIVATE ${CMAKE_SOURCE_DIR})
+target_link_libraries(painter PRIVATE PkgConfig::ART Threads::Threads)
+target_compile_options(painter PRIVATE -O2 -fno-sanitize=all)   # a tool, quick in every build
+target_link_options(painter PRIVATE -fno-sanitize=all)
+
+file(GLOB_RECURSE art CONFIGURE_DEPENDS res/art/templates/* res/art/finished/*)
+set(PICTURES ${CMAKE_SOURCE_DIR}/res/art/pictures.json)
+add_custom_command(OUTPUT ${PACKAGE}/res/art/pages.json
+  COMMAND painter ${PICTURES} ${PACKAGE}/res/art
+  DEPENDS painter ${PICTURES} ${art} COMMENT "Painting the pictures" VERBATIM)
+add_custom_target(pictures DEPENDS ${PACKAGE}/res/art/pages.json)
+add_dependencies(resources pictures)
+add_custom_target(contact COMMAND painter --contact ${PICTURES} ${CMAKE_BINARY_DIR}/contact.png
+  COMMENT "Drawing ${CMAKE_BINARY_DIR}/contact.png" VERBATIM)

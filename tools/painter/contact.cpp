@@ -1,0 +1,45 @@
+#include "tools/painter/contact.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <stdexcept>
+
+namespace {
+constexpr int kColumns = 8, kCell = 180, kCaption = 34;
+}
+
+void drawContactSheet(const std::vector<Painted>& pictures, const std::string& file) {
+  const int rows = (int(pictures.size()) + kColumns - 1) / kColumns;
+  const Surface surface(cairo_image_surface_create(CAIRO_FORMAT_RGB24, kColumns * kCell, std::max(1, rows) * (kCell + kCaption)),
+                        cairo_surface_destroy);
+  const std::shared_ptr<cairo_t> made(cairo_create(surface.get()), cairo_destroy);
+  cairo_t* cairo = made.get();
+  cairo_set_source_rgb(cairo, 0.42, 0.47, 0.42);
+  cairo_paint(cairo);
+  cairo_select_font_face(cairo, "Noto Sans CJK SC", CAIRO_FONT_SLANT_NORMAL, CAIRO_FONT_WEIGHT_NORMAL);
+  cairo_set_font_size(cairo, 12);
+
+  for (size_t i = 0; i < pictures.size(); i++) {
+    const Painted& picture = pictures[i];
+    const double x = double(i % kColumns * kCell), y = double(i / kColumns * (kCell + kCaption));
+    const double scale = std::min(1.0, (kCell - 24.0) / std::max(picture.width, picture.height));
+    cairo_save(cairo);
+    cairo_rectangle(cairo, x, y, kCell, kCell);
+    cairo_clip(cairo);
+    cairo_translate(cairo, x + (kCell - picture.width * scale) / 2, y + (kCell - picture.height * scale) / 2);
+    cairo_scale(cairo, scale, scale);
+    cairo_set_source_surface(cairo, picture.surface.get(), -picture.margin, -picture.margin);
+    cairo_paint(cairo);
+    cairo_restore(cairo);
+
+    cairo_set_source_rgb(cairo, 1, 1, 1);
+    const std::string more = picture.names.size() > 1 ? fmt::format(" +{}", picture.names.size() - 1) : "";
+    cairo_move_to(cairo, x + 4, y + kCell + 12);
+    cairo_show_text(cairo, (picture.names[0] + more).c_str());
+    cairo_move_to(cairo, x + 4, y + kCell + 26);
+    cairo_show_text(cairo, fmt::format("{} x {}", picture.width, picture.height).c_str());
+  }
+  if (const auto status = cairo_surface_write_to_png(surface.get(), file.c_str()); status != CAIRO_STATUS_SUCCESS)
+    throw std::runtime_error(fmt::format("can't write {}: {}", file, cairo_status_to_string(status)));
+}

@@ -1,0 +1,128 @@
+#include "tools/painter/sheets.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <cstring>
+#include <fstream>
+#include <stdexcept>
+
+#include "tools/painter/parallel.h"
+
+namespace {
+
+constexpr int kPage = 1024, kLarge = 512 * 512;
+
+struct Placed {
+  const Painted* picture;
+  int x, y;
+};
+struct Page {
+  int width = 0, height = 0;
+  std::vector<Placed> pictures;
+};
+
+void findInk(Painted& picture) {
+  const int width = cairo_image_surface_get_width(picture.surface.get()), height = cairo_image_surface_get_height(picture.surface.get());
+  const int stride = cairo_image_surface_get_stride(picture.surface.get());
+  const uint8_t* pixels = cairo_image_surface_get_data(picture.surface.get());
+  int left = width, right = 0, top = height, bottom = 0;
+  for (int y = 0; y < height; y++)
+    for (int x = 0; x < width; x++)
+      if (pixels[y * stride + x * 4 + 3] > 2) {  // less is the faint end of a shadow
+        left = std::min(left, x), right = std::max(right, x + 1);
+        top = std::min(top, y), bottom = std::max(bottom, y + 1);
+      }
+  if (right == 0) left = top = picture.margin, right = bottom = picture.margin + 1;
+  picture.left = left, picture.top = top, picture.inkWidth = right - left, picture.inkHeight = bottom - top;
+}
+
+// In rows; pictures of one folder stay together, so that a screen touches few pages.
+std::vector<Page> pack(const std::vector<Painted>& pictures) {
+  std::vector<const Painted*> order;
+  for (const Painted& picture : pictures) order.push_back(&picture);
+  const auto key = [](const Painted* p) {
+    return std::tuple(p->names[0].substr(0, p->names[0].find('/')), -p->inkHeight, std::string_view(p->names[0]));
+  };
+  std::sort(order.begin(), order.end(), [&](auto a, auto b) { return key(a) < key(b); });
+
+  std::vector<Page> pages, large;
+  int x = kPage, y = kPage, row = 0;
+  for (const Painted* picture : order) {
+    const int width = picture->inkWidth + 2, height = picture->inkHeight + 2;  // with a rim
+    if (width * height > kLarge || width > kPage || height > kPage) {
+      large.push_back({width, height, {{picture, 1, 1}}});
+      continue;
+    }
+    if (x + width > kPage) x = 0, y += row, row = 0;
+    if (y + std::max(row, height) > kPage) {
+      pages.emplace_back();
+      x = y = row = 0;
+    }
+    Page& page = pages.back();
+    page.pictures.push_back({picture, x + 1, y + 1});
+    x += width, row = std::max(row, height);
+    page.width = std::max(page.width, x), page.height = std::max(page.height, y + row);
+  }
+  pages.insert(pages.end(), large.begin(), large.end());
+  return pages;
+}
+
+// The rim repeats the edge where a picture fills its box, so that it stays sharp when it is stretched.
+void copy(const Painted& from, int x, int y, uint32_t* to, int stride) {
+  const int fromStride = cairo_image_surface_get_stride(from.surface.get()) / 4;
+  const auto* pixels = reinterpret_cast<const uint32_t*>(cairo_image_surface_get_data(from.surface.get()));
+  const auto source = [&](int i, int start, int size, int box) {
+    if (i < 0) return start == from.margin ? 0 : -1;
+    if (i >= size) return start + size == from.margin + box ? size - 1 : -1;
+    return i;
+  };
+  for (int row = -1; row <= from.inkHeight; row++)
+    for (int column = -1; column <= from.inkWidth; column++) {
+      const int sx = source(column, from.left, from.inkWidth, from.width), sy = source(row, from.top, from.inkHeight, from.height);
+      if (sx >= 0 && sy >= 0) to[(y + row) * stride + x + column] = pixels[(from.top + sy) * fromStride + from.left + sx];
+    }
+}
+
+std::string frames(const Page& page) {
+  std::vector<std::string> lines;
+  for (const auto& [picture, x, y] : page.pictures) {
+    std::string frame = fmt::format("{{\"at\": [{}, {}, {}, {}]", x, y, picture->inkWidth, picture->inkHeight);
+    const int left = picture->left - picture->margin, top = picture->top - picture->margin;
+    if (left || top || picture->inkWidth != picture->width || picture->inkHeight != picture->height)
+      frame += fmt::format(", \"trim\": [{}, {}], \"size\": [{}, {}]", left, top, picture->width, picture->height);
+    if (!picture->centre.empty()) frame += fmt::format(", \"centre\": [{}]", fmt::join(picture->centre, ", "));
+    for (const std::string& name : picture->names) lines.push_back(fmt::format("\"{}\": {}}}", name, frame));
+  }
+  std::sort(lines.begin(), lines.end());
+  return fmt::format("{}", fmt::join(lines, ",\n"));
+}
+
+void write(const std::filesystem::path& path, std::string_view text) {
+  std::ofstream file(path, std::ios::binary);
+  file << text;
+  if (!file.flush()) throw std::runtime_error(fmt::format("can't write {}", path.string()));
+}
+
+}  // namespace
+
+void writeSheets(std::vector<Painted> pictures, const std::filesystem::path& folder) {
+  inParallel(pictures.size(), [&](size_t i) { findInk(pictures[i]); });
+  const std::vector<Page> pages = pack(pictures);
+  std::vector<std::string> list(pages.size());
+  inParallel(pages.size(), [&](size_t i) {
+    const Page& page = pages[i];
+    const std::string name = fmt::format("page-{}", i + 1);
+    const Surface surface(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, page.width, page.height), cairo_surface_destroy);
+    cairo_surface_flush(surface.get());
+    auto* pixels = reinterpret_cast<uint32_t*>(cairo_image_surface_get_data(surface.get()));
+    for (const auto& [picture, x, y] : page.pictures) copy(*picture, x, y, pixels, cairo_image_surface_get_stride(surface.get()) / 4);
+    cairo_surface_mark_dirty(surface.get());
+    const std::string file = (folder / (name + ".png")).string();
+    if (const auto status = cairo_surface_write_to_png(surface.get(), file.c_str()); status != CAIRO_STATUS_SUCCESS)
+      throw std::runtime_error(fmt::format("can't write {}: {}", file, cairo_status_to_string(status)));
+    write(folder / (name + ".json"), fmt::format("{{\"image\": \"{}.png\", \"frames\": {{\n{}\n}}}}\n", name, frames(page)));
+    list[i] = fmt::format("\"{}.json\"", name);
+  });
+  write(folder / "pages.json", fmt::format("[{}]\n", fmt::join(list, ", ")));
+}

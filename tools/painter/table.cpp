@@ -1,0 +1,234 @@
+#include "tools/painter/table.h"
+
+#include <fmt/format.h>
+#include <rapidjson/error/en.h>
+#include <rapidjson/reader.h>
+#include <sqlite3.h>
+
+#include <algorithm>
+#include <charconv>
+#include <fstream>
+#include <memory>
+#include <set>
+#include <stdexcept>
+
+#include "tools/painter/template.h"
+
+namespace fs = std::filesystem;
+namespace {
+
+using Texts = std::vector<std::string>;
+using Lists = std::map<std::string, Texts, std::less<>>;
+
+std::string read(const fs::path& path) {
+  std::ifstream file(path, std::ios::binary);
+  if (!file) throw std::runtime_error(fmt::format("can't read {}", path.string()));
+  return {std::istreambuf_iterator<char>(file), {}};
+}
+
+// "1..7" and "01..12"; anything else is one text.
+Texts range(const std::string& text) {
+  int first = 0, last = 0;
+  const size_t dots = text.find("..");
+  if (dots == text.npos) return {text};
+  const char* const end = text.data() + text.size();
+  if (std::from_chars(text.data(), end, first).ptr != text.data() + dots || std::from_chars(text.data() + dots + 2, end, last).ptr != end)
+    return {text};
+  Texts numbers;
+  for (int n = first; n <= last; n++) numbers.push_back(fmt::format("{:0{}}", n, text.starts_with('0') ? dots : 1));
+  return numbers;
+}
+
+// A value of the table that knows its place, for the faults.
+struct Cell {
+  enum Kind { Text, List, Object } kind = Text;
+  size_t place = 0;
+  std::string key, text;
+  std::vector<Cell> cells;
+
+  const Cell* find(std::string_view name) const {
+    const auto found = std::find_if(cells.begin(), cells.end(), [&](const Cell& cell) { return cell.key == name; });
+    return kind == Object && found != cells.end() ? &*found : nullptr;
+  }
+};
+
+class Builder : public rapidjson::BaseReaderHandler<rapidjson::UTF8<>, Builder> {
+ public:
+  explicit Builder(const rapidjson::StringStream& source) : stream(source) {}
+  Cell root{.kind = Cell::List};
+
+  bool Default() { return false; }  // true, false and null have no place here
+  bool String(const char* text, size_t length, bool) { return add({.text = {text, length}}); }
+  bool RawNumber(const char* text, size_t length, bool) { return add({.text = {text, length}}); }
+  bool Key(const char* text, size_t length, bool) { return key.assign(text, length), place = stream.Tell(), true; }
+  bool StartObject() { return add({.kind = Cell::Object}), open.push_back(&open.back()->cells.back()), true; }
+  bool StartArray() { return add({.kind = Cell::List}), open.push_back(&open.back()->cells.back()), true; }
+  bool EndObject(size_t) { return open.pop_back(), true; }
+  bool EndArray(size_t) { return open.pop_back(), true; }
+
+ private:
+  bool add(Cell cell) {
+    cell.key = std::move(key), cell.place = place;
+    open.back()->cells.push_back(std::move(cell));
+    return true;
+  }
+
+  const rapidjson::StringStream& stream;
+  std::vector<Cell*> open{&root};
+  std::string key;
+  size_t place = 0;
+};
+
+Texts list(const Cell& value, const Lists& lists) {
+  if (value.kind == Cell::Object) throw std::runtime_error("a value must be a text, a number or a list of these");
+  Texts all;
+  for (const Cell& one : value.cells) all.push_back(one.text);
+  if (value.kind == Cell::List) return all;
+  if (!value.text.starts_with('@')) return range(value.text);
+  const auto named = lists.find(std::string_view(value.text).substr(1));
+  if (named == lists.end()) throw std::runtime_error(fmt::format("there is no list \"{}\"", value.text.substr(1)));
+  return named->second;
+}
+
+class Database {
+ public:
+  explicit Database(const fs::path& path) {
+    if (!path.empty() && sqlite3_open_v2(path.c_str(), &handle, SQLITE_OPEN_READONLY, nullptr) != SQLITE_OK)
+      throw std::runtime_error(fmt::format("can't open {}: {}", path.string(), sqlite3_errmsg(handle)));
+  }
+  ~Database() { sqlite3_close(handle); }
+  Database(const Database&) = delete;
+  explicit operator bool() const { return handle; }
+
+  // A list for each column.
+  Lists columns(const std::string& question) const {
+    sqlite3_stmt* made = nullptr;
+    if (sqlite3_prepare_v2(handle, question.c_str(), -1, &made, nullptr) != SQLITE_OK) throw std::runtime_error(sqlite3_errmsg(handle));
+    const std::unique_ptr<sqlite3_stmt, int (*)(sqlite3_stmt*)> statement(made, sqlite3_finalize);
+    Lists lists;
+    while (sqlite3_step(made) == SQLITE_ROW)
+      for (int i = 0; i < sqlite3_column_count(made); i++) {
+        const auto* cell = reinterpret_cast<const char*>(sqlite3_column_text(made, i));
+        lists[sqlite3_column_name(made, i)].emplace_back(cell ? cell : "");
+      }
+    return lists;
+  }
+
+ private:
+  sqlite3* handle = nullptr;
+};
+
+// What an attribute of the template's outermost tag says.
+std::string attribute(std::string_view svg, std::string_view name) {
+  const std::string_view tag = svg.substr(0, svg.find('>'));
+  const size_t at = tag.find(fmt::format(" {}=\"", name));
+  if (at == tag.npos) return {};
+  const size_t from = at + name.size() + 3;
+  return std::string(tag.substr(from, tag.find('"', from) - from));
+}
+
+class Reader {
+ public:
+  Reader(const fs::path& path, const fs::path& databasePath) : folder(path.parent_path()), database(databasePath) {
+    for (const auto& entry : fs::directory_iterator(folder / "templates")) templates[entry.path().stem().string()] = read(entry.path());
+    readFinished();
+
+    const std::string source = read(path);
+    const auto fault = [&](size_t place, std::string_view what) {
+      table.faults.push_back(fmt::format("{}:{}: {}", path.string(), 1 + std::count(source.begin(), source.begin() + place, '\n'), what));
+    };
+    rapidjson::StringStream stream(source.c_str());
+    Builder builder(stream);
+    constexpr auto kFlags = rapidjson::kParseCommentsFlag | rapidjson::kParseTrailingCommasFlag | rapidjson::kParseNumbersAsStringsFlag;
+    if (const auto result = rapidjson::Reader().Parse<kFlags>(stream, builder); result.IsError()) {
+      fault(result.Offset(), rapidjson::GetParseError_En(result.Code()));
+      return;
+    }
+    const auto each = [&](const char* name, auto take) {
+      const Cell* part = builder.root.cells[0].find(name);
+      if (!part) return fault(0, fmt::format("the table must have \"{}\"", name));
+      for (const Cell& cell : part->cells) {
+        try {
+          take(cell);
+        } catch (const std::exception& error) {
+          fault(cell.place, fmt::format("{}: {}", cell.key, error.what()));
+        }
+      }
+    };
+    each("lists", [&](const Cell& cell) { lists[cell.key] = list(cell, lists); });
+    each("pictures", [&](const Cell& cell) { family(cell); });
+    std::sort(table.drawings.begin(), table.drawings.end(), [](const auto& a, const auto& b) { return a.name < b.name; });
+  }
+
+  Table table;
+
+ private:
+  void readFinished() {
+    const fs::path finished = folder / "finished";
+    if (!fs::exists(finished)) return;
+    for (const auto& entry : fs::recursive_directory_iterator(finished))
+      if (entry.is_regular_file()) add({.name = fs::relative(entry.path(), finished).string(), .finished = entry.path()});
+  }
+
+  // Several lists advance together; a shorter one starts again.
+  void family(const Cell& line) {
+    Lists given;
+    for (const Cell& cell : line.cells)
+      if (cell.key != "rows") given[cell.key] = list(cell, lists);
+    if (const Cell* rows = line.find("rows"); rows && database)
+      for (auto& [column, values] : database.columns(rows->text)) given[column] = std::move(values);
+
+    size_t count = 1;
+    for (const auto& [key, values] : given) count = values.empty() ? 0 : std::max(count, values.size());
+    for (size_t i = 0; i < count; i++) {
+      Values values;
+      for (const auto& [key, all] : given) values[key] = all[i % all.size()];
+      picture(line.key, values);
+    }
+  }
+
+  void picture(const std::string& pattern, Values& values) {
+    Drawing drawing{.name = fill(pattern, values)};
+    const auto drawn = values.find("draw");
+    const auto found = drawn == values.end() ? templates.end() : templates.find(drawn->second);
+    if (found == templates.end()) throw std::runtime_error("\"draw\" must name a template");
+    if (!found->second.starts_with("<svg ")) throw std::runtime_error(fmt::format("the template \"{}\" must begin with <svg", found->first));
+    for (auto& [key, value] : values) value = escaped(value);
+    const std::string body = fill(found->second, values);
+
+    drawing.width = std::atoi(attribute(body, "width").c_str());
+    drawing.height = std::atoi(attribute(body, "height").c_str());
+    if (drawing.width < 1 || drawing.height < 1 || drawing.width > 2046 || drawing.height > 2046)
+      throw std::runtime_error("must be 1 to 2046 points wide and high");
+    const std::string centre = attribute(body, "centre");
+    int x = 0, y = 0, width = 0, height = 0;
+    if (!centre.empty()) {
+      if (std::sscanf(centre.c_str(), "%d %d %d %d", &x, &y, &width, &height) != 4 || width < 1 || height < 1)
+        throw std::runtime_error(fmt::format("has no room for its centre: {}", centre));
+      drawing.centre = {x, y, width, height};
+    }
+    drawing.svg =
+        fmt::format("<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"{}\" height=\"{}\">{}<svg x=\"{}\" y=\"{}\"{}</svg>",
+                    drawing.width + 2 * kBleed, drawing.height + 2 * kBleed, templates["defs"], kBleed, kBleed, std::string_view(body).substr(4));
+    add(std::move(drawing));
+  }
+
+  void add(Drawing drawing) {
+    if (!names.insert(drawing.name).second) {
+      if (finishedNames.contains(drawing.name)) return;
+      throw std::runtime_error(fmt::format("\"{}\" is already drawn by another line", drawing.name));
+    }
+    if (!drawing.finished.empty()) finishedNames.insert(drawing.name);
+    table.drawings.push_back(std::move(drawing));
+  }
+
+  fs::path folder;
+  Database database;
+  std::map<std::string, std::string, std::less<>> templates;
+  Lists lists;
+  std::set<std::string> names, finishedNames;
+};
+
+}  // namespace
+
+Table readTable(const fs::path& path, const fs::path& database) { return std::move(Reader(path, database).table); }

@@ -1,0 +1,23 @@
+#pragma once
+#include <filesystem>
+#include <string>
+#include <vector>
+
+// Shadows may fall outside a picture's box, this far.
+inline constexpr int kBleed = 16;
+
+// One picture to draw, as the table describes it.
+struct Drawing {
+  std::string name, svg;  // svg with a margin of kBleed; none: a finished picture
+  std::filesystem::path finished;
+  int width = 0, height = 0;
+  std::vector<int> centre;  // of a nine-patch: x, y from the top left, width, height
+};
+
+// Reads res/art/pictures.json, which explains itself, with the templates and the finished pictures beside it.
+// Faults are collected, each with its place; the rest is read all the same.
+struct Table {
+  std::vector<Drawing> drawings;  // sorted by name
+  std::vector<std::string> faults;
+};
+Table readTable(const std::filesystem::path& table, const std::filesystem::path& database);
