@@ -21,6 +21,7 @@ class Director {
   const NodePtr& scene() const { return scene_; }          // may be nothing
   void update(double seconds = kUpdate);                   // host, input, timers, actions, playback, layout
   int advance(double seconds);                             // the updates that are due, at most three
+  double untilUpdate() const { return kUpdate - owed; }    // the host may sleep as long
   bool needsDrawing() const { return dirty; }
   void paint(Canvas&);
   int64_t drawn() const { return drawn_; }

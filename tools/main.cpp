@@ -1,1 +1,89 @@
-int main() { return 0; }
+#include <cstdio>
+#include <cstdlib>
+#include <exception>
+
+#include "engine/director.h"
+#include "engine/draw/screen.h"
+#include "engine/host/window.h"
+#include "engine/named_screen.h"
+#include "engine/time.h"
+
+namespace {
+constexpr const char* kUsage = R"(kelvora                                   runs the client
+kelvora --shot NAME FILE.png [750x1334]   draws a named screen without a display
+kelvora --shots                           lists the names
+)";
+
+int listScreens() {
+  for (const NamedScreen* screen : NamedScreen::all()) std::puts(screen->name);
+  return 0;
+}
+
+int shoot(const std::string& name, const std::string& file, const char* sizeText) {
+  const NamedScreen* screen = NamedScreen::find(name);
+  if (!screen) {
+    fmt::print(stderr, "No screen is called {}. --shots lists the names.\n", name);
+    return 2;
+  }
+  int width = 750, height = 1334;
+  if (sizeText && (std::sscanf(sizeText, "%dx%d", &width, &height) != 2 || std::min(width, height) < 1 || std::max(width, height) > 8192)) {
+    fmt::print(stderr, "{} is no size like 750x1334.\n", sizeText);
+    return 2;
+  }
+  Window window({.size = {64, 64}, .hidden = true});
+  Screen card;
+  card.intoTarget(width, height);
+  Director program({static_cast<float>(width), static_cast<float>(height)});
+  screen->show();
+  for (double passed = 0; passed < screen->seconds; passed += kUpdate) program.update();
+  Canvas canvas;
+  const ScreenFit& fit = program.fit();
+  canvas.clear(fit.scale, fit.visible);
+  program.paint(canvas);
+  card.draw(canvas, fit.visible, width, height);
+  if (savePng(card.read(), file)) return 0;
+  fmt::print(stderr, "{} can't be written.\n", file);
+  return 1;
+}
+
+int runClient() {
+  Window window({});
+  Screen card;
+  Director program(window.frame());
+  Canvas canvas;
+  double before = Time::steady();
+  while (!program.quitting()) {
+    window.poll(program);
+    const double now = Time::steady();
+    program.advance(now - std::exchange(before, now));
+    if (!program.needsDrawing()) {
+      window.rest(program.untilUpdate());
+      continue;
+    }
+    const ScreenFit& fit = program.fit();
+    canvas.clear(fit.scale, fit.visible);
+    program.paint(canvas);
+    card.draw(canvas, fit.visible, static_cast<int>(fit.frame.width), static_cast<int>(fit.frame.height));
+    window.present();
+  }
+  return 0;
+}
+
+int start(const std::vector<std::string>& words) {
+  if (words.empty()) return runClient();
+  if (words[0] == "--shots" && words.size() == 1) return listScreens();
+  if (words[0] == "--shot" && (words.size() == 3 || words.size() == 4))
+    return shoot(words[1], words[2], words.size() == 4 ? words[3].c_str() : nullptr);
+  std::fputs(kUsage, stderr);
+  return 2;
+}
+}  // namespace
+
+int main(int count, char** words) {
+  try {
+    return start({words + 1, words + count});
+  } catch (const std::exception& error) {
+    fmt::print(stderr, "kelvora can't start: {}\n", error.what());
+    return 1;
+  }
+}

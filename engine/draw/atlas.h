@@ -6,17 +6,20 @@
 // Where a picture or a glyph lies. All pages are layers of one texture, so what is drawn in a row is one draw call.
 struct Spot {
   uint16_t page = 0, x = 0, y = 0, width = 0, height = 0;  // pixels; y from the top
+  bool operator==(const Spot&) const = default;
 };
 
 // Shares out the pages, and keeps what has to be sent to the graphics card before the next drawing. Needs no card itself.
 class Atlas {
  public:
   static constexpr int kPage = 2048;
+  static constexpr int kLargest = kPage - 2;               // a picture's greatest side: each has a rim, so that neighbours never shine through
   Atlas();
   ~Atlas();
-  Spot add(int width, int height, const uint32_t* pixels); // colours multiplied by alpha, RGBA in memory order; at most kPage - 2 a side
-  void remove(const Spot&);
+  Spot add(int width, int height, const uint32_t* pixels); // colours multiplied by alpha, RGBA in memory order; empty when it can't fit
+  void remove(const Spot&);                                // as add() gave it
   int pages() const;
+  Spot white() const { return white_; }                    // for what is drawn without a picture
 
   struct Upload { Spot spot; std::vector<uint32_t> pixels; };
   std::vector<Upload> takeUploads();                       // for the graphics card
@@ -24,5 +27,6 @@ class Atlas {
  private:
   struct Inside;
   std::unique_ptr<Inside> inside;
+  Spot white_;
 };
 Atlas& atlas();

@@ -8,24 +8,25 @@
 #include "engine/node.h"
 
 struct Vertex {
-  float x, y;                                              // design points of the scene
-  uint16_t u, v;                                           // pixels of the page
+  float x, y;                                              // design points of the visible area
+  uint16_t u, v;                                           // sixteenths of a pixel of the page
   uint8_t red, green, blue, alpha;                         // multiplied by alpha
-  uint16_t page;                                           // Canvas::kPlain: colour only
-  uint16_t look;                                           // 0 normal, 1 grey
+  uint16_t page;
+  uint16_t look;                                           // Canvas::kGrey, Canvas::kSharp
 };
 
 // What an update draws, as triangles. The nodes write into it; a graphics card, if there is one, reads it.
+// Clips cut the triangles themselves, so only masks begin a new draw call.
 class Canvas {
  public:
-  static constexpr uint16_t kPlain = 0xffff;
+  static constexpr uint16_t kGrey = 1, kSharp = 2;
 
   // Set by the tree for each node's own drawing.
   Affine at;
   Tint tint;
   bool grey = false;
 
-  void clear(float pixelsPerPoint);
+  void clear(float pixelsPerPoint, Size visible = {});     // what lies outside the visible area is left out; without width: nothing
   float pixelsPerPoint() const { return pixels; }          // glyphs are made for the screen as it is
 
   void picture(const Picture&, const Rect& box);           // the whole picture, stretched to the box
@@ -33,22 +34,21 @@ class Canvas {
   void ninePatch(const Picture&, const Rect& box, const Rect& centre);   // centre from the top left, in source pixels
   void spot(const Spot&, const Rect& box, Color = kWhite, float alpha = 1);   // glyphs
   void rectangle(const Rect& box, Color, float alpha = 1);
-  void polygon(std::span<const Point>, Color, float alpha = 1);   // convex
-  void segment(Point from, Point to, float radius, Color, float alpha = 1);
-  void shapes(std::span<const Vertex> triangles);          // made once, moved and coloured by at and tint
+  void polygon(std::span<const Point>, Color, float alpha = 1);   // convex, with smooth edges
+  void segment(Point from, Point to, float radius, Color, float alpha = 1);   // with round ends; from == to: a dot
+  void paste(const Canvas&);                               // what another one holds: made once, drawn often
 
   void pushClip(const Rect& box);                          // as an upright box on the screen; inside the one before
   void popClip();
   // What comes between beginContent and endMask shows only where the stencil's alpha is above the threshold (or not, if inverted).
+  // Threshold 1 tests nothing: the stencil's whole boxes count.
   void beginStencil(float threshold, bool inverted);
   void beginContent();
   void endMask();
 
   struct Batch {
     enum class Kind : uint8_t { Triangles, Stencil, Content, EndMask } kind = Kind::Triangles;
-    Rect clip{};                                           // in points of the scene; without width: none
-    bool clipped = false;
-    float threshold = 0;
+    float threshold = 0;                                   // Stencil only
     bool inverted = false;
     uint32_t first = 0, count = 0;                         // indices
   };
@@ -57,9 +57,17 @@ class Canvas {
   const std::vector<Batch>& batches() const { return batches_; }
 
  private:
+  struct Ink { uint8_t red, green, blue, alpha; uint16_t page, look; };
+  Ink ink(uint16_t page, Color = kWhite, float alpha = 1) const;
+  void quad(const Rect& box, const Ink&, float left, float top, float right, float bottom);   // the last four in pixels of the page
+  void face(std::span<const Vertex> corners);              // convex; cut to the clip
+  void smoothFace(std::span<const Point> inner, std::span<const Point> outer, Color, float alpha);
+  float pixel() const;                                     // of the screen, in points of the node
+  bool wholeBoxes() const { return batches_.back().kind == Batch::Kind::Stencil && batches_.back().threshold >= 1; }
+
   std::vector<Vertex> vertices_;
   std::vector<uint32_t> indices_;
-  std::vector<Batch> batches_;
+  std::vector<Batch> batches_{{}};
   std::vector<Rect> clips;
   float pixels = 1;
 };

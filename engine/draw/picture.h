@@ -10,17 +10,20 @@
 class Picture {
  public:
   virtual ~Picture() = default;
-  Size size() const { return size_; }                      // natural, with the rim that a sheet trimmed off
+  Size size() const { return size_; }                      // natural, with the rim that a sheet trimmed off; a pixel is a point
   Rect inked() const { return inked_; }                    // where its pixels lie in that size, from the lower left
+  Rect centre() const { return centre_; }                  // of a nine-patch, in pixels from the upper left; without width: none
   virtual const Spot& spot() const = 0;                    // reads and places it when needed
-  bool missing() const { return missing_; }                // a tinted box with its name stands in
+  bool missing() const { return missing_; }                // a tinted box with its name stands in; a broken one shows it after spot()
+  bool sharp() const { return sharp_; }                    // drawn without smoothing
   const std::string& name() const { return name_; }
 
  protected:
   std::string name_;
   Size size_;
-  Rect inked_;
-  bool missing_ = false;
+  Rect inked_, centre_;
+  mutable bool missing_ = false;
+  bool sharp_ = false;
 };
 using PicturePtr = std::shared_ptr<const Picture>;
 
@@ -28,9 +31,12 @@ using PicturePtr = std::shared_ptr<const Picture>;
 namespace pictures {
 PicturePtr find(std::string_view name);                    // never nothing: a missing one is reported once and drawn as its name
 bool exists(std::string_view name);
-void addSheet(std::string_view path);                      // a JSON file with frames, see tools/painter
-int alphaAt(std::string_view name, int x, int y);          // 0 to 255, rows from the top
-PicturePtr made(std::string_view name, int width, int height, const uint32_t* pixels);   // QR codes, pictures of trees
+// A JSON file beside its image: {"image": "page-1.png", "frames": {"item/5.jpg": {"at": [x, y, w, h], "trim": [left, top], "size": [w, h],
+// "centre": [x, y, w, h]}}}. All in pixels from the upper left; trim, size and centre may be left out. An image has at most Atlas::kLargest a side.
+void addSheet(std::string_view path);
+int alphaAt(std::string_view name, int x, int y);          // 0 to 255, rows from the top; 0 outside
+PicturePtr made(std::string_view name, int width, int height, const uint32_t* pixels);   // QR codes, pictures of trees; multiplied by alpha
+void smooth(std::string_view name, bool smooth);           // off: hard pixels
 void drop(std::string_view name);
 void dropUnused();
 std::string report();

@@ -2,25 +2,25 @@
 #include <cstdint>
 #include <memory>
 #include <string>
-#include <string_view>
 #include <vector>
 
 #include "engine/draw/canvas.h"
 
 struct Pixels {
   int width = 0, height = 0;
-  std::vector<uint32_t> rgba;                              // rows from the top
+  std::vector<uint32_t> rgba;                              // rows from the top; colours multiplied by alpha
+  uint32_t at(int x, int y) const { return rgba[static_cast<size_t>(y * width + x)]; }
 };
 bool savePng(const Pixels&, const std::string& path);
 
-// The graphics card. Works in a window and without any display.
+// The graphics card. Works in a window and without any display. One in a program, since the pages of the atlas are sent once.
 class Screen {
  public:
   Screen();                                                // in the context that the host has made
   ~Screen();
   void draw(const Canvas&, Size visible, int width, int height);   // into the window, or into the target of read()
-  void intoTarget(int width, int height);                  // from now on into memory
-  Pixels read();
+  void intoTarget(int width, int height);                  // from now on into memory; without width: into the window again
+  Pixels read();                                           // of the target
   int drawCalls() const;                                   // of the last drawing
 
  private:

@@ -1,6 +1,9 @@
 #pragma once
+#include <cstdint>
+#include <functional>
 #include <memory>
 #include <string>
+#include <string_view>
 
 #include "engine/basics.h"
 #include "engine/director.h"
@@ -13,6 +16,7 @@ class Window {
   ~Window();
   Size frame() const;                                      // in device pixels
   void poll(Director&);                                    // fingers, keys, size, focus
+  void rest(double seconds);                               // until then, or until the system has something to tell
   void present();
   static bool displayAvailable();
 
@@ -21,9 +25,17 @@ class Window {
   std::unique_ptr<Inside> inside;
 };
 
+enum class Key : uint8_t { Left, Right, Up, Down, Home, End, Backspace, Delete, Enter, KeypadEnter, Copy, Cut, Paste };
+
 // What the system tells the client, always between drawings.
 struct HostEvents {
   Fn active, inactive, backKey;
   std::function<void(std::string_view text)> textInput;    // composed by the input method
+  std::function<void(std::string_view text)> composing;    // not settled yet; empty when it was given up
+  std::function<void(Key)> key;
 };
 HostEvents& hostEvents();
+
+// While open, keys go to the input method. Its list of signs stands beside the box, which is in points of the scene.
+void openKeyboard(const Rect& box);
+void closeKeyboard();

@@ -1,0 +1,112 @@
+#include "engine/draw/atlas.h"
+
+#include <algorithm>
+#include <climits>
+#include <iterator>
+#include <utility>
+
+namespace {
+struct Room {
+  int x, y, width, height;
+};
+
+struct Page {
+  std::vector<Room> rooms{{0, 0, Atlas::kPage, Atlas::kPage}};
+  int taken = 0;
+};
+
+constexpr int kSliver = 4;  // rooms narrower than this are not worth a look
+
+// The room that leaves the narrowest rest; nothing when none is large enough.
+std::vector<Room>::iterator fitting(std::vector<Room>& rooms, int width, int height) {
+  auto best = rooms.end();
+  int rest = INT_MAX;
+  for (auto room = rooms.begin(); room != rooms.end(); ++room) {
+    if (room->width < width || room->height < height) continue;
+    const int left = std::min(room->width - width, room->height - height);
+    if (left < rest) rest = left, best = room;
+  }
+  return best;
+}
+
+// Cuts the room's upper left corner off, and keeps the rest as two rooms, one of them as large as can be.
+Spot cut(Page& page, std::vector<Room>::iterator found, int width, int height) {
+  const Room room = *found;
+  *found = page.rooms.back();
+  page.rooms.pop_back();
+  const int right = room.width - width, below = room.height - height;
+  const bool tall = right > below;  // the larger rest keeps its full length
+  const Room beside{room.x + width, room.y, right, tall ? room.height : height};
+  const Room under{room.x, room.y + height, tall ? width : room.width, below};
+  for (const Room& rest : {beside, under})
+    if (rest.width >= kSliver && rest.height >= kSliver) page.rooms.push_back(rest);
+  ++page.taken;
+  return {0, static_cast<uint16_t>(room.x), static_cast<uint16_t>(room.y), static_cast<uint16_t>(width), static_cast<uint16_t>(height)};
+}
+
+// The outermost pixels are repeated once around, so that smoothing finds the picture's own colours at its edge.
+std::vector<uint32_t> withRim(int width, int height, const uint32_t* pixels) {
+  std::vector<uint32_t> all;
+  all.reserve(static_cast<size_t>(width + 2) * static_cast<size_t>(height + 2));
+  for (int y = -1; y <= height; ++y) {
+    const uint32_t* row = pixels + static_cast<ptrdiff_t>(std::clamp(y, 0, height - 1)) * width;
+    all.push_back(row[0]);
+    all.insert(all.end(), row, row + width);
+    all.push_back(row[width - 1]);
+  }
+  return all;
+}
+
+Spot grown(const Spot& spot) {
+  return {spot.page, static_cast<uint16_t>(spot.x - 1), static_cast<uint16_t>(spot.y - 1), static_cast<uint16_t>(spot.width + 2),
+          static_cast<uint16_t>(spot.height + 2)};
+}
+}  // namespace
+
+struct Atlas::Inside {
+  std::vector<Page> pages;
+  std::vector<Upload> uploads;
+};
+
+Atlas::Atlas() : inside(std::make_unique<Inside>()) {
+  const std::vector<uint32_t> pixels(16, 0xffffffff);
+  white_ = add(4, 4, pixels.data());
+}
+Atlas::~Atlas() = default;
+
+Spot Atlas::add(int width, int height, const uint32_t* pixels) {
+  if (width <= 0 || height <= 0 || width > kLargest || height > kLargest) return {};
+  auto& pages = inside->pages;
+  size_t number = 0;
+  std::vector<Room>::iterator room;
+  for (;; ++number) {
+    if (number == pages.size()) pages.emplace_back();
+    room = fitting(pages[number].rooms, width + 2, height + 2);
+    if (room != pages[number].rooms.end()) break;
+  }
+  Spot taken = cut(pages[number], room, width + 2, height + 2);
+  taken.page = static_cast<uint16_t>(number);
+  inside->uploads.push_back({taken, withRim(width, height, pixels)});
+  return {taken.page, static_cast<uint16_t>(taken.x + 1), static_cast<uint16_t>(taken.y + 1), static_cast<uint16_t>(width),
+          static_cast<uint16_t>(height)};
+}
+
+void Atlas::remove(const Spot& spot) {
+  if (!spot.width || spot.page >= inside->pages.size()) return;
+  const Spot all = grown(spot);
+  std::erase_if(inside->uploads, [&](const Upload& upload) { return upload.spot == all; });
+  Page& page = inside->pages[spot.page];
+  if (--page.taken == 0)
+    page = Page();  // empty again: its rooms grow together
+  else
+    page.rooms.push_back({all.x, all.y, all.width, all.height});
+}
+
+int Atlas::pages() const { return static_cast<int>(inside->pages.size()); }
+
+std::vector<Atlas::Upload> Atlas::takeUploads() { return std::exchange(inside->uploads, {}); }
+
+Atlas& atlas() {
+  static Atlas& all = *new Atlas;  // outlives every picture
+  return all;
+}

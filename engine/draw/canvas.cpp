@@ -1,0 +1,252 @@
+#include "engine/draw/canvas.h"
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+#include <numbers>
+
+namespace {
+uint8_t byte(float part) { return static_cast<uint8_t>(std::clamp(part, 0.0f, 1.0f) * 255 + 0.5f); }
+
+// The part of two boxes that both cover; without width or height when there is none.
+Rect shared(const Rect& a, const Rect& b) {
+  const float x = std::max(a.x, b.x), y = std::max(a.y, b.y);
+  return {x, y, std::max(0.0f, std::min(a.x + a.width, b.x + b.width) - x), std::max(0.0f, std::min(a.y + a.height, b.y + b.height) - y)};
+}
+
+Vertex between(const Vertex& a, const Vertex& b, float t) {
+  const auto mix = [t](auto from, auto to) {
+    return static_cast<decltype(from)>(std::lround(static_cast<float>(from) + (static_cast<float>(to) - static_cast<float>(from)) * t));
+  };
+  Vertex point = a;
+  point.x = a.x + (b.x - a.x) * t, point.y = a.y + (b.y - a.y) * t;
+  point.u = mix(a.u, b.u), point.v = mix(a.v, b.v);
+  point.red = mix(a.red, b.red), point.green = mix(a.green, b.green), point.blue = mix(a.blue, b.blue), point.alpha = mix(a.alpha, b.alpha);
+  return point;
+}
+
+// Keeps what lies on one side of an upright or level line.
+void cutSide(std::vector<Vertex>& corners, float Vertex::* axis, float limit, float sign) {
+  static std::vector<Vertex> kept;
+  kept.clear();
+  for (size_t i = 0; i < corners.size(); ++i) {
+    const Vertex &here = corners[i], &next = corners[(i + 1) % corners.size()];
+    const float inside = (here.*axis - limit) * sign, then = (next.*axis - limit) * sign;
+    if (inside >= 0) kept.push_back(here);
+    if ((inside < 0) != (then < 0)) kept.push_back(between(here, next, inside / (inside - then)));
+  }
+  corners.swap(kept);
+}
+}  // namespace
+
+void Canvas::clear(float pixelsPerPoint, Size visible) {
+  at = {};
+  tint = {};
+  grey = false;
+  pixels = pixelsPerPoint;
+  vertices_.clear();
+  indices_.clear();
+  batches_.assign(1, {});
+  clips.clear();
+  if (visible.width > 0) clips.push_back({0, 0, visible.width, visible.height});
+}
+
+float Canvas::pixel() const {
+  const float scale = std::sqrt(std::abs(at.a * at.d - at.b * at.c)) * pixels;
+  return scale > 0 ? 1 / scale : 1;
+}
+
+Canvas::Ink Canvas::ink(uint16_t page, Color color, float alpha) const {
+  const float all = tint.alpha * alpha, part = all / 255;
+  return {byte(tint.red * static_cast<float>(color.red) * part),
+          byte(tint.green * static_cast<float>(color.green) * part),
+          byte(tint.blue * static_cast<float>(color.blue) * part),
+          byte(all),
+          page,
+          grey ? kGrey : uint16_t{0}};
+}
+
+void Canvas::face(std::span<const Vertex> corners) {
+  static std::vector<Vertex> cut;
+  if (!clips.empty()) {
+    const Rect& clip = clips.back();
+    const float right = clip.x + clip.width, top = clip.y + clip.height;
+    float left = std::numeric_limits<float>::max(), low = left, most = -left, high = -left;
+    for (const Vertex& corner : corners) {
+      left = std::min(left, corner.x), most = std::max(most, corner.x);
+      low = std::min(low, corner.y), high = std::max(high, corner.y);
+    }
+    if (!(left < right && most > clip.x && low < top && high > clip.y)) return;
+    if (left < clip.x || most > right || low < clip.y || high > top) {
+      cut.assign(corners.begin(), corners.end());
+      cutSide(cut, &Vertex::x, clip.x, 1), cutSide(cut, &Vertex::x, right, -1);
+      cutSide(cut, &Vertex::y, clip.y, 1), cutSide(cut, &Vertex::y, top, -1);
+      corners = cut;
+      if (corners.size() < 3) return;
+    }
+  }
+  const auto first = static_cast<uint32_t>(vertices_.size());
+  vertices_.insert(vertices_.end(), corners.begin(), corners.end());
+  for (uint32_t i = 2; i < corners.size(); ++i) indices_.insert(indices_.end(), {first, first + i - 1, first + i});
+  batches_.back().count = static_cast<uint32_t>(indices_.size()) - batches_.back().first;
+}
+
+void Canvas::quad(const Rect& box, const Ink& ink, float left, float top, float right, float bottom) {
+  const Point low = at({box.x, box.y}), along{at.a * box.width, at.b * box.width}, up{at.c * box.height, at.d * box.height};
+  const auto l = static_cast<uint16_t>(left * 16), t = static_cast<uint16_t>(top * 16), r = static_cast<uint16_t>(right * 16),
+             b = static_cast<uint16_t>(bottom * 16);
+  const Vertex corners[] = {
+      {low.x, low.y, l, b, ink.red, ink.green, ink.blue, ink.alpha, ink.page, ink.look},
+      {low.x + along.x, low.y + along.y, r, b, ink.red, ink.green, ink.blue, ink.alpha, ink.page, ink.look},
+      {low.x + along.x + up.x, low.y + along.y + up.y, r, t, ink.red, ink.green, ink.blue, ink.alpha, ink.page, ink.look},
+      {low.x + up.x, low.y + up.y, l, t, ink.red, ink.green, ink.blue, ink.alpha, ink.page, ink.look},
+  };
+  face(corners);
+}
+
+void Canvas::picture(const Picture& picture, const Rect& box) { part(picture, box, {0, 0, picture.size().width, picture.size().height}); }
+
+void Canvas::part(const Picture& picture, const Rect& box, const Rect& from) {
+  if (from.width <= 0 || from.height <= 0) return;
+  const Spot& spot = picture.spot();
+  if (picture.missing()) return rectangle(box, {176, 96, 140}, 0.6f);
+  if (wholeBoxes()) return rectangle(box, kWhite);
+  const Rect inked = picture.inked(), seen = shared(inked, from);
+  if (seen.width <= 0 || seen.height <= 0) return;
+  const float x = box.width / from.width, y = box.height / from.height;
+  const float left = static_cast<float>(spot.x) + seen.x - inked.x, bottom = static_cast<float>(spot.y + spot.height) - (seen.y - inked.y);
+  Ink own = ink(spot.page);
+  if (picture.sharp()) own.look |= kSharp;
+  quad({box.x + (seen.x - from.x) * x, box.y + (seen.y - from.y) * y, seen.width * x, seen.height * y}, own, left, bottom - seen.height,
+       left + seen.width, bottom);
+}
+
+void Canvas::ninePatch(const Picture& picture, const Rect& box, const Rect& centre) {
+  const Size whole = picture.size();
+  struct Lines {
+    float from[4], to[4];
+  };
+  const auto lines = [](float size, float before, float middle, float start, float length) {
+    const float after = std::max(0.0f, size - before - middle), corners = before + after;
+    const float shrink = corners > length && corners > 0 ? length / corners : 1;  // a bar lower than its corners
+    return Lines{{0, before, size - after, size}, {start, start + before * shrink, start + length - after * shrink, start + length}};
+  };
+  const Lines x = lines(whole.width, centre.x, centre.width, box.x, box.width);
+  const Lines y = lines(whole.height, whole.height - centre.y - centre.height, centre.height, box.y, box.height);
+  for (int row = 0; row < 3; ++row)
+    for (int column = 0; column < 3; ++column) {
+      const Rect to{x.to[column], y.to[row], x.to[column + 1] - x.to[column], y.to[row + 1] - y.to[row]};
+      if (to.width > 0 && to.height > 0)
+        part(picture, to, {x.from[column], y.from[row], x.from[column + 1] - x.from[column], y.from[row + 1] - y.from[row]});
+    }
+}
+
+void Canvas::spot(const Spot& spot, const Rect& box, Color color, float alpha) {
+  const auto x = static_cast<float>(spot.x), y = static_cast<float>(spot.y);
+  quad(box, ink(spot.page, color, alpha), x, y, x + static_cast<float>(spot.width), y + static_cast<float>(spot.height));
+}
+
+void Canvas::rectangle(const Rect& box, Color color, float alpha) {
+  const Spot white = atlas().white();
+  const float x = static_cast<float>(white.x) + 2, y = static_cast<float>(white.y) + 2;
+  quad(box, ink(white.page, color, alpha), x, y, x, y);
+}
+
+// The inside has the full colour, which fades out towards the outer line: smooth edges without help of the card.
+void Canvas::smoothFace(std::span<const Point> inner, std::span<const Point> outer, Color color, float alpha) {
+  const Spot white = atlas().white();
+  const Ink full = ink(white.page, color, alpha);
+  const auto u = static_cast<uint16_t>(white.x * 16 + 32), v = static_cast<uint16_t>(white.y * 16 + 32);
+  const auto corner = [&](Point p, bool shown) {
+    const Point there = at(p);
+    return shown ? Vertex{there.x, there.y, u, v, full.red, full.green, full.blue, full.alpha, full.page, full.look}
+                 : Vertex{there.x, there.y, u, v, 0, 0, 0, 0, full.page, full.look};
+  };
+  std::vector<Vertex> inside;
+  inside.reserve(inner.size());
+  for (const Point& p : inner) inside.push_back(corner(p, true));
+  face(inside);
+  for (size_t i = 0; i < inner.size(); ++i) {
+    const size_t next = (i + 1) % inner.size();
+    const Vertex edge[] = {inside[i], inside[next], corner(outer[next], false), corner(outer[i], false)};
+    face(edge);
+  }
+}
+
+void Canvas::polygon(std::span<const Point> points, Color color, float alpha) {
+  if (points.size() < 3) return;
+  float area = 0;
+  for (size_t i = 0; i < points.size(); ++i) {
+    const Point a = points[i], b = points[(i + 1) % points.size()];
+    area += a.x * b.y - b.x * a.y;
+  }
+  const float half = (area < 0 ? -0.5f : 0.5f) * pixel();
+  const auto outwards = [&](Point from, Point to) {
+    const Point way = to - from;
+    const float length = std::hypot(way.x, way.y);
+    return length > 0 ? Point{way.y / length, -way.x / length} : Point{};
+  };
+  std::vector<Point> inner, outer;
+  for (size_t i = 0; i < points.size(); ++i) {
+    const Point here = points[i];
+    const Point a = outwards(points[(i + points.size() - 1) % points.size()], here), b = outwards(here, points[(i + 1) % points.size()]);
+    const Point by = (a + b) * (half / std::max(0.25f, 1 + a.x * b.x + a.y * b.y));
+    inner.push_back(here - by);
+    outer.push_back(here + by);
+  }
+  smoothFace(inner, outer, color, alpha);
+}
+
+void Canvas::segment(Point from, Point to, float radius, Color color, float alpha) {
+  const float pixel = this->pixel(), half = pixel / 2;
+  const int steps = std::clamp(static_cast<int>(std::sqrt(radius / pixel) * 3), 2, 24);  // of each round end
+  const float thin = std::min(1.0f, 2 * radius / pixel);                                 // finer than a pixel: paler
+  const float turn = std::atan2(to.y - from.y, to.x - from.x) + std::numbers::pi_v<float> / 2;
+  std::vector<Point> inner, outer;
+  for (const Point end : {from, to}) {
+    const float start = turn + (inner.empty() ? 0 : std::numbers::pi_v<float>);
+    for (int i = 0; i <= steps; ++i) {
+      const float angle = start + std::numbers::pi_v<float> * static_cast<float>(i) / static_cast<float>(steps);
+      const Point way{std::cos(angle), std::sin(angle)};
+      inner.push_back(end + way * std::max(0.0f, radius - half));
+      outer.push_back(end + way * (radius + half));
+    }
+  }
+  smoothFace(inner, outer, color, alpha * thin);
+}
+
+void Canvas::paste(const Canvas& made) {
+  const Ink own = ink(0);
+  const auto times = [](uint8_t a, uint8_t b) { return static_cast<uint8_t>((a * b + 127) / 255); };
+  std::vector<Vertex> moved = made.vertices_;
+  for (Vertex& vertex : moved) {
+    const Point there = at({vertex.x, vertex.y});
+    vertex.x = there.x, vertex.y = there.y;
+    vertex.red = times(vertex.red, own.red), vertex.green = times(vertex.green, own.green), vertex.blue = times(vertex.blue, own.blue);
+    vertex.alpha = times(vertex.alpha, own.alpha);
+    vertex.look |= own.look;
+  }
+  for (size_t i = 0; i + 2 < made.indices_.size(); i += 3) {
+    const Vertex corners[] = {moved[made.indices_[i]], moved[made.indices_[i + 1]], moved[made.indices_[i + 2]]};
+    face(corners);
+  }
+}
+
+void Canvas::pushClip(const Rect& box) {
+  const Point corners[] = {at({box.x, box.y}), at({box.x + box.width, box.y}), at({box.x, box.y + box.height}),
+                           at({box.x + box.width, box.y + box.height})};
+  const auto [left, right] = std::ranges::minmax(corners, {}, &Point::x);
+  const auto [low, high] = std::ranges::minmax(corners, {}, &Point::y);
+  const Rect upright{left.x, low.y, right.x - left.x, high.y - low.y};
+  clips.push_back(clips.empty() ? upright : shared(upright, clips.back()));
+}
+
+void Canvas::popClip() {
+  if (!clips.empty()) clips.pop_back();
+}
+
+void Canvas::beginStencil(float threshold, bool inverted) {
+  batches_.push_back({Batch::Kind::Stencil, threshold, inverted, static_cast<uint32_t>(indices_.size()), 0});
+}
+void Canvas::beginContent() { batches_.push_back({Batch::Kind::Content, 0, false, static_cast<uint32_t>(indices_.size()), 0}); }
+void Canvas::endMask() { batches_.push_back({Batch::Kind::EndMask, 0, false, static_cast<uint32_t>(indices_.size()), 0}); }

@@ -1,0 +1,273 @@
+#include "engine/draw/screen.h"
+
+#include <GLES3/gl3.h>
+#include <SDL_image.h>
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <cstddef>
+#include <stdexcept>
+
+namespace {
+constexpr const char* kVertexShader = R"(#version 300 es
+layout(location = 0) in vec2 place;
+layout(location = 1) in vec2 pixel;
+layout(location = 2) in vec4 color;
+layout(location = 3) in vec2 pageAndLook;
+uniform vec2 scale;
+out vec2 at;
+out vec4 ink;
+flat out float page;
+flat out int look;
+void main() {
+  gl_Position = vec4(place * scale - 1.0, 0.0, 1.0);
+  at = pixel / 32768.0;
+  ink = color;
+  page = pageAndLook.x;
+  look = int(pageAndLook.y);
+}
+)";
+
+constexpr const char* kFragmentShader = R"(#version 300 es
+precision highp float;
+precision highp sampler2DArray;
+uniform sampler2DArray pages;
+uniform float threshold;
+in vec2 at;
+in vec4 ink;
+flat in float page;
+flat in int look;
+out vec4 result;
+void main() {
+  vec2 where = (look & 2) != 0 ? (floor(at * 2048.0) + 0.5) / 2048.0 : at;
+  result = texture(pages, vec3(where, page)) * ink;
+  if ((look & 1) != 0) result.rgb = vec3(dot(result.rgb, vec3(0.299, 0.587, 0.114)));
+  if (result.a <= threshold) discard;
+}
+)";
+
+GLuint shader(GLenum kind, const char* source) {
+  const GLuint made = glCreateShader(kind);
+  glShaderSource(made, 1, &source, nullptr);
+  glCompileShader(made);
+  GLint good = 0;
+  glGetShaderiv(made, GL_COMPILE_STATUS, &good);
+  if (good) return made;
+  char text[1024] = {};
+  glGetShaderInfoLog(made, sizeof text, nullptr, text);
+  throw std::runtime_error(fmt::format("the graphics driver refuses the shader: {}", text));
+}
+}  // namespace
+
+struct Screen::Inside {
+  GLuint program = 0, array = 0, vertices = 0, indices = 0, pages = 0, target = 0, colors = 0, depth = 0;
+  GLint scale = 0, threshold = 0;
+  int layers = 0, calls = 0, width = 0, height = 0;
+  size_t whole = 0;  // the indices of a box that covers the screen, for masks
+
+  static const void* offset(size_t index) { return reinterpret_cast<const void*>(index * sizeof(uint32_t)); }
+
+  GLuint makePages(int count) const {
+    GLuint made = 0;
+    glGenTextures(1, &made);
+    glBindTexture(GL_TEXTURE_2D_ARRAY, made);
+    glTexStorage3D(GL_TEXTURE_2D_ARRAY, 1, GL_RGBA8, Atlas::kPage, Atlas::kPage, count);
+    for (const GLenum filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER}) glTexParameteri(GL_TEXTURE_2D_ARRAY, filter, GL_LINEAR);
+    for (const GLenum wrap : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) glTexParameteri(GL_TEXTURE_2D_ARRAY, wrap, GL_CLAMP_TO_EDGE);
+    return made;
+  }
+
+  // More layers need a new texture; the old ones are copied on the card.
+  void growPages(int count) {
+    const GLuint old = pages;
+    pages = makePages(count);
+    GLuint from = 0;
+    glGenFramebuffers(1, &from);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, from);
+    for (int layer = 0; layer < layers; ++layer) {
+      glFramebufferTextureLayer(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, old, 0, layer);
+      glCopyTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, 0, 0, layer, 0, 0, Atlas::kPage, Atlas::kPage);
+    }
+    glDeleteFramebuffers(1, &from);
+    if (old) glDeleteTextures(1, &old);
+    layers = count;
+  }
+
+  void sendPages() {
+    const auto uploads = atlas().takeUploads();
+    if (atlas().pages() > layers) growPages(std::max(atlas().pages(), layers * 2));
+    for (const auto& [spot, pixels] : uploads)
+      glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, spot.x, spot.y, spot.page, spot.width, spot.height, 1, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
+  }
+
+  // A mask raises the stencil by one where its content may show; what is drawn inside asks for that height.
+  void beginStencil(int level, const Canvas::Batch& batch) {
+    glColorMask(false, false, false, false);
+    if (batch.inverted) {
+      fill(level, GL_INCR);
+      glStencilFunc(GL_EQUAL, level + 1, 0xff);
+      glStencilOp(GL_KEEP, GL_KEEP, GL_DECR);
+    } else {
+      glStencilFunc(GL_EQUAL, level, 0xff);
+      glStencilOp(GL_KEEP, GL_KEEP, GL_INCR);
+    }
+    glUniform1f(threshold, batch.threshold >= 1 ? -1 : batch.threshold);
+  }
+  void beginContent(int level) {
+    glColorMask(true, true, true, true);
+    glStencilFunc(GL_EQUAL, level, 0xff);
+    glStencilOp(GL_KEEP, GL_KEEP, GL_KEEP);
+    glUniform1f(threshold, -1);
+  }
+  void fill(int level, GLenum change) {  // the whole screen, where the stencil has this height
+    glStencilFunc(GL_EQUAL, level, 0xff);
+    glStencilOp(GL_KEEP, GL_KEEP, change);
+    glUniform1f(threshold, -1);
+    glDrawElements(GL_TRIANGLES, 6, GL_UNSIGNED_INT, offset(whole));
+    ++calls;
+  }
+
+  void sendTriangles(const Canvas& canvas, Size visible) {
+    const auto& points = canvas.vertices();
+    const auto& order = canvas.indices();
+    const auto after = static_cast<uint32_t>(points.size());
+    const Vertex corners[] = {{0, 0}, {visible.width, 0}, {visible.width, visible.height}, {0, visible.height}};
+    const uint32_t box[] = {after, after + 1, after + 2, after, after + 2, after + 3};
+    whole = order.size();
+    fillBuffer(GL_ARRAY_BUFFER, points.data(), points.size() * sizeof(Vertex), corners, sizeof corners);
+    fillBuffer(GL_ELEMENT_ARRAY_BUFFER, order.data(), order.size() * sizeof(uint32_t), box, sizeof box);
+  }
+  static void fillBuffer(GLenum buffer, const void* data, size_t size, const void* more, size_t moreSize) {
+    glBufferData(buffer, static_cast<GLsizeiptr>(size + moreSize), nullptr, GL_STREAM_DRAW);
+    if (size) glBufferSubData(buffer, 0, static_cast<GLsizeiptr>(size), data);
+    glBufferSubData(buffer, static_cast<GLintptr>(size), static_cast<GLsizeiptr>(moreSize), more);
+  }
+
+  void drawBatches(const Canvas& canvas) {
+    int level = 0;
+    for (const Canvas::Batch& batch : canvas.batches()) {
+      using enum Canvas::Batch::Kind;
+      if (batch.kind == Stencil) {
+        glEnable(GL_STENCIL_TEST);
+        beginStencil(level, batch);
+      } else if (batch.kind == Content) {
+        beginContent(++level);
+      } else if (batch.kind == EndMask) {
+        glColorMask(false, false, false, false);
+        fill(level, GL_DECR);
+        beginContent(--level);
+        if (level == 0) glDisable(GL_STENCIL_TEST);
+      }
+      if (!batch.count) continue;
+      glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(batch.count), GL_UNSIGNED_INT, offset(batch.first));
+      ++calls;
+    }
+  }
+};
+
+Screen::Screen() : inside(std::make_unique<Inside>()) {
+  Inside& my = *inside;
+  my.program = glCreateProgram();
+  for (const GLuint part : {shader(GL_VERTEX_SHADER, kVertexShader), shader(GL_FRAGMENT_SHADER, kFragmentShader)}) {
+    glAttachShader(my.program, part);
+    glDeleteShader(part);
+  }
+  glLinkProgram(my.program);
+  my.scale = glGetUniformLocation(my.program, "scale");
+  my.threshold = glGetUniformLocation(my.program, "threshold");
+  glGenVertexArrays(1, &my.array);
+  glGenBuffers(1, &my.vertices);
+  glGenBuffers(1, &my.indices);
+  glBindVertexArray(my.array);
+  glBindBuffer(GL_ARRAY_BUFFER, my.vertices);
+  glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, my.indices);
+  const auto field = [](GLuint place, GLint count, GLenum kind, GLboolean whole, size_t at) {
+    glEnableVertexAttribArray(place);
+    glVertexAttribPointer(place, count, kind, whole, sizeof(Vertex), reinterpret_cast<const void*>(at));
+  };
+  field(0, 2, GL_FLOAT, GL_FALSE, offsetof(Vertex, x));
+  field(1, 2, GL_UNSIGNED_SHORT, GL_FALSE, offsetof(Vertex, u));
+  field(2, 4, GL_UNSIGNED_BYTE, GL_TRUE, offsetof(Vertex, red));
+  field(3, 2, GL_UNSIGNED_SHORT, GL_FALSE, offsetof(Vertex, page));
+}
+
+Screen::~Screen() {
+  intoTarget(0, 0);
+  glDeleteTextures(1, &inside->pages);
+  glDeleteBuffers(1, &inside->vertices);
+  glDeleteBuffers(1, &inside->indices);
+  glDeleteVertexArrays(1, &inside->array);
+  glDeleteProgram(inside->program);
+}
+
+void Screen::draw(const Canvas& canvas, Size visible, int width, int height) {
+  Inside& my = *inside;
+  my.calls = 0;
+  glUseProgram(my.program);
+  glBindVertexArray(my.array);
+  glBindBuffer(GL_ARRAY_BUFFER, my.vertices);
+  glBindTexture(GL_TEXTURE_2D_ARRAY, my.pages);
+  my.sendPages();
+  my.sendTriangles(canvas, visible);
+  glBindFramebuffer(GL_FRAMEBUFFER, my.target);
+  glViewport(0, 0, width, height);
+  glColorMask(true, true, true, true);
+  glDisable(GL_STENCIL_TEST);
+  glClearColor(0, 0, 0, my.target ? 0.0f : 1.0f);
+  glClear(GL_COLOR_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
+  glEnable(GL_BLEND);
+  glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+  glUniform2f(my.scale, 2 / visible.width, 2 / visible.height);
+  glUniform1f(my.threshold, -1);
+  my.drawBatches(canvas);
+}
+
+void Screen::intoTarget(int width, int height) {
+  Inside& my = *inside;
+  if (my.target && my.width == width && my.height == height) return;
+  if (my.target) {
+    glDeleteFramebuffers(1, &my.target);
+    glDeleteRenderbuffers(1, &my.colors);
+    glDeleteRenderbuffers(1, &my.depth);
+    my.target = 0;
+  }
+  my.width = width, my.height = height;
+  if (width <= 0 || height <= 0) return;
+  const auto store = [&](GLenum kind, GLenum place) {
+    GLuint made = 0;
+    glGenRenderbuffers(1, &made);
+    glBindRenderbuffer(GL_RENDERBUFFER, made);
+    glRenderbufferStorage(GL_RENDERBUFFER, kind, width, height);
+    glFramebufferRenderbuffer(GL_FRAMEBUFFER, place, GL_RENDERBUFFER, made);
+    return made;
+  };
+  glGenFramebuffers(1, &my.target);
+  glBindFramebuffer(GL_FRAMEBUFFER, my.target);
+  my.colors = store(GL_RGBA8, GL_COLOR_ATTACHMENT0);
+  my.depth = store(GL_DEPTH24_STENCIL8, GL_DEPTH_STENCIL_ATTACHMENT);
+}
+
+Pixels Screen::read() {
+  const Inside& my = *inside;
+  Pixels all{my.width, my.height, std::vector<uint32_t>(static_cast<size_t>(my.width) * static_cast<size_t>(my.height))};
+  if (!my.target) return all;
+  glBindFramebuffer(GL_FRAMEBUFFER, my.target);
+  glReadPixels(0, 0, my.width, my.height, GL_RGBA, GL_UNSIGNED_BYTE, all.rgba.data());
+  for (int low = my.height - 1, high = 0; high < low; ++high, --low)
+    std::swap_ranges(all.rgba.begin() + high * my.width, all.rgba.begin() + (high + 1) * my.width, all.rgba.begin() + low * my.width);
+  return all;
+}
+
+int Screen::drawCalls() const { return inside->calls; }
+
+bool savePng(const Pixels& pixels, const std::string& path) {
+  std::vector<uint32_t> plain = pixels.rgba;
+  auto* bytes = reinterpret_cast<uint8_t*>(plain.data());
+  for (size_t i = 0; i < plain.size(); ++i, bytes += 4)
+    if (const unsigned alpha = bytes[3]; alpha && alpha < 255)
+      for (int c = 0; c < 3; ++c) bytes[c] = static_cast<uint8_t>(std::min(255u, (bytes[c] * 255 + alpha / 2) / alpha));
+  SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(plain.data(), pixels.width, pixels.height, 32, pixels.width * 4, SDL_PIXELFORMAT_RGBA32);
+  const bool saved = surface && IMG_SavePNG(surface, path.c_str()) == 0;
+  SDL_FreeSurface(surface);
+  return saved;
+}

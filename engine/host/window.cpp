@@ -1,0 +1,209 @@
+#include "engine/host/window.h"
+
+#include <SDL.h>
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <cstdlib>
+#include <map>
+#include <stdexcept>
+#include <utility>
+
+#include "engine/log.h"
+
+HostEvents& hostEvents() {
+  static HostEvents events;
+  return events;
+}
+
+namespace {
+constexpr int kMouse = 0;  // the finger that a mouse stands for
+
+template <class Call, class... A>
+void tell(const char* where, const Call& call, A... values) {
+  if (const Call kept = call) Errors::guarded(where, [&] { kept(values...); });
+}
+
+SDL_Window* keyboardWindow = nullptr;
+}  // namespace
+
+struct Window::Inside {
+  SDL_Window* window = nullptr;
+  SDL_GLContext context = nullptr;
+  std::map<SDL_FingerID, int> fingers;  // the system's numbers are large, and some are kept for good
+  bool mouseDown = false;
+
+  // A place in the window, from 0 to 1 and y downwards, in points of the scene.
+  static Point inScene(const ScreenFit& fit, float x, float y) { return Point{x * fit.visible.width, (1 - y) * fit.visible.height} - fit.offset; }
+  Point mouseAt(const ScreenFit& fit, int x, int y) const {
+    int width = 1, height = 1;
+    SDL_GetWindowSize(window, &width, &height);
+    return inScene(fit, static_cast<float>(x) / static_cast<float>(width), static_cast<float>(y) / static_cast<float>(height));
+  }
+
+  void finger(Director& program, const SDL_TouchFingerEvent& event) {
+    const Point at = inScene(program.fit(), event.x, event.y);
+    if (event.type == SDL_FINGERDOWN) {
+      int free = kMouse + 1;
+      while (std::ranges::any_of(fingers, [&](const auto& down) { return down.second == free; })) ++free;
+      fingers[event.fingerId] = free;
+      return program.touches.press(free, at);
+    }
+    const auto down = fingers.find(event.fingerId);
+    if (down == fingers.end()) return;
+    program.touches.move(down->second, at);
+    if (event.type != SDL_FINGERUP) return;
+    program.touches.lift(down->second);
+    fingers.erase(down);
+  }
+
+  void mouse(Director& program, const SDL_Event& event) {
+    if (event.type == SDL_MOUSEMOTION) {
+      if (mouseDown) program.touches.move(kMouse, mouseAt(program.fit(), event.motion.x, event.motion.y));
+      return;
+    }
+    if (event.button.button != SDL_BUTTON_LEFT || mouseDown == (event.type == SDL_MOUSEBUTTONDOWN)) return;
+    mouseDown = !mouseDown;
+    const Point at = mouseAt(program.fit(), event.button.x, event.button.y);
+    if (mouseDown) return program.touches.press(kMouse, at);
+    program.touches.move(kMouse, at);
+    program.touches.lift(kMouse);
+  }
+
+  void wheel(Director& program, const SDL_MouseWheelEvent& event) const {
+    program.touches.wheel(mouseAt(program.fit(), event.mouseX, event.mouseY), event.preciseY);
+  }
+
+  void changed(Director& program, const SDL_WindowEvent& event, Size frame) {
+    if (event.event == SDL_WINDOWEVENT_SIZE_CHANGED || event.event == SDL_WINDOWEVENT_EXPOSED) program.setFrame(frame);
+    if (event.event != SDL_WINDOWEVENT_FOCUS_LOST) return;
+    if (std::exchange(mouseDown, false)) program.touches.cancel(kMouse);
+    tell("inactive", hostEvents().inactive);
+  }
+
+  static void key(const SDL_Keysym& pressed) {
+    static const std::map<SDL_Keycode, Key> keys{
+        {SDLK_LEFT, Key::Left},
+        {SDLK_RIGHT, Key::Right},
+        {SDLK_UP, Key::Up},
+        {SDLK_DOWN, Key::Down},
+        {SDLK_HOME, Key::Home},
+        {SDLK_END, Key::End},
+        {SDLK_BACKSPACE, Key::Backspace},
+        {SDLK_DELETE, Key::Delete},
+        {SDLK_RETURN, Key::Enter},
+        {SDLK_KP_ENTER, Key::KeypadEnter},
+    };
+    static const std::map<SDL_Keycode, Key> withControl{{SDLK_c, Key::Copy}, {SDLK_x, Key::Cut}, {SDLK_v, Key::Paste}};
+    if (pressed.sym == SDLK_ESCAPE || pressed.sym == SDLK_AC_BACK) return tell("back key", hostEvents().backKey);
+    const auto& known = pressed.mod & KMOD_CTRL ? withControl : keys;
+    if (const auto found = known.find(pressed.sym); found != known.end()) tell("key", hostEvents().key, found->second);
+  }
+};
+
+bool Window::displayAvailable() {
+  const auto set = [](const char* name) {
+    const char* value = std::getenv(name);
+    return value && *value;
+  };
+  return set("DISPLAY") || set("WAYLAND_DISPLAY");
+}
+
+Window::Window(const Options& options) : inside(std::make_unique<Inside>()) {
+  const auto must = [](bool good, const char* what) {
+    if (!good) throw std::runtime_error(fmt::format("{}: {}", what, SDL_GetError()));
+  };
+  if (options.hidden) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+  SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+  SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
+  must(SDL_InitSubSystem(SDL_INIT_VIDEO) == 0, "no display can be used");
+  for (const auto& [what, value] : {std::pair{SDL_GL_CONTEXT_PROFILE_MASK, int{SDL_GL_CONTEXT_PROFILE_ES}},
+                                    {SDL_GL_CONTEXT_MAJOR_VERSION, 3},
+                                    {SDL_GL_CONTEXT_MINOR_VERSION, 0},
+                                    {SDL_GL_STENCIL_SIZE, 8},
+                                    {SDL_GL_DOUBLEBUFFER, 1}})
+    SDL_GL_SetAttribute(what, value);
+  inside->window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, static_cast<int>(options.size.width),
+                                    static_cast<int>(options.size.height),
+                                    SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | (options.hidden ? Uint32{SDL_WINDOW_HIDDEN} : 0u));
+  must(inside->window, "no window can be opened");
+  inside->context = SDL_GL_CreateContext(inside->window);
+  must(inside->context, "the graphics driver offers no OpenGL ES 3");
+  SDL_GL_SetSwapInterval(1);
+  SDL_StopTextInput();  // it is on at first
+  keyboardWindow = inside->window;
+}
+
+Window::~Window() {
+  keyboardWindow = nullptr;
+  SDL_GL_DeleteContext(inside->context);
+  SDL_DestroyWindow(inside->window);
+  SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+Size Window::frame() const {
+  int width = 0, height = 0;
+  SDL_GL_GetDrawableSize(inside->window, &width, &height);
+  return {static_cast<float>(width), static_cast<float>(height)};
+}
+
+void Window::present() { SDL_GL_SwapWindow(inside->window); }
+
+void Window::rest(double seconds) {
+  if (seconds > 0) SDL_WaitEventTimeout(nullptr, std::max(1, static_cast<int>(seconds * 1000)));
+}
+
+void Window::poll(Director& program) {
+  Inside& my = *inside;
+  SDL_Event event;
+  while (SDL_PollEvent(&event)) {
+    switch (event.type) {
+      case SDL_QUIT:
+        program.quit();
+        break;
+      case SDL_WINDOWEVENT:
+        my.changed(program, event.window, frame());
+        break;
+      case SDL_FINGERDOWN:
+      case SDL_FINGERMOTION:
+      case SDL_FINGERUP:
+        my.finger(program, event.tfinger);
+        break;
+      case SDL_MOUSEBUTTONDOWN:
+      case SDL_MOUSEBUTTONUP:
+      case SDL_MOUSEMOTION:
+        my.mouse(program, event);
+        break;
+      case SDL_MOUSEWHEEL:
+        my.wheel(program, event.wheel);
+        break;
+      case SDL_KEYDOWN:
+        Inside::key(event.key.keysym);
+        break;
+      case SDL_TEXTINPUT:
+        tell("text input", hostEvents().textInput, std::string_view(event.text.text));
+        break;
+      case SDL_TEXTEDITING:
+        tell("text input", hostEvents().composing, std::string_view(event.edit.text));
+        break;
+      default:
+        break;
+    }
+  }
+}
+
+void openKeyboard(const Rect& box) {
+  if (!keyboardWindow) return;
+  const ScreenFit& fit = director().fit();
+  int width = 0, height = 0;
+  SDL_GetWindowSize(keyboardWindow, &width, &height);
+  const float scale = static_cast<float>(width) / fit.visible.width;
+  const SDL_Rect place{static_cast<int>((box.x + fit.offset.x) * scale), height - static_cast<int>((box.y + box.height + fit.offset.y) * scale),
+                       static_cast<int>(box.width * scale), static_cast<int>(box.height * scale)};
+  SDL_SetTextInputRect(&place);
+  SDL_StartTextInput();
+}
+
+void closeKeyboard() {
+  if (keyboardWindow) SDL_StopTextInput();
+}
