@@ -12,13 +12,6 @@ struct Chain {
   }
 };
 
-struct Ending {                                            // the scope ends half-way
-  std::weak_ptr<Chain> chain;
-  ~Ending() {
-    if (const auto running = chain.lock()) running->finish();
-  }
-};
-
 void goOn(const std::shared_ptr<Chain>& chain) {
   if (chain->next == chain->steps.size()) return chain->finish();
   const size_t number = ++chain->next;
@@ -37,7 +30,9 @@ void play(Scope& scope, std::vector<Step> steps, Fn finally) {
     step = [life, step = std::move(step)](Fn done) {
       if (!life.expired()) step(std::move(done));
     };
-  scope.keep(Ending{chain});
+  scope.atEnd([chain = std::weak_ptr(chain)] {             // half-way
+    if (const auto running = chain.lock()) running->finish();
+  });
   goOn(chain);
 }
 

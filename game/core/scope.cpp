@@ -1,6 +1,7 @@
 #include "game/core/scope.h"
 
 #include "engine/director.h"
+#include "engine/log.h"
 
 namespace {
 
@@ -13,6 +14,11 @@ struct Listening {
 struct Timing {
   TimerId id;
   ~Timing() { director().timers.cancel(id); }
+};
+
+struct Ending {
+  Fn call;
+  ~Ending() { Errors::guarded("end", call); }
 };
 
 }  // namespace
@@ -31,6 +37,8 @@ void Scope::every(double seconds, Fn call) { kept.push_back(std::make_shared<Tim
 void Scope::after(double seconds, Fn call) {
   director().timers.after(seconds, guard(std::move(call)));
 }
+
+void Scope::atEnd(Fn call) { kept.push_back(std::make_shared<Ending>(std::move(call))); }
 
 void Scope::end() {
   life_ = std::make_shared<char>();

@@ -17,6 +17,7 @@ class Scope {
   void on(std::initializer_list<Event>, OnEvent);
   void every(double seconds, Fn);
   void after(double seconds, Fn);                          // 0: in the next update, a drawing lies between
+  void atEnd(Fn);
   template <class T> void keep(T token) { kept.push_back(std::make_shared<T>(std::move(token))); }
   template <class F> auto guard(F call) const {            // call, but silent once the scope has ended
     return [life = std::weak_ptr<const void>(life_), call = std::move(call)](auto&&... a) {

@@ -1,0 +1,127 @@
+// Events, scopes, chains, rows and texts: what every module stands on.
+#include <gtest/gtest.h>
+
+#include "engine/director.h"
+#include "game/core/flow.h"
+#include "game/core/rows.h"
+#include "game/core/session.h"
+#include "game/core/texts.h"
+#include "game/core/time_text.h"
+
+namespace {
+
+constexpr Event kPing{"ping"}, kPong{"pong"};
+
+TEST(Events, ComeByPriorityAndBearChangesFromInside) {
+  std::string heard;
+  Scope scope;
+  EventCenter::Handle late = 0;
+  EventCenter::addEventListener(kPing, [&](const Json&) { heard += "a", EventCenter::removeEventListener(kPing, late); });
+  late = EventCenter::addEventListener(kPing, [&](const Json&) { heard += "never"; });
+  scope.on(kPing, [&](const Json& detail) { heard += detail.text(), scope.end(); });
+  EventCenter::addEventListener(kPing, [&](const Json&) { heard += "first ", EventCenter::dispatchEvent(kPong); }, 1000);
+  EventCenter::addEventListener(kPong, [&](const Json&) { EventCenter::stop(); });
+  EventCenter::addEventListener(kPong, [&](const Json&) { heard += "stopped"; });
+  EventCenter::dispatchEvent(kPing, "b");
+  EventCenter::dispatchEvent(kPing, "c");
+  EXPECT_EQ(heard, "first abfirst a");
+  EventCenter::removeAllEventListeners();
+}
+
+TEST(Scopes, TakeTimersListenersAndChainsWithThem) {
+  Director running;
+  std::string done;
+  Fn answer;
+  {
+    Scope scope;
+    scope.every(0, [&] { done += "t"; });
+    scope.after(0, [&] { done += "never"; });
+    play(scope, {[&](Fn next) { done += "1", next(), next(); }, [&](Fn next) { done += "2", answer = next; }, [&](Fn) { done += "never"; }},
+         [&] { done += "."; });
+    scope.after(0, scope.guard([&] { done += "never"; }));
+  }
+  answer();
+  running.update();
+  EXPECT_EQ(done, "12.");
+}
+
+struct Counter {
+  Scope& session;
+  int visits = 0;
+};
+SessionState<Counter> counter;
+
+TEST(Sessions, FindTheirStateFresh) {
+  renewSession();
+  counter->session.on(kPing, [](const Json&) { ++counter->visits; });
+  EventCenter::dispatchEvent(kPing);
+  EXPECT_EQ(counter->visits, 1);
+  renewSession();
+  EventCenter::dispatchEvent(kPing);
+  EXPECT_EQ(counter->visits, 0);
+}
+
+TEST(Rows, AreFoundSortedAndReplacedByNumber) {
+  Json heroes = Json::parse(R"([{"id":"3","lv":5},{"id":1,"lv":9},{"id":2,"lv":5}])");
+  rows::put(heroes, "id", Json::map({{"id", 3}, {"lv", 7}}));
+  rows::put(heroes, "id", Json::map({{"id", 4}, {"lv", 5}}));
+  rows::remove(heroes, "id", 1);
+  rows::sort(heroes, {{"lv", Up}, {"id", Down}});
+  EXPECT_EQ(heroes.write(), R"([{"id":4,"lv":5},{"id":2,"lv":5},{"id":3,"lv":7}])");
+  EXPECT_EQ(rows::find(heroes, "id", 3)["lv"].whole(), 7);
+  EXPECT_TRUE(rows::has("11,12", 12));
+  EXPECT_FALSE(rows::has("", 0));
+  EXPECT_EQ(fields("a||b|"), (std::vector<std::string>{"a", "", "b", ""}));
+}
+
+TEST(Texts, AreTranslatedAndFilled) {
+  Texts::load(Json::parse(R"({"兵":"troops","{1}有{2}":"{2} of {1}"})"));
+  EXPECT_EQ(tr("{1}秒"), "{1}秒");
+  EXPECT_EQ(tr("{1}小时{2}%", {2.5, "100%1"}), "2.5小时100%1%");
+  EXPECT_EQ(tr("{1}-{2}", {"a{2}", "b"}), "ab-b");
+  EXPECT_EQ(trDb("LangKey({1}有{2})_LangArgs(关羽,兵)").text(), "troops of 关羽");
+  EXPECT_EQ(trDb("LangKey([{1}])_LangArgs()").text(), "[]");
+  EXPECT_EQ(trDb(7).whole(), 7);
+  EXPECT_EQ(CommonUtil::trasnlateSvcStr(R"(x{"langArgs":["兵",3],"langKey":"{1}+{2}"}y{"langArgs":[],"langKey":"兵"})"), "xtroops+3ytroops");
+  EXPECT_EQ(CommonUtil::trasnlateSvcStr(R"({"langArgs":[nonsense],"langKey":"兵"})"), R"({"langArgs":[nonsense],"langKey":"兵"})");
+  Texts::load({});
+}
+
+TEST(Texts, WriteSpansOfTime) {
+  struct Case { int64_t seconds; const char *clock, *longClock, *hours, *words, *toMinute, *minutes, *toHour, *ago, *largest; };
+  const Case cases[] = {
+      {0, "00:00:00", "00:00:00", "00:00:00", "", "0分钟", "00:00", "0小时", "1分钟前", ""},
+      {65, "00:01:05", "00:01:05", "00:01:05", "1分钟5秒", "1分钟", "01:05", "0小时", "1分钟前", "1分钟"},
+      {3725, "01:02:05", "01:02:05", "01:02:05", "1小时2分钟5秒", "1小时2分钟", "62:05", "1小时", "1小时前", "1小时"},
+      {90061, " 1D:01:01:01", "1d 01:01:01", "25:01:01", "1天1小时1分钟1秒", "1天1小时1分钟", "1501:01", "1天1小时", "1天前", "1天"},
+      {604800, " 7D:00:00:00", "7d 00:00:00", "168:00:00", "7天", "7天", "10080:00", "7天0小时", "一周前", "7天"},
+      {-65, "-00:01:05", "-00:01:05", "-00:01:05", "-1分钟5秒", "-1分钟", "-01:05", "-0小时", "-1分钟前", "-1分钟"},
+  };
+  for (const Case& each : cases) {
+    SCOPED_TRACE(each.seconds);
+    EXPECT_EQ(timeText(each.seconds), each.clock);
+    EXPECT_EQ(timeText(each.seconds, TimeText::LongClock), each.longClock);
+    EXPECT_EQ(timeText(each.seconds, TimeText::HourClock), each.hours);
+    EXPECT_EQ(timeText(each.seconds, TimeText::Words), each.words);
+    EXPECT_EQ(timeText(each.seconds, TimeText::WordsToMinute), each.toMinute);
+    EXPECT_EQ(timeText(each.seconds, TimeText::MinuteSecond), each.minutes);
+    EXPECT_EQ(timeText(each.seconds, TimeText::WordsToHour), each.toHour);
+    EXPECT_EQ(timeText(each.seconds, TimeText::Ago), each.ago);
+    EXPECT_EQ(timeText(each.seconds, TimeText::LargestWord), each.largest);
+  }
+  EXPECT_EQ(timeText(125, TimeText::ShortClock), "02:05");
+  EXPECT_EQ(timeText(360000, TimeText::ShortClock), "100:00:00");
+}
+
+TEST(Texts, ShortenNumbers) {
+  struct Case { int64_t number; const char *four, *three, *six; };
+  const Case cases[] = {{999, "999", "999", "999"}, {9999, "9999", "9K", "9999"}, {12345, "12K", "12K", "12345"}, {1000000, "1000K", "1M", "1000K"},
+                        {999999999, "999M", "999M", "999999K"}, {1500000000, "1B", "1B", "1500M"}, {-20000, "-20000", "-20000", "-20000"}};
+  for (const Case& each : cases) {
+    EXPECT_EQ(numberFormat(each.number), each.four);
+    EXPECT_EQ(numberFormat(each.number, Short::ThreeDigits), each.three);
+    EXPECT_EQ(numberFormat(each.number, Short::SixDigits), each.six);
+  }
+}
+
+}  // namespace
