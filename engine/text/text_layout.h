@@ -8,6 +8,7 @@
 #include "engine/text/font.h"
 
 class Canvas;
+struct GlyphImage;
 
 // A run of a text: letters of one look, or a node that stands in the line.
 struct TextRun {
@@ -18,7 +19,7 @@ struct TextRun {
   Size nodeSize{};                                         // the room the node takes, whatever its scale
 };
 
-enum class Align : uint8_t { Left, Middle, Right };
+enum class Align : uint8_t { Left, Middle, Right, Bottom = Left, Top = Right };
 
 // The one text layouter: labels, rich texts, chat and tips are all laid out here.
 // Breaks come before the element that would pass the width; an exact fit stays. Chinese breaks anywhere, an ASCII word stays whole
@@ -28,20 +29,42 @@ class TextLayout {
   struct Options { float width = 0; Align align = Align::Left; float lineSpace = 0; };   // width 0: one line as long as its text
   void set(std::vector<TextRun>, const Options&);
   Size size() const { return size_; }
-  int lines() const;
-  bool cut() const;                                        // a word had to be broken
+  int lines() const { return lines_; }
+  bool cut() const { return cut_; }                        // a word had to be broken
 
-  struct Sign { int run, line; int first, bytes; Rect box; };   // one character: where it stands, from the upper left corner, y downwards
+  struct Sign { int run = 0, line = 0, first = 0, bytes = 0; Rect box{}; };   // one character; its box from the upper left corner, y downwards
   const std::vector<Sign>& signs() const { return signs_; }
   const std::vector<TextRun>& runs() const { return runs_; }
+  std::string_view text(const Sign& sign) const { return std::string_view(runs_[sign.run].text).substr(sign.first, sign.bytes); }
   const Sign* signAt(Point) const;                         // nothing between the lines
-  void draw(Canvas&, Point upperLeft) const;               // letters only; nodes are children of their text
+
+  struct Shown { float count, soft; };                     // of the signs; the last ones fade in, over so many of them
+  void draw(Canvas&, Point upperLeft, Shown = {1e9f, 0}) const;   // letters only; nodes are children of their text
 
  private:
+  struct Glyph {
+    uint32_t glyph = 0;
+    uint16_t face = 0;
+    int sign = 0;
+    Point pen{};                                           // from the left end of its sign's base line
+    mutable const GlyphImage *image = nullptr, *outline = nullptr;
+  };
+  void measure(int run);
+  size_t measureShaped(int run, size_t at);
+  int count() const { return static_cast<int>(signs_.size()); }
+  void breakLines(const Options&);
+  bool inWord(const Sign&) const;
+  bool endsLine(const Sign& sign) const { return text(sign) == "\n"; }
+  void findImages(float pixels) const;
+
   std::vector<TextRun> runs_;
   std::vector<Sign> signs_;
-  Size size_;
-  struct Glyph;
   std::vector<Glyph> glyphs;
+  Size size_;
+  int lines_ = 0;
+  bool cut_ = false;
+  mutable float madeFor = 0;                               // pixels for a point
+  mutable uint32_t age = 0;
 };
 std::string validText(std::string_view bytes);             // broken UTF-8 becomes signs that can be drawn
+float lineHeight(const TextStyle&);

@@ -1,0 +1,233 @@
+#include "engine/text/text_layout.h"
+
+#include "engine/director.h"
+#include "engine/draw/canvas.h"
+#include "engine/text/glyphs.h"
+
+namespace {
+
+// Of a letter of size 1. The same for all faces, so that mixed texts stand level, with Chinese letters right in the middle.
+constexpr float kAscent = 0.98f, kDescent = 0.22f;
+constexpr char32_t kJoiner = 0x200d;  // makes one emoji of two
+constexpr float kEnough = 0.01f;      // sums of widths are not exact
+
+}  // namespace
+
+float lineHeight(const TextStyle& style) { return style.size * (kAscent + kDescent); }
+
+char32_t takeSign(std::string_view text, size_t& at) {
+  const auto first = static_cast<uint8_t>(text[at++]);
+  if (first < 0x80) return first;
+  const int more = first >= 0xf0 && first < 0xf5 ? 3 : first >= 0xe0 && first < 0xf0 ? 2 : first >= 0xc2 && first < 0xe0 ? 1 : 0;
+  if (more == 0) return 0xfffd;
+  char32_t sign = first & (0x3f >> more);
+  for (int i = 0; i < more; ++i, ++at) {
+    if (at == text.size() || (text[at] & 0xc0) != 0x80) return 0xfffd;
+    sign = sign << 6 | (text[at] & 0x3f);
+  }
+  const char32_t least = more == 3 ? 0x10000 : more == 2 ? 0x800 : 0x80;
+  return sign < least || sign > 0x10ffff || (sign >= 0xd800 && sign < 0xe000) ? 0xfffd : sign;
+}
+
+std::string validText(std::string_view bytes) {
+  std::string valid;
+  valid.reserve(bytes.size());
+  for (size_t at = 0; at < bytes.size();) {
+    const size_t first = at;
+    if (takeSign(bytes, at) == 0xfffd)
+      valid += "\ufffd";
+    else
+      valid += bytes.substr(first, at - first);
+  }
+  return valid;
+}
+
+void TextLayout::set(std::vector<TextRun> runs, const Options& options) {
+  runs_ = std::move(runs);
+  signs_.clear();
+  glyphs.clear();
+  madeFor = 0;
+  for (int run = 0; run < static_cast<int>(runs_.size()); ++run) measure(run);
+  breakLines(options);
+}
+
+void TextLayout::measure(int index) {
+  const TextRun& run = runs_[index];
+  if (run.node) {
+    signs_.push_back({.run = index, .box = {0, 0, run.nodeSize.width, run.nodeSize.height}});
+    return;
+  }
+  const float height = lineHeight(run.style);
+  const size_t firstSign = signs_.size();
+  for (size_t at = 0; at < run.text.size();) {
+    size_t first = at;
+    const char32_t letterSign = takeSign(run.text, at);
+    const Letter& letter = letterOf(run.style.font, letterSign);
+    if (letter.kind != Letter::Kind::Plain) {
+      if (letter.kind == Letter::Kind::Joined && signs_.size() > firstSign && !endsLine(signs_.back())) {
+        first = signs_.back().first;  // it changes the letter before it
+        signs_.pop_back();
+        if (!glyphs.empty() && glyphs.back().sign == count()) glyphs.pop_back();
+      }
+      at = measureShaped(index, first);
+      continue;
+    }
+    if (letter.advance > 0) glyphs.push_back({.glyph = letter.glyph, .face = letter.face, .sign = count()});
+    signs_.push_back({.run = index,
+                      .first = static_cast<int>(first),
+                      .bytes = static_cast<int>(at - first),
+                      .box = {0, 0, letter.advance * run.style.size, height}});
+  }
+}
+
+// From the first letter that takes part to the last one; gives the place after it.
+size_t TextLayout::measureShaped(int index, size_t at) {
+  const TextRun& run = runs_[index];
+  const float size = run.style.size;
+  std::u32string letters;
+  std::vector<int> places;
+  uint16_t face = 0;
+  while (at < run.text.size()) {
+    size_t next = at;
+    const char32_t sign = takeSign(run.text, next);
+    const Letter& letter = letterOf(run.style.font, sign);
+    const bool follows = letter.kind == Letter::Kind::Joined || (letter.kind == Letter::Kind::Shaped && letter.face == face);
+    if (!letters.empty() && !follows && letters.back() != kJoiner) break;
+    if (letters.empty()) face = letter.face;
+    letters += sign;
+    places.push_back(static_cast<int>(at));
+    at = next;
+  }
+  places.push_back(static_cast<int>(at));
+
+  std::vector<ShapedGlyph> shaped = shape(run.style.font, letters);
+  if (shaped.empty()) shaped.emplace_back();
+  std::vector<int> starts{static_cast<int>(letters.size())};
+  for (const ShapedGlyph& glyph : shaped) starts.push_back(glyph.sign);
+  std::ranges::sort(starts);
+  int last = -1;
+  for (const ShapedGlyph& glyph : shaped) {
+    if (std::exchange(last, glyph.sign) != glyph.sign) {
+      const int first = places[glyph.sign], end = places[*std::ranges::upper_bound(starts, glyph.sign)];
+      signs_.push_back({.run = index, .first = first, .bytes = end - first, .box = {0, 0, 0, lineHeight(run.style)}});
+    }
+    Sign& sign = signs_.back();
+    glyphs.push_back({.glyph = glyph.glyph, .face = glyph.face, .sign = count() - 1, .pen = {sign.box.width + glyph.by.x * size, glyph.by.y * size}});
+    sign.box.width += glyph.advance * size;
+  }
+  return at;
+}
+
+bool TextLayout::inWord(const Sign& sign) const {
+  if (runs_[sign.run].node) return true;
+  const char first = runs_[sign.run].text[sign.first];
+  return first > 0 && first != ' ';
+}
+
+void TextLayout::breakLines(const Options& options) {
+  std::vector<float> widths;  // of each line
+  int begin = 0;              // of the line that is being filled
+  float width = 0;
+  cut_ = false;
+  const auto gap = [&](int sign) { return runs_[signs_[sign].run].style.spacing; };
+  const auto close = [&](int end) {
+    for (int i = begin; i < end; ++i) signs_[i].line = static_cast<int>(widths.size());
+    widths.push_back(width);
+    begin = end;
+    width = 0;
+  };
+  const auto put = [&](int sign) {
+    if (sign > begin) width += gap(sign - 1);
+    signs_[sign].box.x = width;
+    width += signs_[sign].box.width;
+  };
+  for (int i = 0; i < count(); ++i) {
+    const bool feed = endsLine(signs_[i]);
+    while (options.width > 0 && i > begin && !feed && width + gap(i - 1) + signs_[i].box.width > options.width + kEnough) {
+      int word = i;  // the last word goes along to the new line
+      while (word > begin && inWord(signs_[word - 1])) --word;
+      if (word == begin) {
+        cut_ |= inWord(signs_[i]);
+        word = i;
+      }
+      if (word < i) width = signs_[word - 1].box.x + signs_[word - 1].box.width;
+      close(word);
+      for (int moved = word; moved < i; ++moved) put(moved);
+    }
+    put(i);
+    if (feed) close(i + 1);
+  }
+  if (begin < count()) close(count());
+
+  lines_ = static_cast<int>(widths.size());
+  size_ = {widths.empty() ? 0 : std::ranges::max(widths), 0};
+  std::vector<float> heights(widths.size()), tops(widths.size());
+  for (const Sign& sign : signs_) heights[sign.line] = std::max(heights[sign.line], sign.box.height);
+  for (int line = 0; line < lines_; ++line) {
+    if (line > 0) size_.height += options.lineSpace;
+    tops[line] = size_.height;
+    size_.height += heights[line];
+  }
+  const float share = options.align == Align::Left ? 0 : options.align == Align::Middle ? 0.5f : 1;
+  for (Sign& sign : signs_) {
+    sign.box.x += (size_.width - widths[sign.line]) * share;
+    sign.box.y = tops[sign.line] + (heights[sign.line] - sign.box.height) / 2;
+  }
+}
+
+const TextLayout::Sign* TextLayout::signAt(Point at) const {
+  const auto found = std::ranges::find_if(signs_, [&](const Sign& sign) { return sign.box.contains(at); });
+  return found == signs_.end() ? nullptr : &*found;
+}
+
+void TextLayout::findImages(float pixels) const {
+  madeFor = pixels;
+  for (const Glyph& glyph : glyphs) {
+    const TextStyle& style = runs_[signs_[glyph.sign].run].style;
+    glyph.image = &glyphImage(glyph.face, glyph.glyph, style.size * pixels, 0);
+    glyph.outline = style.outlineWidth > 0 ? &glyphImage(glyph.face, glyph.glyph, style.size * pixels, style.outlineWidth * pixels) : nullptr;
+  }
+}
+
+void TextLayout::draw(Canvas& canvas, Point upperLeft, Shown shown) const {
+  const Affine at = canvas.at;
+  const float scale = std::hypot(at.a, at.b), screen = canvas.pixelsPerPoint();
+  if (glyphs.empty() || scale <= 0 || screen <= 0) return;
+  // Letters that grow or shrink would need new images at every drawing, so a few sizes serve them all.
+  const float step = std::abs(scale - 1) < 0.001f ? 1 : std::clamp(std::exp2(std::ceil(std::log2(scale) * 2 - 0.01f) / 2), 0.25f, 4.f);
+  const float pixels = screen * step;
+  if (const uint32_t now = glyphAge(); std::exchange(age, now) != now || madeFor != pixels) findImages(pixels);
+
+  const bool upright = at.b == 0 && at.c == 0 && at.a > 0 && at.d > 0 && step == 1;  // then each pixel of a glyph meets one of the screen
+  if (upright) canvas.at = {1 / screen, 0, 0, 1 / screen, 0, 0};
+  const int64_t drawing = director().drawn();
+  const auto put = [&](const Glyph& glyph, const GlyphImage& image, Point by, Color color, float alpha) {
+    image.used = drawing;
+    if (image.spot.width == 0) return;
+    const Sign& sign = signs_[glyph.sign];
+    Point pen{upperLeft.x + sign.box.x + glyph.pen.x + by.x, upperLeft.y - sign.box.y - runs_[sign.run].style.size * kAscent + glyph.pen.y + by.y};
+    float unit = 1 / pixels;
+    if (upright) {
+      pen = at(pen);
+      pen = {std::round(pen.x * screen), std::round(pen.y * screen)};
+      unit = 1;
+    }
+    const float width = static_cast<float>(image.spot.width) * unit, height = static_cast<float>(image.spot.height) * unit;
+    canvas.spot(image.spot, {pen.x + static_cast<float>(image.left) * unit, pen.y + static_cast<float>(image.top) * unit - height, width, height},
+                image.colored ? kWhite : color, alpha);
+  };
+  // Shadows lie below all outlines, and those below all letters.
+  for (const int layer : {0, 1, 2})
+    for (const Glyph& glyph : glyphs) {
+      const TextStyle& style = runs_[signs_[glyph.sign].run].style;
+      const float faded = std::clamp(
+          shown.soft > 0 ? (shown.count - static_cast<float>(glyph.sign)) / shown.soft : shown.count - static_cast<float>(glyph.sign), 0.f, 1.f);
+      const float alpha = static_cast<float>(style.opacity) / 255 * faded;
+      if (alpha <= 0) continue;
+      if (layer == 0 && style.shadowBy != Point{} && !glyph.image->colored)
+        put(glyph, glyph.outline ? *glyph.outline : *glyph.image, style.shadowBy, style.shadow, alpha);
+      if (layer == 1 && glyph.outline) put(glyph, *glyph.outline, {}, style.outline, alpha);
+      if (layer == 2) put(glyph, *glyph.image, {}, style.color, alpha);
+    }
+  canvas.at = at;
+}

@@ -1,0 +1,103 @@
+#include <gtest/gtest.h>
+
+#include "engine/ui/label.h"
+
+namespace {
+
+// The text's lines, joined by "/"; a width in letters of size 20, where ASCII ones are measured by themselves.
+std::string lines(const TextLayout& layout) {
+  std::string all;
+  int line = 0;
+  for (const TextLayout::Sign& sign : layout.signs()) {
+    for (; line < sign.line; ++line) all += '/';
+    all += layout.runs()[sign.run].node ? "@" : layout.text(sign) == "\n" ? "$" : layout.text(sign);
+  }
+  return all;
+}
+
+float widthOf(std::string_view text) { return Label(text, {.size = 20}).size().width; }
+
+TextLayout laid(std::string_view text, float width) {      // "@" is a picture as wide as three Chinese letters
+  std::vector<TextRun> runs;
+  for (size_t at = 0; at <= text.size();) {
+    const size_t end = std::min(text.find('@', at), text.size());
+    runs.push_back({.text = std::string(text.substr(at, end - at)), .style = {.size = 20}});
+    if (end < text.size()) runs.push_back({.node = make<Node>(), .nodeSize = {60, 30}});
+    at = end + 1;
+  }
+  TextLayout layout;
+  layout.set(std::move(runs), {.width = width});
+  return layout;
+}
+
+}  // namespace
+
+TEST(Text, BreaksItsLines) {
+  const struct { const char *text, *widest, *expected; } cases[] = {
+      {"hello world", "hello wor", "hello /world"},
+      {"一二三四五六七", "一二三", "一二三/四五六/七"},                 // an exact fit stays
+      {"abcdefgh", "abc", "abc/def/gh"},                              // longer than a line: cut
+      {"a bcdefgh", "a bcd", "a /bcde/fgh"},
+      {"一二abc", "一二ab", "一二/abc"},
+      {"一(12)二", "一(12", "一/(12)/二"},                             // digits and punctuation belong to words
+      {"一\n二", "", "一$/二"},
+      {"一\n\n二", "", "一$/$/二"},
+      {"一二三\n四", "一二三", "一二三$/四"},                           // it needs no room
+      {"一二三四", "", "一二三四"},
+      {"一二ab@三", "一二ab三", "一二/ab@/三"},                         // a picture belongs to the word beside it
+      {"ab @一", "ab ", "ab /@/一"},                                    // wider than a line: alone on its own
+      {"  一二", "  一", "  一/二"},
+      {"", "一", ""},
+  };
+  for (const auto& [text, widest, expected] : cases) EXPECT_EQ(lines(laid(text, widthOf(widest))), expected) << text;
+}
+
+TEST(Text, MeasuresLinesByTheirTallestElement) {
+  const float one = laid("一", 0).size().height;
+  TextLayout layout;
+  const std::vector<TextRun> runs{{.text = "一", .style = {.size = 20}}, {.node = make<Node>(), .nodeSize = {40, 50}}, {.text = "\n二", .style = {.size = 20}}};
+  layout.set(runs, {.lineSpace = 10});
+  EXPECT_EQ(layout.size(), (Size{60, 50 + 10 + one}));
+  EXPECT_EQ(layout.signs()[0].box, (Rect{0, (50 - one) / 2, 20, one}));
+  EXPECT_EQ(layout.signAt({10, 55}), nullptr);             // between the lines
+  EXPECT_EQ(layout.signAt({10, 65}), &layout.signs()[3]);
+}
+
+TEST(Text, TakesAnyBytes) {
+  EXPECT_EQ(validText("好\xe5\xa5"), "好\ufffd");          // cut in the middle of a sign
+  EXPECT_EQ(validText("\xff\xc0\xaf" "a\xed\xa0\x80"), "\ufffd\ufffd\ufffd" "a\ufffd");
+  const std::string all = [] { std::string bytes; for (int i = 0; i < 512; ++i) bytes += static_cast<char>(i * 7); return bytes; }();
+  EXPECT_GT(Label(all).size().width, 0);
+  // Emoji made of several signs are one, marks join their letters, and nothing gets lost between scripts.
+  for (const char* one : {"👨‍👩‍👧", "👍🏽", "❤️", "1️⃣", "🇨🇳", "é"}) EXPECT_EQ(laid(one, 0).signs().size(), 1u) << one;
+  const TextLayout mixed = laid("ไทย السلام 中́文", 0);
+  std::string joined;
+  for (int first = 0; const TextLayout::Sign& sign : mixed.signs()) joined += mixed.text(sign), first += sign.bytes;
+  EXPECT_EQ(joined.size(), mixed.runs()[0].text.size());
+}
+
+TEST(Label, KeepsWithinItsBox) {
+  const TextStyle style{.size = 20};
+  Label label("一二三四五六七八九十", style);
+  EXPECT_EQ(label.size().width, 200);
+  const float line = label.size().height;
+
+  label.setSize({100, 0});                                 // the height follows
+  EXPECT_EQ(label.size(), (Size{100, 2 * line}));
+  EXPECT_EQ(label.layout().lines(), 2);
+
+  for (const Fit fit : {Fit::Wrap, Fit::Shrink, Fit::Shorten})
+    for (const Size box : {Size{150, line}, Size{60, line}, Size{10, 10}}) {
+      label.setFit(fit);
+      label.setSize(box);
+      EXPECT_EQ(label.size(), box);
+      if (box.width < 20) continue;                        // less than a letter
+      EXPECT_LE(label.textSize().width, box.width + 1);
+      EXPECT_LE(label.textSize().height, box.height + 1);
+    }
+  label.setSize({100, line});
+  EXPECT_EQ(lines(label.layout()), "一二三四…");
+  EXPECT_TRUE(label.shortened());
+  label.setText("一二三四五");
+  EXPECT_FALSE(label.shortened());
+}
