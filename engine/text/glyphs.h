@@ -19,7 +19,7 @@ const Letter& letterOf(FontId, char32_t);
 // Letters that work on each other: marks, emoji made of several signs, scripts that join. From left to right.
 struct ShapedGlyph {
   uint32_t glyph = 0;
-  uint16_t face = 0;
+  uint16_t face = 0xffff;                                  // none
   int sign = 0;                                            // the first of those that it stands for
   float advance = 0;
   Point by{};
