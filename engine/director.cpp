@@ -39,7 +39,7 @@ void Director::update(double seconds) {
   ++NodeActions::round;
   timers.advance(seconds);
   for (size_t i = 0; i < hosts.size(); ++i) Errors::guarded("host", hosts[i]);
-  touches.deliver(scene_.get());
+  touches.deliver(scene_);
   timers.run();
 
   const auto present = std::exchange(active, {});          // what moves; a step may start or end others

@@ -127,7 +127,8 @@ class Node : public std::enable_shared_from_this<Node> {
   void stopActionsBelow();                                 // of the whole tree
   void pauseActions(bool paused = true);
 
-  void listen(TouchListener);                              // sees every touch, tests its own area; see engine/touch.h
+  ActionId listen(TouchListener);                          // sees every touch, tests its own area; see engine/touch.h
+  void stopListening(ActionId);
   void onLeave(Fn);                                        // when it leaves the running scene
 
   virtual void paintTree(Canvas&, const Affine& outer, const Tint& inherited);   // clips and masks wrap it

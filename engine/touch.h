@@ -1,6 +1,5 @@
 #pragma once
 #include <functional>
-#include <map>
 #include <memory>
 #include <vector>
 
@@ -14,25 +13,27 @@ struct Finger {
 
 // Bound to a node, sees every touch, does its own hit test and answers "mine" or not. Works while no ancestor of the node is hidden.
 struct TouchListener {
-  std::function<bool(const Finger&)> began;
-  std::function<void(const Finger&)> moved{}, ended{}, cancelled{};
+  std::function<bool(const Finger&)> began{};
+  std::function<void(const Finger&)> moved{}, ended{}, cancelled{};   // of the fingers that are "mine"
   bool swallow = true;                                     // "mine" ends the search
-  bool allFingers = false;                                 // also sees fingers that others claimed: pinch
-  std::function<void(const std::vector<Finger>& changed, const std::vector<Finger>& down)> together{};   // once an update
+  // Once an update, with all fingers, whoever claimed them: pinch. A step of the mouse wheel arrives as two fingers that come, spread or close, and go.
+  std::function<void(const std::vector<Finger>& changed, const std::vector<Finger>& down)> together{};
+  ActionId id = 0;                                         // given by Node::listen()
 };
 
 // Fingers on their way to the nodes. Each is offered from the topmost drawn thing downwards; a claim lasts until it lifts.
 class Touches {
  public:
+  Touches();
+  ~Touches();
   void press(int finger, Point);
   void move(int finger, Point);                            // gathered: one "moved" an update, with the whole step
   void lift(int finger);
   void cancel(int finger);                                 // the system took it
-  void wheel(Point at, float steps);                       // scrolls what lies below; also feeds the pinch
-  void deliver(Node* scene);                               // what has come since the last update
+  void wheel(Point at, float steps);                       // upwards is positive; scrolls what lies below, else feeds the pinch
+  void deliver(const NodePtr& scene);                      // what has come since the last update
+  void keep(int finger, const Node& by);                   // it is by's alone: lists around it stay out, what lies in it is let go
   void drop();                                             // forgets all fingers, without events
-  ~Touches();
-  Touches();
 
  private:
   struct Inside;
