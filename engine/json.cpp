@@ -5,6 +5,7 @@
 #include <array>
 #include <bit>
 #include <charconv>
+#include <cmath>
 #include <cstdlib>
 #include <cstring>
 #include <new>
@@ -255,6 +256,25 @@ struct Builder : rapidjson::BaseReaderHandler<rapidjson::UTF8<>, Builder> {
   }
 };
 
+// Half a pair of \u escapes, left by a name that was cut, must not cost the whole reply.
+bool mendHalves(std::string& text) {
+  const auto unit = [&](size_t at) {  // of the escape that stands there
+    unsigned value = 0;
+    if (at + 6 <= text.size() && text[at] == '\\' && text[at + 1] == 'u') std::from_chars(&text[at + 2], &text[at] + 6, value, 16);
+    return value;
+  };
+  bool mended = false;
+  for (size_t at = 0; (at = text.find('\\', at)) != text.npos; at += 2) {
+    const unsigned half = unit(at);
+    if (half < 0xD800 || half > 0xDFFF) continue;
+    if (half < 0xDC00 && unit(at + 6) >= 0xDC00 && unit(at + 6) <= 0xDFFF)
+      at += 6;
+    else
+      text.replace(at + 2, 4, "fffd"), mended = true;
+  }
+  return mended;
+}
+
 struct Output {  // what RapidJSON writes to
   using Ch = char;
   std::string text{};
@@ -312,6 +332,8 @@ Json Json::parse(std::string_view text, Error* error) {
   const rapidjson::ParseResult result = reader.Parse<kHow>(stream, builder);
   const size_t end = result ? stream.Tell() : result.Offset();
   if (result && end == text.size()) return std::move(builder.row.front());
+  if (result.Code() == rapidjson::kParseErrorStringUnicodeSurrogateInvalid)
+    if (copy = text; mendHalves(copy)) return parse(copy, error);
   if (error) {
     const std::string_view before = text.substr(0, end);
     error->line = 1 + static_cast<int>(std::ranges::count(before, '\n'));

@@ -22,6 +22,7 @@ TEST(Json, WritesWhatCame) {
     EXPECT_EQ(parsed(parsed(text).write(true)), parsed(text));
   }
   EXPECT_EQ(parsed(R"("\u5218\ud83d\ude00")").text(), "刘😀");
+  EXPECT_EQ(parsed(R"(["\\ud83d\ud83d","\ud83d\ude00\udc00"])").write(), R"(["\\ud83d�","😀�"])");
   EXPECT_EQ(Json::array({0.1, 3.0, 1e300, std::nan(""), true, "", int64_t{1} << 62}).write(), R"([0.1,3,1e+300,null,true,"",4611686018427387904])");
 }
 
