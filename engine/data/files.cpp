@@ -1,0 +1,159 @@
+#include "engine/data/files.h"
+
+#include <SDL_filesystem.h>
+#include <fcntl.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include <deque>
+#include <filesystem>
+
+#include "engine/log.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+std::deque<std::string> roots;
+std::string package, ownFolder;
+
+std::string folder(const fs::path& path) { return (fs::absolute(path).lexically_normal() / "").string(); }
+
+std::string fromSystem(char* path) {  // SDL's answer, which is ours to free
+  std::string text = path ? path : "";
+  SDL_free(path);
+  return text;
+}
+
+const std::deque<std::string>& searched() {
+  if (roots.empty()) {
+    const char* const set = std::getenv("KELVORA_PACKAGE");
+    Files::setPackage(set && *set ? set : fromSystem(SDL_GetBasePath()) + "package");
+  }
+  return roots;
+}
+
+std::string newRoot(std::string_view path) {
+  searched();
+  std::string root = folder(fs::path(package) / path);
+  std::erase(roots, root);
+  return root;
+}
+
+bool isIn(std::string_view path, std::string_view folder) { return path.starts_with(folder) && Files::staysInside(path.substr(folder.size())); }
+
+std::string target(std::string_view name) {  // "" when it is not in the client's own folder
+  const std::string path = Files::writable(name);
+  if (path.empty()) Log::info("not a file of the client: {}", name);
+  return path;
+}
+
+bool writeAll(int file, std::string_view content) {
+  while (!content.empty()) {
+    const ssize_t done = ::write(file, content.data(), content.size());
+    if (done < 0 && errno != EINTR) return false;
+    if (done > 0) content.remove_prefix(static_cast<size_t>(done));
+  }
+  return fsync(file) == 0;
+}
+
+void keepName(const std::string& path) {  // a new name is safe only when its folder is on the disk too
+  const int file = open(fs::path(path).parent_path().c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+  if (file < 0) return;
+  fsync(file);
+  close(file);
+}
+}  // namespace
+
+bool Files::staysInside(std::string_view name) {
+  if (name.starts_with('/') || name.find('\0') != name.npos) return false;
+  return std::ranges::none_of(fs::path(name), [](const fs::path& part) { return part == ".."; });
+}
+
+std::string Files::path(std::string_view name) {
+  struct stat about{};
+  const auto there = [&](const std::string& path) { return stat(path.c_str(), &about) == 0; };
+  if (name.starts_with('/')) {
+    const bool ours = isIn(name, writable()) || std::ranges::any_of(searched(), [&](const std::string& root) { return isIn(name, root); });
+    return ours && there(std::string(name)) ? std::string(name) : "";
+  }
+  if (name.empty() || !staysInside(name)) return "";
+  for (const std::string& root : searched())
+    if (std::string path = root + std::string(name); there(path)) return path;
+  return "";
+}
+
+std::optional<std::string> Files::read(std::string_view name) {
+  const std::string where = path(name);
+  const int file = where.empty() ? -1 : open(where.c_str(), O_RDONLY | O_CLOEXEC);
+  if (file < 0) return {};
+  struct stat about{};
+  std::string content;
+  bool good = fstat(file, &about) == 0 && S_ISREG(about.st_mode);
+  if (good) content.resize(static_cast<size_t>(about.st_size));
+  for (size_t at = 0; good && at < content.size();) {
+    const ssize_t got = ::read(file, content.data() + at, content.size() - at);
+    if (got == 0)
+      content.resize(at);
+    else if (got > 0)
+      at += static_cast<size_t>(got);
+    else
+      good = errno == EINTR;
+  }
+  close(file);
+  return good ? std::optional(std::move(content)) : std::nullopt;
+}
+
+void Files::pushRoot(std::string_view path) { roots.push_front(newRoot(path)); }
+void Files::appendRoot(std::string_view path) { roots.push_back(newRoot(path)); }
+void Files::setPackage(std::string_view path) {
+  if (path.empty()) return roots.clear();
+  package = folder(path);
+  roots = {package, package + "res/"};
+}
+
+std::string Files::writable(std::string_view name) {
+  if (ownFolder.empty()) {
+    const std::string given = fromSystem(SDL_GetPrefPath("", "kelvora"));
+    if (given.empty()) Log::line("There is no folder to write to: set HOME or XDG_DATA_HOME. The current folder is taken.");
+    setWritable(given.empty() ? "kelvora-data" : given);
+  }
+  if (name.starts_with('/')) return isIn(name, ownFolder) ? std::string(name) : "";
+  return staysInside(name) ? ownFolder + std::string(name) : "";
+}
+void Files::setWritable(std::string_view path) { ownFolder = path.empty() ? "" : folder(path); }
+
+bool Files::write(std::string_view name, std::string_view content) {
+  const std::string path = target(name);
+  if (path.empty() || !makeFolder(fs::path(path).parent_path().string() + "/")) return false;
+  std::string aside = path + ".XXXXXX";
+  const int file = mkostemp(aside.data(), O_CLOEXEC);
+  const bool written = file >= 0 && writeAll(file, content);
+  if (file >= 0) close(file);
+  if (written && rename(aside.c_str(), path.c_str()) == 0) return keepName(path), true;
+  Log::info("can't write {}: {}", path, std::strerror(errno));
+  if (file >= 0) unlink(aside.c_str());
+  return false;
+}
+
+bool Files::makeFolder(std::string_view name) {
+  const std::string path = target(name);
+  if (path.empty()) return false;
+  std::error_code error;
+  fs::create_directories(path, error);
+  if (error) Log::info("can't make {}: {}", path, error.message());
+  return !error;
+}
+
+bool Files::remove(std::string_view name) {
+  const std::string path = target(name);
+  if (path.empty() || folder(path) == ownFolder) return false;
+  std::error_code error;
+  fs::remove_all(path, error);
+  if (error) Log::info("can't remove {}: {}", path, error.message());
+  return !error;
+}
+
+bool Files::copyOut(std::string_view packaged, std::string_view name) {
+  const auto content = read(packaged);
+  return content && write(name, *content);
+}
