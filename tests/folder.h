@@ -7,6 +7,7 @@
 #include <string_view>
 
 #include "engine/data/files.h"
+#include "engine/data/store.h"
 
 // A folder that ends with its test. The package is looked for in "package", the client writes into "own".
 struct TestFolder {
@@ -20,6 +21,8 @@ struct TestFolder {
     std::filesystem::remove_all(path);
     Files::setPackage("");
     Files::setWritable("");
+    store().reload();
+    secrets().reload();
   }
   TestFolder(const TestFolder&) = delete;
   TestFolder& operator=(const TestFolder&) = delete;
