@@ -14,6 +14,14 @@ Rect shared(const Rect& a, const Rect& b) {
   return {x, y, std::max(0.0f, std::min(a.x + a.width, b.x + b.width) - x), std::max(0.0f, std::min(a.y + a.height, b.y + b.height) - y)};
 }
 
+// A shadow may lie outside of the picture's size. A part that reaches the picture's edge takes it along.
+Rect withShadow(const Rect& from, const Rect& inked, Size size) {
+  const float left = from.x <= 0 ? std::min(from.x, inked.x) : from.x, low = from.y <= 0 ? std::min(from.y, inked.y) : from.y;
+  const float right = from.x + from.width, top = from.y + from.height;
+  return {left, low, (right >= size.width ? std::max(right, inked.x + inked.width) : right) - left,
+          (top >= size.height ? std::max(top, inked.y + inked.height) : top) - low};
+}
+
 Vertex between(const Vertex& a, const Vertex& b, float t) {
   const auto mix = [t](auto from, auto to) {
     return static_cast<decltype(from)>(std::lround(static_cast<float>(from) + (static_cast<float>(to) - static_cast<float>(from)) * t));
@@ -111,7 +119,7 @@ void Canvas::part(const Picture& picture, const Rect& box, const Rect& from) {
   const Spot& spot = picture.spot();
   if (picture.missing()) return rectangle(box, {176, 96, 140}, 0.6f);
   if (wholeBoxes()) return rectangle(box, kWhite);
-  const Rect inked = picture.inked(), seen = shared(inked, from);
+  const Rect inked = picture.inked(), seen = shared(inked, withShadow(from, inked, picture.size()));
   if (seen.width <= 0 || seen.height <= 0) return;
   const float x = box.width / from.width, y = box.height / from.height;
   const float left = static_cast<float>(spot.x) + seen.x - inked.x, bottom = static_cast<float>(spot.y + spot.height) - (seen.y - inked.y);
@@ -123,16 +131,16 @@ void Canvas::part(const Picture& picture, const Rect& box, const Rect& from) {
 
 void Canvas::ninePatch(const Picture& picture, const Rect& box, const Rect& centre) {
   const Size whole = picture.size();
+  const float right = std::max(0.0f, whole.width - centre.x - centre.width), bottom = std::max(0.0f, whole.height - centre.y - centre.height);
+  const auto fitting = [](float corners, float length) { return corners > length ? length / corners : 1; };
+  const float shrink = std::min(fitting(centre.x + right, box.width), fitting(centre.y + bottom, box.height));  // a low bar keeps round ends
   struct Lines {
     float from[4], to[4];
   };
-  const auto lines = [](float size, float before, float middle, float start, float length) {
-    const float after = std::max(0.0f, size - before - middle), corners = before + after;
-    const float shrink = corners > length && corners > 0 ? length / corners : 1;  // a bar lower than its corners
+  const auto lines = [&](float size, float before, float after, float start, float length) {
     return Lines{{0, before, size - after, size}, {start, start + before * shrink, start + length - after * shrink, start + length}};
   };
-  const Lines x = lines(whole.width, centre.x, centre.width, box.x, box.width);
-  const Lines y = lines(whole.height, whole.height - centre.y - centre.height, centre.height, box.y, box.height);
+  const Lines x = lines(whole.width, centre.x, right, box.x, box.width), y = lines(whole.height, bottom, centre.y, box.y, box.height);
   for (int row = 0; row < 3; ++row)
     for (int column = 0; column < 3; ++column) {
       const Rect to{x.to[column], y.to[row], x.to[column + 1] - x.to[column], y.to[row + 1] - y.to[row]};

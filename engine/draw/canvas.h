@@ -28,6 +28,7 @@ class Canvas {
 
   void clear(float pixelsPerPoint, Size visible = {});     // what lies outside the visible area is left out; without width: nothing
   float pixelsPerPoint() const { return pixels; }          // glyphs are made for the screen as it is
+  float pixel() const;                                     // the side of one, in points of the node
 
   void picture(const Picture&, const Rect& box);           // the whole picture, stretched to the box
   void part(const Picture&, const Rect& box, const Rect& from);   // from: in points of the picture, lower left
@@ -62,7 +63,6 @@ class Canvas {
   void quad(const Rect& box, const Ink&, float left, float top, float right, float bottom);   // the last four in pixels of the page
   void face(std::span<const Vertex> corners);              // convex; cut to the clip
   void smoothFace(std::span<const Point> inner, std::span<const Point> outer, Color, float alpha);
-  float pixel() const;                                     // of the screen, in points of the node
   bool wholeBoxes() const { return batches_.back().kind == Batch::Kind::Stencil && batches_.back().threshold >= 1; }
 
   std::vector<Vertex> vertices_;

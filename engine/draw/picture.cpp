@@ -2,9 +2,11 @@
 
 #include <SDL_image.h>
 #include <fmt/format.h>
+#include <qrencode.h>
 
 #include <algorithm>
 #include <cstring>
+#include <filesystem>
 #include <fstream>
 #include <map>
 #include <optional>
@@ -138,24 +140,38 @@ struct Mask {  // the alpha of one picture
   std::vector<uint8_t> alpha;
 };
 
+const std::string& programFolder() {
+  static const std::string folder = [] {
+    char* base = SDL_GetBasePath();
+    std::string text = base ? base : "";
+    SDL_free(base);
+    return text;
+  }();
+  return folder;
+}
+
 struct Known {
   std::map<std::string, Frame, std::less<>> frames;
   std::map<std::string, std::shared_ptr<Found>, std::less<>> pictures;
   std::map<std::string, Mask, std::less<>> masks;
   std::map<std::string, bool, std::less<>> sharp;
 };
-Known& known() {
-  static Known all;
-  return all;
-}
-
 std::string_view plain(std::string_view name) { return name.starts_with("res/") ? name.substr(4) : name; }
 
 std::string fileOf(std::string_view name) {
-  char* base = SDL_GetBasePath();
-  const std::string path = fmt::format("{}package/{}", base ? base : "", name);
-  SDL_free(base);
-  return std::ifstream(path) ? path : std::string();
+  for (const char* root : {"package/res/", "package/"}) {
+    const std::string path = fmt::format("{}{}{}", programFolder(), root, name);
+    if (std::filesystem::is_regular_file(path)) return path;
+  }
+  return {};
+}
+
+Known& known() {
+  static Known all;
+  static bool opened = false;
+  if (!std::exchange(opened, true))
+    if (const std::string pages = fileOf("art/pages.json"); !pages.empty()) pictures::addSheet(pages);
+  return all;
 }
 
 std::optional<Frame> fileFrame(const std::string& path) {
@@ -215,7 +231,12 @@ void pictures::addSheet(std::string_view path) {
   Json::Error error;
   const Json all = Json::parse(readFile(std::string(path)), &error);
   if (error) return Log::info("sheet {}:{}: {}", path, error.line, error.message);
-  const auto sheet = std::make_shared<Sheet>(fmt::format("{}{}", path.substr(0, path.rfind('/') + 1), all["image"].text()));
+  const std::string_view folder = path.substr(0, path.rfind('/') + 1);
+  if (all.kind() == Json::Kind::List) {
+    for (const Json& page : all) addSheet(fmt::format("{}{}", folder, page.text()));
+    return;
+  }
+  const auto sheet = std::make_shared<Sheet>(fmt::format("{}{}", folder, all["image"].text()));
   const Json frames = all["frames"];
   for (const std::string& name : frames.fields()) {
     const Json row = frames[name];
@@ -244,6 +265,21 @@ PicturePtr pictures::made(std::string_view name, int width, int height, const ui
   const Size size{static_cast<float>(place.width), static_cast<float>(place.height)};
   const Frame frame{std::make_shared<Sheet>(place), {0, 0, size.width, size.height}, {}, size, {}};
   return known().pictures.insert_or_assign(std::string(name), std::make_shared<Found>(name, frame)).first->second;
+}
+
+PicturePtr pictures::qrCode(std::string_view text) {
+  constexpr int kRim = 4, kCell = 8;
+  const std::string name = fmt::format("qr code {}", text);
+  if (const auto old = known().pictures.find(name); old != known().pictures.end()) return old->second;
+  const std::unique_ptr<QRcode, decltype(&QRcode_free)> code(
+      QRcode_encodeData(static_cast<int>(text.size()), reinterpret_cast<const uint8_t*>(text.data()), 0, QR_ECLEVEL_M), QRcode_free);
+  if (!code) return find(name);  // a text that is empty or too long
+  const int cells = code->width + 2 * kRim, side = cells * kCell;
+  std::vector<uint32_t> pixels(static_cast<size_t>(side * side), 0xffffffff);
+  for (int y = 0; y < code->width * kCell; ++y)
+    for (int x = 0; x < code->width * kCell; ++x)
+      if (code->data[y / kCell * code->width + x / kCell] & 1) pixels[static_cast<size_t>((y + kRim * kCell) * side + x + kRim * kCell)] = 0xff000000;
+  return made(name, side, side, pixels.data());
 }
 
 void pictures::smooth(std::string_view name, bool smooth) {

@@ -5,6 +5,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <cmath>
 #include <cstddef>
 #include <stdexcept>
 
@@ -58,6 +59,11 @@ GLuint shader(GLenum kind, const char* source) {
   throw std::runtime_error(fmt::format("the graphics driver refuses the shader: {}", text));
 }
 }  // namespace
+
+namespace {
+Screen* theOne = nullptr;
+}
+Screen* Screen::present() { return theOne; }
 
 struct Screen::Inside {
   GLuint program = 0, array = 0, vertices = 0, indices = 0, pages = 0, target = 0, colors = 0, depth = 0;
@@ -189,9 +195,11 @@ Screen::Screen() : inside(std::make_unique<Inside>()) {
   field(1, 2, GL_UNSIGNED_SHORT, GL_FALSE, offsetof(Vertex, u));
   field(2, 4, GL_UNSIGNED_BYTE, GL_TRUE, offsetof(Vertex, red));
   field(3, 2, GL_UNSIGNED_SHORT, GL_FALSE, offsetof(Vertex, page));
+  theOne = this;
 }
 
 Screen::~Screen() {
+  theOne = nullptr;
   intoTarget(0, 0);
   glDeleteTextures(1, &inside->pages);
   glDeleteBuffers(1, &inside->vertices);
@@ -259,6 +267,27 @@ Pixels Screen::read() {
 }
 
 int Screen::drawCalls() const { return inside->calls; }
+
+Pixels Screen::shoot(const Canvas& canvas, Size visible, int width, int height) {
+  const int oldWidth = inside->width, oldHeight = inside->height;
+  intoTarget(width, height);
+  draw(canvas, visible, width, height);
+  Pixels all = read();
+  intoTarget(oldWidth, oldHeight);
+  return all;
+}
+
+Pixels pictureOf(Node& tree, float pixelsPerPoint) {
+  tree.layOut();
+  const Size size = tree.size();
+  const auto pixels = [&](float length) { return std::clamp(static_cast<int>(std::ceil(length * pixelsPerPoint)), 1, Atlas::kPage); };
+  const int width = pixels(size.width), height = pixels(size.height);
+  if (!Screen::present()) return {width, height, std::vector<uint32_t>(static_cast<size_t>(width * height))};
+  Canvas canvas;
+  canvas.clear(pixelsPerPoint, size);
+  tree.paintTree(canvas, tree.local().inverse(), Tint{});
+  return Screen::present()->shoot(canvas, size, width, height);
+}
 
 bool savePng(const Pixels& pixels, const std::string& path) {
   std::vector<uint32_t> plain = pixels.rgba;

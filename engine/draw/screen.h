@@ -21,9 +21,14 @@ class Screen {
   void draw(const Canvas&, Size visible, int width, int height);   // into the window, or into the target of read()
   void intoTarget(int width, int height);                  // from now on into memory; without width: into the window again
   Pixels read();                                           // of the target
+  Pixels shoot(const Canvas&, Size visible, int width, int height);   // aside: window and target are as before
   int drawCalls() const;                                   // of the last drawing
+  static Screen* present();                                // the one there is, or nothing
 
  private:
   struct Inside;
   std::unique_ptr<Inside> inside;
 };
+
+// A tree as it would look in the scene, of its root's size and transparent where it draws nothing. Wholly transparent without a card.
+Pixels pictureOf(Node& tree, float pixelsPerPoint = 1);

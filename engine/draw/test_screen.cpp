@@ -47,6 +47,16 @@ class Samples : public Node {
     }
     canvas.grey = true;
     canvas.picture(*round, {50, 500, 100, 100});
+    canvas.grey = false;
+    canvas.picture(*pictures::qrCode("https://example.org/invite/4711"), {200, 460, 184, 184});
+    const auto stretched = [&](const char* name, const Rect& box) {
+      const PicturePtr picture = pictures::find(name);
+      canvas.ninePatch(*picture, box, picture->centre());
+    };
+    stretched("look/card.png", {50, 150, 400, 250});
+    stretched("look/button-gold.png", {150, 180, 200, 70});
+    stretched("look/panel.png", {480, 150, 220, 250});
+    stretched("look/bar.png", {500, 330, 180, 12});
   }
 };
 
