@@ -91,6 +91,12 @@ std::string escaped(std::string_view text) {
 }
 
 std::string fill(std::string_view text, Values& values) {
+  for (size_t open = text.find('{'); open != text.npos; open = text.find('{', open + 1)) {
+    const size_t name = open + 1, equals = text.find_first_of("=}", name);
+    if (equals == text.npos || text[equals] == '}') continue;
+    const size_t close = std::min(text.size(), text.find('}', equals));
+    values.try_emplace(std::string(text.substr(name, equals - name)), text.substr(equals + 1, close - equals - 1));
+  }
   std::string out;
   while (true) {
     const size_t open = text.find('{'), close = text.find('}', open);
@@ -99,10 +105,7 @@ std::string fill(std::string_view text, Values& values) {
     if (close == text.npos) throw std::runtime_error("a { without its }");
     std::string_view place = text.substr(open + 1, close - open - 1);
     text.remove_prefix(close + 1);
-    if (const size_t equals = place.find('='); equals != place.npos) {
-      values.try_emplace(std::string(place.substr(0, equals)), place.substr(equals + 1));
-      place = place.substr(0, equals);
-    }
+    place = place.substr(0, place.find('='));
     if (const auto value = values.find(place); value != values.end())
       out += value->second;
     else if (std::all_of(place.begin(), place.end(), isName))
