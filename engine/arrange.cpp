@@ -217,11 +217,18 @@ void Node::layOut() {
   for (size_t i = 0; i < children_.size(); ++i) NodePtr(children_[i])->layOut();   // which may change the list
 }
 
-Size Node::size() const {
-  if (!Arranger::busy) {                                   // those above may stretch it
-    auto* root = const_cast<Node*>(this);
-    while (root->parent_) root = root->parent_;
-    root->layOut();
-  }
-  return size_;
+void Node::settle() const {
+  if (Arranger::busy) return;
+  auto* root = const_cast<Node*>(this);                    // those above may stretch it
+  while (root->parent_) root = root->parent_;
+  root->layOut();
+}
+
+Size Node::size() const { return settle(), size_; }
+Point Node::position() const { return settle(), position_; }
+
+Size Node::needed() const {
+  settle();
+  const Arranger::Turn turn;
+  return {content(*this, kSideways), content(*this, kUpwards)};
 }

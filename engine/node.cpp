@@ -1,8 +1,9 @@
 #include "engine/node.h"
 
 #include <algorithm>
-#include <utility>
+#include <cmath>
 #include <numbers>
+#include <utility>
 
 #include "engine/action.h"
 #include "engine/director.h"
@@ -16,8 +17,8 @@ Node::~Node() {
 Node::Node(const Node& other)
     : std::enable_shared_from_this<Node>(), name_(other.name_), tag_(other.tag_), position_(other.position_), anchor_(other.anchor_),
       scale_(other.scale_), arranged_(other.arranged_), size_(other.size_), rotation_(other.rotation_), order_(other.order_), color_(other.color_),
-      opacity_(other.opacity_), visible_(other.visible_), grey_(other.grey_), cascadeOpacity_(other.cascadeOpacity_), cascadeColor_(other.cascadeColor_), needsLayout_(true), slot_(other.slot_),
-      arrangement_(other.arrangement_) {}
+      opacity_(other.opacity_), visible_(other.visible_), grey_(other.grey_), cascadeOpacity_(other.cascadeOpacity_),
+      cascadeColor_(other.cascadeColor_), needsLayout_(true), slot_(other.slot_), arrangement_(other.arrangement_) {}
 
 NodePtr Node::copy() const {
   NodePtr twin = clone();
@@ -116,6 +117,7 @@ void Node::setSlot(const Slot& slot) {
 }
 
 void Node::setArrangement(const Arrangement& arrangement) {
+  if (Node& holder = inside(); &holder != this) return holder.setArrangement(arrangement);
   if (arrangement_ == arrangement) return;
   arrangement_ = arrangement;
   needLayout();
@@ -136,13 +138,18 @@ void Node::sortChildren() const {
   sorted_ = true;
 }
 
-void Node::add(const NodePtr& child) {
+void Node::add(const NodePtr& child) { insert(inside().children_.size(), child); }
+
+void Node::insert(size_t place, const NodePtr& child) {
+  if (Node& holder = inside(); &holder != this) return holder.insert(place, child);
   const NodePtr held = child;                              // the caller's handle may be the old parent's own
   for (const Node* node = this; node; node = node->parent_)
     if (!held || node == held.get()) return;
   held->unhook();
-  if (!children_.empty() && children_.back()->order_ > held->order_) sorted_ = false;
-  children_.push_back(held);
+  place = std::min(place, children_.size());
+  if (place > 0 && children_[place - 1]->order_ > held->order_) sorted_ = false;
+  if (place < children_.size() && children_[place]->order_ < held->order_) sorted_ = false;
+  children_.insert(children_.begin() + static_cast<ptrdiff_t>(place), held);
   held->parent_ = this;
   if (held->needsLayout_) held->needsLayout_ = false, held->needLayout();
   needLayout();
@@ -173,13 +180,15 @@ void Node::remove() {
 }
 
 void Node::detachChildren() {
-  for (const NodePtr& child : std::vector(children_))
-    if (child->parent_ == this) child->detach();
+  const Node& holder = inside();
+  for (const NodePtr& child : std::vector(holder.children_))
+    if (child->parent_ == &holder) child->detach();
 }
 
 void Node::removeChildren() {
-  for (const NodePtr& child : std::vector(children_))
-    if (child->parent_ == this) child->remove();
+  const Node& holder = inside();
+  for (const NodePtr& child : std::vector(holder.children_))
+    if (child->parent_ == &holder) child->remove();
 }
 
 void Node::cleanUp() {
@@ -191,13 +200,15 @@ void Node::cleanUp() {
 }
 
 NodePtr Node::child(std::string_view name) const {
-  const auto found = std::ranges::find(children(), name, &Node::name);
-  return found == children_.end() ? nullptr : *found;
+  const auto& all = inside().children();
+  const auto found = std::ranges::find(all, name, &Node::name);
+  return found == all.end() ? nullptr : *found;
 }
 
 NodePtr Node::child(int64_t tag) const {
-  const auto found = std::ranges::find(children(), tag, &Node::tag);
-  return found == children_.end() ? nullptr : *found;
+  const auto& all = inside().children();
+  const auto found = std::ranges::find(all, tag, &Node::tag);
+  return found == all.end() ? nullptr : *found;
 }
 
 NodePtr Node::find(std::string_view name) {
@@ -247,6 +258,7 @@ void Node::activate() {
 }
 
 Affine Node::local() const {
+  settle();
   Affine here{scale_.x, 0, 0, scale_.y, 0, 0};
   if (rotation_ != 0) {
     const float turn = -rotation_ * std::numbers::pi_v<float> / 180, c = std::cos(turn), s = std::sin(turn);

@@ -66,7 +66,7 @@ class Node : public std::enable_shared_from_this<Node> {
 
   const std::string& name() const { return name_; }
   int64_t tag() const { return tag_; }
-  Point position() const { return position_; }
+  Point position() const;                                  // up to date at once, as the size
   Point anchor() const { return anchor_; }                 // 0 to 1; the centre of scale and rotation too
   Point scale() const { return scale_; }                   // negative mirrors, with all children
   float rotation() const { return rotation_; }             // clockwise, any number of turns
@@ -95,10 +95,13 @@ class Node : public std::enable_shared_from_this<Node> {
   void setCascade(bool opacity, bool color);               // whether children take part in fades and colours; off at first
   void setSlot(const Slot&);
   void setArrangement(const Arrangement&);
+  Size needed() const;                                     // what its arrangement takes, whatever its own size
 
   Node* parent() const { return parent_; }
   const std::vector<NodePtr>& children() const;            // in drawing order
+  virtual Node& inside() const { return const_cast<Node&>(*this); }   // whose children they are: what scrolls keeps them in a container
   void add(const NodePtr& child);                          // the newest of its equals; leaves its old parent with everything it has
+  void insert(size_t place, const NodePtr& child);         // before the one that stands there
   void detach();                                           // off its parent; actions and timers pause, all else is kept
   void remove();                                           // off its parent, for good: actions and timers of the whole tree end
   void detachChildren();
@@ -156,6 +159,7 @@ class Node : public std::enable_shared_from_this<Node> {
   void unhook();                                           // off its parent's list
   void activate();                                         // into the director's list of nodes that move
   void sortChildren() const;
+  void settle() const;                                     // lays out the tree around it, unless that is under way
 
   std::string name_;
   int64_t tag_ = 0;
