@@ -242,7 +242,9 @@ float ease::outSlow(float t) { return 1 - std::pow(1 - t, 1 / 0.6f); }
 float ease::bounceOut(float t) {
   constexpr float kPull = 7.5625f, kWhole = 2.75f;         // falls for 1 / 2.75 of the time, then jumps of 2, 1 and 1/2 such parts
   if (t < 1 / kWhole) return kPull * t * t;
-  const auto [middle, height] = t < 2 / kWhole ? std::pair(1.5f, 0.75f) : t < 2.5f / kWhole ? std::pair(2.25f, 0.9375f) : std::pair(2.625f, 0.984375f);
+  const auto [middle, height] = t < 2 / kWhole      ? std::pair(1.5f, 0.75f)
+                                : t < 2.5f / kWhole ? std::pair(2.25f, 0.9375f)
+                                                    : std::pair(2.625f, 0.984375f);
   t -= middle / kWhole;
   return kPull * t * t + height;
 }

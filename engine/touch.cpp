@@ -82,9 +82,8 @@ struct Touches::Inside {
   }
 
   bool busy(const Control* control) const {
-    return std::ranges::any_of(presses, [&](const auto& press) {
-      return press->taker.get() == control || std::ranges::any_of(press->claims, [&](const Claim& claim) { return !claim.over && claim.control() == control; });
-    });
+    const auto holds = [&](const Claim& claim) { return !claim.over && claim.control() == control; };
+    return std::ranges::any_of(presses, [&](const auto& press) { return press->taker.get() == control || std::ranges::any_of(press->claims, holds); });
   }
 
   bool scrolls(const std::shared_ptr<Control>& list) const {
@@ -157,8 +156,10 @@ struct Touches::Inside {
     if (!press->taker) {
       std::shared_ptr<Control> best;                       // in nested lists the one whose axis it follows, else the innermost
       float most = 0;
-      for (const auto& list : press->lists)
-        if (const float way = list->pulled(finger); way >= kTakeOver && way > most && works({list, nullptr}) && !scrolls(list)) best = list, most = way;
+      for (const auto& list : press->lists) {
+        const float way = list->pulled(finger);
+        if (way >= kTakeOver && way > most && works({list, nullptr}) && !scrolls(list)) best = list, most = way;
+      }
       if (!best) return;
       press->taker = best;
       keep(*press, *best, true);
@@ -193,7 +194,7 @@ struct Touches::Inside {
       if (target.listener) continue;
       for (const bool sideways : {false, true})
         for (Node* node = target.node.get(); node; node = node->parent_)
-          if (auto* const list = dynamic_cast<Control*>(node); list && list->wheel(steps, sideways)) return;
+          if (const auto list = std::dynamic_pointer_cast<Control>(node->shared_from_this()); list && list->wheel(steps, sideways)) return;
       if (target.control()->swallow_) return;
     }
     constexpr float kApart = 400, kStep = 40;
@@ -226,7 +227,8 @@ void Touches::wheel(Point at, float steps) { inside->queue.push_back({Inside::Ev
 
 void Touches::move(int finger, Point at) {
   auto& queue = inside->queue;
-  const auto last = std::find_if(queue.rbegin(), queue.rend(), [&](const auto& event) { return event.finger == finger && event.kind != Inside::Event::Wheel; });
+  const auto itsOwn = [&](const Inside::Event& event) { return event.finger == finger && event.kind != Inside::Event::Wheel; };
+  const auto last = std::find_if(queue.rbegin(), queue.rend(), itsOwn);
   if (last != queue.rend() && last->kind == Inside::Event::Move) last->at = at;
   else queue.push_back({Inside::Event::Move, finger, at});
 }

@@ -1,6 +1,22 @@
 #include "engine/ui/control.h"
 
+#include "engine/draw/canvas.h"
 #include "engine/log.h"
+
+void Control::setClip(bool clip) {
+  if (clip_ == clip) return;
+  clip_ = clip;
+  redraw();
+}
+
+void Control::paintTree(Canvas& canvas, const Affine& outer, const Tint& inherited) {
+  if (!clip_ || !visible()) return Node::paintTree(canvas, outer, inherited);
+  const Size own = size();
+  canvas.at = outer * local();
+  canvas.pushClip({0, 0, own.width, own.height});
+  Node::paintTree(canvas, outer, inherited);
+  canvas.popClip();
+}
 
 void Control::onTouch(std::function<void(Phase, const Finger&)> call) {
   touch = call ? std::make_shared<std::function<void(Phase, const Finger&)>>(std::move(call)) : nullptr;

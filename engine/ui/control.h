@@ -10,15 +10,17 @@ class Control : public Node {
   void setTouchable(bool touchable) { touchable_ = touchable; }   // off: a press that is under way is cancelled
   void setSwallow(bool swallow) { swallow_ = swallow; }    // off: what lies below gets the touch as well
   bool swallows() const { return swallow_; }
+  void setClip(bool);                                      // what lies in it shows, and takes touches, only inside its box
+  bool clips() const { return clip_; }
   void onTouch(std::function<void(Phase, const Finger&)>); // one handler: a new one replaces the old, also while it runs
   void onTap(Fn);                                          // "ended": lifted inside
   void tap();                                              // as a finger would; for tests and the guide
+  void paintTree(Canvas&, const Affine& outer, const Tint& inherited) override;
 
  protected:
   Control() = default;
   Control(const Control&) = default;
   virtual void touched(Phase, const Finger&);              // looks of the kind first, then the handlers
-  virtual bool clips() const { return false; }             // what lies in it takes touches only inside its box
 
   // What scrolls also sees the fingers on all that lies in it, after those things. It takes over the one that has pulled it 10 points.
   virtual float pulled(const Finger&) const { return -1; } // how far along its axis; below 0: it doesn't scroll
@@ -27,7 +29,7 @@ class Control : public Node {
 
  private:
   friend class Touches;
-  bool touchable_ = false, swallow_ = true;
+  bool touchable_ = false, swallow_ = true, clip_ = false;
   Own<std::shared_ptr<std::function<void(Phase, const Finger&)>>> touch;   // shared with a call that is under way
   Own<std::shared_ptr<Fn>> tapped;
 };

@@ -1,0 +1,26 @@
+#include "engine/ui/list_view.h"
+
+#include <algorithm>
+
+ListView::ListView(Scroll way) : ScrollView(way) { ListView::setWay(way); }
+
+void ListView::setWay(Scroll way) {
+  ScrollView::setWay(way);
+  Arrangement how = inside().arrangement();
+  how.flow = way == Scroll::Sideways ? Flow::Row : Flow::Column;
+  setArrangement(how);
+}
+
+size_t ListView::placeOf(const Node& item) const {
+  return static_cast<size_t>(std::ranges::find(items(), &item, &NodePtr::get) - items().begin());
+}
+
+void ListView::removeItem(size_t place) {
+  if (const NodePtr gone = item(place)) gone->remove();
+}
+
+void ListView::setGap(float gap) {
+  Arrangement how = inside().arrangement();
+  how.gap = gap;
+  setArrangement(how);
+}

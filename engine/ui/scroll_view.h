@@ -1,0 +1,62 @@
+#pragma once
+#include "engine/action.h"
+#include "engine/ui/control.h"
+
+enum class Scroll : uint8_t { Upright, Sideways, Both };
+// Only what a finger or the wheel does is told. Bounce: let go beyond that end, with the content still where it was pulled to.
+enum class ScrollEvent : uint8_t { Scrolling, AtTop, AtBottom, AtLeft, AtRight, BounceTop, BounceBottom, BounceLeft, BounceRight };
+
+// A window on content that is larger than itself. Children, and how they are arranged, belong to the container inside it.
+// The container is as large as its arrangement needs or as setContentSize() says, and never smaller than the view.
+class ScrollView : public Control {
+ public:
+  explicit ScrollView(Scroll way = Scroll::Upright);
+  virtual void setWay(Scroll);
+  void setBounce(bool bounce) { bounces = bounce; }        // whether it can be pulled past its ends, also when all fits
+  Node& inside() const override;
+  void setContentSize(Size);                               // keeps the distance from the top
+  Size contentSize() const { return inside().size(); }
+
+  // Percent: 0 is the left and the top end. Nothing to scroll reads as 0 sideways and 100 upright.
+  Point percent() const;
+  void jumpTo(Point percent);
+  void scrollTo(Point percent, double seconds, Easing = ease::cubicOut);
+  Point pulledOut() const;                                 // how far beyond its ends: below 0 left and top, above 0 right and bottom
+  void onScroll(std::function<void(ScrollEvent)>);
+
+ protected:
+  ScrollView(const ScrollView&) = default;
+  NodePtr clone() const override { return NodePtr(new ScrollView(*this)); }
+  void arrange() override;
+  void update(double seconds) override;
+  void left() override;
+  float pulled(const Finger&) const override;
+  void pull(Phase, const Finger&) override;
+  bool wheel(float steps, bool sideways) override;
+
+ private:
+  // At: how far the upper left corner of the view is from that of the content.
+  struct Motion {
+    enum { Rest, Held, Glide, Run } kind = Rest;
+    Point at, speed;                                       // points a second
+    Point grip;                                            // what the finger holds
+    bool gripped = false;
+    int still = 0;                                         // updates since the finger moved
+    Point from, to;
+    double elapsed = 0, length = 0;
+    Easing easing = nullptr;
+  };
+  Point room() const;                                      // how far it can scroll
+  Point within(Point) const;
+  Point place(Point percent) const;
+  void put(Point);
+  void follow(Point);                                      // what a user does: told, and kept within the ends without bounce
+  void start(decltype(Motion::kind));
+  void tell(ScrollEvent);
+
+  Scroll way;
+  bool bounces = true;
+  Size asked;
+  Own<Motion> motion;
+  Own<std::shared_ptr<std::function<void(ScrollEvent)>>> scrolled;
+};
