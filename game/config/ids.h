@@ -77,7 +77,7 @@ enum Id : int {
   MONSTER_SOLDIER_REDUCE = 8, PVE_EXP_ADD = 9
 };
 }
-namespace VIPFUNC { enum Id : int { FOOT = 1, ARCHER = 2, CAVALRY = 3, TECH_RESEARCH = 4, WORK_SHOP = 5, EQUIP_MODEL_BACK = 6 }; }
+namespace VIPFUNC { enum Id : int { FOOT = 31, ARCHER = 32, CAVALRY = 33, TECH_RESEARCH = 34, WORK_SHOP = 35, EQUIP_MODEL_BACK = 36 }; }
 
 // Mails and chat.
 namespace MailType {
