@@ -3,13 +3,15 @@ set(PACKAGE ${CMAKE_BINARY_DIR}/package)
 add_custom_target(resources ALL)
 
 # Plain sources are links, so that a changed layout or text needs no build. What is made from its source has its own section below.
-set(MADE art)
+set(MADE art db)
 file(GLOB sources CONFIGURE_DEPENDS RELATIVE ${CMAKE_SOURCE_DIR}/res res/*)
 list(REMOVE_ITEM sources ${MADE})
 file(MAKE_DIRECTORY ${PACKAGE}/res)
 foreach(source ${sources})
   file(CREATE_LINK ${CMAKE_SOURCE_DIR}/res/${source} ${PACKAGE}/res/${source} SYMBOLIC)
 endforeach()
+
+include(tools/database/database.cmake)
 
 # The pictures. `ninja contact` draws all of them with their names into one file, to look at them.
 pkg_check_modules(ART REQUIRED IMPORTED_TARGET librsvg-2.0 cairo gdk-pixbuf-2.0 sqlite3 fmt)
