@@ -25,9 +25,9 @@ target_link_options(painter PRIVATE -fno-sanitize=all)
 file(GLOB_RECURSE art CONFIGURE_DEPENDS res/art/templates/* res/art/finished/*)
 set(PICTURES ${CMAKE_SOURCE_DIR}/res/art/pictures.json)
 add_custom_command(OUTPUT ${PACKAGE}/res/art/pages.json
-  COMMAND painter ${PICTURES} ${PACKAGE}/res/art
-  DEPENDS painter ${PICTURES} ${art} COMMENT "Painting the pictures" VERBATIM)
+  COMMAND painter ${PICTURES} ${PACKAGE}/res/art ${GAME_DB}
+  DEPENDS painter ${PICTURES} ${art} ${GAME_DB} COMMENT "Painting the pictures" VERBATIM)
 add_custom_target(pictures DEPENDS ${PACKAGE}/res/art/pages.json)
 add_dependencies(resources pictures)
-add_custom_target(contact COMMAND painter --contact ${PICTURES} ${CMAKE_BINARY_DIR}/contact.png
-  COMMENT "Drawing ${CMAKE_BINARY_DIR}/contact.png" VERBATIM)
+add_custom_target(contact COMMAND painter --contact ${PICTURES} ${CMAKE_BINARY_DIR}/contact.png "" ${GAME_DB}
+  DEPENDS ${GAME_DB} COMMENT "Drawing ${CMAKE_BINARY_DIR}/contact.png" VERBATIM)

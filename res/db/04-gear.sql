@@ -23,7 +23,7 @@ CREATE TABLE cfg_wash AS SELECT t.lv AS w_type, l.lv AS w_level, pick('攻击,�
   (t.lv = 3) * 80 * l.lv AS w_blood, (t.lv = 4) * 12 * l.lv AS w_storm, (t.lv = 5) * 12 * l.lv AS w_guard, (t.lv = 6) * 6 * l.lv AS w_strong, (t.lv = 7) * 6 * l.lv AS w_control,
   (t.lv = 8) * 30 * l.lv AS w_atk_castle_atk, (t.lv = 9) * 30 * l.lv AS w_atk_castle_def FROM levels t, levels l WHERE t.lv <= 9 AND l.lv <= 10;
 CREATE TABLE cfg_talisman_wash AS SELECT * FROM cfg_wash;
-INSERT INTO art SELECT 'skill', lv, pick('攻,防,兵,强,坚,武,统,城,守', lv), colour FROM levels JOIN ink ON kind = pick('war,iron,food,gold,jade,war,book,time,star', lv) WHERE lv <= 9;
+INSERT INTO art SELECT 'wash', printf('%02d', lv), pick('攻,防,兵,强,坚,武,统,城,守', lv), colour FROM levels JOIN ink ON kind = pick('war,iron,food,gold,jade,war,book,time,star', lv) WHERE lv <= 9;
 
 -- The six weapons of the state: forged once, then raised star by star.
 CREATE TABLE cfg_weapon AS SELECT lv AS w_type, pick('赤霄剑,方天戟,落日弓,镇国鼎,惊雷鼓,山河舆', lv) AS w_name, pick('30,45,60,75,90,110', lv) + 0 AS open_lv,
