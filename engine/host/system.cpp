@@ -1,0 +1,73 @@
+#include "engine/host/system.h"
+
+#include <SDL.h>
+
+#include <cctype>
+#include <cstdlib>
+
+#include "engine/log.h"
+
+namespace {
+std::string small(std::string_view text) {
+  std::string result(text);
+  for (char& letter : result) letter = static_cast<char>(std::tolower(static_cast<unsigned char>(letter)));
+  return result;
+}
+
+std::string systemKind() {
+  const char* const set = std::getenv("KELVORA_SYSTEM");
+  return small(set && *set ? set : SDL_GetPlatform());
+}
+
+std::string systemLanguage() {
+  SDL_Locale* const all = SDL_GetPreferredLocales();
+  std::string language = all && all->language ? all->language : "";
+  if (!language.empty() && all->country) language += "_" + std::string(all->country);
+  SDL_free(all);
+  return small(language);
+}
+
+bool openAddress(const std::string& address) {  // SDL starts the browser without a shell
+  const std::string safe = webAddress(address);
+  if (!safe.empty() && SDL_OpenURL(safe.c_str()) == 0) return true;
+  Log::info("can't open the address {}", address);
+  return false;
+}
+
+std::string clipboardText() {
+  char* const text = SDL_GetClipboardText();
+  std::string result = text ? text : "";
+  SDL_free(text);
+  return result;
+}
+}  // namespace
+
+Machine& machine() {
+  static Machine one{systemKind(),
+                     systemLanguage(),
+                     SDL_GetSystemRAM(),
+                     openAddress,
+                     clipboardText,
+                     [](const std::string& text) { SDL_SetClipboardText(text.c_str()); },
+                     {}};
+  return one;
+}
+
+Json Machine::ask(std::string_view operation, const Json& arguments) const {
+  const auto found = operations.find(operation);
+  return found == operations.end() ? Json() : found->second(arguments);
+}
+
+std::string webAddress(std::string_view text) {
+  const std::string start = small(text.substr(0, 8));
+  if (!start.starts_with("http://") && start != "https://") return "";
+  std::string address;
+  for (const char letter : text) {
+    const auto byte = static_cast<unsigned char>(letter);
+    if ((byte < 128 && std::isalnum(byte)) || std::string_view("-._~:/?#[]@!&*+,;=%").find(letter) != std::string_view::npos)
+      address += letter;
+    else
+      address += fmt::format("%{:02X}", byte);
+  }
+  return address;
+}

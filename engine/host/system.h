@@ -1,0 +1,22 @@
+#pragma once
+#include <functional>
+#include <map>
+#include <string>
+#include <string_view>
+
+#include "engine/json.h"
+
+// What the client asks of the machine it runs on. A test or a setting puts its own answers in their place.
+struct Machine {
+  std::string kind;                                        // "linux", or $KELVORA_SYSTEM: "android", "ios"
+  std::string language;                                    // "zh_cn", "en_us", "fr"; "" when it is unknown
+  int memory = 0;                                          // in MB
+  std::function<bool(const std::string& address)> open;    // an http or https address, in the browser
+  std::function<std::string()> clipboard;
+  std::function<void(const std::string&)> setClipboard;
+  std::map<std::string, std::function<Json(const Json& arguments)>, std::less<>> operations;   // what a build brings along, by name
+  Json ask(std::string_view operation, const Json& arguments = {}) const;                      // nothing when it has none
+};
+Machine& machine();
+
+std::string webAddress(std::string_view text);             // with all signs escaped that an address can't hold; "" when it is no web address

@@ -1,0 +1,27 @@
+#include <gtest/gtest.h>
+
+#include "engine/host/system.h"
+
+TEST(Machine, OpensOnlyWebAddresses) {
+  struct Case {
+    const char *text, *address;
+  };
+  for (const Case& c : std::initializer_list<Case>{{"https://a.b/c?name=刘&x=%20#top", "https://a.b/c?name=%E5%88%98&x=%20#top"},
+                                                   {"HTTP://a.b/'; rm -rf \"$HOME\"\n`", "HTTP://a.b/%27;%20rm%20-rf%20%22%24HOME%22%0A%60"},
+                                                   {"file:///etc/passwd", ""},
+                                                   {"javascript:alert(1)", ""},
+                                                   {"--help", ""},
+                                                   {"http:/a", ""},
+                                                   {"", ""}})
+    EXPECT_EQ(webAddress(c.text), c.address) << c.text;
+  EXPECT_FALSE(machine().open("file:///etc/passwd"));
+}
+
+TEST(Machine, KnowsItself) {
+  EXPECT_EQ(machine().kind, "linux");
+  EXPECT_GT(machine().memory, 0);
+  Machine other = machine();
+  EXPECT_FALSE(other.ask("getGameName"));
+  other.operations["isFunctionOpen"] = [](const Json& arguments) { return arguments.el(1).text() == "rateApp"; };
+  EXPECT_TRUE(other.ask("isFunctionOpen", Json::array({"rateApp"})).flag());
+}
