@@ -1,0 +1,98 @@
+#include "engine/data/database.h"
+
+#include <sqlite3.h>
+
+#include "engine/log.h"
+
+namespace {
+constexpr int kPatience = 2000;  // milliseconds, for another connection that writes
+
+struct Finish {
+  void operator()(sqlite3_stmt* statement) const { sqlite3_finalize(statement); }
+};
+using Statement = std::unique_ptr<sqlite3_stmt, Finish>;
+
+void bind(sqlite3_stmt* statement, int place, const Json& value) {
+  using Kind = Json::Kind;
+  switch (value.kind()) {
+    case Kind::Nothing:
+      sqlite3_bind_null(statement, place);
+      break;
+    case Kind::Flag:
+    case Kind::Whole:
+      sqlite3_bind_int64(statement, place, value.whole());
+      break;
+    case Kind::Real:
+      sqlite3_bind_double(statement, place, value.real());
+      break;
+    default: {
+      const std::string text = value.kind() == Kind::Text ? value.text() : value.write();
+      sqlite3_bind_text64(statement, place, text.data(), text.size(), SQLITE_TRANSIENT, SQLITE_UTF8);
+    }
+  }
+}
+
+Json cell(sqlite3_stmt* row, int column) {
+  switch (sqlite3_column_type(row, column)) {
+    case SQLITE_NULL:
+      return {};
+    case SQLITE_INTEGER:
+      return sqlite3_column_int64(row, column);
+    case SQLITE_FLOAT:
+      return sqlite3_column_double(row, column);
+    default: {
+      const auto* const text = static_cast<const char*>(sqlite3_column_blob(row, column));
+      return std::string_view(text ? text : "", static_cast<size_t>(sqlite3_column_bytes(row, column)));
+    }
+  }
+}
+}  // namespace
+
+void Database::Close::operator()(sqlite3* open) const { sqlite3_close_v2(open); }
+
+Database::Result Database::open(const std::string& path) {
+  sqlite3* raw = nullptr;
+  // A file that is missing stays missing: an empty one in its place would look like a good copy ever after.
+  const int code = sqlite3_open_v2(path.c_str(), &raw, SQLITE_OPEN_READWRITE, nullptr);
+  std::unique_ptr<sqlite3, Close> opened(raw);
+  if (code != SQLITE_OK) return {code, raw ? sqlite3_errmsg(raw) : sqlite3_errstr(code)};
+  sqlite3_busy_timeout(raw, kPatience);
+  connection = std::move(opened);
+  return {};
+}
+
+int Database::run(const std::string& script) {
+  return connection ? sqlite3_exec(connection.get(), script.c_str(), nullptr, nullptr, nullptr) : SQLITE_ERROR;
+}
+
+Json Database::rows(const std::string& statement, std::initializer_list<Json> values) {
+  const auto refuse = [&](const char* why) {
+    Errors::handle("database", fmt::format("{} in: {}", why, statement));
+    return Json();
+  };
+  if (!connection) return refuse("not connected");
+  sqlite3_stmt* raw = nullptr;
+  sqlite3_prepare_v2(connection.get(), statement.c_str(), -1, &raw, nullptr);
+  const Statement row(raw);
+  if (!row) return refuse(sqlite3_errmsg(connection.get()));
+  int place = 0;
+  for (const Json& value : values) bind(raw, ++place, value);
+
+  std::vector<std::string> names;
+  for (int i = 0; i < sqlite3_column_count(raw); ++i) names.emplace_back(sqlite3_column_name(raw, i));
+  Json found = Json::array();
+  int code = 0;
+  while ((code = sqlite3_step(raw)) == SQLITE_ROW) {
+    Json fields = Json::map();
+    for (size_t i = 0; i < names.size(); ++i)
+      if (Json value = cell(raw, static_cast<int>(i))) fields.set(names[i], std::move(value));
+    found.add(std::move(fields));
+  }
+  return code == SQLITE_DONE ? found : refuse(sqlite3_errmsg(connection.get()));
+}
+
+int Transaction::commit() {
+  const int code = begun ? database.run("commit") : SQLITE_ERROR;
+  if (code == SQLITE_OK) begun = false;
+  return code;
+}
