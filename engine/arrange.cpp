@@ -94,7 +94,7 @@ float wanted(const Node& node, const Way& way) {
 }
 
 void setLength(Node& node, const Way& way, float length) {
-  Size size = node.size();
+  Size size = node.Node::size();                           // as it was set: a text of given width finds its own height
   size.*way.length = std::max(length, 0.f);
   node.setSize(size);
 }
