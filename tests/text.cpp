@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
+#include "engine/director.h"
 #include "engine/ui/label.h"
+#include "engine/ui/rich_text.h"
 
 namespace {
 
@@ -17,7 +19,7 @@ std::string lines(const TextLayout& layout) {
 
 float widthOf(std::string_view text) { return Label(text, {.size = 20}).size().width; }
 
-TextLayout laid(std::string_view text, float width) {      // "@" is a picture as wide as three Chinese letters
+TextLayout laid(std::string_view text, float width) {  // "@" is a picture as wide as three Chinese letters
   std::vector<TextRun> runs;
   for (size_t at = 0; at <= text.size();) {
     const size_t end = std::min(text.find('@', at), text.size());
@@ -33,19 +35,21 @@ TextLayout laid(std::string_view text, float width) {      // "@" is a picture a
 }  // namespace
 
 TEST(Text, BreaksItsLines) {
-  const struct { const char *text, *widest, *expected; } cases[] = {
+  const struct {
+    const char *text, *widest, *expected;
+  } cases[] = {
       {"hello world", "hello wor", "hello /world"},
-      {"一二三四五六七", "一二三", "一二三/四五六/七"},                 // an exact fit stays
-      {"abcdefgh", "abc", "abc/def/gh"},                              // longer than a line: cut
+      {"一二三四五六七", "一二三", "一二三/四五六/七"},  // an exact fit stays
+      {"abcdefgh", "abc", "abc/def/gh"},                 // longer than a line: cut
       {"a bcdefgh", "a bcd", "a /bcde/fgh"},
       {"一二abc", "一二ab", "一二/abc"},
-      {"一(12)二", "一(12", "一/(12)/二"},                             // digits and punctuation belong to words
+      {"一(12)二", "一(12", "一/(12)/二"},  // digits and punctuation belong to words
       {"一\n二", "", "一$/二"},
       {"一\n\n二", "", "一$/$/二"},
-      {"一二三\n四", "一二三", "一二三$/四"},                           // it needs no room
+      {"一二三\n四", "一二三", "一二三$/四"},  // it needs no room
       {"一二三四", "", "一二三四"},
-      {"一二ab@三", "一二ab三", "一二/ab@/三"},                         // a picture belongs to the word beside it
-      {"ab @一", "ab ", "ab /@/一"},                                    // wider than a line: alone on its own
+      {"一二ab@三", "一二ab三", "一二/ab@/三"},  // a picture belongs to the word beside it
+      {"ab @一", "ab ", "ab /@/一"},             // wider than a line: alone on its own
       {"  一二", "  一", "  一/二"},
       {"", "一", ""},
   };
@@ -55,18 +59,26 @@ TEST(Text, BreaksItsLines) {
 TEST(Text, MeasuresLinesByTheirTallestElement) {
   const float one = laid("一", 0).size().height;
   TextLayout layout;
-  const std::vector<TextRun> runs{{.text = "一", .style = {.size = 20}}, {.node = make<Node>(), .nodeSize = {40, 50}}, {.text = "\n二", .style = {.size = 20}}};
+  const std::vector<TextRun> runs{
+      {.text = "一", .style = {.size = 20}}, {.node = make<Node>(), .nodeSize = {40, 50}}, {.text = "\n二", .style = {.size = 20}}};
   layout.set(runs, {.lineSpace = 10});
   EXPECT_EQ(layout.size(), (Size{60, 50 + 10 + one}));
   EXPECT_EQ(layout.signs()[0].box, (Rect{0, (50 - one) / 2, 20, one}));
-  EXPECT_EQ(layout.signAt({10, 55}), nullptr);             // between the lines
+  EXPECT_EQ(layout.signAt({10, 55}), nullptr);  // between the lines
   EXPECT_EQ(layout.signAt({10, 65}), &layout.signs()[3]);
 }
 
 TEST(Text, TakesAnyBytes) {
-  EXPECT_EQ(validText("好\xe5\xa5"), "好\ufffd");          // cut in the middle of a sign
-  EXPECT_EQ(validText("\xff\xc0\xaf" "a\xed\xa0\x80"), "\ufffd\ufffd\ufffd" "a\ufffd");
-  const std::string all = [] { std::string bytes; for (int i = 0; i < 512; ++i) bytes += static_cast<char>(i * 7); return bytes; }();
+  EXPECT_EQ(validText("好\xe5\xa5"), "好\ufffd");  // cut in the middle of a sign
+  EXPECT_EQ(validText("\xff\xc0\xaf"
+                      "a\xed\xa0\x80"),
+            "\ufffd\ufffd\ufffd"
+            "a\ufffd");
+  const std::string all = [] {
+    std::string bytes;
+    for (int i = 0; i < 512; ++i) bytes += static_cast<char>(i * 7);
+    return bytes;
+  }();
   EXPECT_GT(Label(all).size().width, 0);
   // Emoji made of several signs are one, marks join their letters, and nothing gets lost between scripts.
   for (const char* one : {"👨‍👩‍👧", "👍🏽", "❤️", "1️⃣", "🇨🇳", "é"}) EXPECT_EQ(laid(one, 0).signs().size(), 1u) << one;
@@ -82,7 +94,7 @@ TEST(Label, KeepsWithinItsBox) {
   EXPECT_EQ(label.size().width, 200);
   const float line = label.size().height;
 
-  label.setSize({100, 0});                                 // the height follows
+  label.setSize({100, 0});  // the height follows
   EXPECT_EQ(label.size(), (Size{100, 2 * line}));
   EXPECT_EQ(label.layout().lines(), 2);
 
@@ -91,7 +103,7 @@ TEST(Label, KeepsWithinItsBox) {
       label.setFit(fit);
       label.setSize(box);
       EXPECT_EQ(label.size(), box);
-      if (box.width < 20) continue;                        // less than a letter
+      if (box.width < 20) continue;  // less than a letter
       EXPECT_LE(label.textSize().width, box.width + 1);
       EXPECT_LE(label.textSize().height, box.height + 1);
     }
@@ -100,4 +112,67 @@ TEST(Label, KeepsWithinItsBox) {
   EXPECT_TRUE(label.shortened());
   label.setText("一二三四五");
   EXPECT_FALSE(label.shortened());
+}
+
+TEST(Label, GrowsWithItsLinesInAColumn) {
+  const auto column = make<Node>();
+  column->setSize({100, 500});
+  column->setArrangement({.flow = Flow::Column, .across = Side::Fill});
+  const auto label = make<Label>("一二三四五六七", TextStyle{.size = 20});
+  column->add(label);
+  EXPECT_EQ(label->size(), (Size{100, 2 * lineHeight(label->style())}));
+  label->setText("一");
+  EXPECT_EQ(label->size(), (Size{100, lineHeight(label->style())}));
+}
+
+TEST(RichText, HoldsNodesFindsTextsAndCopies) {
+  const auto text = make<RichText>();
+  const auto icon = make<Node>();
+  icon->setSize({30, 40});
+  icon->setAnchor({0.5f, 0.5f});
+  text->addRun({.text = "去长安,", .style = {.size = 20}, .tag = 7});
+  text->addRun({.node = icon});
+  text->addRun({.text = "长长长", .style = {.size = 20}});
+  text->setSize({300, 100});
+  EXPECT_EQ(text->textSize().height, 40);
+  text->layOut();
+  const float left = text->layout().signs()[4].box.x;
+  EXPECT_EQ(icon->position(), (Point{left + 15, 100 - 20}));
+
+  EXPECT_EQ(text->places("长安").size(), 1u);
+  EXPECT_EQ(text->places("长长").size(), 2u);  // they overlap
+  EXPECT_EQ(text->places("").size(), 0u);
+  EXPECT_EQ(text->partOf(7).count, 4);
+
+  const auto twin = std::static_pointer_cast<RichText>(text->copy());
+  EXPECT_EQ(twin->runs()[1].node, twin->children()[0]);
+  twin->takeRun(1);
+  EXPECT_TRUE(twin->children().empty());
+  EXPECT_EQ(icon->parent(), text.get());
+  EXPECT_LT(twin->textSize().height, 40);
+}
+
+TEST(RichText, LinksActOnReleaseWhereverTheFingerIs) {
+  Director program;
+  const auto scene = make<Node>();
+  const auto text = make<RichText>(std::vector<TextRun>{{.text = "一二", .style = {.size = 20}}, {.text = "三四", .style = {.size = 20}, .tag = 3}});
+  text->setPosition({100, 100});
+  scene->add(text);
+  program.run(scene);
+  int visits = 0;
+  bool open = false;
+  text->onLink(3, [&] { ++visits; }, [&] { return open; });
+  const auto drag = [&](Point from, Point to) {
+    program.touches.press(1, from);
+    program.update();
+    program.touches.move(1, to);
+    program.touches.lift(1);
+    program.update();
+  };
+  drag({150, 110}, {150, 110});  // not now
+  open = true;
+  drag({110, 110}, {150, 110});  // began beside it
+  EXPECT_EQ(visits, 0);
+  drag({150, 110}, {500, 900});
+  EXPECT_EQ(visits, 1);
 }

@@ -25,7 +25,7 @@ struct Face {
   int index = 0;
   FT_Face face = nullptr;
   hb_font_t* shaper = nullptr;
-  float unit = 0;                                          // for a letter of size 1
+  float unit = 0;  // for a letter of size 1
   bool colored = false;
 };
 

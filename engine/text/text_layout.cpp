@@ -198,7 +198,8 @@ void TextLayout::draw(Canvas& canvas, Point upperLeft, Shown shown) const {
   const float pixels = screen * step;
   if (const uint32_t now = glyphAge(); std::exchange(age, now) != now || madeFor != pixels) findImages(pixels);
 
-  const bool upright = at.b == 0 && at.c == 0 && at.a > 0 && at.d > 0 && step == 1;  // then each pixel of a glyph meets one of the screen
+  const bool upright =
+      at.b == 0 && at.c == 0 && at.a > 0 && at.d > 0 && std::abs(scale - step) < 0.001f;  // then each pixel of a glyph meets one of the screen
   if (upright) canvas.at = {1 / screen, 0, 0, 1 / screen, 0, 0};
   const int64_t drawing = director().drawn();
   const auto put = [&](const Glyph& glyph, const GlyphImage& image, Point by, Color color, float alpha) {
@@ -220,9 +221,7 @@ void TextLayout::draw(Canvas& canvas, Point upperLeft, Shown shown) const {
   for (const int layer : {0, 1, 2})
     for (const Glyph& glyph : glyphs) {
       const TextStyle& style = runs_[signs_[glyph.sign].run].style;
-      const float faded = std::clamp(
-          shown.soft > 0 ? (shown.count - static_cast<float>(glyph.sign)) / shown.soft : shown.count - static_cast<float>(glyph.sign), 0.f, 1.f);
-      const float alpha = static_cast<float>(style.opacity) / 255 * faded;
+      const float alpha = static_cast<float>(style.opacity) / 255 * shown.at(glyph.sign);
       if (alpha <= 0) continue;
       if (layer == 0 && style.shadowBy != Point{} && !glyph.image->colored)
         put(glyph, glyph.outline ? *glyph.outline : *glyph.image, style.shadowBy, style.shadow, alpha);

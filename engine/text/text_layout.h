@@ -1,4 +1,5 @@
 #pragma once
+#include <algorithm>
 #include <memory>
 #include <string>
 #include <vector>
@@ -38,8 +39,11 @@ class TextLayout {
   std::string_view text(const Sign& sign) const { return std::string_view(runs_[sign.run].text).substr(sign.first, sign.bytes); }
   const Sign* signAt(Point) const;                         // nothing between the lines
 
-  struct Shown { float count, soft; };                     // of the signs; the last ones fade in, over so many of them
-  void draw(Canvas&, Point upperLeft, Shown = {1e9f, 0}) const;   // letters only; nodes are children of their text
+  struct Shown {                                           // of the signs; the last ones fade in, over so many of them
+    float count, soft;
+    float at(int sign) const { return std::clamp((count - static_cast<float>(sign)) / soft, 0.f, 1.f); }
+  };
+  void draw(Canvas&, Point upperLeft, Shown = {1e9f, 1}) const;   // letters only; nodes are children of their text
 
  private:
   struct Glyph {

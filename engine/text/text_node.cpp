@@ -1,0 +1,52 @@
+#include "engine/text/text_node.h"
+
+void TextNode::setAlign(Align newAcross, Align newUpright) {
+  if (across == newAcross && upright == newUpright) return;
+  across = newAcross, upright = newUpright;
+  stale = true;
+  redraw();
+}
+
+void TextNode::setLineSpace(float space) {
+  if (lineSpace == space) return;
+  lineSpace = space;
+  changed();
+}
+
+void TextNode::setSize(Size box) {
+  if (given == box) return;
+  given = box;
+  stale = true;
+  Node::setSize(box);
+}
+
+void TextNode::changed() {
+  stale = true;
+  if (given.width > 0 && given.height > 0) return redraw();
+  needLayout();
+}
+
+Size TextNode::size() const {
+  Node::size();  // those above may stretch it
+  if (given.width > 0 && given.height > 0) return given;
+  const Size own = laid().size();
+  return {given.width > 0 ? given.width : own.width, given.height > 0 ? given.height : own.height};
+}
+
+const TextLayout& TextNode::layout() const {
+  Node::size();
+  return laid();
+}
+
+const TextLayout& TextNode::laid() const {
+  if (std::exchange(stale, false)) lay(layout_, given);
+  return layout_;
+}
+
+Point TextNode::corner() const {
+  const Size own = textSize(), box{given.width > 0 ? given.width : own.width, given.height > 0 ? given.height : own.height};
+  const auto share = [](Align align) { return align == Align::Left ? 0.f : align == Align::Middle ? 0.5f : 1.f; };
+  return {(box.width - own.width) * share(across), (box.height - own.height) * share(upright) + own.height};
+}
+
+void TextNode::draw(Canvas& canvas) { laid().draw(canvas, corner(), shown); }
