@@ -10,6 +10,7 @@ Director* theOne = nullptr;
 }
 
 Director& director() { return *theOne; }
+bool directorRuns() { return theOne; }
 
 Director::Director(Size frame) : fit_(fitScreen(frame)) { theOne = this; }
 
@@ -17,6 +18,8 @@ Director::~Director() {
   run(nullptr);
   for (const auto& weak : active)
     if (const NodePtr node = weak.lock()) node->active_ = false;
+  std::exchange(hosts, {});                                // what they and the timers hold may still ask for the director
+  std::exchange(timers, {});
   if (theOne == this) theOne = nullptr;
 }
 

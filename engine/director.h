@@ -1,5 +1,6 @@
 #pragma once
 #include <cstdint>
+#include <deque>
 #include <memory>
 
 #include "engine/fit.h"
@@ -39,10 +40,11 @@ class Director {
   bool stepNode(Node&, double seconds);                    // whether it goes on
   ScreenFit fit_;
   NodePtr scene_;
-  std::vector<Fn> hosts;
+  std::deque<Fn> hosts;                                    // one may add another while it runs
   std::vector<std::weak_ptr<Node>> active;                 // nodes with actions or updates
   double owed = 0;
   int64_t drawn_ = 0;
   bool dirty = true, over = false;
 };
 Director& director();                                      // the one that runs; a program and a test have one at a time
+bool directorRuns();                                       // false once the program ends: what goes then has nothing to cancel

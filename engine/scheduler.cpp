@@ -26,7 +26,8 @@ TimerId Scheduler::after(double delay, Fn call) { return add(delay, false, std::
 void Scheduler::cancel(TimerId id) {
   const auto found = std::ranges::find(timers, id, &Timer::id);
   if (found == timers.end()) return;
-  (*found)->over = true;
+  const auto held = *found;                                // what it holds may cancel others when it goes
+  held->over = true;
   timers.erase(found);
 }
 

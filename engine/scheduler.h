@@ -23,5 +23,5 @@ class Scheduler {
   std::vector<std::shared_ptr<Timer>> timers;
   double now = 0;
   uint64_t round = 0;
-  TimerId last = 0;
+  static inline TimerId last = 0;
 };

@@ -281,4 +281,7 @@ ActionId Node::listen(TouchListener listener) {
   return last;
 }
 
-void Node::stopListening(ActionId id) { std::erase_if(listeners_, [&](const auto& listener) { return listener->id == id; }); }
+void Node::stopListening(ActionId id) {
+  const auto held = listeners_;                            // what one holds may call back when it goes
+  std::erase_if(listeners_, [&](const auto& listener) { return listener->id == id; });
+}

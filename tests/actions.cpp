@@ -135,6 +135,11 @@ TEST_F(Actions, TimersBearEverythingFromInside) {
   timers.cancel(0);
   EXPECT_TRUE(timers.idle());
 
+  const auto cancels = [&](TimerId id) { return std::shared_ptr<void>(nullptr, [&, id](void*) { timers.cancel(id); }); };
+  const TimerId kept = timers.every(1, [] {}), keeper = timers.every(1, [token = cancels(kept)] {});
+  timers.cancel(keeper);                                   // what it held takes the other with it
+  EXPECT_TRUE(timers.idle());
+
   int calls = 0;
   timers.every(1.0 / 60, [&] { ++calls; });
   pass(15);

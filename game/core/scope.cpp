@@ -13,7 +13,9 @@ struct Listening {
 
 struct Timing {
   TimerId id;
-  ~Timing() { director().timers.cancel(id); }
+  ~Timing() {
+    if (directorRuns()) director().timers.cancel(id);
+  }
 };
 
 struct Ending {
