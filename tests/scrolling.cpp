@@ -1,12 +1,14 @@
 #include <gtest/gtest.h>
 
 #include "engine/director.h"
+#include "engine/draw/canvas.h"
 #include "engine/ui/list_view.h"
 
 namespace {
 
 struct Row : Control {
   explicit Row(Size size) { setSize(size), setTouchable(true); }
+  void draw(Canvas& canvas) override { canvas.rectangle({0, 0, size().width, size().height}, kWhite); }
 };
 
 // A list of 400 points with rows of 100, and what it tells.
@@ -165,6 +167,23 @@ TEST_F(Scrolling, NestedListsShareByDirection) {
     EXPECT_GT(list->percent().y, 0);
     list->jumpTo({});
   }
+}
+
+TEST_F(Scrolling, ShowsAndOffersOnlyWhatIsInView) {
+  fill(10);
+  list->setPosition({50, 200}), list->setScale(0.5f);
+  list->jumpTo({0, 10});
+  director.update();
+  Canvas canvas;
+  canvas.clear(1, {750, 1334});
+  director.paint(canvas);
+  const auto [low, high] = std::ranges::minmax(canvas.vertices(), {}, &Vertex::y);
+  EXPECT_FLOAT_EQ(low.y, 200);
+  EXPECT_FLOAT_EQ(high.y, 400);
+  int taps = 0;
+  for (const NodePtr& row : list->items()) static_cast<Control&>(*row).onTap([&] { ++taps; });
+  for (const float y : {190.f, 210.f, 390.f, 410.f}) director.touches.press(1, {100, y}), director.touches.lift(1), director.update();
+  EXPECT_EQ(taps, 2);
 }
 
 TEST_F(Scrolling, BearsChangesFromInside) {
