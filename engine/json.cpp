@@ -160,12 +160,12 @@ struct JsonInside {
     return map->size;
   }
 
-  // The table for a change: held by nobody else, of this kind, with room for one more.
-  static Items* open(Json& json, Kind kind) {
+  // The table for a change: held by nobody else, of this kind, with room for so many more.
+  static Items* open(Json& json, Kind kind, uint32_t more = 0) {
     if (!isTable(json)) json = hold(make(kind, 4));
     Items* const old = items(json);
-    if (old->uses == 1 && old->kind == kind && old->size < old->capacity) return old;
-    Items* const table = make(kind, std::max(old->size + old->size / 2 + 1, 4U));
+    if (old->uses == 1 && old->kind == kind && old->size + more <= old->capacity) return old;
+    Items* const table = make(kind, more ? std::max(old->size + old->size / 2 + more, 4U) : old->size);
     for (uint32_t i = 0; i < old->size; ++i)
       append(table, kind == Kind::Map ? old->kind == Kind::Map ? old->names()[i] : Json(std::to_string(i + 1)) : Json(), old->values()[i]);
     json = hold(table);
@@ -405,7 +405,7 @@ void Json::set(std::string_view field, Json value) {
   if (place < map->size)
     map->values()[place] = std::move(value);
   else
-    JsonInside::append(map, field, std::move(value));
+    JsonInside::append(JsonInside::open(*this, Kind::Map, 1), field, std::move(value));
 }
 
 void Json::add(Json value) { insert(size() + 1, std::move(value)); }
@@ -415,7 +415,7 @@ void Json::insert(int64_t number, Json value) {
     while ((*this).el(number)) ++number;  // a map of ids has no places: the next free number
     return set(std::to_string(number), std::move(value));
   }
-  auto* const list = JsonInside::open(*this, Kind::List);
+  auto* const list = JsonInside::open(*this, Kind::List, 1);
   JsonInside::append(list, {}, std::move(value));
   Json* const values = list->values();
   std::rotate(values + std::clamp<int64_t>(number - 1, 0, list->size - 1), values + list->size - 1, values + list->size);

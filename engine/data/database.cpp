@@ -80,13 +80,19 @@ Json Database::rows(const std::string& statement, std::initializer_list<Json> va
 
   std::vector<std::string> names;
   for (int i = 0; i < sqlite3_column_count(raw); ++i) names.emplace_back(sqlite3_column_name(raw, i));
-  Json found = Json::array();
+  std::vector<char> there(names.size());  // whether the column had a value
+  Json found = Json::array(), fields = Json::map();
   int code = 0;
   while ((code = sqlite3_step(raw)) == SQLITE_ROW) {
-    Json fields = Json::map();
+    bool alike = true;  // written over the row before, a row shares its names
+    for (size_t i = 0; i < names.size(); ++i) {
+      const bool is = sqlite3_column_type(raw, static_cast<int>(i)) != SQLITE_NULL;
+      if (std::exchange(there[i], is) != is) alike = false;
+    }
+    if (!alike) fields = Json::map();
     for (size_t i = 0; i < names.size(); ++i)
-      if (Json value = cell(raw, static_cast<int>(i))) fields.set(names[i], std::move(value));
-    found.add(std::move(fields));
+      if (there[i]) fields.set(names[i], cell(raw, static_cast<int>(i)));
+    found.add(fields);
   }
   return code == SQLITE_DONE ? found : refuse(sqlite3_errmsg(connection.get()));
 }
