@@ -2,6 +2,8 @@
 #include <cstdlib>
 #include <exception>
 
+#include "engine/data/http.h"
+#include "engine/data/store.h"
 #include "engine/director.h"
 #include "engine/draw/screen.h"
 #include "engine/host/window.h"
@@ -50,6 +52,7 @@ int runClient() {
   Window window({});
   Screen card;
   Director program(window.frame());
+  program.onUpdate(Http::update);
   Canvas canvas;
   double before = Time::steady();
   while (!program.quitting()) {
@@ -66,6 +69,7 @@ int runClient() {
     card.draw(canvas, fit.visible, static_cast<int>(fit.frame.width), static_cast<int>(fit.frame.height));
     window.present();
   }
+  store().flush();
   return 0;
 }
 
