@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "engine/director.h"
+#include "engine/host/window.h"
+#include "engine/ui/edit_box.h"
 #include "engine/ui/label.h"
 #include "engine/ui/rich_text.h"
 
@@ -175,4 +177,86 @@ TEST(RichText, LinksActOnReleaseWhereverTheFingerIs) {
   EXPECT_EQ(visits, 0);
   drag({150, 110}, {500, 900});
   EXPECT_EQ(visits, 1);
+}
+
+struct Typing : testing::Test {
+  Director program;
+  NodePtr scene = make<Node>();
+  std::shared_ptr<EditBox> box = make<EditBox>();
+  std::string events;
+  Typing() {
+    box->setSize({200, 40});
+    box->setStyle({.size = 20});
+    scene->add(box);
+    program.run(scene);
+    box->onEdit([this](EditBox::Event event) { events += "bcer"[static_cast<int>(event)]; });
+  }
+  void tap(Point at) {
+    program.touches.press(1, at);
+    program.touches.lift(1);
+    program.update();
+  }
+  static void type(std::string_view text) { hostEvents().textInput(text); }
+  static void press(std::initializer_list<Key> keys) {
+    for (const Key key : keys) hostEvents().key(key);
+  }
+};
+
+TEST_F(Typing, TellsWhatTheUserDoesAndNothingElse) {
+  box->setText("一二");
+  EXPECT_EQ(events, "");
+  tap({100, 20});
+  type("三");
+  box->setText("");
+  type("");
+  EXPECT_EQ(events, "bc");
+  press({Key::Backspace});                                 // nothing there
+  tap({600, 600});
+  EXPECT_EQ(events, "bce");
+  EXPECT_FALSE(hostEvents().textInput);
+  tap({100, 20});
+  press({Key::Enter});
+  EXPECT_EQ(events, "bceber");
+  tap({100, 20});
+  box->remove();                                           // a logout, say
+  EXPECT_EQ(events, "bceberbe");
+}
+
+TEST_F(Typing, KeepsToItsLengthAndKind) {
+  box->setMost(4);
+  tap({100, 20});
+  type("一二👍三\n四五");                                  // counted in characters, and there is one line
+  EXPECT_EQ(box->text(), "一二👍三");
+  box->setText("123456");
+  EXPECT_EQ(box->text(), "1234");
+  box->setNumeric(true);
+  box->setText("");
+  type("-1a２2");
+  EXPECT_EQ(box->text(), "12");
+  box->setNumeric(false);
+  box->setMost(0);
+  box->setManyLines(true);
+  type("\xe5\xa5\n");
+  EXPECT_EQ(box->text(), "12\ufffd\n");
+}
+
+TEST_F(Typing, MovesTheCaretByWholeSigns) {
+  tap({100, 20});
+  type("一👍🏽二");
+  press({Key::Left, Key::Backspace});
+  EXPECT_EQ(box->text(), "一二");
+  hostEvents().composing("pin");
+  EXPECT_EQ(box->text(), "一二");
+  type("拼");
+  EXPECT_EQ(box->text(), "一拼二");
+  press({Key::Home, Key::Delete, Key::End, Key::Backspace});
+  EXPECT_EQ(box->text(), "拼");
+
+  box->setManyLines(true);
+  box->setText("一二三\n四");
+  press({Key::Up, Key::Delete});
+  EXPECT_EQ(box->text(), "一三\n四");
+  box->setMasked(true);
+  press({Key::Right, Key::Backspace});
+  EXPECT_EQ(box->text(), "一\n四");
 }
