@@ -203,8 +203,8 @@ Mask maskOf(std::string_view name) {
   mask.alpha.resize(static_cast<size_t>(mask.width) * static_cast<size_t>(mask.height));
   const int left = static_cast<int>(frame->at.x), top = static_cast<int>(frame->at.y), trimLeft = static_cast<int>(frame->trim.x),
             trimTop = static_cast<int>(frame->trim.y);
-  for (int y = 0; y < std::min({static_cast<int>(frame->at.height), all->h - top, mask.height - trimTop}); ++y)
-    for (int x = 0; x < std::min({static_cast<int>(frame->at.width), all->w - left, mask.width - trimLeft}); ++x)
+  for (int y = std::max(0, -trimTop); y < std::min({static_cast<int>(frame->at.height), all->h - top, mask.height - trimTop}); ++y)
+    for (int x = std::max(0, -trimLeft); x < std::min({static_cast<int>(frame->at.width), all->w - left, mask.width - trimLeft}); ++x)
       mask.alpha[static_cast<size_t>((y + trimTop) * mask.width + x + trimLeft)] =
           static_cast<const uint8_t*>(all->pixels)[(top + y) * all->pitch + (left + x) * 4 + 3];
   return mask;
