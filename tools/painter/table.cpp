@@ -106,11 +106,14 @@ class Database {
     if (sqlite3_prepare_v2(handle, question.c_str(), -1, &made, nullptr) != SQLITE_OK) throw std::runtime_error(sqlite3_errmsg(handle));
     const std::unique_ptr<sqlite3_stmt, int (*)(sqlite3_stmt*)> statement(made, sqlite3_finalize);
     Lists lists;
-    while (sqlite3_step(made) == SQLITE_ROW)
+    for (int i = 0; i < sqlite3_column_count(made); i++) lists[sqlite3_column_name(made, i)];  // known, also without rows
+    int status = SQLITE_ROW;
+    while ((status = sqlite3_step(made)) == SQLITE_ROW)
       for (int i = 0; i < sqlite3_column_count(made); i++) {
         const auto* cell = reinterpret_cast<const char*>(sqlite3_column_text(made, i));
         lists[sqlite3_column_name(made, i)].emplace_back(cell ? cell : "");
       }
+    if (status != SQLITE_DONE) throw std::runtime_error(sqlite3_errmsg(handle));
     return lists;
   }
 
@@ -214,6 +217,7 @@ class Reader {
   }
 
   void add(Drawing drawing) {
+    if (drawing.name.find_first_of("\"\\\n") != std::string::npos) throw std::runtime_error(fmt::format("{} is no name for a picture", drawing.name));
     if (!names.insert(drawing.name).second) {
       if (finishedNames.contains(drawing.name)) return;
       throw std::runtime_error(fmt::format("\"{}\" is already drawn by another line", drawing.name));

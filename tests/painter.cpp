@@ -1,0 +1,85 @@
+#include <gtest/gtest.h>
+#include <sqlite3.h>
+
+#include <cstdio>
+
+#include "engine/draw/picture.h"
+#include "engine/draw/screen.h"
+#include "engine/json.h"
+#include "tests/folder.h"
+
+namespace {
+
+// Draws the folder's table "art" into "out"; gives what the painter says.
+std::string paint(const TestFolder& folder) {
+  const auto painter = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "painter";
+  const std::string command =
+      painter.string() + " " + folder.path + "/art/pictures.json " + folder.path + "/out " + folder.path + "/rows.db 2>&1; echo $?";
+  std::string said;
+  FILE* pipe = popen(command.c_str(), "r");
+  for (int c = fgetc(pipe); c != EOF; c = fgetc(pipe)) said += static_cast<char>(c);
+  pclose(pipe);
+  return said;
+}
+
+Json frames(const TestFolder& folder) { return Json::parse(folder.get("out/page-1.json"))["frames"]; }
+
+void putTemplates(const TestFolder& folder) {
+  folder.put("art/templates/defs.svg", "<defs/>");
+  folder.put("art/templates/bar.svg",
+             R"(<svg width="{w=20}" height="10" centre="4 4 {w-2*4} 1"><rect x="2" y="3" width="{w-4}" height="5" fill="{colour}"/></svg>)");
+  sqlite3* database = nullptr;
+  sqlite3_open((folder.path + "/rows.db").c_str(), &database);
+  sqlite3_exec(database, "CREATE TABLE item (id, colour); INSERT INTO item VALUES (7, 'red'), (9, '\"/><b>')", nullptr, nullptr, nullptr);
+  sqlite3_close(database);
+}
+
+}  // namespace
+
+TEST(Painter, DrawsFamiliesFromListsRowsAndFinishedPictures) {
+  const TestFolder folder;
+  putTemplates(folder);
+  savePng({3, 2, std::vector<uint32_t>(6, 0xff0000ff)}, folder.path + "/done.png");
+  folder.put("art/finished/a/02.png", folder.get("done.png"));
+  folder.put("art/pictures.json", R"({"lists": {"two": ["red", "blue"]}, "pictures": {
+    "a/{n}.png": {"draw": "bar", "n": "01..03", "colour": "@two"},   // the third is red again
+    "item/{id}.jpg": {"draw": "bar", "w": 30, "rows": "SELECT id, colour FROM item"},
+  }})");
+  EXPECT_EQ(paint(folder), "0\n");
+  const Json all = frames(folder);
+  EXPECT_EQ(all.fields(), (std::vector<std::string>{"a/01.png", "a/02.png", "a/03.png", "item/7.jpg", "item/9.jpg"}));
+  EXPECT_EQ(all["a/01.png"]["at"], all["a/03.png"]["at"]);
+  EXPECT_EQ(all["a/02.png"]["at"].el(3).whole(), 3);
+  EXPECT_EQ(all["item/7.jpg"]["trim"], Json::parse("[2, 3]"));
+  EXPECT_EQ(all["item/7.jpg"]["size"], Json::parse("[30, 10]"));
+  EXPECT_EQ(all["item/7.jpg"]["centre"], Json::parse("[4, 4, 22, 1]"));
+}
+
+TEST(Painter, TellsTheLineOfAFaultAndKeepsTheOldPictures) {
+  const TestFolder folder;
+  putTemplates(folder);
+  folder.put("art/pictures.json", R"({"lists": {}, "pictures": {"old.png": {"draw": "bar", "colour": "red"}}})");
+  EXPECT_EQ(paint(folder), "0\n");
+  folder.put("art/pictures.json", R"({"lists": {}, "pictures": {
+    "a.png": {"draw": "barn"},
+    "b.png": {"draw": "bar"},
+    "c.png": {"draw": "bar", "colour": "@none"},
+    "d.png": {"draw": "bar", "colour": "red", "w": 8},
+    "e.png": {"draw": "bar", "colour": "red", "rows": "SELECT id FROM nowhere"},
+  }})");
+  const std::string said = paint(folder), file = folder.path + "/art/pictures.json:";
+  EXPECT_EQ(said, file + "2: a.png: \"draw\" must name a template\n" +            //
+                      file + "3: b.png: \"colour\" is not given\n" +              //
+                      file + "4: c.png: there is no list \"none\"\n" +            //
+                      file + "5: d.png: has no room for its centre: 4 4 0 1\n" +  //
+                      file + "6: e.png: no such table: nowhere\n1\n");
+  EXPECT_TRUE(frames(folder)["old.png"]);
+  folder.put("art/pictures.json", "{\"lists\": {},\n \"pictures\": [}");
+  EXPECT_TRUE(paint(folder).starts_with(file + "2: ")) << paint(folder);
+}
+
+TEST(Pictures, KnowTheAlphaOfAPaintedPictureWithAShadow) {
+  EXPECT_EQ(pictures::alphaAt("look/button-gold.png", 64, 30), 255);
+  EXPECT_LT(pictures::alphaAt("look/button-gold.png", 0, 0), 20);
+  EXPECT_EQ(pictures::alphaAt("look/button-gold.png", 64, -1), 0);
+}
