@@ -41,9 +41,10 @@ TEST(Painter, DrawsFamiliesFromListsRowsAndFinishedPictures) {
   putTemplates(folder);
   savePng({3, 2, std::vector<uint32_t>(6, 0xff0000ff)}, folder.path + "/done.png");
   folder.put("art/finished/a/02.png", folder.get("done.png"));
-  folder.put("art/pictures.json", R"({"lists": {"two": ["red", "blue"]}, "pictures": {
+  folder.put("art/pictures.json", R"({"lists": {"two": ["red", "blue"], "widths": [20, 40]}, "pictures": {
     "a/{n}.png": {"draw": "bar", "n": "01..03", "colour": "@two"},   // the third is red again
-    "item/{id}.jpg": {"draw": "bar", "w": 30, "rows": "SELECT id, colour FROM item"},
+    "item/7.jpg": {"draw": "bar", "w": 30, "colour": "red"},
+    "item/{id}.jpg": {"draw": "bar", "w": "@widths[level]", "rows": "SELECT id, colour, id / 9 AS level FROM item"},
   }})");
   EXPECT_EQ(paint(folder), "0\n");
   const Json all = frames(folder);
@@ -53,6 +54,7 @@ TEST(Painter, DrawsFamiliesFromListsRowsAndFinishedPictures) {
   EXPECT_EQ(all["item/7.jpg"]["trim"], Json::parse("[2, 3]"));
   EXPECT_EQ(all["item/7.jpg"]["size"], Json::parse("[30, 10]"));
   EXPECT_EQ(all["item/7.jpg"]["centre"], Json::parse("[4, 4, 22, 1]"));
+  EXPECT_EQ(all["item/9.jpg"]["size"], Json::parse("[40, 10]"));
 }
 
 TEST(Painter, TellsTheLineOfAFaultAndKeepsTheOldPictures) {

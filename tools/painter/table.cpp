@@ -84,7 +84,7 @@ Texts list(const Cell& value, const Lists& lists) {
   Texts all;
   for (const Cell& one : value.cells) all.push_back(one.text);
   if (value.kind == Cell::List) return all;
-  if (!value.text.starts_with('@')) return range(value.text);
+  if (!value.text.starts_with('@') || value.text.ends_with(']')) return range(value.text);
   const auto named = lists.find(std::string_view(value.text).substr(1));
   if (named == lists.end()) throw std::runtime_error(fmt::format("there is no list \"{}\"", value.text.substr(1)));
   return named->second;
@@ -173,7 +173,7 @@ class Reader {
       if (entry.is_regular_file()) add({.name = fs::relative(entry.path(), finished).string(), .finished = entry.path()});
   }
 
-  // Several lists advance together; a shorter one starts again.
+  // A picture for each value of the lists in its name; other lists advance with them and start again when they end.
   void family(const Cell& line) {
     Lists given;
     for (const Cell& cell : line.cells)
@@ -182,16 +182,33 @@ class Reader {
       for (auto& [column, values] : database.columns(rows->text)) given[column] = std::move(values);
 
     size_t count = 1;
-    for (const auto& [key, values] : given) count = values.empty() ? 0 : std::max(count, values.size());
+    for (const auto& [key, values] : given) {
+      if (values.empty()) return;
+      if (line.key.find(fmt::format("{{{}}}", key)) != std::string::npos) count = std::max(count, values.size());
+    }
     for (size_t i = 0; i < count; i++) {
       Values values;
       for (const auto& [key, all] : given) values[key] = all[i % all.size()];
-      picture(line.key, values);
+      for (auto& [key, value] : values) value = pick(value, values);
+      const std::string name = fill(line.key, values);
+      if (finishedNames.contains(name) || (line.find("rows") && names.contains(name))) continue;
+      picture(name, values);
     }
   }
 
-  void picture(const std::string& pattern, Values& values) {
-    Drawing drawing{.name = fill(pattern, values)};
+  // "@quality[level]" is the one of the list "quality" that the value "level" names, counted from 0.
+  std::string pick(const std::string& text, const Values& values) const {
+    const size_t open = text.find('[');
+    if (!text.starts_with('@') || open == text.npos) return text;
+    const auto named = lists.find(std::string_view(text).substr(1, open - 1));
+    const auto place = values.find(std::string_view(text).substr(open + 1, text.size() - open - 2));
+    const size_t at = place == values.end() ? text.npos : static_cast<size_t>(std::atoi(place->second.c_str()));
+    if (named == lists.end() || at >= named->second.size()) throw std::runtime_error(fmt::format("there is no {}", text));
+    return named->second[at];
+  }
+
+  void picture(const std::string& name, Values& values) {
+    Drawing drawing{.name = name};
     const auto drawn = values.find("draw");
     const auto found = drawn == values.end() ? templates.end() : templates.find(drawn->second);
     if (found == templates.end()) throw std::runtime_error("\"draw\" must name a template");
@@ -218,10 +235,7 @@ class Reader {
 
   void add(Drawing drawing) {
     if (drawing.name.find_first_of("\"\\\n") != std::string::npos) throw std::runtime_error(fmt::format("{} is no name for a picture", drawing.name));
-    if (!names.insert(drawing.name).second) {
-      if (finishedNames.contains(drawing.name)) return;
-      throw std::runtime_error(fmt::format("\"{}\" is already drawn by another line", drawing.name));
-    }
+    if (!names.insert(drawing.name).second) throw std::runtime_error(fmt::format("\"{}\" is already drawn by another line", drawing.name));
     if (!drawing.finished.empty()) finishedNames.insert(drawing.name);
     table.drawings.push_back(std::move(drawing));
   }
