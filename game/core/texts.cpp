@@ -9,6 +9,8 @@ std::unordered_map<std::string, std::string>& table() {
   return all;
 }
 
+int loads = 0;
+
 std::string valueText(const Json& value) {
   if (value.kind() == Json::Kind::Real) return fmt::format("{:.14g}", value.real());
   return value.text();
@@ -32,6 +34,7 @@ std::string_view firstObject(std::string_view text) {
 }  // namespace
 
 void Texts::load(const Json& translations) {
+  ++loads;
   table().clear();
   auto value = translations.begin();
   for (const std::string& source : translations.fields()) {
@@ -50,6 +53,8 @@ std::string trList(std::string_view source, const std::vector<Json>& values) {
   std::string text = found == table().end() ? std::string(source) : found->second;
   return values.empty() || !values.front() ? text : fill(std::move(text), values);
 }
+
+int Texts::edition() { return loads; }
 
 std::string tr(std::string_view source, std::initializer_list<Json> values) { return trList(source, values); }
 

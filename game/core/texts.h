@@ -9,6 +9,7 @@
 // Every text that the player sees passes here: source texts are Chinese, the table of the language gives the others.
 namespace Texts {
 void load(const Json& table);                              // source text to translation
+int edition();                                             // another number after each load
 }
 
 std::string tr(std::string_view source, std::initializer_list<Json> values = {});   // "{1}级开放"; without values the places stay

@@ -5,7 +5,7 @@ CREATE TEMP TABLE levels AS WITH RECURSIVE up(lv) AS (VALUES (1) UNION ALL SELEC
 
 -- What the painter writes on the pictures of a family: one character, and the colour behind it. The portraits of a hero or lady are one family,
 -- large and small; the others are called as their folders.
-CREATE TABLE art(family TEXT, n, word TEXT, colour TEXT);
+CREATE TABLE art(family TEXT, n TEXT, word TEXT, colour TEXT);
 CREATE TEMP TABLE ink(kind TEXT PRIMARY KEY, colour TEXT);
 INSERT INTO ink VALUES
   ('silver', '#a0752a'), ('wood', '#5b6b33'), ('food', '#b08a2a'), ('iron', '#55626b'), ('gold', '#c9682a'), ('war', '#8c2f22'),

@@ -1,0 +1,70 @@
+#include "game/config/database.h"
+
+#include <filesystem>
+
+#include "engine/data/database.h"
+#include "engine/data/files.h"
+#include "engine/log.h"
+#include "game/core/texts.h"
+
+namespace {
+Database database;
+std::string openPath, openStamp;
+
+std::string stampOf(const std::string& path) {
+  std::error_code gone;
+  const auto size = std::filesystem::file_size(path, gone);
+  return gone ? "" : fmt::format("{} {} {} ", path, size, std::filesystem::last_write_time(path, gone).time_since_epoch().count());
+}
+
+Json shown(const Json& row) {
+  Json read = row;
+  auto next = row.begin();
+  for (const std::string& field : row.fields()) {
+    const Json& value = *next;
+    ++next;
+    if (value.kind() != Json::Kind::Text) continue;
+    std::string text = value.text();
+    for (size_t at = text.find("\r\n"); at != text.npos; at = text.find("\r\n", at)) text.erase(at, 1);
+    if (Json translated = trDb(text); translated != value) read.set(field, std::move(translated));
+  }
+  return read;
+}
+}  // namespace
+
+std::string DataBase::workingCopy(std::string_view file) {
+  const std::string found = Files::path(file);
+  if (found.starts_with(Files::writable("patch/"))) return found;
+  const std::string common = Files::writable("patch/" + std::string(file));
+  return Files::exists(common) || Files::copyOut(file, common) ? common : "";
+}
+
+bool DataBase::connect(std::string_view file) {
+  const std::string path = workingCopy(file);
+  if (database.isOpen() && !openStamp.empty() && stampOf(path) == openStamp) return true;
+  const Database::Result result = database.open(path);
+  if (result.code) {
+    Errors::handle("configuration", fmt::format("db connect error=>code:{} msg:{}", result.code, result.message));
+    return false;
+  }
+  openPath = path;
+  openStamp = stampOf(path);
+  return true;
+}
+
+void DataBase::close() {
+  database.close();
+  openPath = openStamp = "";
+}
+
+std::string DataBase::stamp() { return stampOf(openPath); }
+
+Json DataBase::query(const std::string& statement, std::initializer_list<Json> values) {
+  const Json rows = database.rows(statement, values);
+  if (!rows) return {};
+  Json read = Json::array();
+  for (const Json& row : rows) read.add(shown(row));
+  return read;
+}
+
+int DataBase::execute(const std::string& script) { return database.run(script); }

@@ -1,0 +1,16 @@
+#pragma once
+#include <initializer_list>
+#include <string>
+#include <string_view>
+
+#include "engine/json.h"
+
+// The file of the configuration. The client reads a copy in its patch folder, which patches can change; that of a language goes first.
+namespace DataBase {
+std::string workingCopy(std::string_view file);            // the whole path; the package's file is copied when there is none yet, "" when that fails
+bool connect(std::string_view file);                       // again only when the file has changed; a failure is reported
+void close();
+std::string stamp();                                       // another one when the open file is another, or has changed
+Json query(const std::string& statement, std::initializer_list<Json> values = {});   // a list of rows, texts in the player's language; nothing after an error
+int execute(const std::string& script);                    // SQLite's code, 0 when all went well
+}  // namespace DataBase
