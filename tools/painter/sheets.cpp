@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cstring>
 #include <fstream>
+#include <map>
 #include <stdexcept>
 
 #include "tools/painter/parallel.h"
@@ -39,12 +40,13 @@ void findInk(Painted& picture) {
 
 // In rows; pictures of one folder stay together, so that a screen touches few pages.
 std::vector<Page> pack(const std::vector<Painted>& pictures) {
+  const auto folder = [](const Painted& picture) { return picture.names[0].substr(0, picture.names[0].find('/')); };
+  std::map<std::string, size_t> folders;
+  for (const Painted& picture : pictures) folders.try_emplace(folder(picture), folders.size());
   std::vector<const Painted*> order;
   for (const Painted& picture : pictures) order.push_back(&picture);
-  const auto key = [](const Painted* p) {
-    return std::tuple(p->names[0].substr(0, p->names[0].find('/')), -p->inkHeight, std::string_view(p->names[0]));
-  };
-  std::sort(order.begin(), order.end(), [&](auto a, auto b) { return key(a) < key(b); });
+  const auto key = [&](const Painted* picture) { return std::pair(folders[folder(*picture)], -picture->inkHeight); };
+  std::stable_sort(order.begin(), order.end(), [&](auto a, auto b) { return key(a) < key(b); });
 
   std::vector<Page> pages, large;
   int x = kPage, y = kPage, row = 0;
@@ -54,14 +56,11 @@ std::vector<Page> pack(const std::vector<Painted>& pictures) {
       large.push_back({width, height, {{picture, 1, 1}}});
       continue;
     }
-    if (x + width > kPage) x = 0, y += row, row = 0;
-    if (y + std::max(row, height) > kPage) {
-      pages.emplace_back();
-      x = y = row = 0;
-    }
+    if (x + width > kPage || height > row) x = 0, y += row, row = height;  // higher than its row: the next folder
+    if (y + row > kPage) pages.emplace_back(), x = y = 0;
     Page& page = pages.back();
     page.pictures.push_back({picture, x + 1, y + 1});
-    x += width, row = std::max(row, height);
+    x += width;
     page.width = std::max(page.width, x), page.height = std::max(page.height, y + row);
   }
   pages.insert(pages.end(), large.begin(), large.end());

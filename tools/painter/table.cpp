@@ -160,7 +160,6 @@ class Reader {
     };
     each("lists", [&](const Cell& cell) { lists[cell.key] = list(cell, lists); });
     each("pictures", [&](const Cell& cell) { family(cell); });
-    std::sort(table.drawings.begin(), table.drawings.end(), [](const auto& a, const auto& b) { return a.name < b.name; });
   }
 
   Table table;
@@ -169,8 +168,10 @@ class Reader {
   void readFinished() {
     const fs::path finished = folder / "finished";
     if (!fs::exists(finished)) return;
+    std::set<fs::path> files;
     for (const auto& entry : fs::recursive_directory_iterator(finished))
-      if (entry.is_regular_file()) add({.name = fs::relative(entry.path(), finished).string(), .finished = entry.path()});
+      if (entry.is_regular_file()) files.insert(entry.path());
+    for (const fs::path& file : files) add({.name = fs::relative(file, finished).string(), .finished = file});
   }
 
   // A picture for each value of the lists in its name; other lists advance with them and start again when they end.

@@ -17,7 +17,7 @@ struct Drawing {
 // Reads res/art/pictures.json, which explains itself, with the templates and the finished pictures beside it.
 // Faults are collected, each with its place; the rest is read all the same.
 struct Table {
-  std::vector<Drawing> drawings;  // sorted by name
+  std::vector<Drawing> drawings;  // finished ones first, then as the table has them
   std::vector<std::string> faults;
 };
 Table readTable(const std::filesystem::path& table, const std::filesystem::path& database);
