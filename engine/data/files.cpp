@@ -82,6 +82,18 @@ std::string Files::path(std::string_view name) {
   return "";
 }
 
+std::vector<std::string> Files::list(std::string_view below) {
+  std::vector<std::string> names;
+  if (!staysInside(below)) return names;
+  std::error_code failed;                                  // a folder that is not there, or that goes meanwhile
+  for (const std::string& root : searched())
+    for (fs::recursive_directory_iterator entry(root + std::string(below), failed), end; !failed && entry != end; entry.increment(failed))
+      if (entry->is_regular_file(failed)) names.push_back(entry->path().string().substr(root.size()));
+  std::ranges::sort(names);
+  names.erase(std::ranges::unique(names).begin(), names.end());
+  return names;
+}
+
 std::optional<std::string> Files::read(std::string_view name) {
   const std::string where = path(name);
   const int file = where.empty() ? -1 : open(where.c_str(), O_RDONLY | O_CLOEXEC);

@@ -2,6 +2,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 // What comes with the client is found in the search roots, the first one first. What the client writes lives in a folder of
 // its own. A name may hold values from the server: with ".." in it, or outside these folders, it is no file's name.
@@ -9,6 +10,7 @@ namespace Files {
 std::string path(std::string_view name);                   // the whole path; "" when there is no such file or folder
 inline bool exists(std::string_view name) { return !path(name).empty(); }
 std::optional<std::string> read(std::string_view name);
+std::vector<std::string> list(std::string_view folder);    // the names of all files below it, in every root, in order
 
 void pushRoot(std::string_view folder);                    // searched before all others; a relative one lies in the package
 void appendRoot(std::string_view folder);                  // searched last
