@@ -32,7 +32,7 @@ void Director::run(const NodePtr& scene) {
   if (scene_ == scene) return;
   const NodePtr before = std::exchange(scene_, scene);
   if (before) before->leave();
-  if (scene_) scene_->enter();                             // unless leaving has brought in another
+  if (const NodePtr now = scene_) now->enter();            // leaving may have brought in another, and so may this
   dirty = true;
 }
 

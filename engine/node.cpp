@@ -117,8 +117,8 @@ void Node::setSlot(const Slot& slot) {
 }
 
 void Node::setArrangement(const Arrangement& arrangement) {
+  if (arrangement_ == arrangement) return;                 // so what was read can be put back, also where it goes to the container
   if (Node& holder = inside(); &holder != this) return holder.setArrangement(arrangement);
-  if (arrangement_ == arrangement) return;
   arrangement_ = arrangement;
   needLayout();
 }

@@ -77,7 +77,7 @@ class Node : public std::enable_shared_from_this<Node> {
   int order() const { return order_; }
   virtual Size size() const;                               // up to date at once; texts and lists measure themselves
   const Slot& slot() const { return slot_; }
-  const Arrangement& arrangement() const { return arrangement_; }
+  const Arrangement& arrangement() const { return arrangement_; }   // its own; that of what a list holds is inside()'s
 
   void setName(std::string_view);
   void setTag(int64_t tag) { tag_ = tag; }

@@ -66,6 +66,7 @@ TEST_F(Scrolling, PercentAndJumpsAreRightAtOnce) {
   EXPECT_EQ(list->percent().y, 100);
 
   list->setGap(10);
+  list->setArrangement(list->arrangement());
   list->item(0)->setVisible(false);
   EXPECT_EQ(list->contentSize().height, 9 * 100 + 8 * 10);
   list->removeItem(0), list->removeItem(100);
@@ -75,6 +76,13 @@ TEST_F(Scrolling, PercentAndJumpsAreRightAtOnce) {
   EXPECT_EQ(list->item(1)->size().height, 20);
   list->removeChildren();
   EXPECT_EQ(list->percent(), (Point{0, 100}));
+
+  list->setArrangement({.flow = Flow::Grid, .lineGap = 10, .columns = 2, .hugHeight = true});
+  for (const int cells : {3, 9}) {
+    while (list->items().size() < static_cast<size_t>(cells)) list->add(make<Row>(Size{100, 100}));
+    EXPECT_EQ(list->contentSize().height, cells == 3 ? 400 : 540);
+    EXPECT_EQ(list->item(0)->position().y, cells == 3 ? 300 : 440);
+  }
   EXPECT_EQ(told(), "");
 }
 

@@ -22,7 +22,9 @@ constexpr Axis kAxes[] = {{&Point::x, ScrollEvent::AtLeft, ScrollEvent::AtRight,
 ScrollView::ScrollView(Scroll direction) : way(direction) {
   setTouchable(true);
   setClip(true);
-  add(make());
+  const NodePtr content = make();
+  content->setSlot({.x = Side::Fill, .y = Side::Fill});    // its size is decided here, whatever its arrangement would take
+  add(content);
 }
 
 Node& ScrollView::inside() const { return children().empty() ? Node::inside() : *children().front(); }
