@@ -83,7 +83,8 @@ struct Touches::Inside {
 
   bool busy(const Control* control) const {
     const auto holds = [&](const Claim& claim) { return !claim.over && claim.control() == control; };
-    return std::ranges::any_of(presses, [&](const auto& press) { return press->taker.get() == control || std::ranges::any_of(press->claims, holds); });
+    return std::ranges::any_of(presses,
+                               [&](const auto& press) { return press->taker.get() == control || std::ranges::any_of(press->claims, holds); });
   }
 
   bool scrolls(const std::shared_ptr<Control>& list) const {
