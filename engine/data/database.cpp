@@ -65,6 +65,16 @@ int Database::run(const std::string& script) {
   return connection ? sqlite3_exec(connection.get(), script.c_str(), nullptr, nullptr, nullptr) : SQLITE_ERROR;
 }
 
+int Database::runForeign(const std::string& script) {
+  const auto judge = [](void*, int action, const char*, const char*, const char*, const char*) {
+    return action == SQLITE_ATTACH || action == SQLITE_DETACH || action == SQLITE_TRANSACTION ? SQLITE_DENY : SQLITE_OK;
+  };
+  if (connection) sqlite3_set_authorizer(connection.get(), judge, nullptr);
+  const int code = run(script);
+  if (connection) sqlite3_set_authorizer(connection.get(), nullptr, nullptr);
+  return code;
+}
+
 Json Database::rows(const std::string& statement, std::initializer_list<Json> values) {
   const auto refuse = [&](const char* why) {
     Errors::handle("database", fmt::format("{} in: {}", why, statement));
