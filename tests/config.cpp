@@ -5,6 +5,8 @@
 #include "game/config/database.h"
 #include "game/config/ids.h"
 #include "game/config/names.h"
+#include "game/config/patches.h"
+#include "game/config/pictures.h"
 #include "game/config/screen.h"
 #include "game/core/rows.h"
 #include "game/core/texts.h"
@@ -36,32 +38,47 @@ TEST_F(Config, IsCompleteAndConsistent) {
 
   // What names something that isn't there.
   const std::pair<const char*, const char*> kBroken[] = {
-      {"portrait", R"(SELECT h_id FROM (SELECT h_id, "index" AS n FROM cfg_hero UNION SELECT h_id, "index" FROM cfg_mission_monst UNION SELECT h_id, "index" FROM cfg_monst
-          UNION SELECT skid, "index" FROM cfg_hero_skin UNION SELECT fhid, fh_index FROM cfg_female_hero UNION SELECT hsid, "index" FROM cfg_hero_son)
-          WHERE n NOT IN (SELECT n FROM art WHERE family = 'hero'))"},
-      {"item picture", "SELECT itemid FROM cfg_item WHERE item_type <> 9 AND CAST(itemid AS TEXT) NOT IN (SELECT n FROM art WHERE family = 'item')"},
-      {"item told apart", "SELECT itemid FROM cfg_item GROUP BY itemid HAVING count(*) > 1 UNION SELECT itemid FROM cfg_item GROUP BY name HAVING count(*) > 1"},
-      {"hero told apart", "SELECT h_id FROM cfg_hero GROUP BY h_id HAVING count(*) > 1 UNION SELECT h_id FROM cfg_hero GROUP BY h_name HAVING count(*) > 1"},
+      {"portrait", R"(SELECT id FROM (SELECT h_id AS id, "index" AS n FROM cfg_hero UNION SELECT h_id, "index" FROM cfg_mission_monst
+          UNION SELECT h_id, "index" FROM cfg_monst UNION SELECT skid, "index" FROM cfg_hero_skin UNION SELECT fhid, fh_index FROM cfg_female_hero
+          UNION SELECT hsid, "index" FROM cfg_hero_son) WHERE n NOT IN (SELECT n FROM art WHERE family = 'hero'))"},
+      {"item picture", R"(SELECT itemid FROM cfg_item
+          WHERE item_type <> 9 AND CAST(itemid AS TEXT) NOT IN (SELECT n FROM art WHERE family = 'item'))"},
+      {"item told apart", R"(SELECT itemid FROM cfg_item GROUP BY itemid HAVING count(*) > 1
+          UNION SELECT itemid FROM cfg_item GROUP BY name HAVING count(*) > 1)"},
+      {"hero told apart", R"(SELECT h_id FROM cfg_hero GROUP BY h_id HAVING count(*) > 1
+          UNION SELECT h_id FROM cfg_hero GROUP BY h_name HAVING count(*) > 1)"},
       {"piece of a lady", "SELECT fhid FROM cfg_female_hero WHERE fh_itemid NOT IN (SELECT itemid FROM cfg_item WHERE item_type = 9)"},
-      {"hero of a lady", "SELECT fhid FROM cfg_female_hero WHERE max(fh_hid_ex, fh_state_hero_hid) NOT IN (SELECT h_id FROM cfg_hero UNION SELECT 0)"},
-      {"ability", "SELECT id FROM (SELECT add_id AS id FROM cfg_female_hero_ability UNION SELECT add_id_sp FROM cfg_female_hero_ability UNION SELECT add_id_sp_inc"
-                  " FROM cfg_female_hero_ability UNION SELECT add_id FROM cfg_hero_skin_ability UNION SELECT add_id FROM cfg_hero_son)"
-                  " WHERE id NOT IN (SELECT add_id FROM cfg_hero_common_ability UNION SELECT 0)"},
+      {"hero of a lady", R"(SELECT fhid FROM cfg_female_hero
+          WHERE max(fh_hid_ex, fh_state_hero_hid) NOT IN (SELECT h_id FROM cfg_hero UNION SELECT 0))"},
+      {"ability", R"(SELECT id FROM (SELECT add_id AS id FROM cfg_female_hero_ability UNION SELECT add_id_sp FROM cfg_female_hero_ability
+          UNION SELECT add_id_sp_inc FROM cfg_female_hero_ability UNION SELECT add_id FROM cfg_hero_skin_ability
+          UNION SELECT add_id FROM cfg_hero_son) WHERE id NOT IN (SELECT add_id FROM cfg_hero_common_ability UNION SELECT 0))"},
       {"mission of a field", "SELECT building_pos FROM cfg_building_unlock WHERE mission_id NOT IN (SELECT mid FROM cfg_mission UNION SELECT 0)"},
-      {"mission on the side", "SELECT id FROM (SELECT mwid AS id, need_mid FROM cfg_mission_weapon UNION SELECT mrid, need_mid FROM cfg_mission_res UNION SELECT meid, need_mid"
-                              " FROM cfg_mission_equip UNION SELECT mpid, need_mid FROM cfg_mission_res_piece) WHERE need_mid NOT IN (SELECT mid FROM cfg_mission) GROUP BY id"},
-      {"name of a building", "SELECT building_type FROM cfg_lv_building WHERE building_type NOT IN (SELECT id FROM cfg_name WHERE type = 'building')"},
+      {"mission on the side", R"(SELECT id FROM (SELECT mwid AS id, need_mid FROM cfg_mission_weapon
+          UNION ALL SELECT mrid, need_mid FROM cfg_mission_res
+          UNION ALL SELECT meid, need_mid FROM cfg_mission_equip UNION ALL SELECT mpid, need_mid FROM cfg_mission_res_piece)
+          GROUP BY id HAVING count(*) > 1 OR need_mid NOT IN (SELECT mid FROM cfg_mission) OR id IN (SELECT mid FROM cfg_mission))"},
+      {"name of a building", R"(SELECT building_type FROM cfg_lv_building
+          WHERE building_type NOT IN (SELECT id FROM cfg_name WHERE type = 'building'))"},
       {"technology before", "SELECT tid FROM cfg_tech WHERE tidneed <> '' AND tidneed NOT IN (SELECT tid FROM cfg_tech)"},
-      {"main ability of a book", "SELECT mb_id FROM cfg_military_books WHERE mb_id NOT IN (SELECT mb_id FROM cfg_military_books_ability_original WHERE mb_ability_type = 1)"},
+      {"main ability of a book", R"(SELECT mb_id FROM cfg_military_books
+          WHERE mb_id NOT IN (SELECT mb_id FROM cfg_military_books_ability_original WHERE mb_ability_type = 1))"},
       {"property of a suit", "SELECT suitid FROM cfg_hero_star_suit WHERE prop_id NOT IN (SELECT prop_id FROM cfg_hero_star_prop_ability)"},
   };
   for (const auto& [what, sql] : kBroken) EXPECT_EQ(DataBase::query(sql).write(), "[]") << what;
 
+  // The numbers of the code are those of the tables.
+  EXPECT_EQ(ConfigData::row("building", BuildingType::METERIALS_WORKSHOP)["name"].text(), "工坊");
+  EXPECT_EQ(ConfigData::row("item", VIPFUNC::WORK_SHOP)["name"].text(), "巧匠令");
+  EXPECT_EQ(ConfigData::rows("lv_role").size(), UserConfig::MAX_LEVEL);
+  EXPECT_EQ(getItemPath(3001), "hero3/lady_1.jpg");
+
   // Rewards and costs: "item|count", and for some items the count is an id.
   const std::pair<const char*, const char*> kLists[] = {
       {"cfg_mission", "m_get_first"}, {"cfg_mission", "m_get_second"}, {"cfg_mission_weapon", "m_get_first"}, {"cfg_mission_res", "m_get_first"},
-      {"cfg_mission_equip", "m_get_first"}, {"cfg_mission_res_piece", "m_get_first"}, {"cfg_guide", "reward"}, {"cfg_vip", "gift"}, {"cfg_equip", "sell_item"},
-      {"cfg_equip", "model_back"}, {"cfg_equip_model", "item_need"}, {"cfg_equip_recast", "need_items"}, {"cfg_weapon", "item_need"}, {"cfg_weapon", "piece_need"},
+      {"cfg_mission_equip", "m_get_first"}, {"cfg_mission_res_piece", "m_get_first"}, {"cfg_guide", "reward"}, {"cfg_vip", "gift"},
+      {"cfg_equip", "sell_item"}, {"cfg_equip", "model_back"}, {"cfg_equip_model", "item_need"}, {"cfg_equip_recast", "need_items"},
+      {"cfg_weapon", "item_need"}, {"cfg_weapon", "piece_need"},
       {"cfg_weapon_upgrade", "item_step"}, {"cfg_season_talisman", "secret_refine_stuff"}, {"cfg_tech", "needitem"}, {"cfg_produce", "product_need"},
       {"cfg_lv_office", "need_item"}, {"cfg_lv_barr_upgrade", "need_item"}, {"cfg_city_repair", "rebuild"}, {"cfg_state_task", "resource"},
       {"cfg_new_inner_castle_score", "reward"}, {"cfg_new_inner_personal_reward", "reward"}, {"cfg_new_inner_week_reward", "award"},
@@ -137,7 +154,8 @@ TEST_F(Config, ReloadsOnlyWhatHasChangedAndLeavesRowsInUseAlone) {
   EXPECT_EQ(name(), "gold");
   Texts::load({});
 
-  ConfigData::take(Json::map({{"cfg_name", Json::array({Json::map({{"id", "3"}, {"type", "res"}, {"name", "corn"}}), Json::map({{"id", 4}, {"type", "wild"}})})}}));
+  const Json corn = Json::map({{"id", "3"}, {"type", "res"}, {"name", "corn"}}), land = Json::map({{"id", 4}, {"type", "wild"}});
+  ConfigData::take(Json::map({{"cfg_name", Json::array({corn, land})}}));
   EXPECT_EQ(ConfigData::row("res", 3)["name"].text(), "corn");
   EXPECT_EQ(ConfigData::row("res", 4)["name"].text(), "铁矿");
 
@@ -158,6 +176,38 @@ TEST_F(Config, TakesTheCopyOfTheLanguageFirst) {
   EXPECT_NE(reported.find("not a database"), std::string::npos);
 }
 
+TEST_F(Config, AppliesPatchesInOrderAndEachWhole) {
+  const auto patch = [&](const char* version, std::string_view script) { folder.put(fmt::format("own/patch/res/db/{}.sql", version), script); };
+  const auto update = [](const char* current) { return DBHotUpdate::updateDataBase({"1.8.21", current}, "\1\2\3\4\5\6\7"); };
+  const auto applied = [] { return store().get("update_sql_version"); };
+  const auto values = [] {
+    EXPECT_TRUE(DataBase::connect("res/db/game.db"));
+    std::string all;
+    for (const Json rows = DataBase::query("SELECT v FROM cfg_test"); const Json& row : rows) all += row["v"].text();
+    return all;
+  };
+  EXPECT_EQ(update("1.8.23"), "");
+  EXPECT_EQ(applied(), "");                                // nothing was there: it looks again next time
+  patch("1.8.21", "no statement");
+  patch("1.8.22", "CREATE TABLE cfg_test(v); INSERT INTO cfg_test VALUES ('a')");
+  patch("1.8.23", "INSERT INTO cfg_test VALUES ('b'); COMMIT; no statement");
+  patch("1.8.24", "vorn_dbSExQQVdSJ0hMV0slZWFmXXdhdnInV0NPUUBVJyklYCMs");
+  patch("1.8.25", "no statement");
+  EXPECT_NE(update("1.8.23").find("errCode:"), std::string::npos);
+  EXPECT_EQ(applied(), "1.8.22");
+  EXPECT_EQ(values(), "a");                                // nothing of the broken one
+
+  patch("1.8.23", "INSERT INTO cfg_test VALUES ('b')");
+  EXPECT_EQ(update("1.8.23"), "");
+  EXPECT_EQ(applied(), "1.8.24");
+  EXPECT_EQ(values(), "abc");
+  store().set("update_sql_version", "1.8.22");             // as if the client had been killed before it could note the rest
+  EXPECT_EQ(update("1.8.23"), "");
+  EXPECT_EQ(values(), "abc");
+  patch("1.8.25", "ATTACH ':memory:' AS other");
+  EXPECT_NE(update("1.9.1").find("errCode:23"), std::string::npos);   // not allowed
+}
+
 TEST(Names, FollowTheirTables) {
   EXPECT_EQ(GetTopZOrder(), 100);
   EXPECT_EQ(GetScreenHeightDis({750, 1334}), 0);
@@ -169,6 +219,10 @@ TEST(Names, FollowTheirTables) {
   EXPECT_EQ(HEROSTAR_SUITNUM(92), std::vector<int>());
   EXPECT_EQ(MILITARY_NAME(3), "骑兵");
   EXPECT_EQ(MILITARY_NAME(4), "");
+  EXPECT_EQ(getItemIcon(5), "ui_hp/icon/icon_040.png");
+  EXPECT_EQ(getItemIcon(6), "");
+  EXPECT_EQ(getItemIcon(1304), "ui_1334/icon/img_1304.png");
+  EXPECT_EQ(getHeroHeadPath("", 2), "hero3/guotu.jpg");
 
   EXPECT_EQ(buildingTypeToProduceType(BuildingType::BARRACKS_FOOT), "camp_1");
   EXPECT_EQ(buildingTypeToProduceType(BuildingType::BLACKSMITH, Json::array({Json::map({{"type", "equipRecast"}})})), "equipRecast");

@@ -114,6 +114,7 @@ std::string sourceOf(const Load& load) { return load.source.empty() ? "cfg_" + s
 
 void place(Tables& all, const Load& load, const Json& rows) {
   Table* const table = load.table.empty() ? nullptr : &all[std::string(load.table)];
+  if (table && load.keys.empty() && rows) table->clear();  // a list comes whole
   for (const Json& row : rows) {
     if (!load.column.empty() && row[load.column].text() != load.value) continue;
     if (table) {
@@ -158,7 +159,13 @@ bool ConfigData::init() {
 }
 
 void ConfigData::take(const Json& rows) {
-  for (const Load& load : kLoads) place(tables, load, rows[sourceOf(load)]);
+  for (const Load& load : kLoads) {
+    const Json given = rows[sourceOf(load)];
+    if (!given) continue;
+    Json read = Json::array();
+    for (const Json& row : given) read.add(DataBase::shown(row));
+    place(tables, load, read);
+  }
   stamp.clear();
 }
 

@@ -16,20 +16,6 @@ std::string stampOf(const std::string& path) {
   const auto size = std::filesystem::file_size(path, gone);
   return gone ? "" : fmt::format("{} {} {} ", path, size, std::filesystem::last_write_time(path, gone).time_since_epoch().count());
 }
-
-Json shown(const Json& row) {
-  Json read = row;
-  auto next = row.begin();
-  for (const std::string& field : row.fields()) {
-    const Json& value = *next;
-    ++next;
-    if (value.kind() != Json::Kind::Text) continue;
-    std::string text = value.text();
-    for (size_t at = text.find("\r\n"); at != text.npos; at = text.find("\r\n", at)) text.erase(at, 1);
-    if (Json translated = trDb(text); translated != value) read.set(field, std::move(translated));
-  }
-  return read;
-}
 }  // namespace
 
 std::string DataBase::workingCopy(std::string_view file) {
@@ -58,6 +44,20 @@ void DataBase::close() {
 }
 
 std::string DataBase::stamp() { return stampOf(openPath); }
+
+Json DataBase::shown(const Json& row) {
+  Json read = row;
+  auto next = row.begin();
+  for (const std::string& field : row.fields()) {
+    const Json& value = *next;
+    ++next;
+    if (value.kind() != Json::Kind::Text) continue;
+    std::string text = value.text();
+    for (size_t at = text.find("\r\n"); at != text.npos; at = text.find("\r\n", at)) text.erase(at, 1);
+    if (Json translated = trDb(text); translated != value) read.set(field, std::move(translated));
+  }
+  return read;
+}
 
 Json DataBase::query(const std::string& statement, std::initializer_list<Json> values) {
   const Json rows = database.rows(statement, values);

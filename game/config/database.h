@@ -11,6 +11,7 @@ std::string workingCopy(std::string_view file);            // the whole path; th
 bool connect(std::string_view file);                       // again only when the file has changed; a failure is reported
 void close();
 std::string stamp();                                       // another one when the open file is another, or has changed
-Json query(const std::string& statement, std::initializer_list<Json> values = {});   // a list of rows, texts in the player's language; nothing after an error
+Json query(const std::string& statement, std::initializer_list<Json> values = {});   // rows with the player's texts; nothing after an error
+Json shown(const Json& row);                               // the same row with the player's texts
 int execute(const std::string& script);                    // SQLite's code, 0 when all went well
 }  // namespace DataBase

@@ -1,0 +1,34 @@
+#include "game/config/pictures.h"
+
+#include "game/config/config_data.h"
+#include "game/config/ids.h"
+
+std::string getHeroHeadPath(std::string_view index, int size) {
+  if (index.empty()) return "hero3/guotu.jpg";
+  return size == 2 || size == 3 ? fmt::format("hero{}/{}.jpg", size, index) : "";
+}
+std::string getHeroImagePath(int hero) { return getHeroHeadPath(ConfigData::row("monst", hero)["index"].text()); }
+std::string getFemaleHeroHeadPath(int lady, int size) { return getHeroHeadPath(ConfigData::row("female_hero", lady)["fh_index"].text(), size); }
+std::string getUserHeadPath(int head) { return head + 1 == 16 ? "hero/user_16_gray.jpg" : fmt::format("hero/user_{}.jpg", head + 1); }
+
+std::string getItemPath(int item) {
+  if (ConfigData::find("item", item)["item_type"].whole() == ITEM_TYPE::FEMALE_HERO_ITEM) {
+    for (const Json all = ConfigData::rows("female_hero"); const Json& lady : all) {
+      if (lady["fh_itemid"].whole() == item) return getHeroHeadPath(lady["fh_index"].text());
+    }
+  }
+  return fmt::format("item/{}.jpg", item);
+}
+std::string getItemIcon(int item) {
+  if (item >= 1001 && item <= 1304) return fmt::format("ui_1334/icon/img_{}.png", item);
+  return res_img(300 + item);
+}
+std::string getEquipImgByIndex(int equip) { return fmt::format("equip/{}.jpg", equip); }
+std::string getHeroStarIcon(int jewel) { return fmt::format("herostar/{}.png", jewel); }
+std::string getSeasonFlagPath(int season) { return fmt::format("ui_zh/img_season_flag{:02}.png", season); }
+std::string getSeasonFramePath(int season) { return fmt::format("ui_hp/frame/frame{:02}.png", season); }
+
+std::string res_img(int landType) {
+  constexpr const char* kIcons[] = {"045", "047", "046", "048", "040"};
+  return landType >= 301 && landType <= 305 ? fmt::format("ui_hp/icon/icon_{}.png", kIcons[landType - 301]) : "";
+}

@@ -1,0 +1,23 @@
+#pragma once
+#include <string>
+#include <string_view>
+
+// The names of pictures. No screen makes one up itself.
+std::string getHeroHeadPath(std::string_view index, int size = 3);    // a portrait by the index of a hero, a robe or a lady: 2 large, 3 small
+std::string getHeroImagePath(int hero);                    // as he came, whatever he wears; monsters too
+std::string getFemaleHeroHeadPath(int lady, int size = 3);
+std::string getUserHeadPath(int head);                     // a player's own
+
+std::string getItemPath(int item);                         // goods; the token of a lady shows her
+std::string getItemIcon(int item);                         // small, for resources and materials; "" for all others
+std::string getEquipImgByIndex(int equip);
+std::string getHeroStarIcon(int jewel);
+std::string getSeasonFlagPath(int season);
+std::string getSeasonFramePath(int season);
+std::string res_img(int landType);
+
+namespace BIGBTNIMGPATH {
+inline constexpr const char *GRAY = "ui_hp/button/btn_big_001.png", *BLUE = "ui_hp/button/btn_big_002.png", *GREEN = "ui_hp/button/btn_big_003.png",
+    *GOLD = "ui_hp/button/btn_big_004.png", *RED = "ui_hp/button/btn_big_005.png", *PURPLE = "ui_hp/button/btn_big_006.png",
+    *CUSTOM = "ui_hp/button/btn_big_007.png";
+}
