@@ -28,15 +28,16 @@ INSERT INTO cfg_vip_shop SELECT 10 + t.lv * 10 + g.lv, 300 + t.lv, pick('步兵,
   5, 1, 3, 30 * g.lv, 120 * g.lv, 15 * g.lv, 0,
   '1|' || (g.lv * 40 - 39) || '|' || (g.lv * 40) FROM levels t, levels g WHERE t.lv <= 3 AND g.lv <= 5;
 INSERT INTO cfg_vip_shop SELECT 68 + lv, 30 + lv, i.name, i.desc, 0, 99, 0, 1, 100, 100, 0, 86400, '1|1|200' FROM levels JOIN cfg_item i ON itemid = 30 + lv
-  WHERE lv <= 8;
+  WHERE lv <= 9;
 INSERT INTO cfg_vip_shop VALUES (100, 23, '自动建造', '工匠自行升级建筑，连续工作24小时。', 0, 99, 0, 1, 80, 80, 0, 86400, '1|20|200');
 CREATE TABLE cfg_gift_shop AS SELECT lv AS id, t.column1 AS type, pick('新手礼包,建设礼包,募兵礼包,打造礼包,名将礼包,国器礼包,佳人礼包,兵书礼包', lv) AS desc FROM levels, (VALUES (1), (2)) t
   WHERE lv <= 8;
 
 -- Timed helps. Those of the server have ids by what they help: 1000 gathering, 3000 recruiting, 3101 the harvest of the centre.
 CREATE TABLE cfg_buff(buffid INTEGER, name TEXT, desc TEXT);
-INSERT INTO cfg_buff VALUES (1000, '丰年', '采集速度提升'), (1001, '银市兴旺', '银币采集提升'), (1002, '伐木时节', '木材采集提升'), (1003, '五谷丰登', '粮食采集提升'), (1004, '铁山开采', '铁矿采集提升'),
-  (1005, '淘金热潮', '元宝采集提升'), (3000, '全民皆兵', '募兵速度提升'), (3001, '步兵征召', '步兵招募提升'), (3002, '弓兵征召', '弓兵招募提升'), (3003, '骑兵征召', '骑兵招募提升'), (3101, '皇城丰收', '皇城产量提升');
+INSERT INTO cfg_buff VALUES
+  (1000, '丰年', '采集速度提升'), (1001, '银市兴旺', '银币采集提升'), (1002, '伐木时节', '木材采集提升'), (1003, '五谷丰登', '粮食采集提升'), (1004, '铁山开采', '铁矿采集提升'), (1005, '淘金热潮', '元宝采集提升'),
+  (3000, '全民皆兵', '募兵速度提升'), (3001, '步兵征召', '步兵招募提升'), (3002, '弓兵征召', '弓兵招募提升'), (3003, '骑兵征召', '骑兵招募提升'), (3101, '皇城丰收', '皇城产量提升');
 CREATE TABLE cfg_buff_cell AS SELECT lv AS buff_cell_id, pick('攻击,防御,兵力,行军,采集,募兵', lv) AS name, lv * 100 AS value FROM levels WHERE lv <= 6;
 CREATE TABLE cfg_buff_user AS SELECT lv AS buffid, lv AS type, pick('武将攻击提升10%,武将防御提升10%,活动期间攻击提升20%,活动期间防御提升20%,行军速度提升20%,募兵速度提升50%,战后恢复三成伤兵,流寇兵力减少20%,战役经验提升20%',
   lv) AS desc,

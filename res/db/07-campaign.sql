@@ -34,14 +34,19 @@ CREATE TABLE cfg_mission_res_piece AS SELECT k.lv * 10000 + p.lv AS mpid, k.lv A
 
 -- Advice after a defeat: what should have been reached, and which dialog mends it.
 CREATE TABLE cfg_strong(id INTEGER, stronghope_ele TEXT, desc TEXT, button_name TEXT, button_param_set TEXT);
-INSERT INTO cfg_strong VALUES (1, 'hope_soldierrowlv1', '研究|步兵阵法#255,204,0|可让步兵多列一排', '前往研究', '1|1|3'),
+INSERT INTO cfg_strong VALUES
+  (1, 'hope_soldierrowlv1', '研究|步兵阵法#255,204,0|可让步兵多列一排', '前往研究', '1|1|3'),
   (2, 'hope_captainlv1', '研究|统帅之道#255,204,0|可增加武将兵力', '前往研究', '1|4|3'),
-  (3, 'hope_soldierrowlv2', '研究|骑兵阵法#255,204,0|可让骑兵多列一排', '前往研究', '1|3|6'), (4, 'hope_captainlv2', '研究|攻心为上#255,204,0|可提升武将攻击', '前往研究', '1|5|6'),
-  (5, 'hope_herolv', '武将|%c#255,204,0|的等级偏低', '提升等级', ''), (6, 'hope_heroquality1', '武将|%c#255,204,0|可以突破', '前往突破', ''),
+  (3, 'hope_soldierrowlv2', '研究|骑兵阵法#255,204,0|可让骑兵多列一排', '前往研究', '1|3|6'),
+  (4, 'hope_captainlv2', '研究|攻心为上#255,204,0|可提升武将攻击', '前往研究', '1|5|6'),
+  (5, 'hope_herolv', '武将|%c#255,204,0|的等级偏低', '提升等级', ''),
+  (6, 'hope_heroquality1', '武将|%c#255,204,0|可以突破', '前往突破', ''),
   (7, 'hope_heroquality2', '武将|%c#255,204,0|可以再次突破', '前往突破', ''),
-  (8, 'hope_equip', '为武将|%c#255,204,0|换上更好的装备', '打造装备', ''), (9, 'hope_washequip', '洗炼武将|%c#255,204,0|的装备', '前往洗炼', ''),
+  (8, 'hope_equip', '为武将|%c#255,204,0|换上更好的装备', '打造装备', ''),
+  (9, 'hope_washequip', '洗炼武将|%c#255,204,0|的装备', '前往洗炼', ''),
   (10, 'hope_guoqilv', '提升|国器#255,204,0|的等级', '前往国器', ''),
-  (11, 'hope_officelv', '晋升|官职#255,204,0|可提升全体武将', '前往晋升', ''), (12, 'hope_washhero', '为武将|%c#255,204,0|洗髓', '前往洗髓', '');
+  (11, 'hope_officelv', '晋升|官职#255,204,0|可提升全体武将', '前往晋升', ''),
+  (12, 'hope_washhero', '为武将|%c#255,204,0|洗髓', '前往洗髓', '');
 CREATE TABLE cfg_strong_hope AS SELECT mid, mid > 12 AS hope_soldierrowlv1, mid > 24 AS hope_captainlv1, mid > 60 AS hope_soldierrowlv2, mid > 72 AS hope_captainlv2,
   mid AS hope_herolv, 2 + (mid > 36) AS hope_heroquality1,
   3 + (mid > 72) AS hope_heroquality2, min(30, mid / 4) AS hope_equip, min(40, mid / 3) AS hope_washequip, mid / 2 AS hope_guoqilv, mid / 10 AS hope_officelv,

@@ -6,12 +6,20 @@ CREATE TABLE cfg_military_books AS SELECT q.lv * 100 + b.lv AS mb_id, pick('竹�
   FROM levels q, levels b WHERE q.lv <= 6 AND b.lv <= 4;
 INSERT INTO art SELECT 'book', mb_id, substr(name, -1), colour FROM cfg_military_books JOIN ink ON kind = pick('time,book,jade,gold,war,silk', quality);
 CREATE TEMP TABLE lore(id INTEGER, name TEXT, gain TEXT, type INTEGER, soldier INTEGER, need INTEGER, lady INTEGER, value INTEGER);
-INSERT INTO lore VALUES (1, '攻击', '提升攻击', 10, 0, 0, 0, 60), (2, '防御', '提升防御', 20, 0, 0, 0, 60), (3, '兵力', '提升单排兵力', 30, 0, 0, 0, 150),
+INSERT INTO lore VALUES
+  (1, '攻击', '提升攻击', 10, 0, 0, 0, 60),
+  (2, '防御', '提升防御', 20, 0, 0, 0, 60),
+  (3, '兵力', '提升单排兵力', 30, 0, 0, 0, 150),
   (4, '强攻', '提升强攻', 50, 0, 0, 0, 40),
-  (211, '步战', '步兵受到的伤害降低', 161, 1, 0, 0, 200), (212, '射艺', '弓兵造成的伤害提升', 172, 2, 0, 0, 200), (213, '骑术', '骑兵造成的伤害提升', 173, 3, 0, 0, 200),
+  (211, '步战', '步兵受到的伤害降低', 161, 1, 0, 0, 200),
+  (212, '射艺', '弓兵造成的伤害提升', 172, 2, 0, 0, 200),
+  (213, '骑术', '骑兵造成的伤害提升', 173, 3, 0, 0, 200),
   (214, '攻城', '攻打城池时攻击提升', 200, 0, 0, 0, 300),
-  (301, '征粮', '采集速度提升50%', 0, 0, 0, 0, 5000), (302, '屯田', '采集速度提升100%', 0, 0, 301, 0, 10000), (303, '涅槃', '皇城战中首次救治无需元宝', 0, 0, 0, 0, 1),
-  (341, '同心', '佳人相伴时攻击提升', 10, 0, 0, 3, 120), (351, '连理', '佳人相伴时防御提升', 20, 0, 0, 4, 120);
+  (301, '征粮', '采集速度提升50%', 0, 0, 0, 0, 5000),
+  (302, '屯田', '采集速度提升100%', 0, 0, 301, 0, 10000),
+  (303, '涅槃', '皇城战中首次救治无需元宝', 0, 0, 0, 0, 1),
+  (341, '同心', '佳人相伴时攻击提升', 10, 0, 0, 3, 120),
+  (351, '连理', '佳人相伴时防御提升', 20, 0, 0, 4, 120);
 CREATE TABLE cfg_military_books_ability AS SELECT id AS mb_ability_id, lv AS mb_ability_quality, name, '【' || name || '】' || gain AS desc,
   gain || '，品质越高效果越强。' AS tips, id AS mb_icon, id AS show_order, 0 AS hid, soldier,
   need AS mb_ability_id_need, lady AS female_hero, lady > 0 AS skilltype FROM lore, levels WHERE lv <= 6;

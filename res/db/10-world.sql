@@ -42,11 +42,18 @@ CREATE TABLE cfg_state_guard AS SELECT l.lv AS state_lv, s.lv AS state, t.lv AS 
 
 -- Famous cities: their rooms level by level, and what a season's score earns.
 CREATE TEMP TABLE room(type INTEGER, outer INTEGER, name TEXT, desc TEXT, value INTEGER, item INTEGER);
-INSERT INTO room VALUES (10001, 0, '粮仓', '每次收获粮食|{1}', 5000, 3), (10002, 0, '冶坊', '每次收获铁矿|{1}', 3000, 4), (10003, 0, '钱庄', '每次收获银币|{1}', 5000, 1),
+INSERT INTO room VALUES
+  (10001, 0, '粮仓', '每次收获粮食|{1}', 5000, 3),
+  (10002, 0, '冶坊', '每次收获铁矿|{1}', 3000, 4),
+  (10003, 0, '钱庄', '每次收获银币|{1}', 5000, 1),
   (10004, 0, '木厂', '每次收获木材|{1}', 5000, 2),
-  (10011, 0, '骑兵营房', '可驻扎骑兵|{1}', 2000, 0), (10012, 0, '步兵营房', '可驻扎步兵|{1}', 2000, 0), (10013, 0, '弓兵营房', '可驻扎弓兵|{1}', 2000, 0),
+  (10011, 0, '骑兵营房', '可驻扎骑兵|{1}', 2000, 0),
+  (10012, 0, '步兵营房', '可驻扎步兵|{1}', 2000, 0),
+  (10013, 0, '弓兵营房', '可驻扎弓兵|{1}', 2000, 0),
   (11003, 1, '驿道', '行军速度提升|{1}%', 2, 0),
-  (11004, 1, '演武台', '攻城时武将攻击提升|{1}', 100, 0), (11005, 1, '瓮城', '守城时武将防御提升|{1}', 100, 0), (11006, 1, '九龙鼎', '全国武将强攻提升|{1}', 50, 0),
+  (11004, 1, '演武台', '攻城时武将攻击提升|{1}', 100, 0),
+  (11005, 1, '瓮城', '守城时武将防御提升|{1}', 100, 0),
+  (11006, 1, '九龙鼎', '全国武将强攻提升|{1}', 50, 0),
   (11007, 1, '祭天台', '全国采集速度提升|{1}%', 10, 0);
 CREATE TABLE cfg_new_inner_castle_extra_building AS SELECT type AS building_type, lv, outer AS type, name, desc, value * lv AS value, '#ffcc00' AS color,
   'room_' || type || '.png' AS icon, type >= 11006 AS capital,
