@@ -3,7 +3,7 @@ set(PACKAGE ${CMAKE_BINARY_DIR}/package)
 add_custom_target(resources ALL)
 
 # Plain sources are links, so that a changed layout or text needs no build. What is made from its source has its own section below.
-set(MADE art db)
+set(MADE art db sounds)
 file(GLOB sources CONFIGURE_DEPENDS RELATIVE ${CMAKE_SOURCE_DIR}/res res/*)
 list(REMOVE_ITEM sources ${MADE})
 file(MAKE_DIRECTORY ${PACKAGE}/res)
@@ -12,6 +12,7 @@ foreach(source ${sources})
 endforeach()
 
 include(tools/database/database.cmake)
+include(tools/sounds/sounds.cmake)
 
 # The pictures. `ninja contact` draws all of them with their names into one file, to look at them.
 pkg_check_modules(ART REQUIRED IMPORTED_TARGET librsvg-2.0 cairo gdk-pixbuf-2.0 sqlite3 fmt)

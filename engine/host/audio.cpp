@@ -1,0 +1,115 @@
+#include "engine/host/audio.h"
+
+#include <SDL.h>
+#include <SDL_mixer.h>
+
+#include "engine/data/files.h"
+#include "engine/log.h"
+
+namespace {
+constexpr int kChannels = 32;  // effects at the same time; what comes on top is left out
+
+struct FreeChunk {
+  void operator()(Mix_Chunk* chunk) const { Mix_FreeChunk(chunk); }
+};
+struct FreeMusic {
+  void operator()(Mix_Music* music) const { Mix_FreeMusic(music); }
+};
+
+struct Mixer {
+  Mixer() : open(SDL_InitSubSystem(SDL_INIT_AUDIO) == 0 && Mix_OpenAudio(44100, MIX_DEFAULT_FORMAT, 2, 1024) == 0) {
+    if (open)
+      Mix_AllocateChannels(kChannels);
+    else
+      Log::info("no sound: {}", SDL_GetError());
+  }
+  ~Mixer() {
+    effects.clear();
+    music.reset();
+    if (open) Mix_CloseAudio();
+    SDL_QuitSubSystem(SDL_INIT_AUDIO);
+  }
+  const bool open;
+  std::map<std::string, std::unique_ptr<Mix_Chunk, FreeChunk>, std::less<>> effects;  // by path; nothing for a damaged one
+  std::unique_ptr<Mix_Music, FreeMusic> music;
+  std::array<SoundId, kChannels> playing{};
+};
+std::unique_ptr<Mixer> mixer;
+std::function<void(std::string_view)> listener;
+SoundId last = 0;
+float volume = 1;
+
+bool ready() {
+  if (!mixer) mixer = std::make_unique<Mixer>(), Audio::setVolume(volume);
+  return mixer->open;
+}
+
+std::string found(std::string_view file) {
+  std::string path = Audio::path(file);
+  if (path.empty()) Log::once(fmt::format("sound {} is missing", file));
+  return path;
+}
+
+Mix_Chunk* effect(const std::string& path) {
+  if (!ready()) return nullptr;
+  const auto known = mixer->effects.find(path);
+  if (known != mixer->effects.end()) return known->second.get();
+  Mix_Chunk* chunk = Mix_LoadWAV(path.c_str());
+  if (!chunk) Log::info("sound {} can't be read: {}", path, Mix_GetError());
+  return mixer->effects.emplace(path, chunk).first->second.get();
+}
+}  // namespace
+
+std::string Audio::path(std::string_view file) {
+  std::string path = Files::path(file);
+  const std::string bare(file.substr(0, file.rfind('.')));
+  for (const char* ending : {".ogg", ".mp3", ".wav"})
+    if (path.empty()) path = Files::path(bare + ending);
+  return path;
+}
+
+void Audio::playMusic(std::string_view file, bool loop) {
+  stopMusic();
+  const std::string path = found(file);
+  if (path.empty()) return;
+  if (const auto hears = listener) return hears(file);
+  if (!ready()) return;
+  mixer->music.reset(Mix_LoadMUS(path.c_str()));
+  if (!mixer->music || Mix_PlayMusic(mixer->music.get(), loop ? -1 : 1) != 0) Log::info("music {} can't be played: {}", path, Mix_GetError());
+}
+
+void Audio::stopMusic() {
+  if (mixer) mixer->music.reset();  // silent at once
+}
+
+SoundId Audio::play(std::string_view file, bool loop) {
+  const std::string path = found(file);
+  if (path.empty()) return 0;
+  if (const auto hears = listener) return hears(file), ++last;
+  Mix_Chunk* chunk = effect(path);
+  const int channel = chunk ? Mix_PlayChannel(-1, chunk, loop ? -1 : 0) : -1;
+  return channel < 0 ? 0 : mixer->playing[static_cast<size_t>(channel)] = ++last;
+}
+
+void Audio::stop(SoundId id) {
+  if (!mixer || id == 0) return;
+  const auto channel = std::ranges::find(mixer->playing, id);
+  if (channel != mixer->playing.end()) Mix_HaltChannel(static_cast<int>(channel - mixer->playing.begin()));
+}
+
+void Audio::setVolume(float wanted) {
+  volume = std::clamp(wanted, 0.0f, 1.0f);
+  if (mixer && mixer->open) Mix_Volume(-1, static_cast<int>(std::lround(volume * MIX_MAX_VOLUME)));
+}
+
+void Audio::preload(std::string_view file) {
+  const std::string path = found(file);
+  if (!path.empty() && !listener) effect(path);
+}
+
+void Audio::unload(std::string_view file) {
+  if (mixer) mixer->effects.erase(path(file));
+}
+
+void Audio::listen(std::function<void(std::string_view)> hears) { listener = std::move(hears); }
+void Audio::close() { mixer.reset(); }
