@@ -1,0 +1,174 @@
+#include <gtest/gtest.h>
+
+#include "engine/animation.h"
+#include "engine/director.h"
+#include "engine/draw/canvas.h"
+#include "engine/log.h"
+#include "tests/folder.h"
+
+namespace {
+struct Lines {  // what is logged while it lives
+  Lines() {
+    Log::listen([this](std::string_view line) { all.emplace_back(line); });
+  }
+  ~Lines() { Log::listen(nullptr); }
+  std::vector<std::string> all;
+};
+
+struct Animations : testing::Test {
+  Animations() {
+    folder.put("package/animations/cart.json", R"({
+      "size": [40, 20],
+      "parts": {"cart": {"at": [5, 0]}, "wheel": {"on": "cart", "at": [0, 1]}},
+      "movements": {"go": {"keys": {"cart": [{"time": 0, "way": "even"}, {"time": 1, "at": [30, 0]}]}},
+                    "drive *": {"loop": true, "keys": {"wheel": [{"time": 0, "way": "even"}, {"time": 1, "turn": 360}]}},
+                    "wait": {"loop": true}}})");
+    cart = Animation::of("cart");
+    cart->onComplete([this] { ++completed; });
+    scene->add(cart);
+    director.run(scene);
+  }
+  ~Animations() override { Animation::unload("effects/cart.anim"); }
+  void pass(int updates) {
+    while (updates-- > 0) director.update();
+  }
+  float gone() const { return cart->bone("cart")->tx - 5; }
+
+  Lines lines;
+  TestFolder folder;
+  Director director;
+  NodePtr scene = make();
+  AnimationPtr cart;
+  int completed = 0;
+};
+
+TEST_F(Animations, PlayOnceToTheLastFrame) {
+  EXPECT_EQ(cart->size(), (Size{40, 20}));
+  pass(5);
+  EXPECT_EQ(gone(), 0) << "before the first play";
+  for (const int time : {1, 2}) {
+    cart->play();
+    EXPECT_EQ(gone(), 0);
+    pass(15);
+    EXPECT_NEAR(gone(), 15, 0.01);
+    EXPECT_EQ(completed, time - 1);
+    pass(40);
+    EXPECT_EQ(gone(), 30);
+    EXPECT_EQ(completed, time);
+    EXPECT_FALSE(cart->playing());
+  }
+  cart->setSpeed(2);
+  cart->play();
+  pass(8), cart->play("go"), pass(14);  // begins anew
+  EXPECT_EQ(completed, 2);
+  pass(1);
+  EXPECT_EQ(completed, 3);
+  cart->play("go"), cart->stop(), pass(40);
+  cart->play("go", Animation::Rounds::Forever), pass(75);
+  EXPECT_EQ(completed, 3) << "neither a stop nor a loop completes";
+  EXPECT_TRUE(lines.all.empty());
+}
+
+// Castles that are pooled over a logout must move in the next session without a new play().
+TEST_F(Animations, RestOutOfTheSceneAndGoOn) {
+  const struct {
+    const char* what;
+    std::function<void(Animation&)> leave, back;
+  } cases[] = {
+      {"detached", [](Animation& a) { a.detach(); }, [this](Animation& a) { scene->add(a.shared_from_this()); }},
+      {"removed", [](Animation& a) { a.remove(); }, [this](Animation& a) { scene->add(a.shared_from_this()); }},
+      {"in another scene", [this](Animation&) { director.run(make()); }, [this](Animation&) { director.run(scene); }},
+      {"paused", [](Animation& a) { a.pause(); }, [](Animation& a) { a.resume(); }},
+  };
+  for (const auto& one : cases) {
+    cart->play();
+    pass(10);
+    scene->stopActionsBelow();
+    one.leave(*cart), pass(50);
+    EXPECT_NEAR(gone(), 10, 0.01) << one.what;
+    one.back(*cart), pass(10);
+    EXPECT_NEAR(gone(), 20, 0.01) << one.what;
+  }
+  const auto twin = std::static_pointer_cast<Animation>(cart->copy());
+  scene->add(twin);
+  pass(15);
+  EXPECT_EQ(twin->bone("cart")->tx, 35) << "a copy goes on too";
+  EXPECT_EQ(completed, 1) << "but it has no handlers";
+}
+
+TEST_F(Animations, BearEverythingInsideComplete) {
+  int calls = 0;
+  cart->play();
+  cart->onComplete([&, kept = std::string(64, 'k')] {
+    ++calls;
+    cart->onComplete([&] { ++calls, cart->remove(), cart.reset(); });
+    cart->play("go");
+    EXPECT_EQ(kept.size(), 64);
+  });
+  pass(30);
+  EXPECT_TRUE(cart->playing());
+  pass(90);
+  EXPECT_EQ(calls, 2);
+  EXPECT_EQ(cart, nullptr);
+  EXPECT_TRUE(scene->children().empty());
+}
+
+TEST_F(Animations, AreDrawnAgainOnlyWhileTheyMove) {
+  Canvas canvas;
+  const auto drawsAgain = [&] {
+    pass(2), director.paint(canvas), pass(1);
+    return director.needsDrawing();
+  };
+  EXPECT_FALSE(drawsAgain());
+  cart->play("wait");
+  EXPECT_FALSE(drawsAgain());
+  cart->play("drive home");
+  EXPECT_TRUE(drawsAgain());
+  scene->setVisible(false);
+  EXPECT_FALSE(drawsAgain());
+}
+
+TEST_F(Animations, WithoutSoundDataKeepWhatCallersWaitFor) {
+  folder.put("package/animations/broken.json", "{\"size\": 40,\n \"parts\": {\"a\": [}}");
+  folder.put("package/animations/loop.json", R"({"like": "loop"})");
+  folder.put(
+      "package/animations/odd.json",
+      R"({"size": -3, "parts": {"a": {"on": "a", "scale": []}}, "movements": {"go": {"length": 0, "loop": true, "keys": {"a": [{"time": "x"}, {"time": 9}]}}}})");
+  for (const char* name : {"broken", "loop", "odd", "nobody described me"}) {
+    const AnimationPtr animation = Animation::of(name);
+    EXPECT_GT(std::min(animation->size().width, animation->size().height), 0) << name;
+    int ended = 0;
+    animation->onComplete([&] { ++ended; });
+    scene->add(animation);
+    animation->play("some movement", Animation::Rounds::Once);
+    EXPECT_EQ(animation->movement(), "some movement");
+    pass(31);
+    EXPECT_EQ(ended, 1) << name;
+    Canvas canvas;
+    director.paint(canvas);
+  }
+  EXPECT_EQ(Animation::of(""), nullptr);
+  EXPECT_EQ(std::ranges::count_if(lines.all, [](const std::string& line) { return line.starts_with("animations/broken.json:2: "); }), 1);
+}
+
+// The art that comes with the client: nothing is missing, whatever is played.
+TEST(AnimationTable, IsComplete) {
+  const Lines lines;
+  const Json table = Json::parse(Files::read("animations/table.json").value_or(""));
+  ASSERT_GT(table.size(), 80);
+  for (const std::string& name : table.fields())
+    if (!name.starts_with("motion/")) Animation::of(name)->play();
+  const std::pair<const char*, std::vector<const char*>> known[] = {
+      {"qibing", {"run", "walk", "stand", "attack", "die"}},
+      {"city_player_avatar_01", {"city_wei_lv1", "city_wu_lv6"}},
+      {"city_npc_jz", {"npc_11_ying_npc", "npc_11_ying2_wei", "npc_22_jun_shu", "city_npc2210", "city_npc2211_wu", "city_npc331", "city_npc331_wei"}},
+      {"chengnei_changqiangbing", {"left_walk_single", "up_idle"}},
+      {"world_marchflag", {"wei_mf_lr"}},
+      {"selected", {"upper_right", "upper_left", "lower_right", "lower_left"}},
+      {"Book_of_war_systems", {"Book_loop", "attribute", "fly", "arrive"}},
+  };
+  for (const auto& [name, movements] : known)
+    for (const char* movement : movements) Animation::of(name)->play(movement);
+  EXPECT_TRUE(lines.all.empty()) << lines.all.front();
+}
+}  // namespace
