@@ -14,7 +14,7 @@ std::string openPath, openStamp;
 std::string stampOf(const std::string& path) {
   std::error_code gone;
   const auto size = std::filesystem::file_size(path, gone);
-  return gone ? "" : fmt::format("{} {} {} ", path, size, std::filesystem::last_write_time(path, gone).time_since_epoch().count());
+  return gone ? "" : fmt::format("{} {} ", size, std::filesystem::last_write_time(path, gone).time_since_epoch().count());
 }
 }  // namespace
 
@@ -22,12 +22,16 @@ std::string DataBase::workingCopy(std::string_view file) {
   const std::string found = Files::path(file);
   if (found.starts_with(Files::writable("patch/"))) return found;
   const std::string common = Files::writable("patch/" + std::string(file));
-  return Files::exists(common) || Files::copyOut(file, common) ? common : "";
+  if (Files::exists(common)) return common;
+  if (!Files::copyOut(file, common)) return "";
+  std::error_code kept;                                    // as old as the original, and so the same to stamp()
+  std::filesystem::last_write_time(common, std::filesystem::last_write_time(found, kept), kept);
+  return common;
 }
 
 bool DataBase::connect(std::string_view file) {
   const std::string path = workingCopy(file);
-  if (database.isOpen() && !openStamp.empty() && stampOf(path) == openStamp) return true;
+  if (database.isOpen() && path == openPath && stampOf(path) == openStamp) return true;
   const Database::Result result = database.open(path);
   if (result.code) {
     Errors::handle("configuration", fmt::format("db connect error=>code:{} msg:{}", result.code, result.message));
