@@ -99,15 +99,15 @@ void Canvas::face(std::span<const Vertex> corners) {
   batches_.back().count = static_cast<uint32_t>(indices_.size()) - batches_.back().first;
 }
 
-void Canvas::quad(const Rect& box, const Ink& ink, float left, float top, float right, float bottom) {
+void Canvas::quad(const Rect& box, const Ink& upper, const Ink& lower, float left, float top, float right, float bottom) {
   const Point low = at({box.x, box.y}), along{at.a * box.width, at.b * box.width}, up{at.c * box.height, at.d * box.height};
   const auto l = static_cast<uint16_t>(left * 16), t = static_cast<uint16_t>(top * 16), r = static_cast<uint16_t>(right * 16),
              b = static_cast<uint16_t>(bottom * 16);
   const Vertex corners[] = {
-      {low.x, low.y, l, b, ink.red, ink.green, ink.blue, ink.alpha, ink.page, ink.look},
-      {low.x + along.x, low.y + along.y, r, b, ink.red, ink.green, ink.blue, ink.alpha, ink.page, ink.look},
-      {low.x + along.x + up.x, low.y + along.y + up.y, r, t, ink.red, ink.green, ink.blue, ink.alpha, ink.page, ink.look},
-      {low.x + up.x, low.y + up.y, l, t, ink.red, ink.green, ink.blue, ink.alpha, ink.page, ink.look},
+      {low.x, low.y, l, b, lower.red, lower.green, lower.blue, lower.alpha, lower.page, lower.look},
+      {low.x + along.x, low.y + along.y, r, b, lower.red, lower.green, lower.blue, lower.alpha, lower.page, lower.look},
+      {low.x + along.x + up.x, low.y + along.y + up.y, r, t, upper.red, upper.green, upper.blue, upper.alpha, upper.page, upper.look},
+      {low.x + up.x, low.y + up.y, l, t, upper.red, upper.green, upper.blue, upper.alpha, upper.page, upper.look},
   };
   face(corners);
 }
@@ -149,9 +149,11 @@ void Canvas::ninePatch(const Picture& picture, const Rect& box, const Rect& cent
     }
 }
 
-void Canvas::spot(const Spot& spot, const Rect& box, Color color, float alpha) {
+void Canvas::spot(const Spot& place, const Rect& box, Color color, float alpha) { spot(place, box, color, color, alpha); }
+
+void Canvas::spot(const Spot& spot, const Rect& box, Color upper, Color lower, float alpha) {
   const auto x = static_cast<float>(spot.x), y = static_cast<float>(spot.y);
-  quad(box, ink(spot.page, color, alpha), x, y, x + static_cast<float>(spot.width), y + static_cast<float>(spot.height));
+  quad(box, ink(spot.page, upper, alpha), ink(spot.page, lower, alpha), x, y, x + static_cast<float>(spot.width), y + static_cast<float>(spot.height));
 }
 
 void Canvas::rectangle(const Rect& box, Color color, float alpha) {

@@ -34,6 +34,7 @@ class Canvas {
   void part(const Picture&, const Rect& box, const Rect& from);   // from: in points of the picture, lower left
   void ninePatch(const Picture&, const Rect& box, const Rect& centre);   // centre from the top left, in source pixels
   void spot(const Spot&, const Rect& box, Color = kWhite, float alpha = 1);   // glyphs
+  void spot(const Spot&, const Rect& box, Color upper, Color lower, float alpha);
   void rectangle(const Rect& box, Color, float alpha = 1);
   void polygon(std::span<const Point>, Color, float alpha = 1);   // convex, with smooth edges
   void segment(Point from, Point to, float radius, Color, float alpha = 1);   // with round ends; from == to: a dot
@@ -60,7 +61,8 @@ class Canvas {
  private:
   struct Ink { uint8_t red, green, blue, alpha; uint16_t page, look; };
   Ink ink(uint16_t page, Color = kWhite, float alpha = 1) const;
-  void quad(const Rect& box, const Ink&, float left, float top, float right, float bottom);   // the last four in pixels of the page
+  void quad(const Rect& box, const Ink& ink, float left, float top, float right, float bottom) { quad(box, ink, ink, left, top, right, bottom); }
+  void quad(const Rect& box, const Ink& upper, const Ink& lower, float left, float top, float right, float bottom);   // the last four in pixels of the page
   void face(std::span<const Vertex> corners);              // convex; cut to the clip
   void smoothFace(std::span<const Point> inner, std::span<const Point> outer, Color, float alpha);
   bool wholeBoxes() const { return batches_.back().kind == Batch::Kind::Stencil && batches_.back().threshold >= 1; }
