@@ -1,10 +1,13 @@
 #include <gtest/gtest.h>
 
 #include "engine/director.h"
+#include "engine/draw/canvas.h"
 #include "engine/host/window.h"
+#include "engine/log.h"
 #include "engine/ui/edit_box.h"
 #include "engine/ui/label.h"
 #include "engine/ui/rich_text.h"
+#include "tests/folder.h"
 
 namespace {
 
@@ -88,6 +91,34 @@ TEST(Text, TakesAnyBytes) {
   std::string joined;
   for (int first = 0; const TextLayout::Sign& sign : mixed.signs()) joined += mixed.text(sign), first += sign.bytes;
   EXPECT_EQ(joined.size(), mixed.runs()[0].text.size());
+}
+
+TEST(Text, DoesWithoutABrokenFont) {
+  const TestFolder folder;
+  const std::string file = folder.path + "/broken.ttf";
+  folder.put("broken.ttf", "no font");
+  std::string log;
+  Log::listen([&](std::string_view line) { log += line; });
+  fonts::define("broken", file);
+  for (int i = 0; i < 2; ++i) EXPECT_EQ(Label("一", {.font = fonts::find("broken"), .size = 20}).size().width, 20);
+  Log::listen({});
+  EXPECT_EQ(log, fmt::format("font file {} can't be read", file));
+}
+
+TEST(Text, KeepsAFewPagesOfGlyphs) {
+  Director program;
+  const auto label = make<Label>("█");
+  program.run(label);
+  Canvas canvas;
+  const int before = atlas().pages();
+  for (int i = 0; i < 100; ++i) {                          // 33 fill a page
+    label->setStyle({.size = 390 - static_cast<float>(i) / 4});
+    canvas.clear(1);
+    program.paint(canvas);
+    EXPECT_EQ(canvas.vertices().size(), 4u);
+    atlas().takeUploads();
+  }
+  EXPECT_LE(atlas().pages(), before + 2);
 }
 
 TEST(Label, KeepsWithinItsBox) {

@@ -1,5 +1,6 @@
 #pragma once
 #include <cstdint>
+#include <optional>
 #include <string_view>
 
 #include "engine/basics.h"
@@ -15,6 +16,7 @@ struct TextStyle {
   FontId font = 0;                                         // "sans"
   float size = 24;
   Color color = kWhite;
+  std::optional<Color> lower{};                            // the colour turns into this one towards the foot of the letters
   int opacity = 255;
   Color outline = kBlack;
   float outlineWidth = 0;                                  // 0: none

@@ -15,10 +15,10 @@
 namespace {
 
 constexpr uint16_t kNoFace = 0xffff;
-constexpr float kEmojiSize = 0.9f;         // beside Chinese letters they would look too big
-constexpr float kMiddle = 0.38f;           // of a Chinese letter, above the base line
-constexpr int64_t kMostPixels = 12 << 20;  // of all glyph images together: three pages of the atlas
-constexpr float kLargest = 400;            // pixels; larger letters are stretched
+constexpr float kEmojiSize = 0.9f;        // beside Chinese letters they would look too big
+constexpr float kMiddle = 0.38f;          // of a Chinese letter, above the base line
+constexpr int64_t kMostPixels = 8 << 20;  // of all glyph images together: two pages of the atlas
+constexpr float kLargest = 400;           // pixels; larger letters are stretched
 
 struct Face {
   std::string file;
@@ -288,8 +288,10 @@ void makeLetter(const Face& face, uint32_t glyph, float pixels, float outline, G
     const auto* made = reinterpret_cast<FT_BitmapGlyph>(shape);
     const int width = static_cast<int>(made->bitmap.width), height = static_cast<int>(made->bitmap.rows);
     std::vector<uint32_t> rgba(static_cast<size_t>(width) * height);
-    for (int y = 0; y < height; ++y)
-      for (int x = 0; x < width; ++x) rgba[static_cast<size_t>(y) * width + x] = white(made->bitmap.buffer[y * made->bitmap.pitch + x]);
+    for (int y = 0; y < height; ++y) {
+      const uint8_t* const row = made->bitmap.buffer + static_cast<ptrdiff_t>(y) * made->bitmap.pitch;
+      std::transform(row, row + width, rgba.begin() + static_cast<ptrdiff_t>(y) * width, white);
+    }
     image.left = made->left, image.top = made->top;
     place(image, width, height, rgba);
   }

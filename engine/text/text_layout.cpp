@@ -8,8 +8,16 @@ namespace {
 
 // Of a letter of size 1. The same for all faces, so that mixed texts stand level, with Chinese letters right in the middle.
 constexpr float kAscent = 0.98f, kDescent = 0.22f;
-constexpr char32_t kJoiner = 0x200d;  // makes one emoji of two
-constexpr float kEnough = 0.01f;      // sums of widths are not exact
+constexpr char32_t kJoiner = 0x200d;           // makes one emoji of two
+constexpr float kHead = 0.8f, kFoot = -0.06f;  // between them letters change their colour
+constexpr float kEnough = 0.01f;               // sums of widths are not exact
+
+Color between(Color from, Color to, float share) {
+  const auto mix = [&](uint8_t a, uint8_t b) {
+    return static_cast<uint8_t>(std::lround(static_cast<float>(a) + static_cast<float>(b - a) * std::clamp(share, 0.f, 1.f)));
+  };
+  return {mix(from.red, to.red), mix(from.green, to.green), mix(from.blue, to.blue)};
+}
 
 }  // namespace
 
@@ -180,6 +188,12 @@ const TextLayout::Sign* TextLayout::signAt(Point at) const {
   return found == signs_.end() ? nullptr : &*found;
 }
 
+void TextLayout::underline(Canvas& canvas, Point upperLeft, int index, float alpha) const {
+  const Sign& sign = signs_[index];
+  const float thick = std::max(1.f, canvas.pixel());  // thinner lines fall between the pixels
+  canvas.rectangle({upperLeft.x + sign.box.x, upperLeft.y - sign.box.y - sign.box.height, sign.box.width, thick}, runs_[sign.run].style.color, alpha);
+}
+
 void TextLayout::findImages(float pixels) const {
   madeFor = pixels;
   for (const Glyph& glyph : glyphs) {
@@ -202,7 +216,7 @@ void TextLayout::draw(Canvas& canvas, Point upperLeft, Shown shown) const {
       at.b == 0 && at.c == 0 && at.a > 0 && at.d > 0 && std::abs(scale - step) < 0.001f;  // then each pixel of a glyph meets one of the screen
   if (upright) canvas.at = {1 / screen, 0, 0, 1 / screen, 0, 0};
   const int64_t drawing = director().drawn();
-  const auto put = [&](const Glyph& glyph, const GlyphImage& image, Point by, Color color, float alpha) {
+  const auto put = [&](const Glyph& glyph, const GlyphImage& image, Point by, Color color, Color lower, float alpha) {
     image.used = drawing;
     if (image.spot.width == 0) return;
     const Sign& sign = signs_[glyph.sign];
@@ -214,8 +228,13 @@ void TextLayout::draw(Canvas& canvas, Point upperLeft, Shown shown) const {
       unit = 1;
     }
     const float width = static_cast<float>(image.spot.width) * unit, height = static_cast<float>(image.spot.height) * unit;
-    canvas.spot(image.spot, {pen.x + static_cast<float>(image.left) * unit, pen.y + static_cast<float>(image.top) * unit - height, width, height},
-                image.colored ? kWhite : color, alpha);
+    const Rect box{pen.x + static_cast<float>(image.left) * unit, pen.y + static_cast<float>(image.top) * unit - height, width, height};
+    if (image.colored) return canvas.spot(image.spot, box, kWhite, alpha);
+    if (color == lower) return canvas.spot(image.spot, box, color, alpha);
+    const auto shade = [&](int above) {
+      return between(color, lower, (kHead - static_cast<float>(above) / (runs_[sign.run].style.size * pixels)) / (kHead - kFoot));
+    };
+    canvas.spot(image.spot, box, shade(image.top), shade(image.top - image.spot.height), alpha);
   };
   // Shadows lie below all outlines, and those below all letters.
   for (const int layer : {0, 1, 2})
@@ -224,9 +243,9 @@ void TextLayout::draw(Canvas& canvas, Point upperLeft, Shown shown) const {
       const float alpha = static_cast<float>(style.opacity) / 255 * shown.at(glyph.sign);
       if (alpha <= 0) continue;
       if (layer == 0 && style.shadowBy != Point{} && !glyph.image->colored)
-        put(glyph, glyph.outline ? *glyph.outline : *glyph.image, style.shadowBy, style.shadow, alpha);
-      if (layer == 1 && glyph.outline) put(glyph, *glyph.outline, {}, style.outline, alpha);
-      if (layer == 2) put(glyph, *glyph.image, {}, style.color, alpha);
+        put(glyph, glyph.outline ? *glyph.outline : *glyph.image, style.shadowBy, style.shadow, style.shadow, alpha);
+      if (layer == 1 && glyph.outline) put(glyph, *glyph.outline, {}, style.outline, style.outline, alpha);
+      if (layer == 2) put(glyph, *glyph.image, {}, style.color, style.lower.value_or(style.color), alpha);
     }
   canvas.at = at;
 }

@@ -44,6 +44,7 @@ class TextLayout {
     float at(int sign) const { return std::clamp((count - static_cast<float>(sign)) / soft, 0.f, 1.f); }
   };
   void draw(Canvas&, Point upperLeft, Shown = {1e9f, 1}) const;   // letters only; nodes are children of their text
+  void underline(Canvas&, Point upperLeft, int sign, float alpha = 1) const;
 
  private:
   struct Glyph {

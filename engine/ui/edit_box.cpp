@@ -202,7 +202,7 @@ const TextLayout& EditBox::layout() const {
   std::string& shown = runs[0].text;
   const std::string composing = masked ? "" : session.composing;
   if (masked)
-    for (int i = countSigns(text_); i > 0; --i) shown += "•";
+    for (int i = countSigns(text_); i > 0; --i) shown += "●";
   else
     shown = text_;
   if (!masked) shown.insert(session.caret, composing);
@@ -243,7 +243,7 @@ size_t EditBox::placeNear(Point inText) const {
 Point EditBox::corner() const {
   const TextLayout& laid = layout();
   const Size box = size(), own = laid.size();
-  const Rect caret = laid.signs()[static_cast<size_t>(caretSign())].box;
+  const Rect caret = laid.signs()[caretSign()].box;
   const auto follow = [&](float& by, float from, float length, float room, float all) {
     if (session.on) by = std::clamp(by, from + length - room, std::max(from, from + length - room));
     by = std::clamp(by, 0.f, std::max(0.f, all - room));
@@ -286,14 +286,11 @@ void EditBox::draw(Canvas& canvas) {
   }
   laid.draw(canvas, upperLeft);
   if (session.on) {
-    const auto caret = static_cast<size_t>(caretSign());
+    const int caret = caretSign();
     const Rect at = laid.signs()[caret].box;
     if (static_cast<int>(session.shown / kBlink) % 2 == 0)
       canvas.rectangle({upperLeft.x + at.x, upperLeft.y - at.y - at.height * 0.92f, kCaret, at.height * 0.84f}, style.color);
-    for (size_t i = caret; i > 0 && places[i - 1] == places[caret]; --i) {
-      const Rect sign = laid.signs()[i - 1].box;
-      canvas.rectangle({upperLeft.x + sign.x, upperLeft.y - sign.y - sign.height, sign.width, 1}, style.color);
-    }
+    for (int sign = caret - 1; sign >= 0 && places[sign] == places[caret]; --sign) laid.underline(canvas, upperLeft, sign);  // being composed
   }
   canvas.popClip();
 }

@@ -109,14 +109,9 @@ void RichText::setShown(float count, float soft) {
 
 void RichText::draw(Canvas& canvas) {
   TextNode::draw(canvas);
-  const TextLayout& all = layout();
-  const Point upperLeft = corner();
+  const int count = static_cast<int>(layout().signs().size());
   for (const Part& part : underlined)
-    for (int i = part.first; i < part.first + part.count && i < static_cast<int>(all.signs().size()); ++i) {
-      const TextLayout::Sign& sign = all.signs()[i];
-      const TextStyle& style = all.runs()[sign.run].style;
-      canvas.rectangle({upperLeft.x + sign.box.x, upperLeft.y - sign.box.y - sign.box.height, sign.box.width, 1}, style.color, shown.at(i));
-    }
+    for (int sign = part.first; sign < std::min(part.first + part.count, count); ++sign) layout().underline(canvas, corner(), sign, shown.at(sign));
 }
 
 void RichText::onLink(int64_t tag, Fn act, std::function<bool()> takes) {
