@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
-ListView::ListView(Scroll way) : ScrollView(way) { ListView::setWay(way); }
+ListView::ListView(Scroll direction) : ScrollView(direction) { ListView::setWay(direction); }
 
-void ListView::setWay(Scroll way) {
-  ScrollView::setWay(way);
+void ListView::setWay(Scroll direction) {
+  ScrollView::setWay(direction);
   Arrangement how = inside().arrangement();
-  how.flow = way == Scroll::Sideways ? Flow::Row : Flow::Column;
+  how.flow = direction == Scroll::Sideways ? Flow::Row : Flow::Column;
   setArrangement(how);
 }
 
