@@ -37,7 +37,12 @@ void LoadingBar::draw(Canvas& canvas) {
   const Rect whole = groove(), box = filled();
   if (trough) show(canvas, *trough, {whole.x - rim, whole.y - rim, whole.width + 2 * rim, whole.height + 2 * rim});
   if (!picture() || box.width <= 0) return;
-  if (stretches(*picture())) return show(canvas, *picture(), box);
+  if (stretches(*picture())) {
+    canvas.pushClip(box);                                  // a very short one shows its left end alone
+    show(canvas, *picture(), {box.x, box.y, std::max(box.width, box.height), box.height});
+    canvas.popClip();
+    return;
+  }
   const Size natural = picture()->size();
   canvas.part(*picture(), box, {0, 0, natural.width * box.width / whole.width, natural.height});
 }
