@@ -10,9 +10,12 @@ namespace {
 
 constexpr int kMost = 12800;
 
-struct Sample { const char* name; int quality, level, soldiers; const char* troop; bool away; };
+struct Sample { int id; const char* name; int quality, level, soldiers; const char* troop; bool away; };
 constexpr Sample kHeroes[] = {
-    {"林破云", 4, 92, 11776, "riders", false}, {"顾长风", 6, 88, 7808, "archers", true}, {"韩铁山", 2, 80, 12800, "foot", false}};
+    {2000001, "林破云", 4, 92, 11776, "riders", false},
+    {2000304, "顾长风", 6, 88, 7808, "archers", true},
+    {2000027, "韩铁山", 2, 80, 12800, "foot", false},
+};
 
 template <class T> T& part(Node& root, std::string_view name) { return dynamic_cast<T&>(*root.find(name)); }
 
@@ -29,8 +32,8 @@ void drawSoldiers(Node& card, double soldiers) {
   layouts::setStyle(button, full ? "button-blue" : "button-gold");
 }
 
-void drawHero(Node& card, const Sample& hero, int number) {
-  part<Image>(card, "face").setPicture(fmt::format("hero3/{}.jpg", number));
+void drawHero(Node& card, const Sample& hero) {
+  part<Image>(card, "face").setPicture(fmt::format("hero3/{}.jpg", hero.id));
   part<Image>(card, "qua").setPicture(fmt::format("look/portrait-{}.png", hero.quality));
   part<Image>(card, "seal").setPicture(fmt::format("look/seal-{}.png", hero.troop));
   setText(card, "loyalty", "忠诚 98");
@@ -55,14 +58,14 @@ NodePtr makeTeam() {
   setText(part<Node>(*root, "gold"), "count", "12,480");
   const char* const troops[][2] = {{"foot", "36.2万"}, {"archers", "18.9万"}, {"riders", "9.4万"}};
   for (const auto& [troop, count] : troops) setText(part<Node>(*root, troop), "count", count);
-  for (int i = 1; i <= 3; ++i) drawHero(part<Node>(*root, fmt::format("hero_{}", i)), kHeroes[i - 1], i);
+  for (int i = 1; i <= 3; ++i) drawHero(part<Node>(*root, fmt::format("hero_{}", i)), kHeroes[i - 1]);
 
-  constexpr std::pair<int, int> kItems[] = {{0, 50}, {2, 1}, {6, 3}, {4, 2}, {5, 9}};
-  for (int i = 1; i <= 5; ++i) {
-    Node& cell = part<Node>(*root, fmt::format("item_{}", i));
-    part<Image>(cell, "icon").setPicture(fmt::format("item/{}.jpg", i));
-    part<Image>(cell, "qua").setPicture(fmt::format("look/frame-{}.png", kItems[i - 1].first));
-    setText(cell, "count", fmt::format("x{}", kItems[i - 1].second));
+  constexpr struct { int id, quality, count; } kItems[] = {{3, 0, 50}, {2019, 2, 1}, {700, 6, 3}, {6005, 4, 2}, {22001, 5, 9}};
+  for (int i = 1; const auto& item : kItems) {
+    Node& cell = part<Node>(*root, fmt::format("item_{}", i++));
+    part<Image>(cell, "icon").setPicture(fmt::format("item/{}.jpg", item.id));
+    part<Image>(cell, "qua").setPicture(fmt::format("look/frame-{}.png", item.quality));
+    setText(cell, "count", fmt::format("x{}", item.count));
   }
   auto& refill = part<Button>(*root, "btn_auto");
   refill.onTap([&refill, on = true]() mutable {
