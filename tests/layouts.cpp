@@ -25,7 +25,8 @@ struct Layouts : testing::Test {
 template <class T> T& part(Node& root, std::string_view name) { return dynamic_cast<T&>(*root.find(name)); }
 
 TEST_F(Layouts, FillsFragmentsAndRepeats) {
-  put("Cell", R"({"with": {"title": "none", "wide": 50}, "panel": "cell", "size": ["$wide", 20], "parts": [{"label": "title", "text": "<$title>"}]})");
+  put("Cell", R"({"with": {"title": "none", "wide": 50},
+    "panel": "cell", "size": ["$wide", 20], "parts": [{"label": "title", "text": "<$title>"}]})");
   put("Page", R"({"row": "page", "parts": [
     {"use": "Cell", "title": "first", "tag": 7},
     {"repeat": 2, "use": "Cell", "name": "cell_$n", "wide": 30, "title": "no $n"},

@@ -17,6 +17,7 @@ class EditBox : public Control {
   EditBox();
   const std::string& text() const { return text_; }
   void setText(std::string_view);
+  const TextStyle& textStyle() const { return style; }
   void setStyle(const TextStyle&);
   void setAlign(Align);
   void setPlaceholder(std::string_view text, const TextStyle&);

@@ -7,7 +7,6 @@
 #include "engine/ui/label.h"
 #include "engine/ui/layout_words.h"
 #include "engine/ui/panel.h"
-#include "engine/ui/scroll_view.h"
 
 namespace {
 
@@ -102,7 +101,7 @@ void setSize(Node& node, const Value& size, const Value& width, const Value& hei
   const Size natural = image ? image->size() : Size{};
   const Point both = size ? size.point() : Point{natural.width, natural.height};
   if (image) image->setKeepsSize(true);
-  Arrangement how = node.arrangement();
+  Arrangement how = node.inside().arrangement();
   how.hugWidth = how.hugWidth && !size && !width, how.hugHeight = how.hugHeight && !size && !height;
   node.setArrangement(how);
   node.setSize({width ? width.number() : both.x, height ? height.number() : both.y});
@@ -112,7 +111,7 @@ void setSize(Node& node, const Value& size, const Value& width, const Value& hei
 void setPlace(Node& node, const Node& parent, const Kind& kind, bool wide, bool high, bool placed) {
   Slot slot = node.slot();
   const Flow flow = slot.apart ? Flow::Free : parent.arrangement().flow;
-  const bool lines = node.arrangement().flow != Flow::Free, scrolls = dynamic_cast<ScrollView*>(&node);
+  const bool lines = node.arrangement().flow != Flow::Free, endless = kind.name == "scroll" || kind.name == "list" || kind.name == "edit";
   if (placed) {
     slot.apart = true;
   } else if (flow == Flow::Free) {
@@ -123,7 +122,7 @@ void setPlace(Node& node, const Node& parent, const Kind& kind, bool wide, bool 
   } else if (flow == Flow::Row && slot.y == Side::Free && kind.holds && !high && !lines) {
     slot.y = Side::Fill;
   }
-  if (scrolls && slot.grow == 0 && ((flow == Flow::Column && !high) || (flow == Flow::Row && !wide))) slot.grow = 1;
+  if (endless && slot.grow == 0 && ((flow == Flow::Column && !high) || (flow == Flow::Row && !wide))) slot.grow = 1;
   node.setSlot(slot);
 }
 

@@ -46,7 +46,8 @@ class Value {
   Insets insets() const;                                   // all sides; sideways and upright; or left, top, right, bottom
   std::vector<std::string> words() const;                  // "serif 26", and a number alone
   Color color() const;
-  template <class T, size_t N> T one(const std::pair<std::string_view, T> (&choices)[N]) const;
+  template <class T, size_t N> T one(const std::pair<std::string_view, T> (&choices)[N], const std::string& word) const;
+  template <class T, size_t N> T one(const std::pair<std::string_view, T> (&choices)[N]) const { return one(choices, text()); }
   void complain(std::string_view what) const;
 
  private:
@@ -66,8 +67,7 @@ void setColor(std::string_view name, Color);
 std::optional<Color> findColor(std::string_view name);     // of the theme, or "#8c2413"
 }  // namespace theme
 
-template <class T, size_t N> T Value::one(const std::pair<std::string_view, T> (&choices)[N]) const {
-  const std::string word = text();
+template <class T, size_t N> T Value::one(const std::pair<std::string_view, T> (&choices)[N], const std::string& word) const {
   std::string all;
   for (const auto& [name, choice] : choices) {
     if (name == word) return choice;

@@ -2,10 +2,12 @@
 
 #include "engine/ui/button.h"
 #include "engine/ui/check_box.h"
+#include "engine/ui/edit_box.h"
 #include "engine/ui/label.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/list_view.h"
 #include "engine/ui/panel.h"
+#include "engine/ui/rich_text.h"
 #include "engine/ui/slider.h"
 
 namespace {
@@ -29,6 +31,8 @@ const Kind kKinds[] = {
     {"grid", makeLine<Flow::Grid>, true},
     {"scroll", [] { return NodePtr(make<ScrollView>()); }, true},
     {"list", [] { return NodePtr(make<ListView>()); }, true},
+    {"edit", [] { return NodePtr(make<EditBox>()); }, true},
+    {"rich", [] { return NodePtr(make<RichText>()); }, true},
     {"label", makeMiddled<Label>},
     {"image", makeMiddled<Image>},
     {"button", makeMiddled<Button>},
@@ -41,7 +45,8 @@ constexpr std::pair<std::string_view, Side> kAcross[] = {{"left", Side::Left},  
                                                          {"bottom", Side::Bottom}, {"top", Side::Top},       {"fill", Side::Fill}};
 constexpr std::pair<std::string_view, Spread> kSpreads[] = {
     {"start", Spread::Start}, {"middle", Spread::Middle}, {"end", Spread::End}, {"between", Spread::Between}};
-constexpr std::pair<std::string_view, Align> kAligns[] = {{"left", Align::Left}, {"middle", Align::Middle}, {"right", Align::Right}};
+constexpr std::pair<std::string_view, Align> kAligns[] = {
+    {"left", Align::Left}, {"middle", Align::Middle}, {"right", Align::Right}, {"top", Align::Top}, {"bottom", Align::Bottom}};
 constexpr std::pair<std::string_view, Scroll> kWays[] = {{"upright", Scroll::Upright}, {"sideways", Scroll::Sideways}, {"both", Scroll::Both}};
 constexpr std::pair<std::string_view, Fit> kFits[] = {{"wrap", Fit::Wrap}, {"shrink", Fit::Shrink}, {"shorten", Fit::Shorten}};
 constexpr std::pair<std::string_view, Point> kMirrors[] = {{"sideways", {1, 0}}, {"upright", {0, 1}}, {"both", {1, 1}}};
@@ -174,9 +179,28 @@ const std::vector<Setter>& setters() {
       on<Slider>("thickness", [](Slider& slider, const Value& value) { slider.setThickness(value.number()); }),
 
       on<Label>("text", [](Label& label, const Value& value) { label.setText(layouts::translated(value.text())); }),
-      on<Label>("align", [](Label& label, const Value& value) { label.setAlign(value.one(kAligns)); }),
+      on<TextNode>("align", [](TextNode& text, const Value& value) {
+        const std::vector<std::string> words = value.words();
+        if (words.size() == 2) text.setAlign(value.one(kAligns, words[0]), value.one(kAligns, words[1]));
+        else text.setAlign(value.one(kAligns));
+      }),
       on<Label>("fit", [](Label& label, const Value& value) { label.setFit(value.one(kFits)); }),
-      on<Label>("lines", [](Label& label, const Value& value) { label.setLineSpace(value.number()); }),
+      on<TextNode>("lines", [](TextNode& text, const Value& value) { text.setLineSpace(value.number()); }),
+
+      on<EditBox>("placeholder", [](EditBox& box, const Value& value) {
+        box.setPlaceholder(layouts::translated(value.text()), box.placeholderStyle());
+      }),
+      on<EditBox>("placeholder-color", [](EditBox& box, const Value& value) {
+        TextStyle style = box.placeholderStyle();
+        style.color = value.color();
+        box.setPlaceholder(box.placeholder(), style);
+      }),
+      on<EditBox>("text", [](EditBox& box, const Value& value) { box.setText(value.text()); }),
+      on<EditBox>("align", [](EditBox& box, const Value& value) { box.setAlign(value.one(kAligns)); }),
+      on<EditBox>("length", [](EditBox& box, const Value& value) { box.setMost(static_cast<int>(value.number())); }),
+      on<EditBox>("many-lines", [](EditBox& box, const Value& value) { box.setManyLines(value.flag()); }),
+      on<EditBox>("masked", [](EditBox& box, const Value& value) { box.setMasked(value.flag()); }),
+      on<EditBox>("numeric", [](EditBox& box, const Value& value) { box.setNumeric(value.flag()); }),
   };
   return all;
 }
@@ -208,8 +232,9 @@ Value Words::take(std::string_view name) {
 void Words::apply(Node& node, std::string_view kind) {
   auto* label = dynamic_cast<Label*>(&node);
   auto* button = dynamic_cast<Button*>(&node);
-  TextStyle style = label ? label->style() : button ? button->titleStyle() : TextStyle{};
-  if (label || button)
+  auto* edit = dynamic_cast<EditBox*>(&node);
+  TextStyle style = label ? label->style() : button ? button->titleStyle() : edit ? edit->textStyle() : TextStyle{};
+  if (label || button || edit)
     std::erase_if(all, [&](const Word& word) {
       const auto known = std::ranges::find(kTextWords, word.name, &TextWord::word);
       if (known != std::end(kTextWords)) known->apply(style, word.value);
@@ -217,6 +242,11 @@ void Words::apply(Node& node, std::string_view kind) {
     });
   if (label) label->setStyle(style);
   if (button) button->setTitleStyle(style);
+  if (edit) {
+    edit->setStyle(style);
+    style.color = edit->placeholderStyle().color;
+    edit->setPlaceholder(edit->placeholder(), style);
+  }
 
   for (const Setter& setter : setters())
     if (const Value* value = find(setter.word); value && setter.apply(node, *value)) take(setter.word);
