@@ -297,7 +297,7 @@ Json::Json(double value) {
 }
 Json::Json(const char* text) : Json(std::string_view(text ? text : "")) {}
 Json::Json(std::string_view text) : Json(JsonInside::letters(Kind::Text, text)) {}
-Json::Json(std::string text) : Json(std::string_view(text)) {}
+Json::Json(const std::string& text) : Json(std::string_view(text)) {}
 
 Json Json::array(std::initializer_list<Json> values) {
   auto* const list = JsonInside::make(Kind::List, values.size());

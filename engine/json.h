@@ -30,7 +30,7 @@ class Json {
   Json(double);
   Json(const char*);
   Json(std::string_view);
-  Json(std::string);
+  Json(const std::string&);
   static Json array(std::initializer_list<Json> = {});
   static Json map(std::initializer_list<std::pair<std::string_view, Json>> = {});
 

@@ -15,7 +15,7 @@ class Store {
  private:
   friend Store& store();
   friend Store& secrets();
-  Store(std::string_view file, bool sealed) : file(file), sealed(sealed) {}
+  Store(std::string_view itsFile, bool isSealed) : file(itsFile), sealed(isSealed) {}
   void load();
   std::string_view file;
   bool sealed, loaded = false, changed = false;

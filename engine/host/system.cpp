@@ -21,8 +21,9 @@ std::string systemKind() {
 
 std::string systemLanguage() {
   SDL_Locale* const all = SDL_GetPreferredLocales();
-  std::string language = all && all->language ? all->language : "";
-  if (!language.empty() && all->country) language += "_" + std::string(all->country);
+  std::string language;
+  if (all && all->language) language = all->language;
+  if (all && all->country) language.append("_").append(all->country);
   SDL_free(all);
   return small(language);
 }
