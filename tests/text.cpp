@@ -287,6 +287,13 @@ TEST_F(Typing, MovesTheCaretByWholeSigns) {
   box->setText("一二三\n四");
   press({Key::Up, Key::Delete});
   EXPECT_EQ(box->text(), "一三\n四");
+  box->setText("一二三四");
+  press({Key::End});
+  box->setSize({45, 90});                                  // two signs a line
+  press({Key::Up, Key::Delete});
+  EXPECT_EQ(box->text(), "一二四");
+  box->setText("一三\n四");
+  press({Key::Home, Key::Left, Key::Left});
   box->setMasked(true);
   press({Key::Right, Key::Backspace});
   EXPECT_EQ(box->text(), "一\n四");

@@ -136,7 +136,6 @@ void TextLayout::breakLines(const Options& options) {
   std::vector<float> widths;  // of each line
   int begin = 0;              // of the line that is being filled
   float width = 0;
-  cut_ = false;
   const auto gap = [&](int sign) { return runs_[signs_[sign].run].style.spacing; };
   const auto close = [&](int end) {
     for (int i = begin; i < end; ++i) signs_[i].line = static_cast<int>(widths.size());
@@ -154,10 +153,7 @@ void TextLayout::breakLines(const Options& options) {
     while (options.width > 0 && i > begin && !feed && width + gap(i - 1) + signs_[i].box.width > options.width + kEnough) {
       int word = i;  // the last word goes along to the new line
       while (word > begin && inWord(signs_[word - 1])) --word;
-      if (word == begin) {
-        cut_ |= inWord(signs_[i]);
-        word = i;
-      }
+      if (word == begin) word = i;  // longer than a line: it is cut
       if (word < i) width = signs_[word - 1].box.x + signs_[word - 1].box.width;
       close(word);
       for (int moved = word; moved < i; ++moved) put(moved);

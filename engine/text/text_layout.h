@@ -31,7 +31,6 @@ class TextLayout {
   void set(std::vector<TextRun>, const Options&);
   Size size() const { return size_; }
   int lines() const { return lines_; }
-  bool cut() const { return cut_; }                        // a word had to be broken
 
   struct Sign { int run = 0, line = 0, first = 0, bytes = 0; Rect box{}; };   // one character; its box from the upper left corner, y downwards
   const std::vector<Sign>& signs() const { return signs_; }
@@ -67,7 +66,6 @@ class TextLayout {
   std::vector<Glyph> glyphs;
   Size size_;
   int lines_ = 0;
-  bool cut_ = false;
   mutable float madeFor = 0;                               // pixels for a point
   mutable uint32_t age = 0;
 };

@@ -46,6 +46,11 @@ void EditBox::setText(std::string_view text) {
   changed();
 }
 
+void EditBox::setSize(Size size) {
+  stale = true;  // lines break at its width
+  Control::setSize(size);
+}
+
 void EditBox::setStyle(const TextStyle& wanted) {
   if (style == wanted) return;
   style = wanted;
@@ -183,8 +188,9 @@ void EditBox::press(Key key) {
       if (!masked) machine().setClipboard(text_);
       return;
     case Key::Cut:
-      if (!masked) machine().setClipboard(text_), erase(0, text_.size());
-      return;
+      if (masked) return;
+      machine().setClipboard(text_);
+      return erase(0, text_.size());
     case Key::Paste:
       return type(machine().clipboard());
     case Key::Enter:

@@ -18,6 +18,7 @@ class EditBox : public Control {
   const std::string& text() const { return text_; }
   void setText(std::string_view);
   const TextStyle& textStyle() const { return style; }
+  void setSize(Size) override;
   void setStyle(const TextStyle&);
   void setAlign(Align);
   void setPlaceholder(std::string_view text, const TextStyle&);
