@@ -47,8 +47,9 @@ Painted load(const Drawing& drawing) {
   if (!picture) throw std::runtime_error(fmt::format("{}: {}", drawing.finished.string(), takeMessage(error)));
   const int width = gdk_pixbuf_get_width(picture.get()), height = gdk_pixbuf_get_height(picture.get()),
             channels = gdk_pixbuf_get_n_channels(picture.get());
+  if (width > kLargest || height > kLargest)
+    throw std::runtime_error(fmt::format("{}: more than {} pixels wide or high", drawing.finished.string(), kLargest));
   const Surface surface(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, width, height), cairo_surface_destroy);
-  if (cairo_surface_status(surface.get()) != CAIRO_STATUS_SUCCESS) throw std::runtime_error(fmt::format("{}: too large", drawing.finished.string()));
   for (int y = 0; y < height; y++) {
     const uint8_t* from = gdk_pixbuf_read_pixels(picture.get()) + size_t(y) * gdk_pixbuf_get_rowstride(picture.get());
     auto* to = reinterpret_cast<uint32_t*>(cairo_image_surface_get_data(surface.get()) + size_t(y) * cairo_image_surface_get_stride(surface.get()));

@@ -133,7 +133,8 @@ std::string attribute(std::string_view svg, std::string_view name) {
 class Reader {
  public:
   Reader(const fs::path& path, const fs::path& databasePath) : folder(path.parent_path()), database(databasePath) {
-    for (const auto& entry : fs::directory_iterator(folder / "templates")) templates[entry.path().stem().string()] = read(entry.path());
+    for (const auto& entry : fs::directory_iterator(folder / "templates"))
+      if (entry.path().extension() == ".svg") templates[entry.path().stem().string()] = read(entry.path());
     readFinished();
 
     const std::string source = read(path);
@@ -219,8 +220,8 @@ class Reader {
 
     drawing.width = std::atoi(attribute(body, "width").c_str());
     drawing.height = std::atoi(attribute(body, "height").c_str());
-    if (drawing.width < 1 || drawing.height < 1 || drawing.width > 2046 || drawing.height > 2046)
-      throw std::runtime_error("must be 1 to 2046 points wide and high");
+    if (drawing.width < 1 || drawing.height < 1 || drawing.width > kLargest || drawing.height > kLargest)
+      throw std::runtime_error(fmt::format("must be 1 to {} points wide and high", kLargest));
     const std::string centre = attribute(body, "centre");
     int x = 0, y = 0, width = 0, height = 0;
     if (!centre.empty()) {

@@ -5,6 +5,8 @@
 
 // Shadows may fall outside a picture's box, this far.
 inline constexpr int kBleed = 16;
+// What a page of the client's atlas takes.
+inline constexpr int kLargest = 2046;
 
 // One picture to draw, as the table describes it.
 struct Drawing {
