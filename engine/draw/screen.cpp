@@ -16,16 +16,12 @@ layout(location = 1) in vec2 pixel;
 layout(location = 2) in vec4 color;
 layout(location = 3) in vec2 pageAndLook;
 uniform vec2 scale;
-out vec2 at;
+out vec4 at;
 out vec4 ink;
-flat out float page;
-flat out int look;
 void main() {
   gl_Position = vec4(place * scale - 1.0, 0.0, 1.0);
-  at = pixel / 32768.0;
+  at = vec4(pixel / 32768.0, pageAndLook);
   ink = color;
-  page = pageAndLook.x;
-  look = int(pageAndLook.y);
 }
 )";
 
@@ -34,14 +30,13 @@ precision highp float;
 precision highp sampler2DArray;
 uniform sampler2DArray pages;
 uniform float threshold;
-in vec2 at;
+in vec4 at;
 in vec4 ink;
-flat in float page;
-flat in int look;
 out vec4 result;
 void main() {
-  vec2 where = (look & 2) != 0 ? (floor(at * 2048.0) + 0.5) / 2048.0 : at;
-  result = texture(pages, vec3(where, page)) * ink;
+  int look = int(at.w + 0.5);
+  vec2 pixel = (look & 2) != 0 ? (floor(at.xy * 2048.0) + 0.5) / 2048.0 : at.xy;
+  result = texture(pages, vec3(pixel, at.z)) * ink;
   if ((look & 1) != 0) result.rgb = vec3(dot(result.rgb, vec3(0.299, 0.587, 0.114)));
   if (result.a <= threshold) discard;
 }

@@ -1,0 +1,121 @@
+// What a drawing costs, on this machine and without a display.
+//   kelvora_bench scene   2000 moving pictures and 300 texts, of which 30 change at each update
+//   kelvora_bench idle    a dialog that stands still
+#include <GLES3/gl3.h>
+
+#include <cstdio>
+#include <exception>
+
+#include "engine/director.h"
+#include "engine/draw/screen.h"
+#include "engine/host/window.h"
+#include "engine/named_screen.h"
+#include "engine/time.h"
+#include "engine/ui/label.h"
+
+namespace {
+constexpr int kWidth = 75, kHeight = 134, kUpdates = 300, kRounds = 5;
+
+class Sprite : public Node {
+ public:
+  explicit Sprite(PicturePtr itsPicture) : picture(std::move(itsPicture)) { setSize({64, 64}); }
+  void draw(Canvas& canvas) override { canvas.picture(*picture, {0, 0, size().width, size().height}); }
+
+ private:
+  PicturePtr picture;
+};
+
+// The stage of all rounds: a small picture that shows the whole design area.
+struct Stage {
+  Window window{{.size = {kWidth, kHeight}, .hidden = true}};
+  Screen card;
+  Director program{{kWidth, kHeight}};
+  Canvas canvas;
+
+  Stage() { card.intoTarget(kWidth, kHeight); }
+  void update() {
+    program.update();
+    if (!program.needsDrawing()) return;
+    const ScreenFit& fit = program.fit();
+    canvas.clear(fit.scale, fit.visible);
+    program.paint(canvas);
+    card.draw(canvas, fit.visible, kWidth, kHeight);
+    glFinish();
+  }
+};
+
+std::vector<PicturePtr> balls() {
+  std::vector<PicturePtr> all;
+  for (uint32_t number = 0; number < 32; ++number) {
+    std::vector<uint32_t> pixels;
+    for (int y = 0; y < 64; ++y)
+      for (int x = 0; x < 64; ++x) {
+        const bool inside = (x - 32) * (x - 32) + (y - 32) * (y - 32) < 900;
+        pixels.push_back(inside ? 0xff000000 | number * 8 << 16 | static_cast<uint32_t>(x) * 4 << 8 | static_cast<uint32_t>(y) * 4 : 0);
+      }
+    all.push_back(pictures::made(fmt::format("bench/{}", number), 64, 64, pixels.data()));
+  }
+  return all;
+}
+
+std::string eightSigns(int number) {
+  static const std::vector<std::string> signs{"天", "地", "玄", "黄", "宇", "宙", "洪", "荒", "日", "月", "盈", "昃", "辰", "宿", "列", "张",
+                                              "寒", "来", "暑", "往", "秋", "收", "冬", "藏", "闰", "余", "成", "岁", "律", "吕", "调", "阳"};
+  std::string text;
+  for (int i = 0; i < 8; ++i) text += signs[static_cast<size_t>(number * 7 + i * (number % 5 + 1)) % signs.size()];
+  return text;
+}
+
+Point placeOf(int number, int update) {
+  return {static_cast<float>((number * 37 + update * (1 + number % 3)) % 686), static_cast<float>((number * 53 + update * 2) % 1270)};
+}
+
+void scene() {
+  Stage stage;
+  const NodePtr root = make();
+  const std::vector<PicturePtr> pictures = balls();
+  std::vector<NodePtr> sprites;
+  for (int i = 0; i < 2000; ++i) root->add(sprites.emplace_back(make<Sprite>(pictures[static_cast<size_t>(i) % pictures.size()])));
+  std::vector<std::shared_ptr<Label>> labels;
+  for (int i = 0; i < 300; ++i) {
+    root->add(labels.emplace_back(make<Label>(eightSigns(i), TextStyle{.size = 24})));
+    labels.back()->setPosition({static_cast<float>(i % 3 * 250), static_cast<float>(i / 3 * 13)});
+  }
+  stage.program.run(root);
+  int update = 0;
+  for (int round = 0; round < kRounds; ++round) {
+    const double start = Time::steady();
+    for (int i = 0; i < kUpdates; ++i, ++update) {
+      for (int n = 0; n < 2000; ++n) sprites[static_cast<size_t>(n)]->setPosition(placeOf(n, update));
+      for (int n = 0; n < 30; ++n) labels[static_cast<size_t>((update * 30 + n) % 300)]->setText(eightSigns(update + n));
+      stage.update();
+    }
+    fmt::print("frame_ms {:.3f}\n", (Time::steady() - start) * 1000 / kUpdates);
+  }
+  fmt::print("draw_calls {}\n", stage.card.drawCalls());
+}
+
+void idle() {
+  const NamedScreen* dialog = NamedScreen::find("dialog");
+  if (!dialog) throw std::runtime_error("there is no screen called dialog");
+  Stage stage;
+  dialog->show();
+  for (int i = 0; i < 60; ++i) stage.update();             // it opens
+  const double start = Time::processor();
+  for (int i = 0; i < kUpdates; ++i) stage.update();
+  fmt::print("frame_ms {:.4f}\n", (Time::processor() - start) * 1000 / kUpdates);
+}
+}  // namespace
+
+int main(int count, char** words) {
+  const std::string_view what = count == 2 ? words[1] : "";
+  try {
+    if (what == "scene") return scene(), 0;
+    if (what == "idle") return idle(), 0;
+  } catch (const std::exception& error) {
+    fmt::print(stderr, "{}\n", error.what());
+    return 1;
+  }
+  std::fputs("kelvora_bench scene | idle\n", stderr);
+  return 2;
+}
