@@ -214,7 +214,8 @@ void Node::layOut() {
   const Arranger::Turn turn;
   arrange();
   needsLayout_ = false;
-  for (size_t i = 0; i < children_.size(); ++i) NodePtr(children_[i])->layOut();   // which may change the list
+  for (size_t i = 0; i < children_.size(); ++i)
+    if (children_[i]->needsLayout_) NodePtr(children_[i])->layOut();   // which may change the list
 }
 
 void Node::settle() const {

@@ -15,6 +15,7 @@
 #include <utility>
 #include <vector>
 
+#include "engine/data/files.h"
 #include "engine/json.h"
 #include "engine/log.h"
 
@@ -140,16 +141,6 @@ struct Mask {  // the alpha of one picture
   std::vector<uint8_t> alpha;
 };
 
-const std::string& programFolder() {
-  static const std::string folder = [] {
-    char* base = SDL_GetBasePath();
-    std::string text = base ? base : "";
-    SDL_free(base);
-    return text;
-  }();
-  return folder;
-}
-
 struct Known {
   std::map<std::string, Frame, std::less<>> frames;
   std::map<std::string, std::shared_ptr<Found>, std::less<>> pictures;
@@ -159,11 +150,8 @@ struct Known {
 std::string_view plain(std::string_view name) { return name.starts_with("res/") ? name.substr(4) : name; }
 
 std::string fileOf(std::string_view name) {
-  for (const char* root : {"package/res/", "package/"}) {
-    const std::string path = fmt::format("{}{}{}", programFolder(), root, name);
-    if (std::filesystem::is_regular_file(path)) return path;
-  }
-  return {};
+  const std::string path = name.empty() ? "" : Files::path(name);
+  return std::filesystem::is_regular_file(path) ? path : "";
 }
 
 Known& known() {

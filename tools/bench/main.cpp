@@ -11,19 +11,11 @@
 #include "engine/host/window.h"
 #include "engine/named_screen.h"
 #include "engine/time.h"
+#include "engine/ui/image.h"
 #include "engine/ui/label.h"
 
 namespace {
 constexpr int kWidth = 75, kHeight = 134, kUpdates = 300, kRounds = 5;
-
-class Sprite : public Node {
- public:
-  explicit Sprite(PicturePtr itsPicture) : picture(std::move(itsPicture)) { setSize({64, 64}); }
-  void draw(Canvas& canvas) override { canvas.picture(*picture, {0, 0, size().width, size().height}); }
-
- private:
-  PicturePtr picture;
-};
 
 // The stage of all rounds: a small picture that shows the whole design area.
 struct Stage {
@@ -75,7 +67,7 @@ void scene() {
   const NodePtr root = make();
   const std::vector<PicturePtr> pictures = balls();
   std::vector<NodePtr> sprites;
-  for (int i = 0; i < 2000; ++i) root->add(sprites.emplace_back(make<Sprite>(pictures[static_cast<size_t>(i) % pictures.size()])));
+  for (int i = 0; i < 2000; ++i) root->add(sprites.emplace_back(make<Image>(pictures[static_cast<size_t>(i) % pictures.size()]->name())));
   std::vector<std::shared_ptr<Label>> labels;
   for (int i = 0; i < 300; ++i) {
     root->add(labels.emplace_back(make<Label>(eightSigns(i), TextStyle{.size = 24})));
