@@ -148,7 +148,6 @@ class Node : public std::enable_shared_from_this<Node> {
   virtual void arrange();                                  // places the children
   virtual void update(double /*seconds*/) {}               // each update, for kinds that asked for it with wantUpdates()
   void wantUpdates(bool);
-  Size sizeAsIs() const { return size_; }                  // without laying out first
   void redraw() const;                                     // something that shows has changed
 
  private:

@@ -15,8 +15,6 @@ struct Page {
   int taken = 0;
 };
 
-constexpr int kSliver = 4;  // rooms narrower than this are not worth a look
-
 // The room that leaves the narrowest rest; nothing when none is large enough.
 std::vector<Room>::iterator fitting(std::vector<Room>& rooms, int width, int height) {
   auto best = rooms.end();
@@ -34,14 +32,29 @@ Spot cut(Page& page, std::vector<Room>::iterator found, int width, int height) {
   const Room room = *found;
   *found = page.rooms.back();
   page.rooms.pop_back();
+  ++page.taken;
   const int right = room.width - width, below = room.height - height;
   const bool tall = right > below;  // the larger rest keeps its full length
   const Room beside{room.x + width, room.y, right, tall ? room.height : height};
   const Room under{room.x, room.y + height, tall ? width : room.width, below};
   for (const Room& rest : {beside, under})
-    if (rest.width >= kSliver && rest.height >= kSliver) page.rooms.push_back(rest);
-  ++page.taken;
+    if (rest.width > 0 && rest.height > 0) page.rooms.push_back(rest);
   return {0, static_cast<uint16_t>(room.x), static_cast<uint16_t>(room.y), static_cast<uint16_t>(width), static_cast<uint16_t>(height)};
+}
+
+// Gives a room back, together with those beside it that make one upright box with it.
+void giveBack(std::vector<Room>& rooms, Room room) {
+  const auto joins = [&](const Room& other) {
+    if (other.y == room.y && other.height == room.height) return other.x + other.width == room.x || room.x + room.width == other.x;
+    return other.x == room.x && other.width == room.width && (other.y + other.height == room.y || room.y + room.height == other.y);
+  };
+  for (auto other = std::ranges::find_if(rooms, joins); other != rooms.end(); other = std::ranges::find_if(rooms, joins)) {
+    const int right = std::max(room.x + room.width, other->x + other->width), bottom = std::max(room.y + room.height, other->y + other->height);
+    room = {std::min(room.x, other->x), std::min(room.y, other->y), 0, 0};
+    room.width = right - room.x, room.height = bottom - room.y;
+    rooms.erase(other);
+  }
+  rooms.push_back(room);
 }
 
 // The outermost pixels are repeated once around, so that smoothing finds the picture's own colours at its edge.
@@ -96,10 +109,10 @@ void Atlas::remove(const Spot& spot) {
   const Spot all = grown(spot);
   std::erase_if(inside->uploads, [&](const Upload& upload) { return upload.spot == all; });
   Page& page = inside->pages[spot.page];
-  if (--page.taken == 0)
-    page = Page();  // empty again: its rooms grow together
-  else
-    page.rooms.push_back({all.x, all.y, all.width, all.height});
+  const bool keepsWhite = spot.page == white_.page;
+  if (--page.taken > (keepsWhite ? 1 : 0)) return giveBack(page.rooms, {all.x, all.y, all.width, all.height});
+  page = Page();  // empty, so that all its rooms are one again
+  if (keepsWhite) cut(page, page.rooms.begin(), white_.width + 2, white_.height + 2);
 }
 
 int Atlas::pages() const { return static_cast<int>(inside->pages.size()); }

@@ -3,7 +3,11 @@
 #include <algorithm>
 #include <cmath>
 #include <limits>
+#include <map>
 #include <numbers>
+#include <string>
+
+#include "engine/text/text_layout.h"
 
 namespace {
 uint8_t byte(float part) { return static_cast<uint8_t>(std::clamp(part, 0.0f, 1.0f) * 255 + 0.5f); }
@@ -117,7 +121,7 @@ void Canvas::picture(const Picture& picture, const Rect& box) { part(picture, bo
 void Canvas::part(const Picture& picture, const Rect& box, const Rect& from) {
   if (from.width <= 0 || from.height <= 0) return;
   const Spot& spot = picture.spot();
-  if (picture.missing()) return rectangle(box, {176, 96, 140}, 0.6f);
+  if (picture.missing()) return standIn(picture, box);
   if (wholeBoxes()) return rectangle(box, kWhite);
   const Rect inked = picture.inked(), seen = shared(inked, withShadow(from, inked, picture.size()));
   if (seen.width <= 0 || seen.height <= 0) return;
@@ -129,7 +133,26 @@ void Canvas::part(const Picture& picture, const Rect& box, const Rect& from) {
        left + seen.width, bottom);
 }
 
+void Canvas::standIn(const Picture& picture, const Rect& box) {
+  rectangle(box, {176, 96, 140}, 0.6f);
+  static std::map<std::string, TextLayout, std::less<>> names;
+  const std::string_view name = std::string_view(picture.name()).substr(picture.name().rfind('/') + 1);
+  auto text = names.find(name);
+  if (text == names.end()) {
+    text = names.emplace(name, TextLayout()).first;
+    text->second.set({{.text = std::string(name), .style = {.size = 16}}}, {});
+  }
+  const Size size = text->second.size();
+  const float scale = std::min({1.0f, box.width / (size.width + 4), box.height / size.height});
+  const Affine before = at;
+  at = at * Affine{scale, 0, 0, scale, box.x + (box.width - size.width * scale) / 2, box.y + (box.height - size.height * scale) / 2};
+  text->second.draw(*this, {0, size.height});
+  at = before;
+}
+
 void Canvas::ninePatch(const Picture& picture, const Rect& box, const Rect& centre) {
+  picture.spot();
+  if (picture.missing()) return standIn(picture, box);
   const Size whole = picture.size();
   const float right = std::max(0.0f, whole.width - centre.x - centre.width), bottom = std::max(0.0f, whole.height - centre.y - centre.height);
   const auto fitting = [](float corners, float length) { return corners > length ? length / corners : 1; };

@@ -156,10 +156,16 @@ std::string fileOf(std::string_view name) {
 
 Known& known() {
   static Known all;
-  static bool opened = false;
-  if (!std::exchange(opened, true))
-    if (const std::string pages = fileOf("art/pages.json"); !pages.empty()) pictures::addSheet(pages);
   return all;
+}
+
+// The sheets of the package, and of a patch that was put before it since.
+void openSheets() {
+  static std::string opened;
+  std::string pages = fileOf("art/pages.json");
+  if (pages.empty() || pages == opened) return;
+  opened = std::move(pages);
+  pictures::addSheet(opened);
 }
 
 std::optional<Frame> fileFrame(const std::string& path) {
@@ -170,13 +176,18 @@ std::optional<Frame> fileFrame(const std::string& path) {
     const Spot& spot = frame.sheet->spot();
     size = Size{static_cast<float>(spot.width), static_cast<float>(spot.height)};
   }
-  if (size->width < 1 || size->height < 1 || size->width > Atlas::kLargest || size->height > Atlas::kLargest) return {};
+  if (size->width < 1 || size->height < 1) return {};
+  if (size->width > Atlas::kLargest || size->height > Atlas::kLargest) {
+    Log::info("picture {}: the file is too large", path);
+    return {};
+  }
   frame.at = {0, 0, size->width, size->height};
   frame.size = *size;
   return frame;
 }
 
 std::optional<Frame> frameOf(std::string_view name) {
+  openSheets();
   const auto frame = known().frames.find(name);
   return frame != known().frames.end() ? frame->second : fileFrame(fileOf(name));
 }
@@ -204,7 +215,7 @@ PicturePtr pictures::find(std::string_view name) {
   auto& all = known().pictures;
   if (const auto old = all.find(name); old != all.end()) return old->second;
   const std::optional<Frame> frame = frameOf(name);
-  if (!frame) Log::once(fmt::format("picture {} is missing", name));
+  if (!frame && fileOf(name).empty()) Log::once(fmt::format("picture {} is missing", name));
   auto made = frame ? std::make_shared<Found>(name, *frame) : std::make_shared<Found>(name);
   made->setSharp(known().sharp.contains(name));
   return all.emplace(name, std::move(made)).first->second;
@@ -212,6 +223,7 @@ PicturePtr pictures::find(std::string_view name) {
 
 bool pictures::exists(std::string_view name) {
   name = plain(name);
+  openSheets();
   return known().frames.contains(name) || !fileOf(name).empty();
 }
 

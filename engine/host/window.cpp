@@ -123,9 +123,10 @@ Window::Window(const Options& options) : inside(std::make_unique<Inside>()) {
                                     {SDL_GL_STENCIL_SIZE, 8},
                                     {SDL_GL_DOUBLEBUFFER, 1}})
     SDL_GL_SetAttribute(what, value);
-  inside->window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, static_cast<int>(options.size.width),
-                                    static_cast<int>(options.size.height),
-                                    SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | (options.hidden ? Uint32{SDL_WINDOW_HIDDEN} : 0u));
+  inside->window =
+      SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, static_cast<int>(options.size.width),
+                       static_cast<int>(options.size.height),
+                       SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | (options.hidden ? Uint32{SDL_WINDOW_HIDDEN} : 0u));
   must(inside->window, "no window can be opened");
   inside->context = SDL_GL_CreateContext(inside->window);
   must(inside->context, "the graphics driver offers no OpenGL ES 3");

@@ -1,0 +1,239 @@
+#include <gtest/gtest.h>
+
+#include <random>
+
+#include "engine/director.h"
+#include "engine/draw/mask.h"
+#include "engine/draw/screen.h"
+#include "engine/draw/shapes.h"
+#include "engine/host/window.h"
+#include "engine/log.h"
+#include "engine/ui/image.h"
+#include "engine/ui/panel.h"
+#include "tests/folder.h"
+
+namespace {
+constexpr uint32_t kRed = 0xff0000ff, kGreen = 0xff00ff00, kClear = 0;
+
+Pixels plain(int width, int height, uint32_t color) { return {width, height, std::vector<uint32_t>(static_cast<size_t>(width * height), color)}; }
+
+PicturePtr square(const char* name, uint32_t color, int side = 10) { return pictures::made(name, side, side, plain(side, side, color).rgba.data()); }
+
+Rect around(const Canvas& canvas) {
+  const auto [left, right] = std::ranges::minmax(canvas.vertices(), {}, &Vertex::x);
+  const auto [low, high] = std::ranges::minmax(canvas.vertices(), {}, &Vertex::y);
+  return {left.x, low.y, right.x - left.x, high.y - low.y};
+}
+
+TEST(Atlas, PicturesNeverOverlapAndRoomComesBack) {
+  Atlas atlas;
+  std::mt19937 dice(7);
+  std::vector<Spot> spots;
+  const std::vector<uint32_t> pixels(400 * 400);
+  const auto any = [&](int most) { return static_cast<int>(dice() % static_cast<unsigned>(most)) + 1; };
+  for (int i = 0; i < 600; ++i) {
+    spots.push_back(atlas.add(any(300), any(300), pixels.data()));
+    if (i % 3) continue;
+    const size_t gone = dice() % spots.size();
+    atlas.remove(spots[gone]);
+    spots.erase(spots.begin() + static_cast<ptrdiff_t>(gone));
+  }
+  for (size_t a = 0; a < spots.size(); ++a)
+    for (size_t b = 0; b < a; ++b) {
+      const Spot &one = spots[a], &other = spots[b];
+      const bool apart = one.page != other.page || one.x + one.width < other.x || other.x + other.width < one.x || one.y + one.height < other.y ||
+                         other.y + other.height < one.y;
+      ASSERT_TRUE(apart) << a << " and " << b;
+    }
+  const int pages = atlas.pages();
+  for (const Spot& spot : spots) atlas.remove(spot);
+  for (int i = 0; i < pages * 25; ++i) atlas.add(398, 398, pixels.data());
+  EXPECT_EQ(atlas.pages(), pages);
+  EXPECT_EQ(atlas.add(Atlas::kLargest + 1, 1, pixels.data()), Spot());
+}
+
+struct PictureFiles : testing::Test {
+  TestFolder folder;
+  std::vector<std::string> said;
+  Director program;
+  PictureFiles() {
+    Log::listen([this](std::string_view line) { said.emplace_back(line); });
+    std::filesystem::create_directories(folder.path + "/package/res/art");
+  }
+  ~PictureFiles() override { Log::listen({}); }
+};
+
+TEST_F(PictureFiles, AFrameKeepsItsPlaceInThePictureItWasTrimmedFrom) {
+  Pixels page = plain(8, 8, kClear);
+  for (int y = 2; y < 5; ++y)
+    for (int x = 1; x < 5; ++x) page.rgba[static_cast<size_t>(y * 8 + x)] = kRed;
+  ASSERT_TRUE(savePng(page, folder.path + "/package/res/art/one.png"));
+  folder.put("package/res/art/one.json", R"({"image": "one.png", "frames": {"a b-c.jpg": {"at": [1, 2, 4, 3], "trim": [5, 1], "size": [20, 10]}}})");
+  folder.put("package/res/art/pages.json", R"(["one.json"])");
+
+  const PicturePtr picture = pictures::find("res/a b-c.jpg");
+  EXPECT_EQ(picture, pictures::find("a b-c.jpg"));
+  EXPECT_EQ(picture->size(), (Size{20, 10}));
+  Canvas canvas;
+  canvas.picture(*picture, {100, 0, 40, 20});  // twice as large
+  EXPECT_EQ(around(canvas), (Rect{110, 12, 8, 6}));
+  EXPECT_EQ(pictures::alphaAt("a b-c.jpg", 5, 1), 255);
+  EXPECT_EQ(pictures::alphaAt("a b-c.jpg", 4, 1), 0);
+  EXPECT_EQ(pictures::alphaAt("a b-c.jpg", 20, 1), 0);
+  EXPECT_TRUE(said.empty());
+}
+
+TEST_F(PictureFiles, WhatCantBeReadIsReportedOnceAndShownAsABox) {
+  ASSERT_TRUE(savePng(plain(30, 20, kRed), folder.path + "/package/res/whole.png"));
+  const std::string png = folder.get("package/res/whole.png");
+  folder.put("package/res/cut.png", png.substr(0, 40));
+  folder.put("package/res/text.png", "no picture at all");
+  std::string huge = png;
+  huge.replace(16, 8, std::string("\x7f\xff\xff\xff\x7f\xff\xff\xff", 8));
+  folder.put("package/res/huge.png", huge);
+  for (const char* name : {"cut.png", "text.png", "huge.png", "nowhere.png", ""}) {
+    said.clear();
+    Canvas canvas;
+    for (int i = 0; i < 2; ++i) canvas.picture(*pictures::find(name), {0, 0, 50, 50});
+    EXPECT_TRUE(pictures::find(name)->missing()) << name;
+    EXPECT_EQ(said.size(), 1u) << name;
+    EXPECT_GE(canvas.vertices().size(), 8u) << name;
+  }
+}
+
+TEST(Canvas, StretchesCornersOnlyWhereTheyHaveNoRoom) {
+  Canvas canvas;
+  const PicturePtr picture = square("nine", kRed, 30);
+  for (const Rect& box : {Rect{0, 0, 100, 60}, Rect{5, 5, 100, 4}, Rect{5, 5, 7, 90}, Rect{0, 0, 2, 2}}) {
+    canvas.clear(1);
+    canvas.ninePatch(*picture, box, {10, 10, 10, 10});
+    EXPECT_EQ(around(canvas), box);
+  }
+  canvas.clear(1);
+  canvas.ninePatch(*picture, {0, 0, 100, 60}, {10, 10, 10, 10});
+  EXPECT_EQ(canvas.vertices()[2].x, 10);  // the lower left corner keeps its size
+  EXPECT_EQ(canvas.vertices()[2].y, 10);
+}
+
+TEST(Canvas, ClipsCutWithoutANewDrawCall) {
+  Canvas canvas;
+  const PicturePtr red = square("red", kRed), green = square("green", kGreen);
+  canvas.picture(*red, {0, 0, 10, 10});
+  canvas.pushClip({0, 0, 8, 8});
+  canvas.pushClip({5, -5, 100, 100});
+  canvas.picture(*green, {20, 0, 10, 10});  // wholly outside
+  EXPECT_EQ(canvas.vertices().size(), 4u);
+  canvas.at = {0.6f, 0.8f, -0.8f, 0.6f, 5, 0};  // turned
+  canvas.picture(*green, {0, 0, 10, 10});
+  canvas.at = {};
+  canvas.popClip();
+  canvas.popClip();
+  for (size_t i = 4; i < canvas.vertices().size(); ++i) {
+    const Vertex& corner = canvas.vertices()[i];
+    EXPECT_TRUE(corner.x >= 4.999f && corner.x <= 8.001f && corner.y >= -0.001f && corner.y <= 8.001f) << corner.x << ", " << corner.y;
+  }
+  canvas.picture(*red, {50, 0, 10, 10});
+  EXPECT_EQ(canvas.batches().size(), 1u);
+}
+
+// Draws with the graphics card, or with what stands in for it. One for all tests, and never closed, since the driver doesn't clean up.
+struct Card {
+  Window window{{.size = {16, 16}, .hidden = true}};
+  Screen screen;
+};
+
+struct Drawn : testing::Test {
+  static Card& card() {
+    static Card& all = *new Card;
+    return all;
+  }
+  Director program{{100, 100}};
+  NodePtr root = make();
+  Drawn() { card(), root->setSize({40, 40}); }
+  static NodePtr box(uint32_t color, const Rect& place) {
+    const auto image = make<Image>();
+    image->setKeepsSize(true);
+    image->setPicture(square(color == kRed ? "red" : "green", color));
+    image->setAnchor({0, 0});
+    image->setPosition({place.x, place.y});
+    image->setSize({place.width, place.height});
+    return image;
+  }
+  // One sign for each spot, from the upper left: red, green, other colours, nothing.
+  std::string look() const {
+    const Pixels pixels = pictureOf(*root);
+    std::string all;
+    for (int y = 5; y < 40; y += 10, all += ' ')
+      for (int x = 5; x < 40; x += 10) {
+        const uint32_t color = pixels.at(x, y);
+        all += color == kRed ? 'r' : color == kGreen ? 'g' : color == kClear ? '.' : '?';
+      }
+    all.pop_back();
+    return all;
+  }
+};
+
+TEST_F(Drawn, MasksShowTheirContentWhereTheStencilSaysSo) {
+  const PicturePtr ring = [] {  // its middle is half transparent
+    std::vector<uint32_t> pixels(1600, 0xffffffff);
+    for (int y = 10; y < 30; ++y)
+      for (int x = 10; x < 30; ++x) pixels[static_cast<size_t>(y * 40 + x)] = 0x40404040;
+    for (size_t i = 0; i < 400; ++i) pixels[i] = 0;  // the upper quarter is empty
+    return pictures::made("ring", 40, 40, pixels.data());
+  }();
+  const auto stencil = make<Image>();
+  stencil->setPicture(ring);
+  stencil->setAnchor({0, 0});
+  const auto mask = make<Mask>();
+  mask->add(box(kRed, {0, 0, 40, 40}));
+  root->add(box(kGreen, {0, 0, 20, 40}));
+  root->add(mask);
+  root->add(box(kGreen, {30, 0, 10, 10}));  // after the mask all is as before
+  struct {
+    float threshold;
+    bool inverted;
+    const char* look;
+  } cases[] = {
+      {0, false, "gg.. rrrr rrrr rrrg"}, {0.5f, false, "gg.. rg.r rg.r rrrg"}, {0.5f, true, "rrrr grr. grr. gg.g"},
+      {1, false, "rrrr rrrr rrrr rrrg"}, {1, true, "gg.. gg.. gg.. gg.g"},
+  };
+  for (const auto& [threshold, inverted, expected] : cases) {
+    mask->setStencil(stencil, threshold, inverted);
+    EXPECT_EQ(look(), expected) << threshold << inverted;
+  }
+  mask->setStencil(box(kRed, {0, 0, 20, 20}));
+  const auto inner = make<Mask>();
+  inner->setStencil(box(kRed, {10, 0, 30, 40}), 0, true);
+  inner->add(box(kGreen, {0, 0, 40, 40}));
+  mask->removeChildren();
+  mask->setStencil(box(kRed, {0, 0, 30, 30}));
+  mask->add(box(kRed, {0, 0, 40, 40}));
+  mask->add(inner);
+  EXPECT_EQ(look(), "gg.. grr. grr. grrg");
+}
+
+TEST_F(Drawn, PanelsClipAndPicturesTurnGrey) {
+  const auto panel = make<Panel>();
+  panel->setSize({20, 20});
+  panel->setClip(true);
+  panel->add(box(kGreen, {-10, 10, 50, 50}));
+  root->add(panel);
+  EXPECT_EQ(look(), ".... .... gg.. ....");
+  greyTree(*root);
+  const uint32_t grey = pictureOf(*root).at(5, 25);
+  EXPECT_EQ(grey, 0xff969696);
+}
+
+TEST_F(Drawn, ShapesKeepTheirColours) {
+  const auto shapes = make<Shapes>();
+  shapes->segment({0, 5}, {20, 5}, 5, {{255, 0, 0}});
+  shapes->polygon({{20, 20}, {40, 20}, {40, 40}, {20, 40}}, {{0, 255, 0}});
+  shapes->setOpacity(0);
+  root->add(shapes);
+  EXPECT_EQ(look(), "..gg ..gg .... rr..");
+  shapes->setPosition({0, 10});
+  EXPECT_EQ(look(), "..gg .... rr.. ....");
+  shapes->clear();
+  EXPECT_EQ(look(), ".... .... .... ....");
+}
+}  // namespace
