@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include "engine/director.h"
+#include "engine/draw/canvas.h"
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
 #include "engine/ui/layout.h"
@@ -94,12 +96,20 @@ TEST_F(Layouts, TellsWhatIsWrongAndWhere) {
   EXPECT_EQ(layouts::complaints().back(), "Nowhere.json:0: there is no such layout");
 }
 
-// Every layout of the client.
-TEST(AllLayouts, Load) {
+// Every layout of the client is without mistakes, and comes to rest: what always changes a little is drawn for ever.
+TEST(AllLayouts, LoadAndRest) {
   layouts::forget();
   const std::vector<std::string> names = layouts::names();
   EXPECT_FALSE(names.empty());
-  for (const std::string& name : names) layouts::make(name);
+  Director program;
+  Canvas canvas;
+  for (const std::string& name : names) {
+    program.run(layouts::make(name));
+    program.update();
+    program.paint(canvas);
+    program.update();
+    EXPECT_FALSE(program.needsDrawing()) << name;
+  }
   for (const std::string& complaint : layouts::complaints()) ADD_FAILURE() << complaint;
 }
 
