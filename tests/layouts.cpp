@@ -69,6 +69,7 @@ TEST_F(Layouts, TellsWhatIsWrongAndWhere) {
       {"{\"panel\": \"p\",\n \"parts\": [{\"label\": \"l\" \"text\": 1}]}", "2: Missing a comma or '}' after an object member."},
       {R"({"label": "l", "color": "rde"})", "1: no colour is called \"rde\""},
       {R"({"label": "l", "style": "lout"})", "1: no style is called \"lout\""},
+      {R"({"label": "l", "font": "sams 20"})", "1: no font is called \"sams\""},
       {R"({"image": "i", "tag": "x"})", "1: a number is wanted here"},
       {R"({"image": "i", "nine": [1, 2]})", "1: 4 numbers are wanted here"},
       {R"({"row": "i", "spread": "wide"})", "1: \"wide\" is none of: start, middle, end, between"},
