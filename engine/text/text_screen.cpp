@@ -75,13 +75,13 @@ const NamedScreen screen{"texts",
                            scene->add(typing);
 
                            const auto edit = [&](Point at, Size size) {
-                             const auto box = make<EditBox>();
-                             box->setStyle({.size = 24});
-                             box->setPlaceholder("点击输入", {.size = 20, .color = {151, 140, 130}});
-                             box->setPosition(at);
-                             box->setSize(size);
-                             scene->add(box);
-                             return box;
+                             const auto field = make<EditBox>();
+                             field->setStyle({.size = 24});
+                             field->setPlaceholder("点击输入", {.size = 20, .color = {151, 140, 130}});
+                             field->setPosition(at);
+                             field->setSize(size);
+                             scene->add(field);
+                             return field;
                            };
                            edit({10, y - 50}, {200, 40});
                            edit({10, y - 100}, {200, 40})->setText("已经输入的很长很长的文字");

@@ -11,7 +11,7 @@ class SessionPart {
 
  protected:
   SessionPart();
-  ~SessionPart();
+  virtual ~SessionPart();
   virtual void make(Scope& session) = 0;
   virtual void drop() = 0;
 
