@@ -100,14 +100,14 @@ Term readTerm(const std::string& file, const std::string& text) {
   return {};
 }
 
-const Value* Scope::find(std::string_view name) const {
-  for (const Scope* scope = this; scope; scope = scope->outer)
+const Value* Given::find(std::string_view name) const {
+  for (const Given* scope = this; scope; scope = scope->outer)
     for (const auto& [known, value] : scope->values)
       if (known == name) return &value;
   return nullptr;
 }
 
-Value::Value(const Term& here, const Scope* around) : term(&here), scope(around) {
+Value::Value(const Term& here, const Given* around) : term(&here), scope(around) {
   if (here.kind != Term::Kind::Text || here.text.size() < 2 || here.text[0] != '$') return;
   const std::string_view name = parameterIn(std::string_view(here.text).substr(1));
   if (name.empty() || name.size() + 1 < here.text.size()) return;
@@ -133,7 +133,7 @@ std::vector<std::pair<std::string_view, Value>> Value::fields() const {
   return all;
 }
 
-Value Value::within(Scope& inner) const {
+Value Value::within(Given& inner) const {
   inner.outer = scope;
   return term ? Value(*term, &inner) : Value();
 }
@@ -143,9 +143,9 @@ void Value::complain(std::string_view what) const {
   layouts::complain(term && term->file ? *term->file : nowhere, term ? term->line : 0, what);
 }
 
-double Value::number() const {
+float Value::number() const {
   if (!is(Term::Kind::Number)) complain("a number is wanted here");
-  return term ? term->number : 0;
+  return term ? static_cast<float>(term->number) : 0;
 }
 
 bool Value::flag() const {
@@ -176,9 +176,9 @@ std::string Value::text() const {
 }
 
 std::vector<float> Value::numbers(size_t least, size_t most) const {
-  if (is(Term::Kind::Number) && least == 1) return {static_cast<float>(number())};
+  if (is(Term::Kind::Number) && least == 1) return {number()};
   std::vector<float> all;
-  for (const Value& part : list()) all.push_back(static_cast<float>(part.number()));
+  for (const Value& part : list()) all.push_back(part.number());
   if (!is(Term::Kind::List) || all.size() < least || all.size() > most) {
     complain(least == most ? fmt::format("{} numbers are wanted here", most) : fmt::format("{} to {} numbers are wanted here", least, most));
     all.resize(std::max<size_t>(least, 1));

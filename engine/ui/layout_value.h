@@ -24,21 +24,21 @@ struct Term {
 };
 Term readTerm(const std::string& file, const std::string& text);   // nothing, with a complaint, when it is broken or nested too deep
 
-struct Scope;
+struct Given;
 
 // A term as it reads in its place. What is no number, flag or text is complained about and reads as 0, off or "".
 class Value {
  public:
   Value() = default;
-  Value(const Term&, const Scope*);
+  Value(const Term&, const Given*);
   explicit operator bool() const { return term && term->kind != Term::Kind::Nothing; }
   bool is(Term::Kind kind) const { return term && term->kind == kind; }
   Value operator[](std::string_view name) const;
   std::vector<Value> list() const;                         // the parts of a list or map
   std::vector<std::pair<std::string_view, Value>> fields() const;
-  Value within(Scope& inner) const;                        // the same with more parameters
+  Value within(Given& inner) const;                        // the same with more parameters
 
-  double number() const;
+  float number() const;
   bool flag() const;
   std::string text() const;
   std::vector<float> numbers(size_t least, size_t most) const;   // a single one is a list of one
@@ -52,13 +52,13 @@ class Value {
 
  private:
   const Term* term = nullptr;
-  const Scope* scope = nullptr;
+  const Given* scope = nullptr;
 };
 
 // The parameters that "$name" stands for: of a fragment, or of one round of a "repeat".
-struct Scope {
+struct Given {
   std::vector<std::pair<std::string_view, Value>> values{};
-  const Scope* outer = nullptr;
+  const Given* outer = nullptr;
   const Value* find(std::string_view name) const;
 };
 
