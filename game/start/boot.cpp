@@ -1,0 +1,12 @@
+#include "game/start/boot.h"
+
+#include "engine/ui/layout.h"
+#include "game/config/config_data.h"
+#include "game/core/session.h"
+#include "game/core/texts.h"
+
+void boot() {
+  layouts::setTranslation([](std::string_view text) { return tr(text); });
+  ConfigData::init();
+  renewSession();
+}

@@ -1,0 +1,214 @@
+#include "game/ui/dialog.h"
+
+#include "engine/director.h"
+#include "engine/draw/picture.h"
+#include "engine/log.h"
+#include "engine/named_screen.h"
+#include "engine/ui/image.h"
+#include "engine/ui/layout.h"
+#include "game/config/ids.h"
+#include "game/config/screen.h"
+#include "game/core/game_state.h"
+#include "game/core/texts.h"
+#include "game/ui/managers.h"
+#include "game/ui/screen_fit.h"
+#include "game/ui/dialog_title_part.h"
+
+namespace {
+
+struct Entry {
+  DialogSpec spec;
+  DialogList::Make make;
+  std::unique_ptr<NamedScreen> picture;                    // `tools/shot` shows it with its sample
+};
+std::map<std::string, Entry, std::less<>>& entries() {
+  static std::map<std::string, Entry, std::less<>> all;    // dialogs enter themselves before main() starts
+  return all;
+}
+const std::pair<const std::string, Entry>* making = nullptr;
+
+// They cover the main screen, which rests meanwhile.
+constexpr std::string_view kFullScreenDialog[] = {
+    "ActivityList", "BattleArenaMain", "BookClub", "BookRead", "BookStrength", "Cabinet", "CabinetHeroModNext", "CabinetHeroStore", "Counsellor",
+    "DefenseModNext", "DetailAreaMap", "EquipComb", "FemaleHeroDetail", "HeroModNext", "HeroStar", "HeroStarMelt", "HeroStarWatch", "HeroStore",
+    "Mail", "MailDetail_br", "MailDetail_gat", "MailDetail_ivt", "MailDetail_pri", "MailDetail_sys", "MailDetail_update", "MapPve", "ModBag",
+    "ModFriend", "ModMarket", "ModTask", "ModTech", "ModUpgrade", "ModWash", "Office", "PlayerDetail", "Shop", "SoldierEmploy", "StateManager",
+    "Storage", "TreasureBowl", "VIP", "VipShop", "WeaponMod", "WorkShop"};
+
+}  // namespace
+
+const Arg& Args::at(int number) const {
+  static const Arg none{Json()};
+  return number >= 1 && number <= size() ? all[number - 1] : none;
+}
+
+std::function<void(const Json&)> Args::call(int number) const {
+  const Arg& arg = at(number);
+  return arg.call ? arg.call : [](const Json&) {};
+}
+
+void DialogList::add(const char* name, DialogSpec spec, Make make) {
+  const auto show = [name] {
+    const NodePtr scene = std::make_shared<Image>("look/wood.png");
+    scene->setSize(WIN_SIZE());
+    director().run(scene);
+    const DialogSpec& shown = entries().at(name).spec;
+    hostOf(shown.host).open(name, Args(shown.sample));
+  };
+  entries()[name] = {std::move(spec), std::move(make), std::make_unique<NamedScreen>(name, show)};
+}
+
+Dialog* DialogList::shown(std::string_view name) {
+  for (const Host host : {Host::Window, Host::Page, Host::Tip, Host::Alert})
+    if (hostOf(host).isShow(name)) return hostOf(host).getDialogByName(name);
+  return nullptr;
+}
+
+std::vector<std::string> DialogList::names() {
+  std::vector<std::string> all;
+  for (const auto& [name, entry] : entries()) all.push_back(name);
+  return all;
+}
+
+const DialogSpec* DialogList::spec(std::string_view name) {
+  const auto found = entries().find(name);
+  return found == entries().end() ? nullptr : &found->second.spec;
+}
+
+Dialog::Dialog() : name_(making->first), spec_(&making->second.spec), root_(layouts::make(spec_->layout)) {
+  ui = Widget(root_);
+  if (*spec_->title) titlePart = std::make_unique<DialogTitlePart>(ui, tr(spec_->title), spec_->help, [this] { close(); });
+}
+
+Dialog::~Dialog() = default;
+
+void Dialog::close() { hostOf(spec_->host).close(*this); }
+
+void Dialog::title(std::initializer_list<Json> values) {
+  if (titlePart) titlePart->setTitle(tr(spec_->title, values));
+}
+
+void Dialog::refreshOn(std::initializer_list<Event> events) {
+  shown.on(events, [this](const Json&) {
+    if (std::exchange(refreshing, true)) return;
+    shown.after(0, [this] {
+      refreshing = false;
+      refresh();
+    });
+  });
+}
+
+ViewHost DialogManager{Host::Window}, ActivityManager{Host::Page}, TipManager{Host::Tip};
+
+ViewHost& hostOf(Host host) {
+  static ViewHost alerts{Host::Alert};
+  switch (host) {
+    case Host::Window: return DialogManager;
+    case Host::Page: return ActivityManager;
+    case Host::Tip: return TipManager;
+    case Host::Alert: break;
+  }
+  return alerts;
+}
+
+Dialog* ViewHost::getDialogByName(std::string_view name) const {
+  const auto found = std::ranges::find(dialogs, name, [](const auto& dialog) -> std::string_view { return dialog->name(); });
+  return found == dialogs.end() ? nullptr : found->get();
+}
+
+bool ViewHost::isShow(std::string_view name) const {
+  const Dialog* dialog = getDialogByName(name);
+  return dialog && dialog->root_->parent();
+}
+
+bool ViewHost::hasFullScreenDialog() const {
+  return std::ranges::any_of(dialogOrder, [](const Dialog* dialog) { return std::ranges::count(kFullScreenDialog, dialog->name()) > 0; });
+}
+
+Dialog* ViewHost::make(std::string_view name) {
+  const auto found = entries().find(name);
+  if (found == entries().end()) {
+    Errors::handle("dialogs", fmt::format("nothing is called {}", name));
+    return nullptr;
+  }
+  making = &*found;
+  Errors::guarded(name, [&] { dialogs.push_back(found->second.make()); });
+  Dialog* dialog = getDialogByName(name);
+  if (!dialog) return nullptr;
+  if (kind == Host::Tip) closeOutside(*dialog);
+  std::vector<Widget> growing;
+  for (const char* part : dialog->spec().grow) growing.push_back(dialog->ui[part]);
+  itemAdaptPhoneSize(growing);
+  return dialog;
+}
+
+// A tip closes at a touch outside it, and the same touch works what lies below.
+void ViewHost::closeOutside(Dialog& tip) {
+  TouchListener outside;
+  outside.began = [this, &tip](const Finger& finger) {
+    if (!tip.root_->covers(finger.at)) close(tip);
+    return false;
+  };
+  tip.root_->listen(std::move(outside));
+}
+
+void ViewHost::attach(Dialog& dialog) {
+  const NodePtr parent = kind == Host::Page && pageParent ? pageParent.node() : director().scene();
+  if (!parent) return;
+  if (dialog.root_->parent()) {
+    Log::info("WARN: dialog {} showed twice!", dialog.name());
+    dialog.root_->detach();
+  }
+  const bool inGame = getGameState() == GameState::IN_GAME;
+  const Size room = parent->size(), own = dialog.root_->size();
+  dialog.root_->setAnchor({0.5f, 0.5f});
+  dialog.root_->setOrder(kind == Host::Alert ? ZORDER::ALERT : ZORDER::DIALOG);
+  dialog.root_->setPosition({room.width / 2, room.height / 2 + (inGame && kind != Host::Page ? windowDrop() : 0)});
+  if (kind == Host::Window && own.width >= WIN_SIZE().width) expandUIBackground(dialog.ui);
+  parent->add(dialog.root_);
+}
+
+void ViewHost::open(std::string_view name, const Args& arguments) {
+  Dialog* dialog = getDialogByName(name);
+  if (!dialog) dialog = make(name);
+  if (!dialog) return;
+  attach(*dialog);
+  std::erase(dialogOrder, dialog);
+  dialogOrder.push_back(dialog);
+  dialog->shown.end();
+  dialog->refreshing = false;
+  if (kind == Host::Window) EventCenter::dispatchEvent(EventName::DIALOG_SHOW, dialog->name());
+  Errors::guarded(dialog->name(), [&] { dialog->open(arguments); });
+}
+
+void ViewHost::close(Dialog& dialog) {
+  const bool wasShown = dialog.root_->parent();
+  dialog.root_->detach();
+  std::erase(dialogOrder, &dialog);
+  if (wasShown) {
+    dialog.shown.end();
+    Errors::guarded(dialog.name(), [&] { dialog.closed(); });
+  }
+  if (kind == Host::Window) EventCenter::dispatchEvent(EventName::DIALOG_CLOSE, dialog.name());
+  pictures::dropUnused();
+}
+
+void ViewHost::closeDialogByName(std::string_view name) {
+  if (isShow(name)) close(*getDialogByName(name));
+}
+
+void ViewHost::closeAllDialog() {
+  for (Dialog* dialog : std::vector(dialogOrder))
+    if (std::ranges::count(dialogOrder, dialog)) close(*dialog);
+}
+
+void ViewHost::doCleanup() {
+  dialogOrder.clear();
+  const auto ending = std::make_shared<std::vector<std::unique_ptr<Dialog>>>(std::exchange(dialogs, {}));
+  for (const auto& dialog : *ending) {
+    dialog->shown.end();
+    dialog->life.end();
+    dialog->root_->remove();
+  }
+  director().timers.after(0, [ending] {});                 // the logout may run inside one of them
+}

@@ -1,0 +1,35 @@
+#pragma once
+#include <string_view>
+#include <vector>
+
+#include "game/ui/dialog.h"
+
+// Opens, tracks and closes whatever has a name. All four hosts share their rules; each keeps its views until logout.
+class ViewHost {
+ public:
+  explicit ViewHost(Host kind) : kind(kind) {}
+  template <class... A> void showDialog(std::string_view name, A&&... arguments) { open(name, Args(std::vector<Arg>{Arg(std::forward<A>(arguments))...})); }
+  void open(std::string_view name, const Args&);           // a name that nobody entered is reported, and nothing opens
+  void closeDialogByName(std::string_view name);
+  void closeAllDialog();
+  bool isShow(std::string_view name) const;
+  Dialog* getDialogByName(std::string_view name) const;    // shown or not; null before its first opening
+  bool hasFullScreenDialog() const;                        // it covers the main screen
+  const std::vector<Dialog*>& order() const { return dialogOrder; }   // the latest opening last
+  void doCleanup();                                        // at logout
+  void setParentNode(Widget parent) { pageParent = std::move(parent); }   // of activity pages
+
+ private:
+  friend class Dialog;
+  Dialog* make(std::string_view name);
+  void attach(Dialog&);
+  void close(Dialog&);
+  void closeOutside(Dialog& tip);
+
+  Host kind;
+  std::vector<std::unique_ptr<Dialog>> dialogs;
+  std::vector<Dialog*> dialogOrder;
+  Widget pageParent;
+};
+extern ViewHost DialogManager, ActivityManager, TipManager;
+ViewHost& hostOf(Host);

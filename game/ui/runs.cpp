@@ -1,0 +1,118 @@
+#include "game/ui/runs.h"
+
+#include "engine/animation.h"
+#include "engine/ui/image.h"
+#include "engine/ui/rich_text.h"
+#include "game/core/rows.h"
+
+namespace {
+
+constexpr std::string_view kWritten = "written";           // the name of a text that write() has made
+constexpr float kSmallest = 16;
+
+Runs split(std::string_view text, float size, std::initializer_list<Color> colors, Color outline, float outlineWidth) {
+  Runs all;
+  for (const std::string& part : fields(text)) {
+    const size_t place = all.size() < colors.size() ? all.size() : 0;
+    const Color color = colors.size() ? *(colors.begin() + place) : kBlack;
+    if (part == "\\n") all.push_back({.text = "\n"});
+    else all.push_back(RTE(part, size, color, outline, outlineWidth));
+  }
+  return all;
+}
+
+void shrink(RichText& text, Size room) {                   // one pass, by the areas
+  const Size taken = text.textSize();
+  if (taken.width * taken.height <= room.width * room.height) return;
+  const float by = room.width * room.height / (taken.width * taken.height);
+  std::vector<TextRun> smaller = text.runs();
+  for (TextRun& run : smaller)
+    if (!run.node) run.style.size = std::max(kSmallest, std::ceil(run.style.size * by));
+  text.setRuns(std::move(smaller));
+}
+
+std::shared_ptr<RichText> renew(Widget panel, const Runs& runs, float lineSpace) {
+  const NodePtr here = panel.node();
+  if (!here) return nullptr;
+  if (const NodePtr old = here->child(kWritten)) old->remove();
+  const auto text = make<RichText>(textRuns(runs));
+  text->setName(kWritten);
+  text->setOrder(10);
+  text->setLineSpace(lineSpace);
+  text->setSize({here->size().width, 0});
+  here->add(text);
+  return text;
+}
+
+}  // namespace
+
+Runs operator+(Runs first, const Runs& more) {
+  first.insert(first.end(), more.begin(), more.end());
+  return first;
+}
+
+Run RTE(std::string_view text, float size, Color color, Color outline, float outlineWidth) {
+  return {.text = std::string(text), .color = color, .size = size, .outline = outline, .outlineWidth = outlineWidth};
+}
+
+Runs RTES(std::string_view text, float size, std::initializer_list<Color> colors, Color outline, float outlineWidth) {
+  return split(text, size, colors, outline, outlineWidth);
+}
+
+Run RIE(std::string_view picture, Size size) {
+  const auto image = make<Image>(picture);
+  if (size.width > 0) {
+    image->setKeepsSize(true);
+    image->setSize(size);
+  }
+  return {.node = image};
+}
+
+Run RAE(std::string_view name, Size size, std::string_view movement) {
+  const auto animation = Animation::of(name);
+  const Size own = animation->size();
+  animation->setScale({size.width / own.width, size.height / own.height});
+  animation->play(movement);
+  return {.node = animation};
+}
+
+Runs runs(std::string_view source, std::initializer_list<Color> colors, std::initializer_list<Json> values, float size) {
+  Runs all = split(tr(source), size, colors, kBlack, 0);
+  for (Run& run : all) run.text = fill(std::move(run.text), values);
+  return all;
+}
+
+std::vector<TextRun> textRuns(const Runs& runs) {
+  std::vector<TextRun> all;
+  for (const Run& run : runs) {
+    TextRun next{.text = run.text, .tag = run.link, .node = run.node};
+    next.style.color = run.color, next.style.size = run.size;
+    next.style.outline = run.outline, next.style.outlineWidth = run.outlineWidth;
+    all.push_back(std::move(next));
+  }
+  return all;
+}
+
+std::string plain(const Runs& runs) {
+  std::string text;
+  for (const Run& run : runs) text += run.text;
+  return text;
+}
+
+std::shared_ptr<RichText> write(Widget panel, const Runs& runs, Stand stand) {
+  const auto text = renew(panel, runs, stand.lineSpace);
+  if (!text) return nullptr;
+  const Size room = panel.size();
+  if (stand.shrink) shrink(*text, room);
+  const Size taken = text->textSize();
+  text->setPosition({(room.width - taken.width) * stand.x, (room.height - taken.height) * stand.y - (text->size().height - taken.height)});
+  return text;
+}
+
+std::shared_ptr<RichText> writeScrolling(Widget scroll, const Runs& runs) { return renew(scroll, runs, 0); }
+
+Size textSize(const Runs& runs, float width) {
+  TextLayout layout;
+  layout.set(textRuns(runs), {.width = width});
+  return layout.size();
+}

@@ -1,0 +1,44 @@
+#pragma once
+#include <initializer_list>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/text/text_layout.h"
+#include "game/core/texts.h"
+#include "game/ui/widget.h"
+
+// A piece of a text in a look of its own: letters, or a picture or animation that stands in the line.
+struct Run {
+  std::string text{};
+  Color color = kBlack;
+  float size = 25;
+  Color outline = kBlack;
+  float outlineWidth = 0;
+  NodePtr node{};
+  int64_t link = 0;                                        // the runs of one link share it; see RichText::onLink
+};
+using Runs = std::vector<Run>;
+
+Runs operator+(Runs, const Runs&);
+Run RTE(std::string_view text, float size = 25, Color = kBlack, Color outline = kBlack, float outlineWidth = 0);
+Runs RTES(std::string_view text, float size, std::initializer_list<Color>, Color outline = kBlack, float outlineWidth = 0);   // "a|b|c"
+Run RIE(std::string_view picture, Size = {});              // as large as the picture when nothing is said
+Run RAE(std::string_view animation, Size, std::string_view movement = {});   // playing
+
+// Translates, splits at "|", colours by position, and only then fills in the values: a player's name can never become markup.
+Runs runs(std::string_view source, std::initializer_list<Color> = {}, std::initializer_list<Json> values = {}, float size = 25);
+
+// Where a text stands in its panel, from 0 to 1: left or bottom, middle, right or top.
+struct Stand {
+  float x = 0, y = 1;
+  bool shrink = true;                                      // smaller letters when it needs more room than there is, not below 16
+  float lineSpace = 0;
+};
+inline constexpr Stand kCentred{0.5f, 0.5f}, kLeft{0, 0.5f}, kRight{1, 0.5f}, kTopLeft{};
+class RichText;
+std::shared_ptr<RichText> write(Widget panel, const Runs&, Stand = kTopLeft);   // in place of what was written there before
+std::shared_ptr<RichText> writeScrolling(Widget scroll, const Runs&);           // as high as it needs
+Size textSize(const Runs&, float width);                   // what it takes, before anything is made
+std::vector<TextRun> textRuns(const Runs&);                // for RichText
+std::string plain(const Runs&);

@@ -1,0 +1,10 @@
+#pragma once
+#include <vector>
+
+#include "game/ui/widget.h"
+
+// Screens taller than the canvas of 750 x 1334: panels grow, windows keep clear of the rounded top.
+float windowDrop();                                        // 0 down to -25, on very tall frames
+void resetWindowPos(Widget, Point start = {});             // lets a window down by that much; in the game only
+void expandUIBackground(Widget root);                      // as large as the scene
+void itemAdaptPhoneSize(const std::vector<Widget>&);       // taller by the extra height

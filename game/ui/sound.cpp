@@ -1,0 +1,35 @@
+#include "game/ui/sound.h"
+
+#include "engine/data/store.h"
+#include "engine/host/audio.h"
+#include "engine/log.h"
+
+namespace {
+
+constexpr const char* kFiles[] = {
+    "none", "click", "battle_archer_skill", "battle_attack", "battle_cavalry_skill", "battle_foot_skill", "battle_run", "battle_skill_start",
+    "battle_walk", "battle_win", "building_finish", "building_start", "entry_game", "harvest", "harvest_coin", "harvest_food", "harvest_iron",
+    "harvest_wood", "join_national_war", "lv_up", "pray", "pray_lucky", "recruit_soldiers", "scroll", "wash", "wash_skill"};
+static_assert(std::size(kFiles) == static_cast<size_t>(SoundType::WASH_SKILL) + 1);
+
+std::string fileOf(SoundType type) { return fmt::format("res/sound/{}.mp3", kFiles[static_cast<size_t>(type)]); }
+
+bool hasInit = false;
+
+}  // namespace
+
+std::string SoundPlayer::getSoundPathByType(SoundType type) { return Audio::path(fileOf(type)); }
+
+void SoundPlayer::create() {
+  if (std::exchange(hasInit, true)) return;
+  for (size_t i = 1; i < std::size(kFiles); ++i) {
+    const auto type = static_cast<SoundType>(i);
+    if (!getSoundPathByType(type).empty()) Audio::preload(fileOf(type));
+  }
+}
+
+void SoundPlayer::play(SoundType type, bool isLoop) {
+  if (!hasInit || type == SoundType::NONE) return;
+  if (getSoundPathByType(type).empty()) return Log::once(fmt::format("sound path not exist: {}", fileOf(type)));
+  if (store().get("sound") != "false") Audio::play(fileOf(type), isLoop);
+}
