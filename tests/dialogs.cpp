@@ -1,0 +1,65 @@
+// How dialogs, pages and tips come and go.
+#include "game/config/ids.h"
+#include "game/core/texts.h"
+#include "tests/stage.h"
+
+namespace {
+
+std::string notes;
+
+class Probe : public Dialog {
+  const char* sign;
+ public:
+  explicit Probe(const char* const& row) : sign(row) { ui["btn_close"].onTap([this] { close(); }); notes += "make "; }
+  ~Probe() override { notes += "end "; }
+
+ private:
+  void open(const Args& args) override {
+    notes += fmt::format("open {}{} ", sign, args.el(1).text());
+    shown.every(1, [this] { notes += fmt::format("{}s ", sign); });
+    args.call(2)("answer");
+    if (args.el(1).text() == "never") close();
+    refreshOn({EventName::RESOURCE_UPDATE});
+  }
+  void refresh() override { notes += "refresh "; }
+  void closed() override { notes += "closed "; }
+};
+const char *const kMail = "mail", *const kTip = "tip";
+const DialogEntry<Probe> mail{"Mail", {.layout = "item_cell", .title = "邮件"}, kMail};
+const DialogEntry<Probe> tip{"ProbeTip", {.layout = "item_cell", .host = Host::Tip}, kTip};
+
+TEST_F(Stage, DialogsAreMadeOnceAndOpenedAnewEachTime) {
+  notes.clear();
+  Scope scope;
+  scope.on(EventName::DIALOG_SHOW, [](const Json& name) { notes += fmt::format("({} ", name.text()); });
+  scope.on(EventName::DIALOG_CLOSE, [](const Json& name) { notes += fmt::format("{}) ", name.text()); });
+  showDialog("Mail", 1, [](const Json& answer) { notes += answer.text() + " "; });
+  EXPECT_TRUE(DialogManager.hasFullScreenDialog());
+  EXPECT_EQ(text("lbl_title_com"), "邮件");
+  showDialog("Mail", 2);
+  pass(1);
+  EventCenter::dispatchEvent(EventName::RESOURCE_UPDATE), EventCenter::dispatchEvent(EventName::RESOURCE_UPDATE);
+  pass(kUpdate * 2);
+  tap("btn_close");
+  pass(2);
+  EXPECT_FALSE(isShow("Mail") || DialogManager.hasFullScreenDialog());
+  showDialog("Mail", "never");
+  EXPECT_FALSE(isShow("Mail"));
+  DialogManager.doCleanup();
+  pass(0.1);
+  EXPECT_EQ(notes, "make (Mail open mail1 answer (Mail open mail2 mails refresh closed Mail) (Mail open mailnever closed Mail) end ");
+  showDialog("Nowhere");
+  EXPECT_EQ(takeErrors(), std::vector<std::string>{"dialogs: nothing is called Nowhere"});
+}
+
+TEST_F(Stage, ATouchOutsideClosesATipAndWorksWhatLiesBelow) {
+  showDialog("Mail");
+  TipManager.showDialog("ProbeTip");
+  pass(0.1);
+  tap("icon");
+  EXPECT_TRUE(isShow("ProbeTip"));
+  tap("btn_close");
+  EXPECT_FALSE(isShow("ProbeTip") || isShow("Mail"));
+}
+
+}  // namespace

@@ -1,0 +1,40 @@
+#pragma once
+#include <gtest/gtest.h>
+
+#include "engine/director.h"
+#include "engine/host/system.h"
+#include "game/ui/managers.h"
+#include "tests/folder.h"
+
+// The client without a window, on a clock that tests move by hand. They tap what a player taps and read what a player reads.
+// An error that reaches the error handler fails the test.
+class Stage : public testing::Test {
+ protected:
+  Stage();
+  ~Stage() override;
+
+  void pass(double seconds);                               // all updates of that time
+  void tap(std::string_view part);                         // with a finger, on the topmost part of that name that shows
+  void press(std::string_view part);
+  void lift();
+  void drag(std::string_view part, Point by);              // in steps, as a hand does
+  Widget part(std::string_view name) const;                // the same part; inert when nothing of that name shows
+  std::string text(std::string_view name) const { return part(name).text(); }
+  std::string shownTexts() const;                          // all that can be read, from below upwards, a line each
+
+  template <class... A> void showDialog(std::string_view name, A&&... arguments) {
+    DialogManager.showDialog(name, std::forward<A>(arguments)...);
+    pass(0.1);
+  }
+  bool isShow(std::string_view dialog) const { return DialogList::shown(dialog) != nullptr; }
+  std::vector<std::string> takeLog();                      // what has been logged since the last time
+  std::vector<std::string> takeErrors();                   // expected ones, taken before the test ends
+
+  TestFolder folder;                                       // where the client writes; the package is the real one
+  Director running;
+
+ private:
+  std::vector<std::string> lines, errors;
+  Point finger;
+  Machine before = machine();
+};
