@@ -36,4 +36,4 @@ build() {
   ninja -C "$folder" --quiet "${targets[@]}" || fail "The build failed; the first error stands above."
 }
 
-build_client() { build play kelvora -- -DCMAKE_BUILD_TYPE=Release -DCMAKE_C_COMPILER=gcc -DCMAKE_CXX_COMPILER=g++; }
+build_client() { build play "${@:-kelvora}" -- -DCMAKE_BUILD_TYPE=Release -DCMAKE_C_COMPILER=gcc -DCMAKE_CXX_COMPILER=g++; }
