@@ -17,6 +17,11 @@ Widget Widget::operator[](std::string_view part) const {
   return Widget(known.lock());
 }
 
+bool Widget::has(std::string_view part) const {
+  const NodePtr here = node();
+  return here && here->find(part);
+}
+
 const Widget& Widget::text(std::string_view value) const {
   if (const auto label = as<Label>()) label->setText(value);
   else if (const auto button = as<Button>()) button->setTitle(value);

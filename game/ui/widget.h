@@ -13,6 +13,7 @@ class Widget {
   Widget() = default;
   explicit Widget(const NodePtr& node) : node_(node) {}
   Widget operator[](std::string_view part) const;          // remembers what it found
+  bool has(std::string_view part) const;                   // for parts that not every cell has
   explicit operator bool() const { return !node_.expired(); }
   NodePtr node() const { return node_.lock(); }            // for screens that are drawn by code
   template <class T> std::shared_ptr<T> as() const { return std::dynamic_pointer_cast<T>(node()); }
