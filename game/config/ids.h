@@ -25,7 +25,7 @@ namespace AREA_TYPE { enum Id : int { HUANGCHENG = 1, ZHOUCHENG = 2, JUNCHENG = 
 // Items and soldiers. An item number stands for a thing, or for a kind of things whose count is an id.
 enum ItemId : int {
   SILVER = 1, WOOD = 2, FOOD = 3, IRON = 4, GOLD = 10, LORD_EXP = 11, HERO_EXP = 12, STAMINA = 13, VIP_EXP = 14, PRESTIGE = 18,
-  EQUIPMENT = 100, TREASURE = 110, HERO_CARD = 200, LADY_CARD = 250, PORTRAIT = 400, HERO_SKIN = 402, BOOK = 700, CITY_SKIN = 800,
+  EQUIPMENT = 100, TREASURE = 110, HERO_CARD = 200, LADY_CARD = 250, PORTRAIT = 400, CHAT_BUBBLE = 401, HERO_SKIN = 402, BOOK = 700, CITY_SKIN = 800,
   SEASON_FLAG = 801, SEASON_FRAME = 802, JEWEL = 901
 };
 namespace ResType { enum Id : int { COIN = 1, WOOD = 2, FOOD = 3, METAL = 4 }; }   // also their item ids

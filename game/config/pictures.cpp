@@ -23,6 +23,7 @@ std::string getItemIcon(int item) {
   if (item >= 1001 && item <= 1304) return fmt::format("ui_1334/icon/img_{}.png", item);
   return res_img(300 + item);
 }
+std::string getItemBgByQua(int quality) { return fmt::format("ui_hp/border/border_0{}.png", quality + 60); }
 std::string getEquipImgByIndex(int equip) { return fmt::format("equip/{}.jpg", equip); }
 std::string getHeroStarIcon(int jewel) { return fmt::format("herostar/{}.png", jewel); }
 std::string getSeasonFlagPath(int season) { return fmt::format("ui_zh/img_season_flag{:02}.png", season); }
