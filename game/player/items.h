@@ -1,0 +1,50 @@
+#pragma once
+#include <optional>
+
+#include "game/core/time_text.h"
+#include "game/ui/colors.h"
+#include "game/ui/runs.h"
+
+// A thing and how many: a reward, a cost, a drop, goods on a shelf.
+struct Item {
+  int id = 0;
+  int64_t count = 0;                                       // of the kinds that isRow() names the number of a row: which hero, which robe
+  Json record{};                                           // what the server sent with it: the whole hero, who gains the experience, the season
+
+  bool isRow() const;
+  int64_t row() const;                                     // the number of that row, also out of the record
+};
+using Items = std::vector<Item>;
+Items getRewardTable(const Json&);                         // "id|n,id|n" or [{itemid, count}, ...]; what nobody knows is left out
+Json rewardList(const Items&);                             // the other way round, for the arguments of a dialog
+Items gold(int64_t count);
+
+// What the player is shown of an item.
+struct ItemView {
+  std::string name{}, picture{}, text{};
+  int64_t count = 0;                                       // 1 for a hero, a robe, ...
+  int quality = 0;
+  Json detail{};                                           // its row of the configuration
+};
+ItemView getItemInfo(const Item&);                         // an item without a row is a programming error
+std::string getRewardStr(const Json&, std::string_view separator = ",");     // "银币x12K,元宝x50"
+
+// Paints the parts icon, qua, name, count and special, as far as the cell has them.
+struct ItemLook {
+  bool count = true, name = true;
+  bool tip = true;                                         // a touch tells what it is
+};
+void drawItem(Widget cell, const Item&, ItemLook = {});
+void fillItems(Widget panel, const Items&, ItemLook = {});
+
+int64_t getItemNum(int item);                              // how many the player has
+std::optional<Item> firstShort(const Items& cost);         // the first of which he has too few
+
+// "5000/1200": what it costs and what the player has.
+struct CostLook {
+  bool icon = false, held = true;
+  float size = 20;
+  Color need = DarkWindowTxtColor::CUSTOM, enough = DarkWindowTxtColor::GREEN, tooFew{255, 0, 0};
+  Short digits = Short::FourDigits;
+};
+Runs costRuns(const Items& cost, CostLook = {});
