@@ -173,7 +173,7 @@ struct Arranger {
     const Arrangement& how = grid.arrangement();
     const auto lines = linesOf(grid);
     const std::vector<Node*> all = lineOf(grid);
-    const size_t columns = how.columns > 0 ? static_cast<size_t>(how.columns) : std::min(columnsOf(grid, all), all.size());
+    const size_t columns = columnsOf(grid, all);         // few cells stand where many would
     const float cell = widest(all, kSideways);
     const float left = grid.size().width - rim(how.padding, kSideways) - static_cast<float>(columns) * cell - gaps(columns, how.gap);
     float first = how.padding.left, gap = how.gap, top = grid.size().height - how.padding.top;

@@ -1,0 +1,104 @@
+// Lists, grids and countdowns.
+#include "engine/ui/layout.h"
+#include "engine/ui/label.h"
+#include "engine/ui/loading_bar.h"
+#include "engine/ui/scroll_view.h"
+#include "game/core/server_time.h"
+#include "game/core/session.h"
+#include "game/ui/countdown.h"
+#include "game/ui/lists.h"
+#include "tests/stage.h"
+
+namespace {
+
+class Lists : public Stage {
+ protected:
+  template <class T> std::shared_ptr<T> put(std::string_view name, Size size) {
+    const auto node = make<T>();
+    node->setName(name);
+    node->setSize(size);
+    running.scene()->add(node);
+    return node;
+  }
+  void fill(const std::vector<int>& rows, const Grid& grid) {
+    fillGrid(part("scroll"), "item_cell", rows, [](const Widget& cell, int row) { cell["count"].text(std::to_string(row)); }, grid);
+  }
+};
+
+TEST_F(Lists, AGridReusesItsCellsAndStaysWhereItWasScrolledTo) {
+  const auto scroll = put<ScrollView>("scroll", {600, 200});
+  fill({1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12}, {.gapX = 10, .gapY = 10});
+  const auto& cells = scroll->inside().children();
+  const NodePtr third = cells[2];
+  EXPECT_EQ(cells.size(), 12u);
+  EXPECT_EQ(cells[3]->position(), (Point{53 + 3 * 126, 252 - 0.f}));   // four columns of 116 in the middle, the first line at the top
+  EXPECT_EQ(cells[4]->position(), (Point{53, 126}));
+  scrollTo(part("scroll"), 12, 12);
+  fill({1, 2, 30, 4, 5, 6, 7, 8, 9, 10, 11}, {});
+  EXPECT_EQ(scroll->percent().y, 100);
+  EXPECT_EQ(cells.size(), 11u);
+  EXPECT_EQ(cells[2], third);
+  EXPECT_EQ(Widget(third)["count"].text(), "30");
+
+  fill({1}, {.atLeast = 3});                               // the second cell showed a row before
+  EXPECT_EQ(cells.size(), 3u);
+  EXPECT_EQ(Widget(cells[1])["count"].text(), "");
+  EXPECT_EQ(cells[0]->position().x, 53);                   // few cells stand where many would
+  fillList(part("nowhere"), "item_cell", std::vector{1}, [](const Widget&, int) {});
+}
+
+TEST_F(Lists, ACountdownFollowsTheServerAndEndsOnce) {
+  setServerTimeOffset(100);
+  put<Label>("label", {200, 30});
+  put<LoadingBar>("bar", {200, 30});
+  int ends = 0;
+  Scope scope;
+  const int64_t now = serverTime();
+  const auto start = [&](int64_t seconds) {
+    countdown(scope, part("label"), {.end = now + seconds, .pattern = runs("还剩{1}"), .bar = part("bar"), .total = 100}, [&] { ++ends; });
+  };
+  start(80);
+  EXPECT_EQ(text("label"), "还剩00:01:20");
+  pass(2.3);
+  EXPECT_EQ(text("label"), "还剩00:01:18");
+  start(20);                                               // a speed-up: it runs down
+  pass(0.3);
+  EXPECT_GT(text("label"), "还剩00:00:18");
+  pass(0.9);
+  EXPECT_EQ(text("label"), "还剩00:00:17");
+  EXPECT_EQ(part("bar").as<LoadingBar>()->percent(), 83);
+  pass(20);
+  EXPECT_EQ(ends, 1);
+  start(0);                                                // long over: told once more, but not from inside
+  EXPECT_EQ(ends, 1);
+  pass(1.3);
+  EXPECT_EQ(ends, 2);
+
+  start(10);
+  part("label").text("完成");                              // a cell that shows another row now
+  pass(12);
+  EXPECT_EQ(text("label"), "完成");
+  start(10);
+  scope.end();
+  pass(12);
+  EXPECT_EQ(ends, 2);
+  setServerTimeOffset(0);
+}
+
+TEST_F(Lists, ADeadlineThatHasPassedIsAskedForLessAndLess) {
+  Scope scope;
+  std::string when;
+  const int64_t start = serverTime();
+  Deadline* self = nullptr;
+  Deadline deadline(scope, [&] {
+    when += fmt::format("{} ", serverTime() - start);
+    self->due(start + 3);                                  // the server has nothing newer
+  });
+  self = &deadline;
+  deadline.due(start + 3);
+  deadline.due(start + 3);
+  pass(25);
+  EXPECT_EQ(when, "3 4 6 11 21 ");
+}
+
+}  // namespace
