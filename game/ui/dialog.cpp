@@ -4,8 +4,8 @@
 #include "engine/draw/picture.h"
 #include "engine/log.h"
 #include "engine/named_screen.h"
-#include "engine/ui/image.h"
 #include "engine/ui/layout.h"
+#include "engine/ui/panel.h"
 #include "game/config/ids.h"
 #include "game/config/screen.h"
 #include "game/core/game_state.h"
@@ -49,17 +49,22 @@ std::function<void(const Json&)> Args::call(int number) const {
 
 void DialogList::add(const char* name, DialogSpec spec, Make make) {
   const auto show = [name] {
-    const NodePtr scene = std::make_shared<Image>("look/wood.png");
+    const auto scene = ::make<Panel>();
+    scene->setPicture("look/wood.png");
     scene->setSize(WIN_SIZE());
     director().run(scene);
-    const DialogSpec& shown = entries().at(name).spec;
-    hostOf(shown.host).open(name, Args(shown.sample));
+    open(name, Args(entries().at(name).spec.sample));
   };
   entries()[name] = {std::move(spec), std::move(make), std::make_unique<NamedScreen>(name, show)};
 }
 
+void DialogList::open(std::string_view name, const Args& arguments) {
+  const DialogSpec* spec = DialogList::spec(name);
+  hostOf(spec ? spec->host : Host::Window).open(name, arguments);
+}
+
 Dialog* DialogList::shown(std::string_view name) {
-  for (const Host host : {Host::Window, Host::Page, Host::Tip, Host::Alert})
+  for (const Host host : {Host::Window, Host::Page, Host::Tip, Host::Alert, Host::Info})
     if (hostOf(host).isShow(name)) return hostOf(host).getDialogByName(name);
   return nullptr;
 }
@@ -101,14 +106,15 @@ void Dialog::refreshOn(std::initializer_list<Event> events) {
 ViewHost DialogManager{Host::Window}, ActivityManager{Host::Page}, TipManager{Host::Tip};
 
 ViewHost& hostOf(Host host) {
-  static ViewHost alerts{Host::Alert};
+  static ViewHost alerts{Host::Alert}, info{Host::Info};
   switch (host) {
     case Host::Window: return DialogManager;
     case Host::Page: return ActivityManager;
     case Host::Tip: return TipManager;
-    case Host::Alert: break;
+    case Host::Alert: return alerts;
+    case Host::Info: break;
   }
-  return alerts;
+  return info;
 }
 
 Dialog* ViewHost::getDialogByName(std::string_view name) const {
@@ -162,9 +168,9 @@ void ViewHost::attach(Dialog& dialog) {
   const bool inGame = getGameState() == GameState::IN_GAME;
   const Size room = parent->size(), own = dialog.root_->size();
   dialog.root_->setAnchor({0.5f, 0.5f});
-  dialog.root_->setOrder(kind == Host::Alert ? ZORDER::ALERT : ZORDER::DIALOG);
+  dialog.root_->setOrder(kind == Host::Alert ? ZORDER::ALERT : kind == Host::Info ? ZORDER::INFO_WINDOW : ZORDER::DIALOG);
   dialog.root_->setPosition({room.width / 2, room.height / 2 + (inGame && kind != Host::Page ? windowDrop() : 0)});
-  if (kind == Host::Window && own.width >= WIN_SIZE().width) expandUIBackground(dialog.ui);
+  if (kind != Host::Page && own.width >= WIN_SIZE().width) expandUIBackground(dialog.ui);
   parent->add(dialog.root_);
 }
 
@@ -172,6 +178,9 @@ void ViewHost::open(std::string_view name, const Args& arguments) {
   Dialog* dialog = getDialogByName(name);
   if (!dialog) dialog = make(name);
   if (!dialog) return;
+  if (kind == Host::Info)
+    for (Dialog* other : std::vector(dialogOrder))
+      if (other != dialog) close(*other);
   attach(*dialog);
   std::erase(dialogOrder, dialog);
   dialogOrder.push_back(dialog);

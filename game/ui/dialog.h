@@ -43,7 +43,7 @@ class Args {
 };
 
 // Where a view is shown, and by which rules it comes and goes.
-enum class Host { Window, Page, Tip, Alert };
+enum class Host { Window, Page, Tip, Alert, Info };         // Info: one at a time, and for the whole run
 
 struct DialogSpec {
   const char* layout = "";
@@ -87,6 +87,7 @@ class Dialog {
 struct DialogList {
   using Make = std::function<std::unique_ptr<Dialog>()>;
   static void add(const char* name, DialogSpec, Make);
+  static void open(std::string_view name, const Args& = {});   // in its own host
   static Dialog* shown(std::string_view name);
   static std::vector<std::string> names();
   static const DialogSpec* spec(std::string_view name);
@@ -98,6 +99,10 @@ template <class D> struct DialogEntry {
     DialogList::add(name, std::move(spec), [&row...] { return std::make_unique<D>(row...); });
   }
   D* shown() const { return static_cast<D*>(DialogList::shown(name)); }   // for the functions in its header; null while it is closed
+  D* open() const {
+    DialogList::open(name);
+    return shown();
+  }
 
  private:
   const char* name;

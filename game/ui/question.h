@@ -1,9 +1,24 @@
 #pragma once
-#include "engine/log.h"
+#include "game/core/memo.h"
 #include "game/ui/runs.h"
 
-// A stand-in until windows and toasts are there.
+// What the player is told. A window waits for him, a toast passes by; a report is the toast that begins "报告主公：".
+// Letters without a colour or size of their own take those of the place.
 enum class Tell { Window, Toast, Report, Silent };
-inline void tell(Tell how, const Runs& text) {
-  if (how != Tell::Silent) Log::info("told: {}", plain(text));
-}
+void tell(Tell, const Runs&);
+
+// Which window asks. Wood: for light letters, and a touch beside it closes it. Alert: above all windows, for what runs around the game.
+enum class Asks { Paper, Wood, Alert };
+
+struct Question {
+  Runs text{};
+  const char *yes = "确定", *no = "取消";                  // no: nullptr for a window with one button
+  Memo* skip = nullptr;                                    // the box "do not ask again": ticked with yes, the next time yes runs at once
+  Memo* choice = nullptr;                                  // or a box for a choice of the step itself, kept with either answer
+  const char* box = "不再显示这条提示";
+  Asks by = Asks::Paper;
+  const char *yesStyle = "button-gold", *noStyle = "button-wood";
+};
+
+// One question, one answer. gone: it left without one, as another window took its place. When the asker ends, so does the question.
+void yesno(Scope&, const Question&, Fn yes, Fn no = {}, Fn gone = {});

@@ -1,0 +1,163 @@
+#include "game/ui/question.h"
+
+#include "engine/action.h"
+#include "engine/ui/layout.h"
+#include "game/config/screen.h"
+#include "game/ui/MessageManager.h"
+#include "game/ui/colors.h"
+#include "game/ui/managers.h"
+
+namespace {
+
+struct Asked {
+  Question question;
+  std::optional<Memo> skip, choice;
+  Fn yes, no, gone;
+};
+using AskedPtr = std::shared_ptr<Asked>;
+
+struct Skin {
+  Color letters;
+  float size;
+  bool closesBeside;
+};
+constexpr Skin kPaper{{82, 62, 52}, INFOWINDOW_FONTSIZE}, kWood{CustomWindowTextColor::BASE_COLOR, 26, true}, kBox{LightWindowTxtColor::CUSTOM, 30};
+constexpr float kLowest = 150, kAround = 400;              // of the text; what lies above and below it
+
+Runs inkOf(Runs text, Color letters, float size) {        // for what has no colour or size of its own
+  for (Run& run : text) {
+    if (run.color == kBlack) run.color = letters;
+    if (run.size == Run().size) run.size = size;
+  }
+  return text;
+}
+
+void appear(const Widget& frame) {
+  const NodePtr node = frame.node();
+  if (!node) return;
+  node->stopActions();
+  node->setScale(0.94f);
+  node->run(scaleTo(0.14, {1, 1}, ease::cubicOut));
+}
+
+class QuestionWindow : public Dialog {
+  const Skin& skin;
+  AskedPtr now;
+
+ public:
+  explicit QuestionWindow(const Skin& row) : skin(row) {
+    ui["btn_yes"].onTap([this] { answer(&Asked::yes); });
+    ui["btn1"].onTap([this] { answer(&Asked::yes); });
+    ui["btn_no"].onTap([this] { answer(&Asked::no); });
+    if (skin.closesBeside) ui["shade"].onTap([this] { close(); }, SoundType::NONE);
+  }
+
+  void ask(AskedPtr next) {
+    const AskedPtr before = std::exchange(now, std::move(next));
+    refresh();
+    if (before && before->gone) before->gone();
+  }
+  void leave(const AskedPtr& asked) {
+    if (asked && now == asked) close();
+  }
+
+ private:
+  void open(const Args& sample) override {
+    if (sample.size() == 0) return;
+    const auto asked = std::make_shared<Asked>(Asked{.question = {.text = runs(sample.el(1).text())}});
+    if (sample.el(2)) asked->choice.emplace(shown);
+    ask(asked);
+  }
+
+  void refresh() override {
+    if (!now) return;
+    const Question& question = now->question;
+    ui["pnl_box"].show(now->skip || now->choice);
+    ui["info_desc"].text(tr(question.box));
+    ui["CheckBox_close"].tick(now->choice && now->choice->flag());
+    dress(ui["btn_yes"], question.no ? question.yes : nullptr, question.yesStyle);
+    dress(ui["btn1"], question.no ? nullptr : question.yes, question.yesStyle);
+    dress(ui["btn_no"], question.no, question.noStyle);
+    writeGrowing(question.text);
+    appear(ui["Panel_36"]);
+  }
+
+  static void dress(const Widget& button, const char* caption, const char* style) {
+    button.show(caption);
+    if (!caption) return;
+    const Size size = button.size();
+    layouts::setStyle(*button.node(), style);
+    button.size(size);
+    button.text(tr(caption));
+  }
+
+  void writeGrowing(const Runs& text) const {              // the window is as high as its text needs, and the scene allows
+    const Widget panel = ui["pnl_info"];
+    const Runs letters = inkOf(text, skin.letters, skin.size);
+    const float width = panel.size().width, most = WIN_SIZE().height - kAround;
+    panel.size({width, std::clamp(textSize(letters, width).height + 10, kLowest, most)});
+    write(panel, letters, kCentred);
+  }
+
+  void answer(Fn Asked::*which) {
+    const AskedPtr was = std::exchange(now, nullptr);
+    if (!was) return;
+    const bool ticked = ui["CheckBox_close"].ticked();
+    if (was->choice) was->choice->set(ticked);
+    if (was->skip && ticked && which == &Asked::yes) was->skip->set();
+    const auto leave = shown.guard([this] { close(); });
+    if (was->question.no) leave();                         // a lone button acts before; its act may show the window again
+    if (const Fn& act = (*was).*which) act();
+    leave();
+  }
+
+  void closed() override {
+    const AskedPtr was = std::exchange(now, nullptr);
+    if (was && was->gone) was->gone();
+  }
+};
+
+const DialogEntry<QuestionWindow>
+    paper{"InfoWindow", {.layout = "InfoWindow", .host = Host::Info, .sample = {"是否花费100元宝，立即完成太学院的升级？"}}, kPaper},
+    wood{"CustomWindow", {.layout = "YesNoCustom", .host = Host::Info, .sample = {"主公，您的元宝不足！\n是否前往充值？"}}, kWood},
+    box{"YesNo_use_gold", {.layout = "InfoWindow", .sample = {"花费50元宝购买并使用建造加速道具", true}}, kBox},
+    alert{"YesNoOK", {.layout = "InfoWindow", .host = Host::Alert, .sample = {"网络不给力，请检查网络连接，在流畅的网络环境下进行游戏!"}}, kPaper};
+
+const DialogEntry<QuestionWindow>& entryFor(const Asked& asked) {
+  if (asked.question.by == Asks::Alert) return alert;
+  if (asked.question.by == Asks::Wood) return wood;
+  return asked.skip || asked.choice ? box : paper;
+}
+
+void show(const AskedPtr& asked) {
+  if (QuestionWindow* window = entryFor(*asked).open()) window->ask(asked);
+}
+
+}  // namespace
+
+void yesno(Scope& scope, const Question& question, Fn yes, Fn no, Fn gone) {
+  if (question.skip && question.skip->flag()) return yes();
+  const auto own = [&](Fn& act) { return act ? Fn(scope.guard(std::move(act))) : Fn(); };
+  const auto asked = std::make_shared<Asked>(Asked{.question = question, .yes = own(yes), .no = own(no), .gone = own(gone)});
+  if (question.skip) asked->skip = *question.skip;
+  if (question.choice) asked->choice = *question.choice;
+  show(asked);
+  scope.atEnd([asked = std::weak_ptr(asked)] {
+    const AskedPtr open = asked.lock();
+    if (QuestionWindow* window = open ? entryFor(*open).shown() : nullptr) window->leave(open);
+  });
+}
+
+static Runs outlined(Runs text) {
+  for (Run& run : text) run.outlineWidth = std::max(run.outlineWidth, 3.f);
+  return text;
+}
+
+void tell(Tell way, const Runs& text) {
+  switch (way) {
+    case Tell::Window: return show(std::make_shared<Asked>(Asked{.question = {.text = text, .no = nullptr}}));
+    case Tell::Toast: return MessageManager::showRTE(outlined(inkOf(text, Colors::GREEN, Run().size)));
+    case Tell::Report: return MessageManager::show(tr("报告主公：{1}", {plain(text)}));
+    case Tell::Silent: return;
+  }
+}

@@ -1,2 +1,0 @@
-#pragma once
-void benchJson();                                          // parses, reads and writes a login bundle of 1.5 MB
