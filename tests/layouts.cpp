@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include "engine/director.h"
+#include "engine/draw/canvas.h"
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
 #include "engine/ui/layout.h"
@@ -67,6 +69,7 @@ TEST_F(Layouts, TellsWhatIsWrongAndWhere) {
       {"{\"panel\": \"p\",\n \"parts\": [{\"label\": \"l\" \"text\": 1}]}", "2: Missing a comma or '}' after an object member."},
       {R"({"label": "l", "color": "rde"})", "1: no colour is called \"rde\""},
       {R"({"label": "l", "style": "lout"})", "1: no style is called \"lout\""},
+      {R"({"label": "l", "font": "sams 20"})", "1: no font is called \"sams\""},
       {R"({"image": "i", "tag": "x"})", "1: a number is wanted here"},
       {R"({"image": "i", "nine": [1, 2]})", "1: 4 numbers are wanted here"},
       {R"({"row": "i", "spread": "wide"})", "1: \"wide\" is none of: start, middle, end, between"},
@@ -94,12 +97,20 @@ TEST_F(Layouts, TellsWhatIsWrongAndWhere) {
   EXPECT_EQ(layouts::complaints().back(), "Nowhere.json:0: there is no such layout");
 }
 
-// Every layout of the client.
-TEST(AllLayouts, Load) {
+// Every layout of the client is without mistakes, and comes to rest: what always changes a little is drawn for ever.
+TEST(AllLayouts, LoadAndRest) {
   layouts::forget();
   const std::vector<std::string> names = layouts::names();
   EXPECT_FALSE(names.empty());
-  for (const std::string& name : names) layouts::make(name);
+  Director program;
+  Canvas canvas;
+  for (const std::string& name : names) {
+    program.run(layouts::make(name));
+    program.update();
+    program.paint(canvas);
+    program.update();
+    EXPECT_FALSE(program.needsDrawing()) << name;
+  }
   for (const std::string& complaint : layouts::complaints()) ADD_FAILURE() << complaint;
 }
 

@@ -8,6 +8,7 @@
 #include "engine/ui/rich_text.h"
 #include "game/core/game_state.h"
 #include "game/core/session.h"
+#include "game/net/line.h"
 #include "game/start/boot.h"
 
 namespace {
@@ -44,6 +45,11 @@ Stage::Stage() {
   machine().open = [](const std::string&) { return true; };
   Log::listen([this](std::string_view line) { lines.emplace_back(line); });
   Errors::setHandler([this](std::string_view where, std::string_view what) { errors.push_back(fmt::format("{}: {}", where, what)); });
+  Line::answerHere([this](std::string_view command, const Json& arguments) {
+    asked.emplace_back(command, arguments);
+    const auto found = answers.find(command);
+    return found == answers.end() ? Json::array({1, Json::array()}) : found->second(arguments);
+  });
   const NodePtr scene = make();
   scene->setSize(running.fit().scene);
   running.run(scene);
@@ -56,6 +62,7 @@ Stage::~Stage() {
   for (const Host host : {Host::Window, Host::Page, Host::Tip, Host::Alert, Host::Info}) hostOf(host).doCleanup();
   renewSession();
   running.update();
+  Line::answerHere(nullptr);
   Log::listen(nullptr);
   Errors::setHandler(nullptr);
   machine() = before;
@@ -108,6 +115,19 @@ std::string Stage::shownTexts() const {
   std::string all;
   read(*running.scene(), all);
   return all;
+}
+
+void Stage::answer(std::string_view command, Json reply) {
+  answer(command, [reply = std::move(reply)](const Json&) { return reply; });
+}
+void Stage::answer(std::string_view command, std::function<Json(const Json&)> reply) { answers[std::string(command)] = std::move(reply); }
+
+Json Stage::sent(std::string_view command) const {
+  const auto found = std::find_if(asked.rbegin(), asked.rend(), [&](const auto& one) { return one.first == command; });
+  return found == asked.rend() ? Json() : found->second;
+}
+int Stage::times(std::string_view command) const {
+  return static_cast<int>(std::ranges::count(asked, command, [](const auto& one) { return std::string_view(one.first); }));
 }
 
 std::vector<std::string> Stage::takeLog() { return std::exchange(lines, {}); }

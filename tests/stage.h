@@ -27,6 +27,12 @@ class Stage : public testing::Test {
     pass(0.1);
   }
   bool isShow(std::string_view dialog) const { return DialogList::shown(dialog) != nullptr; }
+  // The server: what it answers from now on, and the arguments of the last such question.
+  void answer(std::string_view command, Json reply);
+  void answer(std::string_view command, std::function<Json(const Json& arguments)>);
+  Json sent(std::string_view command) const;
+  int times(std::string_view command) const;               // how often it was asked
+
   std::vector<std::string> takeLog();                      // what has been logged since the last time
   std::vector<std::string> takeErrors();                   // expected ones, taken before the test ends
 
@@ -35,6 +41,8 @@ class Stage : public testing::Test {
 
  private:
   std::vector<std::string> lines, errors;
+  std::map<std::string, std::function<Json(const Json&)>, std::less<>> answers;
+  std::vector<std::pair<std::string, Json>> asked;
   Point finger;
   Machine before = machine();
 };

@@ -9,11 +9,13 @@
 #include "engine/host/window.h"
 #include "engine/named_screen.h"
 #include "engine/time.h"
+#include "engine/ui/image.h"
+#include "engine/ui/layout.h"
 #include "game/start/boot.h"
 
 namespace {
 constexpr const char* kUsage = R"(kelvora                                   runs the client
-kelvora --shot NAME FILE.png [750x1334]   draws a named screen without a display
+kelvora --shot NAME FILE.png [750x1334]   draws a named screen, or any layout, without a display
 kelvora --shots                           lists the names
 )";
 
@@ -22,8 +24,23 @@ int listScreens() {
   return 0;
 }
 
+// A layout by itself, on dark wood.
+void showLayout(const std::string& name) {
+  const auto ground = make<Image>("look/wood.png");
+  const NodePtr layout = layouts::make(name);
+  const Size size = layout->size();
+  layout->setSlot({size.width > 0 ? Side::Middle : Side::Fill, size.height > 0 ? Side::Middle : Side::Fill});
+  ground->setAnchor({0, 0});
+  ground->setSize(director().fit().scene);
+  ground->add(layout);
+  director().run(ground);
+}
+
 int shoot(const std::string& name, const std::string& file, const char* sizeText) {
   const NamedScreen* screen = NamedScreen::find(name);
+  const std::vector<std::string> known = layouts::names();
+  std::optional<NamedScreen> layout;
+  if (!screen && std::ranges::find(known, name) != known.end()) screen = &layout.emplace(name.c_str(), [&] { showLayout(name); }, 0);
   if (!screen) {
     fmt::print(stderr, "No screen is called {}. --shots lists the names.\n", name);
     return 2;

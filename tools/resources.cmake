@@ -11,6 +11,8 @@ foreach(source ${sources})
   file(CREATE_LINK ${CMAKE_SOURCE_DIR}/res/${source} ${PACKAGE}/res/${source} SYMBOLIC)
 endforeach()
 
+file(CREATE_LINK ${CMAKE_SOURCE_DIR}/server ${PACKAGE}/server SYMBOLIC)   # what the local game answers
+
 include(tools/database/database.cmake)
 include(tools/sounds/sounds.cmake)
 

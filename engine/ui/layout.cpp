@@ -104,7 +104,7 @@ void setSize(Node& node, const Value& size, const Value& width, const Value& hei
   Arrangement how = node.inside().arrangement();
   how.hugWidth = how.hugWidth && !size && !width, how.hugHeight = how.hugHeight && !size && !height;
   node.setArrangement(how);
-  node.setSize({width ? width.number() : both.x, height ? height.number() : both.y});
+  node.setSize({width ? static_cast<float>(width.number()) : both.x, height ? static_cast<float>(height.number()) : both.y});
 }
 
 // Where nothing is said: a leaf stands in the middle, what holds others takes the room.
@@ -200,7 +200,7 @@ class Maker {
     const Value rounds = value["repeat"];
     if (!rounds) return parent.add(part(value, {}, &parent.inside()));
     const std::vector<Value> each = rounds.list();
-    const size_t count = rounds.is(Term::Kind::List) ? each.size() : static_cast<size_t>(std::clamp(rounds.number(), 0.f, 1000.f));
+    const size_t count = rounds.is(Term::Kind::List) ? each.size() : static_cast<size_t>(std::clamp(rounds.number(), 0.0, 1000.0));
     for (size_t i = 0; i < count; ++i) {
       const Term number{.kind = Term::Kind::Number, .number = static_cast<double>(i + 1)};
       Given scope;

@@ -143,9 +143,9 @@ void Value::complain(std::string_view what) const {
   layouts::complain(term && term->file ? *term->file : nowhere, term ? term->line : 0, what);
 }
 
-float Value::number() const {
+double Value::number() const {
   if (!is(Term::Kind::Number)) complain("a number is wanted here");
-  return term ? static_cast<float>(term->number) : 0;
+  return term ? term->number : 0;
 }
 
 bool Value::flag() const {
@@ -176,9 +176,9 @@ std::string Value::text() const {
 }
 
 std::vector<float> Value::numbers(size_t least, size_t most) const {
-  if (is(Term::Kind::Number) && least == 1) return {number()};
+  if (is(Term::Kind::Number) && least == 1) return {static_cast<float>(number())};
   std::vector<float> all;
-  for (const Value& part : list()) all.push_back(part.number());
+  for (const Value& part : list()) all.push_back(static_cast<float>(part.number()));
   if (!is(Term::Kind::List) || all.size() < least || all.size() > most) {
     complain(least == most ? fmt::format("{} numbers are wanted here", most) : fmt::format("{} to {} numbers are wanted here", least, most));
     all.resize(std::max<size_t>(least, 1));

@@ -38,7 +38,7 @@ class Value {
   std::vector<std::pair<std::string_view, Value>> fields() const;
   Value within(Given& inner) const;                        // the same with more parameters
 
-  float number() const;
+  double number() const;
   bool flag() const;
   std::string text() const;
   std::vector<float> numbers(size_t least, size_t most) const;   // a single one is a list of one

@@ -70,6 +70,7 @@ void readFont(const Value& value, TextStyle& style) {
   for (const std::string& word : value.words()) {
     if (isNumber(word)) style.size = std::strtof(word.c_str(), nullptr);
     else style.font = fonts::find(word);
+    if (style.font == 0 && !isNumber(word) && word != "sans") value.complain(fmt::format("no font is called \"{}\"", word));
   }
 }
 

@@ -1,6 +1,7 @@
-// What a drawing costs, on this machine and without a display.
+// What drawing and reading cost, on this machine and without a display.
 //   kelvora_bench scene   2000 moving pictures and 300 texts, of which 30 change at each update
 //   kelvora_bench idle    a dialog that stands still
+//   kelvora_bench json    a login bundle of 1.5 MB
 #include <GLES3/gl3.h>
 
 #include <cstdio>
@@ -13,6 +14,7 @@
 #include "engine/time.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
+#include "tools/benchmarks/json.h"
 
 namespace {
 constexpr int kWidth = 75, kHeight = 134, kUpdates = 300, kRounds = 5;
@@ -104,10 +106,11 @@ int main(int count, char** words) {
   try {
     if (what == "scene") return scene(), 0;
     if (what == "idle") return idle(), 0;
+    if (what == "json") return benchJson(), 0;
   } catch (const std::exception& error) {
     fmt::print(stderr, "{}\n", error.what());
     return 1;
   }
-  std::fputs("kelvora_bench scene | idle\n", stderr);
+  std::fputs("kelvora_bench scene | idle | json\n", stderr);
   return 2;
 }

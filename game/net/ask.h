@@ -1,0 +1,44 @@
+#pragma once
+#include <map>
+#include <string>
+#include <vector>
+
+#include "game/core/scope.h"
+#include "game/ui/question.h"
+
+using Reply = Json;                                        // el(1) is the status: 1 is a success, with any other el(2) says why
+using OnReply = std::function<void(const Reply&)>;
+
+enum class Wait { Block, Box, Quiet };                     // waiting box and no touches; the box alone; neither
+
+// A question to the game server: Request("doProduce", pos, blueprint, grade).
+class Request {
+ public:
+  template <class... A> explicit Request(std::string_view name, const A&... values) : command(name), arguments(Json::array({Json(values)...})) {}
+  Request& wait(Wait how) { return waiting = how, *this; }
+  Request& tell(Tell how, const char* otherwise = "") { return told = how, unsaid = otherwise, *this; }   // a refusal; otherwise: when it says nothing
+  Request& on(int status, OnReply call) { return cases[status] = std::move(call), *this; }                // in place of the message
+  Request& refused(OnReply call) { return refusal = std::move(call), *this; }                             // the same, whatever the status
+  Request& store(OnReply call) { return stores.push_back(std::move(call)), *this; }                       // books a success, also when the screen has gone
+  Request& ended(std::function<void(bool ok)> call) { return ends.push_back(std::move(call)), *this; }    // after a reply, a refusal, a lost line
+  Request& once() { return unique = true, *this; }         // not twice under way with the same arguments
+  Request& secret() { return hidden = true, *this; }       // arguments and reply stay out of log and reports
+
+ private:
+  friend struct Asking;
+  friend void ask(Scope&, Request, OnReply);
+  std::string command;
+  Json arguments;
+  Wait waiting = Wait::Block;
+  Tell told = Tell::Window;
+  const char* unsaid = "";
+  std::map<int, OnReply> cases;
+  OnReply refusal;
+  std::vector<OnReply> stores;
+  std::vector<std::function<void(bool ok)>> ends;
+  bool unique = false, hidden = false;
+};
+
+// The only way to send a command. Answers come in a later update, in this order: store; then done, on or the message; then ended.
+// All but store end with the scope.
+void ask(Scope&, Request, OnReply done = {});

@@ -1,0 +1,31 @@
+// The local game: all that the client talks to, on this machine.
+#include <fmt/format.h>
+
+#include <csignal>
+#include <cstdlib>
+
+#include "server/web/back_end.h"
+
+int main() {
+  const auto set = [](const char* name) {
+    const char* const value = std::getenv(name);
+    return std::string(value ? value : "");
+  };
+  sigset_t ends;
+  sigemptyset(&ends), sigaddset(&ends, SIGINT), sigaddset(&ends, SIGTERM);
+  pthread_sigmask(SIG_BLOCK, &ends, nullptr);              // before the first thread, so that all have it
+  try {
+    const std::string update = set("KELVORA_UPDATE");
+    const WebBackEnd web({.update = update.empty() ? "none" : update, .secondsPerPatch = 1.5, .report = [](std::string_view text) {
+                            fmt::print(stderr, "error report from {}\n", text);
+                          }});
+    fmt::print("{}\n", web.address());                     // ./play waits for it
+    std::fflush(stdout);
+    int signal = 0;
+    sigwait(&ends, &signal);
+    return 0;
+  } catch (const std::exception& error) {
+    fmt::print(stderr, "The local game can't start: {}\n", error.what());
+    return 1;
+  }
+}

@@ -1,0 +1,170 @@
+#include "server/web/back_end.h"
+
+#include <fmt/format.h>
+#include <httplib.h>
+#include <zip.h>
+
+#include <map>
+#include <mutex>
+#include <thread>
+
+#include "engine/data/files.h"
+#include "engine/json.h"
+#include "game/core/rows.h"
+
+namespace {
+
+using httplib::Request, httplib::Response;
+using Contents = std::vector<std::pair<std::string, std::string>>;    // names and what stands in them
+
+constexpr const char *kPatches = "server/web/patches/", *kNewest = "1.8.23";
+
+std::string zipped(const Contents& files) {
+  zip_source_t* const memory = zip_source_buffer_create(nullptr, 0, 0, nullptr);
+  zip_source_keep(memory);                                 // the archive lets go of it, and it is still to be read
+  zip_t* const archive = zip_open_from_source(memory, ZIP_TRUNCATE, nullptr);
+  for (const auto& [name, content] : files)
+    zip_file_add(archive, name.c_str(), zip_source_buffer(archive, content.data(), content.size(), 0), ZIP_FL_ENC_UTF_8);
+  zip_close(archive);
+  zip_stat_t about;
+  zip_source_stat(memory, &about);
+  std::string bytes(about.size, 0);
+  zip_source_open(memory);
+  zip_source_read(memory, bytes.data(), bytes.size());
+  zip_source_close(memory);
+  zip_source_free(memory);
+  return bytes;
+}
+
+std::map<std::string, std::string> readPatches() {         // archives by version
+  std::map<std::string, Contents> files;
+  for (const std::string& name : Files::list(kPatches)) {
+    const std::string inside = name.substr(std::string_view(kPatches).size());
+    const size_t end = inside.find('/');
+    files[inside.substr(0, end)].emplace_back(inside.substr(end + 1), Files::read(name).value_or(""));
+  }
+  std::map<std::string, std::string> archives;
+  for (const auto& [version, content] : files) archives[version] = zipped(content);
+  return archives;
+}
+
+Json readServerList() {
+  Json::Error error;
+  const Json list = Json::parse(Files::read("server/web/server_list.json").value_or(""), &error);
+  if (error) throw std::runtime_error(fmt::format("server_list.json:{}: {}", error.line, error.message));
+  return list;
+}
+
+}  // namespace
+
+struct WebBackEnd::Inside {
+  Options options;
+  const std::map<std::string, std::string> patches = readPatches();
+  Json serverList = readServerList();
+  const std::string escaping = zipped({{"good.txt", "good"}, {"../outside.txt", "a patch must not write here"}});
+  httplib::Server server;
+  std::string address{};
+  std::mutex changing{};
+  std::atomic<bool> over = false;
+  std::thread thread{};
+
+  explicit Inside(Options given) : options(std::move(given)) { serverList.set("mainServer", options.mainServer); }
+
+  std::string update() {
+    const std::lock_guard lock(changing);
+    return options.update;
+  }
+
+  Json patchesAfter(const std::string& version) const {
+    Json packages = Json::array();
+    for (const auto& [each, archive] : patches)
+      if (numbers(each, '.') > numbers(version, '.'))
+        packages.add(Json::map({{"ver", each}, {"url", fmt::format("{}/patch/{}.zip", address, each)}, {"size", (archive.size() + 1023) / 1024}}));
+    return Json::map({{"type", packages.size() ? 1 : 0}, {"time", std::time(nullptr)}, {"data", packages}});
+  }
+
+  Json installation(const std::string& what, const std::string& version) const {
+    const std::vector<std::string> words = fields(what, '-');
+    const auto says = [&](std::string_view word) { return std::ranges::count(words, word) > 0; };
+    const Json data = Json::map({{"ver", "1.9.0"}, {"url", address + "/install"}, {"size", 52'000}, {"desc", ""},
+                                 {"mode", words.size() > 1 ? Json(words[1]).whole() : 1}, {"force", says("forced") ? 1 : 0}});
+    Json reply = Json::map({{"type", 2}, {"time", std::time(nullptr)}, {"data", data}});
+    if (says("patches")) reply.set("data_hotupdate", patchesAfter(version));
+    return reply;
+  }
+
+  void answerUpdate(const Request& request, Response& response) {
+    const std::string what = update(), version = request.get_param_value("ver");
+    if (what == "error-page") return response.set_content("<html><body><h1>502 Bad Gateway</h1></body></html>", "text/html");
+    if (what == "refusal") return void(response.status = 500);
+    while (what == "silence" && !over) std::this_thread::sleep_for(std::chrono::milliseconds(50));
+    Json reply = Json::map({{"type", 0}, {"time", std::time(nullptr)}});
+    if (request.get_param_value("func") == "pkgupdtest") reply = installation("package-2", version);
+    else if (what.starts_with("package")) reply = installation(what, version);
+    else if (what != "none") reply = patchesAfter(version);
+    response.set_content(reply.write(), "application/json");
+  }
+
+  void answerPatch(const Request& request, Response& response) {
+    const std::string what = update(), version = request.matches[1];
+    const auto found = patches.find(version);
+    if (found == patches.end()) return void(response.status = 404);
+    const bool last = version == kNewest;                  // so that a good one comes before it
+    std::string archive = last && what == "escaping" ? escaping : found->second;
+    if (last && what == "damaged") archive.replace(archive.size() / 2, 40, 40, 'x'), archive.resize(archive.size() - 30);
+    const bool cut = last && what == "cut";
+    const size_t size = archive.size(), part = std::max<size_t>(1, size / 40);
+    response.set_content_provider(size, "application/zip", [=, this, archive = std::move(archive)](size_t from, size_t, httplib::DataSink& sink) {
+      if (over || (cut && from > size / 2)) return false;
+      if (options.secondsPerPatch > 0) std::this_thread::sleep_for(std::chrono::duration<double>(options.secondsPerPatch / 40));
+      return sink.write(archive.data() + from, std::min(part, size - from));
+    });
+  }
+
+  void answerList(const Request& request, Response& response) const {
+    const std::string what = request.get_param_value("func");
+    const Json news = serverList["news"];
+    if (what == "serverlist") response.set_content(serverList.write(), "application/json");
+    else if (what == "topnews") response.set_content(news.write(), "application/json");
+    else if (what == "servernews") response.set_content(Json::map({{"news", news}}).write(), "application/json");
+    else if (what == "chmain") response.set_content(Json::map({{"type", 1}, {"url", address}}).write(), "application/json");
+    else response.status = 404;
+  }
+
+  void hearReport(const Request& request, Response& response) {
+    const std::lock_guard lock(changing);
+    if (options.report)
+      options.report(fmt::format("{} {}: {}", request.get_param_value("platform"), request.get_param_value("ver"), request.get_param_value("params")));
+    response.set_content("ok", "text/plain");
+  }
+
+  void start() {
+    server.set_keep_alive_max_count(1);                    // or its end waits for connections that nobody uses
+    server.Post("/gamemain/update.php", [this](const Request& request, Response& response) { answerUpdate(request, response); });
+    server.Post("/gamemain/server_list.php", [this](const Request& request, Response& response) { answerList(request, response); });
+    server.Post("/gameerror/errorLogger.php", [this](const Request& request, Response& response) { hearReport(request, response); });
+    server.Get(R"(/patch/([\d.]+)\.zip)", [this](const Request& request, Response& response) { answerPatch(request, response); });
+    int port = options.port;
+    if (port == 0) port = server.bind_to_any_port("127.0.0.1");
+    else if (!server.bind_to_port("127.0.0.1", port)) port = -1;
+    if (port < 0) throw std::runtime_error(fmt::format("the web back-end can't have port {}", options.port));
+    address = fmt::format("http://127.0.0.1:{}", port);
+    thread = std::thread([this] { server.listen_after_bind(); });
+    while (!server.is_running()) std::this_thread::yield();
+  }
+};
+
+WebBackEnd::WebBackEnd(Options options) : inside(std::make_unique<Inside>(std::move(options))) { inside->start(); }
+
+WebBackEnd::~WebBackEnd() {
+  inside->over = true;
+  inside->server.stop();
+  inside->thread.join();
+}
+
+std::string WebBackEnd::address() const { return inside->address; }
+
+void WebBackEnd::play(std::string_view update) {
+  const std::lock_guard lock(inside->changing);
+  inside->options.update = update;
+}

@@ -1,0 +1,41 @@
+#include "game/net/ask.h"
+#include "tests/stage.h"
+
+namespace {
+
+class AskServer : public Stage {
+ protected:
+  Request request() {
+    return Request("buy", 7, "silk")
+        .store([this](const Reply& reply) { heard += "store " + reply.el(2).text() + ", "; })
+        .on(100, [this](const Reply&) { heard += "too little, "; })
+        .ended([this](bool ok) { heard += ok ? "over" : "over, in vain"; });
+  }
+  std::string hear(Json reply) {
+    answer("buy", std::move(reply));
+    heard.clear();
+    ask(scope, request(), [this](const Reply&) { heard += "done, "; });
+    pass(0.1);
+    return heard;
+  }
+  Scope scope;
+  std::string heard;
+};
+
+}  // namespace
+
+TEST_F(AskServer, RepliesReachTheirCallbacksInOrder) {
+  EXPECT_EQ(hear(Json::array({1, "x"})), "store x, done, over");
+  EXPECT_EQ(sent("buy"), Json::array({7, "silk"}));
+  EXPECT_EQ(hear(Json::array({100, "gold"})), "too little, over, in vain");
+  EXPECT_EQ(hear(Json::array({0, "no"})), "over, in vain");
+  EXPECT_EQ(hear(Json()), "over, in vain");
+}
+
+TEST_F(AskServer, AnEndedScopeStillBooks) {
+  answer("buy", Json::array({1, "x"}));
+  ask(scope, request(), [this](const Reply&) { heard += "done, "; });
+  scope.end();
+  pass(0.1);
+  EXPECT_EQ(heard, "store x, ");
+}

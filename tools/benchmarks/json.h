@@ -1,0 +1,2 @@
+#pragma once
+void benchJson();                                          // parses, reads and writes a login bundle of 1.5 MB
