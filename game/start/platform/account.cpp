@@ -1,5 +1,6 @@
 // Signing in and out, and tying a guest to an account.
 #include "engine/log.h"
+#include "game/core/rows.h"
 #include "game/net/ask.h"
 #include "game/start/platform/native.h"
 #include "game/start/platform/outside.h"
@@ -13,7 +14,7 @@ struct Account {
   Json type{};
 };
 
-Account readAccount(const Json& answer) {                  // Android: "success|id|session|type". iOS: named fields
+Account readAccount(const Json& answer) {  // Android: "success|id|session|type". iOS: named fields
   if (answer.kind() == Json::Kind::Map) {
     const bool ok = answer["code"] ? answer["code"].text() == "0" : !answer["userId"].text().empty();
     return {ok ? "success" : "cancel", answer["userId"].text(), answer["sessionId"].text(), answer["login_type"]};
@@ -26,7 +27,12 @@ Account readAccount(const Json& answer) {                  // Android: "success|
 void take(const Account& account) {
   Variant& now = variant();
   now.login_id = account.id, now.login_session = account.session, now.login_type = account.type;
-  now.channel.clear();                                     // each account may have its own
+  now.channel.clear();  // each account may have its own
+}
+
+void signIn(const Account& account) {
+  if (account.id != variant().login_id) Platform::setServerLoginId(""), Platform::setGameLoginId("");  // they named somebody else
+  take(account);
 }
 
 void forget() {
@@ -41,9 +47,9 @@ void bind(Scope& scope, const Account& account, const Fn& success, const Fn& can
                   Platform::getDeviceUUID());
   request.secret().tell(Tell::Toast);
   request.store([account](const Reply& reply) {
+    take(account);
     if (const Json id = reply.el(2).el(2)) Platform::setServerLoginId(id.text());
     if (const Json id = reply.el(3)) Platform::setGameLoginId(id.text());
-    take(account);
     outside().accountBound(account.id, account.session);
   });
   request.ended([&scope, cancel](bool ok) {
@@ -61,7 +67,7 @@ void signedIn(const Json& answer) {
   const auto then = std::exchange(variant().onLogin, nullptr);
   const Account account = readAccount(answer);
   const bool ok = account.result == "success";
-  if (ok) take(account);
+  if (ok) signIn(account);
   if (then) then(ok);
 }
 
@@ -77,7 +83,7 @@ void Platform::doLogin(Scope& scope, OnLogin then) {
 void Platform::doLogout(Scope& scope, OnLogin then) {
   forget();
   if (ownForm())
-    variant().onLogin = scope.guard(std::move(then));      // for the form that switchAccount opens
+    variant().onLogin = scope.guard(std::move(then));  // for the form that switchAccount opens
   else
     native("doLogout", {}, scope.guard([&scope, then = std::move(then)](const Json&) { doLogin(scope, then); }));
 }
@@ -88,8 +94,8 @@ void Platform::switchAccount() {
 
 void Platform::accountEntered(const std::string& name, const std::string& password) {
   const bool ok = !name.empty() && !password.empty();
-  if (ok) take({"success", name, password, 1});
-  if (const auto then = variant().onLogin) then(ok);       // stays: the form may be tried again
+  if (ok) signIn({"success", name, password, 1});
+  if (const auto then = variant().onLogin) then(ok);  // stays: the form may be tried again
 }
 
 bool Platform::hasLogin() { return !variant().login_id.empty() && !variant().login_session.empty(); }
@@ -115,7 +121,11 @@ void Platform::showBindingAccount(Scope& scope, bool atLogin, Fn bound, Fn succe
       if (account.result == "cancel") again();
     });
   };
-  yesno(scope,
-        {.text = runs("账号尚未绑定！如更换手机、升级系统、卸载游戏将有可能导致账号丢失,建议绑定账号"), .yes = "绑定账号", .no = "取消", .by = Asks::Alert},
-        [&scope, chosen] { native("bindingAccount", {}, scope.guard(chosen)); }, closed, closed);
+  yesno(
+      scope,
+      {.text = runs("账号尚未绑定！如更换手机、升级系统、卸载游戏将有可能导致账号丢失,建议绑定账号"),
+       .yes = "绑定账号",
+       .no = "取消",
+       .by = Asks::Alert},
+      [&scope, chosen] { native("bindingAccount", {}, scope.guard(chosen)); }, closed, closed);
 }

@@ -1,6 +1,4 @@
 // From a price to the publisher's order and back.
-#include "game/start/platform/payment.h"
-
 #include "game/config/ids.h"
 #include "game/core/rows.h"
 #include "game/core/session.h"
@@ -13,7 +11,7 @@ namespace {
 
 constexpr int kMonthlyCard = 2;
 
-struct State {                                             // never that of the account before
+struct State {  // never that of the account before
   Scope& session;
   std::string special{}, gameLogin{};
 };
@@ -41,22 +39,16 @@ std::optional<std::string> readPaid(const Json& answer, const std::string& order
 
 }  // namespace
 
-Json merged(Json record, const Json& over) {
-  for (const std::string& name : over.fields()) record.set(name, over[name]);
-  return record;
-}
-
 std::string gameLoginId() { return my->gameLogin; }
 void Platform::setGameLoginId(std::string_view id) { my->gameLogin = id; }
-void Platform::setServerLoginId(std::string_view id) { my->special = id.starts_with("wm") ? id.substr(2) : ""; }   // one partner's accounts
+void Platform::setServerLoginId(std::string_view id) { my->special = id.starts_with("wm") ? id.substr(2) : ""; }  // one partner's accounts
 void Platform::setPayUrl(std::string_view address) { variant().payurl = address; }
 
 void Platform::buyItem(const Json& price, const Json& navigation) {
   const int payType = price.el(2).as<int>();
   const int64_t gold = price.el(3).whole();
   const std::string product = payType == kMonthlyCard ? tr("月卡") : tr("{1}元宝", {gold});
-  ask(session(),
-      Request("getTradeCode", getPlatformName() + "|" + getChannel(), gold * 10, outside().user().server, payType, navigation.whole()),
+  ask(session(), Request("getTradeCode", getPlatformName() + "|" + getChannel(), gold * 10, outside().user().server, payType, navigation.whole()),
       [=, money = price.el(1).real()](const Reply& reply) { doPay(session(), {reply.el(2).whole(), money, payType, product}); });
 }
 
@@ -73,7 +65,7 @@ void Platform::doPay(Scope& scope, const Order& order, Fn paid) {
     record.set("login_id", my->special.empty() ? getLoginName() : my->special);
     record.set("login_session", getLoginPassword());
   }
-  record = merged(record, playerForHost());
+  record = withPlayer(record);
   if (onIos()) record.set("uid", record["uid"].text());
   const auto answered = [order, id, paid = scope.guard(paid ? std::move(paid) : [] {})](const Json& answer) {
     if (const auto sdkOrder = readPaid(answer, id))

@@ -8,7 +8,6 @@
 #include "game/core/texts.h"
 #include "game/start/platform/native.h"
 #include "game/start/platform/outside.h"
-#include "game/start/platform/payment.h"
 #include "game/start/platform/variant.h"
 
 namespace {
@@ -17,7 +16,7 @@ std::string aboutPlayer(std::initializer_list<std::pair<std::string_view, Json>>
   Json all = Json::map({{"login_id", Platform::getLoginName()}, {"game_login_id", gameLoginId()}});
   if (onIos()) all.set("account", fmt::format("{}_{}", outside().user().server, outside().user().uid));
   for (const auto& [name, value] : more) all.set(name, value);
-  return merged(all, playerForHost()).write();
+  return withPlayer(all).write();
 }
 
 auto sharing(Scope& scope, Platform::OnShared then) {
@@ -29,9 +28,8 @@ auto sharing(Scope& scope, Platform::OnShared then) {
 void Platform::doSubmitGameInfo() {
   const Json player = outside().player();
   if (player && hostWants("isNeedSubmitUinfo"))
-    native("doSubmitUserInfo",
-           {aboutPlayer({{"uname", player["uname"]}, {"ulevel", player["ulevel"]}, {"create_ts", player["create_ts"].whole()}})});
-  TalkingData::doLogger("setLevel", {player["ulevel"]});
+    native("doSubmitUserInfo", {aboutPlayer({{"uname", player["uname"]}, {"ulevel", player["ulevel"]}, {"create_ts", player["create_ts"].whole()}})});
+  TalkingData::setLevel(player["ulevel"].as<int>());
 }
 
 void Platform::doSubmitUserInfoCreateRole() {
@@ -65,5 +63,5 @@ void Platform::inviteFriend(Scope& scope, OnShared then) { native("inviteFriend"
 void Platform::likeClick() { native("likeClick"); }
 
 void TalkingData::doLogger(std::string_view event, std::initializer_list<Json> arguments) {
-  if (!onDesktop() && hostWants("isTDLogOpen")) native(event, arguments);
+  if (hostWants("isTDLogOpen")) native(event, arguments);
 }
