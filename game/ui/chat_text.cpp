@@ -127,9 +127,9 @@ Runs delegateMsg(std::string_view text, float size, Color color) {
   return marked(text, size, color, {.quality = Colors::paperDarkColor, .highlight = [](int64_t quality) { return DarkWindowTxtColorByQua[quality]; }});
 }
 
-Runs delegateMsg2(std::string_view text, float size, Color color, Letter kind) {
-  const ByQuality onPaper = [](int64_t quality) { return LightWindowTxtColorByQua[quality]; };
-  return marked(text, size, color, {.quality = Colors::xColor, .highlight = kind == Letter::Mail ? onPaper : Colors::xColor, .links = true});
+Runs delegateMsg2(std::string_view text, float size, Color color, Ground ground) {
+  const ByQuality any = ground == Ground::Paper ? Colors::paperLowColor : Colors::xColor;
+  return marked(text, size, color, {.quality = any, .highlight = any, .links = true});
 }
 
 Runs delegateMsg3(std::string_view text, float size, Color color) {

@@ -8,8 +8,8 @@
 //   P and p  highlighted; delegateMsg2() makes links of those that name a place, like "#P[123,456]#"
 // All else is shown as it stands, whoever wrote it.
 Runs delegateMsg(std::string_view text, float size = 22, Color = Colors::WHITE);     // on dark grounds
-enum class Letter { Chat, Mail };
-Runs delegateMsg2(std::string_view text, float size = 22, Color = Colors::WHITE, Letter = Letter::Chat);
+enum class Ground { Dark, Paper };                         // what the colours must stand out from
+Runs delegateMsg2(std::string_view text, float size = 22, Color = Colors::WHITE, Ground = Ground::Dark);
 Runs delegateMsg3(std::string_view text, float size = 24, Color = {82, 62, 52});     // on light grounds; "|" parts its runs as well
 std::string delegateLocation(std::string_view text);       // marks the places that a text names
 Color bubbleColor(int64_t bubble, Color otherwise);        // of the letters in it
