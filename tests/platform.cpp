@@ -86,6 +86,16 @@ TEST_F(PlatformTest, ADesktopAnswersItself) {
   EXPECT_TRUE(reads("确定结束游戏吗？"));
 }
 
+TEST_F(PlatformTest, ASettingAnswersInTheHostsPlace) {
+  folder.put("host.json", R"({"getLanguageMap": [["zh_cn"], ["en_us"]], "PlatformGetName": "sdk7"})");
+  setenv("KELVORA_HOST", (folder.path + "/host.json").c_str(), 1);
+  start("linux");
+  EXPECT_EQ(Platform::callNativeSelfFunc("getLanguageMap").text(), R"([["zh_cn"],["en_us"]])");
+  start("android");
+  EXPECT_EQ(Platform::getPlatformName(), "sdk7");
+  unsetenv("KELVORA_HOST");
+}
+
 TEST_F(PlatformTest, SpeaksAsTheHostUnderstands) {
   struct Case {
     std::function<void()> call;
