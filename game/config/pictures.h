@@ -12,6 +12,7 @@ std::string getItemPath(int item);                         // goods; the token o
 std::string getItemIcon(int item);                         // small, for resources and materials; "" for all others
 std::string getItemBgByQua(int quality);                   // the frame of an item
 std::string getEquipImgByIndex(int equip);
+std::string getWashSkillIcon(int skill);
 std::string getHeroStarIcon(int jewel);
 std::string getSeasonFlagPath(int season);
 std::string getSeasonFramePath(int season);
