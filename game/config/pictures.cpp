@@ -20,6 +20,17 @@ std::string getItemIcon(int item) {
   if (item >= 1001 && item <= 1304) return fmt::format("ui_1334/icon/img_{}.png", item);
   return res_img(300 + item);
 }
+std::string getFlyingIcon(int item) {
+  switch (item) {
+    case SILVER: return "ui/images/img_169.png";
+    case WOOD: return "ui/images/img_172.png";
+    case FOOD: return "ui/images/img_170.png";
+    case IRON: return "ui/images/img_173.png";
+    case GOLD: return "item/10.jpg";
+    case LORD_EXP: return "ui/images/img_478.png";
+    default: return "";
+  }
+}
 std::string getItemBgByQua(int quality) { return fmt::format("ui_hp/border/border_0{}.png", quality + 60); }
 std::string getEquipImgByIndex(int equip) { return fmt::format("equip/{}.jpg", equip); }
 std::string getWashSkillIcon(int skill) { return fmt::format("ui/skill/wash_{:02}.jpg", skill); }

@@ -5,6 +5,7 @@
 #include "game/config/ids.h"
 #include "game/config/pictures.h"
 #include "game/core/rows.h"
+#include "game/player/InfoTip.h"
 #include "game/player/holdings.h"
 
 namespace {
@@ -120,22 +121,22 @@ std::string getRewardStr(const Json& rewards, std::string_view separator) {
   return text;
 }
 
-void drawItem(Widget cell, const Item& item, ItemLook look) {
+void drawItem(const Widget& cell, const Item& item, const ItemLook& look) {
   const ItemView view = getItemInfo(item);
   if (cell.has("icon")) cell["icon"].picture(view.picture);
   if (cell.has("qua")) cell["qua"].picture(getItemBgByQua(view.quality));
-  if (cell.has("name")) cell["name"].text(view.name).show(look.name);
+  if (cell.has("name")) cell["name"].text(view.name).color(QUA_CLR[view.quality]).show(look.name);
   if (cell.has("count")) cell["count"].text("x" + numberFormat(view.count)).show(look.count);
   if (cell.has("special")) cell["special"].show(view.detail["item_type"].whole() == ITEM_TYPE::FEMALE_HERO_ITEM);
+  if (look.tip) cell.onTap([cell, item] { InfoTip::showCommonItem(item, cell); });
 }
 
-void fillItems(Widget panel, const Items& items, ItemLook look) {
-  panel.clear();
-  for (const Item& item : items) {
-    const NodePtr cell = layouts::make("item_cell");
-    drawItem(Widget(cell), item, look);
-    panel.add(cell);
-  }
+void fillItems(const Widget& panel, const Items& items, const ItemLook& look, const Grid& grid) {
+  const auto draw = [&look](const Widget& cell, const Item& item) { drawItem(cell, item, look); };
+  const NodePtr here = panel.node();
+  const Flow flow = here ? here->inside().arrangement().flow : Flow::Free;
+  if (flow == Flow::Row || flow == Flow::Column) fillList(panel, look.cell, items, draw);
+  else fillGrid(panel, look.cell, items, draw, grid);
 }
 
 Runs costRuns(const Items& cost, CostLook look) {
