@@ -18,15 +18,17 @@ struct Kind {
   const char *field, *table, *name, *quality, *text;
   std::string (*picture)(const Json& row, int64_t number);
 };
+template <std::string (*path)(int)> std::string byNumber(const Json&, int64_t number) { return path(static_cast<int>(number)); }
+std::string byIndex(const Json& row, int64_t) { return getHeroHeadPath(row["index"].text()); }
 constexpr Kind kKinds[] = {
-    {EQUIPMENT, "e_id", "equip", "e_name", "e_qua", "desc", [](const Json&, int64_t id) { return getEquipImgByIndex(static_cast<int>(id)); }},
-    {HERO_CARD, "h_id", "hero", "h_name", "h_qua", "desc", [](const Json& row, int64_t) { return getHeroHeadPath(row["index"].text()); }},
+    {EQUIPMENT, "e_id", "equip", "e_name", "e_qua", "desc", byNumber<getEquipImgByIndex>},
+    {HERO_CARD, "h_id", "hero", "h_name", "h_qua", "desc", byIndex},
     {LADY_CARD, "fhid", "female_hero", "fh_name", "fh_qua", "fh_desc", [](const Json& row, int64_t) { return getHeroHeadPath(row["fh_index"].text()); }},
-    {HERO_SKIN, "", "hero_skin", "name", "", "desc", [](const Json& row, int64_t) { return getHeroHeadPath(row["index"].text()); }},
+    {HERO_SKIN, "", "hero_skin", "name", "", "desc", byIndex},
     {BOOK, "mb_id", "military_books", "name", "quality", "desc", [](const Json& row, int64_t) { return row["pic"].text(); }},
-    {SEASON_FLAG, "season", "new_inner_flag", "name", "quality", "note", [](const Json&, int64_t id) { return getSeasonFlagPath(static_cast<int>(id)); }},
-    {SEASON_FRAME, "season", "new_inner_frame", "name", "quality", "note", [](const Json&, int64_t id) { return getSeasonFramePath(static_cast<int>(id)); }},
-    {JEWEL, "hsid", "hero_star_jewel", "name", "quality", "", [](const Json&, int64_t id) { return getHeroStarIcon(static_cast<int>(id)); }},
+    {SEASON_FLAG, "season", "new_inner_flag", "name", "quality", "note", byNumber<getSeasonFlagPath>},
+    {SEASON_FRAME, "season", "new_inner_frame", "name", "quality", "note", byNumber<getSeasonFramePath>},
+    {JEWEL, "hsid", "hero_star_jewel", "name", "quality", "", byNumber<getHeroStarIcon>},
 };
 const Kind* kindOf(int item) {
   const auto found = std::ranges::find(kKinds, item, &Kind::id);
