@@ -15,7 +15,7 @@ using AnimationPtr = std::shared_ptr<Animation>;
 class Animation : public Node {
  public:
   static AnimationPtr of(std::string_view name);           // not playing, but with its size; nothing only without a name
-  static void load(std::string_view path);                 // ahead of use; an animation is called like its file, without folder and ending
+  static void load(std::string_view path);                 // ahead of use, with its pictures; it is called like its file, without folder and ending
   static void unload(std::string_view path);               // those that are shown keep their data
   explicit Animation(std::shared_ptr<Figure>);
 
