@@ -5,8 +5,11 @@
 #include "engine/ui/scroll_view.h"
 #include "game/core/server_time.h"
 #include "game/core/session.h"
+#include "game/ui/choice.h"
 #include "game/ui/countdown.h"
 #include "game/ui/lists.h"
+#include "game/ui/pager.h"
+#include "game/ui/pan.h"
 #include "tests/stage.h"
 
 namespace {
@@ -99,6 +102,45 @@ TEST_F(Lists, ADeadlineThatHasPassedIsAskedForLessAndLess) {
   deadline.due(start + 3);
   pass(25);
   EXPECT_EQ(when, "3 4 6 11 21 ");
+}
+
+TEST_F(Lists, APageTurnsWhenItsRowsHaveCome) {
+  std::string asked;
+  Pager pager([&](int page) { asked += fmt::format("{} ", page); });
+  pager.next();                                            // nothing has come yet
+  pager.first();
+  EXPECT_TRUE(pager.arrived(1, 10, 25));
+  pager.previous();
+  pager.next();
+  EXPECT_EQ(pager.page(), 1);
+  pager.arrived(2, 10, 25);
+  pager.arrived(3, 5, 25);
+  pager.next();
+  pager.previous();
+  EXPECT_EQ(asked, "1 2 2 ");
+  EXPECT_TRUE(pager.arrived(1, 10));                       // of an unknown number: it asks until nothing comes
+  pager.next();
+  EXPECT_FALSE(pager.arrived(2, 0));
+  pager.next();
+  EXPECT_EQ(asked, "1 2 2 2 ");
+  EXPECT_EQ(pager.page(), 1);
+}
+
+TEST_F(Lists, AChoiceMarksTheNewAndUnmarksTheOld) {
+  std::string notes;
+  Choice choice([&](int key, bool chosen) { notes += fmt::format("{}{} ", chosen ? '+' : '-', key); }, [&](int key) { notes += fmt::format("={} ", key); }, true);
+  choice.start(1), choice.choose(2), choice.choose(2), choice.choose(3), choice.start(3);
+  EXPECT_EQ(notes, "+1 =1 -1 +2 =2 -2 =-1 +3 =3 -3 +3 =3 ");
+}
+
+TEST_F(Lists, AFingerMovesAMapOrTapsIt) {
+  put<Node>("map", {700, 700});
+  std::string notes;
+  onPan(part("map"), {.limit = 20, .moved = [&](Point by) { notes += fmt::format("{},{} ", by.x, by.y); }, .tapped = [&](Point) { notes += "tap "; }});
+  tap("map");
+  drag("map", {16, 0});
+  drag("map", {0, 24});
+  EXPECT_EQ(notes, "tap 2,0 2,0 2,0 2,0 2,0 2,0 2,0 2,0 tap 0,3 0,3 0,3 0,3 0,3 0,3 0,3 0,3 ");
 }
 
 }  // namespace
