@@ -1,0 +1,7 @@
+#pragma once
+#include "game/core/scope.h"
+#include "game/ui/widget.h"
+
+// The red point at the corner of a button: "look here". 0 hides it, -1 shows "!".
+void redPoint(const Widget&, int count);
+void redPoint(Scope&, const Widget&, std::initializer_list<Event> on, std::function<int()> count);   // asked now, and again with each of the events

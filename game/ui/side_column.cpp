@@ -1,0 +1,29 @@
+#include "game/ui/side_column.h"
+
+#include "game/core/session.h"
+#include "game/ui/lists.h"
+
+void SideColumn::stand(Scope& scope, const Widget& itsColumn) {
+  column = itsColumn;
+  scope.every(1, [this] { redraw(); });
+  redraw();
+}
+
+void SideColumn::add(Scope& scope, SideButton button) {
+  const auto place = std::ranges::upper_bound(all, button.place, {}, [](const Entry& entry) { return entry.button.place; });
+  all.insert(place, {scope.life(), std::move(button)});
+  redraw();
+}
+
+void SideColumn::redraw() {
+  if (!column) return;
+  std::erase_if(all, [](const Entry& entry) { return entry.owner.expired(); });
+  struct Shown { const SideButton* button; std::string text; };
+  std::vector<Shown> shown;
+  for (const Entry& entry : all)
+    if (auto text = entry.button.text()) shown.push_back({&entry.button, std::move(*text)});
+  fillList(column, "side_button", shown, [](const Widget& cell, const Shown& row) {
+    cell["btn"].picture(row.button->picture).onTap(row.button->tap);
+    cell["lbl"].text(row.text);
+  });
+}

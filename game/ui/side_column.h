@@ -1,0 +1,29 @@
+#pragma once
+#include <optional>
+
+#include "game/core/scope.h"
+#include "game/ui/widget.h"
+
+// One of the small buttons beside the city or the map.
+struct SideButton {
+  int place = 0;                                           // lower ones stand above
+  const char* picture = "";
+  std::function<std::optional<std::string>()> text{};      // asked each second; nothing: it hides, and the others close the gap
+  Fn tap{};
+};
+
+class SideColumn {
+ public:
+  void stand(Scope&, const Widget& column);                // the part of the screen that it fills
+  void add(Scope&, SideButton);
+  void redraw();
+
+ private:
+  struct Entry {
+    std::weak_ptr<const void> owner;
+    SideButton button;
+  };
+  std::vector<Entry> all;
+  Widget column;
+};
+SideColumn &citySide(), &mapSide();
