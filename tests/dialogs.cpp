@@ -10,7 +10,10 @@ std::string notes;
 class Probe : public Dialog {
   const char* sign;
  public:
-  explicit Probe(const char* const& row) : sign(row) { ui["btn_close"].onTap([this] { close(); }); notes += "make "; }
+  explicit Probe(const char* const& row) : sign(row) {
+    if (ui.has("btn_close")) ui["btn_close"].onTap([this] { close(); });
+    notes += "make ";
+  }
   ~Probe() override { notes += "end "; }
 
  private:

@@ -1,7 +1,13 @@
 #pragma once
 #include "engine/animation.h"
 
-// The effects and templates that many screens share, and what a small device leaves out.
+// What is made ready while a session loads, and what a small device does without.
 namespace TextureManager {
 inline AnimationPtr getAnimation(std::string_view name) { return Animation::of(name); }   // not playing yet; nothing only without a name
-}
+
+void preload(Fn done);                                     // one file an update, once a run; a logout ends it without done
+void setMemoryRelease(bool);                               // the server list may ask small devices to give back closed pages
+bool releasesMemory();
+}  // namespace TextureManager
+
+bool CheckTextureCacheAndClean();                          // whether the device is low on memory

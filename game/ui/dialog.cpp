@@ -10,6 +10,7 @@
 #include "game/config/screen.h"
 #include "game/core/game_state.h"
 #include "game/core/texts.h"
+#include "game/ui/TextureManager.h"
 #include "game/ui/managers.h"
 #include "game/ui/screen_fit.h"
 #include "game/ui/dialog_title_part.h"
@@ -82,7 +83,7 @@ const DialogSpec* DialogList::spec(std::string_view name) {
 
 Dialog::Dialog() : name_(making->first), spec_(&making->second.spec), root_(layouts::make(spec_->layout)) {
   ui = Widget(root_);
-  if (*spec_->title) titlePart = std::make_unique<DialogTitlePart>(ui, tr(spec_->title), spec_->help, [this] { close(); });
+  if (*spec_->title) titlePart = std::make_unique<DialogTitlePart>(life, ui, tr(spec_->title), spec_->help, [this] { close(); });
 }
 
 Dialog::~Dialog() = default;
@@ -91,6 +92,10 @@ void Dialog::close() { hostOf(spec_->host).close(*this); }
 
 void Dialog::title(std::initializer_list<Json> values) {
   if (titlePart) titlePart->setTitle(tr(spec_->title, values));
+}
+
+Widget Dialog::addBottomIcon(std::string_view picture, std::string_view text, float x, Fn act) {
+  return titlePart ? titlePart->addBottomIcon(picture, text, x, std::move(act)) : Widget();
 }
 
 void Dialog::refreshOn(std::initializer_list<Event> events) {
@@ -144,6 +149,7 @@ Dialog* ViewHost::make(std::string_view name) {
   if (kind == Host::Tip) closeOutside(*dialog);
   std::vector<Widget> growing;
   for (const char* part : dialog->spec().grow) growing.push_back(dialog->ui[part]);
+  if (kind == Host::Page) growing.push_back(dialog->ui);
   itemAdaptPhoneSize(growing);
   return dialog;
 }
@@ -169,7 +175,7 @@ void ViewHost::attach(Dialog& dialog) {
   const Size room = parent->size(), own = dialog.root_->size();
   dialog.root_->setAnchor({0.5f, 0.5f});
   dialog.root_->setOrder(kind == Host::Alert ? ZORDER::ALERT : kind == Host::Info ? ZORDER::INFO_WINDOW : ZORDER::DIALOG);
-  dialog.root_->setPosition({room.width / 2, room.height / 2 + (inGame && kind != Host::Page ? windowDrop() : 0)});
+  dialog.root_->setPosition({room.width / 2, room.height / 2 + (inGame && kind != Host::Page && kind != Host::Tip ? windowDrop() : 0)});
   if (kind != Host::Page && own.width >= WIN_SIZE().width) expandUIBackground(dialog.ui);
   parent->add(dialog.root_);
 }
@@ -200,6 +206,12 @@ void ViewHost::close(Dialog& dialog) {
   }
   if (kind == Host::Window) EventCenter::dispatchEvent(EventName::DIALOG_CLOSE, dialog.name());
   pictures::dropUnused();
+  if (kind != Host::Page || !TextureManager::releasesMemory()) return;
+  const auto place = std::ranges::find(dialogs, &dialog, &std::unique_ptr<Dialog>::get);
+  std::vector<std::unique_ptr<Dialog>> gone;
+  gone.push_back(std::move(*place));
+  dialogs.erase(place);
+  destroy(std::move(gone));
 }
 
 void ViewHost::closeDialogByName(std::string_view name) {
@@ -213,11 +225,18 @@ void ViewHost::closeAllDialog() {
 
 void ViewHost::doCleanup() {
   dialogOrder.clear();
-  const auto ending = std::make_shared<std::vector<std::unique_ptr<Dialog>>>(std::exchange(dialogs, {}));
-  for (const auto& dialog : *ending) {
+  destroy(std::exchange(dialogs, {}));
+}
+
+void ViewHost::destroy(std::vector<std::unique_ptr<Dialog>> gone) {
+  for (const auto& dialog : gone) {
     dialog->shown.end();
     dialog->life.end();
     dialog->root_->remove();
   }
-  director().timers.after(0, [ending] {});                 // the logout may run inside one of them
+  const auto held = std::make_shared<std::vector<std::unique_ptr<Dialog>>>(std::move(gone));
+  director().timers.after(0, [held] {                      // whoever closes them may be one of them
+    held->clear();
+    pictures::dropUnused();
+  });
 }

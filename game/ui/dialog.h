@@ -73,6 +73,7 @@ class Dialog {
   virtual void closed() {}
   void close();                                            // inside open(): it never appears
   void title(std::initializer_list<Json> values);          // fills the title of the entry
+  Widget addBottomIcon(std::string_view picture, std::string_view text, float x, Fn act);   // in the bar below, x from its middle
   void refreshOn(std::initializer_list<Event>);            // while shown, at most once an update
 
  private:

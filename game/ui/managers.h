@@ -25,6 +25,7 @@ class ViewHost {
   void attach(Dialog&);
   void close(Dialog&);
   void closeOutside(Dialog& tip);
+  static void destroy(std::vector<std::unique_ptr<Dialog>>);
 
   Host kind;
   std::vector<std::unique_ptr<Dialog>> dialogs;

@@ -1,0 +1,68 @@
+#include "game/ui/TextureManager.h"
+
+#include "engine/ui/layout.h"
+#include "game/core/platform.h"
+#include "game/core/session.h"
+
+namespace {
+
+constexpr int MIN_DEVICE_MEM = 1024;                       // MB
+
+constexpr const char* kAnimations[] = {
+    "npc_01", "city_npc_jz", "army_01", "army_02", "army_03", "army_04", "army_05", "army_06", "army_07", "army_08", "army_09", "army_10", "army_11",
+    "boss_01", "city_player", "city_player_avatar_01", "city_player_avatar_02", "city_player_NYskin"};
+constexpr const char* kLargeAnimations[] = {"new_city", "new_city_2"};       // a small device has a city without them
+// Of the city and the map, copied for each of their many items.
+constexpr const char* kLayouts[] = {"BuildingState", "BuildingItem_wall", "BuildingItem", "ItemRes", "ItemBase", "ItemFake", "MapModBuff_item",
+                                    "MapHeroItem2", "MapBattleItem", "City", "MapModNext", "ResourceFieldItem", "ResFieldState", "HarvestIcon"};
+
+std::vector<Fn> steps() {
+  std::vector<Fn> all;
+  const std::vector<std::string> present = layouts::names();
+  for (const char* name : kLayouts)
+    if (std::ranges::count(present, name)) all.push_back([name] { layouts::make(name); });
+  for (const char* name : kAnimations) all.push_back([name] { Animation::load(name); });
+  if (!CheckTextureCacheAndClean())
+    for (const char* name : kLargeAnimations) all.push_back([name] { Animation::load(name); });
+  return all;
+}
+
+bool loaded = false, releases = false;
+
+struct Loading {
+  Scope& session;
+  std::vector<Fn> left{};
+  Fn done{};
+  bool running = false;
+};
+SessionState<Loading> my;
+
+void next() {
+  if (my->left.empty()) {
+    my->running = false;
+    loaded = true;
+    if (const Fn done = std::exchange(my->done, {})) done();
+    return;
+  }
+  const Fn step = std::move(my->left.back());
+  my->left.pop_back();
+  my->session.after(0, next);                              // first, so that a broken file can't stop the others
+  step();
+}
+
+}  // namespace
+
+void TextureManager::preload(Fn done) {
+  if (loaded) return done ? done() : void();
+  my->left = steps();
+  my->done = std::move(done);                              // of a second call; the first one is never answered
+  if (!std::exchange(my->running, true)) my->session.after(0, next);
+}
+
+void TextureManager::setMemoryRelease(bool on) { releases = on; }
+bool TextureManager::releasesMemory() { return releases && CheckTextureCacheAndClean(); }
+
+bool CheckTextureCacheAndClean() {
+  const int memory = Platform::getTotalRamSize();
+  return memory > 0 && memory <= MIN_DEVICE_MEM;
+}
