@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/data/http.h"
 #include "engine/host/system.h"
 
 TEST(Machine, OpensOnlyWebAddresses) {
@@ -15,6 +16,7 @@ TEST(Machine, OpensOnlyWebAddresses) {
                                                    {"", ""}})
     EXPECT_EQ(webAddress(c.text), c.address) << c.text;
   EXPECT_FALSE(machine().open("file:///etc/passwd"));
+  EXPECT_EQ(Http::form(Json::map({{"name", "刘&sid=7"}, {"level", 30}})), "name=%E5%88%98%26sid%3D7&level=30");
 }
 
 TEST(Machine, KnowsItself) {

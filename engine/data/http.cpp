@@ -4,6 +4,7 @@
 
 #include "engine/data/download.h"
 #include "engine/data/transfer.h"
+#include "engine/host/system.h"
 
 namespace {
 constexpr long kPatience = 5000;  // milliseconds in all
@@ -43,6 +44,12 @@ void Http::post(const std::string& address, std::string body, std::function<void
   transfer.set(CURLOPT_ACCEPT_ENCODING, "");
   transfer.set(CURLOPT_TIMEOUT_MS, kPatience);
   transfer.start();
+}
+
+std::string Http::form(const Json& fields) {
+  std::string all;
+  for (const std::string& name : fields.fields()) all += (all.empty() ? "" : "&") + escaped(name) + "=" + escaped(fields[name].text());
+  return all;
 }
 
 void Http::update() {

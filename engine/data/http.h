@@ -2,6 +2,8 @@
 #include <functional>
 #include <string>
 
+#include "engine/json.h"
+
 // Questions to the web back-end.
 namespace Http {
 struct Answer {
@@ -11,6 +13,8 @@ struct Answer {
 };
 // The answer comes once, in a later update. Several may be under way.
 void post(const std::string& address, std::string body, std::function<void(const Answer&)>);
+
+std::string form(const Json& fields);                      // "name=%E5%88%98&level=7", for a body or behind the "?" of an address
 
 void update();                                             // for Director::onUpdate: answers arrive, downloads go on
 }  // namespace Http

@@ -59,16 +59,19 @@ Json Machine::ask(std::string_view operation, const Json& arguments) const {
   return found == operations.end() ? Json() : found->second(arguments);
 }
 
-std::string webAddress(std::string_view text) {
-  const std::string start = small(text.substr(0, 8));
-  if (!start.starts_with("http://") && start != "https://") return "";
-  std::string address;
+std::string escaped(std::string_view text, std::string_view plain) {
+  std::string result;
   for (const char letter : text) {
     const auto byte = static_cast<unsigned char>(letter);
-    if ((byte < 128 && std::isalnum(byte)) || std::string_view("-._~:/?#[]@!&*+,;=%").find(letter) != std::string_view::npos)
-      address += letter;
+    if ((byte < 128 && std::isalnum(byte)) || plain.find(letter) != std::string_view::npos)
+      result += letter;
     else
-      address += fmt::format("%{:02X}", byte);
+      result += fmt::format("%{:02X}", byte);
   }
-  return address;
+  return result;
+}
+
+std::string webAddress(std::string_view text) {
+  const std::string start = small(text.substr(0, 8));
+  return start.starts_with("http://") || start == "https://" ? escaped(text, "-._~:/?#[]@!&*+,;=%") : "";
 }

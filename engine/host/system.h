@@ -19,4 +19,5 @@ struct Machine {
 };
 Machine& machine();
 
+std::string escaped(std::string_view text, std::string_view plain = "-._~");   // as "%E5%88%98", but for letters, digits and the plain signs
 std::string webAddress(std::string_view text);             // with all signs escaped that an address can't hold; "" when it is no web address

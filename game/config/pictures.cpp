@@ -2,6 +2,7 @@
 
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
+#include "game/config/lookups.h"
 
 std::string getHeroHeadPath(std::string_view index, int size) {
   if (index.empty()) return "hero3/guotu.jpg";
@@ -12,19 +13,27 @@ std::string getFemaleHeroHeadPath(int lady, int size) { return getHeroHeadPath(C
 std::string getUserHeadPath(int head) { return head + 1 == 16 ? "hero/user_16_gray.jpg" : fmt::format("hero/user_{}.jpg", head + 1); }
 
 std::string getItemPath(int item) {
-  if (ConfigData::find("item", item)["item_type"].whole() == ITEM_TYPE::FEMALE_HERO_ITEM) {
-    for (const Json all = ConfigData::rows("female_hero"); const Json& lady : all) {
-      if (lady["fh_itemid"].whole() == item) return getHeroHeadPath(lady["fh_index"].text());
-    }
-  }
-  return fmt::format("item/{}.jpg", item);
+  const bool piece = ConfigData::find("item", item)["item_type"].whole() == ITEM_TYPE::FEMALE_HERO_ITEM;
+  return piece ? getHeroHeadPath(ConfigData::getFemaleHeroInfoByPiece(item)["fh_index"].text()) : fmt::format("item/{}.jpg", item);
 }
 std::string getItemIcon(int item) {
   if (item >= 1001 && item <= 1304) return fmt::format("ui_1334/icon/img_{}.png", item);
   return res_img(300 + item);
 }
+std::string getFlyingIcon(int item) {
+  switch (item) {
+    case SILVER: return "ui/images/img_169.png";
+    case WOOD: return "ui/images/img_172.png";
+    case FOOD: return "ui/images/img_170.png";
+    case IRON: return "ui/images/img_173.png";
+    case GOLD: return "item/10.jpg";
+    case LORD_EXP: return "ui/images/img_478.png";
+    default: return "";
+  }
+}
 std::string getItemBgByQua(int quality) { return fmt::format("ui_hp/border/border_0{}.png", quality + 60); }
 std::string getEquipImgByIndex(int equip) { return fmt::format("equip/{}.jpg", equip); }
+std::string getWashSkillIcon(int skill) { return fmt::format("ui/skill/wash_{:02}.jpg", skill); }
 std::string getHeroStarIcon(int jewel) { return fmt::format("herostar/{}.png", jewel); }
 std::string getSeasonFlagPath(int season) { return fmt::format("ui_zh/img_season_flag{:02}.png", season); }
 std::string getSeasonFramePath(int season) { return fmt::format("ui_hp/frame/frame{:02}.png", season); }

@@ -10,8 +10,10 @@ std::string getUserHeadPath(int head);                     // a player's own
 
 std::string getItemPath(int item);                         // goods; the token of a lady shows her
 std::string getItemIcon(int item);                         // small, for resources and materials; "" for all others
+std::string getFlyingIcon(int item);                       // large, for what flies into the bars; "" for all others
 std::string getItemBgByQua(int quality);                   // the frame of an item
 std::string getEquipImgByIndex(int equip);
+std::string getWashSkillIcon(int skill);
 std::string getHeroStarIcon(int jewel);
 std::string getSeasonFlagPath(int season);
 std::string getSeasonFramePath(int season);

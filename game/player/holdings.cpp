@@ -18,3 +18,5 @@ int64_t Holdings::count(int item) {
 }
 
 void Holdings::set(int item, int64_t count) { my->counts[item] = count; }
+Json Holdings::portrait(int64_t) { return {}; }
+Json Holdings::bubble(int64_t) { return {}; }

@@ -5,6 +5,7 @@
 #include "game/config/ids.h"
 #include "game/config/pictures.h"
 #include "game/core/rows.h"
+#include "game/player/InfoTip.h"
 #include "game/player/holdings.h"
 
 namespace {
@@ -17,15 +18,17 @@ struct Kind {
   const char *field, *table, *name, *quality, *text;
   std::string (*picture)(const Json& row, int64_t number);
 };
+template <std::string (*path)(int)> std::string byNumber(const Json&, int64_t number) { return path(static_cast<int>(number)); }
+std::string byIndex(const Json& row, int64_t) { return getHeroHeadPath(row["index"].text()); }
 constexpr Kind kKinds[] = {
-    {EQUIPMENT, "e_id", "equip", "e_name", "e_qua", "desc", [](const Json&, int64_t id) { return getEquipImgByIndex(static_cast<int>(id)); }},
-    {HERO_CARD, "h_id", "hero", "h_name", "h_qua", "desc", [](const Json& row, int64_t) { return getHeroHeadPath(row["index"].text()); }},
+    {EQUIPMENT, "e_id", "equip", "e_name", "e_qua", "desc", byNumber<getEquipImgByIndex>},
+    {HERO_CARD, "h_id", "hero", "h_name", "h_qua", "desc", byIndex},
     {LADY_CARD, "fhid", "female_hero", "fh_name", "fh_qua", "fh_desc", [](const Json& row, int64_t) { return getHeroHeadPath(row["fh_index"].text()); }},
-    {HERO_SKIN, "", "hero_skin", "name", "", "desc", [](const Json& row, int64_t) { return getHeroHeadPath(row["index"].text()); }},
+    {HERO_SKIN, "", "hero_skin", "name", "", "desc", byIndex},
     {BOOK, "mb_id", "military_books", "name", "quality", "desc", [](const Json& row, int64_t) { return row["pic"].text(); }},
-    {SEASON_FLAG, "season", "new_inner_flag", "name", "quality", "note", [](const Json&, int64_t id) { return getSeasonFlagPath(static_cast<int>(id)); }},
-    {SEASON_FRAME, "season", "new_inner_frame", "name", "quality", "note", [](const Json&, int64_t id) { return getSeasonFramePath(static_cast<int>(id)); }},
-    {JEWEL, "hsid", "hero_star_jewel", "name", "quality", "", [](const Json&, int64_t id) { return getHeroStarIcon(static_cast<int>(id)); }},
+    {SEASON_FLAG, "season", "new_inner_flag", "name", "quality", "note", byNumber<getSeasonFlagPath>},
+    {SEASON_FRAME, "season", "new_inner_frame", "name", "quality", "note", byNumber<getSeasonFramePath>},
+    {JEWEL, "hsid", "hero_star_jewel", "name", "quality", "", byNumber<getHeroStarIcon>},
 };
 const Kind* kindOf(int item) {
   const auto found = std::ranges::find(kKinds, item, &Kind::id);
@@ -120,22 +123,22 @@ std::string getRewardStr(const Json& rewards, std::string_view separator) {
   return text;
 }
 
-void drawItem(Widget cell, const Item& item, ItemLook look) {
+void drawItem(const Widget& cell, const Item& item, const ItemLook& look) {
   const ItemView view = getItemInfo(item);
   if (cell.has("icon")) cell["icon"].picture(view.picture);
   if (cell.has("qua")) cell["qua"].picture(getItemBgByQua(view.quality));
-  if (cell.has("name")) cell["name"].text(view.name).show(look.name);
+  if (cell.has("name")) cell["name"].text(view.name).color(QUA_CLR[view.quality]).show(look.name);
   if (cell.has("count")) cell["count"].text("x" + numberFormat(view.count)).show(look.count);
   if (cell.has("special")) cell["special"].show(view.detail["item_type"].whole() == ITEM_TYPE::FEMALE_HERO_ITEM);
+  if (look.tip) cell.onTap([cell, item] { InfoTip::showCommonItem(item, cell); });
 }
 
-void fillItems(Widget panel, const Items& items, ItemLook look) {
-  panel.clear();
-  for (const Item& item : items) {
-    const NodePtr cell = layouts::make("item_cell");
-    drawItem(Widget(cell), item, look);
-    panel.add(cell);
-  }
+void fillItems(const Widget& panel, const Items& items, const ItemLook& look, const Grid& grid) {
+  const auto draw = [&look](const Widget& cell, const Item& item) { drawItem(cell, item, look); };
+  const NodePtr here = panel.node();
+  const Flow flow = here ? here->inside().arrangement().flow : Flow::Free;
+  if (flow == Flow::Row || flow == Flow::Column) fillList(panel, look.cell, items, draw);
+  else fillGrid(panel, look.cell, items, draw, grid);
 }
 
 Runs costRuns(const Items& cost, CostLook look) {

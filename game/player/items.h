@@ -3,6 +3,7 @@
 
 #include "game/core/time_text.h"
 #include "game/ui/colors.h"
+#include "game/ui/lists.h"
 #include "game/ui/runs.h"
 
 // A thing and how many: a reward, a cost, a drop, goods on a shelf.
@@ -33,9 +34,10 @@ std::string getRewardStr(const Json&, std::string_view separator = ",");     // 
 struct ItemLook {
   bool count = true, name = true;
   bool tip = true;                                         // a touch tells what it is
+  const char* cell = "item_cell";                          // that fillItems takes; "item_props" has the name as well
 };
-void drawItem(Widget cell, const Item&, ItemLook = {});
-void fillItems(Widget panel, const Items&, ItemLook = {});
+void drawItem(const Widget& cell, const Item&, const ItemLook& = {});
+void fillItems(const Widget& panel, const Items&, const ItemLook& = {}, const Grid& = {});   // in a row or list one after the other, else as a grid
 
 int64_t getItemNum(int item);                              // how many the player has
 std::optional<Item> firstShort(const Items& cost);         // the first of which he has too few

@@ -2,10 +2,12 @@
 
 #include "engine/ui/layout.h"
 #include "game/config/config_data.h"
+#include "game/core/platform.h"
 #include "game/core/session.h"
 #include "game/core/texts.h"
 
 void boot() {
+  Platform::init();
   layouts::setTranslation([](std::string_view text) { return tr(text); });
   ConfigData::init();
   renewSession();

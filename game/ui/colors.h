@@ -49,16 +49,16 @@ namespace CustomWindowTextColor { inline constexpr Color BASE_COLOR = DarkWindow
 inline constexpr Color BuildingFinishTVColor{255, 217, 168};
 
 inline constexpr Palette LightWindowTxtColorByQua = [] {
-  namespace All = LightWindowTxtColor;
-  return Palette{All::CUSTOM, All::CUSTOM, All::BLUE, All::GREEN, All::YELLOW, All::RED, All::PURPLE};
+  namespace Light = LightWindowTxtColor;
+  return Palette{Light::CUSTOM, Light::CUSTOM, Light::BLUE, Light::GREEN, Light::YELLOW, Light::RED, Light::PURPLE};
 }();
 inline constexpr Palette DarkWindowTxtColorByQua = [] {
-  namespace All = DarkWindowTxtColor;
-  return Palette{All::GRAY, All::CUSTOM, All::BLUE, All::GREEN, All::GOLD, All::RED, All::PURPLE};
+  namespace Dark = DarkWindowTxtColor;
+  return Palette{Dark::GRAY, Dark::CUSTOM, Dark::BLUE, Dark::GREEN, Dark::GOLD, Dark::RED, Dark::PURPLE};
 }();
 inline constexpr Palette ACT_CLR = [] {                    // the rows of a ranking's prizes
-  namespace All = DarkWindowTxtColor;
-  return Palette{All::CUSTOM, All::PURPLE, All::RED, All::GOLD, All::GREEN, All::BLUE};
+  namespace Dark = DarkWindowTxtColor;
+  return Palette{Dark::CUSTOM, Dark::PURPLE, Dark::RED, Dark::GOLD, Dark::GREEN, Dark::BLUE};
 }();
 inline constexpr Palette QUA_CLR{{155, 155, 155}, {204, 204, 204}, {0, 204, 255}, {0, 255, 51}, {255, 204, 0}, {255, 51, 51}, {204, 102, 255}};
 inline constexpr Palette STATE_CLR{Colors::GOLD, Colors::BLUE, Colors::RED, Colors::GREEN};                     // 0: of no state

@@ -3,6 +3,7 @@
 #include "engine/animation.h"
 #include "engine/ui/image.h"
 #include "engine/ui/rich_text.h"
+#include "engine/ui/scroll_view.h"
 #include "game/core/rows.h"
 
 namespace {
@@ -29,6 +30,15 @@ void shrink(RichText& text, Size room) {                   // one pass, by the a
   for (TextRun& run : smaller)
     if (!run.node) run.style.size = std::max(kSmallest, std::ceil(run.style.size * by));
   text.setRuns(std::move(smaller));
+}
+
+void link(RichText& text, const Runs& runs) {
+  for (size_t run = 0; run < runs.size(); ++run) {
+    if (!runs[run].tap) continue;
+    const auto tag = static_cast<int64_t>(run + 1);        // as textRuns() numbers them
+    text.onLink(tag, runs[run].tap, runs[run].takes);
+    text.underline(text.partOf(tag));
+  }
 }
 
 std::shared_ptr<RichText> renew(Widget panel, const Runs& runs, float lineSpace) {
@@ -59,19 +69,24 @@ Runs RTES(std::string_view text, float size, std::initializer_list<Color> colors
   return split(text, size, colors, outline, outlineWidth);
 }
 
-Run RIE(std::string_view picture, Size size) {
+Run RIE(std::string_view picture, float scale) {
   const auto image = make<Image>(picture);
-  if (size.width > 0) {
-    image->setKeepsSize(true);
-    image->setSize(size);
-  }
+  image->setScale(scale);
   return {.node = image};
 }
 
-Run RAE(std::string_view name, Size size, std::string_view movement) {
-  const auto animation = Animation::of(name);
-  const Size own = animation->size();
-  animation->setScale({size.width / own.width, size.height / own.height});
+Run RIE(std::string_view picture, Size size) {
+  const auto image = make<Image>(picture);
+  image->setKeepsSize(true);
+  image->setSize(size);
+  return {.node = image};
+}
+
+Run RAE(std::string_view name, float scale, std::string_view movement, Point anchor) {
+  const AnimationPtr animation = Animation::of(name);
+  if (!animation) return {};
+  animation->setAnchor(anchor);
+  animation->setScale(scale);
   animation->play(movement);
   return {.node = animation};
 }
@@ -85,7 +100,7 @@ Runs runs(std::string_view source, std::initializer_list<Color> colors, std::ini
 std::vector<TextRun> textRuns(const Runs& runs) {
   std::vector<TextRun> all;
   for (const Run& run : runs) {
-    TextRun next{.text = run.text, .tag = run.link, .node = run.node};
+    TextRun next{.text = run.text, .tag = run.tap ? static_cast<int64_t>(all.size() + 1) : 0, .node = run.node};
     next.style.color = run.color, next.style.size = run.size;
     next.style.outline = run.outline, next.style.outlineWidth = run.outlineWidth;
     all.push_back(std::move(next));
@@ -104,12 +119,20 @@ std::shared_ptr<RichText> write(Widget panel, const Runs& runs, Stand stand) {
   if (!text) return nullptr;
   const Size room = panel.size();
   if (stand.shrink) shrink(*text, room);
+  link(*text, runs);
   const Size taken = text->textSize();
   text->setPosition({(room.width - taken.width) * stand.x, (room.height - taken.height) * stand.y - (text->size().height - taken.height)});
   return text;
 }
 
-std::shared_ptr<RichText> writeScrolling(Widget scroll, const Runs& runs) { return renew(scroll, runs, 0); }
+std::shared_ptr<RichText> writeScrolling(Widget scroll, const Runs& runs) {
+  const auto text = renew(scroll, runs, 0);
+  if (!text) return nullptr;
+  link(*text, runs);
+  text->setSlot({.y = Side::Top});
+  if (const auto view = scroll.as<ScrollView>()) view->setContentSize(text->textSize());
+  return text;
+}
 
 Size textSize(const Runs& runs, float width) {
   TextLayout layout;

@@ -16,15 +16,17 @@ struct Run {
   Color outline = kBlack;
   float outlineWidth = 0;
   NodePtr node{};
-  int64_t link = 0;                                        // the runs of one link share it; see RichText::onLink
+  Fn tap{};                                                // makes it a link, which is underlined
+  std::function<bool()> takes{};                           // asked at each press; without it the link takes all
 };
 using Runs = std::vector<Run>;
 
 Runs operator+(Runs, const Runs&);
 Run RTE(std::string_view text, float size = 25, Color = kBlack, Color outline = kBlack, float outlineWidth = 0);
 Runs RTES(std::string_view text, float size, std::initializer_list<Color>, Color outline = kBlack, float outlineWidth = 0);   // "a|b|c"
-Run RIE(std::string_view picture, Size = {});              // as large as the picture when nothing is said
-Run RAE(std::string_view animation, Size, std::string_view movement = {});   // playing
+Run RIE(std::string_view picture, float scale = 1);
+Run RIE(std::string_view picture, Size);
+Run RAE(std::string_view animation, float scale, std::string_view movement = {}, Point anchor = {});   // playing
 
 // Translates, splits at "|", colours by position, and only then fills in the values: a player's name can never become markup.
 Runs runs(std::string_view source, std::initializer_list<Color> = {}, std::initializer_list<Json> values = {}, float size = 25);
@@ -40,5 +42,5 @@ class RichText;
 std::shared_ptr<RichText> write(Widget panel, const Runs&, Stand = kTopLeft);   // in place of what was written there before
 std::shared_ptr<RichText> writeScrolling(Widget scroll, const Runs&);           // as high as it needs
 Size textSize(const Runs&, float width);                   // what it takes, before anything is made
-std::vector<TextRun> textRuns(const Runs&);                // for RichText
+std::vector<TextRun> textRuns(const Runs&);                // for RichText; the links are write()'s
 std::string plain(const Runs&);

@@ -2,6 +2,7 @@
 //   kelvora_bench scene   2000 moving pictures and 300 texts, of which 30 change at each update
 //   kelvora_bench idle    a dialog that stands still
 //   kelvora_bench json    a login bundle of 1.5 MB
+//   kelvora_bench text    1000 lines of chat, of 60 letters in two colours with a link, read and laid out
 #include <GLES3/gl3.h>
 
 #include <cstdio>
@@ -14,6 +15,7 @@
 #include "engine/time.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
+#include "game/ui/chat_text.h"
 #include "tools/benchmarks/json.h"
 
 namespace {
@@ -99,6 +101,24 @@ void idle() {
   for (int i = 0; i < kUpdates; ++i) stage.update();
   fmt::print("frame_ms {:.4f}\n", (Time::processor() - start) * 1000 / kUpdates);
 }
+
+void text() {
+  constexpr int kLines = 1000;
+  const Director program{{kWidth, kHeight}};
+  const NodePtr bubble = make();
+  bubble->setSize({500, 100});
+  std::vector<std::string> lines;
+  for (int i = 0; i < kLines; ++i) {
+    std::string line;
+    for (int part = 0; part < 6; ++part) line += eightSigns(i + part) + (part == 2 ? "#4" : part == 3 ? "#" : "");
+    lines.push_back(line + "攻打" + fmt::format("[{},{}]", 100 + i % 400, 300) + "速来");
+  }
+  for (int round = 0; round < kRounds; ++round) {
+    const double start = Time::processor();
+    for (const std::string& line : lines) write(Widget(bubble), delegateMsg2(delegateLocation(line), 24), {.shrink = false});
+    fmt::print("line_us {:.2f}\n", (Time::processor() - start) * 1e6 / kLines);
+  }
+}
 }  // namespace
 
 int main(int count, char** words) {
@@ -107,10 +127,11 @@ int main(int count, char** words) {
     if (what == "scene") return scene(), 0;
     if (what == "idle") return idle(), 0;
     if (what == "json") return benchJson(), 0;
+    if (what == "text") return text(), 0;
   } catch (const std::exception& error) {
     fmt::print(stderr, "{}\n", error.what());
     return 1;
   }
-  std::fputs("kelvora_bench scene | idle | json\n", stderr);
+  std::fputs("kelvora_bench scene | idle | json | text\n", stderr);
   return 2;
 }

@@ -1,6 +1,5 @@
 #include "engine/host/system.h"
 #include "engine/log.h"
-#include "game/core/not_built.h"
 #include "game/core/platform.h"
 #include "game/start/platform/native.h"
 
@@ -9,7 +8,11 @@ bool Platform::isFunctionOpen(std::string_view name) {
   if (onDesktop() && !machine().operations.contains("isFunctionOpen")) return name == "vorn_flash" || name == "chargeDiscount";
   return native("isFunctionOpen", {name}).whole() == 1;
 }
-Json Platform::callNativeSelfFunc(std::string_view operation, std::initializer_list<Json> arguments) { return native(operation, arguments); }
+
+Json Platform::callNativeSelfFunc(std::string_view operation, std::initializer_list<Json> arguments) {
+  const Json answer = native(operation, arguments);
+  return answer.size() > 0 ? Json(answer.write()) : answer;  // a setting may hold the list itself, hosts answer with its text
+}
 
 std::string Platform::getPlatformOSType() { return onDesktop() ? "local" : machine().kind; }
 int Platform::getNetState() { return native("getNetState").as<int>(); }
@@ -50,5 +53,3 @@ void Platform::getClipText(Scope& scope, std::function<void(const std::string&)>
 void Platform::startNewVersionUpdate(Scope& scope, const std::string& address, bool force, const std::string& text, Fn started) {
   native("startNewVersionUpdate", {address, force ? 1 : 0, text}, scope.guard([started = std::move(started)](const Json&) { started(); }));
 }
-
-void Platform::openHelpAdviceUrl(bool, bool) { notBuilt("openHelpAdviceUrl"); }

@@ -7,6 +7,7 @@
 #include <stdexcept>
 #include <vector>
 
+#include "engine/director.h"
 #include "engine/host/system.h"
 #include "engine/log.h"
 #include "game/core/rows.h"
@@ -15,11 +16,6 @@
 namespace {
 
 constexpr std::string_view kText = "Ljava/lang/String;";  // how Android writes the type S
-
-std::optional<Json> standIn(const NativeCall& call) {
-  Log::info("native call: {}.{}", call.type, call.method);
-  return machine().ask(call.method, call.arguments);
-}
 
 Bridge& bridge() {
   static Bridge one = standIn;
@@ -40,33 +36,26 @@ struct Form {  // of Android "AppUtils.openUrl(S)V", of iOS "AppUtils.openUrl(ur
   }
 };
 
-using Values = std::initializer_list<Json>;
-
-Json callAndroid(const Form& form, Values values, const OnAnswer& then) {
-  Json arguments = Json::array();
-  std::string signature = "(";
-  const Json* next = values.begin();
+// next() gives the arguments one by one, the callback where an & stands.
+template <class Next>
+void arrangeForAndroid(NativeCall& call, const Form& form, Next next) {
+  call.arguments = Json::array();
+  call.signature = "(";
   for (const char letter : form.arguments) {
-    const Json value = letter == '&' ? callback(then) : next == values.end() ? Json() : *next++;
-    arguments.add(letter == 'S' ? Json(value.text()) : Json(value.whole()));
-    signature += letter == '&' ? 'I' : letter;
+    const Json value = next(letter);
+    call.arguments.add(letter == 'S' ? Json(value.text()) : Json(value.whole()));
+    call.signature += letter == '&' ? 'I' : letter;
   }
-  return callNativeFunc({form.type, form.method, arguments, signature + ")" + form.result});
+  call.signature += ")" + form.result;
 }
 
-Json callIos(const Form& form, Values values, const OnAnswer& then) {
-  Json arguments;
-  const Json* next = values.begin();
+template <class Next>
+void arrangeForIos(NativeCall& call, const Form& form, Next next) {
   for (const std::string& key : fields(form.arguments, ',')) {
-    if (!arguments) arguments = Json::map();
-    if (key.starts_with('&'))
-      arguments.set(key.substr(1), callback(then));
-    else
-      arguments.set(key, next == values.end() ? Json() : *next++);
+    const Json value = next(key[0]);
+    if (!call.arguments) call.arguments = key == "*" ? value : Json::map();
+    if (key != "*") call.arguments.set(key[0] == '&' ? key.substr(1) : key, value);
   }
-  Json result = callNativeFunc({form.type, form.method, arguments, {}});
-  if (form.result == "&" && then) then(result);
-  return result;
 }
 
 }  // namespace
@@ -75,6 +64,17 @@ bool onDesktop() { return machine().kind != "android" && !onIos(); }
 bool onIos() { return machine().kind == "ios"; }
 
 void setBridge(Bridge other) { bridge() = other ? std::move(other) : standIn; }
+
+std::optional<Json> standIn(const NativeCall& call) {
+  static Json hooks;  // iOS reports a login to those of its start
+  Log::info("native call: {}.{}", call.type, call.method);
+  if (call.method == "PlatformInitSDK") hooks = call.arguments;
+  const Json result = machine().ask(call.method, call.arguments);
+  const Json to = call.callback ? call.callback : hooks[call.method == "PlatformLogin" ? "login" : call.method == "PlatformLogout" ? "logout" : ""];
+  if (!to || !result) return result;
+  director().timers.after(0, [to, result] { hostAnswers(to, result); });
+  return Json();
+}
 
 void readAnswers() {
   const char* const name = std::getenv("KELVORA_HOST");
@@ -100,14 +100,14 @@ Json callback(OnAnswer call) {
   return callbacks().size();
 }
 
-void answer(const Json& number, const Json& value) {
+void hostAnswers(const Json& number, const Json& value) {
   const auto at = static_cast<size_t>(number.whole()) - 1;
   if (at >= callbacks().size()) return Log::info("the host answers a call that nobody made: {}", number.text());
   const OnAnswer call = callbacks()[at];
   if (call) Errors::guarded("native answer", [&] { call(value); });
 }
 
-Json native(std::string_view name, Values values, OnAnswer then) {
+Json native(std::string_view name, std::initializer_list<Json> values, OnAnswer then) {
   const auto& all = operations();
   const auto found = std::ranges::find(all, name, &Operation::name);
   if (found == all.end()) throw std::runtime_error("no native operation " + std::string(name));
@@ -118,5 +118,15 @@ Json native(std::string_view name, Values values, OnAnswer then) {
   }
   const std::string_view text = onIos() ? found->ios : found->android;
   if (text.empty()) return {};
-  return onIos() ? callIos(Form(text), values, then) : callAndroid(Form(text), values, then);
+  const Form form(text);
+  NativeCall call{form.type, form.method, {}};
+  if (form.arguments.find('&') != std::string::npos) call.callback = callback(then);
+  const auto next = [&call, &values, at = values.begin()](char mark) mutable {
+    if (mark == '&') return call.callback;
+    return at == values.end() ? Json() : *at++;
+  };
+  onIos() ? arrangeForIos(call, form, next) : arrangeForAndroid(call, form, next);
+  Json result = callNativeFunc(call);
+  if (form.result == "&" && then) then(result);
+  return result;
 }

@@ -1,0 +1,52 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/json.h"
+
+// What a hero gains by a lady, a robe or a child. Kinds are ABILITY_TYPE.
+struct Ability {
+  int type = 0;
+  int64_t value = 0;
+  bool operator==(const Ability&) const = default;
+};
+using Abilities = std::vector<Ability>;                    // by kind
+
+namespace ConfigData {
+Abilities getFemaleHeroBaseAbility(int lady, int quality);
+Abilities getFemaleHeroExtraAbility(int lady, int quality);    // for the hero she strengthens
+Abilities getFemaleHeroMixAbility(int lady, int quality);      // both together
+bool hasFmealeHeroBaseExtraInc(int lady, int quality);         // whether she raises the aptitude
+Ability getHeroSonBaseAbility(int son);
+Abilities getSkinAddInfo(int skin);
+Abilities combineForceDef(Abilities);                      // adds her forcible defence to the hero's
+}  // namespace ConfigData
+
+// As the player reads them, "攻击+120": only what is above 0, aptitude in its own unit.
+std::vector<std::string> abilityLines(const Abilities&, size_t most = 3);
+
+namespace ConfigData {
+std::string getAbilityDesc(int kind);                      // "攻击加成"; "" for a kind without a name
+std::string getAbilityDescByType(int kind, double value);  // "攻击+120"
+
+std::vector<std::string> getEquipProps(const Json& equipment);   // "统+6", "防御+120"
+std::string getEquipPropStr(const Json& equipment);        // the same in one line
+std::string getWashPropStr(int type, int level);           // "攻击+20"
+std::string getSeasonTreasureWashPropStr(int type, int level);
+std::string EQUIP_TYPE_NAME(int type);
+
+std::string getMainPropertyString(const Json& book);       // "【基础】攻击+125"
+bool isBookSkillUnLight(int hero, int skill, const Json& books);     // whether the hero's books, by their places, lack what the skill needs
+
+// What a season treasure does: its two kinds of attributes, and the skills that it has been washed to.
+struct TreasureSkill {
+  std::string picture;
+  int level = 0;
+};
+struct TreasureProps {
+  std::vector<std::string> main{}, season{};
+  std::vector<TreasureSkill> skills{};
+};
+std::string getSeasonAddDesc(const Json& ability, int season, int troop = 0);
+TreasureProps getSeasonTreasurePropStr(const Json& treasure, int season, int troop = 0);   // of another troop than it serves: "(未激活)"
+}  // namespace ConfigData

@@ -1,0 +1,11 @@
+#pragma once
+#include "engine/json.h"
+
+// A place on the map of the world: x and y from 1 to 500, in 25 areas of a hundred by a hundred.
+struct Spot {
+  int x = 0, y = 0;
+  static Spot of(const Json& castleId) { return {static_cast<int>(castleId.whole() / 1000 % 1000), static_cast<int>(castleId.whole() % 1000)}; }
+  int64_t castleId() const { return 1000000 + x * 1000 + y; }
+  int area() const { return (x - 1) / 100 * 5 + (y - 1) / 100; }   // 12 is the centre
+  bool operator==(const Spot&) const = default;
+};

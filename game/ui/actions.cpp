@@ -1,0 +1,92 @@
+#include "game/ui/actions.h"
+
+namespace {
+
+void cascadeOpacity(Node& node) {
+  node.setCascade(true, false);
+  for (const NodePtr& child : node.children()) cascadeOpacity(*child);
+}
+
+struct Shaken {
+  Widget what;
+  Point home;
+  ActionId action = 0;
+} shaken;
+
+}  // namespace
+
+ActionPtr Actions::shock() { return sequence(scaleTo(0.06, {1.1f, 1.1f}), scaleTo(0.06, {1, 1})); }
+
+ActionPtr Actions::upAndDown2(double seconds, float by) {
+  return forever(sequence(moveBy(seconds, {0, by}), moveBy(seconds, {0, -by}), moveBy(seconds, {0, -by}), moveBy(seconds, {0, by})));
+}
+
+ActionPtr Actions::getShakeAction(double seconds, float degrees) {
+  return forever(sequence(rotateTo(seconds / 2, -degrees), rotateTo(seconds, degrees), rotateTo(seconds, -degrees), rotateTo(seconds, degrees),
+                          rotateTo(seconds / 2, 0), wait(1)));
+}
+
+ActionPtr Actions::blinkInOpacity(double seconds, int opacity1, int opacity2) {
+  return forever(sequence(fadeTo(seconds, opacity1), fadeTo(seconds, opacity2)));
+}
+
+void Actions::show(const Widget& widget) {
+  const NodePtr node = widget.node();
+  if (!node) return;
+  node->stopActions();
+  node->setScale(0.9f);
+  node->run(sequence(scaleTo(0.08, {1.1f, 1.1f}), scaleTo(0.06, {1, 1})));
+}
+
+void Actions::listFadeInItem(const Widget& list, double apart, double seconds, int columns) {
+  const NodePtr node = list.node();
+  if (!node) return;
+  int number = 0;
+  for (const NodePtr& item : node->children()) {
+    if (!item->visible() || item->slot().apart) continue;
+    cascadeOpacity(*item);
+    item->setOpacity(0);
+    item->run(sequence(wait(apart * (number++ / columns)), fadeTo(seconds, 255)));
+  }
+}
+
+void Actions::dialogAction(Scope& scope, const Widget& panel, DIALOG_ACTION kind, double seconds, const std::vector<Widget>& hidden, Fn then) {
+  const NodePtr node = panel.node();
+  if (!node) return;
+  for (const Widget& part : hidden) part.hide();
+  if (then) then = scope.guard(std::move(then));
+  const auto opened = [hidden, then = std::move(then)] {
+    if (then) then();
+    for (const Widget& part : hidden) part.show();
+  };
+  if (kind == DIALOG_ACTION::FADE) {
+    cascadeOpacity(*node);
+    node->setOpacity(0);
+    node->run(sequence(fadeTo(seconds, 255), call(opened)));
+  } else {
+    node->setScale(0.1f);
+    node->run(sequence(scaleTo(seconds, {1, 1}), call(opened)));
+  }
+}
+
+void Shake::startShakeScreen(const Widget& what, float strength, double seconds, double moveSeconds) {
+  clear();
+  const NodePtr node = what.node();
+  if (!node) return;
+  const Point home = node->position();
+  std::vector<ActionPtr> moves;
+  for (double passed = 0, side = -1; passed < seconds; passed += moveSeconds, side = -side) {
+    const double left = (seconds - passed) / seconds, soft = left > 0.6 ? 1 : left > 0.3 ? 0.4 : 0.2;
+    moves.push_back(moveTo(moveSeconds, home + Point{0, static_cast<float>(side * soft) * strength}));
+  }
+  moves.push_back(call(clear));
+  shaken = {what, home, node->run(sequence(std::move(moves)))};
+}
+
+void Shake::clear() {
+  const Shaken last = std::exchange(shaken, {});
+  const NodePtr node = last.what.node();
+  if (!node) return;
+  node->stop(last.action);
+  node->setPosition(last.home);
+}

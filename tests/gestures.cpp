@@ -1,0 +1,148 @@
+// Fingers that do more than tap, and the usual movements.
+#include "engine/ui/image.h"
+#include "engine/ui/scroll_view.h"
+#include "game/ui/actions.h"
+#include "game/ui/touch.h"
+#include "tests/stage.h"
+
+namespace {
+
+class Gestures : public Stage {
+ protected:
+  template <class T = Image> Widget put(const char* name, Point at, Size size) {
+    const auto node = make<T>();
+    node->setName(name);
+    node->setAnchor({});
+    node->setPosition(at);
+    node->setSize(size);
+    running.scene()->add(node);
+    return Widget(node);
+  }
+  std::string log;
+  Fn note(char sign) {
+    return [this, sign] { log += sign; };
+  }
+};
+
+TEST_F(Gestures, APressIsShortOrLong) {
+  onPress(put("button", {100, 100}, {100, 100}), note('s'), note('L'), 1);
+  const std::pair<double, const char*> cases[] = {{0.5, "s"}, {0.9, "s"}, {1.1, "L"}, {3, "L"}};
+  for (const auto& [seconds, heard] : cases) {
+    log.clear();
+    press("button");
+    pass(seconds);
+    lift();
+    EXPECT_EQ(log, heard) << seconds;
+  }
+  log.clear();
+  drag("button", {300, 0});
+  pass(2);
+  EXPECT_EQ(log, "");
+}
+
+TEST_F(Gestures, HoldingRepeatsFasterAndFaster) {
+  const Widget button = put("button", {100, 100}, {100, 100});
+  put("other", {300, 100}, {100, 100}).onTap(note('o'));
+  onHold(button, note('+'), 0.7, note('.'));
+  press("button");
+  EXPECT_EQ(log, "+");
+  pass(0.9);
+  EXPECT_EQ(log, "+");
+  pass(1.9);                                               // at 1, 1.7, 2.19, 2.53 and 2.77 seconds
+  EXPECT_EQ(log, "++++++");
+  running.touches.press(2, {350, 150});
+  running.touches.lift(2);
+  pass(0.1);
+  lift();
+  EXPECT_EQ(log.find('o'), log.npos);
+  pass(2);
+  EXPECT_EQ(log.back(), '.');
+
+  press("button");
+  button.hide();                                           // what it did may have ended the dialog
+  pass(5);
+  EXPECT_TRUE(log.ends_with(".+."));
+  tap("other");
+  EXPECT_EQ(log.back(), 'o');
+}
+
+TEST_F(Gestures, APressShowsOnAnotherWidget) {
+  const Widget light = put("light", {400, 400}, {50, 50});
+  light.scale(2);
+  onTap(put("button", {100, 100}, {100, 100}), light, note('t'));
+  press("button");
+  EXPECT_FLOAT_EQ(light.node()->scale().x, 2.2f);
+  lift();
+  EXPECT_FLOAT_EQ(light.node()->scale().x, 2);
+  drag("button", {300, 0});
+  EXPECT_FLOAT_EQ(light.node()->scale().x, 2);
+  EXPECT_EQ(log, "t");
+}
+
+TEST_F(Gestures, OnlyAFarPullLoadsMore) {
+  const Widget list = put<ScrollView>("list", {0, 100}, {300, 400});
+  list.as<ScrollView>()->setContentSize({300, 1000});
+  onPull(list, note('a'), note('b'));
+  drag("list", {0, -150});
+  pass(1);
+  EXPECT_EQ(log, "");
+  drag("list", {0, -900});
+  pass(1);
+  EXPECT_EQ(log, "a");
+  list.as<ScrollView>()->jumpTo({0, 100});
+  drag("list", {0, 900});
+  EXPECT_EQ(log, "ab");
+}
+
+TEST_F(Gestures, APictureIsTappedWhereItIsPainted) {
+  put("below", {100, 100}, {200, 200}).onTap(note('b'));
+  const Widget emblem = put("emblem", {100, 100}, {200, 200});
+  emblem.as<Image>()->setKeepsSize(true);
+  emblem.picture("look/round-gold.png");
+  onTapOfPicture(emblem, note('e'));
+  for (const float at : {104.f, 200.f}) {                  // in its corner, in its middle
+    running.touches.press(1, {at, at});
+    running.touches.lift(1);
+    pass(0.1);
+  }
+  drag("emblem", {80, 0});
+  EXPECT_EQ(log, "be");
+}
+
+TEST_F(Gestures, MovementsEndWhereTheyShould) {
+  const Widget layer = put("layer", {30, 40}, {300, 300});
+  for (int i = 0; i < 4; ++i) layer.add(make());
+  Actions::listFadeInItem(layer);
+  pass(0.35);
+  EXPECT_GT(layer.node()->children()[3]->opacity(), 0);
+  EXPECT_LT(layer.node()->children()[3]->opacity(), 255);
+  pass(0.2);
+  EXPECT_EQ(layer.node()->children()[3]->opacity(), 255);
+
+  const auto farthest = [&](double seconds) {
+    float far = 0;
+    for (double passed = 0; passed < seconds; passed += kUpdate) {
+      pass(kUpdate);
+      far = std::max(far, std::abs(layer.place().y - 40));
+    }
+    return far;
+  };
+  Shake::startShakeScreen(layer, 10, 2, 0.1);
+  EXPECT_GT(farthest(0.7), 7);
+  pass(0.8);
+  EXPECT_LT(farthest(0.4), 3);
+  Shake::startShakeScreen(layer, 10, 0.5, 0.1);            // in the middle of a move
+  pass(1);
+  EXPECT_EQ(layer.place(), (Point{30, 40}));
+
+  Scope shown;
+  const Widget grid(layer.node()->children()[0]);
+  Actions::dialogAction(shown, layer, DIALOG_ACTION::SCALE, 0.2, {grid}, note('.'));
+  EXPECT_FALSE(grid.shown());
+  pass(0.3);
+  EXPECT_TRUE(grid.shown());
+  EXPECT_EQ(layer.node()->scale(), (Point{1, 1}));
+  EXPECT_EQ(log, ".");
+}
+
+}  // namespace
