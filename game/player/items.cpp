@@ -3,6 +3,7 @@
 #include "engine/ui/layout.h"
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
+#include "game/config/lookups.h"
 #include "game/config/pictures.h"
 #include "game/core/rows.h"
 #include "game/player/InfoTip.h"
@@ -121,6 +122,17 @@ std::string getRewardStr(const Json& rewards, std::string_view separator) {
     if (view.count > 0) text += fmt::format("{}{}x{}", text.empty() ? "" : separator, view.name, numberFormat(view.count));
   }
   return text;
+}
+
+std::string getRewardStrByArr(const Items& items) {
+  std::vector<std::string> parts;
+  for (const Item& item : items) {
+    const Json row = ConfigData::find("item", item.id);
+    if (item.id == HERO_EXP && item.record["exp"].whole() > 0)
+      parts.push_back(ConfigData::getHeroName(item.record["h_id"].as<int>()) + tr("经验*") + item.record["exp"].text());
+    else if (item.id != HERO_EXP && row) parts.push_back(fmt::format("{}*{}", row["name"].text(), numberFormat(item.count)));
+  }
+  return fmt::format("{}", fmt::join(parts, " "));
 }
 
 void drawItem(const Widget& cell, const Item& item, const ItemLook& look) {

@@ -138,6 +138,10 @@ INSERT INTO goods SELECT 4000 + (h.lv - 1) * 10 + q.lv, pick('琴,棋,画', h.lv
 
 CREATE TABLE cfg_item AS SELECT id AS itemid, name, qua, kind AS item_type, desc, '' AS desc2, '' AS desc3, use AS usage, sell > 0 AS issell, sell AS sellcoin,
   999 AS stack, kind > 0 AS show_in_bag FROM goods;
+-- What limits it, or sets it apart from its kind.
+UPDATE cfg_item SET desc2 = (SELECT column2 FROM (VALUES (11000, '限新手保护期内使用'), (11001, '落点随机'), (11002, '主公10级可用'),
+    (11006, '保护城池8小时'), (11007, '保护城池24小时'), (13001, '缩短15分钟'), (13002, '缩短1小时'), (13003, '缩短8小时'), (14009, '主公60级可用'), (16006, '主公60级可用')) WHERE column1 = itemid)
+  WHERE itemid IN (11000, 11001, 11002, 11006, 11007, 13001, 13002, 13003, 14009, 16006);
 INSERT INTO art SELECT 'item', id, word, colour FROM goods JOIN ink ON ink.kind = goods.ink;
 
 -- Used at once when gained, or only from a level on.
