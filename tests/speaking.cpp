@@ -1,6 +1,7 @@
 // What the player is told and asked: windows, toasts, waiting, and what is remembered of his answers.
 #include "game/core/session.h"
 #include "game/ui/MessageManager.h"
+#include "game/ui/guide_hand.h"
 #include "game/ui/hold.h"
 #include "game/ui/question.h"
 #include "tests/stage.h"
@@ -99,15 +100,66 @@ TEST_F(Stage, ToastsRiseTogetherAndGoOneByOne) {
   EXPECT_EQ(shownTexts(), "");
 }
 
-TEST_F(Stage, HeldTouchesReachWindowsAboveAndWhatIsExcepted) {
+TEST_F(Stage, TheWaitingBoxServesAllWhoWait) {
+  Hold one = showLoading("正在连接服务器...");
+  pass(0.9);
+  EXPECT_EQ(shownTexts(), "");
+  Hold other = showLoading();
+  pass(0.2);
+  EXPECT_EQ(shownTexts(), "正在连接服务器...\n");
+  one.reset();
+  EXPECT_TRUE(isShow("Loading"));
+  other.reset();
+  EXPECT_FALSE(isShow("Loading"));
+}
+
+TEST_F(Stage, AnnouncementsTakeTurns) {
+  using namespace MessageManager;
+  const Runs first = runs("first"), second = runs("second");
+  const double width = textSize(first, 0).width, ofSystem = (width + 520) / 50, ofPlayers = (width + 634) / 40;
+  showSystemBroadcast(first), showSystemBroadcast(second);
+  pass(ofSystem - 0.1);
+  EXPECT_EQ(shownTexts(), "first\n");
+  pass(0.2);
+  EXPECT_EQ(shownTexts(), "second\n");
+  tap("SystemBroadcast");
+  pass(0.1);
+  EXPECT_EQ(shownTexts(), "");
+
+  showPlayerBroadcast(first);
+  pass(ofPlayers * 2 - 0.1);                               // twice, as nothing waits
+  EXPECT_EQ(shownTexts(), "first\n");
+  pass(0.2);
+  EXPECT_EQ(shownTexts(), "");
+  showPlayerBroadcast(first), showPlayerBroadcast(second), showPlayerBroadcast(first);
+  pass(ofPlayers + 0.1);
+  EXPECT_EQ(shownTexts(), "second\n");
+  renewSession();
+  EXPECT_EQ(shownTexts(), "");
+}
+
+TEST_F(Stage, TheGuideLeavesOneThingInReach) {
   notes.clear();
   Scope scope;
-  asking(scope, "a", {.skip = nullptr, .choice = nullptr, .by = Asks::Paper});
+  asking(scope, "a");
   pass(0.3);
-  Hold one = holdTouches(), other = holdTouches({}, ZORDER::INFO_WINDOW + 1);
+  setGuideWithSpecificClick(part("btn_yes"), note("guided"));
+  tap("btn_no");
+  EXPECT_EQ(notes, "");
+  tap("btn_yes");
+  EXPECT_EQ(notes, "guided a-yes ");
+}
+
+TEST_F(Stage, HeldTouchesReachWindowsAboveOnly) {
+  notes.clear();
+  Scope scope;
+  asking(scope, "a");
+  pass(0.3);
+  const Hold below = holdTouches();
+  Hold above = holdTouches({}, ZORDER::INFO_WINDOW + 1);
   tap("btn_yes");
   EXPECT_EQ(notes, "");
-  other.reset();
+  above.reset();
   tap("btn_yes");
   EXPECT_EQ(notes, "a-yes ");
 }

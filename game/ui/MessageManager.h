@@ -10,4 +10,9 @@ void showRTE_ADV(const std::vector<Runs>&);                // rows on a dark gro
 void showRTE_ADV2(const std::vector<Runs>&);               // on a wide band
 void show_CRITICAL(const std::vector<int64_t>&);           // "2C" for a harvest that came twice
 void purgeMessages();
+
+// One line that runs across the upper part of the screen, above dialogs. Each kind waits for its turn; a touch ends the one that runs.
+void showSystemBroadcast(const Runs&);
+void stopSystemBroadcast();
+void showPlayerBroadcast(const Runs&);                     // runs twice when nothing waits
 }  // namespace MessageManager

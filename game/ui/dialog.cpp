@@ -4,8 +4,8 @@
 #include "engine/draw/picture.h"
 #include "engine/log.h"
 #include "engine/named_screen.h"
+#include "engine/ui/image.h"
 #include "engine/ui/layout.h"
-#include "engine/ui/panel.h"
 #include "game/config/ids.h"
 #include "game/config/screen.h"
 #include "game/core/game_state.h"
@@ -50,13 +50,16 @@ std::function<void(const Json&)> Args::call(int number) const {
 
 void DialogList::add(const char* name, DialogSpec spec, Make make) {
   const auto show = [name] {
-    const auto scene = ::make<Panel>();
-    scene->setPicture("look/wood.png");
+    const NodePtr scene = ::make();
     scene->setSize(WIN_SIZE());
+    const auto wood = ::make<Image>("look/wood.png");
+    wood->setSize(director().fit().visible);               // a frame may show more than the scene
+    wood->setSlot({Side::Middle, Side::Middle});
+    scene->add(wood);
     director().run(scene);
     open(name, Args(entries().at(name).spec.sample));
   };
-  entries()[name] = {std::move(spec), std::move(make), std::make_unique<NamedScreen>(name, show)};
+  entries()[name] = {std::move(spec), std::move(make), std::make_unique<NamedScreen>(name, show, 1.2)};
 }
 
 void DialogList::open(std::string_view name, const Args& arguments) {

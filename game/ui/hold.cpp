@@ -1,6 +1,40 @@
 #include "game/ui/hold.h"
 
+#include "engine/action.h"
 #include "engine/director.h"
+#include "game/core/texts.h"
+#include "game/ui/managers.h"
+
+namespace {
+
+class LoadingBox : public Dialog {
+ public:
+  void say(std::string_view text) {
+    if (!text.empty()) ui["lbl_msg"].text(text);
+  }
+
+ private:
+  void open(const Args& sample) override {
+    say(tr(sample.el(1).text()));
+    const Widget box = ui["Panel_5"].hide();
+    shown.after(1, [box] { box.show(); });
+    if (const NodePtr circle = ui["img_circle"].node()) {
+      circle->stopActions();
+      circle->run(forever(rotateBy(1, -360)));
+    }
+  }
+};
+const DialogEntry<LoadingBox> loading{"Loading", {.layout = "Loading", .host = Host::Alert, .sample = {"正在请求网络，请稍候..."}}};
+
+}  // namespace
+
+Hold showLoading(std::string_view text) {
+  static std::weak_ptr<const void> all;                    // one box for all who wait
+  Hold hold = all.lock();
+  if (!hold) all = hold = {&loading, [](const void*) { hostOf(Host::Alert).closeDialogByName("Loading"); }};
+  if (LoadingBox* box = loading.shown() ? loading.shown() : loading.open()) box->say(text);
+  return hold;
+}
 
 Hold holdTouches(const Widget& except, int layer) {
   const NodePtr shield = make();

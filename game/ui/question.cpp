@@ -18,11 +18,13 @@ using AskedPtr = std::shared_ptr<Asked>;
 
 struct Skin {
   Color letters;
-  float size;
-  bool closesBeside;
+  float size, lineSpace = 8;
+  bool closesBeside = false;
 };
-constexpr Skin kPaper{{82, 62, 52}, INFOWINDOW_FONTSIZE}, kWood{CustomWindowTextColor::BASE_COLOR, 26, true}, kBox{LightWindowTxtColor::CUSTOM, 30};
-constexpr float kLowest = 150, kAround = 400;              // of the text; what lies above and below it
+constexpr Skin kPaper{{82, 62, 52}, INFOWINDOW_FONTSIZE}, kBox{LightWindowTxtColor::CUSTOM, 30, 15},
+    kWood{.letters = CustomWindowTextColor::BASE_COLOR, .size = 26, .closesBeside = true};
+constexpr float kWidest = 542, kStep = 14, kLowest = 150;   // of the text
+constexpr float kAround = 400;                             // what lies above and below it
 
 Runs inkOf(Runs text, Color letters, float size) {        // for what has no colour or size of its own
   for (Run& run : text) {
@@ -94,9 +96,12 @@ class QuestionWindow : public Dialog {
   void writeGrowing(const Runs& text) const {              // the window is as high as its text needs, and the scene allows
     const Widget panel = ui["pnl_info"];
     const Runs letters = inkOf(text, skin.letters, skin.size);
-    const float width = panel.size().width, most = WIN_SIZE().height - kAround;
-    panel.size({width, std::clamp(textSize(letters, width).height + 10, kLowest, most)});
-    write(panel, letters, kCentred);
+    const auto heightAt = [&](float width) { return textSize(letters, width, skin.lineSpace).height; };
+    const float height = heightAt(kWidest);
+    float width = kWidest;
+    while (width > kWidest / 2 && heightAt(width - kStep) == height) width -= kStep;   // lines of even length, no lone last sign
+    panel.size({width, std::clamp(height + 10, kLowest, WIN_SIZE().height - kAround)});
+    write(panel, letters, {.x = 0.5f, .y = 0.5f, .lineSpace = skin.lineSpace});
   }
 
   void answer(Fn Asked::*which) {

@@ -134,8 +134,8 @@ std::shared_ptr<RichText> writeScrolling(Widget scroll, const Runs& runs) {
   return text;
 }
 
-Size textSize(const Runs& runs, float width) {
+Size textSize(const Runs& runs, float width, float lineSpace) {
   TextLayout layout;
-  layout.set(textRuns(runs), {.width = width});
+  layout.set(textRuns(runs), {.width = width, .lineSpace = lineSpace});
   return layout.size();
 }

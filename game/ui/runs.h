@@ -41,6 +41,6 @@ inline constexpr Stand kCentred{0.5f, 0.5f}, kLeft{0, 0.5f}, kRight{1, 0.5f}, kT
 class RichText;
 std::shared_ptr<RichText> write(Widget panel, const Runs&, Stand = kTopLeft);   // in place of what was written there before
 std::shared_ptr<RichText> writeScrolling(Widget scroll, const Runs&);           // as high as it needs
-Size textSize(const Runs&, float width);                   // what it takes, before anything is made
+Size textSize(const Runs&, float width, float lineSpace = 0);   // what it takes, before anything is made
 std::vector<TextRun> textRuns(const Runs&);                // for RichText; the links are write()'s
 std::string plain(const Runs&);

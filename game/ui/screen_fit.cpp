@@ -25,3 +25,12 @@ void itemAdaptPhoneSize(const std::vector<Widget>& parts) {
   if (more == 0) return;
   for (const Widget& part : parts) part.size({part.size().width, part.size().height + more});
 }
+
+void setTipsPosInListView(const Widget& cell, const Widget& tip) {
+  const NodePtr node = cell.node();
+  if (!node) return;
+  const Size scene = WIN_SIZE();
+  const float y = node->toWorld({}).y, height = node->size().height, own = tip.size().height;
+  const float place = y - own < 85 ? y + own / 2 + height : y + own > scene.height - 90 ? y - own / 2 : y;
+  tip.place({scene.width / 2, place});
+}

@@ -8,3 +8,4 @@ float windowDrop();                                        // 0 down to -25, on 
 void resetWindowPos(Widget, Point start = {});             // lets a window down by that much; in the game only
 void expandUIBackground(Widget root);                      // as large as the scene
 void itemAdaptPhoneSize(const std::vector<Widget>&);       // taller by the extra height
+void setTipsPosInListView(const Widget& cell, const Widget& tip);   // at its height, or above or below it where the screen ends
