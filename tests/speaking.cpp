@@ -39,6 +39,16 @@ TEST_F(Stage, AQuestionHasExactlyOneAnswer) {
   EXPECT_EQ(notes, "a-yes b-gone c-gone d-no ");
 }
 
+TEST_F(Stage, AWindowHoldsTheLongestReport) {
+  std::string report;
+  for (int i = 0; i < 1000; ++i) report += "错";
+  tell(Tell::Window, runs(report));
+  pass(0.3);
+  const Widget window = part("Panel_36"), text = part("written");
+  EXPECT_LT(window.size().height, running.fit().scene.height);
+  EXPECT_LE(text.size().height, part("pnl_info").size().height);
+}
+
 TEST_F(Stage, ATickedQuestionIsNotAskedAgain) {
   notes.clear();
   Scope opening;

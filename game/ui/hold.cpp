@@ -31,7 +31,10 @@ const DialogEntry<LoadingBox> loading{"Loading", {.layout = "Loading", .host = H
 Hold showLoading(std::string_view text) {
   static std::weak_ptr<const void> all;                    // one box for all who wait
   Hold hold = all.lock();
-  if (!hold) all = hold = {&loading, [](const void*) { hostOf(Host::Alert).closeDialogByName("Loading"); }};
+  const auto close = [](const void*) {
+    if (directorRuns()) hostOf(Host::Alert).closeDialogByName("Loading");
+  };
+  if (!hold) all = hold = {&loading, close};
   if (LoadingBox* box = loading.shown() ? loading.shown() : loading.open()) box->say(text);
   return hold;
 }
@@ -47,5 +50,7 @@ Hold holdTouches(const Widget& except, int layer) {
   };
   shield->listen(std::move(all));
   if (const NodePtr& scene = director().scene()) scene->add(shield);
-  return {shield.get(), [shield](const void*) { shield->remove(); }};
+  return {shield.get(), [shield](const void*) {
+    if (directorRuns()) shield->remove();
+  }};
 }

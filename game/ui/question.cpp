@@ -1,6 +1,7 @@
 #include "game/ui/question.h"
 
 #include "engine/action.h"
+#include "engine/director.h"
 #include "engine/ui/layout.h"
 #include "game/config/screen.h"
 #include "game/ui/MessageManager.h"
@@ -31,6 +32,11 @@ Runs inkOf(Runs text, Color letters, float size) {        // for what has no col
     if (run.color == kBlack) run.color = letters;
     if (run.size == Run().size) run.size = size;
   }
+  return text;
+}
+
+Runs outlined(Runs text) {
+  for (Run& run : text) run.outlineWidth = std::max(run.outlineWidth, 3.f);
   return text;
 }
 
@@ -141,21 +147,19 @@ void show(const AskedPtr& asked) {
 }  // namespace
 
 void yesno(Scope& scope, const Question& question, Fn yes, Fn no, Fn gone) {
-  if (question.skip && question.skip->flag()) return yes();
+  if (question.skip && question.skip->flag()) {
+    if (yes) yes();
+    return;
+  }
   const auto own = [&](Fn& act) { return act ? Fn(scope.guard(std::move(act))) : Fn(); };
   const auto asked = std::make_shared<Asked>(Asked{.question = question, .yes = own(yes), .no = own(no), .gone = own(gone)});
   if (question.skip) asked->skip = *question.skip;
   if (question.choice) asked->choice = *question.choice;
   show(asked);
   scope.atEnd([asked = std::weak_ptr(asked)] {
-    const AskedPtr open = asked.lock();
+    const AskedPtr open = directorRuns() ? asked.lock() : nullptr;   // else the program has ended, and its windows with it
     if (QuestionWindow* window = open ? entryFor(*open).shown() : nullptr) window->leave(open);
   });
-}
-
-static Runs outlined(Runs text) {
-  for (Run& run : text) run.outlineWidth = std::max(run.outlineWidth, 3.f);
-  return text;
 }
 
 void tell(Tell way, const Runs& text) {
