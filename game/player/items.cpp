@@ -66,6 +66,7 @@ bool known(int id, int64_t count) {
 bool Item::isRow() const { return kindOf(id) || id == PORTRAIT || id == CHAT_BUBBLE || id == CITY_SKIN; }
 
 int64_t Item::row() const {
+  if (id == CITY_SKIN && record["path"].whole() > 0) return record["path"].whole();
   const Kind* const kind = kindOf(id);
   const Json number = kind ? (record[kind->field] ? record[kind->field] : record.el(1)[kind->field]) : Json();   // jewels come as a list
   return number ? number.whole() : count;

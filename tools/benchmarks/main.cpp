@@ -3,6 +3,7 @@
 //   kelvora_bench idle    a dialog that stands still
 //   kelvora_bench json    a login bundle of 1.5 MB
 //   kelvora_bench text    1000 lines of chat, of 60 letters in two colours with a link, read and laid out
+//   kelvora_bench dialog  the reward window with 40 items, opened, drawn and closed
 #include <GLES3/gl3.h>
 
 #include <cstdio>
@@ -15,7 +16,11 @@
 #include "engine/time.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
+#include "game/config/config_data.h"
+#include "game/player/items.h"
+#include "game/start/boot.h"
 #include "game/ui/chat_text.h"
+#include "game/ui/managers.h"
 #include "tools/benchmarks/json.h"
 
 namespace {
@@ -119,6 +124,32 @@ void text() {
     fmt::print("line_us {:.2f}\n", (Time::processor() - start) * 1e6 / kLines);
   }
 }
+
+void dialog() {
+  Stage stage;
+  boot();
+  NamedScreen::find("dialog")->show();                     // fonts and pictures are there, as in the game
+  stage.update();
+  const NodePtr scene = make();
+  scene->setSize(stage.program.fit().scene);
+  stage.program.run(scene);
+  Items items;
+  const Json all = ConfigData::rows("item");
+  for (const Json& row : all)
+    if (row["item_type"].whole() > 0 && items.size() < 40) items.push_back({row["itemid"].as<int>(), row["itemid"].whole() * 7});
+  const Json rewards = rewardList(items);
+  std::vector<double> times;
+  for (int i = 0; i < 100; ++i) {
+    const double start = Time::processor();
+    DialogManager.showDialog("RewardWindow", rewards);
+    stage.update();
+    DialogManager.closeDialogByName("RewardWindow");
+    times.push_back((Time::processor() - start) * 1000);
+  }
+  fmt::print("first_ms {:.2f}\n", times.front());
+  std::ranges::sort(times);
+  fmt::print("median_ms {:.2f}\nslowest_ms {:.2f}\n", times[50], times.back());
+}
 }  // namespace
 
 int main(int count, char** words) {
@@ -128,10 +159,11 @@ int main(int count, char** words) {
     if (what == "idle") return idle(), 0;
     if (what == "json") return benchJson(), 0;
     if (what == "text") return text(), 0;
+    if (what == "dialog") return dialog(), 0;
   } catch (const std::exception& error) {
     fmt::print(stderr, "{}\n", error.what());
     return 1;
   }
-  std::fputs("kelvora_bench scene | idle | json | text\n", stderr);
+  std::fputs("kelvora_bench scene | idle | json | text | dialog\n", stderr);
   return 2;
 }
