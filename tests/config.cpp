@@ -219,6 +219,9 @@ TEST(Names, FollowTheirTables) {
   EXPECT_EQ(HEROSTAR_SUITNUM(92), std::vector<int>());
   EXPECT_EQ(MILITARY_NAME(3), "骑兵");
   EXPECT_EQ(MILITARY_NAME(4), "");
+  EXPECT_EQ(CommonUtil::getShortServerName("S", 12, 2), "S12蜀");
+  EXPECT_EQ(CommonUtil::getFormatStateName(Json::map({{"state_name", "大秦"}, {"ori_ustate", "0"}})), "大秦-群雄");
+  EXPECT_EQ(CommonUtil::getFormatStateName("魏国"), "魏国");
   EXPECT_EQ(getItemIcon(5), "ui_hp/icon/icon_040.png");
   EXPECT_EQ(getItemIcon(6), "");
   EXPECT_EQ(getItemIcon(1304), "ui_1334/icon/img_1304.png");

@@ -85,6 +85,7 @@ TEST(Texts, AreTranslatedAndFilled) {
   EXPECT_EQ(CommonUtil::trasnlateSvcStr(R"(x{"langArgs":["兵",3],"langKey":"{1}+{2}"}y{"langArgs":[],"langKey":"兵"})"), "xtroops+3ytroops");
   EXPECT_EQ(CommonUtil::trasnlateSvcStr(R"({"langArgs":[nonsense],"langKey":"兵"})"), R"({"langArgs":[nonsense],"langKey":"兵"})");
   Texts::load({});
+  EXPECT_EQ(CommonUtil::getServerTable("a=1,b,c=3=4,a=2").write(), R"({"a":"2","c":"3"})");
 }
 
 TEST(Texts, WriteSpansOfTime) {

@@ -26,6 +26,8 @@ std::string MONSTER_LV_NAME(int level) { return nth({"初级", "中级", "高级
 std::string MONSTER_COUNSELLOR_LV_NAME(int level) { return nth({"点兵教头", "点兵军师", "点兵将军", "点兵统领"}, level); }
 std::string MILITARY_NAME(int troop) { return nth({"步兵", "弓兵", "骑兵"}, troop); }
 std::string chief_name(int office) { return nth({"王", "丞相", "军师", "将军"}, office); }
+std::string STATE_NAME_ORIGIN(int state) { return state == 0 ? tr("群雄") : nth({"魏", "蜀", "吴"}, state); }
+std::string STATE_NAME_COMPELET_ORIGIN(int state) { return state == 0 ? tr("群雄") : nth({"魏国", "蜀国", "吴国"}, state); }
 std::string HEROSTAR_TYPE(int type) { return nth({"卦", "雷", "风", "火", "泽", "天", "地", "山", "水"}, type); }
 
 std::string ABILITY_NAME(int kind) {
@@ -74,4 +76,13 @@ std::string buildingTypeToProduceType(int buildingType, const Json& production) 
     if (building == buildingType && (building != BuildingType::BLACKSMITH || underWay(type))) return type;
   }
   throw std::logic_error(fmt::format("failed to convert buildingType to produceType, buildingType: {}", buildingType));
+}
+
+std::string CommonUtil::getShortServerName(std::string_view sign, int server, int state) {
+  return fmt::format("{}{}{}", sign, server, STATE_NAME_ORIGIN(state));
+}
+
+std::string CommonUtil::getFormatStateName(const Json& state) {
+  if (!state["state_name"]) return trasnlateSvcStr(state.text());
+  return tr("{1}-{2}", {state["state_name"], STATE_NAME_COMPELET_ORIGIN(state["ori_ustate"].as<int>())});
 }

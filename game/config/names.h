@@ -11,6 +11,8 @@ std::string MONSTER_LV_NAME(int level);
 std::string MONSTER_COUNSELLOR_LV_NAME(int level);
 std::string MILITARY_NAME(int troop);
 std::string chief_name(int office);
+std::string STATE_NAME_ORIGIN(int state);                  // "魏"; 0 is "群雄"
+std::string STATE_NAME_COMPELET_ORIGIN(int state);         // "魏国"
 std::string ABILITY_NAME(int kind);
 std::string HEROSTAR_TYPE(int type);
 std::string PaperPiece_TYPE(int item);                     // building plans: 20003 is "木场图纸11"
@@ -19,3 +21,8 @@ std::vector<int> HEROSTAR_SUITNUM(int suit);               // how many jewels of
 // What a building makes, and where a thing is made. Anything else is a programming error.
 int produceTypeToBuildingType(std::string_view produceType);
 std::string buildingTypeToProduceType(int buildingType, const Json& production = {});     // the smithy's follows from the jobs under way
+
+namespace CommonUtil {
+std::string getShortServerName(std::string_view sign, int server, int state);   // "S12蜀"
+std::string getFormatStateName(const Json& state);         // a record of a state, or a text of the server
+}

@@ -85,3 +85,12 @@ std::string CommonUtil::trasnlateSvcStr(std::string_view source) {
   }
   return text;
 }
+
+Json CommonUtil::getServerTable(std::string_view text) {
+  Json table = Json::map({});
+  for (const std::string& pair : fields(text, ',')) {
+    const std::vector<std::string> parts = fields(pair, '=');
+    if (parts.size() > 1) table.set(parts[0], parts[1]);
+  }
+  return table;
+}

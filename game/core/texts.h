@@ -19,4 +19,5 @@ std::string fill(std::string text, const std::vector<Json>& values);            
 
 namespace CommonUtil {
 std::string trasnlateSvcStr(std::string_view text);        // texts of the server, with {"langArgs":[..],"langKey":".."} anywhere inside
+Json getServerTable(std::string_view text);                // "a=1,b=2"; its values are texts
 }
