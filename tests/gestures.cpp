@@ -1,7 +1,8 @@
 // Fingers that do more than tap, and the usual movements.
-#include "engine/ui/image.h"
+#include "engine/ui/loading_bar.h"
 #include "engine/ui/scroll_view.h"
 #include "game/ui/actions.h"
+#include "game/ui/effects.h"
 #include "game/ui/touch.h"
 #include "tests/stage.h"
 
@@ -143,6 +144,26 @@ TEST_F(Gestures, MovementsEndWhereTheyShould) {
   EXPECT_TRUE(grid.shown());
   EXPECT_EQ(layer.node()->scale(), (Point{1, 1}));
   EXPECT_EQ(log, ".");
+}
+
+TEST_F(Gestures, ABarFillsOnceAndTellsItsWay) {
+  const Widget bar = put<LoadingBar>("bar", {100, 100}, {200, 20});
+  Scope shown;
+  double heard = -1;
+  const auto hear = [&](double percent) { heard = percent; };
+  bar.percent(45.6);
+  progressFromZero(shown, bar, 0.4, hear, note('z'));
+  EXPECT_EQ(bar.as<LoadingBar>()->percent(), 0);
+  pass(0.2);
+  progressToPercent(shown, bar, 50.4, 0.4, hear, note('p'));   // takes the place of the first
+  pass(1);
+  EXPECT_EQ(bar.as<LoadingBar>()->percent(), 50.4);
+  EXPECT_EQ(heard, 50.4);
+  progressToPercent(shown, bar, 90, 0.4, hear, note('n'));
+  shown.end();                                             // it was closed
+  pass(1);
+  EXPECT_EQ(heard, 50.4);
+  EXPECT_EQ(log, "p");
 }
 
 }  // namespace

@@ -30,6 +30,15 @@ ActionPtr scaleParent(double seconds, float from, float to) {
   return tween(seconds, from, to, [](Node& node, double scale) { node.parent()->setScale(static_cast<float>(scale)); }, ease::sineOut);
 }
 
+void count(const Scope& scope, const Widget& widget, double from, double to, double seconds, std::function<void(double)> show, Fn then) {
+  constexpr const char* kName = "count";
+  const NodePtr node = widget.node();
+  if (!node) return;
+  dropChild(node, kName);
+  const auto step = [show = scope.guard(std::move(show))](Node&, double value) { show(value); };
+  childOnce(node, kName)->run(sequence(tween(seconds, from, to, step), call(guarded(scope, std::move(then))), removeSelf()));
+}
+
 }  // namespace
 
 void highlight(const Widget& widget, std::string_view effect, bool on) {
@@ -92,14 +101,28 @@ AnimationPtr playOnce(Scope& scope, const Widget& parent, std::string_view effec
 }
 
 void countTo(Scope& scope, const Widget& label, int64_t from, int64_t to, double seconds, std::function<std::string(int64_t)> text, Fn then) {
-  constexpr const char* kName = "count";
-  const NodePtr node = label.node();
-  if (!node) return;
   if (!text) text = [](int64_t number) { return std::to_string(number); };
   label.text(text(from));
-  dropChild(node, kName);
-  const auto write = [label, text = std::move(text)](Node&, double number) { label.text(text(std::llround(number))); };
-  childOnce(node, kName)->run(sequence(tween(seconds, static_cast<double>(from), static_cast<double>(to), write), call(guarded(scope, std::move(then))), removeSelf()));
+  const auto write = [label, text = std::move(text)](double number) { label.text(text(std::llround(number))); };
+  count(scope, label, static_cast<double>(from), static_cast<double>(to), seconds, write, std::move(then));
+}
+
+void progressToPercent(Scope& scope, const Widget& widget, double percent, double seconds, std::function<void(double)> each, Fn then) {
+  const auto bar = widget.as<LoadingBar>();
+  if (!bar) return;
+  const auto fill = [widget, each = std::move(each)](double value) {
+    widget.percent(value);
+    if (each) each(value);
+  };
+  count(scope, widget, bar->percent(), percent, seconds, fill, std::move(then));
+}
+
+void progressFromZero(Scope& scope, const Widget& widget, double seconds, std::function<void(double)> each, Fn then) {
+  const auto bar = widget.as<LoadingBar>();
+  if (!bar) return;
+  const double full = bar->percent();
+  bar->setPercent(0);
+  progressToPercent(scope, widget, full, seconds, std::move(each), std::move(then));
 }
 
 void addTipToProgressBar(const Widget& widget, std::string_view picture) {
