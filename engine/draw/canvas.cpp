@@ -100,7 +100,9 @@ void Canvas::face(std::span<const Vertex> corners) {
   const auto first = static_cast<uint32_t>(vertices_.size());
   vertices_.insert(vertices_.end(), corners.begin(), corners.end());
   for (uint32_t i = 2; i < corners.size(); ++i) indices_.insert(indices_.end(), {first, first + i - 1, first + i});
-  batches_.back().count = static_cast<uint32_t>(indices_.size()) - batches_.back().first;
+  Batch& batch = batches_.back();
+  batch.count = static_cast<uint32_t>(indices_.size()) - batch.first;
+  batch.looks |= corners[0].look != 0;
 }
 
 void Canvas::quad(const Rect& box, const Ink& upper, const Ink& lower, float left, float top, float right, float bottom) {
@@ -176,7 +178,8 @@ void Canvas::spot(const Spot& place, const Rect& box, Color color, float alpha) 
 
 void Canvas::spot(const Spot& spot, const Rect& box, Color upper, Color lower, float alpha) {
   const auto x = static_cast<float>(spot.x), y = static_cast<float>(spot.y);
-  quad(box, ink(spot.page, upper, alpha), ink(spot.page, lower, alpha), x, y, x + static_cast<float>(spot.width), y + static_cast<float>(spot.height));
+  quad(box, ink(spot.page, upper, alpha), ink(spot.page, lower, alpha), x, y, x + static_cast<float>(spot.width),
+       y + static_cast<float>(spot.height));
 }
 
 void Canvas::rectangle(const Rect& box, Color color, float alpha) {
@@ -279,7 +282,7 @@ void Canvas::popClip() {
 }
 
 void Canvas::beginStencil(float threshold, bool inverted) {
-  batches_.push_back({Batch::Kind::Stencil, threshold, inverted, static_cast<uint32_t>(indices_.size()), 0});
+  batches_.push_back({Batch::Kind::Stencil, threshold, inverted, false, static_cast<uint32_t>(indices_.size()), 0});
 }
-void Canvas::beginContent() { batches_.push_back({Batch::Kind::Content, 0, false, static_cast<uint32_t>(indices_.size()), 0}); }
-void Canvas::endMask() { batches_.push_back({Batch::Kind::EndMask, 0, false, static_cast<uint32_t>(indices_.size()), 0}); }
+void Canvas::beginContent() { batches_.push_back({Batch::Kind::Content, 0, false, false, static_cast<uint32_t>(indices_.size()), 0}); }
+void Canvas::endMask() { batches_.push_back({Batch::Kind::EndMask, 0, false, false, static_cast<uint32_t>(indices_.size()), 0}); }

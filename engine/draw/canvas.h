@@ -52,6 +52,7 @@ class Canvas {
     enum class Kind : uint8_t { Triangles, Stencil, Content, EndMask } kind = Kind::Triangles;
     float threshold = 0;                                   // Stencil only
     bool inverted = false;
+    bool looks = false;                                    // some of it is grey or sharp
     uint32_t first = 0, count = 0;                         // indices
   };
   const std::vector<Vertex>& vertices() const { return vertices_; }

@@ -29,6 +29,17 @@ constexpr const char* kFragmentShader = R"(#version 300 es
 precision highp float;
 precision highp sampler2DArray;
 uniform sampler2DArray pages;
+in vec4 at;
+in vec4 ink;
+out vec4 result;
+void main() { result = texture(pages, at.xyz) * ink; }
+)";
+
+// For stencils, and for what is grey or sharp: too slow for all the rest where the processor does the drawing.
+constexpr const char* kLookShader = R"(#version 300 es
+precision highp float;
+precision highp sampler2DArray;
+uniform sampler2DArray pages;
 uniform float threshold;
 in vec4 at;
 in vec4 ink;
@@ -60,9 +71,77 @@ Screen* theOne = nullptr;
 }
 Screen* Screen::present() { return theOne; }
 
-struct Screen::Inside {
-  GLuint program = 0, array = 0, vertices = 0, indices = 0, pages = 0, target = 0, colors = 0, depth = 0;
+struct Program {
+  GLuint name = 0;
   GLint scale = 0, threshold = 0;
+
+  void make(const char* fragmentShader) {
+    name = glCreateProgram();
+    for (const GLuint part : {shader(GL_VERTEX_SHADER, kVertexShader), shader(GL_FRAGMENT_SHADER, fragmentShader)}) {
+      glAttachShader(name, part);
+      glDeleteShader(part);
+    }
+    glLinkProgram(name);
+    scale = glGetUniformLocation(name, "scale");
+    threshold = glGetUniformLocation(name, "threshold");
+  }
+  void show(Size visible) const {
+    glUseProgram(name);
+    glUniform2f(scale, 2 / visible.width, 2 / visible.height);
+  }
+};
+
+// A place for the triangles of one drawing. It is kept, since new memory for each drawing costs more than what is written into it.
+struct Triangles {
+  struct Buffer {
+    GLenum kind;
+    GLuint name = 0;
+    size_t room = 0;
+
+    void send(const void* data, size_t size, const void* more, size_t moreSize) {
+      if (size + moreSize > room) {
+        room = (size + moreSize) * 3 / 2;
+        glBufferData(kind, static_cast<GLsizeiptr>(room), nullptr, GL_DYNAMIC_DRAW);
+      }
+      if (size) glBufferSubData(kind, 0, static_cast<GLsizeiptr>(size), data);
+      glBufferSubData(kind, static_cast<GLintptr>(size), static_cast<GLsizeiptr>(moreSize), more);
+    }
+  };
+  GLuint array = 0;
+  Buffer vertices{GL_ARRAY_BUFFER}, indices{GL_ELEMENT_ARRAY_BUFFER};
+
+  void make() {
+    glGenVertexArrays(1, &array);
+    glBindVertexArray(array);
+    for (Buffer* buffer : {&vertices, &indices}) {
+      glGenBuffers(1, &buffer->name);
+      glBindBuffer(buffer->kind, buffer->name);
+    }
+    const auto field = [](GLuint place, GLint count, GLenum kind, GLboolean whole, size_t at) {
+      glEnableVertexAttribArray(place);
+      glVertexAttribPointer(place, count, kind, whole, sizeof(Vertex), reinterpret_cast<const void*>(at));
+    };
+    field(0, 2, GL_FLOAT, GL_FALSE, offsetof(Vertex, x));
+    field(1, 2, GL_UNSIGNED_SHORT, GL_FALSE, offsetof(Vertex, u));
+    field(2, 4, GL_UNSIGNED_BYTE, GL_TRUE, offsetof(Vertex, red));
+    field(3, 2, GL_UNSIGNED_SHORT, GL_FALSE, offsetof(Vertex, page));
+  }
+  void bind() const {
+    glBindVertexArray(array);
+    glBindBuffer(GL_ARRAY_BUFFER, vertices.name);
+  }
+  void drop() const {
+    glDeleteBuffers(1, &vertices.name);
+    glDeleteBuffers(1, &indices.name);
+    glDeleteVertexArrays(1, &array);
+  }
+};
+
+struct Screen::Inside {
+  Program plain, looks;
+  GLuint pages = 0, target = 0, colors = 0, depth = 0;
+  Triangles triangles[3];  // the card may still read those of the last drawings
+  size_t turn = 0;
   int layers = 0, calls = 0, width = 0, height = 0;
   size_t whole = 0;  // the indices of a box that covers the screen, for masks
 
@@ -112,18 +191,16 @@ struct Screen::Inside {
       glStencilFunc(GL_EQUAL, level, 0xff);
       glStencilOp(GL_KEEP, GL_KEEP, GL_INCR);
     }
-    glUniform1f(threshold, batch.threshold >= 1 ? -1 : batch.threshold);
   }
   void beginContent(int level) {
     glColorMask(true, true, true, true);
     glStencilFunc(GL_EQUAL, level, 0xff);
     glStencilOp(GL_KEEP, GL_KEEP, GL_KEEP);
-    glUniform1f(threshold, -1);
   }
   void fill(int level, GLenum change) {  // the whole screen, where the stencil has this height
     glStencilFunc(GL_EQUAL, level, 0xff);
     glStencilOp(GL_KEEP, GL_KEEP, change);
-    glUniform1f(threshold, -1);
+    glUseProgram(plain.name);
     glDrawElements(GL_TRIANGLES, 6, GL_UNSIGNED_INT, offset(whole));
     ++calls;
   }
@@ -135,13 +212,11 @@ struct Screen::Inside {
     const Vertex corners[] = {{0, 0}, {visible.width, 0}, {visible.width, visible.height}, {0, visible.height}};
     const uint32_t box[] = {after, after + 1, after + 2, after, after + 2, after + 3};
     whole = order.size();
-    fillBuffer(GL_ARRAY_BUFFER, points.data(), points.size() * sizeof(Vertex), corners, sizeof corners);
-    fillBuffer(GL_ELEMENT_ARRAY_BUFFER, order.data(), order.size() * sizeof(uint32_t), box, sizeof box);
-  }
-  static void fillBuffer(GLenum buffer, const void* data, size_t size, const void* more, size_t moreSize) {
-    glBufferData(buffer, static_cast<GLsizeiptr>(size + moreSize), nullptr, GL_STREAM_DRAW);
-    if (size) glBufferSubData(buffer, 0, static_cast<GLsizeiptr>(size), data);
-    glBufferSubData(buffer, static_cast<GLintptr>(size), static_cast<GLsizeiptr>(moreSize), more);
+    turn = (turn + 1) % std::size(triangles);
+    Triangles& next = triangles[turn];
+    next.bind();
+    next.vertices.send(points.data(), points.size() * sizeof(Vertex), corners, sizeof corners);
+    next.indices.send(order.data(), order.size() * sizeof(uint32_t), box, sizeof box);
   }
 
   void drawBatches(const Canvas& canvas) {
@@ -160,6 +235,9 @@ struct Screen::Inside {
         if (level == 0) glDisable(GL_STENCIL_TEST);
       }
       if (!batch.count) continue;
+      const bool tests = batch.kind == Stencil && batch.threshold < 1;
+      glUseProgram(tests || batch.looks ? looks.name : plain.name);
+      if (tests || batch.looks) glUniform1f(looks.threshold, tests ? batch.threshold : -1);
       glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(batch.count), GL_UNSIGNED_INT, offset(batch.first));
       ++calls;
     }
@@ -168,28 +246,9 @@ struct Screen::Inside {
 
 Screen::Screen() : inside(std::make_unique<Inside>()) {
   Inside& my = *inside;
-  my.program = glCreateProgram();
-  for (const GLuint part : {shader(GL_VERTEX_SHADER, kVertexShader), shader(GL_FRAGMENT_SHADER, kFragmentShader)}) {
-    glAttachShader(my.program, part);
-    glDeleteShader(part);
-  }
-  glLinkProgram(my.program);
-  my.scale = glGetUniformLocation(my.program, "scale");
-  my.threshold = glGetUniformLocation(my.program, "threshold");
-  glGenVertexArrays(1, &my.array);
-  glGenBuffers(1, &my.vertices);
-  glGenBuffers(1, &my.indices);
-  glBindVertexArray(my.array);
-  glBindBuffer(GL_ARRAY_BUFFER, my.vertices);
-  glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, my.indices);
-  const auto field = [](GLuint place, GLint count, GLenum kind, GLboolean whole, size_t at) {
-    glEnableVertexAttribArray(place);
-    glVertexAttribPointer(place, count, kind, whole, sizeof(Vertex), reinterpret_cast<const void*>(at));
-  };
-  field(0, 2, GL_FLOAT, GL_FALSE, offsetof(Vertex, x));
-  field(1, 2, GL_UNSIGNED_SHORT, GL_FALSE, offsetof(Vertex, u));
-  field(2, 4, GL_UNSIGNED_BYTE, GL_TRUE, offsetof(Vertex, red));
-  field(3, 2, GL_UNSIGNED_SHORT, GL_FALSE, offsetof(Vertex, page));
+  my.plain.make(kFragmentShader);
+  my.looks.make(kLookShader);
+  for (Triangles& each : my.triangles) each.make();
   theOne = this;
 }
 
@@ -197,18 +256,13 @@ Screen::~Screen() {
   theOne = nullptr;
   intoTarget(0, 0);
   glDeleteTextures(1, &inside->pages);
-  glDeleteBuffers(1, &inside->vertices);
-  glDeleteBuffers(1, &inside->indices);
-  glDeleteVertexArrays(1, &inside->array);
-  glDeleteProgram(inside->program);
+  for (const Triangles& each : inside->triangles) each.drop();
+  for (const Program* each : {&inside->plain, &inside->looks}) glDeleteProgram(each->name);
 }
 
 void Screen::draw(const Canvas& canvas, Size visible, int width, int height) {
   Inside& my = *inside;
   my.calls = 0;
-  glUseProgram(my.program);
-  glBindVertexArray(my.array);
-  glBindBuffer(GL_ARRAY_BUFFER, my.vertices);
   glBindTexture(GL_TEXTURE_2D_ARRAY, my.pages);
   my.sendPages();
   my.sendTriangles(canvas, visible);
@@ -220,8 +274,8 @@ void Screen::draw(const Canvas& canvas, Size visible, int width, int height) {
   glClear(GL_COLOR_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
   glEnable(GL_BLEND);
   glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
-  glUniform2f(my.scale, 2 / visible.width, 2 / visible.height);
-  glUniform1f(my.threshold, -1);
+  my.plain.show(visible);
+  my.looks.show(visible);
   my.drawBatches(canvas);
 }
 
