@@ -1,3 +1,4 @@
+#include <SDL.h>
 #include <gtest/gtest.h>
 
 #include <random>
@@ -235,5 +236,50 @@ TEST_F(Drawn, ShapesKeepTheirColours) {
   EXPECT_EQ(look(), "..gg .... rr.. ....");
   shapes->clear();
   EXPECT_EQ(look(), ".... .... .... ....");
+}
+TEST_F(Drawn, InputArrivesInPointsOfTheScene) {  // in a window of 16 x 16 pixels, on a scene of 750 x 1334
+  program.setFrame({16, 16});
+  std::string heard;
+  const auto button = make<Panel>();
+  button->setSize({750, 667});  // the lower half, in the middle of the window
+  button->setTouchable(true);
+  button->onTouch(
+      [&](Phase phase, const Finger& finger) { heard += fmt::format("{} {:.0f},{:.0f} ", static_cast<int>(phase), finger.at.x, finger.at.y); });
+  program.run(button);
+  const auto mouse = [](Uint32 type, int x, int y) {
+    SDL_Event event{};
+    event.type = type;
+    event.button.button = SDL_BUTTON_LEFT;
+    if (type == SDL_MOUSEMOTION)
+      event.motion.x = x, event.motion.y = y;
+    else
+      event.button.x = x, event.button.y = y;
+    SDL_PushEvent(&event);
+  };
+  const auto update = [&] { card().window.poll(program), program.update(); };
+  mouse(SDL_MOUSEBUTTONDOWN, 8, 12), mouse(SDL_MOUSEMOTION, 9, 12), mouse(SDL_MOUSEBUTTONUP, 9, 12);
+  update();
+  EXPECT_EQ(heard, "0 375,334 1 458,334 2 458,334 ");
+  heard.clear();
+  mouse(SDL_MOUSEBUTTONDOWN, 8, 4), mouse(SDL_MOUSEBUTTONUP, 8, 4);  // above it
+  update();
+  EXPECT_EQ(heard, "");
+  bool inactive = false;
+  hostEvents().inactive = [&] { inactive = true; };
+  mouse(SDL_MOUSEBUTTONDOWN, 8, 12);
+  update();
+  SDL_Event event{};
+  event.type = SDL_WINDOWEVENT;
+  event.window.event = SDL_WINDOWEVENT_FOCUS_LOST;
+  SDL_PushEvent(&event);
+  event = {};
+  event.type = SDL_FINGERDOWN;
+  event.tfinger.fingerId = 1234567890123;
+  event.tfinger.x = 0.5f, event.tfinger.y = 0.75f;
+  SDL_PushEvent(&event);
+  update();
+  hostEvents().inactive = {};
+  EXPECT_TRUE(inactive);
+  EXPECT_EQ(heard, "0 375,334 3 375,334 0 375,334 ");  // the mouse lets go, a finger follows
 }
 }  // namespace

@@ -14,7 +14,7 @@
 #include "game/start/boot.h"
 
 namespace {
-constexpr const char* kUsage = R"(kelvora                                   runs the client
+constexpr const char* kUsage = R"(kelvora [NAME]                            runs the client, or a single screen of it
 kelvora --shot NAME FILE.png [750x1334]   draws a named screen, or any layout, without a display
 kelvora --shots                           lists the names
 )";
@@ -36,15 +36,20 @@ void showLayout(const std::string& name) {
   director().run(ground);
 }
 
+struct Shown {
+  Fn show;  // null: there is no such screen
+  double seconds = 0;
+};
+Shown findScreen(const std::string& name) {
+  if (const NamedScreen* screen = NamedScreen::find(name)) return {screen->show, screen->seconds};
+  if (const auto known = layouts::names(); std::ranges::find(known, name) != known.end()) return {[name] { showLayout(name); }};
+  fmt::print(stderr, "No screen is called {}. --shots lists the names.\n", name);
+  return {};
+}
+
 int shoot(const std::string& name, const std::string& file, const char* sizeText) {
-  const NamedScreen* screen = NamedScreen::find(name);
-  const std::vector<std::string> known = layouts::names();
-  std::optional<NamedScreen> layout;
-  if (!screen && std::ranges::find(known, name) != known.end()) screen = &layout.emplace(name.c_str(), [&] { showLayout(name); }, 0);
-  if (!screen) {
-    fmt::print(stderr, "No screen is called {}. --shots lists the names.\n", name);
-    return 2;
-  }
+  const Shown screen = findScreen(name);
+  if (!screen.show) return 2;
   int width = 750, height = 1334;
   if (sizeText && (std::sscanf(sizeText, "%dx%d", &width, &height) != 2 || std::min(width, height) < 1 || std::max(width, height) > 8192)) {
     fmt::print(stderr, "{} is no size like 750x1334.\n", sizeText);
@@ -55,8 +60,8 @@ int shoot(const std::string& name, const std::string& file, const char* sizeText
   card.intoTarget(width, height);
   Director program({static_cast<float>(width), static_cast<float>(height)});
   boot();
-  screen->show();
-  for (double passed = 0; passed < screen->seconds; passed += kUpdate) program.update();
+  screen.show();
+  for (double passed = 0; passed < screen.seconds; passed += kUpdate) program.update();
   Canvas canvas;
   const ScreenFit& fit = program.fit();
   canvas.clear(fit.scale, fit.visible);
@@ -67,11 +72,15 @@ int shoot(const std::string& name, const std::string& file, const char* sizeText
   return 1;
 }
 
-int runClient() {
+int runClient(const std::string& name) {
+  const Shown screen = findScreen(name);
+  if (!screen.show) return 2;
   Window window({});
   Screen card;
   Director program(window.frame());
   program.onUpdate(Http::update);
+  boot();
+  screen.show();
   Canvas canvas;
   double before = Time::steady();
   while (!program.quitting()) {
@@ -93,7 +102,8 @@ int runClient() {
 }
 
 int start(const std::vector<std::string>& words) {
-  if (words.empty()) return runClient();
+  if (words.empty()) return runClient("dialog");
+  if (words.size() == 1 && !words[0].starts_with("-")) return runClient(words[0]);
   if (words[0] == "--shots" && words.size() == 1) return listScreens();
   if (words[0] == "--shot" && (words.size() == 3 || words.size() == 4))
     return shoot(words[1], words[2], words.size() == 4 ? words[3].c_str() : nullptr);

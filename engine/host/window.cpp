@@ -25,6 +25,14 @@ void tell(const char* where, const Call& call, A... values) {
 }
 
 SDL_Window* keyboardWindow = nullptr;
+
+// As large as wanted, or as the desktop has room for with a title bar.
+Size fitting(Size wanted) {
+  SDL_Rect room{};
+  if (SDL_GetDisplayUsableBounds(0, &room) != 0 || room.w <= 0 || room.h <= 0) return wanted;
+  const float scale = std::min({1.0f, static_cast<float>(room.w) / wanted.width, static_cast<float>(room.h) * 0.94f / wanted.height});
+  return {wanted.width * scale, wanted.height * scale};
+}
 }  // namespace
 
 struct Window::Inside {
@@ -123,10 +131,10 @@ Window::Window(const Options& options) : inside(std::make_unique<Inside>()) {
                                     {SDL_GL_STENCIL_SIZE, 8},
                                     {SDL_GL_DOUBLEBUFFER, 1}})
     SDL_GL_SetAttribute(what, value);
-  inside->window =
-      SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, static_cast<int>(options.size.width),
-                       static_cast<int>(options.size.height),
-                       SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | (options.hidden ? Uint32{SDL_WINDOW_HIDDEN} : 0u));
+  const Size size = options.hidden ? options.size : fitting(options.size);
+  inside->window = SDL_CreateWindow(
+      options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, static_cast<int>(size.width), static_cast<int>(size.height),
+      SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | (options.hidden ? Uint32{SDL_WINDOW_HIDDEN} : 0u));
   must(inside->window, "no window can be opened");
   inside->context = SDL_GL_CreateContext(inside->window);
   must(inside->context, "the graphics driver offers no OpenGL ES 3");
@@ -151,7 +159,7 @@ Size Window::frame() const {
 void Window::present() { SDL_GL_SwapWindow(inside->window); }
 
 void Window::rest(double seconds) {
-  if (seconds > 0) SDL_WaitEventTimeout(nullptr, std::max(1, static_cast<int>(seconds * 1000)));
+  if (seconds > 0) SDL_Delay(std::max(1u, static_cast<Uint32>(seconds * 1000)));
 }
 
 void Window::poll(Director& program) {

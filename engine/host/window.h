@@ -16,7 +16,7 @@ class Window {
   ~Window();
   Size frame() const;                                      // in device pixels
   void poll(Director&);                                    // fingers, keys, size, focus
-  void rest(double seconds);                               // until then, or until the system has something to tell
+  void rest(double seconds);                               // input waits for the next update anyway
   void present();
   static bool displayAvailable();
 
