@@ -26,7 +26,7 @@ std::string getFlyingIcon(int item) {
     case WOOD: return "ui/images/img_172.png";
     case FOOD: return "ui/images/img_170.png";
     case IRON: return "ui/images/img_173.png";
-    case GOLD: return "item/10.jpg";
+    case GOLD: return "ui/images/img_174.png";
     case LORD_EXP: return "ui/images/img_478.png";
     default: return "";
   }

@@ -22,8 +22,12 @@ constexpr Color kHero{0, 240, 255}, kExtra{179, 79, 221}, kBase{255, 192, 0};
 
 struct State {
   Scope& session;
-  Widget tip{}, beside{};
+  NodePtr view{};                                          // made once, shown many times
+  Widget beside{};
   Fn gone{};
+  ~State() {
+    if (view) view->remove();
+  }
 };
 SessionState<State> my;
 
@@ -75,34 +79,32 @@ Runs textOf(const Item& item) {
 bool blank(const Run& run) { return !run.node && run.text.find_first_not_of(" \n") == std::string::npos; }
 
 void leave(bool tell) {
-  my->tip.node()->detach();
+  my->view->detach();
   const Fn gone = std::exchange(my->gone, {});
   my->beside = {};
   if (gone && tell) gone();
 }
 
-Widget tip() {
-  if (my->tip) return my->tip;
-  static NodePtr view;                                     // the session forgets it
-  view = layouts::make("info_tip");
-  view->setOrder(ZORDER::DIALOG);
+void make() {
+  my->view = layouts::make("info_tip");
+  my->view->setOrder(ZORDER::DIALOG);
   TouchListener anywhere;
   anywhere.began = [](const Finger&) {
-    my->tip.node()->run(sequence(fadeOut(kMove), call([] { leave(true); })));
+    my->view->run(sequence(fadeOut(kMove), call([] { leave(true); })));
     return false;
   };
-  view->listen(std::move(anywhere));
-  return my->tip = Widget(view);
+  my->view->listen(std::move(anywhere));
 }
 
 // Opens to the upper right of the widget's centre, inside the screen.
-void open(Size size, const Widget& beside, Fn gone) {
+Widget open(Size size, const Widget& beside, Fn gone) {
   InfoTip::closeTip();
-  const NodePtr view = tip().node(), from = beside.node();
+  if (!my->view) make();
+  const NodePtr view = my->view, from = beside.node();
   my->beside = beside;
   my->gone = std::move(gone);
-  from->onLeave([node = from.get()] {
-    if (my->beside.node().get() == node) leave(false);
+  from->onLeave([node = from.get(), tip = std::weak_ptr(view)] {
+    if (!tip.expired() && my->beside.node().get() == node) leave(false);
   });
   const Size own = from->size(), screen = WIN_SIZE();
   const Point centre = from->toWorld({own.width / 2, own.height / 2});
@@ -114,6 +116,7 @@ void open(Size size, const Widget& beside, Fn gone) {
   view->run(scaleTo(kMove, {1, 1}));
   view->run(moveTo(kMove, {std::min(centre.x, screen.width - size.width - kEdge), std::min(centre.y, screen.height - size.height - kEdge)}));
   director().scene()->add(view);
+  return Widget(view);
 }
 
 const NamedScreen screen{"info_tip", [] {
@@ -128,8 +131,7 @@ void InfoTip::showTip_RTE(Runs text, const Widget& beside, std::string_view limi
   if (!beside) return;
   while (!text.empty() && blank(text.back())) text.pop_back();
   const float height = textSize(text, kText).height;
-  open({270, std::max(100.f, height + 60)}, beside, std::move(gone));
-  const Widget view = tip();
+  const Widget view = open({270, std::max(100.f, height + 60)}, beside, std::move(gone));
   view["img"].clear();
   view["vip_lv_info"].text(limit).show(!limit.empty());
   write(view["info"], text, {.x = 0, .y = limit.empty() ? 0.5f : 1, .shrink = false});
@@ -152,13 +154,12 @@ void InfoTip::showRewardWithCount(const Items& items, const Widget& beside, Fn g
 
 void InfoTip::showTip_Img(const Items& items, const Runs& title, const Widget& beside, Fn gone) {
   if (!beside) return;
-  open({325, 245}, beside, std::move(gone));
-  const Widget view = tip();
+  const Widget view = open({325, 245}, beside, std::move(gone));
   view["vip_lv_info"].hide();
   write(view["info"], title);
   fillItems(view["img"], items, {.tip = false, .cell = "tip_item"});
 }
 
 void InfoTip::closeTip() {
-  if (my->tip && my->tip.node()->parent()) leave(true);
+  if (my->view && my->view->parent()) leave(true);
 }

@@ -28,7 +28,8 @@ class RewardWindow : public Dialog {
     const Widget list = ui["sl_rewards"];
     const float lines = std::clamp(std::ceil(static_cast<float>(items.size()) / 4), 1.f, kMostLines);
     list.size({list.size().width, lines * (kCell + kGap) - kGap});
-    fillItems(list, items, {.count = !counts || counts.flag()}, {.columns = 4});
+    const int columns = std::clamp(static_cast<int>(items.size()), 1, 4);   // a short line stands in the middle
+    fillItems(list, items, {.count = !counts || counts.flag()}, {.columns = columns});
     scrollTo(list, 1, 1);
   }
 

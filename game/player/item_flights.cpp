@@ -20,6 +20,7 @@ struct Course {
   double pop, fade, wait, leave;                           // fade: until it can be seen; 0 from the start
   float large, small;
 };
+constexpr Size kIcon{84, 64};
 constexpr Course kRise{0.4, 0, 0, 0.5, 1.1f, 0.33f}, kRow{0.24, 0.24, 0.2, 0.6, 1.2f, 0}, kStand{0.24, 0.6, 0.6, 0.3, 1.2f, 1.2f};
 
 void fly(const NodePtr& icon, Point from, Point over, Point to, const Course& course, const Fn& then = {}) {
@@ -27,13 +28,16 @@ void fly(const NodePtr& icon, Point from, Point over, Point to, const Course& co
   icon->setPosition(from);
   icon->setCascade(true, false);
   icon->setOrder(GetTopZOrder() + 1);
+  float large = course.large, small = course.small;
   if (course.fade > 0) {
+    const float as = kIcon.width / icon->size().width;     // all in a row are of one width
+    large *= as, small *= as;
     icon->setOpacity(0);
     icon->setScale(0);
     icon->run(fadeIn(course.fade));
   }
-  icon->run(sequence(together(scaleTo(course.pop, {course.large, course.large}), moveTo(course.pop, over)), wait(course.wait),
-                     together(scaleTo(course.leave, {course.small, course.small}), fadeOut(course.leave), moveTo(course.leave, to)),
+  icon->run(sequence(together(scaleTo(course.pop, {large, large}), moveTo(course.pop, over)), wait(course.wait),
+                     together(scaleTo(course.leave, {small, small}), fadeOut(course.leave), moveTo(course.leave, to)),
                      call(then), removeSelf()));
   director().scene()->add(icon);
 }
@@ -67,7 +71,7 @@ NodePtr iconOf(const Item& item) {
   if (picture.empty()) return cellOf(item);
   const auto icon = make<Image>(picture);
   icon->setKeepsSize(true);
-  icon->setSize({84, 64});
+  icon->setSize(kIcon);
   return icon;
 }
 
