@@ -166,6 +166,12 @@ inline constexpr Id ACTIVITY{"activity"}, ALLHEROSEASONTREASURE{"allHeroSeasonTr
     PRODUCE_TEAM{"produceteam"}, PVE_HERO{"pve_hero"}, RESOURCE{"res"}, RESOURCE_BUILDING{"resbuilding"}, RES_HERO{"res_hero"},
     SEASONTREASURE{"seasonTreasure"}, SOLDIERS{"soldiers"}, STATE{"state"}, STATEBUFF{"statebuff"}, STATEINDEPENDENCE{"stateIndependence"},
     TASK{"task"}, USER_CONST_FUNC{"user_const_func"}, USER_LOADING{"user_loading"}, WEAPON{"weapon"}, WORLD_MAP_STEP{"world_map_step"};
+// Without a member in the vocabulary of the server.
+inline constexpr Id ALL_BUFF{"all_buff"}, BAG_LOCK{"bag_lock"}, HERO_BOOK{"book"}, BUFF_SOLDIER_MILITARY{"buff_soldierMilitary"},
+    BUFF_SOLDIER_MUNITION{"buff_soldierMunition"}, CAP_EQUIP{"cap_equip"}, CAP_ITEM{"cap_item"}, CAP_SEASONTREASURE{"cap_seasonTreasure"},
+    DEFEND_INFO{"defend_info"}, ENABLE_HERO{"enable_hero"}, FIXED_INCOME{"fixed_income"}, FRIEND_APPLY{"friend_apply"}, MAIL{"mail"},
+    MAIL_SHARE{"mail_share"}, MERC{"merc"}, PHOTO_EX{"photo_ex"}, STATE_RANK{"state_rank"}, SVC_FUNC{"svc_func"}, TECH{"tech"},
+    USER_PHOTO{"user_photo"}, WORLD_MISSION{"world_mission"};
 }
 
 // Messages between modules; the texts never leave the client.
