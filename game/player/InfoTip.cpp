@@ -11,7 +11,7 @@
 #include "game/config/lookups.h"
 #include "game/config/screen.h"
 #include "game/core/session.h"
-#include "game/player/holdings.h"
+#include "game/player/Uinfo.h"
 #include "game/ui/dialog.h"
 
 namespace {
@@ -68,10 +68,10 @@ Runs textOf(const Item& item) {
     case LADY_CARD: return name + ladyText(view.detail);
     case HERO_SKIN: return skinText(view, static_cast<int>(item.row()));
     case PORTRAIT: {
-      const Json portrait = Holdings::portrait(item.row());
+      const Json portrait = Uinfo::getPortrait(item.row());
       return head(view.name, portrait["quality"].as<int>()) + Runs{line(portrait["note"].text())};
     }
-    case CHAT_BUBBLE: return name + Runs{line(Holdings::bubble(item.row())["note"].text())};
+    case CHAT_BUBBLE: return name + Runs{line(Uinfo::getBubble(item.row())["note"].text())};
     default: return name + Runs{line(view.text)};
   }
 }

@@ -7,7 +7,6 @@
 #include "game/config/pictures.h"
 #include "game/core/rows.h"
 #include "game/player/InfoTip.h"
-#include "game/player/holdings.h"
 
 namespace {
 
@@ -169,8 +168,6 @@ Runs costRuns(const Items& cost, CostLook look) {
 }
 
 Items gold(int64_t count) { return {{GOLD, count}}; }
-
-int64_t getItemNum(int item) { return Holdings::count(item); }
 
 std::optional<Item> firstShort(const Items& cost) {
   const auto found = std::ranges::find_if(cost, [](const Item& item) { return getItemNum(item.id) < item.count; });

@@ -1,0 +1,97 @@
+#include "game/player/PlayerInfo.h"
+
+#include "game/config/config_data.h"
+#include "game/core/not_built.h"
+#include "game/core/session.h"
+#include "game/net/ask.h"
+#include "game/player/Uinfo.h"
+
+namespace {
+
+struct State {
+  Scope& session;
+  int64_t tili = 0, bought = 0, price = 0, leftTime = 0;
+};
+SessionState<State> my;
+
+void changed() { EventCenter::dispatchEvent(EventName::UPDATE_TILI); }
+
+void buy(Scope& scope, Fn bought) {
+  const auto book = [](const Reply& reply) {
+    PlayerInfo::setTiliInfo(reply.el(2), true);
+    Uinfo::setGold(reply.el(3).whole(), -1);
+  };
+  ask(scope, Request("buyUserTili").store(book), [bought = std::move(bought)](const Reply&) {
+    tell(Tell::Toast, runs("体力+100"));
+    if (bought) bought();
+  });
+}
+
+void buyForGold(Scope& scope, Fn bought) {
+  if (getItemNum(GOLD) < my->price) return notBuilt("checkGold");
+  buy(scope, std::move(bought));
+}
+
+void offer(Scope& scope, int64_t limit, const Fn& bought) {
+  using namespace CustomWindowTextColor;
+  constexpr int kLastOfVip = 12;                           // from here on VIP levels bring no more
+  const auto yes = [&scope, bought](auto pay) { return [&scope, bought, pay] { pay(scope, bought); }; };
+  if (my->bought == 0)
+    return yesno(scope, {.text = runs("主公,您的体力不足！\n|是否购买100体力？", {BASE_COLOR, BASE_COLOR}, {}, 26), .yes = "首次免费", .no = nullptr}, yes(buy));
+  if (my->bought < limit) {
+    const Runs text = runs("主公，今日还可购买{1}/{2}次体力。|是否花费|{3}元宝|购买100体力？", {BASE_COLOR, BASE_COLOR, YELLOW, BASE_COLOR},
+                           {limit - my->bought, limit - 1, my->price}, 26);
+    return yesno(scope, {.text = text, .yes = "购买"}, yes(buyForGold));
+  }
+  if (Uinfo::getUserVip() >= kLastOfVip) return tell(Tell::Toast, runs("今日体力购买次数已达上限"));
+  const Runs text = runs("主公，您的体力购买已到上限。|提升VIP等级|可获得更多购买次数", {BASE_COLOR, YELLOW, BASE_COLOR}, {}, 26);
+  yesno(scope, {.text = text, .yes = "去提升", .no = "再想想"}, [] { notBuilt("VIP"); });
+}
+
+}  // namespace
+
+int64_t PlayerInfo::getTili() { return my->tili; }
+void PlayerInfo::setTili(int64_t tili) { my->tili = tili; }
+
+void PlayerInfo::addTili(int64_t value) {
+  my->tili += value;
+  changed();
+}
+
+void PlayerInfo::setTiliInfo(const Json& record, bool withSendEvent) {
+  my->tili = record["u_tili"].whole();
+  my->bought = record["u_tili_buy_count"].whole();
+  my->price = record["u_tili_buy_need_gold"].whole();
+  my->leftTime = record["u_tili_left_ts"].whole();
+  if (withSendEvent) changed();
+}
+
+int64_t PlayerInfo::getTiliLeftTime() { return my->leftTime; }
+void PlayerInfo::setTiliLeftTime(int64_t leftTime) { my->leftTime = leftTime; }
+
+bool PlayerInfo::checkTili(Scope& scope, int64_t needed, Fn bought) {
+  if (my->tili >= needed) return true;
+  buyTili(scope, std::move(bought));
+  return false;
+}
+
+void PlayerInfo::buyTili(Scope& scope, Fn bought) {
+  constexpr int kMoreInActivity = 3;
+  const auto limit = std::make_shared<int64_t>(ConfigData::row("vip", Uinfo::getUserVip())["tili_buy"].whole());
+  const auto isOpen = [limit](const Reply& reply) {
+    if (reply.el(2).whole() == 1) *limit += kMoreInActivity;
+  };
+  ask(scope, Request("checkAct148IsOpen").tell(Tell::Silent).ended([&scope, limit, bought = std::move(bought)](bool) { offer(scope, *limit, bought); }), isOpen);
+}
+
+void PlayerInfo::refreshTili(Scope& scope, Fn then) {
+  const auto book = [asked = deviceTime()](const Reply& reply) {
+    setTiliInfo(reply.el(2), false);
+    Uinfo::setSvcTime(reply.el(3).whole(), asked);
+    Uinfo::kept(InfoType::PLAYER).set("vip_left_ts", reply.el(4).whole());
+  };
+  ask(scope, Request("getUserTili").wait(Wait::Quiet).tell(Tell::Silent).store(book), [then = std::move(then)](const Reply&) {
+    if (then) then();
+    changed();
+  });
+}

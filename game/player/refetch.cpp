@@ -1,0 +1,59 @@
+#include "game/player/refetch.h"
+
+#include <map>
+
+#include "game/core/not_built.h"
+#include "game/core/session.h"
+#include "game/player/getters.h"
+
+namespace {
+
+using Ended = std::function<void(bool ok)>;
+
+// What is under way for one kind. Whoever comes then may know of a change that the answer doesn't: he waits for the next one.
+struct Fetching {
+  bool running = false;
+  std::vector<Ended> waiting{};
+};
+struct State {
+  Scope& session;
+  std::map<std::string, Fetching> all{};
+};
+SessionState<State> my;
+
+void fetch(const Getter& getter, const Json& of, Fetching& state) {
+  state.running = true;
+  const auto ended = [&getter, of, &state, callers = std::exchange(state.waiting, {})](bool ok) {
+    state.running = false;
+    if (!ok && getter.refused) getter.refused();
+    if (!state.waiting.empty()) fetch(getter, of, state);
+    for (const Ended& caller : callers) caller(ok);
+  };
+  ask(my->session, getter.question(of).ended(ended), [&getter, of](const Reply& reply) { getter.take(reply, of); });
+}
+
+void fetch(const Info& info, Ended ended) {
+  const Getter* const getter = getterOf(info.type);
+  const bool known = getter && getter->question;
+  if (!known) notBuilt(info.type.name);
+  if (!known || (getter->needed && !getter->needed())) return ended(true);
+  Fetching& state = my->all[fmt::format("{} {}", info.type.name, info.of ? info.of.write() : "")];
+  state.waiting.push_back(std::move(ended));
+  if (!state.running) fetch(*getter, info.of, state);
+}
+
+}  // namespace
+
+void refetch(Scope& scope, std::initializer_list<Info> infos, std::function<void(bool ok)> then) {
+  std::vector<Info> all;
+  for (const Info& info : infos)
+    for (Info& part : partsOf(info)) all.push_back(std::move(part));
+  const auto told = scope.guard([then = std::move(then)](bool ok) {
+    if (then) then(ok);
+  });
+  const auto ended = [left = std::make_shared<size_t>(all.size()), fine = std::make_shared<bool>(true), told](bool ok) {
+    *fine = *fine && ok;
+    if (--*left == 0) told(*fine);
+  };
+  for (const Info& info : all) fetch(info, ended);
+}

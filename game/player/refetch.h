@@ -1,0 +1,14 @@
+#pragma once
+#include "game/config/ids.h"
+#include "game/core/scope.h"
+
+// A kind of player state, or a part of it: the equipment of one hero, the field at one position.
+struct Info {
+  Info(InfoType::Id itsType, Json itsPart = {}) : type(itsType), of(std::move(itsPart)) {}
+  InfoType::Id type;
+  Json of;
+};
+
+// Brings them up to date, asking in this order: refetch(shown, {InfoType::HERO, {InfoType::EQUIP, hero}}, [](bool ok) { ... }).
+// One request a kind is under way; all who ask meanwhile share the next one. then: also after a failure, which changes nothing.
+void refetch(Scope&, std::initializer_list<Info>, std::function<void(bool ok)> then = {});
