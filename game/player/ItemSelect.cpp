@@ -6,7 +6,7 @@
 #include "game/core/not_built.h"
 #include "game/core/rows.h"
 #include "game/net/ask.h"
-#include "game/player/holdings.h"
+#include "game/player/Uinfo.h"
 #include "game/player/items.h"
 #include "game/ui/MessageManager.h"
 #include "game/ui/managers.h"
@@ -91,7 +91,7 @@ class ItemSelectDialog : public Dialog {
     }
     if (choice.buy || !choice.use) return finish([this] { if (choice.buy) choice.buy(chosen); });
     Request request("buyGoldShopSellsByCount", item, count);
-    request.tell(Tell::Toast).store([](const Reply& reply) { Holdings::set(GOLD, std::max<int64_t>(0, getItemNum(GOLD) - reply.el(3).whole())); });
+    request.tell(Tell::Toast).store([](const Reply& reply) { Uinfo::setGold(reply.el(3).whole(), -1); });
     request.ended([this](bool) { close(); });
     ask(shown, request, [this, item](const Reply&) { choice.use(chosen, item, 0); });
   }
