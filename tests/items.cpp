@@ -4,7 +4,7 @@
 #include "game/core/session.h"
 #include "game/player/InfoTip.h"
 #include "game/player/ItemSelect.h"
-#include "game/player/holdings.h"
+#include "game/player/Uinfo.h"
 #include "game/player/item_flights.h"
 #include "tests/stage.h"
 
@@ -66,8 +66,8 @@ TEST_F(ItemsTest, RewardTextsKeepWhatIsKnown) {
 }
 
 TEST_F(ItemsTest, CostsTellWhatIsShort) {
-  Holdings::set(SILVER, 500);
-  Holdings::set(GOLD, 20);
+  PropertyInfo::setResInfoByType(SILVER, 500);
+  Uinfo::setGold(20, 1);
   const Runs cost = costRuns(getRewardTable("1|1000"));
   EXPECT_EQ(plain(cost), "1000/500");
   EXPECT_EQ(cost.back().color, (Color{255, 0, 0}));
@@ -142,9 +142,9 @@ TEST_F(ItemsTest, TheChooserUsesWhatThereIsAndBuysTheRest) {
   const ItemChoice choice{.items = {11000, 11001, 11002, 11003, 11004}, .title = "迁城准备",
                           .use = [&](int slot, int item, int free) { done += fmt::format("use {} {} {};", slot, item, free); },
                           .free = {{11003, {2, 7}}}, .costs = {{11002, 3}}};
-  Holdings::set(11001, 1);
-  Holdings::set(11002, 1);
-  Holdings::set(GOLD, 1000);
+  Uinfo::kept(InfoType::ITEM).set("11001", 1);
+  Uinfo::kept(InfoType::ITEM).set("11002", 1);
+  Uinfo::setGold(1000, 1);
   ItemSelect::show(session(), choice);
   pass(0.1);
   EXPECT_FALSE(part("img_5"));
