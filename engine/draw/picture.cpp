@@ -15,6 +15,7 @@
 #include <utility>
 #include <vector>
 
+#include "engine/data/bytes.h"
 #include "engine/data/files.h"
 #include "engine/json.h"
 #include "engine/log.h"
@@ -52,17 +53,12 @@ std::vector<uint32_t> multiplied(const SDL_Surface& surface) {
   return pixels;
 }
 
-uint32_t bigEndian(const char* bytes) {
-  const auto* b = reinterpret_cast<const uint8_t*>(bytes);
-  return static_cast<uint32_t>(b[0]) << 24 | static_cast<uint32_t>(b[1]) << 16 | static_cast<uint32_t>(b[2]) << 8 | b[3];
-}
-
 // What the first bytes of a PNG file say about its size; nothing for other files.
 std::optional<Size> pngSize(const std::string& path) {
   char head[24] = {};
   std::ifstream(path, std::ios::binary).read(head, sizeof head);
   if (std::memcmp(head, "\x89PNG\r\n\x1a\n", 8) != 0) return {};
-  return Size{static_cast<float>(bigEndian(head + 16)), static_cast<float>(bigEndian(head + 20))};
+  return Size{static_cast<float>(readUint32({head + 16, 4})), static_cast<float>(readUint32({head + 20, 4}))};
 }
 
 // Pixels that lie in the atlas from their first use to their last: a file of its own, the page of a sheet, or something made.

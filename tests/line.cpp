@@ -1,0 +1,103 @@
+#include <gtest/gtest.h>
+
+#include <random>
+#include <thread>
+
+#include "engine/data/bytes.h"
+#include "engine/host/envelope.h"
+#include "engine/host/socket.h"
+
+namespace {
+
+struct Pair {
+  Envelope client{Envelope::Side::Client}, server{Envelope::Side::Server};
+  Pair() {
+    client.take(server.greeting());
+    server.take(client.greeting());
+  }
+};
+
+std::string number(uint32_t value) {
+  std::string bytes;
+  addUint32(bytes, value);
+  return bytes;
+}
+
+}  // namespace
+
+TEST(Line, FramesArriveWholeHoweverTheyAreCut) {
+  Pair line;
+  const std::string big(100'000, 'a');
+  std::string wire = line.client.seal("one") + line.client.seal("") + line.client.seal(big);
+  EXPECT_LT(wire.size(), 1000);
+  line.client.join("the player's key");
+  wire += line.client.seal("joined");
+  line.server.join("the player's key");
+  std::vector<std::string> frames;
+  for (const char byte : wire) {
+    line.server.take({&byte, 1});
+    while (const auto frame = line.server.next()) frames.push_back(*frame);
+  }
+  EXPECT_EQ(frames, (std::vector<std::string>{"one", "", big, "joined"}));
+  line.client.take(line.server.seal("back"));
+  EXPECT_EQ(line.client.next(), "back");
+  EXPECT_EQ(line.client.seal(std::string(17 << 20, 'a')), "");
+}
+
+TEST(Line, WhatNobodySealedEndsIt) {
+  using Fault = Envelope::Fault;
+  std::mt19937 random(1);
+  std::string noise;
+  for (int i = 0; i < 5000; ++i) noise += static_cast<char>(random());
+  Pair other;
+  Pair one;
+  const std::string sealed = one.client.seal("frame");
+  std::string bent = sealed;
+  bent[20] = static_cast<char>(bent[20] ^ 1);
+  const struct { const char* what; std::string bytes; Fault fault; } cases[] = {
+      {"no length", number(0), Fault::Length},
+      {"too short", number(4) + "abcd", Fault::Length},
+      {"2 GB", number(2'000'000'000) + "abcd", Fault::Length},
+      {"noise", number(5000) + noise, Fault::Unpack},
+      {"another line", other.client.seal("frame"), Fault::Unpack},
+      {"a bit turned", bent, Fault::Unpack},
+      {"a key that only one knows", [&] { return one.client.join("x"), one.client.seal("frame"); }(), Fault::Unpack},
+  };
+  for (const auto& each : cases) {
+    Envelope server = one.server;
+    server.take(each.bytes);
+    EXPECT_EQ(server.next(), std::nullopt) << each.what;
+    EXPECT_EQ(server.fault(), each.fault) << each.what;
+  }
+  one.server.take(sealed + sealed);
+  EXPECT_EQ(one.server.next(), "frame");
+  EXPECT_EQ(one.server.next(), std::nullopt) << "a frame that comes again";
+  Envelope stranger(Envelope::Side::Client);
+  stranger.take(noise);
+  EXPECT_EQ(stranger.fault(), Fault::Unpack);
+}
+
+TEST(Line, CarriesFramesOverTheNetwork) {
+  std::unique_ptr<Socket> server;
+  std::string heard;
+  const Listener door("127.0.0.1", "0", [&](std::unique_ptr<Socket> came) {
+    server = std::move(came);
+    return SocketCalls{.received = [&](std::string frame) { server->send("echo " + frame); }};
+  });
+  std::unique_ptr<Socket> client;
+  client = std::make_unique<Socket>("127.0.0.1", door.port(), SocketCalls{
+    .opened = [&] { client->send("hello"); },
+    .received = [&](const std::string& frame) {
+      heard += frame;
+      server.reset();
+    },
+    .lost = [&](SocketError error, const std::string&) {
+      heard += error == SocketError::Closed ? ", closed" : ", error";
+      client.reset();
+    }});
+  for (int i = 0; i < 5000 && client; ++i) {
+    Sockets::update();
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  }
+  EXPECT_EQ(heard, "echo hello, closed");
+}
