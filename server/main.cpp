@@ -4,6 +4,7 @@
 #include <csignal>
 #include <cstdlib>
 
+#include "server/local_game.h"
 #include "server/web/back_end.h"
 
 int main() {
@@ -16,13 +17,16 @@ int main() {
   pthread_sigmask(SIG_BLOCK, &ends, nullptr);              // before the first thread, so that all have it
   try {
     const std::string update = set("KELVORA_UPDATE");
-    const WebBackEnd web({.update = update.empty() ? "none" : update, .secondsPerPatch = 1.5, .report = [](std::string_view text) {
-                            fmt::print(stderr, "error report from {}\n", text);
-                          }});
+    LocalGame game("127.0.0.1");
+    const WebBackEnd web({.update = update.empty() ? "none" : update, .mainServer = game.address(), .secondsPerPatch = 1.5,
+                          .report = [](std::string_view text) { fmt::print(stderr, "error report from {}\n", text); }});
     fmt::print("{}\n", web.address());                     // ./play waits for it
     std::fflush(stdout);
-    int signal = 0;
-    sigwait(&ends, &signal);
+    constexpr timespec kNow{};
+    while (sigtimedwait(&ends, nullptr, &kNow) < 0) {
+      Sockets::wait(0.2);
+      game.update();
+    }
     return 0;
   } catch (const std::exception& error) {
     fmt::print(stderr, "The local game can't start: {}\n", error.what());

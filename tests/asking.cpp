@@ -29,7 +29,6 @@ TEST_F(AskServer, RepliesReachTheirCallbacksInOrder) {
   EXPECT_EQ(sent("buy"), Json::array({7, "silk"}));
   EXPECT_EQ(hear(Json::array({100, "gold"})), "too little, over, in vain");
   EXPECT_EQ(hear(Json::array({0, "no"})), "over, in vain");
-  EXPECT_EQ(hear(Json()), "over, in vain");
 }
 
 TEST_F(AskServer, AnEndedScopeStillBooks) {

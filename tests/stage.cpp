@@ -8,7 +8,7 @@
 #include "engine/ui/rich_text.h"
 #include "game/core/game_state.h"
 #include "game/core/session.h"
-#include "game/net/line.h"
+#include "game/net/ConnectManager.h"
 #include "game/start/boot.h"
 
 namespace {
@@ -40,29 +40,54 @@ void read(const Node& root, std::string& all) {
 Stage::Stage() {
   Time::freeze(kNow);
   Files::setPackage("");
-  running.onUpdate(Http::update);
+  running.onUpdate([this] {
+    Http::update();
+    server.update();
+    Sockets::update();
+  });
   Audio::listen([](std::string_view) {});
   machine().open = [](const std::string&) { return true; };
   Log::listen([this](std::string_view line) { lines.emplace_back(line); });
   Errors::setHandler([this](std::string_view where, std::string_view what) { errors.push_back(fmt::format("{}: {}", where, what)); });
-  Line::answerHere([this](std::string_view command, const Json& arguments) {
-    asked.emplace_back(command, arguments);
-    const auto found = answers.find(command);
-    return found == answers.end() ? Json::array({1, Json::array()}) : found->second(arguments);
-  });
   const NodePtr scene = make();
   scene->setSize(running.fit().scene);
   running.run(scene);
   boot();
+  logIn("rich");
   setGameState(GameState::IN_GAME);
+  lines.clear();
+}
+
+// Straight to the branch server, without a screen.
+void Stage::logIn(const std::string& account) {
+  bool entered = false;
+  const auto enter = [&](const Json& place) {
+    const Json role = place["centerUser"].el(1);
+    ConnectManager::connect(session(), role["address"].el(1)["address"].text(), [&, place, role] {
+      Json parameters = Json::array({"local", account});
+      for (int unused = 3; unused <= 14; ++unused) parameters.add(0);
+      parameters.add(place["sincode"]);
+      parameters.add(role["uid"]);
+      ask(session(), Request::login("loginAccount", parameters), [&](const Reply& reply) {
+        GameSocket::setUidKey(reply.el(2).el(3).text());
+        GameSocket::setGameLogined(true);
+        entered = true;
+      });
+    }, {});
+  };
+  ConnectManager::connect(session(), server.address(), [&] {
+    ask(session(), Request::login("", Json::array({"local", account})), [&](const Reply& reply) { enter(reply.el(2).el(1)); });
+  }, {});
+  for (int updates = 0; !entered && updates < 100; ++updates) running.update();
+  if (!entered) ADD_FAILURE() << account << " can't log in";
 }
 
 Stage::~Stage() {
   for (const std::string& error : errors) ADD_FAILURE() << error;
   for (const Host host : {Host::Window, Host::Page, Host::Tip, Host::Alert, Host::Info}) hostOf(host).doCleanup();
   renewSession();
+  ConnectManager::disconnect("", true);
   running.update();
-  Line::answerHere(nullptr);
   Log::listen(nullptr);
   Errors::setHandler(nullptr);
   machine() = before;
@@ -120,14 +145,20 @@ std::string Stage::shownTexts() const {
 void Stage::answer(std::string_view command, Json reply) {
   answer(command, [reply = std::move(reply)](const Json&) { return reply; });
 }
-void Stage::answer(std::string_view command, std::function<Json(const Json&)> reply) { answers[std::string(command)] = std::move(reply); }
+void Stage::answer(std::string_view command, std::function<Json(const Json&)> reply) {
+  server.answer(command, [reply = std::move(reply)](Player&, const Json& arguments) { return reply(arguments); });
+}
 
 Json Stage::sent(std::string_view command) const {
-  const auto found = std::find_if(asked.rbegin(), asked.rend(), [&](const auto& one) { return one.first == command; });
-  return found == asked.rend() ? Json() : found->second;
+  Sockets::update();
+  Json arguments;
+  for (const LocalGame::Question& question : server.asked())
+    if (question.command == command) arguments = question.arguments;
+  return arguments;
 }
 int Stage::times(std::string_view command) const {
-  return static_cast<int>(std::ranges::count(asked, command, [](const auto& one) { return std::string_view(one.first); }));
+  Sockets::update();
+  return static_cast<int>(std::ranges::count(server.asked(), command, &LocalGame::Question::command));
 }
 
 std::vector<std::string> Stage::takeLog() { return std::exchange(lines, {}); }

@@ -4,6 +4,7 @@
 #include "engine/director.h"
 #include "engine/host/system.h"
 #include "game/ui/managers.h"
+#include "server/local_game.h"
 #include "tests/folder.h"
 
 // The client without a window, on a clock that tests move by hand. They tap what a player taps and read what a player reads.
@@ -27,22 +28,23 @@ class Stage : public testing::Test {
     pass(0.1);
   }
   bool isShow(std::string_view dialog) const { return DialogList::shown(dialog) != nullptr; }
-  // The server: what it answers from now on, and the arguments of the last such question.
+  // The server: what it answers from now on (nothing: never), and the arguments of the last such question.
   void answer(std::string_view command, Json reply);
   void answer(std::string_view command, std::function<Json(const Json& arguments)>);
   Json sent(std::string_view command) const;
   int times(std::string_view command) const;               // how often it was asked
+  void push(int tag, const Json& payload = {}) { server.push(tag, payload), pass(0.1); }
 
   std::vector<std::string> takeLog();                      // what has been logged since the last time
   std::vector<std::string> takeErrors();                   // expected ones, taken before the test ends
 
+  LocalGame server;                                        // the player is logged in as "rich"; made first, while the package is the real one
   TestFolder folder;                                       // where the client writes; the package is the real one
   Director running;
 
  private:
+  void logIn(const std::string& account);
   std::vector<std::string> lines, errors;
-  std::map<std::string, std::function<Json(const Json&)>, std::less<>> answers;
-  std::vector<std::pair<std::string, Json>> asked;
   Point finger;
   Machine before = machine();
 };

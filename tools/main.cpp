@@ -6,6 +6,7 @@
 #include "engine/data/store.h"
 #include "engine/director.h"
 #include "engine/draw/screen.h"
+#include "engine/host/socket.h"
 #include "engine/host/window.h"
 #include "engine/named_screen.h"
 #include "engine/time.h"
@@ -79,6 +80,7 @@ int runClient(const std::string& name) {
   Screen card;
   Director program(window.frame());
   program.onUpdate(Http::update);
+  program.onUpdate(Sockets::update);
   boot();
   screen.show();
   Canvas canvas;

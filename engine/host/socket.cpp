@@ -143,7 +143,9 @@ class Listener::Door : public std::enable_shared_from_this<Door> {
 
   void open(const std::string& host, const std::string& port) {
     if (host == "here") {
-      inside()[port] = weak_from_this();
+      static int last = 0;
+      name = port == "0" ? std::to_string(++last) : port;
+      inside()[name] = weak_from_this();
       return;
     }
     const tcp::endpoint place(asio::ip::make_address(host), static_cast<unsigned short>(std::stoi(port)));
@@ -151,6 +153,7 @@ class Listener::Door : public std::enable_shared_from_this<Door> {
     network.set_option(tcp::acceptor::reuse_address(true));
     network.bind(place);
     network.listen();
+    name = std::to_string(network.local_endpoint().port());
     wait();
   }
   void close() {
@@ -158,7 +161,7 @@ class Listener::Door : public std::enable_shared_from_this<Door> {
     std::error_code ignored;
     network.close(ignored);
   }
-  std::string port() const { return std::to_string(network.local_endpoint().port()); }
+  const std::string& port() const { return name; }
 
   template <class Way> void enter(Way way) {
     const auto line = std::make_shared<Socket::Line>(Envelope::Side::Server);
@@ -180,6 +183,7 @@ class Listener::Door : public std::enable_shared_from_this<Door> {
     });
   }
   Accept accept;
+  std::string name;
   tcp::acceptor network{io()};
 };
 
@@ -220,4 +224,10 @@ void Sockets::update() {
   constexpr int kMost = 10000;                             // two ends in this process could talk for ever
   io().restart();
   for (int calls = 0; calls < kMost && io().poll_one(); ++calls) continue;
+}
+
+void Sockets::wait(double seconds) {
+  io().restart();
+  io().run_one_for(std::chrono::milliseconds(static_cast<int64_t>(seconds * 1000)));
+  update();
 }

@@ -38,13 +38,13 @@ class Socket {
   std::shared_ptr<Line> line;
 };
 
-// Takes the connections that clients open. The host "here" is this process: no network, and at once.
+// Takes the connections that clients open. The host "here" is this process: no network, no delay.
 class Listener {
  public:
   using Accept = std::function<SocketCalls(std::unique_ptr<Socket>)>;
   Listener(const std::string& host, const std::string& port, Accept);
   ~Listener();
-  std::string port() const;                                // the one that the system chose, when "0" was asked for
+  std::string port() const;                                // a free one, when "0" was asked for
 
  private:
   friend class Socket;
@@ -52,4 +52,7 @@ class Listener {
   std::shared_ptr<Door> door;
 };
 
-namespace Sockets { void update(); }                       // for Director::onUpdate: all that has happened since
+namespace Sockets {
+void update();                                             // for Director::onUpdate: all that has happened since
+void wait(double seconds);                                 // the same for a program without a loop, but first until something happens
+}

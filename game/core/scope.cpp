@@ -28,7 +28,9 @@ struct Ending {
 Scope::Scope() : life_(std::make_shared<char>()) {}
 Scope::~Scope() { end(); }
 
-void Scope::on(Event event, OnEvent call) { kept.push_back(std::make_shared<Listening>(event, EventCenter::addEventListener(event, std::move(call)))); }
+void Scope::on(Event event, OnEvent call, int priority) {
+  kept.push_back(std::make_shared<Listening>(event, EventCenter::addEventListener(event, std::move(call), priority)));
+}
 
 void Scope::on(std::initializer_list<Event> events, OnEvent call) {
   for (const Event event : events) on(event, call);

@@ -2,12 +2,9 @@
 
 #include "engine/director.h"
 #include "engine/log.h"
-#include "game/net/line.h"
-
-namespace {
-std::function<Json(std::string_view command, const Json& arguments)> answers;
-}
-void Line::answerHere(std::function<Json(std::string_view command, const Json& arguments)> call) { answers = std::move(call); }
+#include "engine/time.h"
+#include "game/core/session.h"
+#include "game/net/GameSocket.h"
 
 // One question under way. Each of its callbacks is guarded alone: a fault in one must not keep a later one from giving a button free.
 struct Asking {
@@ -38,7 +35,42 @@ struct Asking {
   }
 };
 
+namespace {
+
+constexpr double kForgotten = 30;                          // seconds after which the same may be asked again
+struct State { std::map<std::string, double> once{}; };    // what must not be under way twice, and since when
+AppState<State> my;
+
+bool underWay(const std::string& question) {
+  const double now = Time::steady();
+  const auto [asked, first] = my->once.try_emplace(question, now);
+  if (!first && now - asked->second <= kForgotten) return true;
+  asked->second = now;
+  return false;
+}
+
+}  // namespace
+
+Request Request::login(std::string_view function, const Json& parameters) {
+  Request request(function.empty() ? "loginAccount" : function);
+  request.arguments = parameters;
+  request.function = function;
+  request.opcode = ProtocolSend::LOGIN;
+  return request.secret();
+}
+
 void ask(Scope& scope, Request request, OnReply done) {
-  const Reply reply = answers ? answers(request.command, request.arguments) : Json();
-  director().timers.after(0, [asking = Asking{std::move(request), std::move(done), scope.life()}, reply] { asking.end(reply ? &reply : nullptr); });
+  const std::string arguments = request.arguments.write();
+  const std::string once = request.unique ? request.command + arguments : "";
+  const Json values = request.function.empty() ? Json::array({arguments}) : Json::array({request.function, arguments});
+  const auto asking = std::make_shared<Asking>(std::move(request), std::move(done), scope.life());
+  if (!once.empty() && underWay(once)) {
+    director().timers.after(0, [asking] { asking->end(nullptr); });
+    return;
+  }
+  const Request& sent = asking->request;
+  GameSocket::send(sent.opcode, values, {sent.command, [asking, once](const Reply* reply) {
+    my->once.erase(once);
+    asking->end(reply);
+  }, sent.waiting, sent.hidden});
 }

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "game/core/scope.h"
+#include "game/net/frame.h"
 #include "game/ui/question.h"
 
 using Reply = Json;                                        // el(1) is the status: 1 is a success, with any other el(2) says why
@@ -14,7 +15,9 @@ enum class Wait { Block, Box, Quiet };                     // waiting box and no
 // A question to the game server: Request("doProduce", pos, blueprint, grade).
 class Request {
  public:
-  template <class... A> explicit Request(std::string_view name, const A&... values) : command(name), arguments(Json::array({Json(values)...})) {}
+  template <class... A> explicit Request(std::string_view name, const A&... values)
+      : command(name), function(name), arguments(Json::array({Json(values)...})) {}
+  static Request login(std::string_view function, const Json& parameters);   // may go before the login has succeeded; "": a frame without function
   Request& wait(Wait how) { return waiting = how, *this; }
   Request& tell(Tell how, const char* otherwise = "") { return told = how, unsaid = otherwise, *this; }   // a refusal; otherwise: when it says nothing
   Request& on(int status, OnReply call) { return cases[status] = std::move(call), *this; }                // in place of the message
@@ -27,8 +30,9 @@ class Request {
  private:
   friend struct Asking;
   friend void ask(Scope&, Request, OnReply);
-  std::string command;
+  std::string command, function;
   Json arguments;
+  ProtocolSend::Id opcode = ProtocolSend::GAME;
   Wait waiting = Wait::Block;
   Tell told = Tell::Window;
   const char* unsaid = "";

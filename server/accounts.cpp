@@ -1,0 +1,113 @@
+#include "server/accounts.h"
+
+#include <sodium.h>
+
+#include "engine/data/files.h"
+#include "game/core/rows.h"
+
+namespace {
+
+constexpr int64_t kFirstNew = 2000;
+constexpr const char* kServer = "1001";                    // the first of the server list: all sample roles live there
+
+std::string secret() {
+  std::array<unsigned char, 16> bytes;
+  randombytes_buf(bytes.data(), bytes.size());
+  std::string text(2 * bytes.size() + 1, '\0');
+  sodium_bin2hex(text.data(), text.size(), bytes.data(), bytes.size());
+  text.pop_back();
+  return text;
+}
+
+int stateOf(const Player& player) { return player.data("getPlayerInfo")["ustate"].as<int>(); }   // 0: he has no role yet
+
+Json summaryOf(const Player& player) {
+  const Json record = player.data("getPlayerInfo");
+  Json summary = Json::map({{"uid", player.uid}, {"last_ts", player.now() - 3600}, {"ban", 0}, {"ban_ts", 0}, {"inner_map_open", 0}});
+  for (const char* field : {"uname", "ulevel", "uphoto", "ustate", "vip", "uoffice_lv"}) summary.set(field, record[field]);
+  return summary;
+}
+
+}  // namespace
+
+Accounts::Accounts(std::function<std::string(int branch)> where) : address(std::move(where)) {
+  const Json all = Json::parse(Files::read("server/accounts.json").value_or(""));
+  if (!all) throw std::runtime_error("server/accounts.json is no list of accounts");
+  for (const std::string& name : all.fields()) {
+    const Json own = all[name];
+    for (const Json& row : own) {
+      const int64_t uid = row["uid"].whole();
+      accounts[name].push_back(uid);
+      roles[uid] = {row["kind"].text(), row["branch"].as<int>(), row["merge"].as<int>()};
+    }
+  }
+}
+
+Accounts::Role& Accounts::role(int64_t uid) {
+  Role& one = roles[uid];
+  if (!one.player) one.player = std::make_shared<Player>(uid, one.kind);
+  return one;
+}
+
+std::vector<Accounts::Role*> Accounts::rolesOf(const std::string& name) {
+  std::vector<int64_t>& uids = accounts[name];
+  if (uids.empty()) {
+    uids.push_back(std::max(kFirstNew, roles.rbegin()->first + 1));
+    roles[uids[0]].kind = "beginner";
+    role(uids[0]).player->set("getPlayerInfo", "ustate", 0);
+  }
+  std::vector<Role*> own;
+  for (const int64_t uid : uids) own.push_back(&role(uid));
+  return own;
+}
+
+Json Accounts::login(const std::string& name) {
+  const std::vector<Role*> own = rolesOf(name);
+  const auto record = [&](const Role& role, const Json& places) {
+    return Json::map({{"uid", role.player->uid}, {"address", places}, {"binding", 1}, {"ustate", stateOf(*role.player)}, {"sid", role.branch}, {"banTs", 0}});
+  };
+  const auto place = [&](int branch, const char* states) { return Json::map({{"address", address(branch)}, {"ustates", states}}); };
+  Json records = Json::array();
+  const bool together = std::ranges::all_of(own, [&](const Role* role) { return role->branch == own[0]->branch; });
+  if (stateOf(*own[0]->player) == 0) records.add(record(*own[0], Json::array({place(1, "12"), place(2, "3")})));
+  else if (together) records.add(record(*own[0], Json::array({place(own[0]->branch, "123")})));
+  else for (const Role* role : own) records.add(record(*role, address(role->branch)));
+  const std::string code = secret();
+  codes[code] = name;
+  return ok(Json::array({Json::map({{"sincode", code}, {"centerUser", records}}), "", 0}));
+}
+
+Json Accounts::rolesByServer(const std::string& name) {
+  Json all = Json::map();
+  if (accounts.contains(name) && stateOf(*rolesOf(name)[0]->player)) all.set(kServer, summaryOf(*rolesOf(name)[0]->player));
+  return ok(all);
+}
+
+Json Accounts::summaries(const std::string& uids) {
+  Json all = Json::array();
+  for (const int64_t uid : numbers(uids))
+    if (roles.contains(uid)) all.add(summaryOf(*role(uid).player));
+  return ok(all);
+}
+
+Accounts::Entry Accounts::entryFor(const Role& role, Json choice) {
+  const std::string key = secret();
+  const Json record = Json::array({0, role.player->uid, key, stateOf(*role.player) == 0, 1, "", role.merge});
+  return {Json::array({1, record, Json::array(), std::move(choice)}), role.player, key};
+}
+
+Accounts::Entry Accounts::enter(const std::string& code, int64_t uid, int branch) {
+  const auto account = codes.find(code);
+  const std::vector<Role*> own = account == codes.end() ? std::vector<Role*>() : rolesOf(account->second);
+  const auto found = std::ranges::find(own, uid, [](const Role* one) { return one->player->uid; });
+  if (found == own.end()) return {refuse("登录已过期，请重新登录")};
+  if (stateOf(*(*found)->player) == 0) (*found)->branch = branch;
+  Json here = Json::array();
+  for (const Role* one : own)
+    if (one->branch == branch) here.add(summaryOf(*one->player));
+  return entryFor(**found, here);
+}
+
+Accounts::Entry Accounts::choose(int64_t uid) {
+  return roles.contains(uid) ? entryFor(role(uid), Json::array()) : Entry{refuse("没有这个角色")};
+}

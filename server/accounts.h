@@ -1,0 +1,39 @@
+#pragma once
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "server/player.h"
+
+// Who may log in and which roles he has, on which branch server. Replies are those of the main server and of the branches.
+class Accounts {
+ public:
+  explicit Accounts(std::function<std::string(int branch)> address);
+  Json login(const std::string& name);                     // a code for the branch servers, and where the roles are
+  Json rolesByServer(const std::string& name);
+  Json summaries(const std::string& uids);
+
+  struct Entry {
+    Json reply{};
+    std::shared_ptr<Player> player{};                      // nobody when he was refused
+    std::string key{};                                     // his own, for the cipher
+  };
+  Entry enter(const std::string& code, int64_t uid, int branch);
+  Entry choose(int64_t uid);                               // among several roles
+
+ private:
+  struct Role {
+    std::string kind{};
+    int branch = 1, merge = 0;
+    std::shared_ptr<Player> player{};                      // made when he first comes
+  };
+  Role& role(int64_t uid);
+  std::vector<Role*> rolesOf(const std::string& name);     // a name that nobody has used gets a new one
+  static Entry entryFor(const Role&, Json roles);
+
+  std::function<std::string(int branch)> address;
+  std::map<std::string, std::vector<int64_t>> accounts;
+  std::map<int64_t, Role> roles;
+  std::map<std::string, std::string> codes;                // and whose they are
+};

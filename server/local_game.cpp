@@ -1,0 +1,126 @@
+#include "server/local_game.h"
+
+#include <list>
+
+#include "engine/log.h"
+#include "game/net/frame.h"
+#include "server/accounts.h"
+
+namespace {
+
+constexpr int kServers = 3;
+
+struct Visitor {
+  int server = 0;                                          // 0: the main one
+  std::unique_ptr<Socket> socket{};
+  std::shared_ptr<Player> player{};
+
+  void send(int index, int opcode, std::string_view text) const {
+    ByteArray2 frame;
+    frame.writeInt(index).writeInt(opcode);
+    if (!text.empty()) frame.writeStringUInt(text);
+    socket->send(frame.getBuf());
+  }
+  void reply(int index, int opcode, const Json& value) const { send(index, opcode, value.write()); }
+  void push(int tag, const Json& payload) const { reply(0, ProtocolReceive::PUSH_INFO, payload ? Json::array({tag, payload}) : Json::array({tag})); }
+};
+using VisitorPtr = std::shared_ptr<Visitor>;
+
+}  // namespace
+
+struct LocalGame::Inside {
+  std::string host;
+  Accounts accounts{[this](int branch) { return address(branch); }};
+  std::vector<std::unique_ptr<Listener>> doors{};
+  std::list<VisitorPtr> visitors{};
+  std::vector<Fn> waiting{};                               // answers to be given
+  std::map<std::string, Command::Answer, std::less<>> special{};
+  std::vector<Question> asked{};
+
+  std::string address(int server) const { return host + ":" + doors[static_cast<size_t>(server)]->port(); }
+
+  SocketCalls accept(int server, std::unique_ptr<Socket> socket) {
+    const VisitorPtr visitor = visitors.emplace_back(std::make_shared<Visitor>(server, std::move(socket)));
+    const std::weak_ptr<Visitor> who = visitor;
+    return {.received = [this, who](std::string frame) { take(who.lock(), ByteArray2(std::move(frame))); },
+            .lost = [this, who](SocketError, const std::string&) { visitors.remove(who.lock()); }};
+  }
+
+  void take(const VisitorPtr& from, ByteArray2 frame) {
+    const int index = frame.readInt(), opcode = frame.readInt();
+    switch (opcode) {
+      case ProtocolSend::HEART_BEAT: return waiting.push_back([=] { from->send(index, ProtocolReceive::HEART_BEAT, ""); });
+      case ProtocolSend::HEART_BEAT_RES: return;
+      case ProtocolSend::LOGIN: return waiting.push_back([=, this] { login(from, index, frame); });
+      case ProtocolSend::GAME: {
+        const std::string command(frame.readStringUShort());
+        const Question question = asked.emplace_back(command, Json::parse(frame.readStringUShort()), index);
+        return waiting.push_back([=, this] { answer(from, question); });
+      }
+      default: Log::info("a frame {} of {} bytes", opcode, frame.getAvailable());
+    }
+  }
+
+  void login(const VisitorPtr& from, int index, ByteArray2 frame) {
+    std::string function(frame.readStringUShort());
+    if (function.starts_with("[")) frame = ByteArray2().writeStringUShort(std::exchange(function, ""));
+    const Json parameters = Json::parse(frame.readStringUShort());
+    const std::string name = parameters.el(2).text();
+    if (function == "getUserInfo") return from->reply(index, ProtocolReceive::LOGIN, accounts.summaries(parameters.el(1).text()));
+    if (function == "loginUserInfo") return from->reply(index, ProtocolReceive::LOGIN, accounts.rolesByServer(name));
+    if (from->server == 0) return from->reply(index, ProtocolReceive::LOGIN, accounts.login(name));
+    enter(from, index, ProtocolReceive::LOGIN, accounts.enter(parameters.el(15).text(), parameters.el(16).whole(), from->server));
+  }
+
+  void enter(const VisitorPtr& from, int index, int opcode, const Accounts::Entry& entry) {
+    from->reply(index, opcode, entry.reply);
+    if (!entry.player) return;
+    from->player = entry.player;
+    from->socket->setKey(entry.key);
+    entry.player->push = [who = std::weak_ptr(from)](int tag, const Json& payload) {
+      if (const VisitorPtr visitor = who.lock()) visitor->push(tag, payload);
+    };
+  }
+
+  void answer(const VisitorPtr& from, const Question& question) {
+    const auto& [command, arguments, index] = question;
+    if (!from->player) return from->reply(index, ProtocolReceive::ERROR, Json::array({1, "请先登录"}));
+    if (command == "chooseAccount") return enter(from, index, ProtocolReceive::GAME, accounts.choose(arguments.el(1).whole()));
+    const Json reply = replyTo(*from->player, command, arguments);
+    if (reply) from->reply(index, ProtocolReceive::GAME, reply);
+  }
+
+  Json replyTo(Player& player, const std::string& command, const Json& arguments) {
+    if (const auto own = special.find(command); own != special.end()) return own->second(player, arguments);
+    if (const Command::Answer* code = Command::find(command)) return (*code)(player, arguments);
+    if (const Json reply = player.world[command]) return reply;
+    Log::info("nobody has described {}{} yet", command, arguments.write());
+    return ok(Json::array());
+  }
+};
+
+LocalGame::LocalGame(std::string host) : inside(new Inside{std::move(host)}) {
+  for (int server = 0; server < kServers; ++server)
+    inside->doors.push_back(std::make_unique<Listener>(inside->host, "0", [game = inside.get(), server](std::unique_ptr<Socket> socket) {
+      return game->accept(server, std::move(socket));
+    }));
+}
+LocalGame::~LocalGame() = default;
+
+std::string LocalGame::address(int branch) const { return inside->address(branch); }
+
+void LocalGame::update() {
+  for (const Fn& answer : std::exchange(inside->waiting, {})) Errors::guarded("local game", answer);
+}
+
+void LocalGame::answer(std::string_view command, Command::Answer answer) { inside->special[std::string(command)] = std::move(answer); }
+
+void LocalGame::push(int tag, const Json& payload) {
+  for (const VisitorPtr& visitor : inside->visitors) visitor->push(tag, payload);
+}
+
+void LocalGame::send(int index, int opcode, std::string_view text) {
+  for (const VisitorPtr& visitor : inside->visitors) visitor->send(index, opcode, text);
+}
+
+const std::vector<LocalGame::Question>& LocalGame::asked() const { return inside->asked; }

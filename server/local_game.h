@@ -1,0 +1,26 @@
+#pragma once
+#include <memory>
+
+#include "engine/host/socket.h"
+#include "server/player.h"
+
+// The local game: a main server and two branch servers that answer all that a client asks, as a program or inside a test.
+// Who logs in as "rich", "beginner", "roles" or "branches" plays what server/world/accounts.json says; any other name is a new player.
+class LocalGame {
+ public:
+  explicit LocalGame(std::string host = "here");           // or an address of this machine, and any free ports
+  ~LocalGame();
+  std::string address(int branch = 0) const;               // 0: the main server
+  void update();                                           // answers all that has been asked since
+
+  // Something else than the world says, from now on. Nothing is an answer that never comes.
+  void answer(std::string_view command, Command::Answer);
+  void push(int tag, const Json& payload = {});            // to everybody
+  void send(int index, int opcode, std::string_view text); // a frame as a server might send it, also a wrong one
+  struct Question { std::string command; Json arguments; int index = 0; };
+  const std::vector<Question>& asked() const;              // all so far
+
+ private:
+  struct Inside;
+  std::unique_ptr<Inside> inside;
+};

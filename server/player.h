@@ -1,0 +1,32 @@
+#pragma once
+#include <functional>
+#include <string>
+#include <string_view>
+
+#include "engine/json.h"
+
+// A role of the local game. His world is what the files of server/world say: whole replies under the names of their commands, and
+// whatever else the commands in code keep there. It changes while he plays.
+struct Player {
+  Player(int64_t uid, std::string_view kind);              // "rich" or "beginner"
+  Json data(std::string_view command) const { return world[command].el(2); }   // what that reply carries
+  void setData(std::string_view command, Json value);
+  void set(std::string_view command, std::string_view field, Json value);      // of the record that it carries
+  int64_t now() const;
+
+  int64_t uid;
+  Json world;
+  std::function<void(int tag, const Json& payload)> push{};   // to his client, while he has one
+};
+
+// What a command answers. Each feature brings its own, in server/commands/<feature>.cpp:
+//   const Command buy{"buyTili", [](Player& player, const Json& arguments) { return ok(player.data("getTili")); }};
+// A reply that is always the same needs no code: it stands under the name of the command in server/world/<feature>.json, as it is or
+// as {"rich": .., "beginner": ..}. Times in there are written "now", "now+3600" or "now-60".
+struct Command {
+  using Answer = std::function<Json(Player&, const Json& arguments)>;
+  Command(const char* name, Answer);
+  static const Answer* find(std::string_view name);
+};
+template <class... A> Json ok(const A&... values) { return Json::array({1, Json(values)...}); }
+inline Json refuse(std::string_view why) { return Json::array({0, why}); }
