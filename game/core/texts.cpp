@@ -94,3 +94,18 @@ Json CommonUtil::getServerTable(std::string_view text) {
   }
   return table;
 }
+
+std::string getShortName(std::string_view source, int most, std::optional<int> shown) {
+  std::string text(source);
+  std::erase(text, '\n');
+  const int enough = shown.value_or(most - 3);
+  int width = 0;
+  size_t cut = text.npos;                                  // behind the sign that reaches the width
+  for (size_t i = 0; i < text.size(); ++i) {
+    const auto byte = static_cast<uint8_t>(text[i]);
+    if ((byte & 0xc0) == 0x80) continue;                   // inside a sign
+    if (cut == text.npos && width > 0 && width >= enough) cut = i;
+    width += byte < 0x80 ? 1 : 2;
+  }
+  return width <= most || cut == text.npos ? text : text.substr(0, cut) + "...";
+}

@@ -1,5 +1,6 @@
 #pragma once
 #include <initializer_list>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -21,3 +22,6 @@ namespace CommonUtil {
 std::string trasnlateSvcStr(std::string_view text);        // texts of the server, with {"langArgs":[..],"langKey":".."} anywhere inside
 Json getServerTable(std::string_view text);                // "a=1,b=2"; its values are texts
 }
+
+// The start of a text that is too wide, and "...". ASCII signs are 1 wide, all others 2. shown: how wide the start is, else most - 3.
+std::string getShortName(std::string_view text, int most, std::optional<int> shown = {});
