@@ -18,6 +18,17 @@ std::string getHeroStarIcon(int jewel);
 std::string getSeasonFlagPath(int season);
 std::string getSeasonFramePath(int season);
 std::string res_img(int landType);
+std::string getTreasureImgByIconID(int icon);
+
+enum class Sized { Small, Large };
+std::string getBtnImgByQua(int quality, Sized);            // a button in the colour of a quality
+std::string getGeneralTxBgByQua(int quality);              // the frame of a portrait
+std::string getBookPropertyQua(int quality);
+std::string getHeroStarQua(int quality), getHeroStarSuitQua(int quality);
+std::string getShareItemInkBorderTop(int quality), getShareItemInkBorderBottom(int quality);
+std::string getMilitaryTypeByMilitaryVal(int troop);       // the seal of a troop
+std::string getSoldierTypeIcon1(int troop), getSoldierTypeIcon2(int troop), getSoldierTypeIcon3(int troop);   // round, small, large
+std::string getHeroTypeIconPath(int duty);                 // where a hero serves
 
 namespace BIGBTNIMGPATH {
 inline constexpr const char *GRAY = "ui_hp/button/btn_big_001.png", *BLUE = "ui_hp/button/btn_big_002.png", *GREEN = "ui_hp/button/btn_big_003.png",
