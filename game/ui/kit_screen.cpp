@@ -1,11 +1,14 @@
 // The shared pieces of dialogs side by side: `tools/shot Kit FILE.png`.
+#include "engine/director.h"
+#include "engine/named_screen.h"
 #include "game/core/server_time.h"
 #include "game/ui/choice.h"
 #include "game/ui/countdown.h"
-#include "game/ui/dialog.h"
+#include "game/ui/managers.h"
 #include "game/ui/effects.h"
 #include "game/ui/lists.h"
 #include "game/ui/red_point.h"
+#include "game/ui/screen_fit.h"
 #include "game/ui/screen_shot.h"
 #include "game/ui/side_column.h"
 
@@ -50,5 +53,15 @@ class Kit : public Dialog {
 };
 
 const DialogEntry<Kit> entry{"Kit", {.layout = "Kit", .title = "样式{1}级", .help = 3001}};
+
+// On a frame of 1200x1334 or 750x1800: what covers the edges beside and above the scene.
+const NamedScreen edges{"edges", [] {
+  const NodePtr scene = make();
+  scene->setSize(director().fit().scene);
+  director().run(scene);
+  adaptLoginScene();
+  setShadeVisible();
+  DialogManager.showDialog("Kit");
+}};
 
 }  // namespace

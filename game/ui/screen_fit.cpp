@@ -1,7 +1,12 @@
 #include "game/ui/screen_fit.h"
 
 #include "engine/director.h"
+#include "engine/ui/image.h"
 #include "game/config/screen.h"
+
+namespace {
+constexpr const char* kShade = "ScreenShade";
+}
 
 float windowDrop() {
   const Size frame = director().fit().frame;
@@ -10,6 +15,28 @@ float windowDrop() {
   if (ratio >= SHADE_SCREEN_SIZE_RATE) return SCREEN_Y_OFFSET;
   const float missing = SHADE_SCREEN_SIZE.height - static_cast<float>(std::ceil(CANVAS_WIDTH * ratio));
   return SCREEN_Y_OFFSET * (1 - missing / (SHADE_SCREEN_SIZE.height - FULL_SCREEN_SIZE.height));
+}
+
+void adaptLoginScene() {
+  const NodePtr scene = director().scene();
+  if (!scene) return;
+  scene->removeChildren();
+  const Size frame = director().fit().frame, size = scene->size();
+  const double ratio = static_cast<double>(frame.height) / frame.width;
+  const bool tall = ratio > FULL_SCREEN_SIZE_RATE;
+  if (ratio > DEFAULT_SCRENN_SIZE_RATE && !tall) return;
+  const auto shade = make<Image>(tall ? "ui_hp/images/img_0312_01.png" : "ui_hp/images/img_0312.png");
+  shade->setName(kShade);
+  shade->setAnchor({0.5f, 0.5f});
+  shade->setPosition({size.width / 2, size.height / 2 - (tall ? SCREEN_Y_OFFSET - windowDrop() : 0)});
+  shade->setOrder(1000);
+  shade->setVisible(!tall);
+  scene->add(shade);
+}
+
+void setShadeVisible() {
+  const NodePtr scene = director().scene();
+  if (const NodePtr shade = scene ? scene->child(kShade) : nullptr) shade->setVisible(true);
 }
 
 void resetWindowPos(Widget window, Point start) {

@@ -9,3 +9,8 @@ void resetWindowPos(Widget, Point start = {});             // lets a window down
 void expandUIBackground(Widget root);                      // as large as the scene
 void itemAdaptPhoneSize(const std::vector<Widget>&);       // taller by the extra height
 void setTipsPosInListView(const Widget& cell, const Widget& tip);   // at its height, or above or below it where the screen ends
+
+// Clears the scene for the login. Where the frame is wider or much taller than the canvas, a picture covers what lies beyond the scene;
+// the tall one shows only from the entry into the game on.
+void adaptLoginScene();
+void setShadeVisible();
