@@ -1,5 +1,5 @@
 #include "game/config/ids.h"
-#include "game/player/holdings.h"
+#include "game/player/Uinfo.h"
 #include "game/player/items.h"
 #include "game/player/share.h"
 #include "tests/stage.h"
@@ -18,13 +18,13 @@ TEST_F(Stage, SharingIsFreeForATimeAndThenCostsGold) {
   share(5);
   EXPECT_NE(shownTexts().find("今日免费分享次数已用完"), std::string::npos);
 
-  Holdings::set(GOLD, 19);
+  Uinfo::setGold(19, 1);
   share(6);
   tap("btn_yes");
   pass(0.3);
   EXPECT_EQ(sent("shareHeroLog"), Json::array({11}));      // not asked again
   EXPECT_EQ(getItemNum(GOLD), 19);
-  Holdings::set(GOLD, 50);
+  Uinfo::setGold(31, 1);
   share(6);
   tap("btn_yes");
   pass(0.3);

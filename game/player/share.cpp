@@ -2,7 +2,7 @@
 
 #include "game/config/ids.h"
 #include "game/net/ask.h"
-#include "game/player/holdings.h"
+#include "game/player/Uinfo.h"
 #include "game/player/items.h"
 
 namespace {
@@ -10,7 +10,7 @@ namespace {
 void sharePaid(Scope& scope, const char* command, int64_t id, int64_t price) {
   if (getItemNum(GOLD) < price) return tell(Tell::Window, runs("元宝不足，请充值！"));
   Request request(command, id, 1);
-  request.store([price](const Reply&) { Holdings::set(GOLD, getItemNum(GOLD) - price); });
+  request.store([price](const Reply&) { Uinfo::setGold(price, -1); });
   ask(scope, request, [](const Reply&) { tell(Tell::Toast, runs("分享成功")); });
 }
 
