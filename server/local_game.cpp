@@ -36,6 +36,7 @@ struct LocalGame::Inside {
   std::vector<Fn> waiting{};                               // answers to be given
   std::map<std::string, Command::Answer, std::less<>> special{};
   std::vector<Question> asked{};
+  bool beats = true;
 
   std::string address(int server) const { return host + ":" + doors[static_cast<size_t>(server)]->port(); }
 
@@ -49,7 +50,9 @@ struct LocalGame::Inside {
   void take(const VisitorPtr& from, ByteArray2 frame) {
     const int index = frame.readInt(), opcode = frame.readInt();
     switch (opcode) {
-      case ProtocolSend::HEART_BEAT: return waiting.push_back([=] { from->send(index, ProtocolReceive::HEART_BEAT, ""); });
+      case ProtocolSend::HEART_BEAT:
+        if (beats) waiting.push_back([=] { from->send(index, ProtocolReceive::HEART_BEAT, ""); });
+        return;
       case ProtocolSend::HEART_BEAT_RES: return;
       case ProtocolSend::LOGIN: return waiting.push_back([=, this] { login(from, index, frame); });
       case ProtocolSend::GAME: {
@@ -114,6 +117,8 @@ void LocalGame::update() {
 }
 
 void LocalGame::answer(std::string_view command, Command::Answer answer) { inside->special[std::string(command)] = std::move(answer); }
+
+void LocalGame::beat(bool answered) { inside->beats = answered; }
 
 void LocalGame::push(int tag, const Json& payload) {
   for (const VisitorPtr& visitor : inside->visitors) visitor->push(tag, payload);

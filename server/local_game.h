@@ -15,6 +15,7 @@ class LocalGame {
 
   // Something else than the world says, from now on. Nothing is an answer that never comes.
   void answer(std::string_view command, Command::Answer);
+  void beat(bool answered);                                // whether heart beats are
   void push(int tag, const Json& payload = {});            // to everybody
   void send(int index, int opcode, std::string_view text); // a frame as a server might send it, also a wrong one
   struct Question { std::string command; Json arguments; int index = 0; };

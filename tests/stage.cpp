@@ -60,6 +60,7 @@ Stage::Stage() {
 
 // Straight to the branch server, without a screen.
 void Stage::logIn(const std::string& account) {
+  ConnectManager::disconnect("", true);
   bool entered = false;
   const auto enter = [&](const Json& place) {
     const Json role = place["centerUser"].el(1);

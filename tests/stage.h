@@ -28,6 +28,7 @@ class Stage : public testing::Test {
     pass(0.1);
   }
   bool isShow(std::string_view dialog) const { return DialogList::shown(dialog) != nullptr; }
+  void logIn(const std::string& account);                  // another player of server/accounts.json
   // The server: what it answers from now on (nothing: never), and the arguments of the last such question.
   void answer(std::string_view command, Json reply);
   void answer(std::string_view command, std::function<Json(const Json& arguments)>);
@@ -43,7 +44,6 @@ class Stage : public testing::Test {
   Director running;
 
  private:
-  void logIn(const std::string& account);
   std::vector<std::string> lines, errors;
   Point finger;
   Machine before = machine();

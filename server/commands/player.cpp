@@ -1,0 +1,107 @@
+// The player himself: his record, his city, his items, and the bundle with which a session begins.
+#include "game/config/config_data.h"
+#include "game/core/rows.h"
+#include "server/player.h"
+
+namespace {
+
+Json replyOf(Player& player, std::string_view command) {
+  const Command::Answer* code = Command::find(command);
+  return code ? (*code)(player, Json::array()) : player.world[command];
+}
+
+Json record(Player& player) {
+  player.set("getPlayerInfo", "server_time", player.now());
+  return player.world["getPlayerInfo"];
+}
+
+Json buildings(Player& player) {
+  Json list = Json::array();
+  const Json levels = player.world["buildings"], castle = player.data("getPlayerInfo")["castle_id"];
+  for (const std::string& type : levels.fields()) {
+    const int64_t number = numbers(type)[0];
+    list.add(Json::map({{"building_type", number}, {"building_pos", number}, {"building_level", levels[type]}, {"castle_id", castle}}));
+  }
+  return ok(list);
+}
+
+Json fields(Player& player) {
+  constexpr int kPlaces = 16;
+  Json list = Json::array();
+  const Json kinds = player.world["fields"];
+  for (const std::string& kind : kinds.fields())
+    for (int place = 1; place <= kPlaces; ++place) {
+      const bool open = place <= kinds[kind].el(1).whole();
+      const int64_t level = open ? kinds[kind].el(2).whole() : 0, type = numbers(kind)[0];
+      list.add(Json::map({{"building_pos", type * 100 + place}, {"building_type", type}, {"building_level", level}, {"is_unlock", open ? 1 : 0},
+                          {"get", level * 40}, {"r_story", level * 900}, {"free_count", open ? 3 : 0}}));
+    }
+  return ok(list);
+}
+
+// Each part of the bundle is the reply to a command of its own.
+constexpr std::pair<const char*, const char*> kBundle[] = {
+  {"player_info", "getPlayerInfo"}, {"friend_apply", "friendApplications"}, {"resource", "getUserResource"}, {"building", "getBuildingInfo"},
+  {"building_lvup", "getAllCanLvUpBuildings"}, {"building_res", "getAllResBuildingInfo"}, {"building_team", "getBuildingTeamInfo"},
+  {"building_running", "getRunningBuilding"}, {"soldiers", "getAllSoldiers"}, {"mail", "getMailsInfoInit2"}, {"task", "getAllTaskInfo"},
+  {"state_build", "getStateBuildInfo"}, {"state_rank", "getStateRankInfo"}, {"buff_svc", "getSvcBuffInfo"}, {"buff_user", "getUserBuffInfo"},
+  {"militaryBuff_user", "militaryBuffs"}, {"munitionBuff_user", "munitionBuffs"}, {"tech", "getTechFinishedInfo"}, {"server", "getServerInfoOpen"},
+  {"act", "getAllActivity"}, {"user_func", "getUserConstFuncInfo"}, {"user_photo", "getUserPhotoEx"}, {"map_step", "getMapStep"}};
+
+const Command replies[] = {
+  {"getUserLoadingInfo", [](Player& player, const Json&) {
+    Json parts = Json::map();
+    for (const auto& [part, command] : kBundle) parts.set(part, replyOf(player, command));
+    return ok(parts);
+  }},
+  {"getPlayerInfo", [](Player& player, const Json&) { return record(player); }},
+  {"getUserTili", [](Player& player, const Json&) { return ok(record(player).el(2), player.now(), player.data("getPlayerInfo")["vip_left_ts"]); }},
+  {"getBuildingInfo", [](Player& player, const Json&) { return buildings(player); }},
+  {"getAllResBuildingInfo", [](Player& player, const Json&) { return fields(player); }},
+  {"getOneResBuildingInfo", [](Player& player, const Json& arguments) {
+    return ok(rows::find(fields(player).el(2), "building_pos", arguments.el(1).whole()));
+  }},
+  {"getItemsInfo", [](Player& player, const Json&) {
+    Json list = Json::array();
+    const Json items = player.world["items"];
+    for (const std::string& id : items.fields()) list.add(Json::map({{"itemid", numbers(id)[0]}, {"count", items[id]}}));
+    return ok(list);
+  }},
+  {"getItemsInfoByType", [](Player& player, const Json& arguments) {
+    Json list = Json::array();
+    const Json items = player.world["items"];
+    for (const std::string& id : items.fields())
+      if (ConfigData::find("item", numbers(id)[0])["item_type"].whole() == arguments.el(1).whole())
+        list.add(Json::map({{"itemid", numbers(id)[0]}, {"count", items[id]}, {"uid", player.uid}}));
+    return ok(list);
+  }},
+  {"getItemCount", [](Player& player, const Json& arguments) { return ok(player.world["items"][arguments.el(1).text()].whole()); }},
+  {"getBagInfo", [](Player& player, const Json& arguments) {
+    Json bag = player.world["bags"].el(arguments.el(1).whole());
+    const Json held[] = {player.world["equipment"]["0"], player.world["items"], player.world["treasures"]["0"]};
+    bag.set("usedCell", held[std::clamp<int64_t>(arguments.el(1).whole(), 1, 3) - 1].size());
+    return ok(bag);
+  }},
+  {"buyUserTili", [](Player& player, const Json&) {
+    const Json before = player.data("getPlayerInfo");
+    const int64_t price = before["u_tili_buy_need_gold"].whole();
+    if (before["ugold"].whole() < price) return refuse("元宝不足");
+    player.set("getPlayerInfo", "ugold", before["ugold"].whole() - price);
+    player.set("getPlayerInfo", "u_tili", before["u_tili"].whole() + 100);
+    player.set("getPlayerInfo", "u_tili_buy_count", before["u_tili_buy_count"].whole() + 1);
+    player.set("getPlayerInfo", "u_tili_buy_need_gold", 50);
+    return ok(player.data("getPlayerInfo"), price);
+  }},
+  {"createUinfo", [](Player& player, const Json& arguments) {
+    const int64_t state = arguments.el(3).whole() % 10;    // of several that a branch server holds, the last
+    if (state < 1 || state > 3) return refuse("请选择国家");
+    player.set("getPlayerInfo", "ustate", state);
+    return ok(0, state);
+  }},
+  {"changeUstate", [](Player& player, const Json& arguments) {
+    player.set("getPlayerInfo", "ustate", arguments.el(1));
+    return ok();
+  }},
+};
+
+}  // namespace
