@@ -78,6 +78,11 @@ TEST_F(PictureFiles, AFrameKeepsItsPlaceInThePictureItWasTrimmedFrom) {
   Canvas canvas;
   canvas.picture(*picture, {100, 0, 40, 20});  // twice as large
   EXPECT_EQ(around(canvas), (Rect{110, 12, 8, 6}));
+  const Spot spot = picture->spot();
+  pictures::drop("a b-c.jpg");
+  pictures::dropUnused();  // but somebody holds it still
+  const Spot sheet{spot.page, static_cast<uint16_t>(spot.x - 1), static_cast<uint16_t>(spot.y - 2), 8, 8};
+  EXPECT_NE(atlas().add(8, 8, page.rgba.data()), sheet);
   EXPECT_EQ(pictures::alphaAt("a b-c.jpg", 5, 1), 255);
   EXPECT_EQ(pictures::alphaAt("a b-c.jpg", 4, 1), 0);
   EXPECT_EQ(pictures::alphaAt("a b-c.jpg", 20, 1), 0);

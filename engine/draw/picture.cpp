@@ -10,7 +10,6 @@
 #include <fstream>
 #include <map>
 #include <optional>
-#include <set>
 #include <sstream>
 #include <utility>
 #include <vector>
@@ -82,6 +81,7 @@ class Sheet {
     read = false;
   }
   const std::string path{};
+  int uses = 0;  // pictures that may show a part of it
 
  private:
   bool read = false;
@@ -104,12 +104,16 @@ class Found : public Picture {
     size_ = frame.size;
     centre_ = frame.centre;
     inked_ = {frame.trim.x, size_.height - frame.trim.y - at.height, at.width, at.height};
+    ++sheet->uses;
   }
   explicit Found(std::string_view name) {  // a missing one
     name_ = name;
     size_ = {80, 80};
     inked_ = {0, 0, 80, 80};
     missing_ = true;
+  }
+  ~Found() override {
+    if (sheet) --sheet->uses;
   }
 
   const Spot& spot() const override {
@@ -258,9 +262,11 @@ int pictures::alphaAt(std::string_view name, int x, int y) {
 PicturePtr pictures::made(std::string_view name, int width, int height, const uint32_t* pixels) {
   name = plain(name);
   const Spot place = atlas().add(width, height, pixels);
+  if (!place.width) Log::info("picture {} of {} x {} pixels has no room", name, width, height);
   const Size size{static_cast<float>(place.width), static_cast<float>(place.height)};
   const Frame frame{std::make_shared<Sheet>(place), {0, 0, size.width, size.height}, {}, size, {}};
-  return known().pictures.insert_or_assign(std::string(name), std::make_shared<Found>(name, frame)).first->second;
+  auto picture = place.width ? std::make_shared<Found>(name, frame) : std::make_shared<Found>(name);
+  return known().pictures.insert_or_assign(std::string(name), std::move(picture)).first->second;
 }
 
 PicturePtr pictures::qrCode(std::string_view text) {
@@ -296,10 +302,8 @@ void pictures::drop(std::string_view name) {
 void pictures::dropUnused() {
   std::erase_if(known().pictures, [](const auto& entry) { return entry.second.use_count() == 1; });
   known().masks.clear();
-  std::set<const Sheet*> used;
-  for (const auto& [name, picture] : known().pictures) used.insert(picture->sheet.get());
   for (const auto& [name, frame] : known().frames)
-    if (!used.contains(frame.sheet.get())) frame.sheet->release();
+    if (frame.sheet->uses == 0) frame.sheet->release();
 }
 
 std::string pictures::report() {

@@ -329,7 +329,7 @@ Pixels Screen::shoot(const Canvas& canvas, Size visible, int width, int height) 
 Pixels pictureOf(Node& tree, float pixelsPerPoint) {
   tree.layOut();
   const Size size = tree.size();
-  const auto pixels = [&](float length) { return std::clamp(static_cast<int>(std::ceil(length * pixelsPerPoint)), 1, Atlas::kPage); };
+  const auto pixels = [&](float length) { return std::clamp(static_cast<int>(std::ceil(length * pixelsPerPoint)), 1, Atlas::kLargest); };
   const int width = pixels(size.width), height = pixels(size.height);
   if (!Screen::present()) return {width, height, std::vector<uint32_t>(static_cast<size_t>(width * height))};
   Canvas canvas;

@@ -19,8 +19,9 @@ PicturePtr ball() {
 }
 
 class Samples : public Node {
+  const PicturePtr round = ball(), lost = pictures::find("test/lost.png");
+
   void draw(Canvas& canvas) override {
-    const PicturePtr round = ball(), lost = pictures::find("test/lost.png");
     canvas.rectangle({0, 0, 750, 1334}, {236, 224, 196});
     canvas.picture(*round, {50, 1150, 64, 64});
     canvas.picture(*round, {150, 1100, 160, 160});
