@@ -1,0 +1,109 @@
+#include "game/player/books.h"
+
+#include "game/config/config_data.h"
+#include "game/core/rows.h"
+#include "game/player/Uinfo.h"
+
+namespace {
+
+using Uinfo::kept;
+
+void replace(Json& list, std::string_view key, const Json& row) {
+  if (rows::find(list, key, row[key].whole())) rows::put(list, key, row);
+}
+
+void refreshOne(InfoType::Id worn, InfoType::Id bag, const Json& piece) {
+  if (piece["hero_id"].whole() <= 0) return replace(kept(bag), "ue_id", piece);
+  const std::string hero = piece["hero_id"].text();
+  Json pieces = kept(worn)[hero];
+  if (!pieces) return;
+  replace(pieces, "ue_id", piece);
+  kept(worn).set(hero, pieces);
+}
+
+// Books lie under their hero, by slot; under 0 those of nobody.
+constexpr const char* kNobody = "0";
+constexpr int kSlots = 2;
+Json booksOf(std::string_view hero) { return kept(InfoType::HERO_BOOK)[hero]; }
+void setBooks(std::string_view hero, const Json& books) { kept(InfoType::HERO_BOOK).set(hero, books); }
+
+bool same(const Json& a, const Json& b) { return a["umb_id"].whole() == b["umb_id"].whole(); }
+Json ownedBy(Json book, int hero) {
+  book.set("hid", hero);
+  return book;
+}
+
+void free(const Json& book) {
+  if (!book["mb_id"]) return;                              // an empty slot
+  Json all = booksOf(kNobody);
+  all.add(ownedBy(book, 0));
+  setBooks(kNobody, all);
+}
+
+void take(const Json& book) {
+  Json all = booksOf(kNobody);
+  rows::remove(all, "umb_id", book["umb_id"].whole());
+  setBooks(kNobody, all);
+}
+
+void setSlot(int hero, int slot, const Json& book) {
+  const std::string field = std::to_string(hero);
+  Json slots = Json::map();                                // an empty slot is an empty map
+  for (int each = 1; each <= kSlots; ++each) {
+    const Json worn = each == slot ? book : booksOf(field).el(each);
+    slots.set(std::to_string(each), worn ? worn : Json::map());
+  }
+  setBooks(field, slots);
+}
+
+int slotOf(int hero, const Json& book) {
+  for (int slot = 1; slot <= kSlots; ++slot)
+    if (const Json worn = booksOf(std::to_string(hero)).el(slot); worn["mb_id"] && same(worn, book)) return slot;
+  return 0;
+}
+
+}  // namespace
+
+void Uinfo::refreshEquipOne(const Json& piece) { refreshOne(InfoType::EQUIP, InfoType::BAG, piece); }
+void Uinfo::refreshSeasonTreasureOne(const Json& piece) { refreshOne(InfoType::HEROSEASONTREASURE, InfoType::SEASONTREASURE, piece); }
+
+Json Uinfo::getAllUserEquip() {
+  Json all = kept(InfoType::BAG);
+  for (const Json& worn : kept(InfoType::EQUIP))
+    for (const Json& piece : worn) all.add(piece);
+  return all;
+}
+
+void Uinfo::addBook(Json book) {
+  book.set("new", 1);
+  book.set("qua", ConfigData::row("military_books", book["mb_id"].whole())["quality"]);
+  free(book);
+}
+
+void Uinfo::removeBook(const Json& book) {
+  take(book);
+  for (const std::string& hero : kept(InfoType::HERO_BOOK).fields())
+    if (const int id = Json(hero).as<int>(), slot = slotOf(id, book); slot) setSlot(id, slot, {});
+}
+
+void Uinfo::putOnBook(int hero, const Json& book, int slot) {
+  if (!hero || !book) return;
+  take(book);
+  free(booksOf(std::to_string(hero)).el(slot));
+  setSlot(hero, slot, ownedBy(book, hero));
+}
+
+void Uinfo::putOffBook(int hero, const Json& book) {
+  const int slot = slotOf(hero, book);
+  if (!slot) return;
+  free(booksOf(std::to_string(hero)).el(slot));
+  setSlot(hero, slot, {});
+}
+
+void Uinfo::refreshBookInfo(int hero, const Json& book) {
+  if (const int slot = hero ? slotOf(hero, book) : 0) return setSlot(hero, slot, book);
+  Json all = booksOf(kNobody);
+  if (hero) return;
+  replace(all, "umb_id", book);
+  setBooks(kNobody, all);
+}

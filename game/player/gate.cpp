@@ -1,0 +1,46 @@
+#include "game/player/gate.h"
+
+#include "game/config/config_data.h"
+#include "game/core/rows.h"
+#include "game/player/Uinfo.h"
+
+namespace {
+
+bool hasTech(int tech) {
+  const Json needed = ConfigData::find("tech", tech);
+  const Json& finished = Uinfo::kept(InfoType::TECH);
+  return needed && std::any_of(finished.begin(), finished.end(), [&](const Json& each) {
+           const Json row = ConfigData::find("tech", each["tid"].whole());
+           return row && row["tclass"].whole() == needed["tclass"].whole() && row["tlv"].whole() >= needed["tlv"].whole();
+         });
+}
+
+Json openTask(std::string_view field, int64_t value) {
+  for (const Json& task : Uinfo::kept(InfoType::TASK))
+    if (task[field].whole() == value && task["finished"].whole() == 0) return task;
+  return {};
+}
+
+}  // namespace
+
+bool allowed(const Gate& gate, Tell way) {
+  const struct {
+    int needed;
+    bool reached;
+  } kSteps[] = {{gate.level, gate.level <= Uinfo::getPlayerLv()},
+                {gate.vip, gate.vip <= Uinfo::getUserVip()},
+                {gate.office, gate.office <= Uinfo::getOfficeLv()},
+                {gate.mission, gate.mission <= Uinfo::getMissionId()},
+                {std::max(gate.buildingLevel, gate.building ? 1 : 0), std::max(1, gate.buildingLevel) <= Uinfo::getBuildingLvByType(gate.building)},
+                {gate.tech, gate.tech && hasTech(gate.tech)}};
+  for (const auto& step : kSteps) {
+    if (step.needed == 0 || step.reached) continue;
+    if (way != Tell::Silent && *gate.text) tell(way, runs(gate.text, {}, {step.needed}));
+    return false;
+  }
+  return true;
+}
+
+Json UinfoInterface::hasTaskByType(int type) { return openTask("type", type); }
+Json UinfoInterface::hasTaskById(int step) { return openTask("step", step); }
+bool UinfoInterface::isActivityOpen(int aid) { return static_cast<bool>(rows::find(Uinfo::kept(InfoType::ACTIVITY), "aid", aid)); }

@@ -1,0 +1,49 @@
+#include "game/player/vip.h"
+
+#include "game/config/config_data.h"
+#include "game/core/rows.h"
+#include "game/player/Uinfo.h"
+#include "game/ui/question.h"
+
+namespace {
+
+using Uinfo::kept;
+
+Json talentOf(int talent) { return rows::find(kept(InfoType::PLAYER)["vip_talent"], "talent_type", talent); }
+
+}  // namespace
+
+bool UinfoInterface::isVipFuncOpen(int func) { return rows::find(kept(InfoType::USER_CONST_FUNC), "type", func)["value"].whole() == 1; }
+void UinfoInterface::setVipFuncOpen(int func, bool enable) {
+  rows::put(kept(InfoType::USER_CONST_FUNC), "type", Json::map({{"type", func}, {"value", enable ? 1 : 0}}));
+}
+
+double UinfoInterface::getVipTalentRate(int talent) {
+  const char* const column = talent == VIP_TALENT_TYPE::ARMY_SPEED    ? "talent_battle_move_rate"
+                             : talent == VIP_TALENT_TYPE::EMPLY_SPEED ? "talent_soldier_rate"
+                                                                      : "";
+  return ConfigData::find("vip", Uinfo::getUserVip())[column].real() / 10000;
+}
+
+void UinfoInterface::setVipTalentTs(int talent, int64_t end) {
+  Json all = kept(InfoType::PLAYER)["vip_talent"], one = talentOf(talent);
+  one.set("talent_type", talent);
+  one.set("ts", end);
+  rows::put(all, "talent_type", one);
+  kept(InfoType::PLAYER).set("vip_talent", all);
+}
+
+bool UinfoInterface::checkVipTalentActive(int talent) { return talentOf(talent)["ts"].whole() > Uinfo::getSvcTime(); }
+
+Json Uinfo::activeVip() { return kept(InfoType::PLAYER)["vip_ts"].whole() >= getSvcTime() ? ConfigData::find("vip", getUserVip()) : Json(); }
+
+void Uinfo::setVipInfo(const Json& record) {
+  Json& player = kept(InfoType::PLAYER);
+  const int64_t risen = record["vip"].whole() - player["vip"].whole();
+  const bool isActive = player["vip_left_ts"].whole() > 0, becomesActive = record["vip_left_ts"].whole() > 0;
+  for (const char* field : {"vip", "vip_exp", "vip_ts", "vip_left_ts"}) player.set(field, record[field].whole());
+  if (risen > 0) tell(Tell::Window, runs("VIP等级提升！\n") + runs("赠送VIP时间{1}天", {}, {risen}));
+  if (risen <= 0 && (isActive || !becomesActive)) return;
+  EventCenter::dispatchEvent(EventName::BUILDING_TEAM_UPDATE);
+  updatePlayerInfo();
+}
