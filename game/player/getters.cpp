@@ -5,6 +5,7 @@
 #include "game/core/not_built.h"
 #include "game/core/rows.h"
 #include "game/core/session.h"
+#include "game/player/HeroOperate.h"
 #include "game/player/PlayerInfo.h"
 #include "game/player/Uinfo.h"
 #include "game/player/User.h"
@@ -121,6 +122,13 @@ void setSoldiers(const Reply& reply, const Json&) {
   EventCenter::dispatchEvent(EventName::UPDATE_SOLDIER_NUM);
 }
 
+template <Duty duty> void setHeroes(const Reply& reply, const Json&) { HeroOperate::setHeroInfo(duty, reply.el(2)); }
+void setPveHeroes(const Reply& reply, const Json&) {       // who serves comes first
+  Json all = reply.el(2);
+  rows::sort(all, {{"enable", Down}, {"h_qua", Down}, {"h_military", Up}, {"h_id", Up}});
+  kept(PVE_HERO) = all;
+}
+
 void setGuards(const Reply& reply, const Json&) { my->guards = reply.el(2); }
 void setGuardInfo(const Reply& reply, const Json&) {
   Json all = Json::array();
@@ -128,8 +136,8 @@ void setGuardInfo(const Reply& reply, const Json&) {
     guard.set("defend_info", rows::find(reply.el(3), "h_id", guard["h_id"].whole()));
     all.add(guard);
   }
-  kept(DEFEND_HERO) = all;
   kept(DEFEND_INFO) = reply.el(2);
+  HeroOperate::setHeroInfo(Duty::Wall, all);
 }
 
 void setDrillGround(const Reply& reply, const Json&) {
@@ -255,13 +263,13 @@ const std::vector<Getter>& getters() {
       {MONST_LOOT, plain("getAllWildDropInfo")},
 
       {SOLDIERS, plain("getAllSoldiers"), setSoldiers},
-      {HERO, plain("getHeros", HERO_FROM_TYPE::UP)},
-      {DOWN_HERO, plain("getHeros", HERO_FROM_TYPE::DOWN)},
-      {RES_HERO, plain("getHeros", HERO_FROM_TYPE::RES)},
+      {HERO, plain("getHeros", HERO_FROM_TYPE::UP), setHeroes<Duty::Army>},
+      {DOWN_HERO, plain("getHeros", HERO_FROM_TYPE::DOWN), setHeroes<Duty::Free>},
+      {RES_HERO, plain("getHeros", HERO_FROM_TYPE::RES), setHeroes<Duty::Resource>},
       {DEFEND_HERO, plain("getHeros", HERO_FROM_TYPE::DEFEND), setGuards},
       {DEFEND_INFO, plain("getHeroWallDefendInfo"), setGuardInfo},
       {ENABLE_HERO, plain("getEnableHeros")},
-      {PVE_HERO, plain("getMissionSwapHeroes")},
+      {PVE_HERO, plain("getMissionSwapHeroes"), setPveHeroes},
       {DRILLGROUND_HERO, plain("getMilitaryGroundInfo"), setDrillGround},
       {BATTLE_ARENA_HERO, plain("getPersonalArenaUserInfo"), setArena, nullptr, hasArena},
       {HERO_SON, [](const Json& father) { return father ? quiet("getHeroSons", father) : quiet("getAllHeroSons"); }, setSons},

@@ -1,0 +1,111 @@
+#include "game/player/bonuses.h"
+
+#include "game/config/config_data.h"
+#include "game/core/rows.h"
+#include "game/player/Uinfo.h"
+#include "game/player/hero_growth.h"
+#include "game/player/vip.h"
+
+namespace {
+
+constexpr double kWhole = 10000;                           // rates come in ten-thousandths
+
+// Kinds of technologies.
+constexpr int kBuildingTime = 10, kWorkshop = 4001, kGathering = 4002;
+constexpr int kForging[] = {0, 1000, 2000, 2100, 1900, 1700};   // by quality
+constexpr int kHiring[] = {0, 1100, 1300, 2200};           // by troop
+
+constexpr int kFirstLand = 301, kLastLand = 305, kFeteRoom = CPT_BUILDING_TYPE::FETE_GOD_ROOM;
+
+template <class F>
+void eachTech(int type, F see) {
+  for (const Json& finished : Uinfo::kept(InfoType::TECH)) {
+    const Json row = ConfigData::find("tech", finished["tid"].whole());
+    if (row && row["ttype"].whole() == type) see(row);
+  }
+}
+
+bool hasSkill(const Json& book, int64_t skill) { return book["mb_id"] && rows::find(book["extra"], "extra_ability_id", skill); }
+
+double rateOf(const Json& row, const char* column) { return row[column].real() / kWhole; }
+
+}  // namespace
+
+int Uinfo::getMaxTidByTtype(int type) {
+  Json best;
+  eachTech(type, [&](const Json& row) {
+    if (!best || row["tlv"].whole() > best["tlv"].whole()) best = row;
+  });
+  return best["tid"].as<int>();
+}
+
+int64_t Uinfo::getMaxValueByTtype(int type) {
+  int64_t best = 0;
+  eachTech(type, [&](const Json& row) { best = std::max(best, row["tvalue"].whole()); });
+  return best;
+}
+
+int64_t Uinfo::getBuffSumByType(int type) {
+  int64_t sum = 0;
+  for (const Json& group : kept(InfoType::BUFF_SVC))
+    if (const Json buff = group.el(type); buff.el(2).whole() > getSvcTime()) sum += buff.el(1).whole();
+  return sum;
+}
+
+int64_t Uinfo::getUserBuff(int type) {
+  int64_t sum = 0;
+  for (const Json& buff : kept(InfoType::BUFF_USER))
+    if (buff["type"].whole() == type && buff["end_ts"].whole() > getSvcTime()) sum += buff["int_value"].whole();
+  return sum;
+}
+
+int64_t Uinfo::getUserBuffEndTime(int type) {
+  int64_t first = 0;
+  for (const Json& buff : kept(InfoType::BUFF_USER))
+    if (buff["type"].whole() == type && (first == 0 || buff["end_ts"].whole() < first)) first = buff["end_ts"].whole();
+  return first;
+}
+
+Json Uinfo::getUserBuffById(int id) {
+  Json all = Json::array();
+  for (const Json& buff : kept(InfoType::BUFF_USER)) {
+    const int64_t sent = buff["svc_ts"].whole();
+    if (buff["buffid"].whole() == id && buff["create_ts"].whole() <= sent && sent < buff["end_ts"].whole()) all.add(buff);
+  }
+  return all;
+}
+
+bool Uinfo::hasThisAbility(int hero, int skill, int quality) {
+  const Json books = getInfoFromLocal(InfoType::HERO_BOOK, hero), row = ConfigData::find("military_books_ability", skill, quality);
+  if (!hero || !books || !row) return false;
+  const int64_t needed = row["mb_ability_id_need"].whole();
+  return needed ? hasSkill(books.el(1), needed) && hasSkill(books.el(2), skill) : hasSkill(books.el(1), skill);
+}
+
+int64_t Uinfo::getReducePerComb(int quality) { return quality >= 1 && quality < std::ssize(kForging) ? getMaxValueByTtype(kForging[quality]) : 0; }
+double Uinfo::getReducePerBuild() { return rateOf(ConfigData::find("tech", getMaxTidByTtype(kBuildingTime)), "tvalue"); }
+double Uinfo::getReducePerTech() { return rateOf(activeVip(), "tech_res_rate"); }
+double Uinfo::getReducePerWorkShop() { return static_cast<double>(getMaxValueByTtype(kWorkshop)) / kWhole; }
+
+double Uinfo::getIncreasePerCollect(int landType, int hero, bool imperial) {
+  constexpr int kEverywhere = 1000;                        // buffs of all lands; 1001 and on for each kind
+  const bool isField = landType >= kFirstLand && landType <= kLastLand;
+  const int64_t buffs = isField ? getBuffSumByType(kEverywhere) + getBuffSumByType(kEverywhere + landType - kFirstLand + 1) : 2 * getBuffSumByType(0);
+  double rate = static_cast<double>(buffs + getMaxValueByTtype(kGathering)) / kWhole;
+  if (hasThisAbility(hero, BookSkill::GET_RES_UPDATE_MORE))
+    rate += 1;
+  else if (hasThisAbility(hero, BookSkill::GET_RES_UPDATE))
+    rate += 0.5;
+  return imperial ? rate + ConfigData::hasSpecialBuilding(kFeteRoom, landType) / 100 : rate;
+}
+
+double Uinfo::getIncreasePerSoldier(int troop) {
+  constexpr int kAllTroops = 3000;
+  if (troop < SoldierType::FOOT || troop > SoldierType::RIDER) return 0;
+  const double talent =
+      UinfoInterface::checkVipTalentActive(VIP_TALENT_TYPE::EMPLY_SPEED) ? UinfoInterface::getVipTalentRate(VIP_TALENT_TYPE::EMPLY_SPEED) : 0;
+  const int64_t buffs =
+      std::max(getBuffSumByType(kAllTroops) + getBuffSumByType(kAllTroops + troop), getUserBuff(USER_BUFF_TYPE::EMPLOY_SOLDIER_ADD));
+  return rateOf(ConfigData::find("tech", getMaxTidByTtype(kHiring[troop])), "tvalue") + rateOf(activeVip(), "soldier_rate") + talent +
+         static_cast<double>(buffs) / kWhole;
+}

@@ -1,0 +1,19 @@
+#pragma once
+#include "engine/json.h"
+
+// Where a hero serves. The line-ups of the arena are no duties: their heroes serve elsewhere too.
+enum class Duty : int { Free = 0, Army = 1, Resource = 11, Wall = 21, ArenaAttack = 101, ArenaDefence = 102 };
+
+// What the server says about a hero; nothing for one that isn't there.
+struct Hero {
+  Json row{};
+
+  explicit operator bool() const { return static_cast<bool>(row); }
+  int id() const { return (row["h_id"] ? row["h_id"] : row["hid"]).as<int>(); }
+  int level() const { return row["h_lv"].as<int>(); }
+  int quality() const { return row["h_qua"].as<int>(); }
+  int troop() const { return row["h_military"].as<int>(); }
+  Duty duty() const { return row["enable"].as<Duty>(); }
+  int64_t soldiers() const { return row["h_blood"].whole(); }
+  int64_t maxSoldiers() const { return row["h_blood_max"].whole(); }
+};

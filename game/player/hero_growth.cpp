@@ -1,0 +1,162 @@
+#include "game/player/hero_growth.h"
+
+#include <numeric>
+
+#include "game/config/abilities.h"
+#include "game/config/config_data.h"
+#include "game/config/lookups.h"
+#include "game/core/rows.h"
+#include "game/player/CptInfo.h"
+#include "game/player/FemaleHeroOperate.h"
+#include "game/player/HeroOperate.h"
+#include "game/player/Uinfo.h"
+
+namespace {
+
+int64_t R(double value) { return static_cast<int64_t>(std::floor(value + 0.5)); }   // halves go up, also below 0
+
+constexpr double kUnit = 1000, kTotal = 10000, kWashed = 10000;
+constexpr int kWashSteps[] = {0, 0, 1, 2, 3, 5, 7};        // by quality
+
+// Aptitude that ladies and robes add: each value is rounded by itself.
+struct Extra {
+  std::vector<double> lady{}, robes{};
+  double sum() const { return std::accumulate(lady.begin(), lady.end(), 0.0) + std::accumulate(robes.begin(), robes.end(), 0.0); }
+};
+
+void collect(std::vector<double>& values, const Abilities& abilities) {
+  for (const Ability& ability : abilities)
+    if (ability.type == ABILITY_TYPE::ABILITY_TYPE_EXTRA_INC) values.push_back(static_cast<double>(ability.value));
+}
+
+Extra extraOf(int hero) {
+  Extra extra;
+  if (const Json lady = FemaleHeroOperate::getFemaleInfoByHid(hero)) {
+    const int id = lady["fhid"].as<int>(), quality = lady["fh_qua"].as<int>();
+    collect(extra.lady, ConfigData::getFemaleHeroBaseAbility(id, quality));
+    if (ConfigData::getFemaleHeroInfo(id)["fh_hid_ex"].whole() == hero) collect(extra.lady, ConfigData::getFemaleHeroExtraAbility(id, quality));
+  }
+  for (const Json& robe : HeroOperate::getOwnedSkinByHid(hero)) collect(extra.robes, ConfigData::getSkinAddInfo(robe["skid"].as<int>()));
+  return extra;
+}
+
+double aptitudeOf(const Json& hero, const Json& row) { return (hero["h_extra_inc_v"] ? hero["h_extra_inc_v"] : row["h_extra_inc"]).real(); }
+
+}  // namespace
+
+Growth ConfigData::getHeroInitInc(int hero) {
+  const Json info = row("hero", hero);
+  const double q = info["h_qua"].real(), x = info["h_extra_inc"].real(), total = info["h_total_inc"].real() * kTotal;
+  const auto a = static_cast<double>(R((info["h_atk_min_inc"].real() + info["h_atk_max_inc"].real()) / 2));
+  const auto d = static_cast<double>(R((info["h_def_min_inc"].real() + info["h_def_max_inc"].real()) / 2));
+  Growth growth{.attack = R((a * (q + 2) + x) / kUnit),
+                .defence = R((d * (q + 2) + x) / kUnit),
+                .all = R((total * (q + 2) + x * 3) / kUnit),
+                .base = R((total * 3 + x * 3) / kUnit)};
+  growth.quality = growth.all - growth.base;
+  growth.soldiers = growth.all - growth.attack - growth.defence;
+  return growth;
+}
+
+Growth ConfigData::getHeroMaxInc(const Json& hero) {
+  const int id = Hero{hero}.id();
+  const Json info = row("hero", id);
+  const Extra extra = extraOf(id);
+  const double q = std::clamp(Hero{hero}.quality(), 1, 6), washed = kWashSteps[static_cast<int>(q)];
+  const double x = aptitudeOf(hero, info) - extra.sum(), total = info["h_total_inc"].real() * kTotal;
+  const double least = info["h_atk_min_inc"].real() + info["h_def_min_inc"].real();
+  Growth growth{.attack = R((info["h_atk_max_inc"].real() * (q + 2) + x * (1 + washed)) / kUnit),
+                .defence = R((info["h_def_max_inc"].real() * (q + 2) + x * (1 + washed)) / kUnit),
+                .soldiers = R(((total - least) * (q + 2) + x * (1 + washed)) / kUnit),
+                .all = R((total * (q + 2) + x * 3 * (1 + washed)) / kUnit),
+                .base = R((total * 3 + x * 3) / kUnit),
+                .quality = R((total * (q - 1) + 3 * x * washed) / kUnit)};
+  for (const double value : extra.lady) {
+    const int64_t each = R(value * (1 + washed) / kUnit);
+    growth.attack += each, growth.defence += each, growth.soldiers += each;
+    growth.all += R(3 * value * (1 + washed) / kUnit);
+    growth.base += R(value * 3 / kUnit);
+    growth.quality += R(3 * value * washed / kUnit);
+  }
+  for (const double value : extra.robes) growth.base += R(value * 3 / kUnit);
+  return growth;
+}
+
+Growth ConfigData::std_getHeroInc(const Json& hero, int quality) {
+  const int id = Hero{hero}.id();
+  const Extra extra = extraOf(id);
+  const double q = quality ? quality : Hero{hero}.quality(), washed = hero["wash_inc"].real() / kWashed, f = 1 + washed;
+  const double x = aptitudeOf(hero, row("hero", id)) - extra.sum();
+  const double a = hero["h_atk_inc_v"].real(), d = hero["h_def_inc_v"].real(), b = hero["h_blood_inc_v"].real();
+  const auto at = [&](double inc) { return (inc * (q + 2) + x * f) / kUnit; };
+  int64_t each = 0, base = 0;
+  for (const std::vector<double>* values : {&extra.lady, &extra.robes})
+    for (const double value : *values) each += R(value * f / kUnit), base += R(value * 3 / kUnit);
+  const int64_t all = R(at(a) + at(d) + at(b)), plain = R(((a + d + b) * 3 + x * 3) / kUnit);
+  Growth growth{.attack = R(at(a)) + each,
+                .defence = R(at(d)) + each,
+                .all = all + 3 * each,
+                .base = plain + base,
+                .quality = all - plain + std::max<int64_t>(0, R(3 * extra.sum() * washed / kUnit))};
+  growth.soldiers = growth.quality + growth.base - growth.attack - growth.defence;
+  return growth;
+}
+
+Growth ConfigData::std_getHeroIncWithoutFemale(const Json& hero) {
+  const double q = Hero{hero}.quality(), f = 1 + hero["wash_inc"].real() / kWashed, x = aptitudeOf(hero, row("hero", Hero{hero}.id()));
+  const double a = hero["h_atk_inc_v"].real(), d = hero["h_def_inc_v"].real(), total = hero["h_total_inc"].real();
+  const auto at = [&](double inc) { return (inc * (q + 2) + x * f) / kUnit; };
+  Growth growth{.attack = R(at(a)), .defence = R(at(d)), .all = R(at(a) + at(d) + at(total - a - d)), .base = R((total * 3 + x * 3) / kUnit)};
+  growth.soldiers = growth.all - growth.attack - growth.defence;
+  growth.quality = growth.all - growth.base;
+  return growth;
+}
+
+int64_t ConfigData::getHeroForce(const Json& hero) {
+  const auto of = [&](const char* field) { return hero[field].real(); };
+  const auto part = [](double value, double half) { return value / (value + half); };
+  const double storm = of("h_storm"), full = 2000;
+  return static_cast<int64_t>(
+      std::floor(of("h_atk") * 1.8 * (1 + 0.45 * part(of("h_b"), 500) * (1 + part(of("h_control"), 800))) + of("h_def") * 3.35 +
+                 of("h_blood_max") * (1 + 0.25 * part(of("h_a"), 600) * (1 + part(of("h_strong"), 600))) + 2.7 * std::min(storm, full) +
+                 2 * std::max(0.0, storm - full) + 5.02 * of("h_guard") + 3.35 * of("h_female_fdef")));
+}
+
+double ConfigData::getHeroBattleForce(const Json& hero) {
+  const auto of = [&](const char* field) { return hero[field].real(); };
+  return 3 * of("h_atk") + 4 * of("h_def") + of("h_blood_max") + 3 * of("h_fatk") + 4 * of("h_fdef") + 4 * of("h_female_fdef");
+}
+
+bool ConfigData::isHigherFemaleHero(int lady, int quality) {
+  constexpr int kOfBound = 2667, kOfFree = 1500;
+  if (!lady || !quality) return false;
+  const bool isBound = getFemaleHeroInfo(lady)["fh_hid_ex"].whole() != 0;
+  const Json abilities = row("female_hero_ability", lady, quality);
+  const Json aptitude = find("hero_common_ability", abilities[isBound ? "add_id_sp_inc" : "add_id"].whole(), ABILITY_TYPE::ABILITY_TYPE_EXTRA_INC);
+  return aptitude["add_value"].whole() >= (isBound ? kOfBound : kOfFree);
+}
+
+bool ConfigData::checkFheroSpecial(int hero, int lady) {
+  const int64_t boundTo = getFemaleHeroInfo(lady)["fh_hid_ex"].whole();
+  return boundTo == 0 || boundTo == hero;
+}
+
+double ConfigData::hasSpecialBuilding(int building, int landType) {
+  using namespace CPT_BUILDING_TYPE;
+  constexpr int kStateCity = 5;                            // element of what the server says about a state
+  const bool isTimed = building == NINE_DRAGON_ROOM || building == FETE_GOD_ROOM;
+  const Json city = isTimed ? Uinfo::kept(InfoType::STATE).el(kStateCity) : Uinfo::getMyPlayerCptBelong();
+  double result = 0;
+  for (const Json& group : city["new_inner_castle_extra_building"]) {
+    for (const Json& house : group) {
+      if (house["building_type"].whole() != building) continue;
+      const double value = find("new_inner_castle_extra_building", building, house["building_lv"].whole())["value"].real();
+      const std::vector<int64_t> until = numbers(house["value"].text() + ",,");
+      if (!isTimed)
+        result += value;
+      else if (Uinfo::getSvcTime() < until[0] && (building == NINE_DRAGON_ROOM || (landType && landType == until[2] + 300)))
+        result = value;
+    }
+  }
+  return result;
+}
