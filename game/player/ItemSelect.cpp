@@ -3,11 +3,11 @@
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/config/screen.h"
-#include "game/core/not_built.h"
 #include "game/core/rows.h"
 #include "game/net/ask.h"
 #include "game/player/Uinfo.h"
 #include "game/player/items.h"
+#include "game/player/remedy.h"
 #include "game/ui/MessageManager.h"
 #include "game/ui/managers.h"
 
@@ -85,10 +85,7 @@ class ItemSelectDialog : public Dialog {
   }
 
   void pay(int item, int64_t count, int64_t price) {
-    if (firstShort(gold(price))) {
-      notBuilt("checkGold");
-      return close();
-    }
+    if (!checkRes(gold(price))) return close();
     if (choice.buy || !choice.use) return finish([this] { if (choice.buy) choice.buy(chosen); });
     Request request("buyGoldShopSellsByCount", item, count);
     request.tell(Tell::Toast).store([](const Reply& reply) { Uinfo::setGold(reply.el(3).whole(), -1); });

@@ -5,6 +5,7 @@
 #include "game/core/session.h"
 #include "game/net/ask.h"
 #include "game/player/Uinfo.h"
+#include "game/player/remedy.h"
 
 namespace {
 
@@ -28,8 +29,7 @@ void buy(Scope& scope, Fn bought) {
 }
 
 void buyForGold(Scope& scope, Fn bought) {
-  if (getItemNum(GOLD) < my->price) return notBuilt("checkGold");
-  buy(scope, std::move(bought));
+  if (checkRes(gold(my->price))) buy(scope, std::move(bought));
 }
 
 void offer(Scope& scope, int64_t limit, const Fn& bought) {
