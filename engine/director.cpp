@@ -18,6 +18,7 @@ Director::~Director() {
   run(nullptr);
   for (const auto& weak : active)
     if (const NodePtr node = weak.lock()) node->active_ = false;
+  std::exchange(first, {});
   std::exchange(hosts, {});                                // what they and the timers hold may still ask for the director
   std::exchange(timers, {});
   if (theOne == this) theOne = nullptr;
@@ -37,10 +38,12 @@ void Director::run(const NodePtr& scene) {
 }
 
 void Director::onUpdate(Fn call) { hosts.push_back(std::move(call)); }
+void Director::next(Fn call) { first.push_back(std::move(call)); }
 
 void Director::update(double seconds) {
   ++NodeActions::round;
   timers.advance(seconds);
+  for (const Fn& call : std::exchange(first, {})) Errors::guarded("next update", call);
   for (size_t i = 0; i < hosts.size(); ++i) Errors::guarded("host", hosts[i]);
   touches.deliver(scene_);
   timers.run();

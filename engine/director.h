@@ -30,6 +30,7 @@ class Director {
   void quit() { over = true; }                             // once the running callback has returned
   bool quitting() const { return over; }
   void onUpdate(Fn);                                       // the host's turn: window, socket and HTTP answers
+  void next(Fn);                                           // once, before all else in the next update: nothing of the program is at work then
 
   Scheduler timers;
   Touches touches;
@@ -41,6 +42,7 @@ class Director {
   ScreenFit fit_;
   NodePtr scene_;
   std::deque<Fn> hosts;                                    // one may add another while it runs
+  std::vector<Fn> first;
   std::vector<std::weak_ptr<Node>> active;                 // nodes with actions or updates
   double owed = 0;
   int64_t drawn_ = 0;
