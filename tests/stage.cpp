@@ -85,7 +85,7 @@ void Stage::logIn(const std::string& account) {
 
 Stage::~Stage() {
   for (const std::string& error : errors) ADD_FAILURE() << error;
-  for (const Host host : {Host::Window, Host::Page, Host::Tip, Host::Alert, Host::Info}) hostOf(host).doCleanup();
+  for (const Host host : {Host::Window, Host::Page, Host::Tip, Host::Alert, Host::Info, Host::Main}) hostOf(host).doCleanup();
   renewSession();
   ConnectManager::disconnect("", true);
   running.update();

@@ -68,7 +68,7 @@ void DialogList::open(std::string_view name, const Args& arguments) {
 }
 
 Dialog* DialogList::shown(std::string_view name) {
-  for (const Host host : {Host::Window, Host::Page, Host::Tip, Host::Alert, Host::Info})
+  for (const Host host : {Host::Window, Host::Page, Host::Tip, Host::Alert, Host::Info, Host::Main})
     if (hostOf(host).isShow(name)) return hostOf(host).getDialogByName(name);
   return nullptr;
 }
@@ -114,15 +114,16 @@ void Dialog::refreshOn(std::initializer_list<Event> events) {
 ViewHost DialogManager{Host::Window}, ActivityManager{Host::Page}, TipManager{Host::Tip};
 
 ViewHost& hostOf(Host host) {
-  static ViewHost alerts{Host::Alert}, info{Host::Info};
+  static ViewHost alerts{Host::Alert}, info{Host::Info}, screens{Host::Main};
   switch (host) {
     case Host::Window: return DialogManager;
     case Host::Page: return ActivityManager;
     case Host::Tip: return TipManager;
     case Host::Alert: return alerts;
-    case Host::Info: break;
+    case Host::Info: return info;
+    case Host::Main: break;
   }
-  return info;
+  return screens;
 }
 
 Dialog* ViewHost::getDialogByName(std::string_view name) const {
@@ -157,6 +158,15 @@ Dialog* ViewHost::make(std::string_view name) {
   return dialog;
 }
 
+int ViewHost::layer() const {
+  switch (kind) {
+    case Host::Alert: return ZORDER::ALERT;
+    case Host::Info: return ZORDER::INFO_WINDOW;
+    case Host::Main: return ZORDER::DEFAULT;
+    default: return ZORDER::DIALOG;
+  }
+}
+
 // A tip closes at a touch outside it, and the same touch works what lies below.
 void ViewHost::closeOutside(Dialog& tip) {
   TouchListener outside;
@@ -177,17 +187,22 @@ void ViewHost::attach(Dialog& dialog) {
   const bool inGame = getGameState() == GameState::IN_GAME;
   const Size room = parent->size(), own = dialog.root_->size();
   dialog.root_->setAnchor({0.5f, 0.5f});
-  dialog.root_->setOrder(kind == Host::Alert ? ZORDER::ALERT : kind == Host::Info ? ZORDER::INFO_WINDOW : ZORDER::DIALOG);
+  dialog.root_->setOrder(layer());
   dialog.root_->setPosition({room.width / 2, room.height / 2 + (inGame && kind != Host::Page && kind != Host::Tip ? windowDrop() : 0)});
   if (kind != Host::Page && own.width >= WIN_SIZE().width) expandUIBackground(dialog.ui);
   parent->add(dialog.root_);
 }
 
+void ViewHost::prepare(std::string_view name) {
+  if (!getDialogByName(name)) make(name);
+}
+
 void ViewHost::open(std::string_view name, const Args& arguments) {
+  if (kind == Host::Main && isShow(name)) return;
+  prepare(name);
   Dialog* dialog = getDialogByName(name);
-  if (!dialog) dialog = make(name);
   if (!dialog) return;
-  if (kind == Host::Info)
+  if (kind == Host::Info || kind == Host::Main)
     for (Dialog* other : std::vector(dialogOrder))
       if (other != dialog) close(*other);
   attach(*dialog);
@@ -197,6 +212,7 @@ void ViewHost::open(std::string_view name, const Args& arguments) {
   dialog->refreshing = false;
   if (kind == Host::Window) EventCenter::dispatchEvent(EventName::DIALOG_SHOW, dialog->name());
   Errors::guarded(dialog->name(), [&] { dialog->open(arguments); });
+  if (kind == Host::Main) EventCenter::dispatchEvent(EventName::GAMEUI_SWITCH, Json::map({{"curUIName", dialog->name()}}));
 }
 
 void ViewHost::close(Dialog& dialog) {

@@ -43,7 +43,7 @@ class Args {
 };
 
 // Where a view is shown, and by which rules it comes and goes.
-enum class Host { Window, Page, Tip, Alert, Info };         // Info: one at a time, and for the whole run
+enum class Host { Window, Page, Tip, Alert, Info, Main };   // Info and Main: one at a time. Info lasts for the whole run, Main fills the scene
 
 struct DialogSpec {
   const char* layout = "";

@@ -4,12 +4,13 @@
 
 #include "game/ui/dialog.h"
 
-// Opens, tracks and closes whatever has a name. All four hosts share their rules; each keeps its views until logout.
+// Opens, tracks and closes whatever has a name. All hosts share their rules; each keeps its views until logout.
 class ViewHost {
  public:
   explicit ViewHost(Host kind) : kind(kind) {}
   template <class... A> void showDialog(std::string_view name, A&&... arguments) { open(name, Args(std::vector<Arg>{Arg(std::forward<A>(arguments))...})); }
   void open(std::string_view name, const Args&);           // a name that nobody entered is reported, and nothing opens
+  void prepare(std::string_view name);                     // makes it before its first opening
   void closeDialogByName(std::string_view name);
   void closeAllDialog();
   bool isShow(std::string_view name) const;
@@ -22,6 +23,7 @@ class ViewHost {
  private:
   friend class Dialog;
   Dialog* make(std::string_view name);
+  int layer() const;
   void attach(Dialog&);
   void close(Dialog&);
   void closeOutside(Dialog& tip);
