@@ -1,0 +1,163 @@
+#include "game/ui/GameUI.h"
+
+#include "engine/data/store.h"
+#include "engine/director.h"
+#include "engine/host/audio.h"
+#include "game/config/ids.h"
+#include "game/core/flow.h"
+#include "game/core/game_state.h"
+#include "game/core/not_built.h"
+#include "game/core/platform.h"
+#include "game/core/session.h"
+#include "game/core/texts.h"
+#include "game/net/ConnectManager.h"
+#include "game/net/MessageHandler.h"
+#include "game/player/Uinfo.h"
+#include "game/player/User.h"
+#include "game/start/Loading.h"
+#include "game/ui/MessageManager.h"
+#include "game/ui/question.h"
+
+namespace {
+
+constexpr const char *kCityMusic = "res/sound/bg_city.mp3", *kBattleMusic = "res/sound/bg_battle.mp3";
+
+struct Bar {
+  Widget widget;
+  std::vector<std::string_view> screens;
+};
+struct State {
+  explicit State(Scope& session);
+  std::vector<Bar> bars{};
+  bool visible = true;
+  std::string_view music{};
+};
+SessionState<State> my;
+
+void playMusic(std::string_view file) {
+  if (!User::isEnabled(User::Switch::Music) || my->music == file) return;
+  my->music = file;
+  Audio::playMusic(file);
+}
+
+void showScreens() {
+  const std::string_view current = GameUI::getCurUIName();
+  if (const auto& shown = hostOf(Host::Main).order(); !shown.empty()) shown.back()->root().show(my->visible);
+  for (const auto& [widget, screens] : my->bars) widget.show(my->visible && std::ranges::count(screens, current) > 0);
+}
+
+State::State(Scope& session) {
+  using namespace EventName;
+  session.on(GAMEUI_SWITCH, [this](const Json&) {
+    visible = true;
+    showScreens();
+    GameUI::callPlayCityMusic();
+  });
+  session.on(MUSIC_ENABLE, [this](const Json&) {
+    music = {};
+    if (!GameUI::getCurUIName().empty()) GameUI::callPlayCityMusic();
+  });
+  session.on(DIALOG_SHOW, [](const Json&) {
+    if (DialogManager.hasFullScreenDialog()) GameUI::setAllVisible(false);
+  });
+  session.on(DIALOG_CLOSE, [](const Json&) {
+    if (!DialogManager.hasFullScreenDialog()) GameUI::setAllVisible(true);
+  });
+}
+
+struct Stage {
+  const char* caption;
+  double from, to;
+};
+constexpr Stage kStages[] = {                              // by LoadingStep
+    {"初始化模块...", 40, 50}, {"加载信息栏", 51, 52}, {"初始化界面...", 53, 53}, {"初始化城市...", 54, 59}, {"初始化世界...", 60, 65},
+    {"初始化工具...", 68, 68}, {"加载建造队列...", 69, 69}, {"初始化资源田...", 70, 88}, {"加载生产队列...", 90, 90}, {"加载初始玩家数据...", 92, 92},
+    {"初始化玩家指南...", 95, 95}, {"初始化界面事件...", 96, 96}, {"初始化城池状态...", 97, 97}, {"进入游戏...", 98, 98}};
+static_assert(std::size(kStages) == GameUI::ENTRY + 1);
+
+std::vector<Fn>& worksOf(GameUI::LoadingStep step) {
+  static std::array<std::vector<Fn>, std::size(kStages)> all;   // features enter them before main() starts
+  return all[step];
+}
+
+void enter() {
+  setGameState(GameState::IN_GAME);
+  MessageHandler::dispatchBuffer([] { return User::anti_addiction; });
+  GameUI::switchUI("City");
+  EventCenter::dispatchEvent(EventName::LOADING_ENTRY_CITY);
+  ask(session(), Request("getLoginReadyInfo").wait(Wait::Quiet).tell(Tell::Silent));
+}
+const GameUI::Loads city{GameUI::CITY, [] { hostOf(Host::Main).prepare("City"); }},
+    world{GameUI::WORLD, [] { hostOf(Host::Main).prepare("MapModNext"); }}, entry{GameUI::ENTRY, enter};
+
+// Its caption stands on the screen for one update before the step runs.
+Step stepOf(GameUI::LoadingStep number) {
+  return [number](const Fn& done) {
+    const auto& [caption, from, to] = kStages[number];
+    Loading::setText(tr(caption));
+    Loading::setProgress(from, to);
+    session().after(0, [number, done] {
+      for (const Fn& work : worksOf(number)) Errors::guarded(kStages[number].caption, work);
+      done();
+    });
+  };
+}
+
+void create() {
+  std::vector<Step> steps;
+  for (int number = GameUI::MODULES; number <= GameUI::ENTRY; ++number) steps.push_back(stepOf(static_cast<GameUI::LoadingStep>(number)));
+  steps.emplace_back([](const Fn&) {
+    Loading::exit();
+    Platform::callNativeSelfFunc("onGameLoadingEnd", {User::uid});
+  });
+  play(session(), std::move(steps));
+}
+
+void leave() {
+  director().touches.drop();
+  for (const Host host : {Host::Window, Host::Page, Host::Tip, Host::Alert, Host::Main}) hostOf(host).doCleanup();
+  renewSession();
+  ConnectManager::disconnect("user logout", true);         // now, as nobody waits for an answer any more
+  User::clear();
+  MessageManager::purgeMessages();
+  MessageManager::stopSystemBroadcast();
+  if (Platform::isFunctionOpen("cleanLoginSessionOnLogout")) Platform::cleanLoginSession();
+  setGameState(GameState::LOGIN);
+  notBuilt("Login::entry");
+}
+
+}  // namespace
+
+GameUI::Loads::Loads(LoadingStep step, Fn work) { worksOf(step).push_back(std::move(work)); }
+
+void GameUI::load() {
+  Loading::start();
+  MessageHandler::cleanBufferList();
+  Uinfo::init([](int percent, const std::string& caption) {
+    Loading::setText(caption);
+    Loading::setProgress(percent, percent);
+  }, create);
+}
+
+std::string_view GameUI::getCurUIName() {
+  const auto& shown = hostOf(Host::Main).order();
+  return shown.empty() ? std::string_view() : shown.back()->name();
+}
+
+void GameUI::setAllVisible(bool visible) {
+  my->visible = visible;
+  showScreens();
+  EventCenter::dispatchEvent(EventName::GAME_UI_VISIBLE_CHANGED, Json::array({visible}));
+}
+
+void GameUI::addBar(Widget bar, std::vector<std::string_view> screens) {
+  my->bars.push_back({std::move(bar), std::move(screens)});
+  showScreens();
+}
+
+void GameUI::callPlayCityMusic() { playMusic(kCityMusic); }
+void GameUI::callPlayBattleMusic() { playMusic(kBattleMusic); }
+
+void GameUI::logout() { yesno(session(), {.text = runs("是否返回登录界面?"), .by = Asks::Alert}, doLogout); }
+void GameUI::doLogout() { director().next(leave); }
+void GameUI::reconnectInGame() { notBuilt("GameLogin::reLoginInGame"); }

@@ -1,0 +1,23 @@
+// They stand in for the main screens that are still to be built.
+#include "game/config/ids.h"
+#include "game/ui/GameUI.h"
+
+namespace {
+
+class ScreenToCome : public Dialog {
+ public:
+  ScreenToCome() {
+    for (const char* other : {"City", "MapModNext", "Battle"}) ui[other].enable(name() != other).onTap([other] { GameUI::switchUI(other); });
+    ui["btn_logout"].onTap(GameUI::logout);
+  }
+};
+class WorldToCome : public ScreenToCome {
+ public:
+  WorldToCome() {
+    life.every(1, [] { EventCenter::dispatchEvent(EventName::WORLD_TIME_CLICK); });
+  }
+};
+const DialogEntry<ScreenToCome> city{"City", {.layout = "City", .host = Host::Main}}, battle{"Battle", {.layout = "Battle", .host = Host::Main}};
+const DialogEntry<WorldToCome> world{"MapModNext", {.layout = "MapModNext", .host = Host::Main}};
+
+}  // namespace
