@@ -1,6 +1,7 @@
 #include "game/player/PlayerInfo.h"
 
 #include "game/config/config_data.h"
+#include "game/core/amount.h"
 #include "game/core/not_built.h"
 #include "game/core/session.h"
 #include "game/net/ask.h"
@@ -54,7 +55,7 @@ int64_t PlayerInfo::getTili() { return my->tili; }
 void PlayerInfo::setTili(int64_t tili) { my->tili = tili; }
 
 void PlayerInfo::addTili(int64_t value) {
-  my->tili += value;
+  my->tili = plus(my->tili, value);
   changed();
 }
 

@@ -1,5 +1,6 @@
 #include "game/player/PropertyInfo.h"
 
+#include "game/core/amount.h"
 #include "game/core/rows.h"
 #include "game/player/Uinfo.h"
 
@@ -32,13 +33,13 @@ void PropertyInfo::setResInfoByType(int type, int64_t num) {
 }
 
 void PropertyInfo::addResInfoByType(int type, int64_t num) {
-  setResInfoByType(type, getResInfoByType(type) + num);
+  setResInfoByType(type, plus(getResInfoByType(type), num));
   EventCenter::dispatchEvent(EventName::RESOURCE_INFO_UPDATED);
 }
 
 int PropertyInfo::findLackResItemId(std::string_view cost) {
   for (const std::string& each : ::fields(cost, ',')) {
-    const std::vector<int64_t> pair = numbers(each + "|");
+    const std::vector<int64_t> pair = numbers(each + "|", '|');
     const int type = Json(pair[0]).as<int>();
     if (isResource(type) && getResInfoByType(type) < pair[1]) return type;
   }

@@ -3,6 +3,7 @@
 #include <unordered_map>
 
 #include "game/config/config_data.h"
+#include "game/core/amount.h"
 #include "game/core/not_built.h"
 #include "game/core/rows.h"
 #include "game/core/session.h"
@@ -16,7 +17,7 @@ struct State {
   Scope& session;
   std::unordered_map<std::string_view, Json> infos{};
   Uinfo::Switches switches{};
-  int timeZone = 0;
+  int64_t timeZone = 0;
 };
 SessionState<State> my;
 
@@ -68,7 +69,7 @@ void Uinfo::updatePlayerInfo(bool showGoldChange, bool showExpAndLvChange) {
 }
 
 void Uinfo::setGold(int64_t value, int addOrCost, bool showGoldChange, bool showExpAndLvChange) {
-  setPlayer("ugold", std::max<int64_t>(0, player()["ugold"].whole() + value * addOrCost));
+  setPlayer("ugold", std::max<int64_t>(0, plus(player()["ugold"].whole(), value * addOrCost)));
   updatePlayerInfo(showGoldChange, showExpAndLvChange);
 }
 
@@ -115,7 +116,7 @@ void Uinfo::setExtItemNum(std::string_view item, int64_t count) {
   kept(InfoType::EXT_ITEMS) = all;
 }
 
-void Uinfo::addExtItemNum(std::string_view item, int64_t delta) { setExtItemNum(item, std::max<int64_t>(0, getExtItemNum(item) + delta)); }
+void Uinfo::addExtItemNum(std::string_view item, int64_t delta) { setExtItemNum(item, std::max<int64_t>(0, plus(getExtItemNum(item), delta))); }
 
 Json Uinfo::getBinfoByPos(int pos) {
   const Json field = pos >= 100 ? PropertyInfo::getResBuildingInfoByPos(pos) : Json();
@@ -207,8 +208,12 @@ int64_t Uinfo::getDigCost(int round) {
 
 void Uinfo::setSvcTime(int64_t svcTime, int64_t preTime) {
   const int64_t now = deviceTime(), way = std::max<int64_t>(0, now - preTime);
-  if (svcTime > 0) setServerTimeOffset(svcTime + (way + 1) / 2 - now);   // half of the way there and back has passed since
+  constexpr int64_t kNever = 100'000'000'000;                // no clock says so; nor 0
+  if (svcTime > 0 && svcTime < kNever) setServerTimeOffset(svcTime + (way + 1) / 2 - now);   // half of the way there and back has passed since
 }
 
-void Uinfo::initTimeZone(int64_t milliseconds) { my->timeZone = static_cast<int>(std::ceil(static_cast<double>(milliseconds) / 3'600'000)); }
-int Uinfo::getSvcTimeZone() { return my->timeZone; }
+void Uinfo::initTimeZone(int64_t milliseconds) {
+  constexpr int64_t kHour = 3'600'000;
+  my->timeZone = milliseconds / kHour + (milliseconds % kHour > 0);
+}
+int64_t Uinfo::getSvcTimeZone() { return my->timeZone; }

@@ -21,7 +21,7 @@ Json& kept(InfoType::Id);                                  // to change it where
 inline int64_t getSvcTime() { return serverTime(); }
 void setSvcTime(int64_t svcTime, int64_t preTime);         // as a reply says, and when it was asked for by the clock of the device
 void initTimeZone(int64_t milliseconds);                   // of the server, against UTC
-int getSvcTimeZone();                                      // in hours, a part of one counts as a whole
+int64_t getSvcTimeZone();                                  // in hours, a part of one counts as a whole
 
 // The player.
 Json getCastleId();                                        // as the server wants it back; nothing without a castle

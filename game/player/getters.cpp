@@ -211,6 +211,7 @@ bool comparePlayerInfo(const Json& newInfo) {
 // of: false for a change that the screens shall not play
 void initPlayerInfo(const Reply& reply, const Json& of) {
   const Json record = reply.el(2);
+  if (!record.size()) return;                              // no record at all: the old one is better
   const bool vipRose = comparePlayerInfo(record), show = !of || of.flag();
   kept(PLAYER) = record;
   PlayerInfo::setTiliInfo(record, false);

@@ -25,11 +25,12 @@ void fetch(const Getter& getter, const Json& of, Fetching& state) {
   state.running = true;
   const auto ended = [&getter, of, &state, callers = std::exchange(state.waiting, {})](bool ok) {
     state.running = false;
-    if (!ok && getter.refused) getter.refused();
     if (!state.waiting.empty()) fetch(getter, of, state);
     for (const Ended& caller : callers) caller(ok);
   };
-  ask(my->session, getter.question(of).ended(ended), [&getter, of](const Reply& reply) { getter.take(reply, of); });
+  Request request = getter.question(of);
+  if (getter.refused) request.refused([&getter](const Reply&) { getter.refused(); });
+  ask(my->session, request.ended(ended), [&getter, of](const Reply& reply) { getter.take(reply, of); });
 }
 
 void fetch(const Info& info, Ended ended) {

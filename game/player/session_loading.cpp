@@ -2,6 +2,7 @@
 #include "game/core/platform.h"
 #include "game/core/session.h"
 #include "game/player/Uinfo.h"
+#include "game/player/UinfoInterface.h"
 #include "game/player/getters.h"
 
 namespace {
@@ -24,6 +25,23 @@ void initOtherInfo() {
   notBuilt("getMaxHeroNum");
 }
 
+void load(const std::function<void(int percent, const std::string& caption)>& progress, const Fn& onFinish) {
+  constexpr double kPause = 1;                             // before the server is asked again for what it has refused
+  progress(5, tr("加载初始化信息..."));
+  refetch(session(), {USER_LOADING}, [progress, onFinish](bool ok) {
+    if (!ok) return session().after(kPause, [progress, onFinish] { load(progress, onFinish); });
+    Platform::doSubmitGameInfo();
+    refetch(session(), {MISSION_STATE}, [progress, onFinish](bool) {
+      progress(20, tr("初始化特效..."));
+      session().after(0, [progress, onFinish] {
+        progress(30, "");
+        initOtherInfo();
+        onFinish();
+      });
+    });
+  });
+}
+
 }  // namespace
 
 void takeBundle(const Reply& reply, const Json&) {
@@ -44,18 +62,6 @@ void takeBundle(const Reply& reply, const Json&) {
 }
 
 void Uinfo::init(std::function<void(int percent, const std::string& caption)> progress, Fn onFinish) {
-  constexpr double kPause = 1;                             // before the server is asked again for what it has refused
-  progress(5, tr("加载初始化信息..."));
-  refetch(session(), {USER_LOADING}, [progress, onFinish = std::move(onFinish)](bool ok) {
-    if (!ok) return session().after(kPause, [progress, onFinish] { init(progress, onFinish); });
-    Platform::doSubmitGameInfo();
-    refetch(session(), {MISSION_STATE}, [progress, onFinish](bool) {
-      progress(20, tr("初始化特效..."));
-      session().after(0, [progress, onFinish] {
-        progress(30, "");
-        initOtherInfo();
-        onFinish();
-      });
-    });
-  });
+  UinfoInterface::initEvents();
+  load(progress, onFinish);
 }

@@ -1,0 +1,6 @@
+#pragma once
+
+// What the player's state does by itself: pushes and the clock keep it current.
+namespace UinfoInterface {
+void initEvents();                                         // with each login, before anything is loaded
+}  // namespace UinfoInterface
