@@ -4,6 +4,7 @@
 #include "game/player/PlayerInfo.h"
 #include "game/player/Uinfo.h"
 #include "game/player/User.h"
+#include "game/player/getters.h"
 #include "game/player/refetch.h"
 #include "tests/stage.h"
 
@@ -76,6 +77,19 @@ TEST_F(PlayerState, IsThereWhenTheGameIsEntered) {
   EXPECT_EQ(Uinfo::getSvcTimeZone(), 8);
 }
 
+TEST_F(PlayerState, ComesFromTheLocalGame) {
+  bool finished = false;
+  Uinfo::init([](int, const std::string&) {}, [&] { finished = true; });
+  pass(1);
+  EXPECT_TRUE(finished);
+  EXPECT_EQ(Uinfo::getPlayerName(), "谢临风");
+  EXPECT_EQ(Uinfo::getBuildingLvByType(BuildingType::PALACE), 20);
+  EXPECT_EQ(PropertyInfo::getResBuildingInfo(ResType::METAL).size(), 16);
+  EXPECT_EQ(getItemNum(11005), 30);
+  EXPECT_EQ(kept(InfoType::CAP_ITEM)["maxCell"].whole(), 200);
+  EXPECT_EQ(Uinfo::getSvcTime(), serverTime());
+}
+
 // Every value of the bundle in turn is something else than it should be.
 void spoil(const Json& good, const Json& bad, const std::function<Json(Json)>& whole, const std::function<void(const Json&)>& check) {
   check(whole(bad));
@@ -93,9 +107,7 @@ TEST_F(PlayerState, BearsWrongTypesEverywhere) {
   load();
   for (const char* bad : {"null", "-1", "1e300", "\"x,|;\"", "[]", "{}", "[[1],{\"a\":[]}]", "[1,[1,\"2\"],[3]]", "{\"7\":{\"7\":7}}", "true"}) {
     spoil(kBundle, Json::parse(bad), [](Json all) { return all; }, [&](const Json& bundle) {
-      answer("getUserLoadingInfo", Json::array({1, bundle}));
-      refetch(session(), {InfoType::USER_LOADING});
-      running.update();
+      takeBundle(Json::array({1, bundle}), {});
       getItemNum(GOLD), getItemNum(SILVER), getItemNum(STAMINA);
       Uinfo::getMissionId(), Uinfo::getBinfoByPos(102), Uinfo::getProduceInfo("camp_1"), Uinfo::checkActIsOpen(139);
       PropertyInfo::gainAllResBuilding(), PropertyInfo::setBuildingLvByType(10, 4), Uinfo::setGold(5, -1), Uinfo::getPortrait(15);
@@ -138,36 +150,36 @@ TEST_F(PlayerState, FollowsPushes) {
   load();
   int told = 0;
   session().on(EventName::RESOURCE_INFO_UPDATED, [&](const Json&) { ++told; });
-  const auto push = [](Event event, const Json& payload) { EventCenter::dispatchEvent(event, payload); };
-  push(EventName::RESOURCE_UPDATE, "0,-500,2.5,-2.5,9");
+  const auto dispatch = [](Event event) { EventCenter::dispatchEvent(event); };
+  push(14, "0,-500,2.5,-2.5,9");                           // resources: more or less
   EXPECT_EQ(told, 4);
   EXPECT_EQ(getItemNum(WOOD), -300);
   EXPECT_EQ(getItemNum(FOOD), 303);
   EXPECT_EQ(getItemNum(IRON), 397);
-  push(EventName::RESOURCE_UPDATE_ABS, "1,2,3,4,5");
+  push(49, "1,2,3,4,5");                                   // what there is
   EXPECT_EQ(told, 5);
   EXPECT_EQ(getItemNum(IRON), 4);
-  push(EventName::PUSH_ZHANLI, "123456");
+  push(40, "123456");
   EXPECT_EQ(kept(InfoType::PLAYER)["upower"].whole(), 123456);
-  push(EventName::USER_BUFF_PUSH, R"([{"type":1}])");
-  push(EventName::USER_BUFF_PUSH, "{broken");              // changes nothing
+  push(33, R"([{"type":1}])");
+  push(33, "{broken");                                     // changes nothing
   EXPECT_EQ(kept(InfoType::BUFF_USER).size(), 1);
-  push(EventName::STATE_OFFICIALPOS_REFRESH, "1,2,0,1,7");
+  push(105, "1,2,0,1,7");
   EXPECT_EQ(Uinfo::getPchief(), 1);
   EXPECT_EQ(kept(InfoType::STATEINDEPENDENCE)["guide_step"].whole(), 7);
 
   const int asked = times("getHeros");
-  push(EventName::HERO_BACK, {});
-  push(EventName::HERO_BACK, {});
+  dispatch(EventName::HERO_BACK);
+  dispatch(EventName::HERO_BACK);
   pass(0.2);
   EXPECT_EQ(times("getHeros"), asked + 4);                 // on duty and in the treasury, twice
 
   kept(InfoType::DEFEND_HERO) = Json::array({Json::map({{"h_id", 7}})});
   kept(InfoType::DEFEND_INFO) = Json::map({{"ts", serverTime()}});
   answer("updateHeroWallDefendInfo", Json::parse(R"([1, {"ts": 0}, [{"h_id": "7", "blood": 90}]])"));
-  push(EventName::WORLD_TIME_CLICK, {});
+  dispatch(EventName::WORLD_TIME_CLICK);
   pass(0.1);
-  push(EventName::WORLD_TIME_CLICK, {});
+  dispatch(EventName::WORLD_TIME_CLICK);
   EXPECT_EQ(kept(InfoType::DEFEND_HERO).el(1)["defend_info"]["blood"].whole(), 90);
   EXPECT_EQ(times("updateHeroWallDefendInfo"), 1);
 }
@@ -199,7 +211,7 @@ TEST_F(PlayerState, CountsItemsWhereTheyAreKept) {
   EXPECT_EQ(count, 5 * 64);
   EXPECT_EQ(getItemNum(11001) + getItemNum(GOLD) + getItemNum(STAMINA) + getItemNum(IRON), 4 * 64);
   EXPECT_EQ(getItemNum(777), 0);
-  Uinfo::addExtItemNum(ExtItems::SCORE, 3);
+  Uinfo::setExtItemNum(ExtItems::SCORE, 3);
   Uinfo::addExtItemNum(ExtItems::SCORE, -5);
   EXPECT_EQ(Uinfo::getExtItemNum(ExtItems::SCORE), 0);
   EXPECT_EQ(PropertyInfo::findLackResItemId("1|100,2|5000,4|9000"), WOOD);
