@@ -58,6 +58,7 @@ const Command replies[] = {
   {"getUserTili", [](Player& player, const Json&) { return ok(record(player).el(2), player.now(), player.data("getPlayerInfo")["vip_left_ts"]); }},
   {"getBuildingInfo", [](Player& player, const Json&) { return buildings(player); }},
   {"getAllResBuildingInfo", [](Player& player, const Json&) { return fields(player); }},
+  {"getResBuildingInfo", [](Player& player, const Json&) { return fields(player); }},
   {"getOneResBuildingInfo", [](Player& player, const Json& arguments) {
     return ok(rows::find(fields(player).el(2), "building_pos", arguments.el(1).whole()));
   }},
