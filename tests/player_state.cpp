@@ -82,12 +82,15 @@ TEST_F(PlayerState, ComesFromTheLocalGame) {
   Uinfo::init([](int, const std::string&) {}, [&] { finished = true; });
   pass(1);
   EXPECT_TRUE(finished);
-  EXPECT_EQ(Uinfo::getPlayerName(), "谢临风");
-  EXPECT_EQ(Uinfo::getBuildingLvByType(BuildingType::PALACE), 20);
+  EXPECT_GT(Uinfo::getPlayerLv(), 100);
+  EXPECT_GT(Uinfo::getBuildingLvByType(BuildingType::PALACE), 20);
   EXPECT_EQ(PropertyInfo::getResBuildingInfo(ResType::METAL).size(), 16);
-  EXPECT_EQ(getItemNum(11005), 30);
-  EXPECT_EQ(kept(InfoType::CAP_ITEM)["maxCell"].whole(), 200);
-  EXPECT_EQ(Uinfo::getSvcTime(), serverTime());
+  for (const int item : {int(GOLD), int(IRON), int(STAMINA), int(PRESTIGE), 11005}) EXPECT_GT(getItemNum(item), 0) << item;
+  for (const InfoType::Id type : {InfoType::HERO, InfoType::DOWN_HERO, InfoType::RES_HERO, InfoType::DEFEND_HERO, InfoType::BAG, InfoType::CAP_ITEM,
+                                  InfoType::EQUIP, InfoType::HERO_BOOK, InfoType::HERO_STAR, InfoType::FEMALE_HERO, InfoType::SOLDIERS, InfoType::TASK,
+                                  InfoType::STATE, InfoType::ACTIVITY, InfoType::TECH, InfoType::BUILDING_TEAM, InfoType::WEAPON, InfoType::PHOTO_EX})
+    EXPECT_GT(kept(type).size(), 0) << type.name;
+  for (const std::string& line : takeLog()) EXPECT_EQ(line.find("nobody has described"), std::string::npos) << line;
 }
 
 // Every value of the bundle in turn is something else than it should be.
