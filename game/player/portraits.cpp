@@ -1,0 +1,92 @@
+#include "game/player/portraits.h"
+
+#include "engine/ui/image.h"
+#include "game/player/Uinfo.h"
+#include "game/ui/effects.h"
+
+namespace {
+
+std::shared_ptr<Image> childPicture(const NodePtr& parent, std::string_view name, int order) {
+  if (const NodePtr known = parent->child(name)) return std::dynamic_pointer_cast<Image>(known);
+  const auto picture = make<Image>();
+  picture->setName(name);
+  picture->setAnchor({0.5f, 0.5f});
+  picture->setSlot({.apart = true});
+  picture->setOrder(order);
+  parent->add(picture);
+  return picture;
+}
+
+const char* lightOf(int head, HeadForm form) {
+  if (form != HeadForm::Small) return nullptr;
+  switch (head) {
+    case 15: return "top up_general";
+    case 16: return "lvbu_snow";
+    case 18: return "zhugeliang01";
+    default: return nullptr;
+  }
+}
+
+int known(int head) { return head == kOwnHead ? Uinfo::kept(InfoType::PLAYER)["uphoto"].as<int>() : head; }
+
+}  // namespace
+
+std::string getPlayerHead(int head, HeadForm form) {
+  const int number = known(head) + 1;
+  switch (form) {
+    case HeadForm::Small: return fmt::format("hero/user_{:02}.jpg", number);
+    case HeadForm::Large: return fmt::format("hero/biguser_{:02}.png", number);
+    case HeadForm::Bar: return fmt::format("hero/user_new_0{}.png", number);
+    case HeadForm::Server: return fmt::format("hero/newuser_{:02}.png", number);
+  }
+  return "";
+}
+
+void loadPlayerHead(const Widget& picture, int head, HeadForm form, bool gray) {
+  constexpr int kHasGray = 15;
+  const int number = known(head);
+  picture.clear().picture(gray && number == kHasGray ? "hero/user_16_gray.jpg" : getPlayerHead(number, form));
+  if (const char* const light = gray ? nullptr : lightOf(number, form)) highlight(picture, light);
+}
+
+void addHeadFrame(const Widget& head, int frame, const Widget& holder, std::string_view plain) {
+  constexpr const char* kName = "HeadFrame";
+  constexpr float kHeadSize = 120;                         // that frames are made for
+  const NodePtr node = holder.node(), face = head.node();
+  if (!node || !face) return;
+  if (frame == 0) {
+    if (!plain.empty()) holder.picture(plain);
+    if (const NodePtr old = node->child(kName)) old->setVisible(false);
+    return;
+  }
+  holder.picture("");
+  const auto picture = childPicture(node, kName, 10);
+  const float scale = face->scale().x * face->size().width / kHeadSize;
+  picture->setPicture(fmt::format("ui_hp/frame/frame{:02}.png", frame));
+  picture->setVisible(true);
+  picture->setScale({scale, scale});
+  picture->setPosition(node->toLocal(face->toWorld({face->size().width / 2, face->size().height / 2})));
+}
+
+void setMightIconByHeroType(const Widget& portrait, const Json& hero, Point at) {
+  constexpr const char* kName = "mighty";
+  constexpr int kStars = 2;
+  const int breaks = hero["mighty_type"].as<int>();
+  for (int star = 1; star <= kStars; ++star)
+    if (const std::string name = fmt::format("h_breakStar{}", star); portrait.has(name)) portrait[name].show(star <= breaks);
+  if (portrait.has("img_heroStatusBG")) portrait["img_heroStatusBG"].show(breaks > 0);
+  const NodePtr node = portrait.node();
+  if (!node) return;
+  if (breaks == 0 || !hero["htype"]) {
+    if (const NodePtr old = node->child(kName)) old->setVisible(false);
+    return;
+  }
+  const Size size = node->size();
+  const float x = size.width / 200, scale = std::clamp(x * (2.5f - x), 0.f, 1.1f);
+  const auto mark = childPicture(node, kName, 1);
+  mark->setKeepsSize(true);
+  mark->setPicture("ui_hp/icon/icon_0103.png");
+  mark->setSize({32 * scale, 48 * scale});
+  mark->setPosition({size.width * at.x, size.height * at.y});
+  mark->setVisible(true);
+}

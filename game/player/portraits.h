@@ -1,0 +1,14 @@
+#pragma once
+#include <string>
+
+#include "game/ui/widget.h"
+
+// Players' heads. Small ones stand in lists, large ones alone; the bar of the main screen and the list of servers have their own cut.
+enum class HeadForm { Small = 1, Large = 2, Bar = 3, Server = 4 };
+constexpr int kOwnHead = -1;
+std::string getPlayerHead(int head = kOwnHead, HeadForm = HeadForm::Small);
+void loadPlayerHead(const Widget& picture, int head = kOwnHead, HeadForm = HeadForm::Small, bool gray = false);   // some shine, but not when gray
+void addHeadFrame(const Widget& head, int frame, const Widget& holder, std::string_view plain = "");   // plain: the holder's picture without a frame
+
+// How often a hero has broken his limits: stars and a mark, as far as his portrait has room for them.
+void setMightIconByHeroType(const Widget& portrait, const Json& hero, Point at = {0.86f, 0.8f});
