@@ -21,6 +21,12 @@ Json openTask(std::string_view field, int64_t value) {
   return {};
 }
 
+std::vector<int64_t> bossUnrest() {                        // step and time; nothing while there is none
+  constexpr int kActivity = 179;
+  const Json activity = rows::find(Uinfo::kept(InfoType::ACTIVITY), "aid", kActivity);
+  return activity ? numbers(activity["avalue"].text() + ",,") : std::vector<int64_t>{0, 0};
+}
+
 }  // namespace
 
 bool allowed(const Gate& gate, Tell way) {
@@ -44,3 +50,11 @@ bool allowed(const Gate& gate, Tell way) {
 Json UinfoInterface::hasTaskByType(int type) { return openTask("type", type); }
 Json UinfoInterface::hasTaskById(int step) { return openTask("step", step); }
 bool UinfoInterface::isActivityOpen(int aid) { return static_cast<bool>(rows::find(Uinfo::kept(InfoType::ACTIVITY), "aid", aid)); }
+
+bool Uinfo::checkBossUnrestInfo(bool openShop) {
+  constexpr int kGathering = 1791, kFighting = 1792, kOnlyShop = -1;
+  const int step = getBossUnrestStep();
+  return step == kGathering || step == kFighting || (openShop && step == kOnlyShop);
+}
+int Uinfo::getBossUnrestStep() { return Json(bossUnrest()[0]).as<int>(); }
+int64_t Uinfo::getBossUnrestStepTime() { return bossUnrest()[1]; }

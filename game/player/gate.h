@@ -15,3 +15,10 @@ Json hasTaskByType(int type);                              // his unfinished tas
 Json hasTaskById(int step);
 bool isActivityOpen(int aid);                              // also when it is only announced
 }  // namespace UinfoInterface
+
+// The unrest of the bosses goes in steps.
+namespace Uinfo {
+bool checkBossUnrestInfo(bool openShop = false);           // it runs, or with openShop its shop is still open
+int getBossUnrestStep();
+int64_t getBossUnrestStepTime();
+}
