@@ -84,6 +84,14 @@ TEST_F(GainsTest, OneToastTellsAll) {
                               "+1小时\n获得：玉如意*1\n获得将星:焚天风x2\n");
 }
 
+TEST_F(GainsTest, GiftPacksAreOnlyTold) {
+  answer("getSysStagingData", Json::parse(R"([1, [{"type": 3, "info": 103, "reward": [{"itemid": 11001, "count": 2}]}, {"type": 1, "info": 101}, {"type": 3, "info": 7}]])"));
+  UinfoInterface::getSysStagingData();
+  pass(0.1);
+  EXPECT_EQ(shownTexts(), "获得绿甲礼包\n");
+  EXPECT_EQ(getItemNum(11001), 0);
+}
+
 TEST_F(GainsTest, APurchaseAsksChecksPaysAndBooks) {
   std::string done;
   const auto buy = [&](int64_t price, Shortage shortage = {}) {

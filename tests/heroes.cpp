@@ -62,6 +62,14 @@ TEST_F(HeroesTest, PlacesOpenWithTheLevel) {
     EXPECT_EQ(HeroOperate::slots(Wall), row.wall) << row.level;
   }
   EXPECT_EQ(HeroOperate::slots(Army), 2);
+
+  std::vector<int> most;
+  for (const Json& reply : {Json::array({1, 3}), Json::array({1, "many"}), Json::array({0, "no"})}) {
+    answer("getEmployHeroMaxNum", reply);
+    UinfoInterface::getMaxHeroNum(session(), [&](int number) { most.push_back(number); });
+    pass(0.1);
+  }
+  EXPECT_EQ(most, (Ids{3, 3, 3}));
 }
 
 TEST_F(HeroesTest, BetterPiecesInTheBagAreNoticed) {

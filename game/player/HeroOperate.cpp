@@ -1,5 +1,6 @@
 #include "game/player/HeroOperate.h"
 
+#include "engine/log.h"
 #include "game/config/config_data.h"
 #include "game/core/rows.h"
 #include "game/core/session.h"
@@ -10,6 +11,12 @@
 namespace {
 
 using Uinfo::kept;
+
+struct State {
+  Scope& session;
+  int most = UinfoInterface::REAL_MAX_HERO_NUM;
+};
+SessionState<State> my;
 
 constexpr Duty kDuties[] = {Duty::Army, Duty::Free, Duty::Resource, Duty::Wall};
 constexpr int kFreeSlots = 2, kArenaSlots = 3;
@@ -189,4 +196,17 @@ bool HeroOperate::addSkin(int skin) {
   setOwnedSkins(hero, skins);
   if (getHeroByHid(hero)) refreshOneHeroFromServer(hero);
   return true;
+}
+
+int UinfoInterface::MAX_HERO_NUM() { return my->most; }
+
+void UinfoInterface::getMaxHeroNum(Scope& scope, std::function<void(int most)> then) {
+  const auto keep = [](const Reply& reply) {
+    if (const int most = reply.el(2).as<int>(); most > 0) my->most = most;
+    else Log::info("getEmployHeroMaxNum: no number in {}", reply.write());
+  };
+  Request request = Request("getEmployHeroMaxNum").wait(Wait::Box).tell(Tell::Silent).store(keep);
+  ask(scope, request.ended([then = std::move(then)](bool) {
+    if (then) then(my->most);
+  }));
 }

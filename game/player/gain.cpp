@@ -296,3 +296,18 @@ OnReply spent(Items cost) {
 OnReply spentOf(int item, int element) {
   return [=](const Reply& reply) { reduceItems({{item, reply.el(element).whole()}}); };
 }
+
+void UinfoInterface::getSysStagingData() {
+  constexpr int kGiftPack = 3, kFirst = 101;
+  static constexpr const char* kNames[] = {"新手礼包", "升级礼包", "绿甲礼包", "绿符礼包", "绿盔礼包", "绿印礼包", "成长礼包", "讨伐礼包"};
+  ask(session(), Request("getSysStagingData").wait(Wait::Box).tell(Tell::Silent), [](const Reply& reply) {
+    Items all;
+    for (const Json& each : reply.el(2)) {
+      if (each["type"].whole() != kGiftPack) continue;
+      const int64_t pack = each["info"].whole() - kFirst;
+      if (pack >= 0 && pack < std::ssize(kNames)) tell(Tell::Toast, runs("获得{1}", {}, {tr(kNames[pack])}));
+      for (const Item& item : getRewardTable(each["reward"])) all.push_back(item);
+    }
+    if (!all.empty()) UICommon::Ani_GetItem(all);
+  });
+}
