@@ -52,6 +52,8 @@ void Uinfo::getInfoFromServer(Scope& scope, InfoType::Id type, std::function<voi
 
 Json Uinfo::getCastleId() { return player()["castle_id"]; }
 std::string Uinfo::getPlayerName() { return player()["uname"].text(); }
+void Uinfo::setName(std::string_view name) { setPlayer("uname", name), updatePlayerInfo(false, false); }
+void Uinfo::setPhoto(int photo) { setPlayer("uphoto", photo), updatePlayerInfo(false, false); }
 int Uinfo::getPlayerLv() { return player()["ulevel"].as<int>(); }
 int Uinfo::getUserVip() { return player()["vip"].as<int>(); }
 int Uinfo::getOfficeLv() { return player()["uoffice_lv"].as<int>(); }

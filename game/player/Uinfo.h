@@ -26,6 +26,8 @@ int64_t getSvcTimeZone();                                  // in hours, a part o
 // The player.
 Json getCastleId();                                        // as the server wants it back; nothing without a castle
 std::string getPlayerName();
+void setName(std::string_view name);                       // the server has agreed
+void setPhoto(int photo);
 int getPlayerLv(), getUserVip(), getOfficeLv();
 bool isFirstEntry();
 int getUState();                                           // 1 to 3, 0 without one
