@@ -5,6 +5,7 @@
 #include "game/player/HeroOperate.h"
 #include "game/player/SoldierOperate.h"
 #include "game/player/Uinfo.h"
+#include "game/player/UinfoInterface.h"
 #include "game/player/spend.h"
 #include "tests/stage.h"
 
@@ -82,6 +83,16 @@ TEST_F(GainsTest, OneToastTellsAll) {
   showAddItemsMessage(gained);
   EXPECT_EQ(shownTexts(), "获得：银币*800\n林破云经验值+150\n获得武将:林破云\n获得武将:韩铁山\n" + ConfigData::row("item", 15)["name"].text() +
                               "+1小时\n获得：玉如意*1\n获得将星:焚天风x2\n");
+}
+
+TEST_F(GainsTest, PushesBringThemToo) {
+  UinfoInterface::initEvents();
+  EventCenter::dispatchEvent(EventName::ITEMS_UPDATE, R"([{"itemid": 11001, "count": 2}])");
+  EventCenter::dispatchEvent(EventName::ITEMS_UPDATE, "broken");
+  EventCenter::dispatchEvent(EventName::EXP_EVERYDAY, "3,4");
+  pass(0.1);
+  EXPECT_EQ(getItemNum(11001), 2);
+  EXPECT_EQ(times("getHeroDetail"), 2);
 }
 
 TEST_F(GainsTest, GiftPacksAreOnlyTold) {

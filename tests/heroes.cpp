@@ -1,10 +1,12 @@
 // The player's heroes and soldiers: who serves where, how many fit, how strong they grow.
 #include "game/config/config_data.h"
 #include "game/core/session.h"
+#include "game/player/CptInfo.h"
 #include "game/player/HeroOperate.h"
 #include "game/player/SoldierOperate.h"
 #include "game/player/Uinfo.h"
 #include "game/player/bonuses.h"
+#include "game/player/books.h"
 #include "game/player/hero_growth.h"
 #include "tests/stage.h"
 
@@ -120,6 +122,49 @@ TEST_F(HeroesTest, GrowByTheirLadyAndTheirRobes) {
                                        "h_female_fdef": 50})");
   EXPECT_EQ(ConfigData::getHeroForce(fighter), 17330);
   EXPECT_EQ(ConfigData::getHeroBattleForce(fighter), 11400);
+}
+
+TEST_F(HeroesTest, BooksAndGearChangeHands) {
+  kept(InfoType::HERO_BOOK) = Json::parse(R"({"0": [{"umb_id": 1, "mb_id": 502}, {"umb_id": 2, "mb_id": 503}], "9": {"1": {"umb_id": 3, "mb_id": 501, "hid": 9}, "2": {}}})");
+  const auto books = [](const char* hero) {                // their numbers
+    std::string all;
+    for (const Json& book : kept(InfoType::HERO_BOOK)[hero]) all += book["umb_id"].text() + ";";
+    return all;
+  };
+  Uinfo::putOnBook(9, Json::parse(R"({"umb_id": 1, "mb_id": 502})"), 1);
+  EXPECT_EQ(books("9") + " " + books("0"), "1;; 2;3;");
+  Uinfo::putOnBook(8, Json::parse(R"({"umb_id": 2, "mb_id": 503})"), 2);
+  Uinfo::refreshBookInfo(8, Json::parse(R"({"umb_id": 2, "mb_id": 503, "lv": 7})"));
+  Uinfo::putOffBook(8, Json::parse(R"({"umb_id": 2})"));
+  EXPECT_EQ(books("8") + " " + books("0"), ";; 3;2;");
+  EXPECT_EQ(kept(InfoType::HERO_BOOK)["0"].el(2)["lv"].whole(), 7);
+
+  kept(InfoType::BAG) = Json::parse(R"([{"ue_id": 5}])");
+  kept(InfoType::EQUIP) = Json::parse(R"({"9": [{"ue_id": 6, "hero_id": 9}]})");
+  Uinfo::refreshEquipOne(Json::parse(R"({"ue_id": 5, "hero_id": 0, "e_a": 1})"));
+  Uinfo::refreshEquipOne(Json::parse(R"({"ue_id": 6, "hero_id": 9, "e_a": 2})"));
+  Uinfo::refreshEquipOne(Json::parse(R"({"ue_id": 7, "hero_id": 9, "e_a": 3})"));   // nobody has it
+  EXPECT_EQ(Uinfo::getAllUserEquip(), Json::parse(R"([{"ue_id": 5, "hero_id": 0, "e_a": 1}, {"ue_id": 6, "hero_id": 9, "e_a": 2}])"));
+}
+
+TEST_F(HeroesTest, TheFamousCityNearbyIsTheirsWhileTheirStateHoldsIt) {
+  kept(InfoType::PLAYER) = Json::parse(R"({"ustate": 2, "castle_id": 1255262})");
+  int owner = 2;
+  answer("getCastleInfo", [&](const Json& city) {
+    return Json::array({1, Json::map({{"castle_id", city.el(1)}, {"new_inner_castle", Json::map({{"state_owner", owner}})},
+                                      {"new_inner_castle_extra_building", Json::parse(R"([[{"building_type": 11003, "building_lv": 1}]])")}})});
+  });
+  Uinfo::updatePlayerCpt(1255262);
+  pass(0.1);
+  EXPECT_EQ(Uinfo::getMyPlayerCptBelong()["castle_id"].whole(), 1250270);
+  EXPECT_GT(ConfigData::hasSpecialBuilding(CPT_BUILDING_TYPE::MARCH_ROOM), 0);
+  owner = 3;
+  Uinfo::setMyPlayerCptBelong(Json::map({{"castle_id", 1250270}}), true);   // it has changed hands
+  pass(0.1);
+  EXPECT_EQ(ConfigData::hasSpecialBuilding(CPT_BUILDING_TYPE::MARCH_ROOM), 0);
+  Uinfo::updatePlayerCpt(1260260);                         // between four of them
+  pass(0.1);
+  EXPECT_EQ(times("getCastleInfo"), 2);
 }
 
 TEST_F(HeroesTest, SoldiersFillTheBarracksOfTheirTroop) {

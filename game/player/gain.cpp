@@ -11,6 +11,7 @@
 #include "game/player/PlayerInfo.h"
 #include "game/player/SoldierOperate.h"
 #include "game/player/Uinfo.h"
+#include "game/player/UinfoInterface.h"
 #include "game/player/books.h"
 #include "game/player/item_flights.h"
 #include "game/player/refetch.h"
@@ -114,12 +115,6 @@ void addLady(const Item& item) {
   EventCenter::dispatchEvent(EventName::GET_FEMALE_HERO_PIECE);
 }
 
-void checkWall() {
-  ask(session(), Request("getWallbuildingInfo").tell(Tell::Silent), [](const Reply& reply) {
-    if (reply.el(2)) EventCenter::dispatchEvent(EventName::WALL_UPDATE, Json::map({{"isBroken", reply.el(4)}}));
-  });
-}
-
 // Together at the end, and each only once.
 class Refetches {
  public:
@@ -147,7 +142,7 @@ void add(const Item& item) {
     case HERO_CARD: return addHero(item);
     case LADY_CARD: return addLady(item);
     case kAutoBuild: return notBuilt("AutoBuild");
-    case kWallRepair: return checkWall();
+    case kWallRepair: return UinfoInterface::checkWall();
     default: return isLadyToken(item.id) ? FemaleHeroOperate::addFemalePieceByItemId(item.id, item.count) : bookCount(item.id, item.count);
   }
 }

@@ -3,10 +3,13 @@
 #include "game/core/rows.h"
 #include "game/core/session.h"
 #include "game/net/ask.h"
+#include "game/player/CptInfo.h"
+#include "game/player/HeroOperate.h"
 #include "game/player/PlayerInfo.h"
 #include "game/player/Uinfo.h"
 #include "game/player/UinfoInterface.h"
 #include "game/player/User.h"
+#include "game/player/gain.h"
 #include "game/player/refetch.h"
 
 namespace {
@@ -34,16 +37,16 @@ const std::pair<Event, std::vector<Id>> kRefetches[] = {
     {UPDATE_HERO_INFO_BY_SON, {InfoType::HERO, InfoType::DOWN_HERO, InfoType::RES_HERO, InfoType::DEFEND_HERO}},
     {PLAYER_BUFFADD, {InfoType::BUFF_USER}},
     {BUILDING_FINISH, {InfoType::BUILDING}},
-    {EXP_EVERYDAY, {InfoType::ALL_HERO, InfoType::PLAYER}},
-    {FLY_AWAY, {InfoType::PLAYER, InfoType::RESOURCE_BUILDING, InfoType::ALL_HERO}},
+    {EXP_EVERYDAY, {InfoType::PLAYER}},
+    {FLY_AWAY, {InfoType::RESOURCE_BUILDING, InfoType::ALL_HERO}},
     {PROCESS_ACTIVE, {InfoType::PLAYER, InfoType::MAIL_SHARE, InfoType::RESOURCE, InfoType::HERO, InfoType::BUFF_USER}},
 };
 
 // Heard by what is still to come; each takes its line with it.
 constexpr std::pair<Event, const char*> kToCome[] = {
-    {ITEMS_UPDATE, "addItems"}, {BE_BROTHER_REWARD_PUSH, "BeBrothers"}, {BE_BROTHER_PEOPLE_NUM_CHANGED, "BeBrothers"}, {NEW_MAIL, "MailOperate"},
+    {BE_BROTHER_REWARD_PUSH, "BeBrothers"}, {BE_BROTHER_PEOPLE_NUM_CHANGED, "BeBrothers"}, {NEW_MAIL, "MailOperate"},
     {GENERAL, "GeneralTalk"}, {REDSPOT_UPDATE, "ActivityList"}, {NEW_CAPITAL_UPDATE, "MapModNext"}, {NEW_CAPITAL_ELECTION_VOTE, "StateInfo"},
-    {CPT_CITY_LV_CHANGE, "CptInfo"}, {GET_SYS_STAGING_DATA, "getSysStagingData"}};
+    {CPT_CITY_LV_CHANGE, "MapModNext"}};
 
 // Some pushes carry JSON as a text. What can't be read changes nothing.
 Json decoded(const Json& detail) { return detail.kind() == Json::Kind::Text ? Json::parse(detail.text()) : detail; }
@@ -122,13 +125,13 @@ void dailyMapStep() {
   });
 }
 
-void checkWall() {
+}  // namespace
+
+void UinfoInterface::checkWall() {
   ask(my->session, Request("getWallbuildingInfo").tell(Tell::Silent), [](const Reply& reply) {
     if (reply.el(2)) EventCenter::dispatchEvent(WALL_UPDATE, Json::map({{"isBroken", reply.el(4)}}));
   });
 }
-
-}  // namespace
 
 void UinfoInterface::initEvents() {
   Scope& session = my->session;
@@ -152,7 +155,19 @@ void UinfoInterface::initEvents() {
     refillGuards();
     dailyMapStep();
   });
-  session.on(FLY_AWAY, [](const Json&) { EventCenter::dispatchEvent(WORLD_TIP_POS_UPDATE); });
+  session.on(FLY_AWAY, [](const Json&) {
+    refetch(my->session, {InfoType::PLAYER}, [](bool) { Uinfo::updatePlayerCpt(Uinfo::getCastleId()); });
+    EventCenter::dispatchEvent(WORLD_TIP_POS_UPDATE);
+  });
+  session.on(CPT_CITY_LV_CHANGE, [](const Json& city) {
+    if (const std::vector<int64_t> values = numbers(city.text()); !values.empty()) Uinfo::setMyPlayerCptBelong(Json::map({{"castle_id", values[0]}}), true);
+  });
+  session.on(EXP_EVERYDAY, [](const Json& heroes) {
+    for (const int64_t hero : numbers(heroes.text())) HeroOperate::refreshOneHeroFromServer(Json(hero).as<int>());
+  });
+  onDecoded(ITEMS_UPDATE, [](const Json& items) { addItems(getRewardTable(items), Show::News); });
+  session.on(BE_BROTHER_REWARD_PUSH, [](const Json& rewards) { addItems(getRewardTable(rewards), Show::Window); });
+  session.on(GET_SYS_STAGING_DATA, [](const Json&) { getSysStagingData(); });
 
   session.on(RESOURCE_UPDATE, addResources);
   session.on(RESOURCE_UPDATE_ABS, setResources);

@@ -1,6 +1,6 @@
-#include "game/core/not_built.h"
 #include "game/core/platform.h"
 #include "game/core/session.h"
+#include "game/player/HeroOperate.h"
 #include "game/player/Uinfo.h"
 #include "game/player/UinfoInterface.h"
 #include "game/player/getters.h"
@@ -22,7 +22,7 @@ void initOtherInfo() {
   refetch(session(), {NOTTASKGUIDE, CABINET_OPEN_LV, ALL_HERO, AllEQUIP, BAG, ITEM, SEASONTREASURE, ALLHEROSEASONTREASURE, EXT_ITEMS, ALL_HERO_BOOKS,
                       HERO_STAR, WEAPON, MONST_LOOT, DIG_TREASURE, MY_DIG, STATEBUFF, ALL_FEMALE_HERO, HERO_SKINS, PLAYER, Language, STATEINDEPENDENCE,
                       FIXED_INCOME});
-  notBuilt("getMaxHeroNum");
+  UinfoInterface::getMaxHeroNum(session());
 }
 
 void load(const std::function<void(int percent, const std::string& caption)>& progress, const Fn& onFinish) {
