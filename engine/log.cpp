@@ -7,7 +7,7 @@
 
 namespace {
 std::function<void(std::string_view)> listener;
-std::function<void(std::string_view, std::string_view)> handler;
+Errors::Handler handler;
 }  // namespace
 
 void Log::line(std::string_view text) {
@@ -22,10 +22,10 @@ void Log::once(std::string_view text) {
 
 void Log::listen(std::function<void(std::string_view)> to) { listener = std::move(to); }
 
-void Errors::setHandler(std::function<void(std::string_view, std::string_view)> to) { handler = std::move(to); }
+void Errors::setHandler(Handler to) { handler = std::move(to); }
 
-void Errors::handle(std::string_view where, std::string_view what) {
-  if (const auto call = handler) return call(where, what);
+void Errors::handle(std::string_view where, std::string_view what, Harm harm) {
+  if (const auto call = handler) return call(where, what, harm);
   Log::info("error in {}: {}", where, what);
 }
 

@@ -15,8 +15,10 @@ void listen(std::function<void(std::string_view)>);        // null: nobody
 
 // Every callback of the engine runs under this guard: an error reaches the handler, and the loop goes on.
 namespace Errors {
-void handle(std::string_view where, std::string_view what);
-void setHandler(std::function<void(std::string_view where, std::string_view what)>);   // null: a log line
+enum class Harm { Fatal, Passing, Slight };                // nothing can be relied on any more; what was under way is lost; nobody need see it
+using Handler = std::function<void(std::string_view where, std::string_view what, Harm)>;
+void handle(std::string_view where, std::string_view what, Harm = Harm::Fatal);
+void setHandler(Handler);                                  // null: a log line
 std::string current();                                     // what the exception being caught says
 template <class Call> void guarded(std::string_view where, Call&& call) {
   try {

@@ -75,7 +75,7 @@ TEST_F(Actions, StoppedFromInsideTheRestDoesNotRun) {
       {"pause", [](Actions& t) { t.node->pauseActions(); }, ""},
       {"fail", [](Actions&) { throw std::runtime_error("expected"); }, "rest beside "},
   };
-  Errors::setHandler([](auto, auto) {});
+  Errors::setHandler([](auto, auto, auto) {});
   for (const auto& one : cases) {
     notes.clear();
     node->run(forever(sequence(together(sequence(call([&] { one.inside(*this); }), noting("rest "))), wait(10))));

@@ -19,7 +19,7 @@ class Config : public testing::Test {
  protected:
   Config() {
     Files::setPackage("");
-    Errors::setHandler([this](std::string_view, std::string_view what) { reported = what; });
+    Errors::setHandler([this](std::string_view, std::string_view what, auto) { reported = what; });
   }
   ~Config() override {
     DataBase::close();

@@ -41,7 +41,7 @@ TEST(Database, KeepsAllOfATransactionOrNothing) {
 TEST(Database, SaysWhatIsWrong) {
   const TestFolder folder;
   std::string reported;
-  Errors::setHandler([&](std::string_view, std::string_view what) { reported = what; });
+  Errors::setHandler([&](std::string_view, std::string_view what, auto) { reported = what; });
   Database database;
   EXPECT_FALSE(database.rows("select 1"));
   EXPECT_NE(reported.find("not connected"), std::string::npos);

@@ -48,7 +48,7 @@ Stage::Stage() {
   Audio::listen([](std::string_view) {});
   machine().open = [](const std::string&) { return true; };
   Log::listen([this](std::string_view line) { lines.emplace_back(line); });
-  Errors::setHandler([this](std::string_view where, std::string_view what) { errors.push_back(fmt::format("{}: {}", where, what)); });
+  Errors::setHandler([this](std::string_view where, std::string_view what, auto) { errors.push_back(fmt::format("{}: {}", where, what)); });
   const NodePtr scene = make();
   scene->setSize(running.fit().scene);
   running.run(scene);

@@ -143,7 +143,7 @@ bool ViewHost::hasFullScreenDialog() const {
 Dialog* ViewHost::make(std::string_view name) {
   const auto found = entries().find(name);
   if (found == entries().end()) {
-    Errors::handle("dialogs", fmt::format("nothing is called {}", name));
+    Errors::handle("dialogs", fmt::format("nothing is called {}", name), Errors::Harm::Passing);
     return nullptr;
   }
   making = &*found;
