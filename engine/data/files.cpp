@@ -32,7 +32,7 @@ const std::deque<std::string>& searched() {
   return roots;
 }
 
-std::string newRoot(std::string_view path) {
+std::string newRoot(std::string_view path) {              // which is no root yet, or no longer
   searched();
   std::string root = folder(fs::path(package) / path);
   std::erase(roots, root);
@@ -115,6 +115,7 @@ std::optional<std::string> Files::read(std::string_view name) {
   return good ? std::optional(std::move(content)) : std::nullopt;
 }
 
+void Files::dropRoot(std::string_view path) { newRoot(path); }
 void Files::pushRoot(std::string_view path) { roots.push_front(newRoot(path)); }
 void Files::appendRoot(std::string_view path) { roots.push_back(newRoot(path)); }
 void Files::setPackage(std::string_view path) {

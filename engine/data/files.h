@@ -13,6 +13,7 @@ std::optional<std::string> read(std::string_view name);
 std::vector<std::string> list(std::string_view folder);    // the names of all files below it, in every root, in order
 
 void pushRoot(std::string_view folder);                    // searched before all others; a relative one lies in the package
+void dropRoot(std::string_view folder);
 void appendRoot(std::string_view folder);                  // searched last
 void setPackage(std::string_view folder);                  // with its "res" it is all the roots; "": $KELVORA_PACKAGE, or "package" beside the program
 

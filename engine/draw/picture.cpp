@@ -188,8 +188,9 @@ std::optional<Frame> fileFrame(const std::string& path) {
 
 std::optional<Frame> frameOf(std::string_view name) {
   openSheets();
+  if (auto file = fileFrame(fileOf(name))) return file;    // a patch or a language has a picture of its own
   const auto frame = known().frames.find(name);
-  return frame != known().frames.end() ? frame->second : fileFrame(fileOf(name));
+  return frame != known().frames.end() ? std::optional(frame->second) : std::nullopt;
 }
 
 Rect rect(const Json& list) { return {list.el(1).as<float>(), list.el(2).as<float>(), list.el(3).as<float>(), list.el(4).as<float>()}; }
@@ -210,12 +211,20 @@ Mask maskOf(std::string_view name) {
 }
 }  // namespace
 
+static std::function<void(std::string_view)> missingHandler;
+void pictures::onMissing(std::function<void(std::string_view)> call) { missingHandler = std::move(call); }
+
+static void reportMissing(std::string_view name) {
+  if (missingHandler) return missingHandler(name);
+  Log::once(fmt::format("picture {} is missing", name));
+}
+
 PicturePtr pictures::find(std::string_view name) {
   name = plain(name);
   auto& all = known().pictures;
   if (const auto old = all.find(name); old != all.end()) return old->second;
   const std::optional<Frame> frame = frameOf(name);
-  if (!frame && fileOf(name).empty()) Log::once(fmt::format("picture {} is missing", name));
+  if (!frame && fileOf(name).empty()) reportMissing(name);
   auto made = frame ? std::make_shared<Found>(name, *frame) : std::make_shared<Found>(name);
   made->setSharp(known().sharp.contains(name));
   return all.emplace(name, std::move(made)).first->second;
@@ -304,6 +313,11 @@ void pictures::dropUnused() {
   known().masks.clear();
   for (const auto& [name, frame] : known().frames)
     if (frame.sheet->uses == 0) frame.sheet->release();
+}
+
+void pictures::forget() {
+  std::erase_if(known().pictures, [](const auto& entry) { return !entry.second->sheet || !entry.second->sheet->path.empty(); });   // all but made ones
+  known().masks.clear();
 }
 
 std::string pictures::report() {

@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -27,10 +28,11 @@ class Picture {
 };
 using PicturePtr = std::shared_ptr<const Picture>;
 
-// One resolver for all: a frame of a loaded sheet, else a file, with and without a leading "res/".
+// One resolver for all: a file of that name, else a frame of a loaded sheet, with and without a leading "res/".
 namespace pictures {
 PicturePtr find(std::string_view name);                    // never nothing: a missing one is reported once and drawn as its name
 bool exists(std::string_view name);
+void onMissing(std::function<void(std::string_view name)>);   // in place of the log line
 // A JSON file beside its image: {"image": "page-1.png", "frames": {"item/5.jpg": {"at": [x, y, w, h], "trim": [left, top], "size": [w, h],
 // "centre": [x, y, w, h]}}}. All in pixels from the upper left; trim, size and centre may be left out. An image has at most Atlas::kLargest a side.
 // A trim below 0 is a shadow that falls outside of the size. A list of names stands for all these files.
@@ -41,5 +43,6 @@ PicturePtr qrCode(std::string_view text);                  // black on white, wi
 void smooth(std::string_view name, bool smooth);           // off: hard pixels
 void drop(std::string_view name);
 void dropUnused();
+void forget();                                             // looks for all files anew: in another language, after a patch
 std::string report();
 }  // namespace pictures
