@@ -2,6 +2,7 @@
 
 #include "engine/data/store.h"
 #include "game/config/ids.h"
+#include "game/core/LangManager.h"
 #include "game/core/TalkingData.h"
 #include "game/core/session.h"
 #include "game/start/platform/native.h"
@@ -29,9 +30,9 @@ struct PlatformTest : Stage {
   PlatformTest() {
     outside().user = [this] { return user; };
     outside().player = [this] { return player; };
-    outside().mainServer = [] { return "https://main"; };
-    outside().version = [] { return "1.8"; };
-    outside().language = [] { return "zh_cn"; };
+    store().set("main_server_url", "https://main");
+    store().set("currentVersion", "1.8");
+    LangManager::setLang("zh_cn");
     outside().refetchPlayer = [this] { ++refetched; };
     outside().accountBound = [this](auto&&...) { user.bound = true; };
     outside().logout = [this] { user = {}; };

@@ -14,9 +14,6 @@ struct Outside {
   };
   std::function<User()> user = [] { return User(); };
   std::function<Json()> player = [] { return Json(); };    // the player's record; nothing until it has come
-  std::function<int64_t()> serverTime = [] { return int64_t{0}; };
-  std::function<std::string()> mainServer = [] { return Platform::callNativeSelfFunc("getMainServer").text(); };
-  std::function<std::string()> version = [] { return std::string(); }, language = version;
   Fn refetchPlayer = [] { notBuilt("refetch(PLAYER)"); };
   Fn logout = [] { notBuilt("GameUI::doLogout"); };
   std::function<void(const std::string& name, const std::string& password)> accountBound = [](auto&&...) { notBuilt("GameLogin"); };

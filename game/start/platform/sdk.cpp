@@ -3,6 +3,7 @@
 #include "engine/director.h"
 #include "engine/draw/screen.h"
 #include "engine/time.h"
+#include "game/core/Config.h"
 #include "game/core/TalkingData.h"
 #include "game/core/session.h"
 #include "game/core/texts.h"
@@ -46,7 +47,7 @@ void Platform::showPrivacy(Privacy page) { native("showPrivacy", {page}); }
 
 void Platform::shareLinkUrl(Scope& scope, OnShared then, const std::string& link, const std::string& title) {
   native("shareLinkUrl",
-         {link.empty() ? outside().mainServer() + "/gamemain/facebook_share.png" : link, title.empty() ? tr("这个游戏值得一玩！") : title},
+         {link.empty() ? Config::getMainServer() + "/gamemain/facebook_share.png" : link, title.empty() ? tr("这个游戏值得一玩！") : title},
          sharing(scope, std::move(then)));
 }
 

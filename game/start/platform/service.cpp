@@ -3,6 +3,9 @@
 #include "engine/data/store.h"
 #include "engine/director.h"
 #include "engine/log.h"
+#include "game/core/Config.h"
+#include "game/core/LangManager.h"
+#include "game/core/VersionManager.h"
 #include "game/core/session.h"
 #include "game/net/ask.h"
 #include "game/start/platform/native.h"
@@ -45,15 +48,15 @@ void Platform::openHelpAdviceUrl(bool notLoggedIn, bool advice) {
                                 {"sid", user.server},
                                 {"uid", user.uid},
                                 {"uname", player["uname"].text()},
-                                {"uversion", outside().version()},
+                                {"uversion", VersionManager::getVersion()},
                                 {"uphone", onDesktop() ? "win32" : getPlatformOSType()},
                                 {"ulv", player["ulevel"].whole()},
                                 {"uvip", player["vip"].whole()},
                                 {"platform", getPlatformName()},
                                 {"ustate", player["ustate"].whole()},
                                 {"deviceID", device + getDeviceUUID()},
-                                {"lang", outside().language()}});
-  openUrlInApp(outside().mainServer() + "/vorn_kefu/client/main.php?" + (advice ? "type=7&" : "") + Http::form(query));
+                                {"lang", LangManager::getCurrentLang()}});
+  openUrlInApp(Config::getMainServer() + "/vorn_kefu/client/main.php?" + (advice ? "type=7&" : "") + Http::form(query));
 }
 
 void Platform::rateApp() {

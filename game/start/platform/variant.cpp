@@ -1,5 +1,6 @@
 #include "game/start/platform/variant.h"
 
+#include "game/core/server_time.h"
 #include "game/start/platform/native.h"
 #include "game/start/platform/outside.h"
 
@@ -27,7 +28,7 @@ bool hostWants(std::string_view operation) {
 Json withPlayer(Json message) {
   const Outside::User user = outside().user();
   const Json player = outside().player();
-  const Json all = Json::map({{"server_time", outside().serverTime()},
+  const Json all = Json::map({{"server_time", serverTime()},
                               {"user_create_ts", player["create_ts"].whole()},
                               {"user_name", player["uname"].text()},
                               {"user_ug", player["ugold"].whole()},

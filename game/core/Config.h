@@ -1,0 +1,26 @@
+#pragma once
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+// Switches that tune the client, and the addresses of the web back-end.
+namespace Config {
+inline int GAME_SERVERLIST_MODE = 2;                       // 1: the local list of game servers, 2: the online one
+inline int SERVER_LIST_STATUS = 0;                         // what the server list says: 1 is the test group
+inline bool TEXTURE_CLEAN = false;                         // and whether closed activity pages go, on small devices
+inline bool ENABLE_MEM_DEBUG = false, ENABLE_PROFILING = false;
+inline bool IGNORE_ERROR = false;                          // errors are reported, but never shown
+inline bool OPEN_NEW_FAMOUS = true;                        // the famous cities of the imperial season
+inline bool SKIP_SERVER_LIST = false;                      // the login goes straight to the chosen server
+inline bool TD_LOG_OPEN = true;                            // usage statistics
+void init();                                               // what the host says about them
+
+std::string getGameName();                                 // stands for "<game>" in texts of the server
+
+std::string getOriginMainServer();                         // of the web back-end, as the host says
+std::string getMainServer();                               // the same, or the one that the developer console has chosen
+std::string getUpdateUrl(bool isTest), getPackageUpdateTestUrl(bool isTest);
+std::string getServerListUrl(bool recommend), getServerNoticeUrl(int64_t sid), getTopNoticeUrl();
+std::string getChangeMainServerUrl(std::string_view field);
+std::string getErrorUrl();
+}  // namespace Config
