@@ -13,6 +13,8 @@
 #include "engine/ui/image.h"
 #include "engine/ui/layout.h"
 #include "game/start/boot.h"
+#include "game/start/error_screen.h"
+#include "game/start/start.h"
 
 namespace {
 constexpr const char* kUsage = R"(kelvora [NAME]                            runs the client, or a single screen of it
@@ -74,13 +76,14 @@ int shoot(const std::string& name, const std::string& file, const char* sizeText
 }
 
 int runClient(const std::string& name) {
-  const Shown screen = findScreen(name);
+  const Shown screen = name.empty() ? Shown{startClient} : findScreen(name);
   if (!screen.show) return 2;
   Window window({});
   Screen card;
   Director program(window.frame());
   program.onUpdate(Http::update);
   program.onUpdate(Sockets::update);
+  catchErrors();
   boot();
   screen.show();
   Canvas canvas;
@@ -104,7 +107,7 @@ int runClient(const std::string& name) {
 }
 
 int start(const std::vector<std::string>& words) {
-  if (words.empty()) return runClient("dialog");
+  if (words.empty()) return runClient("");
   if (words.size() == 1 && !words[0].starts_with("-")) return runClient(words[0]);
   if (words[0] == "--shots" && words.size() == 1) return listScreens();
   if (words[0] == "--shot" && (words.size() == 3 || words.size() == 4))

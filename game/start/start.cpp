@@ -1,0 +1,54 @@
+#include "game/start/start.h"
+
+#include "engine/director.h"
+#include "engine/host/window.h"
+#include "engine/log.h"
+#include "engine/ui/image.h"
+#include "game/config/ids.h"
+#include "game/config/screen.h"
+#include "game/core/flow.h"
+#include "game/core/game_state.h"
+#include "game/core/not_built.h"
+#include "game/core/platform.h"
+#include "game/core/session.h"
+#include "game/start/LoginBackground.h"
+#include "game/ui/screen_fit.h"
+
+namespace {
+
+void applicationOnActive() {
+  if (Platform::getPlatformOSType() == "local") return;    // a window loses its focus all the time
+  Log::line("application on active");
+  EventCenter::dispatchEvent(EventName::PROCESS_ACTIVE, Json::map({{"realActive", true}}));
+}
+
+void applicationOnDeactive() {
+  Log::line("application on deactive");
+  EventCenter::dispatchEvent(EventName::PROCESS_DEACTIVE);
+}
+
+void escapeKeyPressed() {
+  const std::string_view state = getGameState();
+  if (state == GameState::INIT || state == GameState::CHECK_LANG) return;
+  if (state == GameState::IN_GAME || state == GameState::LOADING) return notBuilt("GameUI::logout");
+  Platform::doExitGame();
+}
+
+}  // namespace
+
+void startClient() {
+  setGameState(GameState::INIT);
+  hostEvents().active = applicationOnActive;
+  hostEvents().inactive = applicationOnDeactive;
+  hostEvents().backKey = escapeKeyPressed;
+  const NodePtr scene = make();
+  scene->setSize(WIN_SIZE());
+  director().run(scene);
+  adaptLoginScene();
+  session().after(0, [] {
+    play(session(), {checkLang, playSplash, [](Fn done) {
+                       LoginBackground::playBgMusic();
+                       LoginBackground::playStart(std::move(done));
+                     }, [](Fn) { checkVersionAndUpdate(); }});
+  });
+}

@@ -1,0 +1,11 @@
+#pragma once
+#include "engine/basics.h"
+
+// The road into the game: language, splash, login background, version check; then the login takes over.
+void startClient();                                        // after boot(); the first step comes with the next update
+
+// Its steps, each calls back once.
+void checkLang(Fn then);
+void showChooseLang(std::function<void(bool changed)>, bool inGame);   // the login opens it as well; a choice there counts from the next start
+void playSplash(Fn then);
+void checkVersionAndUpdate();                              // ends in Login::entry()
