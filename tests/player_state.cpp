@@ -1,5 +1,6 @@
 // What is known of the player: how it is loaded, fetched and pushed, and that nothing of it outlives his session.
 #include "game/core/session.h"
+#include "game/player/CommandPool.h"
 #include "game/player/LocalCache.h"
 #include "game/player/PlayerInfo.h"
 #include "game/player/Uinfo.h"
@@ -272,6 +273,17 @@ TEST_F(PlayerState, KeepsAnswersUntilTheyAreDirty) {
   EXPECT_EQ(get(Cache::GOLD_SHOP_SELLS_SKIN), 3);
   EXPECT_EQ(get(Cache::GOLD_SHOP_SELLS_SKIN), 4);          // always asked anew
   EXPECT_EQ(LocalCache::get(Cache::GOLD_SHOP_SELLS_SKIN).el(2).whole(), 4);
+}
+
+TEST_F(PlayerState, SpreadsCommandsOverTime) {
+  std::string sendings;
+  const auto note = [&] { sendings += fmt::format("{}{} ", times("a"), times("b")); };
+  for (const char* command : {"a", "a", "b", "a"}) CommandPool::addCommand(Request(command));
+  for (int i = 0; i < 4; ++i, note()) pass(i ? 2 : 0.5);
+  CommandPool::addCommand(Request("b"));                   // goes at once again
+  pass(0.5);
+  note();
+  EXPECT_EQ(sendings, "10 21 31 31 32 ");
 }
 
 TEST_F(PlayerState, RemembersTheSwitchesOfTheDevice) {

@@ -169,6 +169,14 @@ Runs Uinfo::getMillitarySoldierBuffAdd() {
   return text;
 }
 
+void Uinfo::synchronizate_StateIndependenceGuideStep(Scope& scope) {
+  ask(scope, Request("updateIndependentStateGuideStep").store([](const Reply& reply) {
+    Json& info = kept(InfoType::STATEINDEPENDENCE);
+    info.set("guide_step", reply.el(2).whole());
+    if (reply.el(2).whole() >= 1) info.set("state_independent", 1);
+  }));
+}
+
 Uinfo::Switches& Uinfo::FUNCTION_ENABLE() { return my->switches; }
 
 bool Uinfo::checkActIsOpen(int aid) {

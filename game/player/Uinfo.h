@@ -55,6 +55,8 @@ void setMilitarySoldierBuff(Json list);                    // faster hiring
 void setMunitionSoldierBuff(Json list);
 Runs getMillitarySoldierBuffAdd();                         // how much faster and how long
 
+void synchronizate_StateIndependenceGuideStep(Scope&);     // he has seen a step of the guide to an independent state
+
 // The world around him.
 struct Switches { bool BOARD = false, CAPITAL_OPEN = false, CDKEY = false, CHARGE_DISCOUNT = false, HEROSTARBUILDING_OPEN = false; };
 Switches& FUNCTION_ENABLE();                               // what the server has switched on
