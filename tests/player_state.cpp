@@ -116,6 +116,10 @@ TEST_F(PlayerState, BearsWrongTypesEverywhere) {
       Uinfo::getMissionId(), Uinfo::getBinfoByPos(102), Uinfo::getProduceInfo("camp_1"), Uinfo::checkActIsOpen(139);
       PropertyInfo::gainAllResBuilding(), PropertyInfo::setBuildingLvByType(10, 4), Uinfo::setGold(5, -1), Uinfo::getPortrait(15);
     });
+    for (const int tag : {14, 16, 21, 32, 33, 37, 38, 40, 43, 49, 52, 54, 57, 61, 71, 81, 90, 105, 401, 521, 531, 601, 1652}) server.push(tag, Json::parse(bad));
+    pass(0.5);
+    takeErrors();                                          // a push that carries nothing is one
+    User::clear();
   }
   setServerTimeOffset(0);
   load();                                                  // and the next right one heals all

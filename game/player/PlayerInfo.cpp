@@ -6,6 +6,7 @@
 #include "game/core/session.h"
 #include "game/net/ask.h"
 #include "game/player/Uinfo.h"
+#include "game/player/spend.h"
 #include "game/player/remedy.h"
 
 namespace {
@@ -18,35 +19,26 @@ SessionState<State> my;
 
 void changed() { EventCenter::dispatchEvent(EventName::UPDATE_TILI); }
 
-void buy(Scope& scope, Fn bought) {
-  const auto book = [](const Reply& reply) {
-    PlayerInfo::setTiliInfo(reply.el(2), true);
-    Uinfo::setGold(reply.el(3).whole(), -1);
-  };
-  ask(scope, Request("buyUserTili").store(book), [bought = std::move(bought)](const Reply&) {
-    tell(Tell::Toast, runs("体力+100"));
-    if (bought) bought();
-  });
-}
-
-void buyForGold(Scope& scope, Fn bought) {
-  if (checkRes(gold(my->price))) buy(scope, std::move(bought));
-}
-
 void offer(Scope& scope, int64_t limit, const Fn& bought) {
   using namespace CustomWindowTextColor;
   constexpr int kLastOfVip = 12;                           // from here on VIP levels bring no more
-  const auto yes = [&scope, bought](auto pay) { return [&scope, bought, pay] { pay(scope, bought); }; };
-  if (my->bought == 0)
-    return yesno(scope, {.text = runs("主公,您的体力不足！\n|是否购买100体力？", {BASE_COLOR, BASE_COLOR}, {}, 26), .yes = "首次免费", .no = nullptr}, yes(buy));
-  if (my->bought < limit) {
-    const Runs text = runs("主公，今日还可购买{1}/{2}次体力。|是否花费|{3}元宝|购买100体力？", {BASE_COLOR, BASE_COLOR, YELLOW, BASE_COLOR},
-                           {limit - my->bought, limit - 1, my->price}, 26);
-    return yesno(scope, {.text = text, .yes = "购买"}, yes(buyForGold));
+  Question question{.text = runs("主公,您的体力不足！\n|是否购买100体力？", {BASE_COLOR, BASE_COLOR}, {}, 26), .yes = "首次免费", .no = nullptr};
+  if (my->bought > 0) {
+    if (my->bought >= limit && Uinfo::getUserVip() >= kLastOfVip) return tell(Tell::Toast, runs("今日体力购买次数已达上限"));
+    if (my->bought >= limit) {
+      const Runs text = runs("主公，您的体力购买已到上限。|提升VIP等级|可获得更多购买次数", {BASE_COLOR, YELLOW, BASE_COLOR}, {}, 26);
+      return yesno(scope, {.text = text, .yes = "去提升", .no = "再想想"}, [] { notBuilt("VIP"); });
+    }
+    question = {.text = runs("主公，今日还可购买{1}/{2}次体力。|是否花费|{3}元宝|购买100体力？", {BASE_COLOR, BASE_COLOR, YELLOW, BASE_COLOR},
+                             {limit - my->bought, limit - 1, my->price}, 26),
+                .yes = "购买"};
   }
-  if (Uinfo::getUserVip() >= kLastOfVip) return tell(Tell::Toast, runs("今日体力购买次数已达上限"));
-  const Runs text = runs("主公，您的体力购买已到上限。|提升VIP等级|可获得更多购买次数", {BASE_COLOR, YELLOW, BASE_COLOR}, {}, 26);
-  yesno(scope, {.text = text, .yes = "去提升", .no = "再想想"}, [] { notBuilt("VIP"); });
+  Request request("buyUserTili");
+  request.store([](const Reply& reply) { PlayerInfo::setTiliInfo(reply.el(2), true); }).store(spentOf(GOLD, 3));
+  spend(scope, {.cost = gold(my->bought ? my->price : 0), .question = question}, request, [bought](const Reply&) {
+    tell(Tell::Toast, runs("体力+100"));
+    if (bought) bought();
+  });
 }
 
 }  // namespace

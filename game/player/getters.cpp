@@ -131,8 +131,10 @@ void setPveHeroes(const Reply& reply, const Json&) {       // who serves comes f
 
 void setGuards(const Reply& reply, const Json&) { my->guards = reply.el(2); }
 void setGuardInfo(const Reply& reply, const Json&) {
+  const Json guards = std::exchange(my->guards, {});
+  if (!guards) return;                                     // they were refused
   Json all = Json::array();
-  for (Json guard : my->guards) {
+  for (Json guard : guards) {
     guard.set("defend_info", rows::find(reply.el(3), "h_id", guard["h_id"].whole()));
     all.add(guard);
   }

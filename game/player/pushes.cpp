@@ -61,7 +61,7 @@ void onDecoded(Event event, std::function<void(const Json&)> call) {
 void addResources(const Json& detail) {
   int type = ResType::COIN;
   for (const std::string& change : fields(detail.text(), ','))
-    if (type <= ResType::METAL) PropertyInfo::addResInfoByType(type++, std::llround(Json(change).real()));
+    if (type <= ResType::METAL) PropertyInfo::addResInfoByType(type++, Json(std::round(Json(change).real())).whole());
 }
 void setResources(const Json& detail) {
   int type = ResType::COIN;
@@ -125,6 +125,13 @@ void dailyMapStep() {
   });
 }
 
+// "1250230,6,2": which famous city, its level, that of its capital.
+void cityLevel(const Json& detail) {
+  const std::vector<int64_t> values = numbers(detail.text() + ",,");
+  Uinfo::setMyPlayerCptBelong(Json::map({{"castle_id", values[0]}}), true);
+  if (values[1] == 1 || values[1] == 6) refetch(my->session, {InfoType::STATE});
+}
+
 }  // namespace
 
 void UinfoInterface::checkWall() {
@@ -159,9 +166,7 @@ void UinfoInterface::initEvents() {
     refetch(my->session, {InfoType::PLAYER}, [](bool) { Uinfo::updatePlayerCpt(Uinfo::getCastleId()); });
     EventCenter::dispatchEvent(WORLD_TIP_POS_UPDATE);
   });
-  session.on(CPT_CITY_LV_CHANGE, [](const Json& city) {
-    if (const std::vector<int64_t> values = numbers(city.text()); !values.empty()) Uinfo::setMyPlayerCptBelong(Json::map({{"castle_id", values[0]}}), true);
-  });
+  session.on(CPT_CITY_LV_CHANGE, cityLevel);
   session.on(EXP_EVERYDAY, [](const Json& heroes) {
     for (const int64_t hero : numbers(heroes.text())) HeroOperate::refreshOneHeroFromServer(Json(hero).as<int>());
   });
