@@ -1,0 +1,58 @@
+// Three buildings are shown to the player once he has them. What he has seen is kept by the server.
+#include "game/config/ids.h"
+#include "game/core/not_built.h"
+#include "game/core/rows.h"
+#include "game/core/session.h"
+#include "game/player/Uinfo.h"
+#include "game/player/refetch.h"
+#include "game/ui/GameUI.h"
+#include "game/ui/guide_hand.h"
+
+namespace {
+
+constexpr int kCounsellorLevel = 4;
+constexpr auto kGuides = std::to_array<std::pair<int, BuildingType::Id>>({{1, BuildingType::MARKET}, {2, BuildingType::COUNSELLOR}, {3, BuildingType::HEROSTAR}});
+
+bool seen(int guide) {
+  const Json guides = Uinfo::getInfoFromLocal(InfoType::NOTTASKGUIDE);
+  for (const Json& one : guides)
+    if (one["gtype"].whole() == guide && one["step"].whole() == 1) return true;
+  return false;
+}
+
+bool canBeShown(int building) {
+  return Uinfo::getBuildingLvByType(building) >= (building == BuildingType::COUNSELLOR ? kCounsellorLevel : 1);
+}
+
+void invoke(int building) { EventCenter::dispatchEvent(EventName::INVOKE_NOT_TASK_GUIDE, Json::map({{"dwGuideType", 1}, {"lpParam", building}})); }
+
+void check() {
+  for (const auto& [guide, building] : kGuides) {
+    if (seen(guide) || !canBeShown(building)) continue;
+    if (building != BuildingType::COUNSELLOR) invoke(building);
+    else refetch(session(), {InfoType::CABINET_OPEN_LV}, [](bool) {
+      const Json levels = Uinfo::getInfoFromLocal(InfoType::CABINET_OPEN_LV).el(5);
+      if (levels["need_lv_4"].whole() <= Uinfo::getPlayerLv()) invoke(BuildingType::COUNSELLOR);
+    });
+  }
+}
+
+// "dialog,button,x,y,rings,x,y": the hand points at that button, if it shows.
+void pointAt(const std::string& target) {
+  std::vector<std::string> parts = fields(target, ',');
+  parts.resize(7);
+  const Dialog* dialog = DialogManager.isShow(parts[0]) ? DialogManager.getDialogByName(parts[0]) : nullptr;
+  if (!dialog || parts[1] != "btn_female_hero") return;
+  const auto number = [&](int place) { return static_cast<float>(Json(parts[place]).real()); };
+  showGuideHand(dialog->root()[parts[1]], Hand::Down, number(4) != 0, Point{number(2), number(3)});
+}
+
+const GameUI::Loads guides{GameUI::INFO_BAR, [] {
+  session().on(EventName::LOADING_ENTRY_CITY, [](const Json&) { check(); });
+  session().on(EventName::INVOKE_NOT_TASK_GUIDE, [](const Json& guide) {
+    if (guide["dwGuideType"].whole() == 2) return pointAt(guide["lpParam"].text());
+    if (guide["dwGuideType"].whole() == 1 && canBeShown(guide["lpParam"].as<int>())) notBuilt("NewFocusGuide");
+  });
+}};
+
+}  // namespace
