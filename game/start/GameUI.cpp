@@ -1,13 +1,14 @@
 #include "game/ui/GameUI.h"
 
-#include "engine/data/store.h"
 #include "engine/director.h"
 #include "engine/host/audio.h"
 #include "game/config/ids.h"
+#include "game/config/spot.h"
 #include "game/core/flow.h"
 #include "game/core/game_state.h"
 #include "game/core/not_built.h"
 #include "game/core/platform.h"
+#include "game/core/server_time.h"
 #include "game/core/session.h"
 #include "game/core/texts.h"
 #include "game/net/ConnectManager.h"
@@ -16,7 +17,9 @@
 #include "game/player/User.h"
 #include "game/start/Loading.h"
 #include "game/ui/MessageManager.h"
+#include "game/ui/TextureManager.h"
 #include "game/ui/question.h"
+#include "game/ui/screen_fit.h"
 
 namespace {
 
@@ -27,7 +30,7 @@ struct Bar {
   std::vector<std::string_view> screens;
 };
 struct State {
-  explicit State(Scope& session);
+  Scope& session;
   std::vector<Bar> bars{};
   bool visible = true;
   std::string_view music{};
@@ -42,82 +45,85 @@ void playMusic(std::string_view file) {
 
 void showScreens() {
   const std::string_view current = GameUI::getCurUIName();
-  if (const auto& shown = hostOf(Host::Main).order(); !shown.empty()) shown.back()->root().show(my->visible);
+  if (Dialog* screen = hostOf(Host::Main).getDialogByName(current)) screen->root().show(my->visible);
   for (const auto& [widget, screens] : my->bars) widget.show(my->visible && std::ranges::count(screens, current) > 0);
 }
 
-State::State(Scope& session) {
+void listen() {
   using namespace EventName;
-  session.on(GAMEUI_SWITCH, [this](const Json&) {
-    visible = true;
+  my->session.on(GAMEUI_SWITCH, [](const Json&) {
+    my->visible = true;
     showScreens();
     GameUI::callPlayCityMusic();
   });
-  session.on(MUSIC_ENABLE, [this](const Json&) {
-    music = {};
-    if (!GameUI::getCurUIName().empty()) GameUI::callPlayCityMusic();
+  my->session.on(MUSIC_ENABLE, [](const Json&) {
+    my->music = {};
+    GameUI::callPlayCityMusic();
   });
-  session.on(DIALOG_SHOW, [](const Json&) {
+  my->session.on(DIALOG_SHOW, [](const Json&) {
     if (DialogManager.hasFullScreenDialog()) GameUI::setAllVisible(false);
   });
-  session.on(DIALOG_CLOSE, [](const Json&) {
+  my->session.on(DIALOG_CLOSE, [](const Json&) {
     if (!DialogManager.hasFullScreenDialog()) GameUI::setAllVisible(true);
   });
 }
 
-struct Stage {
-  const char* caption;
-  double from, to;
+struct Caption {
+  const char* text;
+  double from, to;                                         // percent
 };
-constexpr Stage kStages[] = {                              // by LoadingStep
+constexpr Caption kCaptions[] = {                              // by LoadingStep
     {"初始化模块...", 40, 50}, {"加载信息栏", 51, 52}, {"初始化界面...", 53, 53}, {"初始化城市...", 54, 59}, {"初始化世界...", 60, 65},
     {"初始化工具...", 68, 68}, {"加载建造队列...", 69, 69}, {"初始化资源田...", 70, 88}, {"加载生产队列...", 90, 90}, {"加载初始玩家数据...", 92, 92},
     {"初始化玩家指南...", 95, 95}, {"初始化界面事件...", 96, 96}, {"初始化城池状态...", 97, 97}, {"进入游戏...", 98, 98}};
-static_assert(std::size(kStages) == GameUI::ENTRY + 1);
+static_assert(std::size(kCaptions) == GameUI::ENTRY + 1);
 
 std::vector<Fn>& worksOf(GameUI::LoadingStep step) {
-  static std::array<std::vector<Fn>, std::size(kStages)> all;   // features enter them before main() starts
+  static std::array<std::vector<Fn>, std::size(kCaptions)> all;   // features enter them before main() starts
   return all[step];
 }
 
-void enter() {
-  setGameState(GameState::IN_GAME);
-  MessageHandler::dispatchBuffer([] { return User::anti_addiction; });
-  GameUI::switchUI("City");
-  EventCenter::dispatchEvent(EventName::LOADING_ENTRY_CITY);
-  ask(session(), Request("getLoginReadyInfo").wait(Wait::Quiet).tell(Tell::Silent));
-}
 const GameUI::Loads city{GameUI::CITY, [] { hostOf(Host::Main).prepare("City"); }},
-    world{GameUI::WORLD, [] { hostOf(Host::Main).prepare("MapModNext"); }}, entry{GameUI::ENTRY, enter};
+    world{GameUI::WORLD, [] { hostOf(Host::Main).prepare("MapModNext"); }}, events{GameUI::EVENTS, listen};
 
 // Its caption stands on the screen for one update before the step runs.
 Step stepOf(GameUI::LoadingStep number) {
   return [number](const Fn& done) {
-    const auto& [caption, from, to] = kStages[number];
-    Loading::setText(tr(caption));
+    const auto& [text, from, to] = kCaptions[number];
+    Loading::setText(tr(text));
     Loading::setProgress(from, to);
-    session().after(0, [number, done] {
-      for (const Fn& work : worksOf(number)) Errors::guarded(kStages[number].caption, work);
+    my->session.after(0, [number, done] {
+      for (const Fn& work : worksOf(number)) Errors::guarded(kCaptions[number].text, work);
       done();
     });
   };
 }
 
+void enter() {
+  setShadeVisible();
+  setGameState(GameState::IN_GAME);
+  MessageHandler::dispatchBuffer([] { return User::anti_addiction; });
+  GameUI::switchUI("City");
+  EventCenter::dispatchEvent(EventName::LOADING_ENTRY_CITY);
+  ask(my->session, Request("getLoginReadyInfo").wait(Wait::Quiet).tell(Tell::Silent));
+  Loading::exit();
+  Platform::callNativeSelfFunc("onGameLoadingEnd", {User::uid});
+  GameUI::changeClient();
+}
+
 void create() {
   std::vector<Step> steps;
   for (int number = GameUI::MODULES; number <= GameUI::ENTRY; ++number) steps.push_back(stepOf(static_cast<GameUI::LoadingStep>(number)));
-  steps.emplace_back([](const Fn&) {
-    Loading::exit();
-    Platform::callNativeSelfFunc("onGameLoadingEnd", {User::uid});
-  });
-  play(session(), std::move(steps));
+  steps.emplace_back([](const Fn&) { enter(); });
+  play(my->session, std::move(steps));
 }
 
+// Views before the session, as they stand on it; the line last, when nobody waits for an answer any more.
 void leave() {
   director().touches.drop();
   for (const Host host : {Host::Window, Host::Page, Host::Tip, Host::Alert, Host::Main}) hostOf(host).doCleanup();
   renewSession();
-  ConnectManager::disconnect("user logout", true);         // now, as nobody waits for an answer any more
+  ConnectManager::disconnect("user logout", true);
   User::clear();
   MessageManager::purgeMessages();
   MessageManager::stopSystemBroadcast();
@@ -133,10 +139,12 @@ GameUI::Loads::Loads(LoadingStep step, Fn work) { worksOf(step).push_back(std::m
 void GameUI::load() {
   Loading::start();
   MessageHandler::cleanBufferList();
+  const Fn ready = whenAll(2, create);
   Uinfo::init([](int percent, const std::string& caption) {
-    Loading::setText(caption);
+    if (!caption.empty()) Loading::setText(caption);
     Loading::setProgress(percent, percent);
-  }, create);
+  }, ready);
+  TextureManager::preload(ready);
 }
 
 std::string_view GameUI::getCurUIName() {
@@ -157,6 +165,23 @@ void GameUI::addBar(Widget bar, std::vector<std::string_view> screens) {
 
 void GameUI::callPlayCityMusic() { playMusic(kCityMusic); }
 void GameUI::callPlayBattleMusic() { playMusic(kBattleMusic); }
+
+void GameUI::switchToWorldCastle(const Json& castleId, bool /*click*/) {
+  const Spot spot = Spot::of(castleId);
+  switchUI("MapModNext");
+  notBuilt(fmt::format("MapModNext::longWarp({}, {})", spot.x, spot.y));
+}
+void GameUI::switchToMyCastle() { switchToWorldCastle(Uinfo::getCastleId()); }
+
+void GameUI::changeClient() {
+  const std::string system = Platform::getPlatformOSType();
+  const int code = system == "ios" ? 0 : system == "android" ? 1 : 2;
+  ask(my->session, Request("getActivityForce", code, Platform::getPlatformName(), Platform::getChannel()).wait(Wait::Quiet).tell(Tell::Silent),
+      [](const Reply& reply) {
+        const Json offer = reply.el(2);
+        if (offer["is_open"].whole() == 1 && serverTime() > offer["open_ts"].whole()) notBuilt("clentTransfer");
+      });
+}
 
 void GameUI::logout() { yesno(session(), {.text = runs("是否返回登录界面?"), .by = Asks::Alert}, doLogout); }
 void GameUI::doLogout() { director().next(leave); }

@@ -12,7 +12,11 @@ std::string_view getCurUIName();                           // "" while loading
 void setAllVisible(bool visible);                          // the main screen and its bars; they also rest below full-screen dialogs
 void addBar(Widget bar, std::vector<std::string_view> screens);   // shows with these main screens only
 
+void switchToMyCastle();                                   // on the map of the world
+void switchToWorldCastle(const Json& castleId, bool click = false);
+
 void callPlayBattleMusic(), callPlayCityMusic();
+void changeClient();                                       // asks whether the player is to move to another client
 
 void logout();                                             // asks first
 void doLogout();                                           // at once, from anywhere: the next update begins with the login screen
