@@ -3,6 +3,7 @@
 #include "game/core/session.h"
 #include "game/player/CptInfo.h"
 #include "game/player/HeroOperate.h"
+#include "game/player/HeroStarInfo.h"
 #include "game/player/SoldierOperate.h"
 #include "game/player/Uinfo.h"
 #include "game/player/bonuses.h"
@@ -145,6 +146,20 @@ TEST_F(HeroesTest, BooksAndGearChangeHands) {
   Uinfo::refreshEquipOne(Json::parse(R"({"ue_id": 6, "hero_id": 9, "e_a": 2})"));
   Uinfo::refreshEquipOne(Json::parse(R"({"ue_id": 7, "hero_id": 9, "e_a": 3})"));   // nobody has it
   EXPECT_EQ(Uinfo::getAllUserEquip(), Json::parse(R"([{"ue_id": 5, "hero_id": 0, "e_a": 1}, {"ue_id": 6, "hero_id": 9, "e_a": 2}])"));
+}
+
+TEST_F(HeroesTest, JewelsLieInOrder) {
+  HeroStarInfo::initStarInfo(Json::parse(R"({"1": [{"uhsid": 1, "hsid": 101, "hstype": 1}, {"uhsid": 2, "hsid": 102, "hstype": 1}],
+                                             "3": [{"uhsid": 3, "hsid": 301, "hstype": 3, "quality": 1}, {"uhsid": 4, "hsid": 305, "hstype": 3, "quality": 5}]})"));
+  HeroStarInfo::add(Json::parse(R"([{"uhsid": 5, "hsid": 303, "hstype": 3, "quality": 3}, {"uhsid": 6, "hsid": 502, "hstype": 5, "quality": 2}])"), false);
+  HeroStarInfo::reduce(Json::parse(R"({"uhsid": 3, "hstype": 3})"));
+  const auto order = [](const Json& jewels) {
+    std::string all;
+    for (const Json& jewel : jewels) all += jewel["uhsid"].text();
+    return all;
+  };
+  EXPECT_EQ(order(HeroStarInfo::getStarInfoByType(3)), "45");
+  EXPECT_EQ(order(HeroStarInfo::getAllStartInfo()), "12456");
 }
 
 TEST_F(HeroesTest, TheFamousCityNearbyIsTheirsWhileTheirStateHoldsIt) {

@@ -8,6 +8,7 @@
 #include "game/core/session.h"
 #include "game/player/FemaleHeroOperate.h"
 #include "game/player/HeroOperate.h"
+#include "game/player/HeroStarInfo.h"
 #include "game/player/PlayerInfo.h"
 #include "game/player/SoldierOperate.h"
 #include "game/player/Uinfo.h"
@@ -87,17 +88,6 @@ bool dealCommonItem(const Item& item, int sign) {
   }
 }
 
-void addJewels(const Json& jewels) {
-  for (Json jewel : jewels.el(1) ? jewels : Json::array({jewels})) {
-    jewel.set("new", 1);
-    const std::string type = jewel["hstype"].text();
-    Json all = kept(HERO_STAR)[type];
-    all.insert(1, jewel);
-    rows::sort(all, {{"hsid", Down}, {"quality", Down}, {"lv", Down}, {"uhsid", Down}});
-    kept(HERO_STAR).set(type, all);
-  }
-}
-
 void refetchSons(int father) {
   if (father) refetch(session(), {{HERO_SON, father}});
 }
@@ -137,7 +127,7 @@ class Refetches {
 void add(const Item& item) {
   switch (item.id) {
     case CITY_SKIN: case 290: case 902: return;
-    case JEWEL: return addJewels(item.record);
+    case JEWEL: return HeroStarInfo::add(item.record, true);
     case PORTRAIT: return kept(USER_PHOTO).add(Json::map({{"uphoto", item.count}}));
     case HERO_CARD: return addHero(item);
     case LADY_CARD: return addLady(item);

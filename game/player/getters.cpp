@@ -6,6 +6,7 @@
 #include "game/core/rows.h"
 #include "game/core/session.h"
 #include "game/player/HeroOperate.h"
+#include "game/player/HeroStarInfo.h"
 #include "game/player/PlayerInfo.h"
 #include "game/player/Uinfo.h"
 #include "game/player/User.h"
@@ -277,7 +278,7 @@ const std::vector<Getter>& getters() {
       {BATTLE_ARENA_HERO, plain("getPersonalArenaUserInfo"), setArena, nullptr, hasArena},
       {HERO_SON, [](const Json& father) { return father ? quiet("getHeroSons", father) : quiet("getAllHeroSons"); }, setSons},
       {HERO_SKINS, plain("getAllHeroSkin"), [](const Reply& reply, const Json&) { whole(HERO_SKINS, reply); }, empty<HERO_SKINS>},
-      {HERO_STAR, plain("getAllHeroStar"), nullptr, empty<HERO_STAR>},
+      {HERO_STAR, plain("getAllHeroStar"), [](const Reply& reply, const Json&) { HeroStarInfo::initStarInfo(reply.el(2)); }, empty<HERO_STAR>},
       {FEMALE_HERO, plain("getFemaleHeroInfos"), setLadies},
       {FEMALE_HERO_PIECE, plain("getItemsInfoByType", ITEM_TYPE::FEMALE_HERO_ITEM)},
 

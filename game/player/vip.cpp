@@ -34,6 +34,7 @@ void UinfoInterface::setVipTalentTs(int talent, int64_t end) {
 }
 
 bool UinfoInterface::checkVipTalentActive(int talent) { return talentOf(talent)["ts"].whole() > Uinfo::getSvcTime(); }
+bool UinfoInterface::checkVipSwapMission() { return ConfigData::find("vip", Uinfo::getUserVip())["swap_mission"].whole() == 1; }
 
 Json Uinfo::activeVip() { return kept(InfoType::PLAYER)["vip_ts"].whole() >= getSvcTime() ? ConfigData::find("vip", getUserVip()) : Json(); }
 

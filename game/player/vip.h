@@ -12,6 +12,7 @@ void setVipFuncOpen(int func, bool enable);
 double getVipTalentRate(int talent);                       // 0.1 for ten percent
 void setVipTalentTs(int talent, int64_t end);
 bool checkVipTalentActive(int talent);
+bool checkVipSwapMission();                                // he may sweep missions of the campaign
 }  // namespace UinfoInterface
 
 namespace Uinfo {
