@@ -61,7 +61,8 @@ std::vector<Accounts::Role*> Accounts::rolesOf(const std::string& name) {
   return own;
 }
 
-Json Accounts::login(const std::string& name) {
+Json Accounts::login(const std::string& name, const std::string& password) {
+  if (!password.empty() && passwords.try_emplace(name, password).first->second != password) return refuse("密码错误");
   const std::vector<Role*> own = rolesOf(name);
   const auto record = [&](const Role& role, const Json& places) {
     return Json::map({{"uid", role.player->uid}, {"address", places}, {"binding", 1}, {"ustate", stateOf(*role.player)}, {"sid", role.branch}, {"banTs", 0}});

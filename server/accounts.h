@@ -10,7 +10,7 @@
 class Accounts {
  public:
   explicit Accounts(std::function<std::string(int branch)> address);
-  Json login(const std::string& name);                     // a code for the branch servers, and where the roles are
+  Json login(const std::string& name, const std::string& password);   // a code for the branch servers, and where the roles are
   Json rolesByServer(const std::string& name);
   Json summaries(const std::string& uids);
 
@@ -34,6 +34,7 @@ class Accounts {
 
   std::function<std::string(int branch)> address;
   std::map<std::string, std::vector<int64_t>> accounts;
+  std::map<std::string, std::string> passwords;            // the first one that somebody comes with is his
   std::map<int64_t, Role> roles;
   std::map<std::string, std::string> codes;                // and whose they are
 };

@@ -35,6 +35,7 @@ struct LocalGame::Inside {
   std::list<VisitorPtr> visitors{};
   std::vector<Fn> waiting{};                               // answers to be given
   std::map<std::string, Command::Answer, std::less<>> special{};
+  Login specialLogin{};
   std::vector<Question> asked{};
   bool beats = true;
 
@@ -68,10 +69,12 @@ struct LocalGame::Inside {
     std::string function(frame.readStringUShort());
     if (function.starts_with("[")) frame = ByteArray2().writeStringUShort(std::exchange(function, ""));
     const Json parameters = Json::parse(frame.readStringUShort());
-    const std::string name = parameters.el(2).text();
+    if (const auto own = specialLogin ? specialLogin(function, parameters) : std::nullopt)
+      return *own ? from->reply(index, ProtocolReceive::LOGIN, *own) : void();
+    const std::string name = parameters.el(2).text(), password = parameters.el(3).text();
     if (function == "getUserInfo") return from->reply(index, ProtocolReceive::LOGIN, accounts.summaries(parameters.el(1).text()));
     if (function == "loginUserInfo") return from->reply(index, ProtocolReceive::LOGIN, accounts.rolesByServer(name));
-    if (from->server == 0) return from->reply(index, ProtocolReceive::LOGIN, accounts.login(name));
+    if (from->server == 0) return from->reply(index, ProtocolReceive::LOGIN, accounts.login(name, password));
     enter(from, index, ProtocolReceive::LOGIN, accounts.enter(parameters.el(15).text(), parameters.el(16).whole(), from->server));
   }
 
@@ -117,6 +120,7 @@ void LocalGame::update() {
 }
 
 void LocalGame::answer(std::string_view command, Command::Answer answer) { inside->special[std::string(command)] = std::move(answer); }
+void LocalGame::answerLogin(Login login) { inside->specialLogin = std::move(login); }
 
 void LocalGame::beat(bool answered) { inside->beats = answered; }
 

@@ -1,5 +1,6 @@
 #pragma once
 #include <memory>
+#include <optional>
 
 #include "engine/host/socket.h"
 #include "server/player.h"
@@ -15,6 +16,9 @@ class LocalGame {
 
   // Something else than the world says, from now on. Nothing is an answer that never comes.
   void answer(std::string_view command, Command::Answer);
+  // The same for login frames; function is "" before the main server. Without a value it answers as ever.
+  using Login = std::function<std::optional<Json>(const std::string& function, const Json& parameters)>;
+  void answerLogin(Login);
   void beat(bool answered);                                // whether heart beats are
   void push(int tag, const Json& payload = {});            // to everybody
   void send(int index, int opcode, std::string_view text); // a frame as a server might send it, also a wrong one
