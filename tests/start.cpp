@@ -75,8 +75,8 @@ TEST_F(Start, AFirstStartLeadsThroughLanguageSplashAndPatchesToTheLogin) {
   EXPECT_EQ(text("lbl_msg"), "Updated. Entering the game...");
   tap("btn1");
   EXPECT_EQ(getGameState(), GameState::LOGIN);
-  EXPECT_EQ(text("lbl_ver"), "V 1.8.23");
   EXPECT_TRUE(reads("春日大典已经开启"));                   // of the patched layout
+  until([&] { return text("lbl_ver") == "V 1.8.23"; });
   EXPECT_NE(pictures::find("flash/login/title.png")->size(), title);
 
   check("patches");                                         // nothing is newer now
@@ -84,8 +84,8 @@ TEST_F(Start, AFirstStartLeadsThroughLanguageSplashAndPatchesToTheLogin) {
   unsetenv("KELVORA_KEEP_PATCHES");
   check("none");                                            // the desktop runs the packaged files
   until([] { return getGameState() == GameState::LOGIN; });
-  EXPECT_EQ(text("lbl_ver"), "V 1.8.21");
   EXPECT_FALSE(reads("春日大典"));
+  until([&] { return text("lbl_ver") == "V 1.8.21"; });
   EXPECT_EQ(pictures::find("flash/login/title.png")->size(), title);
 }
 

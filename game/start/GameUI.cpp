@@ -2,6 +2,7 @@
 
 #include "engine/director.h"
 #include "engine/host/audio.h"
+#include "engine/log.h"
 #include "game/config/ids.h"
 #include "game/config/spot.h"
 #include "game/core/flow.h"
@@ -16,6 +17,8 @@
 #include "game/player/Uinfo.h"
 #include "game/player/User.h"
 #include "game/start/Loading.h"
+#include "game/start/login/GameLogin.h"
+#include "game/start/login/Login.h"
 #include "game/ui/MessageManager.h"
 #include "game/ui/TextureManager.h"
 #include "game/ui/question.h"
@@ -129,7 +132,7 @@ void leave() {
   MessageManager::stopSystemBroadcast();
   if (Platform::isFunctionOpen("cleanLoginSessionOnLogout")) Platform::cleanLoginSession();
   setGameState(GameState::LOGIN);
-  notBuilt("Login::entry");
+  Login::entry(false);
 }
 
 }  // namespace
@@ -185,4 +188,4 @@ void GameUI::changeClient() {
 
 void GameUI::logout() { yesno(session(), {.text = runs("是否返回登录界面?"), .by = Asks::Alert}, doLogout); }
 void GameUI::doLogout() { director().next(leave); }
-void GameUI::reconnectInGame() { notBuilt("GameLogin::reLoginInGame"); }
+void GameUI::reconnectInGame() { GameLogin::reLoginInGame(); }

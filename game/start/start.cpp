@@ -8,10 +8,10 @@
 #include "game/config/screen.h"
 #include "game/core/flow.h"
 #include "game/core/game_state.h"
-#include "game/core/not_built.h"
 #include "game/core/platform.h"
 #include "game/core/session.h"
 #include "game/start/LoginBackground.h"
+#include "game/ui/GameUI.h"
 #include "game/ui/screen_fit.h"
 
 namespace {
@@ -30,7 +30,7 @@ void applicationOnDeactive() {
 void escapeKeyPressed() {
   const std::string_view state = getGameState();
   if (state == GameState::INIT || state == GameState::CHECK_LANG) return;
-  if (state == GameState::IN_GAME || state == GameState::LOADING) return notBuilt("GameUI::logout");
+  if (state == GameState::IN_GAME || state == GameState::LOADING) return GameUI::logout();
   Platform::doExitGame();
 }
 

@@ -17,7 +17,7 @@
 #include "game/core/game_state.h"
 #include "game/core/platform.h"
 #include "game/net/CommandPhp.h"
-#include "game/start/Login.h"
+#include "game/start/login/Login.h"
 #include "game/start/LoginBackground.h"
 #include "game/start/start.h"
 #include "game/ui/managers.h"
@@ -66,7 +66,7 @@ class UpdateScreen : public Dialog {
 
  public:
   UpdateScreen() {
-    ui["btn_xiufu"].onTap([this] { askRepair(); });
+    ui["btn_xiufu"].onTap([this] { askRepair(shown, [this] { download.reset(); }); });
     ui["btn_kefu"].onTap([] { Platform::openHelpAdviceUrl(true); });
   }
 
@@ -195,14 +195,6 @@ class UpdateScreen : public Dialog {
     close();
     Login::entry(true);
   }
-
-  void askRepair() {
-    yesno(shown, {.text = runs("此操作将会重新解压或下载游戏资源, 将占用您一定的时间和流量, 确认操作?"), .yes = "确认"}, [this] {
-      download.reset();
-      VersionManager::delHotUpdateContent(true);
-      yesno(shown, {.text = runs("退出重新进入游戏以启动修复功能。"), .no = nullptr}, leave);
-    });
-  }
 };
 
 const DialogEntry<UpdateScreen> entry{"VersionManager", {.layout = "version_manager"}};
@@ -214,6 +206,14 @@ const NamedScreen picture{"update", [] {
 }};
 
 }  // namespace
+
+void askRepair(Scope& scope, Fn agreed) {
+  yesno(scope, {.text = runs("此操作将会重新解压或下载游戏资源, 将占用您一定的时间和流量, 确认操作?"), .yes = "确认"}, [&scope, agreed = std::move(agreed)] {
+    if (agreed) agreed();
+    VersionManager::delHotUpdateContent(true);
+    yesno(scope, {.text = runs("退出重新进入游戏以启动修复功能。"), .no = nullptr}, leave);
+  });
+}
 
 void checkVersionAndUpdate() {
   setGameState(GameState::CHECK_VERSION);

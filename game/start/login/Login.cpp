@@ -1,0 +1,29 @@
+#include "game/start/login/Login.h"
+
+#include "engine/director.h"
+#include "game/config/patches.h"
+#include "game/ui/screen_fit.h"
+#include "game/core/VersionManager.h"
+#include "game/core/game_state.h"
+#include "game/core/session.h"
+#include "game/net/CommandPhp.h"
+#include "game/start/LoginBackground.h"
+#include "game/start/login/ServerList.h"
+#include "game/ui/MessageManager.h"
+#include "game/ui/managers.h"
+#include "game/ui/question.h"
+
+void Login::entry(bool isFirst) {
+  CommandPhp::setUinfo(0, 0);
+  setGameState(GameState::LOGIN);
+  MessageManager::purgeMessages();
+  DialogManager.doCleanup();                               // a login view may stand here already
+  const NodePtr scene = director().scene();
+  adaptLoginScene();
+  SoundPlayer::create();
+  LoginBackground::playLoop(Widget(scene));
+  if (!isFirst) LoginBackground::playBgMusic();
+  const std::string wrong = DBHotUpdate::updateDataBase({VersionManager::getOriginVersion(), VersionManager::getVersion()});
+  if (!wrong.empty()) return yesno(session(), {.text = {RTE(wrong)}, .no = nullptr}, [] { director().quit(); });
+  ServerList::get(session(), [isFirst](const Json& reply) { DialogManager.showDialog("LoginView", reply, isFirst); });
+}
