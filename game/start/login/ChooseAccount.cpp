@@ -29,7 +29,10 @@ struct Kind {
   int64_t (*banned)(const Json& entry);                    // 0: he may play; above: until then; below: for ever
 };
 constexpr Kind kOnOneServer{[](const Json& entry) { return entry; }, [](const Json& entry) { return entry["uid"]; },
-                            [](const Json& entry) -> int64_t { return entry["ban"].whole() == 0 ? 0 : entry["ban_ts"].whole() > 0 ? entry["ban_ts"].whole() : -1; }};
+                            [](const Json& entry) -> int64_t {
+                              const int64_t until = entry["ban_ts"].whole();
+                              return entry["ban"].whole() == 0 ? 0 : until > 0 ? until : -1;
+                            }};
 constexpr Kind kOnSeveral{[](const Json& entry) { return entry["playerinfo"]; }, [](const Json& entry) { return entry; },
                           [](const Json& entry) { return entry["banTs"].whole(); }};
 
@@ -66,7 +69,7 @@ class ChooseAccount : public Dialog {
     const int64_t banned = kind.banned(entry);
     loadPlayerHead(cell["img_photo"], role["uphoto"].as<int>(), HeadForm::Small, true);
     if (state >= 1 && state <= 3) cell["img_state"].picture(getStateFlag(state));
-    cell["lbl_vip"].text("v" + role["vip"].text());
+    cell["lbl_vip"].text(fmt::format("v{}", role["vip"].whole()));
     cell["lbl_name"].text(role["uname"].text());
     cell["lbl_office"].text(tr("爵位:{1}", {ConfigData::getOfficeName(role["uoffice_lv"].as<int>())}));
     cell["lbl_lv"].text(tr("等级:{1}", {role["ulevel"]}));
@@ -79,10 +82,11 @@ class ChooseAccount : public Dialog {
   }
 };
 
-const Json role = Json::parse(R"({"uid": 1, "uname": "青州牧", "ulevel": 32, "uphoto": 3, "ustate": 1, "vip": 5, "uoffice_lv": 4, "last_ts": 1700000000, "ban": 0})");
-const Json other = Json::parse(R"({"uid": 2, "uname": "听雨楼主人", "ulevel": 8, "uphoto": 7, "ustate": 3, "vip": 0, "uoffice_lv": 1, "last_ts": 1690000000, "ban": 1, "ban_ts": 1800000000})");
-const DialogEntry<ChooseAccount> one{"ChooseAccount", {.layout = "ChooseAccount", .sample = {Json::array({role, other, role})}}, kOnOneServer};
+const Json roles = Json::parse(R"([
+  {"uid": 1, "uname": "青州牧", "ulevel": 32, "uphoto": 3, "ustate": 1, "vip": 5, "uoffice_lv": 4, "last_ts": 1700000000},
+  {"uid": 2, "uname": "听雨楼主人", "ulevel": 8, "uphoto": 7, "ustate": 3, "uoffice_lv": 1, "ban": 1, "ban_ts": 1800000000}])");
+const DialogEntry<ChooseAccount> one{"ChooseAccount", {.layout = "ChooseAccount", .sample = {roles}}, kOnOneServer};
 const DialogEntry<ChooseAccount> several{"ChooseAccount2", {.layout = "ChooseAccount",
-  .sample = {Json::array({Json::map({{"playerinfo", role}}), Json::map({{"playerinfo", other}, {"banTs", -1}})})}}, kOnSeveral};
+  .sample = {Json::array({Json::map({{"playerinfo", roles.el(1)}}), Json::map({{"playerinfo", roles.el(2)}, {"banTs", -1}})})}}, kOnSeveral};
 
 }  // namespace

@@ -139,8 +139,7 @@ class LoginView : public Dialog {
   }
 };
 
-const Json sample = Json::parse(R"({"mainServer": "", "news": [{"is_force": true, "news": "各位主公：|新区“云中郡”今日开启，连续登录七天可得良将一名。|愿诸位山河在握，旗开得胜。"}],
-  "serverlist": [{"index": 1001, "name": "青石渡", "state": 1, "seq": 1, "snum": 1, "sign_name": "山河", "url": "local"}]})");
+const Json sample = Json::parse(R"({"news": [{"is_force": true, "news": "愿诸位山河在握，旗开得胜。"}], "serverlist": []})");
 const DialogEntry<LoginView> entry{"LoginView", {.layout = "login", .sample = {sample, true}}};
 
 // As a player finds it who has been here before.

@@ -78,8 +78,12 @@ class NewStateDetail : public Dialog {
 };
 
 const DialogEntry<NewAccountCombine> combine{"NewAccountCombine", {.layout = "NewAccountCombine"}};
-const Json officials = Json::parse(R"([{"ustate": 1, "uchief": 1, "uname": "青州牧", "ulevel": 88, "upower": 912400}, {"ustate": 1, "uchief": 2, "uname": "听雨楼主人", "ulevel": 79, "upower": 654000},
-  {"ustate": 1, "uchief": 4, "uname": "铁剑门主", "ulevel": 70, "upower": 702600}, {"ustate": 1, "uchief": 4, "uname": "望江客", "ulevel": 61, "upower": 301200}])");
-const DialogEntry<NewStateDetail> detail{"NewStateDetail", {.layout = "NewStateDetail", .sample = {1, [] {}, Json::array({Json::map({{"state", 1}})}), officials}}};
+const Json officials = Json::parse(R"([
+  {"ustate": 1, "uchief": 1, "uname": "青州牧", "ulevel": 88, "upower": 912400},
+  {"ustate": 1, "uchief": 2, "uname": "听雨楼主人", "ulevel": 79, "upower": 654000},
+  {"ustate": 1, "uchief": 4, "uname": "铁剑门主", "ulevel": 70, "upower": 702600},
+  {"ustate": 1, "uchief": 4, "uname": "望江客", "ulevel": 61, "upower": 301200}])");
+const DialogEntry<NewStateDetail> detail{"NewStateDetail", {.layout = "NewStateDetail",
+  .sample = {1, [] {}, Json::array({Json::map({{"state", 1}})}), officials}}};
 
 }  // namespace
