@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <asio.hpp>
 #include <random>
 #include <thread>
 
@@ -21,6 +22,13 @@ std::string number(uint32_t value) {
   std::string bytes;
   addUint32(bytes, value);
   return bytes;
+}
+
+template <class Done> void updateUntil(Done done) {
+  for (int i = 0; i < 5000 && !done(); ++i) {
+    Sockets::update();
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  }
 }
 
 }  // namespace
@@ -95,9 +103,35 @@ TEST(Line, CarriesFramesOverTheNetwork) {
       heard += error == SocketError::Closed ? ", closed" : ", error";
       client.reset();
     }});
-  for (int i = 0; i < 5000 && client; ++i) {
-    Sockets::update();
-    std::this_thread::sleep_for(std::chrono::milliseconds(1));
-  }
+  updateUntil([&] { return !client; });
   EXPECT_EQ(heard, "echo hello, closed");
+}
+
+TEST(Line, ACutFrameIsALostLine) {
+  using asio::ip::tcp;
+  for (const size_t kept : {0, 3, 30}) {                   // of the frame, until the other side dies
+    asio::io_context io;
+    tcp::acceptor door(io, {asio::ip::address_v4::loopback(), 0});
+    std::string heard;
+    const Socket client("127.0.0.1", std::to_string(door.local_endpoint().port()), {
+      .opened = [&] { heard += "open "; },
+      .failed = [&](int, const std::string&) { heard += "failed "; },
+      .received = [&](const std::string&) { heard += "frame "; },
+      .lost = [&](SocketError error, const std::string&) { heard += error == SocketError::Closed ? "closed" : "error"; }});
+    tcp::socket peer(io);
+    std::error_code waiting;
+    door.non_blocking(true);
+    updateUntil([&] { return !door.accept(peer, waiting); });
+    Envelope server(Envelope::Side::Server);
+    asio::write(peer, asio::buffer(server.greeting()));
+    updateUntil([&] { return heard == "open "; });
+    std::string greeting(server.greeting().size(), 0);
+    peer.non_blocking(false);
+    asio::read(peer, asio::buffer(greeting));
+    server.take(greeting);
+    asio::write(peer, asio::buffer(server.seal("a frame of some length"), kept));
+    peer.close();
+    updateUntil([&] { return heard != "open "; });
+    EXPECT_EQ(heard, "open closed");
+  }
 }

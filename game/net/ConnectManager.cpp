@@ -12,6 +12,7 @@
 namespace {
 
 constexpr int kMoreTries = 3;
+constexpr int kWidest = 200;                               // columns of a message
 constexpr double kPause = 1, kLongestAway = 28 * 60;       // seconds
 
 struct Attempt {
@@ -34,7 +35,7 @@ SessionState<State> my;
 bool closesInBackground() { return machine().kind == "ios"; }
 
 void onSocketClose(const Json& event) {
-  const std::string text = tr("和服务器连接已断开[{1}]", {event["reason"]});
+  const std::string text = getShortName(tr("和服务器连接已断开[{1}]", {event["reason"]}), kWidest);
   yesno(my->session, {.text = {RTE(text)}, .no = nullptr}, [] { my->doLogout(); });
 }
 
@@ -65,6 +66,7 @@ void attempt() {
     now.host, now.port,
     [] {
       const auto done = std::exchange(my->attempt, nullptr);
+      done->box.reset();
       done->connected();
     },
     [](int code, const std::string& why) {

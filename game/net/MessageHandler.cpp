@@ -85,7 +85,7 @@ void MessageHandler::onMessageReceived(ByteArray2 frame) {
     case ProtocolReceive::PUSH_SYS: return EventCenter::dispatchEvent(EventName::CHAT_DATA, Json::array({opcode, text}));
     case ProtocolReceive::PUSH_ERROR: return onPushError(text);
     case ProtocolReceive::PUSH_INFO: return onPush(text);
-    default: tell(Tell::Window, {RTE(fmt::format("undefined opcode of server message：{}, data: {}", opcode, text.substr(0, 200)))});
+    default: tell(Tell::Window, {RTE(fmt::format("undefined opcode of server message：{}, data: {}", opcode, getShortName(text, 200)))});
   }
 }
 

@@ -1,6 +1,4 @@
 // The heroes of a player: short rows of his world, completed from the configuration.
-#include <charconv>
-
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/core/rows.h"
@@ -51,6 +49,14 @@ template <class Make> Json pieces(const Player& player, const char* record, Make
     for (const Json& kind : kinds)
       if (++number; only.empty() || only == wearer) list.add(make(number, numbers(wearer)[0], kind.whole()));
   }
+  return list;
+}
+
+template <class Make> Json worn(const Player& player, const char* record, Make make) {
+  Json list = Json::array();
+  const Json all = pieces(player, record, make);
+  for (const Json& piece : all)
+    if (piece["hero_id"].flag()) list.add(piece);
   return list;
 }
 
@@ -117,24 +123,12 @@ const Command replies[] = {
     return ok(Json::map({{"data", places}}));
   }},
   {"getPersonalArenaUserInfo", [](Player& player, const Json&) { return ok(player.world["arena"]); }},
-  {"getAllHeroEquipInfo", [](Player& player, const Json&) {
-    Json worn = Json::array();
-    const Json all = pieces(player, "equipment", gear);
-    for (const Json& piece : all)
-      if (piece["hero_id"].flag()) worn.add(piece);
-    return ok(worn);
-  }},
+  {"getAllHeroEquipInfo", [](Player& player, const Json&) { return ok(worn(player, "equipment", gear)); }},
   {"getHeroEquipInfo", [](Player& player, const Json& arguments) { return ok(pieces(player, "equipment", gear, arguments.el(1).text())); }},
   {"getUserEquip", [](Player& player, const Json&) { return ok(pieces(player, "equipment", gear, "0")); }},
   {"getUserSeasonTalisman", [](Player& player, const Json&) { return ok(pieces(player, "treasures", treasure, "0")); }},
   {"getHeroSeasonTalismanInfo", [](Player& player, const Json& arguments) { return ok(pieces(player, "treasures", treasure, arguments.el(1).text())); }},
-  {"getAllHeroSeasonTalismanpInfo", [](Player& player, const Json&) {
-    Json worn = Json::array();
-    const Json all = pieces(player, "treasures", treasure);
-    for (const Json& piece : all)
-      if (piece["hero_id"].flag()) worn.add(piece);
-    return ok(worn);
-  }},
+  {"getAllHeroSeasonTalismanpInfo", [](Player& player, const Json&) { return ok(worn(player, "treasures", treasure)); }},
   {"getAllMilitaryBooksInfo", [](Player& player, const Json&) { return ok(books(player)); }},
   {"getAllHeroStar", [](Player& player, const Json&) { return ok(jewels(player)); }},
   {"getHeroSons", [](Player& player, const Json& arguments) {
