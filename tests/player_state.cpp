@@ -1,4 +1,5 @@
 // What is known of the player: how it is loaded, fetched and pushed, and that nothing of it outlives his session.
+#include "game/core/Config.h"
 #include "game/core/session.h"
 #include "game/player/CommandPool.h"
 #include "game/player/LocalCache.h"
@@ -298,6 +299,10 @@ TEST_F(PlayerState, RemembersTheSwitchesOfTheDevice) {
   session().on(EventName::MUSIC_ENABLE, [&](const Json&) { played += User::isEnabled(Switch::Music); });
   for (const bool on : {true, false, true, true}) User::setEnabled(Switch::Music, on);
   EXPECT_EQ(played, 1);
+  User::setServerListMode(1);
+  Config::GAME_SERVERLIST_MODE = 2;                        // the next run
+  User::initFromLocal();
+  EXPECT_EQ(std::exchange(Config::GAME_SERVERLIST_MODE, 2), 1);
   User::uid = 7;
   User::clear();
   EXPECT_EQ(User::uid, 0);

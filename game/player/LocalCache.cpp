@@ -2,6 +2,7 @@
 
 #include "game/config/ids.h"
 #include "game/core/session.h"
+#include "game/ui/GameUI.h"
 
 namespace {
 
@@ -28,12 +29,14 @@ Request question(Cache::Id id) {
   throw std::logic_error(fmt::format("there is no answer {} to keep", static_cast<int>(id)));
 }
 
-}  // namespace
+// The city wants to know at once whether a second builder can be had for free.
+const GameUI::Loads create{GameUI::MODULES, [] {
+  LocalCache::safeGet(my->session, Cache::FREE_UNLOCK_BUILDING_TEAM, [](const Reply&) {});
+  my->session.on(EventName::UPDATE_FREE_UNLOCK_BUILDING_TEAM,
+                 [](const Json& offer) { LocalCache::setData(Cache::FREE_UNLOCK_BUILDING_TEAM, Json::array({1, offer})); });
+}};
 
-void LocalCache::create() {
-  safeGet(my->session, Cache::FREE_UNLOCK_BUILDING_TEAM, [](const Reply&) {});
-  my->session.on(EventName::UPDATE_FREE_UNLOCK_BUILDING_TEAM, [](const Json& offer) { setData(Cache::FREE_UNLOCK_BUILDING_TEAM, Json::array({1, offer})); });
-}
+}  // namespace
 
 void LocalCache::safeGet(Scope& scope, Cache::Id id, OnReply then) {
   if (const Entry entry = my->entries[id]; entry.clean) return then(entry.reply);

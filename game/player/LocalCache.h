@@ -9,7 +9,6 @@ enum Id : int {
 };
 }
 namespace LocalCache {
-void create();                                             // while a session loads: asks for what the city needs at once
 void safeGet(Scope&, Cache::Id, OnReply);                  // at once when it is clean; also refusals
 Reply get(Cache::Id);                                      // the latest, or nothing
 void setDirty(Cache::Id);

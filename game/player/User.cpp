@@ -3,6 +3,7 @@
 #include "engine/data/store.h"
 #include "engine/host/audio.h"
 #include "game/config/ids.h"
+#include "game/core/Config.h"
 
 namespace {
 
@@ -44,3 +45,15 @@ void User::setEnabled(Switch which, bool enable) {
 }
 
 std::string_view User::serverField(Switch which) { return rowOf(which).field; }
+
+void User::initFromLocal() {
+  if (const int mode = Json(store().get("s_list_mode")).as<int>(); mode > 0) Config::GAME_SERVERLIST_MODE = mode;
+}
+
+void User::setServerListMode(int mode, std::string_view param) {
+  Config::GAME_SERVERLIST_MODE = mode;
+  store().set("s_list_mode", std::to_string(mode));
+  store().set("s_list_param", param);
+}
+
+void User::setMainServerUrl(std::string_view url) { store().set("main_server_url", url); }

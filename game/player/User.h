@@ -26,4 +26,9 @@ enum class Switch {
 bool isEnabled(Switch);
 void setEnabled(Switch, bool enable);
 std::string_view serverField(Switch);                      // its name in the settings that the server keeps; "" where it keeps none
+
+// What a developer has chosen for this device.
+void initFromLocal();                                      // with each login view
+void setServerListMode(int mode, std::string_view param = "");   // 1: the local list of game servers, 2: the online one
+void setMainServerUrl(std::string_view url);               // of the web back-end; "": as the host says
 }  // namespace User

@@ -32,9 +32,10 @@ void load(const std::function<void(int percent, const std::string& caption)>& pr
     if (!ok) return session().after(kPause, [progress, onFinish] { load(progress, onFinish); });
     Platform::doSubmitGameInfo();
     refetch(session(), {MISSION_STATE}, [progress, onFinish](bool) {
-      progress(20, tr("初始化特效..."));
-      session().after(0, [progress, onFinish] {
-        progress(30, "");
+      const std::string caption = tr("初始化特效...");
+      progress(20, caption);
+      session().after(0, [progress, onFinish, caption] {
+        progress(30, caption);
         initOtherInfo();
         onFinish();
       });
