@@ -1,9 +1,13 @@
 // A session from its loading to the logout, and the next one.
+#include "engine/time.h"
 #include "engine/ui/loading_bar.h"
 #include "game/core/game_state.h"
 #include "game/core/session.h"
-#include "game/net/ask.h"
+#include "game/net/ConnectManager.h"
 #include "game/player/Uinfo.h"
+#include "game/player/User.h"
+#include "game/start/Loading.h"
+#include "game/start/login/GameLogin.h"
 #include "game/ui/GameUI.h"
 #include "game/ui/hold.h"
 #include "tests/stage.h"
@@ -40,6 +44,17 @@ TEST_F(Shell, LoadsStepByStepUpToTheCity) {
                                  "加载初始玩家数据...|初始化玩家指南...|初始化界面事件...|初始化城池状态...|进入游戏...|")) << captions;
   EXPECT_EQ(heard, GameState::IN_GAME);
   EXPECT_EQ(GameUI::getCurUIName(), "City");
+}
+
+TEST_F(Shell, TheLoadingBarCreepsOnWhereAStepTakesLong) {
+  const auto percent = [this] { return part("loadingbar").as<LoadingBar>()->percent(); };
+  Loading::start();
+  Loading::setProgress(40, 50);
+  pass(3.1);
+  EXPECT_EQ(percent(), 46);
+  Loading::setProgress(53, 53);
+  pass(3.1);
+  EXPECT_EQ(percent(), 53);
 }
 
 TEST_F(Shell, OneMainScreenShowsWithItsBars) {
@@ -104,6 +119,31 @@ TEST_F(Shell, LogoutStopsTheLoading) {
   EXPECT_FALSE(part("loadingbar"));
   EXPECT_EQ(getGameState(), GameState::LOGIN);
   EXPECT_EQ(GameUI::getCurUIName(), "");
+}
+
+TEST_F(Shell, ALongStayInTheBackgroundRenewsTheLineUnderTheScreens) {
+  User::main_server = server.address();
+  GameLogin::login("rich", "");
+  pass(5);
+  ConnectManager::create(GameUI::doLogout, GameUI::reconnectInGame);
+  machine().kind = "android";
+  const auto stayAway = [&](int seconds) {
+    EventCenter::dispatchEvent(EventName::PROCESS_DEACTIVE);
+    Time::advance(seconds);
+    EventCenter::dispatchEvent(EventName::PROCESS_ACTIVE, Json::map({{"realActive", true}}));
+    pass(1);
+  };
+  tap("MapModNext");
+  const Dialog* world = DialogList::shown("MapModNext");
+  const std::string key = User::uidkey;
+  stayAway(1679);
+  EXPECT_EQ(User::uidkey, key);
+  stayAway(1681);
+  EXPECT_NE(User::uidkey, key);
+  EXPECT_TRUE(world && DialogList::shown("MapModNext") == world);
+  load();
+  stayAway(1681);
+  EXPECT_EQ(getGameState(), GameState::LOGIN);
 }
 
 TEST_F(Shell, TheNextPlayerFindsNothingOfTheLast) {

@@ -3,6 +3,7 @@
 #include "engine/director.h"
 #include "engine/host/audio.h"
 #include "engine/log.h"
+#include "engine/time.h"
 #include "game/config/ids.h"
 #include "game/config/spot.h"
 #include "game/core/flow.h"
@@ -19,7 +20,6 @@
 #include "game/start/Loading.h"
 #include "game/start/login/GameLogin.h"
 #include "game/start/login/Login.h"
-#include "game/ui/MessageManager.h"
 #include "game/ui/TextureManager.h"
 #include "game/ui/question.h"
 #include "game/ui/screen_fit.h"
@@ -75,7 +75,7 @@ struct Caption {
   const char* text;
   double from, to;                                         // percent
 };
-constexpr Caption kCaptions[] = {                              // by LoadingStep
+constexpr Caption kCaptions[] = {                          // by LoadingStep
     {"初始化模块...", 40, 50}, {"加载信息栏", 51, 52}, {"初始化界面...", 53, 53}, {"初始化城市...", 54, 59}, {"初始化世界...", 60, 65},
     {"初始化工具...", 68, 68}, {"加载建造队列...", 69, 69}, {"初始化资源田...", 70, 88}, {"加载生产队列...", 90, 90}, {"加载初始玩家数据...", 92, 92},
     {"初始化玩家指南...", 95, 95}, {"初始化界面事件...", 96, 96}, {"初始化城池状态...", 97, 97}, {"进入游戏...", 98, 98}};
@@ -96,20 +96,23 @@ Step stepOf(GameUI::LoadingStep number) {
     Loading::setText(tr(text));
     Loading::setProgress(from, to);
     my->session.after(0, [number, done] {
-      for (const Fn& work : worksOf(number)) Errors::guarded(kCaptions[number].text, work);
+      const char* const name = kCaptions[number].text;
+      const double start = Time::steady();
+      for (const Fn& work : worksOf(number)) Errors::guarded(name, work);
+      Log::info("{} {:.1f} ms", name, (Time::steady() - start) * 1000);
       done();
     });
   };
 }
 
 void enter() {
+  Loading::exit();                                         // first: whatever fails from here on, the player is not stuck
   setShadeVisible();
   setGameState(GameState::IN_GAME);
   MessageHandler::dispatchBuffer([] { return User::anti_addiction; });
   GameUI::switchUI("City");
   EventCenter::dispatchEvent(EventName::LOADING_ENTRY_CITY);
   ask(my->session, Request("getLoginReadyInfo").wait(Wait::Quiet).tell(Tell::Silent));
-  Loading::exit();
   Platform::callNativeSelfFunc("onGameLoadingEnd", {User::uid});
   GameUI::changeClient();
 }
@@ -128,10 +131,7 @@ void leave() {
   renewSession();
   ConnectManager::disconnect("user logout", true);
   User::clear();
-  MessageManager::purgeMessages();
-  MessageManager::stopSystemBroadcast();
   if (Platform::isFunctionOpen("cleanLoginSessionOnLogout")) Platform::cleanLoginSession();
-  setGameState(GameState::LOGIN);
   Login::entry(false);
 }
 

@@ -8,9 +8,13 @@
 #include "engine/ui/layout.h"
 #include "engine/ui/loading_bar.h"
 #include "game/config/screen.h"
+#include "game/core/Config.h"
+#include "game/core/platform.h"
 #include "game/core/session.h"
 #include "game/core/texts.h"
+#include "game/start/LoginBackground.h"
 #include "game/ui/TextureManager.h"
+#include "game/ui/screen_fit.h"
 #include "game/ui/widget.h"
 
 namespace {
@@ -19,6 +23,9 @@ constexpr double kCreep = 2, kSaying = 5, kFade = 0.5;     // percent a second; 
 constexpr const char* kSayings[] = {
     "知己知彼，百战不殆", "兵马未动，粮草先行", "千军易得，一将难求", "攻其无备，出其不意", "上兵伐谋，其次伐交", "养兵千日，用兵一时", "天时不如地利，地利不如人和"};
 
+// The test group on iOS sees the picture of the login, and one line that never changes.
+bool isPlain() { return Config::SERVER_LIST_STATUS == 1 && Platform::getPlatformOSType() == "ios"; }
+
 class LoadingScreen {
  public:
   LoadingScreen() {
@@ -26,13 +33,14 @@ class LoadingScreen {
     layout->setOrder(ZORDER::LOADING);
     director().scene()->add(layout);
     const Size picture = ui["img_loading"].size(), screen = director().fit().visible;
-    ui["img_loading"].scale(std::max(1.f, screen.height / picture.height));   // very tall screens show more than the scene
+    ui["img_loading"].scale(std::max(1.f, screen.height / picture.height)).show(!plain);   // very tall screens show more than the scene
+    if (plain) LoginBackground::playLoop(ui["pnl_background"]);
     ui["loadingbar"].add(light);
     light->play();
     say();
     life.every(kSaying, [this] { changeSaying(); });
     life.every(1, [this] {
-      if (now < end) show(now + kCreep, end);
+      if (now < end) show(std::min(now + kCreep, 100.0), std::min(now + 2 * kCreep, 100.0));
     });
   }
   ~LoadingScreen() {
@@ -41,8 +49,9 @@ class LoadingScreen {
   LoadingScreen(const LoadingScreen&) = delete;
   LoadingScreen& operator=(const LoadingScreen&) = delete;
 
-  void caption(std::string_view text) const { ui["title"].text(text); }
+  void caption(std::string_view text) const { ui["title"].text(plain ? tr("正在进入游戏,请稍后...") : text); }
   void show(double from, double to) {
+    if (plain) return;
     now = from, end = to;
     const auto bar = ui["loadingbar"].as<LoadingBar>();
     bar->setPercent(now);
@@ -56,6 +65,7 @@ class LoadingScreen {
     ui["saying"].node()->run(sequence(fadeTo(kFade, 0), call([this] { say(); }), fadeTo(kFade, 255)));
   }
 
+  const bool plain = isPlain();
   NodePtr layout = layouts::make("LoadingScreen");
   Widget ui{layout};
   AnimationPtr light = TextureManager::getAnimation("loading_light");
@@ -71,9 +81,9 @@ struct State {
 SessionState<State> my;
 
 const NamedScreen picture{"loading", [] {
-  const NodePtr scene = make();
-  scene->setSize(WIN_SIZE());
-  director().run(scene);
+  director().run(make());
+  director().scene()->setSize(WIN_SIZE());
+  adaptLoginScene();
   Loading::start();
   Loading::setText(tr("初始化世界..."));
   Loading::setProgress(60, 65);
