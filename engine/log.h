@@ -20,11 +20,11 @@ using Handler = std::function<void(std::string_view where, std::string_view what
 void handle(std::string_view where, std::string_view what, Harm = Harm::Fatal);
 void setHandler(Handler);                                  // null: a log line
 std::string current();                                     // what the exception being caught says
-template <class Call> void guarded(std::string_view where, Call&& call) {
+template <class Call> void guarded(std::string_view where, Call&& call, Harm harm = Harm::Fatal) {
   try {
     call();
   } catch (...) {
-    handle(where, current());
+    handle(where, current(), harm);
   }
 }
 }  // namespace Errors

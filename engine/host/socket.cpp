@@ -123,7 +123,7 @@ class Socket::Line : public std::enable_shared_from_this<Line> {
     !opened && calls.failed ? call(calls.failed, why.value(), why.message()) : call(calls.lost, error, why.message());
   }
   template <class Call, class... A> void call(const Call& it, A&&... a) {
-    if (it) Errors::guarded("socket", [&] { it(std::forward<A>(a)...); });
+    if (it) Errors::guarded("socket", [&] { it(std::forward<A>(a)...); }, Errors::Harm::Passing);
   }
 
   Envelope envelope;

@@ -5,8 +5,8 @@
 #include "engine/time.h"
 #include "game/config/ids.h"
 #include "game/core/game_state.h"
-#include "game/core/not_built.h"
 #include "game/core/session.h"
+#include "game/net/CommandPhp.h"
 #include "game/ui/hold.h"
 
 namespace {
@@ -72,7 +72,7 @@ void attempt() {
     [](int code, const std::string& why) {
       if (my->attempt->triesLeft-- > 0) return my->attempt->life.after(kPause, attempt);
       const auto done = std::exchange(my->attempt, nullptr);
-      if (!why.empty()) notBuilt("sendIpv6Report");
+      if (!why.empty()) CommandPhp::sendIpv6Report("failure", why);
       done->failed(code, why);
     });
 }

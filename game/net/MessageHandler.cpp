@@ -50,7 +50,7 @@ void dispatch(const Json& push) {
   if (known == kPushes.end()) return tell(Tell::Window, {RTE(fmt::format("undefined push type_tag: {}", push.el(1) ? push.el(1).text() : "nil"))});
   Json payload = known->payload == Bare ? Json() : push.el(2);
   if (known->payload == Text && payload.kind() == Json::Kind::Text) payload = Json::parse(payload.text());
-  if (known->payload != Bare && !payload) return Errors::handle("push", fmt::format("push {} carries nothing", tag));
+  if (known->payload != Bare && !payload) return Errors::handle("push", fmt::format("push {} carries nothing", tag), Errors::Harm::Slight);
   EventCenter::dispatchEvent(known->event, payload);
 }
 
@@ -93,5 +93,5 @@ void MessageHandler::cleanBufferList() { my->waiting.clear(); }
 
 void MessageHandler::dispatchBuffer(const std::function<bool()>& toldToLeave) {
   for (const Json& push : std::exchange(my->waiting, {}))
-    if (push.el(1).whole() != kPlayTime || !toldToLeave || !toldToLeave()) Errors::guarded("push", [&] { dispatch(push); });
+    if (push.el(1).whole() != kPlayTime || !toldToLeave || !toldToLeave()) Errors::guarded("push", [&] { dispatch(push); }, Errors::Harm::Passing);
 }

@@ -33,7 +33,7 @@ void wait(Asked& asked) {
 }
 
 void report(std::string_view what) {                       // once a connection
-  if (!std::exchange(my->reported, true)) Errors::handle("Rpc", what);
+  if (!std::exchange(my->reported, true)) Errors::handle("Rpc", what, Errors::Harm::Slight);
 }
 
 std::optional<Call> take(int index) {
@@ -91,6 +91,6 @@ void Rpc::clear() {
   gone.swap(my->asked);
   for (Asked& asked : gone) {
     asked.waits.end();
-    Errors::guarded(asked.call.name, [&] { asked.call.answered(nullptr); });
+    Errors::guarded(asked.call.name, [&] { asked.call.answered(nullptr); }, Errors::Harm::Passing);
   }
 }

@@ -13,16 +13,16 @@ struct Asking {
   std::weak_ptr<const void> life;
 
   void end(const Reply* reply) const {                     // nothing: refused, or the line was lost
-    const std::string& name = request.command;
     const bool ok = reply && reply->el(1).whole() == 1;
     if (ok)
-      for (const OnReply& store : request.stores) Errors::guarded(name, [&] { store(*reply); });
-    if (reply && !life.expired()) Errors::guarded(name, [&] { ok ? succeed(*reply) : refuse(*reply); });
+      for (const OnReply& store : request.stores) guarded([&] { store(*reply); });
+    if (reply && !life.expired()) guarded([&] { ok ? succeed(*reply) : refuse(*reply); });
     for (const auto& ended : request.ends)
-      if (!life.expired()) Errors::guarded(name, [&] { ended(ok); });
+      if (!life.expired()) guarded([&] { ended(ok); });
   }
 
  private:
+  template <class F> void guarded(F call) const { Errors::guarded(request.command, call, Errors::Harm::Passing); }
   void succeed(const Reply& reply) const {
     if (done) done(reply);
   }
@@ -31,7 +31,7 @@ struct Asking {
     if (request.refusal) return request.refusal(reply);
     std::string text = CommonUtil::trasnlateSvcStr(reply.el(2).text());
     if (text.empty()) text = tr(request.unsaid);
-    if (!text.empty()) tell(request.told, {RTE(text, 28)});
+    if (!text.empty()) tell(request.told, {RTE(text)});
   }
 };
 
