@@ -4,12 +4,14 @@
 #include "game/core/session.h"
 #include "game/net/ask.h"
 #include "game/player/Uinfo.h"
+#include "game/state/season.h"
 
 namespace {
 
 struct State {
   Scope& session;
   Json city{};                                             // nothing before the first question
+  bool isFetched = false;
 };
 SessionState<State> my;
 
@@ -34,6 +36,12 @@ void Uinfo::updatePlayerCpt(const Json& castleId) {
     const bool ours = reply.el(2)["new_inner_castle"]["state_owner"].whole() == getUState();
     my->city = ours ? reply.el(2) : Json::map();
   });
+}
+
+void Uinfo::checkRefreshCpt() {
+  if (my->isFetched || !BattleSeasonOperate::isImperialCity() || Spot::of(getCastleId()).area() != kCentre) return;
+  my->isFetched = true;
+  updatePlayerCpt(getCastleId());
 }
 
 void Uinfo::setMyPlayerCptBelong(const Json& city, bool needRefresh) {

@@ -5,11 +5,14 @@
 #include "game/core/not_built.h"
 #include "game/core/rows.h"
 #include "game/core/session.h"
+#include "game/player/CptInfo.h"
 #include "game/player/HeroOperate.h"
 #include "game/player/HeroStarInfo.h"
 #include "game/player/PlayerInfo.h"
 #include "game/player/Uinfo.h"
 #include "game/player/User.h"
+#include "game/state/StateInfo.h"
+#include "game/state/season.h"
 
 namespace {
 
@@ -84,6 +87,7 @@ void switchesOff() { setSwitches({}, {}); }
 void setMapStep(const Reply& reply, const Json&) {
   constexpr int kCapitalOpens = 50;
   Uinfo::FUNCTION_ENABLE().CAPITAL_OPEN = reply.el(2).whole() >= kCapitalOpens;
+  BattleSeasonOperate::setImperialCityType(reply.el(4), reply.el(5));
   whole(WORLD_MAP_STEP, reply);
 }
 void capitalOff() { Uinfo::FUNCTION_ENABLE().CAPITAL_OPEN = false; }
@@ -91,6 +95,11 @@ void capitalOff() { Uinfo::FUNCTION_ENABLE().CAPITAL_OPEN = false; }
 void setIndependence(const Reply& reply, const Json&) {
   const Json& info = kept(STATEINDEPENDENCE) = reply.el(2);
   if (info["guide_step"].whole() == 1 && info["is_enthrone"].whole() == 1) notBuilt("StateGuideManager");
+}
+
+void setHonour(const Reply& reply, const Json&) {
+  whole(STATE_RANK, reply);
+  if (StateInfo::showHonourRedPoint()) EventCenter::dispatchEvent(EventName::STATE_RED_POINT);
 }
 
 void setTasks(const Reply& reply, const Json&) {           // those of the world stand apart
@@ -222,6 +231,7 @@ void initPlayerInfo(const Reply& reply, const Json& of) {
   if (vipRose) EventCenter::dispatchEvent(EventName::VIP_UP);
   Uinfo::updatePlayerInfo(show, show);
   TalkingData::setLevel(Uinfo::getPlayerLv());
+  Uinfo::checkRefreshCpt();
 }
 
 template <InfoType::Id const& type> void empty() { kept(type) = {}; }
@@ -257,7 +267,7 @@ const std::vector<Getter>& getters() {
       {BUFF_SOLDIER_MUNITION, {}},
 
       {STATE, plain("getStateBuildInfo"), [](const Reply& reply, const Json&) { whole(STATE, reply); }},
-      {STATE_RANK, plain("getStateRankInfo"), [](const Reply& reply, const Json&) { whole(STATE_RANK, reply); }},
+      {STATE_RANK, plain("getStateRankInfo"), setHonour},
       {STATEBUFF, plain("getStateBuff")},
       {MERC, [](const Json&) { return quiet("getStateGuardInfo").tell(Tell::Window); }, setStateGuards},
       {TASK, plain("getAllTaskInfo"), setTasks, empty<TASK>},
@@ -265,6 +275,7 @@ const std::vector<Getter>& getters() {
       {MY_DIG, plain("getUserStateDinner"), setDig},
       {DIG_TREASURE, plain("getDigScore")},
       {MONST_LOOT, plain("getAllWildDropInfo")},
+      {WILD_WINS, plain("getWildBattleWinLv")},
 
       {SOLDIERS, plain("getAllSoldiers"), setSoldiers},
       {HERO, plain("getHeros", HERO_FROM_TYPE::UP), setHeroes<Duty::Army>},

@@ -12,6 +12,9 @@
 #include "game/player/gain.h"
 #include "game/player/refetch.h"
 #include "game/ui/GameUI.h"
+#include "game/state/StateInfo.h"
+#include "game/state/season.h"
+#include "game/state/state_look.h"
 
 namespace {
 
@@ -46,8 +49,7 @@ const std::pair<Event, std::vector<Id>> kRefetches[] = {
 // Heard by what is still to come; each takes its line with it.
 constexpr std::pair<Event, const char*> kToCome[] = {
     {BE_BROTHER_REWARD_PUSH, "BeBrothers"}, {BE_BROTHER_PEOPLE_NUM_CHANGED, "BeBrothers"}, {NEW_MAIL, "MailOperate"},
-    {GENERAL, "GeneralTalk"}, {REDSPOT_UPDATE, "ActivityList"}, {NEW_CAPITAL_UPDATE, "MapModNext"}, {NEW_CAPITAL_ELECTION_VOTE, "StateInfo"},
-    {CPT_CITY_LV_CHANGE, "MapModNext"}};
+    {GENERAL, "GeneralTalk"}, {REDSPOT_UPDATE, "ActivityList"}, {NEW_CAPITAL_UPDATE, "MapModNext"}, {CPT_CITY_LV_CHANGE, "MapModNext"}};
 
 // Some pushes carry JSON as a text. What can't be read changes nothing.
 Json decoded(const Json& detail) { return detail.kind() == Json::Kind::Text ? Json::parse(detail.text()) : detail; }
@@ -202,6 +204,14 @@ void UinfoInterface::initEvents() {
     refetch(my->session, {InfoType::BUFF_USER}, [buffs](bool) { Uinfo::setMunitionSoldierBuff(buffs); });
   });
   onDecoded(AVOID_LONG_GAME_TIME, playTime);
+  onDecoded(WILD_BATTLE_WIN_LV, [](const Json& wins) { kept(InfoType::WILD_WINS) = wins; });
+
+  session.on({PUSH_STATE_TASK_UPDATE, PUSH_STATE_TASK_CHANGE, PROCESS_ACTIVE}, [](const Json&) { StateInfo::requestTaskInfo(); });
+  session.on(STATE_OFFICER_VOTE, [](const Json&) { StateInfo::setOfficerVoteRedPointShow(true); });
+  onDecoded(NEW_CAPITAL_ELECTION_VOTE, [](const Json& news) { StateInfo::dealVoteInfo(news["info"], false); });
+  onDecoded(PUSH_STATE_CHANGE_NAME, [](const Json& change) {
+    if (BattleSeasonOperate::isImperialCity()) updateStateName(change["state"].as<int>(), change["state_name"].text());
+  });
 
   for (const auto& row : kToCome) session.on(row.first, [&row](const Json&) { notBuilt(row.second); });
 }
