@@ -1,0 +1,67 @@
+#include "game/player/march_time.h"
+
+#include "game/config/config_data.h"
+#include "game/config/spot.h"
+#include "game/player/Uinfo.h"
+#include "game/player/bonuses.h"
+#include "game/player/hero_growth.h"
+#include "game/player/vip.h"
+
+namespace {
+
+constexpr double kWhole = 10000, kField = 8, kFieldForSoldiers = 16;   // seconds a field
+constexpr int kCentre = 12;
+constexpr int kWildMonster = 201, kSouthEnemy = 231, kSouthEnemyBest = 232;
+constexpr int kMarchTech = 40, kWildSeries = 4008, kEarlyWins = 50;
+constexpr int kFastSouth = 18405, kSlowSouth = 18406;
+
+double wildBonus() {                                       // for the first fights against wild monsters
+  Json best;
+  for (const Json& finished : Uinfo::kept(InfoType::TECH)) {
+    const Json row = ConfigData::find("tech", finished["tid"].whole());
+    if (row["tech_series_id"].whole() == kWildSeries && row["tid"].whole() > best["tid"].whole()) best = row;
+  }
+  return best["tvalue"].real() / kWhole;
+}
+
+double southFactor(int landType) {
+  if (landType != kSouthEnemy && landType != kSouthEnemyBest) return 1;
+  double factor = 1;
+  for (const Json& buff : Uinfo::kept(InfoType::BUFF_USER)) {
+    if (buff["end_ts"].whole() <= Uinfo::getSvcTime()) continue;
+    if (buff["buffid"].whole() == kFastSouth) factor /= 2;
+    if (buff["buffid"].whole() == kSlowSouth) factor *= 2;
+  }
+  return factor;
+}
+
+// A server that grants all of the time still lets armies march.
+double secondsLeft(double talent, double buffs) { return std::max(0.01, std::max(0., 1 - talent) * std::max(0., 1 - buffs)); }
+
+double secondsAField(int landType) {
+  const auto [tech, vip, talent, buffs, town] = getReducePerMarch(landType);
+  return kField * secondsLeft(talent, buffs) / (1 + tech + vip + town) * southFactor(landType);
+}
+
+}  // namespace
+
+std::array<double, 5> getReducePerMarch(int landType) {
+  using namespace UinfoInterface;
+  constexpr VIP_TALENT_TYPE::Id kTalent = VIP_TALENT_TYPE::ARMY_SPEED;
+  double tech = ConfigData::find("tech", Uinfo::getMaxTidByTtype(kMarchTech))["tvalue"].real() / kWhole;
+  if (landType == kWildMonster && Uinfo::kept(InfoType::WILD_WINS)["win_count"].whole() <= kEarlyWins) tech += wildBonus();
+  return {tech, Uinfo::activeVip()["battle_move_rate"].real() / kWhole, checkVipTalentActive(kTalent) ? getVipTalentRate(kTalent) : 0,
+          std::max(0., static_cast<double>(Uinfo::getUserBuff(USER_BUFF_TYPE::MARCH_SPEED)) / kWhole),
+          std::max(0., ConfigData::hasSpecialBuilding(CPT_BUILDING_TYPE::MARCH_ROOM) / 100)};
+}
+
+double battle_getAtkMoveSpeed(int landType) { return 1 / secondsAField(landType); }
+
+int64_t battle_getDtTime(Json to, Json from, int landType, bool fetchesSoldiers) {
+  const Spot target = Spot::of(to ? to : Uinfo::getCastleId()), start = Spot::of(from ? from : Uinfo::getCastleId());
+  const int fields = std::abs(target.x - start.x) + std::abs(target.y - start.y);
+  const auto rounded = [](double seconds) { return static_cast<int64_t>(std::ceil(seconds - 1e-9)); };
+  if (target.area() == kCentre) return rounded(fields * (fetchesSoldiers ? kFieldForSoldiers : secondsAField(landType)));
+  const auto [tech, vip, talent, buffs, town] = getReducePerMarch(landType);
+  return rounded(kField * fields * secondsLeft(talent, buffs) / (1 + tech + vip));   // towns and the south count in the centre alone
+}
