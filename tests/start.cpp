@@ -132,6 +132,9 @@ TEST_F(Start, OffersInstallationPackages) {
   until([&] { return reads("请前往下载最新版本"); });
   tap("btn_no");
   until([&] { return reads("更新成功"); });
+  setenv("KELVORA_KEEP_PATCHES", "1", 1);
+  tap("btn1");
+  EXPECT_TRUE(reads("更新已经生效"));                       // of the patched text table
 }
 
 TEST_F(Start, AnAnswerThatMakesNoSenseEndsInAMessage) {
