@@ -1,6 +1,7 @@
 // From the login view into a session, against the local game and its web back-end.
 #include <thread>
 
+#include "engine/data/store.h"
 #include "engine/host/window.h"
 #include "game/core/game_state.h"
 #include "game/core/rows.h"
@@ -234,6 +235,34 @@ TEST(Servers, TheLatestAreRemembered) {
   for (const int index : {1, 2, 3}) rememberServer(index);
   EXPECT_EQ(kept(), "12,9,1,2,3,");
   EXPECT_EQ(indices(getCommonlyUsedServerList(Json::array({server(9, 1, 1), server(2, 1, 1), server(8, 1, 1)}))), "2 9 ");
+}
+
+TEST_F(LoginTest, TestersReachOtherServersByACode) {
+  setenv("KELVORA_CONSOLE", "abcdefg", 1);
+  GameUI::doLogout();                                       // the next login view has the console
+  pass(0.1);
+  until([this] { return isShow("LoginAccount"); });
+  unsetenv("KELVORA_CONSOLE");
+  enterAccount("rich");
+  if (part("pnl_notice")) tap("btn_notice_close");
+  const auto type = [&](const char* code) {
+    part("edit_console").text("");
+    tap("edit_console");
+    hostEvents().textInput(code);
+    hostEvents().key(Key::Enter);
+    pass(0.1);
+  };
+  for (const bool opens : {false, false, true}) {
+    tap("login_console");
+    EXPECT_EQ(bool(part("edit_console")), opens);
+  }
+  type("abcdefgmai");
+  EXPECT_TRUE(reads("输入错误"));
+  type("ABCDEFGmainx1");
+  EXPECT_TRUE(reads("是否切换主服？"));
+  tap("btn_yes");
+  until([] { return !store().get("main_server_url").empty(); });
+  until([this] { return isShow("LoginView"); });
 }
 
 }  // namespace

@@ -215,6 +215,11 @@ void askRepair(Scope& scope, Fn agreed) {
   });
 }
 
+void packageUpdate(const Json& reply) {
+  DialogManager.showDialog("VersionManager", Json::map(), 0);
+  if (UpdateScreen* const screen = entry.shown()) screen->packageUpdate(reply);
+}
+
 void checkVersionAndUpdate() {
   setGameState(GameState::CHECK_VERSION);
   VersionManager::forgetOldPatches();

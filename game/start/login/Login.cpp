@@ -7,6 +7,7 @@
 #include "game/core/game_state.h"
 #include "game/core/session.h"
 #include "game/net/CommandPhp.h"
+#include "game/player/User.h"
 #include "game/start/LoginBackground.h"
 #include "game/start/login/ServerList.h"
 #include "game/ui/MessageManager.h"
@@ -25,5 +26,6 @@ void Login::entry(bool isFirst) {
   if (!isFirst) LoginBackground::playBgMusic();
   const std::string wrong = DBHotUpdate::updateDataBase({VersionManager::getOriginVersion(), VersionManager::getVersion()});
   if (!wrong.empty()) return yesno(session(), {.text = {RTE(wrong)}, .no = nullptr}, [] { director().quit(); });
+  User::initFromLocal();
   ServerList::get(session(), [isFirst](const Json& reply) { DialogManager.showDialog("LoginView", reply, isFirst); });
 }

@@ -18,6 +18,7 @@
 #include "game/ui/GameUI.h"
 #include "game/start/LoginBackground.h"
 #include "game/start/login/GameLogin.h"
+#include "game/start/login/LoginConsole.h"
 #include "game/start/login/LoginServerList.h"
 #include "game/start/start.h"
 #include "game/ui/chat_text.h"
@@ -36,6 +37,7 @@ std::string today() {
 
 class LoginView : public Dialog {
   LoginServerList servers{ui["Panel_31"], shown, [this] { loginAccount(); }};
+  LoginConsole console{ui["lbl_ver"], shown};
   bool noticeWaits = false;
 
  public:
