@@ -4,6 +4,7 @@
 #include "engine/data/store.h"
 #include "engine/host/window.h"
 #include "game/core/game_state.h"
+#include "game/core/platform.h"
 #include "game/core/rows.h"
 #include "game/player/User.h"
 #include "game/ui/GameUI.h"
@@ -83,6 +84,10 @@ TEST_F(LoginTest, AFirstLoginLeadsIntoTheGame) {
   entered(1001);
   EXPECT_FALSE(store().get("server_id4").empty());
   EXPECT_EQ(store().get("login_password"), "");
+  std::string page;
+  machine().open = [&](const std::string& address) { return page = address, true; };
+  Platform::openHelpAdviceUrl();
+  EXPECT_NE(page.find("&uid=1001&uname=%E"), page.npos) << page;
 
   GameUI::doLogout();                                       // the account stays
   until([this] { return isShow("LoginView"); });

@@ -2,6 +2,7 @@
 
 #include "engine/data/store.h"
 #include "game/config/ids.h"
+#include "game/core/Config.h"
 #include "game/core/LangManager.h"
 #include "game/core/TalkingData.h"
 #include "game/core/session.h"
@@ -41,7 +42,7 @@ struct PlatformTest : Stage {
   }
   ~PlatformTest() override {
     setBridge(nullptr);
-    outside() = {};
+    outside() = real;
   }
   void start(const char* system) {
     machine().kind = system;
@@ -58,6 +59,7 @@ struct PlatformTest : Stage {
   std::string taken() { return std::exchange(calls, {}); }
   bool reads(std::string_view text) const { return shownTexts().find(text) != std::string::npos; }
 
+  const Outside real = outside();
   Outside::User user{.uid = 70012, .server = 7, .serverName = "s7", .loggedIn = true};
   Json player = Json::map({{"uname", "刘&备"}, {"ulevel", 30}, {"vip", 4}, {"ustate", 2}});
   std::string calls;
@@ -123,7 +125,8 @@ TEST_F(PlatformTest, SpeaksAsTheHostUnderstands) {
   for (const char* system : {"android", "ios"}) {
     start(system);
     host("isTDLogOpen", 1);
-    hostWants("isTDLogOpen");
+    Config::init();
+    taken();
     for (const Case& c : cases) {
       taken();
       c.call();

@@ -17,7 +17,9 @@
 #include "game/core/session.h"
 #include "game/net/CommandPhp.h"
 #include "game/net/ConnectManager.h"
+#include "game/player/Uinfo.h"
 #include "game/player/User.h"
+#include "game/player/refetch.h"
 #include "game/ui/GameUI.h"
 #include "game/start/LoginBackground.h"
 #include "game/start/login/NewAccount.h"
@@ -276,6 +278,8 @@ const bool joined = [] {
     return Outside::User{User::uid, User::server["index"].whole(), User::server["name"].text(), User::uid != 0, User::account.isNewUser,
                          User::account.binding != 0};
   };
+  outside().player = [] { return Uinfo::getInfoFromLocal(InfoType::PLAYER); };
+  outside().refetchPlayer = [] { refetch(session(), {InfoType::PLAYER}); };
   outside().logout = [] { GameUI::doLogout(); };
   outside().accountBound = [](const std::string& name, const std::string& password) { my->name = name, my->password = password; };
   return true;

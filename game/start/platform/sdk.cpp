@@ -64,5 +64,5 @@ void Platform::inviteFriend(Scope& scope, OnShared then) { native("inviteFriend"
 void Platform::likeClick() { native("likeClick"); }
 
 void TalkingData::doLogger(std::string_view event, std::initializer_list<Json> arguments) {
-  if (hostWants("isTDLogOpen")) native(event, arguments);
+  if (Config::TD_LOG_OPEN) native(event, arguments);
 }
