@@ -114,7 +114,7 @@ void progressToPercent(Scope& scope, const Widget& widget, double percent, doubl
     widget.percent(value);
     if (each) each(value);
   };
-  count(scope, widget, bar->percent(), percent, seconds, fill, std::move(then));
+  count(scope, widget, bar->percent(), std::floor(percent + 0.5), seconds, fill, std::move(then));
 }
 
 void progressFromZero(Scope& scope, const Widget& widget, double seconds, std::function<void(double)> each, Fn then) {

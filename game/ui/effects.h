@@ -16,7 +16,7 @@ AnimationPtr playOnce(Scope&, const Widget& parent, std::string_view effect, Fn 
 
 // Counts in whole numbers from one to the other; a new count takes the place of one under way.
 void countTo(Scope&, const Widget& label, int64_t from, int64_t to, double seconds = 0.5, std::function<std::string(int64_t)> text = {}, Fn then = {});
-// The same for a bar; each hears every value on the way.
+// The same for a bar, up to a whole percent; each hears every value on the way.
 void progressToPercent(Scope&, const Widget& bar, double percent, double seconds, std::function<void(double)> each = {}, Fn then = {});
 void progressFromZero(Scope&, const Widget& bar, double seconds, std::function<void(double)> each = {}, Fn then = {});   // to where it stands
 void addTipToProgressBar(const Widget& bar, std::string_view picture);     // a marker where the filling ends; again after each percent()
