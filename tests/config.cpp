@@ -110,7 +110,8 @@ TEST_F(Config, FindsRowsByTheirKeys) {
       INSERT INTO cfg_hero(h_id, h_name, need_mid) VALUES (990001, 'x', 2), (990002, 'y', 8);
       INSERT INTO cfg_hero_desc(hid, desc) VALUES (990001, 'z');
       INSERT INTO cfg_building_unlock(building_type, building_pos, mission_id, unlock_type) VALUES (1, 990, 8, 0), (5, 990, 7, 0), (2, 990, 7, 1);
-      INSERT INTO cfg_npc_castle_name(world_pos, pos_x, pos_y, area_name, castle_name) VALUES (7, 10, 20, 'area', 'town'))"), 0);
+      INSERT INTO cfg_npc_castle_name(world_pos, pos_x, pos_y, area_name, castle_name) VALUES (7, 10, 20, 'area', 'town');
+      INSERT INTO cfg_npc_castle_name1(world_pos, pos_x, pos_y, area_name, castle_name) VALUES (7, 10, 20, 'palace', 'season'))"), 0);
   ASSERT_TRUE(ConfigData::init());
   using ConfigData::row;
   EXPECT_EQ(row("item", 990001)["name"].text(), "a");
@@ -130,6 +131,7 @@ TEST_F(Config, FindsRowsByTheirKeys) {
   EXPECT_EQ(row("mission", 8)["m_get_hero"].whole(), 990002);
 
   EXPECT_EQ(row("npc_castle", 110, 220)["castle_name"].text(), "town");
+  EXPECT_EQ(row("npc_castle1", 110, 220)["castle_name"].text(), "season");
   EXPECT_EQ(row("world_area", 7).text(), "area");
   EXPECT_EQ(row("world_area", -1).text(), "未知");
   EXPECT_EQ(row("new_inner_flag", 2)["name"].text(), "白虎旗");

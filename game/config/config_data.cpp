@@ -54,10 +54,12 @@ void itemPrice(Tables& all, const Json& row) {
 void placeTown(Tables& all, const Json& row, const char* table) {
   const int64_t area = row["world_pos"].whole();
   all[table][{row["pos_x"].whole() + 100 * (area / 5), row["pos_y"].whole() + 100 * (area % 5), 0}] = row;
-  all["world_area"][{area, 0, 0}] = row["area_name"];
+}
+void town(Tables& all, const Json& row) {
+  placeTown(all, row, "npc_castle");
+  all["world_area"][{row["world_pos"].whole(), 0, 0}] = row["area_name"];
   all["castle_type_name"][{keyOf(row["castle_level"]), 0, 0}] = row["castle_type_name"];
 }
-void town(Tables& all, const Json& row) { placeTown(all, row, "npc_castle"); }
 void imperialTown(Tables& all, const Json& row) { placeTown(all, row, "npc_castle1"); }
 
 struct Load {
