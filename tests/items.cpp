@@ -24,7 +24,7 @@ TEST_F(ItemsTest, AreShownByTheirKind) {
       {R"({"itemid": "100", "count": {"e_id": 105, "e_name": "旧戟", "e_qua": 3}})", "旧戟", "equip/105.jpg", 3},
       {R"({"itemid": 100, "count": 105})", "破军戟", "equip/105.jpg", 5},
       {R"({"itemid": 200, "count": 2000001})", "林破云", "hero3/2000001.jpg", 4},
-      {R"({"itemid": 200, "count": {"h_id": 2000001, "h_lv": 3}})", "林破云", "hero3/2000001.jpg", 4},
+      {R"({"itemid": 200, "count": {"h_id": 2000001, "h_name": "林破云", "h_qua": 6}})", "林破云", "hero3/2000001.jpg", 4},
       {R"({"itemid": 250, "count": {"fhid": 12}})", "颜明珠", "hero3/lady_12.jpg", 4},
       {R"({"itemid": 400, "count": 3})", "主公头像", "hero/user_4.jpg", 4},
       {R"({"itemid": 400, "count": 15})", "主公头像", "hero/user_16_gray.jpg", 4},

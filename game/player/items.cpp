@@ -98,7 +98,7 @@ ItemView getItemInfo(const Item& item) {
   if (const RandomBook* const book = item.id == BOOK ? randomBook(number) : nullptr)
     return {.name = tr(book->name), .picture = "book/201.png", .text = tr(book->text), .count = 1, .quality = book->quality};
   if (const Kind* const kind = kindOf(item.id)) {
-    const Json row = item.record[kind->name] ? item.record : ConfigData::row(kind->table, number);
+    const Json row = item.id == EQUIPMENT && item.record[kind->name] ? item.record : ConfigData::row(kind->table, number);
     const Json quality = item.id == HERO_SKIN ? ConfigData::row("item", item.id)["qua"] : row[kind->quality];
     return {row[kind->name].text(), kind->picture(row, number), row[kind->text].text(), 1, quality.as<int>(), row};
   }
