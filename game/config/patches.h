@@ -5,5 +5,5 @@
 namespace DBHotUpdate {
 struct Versions { std::string installed{}, current{}; };
 // The key unscrambles files that need it. Says what to tell the player when it went wrong, else nothing.
-std::string updateDataBase(const Versions&, const std::string& key = "");
+std::string updateDataBase(const Versions&, const std::string& key);
 }

@@ -100,3 +100,5 @@ std::string Config::getChangeMainServerUrl(std::string_view field) {
 }
 
 std::string Config::getErrorUrl() { return getMainServer() + "/gameerror/errorLogger.php"; }
+
+std::string Config::getPatchKey() { return setting("KELVORA_PATCH_KEY", ""); }

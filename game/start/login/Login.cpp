@@ -3,6 +3,7 @@
 #include "engine/director.h"
 #include "game/config/patches.h"
 #include "game/ui/screen_fit.h"
+#include "game/core/Config.h"
 #include "game/core/VersionManager.h"
 #include "game/core/game_state.h"
 #include "game/core/session.h"
@@ -24,7 +25,7 @@ void Login::entry(bool isFirst) {
   SoundPlayer::create();
   LoginBackground::playLoop(Widget(scene));
   if (!isFirst) LoginBackground::playBgMusic();
-  const std::string wrong = DBHotUpdate::updateDataBase({VersionManager::getOriginVersion(), VersionManager::getVersion()});
+  const std::string wrong = DBHotUpdate::updateDataBase({VersionManager::getOriginVersion(), VersionManager::getVersion()}, Config::getPatchKey());
   if (!wrong.empty()) return yesno(session(), {.text = {RTE(wrong)}, .no = nullptr}, [] { director().quit(); });
   User::initFromLocal();
   ServerList::get(session(), [isFirst](const Json& reply) { DialogManager.showDialog("LoginView", reply, isFirst); });
