@@ -179,8 +179,10 @@ void Uinfo::synchronizate_StateIndependenceGuideStep(Scope& scope) {
 
 Uinfo::Switches& Uinfo::FUNCTION_ENABLE() { return my->switches; }
 
+Json Uinfo::getActivityInfo(int aid) { return rows::find(kept(InfoType::ACTIVITY), "aid", aid); }
+
 bool Uinfo::checkActIsOpen(int aid) {
-  const Json activity = rows::find(kept(InfoType::ACTIVITY), "aid", aid);
+  const Json activity = getActivityInfo(aid);
   return activity && (activity["isPre"].whole() != 1 || activity["startts"].whole() < getSvcTime());
 }
 

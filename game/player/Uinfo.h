@@ -60,6 +60,7 @@ void synchronizate_StateIndependenceGuideStep(Scope&);     // he has seen a step
 // The world around him.
 struct Switches { bool BOARD = false, CAPITAL_OPEN = false, CDKEY = false, CHARGE_DISCOUNT = false, HEROSTARBUILDING_OPEN = false; };
 Switches& FUNCTION_ENABLE();                               // what the server has switched on
+Json getActivityInfo(int aid);                             // open or announced, else nothing
 bool checkActIsOpen(int aid);
 struct Loot { int item = 0; bool isCertain = false; };
 std::vector<Loot> getMonstLoot(int landType, int level);

@@ -23,7 +23,7 @@ Json openTask(std::string_view field, int64_t value) {
 
 std::vector<int64_t> bossUnrest() {                        // step and time; nothing while there is none
   constexpr int kActivity = 179;
-  const Json activity = rows::find(Uinfo::kept(InfoType::ACTIVITY), "aid", kActivity);
+  const Json activity = Uinfo::getActivityInfo(kActivity);
   return activity ? numbers(activity["avalue"].text() + ",,") : std::vector<int64_t>{0, 0};
 }
 
@@ -49,7 +49,7 @@ bool allowed(const Gate& gate, Tell way) {
 
 Json UinfoInterface::hasTaskByType(int type) { return openTask("type", type); }
 Json UinfoInterface::hasTaskById(int step) { return openTask("step", step); }
-bool UinfoInterface::isActivityOpen(int aid) { return static_cast<bool>(rows::find(Uinfo::kept(InfoType::ACTIVITY), "aid", aid)); }
+bool UinfoInterface::isActivityOpen(int aid) { return static_cast<bool>(Uinfo::getActivityInfo(aid)); }
 
 bool Uinfo::checkBossUnrestInfo(bool openShop) {
   constexpr int kGathering = 1791, kFighting = 1792, kOnlyShop = -1;
