@@ -8,6 +8,7 @@
 #include "game/player/User.h"
 #include "game/player/getters.h"
 #include "game/player/refetch.h"
+#include "game/player/vip.h"
 #include "tests/stage.h"
 
 namespace {
@@ -242,6 +243,23 @@ TEST_F(PlayerState, MeasuresTheClockOfTheServer) {
     EXPECT_EQ(Uinfo::getSvcTime() - now, offset) << server - now << " after " << way;
   }
   setServerTimeOffset(0);
+}
+
+TEST_F(PlayerState, RisesInVip) {
+  load();
+  int rises = 0, updates = 0;
+  session().on(EventName::VIP_UP, [&](const Json&) { ++rises; });
+  session().on(EventName::BUILDING_TEAM_UPDATE, [&](const Json&) { ++updates; });
+  Uinfo::setVip(Json::map({{"vip", 5}, {"vip_exp", 80}}));
+  EXPECT_EQ(rises, 0);
+  Uinfo::setVip(Json::map({{"vip", "6"}, {"vip_exp", 0}}));
+  EXPECT_EQ(rises, 1);
+  for (const int left : {100, 50}) Uinfo::setVipInfo(Json::map({{"vip", 6}, {"vip_left_ts", left}}));
+  EXPECT_EQ(updates, 1);                                   // when his time begins, not while it runs
+  Uinfo::setVipInfo(Json::map({{"vip", 8}, {"vip_left_ts", 50}}));
+  pass(0.5);
+  EXPECT_EQ(updates, 2);
+  EXPECT_NE(shownTexts().find("赠送VIP时间2天"), std::string::npos) << shownTexts();
 }
 
 TEST_F(PlayerState, BuysStamina) {

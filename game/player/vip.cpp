@@ -38,6 +38,13 @@ bool UinfoInterface::checkVipSwapMission() { return ConfigData::find("vip", Uinf
 
 Json Uinfo::activeVip() { return kept(InfoType::PLAYER)["vip_ts"].whole() >= getSvcTime() ? ConfigData::find("vip", getUserVip()) : Json(); }
 
+void Uinfo::setVip(const Json& record) {
+  Json& player = kept(InfoType::PLAYER);
+  const bool rises = record["vip"].whole() > player["vip"].whole();
+  for (const char* field : {"vip", "vip_exp"}) player.set(field, record[field].whole());
+  if (rises) EventCenter::dispatchEvent(EventName::VIP_UP);
+}
+
 void Uinfo::setVipInfo(const Json& record) {
   Json& player = kept(InfoType::PLAYER);
   const int64_t risen = record["vip"].whole() - player["vip"].whole();

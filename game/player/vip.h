@@ -17,5 +17,6 @@ bool checkVipSwapMission();                                // he may sweep missi
 
 namespace Uinfo {
 Json activeVip();                                          // the row of his level, or nothing when his time is over
+void setVip(const Json& record);                           // level and experience; a rise is VIP_UP
 void setVipInfo(const Json& record);                       // level, experience and time, as a purchase changed them
 }  // namespace Uinfo
