@@ -1,4 +1,4 @@
-// The player himself: his record, his city, his items, and the bundle with which a session begins.
+// The player himself: his record, his items, and the bundle with which a session begins.
 #include "game/config/config_data.h"
 #include "game/core/rows.h"
 #include "server/player.h"
@@ -13,30 +13,6 @@ Json replyOf(Player& player, std::string_view command) {
 Json record(Player& player) {
   player.set("getPlayerInfo", "server_time", player.now());
   return player.world["getPlayerInfo"];
-}
-
-Json buildings(Player& player) {
-  Json list = Json::array();
-  const Json levels = player.world["buildings"], castle = player.data("getPlayerInfo")["castle_id"];
-  for (const std::string& type : levels.fields()) {
-    const int64_t number = numbers(type)[0];
-    list.add(Json::map({{"building_type", number}, {"building_pos", number}, {"building_level", levels[type]}, {"castle_id", castle}}));
-  }
-  return ok(list);
-}
-
-Json fields(Player& player) {
-  constexpr int kPlaces = 16;
-  Json list = Json::array();
-  const Json kinds = player.world["fields"];
-  for (const std::string& kind : kinds.fields())
-    for (int place = 1; place <= kPlaces; ++place) {
-      const bool open = place <= kinds[kind].el(1).whole();
-      const int64_t level = open ? kinds[kind].el(2).whole() : 0, type = numbers(kind)[0];
-      list.add(Json::map({{"building_pos", type * 100 + place}, {"building_type", type}, {"building_level", level}, {"is_unlock", open ? 1 : 0},
-                          {"get", level * 40}, {"r_story", level * 900}, {"free_count", open ? 3 : 0}}));
-    }
-  return ok(list);
 }
 
 // Each part of the bundle is the reply to a command of its own.
@@ -56,12 +32,6 @@ const Command replies[] = {
   }},
   {"getPlayerInfo", [](Player& player, const Json&) { return record(player); }},
   {"getUserTili", [](Player& player, const Json&) { return ok(record(player).el(2), player.now(), player.data("getPlayerInfo")["vip_left_ts"]); }},
-  {"getBuildingInfo", [](Player& player, const Json&) { return buildings(player); }},
-  {"getAllResBuildingInfo", [](Player& player, const Json&) { return fields(player); }},
-  {"getResBuildingInfo", [](Player& player, const Json&) { return fields(player); }},
-  {"getOneResBuildingInfo", [](Player& player, const Json& arguments) {
-    return ok(rows::find(fields(player).el(2), "building_pos", arguments.el(1).whole()));
-  }},
   {"getItemsInfo", [](Player& player, const Json&) {
     Json list = Json::array();
     const Json items = player.world["items"];

@@ -1,0 +1,167 @@
+// The city: its buildings and fields, what is built there and what is made. A job has ended as soon as somebody asks after it.
+#include "game/config/config_data.h"
+#include "game/config/ids.h"
+#include "game/core/rows.h"
+#include "server/player.h"
+
+namespace {
+
+constexpr int kField = 100;                                // positions above are fields
+constexpr const char* kResources[] = {"num_coin", "num_wood"};
+
+void finish(Player& player, const Json& job) {
+  const std::string pos = job["building_pos"].text();
+  if (job["building_pos"].whole() > kField) {
+    Json grown = player.world["grown"] ? player.world["grown"] : Json::map();
+    grown.set(pos, job);
+    player.world.set("grown", grown);
+  } else if (job["is_alter"].whole() == 0) {
+    Json levels = player.world["buildings"];
+    levels.set(pos, job["building_level"]);
+    player.world.set("buildings", levels);
+  }
+}
+
+int64_t freeSeconds(Player& player) { return ConfigData::row("vip", player.data("getPlayerInfo")["vip"].whole())["building_ts"].whole(); }
+
+// The queues as they are now.
+Json teams(Player& player) {
+  Json now = Json::array();
+  for (Json row : player.data("getBuildingTeamInfo")) {
+    const int64_t left = std::max<int64_t>(0, row["end_ts"].whole() - player.now());
+    if (row["isused"].whole() == 1 && left == 0) {
+      finish(player, row);
+      row.set("isused", 0);
+    }
+    const bool isUsed = row["isused"].whole() == 1;
+    row.set("finish_left_ts", isUsed ? left : 0);
+    row.set("do_free", isUsed && left <= freeSeconds(player) ? 1 : 0);
+    if (isUsed || row["team_id"].whole() == 1 || row["team_endts"].whole() > player.now()) now.add(row);
+  }
+  player.setData("getBuildingTeamInfo", now);
+  return now;
+}
+
+Json buildings(Player& player) {
+  teams(player);
+  Json list = Json::array();
+  const Json levels = player.world["buildings"], castle = player.data("getPlayerInfo")["castle_id"];
+  for (const std::string& type : levels.fields()) {
+    const int64_t number = numbers(type)[0];
+    list.add(Json::map({{"building_type", number}, {"building_pos", number}, {"building_level", levels[type]}, {"castle_id", castle}}));
+  }
+  return list;
+}
+
+Json fields(Player& player) {
+  constexpr int kPlaces = 16;
+  teams(player);
+  Json list = Json::array();
+  const Json kinds = player.world["fields"];
+  for (const std::string& kind : kinds.fields())
+    for (int place = 1; place <= kPlaces; ++place) {
+      const int64_t pos = numbers(kind)[0] * kField + place;
+      const Json grown = player.world["grown"][std::to_string(pos)];
+      const bool open = place <= kinds[kind].el(1).whole();
+      const int64_t level = grown ? grown["building_level"].whole() : open ? kinds[kind].el(2).whole() : 0;
+      const int64_t type = grown ? grown["building_type"].whole() : numbers(kind)[0];
+      list.add(Json::map({{"building_pos", pos}, {"building_type", type}, {"building_level", level}, {"is_unlock", open ? 1 : 0},
+                          {"get", level * 40}, {"r_story", level * 900}, {"free_count", open ? 3 : 0}}));
+    }
+  return list;
+}
+
+Json begin(Player& player, int64_t pos, int64_t type, bool isTransform) {
+  constexpr int64_t kDay = 86400;
+  constexpr int kAllBusy = 2, kShort = 100;
+  Json rows = teams(player);
+  int64_t team = 1;
+  while (team <= rows.size() && rows.el(team)["isused"].whole() == 1) ++team;
+  if (team > rows.size()) return Json::array({kAllBusy});
+  if (rows::find(rows, "building_pos", pos)["isused"].whole() == 1) return refuse("该建筑正在施工");
+
+  const Json plot = rows::find(pos > kField ? fields(player) : buildings(player), "building_pos", pos);
+  const int64_t building = pos > kField && type ? type : pos > kField ? plot["building_type"].whole() : pos;
+  const int64_t level = plot["building_level"].whole() + (isTransform ? 0 : 1);
+  const Json plan = ConfigData::find("lv_building", building, level);
+  if (!plan) return refuse("已达到最高等级");
+
+  Json cost = Json::map(), purse = player.data("getUserResource");
+  std::string price;
+  bool isShort = false;
+  for (int resource = 0; resource < 2 && !isTransform; ++resource) {
+    const int64_t need = plan[resource == 0 ? "need_coin" : "need_wood"].whole(), left = purse[kResources[resource]].whole() - need;
+    isShort = isShort || left < 0;
+    purse.set(kResources[resource], left);
+    cost.set(std::to_string(resource + 1), need);
+    price += fmt::format("{}{}|{}", price.empty() ? "" : ",", resource + 1, need);
+  }
+  if (isShort) return Json::array({kShort, "资源不足", price});
+  player.setData("getUserResource", purse);
+
+  Json job = rows.el(team);
+  for (const auto& [field, value] : std::initializer_list<std::pair<const char*, int64_t>>{
+           {"isused", 1}, {"is_delete", 0}, {"is_alter", isTransform ? 1 : 0}, {"building_pos", pos}, {"building_type", building},
+           {"building_level", level},
+           {"end_ts", player.now() + (isTransform ? kDay : plan["need_time"].whole())}})
+    job.set(field, value);
+  rows.set(std::to_string(team), job);
+  player.setData("getBuildingTeamInfo", rows);
+  return ok(cost, teams(player));
+}
+
+// Takes so many seconds off the job there. Answers how many it took.
+int64_t hurry(Player& player, int64_t pos, int64_t seconds) {
+  Json rows = teams(player);
+  for (int64_t team = 1; team <= rows.size(); ++team) {
+    Json job = rows.el(team);
+    if (job["building_pos"].whole() != pos) continue;
+    const int64_t saved = std::min(seconds, job["finish_left_ts"].whole());
+    job.set("end_ts", job["end_ts"].whole() - saved);
+    rows.set(std::to_string(team), job);
+    player.setData("getBuildingTeamInfo", rows);
+    return saved;
+  }
+  return 0;
+}
+
+// What is being made, as it is now.
+Json productions(Player& player) {
+  Json now = Json::array();
+  for (Json row : player.data("getRunningBuilding")) {
+    const int64_t left = std::max<int64_t>(0, row["data"]["finish_ts"].whole() - player.now());
+    row.set("leftTime", left);
+    row.set("get", left == 0 ? 1 : 0);
+    now.add(row);
+  }
+  return now;
+}
+
+const Command replies[] = {
+  {"getBuildingInfo", [](Player& player, const Json&) { return ok(buildings(player)); }},
+  {"getAllResBuildingInfo", [](Player& player, const Json&) { return ok(fields(player)); }},
+  {"getResBuildingInfo", [](Player& player, const Json&) { return ok(fields(player)); }},
+  {"getOneResBuildingInfo", [](Player& player, const Json& arguments) {
+    return ok(rows::find(fields(player), "building_pos", arguments.el(1).whole()));
+  }},
+  {"getRunningBuilding", [](Player& player, const Json&) { return ok(productions(player)); }},
+  {"getBuildingTeamInfo", [](Player& player, const Json&) { return ok(teams(player)); }},
+  {"doBuildingLvUp", [](Player& player, const Json& arguments) { return begin(player, arguments.el(1).whole(), arguments.el(2).whole(), false); }},
+  {"alterBuilding", [](Player& player, const Json& arguments) { return begin(player, arguments.el(1).whole(), arguments.el(2).whole(), true); }},
+  {"BuildingLvUpNowCharge", [](Player& player, const Json& arguments) {
+    const int64_t pos = arguments.el(1).whole(), left = rows::find(teams(player), "building_pos", pos)["finish_left_ts"].whole();
+    const int64_t price = (left + 59) / 60 * 2, purse = player.data("getPlayerInfo")["ugold"].whole();
+    if (purse < price) return refuse("元宝不足");
+    player.set("getPlayerInfo", "ugold", purse - price);
+    hurry(player, pos, left);
+    return ok(teams(player), price, left);
+  }},
+  {"BuildingLvUpNowFree", [](Player& player, const Json& arguments) {
+    const int64_t pos = arguments.el(1).whole();
+    if (rows::find(teams(player), "building_pos", pos)["do_free"].whole() != 1) return refuse("无法免费加速");
+    const int64_t saved = hurry(player, pos, freeSeconds(player));
+    return ok(teams(player), 0, saved);
+  }},
+};
+
+}  // namespace
