@@ -1,5 +1,7 @@
 #include "game/player/getters.h"
 
+#include "game/city/BuildingTeam.h"
+#include "game/city/ProduceTeam.h"
 #include "game/config/config_data.h"
 #include "game/core/TalkingData.h"
 #include "game/core/not_built.h"
@@ -60,6 +62,8 @@ Json byHero(const Json& records, std::string_view field) {
 void whole(InfoType::Id type, const Reply& reply) { kept(type) = reply; }
 
 void setBuildings(const Reply& reply, const Json&) { kept(BUILDING) = reply.el(2); }
+void setBuildingTeam(const Reply& reply, const Json&) { BuildingTeam::take(kept(BUILDING_TEAM) = reply.el(2)); }
+void setProduceTeam(const Reply& reply, const Json&) { ProduceTeam::take(kept(PRODUCE_TEAM) = reply.el(2)); }
 void setResources(const Reply& reply, const Json&) { PropertyInfo::setResInfo(reply.el(2)); }
 void setFields(const Reply& reply, const Json& of) {
   if (of.kind() == Json::Kind::Text)
@@ -258,8 +262,8 @@ const std::vector<Getter>& getters() {
       {RESOURCE_BUILDING, resourceFields, setFields},
       {BUILDING, plain("getBuildingInfo"), setBuildings},
       {BUILDING_LV_UP, [](const Json&) { return quiet("getAllCanLvUpBuildings").tell(Tell::Toast); }},
-      {BUILDING_TEAM, plain("getBuildingTeamInfo")},
-      {PRODUCE_TEAM, plain("getRunningBuilding")},
+      {BUILDING_TEAM, plain("getBuildingTeamInfo"), setBuildingTeam},
+      {PRODUCE_TEAM, plain("getRunningBuilding"), setProduceTeam},
       {TECH, plain("getTechFinishedInfo")},
       {BUFF_SVC, plain("getSvcBuffInfo")},
       {BUFF_USER, plain("getUserBuffInfo")},

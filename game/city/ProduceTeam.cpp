@@ -1,0 +1,127 @@
+#include "game/city/ProduceTeam.h"
+
+#include "engine/log.h"
+#include "game/city/timed_rows.h"
+#include "game/config/names.h"
+#include "game/core/session.h"
+#include "game/ui/GameUI.h"
+#include "game/ui/question.h"
+
+namespace {
+
+using namespace EventName;
+using EventCenter::dispatchEvent;
+
+bool isReady(const Json& row) { return row["get"].whole() == 1; }
+bool isSmithy(const Json& row) { return row["buildingPos"].whole() == BuildingType::BLACKSMITH; }
+
+class Productions final : public TimedRows {
+ public:
+  explicit Productions(Scope& itsSession) : TimedRows(itsSession, {"ProduceTeam", InfoType::PRODUCE_TEAM, {2, 3}}) {}
+
+  std::vector<Json> rows{};
+
+  Json* find(std::string_view type) {
+    const auto found = std::ranges::find_if(rows, [&](const Json& row) { return row["type"].text() == type; });
+    return found == rows.end() ? nullptr : &*found;
+  }
+
+  void apply(const Json& all) override {
+    const std::vector<Json> before = std::exchange(rows, {});
+    for (Json row : all)
+      Errors::guarded("ProduceTeam", [&] {                 // of what no building makes; the others still count
+        const int building = produceTypeToBuildingType(row["type"].text());
+        row.set("buildingType", building);
+        row.set("buildingPos", building);
+        rows.push_back(row);
+      }, Errors::Harm::Slight);
+    for (const Json& row : std::vector(rows))
+      if (isReady(row)) dispatchEvent(PRODUCE_FINISH, row);
+    bool restarted = false;
+    for (const Json& old : before) {
+      const Json* const now = find(old["type"].text());
+      if (now && (!isReady(old) || isReady(*now))) continue;
+      restarted = restarted || now;
+      dispatchEvent(PRODUCE_FINAL_END, old);
+    }
+    if (restarted) session.after(0, [this] { tick(); });
+  }
+
+  bool countDown() override {
+    bool ended = false;
+    for (Json& row : rows) {
+      const double left = row["leftTime"].real() - 1;
+      ended = ended || (!isReady(row) && left <= -1);
+      row.set("leftTime", isReady(row) ? left : std::max(0.0, left));
+    }
+    const std::vector<Json> smithy = ProduceTeam::equipProduceList();
+    for (const Json& row : std::vector(rows)) {
+      if (isReady(row)) continue;
+      if (!isSmithy(row) || smithy.size() < 2) dispatchEvent(PRODUCE_UPDATE, row);
+      else                                                 // the smithy shows both in turn, and counts these
+        for (const Json& each : smithy)
+          if (!isReady(each)) dispatchEvent(PRODUCE_UPDATE, each);
+    }
+    return ended;
+  }
+};
+SessionState<Productions> my;
+
+const GameUI::Loads entry{GameUI::PRODUCE_TEAM, [] { my->start(); }};
+
+}  // namespace
+
+void ProduceTeam::take(const Json& rows) { my->take(rows); }
+void ProduceTeam::refreshLocal() { my->take(listData()); }
+void ProduceTeam::call_refreshWithServer(Scope& scope, Fn then) {
+  my->refetch(scope.guard([then = std::move(then)](bool ok) {
+    if (ok && then) then();
+  }));
+}
+
+void ProduceTeam::update(std::string_view type, int64_t seconds) {
+  Json* const row = my->find(type);
+  if (!row) return;
+  row->set("leftTime", seconds);
+  if (seconds > 0 || isReady(*row)) return my->tick();
+  row->set("get", 1);
+  dispatchEvent(PRODUCE_FINISH, Json::map({{"type", type}, {"buildingPos", (*row)["buildingPos"]}}));
+}
+
+Json ProduceTeam::listData() {
+  Json all = Json::array();
+  for (const Json& row : my->rows) all.add(row);
+  return all;
+}
+
+std::vector<Json> ProduceTeam::equipProduceList() {
+  std::vector<Json> both;
+  for (const char* const type : {ProduceType::EQUIP, ProduceType::EQUIPRECAST})
+    if (const Json row = getProduceInfo(type)) both.push_back(row);
+  return both;
+}
+
+Json ProduceTeam::getProduceInfo(std::string_view type) {
+  const Json* const row = my->find(type);
+  return row ? *row : Json();
+}
+bool ProduceTeam::isProducing(std::string_view type) { return my->find(type); }
+bool ProduceTeam::isProducingExist(std::string_view type) { return isProducing(type) && !isReady(getProduceInfo(type)); }
+int64_t ProduceTeam::getLeftTime(std::string_view type) { return getProduceInfo(type)["leftTime"].whole(); }
+int64_t ProduceTeam::getMaxProduceTime(std::string_view type) {
+  const Json job = getProduceInfo(type)["data"];
+  return job["total_time"] ? job["total_time"].whole() : job["finish_ts"].whole() - job["begin_ts"].whole();
+}
+int64_t ProduceTeam::getAccTime(std::string_view type) { return getProduceInfo(type)["data"]["acc_time"].whole(); }
+bool ProduceTeam::getDropAccFree(int pos) {
+  return std::ranges::any_of(my->rows, [&](const Json& row) { return row["buildingPos"].whole() == pos && row["drop_acc_free"].whole() == 1; });
+}
+
+int64_t ProduceTeam::getquickProduceGold(std::string_view type) {
+  constexpr int kForging = 1, kOther = 2;                  // gold a minute
+  const Json row = getProduceInfo(type);
+  if (!row) return 0;
+  if (type != ProduceType::MATERIALS) return finishPrice(row["leftTime"].real(), isSmithy(row) ? kForging : kOther);
+  tell(Tell::Toast, runs("快速生产: {1}", {}, {type}));
+  return 0;
+}

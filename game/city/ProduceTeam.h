@@ -1,0 +1,23 @@
+#pragma once
+#include <vector>
+
+#include "game/core/scope.h"
+
+// What the buildings of the city make: soldiers, research, equipment, materials; one thing at a time of each ProduceType. It is told by the
+// events PRODUCE_UPDATE each second, PRODUCE_FINISH when it can be collected, and PRODUCE_FINAL_END. What isn't made takes 0 and costs 0.
+namespace ProduceTeam {
+void take(const Json& rows);                               // from the server
+void call_refreshWithServer(Scope&, Fn then = {});         // then: after success
+void refreshLocal();                                       // tells once more what can be collected
+void update(std::string_view type, int64_t seconds);       // a screen has heard from the server how long it still takes
+
+Json listData();                                           // all rows
+std::vector<Json> equipProduceList();                      // those of the smithy: forging, then recasting
+Json getProduceInfo(std::string_view type);                // nothing when there is none
+bool isProducing(std::string_view type);                   // or waits to be collected
+bool isProducingExist(std::string_view type);              // still at work
+int64_t getLeftTime(std::string_view type), getMaxProduceTime(std::string_view type);      // in seconds
+int64_t getAccTime(std::string_view type);                 // above 0: a hired talent may speed it up
+bool getDropAccFree(int pos);                              // a speed-up won from monsters may be used in that building
+int64_t getquickProduceGold(std::string_view type);        // to have it now
+}  // namespace ProduceTeam

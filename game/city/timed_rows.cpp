@@ -1,0 +1,40 @@
+#include "game/city/timed_rows.h"
+
+#include <cmath>
+
+#include "engine/log.h"
+#include "game/player/Uinfo.h"
+
+void TimedRows::start() {
+  started = true;
+  apply(Uinfo::kept(kind.type));
+  tick();
+  session.every(1, [this] { tick(); });
+  session.on(EventName::PROCESS_ACTIVE, [this](const Json&) {
+    Log::info("{} onProcessActive", kind.name);
+    ::refetch(session, {kind.type});
+  });
+  session.on(EventName::GET_NEW_MONST_LOOT, [this](const Json& push) {
+    const Json loot = push.kind() == Json::Kind::Text ? Json::parse(push.text()) : push;
+    if (std::ranges::find(kind.loot, loot["dropFreeAcc"].whole()) != kind.loot.end()) refetch();
+  });
+}
+
+void TimedRows::take(const Json& rows) {
+  if (started) apply(rows);
+}
+
+void TimedRows::refetch(std::function<void(bool ok)> then) { ::refetch(session, {kind.type}, std::move(then)); }
+
+void TimedRows::tick() {
+  constexpr double kPause = 10;                            // after a failure
+  if (!countDown() || fetching) return;
+  fetching = true;
+  refetch([this](bool ok) {
+    if (!ok) return session.after(kPause, [this] { fetching = false; });
+    fetching = false;
+    caughtUp();
+  });
+}
+
+int64_t finishPrice(double seconds, int64_t gold) { return static_cast<int64_t>(std::ceil(std::max(0.0, seconds) / 60)) * gold; }

@@ -1,0 +1,36 @@
+#pragma once
+#include <vector>
+
+#include "game/player/refetch.h"
+
+// Work that the server does in its own time. Its rows count down here each second, and come anew when one of them should have ended.
+class TimedRows {
+ public:
+  struct Kind {
+    const char* name;
+    InfoType::Id type;
+    std::vector<int64_t> loot;                             // the free speed-ups, won from monsters, that are for this work
+  };
+  TimedRows(const TimedRows&) = delete;
+  TimedRows& operator=(const TimedRows&) = delete;
+
+  void start();                                            // with the rows that the store has; until then all others are ignored
+  void take(const Json& rows);                             // the server has sent them, whoever asked
+  virtual void refetch(std::function<void(bool ok)> then = {});
+  void tick();
+
+ protected:
+  TimedRows(Scope& itsSession, Kind itsKind) : session(itsSession), kind(std::move(itsKind)) {}
+  virtual ~TimedRows() = default;
+  virtual void apply(const Json& rows) = 0;                // what differs from the rows before becomes events
+  virtual bool countDown() = 0;                            // by a second; whether one should have ended
+  virtual void caughtUp() {}                               // the rows that were due have come
+
+  Scope& session;
+
+ private:
+  Kind kind;
+  bool started = false, fetching = false;
+};
+
+int64_t finishPrice(double seconds, int64_t gold);         // so much for each minute that has begun

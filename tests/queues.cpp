@@ -1,0 +1,180 @@
+// What is being built and made in the city, from its start to its end, against the local game.
+#include "game/city/BuildingTeam.h"
+#include "game/city/ProduceTeam.h"
+#include "game/core/game_state.h"
+#include "game/core/session.h"
+#include "game/player/Uinfo.h"
+#include "game/ui/GameUI.h"
+#include "tests/stage.h"
+
+namespace {
+
+using namespace EventName;
+constexpr int kWall = BuildingType::WALL, kPalace = BuildingType::PALACE;
+
+class Queues : public Stage {
+ protected:
+  void enter() {
+    setGameState(GameState::LOADING);
+    GameUI::load();
+    pass(5);
+    ASSERT_EQ(getGameState(), GameState::IN_GAME);
+    for (const Event event : {BUILDING_START, BUILDING_FINISH, DELETE_START, DELETE_FINISH, TRANSFORM_START, TRANSFORM_FINISH})
+      session().on(event, [this, event](const Json& row) {
+        heard += fmt::format("{} {}:{} ", event.name, row["building_pos"].whole(), row["building_level"].whole());
+      });
+  }
+  std::string take() { return std::exchange(heard, ""); }
+  // What the server says of the first queue from now on, and at once.
+  void rows(const char* first, const char* second = "") {
+    BuildingTeam::take(Json::parse(fmt::format("[{{\"team_id\": 1, {}}}{}]", first, *second ? fmt::format(", {{\"team_id\": 2, {}}}", second) : "")));
+  }
+
+  std::string heard;
+};
+
+TEST_F(Queues, BuildUntilTheServerSaysThatItIsDone) {
+  enter();
+  const int level = Uinfo::getBuildingLvByType(kPalace);
+  const int64_t wood = getItemNum(ResType::WOOD);
+  bool agreed = false;
+  BuildingTeam::startBuilding(session(), kPalace, [&] { agreed = true; });
+  pass(0.3);
+  EXPECT_TRUE(agreed);
+  EXPECT_EQ(take(), fmt::format("building_start {}:{} ", kPalace, level));
+  EXPECT_LT(getItemNum(ResType::WOOD), wood);
+  EXPECT_TRUE(BuildingTeam::isUnderBuilt(kPalace));
+  EXPECT_EQ(BuildingTeam::listState(2), BuildingTeam::State::Used);
+
+  BuildingTeam::startBuilding(session(), BuildingType::LIBRARY, [&] { FAIL() << "both are at work"; });
+  pass(0.3);
+
+  const int64_t gold = getItemNum(GOLD), price = BuildingTeam::getQuickBuildGold(kPalace);
+  BuildingTeam::quickBuild(kPalace);
+  pass(0.3);
+  EXPECT_EQ(times("BuildingLvUpNowCharge"), 0);            // he is asked first
+  tap("btn_yes");
+  pass(0.5);
+  EXPECT_EQ(take(), fmt::format("building_finish {}:{} ", kPalace, level + 1));
+  EXPECT_EQ(getItemNum(GOLD), gold - price);
+  EXPECT_EQ(Uinfo::getBuildingLvByType(kPalace), level + 1);
+  EXPECT_EQ(BuildingTeam::listState(2), BuildingTeam::State::Free);
+}
+
+TEST_F(Queues, CountDownAndAskOnceForTheEnd) {
+  enter();
+  std::string left;
+  session().on(BUILDING_TIME_UPDATE, [&](const Json& time) { left += time["leftTime"].text() + " "; });
+  answer("getBuildingTeamInfo", Json());                   // never
+  const int before = times("getBuildingTeamInfo");
+  rows(R"("isused": 1, "building_pos": 14, "building_type": 14, "building_level": 5, "finish_left_ts": 2)");
+  pass(4);
+  EXPECT_EQ(left, "1 0 -1 -2 ");
+  EXPECT_EQ(times("getBuildingTeamInfo"), before + 1);
+}
+
+TEST_F(Queues, AskAgainAfterAFailure) {
+  enter();
+  answer("getBuildingTeamInfo", refuse(""));
+  const int before = times("getBuildingTeamInfo");
+  rows(R"("isused": 1, "building_pos": 14, "building_type": 14, "building_level": 5, "finish_left_ts": 0)");
+  pass(9);
+  EXPECT_EQ(times("getBuildingTeamInfo"), before + 1);
+  pass(4);
+  EXPECT_EQ(times("getBuildingTeamInfo"), before + 2);
+}
+
+TEST_F(Queues, TellWhatHasChanged) {
+  enter();
+  const char* const idle = R"("isused": 0)";
+  const struct { const char *before, *now, *events; } cases[] = {
+      {idle, R"("isused": 1, "building_pos": 102, "building_type": 1, "building_level": 101)", "building_start 102:34 "},
+      {idle, R"("isused": 1, "is_alter": 1, "building_pos": 102, "building_type": 2, "building_level": 9)", "transform_start 102:9 "},
+      {idle, R"("isused": 1, "is_delete": 1, "building_pos": 102, "building_type": 2, "building_level": 9)", "delete_start 102:8 "},
+      {R"("isused": 1, "is_delete": 1, "building_pos": 102)", R"("isused": 0, "is_delete": 1)", "delete_finish 102:0 "},
+      {R"("isused": 1, "is_alter": 1, "building_pos": 102)", R"("isused": 0, "is_alter": 1)", "transform_finish 102:0 "},
+      {R"("isused": 1, "is_alter": 1, "building_pos": 102)", idle, "building_finish 102:0 "},
+      {R"("isused": 1, "building_pos": 10, "building_level": 5)", R"("isused": 1, "building_pos": 11, "building_level": 3)",
+       "building_finish 10:5 building_start 11:2 "},
+      {R"("isused": 1, "building_pos": 10, "building_level": 5)", R"("isused": 1, "do_free": 1, "building_pos": 10, "building_level": 5)", ""}};
+  for (const auto& [before, now, events] : cases) {
+    rows(idle), rows(before), take();
+    rows(now);
+    EXPECT_EQ(take(), events) << before << " -> " << now;
+  }
+  BuildingTeam::take(Json::parse(R"([{"team_id": 3}, {"team_id": 1, "isused": 1, "building_pos": 12, "building_level": 2}])"));
+  EXPECT_TRUE(BuildingTeam::isUnderBuilt(12));             // one wrong row spoils no other
+  EXPECT_EQ(takeErrors().size(), 1u);
+}
+
+TEST_F(Queues, CostTwoGoldForEachMinuteUnlessTheEndIsFree) {
+  enter();
+  constexpr std::pair<int, int> kPrices[] = {{61, 4}, {60, 2}, {1, 2}, {0, 0}};
+  for (const auto& [seconds, price] : kPrices) {
+    rows(fmt::format(R"("isused": 1, "building_pos": 14, "finish_left_ts": {})", seconds).c_str());
+    EXPECT_EQ(BuildingTeam::getQuickBuildGold(kWall), price) << seconds;
+  }
+  rows(R"("isused": 1, "do_free": 1, "building_pos": 14, "finish_left_ts": 500)");
+  EXPECT_EQ(BuildingTeam::getQuickBuildGold(kWall), 0);
+  answer("BuildingLvUpNowFree", refuse("..."));
+  BuildingTeam::quickBuild(kWall);
+  pass(0.5);
+  EXPECT_EQ(sent("BuildingLvUpNowFree"), Json::array({kWall}));
+  EXPECT_NE(shownTexts().find("无法免费加速"), std::string::npos);
+  EXPECT_GT(BuildingTeam::getLeftTime(kWall), 1000);       // what the server says
+}
+
+class Productions : public Queues {
+ protected:
+  void enter() {
+    Queues::enter();
+    ProduceTeam::take(Json::array());
+    for (const Event event : {PRODUCE_UPDATE, PRODUCE_FINISH, PRODUCE_FINAL_END})
+      session().on(event, [this, event](const Json& row) { heard += fmt::format("{} {} ", event.name.substr(8), row["type"].text()); });
+  }
+  static void make(const char* rows) { ProduceTeam::take(Json::parse(rows)); }
+};
+
+TEST_F(Productions, RestAtTheirEndUntilTheServerHasConfirmedIt) {
+  enter();
+  answer("getRunningBuilding", Json());                    // never
+  const int before = times("getRunningBuilding");
+  make(R"([{"type": "tech_1", "leftTime": 1.5, "get": 0}])");
+  pass(2);
+  EXPECT_EQ(times("getRunningBuilding"), before);
+  pass(3);
+  EXPECT_EQ(times("getRunningBuilding"), before + 1);
+  EXPECT_EQ(ProduceTeam::getLeftTime("tech_1"), 0);
+  EXPECT_TRUE(ProduceTeam::isProducingExist("tech_1"));
+}
+
+TEST_F(Productions, TellWhatHasChanged) {
+  enter();
+  make(R"([{"type": "camp_1", "get": 1}, {"type": "weapon"}, {"type": "tech_1", "leftTime": 50}])");
+  EXPECT_EQ(take(), "finish camp_1 ");
+  EXPECT_EQ(takeErrors().size(), 1u);                      // no building makes weapons; what does is still told
+  make(R"([{"type": "camp_1", "leftTime": 90}])");
+  EXPECT_EQ(take(), "final_end camp_1 final_end tech_1 ");
+  pass(0.1);
+  EXPECT_EQ(take(), "update camp_1 ");                     // at once, as it has begun again
+  ProduceTeam::update("camp_1", 30);
+  EXPECT_EQ(ProduceTeam::getLeftTime("camp_1"), 29);
+  take();
+  ProduceTeam::update("camp_1", 0);
+  EXPECT_EQ(take(), "finish camp_1 ");
+}
+
+TEST_F(Productions, OfTheSmithyAreShownInTurn) {
+  enter();
+  make(R"([{"type": "equipRecast", "leftTime": 61}, {"type": "equip", "leftTime": 60}])");
+  ProduceTeam::update("equip", 60);
+  EXPECT_EQ(take(), "update equip update equipRecast update equip update equipRecast ");
+  make(R"([{"type": "equipRecast", "get": 1}, {"type": "equip", "leftTime": 61}, {"type": "camp_2", "leftTime": 61}])");
+  take();
+  EXPECT_EQ(ProduceTeam::getquickProduceGold("equip"), 2);
+  EXPECT_EQ(ProduceTeam::getquickProduceGold("camp_2"), 4);
+  ProduceTeam::update("equip", 60);
+  EXPECT_EQ(take(), "update equip update camp_2 ");
+}
+
+}  // namespace
