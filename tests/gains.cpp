@@ -66,6 +66,10 @@ TEST_F(GainsTest, EveryKindIsBookedInItsPlace) {
   EXPECT_EQ(getItemNum(PRESTIGE), 7);
   EXPECT_EQ(SoldierOperate::getSoldierNum(SoldierType::ARCHER), 65);
   EXPECT_EQ(SoldierOperate::getSoldierNum(SoldierType::FOOT), 50);
+
+  const char* const most = R"([{"itemid": 11001, "count": 1e300}, {"itemid": 18, "count": 1e300}, {"itemid": 302, "count": 1e300}, {"itemid": 3009, "count": 1e300}])";
+  for (int times = 0; times < 2; ++times) addItems(items(most));
+  for (const int item : {11001, int(PRESTIGE)}) EXPECT_GT(getItemNum(item), 1'000'000'000) << item;   // and not below 0
 }
 
 TEST_F(GainsTest, ThePlayersRecordIsFetchedOnceForAll) {

@@ -1,6 +1,7 @@
 #include "game/player/FemaleHeroOperate.h"
 
 #include "game/config/config_data.h"
+#include "game/core/amount.h"
 #include "game/core/not_built.h"
 #include "game/core/rows.h"
 #include "game/player/Uinfo.h"
@@ -30,7 +31,7 @@ bool FemaleHeroOperate::femaleInfoNotEmpty() { return ladies().size() || pieces(
 int64_t FemaleHeroOperate::getPieceNum(int item) { return rows::find(pieces(), "itemid", item)["count"].whole(); }
 
 void FemaleHeroOperate::addFemalePieceByItemId(int item, int64_t count) {
-  rows::put(pieces(), "itemid", Json::map({{"itemid", item}, {"count", getPieceNum(item) + count}, {"uid", User::uid}}));
+  rows::put(pieces(), "itemid", Json::map({{"itemid", item}, {"count", plus(getPieceNum(item), count)}, {"uid", User::uid}}));
   EventCenter::dispatchEvent(EventName::GET_FEMALE_HERO_PIECE);
 }
 

@@ -3,6 +3,7 @@
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/config/lookups.h"
+#include "game/core/amount.h"
 #include "game/core/not_built.h"
 #include "game/core/rows.h"
 #include "game/core/session.h"
@@ -35,7 +36,7 @@ bool isLadyToken(int item) { return ConfigData::find("item", item)["item_type"].
 
 void bookCount(int item, int64_t change) {
   Json& counts = kept(ITEM);
-  const int64_t count = counts.el(item).whole() + change;
+  const int64_t count = plus(counts.el(item).whole(), change);
   const std::string field = std::to_string(item);
   count > 0 ? counts.set(field, count) : counts.remove(field);
 }
@@ -63,12 +64,12 @@ void bookHeroExp(const Json& gain) {
 }
 
 void bookPrestige(int64_t change) {
-  kept(PLAYER).set("uface", kept(PLAYER)["uface"].whole() + change);
+  kept(PLAYER).set("uface", plus(kept(PLAYER)["uface"].whole(), change));
   EventCenter::dispatchEvent(EventName::UPDATE_FACE);
 }
 
 void bookSoldiers(int troop, int64_t change) {
-  SoldierOperate::setSoldierNum(troop, std::max<int64_t>(0, SoldierOperate::getSoldierNum(troop)) + change);
+  SoldierOperate::setSoldierNum(troop, plus(std::max<int64_t>(0, SoldierOperate::getSoldierNum(troop)), change));
 }
 
 // Kinds that are booked alike whether they come or go.
@@ -173,7 +174,7 @@ Items merged(const Items& items) {
     else if (item.id == HERO_EXP)
       same->record.set("exp", same->record["exp"].whole() + item.record["exp"].whole());
     else
-      same->count += item.count;
+      same->count = plus(same->count, item.count);
   }
   return all;
 }
