@@ -3,6 +3,7 @@
 //   kelvora_bench idle    a dialog that stands still
 //   kelvora_bench json    a login bundle of 1.5 MB
 //   kelvora_bench state   the state of a player with 300 heroes, and 10,000 pushes
+//   kelvora_bench login   from the login button into the city, with the time of each loading step
 //   kelvora_bench text    1000 lines of chat, of 60 letters in two colours with a link, read and laid out
 //   kelvora_bench dialog  the reward window with 40 items, opened, drawn and closed
 #include <GLES3/gl3.h>
@@ -23,6 +24,7 @@
 #include "game/ui/chat_text.h"
 #include "game/ui/managers.h"
 #include "tools/benchmarks/json.h"
+#include "tools/benchmarks/login.h"
 #include "tools/benchmarks/state.h"
 
 namespace {
@@ -161,12 +163,13 @@ int main(int count, char** words) {
     if (what == "idle") return idle(), 0;
     if (what == "json") return benchJson(), 0;
     if (what == "state") return benchState(), 0;
+    if (what == "login") return benchLogin(), 0;
     if (what == "text") return text(), 0;
     if (what == "dialog") return dialog(), 0;
   } catch (const std::exception& error) {
     fmt::print(stderr, "{}\n", error.what());
     return 1;
   }
-  std::fputs("kelvora_bench scene | idle | json | state | text | dialog\n", stderr);
+  std::fputs("kelvora_bench scene | idle | json | state | login | text | dialog\n", stderr);
   return 2;
 }
