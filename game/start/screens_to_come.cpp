@@ -17,7 +17,7 @@ class WorldToCome : public ScreenToCome {
     life.every(1, [] { EventCenter::dispatchEvent(EventName::WORLD_TIME_CLICK); });
   }
 };
-const DialogEntry<ScreenToCome> city{"City", {.layout = "City", .host = Host::Main}}, battle{"Battle", {.layout = "Battle", .host = Host::Main}};
+const DialogEntry<ScreenToCome> battle{"Battle", {.layout = "Battle", .host = Host::Main}};
 const DialogEntry<WorldToCome> world{"MapModNext", {.layout = "MapModNext", .host = Host::Main}};
 
 }  // namespace

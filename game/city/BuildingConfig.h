@@ -1,0 +1,8 @@
+#pragma once
+#include "engine/basics.h"
+
+// Where things stand on the map of the city, in its points from the lower left.
+namespace BuildingConfig {
+inline constexpr Point kInitPosition{-950, -650};          // of the map in the window, each time the city shows
+Point getBuildingPosition(int type);
+}  // namespace BuildingConfig
