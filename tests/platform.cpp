@@ -6,6 +6,7 @@
 #include "game/core/LangManager.h"
 #include "game/core/TalkingData.h"
 #include "game/core/session.h"
+#include "game/player/User.h"
 #include "game/start/platform/native.h"
 #include "game/start/platform/outside.h"
 #include "game/start/platform/variant.h"
@@ -35,7 +36,10 @@ struct PlatformTest : Stage {
     store().set("currentVersion", "1.8");
     LangManager::setLang("zh_cn");
     outside().refetchPlayer = [this] { ++refetched; };
-    outside().accountBound = [this](auto&&...) { user.bound = true; };
+    outside().accountBound = [this](const std::string& name, const std::string& password) {
+      real.accountBound(name, password);
+      user.bound = std::exchange(User::account.binding, 0) == 1;
+    };
     outside().logout = [this] { user = {}; };
     host("PlatformGetName", "sdk"), host("PlatformGetChannel", "c1");
     while (callback({}).whole() < 100) {}  // so that no other argument looks like one

@@ -281,7 +281,10 @@ const bool joined = [] {
   outside().player = [] { return Uinfo::getInfoFromLocal(InfoType::PLAYER); };
   outside().refetchPlayer = [] { refetch(session(), {InfoType::PLAYER}); };
   outside().logout = [] { GameUI::doLogout(); };
-  outside().accountBound = [](const std::string& name, const std::string& password) { my->name = name, my->password = password; };
+  outside().accountBound = [](const std::string& name, const std::string& password) {
+    my->name = name, my->password = password;
+    User::account.binding = 1;
+  };
   return true;
 }();
 
