@@ -117,7 +117,6 @@ std::optional<std::string> Files::read(std::string_view name) {
 
 void Files::dropRoot(std::string_view path) { newRoot(path); }
 void Files::pushRoot(std::string_view path) { roots.push_front(newRoot(path)); }
-void Files::appendRoot(std::string_view path) { roots.push_back(newRoot(path)); }
 void Files::setPackage(std::string_view path) {
   if (path.empty()) return roots.clear();
   package = folder(path);

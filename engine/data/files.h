@@ -14,7 +14,6 @@ std::vector<std::string> list(std::string_view folder);    // the names of all f
 
 void pushRoot(std::string_view folder);                    // searched before all others; a relative one lies in the package
 void dropRoot(std::string_view folder);
-void appendRoot(std::string_view folder);                  // searched last
 void setPackage(std::string_view folder);                  // with its "res" it is all the roots; "": $KELVORA_PACKAGE, or "package" beside the program
 
 std::string writable(std::string_view name = "");          // the whole path of a name in the client's own folder
