@@ -1,5 +1,6 @@
 // The frame of full-screen dialogs, pages on small devices, and what is made ready ahead.
 #include "game/config/ids.h"
+#include "game/core/Config.h"
 #include "game/core/session.h"
 #include "game/ui/TextureManager.h"
 #include "game/ui/red_point.h"
@@ -27,7 +28,7 @@ TEST_F(Stage, TheTitleBarTakesTheButtonsOfItsDialog) {
 
 TEST_F(Stage, ASmallDeviceGivesClosedPagesBack) {
   machine().memory = 1024;
-  TextureManager::setMemoryRelease(true);
+  Config::TEXTURE_CLEAN = true;
   ActivityManager.showDialog("ProbePage");
   ActivityManager.closeAllDialog();
   EXPECT_FALSE(ActivityManager.getDialogByName("ProbePage"));
@@ -35,7 +36,7 @@ TEST_F(Stage, ASmallDeviceGivesClosedPagesBack) {
   ActivityManager.showDialog("ProbePage");
   ActivityManager.closeAllDialog();
   EXPECT_TRUE(ActivityManager.getDialogByName("ProbePage"));
-  TextureManager::setMemoryRelease(false);
+  Config::TEXTURE_CLEAN = false;
 }
 
 TEST_F(Stage, OnlyTheLastPreloadIsAnsweredAndALogoutEndsIt) {

@@ -1,6 +1,7 @@
 #include "game/ui/TextureManager.h"
 
 #include "engine/ui/layout.h"
+#include "game/core/Config.h"
 #include "game/core/platform.h"
 #include "game/core/session.h"
 
@@ -27,7 +28,7 @@ std::vector<Fn> steps() {
   return all;
 }
 
-bool loaded = false, releases = false;
+bool loaded = false;
 
 struct Loading {
   Scope& session;
@@ -59,8 +60,7 @@ void TextureManager::preload(Fn done) {
   if (!std::exchange(my->running, true)) my->session.after(0, next);
 }
 
-void TextureManager::setMemoryRelease(bool on) { releases = on; }
-bool TextureManager::releasesMemory() { return releases && CheckTextureCacheAndClean(); }
+bool TextureManager::releasesMemory() { return Config::TEXTURE_CLEAN && CheckTextureCacheAndClean(); }
 
 bool CheckTextureCacheAndClean() {
   const int memory = Platform::getTotalRamSize();

@@ -6,8 +6,7 @@ namespace TextureManager {
 inline AnimationPtr getAnimation(std::string_view name) { return Animation::of(name); }   // not playing yet; nothing only without a name
 
 void preload(Fn done);                                     // one file an update, once a run; a logout ends it without done
-void setMemoryRelease(bool);                               // the server list may ask small devices to give back closed pages
-bool releasesMemory();
+bool releasesMemory();                                     // the server list may ask small devices to give back closed pages
 }  // namespace TextureManager
 
 bool CheckTextureCacheAndClean();                          // whether the device is low on memory
