@@ -1,6 +1,7 @@
 // What is being built and made in the city, from its start to its end, against the local game.
 #include "game/city/BuildingTeam.h"
 #include "game/city/ProduceTeam.h"
+#include "game/city/queue_panel.h"
 #include "game/core/game_state.h"
 #include "game/core/session.h"
 #include "game/player/Uinfo.h"
@@ -122,6 +123,25 @@ TEST_F(Queues, CostTwoGoldForEachMinuteUnlessTheEndIsFree) {
   EXPECT_EQ(sent("BuildingLvUpNowFree"), Json::array({kWall}));
   EXPECT_NE(shownTexts().find("无法免费加速"), std::string::npos);
   EXPECT_GT(BuildingTeam::getLeftTime(kWall), 1000);       // what the server says
+}
+
+TEST_F(Queues, StandBesideTheCity) {
+  enter();
+  const auto read = [](int team) { return BuildingTeam::listUI(team)["lbl_time"].text(); };
+  rows(R"("isused": 1, "building_pos": 103, "building_type": 1, "building_level": 5, "finish_left_ts": 7)");
+  EXPECT_EQ(read(1), "3号民居");
+  EXPECT_EQ(read(2), "未解锁");
+  pass(4.5);
+  EXPECT_EQ(read(1), "00:00:03");
+  rows(R"("isused": 0)", R"("isused": 0, "team_endts": 1700090000)");
+  EXPECT_EQ(read(1) + read(2), "空闲空闲");
+  tap("img_list");                                         // of the second
+  pass(0.3);
+  EXPECT_TRUE(part("infoTip"));
+  pass(2);
+  EXPECT_FALSE(part("infoTip"));
+  GameUI::switchUI("MapModNext");
+  EXPECT_FALSE(part("BuildingTeam"));
 }
 
 class Productions : public Queues {

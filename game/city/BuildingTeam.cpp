@@ -3,6 +3,7 @@
 #include <array>
 
 #include "engine/log.h"
+#include "game/city/queue_panel.h"
 #include "game/city/timed_rows.h"
 #include "game/config/config_data.h"
 #include "game/config/names.h"
@@ -103,6 +104,7 @@ class Teams final : public TimedRows {
     }
     for (Queue& queue : queues) queue.state = stateOf(queue.row, &queue == &queues[1]);
     for (size_t i = 0; i < queues.size(); ++i) tellChange(before[i], queues[i]);
+    BuildingTeam::drawPanel();
   }
 
   bool countDown() override {
@@ -116,6 +118,7 @@ class Teams final : public TimedRows {
         ended = ended || serverTime() > queue.number("team_endts");    // it was rented until then
       }
     }
+    BuildingTeam::drawPanel();
     tellTimes();
     return ended;
   }
@@ -132,10 +135,7 @@ class Teams final : public TimedRows {
 };
 SessionState<Teams> my;
 
-const GameUI::Loads entry{GameUI::BUILDING_TEAM, [] {
-  my->start();
-  session().on(BUILDING_TEAM_UPDATE, [](const Json&) { my->refetch(); });
-}};
+const GameUI::Loads entry{GameUI::BUILDING_TEAM, BuildingTeam::create};
 
 void allBusy(const Reply&) {
   if (Uinfo::getPlayerLv() >= BuildingTeam::kSecondQueueLevel) return notBuilt("BuildingTeamAdd");
@@ -174,6 +174,12 @@ void endNow(const char* command, int pos) {
 }
 
 }  // namespace
+
+void BuildingTeam::create() {
+  createPanel();
+  my->start();
+  session().on(BUILDING_TEAM_UPDATE, [](const Json&) { my->refetch(); });
+}
 
 void BuildingTeam::take(const Json& rows) { my->take(rows); }
 void BuildingTeam::call_refreshWithSvc(Scope& scope, Fn then) {

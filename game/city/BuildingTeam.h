@@ -4,6 +4,7 @@
 // The two building queues: what they work on, and what begins or ends that. What changes is told by the events BUILDING_, DELETE_ and
 // TRANSFORM_ START, TIME_UPDATE and FINISH. Positions are those of buildings and fields; without work there, all answers are 0, false or nothing.
 namespace BuildingTeam {
+void create();                                             // once the player has been loaded
 void take(const Json& rows);                               // from the server
 void call_refreshWithSvc(Scope&, Fn then = {});            // then: after success
 

@@ -1,0 +1,9 @@
+#pragma once
+#include "game/ui/widget.h"
+
+// The building queues at the edge of the city, a row each: what they build and how long it takes, and the way there.
+namespace BuildingTeam {
+void createPanel();
+void drawPanel();                                          // each second, and whenever the queues have changed
+Widget listUI(int team);                                   // the row of a queue, for the guides
+}  // namespace BuildingTeam
