@@ -43,4 +43,73 @@ TEST_F(CityTest, ShowsWhatStandsThereAndHowHighItIs) {
   EXPECT_FALSE(stands(LIBRARY) || stands(HELP) || part("default_wall"));
 }
 
+class CityCamera : public CityTest {
+ protected:
+  void SetUp() override { show({{BuildingType::LIBRARY, 7}}); }
+  NodePtr map() const { return part("map").node(); }
+  // Two fingers on the map, so far apart, then so far; they stay down.
+  void spread(float before, float after) {
+    const auto move = [&](float apart, auto how) {
+      for (const int side : {-1, 1}) how(side + 2, Point{375 + apart / 2 * static_cast<float>(side), 667});
+      pass(kUpdate);
+    };
+    move(before, [&](int finger, Point at) { running.touches.press(finger, at); });
+    move(after, [&](int finger, Point at) { running.touches.move(finger, at); });
+  }
+  void release() {
+    for (const int finger : {1, 3}) running.touches.lift(finger);
+    pass(1);
+  }
+};
+
+TEST_F(CityCamera, FollowsTheFingerGlidesOnAndStopsAtTheEdges) {
+  const Point start = map()->position();
+  EXPECT_EQ(start, (Point{-950, -650}));
+  drag("building_11", {80, -40});
+  EXPECT_EQ(map()->position(), start + (Point{80, -40}));
+  pass(0.2);
+  const float later = map()->position().x;
+  EXPECT_GT(later, start.x + 80);
+  press("building_11");                                    // a finger stops it
+  EXPECT_EQ(map()->position().x, later);
+  lift();
+  pass(0.2);
+  EXPECT_EQ(map()->position().x, later);
+  drag("building_11", {5000, 5000});
+  pass(1);
+  EXPECT_EQ(map()->position(), (Point{0, 100}));
+  drag("map", {-9000, -9000});
+  pass(1);
+  EXPECT_EQ(map()->position(), (Point{750 - 3400, 1334 - 2300}));
+}
+
+TEST_F(CityCamera, ZoomsAroundTheMiddleOfTheWindow) {
+  const Point middle = map()->toLocal({375, 667});
+  constexpr struct { float before, after, scale; } kPinches[] = {{200, 270, 1.175f}, {270, 200, 0.79f}, {100, 700, 1.35f}, {700, 100, 0.58f}};
+  for (const auto& [before, after, scale] : kPinches) {
+    map()->setScale(1);
+    map()->setPosition({-950, -650});
+    spread(before, after);
+    EXPECT_NEAR(map()->scale().x, scale, 0.001) << before << " to " << after;
+    if (scale > 0.7) EXPECT_NEAR(map()->toLocal({375, 667}).x, middle.x, 0.1);
+    release();
+    EXPECT_NEAR(map()->scale().x, scale, 0.001);
+  }
+  map()->setScale(1);
+  running.touches.wheel({375, 667}, -1);
+  pass(kUpdate);
+  EXPECT_NEAR(map()->scale().x, 0.88, 0.001);
+}
+
+TEST_F(CityCamera, SettlesOnALevelOnAndroid) {
+  machine().kind = "android";
+  constexpr struct { float apart, scale; } kEnds[] = {{220, 1}, {300, 1.5f}, {160, 1}, {140, 0.7f}, {50, 0.7f}};
+  for (const auto& [apart, scale] : kEnds) {
+    map()->setScale(1);
+    spread(200, apart);
+    release();
+    EXPECT_NEAR(map()->scale().x, scale, 0.001) << apart;
+  }
+}
+
 }  // namespace

@@ -3,6 +3,7 @@
 #include "engine/log.h"
 #include "engine/ui/layout.h"
 #include "game/city/BuildingConfig.h"
+#include "game/city/CityTouchHandler.h"
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/config/lookups.h"
@@ -30,10 +31,11 @@ class City : public Dialog {
     Widget item, plate;
     AnimationPtr plot;                                     // marks where he may build
   };
+  CityTouchHandler camera{ui["map"]};
   std::map<int, Building> buildings;                       // by position
 
   void open(const Args& arguments) override {              // with buildings for its picture, else with those of the player
-    ui["map"].place(BuildingConfig::kInitPosition);
+    camera.onShow(BuildingConfig::kInitPosition);
     show(arguments.size() ? arguments.el(1) : Uinfo::getInfoFromLocal(InfoType::BUILDING));
   }
 

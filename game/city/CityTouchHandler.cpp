@@ -1,0 +1,116 @@
+#include "game/city/CityTouchHandler.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numeric>
+
+#include "engine/action.h"
+#include "engine/host/system.h"
+#include "game/config/screen.h"
+#include "game/ui/pan.h"
+
+namespace {
+
+constexpr float kMaxZoom = 1.35f, kMinZoom = 0.58f, kRoomBelow = 100;
+constexpr double kGlide = 0.5, kSnap = 0.5;
+
+float minZoom() {                                          // a tall window needs a larger map to be filled
+  const Size window = WIN_SIZE();
+  return window.height / window.width > DEFAULT_SCRENN_SIZE_RATE ? window.height * kMinZoom / CANVAS_HEIGHT : kMinZoom;
+}
+
+// Where the zoom settles on the small screens of Android; the scale itself where it may stay.
+float snapped(float scale) {
+  constexpr float kLevels[] = {0.7f, 1, 1.5f};
+  const auto nearer = [&](float best, float level) { return std::abs(level - scale) <= std::abs(best - scale) ? level : best; };
+  return std::accumulate(std::begin(kLevels), std::end(kLevels), kLevels[0], nearer);
+}
+
+}  // namespace
+
+CityTouchHandler::CityTouchHandler(const Widget& theMap) : map(theMap.node()) {
+  onPan(theMap, {.moved = [this](Point by) {
+                   if (pinch) return;
+                   speed = by;
+                   moveTo(map->position() + by);
+                 },
+                 .began = [this](Point) {
+                   map->stopActions();
+                   speed = {};
+                   return held = true;
+                 },
+                 .ended = [this](Point) {
+                   held = false;
+                   if (!pinch) glide();
+                 }});
+  TouchListener listener;
+  listener.together = [this](const auto&, const std::vector<Finger>& down) { fingers(down); };
+  map->listen(std::move(listener));
+}
+
+void CityTouchHandler::onShow(Point place) {
+  map->stopActions();
+  pinch.reset();
+  moveTo(place);
+}
+
+void CityTouchHandler::moveTo(Point to) {
+  const Size window = WIN_SIZE(), size = map->size();
+  const float scale = map->scale().x;
+  map->setPosition({std::min(std::max(to.x, window.width - size.width * scale), 0.0f),
+                    std::min(std::max(to.y, window.height - size.height * scale), kRoomBelow)});
+}
+
+Point CityTouchHandler::centre() const {
+  const Size window = WIN_SIZE();
+  return (Point{window.width / 2, window.height / 2} - map->position()) * (1 / map->scale().x);
+}
+
+void CityTouchHandler::zoom(float scale, Point centre) {
+  const Size window = WIN_SIZE();
+  map->setScale(scale);
+  moveTo(Point{window.width / 2, window.height / 2} - centre * scale);
+}
+
+void CityTouchHandler::glide() {
+  if (speed == Point{}) return;
+  map->run(eachUpdate([this, passed = 0.0](Node&, double seconds) mutable {
+    passed += seconds;
+    if (passed >= kGlide) return false;
+    moveTo(map->position() + speed * static_cast<float>(1 - passed / kGlide));
+    return true;
+  }));
+}
+
+// Two fingers zoom when the map has one of them; those of the wheel have numbers below 0.
+void CityTouchHandler::fingers(const std::vector<Finger>& down) {
+  if (down.size() == 2 && (held || down[0].id < 0)) {
+    const Point way = down[1].at - down[0].at;
+    return pinchTo(std::hypot(way.x, way.y));
+  }
+  if (down.size() >= 2) return;
+  pinch.reset();
+  if (!down.empty()) return;
+  held = false;
+  if (unsettled && machine().kind == "android") snap();
+}
+
+void CityTouchHandler::pinchTo(float apart) {
+  constexpr float kInWay = 400, kOutWay = kInWay * (kMaxZoom - 1) / (1 - kMinZoom);
+  if (!pinch) {
+    map->stopActions();
+    speed = {};
+    pinch = {apart, map->scale().x, centre()};
+    return;
+  }
+  const float way = apart < pinch->apart || pinch->scale < 1 ? kOutWay : kInWay;
+  zoom(std::clamp((apart - pinch->apart) / way + pinch->scale, minZoom(), kMaxZoom), pinch->centre);
+  unsettled = true;
+}
+
+void CityTouchHandler::snap() {
+  const float from = map->scale().x;
+  const auto step = [this, middle = centre()](Node&, double scale) { zoom(static_cast<float>(scale), middle); };
+  map->stopActions();
+  map->run(sequence(tween(kSnap, from, snapped(from), step, ease::cubicOut), call([this] { unsettled = false; })));
+}
