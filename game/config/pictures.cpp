@@ -12,7 +12,7 @@ std::string getHeroImagePath(int hero) { return getHeroHeadPath(ConfigData::row(
 std::string getFemaleHeroHeadPath(int lady, int size) { return getHeroHeadPath(ConfigData::row("female_hero", lady)["fh_index"].text(), size); }
 std::string getUserHeadPath(int head) { return head + 1 == 16 ? "hero/user_16_gray.jpg" : fmt::format("hero/user_{}.jpg", head + 1); }
 
-std::string getStateFlag(int state) { return fmt::format("ui_hp/icon/icon_0{}.png", 53 - state); }
+std::string getRoleStateFlag(int state) { return fmt::format("ui_hp/icon/icon_0{}.png", 53 - state); }
 std::string getItemPath(int item) {
   const bool piece = ConfigData::find("item", item)["item_type"].whole() == ITEM_TYPE::FEMALE_HERO_ITEM;
   return piece ? getHeroHeadPath(ConfigData::getFemaleHeroInfoByPiece(item)["fh_index"].text()) : fmt::format("item/{}.jpg", item);

@@ -7,7 +7,7 @@ std::string getHeroHeadPath(std::string_view index, int size = 3);    // a portr
 std::string getHeroImagePath(int hero);                    // as he came, whatever he wears; monsters too
 std::string getFemaleHeroHeadPath(int lady, int size = 3);
 std::string getUserHeadPath(int head);                     // a player's own
-std::string getStateFlag(int state);                       // small, 1 to 3
+std::string getRoleStateFlag(int state);                   // of a role in the list of servers; all others are stateLook()'s
 
 std::string getItemPath(int item);                         // goods; the token of a lady shows her
 std::string getItemIcon(int item);                         // small, for resources and materials; "" for all others

@@ -16,7 +16,7 @@ struct State {
 SessionState<State> my;
 
 constexpr StateFlags kFlags[] = {
-    {.town = "forheros/state/b_0.png"},
+    {.flag = "ui_hp/icon/icon_067.png", .town = "forheros/state/b_0.png"},
     {"ui_hp/icon/icon_064.png", "ui_hp/icon/icon_087.png", "ui_hp/icon/icon_0111.png", "map/effects/cw_base_0_1.png", "ui_hp/icon/icon_064.png",
      "forheros/state/b_1.png", "forheros/state/f1.png", "ui_hp/icon/icon_0303.png", "ui_hp/icon/icon_0306.png"},
     {"ui_hp/icon/icon_065.png", "ui_hp/icon/icon_088.png", "ui_hp/icon/icon_0112.png", "map/effects/cw_base_0_2.png", "ui_hp/icon/icon_065.png",
@@ -24,7 +24,7 @@ constexpr StateFlags kFlags[] = {
     {"ui_hp/icon/icon_066.png", "ui_hp/icon/icon_089.png", "ui_hp/icon/icon_0113.png", "map/effects/cw_base_0_3.png", "ui_hp/icon/icon_066.png",
      "forheros/state/b_3.png", "forheros/state/f3.png", "ui_hp/icon/icon_0305.png", "ui_hp/icon/icon_0308.png"}};
 constexpr StateFlags kImperialFlags[] = {
-    {.town = "forheros/state/f0_1.png"},
+    {.flag = "ui_hp/icon/icon_067.png", .town = "forheros/state/f0_1.png"},
     {"ui_hp/icon/icon_064_1.png", "ui_hp/icon/icon_087_1.png", "ui_hp/icon/icon_0111_1.png", "ui_hp/icon/icon_0561.png", "ui_hp/button/btn_0591.png",
      "forheros/state/f1_1.png", "forheros/state/f1_1.png", "ui_hp/icon/icon_064_1.png", "ui_hp/icon/icon_064_1.png"},
     {"ui_hp/icon/icon_065_1.png", "ui_hp/icon/icon_088_1.png", "ui_hp/icon/icon_0112_1.png", "ui_hp/icon/icon_0562.png", "ui_hp/button/btn_0592.png",

@@ -2,8 +2,8 @@
 #include <ctime>
 
 #include "game/config/lookups.h"
-#include "game/config/pictures.h"
 #include "game/player/portraits.h"
+#include "game/state/state_look.h"
 #include "game/ui/GameUI.h"
 #include "game/ui/choice.h"
 #include "game/ui/dialog.h"
@@ -68,7 +68,7 @@ class ChooseAccount : public Dialog {
     const int state = role["ustate"].as<int>();
     const int64_t banned = kind.banned(entry);
     loadPlayerHead(cell["img_photo"], role["uphoto"].as<int>(), HeadForm::Small, true);
-    if (state >= 1 && state <= 3) cell["img_state"].picture(getStateFlag(state));
+    if (state >= 1 && state <= 3) cell["img_state"].picture(stateLook(state).flag);
     cell["lbl_vip"].text(fmt::format("v{}", role["vip"].whole()));
     cell["lbl_name"].text(role["uname"].text());
     cell["lbl_office"].text(tr("爵位:{1}", {ConfigData::getOfficeName(role["uoffice_lv"].as<int>())}));
