@@ -1,10 +1,12 @@
 // Items: what they are called, what rewards and costs say, the windows that show them.
+#include "engine/ui/layout.h"
 #include "game/config/ids.h"
 #include "game/config/screen.h"
 #include "game/core/session.h"
 #include "game/player/InfoTip.h"
 #include "game/player/ItemSelect.h"
 #include "game/player/Uinfo.h"
+#include "game/player/castle.h"
 #include "game/player/item_flights.h"
 #include "tests/stage.h"
 
@@ -50,6 +52,20 @@ TEST_F(ItemsTest, AreShownByTheirKind) {
     EXPECT_EQ(view.count, wanted.count);
     EXPECT_EQ(getItemInfo(getRewardTable(rewardList(items)).front()).name, wanted.name);
   }
+}
+
+TEST_F(ItemsTest, ACitySkinIsShownAsTheCastleUntilItsCellShowsAnother) {
+  const NodePtr held = layouts::make("item_cell");
+  const Widget cell(held), icon = cell["icon"];
+  drawItem(cell, {CITY_SKIN, 2});
+  ASSERT_EQ(icon.node()->children().size(), 1u);
+  drawItem(cell, {GOLD, 5});
+  EXPECT_TRUE(icon.node()->children().empty());
+
+  std::string grown;
+  for (const int level : {0, 7, 8, 14, 15, 19, 20, 30, 31, 35, 36}) grown += castleLook(level, 2)->movement().back();
+  EXPECT_EQ(grown, "11223344556");
+  EXPECT_EQ(castleLook(1, 0)->movement(), "city_wei_lv1");
 }
 
 TEST_F(ItemsTest, RewardTextsKeepWhatIsKnown) {

@@ -7,6 +7,8 @@
 #include "game/config/pictures.h"
 #include "game/core/rows.h"
 #include "game/player/InfoTip.h"
+#include "game/player/Uinfo.h"
+#include "game/player/castle.h"
 
 namespace {
 
@@ -58,6 +60,16 @@ bool known(int id, int64_t count) {
   if (id == kAnything) return true;
   if (id == EQUIPMENT || id == HERO_CARD || id == LADY_CARD || id == BOOK) return static_cast<bool>(ConfigData::find(kindOf(id)->table, count));
   return count > 0 && ConfigData::find("item", id);
+}
+
+// The player's own castle, as it would look.
+void addCitySkin(const Widget& icon, int skin) {
+  const AnimationPtr castle = castleLook(Uinfo::getBuildingLvByType(BuildingType::PALACE), Uinfo::getUState(), skin);
+  const Size room = icon.size(), own = castle->size();
+  castle->setScale(std::min(room.width / own.width, room.height / own.height));
+  castle->setSlot({Side::Middle, Side::Middle});
+  icon.node()->setCascade(true, false);                    // it fades with its cell
+  icon.add(castle);
 }
 
 }  // namespace
@@ -137,7 +149,8 @@ std::string getRewardStrByArr(const Items& items) {
 
 void drawItem(const Widget& cell, const Item& item, const ItemLook& look) {
   const ItemView view = getItemInfo(item);
-  if (cell.has("icon")) cell["icon"].picture(view.picture);
+  if (cell.has("icon")) cell["icon"].picture(item.id == CITY_SKIN ? "" : view.picture).clear();
+  if (item.id == CITY_SKIN && cell.has("icon")) addCitySkin(cell["icon"], static_cast<int>(item.row()));
   if (cell.has("qua")) cell["qua"].picture(getItemBgByQua(view.quality));
   if (cell.has("name")) cell["name"].text(view.name).color(QUA_CLR[view.quality]).show(look.name);
   if (cell.has("count")) cell["count"].text("x" + numberFormat(view.count)).show(look.count);
