@@ -11,7 +11,7 @@
 namespace {
 
 constexpr size_t kMost = 5;
-constexpr float kGap = 5, kWidth = 350, kWrap = 400, kRowGap = 10;
+constexpr float kGap = 5, kWidth = 350, kWrap = 400, kRowGap = 10, kBeside = 20;
 constexpr double kRise = 0.4, kStay = 0.4;
 
 std::vector<NodePtr> messageList;                          // the oldest first
@@ -43,9 +43,9 @@ void add(const NodePtr& toast) {
   }
 }
 
-std::shared_ptr<RichText> lettersOf(const Runs& runs) {
+std::shared_ptr<RichText> lettersOf(const Runs& runs, float widest = kWrap) {
   const auto text = make<RichText>(textRuns(runs));
-  if (text->size().width > kWrap) text->setSize({kWrap, 0});
+  if (text->size().width > widest) text->setSize({widest, 0});
   return text;
 }
 
@@ -76,7 +76,9 @@ std::vector<NodePtr> lettersOf(const std::vector<Runs>& rows) {
 
 }  // namespace
 
-void MessageManager::show(std::string_view text, Color color, float size) { showRTE({RTE(text, size, color, kBlack, 3)}); }
+void MessageManager::show(const Runs& text) { add(lettersOf(text, WIN_SIZE().width - 2 * kBeside)); }
+
+void MessageManager::show(std::string_view text, Color color, float size) { show({RTE(text, size, color, kBlack, 3)}); }
 
 void MessageManager::showRTE(const Runs& text) { add(lettersOf(text)); }
 

@@ -5,7 +5,8 @@
 // The short messages that rise in the middle of the screen, at most five, and never take a touch.
 namespace MessageManager {
 void show(std::string_view text, Color = Colors::GREEN, float size = 25);
-void showRTE(const Runs&);
+void show(const Runs&);                                    // in one line, while the screen is wide enough
+void showRTE(const Runs&);                                 // in lines of 400 points
 void showRTE_ADV(const std::vector<Runs>&);                // rows on a dark ground, from below upwards
 void showRTE_ADV2(const std::vector<Runs>&);               // on a wide band
 void show_CRITICAL(const std::vector<int64_t>&);           // "2C" for a harvest that came twice

@@ -165,7 +165,7 @@ void yesno(Scope& scope, const Question& question, Fn yes, Fn no, Fn gone) {
 void tell(Tell way, const Runs& text) {
   switch (way) {
     case Tell::Window: return show(std::make_shared<Asked>(Asked{.question = {.text = text, .no = nullptr}}));
-    case Tell::Toast: return MessageManager::showRTE(outlined(inkOf(text, Colors::GREEN, Run().size)));
+    case Tell::Toast: return MessageManager::show(outlined(inkOf(text, Colors::GREEN, Run().size)));
     case Tell::Report: return MessageManager::show(tr("报告主公：{1}", {plain(text)}));
     case Tell::Silent: return;
   }
