@@ -186,6 +186,13 @@ TEST_F(ItemsTest, TheChooserUsesWhatThereIsAndBuysTheRest) {
   EXPECT_EQ(done, "use 2 11001 0;use 4 11003 7;use 3 11002 0;");
   EXPECT_EQ(getItemNum(GOLD), 600);
   EXPECT_FALSE(isShow("ItemSelect"));
+
+  Uinfo::setGold(600, -1);                                 // too little gold: the shop learns what it was for
+  ItemSelect::show(session(), {.items = {11002}, .costs = {{11002, 3}}, .source = {.screen = UI_TYPE::WORLD, .way = WAY_TYPE::BUY_LONG_WARP_ITEM}});
+  tap("btn_buy");
+  tap("btn_yes");
+  EXPECT_FALSE(isShow("ItemSelect"));
+  EXPECT_TRUE(sent("getPayNavigationId").el(1).text().ends_with("--定点迁城令"));
 }
 
 }  // namespace

@@ -7,7 +7,6 @@
 #include "game/net/ask.h"
 #include "game/player/Uinfo.h"
 #include "game/player/items.h"
-#include "game/player/remedy.h"
 #include "game/ui/MessageManager.h"
 #include "game/ui/managers.h"
 
@@ -85,7 +84,8 @@ class ItemSelectDialog : public Dialog {
   }
 
   void pay(int item, int64_t count, int64_t price) {
-    if (!checkRes(gold(price))) return close();
+    choice.source.item = item;
+    if (!checkRes(gold(price), choice.source)) return close();
     if (choice.buy || !choice.use) return finish([this] { if (choice.buy) choice.buy(chosen); });
     Request request("buyGoldShopSellsByCount", item, count);
     request.tell(Tell::Toast).store([](const Reply& reply) { Uinfo::setGold(reply.el(3).whole(), -1); });

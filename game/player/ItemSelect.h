@@ -2,6 +2,7 @@
 #include <map>
 
 #include "game/core/scope.h"
+#include "game/player/remedy.h"
 
 // Up to four items that serve the same end: the player uses one that he has, or buys it and uses it at once.
 struct ItemChoice {
@@ -16,6 +17,7 @@ struct ItemChoice {
   std::map<int, std::string> texts{};                      // by item, in place of its own
   std::map<int, Free> free{};                              // uses without an item
   std::map<int, int64_t> costs{};                          // how many one use takes, where it is not one
+  Source source{};                                         // of the wish, for a purchase without enough gold; the item is the chooser's
 };
 
 namespace ItemSelect {
