@@ -39,6 +39,21 @@ TEST_F(Stage, ASmallDeviceGivesClosedPagesBack) {
   Config::TEXTURE_CLEAN = false;
 }
 
+TEST_F(Stage, DevelopersSeeThePicturesAndWalkThroughTheDialogs) {
+  Config::ENABLE_MEM_DEBUG = true;
+  TextureManager::create();
+  Config::ENABLE_MEM_DEBUG = false;
+  tap("btn_info");
+  EXPECT_NE(shownTexts().find(" pictures, "), std::string::npos);
+  tap("btn_close");
+  tap("btn_test");
+  ASSERT_EQ(DialogManager.order().size(), 1u);
+  const std::string first = DialogManager.order().back()->name();
+  pass(2.1);
+  ASSERT_EQ(DialogManager.order().size(), 1u);
+  EXPECT_NE(DialogManager.order().back()->name(), first);
+}
+
 TEST_F(Stage, OnlyTheLastPreloadIsAnsweredAndALogoutEndsIt) {
   std::string notes;
   TextureManager::preload([&] { notes += "first "; });

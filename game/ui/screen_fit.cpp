@@ -3,6 +3,7 @@
 #include "engine/director.h"
 #include "engine/ui/image.h"
 #include "game/config/screen.h"
+#include "game/ui/TextureManager.h"
 
 namespace {
 constexpr const char* kShade = "ScreenShade";
@@ -21,6 +22,7 @@ void adaptLoginScene() {
   const NodePtr scene = director().scene();
   if (!scene) return;
   scene->removeChildren();
+  TextureManager::create();
   const Size frame = director().fit().frame, size = scene->size();
   const double ratio = static_cast<double>(frame.height) / frame.width;
   const bool tall = ratio > FULL_SCREEN_SIZE_RATE;

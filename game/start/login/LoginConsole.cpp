@@ -8,10 +8,10 @@
 #include "engine/ui/layout.h"
 #include "game/core/Config.h"
 #include "game/core/VersionManager.h"
-#include "game/core/not_built.h"
 #include "game/net/CommandPhp.h"
 #include "game/player/User.h"
 #include "game/start/start.h"
+#include "game/ui/TextureManager.h"
 #include "game/ui/question.h"
 
 namespace {
@@ -86,7 +86,7 @@ constexpr Mode kModes[] = {
     {"package", "包更测试\n是否测试包更功能", [](Scope& scope, const std::string&) { testPackage(scope); }},
     {"memory", "打开内存调试\n是否打开内存调试？", [](Scope&, const std::string&) {
       Config::ENABLE_MEM_DEBUG = true;
-      notBuilt("the memory panel");
+      TextureManager::create();
     }},
     {"main", "主服切换\n是否切换主服？", changeMainServer, true},
 };
