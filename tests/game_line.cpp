@@ -50,6 +50,13 @@ TEST_F(GameLine, RepliesFindTheirQuestions) {
   question("d");
   pass(0.1);
   EXPECT_EQ(taken(), "d:true ");
+  answer("e", Json());
+  question("e");
+  pass(0.1);
+  server.send(indexOf("e"), ProtocolReceive::ERROR, "[-3, {\"value\": 3600}]");
+  pass(0.1);
+  EXPECT_EQ(taken(), "e:false ");
+  EXPECT_NE(shownTexts().find("服务器维护中"), std::string::npos);
 }
 
 TEST_F(GameLine, BrokenFramesAreBorne) {

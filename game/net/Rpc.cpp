@@ -73,8 +73,12 @@ void Rpc::reply(int index, std::string_view text, bool secret) {
 void Rpc::error(int index, std::string_view text) {
   const std::optional<Call> call = take(index);
   const Json error = Json::parse(text);
-  if (error.el(1).whole() == kClosed) notBuilt("UpdateNotice");
-  else alert(tr("服务器错误"), text.substr(0, kShown));
+  if (error.el(1).whole() == kClosed) {
+    notBuilt("UpdateNotice");
+    tell(Tell::Window, runs("服务器维护中"));
+  } else {
+    alert(tr("服务器错误"), text.substr(0, kShown));
+  }
   if (call) call->answered(nullptr);
 }
 
