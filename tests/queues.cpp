@@ -1,9 +1,11 @@
 // What is being built and made in the city, from its start to its end, against the local game.
 #include "game/city/BuildingTeam.h"
 #include "game/city/ProduceTeam.h"
+#include "game/city/jobs.h"
 #include "game/city/queue_panel.h"
 #include "game/core/game_state.h"
 #include "game/core/session.h"
+#include "game/player/LocalCache.h"
 #include "game/player/Uinfo.h"
 #include "game/ui/GameUI.h"
 #include "tests/stage.h"
@@ -125,6 +127,19 @@ TEST_F(Queues, CostTwoGoldForEachMinuteUnlessTheEndIsFree) {
   EXPECT_GT(BuildingTeam::getLeftTime(kWall), 1000);       // what the server says
 }
 
+TEST_F(Queues, TellWhatAPlaceWaitsFor) {
+  enter();
+  const std::optional<Job> wall = jobAt(kWall), soldiers = jobAt(BuildingType::BARRACKS_FOOT);
+  ASSERT_TRUE(wall && soldiers);
+  EXPECT_EQ(wall->work, Work::Build);
+  EXPECT_EQ(buildingTitle(wall->building, wall->level), "Lv.24城墙");
+  EXPECT_EQ(wall->end - serverTime(), BuildingTeam::getLeftTime(kWall));
+  EXPECT_EQ(wall->price, 180);
+  EXPECT_EQ(soldiers->work, Work::Train);
+  EXPECT_EQ(soldiers->total, 1800);
+  EXPECT_FALSE(jobAt(kPalace));
+}
+
 TEST_F(Queues, StandBesideTheCity) {
   enter();
   const auto read = [](int team) { return BuildingTeam::listUI(team)["lbl_time"].text(); };
@@ -142,6 +157,36 @@ TEST_F(Queues, StandBesideTheCity) {
   EXPECT_FALSE(part("infoTip"));
   GameUI::switchUI("MapModNext");
   EXPECT_FALSE(part("BuildingTeam"));
+}
+
+TEST_F(Queues, TheSecondIsRented) {
+  enter();
+  answer("getBuildingTeamFreeInfo", Json::parse(R"([1, {"free_num": 1}])"));
+  rows(R"("isused": 0)");
+  LocalCache::setDirty(Cache::FREE_UNLOCK_BUILDING_TEAM);
+  tap("img_list");                                         // of the second, which is locked
+  pass(0.5);
+  EXPECT_EQ(text("desc_1"), "免费试用1天");
+  answer("addBuildingTeam", refuse("试用次数已用完"));
+  tap("btn1");
+  pass(0.3);
+  EXPECT_EQ(sent("addBuildingTeam"), Json::array({3}));    // without a question
+  EXPECT_EQ(BuildingTeam::listState(2), BuildingTeam::State::Lock);
+}
+
+TEST_F(Queues, TheSecondIsRentedForGold) {
+  enter();
+  const int64_t gold = getItemNum(GOLD), end = BuildingTeam::list(2)["team_endts"].whole();
+  Reply heard;
+  showDialog("BuildingTeamAdd", [&](const Json& reply) { heard = reply; });
+  tap("btn2");
+  EXPECT_EQ(times("addBuildingTeam"), 0);
+  pass(0.2);
+  tap("btn_yes");
+  pass(0.3);
+  EXPECT_EQ(getItemNum(GOLD), gold - 1000);
+  EXPECT_EQ(BuildingTeam::list(2)["team_endts"].whole(), end + 7 * 86400);
+  EXPECT_EQ(heard.el(2).whole(), 1000);
 }
 
 class Productions : public Queues {

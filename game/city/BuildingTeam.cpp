@@ -138,7 +138,7 @@ SessionState<Teams> my;
 const GameUI::Loads entry{GameUI::BUILDING_TEAM, BuildingTeam::create};
 
 void allBusy(const Reply&) {
-  if (Uinfo::getPlayerLv() >= BuildingTeam::kSecondQueueLevel) return notBuilt("BuildingTeamAdd");
+  if (Uinfo::getPlayerLv() >= BuildingTeam::kSecondQueueLevel) return DialogManager.showDialog("BuildingTeamAdd");
   tell(Tell::Toast, runs("建造队列繁忙！"));
   tell(Tell::Toast, runs("主公{1}级即可解锁新的建筑队列！", {}, {BuildingTeam::kSecondQueueLevel}));
 }

@@ -1,5 +1,5 @@
 #pragma once
-#include "game/core/scope.h"
+#include "game/net/ask.h"
 
 // The two building queues: what they work on, and what begins or ends that. What changes is told by the events BUILDING_, DELETE_ and
 // TRANSFORM_ START, TIME_UPDATE and FINISH. Positions are those of buildings and fields; without work there, all answers are 0, false or nothing.
@@ -13,6 +13,7 @@ void startTransform(Scope&, int pos, Fn then, int type);
 void quickBuild(int pos);                                  // ends it now, free or for gold, which it asks about
 void quickBuildByMonster(int kind, int pos);               // with a free speed-up won from monsters
 int64_t getQuickBuildGold(int pos);
+void unlockBuildingTeam(int way, OnReply then);            // rents the second queue: 1 and 2 for gold, 3 on trial, 4 and 5 with an order
 
 enum class State { Unknown, Free, FreeBuild, Lock, Used }; // FreeBuild: at work, and may be ended free
 inline constexpr int kSecondQueueLevel = 20;               // of the player to whom it is offered

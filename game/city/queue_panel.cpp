@@ -60,7 +60,8 @@ std::string nameOf(int pos, int building) {
 void drawWork(Row& row, const Json& job) {
   constexpr int kTurn = 6;
   const int building = job["building_type"].as<int>();
-  const int64_t left = std::max<int64_t>(0, job["finish_left_ts"].whole()), total = ConfigData::getBuildingTime(building, job["building_level"].as<int>());
+  const int64_t left = std::max<int64_t>(0, job["finish_left_ts"].whole());
+  const int64_t total = ConfigData::getBuildingTime(building, job["building_level"].as<int>());
   const bool showsName = left % kTurn < kTurn / 2;
   const std::string text = showsName ? nameOf(job["building_pos"].as<int>(), building) : timeText(left, TimeText::HourClock);
   const Widget label = row.ui["lbl_time"], icon = row.ui["img_1"];
@@ -107,7 +108,7 @@ void showPnlLeftTime() {
 
 void tapped(int team) {
   const State state = BuildingTeam::listState(team);
-  if (state == State::Lock) return notBuilt("BuildingTeamAdd");
+  if (state == State::Lock) return DialogManager.showDialog("BuildingTeamAdd");
   if (team == 2) showPnlLeftTime();
   notBuilt(state == State::Free ? "BuildingTeam::gotoRandomBuilding" : "BuildingManager::gotoBuilding");
 }

@@ -125,6 +125,31 @@ int64_t hurry(Player& player, int64_t pos, int64_t seconds) {
   return 0;
 }
 
+// A second queue, for a day or for seven. Ways 1 and 2 cost gold, 3 is a trial, 4 and 5 take an order.
+Json rent(Player& player, int64_t way) {
+  constexpr int64_t kDay = 86400;
+  const int64_t price = way == 1 ? 200 : way == 2 ? 1000 : 0, purse = player.data("getPlayerInfo")["ugold"].whole();
+  const std::string order = way == 4 ? "11022" : way == 5 ? "11025" : "";
+  Json offer = player.data("getBuildingTeamFreeInfo"), items = player.world["items"];
+  if (way < 1 || way > 5) return refuse("没有这种征召");
+  if (purse < price) return refuse("元宝不足");
+  if (way == 3 && offer["free_num"].whole() < 1) return refuse("试用次数已用完");
+  if (!order.empty() && items[order].whole() < 1) return refuse("道具不足");
+  if (!order.empty()) items.set(order, items[order].whole() - 1);
+  if (way == 3) offer.set("free_num", offer["free_num"].whole() - 1);
+  if (price > 0) offer.set("gold_num", offer["gold_num"].whole() + 1);
+  player.world.set("items", items);
+  player.setData("getBuildingTeamFreeInfo", offer);
+  player.set("getPlayerInfo", "ugold", purse - price);
+
+  Json rows = teams(player), second = rows::find(rows, "team_id", 2);
+  if (!second) second = Json::map({{"team_id", 2}, {"isused", 0}});
+  second.set("team_endts", std::max(player.now(), second["team_endts"].whole()) + (way == 2 || way == 5 ? 7 : 1) * kDay);
+  rows::put(rows, "team_id", second);
+  player.setData("getBuildingTeamInfo", rows);
+  return ok(price, teams(player), offer);
+}
+
 // What is being made, as it is now.
 Json productions(Player& player) {
   Json now = Json::array();
@@ -144,6 +169,7 @@ const Command replies[] = {
   {"getOneResBuildingInfo", [](Player& player, const Json& arguments) {
     return ok(rows::find(fields(player), "building_pos", arguments.el(1).whole()));
   }},
+  {"addBuildingTeam", [](Player& player, const Json& arguments) { return rent(player, arguments.el(1).whole()); }},
   {"getRunningBuilding", [](Player& player, const Json&) { return ok(productions(player)); }},
   {"getBuildingTeamInfo", [](Player& player, const Json&) { return ok(teams(player)); }},
   {"doBuildingLvUp", [](Player& player, const Json& arguments) { return begin(player, arguments.el(1).whole(), arguments.el(2).whole(), false); }},
