@@ -1,6 +1,9 @@
 // The city as its player sees it.
 #include "engine/ui/image.h"
+#include "engine/ui/loading_bar.h"
+#include "game/config/config_data.h"
 #include "game/config/ids.h"
+#include "game/core/time_text.h"
 #include "game/player/Uinfo.h"
 #include "game/ui/GameUI.h"
 #include "tests/stage.h"
@@ -43,6 +46,52 @@ TEST_F(CityTest, ShowsWhatStandsThereAndHowHighItIs) {
   EXPECT_FALSE(stands(LIBRARY) || stands(HELP) || part("default_wall"));
 }
 
+TEST_F(CityTest, ShowsWhatIsBuiltAndMadeUntilItIsDone) {
+  using namespace BuildingType;
+  show({{LIBRARY, 7}, {SHOP, 0}});
+  const auto tell = [this](Event event, std::string_view detail) {
+    EventCenter::dispatchEvent(event, Json::parse(detail));
+    pass(kUpdate);
+  };
+  const auto tick = [&](Event event, int pos, int64_t left) { tell(event, fmt::format(R"({{"buildingPos": {}, "leftTime": {}}})", pos, left)); };
+  const auto row = [](int type, int level) {
+    return fmt::format(R"({{"building_pos": {0}, "building_type": {0}, "building_level": {1}, "finish_left_ts": 90061}})", type, level);
+  };
+  const auto works = [this](int pos) {                     // the time that is left, and how far it is
+    const Widget panel = part(fmt::format("state_{}", pos));
+    return panel ? fmt::format("{} {:.0f}", panel["lbl_time"].text(), panel["pb"].as<LoadingBar>()->percent()) : "";
+  };
+
+  const int64_t need = ConfigData::row("lv_building", SHOP, 1)["need_time"].whole();
+  ASSERT_EQ(need % 2, 0);
+  tick(EventName::BUILDING_TIME_UPDATE, SHOP, need / 2);
+  EXPECT_EQ(works(SHOP), timeText(need / 2, TimeText::HourClock) + " 50");
+  tick(EventName::BUILDING_TIME_UPDATE, SHOP, -1);
+  EXPECT_EQ(works(SHOP), "00:00:00 100");
+  EXPECT_FALSE(stands(SHOP));
+  tell(EventName::BUILDING_FINISH, row(SHOP, 1));
+  EXPECT_TRUE(stands(SHOP));
+  EXPECT_EQ(works(SHOP), "");
+  EXPECT_NE(shownTexts().find("商城建造完成！"), std::string::npos);
+
+  tell(EventName::PRODUCE_UPDATE, R"({"buildingPos": 11, "type": "tech_1", "leftTime": 61.5})");
+  EXPECT_TRUE(works(LIBRARY).starts_with("00:01:01"));
+  tell(EventName::PRODUCE_FINISH, R"({"buildingPos": 11, "type": "tech_1"})");
+  EXPECT_EQ(works(LIBRARY), "");
+  tell(EventName::DELETE_START, row(LIBRARY, 7));
+  EXPECT_EQ(works(LIBRARY), "25:01:01 0");
+  tell(EventName::PRODUCE_UPDATE, R"({"buildingPos": 11, "type": "tech_1", "leftTime": 5})");
+  EXPECT_EQ(works(LIBRARY), "25:01:01 0");
+  tell(EventName::DELETE_FINISH, row(LIBRARY, 0));
+  EXPECT_FALSE(stands(LIBRARY));
+  EXPECT_EQ(plate(LIBRARY), "");
+
+  tell(EventName::BUILDING_START, row(101, 1));            // a field
+  EXPECT_TRUE(takeErrors().empty());
+  tell(EventName::BUILDING_START, row(PALACE, 1));
+  EXPECT_EQ(takeErrors().size(), 1U);
+}
+
 class CityCamera : public CityTest {
  protected:
   void SetUp() override { show({{BuildingType::LIBRARY, 7}}); }
@@ -70,7 +119,7 @@ TEST_F(CityCamera, FollowsTheFingerGlidesOnAndStopsAtTheEdges) {
   pass(0.2);
   const float later = map()->position().x;
   EXPECT_GT(later, start.x + 80);
-  press("building_11");                                    // a finger stops it
+  press("map");                                            // a finger stops it
   EXPECT_EQ(map()->position().x, later);
   lift();
   pass(0.2);
@@ -81,6 +130,33 @@ TEST_F(CityCamera, FollowsTheFingerGlidesOnAndStopsAtTheEdges) {
   drag("map", {-9000, -9000});
   pass(1);
   EXPECT_EQ(map()->position(), (Point{750 - 3400, 1334 - 2300}));
+}
+
+TEST_F(CityCamera, BringsTheTappedBuildingToTheMiddleAndOpensIt) {
+  show({{BuildingType::LIBRARY, 7}, {BuildingType::BARRACKS_MILITIA, 0}, {BuildingType::PALACE, 0}});
+  const auto opened = [this] {
+    std::string dialogs;
+    for (const std::string& line : takeLog())
+      if (const size_t end = line.find(" is not built yet"); end != line.npos) dialogs += line.substr(0, end);
+    return dialogs;
+  };
+  const auto opens = [&](const char* building) {
+    opened();
+    tap(building);
+    return opened();
+  };
+  EXPECT_TRUE(opens("building_11").ends_with("ModTech"));
+  pass(1);
+  EXPECT_EQ(map()->position(), (Point{375 - 1407, 667 - 1290}));
+  EXPECT_TRUE(opens("building_10").ends_with("ModUpgrade"));
+  pass(1);
+  EXPECT_EQ(map()->position(), (Point{375 - 1130, 1334 - 2300}));         // the edge is near
+  EXPECT_TRUE(opens("building_27").ends_with("BuildingSelect"));
+  pass(1);
+  drag("building_27", {40, 0});
+  spread(200, 201);
+  release();
+  EXPECT_EQ(opened(), "");
 }
 
 TEST_F(CityCamera, ZoomsAroundTheMiddleOfTheWindow) {

@@ -1,21 +1,37 @@
-// The player's city: a map with his buildings on it, each with its name and level.
-#include "engine/animation.h"
+// The player's city: a map with his buildings on it. It hears what is built and made there, and opens what belongs to the building he taps.
+#include <stdexcept>
+
 #include "engine/log.h"
 #include "engine/ui/layout.h"
 #include "game/city/BuildingConfig.h"
+#include "game/city/BuildingItem.h"
 #include "game/city/CityTouchHandler.h"
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/config/lookups.h"
+#include "game/core/not_built.h"
 #include "game/core/rows.h"
 #include "game/player/Uinfo.h"
+#include "game/player/refetch.h"
 #include "game/ui/GameUI.h"
 
 namespace {
 
-bool hasLevels(int type) {
+const char* dialogOf(int type) {
   using namespace BuildingType;
-  return !std::ranges::count(std::initializer_list<int>{TAVERN, WASH, BLACKSMITH, HELP, SHOP, MARKET}, type);
+  constexpr std::pair<int, const char*> kDialogs[] = {
+      {LIBRARY, "ModTech"}, {WAREHOUSE, "Storage"}, {WALL, "DefenseModNext"}, {PALACE, "Office"}, {TAVERN, "HeroStore"}, {WASH, "ModWash_Preview"},
+      {BLACKSMITH, "ModEquipComb_Preview"}, {BARRACKS_FOOT, "SoldierEmploy"}, {BARRACKS_ARCHER, "SoldierEmploy"}, {BARRACKS_CAVALRY, "SoldierEmploy"},
+      {BARRACKS_MILITIA, "SoldierEmploy"}, {METERIALS_WORKSHOP, "WorkShop"}, {COUNSELLOR, "Cabinet"}, {SHOP, "Shop"}, {HELP, "ModHelp"},
+      {JU_BAO_PEN, "TreasureBowl"}, {MARKET, "ModMarket"}, {HEROSTAR, "HeroStar"}};
+  for (const auto& [building, dialog] : kDialogs)
+    if (building == type) return dialog;
+  throw std::logic_error(fmt::format("Can't find the entry of buildingType: {}", type));
+}
+
+void openDialog(const char* name, const Json& argument) {
+  if (DialogList::spec(name)) DialogList::open(name, Args({argument}));
+  else notBuilt(name);
 }
 
 class City : public Dialog {
@@ -24,43 +40,36 @@ class City : public Dialog {
     ui["MapModNext"].onTap([] { GameUI::switchUI("MapModNext"); });
     ui["btn_logout"].onTap(GameUI::logout);
     show(Uinfo::getInfoFromLocal(InfoType::BUILDING));
+    listen();
   }
 
  private:
-  struct Building {
-    Widget item, plate;
-    AnimationPtr plot;                                     // marks where he may build
-  };
-  CityTouchHandler camera{ui["map"]};
-  std::map<int, Building> buildings;                       // by position
+  CityTouchHandler camera{ui["map"], [this](Point at) { tapped(at); }};
+  std::map<int64_t, BuildingItem> buildings;               // by position
 
-  void open(const Args& arguments) override {              // with buildings for its picture, else with those of the player
+  void open(const Args& arguments) override {              // with buildings and what is built for its picture, else with those of the player
     camera.onShow(BuildingConfig::kInitPosition);
     show(arguments.size() ? arguments.el(1) : Uinfo::getInfoFromLocal(InfoType::BUILDING));
+    for (const Json& time : arguments.el(2)) tick(BuildingState::UNDER_BUILT, time);
   }
 
   void show(const Json& list) {
-    for (const Json& row : list)
-      if (ConfigData::find("building", row["building_type"].whole())) Errors::guarded("City", [&] { draw(row); });
+    for (const Json& row : list) {
+      const int type = row["building_type"].as<int>();
+      const int64_t pos = row["building_pos"].whole();
+      if (!ConfigData::find("building", type)) continue;
+      Errors::guarded("City", [&] {
+        if (!buildings.contains(pos)) buildings.emplace(pos, place(type, pos));
+        buildings.at(pos).show(row);
+      });
+    }
     ui["default_wall"].show(!buildings.contains(BuildingType::WALL));
     // The market takes the place of the help.
-    if (const auto help = buildings.find(BuildingType::HELP); help != buildings.end() && rows::find(list, "building_type", BuildingType::MARKET)) {
-      help->second.item.hide();
-      help->second.plate.hide();
-    }
+    if (BuildingItem* const help = at(BuildingType::HELP); help && rows::find(list, "building_type", BuildingType::MARKET)) help->hide();
   }
 
-  void draw(const Json& row) {
-    const int type = row["building_type"].as<int>(), pos = row["building_pos"].as<int>(), level = row["building_level"].as<int>();
-    if (!buildings.contains(pos)) buildings[pos] = place(type, pos);
-    const Building& building = buildings[pos];
-    building.item["img_building"].show(level > 0 || type == BuildingType::WALL);
-    building.plot->setVisible(level == 0);
-    showBuildingLv(building.plate, type, hasLevels(type) ? level : 0);
-  }
-
-  Building place(int type, int pos) {
-    constexpr float kPlateBelow = 6;
+  BuildingItem place(int type, int64_t pos) {
+    constexpr float kPlateBelow = 6, kPanelBelow = 38;
     const Point at = BuildingConfig::getBuildingPosition(type);
     const Size map = ui["map"].size();
     const Json look = ConfigData::getDrawInfo(type);
@@ -73,25 +82,96 @@ class City : public Dialog {
       ui[layer].add(node);
       return Widget(node);
     };
-    Building building;
-    building.item = put("building", "BuildingItem", at);
-    building.item["img_building"].picture(look["desc2"].text());
-    const float below = building.item["img_building"].size().height / 2 + kPlateBelow;
-    building.plate = put("name", type == BuildingType::WALL ? "BuildingName_wall" : "BuildingName", at - Point{0, below});
-    building.plate["Image_title"].picture(look["desc3"].text());
-    building.plot = Animation::of(type == BuildingType::WALL ? "New_building2" : "New_building");
-    building.plot->setSlot({Side::Middle, Side::Middle});
-    building.plot->play();
-    building.item["plot"].add(building.plot);
+    const Widget item = put("building", "BuildingItem", at);
+    item["img_building"].picture(look["desc2"].text());
+    const Point below = at - Point{0, item["img_building"].size().height / 2 + kPlateBelow};
+    const Widget plate = put("name", type == BuildingType::WALL ? "BuildingName_wall" : "BuildingName", below);
+    plate["Image_title"].picture(look["desc3"].text());
+    return {type, item, plate, put("state", "BuildingState", below - Point{0, kPanelBelow + (type == BuildingType::WALL ? 18.0f : 0.0f)})};
+  }
+
+  BuildingItem* at(int64_t pos) {
+    const auto found = buildings.find(pos);
+    return found == buildings.end() ? nullptr : &found->second;
+  }
+
+  void listen() {
+    using namespace EventName;
+    constexpr struct { BuildingState state; const char* name; Event start, tick, finish; } kWorks[] = {
+        {BuildingState::UNDER_BUILT, "Building", BUILDING_START, BUILDING_TIME_UPDATE, BUILDING_FINISH},
+        {BuildingState::UNDER_DELETE, "Delete", DELETE_START, DELETE_TIME_UPDATE, DELETE_FINISH},
+        {BuildingState::TRANSFORM, "Transform", TRANSFORM_START, TRANSFORM_TIME_UPDATE, TRANSFORM_FINISH}};
+    for (const auto& [state, name, start, tick, finish] : kWorks) {
+      life.on(start, [this, state, name](const Json& row) {
+        if (BuildingItem* const building = known(row, name, "Start")) building->start(life, state, row);
+      });
+      life.on(tick, [this, state](const Json& time) { this->tick(state, time); });
+      life.on(finish, [this, name](const Json& row) {
+        if (BuildingItem* const building = known(row, name, "Finish")) finished(*building, row);
+      });
+    }
+    life.on(PLAYER_LV_UP, [this](const Json&) { refreshBuildingInfo(); });
+    const auto onProduce = [this](Event event, auto act) {
+      life.on(event, [this, act](const Json& row) {
+        if (BuildingItem* const building = at(row["buildingPos"].whole())) act(*building, row);
+      });
+    };
+    onProduce(PRODUCE_UPDATE, [](BuildingItem& building, const Json& row) { building.produce(row); });
+    onProduce(PRODUCE_FINISH, [](BuildingItem& building, const Json&) { building.produced(); });
+    onProduce(PRODUCE_FINAL_END, [](BuildingItem& building, const Json&) { building.endProducing(); });
+  }
+
+  // Fields have their own items.
+  BuildingItem* known(const Json& row, const char* work, const char* phase) {
+    const int64_t pos = row["building_pos"].whole();
+    BuildingItem* const building = at(pos);
+    if (!building && (pos <= 100 || pos >= 1000))
+      Errors::handle("City", fmt::format("City:on{}{}, 未找到对应建筑，buildingInfo: {}", work, phase, row.write()), Errors::Harm::Slight);
     return building;
   }
 
-  // Two digits; the wall has larger ones.
-  static void showBuildingLv(const Widget& plate, int type, int level) {
-    const auto digit = [&](int value) { return fmt::format("ui/city_raw2/bnub_{:02}.png", value + (type == BuildingType::WALL ? 10 : 0)); };
-    plate["level"].show(level > 0);
-    plate["Image_lv_1"].picture(digit(level % 10));
-    plate["Image_lv_2"].picture(digit(level / 10 % 10)).show(level >= 10);
+  void tick(BuildingState state, const Json& time) {
+    if (BuildingItem* const building = at(time["buildingPos"].whole())) building->tick(state, time["leftTime"].whole());
+  }
+
+  void finished(BuildingItem& building, const Json& row) {
+    constexpr int kResourcesFrom = 10;                     // level of the palace
+    building.finish(life, row);
+    PropertyInfo::setBuildingLvByType(building.type(), building.level());
+    if (building.type() != BuildingType::PALACE) return;
+    refreshBuildingInfo();
+    if (building.level() == kResourcesFrom) EventCenter::dispatchEvent(EventName::RESOURCE_INFO_UPDATED);
+  }
+
+  void refreshBuildingInfo() {                             // a higher level may have opened others
+    refetch(life, {InfoType::BUILDING}, [this](bool ok) {
+      if (ok) show(Uinfo::getInfoFromLocal(InfoType::BUILDING));
+    });
+  }
+
+  void tapped(Point onMap) {                               // the foremost one there
+    const Point at = ui["map"].node()->toWorld(onMap);
+    const BuildingItem* found = nullptr;
+    for (const auto& [pos, building] : buildings) {
+      const bool below = found && found->item().node()->order() >= building.item().node()->order();
+      if (!below && building.item().shown() && building.item()["img_building"].node()->covers(at)) found = &building;
+    }
+    if (found) openMenu(*found);
+  }
+
+  void openMenu(const BuildingItem& building) {
+    using namespace BuildingType;
+    camera.gotoPosition(building.item().place());
+    switch (building.state()) {
+      case BuildingState::UNLOCK: return openDialog(building.type() == BARRACKS_MILITIA ? "BuildingSelect" : "ModUpgrade", building.info());
+      case BuildingState::UNDER_BUILT:                     // these three work on meanwhile
+        if (building.type() == PALACE || building.type() == WALL || building.type() == WAREHOUSE) break;
+        return openDialog("bd_speed_up", building.info());
+      case BuildingState::UNDER_DELETE:
+      case BuildingState::TRANSFORM: return openDialog("bd_speed_up", building.info());
+      default: break;
+    }
+    openDialog(dialogOf(building.type()), building.info());
   }
 };
 
@@ -103,6 +183,7 @@ Json sample() {
   }
   return list;
 }
-const DialogEntry<City> entry{"City", {.layout = "City", .host = Host::Main, .sample = {sample()}}};
+const DialogEntry<City> entry{"City", {.layout = "City", .host = Host::Main,
+                                       .sample = {sample(), Json::parse(R"([{"buildingPos": 11, "leftTime": 1047}, {"buildingPos": 14, "leftTime": 5400}])")}}};
 
 }  // namespace

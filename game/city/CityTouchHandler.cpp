@@ -28,15 +28,19 @@ float snapped(float scale) {
 
 }  // namespace
 
-CityTouchHandler::CityTouchHandler(const Widget& theMap) : map(theMap.node()) {
+CityTouchHandler::CityTouchHandler(const Widget& theMap, std::function<void(Point)> tapped) : map(theMap.node()) {
   onPan(theMap, {.moved = [this](Point by) {
                    if (pinch) return;
                    speed = by;
                    moveTo(map->position() + by);
                  },
+                 .tapped = [this, tapped = std::move(tapped)](Point at) {
+                   if (!zoomed) tapped(at);
+                 },
                  .began = [this](Point) {
                    map->stopActions();
                    speed = {};
+                   zoomed = false;
                    return held = true;
                  },
                  .ended = [this](Point) {
@@ -54,11 +58,21 @@ void CityTouchHandler::onShow(Point place) {
   moveTo(place);
 }
 
-void CityTouchHandler::moveTo(Point to) {
+void CityTouchHandler::gotoPosition(Point onMap) {
+  constexpr float kNear = 30;
+  constexpr double kSeconds = 0.5;
+  const Size window = WIN_SIZE();
+  const Point to = Point{window.width / 2, window.height / 2} - onMap * map->scale().x, way = to - map->position();
+  if (std::hypot(way.x, way.y) < kNear) return;
+  map->stopActions();
+  map->run(::moveTo(kSeconds, within(to), ease::cubicOut));
+}
+
+Point CityTouchHandler::within(Point to) const {
   const Size window = WIN_SIZE(), size = map->size();
   const float scale = map->scale().x;
-  map->setPosition({std::min(std::max(to.x, window.width - size.width * scale), 0.0f),
-                    std::min(std::max(to.y, window.height - size.height * scale), kRoomBelow)});
+  return {std::min(std::max(to.x, window.width - size.width * scale), 0.0f),
+          std::min(std::max(to.y, window.height - size.height * scale), kRoomBelow)};
 }
 
 Point CityTouchHandler::centre() const {
@@ -100,6 +114,7 @@ void CityTouchHandler::pinchTo(float apart) {
   if (!pinch) {
     map->stopActions();
     speed = {};
+    zoomed = true;
     pinch = {apart, map->scale().x, centre()};
     return;
   }

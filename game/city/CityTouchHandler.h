@@ -8,15 +8,17 @@
 // The camera of the city: one finger moves the map and lets it glide, two fingers or the wheel zoom. It never looks beyond the map.
 class CityTouchHandler {
  public:
-  explicit CityTouchHandler(const Widget& map);
+  CityTouchHandler(const Widget& map, std::function<void(Point onMap)> tapped);
   void onShow(Point place);                                // of the map's lower left corner
+  void gotoPosition(Point onMap);                          // brings it to the middle of the window, as near as the edges allow
 
  private:
   struct Pinch {
     float apart, scale;
     Point centre;
   };
-  void moveTo(Point);                                      // or as near as the edges allow
+  Point within(Point place) const;                         // the nearest that the edges allow
+  void moveTo(Point place) { map->setPosition(within(place)); }
   Point centre() const;                                    // the point of the map in the middle of the window
   void zoom(float scale, Point centre);
   void glide();
@@ -26,6 +28,6 @@ class CityTouchHandler {
 
   NodePtr map;
   Point speed;                                             // of the finger, in points an update
-  bool held = false, unsettled = false;
+  bool held = false, zoomed = false, unsettled = false;    // zoomed: since that finger came
   std::optional<Pinch> pinch;
 };

@@ -1,0 +1,138 @@
+#include "game/city/BuildingItem.h"
+
+#include <algorithm>
+
+#include "engine/animation.h"
+#include "game/city/ProduceTeam.h"
+#include "game/config/ids.h"
+#include "game/config/lookups.h"
+#include "game/config/names.h"
+#include "game/core/time_text.h"
+#include "game/ui/MessageManager.h"
+#include "game/ui/effects.h"
+
+namespace {
+
+using namespace BuildingType;
+constexpr const char *kBuild = "ui/city_raw/btn_0323.png", *kDemolish = "ui/city_raw/btn_0311.png";
+
+bool isOneOf(int type, std::initializer_list<int> types) { return std::ranges::count(types, type); }
+bool hasLevels(int type) { return !isOneOf(type, {TAVERN, WASH, BLACKSMITH, HELP, SHOP, MARKET}); }
+bool sleeps(int type) { return isOneOf(type, {BARRACKS_FOOT, BARRACKS_ARCHER, BARRACKS_CAVALRY, LIBRARY, BLACKSMITH}); }
+
+const char* produceIcon(int type, bool recasts) {
+  switch (type) {
+    case LIBRARY: return "ui/city_raw/btn_0346.png";
+    case BLACKSMITH: return recasts ? "ui/city_raw/btn_0349.png" : "ui/city_raw/btn_0318.png";
+    case METERIALS_WORKSHOP: return "ui/city_raw/btn_0347.png";
+    default: return "ui/city_raw/btn_0312.png";
+  }
+}
+
+}  // namespace
+
+BuildingItem::BuildingItem(int type, Widget item, Widget itsPlate, Widget itsPanel)
+    : type_(type), item_(std::move(item)), plate(std::move(itsPlate)), panel(std::move(itsPanel)) {}
+
+void BuildingItem::show(const Json& row) {
+  if (state_ != BuildingState::UNLOCK && state_ != BuildingState::NORMAL) return;         // its end will tell
+  info_ = row;
+  level_ = row["building_level"].as<int>();
+  look();
+}
+
+void BuildingItem::look() {
+  state_ = level_ > 0 ? BuildingState::NORMAL : BuildingState::UNLOCK;
+  item_["img_building"].show(level_ > 0 || type_ == WALL);
+  effect("plot", type_ == WALL ? "New_building2" : "New_building", level_ == 0);
+  effect("site", "building_levelup", false);
+  showLevel();
+  rest();
+}
+
+void BuildingItem::rest() {
+  panel.hide();
+  effect("sleep", "sleep", level_ > 0 && sleeps(type_));
+}
+
+void BuildingItem::hide() {
+  for (const Widget& part : {item_, plate, panel}) part.hide();
+}
+
+void BuildingItem::begin(BuildingState state, std::string_view icon) {
+  state_ = state;
+  effect("plot", "", false);
+  effect("sleep", "", false);
+  effect("site", "building_levelup", state != BuildingState::PRODUCING);
+  panel["img_type"].picture(icon);
+  panel.show();
+}
+
+void BuildingItem::start(Scope& life, BuildingState state, const Json& row) {
+  info_ = row;
+  tick(state, row["finish_left_ts"].whole());
+  playOnce(life, item_["site"], "smoke");
+}
+
+void BuildingItem::tick(BuildingState state, int64_t left) {
+  constexpr int64_t kTransform = 86400;
+  const bool demolishes = state == BuildingState::UNDER_DELETE;
+  if (state_ != state) begin(state, demolishes ? kDemolish : kBuild);
+  showTime(left, state == BuildingState::TRANSFORM ? kTransform : ConfigData::getBuildingTime(type_, demolishes ? 0 : level_ + 1));
+}
+
+void BuildingItem::showTime(int64_t left, int64_t need) {
+  left = std::max<int64_t>(left, 0);
+  panel["lbl_time"].text(timeText(left, TimeText::HourClock));
+  panel["pb"].percent(need > 0 ? std::clamp(100.0 * static_cast<double>(need - left) / static_cast<double>(need), 0.0, 100.0) : 100);
+}
+
+void BuildingItem::finish(Scope& life, const Json& row) {
+  const std::string name = ConfigData::getBuildingName(row["building_type"].as<int>());
+  const bool demolished = state_ == BuildingState::UNDER_DELETE;
+  info_ = row;
+  level_ = row["building_level"].as<int>();
+  look();
+  playOnce(life, item_, "complete");
+  if (demolished) MessageManager::show(tr("{1}拆除完成！", {name}));
+  else MessageManager::showRTE(runs("{1}{2}建造完成！", {BuildingFinishTVColor}, {ResourceField::getLVTitleName(level_, type_), name}, 30));
+}
+
+void BuildingItem::produce(const Json& row) {
+  if (state_ != BuildingState::NORMAL && state_ != BuildingState::PRODUCING) return;      // what is built there shows its own time
+  const std::string kind = row["type"].text();
+  const bool recasts = kind == ProduceType::EQUIPRECAST;
+  if (recasts && ProduceTeam::isProducingExist(ProduceType::EQUIP)) return;               // the smithy forges as well
+  begin(BuildingState::PRODUCING, produceIcon(type_, recasts));
+  showTime(row["leftTime"].whole(), ProduceTeam::getMaxProduceTime(kind));
+}
+
+// The smithy makes two things at a time.
+bool BuildingItem::works() const {
+  return type_ == BLACKSMITH && (ProduceTeam::isProducingExist(ProduceType::EQUIP) || ProduceTeam::isProducingExist(ProduceType::EQUIPRECAST));
+}
+void BuildingItem::produced() {
+  if (state_ == BuildingState::PRODUCING && !works()) rest();
+}
+void BuildingItem::endProducing() {
+  if (state_ == BuildingState::PRODUCING && !works()) look();
+}
+
+// Two digits; the wall has larger ones.
+void BuildingItem::showLevel() {
+  const auto digit = [&](int value) { return fmt::format("ui/city_raw2/bnub_{:02}.png", value % 10 + (type_ == WALL ? 10 : 0)); };
+  plate["level"].show(level_ > 0 && hasLevels(type_));
+  plate["Image_lv_1"].picture(digit(level_));
+  plate["Image_lv_2"].picture(digit(level_ / 10)).show(level_ >= 10);
+}
+
+void BuildingItem::effect(const char* part, std::string_view animation, bool on) {
+  const Widget place = item_[part];
+  if (!on) place.clear();
+  else if (place.node()->children().empty()) {
+    const AnimationPtr made = Animation::of(animation);
+    made->setSlot({Side::Middle, Side::Middle});
+    made->play();
+    place.add(made);
+  }
+}

@@ -1,0 +1,41 @@
+#pragma once
+#include "engine/json.h"
+#include "game/core/scope.h"
+#include "game/ui/widget.h"
+
+// What a building does. An empty plot is UNLOCK.
+enum class BuildingState { UNLOCK, NORMAL, UNDER_BUILT, UNDER_DELETE, TRANSFORM, PRODUCING };
+
+// A building on the map of the city: its picture, its plate with name and level, and the panel that tells how long its work still takes.
+class BuildingItem {
+ public:
+  BuildingItem(int type, Widget item, Widget plate, Widget panel);
+  void show(const Json& row);                              // as the server lists it
+  void start(Scope&, BuildingState, const Json& row);      // row: of the building queue
+  void tick(BuildingState, int64_t left);                  // seconds
+  void finish(Scope&, const Json& row);
+  void produce(const Json& row);                           // row: of what it makes
+  void produced();                                         // it waits to be collected
+  void endProducing();
+
+  int type() const { return type_; }
+  int level() const { return level_; }
+  BuildingState state() const { return state_; }
+  const Json& info() const { return info_; }
+  const Widget& item() const { return item_; }
+  void hide();
+
+ private:
+  void look();
+  void rest();
+  bool works() const;
+  void begin(BuildingState, std::string_view icon);
+  void showTime(int64_t left, int64_t need);
+  void showLevel();
+  void effect(const char* part, std::string_view animation, bool on);
+
+  int type_, level_ = 0;
+  BuildingState state_ = BuildingState::UNLOCK;
+  Json info_;
+  Widget item_, plate, panel;
+};
