@@ -6,6 +6,7 @@
 #include "game/core/game_state.h"
 #include "game/core/session.h"
 #include "game/player/LocalCache.h"
+#include "game/player/SoldierOperate.h"
 #include "game/player/Uinfo.h"
 #include "game/ui/GameUI.h"
 #include "tests/stage.h"
@@ -51,6 +52,8 @@ TEST_F(Queues, BuildUntilTheServerSaysThatItIsDone) {
 
   BuildingTeam::startBuilding(session(), BuildingType::LIBRARY, [&] { FAIL() << "both are at work"; });
   pass(0.3);
+  EXPECT_TRUE(isShow("BuildingTeamAdd"));
+  DialogManager.closeAllDialog();
 
   const int64_t gold = getItemNum(GOLD), price = BuildingTeam::getQuickBuildGold(kPalace);
   BuildingTeam::quickBuild(kPalace);
@@ -62,6 +65,30 @@ TEST_F(Queues, BuildUntilTheServerSaysThatItIsDone) {
   EXPECT_EQ(getItemNum(GOLD), gold - price);
   EXPECT_EQ(Uinfo::getBuildingLvByType(kPalace), level + 1);
   EXPECT_EQ(BuildingTeam::listState(2), BuildingTeam::State::Free);
+}
+
+TEST_F(Queues, TurnTheMilitiaIntoOtherSoldiers) {
+  enter();
+  BuildingTeam::startTransform(session(), BuildingType::BARRACKS_MILITIA, {}, SoldierType::RIDER);
+  pass(0.3);
+  EXPECT_EQ(take(), "transform_start 27:14 ");
+  EXPECT_TRUE(BuildingTeam::isUnderTransform(BuildingType::BARRACKS_MILITIA));
+  EXPECT_EQ(SoldierOperate::getMilitiaType(), SoldierType::RIDER);
+}
+
+TEST_F(Queues, TakeAHelpThatMonstersHaveLeft) {
+  enter();
+  const int64_t left = BuildingTeam::getLeftTime(kWall);
+  const int before = times("getBuildingTeamInfo");
+  push(45, R"({"dropFreeAcc": 1})");
+  push(45, R"({"dropFreeAcc": 2})");                       // for recruits
+  pass(0.3);
+  EXPECT_EQ(times("getBuildingTeamInfo"), before + 1);
+  ASSERT_TRUE(BuildingTeam::getDropAccFree(kWall));
+  BuildingTeam::quickBuildByMonster(1, kWall);
+  pass(0.3);
+  EXPECT_NEAR(static_cast<double>(BuildingTeam::getLeftTime(kWall)), static_cast<double>(left - 1800), 2);
+  EXPECT_FALSE(BuildingTeam::getDropAccFree(kWall));
 }
 
 TEST_F(Queues, CountDownAndAskOnceForTheEnd) {

@@ -198,7 +198,7 @@ int64_t BuildingTeam::getQuickBuildGold(int pos) {
 
 void BuildingTeam::quickBuild(int pos) {
   Queue* const queue = my->at(pos);
-  if (!queue) return;
+  if (!queue || !queue->working()) return;
   if (const int64_t price = getQuickBuildGold(pos))
     return yesno(session(), {.text = runs("花费{1}元宝可加速建造", {}, {price})}, [pos] {
       Queue* const still = my->at(pos);

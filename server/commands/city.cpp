@@ -188,6 +188,19 @@ const Command replies[] = {
     const int64_t saved = hurry(player, pos, freeSeconds(player));
     return ok(teams(player), 0, saved);
   }},
+  {"useDropFreeAcc", [](Player& player, const Json& arguments) {
+    constexpr int64_t kBuilding = 1, kSeconds = 1800;
+    const int64_t pos = arguments.el(2).whole();
+    Json job = rows::find(teams(player), "building_pos", pos);
+    if (arguments.el(1).whole() != kBuilding || job["drop_acc_free"].whole() != 1) return refuse("没有可用的免费加速");
+    const int64_t saved = hurry(player, pos, kSeconds);
+    Json rows = teams(player);
+    job = rows::find(rows, "building_pos", pos);
+    job.set("drop_acc_free", 0);
+    rows::put(rows, "team_id", job);
+    player.setData("getBuildingTeamInfo", rows);
+    return ok(pos, saved);
+  }},
 };
 
 }  // namespace
