@@ -1,7 +1,9 @@
 #include <cstdio>
 #include <cstdlib>
 #include <exception>
+#include <filesystem>
 
+#include "engine/data/files.h"
 #include "engine/data/http.h"
 #include "engine/data/store.h"
 #include "engine/director.h"
@@ -50,6 +52,16 @@ Shown findScreen(const std::string& name) {
   return {};
 }
 
+// A picture shows the package as it is, whatever has been played on this machine.
+struct FreshFolder {
+  std::string path = std::filesystem::temp_directory_path() / "kelvora-XXXXXX";
+  FreshFolder() {
+    if (!mkdtemp(path.data())) throw std::runtime_error("no folder can be made in " + path);
+    Files::setWritable(path);
+  }
+  ~FreshFolder() { std::filesystem::remove_all(path); }
+};
+
 int shoot(const std::string& name, const std::string& file, const char* sizeText) {
   const Shown screen = findScreen(name);
   if (!screen.show) return 2;
@@ -58,6 +70,7 @@ int shoot(const std::string& name, const std::string& file, const char* sizeText
     fmt::print(stderr, "{} is no size like 750x1334.\n", sizeText);
     return 2;
   }
+  const FreshFolder folder;
   Window window({.size = {64, 64}, .hidden = true});
   Screen card;
   card.intoTarget(width, height);
