@@ -1,4 +1,5 @@
 // What is being built and made in the city, from its start to its end, against the local game.
+#include "engine/time.h"
 #include "game/city/BuildingTeam.h"
 #include "game/city/ProduceTeam.h"
 #include "game/city/jobs.h"
@@ -238,6 +239,26 @@ TEST_F(Productions, RestAtTheirEndUntilTheServerHasConfirmedIt) {
   EXPECT_EQ(times("getRunningBuilding"), before + 1);
   EXPECT_EQ(ProduceTeam::getLeftTime("tech_1"), 0);
   EXPECT_TRUE(ProduceTeam::isProducingExist("tech_1"));
+}
+
+TEST_F(Productions, RecruitAndCollect) {
+  Queues::enter();
+  constexpr int kArchers = BuildingType::BARRACKS_ARCHER, kMinutes = 10;
+  const int64_t food = getItemNum(ResType::FOOD), before = SoldierOperate::getSoldierNum(SoldierType::ARCHER);
+  int64_t batches = 0;
+  ProduceTeam::produceSoldier(session(), "camp_2", kArchers, SoldierType::ARCHER, kMinutes, [&](int64_t working, int64_t) { batches = working; });
+  pass(0.3);
+  EXPECT_EQ(batches, 1);
+  EXPECT_LT(getItemNum(ResType::FOOD), food);
+  EXPECT_EQ(jobAt(kArchers)->total, kMinutes * 60);
+  Time::advance(kMinutes * 60);
+  ProduceTeam::call_refreshWithServer(session());
+  pass(0.3);
+  EXPECT_FALSE(ProduceTeam::isProducingExist("camp_2"));
+  ProduceTeam::getSoldiers(kArchers);
+  pass(0.5);
+  EXPECT_FALSE(ProduceTeam::isProducing("camp_2"));
+  EXPECT_GT(SoldierOperate::getSoldierNum(SoldierType::ARCHER), before);
 }
 
 TEST_F(Productions, TellWhatHasChanged) {

@@ -158,8 +158,6 @@ void begin(Scope& scope, const char* command, int pos, int type, Fn then) {
   });
 }
 
-void tellSaved(const Json& seconds) { tell(Tell::Toast, runs("成功加速{1}", {}, {timeText(seconds.whole(), TimeText::Words)})); }
-
 void endNow(const char* command, int pos) {
   const auto book = [](const Reply& reply) {
     my->take(reply.el(2));
@@ -212,12 +210,7 @@ void BuildingTeam::quickBuild(int pos) {
 }
 
 void BuildingTeam::quickBuildByMonster(int kind, int pos) {
-  ask(session(), Request("useDropFreeAcc", kind, pos).tell(Tell::Toast).store([](const Reply& reply) {
-    tellSaved(reply.el(3));
-    my->refetch([](bool ok) {
-      if (ok) my->tellTimes();
-    });
-  }));
+  my->useLoot(kind, pos, [] { my->tellTimes(); });
 }
 
 namespace {

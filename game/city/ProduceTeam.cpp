@@ -2,8 +2,11 @@
 
 #include "engine/log.h"
 #include "game/city/timed_rows.h"
+#include "game/config/lookups.h"
 #include "game/config/names.h"
 #include "game/core/session.h"
+#include "game/player/gain.h"
+#include "game/player/remedy.h"
 #include "game/ui/GameUI.h"
 #include "game/ui/question.h"
 
@@ -87,6 +90,36 @@ void ProduceTeam::update(std::string_view type, int64_t seconds) {
   row->set("get", 1);
   dispatchEvent(PRODUCE_FINISH, Json::map({{"type", type}, {"buildingPos", (*row)["buildingPos"]}}));
 }
+
+void ProduceTeam::produceSoldier(Scope& scope, std::string_view type, int pos, int troop, int minutes,
+                                 std::function<void(int64_t working, int64_t waiting)> then) {
+  const auto book = [type = std::string(type)](const Reply& reply) {
+    constexpr int kFirstCost = 3;
+    my->take(reply.el(2));
+    Items cost;
+    for (int resource = ResType::COIN; resource <= ResType::METAL; ++resource)
+      if (const int64_t count = reply.el(kFirstCost - 1 + resource).whole(); count > 0) cost.push_back({resource, count});
+    reduceItems(cost);
+    dispatchEvent(PRODUCE_START, getProduceInfo(type));
+  };
+  const auto tooPoor = [](const Reply& reply) {
+    tell(Tell::Toast, {RTE(CommonUtil::trasnlateSvcStr(reply.el(2).text()))});
+    remedyOf(3)(reply);
+  };
+  ask(scope, Request("doSoldierBuy", troop, minutes, pos).tell(Tell::Toast).on(100, tooPoor).store(book),
+      [then = std::move(then)](const Reply& reply) { then(reply.el(7).whole(), reply.el(8).whole()); });
+}
+
+void ProduceTeam::getSoldiers(int pos) {
+  ask(session(), Request("gainSoldiers", pos).tell(Tell::Toast).store([](const Reply& reply) {
+    const Json gain = reply.el(2);
+    my->refetch();
+    tell(Tell::Toast, {RTE(fmt::format("{}+{}", ConfigData::getSoldierName(gain["type"].as<int>()), gain["count"].whole()))});
+    refetch(session(), {InfoType::HERO});
+  }));
+}
+
+void ProduceTeam::quickBuildByMonster(int kind, int pos, Fn then) { my->useLoot(kind, pos, std::move(then)); }
 
 Json ProduceTeam::listData() {
   Json all = Json::array();

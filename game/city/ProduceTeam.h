@@ -11,6 +11,11 @@ void call_refreshWithServer(Scope&, Fn then = {});         // then: after succes
 void refreshLocal();                                       // tells once more what can be collected
 void update(std::string_view type, int64_t seconds);       // a screen has heard from the server how long it still takes
 
+// Soldiers for so many minutes. then: how many batches the barracks have at work and waiting.
+void produceSoldier(Scope&, std::string_view type, int pos, int troop, int minutes, std::function<void(int64_t working, int64_t waiting)> then);
+void getSoldiers(int pos);                                 // collects them
+void quickBuildByMonster(int kind, int pos, Fn then = {}); // with a free speed-up won from monsters: 2 for soldiers, 3 for research
+
 Json listData();                                           // all rows
 std::vector<Json> equipProduceList();                      // those of the smithy: forging, then recasting
 Json getProduceInfo(std::string_view type);                // nothing when there is none

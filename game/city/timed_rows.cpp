@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "engine/log.h"
+#include "game/net/ask.h"
 #include "game/player/Uinfo.h"
 
 void TimedRows::start() {
@@ -37,4 +38,14 @@ void TimedRows::tick() {
   });
 }
 
+void TimedRows::useLoot(int way, int pos, Fn then) {
+  ask(session, Request("useDropFreeAcc", way, pos).tell(Tell::Toast).store([this, then = std::move(then)](const Reply& reply) {
+    tellSaved(reply.el(3));
+    refetch([then](bool ok) {
+      if (ok && then) then();
+    });
+  }));
+}
+
+void tellSaved(const Json& seconds) { tell(Tell::Toast, runs("成功加速{1}", {}, {timeText(seconds.whole(), TimeText::Words)})); }
 int64_t finishPrice(double seconds, int64_t gold) { return static_cast<int64_t>(std::ceil(std::max(0.0, seconds) / 60)) * gold; }

@@ -18,6 +18,7 @@ class TimedRows {
   void take(const Json& rows);                             // the server has sent them, whoever asked
   virtual void refetch(std::function<void(bool ok)> then = {});
   void tick();
+  void useLoot(int way, int pos, Fn then = {});            // a free speed-up won from monsters; then: when the new rows have come
 
  protected:
   TimedRows(Scope& itsSession, Kind itsKind) : session(itsSession), kind(std::move(itsKind)) {}
@@ -33,4 +34,5 @@ class TimedRows {
   bool started = false, fetching = false;
 };
 
+void tellSaved(const Json& seconds);                       // of a speed-up
 int64_t finishPrice(double seconds, int64_t gold);         // so much for each minute that has begun

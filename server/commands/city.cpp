@@ -1,6 +1,7 @@
 // The city: its buildings and fields, what is built there and what is made. A job has ended as soon as somebody asks after it.
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
+#include "game/config/names.h"
 #include "game/core/rows.h"
 #include "server/player.h"
 
@@ -162,6 +163,40 @@ Json productions(Player& player) {
   return now;
 }
 
+Json recruit(Player& player, int64_t troop, int64_t minutes, int pos) {
+  constexpr int kMinute = 60, kShort = 100;
+  const std::string type = buildingTypeToProduceType(pos);
+  Json rows = productions(player), purse = player.data("getUserResource");
+  for (const Json& row : rows)
+    if (row["type"].text() == type) return refuse("正在招募");
+  const int64_t level = player.world["buildings"][std::to_string(pos)].whole();
+  const int64_t count = minutes * ConfigData::find("lv_barr", level)["barr_speed"].whole();
+  const int64_t food = count * ConfigData::find("soldier", troop)["cost_food"].whole(), left = purse["num_food"].whole() - food;
+  if (count <= 0) return refuse("无法招募");
+  if (left < 0) return Json::array({kShort, "粮食不足", fmt::format("3|{}", food)});
+  purse.set("num_food", left);
+  player.setData("getUserResource", purse);
+  const int64_t seconds = minutes * kMinute;
+  const Json job = Json::map({{"begin_ts", player.now()}, {"finish_ts", player.now() + seconds}, {"total_time", seconds}, {"acc_time", 0}});
+  rows.add(Json::map({{"type", type}, {"troop", troop}, {"count", count}, {"drop_acc_free", 0}, {"data", job}}));
+  player.setData("getRunningBuilding", rows);
+  return ok(productions(player), 0, 0, food, 0, 1, 0);
+}
+
+Json collectSoldiers(Player& player, int pos) {
+  constexpr int kHeld = 20;                                // more than the troop, in the records of held soldiers
+  const std::string type = buildingTypeToProduceType(pos);
+  Json others = Json::array(), ready;
+  for (const Json& row : productions(player)) row["type"].text() == type && row["get"].whole() == 1 ? void(ready = row) : others.add(row);
+  if (!ready) return refuse("尚未完成");
+  Json soldiers = player.data("getAllSoldiers"), held = rows::find(soldiers, "stype", kHeld + ready["troop"].whole());
+  held.set("scount", held["scount"].whole() + ready["count"].whole());
+  rows::put(soldiers, "stype", held);
+  player.setData("getAllSoldiers", soldiers);
+  player.setData("getRunningBuilding", others);
+  return ok(Json::map({{"type", ready["troop"]}, {"count", ready["count"]}}));
+}
+
 const Command replies[] = {
   {"getBuildingInfo", [](Player& player, const Json&) { return ok(buildings(player)); }},
   {"getAllResBuildingInfo", [](Player& player, const Json&) { return ok(fields(player)); }},
@@ -170,6 +205,10 @@ const Command replies[] = {
     return ok(rows::find(fields(player), "building_pos", arguments.el(1).whole()));
   }},
   {"addBuildingTeam", [](Player& player, const Json& arguments) { return rent(player, arguments.el(1).whole()); }},
+  {"doSoldierBuy", [](Player& player, const Json& arguments) {
+    return recruit(player, arguments.el(1).whole(), arguments.el(2).whole(), arguments.el(3).as<int>());
+  }},
+  {"gainSoldiers", [](Player& player, const Json& arguments) { return collectSoldiers(player, arguments.el(1).as<int>()); }},
   {"getRunningBuilding", [](Player& player, const Json&) { return ok(productions(player)); }},
   {"getBuildingTeamInfo", [](Player& player, const Json&) { return ok(teams(player)); }},
   {"doBuildingLvUp", [](Player& player, const Json& arguments) { return begin(player, arguments.el(1).whole(), arguments.el(2).whole(), false); }},
