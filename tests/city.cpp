@@ -1,8 +1,10 @@
 // The city as its player sees it.
 #include "engine/ui/image.h"
 #include "engine/ui/loading_bar.h"
+#include "game/city/BuildingTeam.h"
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
+#include "game/core/game_state.h"
 #include "game/core/time_text.h"
 #include "game/player/Uinfo.h"
 #include "game/ui/GameUI.h"
@@ -90,6 +92,27 @@ TEST_F(CityTest, ShowsWhatIsBuiltAndMadeUntilItIsDone) {
   EXPECT_TRUE(takeErrors().empty());
   tell(EventName::BUILDING_START, row(PALACE, 1));
   EXPECT_EQ(takeErrors().size(), 1U);
+}
+
+TEST_F(CityTest, OffersWhatHasBecomeFreeAndWhatCanGrow) {
+  using namespace BuildingType;
+  setGameState(GameState::LOADING);
+  GameUI::load();
+  pass(5);
+  const auto canUp = [this](int building) { return part(fmt::format("name_{}", building))["Image_lvup"].shown(); };
+  EXPECT_TRUE(canUp(LIBRARY) && canUp(WAREHOUSE) && !canUp(PALACE));
+
+  const auto work = [this](int isFree) {
+    BuildingTeam::take(Json::parse(fmt::format(R"([{{"team_id": 1, "isused": 1, "do_free": {}, "building_pos": 11, "building_type": 11,
+                                                    "building_level": 8, "finish_left_ts": 200}}])", isFree)));
+    pass(1);
+  };
+  work(0);
+  EXPECT_FALSE(canUp(LIBRARY) || part("btn_free"));
+  work(1);
+  tap("btn_free");
+  pass(0.2);
+  EXPECT_EQ(sent("BuildingLvUpNowFree").el(1).whole(), 11);
 }
 
 class CityCamera : public CityTest {

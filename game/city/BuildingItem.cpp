@@ -3,12 +3,14 @@
 #include <algorithm>
 
 #include "engine/animation.h"
+#include "game/city/BuildingTeam.h"
 #include "game/city/ProduceTeam.h"
 #include "game/config/ids.h"
 #include "game/config/lookups.h"
 #include "game/config/names.h"
 #include "game/core/time_text.h"
 #include "game/ui/MessageManager.h"
+#include "game/ui/actions.h"
 #include "game/ui/effects.h"
 
 namespace {
@@ -32,7 +34,11 @@ const char* produceIcon(int type, bool recasts) {
 }  // namespace
 
 BuildingItem::BuildingItem(int type, Widget item, Widget itsPlate, Widget itsPanel)
-    : type_(type), item_(std::move(item)), plate(std::move(itsPlate)), panel(std::move(itsPanel)) {}
+    : type_(type), item_(std::move(item)), plate(std::move(itsPlate)), panel(std::move(itsPanel)) {
+  const NodePtr arrow = plate["Image_lvup"].node();
+  arrow->run(Actions::upAndDown2(0.4, 3));
+  arrow->pauseActions();
+}
 
 void BuildingItem::show(const Json& row) {
   if (state_ != BuildingState::UNLOCK && state_ != BuildingState::NORMAL) return;         // its end will tell
@@ -64,6 +70,9 @@ void BuildingItem::begin(BuildingState state, std::string_view icon) {
   effect("plot", "", false);
   effect("sleep", "", false);
   effect("site", "building_levelup", state != BuildingState::PRODUCING);
+  if (state != BuildingState::PRODUCING) canUp(false);
+  offer("btn_free", false);
+  offer("btn_free_build", false);
   panel["img_type"].picture(icon);
   panel.show();
 }
@@ -79,6 +88,9 @@ void BuildingItem::tick(BuildingState state, int64_t left) {
   const bool demolishes = state == BuildingState::UNDER_DELETE;
   if (state_ != state) begin(state, demolishes ? kDemolish : kBuild);
   showTime(left, state == BuildingState::TRANSFORM ? kTransform : ConfigData::getBuildingTime(type_, demolishes ? 0 : level_ + 1));
+  const int pos = info_["building_pos"].as<int>();
+  offer("btn_free", demolishes ? BuildingTeam::canBuildFree(pos) : BuildingTeam::getDoFree(pos));
+  offer("btn_free_build", BuildingTeam::getDropAccFree(pos));
 }
 
 void BuildingItem::showTime(int64_t left, int64_t need) {
@@ -116,6 +128,17 @@ void BuildingItem::produced() {
 }
 void BuildingItem::endProducing() {
   if (state_ == BuildingState::PRODUCING && !works()) look();
+}
+
+void BuildingItem::offer(const char* button, bool on) {
+  if (panel[button].shown() == on) return;
+  panel[button].show(on);
+  pulse(panel[button], on);
+}
+
+void BuildingItem::canUp(bool can) {
+  plate["Image_lvup"].show(can && state_ != BuildingState::UNDER_BUILT);
+  plate["Image_lvup"].node()->pauseActions(!can);
 }
 
 // Two digits; the wall has larger ones.

@@ -17,6 +17,7 @@ class BuildingItem {
   void produce(const Json& row);                           // row: of what it makes
   void produced();                                         // it waits to be collected
   void endProducing();
+  void canUp(bool);                                        // an arrow says that its next level can be built
 
   int type() const { return type_; }
   int level() const { return level_; }
@@ -32,6 +33,7 @@ class BuildingItem {
   void begin(BuildingState, std::string_view icon);
   void showTime(int64_t left, int64_t need);
   void showLevel();
+  void offer(const char* button, bool on);
   void effect(const char* part, std::string_view animation, bool on);
 
   int type_, level_ = 0;

@@ -5,6 +5,7 @@
 #include "engine/ui/layout.h"
 #include "game/city/BuildingConfig.h"
 #include "game/city/BuildingItem.h"
+#include "game/city/BuildingTeam.h"
 #include "game/city/CityTouchHandler.h"
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
@@ -63,6 +64,7 @@ class City : public Dialog {
         buildings.at(pos).show(row);
       });
     }
+    showCanUp();
     ui["default_wall"].show(!buildings.contains(BuildingType::WALL));
     // The market takes the place of the help.
     if (BuildingItem* const help = at(BuildingType::HELP); help && rows::find(list, "building_type", BuildingType::MARKET)) help->hide();
@@ -70,6 +72,7 @@ class City : public Dialog {
 
   BuildingItem place(int type, int64_t pos) {
     constexpr float kPlateBelow = 6, kPanelBelow = 38;
+    constexpr int kConstruction = 1;                       // of the speed-ups won from monsters
     const Point at = BuildingConfig::getBuildingPosition(type);
     const Size map = ui["map"].size();
     const Json look = ConfigData::getDrawInfo(type);
@@ -87,7 +90,15 @@ class City : public Dialog {
     const Point below = at - Point{0, item["img_building"].size().height / 2 + kPlateBelow};
     const Widget plate = put("name", type == BuildingType::WALL ? "BuildingName_wall" : "BuildingName", below);
     plate["Image_title"].picture(look["desc3"].text());
-    return {type, item, plate, put("state", "BuildingState", below - Point{0, kPanelBelow + (type == BuildingType::WALL ? 18.0f : 0.0f)})};
+    const Widget panel = put("state", "BuildingState", below - Point{0, kPanelBelow + (type == BuildingType::WALL ? 18.0f : 0.0f)});
+    panel["btn_free"].onTap([pos] { BuildingTeam::quickBuild(static_cast<int>(pos)); });
+    panel["btn_free_build"].onTap([pos] { BuildingTeam::quickBuildByMonster(kConstruction, static_cast<int>(pos)); });
+    return {type, item, plate, panel};
+  }
+
+  void showCanUp() {
+    const Json ready = Uinfo::getInfoFromLocal(InfoType::BUILDING_LV_UP);
+    for (auto& [pos, building] : buildings) building.canUp(rows::has(ready, pos));
   }
 
   BuildingItem* at(int64_t pos) {
@@ -110,6 +121,11 @@ class City : public Dialog {
         if (BuildingItem* const building = known(row, name, "Finish")) finished(*building, row);
       });
     }
+    life.on({BUILDING_FINISH, PLAYER_LV_UP, PRODUCE_FINISH, PRODUCE_FINAL_END, PUSH_BUILDING_OPEN_TASK, PUSH_BUILDING_OPEN_PVE}, [this](const Json&) {
+      refetch(life, {InfoType::BUILDING_LV_UP}, [this](bool ok) {
+        if (ok) showCanUp();
+      });
+    });
     life.on(PLAYER_LV_UP, [this](const Json&) { refreshBuildingInfo(); });
     const auto onProduce = [this](Event event, auto act) {
       life.on(event, [this, act](const Json& row) {
