@@ -1,10 +1,9 @@
 // The city as its player sees it.
 #include "engine/ui/image.h"
 #include "engine/ui/loading_bar.h"
-#include "game/city/BuildingTeam.h"
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
-#include "game/core/game_state.h"
+#include "game/core/session.h"
 #include "game/core/time_text.h"
 #include "game/player/Uinfo.h"
 #include "game/ui/GameUI.h"
@@ -94,25 +93,18 @@ TEST_F(CityTest, ShowsWhatIsBuiltAndMadeUntilItIsDone) {
   EXPECT_EQ(takeErrors().size(), 1U);
 }
 
-TEST_F(CityTest, OffersWhatHasBecomeFreeAndWhatCanGrow) {
-  using namespace BuildingType;
-  setGameState(GameState::LOADING);
-  GameUI::load();
-  pass(5);
-  const auto canUp = [this](int building) { return part(fmt::format("name_{}", building))["Image_lvup"].shown(); };
-  EXPECT_TRUE(canUp(LIBRARY) && canUp(WAREHOUSE) && !canUp(PALACE));
-
-  const auto work = [this](int isFree) {
-    BuildingTeam::take(Json::parse(fmt::format(R"([{{"team_id": 1, "isused": 1, "do_free": {}, "building_pos": 11, "building_type": 11,
-                                                    "building_level": 8, "finish_left_ts": 200}}])", isFree)));
-    pass(1);
-  };
-  work(0);
-  EXPECT_FALSE(canUp(LIBRARY) || part("btn_free"));
-  work(1);
-  tap("btn_free");
-  pass(0.2);
-  EXPECT_EQ(sent("BuildingLvUpNowFree").el(1).whole(), 11);
+TEST_F(CityTest, PresentsNewBuildingsOnce) {
+  using namespace EventName;
+  show({{BuildingType::PALACE, 7}});
+  std::string heard;
+  for (const Event event : {BUILDING_UNLOCK, INVOKE_NOT_TASK_GUIDE})
+    session().on(event, [&, event](const Json& detail) { heard += fmt::format("{} {}{} ", event.name, detail["building_type"].text(), detail["lpParam"].text()); });
+  for (int level = 8; level <= 9; ++level) {               // rich has them all
+    EventCenter::dispatchEvent(PLAYER_LV_UP, Json::map({{"lv", level}}));
+    pass(0.3);
+  }
+  EXPECT_TRUE(stands(BuildingType::HEROSTAR));
+  EXPECT_EQ(heard, "invoke_not_task_guide 15 building_unlock 20 ");
 }
 
 class CityCamera : public CityTest {

@@ -92,6 +92,24 @@ TEST_F(Queues, TakeAHelpThatMonstersHaveLeft) {
   EXPECT_FALSE(BuildingTeam::getDropAccFree(kWall));
 }
 
+TEST_F(Queues, ShowOnTheirBuildingsWhatHasBecomeFree) {
+  enter();
+  const auto canUp = [this](int building) { return part(fmt::format("name_{}", building))["Image_lvup"].shown(); };
+  EXPECT_TRUE(canUp(BuildingType::LIBRARY) && canUp(BuildingType::WAREHOUSE) && !canUp(kPalace));
+  const std::string library = R"("isused": 1, "building_pos": 11, "building_type": 11, "building_level": 25, "finish_left_ts": 200)";
+  rows(library.c_str());
+  pass(1);
+  EXPECT_FALSE(canUp(BuildingType::LIBRARY) || part("btn_free"));
+  tap("pnl_1");                                            // leads to it
+  pass(1);
+  EXPECT_EQ(part("map").place(), (Point{375 - 1407, 667 - 1290}));
+  rows((library + R"(, "do_free": 1)").c_str());
+  pass(1);
+  tap("btn_free");
+  pass(0.2);
+  EXPECT_EQ(sent("BuildingLvUpNowFree").el(1).whole(), 11);
+}
+
 TEST_F(Queues, CountDownAndAskOnceForTheEnd) {
   enter();
   std::string left;

@@ -1,4 +1,6 @@
 // The player's city: a map with his buildings on it. It hears what is built and made there, and opens what belongs to the building he taps.
+#include "game/city/City.h"
+
 #include <stdexcept>
 
 #include "engine/log.h"
@@ -35,13 +37,21 @@ void openDialog(const char* name, const Json& argument) {
   else notBuilt(name);
 }
 
-class City : public Dialog {
+class CityScreen : public Dialog {
  public:
-  City() {
+  CityScreen() {
     ui["MapModNext"].onTap([] { GameUI::switchUI("MapModNext"); });
     ui["btn_logout"].onTap(GameUI::logout);
     show(Uinfo::getInfoFromLocal(InfoType::BUILDING));
+    if (at(BuildingType::HEROSTAR)) Uinfo::FUNCTION_ENABLE().HEROSTARBUILDING_OPEN = true;
     listen();
+  }
+
+  void gotoBuilding(int type) {
+    if (const BuildingItem* const building = at(type)) camera.gotoPosition(building->item().place());
+  }
+  void openMenu(int type) {
+    if (const BuildingItem* const building = at(type)) openMenu(*building);
   }
 
  private:
@@ -161,8 +171,25 @@ class City : public Dialog {
 
   void refreshBuildingInfo() {                             // a higher level may have opened others
     refetch(life, {InfoType::BUILDING}, [this](bool ok) {
-      if (ok) show(Uinfo::getInfoFromLocal(InfoType::BUILDING));
+      if (!ok) return;
+      const Json list = Uinfo::getInfoFromLocal(InfoType::BUILDING);
+      std::vector<Json> added;
+      for (const Json& row : list)
+        if (!at(row["building_pos"].whole())) added.push_back(row);
+      show(list);
+      for (const Json& row : added)
+        if (at(row["building_pos"].whole())) present(row);
     });
+  }
+
+  static void present(const Json& row) {                   // a new building
+    const int type = row["building_type"].as<int>();
+    if (type == BuildingType::HEROSTAR && !std::exchange(Uinfo::FUNCTION_ENABLE().HEROSTARBUILDING_OPEN, true)) {
+      notBuilt("showNewBuilding");
+      EventCenter::dispatchEvent(EventName::BUILDING_UNLOCK, row);
+    } else if (type == BuildingType::MARKET) {
+      EventCenter::dispatchEvent(EventName::INVOKE_NOT_TASK_GUIDE, Json::map({{"dwGuideType", 1}, {"lpParam", type}}));
+    }
   }
 
   void tapped(Point onMap) {                               // the foremost one there
@@ -199,7 +226,14 @@ Json sample() {
   }
   return list;
 }
-const DialogEntry<City> entry{"City", {.layout = "City", .host = Host::Main,
-                                       .sample = {sample(), Json::parse(R"([{"buildingPos": 11, "leftTime": 1047}, {"buildingPos": 14, "leftTime": 5400}])")}}};
+const DialogEntry<CityScreen> entry{"City", {.layout = "City", .host = Host::Main,
+                                             .sample = {sample(), Json::parse(R"([{"buildingPos": 11, "leftTime": 1047}, {"buildingPos": 14, "leftTime": 5400}])")}}};
 
 }  // namespace
+
+void City::gotoBuildingByType(int type) {
+  if (CityScreen* const city = entry.shown()) city->gotoBuilding(type);
+}
+void City::openMenuByType(int type) {
+  if (CityScreen* const city = entry.shown()) city->openMenu(type);
+}

@@ -7,6 +7,7 @@
 #include "engine/named_screen.h"
 #include "engine/ui/layout.h"
 #include "game/city/BuildingTeam.h"
+#include "game/city/City.h"
 #include "game/config/lookups.h"
 #include "game/config/screen.h"
 #include "game/core/not_built.h"
@@ -110,7 +111,11 @@ void tapped(int team) {
   const State state = BuildingTeam::listState(team);
   if (state == State::Lock) return DialogManager.showDialog("BuildingTeamAdd");
   if (team == 2) showPnlLeftTime();
-  notBuilt(state == State::Free ? "BuildingTeam::gotoRandomBuilding" : "BuildingManager::gotoBuilding");
+  if (state == State::Free) return notBuilt("BuildingTeam::gotoRandomBuilding");
+  const int pos = BuildingTeam::list(team)["building_pos"].as<int>();
+  if (pos > 100) return notBuilt("ResourceField");
+  if (BuildingTeam::canBuildFree(pos)) City::gotoBuildingByType(pos);
+  else City::openMenuByType(pos);
 }
 
 void levelUp(const Json& change) {
