@@ -70,7 +70,7 @@ void BuildingItem::begin(BuildingState state, std::string_view icon) {
   effect("plot", "", false);
   effect("sleep", "", false);
   effect("site", "building_levelup", state != BuildingState::PRODUCING);
-  if (state != BuildingState::PRODUCING) canUp(false);
+  if (state != BuildingState::PRODUCING) canUp(false), hiresFaster(false);
   offer("btn_free", false);
   offer("btn_free_build", false);
   panel["img_type"].picture(icon);
@@ -139,6 +139,10 @@ void BuildingItem::offer(const char* button, bool on) {
 void BuildingItem::canUp(bool can) {
   plate["Image_lvup"].show(can && state_ != BuildingState::UNDER_BUILT);
   plate["Image_lvup"].node()->pauseActions(!can);
+}
+
+void BuildingItem::hiresFaster(bool faster) {
+  effect("buff", "city_buff", faster && (state_ == BuildingState::NORMAL || state_ == BuildingState::PRODUCING));
 }
 
 // Two digits; the wall has larger ones.

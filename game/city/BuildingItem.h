@@ -18,6 +18,7 @@ class BuildingItem {
   void produced();                                         // it waits to be collected
   void endProducing();
   void canUp(bool);                                        // an arrow says that its next level can be built
+  void hiresFaster(bool);                                  // a barracks, for a while
 
   int type() const { return type_; }
   int level() const { return level_; }

@@ -136,6 +136,7 @@ class CityScreen : public Dialog {
         if (ok) showCanUp();
       });
     });
+    life.on(WORLD_TIME_CLICK, [this](const Json&) { showSoldierBuff(); });
     life.on(PLAYER_LV_UP, [this](const Json&) { refreshBuildingInfo(); });
     const auto onProduce = [this](Event event, auto act) {
       life.on(event, [this, act](const Json& row) {
@@ -164,9 +165,28 @@ class CityScreen : public Dialog {
     constexpr int kResourcesFrom = 10;                     // level of the palace
     building.finish(life, row);
     PropertyInfo::setBuildingLvByType(building.type(), building.level());
+    if (building.level() > 0) guideTo(building);
     if (building.type() != BuildingType::PALACE) return;
     refreshBuildingInfo();
     if (building.level() == kResourcesFrom) EventCenter::dispatchEvent(EventName::RESOURCE_INFO_UPDATED);
+  }
+
+  // The counsellor waits until the cabinet can be opened.
+  static void guideTo(const BuildingItem& building) {
+    constexpr int kCabinetFrom = 4;
+    if (building.type() == BuildingType::COUNSELLOR) {
+      const Json offices = Uinfo::getInfoFromLocal(InfoType::CABINET_OPEN_LV).el(5);
+      if (!offices || building.level() < kCabinetFrom || Uinfo::getPlayerLv() < offices["need_lv_4"].whole()) return;
+    }
+    EventCenter::dispatchEvent(EventName::INVOKE_NOT_TASK_GUIDE, Json::map({{"dwGuideType", 1}, {"lpParam", building.type()}}));
+  }
+
+  void showSoldierBuff() {
+    using namespace BuildingType;
+    const Json buffs = Uinfo::getInfoFromLocal(InfoType::BUFF_SOLDIER_MILITARY);
+    const bool lasts = std::ranges::any_of(buffs, [](const Json& buff) { return buff["ts"].whole() > serverTime(); });
+    for (const int barracks : {BARRACKS_FOOT, BARRACKS_ARCHER, BARRACKS_CAVALRY, BARRACKS_MILITIA})
+      if (BuildingItem* const building = at(barracks)) building->hiresFaster(lasts);
   }
 
   void refreshBuildingInfo() {                             // a higher level may have opened others

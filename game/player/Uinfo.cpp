@@ -4,7 +4,6 @@
 
 #include "game/config/config_data.h"
 #include "game/core/amount.h"
-#include "game/core/not_built.h"
 #include "game/core/rows.h"
 #include "game/core/session.h"
 #include "game/net/ask.h"
@@ -150,10 +149,7 @@ void Uinfo::setAllBookOldStatus() {
   kept(InfoType::HERO_BOOK) = all;
 }
 
-void Uinfo::setMilitarySoldierBuff(Json list) {
-  kept(InfoType::BUFF_SOLDIER_MILITARY) = std::move(list);
-  notBuilt("BuildingItem");                                // the barracks show it
-}
+void Uinfo::setMilitarySoldierBuff(Json list) { kept(InfoType::BUFF_SOLDIER_MILITARY) = std::move(list); }
 void Uinfo::setMunitionSoldierBuff(Json list) { kept(InfoType::BUFF_SOLDIER_MUNITION) = std::move(list); }
 
 Runs Uinfo::getMillitarySoldierBuffAdd() {
