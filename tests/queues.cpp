@@ -279,6 +279,41 @@ TEST_F(Productions, RecruitAndCollect) {
   EXPECT_GT(SoldierOperate::getSoldierNum(SoldierType::ARCHER), before);
 }
 
+TEST_F(Productions, ResearchForGold) {
+  Queues::enter();
+  const int64_t gold = getItemNum(GOLD), price = ProduceTeam::getquickProduceGold("tech_1"), known = Uinfo::kept(InfoType::TECH).size();
+  ProduceTeam::quickProduce("tech_1");
+  pass(0.2);
+  tap("btn_yes");
+  pass(0.3);
+  EXPECT_EQ(getItemNum(GOLD), gold - price);
+  EXPECT_FALSE(ProduceTeam::isProducingExist("tech_1"));
+  ProduceTeam::quickProduce("tech_1");                     // nothing is left to speed up
+  ProduceTeam::getTech(TECH_TYPE::NORMAL_TECH);
+  pass(0.3);
+  EXPECT_EQ(Uinfo::kept(InfoType::TECH).size(), known + 1);
+  std::string started;
+  session().on(PRODUCE_START, [&](const Json& row) { started = row["techInfo"]["tid"].text(); });
+  const int64_t silver = getItemNum(ResType::COIN);
+  ProduceTeam::produceTech(309);
+  pass(0.3);
+  EXPECT_EQ(started, "309");
+  EXPECT_LT(getItemNum(ResType::COIN), silver);
+  EXPECT_EQ(times("goFinishTechNow"), 1);
+}
+
+TEST_F(Productions, AreShortenedByATalent) {
+  Queues::enter();
+  std::string jumps;
+  session().on(PRODUCE_UPDATE, [&](const Json& row) { jumps += row["is_jump"].flag() ? row["type"].text() : ""; });
+  answer("talentFreeTechRearch", ok(600, 300));
+  ProduceTeam::quickProduce("tech_1", 2);
+  pass(0.3);
+  EXPECT_EQ(sent("talentFreeTechRearch"), Json::array({209}));
+  EXPECT_EQ(jumps, "tech_1");
+  EXPECT_NE(shownTexts().find("加速成功，研究时间减少10分钟"), std::string::npos);
+}
+
 TEST_F(Productions, TellWhatHasChanged) {
   enter();
   make(R"([{"type": "camp_1", "get": 1}, {"type": "weapon"}, {"type": "tech_1", "leftTime": 50}])");

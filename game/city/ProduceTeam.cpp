@@ -2,11 +2,12 @@
 
 #include "engine/log.h"
 #include "game/city/timed_rows.h"
+#include "game/config/config_data.h"
 #include "game/config/lookups.h"
 #include "game/config/names.h"
 #include "game/core/session.h"
 #include "game/player/gain.h"
-#include "game/player/remedy.h"
+#include "game/player/spend.h"
 #include "game/ui/GameUI.h"
 #include "game/ui/question.h"
 
@@ -116,6 +117,59 @@ void ProduceTeam::getSoldiers(int pos) {
     my->refetch();
     tell(Tell::Toast, {RTE(fmt::format("{}+{}", ConfigData::getSoldierName(gain["type"].as<int>()), gain["count"].whole()))});
     refetch(session(), {InfoType::HERO});
+  }));
+}
+
+void ProduceTeam::produceTech(int tech) {
+  const auto started = [](const Reply& reply) {
+    call_refreshWithServer(session(), [tech = reply.el(2)] {
+      Json row = getProduceInfo(ProduceType::TECH);
+      row.set("techInfo", tech);
+      dispatchEvent(PRODUCE_START, row);
+    });
+  };
+  ask(session(), Request("addRes2Tech", tech).wait(Wait::Box).once().on(100, remedyOf(3)).store(spent(3)).store(started));
+}
+
+void ProduceTeam::quickProduce(std::string_view type, int way, OnReply then) {
+  struct Way { std::string_view type; int number; const char *command, *id, *text; };
+  static constexpr Way kWays[] = {                         // the first of a type is the usual one
+      {ProduceType::TECH, 1, "goFinishTechNow", "tid", "加速研究需消耗{1}元宝，是否确认"},
+      {ProduceType::TECH, 2, "talentFreeTechRearch", "tid", "加速成功，研究时间减少{1}"},
+      {ProduceType::EQUIP, 1, "combEquipImmediately", "modelid", "加速打造需消耗{1}元宝，是否确认"},
+      {ProduceType::EQUIP, 2, "talentFreeCombEquip", "modelid", "加速成功，打造时间减少{1}"},
+      {ProduceType::EQUIPRECAST, 3, "recastEquipImmediately", "ue_id", "加速重铸需消耗{1}元宝，是否确认"},
+      {ProduceType::EQUIPRECAST, 4, "talentFreeRecastEquip", "ue_id", "加速成功，重铸时间减少{1}"}};
+  const auto found = std::ranges::find_if(kWays, [&](const Way& each) { return each.type == type && (way == 0 || way == each.number); });
+  if (!isProducingExist(type) || found == std::end(kWays)) return;
+  const Json row = getProduceInfo(type);
+  const Request request(found->command, row["data"][found->id].whole());
+  if (found->number % 2 == 0) {
+    const auto book = [type = found->type, text = found->text](const Reply& reply) {
+      my->refetch([type](bool) {
+        if (!isProducingExist(type)) return;
+        Json row = getProduceInfo(type);
+        row.set("is_jump", true);                          // its bar runs to the new value
+        dispatchEvent(PRODUCE_UPDATE, row);
+      });
+      if (reply.el(3).whole() >= 0) tell(Tell::Toast, runs(text, {}, {timeText(reply.el(2).whole(), TimeText::WordsToMinute)}));
+    };
+    return ask(session(), Request(request).store(book), std::move(then));
+  }
+  const int64_t price = getquickProduceGold(type);
+  const int reason = type == ProduceType::TECH ? WAY_TYPE::TECH_SPEEDUP : WAY_TYPE::EQUIP_COMB_SPEEDUP;
+  const Deal deal{.cost = gold(price), .question = {.text = runs(found->text, {}, {price}), .yes = "确认"},
+                  .source = {.screen = UI_TYPE::BUILDING, .building = row["buildingType"].as<int>(), .way = reason}};
+  spend(session(), deal, Request(request).store(spentOf(GOLD, 2)).store([](const Reply&) { my->refetch(); }), std::move(then));
+}
+
+void ProduceTeam::getTech(int queue) {
+  ask(session(), Request("gainTech", queue).tell(Tell::Toast).store([](const Reply& reply) {
+    const Json gain = reply.el(2), tech = ConfigData::row("tech", gain["tid"].whole());
+    const bool isStep = gain["tstep"].whole() < tech["totalstep"].whole();
+    tell(Tell::Toast, runs(isStep ? "Lv.{1}{2} 第{3}阶段完成！" : "Lv.{1}{2} 完成！", {}, {tech["tlv"], tech["tname"], gain["tstep"]}));
+    refetch(session(), {InfoType::HERO, InfoType::SOLDIERS, InfoType::AllEQUIP, InfoType::BAG, InfoType::TECH});
+    my->refetch();
   }));
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 #include <vector>
 
-#include "game/core/scope.h"
+#include "game/net/ask.h"
 
 // What the buildings of the city make: soldiers, research, equipment, materials; one thing at a time of each ProduceType. It is told by the
 // events PRODUCE_UPDATE each second, PRODUCE_FINISH when it can be collected, and PRODUCE_FINAL_END. What isn't made takes 0 and costs 0.
@@ -14,6 +14,10 @@ void update(std::string_view type, int64_t seconds);       // a screen has heard
 // Soldiers for so many minutes. then: how many batches the barracks have at work and waiting.
 void produceSoldier(Scope&, std::string_view type, int pos, int troop, int minutes, std::function<void(int64_t working, int64_t waiting)> then);
 void getSoldiers(int pos);                                 // collects them
+void produceTech(int tech);
+// Ends research, forging or recasting for gold. Ways 2 and 4: a hired talent shortens it for nothing; 4 for recasting.
+void quickProduce(std::string_view type, int way = 0, OnReply then = {});
+void getTech(int queue);                                   // collects what has been researched
 void quickBuildByMonster(int kind, int pos, Fn then = {}); // with a free speed-up won from monsters: 2 for soldiers, 3 for research
 
 Json listData();                                           // all rows

@@ -8,7 +8,6 @@
 namespace {
 
 constexpr int kField = 100;                                // positions above are fields
-constexpr const char* kResources[] = {"num_coin", "num_wood"};
 
 void finish(Player& player, const Json& job) {
   const std::string pos = job["building_pos"].text();
@@ -22,6 +21,22 @@ void finish(Player& player, const Json& job) {
     player.world.set("buildings", levels);
   }
 }
+
+// Takes "1|500,2|80" from his stores, if he has it all.
+bool pay(Player& player, const std::string& price) {
+  constexpr const char* kStores[] = {"num_coin", "num_wood", "num_food", "num_metal"};   // by ResType
+  Json purse = player.data("getUserResource");
+  for (const std::string& one : fields(price, ',')) {
+    const std::vector<int64_t> cost = numbers(one, '|');
+    const char* const store = kStores[cost.at(0) - 1];
+    const int64_t left = purse[store].whole() - cost.at(1);
+    if (left < 0) return false;
+    purse.set(store, left);
+  }
+  player.setData("getUserResource", purse);
+  return true;
+}
+Json tooPoor(const std::string& price) { return Json::array({100, "资源不足", price}); }
 
 int64_t freeSeconds(Player& player) { return ConfigData::row("vip", player.data("getPlayerInfo")["vip"].whole())["building_ts"].whole(); }
 
@@ -74,7 +89,7 @@ Json fields(Player& player) {
 
 Json begin(Player& player, int64_t pos, int64_t type, bool isTransform) {
   constexpr int64_t kDay = 86400;
-  constexpr int kAllBusy = 2, kShort = 100;
+  constexpr int kAllBusy = 2;
   Json rows = teams(player);
   int64_t team = 1;
   while (team <= rows.size() && rows.el(team)["isused"].whole() == 1) ++team;
@@ -87,18 +102,9 @@ Json begin(Player& player, int64_t pos, int64_t type, bool isTransform) {
   const Json plan = ConfigData::find("lv_building", building, level);
   if (!plan) return refuse("已达到最高等级");
 
-  Json cost = Json::map(), purse = player.data("getUserResource");
-  std::string price;
-  bool isShort = false;
-  for (int resource = 0; resource < 2 && !isTransform; ++resource) {
-    const int64_t need = plan[resource == 0 ? "need_coin" : "need_wood"].whole(), left = purse[kResources[resource]].whole() - need;
-    isShort = isShort || left < 0;
-    purse.set(kResources[resource], left);
-    cost.set(std::to_string(resource + 1), need);
-    price += fmt::format("{}{}|{}", price.empty() ? "" : ",", resource + 1, need);
-  }
-  if (isShort) return Json::array({kShort, "资源不足", price});
-  player.setData("getUserResource", purse);
+  const Json coin = isTransform ? Json(0) : plan["need_coin"], wood = isTransform ? Json(0) : plan["need_wood"];
+  const std::string price = fmt::format("1|{},2|{}", coin.whole(), wood.whole());
+  if (!pay(player, price)) return tooPoor(price);
 
   Json job = rows.el(team);
   for (const auto& [field, value] : std::initializer_list<std::pair<const char*, int64_t>>{
@@ -108,7 +114,7 @@ Json begin(Player& player, int64_t pos, int64_t type, bool isTransform) {
     job.set(field, value);
   rows.set(std::to_string(team), job);
   player.setData("getBuildingTeamInfo", rows);
-  return ok(cost, teams(player));
+  return ok(Json::map({{"1", coin}, {"2", wood}}), teams(player));
 }
 
 // Takes so many seconds off the job there. Answers how many it took.
@@ -163,38 +169,90 @@ Json productions(Player& player) {
   return now;
 }
 
+Json productionOf(Player& player, std::string_view type) {
+  for (const Json& row : productions(player))
+    if (row["type"].text() == type) return row;
+  return {};
+}
+
+// what: what will have been made, as the commands that collect it want to know.
+void produce(Player& player, std::string_view type, int64_t seconds, Json what, Json data = Json::map()) {
+  data.set("begin_ts", player.now());
+  data.set("finish_ts", player.now() + seconds);
+  data.set("total_time", seconds);
+  what.set("type", type);
+  what.set("data", data);
+  Json rows = productions(player);
+  rows.add(what);
+  player.setData("getRunningBuilding", rows);
+}
+
+// The finished one, which is then gone; nothing while it is still at work.
+Json collect(Player& player, std::string_view type) {
+  Json others = Json::array(), ready;
+  for (const Json& row : productions(player)) row["type"].text() == type && row["get"].whole() == 1 ? void(ready = row) : others.add(row);
+  player.setData("getRunningBuilding", others);
+  return ready;
+}
+
 Json recruit(Player& player, int64_t troop, int64_t minutes, int pos) {
-  constexpr int kMinute = 60, kShort = 100;
+  constexpr int kMinute = 60;
   const std::string type = buildingTypeToProduceType(pos);
-  Json rows = productions(player), purse = player.data("getUserResource");
-  for (const Json& row : rows)
-    if (row["type"].text() == type) return refuse("正在招募");
+  if (productionOf(player, type)) return refuse("正在招募");
   const int64_t level = player.world["buildings"][std::to_string(pos)].whole();
   const int64_t count = minutes * ConfigData::find("lv_barr", level)["barr_speed"].whole();
-  const int64_t food = count * ConfigData::find("soldier", troop)["cost_food"].whole(), left = purse["num_food"].whole() - food;
+  const int64_t food = count * ConfigData::find("soldier", troop)["cost_food"].whole();
   if (count <= 0) return refuse("无法招募");
-  if (left < 0) return Json::array({kShort, "粮食不足", fmt::format("3|{}", food)});
-  purse.set("num_food", left);
-  player.setData("getUserResource", purse);
-  const int64_t seconds = minutes * kMinute;
-  const Json job = Json::map({{"begin_ts", player.now()}, {"finish_ts", player.now() + seconds}, {"total_time", seconds}, {"acc_time", 0}});
-  rows.add(Json::map({{"type", type}, {"troop", troop}, {"count", count}, {"drop_acc_free", 0}, {"data", job}}));
-  player.setData("getRunningBuilding", rows);
+  if (const std::string price = fmt::format("3|{}", food); !pay(player, price)) return tooPoor(price);
+  produce(player, type, minutes * kMinute, Json::map({{"troop", troop}, {"count", count}}));
   return ok(productions(player), 0, 0, food, 0, 1, 0);
 }
 
 Json collectSoldiers(Player& player, int pos) {
   constexpr int kHeld = 20;                                // more than the troop, in the records of held soldiers
-  const std::string type = buildingTypeToProduceType(pos);
-  Json others = Json::array(), ready;
-  for (const Json& row : productions(player)) row["type"].text() == type && row["get"].whole() == 1 ? void(ready = row) : others.add(row);
+  const Json ready = collect(player, buildingTypeToProduceType(pos));
   if (!ready) return refuse("尚未完成");
   Json soldiers = player.data("getAllSoldiers"), held = rows::find(soldiers, "stype", kHeld + ready["troop"].whole());
   held.set("scount", held["scount"].whole() + ready["count"].whole());
   rows::put(soldiers, "stype", held);
   player.setData("getAllSoldiers", soldiers);
-  player.setData("getRunningBuilding", others);
   return ok(Json::map({{"type", ready["troop"]}, {"count", ready["count"]}}));
+}
+
+Json research(Player& player, int64_t tech) {
+  const Json plan = ConfigData::find("tech", tech);
+  if (!plan || productionOf(player, ProduceType::TECH)) return refuse("正在研究");
+  const std::string price = plan["needitem"].text();
+  if (!pay(player, price)) return tooPoor(price);
+  const Json record = Json::map({{"tid", tech}});
+  produce(player, ProduceType::TECH, plan["needtime"].whole(), Json::map(), record);
+  return ok(record, price);
+}
+
+Json finishResearch(Player& player) {
+  const int64_t left = productionOf(player, ProduceType::TECH)["leftTime"].whole();
+  const int64_t price = (left + 59) / 60 * 2, purse = player.data("getPlayerInfo")["ugold"].whole();
+  if (purse < price) return refuse("元宝不足");
+  player.set("getPlayerInfo", "ugold", purse - price);
+  Json rows = Json::array();
+  for (Json row : productions(player)) {
+    Json data = row["data"];
+    if (row["type"].text() == ProduceType::TECH) data.set("finish_ts", player.now());
+    row.set("data", data);
+    rows.add(row);
+  }
+  player.setData("getRunningBuilding", rows);
+  return ok(price);
+}
+
+Json collectResearch(Player& player) {
+  const Json ready = collect(player, ProduceType::TECH);
+  if (!ready) return refuse("尚未完成");
+  const Json tech = ready["data"]["tid"];
+  Json known = player.data("getTechFinishedInfo");
+  known.add(Json::map({{"tid", tech}}));
+  player.setData("getTechFinishedInfo", known);
+  return ok(Json::map({{"tid", tech}, {"tstep", ConfigData::find("tech", tech.whole())["totalstep"]}}));
 }
 
 const Command replies[] = {
@@ -208,6 +266,9 @@ const Command replies[] = {
   {"doSoldierBuy", [](Player& player, const Json& arguments) {
     return recruit(player, arguments.el(1).whole(), arguments.el(2).whole(), arguments.el(3).as<int>());
   }},
+  {"addRes2Tech", [](Player& player, const Json& arguments) { return research(player, arguments.el(1).whole()); }},
+  {"goFinishTechNow", [](Player& player, const Json&) { return finishResearch(player); }},
+  {"gainTech", [](Player& player, const Json&) { return collectResearch(player); }},
   {"gainSoldiers", [](Player& player, const Json& arguments) { return collectSoldiers(player, arguments.el(1).as<int>()); }},
   {"getRunningBuilding", [](Player& player, const Json&) { return ok(productions(player)); }},
   {"getBuildingTeamInfo", [](Player& player, const Json&) { return ok(teams(player)); }},
