@@ -21,7 +21,8 @@ bool seen(int guide) {
 }
 
 bool canBeShown(int building) {
-  return Uinfo::getBuildingLvByType(building) >= (building == BuildingType::COUNSELLOR ? kCounsellorLevel : 1);
+  const bool isGuided = std::ranges::find(kGuides, building, &std::pair<int, BuildingType::Id>::second) != kGuides.end();
+  return isGuided && Uinfo::getBuildingLvByType(building) >= (building == BuildingType::COUNSELLOR ? kCounsellorLevel : 1);
 }
 
 void invoke(int building) { EventCenter::dispatchEvent(EventName::INVOKE_NOT_TASK_GUIDE, Json::map({{"dwGuideType", 1}, {"lpParam", building}})); }
