@@ -102,6 +102,23 @@ TEST_F(CityTest, ShowsWhatIsBuiltAndMadeUntilItIsDone) {
   EXPECT_EQ(takeErrors().size(), 1U);
 }
 
+TEST_F(CityTest, CollectsByATapWhatIsReady) {
+  show({{BuildingType::BARRACKS_ARCHER, 7}});
+  const Json row = Json::map({{"buildingPos", 22}, {"type", "camp_2"}});
+  for (int time = 0; time < 2; ++time) EventCenter::dispatchEvent(EventName::PRODUCE_FINISH, row);
+  EXPECT_TRUE(part("harvest"));
+  takeLog();
+  tap("building_22");
+  pass(0.2);
+  EXPECT_EQ(times("gainSoldiers"), 1);
+  EXPECT_FALSE(part("harvest"));
+  for (const std::string& line : takeLog()) EXPECT_EQ(line.find("SoldierEmploy"), line.npos);
+  EventCenter::dispatchEvent(EventName::PRODUCE_FINAL_END, row);
+  tap("building_22");
+  pass(0.2);
+  EXPECT_EQ(times("gainSoldiers"), 1);
+}
+
 TEST_F(CityTest, PresentsNewBuildingsOnce) {
   using namespace EventName;
   show({{BuildingType::PALACE, 7}});

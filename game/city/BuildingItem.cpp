@@ -9,6 +9,7 @@
 #include "game/config/lookups.h"
 #include "game/config/names.h"
 #include "game/core/time_text.h"
+#include "game/player/SoldierOperate.h"
 #include "game/ui/MessageManager.h"
 #include "game/ui/actions.h"
 #include "game/ui/effects.h"
@@ -21,6 +22,8 @@ constexpr const char *kBuild = "ui/city_raw/btn_0323.png", *kDemolish = "ui/city
 bool isOneOf(int type, std::initializer_list<int> types) { return std::ranges::count(types, type); }
 bool hasLevels(int type) { return !isOneOf(type, {TAVERN, WASH, BLACKSMITH, HELP, SHOP, MARKET}); }
 bool sleeps(int type) { return isOneOf(type, {BARRACKS_FOOT, BARRACKS_ARCHER, BARRACKS_CAVALRY, LIBRARY, BLACKSMITH}); }
+
+bool gives(int type) { return isOneOf(type, {BARRACKS_FOOT, BARRACKS_ARCHER, BARRACKS_CAVALRY, BARRACKS_MILITIA, LIBRARY}); }
 
 const char* produceIcon(int type, bool recasts) {
   switch (type) {
@@ -38,6 +41,7 @@ BuildingItem::BuildingItem(int type, Widget item, Widget itsPlate, Widget itsPan
   const NodePtr arrow = plate["Image_lvup"].node();
   arrow->run(Actions::upAndDown2(0.4, 3));
   arrow->pauseActions();
+  item_["harvest"].node()->run(Actions::upAndDown2(1, 5));
 }
 
 void BuildingItem::show(const Json& row) {
@@ -125,8 +129,21 @@ bool BuildingItem::works() const {
 }
 void BuildingItem::produced() {
   if (state_ == BuildingState::PRODUCING && !works()) rest();
+  if (ready || !gives(type_)) return;
+  ready = true;
+  const int icon = type_ == BARRACKS_MILITIA ? 20 + SoldierOperate::getSoldierTypeByBuildingType(type_) : type_;
+  item_["harvest"].show()["img_icon"].picture(fmt::format("ui/images/building_gain_icon/{}.png", icon));
+}
+void BuildingItem::harvest(Scope& life) {
+  item_["harvest"].hide();
+  playOnce(life, item_, "harvest");
+  SoundPlayer::play(SoundType::HARVEST);
+  if (type_ == LIBRARY) ProduceTeam::getTech(TECH_TYPE::NORMAL_TECH);
+  else ProduceTeam::getSoldiers(type_);
 }
 void BuildingItem::endProducing() {
+  ready = false;
+  item_["harvest"].hide();
   if (state_ == BuildingState::PRODUCING && !works()) look();
 }
 

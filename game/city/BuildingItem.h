@@ -17,6 +17,8 @@ class BuildingItem {
   void produce(const Json& row);                           // row: of what it makes
   void produced();                                         // it waits to be collected
   void endProducing();
+  bool isReady() const { return ready; }                   // a tap collects it
+  void harvest(Scope&);
   void canUp(bool);                                        // an arrow says that its next level can be built
   void hiresFaster(bool);                                  // a barracks, for a while
 
@@ -38,6 +40,7 @@ class BuildingItem {
   void effect(const char* part, std::string_view animation, bool on);
 
   int type_, level_ = 0;
+  bool ready = false;
   BuildingState state_ = BuildingState::UNLOCK;
   Json info_;
   Widget item_, plate, panel;

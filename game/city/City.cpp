@@ -214,12 +214,13 @@ class CityScreen : public Dialog {
 
   void tapped(Point onMap) {                               // the foremost one there
     const Point at = ui["map"].node()->toWorld(onMap);
-    const BuildingItem* found = nullptr;
-    for (const auto& [pos, building] : buildings) {
+    BuildingItem* found = nullptr;
+    for (auto& [pos, building] : buildings) {
       const bool below = found && found->item().node()->order() >= building.item().node()->order();
       if (!below && building.item().shown() && building.item()["img_building"].node()->covers(at)) found = &building;
     }
-    if (found) openMenu(*found);
+    if (found && found->isReady()) found->harvest(life);
+    else if (found) openMenu(*found);
   }
 
   void openMenu(const BuildingItem& building) {
