@@ -4,6 +4,7 @@
 #include "game/city/ProduceTeam.h"
 #include "game/city/jobs.h"
 #include "game/city/queue_panel.h"
+#include "game/config/config_data.h"
 #include "game/core/game_state.h"
 #include "game/core/session.h"
 #include "game/player/LocalCache.h"
@@ -300,6 +301,29 @@ TEST_F(Productions, ResearchForGold) {
   EXPECT_EQ(started, "309");
   EXPECT_LT(getItemNum(ResType::COIN), silver);
   EXPECT_EQ(times("goFinishTechNow"), 1);
+}
+
+TEST_F(Productions, OfTheSmithyAndTheWorkshopAreCollected) {
+  enter();
+  answer("getRunningBuilding", ok(Json::array()));
+  make(R"([{"type": "equip", "get": 1}, {"type": "people", "get": 1, "pos": 2}])");
+  take();
+  const int64_t pieces = Uinfo::kept(InfoType::BAG).size();
+  answer("gainCombEquip", ok(Json::map({{"count", Json::map({{"ue_id", 987654}, {"e_id", ConfigData::rows("equip").el(1)["e_id"]}, {"e_qua", 3}})}})));
+  ProduceTeam::getCombEquip("equip");
+  pass(0.3);
+  EXPECT_EQ(Uinfo::kept(InfoType::BAG).size(), pieces + 1);
+  EXPECT_EQ(take(), "final_end equip final_end people ");
+  make(R"([{"type": "people", "get": 1, "pos": 2}])");
+  const int64_t silver = getItemNum(ResType::COIN);
+  answer("gainProOutPut", ok("1|500"));
+  ProduceTeam::gainMaterial(2);
+  pass(0.3);
+  EXPECT_EQ(getItemNum(ResType::COIN), silver + 500);
+  EXPECT_TRUE(isShow("showGetManyItem"));
+  ProduceTeam::produceEquip("equipRecast", Json::map({{"equip", Json::map({{"ue_id", 1}})}}));
+  pass(0.2);
+  EXPECT_EQ(times("recastEquip"), 0);                      // without material
 }
 
 TEST_F(Productions, AreShortenedByATalent) {

@@ -7,8 +7,10 @@
 #include "game/config/names.h"
 #include "game/core/session.h"
 #include "game/player/gain.h"
+#include "game/player/books.h"
 #include "game/player/spend.h"
 #include "game/ui/GameUI.h"
+#include "game/ui/managers.h"
 #include "game/ui/question.h"
 
 namespace {
@@ -169,6 +171,47 @@ void ProduceTeam::getTech(int queue) {
     const bool isStep = gain["tstep"].whole() < tech["totalstep"].whole();
     tell(Tell::Toast, runs(isStep ? "Lv.{1}{2} 第{3}阶段完成！" : "Lv.{1}{2} 完成！", {}, {tech["tlv"], tech["tname"], gain["tstep"]}));
     refetch(session(), {InfoType::HERO, InfoType::SOLDIERS, InfoType::AllEQUIP, InfoType::BAG, InfoType::TECH});
+    my->refetch();
+  }));
+}
+
+void ProduceTeam::produceEquip(std::string_view type, const Json& job, Fn then) {
+  const bool recasts = type == ProduceType::EQUIPRECAST;
+  if (recasts && !job["stuff"]) return tell(Tell::Window, runs("请放置重铸材料"));
+  const auto started = [recasts, type = std::string(type), then = std::move(then)](const Reply& reply) {
+    if (recasts) reduceItems({{EQUIPMENT, reply.el(2).whole()}});
+    call_refreshWithServer(session(), [type] { dispatchEvent(PRODUCE_START, getProduceInfo(type)); });
+    refetch(session(), {InfoType::ITEM, InfoType::BAG, InfoType::RESOURCE}, [then](bool) {
+      if (then) then();
+    });
+  };
+  Request request = recasts ? Request("recastEquip", job["equip"]["ue_id"], job["stuff"]["ue_id"]) : Request("combEquip", job["model_id"]);
+  ask(session(), request.wait(Wait::Box).once().store(started));
+}
+
+void ProduceTeam::getCombEquip(std::string_view type) {
+  const bool recasts = type == ProduceType::EQUIPRECAST;
+  ask(session(), Request(recasts ? "gainRecastEquip" : "gainCombEquip").tell(Tell::Toast).store([recasts](const Reply& reply) {
+    const Json piece = reply.el(2)["count"];
+    const std::string name = ConfigData::row("equip", piece["e_id"].whole())["e_name"].text();
+    tell(Tell::Toast, {RTE(name, 25, Colors::hero(piece["e_qua"].whole())), RTE(tr(recasts ? " 重铸完成！" : " 打造完成！"), 25, Colors::GREEN)});
+    if (recasts) {
+      Uinfo::refreshEquipOne(piece);
+    } else {
+      addItems({{EQUIPMENT, 1, piece}}, Show::None);
+      dispatchEvent(ON_GET_NEW_EQUIP);
+    }
+    my->refetch();
+  }));
+}
+
+void ProduceTeam::gainMaterial(int slot) {
+  ask(session(), Request("gainProOutPut", slot).wait(Wait::Box).once().store([](const Reply& reply) {
+    const Items made = getRewardTable(reply.el(2));
+    addItems(made, Show::None);
+    if (!made.empty()) DialogManager.showDialog("showGetManyItem", rewardList(made));
+    for (const Json& row : std::vector(my->rows))          // the other slots are told again when the new rows come
+      if (isReady(row) && row["type"].text() == ProduceType::MATERIALS) dispatchEvent(PRODUCE_FINAL_END, row);
     my->refetch();
   }));
 }

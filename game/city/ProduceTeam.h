@@ -17,6 +17,10 @@ void getSoldiers(int pos);                                 // collects them
 void produceTech(int tech);
 // Ends research, forging or recasting for gold. Ways 2 and 4: a hired talent shortens it for nothing; 4 for recasting.
 void quickProduce(std::string_view type, int way = 0, OnReply then = {});
+// Forges what {model_id} names, or recasts {equip} with {stuff}. then: items, bag and resources are as they are now.
+void produceEquip(std::string_view type, const Json& job, Fn then = {});
+void getCombEquip(std::string_view type);                  // collects it
+void gainMaterial(int slot);                               // collects what the workshop has made there
 void getTech(int queue);                                   // collects what has been researched
 void quickBuildByMonster(int kind, int pos, Fn then = {}); // with a free speed-up won from monsters: 2 for soldiers, 3 for research
 
