@@ -206,6 +206,20 @@ TEST_F(Queues, StandBesideTheCity) {
   EXPECT_FALSE(part("BuildingTeam"));
 }
 
+TEST_F(Queues, LeadToWhatIsWorthUpgrading) {
+  enter();
+  Uinfo::kept(InfoType::BUILDING_LV_UP) = Json::array({BuildingType::LIBRARY, BuildingType::WAREHOUSE, BuildingType::TAVERN});
+  std::string visits;
+  for (int visit = 0; visit < 3; ++visit) {
+    takeLog();
+    BuildingTeam::gotoRandomBuilding_public();
+    pass(1);
+    for (const std::string& line : takeLog())
+      if (line.ends_with(" is not built yet")) visits += line.substr(0, line.find(' ')) + " ";
+  }
+  EXPECT_EQ(visits, "Storage HeroStore Storage ");         // the library is at work
+}
+
 TEST_F(Queues, TheSecondIsRented) {
   enter();
   answer("getBuildingTeamFreeInfo", Json::parse(R"([1, {"free_num": 1}])"));

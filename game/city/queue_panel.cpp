@@ -1,16 +1,19 @@
 #include "game/city/queue_panel.h"
 
 #include <array>
+#include <set>
 
 #include "engine/animation.h"
 #include "engine/director.h"
 #include "engine/named_screen.h"
 #include "engine/ui/layout.h"
 #include "game/city/BuildingTeam.h"
+#include "game/city/ProduceTeam.h"
 #include "game/city/City.h"
 #include "game/config/lookups.h"
 #include "game/config/screen.h"
 #include "game/core/not_built.h"
+#include "game/core/rows.h"
 #include "game/core/session.h"
 #include "game/net/ask.h"
 #include "game/player/Uinfo.h"
@@ -33,6 +36,7 @@ struct Panel {
   Widget ui{};
   std::array<Row, 2> rows{};
   bool tip = false;
+  std::set<int> visited{};                                 // by gotoRandomBuilding_public
 };
 SessionState<Panel> my;
 
@@ -107,11 +111,23 @@ void showPnlLeftTime() {
   });
 }
 
+bool canBeBuilt(const Json& building) {
+  const int pos = building["building_pos"].as<int>();
+  for (const Json& made : ProduceTeam::listData())
+    if (made["buildingPos"].whole() == pos && made["get"].whole() != 1) return false;
+  return !BuildingTeam::isUnderBuilt(pos) && (building["building_level"].whole() == 0 || rows::has(Uinfo::kept(InfoType::BUILDING_LV_UP), pos));
+}
+int nextToBuild() {
+  for (const Json& building : Uinfo::kept(InfoType::BUILDING))
+    if (const int pos = building["building_pos"].as<int>(); !my->visited.contains(pos) && canBeBuilt(building)) return pos;
+  return 0;
+}
+
 void tapped(int team) {
   const State state = BuildingTeam::listState(team);
   if (state == State::Lock) return DialogManager.showDialog("BuildingTeamAdd");
   if (team == 2) showPnlLeftTime();
-  if (state == State::Free) return notBuilt("BuildingTeam::gotoRandomBuilding");
+  if (state == State::Free) return BuildingTeam::gotoRandomBuilding_public();
   const int pos = BuildingTeam::list(team)["building_pos"].as<int>();
   if (pos > 100) return notBuilt("ResourceField");
   if (BuildingTeam::canBuildFree(pos)) City::gotoBuildingByType(pos);
@@ -149,6 +165,17 @@ void BuildingTeam::createPanel() {
 void BuildingTeam::drawPanel() {
   if (!my->ui) return;
   for (const int team : {1, 2}) draw(team);
+}
+
+void BuildingTeam::gotoRandomBuilding_public() {
+  int pos = nextToBuild();
+  if (!pos) {
+    my->visited.clear();
+    pos = nextToBuild();
+  }
+  if (!pos) return;
+  my->visited.insert(pos);
+  City::openMenuByType(pos);
 }
 
 Widget BuildingTeam::listUI(int team) { return my->rows.at(static_cast<size_t>(team - 1)).ui; }

@@ -5,5 +5,6 @@
 namespace BuildingTeam {
 void createPanel();
 void drawPanel();                                          // each second, and whenever the queues have changed
+void gotoRandomBuilding_public();                          // to the next building worth upgrading; after the last to the first
 Widget listUI(int team);                                   // the row of a queue, for the guides
 }  // namespace BuildingTeam
