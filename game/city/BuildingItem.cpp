@@ -20,7 +20,6 @@ using namespace BuildingType;
 constexpr const char *kBuild = "ui/city_raw/btn_0323.png", *kDemolish = "ui/city_raw/btn_0311.png";
 
 bool isOneOf(int type, std::initializer_list<int> types) { return std::ranges::count(types, type); }
-bool hasLevels(int type) { return !isOneOf(type, {TAVERN, WASH, BLACKSMITH, HELP, SHOP, MARKET}); }
 bool sleeps(int type) { return isOneOf(type, {BARRACKS_FOOT, BARRACKS_ARCHER, BARRACKS_CAVALRY, LIBRARY, BLACKSMITH}); }
 
 bool gives(int type) { return isOneOf(type, {BARRACKS_FOOT, BARRACKS_ARCHER, BARRACKS_CAVALRY, BARRACKS_MILITIA, LIBRARY}); }
@@ -162,10 +161,12 @@ void BuildingItem::hiresFaster(bool faster) {
   effect("buff", "city_buff", faster && (state_ == BuildingState::NORMAL || state_ == BuildingState::PRODUCING));
 }
 
+bool BuildingItem::hasLevels() const { return !isOneOf(type_, {TAVERN, WASH, BLACKSMITH, HELP, SHOP, MARKET}); }
+
 // Two digits; the wall has larger ones.
 void BuildingItem::showLevel() {
   const auto digit = [&](int value) { return fmt::format("ui/city_raw2/bnub_{:02}.png", value % 10 + (type_ == WALL ? 10 : 0)); };
-  plate["level"].show(level_ > 0 && hasLevels(type_));
+  plate["level"].show(level_ > 0 && hasLevels());
   plate["Image_lv_1"].picture(digit(level_));
   plate["Image_lv_2"].picture(digit(level_ / 10)).show(level_ >= 10);
 }

@@ -17,6 +17,7 @@ class BuildingItem {
   void produce(const Json& row);                           // row: of what it makes
   void produced();                                         // it waits to be collected
   void endProducing();
+  bool hasLevels() const;
   bool isReady() const { return ready; }                   // a tap collects it
   void harvest(Scope&);
   void canUp(bool);                                        // an arrow says that its next level can be built

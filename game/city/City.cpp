@@ -1,12 +1,11 @@
 // The player's city: a map with his buildings on it. It hears what is built and made there, and opens what belongs to the building he taps.
 #include "game/city/City.h"
 
-#include <stdexcept>
-
 #include "engine/log.h"
 #include "engine/ui/layout.h"
 #include "game/city/BuildingConfig.h"
 #include "game/city/BuildingItem.h"
+#include "game/city/BuildingMenu.h"
 #include "game/city/BuildingTeam.h"
 #include "game/city/CityTouchHandler.h"
 #include "game/config/config_data.h"
@@ -16,26 +15,10 @@
 #include "game/core/rows.h"
 #include "game/player/Uinfo.h"
 #include "game/player/refetch.h"
+#include "game/player/vip.h"
 #include "game/ui/GameUI.h"
 
 namespace {
-
-const char* dialogOf(int type) {
-  using namespace BuildingType;
-  constexpr std::pair<int, const char*> kDialogs[] = {
-      {LIBRARY, "ModTech"}, {WAREHOUSE, "Storage"}, {WALL, "DefenseModNext"}, {PALACE, "Office"}, {TAVERN, "HeroStore"}, {WASH, "ModWash_Preview"},
-      {BLACKSMITH, "ModEquipComb_Preview"}, {BARRACKS_FOOT, "SoldierEmploy"}, {BARRACKS_ARCHER, "SoldierEmploy"}, {BARRACKS_CAVALRY, "SoldierEmploy"},
-      {BARRACKS_MILITIA, "SoldierEmploy"}, {METERIALS_WORKSHOP, "WorkShop"}, {COUNSELLOR, "Cabinet"}, {SHOP, "Shop"}, {HELP, "ModHelp"},
-      {JU_BAO_PEN, "TreasureBowl"}, {MARKET, "ModMarket"}, {HEROSTAR, "HeroStar"}};
-  for (const auto& [building, dialog] : kDialogs)
-    if (building == type) return dialog;
-  throw std::logic_error(fmt::format("Can't find the entry of buildingType: {}", type));
-}
-
-void openDialog(const char* name, const Json& argument) {
-  if (DialogList::spec(name)) DialogList::open(name, Args({argument}));
-  else notBuilt(name);
-}
 
 class CityScreen : public Dialog {
  public:
@@ -55,7 +38,9 @@ class CityScreen : public Dialog {
   }
 
  private:
-  CityTouchHandler camera{ui["map"], [this](Point at) { tapped(at); }};
+  BuildingMenu menu{ui["building_menu"]};
+  const BuildingItem* left = nullptr;                      // whose menu this touch has closed
+  CityTouchHandler camera{ui["map"], [this] { touched(); }, [this](Point at) { tapped(at); }};
   std::map<int64_t, BuildingItem> buildings;               // by position
 
   void open(const Args& arguments) override {              // with buildings and what is built for its picture, else with those of the player
@@ -212,6 +197,14 @@ class CityScreen : public Dialog {
     }
   }
 
+  void touched() {
+    left = nullptr;
+    for (const auto& [pos, building] : buildings)
+      if (menu.hasOpened(building)) left = &building;
+    menu.close();
+  }
+  void closed() override { menu.close(); }
+
   void tapped(Point onMap) {                               // the foremost one there
     const Point at = ui["map"].node()->toWorld(onMap);
     BuildingItem* found = nullptr;
@@ -220,22 +213,25 @@ class CityScreen : public Dialog {
       if (!below && building.item().shown() && building.item()["img_building"].node()->covers(at)) found = &building;
     }
     if (found && found->isReady()) found->harvest(life);
-    else if (found) openMenu(*found);
+    else if (found && found != left) openMenu(*found);
   }
 
   void openMenu(const BuildingItem& building) {
     using namespace BuildingType;
+    constexpr int kBowlFrom = 3;
+    const int type = building.type();
     camera.gotoPosition(building.item().place());
     switch (building.state()) {
-      case BuildingState::UNLOCK: return openDialog(building.type() == BARRACKS_MILITIA ? "BuildingSelect" : "ModUpgrade", building.info());
-      case BuildingState::UNDER_BUILT:                     // these three work on meanwhile
-        if (building.type() == PALACE || building.type() == WALL || building.type() == WAREHOUSE) break;
+      case BuildingState::UNLOCK: return openDialog(type == BARRACKS_MILITIA ? "BuildingSelect" : "ModUpgrade", building.info());
+      case BuildingState::UNDER_BUILT:                     // some work on meanwhile
+        if (type == PALACE || type == WALL || type == WAREHOUSE || (type == LIBRARY && UinfoInterface::isVipFuncOpen(VIPFUNC::TECH_RESEARCH))) return menu.show(building);
         return openDialog("bd_speed_up", building.info());
       case BuildingState::UNDER_DELETE:
       case BuildingState::TRANSFORM: return openDialog("bd_speed_up", building.info());
       default: break;
     }
-    openDialog(dialogOf(building.type()), building.info());
+    if (!building.hasLevels() || (type == JU_BAO_PEN && building.level() >= kBowlFrom)) BuildingMenu::entry(building);
+    else menu.show(building);
   }
 };
 

@@ -28,7 +28,7 @@ float snapped(float scale) {
 
 }  // namespace
 
-CityTouchHandler::CityTouchHandler(const Widget& theMap, std::function<void(Point)> tapped) : map(theMap.node()) {
+CityTouchHandler::CityTouchHandler(const Widget& theMap, Fn touched, std::function<void(Point)> tapped) : map(theMap.node()) {
   onPan(theMap, {.moved = [this](Point by) {
                    if (pinch) return;
                    speed = by;
@@ -37,7 +37,8 @@ CityTouchHandler::CityTouchHandler(const Widget& theMap, std::function<void(Poin
                  .tapped = [this, tapped = std::move(tapped)](Point at) {
                    if (!zoomed) tapped(at);
                  },
-                 .began = [this](Point) {
+                 .began = [this, touched = std::move(touched)](Point) {
+                   touched();
                    map->stopActions();
                    speed = {};
                    zoomed = false;

@@ -8,7 +8,7 @@
 // The camera of the city: one finger moves the map and lets it glide, two fingers or the wheel zoom. It never looks beyond the map.
 class CityTouchHandler {
  public:
-  CityTouchHandler(const Widget& map, std::function<void(Point onMap)> tapped);
+  CityTouchHandler(const Widget& map, Fn touched, std::function<void(Point onMap)> tapped);
   void onShow(Point place);                                // of the map's lower left corner
   void gotoPosition(Point onMap);                          // brings it to the middle of the window, as near as the edges allow
 
