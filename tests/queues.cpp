@@ -214,6 +214,7 @@ TEST_F(Queues, LeadToWhatIsWorthUpgrading) {
     takeLog();
     BuildingTeam::gotoRandomBuilding_public();
     pass(1);
+    if (part("btn_in")) tap("btn_in");
     for (const std::string& line : takeLog())
       if (line.ends_with(" is not built yet")) visits += line.substr(0, line.find(' ')) + " ";
   }

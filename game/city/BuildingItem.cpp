@@ -33,14 +33,19 @@ const char* produceIcon(int type, bool recasts) {
   }
 }
 
+void hover(const Widget& sign, bool on) {                  // it rests while it is hidden
+  sign.show(on);
+  sign.node()->pauseActions(!on);
+}
+
 }  // namespace
 
 BuildingItem::BuildingItem(int type, Widget item, Widget itsPlate, Widget itsPanel)
     : type_(type), item_(std::move(item)), plate(std::move(itsPlate)), panel(std::move(itsPanel)) {
-  const NodePtr arrow = plate["Image_lvup"].node();
-  arrow->run(Actions::upAndDown2(0.4, 3));
-  arrow->pauseActions();
+  plate["Image_lvup"].node()->run(Actions::upAndDown2(0.4, 3));
   item_["harvest"].node()->run(Actions::upAndDown2(1, 5));
+  hover(plate["Image_lvup"], false);
+  hover(item_["harvest"], false);
 }
 
 void BuildingItem::show(const Json& row) {
@@ -131,10 +136,11 @@ void BuildingItem::produced() {
   if (ready || !gives(type_)) return;
   ready = true;
   const int icon = type_ == BARRACKS_MILITIA ? 20 + SoldierOperate::getSoldierTypeByBuildingType(type_) : type_;
-  item_["harvest"].show()["img_icon"].picture(fmt::format("ui/images/building_gain_icon/{}.png", icon));
+  hover(item_["harvest"], true);
+  item_["harvest"]["img_icon"].picture(fmt::format("ui/images/building_gain_icon/{}.png", icon));
 }
 void BuildingItem::harvest(Scope& life) {
-  item_["harvest"].hide();
+  hover(item_["harvest"], false);
   playOnce(life, item_, "harvest");
   SoundPlayer::play(SoundType::HARVEST);
   if (type_ == LIBRARY) ProduceTeam::getTech(TECH_TYPE::NORMAL_TECH);
@@ -142,7 +148,7 @@ void BuildingItem::harvest(Scope& life) {
 }
 void BuildingItem::endProducing() {
   ready = false;
-  item_["harvest"].hide();
+  hover(item_["harvest"], false);
   if (state_ == BuildingState::PRODUCING && !works()) look();
 }
 
@@ -153,8 +159,7 @@ void BuildingItem::offer(const char* button, bool on) {
 }
 
 void BuildingItem::canUp(bool can) {
-  plate["Image_lvup"].show(can && state_ != BuildingState::UNDER_BUILT);
-  plate["Image_lvup"].node()->pauseActions(!can);
+  hover(plate["Image_lvup"], can && state_ != BuildingState::UNDER_BUILT);
 }
 
 void BuildingItem::hiresFaster(bool faster) {

@@ -33,8 +33,8 @@ class CityScreen : public Dialog {
   void gotoBuilding(int type) {
     if (const BuildingItem* const building = at(type)) camera.gotoPosition(building->item().place());
   }
-  void openMenu(int type) {
-    if (const BuildingItem* const building = at(type)) openMenu(*building);
+  void openMenu(int type, bool highlightUp) {
+    if (const BuildingItem* const building = at(type)) openMenu(*building, highlightUp);
   }
 
  private:
@@ -216,7 +216,7 @@ class CityScreen : public Dialog {
     else if (found && found != left) openMenu(*found);
   }
 
-  void openMenu(const BuildingItem& building) {
+  void openMenu(const BuildingItem& building, bool highlightUp = false) {
     using namespace BuildingType;
     constexpr int kBowlFrom = 3;
     const int type = building.type();
@@ -231,7 +231,7 @@ class CityScreen : public Dialog {
       default: break;
     }
     if (!building.hasLevels() || (type == JU_BAO_PEN && building.level() >= kBowlFrom)) BuildingMenu::entry(building);
-    else menu.show(building);
+    else menu.show(building, highlightUp);
   }
 };
 
@@ -251,6 +251,6 @@ const DialogEntry<CityScreen> entry{"City", {.layout = "City", .host = Host::Mai
 void City::gotoBuildingByType(int type) {
   if (CityScreen* const city = entry.shown()) city->gotoBuilding(type);
 }
-void City::openMenuByType(int type) {
-  if (CityScreen* const city = entry.shown()) city->openMenu(type);
+void City::openMenuByType(int type, bool highlightUp) {
+  if (CityScreen* const city = entry.shown()) city->openMenu(type, highlightUp);
 }

@@ -175,7 +175,7 @@ void BuildingTeam::gotoRandomBuilding_public() {
   }
   if (!pos) return;
   my->visited.insert(pos);
-  City::openMenuByType(pos);
+  City::openMenuByType(pos, true);
 }
 
 Widget BuildingTeam::listUI(int team) { return my->rows.at(static_cast<size_t>(team - 1)).ui; }
