@@ -150,9 +150,9 @@ void ProduceTeam::quickProduce(std::string_view type, int way, OnReply then) {
     const auto book = [type = found->type, text = found->text](const Reply& reply) {
       my->refetch([type](bool) {
         if (!isProducingExist(type)) return;
-        Json row = getProduceInfo(type);
-        row.set("is_jump", true);                          // its bar runs to the new value
-        dispatchEvent(PRODUCE_UPDATE, row);
+        Json sooner = getProduceInfo(type);
+        sooner.set("is_jump", true);                       // its bar runs to the new value
+        dispatchEvent(PRODUCE_UPDATE, sooner);
       });
       if (reply.el(3).whole() >= 0) tell(Tell::Toast, runs(text, {}, {timeText(reply.el(2).whole(), TimeText::WordsToMinute)}));
     };
