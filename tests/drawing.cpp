@@ -29,7 +29,7 @@ Rect around(const Canvas& canvas) {
 TEST(Atlas, PicturesNeverOverlapAndRoomComesBack) {
   Atlas atlas;
   std::mt19937 dice(7);
-  std::vector<Spot> spots;
+  std::vector<AtlasSpot> spots;
   const std::vector<uint32_t> pixels(400 * 400);
   const auto any = [&](int most) { return static_cast<int>(dice() % static_cast<unsigned>(most)) + 1; };
   for (int i = 0; i < 600; ++i) {
@@ -41,16 +41,16 @@ TEST(Atlas, PicturesNeverOverlapAndRoomComesBack) {
   }
   for (size_t a = 0; a < spots.size(); ++a)
     for (size_t b = 0; b < a; ++b) {
-      const Spot &one = spots[a], &other = spots[b];
+      const AtlasSpot &one = spots[a], &other = spots[b];
       const bool apart = one.page != other.page || one.x + one.width < other.x || other.x + other.width < one.x || one.y + one.height < other.y ||
                          other.y + other.height < one.y;
       ASSERT_TRUE(apart) << a << " and " << b;
     }
   const int pages = atlas.pages();
-  for (const Spot& spot : spots) atlas.remove(spot);
+  for (const AtlasSpot& spot : spots) atlas.remove(spot);
   for (int i = 0; i < pages * 25; ++i) atlas.add(398, 398, pixels.data());
   EXPECT_EQ(atlas.pages(), pages);
-  EXPECT_EQ(atlas.add(Atlas::kLargest + 1, 1, pixels.data()), Spot());
+  EXPECT_EQ(atlas.add(Atlas::kLargest + 1, 1, pixels.data()), AtlasSpot());
 }
 
 struct PictureFiles : testing::Test {
@@ -78,10 +78,10 @@ TEST_F(PictureFiles, AFrameKeepsItsPlaceInThePictureItWasTrimmedFrom) {
   Canvas canvas;
   canvas.picture(*picture, {100, 0, 40, 20});  // twice as large
   EXPECT_EQ(around(canvas), (Rect{110, 12, 8, 6}));
-  const Spot spot = picture->spot();
+  const AtlasSpot spot = picture->spot();
   pictures::drop("a b-c.jpg");
   pictures::dropUnused();  // but somebody holds it still
-  const Spot sheet{spot.page, static_cast<uint16_t>(spot.x - 1), static_cast<uint16_t>(spot.y - 2), 8, 8};
+  const AtlasSpot sheet{spot.page, static_cast<uint16_t>(spot.x - 1), static_cast<uint16_t>(spot.y - 2), 8, 8};
   EXPECT_NE(atlas().add(8, 8, page.rgba.data()), sheet);
   EXPECT_EQ(pictures::alphaAt("a b-c.jpg", 5, 1), 255);
   EXPECT_EQ(pictures::alphaAt("a b-c.jpg", 4, 1), 0);

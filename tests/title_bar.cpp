@@ -56,6 +56,7 @@ TEST_F(Stage, DevelopersSeeThePicturesAndWalkThroughTheDialogs) {
 
 TEST_F(Stage, OnlyTheLastPreloadIsAnsweredAndALogoutEndsIt) {
   std::string notes;
+  Config::LOAD_TEXTURE_VERSION.clear();                    // an earlier test may have loaded a game
   TextureManager::preload([&] { notes += "first "; });
   pass(0.1);
   renewSession();

@@ -28,7 +28,7 @@ std::vector<Room>::iterator fitting(std::vector<Room>& rooms, int width, int hei
 }
 
 // Cuts the room's upper left corner off, and keeps the rest as two rooms, one of them as large as can be.
-Spot cut(Page& page, std::vector<Room>::iterator found, int width, int height) {
+AtlasSpot cut(Page& page, std::vector<Room>::iterator found, int width, int height) {
   const Room room = *found;
   *found = page.rooms.back();
   page.rooms.pop_back();
@@ -70,7 +70,7 @@ std::vector<uint32_t> withRim(int width, int height, const uint32_t* pixels) {
   return all;
 }
 
-Spot grown(const Spot& spot) {
+AtlasSpot grown(const AtlasSpot& spot) {
   return {spot.page, static_cast<uint16_t>(spot.x - 1), static_cast<uint16_t>(spot.y - 1), static_cast<uint16_t>(spot.width + 2),
           static_cast<uint16_t>(spot.height + 2)};
 }
@@ -87,7 +87,7 @@ Atlas::Atlas() : inside(std::make_unique<Inside>()) {
 }
 Atlas::~Atlas() = default;
 
-Spot Atlas::add(int width, int height, const uint32_t* pixels) {
+AtlasSpot Atlas::add(int width, int height, const uint32_t* pixels) {
   if (width <= 0 || height <= 0 || width > kLargest || height > kLargest) return {};
   auto& pages = inside->pages;
   size_t number = 0;
@@ -97,16 +97,16 @@ Spot Atlas::add(int width, int height, const uint32_t* pixels) {
     room = fitting(pages[number].rooms, width + 2, height + 2);
     if (room != pages[number].rooms.end()) break;
   }
-  Spot taken = cut(pages[number], room, width + 2, height + 2);
+  AtlasSpot taken = cut(pages[number], room, width + 2, height + 2);
   taken.page = static_cast<uint16_t>(number);
   inside->uploads.push_back({taken, withRim(width, height, pixels)});
   return {taken.page, static_cast<uint16_t>(taken.x + 1), static_cast<uint16_t>(taken.y + 1), static_cast<uint16_t>(width),
           static_cast<uint16_t>(height)};
 }
 
-void Atlas::remove(const Spot& spot) {
+void Atlas::remove(const AtlasSpot& spot) {
   if (!spot.width || spot.page >= inside->pages.size()) return;
-  const Spot all = grown(spot);
+  const AtlasSpot all = grown(spot);
   std::erase_if(inside->uploads, [&](const Upload& upload) { return upload.spot == all; });
   Page& page = inside->pages[spot.page];
   const bool keepsWhite = spot.page == white_.page;

@@ -4,9 +4,9 @@
 #include <vector>
 
 // Where a picture or a glyph lies. All pages are layers of one texture, so what is drawn in a row is one draw call.
-struct Spot {
+struct AtlasSpot {
   uint16_t page = 0, x = 0, y = 0, width = 0, height = 0;  // pixels; y from the top
-  bool operator==(const Spot&) const = default;
+  bool operator==(const AtlasSpot&) const = default;
 };
 
 // Shares out the pages, and keeps what has to be sent to the graphics card before the next drawing. Needs no card itself.
@@ -16,17 +16,17 @@ class Atlas {
   static constexpr int kLargest = kPage - 2;               // a picture's greatest side: each has a rim, so that neighbours never shine through
   Atlas();
   ~Atlas();
-  Spot add(int width, int height, const uint32_t* pixels); // colours multiplied by alpha, RGBA in memory order; empty when it can't fit
-  void remove(const Spot&);                                // as add() gave it
+  AtlasSpot add(int width, int height, const uint32_t* pixels); // colours multiplied by alpha, RGBA in memory order; empty when it can't fit
+  void remove(const AtlasSpot&);                                // as add() gave it
   int pages() const;
-  Spot white() const { return white_; }                    // for what is drawn without a picture
+  AtlasSpot white() const { return white_; }                    // for what is drawn without a picture
 
-  struct Upload { Spot spot; std::vector<uint32_t> pixels; };
+  struct Upload { AtlasSpot spot; std::vector<uint32_t> pixels; };
   std::vector<Upload> takeUploads();                       // for the graphics card
 
  private:
   struct Inside;
   std::unique_ptr<Inside> inside;
-  Spot white_;
+  AtlasSpot white_;
 };
 Atlas& atlas();

@@ -122,7 +122,7 @@ void Canvas::picture(const Picture& picture, const Rect& box) { part(picture, bo
 
 void Canvas::part(const Picture& picture, const Rect& box, const Rect& from) {
   if (from.width <= 0 || from.height <= 0) return;
-  const Spot& spot = picture.spot();
+  const AtlasSpot& spot = picture.spot();
   if (picture.missing()) return standIn(picture, box);
   if (wholeBoxes()) return rectangle(box, kWhite);
   const Rect inked = picture.inked(), seen = shared(inked, withShadow(from, inked, picture.size()));
@@ -174,23 +174,23 @@ void Canvas::ninePatch(const Picture& picture, const Rect& box, const Rect& cent
     }
 }
 
-void Canvas::spot(const Spot& place, const Rect& box, Color color, float alpha) { spot(place, box, color, color, alpha); }
+void Canvas::spot(const AtlasSpot& place, const Rect& box, Color color, float alpha) { spot(place, box, color, color, alpha); }
 
-void Canvas::spot(const Spot& spot, const Rect& box, Color upper, Color lower, float alpha) {
+void Canvas::spot(const AtlasSpot& spot, const Rect& box, Color upper, Color lower, float alpha) {
   const auto x = static_cast<float>(spot.x), y = static_cast<float>(spot.y);
   quad(box, ink(spot.page, upper, alpha), ink(spot.page, lower, alpha), x, y, x + static_cast<float>(spot.width),
        y + static_cast<float>(spot.height));
 }
 
 void Canvas::rectangle(const Rect& box, Color color, float alpha) {
-  const Spot white = atlas().white();
+  const AtlasSpot white = atlas().white();
   const float x = static_cast<float>(white.x) + 2, y = static_cast<float>(white.y) + 2;
   quad(box, ink(white.page, color, alpha), x, y, x, y);
 }
 
 // The inside has the full colour, which fades out towards the outer line: smooth edges without help of the card.
 void Canvas::smoothFace(std::span<const Point> inner, std::span<const Point> outer, Color color, float alpha) {
-  const Spot white = atlas().white();
+  const AtlasSpot white = atlas().white();
   const Ink full = ink(white.page, color, alpha);
   const auto u = static_cast<uint16_t>(white.x * 16 + 32), v = static_cast<uint16_t>(white.y * 16 + 32);
   const auto corner = [&](Point p, bool shown) {

@@ -33,8 +33,8 @@ class Canvas {
   void picture(const Picture&, const Rect& box);           // the whole picture, stretched to the box
   void part(const Picture&, const Rect& box, const Rect& from);   // from: in points of the picture, lower left
   void ninePatch(const Picture&, const Rect& box, const Rect& centre);   // centre from the top left, in source pixels
-  void spot(const Spot&, const Rect& box, Color = kWhite, float alpha = 1);   // glyphs
-  void spot(const Spot&, const Rect& box, Color upper, Color lower, float alpha);
+  void spot(const AtlasSpot&, const Rect& box, Color = kWhite, float alpha = 1);   // glyphs
+  void spot(const AtlasSpot&, const Rect& box, Color upper, Color lower, float alpha);
   void rectangle(const Rect& box, Color, float alpha = 1);
   void polygon(std::span<const Point>, Color, float alpha = 1);   // convex, with smooth edges
   void segment(Point from, Point to, float radius, Color, float alpha = 1);   // with round ends; from == to: a dot

@@ -64,11 +64,11 @@ std::optional<Size> pngSize(const std::string& path) {
 class Sheet {
  public:
   explicit Sheet(std::string file) : path(std::move(file)) {}
-  explicit Sheet(const Spot& made) : read(true), place(made) {}
+  explicit Sheet(const AtlasSpot& made) : read(true), place(made) {}
   Sheet(const Sheet&) = delete;
   ~Sheet() { atlas().remove(place); }
 
-  const Spot& spot() {
+  const AtlasSpot& spot() {
     if (std::exchange(read, true)) return place;
     const Surface surface = decode(readFile(path));
     if (surface) place = atlas().add(surface->w, surface->h, multiplied(*surface).data());
@@ -85,7 +85,7 @@ class Sheet {
 
  private:
   bool read = false;
-  Spot place;
+  AtlasSpot place;
 };
 using SheetPtr = std::shared_ptr<Sheet>;
 
@@ -116,9 +116,9 @@ class Found : public Picture {
     if (sheet) --sheet->uses;
   }
 
-  const Spot& spot() const override {
+  const AtlasSpot& spot() const override {
     if (missing_ || place.width) return place;
-    const Spot& all = sheet->spot();
+    const AtlasSpot& all = sheet->spot();
     const Rect inside{0, 0, static_cast<float>(all.width), static_cast<float>(all.height)};
     if (at.x < 0 || at.y < 0 || at.x + at.width > inside.width || at.y + at.height > inside.height) {
       missing_ = true;
@@ -133,7 +133,7 @@ class Found : public Picture {
   const SheetPtr sheet;
 
  private:
-  mutable Spot place;
+  mutable AtlasSpot place;
 };
 
 struct Mask {  // the alpha of one picture
@@ -173,7 +173,7 @@ std::optional<Frame> fileFrame(const std::string& path) {
   Frame frame{std::make_shared<Sheet>(path)};
   std::optional<Size> size = pngSize(path);
   if (!size) {  // other kinds are read at once
-    const Spot& spot = frame.sheet->spot();
+    const AtlasSpot& spot = frame.sheet->spot();
     size = Size{static_cast<float>(spot.width), static_cast<float>(spot.height)};
   }
   if (size->width < 1 || size->height < 1) return {};
@@ -270,7 +270,7 @@ int pictures::alphaAt(std::string_view name, int x, int y) {
 
 PicturePtr pictures::made(std::string_view name, int width, int height, const uint32_t* pixels) {
   name = plain(name);
-  const Spot place = atlas().add(width, height, pixels);
+  const AtlasSpot place = atlas().add(width, height, pixels);
   if (!place.width) Log::info("picture {} of {} x {} pixels has no room", name, width, height);
   const Size size{static_cast<float>(place.width), static_cast<float>(place.height)};
   const Frame frame{std::make_shared<Sheet>(place), {0, 0, size.width, size.height}, {}, size, {}};

@@ -25,7 +25,6 @@ std::string buildingTypeToProduceType(int buildingType, const Json& production =
 namespace ResourceField {
 std::string getLVTitleName(int level, int building);       // "Lv.12"; fields are improved from level 34 on: "★2"
 int getPreLevel(int level, int building);                  // the one before it; improvements begin at 101
-int getPreLevel(int level, int building);                  // the one before it; improvements begin at 101
 }
 
 namespace CommonUtil {

@@ -2,6 +2,7 @@
 
 #include "engine/ui/layout.h"
 #include "game/core/Config.h"
+#include "game/core/VersionManager.h"
 #include "game/core/platform.h"
 #include "game/core/session.h"
 
@@ -28,8 +29,6 @@ std::vector<Fn> steps() {
   return all;
 }
 
-bool loaded = false;
-
 struct Loading {
   Scope& session;
   std::vector<Fn> left{};
@@ -41,7 +40,7 @@ SessionState<Loading> my;
 void next() {
   if (my->left.empty()) {
     my->running = false;
-    loaded = true;
+    Config::LOAD_TEXTURE_VERSION = VersionManager::getVersion();
     if (const Fn done = std::exchange(my->done, {})) done();
     return;
   }
@@ -54,7 +53,7 @@ void next() {
 }  // namespace
 
 void TextureManager::preload(Fn done) {
-  if (loaded) return done ? done() : void();
+  if (Config::LOAD_TEXTURE_VERSION == VersionManager::getVersion()) return done ? done() : void();
   my->left = steps();
   my->done = std::move(done);                              // of a second call; the first one is never answered
   if (!std::exchange(my->running, true)) my->session.after(0, next);

@@ -5,7 +5,7 @@
 namespace TextureManager {
 inline AnimationPtr getAnimation(std::string_view name) { return Animation::of(name); }   // not playing yet; nothing only without a name
 
-void preload(Fn done);                                     // one file an update, once a run; a logout ends it without done
+void preload(Fn done);                                     // one file an update, once for each version; a logout ends it without done
 void create();                                             // the panel for developers, once they have switched it on
 bool releasesMemory();                                     // the server list may ask small devices to give back closed pages
 }  // namespace TextureManager
