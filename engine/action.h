@@ -18,7 +18,12 @@ using ActionPtr = std::unique_ptr<Action>;
 
 // The actions of one node, in the order they came.
 struct NodeActions {
-  struct Running { ActionId id; ActionPtr action; uint64_t born; bool started = false, over = false; };
+  struct Running {
+    ActionId id;
+    ActionPtr action;
+    uint64_t born;
+    bool started = false, over = false;
+  };
   std::vector<std::shared_ptr<Running>> list;
   bool paused = false;
   void step(Node&, double seconds);                        // bears adding and stopping from inside

@@ -23,13 +23,7 @@ Animation::Animation(std::shared_ptr<Figure> data) : figure(std::move(data)), sh
 }
 
 Animation::Animation(const Animation& other)
-    : Node(other),
-      figure(other.figure),
-      shown(other.shown),
-      time(other.time),
-      speed_(other.speed_),
-      playing_(other.playing_),
-      paused(other.paused),
+    : Node(other), figure(other.figure), shown(other.shown), time(other.time), speed_(other.speed_), playing_(other.playing_), paused(other.paused),
       loops(other.loops) {
   wake();
 }

@@ -7,11 +7,11 @@ namespace {
 // Widths and heights are worked out alike. Widths come first: a text that wraps is as high as its width lets it be.
 struct Way {
   Flow along;
-  float Point::*at;
-  float Size::*length;
+  float Point::* at;
+  float Size::* length;
   float Insets::*low, Insets::*high;
-  Side Slot::*side;
-  bool Arrangement::*hugs;
+  Side Slot::* side;
+  bool Arrangement::* hugs;
 };
 constexpr Way kSideways{Flow::Row, &Point::x, &Size::width, &Insets::left, &Insets::right, &Slot::x, &Arrangement::hugWidth};
 constexpr Way kUpwards{Flow::Column, &Point::y, &Size::height, &Insets::bottom, &Insets::top, &Slot::y, &Arrangement::hugHeight};

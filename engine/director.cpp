@@ -53,8 +53,10 @@ void Director::update(double seconds) {
   for (const auto& weak : present) {
     const NodePtr node = weak.lock();
     if (!node) continue;
-    if (stepNode(*node, seconds)) still.push_back(weak);
-    else node->active_ = false;
+    if (stepNode(*node, seconds))
+      still.push_back(weak);
+    else
+      node->active_ = false;
   }
   active.insert(active.begin(), still.begin(), still.end());
 

@@ -19,7 +19,11 @@ struct Pose {
 
 struct Movement {
   enum class Way : uint8_t { Smooth, Even, Jump };
-  struct Key { float time; Way way; Pose pose; };          // time: 0 to 1, the whole length
+  struct Key {
+    float time;
+    Way way;
+    Pose pose;
+  };          // time: 0 to 1, the whole length
 
   std::string name;
   float length = 1;                                        // seconds, never 0

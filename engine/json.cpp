@@ -191,21 +191,11 @@ struct JsonInside {
   static void write(W& to, const Json& json) {
     const auto text = [&] { return view(json); };
     switch (json.kind()) {
-      case Kind::Nothing:
-        to.Null();
-        break;
-      case Kind::Flag:
-        to.Bool(json.flag());
-        break;
-      case Kind::Whole:
-        to.Int64(json.whole());
-        break;
-      case Kind::Real:
-        to.RawValue(text().data(), text().size(), rapidjson::kNumberType);
-        break;
-      case Kind::Text:
-        to.String(text().data(), static_cast<uint32_t>(text().size()));
-        break;
+      case Kind::Nothing: to.Null(); break;
+      case Kind::Flag: to.Bool(json.flag()); break;
+      case Kind::Whole: to.Int64(json.whole()); break;
+      case Kind::Real: to.RawValue(text().data(), text().size(), rapidjson::kNumberType); break;
+      case Kind::Text: to.String(text().data(), static_cast<uint32_t>(text().size())); break;
       case Kind::List:
         to.StartArray();
         for (const Json& value : json) write(to, value);
@@ -461,20 +451,15 @@ bool operator==(const Json& a, const Json& b) {
   const auto isNumber = [](Kind kind) { return kind == Kind::Whole || kind == Kind::Real; };
   if (a.kind() != b.kind()) return isNumber(a.kind()) && isNumber(b.kind()) && a.real() == b.real();
   switch (a.kind()) {
-    case Kind::Nothing:
-      return true;
+    case Kind::Nothing: return true;
     case Kind::Flag:
-    case Kind::Whole:
-      return a.whole() == b.whole();
-    case Kind::Real:
-      return a.real() == b.real();
-    case Kind::Text:
-      return JsonInside::view(a) == JsonInside::view(b);
+    case Kind::Whole: return a.whole() == b.whole();
+    case Kind::Real: return a.real() == b.real();
+    case Kind::Text: return JsonInside::view(a) == JsonInside::view(b);
     case Kind::List:
       return std::equal(JsonInside::items(a)->values(), JsonInside::items(a)->values() + a.size(), JsonInside::items(b)->values(),
                         JsonInside::items(b)->values() + b.size());
-    case Kind::Map:
-      break;
+    case Kind::Map: break;
   }
   if (a.size() != b.size()) return false;
   auto* const map = JsonInside::items(a);

@@ -20,10 +20,17 @@ class Json {
   enum class Kind : uint8_t { Nothing, Flag, Whole, Real, Text, List, Map };
 
   Json() = default;
-  Json(const Json& other) : word(other.word) { if (held()) ++record()->uses; }
+  Json(const Json& other) : word(other.word) {
+    if (held()) ++record()->uses;
+  }
   Json(Json&& other) noexcept : word(std::exchange(other.word, 0)) {}
-  Json& operator=(Json other) noexcept { std::swap(word, other.word); return *this; }
-  ~Json() { if (held() && --record()->uses == 0) free(record()); }
+  Json& operator=(Json other) noexcept {
+    std::swap(word, other.word);
+    return *this;
+  }
+  ~Json() {
+    if (held() && --record()->uses == 0) free(record());
+  }
 
   template <Number T> Json(T value) : Json(kWhole, static_cast<int64_t>(value)) {}
   template <std::same_as<bool> T> Json(T value) : word(pack(Kind::Flag, value)) {}
@@ -34,7 +41,11 @@ class Json {
   static Json array(std::initializer_list<Json> = {});
   static Json map(std::initializer_list<std::pair<std::string_view, Json>> = {});
 
-  struct Error { int line = 0, column = 0; std::string message{}; explicit operator bool() const { return !message.empty(); } };
+  struct Error {
+    int line = 0, column = 0;
+    std::string message{};
+    explicit operator bool() const { return !message.empty(); }
+  };
   static Json parse(std::string_view text, Error* = nullptr);   // nothing for a broken text; comments are allowed
   std::string write(bool indented = false) const;               // in the order and with the numbers as they came
 
@@ -48,7 +59,8 @@ class Json {
   template <class T> T as() const {
     if constexpr (std::integral<T> && sizeof(T) < sizeof(int64_t))
       return static_cast<T>(std::clamp<int64_t>(whole(), std::numeric_limits<T>::min(), std::numeric_limits<T>::max()));
-    else return static_cast<T>(whole());
+    else
+      return static_cast<T>(whole());
   }
   Kind kind() const { return held() ? record()->kind : static_cast<Kind>(word & 7); }
   int64_t size() const;                                   // of a list or a map
@@ -69,7 +81,10 @@ class Json {
 
  private:
   friend struct JsonInside;
-  struct Record { uint32_t uses; Kind kind; };
+  struct Record {
+    uint32_t uses;
+    Kind kind;
+  };
   struct Whole {};
   static constexpr Whole kWhole{};
   Json(Whole, int64_t);
@@ -88,9 +103,17 @@ class Json::Iterator {
   using pointer = const Json*;
   using reference = const Json&;
   const Json& operator*() const { return *at; }
-  Iterator& operator++() { ++at; return *this; }
-  Iterator operator++(int) { Iterator before = *this; ++at; return before; }
+  Iterator& operator++() {
+    ++at;
+    return *this;
+  }
+  Iterator operator++(int) {
+    Iterator before = *this;
+    ++at;
+    return before;
+  }
   bool operator==(const Iterator&) const = default;
+
  private:
   friend class Json;
   const Json* at = nullptr;

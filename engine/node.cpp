@@ -153,8 +153,10 @@ void Node::insert(size_t place, const NodePtr& child) {
   held->parent_ = this;
   if (held->needsLayout_) held->needsLayout_ = false, held->needLayout();
   needLayout();
-  if (running_) held->enter();                             // from one place of the scene to another it never left
-  else held->leave();
+  if (running_)
+    held->enter();                             // from one place of the scene to another it never left
+  else
+    held->leave();
   redraw();
 }
 

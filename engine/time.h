@@ -7,7 +7,9 @@ double wall();                                             // seconds since 1970
 double steady();                                           // for motion: never jumps
 double processor();                                        // what this process has used: for measuring only
 
-struct Calendar { int year = 1970, month = 1, day = 1, hour = 0, minute = 0, second = 0, weekday = 0; };   // Sunday is 0
+struct Calendar {
+  int year = 1970, month = 1, day = 1, hour = 0, minute = 0, second = 0, weekday = 0;
+};   // Sunday is 0
 Calendar calendar(int64_t stamp);                          // in the time zone of the device
 int64_t stamp(const Calendar&);
 

@@ -34,7 +34,9 @@ struct Touches::Inside {
     Point at;
     float steps = 0;
   };
-  struct Claim : Target { bool over = false; };
+  struct Claim : Target {
+    bool over = false;
+  };
   struct Press {
     Finger finger;
     std::vector<Claim> claims;                             // in the order they were offered it
@@ -45,9 +47,7 @@ struct Touches::Inside {
   std::vector<Event> queue;
   std::vector<std::shared_ptr<Press>> presses;
 
-  static bool listens(const Target& target) {
-    return std::ranges::find(target.node->listeners_, target.listener) != target.node->listeners_.end();
-  }
+  static bool listens(const Target& target) { return std::ranges::find(target.node->listeners_, target.listener) != target.node->listeners_.end(); }
   static bool works(const Target& target) {
     const Node& node = *target.node;
     if (Control* const control = target.control()) return control->touchable_ && node.shownInScene();
@@ -230,8 +230,10 @@ void Touches::move(int finger, Point at) {
   auto& queue = inside->queue;
   const auto itsOwn = [&](const Inside::Event& event) { return event.finger == finger && event.kind != Inside::Event::Wheel; };
   const auto last = std::find_if(queue.rbegin(), queue.rend(), itsOwn);
-  if (last != queue.rend() && last->kind == Inside::Event::Move) last->at = at;
-  else queue.push_back({Inside::Event::Move, finger, at});
+  if (last != queue.rend() && last->kind == Inside::Event::Move)
+    last->at = at;
+  else
+    queue.push_back({Inside::Event::Move, finger, at});
 }
 
 void Touches::deliver(const NodePtr& scene) {

@@ -1,5 +1,7 @@
 #pragma once
 // Precompiled for every file. Only what nearly all of them need and what hardly ever changes.
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <array>
 #include <cmath>
@@ -13,8 +15,6 @@
 #include <unordered_map>
 #include <utility>
 #include <vector>
-
-#include <fmt/format.h>
 
 #include "engine/basics.h"
 #include "engine/json.h"

@@ -65,14 +65,18 @@ Json Accounts::login(const std::string& name, const std::string& password) {
   if (!password.empty() && passwords.try_emplace(name, password).first->second != password) return refuse("密码错误");
   const std::vector<Role*> own = rolesOf(name);
   const auto record = [&](const Role& role, const Json& places) {
-    return Json::map({{"uid", role.player->uid}, {"address", places}, {"binding", 1}, {"ustate", stateOf(*role.player)}, {"sid", role.branch}, {"banTs", 0}});
+    return Json::map(
+        {{"uid", role.player->uid}, {"address", places}, {"binding", 1}, {"ustate", stateOf(*role.player)}, {"sid", role.branch}, {"banTs", 0}});
   };
   const auto place = [&](int branch, const char* states) { return Json::map({{"address", address(branch)}, {"ustates", states}}); };
   Json records = Json::array();
   const bool together = std::ranges::all_of(own, [&](const Role* role) { return role->branch == own[0]->branch; });
-  if (stateOf(*own[0]->player) == 0) records.add(record(*own[0], Json::array({place(1, "12"), place(2, "3")})));
-  else if (together) records.add(record(*own[0], Json::array({place(own[0]->branch, "123")})));
-  else for (const Role* role : own) records.add(record(*role, address(role->branch)));
+  if (stateOf(*own[0]->player) == 0)
+    records.add(record(*own[0], Json::array({place(1, "12"), place(2, "3")})));
+  else if (together)
+    records.add(record(*own[0], Json::array({place(own[0]->branch, "123")})));
+  else
+    for (const Role* role : own) records.add(record(*role, address(role->branch)));
   const std::string code = secret();
   codes[code] = name;
   return ok(Json::array({Json::map({{"sincode", code}, {"centerUser", records}}), "", 0}));
@@ -109,6 +113,4 @@ Accounts::Entry Accounts::enter(const std::string& code, int64_t uid, int branch
   return entryFor(**found, here);
 }
 
-Accounts::Entry Accounts::choose(int64_t uid) {
-  return roles.contains(uid) ? entryFor(role(uid), Json::array()) : Entry{refuse("没有这个角色")};
-}
+Accounts::Entry Accounts::choose(int64_t uid) { return roles.contains(uid) ? entryFor(role(uid), Json::array()) : Entry{refuse("没有这个角色")}; }

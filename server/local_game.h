@@ -22,7 +22,11 @@ class LocalGame {
   void beat(bool answered);                                // whether heart beats are
   void push(int tag, const Json& payload = {});            // to everybody
   void send(int index, int opcode, std::string_view text); // a frame as a server might send it, also a wrong one
-  struct Question { std::string command; Json arguments; int index = 0; };
+  struct Question {
+    std::string command;
+    Json arguments;
+    int index = 0;
+  };
   const std::vector<Question>& asked() const;              // all so far
 
  private:

@@ -18,8 +18,10 @@ int main() {
   try {
     const std::string update = set("KELVORA_UPDATE");
     LocalGame game("127.0.0.1");
-    const WebBackEnd web({.update = update.empty() ? "none" : update, .mainServer = game.address(), .secondsPerPatch = 1.5,
-                          .report = [](std::string_view text) { fmt::print(stderr, "error report from {}\n", text); }});
+    const WebBackEnd web(
+        {.update = update.empty() ? "none" : update, .mainServer = game.address(), .secondsPerPatch = 1.5, .report = [](std::string_view text) {
+           fmt::print(stderr, "error report from {}\n", text);
+         }});
     fmt::print("{}\n", web.address());                     // ./play waits for it
     std::fflush(stdout);
     constexpr timespec kNow{};

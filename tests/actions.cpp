@@ -1,7 +1,6 @@
-#include "engine/action.h"
-
 #include <gtest/gtest.h>
 
+#include "engine/action.h"
 #include "engine/director.h"
 #include "engine/log.h"
 
@@ -9,9 +8,13 @@ namespace {
 
 struct Actions : testing::Test {
   Actions() { director.run(scene), scene->add(node); }
-  void pass(int updates) { while (updates-- > 0) director.update(); }
+  void pass(int updates) {
+    while (updates-- > 0) director.update();
+  }
   void note(const char* what) { notes += what; }
-  ActionPtr noting(const char* what) { return call([this, what] { note(what); }); }
+  ActionPtr noting(const char* what) {
+    return call([this, what] { note(what); });
+  }
 
   Director director;
   NodePtr scene = make(), node = make();
@@ -20,7 +23,11 @@ struct Actions : testing::Test {
 
 // What a number of updates brings, whether it was started between two updates, by a timer or by another action.
 TEST_F(Actions, TakeTheirExactTime) {
-  const struct { const char* what; std::function<void(Node&, Fn)> start; int updates, calls; } cases[] = {
+  const struct {
+    const char* what;
+    std::function<void(Node&, Fn)> start;
+    int updates, calls;
+  } cases[] = {
       {"thirty steps of 1/60 s", [](Node& n, Fn f) { n.every(1.0 / 60, f); }, 15, 30},
       {"the first repeat after one interval", [](Node& n, Fn f) { n.every(1, f); }, 29, 0},
       {"a repeat without interval", [](Node& n, Fn f) { n.every(0, f); }, 4, 4},
@@ -66,7 +73,11 @@ TEST_F(Actions, EndExactlyAndStartFromWhereTheNodeStands) {
 }
 
 TEST_F(Actions, StoppedFromInsideTheRestDoesNotRun) {
-  const struct { const char* what; std::function<void(Actions&)> inside; const char* notes; } cases[] = {
+  const struct {
+    const char* what;
+    std::function<void(Actions&)> inside;
+    const char* notes;
+  } cases[] = {
       {"stop all, then start another", [](Actions& t) { t.node->stopActions(), t.node->run(t.noting("new ")); }, "new "},
       {"stop from the parent", [](Actions& t) { t.scene->stopActionsBelow(); }, ""},
       {"remove, and come back", [](Actions& t) { t.node->remove(), t.scene->add(t.node); }, ""},

@@ -7,7 +7,8 @@ namespace {
 
 void findCutTexts(const Node& root, std::string& cut) {
   if (!root.visible()) return;
-  if (const auto* label = dynamic_cast<const Label*>(&root); label && label->shortened()) cut += fmt::format("{} \"{}\" ", label->name(), label->text());
+  if (const auto* label = dynamic_cast<const Label*>(&root); label && label->shortened())
+    cut += fmt::format("{} \"{}\" ", label->name(), label->text());
   for (const NodePtr& child : root.children()) findCutTexts(*child, cut);
 }
 
@@ -30,8 +31,7 @@ TEST_P(AllDialogs, OpenWithTheirSample) {
   }
 }
 
-INSTANTIATE_TEST_SUITE_P(Frames, AllDialogs, testing::Values(Size{750, 1334}, Size{750, 1700}, Size{640, 960}), [](const auto& frame) {
-  return fmt::format("{}x{}", frame.param.width, frame.param.height);
-});
+INSTANTIATE_TEST_SUITE_P(Frames, AllDialogs, testing::Values(Size{750, 1334}, Size{750, 1700}, Size{640, 960}),
+                         [](const auto& frame) { return fmt::format("{}x{}", frame.param.width, frame.param.height); });
 
 }  // namespace

@@ -124,7 +124,9 @@ TEST_F(CityTest, PresentsNewBuildingsOnce) {
   show({{BuildingType::PALACE, 7}});
   std::string heard;
   for (const Event event : {BUILDING_UNLOCK, INVOKE_NOT_TASK_GUIDE})
-    session().on(event, [&, event](const Json& detail) { heard += fmt::format("{} {}{} ", event.name, detail["building_type"].text(), detail["lpParam"].text()); });
+    session().on(event, [&, event](const Json& detail) {
+      heard += fmt::format("{} {}{} ", event.name, detail["building_type"].text(), detail["lpParam"].text());
+    });
   for (int level = 8; level <= 9; ++level) {               // rich has them all
     EventCenter::dispatchEvent(PLAYER_LV_UP, Json::map({{"lv", level}}));
     pass(0.3);
@@ -209,7 +211,9 @@ TEST_F(CityCamera, BringsTheTappedBuildingToTheMiddleAndOpensIt) {
 
 TEST_F(CityCamera, ZoomsAroundTheMiddleOfTheWindow) {
   const Point middle = map()->toLocal({375, 667});
-  constexpr struct { float before, after, scale; } kPinches[] = {{200, 270, 1.175f}, {270, 200, 0.79f}, {100, 700, 1.35f}, {700, 100, 0.58f}};
+  constexpr struct {
+    float before, after, scale;
+  } kPinches[] = {{200, 270, 1.175f}, {270, 200, 0.79f}, {100, 700, 1.35f}, {700, 100, 0.58f}};
   for (const auto& [before, after, scale] : kPinches) {
     map()->setScale(1);
     map()->setPosition({-950, -650});
@@ -227,7 +231,9 @@ TEST_F(CityCamera, ZoomsAroundTheMiddleOfTheWindow) {
 
 TEST_F(CityCamera, SettlesOnALevelOnAndroid) {
   machine().kind = "android";
-  constexpr struct { float apart, scale; } kEnds[] = {{220, 1}, {300, 1.5f}, {160, 1}, {140, 0.7f}, {50, 0.7f}};
+  constexpr struct {
+    float apart, scale;
+  } kEnds[] = {{220, 1}, {300, 1.5f}, {160, 1}, {140, 0.7f}, {50, 0.7f}};
   for (const auto& [apart, scale] : kEnds) {
     map()->setScale(1);
     spread(200, apart);

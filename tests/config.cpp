@@ -75,6 +75,7 @@ TEST_F(Config, IsCompleteAndConsistent) {
 
   // Rewards and costs: "item|count", and for some items the count is an id.
   const std::pair<const char*, const char*> kLists[] = {
+      // clang-format off
       {"cfg_mission", "m_get_first"}, {"cfg_mission", "m_get_second"}, {"cfg_mission_weapon", "m_get_first"}, {"cfg_mission_res", "m_get_first"},
       {"cfg_mission_equip", "m_get_first"}, {"cfg_mission_res_piece", "m_get_first"}, {"cfg_guide", "reward"}, {"cfg_vip", "gift"},
       {"cfg_equip", "sell_item"}, {"cfg_equip", "model_back"}, {"cfg_equip_model", "item_need"}, {"cfg_equip_recast", "need_items"},
@@ -84,6 +85,7 @@ TEST_F(Config, IsCompleteAndConsistent) {
       {"cfg_new_inner_castle_score", "reward"}, {"cfg_new_inner_personal_reward", "reward"}, {"cfg_new_inner_week_reward", "award"},
       {"cfg_new_inner_rank_reward", "reward_own1"}, {"cfg_new_inner_castle_extra_building", "produce"}, {"cfg_season_state_hero", "surrend"},
   };
+      // clang-format on
   const std::map<int, const char*> kRecords = {{EQUIPMENT, "equip"}, {HERO_CARD, "hero"}, {LADY_CARD, "female_hero"}, {BOOK, "military_books"}};
   for (const auto& [table, column] : kLists) {
     for (const Json& row : DataBase::query(fmt::format("SELECT {} AS list FROM {}", column, table))) {
@@ -111,7 +113,8 @@ TEST_F(Config, FindsRowsByTheirKeys) {
       INSERT INTO cfg_hero_desc(hid, desc) VALUES (990001, 'z');
       INSERT INTO cfg_building_unlock(building_type, building_pos, mission_id, unlock_type) VALUES (1, 990, 8, 0), (5, 990, 7, 0), (2, 990, 7, 1);
       INSERT INTO cfg_npc_castle_name(world_pos, pos_x, pos_y, area_name, castle_name) VALUES (7, 10, 20, 'area', 'town');
-      INSERT INTO cfg_npc_castle_name1(world_pos, pos_x, pos_y, area_name, castle_name) VALUES (7, 10, 20, 'palace', 'season'))"), 0);
+      INSERT INTO cfg_npc_castle_name1(world_pos, pos_x, pos_y, area_name, castle_name) VALUES (7, 10, 20, 'palace', 'season'))"),
+            0);
   ASSERT_TRUE(ConfigData::init());
   using ConfigData::row;
   EXPECT_EQ(row("item", 990001)["name"].text(), "a");

@@ -89,7 +89,10 @@ TEST(Texts, AreTranslatedAndFilled) {
 }
 
 TEST(Texts, WriteSpansOfTime) {
-  struct Case { int64_t seconds; const char *clock, *longClock, *hours, *words, *toMinute, *minutes, *toHour, *ago, *largest; };
+  struct Case {
+    int64_t seconds;
+    const char *clock, *longClock, *hours, *words, *toMinute, *minutes, *toHour, *ago, *largest;
+  };
   const Case cases[] = {
       {0, "00:00:00", "00:00:00", "00:00:00", "", "0分钟", "00:00", "0小时", "1分钟前", ""},
       {65, "00:01:05", "00:01:05", "00:01:05", "1分钟5秒", "1分钟", "01:05", "0小时", "1分钟前", "1分钟"},
@@ -115,9 +118,17 @@ TEST(Texts, WriteSpansOfTime) {
 }
 
 TEST(Texts, ShortenNumbers) {
-  struct Case { int64_t number; const char *four, *three, *six; };
-  const Case cases[] = {{999, "999", "999", "999"}, {9999, "9999", "9K", "9999"}, {12345, "12K", "12K", "12345"}, {1000000, "1000K", "1M", "1000K"},
-                        {999999999, "999M", "999M", "999999K"}, {1500000000, "1B", "1B", "1500M"}, {-20000, "-20000", "-20000", "-20000"}};
+  struct Case {
+    int64_t number;
+    const char *four, *three, *six;
+  };
+  const Case cases[] = {{999, "999", "999", "999"},
+                        {9999, "9999", "9K", "9999"},
+                        {12345, "12K", "12K", "12345"},
+                        {1000000, "1000K", "1M", "1000K"},
+                        {999999999, "999M", "999M", "999999K"},
+                        {1500000000, "1B", "1B", "1500M"},
+                        {-20000, "-20000", "-20000", "-20000"}};
   for (const Case& each : cases) {
     EXPECT_EQ(numberFormat(each.number), each.four);
     EXPECT_EQ(numberFormat(each.number, Short::ThreeDigits), each.three);
@@ -126,10 +137,12 @@ TEST(Texts, ShortenNumbers) {
 }
 
 TEST(Texts, ShortensWhatIsTooWide) {
+  // clang-format off
   struct Case { const char* text; int most; std::optional<int> shown; const char* becomes; };
   for (const Case& each : {Case{"abcdefghij", 8, {}, "abcde..."}, {"abcdefghij", 10, {}, "abcdefghij"}, {"林破云顾长风", 8, {}, "林破云..."},
                            {"（林）\n破", 8, {}, "（林）破"}, {"林破云", 4, 0, "林..."}, {"", 4, {}, ""}})
     EXPECT_EQ(getShortName(each.text, each.most, each.shown), each.becomes) << each.text;
+  // clang-format on
 }
 
 }  // namespace

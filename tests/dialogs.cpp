@@ -9,6 +9,7 @@ std::string notes;
 
 class Probe : public Dialog {
   const char* sign;
+
  public:
   explicit Probe(const char* const& row) : sign(row) {
     if (ui.has("btn_close")) ui["btn_close"].onTap([this] { close(); });

@@ -67,7 +67,8 @@ TEST_F(GainsTest, EveryKindIsBookedInItsPlace) {
   EXPECT_EQ(SoldierOperate::getSoldierNum(SoldierType::ARCHER), 65);
   EXPECT_EQ(SoldierOperate::getSoldierNum(SoldierType::FOOT), 50);
 
-  const char* const most = R"([{"itemid": 11001, "count": 1e300}, {"itemid": 18, "count": 1e300}, {"itemid": 302, "count": 1e300}, {"itemid": 3009, "count": 1e300}])";
+  const char* const most =
+      R"([{"itemid": 11001, "count": 1e300}, {"itemid": 18, "count": 1e300}, {"itemid": 302, "count": 1e300}, {"itemid": 3009, "count": 1e300}])";
   for (int times = 0; times < 2; ++times) addItems(items(most));
   for (const int item : {11001, int(PRESTIGE)}) EXPECT_GT(getItemNum(item), 1'000'000'000) << item;   // and not below 0
 }
@@ -100,7 +101,9 @@ TEST_F(GainsTest, PushesBringThemToo) {
 }
 
 TEST_F(GainsTest, GiftPacksAreOnlyTold) {
-  answer("getSysStagingData", Json::parse(R"([1, [{"type": 3, "info": 103, "reward": [{"itemid": 11001, "count": 2}]}, {"type": 1, "info": 101}, {"type": 3, "info": 7}]])"));
+  answer(
+      "getSysStagingData",
+      Json::parse(R"([1, [{"type": 3, "info": 103, "reward": [{"itemid": 11001, "count": 2}]}, {"type": 1, "info": 101}, {"type": 3, "info": 7}]])"));
   UinfoInterface::getSysStagingData();
   pass(0.1);
   EXPECT_EQ(shownTexts(), "获得绿甲礼包\n");

@@ -157,10 +157,14 @@ TEST_F(GameLine, TriesToConnectFourTimes) {
 }
 
 TEST_F(GameLine, LongStaysInTheBackgroundReconnect) {
-  const struct { const char* system; std::string_view state; int away; const char* outcome; } cases[] = {
-    {"android", GameState::IN_GAME, 1680, "refresh "},  {"android", GameState::IN_GAME, 1681, "reconnect "},
-    {"android", GameState::LOADING, 1681, "logout "},   {"android", GameState::LOGIN, 1681, ""},
-    {"ios", GameState::IN_GAME, 1, "reconnect "},       {"ios", GameState::LOGIN, 1, "logout "}};
+  const struct {
+    const char* system;
+    std::string_view state;
+    int away;
+    const char* outcome;
+  } cases[] = {{"android", GameState::IN_GAME, 1680, "refresh "}, {"android", GameState::IN_GAME, 1681, "reconnect "},
+               {"android", GameState::LOADING, 1681, "logout "},  {"android", GameState::LOGIN, 1681, ""},
+               {"ios", GameState::IN_GAME, 1, "reconnect "},      {"ios", GameState::LOGIN, 1, "logout "}};
   session().on(EventName::PROCESS_ACTIVE, [this](const Json&) { heard += "refresh "; });
   for (const auto& each : cases) {
     logIn("rich");

@@ -126,7 +126,8 @@ TEST_F(HeroesTest, GrowByTheirLadyAndTheirRobes) {
 }
 
 TEST_F(HeroesTest, BooksAndGearChangeHands) {
-  kept(InfoType::HERO_BOOK) = Json::parse(R"({"0": [{"umb_id": 1, "mb_id": 502}, {"umb_id": 2, "mb_id": 503}], "9": {"1": {"umb_id": 3, "mb_id": 501, "hid": 9}, "2": {}}})");
+  kept(InfoType::HERO_BOOK) =
+      Json::parse(R"({"0": [{"umb_id": 1, "mb_id": 502}, {"umb_id": 2, "mb_id": 503}], "9": {"1": {"umb_id": 3, "mb_id": 501, "hid": 9}, "2": {}}})");
   const auto books = [](const char* hero) {                // their numbers
     std::string all;
     for (const Json& book : kept(InfoType::HERO_BOOK)[hero]) all += book["umb_id"].text() + ";";
@@ -151,7 +152,8 @@ TEST_F(HeroesTest, BooksAndGearChangeHands) {
 TEST_F(HeroesTest, JewelsLieInOrder) {
   HeroStarInfo::initStarInfo(Json::parse(R"({"1": [{"uhsid": 1, "hsid": 101, "hstype": 1}, {"uhsid": 2, "hsid": 102, "hstype": 1}],
                                              "3": [{"uhsid": 3, "hsid": 301, "hstype": 3, "quality": 1}, {"uhsid": 4, "hsid": 305, "hstype": 3, "quality": 5}]})"));
-  HeroStarInfo::add(Json::parse(R"([{"uhsid": 5, "hsid": 303, "hstype": 3, "quality": 3}, {"uhsid": 6, "hsid": 502, "hstype": 5, "quality": 2}])"), false);
+  HeroStarInfo::add(Json::parse(R"([{"uhsid": 5, "hsid": 303, "hstype": 3, "quality": 3}, {"uhsid": 6, "hsid": 502, "hstype": 5, "quality": 2}])"),
+                    false);
   HeroStarInfo::reduce(Json::parse(R"({"uhsid": 3, "hstype": 3})"));
   const auto order = [](const Json& jewels) {
     std::string all;
@@ -166,7 +168,8 @@ TEST_F(HeroesTest, TheFamousCityNearbyIsTheirsWhileTheirStateHoldsIt) {
   kept(InfoType::PLAYER) = Json::parse(R"({"ustate": 2, "castle_id": 1255262})");
   int owner = 2;
   answer("getCastleInfo", [&](const Json& city) {
-    return Json::array({1, Json::map({{"castle_id", city.el(1)}, {"new_inner_castle", Json::map({{"state_owner", owner}})},
+    return Json::array({1, Json::map({{"castle_id", city.el(1)},
+                                      {"new_inner_castle", Json::map({{"state_owner", owner}})},
                                       {"new_inner_castle_extra_building", Json::parse(R"([[{"building_type": 11003, "building_lv": 1}]])")}})});
   });
   Uinfo::updatePlayerCpt(1255262);

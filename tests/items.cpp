@@ -20,7 +20,11 @@ class ItemsTest : public Stage {
 };
 
 TEST_F(ItemsTest, AreShownByTheirKind) {
-  const struct { const char *entry, *name, *picture; int quality; int64_t count = 1; } kCases[] = {
+  const struct {
+    const char *entry, *name, *picture;
+    int quality;
+    int64_t count = 1;
+  } kCases[] = {
       {R"({"itemid": 1, "count": 5000})", "银币", "item/1.jpg", 1, 5000},
       {R"({"itemid": 12, "count": {"h_id": 2000001, "exp": 300}})", "武将经验", "item/12.jpg", 2, 300},
       {R"({"itemid": "100", "count": {"e_id": 105, "e_name": "旧戟", "e_qua": 3}})", "旧戟", "equip/105.jpg", 3},
@@ -70,7 +74,10 @@ TEST_F(ItemsTest, ACitySkinIsShownAsTheCastleUntilItsCellShowsAnother) {
 
 TEST_F(ItemsTest, RewardTextsKeepWhatIsKnown) {
   const std::pair<const char*, const char*> kCases[] = {
-      {"", ""}, {"1|1000,10|50", "银币x1000 元宝x50"}, {"1|0,2|100", "木材x100"}, {"1|12000", "银币x12K"},
+      {"", ""},
+      {"1|1000,10|50", "银币x1000 元宝x50"},
+      {"1|0,2|100", "木材x100"},
+      {"1|12000", "银币x12K"},
       {"100|105,100|99999,200|2000001,700|7", "破军戟x1 林破云x1"},     // only rows that there are
       {",|,x|y,1,555555|3,3|2|9", "粮食x2"},               // broken by hand
       {"999999|0", ""},
@@ -155,9 +162,11 @@ TEST_F(ItemsTest, ABundleFliesOffFromItsCells) {
 
 TEST_F(ItemsTest, TheChooserUsesWhatThereIsAndBuysTheRest) {
   std::string done;
-  const ItemChoice choice{.items = {11000, 11001, 11002, 11003, 11004}, .title = "迁城准备",
+  const ItemChoice choice{.items = {11000, 11001, 11002, 11003, 11004},
+                          .title = "迁城准备",
                           .use = [&](int slot, int item, int free) { done += fmt::format("use {} {} {};", slot, item, free); },
-                          .free = {{11003, {2, 7}}}, .costs = {{11002, 3}}};
+                          .free = {{11003, {2, 7}}},
+                          .costs = {{11002, 3}}};
   Uinfo::kept(InfoType::ITEM).set("11001", 1);
   Uinfo::kept(InfoType::ITEM).set("11002", 1);
   Uinfo::setGold(1000, 1);

@@ -62,7 +62,11 @@ TEST(Line, WhatNobodySealedEndsIt) {
   const std::string sealed = one.client.seal("frame");
   std::string bent = sealed;
   bent[20] = static_cast<char>(bent[20] ^ 1);
-  const struct { const char* what; std::string bytes; Fault fault; } cases[] = {
+  const struct {
+    const char* what;
+    std::string bytes;
+    Fault fault;
+  } cases[] = {
       {"no length", number(0), Fault::Length},
       {"too short", number(4) + "abcd", Fault::Length},
       {"2 GB", number(2'000'000'000) + "abcd", Fault::Length},
@@ -93,16 +97,18 @@ TEST(Line, CarriesFramesOverTheNetwork) {
     return SocketCalls{.received = [&](std::string frame) { server->send("echo " + frame); }};
   });
   std::unique_ptr<Socket> client;
-  client = std::make_unique<Socket>("127.0.0.1", door.port(), SocketCalls{
-    .opened = [&] { client->send("hello"); },
-    .received = [&](const std::string& frame) {
-      heard += frame;
-      server.reset();
-    },
-    .lost = [&](SocketError error, const std::string&) {
-      heard += error == SocketError::Closed ? ", closed" : ", error";
-      client.reset();
-    }});
+  client = std::make_unique<Socket>("127.0.0.1", door.port(),
+                                    SocketCalls{.opened = [&] { client->send("hello"); },
+                                                .received =
+                                                    [&](const std::string& frame) {
+                                                      heard += frame;
+                                                      server.reset();
+                                                    },
+                                                .lost =
+                                                    [&](SocketError error, const std::string&) {
+                                                      heard += error == SocketError::Closed ? ", closed" : ", error";
+                                                      client.reset();
+                                                    }});
   updateUntil([&] { return !client; });
   EXPECT_EQ(heard, "echo hello, closed");
 }
@@ -113,11 +119,11 @@ TEST(Line, ACutFrameIsALostLine) {
     asio::io_context io;
     tcp::acceptor door(io, {asio::ip::address_v4::loopback(), 0});
     std::string heard;
-    const Socket client("127.0.0.1", std::to_string(door.local_endpoint().port()), {
-      .opened = [&] { heard += "open "; },
-      .failed = [&](int, const std::string&) { heard += "failed "; },
-      .received = [&](const std::string&) { heard += "frame "; },
-      .lost = [&](SocketError error, const std::string&) { heard += error == SocketError::Closed ? "closed" : "error"; }});
+    const Socket client("127.0.0.1", std::to_string(door.local_endpoint().port()),
+                        {.opened = [&] { heard += "open "; },
+                         .failed = [&](int, const std::string&) { heard += "failed "; },
+                         .received = [&](const std::string&) { heard += "frame "; },
+                         .lost = [&](SocketError error, const std::string&) { heard += error == SocketError::Closed ? "closed" : "error"; }});
     tcp::socket peer(io);
     std::error_code waiting;
     door.non_blocking(true);

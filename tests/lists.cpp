@@ -1,13 +1,14 @@
 // Lists, grids and countdowns.
-#include "engine/ui/layout.h"
+#include "game/ui/lists.h"
+
 #include "engine/ui/label.h"
+#include "engine/ui/layout.h"
 #include "engine/ui/loading_bar.h"
 #include "engine/ui/scroll_view.h"
 #include "game/core/server_time.h"
 #include "game/core/session.h"
 #include "game/ui/choice.h"
 #include "game/ui/countdown.h"
-#include "game/ui/lists.h"
 #include "game/ui/pager.h"
 #include "game/ui/pan.h"
 #include "tests/stage.h"
@@ -128,7 +129,8 @@ TEST_F(Lists, APageTurnsWhenItsRowsHaveCome) {
 
 TEST_F(Lists, AChoiceMarksTheNewAndUnmarksTheOld) {
   std::string notes;
-  Choice choice([&](int key, bool chosen) { notes += fmt::format("{}{} ", chosen ? '+' : '-', key); }, [&](int key) { notes += fmt::format("={} ", key); }, true);
+  Choice choice([&](int key, bool chosen) { notes += fmt::format("{}{} ", chosen ? '+' : '-', key); },
+                [&](int key) { notes += fmt::format("={} ", key); }, true);
   choice.start(1), choice.choose(2), choice.choose(2), choice.choose(3), choice.start(3);
   EXPECT_EQ(notes, "+1 =1 -1 +2 =2 -2 =-1 +3 =3 -3 +3 =3 ");
 }
@@ -136,7 +138,8 @@ TEST_F(Lists, AChoiceMarksTheNewAndUnmarksTheOld) {
 TEST_F(Lists, AFingerMovesAMapOrTapsIt) {
   put<Node>("map", {700, 700});
   std::string notes;
-  onPan(part("map"), {.limit = 20, .moved = [&](Point by) { notes += fmt::format("{},{} ", by.x, by.y); }, .tapped = [&](Point) { notes += "tap "; }});
+  onPan(part("map"),
+        {.limit = 20, .moved = [&](Point by) { notes += fmt::format("{},{} ", by.x, by.y); }, .tapped = [&](Point) { notes += "tap "; }});
   tap("map");
   drag("map", {16, 0});
   drag("map", {0, 24});

@@ -20,6 +20,7 @@ struct LocalGameTest : Stage {
 }  // namespace
 
 TEST_F(LocalGameTest, AnswersASession) {
+  // clang-format off
   const char* const commands[] = {
     "getUserLoadingInfo", "getPlayerInfo", "getUserTili", "getUserResource", "getBuildingInfo", "getAllResBuildingInfo", "getAllCanLvUpBuildings",
     "getBuildingTeamInfo", "getRunningBuilding", "getAllSoldiers", "getMailsInfoInit2", "getShareMailCountInfo", "getAllTaskInfo", "getStateBuildInfo",
@@ -30,6 +31,7 @@ TEST_F(LocalGameTest, AnswersASession) {
     "getWeaponInfo", "getAllWildDropInfo", "getDigScore", "getUserStateDinner", "getFemaleHeroInfos", "getAllHeroSons", "getAllHeroSkin",
     "checkChatTranslateSupport", "getStateIndependentInfo", "getEmployHeroMaxNum", "getBaseRewardCfg", "getHeroVisitInfo", "getAllMarketInfo",
     "getTreasureBowlInfo", "getWallbuildingInfo", "getHeroWashInfo", "getRobBackRewardInfo", "getLoginReadyInfo", "getActivityForce"};
+  // clang-format on
   for (const char* account : {"rich", "beginner"}) {
     logIn(account);
     takeLog();
@@ -44,8 +46,11 @@ TEST_F(LocalGameTest, AnswersASession) {
 }
 
 TEST_F(LocalGameTest, LetsEveryAccountIn) {
-  const struct { const char *account, *places; int roles; bool isNew; } cases[] = {
-    {"rich", "123", 1, false}, {"roles", "123", 2, false}, {"somebody", "12 3", 1, true}};
+  const struct {
+    const char *account, *places;
+    int roles;
+    bool isNew;
+  } cases[] = {{"rich", "123", 1, false}, {"roles", "123", 2, false}, {"somebody", "12 3", 1, true}};
   for (const auto& each : cases) {
     ConnectManager::disconnect("", true);
     ConnectManager::connect(session(), server.address(), [] {}, {});

@@ -7,9 +7,9 @@
 #include "game/core/platform.h"
 #include "game/core/rows.h"
 #include "game/player/User.h"
-#include "game/ui/GameUI.h"
 #include "game/start/login/GameLogin.h"
 #include "game/start/login/servers.h"
+#include "game/ui/GameUI.h"
 #include "server/web/back_end.h"
 #include "tests/stage.h"
 
@@ -21,9 +21,9 @@ struct LoginTest : Stage {
   std::string reports;
   std::mutex reporting;
   WebBackEnd web{{.mainServer = server.address(), .report = [this](std::string_view text) {
-    const std::lock_guard lock(reporting);
-    reports += text;
-  }}};
+                    const std::lock_guard lock(reporting);
+                    reports += text;
+                  }}};
 
   LoginTest() {
     setenv("no_proxy", "127.0.0.1", 1);
@@ -140,9 +140,15 @@ TEST_F(LoginTest, WhateverGoesWrongTheNextTryWorks) {
   enterAccount("rich");
   choose();
   int asked = 0;
-  const struct { const char* what; bool atBranch; Json reply; } replies[] = {
-      {"refused", false, Json::array({0, "密码错误"})}, {"no role", false, Json::array({1, Json::array({Json::map(), "", 0})})},
-      {"nonsense", false, "?"}, {"an empty list", false, Json::array()}, {"refused by the branch", true, Json::array({5, "满员"})}};
+  const struct {
+    const char* what;
+    bool atBranch;
+    Json reply;
+  } replies[] = {{"refused", false, Json::array({0, "密码错误"})},
+                 {"no role", false, Json::array({1, Json::array({Json::map(), "", 0})})},
+                 {"nonsense", false, "?"},
+                 {"an empty list", false, Json::array()},
+                 {"refused by the branch", true, Json::array({5, "满员"})}};
   for (const auto& each : replies) {
     SCOPED_TRACE(each.what);
     server.answerLogin([&, before = asked](const std::string& function, const Json&) -> std::optional<Json> {
@@ -188,7 +194,11 @@ TEST_F(LoginTest, TheLineIsRenewedUnderTheGame) {
   login("rich");
   entered(1001);
   const std::string key = User::uidkey;
-  Widget(running.scene()).add([] { const NodePtr screen = make(); screen->setName("city"); return screen; }());
+  Widget(running.scene()).add([] {
+    const NodePtr screen = make();
+    screen->setName("city");
+    return screen;
+  }());
   GameLogin::reLoginInGame();
   until([&] { return User::uidkey != key; });
   EXPECT_TRUE(part("city") && getGameState() == GameState::IN_GAME);
@@ -209,7 +219,11 @@ std::string indices(const Json& servers) {
 }
 
 TEST(Servers, AreOfferedInTheirOrder) {
-  const struct { const char* what; Json list; const char* recommended; } cases[] = {
+  const struct {
+    const char* what;
+    Json list;
+    const char* recommended;
+  } cases[] = {
       {"no new one", Json::array({server(1, 1, 1), server(2, 1, 9, 1, "S", "local"), server(3, 1, 5), server(4, 1, 3)}), "2 3 4 "},
       {"one new one", Json::array({server(1, 1, 1), server(2, 1, 9, 1, "S", "local"), server(3, 5, 0), server(4, 2, 3), server(5, 1, 8)}), "3 4 5 "},
       {"only new ones", Json::array({server(1, 5, 1), server(2, 5, 2), server(3, 5, 3), server(4, 5, 4)}), "4 3 2 "},

@@ -1,8 +1,9 @@
 // What the configuration answers to the features.
+#include "game/config/lookups.h"
+
 #include "game/config/abilities.h"
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
-#include "game/config/lookups.h"
 #include "tests/stage.h"
 
 using namespace ConfigData;
@@ -52,7 +53,8 @@ TEST_F(Lookups, AbilitiesAddUpByKind) {
   EXPECT_EQ(combineForceDef(both), (Abilities{{10, 13}, {60, 500}, {61, 0}}));
   EXPECT_EQ(combineForceDef({{60, 300}, {61, 0}}), (Abilities{{60, 300}, {61, 0}}));
   EXPECT_TRUE(getFemaleHeroBaseAbility(1, 9).empty());
-  EXPECT_EQ(abilityLines({{10, 5}, {20, 0}, {30, 7}, {60, 1}, {100, 1500}}, 9), (std::vector<std::string>{"攻击+5", "兵力+7", "强防+1", "基础资质+5"}));
+  EXPECT_EQ(abilityLines({{10, 5}, {20, 0}, {30, 7}, {60, 1}, {100, 1500}}, 9),
+            (std::vector<std::string>{"攻击+5", "兵力+7", "强防+1", "基础资质+5"}));
   EXPECT_EQ(abilityLines(both, 1).size(), 1u);
 }
 
@@ -80,7 +82,8 @@ TEST_F(Lookups, ABookSkillNeedsItsHeroTroopAndOtherSkills) {
       {"mb_ability_id": 1, "mb_ability_quality": 1, "hid": 2000304}, {"mb_ability_id": 2, "mb_ability_quality": 1, "hid": 2000304, "female_hero": 3},
       {"mb_ability_id": 3, "mb_ability_quality": 1, "mb_ability_id_need": 9}, {"mb_ability_id": 4, "mb_ability_quality": 1, "mb_ability_id_need": 1},
       {"mb_ability_id": 5, "mb_ability_quality": 1, "mb_ability_id_need": 6}, {"mb_ability_id": 6, "mb_ability_quality": 1, "mb_ability_id_need": 5}]})"));
-  const Json books = Json::parse(R"([{"extra": [{"extra_ability_id": 9}]}, {"extra": [{"extra_ability_id": 1}, {"extra_ability_id": 5}, {"extra_ability_id": 6}]}])");
+  const Json books = Json::parse(
+      R"([{"extra": [{"extra_ability_id": 9}]}, {"extra": [{"extra_ability_id": 1}, {"extra_ability_id": 5}, {"extra_ability_id": 6}]}])");
   const std::pair<int, bool> kCases[] = {{1, true}, {2, false}, {3, false}, {4, true}, {5, true}};   // 5 and 6 need each other
   for (const auto& [skill, unlit] : kCases) EXPECT_EQ(isBookSkillUnLight(2000001, skill, books), unlit) << skill;
   EXPECT_FALSE(isBookSkillUnLight(2000304, 4, books));
@@ -93,7 +96,8 @@ TEST_F(Lookups, TownsAndTheSidesOfABattle) {
   EXPECT_EQ((Spot{250, 250}).area(), 12);
   EXPECT_FALSE(getNpcCastle({250, 251}, true)["is_exist"].flag());
   const Json log = translateLogHero(Json::parse(R"({"hero_info": [[{"h_id": "2000001"}, {"h_id": 5}]],
-      "pInfo": {"a": {"t": 250, "t_param": 7}, "b": {"t": 213, "t_ex": 1, "lv": 2}, "c": {"t": 1, "n": "me"}, "d": {"t": 2000, "t_param": 1}}})"), false);
+      "pInfo": {"a": {"t": 250, "t_param": 7}, "b": {"t": 213, "t_ex": 1, "lv": 2}, "c": {"t": 1, "n": "me"}, "d": {"t": 2000, "t_param": 1}}})"),
+                                    false);
   EXPECT_EQ(log["hero_info"].el(1).el(1)["name"].text(), "林破云");
   EXPECT_EQ(log["pInfo"]["a"]["n"].text(), "Lv.7 流寇");
   EXPECT_EQ(log["pInfo"]["b"]["n"].text(), "董卓军郭汜");

@@ -89,9 +89,10 @@ TEST_F(PlayerState, ComesFromTheLocalGame) {
   EXPECT_GT(Uinfo::getBuildingLvByType(BuildingType::PALACE), 20);
   EXPECT_EQ(PropertyInfo::getResBuildingInfo(ResType::METAL).size(), 16);
   for (const int item : {int(GOLD), int(IRON), int(STAMINA), int(PRESTIGE), 11005}) EXPECT_GT(getItemNum(item), 0) << item;
-  for (const InfoType::Id type : {InfoType::HERO, InfoType::DOWN_HERO, InfoType::RES_HERO, InfoType::DEFEND_HERO, InfoType::BAG, InfoType::CAP_ITEM,
-                                  InfoType::EQUIP, InfoType::HERO_BOOK, InfoType::HERO_STAR, InfoType::FEMALE_HERO, InfoType::SOLDIERS, InfoType::TASK,
-                                  InfoType::STATE, InfoType::ACTIVITY, InfoType::TECH, InfoType::BUILDING_TEAM, InfoType::WEAPON, InfoType::PHOTO_EX})
+  for (const InfoType::Id type :
+       {InfoType::HERO, InfoType::DOWN_HERO, InfoType::RES_HERO, InfoType::DEFEND_HERO, InfoType::BAG, InfoType::CAP_ITEM, InfoType::EQUIP,
+        InfoType::HERO_BOOK, InfoType::HERO_STAR, InfoType::FEMALE_HERO, InfoType::SOLDIERS, InfoType::TASK, InfoType::STATE, InfoType::ACTIVITY,
+        InfoType::TECH, InfoType::BUILDING_TEAM, InfoType::WEAPON, InfoType::PHOTO_EX})
     EXPECT_GT(kept(type).size(), 0) << type.name;
   for (const std::string& line : takeLog()) EXPECT_EQ(line.find("nobody has described"), std::string::npos) << line;
 }
@@ -112,13 +113,16 @@ void spoil(const Json& good, const Json& bad, const std::function<Json(Json)>& w
 TEST_F(PlayerState, BearsWrongTypesEverywhere) {
   load();
   for (const char* bad : {"null", "-1", "1e300", "\"x,|;\"", "[]", "{}", "[[1],{\"a\":[]}]", "[1,[1,\"2\"],[3]]", "{\"7\":{\"7\":7}}", "true"}) {
-    spoil(kBundle, Json::parse(bad), [](Json all) { return all; }, [&](const Json& bundle) {
-      takeBundle(Json::array({1, bundle}), {});
-      getItemNum(GOLD), getItemNum(SILVER), getItemNum(STAMINA);
-      Uinfo::getMissionId(), Uinfo::getBinfoByPos(102), Uinfo::getProduceInfo("camp_1"), Uinfo::checkActIsOpen(139);
-      PropertyInfo::gainAllResBuilding(), PropertyInfo::setBuildingLvByType(10, 4), Uinfo::setGold(5, -1), Uinfo::getPortrait(15);
-    });
-    for (const int tag : {14, 16, 21, 32, 33, 37, 38, 40, 43, 49, 52, 54, 57, 61, 71, 81, 90, 105, 401, 521, 531, 601, 1652}) server.push(tag, Json::parse(bad));
+    spoil(
+        kBundle, Json::parse(bad), [](Json all) { return all; },
+        [&](const Json& bundle) {
+          takeBundle(Json::array({1, bundle}), {});
+          getItemNum(GOLD), getItemNum(SILVER), getItemNum(STAMINA);
+          Uinfo::getMissionId(), Uinfo::getBinfoByPos(102), Uinfo::getProduceInfo("camp_1"), Uinfo::checkActIsOpen(139);
+          PropertyInfo::gainAllResBuilding(), PropertyInfo::setBuildingLvByType(10, 4), Uinfo::setGold(5, -1), Uinfo::getPortrait(15);
+        });
+    for (const int tag : {14, 16, 21, 32, 33, 37, 38, 40, 43, 49, 52, 54, 57, 61, 71, 81, 90, 105, 401, 521, 531, 601, 1652})
+      server.push(tag, Json::parse(bad));
     pass(0.5);
     takeErrors();                                          // a push that carries nothing is one
     User::clear();
@@ -131,7 +135,8 @@ TEST_F(PlayerState, BearsWrongTypesEverywhere) {
 
 TEST_F(PlayerState, IsFetchedOnceForAllWhoAskAndOnceMoreForThoseWhoCameMeanwhile) {
   int level = 0;
-  answer("getBuildingInfo", [&](const Json&) { return Json::array({1, Json::array({Json::map({{"building_type", 10}, {"building_level", ++level}})})}); });
+  answer("getBuildingInfo",
+         [&](const Json&) { return Json::array({1, Json::array({Json::map({{"building_type", 10}, {"building_level", ++level}})})}); });
   std::string told;
   const auto note = [&](const char* who) {
     return [&told, who](bool ok) { told += fmt::format("{}{}{} ", who, ok ? "" : "!", Uinfo::getBuildingLvByType(10)); };
@@ -201,7 +206,8 @@ TEST_F(PlayerState, EndsWithTheSession) {
   renewSession();
   pass(0.5);
   EventCenter::dispatchEvent(EventName::PUSH_ZHANLI, "5");
-  for (const InfoType::Id type : {InfoType::PLAYER, InfoType::WEAPON, InfoType::RESOURCE, InfoType::BUILDING, InfoType::TASK, InfoType::SOLDIERS, InfoType::ACTIVITY})
+  for (const InfoType::Id type :
+       {InfoType::PLAYER, InfoType::WEAPON, InfoType::RESOURCE, InfoType::BUILDING, InfoType::TASK, InfoType::SOLDIERS, InfoType::ACTIVITY})
     EXPECT_FALSE(kept(type)) << type.name;
   EXPECT_EQ(getItemNum(STAMINA), 0);
   EXPECT_FALSE(Uinfo::FUNCTION_ENABLE().CDKEY);
@@ -237,7 +243,9 @@ TEST_F(PlayerState, CountsItemsWhereTheyAreKept) {
 
 TEST_F(PlayerState, MeasuresTheClockOfTheServer) {
   const int64_t now = deviceTime();
-  struct Case { int64_t server, way, offset; };
+  struct Case {
+    int64_t server, way, offset;
+  };
   for (const auto& [server, way, offset] : {Case{now, 0, 0}, {now, 1, 1}, {now + 100, 2, 101}, {now + 97, 3, 99}, {now - 60, 0, -60}, {0, 0, -60}}) {
     Uinfo::setSvcTime(server, now - way);
     EXPECT_EQ(Uinfo::getSvcTime() - now, offset) << server - now << " after " << way;

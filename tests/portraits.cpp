@@ -1,6 +1,7 @@
 // What is drawn over portraits: heads with their frames, and the marks of heroes who broke their limits.
-#include "engine/ui/image.h"
 #include "game/player/portraits.h"
+
+#include "engine/ui/image.h"
 #include "tests/stage.h"
 
 namespace {
@@ -18,8 +19,15 @@ class PortraitsTest : public Stage {
 };
 
 TEST_F(PortraitsTest, HeadsHaveTheirPictures) {
-  const struct { int head; HeadForm form; const char* path; } kCases[] = {{8, HeadForm::Small, "hero/user_09.jpg"}, {9, HeadForm::Small, "hero/user_10.jpg"},
-      {9, HeadForm::Bar, "hero/user_new_010.png"}, {0, HeadForm::Large, "hero/biguser_01.png"}, {0, HeadForm::Server, "hero/newuser_01.png"}};
+  const struct {
+    int head;
+    HeadForm form;
+    const char* path;
+  } kCases[] = {{8, HeadForm::Small, "hero/user_09.jpg"},
+                {9, HeadForm::Small, "hero/user_10.jpg"},
+                {9, HeadForm::Bar, "hero/user_new_010.png"},
+                {0, HeadForm::Large, "hero/biguser_01.png"},
+                {0, HeadForm::Server, "hero/newuser_01.png"}};
   for (const auto& row : kCases) EXPECT_EQ(getPlayerHead(row.head, row.form), row.path);
   const Widget head = image(running.scene(), "head", {120, 120});
   loadPlayerHead(head, 15);

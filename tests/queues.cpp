@@ -137,7 +137,9 @@ TEST_F(Queues, AskAgainAfterAFailure) {
 TEST_F(Queues, TellWhatHasChanged) {
   enter();
   const char* const idle = R"("isused": 0)";
-  const struct { const char *before, *now, *events; } cases[] = {
+  const struct {
+    const char *before, *now, *events;
+  } cases[] = {
       {idle, R"("isused": 1, "building_pos": 102, "building_type": 1, "building_level": 101)", "building_start 102:34 "},
       {idle, R"("isused": 1, "is_alter": 1, "building_pos": 102, "building_type": 2, "building_level": 9)", "transform_start 102:9 "},
       {idle, R"("isused": 1, "is_delete": 1, "building_pos": 102, "building_type": 2, "building_level": 9)", "delete_start 102:8 "},
@@ -324,7 +326,8 @@ TEST_F(Productions, OfTheSmithyAndTheWorkshopAreCollected) {
   make(R"([{"type": "equip", "get": 1}, {"type": "people", "get": 1, "pos": 2}])");
   take();
   const int64_t pieces = Uinfo::kept(InfoType::BAG).size();
-  answer("gainCombEquip", ok(Json::map({{"count", Json::map({{"ue_id", 987654}, {"e_id", ConfigData::rows("equip").el(1)["e_id"]}, {"e_qua", 3}})}})));
+  answer("gainCombEquip",
+         ok(Json::map({{"count", Json::map({{"ue_id", 987654}, {"e_id", ConfigData::rows("equip").el(1)["e_id"]}, {"e_qua", 3}})}})));
   ProduceTeam::getCombEquip("equip");
   pass(0.3);
   EXPECT_EQ(Uinfo::kept(InfoType::BAG).size(), pieces + 1);

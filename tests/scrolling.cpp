@@ -32,7 +32,9 @@ struct Scrolling : testing::Test {
     for (int i = 0; i < 4; ++i) director.update();         // rests, so that it doesn't glide
     if (lift) director.touches.lift(1), director.update();
   }
-  void pass(int updates) { while (updates-- > 0) director.update(); }
+  void pass(int updates) {
+    while (updates-- > 0) director.update();
+  }
   std::string told() { return std::exchange(notes, {}); }
 
   Director director;
@@ -136,7 +138,13 @@ TEST_F(Scrolling, GlidesAfterAThrowAndStopsAtATouch) {
 
 // Who has a finger on a row: the row until the list takes it over, or for good when the row keeps it.
 TEST_F(Scrolling, TakesTheFingerFromItsRows) {
-  const struct { const char* what; Point by; bool keeps; const char* row; float at; } cases[] = {
+  const struct {
+    const char* what;
+    Point by;
+    bool keeps;
+    const char* row;
+    float at;
+  } cases[] = {
       {"a tap that trembles", {3, 9}, false, "+~-", 0},
       {"up", {0, 10}, false, "+~x", 10},
       {"sideways in a column", {100, 0}, false, "+~-", 0},
@@ -200,7 +208,9 @@ TEST_F(Scrolling, BearsChangesFromInside) {
   drag({150, 50}, {0, 100});
   EXPECT_EQ(list->items().size(), 2);
   std::weak_ptr<Node> weak = list;
-  list->onScroll([&](ScrollEvent) { if (list) std::exchange(list, nullptr)->remove(); });
+  list->onScroll([&](ScrollEvent) {
+    if (list) std::exchange(list, nullptr)->remove();
+  });
   drag({150, 50}, {0, 100});
   EXPECT_TRUE(weak.expired());
 }

@@ -1,8 +1,9 @@
 // What the server says in numbers, and how long armies march.
+#include "game/player/server_texts.h"
+
 #include "game/config/config_data.h"
 #include "game/player/Uinfo.h"
 #include "game/player/march_time.h"
-#include "game/player/server_texts.h"
 #include "game/state/season.h"
 #include "tests/stage.h"
 
@@ -15,7 +16,12 @@ TEST_F(Stage, ServerTextsNameWhatTheyAreAbout) {
   ConfigData::take(Json::parse(R"({"cfg_server_translate": [{"id": 901, "desc": "一"}, {"id": 902, "desc": "<{1}>"},
     {"id": 903, "desc": "{1}与{2}"}]})"));
   const std::pair<const char*, const char*> kCases[] = {
-      {"[901]", "一"}, {"[902]", "<{1}>"}, {"[999, {\"type\": 3, \"uname\": \"a\"}]", ""}, {"[]", "[]"}, {"主公", "主公"}, {"{\"a\": 1}", "{\"a\": 1}"},
+      {"[901]", "一"},
+      {"[902]", "<{1}>"},
+      {"[999, {\"type\": 3, \"uname\": \"a\"}]", ""},
+      {"[]", "[]"},
+      {"主公", "主公"},
+      {"{\"a\": 1}", "{\"a\": 1}"},
       {R"([902, 5, {}, {"type": 22}])", "<\n>"},
       {R"([903, {"type": 17, "chief": 5}, {"type": 17, "chief": 2}])", "与丞相"},
       {R"([902, {"type": 8, "cid": 1123045}])", "<[123,45]>"},

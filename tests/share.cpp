@@ -1,7 +1,8 @@
+#include "game/player/share.h"
+
 #include "game/config/ids.h"
 #include "game/player/Uinfo.h"
 #include "game/player/items.h"
-#include "game/player/share.h"
 #include "tests/stage.h"
 
 namespace {

@@ -40,8 +40,10 @@ TEST_F(Shell, LoadsStepByStepUpToTheCity) {
   std::string captions, last;
   for (int updates = 0; updates < 300 && part("loadingbar"); ++updates, pass(kUpdate))
     if (const std::string now = text("title"); now != last) captions += (last = now) + "|";
-  EXPECT_TRUE(captions.ends_with("初始化模块...|加载信息栏|初始化界面...|初始化城市...|初始化世界...|初始化工具...|加载建造队列...|初始化资源田...|加载生产队列...|"
-                                 "加载初始玩家数据...|初始化玩家指南...|初始化界面事件...|初始化城池状态...|进入游戏...|")) << captions;
+  EXPECT_TRUE(captions.ends_with(
+      "初始化模块...|加载信息栏|初始化界面...|初始化城市...|初始化世界...|初始化工具...|加载建造队列...|初始化资源田...|加载生产队列...|"
+      "加载初始玩家数据...|初始化玩家指南...|初始化界面事件...|初始化城池状态...|进入游戏...|"))
+      << captions;
   EXPECT_EQ(heard, GameState::IN_GAME);
   EXPECT_EQ(GameUI::getCurUIName(), "City");
 }
@@ -82,10 +84,11 @@ TEST_F(Shell, LogoutLeavesNothingBehind) {
   const std::pair<const char*, Fn> ways[] = {
       {"a tap", [&] { tap("btn_logout"), tap("btn_yes"); }},
       {"a reply", [] { ask(session(), Request("getUserResource"), [](const Reply&) { GameUI::doLogout(); }); }},
-      {"an event", [&] {
-        session().on(EventName::PUSH_GOLD_UPDATE, [](const Json&) { GameUI::doLogout(); });
-        push(61);
-      }},
+      {"an event",
+       [&] {
+         session().on(EventName::PUSH_GOLD_UPDATE, [](const Json&) { GameUI::doLogout(); });
+         push(61);
+       }},
       {"an opening dialog", [&] { showDialog("BookClub", [] { GameUI::doLogout(); }); }},
       {"two places", [] { GameUI::doLogout(), GameUI::doLogout(); }}};
   for (const auto& [way, leave] : ways) {
@@ -147,7 +150,8 @@ TEST_F(Shell, ALongStayInTheBackgroundRenewsTheLineUnderTheScreens) {
 }
 
 TEST_F(Shell, TheNextPlayerFindsNothingOfTheLast) {
-  constexpr std::pair<InfoType::Id, const char*> kinds[] = {{InfoType::WEAPON, "getWeaponInfo"}, {InfoType::ITEM, "getItemsInfo"}, {InfoType::BAG, "getUserEquip"}};
+  constexpr std::pair<InfoType::Id, const char*> kinds[] = {
+      {InfoType::WEAPON, "getWeaponInfo"}, {InfoType::ITEM, "getItemsInfo"}, {InfoType::BAG, "getUserEquip"}};
   enter();
   const std::string name = Uinfo::getPlayerName();
   for (const auto& [type, command] : kinds) {

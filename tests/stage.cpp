@@ -64,21 +64,23 @@ void Stage::logIn(const std::string& account) {
   bool entered = false;
   const auto enter = [&](const Json& place) {
     const Json role = place["centerUser"].el(1);
-    ConnectManager::connect(session(), role["address"].el(1)["address"].text(), [&, place, role] {
-      Json parameters = Json::array({"local", account});
-      for (int unused = 3; unused <= 14; ++unused) parameters.add(0);
-      parameters.add(place["sincode"]);
-      parameters.add(role["uid"]);
-      ask(session(), Request::login("loginAccount", parameters), [&](const Reply& reply) {
-        GameSocket::setUidKey(reply.el(2).el(3).text());
-        GameSocket::setGameLogined(true);
-        entered = true;
-      });
-    }, {});
+    ConnectManager::connect(session(), role["address"].el(1)["address"].text(),
+                            [&, place, role] {
+                              Json parameters = Json::array({"local", account});
+                              for (int unused = 3; unused <= 14; ++unused) parameters.add(0);
+                              parameters.add(place["sincode"]);
+                              parameters.add(role["uid"]);
+                              ask(session(), Request::login("loginAccount", parameters), [&](const Reply& reply) {
+                                GameSocket::setUidKey(reply.el(2).el(3).text());
+                                GameSocket::setGameLogined(true);
+                                entered = true;
+                              });
+                            },
+                            {});
   };
-  ConnectManager::connect(session(), server.address(), [&] {
-    ask(session(), Request::login("", Json::array({"local", account})), [&](const Reply& reply) { enter(reply.el(2).el(1)); });
-  }, {});
+  ConnectManager::connect(
+      session(), server.address(),
+      [&] { ask(session(), Request::login("", Json::array({"local", account})), [&](const Reply& reply) { enter(reply.el(2).el(1)); }); }, {});
   for (int updates = 0; !entered && updates < 100; ++updates) running.update();
   if (!entered) ADD_FAILURE() << account << " can't log in";
 }

@@ -152,10 +152,11 @@ TEST_F(Start, AddressesSayWhoAsks) {
   const std::string client = "platform=local&channel=0&ver=1.8.21&installedVersion=1.8.21", local = "&isLocal=qoxu318pwmda";
   LangManager::setLang("zh_cn");
   EXPECT_EQ(Config::getUpdateUrl(true), web.address() + "/gamemain/update.php?func=update&" + client + "&platformOS=local&langs=" +
-                                            Http::form(Json::map({{"", LangManager::getBaseLangsToString()}})).substr(1) + "&hotUpdateTest=1" + local);
+                                            Http::form(Json::map({{"", LangManager::getBaseLangsToString()}})).substr(1) + "&hotUpdateTest=1" +
+                                            local);
   store().set("main_server_url", "https://other"), store().set("server_id4", "7");
-  EXPECT_EQ(Config::getServerListUrl(true),
-            "https://other/gamemain/server_list.php?func=serverlist&" + client + "&recsid=0&lang=zh_cn&platformOS=local" + local + "&reco=1&lastLogin=7");
+  EXPECT_EQ(Config::getServerListUrl(true), "https://other/gamemain/server_list.php?func=serverlist&" + client +
+                                                "&recsid=0&lang=zh_cn&platformOS=local" + local + "&reco=1&lastLogin=7");
   EXPECT_EQ(Config::getChangeMainServerUrl("a&b=c"),
             web.address() + "/gamemain/server_list.php?func=chmain&" + client + "&recsid=0&lang=zh_cn&platformOS=local&field=a%26b%3Dc");
 }

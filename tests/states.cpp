@@ -40,7 +40,10 @@ class StatesTest : public Stage {
       if (it->event == event) return it->detail;
     return "never";
   }
-  struct Heard { Event event; Json detail; };
+  struct Heard {
+    Event event;
+    Json detail;
+  };
   std::vector<Heard> heard;
 };
 
@@ -63,8 +66,10 @@ TEST_F(StatesTest, ChooseTheirNamesInTheImperialCity) {
 TEST_F(StatesTest, FightAndThenCount) {
   EXPECT_FALSE(currentSeason().on);
   startSeason();
-  const struct { int64_t now; bool on, inBattle, inBalance; } kCases[] = {
-      {10, false, false, false}, {11, true, true, false}, {15, true, false, false}, {16, true, false, true}, {20, false, false, false}};
+  const struct {
+    int64_t now;
+    bool on, inBattle, inBalance;
+  } kCases[] = {{10, false, false, false}, {11, true, true, false}, {15, true, false, false}, {16, true, false, true}, {20, false, false, false}};
   for (const auto& row : kCases) {
     setNow(row.now);
     const Season season = currentSeason();
@@ -82,8 +87,11 @@ TEST_F(StatesTest, ClaimWhatTheirTownsEarn) {
   EXPECT_EQ(order, "3:1 2:0 1:2 ");
   EXPECT_TRUE(hasCptRewardToClaim());
 
-  const struct { int64_t towns; int next; int64_t need, score, nextScore; } kCases[] = {
-      {50, 1, 100, 0, 10}, {150, 2, 200, 10, 20}, {200, 0, 120, 30, 30}};
+  const struct {
+    int64_t towns;
+    int next;
+    int64_t need, score, nextScore;
+  } kCases[] = {{50, 1, 100, 0, 10}, {150, 2, 200, 10, 20}, {200, 0, 120, 30, 30}};
   for (const auto& row : kCases) {
     setCptAndTotalScore(Json::map({{"castleScore", row.towns}, {"castleAward", "1,0,0"}}));
     const Progress progress = getCptProgress();
@@ -150,8 +158,10 @@ TEST_F(StatesTest, PointToANewSeasonOnce) {
 TEST_F(StatesTest, OpenTheirHubByLevels) {
   kept(InfoType::STATE) = Json::parse(R"([1, {"lv": 2}])");
   kept(InfoType::PLAYER).set("ulevel", 44);
-  const struct { StateBtnType::Id button; int stateLevel, playerLevel; } kCases[] = {
-      {StateBtnType::WAR, 0, 0}, {StateBtnType::HERO, 3, 0}, {StateBtnType::TASK, 0, 45}, {StateBtnType::BUILD, 0, 0}};
+  const struct {
+    StateBtnType::Id button;
+    int stateLevel, playerLevel;
+  } kCases[] = {{StateBtnType::WAR, 0, 0}, {StateBtnType::HERO, 3, 0}, {StateBtnType::TASK, 0, 45}, {StateBtnType::BUILD, 0, 0}};
   for (const auto& row : kCases) {
     const StateOpening opening = StateInfo::checkOpen(row.button);
     EXPECT_EQ(std::pair(opening.stateLevel, opening.playerLevel), std::pair(row.stateLevel, row.playerLevel)) << row.button;
@@ -176,11 +186,13 @@ TEST_F(StatesTest, BuildUntilTheHighestLevelIsFull) {
 }
 
 TEST_F(StatesTest, ElectTheirOfficersAndTheirEmperor) {
-  const struct { const char* elections; bool officers, vote, finished, independent; } kCases[] = {
-      {R"([{"scid": 1, "step": 2}, {"scid": 12, "step": 12, "next_step_ts": 99}, {"scid": 11, "step": 13}])", true, true, false, false},
-      {R"([{"scid": "1", "step": 3}, {"scid": 12, "step": 13}])", false, false, true, false},
-      {R"([{"scid": 12, "step": 15}])", false, false, false, false},
-      {R"([{"scid": 12, "step": 16}])", false, false, false, true}};
+  const struct {
+    const char* elections;
+    bool officers, vote, finished, independent;
+  } kCases[] = {{R"([{"scid": 1, "step": 2}, {"scid": 12, "step": 12, "next_step_ts": 99}, {"scid": 11, "step": 13}])", true, true, false, false},
+                {R"([{"scid": "1", "step": 3}, {"scid": 12, "step": 13}])", false, false, true, false},
+                {R"([{"scid": 12, "step": 15}])", false, false, false, false},
+                {R"([{"scid": 12, "step": 16}])", false, false, false, true}};
   for (const auto& row : kCases) {
     StateInfo::dealVoteInfo(Json::parse(row.elections), true);
     const std::tuple imperial(StateInfo::isInNewImperialVote(), StateInfo::hasNewImperialVoteFinish(), StateInfo::isRevoteIndependent());

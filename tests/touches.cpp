@@ -1,9 +1,8 @@
-#include "engine/touch.h"
-
 #include <gtest/gtest.h>
 
 #include "engine/action.h"
 #include "engine/director.h"
+#include "engine/touch.h"
 #include "engine/ui/control.h"
 
 namespace {
@@ -28,7 +27,10 @@ struct Touching : testing::Test {
   void listening(Node& node, std::string name, std::function<bool(Point)> mine, bool swallow) {
     const auto as = [this, name](Phase phase) { return [this, name, phase](const Finger& finger) { note(name, phase, finger); }; };
     node.listen({.began = [=, this](const Finger& finger) { return mine(finger.at) && (note(name, Phase::Began, finger), true); },
-                 .moved = as(Phase::Moved), .ended = as(Phase::Ended), .cancelled = as(Phase::Cancelled), .swallow = swallow});
+                 .moved = as(Phase::Moved),
+                 .ended = as(Phase::Ended),
+                 .cancelled = as(Phase::Cancelled),
+                 .swallow = swallow});
   }
   void note(const std::string& name, Phase phase, const Finger& finger) {
     static constexpr const char* kPhases[] = {"+", "~", "-", "x"};
@@ -84,7 +86,11 @@ TEST_F(Touching, AFingerIsGatheredAndKeptUntilItLifts) {
 }
 
 TEST_F(Touching, EveryPressEndsOnce) {
-  const struct { const char* what; std::function<void(Touching&)> during; const char* notes; } cases[] = {
+  const struct {
+    const char* what;
+    std::function<void(Touching&)> during;
+    const char* notes;
+  } cases[] = {
       {"hidden", [](Touching& t) { t.panel->setVisible(false); }, "buttonx "},
       {"switched off", [](Touching& t) { t.button->setTouchable(false); }, "buttonx "},
       {"gone", [](Touching& t) { t.button->remove(); }, "buttonx "},

@@ -35,7 +35,9 @@ TEST(Words, ColoursHaveAnAnswerForEveryNumberAndText) {
 
 TEST(Words, MarksColourRunsAndLinkPlaces) {
   constexpr Color kInk{1, 2, 3};
-  const struct { const char *text, *dark, *links, *notice; } cases[] = {
+  const struct {
+    const char *text, *dark, *links, *notice;
+  } cases[] = {
       {"", "", "", ""},
       {"abc#2def#xyz", "abc/010203 def/80aaff xyz/010203", "abc/010203 def/00a0ff xyz/010203", "abc/010203 def/2a4d7b xyz/010203"},
       {"a##b#", "a/010203 b/010203", "a/010203 b/010203", "a/010203 b/010203"},
@@ -59,9 +61,16 @@ TEST(Words, MarksColourRunsAndLinkPlaces) {
 }
 
 TEST(Words, PlacesAreFoundInAnyWriting) {
-  const std::pair<const char*, const char*> cases[] = {
-      {"打[123,456]", "打#P[123,456]#"}, {"12，34 1500.。1001", "#P12，34# #P1500.。1001#"}, {"999,5", "999,5"}, {"500,501 0.1", "500,501 0.1"},
-      {"[[1,2", "[#P[1,2#"}, {"1.2.3", "#P1.2#.3"}, {"99999999999999999999,1", "99999999999999999999,1"}, {"3, 4", "3, 4"}, {"[", "["}, {"", ""}};
+  const std::pair<const char*, const char*> cases[] = {{"打[123,456]", "打#P[123,456]#"},
+                                                       {"12，34 1500.。1001", "#P12，34# #P1500.。1001#"},
+                                                       {"999,5", "999,5"},
+                                                       {"500,501 0.1", "500,501 0.1"},
+                                                       {"[[1,2", "[#P[1,2#"},
+                                                       {"1.2.3", "#P1.2#.3"},
+                                                       {"99999999999999999999,1", "99999999999999999999,1"},
+                                                       {"3, 4", "3, 4"},
+                                                       {"[", "["},
+                                                       {"", ""}};
   for (const auto& [text, marked] : cases) EXPECT_EQ(delegateLocation(text), marked);
 }
 

@@ -15,16 +15,10 @@ using Statement = std::unique_ptr<sqlite3_stmt, Finish>;
 void bind(sqlite3_stmt* statement, int place, const Json& value) {
   using Kind = Json::Kind;
   switch (value.kind()) {
-    case Kind::Nothing:
-      sqlite3_bind_null(statement, place);
-      break;
+    case Kind::Nothing: sqlite3_bind_null(statement, place); break;
     case Kind::Flag:
-    case Kind::Whole:
-      sqlite3_bind_int64(statement, place, value.whole());
-      break;
-    case Kind::Real:
-      sqlite3_bind_double(statement, place, value.real());
-      break;
+    case Kind::Whole: sqlite3_bind_int64(statement, place, value.whole()); break;
+    case Kind::Real: sqlite3_bind_double(statement, place, value.real()); break;
     default: {
       const std::string text = value.kind() == Kind::Text ? value.text() : value.write();
       sqlite3_bind_text64(statement, place, text.data(), text.size(), SQLITE_TRANSIENT, SQLITE_UTF8);
@@ -34,12 +28,9 @@ void bind(sqlite3_stmt* statement, int place, const Json& value) {
 
 Json cell(sqlite3_stmt* row, int column) {
   switch (sqlite3_column_type(row, column)) {
-    case SQLITE_NULL:
-      return {};
-    case SQLITE_INTEGER:
-      return sqlite3_column_int64(row, column);
-    case SQLITE_FLOAT:
-      return sqlite3_column_double(row, column);
+    case SQLITE_NULL: return {};
+    case SQLITE_INTEGER: return sqlite3_column_int64(row, column);
+    case SQLITE_FLOAT: return sqlite3_column_double(row, column);
     default: {
       const auto* const text = static_cast<const char*>(sqlite3_column_blob(row, column));
       return std::string_view(text ? text : "", static_cast<size_t>(sqlite3_column_bytes(row, column)));

@@ -10,7 +10,10 @@ struct sqlite3;
 // A connection to a file of SQLite; several to one file are fine.
 class Database {
  public:
-  struct Result { int code = 0; std::string message{}; };  // 0 is success
+  struct Result {
+    int code = 0;
+    std::string message{};
+  };  // 0 is success
   Result open(const std::string& path);                    // of a file that exists, an empty one will do; ":memory:" needs none
   void close() { connection.reset(); }
   bool isOpen() const { return connection != nullptr; }
@@ -22,7 +25,9 @@ class Database {
   Json rows(const std::string& statement, std::initializer_list<Json> values = {});
 
  private:
-  struct Close { void operator()(sqlite3*) const; };
+  struct Close {
+    void operator()(sqlite3*) const;
+  };
   std::unique_ptr<sqlite3, Close> connection;
 };
 
@@ -30,7 +35,9 @@ class Database {
 class Transaction {
  public:
   explicit Transaction(Database& of) : database(of), begun(of.run("begin") == 0) {}
-  ~Transaction() { if (begun) database.run("rollback"); }
+  ~Transaction() {
+    if (begun) database.run("rollback");
+  }
   Transaction(const Transaction&) = delete;
   Transaction& operator=(const Transaction&) = delete;
   int commit();                                            // SQLite's code; when it isn't 0, nothing is kept

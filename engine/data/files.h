@@ -14,15 +14,15 @@ std::vector<std::string> list(std::string_view folder);    // the names of all f
 
 void pushRoot(std::string_view folder);                    // searched before all others; a relative one lies in the package
 void dropRoot(std::string_view folder);
-void setPackage(std::string_view folder);                  // with its "res" it is all the roots; "": $KELVORA_PACKAGE, or "package" beside the program
+void setPackage(std::string_view folder);   // with its "res" it is all the roots; "": $KELVORA_PACKAGE, or "package" beside the program
 
-std::string writable(std::string_view name = "");          // the whole path of a name in the client's own folder
-void setWritable(std::string_view folder);                 // "": in $XDG_DATA_HOME
+std::string writable(std::string_view name = "");   // the whole path of a name in the client's own folder
+void setWritable(std::string_view folder);   // "": in $XDG_DATA_HOME
 // These take names in the client's own folder, short or whole. Folders on the way are made. They say whether it worked.
 bool write(std::string_view name, std::string_view content);   // all or nothing, also in a crash; for nobody else to read
 bool makeFolder(std::string_view name);
-bool remove(std::string_view name);                        // with all that is in it
+bool remove(std::string_view name);   // with all that is in it
 bool copyOut(std::string_view packaged, std::string_view name);
 
-bool staysInside(std::string_view name);                   // a relative name without ".."
-}  // namespace Files
+bool staysInside(std::string_view name);   // a relative name without ".."
+}   // namespace Files

@@ -11,9 +11,7 @@ int running = 0;
 }  // namespace
 
 Transfer::Transfer(const std::string& address, Receive toReceive, Ended toEnd)
-    : easy(curl_easy_init()),
-      receive(std::move(toReceive)),
-      ended(std::move(toEnd)) {
+    : easy(curl_easy_init()), receive(std::move(toReceive)), ended(std::move(toEnd)) {
   const auto take = +[](char* data, size_t one, size_t count, void* self) -> size_t {
     return static_cast<Transfer*>(self)->receive({data, one * count}) ? one * count : 0;
   };

@@ -21,7 +21,10 @@ class Atlas {
   int pages() const;
   AtlasSpot white() const { return white_; }                    // for what is drawn without a picture
 
-  struct Upload { AtlasSpot spot; std::vector<uint32_t> pixels; };
+  struct Upload {
+    AtlasSpot spot;
+    std::vector<uint32_t> pixels;
+  };
   std::vector<Upload> takeUploads();                       // for the graphics card
 
  private:

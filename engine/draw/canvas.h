@@ -60,10 +60,14 @@ class Canvas {
   const std::vector<Batch>& batches() const { return batches_; }
 
  private:
-  struct Ink { uint8_t red, green, blue, alpha; uint16_t page, look; };
+  struct Ink {
+    uint8_t red, green, blue, alpha;
+    uint16_t page, look;
+  };
   Ink ink(uint16_t page, Color = kWhite, float alpha = 1) const;
   void quad(const Rect& box, const Ink& ink, float left, float top, float right, float bottom) { quad(box, ink, ink, left, top, right, bottom); }
-  void quad(const Rect& box, const Ink& upper, const Ink& lower, float left, float top, float right, float bottom);   // the last four in pixels of the page
+  void quad(const Rect& box, const Ink& upper, const Ink& lower, float left, float top, float right,
+            float bottom);   // the last four in pixels of the page
   void standIn(const Picture&, const Rect& box);           // for a missing one
   void face(std::span<const Vertex> corners);              // convex; cut to the clip
   void smoothFace(std::span<const Point> inner, std::span<const Point> outer, Color, float alpha);

@@ -316,7 +316,8 @@ void pictures::dropUnused() {
 }
 
 void pictures::forget() {
-  std::erase_if(known().pictures, [](const auto& entry) { return !entry.second->sheet || !entry.second->sheet->path.empty(); });   // all but made ones
+  std::erase_if(known().pictures,
+                [](const auto& entry) { return !entry.second->sheet || !entry.second->sheet->path.empty(); });   // all but made ones
   known().masks.clear();
 }
 

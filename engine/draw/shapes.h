@@ -26,7 +26,11 @@ class Shapes : public Node {
   void draw(Canvas&) override;
 
  private:
-  struct Shape { std::vector<Point> points; float radius; Paint paint; };   // without radius: an area
+  struct Shape {
+    std::vector<Point> points;
+    float radius;
+    Paint paint;
+  };   // without radius: an area
   void add(Shape);
   std::vector<Shape> shapes;
   Canvas made;

@@ -68,8 +68,8 @@ void Envelope::greet() {
   const std::string_view other = std::string_view(taken).substr(kMark.size(), crypto_kx_PUBLICKEYBYTES);
   const auto agree = side == Side::Client ? crypto_kx_client_session_keys : crypto_kx_server_session_keys;
   Secret line;
-  const bool agreed = taken.starts_with(kMark) &&
-                      agree(line.receiving.data(), line.sending.data(), raw(greeting_) + kMark.size(), own.data(), raw(other)) == 0;
+  const bool agreed =
+      taken.starts_with(kMark) && agree(line.receiving.data(), line.sending.data(), raw(greeting_) + kMark.size(), own.data(), raw(other)) == 0;
   sodium_memzero(own.data(), own.size());
   if (!agreed) return fail(Fault::Unpack);
   secrets.push_back(line);
@@ -96,8 +96,8 @@ std::string Envelope::seal(std::string_view frame) {
   addUint32(sealed, secret.name);
   const size_t head = sealed.size();
   sealed.resize(head + packed.size() + kTag);
-  crypto_aead_chacha20poly1305_ietf_encrypt(raw(sealed) + head, nullptr, raw(packed), packed.size(), raw(sealed), head, nullptr,
-                                            nonce(sent++).data(), secret.sending.data());
+  crypto_aead_chacha20poly1305_ietf_encrypt(raw(sealed) + head, nullptr, raw(packed), packed.size(), raw(sealed), head, nullptr, nonce(sent++).data(),
+                                            secret.sending.data());
   return sealed;
 }
 

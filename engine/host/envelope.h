@@ -23,7 +23,10 @@ class Envelope {
 
  private:
   using Key = std::array<unsigned char, 32>;
-  struct Secret { uint32_t name = 0; Key sending{}, receiving{}; };
+  struct Secret {
+    uint32_t name = 0;
+    Key sending{}, receiving{};
+  };
   void greet();
   std::optional<std::string> unseal(std::string_view sealed);
   void fail(Fault);

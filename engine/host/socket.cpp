@@ -120,7 +120,7 @@ class Socket::Line : public std::enable_shared_from_this<Line> {
 
   void end(SocketError error, std::error_code why) {
     close();
-    !opened && calls.failed ? call(calls.failed, why.value(), why.message()) : call(calls.lost, error, why.message());
+    !opened&& calls.failed ? call(calls.failed, why.value(), why.message()) : call(calls.lost, error, why.message());
   }
   template <class Call, class... A> void call(const Call& it, A&&... a) {
     if (it) Errors::guarded("socket", [&] { it(std::forward<A>(a)...); }, Errors::Harm::Passing);
@@ -139,7 +139,9 @@ class Socket::Line : public std::enable_shared_from_this<Line> {
 class Listener::Door : public std::enable_shared_from_this<Door> {
  public:
   explicit Door(Accept call) : accept(std::move(call)) {}
-  ~Door() { std::erase_if(inside(), [](const auto& one) { return one.second.expired(); }); }
+  ~Door() {
+    std::erase_if(inside(), [](const auto& one) { return one.second.expired(); });
+  }
 
   void open(const std::string& host, const std::string& port) {
     if (host == "here") {

@@ -167,36 +167,19 @@ void Window::poll(Director& program) {
   SDL_Event event;
   while (SDL_PollEvent(&event)) {
     switch (event.type) {
-      case SDL_QUIT:
-        program.quit();
-        break;
-      case SDL_WINDOWEVENT:
-        my.changed(program, event.window, frame());
-        break;
+      case SDL_QUIT: program.quit(); break;
+      case SDL_WINDOWEVENT: my.changed(program, event.window, frame()); break;
       case SDL_FINGERDOWN:
       case SDL_FINGERMOTION:
-      case SDL_FINGERUP:
-        my.finger(program, event.tfinger);
-        break;
+      case SDL_FINGERUP: my.finger(program, event.tfinger); break;
       case SDL_MOUSEBUTTONDOWN:
       case SDL_MOUSEBUTTONUP:
-      case SDL_MOUSEMOTION:
-        my.mouse(program, event);
-        break;
-      case SDL_MOUSEWHEEL:
-        my.wheel(program, event.wheel);
-        break;
-      case SDL_KEYDOWN:
-        Inside::key(event.key.keysym);
-        break;
-      case SDL_TEXTINPUT:
-        tell("text input", hostEvents().textInput, std::string_view(event.text.text));
-        break;
-      case SDL_TEXTEDITING:
-        tell("text input", hostEvents().composing, std::string_view(event.edit.text));
-        break;
-      default:
-        break;
+      case SDL_MOUSEMOTION: my.mouse(program, event); break;
+      case SDL_MOUSEWHEEL: my.wheel(program, event.wheel); break;
+      case SDL_KEYDOWN: Inside::key(event.key.keysym); break;
+      case SDL_TEXTINPUT: tell("text input", hostEvents().textInput, std::string_view(event.text.text)); break;
+      case SDL_TEXTEDITING: tell("text input", hostEvents().composing, std::string_view(event.edit.text)); break;
+      default: break;
     }
   }
 }

@@ -11,7 +11,11 @@
 // The window, its input and its graphics context. Without a display it draws into memory.
 class Window {
  public:
-  struct Options { std::string title = "Kelvora"; Size size{750, 1334}; bool hidden = false; };
+  struct Options {
+    std::string title = "Kelvora";
+    Size size{750, 1334};
+    bool hidden = false;
+  };
   explicit Window(const Options&);                         // throws std::runtime_error with a sentence that helps
   ~Window();
   Size frame() const;                                      // in device pixels

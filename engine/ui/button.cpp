@@ -47,8 +47,10 @@ void Button::setEnabled(bool on) {
 void Button::touched(Phase phase, const Finger& now) {
   const bool begins = phase == Phase::Began;
   if (begins ? !enabled_ : !finger) return;                // what came before it was switched off is over
-  if (begins || phase == Phase::Moved) finger = now;
-  else finger.reset();
+  if (begins || phase == Phase::Moved)
+    finger = now;
+  else
+    finger.reset();
   redraw();
   Image::touched(phase, now);
 }

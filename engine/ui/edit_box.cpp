@@ -168,22 +168,14 @@ void EditBox::press(Key key) {
   const float middle = at.y + at.height / 2;
   const size_t before = here > 0 ? places[here - 1] : 0, after = here + 1 < places.size() ? places[here + 1] : text_.size();
   switch (key) {
-    case Key::Left:
-      return moveTo(before);
-    case Key::Right:
-      return moveTo(after);
-    case Key::Up:
-      return moveTo(placeNear({at.x, middle - at.height}));
-    case Key::Down:
-      return moveTo(placeNear({at.x, middle + at.height}));
-    case Key::Home:
-      return moveTo(placeNear({-kFar, middle}));
-    case Key::End:
-      return moveTo(placeNear({kFar, middle}));
-    case Key::Backspace:
-      return erase(before, session.caret);
-    case Key::Delete:
-      return erase(session.caret, after);
+    case Key::Left: return moveTo(before);
+    case Key::Right: return moveTo(after);
+    case Key::Up: return moveTo(placeNear({at.x, middle - at.height}));
+    case Key::Down: return moveTo(placeNear({at.x, middle + at.height}));
+    case Key::Home: return moveTo(placeNear({-kFar, middle}));
+    case Key::End: return moveTo(placeNear({kFar, middle}));
+    case Key::Backspace: return erase(before, session.caret);
+    case Key::Delete: return erase(session.caret, after);
     case Key::Copy:
       if (!masked) machine().setClipboard(text_);
       return;
@@ -191,8 +183,7 @@ void EditBox::press(Key key) {
       if (masked) return;
       machine().setClipboard(text_);
       return erase(0, text_.size());
-    case Key::Paste:
-      return type(machine().clipboard());
+    case Key::Paste: return type(machine().clipboard());
     case Key::Enter:
     case Key::KeypadEnter:
       if (manyLines) return type("\n");

@@ -12,7 +12,10 @@ class EditBox : public Control {
  public:
   enum class Event : uint8_t { Began, Changed, Ended, Return };   // only what the user does
   enum class ReturnKey : uint8_t { Usual, Done, Send, Search, Go };
-  struct Keyboard { ReturnKey returnKey = ReturnKey::Usual; bool suggestions = true, capitals = false; };   // for phones
+  struct Keyboard {
+    ReturnKey returnKey = ReturnKey::Usual;
+    bool suggestions = true, capitals = false;
+  };   // for phones
 
   EditBox();
   const std::string& text() const { return text_; }

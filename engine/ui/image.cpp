@@ -39,7 +39,9 @@ void Image::show(Canvas& canvas, const Picture& shown, const Rect& box) const {
     const float x = mirroredX ? -1 : 1, y = mirroredY ? -1 : 1;
     canvas.at = upright * Affine{x, 0, 0, y, (1 - x) * (box.x + box.width / 2), (1 - y) * (box.y + box.height / 2)};
   }
-  if (stretches(shown)) canvas.ninePatch(shown, box, centre.width > 0 ? centre : shown.centre());
-  else canvas.picture(shown, box);
+  if (stretches(shown))
+    canvas.ninePatch(shown, box, centre.width > 0 ? centre : shown.centre());
+  else
+    canvas.picture(shown, box);
   canvas.at = upright;
 }

@@ -168,8 +168,10 @@ std::string Value::text() const {
       continue;
     }
     const Value* found = scope ? scope->find(name) : nullptr;
-    if (found) filled += found->text();
-    else complain(fmt::format("nothing here is called ${}", name));
+    if (found)
+      filled += found->text();
+    else
+      complain(fmt::format("nothing here is called ${}", name));
     at += 1 + name.size();
   }
   return filled;

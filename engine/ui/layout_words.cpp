@@ -60,21 +60,29 @@ bool isNumber(const std::string& word) { return word.find_first_not_of("-0123456
 void readInk(const Value& value, Color& color, std::initializer_list<float*> numbers) {
   auto number = numbers.begin();
   for (const std::string& word : value.words()) {
-    if (const auto known = theme::findColor(word)) color = *known;
-    else if (isNumber(word) && number != numbers.end()) **number++ = std::strtof(word.c_str(), nullptr);
-    else value.complain(fmt::format("neither a colour nor a number: \"{}\"", word));
+    if (const auto known = theme::findColor(word))
+      color = *known;
+    else if (isNumber(word) && number != numbers.end())
+      **number++ = std::strtof(word.c_str(), nullptr);
+    else
+      value.complain(fmt::format("neither a colour nor a number: \"{}\"", word));
   }
 }
 
 void readFont(const Value& value, TextStyle& style) {
   for (const std::string& word : value.words()) {
-    if (isNumber(word)) style.size = std::strtof(word.c_str(), nullptr);
-    else style.font = fonts::find(word);
+    if (isNumber(word))
+      style.size = std::strtof(word.c_str(), nullptr);
+    else
+      style.font = fonts::find(word);
     if (style.font == 0 && !isNumber(word) && word != "sans") value.complain(fmt::format("no font is called \"{}\"", word));
   }
 }
 
-struct TextWord { std::string_view word; void (*apply)(TextStyle&, const Value&); };
+struct TextWord {
+  std::string_view word;
+  void (*apply)(TextStyle&, const Value&);
+};
 constexpr TextWord kTextWords[] = {
     {"font", [](TextStyle& style, const Value& value) { readFont(value, style); }},
     {"color", [](TextStyle& style, const Value& value) { style.color = value.color(); }},
@@ -125,11 +133,12 @@ const std::vector<Setter>& setters() {
       on<Node>("opacity", [](Node& node, const Value& value) { node.setOpacity(static_cast<int>(value.number())); }),
       on<Node>("tint", [](Node& node, const Value& value) { node.setColor(value.color()); }),
       on<Node>("grey", [](Node& node, const Value& value) { node.setGrey(value.flag()); }),
-      on<Node>("cascade", [](Node& node, const Value& value) {
-        const std::string word = value.text();
-        if (word != "opacity" && word != "tint" && word != "both") value.complain("opacity, tint or both can cascade");
-        node.setCascade(word != "tint", word != "opacity");
-      }),
+      on<Node>("cascade",
+               [](Node& node, const Value& value) {
+                 const std::string word = value.text();
+                 if (word != "opacity" && word != "tint" && word != "both") value.complain("opacity, tint or both can cascade");
+                 node.setCascade(word != "tint", word != "opacity");
+               }),
 
       on<Node>("at", [](Node& node, const Value& value) { node.setPosition(value.point()); }),
       placing("left", [](Slot& slot, const Value& value) { keepTo(slot.x, Side::Left), slot.margin.left = value.number(); }),
@@ -147,26 +156,29 @@ const std::vector<Setter>& setters() {
       arranging("columns", [](Arrangement& how, const Value& value) { how.flow = Flow::Grid, how.columns = static_cast<int>(value.number()); }),
       on<ScrollView>("way", [](ScrollView& view, const Value& value) { view.setWay(value.one(kWays)); }),
       on<ScrollView>("bounce", [](ScrollView& view, const Value& value) { view.setBounce(value.flag()); }),
-      on<Panel>("ground", [](Panel& panel, const Value& value) {
-        Color color;
-        float opacity = 255;
-        readInk(value, color, {&opacity});
-        panel.setGround(color, static_cast<int>(opacity));
-      }),
+      on<Panel>("ground",
+                [](Panel& panel, const Value& value) {
+                  Color color;
+                  float opacity = 255;
+                  readInk(value, color, {&opacity});
+                  panel.setGround(color, static_cast<int>(opacity));
+                }),
 
       on<Control>("touch", [](Control& control, const Value& value) { control.setTouchable(value.flag()); }),
       on<Control>("clip", [](Control& control, const Value& value) { control.setClip(value.flag()); }),
       on<Control>("swallow", [](Control& control, const Value& value) { control.setSwallow(value.flag()); }),
 
       on<Image>("picture", [](Image& image, const Value& value) { image.setPicture(value.text()); }),
-      on<Image>("nine", [](Image& image, const Value& value) {
-        const std::vector<float> box = value.numbers(4, 4);
-        image.setCentre({box[0], box[1], box[2], box[3]});
-      }),
-      on<Image>("mirror", [](Image& image, const Value& value) {
-        const Point ways = value.one(kMirrors);
-        image.setMirrored(ways.x > 0, ways.y > 0);
-      }),
+      on<Image>("nine",
+                [](Image& image, const Value& value) {
+                  const std::vector<float> box = value.numbers(4, 4);
+                  image.setCentre({box[0], box[1], box[2], box[3]});
+                }),
+      on<Image>("mirror",
+                [](Image& image, const Value& value) {
+                  const Point ways = value.one(kMirrors);
+                  image.setMirrored(ways.x > 0, ways.y > 0);
+                }),
       on<Button>("pressed", [](Button& button, const Value& value) { button.setPressedPicture(value.text()); }),
       on<Button>("dim", [](Button& button, const Value& value) { button.setDimPicture(value.text()); }),
       on<Button>("text", [](Button& button, const Value& value) { button.setTitle(layouts::translated(value.text())); }),
@@ -180,22 +192,25 @@ const std::vector<Setter>& setters() {
       on<Slider>("thickness", [](Slider& slider, const Value& value) { slider.setThickness(value.number()); }),
 
       on<Label>("text", [](Label& label, const Value& value) { label.setText(layouts::translated(value.text())); }),
-      on<TextNode>("align", [](TextNode& text, const Value& value) {
-        const std::vector<std::string> words = value.words();
-        if (words.size() == 2) text.setAlign(value.one(kAligns, words[0]), value.one(kAligns, words[1]));
-        else text.setAlign(value.one(kAligns));
-      }),
+      on<TextNode>("align",
+                   [](TextNode& text, const Value& value) {
+                     const std::vector<std::string> words = value.words();
+                     if (words.size() == 2)
+                       text.setAlign(value.one(kAligns, words[0]), value.one(kAligns, words[1]));
+                     else
+                       text.setAlign(value.one(kAligns));
+                   }),
       on<Label>("fit", [](Label& label, const Value& value) { label.setFit(value.one(kFits)); }),
       on<TextNode>("lines", [](TextNode& text, const Value& value) { text.setLineSpace(value.number()); }),
 
-      on<EditBox>("placeholder", [](EditBox& box, const Value& value) {
-        box.setPlaceholder(layouts::translated(value.text()), box.placeholderStyle());
-      }),
-      on<EditBox>("placeholder-color", [](EditBox& box, const Value& value) {
-        TextStyle style = box.placeholderStyle();
-        style.color = value.color();
-        box.setPlaceholder(box.placeholder(), style);
-      }),
+      on<EditBox>("placeholder",
+                  [](EditBox& box, const Value& value) { box.setPlaceholder(layouts::translated(value.text()), box.placeholderStyle()); }),
+      on<EditBox>("placeholder-color",
+                  [](EditBox& box, const Value& value) {
+                    TextStyle style = box.placeholderStyle();
+                    style.color = value.color();
+                    box.setPlaceholder(box.placeholder(), style);
+                  }),
       on<EditBox>("text", [](EditBox& box, const Value& value) { box.setText(value.text()); }),
       on<EditBox>("align", [](EditBox& box, const Value& value) { box.setAlign(value.one(kAligns)); }),
       on<EditBox>("length", [](EditBox& box, const Value& value) { box.setMost(static_cast<int>(value.number())); }),
@@ -210,9 +225,7 @@ const std::vector<Setter>& setters() {
 
 std::span<const Kind> kinds() { return kKinds; }
 
-void Words::set(std::string_view name, const Value& value) {
-  all.push_back({name, value});
-}
+void Words::set(std::string_view name, const Value& value) { all.push_back({name, value}); }
 
 void Words::set(const Words& others) {
   for (const Word& word : others.all) set(word.name, word.value);

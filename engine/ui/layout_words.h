@@ -27,6 +27,9 @@ class Words {
   void apply(Node&, std::string_view kind);                // complains about what the kind doesn't know
 
  private:
-  struct Word { std::string_view name; Value value; };
+  struct Word {
+    std::string_view name;
+    Value value;
+  };
   std::vector<Word> all;
 };

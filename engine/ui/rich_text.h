@@ -14,7 +14,9 @@ class RichText : public TextNode {
   TextRun takeRun(size_t at);                              // its node leaves the text with it
 
   // Signs are counted from 0, over all runs.
-  struct Part { int first = 0, count = 0; };
+  struct Part {
+    int first = 0, count = 0;
+  };
   std::vector<Part> places(std::string_view text) const;   // wherever it stands, also across runs and overlapping
   Part partOf(int64_t tag) const;                          // from the first sign of its runs to the last
   void underline(Part);                                    // in the colour of its letters, until the runs change
@@ -31,7 +33,10 @@ class RichText : public TextNode {
   void draw(Canvas&) override;
 
  private:
-  struct Link { Fn act; std::function<bool()> takes; };
+  struct Link {
+    Fn act;
+    std::function<bool()> takes;
+  };
   void runsChanged();
   bool press(Point);
 

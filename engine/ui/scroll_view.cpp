@@ -13,7 +13,10 @@ constexpr float kWayBack = 12;                             // how fast it return
 constexpr float kSlow = 20;                                // points a second: as good as standing
 constexpr float kWheel = 90;                               // points for a step of the wheel
 
-struct Axis { float Point::*at; ScrollEvent low, high, bounceLow, bounceHigh; };
+struct Axis {
+  float Point::* at;
+  ScrollEvent low, high, bounceLow, bounceHigh;
+};
 constexpr Axis kAxes[] = {{&Point::x, ScrollEvent::AtLeft, ScrollEvent::AtRight, ScrollEvent::BounceLeft, ScrollEvent::BounceRight},
                           {&Point::y, ScrollEvent::AtTop, ScrollEvent::AtBottom, ScrollEvent::BounceTop, ScrollEvent::BounceBottom}};
 
@@ -119,8 +122,10 @@ void ScrollView::update(double seconds) {
     motion.speed.*axis.at *= std::exp(-(over == 0 ? kFriction : kFrictionOutside) * time);
     back.*axis.at = std::abs(over) < 0.5f ? 0 : over * std::exp(-kWayBack * time);
   }
-  if (out == Point{}) follow(motion.at + motion.speed * time);
-  else put(within(motion.at) + back + motion.speed * time);
+  if (out == Point{})
+    follow(motion.at + motion.speed * time);
+  else
+    put(within(motion.at) + back + motion.speed * time);
   if (motion.kind == Motion::Glide && std::hypot(motion.speed.x, motion.speed.y) < kSlow && pulledOut() == Point{}) start(Motion::Rest);
 }
 

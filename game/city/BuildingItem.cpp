@@ -114,8 +114,10 @@ void BuildingItem::finish(Scope& life, const Json& row) {
   level_ = row["building_level"].as<int>();
   look();
   playOnce(life, item_, "complete");
-  if (demolished) MessageManager::show(tr("{1}拆除完成！", {name}));
-  else MessageManager::showRTE(runs("{1}{2}建造完成！", {BuildingFinishTVColor}, {ResourceField::getLVTitleName(level_, type_), name}, 30));
+  if (demolished)
+    MessageManager::show(tr("{1}拆除完成！", {name}));
+  else
+    MessageManager::showRTE(runs("{1}{2}建造完成！", {BuildingFinishTVColor}, {ResourceField::getLVTitleName(level_, type_), name}, 30));
 }
 
 void BuildingItem::produce(const Json& row) {
@@ -143,8 +145,10 @@ void BuildingItem::harvest(Scope& life) {
   hover(item_["harvest"], false);
   playOnce(life, item_, "harvest");
   SoundPlayer::play(SoundType::HARVEST);
-  if (type_ == LIBRARY) ProduceTeam::getTech(TECH_TYPE::NORMAL_TECH);
-  else ProduceTeam::getSoldiers(type_);
+  if (type_ == LIBRARY)
+    ProduceTeam::getTech(TECH_TYPE::NORMAL_TECH);
+  else
+    ProduceTeam::getSoldiers(type_);
 }
 void BuildingItem::endProducing() {
   ready = false;
@@ -158,9 +162,7 @@ void BuildingItem::offer(const char* button, bool on) {
   pulse(panel[button], on);
 }
 
-void BuildingItem::canUp(bool can) {
-  hover(plate["Image_lvup"], can && state_ != BuildingState::UNDER_BUILT);
-}
+void BuildingItem::canUp(bool can) { hover(plate["Image_lvup"], can && state_ != BuildingState::UNDER_BUILT); }
 
 void BuildingItem::hiresFaster(bool faster) {
   effect("buff", "city_buff", faster && (state_ == BuildingState::NORMAL || state_ == BuildingState::PRODUCING));
@@ -178,7 +180,8 @@ void BuildingItem::showLevel() {
 
 void BuildingItem::effect(const char* part, std::string_view animation, bool on) {
   const Widget place = item_[part];
-  if (!on) place.clear();
+  if (!on)
+    place.clear();
   else if (place.node()->children().empty()) {
     const AnimationPtr made = Animation::of(animation);
     made->setSlot({Side::Middle, Side::Middle});

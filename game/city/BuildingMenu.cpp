@@ -23,7 +23,10 @@ constexpr Point kLeft{-110, -35}, kRight{110, -35}, kBelow{0, -85};
 
 bool isBarracks(int type) { return type == BARRACKS_FOOT || type == BARRACKS_ARCHER || type == BARRACKS_CAVALRY || type == BARRACKS_MILITIA; }
 
-struct Choice { const char* button; Point place; };
+struct Choice {
+  const char* button;
+  Point place;
+};
 std::vector<Choice> choose(const BuildingItem& item) {
   const int type = item.type();
   const bool researches = type == LIBRARY && UinfoInterface::isVipFuncOpen(VIPFUNC::TECH_RESEARCH);
@@ -51,11 +54,13 @@ bool isWanted(int type) {
 }
 
 const char* dialogOf(int type) {
+  // clang-format off
   constexpr std::pair<int, const char*> kDialogs[] = {
       {LIBRARY, "ModTech"}, {WAREHOUSE, "Storage"}, {WALL, "DefenseModNext"}, {PALACE, "Office"}, {TAVERN, "HeroStore"}, {WASH, "ModWash_Preview"},
       {BLACKSMITH, "ModEquipComb_Preview"}, {BARRACKS_FOOT, "SoldierEmploy"}, {BARRACKS_ARCHER, "SoldierEmploy"}, {BARRACKS_CAVALRY, "SoldierEmploy"},
       {BARRACKS_MILITIA, "SoldierEmploy"}, {METERIALS_WORKSHOP, "WorkShop"}, {COUNSELLOR, "Cabinet"}, {SHOP, "Shop"}, {HELP, "ModHelp"},
       {JU_BAO_PEN, "TreasureBowl"}, {MARKET, "ModMarket"}, {HEROSTAR, "HeroStar"}};
+  // clang-format on
   for (const auto& [building, dialog] : kDialogs)
     if (building == type) return dialog;
   throw std::logic_error(fmt::format("Can't find the entry of buildingType: {}", type));
@@ -64,8 +69,10 @@ const char* dialogOf(int type) {
 }  // namespace
 
 void openDialog(const char* name, const Json& argument) {
-  if (DialogList::spec(name)) DialogList::open(name, Args({argument}));
-  else notBuilt(name);
+  if (DialogList::spec(name))
+    DialogList::open(name, Args({argument}));
+  else
+    notBuilt(name);
 }
 
 void BuildingMenu::entry(const BuildingItem& item) { openDialog(dialogOf(item.type()), item.info()); }
@@ -93,7 +100,8 @@ void BuildingMenu::show(const BuildingItem& item, bool highlightUp) {
   for (const auto& [button, place] : choose(item)) ui[button].place(place).show();
   ui["btn_in"].text(isBarracks(item.type()) ? "兵" : "入");
   ui["btn_in"]["lbl_name"].text(tr(isBarracks(item.type()) ? "募兵" : "进入"));
-  const int64_t gold = item.state() == BuildingState::PRODUCING ? ProduceTeam::getquickProduceGold(produceType(item)) : BuildingTeam::getQuickBuildGold(item.type());
+  const int64_t gold =
+      item.state() == BuildingState::PRODUCING ? ProduceTeam::getquickProduceGold(produceType(item)) : BuildingTeam::getQuickBuildGold(item.type());
   if (ui["btn_speedup"].shown()) ui["btn_speedup"]["lbl_gold"].text(std::to_string(gold));
   if (ui["btn_up"].shown() && (highlightUp || isWanted(item.type()))) highlight(ui["btn_up"], ButtonEffect::CIRCLE);
 }
@@ -106,8 +114,11 @@ void BuildingMenu::close() {
 
 void BuildingMenu::clickSpeedup() {
   const BuildingState state = shownFor->state();
-  if (state == BuildingState::PRODUCING) ProduceTeam::quickProduce(produceType(*shownFor));
-  else if (state == BuildingState::UNDER_BUILT || state == BuildingState::TRANSFORM) BuildingTeam::quickBuild(shownFor->type());
-  else return MessageManager::show(tr("状态错误，无法加速！"));   // it has ended since
+  if (state == BuildingState::PRODUCING)
+    ProduceTeam::quickProduce(produceType(*shownFor));
+  else if (state == BuildingState::UNDER_BUILT || state == BuildingState::TRANSFORM)
+    BuildingTeam::quickBuild(shownFor->type());
+  else
+    return MessageManager::show(tr("状态错误，无法加速！"));   // it has ended since
   close();
 }

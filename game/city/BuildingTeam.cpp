@@ -21,10 +21,11 @@ using BuildingTeam::State;
 using namespace EventName;
 
 enum Work { Build, Demolish, Transform };
-constexpr struct { Event start, tick, finish; } kEvents[] = {
-    {BUILDING_START, BUILDING_TIME_UPDATE, BUILDING_FINISH},
-    {DELETE_START, DELETE_TIME_UPDATE, DELETE_FINISH},
-    {TRANSFORM_START, TRANSFORM_TIME_UPDATE, TRANSFORM_FINISH}};
+constexpr struct {
+  Event start, tick, finish;
+} kEvents[] = {{BUILDING_START, BUILDING_TIME_UPDATE, BUILDING_FINISH},
+               {DELETE_START, DELETE_TIME_UPDATE, DELETE_FINISH},
+               {TRANSFORM_START, TRANSFORM_TIME_UPDATE, TRANSFORM_FINISH}};
 
 struct Queue {
   Json row{};
@@ -38,8 +39,9 @@ struct Queue {
   }
   void tellTime() const {
     if (!working()) return;
-    EventCenter::dispatchEvent(kEvents[work()].tick, Json::map({{"buildingPos", number("building_pos")}, {"buildingType", number("building_type")},
-                                                                {"leftTime", number("finish_left_ts")}}));
+    EventCenter::dispatchEvent(
+        kEvents[work()].tick,
+        Json::map({{"buildingPos", number("building_pos")}, {"buildingType", number("building_type")}, {"leftTime", number("finish_left_ts")}}));
   }
   void hurry(int64_t seconds) {
     row.set("finish_left_ts", number("finish_left_ts") - seconds);
@@ -99,8 +101,10 @@ class Teams final : public TimedRows {
     const auto before = std::exchange(queues, {});
     for (const Json& row : rows) {
       const int64_t team = row["team_id"].whole();
-      if (team == 1 || team == 2) queues[static_cast<size_t>(team - 1)].row = row;
-      else Errors::handle("BuildingTeam", fmt::format("buildingTeamId must be less than 3! teamId: {}", team), Errors::Harm::Slight);
+      if (team == 1 || team == 2)
+        queues[static_cast<size_t>(team - 1)].row = row;
+      else
+        Errors::handle("BuildingTeam", fmt::format("buildingTeamId must be less than 3! teamId: {}", team), Errors::Harm::Slight);
     }
     for (Queue& queue : queues) queue.state = stateOf(queue.row, &queue == &queues[1]);
     for (size_t i = 0; i < queues.size(); ++i) tellChange(before[i], queues[i]);

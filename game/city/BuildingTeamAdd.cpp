@@ -70,7 +70,8 @@ void BuildingTeam::unlockBuildingTeam(int way, OnReply then) {
   Deal deal;
   if (way == DayForGold || way == WeekForGold) {
     const int price = way == DayForGold ? 200 : 1000, days = way == DayForGold ? 1 : 7;
-    deal = {.cost = gold(price), .question = {.text = runs("花费{1}元宝可征召商用建造队{2}天", {}, {price, days})},
+    deal = {.cost = gold(price),
+            .question = {.text = runs("花费{1}元宝可征召商用建造队{2}天", {}, {price, days})},
             .source = {.screen = UI_TYPE::BUY_PEOPLE, .way = WAY_TYPE::BUY_PEOPLE}};
   }
   spend(session(), deal, Request("addBuildingTeam", way).store(book).store(spentOf(GOLD, 2)), std::move(then));

@@ -103,10 +103,13 @@ class CityScreen : public Dialog {
 
   void listen() {
     using namespace EventName;
-    constexpr struct { BuildingState state; const char* name; Event start, tick, finish; } kWorks[] = {
-        {BuildingState::UNDER_BUILT, "Building", BUILDING_START, BUILDING_TIME_UPDATE, BUILDING_FINISH},
-        {BuildingState::UNDER_DELETE, "Delete", DELETE_START, DELETE_TIME_UPDATE, DELETE_FINISH},
-        {BuildingState::TRANSFORM, "Transform", TRANSFORM_START, TRANSFORM_TIME_UPDATE, TRANSFORM_FINISH}};
+    constexpr struct {
+      BuildingState state;
+      const char* name;
+      Event start, tick, finish;
+    } kWorks[] = {{BuildingState::UNDER_BUILT, "Building", BUILDING_START, BUILDING_TIME_UPDATE, BUILDING_FINISH},
+                  {BuildingState::UNDER_DELETE, "Delete", DELETE_START, DELETE_TIME_UPDATE, DELETE_FINISH},
+                  {BuildingState::TRANSFORM, "Transform", TRANSFORM_START, TRANSFORM_TIME_UPDATE, TRANSFORM_FINISH}};
     for (const auto& [state, name, start, tick, finish] : kWorks) {
       life.on(start, [this, state, name](const Json& row) {
         if (BuildingItem* const building = known(row, name, "Start")) building->start(life, state, row);
@@ -212,8 +215,10 @@ class CityScreen : public Dialog {
       const bool below = found && found->item().node()->order() >= building.item().node()->order();
       if (!below && building.item().shown() && building.item()["img_building"].node()->covers(at)) found = &building;
     }
-    if (found && found->isReady()) found->harvest(life);
-    else if (found && found != left) openMenu(*found);
+    if (found && found->isReady())
+      found->harvest(life);
+    else if (found && found != left)
+      openMenu(*found);
   }
 
   void openMenu(const BuildingItem& building, bool highlightUp = false) {
@@ -224,14 +229,17 @@ class CityScreen : public Dialog {
     switch (building.state()) {
       case BuildingState::UNLOCK: return openDialog(type == BARRACKS_MILITIA ? "BuildingSelect" : "ModUpgrade", building.info());
       case BuildingState::UNDER_BUILT:                     // some work on meanwhile
-        if (type == PALACE || type == WALL || type == WAREHOUSE || (type == LIBRARY && UinfoInterface::isVipFuncOpen(VIPFUNC::TECH_RESEARCH))) return menu.show(building);
+        if (type == PALACE || type == WALL || type == WAREHOUSE || (type == LIBRARY && UinfoInterface::isVipFuncOpen(VIPFUNC::TECH_RESEARCH)))
+          return menu.show(building);
         return openDialog("bd_speed_up", building.info());
       case BuildingState::UNDER_DELETE:
       case BuildingState::TRANSFORM: return openDialog("bd_speed_up", building.info());
       default: break;
     }
-    if (!building.hasLevels() || (type == JU_BAO_PEN && building.level() >= kBowlFrom)) BuildingMenu::entry(building);
-    else menu.show(building, highlightUp);
+    if (!building.hasLevels() || (type == JU_BAO_PEN && building.level() >= kBowlFrom))
+      BuildingMenu::entry(building);
+    else
+      menu.show(building, highlightUp);
   }
 };
 
@@ -243,8 +251,11 @@ Json sample() {
   }
   return list;
 }
-const DialogEntry<CityScreen> entry{"City", {.layout = "City", .host = Host::Main,
-                                             .sample = {sample(), Json::parse(R"([{"buildingPos": 11, "leftTime": 1047}, {"buildingPos": 14, "leftTime": 5400}])")}}};
+const DialogEntry<CityScreen> entry{
+    "City",
+    {.layout = "City",
+     .host = Host::Main,
+     .sample = {sample(), Json::parse(R"([{"buildingPos": 11, "leftTime": 1047}, {"buildingPos": 14, "leftTime": 5400}])")}}};
 
 }  // namespace
 

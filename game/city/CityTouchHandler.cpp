@@ -29,25 +29,29 @@ float snapped(float scale) {
 }  // namespace
 
 CityTouchHandler::CityTouchHandler(const Widget& theMap, Fn touched, std::function<void(Point)> tapped) : map(theMap.node()) {
-  onPan(theMap, {.moved = [this](Point by) {
-                   if (pinch) return;
-                   speed = by;
-                   moveTo(map->position() + by);
-                 },
-                 .tapped = [this, tapped = std::move(tapped)](Point at) {
-                   if (!zoomed) tapped(at);
-                 },
-                 .began = [this, touched = std::move(touched)](Point) {
-                   touched();
-                   map->stopActions();
-                   speed = {};
-                   zoomed = false;
-                   return held = true;
-                 },
-                 .ended = [this](Point) {
-                   held = false;
-                   if (!pinch) glide();
-                 }});
+  onPan(theMap, {.moved =
+                     [this](Point by) {
+                       if (pinch) return;
+                       speed = by;
+                       moveTo(map->position() + by);
+                     },
+                 .tapped =
+                     [this, tapped = std::move(tapped)](Point at) {
+                       if (!zoomed) tapped(at);
+                     },
+                 .began =
+                     [this, touched = std::move(touched)](Point) {
+                       touched();
+                       map->stopActions();
+                       speed = {};
+                       zoomed = false;
+                       return held = true;
+                     },
+                 .ended =
+                     [this](Point) {
+                       held = false;
+                       if (!pinch) glide();
+                     }});
   TouchListener listener;
   listener.together = [this](const auto&, const std::vector<Finger>& down) { fingers(down); };
   map->listen(std::move(listener));

@@ -6,8 +6,8 @@
 #include "game/config/lookups.h"
 #include "game/config/names.h"
 #include "game/core/session.h"
-#include "game/player/gain.h"
 #include "game/player/books.h"
+#include "game/player/gain.h"
 #include "game/player/spend.h"
 #include "game/ui/GameUI.h"
 #include "game/ui/managers.h"
@@ -35,12 +35,15 @@ class Productions final : public TimedRows {
   void apply(const Json& all) override {
     const std::vector<Json> before = std::exchange(rows, {});
     for (Json row : all)
-      Errors::guarded("ProduceTeam", [&] {                 // of what no building makes; the others still count
-        const int building = produceTypeToBuildingType(row["type"].text());
-        row.set("buildingType", building);
-        row.set("buildingPos", building);
-        rows.push_back(row);
-      }, Errors::Harm::Slight);
+      Errors::guarded(
+          "ProduceTeam",
+          [&] {                 // of what no building makes; the others still count
+            const int building = produceTypeToBuildingType(row["type"].text());
+            row.set("buildingType", building);
+            row.set("buildingPos", building);
+            rows.push_back(row);
+          },
+          Errors::Harm::Slight);
     for (const Json& row : std::vector(rows))
       if (isReady(row)) dispatchEvent(PRODUCE_FINISH, row);
     bool restarted = false;
@@ -63,7 +66,8 @@ class Productions final : public TimedRows {
     const std::vector<Json> smithy = ProduceTeam::equipProduceList();
     for (const Json& row : std::vector(rows)) {
       if (isReady(row)) continue;
-      if (!isSmithy(row) || smithy.size() < 2) dispatchEvent(PRODUCE_UPDATE, row);
+      if (!isSmithy(row) || smithy.size() < 2)
+        dispatchEvent(PRODUCE_UPDATE, row);
       else                                                 // the smithy shows both in turn, and counts these
         for (const Json& each : smithy)
           if (!isReady(each)) dispatchEvent(PRODUCE_UPDATE, each);
@@ -134,14 +138,18 @@ void ProduceTeam::produceTech(int tech) {
 }
 
 void ProduceTeam::quickProduce(std::string_view type, int way, OnReply then) {
-  struct Way { std::string_view type; int number; const char *command, *id, *text; };
+  struct Way {
+    std::string_view type;
+    int number;
+    const char *command, *id, *text;
+  };
   static constexpr Way kWays[] = {                         // the first of a type is the usual one
-      {ProduceType::TECH, 1, "goFinishTechNow", "tid", "加速研究需消耗{1}元宝，是否确认"},
-      {ProduceType::TECH, 2, "talentFreeTechRearch", "tid", "加速成功，研究时间减少{1}"},
-      {ProduceType::EQUIP, 1, "combEquipImmediately", "modelid", "加速打造需消耗{1}元宝，是否确认"},
-      {ProduceType::EQUIP, 2, "talentFreeCombEquip", "modelid", "加速成功，打造时间减少{1}"},
-      {ProduceType::EQUIPRECAST, 3, "recastEquipImmediately", "ue_id", "加速重铸需消耗{1}元宝，是否确认"},
-      {ProduceType::EQUIPRECAST, 4, "talentFreeRecastEquip", "ue_id", "加速成功，重铸时间减少{1}"}};
+                                  {ProduceType::TECH, 1, "goFinishTechNow", "tid", "加速研究需消耗{1}元宝，是否确认"},
+                                  {ProduceType::TECH, 2, "talentFreeTechRearch", "tid", "加速成功，研究时间减少{1}"},
+                                  {ProduceType::EQUIP, 1, "combEquipImmediately", "modelid", "加速打造需消耗{1}元宝，是否确认"},
+                                  {ProduceType::EQUIP, 2, "talentFreeCombEquip", "modelid", "加速成功，打造时间减少{1}"},
+                                  {ProduceType::EQUIPRECAST, 3, "recastEquipImmediately", "ue_id", "加速重铸需消耗{1}元宝，是否确认"},
+                                  {ProduceType::EQUIPRECAST, 4, "talentFreeRecastEquip", "ue_id", "加速成功，重铸时间减少{1}"}};
   const auto found = std::ranges::find_if(kWays, [&](const Way& each) { return each.type == type && (way == 0 || way == each.number); });
   if (!isProducingExist(type) || found == std::end(kWays)) return;
   const Json row = getProduceInfo(type);
@@ -160,7 +168,8 @@ void ProduceTeam::quickProduce(std::string_view type, int way, OnReply then) {
   }
   const int64_t price = getquickProduceGold(type);
   const int reason = type == ProduceType::TECH ? WAY_TYPE::TECH_SPEEDUP : WAY_TYPE::EQUIP_COMB_SPEEDUP;
-  const Deal deal{.cost = gold(price), .question = {.text = runs(found->text, {}, {price}), .yes = "确认"},
+  const Deal deal{.cost = gold(price),
+                  .question = {.text = runs(found->text, {}, {price}), .yes = "确认"},
                   .source = {.screen = UI_TYPE::BUILDING, .building = row["buildingType"].as<int>(), .way = reason}};
   spend(session(), deal, Request(request).store(spentOf(GOLD, 2)).store([](const Reply&) { my->refetch(); }), std::move(then));
 }

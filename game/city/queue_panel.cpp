@@ -8,8 +8,8 @@
 #include "engine/named_screen.h"
 #include "engine/ui/layout.h"
 #include "game/city/BuildingTeam.h"
-#include "game/city/ProduceTeam.h"
 #include "game/city/City.h"
+#include "game/city/ProduceTeam.h"
 #include "game/config/lookups.h"
 #include "game/config/screen.h"
 #include "game/core/not_built.h"
@@ -130,8 +130,10 @@ void tapped(int team) {
   if (state == State::Free) return BuildingTeam::gotoRandomBuilding_public();
   const int pos = BuildingTeam::list(team)["building_pos"].as<int>();
   if (pos > 100) return notBuilt("ResourceField");
-  if (BuildingTeam::canBuildFree(pos)) City::gotoBuildingByType(pos);
-  else City::openMenuByType(pos);
+  if (BuildingTeam::canBuildFree(pos))
+    City::gotoBuildingByType(pos);
+  else
+    City::openMenuByType(pos);
 }
 
 void levelUp(const Json& change) {
@@ -191,9 +193,12 @@ void showAlone(const char* rows) {
   BuildingTeam::create();
   BuildingTeam::take(Json::parse(rows));
 }
-const NamedScreen working{"BuildingTeam", [] {
-  showAlone(R"([{"team_id": 1, "isused": 1, "building_pos": 14, "building_type": 14, "building_level": 25, "finish_left_ts": 5405},
+const NamedScreen working{
+    "BuildingTeam",
+    [] {
+      showAlone(R"([{"team_id": 1, "isused": 1, "building_pos": 14, "building_type": 14, "building_level": 25, "finish_left_ts": 5405},
                 {"team_id": 2, "isused": 1, "do_free": 1, "building_pos": 103, "building_type": 1, "building_level": 12, "finish_left_ts": 122}])");
-}}, resting{"BuildingTeam_resting", [] { showAlone(R"([{"team_id": 1}])"); }};
+    }},
+    resting{"BuildingTeam_resting", [] { showAlone(R"([{"team_id": 1}])"); }};
 
 }  // namespace

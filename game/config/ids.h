@@ -1,6 +1,7 @@
 #pragma once
 #include "game/core/events.h"
 
+// clang-format off
 // The numbers that server, configuration and client share. A group is a namespace, its members are plain numbers.
 // What the server sends and the sources in res/db hold must agree with them.
 

@@ -1,5 +1,6 @@
 #pragma once
 
+// clang-format off
 // The cells of lists, each a layout of that name in res/layouts.
 namespace ListItemName {
 inline constexpr const char *ACTIVITY167_ITEM = "activity167_item", *ACTIVITY600_REWARD_ITEM = "activity600_reward_item",

@@ -146,9 +146,7 @@ std::string ConfigData::getTalentNameLv(int talent) {
 
 ConfigData::WeaponProp ConfigData::getWeaponProp(int type, int64_t level, int star) {
   const Json weapon = row("weapon", type), more = find("weapon_upgrade", type, star);
-  const auto prop = [&](const std::string& name) {
-    return weapon[name].whole() + weapon[name + "_inc"].whole() * (level - 1) + more[name].whole();
-  };
+  const auto prop = [&](const std::string& name) { return weapon[name].whole() + weapon[name + "_inc"].whole() * (level - 1) + more[name].whole(); };
   return {prop("w_atk"), prop("w_def"), prop("w_blood")};
 }
 
@@ -161,14 +159,14 @@ Json ConfigData::getNpcCastle(Spot spot, bool imperial) {
 
 Json ConfigData::translateLogHero(Json battleLog, bool imperial) {
   battleLog.set("hero_info", each(battleLog["hero_info"], [](const Json& heroes) {
-    return each(heroes, [](Json hero) {
-      if (const Json known = find("monst", hero["h_id"].whole())) hero.set("name", known["h_name"]);
-      return hero;
-    });
-  }));
+                  return each(heroes, [](Json hero) {
+                    if (const Json known = find("monst", hero["h_id"].whole())) hero.set("name", known["h_name"]);
+                    return hero;
+                  });
+                }));
   battleLog.set("pInfo", each(battleLog["pInfo"], [imperial](Json side) {
-    if (const Json name = sideName(side, imperial)) side.set("n", name);
-    return side;
-  }));
+                  if (const Json name = sideName(side, imperial)) side.set("n", name);
+                  return side;
+                }));
   return battleLog;
 }

@@ -45,12 +45,12 @@ std::string getHeroSonDesc(int lady, int hero, int son);
 struct Talent {
   const char* letter;
   std::string name;
-  int building, level;                                     // where he is hired
+  int building, level;   // where he is hired
   std::string text;
 };
 Talent getTalentCfg(int kind);
 std::string getTalentImagePath(int talent);
-std::string getTalentNameLv(int talent);                   // "Lv.5 铁匠"
+std::string getTalentNameLv(int talent);   // "Lv.5 铁匠"
 
 struct WeaponProp {
   int64_t atk = 0, def = 0, blood = 0;
@@ -58,6 +58,6 @@ struct WeaponProp {
 WeaponProp getWeaponProp(int type, int64_t level, int star);
 
 // imperial: the season in which the centre has towns of its own.
-Json getNpcCastle(Spot, bool imperial);                    // is_exist tells whether there is one
-Json translateLogHero(Json battleLog, bool imperial);      // with the names of both sides and of their heroes
-}  // namespace ConfigData
+Json getNpcCastle(Spot, bool imperial);   // is_exist tells whether there is one
+Json translateLogHero(Json battleLog, bool imperial);   // with the names of both sides and of their heroes
+}   // namespace ConfigData

@@ -12,10 +12,14 @@ template <size_t N> std::string nth(const char* const (&names)[N], int number) {
 }
 
 constexpr std::pair<const char*, int> kMakers[] = {
-    {ProduceType::SOLIDER_FOOT, BuildingType::BARRACKS_FOOT},       {ProduceType::SOLIDER_ARCHER, BuildingType::BARRACKS_ARCHER},
-    {ProduceType::SOLIDER_CAVALRY, BuildingType::BARRACKS_CAVALRY}, {ProduceType::SOLIDER_MILITIA, BuildingType::BARRACKS_MILITIA},
-    {ProduceType::TECH, BuildingType::LIBRARY},                     {ProduceType::EQUIP, BuildingType::BLACKSMITH},
-    {ProduceType::EQUIPRECAST, BuildingType::BLACKSMITH},           {ProduceType::MATERIALS, BuildingType::METERIALS_WORKSHOP},
+    {ProduceType::SOLIDER_FOOT, BuildingType::BARRACKS_FOOT},
+    {ProduceType::SOLIDER_ARCHER, BuildingType::BARRACKS_ARCHER},
+    {ProduceType::SOLIDER_CAVALRY, BuildingType::BARRACKS_CAVALRY},
+    {ProduceType::SOLIDER_MILITIA, BuildingType::BARRACKS_MILITIA},
+    {ProduceType::TECH, BuildingType::LIBRARY},
+    {ProduceType::EQUIP, BuildingType::BLACKSMITH},
+    {ProduceType::EQUIPRECAST, BuildingType::BLACKSMITH},
+    {ProduceType::MATERIALS, BuildingType::METERIALS_WORKSHOP},
 };
 
 }  // namespace

@@ -46,7 +46,9 @@ std::string res_img(int landType) {
 
 std::string getTreasureImgByIconID(int icon) { return fmt::format("SeasonTreasure/{}.jpg", icon); }
 
-std::string getBtnImgByQua(int quality, Sized size) { return fmt::format("ui_hp/button/btn_{}_00{}.png", size == Sized::Small ? "Small" : "big", quality); }
+std::string getBtnImgByQua(int quality, Sized size) {
+  return fmt::format("ui_hp/button/btn_{}_00{}.png", size == Sized::Small ? "Small" : "big", quality);
+}
 std::string getGeneralTxBgByQua(int quality) { return fmt::format("ui_hp/border/border_0{}.png", quality + 12); }
 std::string getBookPropertyQua(int quality) { return fmt::format("ui_hp/border/border_0{}.png", quality + 108); }
 std::string getHeroStarQua(int quality) { return fmt::format("ui_hp/border/HeroStarBorder_0{}.jpg", quality); }

@@ -33,6 +33,6 @@ std::string getHeroTypeIconPath(int duty);                 // where a hero serve
 
 namespace BIGBTNIMGPATH {
 inline constexpr const char *GRAY = "ui_hp/button/btn_big_001.png", *BLUE = "ui_hp/button/btn_big_002.png", *GREEN = "ui_hp/button/btn_big_003.png",
-    *GOLD = "ui_hp/button/btn_big_004.png", *RED = "ui_hp/button/btn_big_005.png", *PURPLE = "ui_hp/button/btn_big_006.png",
-    *CUSTOM = "ui_hp/button/btn_big_007.png";
+                            *GOLD = "ui_hp/button/btn_big_004.png", *RED = "ui_hp/button/btn_big_005.png", *PURPLE = "ui_hp/button/btn_big_006.png",
+                            *CUSTOM = "ui_hp/button/btn_big_007.png";
 }

@@ -4,11 +4,13 @@
 // Layers of the running scene.
 namespace ZORDER {
 enum Id : int {
+  // clang-format off
   INVISIBLE = -1, DEFAULT = 0, CITY_MAIN_UI = 5, MAIN_BTN = 5, INFO_BAR = 6, NEW_FEATURE = 7, FIGHTING = 10, AUTO_UPDATE = 12, TIP = 15,
   PLAYER_GUIDE = 18, CHAT = 20, DIALOG = 20, ITEM_SELECT = 25, CLENT_TRANSFER = 26, LOADING = 30, NET_BLOCK = 45, INFO_WINDOW = 48, ALERT = 50,
   MESSAGE = 100
 };
-}
+  // clang-format on
+}   // namespace ZORDER
 constexpr int GetTopZOrder() { return ZORDER::MESSAGE; }
 
 // The design canvas, and the ratios that part ordinary, tall and very tall screens.
@@ -19,5 +21,9 @@ Size WIN_SIZE();                                           // of the running sce
 float GetScreenHeightDis(Size scene = WIN_SIZE());         // how much taller than the canvas it is; 0 on ordinary screens
 
 inline constexpr int INFOWINDOW_FONTSIZE = 28;
-namespace OutlineColor { inline constexpr Color ACTBTNENTRY{40, 26, 15}, MAINBTN{13, 9, 7}; }    // 2 points wide
-namespace RICHLABEL_ORIENTATION { enum Id : int { HORIZONTAL = 1, VERTICAL = 2 }; }
+namespace OutlineColor {
+inline constexpr Color ACTBTNENTRY{40, 26, 15}, MAINBTN{13, 9, 7};
+}    // namespace OutlineColor
+namespace RICHLABEL_ORIENTATION {
+enum Id : int { HORIZONTAL = 1, VERTICAL = 2 };
+}

@@ -21,8 +21,11 @@ std::string setting(const char* name, const char* usual) {
 using Fields = std::initializer_list<std::pair<std::string_view, Json>>;
 
 Json client(const char* function) {
-  return Json::map({{"func", function}, {"platform", Platform::getPlatformName()}, {"channel", Platform::getChannel()},
-                    {"ver", VersionManager::getVersion()}, {"installedVersion", VersionManager::getOriginVersion()}});
+  return Json::map({{"func", function},
+                    {"platform", Platform::getPlatformName()},
+                    {"channel", Platform::getChannel()},
+                    {"ver", VersionManager::getVersion()},
+                    {"installedVersion", VersionManager::getOriginVersion()}});
 }
 
 void add(Json& query, Fields more) {
@@ -30,7 +33,8 @@ void add(Json& query, Fields more) {
 }
 
 void addLocal(Json& query) {
-  if (Platform::getPlatformName() == "local" || Config::GAME_SERVERLIST_MODE == 1) query.set("isLocal", setting("KELVORA_LOCAL_MODE", "qoxu318pwmda"));
+  if (Platform::getPlatformName() == "local" || Config::GAME_SERVERLIST_MODE == 1)
+    query.set("isLocal", setting("KELVORA_LOCAL_MODE", "qoxu318pwmda"));
 }
 
 std::string address(const std::string& server, const char* path, const Json& query) { return server + path + "?" + Http::form(query); }

@@ -23,7 +23,8 @@ Json listOf(const Json& answer) { return answer.kind() == Json::Kind::Text ? Jso
 void LangManager::readLangMap() {
   std::vector<Language> offered;
   for (const Json list = listOf(Platform::callNativeSelfFunc("getLanguageMap")); const Json& row : list)
-    if (row.size() == 4 && Files::staysInside(row.el(1).text())) offered.push_back({row.el(1).text(), row.el(2).text(), row.el(3).text(), row.el(4).text()});
+    if (row.size() == 4 && Files::staysInside(row.el(1).text()))
+      offered.push_back({row.el(1).text(), row.el(2).text(), row.el(3).text(), row.el(4).text()});
   if (offered.empty()) return Log::line("the host's list of languages can't be read");
   now.offered = std::move(offered);
 }

@@ -3,7 +3,9 @@
 #include <string_view>
 #include <vector>
 
-struct Language { std::string code, name, title, ok; };    // "en_us", and three texts in that language: its name, and two of the chooser
+struct Language {
+  std::string code, name, title, ok;
+};    // "en_us", and three texts in that language: its name, and two of the chooser
 
 // In which language the player reads. The build says which are offered.
 namespace LangManager {
@@ -17,4 +19,4 @@ void setLang(std::string_view code);
 bool setLangIngame(std::string_view code);                 // from the next start on; whether that changes anything
 void install();                                            // the language's folder goes before the package
 void loadTexts();                                          // its table anew, and all that was made of files: after a patch too
-}
+}   // namespace LangManager

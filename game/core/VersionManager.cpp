@@ -22,7 +22,8 @@ void VersionManager::patched(std::string_view version, int64_t time) {
   const Time::Calendar day = Time::calendar(time);
   std::string history = store().get(kHistory);
   if (history.empty()) history = "\n";
-  history += fmt::format("        version: {}, date: {}-{:02}-{:02} {:02}:{:02}:{:02}\n", version, day.year, day.month, day.day, day.hour, day.minute, day.second);
+  history += fmt::format("        version: {}, date: {}-{:02}-{:02} {:02}:{:02}:{:02}\n", version, day.year, day.month, day.day, day.hour, day.minute,
+                         day.second);
   store().set(kCurrent, version);
   store().set(kHistory, history);
   store().flush();

@@ -7,10 +7,11 @@
 template <class T> class Lease {
  public:
   Lease() = default;
-  Lease(T object, std::function<void(T)> back) : held(new T(std::move(object)), [back = std::move(back)](T* it) {
-    back(std::move(*it));
-    delete it;
-  }) {}
+  Lease(T object, std::function<void(T)> back)
+      : held(new T(std::move(object)), [back = std::move(back)](T* it) {
+          back(std::move(*it));
+          delete it;
+        }) {}
   T& operator*() const { return *held; }
   T* operator->() const { return held.get(); }
   explicit operator bool() const { return held != nullptr; }
@@ -28,9 +29,9 @@ template <class T> class Pool {
     T object = free->empty() ? make() : std::move(free->back());
     if (!free->empty()) free->pop_back();
     return {std::move(object), [reset = reset, home = std::weak_ptr(free)](T back) {
-      if (reset) reset(back);
-      if (const auto shelf = home.lock()) shelf->push_back(std::move(back));
-    }};
+              if (reset) reset(back);
+              if (const auto shelf = home.lock()) shelf->push_back(std::move(back));
+            }};
   }
 
  private:

@@ -38,9 +38,7 @@ void Scope::on(std::initializer_list<Event> events, OnEvent call) {
 
 void Scope::every(double seconds, Fn call) { kept.push_back(std::make_shared<Timing>(director().timers.every(seconds, std::move(call)))); }
 
-void Scope::after(double seconds, Fn call) {
-  director().timers.after(seconds, guard(std::move(call)));
-}
+void Scope::after(double seconds, Fn call) { director().timers.after(seconds, guard(std::move(call))); }
 
 void Scope::atEnd(Fn call) { kept.push_back(std::make_shared<Ending>(std::move(call))); }
 

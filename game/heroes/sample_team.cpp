@@ -10,7 +10,13 @@ namespace {
 
 constexpr int kMost = 12800;
 
-struct Sample { int id; const char* name; int quality, level, soldiers; const char* troop; bool away; };
+struct Sample {
+  int id;
+  const char* name;
+  int quality, level, soldiers;
+  const char* troop;
+  bool away;
+};
 constexpr Sample kHeroes[] = {
     {2000001, "林破云", 4, 92, 11776, "riders", false},
     {2000304, "顾长风", 6, 88, 7808, "archers", true},
@@ -60,7 +66,9 @@ NodePtr makeTeam() {
   for (const auto& [troop, count] : troops) setText(part<Node>(*root, troop), "count", count);
   for (int i = 1; i <= 3; ++i) drawHero(part<Node>(*root, fmt::format("hero_{}", i)), kHeroes[i - 1]);
 
-  constexpr struct { int id, quality, count; } kItems[] = {{3, 0, 50}, {2019, 2, 1}, {700, 6, 3}, {6005, 4, 2}, {22001, 5, 9}};
+  constexpr struct {
+    int id, quality, count;
+  } kItems[] = {{3, 0, 50}, {2019, 2, 1}, {700, 6, 3}, {6005, 4, 2}, {22001, 5, 9}};
   for (int i = 1; const auto& item : kItems) {
     Node& cell = part<Node>(*root, fmt::format("item_{}", i++));
     part<Image>(cell, "icon").setPicture(fmt::format("item/{}.jpg", item.id));

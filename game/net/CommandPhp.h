@@ -5,7 +5,9 @@
 
 // Questions to the web back-end. Whoever waits is told so after 2 seconds; when no answer comes, he may try again or leave.
 namespace CommandPhp {
-struct Way { bool noShowLoading = false, blockTouch = false; };
+struct Way {
+  bool noShowLoading = false, blockTouch = false;
+};
 using OnText = std::function<void(const std::string& reply)>;
 void send(Scope&, const std::string& address, OnText, Way = {});
 void sendErrorLog(const std::string& text, Fn delivered = {});

@@ -63,18 +63,18 @@ void onActive(const Json& event) {
 void attempt() {
   const Attempt& now = *my->attempt;
   GameSocket::connect(
-    now.host, now.port,
-    [] {
-      const auto done = std::exchange(my->attempt, nullptr);
-      done->box.reset();
-      done->connected();
-    },
-    [](int code, const std::string& why) {
-      if (my->attempt->triesLeft-- > 0) return my->attempt->life.after(kPause, attempt);
-      const auto done = std::exchange(my->attempt, nullptr);
-      if (!why.empty()) CommandPhp::sendIpv6Report("failure", why);
-      done->failed(code, why);
-    });
+      now.host, now.port,
+      [] {
+        const auto done = std::exchange(my->attempt, nullptr);
+        done->box.reset();
+        done->connected();
+      },
+      [](int code, const std::string& why) {
+        if (my->attempt->triesLeft-- > 0) return my->attempt->life.after(kPause, attempt);
+        const auto done = std::exchange(my->attempt, nullptr);
+        if (!why.empty()) CommandPhp::sendIpv6Report("failure", why);
+        done->failed(code, why);
+      });
 }
 
 }  // namespace

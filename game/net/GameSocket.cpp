@@ -24,7 +24,9 @@ struct Line {
   Scope life{}, beat{};
   std::unique_ptr<Socket> socket{};
 };
-struct State { std::unique_ptr<Line> line{}; };
+struct State {
+  std::unique_ptr<Line> line{};
+};
 AppState<State> my;
 
 const char* textOf(int error) {
@@ -38,9 +40,7 @@ const char* textOf(int error) {
   }
 }
 
-void onError(int error, std::string_view information) {
-  GameSocket::close(fmt::format("<{}>{}:{}", error, tr(textOf(error)), information));
-}
+void onError(int error, std::string_view information) { GameSocket::close(fmt::format("<{}>{}:{}", error, tr(textOf(error)), information)); }
 
 void tick() {
   double& idle = my->line->idle;
@@ -79,14 +79,16 @@ void GameSocket::connect(const std::string& ip, const std::string& port, Fn onCo
   if (hasConnected() && my->line->ip == ip && my->line->port == port) return onConnected();
   close("", true);
   my->line = std::make_unique<Line>(ip, port, std::move(onConnected), std::move(onFailed));
-  my->line->socket = std::make_unique<Socket>(ip, port, SocketCalls{
-    .opened = opened,
-    .failed = failed,
-    .received = [](std::string frame) {
-      my->line->idle = 0;
-      MessageHandler::onMessageReceived(ByteArray2(std::move(frame)));
-    },
-    .lost = [](SocketError error, const std::string& why) { onError(static_cast<int>(error), why); }});
+  my->line->socket =
+      std::make_unique<Socket>(ip, port,
+                               SocketCalls{.opened = opened,
+                                           .failed = failed,
+                                           .received =
+                                               [](std::string frame) {
+                                                 my->line->idle = 0;
+                                                 MessageHandler::onMessageReceived(ByteArray2(std::move(frame)));
+                                               },
+                                           .lost = [](SocketError error, const std::string& why) { onError(static_cast<int>(error), why); }});
 }
 
 void GameSocket::send(ProtocolSend::Id opcode, const Json& values, Call call) {

@@ -12,7 +12,11 @@ void close(const std::string& reason, bool silent = false);   // also one that i
 bool hasConnected();
 void setGameLogined(bool);
 void setUidKey(std::string_view key);                      // of the player: it joins the cipher
-struct Stats { int64_t received = 0, sent = 0; double seconds = 0; std::string name{}, peer{}; };
+struct Stats {
+  int64_t received = 0, sent = 0;
+  double seconds = 0;
+  std::string name{}, peer{};
+};
 Stats getSocketStats();
 }  // namespace GameSocket
 
@@ -20,4 +24,4 @@ namespace HeartBeat {
 void doHeartBeat();
 void onHeartBeat();                                        // the server's answer
 void onHeartBeatPush();                                    // the server asks the same
-}
+}   // namespace HeartBeat

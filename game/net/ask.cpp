@@ -38,7 +38,9 @@ struct Asking {
 namespace {
 
 constexpr double kForgotten = 30;                          // seconds after which the same may be asked again
-struct State { std::map<std::string, double> once{}; };    // what must not be under way twice, and since when
+struct State {
+  std::map<std::string, double> once{};
+};    // what must not be under way twice, and since when
 AppState<State> my;
 
 bool underWay(const std::string& question) {
@@ -69,8 +71,11 @@ void ask(Scope& scope, Request request, OnReply done) {
     return;
   }
   const Request& sent = asking->request;
-  GameSocket::send(sent.opcode, values, {sent.command, [asking, once](const Reply* reply) {
-    my->once.erase(once);
-    asking->end(reply);
-  }, sent.waiting, sent.hidden});
+  GameSocket::send(sent.opcode, values,
+                   {sent.command,
+                    [asking, once](const Reply* reply) {
+                      my->once.erase(once);
+                      asking->end(reply);
+                    },
+                    sent.waiting, sent.hidden});
 }

@@ -19,13 +19,15 @@ class Request {
       : command(name), function(name), arguments(Json::array({Json(values)...})) {}
   static Request login(std::string_view function, const Json& parameters);   // may go before the login has succeeded; "": a frame without function
   Request& wait(Wait how) { return waiting = how, *this; }
-  Request& tell(Tell how, const char* otherwise = "") { return told = how, unsaid = otherwise, *this; }   // a refusal; otherwise: when it says nothing
-  Request& on(int status, OnReply call) { return cases[status] = std::move(call), *this; }                // in place of the message
-  Request& refused(OnReply call) { return refusal = std::move(call), *this; }                             // the same, whatever the status
-  Request& store(OnReply call) { return stores.push_back(std::move(call)), *this; }                       // books a success, also when the screen has gone
-  Request& ended(std::function<void(bool ok)> call) { return ends.push_back(std::move(call)), *this; }    // after a reply, a refusal, a lost line
-  Request& once() { return unique = true, *this; }         // not twice under way with the same arguments
-  Request& secret() { return hidden = true, *this; }       // arguments and reply stay out of log and reports
+  Request& tell(Tell how, const char* otherwise = "") {
+    return told = how, unsaid = otherwise, *this;
+  }   // a refusal; otherwise: when it says nothing
+  Request& on(int status, OnReply call) { return cases[status] = std::move(call), *this; }   // in place of the message
+  Request& refused(OnReply call) { return refusal = std::move(call), *this; }   // the same, whatever the status
+  Request& store(OnReply call) { return stores.push_back(std::move(call)), *this; }   // books a success, also when the screen has gone
+  Request& ended(std::function<void(bool ok)> call) { return ends.push_back(std::move(call)), *this; }   // after a reply, a refusal, a lost line
+  Request& once() { return unique = true, *this; }   // not twice under way with the same arguments
+  Request& secret() { return hidden = true, *this; }   // arguments and reply stay out of log and reports
   const std::string& name() const { return command; }
 
  private:

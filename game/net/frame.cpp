@@ -53,9 +53,12 @@ std::string createDataBuf(int index, int opcode, const Json& values) {
   ByteArray2 frame;
   frame.writeInt(index).writeInt(opcode);
   for (const Json& value : values) {
-    if (value.kind() == Json::Kind::Whole) frame.writeInt(value.as<int32_t>());
-    else if (value.kind() == Json::Kind::Text) frame.writeStringUShort(value.text());
-    else throw std::invalid_argument("socket send data must be number or string, but get kind " + std::to_string(static_cast<int>(value.kind())));
+    if (value.kind() == Json::Kind::Whole)
+      frame.writeInt(value.as<int32_t>());
+    else if (value.kind() == Json::Kind::Text)
+      frame.writeStringUShort(value.text());
+    else
+      throw std::invalid_argument("socket send data must be number or string, but get kind " + std::to_string(static_cast<int>(value.kind())));
   }
   return frame.getBuf();
 }

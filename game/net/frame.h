@@ -5,11 +5,21 @@
 #include "engine/json.h"
 
 // What a frame is about. Client and server both use them; the server's answer to 100 is 1100.
-namespace ProtocolSend { enum Id : int { HEART_BEAT = 1, HEART_BEAT_RES = 2, LOGIN = 10, CHAT = 17, GAME = 100, GAME2 = 101 }; }
+namespace ProtocolSend {
+enum Id : int { HEART_BEAT = 1, HEART_BEAT_RES = 2, LOGIN = 10, CHAT = 17, GAME = 100, GAME2 = 101 };
+}
 namespace ProtocolReceive {
 enum Id : int {
-  ERROR = 1000, HEART_BEAT = 1001, LOGIN = 1010, CHAT = 1021, GAME = 1100, PUSH_ERROR = 2000, PUSH_HEART_BEAT = 2001, PUSH_INFO = 2010,
-  PUSH_USER = 2011, PUSH_SYS = 2012
+  ERROR = 1000,
+  HEART_BEAT = 1001,
+  LOGIN = 1010,
+  CHAT = 1021,
+  GAME = 1100,
+  PUSH_ERROR = 2000,
+  PUSH_HEART_BEAT = 2001,
+  PUSH_INFO = 2010,
+  PUSH_USER = 2011,
+  PUSH_SYS = 2012
 };
 }
 

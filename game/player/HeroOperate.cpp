@@ -202,8 +202,10 @@ int UinfoInterface::MAX_HERO_NUM() { return my->most; }
 
 void UinfoInterface::getMaxHeroNum(Scope& scope, std::function<void(int most)> then) {
   const auto keep = [](const Reply& reply) {
-    if (const int most = reply.el(2).as<int>(); most > 0) my->most = most;
-    else Log::info("getEmployHeroMaxNum: no number in {}", reply.write());
+    if (const int most = reply.el(2).as<int>(); most > 0)
+      my->most = most;
+    else
+      Log::info("getEmployHeroMaxNum: no number in {}", reply.write());
   };
   Request request = Request("getEmployHeroMaxNum").wait(Wait::Box).tell(Tell::Silent).store(keep);
   ask(scope, request.ended([then = std::move(then)](bool) {

@@ -47,7 +47,8 @@ Runs ladyText(const Json& lady) {
   Runs text = lines(abilityLines(ConfigData::combineForceDef(ConfigData::getFemaleHeroBaseAbility(id, quality))), kBase);
   if (const int hero = lady["fh_hid_ex"].as<int>()) {
     const auto extra = abilityLines(ConfigData::combineForceDef(ConfigData::getFemaleHeroExtraAbility(id, quality)));
-    text = text + namedHero("额外加强：|{1}", hero) + Runs{kBreak, line(fmt::format("{}{} ", tr("加强效果："), fmt::join(extra, " ")), kExtra), kBreak};
+    text =
+        text + namedHero("额外加强：|{1}", hero) + Runs{kBreak, line(fmt::format("{}{} ", tr("加强效果："), fmt::join(extra, " ")), kExtra), kBreak};
   }
   if (const int hero = lady["fh_state_hero_hid"].as<int>()) text = text + namedHero("可寻访国家名将|{1}", hero);
   return text;
@@ -120,10 +121,10 @@ Widget open(Size size, const Widget& beside, Fn gone) {
 }
 
 const NamedScreen screen{"info_tip", [] {
-  NamedScreen::find("RewardWindow")->show();
-  const NodePtr list = DialogList::shown("RewardWindow")->root()["sl_rewards"].node();
-  InfoTip::showCommonItem({LADY_CARD, 12}, Widget(list->inside().children()[8]));
-}};
+                           NamedScreen::find("RewardWindow")->show();
+                           const NodePtr list = DialogList::shown("RewardWindow")->root()["sl_rewards"].node();
+                           InfoTip::showCommonItem({LADY_CARD, 12}, Widget(list->inside().children()[8]));
+                         }};
 
 }  // namespace
 

@@ -86,7 +86,10 @@ class ItemSelectDialog : public Dialog {
   void pay(int item, int64_t count, int64_t price) {
     choice.source.item = item;
     if (!checkRes(gold(price), choice.source)) return close();
-    if (choice.buy || !choice.use) return finish([this] { if (choice.buy) choice.buy(chosen); });
+    if (choice.buy || !choice.use)
+      return finish([this] {
+        if (choice.buy) choice.buy(chosen);
+      });
     Request request("buyGoldShopSellsByCount", item, count);
     request.tell(Tell::Toast).store([](const Reply& reply) { Uinfo::setGold(reply.el(3).whole(), -1); });
     request.ended([this](bool) { close(); });

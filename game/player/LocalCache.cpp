@@ -31,10 +31,11 @@ Request question(Cache::Id id) {
 
 // The city wants to know at once whether a second builder can be had for free.
 const GameUI::Loads create{GameUI::MODULES, [] {
-  LocalCache::safeGet(my->session, Cache::FREE_UNLOCK_BUILDING_TEAM, [](const Reply&) {});
-  my->session.on(EventName::UPDATE_FREE_UNLOCK_BUILDING_TEAM,
-                 [](const Json& offer) { LocalCache::setData(Cache::FREE_UNLOCK_BUILDING_TEAM, Json::array({1, offer})); });
-}};
+                             LocalCache::safeGet(my->session, Cache::FREE_UNLOCK_BUILDING_TEAM, [](const Reply&) {});
+                             my->session.on(EventName::UPDATE_FREE_UNLOCK_BUILDING_TEAM, [](const Json& offer) {
+                               LocalCache::setData(Cache::FREE_UNLOCK_BUILDING_TEAM, Json::array({1, offer}));
+                             });
+                           }};
 
 }  // namespace
 

@@ -4,7 +4,12 @@
 // Answers that screens often need and that seldom change. Whoever knows of a change marks the entry dirty, and it is asked for again.
 namespace Cache {
 enum Id : int {
-  FREE_UNLOCK_BUILDING_TEAM = 1, VIP_SHOP_INFO = 2, VIP_GIFT_BUY_INFO = 3, GOLD_SHOP_SELLS_MILITARY = 4, GOLD_SHOP_SELLS_OTHER = 5, MAP_COLLECT = 6,
+  FREE_UNLOCK_BUILDING_TEAM = 1,
+  VIP_SHOP_INFO = 2,
+  VIP_GIFT_BUY_INFO = 3,
+  GOLD_SHOP_SELLS_MILITARY = 4,
+  GOLD_SHOP_SELLS_OTHER = 5,
+  MAP_COLLECT = 6,
   GOLD_SHOP_SELLS_SKIN = 7
 };
 }

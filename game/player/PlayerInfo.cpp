@@ -6,8 +6,8 @@
 #include "game/core/session.h"
 #include "game/net/ask.h"
 #include "game/player/Uinfo.h"
-#include "game/player/spend.h"
 #include "game/player/remedy.h"
+#include "game/player/spend.h"
 
 namespace {
 
@@ -74,7 +74,9 @@ void PlayerInfo::buyTili(Scope& scope, Fn bought) {
   const auto isOpen = [limit](const Reply& reply) {
     if (reply.el(2).whole() == 1) *limit += kMoreInActivity;
   };
-  ask(scope, Request("checkAct148IsOpen").tell(Tell::Silent).ended([&scope, limit, bought = std::move(bought)](bool) { offer(scope, *limit, bought); }), isOpen);
+  ask(scope,
+      Request("checkAct148IsOpen").tell(Tell::Silent).ended([&scope, limit, bought = std::move(bought)](bool) { offer(scope, *limit, bought); }),
+      isOpen);
 }
 
 void PlayerInfo::refreshTili(Scope& scope, Fn then) {

@@ -36,7 +36,9 @@ class RewardWindow : public Dialog {
   std::function<void(const Json&)> done;
 };
 
-const DialogEntry<RewardWindow> entry{"RewardWindow", {.layout = "RewardWindow", .sample = {
-    "1|120000,2|45000,10|300,14008|5,100|105,200|2000001,250|9,700|502,402|1,800|3,901|305,11002|2,3009|10,6005|18"}}};
+const DialogEntry<RewardWindow> entry{
+    "RewardWindow",
+    {.layout = "RewardWindow",
+     .sample = {"1|120000,2|45000,10|300,14008|5,100|105,200|2000001,250|9,700|502,402|1,800|3,901|305,11002|2,3009|10,6005|18"}}};
 
 }  // namespace

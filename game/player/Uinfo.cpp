@@ -183,12 +183,14 @@ bool Uinfo::checkActIsOpen(int aid) {
 }
 
 std::vector<Uinfo::Loot> Uinfo::getMonstLoot(int landType, int level) {
+  // clang-format off
   struct Known { int landType, from, to; std::vector<int> items; };
   static const Known all[] = {
       {201, 1, 5, {1, 2}}, {201, 6, 6, {1, 2, 2001, 2002}}, {201, 7, 7, {1, 2, 2001, 2005}}, {201, 8, 8, {1, 2, 2002, 2003}},
       {201, 9, 9, {1, 2, 2005, 2006}}, {201, 10, 10, {1, 2, 2003, 2004}}, {201, 11, 11, {1, 2, 2007, 2008}}, {201, 12, 12, {1, 2, 2007, 2011}},
       {201, 13, 13, {1, 2, 2008, 2009}}, {201, 14, 14, {1, 2, 2011, 2012}}, {201, 15, 15, {1, 2, 2009, 2010}}, {201, 16, 18, {1, 2, 15003}},
       {221, 1, 4, {12001, 12002, 55, 17021}}, {211, 1, 1, {1, 2, 43}}, {212, 1, 1, {1, 2, 43}}, {231, 1, 1, {1, 2, 72}}, {232, 1, 1, {1, 2, 72}}};
+  // clang-format on
   std::vector<Loot> loot;
   for (const Json& row : kept(InfoType::MONST_LOOT)) {     // the latest row counts
     if (row["w_type"].whole() != landType || row["w_lv"].whole() != level) continue;

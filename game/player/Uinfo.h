@@ -58,11 +58,16 @@ Runs getMillitarySoldierBuffAdd();                         // how much faster an
 void synchronizate_StateIndependenceGuideStep(Scope&);     // he has seen a step of the guide to an independent state
 
 // The world around him.
-struct Switches { bool BOARD = false, CAPITAL_OPEN = false, CDKEY = false, CHARGE_DISCOUNT = false, HEROSTARBUILDING_OPEN = false; };
+struct Switches {
+  bool BOARD = false, CAPITAL_OPEN = false, CDKEY = false, CHARGE_DISCOUNT = false, HEROSTARBUILDING_OPEN = false;
+};
 Switches& FUNCTION_ENABLE();                               // what the server has switched on
 Json getActivityInfo(int aid);                             // open or announced, else nothing
 bool checkActIsOpen(int aid);
-struct Loot { int item = 0; bool isCertain = false; };
+struct Loot {
+  int item = 0;
+  bool isCertain = false;
+};
 std::vector<Loot> getMonstLoot(int landType, int level);
 int64_t getDigCost(int round);                             // 100: anywhere but at the player's target
 }  // namespace Uinfo

@@ -11,12 +11,14 @@ struct Row {
   const char *key, *field;
   bool usual = true;
 };
+// clang-format off
 constexpr Row kSwitches[] = {
     {"music", ""}, {"sound", ""}, {"autoAdd", "add_soldier_pre"}, {"push", ""}, {"night_push", "push_night", false}, {"mubin_push", "push_soldier"},
     {"attack_push", "push_be_atk"}, {"zhencha_push", "push_be_detect"}, {"blood_push", "push_battle_center"}, {"tili_push", "push_tili"},
     {"equip_push", "push_equip"}, {"tech_push", "push_tech"}, {"build_push", "push_buildinglvup"}, {"zuofang_push", "push_produce"},
     {"xisui_push", "push_hero_wash"}, {"xilian_push", "push_wash"}, {"jubao_push", "push_treasure_bowl"}, {"caiji_push", "push_battle_res"},
     {"zhengshou_push", "push_tax_count"}, {"chengfang_push", "push_wall"}, {"caijiAtked_push", "push_collection"}, {"banquet_push", "push_act147"}};
+// clang-format on
 static_assert(std::size(kSwitches) == static_cast<size_t>(User::Switch::Banquet) + 1);
 
 const Row& rowOf(User::Switch which) { return kSwitches[static_cast<size_t>(which)]; }

@@ -13,16 +13,22 @@ inline Json server;                                        // his row of the ser
 inline std::string main_server;                            // "host:port"
 inline Json branch_server;                                 // where his role is: uid, address, binding, ustate
 inline std::string sincode;                                // from the main server, for the branch servers
-struct Account { int binding = 0; bool isNewUser = true; int status = 0; };
+struct Account {
+  int binding = 0;
+  bool isNewUser = true;
+  int status = 0;
+};
 inline Account account;
 inline bool anti_addiction = false;                        // he has played too long and was told to leave
 void clear();                                              // at logout; the server and the account stay
 
 // Switches of the device: sounds, help with troops, and what it may be notified of.
 enum class Switch {
+  // clang-format off
   Music, Sound, AutoAddSoldier, Push, NightPush, Mubin, Attacked, Zhencha, Blood, Tili, Equip, Tech, Build, Zuofang, Xisui, Xilian, Jubao, Caiji,
   Zhengshou, Chengfang, CaijiAtked, Banquet
 };
+  // clang-format on
 bool isEnabled(Switch);
 void setEnabled(Switch, bool enable);
 std::string_view serverField(Switch);                      // its name in the settings that the server keeps; "" where it keeps none

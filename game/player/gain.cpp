@@ -27,9 +27,11 @@ using Uinfo::kept;
 constexpr int kHeroToken = 11017, kFirstSoldiers = 301, kWallRepair = 46, kAutoBuild = 23;
 
 // What these bring the server books itself, so that has to be fetched again.
-const std::pair<InfoType::Id, std::vector<int>> kEffects[] = {
-    {PLAYER, {LORD_EXP, VIP_EXP, 15, 16, 40, 63}}, {USER_CONST_FUNC, {25, 31, 32, 33, 34, 35, 36}}, {BUFF_USER, {44, 45, 47, 48}},
-    {PRODUCE_TEAM, {56}}, {BUILDING_TEAM, {57}}};
+const std::pair<InfoType::Id, std::vector<int>> kEffects[] = {{PLAYER, {LORD_EXP, VIP_EXP, 15, 16, 40, 63}},
+                                                              {USER_CONST_FUNC, {25, 31, 32, 33, 34, 35, 36}},
+                                                              {BUFF_USER, {44, 45, 47, 48}},
+                                                              {PRODUCE_TEAM, {56}},
+                                                              {BUILDING_TEAM, {57}}};
 constexpr int kPlayerOnly = 16;                            // of what is spent only these up to here touch the player's record
 
 bool isLadyToken(int item) { return ConfigData::find("item", item)["item_type"].whole() == ITEM_TYPE::FEMALE_HERO_ITEM; }
@@ -127,7 +129,9 @@ class Refetches {
 
 void add(const Item& item) {
   switch (item.id) {
-    case CITY_SKIN: case 290: case 902: return;
+    case CITY_SKIN:
+    case 290:
+    case 902: return;
     case JEWEL: return HeroStarInfo::add(item.record, true);
     case PORTRAIT: return kept(USER_PHOTO).add(Json::map({{"uphoto", item.count}}));
     case HERO_CARD: return addHero(item);
@@ -229,7 +233,8 @@ void showLines(const Items& items, bool showexp) {
 void announce(const Items& items, Show how) {
   const Json list = rewardList(items);
   switch (how) {
-    case Show::None: case Show::News: return;
+    case Show::None:
+    case Show::News: return;
     case Show::Toast: return showLines(items, false);
     case Show::Toasts: return MessageManager::showItemsGet(items);
     case Show::Window: return DialogManager.showDialog("RewardWindow", list);

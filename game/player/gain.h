@@ -16,4 +16,6 @@ OnReply spent(int element);
 OnReply spent(Items cost);                                 // when the reply doesn't tell
 OnReply spentOf(int item, int element);                    // the element is a mere number
 
-namespace UinfoInterface { void getSysStagingData(); }     // tells of gift packs that have come meanwhile; the server books them
+namespace UinfoInterface {
+void getSysStagingData();
+}     // namespace UinfoInterface

@@ -46,7 +46,9 @@ auto withClock(std::string_view command) {                 // it brings the play
   };
 }
 Request resourceFields(const Json& of) {                   // one position, some types, or all
-  Request request = of.kind() == Json::Kind::Text ? quiet("getResBuildingInfo", of) : of ? quiet("getOneResBuildingInfo", of) : quiet("getAllResBuildingInfo");
+  Request request = of.kind() == Json::Kind::Text ? quiet("getResBuildingInfo", of)
+                    : of                          ? quiet("getOneResBuildingInfo", of)
+                                                  : quiet("getAllResBuildingInfo");
   return request.tell(Tell::Toast);
 }
 

@@ -10,15 +10,15 @@ struct Growth {
 
 // Heroes are records of the server.
 namespace ConfigData {
-Growth getHeroInitInc(int hero);                           // as he comes
-Growth getHeroMaxInc(const Json& hero);                    // washed to the end, at his quality
-Growth std_getHeroInc(const Json& hero, int quality = 0);  // as he is now, or would be at that quality
-Growth std_getHeroIncWithoutFemale(const Json& hero);      // without what his lady and his robes bring
+Growth getHeroInitInc(int hero);   // as he comes
+Growth getHeroMaxInc(const Json& hero);   // washed to the end, at his quality
+Growth std_getHeroInc(const Json& hero, int quality = 0);   // as he is now, or would be at that quality
+Growth std_getHeroIncWithoutFemale(const Json& hero);   // without what his lady and his robes bring
 int64_t getHeroForce(const Json& hero);
 double getHeroBattleForce(const Json& hero);
 
-bool isHigherFemaleHero(int lady, int quality);            // brings much aptitude
-bool checkFheroSpecial(int hero, int lady);                // not bound to somebody else
+bool isHigherFemaleHero(int lady, int quality);   // brings much aptitude
+bool checkFheroSpecial(int hero, int lady);   // not bound to somebody else
 
 double hasSpecialBuilding(int building, int landType = 0);   // what that house of the player's famous city gives now: CPT_BUILDING_TYPE
-}  // namespace ConfigData
+}   // namespace ConfigData

@@ -37,8 +37,7 @@ void fly(const NodePtr& icon, Point from, Point over, Point to, const Course& co
     icon->run(fadeIn(course.fade));
   }
   icon->run(sequence(together(scaleTo(course.pop, {large, large}), moveTo(course.pop, over)), wait(course.wait),
-                     together(scaleTo(course.leave, {small, small}), fadeOut(course.leave), moveTo(course.leave, to)),
-                     call(then), removeSelf()));
+                     together(scaleTo(course.leave, {small, small}), fadeOut(course.leave), moveTo(course.leave, to)), call(then), removeSelf()));
   director().scene()->add(icon);
 }
 
@@ -97,8 +96,10 @@ void MessageManager::showItemMoveOne(const Item& item, const ItemFlight& flight)
 
 void MessageManager::showItemMoveBulk(const Items& items, const ItemFlight& flight, double interval) {
   for (double start = 0; const Item& item : items) {
-    if (start == 0) showItemMoveOne(item, flight);
-    else session().after(start, [item, flight] { showItemMoveOne(item, flight); });
+    if (start == 0)
+      showItemMoveOne(item, flight);
+    else
+      session().after(start, [item, flight] { showItemMoveOne(item, flight); });
     start += interval;
   }
 }

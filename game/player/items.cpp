@@ -25,7 +25,8 @@ std::string byIndex(const Json& row, int64_t) { return getHeroHeadPath(row["inde
 constexpr Kind kKinds[] = {
     {EQUIPMENT, "e_id", "equip", "e_name", "e_qua", "desc", byNumber<getEquipImgByIndex>},
     {HERO_CARD, "h_id", "hero", "h_name", "h_qua", "desc", byIndex},
-    {LADY_CARD, "fhid", "female_hero", "fh_name", "fh_qua", "fh_desc", [](const Json& row, int64_t) { return getHeroHeadPath(row["fh_index"].text()); }},
+    {LADY_CARD, "fhid", "female_hero", "fh_name", "fh_qua", "fh_desc",
+     [](const Json& row, int64_t) { return getHeroHeadPath(row["fh_index"].text()); }},
     {HERO_SKIN, "", "hero_skin", "name", "", "desc", byIndex},
     {BOOK, "mb_id", "military_books", "name", "quality", "desc", [](const Json& row, int64_t) { return row["pic"].text(); }},
     {SEASON_FLAG, "season", "new_inner_flag", "name", "quality", "note", byNumber<getSeasonFlagPath>},
@@ -142,7 +143,8 @@ std::string getRewardStrByArr(const Items& items) {
     const Json row = ConfigData::find("item", item.id);
     if (item.id == HERO_EXP && item.record["exp"].whole() > 0)
       parts.push_back(ConfigData::getHeroName(item.record["h_id"].as<int>()) + tr("经验*") + item.record["exp"].text());
-    else if (item.id != HERO_EXP && row) parts.push_back(fmt::format("{}*{}", row["name"].text(), numberFormat(item.count)));
+    else if (item.id != HERO_EXP && row)
+      parts.push_back(fmt::format("{}*{}", row["name"].text(), numberFormat(item.count)));
   }
   return fmt::format("{}", fmt::join(parts, " "));
 }
@@ -162,8 +164,10 @@ void fillItems(const Widget& panel, const Items& items, const ItemLook& look, co
   const auto draw = [&look](const Widget& cell, const Item& item) { drawItem(cell, item, look); };
   const NodePtr here = panel.node();
   const Flow flow = here ? here->inside().arrangement().flow : Flow::Free;
-  if (flow == Flow::Row || flow == Flow::Column) fillList(panel, look.cell, items, draw);
-  else fillGrid(panel, look.cell, items, draw, grid);
+  if (flow == Flow::Row || flow == Flow::Column)
+    fillList(panel, look.cell, items, draw);
+  else
+    fillGrid(panel, look.cell, items, draw, grid);
 }
 
 Runs costRuns(const Items& cost, CostLook look) {

@@ -40,8 +40,8 @@ struct ItemLook {
 void drawItem(const Widget& cell, const Item&, const ItemLook& = {});
 void fillItems(const Widget& panel, const Items&, const ItemLook& = {}, const Grid& = {});   // in a row or list one after the other, else as a grid
 
-int64_t getItemNum(int item);                              // how many the player has
-std::optional<Item> firstShort(const Items& cost);         // the first of which he has too few
+int64_t getItemNum(int item);   // how many the player has
+std::optional<Item> firstShort(const Items& cost);   // the first of which he has too few
 
 // "5000/1200": what it costs and what the player has.
 struct CostLook {

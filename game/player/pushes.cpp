@@ -11,10 +11,10 @@
 #include "game/player/User.h"
 #include "game/player/gain.h"
 #include "game/player/refetch.h"
-#include "game/ui/GameUI.h"
 #include "game/state/StateInfo.h"
 #include "game/state/season.h"
 #include "game/state/state_look.h"
+#include "game/ui/GameUI.h"
 
 namespace {
 
@@ -47,9 +47,13 @@ const std::pair<Event, std::vector<Id>> kRefetches[] = {
 };
 
 // Heard by what is still to come; each takes its line with it.
-constexpr std::pair<Event, const char*> kToCome[] = {
-    {BE_BROTHER_REWARD_PUSH, "BeBrothers"}, {BE_BROTHER_PEOPLE_NUM_CHANGED, "BeBrothers"}, {NEW_MAIL, "MailOperate"},
-    {GENERAL, "GeneralTalk"}, {REDSPOT_UPDATE, "ActivityList"}, {NEW_CAPITAL_UPDATE, "MapModNext"}, {CPT_CITY_LV_CHANGE, "MapModNext"}};
+constexpr std::pair<Event, const char*> kToCome[] = {{BE_BROTHER_REWARD_PUSH, "BeBrothers"},
+                                                     {BE_BROTHER_PEOPLE_NUM_CHANGED, "BeBrothers"},
+                                                     {NEW_MAIL, "MailOperate"},
+                                                     {GENERAL, "GeneralTalk"},
+                                                     {REDSPOT_UPDATE, "ActivityList"},
+                                                     {NEW_CAPITAL_UPDATE, "MapModNext"},
+                                                     {CPT_CITY_LV_CHANGE, "MapModNext"}};
 
 // Some pushes carry JSON as a text. What can't be read changes nothing.
 Json decoded(const Json& detail) { return detail.kind() == Json::Kind::Text ? Json::parse(detail.text()) : detail; }
@@ -94,7 +98,8 @@ void playTime(const Json& notice) {
   const auto say = [](const Runs& text, Fn then) { yesno(my->session, {.text = text, .no = nullptr}, std::move(then)); };
   if (next > serverTime()) {
     User::anti_addiction = true;
-    const char* const text = "您今日累计游戏时间已经超过{1}小时，您在一段时间内将无法登陆游戏，您下次可以登陆的时间为{2}，请合理安排游戏时间，点击“确定”即可退出游戏";
+    const char* const text =
+        "您今日累计游戏时间已经超过{1}小时，您在一段时间内将无法登陆游戏，您下次可以登陆的时间为{2}，请合理安排游戏时间，点击“确定”即可退出游戏";
     return say(runs(text, {}, {hours, dateAndTime(next)}), GameUI::doLogout);
   }
   const char* const soon = "您今日的游戏时间已经很长了，根据防沉迷规则，您将在10分钟后被强制下线，请提前做好准备，以免造成不必要的损失。";
@@ -158,7 +163,8 @@ void UinfoInterface::initEvents() {
   });
   session.on(PRODUCE_FINAL_END, [](const Json& production) {
     const std::string type = production["type"].text();
-    if (type == ProduceType::SOLIDER_FOOT || type == ProduceType::SOLIDER_ARCHER || type == ProduceType::SOLIDER_CAVALRY || type == ProduceType::SOLIDER_MILITIA)
+    if (type == ProduceType::SOLIDER_FOOT || type == ProduceType::SOLIDER_ARCHER || type == ProduceType::SOLIDER_CAVALRY ||
+        type == ProduceType::SOLIDER_MILITIA)
       refetch(my->session, {InfoType::SOLDIERS});
   });
   session.on(WORLD_TIME_CLICK, [](const Json&) {
@@ -183,8 +189,8 @@ void UinfoInterface::initEvents() {
     if (Json& player = kept(InfoType::PLAYER); player.size()) player.set("upower", power.whole());
   });
   session.on(STATE_INDEPENDENCE, [](const Json& numbers) {
-    setIndependence(numbers, {"state_independent", "change_state_reign_title_count", "uchief", "state_throne_fight", "user_throne_fight", "is_enthrone",
-                              "first_enthrone", "guide_step"});
+    setIndependence(numbers, {"state_independent", "change_state_reign_title_count", "uchief", "state_throne_fight", "user_throne_fight",
+                              "is_enthrone", "first_enthrone", "guide_step"});
   });
   session.on(STATE_OFFICIALPOS_REFRESH, [](const Json& numbers) {
     setIndependence(numbers, {"uchief", "change_state_reign_title_count", "is_enthrone", "first_enthrone", "guide_step"});
@@ -200,9 +206,8 @@ void UinfoInterface::initEvents() {
     EventCenter::dispatchEvent(USER_BUFF_PUSH_CHANGE);
   });
   onDecoded(USER_SOLDIERMILITARYBUFF_PUSH, Uinfo::setMilitarySoldierBuff);
-  onDecoded(USER_SOLDIERMUNITIONBUFF_PUSH, [](const Json& buffs) {
-    refetch(my->session, {InfoType::BUFF_USER}, [buffs](bool) { Uinfo::setMunitionSoldierBuff(buffs); });
-  });
+  onDecoded(USER_SOLDIERMUNITIONBUFF_PUSH,
+            [](const Json& buffs) { refetch(my->session, {InfoType::BUFF_USER}, [buffs](bool) { Uinfo::setMunitionSoldierBuff(buffs); }); });
   onDecoded(AVOID_LONG_GAME_TIME, playTime);
   onDecoded(WILD_BATTLE_WIN_LV, [](const Json& wins) { kept(InfoType::WILD_WINS) = wins; });
 

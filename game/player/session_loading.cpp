@@ -10,18 +10,22 @@ namespace {
 using namespace InfoType;
 
 // The parts of the loading bundle. Each is what the getter of its kind would answer.
+// clang-format off
 constexpr std::pair<const char*, InfoType::Id> kParts[] = {
     {"player_info", PLAYER}, {"friend_apply", FRIEND_APPLY}, {"resource", RESOURCE}, {"building", BUILDING}, {"building_lvup", BUILDING_LV_UP},
     {"building_res", RESOURCE_BUILDING}, {"building_team", BUILDING_TEAM}, {"building_running", PRODUCE_TEAM}, {"soldiers", SOLDIERS}, {"mail", MAIL},
     {"task", TASK}, {"state_build", STATE}, {"state_rank", STATE_RANK}, {"buff_svc", BUFF_SVC}, {"buff_user", BUFF_USER},
     {"militaryBuff_user", BUFF_SOLDIER_MILITARY}, {"munitionBuff_user", BUFF_SOLDIER_MUNITION}, {"tech", TECH}, {"server", SVC_FUNC},
     {"act", ACTIVITY}, {"user_func", USER_CONST_FUNC}, {"user_photo", USER_PHOTO}, {"map_step", WORLD_MAP_STEP}};
+// clang-format on
 
 // What no part of the bundle carries. It comes while the main screens are being made.
 void initOtherInfo() {
+  // clang-format off
   refetch(session(), {NOTTASKGUIDE, CABINET_OPEN_LV, ALL_HERO, AllEQUIP, BAG, ITEM, SEASONTREASURE, ALLHEROSEASONTREASURE, EXT_ITEMS, ALL_HERO_BOOKS,
                       HERO_STAR, WEAPON, MONST_LOOT, DIG_TREASURE, MY_DIG, STATEBUFF, ALL_FEMALE_HERO, HERO_SKINS, PLAYER, Language, STATEINDEPENDENCE,
                       FIXED_INCOME});
+  // clang-format on
   UinfoInterface::getMaxHeroNum(session());
 }
 

@@ -22,6 +22,7 @@ void shareItem(Scope& scope, const char* command, int64_t id) {
     const int64_t left = today["max"].whole() - today["do_count"].whole(), price = today["gold"].whole();
     if (left > 0) return tell(Tell::Toast, runs("分享成功，今日剩余{1}次免费分享次数", {}, {left}));
     if (left == 0) return tell(Tell::Toast, runs("分享成功，今日免费分享次数已用完"));
-    yesno(scope, {.text = runs("今日免费分享次数已用完，是否花费{1}元宝分享", {}, {price})}, [&scope, command, id, price] { sharePaid(scope, command, id, price); });
+    yesno(scope, {.text = runs("今日免费分享次数已用完，是否花费{1}元宝分享", {}, {price})},
+          [&scope, command, id, price] { sharePaid(scope, command, id, price); });
   });
 }

@@ -28,7 +28,8 @@ class GetManyItem : public Dialog {
     const Widget cells = ui["cells"];
     cells.clear();
     const size_t lines = std::clamp<size_t>((items.size() + kInLine - 1) / kInLine, 1, kLines);
-    const float first = lines == 1 ? 120 * static_cast<float>(items.size() + 1) / 2 : 360;   // full lines stand centred, the last one begins with them
+    const float first =
+        lines == 1 ? 120 * static_cast<float>(items.size() + 1) / 2 : 360;   // full lines stand centred, the last one begins with them
     for (size_t i = 0; i < std::min(items.size(), kInLine * kLines); ++i) {
       const NodePtr cell = layouts::make("item_props");
       drawItem(Widget(cell), items[i], {.tip = false});
@@ -43,7 +44,8 @@ class GetManyItem : public Dialog {
   void collect() {
     if (std::exchange(flying, true)) return;
     const NodePtr cells = ui["cells"].node();
-    for (const NodePtr& cell : cells->children()) cell->run(sequence(together(moveTo(0.5, cells->toLocal(kBag)), scaleTo(0.5, {0.1f, 0.1f})), hide()));
+    for (const NodePtr& cell : cells->children())
+      cell->run(sequence(together(moveTo(0.5, cells->toLocal(kBag)), scaleTo(0.5, {0.1f, 0.1f})), hide()));
     shown.after(0.5, [this] {
       MessageManager::showItemsGet(items);
       close();
@@ -54,6 +56,7 @@ class GetManyItem : public Dialog {
   bool flying = false;
 };
 
-const DialogEntry<GetManyItem> entry{"showGetManyItem", {.layout = "showGetManyItem", .sample = {"6001|12,6002|8,6003|5,6004|3,6005|2,6006|1,6007|4"}}};
+const DialogEntry<GetManyItem> entry{"showGetManyItem",
+                                     {.layout = "showGetManyItem", .sample = {"6001|12,6002|8,6003|5,6004|3,6005|2,6006|1,6007|4"}}};
 
 }  // namespace

@@ -36,9 +36,12 @@ std::string details(int way, const std::string& more) {
   const int64_t id = ids[0];
   switch (way) {
     case WAY_TYPE::TECH_UPDATE: return nameOf("tech", id, "tname") + "Lv" + nameOf("tech", id, "tlv");
-    case WAY_TYPE::WASH: case WAY_TYPE::GOLD_WASH: return washed(ids);
+    case WAY_TYPE::WASH:
+    case WAY_TYPE::GOLD_WASH: return washed(ids);
     case WAY_TYPE::EQUIP_COMB: return nameOf("equip", id, "e_name");
-    case WAY_TYPE::GET_FAMOUS_HERO: case WAY_TYPE::SEND_GIFT_TO_GOLD_HERO: case WAY_TYPE::BUY_HERO_IN_PVE: return nameOf("hero", id, "h_name");
+    case WAY_TYPE::GET_FAMOUS_HERO:
+    case WAY_TYPE::SEND_GIFT_TO_GOLD_HERO:
+    case WAY_TYPE::BUY_HERO_IN_PVE: return nameOf("hero", id, "h_name");
     case WAY_TYPE::START_PRODUCE: return id > 0 && id < std::ssize(kMaterials) ? kMaterials[id] : "";
     case WAY_TYPE::ADD_SOLDIER: return heroWithDuty(Json(id).as<int>());
     case WAY_TYPE::STATE_WEAPON_UPDATE: return nameOf("weapon", id, "w_name");

@@ -50,8 +50,10 @@ class GetNewToys : public Dialog {
       return;
     }
     const ItemView first = getItemInfo(bought.front());
-    ::write(ui["text_bg2"], {RTE(tr("得到 "), 22, Colors::GREEN), RTE(fmt::format("{}*{}", first.name, first.count), 22, QUA_CLR[view.quality]),
-                             RTE(tr("获赠： "), 22, Colors::GREEN)}, kCentred);
+    ::write(ui["text_bg2"],
+            {RTE(tr("得到 "), 22, Colors::GREEN), RTE(fmt::format("{}*{}", first.name, first.count), 22, QUA_CLR[view.quality]),
+             RTE(tr("获赠： "), 22, Colors::GREEN)},
+            kCentred);
   }
 
   void leave() {

@@ -76,9 +76,10 @@ struct Caption {
   double from, to;                                         // percent
 };
 constexpr Caption kCaptions[] = {                          // by LoadingStep
-    {"初始化模块...", 40, 50}, {"加载信息栏", 51, 52}, {"初始化界面...", 53, 53}, {"初始化城市...", 54, 59}, {"初始化世界...", 60, 65},
-    {"初始化工具...", 68, 68}, {"加载建造队列...", 69, 69}, {"初始化资源田...", 70, 88}, {"加载生产队列...", 90, 90}, {"加载初始玩家数据...", 92, 92},
-    {"初始化玩家指南...", 95, 95}, {"初始化界面事件...", 96, 96}, {"初始化城池状态...", 97, 97}, {"进入游戏...", 98, 98}};
+    {"初始化模块...", 40, 50},     {"加载信息栏", 51, 52},          {"初始化界面...", 53, 53},     {"初始化城市...", 54, 59},
+    {"初始化世界...", 60, 65},     {"初始化工具...", 68, 68},       {"加载建造队列...", 69, 69},   {"初始化资源田...", 70, 88},
+    {"加载生产队列...", 90, 90},   {"加载初始玩家数据...", 92, 92}, {"初始化玩家指南...", 95, 95}, {"初始化界面事件...", 96, 96},
+    {"初始化城池状态...", 97, 97}, {"进入游戏...", 98, 98}};
 static_assert(std::size(kCaptions) == GameUI::ENTRY + 1);
 
 std::vector<Fn>& worksOf(GameUI::LoadingStep step) {
@@ -143,10 +144,12 @@ void GameUI::load() {
   Loading::start();
   MessageHandler::cleanBufferList();
   const Fn ready = whenAll(2, create);
-  Uinfo::init([](int percent, const std::string& caption) {
-    if (!caption.empty()) Loading::setText(caption);
-    Loading::setProgress(percent, percent);
-  }, ready);
+  Uinfo::init(
+      [](int percent, const std::string& caption) {
+        if (!caption.empty()) Loading::setText(caption);
+        Loading::setProgress(percent, percent);
+      },
+      ready);
   TextureManager::preload(ready);
 }
 

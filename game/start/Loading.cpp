@@ -20,8 +20,8 @@
 namespace {
 
 constexpr double kCreep = 2, kSaying = 5, kFade = 0.5;     // percent a second; seconds
-constexpr const char* kSayings[] = {
-    "知己知彼，百战不殆", "兵马未动，粮草先行", "千军易得，一将难求", "攻其无备，出其不意", "上兵伐谋，其次伐交", "养兵千日，用兵一时", "天时不如地利，地利不如人和"};
+constexpr const char* kSayings[] = {"知己知彼，百战不殆", "兵马未动，粮草先行", "千军易得，一将难求",        "攻其无备，出其不意",
+                                    "上兵伐谋，其次伐交", "养兵千日，用兵一时", "天时不如地利，地利不如人和"};
 
 // The test group on iOS sees the picture of the login, and one line that never changes.
 bool isPlain() { return Config::SERVER_LIST_STATUS == 1 && Platform::getPlatformOSType() == "ios"; }
@@ -81,13 +81,13 @@ struct State {
 SessionState<State> my;
 
 const NamedScreen picture{"loading", [] {
-  director().run(make());
-  director().scene()->setSize(WIN_SIZE());
-  adaptLoginScene();
-  Loading::start();
-  Loading::setText(tr("初始化世界..."));
-  Loading::setProgress(60, 65);
-}};
+                            director().run(make());
+                            director().scene()->setSize(WIN_SIZE());
+                            adaptLoginScene();
+                            Loading::start();
+                            Loading::setText(tr("初始化世界..."));
+                            Loading::setProgress(60, 65);
+                          }};
 
 }  // namespace
 

@@ -22,9 +22,7 @@ NodePtr coverScreen(std::string_view picture) {
   return image;
 }
 
-std::string_view background() {
-  return pictures::exists("flash/login/background.png") ? "flash/login/background.png" : "flash/login/background.jpg";
-}
+std::string_view background() { return pictures::exists("flash/login/background.png") ? "flash/login/background.png" : "flash/login/background.jpg"; }
 
 }  // namespace
 

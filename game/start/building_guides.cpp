@@ -11,7 +11,8 @@
 namespace {
 
 constexpr int kCounsellorLevel = 4;
-constexpr auto kGuides = std::to_array<std::pair<int, BuildingType::Id>>({{1, BuildingType::MARKET}, {2, BuildingType::COUNSELLOR}, {3, BuildingType::HEROSTAR}});
+constexpr auto kGuides =
+    std::to_array<std::pair<int, BuildingType::Id>>({{1, BuildingType::MARKET}, {2, BuildingType::COUNSELLOR}, {3, BuildingType::HEROSTAR}});
 
 bool seen(int guide) {
   const Json guides = Uinfo::getInfoFromLocal(InfoType::NOTTASKGUIDE);
@@ -30,11 +31,13 @@ void invoke(int building) { EventCenter::dispatchEvent(EventName::INVOKE_NOT_TAS
 void check() {
   for (const auto& [guide, building] : kGuides) {
     if (seen(guide) || !canBeShown(building)) continue;
-    if (building != BuildingType::COUNSELLOR) invoke(building);
-    else refetch(session(), {InfoType::CABINET_OPEN_LV}, [](bool) {
-      const Json levels = Uinfo::getInfoFromLocal(InfoType::CABINET_OPEN_LV).el(5);
-      if (levels["need_lv_4"].whole() <= Uinfo::getPlayerLv()) invoke(BuildingType::COUNSELLOR);
-    });
+    if (building != BuildingType::COUNSELLOR)
+      invoke(building);
+    else
+      refetch(session(), {InfoType::CABINET_OPEN_LV}, [](bool) {
+        const Json levels = Uinfo::getInfoFromLocal(InfoType::CABINET_OPEN_LV).el(5);
+        if (levels["need_lv_4"].whole() <= Uinfo::getPlayerLv()) invoke(BuildingType::COUNSELLOR);
+      });
   }
 }
 
@@ -49,11 +52,11 @@ void pointAt(const std::string& target) {
 }
 
 const GameUI::Loads guides{GameUI::INFO_BAR, [] {
-  session().on(EventName::LOADING_ENTRY_CITY, [](const Json&) { check(); });
-  session().on(EventName::INVOKE_NOT_TASK_GUIDE, [](const Json& guide) {
-    if (guide["dwGuideType"].whole() == 2) return pointAt(guide["lpParam"].text());
-    if (guide["dwGuideType"].whole() == 1 && canBeShown(guide["lpParam"].as<int>())) notBuilt("NewFocusGuide");
-  });
-}};
+                             session().on(EventName::LOADING_ENTRY_CITY, [](const Json&) { check(); });
+                             session().on(EventName::INVOKE_NOT_TASK_GUIDE, [](const Json& guide) {
+                               if (guide["dwGuideType"].whole() == 2) return pointAt(guide["lpParam"].text());
+                               if (guide["dwGuideType"].whole() == 1 && canBeShown(guide["lpParam"].as<int>())) notBuilt("NewFocusGuide");
+                             });
+                           }};
 
 }  // namespace

@@ -29,8 +29,8 @@ std::set<std::string> reported;
 std::string whoAndWhen() {
   const Time::Calendar now = Time::calendar(serverTime());
   const Outside::User user = outside().user();
-  return fmt::format("{}-{:02}-{:02} {:02}:{:02}:{:02}, server: {}, version: {}, uid: {}\n", now.year, now.month, now.day, now.hour, now.minute, now.second,
-                     user.serverName, VersionManager::getVersion(), user.uid);
+  return fmt::format("{}-{:02}-{:02} {:02}:{:02}:{:02}, server: {}, version: {}, uid: {}\n", now.year, now.month, now.day, now.hour, now.minute,
+                     now.second, user.serverName, VersionManager::getVersion(), user.uid);
 }
 
 void show(const std::string& text, Harm harm) {
@@ -62,9 +62,9 @@ void tellAll(std::string_view where, std::string_view what, Harm harm) {
 }
 
 const NamedScreen picture{"error_screen", [] {
-  LoginBackground::showAlone();
-  show("CLIENT ERROR : touch: Storage.cpp: the record of building 13 has no level", Harm::Passing);
-}};
+                            LoginBackground::showAlone();
+                            show("CLIENT ERROR : touch: Storage.cpp: the record of building 13 has no level", Harm::Passing);
+                          }};
 
 }  // namespace
 

@@ -9,10 +9,10 @@
 #include "game/core/LangManager.h"
 #include "game/core/game_state.h"
 #include "game/start/LoginBackground.h"
-#include "game/ui/screen_fit.h"
 #include "game/start/start.h"
 #include "game/ui/lists.h"
 #include "game/ui/managers.h"
+#include "game/ui/screen_fit.h"
 
 namespace {
 
@@ -60,17 +60,19 @@ void keep(bool inGame) {
   if (!inGame) LangManager::install();
 }
 
-const NamedScreen screen{"language", [] {
-  machine().operations["getLanguageMap"] = [](const Json&) {
-    return Json::parse(R"([["zh_cn", "简体中文", "选择语言", "确定"], ["zh_tw", "繁體中文", "選擇語言", "確定"], ["en_us", "English", "Language", "OK"]])");
-  };
-  store().set("lang", "");
-  const NodePtr scene = make();
-  scene->setSize(WIN_SIZE());
-  director().run(scene);
-  adaptLoginScene();
-  checkLang([] {});
-}};
+const NamedScreen screen{
+    "language", [] {
+      machine().operations["getLanguageMap"] = [](const Json&) {
+        return Json::parse(
+            R"([["zh_cn", "简体中文", "选择语言", "确定"], ["zh_tw", "繁體中文", "選擇語言", "確定"], ["en_us", "English", "Language", "OK"]])");
+      };
+      store().set("lang", "");
+      const NodePtr scene = make();
+      scene->setSize(WIN_SIZE());
+      director().run(scene);
+      adaptLoginScene();
+      checkLang([] {});
+    }};
 
 }  // namespace
 

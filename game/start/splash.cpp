@@ -7,8 +7,8 @@
 #include "game/core/platform.h"
 #include "game/core/session.h"
 #include "game/start/LoginBackground.h"
-#include "game/ui/screen_fit.h"
 #include "game/start/start.h"
+#include "game/ui/screen_fit.h"
 
 namespace {
 
@@ -52,8 +52,8 @@ void showAlone(const char* picture) {
   addBlackGround();
   scene->add(centred(picture));
 }
-const NamedScreen maker{"splash_maker", [] { showAlone("flash/flash_vorn.png"); }}, oversea{"splash_oversea", [] { showAlone("flash/flash_oversea.png"); }},
-    motto{"splash_motto", [] { showAlone("flash/flash_0.jpg"); }};
+const NamedScreen maker{"splash_maker", [] { showAlone("flash/flash_vorn.png"); }},
+    oversea{"splash_oversea", [] { showAlone("flash/flash_oversea.png"); }}, motto{"splash_motto", [] { showAlone("flash/flash_0.jpg"); }};
 
 }  // namespace
 

@@ -45,9 +45,11 @@ void startClient() {
   director().run(scene);
   adaptLoginScene();
   session().after(0, [] {
-    play(session(), {checkLang, playSplash, [](Fn done) {
+    play(session(), {checkLang, playSplash,
+                     [](Fn done) {
                        LoginBackground::playBgMusic();
                        LoginBackground::playStart(std::move(done));
-                     }, [](Fn) { checkVersionAndUpdate(); }});
+                     },
+                     [](Fn) { checkVersionAndUpdate(); }});
   });
 }

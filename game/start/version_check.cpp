@@ -17,8 +17,8 @@
 #include "game/core/game_state.h"
 #include "game/core/platform.h"
 #include "game/net/CommandPhp.h"
-#include "game/start/login/Login.h"
 #include "game/start/LoginBackground.h"
+#include "game/start/login/Login.h"
 #include "game/start/start.h"
 #include "game/ui/managers.h"
 #include "game/ui/question.h"
@@ -31,9 +31,7 @@ constexpr size_t kLongestReply = 1024;                     // of what is shown o
 
 void leave() { director().quit(); }
 
-std::string sizeText(double kilobytes) {
-  return kilobytes > 1024 ? fmt::format("{:.2f}MB", kilobytes / 1024) : fmt::format("{:.14g}KB", kilobytes);
-}
+std::string sizeText(double kilobytes) { return kilobytes > 1024 ? fmt::format("{:.2f}MB", kilobytes / 1024) : fmt::format("{:.14g}KB", kilobytes); }
 
 std::string codeText(Download::Error error) {
   constexpr const char* kNames[] = {"create file error", "network error", "NO_NEW_VERSION", "uncompress error", "network_http error"};
@@ -106,7 +104,8 @@ class UpdateScreen : public Dialog {
 
   void hotUpdate(const Json& reply, const char* decline, Fn declined) {
     const Json packages = reply["data"];
-    if (!std::all_of(packages.begin(), packages.end(), isPackage)) return fail("发生错误: 服务器数据格式错误:\n{1}", reply.write().substr(0, kLongestReply));
+    if (!std::all_of(packages.begin(), packages.end(), isPackage))
+      return fail("发生错误: 服务器数据格式错误:\n{1}", reply.write().substr(0, kLongestReply));
     if (packages.size() == 0) return finish();
     patches = Patches(reply);
     showVersions(patches.newest());
@@ -154,8 +153,9 @@ class UpdateScreen : public Dialog {
     if (error == Download::Error::Network) return fail("⊙﹏⊙发生网络错误({1})，请在流畅的网络环境重新再试", "1");
     fail("⊙︿⊙发生错误 ({1})，请换个网络重新再试试！", code);
     if (Platform::getPlatformOSType() == "local") return;
-    CommandPhp::sendErrorLog(fmt::format("hotUpdateError, errCode={}, originVersion={}, version={}, targetVersion={}, newestVersion={}, log=\n{{\n{}\n}}", code,
-                                         VersionManager::getOriginVersion(), VersionManager::getVersion(), patches.now()["ver"].text(), patches.newest(), log));
+    CommandPhp::sendErrorLog(
+        fmt::format("hotUpdateError, errCode={}, originVersion={}, version={}, targetVersion={}, newestVersion={}, log=\n{{\n{}\n}}", code,
+                    VersionManager::getOriginVersion(), VersionManager::getVersion(), patches.now()["ver"].text(), patches.newest(), log));
   }
 
   void fail(const char* text, const std::string& value) {  // nothing else is left than to leave
@@ -169,17 +169,25 @@ class UpdateScreen : public Dialog {
     const int64_t mode = data["mode"].whole();
     const bool known = mode >= DOWNLOAD && mode <= NOTICE, force = data["force"].whole() == 1;
     std::string text = data["desc"].text();
-    if (!known) text = tr("错误:未定义的下载类型");
-    else if (text.empty()) text = tr(mode == NOTICE ? "发现最新版本:{1}, 请去相应平台进行更新" : "发现最新版本:{1}, 请前往下载最新版本的安装包", {data["ver"]});
+    if (!known)
+      text = tr("错误:未定义的下载类型");
+    else if (text.empty())
+      text = tr(mode == NOTICE ? "发现最新版本:{1}, 请去相应平台进行更新" : "发现最新版本:{1}, 请前往下载最新版本的安装包", {data["ver"]});
     const auto act = [=, this] {
-      if (mode == DOWNLOAD) Platform::startNewVersionUpdate(shown, address, force, text, [] {});
-      else if (mode == OPEN_URL) Platform::openUrl(address);
-      else if (mode == OPEN_STORE) Platform::openPlatformStoreUrl();
-      else leave();
+      if (mode == DOWNLOAD)
+        Platform::startNewVersionUpdate(shown, address, force, text, [] {});
+      else if (mode == OPEN_URL)
+        Platform::openUrl(address);
+      else if (mode == OPEN_STORE)
+        Platform::openPlatformStoreUrl();
+      else
+        leave();
     };
     const auto decline = [this, patch = reply["data_hotupdate"]] {
-      if (patch["type"].whole() == HOT_UPDATE) hotUpdate(patch, "退出", leave);
-      else finish();
+      if (patch["type"].whole() == HOT_UPDATE)
+        hotUpdate(patch, "退出", leave);
+      else
+        finish();
     };
     yesno(shown, {.text = {RTE(text)}, .no = known && !force ? "取消" : nullptr, .by = Asks::Alert}, act, decline);
   }
@@ -200,19 +208,21 @@ class UpdateScreen : public Dialog {
 const DialogEntry<UpdateScreen> entry{"VersionManager", {.layout = "version_manager"}};
 
 const NamedScreen picture{"update", [] {
-  const Json packages = Json::array({Json::map({{"ver", "1.8.22"}, {"size", 640}}), Json::map({{"ver", "1.8.23"}, {"size", 1830}})});
-  LoginBackground::showAlone();
-  DialogManager.showDialog("VersionManager", Json::map({{"data", packages}}), 62);
-}};
+                            const Json packages =
+                                Json::array({Json::map({{"ver", "1.8.22"}, {"size", 640}}), Json::map({{"ver", "1.8.23"}, {"size", 1830}})});
+                            LoginBackground::showAlone();
+                            DialogManager.showDialog("VersionManager", Json::map({{"data", packages}}), 62);
+                          }};
 
 }  // namespace
 
 void askRepair(Scope& scope, Fn agreed) {
-  yesno(scope, {.text = runs("此操作将会重新解压或下载游戏资源, 将占用您一定的时间和流量, 确认操作?"), .yes = "确认"}, [&scope, agreed = std::move(agreed)] {
-    if (agreed) agreed();
-    VersionManager::delHotUpdateContent(true);
-    yesno(scope, {.text = runs("退出重新进入游戏以启动修复功能。"), .no = nullptr}, leave);
-  });
+  yesno(scope, {.text = runs("此操作将会重新解压或下载游戏资源, 将占用您一定的时间和流量, 确认操作?"), .yes = "确认"},
+        [&scope, agreed = std::move(agreed)] {
+          if (agreed) agreed();
+          VersionManager::delHotUpdateContent(true);
+          yesno(scope, {.text = runs("退出重新进入游戏以启动修复功能。"), .no = nullptr}, leave);
+        });
 }
 
 void packageUpdate(const Json& reply) {

@@ -26,7 +26,9 @@ SessionState<State> my;
 
 Json record() { return kept(InfoType::STATE).el(2); }
 
-struct Levels { int state, player; };
+struct Levels {
+  int state, player;
+};
 constexpr Levels kOpening[] = {{}, {0, 45}, {1, 45}, {1, 16}, {0, 0}, {3, 0}, {0, 45}, {1, 30}, {1, 16}, {1, 40}};   // by StateBtnType
 
 void tellRedPoint(RED_POINT_TYPE::Id type, bool hasRed) {

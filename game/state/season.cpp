@@ -40,7 +40,9 @@ struct State {
 };
 SessionState<State> my;
 
-struct Steps { const char *table, *need, *reward; };
+struct Steps {
+  const char *table, *need, *reward;
+};
 constexpr Steps kTowns{"new_inner_castle_score", "cityScore", "reward"}, kWeek{"new_inner_week_reward", "point", "award"};
 
 std::vector<Tier> tiers(const Steps& steps, const Score& score) {
@@ -96,13 +98,20 @@ Memo redSpot() { return {"BattleSeason_RedSpot", Keep::Role}; }
 Memo notice() { return {"isFirstEnter_NEWImperialCity", Keep::Role}; }
 bool isNews(const Memo& seen) { return currentSeason().on && my->start > 0 && seen.value().whole() != my->start; }
 
-struct Name { const char *season, *treasure; };
-constexpr Name kNames[] = {{"", ""}, {"黄巾之乱", "太平道袍"}, {"董卓之乱", "七星宝刀"}, {"官渡之战", "讨曹檄文"}, {"赤壁之战", "琉璃火箭"}, {"汉中之战", "汉中宝匣"},
+struct Name {
+  const char *season, *treasure;
+};
+constexpr Name kNames[] = {{"", ""},
+                           {"黄巾之乱", "太平道袍"},
+                           {"董卓之乱", "七星宝刀"},
+                           {"官渡之战", "讨曹檄文"},
+                           {"赤壁之战", "琉璃火箭"},
+                           {"汉中之战", "汉中宝匣"},
                            {"北伐之战", "凤翎羽扇"}};
 const GameUI::Loads entry{GameUI::ENTRY, [] {
-  checkEnterBattleSeason();
-  requestWeekReward(session());
-}};
+                            checkEnterBattleSeason();
+                            requestWeekReward(session());
+                          }};
 
 const Name& nameOf(int season) { return kNames[season > 0 && season < std::ssize(kNames) ? season : 0]; }
 

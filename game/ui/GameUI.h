@@ -23,6 +23,8 @@ void doLogout();                                           // at once, from anyw
 void reconnectInGame();                                    // a new line below the same screens
 
 // What a feature makes ready while a session loads. It enters itself: static const GameUI::Loads entry{GameUI::WORLD, [] { ... }};
+// clang-format off
 enum LoadingStep { MODULES, INFO_BAR, BUILDINGS, CITY, WORLD, TOOLS, BUILDING_TEAM, FIELDS, PRODUCE_TEAM, PLAYER_DATA, GUIDE, EVENTS, CITY_STATE, ENTRY };
 struct Loads { Loads(LoadingStep, Fn work); };
+// clang-format on
 }  // namespace GameUI

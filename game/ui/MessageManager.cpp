@@ -38,8 +38,11 @@ void add(const NodePtr& toast) {
   for (size_t i = all.size(); i-- > 0;) {
     const NodePtr& each = all[i];
     each->stopActions();
-    if (i + kMost < all.size()) remove(each);
-    else each->run(sequence(moveBy(kRise, {0, lift}), wait(kStay * static_cast<double>(i + 1)), call([each = each.get()] { remove(each->shared_from_this()); })));
+    if (i + kMost < all.size())
+      remove(each);
+    else
+      each->run(sequence(moveBy(kRise, {0, lift}), wait(kStay * static_cast<double>(i + 1)),
+                         call([each = each.get()] { remove(each->shared_from_this()); })));
   }
 }
 

@@ -10,13 +10,16 @@ namespace {
 
 constexpr int MIN_DEVICE_MEM = 1024;                       // MB
 
+// clang-format off
 constexpr const char* kAnimations[] = {
     "npc_01", "city_npc_jz", "army_01", "army_02", "army_03", "army_04", "army_05", "army_06", "army_07", "army_08", "army_09", "army_10", "army_11",
     "boss_01", "city_player", "city_player_avatar_01", "city_player_avatar_02", "city_player_NYskin"};
+// clang-format on
 constexpr const char* kLargeAnimations[] = {"new_city", "new_city_2"};       // a small device has a city without them
 // Of the city and the map, copied for each of their many items.
-constexpr const char* kLayouts[] = {"BuildingState", "BuildingItem_wall", "BuildingItem", "ItemRes", "ItemBase", "ItemFake", "MapModBuff_item",
-                                    "MapHeroItem2", "MapBattleItem", "City", "MapModNext", "ResourceFieldItem", "ResFieldState", "HarvestIcon"};
+constexpr const char* kLayouts[] = {"BuildingState", "BuildingItem_wall", "BuildingItem",  "ItemRes",       "ItemBase",
+                                    "ItemFake",      "MapModBuff_item",   "MapHeroItem2",  "MapBattleItem", "City",
+                                    "MapModNext",    "ResourceFieldItem", "ResFieldState", "HarvestIcon"};
 
 std::vector<Fn> steps() {
   std::vector<Fn> all;

@@ -45,10 +45,12 @@ class Marquee {
     panel->setPosition({(WIN_SIZE().width - panel->size().width) / 2, WIN_SIZE().height - way.fromTop + windowDrop()});
     director().scene()->add(panel);
     const Widget ui(panel);
-    ui.onTap([this, ui] {
-      ui.enable(false);
-      panel->after(0, [this] { next(); });
-    }, SoundType::NONE);
+    ui.onTap(
+        [this, ui] {
+          ui.enable(false);
+          panel->after(0, [this] { next(); });
+        },
+        SoundType::NONE);
     text = make<RichText>(textRuns(waiting.front()));
     ui["pnl_back"].add(text);
     flash();

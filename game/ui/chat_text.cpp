@@ -23,9 +23,12 @@ size_t afterDigits(std::string_view text, size_t at) { return std::min(text.find
 size_t afterSeparators(std::string_view text, size_t at) {
   for (;;) {
     const std::string_view rest = text.substr(at);
-    if (rest.starts_with('.') || rest.starts_with(',')) at += 1;
-    else if (rest.starts_with("，") || rest.starts_with("。")) at += std::string_view("，").size();
-    else return at;
+    if (rest.starts_with('.') || rest.starts_with(','))
+      at += 1;
+    else if (rest.starts_with("，") || rest.starts_with("。"))
+      at += std::string_view("，").size();
+    else
+      return at;
   }
 }
 
@@ -109,14 +112,18 @@ Runs marked(std::string_view text, float size, Color color, const Style& style) 
         all.push_back(linkTo(*place, RTE(run.text, size, high)));
         continue;
       }
-      if (style.links) run.text.insert(run.text.begin(), run.mark);
-      else own = high;
+      if (style.links)
+        run.text.insert(run.text.begin(), run.mark);
+      else
+        own = high;
     } else if (run.mark) {
       own = style.quality(run.mark - '0');
       if (!style.links) last = own;
     }
-    if (style.pieces && (!run.mark || std::isdigit(run.mark))) addPieces(all, run.text, size, own);
-    else if (!run.text.empty()) all.push_back(RTE(run.text, size, own));
+    if (style.pieces && (!run.mark || std::isdigit(run.mark)))
+      addPieces(all, run.text, size, own);
+    else if (!run.text.empty())
+      all.push_back(RTE(run.text, size, own));
   }
   return all;
 }
@@ -124,7 +131,8 @@ Runs marked(std::string_view text, float size, Color color, const Style& style) 
 }  // namespace
 
 Runs delegateMsg(std::string_view text, float size, Color color) {
-  return marked(text, size, color, {.quality = Colors::paperDarkColor, .highlight = [](int64_t quality) { return DarkWindowTxtColorByQua[quality]; }});
+  return marked(text, size, color,
+                {.quality = Colors::paperDarkColor, .highlight = [](int64_t quality) { return DarkWindowTxtColorByQua[quality]; }});
 }
 
 Runs delegateMsg2(std::string_view text, float size, Color color, Ground ground) {

@@ -45,7 +45,9 @@ namespace DarkWindowTxtColor {
 inline constexpr Color GRAY{151, 150, 147}, CUSTOM{215, 202, 193}, CUSTOM_YELLOW{250, 242, 190}, BLUE{128, 170, 255}, GREEN{138, 255, 68},
     GOLD{254, 235, 106}, RED{255, 80, 80}, PURPLE{197, 128, 255};
 }
-namespace CustomWindowTextColor { inline constexpr Color BASE_COLOR = DarkWindowTxtColor::CUSTOM, YELLOW = DarkWindowTxtColor::GOLD; }
+namespace CustomWindowTextColor {
+inline constexpr Color BASE_COLOR = DarkWindowTxtColor::CUSTOM, YELLOW = DarkWindowTxtColor::GOLD;
+}
 inline constexpr Color BuildingFinishTVColor{255, 217, 168};
 
 inline constexpr Palette LightWindowTxtColorByQua = [] {

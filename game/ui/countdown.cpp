@@ -121,8 +121,10 @@ struct Deadline::State {
     if (next == time && at != 0) return;
     time = next, at = next;
     const int64_t now = serverTime();
-    if (next > now) tries = 0;
-    else if (next != 0) at = now + kPauses[std::min(tries++, std::size(kPauses) - 1)];
+    if (next > now)
+      tries = 0;
+    else if (next != 0)
+      at = now + kPauses[std::min(tries++, std::size(kPauses) - 1)];
   }
   void step() {
     if (at == 0 || serverTime() < at) return;

@@ -11,9 +11,9 @@
 #include "game/core/game_state.h"
 #include "game/core/texts.h"
 #include "game/ui/TextureManager.h"
+#include "game/ui/dialog_title_part.h"
 #include "game/ui/managers.h"
 #include "game/ui/screen_fit.h"
-#include "game/ui/dialog_title_part.h"
 
 namespace {
 
@@ -29,12 +29,14 @@ std::map<std::string, Entry, std::less<>>& entries() {
 const std::pair<const std::string, Entry>* making = nullptr;
 
 // They cover the main screen, which rests meanwhile.
+// clang-format off
 constexpr std::string_view kFullScreenDialog[] = {
     "ActivityList", "BattleArenaMain", "BookClub", "BookRead", "BookStrength", "Cabinet", "CabinetHeroModNext", "CabinetHeroStore", "Counsellor",
     "DefenseModNext", "DetailAreaMap", "EquipComb", "FemaleHeroDetail", "HeroModNext", "HeroStar", "HeroStarMelt", "HeroStarWatch", "HeroStore",
     "Mail", "MailDetail_br", "MailDetail_gat", "MailDetail_ivt", "MailDetail_pri", "MailDetail_sys", "MailDetail_update", "MapPve", "ModBag",
     "ModFriend", "ModMarket", "ModTask", "ModTech", "ModUpgrade", "ModWash", "Office", "PlayerDetail", "Shop", "SoldierEmploy", "StateManager",
     "Storage", "TreasureBowl", "VIP", "VipShop", "WeaponMod", "WorkShop"};
+// clang-format on
 
 }  // namespace
 

@@ -15,10 +15,8 @@ class Arg {
   template <class T> requires(std::constructible_from<Json, T> && !std::invocable<T> && !std::invocable<T, const Json&>)
   Arg(T&& given) : value(std::forward<T>(given)) {}
   Arg(Widget beside) : widget(std::move(beside)) {}
-  template <class F> requires std::invocable<F>
-  Arg(F answer) : call([answer = std::move(answer)](const Json&) { answer(); }) {}
-  template <class F> requires std::invocable<F, const Json&>
-  Arg(F answer) : call(std::move(answer)) {}
+  template <class F> requires std::invocable<F> Arg(F answer) : call([answer = std::move(answer)](const Json&) { answer(); }) {}
+  template <class F> requires std::invocable<F, const Json&> Arg(F answer) : call(std::move(answer)) {}
 
  private:
   friend class Args;
@@ -96,7 +94,8 @@ struct DialogList {
 
 // static const DialogEntry<StorageDialog> entry{"Storage", {.layout = "Storage", .title = "仓库{1}级"}};
 template <class D> struct DialogEntry {
-  template <class... Row> DialogEntry(const char* called, DialogSpec spec, const Row&... row) : name(called) {   // twins: one class, a row of data each
+  template <class... Row> DialogEntry(const char* called, DialogSpec spec, const Row&... row)
+      : name(called) {   // twins: one class, a row of data each
     DialogList::add(name, std::move(spec), [&row...] { return std::make_unique<D>(row...); });
   }
   D* shown() const { return static_cast<D*>(DialogList::shown(name)); }   // for the functions in its header; null while it is closed

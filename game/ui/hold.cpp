@@ -51,6 +51,6 @@ Hold holdTouches(const Widget& except, int layer) {
   shield->listen(std::move(all));
   if (const NodePtr& scene = director().scene()) scene->add(shield);
   return {shield.get(), [shield](const void*) {
-    if (directorRuns()) shield->remove();
-  }};
+            if (directorRuns()) shield->remove();
+          }};
 }

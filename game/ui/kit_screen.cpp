@@ -4,9 +4,9 @@
 #include "game/core/server_time.h"
 #include "game/ui/choice.h"
 #include "game/ui/countdown.h"
-#include "game/ui/managers.h"
 #include "game/ui/effects.h"
 #include "game/ui/lists.h"
+#include "game/ui/managers.h"
 #include "game/ui/red_point.h"
 #include "game/ui/screen_fit.h"
 #include "game/ui/screen_shot.h"
@@ -40,11 +40,13 @@ class Kit : public Dialog {
     column.add(shown, {.place = 1, .picture = "look/round-gold.png", .text = [] { return "活动"; }});
     column.add(shown, {.place = 3, .picture = "look/round-blue.png", .text = [] { return std::nullopt; }});
     column.stand(shown, ui["side"]);
-    fillGrid(ui["grid"], "item_cell", std::array{1, 2, 3, 4, 5, 6, 7}, [](const Widget& cell, int number) {
-      cell["icon"].picture("look/token.png");
-      cell["qua"].picture(fmt::format("look/frame-{}.png", number % 7));
-      cell["count"].text(fmt::format("x{}", number));
-    }, {.atLeast = 8});
+    fillGrid(ui["grid"], "item_cell", std::array{1, 2, 3, 4, 5, 6, 7},
+             [](const Widget& cell, int number) {
+               cell["icon"].picture("look/token.png");
+               cell["qua"].picture(fmt::format("look/frame-{}.png", number % 7));
+               cell["count"].text(fmt::format("x{}", number));
+             },
+             {.atLeast = 8});
   }
   Widget tab(int number) const { return ui[fmt::format("tab_{}", number)]; }
 
@@ -56,12 +58,12 @@ const DialogEntry<Kit> entry{"Kit", {.layout = "Kit", .title = "样式{1}级", .
 
 // On a frame of 1200x1334 or 750x1800: what covers the edges beside and above the scene.
 const NamedScreen edges{"edges", [] {
-  const NodePtr scene = make();
-  scene->setSize(director().fit().scene);
-  director().run(scene);
-  adaptLoginScene();
-  setShadeVisible();
-  DialogManager.showDialog("Kit");
-}};
+                          const NodePtr scene = make();
+                          scene->setSize(director().fit().scene);
+                          director().run(scene);
+                          adaptLoginScene();
+                          setShadeVisible();
+                          DialogManager.showDialog("Kit");
+                        }};
 
 }  // namespace

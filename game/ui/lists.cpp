@@ -60,8 +60,10 @@ void scrollTo(const Widget& list, int index, int count, double seconds) {
   const auto view = list.as<ScrollView>();
   if (!view) return;
   const float to = count > 1 ? 100 * static_cast<float>(index - 1) / static_cast<float>(count - 1) : 0;
-  if (seconds > 0) view->scrollTo({to, to}, seconds);
-  else view->jumpTo({to, to});
+  if (seconds > 0)
+    view->scrollTo({to, to}, seconds);
+  else
+    view->jumpTo({to, to});
 }
 
 void scrollPage(const Widget& scroll, float pages) {

@@ -8,7 +8,9 @@
 class ViewHost {
  public:
   explicit ViewHost(Host kind) : kind(kind) {}
-  template <class... A> void showDialog(std::string_view name, A&&... arguments) { open(name, Args(std::vector<Arg>{Arg(std::forward<A>(arguments))...})); }
+  template <class... A> void showDialog(std::string_view name, A&&... arguments) {
+    open(name, Args(std::vector<Arg>{Arg(std::forward<A>(arguments))...}));
+  }
   void open(std::string_view name, const Args&);           // a name that nobody entered is reported, and nothing opens
   void prepare(std::string_view name);                     // makes it before its first opening
   void closeDialogByName(std::string_view name);

@@ -3,7 +3,10 @@
 #include "engine/touch.h"
 
 void onPan(const Widget& widget, Pan pan) {
-  struct Path { int finger = -1; Point all, last; };
+  struct Path {
+    int finger = -1;
+    Point all, last;
+  };
   const NodePtr node = widget.node();
   if (!node) return;
   const auto path = std::make_shared<Path>();

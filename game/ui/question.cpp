@@ -110,7 +110,7 @@ class QuestionWindow : public Dialog {
     write(panel, letters, {.x = 0.5f, .y = 0.5f, .lineSpace = skin.lineSpace});
   }
 
-  void answer(Fn Asked::*which) {
+  void answer(Fn Asked::* which) {
     const AskedPtr was = std::exchange(now, nullptr);
     if (!was) return;
     const bool ticked = ui["CheckBox_close"].ticked();
@@ -128,8 +128,8 @@ class QuestionWindow : public Dialog {
   }
 };
 
-const DialogEntry<QuestionWindow>
-    paper{"InfoWindow", {.layout = "InfoWindow", .host = Host::Info, .sample = {"是否花费100元宝，立即完成太学院的升级？"}}, kPaper},
+const DialogEntry<QuestionWindow> paper{
+    "InfoWindow", {.layout = "InfoWindow", .host = Host::Info, .sample = {"是否花费100元宝，立即完成太学院的升级？"}}, kPaper},
     wood{"CustomWindow", {.layout = "YesNoCustom", .host = Host::Info, .sample = {"主公，您的元宝不足！\n是否前往充值？"}}, kWood},
     box{"YesNo_use_gold", {.layout = "InfoWindow", .sample = {"花费50元宝购买并使用建造加速道具", true}}, kBox},
     alert{"YesNoOK", {.layout = "InfoWindow", .host = Host::Alert, .sample = {"网络不给力，请检查网络连接，在流畅的网络环境下进行游戏!"}}, kPaper};

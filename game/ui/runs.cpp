@@ -16,8 +16,10 @@ Runs split(std::string_view text, float size, std::initializer_list<Color> color
   for (const std::string& part : fields(text)) {
     const size_t place = all.size() < colors.size() ? all.size() : 0;
     const Color color = colors.size() ? *(colors.begin() + place) : kBlack;
-    if (part == "\\n") all.push_back({.text = "\n"});
-    else all.push_back(RTE(part, size, color, outline, outlineWidth));
+    if (part == "\\n")
+      all.push_back({.text = "\n"});
+    else
+      all.push_back(RTE(part, size, color, outline, outlineWidth));
   }
   return all;
 }

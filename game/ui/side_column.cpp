@@ -18,7 +18,10 @@ void SideColumn::add(Scope& scope, SideButton button) {
 void SideColumn::redraw() {
   if (!column) return;
   std::erase_if(all, [](const Entry& entry) { return entry.owner.expired(); });
-  struct Shown { const SideButton* button; std::string text; };
+  struct Shown {
+    const SideButton* button;
+    std::string text;
+  };
   std::vector<Shown> shown;
   for (const Entry& entry : all)
     if (auto text = entry.button.text()) shown.push_back({&entry.button, std::move(*text)});

@@ -23,9 +23,12 @@ bool Widget::has(std::string_view part) const {
 }
 
 const Widget& Widget::text(std::string_view value) const {
-  if (const auto label = as<Label>()) label->setText(value);
-  else if (const auto button = as<Button>()) button->setTitle(value);
-  else if (const auto box = as<EditBox>()) box->setText(value);
+  if (const auto label = as<Label>())
+    label->setText(value);
+  else if (const auto button = as<Button>())
+    button->setTitle(value);
+  else if (const auto box = as<EditBox>())
+    box->setText(value);
   return *this;
 }
 
@@ -82,8 +85,10 @@ bool Widget::shown() const {
 }
 
 const Widget& Widget::enable(bool enabled) const {
-  if (const auto button = as<Button>()) button->setEnabled(enabled);
-  else if (const auto control = as<Control>()) control->setTouchable(enabled);
+  if (const auto button = as<Button>())
+    button->setEnabled(enabled);
+  else if (const auto control = as<Control>())
+    control->setTouchable(enabled);
   return *this;
 }
 

@@ -81,8 +81,13 @@ Json fields(Player& player) {
       const bool open = place <= kinds[kind].el(1).whole();
       const int64_t level = grown ? grown["building_level"].whole() : open ? kinds[kind].el(2).whole() : 0;
       const int64_t type = grown ? grown["building_type"].whole() : numbers(kind)[0];
-      list.add(Json::map({{"building_pos", pos}, {"building_type", type}, {"building_level", level}, {"is_unlock", open ? 1 : 0},
-                          {"get", level * 40}, {"r_story", level * 900}, {"free_count", open ? 3 : 0}}));
+      list.add(Json::map({{"building_pos", pos},
+                          {"building_type", type},
+                          {"building_level", level},
+                          {"is_unlock", open ? 1 : 0},
+                          {"get", level * 40},
+                          {"r_story", level * 900},
+                          {"free_count", open ? 3 : 0}}));
     }
   return list;
 }
@@ -107,10 +112,14 @@ Json begin(Player& player, int64_t pos, int64_t type, bool isTransform) {
   if (!pay(player, price)) return tooPoor(price);
 
   Json job = rows.el(team);
-  for (const auto& [field, value] : std::initializer_list<std::pair<const char*, int64_t>>{
-           {"isused", 1}, {"is_delete", 0}, {"is_alter", isTransform ? 1 : 0}, {"building_pos", pos}, {"building_type", building},
-           {"building_level", level},
-           {"end_ts", player.now() + (isTransform ? kDay : plan["need_time"].whole())}})
+  for (const auto& [field, value] :
+       std::initializer_list<std::pair<const char*, int64_t>>{{"isused", 1},
+                                                              {"is_delete", 0},
+                                                              {"is_alter", isTransform ? 1 : 0},
+                                                              {"building_pos", pos},
+                                                              {"building_type", building},
+                                                              {"building_level", level},
+                                                              {"end_ts", player.now() + (isTransform ? kDay : plan["need_time"].whole())}})
     job.set(field, value);
   rows.set(std::to_string(team), job);
   player.setData("getBuildingTeamInfo", rows);
@@ -190,7 +199,7 @@ void produce(Player& player, std::string_view type, int64_t seconds, Json what, 
 // The finished one, which is then gone; nothing while it is still at work.
 Json collect(Player& player, std::string_view type) {
   Json others = Json::array(), ready;
-  for (const Json& row : productions(player)) row["type"].text() == type && row["get"].whole() == 1 ? void(ready = row) : others.add(row);
+  for (const Json& row : productions(player)) row["type"].text() == type&& row["get"].whole() == 1 ? void(ready = row) : others.add(row);
   player.setData("getRunningBuilding", others);
   return ready;
 }
@@ -256,51 +265,54 @@ Json collectResearch(Player& player) {
 }
 
 const Command replies[] = {
-  {"getBuildingInfo", [](Player& player, const Json&) { return ok(buildings(player)); }},
-  {"getAllResBuildingInfo", [](Player& player, const Json&) { return ok(fields(player)); }},
-  {"getResBuildingInfo", [](Player& player, const Json&) { return ok(fields(player)); }},
-  {"getOneResBuildingInfo", [](Player& player, const Json& arguments) {
-    return ok(rows::find(fields(player), "building_pos", arguments.el(1).whole()));
-  }},
-  {"addBuildingTeam", [](Player& player, const Json& arguments) { return rent(player, arguments.el(1).whole()); }},
-  {"doSoldierBuy", [](Player& player, const Json& arguments) {
-    return recruit(player, arguments.el(1).whole(), arguments.el(2).whole(), arguments.el(3).as<int>());
-  }},
-  {"addRes2Tech", [](Player& player, const Json& arguments) { return research(player, arguments.el(1).whole()); }},
-  {"goFinishTechNow", [](Player& player, const Json&) { return finishResearch(player); }},
-  {"gainTech", [](Player& player, const Json&) { return collectResearch(player); }},
-  {"gainSoldiers", [](Player& player, const Json& arguments) { return collectSoldiers(player, arguments.el(1).as<int>()); }},
-  {"getRunningBuilding", [](Player& player, const Json&) { return ok(productions(player)); }},
-  {"getBuildingTeamInfo", [](Player& player, const Json&) { return ok(teams(player)); }},
-  {"doBuildingLvUp", [](Player& player, const Json& arguments) { return begin(player, arguments.el(1).whole(), arguments.el(2).whole(), false); }},
-  {"alterBuilding", [](Player& player, const Json& arguments) { return begin(player, arguments.el(1).whole(), arguments.el(2).whole(), true); }},
-  {"BuildingLvUpNowCharge", [](Player& player, const Json& arguments) {
-    const int64_t pos = arguments.el(1).whole(), left = rows::find(teams(player), "building_pos", pos)["finish_left_ts"].whole();
-    const int64_t price = (left + 59) / 60 * 2, purse = player.data("getPlayerInfo")["ugold"].whole();
-    if (purse < price) return refuse("元宝不足");
-    player.set("getPlayerInfo", "ugold", purse - price);
-    hurry(player, pos, left);
-    return ok(teams(player), price, left);
-  }},
-  {"BuildingLvUpNowFree", [](Player& player, const Json& arguments) {
-    const int64_t pos = arguments.el(1).whole();
-    if (rows::find(teams(player), "building_pos", pos)["do_free"].whole() != 1) return refuse("无法免费加速");
-    const int64_t saved = hurry(player, pos, freeSeconds(player));
-    return ok(teams(player), 0, saved);
-  }},
-  {"useDropFreeAcc", [](Player& player, const Json& arguments) {
-    constexpr int64_t kBuilding = 1, kSeconds = 1800;
-    const int64_t pos = arguments.el(2).whole();
-    Json job = rows::find(teams(player), "building_pos", pos);
-    if (arguments.el(1).whole() != kBuilding || job["drop_acc_free"].whole() != 1) return refuse("没有可用的免费加速");
-    const int64_t saved = hurry(player, pos, kSeconds);
-    Json rows = teams(player);
-    job = rows::find(rows, "building_pos", pos);
-    job.set("drop_acc_free", 0);
-    rows::put(rows, "team_id", job);
-    player.setData("getBuildingTeamInfo", rows);
-    return ok(pos, saved);
-  }},
+    {"getBuildingInfo", [](Player& player, const Json&) { return ok(buildings(player)); }},
+    {"getAllResBuildingInfo", [](Player& player, const Json&) { return ok(fields(player)); }},
+    {"getResBuildingInfo", [](Player& player, const Json&) { return ok(fields(player)); }},
+    {"getOneResBuildingInfo",
+     [](Player& player, const Json& arguments) { return ok(rows::find(fields(player), "building_pos", arguments.el(1).whole())); }},
+    {"addBuildingTeam", [](Player& player, const Json& arguments) { return rent(player, arguments.el(1).whole()); }},
+    {"doSoldierBuy",
+     [](Player& player, const Json& arguments) {
+       return recruit(player, arguments.el(1).whole(), arguments.el(2).whole(), arguments.el(3).as<int>());
+     }},
+    {"addRes2Tech", [](Player& player, const Json& arguments) { return research(player, arguments.el(1).whole()); }},
+    {"goFinishTechNow", [](Player& player, const Json&) { return finishResearch(player); }},
+    {"gainTech", [](Player& player, const Json&) { return collectResearch(player); }},
+    {"gainSoldiers", [](Player& player, const Json& arguments) { return collectSoldiers(player, arguments.el(1).as<int>()); }},
+    {"getRunningBuilding", [](Player& player, const Json&) { return ok(productions(player)); }},
+    {"getBuildingTeamInfo", [](Player& player, const Json&) { return ok(teams(player)); }},
+    {"doBuildingLvUp", [](Player& player, const Json& arguments) { return begin(player, arguments.el(1).whole(), arguments.el(2).whole(), false); }},
+    {"alterBuilding", [](Player& player, const Json& arguments) { return begin(player, arguments.el(1).whole(), arguments.el(2).whole(), true); }},
+    {"BuildingLvUpNowCharge",
+     [](Player& player, const Json& arguments) {
+       const int64_t pos = arguments.el(1).whole(), left = rows::find(teams(player), "building_pos", pos)["finish_left_ts"].whole();
+       const int64_t price = (left + 59) / 60 * 2, purse = player.data("getPlayerInfo")["ugold"].whole();
+       if (purse < price) return refuse("元宝不足");
+       player.set("getPlayerInfo", "ugold", purse - price);
+       hurry(player, pos, left);
+       return ok(teams(player), price, left);
+     }},
+    {"BuildingLvUpNowFree",
+     [](Player& player, const Json& arguments) {
+       const int64_t pos = arguments.el(1).whole();
+       if (rows::find(teams(player), "building_pos", pos)["do_free"].whole() != 1) return refuse("无法免费加速");
+       const int64_t saved = hurry(player, pos, freeSeconds(player));
+       return ok(teams(player), 0, saved);
+     }},
+    {"useDropFreeAcc",
+     [](Player& player, const Json& arguments) {
+       constexpr int64_t kBuilding = 1, kSeconds = 1800;
+       const int64_t pos = arguments.el(2).whole();
+       Json job = rows::find(teams(player), "building_pos", pos);
+       if (arguments.el(1).whole() != kBuilding || job["drop_acc_free"].whole() != 1) return refuse("没有可用的免费加速");
+       const int64_t saved = hurry(player, pos, kSeconds);
+       Json rows = teams(player);
+       job = rows::find(rows, "building_pos", pos);
+       job.set("drop_acc_free", 0);
+       rows::put(rows, "team_id", job);
+       player.setData("getBuildingTeamInfo", rows);
+       return ok(pos, saved);
+     }},
 };
 
 }  // namespace

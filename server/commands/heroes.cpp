@@ -24,9 +24,9 @@ Json hero(Json row) {
   row.set("h_max_exp", ConfigData::find("lv_hero", known["h_qua"].whole(), level)["hero_exp"]);
   row.set("h_exp", row["h_max_exp"].whole() / 3);
   row.set("htype", 1);
-  for (const char* field : {"enable", "in_attack", "in_defend", "mighty_type", "military_ground", "h_blood_inc_v", "wash_inc", "h_storm", "h_guard",
-                            "h_female_fdef", "h_fatk", "h_fdef", "h_crit", "h_dodge", "h_atk_castle_atk", "h_atk_castle_def", "h_soldier_advanced",
-                            "h_control", "h_strong"})
+  for (const char* field :
+       {"enable", "in_attack", "in_defend", "mighty_type", "military_ground", "h_blood_inc_v", "wash_inc", "h_storm", "h_guard", "h_female_fdef",
+        "h_fatk", "h_fdef", "h_crit", "h_dodge", "h_atk_castle_atk", "h_atk_castle_def", "h_soldier_advanced", "h_control", "h_strong"})
     if (!row[field]) row.set(field, 0);
   return row;
 }
@@ -69,12 +69,19 @@ Json gear(int64_t number, int64_t wearer, int64_t kind) {
 
 Json treasure(int64_t number, int64_t wearer, int64_t kind) {
   const Json known = ConfigData::row("season_talisman", kind);
-  return Json::map({{"ue_id", number}, {"hero_id", wearer}, {"e_id", kind}, {"e_type", 7 + kind % 2}, {"e_qua", known["qua"]}, {"e_name", known["name"]}});
+  return Json::map(
+      {{"ue_id", number}, {"hero_id", wearer}, {"e_id", kind}, {"e_type", 7 + kind % 2}, {"e_qua", known["qua"]}, {"e_name", known["name"]}});
 }
 
 Json book(int64_t number, int64_t reader, int64_t kind) {
-  return Json::map({{"umb_id", number}, {"mb_id", kind}, {"hid", reader}, {"lv", 3}, {"qua", kind / 100}, {"main_ability_id", kind % 100},
-                    {"main_ability_quality", kind / 100}, {"extra", Json::array()}});
+  return Json::map({{"umb_id", number},
+                    {"mb_id", kind},
+                    {"hid", reader},
+                    {"lv", 3},
+                    {"qua", kind / 100},
+                    {"main_ability_id", kind % 100},
+                    {"main_ability_quality", kind / 100},
+                    {"extra", Json::array()}});
 }
 
 Json jewels(const Player& player) {
@@ -84,8 +91,8 @@ Json jewels(const Player& player) {
   const Json all = player.world["jewels"];
   for (const Json& kind : all) {
     const int64_t type = kind.whole() / 100;
-    kinds[static_cast<size_t>(type)].add(Json::map(
-      {{"uhsid", ++number}, {"hsid", kind}, {"hstype", type}, {"quality", kind.whole() % 100}, {"lv", 1 + number % 5}}));
+    kinds[static_cast<size_t>(type)].add(
+        Json::map({{"uhsid", ++number}, {"hsid", kind}, {"hstype", type}, {"quality", kind.whole() % 100}, {"lv", 1 + number % 5}}));
   }
   Json byType = Json::map();
   for (size_t type = 1; type < kinds.size(); ++type) byType.set(std::to_string(type), kinds[type]);
@@ -100,44 +107,50 @@ Json books(const Player& player) {                         // by hero and place;
 }
 
 const Command replies[] = {
-  {"getHeros", [](Player& player, const Json& arguments) {
-    return ok(heroes(player, [duty = arguments.el(1).whole()](const Json& row) { return row["enable"].whole() == duty; }));
-  }},
-  {"getEnableHeros", [](Player& player, const Json&) { return ok(heroes(player, [](const Json& row) { return row["enable"].flag(); })); }},
-  {"getMissionSwapHeroes", [](Player& player, const Json&) { return ok(heroes(player, [](const Json&) { return true; })); }},
-  {"getHeroDetail", [](Player& player, const Json& arguments) {
-    const Json row = rows::find(player.world["heroes"], "h_id", arguments.el(1).whole());
-    return row ? ok(hero(row)) : refuse("没有这名武将");
-  }},
-  {"getHeroWallDefendInfo", [](Player& player, const Json&) {
-    Json guards = Json::array();
-    const Json all = heroes(player, [](const Json& row) { return row["enable"].whole() == HERO_FROM_TYPE::DEFEND; });
-    for (const Json& guard : all)
-      guards.add(Json::map({{"h_id", guard["h_id"]}, {"blood", guard["h_blood"]}, {"need_gold", 20}, {"blood_food_cost", 3000}}));
-    return ok(Json::map({{"ts", player.now() + 600}}), guards);
-  }},
-  {"getMilitaryGroundInfo", [](Player& player, const Json&) {
-    Json places = Json::array();
-    const Json all = heroes(player, [](const Json& row) { return row["military_ground"].flag(); });
-    for (const Json& one : all) places.add(Json::map({{"hero_info", one}, {"end_ts", player.now() + 7200}}));
-    return ok(Json::map({{"data", places}}));
-  }},
-  {"getPersonalArenaUserInfo", [](Player& player, const Json&) { return ok(player.world["arena"]); }},
-  {"getAllHeroEquipInfo", [](Player& player, const Json&) { return ok(worn(player, "equipment", gear)); }},
-  {"getHeroEquipInfo", [](Player& player, const Json& arguments) { return ok(pieces(player, "equipment", gear, arguments.el(1).text())); }},
-  {"getUserEquip", [](Player& player, const Json&) { return ok(pieces(player, "equipment", gear, "0")); }},
-  {"getUserSeasonTalisman", [](Player& player, const Json&) { return ok(pieces(player, "treasures", treasure, "0")); }},
-  {"getHeroSeasonTalismanInfo", [](Player& player, const Json& arguments) { return ok(pieces(player, "treasures", treasure, arguments.el(1).text())); }},
-  {"getAllHeroSeasonTalismanpInfo", [](Player& player, const Json&) { return ok(worn(player, "treasures", treasure)); }},
-  {"getAllMilitaryBooksInfo", [](Player& player, const Json&) { return ok(books(player)); }},
-  {"getAllHeroStar", [](Player& player, const Json&) { return ok(jewels(player)); }},
-  {"getHeroSons", [](Player& player, const Json& arguments) {
-    Json own = Json::array();
-    const Json all = player.data("getAllHeroSons");
-    for (const Json& child : all)
-      if (child["h_id"] == arguments.el(1)) own.add(child);
-    return ok(own);
-  }},
+    {"getHeros",
+     [](Player& player, const Json& arguments) {
+       return ok(heroes(player, [duty = arguments.el(1).whole()](const Json& row) { return row["enable"].whole() == duty; }));
+     }},
+    {"getEnableHeros", [](Player& player, const Json&) { return ok(heroes(player, [](const Json& row) { return row["enable"].flag(); })); }},
+    {"getMissionSwapHeroes", [](Player& player, const Json&) { return ok(heroes(player, [](const Json&) { return true; })); }},
+    {"getHeroDetail",
+     [](Player& player, const Json& arguments) {
+       const Json row = rows::find(player.world["heroes"], "h_id", arguments.el(1).whole());
+       return row ? ok(hero(row)) : refuse("没有这名武将");
+     }},
+    {"getHeroWallDefendInfo",
+     [](Player& player, const Json&) {
+       Json guards = Json::array();
+       const Json all = heroes(player, [](const Json& row) { return row["enable"].whole() == HERO_FROM_TYPE::DEFEND; });
+       for (const Json& guard : all)
+         guards.add(Json::map({{"h_id", guard["h_id"]}, {"blood", guard["h_blood"]}, {"need_gold", 20}, {"blood_food_cost", 3000}}));
+       return ok(Json::map({{"ts", player.now() + 600}}), guards);
+     }},
+    {"getMilitaryGroundInfo",
+     [](Player& player, const Json&) {
+       Json places = Json::array();
+       const Json all = heroes(player, [](const Json& row) { return row["military_ground"].flag(); });
+       for (const Json& one : all) places.add(Json::map({{"hero_info", one}, {"end_ts", player.now() + 7200}}));
+       return ok(Json::map({{"data", places}}));
+     }},
+    {"getPersonalArenaUserInfo", [](Player& player, const Json&) { return ok(player.world["arena"]); }},
+    {"getAllHeroEquipInfo", [](Player& player, const Json&) { return ok(worn(player, "equipment", gear)); }},
+    {"getHeroEquipInfo", [](Player& player, const Json& arguments) { return ok(pieces(player, "equipment", gear, arguments.el(1).text())); }},
+    {"getUserEquip", [](Player& player, const Json&) { return ok(pieces(player, "equipment", gear, "0")); }},
+    {"getUserSeasonTalisman", [](Player& player, const Json&) { return ok(pieces(player, "treasures", treasure, "0")); }},
+    {"getHeroSeasonTalismanInfo",
+     [](Player& player, const Json& arguments) { return ok(pieces(player, "treasures", treasure, arguments.el(1).text())); }},
+    {"getAllHeroSeasonTalismanpInfo", [](Player& player, const Json&) { return ok(worn(player, "treasures", treasure)); }},
+    {"getAllMilitaryBooksInfo", [](Player& player, const Json&) { return ok(books(player)); }},
+    {"getAllHeroStar", [](Player& player, const Json&) { return ok(jewels(player)); }},
+    {"getHeroSons",
+     [](Player& player, const Json& arguments) {
+       Json own = Json::array();
+       const Json all = player.data("getAllHeroSons");
+       for (const Json& child : all)
+         if (child["h_id"] == arguments.el(1)) own.add(child);
+       return ok(own);
+     }},
 };
 
 }  // namespace

@@ -1,7 +1,8 @@
 // The player himself: his record, his items, and the bundle with which a session begins.
+#include "server/player.h"
+
 #include "game/config/config_data.h"
 #include "game/core/rows.h"
-#include "server/player.h"
 
 namespace {
 
@@ -16,6 +17,7 @@ Json record(Player& player) {
 }
 
 // Each part of the bundle is the reply to a command of its own.
+// clang-format off
 constexpr std::pair<const char*, const char*> kBundle[] = {
   {"player_info", "getPlayerInfo"}, {"friend_apply", "friendApplications"}, {"resource", "getUserResource"}, {"building", "getBuildingInfo"},
   {"building_lvup", "getAllCanLvUpBuildings"}, {"building_res", "getAllResBuildingInfo"}, {"building_team", "getBuildingTeamInfo"},
@@ -23,56 +25,64 @@ constexpr std::pair<const char*, const char*> kBundle[] = {
   {"state_build", "getStateBuildInfo"}, {"state_rank", "getStateRankInfo"}, {"buff_svc", "getSvcBuffInfo"}, {"buff_user", "getUserBuffInfo"},
   {"militaryBuff_user", "militaryBuffs"}, {"munitionBuff_user", "munitionBuffs"}, {"tech", "getTechFinishedInfo"}, {"server", "getServerInfoOpen"},
   {"act", "getAllActivity"}, {"user_func", "getUserConstFuncInfo"}, {"user_photo", "getUserPhotoEx"}, {"map_step", "getMapStep"}};
+// clang-format on
 
 const Command replies[] = {
-  {"getUserLoadingInfo", [](Player& player, const Json&) {
-    Json parts = Json::map();
-    for (const auto& [part, command] : kBundle) parts.set(part, replyOf(player, command));
-    return ok(parts);
-  }},
-  {"getPlayerInfo", [](Player& player, const Json&) { return record(player); }},
-  {"getUserTili", [](Player& player, const Json&) { return ok(record(player).el(2), player.now(), player.data("getPlayerInfo")["vip_left_ts"]); }},
-  {"getItemsInfo", [](Player& player, const Json&) {
-    Json list = Json::array();
-    const Json items = player.world["items"];
-    for (const std::string& id : items.fields()) list.add(Json::map({{"itemid", numbers(id)[0]}, {"count", items[id]}}));
-    return ok(list);
-  }},
-  {"getItemsInfoByType", [](Player& player, const Json& arguments) {
-    Json list = Json::array();
-    const Json items = player.world["items"];
-    for (const std::string& id : items.fields())
-      if (ConfigData::find("item", numbers(id)[0])["item_type"].whole() == arguments.el(1).whole())
-        list.add(Json::map({{"itemid", numbers(id)[0]}, {"count", items[id]}, {"uid", player.uid}}));
-    return ok(list);
-  }},
-  {"getItemCount", [](Player& player, const Json& arguments) { return ok(player.world["items"][arguments.el(1).text()].whole()); }},
-  {"getBagInfo", [](Player& player, const Json& arguments) {
-    Json bag = player.world["bags"].el(arguments.el(1).whole());
-    const Json held[] = {player.world["equipment"]["0"], player.world["items"], player.world["treasures"]["0"]};
-    bag.set("usedCell", held[std::clamp<int64_t>(arguments.el(1).whole(), 1, 3) - 1].size());
-    return ok(bag);
-  }},
-  {"buyUserTili", [](Player& player, const Json&) {
-    const Json before = player.data("getPlayerInfo");
-    const int64_t price = before["u_tili_buy_need_gold"].whole();
-    if (before["ugold"].whole() < price) return refuse("元宝不足");
-    player.set("getPlayerInfo", "ugold", before["ugold"].whole() - price);
-    player.set("getPlayerInfo", "u_tili", before["u_tili"].whole() + 100);
-    player.set("getPlayerInfo", "u_tili_buy_count", before["u_tili_buy_count"].whole() + 1);
-    player.set("getPlayerInfo", "u_tili_buy_need_gold", 50);
-    return ok(player.data("getPlayerInfo"), price);
-  }},
-  {"createUinfo", [](Player& player, const Json& arguments) {
-    const int64_t state = arguments.el(3).whole() % 10;    // of several that a branch server holds, the last
-    if (state < 1 || state > 3) return refuse("请选择国家");
-    player.set("getPlayerInfo", "ustate", state);
-    return ok(0, state);
-  }},
-  {"changeUstate", [](Player& player, const Json& arguments) {
-    player.set("getPlayerInfo", "ustate", arguments.el(1));
-    return ok();
-  }},
+    {"getUserLoadingInfo",
+     [](Player& player, const Json&) {
+       Json parts = Json::map();
+       for (const auto& [part, command] : kBundle) parts.set(part, replyOf(player, command));
+       return ok(parts);
+     }},
+    {"getPlayerInfo", [](Player& player, const Json&) { return record(player); }},
+    {"getUserTili", [](Player& player, const Json&) { return ok(record(player).el(2), player.now(), player.data("getPlayerInfo")["vip_left_ts"]); }},
+    {"getItemsInfo",
+     [](Player& player, const Json&) {
+       Json list = Json::array();
+       const Json items = player.world["items"];
+       for (const std::string& id : items.fields()) list.add(Json::map({{"itemid", numbers(id)[0]}, {"count", items[id]}}));
+       return ok(list);
+     }},
+    {"getItemsInfoByType",
+     [](Player& player, const Json& arguments) {
+       Json list = Json::array();
+       const Json items = player.world["items"];
+       for (const std::string& id : items.fields())
+         if (ConfigData::find("item", numbers(id)[0])["item_type"].whole() == arguments.el(1).whole())
+           list.add(Json::map({{"itemid", numbers(id)[0]}, {"count", items[id]}, {"uid", player.uid}}));
+       return ok(list);
+     }},
+    {"getItemCount", [](Player& player, const Json& arguments) { return ok(player.world["items"][arguments.el(1).text()].whole()); }},
+    {"getBagInfo",
+     [](Player& player, const Json& arguments) {
+       Json bag = player.world["bags"].el(arguments.el(1).whole());
+       const Json held[] = {player.world["equipment"]["0"], player.world["items"], player.world["treasures"]["0"]};
+       bag.set("usedCell", held[std::clamp<int64_t>(arguments.el(1).whole(), 1, 3) - 1].size());
+       return ok(bag);
+     }},
+    {"buyUserTili",
+     [](Player& player, const Json&) {
+       const Json before = player.data("getPlayerInfo");
+       const int64_t price = before["u_tili_buy_need_gold"].whole();
+       if (before["ugold"].whole() < price) return refuse("元宝不足");
+       player.set("getPlayerInfo", "ugold", before["ugold"].whole() - price);
+       player.set("getPlayerInfo", "u_tili", before["u_tili"].whole() + 100);
+       player.set("getPlayerInfo", "u_tili_buy_count", before["u_tili_buy_count"].whole() + 1);
+       player.set("getPlayerInfo", "u_tili_buy_need_gold", 50);
+       return ok(player.data("getPlayerInfo"), price);
+     }},
+    {"createUinfo",
+     [](Player& player, const Json& arguments) {
+       const int64_t state = arguments.el(3).whole() % 10;    // of several that a branch server holds, the last
+       if (state < 1 || state > 3) return refuse("请选择国家");
+       player.set("getPlayerInfo", "ustate", state);
+       return ok(0, state);
+     }},
+    {"changeUstate",
+     [](Player& player, const Json& arguments) {
+       player.set("getPlayerInfo", "ustate", arguments.el(1));
+       return ok();
+     }},
 };
 
 }  // namespace

@@ -86,8 +86,12 @@ struct WebBackEnd::Inside {
   Json installation(const std::string& what, const std::string& version) const {
     const std::vector<std::string> words = fields(what, '-');
     const auto says = [&](std::string_view word) { return std::ranges::count(words, word) > 0; };
-    const Json data = Json::map({{"ver", "1.9.0"}, {"url", address + "/install"}, {"size", 52'000}, {"desc", ""},
-                                 {"mode", words.size() > 1 ? Json(words[1]).whole() : 1}, {"force", says("forced") ? 1 : 0}});
+    const Json data = Json::map({{"ver", "1.9.0"},
+                                 {"url", address + "/install"},
+                                 {"size", 52'000},
+                                 {"desc", ""},
+                                 {"mode", words.size() > 1 ? Json(words[1]).whole() : 1},
+                                 {"force", says("forced") ? 1 : 0}});
     Json reply = Json::map({{"type", 2}, {"time", std::time(nullptr)}, {"data", data}});
     if (says("patches")) reply.set("data_hotupdate", patchesAfter(version));
     return reply;
@@ -99,9 +103,12 @@ struct WebBackEnd::Inside {
     if (what == "refusal") return void(response.status = 500);
     while (what == "silence" && !over) std::this_thread::sleep_for(std::chrono::milliseconds(50));
     Json reply = Json::map({{"type", 0}, {"time", std::time(nullptr)}});
-    if (request.get_param_value("func") == "pkgupdtest") reply = installation("package-2", version);
-    else if (what.starts_with("package")) reply = installation(what, version);
-    else if (what != "none") reply = patchesAfter(version);
+    if (request.get_param_value("func") == "pkgupdtest")
+      reply = installation("package-2", version);
+    else if (what.starts_with("package"))
+      reply = installation(what, version);
+    else if (what != "none")
+      reply = patchesAfter(version);
     response.set_content(reply.write(), "application/json");
   }
 
@@ -124,17 +131,23 @@ struct WebBackEnd::Inside {
   void answerList(const Request& request, Response& response) const {
     const std::string what = request.get_param_value("func");
     const Json news = serverList["news"];
-    if (what == "serverlist") response.set_content(serverList.write(), "application/json");
-    else if (what == "topnews") response.set_content(news.write(), "application/json");
-    else if (what == "servernews") response.set_content(Json::map({{"news", news}}).write(), "application/json");
-    else if (what == "chmain") response.set_content(Json::map({{"type", 1}, {"url", address}}).write(), "application/json");
-    else response.status = 404;
+    if (what == "serverlist")
+      response.set_content(serverList.write(), "application/json");
+    else if (what == "topnews")
+      response.set_content(news.write(), "application/json");
+    else if (what == "servernews")
+      response.set_content(Json::map({{"news", news}}).write(), "application/json");
+    else if (what == "chmain")
+      response.set_content(Json::map({{"type", 1}, {"url", address}}).write(), "application/json");
+    else
+      response.status = 404;
   }
 
   void hearReport(const Request& request, Response& response) {
     const std::lock_guard lock(changing);
     if (options.report)
-      options.report(fmt::format("{} {}: {}", request.get_param_value("platform"), request.get_param_value("ver"), request.get_param_value("params")));
+      options.report(
+          fmt::format("{} {}: {}", request.get_param_value("platform"), request.get_param_value("ver"), request.get_param_value("params")));
     response.set_content("ok", "text/plain");
   }
 
@@ -145,8 +158,10 @@ struct WebBackEnd::Inside {
     server.Post("/gameerror/errorLogger.php", [this](const Request& request, Response& response) { hearReport(request, response); });
     server.Get(R"(/patch/([\d.]+)\.zip)", [this](const Request& request, Response& response) { answerPatch(request, response); });
     int port = options.port;
-    if (port == 0) port = server.bind_to_any_port("127.0.0.1");
-    else if (!server.bind_to_port("127.0.0.1", port)) port = -1;
+    if (port == 0)
+      port = server.bind_to_any_port("127.0.0.1");
+    else if (!server.bind_to_port("127.0.0.1", port))
+      port = -1;
     if (port < 0) throw std::runtime_error(fmt::format("the web back-end can't have port {}", options.port));
     address = fmt::format("http://127.0.0.1:{}", port);
     thread = std::thread([this] { server.listen_after_bind(); });

@@ -7,11 +7,13 @@ namespace {
 std::string bundle() {                                     // 1.5 MB, in the way of a login: heroes with much in them, items by id
   std::string text = R"({"heroes":[)";
   for (int i = 0; i < 2500; ++i)
-    text += fmt::format(R"({}{{"h_id":{},"h_lv":{},"h_name":"诸葛亮{}","h_exp":"{}","h_soldier_num":{},"h_equips":[{},{},0,0],"h_rate":0.{},"h_skill":{{"1":{},"2":{}}},)"
-                        R"("is_lock":false,"note":null,"uid":1234567890123,"h_desc":"\u5218\u5907字玄德"}})",
-                        i ? "," : "", 10000 + i, i % 99, i, i * 977, i * 31, i, i + 1, i % 10, i, i + 5);
+    text += fmt::format(
+        R"({}{{"h_id":{},"h_lv":{},"h_name":"诸葛亮{}","h_exp":"{}","h_soldier_num":{},"h_equips":[{},{},0,0],"h_rate":0.{},"h_skill":{{"1":{},"2":{}}},)"
+        R"("is_lock":false,"note":null,"uid":1234567890123,"h_desc":"\u5218\u5907字玄德"}})",
+        i ? "," : "", 10000 + i, i % 99, i, i * 977, i * 31, i, i + 1, i % 10, i, i + 5);
   text += R"(],"items":{"0":{})";
-  for (int i = 0; text.size() < 1'500'000; ++i) text += fmt::format(R"(,"{}":{{"id":{},"num":{},"itemid":{},"time":{}}})", 70000 + i * 13, i, i % 1000, i, 1700000000 + i);
+  for (int i = 0; text.size() < 1'500'000; ++i)
+    text += fmt::format(R"(,"{}":{{"id":{},"num":{},"itemid":{},"time":{}}})", 70000 + i * 13, i, i % 1000, i, 1700000000 + i);
   return text + "}}";
 }
 

@@ -24,20 +24,22 @@ struct Reply2MB {
   std::string text;
 };
 std::vector<Reply2MB> replies() {
-  const std::string player = R"([1,{"player_info":[1,{"uname":"诸葛","ulevel":82,"ugold":500,"server_time":1700000000}],"resource":[1,{"num_coin":0}],"mail":)";
-  const std::string mails = records(500, [](int i) {
-    return fmt::format(R"("mid":{},"type":1,"title":"战报","ts":{},"text":"{}")", i, 1700000000 + i, std::string(1500, 'm'));
-  });
+  const std::string player =
+      R"([1,{"player_info":[1,{"uname":"诸葛","ulevel":82,"ugold":500,"server_time":1700000000}],"resource":[1,{"num_coin":0}],"mail":)";
+  const std::string mails = records(
+      500, [](int i) { return fmt::format(R"("mid":{},"type":1,"title":"战报","ts":{},"text":"{}")", i, 1700000000 + i, std::string(1500, 'm')); });
   return {{InfoType::USER_LOADING, player + mails + "}]"},
-          {InfoType::HERO, records(300, [](int i) {
-             std::string all = fmt::format(R"("h_id":{},"h_qua":{},"h_lv":{})", 2000000 + i, i % 6 + 1, i % 99);
-             for (int field = 0; field < 50; ++field) all += fmt::format(R"(,"h_figure_{}":{})", field, i * field);
-             return all;
-           })},
+          {InfoType::HERO, records(300,
+                                   [](int i) {
+                                     std::string all = fmt::format(R"("h_id":{},"h_qua":{},"h_lv":{})", 2000000 + i, i % 6 + 1, i % 99);
+                                     for (int field = 0; field < 50; ++field) all += fmt::format(R"(,"h_figure_{}":{})", field, i * field);
+                                     return all;
+                                   })},
           {InfoType::AllEQUIP, records(3000, [](int i) {
              std::string all = fmt::format(R"("ue_id":{},"hero_id":{},"e_id":{},"e_name":"破军戟")", i, 2000000 + i % 300, 101 + i % 5);
              for (int skill = 0; skill < 4; ++skill) all += fmt::format(R"(,"e_{}_ability":"{}|{}","e_value_{}":{})", skill, skill, i, skill, i * 3);
-             return all + fmt::format(R"(,"e_atk":{},"e_def":{},"e_blood":{},"e_lock":0,"e_star":{},"e_time":{})", i, i * 2, i * 7, i % 9, 1700000000 + i);
+             return all +
+                    fmt::format(R"(,"e_atk":{},"e_def":{},"e_blood":{},"e_lock":0,"e_star":{},"e_time":{})", i, i * 2, i * 7, i % 9, 1700000000 + i);
            })}};
 }
 

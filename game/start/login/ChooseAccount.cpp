@@ -86,7 +86,10 @@ const Json roles = Json::parse(R"([
   {"uid": 1, "uname": "青州牧", "ulevel": 32, "uphoto": 3, "ustate": 1, "vip": 5, "uoffice_lv": 4, "last_ts": 1700000000},
   {"uid": 2, "uname": "听雨楼主人", "ulevel": 8, "uphoto": 7, "ustate": 3, "uoffice_lv": 1, "ban": 1, "ban_ts": 1800000000}])");
 const DialogEntry<ChooseAccount> one{"ChooseAccount", {.layout = "ChooseAccount", .sample = {roles}}, kOnOneServer};
-const DialogEntry<ChooseAccount> several{"ChooseAccount2", {.layout = "ChooseAccount",
-  .sample = {Json::array({Json::map({{"playerinfo", roles.el(1)}}), Json::map({{"playerinfo", roles.el(2)}, {"banTs", -1}})})}}, kOnSeveral};
+const DialogEntry<ChooseAccount> several{
+    "ChooseAccount2",
+    {.layout = "ChooseAccount",
+     .sample = {Json::array({Json::map({{"playerinfo", roles.el(1)}}), Json::map({{"playerinfo", roles.el(2)}, {"banTs", -1}})})}},
+    kOnSeveral};
 
 }  // namespace

@@ -20,10 +20,10 @@
 #include "game/player/Uinfo.h"
 #include "game/player/User.h"
 #include "game/player/refetch.h"
-#include "game/ui/GameUI.h"
 #include "game/start/LoginBackground.h"
 #include "game/start/login/NewAccount.h"
 #include "game/start/platform/outside.h"
+#include "game/ui/GameUI.h"
 #include "game/ui/MessageManager.h"
 #include "game/ui/managers.h"
 #include "game/ui/screen_fit.h"
@@ -80,16 +80,20 @@ void noAnswer() { my->inGame ? fail("no answer") : stop(); }
 // On to another server, to ask it one thing. answered hears whatever it says.
 void hop(const std::string& address, std::string_view function, const Json& parameters, const OnReply& answered) {
   ConnectManager::disconnect("on to the next server", true);
-  ConnectManager::connect(my->road, address, [=, function = std::string(function)] {
-    const auto heard = std::make_shared<bool>();
-    const OnReply take = [=](const Reply& reply) {
-      *heard = true;
-      answered(reply);
-    };
-    ask(my->road, Request::login(function, parameters).refused(take).ended([heard](bool) {
-      if (!*heard) noAnswer();
-    }), take);
-  }, noWay);
+  ConnectManager::connect(
+      my->road, address,
+      [=, function = std::string(function)] {
+        const auto heard = std::make_shared<bool>();
+        const OnReply take = [=](const Reply& reply) {
+          *heard = true;
+          answered(reply);
+        };
+        ask(my->road, Request::login(function, parameters).refused(take).ended([heard](bool) {
+          if (!*heard) noAnswer();
+        }),
+            take);
+      },
+      noWay);
 }
 
 int64_t versionNumber() {
@@ -100,14 +104,15 @@ int64_t versionNumber() {
 
 Json parametersOf(const std::string& name, const std::string& password) {
   const auto [device, pushId] = Platform::getNotificationDeviceId();
-  return Json::array({Platform::getPlatformName(), name, password, Platform::getChannel(), versionNumber(), LangManager::getCurrentLang(), device, pushId,
-                      User::server["index"].whole(), Platform::getDeviceIdfa(), Platform::getPackageName(), Platform::getDeviceUUID(),
+  return Json::array({Platform::getPlatformName(), name, password, Platform::getChannel(), versionNumber(), LangManager::getCurrentLang(), device,
+                      pushId, User::server["index"].whole(), Platform::getDeviceIdfa(), Platform::getPackageName(), Platform::getDeviceUUID(),
                       Platform::getLoginType(), my->inGame ? User::uid : 0});
 }
 
 void askMainServer(std::string_view function, Json parameters, const OnReply& answered) {
   if (User::main_server.empty()) return fail(tr("服务器维护中"));
-  for (const std::string& more : {VersionManager::getVersion(), VersionManager::getOriginVersion(), Platform::getPlatformOSType()}) parameters.add(more);
+  for (const std::string& more : {VersionManager::getVersion(), VersionManager::getOriginVersion(), Platform::getPlatformOSType()})
+    parameters.add(more);
   hop(User::main_server, function, parameters, answered);
 }
 
@@ -206,12 +211,13 @@ Step summaries(const Json& records, const std::shared_ptr<Json>& list) {
       }
     };
     ConnectManager::disconnect("on to the next server", true);
-    ConnectManager::connect(my->road, records.el(1)["address"].text(), [=] {
-      ask(my->road, Request::login("getUserInfo", parameters).tell(Tell::Silent).ended([done](bool) { done(); }), take);
-    }, [=](int, const std::string&) {
-      tell(Tell::Window, runs("分服务器:sid{1}获取账号信息失败", {}, {records.el(1)["sid"]}));
-      done();
-    });
+    ConnectManager::connect(
+        my->road, records.el(1)["address"].text(),
+        [=] { ask(my->road, Request::login("getUserInfo", parameters).tell(Tell::Silent).ended([done](bool) { done(); }), take); },
+        [=](int, const std::string&) {
+          tell(Tell::Window, runs("分服务器:sid{1}获取账号信息失败", {}, {records.el(1)["sid"]}));
+          done();
+        });
   };
 }
 
@@ -252,16 +258,16 @@ void onMainReply(const Reply& reply) {
     default: break;
   }
   switch (body.el(3).whole()) {
-    case LOGIN_STATUS::LOGIN_ADDRESS_REPLACE:
-      User::main_server = body.el(2).text();
-      return askForRoles();
+    case LOGIN_STATUS::LOGIN_ADDRESS_REPLACE: User::main_server = body.el(2).text(); return askForRoles();
     case LOGIN_STATUS::OLD_SERVER_VERSION:
       User::server.set("address", body.el(2));
       return hop(body.el(2).text(), "", parametersOf(my->name, my->password), onBranchReply);
     default: break;
   }
   User::sincode = body.el(1)["sincode"].text();
-  const Json records = body.el(1)["centerUser"], own = my->inGame ? rows::find(records, "uid", User::uid) : records.size() == 1 ? records.el(1) : Json();
+  const Json records = body.el(1)["centerUser"], own = my->inGame            ? rows::find(records, "uid", User::uid)
+                                                       : records.size() == 1 ? records.el(1)
+                                                                             : Json();
   if (own) return takeRecord(own);
   records.size() > 1 && !my->inGame ? chooseRecord(records) : fail(tr("获取登录账号信息失败"));
 }
@@ -269,14 +275,16 @@ void onMainReply(const Reply& reply) {
 void reportDevice() {
   const auto [device, pushId] = Platform::getNotificationDeviceId();
   ask(my->session, Request("updateDeviceInfo", device, Platform::getPackageName(), pushId, Platform::getDeviceIdfa(), Platform::getDeviceUUID(),
-                           Platform::getDeviceIMEI(), Platform::getTdid(), Platform::getDataEyeUid(), Platform::getPlayerArea(), Platform::isSimulator(),
-                           Platform::getTotalRamSize(), Platform::getDeviceModelName()).wait(Wait::Box).tell(Tell::Silent));
+                           Platform::getDeviceIMEI(), Platform::getTdid(), Platform::getDataEyeUid(), Platform::getPlayerArea(),
+                           Platform::isSimulator(), Platform::getTotalRamSize(), Platform::getDeviceModelName())
+                       .wait(Wait::Box)
+                       .tell(Tell::Silent));
 }
 
 const bool joined = [] {
   outside().user = [] {
-    return Outside::User{User::uid, User::server["index"].whole(), User::server["name"].text(), User::uid != 0, User::account.isNewUser,
-                         User::account.binding != 0};
+    return Outside::User{User::uid,      User::server["index"].whole(), User::server["name"].text(),
+                         User::uid != 0, User::account.isNewUser,       User::account.binding != 0};
   };
   outside().player = [] { return Uinfo::getInfoFromLocal(InfoType::PLAYER); };
   outside().refetchPlayer = [] { refetch(session(), {InfoType::PLAYER}); };

@@ -2,7 +2,6 @@
 
 #include "engine/director.h"
 #include "game/config/patches.h"
-#include "game/ui/screen_fit.h"
 #include "game/core/Config.h"
 #include "game/core/VersionManager.h"
 #include "game/core/game_state.h"
@@ -14,6 +13,7 @@
 #include "game/ui/MessageManager.h"
 #include "game/ui/managers.h"
 #include "game/ui/question.h"
+#include "game/ui/screen_fit.h"
 
 void Login::entry(bool isFirst) {
   CommandPhp::setUinfo(0, 0);

@@ -50,7 +50,8 @@ void testPackage(Scope& scope) {
     constexpr size_t kShown = 1024;
     const Json reply = Json::parse(text);
     if (!reply) return say(scope, runs("更新错误\n版本更新错误:  更新数据不是合法的json: \n") + Runs{RTE(text.substr(0, kShown))}, leave);
-    if (reply["type"].whole() != kPackage) return say(scope, runs("更新错误\n版本更新错误， updateType值非法： {1}", {}, {reply["type"].text()}), leave);
+    if (reply["type"].whole() != kPackage)
+      return say(scope, runs("更新错误\n版本更新错误， updateType值非法： {1}", {}, {reply["type"].text()}), leave);
     packageUpdate(reply);
   });
 }
@@ -84,10 +85,11 @@ constexpr Mode kModes[] = {
     {"serverlocal", "切换服务器列表\n是否切换至本地服务器列表？", [](Scope&, const std::string&) { listServers(1); }},
     {"serverlive", "切换服务器列表\n是否切换至线上服务器列表？", [](Scope&, const std::string&) { listServers(2); }},
     {"package", "包更测试\n是否测试包更功能", [](Scope& scope, const std::string&) { testPackage(scope); }},
-    {"memory", "打开内存调试\n是否打开内存调试？", [](Scope&, const std::string&) {
-      Config::ENABLE_MEM_DEBUG = true;
-      TextureManager::create();
-    }},
+    {"memory", "打开内存调试\n是否打开内存调试？",
+     [](Scope&, const std::string&) {
+       Config::ENABLE_MEM_DEBUG = true;
+       TextureManager::create();
+     }},
     {"main", "主服切换\n是否切换主服？", changeMainServer, true},
 };
 

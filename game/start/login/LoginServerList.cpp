@@ -24,7 +24,8 @@ AppState<State> my;
 
 LoginServerList::LoginServerList(const Widget& panel, Scope& shownWhile, Fn signInFirst)
     : ui(panel), shown(shownWhile), signIn(std::move(signInFirst)),
-      group([this](int key, bool chosen) { layouts::setStyle(*groups[static_cast<size_t>(key)]["btn"].node(), chosen ? "button-gold" : "button-wood"); },
+      group([this](int key,
+                   bool chosen) { layouts::setStyle(*groups[static_cast<size_t>(key)]["btn"].node(), chosen ? "button-gold" : "button-wood"); },
             [this](int key) { showServers(entries[static_cast<size_t>(key)].servers); }) {
   ui["pnl_choosed_server"].onTap([this] { open(); });
   ui["beside"].onTap([this] { fold(); }, SoundType::NONE);

@@ -16,7 +16,10 @@ class LoginServerList {
   Json getChoosedServerInfo() const;                       // nothing when none is chosen yet
 
  private:
-  struct Entry { std::string title; Json servers; };
+  struct Entry {
+    std::string title;
+    Json servers;
+  };
   void take(const Json& reply);
   void askForRoles();
   void showList();

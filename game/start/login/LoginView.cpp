@@ -2,8 +2,8 @@
 #include <ctime>
 
 #include "engine/action.h"
-#include "engine/data/store.h"
 #include "engine/data/files.h"
+#include "engine/data/store.h"
 #include "engine/director.h"
 #include "engine/named_screen.h"
 #include "engine/time.h"
@@ -15,12 +15,12 @@
 #include "game/net/CommandPhp.h"
 #include "game/net/ConnectManager.h"
 #include "game/player/User.h"
-#include "game/ui/GameUI.h"
 #include "game/start/LoginBackground.h"
 #include "game/start/login/GameLogin.h"
 #include "game/start/login/LoginConsole.h"
 #include "game/start/login/LoginServerList.h"
 #include "game/start/start.h"
+#include "game/ui/GameUI.h"
 #include "game/ui/chat_text.h"
 #include "game/ui/managers.h"
 
@@ -110,7 +110,8 @@ class LoginView : public Dialog {
   void chooseLanguage() {
     showChooseLang(shown.guard([](bool changed) {
       if (changed) tell(Tell::Window, runs("语言设置已保存，将在游戏重启后生效。"));
-    }), true);
+    }),
+                   true);
   }
 
   void enter() {
@@ -134,8 +135,10 @@ class LoginView : public Dialog {
     for (const Json& notice : notices)
       if (notice["is_force"].flag()) forced = notice;
     Runs text = delegateMsg3(forced["news"].text());
-    if (!notices) text = runs("获取服务器公告失败\n", {kNoticeInk}, {}, 24);
-    else if (notices.size() == 0) text = runs("暂无系统公告", {kNoticeInk}, {}, 24);
+    if (!notices)
+      text = runs("获取服务器公告失败\n", {kNoticeInk}, {}, 24);
+    else if (notices.size() == 0)
+      text = runs("暂无系统公告", {kNoticeInk}, {}, 24);
     writeScrolling(ui["scv_notice"], text);
     return static_cast<bool>(forced);
   }

@@ -3,9 +3,9 @@
 
 #include "engine/time.h"
 #include "game/core/platform.h"
-#include "game/ui/GameUI.h"
 #include "game/start/login/GameLogin.h"
 #include "game/start/login/StatePicker.h"
+#include "game/ui/GameUI.h"
 #include "game/ui/dialog.h"
 
 void createRole(Scope& scope, const Json& states, OnReply created, Fn refused) {
@@ -20,7 +20,8 @@ void createRole(Scope& scope, const Json& states, OnReply created, Fn refused) {
   };
   ask(scope, Request("createUinfo", "", 1, states).refused(take).ended([made, refused = std::move(refused)](bool) {
     if (!*made) refused();
-  }), take);
+  }),
+      take);
 }
 
 namespace {
@@ -75,13 +76,16 @@ class NewAccount : public Dialog {
   }
 
   void create() {
-    createRole(shown, states.chosen(), [this](const Reply& reply) {
-      Platform::doSubmitUserInfoCreateRole();
-      const Fn then = finish;
-      close();
-      then();
-      if (reply.el(2).whole() == 1) tellColor(reply.el(3).whole());
-    }, [this] { ui["btn1"].enable(); });
+    createRole(
+        shown, states.chosen(),
+        [this](const Reply& reply) {
+          Platform::doSubmitUserInfoCreateRole();
+          const Fn then = finish;
+          close();
+          then();
+          if (reply.el(2).whole() == 1) tellColor(reply.el(3).whole());
+        },
+        [this] { ui["btn1"].enable(); });
   }
 };
 

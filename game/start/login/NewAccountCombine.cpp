@@ -13,8 +13,8 @@ class NewAccountCombine : public Dialog {
   Json open_;                                              // the states that take him; nothing until the server has said so
   std::function<void(const Json&)> finish;
   StatePicker states{ui, [this](int state) {
-    if (open_) DialogManager.showDialog("NewStateDetail", state, finish, open_);
-  }};
+                       if (open_) DialogManager.showDialog("NewStateDetail", state, finish, open_);
+                     }};
 
   void open(const Args& args) override {
     finish = args.call(1);
@@ -83,7 +83,7 @@ const Json officials = Json::parse(R"([
   {"ustate": 1, "uchief": 2, "uname": "听雨楼主人", "ulevel": 79, "upower": 654000},
   {"ustate": 1, "uchief": 4, "uname": "铁剑门主", "ulevel": 70, "upower": 702600},
   {"ustate": 1, "uchief": 4, "uname": "望江客", "ulevel": 61, "upower": 301200}])");
-const DialogEntry<NewStateDetail> detail{"NewStateDetail", {.layout = "NewStateDetail",
-  .sample = {1, [] {}, Json::array({Json::map({{"state", 1}})}), officials}}};
+const DialogEntry<NewStateDetail> detail{"NewStateDetail",
+                                         {.layout = "NewStateDetail", .sample = {1, [] {}, Json::array({Json::map({{"state", 1}})}), officials}}};
 
 }  // namespace

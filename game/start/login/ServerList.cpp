@@ -10,7 +10,9 @@
 
 namespace {
 
-struct Words { const char *waiting, *failed; };
+struct Words {
+  const char *waiting, *failed;
+};
 Words words() {
   if (Platform::getPlatformOSType() == "ios") return {"正在进入游戏,请稍后...", "登录游戏失败"};
   if (Config::SKIP_SERVER_LIST) return {"正在加载数据...", "正在加载数据[1]..."};

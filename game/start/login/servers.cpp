@@ -53,8 +53,10 @@ Json getRecommendServer(const Json& list) {
   };
   const auto isNew = [](const Json& server) { return server["state"].whole() == kNew && !isLocal(server); };
   take(isNew);
-  if (best.empty()) take([](const Json&) { return true; });
-  else if (all.size() >= kRecommended) take([&](const Json& server) { return !isNew(server) && !isLocal(server); });
+  if (best.empty())
+    take([](const Json&) { return true; });
+  else if (all.size() >= kRecommended)
+    take([&](const Json& server) { return !isNew(server) && !isLocal(server); });
   if (isNew(best.empty() ? Json() : best[0]))
     std::ranges::stable_sort(best, std::greater(), [](const Json& server) { return std::pair(server["state"].whole(), weight(server)); });
   Json servers = Json::array();
@@ -84,9 +86,9 @@ void rememberServer(int64_t index) {
 const ServerState& serverState(const Json& server) {
   static constexpr Color kOpen{136, 240, 52}, kClosed{153, 153, 153};
   static constexpr ServerState kStates[] = {
-      {"维护", "[维护]", "ui_hp/icon/icon_041.png", kClosed},        {"通畅", "[通畅]", "ui_hp/icon/icon_041.png", kOpen},
-      {"良好", "[良好]", "ui_hp/icon/icon_042.png", {255, 210, 0}},  {"爆满", "[爆满]", "ui_hp/icon/icon_043.png", {238, 14, 14}},
-      {"排队", "[排队]", "ui_hp/icon/icon_041.png", {178, 130, 240}},  {"新区", "[新区]", "ui_hp/icon/icon_041.png", kOpen},
+      {"维护", "[维护]", "ui_hp/icon/icon_041.png", kClosed},         {"通畅", "[通畅]", "ui_hp/icon/icon_041.png", kOpen},
+      {"良好", "[良好]", "ui_hp/icon/icon_042.png", {255, 210, 0}},   {"爆满", "[爆满]", "ui_hp/icon/icon_043.png", {238, 14, 14}},
+      {"排队", "[排队]", "ui_hp/icon/icon_041.png", {178, 130, 240}}, {"新区", "[新区]", "ui_hp/icon/icon_041.png", kOpen},
       {"未开放", "[未开放]", "ui_hp/icon/icon_041.png", kClosed}};
   const int64_t state = server["state"].whole();
   return kStates[state >= 1 && state <= 6 ? state : 0];

@@ -18,5 +18,8 @@ Json getRecommendServer(const Json& list);                 // three at most, new
 Json getCommonlyUsedServerList(const Json& list);          // where the player has been on this device, the latest first
 void rememberServer(int64_t index);                        // he goes there now
 
-struct ServerState { const char *text, *listText, *icon; Color color; };
+struct ServerState {
+  const char *text, *listText, *icon;
+  Color color;
+};
 const ServerState& serverState(const Json& server);
