@@ -10,7 +10,7 @@
 #include <stdexcept>
 
 namespace {
-constexpr int kFirstPages = 4;                             // enough up to the city: without a graphics card, growing stops the picture for long
+constexpr int kFirstPages = 6;                             // enough up to the city: without a graphics card, growing stops the picture for long
 constexpr const char* kVertexShader = R"(#version 300 es
 layout(location = 0) in vec2 place;
 layout(location = 1) in vec2 pixel;
@@ -176,7 +176,7 @@ struct Screen::Inside {
 
   void sendPages() {
     const auto uploads = atlas().takeUploads();
-    if (atlas().pages() > layers) growPages(std::max({atlas().pages(), layers * 2, kFirstPages}));
+    if (atlas().pages() > layers) growPages(std::max({atlas().pages(), layers + 2, kFirstPages}));
     for (const auto& [spot, pixels] : uploads)
       glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, spot.x, spot.y, spot.page, spot.width, spot.height, 1, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
   }
