@@ -1,14 +1,15 @@
 #include "game/core/platform.h"
 
 #include "engine/data/store.h"
+#include "engine/log.h"
 #include "game/config/ids.h"
 #include "game/core/Config.h"
 #include "game/core/LangManager.h"
 #include "game/core/TalkingData.h"
 #include "game/core/session.h"
+#include "game/player/Uinfo.h"
 #include "game/player/User.h"
 #include "game/start/platform/native.h"
-#include "game/start/platform/outside.h"
 #include "game/start/platform/variant.h"
 #include "tests/stage.h"
 
@@ -30,24 +31,16 @@ std::string written(const NativeCall& call) {
 // The client on a system of the test's choice. The host's calls are kept, and answered from machine().operations.
 struct PlatformTest : Stage {
   PlatformTest() {
-    outside().user = [this] { return user; };
-    outside().player = [this] { return player; };
+    User::uid = 70012, User::account = {};
+    User::server = Json::map({{"index", 7}, {"name", "s7"}});
+    Uinfo::kept(InfoType::PLAYER) = Json::map({{"uname", "刘&备"}, {"ulevel", 30}, {"vip", 4}, {"ustate", 2}});
     store().set("main_server_url", "https://main");
     store().set("currentVersion", "1.8");
     LangManager::setLang("zh_cn");
-    outside().refetchPlayer = [this] { ++refetched; };
-    outside().accountBound = [this](const std::string& name, const std::string& password) {
-      real.accountBound(name, password);
-      user.bound = std::exchange(User::account.binding, 0) == 1;
-    };
-    outside().logout = [this] { user = {}; };
     host("PlatformGetName", "sdk"), host("PlatformGetChannel", "c1");
     while (callback({}).whole() < 100) {}  // so that no other argument looks like one
   }
-  ~PlatformTest() override {
-    setBridge(nullptr);
-    outside() = real;
-  }
+  ~PlatformTest() override { setBridge(nullptr); }
   void start(const char* system) {
     machine().kind = system;
     setBridge([this](const NativeCall& call) {
@@ -63,12 +56,8 @@ struct PlatformTest : Stage {
   std::string taken() { return std::exchange(calls, {}); }
   bool reads(std::string_view text) const { return shownTexts().find(text) != std::string::npos; }
 
-  const Outside real = outside();
-  Outside::User user{.uid = 70012, .server = 7, .serverName = "s7", .loggedIn = true};
-  Json player = Json::map({{"uname", "刘&备"}, {"ulevel", 30}, {"vip", 4}, {"ustate", 2}});
   std::string calls;
   NativeCall last;
-  int refetched = 0;
 };
 
 TEST_F(PlatformTest, ADesktopAnswersItself) {
@@ -191,7 +180,9 @@ TEST_F(PlatformTest, SignsInAndOut) {
 
   host("PlatformIsNeedExitReLogin", 1);
   hostCalls("switchAccount");  // the player has left the account in the SDK
-  EXPECT_FALSE(user.loggedIn || Platform::hasLogin());
+  EXPECT_FALSE(Platform::hasLogin());
+  pass(kUpdate);
+  EXPECT_EQ(User::uid, 0);
 }
 
 TEST_F(PlatformTest, BuildsWithoutSdkUseTheirOwnForm) {
@@ -209,7 +200,6 @@ TEST_F(PlatformTest, BuildsWithoutSdkUseTheirOwnForm) {
     EXPECT_TRUE(reads("local 类型的服务器无法支付"));
     EXPECT_EQ(taken().find("Platform.PlatformLogin"), std::string::npos);
   }
-  takeErrors();  // the form is still to come
 }
 
 TEST_F(PlatformTest, RemindsAGuestUntilTheAccountIsBound) {
@@ -222,7 +212,7 @@ TEST_F(PlatformTest, RemindsAGuestUntilTheAccountIsBound) {
     Platform::showBindingAccount(session(), atLogin, [&] { way += "bound "; }, [&] { way += "success "; }, [&] { way += "closed "; });
     pass(0.1);
   };
-  user.isNew = true;
+  User::account.isNewUser = true;
   remind(true);
   EXPECT_EQ(way, "closed ");
   remind(false);
@@ -270,7 +260,8 @@ TEST_F(PlatformTest, PaysAndSaysSo) {
   for (const Case& c : cases) {
     start(c.system);
     host("PlatformPay", c.answer);
-    cpid = refetched = 0;
+    cpid = 0;
+    const int fetched = times("getPlayerInfo");
     Platform::buyItem(Json::array({30, c.payType, 300}), "nowhere");
     EXPECT_EQ(sent("getTradeCode"), Json::array({"sdk|c1", 3000, 7, c.payType, 0}));
     pass(1);
@@ -279,7 +270,7 @@ TEST_F(PlatformTest, PaysAndSaysSo) {
     if (*c.text) tap("btn1");
     EXPECT_EQ(cpid, c.cpid) << c.answer.write();
     pass(5);
-    EXPECT_EQ(refetched, 1);
+    EXPECT_EQ(times("getPlayerInfo"), fetched + 1);
   }
 
   answer("getTradeCode", Json::array({0, "今日已达上限"}));

@@ -16,8 +16,8 @@
 #include "game/core/server_time.h"
 #include "game/core/texts.h"
 #include "game/net/CommandPhp.h"
+#include "game/player/User.h"
 #include "game/start/LoginBackground.h"
-#include "game/start/platform/outside.h"
 
 namespace {
 
@@ -28,9 +28,8 @@ std::set<std::string> reported;
 
 std::string whoAndWhen() {
   const Time::Calendar now = Time::calendar(serverTime());
-  const Outside::User user = outside().user();
   return fmt::format("{}-{:02}-{:02} {:02}:{:02}:{:02}, server: {}, version: {}, uid: {}\n", now.year, now.month, now.day, now.hour, now.minute,
-                     now.second, user.serverName, VersionManager::getVersion(), user.uid);
+                     now.second, User::server["name"].text(), VersionManager::getVersion(), User::uid);
 }
 
 void show(const std::string& text, Harm harm) {

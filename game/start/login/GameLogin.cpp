@@ -22,7 +22,6 @@
 #include "game/player/refetch.h"
 #include "game/start/LoginBackground.h"
 #include "game/start/login/NewAccount.h"
-#include "game/start/platform/outside.h"
 #include "game/ui/GameUI.h"
 #include "game/ui/MessageManager.h"
 #include "game/ui/managers.h"
@@ -281,22 +280,12 @@ void reportDevice() {
                        .tell(Tell::Silent));
 }
 
-const bool joined = [] {
-  outside().user = [] {
-    return Outside::User{User::uid,      User::server["index"].whole(), User::server["name"].text(),
-                         User::uid != 0, User::account.isNewUser,       User::account.binding != 0};
-  };
-  outside().player = [] { return Uinfo::getInfoFromLocal(InfoType::PLAYER); };
-  outside().refetchPlayer = [] { refetch(session(), {InfoType::PLAYER}); };
-  outside().logout = [] { GameUI::doLogout(); };
-  outside().accountBound = [](const std::string& name, const std::string& password) {
-    my->name = name, my->password = password;
-    User::account.binding = 1;
-  };
-  return true;
-}();
-
 }  // namespace
+
+void GameLogin::accountBound(const std::string& name, const std::string& password) {
+  my->name = name, my->password = password;
+  User::account.binding = 1;
+}
 
 void GameLogin::login(const std::string& name, const std::string& password) {
   my->name = name, my->password = password;

@@ -11,6 +11,8 @@ void login(const std::string& name, const std::string& password);   // to User::
 void reLoginInGame();                                      // the same player on a new line, under his screens
 void getAccountInfo(Scope&, std::function<void(const Json& roles)>);   // his role on each server, by index; nothing without an answer
 
+void accountBound(const std::string& name, const std::string& password);   // a guest goes on under these
+
 // For the screens on the way.
 void enterBranch(const std::string& address, Fn entered, Fn failed);
 void enterGame();                                          // the role is there

@@ -2,8 +2,9 @@
 #include "engine/log.h"
 #include "game/core/rows.h"
 #include "game/net/ask.h"
+#include "game/player/User.h"
+#include "game/start/login/GameLogin.h"
 #include "game/start/platform/native.h"
-#include "game/start/platform/outside.h"
 #include "game/start/platform/variant.h"
 #include "game/ui/managers.h"
 
@@ -40,7 +41,7 @@ void forget() {
   variant().login_type = -1;
 }
 
-bool needsBinding() { return Platform::getLoginType().whole() == 2 && !outside().user().bound; }
+bool needsBinding() { return Platform::getLoginType().whole() == 2 && User::account.binding == 0; }
 
 void bind(Scope& scope, const Account& account, const Fn& success, const Fn& cancel) {
   Request request("bindingAccount", account.id, account.session, account.type, Platform::getPlatformName(), Platform::getChannel(),
@@ -50,7 +51,7 @@ void bind(Scope& scope, const Account& account, const Fn& success, const Fn& can
     take(account);
     if (const Json id = reply.el(2).el(2)) Platform::setServerLoginId(id.text());
     if (const Json id = reply.el(3)) Platform::setGameLoginId(id.text());
-    outside().accountBound(account.id, account.session);
+    GameLogin::accountBound(account.id, account.session);
   });
   request.ended([&scope, cancel](bool ok) {
     if (!ok) scope.after(1, cancel);
@@ -113,7 +114,7 @@ void Platform::doGuestRegist() {
 
 void Platform::showBindingAccount(Scope& scope, bool atLogin, Fn bound, Fn success, Fn closed) {
   if (!needsBinding()) return bound();
-  if (atLogin && outside().user().isNew) return closed();
+  if (atLogin && User::account.isNewUser) return closed();
   const Fn again = [&scope, atLogin, bound, success, closed] { showBindingAccount(scope, atLogin, bound, success, closed); };
   const auto chosen = [&scope, success, again](const Json& answer) {
     scope.after(0, [&scope, success, again, account = readAccount(answer)] {

@@ -3,8 +3,9 @@
 #include "game/core/rows.h"
 #include "game/core/session.h"
 #include "game/net/ask.h"
+#include "game/player/User.h"
+#include "game/player/refetch.h"
 #include "game/start/platform/native.h"
-#include "game/start/platform/outside.h"
 #include "game/start/platform/variant.h"
 
 namespace {
@@ -25,7 +26,7 @@ void onPaySuccess(int payType = 0, int64_t tradeCode = 0, const std::string& sdk
 }
 
 void onPayEnd() {
-  session().after(5, [] { outside().refetchPlayer(); });
+  session().after(5, [] { refetch(session(), {InfoType::PLAYER}); });
 }
 
 // Android: "success|order". iOS: the same text as "result", or only a code. Nothing when it was not paid.
@@ -48,13 +49,14 @@ void Platform::buyItem(const Json& price, const Json& navigation) {
   const int payType = price.el(2).as<int>();
   const int64_t gold = price.el(3).whole();
   const std::string product = payType == kMonthlyCard ? tr("月卡") : tr("{1}元宝", {gold});
-  ask(session(), Request("getTradeCode", getPlatformName() + "|" + getChannel(), gold * 10, outside().user().server, payType, navigation.whole()),
+  ask(session(),
+      Request("getTradeCode", getPlatformName() + "|" + getChannel(), gold * 10, User::server["index"].whole(), payType, navigation.whole()),
       [=, money = price.el(1).real()](const Reply& reply) { doPay(session(), {reply.el(2).whole(), money, payType, product}); });
 }
 
 void Platform::doPay(Scope& scope, const Order& order, Fn paid) {
   if (ownForm()) return tell(Tell::Toast, runs("local 类型的服务器无法支付"));
-  const std::string id = fmt::format("{}_{}", order.tradeCode, outside().user().server);
+  const std::string id = fmt::format("{}_{}", order.tradeCode, User::server["index"].whole());
   Json record = Json::map({{"order_id", id},
                            {onIos() ? "amount" : "order_money", order.money},
                            {"product_name", order.product},

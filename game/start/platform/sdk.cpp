@@ -7,15 +7,16 @@
 #include "game/core/TalkingData.h"
 #include "game/core/session.h"
 #include "game/core/texts.h"
+#include "game/player/Uinfo.h"
+#include "game/player/User.h"
 #include "game/start/platform/native.h"
-#include "game/start/platform/outside.h"
 #include "game/start/platform/variant.h"
 
 namespace {
 
 std::string aboutPlayer(std::initializer_list<std::pair<std::string_view, Json>> more = {}) {
   Json all = Json::map({{"login_id", Platform::getLoginName()}, {"game_login_id", gameLoginId()}});
-  if (onIos()) all.set("account", fmt::format("{}_{}", outside().user().server, outside().user().uid));
+  if (onIos()) all.set("account", fmt::format("{}_{}", User::server["index"].whole(), User::uid));
   for (const auto& [name, value] : more) all.set(name, value);
   return withPlayer(all).write();
 }
@@ -27,7 +28,7 @@ auto sharing(Scope& scope, Platform::OnShared then) {
 }  // namespace
 
 void Platform::doSubmitGameInfo() {
-  const Json player = outside().player();
+  const Json player = Uinfo::getInfoFromLocal(InfoType::PLAYER);
   if (player && hostWants("isNeedSubmitUinfo"))
     native("doSubmitUserInfo", {aboutPlayer({{"uname", player["uname"]}, {"ulevel", player["ulevel"]}, {"create_ts", player["create_ts"].whole()}})});
   TalkingData::setLevel(player["ulevel"].as<int>());
@@ -42,7 +43,7 @@ bool Platform::needShowUserCenter() { return hostWants("isNeedShowUserCenter"); 
 void Platform::showUserCenter() {
   if (needShowUserCenter()) native("showUserCenter");
 }
-void Platform::openNaverCafe() { native("openNaverCafe", {outside().user().uid}); }
+void Platform::openNaverCafe() { native("openNaverCafe", {User::uid}); }
 void Platform::showPrivacy(Privacy page) { native("showPrivacy", {page}); }
 
 void Platform::shareLinkUrl(Scope& scope, OnShared then, const std::string& link, const std::string& title) {

@@ -8,9 +8,11 @@
 #include "game/core/VersionManager.h"
 #include "game/core/session.h"
 #include "game/net/ask.h"
+#include "game/player/Uinfo.h"
+#include "game/player/User.h"
 #include "game/start/platform/native.h"
-#include "game/start/platform/outside.h"
 #include "game/start/platform/variant.h"
+#include "game/ui/GameUI.h"
 
 namespace {
 
@@ -33,20 +35,19 @@ void askExitApplication() {
 }
 
 void accountSwitched() {  // in the SDK, behind the game's back
-  if (outside().user().loggedIn) outside().logout();
+  if (User::uid != 0) GameUI::doLogout();
   if (hostWants("isExitNeedRelogin")) Platform::cleanLoginSession();
 }
 
 }  // namespace
 
 void Platform::openHelpAdviceUrl(bool notLoggedIn, bool advice) {
-  const Outside::User user = notLoggedIn ? Outside::User() : outside().user();
-  const Json player = notLoggedIn ? Json() : outside().player();
+  const Json player = notLoggedIn ? Json() : Uinfo::getInfoFromLocal(InfoType::PLAYER);
   const char* const device = onDesktop() ? "2_" : onIos() ? "0_" : "1_";
   const Json query = Json::map({{"pid", "game"},
                                 {"pltid", 0},
-                                {"sid", user.server},
-                                {"uid", user.uid},
+                                {"sid", notLoggedIn ? 0 : User::server["index"].whole()},
+                                {"uid", notLoggedIn ? 0 : User::uid},
                                 {"uname", player["uname"].text()},
                                 {"uversion", VersionManager::getVersion()},
                                 {"uphone", onDesktop() ? "win32" : getPlatformOSType()},

@@ -1,16 +1,12 @@
 #include "game/start/platform/variant.h"
 
 #include "game/core/server_time.h"
+#include "game/player/Uinfo.h"
+#include "game/player/User.h"
 #include "game/start/platform/native.h"
-#include "game/start/platform/outside.h"
 
 Variant& variant() {
   static Variant one;
-  return one;
-}
-
-Outside& outside() {
-  static Outside one;
   return one;
 }
 
@@ -26,18 +22,17 @@ bool hostWants(std::string_view operation) {
 }
 
 Json withPlayer(Json message) {
-  const Outside::User user = outside().user();
-  const Json player = outside().player();
+  const Json player = Uinfo::getInfoFromLocal(InfoType::PLAYER);
   const Json all = Json::map({{"server_time", serverTime()},
                               {"user_create_ts", player["create_ts"].whole()},
                               {"user_name", player["uname"].text()},
                               {"user_ug", player["ugold"].whole()},
                               {"user_ulv", player ? player["ulevel"].whole() : 1},
                               {"user_vip", player["vip"].whole()},
-                              {"uid", user.uid},
-                              {"user_id", user.uid},
-                              {"server_id", user.server},
-                              {"server_name", user.serverName}});
+                              {"uid", User::uid},
+                              {"user_id", User::uid},
+                              {"server_id", User::server["index"]},
+                              {"server_name", User::server["name"]}});
   for (const std::string& name : all.fields()) message.set(name, all[name]);
   return message;
 }
