@@ -109,14 +109,6 @@ struct Window::Inside {
   }
 };
 
-bool Window::displayAvailable() {
-  const auto set = [](const char* name) {
-    const char* value = std::getenv(name);
-    return value && *value;
-  };
-  return set("DISPLAY") || set("WAYLAND_DISPLAY");
-}
-
 Window::Window(const Options& options) : inside(std::make_unique<Inside>()) {
   const auto must = [](bool good, const char* what) {
     if (!good) throw std::runtime_error(fmt::format("{}: {}", what, SDL_GetError()));

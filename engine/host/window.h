@@ -22,7 +22,6 @@ class Window {
   void poll(Director&);                                    // fingers, keys, size, focus
   void rest(double seconds);                               // input waits for the next update anyway
   void present();
-  static bool displayAvailable();
 
  private:
   struct Inside;
