@@ -9,6 +9,6 @@
 void boot() {
   Platform::init();
   layouts::setTranslation([](std::string_view text) { return tr(text); });
+  renewSession();                                          // first: even the report of a broken configuration needs one
   ConfigData::init();
-  renewSession();
 }
