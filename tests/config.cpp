@@ -74,8 +74,8 @@ TEST_F(Config, IsCompleteAndConsistent) {
   EXPECT_EQ(getItemPath(3001), "hero3/lady_1.jpg");
 
   // Rewards and costs: "item|count", and for some items the count is an id.
+  // clang-format off
   const std::pair<const char*, const char*> kLists[] = {
-      // clang-format off
       {"cfg_mission", "m_get_first"}, {"cfg_mission", "m_get_second"}, {"cfg_mission_weapon", "m_get_first"}, {"cfg_mission_res", "m_get_first"},
       {"cfg_mission_equip", "m_get_first"}, {"cfg_mission_res_piece", "m_get_first"}, {"cfg_guide", "reward"}, {"cfg_vip", "gift"},
       {"cfg_equip", "sell_item"}, {"cfg_equip", "model_back"}, {"cfg_equip_model", "item_need"}, {"cfg_equip_recast", "need_items"},
@@ -85,7 +85,7 @@ TEST_F(Config, IsCompleteAndConsistent) {
       {"cfg_new_inner_castle_score", "reward"}, {"cfg_new_inner_personal_reward", "reward"}, {"cfg_new_inner_week_reward", "award"},
       {"cfg_new_inner_rank_reward", "reward_own1"}, {"cfg_new_inner_castle_extra_building", "produce"}, {"cfg_season_state_hero", "surrend"},
   };
-      // clang-format on
+  // clang-format on
   const std::map<int, const char*> kRecords = {{EQUIPMENT, "equip"}, {HERO_CARD, "hero"}, {LADY_CARD, "female_hero"}, {BOOK, "military_books"}};
   for (const auto& [table, column] : kLists) {
     for (const Json& row : DataBase::query(fmt::format("SELECT {} AS list FROM {}", column, table))) {

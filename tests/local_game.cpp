@@ -19,8 +19,8 @@ struct LocalGameTest : Stage {
 
 }  // namespace
 
+// clang-format off
 TEST_F(LocalGameTest, AnswersASession) {
-  // clang-format off
   const char* const commands[] = {
     "getUserLoadingInfo", "getPlayerInfo", "getUserTili", "getUserResource", "getBuildingInfo", "getAllResBuildingInfo", "getAllCanLvUpBuildings",
     "getBuildingTeamInfo", "getRunningBuilding", "getAllSoldiers", "getMailsInfoInit2", "getShareMailCountInfo", "getAllTaskInfo", "getStateBuildInfo",
@@ -31,7 +31,7 @@ TEST_F(LocalGameTest, AnswersASession) {
     "getWeaponInfo", "getAllWildDropInfo", "getDigScore", "getUserStateDinner", "getFemaleHeroInfos", "getAllHeroSons", "getAllHeroSkin",
     "checkChatTranslateSupport", "getStateIndependentInfo", "getEmployHeroMaxNum", "getBaseRewardCfg", "getHeroVisitInfo", "getAllMarketInfo",
     "getTreasureBowlInfo", "getWallbuildingInfo", "getHeroWashInfo", "getRobBackRewardInfo", "getLoginReadyInfo", "getActivityForce"};
-  // clang-format on
+// clang-format on
   for (const char* account : {"rich", "beginner"}) {
     logIn(account);
     takeLog();

@@ -70,8 +70,8 @@ struct Load {
   Step step = nullptr;
 };
 // In their order: a later row with the same keys replaces the earlier one, and a step finds what was loaded before it.
+// clang-format off
 const Load kLoads[] = {
-    // clang-format off
     {"mission", {"mid"}}, {"mission_chapter", {"chid"}}, {"guide2", {"gtype", "step"}}, {"tech", {"tid"}}, {"tech2", {"ttype", "tlv"}, "cfg_tech"},
     {"item", {"itemid"}}, {"item_use", {"itemid"}}, {"equip", {"e_id"}}, {"lv_equip"}, {"wash", {"w_type", "w_level"}},
     {"talisman_wash", {"w_type", "w_level"}}, {"lv_role", {"role_lv"}}, {"lv_building", {"building_type", "building_level"}},
@@ -112,7 +112,7 @@ const Load kLoads[] = {
     {"building_unlock", {"building_type", "building_pos"}, "", "", "", unlockMission}, {"shop", {"itemid", "count"}, "", "", "", itemPrice},
     {"", {}, "cfg_npc_castle_name", "", "", town}, {"", {}, "cfg_npc_castle_name1", "", "", imperialTown},
 };
-    // clang-format on
+// clang-format on
 
 std::string sourceOf(const Load& load) { return load.source.empty() ? "cfg_" + std::string(load.table) : load.source; }
 

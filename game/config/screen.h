@@ -3,13 +3,13 @@
 
 // Layers of the running scene.
 namespace ZORDER {
+// clang-format off
 enum Id : int {
-  // clang-format off
   INVISIBLE = -1, DEFAULT = 0, CITY_MAIN_UI = 5, MAIN_BTN = 5, INFO_BAR = 6, NEW_FEATURE = 7, FIGHTING = 10, AUTO_UPDATE = 12, TIP = 15,
   PLAYER_GUIDE = 18, CHAT = 20, DIALOG = 20, ITEM_SELECT = 25, CLENT_TRANSFER = 26, LOADING = 30, NET_BLOCK = 45, INFO_WINDOW = 48, ALERT = 50,
   MESSAGE = 100
 };
-  // clang-format on
+// clang-format on
 }   // namespace ZORDER
 constexpr int GetTopZOrder() { return ZORDER::MESSAGE; }
 

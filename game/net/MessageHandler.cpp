@@ -17,8 +17,8 @@ struct Push {
 constexpr int kPlayTime = 81;
 constexpr auto kPushes = [] {
   using namespace EventName;
+  // clang-format off
   return std::to_array<Push>({
-    // clang-format off
     {1, WORLD_BOSS_UPD}, {2, TASK_PUSH, Value}, {3, NEW_MAIL, Value}, {4, WILD_BATTLE_WIN_LV, Value}, {5, POS_MAP}, {6, AREA_MAP},
     {7, CASTLE_ATK_DEF_INFO, Text}, {8, ACTIVITY}, {9, TASK_LEVEL_UP_PUSH}, {10, CPT_WAR_UPD, Value}, {11, CPT_WAR_RFSH, Value},
     {12, CPT_WAR_CHG, Value}, {13, NEW_CRSD, Value}, {14, RESOURCE_UPDATE, Value}, {15, ACT_CHARGE, Value}, {16, VIP_CHIEF, Value},
@@ -39,7 +39,7 @@ constexpr auto kPushes = [] {
     {541, PUSH_STATE_CHANGE_NAME, Value}, {600, CHECK_GAME_CHEAT}, {601, MOVE_CASTLE_ATWAR, Value}, {1651, BE_BROTHER_PEOPLE_NUM_CHANGED, Text},
     {1652, BE_BROTHER_REWARD_PUSH, Value}, {1761, ACT_BOSS_BLOOD_CHANGE, Value},
   });
-    // clang-format on
+  // clang-format on
 }();
 
 struct State {

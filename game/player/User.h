@@ -23,12 +23,12 @@ inline bool anti_addiction = false;                        // he has played too 
 void clear();                                              // at logout; the server and the account stay
 
 // Switches of the device: sounds, help with troops, and what it may be notified of.
+// clang-format off
 enum class Switch {
-  // clang-format off
   Music, Sound, AutoAddSoldier, Push, NightPush, Mubin, Attacked, Zhencha, Blood, Tili, Equip, Tech, Build, Zuofang, Xisui, Xilian, Jubao, Caiji,
   Zhengshou, Chengfang, CaijiAtked, Banquet
 };
-  // clang-format on
+// clang-format on
 bool isEnabled(Switch);
 void setEnabled(Switch, bool enable);
 std::string_view serverField(Switch);                      // its name in the settings that the server keeps; "" where it keeps none

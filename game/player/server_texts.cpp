@@ -14,12 +14,12 @@ namespace {
 constexpr int kDeepest = 200;                              // sentences inside sentences
 
 // The kinds of arguments.
+// clang-format off
 enum Kind : int {
-  // clang-format off
   SENTENCE = 0, NUMBER = 1, TEXT = 2, PLAYER = 3, EQUIP = 4, TECH = 5, HERO_NAME = 6, CASTLE = 7, PLACE = 8, STATE = 11, SHORT_STATE = 12, FIELD = 13,
   TROOP = 14, ITEM_NAME = 15, REWARD = 16, OFFICE = 17, AREA = 18, CASTLE_TYPE = 19, BUILDING_NAME = 21, NEW_LINE = 22, TITLE = 56
 };
-  // clang-format on
+// clang-format on
 
 StateLook lookOf(const Json& argument) { return stateLook(std::clamp(argument["state"].as<int>(), 0, 3)); }
 

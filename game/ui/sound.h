@@ -2,13 +2,13 @@
 #include <string>
 
 // The short sounds of the game; each is a file of its name in res/sound.
+// clang-format off
 enum class SoundType {
-  // clang-format off
   NONE, CLICK, BATTLE_ARCHER_SKILL, BATTLE_ATTACK, BATTLE_CAVALRY_SKILL, BATTLE_FOOT_SKILL, BATTLE_RUN, BATTLE_SKILL_START, BATTLE_WALK, BATTLE_WIN,
   BUILDING_FINISH, BUILDING_START, ENTRY_GAME, HARVEST, HARVEST_COIN, HARVEST_FOOD, HARVEST_IRON, HARVEST_WOOD, JOIN_NATIONAL_WAR, LV_UP, PRAY,
   PRAY_LUCKY, RECRUIT_SOLDIERS, SCROLL, WASH, WASH_SKILL
 };
-  // clang-format on
+// clang-format on
 
 namespace SoundPlayer {
 void create();                                             // loads all of them, once

@@ -20,12 +20,13 @@ struct State {
 };
 AppState<State> my;
 
+void mark(const Widget& button, bool chosen) { layouts::setStyle(*button.node(), chosen ? "button-gold" : "button-wood"); }
+
 }  // namespace
 
 LoginServerList::LoginServerList(const Widget& panel, Scope& shownWhile, Fn signInFirst)
     : ui(panel), shown(shownWhile), signIn(std::move(signInFirst)),
-      group([this](int key,
-                   bool chosen) { layouts::setStyle(*groups[static_cast<size_t>(key)]["btn"].node(), chosen ? "button-gold" : "button-wood"); },
+      group([this](int key, bool chosen) { mark(groups[static_cast<size_t>(key)]["btn"], chosen); },
             [this](int key) { showServers(entries[static_cast<size_t>(key)].servers); }) {
   ui["pnl_choosed_server"].onTap([this] { open(); });
   ui["beside"].onTap([this] { fold(); }, SoundType::NONE);
