@@ -69,8 +69,10 @@ void BuildingItem::rest() {
   effect("sleep", "sleep", level_ > 0 && sleeps(type_));
 }
 
-void BuildingItem::hide() {
-  for (const Widget& part : {item_, plate, panel}) part.hide();
+void BuildingItem::show(bool shown) {
+  item_.show(shown);
+  plate.show(shown);
+  panel.show(shown && state_ > BuildingState::NORMAL);
 }
 
 void BuildingItem::begin(BuildingState state, std::string_view icon) {

@@ -1,10 +1,6 @@
 #pragma once
-#include "engine/json.h"
-#include "game/core/scope.h"
+#include "game/city/BuildingManager.h"
 #include "game/ui/widget.h"
-
-// What a building does. An empty plot is UNLOCK.
-enum class BuildingState { UNLOCK, NORMAL, UNDER_BUILT, UNDER_DELETE, TRANSFORM, PRODUCING };
 
 // A building on the map of the city: its picture, its plate with name and level, and the panel that tells how long its work still takes.
 class BuildingItem {
@@ -28,7 +24,7 @@ class BuildingItem {
   BuildingState state() const { return state_; }
   const Json& info() const { return info_; }
   const Widget& item() const { return item_; }
-  void hide();
+  void show(bool);                                         // all of it
 
  private:
   void look();

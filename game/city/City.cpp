@@ -5,6 +5,7 @@
 #include "engine/ui/layout.h"
 #include "game/city/BuildingConfig.h"
 #include "game/city/BuildingItem.h"
+#include "game/city/BuildingManager.h"
 #include "game/city/BuildingMenu.h"
 #include "game/city/BuildingTeam.h"
 #include "game/city/CityTouchHandler.h"
@@ -20,9 +21,9 @@
 
 namespace {
 
-class CityScreen : public Dialog {
+class CityScreen : public Dialog, public TownArea {
  public:
-  CityScreen() {
+  CityScreen() : TownArea(CITY) {
     ui["MapModNext"].onTap([] { GameUI::switchUI("MapModNext"); });
     ui["btn_logout"].onTap(GameUI::logout);
     show(Uinfo::getInfoFromLocal(InfoType::BUILDING));
@@ -30,11 +31,48 @@ class CityScreen : public Dialog {
     listen();
   }
 
-  void gotoBuilding(int type) {
-    if (const BuildingItem* const building = at(type)) camera.gotoPosition(building->item().place());
+  Widget map() const { return ui["map"]; }
+  void gotoPosition(Point onMap, double seconds, Fn arrived) { camera.gotoPosition(onMap, seconds, std::move(arrived)); }
+
+  void started(BuildingState work, const Json& row) override {
+    if (BuildingItem* const building = known(row, work, "Start")) building->start(life, work, row);
   }
-  void openMenu(int type, bool highlightUp) {
-    if (const BuildingItem* const building = at(type)) openMenu(*building, highlightUp);
+  void ticked(BuildingState work, const Json& time) override {
+    if (BuildingItem* const building = at(time["buildingPos"].whole())) building->tick(work, time["leftTime"].whole());
+  }
+  void finished(BuildingState work, const Json& row) override {
+    BuildingItem* const building = known(row, work, "Finish");
+    if (!building) return;
+    building->finish(life, row);
+    finished(*building);
+  }
+  void canUp(int pos, bool can) override {
+    if (BuildingItem* const building = at(pos)) building->canUp(can);
+  }
+  void show(int pos, bool shown) override {
+    if (BuildingItem* const building = at(pos)) building->show(shown);
+  }
+  void go(int pos, double seconds, Fn arrived) override {
+    if (const BuildingItem* const building = at(pos)) camera.gotoPosition(building->item().place(), seconds, std::move(arrived));
+  }
+  void openMenu(int pos, bool highlightUp) override {
+    if (const BuildingItem* const building = at(pos)) openMenu(*building, highlightUp);
+  }
+  void closeMenu() override { menu.close(); }
+  void refetchPlots(Fn then) override {                    // a higher level may have opened others
+    refetch(life, {InfoType::BUILDING}, [this, then = std::move(then)](bool ok) {
+      if (!ok) return;
+      const Json list = Uinfo::getInfoFromLocal(InfoType::BUILDING);
+      std::vector<Json> added;
+      for (const Json& row : list)
+        if (!at(row["building_pos"].whole())) added.push_back(row);
+      show(list);
+      for (const Json& row : added)
+        if (at(row["building_pos"].whole())) present(row);
+      for (const Json& row : list)
+        if (const int pos = row["building_pos"].as<int>(); BuildingManager::checkBuildingHide(pos)) BuildingManager::hideBuildingPos(pos);
+      if (then) then();
+    });
   }
 
  private:
@@ -46,7 +84,7 @@ class CityScreen : public Dialog {
   void open(const Args& arguments) override {              // with buildings and what is built for its picture, else with those of the player
     camera.onShow(BuildingConfig::kInitPosition);
     show(arguments.size() ? arguments.el(1) : Uinfo::getInfoFromLocal(InfoType::BUILDING));
-    for (const Json& time : arguments.el(2)) tick(BuildingState::UNDER_BUILT, time);
+    for (const Json& time : arguments.el(2)) ticked(BuildingState::UNDER_BUILT, time);
   }
 
   void show(const Json& list) {
@@ -59,10 +97,10 @@ class CityScreen : public Dialog {
         buildings.at(pos).show(row);
       });
     }
-    showCanUp();
+    BuildingManager::updateBuildingLvUpState_local();
     ui["default_wall"].show(!buildings.contains(BuildingType::WALL));
     // The market takes the place of the help.
-    if (BuildingItem* const help = at(BuildingType::HELP); help && rows::find(list, "building_type", BuildingType::MARKET)) help->hide();
+    if (BuildingItem* const help = at(BuildingType::HELP); help && rows::find(list, "building_type", BuildingType::MARKET)) help->show(false);
   }
 
   BuildingItem place(int type, int64_t pos) {
@@ -91,11 +129,6 @@ class CityScreen : public Dialog {
     return {type, item, plate, panel};
   }
 
-  void showCanUp() {
-    const Json ready = Uinfo::getInfoFromLocal(InfoType::BUILDING_LV_UP);
-    for (auto& [pos, building] : buildings) building.canUp(rows::has(ready, pos));
-  }
-
   BuildingItem* at(int64_t pos) {
     const auto found = buildings.find(pos);
     return found == buildings.end() ? nullptr : &found->second;
@@ -103,29 +136,8 @@ class CityScreen : public Dialog {
 
   void listen() {
     using namespace EventName;
-    constexpr struct {
-      BuildingState state;
-      const char* name;
-      Event start, tick, finish;
-    } kWorks[] = {{BuildingState::UNDER_BUILT, "Building", BUILDING_START, BUILDING_TIME_UPDATE, BUILDING_FINISH},
-                  {BuildingState::UNDER_DELETE, "Delete", DELETE_START, DELETE_TIME_UPDATE, DELETE_FINISH},
-                  {BuildingState::TRANSFORM, "Transform", TRANSFORM_START, TRANSFORM_TIME_UPDATE, TRANSFORM_FINISH}};
-    for (const auto& [state, name, start, tick, finish] : kWorks) {
-      life.on(start, [this, state, name](const Json& row) {
-        if (BuildingItem* const building = known(row, name, "Start")) building->start(life, state, row);
-      });
-      life.on(tick, [this, state](const Json& time) { this->tick(state, time); });
-      life.on(finish, [this, name](const Json& row) {
-        if (BuildingItem* const building = known(row, name, "Finish")) finished(*building, row);
-      });
-    }
-    life.on({BUILDING_FINISH, PLAYER_LV_UP, PRODUCE_FINISH, PRODUCE_FINAL_END, PUSH_BUILDING_OPEN_TASK, PUSH_BUILDING_OPEN_PVE}, [this](const Json&) {
-      refetch(life, {InfoType::BUILDING_LV_UP}, [this](bool ok) {
-        if (ok) showCanUp();
-      });
-    });
     life.on(WORLD_TIME_CLICK, [this](const Json&) { showSoldierBuff(); });
-    life.on(PLAYER_LV_UP, [this](const Json&) { refreshBuildingInfo(); });
+    life.on(PLAYER_LV_UP, [this](const Json&) { refetchPlots({}); });
     const auto onProduce = [this](Event event, auto act) {
       life.on(event, [this, act](const Json& row) {
         if (BuildingItem* const building = at(row["buildingPos"].whole())) act(*building, row);
@@ -136,26 +148,20 @@ class CityScreen : public Dialog {
     onProduce(PRODUCE_FINAL_END, [](BuildingItem& building, const Json&) { building.endProducing(); });
   }
 
-  // Fields have their own items.
-  BuildingItem* known(const Json& row, const char* work, const char* phase) {
-    const int64_t pos = row["building_pos"].whole();
-    BuildingItem* const building = at(pos);
-    if (!building && (pos <= 100 || pos >= 1000))
-      Errors::handle("City", fmt::format("City:on{}{}, 未找到对应建筑，buildingInfo: {}", work, phase, row.write()), Errors::Harm::Slight);
+  BuildingItem* known(const Json& row, BuildingState work, const char* phase) {
+    BuildingItem* const building = at(row["building_pos"].whole());
+    const char* const name = work == BuildingState::UNDER_BUILT ? "Building" : work == BuildingState::UNDER_DELETE ? "Delete" : "Transform";
+    if (!building)
+      Errors::handle("City", fmt::format("City:on{}{}, 未找到对应建筑，buildingInfo: {}", name, phase, row.write()), Errors::Harm::Slight);
     return building;
   }
 
-  void tick(BuildingState state, const Json& time) {
-    if (BuildingItem* const building = at(time["buildingPos"].whole())) building->tick(state, time["leftTime"].whole());
-  }
-
-  void finished(BuildingItem& building, const Json& row) {
+  void finished(const BuildingItem& building) {
     constexpr int kResourcesFrom = 10;                     // level of the palace
-    building.finish(life, row);
     PropertyInfo::setBuildingLvByType(building.type(), building.level());
     if (building.level() > 0) guideTo(building);
     if (building.type() != BuildingType::PALACE) return;
-    refreshBuildingInfo();
+    refetchPlots({});
     if (building.level() == kResourcesFrom) EventCenter::dispatchEvent(EventName::RESOURCE_INFO_UPDATED);
   }
 
@@ -175,19 +181,6 @@ class CityScreen : public Dialog {
     const bool lasts = std::ranges::any_of(buffs, [](const Json& buff) { return buff["ts"].whole() > serverTime(); });
     for (const int barracks : {BARRACKS_FOOT, BARRACKS_ARCHER, BARRACKS_CAVALRY, BARRACKS_MILITIA})
       if (BuildingItem* const building = at(barracks)) building->hiresFaster(lasts);
-  }
-
-  void refreshBuildingInfo() {                             // a higher level may have opened others
-    refetch(life, {InfoType::BUILDING}, [this](bool ok) {
-      if (!ok) return;
-      const Json list = Uinfo::getInfoFromLocal(InfoType::BUILDING);
-      std::vector<Json> added;
-      for (const Json& row : list)
-        if (!at(row["building_pos"].whole())) added.push_back(row);
-      show(list);
-      for (const Json& row : added)
-        if (at(row["building_pos"].whole())) present(row);
-    });
   }
 
   static void present(const Json& row) {                   // a new building
@@ -225,7 +218,7 @@ class CityScreen : public Dialog {
     using namespace BuildingType;
     constexpr int kBowlFrom = 3;
     const int type = building.type();
-    camera.gotoPosition(building.item().place());
+    camera.gotoPosition(building.item().place(), BuildingManager::kGoSeconds);
     switch (building.state()) {
       case BuildingState::UNLOCK: return openDialog(type == BARRACKS_MILITIA ? "BuildingSelect" : "ModUpgrade", building.info());
       case BuildingState::UNDER_BUILT:                     // some work on meanwhile
@@ -259,9 +252,7 @@ const DialogEntry<CityScreen> entry{
 
 }  // namespace
 
-void City::gotoBuildingByType(int type) {
-  if (CityScreen* const city = entry.shown()) city->gotoBuilding(type);
-}
-void City::openMenuByType(int type, bool highlightUp) {
-  if (CityScreen* const city = entry.shown()) city->openMenu(type, highlightUp);
+Widget City::map() { return entry.shown() ? entry.shown()->map() : Widget(); }
+void City::gotoPosition(Point onMap, Fn arrived, double seconds) {
+  if (CityScreen* const city = entry.shown()) city->gotoPosition(onMap, seconds, std::move(arrived));
 }

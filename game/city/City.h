@@ -1,7 +1,9 @@
 #pragma once
+#include "game/core/scope.h"
+#include "game/ui/widget.h"
 
-// The player's city, while it shows. A building's type is its position there.
+// The map of the player's city, on which everything in it stands. What belongs to one place is reached through BuildingManager.
 namespace City {
-void gotoBuildingByType(int type);                         // brings it to the middle
-void openMenuByType(int type, bool highlightUp = false);   // as if it had been tapped
+Widget map();                                              // once it has been loaded
+void gotoPosition(Point onMap, Fn arrived = {}, double seconds = 0.5);     // brings it to the middle; arrived: also when something stops it
 }  // namespace City

@@ -42,7 +42,7 @@ CityTouchHandler::CityTouchHandler(const Widget& theMap, Fn touched, std::functi
                  .began =
                      [this, touched = std::move(touched)](Point) {
                        touched();
-                       map->stopActions();
+                       stop();
                        speed = {};
                        zoomed = false;
                        return held = true;
@@ -58,19 +58,24 @@ CityTouchHandler::CityTouchHandler(const Widget& theMap, Fn touched, std::functi
 }
 
 void CityTouchHandler::onShow(Point place) {
-  map->stopActions();
+  stop();
   pinch.reset();
   moveTo(place);
 }
 
-void CityTouchHandler::gotoPosition(Point onMap) {
+void CityTouchHandler::stop() {
+  map->stopActions();
+  if (const Fn arrived = std::exchange(onArrival, {})) arrived();
+}
+
+void CityTouchHandler::gotoPosition(Point onMap, double seconds, Fn arrived) {
   constexpr float kNear = 30;
-  constexpr double kSeconds = 0.5;
   const Size window = WIN_SIZE();
   const Point to = Point{window.width / 2, window.height / 2} - onMap * map->scale().x, way = to - map->position();
-  if (std::hypot(way.x, way.y) < kNear) return;
-  map->stopActions();
-  map->run(::moveTo(kSeconds, within(to), ease::cubicOut));
+  stop();
+  onArrival = std::move(arrived);
+  if (std::hypot(way.x, way.y) < kNear) return stop();
+  map->run(sequence(::moveTo(seconds, within(to), ease::cubicOut), call([this] { stop(); })));
 }
 
 Point CityTouchHandler::within(Point to) const {
@@ -117,7 +122,7 @@ void CityTouchHandler::fingers(const std::vector<Finger>& down) {
 void CityTouchHandler::pinchTo(float apart) {
   constexpr float kInWay = 400, kOutWay = kInWay * (kMaxZoom - 1) / (1 - kMinZoom);
   if (!pinch) {
-    map->stopActions();
+    stop();
     speed = {};
     zoomed = true;
     pinch = {apart, map->scale().x, centre()};
@@ -131,6 +136,6 @@ void CityTouchHandler::pinchTo(float apart) {
 void CityTouchHandler::snap() {
   const float from = map->scale().x;
   const auto step = [this, middle = centre()](Node&, double scale) { zoom(static_cast<float>(scale), middle); };
-  map->stopActions();
+  stop();
   map->run(sequence(tween(kSnap, from, snapped(from), step, ease::cubicOut), call([this] { unsettled = false; })));
 }

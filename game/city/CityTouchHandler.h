@@ -10,7 +10,8 @@ class CityTouchHandler {
  public:
   CityTouchHandler(const Widget& map, Fn touched, std::function<void(Point onMap)> tapped);
   void onShow(Point place);                                // of the map's lower left corner
-  void gotoPosition(Point onMap);                          // brings it to the middle of the window, as near as the edges allow
+  // Brings it to the middle of the window, as near as the edges allow. arrived: once, also when something else stops it on its way.
+  void gotoPosition(Point onMap, double seconds, Fn arrived = {});
 
  private:
   struct Pinch {
@@ -18,6 +19,7 @@ class CityTouchHandler {
     Point centre;
   };
   Point within(Point place) const;                         // the nearest that the edges allow
+  void stop();
   void moveTo(Point place) { map->setPosition(within(place)); }
   Point centre() const;                                    // the point of the map in the middle of the window
   void zoom(float scale, Point centre);
@@ -27,6 +29,7 @@ class CityTouchHandler {
   void snap();
 
   NodePtr map;
+  Fn onArrival;
   Point speed;                                             // of the finger, in points an update
   bool held = false, zoomed = false, unsettled = false;    // zoomed: since that finger came
   std::optional<Pinch> pinch;

@@ -7,8 +7,8 @@
 #include "engine/director.h"
 #include "engine/named_screen.h"
 #include "engine/ui/layout.h"
+#include "game/city/BuildingManager.h"
 #include "game/city/BuildingTeam.h"
-#include "game/city/City.h"
 #include "game/city/ProduceTeam.h"
 #include "game/config/lookups.h"
 #include "game/config/screen.h"
@@ -57,9 +57,8 @@ void run(const AnimationPtr& effect, bool on) {
 }
 
 std::string nameOf(int pos, int building) {
-  constexpr int kField = 100;
   const std::string name = ConfigData::getBuildingName(building);
-  return pos > kField ? tr("{1}{2}号{3}", {"", pos % kField, name}) : name;
+  return BuildingManager::isResourceFiled(pos) ? tr("{1}{2}号{3}", {"", pos % 100, name}) : name;
 }
 
 void drawWork(Row& row, const Json& job) {
@@ -129,11 +128,10 @@ void tapped(int team) {
   if (team == 2) showPnlLeftTime();
   if (state == State::Free) return BuildingTeam::gotoRandomBuilding_public();
   const int pos = BuildingTeam::list(team)["building_pos"].as<int>();
-  if (pos > 100) return notBuilt("ResourceField");
   if (BuildingTeam::canBuildFree(pos))
-    City::gotoBuildingByType(pos);
+    BuildingManager::gotoBuilding(pos);
   else
-    City::openMenuByType(pos);
+    BuildingManager::openMenu(pos);
 }
 
 void levelUp(const Json& change) {
@@ -177,7 +175,7 @@ void BuildingTeam::gotoRandomBuilding_public() {
   }
   if (!pos) return;
   my->visited.insert(pos);
-  City::openMenuByType(pos, true);
+  BuildingManager::openMenu(pos, true);
 }
 
 Widget BuildingTeam::listUI(int team) { return my->rows.at(static_cast<size_t>(team - 1)).ui; }

@@ -99,3 +99,5 @@ void MessageHandler::dispatchBuffer(const std::function<bool()>& toldToLeave) {
   for (const Json& push : std::exchange(my->waiting, {}))
     if (push.el(1).whole() != kPlayTime || !toldToLeave || !toldToLeave()) Errors::guarded("push", [&] { dispatch(push); }, Errors::Harm::Passing);
 }
+
+Json decoded(const Json& push) { return push.kind() == Json::Kind::Text ? Json::parse(push.text()) : push; }

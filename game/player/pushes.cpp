@@ -2,6 +2,7 @@
 #include "game/core/not_built.h"
 #include "game/core/rows.h"
 #include "game/core/session.h"
+#include "game/net/MessageHandler.h"
 #include "game/net/ask.h"
 #include "game/player/CptInfo.h"
 #include "game/player/HeroOperate.h"
@@ -54,9 +55,6 @@ constexpr std::pair<Event, const char*> kToCome[] = {{BE_BROTHER_REWARD_PUSH, "B
                                                      {REDSPOT_UPDATE, "ActivityList"},
                                                      {NEW_CAPITAL_UPDATE, "MapModNext"},
                                                      {CPT_CITY_LV_CHANGE, "MapModNext"}};
-
-// Some pushes carry JSON as a text. What can't be read changes nothing.
-Json decoded(const Json& detail) { return detail.kind() == Json::Kind::Text ? Json::parse(detail.text()) : detail; }
 
 void onDecoded(Event event, std::function<void(const Json&)> call) {
   my->session.on(event, [call = std::move(call)](const Json& detail) {

@@ -1,0 +1,140 @@
+#include "game/city/BuildingManager.h"
+
+#include <array>
+#include <set>
+
+#include "game/config/ids.h"
+#include "game/core/not_built.h"
+#include "game/core/platform.h"
+#include "game/core/rows.h"
+#include "game/core/session.h"
+#include "game/net/MessageHandler.h"
+#include "game/player/Uinfo.h"
+#include "game/player/refetch.h"
+#include "game/ui/GameUI.h"
+#include "game/ui/sound.h"
+
+namespace {
+
+using namespace EventName;
+
+struct State {
+  Scope& session;
+  std::array<TownArea*, 2> areas{};
+  std::vector<int> marked{};                               // as ready for their next level
+  std::set<int> hidden{};                                  // until a task opens them
+  std::vector<Json> afterBattle{};                         // new buildings that are still to be shown
+};
+SessionState<State> my;
+
+TownArea* areaOf(int64_t pos) { return my->areas.at(BuildingManager::isResourceFiled(pos) ? 1 : 0); }
+template <class Act> void inArea(int64_t pos, Act act) {
+  if (TownArea* const area = areaOf(pos)) act(*area);
+}
+
+void mark(const Json& ready) {
+  for (const int pos : std::exchange(my->marked, {})) inArea(pos, [&](TownArea& area) { area.canUp(pos, false); });
+  for (const Json& one : ready) {
+    const int pos = one.as<int>();
+    inArea(pos, [&](TownArea& area) { area.canUp(pos, true); });
+    my->marked.push_back(pos);
+  }
+}
+
+void present(const Json& row) { notBuilt(fmt::format("showNewBuilding({}, {})", row["building_pos"].whole(), row["building_type"].whole())); }
+
+void opened(const std::vector<Json>& added) {              // by progress in the campaign
+  const bool fights = GameUI::getCurUIName() == "Battle";
+  for (const Json& row : added) fights ? my->afterBattle.push_back(row) : present(row);
+}
+
+void listen() {
+  constexpr struct {
+    BuildingState work;
+    Event start, tick, finish;
+  } kWorks[] = {{BuildingState::UNDER_BUILT, BUILDING_START, BUILDING_TIME_UPDATE, BUILDING_FINISH},
+                {BuildingState::UNDER_DELETE, DELETE_START, DELETE_TIME_UPDATE, DELETE_FINISH},
+                {BuildingState::TRANSFORM, TRANSFORM_START, TRANSFORM_TIME_UPDATE, TRANSFORM_FINISH}};
+  for (const auto& [work, start, tick, finish] : kWorks) {
+    my->session.on(start, [work](const Json& row) { inArea(row["building_pos"].whole(), [&](TownArea& area) { area.started(work, row); }); });
+    my->session.on(tick, [work](const Json& time) { inArea(time["buildingPos"].whole(), [&](TownArea& area) { area.ticked(work, time); }); });
+    my->session.on(finish, [work](const Json& row) {
+      inArea(row["building_pos"].whole(), [&](TownArea& area) { area.finished(work, row); });
+      SoundPlayer::play(SoundType::BUILDING_FINISH);
+    });
+  }
+  my->session.on(BUILDING_FINISH, [](const Json&) {
+    refetch(my->session, {InfoType::PLAYER});
+    EventCenter::dispatchEvent(BUILDING_INFO_UPDATED);
+  });
+  my->session.on(PLAYER_LV_UP, [](const Json& change) {
+    SoundPlayer::play(SoundType::LV_UP);
+    Platform::trackPlayerLevelUp(change["lv"].as<int>());
+    Platform::doSubmitGameInfo();
+  });
+  my->session.on(PUSH_BUILDING_OPEN_TASK, [](const Json& push) {
+    const Json rows = decoded(push);
+    if (!rows) return;
+    my->hidden.clear();
+    for (const Json& row : rows) my->hidden.insert(row["building_pos"].as<int>());
+  });
+  my->session.on(PUSH_BUILDING_OPEN_PVE, [](const Json& push) {
+    std::array<std::vector<Json>, 2> added;
+    for (const Json& row : decoded(push)) added.at(BuildingManager::isResourceFiled(row["building_pos"].whole()) ? 1 : 0).push_back(row);
+    for (const std::vector<Json>& rows : added)
+      if (!rows.empty()) inArea(rows[0]["building_pos"].whole(), [&](TownArea& area) { area.refetchPlots([rows] { opened(rows); }); });
+  });
+  my->session.on(BATTLE_CLOSE, [](const Json&) {
+    const std::vector<Json> added = std::exchange(my->afterBattle, {});
+    if (!added.empty()) DialogManager.closeDialogByName("MapPve");
+    for (const Json& row : added) present(row);
+  });
+  my->session.on({BUILDING_FINISH, PLAYER_LV_UP, PRODUCE_FINISH, PRODUCE_FINAL_END, PUSH_BUILDING_OPEN_TASK, PUSH_BUILDING_OPEN_PVE},
+                 [](const Json&) { BuildingManager::updateBuildingLvUpState(); });
+}
+
+}  // namespace
+
+TownArea::TownArea(Kind kind) {
+  if (!my->areas[CITY] && !my->areas[FIELDS]) listen();    // nothing concerns nobody
+  my->areas.at(kind) = this;
+}
+TownArea::~TownArea() { std::ranges::replace(my->areas, this, nullptr); }
+
+bool BuildingManager::isResourceFiled(int64_t pos) { return pos > 100 && pos < 1000; }
+bool BuildingManager::isResourceFiledType(int type) { return type >= BuildingType::FIELD_COIN && type <= BuildingType::FIELD_METAL; }
+int BuildingManager::buildingPosToType(int pos) { return isResourceFiled(pos) ? pos / 100 : pos; }
+
+void BuildingManager::gotoBuilding(int pos, Fn arrived, double seconds) {
+  GameUI::switchUI("City");
+  inArea(pos, [&](TownArea& area) { area.go(pos, seconds, arrived); });
+}
+
+void BuildingManager::openMenu(int pos, bool highlightUp) {
+  constexpr int kNowhere = 10000;
+  if (pos > kNowhere) return;
+  for (TownArea* const area : my->areas)
+    if (area) area->closeMenu();
+  gotoBuilding(pos);
+  inArea(pos, [&](TownArea& area) { area.openMenu(pos, highlightUp); });
+}
+
+void BuildingManager::updateBuildingLvUpState() {
+  refetch(my->session, {InfoType::BUILDING_LV_UP}, [](bool ok) {
+    if (ok) updateBuildingLvUpState_local();
+  });
+}
+void BuildingManager::updateBuildingLvUpState_local() { mark(Uinfo::getInfoFromLocal(InfoType::BUILDING_LV_UP)); }
+
+void BuildingManager::hideBuildingPos(int pos) {
+  if (pos != BuildingType::WALL) inArea(pos, [&](TownArea& area) { area.show(pos, false); });
+}
+void BuildingManager::showBuildingPos(int pos) {
+  if (pos != BuildingType::WALL) inArea(pos, [&](TownArea& area) { area.show(pos, true); });
+}
+bool BuildingManager::checkBuildingHide(int pos) { return my->hidden.contains(pos); }
+void BuildingManager::cleanHidePos() { my->hidden.clear(); }
+
+bool BuildingManager::isMarketOpen() {
+  return static_cast<bool>(rows::find(Uinfo::getInfoFromLocal(InfoType::BUILDING), "building_type", BuildingType::MARKET));
+}
