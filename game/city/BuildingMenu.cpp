@@ -7,13 +7,12 @@
 #include "game/config/ids.h"
 #include "game/config/lookups.h"
 #include "game/config/names.h"
-#include "game/core/not_built.h"
 #include "game/core/rows.h"
 #include "game/player/gate.h"
 #include "game/player/vip.h"
 #include "game/ui/MessageManager.h"
-#include "game/ui/dialog.h"
 #include "game/ui/effects.h"
+#include "game/ui/managers.h"
 
 namespace {
 
@@ -67,13 +66,6 @@ const char* dialogOf(int type) {
 }
 
 }  // namespace
-
-void openDialog(const char* name, const Json& argument) {
-  if (DialogList::spec(name))
-    DialogList::open(name, Args({argument}));
-  else
-    notBuilt(name);
-}
 
 void BuildingMenu::entry(const BuildingItem& item) { openDialog(dialogOf(item.type()), item.info()); }
 

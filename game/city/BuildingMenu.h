@@ -16,4 +16,3 @@ class BuildingMenu {
   Widget ui;
   const BuildingItem* shownFor = nullptr;                  // items last as long as the city
 };
-void openDialog(const char* name, const Json& argument);   // or says that it is still to come

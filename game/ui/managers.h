@@ -2,6 +2,7 @@
 #include <string_view>
 #include <vector>
 
+#include "game/core/not_built.h"
 #include "game/ui/dialog.h"
 
 // Opens, tracks and closes whatever has a name. All hosts share their rules; each keeps its views until logout.
@@ -38,3 +39,10 @@ class ViewHost {
 };
 extern ViewHost DialogManager, ActivityManager, TipManager;
 ViewHost& hostOf(Host);
+
+template <class... A> void openDialog(std::string_view name, A&&... arguments) {   // in its own host; says so when it is still to come
+  if (DialogList::spec(name))
+    DialogList::open(name, Args(std::vector<Arg>{Arg(std::forward<A>(arguments))...}));
+  else
+    notBuilt(name);
+}
