@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/animation.h"
-#include "game/city/BuildingTeam.h"
 #include "game/city/ProduceTeam.h"
 #include "game/config/ids.h"
 #include "game/config/lookups.h"
@@ -17,8 +15,6 @@
 namespace {
 
 using namespace BuildingType;
-constexpr const char *kBuild = "ui/city_raw/btn_0323.png", *kDemolish = "ui/city_raw/btn_0311.png";
-
 bool isOneOf(int type, std::initializer_list<int> types) { return std::ranges::count(types, type); }
 bool sleeps(int type) { return isOneOf(type, {BARRACKS_FOOT, BARRACKS_ARCHER, BARRACKS_CAVALRY, LIBRARY, BLACKSMITH}); }
 
@@ -33,15 +29,10 @@ const char* produceIcon(int type, bool recasts) {
   }
 }
 
-void hover(const Widget& sign, bool on) {                  // it rests while it is hidden
-  sign.show(on);
-  sign.node()->pauseActions(!on);
-}
-
 }  // namespace
 
 BuildingItem::BuildingItem(int type, Widget item, Widget itsPlate, Widget itsPanel)
-    : type_(type), item_(std::move(item)), plate(std::move(itsPlate)), panel(std::move(itsPanel)) {
+    : type_(type), item_(std::move(item)), plate(std::move(itsPlate)), panel(std::move(itsPanel), type) {
   plate["Image_lvup"].node()->run(Actions::upAndDown2(0.4, 3));
   item_["harvest"].node()->run(Actions::upAndDown2(1, 5));
   hover(plate["Image_lvup"], false);
@@ -58,15 +49,15 @@ void BuildingItem::show(const Json& row) {
 void BuildingItem::look() {
   state_ = level_ > 0 ? BuildingState::NORMAL : BuildingState::UNLOCK;
   item_["img_building"].show(level_ > 0 || type_ == WALL);
-  effect("plot", type_ == WALL ? "New_building2" : "New_building", level_ == 0);
-  effect("site", "building_levelup", false);
+  keepPlaying(item_["plot"], type_ == WALL ? "New_building2" : "New_building", level_ == 0);
+  keepPlaying(item_["site"], "building_levelup", false);
   showLevel();
   rest();
 }
 
 void BuildingItem::rest() {
-  panel.hide();
-  effect("sleep", "sleep", level_ > 0 && sleeps(type_));
+  panel.show(false);
+  keepPlaying(item_["sleep"], "sleep", level_ > 0 && sleeps(type_));
 }
 
 void BuildingItem::show(bool shown) {
@@ -75,16 +66,12 @@ void BuildingItem::show(bool shown) {
   panel.show(shown && state_ > BuildingState::NORMAL);
 }
 
-void BuildingItem::begin(BuildingState state, std::string_view icon) {
+void BuildingItem::begin(BuildingState state) {
   state_ = state;
-  effect("plot", "", false);
-  effect("sleep", "", false);
-  effect("site", "building_levelup", state != BuildingState::PRODUCING);
+  keepPlaying(item_["plot"], "", false);
+  keepPlaying(item_["sleep"], "", false);
+  keepPlaying(item_["site"], "building_levelup", state != BuildingState::PRODUCING);
   if (state != BuildingState::PRODUCING) canUp(false), hiresFaster(false);
-  offer("btn_free", false);
-  offer("btn_free_build", false);
-  panel["img_type"].picture(icon);
-  panel.show();
 }
 
 void BuildingItem::start(Scope& life, BuildingState state, const Json& row) {
@@ -94,19 +81,11 @@ void BuildingItem::start(Scope& life, BuildingState state, const Json& row) {
 }
 
 void BuildingItem::tick(BuildingState state, int64_t left) {
-  constexpr int64_t kTransform = 86400;
-  const bool demolishes = state == BuildingState::UNDER_DELETE;
-  if (state_ != state) begin(state, demolishes ? kDemolish : kBuild);
-  showTime(left, state == BuildingState::TRANSFORM ? kTransform : ConfigData::getBuildingTime(type_, demolishes ? 0 : level_ + 1));
-  const int pos = info_["building_pos"].as<int>();
-  offer("btn_free", demolishes ? BuildingTeam::canBuildFree(pos) : BuildingTeam::getDoFree(pos));
-  offer("btn_free_build", BuildingTeam::getDropAccFree(pos));
-}
-
-void BuildingItem::showTime(int64_t left, int64_t need) {
-  left = std::max<int64_t>(left, 0);
-  panel["lbl_time"].text(timeText(left, TimeText::HourClock));
-  panel["pb"].percent(need > 0 ? std::clamp(100.0 * static_cast<double>(need - left) / static_cast<double>(need), 0.0, 100.0) : 100);
+  if (state_ != state) {
+    begin(state);
+    panel.begin(state);
+  }
+  panel.tick(state, type_, level_, left);
 }
 
 void BuildingItem::finish(Scope& life, const Json& row) {
@@ -127,8 +106,9 @@ void BuildingItem::produce(const Json& row) {
   const std::string kind = row["type"].text();
   const bool recasts = kind == ProduceType::EQUIPRECAST;
   if (recasts && ProduceTeam::isProducingExist(ProduceType::EQUIP)) return;               // the smithy forges as well
-  begin(BuildingState::PRODUCING, produceIcon(type_, recasts));
-  showTime(row["leftTime"].whole(), ProduceTeam::getMaxProduceTime(kind));
+  begin(BuildingState::PRODUCING);
+  panel.begin(produceIcon(type_, recasts));
+  panel.showTime(row["leftTime"].whole(), ProduceTeam::getMaxProduceTime(kind));
 }
 
 // The smithy makes two things at a time.
@@ -158,36 +138,15 @@ void BuildingItem::endProducing() {
   if (state_ == BuildingState::PRODUCING && !works()) look();
 }
 
-void BuildingItem::offer(const char* button, bool on) {
-  if (panel[button].shown() == on) return;
-  panel[button].show(on);
-  pulse(panel[button], on);
-}
-
 void BuildingItem::canUp(bool can) { hover(plate["Image_lvup"], can && state_ != BuildingState::UNDER_BUILT); }
 
 void BuildingItem::hiresFaster(bool faster) {
-  effect("buff", "city_buff", faster && (state_ == BuildingState::NORMAL || state_ == BuildingState::PRODUCING));
+  keepPlaying(item_["buff"], "city_buff", faster && (state_ == BuildingState::NORMAL || state_ == BuildingState::PRODUCING));
 }
 
 bool BuildingItem::hasLevels() const { return !isOneOf(type_, {TAVERN, WASH, BLACKSMITH, HELP, SHOP, MARKET}); }
 
-// Two digits; the wall has larger ones.
 void BuildingItem::showLevel() {
-  const auto digit = [&](int value) { return fmt::format("ui/city_raw2/bnub_{:02}.png", value % 10 + (type_ == WALL ? 10 : 0)); };
   plate["level"].show(level_ > 0 && hasLevels());
-  plate["Image_lv_1"].picture(digit(level_));
-  plate["Image_lv_2"].picture(digit(level_ / 10)).show(level_ >= 10);
-}
-
-void BuildingItem::effect(const char* part, std::string_view animation, bool on) {
-  const Widget place = item_[part];
-  if (!on)
-    place.clear();
-  else if (place.node()->children().empty()) {
-    const AnimationPtr made = Animation::of(animation);
-    made->setSlot({Side::Middle, Side::Middle});
-    made->play();
-    place.add(made);
-  }
+  drawLevel(plate, level_, type_ == WALL);
 }

@@ -1,5 +1,5 @@
 #pragma once
-#include "game/city/BuildingManager.h"
+#include "game/city/plot.h"
 #include "game/ui/widget.h"
 
 // A building on the map of the city: its picture, its plate with name and level, and the panel that tells how long its work still takes.
@@ -30,15 +30,13 @@ class BuildingItem {
   void look();
   void rest();
   bool works() const;
-  void begin(BuildingState, std::string_view icon);
-  void showTime(int64_t left, int64_t need);
+  void begin(BuildingState);
   void showLevel();
-  void offer(const char* button, bool on);
-  void effect(const char* part, std::string_view animation, bool on);
 
   int type_, level_ = 0;
   bool ready = false;
   BuildingState state_ = BuildingState::UNLOCK;
   Json info_;
-  Widget item_, plate, panel;
+  Widget item_, plate;
+  JobPanel panel;
 };

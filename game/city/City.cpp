@@ -7,7 +7,6 @@
 #include "game/city/BuildingItem.h"
 #include "game/city/BuildingManager.h"
 #include "game/city/BuildingMenu.h"
-#include "game/city/BuildingTeam.h"
 #include "game/city/CityTouchHandler.h"
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
@@ -105,7 +104,6 @@ class CityScreen : public Dialog, public TownArea {
 
   BuildingItem place(int type, int64_t pos) {
     constexpr float kPlateBelow = 6, kPanelBelow = 38;
-    constexpr int kConstruction = 1;                       // of the speed-ups won from monsters
     const Point at = BuildingConfig::getBuildingPosition(type);
     const Size map = ui["map"].size();
     const Json look = ConfigData::getDrawInfo(type);
@@ -124,8 +122,6 @@ class CityScreen : public Dialog, public TownArea {
     const Widget plate = put("name", type == BuildingType::WALL ? "BuildingName_wall" : "BuildingName", below);
     plate["Image_title"].picture(look["desc3"].text());
     const Widget panel = put("state", "BuildingState", below - Point{0, kPanelBelow + (type == BuildingType::WALL ? 18.0f : 0.0f)});
-    panel["btn_free"].onTap([pos] { BuildingTeam::quickBuild(static_cast<int>(pos)); });
-    panel["btn_free_build"].onTap([pos] { BuildingTeam::quickBuildByMonster(kConstruction, static_cast<int>(pos)); });
     return {type, item, plate, panel};
   }
 

@@ -1,0 +1,64 @@
+#include "game/city/plot.h"
+
+#include <algorithm>
+
+#include "engine/animation.h"
+#include "game/city/BuildingTeam.h"
+#include "game/config/lookups.h"
+#include "game/ui/effects.h"
+
+JobPanel::JobPanel(Widget itsUi, int itsPos, TimeText itsStyle) : ui(std::move(itsUi)), pos(itsPos), style(itsStyle) {
+  constexpr int kConstruction = 1;                         // of the speed-ups won from monsters
+  ui["btn_free"].onTap([pos = pos] { BuildingTeam::quickBuild(pos); });
+  ui["btn_free_build"].onTap([pos = pos] { BuildingTeam::quickBuildByMonster(kConstruction, pos); });
+}
+
+void JobPanel::begin(std::string_view icon) {
+  offer("btn_free", false);
+  offer("btn_free_build", false);
+  ui["img_type"].picture(icon);
+  ui.show();
+}
+void JobPanel::begin(BuildingState work) { begin(work == BuildingState::UNDER_DELETE ? "ui/city_raw/btn_0311.png" : "ui/city_raw/btn_0323.png"); }
+
+void JobPanel::showTime(int64_t left, int64_t need) {
+  left = std::max<int64_t>(left, 0);
+  ui["lbl_time"].text(timeText(left, style));
+  ui["pb"].percent(need > 0 ? std::clamp(100.0 * static_cast<double>(need - left) / static_cast<double>(need), 0.0, 100.0) : 100);
+}
+
+void JobPanel::tick(BuildingState work, int type, int level, int64_t left) {
+  constexpr int64_t kTransform = 86400;
+  const bool demolishes = work == BuildingState::UNDER_DELETE;
+  showTime(left, work == BuildingState::TRANSFORM ? kTransform : ConfigData::getBuildingTime(type, demolishes ? 0 : level + 1));
+  offer("btn_free", demolishes ? BuildingTeam::canBuildFree(pos) : BuildingTeam::getDoFree(pos));
+  offer("btn_free_build", BuildingTeam::getDropAccFree(pos));
+}
+
+void JobPanel::offer(const char* button, bool on) {
+  if (ui[button].shown() == on) return;
+  ui[button].show(on);
+  pulse(ui[button], on);
+}
+
+void hover(const Widget& sign, bool on) {
+  sign.show(on);
+  sign.node()->pauseActions(!on);
+}
+
+void keepPlaying(const Widget& place, std::string_view animation, bool on) {
+  if (!on)
+    place.clear();
+  else if (place.node()->children().empty()) {
+    const AnimationPtr made = Animation::of(animation);
+    made->setSlot({Side::Middle, Side::Middle});
+    made->play();
+    place.add(made);
+  }
+}
+
+void drawLevel(const Widget& plate, int level, bool large) {
+  const auto digit = [&](int value) { return fmt::format("ui/city_raw2/bnub_{:02}.png", value % 10 + (large ? 10 : 0)); };
+  plate["Image_lv_1"].picture(digit(level));
+  plate["Image_lv_2"].picture(digit(level / 10)).show(level >= 10);
+}

@@ -1,0 +1,26 @@
+#pragma once
+#include "game/city/BuildingManager.h"
+#include "game/core/time_text.h"
+#include "game/ui/widget.h"
+
+// What buildings and fields share: the panel that tells how long work there still takes, and their signs.
+class JobPanel {
+ public:
+  JobPanel(Widget ui, int pos, TimeText style = TimeText::HourClock);
+  void begin(std::string_view icon);                       // offers nothing yet
+  void begin(BuildingState work);
+  void showTime(int64_t left, int64_t need);               // in seconds
+  void tick(BuildingState work, int type, int level, int64_t left);      // level: that stands there until it is done
+  void show(bool shown = true) const { ui.show(shown); }
+
+ private:
+  void offer(const char* button, bool on);
+
+  Widget ui;
+  int pos;
+  TimeText style;
+};
+
+void hover(const Widget& sign, bool on);                   // it moves once somebody has told it how, and rests while it is hidden
+void keepPlaying(const Widget& place, std::string_view animation, bool on);    // in its middle
+void drawLevel(const Widget& plate, int level, bool large = false);            // two digits
