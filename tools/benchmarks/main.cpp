@@ -4,6 +4,7 @@
 //   kelvora_bench json    a login bundle of 1.5 MB
 //   kelvora_bench state   the state of a player with 300 heroes, and 10,000 pushes
 //   kelvora_bench login   from the login button into the city, with the time of each loading step
+//   kelvora_bench city    the rich player's city in full size, while its map moves
 //   kelvora_bench text    1000 lines of chat, of 60 letters in two colours with a link, read and laid out
 //   kelvora_bench dialog  the reward window with 40 items, opened, drawn and closed
 #include <GLES3/gl3.h>
@@ -23,6 +24,7 @@
 #include "game/start/boot.h"
 #include "game/ui/chat_text.h"
 #include "game/ui/managers.h"
+#include "tools/benchmarks/city.h"
 #include "tools/benchmarks/json.h"
 #include "tools/benchmarks/login.h"
 #include "tools/benchmarks/state.h"
@@ -164,12 +166,13 @@ int main(int count, char** words) {
     if (what == "json") return benchJson(), 0;
     if (what == "state") return benchState(), 0;
     if (what == "login") return benchLogin(), 0;
+    if (what == "city") return benchCity(), 0;
     if (what == "text") return text(), 0;
     if (what == "dialog") return dialog(), 0;
   } catch (const std::exception& error) {
     fmt::print(stderr, "{}\n", error.what());
     return 1;
   }
-  std::fputs("kelvora_bench scene | idle | json | state | login | text | dialog\n", stderr);
+  std::fputs("kelvora_bench scene | idle | json | state | login | city | text | dialog\n", stderr);
   return 2;
 }

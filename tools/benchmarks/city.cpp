@@ -1,0 +1,49 @@
+#include "tools/benchmarks/city.h"
+
+#include <cmath>
+#include <fstream>
+
+#include "engine/time.h"
+#include "game/city/City.h"
+#include "tools/benchmarks/session.h"
+
+namespace {
+
+constexpr int kWidth = 750, kHeight = 1334, kUpdates = 600;
+
+int count(const Node& tree) {
+  int all = 1;
+  for (const NodePtr& child : tree.children()) all += count(*child);
+  return all;
+}
+
+int memoryInMb() {                                         // that this process holds now
+  std::ifstream pages("/proc/self/statm");
+  long all = 0, held = 0;
+  pages >> all >> held;
+  return static_cast<int>(held * 4 / 1024);
+}
+
+}  // namespace
+
+void benchCity() {
+  Session session(kWidth, kHeight);
+  session.showLogin();
+  session.tapLogin();
+  session.enterGame();
+  for (const double end = Time::steady() + 3; Time::steady() < end;) session.turn();       // its people come out after a second
+
+  const NodePtr map = City::map().node();
+  const Point start = map->position();
+  double own = 0, whole = 0;
+  for (int i = 0; i < kUpdates; ++i) {
+    const double turn = 2 * M_PI * i / kUpdates, begin = Time::steady();
+    map->setPosition(start + Point{static_cast<float>(300 * std::sin(turn)), static_cast<float>(300 * std::sin(2 * turn))});
+    session.program.update();
+    own += Time::steady() - begin;
+    session.draw();
+    whole += Time::steady() - begin;
+  }
+  fmt::print("frame_ms {:.2f}\nupdate_ms {:.3f}\ndraw_calls {}\nnodes {}\nmemory_mb {}\n", whole * 1000 / kUpdates, own * 1000 / kUpdates,
+             session.screen().drawCalls(), count(*session.program.scene()), memoryInMb());
+}

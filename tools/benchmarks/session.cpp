@@ -1,0 +1,96 @@
+#include "tools/benchmarks/session.h"
+
+#include <GLES3/gl3.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <csignal>
+#include <stdexcept>
+#include <utility>
+
+#include "engine/data/files.h"
+#include "engine/time.h"
+#include "game/core/game_state.h"
+#include "game/core/platform.h"
+#include "game/start/LoginBackground.h"
+#include "game/start/boot.h"
+#include "game/start/login/servers.h"
+#include "game/ui/managers.h"
+#include "server/local_game.h"
+
+namespace {
+
+[[noreturn]] void serve(int tell) {
+  LocalGame game("127.0.0.1");
+  const std::string own = game.address();
+  if (write(tell, own.data(), own.size()) < 0) _exit(1);
+  close(tell);
+  while (getppid() != 1) Sockets::wait(0.2), game.update();
+  _exit(0);
+}
+
+std::string startServer(pid_t& process) {                  // before there is anything else, which it would take along
+  int ends[2];
+  if (pipe(ends) != 0 || (process = fork()) < 0) throw std::runtime_error("no process for the server");
+  if (process == 0) serve(ends[1]);
+  close(ends[1]);
+  char text[64]{};
+  if (read(ends[0], text, sizeof text - 1) <= 0) throw std::runtime_error("the server doesn't start");
+  close(ends[0]);
+  return text;
+}
+
+}  // namespace
+
+Session::Session(int itsWidth, int itsHeight)
+    : program({static_cast<float>(itsWidth), static_cast<float>(itsHeight)}), address(startServer(server)), width(itsWidth), height(itsHeight),
+      window({.size = {static_cast<float>(itsWidth), static_cast<float>(itsHeight)}, .hidden = true}) {
+  card.intoTarget(width, height);
+  program.onUpdate(Sockets::update);
+  before = Time::steady();
+}
+Session::~Session() { kill(server, SIGKILL), waitpid(server, nullptr, 0); }
+
+void Session::draw() {
+  const ScreenFit& fit = program.fit();
+  canvas.clear(fit.scale, fit.visible);
+  program.paint(canvas);
+  card.draw(canvas, fit.visible, width, height);
+  glFinish();
+}
+
+void Session::turn() {
+  const double start = Time::steady();
+  program.advance(start - std::exchange(before, start));
+  if (program.needsDrawing()) draw();
+  const double took = Time::steady() - start;
+  work += took, longest = std::max(longest, took);
+  window.rest(program.untilUpdate());
+}
+
+void Session::showLogin() {
+  boot();
+  Json list = Json::parse(Files::read("server/web/server_list.json").value_or(""));
+  list.set("mainServer", address);
+  rememberServer(1001);
+  LoginBackground::showAlone();
+  Platform::accountEntered("rich", "password");
+  DialogManager.showDialog("LoginView", list, false);
+  for (const double end = Time::steady() + 1; Time::steady() < end;) turn();
+}
+
+void Session::tapLogin() {
+  const Widget button = DialogList::shown("LoginView")->root()["login_button"];
+  const Size size = button.size();
+  program.touches.press(1, button.node()->toWorld({size.width / 2, size.height / 2}));
+  program.touches.lift(1);
+}
+
+void Session::enterGame() {
+  const double start = Time::steady();
+  while (getGameState() != GameState::IN_GAME) {
+    if (Time::steady() - start > 30) throw std::runtime_error("the game is not reached");
+    turn();
+  }
+}
