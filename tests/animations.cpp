@@ -17,9 +17,11 @@ struct Lines {  // what is logged while it lives
 
 struct Animations : testing::Test {
   Animations() {
+    const uint32_t red = 0xff0000ff;
+    wheel = pictures::made("wheel.png", 1, 1, &red);
     folder.put("package/animations/cart.json", R"({
       "size": [40, 20],
-      "parts": {"cart": {"at": [5, 0]}, "wheel": {"on": "cart", "at": [0, 1]}},
+      "parts": {"cart": {"at": [5, 0]}, "wheel": {"on": "cart", "at": [0, 1], "picture": "wheel.png"}},
       "movements": {"go": {"keys": {"cart": [{"time": 0, "way": "even"}, {"time": 1, "at": [30, 0]}]}},
                     "drive *": {"loop": true, "keys": {"wheel": [{"time": 0, "way": "even"}, {"time": 1, "turn": 360}]}},
                     "wait": {"loop": true}}})");
@@ -38,6 +40,7 @@ struct Animations : testing::Test {
   TestFolder folder;
   Director director;
   NodePtr scene = make();
+  PicturePtr wheel;
   AnimationPtr cart;
   int completed = 0;
 };
@@ -116,13 +119,17 @@ TEST_F(Animations, BearEverythingInsideComplete) {
 TEST_F(Animations, AreDrawnAgainOnlyWhileTheyMove) {
   Canvas canvas;
   const auto drawsAgain = [&] {
-    pass(2), director.paint(canvas), pass(1);
+    pass(2), canvas.clear(1, director.fit().visible), director.paint(canvas), pass(1);
     return director.needsDrawing();
   };
   EXPECT_FALSE(drawsAgain());
   cart->play("wait");
   EXPECT_FALSE(drawsAgain());
   cart->play("drive home");
+  EXPECT_TRUE(drawsAgain());
+  cart->setPosition({-300, 0});                            // outside of the window
+  EXPECT_FALSE(drawsAgain());
+  cart->setPosition({});
   EXPECT_TRUE(drawsAgain());
   scene->setVisible(false);
   EXPECT_FALSE(drawsAgain());
