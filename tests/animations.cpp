@@ -126,10 +126,11 @@ TEST_F(Animations, AreDrawnAgainOnlyWhileTheyMove) {
   cart->play("wait");
   EXPECT_FALSE(drawsAgain());
   cart->play("drive home");
+  cart->setPosition({100, 100});
   EXPECT_TRUE(drawsAgain());
   cart->setPosition({-300, 0});                            // outside of the window
   EXPECT_FALSE(drawsAgain());
-  cart->setPosition({});
+  cart->setPosition({100, 100});
   EXPECT_TRUE(drawsAgain());
   scene->setVisible(false);
   EXPECT_FALSE(drawsAgain());
