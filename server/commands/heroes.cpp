@@ -2,7 +2,7 @@
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/core/rows.h"
-#include "server/player.h"
+#include "server/gear.h"
 
 namespace {
 
@@ -58,13 +58,6 @@ template <class Make> Json worn(const Player& player, const char* record, Make m
   for (const Json& piece : all)
     if (piece["hero_id"].flag()) list.add(piece);
   return list;
-}
-
-Json gear(int64_t number, int64_t wearer, int64_t kind) {
-  Json piece = ConfigData::row("equip", kind);
-  piece.set("ue_id", number);
-  piece.set("hero_id", wearer);
-  return piece;
 }
 
 Json treasure(int64_t number, int64_t wearer, int64_t kind) {
@@ -134,9 +127,16 @@ const Command replies[] = {
        return ok(Json::map({{"data", places}}));
      }},
     {"getPersonalArenaUserInfo", [](Player& player, const Json&) { return ok(player.world["arena"]); }},
-    {"getAllHeroEquipInfo", [](Player& player, const Json&) { return ok(worn(player, "equipment", gear)); }},
-    {"getHeroEquipInfo", [](Player& player, const Json& arguments) { return ok(pieces(player, "equipment", gear, arguments.el(1).text())); }},
-    {"getUserEquip", [](Player& player, const Json&) { return ok(pieces(player, "equipment", gear, "0")); }},
+    {"getAllHeroEquipInfo",
+     [](Player& player, const Json&) {
+       Json worn = Json::array();
+       const Json all = gear(player);
+       for (const Json& piece : all)
+         if (piece["hero_id"].flag()) worn.add(piece);
+       return ok(worn);
+     }},
+    {"getHeroEquipInfo", [](Player& player, const Json& arguments) { return ok(gear(player, arguments.el(1).whole())); }},
+    {"getUserEquip", [](Player& player, const Json&) { return ok(gear(player, 0)); }},
     {"getUserSeasonTalisman", [](Player& player, const Json&) { return ok(pieces(player, "treasures", treasure, "0")); }},
     {"getHeroSeasonTalismanInfo",
      [](Player& player, const Json& arguments) { return ok(pieces(player, "treasures", treasure, arguments.el(1).text())); }},

@@ -1,8 +1,7 @@
 // The player himself: his record, his items, and the bundle with which a session begins.
-#include "server/player.h"
-
 #include "game/config/config_data.h"
 #include "game/core/rows.h"
+#include "server/gear.h"
 
 namespace {
 
@@ -56,7 +55,7 @@ const Command replies[] = {
     {"getBagInfo",
      [](Player& player, const Json& arguments) {
        Json bag = player.world["bags"].el(arguments.el(1).whole());
-       const Json held[] = {player.world["equipment"]["0"], player.world["items"], player.world["treasures"]["0"]};
+       const Json held[] = {gear(player, 0), player.world["items"], player.world["treasures"]["0"]};
        bag.set("usedCell", held[std::clamp<int64_t>(arguments.el(1).whole(), 1, 3) - 1].size());
        return ok(bag);
      }},

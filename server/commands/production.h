@@ -1,0 +1,5 @@
+#pragma once
+#include "server/player.h"
+
+// With a free speed-up that monsters have left, for what the building at that position makes.
+Json helpProduction(Player&, int pos, int64_t seconds);
