@@ -3,5 +3,4 @@
 // The bar above the city: who the player is and what he has.
 namespace PlayerInfoBar {
 void showTili(bool visible);                               // his stamina, once there is something to spend it on
-void showVip(bool visible);
 }  // namespace PlayerInfoBar

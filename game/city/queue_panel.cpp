@@ -20,6 +20,7 @@
 #include "game/ui/GameUI.h"
 #include "game/ui/actions.h"
 #include "game/ui/countdown.h"
+#include "game/ui/screen_fit.h"
 
 namespace {
 
@@ -143,9 +144,9 @@ void levelUp(const Json& change) {
 }  // namespace
 
 void BuildingTeam::createPanel() {
-  constexpr float kDown = 420, kAside = 12;
+  constexpr float kDown = 130, kAside = 8;            // the bar stands above
   const NodePtr panel = layouts::make("BuildingTeam");
-  panel->setSlot({.x = Side::Left, .y = Side::Top, .margin = {.left = kAside, .top = kDown}});
+  panel->setSlot({.x = Side::Left, .y = Side::Top, .margin = {.left = kAside, .top = kDown - windowDrop()}});
   panel->setOrder(ZORDER::INFO_BAR);
   director().scene()->add(panel);
   my->ui = Widget(panel);
