@@ -132,6 +132,10 @@ void BuildingManager::hideBuildingPos(int pos) {
 void BuildingManager::showBuildingPos(int pos) {
   if (pos != BuildingType::WALL) inArea(pos, [&](TownArea& area) { area.show(pos, true); });
 }
+Widget BuildingManager::itemAt(int pos) {
+  TownArea* const area = areaOf(pos);
+  return area ? area->itemAt(pos) : Widget();
+}
 bool BuildingManager::checkBuildingHide(int pos) { return my->hidden.contains(pos); }
 void BuildingManager::cleanHidePos() { my->hidden.clear(); }
 

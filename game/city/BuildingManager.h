@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/json.h"
 #include "game/core/scope.h"
+#include "game/ui/widget.h"
 
 // What a building or a field does. An empty plot is UNLOCK; NONE does not even show.
 enum class BuildingState { NONE, LOCK, UNLOCK, NORMAL, UNDER_BUILT, UNDER_DELETE, TRANSFORM, PRODUCING };
@@ -15,6 +16,7 @@ class TownArea {
   virtual void finished(BuildingState work, const Json& row) = 0;
   virtual void canUp(int pos, bool) = 0;
   virtual void show(int pos, bool) = 0;
+  virtual Widget itemAt(int pos) = 0;                                      // what stands there, on the map; else nothing
   virtual void refetchPlots(Fn then) = 0;                                  // then: also what is new has its place
   virtual void go(int pos, double seconds, Fn arrived) = 0;                // at once when it is in the middle already
   virtual void openMenu(int pos, bool highlightUp) = 0;                    // as if it had been tapped
@@ -39,6 +41,7 @@ void openMenu(int pos, bool highlightUp = false);
 void updateBuildingLvUpState();                                            // asks the server which can be upgraded
 void updateBuildingLvUpState_local();
 void hideBuildingPos(int pos), showBuildingPos(int pos);                   // the wall always shows
+Widget itemAt(int pos);                                                    // what stands there; else nothing
 bool checkBuildingHide(int pos);                                           // it stays hidden until a task opens it
 void cleanHidePos();
 bool isMarketOpen();

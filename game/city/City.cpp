@@ -30,7 +30,6 @@ class CityScreen : public Dialog, public TownArea {
     listen();
   }
 
-  Widget map() const { return ui["map"]; }
   void gotoPosition(Point onMap, double seconds, Fn arrived) { camera.gotoPosition(onMap, seconds, std::move(arrived)); }
 
   void started(BuildingState work, const Json& row) override {
@@ -50,6 +49,10 @@ class CityScreen : public Dialog, public TownArea {
   }
   void show(int pos, bool shown) override {
     if (BuildingItem* const building = at(pos)) building->show(shown);
+  }
+  Widget itemAt(int pos) override {
+    const BuildingItem* const building = at(pos);
+    return building ? building->item() : Widget();
   }
   void go(int pos, double seconds, Fn arrived) override {
     if (const BuildingItem* const building = at(pos)) camera.gotoPosition(building->item().place(), seconds, std::move(arrived));
@@ -248,7 +251,10 @@ const DialogEntry<CityScreen> entry{
 
 }  // namespace
 
-Widget City::map() { return entry.shown() ? entry.shown()->map() : Widget(); }
+Widget City::map() {
+  const Dialog* const city = hostOf(Host::Main).getDialogByName("City");
+  return city ? city->root()["map"] : Widget();
+}
 void City::gotoPosition(Point onMap, Fn arrived, double seconds) {
   if (CityScreen* const city = entry.shown()) city->gotoPosition(onMap, seconds, std::move(arrived));
 }

@@ -1,0 +1,68 @@
+#include "game/city/signs.h"
+
+#include "engine/ui/layout.h"
+#include "game/city/BuildingManager.h"
+#include "game/city/City.h"
+#include "game/ui/actions.h"
+#include "game/ui/effects.h"
+
+namespace {
+
+std::string bubbleAt(int pos) { return fmt::format("bubble_new_{}", pos); }
+std::string hintAt(int pos) { return fmt::format("custom_tip_{}", pos); }
+
+Widget layer() { return City::map()["building_bubble"]; }
+
+Widget signAt(const std::string& name) {
+  const NodePtr all = layer().node();
+  return Widget(all ? all->child(name) : nullptr);
+}
+
+// Over what stands there; inert where nothing does.
+Widget put(int pos, const char* layout, const std::string& name, float above) {
+  const Widget item = BuildingManager::itemAt(pos);
+  if (!item || !layer()) return {};
+  const NodePtr sign = layouts::make(layout);
+  sign->setName(name);
+  sign->setPosition(layer().node()->toLocal(item.node()->toWorld({})) + Point{0, above});
+  layer().add(sign);
+  return Widget(sign);
+}
+
+void showHint(int building, const std::optional<Hint>& wish) {
+  constexpr float kAbove = 75;
+  Widget sign = signAt(hintAt(building));
+  if (!wish) {
+    pulse(sign, false);
+    return void(sign.show(false));
+  }
+  if (!sign) sign = put(building, "city_hint", hintAt(building), kAbove);
+  if (!sign) return;
+  sign["text"].text(wish->text);
+  sign.show().onTap([building, tap = wish->tap] {
+    showHint(building, {});
+    tap();
+  });
+  pulse(sign);
+}
+
+}  // namespace
+
+void BuildingManager::add_BuildingBubble(int pos, std::string_view picture, Fn tap, bool glows) {
+  constexpr float kAbove = 42, kHover = 5;
+  constexpr double kLeg = 0.433;
+  if (signAt(bubbleAt(pos))) return;
+  const Widget bubble = put(pos, "city_bubble", bubbleAt(pos), kAbove);
+  if (!bubble) return;
+  bubble["img_icon"].picture(picture);
+  bubble.onTap(std::move(tap));
+  if (glows) highlight(bubble, ButtonEffect::CIRCLE);
+  bubble.node()->run(Actions::upAndDown2(kLeg, kHover));
+}
+void BuildingManager::remove_BuildingBubble(int pos) {
+  if (const Widget bubble = signAt(bubbleAt(pos))) bubble.remove();
+}
+
+void hint(Scope& scope, int building, std::function<std::optional<Hint>()> decide) {
+  scope.every(1, [building, decide = std::move(decide)] { showHint(building, decide()); });
+}
