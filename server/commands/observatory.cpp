@@ -1,0 +1,48 @@
+// The observatory gathers star dust, hour by hour, until its store is full or it has been enough for a day.
+#include "game/core/rows.h"
+#include "server/player.h"
+
+namespace {
+
+constexpr const char* kDust = "902";
+
+Json gather(Player& player) {
+  Json now = player.data("getObservatoryInfo");
+  const auto number = [&](const char* field) { return now[field].whole(); };
+  const int64_t stored = number("observatory_store"), interval = number("observatory_output_interval");
+  if (interval <= 0) return {};
+  const int64_t room =
+      std::min(number("observatory_output_store_upper_bound"), number("observatory_output_daily_upper_bound") - number("observatory_daily")) - stored;
+  const int64_t added = std::clamp<int64_t>((player.now() - number("observatory_last")) / interval, 0, std::max<int64_t>(room, 0));
+  now.set("observatory_store", stored + added);
+  now.set("observatory_last", number("observatory_last") + added * interval);
+  player.setData("getObservatoryInfo", now);
+  return now;
+}
+
+Json collect(Player& player) {
+  constexpr int64_t kPortion = 10;
+  Json now = gather(player), items = player.world["items"];
+  const int64_t stored = now["observatory_store"].whole(), taken = now["observatory_daily"].whole();
+  if (stored < 1) return refuse("没有可收取的星尘");
+  const int64_t times = taken % 4 == 3 ? 2 : 1, count = kPortion * times;
+  if (stored == now["observatory_output_store_upper_bound"].whole()) now.set("observatory_last", player.now());
+  now.set("observatory_store", stored - 1);
+  now.set("observatory_daily", taken + 1);
+  player.setData("getObservatoryInfo", now);
+  items.set(kDust, items[kDust].whole() + count);
+  player.world.set("items", items);
+  const Json output = Json::array({Json::map({{"itemid", numbers(kDust)[0]}, {"count", count}})});
+  return ok(Json::map({{"crit", times}, {"output", output}}));
+}
+
+const Command replies[] = {
+    {"getObservatoryInfo",
+     [](Player& player, const Json&) {
+       const Json now = gather(player);
+       return now ? ok(now) : refuse("观星台尚未开放");
+     }},
+    {"gainObservatoryOutput", [](Player& player, const Json&) { return collect(player); }},
+};
+
+}  // namespace

@@ -1,0 +1,63 @@
+// What lives and calls in the city besides its buildings.
+#include "game/city/signs.h"
+#include "game/config/ids.h"
+#include "game/core/game_state.h"
+#include "game/core/session.h"
+#include "game/player/Uinfo.h"
+#include "game/ui/GameUI.h"
+#include "tests/stage.h"
+
+namespace {
+
+class CityLife : public Stage {
+ protected:
+  void enter() {
+    setGameState(GameState::LOADING);
+    GameUI::load();
+    pass(5);
+  }
+  std::string dustTime() const {                           // until there is more of it; nothing while some waits
+    const Widget panel = part("stardust");
+    return panel ? panel["lbl_time"].text() : "";
+  }
+};
+
+TEST_F(CityLife, TheObservatoryGivesWhatItHasGathered) {
+  enter();                                                 // rich finds two portions there
+  tap("bubble_new_20");
+  pass(0.3);
+  EXPECT_NE(shownTexts().find("收集10个星尘"), std::string::npos);
+  EXPECT_EQ(dustTime(), "");
+  tap("bubble_new_20");
+  pass(1.3);
+  EXPECT_NE(shownTexts().find("收集20个星尘"), std::string::npos);
+  EXPECT_FALSE(part("bubble_new_20"));
+  EXPECT_TRUE(dustTime().starts_with("00:39:"));
+
+  pass(2400);                                              // the next portion
+  EXPECT_TRUE(part("bubble_new_20"));
+  answer("gainObservatoryOutput", Json::array({0, "观星台正在修缮"}));
+  tap("bubble_new_20");
+  pass(0.3);
+  EXPECT_NE(shownTexts().find("观星台正在修缮"), std::string::npos);
+  EXPECT_TRUE(part("bubble_new_20"));
+}
+
+TEST_F(CityLife, HintsFollowTheirReasonAndLeaveWithATap) {
+  enter();
+  std::string reason = "免费寻访", tapped;
+  hint(session(), BuildingType::TAVERN, [&]() -> std::optional<Hint> {
+    if (reason.empty()) return {};
+    return Hint{reason, [&] { tapped = std::exchange(reason, ""); }};
+  });
+  const auto shown = [this] { return part("custom_tip_16") ? part("custom_tip_16")["text"].text() : ""; };
+  pass(1.1);
+  EXPECT_EQ(shown(), "免费寻访");
+  reason = "位置空闲";
+  pass(1);
+  EXPECT_EQ(shown(), "位置空闲");
+  tap("custom_tip_16");
+  EXPECT_EQ(tapped + shown(), "位置空闲");
+}
+
+}  // namespace
