@@ -4,8 +4,8 @@
 
 #include "game/city/ProduceTeam.h"
 #include "game/config/ids.h"
+#include "game/config/level_stages.h"
 #include "game/config/lookups.h"
-#include "game/config/names.h"
 #include "game/core/time_text.h"
 #include "game/player/SoldierOperate.h"
 #include "game/ui/MessageManager.h"

@@ -6,7 +6,7 @@
 #include "game/city/queue_panel.h"
 #include "game/city/timed_rows.h"
 #include "game/config/config_data.h"
-#include "game/config/names.h"
+#include "game/config/level_stages.h"
 #include "game/core/not_built.h"
 #include "game/core/session.h"
 #include "game/player/SoldierOperate.h"

@@ -2,6 +2,7 @@
 
 #include "game/city/BuildingTeam.h"
 #include "game/city/ProduceTeam.h"
+#include "game/config/level_stages.h"
 #include "game/config/lookups.h"
 #include "game/config/names.h"
 #include "game/core/server_time.h"

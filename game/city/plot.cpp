@@ -4,6 +4,7 @@
 
 #include "engine/animation.h"
 #include "game/city/BuildingTeam.h"
+#include "game/config/level_stages.h"
 #include "game/config/lookups.h"
 #include "game/ui/effects.h"
 
@@ -30,7 +31,8 @@ void JobPanel::showTime(int64_t left, int64_t need) {
 void JobPanel::tick(BuildingState work, int type, int level, int64_t left) {
   constexpr int64_t kTransform = 86400;
   const bool demolishes = work == BuildingState::UNDER_DELETE;
-  showTime(left, work == BuildingState::TRANSFORM ? kTransform : ConfigData::getBuildingTime(type, demolishes ? 0 : level + 1));
+  showTime(left, work == BuildingState::TRANSFORM ? kTransform
+                                                  : ConfigData::getBuildingTime(type, demolishes ? 0 : ResourceField::getNextLevel(level, type)));
   offer("btn_free", demolishes ? BuildingTeam::canBuildFree(pos) : BuildingTeam::getDoFree(pos));
   offer("btn_free_build", BuildingTeam::getDropAccFree(pos));
 }

@@ -82,19 +82,6 @@ std::string buildingTypeToProduceType(int buildingType, const Json& production) 
   throw std::logic_error(fmt::format("failed to convert buildingType to produceType, buildingType: {}", buildingType));
 }
 
-namespace {
-constexpr int kImproved = 34, kStars = 100;                // fields go on from 34 at 101
-bool isField(int building) { return building >= BuildingType::FIELD_COIN && building <= BuildingType::FIELD_METAL; }
-}  // namespace
-
-int ResourceField::getPreLevel(int level, int building) { return isField(building) && level == kStars + 1 ? kImproved : level - 1; }
-
-std::string ResourceField::getLVTitleName(int level, int building) {
-  if (level < 0) return "";
-  const int from = !isField(building) || level < kImproved ? 0 : level < kStars ? kImproved : kStars;
-  return tr(from == kStars ? "★" : "Lv.") + std::to_string(level == from ? level : level - from);
-}
-
 std::string CommonUtil::getShortServerName(std::string_view sign, int server, int state) {
   return fmt::format("{}{}{}", sign, server, STATE_NAME_ORIGIN(state));
 }

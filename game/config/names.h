@@ -22,11 +22,6 @@ std::vector<int> HEROSTAR_SUITNUM(int suit);               // how many jewels of
 int produceTypeToBuildingType(std::string_view produceType);
 std::string buildingTypeToProduceType(int buildingType, const Json& production = {});     // the smithy's follows from the jobs under way
 
-namespace ResourceField {
-std::string getLVTitleName(int level, int building);       // "Lv.12"; fields are improved from level 34 on: "★2"
-int getPreLevel(int level, int building);                  // the one before it; improvements begin at 101
-}   // namespace ResourceField
-
 namespace CommonUtil {
 std::string getShortServerName(std::string_view sign, int server, int state);   // "S12蜀"
 std::string getFormatStateName(const Json& state);         // a record of a state, or a text of the server

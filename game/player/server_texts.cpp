@@ -2,6 +2,7 @@
 
 #include "engine/log.h"
 #include "game/config/config_data.h"
+#include "game/config/level_stages.h"
 #include "game/config/lookups.h"
 #include "game/config/names.h"
 #include "game/core/texts.h"
