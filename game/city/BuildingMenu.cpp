@@ -45,13 +45,6 @@ std::vector<Choice> choose(const BuildingItem& item) {
 
 std::string produceType(const BuildingItem& item) { return buildingTypeToProduceType(item.type(), ProduceTeam::listData()); }
 
-// A task asks for a higher level of it.
-bool isWanted(int type) {
-  constexpr int kBuild = 1;
-  const std::vector<int64_t> need = numbers(UinfoInterface::hasTaskByType(kBuild)["typeneed"].text(), '|');
-  return need.size() == 2 && need[0] == type && need[1] > 1;
-}
-
 const char* dialogOf(int type) {
   // clang-format off
   constexpr std::pair<int, const char*> kDialogs[] = {

@@ -8,6 +8,7 @@
 #include "game/city/BuildingManager.h"
 #include "game/city/BuildingMenu.h"
 #include "game/city/CityTouchHandler.h"
+#include "game/city/ResourceField.h"
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/config/lookups.h"
@@ -85,8 +86,10 @@ class CityScreen : public Dialog, public TownArea {
 
   void open(const Args& arguments) override {              // with buildings and what is built for its picture, else with those of the player
     camera.onShow(BuildingConfig::kInitPosition);
+    ResourceField::create();
     show(arguments.size() ? arguments.el(1) : Uinfo::getInfoFromLocal(InfoType::BUILDING));
     for (const Json& time : arguments.el(2)) ticked(BuildingState::UNDER_BUILT, time);
+    if (arguments.size()) ResourceField::show(arguments.el(3));
   }
 
   void show(const Json& list) {
@@ -197,8 +200,9 @@ class CityScreen : public Dialog, public TownArea {
     for (const auto& [pos, building] : buildings)
       if (menu.hasOpened(building)) left = &building;
     menu.close();
+    ResourceField::touched();
   }
-  void closed() override { menu.close(); }
+  void closed() override { touched(); }
 
   void tapped(Point onMap) {                               // the foremost one there
     const Point at = ui["map"].node()->toWorld(onMap);
@@ -207,9 +211,10 @@ class CityScreen : public Dialog, public TownArea {
       const bool below = found && found->item().node()->order() >= building.item().node()->order();
       if (!below && building.item().shown() && building.item()["img_building"].node()->covers(at)) found = &building;
     }
-    if (found && found->isReady())
+    if (!found) return ResourceField::tapped(at);
+    if (found->isReady())
       found->harvest(life);
-    else if (found && found != left)
+    else if (found != left)
       openMenu(*found);
   }
 
@@ -243,11 +248,30 @@ Json sample() {
   }
   return list;
 }
+// Levels by area; the last places are still locked.
+Json sampleFields() {
+  constexpr const char* kLevels[] = {"22,22,21,24,20,21,19,18,16,17,14,12,9,0", "34,34,102,101,30,28,26,24,20,18,14,0",
+                                     "26,25,24,23,22,21,20,19,18,17,16,15,12,8", "20,19,18,17,16,14,12,10,6,0"};
+  constexpr int kPlaces = 16;
+  Json list = Json::array();
+  for (int area = 1; area <= std::ssize(kLevels); ++area) {
+    std::vector<int64_t> levels = numbers(kLevels[area - 1]);
+    const size_t open = levels.size();
+    levels.resize(kPlaces);
+    for (size_t i = 0; i < kPlaces; ++i)
+      list.add(Json::map({{"building_type", area},
+                          {"building_pos", area * 100 + i + 1},
+                          {"building_level", levels[i]},
+                          {"is_unlock", i < open ? 1 : 0},
+                          {"free_count", 4}}));
+  }
+  return list;
+}
 const DialogEntry<CityScreen> entry{
     "City",
     {.layout = "City",
      .host = Host::Main,
-     .sample = {sample(), Json::parse(R"([{"buildingPos": 11, "leftTime": 1047}, {"buildingPos": 14, "leftTime": 5400}])")}}};
+     .sample = {sample(), Json::parse(R"([{"buildingPos": 11, "leftTime": 1047}, {"buildingPos": 14, "leftTime": 5400}])"), sampleFields()}}};
 
 }  // namespace
 

@@ -6,6 +6,8 @@
 #include "game/city/BuildingTeam.h"
 #include "game/config/level_stages.h"
 #include "game/config/lookups.h"
+#include "game/core/rows.h"
+#include "game/player/Uinfo.h"
 #include "game/ui/effects.h"
 
 JobPanel::JobPanel(Widget itsUi, int itsPos, TimeText itsStyle) : ui(std::move(itsUi)), pos(itsPos), style(itsStyle) {
@@ -63,4 +65,12 @@ void drawLevel(const Widget& plate, int level, bool large) {
   const auto digit = [&](int value) { return fmt::format("ui/city_raw2/bnub_{:02}.png", value % 10 + (large ? 10 : 0)); };
   plate["Image_lv_1"].picture(digit(level));
   plate["Image_lv_2"].picture(digit(level / 10)).show(level >= 10);
+}
+
+bool isWanted(int building) {
+  constexpr int kBuild = 1;
+  return std::ranges::any_of(Uinfo::kept(InfoType::TASK), [=](const Json& task) {
+    const std::vector<int64_t> need = numbers(task["typeneed"].text(), '|');
+    return task["type"].whole() == kBuild && task["finished"].whole() == 0 && need.size() == 2 && need[0] == building && need[1] > 1;
+  });
 }

@@ -24,3 +24,5 @@ class JobPanel {
 void hover(const Widget& sign, bool on);                   // it moves once somebody has told it how, and rests while it is hidden
 void keepPlaying(const Widget& place, std::string_view animation, bool on);    // in its middle
 void drawLevel(const Widget& plate, int level, bool large = false);            // two digits
+bool isWanted(int building);                               // a task asks for a higher level of it
+inline constexpr int kChangeTech = 880;                     // from that technology on a field or the militia can change its kind

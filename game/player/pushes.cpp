@@ -43,7 +43,7 @@ const std::pair<Event, std::vector<Id>> kRefetches[] = {
     {PLAYER_BUFFADD, {InfoType::BUFF_USER}},
     {BUILDING_FINISH, {InfoType::BUILDING}},
     {EXP_EVERYDAY, {InfoType::PLAYER}},
-    {FLY_AWAY, {InfoType::RESOURCE_BUILDING, InfoType::ALL_HERO}},
+    {FLY_AWAY, {InfoType::ALL_HERO}},
     {PROCESS_ACTIVE, {InfoType::PLAYER, InfoType::MAIL_SHARE, InfoType::RESOURCE, InfoType::HERO, InfoType::BUFF_USER}},
 };
 

@@ -1,0 +1,133 @@
+#include "game/city/ResourceFieldItem.h"
+
+#include <cmath>
+
+#include "engine/ui/layout.h"
+#include "game/city/BuildingTeam.h"
+#include "game/config/level_stages.h"
+#include "game/config/lookups.h"
+#include "game/ui/MessageManager.h"
+#include "game/ui/actions.h"
+#include "game/ui/effects.h"
+
+namespace {
+
+BuildingState workAt(int pos) {
+  if (BuildingTeam::isUnderBuilt(pos)) return BuildingState::UNDER_BUILT;
+  if (BuildingTeam::isUnderDelete(pos)) return BuildingState::UNDER_DELETE;
+  return BuildingTeam::isUnderTransform(pos) ? BuildingState::TRANSFORM : BuildingState::NONE;
+}
+BuildingState stateOf(const Json& row) {
+  if (row["is_unlock"].whole() == 0) return BuildingState::LOCK;
+  return row["building_level"].whole() == 0 ? BuildingState::UNLOCK : BuildingState::NORMAL;
+}
+
+}  // namespace
+
+ResourceFieldItem::ResourceFieldItem(int pos, Widget item, Widget itsPanels) : pos_(pos), item_(std::move(item)), panels(std::move(itsPanels)) {
+  item_["img_lvUp"].node()->run(Actions::upAndDown2(0.4, 3));
+  item_["HarvestIcon"].node()->run(Actions::upAndDown2(1, 9));
+  hover(item_["img_lvUp"], false);
+  hover(item_["HarvestIcon"], false);
+  look();
+}
+
+void ResourceFieldItem::show(const Json& row) {
+  info_ = row;
+  if (const BuildingState work = workAt(pos_); work != BuildingState::NONE) return tick(work, BuildingTeam::getLeftTime(pos_));
+  state_ = stateOf(row);
+  look();
+}
+
+void ResourceFieldItem::look() {
+  constexpr int kFaint = 160;
+  const bool built = state_ >= BuildingState::NORMAL, empty = state_ == BuildingState::UNLOCK;
+  item_.show(state_ != BuildingState::NONE && !hidden);
+  if (panel) panel->show(works());
+  if (state_ == BuildingState::NONE) return;
+  item_["img_field"].picture(ConfigData::getDrawInfo(type())["desc2"].text()).show(!empty).fade(works() ? kFaint : 255);
+  item_["img_field"].grey(state_ == BuildingState::LOCK);
+  item_["img_build"].show(empty);
+  item_["img_title"].show(built);
+  keepPlaying(item_["plot"], "New_building", empty);
+  keepPlaying(item_["work"], "hammer", works());
+  if (works()) canUp(false);
+  if (state_ != BuildingState::NORMAL) levy(HARVEST_TYPE::NONE);
+  showLevel();
+}
+
+void ResourceFieldItem::showLevel() {
+  const Widget plate = item_["img_title"];
+  plate["Image_star"].show(ResourceField::isImproving(level(), type()));
+  drawLevel(plate, ResourceField::getConvertLv(level(), type()));
+}
+
+void ResourceFieldItem::start(BuildingState work, const Json& row) {
+  if (work == BuildingState::TRANSFORM)
+    nextType_ = row["building_type"].as<int>();
+  else
+    info_.set("building_type", row["building_type"]);
+  tick(work, row["finish_left_ts"].whole());
+}
+
+void ResourceFieldItem::tick(BuildingState work, int64_t left) {
+  constexpr float kBelow = 62;
+  if (state_ != work) {
+    state_ = work;
+    if (!panel) {
+      const NodePtr node = layouts::make("BuildingState");
+      node->setName(fmt::format("state_{}", pos_));
+      node->setPosition(item_.place() - Point{0, kBelow});
+      panels.add(node);
+      panel.emplace(Widget(node), pos_, TimeText::LongClock);
+    }
+    panel->begin(work);
+    look();
+  }
+  panel->tick(work, type(), level(), left);
+}
+
+void ResourceFieldItem::finish(Scope& life, const Json& row) {
+  const bool demolished = state_ == BuildingState::UNDER_DELETE;
+  const std::string name = ConfigData::getBuildingName(row["building_type"].as<int>());
+  const int number = pos_ % 100, level = row["building_level"].as<int>();
+  info_.set("building_type", row["building_type"]);
+  info_.set("building_level", demolished ? 0 : level);
+  state_ = demolished ? BuildingState::UNLOCK : BuildingState::NORMAL;
+  look();
+  playOnce(life, item_, "complete");
+  if (demolished) return MessageManager::show(tr("Lv.{1}{2}{3}号拆除完成！", {level, name, number}));
+  MessageManager::showRTE_ADV2(
+      {runs("{1}{2}{3}号建造完成！", {BuildingFinishTVColor}, {ResourceField::getLVTitleName(level, type()), name, number}, 30)});
+}
+
+void ResourceFieldItem::levy(HARVEST_TYPE::Id kind) {
+  constexpr int kIcons[] = {0, 37, 35, 34, 36};            // by kind of field
+  if (state_ != BuildingState::NORMAL) kind = HARVEST_TYPE::NONE;
+  if (std::exchange(levy_, kind) == kind) return;
+  const bool gold = kind == HARVEST_TYPE::GOLD;
+  const Widget sign = item_["HarvestIcon"];
+  hover(sign, kind != HARVEST_TYPE::NONE);
+  keepPlaying(item_["halo"], "", false);
+  if (kind == HARVEST_TYPE::NONE) return;
+  keepPlaying(item_["halo"], gold ? "crops_full" : "harvested", true);
+  sign["ring"].picture(gold ? "ui/images/img_337.png" : "ui/images/img_174.png");
+  sign["img_icon"].picture(fmt::format("ui/city_raw/icon_{}.png", kIcons[type()]));
+}
+
+void ResourceFieldItem::canUp(bool can) { hover(item_["img_lvUp"], can && !works()); }
+bool ResourceFieldItem::canUp() const { return item_["img_lvUp"].shown(); }
+
+void ResourceFieldItem::show(bool shown) {
+  hidden = !shown;
+  look();
+}
+
+bool ResourceFieldItem::covers(Point inWorld) const {
+  constexpr float kHalfWidth = 88, kHalfHeight = 46;
+  const Point at = item_.node()->toLocal(inWorld);
+  return item_.shown() && std::abs(at.x) / kHalfWidth + std::abs(at.y) / kHalfHeight <= 1;
+}
+bool ResourceFieldItem::offersLevy(Point inWorld) const {
+  return item_.shown() && item_["HarvestIcon"].shown() && item_["HarvestIcon"].node()->covers(inWorld);
+}

@@ -1,0 +1,42 @@
+#pragma once
+#include <optional>
+
+#include "game/city/plot.h"
+#include "game/config/ids.h"
+
+// A place for a field around the town, with what stands and goes on there.
+class ResourceFieldItem {
+ public:
+  ResourceFieldItem(int pos, Widget item, Widget panels);  // panels: the layer for that of its work
+  void show(const Json& row);                              // as the server lists it
+  void start(BuildingState, const Json& row);      // row: of the building queue
+  void tick(BuildingState, int64_t left);                  // seconds
+  void finish(Scope&, const Json& row);
+  void levy(HARVEST_TYPE::Id);                             // what a levy would bring, while nothing is built there
+  void canUp(bool);                                        // an arrow says that its next level can be built
+  void show(bool);                                         // all of it
+
+  int pos() const { return pos_; }
+  int type() const { return info_["building_type"].as<int>(); }          // what it yields now; the area around it keeps its kind
+  int level() const { return info_["building_level"].as<int>(); }
+  BuildingState state() const { return state_; }
+  int nextType() const { return nextType_; }               // what it is being turned into
+  bool canUp() const;
+  const Json& info() const { return info_; }
+  const Widget& item() const { return item_; }
+  bool covers(Point inWorld) const;                        // the ground it stands on
+  bool offersLevy(Point inWorld) const;                    // the sign there
+
+ private:
+  void look();
+  void showLevel();
+  bool works() const { return state_ > BuildingState::NORMAL; }
+
+  int pos_, nextType_ = 0;
+  BuildingState state_ = BuildingState::NONE;
+  HARVEST_TYPE::Id levy_ = HARVEST_TYPE::NONE;
+  bool hidden = false;
+  Json info_;
+  Widget item_, panels;
+  std::optional<JobPanel> panel;                           // since its first work
+};

@@ -1,0 +1,18 @@
+#pragma once
+#include "game/city/ResourceFieldItem.h"
+
+// The buttons around a field that was tapped: improve it, or let it yield something else.
+class ResourceFieldMenu {
+ public:
+  explicit ResourceFieldMenu(Widget buttons);
+  void show(const ResourceFieldItem&, bool highlightUp = false);
+  void close();
+  bool hasOpened(const ResourceFieldItem& item) const { return ui.shown() && shownFor == &item; }
+  void up();                                               // as if its button had been tapped
+
+ private:
+  void open(const char* button, const char* dialog);
+
+  Widget ui;
+  const ResourceFieldItem* shownFor = nullptr;             // items last as long as the fields
+};
