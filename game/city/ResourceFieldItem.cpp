@@ -111,7 +111,7 @@ void ResourceFieldItem::levy(HARVEST_TYPE::Id kind) {
   keepPlaying(item_["halo"], "", false);
   if (kind == HARVEST_TYPE::NONE) return;
   keepPlaying(item_["halo"], gold ? "crops_full" : "harvested", true);
-  sign["ring"].picture(gold ? "ui/images/img_337.png" : "ui/images/img_174.png");
+  sign["ring"].picture(gold ? "city/levy-gold.png" : "city/levy-green.png");
   sign["img_icon"].picture(fmt::format("ui/city_raw/icon_{}.png", kIcons[type()]));
 }
 
