@@ -349,7 +349,7 @@ TEST_F(Productions, AreShortenedByATalent) {
   std::string jumps;
   session().on(PRODUCE_UPDATE, [&](const Json& row) { jumps += row["is_jump"].flag() ? row["type"].text() : ""; });
   answer("talentFreeTechRearch", ok(600, 300));
-  ProduceTeam::quickProduce("tech_1", 2);
+  ProduceTeam::quickProduce("tech_1", ProduceTeam::SpeedUp::Talent);
   pass(0.3);
   EXPECT_EQ(sent("talentFreeTechRearch"), Json::array({209}));
   EXPECT_EQ(jumps, "tech_1");
@@ -372,17 +372,11 @@ TEST_F(Productions, TellWhatHasChanged) {
   EXPECT_EQ(take(), "finish camp_1 ");
 }
 
-TEST_F(Productions, OfTheSmithyAreShownInTurn) {
+TEST_F(Productions, CostLessInTheSmithy) {
   enter();
-  make(R"([{"type": "equipRecast", "leftTime": 61}, {"type": "equip", "leftTime": 60}])");
-  ProduceTeam::update("equip", 60);
-  EXPECT_EQ(take(), "update equip update equipRecast update equip update equipRecast ");
   make(R"([{"type": "equipRecast", "get": 1}, {"type": "equip", "leftTime": 61}, {"type": "camp_2", "leftTime": 61}])");
-  take();
   EXPECT_EQ(ProduceTeam::getquickProduceGold("equip"), 2);
   EXPECT_EQ(ProduceTeam::getquickProduceGold("camp_2"), 4);
-  ProduceTeam::update("equip", 60);
-  EXPECT_EQ(take(), "update equip update camp_2 ");
 }
 
 }  // namespace

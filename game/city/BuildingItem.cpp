@@ -6,8 +6,9 @@
 #include "game/config/ids.h"
 #include "game/config/level_stages.h"
 #include "game/config/lookups.h"
-#include "game/core/time_text.h"
+#include "game/core/server_time.h"
 #include "game/player/SoldierOperate.h"
+#include "game/player/gate.h"
 #include "game/ui/MessageManager.h"
 #include "game/ui/actions.h"
 #include "game/ui/effects.h"
@@ -18,21 +19,39 @@ using namespace BuildingType;
 bool isOneOf(int type, std::initializer_list<int> types) { return std::ranges::count(types, type); }
 bool sleeps(int type) { return isOneOf(type, {BARRACKS_FOOT, BARRACKS_ARCHER, BARRACKS_CAVALRY, LIBRARY, BLACKSMITH}); }
 
-bool gives(int type) { return isOneOf(type, {BARRACKS_FOOT, BARRACKS_ARCHER, BARRACKS_CAVALRY, BARRACKS_MILITIA, LIBRARY}); }
+// Where things are made: the seal of the work, and the ways to end it sooner.
+constexpr struct Maker {
+  int type;
+  const char* icon;
+  const char *loot = "", *talent = "";                     // their buttons
+  int lootKind = 0;
+} kMakers[] = {{BARRACKS_FOOT, "btn_0312", "btn_free_recruit", "", 2},
+               {BARRACKS_ARCHER, "btn_0312", "btn_free_recruit", "", 2},
+               {BARRACKS_CAVALRY, "btn_0312", "btn_free_recruit", "", 2},
+               {BARRACKS_MILITIA, "btn_0312", "btn_free_recruit", "", 2},
+               {LIBRARY, "btn_0346", "btn_free_tech", "btn_free_lbr", 3},
+               {BLACKSMITH, "btn_0318", "", "btn_free_bsm"},
+               {METERIALS_WORKSHOP, "btn_0347"}};
+const Maker* makerOf(int type) {
+  const auto found = std::ranges::find(kMakers, type, &Maker::type);
+  return found == std::end(kMakers) ? nullptr : found;
+}
 
-const char* produceIcon(int type, bool recasts) {
-  switch (type) {
-    case LIBRARY: return "ui/city_raw/btn_0346.png";
-    case BLACKSMITH: return recasts ? "ui/city_raw/btn_0349.png" : "ui/city_raw/btn_0318.png";
-    case METERIALS_WORKSHOP: return "ui/city_raw/btn_0347.png";
-    default: return "ui/city_raw/btn_0312.png";
-  }
+std::string productIcon(int type) {
+  constexpr int kMaterials = 264, kTroops = 20;
+  if (type == METERIALS_WORKSHOP)
+    return fmt::format("icon_{}", kMaterials + ProduceTeam::getProduceInfo(ProduceType::MATERIALS)["team_type"].whole());
+  return std::to_string(type == BARRACKS_MILITIA ? kTroops + SoldierOperate::getMilitiaType() : type);
 }
 
 }  // namespace
 
 BuildingItem::BuildingItem(int type, Widget item, Widget itsPlate, Widget itsPanel)
-    : type_(type), item_(std::move(item)), plate(std::move(itsPlate)), panel(std::move(itsPanel), type) {
+    : type_(type), item_(std::move(item)), plate(std::move(itsPlate)), panel(itsPanel, type) {
+  if (const Maker* const maker = makerOf(type)) {
+    if (*maker->loot) itsPanel[maker->loot].onTap([=] { ProduceTeam::quickBuildByMonster(maker->lootKind, type); });
+    if (*maker->talent) itsPanel[maker->talent].onTap([=] { ProduceTeam::quickProduce(ProduceTeam::talentJob(type), ProduceTeam::SpeedUp::Talent); });
+  }
   plate["Image_lvup"].node()->run(Actions::upAndDown2(0.4, 3));
   item_["harvest"].node()->run(Actions::upAndDown2(1, 5));
   hover(plate["Image_lvup"], false);
@@ -53,11 +72,16 @@ void BuildingItem::look() {
   keepPlaying(item_["site"], "building_levelup", false);
   showLevel();
   rest();
+  guide();
 }
 
 void BuildingItem::rest() {
   panel.show(false);
-  keepPlaying(item_["sleep"], "sleep", level_ > 0 && sleeps(type_));
+  feel(level_ > 0 && sleeps(type_) ? "sleep" : "");
+}
+void BuildingItem::feel(std::string_view animation) {
+  keepPlaying(item_["mood"], "", false);
+  keepPlaying(item_["mood"], animation, !animation.empty());
 }
 
 void BuildingItem::show(bool shown) {
@@ -69,7 +93,7 @@ void BuildingItem::show(bool shown) {
 void BuildingItem::begin(BuildingState state) {
   state_ = state;
   keepPlaying(item_["plot"], "", false);
-  keepPlaying(item_["sleep"], "", false);
+  feel(state == BuildingState::PRODUCING ? fmt::format("working_{}", type_) : "");
   keepPlaying(item_["site"], "building_levelup", state != BuildingState::PRODUCING);
   if (state != BuildingState::PRODUCING) canUp(false), hiresFaster(false);
 }
@@ -101,42 +125,74 @@ void BuildingItem::finish(Scope& life, const Json& row) {
     MessageManager::showRTE(runs("{1}{2}建造完成！", {BuildingFinishTVColor}, {ResourceField::getLVTitleName(level_, type_), name}, 30));
 }
 
-void BuildingItem::produce(const Json& row) {
+void BuildingItem::produce(Scope& life, const Json& row) {
   if (state_ != BuildingState::NORMAL && state_ != BuildingState::PRODUCING) return;      // what is built there shows its own time
+  const Maker* const maker = makerOf(type_);
+  if (!maker || !isTurnOf(row)) return;
   const std::string kind = row["type"].text();
-  const bool recasts = kind == ProduceType::EQUIPRECAST;
-  if (recasts && ProduceTeam::isProducingExist(ProduceType::EQUIP)) return;               // the smithy forges as well
-  begin(BuildingState::PRODUCING);
-  panel.begin(produceIcon(type_, recasts));
-  panel.showTime(row["leftTime"].whole(), ProduceTeam::getMaxProduceTime(kind));
+  if (state_ != BuildingState::PRODUCING) begin(BuildingState::PRODUCING);
+  panel.begin(fmt::format("ui/city_raw/{}.png", kind == ProduceType::EQUIPRECAST ? "btn_0349" : maker->icon));
+  const int64_t left = row["leftTime"].whole(), need = ProduceTeam::getMaxProduceTime(kind);
+  row["is_jump"].flag() ? panel.jumpTo(life, left, need) : panel.showTime(left, need);
+  guide();
+  const bool byTalent = *maker->talent && !ProduceTeam::talentJob(type_).empty();
+  if (*maker->talent) panel.offer(maker->talent, byTalent);
+  if (*maker->loot) panel.offer(maker->loot, !byTalent && ProduceTeam::getDropAccFree(type_));
 }
 
-// The smithy makes two things at a time.
+// The smithy makes two things at a time, and shows them in turn.
 bool BuildingItem::works() const {
   return type_ == BLACKSMITH && (ProduceTeam::isProducingExist(ProduceType::EQUIP) || ProduceTeam::isProducingExist(ProduceType::EQUIPRECAST));
 }
+bool BuildingItem::isTurnOf(const Json& row) const {
+  constexpr int kSeconds = 5;
+  if (!ProduceTeam::isProducingExist(ProduceType::EQUIP) || !ProduceTeam::isProducingExist(ProduceType::EQUIPRECAST)) return true;
+  return type_ != BLACKSMITH || (serverTime() / kSeconds % 2 == 0) == (row["type"].text() == ProduceType::EQUIP);
+}
+
 void BuildingItem::produced() {
   if (state_ == BuildingState::PRODUCING && !works()) rest();
-  if (ready || !gives(type_)) return;
+  if (ready || !makerOf(type_)) return;
   ready = true;
-  const int icon = type_ == BARRACKS_MILITIA ? 20 + SoldierOperate::getSoldierTypeByBuildingType(type_) : type_;
   hover(item_["harvest"], true);
-  item_["harvest"]["img_icon"].picture(fmt::format("ui/images/building_gain_icon/{}.png", icon));
+  item_["harvest"]["img_icon"].picture(fmt::format("ui/images/building_gain_icon/{}.png", productIcon(type_)));
+  guide();
 }
+
+// A refusal is followed by the news that it still waits.
 void BuildingItem::harvest(Scope& life) {
-  hover(item_["harvest"], false);
-  playOnce(life, item_, "harvest");
-  SoundPlayer::play(SoundType::HARVEST);
-  if (type_ == LIBRARY)
-    ProduceTeam::getTech(TECH_TYPE::NORMAL_TECH);
-  else
-    ProduceTeam::getSoldiers(type_);
-}
-void BuildingItem::endProducing() {
   ready = false;
   hover(item_["harvest"], false);
+  highlight(item_["harvest"], ButtonEffect::CIRCLE, false);
+  playOnce(life, item_, "harvest");
+  SoundPlayer::play(SoundType::HARVEST);
+  switch (type_) {
+    case LIBRARY: return ProduceTeam::getTech(TECH_TYPE::NORMAL_TECH);
+    case METERIALS_WORKSHOP: return ProduceTeam::gainMaterial(ProduceTeam::getProduceInfo(ProduceType::MATERIALS)["pos"].as<int>());
+    case BLACKSMITH:
+      for (const Json& job : ProduceTeam::equipProduceList())
+        if (job["get"].whole() == 1) ProduceTeam::getCombEquip(job["type"].text());
+      return;
+    default: ProduceTeam::getSoldiers(type_);
+  }
+}
+
+void BuildingItem::endProducing() {
+  ready = ready && ProduceTeam::isReady(type_);            // the smithy may have another piece
+  hover(item_["harvest"], ready);
   if (state_ == BuildingState::PRODUCING && !works()) look();
 }
+
+void BuildingItem::remindProduceReady() { highlight(item_["harvest"], ButtonEffect::CIRCLE); }
+
+bool BuildingItem::wantsResearch() const {
+  constexpr int kFirst = 60, kSecond = 100;                // the tasks that want one
+  return type_ == LIBRARY && (UinfoInterface::hasTaskById(kFirst) || UinfoInterface::hasTaskById(kSecond));
+}
+void BuildingItem::guide() { keepPlaying(item_["guide"], "guide001", (ready || state_ == BuildingState::NORMAL) && wantsResearch()); }
+void BuildingItem::tapped() const { keepPlaying(item_["guide"], "", false); }
+
+void BuildingItem::broken(bool broken) const { item_["img_building"].picture(broken ? "city/14-broken.png" : "city/14.png"); }
 
 void BuildingItem::canUp(bool can) { hover(plate["Image_lvup"], can && state_ != BuildingState::UNDER_BUILT); }
 

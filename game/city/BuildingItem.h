@@ -10,12 +10,17 @@ class BuildingItem {
   void start(Scope&, BuildingState, const Json& row);      // row: of the building queue
   void tick(BuildingState, int64_t left);                  // seconds
   void finish(Scope&, const Json& row);
-  void produce(const Json& row);                           // row: of what it makes
+  void produce(Scope&, const Json& row);                   // row: of what it makes
   void produced();                                         // it waits to be collected
   void endProducing();
   bool hasLevels() const;
   bool isReady() const { return ready; }                   // a tap collects it
   void harvest(Scope&);
+  void remindProduceReady();                               // of what waits there
+  bool wantsResearch() const;                              // the library, while a task asks for it
+  void guide();                                            // shows that, until it is tapped
+  void tapped() const;
+  void broken(bool) const;                                 // the wall
   void canUp(bool);                                        // an arrow says that its next level can be built
   void hiresFaster(bool);                                  // a barracks, for a while
 
@@ -30,7 +35,9 @@ class BuildingItem {
   void look();
   void rest();
   bool works() const;
+  bool isTurnOf(const Json& row) const;
   void begin(BuildingState);
+  void feel(std::string_view animation);                   // beside its roof: asleep, or busy
   void showLevel();
 
   int type_, level_ = 0;

@@ -17,7 +17,7 @@
 namespace {
 
 using namespace BuildingType;
-constexpr const char* kButtons[] = {"btn_in", "btn_up", "btn_speedup", "btn_speedup2"};
+constexpr const char* kButtons[] = {"in", "up", "speedup", "speedup2", "remove"};
 constexpr Point kLeft{-110, -35}, kRight{110, -35}, kBelow{0, -85};
 
 bool isBarracks(int type) { return type == BARRACKS_FOOT || type == BARRACKS_ARCHER || type == BARRACKS_CAVALRY || type == BARRACKS_MILITIA; }
@@ -31,19 +31,35 @@ std::vector<Choice> choose(const BuildingItem& item) {
   const bool researches = type == LIBRARY && UinfoInterface::isVipFuncOpen(VIPFUNC::TECH_RESEARCH);
   switch (item.state()) {
     case BuildingState::UNDER_BUILT:
-      if (type == PALACE || type == WALL || type == WAREHOUSE || researches) return {{"btn_in", kRight}, {"btn_speedup2", kLeft}};
-      return {{"btn_speedup", kLeft}, {"btn_speedup2", kRight}};
+      if (type == PALACE || type == WALL || type == WAREHOUSE || researches) return {{"in", kRight}, {"speedup2", kLeft}};
+      return {{"speedup", kLeft}, {"speedup2", kRight}};
     case BuildingState::PRODUCING:
-      if (isBarracks(type)) return {{"btn_in", kRight}, {"btn_speedup2", kLeft}};
-      if (type == METERIALS_WORKSHOP || researches) return {{"btn_up", kLeft}, {"btn_in", kRight}};
-      return {{"btn_in", kRight}, {"btn_speedup", kLeft}};
-    default:
-      if (ConfigData::getBuildingInfo(type, item.level() + 1)) return {{"btn_up", kLeft}, {"btn_in", kRight}};
-      return {{"btn_in", kBelow}};
+      if (isBarracks(type)) return {{"in", kRight}, {"speedup2", kLeft}};
+      if (type == METERIALS_WORKSHOP || researches) return {{"up", kLeft}, {"in", kRight}};
+      return {{"in", kRight}, {"speedup", kLeft}};
+    default: break;
   }
+  const bool canGrow = static_cast<bool>(ConfigData::getBuildingInfo(type, item.level() + 1));
+  const bool canChange = type == BARRACKS_MILITIA && allowed({.tech = kChangeTech}, Tell::Silent);
+  if (canGrow && canChange) return {{"up", kLeft}, {"in", kRight}, {"remove", kBelow}};
+  if (canGrow) return {{"up", kLeft}, {"in", kRight}};
+  if (canChange) return {{"remove", kLeft}, {"in", kRight}};
+  return {{"in", kBelow}};
 }
 
-std::string produceType(const BuildingItem& item) { return buildingTypeToProduceType(item.type(), ProduceTeam::listData()); }
+std::string jobOf(int building) {                          // what is being made there
+  for (const Json& job : ProduceTeam::listData())
+    if (job["buildingPos"].whole() == building && job["get"].whole() != 1) return job["type"].text();
+  return {};
+}
+
+// The button that a task asks for.
+std::string_view wanted(const BuildingItem& item, bool highlightUp) {
+  constexpr int kHurryRecruits = 100003;                   // kind of task
+  if (item.state() == BuildingState::PRODUCING && isBarracks(item.type())) return UinfoInterface::hasTaskByType(kHurryRecruits) ? "speedup2" : "";
+  if (highlightUp || isWanted(item.type())) return "up";
+  return item.wantsResearch() ? "in" : "";
+}
 
 const char* dialogOf(int type) {
   // clang-format off
@@ -58,52 +74,67 @@ const char* dialogOf(int type) {
   throw std::logic_error(fmt::format("Can't find the entry of buildingType: {}", type));
 }
 
+bool finishNow(const BuildingItem& item) {
+  const BuildingState state = item.state();
+  if (state == BuildingState::PRODUCING)
+    ProduceTeam::quickProduce(jobOf(item.type()));
+  else if (state == BuildingState::UNDER_BUILT || state == BuildingState::TRANSFORM)
+    BuildingTeam::quickBuild(item.type());
+  else
+    return false;
+  return true;
+}
+
 }  // namespace
 
-void BuildingMenu::entry(const BuildingItem& item) { openDialog(dialogOf(item.type()), item.info()); }
+void BuildingMenu::entry(const BuildingItem& item, const Json& argument) {
+  const int type = item.type();
+  const char* const dialog = dialogOf(type);
+  if (type == LIBRARY)
+    openDialog(dialog, TECH_TYPE::NORMAL_TECH);
+  else if (isBarracks(type))
+    openDialog(dialog, item.info());
+  else if (type == BLACKSMITH && argument)
+    openDialog(dialog, argument);
+  else
+    openDialog(dialog);
+}
 
 BuildingMenu::BuildingMenu(Widget buttons) : ui(std::move(buttons)) {
-  const auto opens = [this](const char* button, auto act) {
-    ui[button].onTap([this, act] {
-      act(*shownFor);
-      close();
-    });
-  };
-  opens("btn_in", [](const BuildingItem& item) {
-    if (!item.isReady()) entry(item);
-  });
-  opens("btn_up", [](const BuildingItem& item) { openDialog("ModUpgrade", item.info()); });
-  opens("btn_speedup2", [](const BuildingItem& item) { openDialog("bd_speed_up", item.info()); });
-  ui["btn_speedup"].onTap([this] { clickSpeedup(); });
+  for (const char* const name : kButtons) button(name).onTap([this, name] { press(name); });
 }
 
 void BuildingMenu::show(const BuildingItem& item, bool highlightUp) {
   close();
   shownFor = &item;
   ui.place(item.item().place()).show();
-  for (const char* button : kButtons) ui[button].hide();
-  for (const auto& [button, place] : choose(item)) ui[button].place(place).show();
-  ui["btn_in"].text(isBarracks(item.type()) ? "兵" : "入");
-  ui["btn_in"]["lbl_name"].text(tr(isBarracks(item.type()) ? "募兵" : "进入"));
-  const int64_t gold =
-      item.state() == BuildingState::PRODUCING ? ProduceTeam::getquickProduceGold(produceType(item)) : BuildingTeam::getQuickBuildGold(item.type());
-  if (ui["btn_speedup"].shown()) ui["btn_speedup"]["lbl_gold"].text(std::to_string(gold));
-  if (ui["btn_up"].shown() && (highlightUp || isWanted(item.type()))) highlight(ui["btn_up"], ButtonEffect::CIRCLE);
+  for (const char* const name : kButtons) button(name).hide();
+  for (const auto& [name, place] : choose(item)) button(name).place(place).show();
+  button("in").text(isBarracks(item.type()) ? "兵" : "入")["lbl_name"].text(tr(isBarracks(item.type()) ? "募兵" : "进入"));
+  if (button("speedup").shown()) {
+    const bool makes = item.state() == BuildingState::PRODUCING;
+    button("speedup")["lbl_gold"].text(
+        std::to_string(makes ? ProduceTeam::getquickProduceGold(jobOf(item.type())) : BuildingTeam::getQuickBuildGold(item.type())));
+  }
+  if (const std::string_view name = wanted(item, highlightUp); !name.empty() && button(name).shown()) glow(name);
 }
+
+void BuildingMenu::glow(std::string_view name) { highlight(button(name), ButtonEffect::CIRCLE); }
 
 void BuildingMenu::close() {
   if (!ui.shown()) return;
   ui.hide();
-  highlight(ui["btn_up"], ButtonEffect::CIRCLE, false);
+  for (const char* const name : kButtons) highlight(button(name), ButtonEffect::CIRCLE, false);
 }
 
-void BuildingMenu::clickSpeedup() {
-  const BuildingState state = shownFor->state();
-  if (state == BuildingState::PRODUCING)
-    ProduceTeam::quickProduce(produceType(*shownFor));
-  else if (state == BuildingState::UNDER_BUILT || state == BuildingState::TRANSFORM)
-    BuildingTeam::quickBuild(shownFor->type());
-  else
-    return MessageManager::show(tr("状态错误，无法加速！"));   // it has ended since
+void BuildingMenu::press(std::string_view name, const Json& argument) {
+  if (!ui.shown() || !button(name).shown()) return;
+  const BuildingItem& item = *shownFor;
+  if (name == "in" && item.isReady()) return;              // it has to be collected first
+  if (name == "in") entry(item, argument);
+  if (name == "up") openDialog("ModUpgrade", item.info());
+  if (name == "speedup2") openDialog("bd_speed_up", item.info(), WAY_TYPE::BUILDING_UPDATE_SPEEDUP);
+  if (name == "remove") openDialog("BuildingTransform", item.info());
+  if (name == "speedup" && !finishNow(item)) return MessageManager::show(tr("状态错误，无法加速！"));         // it has ended since
   close();
 }

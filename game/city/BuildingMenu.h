@@ -8,10 +8,14 @@ class BuildingMenu {
   void show(const BuildingItem&, bool highlightUp = false);
   void close();
   bool hasOpened(const BuildingItem& item) const { return ui.shown() && shownFor == &item; }
-  static void entry(const BuildingItem&);                  // opens its own dialog
+  void glow(std::string_view button);                      // "in", "up", "speedup" or "speedup2"
+  void press(std::string_view button, const Json& argument = {});        // as if it had been tapped; nothing when it isn't there
+
+  // Opens the building's own dialog. argument: for the smithy, what is to be forged.
+  static void entry(const BuildingItem&, const Json& argument = {});
 
  private:
-  void clickSpeedup();
+  Widget button(std::string_view name) const { return ui["btn_" + std::string(name)]; }
 
   Widget ui;
   const BuildingItem* shownFor = nullptr;                  // items last as long as the city

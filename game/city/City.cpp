@@ -1,6 +1,7 @@
 // The player's city: a map with his buildings on it. It hears what is built and made there, and opens what belongs to the building he taps.
 #include "game/city/City.h"
 
+#include "engine/action.h"
 #include "engine/log.h"
 #include "engine/ui/layout.h"
 #include "game/city/BuildingConfig.h"
@@ -15,9 +16,11 @@
 #include "game/core/not_built.h"
 #include "game/core/rows.h"
 #include "game/player/Uinfo.h"
+#include "game/player/UinfoInterface.h"
 #include "game/player/refetch.h"
 #include "game/player/vip.h"
 #include "game/ui/GameUI.h"
+#include "game/ui/hold.h"
 
 namespace {
 
@@ -62,6 +65,23 @@ class CityScreen : public Dialog, public TownArea {
     if (const BuildingItem* const building = at(pos)) openMenu(*building, highlightUp);
   }
   void closeMenu() override { menu.close(); }
+
+  void findItemAndDo(int pos, std::string_view button, const Json& argument, bool press) {
+    constexpr double kHold = 0.75, kPulse = 0.35, kEnter = 0.7, kPress = 0.8;
+    BuildingItem* const building = at(pos);
+    if (!building) return;
+    BuildingManager::gotoBuilding(pos);
+    if (building->state() == BuildingState::UNLOCK) return;
+    if (building->isReady()) return building->remindProduceReady();
+    shown.after(kHold, [hold = holdTouches()] {});
+    if (!building->hasLevels() && building->state() != BuildingState::UNDER_BUILT) {
+      building->item().node()->run(sequence(wait(kPulse), scaleTo(0.15, {1.1f, 1.1f}), scaleTo(0.15, {1, 1})));
+      return shown.after(kEnter, [building, argument] { BuildingMenu::entry(*building, argument); });
+    }
+    tapped(*building);
+    menu.glow(button);
+    if (press) shown.after(kPress, [this, name = std::string(button), argument] { menu.press(name, argument); });
+  }
   void refetchPlots(Fn then) override {                    // a higher level may have opened others
     refetch(life, {InfoType::BUILDING}, [this, then = std::move(then)](bool ok) {
       if (!ok) return;
@@ -140,12 +160,20 @@ class CityScreen : public Dialog, public TownArea {
     using namespace EventName;
     life.on(WORLD_TIME_CLICK, [this](const Json&) { showSoldierBuff(); });
     life.on(PLAYER_LV_UP, [this](const Json&) { refetchPlots({}); });
+    life.on(NOW_UPD_YOUR_TASK, [this](const Json&) {
+      if (BuildingItem* const library = at(BuildingType::LIBRARY)) library->guide();
+    });
+    life.on(WALL_UPDATE, [this](const Json& wall) {
+      if (const BuildingItem* const building = at(BuildingType::WALL)) building->broken(wall["isBroken"].whole() == 1);
+    });
+    life.on(ENTER_BUILDING, [this](const Json& pos) { findItemAndDo(pos.as<int>(), "in", {}, true); });
     const auto onProduce = [this](Event event, auto act) {
       life.on(event, [this, act](const Json& row) {
         if (BuildingItem* const building = at(row["buildingPos"].whole())) act(*building, row);
       });
     };
-    onProduce(PRODUCE_UPDATE, [](BuildingItem& building, const Json& row) { building.produce(row); });
+    onProduce(PRODUCE_START, [this](BuildingItem& building, const Json& row) { building.produce(life, row); });
+    onProduce(PRODUCE_UPDATE, [this](BuildingItem& building, const Json& row) { building.produce(life, row); });
     onProduce(PRODUCE_FINISH, [](BuildingItem& building, const Json&) { building.produced(); });
     onProduce(PRODUCE_FINAL_END, [](BuildingItem& building, const Json&) { building.endProducing(); });
   }
@@ -161,6 +189,8 @@ class CityScreen : public Dialog, public TownArea {
   void finished(const BuildingItem& building) {
     constexpr int kResourcesFrom = 10;                     // level of the palace
     PropertyInfo::setBuildingLvByType(building.type(), building.level());
+    if (building.type() == BuildingType::BARRACKS_MILITIA) refetch(life, {InfoType::SOLDIERS});
+    if (building.type() == BuildingType::WALL) UinfoInterface::checkWall();
     if (building.level() > 0) guideTo(building);
     if (building.type() != BuildingType::PALACE) return;
     refetchPlots({});
@@ -212,10 +242,11 @@ class CityScreen : public Dialog, public TownArea {
       if (!below && building.item().shown() && building.item()["img_building"].node()->covers(at)) found = &building;
     }
     if (!found) return ResourceField::tapped(at);
-    if (found->isReady())
-      found->harvest(life);
-    else if (found != left)
-      openMenu(*found);
+    if (found->isReady() || found != left) tapped(*found);
+  }
+  void tapped(BuildingItem& building) {
+    building.tapped();
+    building.isReady() ? building.harvest(life) : openMenu(building);
   }
 
   void openMenu(const BuildingItem& building, bool highlightUp = false) {
@@ -228,9 +259,9 @@ class CityScreen : public Dialog, public TownArea {
       case BuildingState::UNDER_BUILT:                     // some work on meanwhile
         if (type == PALACE || type == WALL || type == WAREHOUSE || (type == LIBRARY && UinfoInterface::isVipFuncOpen(VIPFUNC::TECH_RESEARCH)))
           return menu.show(building);
-        return openDialog("bd_speed_up", building.info());
+        return openDialog("bd_speed_up", building.info(), WAY_TYPE::BUILDING_UPDATE_SPEEDUP);
       case BuildingState::UNDER_DELETE:
-      case BuildingState::TRANSFORM: return openDialog("bd_speed_up", building.info());
+      case BuildingState::TRANSFORM: return openDialog("bd_speed_up", building.info(), WAY_TYPE::BUILDING_DESTROY_SPEEDUP);
       default: break;
     }
     if (!building.hasLevels() || (type == JU_BAO_PEN && building.level() >= kBowlFrom))
@@ -281,4 +312,7 @@ Widget City::map() {
 }
 void City::gotoPosition(Point onMap, Fn arrived, double seconds) {
   if (CityScreen* const city = entry.shown()) city->gotoPosition(onMap, seconds, std::move(arrived));
+}
+void City::findItemAndDo(int pos, std::string_view button, const Json& argument, bool press) {
+  if (auto* const city = static_cast<CityScreen*>(hostOf(Host::Main).getDialogByName("City"))) city->findItemAndDo(pos, button, argument, press);
 }

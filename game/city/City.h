@@ -6,4 +6,6 @@
 namespace City {
 Widget map();                                              // once it has been loaded
 void gotoPosition(Point onMap, Fn arrived = {}, double seconds = 0.5);     // brings it to the middle; arrived: also when something stops it
+// Leads the player to a building and one of its buttons, "in", "up", "speedup" or "speedup2", and presses that. argument: for what it opens.
+void findItemAndDo(int pos, std::string_view button, const Json& argument = {}, bool press = true);
 }  // namespace City

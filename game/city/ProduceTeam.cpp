@@ -18,8 +18,14 @@ namespace {
 using namespace EventName;
 using EventCenter::dispatchEvent;
 
-bool isReady(const Json& row) { return row["get"].whole() == 1; }
-bool isSmithy(const Json& row) { return row["buildingPos"].whole() == BuildingType::BLACKSMITH; }
+bool isDone(const Json& row) { return row["get"].whole() == 1; }
+
+// A command that collects: after a refusal all that waits is told anew, for its sign has gone with the tap.
+Request collecting(Request request) {
+  return request.tell(Tell::Toast).ended([](bool ok) {
+    if (!ok) ProduceTeam::refreshLocal();
+  });
+}
 
 class Productions final : public TimedRows {
  public:
@@ -45,11 +51,11 @@ class Productions final : public TimedRows {
           },
           Errors::Harm::Slight);
     for (const Json& row : std::vector(rows))
-      if (isReady(row)) dispatchEvent(PRODUCE_FINISH, row);
+      if (isDone(row)) dispatchEvent(PRODUCE_FINISH, row);
     bool restarted = false;
     for (const Json& old : before) {
       const Json* const now = find(old["type"].text());
-      if (now && (!isReady(old) || isReady(*now))) continue;
+      if (now && (!isDone(old) || isDone(*now))) continue;
       restarted = restarted || now;
       dispatchEvent(PRODUCE_FINAL_END, old);
     }
@@ -60,18 +66,11 @@ class Productions final : public TimedRows {
     bool ended = false;
     for (Json& row : rows) {
       const double left = row["leftTime"].real() - 1;
-      ended = ended || (!isReady(row) && left <= -1);
-      row.set("leftTime", isReady(row) ? left : std::max(0.0, left));
+      ended = ended || (!isDone(row) && left <= -1);
+      row.set("leftTime", isDone(row) ? left : std::max(0.0, left));
     }
-    const std::vector<Json> smithy = ProduceTeam::equipProduceList();
-    for (const Json& row : std::vector(rows)) {
-      if (isReady(row)) continue;
-      if (!isSmithy(row) || smithy.size() < 2)
-        dispatchEvent(PRODUCE_UPDATE, row);
-      else                                                 // the smithy shows both in turn, and counts these
-        for (const Json& each : smithy)
-          if (!isReady(each)) dispatchEvent(PRODUCE_UPDATE, each);
-    }
+    for (const Json& row : std::vector(rows))
+      if (!isDone(row)) dispatchEvent(PRODUCE_UPDATE, row);
     return ended;
   }
 };
@@ -93,7 +92,7 @@ void ProduceTeam::update(std::string_view type, int64_t seconds) {
   Json* const row = my->find(type);
   if (!row) return;
   row->set("leftTime", seconds);
-  if (seconds > 0 || isReady(*row)) return my->tick();
+  if (seconds > 0 || isDone(*row)) return my->tick();
   row->set("get", 1);
   dispatchEvent(PRODUCE_FINISH, Json::map({{"type", type}, {"buildingPos", (*row)["buildingPos"]}}));
 }
@@ -118,7 +117,7 @@ void ProduceTeam::produceSoldier(Scope& scope, std::string_view type, int pos, i
 }
 
 void ProduceTeam::getSoldiers(int pos) {
-  ask(session(), Request("gainSoldiers", pos).tell(Tell::Toast).store([](const Reply& reply) {
+  ask(session(), collecting(Request("gainSoldiers", pos)).store([](const Reply& reply) {
     const Json gain = reply.el(2);
     my->refetch();
     tell(Tell::Toast, {RTE(fmt::format("{}+{}", ConfigData::getSoldierName(gain["type"].as<int>()), gain["count"].whole()))});
@@ -137,45 +136,57 @@ void ProduceTeam::produceTech(int tech) {
   ask(session(), Request("addRes2Tech", tech).wait(Wait::Box).once().on(100, remedyOf(3)).store(spent(3)).store(started));
 }
 
-void ProduceTeam::quickProduce(std::string_view type, int way, OnReply then) {
-  struct Way {
-    std::string_view type;
-    int number;
-    const char *command, *id, *text;
-  };
-  static constexpr Way kWays[] = {                         // the first of a type is the usual one
-                                  {ProduceType::TECH, 1, "goFinishTechNow", "tid", "加速研究需消耗{1}元宝，是否确认"},
-                                  {ProduceType::TECH, 2, "talentFreeTechRearch", "tid", "加速成功，研究时间减少{1}"},
-                                  {ProduceType::EQUIP, 1, "combEquipImmediately", "modelid", "加速打造需消耗{1}元宝，是否确认"},
-                                  {ProduceType::EQUIP, 2, "talentFreeCombEquip", "modelid", "加速成功，打造时间减少{1}"},
-                                  {ProduceType::EQUIPRECAST, 3, "recastEquipImmediately", "ue_id", "加速重铸需消耗{1}元宝，是否确认"},
-                                  {ProduceType::EQUIPRECAST, 4, "talentFreeRecastEquip", "ue_id", "加速成功，重铸时间减少{1}"}};
-  const auto found = std::ranges::find_if(kWays, [&](const Way& each) { return each.type == type && (way == 0 || way == each.number); });
-  if (!isProducingExist(type) || found == std::end(kWays)) return;
-  const Json row = getProduceInfo(type);
-  const Request request(found->command, row["data"][found->id].whole());
-  if (found->number % 2 == 0) {
-    const auto book = [type = found->type, text = found->text](const Reply& reply) {
-      my->refetch([type](bool) {
-        if (!isProducingExist(type)) return;
-        Json sooner = getProduceInfo(type);
-        sooner.set("is_jump", true);                       // its bar runs to the new value
-        dispatchEvent(PRODUCE_UPDATE, sooner);
-      });
-      if (reply.el(3).whole() >= 0) tell(Tell::Toast, runs(text, {}, {timeText(reply.el(2).whole(), TimeText::WordsToMinute)}));
-    };
-    return ask(session(), Request(request).store(book), std::move(then));
-  }
-  const int64_t price = getquickProduceGold(type);
-  const int reason = type == ProduceType::TECH ? WAY_TYPE::TECH_SPEEDUP : WAY_TYPE::EQUIP_COMB_SPEEDUP;
+namespace {
+
+struct Hurry {
+  std::string_view type;
+  const char *id, *now, *question, *sooner, *saved;        // the commands, and what is said about them
+  int reason;
+};
+constexpr Hurry kHurries[] = {{ProduceType::TECH, "tid", "goFinishTechNow", "加速研究需消耗{1}元宝，是否确认", "talentFreeTechRearch",
+                               "加速成功，研究时间减少{1}", WAY_TYPE::TECH_SPEEDUP},
+                              {ProduceType::EQUIP, "modelid", "combEquipImmediately", "加速打造需消耗{1}元宝，是否确认", "talentFreeCombEquip",
+                               "加速成功，打造时间减少{1}", WAY_TYPE::EQUIP_COMB_SPEEDUP},
+                              {ProduceType::EQUIPRECAST, "ue_id", "recastEquipImmediately", "加速重铸需消耗{1}元宝，是否确认",
+                               "talentFreeRecastEquip", "加速成功，重铸时间减少{1}", WAY_TYPE::EQUIP_COMB_SPEEDUP}};
+
+void finishNow(const Hurry& hurry, const Json& row, OnReply then) {
+  const int64_t price = ProduceTeam::getquickProduceGold(hurry.type);
   const Deal deal{.cost = gold(price),
-                  .question = {.text = runs(found->text, {}, {price}), .yes = "确认"},
-                  .source = {.screen = UI_TYPE::BUILDING, .building = row["buildingType"].as<int>(), .way = reason}};
-  spend(session(), deal, Request(request).store(spentOf(GOLD, 2)).store([](const Reply&) { my->refetch(); }), std::move(then));
+                  .question = {.text = runs(hurry.question, {}, {price}), .yes = "确认"},
+                  .source = {.screen = UI_TYPE::BUILDING, .building = row["buildingType"].as<int>(), .way = hurry.reason}};
+  const auto refresh = [then = std::move(then)](const Reply& reply) {
+    my->refetch([then, reply](bool) {
+      if (then) then(reply);
+    });
+  };
+  spend(session(), deal, Request(hurry.now, row["data"][hurry.id].whole()).store(spentOf(GOLD, 2)).store(refresh));
+}
+
+void finishSooner(const Hurry& hurry, const Json& row, OnReply then) {
+  const auto book = [&hurry, then = std::move(then)](const Reply& reply) {
+    my->refetch([&hurry, then, reply](bool) {
+      if (!ProduceTeam::isProducingExist(hurry.type)) return;
+      tell(Tell::Toast, runs(hurry.saved, {}, {timeText(reply.el(2).whole(), TimeText::WordsToMinute)}));
+      Json sooner = ProduceTeam::getProduceInfo(hurry.type);
+      sooner.set("is_jump", true);                         // its bar runs to the new value
+      dispatchEvent(PRODUCE_UPDATE, sooner);
+      if (then) then(reply);
+    });
+  };
+  ask(session(), Request(hurry.sooner, row["data"][hurry.id].whole()).store(book));
+}
+
+}  // namespace
+
+void ProduceTeam::quickProduce(std::string_view type, SpeedUp way, OnReply then) {
+  const auto hurry = std::ranges::find(kHurries, type, &Hurry::type);
+  if (isProducingExist(type) && hurry != std::end(kHurries))
+    (way == SpeedUp::Gold ? finishNow : finishSooner)(*hurry, getProduceInfo(type), std::move(then));
 }
 
 void ProduceTeam::getTech(int queue) {
-  ask(session(), Request("gainTech", queue).tell(Tell::Toast).store([](const Reply& reply) {
+  ask(session(), collecting(Request("gainTech", queue)).store([](const Reply& reply) {
     const Json gain = reply.el(2), tech = ConfigData::row("tech", gain["tid"].whole());
     const bool isStep = gain["tstep"].whole() < tech["totalstep"].whole();
     tell(Tell::Toast, runs(isStep ? "Lv.{1}{2} 第{3}阶段完成！" : "Lv.{1}{2} 完成！", {}, {tech["tlv"], tech["tname"], gain["tstep"]}));
@@ -200,7 +211,7 @@ void ProduceTeam::produceEquip(std::string_view type, const Json& job, Fn then) 
 
 void ProduceTeam::getCombEquip(std::string_view type) {
   const bool recasts = type == ProduceType::EQUIPRECAST;
-  ask(session(), Request(recasts ? "gainRecastEquip" : "gainCombEquip").tell(Tell::Toast).store([recasts](const Reply& reply) {
+  ask(session(), collecting(Request(recasts ? "gainRecastEquip" : "gainCombEquip")).store([recasts](const Reply& reply) {
     const Json piece = reply.el(2)["count"];
     const std::string name = ConfigData::row("equip", piece["e_id"].whole())["e_name"].text();
     tell(Tell::Toast, {RTE(name, 25, Colors::hero(piece["e_qua"].whole())), RTE(tr(recasts ? " 重铸完成！" : " 打造完成！"), 25, Colors::GREEN)});
@@ -215,12 +226,12 @@ void ProduceTeam::getCombEquip(std::string_view type) {
 }
 
 void ProduceTeam::gainMaterial(int slot) {
-  ask(session(), Request("gainProOutPut", slot).wait(Wait::Box).once().store([](const Reply& reply) {
+  ask(session(), collecting(Request("gainProOutPut", slot)).tell(Tell::Window).wait(Wait::Box).once().store([](const Reply& reply) {
     const Items made = getRewardTable(reply.el(2));
     addItems(made, Show::None);
     if (!made.empty()) DialogManager.showDialog("showGetManyItem", rewardList(made));
     for (const Json& row : std::vector(my->rows))          // the other slots are told again when the new rows come
-      if (isReady(row) && row["type"].text() == ProduceType::MATERIALS) dispatchEvent(PRODUCE_FINAL_END, row);
+      if (isDone(row) && row["type"].text() == ProduceType::MATERIALS) dispatchEvent(PRODUCE_FINAL_END, row);
     my->refetch();
   }));
 }
@@ -245,13 +256,22 @@ Json ProduceTeam::getProduceInfo(std::string_view type) {
   return row ? *row : Json();
 }
 bool ProduceTeam::isProducing(std::string_view type) { return my->find(type); }
-bool ProduceTeam::isProducingExist(std::string_view type) { return isProducing(type) && !isReady(getProduceInfo(type)); }
+bool ProduceTeam::isProducingExist(std::string_view type) { return isProducing(type) && !isDone(getProduceInfo(type)); }
+bool ProduceTeam::isReady(int building) {
+  return std::ranges::any_of(my->rows, [&](const Json& row) { return row["buildingPos"].whole() == building && isDone(row); });
+}
 int64_t ProduceTeam::getLeftTime(std::string_view type) { return getProduceInfo(type)["leftTime"].whole(); }
 int64_t ProduceTeam::getMaxProduceTime(std::string_view type) {
   const Json job = getProduceInfo(type)["data"];
   return job["total_time"] ? job["total_time"].whole() : job["finish_ts"].whole() - job["begin_ts"].whole();
 }
 int64_t ProduceTeam::getAccTime(std::string_view type) { return getProduceInfo(type)["data"]["acc_time"].whole(); }
+std::string ProduceTeam::talentJob(int building) {
+  for (const Hurry& hurry : kHurries)
+    if (produceTypeToBuildingType(hurry.type) == building && isProducingExist(hurry.type) && getAccTime(hurry.type) > 0)
+      return std::string(hurry.type);
+  return {};
+}
 bool ProduceTeam::getDropAccFree(int pos) {
   return std::ranges::any_of(my->rows, [&](const Json& row) { return row["buildingPos"].whole() == pos && row["drop_acc_free"].whole() == 1; });
 }
@@ -260,7 +280,8 @@ int64_t ProduceTeam::getquickProduceGold(std::string_view type) {
   constexpr int kForging = 1, kOther = 2;                  // gold a minute
   const Json row = getProduceInfo(type);
   if (!row) return 0;
-  if (type != ProduceType::MATERIALS) return finishPrice(row["leftTime"].real(), isSmithy(row) ? kForging : kOther);
+  if (type != ProduceType::MATERIALS)
+    return finishPrice(row["leftTime"].real(), row["buildingPos"].whole() == BuildingType::BLACKSMITH ? kForging : kOther);
   tell(Tell::Toast, runs("快速生产: {1}", {}, {type}));
   return 0;
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include <string>
 #include <vector>
 
 #include "game/net/ask.h"
@@ -15,8 +16,9 @@ void update(std::string_view type, int64_t seconds);       // a screen has heard
 void produceSoldier(Scope&, std::string_view type, int pos, int troop, int minutes, std::function<void(int64_t working, int64_t waiting)> then);
 void getSoldiers(int pos);                                 // collects them
 void produceTech(int tech);
-// Ends research, forging or recasting for gold. Ways 2 and 4: a hired talent shortens it for nothing; 4 for recasting.
-void quickProduce(std::string_view type, int way = 0, OnReply then = {});
+// Research, forging and recasting end at once for gold, or a hired talent shortens them for nothing. then: when the new rows have come.
+enum class SpeedUp { Gold, Talent };
+void quickProduce(std::string_view type, SpeedUp = SpeedUp::Gold, OnReply then = {});
 // Forges what {model_id} names, or recasts {equip} with {stuff}. then: items, bag and resources are as they are now.
 void produceEquip(std::string_view type, const Json& job, Fn then = {});
 void getCombEquip(std::string_view type);                  // collects it
@@ -29,8 +31,10 @@ std::vector<Json> equipProduceList();                      // those of the smith
 Json getProduceInfo(std::string_view type);                // nothing when there is none
 bool isProducing(std::string_view type);                   // or waits to be collected
 bool isProducingExist(std::string_view type);              // still at work
+bool isReady(int building);                                // something waits there to be collected
 int64_t getLeftTime(std::string_view type), getMaxProduceTime(std::string_view type);      // in seconds
 int64_t getAccTime(std::string_view type);                 // above 0: a hired talent may speed it up
+std::string talentJob(int building);                       // what he may speed up there; "" when there is nothing
 bool getDropAccFree(int pos);                              // a speed-up won from monsters may be used in that building
 int64_t getquickProduceGold(std::string_view type);        // to have it now
 }  // namespace ProduceTeam

@@ -10,6 +10,12 @@
 #include "game/player/Uinfo.h"
 #include "game/ui/effects.h"
 
+namespace {
+double share(int64_t left, int64_t need) {                 // that is done, in percent
+  return need > 0 ? std::clamp(100.0 * static_cast<double>(need - left) / static_cast<double>(need), 0.0, 100.0) : 100;
+}
+}  // namespace
+
 JobPanel::JobPanel(Widget itsUi, int itsPos, TimeText itsStyle) : ui(std::move(itsUi)), pos(itsPos), style(itsStyle) {
   constexpr int kConstruction = 1;                         // of the speed-ups won from monsters
   ui["btn_free"].onTap([pos = pos] { BuildingTeam::quickBuild(pos); });
@@ -27,7 +33,11 @@ void JobPanel::begin(BuildingState work) { begin(work == BuildingState::UNDER_DE
 void JobPanel::showTime(int64_t left, int64_t need) {
   left = std::max<int64_t>(left, 0);
   ui["lbl_time"].text(timeText(left, style));
-  ui["pb"].percent(need > 0 ? std::clamp(100.0 * static_cast<double>(need - left) / static_cast<double>(need), 0.0, 100.0) : 100);
+  ui["pb"].percent(share(left, need));
+}
+void JobPanel::jumpTo(Scope& life, int64_t left, int64_t need) {
+  ui["lbl_time"].text(timeText(left, style));
+  progressToPercent(life, ui["pb"], share(left, need), 0.3);
 }
 
 void JobPanel::tick(BuildingState work, int type, int level, int64_t left) {
@@ -39,7 +49,7 @@ void JobPanel::tick(BuildingState work, int type, int level, int64_t left) {
   offer("btn_free_build", BuildingTeam::getDropAccFree(pos));
 }
 
-void JobPanel::offer(const char* button, bool on) {
+void JobPanel::offer(std::string_view button, bool on) {
   if (ui[button].shown() == on) return;
   ui[button].show(on);
   pulse(ui[button], on);

@@ -10,12 +10,12 @@ class JobPanel {
   void begin(std::string_view icon);                       // offers nothing yet
   void begin(BuildingState work);
   void showTime(int64_t left, int64_t need);               // in seconds
+  void jumpTo(Scope&, int64_t left, int64_t need);         // something has shortened it: the bar runs there
   void tick(BuildingState work, int type, int level, int64_t left);      // level: that stands there until it is done
+  void offer(std::string_view button, bool on);            // a way to end it sooner, for nothing
   void show(bool shown = true) const { ui.show(shown); }
 
  private:
-  void offer(const char* button, bool on);
-
   Widget ui;
   int pos;
   TimeText style;

@@ -141,7 +141,7 @@ void cityLevel(const Json& detail) {
 }  // namespace
 
 void UinfoInterface::checkWall() {
-  ask(my->session, Request("getWallbuildingInfo").tell(Tell::Silent), [](const Reply& reply) {
+  ask(my->session, Request("getWallbuildingInfo").wait(Wait::Quiet).tell(Tell::Silent), [](const Reply& reply) {
     if (reply.el(2)) EventCenter::dispatchEvent(WALL_UPDATE, Json::map({{"isBroken", reply.el(4)}}));
   });
 }
