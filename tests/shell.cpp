@@ -68,13 +68,13 @@ TEST_F(Shell, OneMainScreenShowsWithItsBars) {
   GameUI::addBar(Widget(bar), {"City"});
   EXPECT_TRUE(bar->visible());
   showDialog("BookClub");
-  EXPECT_FALSE(bar->visible() || part("btn_logout"));
+  EXPECT_FALSE(bar->visible() || part("btn_more"));
   DialogManager.closeAllDialog();
   EXPECT_TRUE(bar->visible());
   GameUI::switchUI("City");
-  tap("MapModNext");
+  tap("btn_toworld");
   EXPECT_FALSE(bar->visible());
-  tap("City");
+  tap("btn_tocity");
   EXPECT_TRUE(bar->visible());
   EXPECT_EQ(switches, "MapModNext City ");
 }
@@ -82,7 +82,7 @@ TEST_F(Shell, OneMainScreenShowsWithItsBars) {
 // Wherever the logout comes from, nothing of the session is heard afterwards, and nothing of it holds the screen.
 TEST_F(Shell, LogoutLeavesNothingBehind) {
   const std::pair<const char*, Fn> ways[] = {
-      {"a tap", [&] { tap("btn_logout"), tap("btn_yes"); }},
+      {"a tap", [&] { tap("btn_more"), tap("btn_logout"), tap("btn_yes"); }},
       {"a reply", [] { ask(session(), Request("getUserResource"), [](const Reply&) { GameUI::doLogout(); }); }},
       {"an event",
        [&] {
@@ -107,7 +107,7 @@ TEST_F(Shell, LogoutLeavesNothingBehind) {
     pass(3);
     EXPECT_EQ(heard, "");
     EXPECT_EQ(getGameState(), GameState::LOGIN);
-    EXPECT_FALSE(part("loadingbar") || part("shield") || part("btn_logout") || isShow("BookClub"));
+    EXPECT_FALSE(part("loadingbar") || part("shield") || part("btn_more") || isShow("BookClub"));
     EventCenter::removeEventListener(EventName::WORLD_TIME_CLICK, clock);
     for (const std::string& error : takeErrors()) EXPECT_NE(error.find("firstReq=never"), error.npos) << error;
   }
@@ -136,7 +136,7 @@ TEST_F(Shell, ALongStayInTheBackgroundRenewsTheLineUnderTheScreens) {
     EventCenter::dispatchEvent(EventName::PROCESS_ACTIVE, Json::map({{"realActive", true}}));
     pass(1);
   };
-  tap("MapModNext");
+  tap("btn_toworld");
   const Dialog* world = DialogList::shown("MapModNext");
   const std::string key = User::uidkey;
   stayAway(1679);
@@ -151,7 +151,7 @@ TEST_F(Shell, ALongStayInTheBackgroundRenewsTheLineUnderTheScreens) {
 
 TEST_F(Shell, TheNextPlayerFindsNothingOfTheLast) {
   constexpr std::pair<InfoType::Id, const char*> kinds[] = {
-      {InfoType::WEAPON, "getWeaponInfo"}, {InfoType::ITEM, "getItemsInfo"}, {InfoType::BAG, "getUserEquip"}};
+      {InfoType::WEAPON, "getWeaponInfo"}, {InfoType::SEASONTREASURE, "getUserSeasonTalisman"}, {InfoType::BAG, "getUserEquip"}};
   enter();
   const std::string name = Uinfo::getPlayerName();
   for (const auto& [type, command] : kinds) {

@@ -27,8 +27,6 @@ namespace {
 class CityScreen : public Dialog, public TownArea {
  public:
   CityScreen() : TownArea(CITY) {
-    ui["MapModNext"].onTap([] { GameUI::switchUI("MapModNext"); });
-    ui["btn_logout"].onTap(GameUI::logout);
     show(Uinfo::getInfoFromLocal(InfoType::BUILDING));
     if (at(BuildingType::HEROSTAR)) Uinfo::FUNCTION_ENABLE().HEROSTARBUILDING_OPEN = true;
     listen();

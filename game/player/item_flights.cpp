@@ -36,8 +36,11 @@ void fly(const NodePtr& icon, Point from, Point over, Point to, const Course& co
     icon->setScale(0);
     icon->run(fadeIn(course.fade));
   }
+  const auto arrived = [then] {
+    if (then) then();
+  };
   icon->run(sequence(together(scaleTo(course.pop, {large, large}), moveTo(course.pop, over)), wait(course.wait),
-                     together(scaleTo(course.leave, {small, small}), fadeOut(course.leave), moveTo(course.leave, to)), call(then), removeSelf()));
+                     together(scaleTo(course.leave, {small, small}), fadeOut(course.leave), moveTo(course.leave, to)), call(arrived), removeSelf()));
   director().scene()->add(icon);
 }
 

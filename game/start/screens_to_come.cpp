@@ -7,13 +7,14 @@ namespace {
 class ScreenToCome : public Dialog {
  public:
   ScreenToCome() {
-    for (const char* other : {"City", "MapModNext", "Battle"}) ui[other].enable(name() != other).onTap([other] { GameUI::switchUI(other); });
+    for (const char* other : {"City", "MapModNext"}) ui[other].onTap([other] { GameUI::switchUI(other); });
     ui["btn_logout"].onTap(GameUI::logout);
   }
 };
 class WorldToCome : public ScreenToCome {
  public:
   WorldToCome() {
+    for (const char* part : {"btn_logout", "foot"}) ui[part].hide();   // the main bar has them
     life.every(1, [] { EventCenter::dispatchEvent(EventName::WORLD_TIME_CLICK); });
   }
 };

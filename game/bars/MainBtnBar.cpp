@@ -1,0 +1,310 @@
+#include "game/bars/MainBtnBar.h"
+
+#include "engine/action.h"
+#include "engine/director.h"
+#include "engine/ui/layout.h"
+#include "game/bars/InfoBar.h"
+#include "game/bars/attack_ticker.h"
+#include "game/bars/chat_brief.h"
+#include "game/bars/main_buttons.h"
+#include "game/config/screen.h"
+#include "game/core/memo.h"
+#include "game/core/not_built.h"
+#include "game/core/session.h"
+#include "game/net/ask.h"
+#include "game/player/FemaleHeroOperate.h"
+#include "game/player/HeroOperate.h"
+#include "game/player/Uinfo.h"
+#include "game/player/gain.h"
+#include "game/player/refetch.h"
+#include "game/state/StateInfo.h"
+#include "game/state/state_look.h"
+#include "game/ui/GameUI.h"
+#include "game/ui/effects.h"
+#include "game/ui/guide_hand.h"
+#include "game/ui/red_point.h"
+
+namespace {
+
+using namespace EventName;
+using Uinfo::kept;
+constexpr int kSign = -1;                                  // a red point without a number
+constexpr float kInFrame = 0.9f;                           // the size of buttons there
+
+struct State {
+  Scope& session;
+  Widget ui{};
+  std::set<std::string_view> owned{"btn_tocity"};          // buttons that the player has
+  std::vector<std::string_view> fresh{};                   // those he has not seen yet
+  std::set<int64_t> stateCalls{};                          // kinds of red points of his state
+  std::optional<AttackTicker> ticker{};
+  int level = 0;                                           // whose buttons he has
+  size_t inFrame = 0;
+  int64_t wildsKnownUntil = 0;
+  bool made = false;                                       // what he had before he entered is no news
+};
+SessionState<State> my;
+
+bool owns(std::string_view button) { return my->owned.contains(button); }
+
+void showNewFunc(bool show = true) { redPoint(my->ui["btn_more"], show ? kSign : 0); }
+void callTo(std::string_view button) {
+  redPoint(my->ui[button], kSign);
+  showNewFunc();
+}
+
+void present(std::string_view name) {                      // a flash, out of which the button comes and beats
+  constexpr double kBeat = 0.8;
+  const Widget button = my->ui[name];
+  const NodePtr node = button.node();
+  playOnce(my->session, button, "open");
+  node->setCascade(false, false);
+  node->stopActions();
+  node->setOpacity(0);
+  const auto appear = [button] { button.fade(255).scale(1.05f); };
+  node->run(sequence(wait(1), call(appear), scaleTo(kBeat, {1, 1}), scaleTo(kBeat, {1.05f, 1.05f}), scaleTo(kBeat, {1, 1})));
+}
+
+void sizeFrame(size_t buttons) {
+  constexpr float kLine = 100;
+  const int lines = frameLines(buttons);
+  const Widget frame = my->ui["pnl_funcs"];
+  frame.size({frame.size().width, kLine * static_cast<float>(lines)});
+  for (const int line : {1, 2}) my->ui[fmt::format("line_hrz_{}", line)].show(line < lines);
+}
+
+void layOut() {
+  const std::vector<ButtonPlace> places = placeButtons(my->owned);
+  for (const MainButton& button : mainButtons()) my->ui[button.name].show(owns(button.name));
+  for (const auto& [name, inRow, at] : places) {
+    const Widget button = my->ui[name], holder = my->ui[inRow ? "main_btns" : "func_btns"];
+    if (button.node()->parent() != holder.node().get()) holder.add(button.node());
+    button.place(at).scale(inRow ? 1 : kInFrame);
+    if (inRow && std::erase(my->fresh, name)) present(name);
+  }
+  const auto inFrame = static_cast<size_t>(std::ranges::count(places, false, &ButtonPlace::inRow));
+  sizeFrame(inFrame);
+  if (my->made && inFrame > my->inFrame) showNewFunc();
+  my->inFrame = inFrame;
+}
+
+void refreshInScene() {
+  const std::string_view screen = GameUI::getCurUIName();
+  my->ui["btn_toworld"].show(screen == "City" && owns("btn_toworld"));
+  my->ui["btn_tocity"].show(screen == "MapModNext");
+  layOut();
+}
+
+void bring(const char* name, int news) {
+  my->owned.insert(name);
+  if (!my->made || news == MainButton::kSilent) return;
+  my->fresh.emplace_back(name);
+  if (news != MainButton::kGlow) EventCenter::dispatchEvent(FEATURE_UNLOCK, Json::map({{"type", news}}));
+}
+
+Memo arenaSeen() { return Memo("battle_open_check", Keep::Player); }
+
+void tapped(const MainButton& function) {
+  const Widget button = my->ui[function.name];
+  removeGuideHand(button);
+  if (function.seen) {
+    redPoint(button, 0);
+    showNewFunc(false);
+  }
+  if (function.name == std::string_view("btn_battle")) arenaSeen().set();
+  function.tap();
+  if (!function.keepsFrame) MainBtnBar::hideFuncs();
+}
+
+// How wild the land around the castle is; the server says how long that holds.
+void checkWilds() {
+  if (serverTime() <= my->wildsKnownUntil) return;
+  ask(my->session, Request("checkWildArroundCastle").wait(Wait::Box).tell(Tell::Silent),
+      [](const Reply& reply) { my->wildsKnownUntil = reply.el(2)["ts"].whole(); });
+}
+
+void switchTo(const char* screen, const Widget& button) {
+  removeGuideHand(button);
+  highlight(button, "selected", false);
+  DialogManager.closeAllDialog();
+  GameUI::switchUI(screen);
+  MainBtnBar::hideFuncs();
+}
+
+void wireTaps() {
+  const Widget& ui = my->ui;
+  for (const MainButton& button : mainButtons()) ui[button.name].onTap([&button] { tapped(button); });
+  ui["btn_toworld"].onTap([button = ui["btn_toworld"]] {
+    switchTo("MapModNext", button);
+    checkWilds();
+  });
+  ui["btn_tocity"].onTap([button = ui["btn_tocity"]] { switchTo("City", button); });
+  ui["btn_more"].onTap([frame = ui["pnl_funcs"]] { frame.shown() ? MainBtnBar::hideFuncs() : MainBtnBar::showFuncs(); });
+  for (const char* chat : {"btn_chat", "pnl_chat"}) ui[chat].onTap([] { notBuilt("ChatUI"); });
+}
+
+void showTalk() {
+  constexpr float kHeight = 54;
+  const Widget chat = my->ui["pnl_chat"];
+  if (chat.shown()) return;
+  chat.show();
+  if (!my->made) return;
+  chat.fade(0);                                            // it pushes up what lies above, and blinks
+  const auto grow = [](Node& node, double height) { node.setSize({node.size().width, static_cast<float>(height)}); };
+  chat.node()->run(sequence(tween(1, 0, kHeight, grow), fadeTo(1, 255), fadeTo(1, 0), fadeTo(1, 255)));
+}
+
+int unreadMails() {
+  int64_t all = 0;
+  const Json counts = kept(InfoType::MAIL).el(3);
+  for (const Json& count : counts) all += count.whole();
+  return static_cast<int>(all);
+}
+int finishedTasks() {
+  int all = 0;
+  for (const Json& task : kept(InfoType::TASK)) all += task["finished"].whole() > 0 ? 1 : 0;
+  return all;
+}
+int betterEquipment() {
+  constexpr int kSlots = 6;
+  for (const int hero : HeroOperate::ids(Duty::Army))
+    for (int slot = 1; slot <= kSlots; ++slot)
+      if (HeroOperate::ifHasBetterEquip(hero, slot)) return kSign;
+  return 0;
+}
+
+void showRedPoints() {
+  const Widget& ui = my->ui;
+  redPoint(my->session, ui["btn_mail"], {MAP_BTL_END, CLOSE_MAIL, MAIL_REFRESH}, unreadMails);
+  redPoint(my->session, ui["btn_mission"], {ON_TASK_UPDATED, NOW_UPD_YOUR_TASK}, finishedTasks);
+  redPoint(my->session, ui["btn_hero"], {ON_GET_NEW_EQUIP, HERO_WASH_UPDATE, HERO_CHANGED}, betterEquipment);
+  my->session.on(STATE_RED_POINT, [](const Json& call) {
+    if (!call) return;
+    call["hasRed"].flag() ? void(my->stateCalls.insert(call["type"].whole())) : void(my->stateCalls.erase(call["type"].whole()));
+    redPoint(my->ui["btn_nation"], my->stateCalls.empty() ? 0 : kSign);
+  });
+  StateInfo::initBtnNationRedPoint();
+  StateInfo::requestStateVote();
+  my->session.on(FRIEND_APPLY, [](const Json&) { callTo("btn_friend"); });
+  if (kept(InfoType::FRIEND_APPLY).whole() > 0) callTo("btn_friend");
+  refetch(my->session, {InfoType::BAG_LOCK}, [](bool ok) {
+    Json& lock = kept(InfoType::BAG_LOCK);
+    if (!ok || lock["is_lock"].whole() != 0) return;
+    lock.set("hadOpenLock", 1);
+    redPoint(my->ui["btn_bag"], kSign);
+  });
+}
+
+void listen() {
+  Scope& session = my->session;
+  session.on(GAMEUI_SWITCH, [](const Json&) { refreshInScene(); });
+  session.on(PLAYER_LV_UP, [](const Json& change) { MainBtnBar::updateOnLevel(change["lv"].as<int>()); });
+  session.on({WORLD_MAP_STEP_UPDATE, BUILDING_FINISH, BUILDING_INFO_UPDATED, BUILDING_UNLOCK, GET_FEMALE_HERO_PIECE, HERO_CHANGED},
+             [](const Json&) { MainBtnBar::updateOnLevel(); });
+  session.on(LOADING_ENTRY_CITY, [](const Json&) { UinfoInterface::getSysStagingData(); });   // where he sees what he gets
+  session.on({PROCESS_ACTIVE, NEW_SYS_MAIL}, [](const Json&) {
+    EventCenter::dispatchEvent(MAIL_REFRESH);
+    UinfoInterface::getSysStagingData();
+  });
+}
+
+void create() {
+  const NodePtr bar = layouts::make("MainBtnBar");
+  bar->setOrder(ZORDER::MAIN_BTN);
+  director().scene()->add(bar);
+  my->session.atEnd([bar] { bar->remove(); });
+  my->ui = Widget(bar);
+  my->ticker.emplace(my->session, my->ui["pnl_def_info"]);
+  wireTaps();
+  if (const int state = Uinfo::getUState()) {
+    my->ui["btn_nation"].text("");
+    my->ui["img_state"].picture(stateLook(state).button);
+  }
+  if (guideDone(Guide::World)) my->owned.insert("btn_toworld");
+  MainBtnBar::updateOnLevel();
+  showRedPoints();
+  listen();
+  my->made = true;
+  GameUI::addBar(my->ui, {"City", "MapModNext"});
+}
+const GameUI::Loads loads{GameUI::INFO_BAR, create};
+
+}  // namespace
+
+void MainBtnBar::updateOnLevel(int level) {
+  constexpr int kTalk = 5;
+  if (!my->ui) return;
+  if (level == 0) level = Uinfo::getPlayerLv();
+  if (level >= kTalk) showTalk();
+  std::vector<const MainButton*> coming;
+  for (const MainButton& button : mainButtons())
+    if (!owns(button.name) && button.comes(my->level, level)) coming.push_back(&button);
+  my->level = std::max(my->level, level);
+  std::ranges::stable_sort(coming, {}, &MainButton::level);
+  for (const MainButton* button : coming) {
+    bring(button->name, button->news);
+    if (button->name == std::string_view("btn_battle") && !arenaSeen().flag()) callTo("btn_battle");
+  }
+  if (owns("btn_female") && FemaleHeroOperate::getCloseInteractionStatusOfAll()) callTo("btn_female");
+  if (guideDone(Guide::Campaign)) PlayerInfoBar::showTili(true);
+  refreshInScene();
+}
+
+void MainBtnBar::openWorld() {
+  if (!owns("btn_toworld")) {
+    bring("btn_toworld", FeatureType::WORLD);
+    highlight(my->ui["btn_toworld"], "selected");
+  }
+  refreshInScene();
+}
+void MainBtnBar::openPve() {
+  bring("btn_topve", FeatureType::ZONE);
+  refreshInScene();
+}
+
+bool MainBtnBar::checkFuncOpen(std::string_view function) {
+  constexpr std::pair<std::string_view, std::string_view> kButtons[] = {
+      {"city", "btn_tocity"}, {"female", "btn_female"}, {"nation", "btn_nation"}, {"pve", "btn_topve"}, {"world", "btn_toworld"}};
+  return std::ranges::any_of(kButtons, [&](const auto& entry) { return entry.first == function && owns(entry.second); });
+}
+
+void MainBtnBar::showFuncs() {
+  constexpr double kApart = 0.08, kSeconds = 0.18;
+  my->ui["pnl_info_list"].hide();
+  for (const char* part : {"pnl_funcs", "bg_select_r"}) my->ui[part].show();
+  showNewFunc(false);
+  double delay = 0;
+  for (const auto& [name, inRow, at] : placeButtons(my->owned)) {
+    if (inRow) continue;
+    const Widget button = my->ui[name];
+    const NodePtr node = button.node();
+    node->stopActions();
+    node->setCascade(true, false);
+    button.fade(0).place(at + Point{0, node->size().height / 10});
+    node->run(sequence(wait(delay), fadeTo(kSeconds, 255)));
+    node->run(sequence(wait(delay), moveTo(kSeconds, at)));
+    if (std::erase(my->fresh, name)) playOnce(my->session, button, "open");
+    delay += kApart;
+  }
+}
+void MainBtnBar::hideFuncs() {
+  my->ui["pnl_info_list"].show();
+  for (const char* part : {"pnl_funcs", "bg_select_r"}) my->ui[part].hide();
+}
+
+void MainBtnBar::refreshHeroEquipTip() { redPoint(my->ui["btn_hero"], betterEquipment()); }
+
+Widget MainBtnBar::button(std::string_view name) { return my->ui[name]; }
+void MainBtnBar::addGuideHand(const Widget& button) { showGuideHand(button, Hand::Down); }
+Widget MainBtnBar::getTaskInfoBar() { return my->ui["pnl_task_info"]; }
+
+void MainBtnBar::setBriefChat(const Json& message) {
+  const Runs line = chatBrief(message);
+  if (line.empty()) return;
+  my->ui["chat_ground"].show();
+  write(my->ui["brief_line"], line, kLeft);
+}
+void MainBtnBar::hasNewChat() { redPoint(my->ui["btn_chat"], kSign); }
+void MainBtnBar::noNewChat() { redPoint(my->ui["btn_chat"], 0); }
+
+void MainBtnBar::updDefInfo(const Json& attacks, std::string_view source) { my->ticker->update(attacks, source); }

@@ -1,0 +1,101 @@
+#include "game/bars/attack_ticker.h"
+
+#include "engine/action.h"
+#include "game/config/ids.h"
+#include "game/config/names.h"
+#include "game/config/spot.h"
+#include "game/core/rows.h"
+#include "game/core/server_time.h"
+#include "game/core/texts.h"
+#include "game/core/time_text.h"
+#include "game/player/Uinfo.h"
+#include "game/ui/GameUI.h"
+#include "game/ui/question.h"
+
+namespace {
+
+constexpr float kAside = 560, kHeight = 8;
+
+std::string textOf(const Json& attack) {
+  constexpr int kFirstArmy = 211, kLastArmy = 213;         // of activities; the last one has a name for each wave
+  const int type = attack["atk_type"].as<int>();
+  const std::string left = timeText(std::max<int64_t>(0, attack["end_ts"].whole() - serverTime()));
+  if (type < kFirstArmy || type > kLastArmy) {
+    const Spot from = Spot::of(attack["atk_castle_id"]);
+    return tr("军情：{1}[{2}.{3}]进攻我的城池  {4}", {attack["atk_uname"], from.x, from.y, left});
+  }
+  const std::vector<std::string> more = fields(attack["atk_info_ex"].text(), ',');
+  const int wave = more.size() > 1 ? Json(more[1]).as<int>() : 0;
+  if (type == kLastArmy) return tr("军情：{1}进攻我的城池  {2}", {ATKER_NAME_2(std::max(1, wave)), left});
+  if (wave > 0) return tr("军情：第{1}轮{2}进攻我的城池  {3}", {wave, ATKER_NAME(type), left});
+  return tr("军情：{1}进攻我的城池  {2}", {ATKER_NAME(type), left});
+}
+
+bool isSame(const Json& one, const Json& other) { return one && other && one["bid"] == other["bid"] && one["gtid"] == other["gtid"]; }
+
+// The war view of his own castle, on the map.
+void openView(const Json& attack) {
+  constexpr int kCityWar = 98;
+  tell(Tell::Toast, runs("查看进攻的敌对玩家"));
+  if (!attack["atk_castle_id"]) return;
+  const Json castle = Uinfo::getCastleId();
+  const Spot own = Spot::of(castle);
+  GameUI::switchUI("MapModNext");
+  openDialog("cst_cw_info", Json::map({{"castle_id", castle}, {"pos_x", own.x}, {"pos_y", own.y}, {"state", Uinfo::getUState()}}), kCityWar);
+}
+
+}  // namespace
+
+AttackTicker::AttackTicker(Scope& scope, Widget itsPanel) : panel(std::move(itsPanel)), label(panel["lbl_def_info"]) {
+  panel.onTap([this] {
+    if (shown) openView(shown);
+  });
+  scope.on(EventName::WORLD_TIME_CLICK, [this](const Json&) { tick(); });
+}
+
+std::vector<Json> AttackTicker::attacks() const {
+  std::vector<Json> all;
+  for (const auto& [source, list] : bySource)
+    for (const Json& attack : list) all.push_back(attack);
+  return all;
+}
+
+void AttackTicker::update(const Json& list, std::string_view source) {
+  constexpr std::pair<std::string_view, int> kSources[] = {{"group", 1}, {"act139", 2}, {"act179", 4}};
+  const auto known = std::ranges::find(kSources, source, &std::pair<std::string_view, int>::first);
+  if (known == std::end(kSources)) return;
+  const bool atOnce = attacks().empty() || list.size() == 0;   // else the next change shows them
+  bySource[known->second] = list;
+  if (atOnce) next();
+}
+
+void AttackTicker::tick() {
+  constexpr int kShown = 10;
+  if (shown) label.text(textOf(shown));
+  if (++seconds >= kShown && !attacks().empty()) next();
+}
+
+void AttackTicker::next() {
+  constexpr double kSlide = 2;
+  const std::vector<Json> all = attacks();
+  const NodePtr node = panel.node(), text = label.node();
+  seconds = 0;
+  node->stopActions();
+  if (all.empty()) {
+    shown = coming = {};
+    node->run(sequence(fadeTo(kSlide, 0), hide()));
+    return;
+  }
+  number = number < all.size() ? number : 0;
+  const Json attack = all[number++];
+  const bool stays = isSame(attack, std::exchange(coming, attack));
+  panel.show().fade(255);
+  if (isSame(attack, shown)) shown = attack;
+  if (stays) return;
+  const auto enter = [this] {
+    shown = coming;
+    label.text(textOf(shown)).place({kAside, kHeight});
+  };
+  text->stopActions();
+  text->run(sequence(moveTo(shown ? kSlide : 0, {-kAside, kHeight}), call(enter), moveTo(kSlide, {0, kHeight})));
+}

@@ -1,0 +1,75 @@
+// What meets the player when he enters, and with a new level: rewards that wait, relief after a raid, the daily sign-in.
+#include "game/config/ids.h"
+#include "game/core/platform.h"
+#include "game/core/session.h"
+#include "game/net/ask.h"
+#include "game/player/Uinfo.h"
+#include "game/ui/GameUI.h"
+#include "game/ui/MessageManager.h"
+
+namespace {
+
+using namespace EventName;
+
+struct State {
+  Scope& session;
+  bool rewardWaits = false;                                // for the next level, as a fight was on
+};
+SessionState<State> my;
+
+void offerLevelReward(bool ofAnyLevel) {
+  ask(my->session, Request("getNextLvTask").wait(Wait::Quiet).tell(Tell::Silent), [ofAnyLevel](const Reply& reply) {
+    const Json reward = reply.el(2);
+    if (reward && (ofAnyLevel || reward["nextStep"].whole() <= Uinfo::getPlayerLv())) openDialog("player_lv_up", reply);
+  });
+}
+
+void rewardPushed() {
+  const std::string_view screen = GameUI::getCurUIName();
+  my->rewardWaits = (screen != "City" && screen != "MapModNext") || DialogManager.isShow("PveAtkCfg");
+  if (!my->rewardWaits) offerLevelReward(true);
+}
+
+void levelUp(int level) {
+  constexpr int kRated[] = {45, 50, 52, 57, 64, 80};
+  if (std::exchange(my->rewardWaits, false)) offerLevelReward(false);
+  if (std::ranges::count(kRated, level) > 0) Platform::rateApp();
+}
+
+void signIn() {
+  ask(my->session, Request("doAct150Reward").wait(Wait::Box).tell(Tell::Silent), [](const Reply& reply) {
+    constexpr int kActivity = 150;
+    const Json reward = reply.el(3);
+    Json rows = Json::array();
+    for (const char* count : {"normal_count", "vip_count"})
+      if (reward[count].whole() > 0) rows.add(Json::map({{"itemid", reward["itemid"]}, {"count", reward[count]}}));
+    if (rows.size()) openDialog("ActivityList", kActivity, Json(), Json(), [rows] { openDialog("SignInReward", rows); });
+  });
+}
+
+void offerRelief(const Json& relief, Fn claimed) {
+  if (relief["reward"].text().empty())
+    claimed();
+  else
+    openDialog("RebuildHelp", relief, std::move(claimed));
+}
+
+void showTip(const Json& tip) {
+  constexpr float kSize = 30;
+  MessageManager::showRTE_ADV2({{RTE(tip.text(), kSize, BuildingFinishTVColor)}});
+}
+
+const GameUI::Loads bar{GameUI::INFO_BAR,
+                        [] {
+                          my->session.on(TASK_LEVEL_UP_PUSH, [](const Json&) { rewardPushed(); });
+                          my->session.on(PLAYER_LV_UP, [](const Json& change) { levelUp(change["lv"].as<int>()); });
+                          my->session.on(PUSH_SIMPLE_TIP, showTip);
+                          offerLevelReward(false);
+                        }},
+    city{GameUI::CITY_STATE, [] {
+           ask(my->session, Request("getRobBackRewardInfo").wait(Wait::Box), [](const Reply& reply) { offerRelief(reply.el(2), signIn); });
+           my->session.on(REBUILD_HELP,
+                          [](const Json& push) { offerRelief(push.kind() == Json::Kind::Text ? Json::parse(push.text()) : push, [] {}); });
+         }};
+
+}  // namespace

@@ -1,0 +1,39 @@
+// What a player finds when he enters: the sign-in of the day, gifts that wait for him, and the ways of the main bar.
+#include "game/core/rows.h"
+#include "server/player.h"
+
+namespace {
+
+void give(Player& player, const Json& rewards) {
+  constexpr int kItems = 52;
+  Json items = player.world["items"];
+  for (const Json& reward : rewards) items.set(reward["itemid"].text(), items[reward["itemid"].text()].whole() + reward["count"].whole());
+  player.world.set("items", items);
+  if (player.push) player.push(kItems, rewards);
+}
+
+Json signIn(Player& player) {
+  constexpr int64_t kDay = 86400;
+  const int64_t today = player.now() / kDay;
+  if (player.world["signedIn"].whole() == today) return refuse("今日已签到");
+  player.world.set("signedIn", today);
+  const Json reward = player.world["signInReward"];
+  give(player, Json::array({Json::map({{"itemid", reward["itemid"]}, {"count", reward["normal_count"].whole() + reward["vip_count"].whole()}})}));
+  return ok(0, reward);
+}
+
+Json takeGifts(Player& player) {
+  const Json gifts = player.world["gifts"];
+  for (const Json& gift : gifts) give(player, gift["reward"]);
+  player.world.set("gifts", Json::array());
+  return ok(gifts);
+}
+
+const Command replies[] = {
+    {"checkGuideFinished",
+     [](Player& player, const Json& arguments) { return ok(arguments.el(1).whole() <= player.world["guided"].whole() ? 1 : 0); }},
+    {"checkWildArroundCastle", [](Player& player, const Json&) { return ok(Json::map({{"ts", player.now() + 600}})); }},
+    {"doAct150Reward", [](Player& player, const Json&) { return signIn(player); }},
+    {"getSysStagingData", [](Player& player, const Json&) { return takeGifts(player); }}};
+
+}  // namespace
