@@ -1,4 +1,6 @@
 // What lives and calls in the city besides its buildings.
+#include "engine/ui/layout.h"
+#include "game/city/patrol.h"
 #include "game/city/signs.h"
 #include "game/config/ids.h"
 #include "game/core/game_state.h"
@@ -58,6 +60,42 @@ TEST_F(CityLife, HintsFollowTheirReasonAndLeaveWithATap) {
   EXPECT_EQ(shown(), "位置空闲");
   tap("custom_tip_16");
   EXPECT_EQ(tapped + shown(), "位置空闲");
+}
+
+TEST_F(CityLife, SoldiersComeAsTheCityGrowsAndOneOfThemSpeaks) {
+  const NodePtr city = layouts::make("City");
+  running.scene()->add(city);
+  const Widget map = Widget(city)["map"];
+  Patrol patrol(map);
+  const auto squads = [&] {
+    int all = 0;
+    for (const char* layer : {"soldier", "soldier2"})
+      for (const NodePtr& squad : map[layer].node()->children()) all += squad->visible();
+    return all;
+  };
+  const auto speaks = [&] { return map["bubble"]["text"].node()->shownInScene(); };
+  pass(1);
+  EXPECT_FALSE(speaks());
+  constexpr struct {
+    int wall, barracks, player, squads;
+  } kCities[] = {{0, 0, 5, 0}, {1, 0, 5, 6}, {0, 0, 5, 6}, {1, 0, 6, 8}, {1, 3, 35, 10}, {1, 3, 36, 11}};
+  for (const auto& [wall, barracks, player, count] : kCities) {
+    patrol.grow(wall, barracks, player);
+    EXPECT_EQ(squads(), count) << wall << " " << barracks << " " << player;
+  }
+  pass(0.1);
+  EXPECT_TRUE(speaks());
+  const Point before = map["bubble"]["text"].node()->toWorld({});
+  const std::string line = map["bubble"]["text"].text();
+  pass(14);
+  EXPECT_TRUE(speaks());
+  EXPECT_NE(map["bubble"]["text"].node()->toWorld({}), before);      // it goes with him
+  pass(2);
+  EXPECT_FALSE(speaks());
+  pass(4);
+  EXPECT_TRUE(speaks());
+  EXPECT_NE(map["bubble"]["text"].text(), line);
+  city->remove();
 }
 
 }  // namespace

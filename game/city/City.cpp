@@ -10,6 +10,7 @@
 #include "game/city/BuildingMenu.h"
 #include "game/city/CityTouchHandler.h"
 #include "game/city/ResourceField.h"
+#include "game/city/patrol.h"
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/config/lookups.h"
@@ -101,6 +102,7 @@ class CityScreen : public Dialog, public TownArea {
   const BuildingItem* left = nullptr;                      // whose menu this touch has closed
   CityTouchHandler camera{ui["map"], [this] { touched(); }, [this](Point at) { tapped(at); }};
   std::map<int64_t, BuildingItem> buildings;               // by position
+  Patrol patrol{ui["map"]};
 
   void open(const Args& arguments) override {              // with buildings and what is built for its picture, else with those of the player
     camera.onShow(BuildingConfig::kInitPosition);
@@ -124,6 +126,12 @@ class CityScreen : public Dialog, public TownArea {
     ui["default_wall"].show(!buildings.contains(BuildingType::WALL));
     // The market takes the place of the help.
     if (BuildingItem* const help = at(BuildingType::HELP); help && rows::find(list, "building_type", BuildingType::MARKET)) help->show(false);
+    enliven();
+  }
+
+  void enliven() {                                         // with as many as the city feeds
+    const auto level = [this](int type) { return at(type) ? at(type)->level() : 0; };
+    patrol.grow(level(BuildingType::WALL), level(BuildingType::BARRACKS_FOOT), static_cast<int>(Uinfo::getPlayerLv()));
   }
 
   BuildingItem place(int type, int64_t pos) {
@@ -190,6 +198,7 @@ class CityScreen : public Dialog, public TownArea {
     if (building.type() == BuildingType::BARRACKS_MILITIA) refetch(life, {InfoType::SOLDIERS});
     if (building.type() == BuildingType::WALL) UinfoInterface::checkWall();
     if (building.level() > 0) guideTo(building);
+    enliven();
     if (building.type() != BuildingType::PALACE) return;
     refetchPlots({});
     if (building.level() == kResourcesFrom) EventCenter::dispatchEvent(EventName::RESOURCE_INFO_UPDATED);

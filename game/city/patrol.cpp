@@ -1,0 +1,119 @@
+#include "game/city/patrol.h"
+
+#include <array>
+#include <random>
+
+#include "engine/action.h"
+#include "engine/animation.h"
+#include "engine/ui/label.h"
+#include "engine/ui/layout.h"
+#include "game/config/screen.h"
+#include "game/player/Uinfo.h"
+
+namespace {
+
+constexpr Point kNext{-20, 10};                            // from one soldier of a column to the next
+
+constexpr const char *kGuard = "chengnei_changqiangbing", *kWatch = "palace_guard";
+enum Need { WALL, BARRACKS, TOWN, CITY };                  // what brings them
+struct Beat {
+  Point from, to;
+  Need need;
+  const char* soldier;
+  int column = 1;                                          // alone he has a comrade who comes towards him
+  bool before = false;                                     // the buildings
+};
+constexpr Beat kBeats[] = {{{1420, 875}, {1570, 950}, WALL, kGuard},   {{2260, 1305}, {2410, 1380}, WALL, kGuard, 1, true},
+                           {{1230, 855}, {1060, 940}, WALL, kGuard},   {{1120, 1540}, {940, 1630}, BARRACKS, kWatch},
+                           {{1385, 1655}, {1265, 1715}, TOWN, kWatch}, {{1846, 1125}, {1666, 1215}, CITY, kGuard, 3}};
+
+const char* heading(Point way) { return way.x > 0 ? (way.y > 0 ? "right" : "down") : (way.y > 0 ? "up" : "left"); }
+
+ActionPtr play(const NodePtr& squad, const std::string& movement) {
+  return call([squad = squad.get(), movement] {
+    for (const NodePtr& soldier : squad->children()) std::static_pointer_cast<Animation>(soldier)->play(movement);
+  });
+}
+
+void walk(const NodePtr& squad, Point from, Point to, double rest) {
+  constexpr float kSpeed = 27;                             // points in a second, sideways
+  std::vector<ActionPtr> round;
+  for (const auto& [start, end] : {std::pair(from, to), std::pair(to, from)}) {
+    const std::string way = heading(end - start);
+    round.push_back(play(squad, way + "_walk"));
+    round.push_back(moveTo(std::abs(end.x - start.x) / kSpeed, end));
+    round.push_back(play(squad, way + "_idle"));
+    round.push_back(wait(rest));
+  }
+  squad->setPosition(from);
+  squad->run(forever(sequence(std::move(round))));
+}
+
+NodePtr squadOf(const Beat& beat) {
+  const NodePtr squad = make();
+  for (int place = beat.column - 1; place >= 0; --place) { // the nearest last
+    const AnimationPtr soldier = Animation::of(beat.soldier);
+    soldier->setAnchor({0.5f, 0});
+    soldier->setPosition(kNext * static_cast<float>(place));
+    squad->add(soldier);
+  }
+  squad->setVisible(false);
+  return squad;
+}
+
+}  // namespace
+
+Patrol::Patrol(const Widget& map) : bubble(layouts::make("bubble")) {
+  constexpr Point kLane{5, -9};                            // who meet pass each other
+  const auto add = [&](const Beat& beat, Point from, Point to) {
+    const NodePtr squad = squadOf(beat);
+    map[beat.before ? "soldier2" : "soldier"].add(squad);
+    walk(squad, from, to, beat.column > 1 ? 1 : 0);
+    squads.push_back({squad, beat.need});
+  };
+  for (const Beat& beat : kBeats) {
+    add(beat, beat.from, beat.to);
+    if (beat.column == 1) add(beat, beat.to + kLane, beat.from + kLane);
+  }
+  map["bubble"].add(bubble);
+}
+
+void Patrol::grow(int wall, int barracks, int player) {
+  constexpr int kTown = 6, kCity = 36;
+  constexpr double kSpeaks = 15, kSilent = 5;
+  const std::array met{wall > 0, barracks > 0, player >= kTown, player >= kCity};
+  for (const Squad& squad : squads)
+    if (met.at(squad.need)) squad.node->setVisible(true);
+  if (speaker || !someone()) return;
+  bubble->run(forever(sequence(call([this] { speak(); }), wait(kSpeaks), hide(), wait(kSilent))));
+  bubble->run(eachUpdate([this](Node& here, double) {
+    constexpr Point kTip{38, 56};                           // over his head; the bubble lies to the left
+    if (here.visible()) here.setPosition(speaker->position() + kTip);
+    return true;
+  }));
+}
+
+NodePtr Patrol::someone() const {
+  static std::mt19937 dice{std::random_device{}()};
+  const Size window = WIN_SIZE();
+  std::vector<NodePtr> here, all;
+  for (const Squad& squad : squads) {
+    if (!squad.node->visible()) continue;
+    const Point at = squad.node->toWorld({});
+    all.push_back(squad.node);
+    if (at.x > 0 && at.x < window.width && at.y > 0 && at.y < window.height) here.push_back(squad.node);
+  }
+  const std::vector<NodePtr>& from = here.empty() ? all : here;
+  return from.empty() ? nullptr : from[std::uniform_int_distribution<size_t>(0, from.size() - 1)(dice)];
+}
+
+void Patrol::speak() {
+  constexpr float kWidest = 168, kSign = 20;
+  speaker = someone();
+  const auto text = Widget(bubble)["text"].as<Label>();
+  text->setText(patrolLine(static_cast<int>(Uinfo::getPlayerLv()), std::random_device{}() % 2 == 0));
+  text->setSize({});
+  const float whole = text->textSize().width;
+  text->setSize({whole / std::ceil(whole / kWidest) + kSign, 0});   // lines of one length
+  bubble->setVisible(true);
+}
