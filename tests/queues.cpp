@@ -115,7 +115,7 @@ TEST_F(Queues, CountDownAndAskOnceForTheEnd) {
   enter();
   std::string left;
   session().on(BUILDING_TIME_UPDATE, [&](const Json& time) { left += time["leftTime"].text() + " "; });
-  answer("getBuildingTeamInfo", Json());                   // never
+  for (const char* const command : {"getBuildingTeamInfo", "getAutoBuildingLvUpInfo"}) answer(command, Json());   // never
   const int before = times("getBuildingTeamInfo");
   rows(R"("isused": 1, "building_pos": 14, "building_type": 14, "building_level": 5, "finish_left_ts": 2)");
   pass(4);

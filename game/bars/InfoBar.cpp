@@ -2,6 +2,7 @@
 
 #include "engine/director.h"
 #include "engine/ui/layout.h"
+#include "game/bars/auto_helpers.h"
 #include "game/config/lookups.h"
 #include "game/config/screen.h"
 #include "game/core/game_state.h"
@@ -33,6 +34,7 @@ constexpr int kTroops[] = {SoldierType::FOOT, SoldierType::RIDER, SoldierType::A
 void drawTili() {
   const int64_t tili = PlayerInfo::getTili();
   my->ui["pb_tili"].percent(static_cast<double>(tili));
+  addTipToProgressBar(my->ui["pb_tili"], "ui/images/img_589.png");
   my->ui["tili_num"].text(fmt::format("{}/100", tili));
 }
 
@@ -126,6 +128,8 @@ void create() {
   PlayerInfoBar::showTili(false);
   bindTaps();
   listen();
+  AutoBuild.create(my->ui["auto_build"]);
+  AutoDefense.create(my->ui["auto_defense"]);
   GameUI::addBar(my->ui, {"City"});
 }
 const GameUI::Loads entry{GameUI::INFO_BAR, create};

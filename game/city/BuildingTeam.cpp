@@ -3,11 +3,11 @@
 #include <array>
 
 #include "engine/log.h"
+#include "game/bars/auto_helpers.h"
 #include "game/city/queue_panel.h"
 #include "game/city/timed_rows.h"
 #include "game/config/config_data.h"
 #include "game/config/level_stages.h"
-#include "game/core/not_built.h"
 #include "game/core/session.h"
 #include "game/player/SoldierOperate.h"
 #include "game/player/Uinfo.h"
@@ -133,8 +133,8 @@ class Teams final : public TimedRows {
   }
 
   void refetch(std::function<void(bool ok)> then = {}) override {
-    notBuilt("AutoBuild::refreshWishServer");
     TimedRows::refetch(std::move(then));
+    AutoBuild.refreshWishServer();
   }
 };
 SessionState<Teams> my;

@@ -1,6 +1,7 @@
 #include "game/city/ProduceTeam.h"
 
 #include "engine/log.h"
+#include "game/bars/auto_helpers.h"
 #include "game/city/timed_rows.h"
 #include "game/config/config_data.h"
 #include "game/config/lookups.h"
@@ -190,7 +191,8 @@ void ProduceTeam::getTech(int queue) {
     const Json gain = reply.el(2), tech = ConfigData::row("tech", gain["tid"].whole());
     const bool isStep = gain["tstep"].whole() < tech["totalstep"].whole();
     tell(Tell::Toast, runs(isStep ? "Lv.{1}{2} 第{3}阶段完成！" : "Lv.{1}{2} 完成！", {}, {tech["tlv"], tech["tname"], gain["tstep"]}));
-    refetch(session(), {InfoType::HERO, InfoType::SOLDIERS, InfoType::AllEQUIP, InfoType::BAG, InfoType::TECH});
+    refetch(session(), {InfoType::HERO, InfoType::SOLDIERS, InfoType::AllEQUIP, InfoType::BAG, InfoType::TECH},
+            [](bool) { AutoBuild.refreshWishServer(); });
     my->refetch();
   }));
 }

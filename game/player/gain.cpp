@@ -1,5 +1,6 @@
 #include "game/player/gain.h"
 
+#include "game/bars/auto_helpers.h"
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/config/lookups.h"
@@ -136,7 +137,7 @@ void add(const Item& item) {
     case PORTRAIT: return kept(USER_PHOTO).add(Json::map({{"uphoto", item.count}}));
     case HERO_CARD: return addHero(item);
     case LADY_CARD: return addLady(item);
-    case kAutoBuild: return notBuilt("AutoBuild");
+    case kAutoBuild: return AutoBuild.refreshWishServer();
     case kWallRepair: return UinfoInterface::checkWall();
     default: return isLadyToken(item.id) ? FemaleHeroOperate::addFemalePieceByItemId(item.id, item.count) : bookCount(item.id, item.count);
   }

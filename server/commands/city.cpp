@@ -117,6 +117,36 @@ Json begin(Player& player, int64_t pos, int64_t type, bool isTransform) {
   return ok(Json::map({{"1", coin}, {"2", wood}}), teams(player));
 }
 
+// The queues once he has been helped: where he has the server build by itself, a free one takes up the next building that can be improved.
+Json helped(Player& player) {
+  constexpr int kResources = 49;                           // push: what he has now
+  const Json helper = player.data("getAutoBuildingLvUpInfo"), before = player.data("getUserResource");
+  int64_t left = helper["left_count"].whole();
+  if (helper["status"].whole() != 1) return teams(player);
+  for (const Json& pos : player.data("getAllCanLvUpBuildings"))
+    if (left > 0 && begin(player, pos.whole(), 0, false).el(1).whole() == 1) --left;
+  if (left < helper["left_count"].whole()) {
+    const Json now = player.data("getUserResource");
+    player.push(kResources,
+                fmt::format("{},{},{},{}", now["num_coin"].whole(), now["num_wood"].whole(), now["num_food"].whole(), now["num_metal"].whole()));
+    player.set("getAutoBuildingLvUpInfo", "left_count", left);
+  }
+  return teams(player);
+}
+
+Json helpHim(Player& player) {
+  if (player.data("getAutoBuildingLvUpInfo")["left_count"].whole() < 1) return refuse("次数不足");
+  player.set("getAutoBuildingLvUpInfo", "status", 1);
+  const Json rows = helped(player);
+  if (rows::find(rows, "isused", 0)) player.set("getAutoBuildingLvUpInfo", "status", 0);   // nothing can be improved
+  return player.world["getAutoBuildingLvUpInfo"];
+}
+
+Json switched(Player& player, const char* helper, const char* field, int on) {
+  player.set(helper, field, on);
+  return player.world[helper];
+}
+
 // Takes so many seconds off the job there. Answers how many it took.
 int64_t hurry(Player& player, int64_t pos, int64_t seconds) {
   Json rows = teams(player);
@@ -163,7 +193,11 @@ const Command replies[] = {
     {"getOneResBuildingInfo",
      [](Player& player, const Json& arguments) { return ok(rows::find(fields(player), "building_pos", arguments.el(1).whole())); }},
     {"addBuildingTeam", [](Player& player, const Json& arguments) { return rent(player, arguments.el(1).whole()); }},
-    {"getBuildingTeamInfo", [](Player& player, const Json&) { return ok(teams(player)); }},
+    {"getBuildingTeamInfo", [](Player& player, const Json&) { return ok(helped(player)); }},
+    {"enableAutoBuildingLvUp", [](Player& player, const Json&) { return helpHim(player); }},
+    {"disableAutoBuildingLvUp", [](Player& player, const Json&) { return switched(player, "getAutoBuildingLvUpInfo", "status", 0); }},
+    {"enableAutoEmployWallHero", [](Player& player, const Json&) { return switched(player, "getAutoDefenseingInfo", "open", 1); }},
+    {"disableAutoEmployWallHero", [](Player& player, const Json&) { return switched(player, "getAutoDefenseingInfo", "open", 0); }},
     {"doBuildingLvUp", [](Player& player, const Json& arguments) { return begin(player, arguments.el(1).whole(), arguments.el(2).whole(), false); }},
     {"alterBuilding", [](Player& player, const Json& arguments) { return begin(player, arguments.el(1).whole(), arguments.el(2).whole(), true); }},
     {"BuildingLvUpNowCharge",
@@ -173,14 +207,14 @@ const Command replies[] = {
        if (price == 0) return refuse("已经完成");
        if (!payGold(player, price)) return refuse("元宝不足");
        hurry(player, pos, left);
-       return ok(teams(player), price, left);
+       return ok(helped(player), price, left);
      }},
     {"BuildingLvUpNowFree",
      [](Player& player, const Json& arguments) {
        const int64_t pos = arguments.el(1).whole();
        if (rows::find(teams(player), "building_pos", pos)["do_free"].whole() != 1) return refuse("无法免费加速");
        const int64_t saved = hurry(player, pos, freeSeconds(player));
-       return ok(teams(player), 0, saved);
+       return ok(helped(player), 0, saved);
      }},
     {"useDropFreeAcc",
      [](Player& player, const Json& arguments) {

@@ -10,7 +10,19 @@ Json replyOf(Player& player, std::string_view command) {
   return code ? (*code)(player, Json::array()) : player.world[command];
 }
 
+// A point of stamina every few minutes, as long as there is too little.
+void recover(Player& player) {
+  constexpr int64_t kPause = 300, kFull = 100;
+  const Json before = player.data("getPlayerInfo");
+  int64_t tili = before["u_tili"].whole(), next = before["u_tili_next"].whole();
+  if (next == 0) next = player.now() + before["u_tili_left_ts"].whole();
+  for (; next <= player.now(); next += kPause) tili = std::max(tili, std::min(tili + 1, kFull));
+  for (const auto& [field, value] : {std::pair("u_tili", tili), {"u_tili_next", next}, {"u_tili_left_ts", next - player.now()}})
+    player.set("getPlayerInfo", field, value);
+}
+
 Json record(Player& player) {
+  recover(player);
   player.set("getPlayerInfo", "server_time", player.now());
   return player.world["getPlayerInfo"];
 }
@@ -61,7 +73,7 @@ const Command replies[] = {
      }},
     {"buyUserTili",
      [](Player& player, const Json&) {
-       const Json before = player.data("getPlayerInfo");
+       const Json before = record(player).el(2);
        const int64_t price = before["u_tili_buy_need_gold"].whole();
        if (before["ugold"].whole() < price) return refuse("元宝不足");
        player.set("getPlayerInfo", "ugold", before["ugold"].whole() - price);
