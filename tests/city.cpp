@@ -201,7 +201,9 @@ TEST_F(CityCamera, BringsTheTappedBuildingToTheMiddleAndOpensIt) {
   EXPECT_TRUE(opens("building_10").ends_with("ModUpgrade"));
   pass(1);
   EXPECT_EQ(map()->position(), (Point{375 - 1130, 1334 - 2300}));         // the edge is near
-  EXPECT_TRUE(opens("building_27").ends_with("BuildingSelect"));
+  tap("building_27");
+  EXPECT_TRUE(isShow("BuildingSelect"));
+  DialogManager.closeAllDialog();
   pass(1);
   drag("building_27", {40, 0});
   spread(200, 201);

@@ -220,7 +220,8 @@ TEST_F(Queues, LeadToWhatIsWorthUpgrading) {
     for (const std::string& line : takeLog())
       if (line.ends_with(" is not built yet")) visits += line.substr(0, line.find(' ')) + " ";
   }
-  EXPECT_EQ(visits, "Storage HeroStore Storage ");         // the library is at work
+  EXPECT_EQ(visits, "Storage HeroStore ");                 // the library is at work
+  EXPECT_TRUE(part("ResourceFieldMenu"));                  // after the buildings the fields
 }
 
 TEST_F(Queues, TheSecondIsRented) {

@@ -12,6 +12,7 @@
 #include "game/ui/MessageManager.h"
 #include "game/ui/actions.h"
 #include "game/ui/effects.h"
+#include "game/ui/guide_hand.h"
 
 namespace {
 
@@ -190,7 +191,10 @@ bool BuildingItem::wantsResearch() const {
   return type_ == LIBRARY && (UinfoInterface::hasTaskById(kFirst) || UinfoInterface::hasTaskById(kSecond));
 }
 void BuildingItem::guide() { keepPlaying(item_["guide"], "guide001", (ready || state_ == BuildingState::NORMAL) && wantsResearch()); }
-void BuildingItem::tapped() const { keepPlaying(item_["guide"], "", false); }
+void BuildingItem::tapped() const {                        // whoever led here has reached his aim
+  keepPlaying(item_["guide"], "", false);
+  removeGuideHand(item_);
+}
 
 void BuildingItem::broken(bool broken) const { item_["img_building"].picture(broken ? "city/14-broken.png" : "city/14.png"); }
 

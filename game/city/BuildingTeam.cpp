@@ -162,16 +162,15 @@ void begin(Scope& scope, const char* command, int pos, int type, Fn then) {
   });
 }
 
-void endNow(const char* command, int pos) {
+void endNow(Request request) {
   const auto book = [](const Reply& reply) {
     my->take(reply.el(2));
     my->tellTimes();
     if (reply.el(3).whole() > 0) Uinfo::setGold(reply.el(3).whole(), -1);
     tellSaved(reply.el(4));
   };
-  ask(session(), Request(command, pos).store(book).refused([](const Reply&) {
-    tell(Tell::Window, runs("无法免费加速"));
-    my->refetch();
+  ask(session(), request.store(book).ended([](bool ok) {
+    if (!ok) my->refetch();                                // it has been counted as shorter already
   }));
 }
 
@@ -206,11 +205,11 @@ void BuildingTeam::quickBuild(int pos) {
       Queue* const still = my->at(pos);
       if (!still || !still->working()) return;             // it has ended while he thought
       still->hurry(still->number("finish_left_ts"));
-      endNow("BuildingLvUpNowCharge", pos);
+      endNow(Request("BuildingLvUpNowCharge", pos));
     });
   queue->row.set("do_free", 0);
   queue->hurry(ConfigData::row("vip", Uinfo::getUserVip())["building_ts"].whole());
-  endNow("BuildingLvUpNowFree", pos);
+  endNow(Request("BuildingLvUpNowFree", pos).refused([](const Reply&) { tell(Tell::Window, runs("无法免费加速")); }));
 }
 
 void BuildingTeam::quickBuildByMonster(int kind, int pos) {

@@ -10,6 +10,7 @@
 #include "game/city/BuildingManager.h"
 #include "game/city/BuildingTeam.h"
 #include "game/city/ProduceTeam.h"
+#include "game/city/ResourceField.h"
 #include "game/config/lookups.h"
 #include "game/config/screen.h"
 #include "game/core/not_built.h"
@@ -99,7 +100,7 @@ void draw(int team) {
 void showPnlLeftTime() {
   constexpr double kShown = 1.5;
   if (my->tip) return;
-  ask(my->session, Request("getBuildingTeamInfo").wait(Wait::Box).once(), [](const Reply& reply) {
+  ask(my->session, Request("getBuildingTeamInfo").wait(Wait::Box).tell(Tell::Silent).once(), [](const Reply& reply) {
     const int64_t end = reply.el(2).el(2)["team_endts"].whole();
     if (!end) return;
     my->tip = true;
@@ -120,6 +121,8 @@ bool canBeBuilt(const Json& building) {
 int nextToBuild() {
   for (const Json& building : Uinfo::kept(InfoType::BUILDING))
     if (const int pos = building["building_pos"].as<int>(); !my->visited.contains(pos) && canBeBuilt(building)) return pos;
+  for (const ResourceField::Field& field : ResourceField::getAllFieldsInfo2())
+    if (field.canUp && !my->visited.contains(field.pos)) return field.pos;
   return 0;
 }
 
@@ -137,8 +140,9 @@ void tapped(int team) {
 
 void levelUp(const Json& change) {
   constexpr int kWeapons = 50;
-  if (change["lv"].whole() >= BuildingTeam::kSecondQueueLevel) BuildingTeam::listUI(2).show();
-  if (Uinfo::getPlayerLv() == kWeapons) EventCenter::dispatchEvent(EventName::FEATURE_UNLOCK, Json::map({{"type", FeatureType::WEAPON}}));
+  const int64_t before = change["oldLv"].whole(), now = change["lv"].whole();
+  if (now >= BuildingTeam::kSecondQueueLevel) BuildingTeam::listUI(2).show();
+  if (before < kWeapons && now >= kWeapons) EventCenter::dispatchEvent(EventName::FEATURE_UNLOCK, Json::map({{"type", FeatureType::WEAPON}}));
 }
 
 }  // namespace

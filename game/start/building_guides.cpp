@@ -1,8 +1,9 @@
 // Three buildings are shown to the player once he has them. What he has seen is kept by the server.
+#include "game/city/BuildingManager.h"
 #include "game/config/ids.h"
-#include "game/core/not_built.h"
 #include "game/core/rows.h"
 #include "game/core/session.h"
+#include "game/core/texts.h"
 #include "game/player/Uinfo.h"
 #include "game/player/refetch.h"
 #include "game/ui/GameUI.h"
@@ -27,6 +28,15 @@ bool canBeShown(int building) {
 }
 
 void invoke(int building) { EventCenter::dispatchEvent(EventName::INVOKE_NOT_TASK_GUIDE, Json::map({{"dwGuideType", 1}, {"lpParam", building}})); }
+
+// Goes there and says so. The hand leaves with the tap.
+void lead(int building) {
+  constexpr double kSeconds = 1;
+  const auto guide = std::ranges::find(kGuides, building, &std::pair<int, BuildingType::Id>::second);
+  if (!canBeShown(building) || seen(guide->first)) return;
+  BuildingManager::gotoBuilding(building, [building] { openDialog("NewFocusGuide", 1, tr("恭喜主公"), fmt::format("{},0", building)); }, kSeconds);
+  showGuideHand(BuildingManager::itemAt(building), Hand::Down, true, Point{80, 60});
+}
 
 void check() {
   for (const auto& [guide, building] : kGuides) {
@@ -55,7 +65,7 @@ const GameUI::Loads guides{GameUI::INFO_BAR, [] {
                              session().on(EventName::LOADING_ENTRY_CITY, [](const Json&) { check(); });
                              session().on(EventName::INVOKE_NOT_TASK_GUIDE, [](const Json& guide) {
                                if (guide["dwGuideType"].whole() == 2) return pointAt(guide["lpParam"].text());
-                               if (guide["dwGuideType"].whole() == 1 && canBeShown(guide["lpParam"].as<int>())) notBuilt("NewFocusGuide");
+                               if (guide["dwGuideType"].whole() == 1) lead(guide["lpParam"].as<int>());
                              });
                            }};
 
