@@ -258,6 +258,7 @@ void ResourceField::findItemAndDo(int pos, bool press) {
 
 std::vector<ResourceField::Field> ResourceField::getAllFieldsInfo2() {
   std::vector<Field> all;
+  if (!my->fields) return all;
   int area = 0;                                            // that has had a gap
   for (const auto& [pos, field] : my->fields->all()) {
     if (pos / kArea == area) continue;
@@ -269,6 +270,7 @@ std::vector<ResourceField::Field> ResourceField::getAllFieldsInfo2() {
   return all;
 }
 int ResourceField::getResItemByTypeLv(int area, int level) {
+  if (!my->fields) return 0;
   for (const auto& [pos, field] : my->fields->all())
     if (pos / kArea == area && field.state() != BuildingState::NONE && field.level() < level) return field.pos();
   return 0;

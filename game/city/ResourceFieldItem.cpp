@@ -22,9 +22,16 @@ BuildingState stateOf(const Json& row) {
   return row["building_level"].whole() == 0 ? BuildingState::UNLOCK : BuildingState::NORMAL;
 }
 
+std::string pictureOf(int type, int level) {
+  constexpr int kGrown = 10, kHigh = 30;
+  std::string picture = ConfigData::getDrawInfo(type)["desc2"].text();
+  return picture.insert(picture.rfind('.'), level < kGrown ? "-low" : level < kHigh ? "" : "-high");
+}
+
 }  // namespace
 
-ResourceFieldItem::ResourceFieldItem(int pos, Widget item, Widget itsPanels) : pos_(pos), item_(std::move(item)), panels(std::move(itsPanels)) {
+ResourceFieldItem::ResourceFieldItem(int pos, Widget item, Widget itsPanels)
+    : pos_(pos), type_(pos / 100), item_(std::move(item)), panels(std::move(itsPanels)) {
   item_["img_lvUp"].node()->run(Actions::upAndDown2(0.4, 3));
   item_["HarvestIcon"].node()->run(Actions::upAndDown2(1, 9));
   hover(item_["img_lvUp"], false);
@@ -32,8 +39,16 @@ ResourceFieldItem::ResourceFieldItem(int pos, Widget item, Widget itsPanels) : p
   look();
 }
 
+// The numbers come from outside; a kind that is no field changes nothing.
+void ResourceFieldItem::take(const Json& row, int level) {
+  if (const int type = row["building_type"].as<int>(); BuildingManager::isResourceFiledType(type)) type_ = type;
+  info_.set("building_type", type_);
+  info_.set("building_level", level);
+}
+
 void ResourceFieldItem::show(const Json& row) {
   info_ = row;
+  take(row, row["building_level"].as<int>());
   if (const BuildingState work = workAt(pos_); work != BuildingState::NONE) return tick(work, BuildingTeam::getLeftTime(pos_));
   state_ = stateOf(row);
   look();
@@ -45,7 +60,7 @@ void ResourceFieldItem::look() {
   item_.show(state_ != BuildingState::NONE && !hidden);
   if (panel) panel->show(works());
   if (state_ == BuildingState::NONE) return;
-  item_["img_field"].picture(ConfigData::getDrawInfo(type())["desc2"].text()).show(!empty).fade(works() ? kFaint : 255);
+  item_["img_field"].picture(pictureOf(type(), level())).show(!empty).fade(works() ? kFaint : 255);
   item_["img_field"].grey(state_ == BuildingState::LOCK);
   item_["img_build"].show(empty);
   item_["img_title"].show(built);
@@ -66,7 +81,7 @@ void ResourceFieldItem::start(BuildingState work, const Json& row) {
   if (work == BuildingState::TRANSFORM)
     nextType_ = row["building_type"].as<int>();
   else
-    info_.set("building_type", row["building_type"]);
+    take(row, level());
   tick(work, row["finish_left_ts"].whole());
 }
 
@@ -91,8 +106,7 @@ void ResourceFieldItem::finish(Scope& life, const Json& row) {
   const bool demolished = state_ == BuildingState::UNDER_DELETE;
   const std::string name = ConfigData::getBuildingName(row["building_type"].as<int>());
   const int number = pos_ % 100, level = row["building_level"].as<int>();
-  info_.set("building_type", row["building_type"]);
-  info_.set("building_level", demolished ? 0 : level);
+  take(row, demolished ? 0 : level);
   state_ = demolished ? BuildingState::UNLOCK : BuildingState::NORMAL;
   look();
   playOnce(life, item_, "complete");

@@ -17,7 +17,7 @@ class ResourceFieldItem {
   void show(bool);                                         // all of it
 
   int pos() const { return pos_; }
-  int type() const { return info_["building_type"].as<int>(); }          // what it yields now; the area around it keeps its kind
+  int type() const { return type_; }          // what it yields now; the area around it keeps its kind
   int level() const { return info_["building_level"].as<int>(); }
   BuildingState state() const { return state_; }
   int nextType() const { return nextType_; }               // what it is being turned into
@@ -28,11 +28,12 @@ class ResourceFieldItem {
   bool offersLevy(Point inWorld) const;                    // the sign there
 
  private:
+  void take(const Json& row, int level);
   void look();
   void showLevel();
   bool works() const { return state_ > BuildingState::NORMAL; }
 
-  int pos_, nextType_ = 0;
+  int pos_, type_, nextType_ = 0;
   BuildingState state_ = BuildingState::NONE;
   HARVEST_TYPE::Id levy_ = HARVEST_TYPE::NONE;
   bool hidden = false;

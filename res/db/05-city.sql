@@ -35,7 +35,8 @@ CREATE TABLE cfg_building_unlock AS SELECT type AS building_type, type AS buildi
 INSERT INTO cfg_building_unlock SELECT type, type * 100 + lv, CASE WHEN lv BETWEEN 5 AND 8 THEN (lv - 5) * 12 + type * 3 ELSE 0 END,
   CASE WHEN lv <= 8 THEN 0 WHEN lv = 15 THEN 2 WHEN lv = 16 THEN 3 ELSE 1 END,
   CASE WHEN lv <= 8 THEN '' WHEN lv >= 15 THEN 'field_' || type || '_' || lv ELSE (type * 10000 + lv - 8) || '|10' END,
-  CASE WHEN lv <= 8 THEN '' ELSE 'item/' || (type * 10000 + lv - 8) || '.jpg' END, 1 FROM building, levels WHERE type <= 4 AND lv <= 16;
+  CASE WHEN lv <= 8 THEN '' WHEN lv = 15 THEN 'city/unlock-battle.png' WHEN lv = 16 THEN 'city/unlock-rescue.png'
+    ELSE 'item/' || (type * 10000 + lv - 8) || '.jpg' END, 1 FROM building, levels WHERE type <= 4 AND lv <= 16;
 CREATE TABLE cfg_lv_res AS SELECT type AS building_type, lv AS building_level, nice(100 * pow(1.2, lv)) AS output_hour, nice(1200 * pow(1.2, lv)) AS output_max
   FROM building, levels WHERE type <= 4 AND lv <= 30;
 CREATE TABLE cfg_lv_store AS SELECT lv AS store_lv, nice(5000 * pow(1.3, lv)) AS store_coin, nice(5000 * pow(1.3, lv)) AS store_wood,
