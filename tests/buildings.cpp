@@ -215,6 +215,17 @@ TEST_F(Buildings, OfTheMilitiaTrainWhatThePlayerChooses) {
   showDialog("BuildingTransform", Uinfo::getBinfoByPos(BARRACKS_MILITIA));
   tap("btn_upgrade");
   EXPECT_EQ(opened(), "ModTransform ");
+  const int level = Uinfo::getBuildingLvByType(BARRACKS_MILITIA);
+  BuildingTeam::startTransform(session(), BARRACKS_MILITIA, {}, SoldierType::FOOT);   // as that does
+  pass(0.5);
+  EXPECT_EQ(panel(BARRACKS_MILITIA)["lbl_time"].text(), "24:00:00");
+  BuildingTeam::quickBuild(BARRACKS_MILITIA);
+  pass(0.3);
+  tap("btn_yes");
+  pass(0.5);
+  EXPECT_FALSE(panel(BARRACKS_MILITIA));
+  EXPECT_EQ(Uinfo::getBuildingLvByType(BARRACKS_MILITIA), level);
+  EXPECT_EQ(SoldierOperate::getMilitiaType(), SoldierType::FOOT);
 }
 
 TEST_F(Buildings, SayWhyTheyCannotBeFinished) {

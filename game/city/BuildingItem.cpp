@@ -81,6 +81,7 @@ void BuildingItem::rest() {
   feel(level_ > 0 && sleeps(type_) ? "sleep" : "");
 }
 void BuildingItem::feel(std::string_view animation) {
+  if (std::exchange(mood, animation) == animation) return;
   keepPlaying(item_["mood"], "", false);
   keepPlaying(item_["mood"], animation, !animation.empty());
 }
@@ -131,8 +132,12 @@ void BuildingItem::produce(Scope& life, const Json& row) {
   const Maker* const maker = makerOf(type_);
   if (!maker || !isTurnOf(row)) return;
   const std::string kind = row["type"].text();
-  if (state_ != BuildingState::PRODUCING) begin(BuildingState::PRODUCING);
-  panel.begin(fmt::format("ui/city_raw/{}.png", kind == ProduceType::EQUIPRECAST ? "btn_0349" : maker->icon));
+  const std::string icon = fmt::format("ui/city_raw/{}.png", kind == ProduceType::EQUIPRECAST ? "btn_0349" : maker->icon);
+  if (state_ != BuildingState::PRODUCING || !panel.shown()) {
+    begin(BuildingState::PRODUCING);
+    panel.begin(icon);
+  }
+  panel.mark(icon);
   const int64_t left = row["leftTime"].whole(), need = ProduceTeam::getMaxProduceTime(kind);
   row["is_jump"].flag() ? panel.jumpTo(life, left, need) : panel.showTime(left, need);
   guide();

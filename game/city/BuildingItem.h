@@ -44,6 +44,7 @@ class BuildingItem {
   bool ready = false;
   BuildingState state_ = BuildingState::UNLOCK;
   Json info_;
+  std::string mood{};                                      // what plays beside its roof
   Widget item_, plate;
   JobPanel panel;
 };

@@ -9,6 +9,7 @@
 #include "game/city/BuildingManager.h"
 #include "game/city/BuildingMenu.h"
 #include "game/city/CityTouchHandler.h"
+#include "game/city/ProduceTeam.h"
 #include "game/city/ResourceField.h"
 #include "game/city/patrol.h"
 #include "game/config/config_data.h"
@@ -93,6 +94,7 @@ class CityScreen : public Dialog, public TownArea {
         if (at(row["building_pos"].whole())) present(row);
       for (const Json& row : list)
         if (const int pos = row["building_pos"].as<int>(); BuildingManager::checkBuildingHide(pos)) BuildingManager::hideBuildingPos(pos);
+      if (!added.empty()) ProduceTeam::refreshLocal();     // something may wait in them
       if (then) then();
     });
   }

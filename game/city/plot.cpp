@@ -23,9 +23,9 @@ JobPanel::JobPanel(Widget itsUi, int itsPos, TimeText itsStyle) : ui(std::move(i
 }
 
 void JobPanel::begin(std::string_view icon) {
-  offer("btn_free", false);
-  offer("btn_free_build", false);
-  ui["img_type"].picture(icon);
+  for (const char* const button : {"btn_free", "btn_free_build", "btn_free_recruit", "btn_free_tech", "btn_free_lbr", "btn_free_bsm"})
+    offer(button, false);
+  mark(icon);
   ui.show();
 }
 void JobPanel::begin(BuildingState work) { begin(work == BuildingState::UNDER_DELETE ? "ui/city_raw/btn_0311.png" : "ui/city_raw/btn_0323.png"); }
@@ -53,6 +53,7 @@ void JobPanel::offer(std::string_view button, bool on) {
   if (ui[button].shown() == on) return;
   ui[button].show(on);
   pulse(ui[button], on);
+  if (button == "btn_free") highlight(ui[button], ButtonEffect::CIRCLE_YELLOW, on);
 }
 
 void hover(const Widget& sign, bool on) {

@@ -8,12 +8,14 @@ class JobPanel {
  public:
   JobPanel(Widget ui, int pos, TimeText style = TimeText::HourClock);
   void begin(std::string_view icon);                       // offers nothing yet
+  void mark(std::string_view icon) const { ui["img_type"].picture(icon); }
   void begin(BuildingState work);
   void showTime(int64_t left, int64_t need);               // in seconds
   void jumpTo(Scope&, int64_t left, int64_t need);         // something has shortened it: the bar runs there
   void tick(BuildingState work, int type, int level, int64_t left);      // level: that stands there until it is done
   void offer(std::string_view button, bool on);            // a way to end it sooner, for nothing
   void show(bool shown = true) const { ui.show(shown); }
+  bool shown() const { return ui.shown(); }
 
  private:
   Widget ui;

@@ -62,7 +62,7 @@ void pointAt(const std::string& target) {
 }
 
 const GameUI::Loads guides{GameUI::INFO_BAR, [] {
-                             session().on(EventName::LOADING_ENTRY_CITY, [](const Json&) { check(); });
+                             session().on({EventName::LOADING_ENTRY_CITY, EventName::PLAYER_LV_UP}, [](const Json&) { check(); });
                              session().on(EventName::INVOKE_NOT_TASK_GUIDE, [](const Json& guide) {
                                if (guide["dwGuideType"].whole() == 2) return pointAt(guide["lpParam"].text());
                                if (guide["dwGuideType"].whole() == 1) lead(guide["lpParam"].as<int>());

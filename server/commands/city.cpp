@@ -82,6 +82,13 @@ void setMilitia(Player& player, int64_t troop) {
   player.world.set("getAllSoldiers", soldiers);
 }
 
+// What keeps him from that level of a building; "" when nothing does but its price.
+std::string_view missing(Player& player, const Json& plan) {
+  if (!plan) return "已达到最高等级";
+  if (player.world["buildings"][std::to_string(BuildingType::PALACE)].whole() < plan["need_main_lv"].whole()) return "官府等级不足";
+  return player.data("getPlayerInfo")["ulevel"].whole() < plan["need_user_lv"].whole() ? "主公等级不足" : "";
+}
+
 Json begin(Player& player, int64_t pos, int64_t type, bool isTransform) {
   constexpr int64_t kDay = 86400;
   constexpr int kAllBusy = 2;
@@ -95,7 +102,7 @@ Json begin(Player& player, int64_t pos, int64_t type, bool isTransform) {
   const int64_t building = pos > kField && type ? type : pos > kField ? plot["building_type"].whole() : pos;
   const int64_t level = plot["building_level"].whole() + (isTransform ? 0 : 1);
   const Json plan = ConfigData::find("lv_building", building, level);
-  if (!plan) return refuse("已达到最高等级");
+  if (const std::string_view why = missing(player, plan); !why.empty()) return refuse(why);
 
   const Json coin = isTransform ? Json(0) : plan["need_coin"], wood = isTransform ? Json(0) : plan["need_wood"];
   const std::string price = fmt::format("1|{},2|{}", coin.whole(), wood.whole());
@@ -117,13 +124,25 @@ Json begin(Player& player, int64_t pos, int64_t type, bool isTransform) {
   return ok(Json::map({{"1", coin}, {"2", wood}}), teams(player));
 }
 
+Json improvable(Player& player) {                          // of those that the world names
+  Json now = Json::array();
+  const Json jobs = teams(player), all = player.data("getAllCanLvUpBuildings"), plots[] = {buildings(player), fields(player)};
+  for (const Json& pos : all) {
+    const Json plot = rows::find(plots[pos.whole() > kField ? 1 : 0], "building_pos", pos.whole());
+    const bool works = rows::find(jobs, "building_pos", pos.whole())["isused"].whole() == 1;
+    if (!works && missing(player, ConfigData::find("lv_building", plot["building_type"].whole(), plot["building_level"].whole() + 1)).empty())
+      now.add(pos);
+  }
+  return now;
+}
+
 // The queues once he has been helped: where he has the server build by itself, a free one takes up the next building that can be improved.
 Json helped(Player& player) {
   constexpr int kResources = 49;                           // push: what he has now
   const Json helper = player.data("getAutoBuildingLvUpInfo"), before = player.data("getUserResource");
   int64_t left = helper["left_count"].whole();
   if (helper["status"].whole() != 1) return teams(player);
-  for (const Json& pos : player.data("getAllCanLvUpBuildings"))
+  for (const Json& pos : improvable(player))
     if (left > 0 && begin(player, pos.whole(), 0, false).el(1).whole() == 1) --left;
   if (left < helper["left_count"].whole()) {
     const Json now = player.data("getUserResource");
@@ -193,6 +212,7 @@ const Command replies[] = {
     {"getOneResBuildingInfo",
      [](Player& player, const Json& arguments) { return ok(rows::find(fields(player), "building_pos", arguments.el(1).whole())); }},
     {"addBuildingTeam", [](Player& player, const Json& arguments) { return rent(player, arguments.el(1).whole()); }},
+    {"getAllCanLvUpBuildings", [](Player& player, const Json&) { return ok(improvable(player)); }},
     {"getBuildingTeamInfo", [](Player& player, const Json&) { return ok(helped(player)); }},
     {"enableAutoBuildingLvUp", [](Player& player, const Json&) { return helpHim(player); }},
     {"disableAutoBuildingLvUp", [](Player& player, const Json&) { return switched(player, "getAutoBuildingLvUpInfo", "status", 0); }},
