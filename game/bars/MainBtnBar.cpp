@@ -2,6 +2,7 @@
 
 #include "engine/action.h"
 #include "engine/director.h"
+#include "engine/named_screen.h"
 #include "engine/ui/layout.h"
 #include "game/bars/InfoBar.h"
 #include "game/bars/attack_ticker.h"
@@ -92,6 +93,7 @@ void refreshInScene() {
   const std::string_view screen = GameUI::getCurUIName();
   my->ui["btn_toworld"].show(screen == "City" && owns("btn_toworld"));
   my->ui["btn_tocity"].show(screen == "MapModNext");
+  if (my->ui["btn_toworld"].shown() && std::erase(my->fresh, "btn_toworld")) present("btn_toworld");
   layOut();
 }
 
@@ -126,7 +128,6 @@ void checkWilds() {
 void switchTo(const char* screen, const Widget& button) {
   removeGuideHand(button);
   highlight(button, "selected", false);
-  DialogManager.closeAllDialog();
   GameUI::switchUI(screen);
   MainBtnBar::hideFuncs();
 }
@@ -138,9 +139,12 @@ void wireTaps() {
     switchTo("MapModNext", button);
     checkWilds();
   });
-  ui["btn_tocity"].onTap([button = ui["btn_tocity"]] { switchTo("City", button); });
+  ui["btn_tocity"].onTap([button = ui["btn_tocity"]] {
+    DialogManager.closeAllDialog();
+    switchTo("City", button);
+  });
   ui["btn_more"].onTap([frame = ui["pnl_funcs"]] { frame.shown() ? MainBtnBar::hideFuncs() : MainBtnBar::showFuncs(); });
-  for (const char* chat : {"btn_chat", "pnl_chat"}) ui[chat].onTap([] { notBuilt("ChatUI"); });
+  for (const char* chat : {"btn_chat", "pnl_words"}) ui[chat].onTap([] { notBuilt("ChatUI"); });
 }
 
 void showTalk() {
@@ -197,9 +201,8 @@ void showRedPoints() {
 
 void listen() {
   Scope& session = my->session;
-  session.on(GAMEUI_SWITCH, [](const Json&) { refreshInScene(); });
   session.on(PLAYER_LV_UP, [](const Json& change) { MainBtnBar::updateOnLevel(change["lv"].as<int>()); });
-  session.on({WORLD_MAP_STEP_UPDATE, BUILDING_FINISH, BUILDING_INFO_UPDATED, BUILDING_UNLOCK, GET_FEMALE_HERO_PIECE, HERO_CHANGED},
+  session.on({GAMEUI_SWITCH, WORLD_MAP_STEP_UPDATE, BUILDING_FINISH, BUILDING_INFO_UPDATED, BUILDING_UNLOCK, GET_FEMALE_HERO_PIECE, HERO_CHANGED},
              [](const Json&) { MainBtnBar::updateOnLevel(); });
   session.on(LOADING_ENTRY_CITY, [](const Json&) { UinfoInterface::getSysStagingData(); });   // where he sees what he gets
   session.on({PROCESS_ACTIVE, NEW_SYS_MAIL}, [](const Json&) {
@@ -228,6 +231,25 @@ void create() {
   GameUI::addBar(my->ui, {"City", "MapModNext"});
 }
 const GameUI::Loads loads{GameUI::INFO_BAR, create};
+
+void showSample() {
+  const NodePtr scene = make();
+  scene->setSize(WIN_SIZE());
+  director().run(scene);
+  DialogList::open("City", Args(DialogList::spec("City")->sample));
+  kept(InfoType::PLAYER) = Json::map({{"ulevel", 80}, {"ustate", 1}});
+  kept(InfoType::MISSION_STATE) = Json::map({{"135", 1}});
+  create();
+  MainBtnBar::setBriefChat(Json::parse(R"({"uid": 7, "ustate": 2, "uname": "楚临渊", "msg": "明日辰时，会师[210,86]，一同出兵如何？"})"));
+  const Json attack = Json::map({{"atk_uname", "江上客"}, {"atk_castle_id", 1012034}, {"end_ts", serverTime() + 3605}});
+  MainBtnBar::updDefInfo(Json::array({attack}), "group");
+}
+const NamedScreen sample{"MainBtnBar", showSample, 5}, withFrame{"MainBtnBar_open",
+                                                                 [] {
+                                                                   showSample();
+                                                                   MainBtnBar::showFuncs();
+                                                                 },
+                                                                 2};
 
 }  // namespace
 
@@ -301,8 +323,9 @@ Widget MainBtnBar::getTaskInfoBar() { return my->ui["pnl_task_info"]; }
 void MainBtnBar::setBriefChat(const Json& message) {
   const Runs line = chatBrief(message);
   if (line.empty()) return;
-  my->ui["chat_ground"].show();
-  write(my->ui["brief_line"], line, kLeft);
+  my->ui["pnl_words"].show();
+  const Widget panel = my->ui["pnl_brief"];
+  write(panel, oneLine(line, panel.size().width), kLeft);
 }
 void MainBtnBar::hasNewChat() { redPoint(my->ui["btn_chat"], kSign); }
 void MainBtnBar::noNewChat() { redPoint(my->ui["btn_chat"], 0); }

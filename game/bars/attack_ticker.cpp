@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr float kAside = 560, kHeight = 8;
+constexpr float kAside = 560, kHeight = 8, kHome = 16;
 
 std::string textOf(const Json& attack) {
   constexpr int kFirstArmy = 211, kLastArmy = 213;         // of activities; the last one has a name for each wave
@@ -97,5 +97,5 @@ void AttackTicker::next() {
     label.text(textOf(shown)).place({kAside, kHeight});
   };
   text->stopActions();
-  text->run(sequence(moveTo(shown ? kSlide : 0, {-kAside, kHeight}), call(enter), moveTo(kSlide, {0, kHeight})));
+  text->run(sequence(moveTo(shown ? kSlide : 0, {-kAside, kHeight}), call(enter), moveTo(kSlide, {kHome, kHeight})));
 }

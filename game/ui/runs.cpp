@@ -136,6 +136,21 @@ std::shared_ptr<RichText> writeScrolling(Widget scroll, const Runs& runs) {
   return text;
 }
 
+Runs oneLine(const Runs& runs, float width) {
+  constexpr float kWidest = 10000, kSign = 0.55f;          // an ASCII sign of a text of size 1
+  Runs line;
+  for (const Run& run : runs) {
+    const float taken = textSize({run}, kWidest).width;
+    line.push_back(run);
+    if (taken > width) {
+      line.back().text = getShortName(run.text, static_cast<int>(width / (run.size * kSign)));
+      break;
+    }
+    width -= taken;
+  }
+  return line;
+}
+
 Size textSize(const Runs& runs, float width, float lineSpace) {
   TextLayout layout;
   layout.set(textRuns(runs), {.width = width, .lineSpace = lineSpace});
