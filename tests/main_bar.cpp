@@ -61,7 +61,7 @@ TEST_F(Bar, GrowsWithThePlayer) {
   std::string news;
   session().on(FEATURE_UNLOCK, [&](const Json& feature) { news += feature["type"].text() + " "; });
   const auto levelUp = [&](int level) {
-    EventCenter::dispatchEvent(PLAYER_LV_UP, Json::map({{"lv", level}}));
+    EventCenter::dispatchEvent(PLAYER_LV_UP, Json::map({{"oldLv", level - 1}, {"lv", level}}));
     pass(4);
     return std::exchange(news, "");
   };
