@@ -132,6 +132,11 @@ bool TextLayout::inWord(const Sign& sign) const {
   return first > 0 && first != ' ';
 }
 
+bool TextLayout::endsPhrase(const Sign& sign) const {
+  constexpr std::string_view kMarks = " ， 。 、 ； ： ？ ！ … ） 》 」 』 ” ’ ";
+  return !runs_[sign.run].node && kMarks.find(fmt::format(" {} ", text(sign))) != kMarks.npos;
+}
+
 void TextLayout::breakLines(const Options& options) {
   std::vector<float> widths;  // of each line
   int begin = 0;              // of the line that is being filled
@@ -152,7 +157,7 @@ void TextLayout::breakLines(const Options& options) {
     const bool feed = endsLine(signs_[i]);
     while (options.width > 0 && i > begin && !feed && width + gap(i - 1) + signs_[i].box.width > options.width + kEnough) {
       int word = i;  // the last word goes along to the new line
-      while (word > begin && inWord(signs_[word - 1])) --word;
+      while (word > begin && (inWord(signs_[word - 1]) || endsPhrase(signs_[word]))) --word;
       if (word == begin) word = i;  // longer than a line: it is cut
       if (word < i) width = signs_[word - 1].box.x + signs_[word - 1].box.width;
       close(word);

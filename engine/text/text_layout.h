@@ -65,6 +65,7 @@ class TextLayout {
   int count() const { return static_cast<int>(signs_.size()); }
   void breakLines(const Options&);
   bool inWord(const Sign&) const;
+  bool endsPhrase(const Sign&) const;                      // never the first of a line
   bool endsLine(const Sign& sign) const { return text(sign) == "\n"; }
   void findImages(float pixels) const;
 
