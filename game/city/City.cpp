@@ -12,6 +12,7 @@
 #include "game/city/ProduceTeam.h"
 #include "game/city/ResourceField.h"
 #include "game/city/patrol.h"
+#include "game/city/scenery.h"
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/config/lookups.h"
@@ -105,9 +106,11 @@ class CityScreen : public Dialog, public TownArea {
   CityTouchHandler camera{ui["map"], [this] { touched(); }, [this](Point at) { tapped(at); }};
   std::map<int64_t, BuildingItem> buildings;               // by position
   Patrol patrol{ui["map"]};
+  bool hasScenery = false;
 
   void open(const Args& arguments) override {              // with buildings and what is built for its picture, else with those of the player
     camera.onShow(BuildingConfig::kInitPosition);
+    if (!std::exchange(hasScenery, true)) life.after(1, [this] { addScenery(ui["map"]); });      // its pictures take a moment
     ResourceField::create();
     show(arguments.size() ? arguments.el(1) : Uinfo::getInfoFromLocal(InfoType::BUILDING));
     for (const Json& time : arguments.el(2)) ticked(BuildingState::UNDER_BUILT, time);

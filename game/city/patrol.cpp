@@ -14,24 +14,31 @@ namespace {
 
 constexpr Point kNext{-20, 10};                            // from one soldier of a column to the next
 
-constexpr const char *kGuard = "chengnei_changqiangbing", *kWatch = "palace_guard";
-enum Need { WALL, BARRACKS, TOWN, CITY };                  // what brings them
+enum Need { NOBODY, WALL, BARRACKS, TOWN, CITY };          // what brings them; townspeople come by themselves, and have no time to talk
 struct Beat {
+  const char* who;
   Point from, to;
-  Need need;
-  const char* soldier;
+  Need need = NOBODY;
   int column = 1;                                          // alone he has a comrade who comes towards him
   bool before = false;                                     // the buildings
 };
-constexpr Beat kBeats[] = {{{1420, 875}, {1570, 950}, WALL, kGuard},   {{2260, 1305}, {2410, 1380}, WALL, kGuard, 1, true},
-                           {{1230, 855}, {1060, 940}, WALL, kGuard},   {{1120, 1540}, {940, 1630}, BARRACKS, kWatch},
-                           {{1385, 1655}, {1265, 1715}, TOWN, kWatch}, {{1846, 1125}, {1666, 1215}, CITY, kGuard, 3}};
+constexpr const char *kGuard = "chengnei_changqiangbing", *kWatch = "palace_guard";
+constexpr Beat kBeats[] = {
+    {kGuard, {1420, 875}, {1570, 950}, WALL},   {kGuard, {2260, 1305}, {2410, 1380}, WALL, 1, true},
+    {kGuard, {1230, 855}, {1060, 940}, WALL},   {kWatch, {1120, 1540}, {940, 1630}, BARRACKS},
+    {kWatch, {1385, 1655}, {1265, 1715}, TOWN}, {kGuard, {1846, 1125}, {1666, 1215}, CITY, 3},
+    {"porter", {1260, 1480}, {1600, 1290}},     {"porter", {760, 1170}, {1120, 1370}},
+    {"ox_cart", {1500, 620}, {2260, 1040}},
+};
 
 const char* heading(Point way) { return way.x > 0 ? (way.y > 0 ? "right" : "down") : (way.y > 0 ? "up" : "left"); }
 
-ActionPtr play(const NodePtr& squad, const std::string& movement) {
-  return call([squad = squad.get(), movement] {
-    for (const NodePtr& soldier : squad->children()) std::static_pointer_cast<Animation>(soldier)->play(movement);
+ActionPtr play(const NodePtr& squad, const std::string& movement, bool toTheRight) {
+  return call([squad = squad.get(), movement, toTheRight] {
+    for (const NodePtr& one : squad->children()) {
+      one->setScale({toTheRight ? 1.0f : -1.0f, 1});
+      std::static_pointer_cast<Animation>(one)->play(movement);
+    }
   });
 }
 
@@ -40,9 +47,9 @@ void walk(const NodePtr& squad, Point from, Point to, double rest) {
   std::vector<ActionPtr> round;
   for (const auto& [start, end] : {std::pair(from, to), std::pair(to, from)}) {
     const std::string way = heading(end - start);
-    round.push_back(play(squad, way + "_walk"));
+    round.push_back(play(squad, way + "_walk", end.x > start.x));
     round.push_back(moveTo(std::abs(end.x - start.x) / kSpeed, end));
-    round.push_back(play(squad, way + "_idle"));
+    round.push_back(play(squad, way + "_idle", end.x > start.x));
     round.push_back(wait(rest));
   }
   squad->setPosition(from);
@@ -52,7 +59,7 @@ void walk(const NodePtr& squad, Point from, Point to, double rest) {
 NodePtr squadOf(const Beat& beat) {
   const NodePtr squad = make();
   for (int place = beat.column - 1; place >= 0; --place) { // the nearest last
-    const AnimationPtr soldier = Animation::of(beat.soldier);
+    const AnimationPtr soldier = Animation::of(beat.who);
     soldier->setAnchor({0.5f, 0});
     soldier->setPosition(kNext * static_cast<float>(place));
     squad->add(soldier);
@@ -73,7 +80,7 @@ Patrol::Patrol(const Widget& map) : bubble(layouts::make("bubble")) {
   };
   for (const Beat& beat : kBeats) {
     add(beat, beat.from, beat.to);
-    if (beat.column == 1) add(beat, beat.to + kLane, beat.from + kLane);
+    if (beat.column == 1 && beat.need != NOBODY) add(beat, beat.to + kLane, beat.from + kLane);
   }
   map["bubble"].add(bubble);
 }
@@ -81,7 +88,7 @@ Patrol::Patrol(const Widget& map) : bubble(layouts::make("bubble")) {
 void Patrol::grow(int wall, int barracks, int player) {
   constexpr int kTown = 6, kCity = 36;
   constexpr double kSpeaks = 15, kSilent = 5;
-  const std::array met{wall > 0, barracks > 0, player >= kTown, player >= kCity};
+  const std::array met{true, wall > 0, barracks > 0, player >= kTown, player >= kCity};
   for (const Squad& squad : squads)
     if (met.at(squad.need)) squad.node->setVisible(true);
   if (speaker || !someone()) return;
@@ -98,7 +105,7 @@ NodePtr Patrol::someone() const {
   const Size window = WIN_SIZE();
   std::vector<NodePtr> here, all;
   for (const Squad& squad : squads) {
-    if (!squad.node->visible()) continue;
+    if (squad.need == NOBODY || !squad.node->visible()) continue;
     const Point at = squad.node->toWorld({});
     all.push_back(squad.node);
     if (at.x > 0 && at.x < window.width && at.y > 0 && at.y < window.height) here.push_back(squad.node);

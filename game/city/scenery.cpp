@@ -1,0 +1,29 @@
+#include "game/city/scenery.h"
+
+#include "engine/action.h"
+#include "game/ui/TextureManager.h"
+
+namespace {
+
+AnimationPtr play(const Widget& map, const char* layer, const char* name) {
+  const AnimationPtr scene = Animation::of(name);
+  scene->setAnchor({0, 0});
+  scene->play();
+  map[layer].add(scene);
+  return scene;
+}
+
+ActionPtr flight(Point from, Point to) {                   // heads to the right in its picture
+  constexpr double kSeconds = 36, kPause = 20;
+  return sequence(scaleTo(0, {from.x < to.x ? 1.0f : -1.0f, 1}), place(from), moveTo(kSeconds, to), wait(kPause));
+}
+
+}  // namespace
+
+void addScenery(const Widget& map) {
+  if (CheckTextureCacheAndClean()) return;
+  play(map, "effect1", "new_city");
+  play(map, "effect2", "new_city_shade");
+  play(map, "effect3", "cloud");
+  play(map, "effect3", "new_city_2")->run(forever(sequence(flight({300, 500}, {3600, 2100}), flight({3600, 1100}, {-300, 1900}))));
+}
