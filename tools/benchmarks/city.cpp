@@ -6,6 +6,7 @@
 #include "engine/time.h"
 #include "game/city/City.h"
 #include "tools/benchmarks/session.h"
+#include "tools/login.h"
 
 namespace {
 
@@ -29,7 +30,7 @@ int memoryInMb() {                                         // that this process 
 void benchCity() {
   Session session(kWidth, kHeight);
   session.showLogin();
-  session.tapLogin();
+  tapLogin();
   session.enterGame();
   for (const double end = Time::steady() + 3; Time::steady() < end;) session.turn();       // its people come out after a second
 

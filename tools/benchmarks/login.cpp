@@ -3,6 +3,7 @@
 #include "engine/log.h"
 #include "engine/time.h"
 #include "tools/benchmarks/session.h"
+#include "tools/login.h"
 
 void benchLogin() {
   constexpr int kWidth = 75, kHeight = 134;                // without a graphics card the painting would hide all else
@@ -13,7 +14,7 @@ void benchLogin() {
   });
   session.work = session.longest = 0;
   const double start = Time::steady();
-  session.tapLogin();
+  tapLogin();
   session.enterGame();
   Log::listen(nullptr);
   fmt::print("login_ms {:.0f}\nwork_ms {:.1f}\nlongest_frame_ms {:.1f}\n", (Time::steady() - start) * 1000, session.work * 1000,

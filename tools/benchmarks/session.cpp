@@ -9,15 +9,11 @@
 #include <stdexcept>
 #include <utility>
 
-#include "engine/data/files.h"
 #include "engine/time.h"
 #include "game/core/game_state.h"
-#include "game/core/platform.h"
-#include "game/start/LoginBackground.h"
 #include "game/start/boot.h"
-#include "game/start/login/servers.h"
-#include "game/ui/managers.h"
 #include "server/local_game.h"
+#include "tools/login.h"
 
 namespace {
 
@@ -71,20 +67,8 @@ void Session::turn() {
 
 void Session::showLogin() {
   boot();
-  Json list = Json::parse(Files::read("server/web/server_list.json").value_or(""));
-  list.set("mainServer", address);
-  rememberServer(1001);
-  LoginBackground::showAlone();
-  Platform::accountEntered("rich", "password");
-  DialogManager.showDialog("LoginView", list, false);
+  ::showLogin(address, "rich");
   for (const double end = Time::steady() + 1; Time::steady() < end;) turn();
-}
-
-void Session::tapLogin() {
-  const Widget button = DialogList::shown("LoginView")->root()["login_button"];
-  const Size size = button.size();
-  program.touches.press(1, button.node()->toWorld({size.width / 2, size.height / 2}));
-  program.touches.lift(1);
 }
 
 void Session::enterGame() {

@@ -15,7 +15,6 @@ class Session {
   Session(const Session&) = delete;
   Session& operator=(const Session&) = delete;
   void showLogin();                                        // with the account of the rich player
-  void tapLogin();
   void enterGame();                                        // on from there, until the city shows
   void turn();                                             // as the client's own loop
   void draw();                                             // whether something has changed or not

@@ -1,0 +1,25 @@
+#include "tools/login.h"
+
+#include "engine/data/files.h"
+#include "engine/director.h"
+#include "game/core/platform.h"
+#include "game/start/LoginBackground.h"
+#include "game/start/login/servers.h"
+#include "game/ui/managers.h"
+
+void showLogin(const std::string& mainServer, const std::string& account) {
+  constexpr int kServer = 1001;
+  Json list = Json::parse(Files::read("server/web/server_list.json").value_or(""));
+  list.set("mainServer", mainServer);
+  rememberServer(kServer);
+  LoginBackground::showAlone();
+  Platform::accountEntered(account, "password");
+  DialogManager.showDialog("LoginView", list, false);
+}
+
+void tapLogin() {
+  const Widget button = DialogList::shown("LoginView")->root()["login_button"];
+  const Size size = button.size();
+  director().touches.press(1, button.node()->toWorld({size.width / 2, size.height / 2}));
+  director().touches.lift(1);
+}

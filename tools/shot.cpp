@@ -1,0 +1,124 @@
+// Draws a screen into a picture, without a display and in no time: the clock runs as fast as the work is done.
+#include <cstdio>
+#include <filesystem>
+
+#include "engine/data/files.h"
+#include "engine/data/http.h"
+#include "engine/director.h"
+#include "engine/draw/screen.h"
+#include "engine/host/window.h"
+#include "engine/log.h"
+#include "engine/named_screen.h"
+#include "engine/time.h"
+#include "engine/ui/image.h"
+#include "engine/ui/layout.h"
+#include "game/core/game_state.h"
+#include "game/start/boot.h"
+#include "game/ui/managers.h"
+#include "server/local_game.h"
+#include "tools/login.h"
+
+namespace {
+
+constexpr const char* kUsage =
+    R"(kelvora_shot NAME FILE.png [750x1334] [rich]   draws what is called so: a dialog over the city of that player, another screen, or a layout
+kelvora_shot                                   lists the names
+)";
+
+// A picture shows the package as it is, whatever has been played on this machine.
+struct FreshFolder {
+  std::string path = std::filesystem::temp_directory_path() / "kelvora-XXXXXX";
+  FreshFolder() {
+    if (!mkdtemp(path.data())) throw std::runtime_error("no folder can be made in " + path);
+    Files::setWritable(path);
+  }
+  ~FreshFolder() { std::filesystem::remove_all(path); }
+};
+
+void pass(double seconds) {
+  for (; seconds > 0; seconds -= kUpdate) {
+    Time::advance(kUpdate);
+    director().update();
+  }
+}
+
+void showDialog(const std::string& name, const LocalGame& server, const std::string& account) {
+  constexpr double kCalm = 3;                              // the people of the city come out after a second
+  showLogin(server.address(), account);
+  pass(1);
+  tapLogin();
+  for (int seconds = 0; getGameState() != GameState::IN_GAME; ++seconds) {
+    if (seconds == 60) throw std::runtime_error(account + " doesn't reach the game");
+    pass(1);
+  }
+  pass(kCalm);
+  if (!DialogList::shown(name)) DialogList::open(name, Args(DialogList::spec(name)->sample));
+}
+
+void showLayout(const std::string& name) {                 // by itself, on dark wood
+  const auto ground = make<Image>("look/wood.png");
+  const NodePtr layout = layouts::make(name);
+  const Size size = layout->size();
+  layout->setSlot({size.width > 0 ? Side::Middle : Side::Fill, size.height > 0 ? Side::Middle : Side::Fill});
+  ground->setAnchor({0, 0});
+  ground->setSize(director().fit().scene);
+  ground->add(layout);
+  director().run(ground);
+}
+
+void show(const std::string& name, const LocalGame& server, const std::string& account) {
+  if (DialogList::spec(name)) {
+    showDialog(name, server, account);
+  } else if (const NamedScreen* const screen = NamedScreen::find(name)) {
+    screen->show();
+    return pass(screen->seconds);
+  } else if (const auto known = layouts::names(); std::ranges::find(known, name) != known.end()) {
+    showLayout(name);
+  } else {
+    throw std::runtime_error("no screen is called " + name);
+  }
+  pass(1);
+}
+
+void shoot(const std::string& name, const std::string& file, Size size, const std::string& account) {
+  const int width = static_cast<int>(size.width), height = static_cast<int>(size.height);
+  const FreshFolder folder;
+  const Window window({.size = {64, 64}, .hidden = true});
+  Screen card;
+  card.intoTarget(width, height);
+  Time::freeze(1'700'000'000);
+  LocalGame server;
+  Director program(size);
+  program.onUpdate([&server] {
+    Http::update();
+    server.update();
+    Sockets::update();
+  });
+  boot();
+  show(name, server, account);
+  Canvas canvas;
+  canvas.clear(program.fit().scale, program.fit().visible);
+  program.paint(canvas);
+  card.draw(canvas, program.fit().visible, width, height);
+  if (!savePng(card.read(), file)) throw std::runtime_error(file + " can't be written");
+}
+
+}  // namespace
+
+int main(int count, char** words) {
+  if (count == 1) {
+    for (const NamedScreen* screen : NamedScreen::all()) std::puts(screen->name);
+    return 0;
+  }
+  int width = 750, height = 1334;
+  const bool sized =
+      count < 4 || (std::sscanf(words[3], "%dx%d", &width, &height) == 2 && std::min(width, height) > 0 && std::max(width, height) <= 8192);
+  if (count < 3 || count > 5 || !sized) return std::fputs(kUsage, stderr), 2;
+  try {
+    shoot(words[1], words[2], {static_cast<float>(width), static_cast<float>(height)}, count == 5 ? words[4] : "rich");
+    return 0;
+  } catch (const std::exception& error) {
+    fmt::print(stderr, "{}\n", error.what());
+    return 1;
+  }
+}
