@@ -38,10 +38,15 @@ const Maker* makerOf(int type) {
   return found == std::end(kMakers) ? nullptr : found;
 }
 
+Json readyMaterials() {                                    // those of the first slot that has some
+  for (const Json& job : ProduceTeam::listData())
+    if (job["type"].text() == ProduceType::MATERIALS && job["get"].whole() == 1) return job;
+  return {};
+}
+
 std::string productIcon(int type) {
   constexpr int kMaterials = 264, kTroops = 20;
-  if (type == METERIALS_WORKSHOP)
-    return fmt::format("icon_{}", kMaterials + ProduceTeam::getProduceInfo(ProduceType::MATERIALS)["team_type"].whole());
+  if (type == METERIALS_WORKSHOP) return fmt::format("icon_{}", kMaterials + readyMaterials()["team_type"].whole());
   return std::to_string(type == BARRACKS_MILITIA ? kTroops + SoldierOperate::getMilitiaType() : type);
 }
 
@@ -133,7 +138,7 @@ void BuildingItem::produce(Scope& life, const Json& row) {
   if (!maker || !isTurnOf(row)) return;
   const std::string kind = row["type"].text();
   const std::string icon = fmt::format("ui/city_raw/{}.png", kind == ProduceType::EQUIPRECAST ? "btn_0349" : maker->icon);
-  if (state_ != BuildingState::PRODUCING || !panel.shown()) {
+  if (state_ != BuildingState::PRODUCING) {
     begin(BuildingState::PRODUCING);
     panel.begin(icon);
   }
@@ -152,12 +157,12 @@ bool BuildingItem::works() const {
 }
 bool BuildingItem::isTurnOf(const Json& row) const {
   constexpr int kSeconds = 5;
-  if (!ProduceTeam::isProducingExist(ProduceType::EQUIP) || !ProduceTeam::isProducingExist(ProduceType::EQUIPRECAST)) return true;
-  return type_ != BLACKSMITH || (serverTime() / kSeconds % 2 == 0) == (row["type"].text() == ProduceType::EQUIP);
+  const bool both = ProduceTeam::isProducingExist(ProduceType::EQUIP) && ProduceTeam::isProducingExist(ProduceType::EQUIPRECAST);
+  return type_ != BLACKSMITH || !both || (serverTime() / kSeconds % 2 == 0) == (row["type"].text() == ProduceType::EQUIP);
 }
 
 void BuildingItem::produced() {
-  if (state_ == BuildingState::PRODUCING && !works()) rest();
+  if (state_ == BuildingState::PRODUCING && !works()) look();
   if (ready || !makerOf(type_)) return;
   ready = true;
   hover(item_["harvest"], true);
@@ -174,7 +179,7 @@ void BuildingItem::harvest(Scope& life) {
   SoundPlayer::play(SoundType::HARVEST);
   switch (type_) {
     case LIBRARY: return ProduceTeam::getTech(TECH_TYPE::NORMAL_TECH);
-    case METERIALS_WORKSHOP: return ProduceTeam::gainMaterial(ProduceTeam::getProduceInfo(ProduceType::MATERIALS)["pos"].as<int>());
+    case METERIALS_WORKSHOP: return ProduceTeam::gainMaterial(readyMaterials()["pos"].as<int>());
     case BLACKSMITH:
       for (const Json& job : ProduceTeam::equipProduceList())
         if (job["get"].whole() == 1) ProduceTeam::getCombEquip(job["type"].text());

@@ -167,11 +167,12 @@ void finishNow(const Hurry& hurry, const Json& row, OnReply then) {
 void finishSooner(const Hurry& hurry, const Json& row, OnReply then) {
   const auto book = [&hurry, then = std::move(then)](const Reply& reply) {
     my->refetch([&hurry, then, reply](bool) {
-      if (!ProduceTeam::isProducingExist(hurry.type)) return;
+      if (reply.el(3).whole() < 0) return;                 // research that is done by it speaks for itself
       tell(Tell::Toast, runs(hurry.saved, {}, {timeText(reply.el(2).whole(), TimeText::WordsToMinute)}));
-      Json sooner = ProduceTeam::getProduceInfo(hurry.type);
-      sooner.set("is_jump", true);                         // its bar runs to the new value
-      dispatchEvent(PRODUCE_UPDATE, sooner);
+      if (Json sooner = ProduceTeam::getProduceInfo(hurry.type); ProduceTeam::isProducingExist(hurry.type)) {
+        sooner.set("is_jump", true);                       // its bar runs to the new value
+        dispatchEvent(PRODUCE_UPDATE, sooner);
+      }
       if (then) then(reply);
     });
   };

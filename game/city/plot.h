@@ -15,7 +15,6 @@ class JobPanel {
   void tick(BuildingState work, int type, int level, int64_t left);      // level: that stands there until it is done
   void offer(std::string_view button, bool on);            // a way to end it sooner, for nothing
   void show(bool shown = true) const { ui.show(shown); }
-  bool shown() const { return ui.shown(); }
 
  private:
   Widget ui;

@@ -81,7 +81,7 @@ Json finishSooner(Player& player, std::string_view type) {
   data.set("acc_time", 0);
   row.set("data", data);
   const int64_t saved = shorten(player, row, seconds), left = row["leftTime"].whole() - saved;
-  return ok(saved, left > 0 ? left : -1);
+  return type == ProduceType::TECH ? ok(saved, left > 0 ? left : -1) : ok(saved);
 }
 
 Json recruit(Player& player, int64_t troop, int64_t minutes, int pos) {
