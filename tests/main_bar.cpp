@@ -57,6 +57,7 @@ class Bar : public Stage {
 };
 
 TEST_F(Bar, GrowsWithThePlayer) {
+  answer("checkGuideFinished", Json::array({1, 0}));
   enter("beginner");
   std::string news;
   session().on(FEATURE_UNLOCK, [&](const Json& feature) { news += feature["type"].text() + " "; });
@@ -72,8 +73,11 @@ TEST_F(Bar, GrowsWithThePlayer) {
   EXPECT_EQ(point("btn_more"), "!");
   Uinfo::FUNCTION_ENABLE().BOARD = true;
   EXPECT_EQ(levelUp(61), "");
+  EXPECT_FALSE(part("btn_toworld") || MainBtnBar::checkFuncOpen("world"));
+  MainBtnBar::openWorld();
   MainBtnBar::openPve();
-  EXPECT_EQ(news, fmt::format("{} ", FeatureType::ZONE + 0));
+  EXPECT_EQ(news, fmt::format("{} {} ", FeatureType::WORLD + 0, FeatureType::ZONE + 0));
+  EXPECT_TRUE(part("btn_toworld") && part("btn_topve"));
 
   tap("btn_more");
   EXPECT_EQ(point("btn_more") + point("btn_battle"), "!");
@@ -145,6 +149,8 @@ TEST_F(Bar, ShowsTheLatestWordsOfTheChat) {
   enter();
   MainBtnBar::setBriefChat(Json::parse(cases[0].message));
   EXPECT_NE(shownTexts().find("[云长]：去[12,34]"), std::string::npos);
+  MainBtnBar::setBriefChat(Json::parse(R"({"uid": 0, "msg": "一二三四五六七八九十一二三四五六七八九十一二三四五六七八九十"})"));
+  EXPECT_NE(shownTexts().find("系统：一二三四五六七八九十一二三四五六七八九..."), std::string::npos) << shownTexts();
 }
 
 TEST_F(Bar, TellsOfOneArmyAfterTheOther) {

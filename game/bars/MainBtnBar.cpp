@@ -8,17 +8,15 @@
 #include "game/bars/attack_ticker.h"
 #include "game/bars/chat_brief.h"
 #include "game/bars/main_buttons.h"
+#include "game/bars/main_calls.h"
 #include "game/config/screen.h"
 #include "game/core/memo.h"
 #include "game/core/not_built.h"
 #include "game/core/session.h"
 #include "game/net/ask.h"
 #include "game/player/FemaleHeroOperate.h"
-#include "game/player/HeroOperate.h"
 #include "game/player/Uinfo.h"
 #include "game/player/gain.h"
-#include "game/player/refetch.h"
-#include "game/state/StateInfo.h"
 #include "game/state/state_look.h"
 #include "game/ui/GameUI.h"
 #include "game/ui/effects.h"
@@ -29,7 +27,6 @@ namespace {
 
 using namespace EventName;
 using Uinfo::kept;
-constexpr int kSign = -1;                                  // a red point without a number
 constexpr float kInFrame = 0.9f;                           // the size of buttons there
 
 struct State {
@@ -37,7 +34,6 @@ struct State {
   Widget ui{};
   std::set<std::string_view> owned{"btn_tocity"};          // buttons that the player has
   std::vector<std::string_view> fresh{};                   // those he has not seen yet
-  std::set<int64_t> stateCalls{};                          // kinds of red points of his state
   std::optional<AttackTicker> ticker{};
   int level = 0;                                           // whose buttons he has
   size_t inFrame = 0;
@@ -47,12 +43,6 @@ struct State {
 SessionState<State> my;
 
 bool owns(std::string_view button) { return my->owned.contains(button); }
-
-void showNewFunc(bool show = true) { redPoint(my->ui["btn_more"], show ? kSign : 0); }
-void callTo(std::string_view button) {
-  redPoint(my->ui[button], kSign);
-  showNewFunc();
-}
 
 void present(std::string_view name) {                      // a flash, out of which the button comes and beats
   constexpr double kBeat = 0.8;
@@ -85,7 +75,7 @@ void layOut() {
   }
   const auto inFrame = static_cast<size_t>(std::ranges::count(places, false, &ButtonPlace::inRow));
   sizeFrame(inFrame);
-  if (my->made && inFrame > my->inFrame) showNewFunc();
+  if (my->made && inFrame > my->inFrame) callToMore(true);
   my->inFrame = inFrame;
 }
 
@@ -111,7 +101,7 @@ void tapped(const MainButton& function) {
   removeGuideHand(button);
   if (function.seen) {
     redPoint(button, 0);
-    showNewFunc(false);
+    callToMore(false);
   }
   if (function.name == std::string_view("btn_battle")) arenaSeen().set();
   function.tap();
@@ -127,7 +117,7 @@ void checkWilds() {
 
 void switchTo(const char* screen, const Widget& button) {
   removeGuideHand(button);
-  highlight(button, "selected", false);
+  highlight(button, ButtonEffect::CIRCLE_YELLOW, false);
   GameUI::switchUI(screen);
   MainBtnBar::hideFuncs();
 }
@@ -158,47 +148,6 @@ void showTalk() {
   chat.node()->run(sequence(tween(1, 0, kHeight, grow), fadeTo(1, 255), fadeTo(1, 0), fadeTo(1, 255)));
 }
 
-int unreadMails() {
-  int64_t all = 0;
-  const Json counts = kept(InfoType::MAIL).el(3);
-  for (const Json& count : counts) all += count.whole();
-  return static_cast<int>(all);
-}
-int finishedTasks() {
-  int all = 0;
-  for (const Json& task : kept(InfoType::TASK)) all += task["finished"].whole() > 0 ? 1 : 0;
-  return all;
-}
-int betterEquipment() {
-  constexpr int kSlots = 6;
-  for (const int hero : HeroOperate::ids(Duty::Army))
-    for (int slot = 1; slot <= kSlots; ++slot)
-      if (HeroOperate::ifHasBetterEquip(hero, slot)) return kSign;
-  return 0;
-}
-
-void showRedPoints() {
-  const Widget& ui = my->ui;
-  redPoint(my->session, ui["btn_mail"], {MAP_BTL_END, CLOSE_MAIL, MAIL_REFRESH}, unreadMails);
-  redPoint(my->session, ui["btn_mission"], {ON_TASK_UPDATED, NOW_UPD_YOUR_TASK}, finishedTasks);
-  redPoint(my->session, ui["btn_hero"], {ON_GET_NEW_EQUIP, HERO_WASH_UPDATE, HERO_CHANGED}, betterEquipment);
-  my->session.on(STATE_RED_POINT, [](const Json& call) {
-    if (!call) return;
-    call["hasRed"].flag() ? void(my->stateCalls.insert(call["type"].whole())) : void(my->stateCalls.erase(call["type"].whole()));
-    redPoint(my->ui["btn_nation"], my->stateCalls.empty() ? 0 : kSign);
-  });
-  StateInfo::initBtnNationRedPoint();
-  StateInfo::requestStateVote();
-  my->session.on(FRIEND_APPLY, [](const Json&) { callTo("btn_friend"); });
-  if (kept(InfoType::FRIEND_APPLY).whole() > 0) callTo("btn_friend");
-  refetch(my->session, {InfoType::BAG_LOCK}, [](bool ok) {
-    Json& lock = kept(InfoType::BAG_LOCK);
-    if (!ok || lock["is_lock"].whole() != 0) return;
-    lock.set("hadOpenLock", 1);
-    redPoint(my->ui["btn_bag"], kSign);
-  });
-}
-
 void listen() {
   Scope& session = my->session;
   session.on(PLAYER_LV_UP, [](const Json& change) { MainBtnBar::updateOnLevel(change["lv"].as<int>()); });
@@ -225,7 +174,7 @@ void create() {
   }
   if (guideDone(Guide::World)) my->owned.insert("btn_toworld");
   MainBtnBar::updateOnLevel();
-  showRedPoints();
+  showCalls();
   listen();
   my->made = true;
   GameUI::addBar(my->ui, {"City", "MapModNext"});
@@ -244,12 +193,11 @@ void showSample() {
   const Json attack = Json::map({{"atk_uname", "江上客"}, {"atk_castle_id", 1012034}, {"end_ts", serverTime() + 3605}});
   MainBtnBar::updDefInfo(Json::array({attack}), "group");
 }
-const NamedScreen sample{"MainBtnBar", showSample, 5}, withFrame{"MainBtnBar_open",
-                                                                 [] {
-                                                                   showSample();
-                                                                   MainBtnBar::showFuncs();
-                                                                 },
-                                                                 2};
+const NamedScreen sample{"MainBtnBar", showSample, 5};
+const NamedScreen withFrame{"MainBtnBar_open", [] {
+                              showSample();
+                              MainBtnBar::showFuncs();
+                            }};
 
 }  // namespace
 
@@ -275,7 +223,7 @@ void MainBtnBar::updateOnLevel(int level) {
 void MainBtnBar::openWorld() {
   if (!owns("btn_toworld")) {
     bring("btn_toworld", FeatureType::WORLD);
-    highlight(my->ui["btn_toworld"], "selected");
+    highlight(my->ui["btn_toworld"], ButtonEffect::CIRCLE_YELLOW);
   }
   refreshInScene();
 }
@@ -294,7 +242,7 @@ void MainBtnBar::showFuncs() {
   constexpr double kApart = 0.08, kSeconds = 0.18;
   my->ui["pnl_info_list"].hide();
   for (const char* part : {"pnl_funcs", "bg_select_r"}) my->ui[part].show();
-  showNewFunc(false);
+  callToMore(false);
   double delay = 0;
   for (const auto& [name, inRow, at] : placeButtons(my->owned)) {
     if (inRow) continue;
@@ -314,10 +262,12 @@ void MainBtnBar::hideFuncs() {
   for (const char* part : {"pnl_funcs", "bg_select_r"}) my->ui[part].hide();
 }
 
-void MainBtnBar::refreshHeroEquipTip() { redPoint(my->ui["btn_hero"], betterEquipment()); }
-
 Widget MainBtnBar::button(std::string_view name) { return my->ui[name]; }
-void MainBtnBar::addGuideHand(const Widget& button) { showGuideHand(button, Hand::Down); }
+void MainBtnBar::addGuideHand(const Widget& button) {       // above it: some stand at the edge of the screen
+  constexpr float kAbove = 30;
+  const Size size = button.size();
+  showGuideHand(button, Hand::Down, false, Point{size.width / 2, size.height + kAbove});
+}
 Widget MainBtnBar::getTaskInfoBar() { return my->ui["pnl_task_info"]; }
 
 void MainBtnBar::setBriefChat(const Json& message) {
@@ -327,7 +277,4 @@ void MainBtnBar::setBriefChat(const Json& message) {
   const Widget panel = my->ui["pnl_brief"];
   write(panel, oneLine(line, panel.size().width), kLeft);
 }
-void MainBtnBar::hasNewChat() { redPoint(my->ui["btn_chat"], kSign); }
-void MainBtnBar::noNewChat() { redPoint(my->ui["btn_chat"], 0); }
-
 void MainBtnBar::updDefInfo(const Json& attacks, std::string_view source) { my->ticker->update(attacks, source); }

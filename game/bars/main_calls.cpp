@@ -1,0 +1,87 @@
+#include "game/bars/main_calls.h"
+
+#include <set>
+
+#include "game/bars/MainBtnBar.h"
+#include "game/core/session.h"
+#include "game/player/HeroOperate.h"
+#include "game/player/Uinfo.h"
+#include "game/player/refetch.h"
+#include "game/state/StateInfo.h"
+#include "game/ui/red_point.h"
+
+namespace {
+
+using namespace EventName;
+using Uinfo::kept;
+constexpr int kSign = -1;                                  // a red point without a number
+
+struct State {
+  Scope& session;
+  std::set<int64_t> ofState{};                             // RED_POINT_TYPE
+};
+SessionState<State> my;
+
+int unreadMails() {
+  int64_t all = 0;
+  const Json counts = kept(InfoType::MAIL).el(3);
+  for (const Json& count : counts) all += count.whole();
+  return static_cast<int>(all);
+}
+
+int finishedTasks() {
+  const Json& tasks = kept(InfoType::TASK);
+  return static_cast<int>(std::count_if(tasks.begin(), tasks.end(), [](const Json& task) { return task["finished"].whole() > 0; }));
+}
+
+int betterEquipment() {
+  constexpr int kSlots = 6;
+  for (const int hero : HeroOperate::ids(Duty::Army))
+    for (int slot = 1; slot <= kSlots; ++slot)
+      if (HeroOperate::ifHasBetterEquip(hero, slot)) return kSign;
+  return 0;
+}
+
+void stateCalls(const Json& call) {
+  if (!call) return;
+  const int64_t kind = call["type"].whole();
+  if (call["hasRed"].flag())
+    my->ofState.insert(kind);
+  else
+    my->ofState.erase(kind);
+  redPoint(MainBtnBar::button("btn_nation"), my->ofState.empty() ? 0 : kSign);
+}
+
+void offerBagLock() {                                      // to those who have none
+  refetch(my->session, {InfoType::BAG_LOCK}, [](bool ok) {
+    Json& lock = kept(InfoType::BAG_LOCK);
+    if (!ok || lock["is_lock"].whole() != 0) return;
+    lock.set("hadOpenLock", 1);
+    redPoint(MainBtnBar::button("btn_bag"), kSign);
+  });
+}
+
+}  // namespace
+
+void showCalls() {
+  Scope& session = my->session;
+  redPoint(session, MainBtnBar::button("btn_mail"), {MAP_BTL_END, CLOSE_MAIL, MAIL_REFRESH}, unreadMails);
+  redPoint(session, MainBtnBar::button("btn_mission"), {ON_TASK_UPDATED, NOW_UPD_YOUR_TASK}, finishedTasks);
+  redPoint(session, MainBtnBar::button("btn_hero"), {ON_GET_NEW_EQUIP, HERO_CHANGED}, betterEquipment);
+  session.on(STATE_RED_POINT, stateCalls);
+  StateInfo::initBtnNationRedPoint();
+  StateInfo::requestStateVote();
+  session.on(FRIEND_APPLY, [](const Json&) { callTo("btn_friend"); });
+  if (kept(InfoType::FRIEND_APPLY).whole() > 0) callTo("btn_friend");
+  offerBagLock();
+}
+
+void callTo(std::string_view button) {
+  redPoint(MainBtnBar::button(button), kSign);
+  callToMore(true);
+}
+void callToMore(bool on) { redPoint(MainBtnBar::button("btn_more"), on ? kSign : 0); }
+
+void MainBtnBar::refreshHeroEquipTip() { redPoint(button("btn_hero"), betterEquipment()); }
+void MainBtnBar::hasNewChat() { redPoint(button("btn_chat"), kSign); }
+void MainBtnBar::noNewChat() { redPoint(button("btn_chat"), 0); }
