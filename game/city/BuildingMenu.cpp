@@ -116,10 +116,12 @@ void BuildingMenu::show(const BuildingItem& item, bool highlightUp) {
     button("speedup")["lbl_gold"].text(
         std::to_string(makes ? ProduceTeam::getquickProduceGold(jobOf(item.type())) : BuildingTeam::getQuickBuildGold(item.type())));
   }
-  if (const std::string_view name = wanted(item, highlightUp); !name.empty() && button(name).shown()) glow(name);
+  if (const std::string_view name = wanted(item, highlightUp); !name.empty()) glow(name);
 }
 
-void BuildingMenu::glow(std::string_view name) { highlight(button(name), ButtonEffect::CIRCLE); }
+void BuildingMenu::glow(std::string_view name) {
+  if (ui.shown() && button(name).shown()) highlight(button(name), ButtonEffect::CIRCLE);
+}
 
 void BuildingMenu::close() {
   if (!ui.shown()) return;
