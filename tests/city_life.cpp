@@ -1,4 +1,5 @@
 // What lives and calls in the city besides its buildings.
+#include "engine/ui/image.h"
 #include "engine/ui/layout.h"
 #include "game/city/patrol.h"
 #include "game/city/signs.h"
@@ -96,6 +97,20 @@ TEST_F(CityLife, SoldiersComeAsTheCityGrowsAndOneOfThemSpeaks) {
   EXPECT_TRUE(speaks());
   EXPECT_NE(map["bubble"]["text"].text(), line);
   city->remove();
+}
+
+TEST_F(CityLife, TheWallShowsWhetherItIsWhole) {
+  enter();
+  const auto look = [this] { return part("building_14")["img_building"].as<Image>()->picture()->name(); };
+  EXPECT_EQ(look(), "city/14.png");
+  const auto tell = [this](int isBroken) {
+    EventCenter::dispatchEvent(EventName::WALL_UPDATE, Json::map({{"isBroken", isBroken}}));
+    pass(kUpdate);
+  };
+  tell(1);
+  EXPECT_EQ(look(), "city/14-broken.png");
+  tell(0);
+  EXPECT_EQ(look(), "city/14.png");
 }
 
 }  // namespace

@@ -74,6 +74,7 @@ void BuildingItem::show(const Json& row) {
 void BuildingItem::look() {
   state_ = level_ > 0 ? BuildingState::NORMAL : BuildingState::UNLOCK;
   item_["img_building"].show(level_ > 0 || type_ == WALL);
+  if (type_ == WALL) drawWall();
   keepPlaying(item_["plot"], type_ == WALL ? "New_building2" : "New_building", level_ == 0);
   keepPlaying(item_["site"], "building_levelup", false);
   showLevel();
@@ -206,7 +207,18 @@ void BuildingItem::tapped() const {                        // whoever led here h
   removeGuideHand(item_);
 }
 
-void BuildingItem::broken(bool broken) const { item_["img_building"].picture(broken ? "city/14-broken.png" : "city/14.png"); }
+void BuildingItem::broken(bool broken) {
+  isBroken = broken;
+  drawWall();
+}
+void BuildingItem::drawWall() {
+  const char* const look = level_ == 0 ? "city/14-site.png" : isBroken ? "city/14-broken.png" : "city/14.png";
+  if (std::exchange(wall, look) == look) return;
+  const Widget image = item_["img_building"];
+  image.picture(look);
+  keepPlaying(image, "", false);
+  keepPlaying(image, isBroken ? "burning" : "building_14", level_ > 0);
+}
 
 void BuildingItem::canUp(bool can) { hover(plate["Image_lvup"], can && state_ != BuildingState::UNDER_BUILT); }
 

@@ -20,7 +20,7 @@ class BuildingItem {
   bool wantsResearch() const;                              // the library, while a task asks for it
   void guide();                                            // shows that, until it is tapped
   void tapped() const;
-  void broken(bool) const;                                 // the wall
+  void broken(bool);                                       // the wall
   void canUp(bool);                                        // an arrow says that its next level can be built
   void hiresFaster(bool);                                  // a barracks, for a while
 
@@ -39,12 +39,13 @@ class BuildingItem {
   void begin(BuildingState);
   void feel(std::string_view animation);                   // beside its roof: asleep, or busy
   void showLevel();
+  void drawWall();
 
   int type_, level_ = 0;
-  bool ready = false;
+  bool ready = false, isBroken = false;
   BuildingState state_ = BuildingState::UNLOCK;
   Json info_;
-  std::string mood{};                                      // what plays beside its roof
+  std::string mood{}, wall{};                              // what plays beside its roof; how the wall looks
   Widget item_, plate;
   JobPanel panel;
 };

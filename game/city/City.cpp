@@ -155,6 +155,7 @@ class CityScreen : public Dialog, public TownArea {
     };
     const Widget item = put("building", "BuildingItem", at);
     item["img_building"].picture(look["desc2"].text());
+    if (const std::string life = look["desc4"].text(); !life.empty()) keepPlaying(item["img_building"], life, true);
     const Point below = at - Point{0, item["img_building"].size().height / 2 + kPlateBelow};
     const Widget plate = put("name", type == BuildingType::WALL ? "BuildingName_wall" : "BuildingName", below);
     plate["Image_title"].picture(look["desc3"].text());
@@ -175,7 +176,7 @@ class CityScreen : public Dialog, public TownArea {
       if (BuildingItem* const library = at(BuildingType::LIBRARY)) library->guide();
     });
     life.on(WALL_UPDATE, [this](const Json& wall) {
-      if (const BuildingItem* const building = at(BuildingType::WALL)) building->broken(wall["isBroken"].whole() == 1);
+      if (BuildingItem* const building = at(BuildingType::WALL)) building->broken(wall["isBroken"].whole() == 1);
     });
     life.on(ENTER_BUILDING, [this](const Json& pos) { findItemAndDo(pos.as<int>(), "in", {}, true); });
     const auto onProduce = [this](Event event, auto act) {

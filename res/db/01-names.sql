@@ -11,7 +11,7 @@ INSERT INTO ink VALUES
   ('silver', '#a0752a'), ('wood', '#5b6b33'), ('food', '#b08a2a'), ('iron', '#55626b'), ('gold', '#c9682a'), ('war', '#8c2f22'), ('book', '#3a6ea8'),
   ('jade', '#3a6b45'), ('silk', '#7b4bb0'), ('star', '#2f4a78'), ('time', '#7a5a2a'), ('gift', '#a33b52');
 
--- Names of what has a number and a type: resources, buildings, lands, states, features. desc2 is the picture, desc3 the name on the plate.
+-- Names of what has a number and a type: resources, buildings, lands, states, features. desc2 is the picture, desc3 the name on the plate, desc4 what moves at it.
 CREATE TABLE cfg_name(id INTEGER, type TEXT, name TEXT, desc TEXT, desc2 TEXT, desc3 TEXT, desc4 TEXT);
 INSERT INTO cfg_name(type, id, name, desc) VALUES
   ('res', 1, '银币', '民居缴纳的税银，修造与招募都要用到。'), ('res', 2, '木材', '木场砍伐的良木，修造城池之本。'), ('res', 3, '粮食', '农田出产的粮食，兵马未动，粮草先行。'), ('res', 4, '铁矿', '铁矿冶炼的精铁，打造兵器所需。'),
@@ -38,6 +38,7 @@ INSERT INTO cfg_name(type, id, name, desc) VALUES
 INSERT INTO cfg_name(type, id, name, desc) SELECT 'wild', 252 + lv, pick('刀疤客,青衣客,铁面将军,白发老将,飞镖手,独臂刀王,银枪小将,草原射手,水寨头领,黑甲将军,游侠,断箭翁,双锤将,夜行客,无名将军', lv),
   '隐姓埋名的神秘武将。' FROM levels WHERE lv <= 15;
 UPDATE cfg_name SET desc2 = 'city/' || id || '.png', desc3 = 'city/name_' || id || '.png', desc4 = '' WHERE type = 'building';
+UPDATE cfg_name SET desc4 = 'building_' || id WHERE type = 'building' AND id IN (10, 12, 14, 15, 16, 17, 18, 19, 20, 21, 22, 23, 26, 27, 28);
 UPDATE cfg_name SET desc2 = 'ui_hp/icon/feature_' || id || '.png' WHERE type = 'feature';
 
 -- Where a purchase starts from and what it is for, as the account of expenses names it.
