@@ -1,10 +1,10 @@
 -- The city. A level costs about a quarter more than the one before; the palace leads, the others follow it.
 CREATE TEMP TABLE building(type INTEGER, wood REAL, coin REAL, seconds REAL, most INTEGER, lead INTEGER, from_lv INTEGER, gain TEXT);
 INSERT INTO building VALUES
-  (1, 0.5, 0.2, 20, 30, 0, 1, '银币产量提升'),
-  (2, 0.2, 0.5, 20, 30, 0, 1, '木材产量提升'),
-  (3, 0.4, 0.3, 20, 30, 0, 1, '粮食产量提升'),
-  (4, 0.5, 0.5, 25, 30, 0, 1, '铁矿产量提升'),
+  (1, 0.5, 0.2, 20, 44, 0, 1, '银币产量提升'),
+  (2, 0.2, 0.5, 20, 44, 0, 1, '木材产量提升'),
+  (3, 0.4, 0.3, 20, 44, 0, 1, '粮食产量提升'),
+  (4, 0.5, 0.5, 25, 44, 0, 1, '铁矿产量提升'),
   (10, 2.0, 2.0, 60, 40, 0, 1, '其他建筑可升至{1}级'),
   (11, 1.2, 1.5, 45, 40, 1, 3, '可研究更高深的科技'),
   (12, 1.0, 1.2, 40, 40, 1, 4, '可打造更精良的装备'),
@@ -23,22 +23,21 @@ INSERT INTO building VALUES
   (27, 0.9, 0.7, 30, 40, 1, 6, '募兵更快，营房更大'),
   (28, 1.4, 1.2, 45, 4, 1, 10, '可制造更高一级的材料'),
   (29, 0, 0, 1, 1, 0, 1, '');
--- Level 0 holds the time of pulling down.
-CREATE TABLE cfg_lv_building AS SELECT type AS building_type, lv AS building_level, CASE WHEN lead THEN min(40, max(lv, from_lv)) ELSE 0 END AS need_main_lv,
+-- Level 0 holds the time of pulling down. Fields are improved after 34: 101, 102, ...
+CREATE TABLE cfg_lv_building AS SELECT type AS building_type, CASE WHEN type <= 4 AND lv > 34 THEN lv + 66 ELSE lv END AS building_level, CASE WHEN lead THEN min(40, max(lv, from_lv)) ELSE 0 END AS need_main_lv,
   CASE WHEN type = 10 AND lv > 2 THEN '官府需主公达到' || (lv * 4) || '级' ELSE '' END AS need_blv_desc, CASE type WHEN 10 THEN lv * 4 ELSE 1 END AS need_user_lv,
   nice(coin * 100 * pow(1.32, lv)) AS need_coin, nice(wood * 100 * pow(1.32, lv)) AS need_wood, nice(seconds * pow(1.28, lv - 1)) AS need_time,
     replace(gain, '{1}', lv) AS desc
   FROM building JOIN (SELECT lv FROM levels UNION ALL SELECT 0) ON lv <= most;
 CREATE TABLE cfg_building_unlock AS SELECT type AS building_type, type AS building_pos, 0 AS mission_id, 0 AS unlock_type, '' AS unlock_condition, '' AS unlock_ui,
   from_lv AS main_lv FROM building WHERE type > 4;
--- Fields: four are free, four come with the campaign, eight with plans, of which the last two need a story.
-INSERT INTO cfg_building_unlock SELECT type, type * 100 + lv, CASE WHEN lv BETWEEN 5 AND 8 THEN (lv - 5) * 12 + type * 3 ELSE 0 END,
-  CASE WHEN lv <= 8 THEN 0 WHEN lv = 15 THEN 2 WHEN lv = 16 THEN 3 ELSE 1 END,
-  CASE WHEN lv <= 8 THEN '' WHEN lv >= 15 THEN 'field_' || type || '_' || lv ELSE (type * 10000 + lv - 8) || '|10' END,
-  CASE WHEN lv <= 8 THEN '' WHEN lv = 15 THEN 'city/unlock-battle.png' WHEN lv = 16 THEN 'city/unlock-rescue.png'
-    ELSE 'item/' || (type * 10000 + lv - 8) || '.jpg' END, 1 FROM building, levels WHERE type <= 4 AND lv <= 16;
-CREATE TABLE cfg_lv_res AS SELECT type AS building_type, lv AS building_level, nice(100 * pow(1.2, lv)) AS output_hour, nice(1200 * pow(1.2, lv)) AS output_max
-  FROM building, levels WHERE type <= 4 AND lv <= 30;
+-- Fields: four are free, four come with the campaign, eight with plans; of the dwellings and wood yards, the last two with a story.
+INSERT INTO cfg_building_unlock SELECT type, type * 100 + lv, CASE WHEN lv BETWEEN 5 AND 8 THEN (lv - 5) * 12 + type * 3 ELSE 0 END, way,
+  CASE way WHEN 0 THEN '' WHEN 1 THEN (type * 10000 + lv - 8) || '|10' ELSE 'field_' || type || '_' || lv END,
+  CASE way WHEN 0 THEN '' WHEN 1 THEN 'item/' || (type * 10000 + lv - 8) || '.jpg' WHEN 2 THEN 'city/unlock-battle.png' ELSE 'city/unlock-rescue.png' END, 1
+  FROM (SELECT type, lv, CASE WHEN lv <= 8 THEN 0 WHEN lv >= 15 AND type <= 2 THEN type + 1 ELSE 1 END AS way FROM building, levels WHERE type <= 4 AND lv <= 16);
+CREATE TABLE cfg_lv_res AS SELECT type AS building_type, CASE WHEN lv > 34 THEN lv + 66 ELSE lv END AS building_level, nice(100 * pow(1.2, lv)) AS output_hour, nice(1200 * pow(1.2, lv)) AS output_max
+  FROM building, levels WHERE type <= 4 AND lv <= most;
 CREATE TABLE cfg_lv_store AS SELECT lv AS store_lv, nice(5000 * pow(1.3, lv)) AS store_coin, nice(5000 * pow(1.3, lv)) AS store_wood,
   nice(5000 * pow(1.3, lv)) AS store_food, nice(3000 * pow(1.3, lv)) AS store_metal
   FROM (SELECT lv FROM levels UNION ALL SELECT 0) WHERE lv <= 40;
@@ -88,6 +87,10 @@ CREATE TABLE cfg_tech AS SELECT class * 100 + lv AS tid, name AS tname, lv AS tl
     nice(120 * blv * pow(1.5, lv - 1)) AS needtime,
   '11|' || min(40, blv + 3 * (lv - 1)) AS blvneed, CASE WHEN lv > 1 THEN class * 100 + lv - 1 ELSE '' END AS tidneed FROM science, levels WHERE lv <= most;
 INSERT INTO art SELECT DISTINCT 'tech', 10000 + t.tech_series_id, word, '#3a6ea8' FROM science s JOIN cfg_tech t ON t.tclass = s.class;
+
+-- And one for itself: fields and the militia may change what they are for.
+INSERT INTO cfg_tech VALUES (880, '因地制宜', 1, 8800, 1, 88, 88, 1, 24, 24, '田地与民兵营可改作他用', '', 1, '1|200000,4|80000', 43200, '11|20', '');
+INSERT INTO art VALUES ('tech', 10088, '宜', '#3a6ea8');
 
 -- Talents for hire: 1 forging, 2 research, 3 yield, 4 recasting. The better ones take gold.
 CREATE TABLE cfg_talent AS SELECT k.lv * 100 + q.lv AS id, k.lv AS talent, q.lv AS level, 1 + q.lv / 2 AS qua,

@@ -1,7 +1,9 @@
 // The city: its buildings and fields, what is built there and what is made. A job has ended as soon as somebody asks after it.
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
+#include "game/config/level_stages.h"
 #include "game/core/rows.h"
+#include "server/commands/fields.h"
 #include "server/commands/production.h"
 #include "server/purse.h"
 
@@ -12,9 +14,7 @@ constexpr int kField = 100;                                // positions above ar
 void finish(Player& player, const Json& job) {
   const std::string pos = job["building_pos"].text();
   if (job["building_pos"].whole() > kField) {
-    Json grown = player.world["grown"] ? player.world["grown"] : Json::map();
-    grown.set(pos, job);
-    player.world.set("grown", grown);
+    setField(player, job["building_pos"].whole(), job["building_type"].whole(), job["building_level"].whole());
   } else if (job["is_alter"].whole() == 0) {
     Json levels = player.world["buildings"];
     levels.set(pos, job["building_level"]);
@@ -53,27 +53,9 @@ Json buildings(Player& player) {
   return list;
 }
 
-Json fields(Player& player) {
-  constexpr int kPlaces = 16;
+Json fieldsNow(Player& player) {
   teams(player);
-  Json list = Json::array();
-  const Json kinds = player.world["fields"];
-  for (const std::string& kind : kinds.fields())
-    for (int place = 1; place <= kPlaces; ++place) {
-      const int64_t pos = numbers(kind)[0] * kField + place;
-      const Json grown = player.world["grown"][std::to_string(pos)];
-      const bool open = place <= kinds[kind].el(1).whole();
-      const int64_t level = grown ? grown["building_level"].whole() : open ? kinds[kind].el(2).whole() : 0;
-      const int64_t type = grown ? grown["building_type"].whole() : numbers(kind)[0];
-      list.add(Json::map({{"building_pos", pos},
-                          {"building_type", type},
-                          {"building_level", level},
-                          {"is_unlock", open ? 1 : 0},
-                          {"get", level * 40},
-                          {"r_story", level * 900},
-                          {"free_count", open ? 3 : 0}}));
-    }
-  return list;
+  return fields(player);
 }
 
 void setMilitia(Player& player, int64_t troop) {
@@ -89,6 +71,15 @@ std::string_view missing(Player& player, const Json& plan) {
   return player.data("getPlayerInfo")["ulevel"].whole() < plan["need_user_lv"].whole() ? "主公等级不足" : "";
 }
 
+// A field yields something else only where nothing stands or when it is turned into that, and never the first four of an area.
+bool canTurn(Player& player, const Json& field, int64_t type, bool isTransform) {
+  constexpr int kOwnKind = 4, kTech = 880;
+  if (type == 0 || type == field["building_type"].whole()) return !isTransform;
+  const bool empty = field["building_level"].whole() == 0;
+  return type >= BuildingType::FIELD_COIN && type <= BuildingType::FIELD_METAL && (empty || field["building_pos"].whole() % kField > kOwnKind) &&
+         empty != isTransform && rows::find(player.data("getTechFinishedInfo"), "tid", kTech);
+}
+
 Json begin(Player& player, int64_t pos, int64_t type, bool isTransform) {
   constexpr int64_t kDay = 86400;
   constexpr int kAllBusy = 2;
@@ -99,8 +90,10 @@ Json begin(Player& player, int64_t pos, int64_t type, bool isTransform) {
   if (rows::find(rows, "building_pos", pos)["isused"].whole() == 1) return refuse("该建筑正在施工");
 
   const Json plot = rows::find(pos > kField ? fields(player) : buildings(player), "building_pos", pos);
+  if (pos > kField && (plot["is_unlock"].whole() != 1 || !canTurn(player, plot, type, isTransform))) return refuse("无法建造");
   const int64_t building = pos > kField && type ? type : pos > kField ? plot["building_type"].whole() : pos;
-  const int64_t level = plot["building_level"].whole() + (isTransform ? 0 : 1);
+  const int before = plot["building_level"].as<int>();
+  const int64_t level = isTransform ? before : ResourceField::getNextLevel(before, static_cast<int>(building));
   const Json plan = ConfigData::find("lv_building", building, level);
   if (const std::string_view why = missing(player, plan); !why.empty()) return refuse(why);
 
@@ -207,10 +200,10 @@ Json rent(Player& player, int64_t way) {
 
 const Command replies[] = {
     {"getBuildingInfo", [](Player& player, const Json&) { return ok(buildings(player)); }},
-    {"getAllResBuildingInfo", [](Player& player, const Json&) { return ok(fields(player)); }},
-    {"getResBuildingInfo", [](Player& player, const Json&) { return ok(fields(player)); }},
+    {"getAllResBuildingInfo", [](Player& player, const Json&) { return ok(fieldsNow(player)); }},
+    {"getResBuildingInfo", [](Player& player, const Json&) { return ok(fieldsNow(player)); }},
     {"getOneResBuildingInfo",
-     [](Player& player, const Json& arguments) { return ok(rows::find(fields(player), "building_pos", arguments.el(1).whole())); }},
+     [](Player& player, const Json& arguments) { return ok(rows::find(fieldsNow(player), "building_pos", arguments.el(1).whole())); }},
     {"addBuildingTeam", [](Player& player, const Json& arguments) { return rent(player, arguments.el(1).whole()); }},
     {"getAllCanLvUpBuildings", [](Player& player, const Json&) { return ok(improvable(player)); }},
     {"getBuildingTeamInfo", [](Player& player, const Json&) { return ok(helped(player)); }},

@@ -1,4 +1,6 @@
 // The heroes of a player: short rows of his world, completed from the configuration.
+#include "server/commands/heroes.h"
+
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/core/rows.h"
@@ -154,3 +156,12 @@ const Command replies[] = {
 };
 
 }  // namespace
+
+Json newHero(Player& player, int64_t id) {
+  Json all = player.world["heroes"];
+  if (rows::find(all, "h_id", id)) return {};
+  const Json row = Json::map({{"h_id", id}, {"h_lv", 1}});
+  all.add(row);
+  player.world.set("heroes", all);
+  return hero(row);
+}

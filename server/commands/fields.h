@@ -1,0 +1,5 @@
+#pragma once
+#include "server/player.h"
+
+Json fields(Player&);                                      // the rows of all that he has been told of
+void setField(Player&, int64_t pos, int64_t type, int64_t level);
