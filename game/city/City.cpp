@@ -113,8 +113,8 @@ class CityScreen : public Dialog, public TownArea {
     if (!std::exchange(hasScenery, true)) life.after(1, [this] { addScenery(ui["map"]); });      // its pictures take a moment
     ResourceField::create();
     show(arguments.size() ? arguments.el(1) : Uinfo::getInfoFromLocal(InfoType::BUILDING));
-    for (const Json& time : arguments.el(2)) ticked(BuildingState::UNDER_BUILT, time);
     if (arguments.size()) ResourceField::show(arguments.el(3));
+    for (const Json& time : arguments.el(2)) EventCenter::dispatchEvent(EventName::BUILDING_TIME_UPDATE, time);
   }
 
   void show(const Json& list) {
@@ -145,14 +145,7 @@ class CityScreen : public Dialog, public TownArea {
     const Size map = ui["map"].size();
     const Json look = ConfigData::getDrawInfo(type);
     const int depth = std::max(0, static_cast<int>(map.width * map.height - at.x * at.y));
-    const auto put = [&](const char* layer, std::string_view layout, Point where) {
-      const NodePtr node = layouts::make(layout);
-      node->setName(fmt::format("{}_{}", layer, pos));
-      node->setPosition(where);
-      node->setOrder(depth);
-      ui[layer].add(node);
-      return Widget(node);
-    };
+    const auto put = [&](const char* layer, std::string_view layout, Point where) { return putOnMap(ui[layer], layout, pos, where, depth); };
     const Widget item = put("building", "BuildingItem", at);
     item["img_building"].picture(look["desc2"].text());
     if (const std::string life = look["desc4"].text(); !life.empty()) keepPlaying(item["img_building"], life, true);
@@ -315,7 +308,10 @@ const DialogEntry<CityScreen> entry{
     "City",
     {.layout = "City",
      .host = Host::Main,
-     .sample = {sample(), Json::parse(R"([{"buildingPos": 11, "leftTime": 1047}, {"buildingPos": 14, "leftTime": 5400}])"), sampleFields()}}};
+     .sample = {
+         sample(),
+         Json::parse(R"([{"buildingPos": 11, "leftTime": 1047}, {"buildingPos": 14, "leftTime": 5400}, {"buildingPos": 102, "leftTime": 2600}])"),
+         sampleFields()}}};
 
 }  // namespace
 

@@ -4,7 +4,7 @@
 #include <map>
 
 #include "engine/action.h"
-#include "engine/ui/layout.h"
+#include "engine/named_screen.h"
 #include "game/city/BuildingManager.h"
 #include "game/city/City.h"
 #include "game/city/ResourceFieldItem.h"
@@ -51,7 +51,10 @@ class Fields final : public TownArea {
  public:
   Fields() : TownArea(FIELDS) {
     for (int area = 1; area <= std::ssize(kPlaces); ++area)
-      for (int number = 1; number <= std::ssize(kPlaces[0]); ++number) place(area * kArea + number, kPlaces.at(area - 1).at(number - 1) + kRaised);
+      for (int number = 1; number <= std::ssize(kPlaces[0]); ++number) {
+        const int pos = area * kArea + number;
+        fields.emplace(pos, ResourceFieldItem(pos, City::map(), kPlaces.at(area - 1).at(number - 1) + kRaised));
+      }
   }
 
   void show(const Json& rows, bool isFirst = false) {
@@ -142,15 +145,6 @@ class Fields final : public TownArea {
   }
 
  private:
-  void place(int pos, Point where) {
-    const NodePtr node = layouts::make("ResourceFieldItem");
-    node->setName(fmt::format("field_{}", pos));
-    node->setPosition(where);
-    node->setOrder(static_cast<int>(-where.y));            // the nearer ones hide those behind
-    City::map()["fields"].add(node);
-    fields.emplace(pos, ResourceFieldItem(pos, Widget(node), City::map()["state"]));
-  }
-
   void show(ResourceFieldItem& field, const Json& row, bool isFirst) {
     const BuildingState before = field.state();
     const int levies = row["free_count"].as<int>();
@@ -282,3 +276,10 @@ void ResourceField::touched() {
 void ResourceField::tapped(Point inWorld) {
   if (my->fields) my->fields->tapped(inWorld);
 }
+
+namespace {
+const NamedScreen screen{"ResourceField", [] {
+                           NamedScreen::find("City")->show();
+                           City::gotoPosition(kPlaces[0][7] + kRaised, {}, 0);
+                         }};
+}  // namespace

@@ -2,7 +2,6 @@
 
 #include <cmath>
 
-#include "engine/ui/layout.h"
 #include "game/city/BuildingTeam.h"
 #include "game/config/level_stages.h"
 #include "game/config/lookups.h"
@@ -22,6 +21,8 @@ BuildingState stateOf(const Json& row) {
   return row["building_level"].whole() == 0 ? BuildingState::UNLOCK : BuildingState::NORMAL;
 }
 
+constexpr Point kSignAbove{0, 52};
+
 std::string pictureOf(int type, int level) {
   constexpr int kGrown = 10, kHigh = 30;
   std::string picture = ConfigData::getDrawInfo(type)["desc2"].text();
@@ -30,12 +31,14 @@ std::string pictureOf(int type, int level) {
 
 }  // namespace
 
-ResourceFieldItem::ResourceFieldItem(int pos, Widget item, Widget itsPanels)
-    : pos_(pos), type_(pos / 100), item_(std::move(item)), panels(std::move(itsPanels)) {
-  item_["img_lvUp"].node()->run(Actions::upAndDown2(0.4, 3));
-  item_["HarvestIcon"].node()->run(Actions::upAndDown2(1, 9));
-  hover(item_["img_lvUp"], false);
-  hover(item_["HarvestIcon"], false);
+ResourceFieldItem::ResourceFieldItem(int pos, const Widget& itsMap, Point place)
+    : pos_(pos), type_(pos / 100), map(itsMap),
+      item_(putOnMap(map["fields"], "ResourceFieldItem", pos, place, static_cast<int>(-place.y))),     // the nearer ones hide those behind
+      plate(putOnMap(map["name"], "ResourceFieldName", pos, place)), sign(putOnMap(map["building_bubble"], "HarvestIcon", pos, place + kSignAbove)) {
+  plate["img_lvUp"].node()->run(Actions::upAndDown2(0.4, 3));
+  sign.node()->run(Actions::upAndDown2(1, 9));
+  hover(plate["img_lvUp"], false);
+  hover(sign, false);
   look();
 }
 
@@ -58,21 +61,20 @@ void ResourceFieldItem::look() {
   constexpr int kFaint = 160;
   const bool built = state_ >= BuildingState::NORMAL, empty = state_ == BuildingState::UNLOCK;
   item_.show(state_ != BuildingState::NONE && !hidden);
-  if (panel) panel->show(works());
+  plate.show(built && !hidden);
+  if (panel) panel->show(works() && !hidden);
   if (state_ == BuildingState::NONE) return;
   item_["img_field"].picture(pictureOf(type(), level())).show(!empty).fade(works() ? kFaint : 255);
   item_["img_field"].grey(state_ == BuildingState::LOCK);
   item_["img_build"].show(empty);
-  item_["img_title"].show(built);
   keepPlaying(item_["plot"], "New_building", empty);
   keepPlaying(item_["work"], "hammer", works());
   if (works()) canUp(false);
-  if (state_ != BuildingState::NORMAL) levy(HARVEST_TYPE::NONE);
+  levy(levy_);
   showLevel();
 }
 
 void ResourceFieldItem::showLevel() {
-  const Widget plate = item_["img_title"];
   plate["Image_star"].show(ResourceField::isImproving(level(), type()));
   drawLevel(plate, ResourceField::getConvertLv(level(), type()));
 }
@@ -86,16 +88,10 @@ void ResourceFieldItem::start(BuildingState work, const Json& row) {
 }
 
 void ResourceFieldItem::tick(BuildingState work, int64_t left) {
-  constexpr float kBelow = 62;
+  constexpr Point kPanelBelow{0, 62};
   if (state_ != work) {
     state_ = work;
-    if (!panel) {
-      const NodePtr node = layouts::make("BuildingState");
-      node->setName(fmt::format("state_{}", pos_));
-      node->setPosition(item_.place() - Point{0, kBelow});
-      panels.add(node);
-      panel.emplace(Widget(node), pos_, TimeText::LongClock);
-    }
+    if (!panel) panel.emplace(putOnMap(map["state"], "BuildingState", pos_, item_.place() - kPanelBelow), pos_, TimeText::LongClock);
     panel->begin(work);
     look();
   }
@@ -104,9 +100,9 @@ void ResourceFieldItem::tick(BuildingState work, int64_t left) {
 
 void ResourceFieldItem::finish(Scope& life, const Json& row) {
   const bool demolished = state_ == BuildingState::UNDER_DELETE;
-  const std::string name = ConfigData::getBuildingName(row["building_type"].as<int>());
   const int number = pos_ % 100, level = row["building_level"].as<int>();
   take(row, demolished ? 0 : level);
+  const std::string name = ConfigData::getBuildingName(type());
   state_ = demolished ? BuildingState::UNLOCK : BuildingState::NORMAL;
   look();
   playOnce(life, item_, "complete");
@@ -117,10 +113,9 @@ void ResourceFieldItem::finish(Scope& life, const Json& row) {
 
 void ResourceFieldItem::levy(HARVEST_TYPE::Id kind) {
   constexpr int kIcons[] = {0, 37, 35, 34, 36};            // by kind of field
-  if (state_ != BuildingState::NORMAL) kind = HARVEST_TYPE::NONE;
+  if (state_ != BuildingState::NORMAL || hidden) kind = HARVEST_TYPE::NONE;
   if (std::exchange(levy_, kind) == kind) return;
   const bool gold = kind == HARVEST_TYPE::GOLD;
-  const Widget sign = item_["HarvestIcon"];
   hover(sign, kind != HARVEST_TYPE::NONE);
   keepPlaying(item_["halo"], "", false);
   if (kind == HARVEST_TYPE::NONE) return;
@@ -129,8 +124,8 @@ void ResourceFieldItem::levy(HARVEST_TYPE::Id kind) {
   sign["img_icon"].picture(fmt::format("ui/city_raw/icon_{}.png", kIcons[type()]));
 }
 
-void ResourceFieldItem::canUp(bool can) { hover(item_["img_lvUp"], can && !works()); }
-bool ResourceFieldItem::canUp() const { return item_["img_lvUp"].shown(); }
+void ResourceFieldItem::canUp(bool can) { hover(plate["img_lvUp"], can && !works()); }
+bool ResourceFieldItem::canUp() const { return plate["img_lvUp"].shown(); }
 
 void ResourceFieldItem::show(bool shown) {
   hidden = !shown;
@@ -142,6 +137,4 @@ bool ResourceFieldItem::covers(Point inWorld) const {
   const Point at = item_.node()->toLocal(inWorld);
   return item_.shown() && std::abs(at.x) / kHalfWidth + std::abs(at.y) / kHalfHeight <= 1;
 }
-bool ResourceFieldItem::offersLevy(Point inWorld) const {
-  return item_.shown() && item_["HarvestIcon"].shown() && item_["HarvestIcon"].node()->covers(inWorld);
-}
+bool ResourceFieldItem::offersLevy(Point inWorld) const { return sign.shown() && sign.node()->covers(inWorld); }

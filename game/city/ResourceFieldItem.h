@@ -7,7 +7,7 @@
 // A place for a field around the town, with what stands and goes on there.
 class ResourceFieldItem {
  public:
-  ResourceFieldItem(int pos, Widget item, Widget panels);  // panels: the layer for that of its work
+  ResourceFieldItem(int pos, const Widget& map, Point place);
   void show(const Json& row);                              // as the server lists it
   void start(BuildingState, const Json& row);      // row: of the building queue
   void tick(BuildingState, int64_t left);                  // seconds
@@ -38,6 +38,6 @@ class ResourceFieldItem {
   HARVEST_TYPE::Id levy_ = HARVEST_TYPE::NONE;
   bool hidden = false;
   Json info_;
-  Widget item_, panels;
+  Widget map, item_, plate, sign;
   std::optional<JobPanel> panel;                           // since its first work
 };

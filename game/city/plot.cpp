@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/animation.h"
+#include "engine/ui/layout.h"
 #include "game/city/BuildingTeam.h"
 #include "game/config/level_stages.h"
 #include "game/config/lookups.h"
@@ -54,6 +55,15 @@ void JobPanel::offer(std::string_view button, bool on) {
   ui[button].show(on);
   pulse(ui[button], on);
   if (button == "btn_free") highlight(ui[button], ButtonEffect::CIRCLE_YELLOW, on);
+}
+
+Widget putOnMap(const Widget& layer, std::string_view layout, int64_t pos, Point where, int depth) {
+  const NodePtr node = layouts::make(layout);
+  node->setName(fmt::format("{}_{}", layer.node()->name(), pos));
+  node->setPosition(where);
+  node->setOrder(depth);
+  layer.add(node);
+  return Widget(node);
 }
 
 void hover(const Widget& sign, bool on) {
