@@ -123,8 +123,8 @@ Json improvable(Player& player) {                          // of those that the 
   for (const Json& pos : all) {
     const Json plot = rows::find(plots[pos.whole() > kField ? 1 : 0], "building_pos", pos.whole());
     const bool works = rows::find(jobs, "building_pos", pos.whole())["isused"].whole() == 1;
-    if (!works && missing(player, ConfigData::find("lv_building", plot["building_type"].whole(), plot["building_level"].whole() + 1)).empty())
-      now.add(pos);
+    const int type = plot["building_type"].as<int>(), next = ResourceField::getNextLevel(plot["building_level"].as<int>(), type);
+    if (!works && missing(player, ConfigData::find("lv_building", type, next)).empty()) now.add(pos);
   }
   return now;
 }
