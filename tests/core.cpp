@@ -52,6 +52,7 @@ struct Counter {
 SessionState<Counter> counter;
 
 TEST(Sessions, FindTheirStateFresh) {
+  Director running;
   renewSession();
   counter->session.on(kPing, [](const Json&) { ++counter->visits; });
   EventCenter::dispatchEvent(kPing);

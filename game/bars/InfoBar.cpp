@@ -85,11 +85,6 @@ void updated(const Json& change) {
     EventCenter::dispatchEvent(PLAYER_LV_UP, Json::map({{"oldLv", old.whole()}, {"lv", now["ulevel"].whole()}}));
 }
 
-void recoverTili() {                                       // the server says when there is more
-  PlayerInfo::setTiliLeftTime(PlayerInfo::getTiliLeftTime() - 1);
-  if (PlayerInfo::getTiliLeftTime() <= 0) PlayerInfo::refreshTili(my->session);
-}
-
 void listen() {
   Scope& session = my->session;
   session.on(PLAYER_INFO_UPDATED, updated);
@@ -101,7 +96,6 @@ void listen() {
   session.on(FEATURE_UNLOCK, [](const Json& feature) {
     if (feature["type"].whole() == FeatureType::ZONE) PlayerInfoBar::showTili(true);
   });
-  session.every(1, recoverTili);
 }
 
 void bindTaps() {

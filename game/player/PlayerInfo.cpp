@@ -8,12 +8,14 @@
 #include "game/player/Uinfo.h"
 #include "game/player/remedy.h"
 #include "game/player/spend.h"
+#include "game/ui/countdown.h"
 
 namespace {
 
 struct State {
   Scope& session;
-  int64_t tili = 0, bought = 0, price = 0, leftTime = 0;
+  int64_t tili = 0, bought = 0, price = 0, nextPoint = 0;
+  Deadline recovery{session, [] { PlayerInfo::refreshTili(::session()); }};
 };
 SessionState<State> my;
 
@@ -55,12 +57,12 @@ void PlayerInfo::setTiliInfo(const Json& record, bool withSendEvent) {
   my->tili = record["u_tili"].whole();
   my->bought = record["u_tili_buy_count"].whole();
   my->price = record["u_tili_buy_need_gold"].whole();
-  my->leftTime = record["u_tili_left_ts"].whole();
+  my->nextPoint = serverTime() + record["u_tili_left_ts"].whole();
+  my->recovery.due(my->nextPoint);
   if (withSendEvent) changed();
 }
 
-int64_t PlayerInfo::getTiliLeftTime() { return my->leftTime; }
-void PlayerInfo::setTiliLeftTime(int64_t leftTime) { my->leftTime = leftTime; }
+int64_t PlayerInfo::getTiliLeftTime() { return std::max<int64_t>(0, my->nextPoint - serverTime()); }
 
 bool PlayerInfo::checkTili(Scope& scope, int64_t needed, Fn bought) {
   if (my->tili >= needed) return true;
@@ -81,11 +83,14 @@ void PlayerInfo::buyTili(Scope& scope, Fn bought) {
 
 void PlayerInfo::refreshTili(Scope& scope, Fn then) {
   const auto book = [asked = deviceTime()](const Reply& reply) {
-    setTiliInfo(reply.el(2), false);
     Uinfo::setSvcTime(reply.el(3).whole(), asked);
+    setTiliInfo(reply.el(2), false);
     Uinfo::kept(InfoType::PLAYER).set("vip_left_ts", reply.el(4).whole());
   };
-  ask(scope, Request("getUserTili").wait(Wait::Quiet).tell(Tell::Silent).store(book), [then = std::move(then)](const Reply&) {
+  const auto tryAgain = [](bool ok) {
+    if (!ok) my->recovery.due(my->nextPoint);
+  };
+  ask(scope, Request("getUserTili").wait(Wait::Quiet).tell(Tell::Silent).store(book).ended(tryAgain), [then = std::move(then)](const Reply&) {
     if (then) then();
     changed();
   });

@@ -7,8 +7,7 @@ int64_t getTili();
 void setTili(int64_t tili);                                // tells nobody
 void addTili(int64_t value);                               // or less; may leave the limits, until the server says what there is
 void setTiliInfo(const Json& record, bool withSendEvent);  // any record of the server with the fields u_tili, u_tili_buy_count, ...
-int64_t getTiliLeftTime();                                 // seconds to the next point; the bar of the main screen counts them down
-void setTiliLeftTime(int64_t leftTime);
+int64_t getTiliLeftTime();                                 // seconds to the next point, which is then fetched
 bool checkTili(Scope&, int64_t needed, Fn bought = {});    // where it is too little, offers some
 void buyTili(Scope&, Fn bought = {});
 void refreshTili(Scope&, Fn then = {});                    // fetches it, and the time of the server

@@ -232,8 +232,8 @@ void initPlayerInfo(const Reply& reply, const Json& of) {
   if (!record.size()) return;                              // no record at all: the old one is better
   const bool vipRose = comparePlayerInfo(record), show = !of || of.flag();
   kept(PLAYER) = record;
-  PlayerInfo::setTiliInfo(record, false);
   Uinfo::setSvcTime(record["server_time"].whole(), my->playerAsked);
+  PlayerInfo::setTiliInfo(record, false);
   if (vipRose) EventCenter::dispatchEvent(EventName::VIP_UP);
   Uinfo::updatePlayerInfo(show, show);
   TalkingData::setLevel(Uinfo::getPlayerLv());
