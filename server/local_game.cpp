@@ -86,6 +86,9 @@ struct LocalGame::Inside {
     entry.player->push = [who = std::weak_ptr(from)](int tag, const Json& payload) {
       if (const VisitorPtr visitor = who.lock()) visitor->push(tag, payload);
     };
+    entry.player->say = [who = std::weak_ptr(from)](std::string_view word) {
+      if (const VisitorPtr visitor = who.lock()) visitor->send(0, ProtocolReceive::PUSH_USER, word);
+    };
   }
 
   void answer(const VisitorPtr& from, const Question& question) {

@@ -17,6 +17,7 @@ struct Player {
   int64_t uid;
   Json world;
   std::function<void(int tag, const Json& payload)> push{};   // to his client, while he has one
+  std::function<void(std::string_view word)> say{};          // the same, where a word is enough
 };
 
 // What a command answers. Each feature brings its own, in server/commands/<feature>.cpp:

@@ -56,6 +56,15 @@ constexpr std::pair<Event, const char*> kToCome[] = {{BE_BROTHER_REWARD_PUSH, "B
                                                      {NEW_CAPITAL_UPDATE, "MapModNext"},
                                                      {CPT_CITY_LV_CHANGE, "MapModNext"}};
 
+// What the server says in a single word.
+constexpr std::pair<std::string_view, Event> kWords[] = {
+    {"mail", NEW_SYS_MAIL}, {"updateRes", RES_FIELDS_UPDATE}, {"heroBack", HERO_BACK}, {"autoBuilding", AUTO_BUILDING}};
+void onWord(const Json& data) {
+  if (data.el(1).whole() != ProtocolReceive::PUSH_USER) return;
+  for (const auto& [word, event] : kWords)
+    if (data.el(2).text() == word) EventCenter::dispatchEvent(event);
+}
+
 void onDecoded(Event event, std::function<void(const Json&)> call) {
   my->session.on(event, [call = std::move(call)](const Json& detail) {
     if (const Json value = decoded(detail)) call(value);
@@ -153,6 +162,7 @@ void UinfoInterface::initEvents() {
     session.on(row.first, [&row](const Json&) {
       for (const Id type : row.second) refetch(my->session, {type});
     });
+  session.on(CHAT_DATA, onWord);
   session.on(SOLDIER_UPDATE, [](const Json&) { checkWall(); });
   session.on(UPD_TASK_INFO, [](const Json&) {
     refetch(my->session, {InfoType::TASK}, [](bool ok) {

@@ -129,34 +129,39 @@ Json improvable(Player& player) {                          // of those that the 
   return now;
 }
 
-// The queues once he has been helped: where he has the server build by itself, a free one takes up the next building that can be improved.
-Json helped(Player& player) {
+// The queues as they are now. Where the server builds by itself, a free one takes up the next building that can be improved.
+Json autoBuild(Player& player) {
   constexpr int kResources = 49;                           // push: what he has now
-  const Json helper = player.data("getAutoBuildingLvUpInfo"), before = player.data("getUserResource");
-  int64_t left = helper["left_count"].whole();
-  if (helper["status"].whole() != 1) return teams(player);
-  for (const Json& pos : improvable(player))
-    if (left > 0 && begin(player, pos.whole(), 0, false).el(1).whole() == 1) --left;
-  if (left < helper["left_count"].whole()) {
-    const Json now = player.data("getUserResource");
-    player.push(kResources,
-                fmt::format("{},{},{},{}", now["num_coin"].whole(), now["num_wood"].whole(), now["num_food"].whole(), now["num_metal"].whole()));
-    player.set("getAutoBuildingLvUpInfo", "left_count", left);
-  }
+  const Json how = player.data("getAutoBuildingLvUpInfo");
+  const int64_t before = how["left_count"].whole();
+  int64_t left = before;
+  if (how["status"].whole() == 1)
+    for (const Json& pos : improvable(player))
+      if (left > 0 && begin(player, pos.whole(), 0, false).el(1).whole() == 1) --left;
+  if (left == before) return teams(player);
+  const Json stores = player.data("getUserResource");
+  player.push(kResources, fmt::format("{},{},{},{}", stores["num_coin"].whole(), stores["num_wood"].whole(), stores["num_food"].whole(),
+                                      stores["num_metal"].whole()));
+  player.set("getAutoBuildingLvUpInfo", "left_count", left);
   return teams(player);
 }
 
-Json helpHim(Player& player) {
-  if (player.data("getAutoBuildingLvUpInfo")["left_count"].whole() < 1) return refuse("次数不足");
-  player.set("getAutoBuildingLvUpInfo", "status", 1);
-  const Json rows = helped(player);
-  if (rows::find(rows, "isused", 0)) player.set("getAutoBuildingLvUpInfo", "status", 0);   // nothing can be improved
-  return player.world["getAutoBuildingLvUpInfo"];
+Json switched(Player& player, const char* record, const char* field, int on) {
+  player.set(record, field, on);
+  return player.world[record];
 }
 
-Json switched(Player& player, const char* helper, const char* field, int on) {
-  player.set(helper, field, on);
-  return player.world[helper];
+Json startAutoBuild(Player& player) {
+  if (player.data("getAutoBuildingLvUpInfo")["left_count"].whole() < 1) return refuse("次数不足");
+  switched(player, "getAutoBuildingLvUpInfo", "status", 1);
+  const bool idle = static_cast<bool>(rows::find(autoBuild(player), "isused", 0));      // nothing can be improved
+  return switched(player, "getAutoBuildingLvUpInfo", "status", idle ? 0 : 1);
+}
+
+// The queues after a job was cut short. What follows by itself is told by a word, and begins when he asks.
+Json cutShort(Player& player) {
+  if (player.data("getAutoBuildingLvUpInfo")["status"].whole() == 1) player.say("autoBuilding");
+  return teams(player);
 }
 
 // Takes so many seconds off the job there. Answers how many it took.
@@ -206,8 +211,8 @@ const Command replies[] = {
      [](Player& player, const Json& arguments) { return ok(rows::find(fieldsNow(player), "building_pos", arguments.el(1).whole())); }},
     {"addBuildingTeam", [](Player& player, const Json& arguments) { return rent(player, arguments.el(1).whole()); }},
     {"getAllCanLvUpBuildings", [](Player& player, const Json&) { return ok(improvable(player)); }},
-    {"getBuildingTeamInfo", [](Player& player, const Json&) { return ok(helped(player)); }},
-    {"enableAutoBuildingLvUp", [](Player& player, const Json&) { return helpHim(player); }},
+    {"getBuildingTeamInfo", [](Player& player, const Json&) { return ok(autoBuild(player)); }},
+    {"enableAutoBuildingLvUp", [](Player& player, const Json&) { return startAutoBuild(player); }},
     {"disableAutoBuildingLvUp", [](Player& player, const Json&) { return switched(player, "getAutoBuildingLvUpInfo", "status", 0); }},
     {"enableAutoEmployWallHero", [](Player& player, const Json&) { return switched(player, "getAutoDefenseingInfo", "open", 1); }},
     {"disableAutoEmployWallHero", [](Player& player, const Json&) { return switched(player, "getAutoDefenseingInfo", "open", 0); }},
@@ -220,14 +225,14 @@ const Command replies[] = {
        if (price == 0) return refuse("已经完成");
        if (!payGold(player, price)) return refuse("元宝不足");
        hurry(player, pos, left);
-       return ok(helped(player), price, left);
+       return ok(cutShort(player), price, left);
      }},
     {"BuildingLvUpNowFree",
      [](Player& player, const Json& arguments) {
        const int64_t pos = arguments.el(1).whole();
        if (rows::find(teams(player), "building_pos", pos)["do_free"].whole() != 1) return refuse("无法免费加速");
        const int64_t saved = hurry(player, pos, freeSeconds(player));
-       return ok(helped(player), 0, saved);
+       return ok(cutShort(player), 0, saved);
      }},
     {"useDropFreeAcc",
      [](Player& player, const Json& arguments) {
