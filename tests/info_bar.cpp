@@ -32,7 +32,7 @@ class InfoBar : public Stage {
   std::vector<std::string> toasts() const {
     std::vector<std::string> all;
     for (const std::string& line : fields(shownTexts(), '\n'))
-      if (line.find("主公") != line.npos) all.push_back(line);
+      if (line.starts_with("主公经验") || line.starts_with("恭喜主公")) all.push_back(line);
     return all;
   }
 };
