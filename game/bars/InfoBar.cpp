@@ -1,7 +1,5 @@
 #include "game/bars/InfoBar.h"
 
-#include "engine/director.h"
-#include "engine/ui/layout.h"
 #include "game/bars/auto_helpers.h"
 #include "game/config/lookups.h"
 #include "game/config/screen.h"
@@ -16,7 +14,6 @@
 #include "game/ui/GameUI.h"
 #include "game/ui/effects.h"
 #include "game/ui/question.h"
-#include "game/ui/screen_fit.h"
 
 namespace {
 
@@ -109,12 +106,7 @@ void bindTaps() {
 }
 
 void create() {
-  const NodePtr bar = layouts::make("InfoBar");
-  bar->setSlot({.x = Side::Fill, .y = Side::Top, .margin = {.top = -windowDrop()}});
-  bar->setOrder(ZORDER::INFO_BAR);
-  director().scene()->add(bar);
-  my->session.atEnd([bar] { bar->remove(); });
-  my->ui = Widget(bar);
+  my->ui = GameUI::makeBar("InfoBar", ZORDER::INFO_BAR, {"City"});
   my->player = Uinfo::getInfoFromLocal(InfoType::PLAYER);
   drawPlayer();
   drawResources();
@@ -124,7 +116,6 @@ void create() {
   listen();
   AutoBuild.create(my->ui["auto_build"]);
   AutoDefense.create(my->ui["auto_defense"]);
-  GameUI::addBar(my->ui, {"City"});
 }
 const GameUI::Loads entry{GameUI::INFO_BAR, create};
 

@@ -3,7 +3,6 @@
 #include "engine/action.h"
 #include "engine/director.h"
 #include "engine/named_screen.h"
-#include "engine/ui/layout.h"
 #include "game/bars/InfoBar.h"
 #include "game/bars/attack_ticker.h"
 #include "game/bars/chat_brief.h"
@@ -161,11 +160,7 @@ void listen() {
 }
 
 void create() {
-  const NodePtr bar = layouts::make("MainBtnBar");
-  bar->setOrder(ZORDER::MAIN_BTN);
-  director().scene()->add(bar);
-  my->session.atEnd([bar] { bar->remove(); });
-  my->ui = Widget(bar);
+  my->ui = GameUI::makeBar("MainBtnBar", ZORDER::MAIN_BTN, {"City", "MapModNext"});
   my->ticker.emplace(my->session, my->ui["pnl_def_info"]);
   wireTaps();
   if (const int state = Uinfo::getUState()) {
@@ -177,7 +172,6 @@ void create() {
   showCalls();
   listen();
   my->made = true;
-  GameUI::addBar(my->ui, {"City", "MapModNext"});
 }
 const GameUI::Loads loads{GameUI::INFO_BAR, create};
 

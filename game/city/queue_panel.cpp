@@ -6,7 +6,6 @@
 #include "engine/animation.h"
 #include "engine/director.h"
 #include "engine/named_screen.h"
-#include "engine/ui/layout.h"
 #include "game/city/BuildingManager.h"
 #include "game/city/BuildingTeam.h"
 #include "game/city/ProduceTeam.h"
@@ -21,7 +20,6 @@
 #include "game/ui/GameUI.h"
 #include "game/ui/actions.h"
 #include "game/ui/countdown.h"
-#include "game/ui/screen_fit.h"
 
 namespace {
 
@@ -148,13 +146,7 @@ void levelUp(const Json& change) {
 }  // namespace
 
 void BuildingTeam::createPanel() {
-  constexpr float kDown = 130, kAside = 8;            // the bar stands above
-  const NodePtr panel = layouts::make("BuildingTeam");
-  panel->setSlot({.x = Side::Left, .y = Side::Top, .margin = {.left = kAside, .top = kDown - windowDrop()}});
-  panel->setOrder(ZORDER::INFO_BAR);
-  director().scene()->add(panel);
-  my->ui = Widget(panel);
-  my->session.atEnd([panel] { panel->remove(); });
+  my->ui = GameUI::makeBar("BuildingTeam", ZORDER::INFO_BAR, {"City"});
   for (int team = 1; team <= 2; ++team) {
     Row& row = my->rows.at(static_cast<size_t>(team - 1));
     row.ui = my->ui[fmt::format("pnl_{}", team)];
@@ -164,7 +156,6 @@ void BuildingTeam::createPanel() {
   }
   listUI(2).show(Uinfo::getPlayerLv() >= kSecondQueueLevel);
   my->session.on(EventName::PLAYER_LV_UP, levelUp);
-  GameUI::addBar(my->ui, {"City"});
 }
 
 void BuildingTeam::drawPanel() {

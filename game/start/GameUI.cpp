@@ -4,7 +4,9 @@
 #include "engine/host/audio.h"
 #include "engine/log.h"
 #include "engine/time.h"
+#include "engine/ui/layout.h"
 #include "game/config/ids.h"
+#include "game/config/screen.h"
 #include "game/config/spot.h"
 #include "game/core/flow.h"
 #include "game/core/game_state.h"
@@ -167,6 +169,18 @@ void GameUI::setAllVisible(bool visible) {
 void GameUI::addBar(Widget bar, std::vector<std::string_view> screens) {
   my->bars.push_back({std::move(bar), std::move(screens)});
   showScreens();
+}
+
+Widget GameUI::makeBar(std::string_view layout, int order, std::vector<std::string_view> screens) {
+  const NodePtr room = make(), bar = layouts::make(layout);
+  room->setSize(WIN_SIZE());
+  room->setPosition({0, windowDrop()});                    // like all windows
+  room->setOrder(order);
+  room->add(bar);
+  director().scene()->add(room);
+  my->session.atEnd([room] { room->remove(); });
+  addBar(Widget(bar), std::move(screens));
+  return Widget(bar);
 }
 
 void GameUI::callPlayCityMusic() { playMusic(kCityMusic); }
