@@ -79,6 +79,7 @@ void layOut() {
 }
 
 void refreshInScene() {
+  if (!my->ui) return;
   const std::string_view screen = GameUI::getCurUIName();
   my->ui["btn_toworld"].show(screen == "City" && owns("btn_toworld"));
   my->ui["btn_tocity"].show(screen == "MapModNext");
@@ -271,4 +272,6 @@ void MainBtnBar::setBriefChat(const Json& message) {
   const Widget panel = my->ui["pnl_brief"];
   write(panel, oneLine(line, panel.size().width), kLeft);
 }
-void MainBtnBar::updDefInfo(const Json& attacks, std::string_view source) { my->ticker->update(attacks, source); }
+void MainBtnBar::updDefInfo(const Json& attacks, std::string_view source) {
+  if (my->ticker) my->ticker->update(attacks, source);
+}

@@ -82,12 +82,13 @@ void AttackTicker::next() {
   seconds = 0;
   node->stopActions();
   if (all.empty()) {
+    text->stopActions();
     shown = coming = {};
     node->run(sequence(fadeTo(kSlide, 0), hide()));
     return;
   }
   number = number < all.size() ? number : 0;
-  const Json attack = all[number++];
+  const Json& attack = all[number++];
   const bool stays = isSame(attack, std::exchange(coming, attack));
   panel.show().fade(255);
   if (isSame(attack, shown)) shown = attack;

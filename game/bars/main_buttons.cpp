@@ -13,7 +13,7 @@ namespace {
 constexpr size_t kLeftOnes = 3, kRow = 5, kLine = 6;
 constexpr float kLineHeight = 100;
 
-// The campaign, the heroes and the world open with the tutorial. Who has come this far has them anyway.
+// Heroes and campaign open with the tutorial. Who has come this far has them anyway.
 bool isGrown() {
   constexpr int kGrown = 20;
   return Uinfo::getPlayerLv() >= kGrown;
