@@ -131,6 +131,8 @@ TEST_F(CityTest, PresentsNewBuildingsOnce) {
     EventCenter::dispatchEvent(PLAYER_LV_UP, Json::map({{"lv", level}}));
     pass(0.3);
   }
+  EXPECT_FALSE(stands(BuildingType::HEROSTAR));            // it is flying to its place
+  pass(2);
   EXPECT_TRUE(stands(BuildingType::HEROSTAR));
   EXPECT_EQ(heard, "invoke_not_task_guide 15 building_unlock 20 ");
 }

@@ -1,6 +1,8 @@
 // What lives and calls in the city besides its buildings.
 #include "engine/ui/image.h"
 #include "engine/ui/layout.h"
+#include "game/city/BuildingManager.h"
+#include "game/city/new_building.h"
 #include "game/city/patrol.h"
 #include "game/city/signs.h"
 #include "game/config/ids.h"
@@ -111,6 +113,23 @@ TEST_F(CityLife, TheWallShowsWhetherItIsWhole) {
   EXPECT_EQ(look(), "city/14-broken.png");
   tell(0);
   EXPECT_EQ(look(), "city/14.png");
+}
+
+TEST_F(CityLife, NewBuildingsFlyToTheirPlacesOneAfterAnother) {
+  enter();
+  std::string arrived;
+  const auto add = [&](int pos, int type) { showNewBuilding(pos, type, [&arrived, pos] { arrived += fmt::format("{} ", pos); }); };
+  add(BuildingType::HEROSTAR, BuildingType::HEROSTAR);
+  add(301, BuildingType::FIELD_FOOD);
+  add(4711, BuildingType::SHOP);                           // nothing stands there: nobody waits for it
+  EXPECT_EQ(arrived, "4711 ");
+  EXPECT_FALSE(part("building_20"));
+  pass(1.9);
+  EXPECT_EQ(arrived, "4711 20 ");
+  EXPECT_TRUE(part("building_20"));
+  pass(1.9);
+  EXPECT_EQ(arrived, "4711 20 301 ");
+  EXPECT_TRUE(BuildingManager::itemAt(301).shown());
 }
 
 }  // namespace

@@ -3,8 +3,8 @@
 #include <array>
 #include <set>
 
+#include "game/city/new_building.h"
 #include "game/config/ids.h"
-#include "game/core/not_built.h"
 #include "game/core/platform.h"
 #include "game/core/rows.h"
 #include "game/core/session.h"
@@ -41,7 +41,7 @@ void mark(const Json& ready) {
   }
 }
 
-void present(const Json& row) { notBuilt(fmt::format("showNewBuilding({}, {})", row["building_pos"].whole(), row["building_type"].whole())); }
+void present(const Json& row) { showNewBuilding(row["building_pos"].as<int>(), row["building_type"].as<int>()); }
 
 void opened(const std::vector<Json>& added) {              // by progress in the campaign
   const bool fights = GameUI::getCurUIName() == "Battle";
@@ -137,6 +137,10 @@ Widget BuildingManager::itemAt(int pos) {
   return area ? area->itemAt(pos) : Widget();
 }
 bool BuildingManager::checkBuildingHide(int pos) { return my->hidden.contains(pos); }
+void BuildingManager::openBuildingPos(int pos) {
+  my->hidden.erase(pos);
+  showBuildingPos(pos);
+}
 void BuildingManager::cleanHidePos() { my->hidden.clear(); }
 
 bool BuildingManager::isMarketOpen() {

@@ -43,6 +43,7 @@ void updateBuildingLvUpState_local();
 void hideBuildingPos(int pos), showBuildingPos(int pos);                   // the wall always shows
 Widget itemAt(int pos);                                                    // what stands there; else nothing
 bool checkBuildingHide(int pos);                                           // it stays hidden until a task opens it
+void openBuildingPos(int pos);                                             // it shows from now on
 void cleanHidePos();
 bool isMarketOpen();
 }  // namespace BuildingManager

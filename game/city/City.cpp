@@ -11,12 +11,12 @@
 #include "game/city/CityTouchHandler.h"
 #include "game/city/ProduceTeam.h"
 #include "game/city/ResourceField.h"
+#include "game/city/new_building.h"
 #include "game/city/patrol.h"
 #include "game/city/scenery.h"
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/config/lookups.h"
-#include "game/core/not_built.h"
 #include "game/core/rows.h"
 #include "game/player/Uinfo.h"
 #include "game/player/UinfoInterface.h"
@@ -224,7 +224,7 @@ class CityScreen : public Dialog, public TownArea {
   static void present(const Json& row) {                   // a new building
     const int type = row["building_type"].as<int>();
     if (type == BuildingType::HEROSTAR && !std::exchange(Uinfo::FUNCTION_ENABLE().HEROSTARBUILDING_OPEN, true)) {
-      notBuilt("showNewBuilding");
+      showNewBuilding(row["building_pos"].as<int>(), type);
       EventCenter::dispatchEvent(EventName::BUILDING_UNLOCK, row);
     } else if (type == BuildingType::MARKET) {
       EventCenter::dispatchEvent(EventName::INVOKE_NOT_TASK_GUIDE, Json::map({{"dwGuideType", 1}, {"lpParam", type}}));
