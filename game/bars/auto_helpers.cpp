@@ -51,28 +51,27 @@ void AutoHelper::create(Widget toggle) {
 }
 
 void AutoHelper::refreshWishServer(Fn then) {
-  const auto forget = [this](const Reply&) { my->info = {}; };   // it looks as before until it is drawn again
-  ask(my->session, Request(kind.query).wait(Wait::Quiet).refused(forget).ended([then = std::move(then)](bool) {
-    if (then) then();
-  }),
-      [this](const Reply& reply) {
-        my->info = reply.el(2);
-        refreshUI();
-      });
+  Request request(kind.query);
+  request.wait(Wait::Quiet).refused([this](const Reply&) { my->info = {}; });   // it looks as before until it is drawn again
+  if (then) request.ended([then = std::move(then)](bool) { then(); });
+  ask(my->session, request, [this](const Reply& reply) {
+    my->info = reply.el(2);
+    refreshUI();
+  });
 }
 
 void AutoHelper::enableAuto() {
-  const bool wasOn = isOn();
-  const auto sayIdle = [this, wasOn](const Reply&) {
-    if (!wasOn) tell(Tell::Toast, runs(kind.idle));
+  const auto changed = [this, wasOn = isOn()](const Reply&) {
+    if (wasOn) return;
+    if (isOn() && kind.follow) kind.follow();
+    if (!isOn() && kind.idle) tell(Tell::Toast, runs(kind.idle));
   };
   Request request(kind.enable);
-  if (kind.idle) request.refused(sayIdle);
-  ask(my->session, request, [=, this](const Reply& reply) {
+  if (kind.idle) request.refused(changed);
+  ask(my->session, request, [this, changed](const Reply& reply) {
     my->info = reply.el(2);
     refreshUI();
-    if (!isOn() && kind.idle) return sayIdle(reply);
-    if (!wasOn && isOn() && kind.follow) kind.follow();
+    changed(reply);
   });
 }
 

@@ -10,7 +10,7 @@ void keepGold(Scope& life, const Widget& badge) {
   const auto update = [badge] { badge["lbl_gold"].text(numberFormat(getItemNum(GOLD), Short::SixDigits)); };
   update();
   life.on(EventName::PLAYER_INFO_UPDATED, [update](const Json&) { update(); });
-  badge["btn_charge_gold"].onTap([] { DialogManager.showDialog("VIP", 0, "Charge"); });
+  badge["btn_charge_gold"].onTap([] { openDialog("VIP", 0, "Charge"); });
 }
 
 const bool entered = (DialogTitlePart::setGoldBadge(keepGold), true);
