@@ -108,13 +108,11 @@ class CityScreen : public Dialog, public TownArea {
   Patrol patrol{ui["map"]};
   bool hasScenery = false;
 
-  void open(const Args& arguments) override {              // with buildings and what is built for its picture, else with those of the player
+  void open(const Args&) override {
     camera.onShow(BuildingConfig::kInitPosition);
     if (!std::exchange(hasScenery, true)) life.after(1, [this] { addScenery(ui["map"]); });      // its pictures take a moment
     ResourceField::create();
-    show(arguments.size() ? arguments.el(1) : Uinfo::getInfoFromLocal(InfoType::BUILDING));
-    if (arguments.size()) ResourceField::show(arguments.el(3));
-    for (const Json& time : arguments.el(2)) EventCenter::dispatchEvent(EventName::BUILDING_TIME_UPDATE, time);
+    show(Uinfo::getInfoFromLocal(InfoType::BUILDING));
   }
 
   void show(const Json& list) {
@@ -277,41 +275,7 @@ class CityScreen : public Dialog, public TownArea {
   }
 };
 
-Json sample() {
-  Json list = Json::array();
-  for (const std::string& one : fields("10|25,11|18,12|16,13|21,14|24,15|11,16|8,17|10,18|9,19|6,20|9,21|20,22|17,23|15,26|14,27|0,28|4", ',')) {
-    const std::vector<int64_t> building = numbers(one, '|');
-    list.add(Json::map({{"building_type", building[0]}, {"building_pos", building[0]}, {"building_level", building[1]}}));
-  }
-  return list;
-}
-// Levels by area; the last places are still locked.
-Json sampleFields() {
-  constexpr const char* kLevels[] = {"22,22,21,24,20,21,19,18,16,17,14,12,9,0", "34,34,102,101,30,28,26,24,20,18,14,0",
-                                     "26,25,24,23,22,21,20,19,18,17,16,15,12,8", "20,19,18,17,16,14,12,10,6,0"};
-  constexpr int kPlaces = 16;
-  Json list = Json::array();
-  for (int area = 1; area <= std::ssize(kLevels); ++area) {
-    std::vector<int64_t> levels = numbers(kLevels[area - 1]);
-    const size_t open = levels.size();
-    levels.resize(kPlaces);
-    for (size_t i = 0; i < kPlaces; ++i)
-      list.add(Json::map({{"building_type", area},
-                          {"building_pos", area * 100 + i + 1},
-                          {"building_level", levels[i]},
-                          {"is_unlock", i < open ? 1 : 0},
-                          {"free_count", 4}}));
-  }
-  return list;
-}
-const DialogEntry<CityScreen> entry{
-    "City",
-    {.layout = "City",
-     .host = Host::Main,
-     .sample = {
-         sample(),
-         Json::parse(R"([{"buildingPos": 11, "leftTime": 1047}, {"buildingPos": 14, "leftTime": 5400}, {"buildingPos": 102, "leftTime": 2600}])"),
-         sampleFields()}}};
+const DialogEntry<CityScreen> entry{"City", {.layout = "City", .host = Host::Main}};
 
 }  // namespace
 

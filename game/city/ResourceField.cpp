@@ -4,7 +4,6 @@
 #include <map>
 
 #include "engine/action.h"
-#include "engine/named_screen.h"
 #include "game/city/BuildingManager.h"
 #include "game/city/City.h"
 #include "game/city/ResourceFieldItem.h"
@@ -233,7 +232,6 @@ void ResourceField::create() {
   my->session.on({RES_FIELDS_UPDATE, RESFIELD_UPDATE, PROCESS_ACTIVE, FLY_AWAY}, [](const Json&) { refreshWithServer(); });
   my->session.atEnd([] { my->fields.reset(); });
 }
-void ResourceField::show(const Json& rows) { my->fields->show(rows, true); }
 void ResourceField::refreshWithServer(Fn then) {
   if (my->fields) my->fields->refetchPlots(std::move(then));
 }
@@ -276,10 +274,3 @@ void ResourceField::touched() {
 void ResourceField::tapped(Point inWorld) {
   if (my->fields) my->fields->tapped(inWorld);
 }
-
-namespace {
-const NamedScreen screen{"ResourceField", [] {
-                           NamedScreen::find("City")->show();
-                           City::gotoPosition(kPlaces[0][7] + kRaised, {}, 0);
-                         }};
-}  // namespace

@@ -1,0 +1,129 @@
+// What a tap on a field may ask the player: how to open one that is locked, and what it shall yield.
+#include "game/city/ResourceField.h"
+#include "game/config/config_data.h"
+#include "game/config/ids.h"
+#include "game/config/lookups.h"
+#include "game/player/Uinfo.h"
+#include "game/player/items.h"
+#include "game/ui/lists.h"
+#include "game/ui/managers.h"
+
+namespace {
+
+// A plan opens the field, or the campaign leads to one.
+class ResourcePiece : public Dialog {
+ public:
+  ResourcePiece() {
+    ui["shade"].onTap([this] { close(); }, SoundType::NONE);
+    ui["btn_unlock"].onTap([this] {
+      close();
+      isEnough() ? ResourceField::doUnlockField(field["building_pos"].as<int>()) : openDialog("MapPve", mission());
+    });
+  }
+
+ private:
+  void open(const Args& given) override {
+    field = given.el(1);
+    const Json way = ConfigData::row("building_unlock", field["building_type"].whole(), field["building_pos"].whole());
+    const Items plans = getRewardTable(way["unlock_condition"]);
+    if (plans.empty()) return close();
+    plan = plans[0];
+    refresh();
+  }
+
+  void refresh() override {
+    const int type = field["building_type"].as<int>();
+    const bool enough = isEnough();
+    ui["lbl_name"].text(ConfigData::getBuildingName(type));
+    ui["img_field"].picture(ConfigData::getDrawInfo(type)["desc2"].text()).grey(!enough);
+    ui["img_lock"].show(!enough);
+    ui["img_tick"].show(enough);
+    drawItem(ui["item"], plan, {.count = false});
+    ui["lbl_item"].text(getItemInfo(plan).name);
+    ui["lbl_count"].text(enough ? "" : fmt::format("{}/{}", getItemNum(plan.id), plan.count));
+    ui["lbl_desc"].text(tr(enough ? "资源田终于可以开采了!" : "该资源点荒芜许久,需要图纸重新规划方能开采"));
+    ui["btn_unlock"].text(tr(enough ? "进行重建" : "获取图纸"));
+  }
+
+  bool isEnough() const { return getItemNum(plan.id) >= plan.count; }
+  int64_t mission() const {                                // that yields the plan, or the one that leads there
+    const int64_t pos = field["building_pos"].whole();
+    const Json all = ConfigData::rows("mission");
+    for (const Json& each : all)
+      if (each["mpid"] && each["m_type"].whole() == pos / 100 && each["pos"].whole() == pos % 100)
+        return (each["need_mid"].whole() <= Uinfo::getMissionId() ? each["mpid"] : each["need_mid"]).whole();
+    return 0;
+  }
+
+  Json field{};
+  Item plan{};
+};
+
+// A story with one way on.
+class ResourceUnlock2 : public Dialog {
+ public:
+  ResourceUnlock2() {
+    ui["btn_go"].onTap([this] {
+      close();
+      act({});
+    });
+  }
+
+ private:
+  void open(const Args& given) override {
+    constexpr Color kLight{215, 202, 193};
+    write(ui["pnl_text"], {RTE(given.el(1).text(), 28, kLight)}, {.y = 0.5f, .lineSpace = 15});
+    ui["btn_go"].text(given.el(2).text());
+    act = given.call(3);
+  }
+
+  std::function<void(const Json&)> act{};
+};
+
+struct Kind {
+  const char *name, *text;
+  int type;
+};
+constexpr Kind kKinds[] = {{"农田", "增加粮草基础产量", BuildingType::FIELD_FOOD},
+                           {"木场", "增加木材基础产量", BuildingType::FIELD_WOOD},
+                           {"民居", "增加银币基础产量", BuildingType::FIELD_COIN},
+                           {"镔铁矿场", "增加镔铁基础产量", BuildingType::FIELD_METAL}};
+
+struct Mode {
+  const char *title, *dialog;
+};
+constexpr Mode kBuild{"资源建设", "ModUpgrade"}, kChange{"资源改建", "ModTransform"};
+
+class FieldChoice : public Dialog {
+ public:
+  explicit FieldChoice(const Mode& mode) {
+    ui["lbl_title"].text(tr(mode.title));
+    ui["btn_close"].onTap([this] { close(); });
+    fillList(ui["srw_list"], "BuildingTransform_item", kKinds, [this, &mode](const Widget& row, const Kind& kind) {
+      row["lbl_name"].text(tr(kind.name));
+      row["lbl_desc"].text(tr(kind.text));
+      row["img_building"].picture(ConfigData::getDrawInfo(kind.type)["desc2"].text());
+      row["seal"].hide();
+      row["btn_upgrade"].onTap([this, &mode, &kind] {
+        field.set("building_switch", kind.type);
+        openDialog(mode.dialog, field, kind.type);
+        close();
+      });
+    });
+  }
+
+ private:
+  void open(const Args& given) override { field = given.el(1); }
+  Json field{};
+};
+
+const Json kSample = Json::map({{"building_pos", 213}, {"building_type", 2}});
+const DialogEntry<ResourcePiece> piece{"ResourcePiece", {.layout = "ResourcePiece", .sample = {kSample}}};
+const DialogEntry<ResourceUnlock2> story{
+    "ResourceUnlock2",
+    {.layout = "ResourceUnlock2",
+     .sample = {"昨日山贼袭击木场，一名少年为掩护伐木工撤离身负重伤，如今仍昏迷不醒。主公，快请医官救救他吧！", "为他疗伤"}}};
+const DialogEntry<FieldChoice> build{"ResourceSwitch", {.layout = "BuildingTransform", .sample = {kSample}}, kBuild},
+    change{"ResourceTransform", {.layout = "BuildingTransform", .sample = {kSample}}, kChange};
+
+}  // namespace
