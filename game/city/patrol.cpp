@@ -91,7 +91,7 @@ void Patrol::grow(int wall, int barracks, int player) {
   const std::array met{true, wall > 0, barracks > 0, player >= kTown, player >= kCity};
   for (const Squad& squad : squads)
     if (met.at(squad.need)) squad.node->setVisible(true);
-  if (speaker || !someone()) return;
+  if (speaker || !(speaker = someone())) return;
   bubble->run(forever(sequence(call([this] { speak(); }), wait(kSpeaks), hide(), wait(kSilent))));
   bubble->run(eachUpdate([this](Node& here, double) {
     constexpr Point kTip{38, 56};                           // over his head; the bubble lies to the left

@@ -30,7 +30,7 @@ Widget put(int pos, const char* layout, const std::string& name, float above) {
 }
 
 void showHint(int building, const std::optional<Hint>& wish) {
-  constexpr float kAbove = 75;
+  constexpr float kAbove = 66;
   Widget sign = signAt(hintAt(building));
   if (!wish) {
     pulse(sign, false);

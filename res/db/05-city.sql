@@ -43,7 +43,7 @@ CREATE TABLE cfg_lv_store AS SELECT lv AS store_lv, nice(5000 * pow(1.3, lv)) AS
   FROM (SELECT lv FROM levels UNION ALL SELECT 0) WHERE lv <= 40;
 CREATE TABLE cfg_lv_barr AS SELECT lv AS barr_lv, 10 + lv * 4 AS barr_speed, nice(400 * pow(1.2, lv)) AS barr_max FROM levels WHERE lv <= 40;
 CREATE TABLE cfg_lv_gold_barr AS SELECT lv AS g_lv, lv * 50 AS need_gold, lv * 1000 AS g_add_max FROM levels WHERE lv <= 20;
-CREATE TABLE cfg_lv_barr_upgrade AS SELECT lv, lv * 1800 AS add_ts, lv * 8 AS ulv, '1|' || nice(5000 * pow(1.5, lv)) AS need_item, lv * 8 - 2 AS tip_ulv FROM levels
+CREATE TABLE cfg_lv_barr_upgrade AS SELECT lv, lv * 1800 AS add_ts, lv * 8 AS ulv, '1|' || nice(5000 * pow(1.5, lv)) AS need_item, 20 + lv * 15 AS tip_ulv FROM levels
   WHERE lv <= 10;
 CREATE TABLE cfg_lv_wall AS SELECT lv AS wall_lv, 1 + lv / 8 AS hero_count, lv / 5 AS help_hero_count, nice(1000 * pow(1.18, lv)) AS wall_hp FROM levels
   WHERE lv <= 40;
