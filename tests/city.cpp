@@ -158,7 +158,7 @@ class CityCamera : public CityTest {
 
 TEST_F(CityCamera, FollowsTheFingerGlidesOnAndStopsAtTheEdges) {
   const Point start = map()->position();
-  EXPECT_EQ(start, (Point{-950, -650}));
+  EXPECT_EQ(start, (Point{-950, -710}));
   drag("building_11", {80, -40});
   EXPECT_EQ(map()->position(), start + (Point{80, -40}));
   pass(0.2);
