@@ -41,6 +41,7 @@ struct Touches::Inside {
     Finger finger;
     std::vector<Claim> claims;                             // in the order they were offered it
     std::vector<std::shared_ptr<Control>> lists;           // around the claims, innermost first
+    std::vector<Target> around;                            // listeners there that take over
     std::shared_ptr<Control> taker;                        // the list that scrolls with it
     bool over = false;
   };
@@ -52,6 +53,12 @@ struct Touches::Inside {
     const Node& node = *target.node;
     if (Control* const control = target.control()) return control->touchable_ && node.shownInScene();
     return node.running_ && (!node.parent_ || node.parent_->shownInScene()) && listens(target);
+  }
+
+  static bool takes(const Target& target, const Finger& finger) {
+    bool mine = false;
+    Errors::guarded("touch", [&] { mine = target.listener->began(finger); });
+    return mine;
   }
 
   // All that may take a touch, the topmost drawn first.
@@ -74,11 +81,14 @@ struct Touches::Inside {
   }
 
   static void watch(Press& press, Node* from) {
-    for (; from; from = from->parent_)
+    for (; from; from = from->parent_) {
+      for (const auto& listener : from->listeners_)
+        if (listener->takesOver) press.around.push_back({from->shared_from_this(), listener});
       if (auto* const list = dynamic_cast<Control*>(from); list && list->pulled(press.finger) >= 0 && list->covers(press.finger.at)) {
         auto held = std::static_pointer_cast<Control>(list->shared_from_this());
         if (std::ranges::find(press.lists, held) == press.lists.end()) press.lists.push_back(std::move(held));
       }
+    }
   }
 
   bool busy(const Control* control) const {
@@ -108,9 +118,7 @@ struct Touches::Inside {
         }
         if (control->swallow_) break;
       } else if (target.listener->began) {
-        bool mine = false;
-        Errors::guarded("touch", [&] { mine = target.listener->began(press->finger); });
-        if (!mine) continue;
+        if (!takes(target, press->finger)) continue;
         watch(*press, target.node.get());
         press->claims.push_back({target});
         if (target.listener->swallow) break;
@@ -147,6 +155,18 @@ struct Touches::Inside {
     });
   }
 
+  static void takeOver(Press& press) {
+    const Point way = press.finger.at - press.finger.start;
+    if (std::max(std::abs(way.x), std::abs(way.y)) < kTakeOver) return;
+    for (const Target& target : std::exchange(press.around, {})) {
+      const bool hasIt = std::ranges::any_of(press.claims, [&](const Claim& claim) { return claim.listener == target.listener; });
+      if (hasIt || !works(target)) continue;
+      keep(press, *target.node, false);
+      if (!press.over && takes(target, press.finger)) press.claims.push_back({target});
+      return;
+    }
+  }
+
   void move(const std::shared_ptr<Press>& press, Point to) {
     Finger& finger = press->finger;
     finger.step = to - finger.at;
@@ -161,7 +181,7 @@ struct Touches::Inside {
         const float way = list->pulled(finger);
         if (way >= kTakeOver && way > most && works({list, nullptr}) && !scrolls(list)) best = list, most = way;
       }
-      if (!best) return;
+      if (!best) return takeOver(*press);
       press->taker = best;
       keep(*press, *best, true);
     }

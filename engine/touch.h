@@ -16,6 +16,7 @@ struct TouchListener {
   std::function<bool(const Finger&)> began{};
   std::function<void(const Finger&)> moved{}, ended{}, cancelled{};   // of the fingers that are "mine"
   bool swallow = true;                                     // "mine" ends the search
+  bool takesOver = false;                                  // offered a finger again that drags on something in the node, as lists are
   // Once an update, with all fingers, whoever claimed them: pinch.
   // A step of the mouse wheel arrives as two fingers that come, spread or close, and go.
   std::function<void(const std::vector<Finger>& changed, const std::vector<Finger>& down)> together{};

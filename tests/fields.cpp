@@ -159,6 +159,10 @@ TEST_F(Fields, AreOpenedByPlansAndStories) {
   EXPECT_EQ(getItemNum(10005), plans - 10);
   EXPECT_FALSE(part("bubble_new_113"));
 
+  const Point before = part("map").node()->position();
+  drag("bubble_new_115", {60, 0});                         // the map moves, the sign isn't meant
+  EXPECT_GT(part("map").node()->position().x, before.x);
+  EXPECT_FALSE(isShow("ResourceUnlock2"));
   tapSign(412);
   tap("btn_unlock");
   EXPECT_TRUE(opened().ends_with("MapPve "));              // he has no plan for it

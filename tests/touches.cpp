@@ -72,6 +72,21 @@ TEST_F(Touching, ClosedByTheTouchThatItLetsThrough) {
   EXPECT_EQ(tap({150, 620}), "button+ button- ");
 }
 
+TEST_F(Touching, AMapTakesOverWhatIsDraggedOnIt) {
+  building->setVisible(false);
+  const auto sign = make<Box>(Rect{300, 300, 60, 60});
+  noting(*sign, "sign");
+  map->add(sign);
+  map->listen({.began = [this](const Finger&) { return notes += "taken ", true; },
+               .moved = [this](const Finger& finger) { notes += fmt::format("pan{} ", finger.step.x); },
+               .takesOver = true});
+  EXPECT_EQ(tap({330, 330}), "sign+ sign- ");
+  touches.press(1, {330, 330});
+  for (const float x : {335.f, 345.f, 350.f}) touches.move(1, {x, 330}), director.update();
+  touches.lift(1);
+  EXPECT_EQ(seen(), "sign+ sign~5,0 sign~10,0 signx taken pan5 ");
+}
+
 TEST_F(Touching, AFingerIsGatheredAndKeptUntilItLifts) {
   touches.press(1, {150, 620});
   EXPECT_EQ(seen(), "button+ ");

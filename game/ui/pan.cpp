@@ -12,9 +12,10 @@ void onPan(const Widget& widget, Pan pan) {
   const auto path = std::make_shared<Path>();
   const auto rules = std::make_shared<const Pan>(std::move(pan));
   TouchListener listener;
+  listener.takesOver = true;
   listener.began = [node = node.get(), path, rules](const Finger& finger) {
     if (path->finger >= 0 || !node->covers(finger.at) || (rules->began && !rules->began(node->toLocal(finger.at)))) return false;
-    *path = {finger.id, {}, {}};
+    *path = {finger.id, finger.at == finger.start ? Point{} : Point{rules->limit + 1, 0}, {}};             // taken over: a drag already
     return true;
   };
   listener.moved = [path, rules](const Finger& finger) {
