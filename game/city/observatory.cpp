@@ -19,7 +19,7 @@ constexpr int kPos = BuildingType::HEROSTAR;
 struct State {
   Scope& session;
   int64_t stored = 0, end = 0, interval = 0;               // end: of the next portion, in the time of the server
-  Widget panel{};
+  Widget panel{}, work{};                                  // its own, and that of building work, which lies at the same place
   std::optional<Deadline> next{};
 };
 SessionState<State> my;
@@ -62,11 +62,9 @@ void collect() {
   });
 }
 
-// It makes room for the panel of building work, which lies at the same place.
 void showTime() {
   const int64_t left = my->end - serverTime();
-  const bool works = City::map()[fmt::format("state_{}", kPos)].shown();
-  const bool waits = my->stored == 0 && left > 0 && !works && BuildingManager::itemAt(kPos).shown();
+  const bool waits = my->stored == 0 && left > 0 && !my->work.shown() && BuildingManager::itemAt(kPos).shown();
   my->panel.show(waits);
   if (!waits) return;
   my->panel["lbl_time"].text(timeText(left, TimeText::HourClock));
@@ -74,11 +72,13 @@ void showTime() {
 }
 
 void begin() {
-  const Widget map = City::map(), work = map[fmt::format("state_{}", kPos)];
-  if (my->panel || !work) return;
+  const Widget map = City::map();
+  const std::string work = fmt::format("state_{}", kPos);
+  if (my->panel || !map.has(work)) return;
+  my->work = map[work];
   const NodePtr panel = layouts::make("BuildingState");
   panel->setName("stardust");
-  panel->setPosition(work.place());
+  panel->setPosition(my->work.place());
   map["state"].add(panel);
   my->panel = Widget(panel);
   my->panel["img_type"].picture("ui/city_raw/btn_0348.png");

@@ -22,8 +22,8 @@ ActionPtr flight(Point from, Point to) {                   // heads to the right
 
 void addScenery(const Widget& map) {
   if (CheckTextureCacheAndClean()) return;
-  play(map, "effect1", "new_city");
-  play(map, "effect2", "new_city_shade");
-  play(map, "effect3", "cloud");
-  play(map, "effect3", "new_city_2")->run(forever(sequence(flight({300, 500}, {3600, 2100}), flight({3600, 1100}, {-300, 1900}))));
+  play(map, "scenery", "new_city");
+  play(map, "scenery", "new_city_shade");
+  play(map, "air", "cloud");
+  play(map, "air", "new_city_2")->run(forever(sequence(flight({300, 500}, {3600, 2100}), flight({3600, 1100}, {-300, 1900}))));
 }
