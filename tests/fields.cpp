@@ -146,7 +146,7 @@ TEST_F(Fields, CanYieldSomethingElse) {
   EXPECT_TRUE(field(105)["img_field"].as<Image>()->picture()->name().starts_with("city/3"));
   BuildingTeam::startTransform(session(), 101, {}, FIELD_FOOD);            // one of the first four
   pass(0.5);
-  EXPECT_FALSE(BuildingTeam::isUnderTransform(101));
+  EXPECT_EQ(BuildingTeam::workAt(101), BuildingState::NONE);
 }
 
 TEST_F(Fields, AreOpenedByPlansAndStories) {

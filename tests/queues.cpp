@@ -49,7 +49,7 @@ TEST_F(Queues, BuildUntilTheServerSaysThatItIsDone) {
   EXPECT_TRUE(agreed);
   EXPECT_EQ(take(), fmt::format("building_start {}:{} ", kPalace, level));
   EXPECT_LT(getItemNum(ResType::WOOD), wood);
-  EXPECT_TRUE(BuildingTeam::isUnderBuilt(kPalace));
+  EXPECT_EQ(BuildingTeam::workAt(kPalace), BuildingState::UNDER_BUILT);
   EXPECT_EQ(BuildingTeam::listState(2), BuildingTeam::State::Used);
 
   BuildingTeam::startBuilding(session(), BuildingType::LIBRARY, [&] { FAIL() << "both are at work"; });
@@ -74,7 +74,7 @@ TEST_F(Queues, TurnTheMilitiaIntoOtherSoldiers) {
   BuildingTeam::startTransform(session(), BuildingType::BARRACKS_MILITIA, {}, SoldierType::RIDER);
   pass(0.3);
   EXPECT_EQ(take(), "transform_start 27:14 ");
-  EXPECT_TRUE(BuildingTeam::isUnderTransform(BuildingType::BARRACKS_MILITIA));
+  EXPECT_EQ(BuildingTeam::workAt(BuildingType::BARRACKS_MILITIA), BuildingState::TRANSFORM);
   EXPECT_EQ(SoldierOperate::getMilitiaType(), SoldierType::RIDER);
 }
 
@@ -155,7 +155,7 @@ TEST_F(Queues, TellWhatHasChanged) {
     EXPECT_EQ(take(), events) << before << " -> " << now;
   }
   BuildingTeam::take(Json::parse(R"([{"team_id": 3}, {"team_id": 1, "isused": 1, "building_pos": 12, "building_level": 2}])"));
-  EXPECT_TRUE(BuildingTeam::isUnderBuilt(12));             // one wrong row spoils no other
+  EXPECT_EQ(BuildingTeam::workAt(12), BuildingState::UNDER_BUILT);             // one wrong row spoils no other
   EXPECT_EQ(takeErrors().size(), 1u);
 }
 
@@ -180,11 +180,11 @@ TEST_F(Queues, TellWhatAPlaceWaitsFor) {
   enter();
   const std::optional<Job> wall = jobAt(kWall), soldiers = jobAt(BuildingType::BARRACKS_FOOT);
   ASSERT_TRUE(wall && soldiers);
-  EXPECT_EQ(wall->work, Work::Build);
+  EXPECT_EQ(wall->work, BuildingState::UNDER_BUILT);
   EXPECT_EQ(buildingTitle(wall->building, wall->level), "Lv.24城墙");
   EXPECT_EQ(wall->end - serverTime(), BuildingTeam::getLeftTime(kWall));
   EXPECT_EQ(wall->price, 180);
-  EXPECT_EQ(soldiers->work, Work::Train);
+  EXPECT_EQ(soldiers->work, BuildingState::PRODUCING);
   EXPECT_EQ(soldiers->total, 1800);
   EXPECT_FALSE(jobAt(kPalace));
 }

@@ -3,6 +3,7 @@
 #include <array>
 #include <set>
 
+#include "game/city/BuildingTeam.h"
 #include "game/city/new_building.h"
 #include "game/config/ids.h"
 #include "game/core/platform.h"
@@ -49,13 +50,7 @@ void opened(const std::vector<Json>& added) {              // by progress in the
 }
 
 void listen() {
-  constexpr struct {
-    BuildingState work;
-    Event start, tick, finish;
-  } kWorks[] = {{BuildingState::UNDER_BUILT, BUILDING_START, BUILDING_TIME_UPDATE, BUILDING_FINISH},
-                {BuildingState::UNDER_DELETE, DELETE_START, DELETE_TIME_UPDATE, DELETE_FINISH},
-                {BuildingState::TRANSFORM, TRANSFORM_START, TRANSFORM_TIME_UPDATE, TRANSFORM_FINISH}};
-  for (const auto& [work, start, tick, finish] : kWorks) {
+  for (const auto& [work, start, tick, finish] : BuildingTeam::kWorks) {
     my->session.on(start, [work](const Json& row) { inArea(row["building_pos"].whole(), [&](TownArea& area) { area.started(work, row); }); });
     my->session.on(tick, [work](const Json& time) { inArea(time["buildingPos"].whole(), [&](TownArea& area) { area.ticked(work, time); }); });
     my->session.on(finish, [work](const Json& row) {

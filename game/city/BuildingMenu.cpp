@@ -47,12 +47,6 @@ std::vector<Choice> choose(const BuildingItem& item) {
   return {{"in", kBelow}};
 }
 
-std::string jobOf(int building) {                          // what is being made there
-  for (const Json& job : ProduceTeam::listData())
-    if (job["buildingPos"].whole() == building && job["get"].whole() != 1) return job["type"].text();
-  return {};
-}
-
 // The button that a task asks for.
 std::string_view wanted(const BuildingItem& item, bool highlightUp) {
   constexpr int kHurryRecruits = 100003;                   // kind of task
@@ -77,7 +71,7 @@ const char* dialogOf(int type) {
 bool finishNow(const BuildingItem& item) {
   const BuildingState state = item.state();
   if (state == BuildingState::PRODUCING)
-    ProduceTeam::quickProduce(jobOf(item.type()));
+    ProduceTeam::quickProduce(ProduceTeam::jobIn(item.type()));
   else if (state == BuildingState::UNDER_BUILT || state == BuildingState::TRANSFORM)
     BuildingTeam::quickBuild(item.type());
   else
@@ -114,7 +108,7 @@ void BuildingMenu::show(const BuildingItem& item, bool highlightUp) {
   if (button("speedup").shown()) {
     const bool makes = item.state() == BuildingState::PRODUCING;
     button("speedup")["lbl_gold"].text(
-        std::to_string(makes ? ProduceTeam::getquickProduceGold(jobOf(item.type())) : BuildingTeam::getQuickBuildGold(item.type())));
+        std::to_string(makes ? ProduceTeam::getquickProduceGold(ProduceTeam::jobIn(item.type())) : BuildingTeam::getQuickBuildGold(item.type())));
   }
   if (const std::string_view name = wanted(item, highlightUp); !name.empty()) glow(name);
 }

@@ -8,6 +8,7 @@
 #include "game/city/timed_rows.h"
 #include "game/config/config_data.h"
 #include "game/config/level_stages.h"
+#include "game/config/lookups.h"
 #include "game/core/session.h"
 #include "game/player/SoldierOperate.h"
 #include "game/player/Uinfo.h"
@@ -17,30 +18,25 @@
 
 namespace {
 
-using BuildingTeam::State;
-using namespace EventName;
+using BuildingTeam::State, BuildingTeam::Work;
 
-enum Work { Build, Demolish, Transform };
-constexpr struct {
-  Event start, tick, finish;
-} kEvents[] = {{BUILDING_START, BUILDING_TIME_UPDATE, BUILDING_FINISH},
-               {DELETE_START, DELETE_TIME_UPDATE, DELETE_FINISH},
-               {TRANSFORM_START, TRANSFORM_TIME_UPDATE, TRANSFORM_FINISH}};
+const Work& eventsOf(BuildingState work) { return *std::ranges::find(BuildingTeam::kWorks, work, &Work::state); }
 
 struct Queue {
   Json row{};
-  State state = State::Unknown;
 
-  bool working() const { return state == State::Used || state == State::FreeBuild; }
   int64_t number(std::string_view field) const { return row[field].whole(); }
-  Work work() const {
-    if (number("isused") <= 0) return Build;
-    return number("is_delete") > 0 ? Demolish : number("is_alter") > 0 ? Transform : Build;
+  BuildingState work() const {
+    if (number("isused") != 1) return BuildingState::NONE;
+    return number("is_delete") > 0 ? BuildingState::UNDER_DELETE : number("is_alter") > 0 ? BuildingState::TRANSFORM : BuildingState::UNDER_BUILT;
   }
+  bool works() const { return work() != BuildingState::NONE; }
+  bool canEndFree() const { return works() && number("do_free") == 1; }
+
   void tellTime() const {
-    if (!working()) return;
+    if (!works()) return;
     EventCenter::dispatchEvent(
-        kEvents[work()].tick,
+        eventsOf(work()).tick,
         Json::map({{"buildingPos", number("building_pos")}, {"buildingType", number("building_type")}, {"leftTime", number("finish_left_ts")}}));
   }
   void hurry(int64_t seconds) {
@@ -49,37 +45,30 @@ struct Queue {
   }
 };
 
-State stateOf(const Json& row, bool isRented) {
-  if (!row) return isRented ? State::Lock : State::Free;
-  if (row["isused"].whole() != 1) return State::Free;
-  return row["do_free"].whole() == 1 ? State::FreeBuild : State::Used;
-}
-
-Json beginning(const Queue& queue, Work work) {            // with the level that stands there until it is done
+void tellStart(const Queue& queue, BuildingState work) {   // with the level that stands there until it is done
   Json row = queue.row;
-  if (work != Transform) row.set("building_level", ResourceField::getPreLevel(row["building_level"].as<int>(), row["building_type"].as<int>()));
-  return row;
+  if (work != BuildingState::TRANSFORM)
+    row.set("building_level", ResourceField::getPreLevel(row["building_level"].as<int>(), row["building_type"].as<int>()));
+  EventCenter::dispatchEvent(eventsOf(work).start, row);
 }
+void tellFinish(const Queue& queue, BuildingState work) { EventCenter::dispatchEvent(eventsOf(work).finish, queue.row); }
 
 // A queue that is free again still names its last job; a lock leaves nothing, and then the old row alone tells.
-Work finishedWork(const Queue& before, const Queue& now) {
-  const Work work = before.work();
-  const char* const mark = work == Demolish ? "is_delete" : "is_alter";
-  return now.row && now.number(mark) <= 0 ? Build : work;
+BuildingState finishedWork(const Queue& before, const Queue& now) {
+  const BuildingState work = before.work();
+  const char* const mark = work == BuildingState::UNDER_DELETE ? "is_delete" : "is_alter";
+  return now.row && now.number(mark) <= 0 ? BuildingState::UNDER_BUILT : work;
 }
 
 void tellChange(const Queue& before, const Queue& now) {
-  if (before.state == State::Unknown) return;
-  const auto start = [&](Work work) { EventCenter::dispatchEvent(kEvents[work].start, beginning(now, work)); };
-  const auto finish = [&](Work work) { EventCenter::dispatchEvent(kEvents[work].finish, before.row); };
-  if (before.working() && now.working()) {
+  if (before.works() && now.works()) {
     if (before.number("building_pos") == now.number("building_pos") && before.number("building_level") >= now.number("building_level")) return;
-    finish(Build);
-    start(Build);
-  } else if (before.working()) {
-    finish(finishedWork(before, now));
-  } else if (now.working()) {
-    start(now.work());
+    tellFinish(before, BuildingState::UNDER_BUILT);
+    tellStart(now, BuildingState::UNDER_BUILT);
+  } else if (before.works()) {
+    tellFinish(before, finishedWork(before, now));
+  } else if (now.works()) {
+    tellStart(now, now.work());
   }
 }
 
@@ -89,12 +78,9 @@ class Teams final : public TimedRows {
 
   std::array<Queue, 2> queues{};
 
-  Queue* at(int pos) {                                     // of the first queue that names it
-    for (Queue& queue : queues) {
-      if (!queue.row) return nullptr;
-      if (queue.number("building_pos") == pos) return &queue;
-    }
-    return nullptr;
+  Queue* at(int pos) {                                     // that works there
+    const auto found = std::ranges::find_if(queues, [pos](const Queue& queue) { return queue.works() && queue.number("building_pos") == pos; });
+    return found == queues.end() ? nullptr : &*found;
   }
 
   void apply(const Json& rows) override {
@@ -106,8 +92,8 @@ class Teams final : public TimedRows {
       else
         Errors::handle("BuildingTeam", fmt::format("buildingTeamId must be less than 3! teamId: {}", team), Errors::Harm::Slight);
     }
-    for (Queue& queue : queues) queue.state = stateOf(queue.row, &queue == &queues[1]);
-    for (size_t i = 0; i < queues.size(); ++i) tellChange(before[i], queues[i]);
+    if (std::exchange(known, true))
+      for (size_t i = 0; i < queues.size(); ++i) tellChange(before[i], queues[i]);
     BuildingTeam::drawPanel();
   }
 
@@ -115,7 +101,7 @@ class Teams final : public TimedRows {
     bool ended = false;
     for (Queue& queue : queues) {
       if (!queue.row) break;
-      if (queue.working()) {
+      if (queue.works()) {
         queue.row.set("finish_left_ts", queue.number("finish_left_ts") - 1);
         ended = ended || queue.number("finish_left_ts") < 0;
       } else if (&queue == &queues[1]) {
@@ -136,10 +122,17 @@ class Teams final : public TimedRows {
     TimedRows::refetch(std::move(then));
     AutoBuild.refreshWishServer();
   }
+
+ private:
+  bool known = false;                                      // the first rows are no news
 };
 SessionState<Teams> my;
 
-const GameUI::Loads entry{GameUI::BUILDING_TEAM, BuildingTeam::create};
+const GameUI::Loads entry{GameUI::BUILDING_TEAM, [] {
+                            BuildingTeam::createPanel();
+                            my->start();
+                            session().on(EventName::BUILDING_TEAM_UPDATE, [](const Json&) { my->refetch(); });
+                          }};
 
 void allBusy(const Reply&) {
   if (Uinfo::getPlayerLv() >= BuildingTeam::kSecondQueueLevel) return DialogManager.showDialog("BuildingTeamAdd");
@@ -147,15 +140,14 @@ void allBusy(const Reply&) {
   tell(Tell::Toast, runs("主公{1}级即可解锁新的建筑队列！", {}, {BuildingTeam::kSecondQueueLevel}));
 }
 
-void begin(Scope& scope, const char* command, int pos, int type, Fn then) {
-  const auto book = [=](const Reply& reply) {
-    if (command == std::string_view("alterBuilding") && pos == BuildingType::BARRACKS_MILITIA) SoldierOperate::setMilitiaType(type);
+void begin(Scope& scope, Request request, Fn then) {
+  const auto book = [](const Reply& reply) {
+    const Json prices = reply.el(2);
     Items cost;
-    for (const std::string& resource : reply.el(2).fields()) cost.push_back({Json(resource).as<int>(), reply.el(2)[resource].whole()});
+    for (const std::string& resource : prices.fields()) cost.push_back({Json(resource).as<int>(), prices[resource].whole()});
     reduceItems(cost);
     my->take(reply.el(3));
   };
-  Request request(command, pos, type);
   request.tell(Tell::Window, "Failed to BuildingTeam:startBuilding()").on(2, allBusy).on(100, remedyOf(3)).store(book);
   ask(scope, request, [then = std::move(then)](const Reply&) {
     if (then) then();
@@ -176,21 +168,16 @@ void endNow(Request request) {
 
 }  // namespace
 
-void BuildingTeam::create() {
-  createPanel();
-  my->start();
-  session().on(BUILDING_TEAM_UPDATE, [](const Json&) { my->refetch(); });
-}
-
 void BuildingTeam::take(const Json& rows) { my->take(rows); }
-void BuildingTeam::call_refreshWithSvc(Scope& scope, Fn then) {
-  my->refetch(scope.guard([then = std::move(then)](bool ok) {
-    if (ok && then) then();
-  }));
-}
+void BuildingTeam::call_refreshWithSvc(Scope& scope, Fn then) { my->refresh(scope, std::move(then)); }
 
-void BuildingTeam::startBuilding(Scope& scope, int pos, Fn then, int type) { begin(scope, "doBuildingLvUp", pos, type, std::move(then)); }
-void BuildingTeam::startTransform(Scope& scope, int pos, Fn then, int type) { begin(scope, "alterBuilding", pos, type, std::move(then)); }
+void BuildingTeam::startBuilding(Scope& scope, int pos, Fn then, int type) { begin(scope, Request("doBuildingLvUp", pos, type), std::move(then)); }
+
+void BuildingTeam::startTransform(Scope& scope, int pos, Fn then, int type) {
+  Request request("alterBuilding", pos, type);
+  if (pos == BuildingType::BARRACKS_MILITIA) request.store([type](const Reply&) { SoldierOperate::setMilitiaType(type); });
+  begin(scope, request, std::move(then));
+}
 
 int64_t BuildingTeam::getQuickBuildGold(int pos) {
   constexpr int kGold = 2;                                 // a minute
@@ -199,11 +186,11 @@ int64_t BuildingTeam::getQuickBuildGold(int pos) {
 
 void BuildingTeam::quickBuild(int pos) {
   Queue* const queue = my->at(pos);
-  if (!queue || !queue->working()) return;
+  if (!queue) return;
   if (const int64_t price = getQuickBuildGold(pos))
     return yesno(session(), {.text = runs("花费{1}元宝可加速建造", {}, {price})}, [pos] {
       Queue* const still = my->at(pos);
-      if (!still || !still->working()) return;             // it has ended while he thought
+      if (!still) return;                                  // it has ended while he thought
       still->hurry(still->number("finish_left_ts"));
       endNow(Request("BuildingLvUpNowCharge", pos));
     });
@@ -216,21 +203,24 @@ void BuildingTeam::quickBuildByMonster(int kind, int pos) {
   my->useLoot(kind, pos, [] { my->tellTimes(); });
 }
 
-namespace {
-const Queue& queueOf(int team) { return my->queues.at(static_cast<size_t>(team - 1)); }
-Queue at(int pos) {
-  const Queue* const queue = my->at(pos);
-  return queue ? *queue : Queue();
+State BuildingTeam::listState(int team) {
+  const Queue& queue = my->queues.at(static_cast<size_t>(team - 1));
+  if (queue.works()) return queue.canEndFree() ? State::FreeBuild : State::Used;
+  return team == 1 || queue.row ? State::Free : State::Lock;
 }
-}  // namespace
+Json BuildingTeam::list(int team) { return my->queues.at(static_cast<size_t>(team - 1)).row; }
 
-State BuildingTeam::listState(int team) { return queueOf(team).state; }
-Json BuildingTeam::list(int team) { return queueOf(team).row; }
-bool BuildingTeam::isBuilingExist(int pos) { return my->at(pos); }
-bool BuildingTeam::isUnderBuilt(int pos) { return at(pos).working() && at(pos).work() == Build; }
-bool BuildingTeam::isUnderDelete(int pos) { return at(pos).work() == Demolish; }
-bool BuildingTeam::isUnderTransform(int pos) { return at(pos).work() == Transform; }
-bool BuildingTeam::canBuildFree(int pos) { return at(pos).state == State::FreeBuild; }
-int64_t BuildingTeam::getLeftTime(int pos) { return at(pos).number("finish_left_ts"); }
-bool BuildingTeam::getDoFree(int pos) { return at(pos).number("do_free") == 1; }
-bool BuildingTeam::getDropAccFree(int pos) { return at(pos).number("drop_acc_free") == 1; }
+Json BuildingTeam::rowAt(int pos) {
+  const Queue* const queue = my->at(pos);
+  return queue ? queue->row : Json();
+}
+BuildingState BuildingTeam::workAt(int pos) { return Queue(rowAt(pos)).work(); }
+bool BuildingTeam::canBuildFree(int pos) { return rowAt(pos)["do_free"].whole() == 1; }
+bool BuildingTeam::getDropAccFree(int pos) { return rowAt(pos)["drop_acc_free"].whole() == 1; }
+int64_t BuildingTeam::getLeftTime(int pos) { return rowAt(pos)["finish_left_ts"].whole(); }
+
+int64_t BuildingTeam::getNeedTime(BuildingState work, int building, int level) {
+  constexpr int64_t kTransform = 86400;
+  if (work == BuildingState::TRANSFORM) return kTransform;
+  return ConfigData::getBuildingTime(building, work == BuildingState::UNDER_DELETE ? 0 : ResourceField::getNextLevel(level, building));
+}

@@ -1,10 +1,21 @@
 #pragma once
+#include "game/city/BuildingManager.h"
+#include "game/config/ids.h"
 #include "game/net/ask.h"
 
-// The two building queues: what they work on, and what begins or ends that. What changes is told by the events BUILDING_, DELETE_ and
-// TRANSFORM_ START, TIME_UPDATE and FINISH. Positions are those of buildings and fields; without work there, all answers are 0, false or nothing.
+// The two building queues: what they work on, and what begins or ends that. Positions are those of buildings and fields; without work there,
+// all answers are 0, false or nothing.
 namespace BuildingTeam {
-void create();                                             // once the player has been loaded
+// What changes is told by events. start and finish carry the row of the queue, tick {buildingPos, buildingType, leftTime}.
+struct Work {
+  BuildingState state;
+  Event start, tick, finish;
+};
+inline constexpr Work kWorks[] = {
+    {BuildingState::UNDER_BUILT, EventName::BUILDING_START, EventName::BUILDING_TIME_UPDATE, EventName::BUILDING_FINISH},
+    {BuildingState::UNDER_DELETE, EventName::DELETE_START, EventName::DELETE_TIME_UPDATE, EventName::DELETE_FINISH},
+    {BuildingState::TRANSFORM, EventName::TRANSFORM_START, EventName::TRANSFORM_TIME_UPDATE, EventName::TRANSFORM_FINISH}};
+
 void take(const Json& rows);                               // from the server
 void call_refreshWithSvc(Scope&, Fn then = {});            // then: after success
 
@@ -15,14 +26,14 @@ void quickBuildByMonster(int kind, int pos);               // with a free speed-
 int64_t getQuickBuildGold(int pos);
 void unlockBuildingTeam(int way, OnReply then);            // rents the second queue: 1 and 2 for gold, 3 on trial, 4 and 5 with an order
 
-enum class State { Unknown, Free, FreeBuild, Lock, Used }; // FreeBuild: at work, and may be ended free
+enum class State { Free, FreeBuild, Lock, Used };          // FreeBuild: at work, and may be ended free
 inline constexpr int kSecondQueueLevel = 20;               // of the player to whom it is offered
 State listState(int team);                                 // 1, or 2 for the rented one
 Json list(int team);                                       // its row; nothing while it is locked
 
-bool isBuilingExist(int pos);                              // a queue names it, at work or not
-bool isUnderBuilt(int pos), isUnderDelete(int pos), isUnderTransform(int pos);
-bool canBuildFree(int pos);
+Json rowAt(int pos);                                       // of the queue that works there
+BuildingState workAt(int pos);                             // one of kWorks, or NONE
+bool canBuildFree(int pos), getDropAccFree(int pos);
 int64_t getLeftTime(int pos);                              // in seconds; below 0 while the server is being asked for the end
-bool getDoFree(int pos), getDropAccFree(int pos);
+int64_t getNeedTime(BuildingState work, int building, int level);    // from its start; level: that stands there until it is done
 }  // namespace BuildingTeam

@@ -83,11 +83,7 @@ const GameUI::Loads entry{GameUI::PRODUCE_TEAM, [] { my->start(); }};
 
 void ProduceTeam::take(const Json& rows) { my->take(rows); }
 void ProduceTeam::refreshLocal() { my->take(listData()); }
-void ProduceTeam::call_refreshWithServer(Scope& scope, Fn then) {
-  my->refetch(scope.guard([then = std::move(then)](bool ok) {
-    if (ok && then) then();
-  }));
-}
+void ProduceTeam::call_refreshWithServer(Scope& scope, Fn then) { my->refresh(scope, std::move(then)); }
 
 void ProduceTeam::update(std::string_view type, int64_t seconds) {
   Json* const row = my->find(type);
@@ -260,6 +256,10 @@ Json ProduceTeam::getProduceInfo(std::string_view type) {
 }
 bool ProduceTeam::isProducing(std::string_view type) { return my->find(type); }
 bool ProduceTeam::isProducingExist(std::string_view type) { return isProducing(type) && !isDone(getProduceInfo(type)); }
+std::string ProduceTeam::jobIn(int building) {
+  const auto found = std::ranges::find_if(my->rows, [&](const Json& row) { return row["buildingPos"].whole() == building && !isDone(row); });
+  return found == my->rows.end() ? "" : (*found)["type"].text();
+}
 bool ProduceTeam::isReady(int building) {
   return std::ranges::any_of(my->rows, [&](const Json& row) { return row["buildingPos"].whole() == building && isDone(row); });
 }

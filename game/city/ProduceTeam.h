@@ -31,6 +31,7 @@ std::vector<Json> equipProduceList();                      // those of the smith
 Json getProduceInfo(std::string_view type);                // nothing when there is none
 bool isProducing(std::string_view type);                   // or waits to be collected
 bool isProducingExist(std::string_view type);              // still at work
+std::string jobIn(int building);                           // what is still at work there; "" for nothing
 bool isReady(int building);                                // something waits there to be collected
 int64_t getLeftTime(std::string_view type), getMaxProduceTime(std::string_view type);      // in seconds
 int64_t getAccTime(std::string_view type);                 // above 0: a hired talent may speed it up

@@ -11,11 +11,6 @@
 
 namespace {
 
-BuildingState workAt(int pos) {
-  if (BuildingTeam::isUnderBuilt(pos)) return BuildingState::UNDER_BUILT;
-  if (BuildingTeam::isUnderDelete(pos)) return BuildingState::UNDER_DELETE;
-  return BuildingTeam::isUnderTransform(pos) ? BuildingState::TRANSFORM : BuildingState::NONE;
-}
 BuildingState stateOf(const Json& row) {
   if (row["is_unlock"].whole() == 0) return BuildingState::LOCK;
   return row["building_level"].whole() == 0 ? BuildingState::UNLOCK : BuildingState::NORMAL;
@@ -52,7 +47,7 @@ void ResourceFieldItem::take(const Json& row, int level) {
 void ResourceFieldItem::show(const Json& row) {
   info_ = row;
   take(row, row["building_level"].as<int>());
-  if (const BuildingState work = workAt(pos_); work != BuildingState::NONE) return tick(work, BuildingTeam::getLeftTime(pos_));
+  if (const BuildingState work = BuildingTeam::workAt(pos_); work != BuildingState::NONE) return tick(work, BuildingTeam::getLeftTime(pos_));
   state_ = stateOf(row);
   look();
 }

@@ -1,6 +1,6 @@
 // Over barracks: their next hiring time is there to be bought.
+#include "game/city/BuildingTeam.h"
 #include "game/city/ProduceTeam.h"
-#include "game/city/jobs.h"
 #include "game/city/signs.h"
 #include "game/config/ids.h"
 #include "game/config/names.h"
@@ -16,7 +16,7 @@ std::optional<Hint> longerHiring(int barracks) {
   const std::string soldiers = buildingTypeToProduceType(barracks);
   const bool isReady = ProduceTeam::isProducing(soldiers) && !ProduceTeam::isProducingExist(soldiers);
   if (SoldierOperate::needCampTsTip(barracks) != SoldierOperate::CampTip::Hint || isReady || !Uinfo::hasBuilding(barracks)) return {};
-  if (const auto job = jobAt(barracks); job && job->work != Work::Train) return {};
+  if (BuildingTeam::workAt(barracks) != BuildingState::NONE) return {};
   return Hint{tr("募兵加时"), [barracks] { openDialog("SoldierEmploy", Uinfo::getBinfoByPos(barracks), 1); }};
 }
 

@@ -9,25 +9,13 @@
 #include "game/player/SoldierOperate.h"
 #include "game/player/Uinfo.h"
 
-namespace {
-
-int64_t secondsFor(Work work, int building, int level) {
-  constexpr int64_t kTransform = 86400;
-  return work == Work::Transform ? kTransform : ConfigData::getBuildingTime(building, work == Work::Demolish ? 0 : level);
-}
-
-}  // namespace
-
 std::optional<Job> jobAt(int pos) {
   const Json plot = Uinfo::getBinfoByPos(pos);
-  Job job{.pos = pos, .building = plot["building_type"].as<int>(), .level = plot["building_level"].as<int>()};
-  for (const int team : {1, 2}) {
-    const Json row = BuildingTeam::list(team);
-    if (row["building_pos"].whole() != pos || row["isused"].whole() != 1) continue;
-    job.work = BuildingTeam::isUnderDelete(pos) ? Work::Demolish : BuildingTeam::isUnderTransform(pos) ? Work::Transform : Work::Build;
-    if (!plot) job.building = row["building_type"].as<int>();
+  Job job{.pos = pos, .work = BuildingTeam::workAt(pos), .building = plot["building_type"].as<int>(), .level = plot["building_level"].as<int>()};
+  if (job.work != BuildingState::NONE) {
+    if (job.work != BuildingState::TRANSFORM) job.building = BuildingTeam::rowAt(pos)["building_type"].as<int>();   // an empty field can become any
     job.end = serverTime() + BuildingTeam::getLeftTime(pos);
-    job.total = secondsFor(job.work, row["building_type"].as<int>(), row["building_level"].as<int>());
+    job.total = BuildingTeam::getNeedTime(job.work, job.building, job.level);
     job.free = BuildingTeam::canBuildFree(pos);
     job.price = BuildingTeam::getQuickBuildGold(pos);
     return job;
@@ -35,15 +23,15 @@ std::optional<Job> jobAt(int pos) {
   if (!SoldierOperate::getSoldierTypeByBuildingType(pos)) return {};
   const std::string soldiers = buildingTypeToProduceType(pos);
   if (!ProduceTeam::isProducingExist(soldiers)) return {};
-  job.work = Work::Train;
+  job.work = BuildingState::PRODUCING;
   job.end = serverTime() + ProduceTeam::getLeftTime(soldiers);
   job.total = ProduceTeam::getMaxProduceTime(soldiers);
   job.price = ProduceTeam::getquickProduceGold(soldiers);
   return job;
 }
 
-void refetchJobs(Scope& scope, Work work, Fn then) {
-  work == Work::Train ? ProduceTeam::call_refreshWithServer(scope, std::move(then)) : BuildingTeam::call_refreshWithSvc(scope, std::move(then));
+void refetchJobs(Scope& scope, BuildingState work, Fn then) {
+  (work == BuildingState::PRODUCING ? ProduceTeam::call_refreshWithServer : BuildingTeam::call_refreshWithSvc)(scope, std::move(then));
 }
 
 std::string buildingTitle(int building, int level) { return ResourceField::getLVTitleName(level, building) + ConfigData::getBuildingName(building); }

@@ -2,18 +2,17 @@
 #include <optional>
 #include <string>
 
-#include "game/core/scope.h"
+#include "game/city/BuildingManager.h"
 
 // What a player waits for at one place, whichever queue it is in: building work, or soldiers under training.
-enum class Work { Build, Demolish, Transform, Train };
 struct Job {
   int pos = 0;
-  Work work{};
+  BuildingState work{};                                    // PRODUCING: soldiers
   int building = 0, level = 0;                             // as it stands there until the job is done
   int64_t end = 0, total = 0;                              // in the time of the server; seconds
   bool free = false;                                       // it may be ended at once for nothing
   int64_t price = 0;                                       // else for so much gold
 };
 std::optional<Job> jobAt(int pos);
-void refetchJobs(Scope&, Work, Fn then = {});              // then: after success
+void refetchJobs(Scope&, BuildingState work, Fn then = {});             // then: after success
 std::string buildingTitle(int building, int level);        // "Lv.12官府"

@@ -11,11 +11,9 @@
 #include "game/player/Uinfo.h"
 #include "game/ui/effects.h"
 
-namespace {
-double share(int64_t left, int64_t need) {                 // that is done, in percent
+double percentDone(int64_t left, int64_t need) {
   return need > 0 ? std::clamp(100.0 * static_cast<double>(need - left) / static_cast<double>(need), 0.0, 100.0) : 100;
 }
-}  // namespace
 
 JobPanel::JobPanel(Widget itsUi, int itsPos, TimeText itsStyle) : ui(std::move(itsUi)), pos(itsPos), style(itsStyle) {
   constexpr int kConstruction = 1;                         // of the speed-ups won from monsters
@@ -34,19 +32,16 @@ void JobPanel::begin(BuildingState work) { begin(work == BuildingState::UNDER_DE
 void JobPanel::showTime(int64_t left, int64_t need) {
   left = std::max<int64_t>(left, 0);
   ui["lbl_time"].text(timeText(left, style));
-  ui["pb"].percent(share(left, need));
+  ui["pb"].percent(percentDone(left, need));
 }
 void JobPanel::jumpTo(Scope& life, int64_t left, int64_t need) {
   ui["lbl_time"].text(timeText(left, style));
-  progressToPercent(life, ui["pb"], share(left, need), 0.3);
+  progressToPercent(life, ui["pb"], percentDone(left, need), 0.3);
 }
 
 void JobPanel::tick(BuildingState work, int type, int level, int64_t left) {
-  constexpr int64_t kTransform = 86400;
-  const bool demolishes = work == BuildingState::UNDER_DELETE;
-  showTime(left, work == BuildingState::TRANSFORM ? kTransform
-                                                  : ConfigData::getBuildingTime(type, demolishes ? 0 : ResourceField::getNextLevel(level, type)));
-  offer("btn_free", demolishes ? BuildingTeam::canBuildFree(pos) : BuildingTeam::getDoFree(pos));
+  showTime(left, BuildingTeam::getNeedTime(work, type, level));
+  offer("btn_free", BuildingTeam::canBuildFree(pos));
   offer("btn_free_build", BuildingTeam::getDropAccFree(pos));
 }
 

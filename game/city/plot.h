@@ -22,6 +22,7 @@ class JobPanel {
   TimeText style;
 };
 
+double percentDone(int64_t left, int64_t need);            // seconds
 Widget putOnMap(const Widget& layer, std::string_view layout, int64_t pos, Point where, int depth = 0);     // it is called LAYER_POS
 void hover(const Widget& sign, bool on);                   // it moves once somebody has told it how, and rests while it is hidden
 void keepPlaying(const Widget& place, std::string_view animation, bool on);    // in its middle

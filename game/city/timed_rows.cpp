@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "engine/log.h"
+#include "game/net/MessageHandler.h"
 #include "game/net/ask.h"
 #include "game/player/Uinfo.h"
 
@@ -16,8 +17,7 @@ void TimedRows::start() {
     ::refetch(session, {kind.type});
   });
   session.on(EventName::GET_NEW_MONST_LOOT, [this](const Json& push) {
-    const Json loot = push.kind() == Json::Kind::Text ? Json::parse(push.text()) : push;
-    if (std::ranges::find(kind.loot, loot["dropFreeAcc"].whole()) != kind.loot.end()) refetch();
+    if (std::ranges::count(kind.loot, decoded(push)["dropFreeAcc"].whole())) refetch();
   });
 }
 
@@ -26,6 +26,11 @@ void TimedRows::take(const Json& rows) {
 }
 
 void TimedRows::refetch(std::function<void(bool ok)> then) { ::refetch(session, {kind.type}, std::move(then)); }
+void TimedRows::refresh(Scope& scope, Fn then) {
+  refetch(scope.guard([then = std::move(then)](bool ok) {
+    if (ok && then) then();
+  }));
+}
 
 void TimedRows::tick() {
   constexpr double kPause = 10;                            // after a failure
@@ -41,9 +46,7 @@ void TimedRows::tick() {
 void TimedRows::useLoot(int way, int pos, Fn then) {
   ask(session, Request("useDropFreeAcc", way, pos).tell(Tell::Toast).store([this, then = std::move(then)](const Reply& reply) {
     tellSaved(reply.el(3));
-    refetch([then](bool ok) {
-      if (ok && then) then();
-    });
+    refresh(session, then);
   }));
 }
 

@@ -17,6 +17,7 @@ class TimedRows {
   void start();                                            // with the rows that the store has; until then all others are ignored
   void take(const Json& rows);                             // the server has sent them, whoever asked
   virtual void refetch(std::function<void(bool ok)> then = {});
+  void refresh(Scope&, Fn then);                           // then: after success
   void tick();
   void useLoot(int way, int pos, Fn then = {});            // a free speed-up won from monsters; then: when the new rows have come
 
