@@ -120,8 +120,9 @@ class Fields final : public TownArea {
   void tapped(Point inWorld) {
     for (const auto& [pos, field] : fields)
       if (field.offersLevy(inWorld)) return openDialog("Office", "res");
-    for (const auto& [pos, field] : fields)
-      if (field.covers(inWorld) && &field != left) return open(field);
+    constexpr double kNear = 1.25;                         // what stands there rises above its ground
+    const auto nearest = std::ranges::min_element(fields, {}, [&](const auto& each) { return each.second.away(inWorld); });
+    if (const ResourceFieldItem& field = nearest->second; field.away(inWorld) <= kNear && &field != left) open(field);
   }
 
   void rankNew(const Json& row) { ranks.put(row["building_pos"].as<int>(), row["building_type"].as<int>()); }
@@ -195,7 +196,7 @@ class Fields final : public TownArea {
     }
   }
   void unlockByStory(const std::string& story) {
-    ask(session(), Request("unlockStoryBuilding", story).tell(Tell::Toast).store([this](const Reply& reply) {
+    ask(session(), Request("unlockStoryBuilding", story).tell(Tell::Toast), [this](const Reply& reply) {
       MessageManager::show(tr("成功解锁！"));
       const Json rows = reply.el(2), hero = reply.el(3);
       for (const Json& row : rows) {
@@ -204,7 +205,7 @@ class Fields final : public TownArea {
       }
       show(rows);
       if (hero["h_id"]) addItems({{HERO_CARD, hero["h_id"].whole(), hero}}, Show::News);
-    }));
+    });
   }
 
   std::map<int64_t, ResourceFieldItem> fields;             // by position
@@ -237,11 +238,11 @@ void ResourceField::refreshWithServer(Fn then) {
 }
 
 void ResourceField::doUnlockField(int pos) {
-  ask(my->session, Request("unLockResBuilding", pos).tell(Tell::Toast).store(spent(3)).store([](const Reply& reply) {
+  ask(my->session, Request("unLockResBuilding", pos).tell(Tell::Toast).store(spent(3)), [](const Reply& reply) {
     MessageManager::show(tr("成功解锁！"));
     my->fields->rankNew(reply.el(2));
     refreshWithServer();
-  }));
+  });
 }
 
 void ResourceField::findItemAndDo(int pos, bool press) {

@@ -127,9 +127,9 @@ void ResourceFieldItem::show(bool shown) {
   look();
 }
 
-bool ResourceFieldItem::covers(Point inWorld) const {
-  constexpr float kHalfWidth = 88, kHalfHeight = 46;
+double ResourceFieldItem::away(Point inWorld) const {
+  constexpr double kHalfWidth = 88, kHalfHeight = 44;
   const Point at = item_.node()->toLocal(inWorld);
-  return item_.shown() && std::abs(at.x) / kHalfWidth + std::abs(at.y) / kHalfHeight <= 1;
+  return item_.shown() ? std::abs(at.x) / kHalfWidth + std::abs(at.y) / kHalfHeight : HUGE_VAL;
 }
 bool ResourceFieldItem::offersLevy(Point inWorld) const { return sign.shown() && sign.node()->covers(inWorld); }

@@ -24,7 +24,7 @@ class ResourceFieldItem {
   bool canUp() const;
   const Json& info() const { return info_; }
   const Widget& item() const { return item_; }
-  bool covers(Point inWorld) const;                        // the ground it stands on
+  double away(Point inWorld) const;                        // 0 in its middle, 1 at the edges of its ground
   bool offersLevy(Point inWorld) const;                    // the sign there
 
  private:
