@@ -11,12 +11,12 @@ namespace {
 std::string bubbleAt(int pos) { return fmt::format("bubble_new_{}", pos); }
 std::string hintAt(int pos) { return fmt::format("custom_tip_{}", pos); }
 
-Widget layer() { return City::map()["building_bubble"]; }
-
-Widget signAt(const std::string& name) {
-  const NodePtr all = layer().node();
-  return Widget(all ? all->child(name) : nullptr);
+Widget childOf(const Widget& parent, std::string_view name) {
+  const NodePtr node = parent.node();
+  return Widget(node ? node->child(name) : nullptr);
 }
+Widget layer() { return childOf(City::map(), "building_bubble"); }
+Widget signAt(const std::string& name) { return childOf(layer(), name); }
 
 // Over what stands there; inert where nothing does.
 Widget put(int pos, const char* layout, const std::string& name, float above) {
