@@ -84,10 +84,10 @@ TEST_F(GainsTest, OneToastTellsAll) {
   const Items gained = items(
       R"([{"itemid": 1, "count": 500}, {"itemid": 12, "count": {"h_id": 2000001, "exp": 100}}, {"itemid": 1, "count": 300}, {"itemid": 11, "count": 5},
       {"itemid": 12, "count": {"h_id": 2000001, "exp": 50}}, {"itemid": 200, "count": 2000001}, {"itemid": 200, "count": 2000027}, {"itemid": 15, "count": 3600},
-      {"itemid": 110, "count": {"tid": 2}}, {"itemid": 901, "count": [{"hsid": 305}, {"hsid": 305}]}, {"itemid": 2, "count": 0}, {"itemid": 555555, "count": 1}])");
-  showAddItemsMessage(gained);
+      {"itemid": 110, "count": {"tid": 2}}, {"itemid": 901, "count": [{"hsid": 305}, {"hsid": 305}]}, {"itemid": 2, "count": 0}, {"itemid": 555555, "count": 1}, {"itemid": 11017, "count": 2, "hid": 2000001}, {"itemid": 11017, "count": 3}])");
+  showAddItemsMessage(gained);                             // the first tokens have a window of their own
   EXPECT_EQ(shownTexts(), "获得：银币*800\n林破云经验值+150\n获得武将:林破云\n获得武将:韩铁山\n" + ConfigData::row("item", 15)["name"].text() +
-                              "+1小时\n获得：玉如意*1\n获得将星:焚天风x2\n");
+                              "+1小时\n获得：玉如意*1\n获得将星:焚天风x2\n获得：将令*3\n");
 }
 
 TEST_F(GainsTest, PushesBringThemToo) {

@@ -10,6 +10,7 @@
 #include "game/player/PlayerInfo.h"
 #include "game/player/SoldierOperate.h"
 #include "game/player/Uinfo.h"
+#include "game/player/gain.h"
 #include "game/ui/GameUI.h"
 #include "tests/stage.h"
 
@@ -114,7 +115,8 @@ TEST_F(InfoBar, BuildsByItselfWhileThereIsSomethingToBuild) {
   press();
   EXPECT_NE(shownTexts().find("暂无建筑满足升级条件"), std::string::npos);
   answer("getAutoBuildingLvUpInfo", Json::parse(R"([1, {"status": 1, "left_count": 0}])"));
-  EventCenter::dispatchEvent(AUTO_BUILDING);
+  constexpr int kMoreOfIt = 23;
+  addItems({{kMoreOfIt, 1}});
   pass(0.3);
   EXPECT_FALSE(part("auto_build"));
 }

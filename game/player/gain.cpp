@@ -1,6 +1,5 @@
 #include "game/player/gain.h"
 
-#include "game/bars/auto_helpers.h"
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/config/lookups.h"
@@ -25,7 +24,7 @@ namespace {
 using namespace InfoType;
 using Uinfo::kept;
 
-constexpr int kHeroToken = 11017, kFirstSoldiers = 301, kWallRepair = 46, kAutoBuild = 23;
+constexpr int kHeroToken = 11017, kFirstSoldiers = 301, kWallRepair = 46, kAutoBuild = 23, kUserBuff = 500;
 
 // What these bring the server books itself, so that has to be fetched again.
 const std::pair<InfoType::Id, std::vector<int>> kEffects[] = {{PLAYER, {LORD_EXP, VIP_EXP, 15, 16, 40, 63}},
@@ -137,15 +136,36 @@ void add(const Item& item) {
     case PORTRAIT: return kept(USER_PHOTO).add(Json::map({{"uphoto", item.count}}));
     case HERO_CARD: return addHero(item);
     case LADY_CARD: return addLady(item);
-    case kAutoBuild: return AutoBuild.refreshWishServer();
+    case kAutoBuild: return EventCenter::dispatchEvent(EventName::AUTO_BUILDING);
     case kWallRepair: return UinfoInterface::checkWall();
     default: return isLadyToken(item.id) ? FemaleHeroOperate::addFemalePieceByItemId(item.id, item.count) : bookCount(item.id, item.count);
   }
 }
 
+// Pieces and rows are told one by one, experience and tokens by the hero they are for.
+bool joins(const Item& item, const Item& other) {
+  if (item.id != other.id || item.isRow() || item.id == TREASURE || item.id == kUserBuff) return false;
+  const char* const hero = item.id == HERO_EXP ? "h_id" : "hid";
+  return item.record[hero].whole() == other.record[hero].whole();
+}
+
+Items merged(const Items& items) {
+  Items all;
+  for (const Item& item : items) {
+    const auto same = std::ranges::find_if(all, [&](const Item& other) { return joins(item, other); });
+    if (same == all.end())
+      all.push_back(item);
+    else if (item.id == HERO_EXP)
+      same->record.set("exp", same->record["exp"].whole() + item.record["exp"].whole());
+    else
+      same->count = plus(same->count, item.count);
+  }
+  return all;
+}
+
 // Whoever joins the player has a window of his own.
 void showNewHeroes(const Items& items) {
-  for (const Item& item : items)
+  for (const Item& item : merged(items))
     if ((item.id == HERO_CARD && item.record) || (item.id == kHeroToken && item.record["hid"].whole() > 0)) notBuilt("GetNewHero");
 }
 void showNews(const Items& items) {
@@ -164,25 +184,6 @@ struct Line {
 constexpr Line kLines[] = {{HERO_CARD, "获得武将:{1}"},       {LADY_CARD, "获得女将:{1}"},        {BOOK, "获得兵书:{1}"},
                            {SEASON_FLAG, "获得城池旗帜:{1}"}, {SEASON_FRAME, "获得赛季称号:{1}"}, {PORTRAIT, "获得{1}"},
                            {CHAT_BUBBLE, "获得{1}"}};
-constexpr int kUserBuff = 500;
-
-bool mergeable(const Item& item) { return !item.isRow() && item.id != TREASURE && item.id != kUserBuff && item.id != HERO_EXP; }
-
-Items merged(const Items& items) {
-  Items all;
-  for (const Item& item : items) {
-    const auto same = std::ranges::find_if(all, [&](const Item& other) {
-      return other.id == item.id && (mergeable(item) || (item.id == HERO_EXP && other.record["h_id"].whole() == item.record["h_id"].whole()));
-    });
-    if (same == all.end())
-      all.push_back(item);
-    else if (item.id == HERO_EXP)
-      same->record.set("exp", same->record["exp"].whole() + item.record["exp"].whole());
-    else
-      same->count = plus(same->count, item.count);
-  }
-  return all;
-}
 
 Runs jewelLine(const Item& item) {
   const ItemView view = getItemInfo(item);

@@ -184,6 +184,19 @@ Runs costRuns(const Items& cost, CostLook look) {
   return all;
 }
 
+Runs getItemRTElist(std::string_view items, float size) {
+  Runs all;
+  for (const std::string& entry : fields(items, ',')) {
+    std::vector<int64_t> part = numbers(entry, '|');
+    part.resize(3);
+    const auto [least, most] = std::pair(part[1], part[2]);
+    const Json row = ConfigData::find("item", part[0]);
+    const std::string count = least < most ? fmt::format("({}-{})", least, most) : std::to_string(least);
+    if (row) all.push_back(RTE(fmt::format(" {}x{} ", row["name"].text(), count), size, LightWindowTxtColorByQua[row["qua"].whole()]));
+  }
+  return all;
+}
+
 Items gold(int64_t count) { return {{GOLD, count}}; }
 
 std::optional<Item> firstShort(const Items& cost) {
