@@ -122,5 +122,5 @@ const GameUI::Loads entry{GameUI::INFO_BAR, create};
 }  // namespace
 
 void PlayerInfoBar::showTili(bool visible) {
-  if (my->ui) my->ui["tili_touch"].show(visible);
+  if (my->ui) my->ui["pb_tili"].show(visible);
 }

@@ -33,9 +33,9 @@ struct State {
   Widget ui{};
   std::set<std::string_view> owned{"btn_tocity"};          // buttons that the player has
   std::vector<std::string_view> fresh{};                   // those he has not seen yet
+  std::vector<ButtonPlace> places{};
   std::optional<AttackTicker> ticker{};
   int level = 0;                                           // whose buttons he has
-  size_t inFrame = 0;
   int64_t wildsKnownUntil = 0;
   bool made = false;                                       // what he had before he entered is no news
 };
@@ -63,19 +63,24 @@ void sizeFrame(size_t buttons) {
   for (const int line : {1, 2}) my->ui[fmt::format("line_hrz_{}", line)].show(line < lines);
 }
 
+size_t framed() { return static_cast<size_t>(std::ranges::count(my->places, false, &ButtonPlace::inRow)); }
+
+void callToMore() {
+  if (!my->ui["pnl_funcs"].shown()) redPoint(my->ui["btn_more"], kCall);
+}
+
 void layOut() {
-  const std::vector<ButtonPlace> places = placeButtons(my->owned);
+  const size_t before = framed();
+  my->places = placeButtons(my->owned);
   for (const MainButton& button : mainButtons()) my->ui[button.name].show(owns(button.name));
-  for (const auto& [name, inRow, at] : places) {
+  for (const auto& [name, inRow, at] : my->places) {
     const Widget button = my->ui[name], holder = my->ui[inRow ? "main_btns" : "func_btns"];
     if (button.node()->parent() != holder.node().get()) holder.add(button.node());
     button.place(at).scale(inRow ? 1 : kInFrame);
     if (inRow && std::erase(my->fresh, name)) present(name);
   }
-  const auto inFrame = static_cast<size_t>(std::ranges::count(places, false, &ButtonPlace::inRow));
-  sizeFrame(inFrame);
-  if (my->made && inFrame > my->inFrame) callToMore(true);
-  my->inFrame = inFrame;
+  sizeFrame(framed());
+  if (my->made && framed() > before) callToMore();
 }
 
 void refreshInScene() {
@@ -84,6 +89,10 @@ void refreshInScene() {
   my->ui["btn_toworld"].show(screen == "City" && owns("btn_toworld"));
   my->ui["btn_tocity"].show(screen == "MapModNext");
   if (my->ui["btn_toworld"].shown() && std::erase(my->fresh, "btn_toworld")) present("btn_toworld");
+  if (const int state = Uinfo::getUState()) {
+    my->ui["btn_nation"].text("");
+    my->ui["img_state"].picture(stateLook(state).button);
+  }
   layOut();
 }
 
@@ -94,16 +103,11 @@ void bring(const char* name, int news) {
   if (news != MainButton::kGlow) EventCenter::dispatchEvent(FEATURE_UNLOCK, Json::map({{"type", news}}));
 }
 
-Memo arenaSeen() { return Memo("battle_open_check", Keep::Player); }
-
 void tapped(const MainButton& function) {
   const Widget button = my->ui[function.name];
   removeGuideHand(button);
-  if (function.seen) {
-    redPoint(button, 0);
-    callToMore(false);
-  }
-  if (function.name == std::string_view("btn_battle")) arenaSeen().set();
+  if (function.seen) redPoint(button, 0);
+  if (function.once) Memo(function.once, Keep::Player).set();
   function.tap();
   if (!function.keepsFrame) MainBtnBar::hideFuncs();
 }
@@ -164,10 +168,6 @@ void create() {
   my->ui = GameUI::makeBar("MainBtnBar", ZORDER::MAIN_BTN, {"City", "MapModNext"});
   my->ticker.emplace(my->session, my->ui["pnl_def_info"]);
   wireTaps();
-  if (const int state = Uinfo::getUState()) {
-    my->ui["btn_nation"].text("");
-    my->ui["img_state"].picture(stateLook(state).button);
-  }
   if (guideDone(Guide::World)) my->owned.insert("btn_toworld");
   MainBtnBar::updateOnLevel();
   showCalls();
@@ -185,7 +185,7 @@ void showSample() {
   kept(InfoType::MISSION_STATE) = Json::map({{"135", 1}});
   create();
   MainBtnBar::setBriefChat(Json::parse(R"({"uid": 7, "ustate": 2, "uname": "楚临渊", "msg": "明日辰时，会师[210,86]，一同出兵如何？"})"));
-  const Json attack = Json::map({{"atk_uname", "江上客"}, {"atk_castle_id", 1012034}, {"end_ts", serverTime() + 3605}});
+  const Json attack = Json::map({{"atk_uname", "一剑霜寒十四州"}, {"atk_castle_id", 1212334}, {"end_ts", serverTime() + 903605}});
   MainBtnBar::updDefInfo(Json::array({attack}), "group");
 }
 const NamedScreen sample{"MainBtnBar", showSample, 5};
@@ -206,13 +206,12 @@ void MainBtnBar::updateOnLevel(int level) {
     if (!owns(button.name) && button.comes(my->level, level)) coming.push_back(&button);
   my->level = std::max(my->level, level);
   std::ranges::stable_sort(coming, {}, &MainButton::level);
-  for (const MainButton* button : coming) {
-    bring(button->name, button->news);
-    if (button->name == std::string_view("btn_battle") && !arenaSeen().flag()) callTo("btn_battle");
-  }
+  for (const MainButton* button : coming) bring(button->name, button->news);
+  refreshInScene();
+  for (const MainButton* button : coming)
+    if (button->once && !Memo(button->once, Keep::Player).flag()) callTo(button->name);
   if (owns("btn_female") && FemaleHeroOperate::getCloseInteractionStatusOfAll()) callTo("btn_female");
   if (guideDone(Guide::Campaign)) PlayerInfoBar::showTili(true);
-  refreshInScene();
 }
 
 void MainBtnBar::openWorld() {
@@ -237,9 +236,9 @@ void MainBtnBar::showFuncs() {
   constexpr double kApart = 0.08, kSeconds = 0.18;
   my->ui["pnl_info_list"].hide();
   for (const char* part : {"pnl_funcs", "bg_select_r"}) my->ui[part].show();
-  callToMore(false);
+  redPoint(my->ui["btn_more"], 0);
   double delay = 0;
-  for (const auto& [name, inRow, at] : placeButtons(my->owned)) {
+  for (const auto& [name, inRow, at] : my->places) {
     if (inRow) continue;
     const Widget button = my->ui[name];
     const NodePtr node = button.node();
@@ -255,6 +254,11 @@ void MainBtnBar::showFuncs() {
 void MainBtnBar::hideFuncs() {
   my->ui["pnl_info_list"].show();
   for (const char* part : {"pnl_funcs", "bg_select_r"}) my->ui[part].hide();
+}
+
+void MainBtnBar::callTo(std::string_view name) {
+  redPoint(my->ui[name], kCall);
+  if (std::ranges::any_of(my->places, [&](const ButtonPlace& place) { return place.button == name && !place.inRow; })) callToMore();
 }
 
 Widget MainBtnBar::button(std::string_view name) { return my->ui[name]; }

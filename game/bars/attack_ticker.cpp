@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr float kAside = 560, kHeight = 8, kHome = 16;
+constexpr float kAside = 640, kHeight = 8, kHome = 16;
 
 std::string textOf(const Json& attack) {
   constexpr int kFirstArmy = 211, kLastArmy = 213;         // of activities; the last one has a name for each wave

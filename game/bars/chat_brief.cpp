@@ -44,7 +44,7 @@ Runs chatBrief(const Json& message) {
     return line + delegateMsg(delegateLocation(message["msg"].text()), kSize, text);
   }
   if (const int state = message["ustate"].as<int>(); state >= 1 && state <= 3)
-    line.push_back(RTE(fmt::format("【{}】", stateLook(state).shortName), kSize, STATE_CLR[state]));
+    line.push_back(RTE(fmt::format("【{}】", stateLook(state).shortName), kSize, STATE_CLR_DARK[state]));
   line.push_back(RTE(fmt::format("[{}]：", message["uname"].text()), kSize, Colors::GOLD));
   return line + delegateMsg(delegateLocation(textOf(message)), kSize, text);
 }

@@ -56,7 +56,7 @@ const std::vector<MainButton>& mainButtons() {
     {.name = "btn_book", .rank = 13, .ready = hasCounsellor, .tap = [] { openDialog("BookClub"); }},
     {.name = "btn_heroStar", .rank = 14, .ready = hasStars, .tap = [] { openDialog("HeroStar"); }},
     {.name = "btn_logout", .rank = 0, .tap = GameUI::logout},
-    {.name = "btn_battle", .rank = 11, .level = 60, .news = BATTLE, .tap = [] { openDialog("BattleArenaMain"); }, .staysInFrame = true, .seen = true},
+    {.name = "btn_battle", .rank = 11, .level = 60, .news = BATTLE, .tap = [] { openDialog("BattleArenaMain"); }, .staysInFrame = true, .seen = true, .once = "battle_open_check"},
     {.name = "btn_navercafe", .rank = 0.5, .ready = [] { return Platform::callNativeSelfFunc("needShowNaverCafe").whole() > 0; }, .tap = Platform::openNaverCafe, .keepsFrame = true, .staysInFrame = true},
   };
   // clang-format on

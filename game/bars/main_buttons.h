@@ -17,6 +17,7 @@ struct MainButton {
   bool keepsFrame = false;                                 // which else closes
   bool staysInFrame = false;
   bool seen = false;                                       // its red point leaves with a tap
+  const char* once = nullptr;                              // a memo: it comes with a red point until he has tapped it once
 
   bool comes(int before, int now) const { return (level == 0 || (before < level && level <= now)) && (!ready || ready()); }
 };

@@ -14,7 +14,6 @@ namespace {
 
 using namespace EventName;
 using Uinfo::kept;
-constexpr int kSign = -1;                                  // a red point without a number
 
 struct State {
   Scope& session;
@@ -38,7 +37,7 @@ int betterEquipment() {
   constexpr int kSlots = 6;
   for (const int hero : HeroOperate::ids(Duty::Army))
     for (int slot = 1; slot <= kSlots; ++slot)
-      if (HeroOperate::ifHasBetterEquip(hero, slot)) return kSign;
+      if (HeroOperate::ifHasBetterEquip(hero, slot)) return kCall;
   return 0;
 }
 
@@ -49,7 +48,7 @@ void stateCalls(const Json& call) {
     my->ofState.insert(kind);
   else
     my->ofState.erase(kind);
-  redPoint(MainBtnBar::button("btn_nation"), my->ofState.empty() ? 0 : kSign);
+  redPoint(MainBtnBar::button("btn_nation"), my->ofState.empty() ? 0 : kCall);
 }
 
 void offerBagLock() {                                      // to those who have none
@@ -57,7 +56,7 @@ void offerBagLock() {                                      // to those who have 
     Json& lock = kept(InfoType::BAG_LOCK);
     if (!ok || lock["is_lock"].whole() != 0) return;
     lock.set("hadOpenLock", 1);
-    redPoint(MainBtnBar::button("btn_bag"), kSign);
+    redPoint(MainBtnBar::button("btn_bag"), kCall);
   });
 }
 
@@ -71,17 +70,11 @@ void showCalls() {
   session.on(STATE_RED_POINT, stateCalls);
   StateInfo::initBtnNationRedPoint();
   StateInfo::requestStateVote();
-  session.on(FRIEND_APPLY, [](const Json&) { callTo("btn_friend"); });
-  if (kept(InfoType::FRIEND_APPLY).whole() > 0) callTo("btn_friend");
+  session.on(FRIEND_APPLY, [](const Json&) { MainBtnBar::callTo("btn_friend"); });
+  if (kept(InfoType::FRIEND_APPLY).whole() > 0) MainBtnBar::callTo("btn_friend");
   offerBagLock();
 }
 
-void callTo(std::string_view button) {
-  redPoint(MainBtnBar::button(button), kSign);
-  callToMore(true);
-}
-void callToMore(bool on) { redPoint(MainBtnBar::button("btn_more"), on ? kSign : 0); }
-
 void MainBtnBar::refreshHeroEquipTip() { redPoint(button("btn_hero"), betterEquipment()); }
-void MainBtnBar::hasNewChat() { redPoint(button("btn_chat"), kSign); }
+void MainBtnBar::hasNewChat() { redPoint(button("btn_chat"), kCall); }
 void MainBtnBar::noNewChat() { redPoint(button("btn_chat"), 0); }
