@@ -4,6 +4,8 @@
 #include <csignal>
 #include <cstdlib>
 
+#include "engine/data/files.h"
+#include "game/config/config_data.h"
 #include "server/local_game.h"
 #include "server/web/back_end.h"
 
@@ -16,6 +18,9 @@ int main() {
   sigemptyset(&ends), sigaddset(&ends, SIGINT), sigaddset(&ends, SIGTERM);
   pthread_sigmask(SIG_BLOCK, &ends, nullptr);              // before the first thread, so that all have it
   try {
+    Files::setWritable(Files::writable("server"));         // beside what the client writes
+    Files::remove("patch");                                // its copy of an older configuration
+    if (!ConfigData::init()) throw std::runtime_error("its configuration can't be read");
     const std::string update = set("KELVORA_UPDATE");
     LocalGame game("127.0.0.1");
     const WebBackEnd web(
