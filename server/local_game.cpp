@@ -108,10 +108,11 @@ struct LocalGame::Inside {
   }
 };
 
-LocalGame::LocalGame(std::string host) : inside(new Inside{std::move(host)}) {
+LocalGame::LocalGame(std::string host, int firstPort) : inside(new Inside{std::move(host)}) {
   for (int server = 0; server < kServers; ++server)
     inside->doors.push_back(std::make_unique<Listener>(
-        inside->host, "0", [game = inside.get(), server](std::unique_ptr<Socket> socket) { return game->accept(server, std::move(socket)); }));
+        inside->host, std::to_string(firstPort ? firstPort + server : 0),
+        [game = inside.get(), server](std::unique_ptr<Socket> socket) { return game->accept(server, std::move(socket)); }));
 }
 LocalGame::~LocalGame() = default;
 

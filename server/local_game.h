@@ -9,7 +9,7 @@
 // Who logs in as "rich", "beginner", "roles" or "branches" plays what server/world/accounts.json says; any other name is a new player.
 class LocalGame {
  public:
-  explicit LocalGame(std::string host = "here");           // or an address of this machine, and any free ports
+  explicit LocalGame(std::string host = "here", int firstPort = 0);       // or an address of this machine; 0: any free ports
   ~LocalGame();
   std::string address(int branch = 0) const;               // 0: the main server
   void update();                                           // answers all that has been asked since

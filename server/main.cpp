@@ -21,17 +21,22 @@ int main() {
     Files::setWritable(Files::writable("server"));         // beside what the client writes
     Files::remove("patch");                                // its copy of an older configuration
     if (!ConfigData::init()) throw std::runtime_error("its configuration can't be read");
-    const std::string update = set("KELVORA_UPDATE");
-    LocalGame game("127.0.0.1");
-    const WebBackEnd web(
-        {.update = update.empty() ? "none" : update, .mainServer = game.address(), .secondsPerPatch = 1.5, .report = [](std::string_view text) {
-           fmt::print(stderr, "error report from {}\n", text);
-         }});
+    const std::string update = set("KELVORA_UPDATE"), port = set("KELVORA_PORT");
+    const int first = port.empty() ? 0 : std::stoi(port);
+    const bool tellsAsked = !set("KELVORA_ASKED").empty();
+    LocalGame game("127.0.0.1", first ? first + 1 : 0);
+    const WebBackEnd web({.port = first,
+                          .update = update.empty() ? "none" : update,
+                          .mainServer = game.address(),
+                          .secondsPerPatch = 1.5,
+                          .report = [](std::string_view text) { fmt::print(stderr, "error report from {}\n", text); }});
     fmt::print("{}\n", web.address());                     // ./play waits for it
     std::fflush(stdout);
     constexpr timespec kNow{};
-    while (sigtimedwait(&ends, nullptr, &kNow) < 0) {
+    for (size_t told = 0; sigtimedwait(&ends, nullptr, &kNow) < 0;) {
       Sockets::wait(0.2);
+      for (; tellsAsked && told < game.asked().size(); ++told)
+        fmt::print(stderr, "{}{}\n", game.asked()[told].command, game.asked()[told].arguments.write());
       game.update();
     }
     return 0;
