@@ -4,12 +4,14 @@
 #include <optional>
 #include <utility>
 
+#include "engine/director.h"
 #include "engine/log.h"
 #include "engine/ui/control.h"
 
 namespace {
 
 constexpr float kTakeOver = 10;                            // points along its axis until a list takes the finger
+constexpr size_t kMoments = 3;                             // updates that its speed is taken from
 
 struct Target {                                            // a listener of a node, or the node itself, which is a control then
   NodePtr node;
@@ -44,6 +46,16 @@ struct Touches::Inside {
     std::vector<Target> around;                            // listeners there that take over
     std::shared_ptr<Control> taker;                        // the list that scrolls with it
     bool over = false;
+    std::vector<Point> trail;                              // where it was at the ends of the last updates
+
+    void measure() {
+      const Point from = trail.empty() ? finger.start : trail.front();
+      finger.speed = (finger.at - from) * static_cast<float>(1 / (kUpdate * static_cast<double>(std::max<size_t>(trail.size(), 1))));
+    }
+    void endUpdate() {
+      trail.push_back(finger.at);
+      if (trail.size() > kMoments) trail.erase(trail.begin());
+    }
   };
   std::vector<Event> queue;
   std::vector<std::shared_ptr<Press>> presses;
@@ -169,8 +181,10 @@ struct Touches::Inside {
 
   void move(const std::shared_ptr<Press>& press, Point to) {
     Finger& finger = press->finger;
+    if (to == finger.at) return;
     finger.step = to - finger.at;
     finger.at = to;
+    press->measure();
     letGoOfLost(*press);
     each(*press, [](const Claim&) { return Phase::Moved; });
     if (press->over) return;
@@ -193,6 +207,7 @@ struct Touches::Inside {
     if (found == presses.end()) return;
     const std::shared_ptr press = *found;
     press->finger.step = {};
+    press->measure();
     letGoOfLost(*press);
     each(*press, [&](const Claim& claim) {
       const bool inside = !cancelled && (claim.listener || claim.node->covers(press->finger.at));
@@ -277,6 +292,7 @@ void Touches::deliver(const NodePtr& scene) {
     std::erase_if(changed, [&](const Finger& finger) { return finger.id == event.finger; });
     changed.push_back(press->finger);
   }
+  for (const auto& press : inside->presses) press->endUpdate();
   if (changed.empty()) return;
   std::vector<Finger> down;
   for (const auto& press : inside->presses) down.push_back(press->finger);

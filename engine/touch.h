@@ -9,6 +9,7 @@ enum class Phase { Began, Moved, Ended, Cancelled };
 struct Finger {
   int id = 0;
   Point start, at, step;                                   // in points of the scene; step: since the last event
+  Point speed{};                                           // points a second, over its last moments: where it throws things
 };
 
 // Bound to a node, sees every touch, does its own hit test and answers "mine" or not. Works while no ancestor of the node is hidden.

@@ -139,6 +139,32 @@ TEST_F(Touching, HandlersMayReplaceAndRemoveThemselves) {
   EXPECT_EQ(witness.use_count(), 1);
 }
 
+TEST_F(Touching, AFingerThrowsAtTheSpeedOfItsLastMoments) {
+  float speed = 0;
+  tip->listen({.began = [](const Finger&) { return true; }, .ended = [&](const Finger& finger) { speed = finger.speed.x; }});
+  const struct {
+    const char* what;
+    std::vector<float> steps;                              // points in each update
+    float least, most;
+  } cases[] = {{"thrown", {10, 10, 10, 10}, 300, 300},
+               {"flicked within one update", {30}, 900, 900},
+               {"let go a moment after the last step", {10, 10, 10, 10, 0}, 150, 300},
+               {"held still", {10, 10, 10, 10, 0, 0, 0}, 0, 0},
+               {"turned back", {40, 40, 40, -10, -10, -10}, -300, -300}};
+  for (const auto& [what, steps, least, most] : cases) {
+    Point at{100, 400};
+    touches.press(1, at);
+    for (const float step : steps) {
+      director.update();
+      touches.move(1, at = at + Point{step, 0});
+    }
+    touches.lift(1);
+    director.update();
+    EXPECT_GE(speed, least - 0.1) << what;
+    EXPECT_LE(speed, most + 0.1) << what;
+  }
+}
+
 TEST_F(Touching, TwoFingersArriveTogether) {
   map->listen({.together = [this](const auto& changed, const auto& down) {
     notes += fmt::format("{}/{}", changed.size(), down.size());

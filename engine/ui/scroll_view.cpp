@@ -105,7 +105,6 @@ void ScrollView::start(decltype(Motion::kind) kind) {
 
 void ScrollView::update(double seconds) {
   const float time = static_cast<float>(seconds);
-  if (motion.kind == Motion::Held && ++motion.still > 2) motion.speed = {};
   if (motion.kind == Motion::Run) {
     motion.elapsed += seconds;
     const bool ended = motion.elapsed >= motion.length;
@@ -144,19 +143,17 @@ void ScrollView::pull(Phase phase, const Finger& finger) {
   const auto held = [&](Point at) { return Point{motion.at.x + toLocal(at).x, motion.at.y - toLocal(at).y}; };
   if (phase == Phase::Began) {
     start(Motion::Held);
-    motion.speed = {};
     motion.grip = held(finger.at), motion.gripped = true;
   } else if (phase == Phase::Moved) {
     if (!motion.gripped) start(Motion::Held), motion.grip = held(finger.at - finger.step), motion.gripped = true;   // code has scrolled since
     const Point from = motion.at, here = toLocal(finger.at);
     const Point to{way == Scroll::Upright ? from.x : motion.grip.x - here.x, way == Scroll::Sideways ? from.y : motion.grip.y + here.y};
-    motion.speed = motion.speed * 0.4f + (to - from) * static_cast<float>(0.6 / kUpdate);
-    motion.still = 0;
     follow(to);
   } else if (motion.kind == Motion::Held) {
     const Point out = pulledOut();
+    const Point thrown = phase == Phase::Ended ? toLocal(finger.speed) - toLocal({}) : Point{};
     start(Motion::Glide);
-    if (phase == Phase::Cancelled) motion.speed = {};
+    motion.speed = {way == Scroll::Upright ? 0 : -thrown.x, way == Scroll::Sideways ? 0 : thrown.y};
     for (const Axis& axis : kAxes) {
       if (out.*axis.at == 0) continue;
       motion.speed.*axis.at = 0;

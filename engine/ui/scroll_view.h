@@ -41,7 +41,6 @@ class ScrollView : public Control {
     Point at, speed;                                       // points a second
     Point grip;                                            // what the finger holds
     bool gripped = false;
-    int still = 0;                                         // updates since the finger moved
     Point from, to;
     double elapsed = 0, length = 0;
     Easing easing = nullptr;

@@ -31,9 +31,7 @@ float snapped(float scale) {
 CityTouchHandler::CityTouchHandler(const Widget& theMap, Fn touched, std::function<void(Point)> tapped) : map(theMap.node()) {
   onPan(theMap, {.moved =
                      [this](Point by) {
-                       if (pinch) return;
-                       speed = by;
-                       moveTo(map->position() + by);
+                       if (!pinch) moveTo(map->position() + by);
                      },
                  .tapped =
                      [this, tapped = std::move(tapped)](Point at) {
@@ -43,14 +41,13 @@ CityTouchHandler::CityTouchHandler(const Widget& theMap, Fn touched, std::functi
                      [this, touched = std::move(touched)](Point) {
                        touched();
                        stop();
-                       speed = {};
                        zoomed = false;
                        return held = true;
                      },
                  .ended =
-                     [this](Point) {
+                     [this](Point speed) {
                        held = false;
-                       if (!pinch) glide();
+                       if (!zoomed) glide(speed);
                      }});
   TouchListener listener;
   listener.together = [this](const auto&, const std::vector<Finger>& down) { fingers(down); };
@@ -96,12 +93,12 @@ void CityTouchHandler::zoom(float scale, Point centre) {
   moveTo(Point{window.width / 2, window.height / 2} - centre * scale);
 }
 
-void CityTouchHandler::glide() {
+void CityTouchHandler::glide(Point speed) {
   if (speed == Point{}) return;
-  map->run(eachUpdate([this, passed = 0.0](Node&, double seconds) mutable {
+  map->run(eachUpdate([=, this, passed = 0.0](Node&, double seconds) mutable {
     passed += seconds;
     if (passed >= kGlide) return false;
-    moveTo(map->position() + speed * static_cast<float>(1 - passed / kGlide));
+    moveTo(map->position() + speed * static_cast<float>((1 - passed / kGlide) * seconds));
     return true;
   }));
 }
@@ -123,7 +120,6 @@ void CityTouchHandler::pinchTo(float apart) {
   constexpr float kInWay = 400, kOutWay = kInWay * (kMaxZoom - 1) / (1 - kMinZoom);
   if (!pinch) {
     stop();
-    speed = {};
     zoomed = true;
     pinch = {apart, map->scale().x, centre()};
     return;

@@ -23,14 +23,13 @@ class CityTouchHandler {
   void moveTo(Point place) { map->setPosition(within(place)); }
   Point centre() const;                                    // the point of the map in the middle of the window
   void zoom(float scale, Point centre);
-  void glide();
+  void glide(Point speed);
   void fingers(const std::vector<Finger>& down);
   void pinchTo(float apart);
   void snap();
 
   NodePtr map;
   Fn onArrival;
-  Point speed;                                             // of the finger, in points an update
   bool held = false, zoomed = false, unsettled = false;    // zoomed: since that finger came
   std::optional<Pinch> pinch;
 };

@@ -5,7 +5,7 @@
 void onPan(const Widget& widget, Pan pan) {
   struct Path {
     int finger = -1;
-    Point all, last;
+    Point all;
   };
   const NodePtr node = widget.node();
   if (!node) return;
@@ -15,18 +15,17 @@ void onPan(const Widget& widget, Pan pan) {
   listener.takesOver = true;
   listener.began = [node = node.get(), path, rules](const Finger& finger) {
     if (path->finger >= 0 || !node->covers(finger.at) || (rules->began && !rules->began(node->toLocal(finger.at)))) return false;
-    *path = {finger.id, finger.at == finger.start ? Point{} : Point{rules->limit + 1, 0}, {}};             // taken over: a drag already
+    *path = {finger.id, finger.at == finger.start ? Point{} : Point{rules->limit + 1, 0}};             // taken over: a drag already
     return true;
   };
   listener.moved = [path, rules](const Finger& finger) {
     path->all = path->all + Point{std::abs(finger.step.x), std::abs(finger.step.y)};
-    path->last = finger.step;
     if (rules->moved) rules->moved(finger.step);
   };
   listener.cancelled = [path](const Finger&) { path->finger = -1; };
   listener.ended = [node = node.get(), path, rules](const Finger& finger) {
     path->finger = -1;
-    if (rules->ended) rules->ended(path->last);
+    if (rules->ended) rules->ended(finger.speed);
     if (rules->tapped && std::max(path->all.x, path->all.y) <= rules->limit) rules->tapped(node->toLocal(finger.at));
   };
   node->listen(std::move(listener));

@@ -9,6 +9,6 @@ struct Pan {
   std::function<void(Point by)> moved{};
   std::function<void(Point at)> tapped{};                  // in points of the widget
   std::function<bool(Point at)> began{};                   // whether it takes the finger; without it always
-  std::function<void(Point last)> ended{};                 // the last step, for a glide; comes before tapped
+  std::function<void(Point speed)> ended{};                // for a glide, in points a second; comes before tapped
 };
 void onPan(const Widget&, Pan);
