@@ -231,6 +231,14 @@ TEST_F(CityCamera, ZoomsAroundTheMiddleOfTheWindow) {
   running.touches.wheel({375, 667}, -1);
   pass(kUpdate);
   EXPECT_NEAR(map()->scale().x, 0.88, 0.001);
+
+  map()->setScale(1);
+  SetUp();
+  const Point first = map()->toLocal({375, 667});
+  map()->setScale(1.3f);
+  SetUp();                                                 // he has been out, and looks at the same place
+  EXPECT_NEAR(map()->toLocal({375, 667}).x, first.x, 0.1);
+  EXPECT_NEAR(map()->toLocal({375, 667}).y, first.y, 0.1);
 }
 
 TEST_F(CityCamera, SettlesOnALevelOnAndroid) {

@@ -14,6 +14,11 @@ namespace {
 constexpr float kMaxZoom = 1.35f, kMinZoom = 0.58f, kRoomBelow = 100;
 constexpr double kGlide = 0.5, kSnap = 0.5;
 
+Point middle() {                                           // of the window
+  const Size window = WIN_SIZE();
+  return {window.width / 2, window.height / 2};
+}
+
 float minZoom() {                                          // a tall window needs a larger map to be filled
   const Size window = WIN_SIZE();
   return window.height / window.width > DEFAULT_SCRENN_SIZE_RATE ? window.height * kMinZoom / CANVAS_HEIGHT : kMinZoom;
@@ -57,7 +62,7 @@ CityTouchHandler::CityTouchHandler(const Widget& theMap, Fn touched, std::functi
 void CityTouchHandler::onShow(Point place) {
   stop();
   pinch.reset();
-  moveTo(place);
+  zoom(map->scale().x, middle() - place);
 }
 
 void CityTouchHandler::stop() {
@@ -67,8 +72,7 @@ void CityTouchHandler::stop() {
 
 void CityTouchHandler::gotoPosition(Point onMap, double seconds, Fn arrived) {
   constexpr float kNear = 30;
-  const Size window = WIN_SIZE();
-  const Point to = Point{window.width / 2, window.height / 2} - onMap * map->scale().x, way = to - map->position();
+  const Point to = middle() - onMap * map->scale().x, way = to - map->position();
   stop();
   onArrival = std::move(arrived);
   if (std::hypot(way.x, way.y) < kNear) return stop();
@@ -82,15 +86,11 @@ Point CityTouchHandler::within(Point to) const {
           std::min(std::max(to.y, window.height - size.height * scale), kRoomBelow)};
 }
 
-Point CityTouchHandler::centre() const {
-  const Size window = WIN_SIZE();
-  return (Point{window.width / 2, window.height / 2} - map->position()) * (1 / map->scale().x);
-}
+Point CityTouchHandler::centre() const { return (middle() - map->position()) * (1 / map->scale().x); }
 
 void CityTouchHandler::zoom(float scale, Point centre) {
-  const Size window = WIN_SIZE();
   map->setScale(scale);
-  moveTo(Point{window.width / 2, window.height / 2} - centre * scale);
+  moveTo(middle() - centre * scale);
 }
 
 void CityTouchHandler::glide(Point speed) {

@@ -9,7 +9,7 @@
 class CityTouchHandler {
  public:
   CityTouchHandler(const Widget& map, Fn touched, std::function<void(Point onMap)> tapped);
-  void onShow(Point place);                                // of the map's lower left corner
+  void onShow(Point place);                                // of the map's lower left corner in full size; zoomed, the same is in the middle
   // Brings it to the middle of the window, as near as the edges allow. arrived: once, also when something else stops it on its way.
   void gotoPosition(Point onMap, double seconds, Fn arrived = {});
 
