@@ -155,7 +155,6 @@ TEST_F(Bar, ShowsTheLatestWordsOfTheChat) {
 
 TEST_F(Bar, TellsOfOneArmyAfterTheOther) {
   enter();
-  tap("btn_toworld");                                      // whose clock it is
   const auto attack = [](int id, int type, const char* more = "") {
     return Json::map({{"bid", id},
                       {"gtid", 1},

@@ -85,7 +85,7 @@ void updated(const Json& change) {
 void listen() {
   Scope& session = my->session;
   session.on(PLAYER_INFO_UPDATED, updated);
-  session.on(RESOURCE_INFO_UPDATED, [](const Json&) { drawResources(); });
+  session.on({RESOURCE_INFO_UPDATED, BUILDING_INFO_UPDATED}, [](const Json&) { drawResources(); });
   session.on(UPDATE_SOLDIER_NUM, [](const Json&) { drawSoldiers(); });
   session.on(UPDATE_TILI, [](const Json&) {
     if (getGameState() == GameState::IN_GAME) drawTili();
@@ -111,7 +111,6 @@ void create() {
   drawPlayer();
   drawResources();
   drawSoldiers();
-  PlayerInfoBar::showTili(false);
   bindTaps();
   listen();
   AutoBuild.create(my->ui["auto_build"]);

@@ -55,17 +55,17 @@ AttackTicker::AttackTicker(Scope& scope, Widget itsPanel) : panel(std::move(itsP
 
 std::vector<Json> AttackTicker::attacks() const {
   std::vector<Json> all;
-  for (const auto& [source, list] : bySource)
+  for (const Json& list : bySource)
     for (const Json& attack : list) all.push_back(attack);
   return all;
 }
 
 void AttackTicker::update(const Json& list, std::string_view source) {
-  constexpr std::pair<std::string_view, int> kSources[] = {{"group", 1}, {"act139", 2}, {"act179", 4}};
-  const auto known = std::ranges::find(kSources, source, &std::pair<std::string_view, int>::first);
-  if (known == std::end(kSources)) return;
+  constexpr std::string_view kSources[] = {"group", "act139", "act179"};
+  const auto place = static_cast<size_t>(std::ranges::find(kSources, source) - kSources);
+  if (place == bySource.size()) return;
   const bool atOnce = attacks().empty() || list.size() == 0;   // else the next change shows them
-  bySource[known->second] = list;
+  bySource[place] = list;
   if (atOnce) next();
 }
 
@@ -83,18 +83,16 @@ void AttackTicker::next() {
   node->stopActions();
   if (all.empty()) {
     text->stopActions();
-    shown = coming = {};
+    shown = {};
     node->run(sequence(fadeTo(kSlide, 0), hide()));
     return;
   }
   number = number < all.size() ? number : 0;
   const Json& attack = all[number++];
-  const bool stays = isSame(attack, std::exchange(coming, attack));
   panel.show().fade(255);
-  if (isSame(attack, shown)) shown = attack;
-  if (stays) return;
-  const auto enter = [this] {
-    shown = coming;
+  if (isSame(attack, shown)) return void(shown = attack);
+  const auto enter = [this, attack] {                      // when the text before it has left
+    shown = attack;
     label.text(textOf(shown)).place({kAside, kHeight});
   };
   text->stopActions();

@@ -1,5 +1,5 @@
 #pragma once
-#include <map>
+#include <array>
 #include <string_view>
 
 #include "game/core/scope.h"
@@ -15,11 +15,10 @@ class AttackTicker {
   std::vector<Json> attacks() const;
   void tick();
   void next();
-  void slideIn();
 
   Widget panel, label;
-  std::map<int, Json> bySource;
-  Json shown, coming;                                      // the old text leaves before the new one enters
+  std::array<Json, 3> bySource;
+  Json shown;
   size_t number = 0;                                       // of the one that comes next
   int seconds = 0;                                         // since the last change
 };
