@@ -48,12 +48,6 @@ class Buildings : public Stage {
     EventCenter::dispatchEvent(EventName::PROCESS_ACTIVE);
     pass(1.5);
   }
-  std::string opened() {                                   // dialogs that are still to come, since the last question
-    std::string all;
-    for (const std::string& line : takeLog())
-      if (line.ends_with(" is not built yet") && line.find("::") == line.npos) all += line.substr(0, line.find(' ')) + " ";
-    return all;
-  }
   std::string menu() const {                               // the buttons that show, from left to right
     std::map<float, std::string> shown;
     for (const char* button : {"btn_in", "btn_up", "btn_speedup", "btn_speedup2", "btn_remove"})

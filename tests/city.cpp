@@ -179,12 +179,6 @@ TEST_F(CityCamera, FollowsTheFingerGlidesOnAndStopsAtTheEdges) {
 
 TEST_F(CityCamera, BringsTheTappedBuildingToTheMiddleAndOpensIt) {
   show({{BuildingType::LIBRARY, 7}, {BuildingType::BARRACKS_MILITIA, 0}, {BuildingType::PALACE, 0}});
-  const auto opened = [this] {
-    std::string dialogs;
-    for (const std::string& line : takeLog())
-      if (const size_t end = line.find(" is not built yet"); end != line.npos) dialogs += line.substr(0, end);
-    return dialogs;
-  };
   const auto opens = [&](const char* building) {
     opened();
     tap(building);
@@ -193,14 +187,14 @@ TEST_F(CityCamera, BringsTheTappedBuildingToTheMiddleAndOpensIt) {
   EXPECT_EQ(opens("building_11"), "");                     // its menu
   pass(1);
   EXPECT_EQ(map()->position(), (Point{375 - 1407, 667 - 1290}));
-  EXPECT_EQ(opens("btn_up"), "ModUpgrade");
+  EXPECT_EQ(opens("btn_up"), "ModUpgrade ");
   tap("building_11");
-  EXPECT_EQ(opens("btn_in"), "ModTech");
+  EXPECT_EQ(opens("btn_in"), "ModTech ");
   tap("building_11");
   EXPECT_TRUE(part("btn_in"));
   tap("building_11");
   EXPECT_FALSE(part("btn_in"));
-  EXPECT_TRUE(opens("building_10").ends_with("ModUpgrade"));
+  EXPECT_TRUE(opens("building_10").ends_with("ModUpgrade "));
   pass(1);
   EXPECT_EQ(map()->position(), (Point{375 - 1130, 1334 - 2300}));         // the edge is near
   tap("building_27");

@@ -93,12 +93,6 @@ class Fields : public Stage {
       if (name[digit].shown()) all += name[digit].as<Image>()->picture()->name().substr(19, 1);
     return all;
   }
-  std::string opened() {                                   // dialogs that are still to come, since the last question
-    std::string all;
-    for (const std::string& line : takeLog())
-      if (line.ends_with(" is not built yet")) all += line.substr(0, line.find(' ')) + " ";
-    return all;
-  }
   static int level(int pos) { return Uinfo::getBinfoByPos(pos)["building_level"].as<int>(); }
   static bool isOpen(int pos) { return Uinfo::getBinfoByPos(pos)["is_unlock"].whole() == 1; }
   bool says(std::string_view words) const { return shownTexts().find(words) != std::string::npos; }

@@ -88,6 +88,15 @@ TEST_F(InfoBar, ShowsStaminaOnceItIsOfUseAndFetchesItAsItGrows) {
   EXPECT_GT(times("getUserTili"), before + 2);             // tries again
 }
 
+TEST_F(InfoBar, LeadsToWhatItShows) {
+  takeLog();
+  for (const char* part : {"pnl_headClick", "img_vip", "res_touch_4"}) tap(part);
+  EXPECT_EQ(opened(), "PlayerDetail VIP GetResource ");
+  tap("tili_touch");
+  pass(0.5);
+  EXPECT_NE(shownTexts().find("体力？"), std::string::npos) << shownTexts();
+}
+
 TEST_F(InfoBar, BuildsByItselfWhileThereIsSomethingToBuild) {
   const int64_t wood = getItemNum(ResType::WOOD);
   const auto now = [this] { return part("auto_build")["lbl_state"].text() + part("auto_build")["lbl_num"].text(); };

@@ -44,12 +44,6 @@ class Bar : public Stage {
     ASSERT_EQ(getGameState(), GameState::IN_GAME);
     takeLog();
   }
-  std::string opened() {                                   // what would have been opened since the last time
-    std::string names;
-    for (const std::string& line : takeLog())
-      if (const size_t end = line.find(" is not built yet"); end != line.npos) names += line.substr(0, end) + " ";
-    return names;
-  }
   std::string point(std::string_view button) const {       // what its red point says
     const Widget there = part(button);
     return there && there.has("red_point") && there["red_point"].shown() ? there["red_point"]["lbl_count"].text() : "";

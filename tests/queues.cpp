@@ -217,8 +217,7 @@ TEST_F(Queues, LeadToWhatIsWorthUpgrading) {
     BuildingTeam::gotoRandomBuilding_public();
     pass(1);
     if (part("btn_in")) tap("btn_in");
-    for (const std::string& line : takeLog())
-      if (line.ends_with(" is not built yet")) visits += line.substr(0, line.find(' ')) + " ";
+    visits += opened();
   }
   EXPECT_EQ(visits, "Storage HeroStore ");                 // the library is at work
   EXPECT_TRUE(part("ResourceFieldMenu"));                  // after the buildings the fields

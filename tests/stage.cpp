@@ -165,4 +165,10 @@ int Stage::times(std::string_view command) const {
 }
 
 std::vector<std::string> Stage::takeLog() { return std::exchange(lines, {}); }
+std::string Stage::opened() {
+  std::string all;
+  for (const std::string& line : takeLog())
+    if (line.ends_with(" is not built yet") && line.find("::") == line.npos) all += line.substr(0, line.find(' ')) + " ";
+  return all;
+}
 std::vector<std::string> Stage::takeErrors() { return std::exchange(errors, {}); }
