@@ -148,6 +148,8 @@ TEST_F(Queues, TellWhatHasChanged) {
       {R"("isused": 1, "is_alter": 1, "building_pos": 102)", idle, "building_finish 102:0 "},
       {R"("isused": 1, "building_pos": 10, "building_level": 5)", R"("isused": 1, "building_pos": 11, "building_level": 3)",
        "building_finish 10:5 building_start 11:2 "},
+      {R"("isused": 1, "is_delete": 1, "building_pos": 102)", R"("isused": 1, "building_pos": 11, "building_level": 3)",
+       "delete_finish 102:0 building_start 11:2 "},
       {R"("isused": 1, "building_pos": 10, "building_level": 5)", R"("isused": 1, "do_free": 1, "building_pos": 10, "building_level": 5)", ""}};
   for (const auto& [before, now, events] : cases) {
     rows(idle), rows(before), take();

@@ -1,6 +1,7 @@
 #include "game/player/share.h"
 
 #include "game/config/ids.h"
+#include "game/core/session.h"
 #include "game/player/Uinfo.h"
 #include "game/player/items.h"
 #include "tests/stage.h"
@@ -31,6 +32,32 @@ TEST_F(Stage, SharingIsFreeForATimeAndThenCostsGold) {
   pass(0.3);
   EXPECT_EQ(sent("shareHeroLog"), Json::array({11, 1}));
   EXPECT_EQ(getItemNum(GOLD), 30);
+}
+
+TEST_F(Stage, SharingReportsIsFreeForATimeAndThenCostsGold) {
+  int shared = 0;
+  const auto share = [&] {
+    shareMail(session(), "shareBattleLog", 7, [&] { ++shared; });
+    pass(0.3);
+  };
+  Uinfo::setGold(12, 1);
+  Uinfo::kept(InfoType::MAIL_SHARE) = Json::parse(R"({"count": 1, "max": 3, "gold": 5})");
+  server.answer("shareBattleLog", [count = 1](Player&, const Json&) mutable { return ok(Json::map({{"count", ++count}, {"max", 3}, {"gold", 5}})); });
+  share();
+  EXPECT_NE(shownTexts().find("今日剩余1次"), std::string::npos);
+  share();
+  EXPECT_NE(shownTexts().find("今日免费分享次数已用完"), std::string::npos);
+  share();
+  EXPECT_EQ(shared, 2);                                    // he is asked first
+  tap("CheckBox_close");
+  tap("btn_yes");
+  pass(0.3);
+  share();                                                 // and no more
+  EXPECT_EQ(shared, 4);
+  EXPECT_EQ(getItemNum(GOLD), 2);
+  share();
+  EXPECT_EQ(shared, 4);
+  EXPECT_NE(shownTexts().find("元宝不足！"), std::string::npos);
 }
 
 }  // namespace

@@ -45,31 +45,26 @@ struct Queue {
   }
 };
 
-void tellStart(const Queue& queue, BuildingState work) {   // with the level that stands there until it is done
-  Json row = queue.row;
-  if (work != BuildingState::TRANSFORM)
-    row.set("building_level", ResourceField::getPreLevel(row["building_level"].as<int>(), row["building_type"].as<int>()));
-  EventCenter::dispatchEvent(eventsOf(work).start, row);
-}
-void tellFinish(const Queue& queue, BuildingState work) { EventCenter::dispatchEvent(eventsOf(work).finish, queue.row); }
-
 // A queue that is free again still names its last job; a lock leaves nothing, and then the old row alone tells.
 BuildingState finishedWork(const Queue& before, const Queue& now) {
   const BuildingState work = before.work();
   const char* const mark = work == BuildingState::UNDER_DELETE ? "is_delete" : "is_alter";
-  return now.row && now.number(mark) <= 0 ? BuildingState::UNDER_BUILT : work;
+  return now.works() || !now.row || now.number(mark) > 0 ? work : BuildingState::UNDER_BUILT;
+}
+
+void tellStart(const Queue& queue) {                       // with the level that stands there until it is done
+  Json row = queue.row;
+  if (queue.work() != BuildingState::TRANSFORM)
+    row.set("building_level", ResourceField::getPreLevel(row["building_level"].as<int>(), row["building_type"].as<int>()));
+  EventCenter::dispatchEvent(eventsOf(queue.work()).start, row);
 }
 
 void tellChange(const Queue& before, const Queue& now) {
-  if (before.works() && now.works()) {
-    if (before.number("building_pos") == now.number("building_pos") && before.number("building_level") >= now.number("building_level")) return;
-    tellFinish(before, BuildingState::UNDER_BUILT);
-    tellStart(now, BuildingState::UNDER_BUILT);
-  } else if (before.works()) {
-    tellFinish(before, finishedWork(before, now));
-  } else if (now.works()) {
-    tellStart(now, now.work());
-  }
+  const bool goesOn = now.works() && before.works() && now.number("building_pos") == before.number("building_pos") &&
+                      now.number("building_level") <= before.number("building_level");
+  if (goesOn) return;
+  if (before.works()) EventCenter::dispatchEvent(eventsOf(finishedWork(before, now)).finish, before.row);
+  if (now.works()) tellStart(now);
 }
 
 class Teams final : public TimedRows {

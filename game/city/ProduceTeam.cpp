@@ -51,8 +51,7 @@ class Productions final : public TimedRows {
             rows.push_back(row);
           },
           Errors::Harm::Slight);
-    for (const Json& row : std::vector(rows))
-      if (isDone(row)) dispatchEvent(PRODUCE_FINISH, row);
+    tellReady();
     bool restarted = false;
     for (const Json& old : before) {
       const Json* const now = find(old["type"].text());
@@ -61,6 +60,11 @@ class Productions final : public TimedRows {
       dispatchEvent(PRODUCE_FINAL_END, old);
     }
     if (restarted) session.after(0, [this] { tick(); });
+  }
+
+  void tellReady() const {
+    for (const Json& row : std::vector(rows))
+      if (isDone(row)) dispatchEvent(PRODUCE_FINISH, row);
   }
 
   bool countDown() override {
@@ -82,7 +86,7 @@ const GameUI::Loads entry{GameUI::PRODUCE_TEAM, [] { my->start(); }};
 }  // namespace
 
 void ProduceTeam::take(const Json& rows) { my->take(rows); }
-void ProduceTeam::refreshLocal() { my->take(listData()); }
+void ProduceTeam::refreshLocal() { my->tellReady(); }
 void ProduceTeam::call_refreshWithServer(Scope& scope, Fn then) { my->refresh(scope, std::move(then)); }
 
 void ProduceTeam::update(std::string_view type, int64_t seconds) {
@@ -91,7 +95,7 @@ void ProduceTeam::update(std::string_view type, int64_t seconds) {
   row->set("leftTime", seconds);
   if (seconds > 0 || isDone(*row)) return my->tick();
   row->set("get", 1);
-  dispatchEvent(PRODUCE_FINISH, Json::map({{"type", type}, {"buildingPos", (*row)["buildingPos"]}}));
+  dispatchEvent(PRODUCE_FINISH, Json(*row));
 }
 
 void ProduceTeam::produceSoldier(Scope& scope, std::string_view type, int pos, int troop, int minutes,
@@ -152,10 +156,11 @@ void finishNow(const Hurry& hurry, const Json& row, OnReply then) {
   const Deal deal{.cost = gold(price),
                   .question = {.text = runs(hurry.question, {}, {price}), .yes = "确认"},
                   .source = {.screen = UI_TYPE::BUILDING, .building = row["buildingType"].as<int>(), .way = hurry.reason}};
-  const auto refresh = [then = std::move(then)](const Reply& reply) {
+  const auto refresh = [&hurry, then = std::move(then)](const Reply& reply) {
     my->refetch([then, reply](bool) {
       if (then) then(reply);
     });
+    if (hurry.type == ProduceType::TECH) refetch(session(), {InfoType::TECH});
   };
   spend(session(), deal, Request(hurry.now, row["data"][hurry.id].whole()).store(spentOf(GOLD, 2)).store(refresh));
 }
@@ -237,11 +242,7 @@ void ProduceTeam::gainMaterial(int slot) {
 
 void ProduceTeam::quickBuildByMonster(int kind, int pos, Fn then) { my->useLoot(kind, pos, std::move(then)); }
 
-Json ProduceTeam::listData() {
-  Json all = Json::array();
-  for (const Json& row : my->rows) all.add(row);
-  return all;
-}
+const std::vector<Json>& ProduceTeam::listData() { return my->rows; }
 
 std::vector<Json> ProduceTeam::equipProduceList() {
   std::vector<Json> both;

@@ -26,7 +26,7 @@ void gainMaterial(int slot);                               // collects what the 
 void getTech(int queue);                                   // collects what has been researched
 void quickBuildByMonster(int kind, int pos, Fn then = {}); // with a free speed-up won from monsters: 2 for soldiers, 3 for research
 
-Json listData();                                           // all rows
+const std::vector<Json>& listData();                       // all rows
 std::vector<Json> equipProduceList();                      // those of the smithy: forging, then recasting
 Json getProduceInfo(std::string_view type);                // nothing when there is none
 bool isProducing(std::string_view type);                   // or waits to be collected

@@ -2,6 +2,7 @@
 
 #include "game/config/ids.h"
 #include "game/core/session.h"
+#include "game/net/MessageHandler.h"
 #include "game/ui/GameUI.h"
 
 namespace {
@@ -33,7 +34,7 @@ Request question(Cache::Id id) {
 const GameUI::Loads create{GameUI::MODULES, [] {
                              LocalCache::safeGet(my->session, Cache::FREE_UNLOCK_BUILDING_TEAM, [](const Reply&) {});
                              my->session.on(EventName::UPDATE_FREE_UNLOCK_BUILDING_TEAM, [](const Json& offer) {
-                               LocalCache::setData(Cache::FREE_UNLOCK_BUILDING_TEAM, Json::array({1, offer}));
+                               LocalCache::setData(Cache::FREE_UNLOCK_BUILDING_TEAM, Json::array({1, decoded(offer)}));
                              });
                            }};
 

@@ -3,7 +3,7 @@
 #include "game/config/ids.h"
 #include "game/net/ask.h"
 #include "game/player/Uinfo.h"
-#include "game/player/items.h"
+#include "game/player/spend.h"
 
 namespace {
 
@@ -24,5 +24,26 @@ void shareItem(Scope& scope, const char* command, int64_t id) {
     if (left == 0) return tell(Tell::Toast, runs("分享成功，今日免费分享次数已用完"));
     yesno(scope, {.text = runs("今日免费分享次数已用完，是否花费{1}元宝分享", {}, {price})},
           [&scope, command, id, price] { sharePaid(scope, command, id, price); });
+  });
+}
+
+void shareMail(Scope& scope, const char* command, int64_t mail, Fn then) {
+  Memo paysUnasked("paid_mail_share", Keep::Session);
+  const Json today = Uinfo::kept(InfoType::MAIL_SHARE);
+  const bool isFree = today["count"].whole() < today["max"].whole();
+  const int64_t price = isFree ? 0 : today["gold"].whole();
+  Deal deal;
+  if (!isFree)
+    deal = {
+        .cost = gold(price), .question = {.text = runs("是否花费{1}元宝进行分享", {}, {price}), .skip = &paysUnasked}, .shortage = Shortage::Toast};
+  const auto book = [price](const Reply& reply) {
+    Uinfo::kept(InfoType::MAIL_SHARE) = reply.el(2);
+    if (price > 0) Uinfo::setGold(price, -1);
+  };
+  spend(scope, deal, Request(command, mail).store(book), [isFree, then = std::move(then)](const Reply& reply) {
+    const int64_t left = reply.el(2)["max"].whole() - reply.el(2)["count"].whole();
+    const char* const text = !isFree ? "分享成功" : left > 0 ? "分享成功,今日剩余{1}次免费分享机会" : "分享成功,今日免费分享次数已用完";
+    tell(Tell::Toast, runs(text, {}, {left}));
+    if (then) then();
   });
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include "game/core/scope.h"
 
-// Shares a hero, jewel, book or treasure with the whole server: some are free each day, the others cost gold.
-void shareItem(Scope&, const char* command, int64_t id);
+// Sharing with the whole server: some is free each day, the rest costs gold.
+void shareItem(Scope&, const char* command, int64_t id);   // a hero, jewel, book or treasure
+void shareMail(Scope&, const char* command, int64_t mail, Fn then = {});   // the report of a fight, "shareBattleLog", or of scouts, "shareSpyLog"

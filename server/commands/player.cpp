@@ -2,6 +2,7 @@
 #include "game/config/config_data.h"
 #include "game/core/rows.h"
 #include "server/gear.h"
+#include "server/purse.h"
 
 namespace {
 
@@ -37,6 +38,13 @@ constexpr std::pair<const char*, const char*> kBundle[] = {
   {"militaryBuff_user", "militaryBuffs"}, {"munitionBuff_user", "munitionBuffs"}, {"tech", "getTechFinishedInfo"}, {"server", "getServerInfoOpen"},
   {"act", "getAllActivity"}, {"user_func", "getUserConstFuncInfo"}, {"user_photo", "getUserPhotoEx"}, {"map_step", "getMapStep"}};
 // clang-format on
+
+Json shareReport(Player& player) {
+  const Json today = player.data("getShareMailCountInfo");
+  if (today["count"].whole() >= today["max"].whole() && !payGold(player, today["gold"].whole())) return refuse("元宝不足");
+  player.set("getShareMailCountInfo", "count", today["count"].whole() + 1);
+  return player.world["getShareMailCountInfo"];
+}
 
 const Command replies[] = {
     {"getUserLoadingInfo",
@@ -75,13 +83,14 @@ const Command replies[] = {
      [](Player& player, const Json&) {
        const Json before = record(player).el(2);
        const int64_t price = before["u_tili_buy_need_gold"].whole();
-       if (before["ugold"].whole() < price) return refuse("元宝不足");
-       player.set("getPlayerInfo", "ugold", before["ugold"].whole() - price);
+       if (!payGold(player, price)) return refuse("元宝不足");
        player.set("getPlayerInfo", "u_tili", before["u_tili"].whole() + 100);
        player.set("getPlayerInfo", "u_tili_buy_count", before["u_tili_buy_count"].whole() + 1);
        player.set("getPlayerInfo", "u_tili_buy_need_gold", 50);
        return ok(player.data("getPlayerInfo"), price);
      }},
+    {"shareBattleLog", [](Player& player, const Json&) { return shareReport(player); }},
+    {"shareSpyLog", [](Player& player, const Json&) { return shareReport(player); }},
     {"createUinfo",
      [](Player& player, const Json& arguments) {
        const int64_t state = arguments.el(3).whole() % 10;    // of several that a branch server holds, the last
