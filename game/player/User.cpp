@@ -52,10 +52,9 @@ void User::initFromLocal() {
   if (const int mode = Json(store().get("s_list_mode")).as<int>(); mode > 0) Config::GAME_SERVERLIST_MODE = mode;
 }
 
-void User::setServerListMode(int mode, std::string_view param) {
+void User::setServerListMode(int mode) {
   Config::GAME_SERVERLIST_MODE = mode;
   store().set("s_list_mode", std::to_string(mode));
-  store().set("s_list_param", param);
 }
 
 void User::setMainServerUrl(std::string_view url) { store().set("main_server_url", url); }

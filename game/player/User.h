@@ -35,6 +35,6 @@ std::string_view serverField(Switch);                      // its name in the se
 
 // What a developer has chosen for this device.
 void initFromLocal();                                      // with each login view
-void setServerListMode(int mode, std::string_view param = "");   // 1: the local list of game servers, 2: the online one
+void setServerListMode(int mode);                          // 1: the local list of game servers, 2: the online one
 void setMainServerUrl(std::string_view url);               // of the web back-end; "": as the host says
 }  // namespace User

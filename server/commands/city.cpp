@@ -90,7 +90,9 @@ Json begin(Player& player, int64_t pos, int64_t type, bool isTransform) {
   if (rows::find(rows, "building_pos", pos)["isused"].whole() == 1) return refuse("该建筑正在施工");
 
   const Json plot = rows::find(pos > kField ? fields(player) : buildings(player), "building_pos", pos);
-  if (pos > kField && (plot["is_unlock"].whole() != 1 || !canTurn(player, plot, type, isTransform))) return refuse("无法建造");
+  const bool possible = pos > kField ? plot["is_unlock"].whole() == 1 && canTurn(player, plot, type, isTransform)
+                                     : plot && (!isTransform || pos == BuildingType::BARRACKS_MILITIA);
+  if (!possible) return refuse("无法建造");
   const int64_t building = pos > kField && type ? type : pos > kField ? plot["building_type"].whole() : pos;
   const int before = plot["building_level"].as<int>();
   const int64_t level = isTransform ? before : ResourceField::getNextLevel(before, static_cast<int>(building));
