@@ -3,7 +3,6 @@
 #include "game/config/config_data.h"
 #include "game/config/lookups.h"
 #include "game/config/names.h"
-#include "game/core/not_built.h"
 #include "game/core/session.h"
 #include "game/player/PlayerInfo.h"
 #include "game/player/SoldierOperate.h"
@@ -20,26 +19,34 @@ SessionState<State> my;
 
 Question offer(const Runs& text, const char* yes, const char* no = nullptr) { return {.text = text, .yes = yes, .no = no, .by = Asks::Wood}; }
 
-void offerGold() {
-  yesno(my->session, offer(runs("主公，您的元宝不足！\n|是否前往充值？"), "前往充值"), [] { notBuilt("VIP"); });
+void offerGold(int64_t page) {                              // of the shop; 0: the first
+  yesno(my->session, offer(runs("主公，您的元宝不足！\n|是否前往充值？"), "前往充值"), [page] { openDialog("VIP", 0, "Charge", Json(), page); });
 }
 
 void remedyGold(const Source& source) {
   const std::string wish = getResourceDetailInfo(source);
-  if (wish.empty()) return offerGold();
-  ask(my->session, Request("getPayNavigationId", wish).tell(Tell::Silent).ended([](bool) { offerGold(); }));
+  if (wish.empty()) return offerGold(0);
+  ask(my->session, Request("getPayNavigationId", wish).refused([](const Reply&) { offerGold(0); }),
+      [](const Reply& reply) { offerGold(reply.el(2).whole()); });
 }
 
-void remedyResource(int item) {
+// Dialogs where something is bought take the source as two arguments, each with its details when there are some.
+Json screenOf(const Source& source) { return source.building ? Json(fmt::format("{}|{}", source.screen, source.building)) : Json(source.screen); }
+Json wayOf(const Source& source) { return source.more.empty() ? Json(source.way) : Json::array({source.way, source.more}); }
+
+void remedyResource(int item, const Source& source) {
   const Runs text = runs("{1}不足，是否通过下面途径前往获取？", {}, {ConfigData::getItemName(item)}, 22);
-  yesno(my->session, offer(text, "前往购买", my->taxCount > 0 ? "前往征收" : nullptr), [] { notBuilt("Shop"); }, [] { notBuilt("Office"); });
+  yesno(
+      my->session, offer(text, "前往购买", my->taxCount > 0 ? "前往征收" : nullptr),
+      [item, source] { openDialog("Shop", 1, Json(), Json::map({{"type", "res"}, {"id", item}}), screenOf(source), wayOf(source)); },
+      [] { openDialog("Office"); });
 }
 
-void remedySoldiers(int troop) {
+void remedySoldiers(int troop, const Source& source) {
   const std::string name = MILITARY_NAME(troop);
-  const auto shop = [] {
+  const auto shop = [source] {
     DialogManager.closeAllDialog();
-    notBuilt("Shop");
+    openDialog("Shop", Json(), Json(), Json(), screenOf(source), wayOf(source));
   };
   const auto barracks = [troop] {
     constexpr int kBarracks = 20;                          // their numbers are those of the troops and so much more
@@ -58,11 +65,12 @@ void remedy(const Item& missing, const Source& source) {
   constexpr int kFirstMaterial = 1001, kLastMaterial = 1304, kSoldiers = 300;
   if (missing.id == GOLD) return remedyGold(source);
   if (missing.id == STAMINA) return PlayerInfo::buyTili(my->session);
-  if (missing.id >= SILVER && missing.id <= IRON) return remedyResource(missing.id);
-  if (missing.id > kSoldiers && missing.id <= kSoldiers + SoldierType::RIDER) return remedySoldiers(missing.id - kSoldiers);
+  if (missing.id >= SILVER && missing.id <= IRON) return remedyResource(missing.id, source);
+  if (missing.id > kSoldiers && missing.id <= kSoldiers + SoldierType::RIDER) return remedySoldiers(missing.id - kSoldiers, source);
   const std::string name = ConfigData::getItemName(missing.id);
   if (missing.id < kFirstMaterial || missing.id > kLastMaterial) return tell(Tell::Window, runs("材料不足：{1}x{2}", {}, {name, missing.count}));
-  yesno(my->session, {.text = runs("所需{1}不足，是否前往获取？", {}, {name}), .yes = "获取"}, [] { notBuilt("GetResource"); });
+  yesno(my->session, {.text = runs("所需{1}不足，是否前往获取？", {}, {name}), .yes = "获取"},
+        [item = missing.id, source] { openDialog("GetResource", item, Json(), screenOf(source), wayOf(source)); });
 }
 
 OnReply remedyOf(int element) {
@@ -77,9 +85,9 @@ bool checkRes(const Items& cost, const Source& source) {
   return !missing;
 }
 
-bool checkSoldierNum(int troop, int64_t count) {
+bool checkSoldierNum(int troop, int64_t count, const Source& source) {
   if (count <= 0 || SoldierOperate::getSoldierNum(troop) != 0) return true;
-  remedySoldiers(troop);
+  remedySoldiers(troop, source);
   return false;
 }
 

@@ -15,7 +15,7 @@ std::string getResourceDetailInfo(const Source&);          // as the makers read
 void remedy(const Item& missing, const Source& = {});
 OnReply remedyOf(int element);                             // for Request::on(100, ...), which names what a building costs
 bool checkRes(const Items& cost, const Source& = {});      // whether he has it all; else with the remedy
-bool checkSoldierNum(int troop, int64_t count);            // too few will do, none won't
+bool checkSoldierNum(int troop, int64_t count, const Source& = {});       // too few will do, none won't
 
 namespace Uinfo {
 int getTaxCount();                                         // levies left today
