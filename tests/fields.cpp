@@ -72,7 +72,7 @@ class Fields : public Stage {
     takeLog();
   }
   Widget field(int pos) const { return part(fmt::format("fields_{}", pos)); }
-  bool levies(int pos) const { return static_cast<bool>(part(fmt::format("building_bubble_{}", pos))); }
+  bool hasSign(int pos) const { return static_cast<bool>(part(fmt::format("building_bubble_{}", pos))); }
   void tapOn(int pos) {                                    // once it has come to the middle
     BuildingManager::gotoBuilding(pos);
     pass(1);
@@ -82,7 +82,7 @@ class Fields : public Stage {
   void tapSign(int pos) {
     BuildingManager::gotoBuilding(pos);
     pass(1);
-    tap(fmt::format("bubble_new_{}", pos));
+    tap(fmt::format("building_bubble_{}", pos));
     pass(0.3);
   }
   std::string plate(int pos) const {
@@ -109,7 +109,7 @@ TEST_F(Fields, AreRaisedAndShowIt) {
   BuildingTeam::startBuilding(session(), 102);
   pass(1.2);
   EXPECT_TRUE(part("state_102"));
-  EXPECT_FALSE(levies(102));
+  EXPECT_FALSE(hasSign(102));
   tapOn(102);
   EXPECT_EQ(opened(), "bd_speed_up ");
   BuildingTeam::quickBuild(102);
@@ -151,10 +151,10 @@ TEST_F(Fields, AreOpenedByPlansAndStories) {
   pass(0.5);
   EXPECT_TRUE(isOpen(113) && says("成功解锁！"));
   EXPECT_EQ(getItemNum(10005), plans - 10);
-  EXPECT_FALSE(part("bubble_new_113"));
+  EXPECT_FALSE(hasSign(113));
 
   const Point before = part("map").node()->position();
-  drag("bubble_new_115", {60, 0});                         // the map moves, the sign isn't meant
+  drag("building_bubble_115", {60, 0});                         // the map moves, the sign isn't meant
   EXPECT_GT(part("map").node()->position().x, before.x);
   EXPECT_FALSE(isShow("ResourceUnlock2"));
   tapSign(412);
@@ -177,18 +177,19 @@ TEST_F(Fields, AreOpenedByPlansAndStories) {
 
 TEST_F(Fields, LeadToTheOfficeWhileTheyCanBeLevied) {
   EXPECT_EQ(Uinfo::getTaxCount(), 4);
-  EXPECT_TRUE(levies(101) && levies(103));
-  EXPECT_FALSE(levies(108) || levies(115));
-  BuildingManager::gotoBuilding(103);
-  pass(1);
-  tap("building_bubble_103");
+  EXPECT_TRUE(hasSign(101) && hasSign(103));
+  EXPECT_FALSE(hasSign(108) || hasSign(114));
+  tapSign(204);
   EXPECT_EQ(opened(), "Office ");
+  tapOn(203);                                              // right behind that sign
+  EXPECT_EQ(opened(), "");
+  EXPECT_TRUE(part("btn_up"));
   for (int times = 0; times < 4; ++times) ask(session(), Request("doTax"));
   pass(0.5);
   push(44);                                                // the fields have changed
   pass(0.5);
   EXPECT_EQ(Uinfo::getTaxCount(), 0);
-  EXPECT_FALSE(levies(101));
+  EXPECT_FALSE(hasSign(101));
 }
 
 TEST_F(Fields, AreShownToWhomATaskLeadsThere) {

@@ -9,7 +9,6 @@
 #include "game/city/ResourceFieldItem.h"
 #include "game/city/ResourceFieldMenu.h"
 #include "game/city/harvest_ranks.h"
-#include "game/city/signs.h"
 #include "game/config/config_data.h"
 #include "game/core/session.h"
 #include "game/net/ask.h"
@@ -101,7 +100,7 @@ class Fields final : public TownArea {
     if (field->state() > BuildingState::NORMAL)
       openDialog("bd_speed_up", field->info(), WAY_TYPE::BUILDING_UPDATE_RES, field->nextType());
     else
-      menu.show(*field, highlightUp);
+      open(*field, highlightUp);
   }
   void closeMenu() override { menu.close(); }
 
@@ -119,7 +118,7 @@ class Fields final : public TownArea {
   }
   void tapped(Point inWorld) {
     for (const auto& [pos, field] : fields)
-      if (field.offersLevy(inWorld)) return openDialog("Office", "res");
+      if (field.hasSignAt(inWorld)) return field.state() == BuildingState::LOCK ? unlock(field) : openDialog("Office", "res");
     constexpr double kNear = 1.25;                         // what stands there rises above its ground
     const auto nearest = std::ranges::min_element(fields, {}, [&](const auto& each) { return each.second.away(inWorld); });
     if (const ResourceFieldItem& field = nearest->second; field.away(inWorld) <= kNear && &field != left) open(field);
@@ -151,10 +150,6 @@ class Fields final : public TownArea {
     field.show(row);
     field.levy(ranks.kindOf(field.pos(), field.type(), levies));
     Uinfo::setTaxCount(levies);
-    if (field.state() == BuildingState::LOCK)
-      offerUnlocking(field);
-    else if (before == BuildingState::LOCK)
-      BuildingManager::remove_BuildingBubble(field.pos());
     if (BuildingManager::checkBuildingHide(field.pos())) field.show(false);
     if (before == BuildingState::NONE && !isFirst) EventCenter::dispatchEvent(BUILDING_UNLOCK, row);
   }
@@ -173,25 +168,17 @@ class Fields final : public TownArea {
                field.nextType());
   }
 
-  enum Unlock { Mission, Plan, Battle, Rescue };
-  void offerUnlocking(const ResourceFieldItem& field) {
-    const Json way = ConfigData::row("building_unlock", field.type(), field.pos());
-    const int64_t kind = way["unlock_type"].whole();
-    const std::string picture = way["unlock_ui"].text();
-    if (kind < Plan || kind > Rescue || picture.empty()) return;
-    BuildingManager::add_BuildingBubble(field.pos(), picture, [this, &field] { unlock(field); }, kind != Plan);
-  }
   void unlock(const ResourceFieldItem& field) {
-    const Json way = ConfigData::row("building_unlock", field.type(), field.pos());
+    const Json way = field.opening();
     const Fn unlock = session().guard([this, story = way["unlock_condition"].text()] { unlockByStory(story); });
     const auto fight = [unlock] {
       notBuilt("HeroVsMonster");
       unlock();
     };
     switch (way["unlock_type"].whole()) {
-      case Plan: return openDialog("ResourcePiece", field.info());
-      case Battle: return openDialog("ResourceUnlock2", tr(kRaid), tr("清剿山贼"), fight);
-      case Rescue: return openDialog("ResourceUnlock2", tr(kWounded), tr("为他疗伤"), unlock);
+      case ResourceFieldItem::Plan: return openDialog("ResourcePiece", field.info());
+      case ResourceFieldItem::Battle: return openDialog("ResourceUnlock2", tr(kRaid), tr("清剿山贼"), fight);
+      case ResourceFieldItem::Rescue: return openDialog("ResourceUnlock2", tr(kWounded), tr("为他疗伤"), unlock);
       default: break;                                      // a mission of the campaign does it
     }
   }

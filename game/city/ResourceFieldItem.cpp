@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "game/city/BuildingTeam.h"
+#include "game/config/config_data.h"
 #include "game/config/level_stages.h"
 #include "game/config/lookups.h"
 #include "game/ui/MessageManager.h"
@@ -16,7 +17,7 @@ BuildingState stateOf(const Json& row) {
   return row["building_level"].whole() == 0 ? BuildingState::UNLOCK : BuildingState::NORMAL;
 }
 
-constexpr Point kSignAbove{0, 52};
+constexpr Point kSignAbove{0, 44};                         // it hides no middle of the fields behind
 
 std::string pictureOf(int type, int level) {
   constexpr int kGrown = 10, kHigh = 30;
@@ -65,8 +66,8 @@ void ResourceFieldItem::look() {
   keepPlaying(item_["plot"], "New_building", empty);
   keepPlaying(item_["work"], "hammer", works());
   if (works()) canUp(false);
-  levy(levy_);
   showLevel();
+  showSign();
 }
 
 void ResourceFieldItem::showLevel() {
@@ -75,10 +76,7 @@ void ResourceFieldItem::showLevel() {
 }
 
 void ResourceFieldItem::start(BuildingState work, const Json& row) {
-  if (work == BuildingState::TRANSFORM)
-    nextType_ = row["building_type"].as<int>();
-  else
-    take(row, level());
+  if (work != BuildingState::TRANSFORM) take(row, level());
   tick(work, row["finish_left_ts"].whole());
 }
 
@@ -107,16 +105,21 @@ void ResourceFieldItem::finish(Scope& life, const Json& row) {
 }
 
 void ResourceFieldItem::levy(HARVEST_TYPE::Id kind) {
+  levy_ = kind;
+  showSign();
+}
+
+void ResourceFieldItem::showSign() {
   constexpr int kIcons[] = {0, 37, 35, 34, 36};            // by kind of field
-  if (state_ != BuildingState::NORMAL || hidden) kind = HARVEST_TYPE::NONE;
-  if (std::exchange(levy_, kind) == kind) return;
-  const bool gold = kind == HARVEST_TYPE::GOLD;
-  hover(sign, kind != HARVEST_TYPE::NONE);
-  keepPlaying(item_["halo"], "", false);
-  if (kind == HARVEST_TYPE::NONE) return;
-  keepPlaying(item_["halo"], gold ? "crops_full" : "harvested", true);
-  sign["ring"].picture(gold ? "city/levy-gold.png" : "city/levy-green.png");
-  sign["img_icon"].picture(fmt::format("ui/city_raw/icon_{}.png", kIcons[type()]));
+  const bool locked = state_ == BuildingState::LOCK, levied = state_ == BuildingState::NORMAL && levy_ != HARVEST_TYPE::NONE;
+  const bool gold = levy_ == HARVEST_TYPE::GOLD;
+  const Json way = locked ? opening() : Json();
+  const std::string key = way["unlock_type"].whole() == Mission ? "" : way["unlock_ui"].text();
+  hover(sign, (levied || !key.empty()) && !hidden);
+  keepPlaying(item_["halo"], gold ? "crops_full" : "harvested", levied);
+  highlight(sign, ButtonEffect::CIRCLE, way["unlock_type"].whole() > Plan);
+  sign["ring"].picture(gold ? "city/levy-gold.png" : "city/levy-green.png").show(levied);
+  sign["img_icon"].picture(locked ? key : fmt::format("ui/city_raw/icon_{}.png", kIcons[type()])).scale(locked ? 1 : 0.8f);
 }
 
 void ResourceFieldItem::canUp(bool can) { hover(plate["img_lvUp"], can && !works()); }
@@ -132,4 +135,13 @@ double ResourceFieldItem::away(Point inWorld) const {
   const Point at = item_.node()->toLocal(inWorld);
   return item_.shown() ? std::abs(at.x) / kHalfWidth + std::abs(at.y) / kHalfHeight : HUGE_VAL;
 }
-bool ResourceFieldItem::offersLevy(Point inWorld) const { return sign.shown() && sign.node()->covers(inWorld); }
+bool ResourceFieldItem::hasSignAt(Point inWorld) const {
+  constexpr float kRadius = 36, kPointed = 6;              // its head is above the middle
+  const Point at = sign.node()->toLocal(inWorld);
+  return sign.shown() && std::hypot(at.x - sign.size().width / 2, at.y - sign.size().height / 2 - kPointed) <= kRadius;
+}
+
+int ResourceFieldItem::nextType() const {                  // the queue knows, also after a new login
+  return state_ == BuildingState::TRANSFORM ? BuildingTeam::rowAt(pos_)["building_type"].as<int>() : 0;
+}
+Json ResourceFieldItem::opening() const { return ConfigData::row("building_unlock", type(), pos()); }

@@ -7,9 +7,11 @@
 // A place for a field around the town, with what stands and goes on there.
 class ResourceFieldItem {
  public:
+  enum Way { Mission, Plan, Battle, Rescue };              // how it is opened while it is locked
+
   ResourceFieldItem(int pos, const Widget& map, Point place);
   void show(const Json& row);                              // as the server lists it
-  void start(BuildingState, const Json& row);      // row: of the building queue
+  void start(BuildingState, const Json& row);              // row: of the building queue
   void tick(BuildingState, int64_t left);                  // seconds
   void finish(Scope&, const Json& row);
   void levy(HARVEST_TYPE::Id);                             // what a levy would bring, while nothing is built there
@@ -17,23 +19,25 @@ class ResourceFieldItem {
   void show(bool);                                         // all of it
 
   int pos() const { return pos_; }
-  int type() const { return type_; }          // what it yields now; the area around it keeps its kind
+  int type() const { return type_; }                       // what it yields now; the area around it keeps its kind
   int level() const { return info_["building_level"].as<int>(); }
   BuildingState state() const { return state_; }
-  int nextType() const { return nextType_; }               // what it is being turned into
+  int nextType() const;                                    // what it is being turned into; else 0
   bool canUp() const;
   const Json& info() const { return info_; }
   const Widget& item() const { return item_; }
   double away(Point inWorld) const;                        // 0 in its middle, 1 at the edges of its ground
-  bool offersLevy(Point inWorld) const;                    // the sign there
+  bool hasSignAt(Point inWorld) const;                     // of a levy, or of the way to open it
+  Json opening() const;                                    // its row in the configuration, with its Way as unlock_type
 
  private:
   void take(const Json& row, int level);
   void look();
   void showLevel();
+  void showSign();
   bool works() const { return state_ > BuildingState::NORMAL; }
 
-  int pos_, type_, nextType_ = 0;
+  int pos_, type_;
   BuildingState state_ = BuildingState::NONE;
   HARVEST_TYPE::Id levy_ = HARVEST_TYPE::NONE;
   bool hidden = false;

@@ -67,14 +67,15 @@ void hover(const Widget& sign, bool on) {
 }
 
 void keepPlaying(const Widget& place, std::string_view animation, bool on) {
-  if (!on)
-    place.clear();
-  else if (place.node()->children().empty()) {
-    const AnimationPtr made = Animation::of(animation);
-    made->setSlot({Side::Middle, Side::Middle});
-    made->play();
-    place.add(made);
-  }
+  const std::string name = fmt::format("plays {}", animation);
+  if (on && place.node()->child(name)) return;
+  place.clear();
+  if (!on) return;
+  const AnimationPtr made = Animation::of(animation);
+  made->setName(name);
+  made->setSlot({Side::Middle, Side::Middle});
+  made->play();
+  place.add(made);
 }
 
 void drawLevel(const Widget& plate, int level, bool large) {

@@ -25,7 +25,7 @@ class JobPanel {
 double percentDone(int64_t left, int64_t need);            // seconds
 Widget putOnMap(const Widget& layer, std::string_view layout, int64_t pos, Point where, int depth = 0);     // it is called LAYER_POS
 void hover(const Widget& sign, bool on);                   // it moves once somebody has told it how, and rests while it is hidden
-void keepPlaying(const Widget& place, std::string_view animation, bool on);    // in its middle
+void keepPlaying(const Widget& place, std::string_view animation, bool on);    // in its middle, alone
 void drawLevel(const Widget& plate, int level, bool large = false);            // two digits
 bool isWanted(int building);                               // a task asks for a higher level of it
 inline constexpr int kChangeTech = 880;                     // from that technology on a field or the militia can change its kind

@@ -49,10 +49,10 @@ void showHint(int building, const std::optional<Hint>& wish) {
 }  // namespace
 
 void BuildingManager::add_BuildingBubble(int pos, std::string_view picture, Fn tap, bool glows) {
-  constexpr float kAbove = 42, kAboveField = 12, kHover = 5;
+  constexpr float kAbove = 42, kHover = 5;
   constexpr double kLeg = 0.433;
   if (signAt(bubbleAt(pos))) return;
-  const Widget bubble = put(pos, "city_bubble", bubbleAt(pos), isResourceFiled(pos) ? kAboveField : kAbove);
+  const Widget bubble = put(pos, "city_bubble", bubbleAt(pos), kAbove);
   if (!bubble) return;
   bubble["img_icon"].picture(picture);
   bubble.onTap(std::move(tap));

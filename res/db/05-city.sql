@@ -34,7 +34,7 @@ CREATE TABLE cfg_building_unlock AS SELECT type AS building_type, type AS buildi
 -- Fields: four are free, four come with the campaign, eight with plans; of the dwellings and wood yards, the last two with a story.
 INSERT INTO cfg_building_unlock SELECT type, type * 100 + lv, CASE WHEN lv BETWEEN 5 AND 8 THEN (lv - 5) * 12 + type * 3 ELSE 0 END, way,
   CASE way WHEN 0 THEN '' WHEN 1 THEN (type * 10000 + lv - 8) || '|10' ELSE 'field_' || type || '_' || lv END,
-  CASE way WHEN 0 THEN '' WHEN 1 THEN 'item/' || (type * 10000 + lv - 8) || '.jpg' WHEN 2 THEN 'city/unlock-battle.png' ELSE 'city/unlock-rescue.png' END, 1
+  CASE way WHEN 0 THEN '' WHEN 1 THEN 'city/unlock-plan.png' WHEN 2 THEN 'city/unlock-battle.png' ELSE 'city/unlock-rescue.png' END, 1
   FROM (SELECT type, lv, CASE WHEN lv <= 8 THEN 0 WHEN lv >= 15 AND type <= 2 THEN type + 1 ELSE 1 END AS way FROM building, levels WHERE type <= 4 AND lv <= 16);
 CREATE TABLE cfg_lv_res AS SELECT type AS building_type, CASE WHEN lv > 34 THEN lv + 66 ELSE lv END AS building_level, nice(100 * pow(1.2, lv)) AS output_hour, nice(1200 * pow(1.2, lv)) AS output_max
   FROM building, levels WHERE type <= 4 AND lv <= most;
