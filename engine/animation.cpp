@@ -63,7 +63,7 @@ void Animation::wake() { wantUpdates(playing_ && !paused && speed_ > 0 && !(loop
 void Animation::update(double seconds) {
   constexpr double kRounding = 1e-6;  // thirty updates are a second
   time += seconds * speed_;
-  if (!director().needsDrawing() && shownInScene() && (drawn || reachesWindow())) redraw();
+  redraw();
   if (loops) {
     time = std::fmod(time, shown->length);
   } else if (time >= shown->length - kRounding) {
@@ -85,26 +85,6 @@ std::optional<Affine> Animation::bone(std::string_view part) const {
   return place(static_cast<size_t>(found - figure->parts.begin()));
 }
 
-bool Animation::reachesWindow() const {
-  const ScreenFit& fit = director().fit();
-  const Affine here = world();
-  for (size_t i = 0; i < figure->parts.size(); ++i) {
-    const PicturePtr& picture = shown->pictures[i];
-    if (!picture) continue;
-    const Rect box = boxOf(i);
-    const Affine at = here * place(i);
-    float left = INFINITY, right = -INFINITY, bottom = INFINITY, top = -INFINITY;
-    for (const Point corner :
-         {Point{box.x, box.y}, {box.x + box.width, box.y}, {box.x, box.y + box.height}, {box.x + box.width, box.y + box.height}}) {
-      const Point shownAt = at(corner) + fit.offset;
-      left = std::min(left, shownAt.x), right = std::max(right, shownAt.x);
-      bottom = std::min(bottom, shownAt.y), top = std::max(top, shownAt.y);
-    }
-    if (right > 0 && left < fit.visible.width && top > 0 && bottom < fit.visible.height) return true;
-  }
-  return false;
-}
-
 Rect Animation::boxOf(size_t part) const {
   const Figure::Part& own = figure->parts[part];
   const Size size = own.size.width > 0 ? own.size : shown->pictures[part]->size();
@@ -115,7 +95,6 @@ void Animation::draw(Canvas& canvas) {
   const Affine here = canvas.at;
   const Tint whole = canvas.tint;
   const bool mirrored = here.a * here.d < here.b * here.c;
-  const size_t before = canvas.indices().size();
   for (size_t i = 0; i < figure->parts.size(); ++i) {
     const Figure::Part& part = figure->parts[i];
     const PicturePtr& picture = shown->pictures[i];
@@ -125,5 +104,4 @@ void Animation::draw(Canvas& canvas) {
     if (part.upright && mirrored) canvas.at = canvas.at * Affine{-1, 0, 0, 1, 0, 0};
     canvas.picture(*picture, boxOf(i));
   }
-  drawn = canvas.indices().size() > before;
 }

@@ -45,13 +45,11 @@ class Animation : public Node {
   void wake();   // asks for updates only while they change or end something
   Affine place(size_t part) const;
   Rect boxOf(size_t part) const;
-  bool reachesWindow() const;                              // what moves outside of it needs no drawing
 
   std::shared_ptr<Figure> figure;
   const Movement* shown;
   double time = 0;
   float speed_ = 1;
   bool playing_ = false, paused = false, loops = false;
-  bool drawn = false;                                      // the last time, some of it was in the window
   Fn complete;   // stays behind when the node is copied
 };

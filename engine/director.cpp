@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "engine/action.h"
+#include "engine/draw/canvas.h"
 #include "engine/log.h"
 
 namespace {
@@ -26,6 +27,7 @@ Director::~Director() {
 
 void Director::setFrame(Size frame) {
   fit_ = fitScreen(frame);
+  shown = 0;
   dirty = true;
 }
 
@@ -81,8 +83,11 @@ int Director::advance(double seconds) {
   return done;
 }
 
-void Director::paint(Canvas& canvas) {
+bool Director::paint(Canvas& canvas) {
+  canvas.clear(fit_.scale, fit_.visible);
   if (scene_) scene_->paintTree(canvas, Affine{1, 0, 0, 1, fit_.offset.x, fit_.offset.y}, Tint{});
   dirty = false;
   ++drawn_;
+  const size_t before = std::exchange(shown, canvas.fingerprint());
+  return shown != before;
 }

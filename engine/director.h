@@ -23,8 +23,8 @@ class Director {
   void update(double seconds = kUpdate);                   // host, input, timers, actions, playback, layout
   int advance(double seconds);                             // the updates that are due, at most three
   double untilUpdate() const { return kUpdate - owed; }    // the host may sleep as long
-  bool needsDrawing() const { return dirty; }
-  void paint(Canvas&);
+  bool needsDrawing() const { return dirty; }              // something has changed, perhaps out of sight
+  bool paint(Canvas&);                                     // whether it looks different from the last time
   int64_t drawn() const { return drawn_; }
 
   void quit() { over = true; }                             // once the running callback has returned
@@ -46,6 +46,7 @@ class Director {
   std::vector<std::weak_ptr<Node>> active;                 // nodes with actions or updates
   double owed = 0;
   int64_t drawn_ = 0;
+  size_t shown = 0;                                        // the fingerprint of the last picture; 0 when it is lost
   bool dirty = true, over = false;
 };
 Director& director();                                      // the one that runs; a program and a test have one at a time

@@ -119,8 +119,8 @@ TEST_F(Animations, BearEverythingInsideComplete) {
 TEST_F(Animations, AreDrawnAgainOnlyWhileTheyMove) {
   Canvas canvas;
   const auto drawsAgain = [&] {
-    pass(2), canvas.clear(1, director.fit().visible), director.paint(canvas), pass(1);
-    return director.needsDrawing();
+    pass(2), director.paint(canvas), pass(1);
+    return director.needsDrawing() && director.paint(canvas);
   };
   EXPECT_FALSE(drawsAgain());
   cart->play("wait");

@@ -191,7 +191,6 @@ TEST_F(Scrolling, ShowsAndOffersOnlyWhatIsInView) {
   list->jumpTo({0, 10});
   director.update();
   Canvas canvas;
-  canvas.clear(1, {750, 1334});
   director.paint(canvas);
   const auto [low, high] = std::ranges::minmax(canvas.vertices(), {}, &Vertex::y);
   EXPECT_FLOAT_EQ(low.y, 200);

@@ -114,7 +114,6 @@ TEST(Text, KeepsAFewPagesOfGlyphs) {
   const int before = atlas().pages();
   for (int i = 0; i < 100; ++i) {                          // 33 fill a page
     label->setStyle({.size = 390 - static_cast<float>(i) / 4});
-    canvas.clear(1);
     program.paint(canvas);
     EXPECT_EQ(canvas.vertices().size(), 4u);
     atlas().takeUploads();

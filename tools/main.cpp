@@ -28,13 +28,11 @@ void runClient() {
     window.poll(program);
     const double now = Time::steady();
     program.advance(now - std::exchange(before, now));
-    if (!program.needsDrawing()) {
+    if (!program.needsDrawing() || !program.paint(canvas)) {
       window.rest(program.untilUpdate());
       continue;
     }
     const ScreenFit& fit = program.fit();
-    canvas.clear(fit.scale, fit.visible);
-    program.paint(canvas);
     card.draw(canvas, fit.visible, static_cast<int>(fit.frame.width), static_cast<int>(fit.frame.height));
     window.present();
   }

@@ -97,7 +97,6 @@ void shoot(const std::string& name, const std::string& file, Size size, const st
   boot();
   show(name, server, account);
   Canvas canvas;
-  canvas.clear(program.fit().scale, program.fit().visible);
   program.paint(canvas);
   card.draw(canvas, program.fit().visible, width, height);
   if (!savePng(card.read(), file)) throw std::runtime_error(file + " can't be written");

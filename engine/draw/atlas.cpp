@@ -79,6 +79,7 @@ AtlasSpot grown(const AtlasSpot& spot) {
 struct Atlas::Inside {
   std::vector<Page> pages;
   std::vector<Upload> uploads;
+  size_t added = 0;
 };
 
 Atlas::Atlas() : inside(std::make_unique<Inside>()) {
@@ -100,6 +101,7 @@ AtlasSpot Atlas::add(int width, int height, const uint32_t* pixels) {
   AtlasSpot taken = cut(pages[number], room, width + 2, height + 2);
   taken.page = static_cast<uint16_t>(number);
   inside->uploads.push_back({taken, withRim(width, height, pixels)});
+  ++inside->added;
   return {taken.page, static_cast<uint16_t>(taken.x + 1), static_cast<uint16_t>(taken.y + 1), static_cast<uint16_t>(width),
           static_cast<uint16_t>(height)};
 }
@@ -116,6 +118,7 @@ void Atlas::remove(const AtlasSpot& spot) {
 }
 
 int Atlas::pages() const { return static_cast<int>(inside->pages.size()); }
+size_t Atlas::added() const { return inside->added; }
 
 std::vector<Atlas::Upload> Atlas::takeUploads() { return std::exchange(inside->uploads, {}); }
 

@@ -19,6 +19,7 @@ class Atlas {
   AtlasSpot add(int width, int height, const uint32_t* pixels); // colours multiplied by alpha, RGBA in memory order; empty when it can't fit
   void remove(const AtlasSpot&);                                // as add() gave it
   int pages() const;
+  size_t added() const;                                         // how many so far: one may lie where another has been
   AtlasSpot white() const { return white_; }                    // for what is drawn without a picture
 
   struct Upload {

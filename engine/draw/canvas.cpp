@@ -63,6 +63,16 @@ void Canvas::clear(float pixelsPerPoint, Size visible) {
   if (visible.width > 0) clips.push_back({0, 0, visible.width, visible.height});
 }
 
+size_t Canvas::fingerprint() const {
+  size_t all = atlas().added();
+  const auto mix = [&all](const auto& list) {
+    const std::string_view bytes(reinterpret_cast<const char*>(list.data()), list.size() * sizeof list[0]);
+    all = all * 31 + std::hash<std::string_view>()(bytes);
+  };
+  mix(vertices_), mix(indices_), mix(batches_);
+  return all;
+}
+
 float Canvas::pixel() const {
   const float scale = std::sqrt(std::abs(at.a * at.d - at.b * at.c)) * pixels;
   return scale > 0 ? 1 / scale : 1;
@@ -282,7 +292,7 @@ void Canvas::popClip() {
 }
 
 void Canvas::beginStencil(float threshold, bool inverted) {
-  batches_.push_back({Batch::Kind::Stencil, threshold, inverted, false, static_cast<uint32_t>(indices_.size()), 0});
+  batches_.push_back({Batch::Kind::Stencil, inverted, false, threshold, static_cast<uint32_t>(indices_.size()), 0});
 }
-void Canvas::beginContent() { batches_.push_back({Batch::Kind::Content, 0, false, false, static_cast<uint32_t>(indices_.size()), 0}); }
-void Canvas::endMask() { batches_.push_back({Batch::Kind::EndMask, 0, false, false, static_cast<uint32_t>(indices_.size()), 0}); }
+void Canvas::beginContent() { batches_.push_back({Batch::Kind::Content, false, false, 0, static_cast<uint32_t>(indices_.size()), 0}); }
+void Canvas::endMask() { batches_.push_back({Batch::Kind::EndMask, false, false, 0, static_cast<uint32_t>(indices_.size()), 0}); }

@@ -49,15 +49,16 @@ class Canvas {
   void endMask();
 
   struct Batch {
-    enum class Kind : uint8_t { Triangles, Stencil, Content, EndMask } kind = Kind::Triangles;
-    float threshold = 0;                                   // Stencil only
-    bool inverted = false;
+    enum class Kind : uint16_t { Triangles, Stencil, Content, EndMask } kind = Kind::Triangles;
+    bool inverted = false;                                 // of a stencil, as its threshold
     bool looks = false;                                    // some of it is grey or sharp
+    float threshold = 0;
     uint32_t first = 0, count = 0;                         // indices
   };
   const std::vector<Vertex>& vertices() const { return vertices_; }
   const std::vector<uint32_t>& indices() const { return indices_; }
   const std::vector<Batch>& batches() const { return batches_; }
+  size_t fingerprint() const;                              // another one when it looks different
 
  private:
   struct Ink {

@@ -42,11 +42,8 @@ struct Stage {
   Stage() { card.intoTarget(kWidth, kHeight); }
   void update() {
     program.update();
-    if (!program.needsDrawing()) return;
-    const ScreenFit& fit = program.fit();
-    canvas.clear(fit.scale, fit.visible);
-    program.paint(canvas);
-    card.draw(canvas, fit.visible, kWidth, kHeight);
+    if (!program.needsDrawing() || !program.paint(canvas)) return;
+    card.draw(canvas, program.fit().visible, kWidth, kHeight);
     glFinish();
   }
 };

@@ -49,10 +49,8 @@ Session::Session(int itsWidth, int itsHeight)
 Session::~Session() { kill(server, SIGKILL), waitpid(server, nullptr, 0); }
 
 void Session::draw() {
-  const ScreenFit& fit = program.fit();
-  canvas.clear(fit.scale, fit.visible);
   program.paint(canvas);
-  card.draw(canvas, fit.visible, width, height);
+  card.draw(canvas, program.fit().visible, width, height);
   glFinish();
 }
 
