@@ -212,7 +212,8 @@ TEST_F(Queues, StandBesideTheCity) {
 
 TEST_F(Queues, LeadToWhatIsWorthUpgrading) {
   enter();
-  Uinfo::kept(InfoType::BUILDING_LV_UP) = Json::array({BuildingType::LIBRARY, BuildingType::WAREHOUSE, BuildingType::TAVERN});
+  Uinfo::kept(InfoType::BUILDING_LV_UP) = Json::array({BuildingType::LIBRARY, BuildingType::WAREHOUSE, BuildingType::TAVERN, BuildingType::WASH});
+  BuildingManager::hideBuildingPos(BuildingType::WASH);    // until a task opens it
   std::string visits;
   for (int visit = 0; visit < 3; ++visit) {
     takeLog();
