@@ -188,15 +188,22 @@ TEST_F(PlayerState, FollowsPushes) {
   dispatch(EventName::HERO_BACK);
   pass(0.2);
   EXPECT_EQ(times("getHeros"), asked + 4);                 // on duty and in the treasury, twice
+}
 
+TEST_F(PlayerState, FillsTheGuardsUpWhenTheServerHasSaid) {
+  Uinfo::init([](int, const std::string&) {}, [] {});
+  pass(1);
   kept(InfoType::DEFEND_HERO) = Json::array({Json::map({{"h_id", 7}})});
   kept(InfoType::DEFEND_INFO) = Json::map({{"ts", serverTime()}});
+  const auto wait = [&](int seconds) {
+    for (; seconds > 0; --seconds, pass(1)) EventCenter::dispatchEvent(EventName::WORLD_TIME_CLICK);
+    return times("updateHeroWallDefendInfo");
+  };
+  answer("updateHeroWallDefendInfo", refuse(""));
+  EXPECT_EQ(wait(5), 2);                                   // less and less often
   answer("updateHeroWallDefendInfo", Json::parse(R"([1, {"ts": 0}, [{"h_id": "7", "blood": 90}]])"));
-  dispatch(EventName::WORLD_TIME_CLICK);
-  pass(0.1);
-  dispatch(EventName::WORLD_TIME_CLICK);
+  EXPECT_EQ(wait(20), 3);
   EXPECT_EQ(kept(InfoType::DEFEND_HERO).el(1)["defend_info"]["blood"].whole(), 90);
-  EXPECT_EQ(times("updateHeroWallDefendInfo"), 1);
 }
 
 TEST_F(PlayerState, EndsWithTheSession) {

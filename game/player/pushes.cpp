@@ -16,6 +16,7 @@
 #include "game/state/season.h"
 #include "game/state/state_look.h"
 #include "game/ui/GameUI.h"
+#include "game/ui/countdown.h"
 
 namespace {
 
@@ -23,8 +24,22 @@ using namespace EventName;
 using InfoType::Id;
 using Uinfo::kept;
 
+// The wall gives its heroes new soldiers at a time that the server has named.
+void refillGuards() {
+  ask(session(), Request("updateHeroWallDefendInfo").wait(Wait::Quiet).tell(Tell::Silent), [](const Reply& reply) {
+    Json guards = Json::array();
+    for (Json guard : kept(InfoType::DEFEND_HERO)) {
+      if (const Json info = rows::find(reply.el(3), "h_id", guard["h_id"].whole())) guard.set("defend_info", info);
+      guards.add(guard);
+    }
+    kept(InfoType::DEFEND_HERO) = guards;
+    kept(InfoType::DEFEND_INFO) = reply.el(2);
+  });
+}
+
 struct State {
   Scope& session;
+  Deadline guards{session, refillGuards};
   int64_t mapStepTime = 0;                                 // when the world's step was last fetched
 };
 SessionState<State> my;
@@ -114,21 +129,6 @@ void playTime(const Json& notice) {
   say(runs(notice["is_advance_ten_minutes"].flag() ? soon : longPlayed, {}, {hours}), [] {});
 }
 
-// The wall gives its heroes new soldiers at a time that the server has named.
-void refillGuards() {
-  const int64_t due = kept(InfoType::DEFEND_INFO)["ts"].whole();
-  if (due <= 0 || due > serverTime()) return;
-  ask(my->session, Request("updateHeroWallDefendInfo").tell(Tell::Silent).once(), [](const Reply& reply) {
-    Json guards = Json::array();
-    for (Json guard : kept(InfoType::DEFEND_HERO)) {
-      if (const Json info = rows::find(reply.el(3), "h_id", guard["h_id"].whole())) guard.set("defend_info", info);
-      guards.add(guard);
-    }
-    kept(InfoType::DEFEND_HERO) = guards;
-    kept(InfoType::DEFEND_INFO) = reply.el(2);
-  });
-}
-
 void dailyMapStep() {
   constexpr int64_t kDay = 86400;
   const int64_t now = serverTime();
@@ -176,7 +176,7 @@ void UinfoInterface::initEvents() {
       refetch(my->session, {InfoType::SOLDIERS});
   });
   session.on(WORLD_TIME_CLICK, [](const Json&) {
-    refillGuards();
+    my->guards.due(kept(InfoType::DEFEND_INFO)["ts"].whole());
     dailyMapStep();
   });
   session.on(FLY_AWAY, [](const Json&) {
