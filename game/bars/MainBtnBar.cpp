@@ -142,14 +142,13 @@ void wireTaps() {
 }
 
 void showTalk() {
-  constexpr float kHeight = 54;
   const Widget chat = my->ui["pnl_chat"];
   if (chat.shown()) return;
   chat.show();
   if (!my->made) return;
   chat.fade(0);                                            // it pushes up what lies above, and blinks
   const auto grow = [](Node& node, double height) { node.setSize({node.size().width, static_cast<float>(height)}); };
-  chat.node()->run(sequence(tween(1, 0, kHeight, grow), fadeTo(1, 255), fadeTo(1, 0), fadeTo(1, 255)));
+  chat.node()->run(sequence(tween(1, 0, chat.size().height, grow), fadeTo(1, 255), fadeTo(1, 0), fadeTo(1, 255)));
 }
 
 void listen() {
