@@ -55,10 +55,10 @@ class Fields final : public TownArea {
       }
   }
 
-  void show(const Json& rows, bool isFirst = false) {
+  void take(const Json& rows, bool isFirst = false) {      // from the server
     if (isFirst) ranks = HarvestRanks(rows);
     for (const Json& row : rows)
-      if (ResourceFieldItem* const field = at(row["building_pos"].whole())) show(*field, row, isFirst);
+      if (ResourceFieldItem* const field = at(row["building_pos"].whole())) take(*field, row, isFirst);
   }
 
   void started(BuildingState work, const Json& row) override {
@@ -71,7 +71,7 @@ class Fields final : public TownArea {
     ResourceFieldItem* const field = at(row["building_pos"].whole());
     if (!field) return;
     field->finish(session(), row);
-    work == BuildingState::UNDER_DELETE ? ranks.remove(field->pos()) : rankNew(field->info());
+    work == BuildingState::UNDER_DELETE ? ranks.remove(field->pos()) : ranks.put(field->pos(), field->type());
     refetchPlots({});
   }
   void canUp(int pos, bool can) override {
@@ -87,7 +87,7 @@ class Fields final : public TownArea {
   void refetchPlots(Fn then) override {
     refetch(session(), {InfoType::RESOURCE_BUILDING}, [this, then = std::move(then)](bool ok) {
       if (!ok) return;
-      show(Uinfo::getInfoFromLocal(InfoType::RESOURCE_BUILDING));
+      take(Uinfo::getInfoFromLocal(InfoType::RESOURCE_BUILDING));
       if (then) then();
     });
   }
@@ -111,9 +111,7 @@ class Fields final : public TownArea {
   const std::map<int64_t, ResourceFieldItem>& all() const { return fields; }
 
   void touched() {
-    left = nullptr;
-    for (const auto& [pos, field] : fields)
-      if (menu.hasOpened(field)) left = &field;
+    left = menu.openedFor();
     menu.close();
   }
   void tapped(Point inWorld) {
@@ -144,7 +142,7 @@ class Fields final : public TownArea {
   }
 
  private:
-  void show(ResourceFieldItem& field, const Json& row, bool isFirst) {
+  void take(ResourceFieldItem& field, const Json& row, bool isFirst) {
     const BuildingState before = field.state();
     const int levies = row["free_count"].as<int>();
     field.show(row);
@@ -190,7 +188,7 @@ class Fields final : public TownArea {
         PropertyInfo::setResBuildingInfoByInfo(row);
         rankNew(row);
       }
-      show(rows);
+      take(rows);
       if (hero["h_id"]) addItems({{HERO_CARD, hero["h_id"].whole(), hero}}, Show::News);
     });
   }
@@ -215,7 +213,7 @@ void ResourceField::create() {
   constexpr double kRefresh = 360;
   if (my->fields) return;
   my->fields = std::make_unique<Fields>();
-  my->fields->show(Uinfo::getInfoFromLocal(InfoType::RESOURCE_BUILDING), true);
+  my->fields->take(Uinfo::getInfoFromLocal(InfoType::RESOURCE_BUILDING), true);
   my->session.every(kRefresh, [] { refreshWithServer(); });
   my->session.on({RES_FIELDS_UPDATE, RESFIELD_UPDATE, PROCESS_ACTIVE, FLY_AWAY}, [](const Json&) { refreshWithServer(); });
   my->session.atEnd([] { my->fields.reset(); });

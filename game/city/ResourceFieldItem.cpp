@@ -55,9 +55,9 @@ void ResourceFieldItem::show(const Json& row) {
 
 void ResourceFieldItem::look() {
   constexpr int kFaint = 160;
-  const bool built = state_ >= BuildingState::NORMAL, empty = state_ == BuildingState::UNLOCK;
+  const bool empty = state_ == BuildingState::UNLOCK;
   item_.show(state_ != BuildingState::NONE && !hidden);
-  plate.show(built && !hidden);
+  plate.show(state_ >= BuildingState::NORMAL && level() > 0 && !hidden);
   if (panel) panel->show(works() && !hidden);
   if (state_ == BuildingState::NONE) return;
   item_["img_field"].picture(pictureOf(type(), level())).show(!empty).fade(works() ? kFaint : 255);

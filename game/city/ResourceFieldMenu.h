@@ -7,7 +7,7 @@ class ResourceFieldMenu {
   explicit ResourceFieldMenu(Widget buttons);
   void show(const ResourceFieldItem&, bool highlightUp = false);
   void close();
-  bool hasOpened(const ResourceFieldItem& item) const { return ui.shown() && shownFor == &item; }
+  const ResourceFieldItem* openedFor() const { return ui.shown() ? shownFor : nullptr; }
   void up();                                               // as if its button had been tapped
 
  private:
