@@ -87,7 +87,7 @@ class Teams final : public TimedRows {
       else
         Errors::handle("BuildingTeam", fmt::format("buildingTeamId must be less than 3! teamId: {}", team), Errors::Harm::Slight);
     }
-    if (std::exchange(known, true))
+    if (started)
       for (size_t i = 0; i < queues.size(); ++i) tellChange(before[i], queues[i]);
     BuildingTeam::drawPanel();
   }
@@ -117,9 +117,6 @@ class Teams final : public TimedRows {
     TimedRows::refetch(std::move(then));
     AutoBuild.refreshWishServer();
   }
-
- private:
-  bool known = false;                                      // the first rows are no news
 };
 SessionState<Teams> my;
 

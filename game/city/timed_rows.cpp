@@ -8,8 +8,8 @@
 #include "game/player/Uinfo.h"
 
 void TimedRows::start() {
-  started = true;
   apply(Uinfo::kept(kind.type));
+  started = true;
   tick();
   session.every(1, [this] { tick(); });
   session.on(EventName::PROCESS_ACTIVE, [this](const Json&) {

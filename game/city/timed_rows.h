@@ -29,10 +29,11 @@ class TimedRows {
   virtual void caughtUp() {}                               // the rows that were due have come
 
   Scope& session;
+  bool started = false;                                    // the first rows are no news
 
  private:
   Kind kind;
-  bool started = false, fetching = false;
+  bool fetching = false;
 };
 
 void tellSaved(const Json& seconds);                       // of a speed-up
