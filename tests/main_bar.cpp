@@ -61,6 +61,8 @@ TEST_F(Bar, GrowsWithThePlayer) {
     return std::exchange(news, "");
   };
   EXPECT_FALSE(part("btn_bag") || part("btn_nation") || MainBtnBar::checkFuncOpen("nation"));
+  EventCenter::dispatchEvent(FRIEND_APPLY);
+  EXPECT_EQ(point("btn_friend") + point("btn_more"), "!"); // he stands in the row
   Uinfo::FUNCTION_ENABLE().BOARD = false;
   EXPECT_EQ(levelUp(60), fmt::format("{} {} ", FeatureType::BAG + 0, FeatureType::BATTLE + 0));
   EXPECT_TRUE(part("btn_bag") && part("btn_nation") && MainBtnBar::checkFuncOpen("nation"));
