@@ -189,7 +189,9 @@ TEST_F(Buildings, AreShownToWhomATaskLeadsThere) {
   EXPECT_EQ(opened(), "ModEquipComb_Preview ");
   City::findItemAndDo(METERIALS_WORKSHOP, "in");           // what it has made comes first
   pass(1);
-  EXPECT_EQ(opened(), "");
+  BuildingManager::openMenu(METERIALS_WORKSHOP);
+  pass(1);
+  EXPECT_EQ(opened() + menu(), "");
   EXPECT_TRUE(waits(METERIALS_WORKSHOP));
   SoldierOperate::setSoldierNum(SoldierType::RIDER, 0);
   checkSoldierNum(SoldierType::RIDER, 100);

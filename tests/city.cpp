@@ -1,6 +1,7 @@
 // The city as its player sees it.
 #include "engine/ui/image.h"
 #include "engine/ui/loading_bar.h"
+#include "game/city/BuildingManager.h"
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/core/session.h"
@@ -123,10 +124,11 @@ TEST_F(CityTest, PresentsNewBuildingsOnce) {
   using namespace EventName;
   show({{BuildingType::PALACE, 7}});
   std::string heard;
-  for (const Event event : {BUILDING_UNLOCK, INVOKE_NOT_TASK_GUIDE})
-    session().on(event, [&, event](const Json& detail) {
-      heard += fmt::format("{} {}{} ", event.name, detail["building_type"].text(), detail["lpParam"].text());
-    });
+  int fields = 0;
+  session().on(INVOKE_NOT_TASK_GUIDE, [&](const Json& guide) { heard += "guide to " + guide["lpParam"].text() + ", "; });
+  session().on(BUILDING_UNLOCK, [&](const Json& row) {
+    BuildingManager::isResourceFiled(row["building_pos"].whole()) ? void(++fields) : void(heard += "new " + row["building_type"].text());
+  });
   for (int level = 8; level <= 9; ++level) {               // rich has them all
     EventCenter::dispatchEvent(PLAYER_LV_UP, Json::map({{"lv", level}}));
     pass(0.3);
@@ -134,7 +136,8 @@ TEST_F(CityTest, PresentsNewBuildingsOnce) {
   EXPECT_FALSE(stands(BuildingType::HEROSTAR));            // it is flying to its place
   pass(2);
   EXPECT_TRUE(stands(BuildingType::HEROSTAR));
-  EXPECT_EQ(heard, "invoke_not_task_guide 15 building_unlock 20 ");
+  EXPECT_EQ(heard, "guide to 15, new 20");
+  EXPECT_EQ(fields, 64);
 }
 
 class CityCamera : public CityTest {

@@ -172,7 +172,7 @@ TEST_F(Shell, ThreeBuildingsAreShownOnce) {
   std::string buildings;
   session().on(EventName::INVOKE_NOT_TASK_GUIDE, [&](const Json& guide) { buildings += guide["lpParam"].text() + " "; });
   enter();
-  EXPECT_EQ(buildings, "20 19 ");
+  EXPECT_EQ(buildings, "19 20 ");
 }
 
 }  // namespace

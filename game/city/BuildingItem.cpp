@@ -195,7 +195,7 @@ void BuildingItem::endProducing() {
   if (state_ == BuildingState::PRODUCING && !works()) look();
 }
 
-void BuildingItem::remindProduceReady() { highlight(item_["harvest"], ButtonEffect::CIRCLE); }
+void BuildingItem::remindProduceReady() const { highlight(item_["harvest"], ButtonEffect::CIRCLE); }
 
 bool BuildingItem::wantsResearch() const {
   constexpr int kFirst = 60, kSecond = 100;                // the tasks that want one

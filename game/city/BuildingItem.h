@@ -16,7 +16,7 @@ class BuildingItem {
   bool hasLevels() const;
   bool isReady() const { return ready; }                   // a tap collects it
   void harvest(Scope&);
-  void remindProduceReady();                               // of what waits there
+  void remindProduceReady() const;                         // of what waits there
   bool wantsResearch() const;                              // the library, while a task asks for it
   void guide();                                            // shows that, until it is tapped
   void tapped() const;

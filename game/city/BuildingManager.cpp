@@ -7,7 +7,6 @@
 #include "game/city/new_building.h"
 #include "game/config/ids.h"
 #include "game/core/platform.h"
-#include "game/core/rows.h"
 #include "game/core/session.h"
 #include "game/net/MessageHandler.h"
 #include "game/player/Uinfo.h"
@@ -49,12 +48,18 @@ void opened(const std::vector<Json>& added) {              // by progress in the
   for (const Json& row : added) fights ? my->afterBattle.push_back(row) : present(row);
 }
 
+void refetchPlots() {                                      // a higher level may have opened others
+  for (TownArea* const area : my->areas)
+    if (area) area->refetchPlots({});
+}
+
 void listen() {
   for (const auto& [work, start, tick, finish] : BuildingTeam::kWorks) {
     my->session.on(start, [work](const Json& row) { inArea(row["building_pos"].whole(), [&](TownArea& area) { area.started(work, row); }); });
     my->session.on(tick, [work](const Json& time) { inArea(time["buildingPos"].whole(), [&](TownArea& area) { area.ticked(work, time); }); });
     my->session.on(finish, [work](const Json& row) {
       inArea(row["building_pos"].whole(), [&](TownArea& area) { area.finished(work, row); });
+      if (row["building_pos"].whole() == BuildingType::PALACE) refetchPlots();
       SoundPlayer::play(SoundType::BUILDING_FINISH);
     });
   }
@@ -63,6 +68,7 @@ void listen() {
     EventCenter::dispatchEvent(BUILDING_INFO_UPDATED);
   });
   my->session.on(PLAYER_LV_UP, [](const Json& change) {
+    refetchPlots();
     SoundPlayer::play(SoundType::LV_UP);
     Platform::trackPlayerLevelUp(change["lv"].as<int>());
     Platform::doSubmitGameInfo();
@@ -98,7 +104,6 @@ TownArea::~TownArea() { std::ranges::replace(my->areas, this, nullptr); }
 
 bool BuildingManager::isResourceFiled(int64_t pos) { return pos > 100 && pos < 1000; }
 bool BuildingManager::isResourceFiledType(int type) { return type >= BuildingType::FIELD_COIN && type <= BuildingType::FIELD_METAL; }
-int BuildingManager::buildingPosToType(int pos) { return isResourceFiled(pos) ? pos / 100 : pos; }
 
 void BuildingManager::gotoBuilding(int pos, Fn arrived, double seconds) {
   GameUI::switchUI("City");
@@ -137,7 +142,3 @@ void BuildingManager::openBuildingPos(int pos) {
   showBuildingPos(pos);
 }
 void BuildingManager::cleanHidePos() { my->hidden.clear(); }
-
-bool BuildingManager::isMarketOpen() {
-  return static_cast<bool>(rows::find(Uinfo::getInfoFromLocal(InfoType::BUILDING), "building_type", BuildingType::MARKET));
-}

@@ -32,7 +32,6 @@ class TownArea {
 namespace BuildingManager {
 bool isResourceFiled(int64_t pos);
 bool isResourceFiledType(int type);
-int buildingPosToType(int pos);
 
 constexpr double kGoSeconds = 0.5;
 void gotoBuilding(int pos, Fn arrived = {}, double seconds = kGoSeconds);  // shows the city first
@@ -45,5 +44,4 @@ Widget itemAt(int pos);                                                    // wh
 bool checkBuildingHide(int pos);                                           // it stays hidden until a task opens it
 void openBuildingPos(int pos);                                             // it shows from now on
 void cleanHidePos();
-bool isMarketOpen();
 }  // namespace BuildingManager

@@ -83,7 +83,7 @@ class CityScreen : public Dialog, public TownArea {
     menu.glow(button);
     if (press) shown.after(kPress, [this, name = std::string(button), argument] { menu.press(name, argument); });
   }
-  void refetchPlots(Fn then) override {                    // a higher level may have opened others
+  void refetchPlots(Fn then) override {
     refetch(life, {InfoType::BUILDING}, [this, then = std::move(then)](bool ok) {
       if (!ok) return;
       const Json list = Uinfo::getInfoFromLocal(InfoType::BUILDING);
@@ -162,7 +162,6 @@ class CityScreen : public Dialog, public TownArea {
   void listen() {
     using namespace EventName;
     life.on(WORLD_TIME_CLICK, [this](const Json&) { showSoldierBuff(); });
-    life.on(PLAYER_LV_UP, [this](const Json&) { refetchPlots({}); });
     life.on(NOW_UPD_YOUR_TASK, [this](const Json&) {
       if (BuildingItem* const library = at(BuildingType::LIBRARY)) library->guide();
     });
@@ -190,25 +189,15 @@ class CityScreen : public Dialog, public TownArea {
   }
 
   void finished(const BuildingItem& building) {
-    constexpr int kResourcesFrom = 10;                     // level of the palace
     PropertyInfo::setBuildingLvByType(building.type(), building.level());
     if (building.type() == BuildingType::BARRACKS_MILITIA) refetch(life, {InfoType::SOLDIERS});
     if (building.type() == BuildingType::WALL) UinfoInterface::checkWall();
-    if (building.level() > 0) guideTo(building);
+    if (building.level() > 0) guideTo(building.type());
     enliven();
-    if (building.type() != BuildingType::PALACE) return;
-    refetchPlots({});
-    if (building.level() == kResourcesFrom) EventCenter::dispatchEvent(EventName::RESOURCE_INFO_UPDATED);
   }
 
-  // The counsellor waits until the cabinet can be opened.
-  static void guideTo(const BuildingItem& building) {
-    constexpr int kCabinetFrom = 4;
-    if (building.type() == BuildingType::COUNSELLOR) {
-      const Json offices = Uinfo::getInfoFromLocal(InfoType::CABINET_OPEN_LV).el(5);
-      if (!offices || building.level() < kCabinetFrom || Uinfo::getPlayerLv() < offices["need_lv_4"].whole()) return;
-    }
-    EventCenter::dispatchEvent(EventName::INVOKE_NOT_TASK_GUIDE, Json::map({{"dwGuideType", 1}, {"lpParam", building.type()}}));
+  static void guideTo(int type) {                          // if the player has not been there
+    EventCenter::dispatchEvent(EventName::INVOKE_NOT_TASK_GUIDE, Json::map({{"dwGuideType", 1}, {"lpParam", type}}));
   }
 
   void showSoldierBuff() {
@@ -225,7 +214,7 @@ class CityScreen : public Dialog, public TownArea {
       showNewBuilding(row["building_pos"].as<int>(), type);
       EventCenter::dispatchEvent(EventName::BUILDING_UNLOCK, row);
     } else if (type == BuildingType::MARKET) {
-      EventCenter::dispatchEvent(EventName::INVOKE_NOT_TASK_GUIDE, Json::map({{"dwGuideType", 1}, {"lpParam", type}}));
+      guideTo(type);
     }
   }
 
@@ -258,6 +247,7 @@ class CityScreen : public Dialog, public TownArea {
     constexpr int kBowlFrom = 3;
     const int type = building.type();
     camera.gotoPosition(building.item().place(), BuildingManager::kGoSeconds);
+    if (building.isReady()) return building.remindProduceReady();
     switch (building.state()) {
       case BuildingState::UNLOCK: return openDialog(type == BARRACKS_MILITIA ? "BuildingSelect" : "ModUpgrade", building.info());
       case BuildingState::UNDER_BUILT:                     // some work on meanwhile

@@ -11,44 +11,31 @@
 
 namespace {
 
-constexpr int kCounsellorLevel = 4;
-constexpr auto kGuides =
-    std::to_array<std::pair<int, BuildingType::Id>>({{1, BuildingType::MARKET}, {2, BuildingType::COUNSELLOR}, {3, BuildingType::HEROSTAR}});
+constexpr struct Guide {
+  int number, building, level;                             // from that level on
+} kGuides[] = {{1, BuildingType::MARKET, 1}, {2, BuildingType::COUNSELLOR, 4}, {3, BuildingType::HEROSTAR, 1}};
 
-bool seen(int guide) {
-  const Json guides = Uinfo::getInfoFromLocal(InfoType::NOTTASKGUIDE);
-  for (const Json& one : guides)
-    if (one["gtype"].whole() == guide && one["step"].whole() == 1) return true;
-  return false;
+bool isDue(const Guide& guide) {
+  const Json seen = Uinfo::getInfoFromLocal(InfoType::NOTTASKGUIDE), cabinet = Uinfo::getInfoFromLocal(InfoType::CABINET_OPEN_LV).el(5);
+  if (Uinfo::getBuildingLvByType(guide.building) < guide.level) return false;
+  if (guide.building == BuildingType::COUNSELLOR && Uinfo::getPlayerLv() < cabinet["need_lv_4"].whole()) return false;
+  return std::ranges::none_of(seen, [&](const Json& one) { return one["gtype"].whole() == guide.number && one["step"].whole() == 1; });
 }
-
-bool canBeShown(int building) {
-  const bool isGuided = std::ranges::find(kGuides, building, &std::pair<int, BuildingType::Id>::second) != kGuides.end();
-  return isGuided && Uinfo::getBuildingLvByType(building) >= (building == BuildingType::COUNSELLOR ? kCounsellorLevel : 1);
-}
-
-void invoke(int building) { EventCenter::dispatchEvent(EventName::INVOKE_NOT_TASK_GUIDE, Json::map({{"dwGuideType", 1}, {"lpParam", building}})); }
 
 // Goes there and says so. The hand leaves with the tap.
 void lead(int building) {
   constexpr double kSeconds = 1;
-  const auto guide = std::ranges::find(kGuides, building, &std::pair<int, BuildingType::Id>::second);
-  if (!canBeShown(building) || seen(guide->first)) return;
+  const auto guide = std::ranges::find(kGuides, building, &Guide::building);
+  if (guide == std::end(kGuides) || !isDue(*guide)) return;
   BuildingManager::gotoBuilding(building, [building] { openDialog("NewFocusGuide", 1, tr("恭喜主公"), fmt::format("{},0", building)); }, kSeconds);
   showGuideHand(BuildingManager::itemAt(building), Hand::Down, true, Point{80, 60});
 }
 
 void check() {
-  for (const auto& [guide, building] : kGuides) {
-    if (seen(guide) || !canBeShown(building)) continue;
-    if (building != BuildingType::COUNSELLOR)
-      invoke(building);
-    else
-      refetch(session(), {InfoType::CABINET_OPEN_LV}, [](bool) {
-        const Json levels = Uinfo::getInfoFromLocal(InfoType::CABINET_OPEN_LV).el(5);
-        if (levels["need_lv_4"].whole() <= Uinfo::getPlayerLv()) invoke(BuildingType::COUNSELLOR);
-      });
-  }
+  refetch(session(), {InfoType::CABINET_OPEN_LV}, [](bool) {
+    for (const Guide& guide : kGuides)
+      if (isDue(guide)) EventCenter::dispatchEvent(EventName::INVOKE_NOT_TASK_GUIDE, Json::map({{"dwGuideType", 1}, {"lpParam", guide.building}}));
+  });
 }
 
 // "dialog,button,x,y,rings,x,y": the hand points at that button, if it shows.
