@@ -7,6 +7,7 @@
 #include "game/city/signs.h"
 #include "game/config/ids.h"
 #include "game/core/game_state.h"
+#include "game/core/marks.h"
 #include "game/core/session.h"
 #include "game/player/Uinfo.h"
 #include "game/ui/GameUI.h"
@@ -130,6 +131,39 @@ TEST_F(CityLife, NewBuildingsFlyToTheirPlacesOneAfterAnother) {
   pass(1.9);
   EXPECT_EQ(arrived, "4711 20 301 ");
   EXPECT_TRUE(BuildingManager::itemAt(301).shown());
+}
+
+TEST_F(CityLife, WhatTheCampaignOpensWaitsForTheEndOfTheFight) {
+  enter();
+  const auto stands = [this](int pos) { return static_cast<bool>(part(fmt::format("building_{}", pos))); };
+  push(42, R"([{"building_pos": 20, "building_type": 20}])");
+  EXPECT_FALSE(stands(BuildingType::HEROSTAR));            // it is flying to its place
+  pass(3);
+  VariantMark::blockAutoShow.set();
+  push(42, R"([{"building_pos": 13, "building_type": 13}, {"building_pos": 103, "building_type": 1}])");
+  pass(1);
+  EXPECT_TRUE(stands(BuildingType::HEROSTAR) && stands(BuildingType::WAREHOUSE));
+  EXPECT_TRUE(VariantMark::M_PVE_UNLOCK_BUILDING.flag());
+  EventCenter::dispatchEvent(EventName::BATTLE_CLOSE);
+  pass(0.1);
+  EXPECT_FALSE(stands(BuildingType::WAREHOUSE) || VariantMark::M_PVE_UNLOCK_BUILDING.flag());
+  pass(5);
+  EXPECT_TRUE(stands(BuildingType::WAREHOUSE));
+}
+
+TEST_F(CityLife, BuildingsThatATaskOpensStayHiddenUntilThen) {
+  enter();
+  constexpr int kShop = BuildingType::SHOP, kField = 301;
+  const auto hidden = [this] {                             // once the city has looked for new ones
+    EventCenter::dispatchEvent(EventName::PLAYER_LV_UP, Json::map({{"lv", 126}}));
+    pass(0.5);
+    return !BuildingManager::itemAt(kShop).shown() && !BuildingManager::itemAt(kField).shown();
+  };
+  push(41, R"([{"building_pos": 17}, {"building_pos": 301}])");
+  EXPECT_TRUE(hidden());
+  push(41, "[]");
+  for (const int pos : {kShop, kField}) BuildingManager::showBuildingPos(pos);
+  EXPECT_FALSE(hidden());
 }
 
 }  // namespace

@@ -6,6 +6,7 @@
 #include "game/city/BuildingTeam.h"
 #include "game/city/new_building.h"
 #include "game/config/ids.h"
+#include "game/core/marks.h"
 #include "game/core/platform.h"
 #include "game/core/session.h"
 #include "game/net/MessageHandler.h"
@@ -44,8 +45,9 @@ void mark(const Json& ready) {
 void present(const Json& row) { showNewBuilding(row["building_pos"].as<int>(), row["building_type"].as<int>()); }
 
 void opened(const std::vector<Json>& added) {              // by progress in the campaign
-  const bool fights = GameUI::getCurUIName() == "Battle";
+  const bool fights = GameUI::getCurUIName() == "Battle" || VariantMark::blockAutoShow.flag();
   for (const Json& row : added) fights ? my->afterBattle.push_back(row) : present(row);
+  if (fights) VariantMark::M_PVE_UNLOCK_BUILDING.set();
 }
 
 void refetchPlots() {                                      // a higher level may have opened others
@@ -86,6 +88,8 @@ void listen() {
       if (!rows.empty()) inArea(rows[0]["building_pos"].whole(), [&](TownArea& area) { area.refetchPlots([rows] { opened(rows); }); });
   });
   my->session.on(BATTLE_CLOSE, [](const Json&) {
+    VariantMark::blockAutoShow.forget();
+    VariantMark::M_PVE_UNLOCK_BUILDING.forget();
     const std::vector<Json> added = std::exchange(my->afterBattle, {});
     if (!added.empty()) DialogManager.closeDialogByName("MapPve");
     for (const Json& row : added) present(row);
