@@ -142,6 +142,8 @@ TEST_F(PlayerState, IsFetchedOnceForAllWhoAskAndOnceMoreForThoseWhoCameMeanwhile
     return [&told, who](bool ok) { told += fmt::format("{}{}{} ", who, ok ? "" : "!", Uinfo::getBuildingLvByType(10)); };
   };
   refetch(session(), {InfoType::BUILDING}, note("a"));
+  refetch(session(), {InfoType::BUILDING}, note("too"));
+  pass(kUpdate);
   for (int i = 0; i < 1000; ++i) refetch(session(), {InfoType::BUILDING});
   refetch(session(), {InfoType::BUILDING}, note("b"));     // what changed since the first question is in the second answer
   {
@@ -150,14 +152,14 @@ TEST_F(PlayerState, IsFetchedOnceForAllWhoAskAndOnceMoreForThoseWhoCameMeanwhile
     refetch(screen, {InfoType::BUILDING}, note("gone"));
   }
   pass(0.2);
-  EXPECT_EQ(told, "a1 b2 ");
+  EXPECT_EQ(told, "a1 too1 b2 ");
   EXPECT_EQ(times("getBuildingInfo"), 2);
 
   answer("getWeaponInfo", Json::array({0, "no"}));
   kept(InfoType::WEAPON) = "old";
   refetch(session(), {InfoType::WEAPON, InfoType::BUILDING}, note("c"));
   pass(0.1);
-  EXPECT_EQ(told, "a1 b2 c!3 ");
+  EXPECT_EQ(told, "a1 too1 b2 c!3 ");
   EXPECT_EQ(kept(InfoType::WEAPON).text(), "old");         // a refusal changes nothing
 }
 
@@ -187,7 +189,7 @@ TEST_F(PlayerState, FollowsPushes) {
   dispatch(EventName::HERO_BACK);
   dispatch(EventName::HERO_BACK);
   pass(0.2);
-  EXPECT_EQ(times("getHeros"), asked + 4);                 // on duty and in the treasury, twice
+  EXPECT_EQ(times("getHeros"), asked + 2);                 // on duty and in the treasury
 }
 
 TEST_F(PlayerState, FillsTheGuardsUpWhenTheServerHasSaid) {

@@ -10,10 +10,10 @@ namespace {
 
 using Ended = std::function<void(bool ok)>;
 
-// What is under way for one kind. Whoever comes then may know of a change that the answer doesn't: he waits for the next one.
+// What is under way for one kind. Whoever comes in a later update may know of a change that the answer doesn't: he waits for the next one.
 struct Fetching {
-  bool running = false;
-  std::vector<Ended> waiting{};
+  bool running = false, isNew = false;                     // isNew: asked in this update
+  std::vector<Ended> callers{}, waiting{};
 };
 struct State {
   Scope& session;
@@ -22,8 +22,11 @@ struct State {
 SessionState<State> my;
 
 void fetch(const Getter& getter, const Json& of, Fetching& state) {
-  state.running = true;
-  const auto ended = [&getter, of, &state, callers = std::exchange(state.waiting, {})](bool ok) {
+  state.running = state.isNew = true;
+  state.callers = std::exchange(state.waiting, {});
+  my->session.after(0, [&state] { state.isNew = false; });
+  const auto ended = [&getter, of, &state](bool ok) {
+    const std::vector<Ended> callers = std::exchange(state.callers, {});
     state.running = false;
     if (!state.waiting.empty()) fetch(getter, of, state);
     for (const Ended& caller : callers) caller(ok);
@@ -39,7 +42,7 @@ void fetch(const Info& info, Ended ended) {
   if (!known) notBuilt(info.type.name);
   if (!known || (getter->needed && !getter->needed())) return ended(true);
   Fetching& state = my->all[fmt::format("{} {}", info.type.name, info.of ? info.of.write() : "")];
-  state.waiting.push_back(std::move(ended));
+  (state.running && state.isNew ? state.callers : state.waiting).push_back(std::move(ended));
   if (!state.running) fetch(*getter, info.of, state);
 }
 

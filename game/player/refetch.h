@@ -10,5 +10,6 @@ struct Info {
 };
 
 // Brings them up to date, asking in this order: refetch(shown, {InfoType::HERO, {InfoType::EQUIP, hero}}, [](bool ok) { ... }).
-// One request a kind is under way; all who ask meanwhile share the next one. then: also after a failure, which changes nothing.
+// One request a kind is under way; all who ask in that update share it, and all who ask meanwhile the next one. then: also after a failure, which
+// changes nothing.
 void refetch(Scope&, std::initializer_list<Info>, std::function<void(bool ok)> then = {});
