@@ -94,7 +94,10 @@ void listen() {
     if (!added.empty()) DialogManager.closeDialogByName("MapPve");
     for (const Json& row : added) present(row);
   });
-  my->session.on({BUILDING_FINISH, PLAYER_LV_UP, PRODUCE_FINISH, PRODUCE_FINAL_END, PUSH_BUILDING_OPEN_TASK, PUSH_BUILDING_OPEN_PVE},
+  my->session.on(PRODUCE_FINISH, [](const Json& row) {
+    if (!row["waited"].flag()) BuildingManager::updateBuildingLvUpState();
+  });
+  my->session.on({BUILDING_FINISH, PLAYER_LV_UP, PRODUCE_FINAL_END, PUSH_BUILDING_OPEN_TASK, PUSH_BUILDING_OPEN_PVE},
                  [](const Json&) { BuildingManager::updateBuildingLvUpState(); });
 }
 

@@ -51,7 +51,7 @@ class Productions final : public TimedRows {
             rows.push_back(row);
           },
           Errors::Harm::Slight);
-    tellReady();
+    tellReady(before);
     bool restarted = false;
     for (const Json& old : before) {
       const Json* const now = find(old["type"].text());
@@ -62,9 +62,13 @@ class Productions final : public TimedRows {
     if (restarted) session.after(0, [this] { tick(); });
   }
 
-  void tellReady() const {
-    for (const Json& row : std::vector(rows))
-      if (isDone(row)) dispatchEvent(PRODUCE_FINISH, row);
+  void tellReady(const std::vector<Json> before) const {
+    for (Json row : std::vector(rows)) {
+      if (!isDone(row)) continue;
+      const auto same = [&](const Json& old) { return isDone(old) && old["type"] == row["type"] && old["pos"] == row["pos"]; };
+      row.set("waited", std::ranges::any_of(before, same));
+      dispatchEvent(PRODUCE_FINISH, row);
+    }
   }
 
   bool countDown() override {
@@ -86,7 +90,7 @@ const GameUI::Loads entry{GameUI::PRODUCE_TEAM, [] { my->start(); }};
 }  // namespace
 
 void ProduceTeam::take(const Json& rows) { my->take(rows); }
-void ProduceTeam::refreshLocal() { my->tellReady(); }
+void ProduceTeam::refreshLocal() { my->tellReady(my->rows); }
 void ProduceTeam::call_refreshWithServer(Scope& scope, Fn then) { my->refresh(scope, std::move(then)); }
 
 void ProduceTeam::update(std::string_view type, int64_t seconds) {

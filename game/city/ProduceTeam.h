@@ -5,7 +5,8 @@
 #include "game/net/ask.h"
 
 // What the buildings of the city make: soldiers, research, equipment, materials; one thing at a time of each ProduceType. It is told by the
-// events PRODUCE_UPDATE each second, PRODUCE_FINISH when it can be collected, and PRODUCE_FINAL_END. What isn't made takes 0 and costs 0.
+// events PRODUCE_UPDATE each second, PRODUCE_FINISH when it can be collected, and PRODUCE_FINAL_END. PRODUCE_FINISH comes again with each
+// answer of the server, then marked as "waited". What isn't made takes 0 and costs 0.
 namespace ProduceTeam {
 void take(const Json& rows);                               // from the server
 void call_refreshWithServer(Scope&, Fn then = {});         // then: after success
