@@ -75,6 +75,7 @@ TEST_F(Buildings, AreRaisedByALevelFromTheirMenu) {
   later(static_cast<double>(BuildingTeam::getLeftTime(WAREHOUSE) - 300));
   tapOn(WAREHOUSE, "btn_free");
   EXPECT_FALSE(panel(WAREHOUSE));
+  EXPECT_EQ(menu(), "up in ");                             // it was open
   EXPECT_EQ(Uinfo::getBuildingLvByType(WAREHOUSE), level + 1);
   EXPECT_TRUE(says("Lv.22仓库建造完成！"));
 }

@@ -100,7 +100,7 @@ BuildingMenu::BuildingMenu(Widget buttons) : ui(std::move(buttons)) {
 
 void BuildingMenu::show(const BuildingItem& item, bool highlightUp) {
   close();
-  shownFor = &item;
+  shownFor = &item, shownState = item.state();
   ui.place(item.item().place()).show();
   for (const char* const name : kButtons) button(name).hide();
   for (const auto& [name, place] : choose(item)) button(name).place(place).show();
@@ -111,6 +111,10 @@ void BuildingMenu::show(const BuildingItem& item, bool highlightUp) {
         std::to_string(makes ? ProduceTeam::getquickProduceGold(ProduceTeam::jobIn(item.type())) : BuildingTeam::getQuickBuildGold(item.type())));
   }
   if (const std::string_view name = wanted(item, highlightUp); !name.empty()) glow(name);
+}
+
+void BuildingMenu::follow(const BuildingItem& item) {
+  if (hasOpened(item) && item.state() != shownState) item.isReady() ? close() : show(item);
 }
 
 void BuildingMenu::glow(std::string_view name) {

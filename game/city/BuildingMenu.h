@@ -6,6 +6,7 @@ class BuildingMenu {
  public:
   explicit BuildingMenu(Widget buttons);
   void show(const BuildingItem&, bool highlightUp = false);
+  void follow(const BuildingItem&);                        // what goes on there may have ended below the open menu
   void close();
   bool hasOpened(const BuildingItem& item) const { return ui.shown() && shownFor == &item; }
   void glow(std::string_view button);                      // "in", "up", "speedup" or "speedup2"
@@ -19,4 +20,5 @@ class BuildingMenu {
 
   Widget ui;
   const BuildingItem* shownFor = nullptr;                  // items last as long as the city
+  BuildingState shownState{};
 };

@@ -38,7 +38,10 @@ class CityScreen : public Dialog, public TownArea {
   void gotoPosition(Point onMap, double seconds, Fn arrived) { camera.gotoPosition(onMap, seconds, std::move(arrived)); }
 
   void started(BuildingState work, const Json& row) override {
-    if (BuildingItem* const building = known(row, work, "Start")) building->start(life, work, row);
+    if (BuildingItem* const building = known(row, work, "Start")) {
+      building->start(life, work, row);
+      menu.follow(*building);
+    }
   }
   void ticked(BuildingState work, const Json& time) override {
     if (BuildingItem* const building = at(time["buildingPos"].whole())) building->tick(work, time["leftTime"].whole());
@@ -47,6 +50,7 @@ class CityScreen : public Dialog, public TownArea {
     BuildingItem* const building = known(row, work, "Finish");
     if (!building) return;
     building->finish(life, row);
+    menu.follow(*building);
     finished(*building);
   }
   void canUp(int pos, bool can) override {
@@ -171,7 +175,10 @@ class CityScreen : public Dialog, public TownArea {
     life.on(ENTER_BUILDING, [this](const Json& pos) { findItemAndDo(pos.as<int>(), "in", {}, true); });
     const auto onProduce = [this](Event event, auto act) {
       life.on(event, [this, act](const Json& row) {
-        if (BuildingItem* const building = at(row["buildingPos"].whole())) act(*building, row);
+        BuildingItem* const building = at(row["buildingPos"].whole());
+        if (!building) return;
+        act(*building, row);
+        menu.follow(*building);
       });
     };
     onProduce(PRODUCE_START, [this](BuildingItem& building, const Json& row) { building.produce(life, row); });

@@ -238,8 +238,11 @@ void ProduceTeam::gainMaterial(int slot) {
     const Items made = getRewardTable(reply.el(2));
     addItems(made, Show::None);
     if (!made.empty()) DialogManager.showDialog("showGetManyItem", rewardList(made));
-    for (const Json& row : std::vector(my->rows))          // the other slots are told again when the new rows come
-      if (isDone(row) && row["type"].text() == ProduceType::MATERIALS) dispatchEvent(PRODUCE_FINAL_END, row);
+    const auto isMade = [](const Json& row) { return isDone(row) && row["type"].text() == ProduceType::MATERIALS; };
+    const std::vector<Json> before = my->rows;
+    std::erase_if(my->rows, isMade);                       // the other slots are told again when the new rows come
+    for (const Json& row : before)
+      if (isMade(row)) dispatchEvent(PRODUCE_FINAL_END, row);
     my->refetch();
   }));
 }
