@@ -88,15 +88,6 @@ TEST_F(CityTest, ShowsWhatIsBuiltAndMadeUntilItIsDone) {
   EXPECT_FALSE(stands(LIBRARY));
   EXPECT_EQ(plate(LIBRARY), "");
 
-  show({{BARRACKS_FOOT, 3}});
-  const auto hiresFaster = [this] { return !part("building_21")["buff"].node()->children().empty(); };
-  Uinfo::kept(InfoType::BUFF_SOLDIER_MILITARY) = Json::array({Json::map({{"type", 313}, {"ts", serverTime() + 5}})});
-  tell(EventName::WORLD_TIME_CLICK, "null");
-  EXPECT_TRUE(hiresFaster());
-  pass(6);
-  tell(EventName::WORLD_TIME_CLICK, "null");
-  EXPECT_FALSE(hiresFaster());
-
   tell(EventName::BUILDING_START, row(101, 1));            // a field
   EXPECT_TRUE(takeErrors().empty());
   tell(EventName::BUILDING_START, row(PALACE, 1));

@@ -66,6 +66,16 @@ TEST_F(CityLife, HintsFollowTheirReasonAndLeaveWithATap) {
   EXPECT_EQ(tapped + shown(), "位置空闲");
 }
 
+TEST_F(CityLife, BarracksShowThatTheyHireFasterForAWhile) {
+  enter();
+  const auto shows = [](int barracks) { return !BuildingManager::itemAt(barracks)["buff"].node()->children().empty(); };
+  Uinfo::kept(InfoType::BUFF_SOLDIER_MILITARY) = Json::array({Json::map({{"type", 313}, {"ts", serverTime() + 5}})});
+  pass(1.1);
+  EXPECT_TRUE(shows(BuildingType::BARRACKS_FOOT) && shows(BuildingType::BARRACKS_MILITIA));
+  pass(6);
+  EXPECT_FALSE(shows(BuildingType::BARRACKS_FOOT) || shows(BuildingType::BARRACKS_MILITIA));
+}
+
 TEST_F(CityLife, SoldiersComeAsTheCityGrowsAndOneOfThemSpeaks) {
   const NodePtr city = layouts::make("City");
   running.scene()->add(city);

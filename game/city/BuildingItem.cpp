@@ -2,61 +2,48 @@
 
 #include <algorithm>
 
+#include "game/city/BuildingConfig.h"
 #include "game/city/ProduceTeam.h"
+#include "game/city/products.h"
 #include "game/config/ids.h"
 #include "game/config/level_stages.h"
 #include "game/config/lookups.h"
 #include "game/core/server_time.h"
-#include "game/player/SoldierOperate.h"
 #include "game/player/gate.h"
 #include "game/ui/MessageManager.h"
 #include "game/ui/actions.h"
 #include "game/ui/effects.h"
 #include "game/ui/guide_hand.h"
 
+using namespace BuildingType;
+
 namespace {
 
-using namespace BuildingType;
 bool isOneOf(int type, std::initializer_list<int> types) { return std::ranges::count(types, type); }
 bool sleeps(int type) { return isOneOf(type, {BARRACKS_FOOT, BARRACKS_ARCHER, BARRACKS_CAVALRY, LIBRARY, BLACKSMITH}); }
 
-// Where things are made: the seal of the work, and the ways to end it sooner.
-constexpr struct Maker {
-  int type;
-  const char* icon;
-  const char *loot = "", *talent = "";                     // their buttons
-  int lootKind = 0;
-} kMakers[] = {{BARRACKS_FOOT, "btn_0312", "btn_free_recruit", "", 2},
-               {BARRACKS_ARCHER, "btn_0312", "btn_free_recruit", "", 2},
-               {BARRACKS_CAVALRY, "btn_0312", "btn_free_recruit", "", 2},
-               {BARRACKS_MILITIA, "btn_0312", "btn_free_recruit", "", 2},
-               {LIBRARY, "btn_0346", "btn_free_tech", "btn_free_lbr", 3},
-               {BLACKSMITH, "btn_0318", "", "btn_free_bsm"},
-               {METERIALS_WORKSHOP, "btn_0347"}};
-const Maker* makerOf(int type) {
-  const auto found = std::ranges::find(kMakers, type, &Maker::type);
-  return found == std::end(kMakers) ? nullptr : found;
+Widget pictureOn(const Widget& map, int type) {
+  const Point place = BuildingConfig::getBuildingPosition(type);
+  const Widget item = putOnMap(map["building"], "BuildingItem", type, place, static_cast<int>(-place.y));  // the nearer ones hide those behind
+  const Json look = ConfigData::getDrawInfo(type);
+  item["img_building"].picture(look["desc2"].text());
+  if (const std::string life = look["desc4"].text(); !life.empty()) keepPlaying(item["img_building"], life, true);
+  return item;
 }
-
-Json readyMaterials() {                                    // those of the first slot that has some
-  for (const Json& job : ProduceTeam::listData())
-    if (job["type"].text() == ProduceType::MATERIALS && job["get"].whole() == 1) return job;
-  return {};
-}
-
-std::string productIcon(int type) {
-  constexpr int kMaterials = 264, kTroops = 20;
-  if (type == METERIALS_WORKSHOP) return fmt::format("icon_{}", kMaterials + readyMaterials()["team_type"].whole());
-  return std::to_string(type == BARRACKS_MILITIA ? kTroops + SoldierOperate::getMilitiaType() : type);
+Widget putBelow(const Widget& item, const Widget& layer, const char* layout, int type, float distance) {
+  const Point foot = item.place() - Point{0, item["img_building"].size().height / 2};
+  return putOnMap(layer, layout, type, foot - Point{0, distance}, item.node()->order());
 }
 
 }  // namespace
 
-BuildingItem::BuildingItem(int type, Widget item, Widget itsPlate, Widget itsPanel)
-    : type_(type), item_(std::move(item)), plate(std::move(itsPlate)), panel(itsPanel, type) {
+BuildingItem::BuildingItem(int type, const Widget& map)
+    : type_(type), item_(pictureOn(map, type)), plate(putBelow(item_, map["name"], type == WALL ? "BuildingName_wall" : "BuildingName", type, 6)),
+      panel(putBelow(item_, map["state"], "BuildingState", type, type == WALL ? 62 : 44), type) {
+  plate["Image_title"].picture(ConfigData::getDrawInfo(type)["desc3"].text());
   if (const Maker* const maker = makerOf(type)) {
-    if (*maker->loot) itsPanel[maker->loot].onTap([=] { ProduceTeam::quickBuildByMonster(maker->lootKind, type); });
-    if (*maker->talent) itsPanel[maker->talent].onTap([=] { ProduceTeam::quickProduce(ProduceTeam::talentJob(type), ProduceTeam::SpeedUp::Talent); });
+    panel.onTap(maker->loot, [=] { ProduceTeam::quickBuildByMonster(maker->lootKind, type); });
+    panel.onTap(maker->talent, [=] { ProduceTeam::quickProduce(ProduceTeam::talentJob(type), ProduceTeam::SpeedUp::Talent); });
   }
   plate["Image_lvup"].node()->run(Actions::upAndDown2(0.4, 3));
   item_["harvest"].node()->run(Actions::upAndDown2(1, 5));
@@ -77,14 +64,10 @@ void BuildingItem::look() {
   if (type_ == WALL) drawWall();
   keepPlaying(item_["plot"], type_ == WALL ? "New_building2" : "New_building", level_ == 0);
   keepPlaying(item_["site"], "building_levelup", false);
-  showLevel();
-  rest();
-  guide();
-}
-
-void BuildingItem::rest() {
-  panel.show(false);
   feel(level_ > 0 && sleeps(type_) ? "sleep" : "");
+  showLevel();
+  panel.show(false);
+  guide();
 }
 void BuildingItem::feel(std::string_view animation) {
   if (std::exchange(mood, animation) == animation) return;
@@ -103,7 +86,7 @@ void BuildingItem::begin(BuildingState state) {
   keepPlaying(item_["plot"], "", false);
   feel(state == BuildingState::PRODUCING ? fmt::format("working_{}", type_) : "");
   keepPlaying(item_["site"], "building_levelup", state != BuildingState::PRODUCING);
-  if (state != BuildingState::PRODUCING) canUp(false), hiresFaster(false);
+  if (state != BuildingState::PRODUCING) canUp(false);
 }
 
 void BuildingItem::start(Scope& life, BuildingState state, const Json& row) {
@@ -138,7 +121,7 @@ void BuildingItem::produce(Scope& life, const Json& row) {
   const Maker* const maker = makerOf(type_);
   if (!maker || !isTurnOf(row)) return;
   const std::string kind = row["type"].text();
-  const std::string icon = fmt::format("ui/city_raw/{}.png", kind == ProduceType::EQUIPRECAST ? "btn_0349" : maker->icon);
+  const std::string icon = fmt::format("ui/city_raw/{}.png", kind == ProduceType::EQUIPRECAST ? "btn_0349" : maker->seal);
   if (state_ != BuildingState::PRODUCING) {
     begin(BuildingState::PRODUCING);
     panel.begin(icon);
@@ -153,9 +136,6 @@ void BuildingItem::produce(Scope& life, const Json& row) {
 }
 
 // The smithy makes two things at a time, and shows them in turn.
-bool BuildingItem::works() const {
-  return type_ == BLACKSMITH && (ProduceTeam::isProducingExist(ProduceType::EQUIP) || ProduceTeam::isProducingExist(ProduceType::EQUIPRECAST));
-}
 bool BuildingItem::isTurnOf(const Json& row) const {
   constexpr int kSeconds = 5;
   const bool both = ProduceTeam::isProducingExist(ProduceType::EQUIP) && ProduceTeam::isProducingExist(ProduceType::EQUIPRECAST);
@@ -163,11 +143,11 @@ bool BuildingItem::isTurnOf(const Json& row) const {
 }
 
 void BuildingItem::produced() {
-  if (state_ == BuildingState::PRODUCING && !works()) look();
+  if (state_ == BuildingState::PRODUCING && ProduceTeam::jobIn(type_).empty()) look();
   if (ready || !makerOf(type_)) return;
   ready = true;
   hover(item_["harvest"], true);
-  item_["harvest"]["img_icon"].picture(fmt::format("ui/images/building_gain_icon/{}.png", productIcon(type_)));
+  item_["harvest"]["img_icon"].picture(productPicture(type_));
   guide();
 }
 
@@ -178,21 +158,13 @@ void BuildingItem::harvest(Scope& life) {
   highlight(item_["harvest"], ButtonEffect::CIRCLE, false);
   playOnce(life, item_, "harvest");
   SoundPlayer::play(SoundType::HARVEST);
-  switch (type_) {
-    case LIBRARY: return ProduceTeam::getTech(TECH_TYPE::NORMAL_TECH);
-    case METERIALS_WORKSHOP: return ProduceTeam::gainMaterial(readyMaterials()["pos"].as<int>());
-    case BLACKSMITH:
-      for (const Json& job : ProduceTeam::equipProduceList())
-        if (job["get"].whole() == 1) ProduceTeam::getCombEquip(job["type"].text());
-      return;
-    default: ProduceTeam::getSoldiers(type_);
-  }
+  collect(type_);
 }
 
 void BuildingItem::endProducing() {
   ready = ready && ProduceTeam::isReady(type_);            // the smithy may have another piece
   hover(item_["harvest"], ready);
-  if (state_ == BuildingState::PRODUCING && !works()) look();
+  if (state_ == BuildingState::PRODUCING && ProduceTeam::jobIn(type_).empty()) look();
 }
 
 void BuildingItem::remindProduceReady() const { highlight(item_["harvest"], ButtonEffect::CIRCLE); }
@@ -221,10 +193,6 @@ void BuildingItem::drawWall() {
 }
 
 void BuildingItem::canUp(bool can) { hover(plate["Image_lvup"], can && state_ != BuildingState::UNDER_BUILT); }
-
-void BuildingItem::hiresFaster(bool faster) {
-  keepPlaying(item_["buff"], "city_buff", faster && (state_ == BuildingState::NORMAL || state_ == BuildingState::PRODUCING));
-}
 
 bool BuildingItem::hasLevels() const { return !isOneOf(type_, {TAVERN, WASH, BLACKSMITH, HELP, SHOP, MARKET}); }
 

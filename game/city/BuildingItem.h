@@ -5,7 +5,7 @@
 // A building on the map of the city: its picture, its plate with name and level, and the panel that tells how long its work still takes.
 class BuildingItem {
  public:
-  BuildingItem(int type, Widget item, Widget plate, Widget panel);
+  BuildingItem(int type, const Widget& map);
   void show(const Json& row);                              // as the server lists it
   void start(Scope&, BuildingState, const Json& row);      // row: of the building queue
   void tick(BuildingState, int64_t left);                  // seconds
@@ -22,7 +22,6 @@ class BuildingItem {
   void tapped() const;
   void broken(bool);                                       // the wall
   void canUp(bool);                                        // an arrow says that its next level can be built
-  void hiresFaster(bool);                                  // a barracks, for a while
 
   int type() const { return type_; }
   int level() const { return level_; }
@@ -33,8 +32,6 @@ class BuildingItem {
 
  private:
   void look();
-  void rest();
-  bool works() const;
   bool isTurnOf(const Json& row) const;
   void begin(BuildingState);
   void feel(std::string_view animation);                   // beside its roof: asleep, or busy

@@ -3,7 +3,6 @@
 
 #include "engine/action.h"
 #include "engine/log.h"
-#include "engine/ui/layout.h"
 #include "game/city/BuildingConfig.h"
 #include "game/city/BuildingItem.h"
 #include "game/city/BuildingManager.h"
@@ -16,7 +15,6 @@
 #include "game/city/scenery.h"
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
-#include "game/config/lookups.h"
 #include "game/core/rows.h"
 #include "game/player/Uinfo.h"
 #include "game/player/UinfoInterface.h"
@@ -125,7 +123,7 @@ class CityScreen : public Dialog, public TownArea {
       const int64_t pos = row["building_pos"].whole();
       if (!ConfigData::find("building", type)) continue;
       Errors::guarded("City", [&] {
-        if (!buildings.contains(pos)) buildings.emplace(pos, place(type, pos));
+        if (!buildings.contains(pos)) buildings.emplace(pos, BuildingItem(type, ui["map"]));
         buildings.at(pos).show(row);
       });
     }
@@ -141,23 +139,6 @@ class CityScreen : public Dialog, public TownArea {
     patrol.grow(level(BuildingType::WALL), level(BuildingType::BARRACKS_FOOT), static_cast<int>(Uinfo::getPlayerLv()));
   }
 
-  BuildingItem place(int type, int64_t pos) {
-    constexpr float kPlateBelow = 6, kPanelBelow = 38;
-    const Point at = BuildingConfig::getBuildingPosition(type);
-    const Size map = ui["map"].size();
-    const Json look = ConfigData::getDrawInfo(type);
-    const int depth = std::max(0, static_cast<int>(map.width * map.height - at.x * at.y));
-    const auto put = [&](const char* layer, std::string_view layout, Point where) { return putOnMap(ui[layer], layout, pos, where, depth); };
-    const Widget item = put("building", "BuildingItem", at);
-    item["img_building"].picture(look["desc2"].text());
-    if (const std::string life = look["desc4"].text(); !life.empty()) keepPlaying(item["img_building"], life, true);
-    const Point below = at - Point{0, item["img_building"].size().height / 2 + kPlateBelow};
-    const Widget plate = put("name", type == BuildingType::WALL ? "BuildingName_wall" : "BuildingName", below);
-    plate["Image_title"].picture(look["desc3"].text());
-    const Widget panel = put("state", "BuildingState", below - Point{0, kPanelBelow + (type == BuildingType::WALL ? 18.0f : 0.0f)});
-    return {type, item, plate, panel};
-  }
-
   BuildingItem* at(int64_t pos) {
     const auto found = buildings.find(pos);
     return found == buildings.end() ? nullptr : &found->second;
@@ -165,7 +146,6 @@ class CityScreen : public Dialog, public TownArea {
 
   void listen() {
     using namespace EventName;
-    life.on(WORLD_TIME_CLICK, [this](const Json&) { showSoldierBuff(); });
     life.on(NOW_UPD_YOUR_TASK, [this](const Json&) {
       if (BuildingItem* const library = at(BuildingType::LIBRARY)) library->guide();
     });
@@ -205,14 +185,6 @@ class CityScreen : public Dialog, public TownArea {
 
   static void guideTo(int type) {                          // if the player has not been there
     EventCenter::dispatchEvent(EventName::INVOKE_NOT_TASK_GUIDE, Json::map({{"dwGuideType", 1}, {"lpParam", type}}));
-  }
-
-  void showSoldierBuff() {
-    using namespace BuildingType;
-    const Json buffs = Uinfo::getInfoFromLocal(InfoType::BUFF_SOLDIER_MILITARY);
-    const bool lasts = std::ranges::any_of(buffs, [](const Json& buff) { return buff["ts"].whole() > serverTime(); });
-    for (const int barracks : {BARRACKS_FOOT, BARRACKS_ARCHER, BARRACKS_CAVALRY, BARRACKS_MILITIA})
-      if (BuildingItem* const building = at(barracks)) building->hiresFaster(lasts);
   }
 
   static void present(const Json& row) {                   // a new building

@@ -52,6 +52,10 @@ void JobPanel::offer(std::string_view button, bool on) {
   if (button == "btn_free") highlight(ui[button], ButtonEffect::CIRCLE_YELLOW, on);
 }
 
+void JobPanel::onTap(std::string_view button, Fn act) const {
+  if (!button.empty()) ui[button].onTap(std::move(act));
+}
+
 Widget putOnMap(const Widget& layer, std::string_view layout, int64_t pos, Point where, int depth) {
   const NodePtr node = layouts::make(layout);
   node->setName(fmt::format("{}_{}", layer.node()->name(), pos));

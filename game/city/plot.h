@@ -14,6 +14,7 @@ class JobPanel {
   void jumpTo(Scope&, int64_t left, int64_t need);         // something has shortened it: the bar runs there
   void tick(BuildingState work, int type, int level, int64_t left);      // level: that stands there until it is done
   void offer(std::string_view button, bool on);            // a way to end it sooner, for nothing
+  void onTap(std::string_view button, Fn) const;           // "": there is none
   void show(bool shown = true) const { ui.show(shown); }
 
  private:
