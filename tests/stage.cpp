@@ -9,6 +9,7 @@
 #include "game/core/game_state.h"
 #include "game/core/session.h"
 #include "game/net/ConnectManager.h"
+#include "game/player/User.h"
 #include "game/start/boot.h"
 
 namespace {
@@ -91,6 +92,8 @@ Stage::~Stage() {
   renewSession();
   ConnectManager::disconnect("", true);
   running.update();
+  forgetRun();
+  User::clear();
   Log::listen(nullptr);
   Errors::setHandler(nullptr);
   machine() = before;

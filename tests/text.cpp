@@ -116,7 +116,6 @@ TEST(Text, KeepsAFewPagesOfGlyphs) {
     label->setStyle({.size = 390 - static_cast<float>(i) / 4});
     program.paint(canvas);
     EXPECT_EQ(canvas.vertices().size(), 4u);
-    atlas().takeUploads();
   }
   EXPECT_LE(atlas().pages(), before + 2);
 }

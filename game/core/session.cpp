@@ -5,6 +5,10 @@ std::vector<SessionPart*>& parts() {
   static std::vector<SessionPart*> all;                    // modules enter themselves before main() starts
   return all;
 }
+std::vector<RunPart*>& runParts() {
+  static std::vector<RunPart*> all;
+  return all;
+}
 std::unique_ptr<Scope>& current() {
   static std::unique_ptr<Scope> scope;
   return scope;
@@ -13,6 +17,13 @@ std::unique_ptr<Scope>& current() {
 
 SessionPart::SessionPart() { parts().push_back(this); }
 SessionPart::~SessionPart() { std::erase(parts(), this); }
+
+RunPart::RunPart() { runParts().push_back(this); }
+RunPart::~RunPart() { std::erase(runParts(), this); }
+
+void forgetRun() {
+  for (RunPart* part : runParts()) part->drop();
+}
 
 Scope& session() { return *current(); }
 

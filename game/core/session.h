@@ -30,18 +30,33 @@ template <class State> class SessionState final : SessionPart {
 };
 
 // The same, but for the whole run: nothing ends with a logout.
-template <class State> class AppState {
+class RunPart {
+ public:
+  RunPart(const RunPart&) = delete;
+  RunPart& operator=(const RunPart&) = delete;
+
+ protected:
+  RunPart();
+  virtual ~RunPart();
+  virtual void drop() = 0;
+
+ private:
+  friend void forgetRun();
+};
+template <class State> class AppState final : RunPart {
  public:
   State* operator->() const { return &get(); }
   State& operator*() const { return get(); }
 
  private:
+  void drop() override { state.reset(); }
   State& get() const {
     if (!state) state = std::make_unique<State>();
     return *state;
   }
   mutable std::unique_ptr<State> state;
 };
+void forgetRun();                                          // as if the client had just been started: tests follow each other in one program
 
 void renewSession();                                       // at start-up and at each logout: ends what was, makes all states anew
 Scope& session();
