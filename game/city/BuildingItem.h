@@ -3,12 +3,12 @@
 #include "game/ui/widget.h"
 
 // A building on the map of the city: its picture, its plate with name and level, and the panel that tells how long its work still takes.
-class BuildingItem {
+class BuildingItem final : public Plot {
  public:
   BuildingItem(int type, const Widget& map);
   void show(const Json& row);                              // as the server lists it
   void start(Scope&, BuildingState, const Json& row);      // row: of the building queue
-  void tick(BuildingState, int64_t left);                  // seconds
+  void tick(BuildingState, int64_t left) override;
   void finish(Scope&, const Json& row);
   void produce(Scope&, const Json& row);                   // row: of what it makes
   void produced();                                         // it waits to be collected
@@ -21,14 +21,14 @@ class BuildingItem {
   void guide();                                            // shows that, until it is tapped
   void tapped() const;
   void broken(bool);                                       // the wall
-  void canUp(bool);                                        // an arrow says that its next level can be built
+  void canUp(bool) override;
+  void show(bool) override;
 
   int type() const { return type_; }
   int level() const { return level_; }
   BuildingState state() const { return state_; }
   const Json& info() const { return info_; }
-  const Widget& item() const { return item_; }
-  void show(bool);                                         // all of it
+  const Widget& item() const override { return item_; }
 
  private:
   void look();

@@ -4,6 +4,7 @@
 #include <set>
 
 #include "game/city/BuildingTeam.h"
+#include "game/city/City.h"
 #include "game/city/new_building.h"
 #include "game/config/ids.h"
 #include "game/core/marks.h"
@@ -32,14 +33,22 @@ TownArea* areaOf(int64_t pos) { return my->areas.at(BuildingManager::isResourceF
 template <class Act> void inArea(int64_t pos, Act act) {
   if (TownArea* const area = areaOf(pos)) act(*area);
 }
+Plot* plotAt(int64_t pos) {
+  TownArea* const area = areaOf(pos);
+  return area ? area->at(pos) : nullptr;
+}
+
+void canUp(int pos, bool can) {
+  if (Plot* const plot = plotAt(pos)) plot->canUp(can);
+}
+void show(int pos, bool shown) {
+  if (Plot* const plot = plotAt(pos); plot && pos != BuildingType::WALL) plot->show(shown);
+}
 
 void mark(const Json& ready) {
-  for (const int pos : std::exchange(my->marked, {})) inArea(pos, [&](TownArea& area) { area.canUp(pos, false); });
-  for (const Json& one : ready) {
-    const int pos = one.as<int>();
-    inArea(pos, [&](TownArea& area) { area.canUp(pos, true); });
-    my->marked.push_back(pos);
-  }
+  for (const int pos : std::exchange(my->marked, {})) canUp(pos, false);
+  for (const Json& pos : ready) my->marked.push_back(pos.as<int>());
+  for (const int pos : my->marked) canUp(pos, true);
 }
 
 void present(const Json& row) { showNewBuilding(row["building_pos"].as<int>(), row["building_type"].as<int>()); }
@@ -58,7 +67,9 @@ void refetchPlots() {                                      // a higher level may
 void listen() {
   for (const auto& [work, start, tick, finish] : BuildingTeam::kWorks) {
     my->session.on(start, [work](const Json& row) { inArea(row["building_pos"].whole(), [&](TownArea& area) { area.started(work, row); }); });
-    my->session.on(tick, [work](const Json& time) { inArea(time["buildingPos"].whole(), [&](TownArea& area) { area.ticked(work, time); }); });
+    my->session.on(tick, [work](const Json& time) {
+      if (Plot* const plot = plotAt(time["buildingPos"].whole())) plot->tick(work, time["leftTime"].whole());
+    });
     my->session.on(finish, [work](const Json& row) {
       inArea(row["building_pos"].whole(), [&](TownArea& area) { area.finished(work, row); });
       if (row["building_pos"].whole() == BuildingType::PALACE) refetchPlots();
@@ -114,7 +125,7 @@ bool BuildingManager::isResourceFiledType(int type) { return type >= BuildingTyp
 
 void BuildingManager::gotoBuilding(int pos, Fn arrived, double seconds) {
   GameUI::switchUI("City");
-  inArea(pos, [&](TownArea& area) { area.go(pos, seconds, arrived); });
+  if (const Widget item = itemAt(pos)) City::gotoPosition(item.place(), std::move(arrived), seconds);
 }
 
 void BuildingManager::openMenu(int pos, bool highlightUp) {
@@ -133,15 +144,11 @@ void BuildingManager::updateBuildingLvUpState() {
 }
 void BuildingManager::updateBuildingLvUpState_local() { mark(Uinfo::getInfoFromLocal(InfoType::BUILDING_LV_UP)); }
 
-void BuildingManager::hideBuildingPos(int pos) {
-  if (pos != BuildingType::WALL) inArea(pos, [&](TownArea& area) { area.show(pos, false); });
-}
-void BuildingManager::showBuildingPos(int pos) {
-  if (pos != BuildingType::WALL) inArea(pos, [&](TownArea& area) { area.show(pos, true); });
-}
+void BuildingManager::hideBuildingPos(int pos) { show(pos, false); }
+void BuildingManager::showBuildingPos(int pos) { show(pos, true); }
 Widget BuildingManager::itemAt(int pos) {
-  TownArea* const area = areaOf(pos);
-  return area ? area->itemAt(pos) : Widget();
+  const Plot* const plot = plotAt(pos);
+  return plot ? plot->item() : Widget();
 }
 bool BuildingManager::checkBuildingHide(int pos) { return my->hidden.contains(pos); }
 void BuildingManager::openBuildingPos(int pos) {

@@ -6,19 +6,27 @@
 // What a building or a field does. An empty plot is UNLOCK; NONE does not even show.
 enum class BuildingState { NONE, LOCK, UNLOCK, NORMAL, UNDER_BUILT, UNDER_DELETE, TRANSFORM, PRODUCING };
 
-// The buildings inside the walls, or the fields around them: those who draw them hear of the work of the building queues here.
+// A place of the town with what stands there: a building, or a field.
+class Plot {
+ public:
+  virtual void tick(BuildingState work, int64_t left) = 0;                 // of the building queue; seconds
+  virtual void canUp(bool) = 0;                                            // an arrow says that its next level can be built
+  virtual void show(bool) = 0;                                             // all of it
+  virtual const Widget& item() const = 0;                                  // on the map
+
+ protected:
+  ~Plot() = default;
+};
+
+// The buildings inside the walls, or the fields around them.
 class TownArea {
  public:
   TownArea(const TownArea&) = delete;
   TownArea& operator=(const TownArea&) = delete;
+  virtual Plot* at(int64_t pos) = 0;                                       // null: there is no such place
   virtual void started(BuildingState work, const Json& row) = 0;           // row: of the building queue
-  virtual void ticked(BuildingState work, const Json& time) = 0;           // {buildingPos, buildingType, leftTime}
   virtual void finished(BuildingState work, const Json& row) = 0;
-  virtual void canUp(int pos, bool) = 0;
-  virtual void show(int pos, bool) = 0;
-  virtual Widget itemAt(int pos) = 0;                                      // what stands there, on the map; else nothing
   virtual void refetchPlots(Fn then) = 0;                                  // then: also what is new has its place
-  virtual void go(int pos, double seconds, Fn arrived) = 0;                // at once when it is in the middle already
   virtual void openMenu(int pos, bool highlightUp) = 0;                    // as if it had been tapped
   virtual void closeMenu() = 0;
 

@@ -35,14 +35,15 @@ class CityScreen : public Dialog, public TownArea {
 
   void gotoPosition(Point onMap, double seconds, Fn arrived) { camera.gotoPosition(onMap, seconds, std::move(arrived)); }
 
+  BuildingItem* at(int64_t pos) override {
+    const auto found = buildings.find(pos);
+    return found == buildings.end() ? nullptr : &found->second;
+  }
   void started(BuildingState work, const Json& row) override {
     if (BuildingItem* const building = known(row, work, "Start")) {
       building->start(life, work, row);
       menu.follow(*building);
     }
-  }
-  void ticked(BuildingState work, const Json& time) override {
-    if (BuildingItem* const building = at(time["buildingPos"].whole())) building->tick(work, time["leftTime"].whole());
   }
   void finished(BuildingState work, const Json& row) override {
     BuildingItem* const building = known(row, work, "Finish");
@@ -50,19 +51,6 @@ class CityScreen : public Dialog, public TownArea {
     building->finish(life, row);
     menu.follow(*building);
     finished(*building);
-  }
-  void canUp(int pos, bool can) override {
-    if (BuildingItem* const building = at(pos)) building->canUp(can);
-  }
-  void show(int pos, bool shown) override {
-    if (BuildingItem* const building = at(pos)) building->show(shown);
-  }
-  Widget itemAt(int pos) override {
-    const BuildingItem* const building = at(pos);
-    return building ? building->item() : Widget();
-  }
-  void go(int pos, double seconds, Fn arrived) override {
-    if (const BuildingItem* const building = at(pos)) camera.gotoPosition(building->item().place(), seconds, std::move(arrived));
   }
   void openMenu(int pos, bool highlightUp) override {
     if (const BuildingItem* const building = at(pos)) openMenu(*building, highlightUp);
@@ -137,11 +125,6 @@ class CityScreen : public Dialog, public TownArea {
   void enliven() {                                         // with as many as the city feeds
     const auto level = [this](int type) { return at(type) ? at(type)->level() : 0; };
     patrol.grow(level(BuildingType::WALL), level(BuildingType::BARRACKS_FOOT), static_cast<int>(Uinfo::getPlayerLv()));
-  }
-
-  BuildingItem* at(int64_t pos) {
-    const auto found = buildings.find(pos);
-    return found == buildings.end() ? nullptr : &found->second;
   }
 
   void listen() {

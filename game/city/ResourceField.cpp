@@ -64,9 +64,6 @@ class Fields final : public TownArea {
   void started(BuildingState work, const Json& row) override {
     if (ResourceFieldItem* const field = at(row["building_pos"].whole())) field->start(work, row);
   }
-  void ticked(BuildingState work, const Json& time) override {
-    if (ResourceFieldItem* const field = at(time["buildingPos"].whole())) field->tick(work, time["leftTime"].whole());
-  }
   void finished(BuildingState work, const Json& row) override {
     ResourceFieldItem* const field = at(row["building_pos"].whole());
     if (!field) return;
@@ -74,25 +71,12 @@ class Fields final : public TownArea {
     work == BuildingState::UNDER_DELETE ? ranks.remove(field->pos()) : ranks.put(field->pos(), field->type());
     refetchPlots({});
   }
-  void canUp(int pos, bool can) override {
-    if (ResourceFieldItem* const field = at(pos)) field->canUp(can);
-  }
-  void show(int pos, bool shown) override {
-    if (ResourceFieldItem* const field = at(pos)) field->show(shown);
-  }
-  Widget itemAt(int pos) override {
-    const ResourceFieldItem* const field = at(pos);
-    return field ? field->item() : Widget();
-  }
   void refetchPlots(Fn then) override {
     refetch(session(), {InfoType::RESOURCE_BUILDING}, [this, then = std::move(then)](bool ok) {
       if (!ok) return;
       take(Uinfo::getInfoFromLocal(InfoType::RESOURCE_BUILDING));
       if (then) then();
     });
-  }
-  void go(int pos, double seconds, Fn arrived) override {
-    if (const ResourceFieldItem* const field = at(pos)) City::gotoPosition(field->item().place(), std::move(arrived), seconds);
   }
   void openMenu(int pos, bool highlightUp) override {
     ResourceFieldItem* const field = at(pos);
@@ -104,7 +88,7 @@ class Fields final : public TownArea {
   }
   void closeMenu() override { menu.close(); }
 
-  ResourceFieldItem* at(int64_t pos) {
+  ResourceFieldItem* at(int64_t pos) override {
     const auto found = fields.find(pos);
     return found == fields.end() ? nullptr : &found->second;
   }
@@ -159,7 +143,7 @@ class Fields final : public TownArea {
       case BuildingState::UNLOCK: return openDialog(allowed({.tech = kChangeTech}, Tell::Silent) ? "ResourceSwitch" : "ModUpgrade", field.info());
       default: break;
     }
-    go(field.pos(), BuildingManager::kGoSeconds, {});
+    City::gotoPosition(field.item().place());
     if (field.state() == BuildingState::NORMAL) return menu.show(field, highlightUp);
     const bool builds = field.state() == BuildingState::UNDER_BUILT;
     openDialog("bd_speed_up", field.info(), builds ? WAY_TYPE::RESOURCEFIELD_UPDATE_SPEEDUP : WAY_TYPE::RESOURCEFIELD_DESTROY_SPEEDUP,

@@ -5,18 +5,18 @@
 #include "game/config/ids.h"
 
 // A place for a field around the town, with what stands and goes on there.
-class ResourceFieldItem {
+class ResourceFieldItem final : public Plot {
  public:
   enum Way { Mission, Plan, Battle, Rescue };              // how it is opened while it is locked
 
   ResourceFieldItem(int pos, const Widget& map, Point place);
   void show(const Json& row);                              // as the server lists it
   void start(BuildingState, const Json& row);              // row: of the building queue
-  void tick(BuildingState, int64_t left);                  // seconds
+  void tick(BuildingState, int64_t left) override;
   void finish(Scope&, const Json& row);
   void levy(HARVEST_TYPE::Id);                             // what a levy would bring, while nothing is built there
-  void canUp(bool);                                        // an arrow says that its next level can be built
-  void show(bool);                                         // all of it
+  void canUp(bool) override;
+  void show(bool) override;
 
   int pos() const { return pos_; }
   int type() const { return type_; }                       // what it yields now; the area around it keeps its kind
@@ -25,7 +25,7 @@ class ResourceFieldItem {
   int nextType() const;                                    // what it is being turned into; else 0
   bool canUp() const;
   const Json& info() const { return info_; }
-  const Widget& item() const { return item_; }
+  const Widget& item() const override { return item_; }
   double away(Point inWorld) const;                        // 0 in its middle, 1 at the edges of its ground
   bool hasSignAt(Point inWorld) const;                     // of a levy, or of the way to open it
   Json opening() const;                                    // its row in the configuration, with its Way as unlock_type
