@@ -6,7 +6,7 @@
 #include "server/player.h"
 
 // The local game: a main server and two branch servers that answer all that a client asks, as a program or inside a test.
-// Who logs in as "rich", "beginner", "roles" or "branches" plays what server/world/accounts.json says; any other name is a new player.
+// Who logs in under a name of server/accounts.json, as "rich" or "beginner", has the roles given there; any other name is a new player.
 class LocalGame {
  public:
   explicit LocalGame(std::string host = "here", int firstPort = 0);       // or an address of this machine; 0: any free ports

@@ -21,7 +21,7 @@ struct Player {
 };
 
 // What a command answers. Each feature brings its own, in server/commands/<feature>.cpp:
-//   const Command buy{"buyTili", [](Player& player, const Json& arguments) { return ok(player.data("getTili")); }};
+//   const Command count{"getItemCount", [](Player& player, const Json& arguments) { return ok(player.world["items"][arguments.el(1).text()]); }};
 // A reply that is always the same needs no code: it stands under the name of the command in server/world/<feature>.json, as it is or
 // as {"rich": .., "beginner": ..}. Times in there are written "now", "now+3600" or "now-60".
 struct Command {
