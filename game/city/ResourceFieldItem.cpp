@@ -136,7 +136,7 @@ double ResourceFieldItem::away(Point inWorld) const {
   return item_.shown() ? std::abs(at.x) / kHalfWidth + std::abs(at.y) / kHalfHeight : HUGE_VAL;
 }
 bool ResourceFieldItem::hasSignAt(Point inWorld) const {
-  constexpr float kRadius = 36, kPointed = 6;              // its head is above the middle
+  constexpr float kRadius = 34, kPointed = 6;              // its head is above the middle
   const Point at = sign.node()->toLocal(inWorld);
   return sign.shown() && std::hypot(at.x - sign.size().width / 2, at.y - sign.size().height / 2 - kPointed) <= kRadius;
 }

@@ -1,4 +1,4 @@
-// Over barracks: that they hire faster for a while, and that they could be hired to for longer.
+// Over barracks: a light while they hire faster, and a hint when they could hire for longer at a time.
 #include "game/city/BuildingTeam.h"
 #include "game/city/ProduceTeam.h"
 #include "game/city/plot.h"

@@ -48,7 +48,7 @@ void showHint(int building, const std::optional<Hint>& wish) {
 
 }  // namespace
 
-void BuildingManager::add_BuildingBubble(int pos, std::string_view picture, Fn tap, bool glows) {
+void BuildingManager::add_BuildingBubble(int pos, std::string_view picture, Fn tap) {
   constexpr float kAbove = 42, kHover = 5;
   constexpr double kLeg = 0.433;
   if (signAt(bubbleAt(pos))) return;
@@ -56,7 +56,6 @@ void BuildingManager::add_BuildingBubble(int pos, std::string_view picture, Fn t
   if (!bubble) return;
   bubble["img_icon"].picture(picture);
   bubble.onTap(std::move(tap));
-  if (glows) highlight(bubble, ButtonEffect::CIRCLE);
   bubble.node()->run(Actions::upAndDown2(kLeg, kHover));
 }
 void BuildingManager::remove_BuildingBubble(int pos) {

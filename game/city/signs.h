@@ -7,7 +7,7 @@
 // What floats over a place of the town and wants to be tapped.
 namespace BuildingManager {
 // A picture in a bubble, one a place: the first stays until it is taken away. Nothing where nothing stands.
-void add_BuildingBubble(int pos, std::string_view picture, Fn tap, bool glows = false);
+void add_BuildingBubble(int pos, std::string_view picture, Fn tap);
 void remove_BuildingBubble(int pos);
 }  // namespace BuildingManager
 

@@ -1,4 +1,4 @@
-// The city: its buildings and fields, what is built there and what is made. A job has ended as soon as somebody asks after it.
+// The city: its buildings, and the queues that work on them and on the fields. A job has ended as soon as somebody asks after it.
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/config/level_stages.h"

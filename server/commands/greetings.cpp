@@ -1,4 +1,4 @@
-// What a player finds when he enters: the sign-in of the day, gifts that wait for him, and the ways of the main bar.
+// What a player finds when he enters: how far the tutorial has led him, the sign-in of the day, gifts that wait for him.
 #include "game/core/rows.h"
 #include "server/player.h"
 
