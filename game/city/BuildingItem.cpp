@@ -9,6 +9,7 @@
 #include "game/config/level_stages.h"
 #include "game/config/lookups.h"
 #include "game/core/server_time.h"
+#include "game/core/session.h"
 #include "game/player/gate.h"
 #include "game/ui/MessageManager.h"
 #include "game/ui/actions.h"
@@ -89,10 +90,10 @@ void BuildingItem::begin(BuildingState state) {
   if (state != BuildingState::PRODUCING) canUp(false);
 }
 
-void BuildingItem::start(Scope& life, BuildingState state, const Json& row) {
+void BuildingItem::start(BuildingState state, const Json& row) {
   info_ = row;
   tick(state, row["finish_left_ts"].whole());
-  playOnce(life, item_["site"], "smoke");
+  playOnce(session(), item_["site"], "smoke");
 }
 
 void BuildingItem::tick(BuildingState state, int64_t left) {
@@ -103,20 +104,20 @@ void BuildingItem::tick(BuildingState state, int64_t left) {
   panel.tick(state, type_, level_, left);
 }
 
-void BuildingItem::finish(Scope& life, const Json& row) {
+void BuildingItem::finish(const Json& row) {
   const std::string name = ConfigData::getBuildingName(row["building_type"].as<int>());
   const bool demolished = state_ == BuildingState::UNDER_DELETE;
   info_ = row;
   level_ = row["building_level"].as<int>();
   look();
-  playOnce(life, item_, "complete");
+  playOnce(session(), item_, "complete");
   if (demolished)
     MessageManager::show(tr("{1}拆除完成！", {name}));
   else
     MessageManager::showRTE(runs("{1}{2}建造完成！", {BuildingFinishTVColor}, {ResourceField::getLVTitleName(level_, type_), name}, 30));
 }
 
-void BuildingItem::produce(Scope& life, const Json& row) {
+void BuildingItem::produce(const Json& row) {
   if (state_ != BuildingState::NORMAL && state_ != BuildingState::PRODUCING) return;      // what is built there shows its own time
   const Maker* const maker = makerOf(type_);
   if (!maker || !isTurnOf(row)) return;
@@ -128,7 +129,7 @@ void BuildingItem::produce(Scope& life, const Json& row) {
   }
   panel.mark(icon);
   const int64_t left = row["leftTime"].whole(), need = ProduceTeam::getMaxProduceTime(kind);
-  row["is_jump"].flag() ? panel.jumpTo(life, left, need) : panel.showTime(left, need);
+  row["is_jump"].flag() ? panel.jumpTo(left, need) : panel.showTime(left, need);
   guide();
   const bool byTalent = *maker->talent && !ProduceTeam::talentJob(type_).empty();
   if (*maker->talent) panel.offer(maker->talent, byTalent);
@@ -152,11 +153,11 @@ void BuildingItem::produced() {
 }
 
 // A refusal is followed by the news that it still waits.
-void BuildingItem::harvest(Scope& life) {
+void BuildingItem::harvest() {
   ready = false;
   hover(item_["harvest"], false);
   highlight(item_["harvest"], ButtonEffect::CIRCLE, false);
-  playOnce(life, item_, "harvest");
+  playOnce(session(), item_, "harvest");
   SoundPlayer::play(SoundType::HARVEST);
   collect(type_);
 }

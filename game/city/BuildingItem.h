@@ -7,15 +7,15 @@ class BuildingItem final : public Plot {
  public:
   BuildingItem(int type, const Widget& map);
   void show(const Json& row);                              // as the server lists it
-  void start(Scope&, BuildingState, const Json& row);      // row: of the building queue
+  void start(BuildingState, const Json& row) override;
   void tick(BuildingState, int64_t left) override;
-  void finish(Scope&, const Json& row);
-  void produce(Scope&, const Json& row);                   // row: of what it makes
+  void finish(const Json& row) override;
+  void produce(const Json& row);                           // row: of what it makes
   void produced();                                         // it waits to be collected
   void endProducing();
   bool hasLevels() const;
   bool isReady() const { return ready; }                   // a tap collects it
-  void harvest(Scope&);
+  void harvest();
   void remindProduceReady() const;                         // of what waits there
   bool wantsResearch() const;                              // the library, while a task asks for it
   void guide();                                            // shows that, until it is tapped

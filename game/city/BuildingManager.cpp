@@ -38,6 +38,12 @@ Plot* plotAt(int64_t pos) {
   return area ? area->at(pos) : nullptr;
 }
 
+Plot* plotOf(Event event, const Json& row) {
+  Plot* const plot = plotAt(row["building_pos"].whole());
+  if (!plot) Errors::handle(event.name, "未找到对应建筑，buildingInfo: " + row.write(), Errors::Harm::Slight);
+  return plot;
+}
+
 void canUp(int pos, bool can) {
   if (Plot* const plot = plotAt(pos)) plot->canUp(can);
 }
@@ -66,14 +72,20 @@ void refetchPlots() {                                      // a higher level may
 
 void listen() {
   for (const auto& [work, start, tick, finish] : BuildingTeam::kWorks) {
-    my->session.on(start, [work](const Json& row) { inArea(row["building_pos"].whole(), [&](TownArea& area) { area.started(work, row); }); });
+    my->session.on(start, [work, start](const Json& row) {
+      if (Plot* const plot = plotOf(start, row)) plot->start(work, row);
+    });
     my->session.on(tick, [work](const Json& time) {
       if (Plot* const plot = plotAt(time["buildingPos"].whole())) plot->tick(work, time["leftTime"].whole());
     });
-    my->session.on(finish, [work](const Json& row) {
-      inArea(row["building_pos"].whole(), [&](TownArea& area) { area.finished(work, row); });
-      if (row["building_pos"].whole() == BuildingType::PALACE) refetchPlots();
+    my->session.on(finish, [work, finish](const Json& row) {
       SoundPlayer::play(SoundType::BUILDING_FINISH);
+      Plot* const plot = plotOf(finish, row);
+      if (!plot) return;
+      const int pos = row["building_pos"].as<int>();
+      plot->finish(row);
+      areaOf(pos)->finished(pos, work);
+      if (pos == BuildingType::PALACE) refetchPlots();
     });
   }
   my->session.on(BUILDING_FINISH, [](const Json&) {

@@ -96,6 +96,7 @@ void BuildingMenu::entry(const BuildingItem& item, const Json& argument) {
 
 BuildingMenu::BuildingMenu(Widget buttons) : ui(std::move(buttons)) {
   for (const char* const name : kButtons) button(name).onTap([this, name] { press(name); });
+  ui.node()->every(0, [this] { follow(); });
 }
 
 void BuildingMenu::show(const BuildingItem& item, bool highlightUp) {
@@ -113,8 +114,8 @@ void BuildingMenu::show(const BuildingItem& item, bool highlightUp) {
   if (const std::string_view name = wanted(item, highlightUp); !name.empty()) glow(name);
 }
 
-void BuildingMenu::follow(const BuildingItem& item) {
-  if (hasOpened(item) && item.state() != shownState) item.isReady() ? close() : show(item);
+void BuildingMenu::follow() {
+  if (ui.shown() && shownFor->state() != shownState) shownFor->isReady() ? close() : show(*shownFor);
 }
 
 void BuildingMenu::glow(std::string_view name) {

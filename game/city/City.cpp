@@ -39,18 +39,13 @@ class CityScreen : public Dialog, public TownArea {
     const auto found = buildings.find(pos);
     return found == buildings.end() ? nullptr : &found->second;
   }
-  void started(BuildingState work, const Json& row) override {
-    if (BuildingItem* const building = known(row, work, "Start")) {
-      building->start(life, work, row);
-      menu.follow(*building);
-    }
-  }
-  void finished(BuildingState work, const Json& row) override {
-    BuildingItem* const building = known(row, work, "Finish");
-    if (!building) return;
-    building->finish(life, row);
-    menu.follow(*building);
-    finished(*building);
+  void finished(int pos, BuildingState) override {
+    const BuildingItem& building = *at(pos);
+    PropertyInfo::setBuildingLvByType(building.type(), building.level());
+    if (building.type() == BuildingType::BARRACKS_MILITIA) refetch(life, {InfoType::SOLDIERS});
+    if (building.type() == BuildingType::WALL) UinfoInterface::checkWall();
+    if (building.level() > 0) guideTo(building.type());
+    enliven();
   }
   void openMenu(int pos, bool highlightUp) override {
     if (const BuildingItem* const building = at(pos)) openMenu(*building, highlightUp);
@@ -138,32 +133,13 @@ class CityScreen : public Dialog, public TownArea {
     life.on(ENTER_BUILDING, [this](const Json& pos) { findItemAndDo(pos.as<int>(), "in", {}, true); });
     const auto onProduce = [this](Event event, auto act) {
       life.on(event, [this, act](const Json& row) {
-        BuildingItem* const building = at(row["buildingPos"].whole());
-        if (!building) return;
-        act(*building, row);
-        menu.follow(*building);
+        if (BuildingItem* const building = at(row["buildingPos"].whole())) act(*building, row);
       });
     };
-    onProduce(PRODUCE_START, [this](BuildingItem& building, const Json& row) { building.produce(life, row); });
-    onProduce(PRODUCE_UPDATE, [this](BuildingItem& building, const Json& row) { building.produce(life, row); });
+    onProduce(PRODUCE_START, [](BuildingItem& building, const Json& row) { building.produce(row); });
+    onProduce(PRODUCE_UPDATE, [](BuildingItem& building, const Json& row) { building.produce(row); });
     onProduce(PRODUCE_FINISH, [](BuildingItem& building, const Json&) { building.produced(); });
     onProduce(PRODUCE_FINAL_END, [](BuildingItem& building, const Json&) { building.endProducing(); });
-  }
-
-  BuildingItem* known(const Json& row, BuildingState work, const char* phase) {
-    BuildingItem* const building = at(row["building_pos"].whole());
-    const char* const name = work == BuildingState::UNDER_BUILT ? "Building" : work == BuildingState::UNDER_DELETE ? "Delete" : "Transform";
-    if (!building)
-      Errors::handle("City", fmt::format("City:on{}{}, 未找到对应建筑，buildingInfo: {}", name, phase, row.write()), Errors::Harm::Slight);
-    return building;
-  }
-
-  void finished(const BuildingItem& building) {
-    PropertyInfo::setBuildingLvByType(building.type(), building.level());
-    if (building.type() == BuildingType::BARRACKS_MILITIA) refetch(life, {InfoType::SOLDIERS});
-    if (building.type() == BuildingType::WALL) UinfoInterface::checkWall();
-    if (building.level() > 0) guideTo(building.type());
-    enliven();
   }
 
   static void guideTo(int type) {                          // if the player has not been there
@@ -201,7 +177,7 @@ class CityScreen : public Dialog, public TownArea {
   }
   void tapped(BuildingItem& building) {
     building.tapped();
-    building.isReady() ? building.harvest(life) : openMenu(building);
+    building.isReady() ? building.harvest() : openMenu(building);
   }
 
   void openMenu(const BuildingItem& building, bool highlightUp = false) {

@@ -61,14 +61,8 @@ class Fields final : public TownArea {
       if (ResourceFieldItem* const field = at(row["building_pos"].whole())) take(*field, row, isFirst);
   }
 
-  void started(BuildingState work, const Json& row) override {
-    if (ResourceFieldItem* const field = at(row["building_pos"].whole())) field->start(work, row);
-  }
-  void finished(BuildingState work, const Json& row) override {
-    ResourceFieldItem* const field = at(row["building_pos"].whole());
-    if (!field) return;
-    field->finish(session(), row);
-    work == BuildingState::UNDER_DELETE ? ranks.remove(field->pos()) : ranks.put(field->pos(), field->type());
+  void finished(int pos, BuildingState work) override {
+    work == BuildingState::UNDER_DELETE ? ranks.remove(pos) : ranks.put(pos, at(pos)->type());
     refetchPlots({});
   }
   void refetchPlots(Fn then) override {

@@ -6,6 +6,7 @@
 #include "game/config/config_data.h"
 #include "game/config/level_stages.h"
 #include "game/config/lookups.h"
+#include "game/core/session.h"
 #include "game/ui/MessageManager.h"
 #include "game/ui/actions.h"
 #include "game/ui/effects.h"
@@ -91,14 +92,14 @@ void ResourceFieldItem::tick(BuildingState work, int64_t left) {
   panel->tick(work, type(), level(), left);
 }
 
-void ResourceFieldItem::finish(Scope& life, const Json& row) {
+void ResourceFieldItem::finish(const Json& row) {
   const bool demolished = state_ == BuildingState::UNDER_DELETE;
   const int number = pos_ % 100, level = row["building_level"].as<int>();
   take(row, demolished ? 0 : level);
   const std::string name = ConfigData::getBuildingName(type());
   state_ = demolished ? BuildingState::UNLOCK : BuildingState::NORMAL;
   look();
-  playOnce(life, item_, "complete");
+  playOnce(session(), item_, "complete");
   if (demolished) return MessageManager::show(tr("Lv.{1}{2}{3}号拆除完成！", {level, name, number}));
   MessageManager::showRTE_ADV2(
       {runs("{1}{2}{3}号建造完成！", {BuildingFinishTVColor}, {ResourceField::getLVTitleName(level, type()), name, number}, 30)});

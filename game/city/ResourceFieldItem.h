@@ -11,9 +11,9 @@ class ResourceFieldItem final : public Plot {
 
   ResourceFieldItem(int pos, const Widget& map, Point place);
   void show(const Json& row);                              // as the server lists it
-  void start(BuildingState, const Json& row);              // row: of the building queue
+  void start(BuildingState, const Json& row) override;
   void tick(BuildingState, int64_t left) override;
-  void finish(Scope&, const Json& row);
+  void finish(const Json& row) override;
   void levy(HARVEST_TYPE::Id);                             // what a levy would bring, while nothing is built there
   void canUp(bool) override;
   void show(bool) override;

@@ -8,6 +8,7 @@
 #include "game/config/level_stages.h"
 #include "game/config/lookups.h"
 #include "game/core/rows.h"
+#include "game/core/session.h"
 #include "game/player/Uinfo.h"
 #include "game/ui/effects.h"
 
@@ -34,9 +35,9 @@ void JobPanel::showTime(int64_t left, int64_t need) {
   ui["lbl_time"].text(timeText(left, style));
   ui["pb"].percent(percentDone(left, need));
 }
-void JobPanel::jumpTo(Scope& life, int64_t left, int64_t need) {
+void JobPanel::jumpTo(int64_t left, int64_t need) {
   ui["lbl_time"].text(timeText(left, style));
-  progressToPercent(life, ui["pb"], percentDone(left, need), 0.3);
+  progressToPercent(session(), ui["pb"], percentDone(left, need), 0.3);
 }
 
 void JobPanel::tick(BuildingState work, int type, int level, int64_t left) {

@@ -11,7 +11,7 @@ class JobPanel {
   void mark(std::string_view icon) const { ui["img_type"].picture(icon); }
   void begin(BuildingState work);
   void showTime(int64_t left, int64_t need);               // in seconds
-  void jumpTo(Scope&, int64_t left, int64_t need);         // something has shortened it: the bar runs there
+  void jumpTo(int64_t left, int64_t need);                 // something has shortened it: the bar runs there
   void tick(BuildingState work, int type, int level, int64_t left);      // level: that stands there until it is done
   void offer(std::string_view button, bool on);            // a way to end it sooner, for nothing
   void onTap(std::string_view button, Fn) const;           // "": there is none
