@@ -22,20 +22,23 @@ constexpr Point kLeft{-110, -35}, kRight{110, -35}, kBelow{0, -85};
 
 bool isBarracks(int type) { return type == BARRACKS_FOOT || type == BARRACKS_ARCHER || type == BARRACKS_CAVALRY || type == BARRACKS_MILITIA; }
 
+bool servesOn(int type) {                                  // while its next level is being built
+  return type == PALACE || type == WALL || type == WAREHOUSE || (type == LIBRARY && UinfoInterface::isVipFuncOpen(VIPFUNC::TECH_RESEARCH));
+}
+
 struct Choice {
   const char* button;
   Point place;
 };
 std::vector<Choice> choose(const BuildingItem& item) {
   const int type = item.type();
-  const bool researches = type == LIBRARY && UinfoInterface::isVipFuncOpen(VIPFUNC::TECH_RESEARCH);
   switch (item.state()) {
     case BuildingState::UNDER_BUILT:
-      if (type == PALACE || type == WALL || type == WAREHOUSE || researches) return {{"in", kRight}, {"speedup2", kLeft}};
+      if (servesOn(type)) return {{"in", kRight}, {"speedup2", kLeft}};
       return {{"speedup", kLeft}, {"speedup2", kRight}};
     case BuildingState::PRODUCING:
       if (isBarracks(type)) return {{"in", kRight}, {"speedup2", kLeft}};
-      if (type == METERIALS_WORKSHOP || researches) return {{"up", kLeft}, {"in", kRight}};
+      if (type == METERIALS_WORKSHOP || servesOn(type)) return {{"up", kLeft}, {"in", kRight}};
       return {{"in", kRight}, {"speedup", kLeft}};
     default: break;
   }
@@ -97,6 +100,19 @@ void BuildingMenu::entry(const BuildingItem& item, const Json& argument) {
 BuildingMenu::BuildingMenu(Widget buttons) : ui(std::move(buttons)) {
   for (const char* const name : kButtons) button(name).onTap([this, name] { press(name); });
   ui.node()->every(0, [this] { follow(); });
+}
+
+void BuildingMenu::open(const BuildingItem& item, bool highlightUp) {
+  constexpr int kBowlFrom = 3;                             // the level at which it is full grown
+  const int type = item.type();
+  const BuildingState state = item.state();
+  if (state == BuildingState::UNLOCK) return openDialog(type == BARRACKS_MILITIA ? "BuildingSelect" : "ModUpgrade", item.info());
+  if (state == BuildingState::UNDER_DELETE || state == BuildingState::TRANSFORM)
+    return openDialog("bd_speed_up", item.info(), WAY_TYPE::BUILDING_DESTROY_SPEEDUP);
+  if (state == BuildingState::UNDER_BUILT)
+    return servesOn(type) ? show(item) : openDialog("bd_speed_up", item.info(), WAY_TYPE::BUILDING_UPDATE_SPEEDUP);
+  const bool hasMenu = item.hasLevels() && (type != JU_BAO_PEN || item.level() < kBowlFrom);
+  hasMenu ? show(item, highlightUp) : entry(item);
 }
 
 void BuildingMenu::show(const BuildingItem& item, bool highlightUp) {

@@ -5,7 +5,7 @@
 class BuildingMenu {
  public:
   explicit BuildingMenu(Widget buttons);
-  void show(const BuildingItem&, bool highlightUp = false);
+  void open(const BuildingItem&, bool highlightUp = false);              // or the dialog that a tap on it leads to
   void close();
   bool hasOpened(const BuildingItem& item) const { return ui.shown() && shownFor == &item; }
   void glow(std::string_view button);                      // "in", "up", "speedup" or "speedup2"
@@ -15,6 +15,7 @@ class BuildingMenu {
   static void entry(const BuildingItem&, const Json& argument = {});
 
  private:
+  void show(const BuildingItem&, bool highlightUp = false);
   void follow();                                           // what goes on there may have ended below the open menu
   Widget button(std::string_view name) const { return ui["btn_" + std::string(name)]; }
 

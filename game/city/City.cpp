@@ -181,25 +181,8 @@ class CityScreen : public Dialog, public TownArea {
   }
 
   void openMenu(const BuildingItem& building, bool highlightUp = false) {
-    using namespace BuildingType;
-    constexpr int kBowlFrom = 3;
-    const int type = building.type();
     camera.gotoPosition(building.item().place(), BuildingManager::kGoSeconds);
-    if (building.isReady()) return building.remindProduceReady();
-    switch (building.state()) {
-      case BuildingState::UNLOCK: return openDialog(type == BARRACKS_MILITIA ? "BuildingSelect" : "ModUpgrade", building.info());
-      case BuildingState::UNDER_BUILT:                     // some work on meanwhile
-        if (type == PALACE || type == WALL || type == WAREHOUSE || (type == LIBRARY && UinfoInterface::isVipFuncOpen(VIPFUNC::TECH_RESEARCH)))
-          return menu.show(building);
-        return openDialog("bd_speed_up", building.info(), WAY_TYPE::BUILDING_UPDATE_SPEEDUP);
-      case BuildingState::UNDER_DELETE:
-      case BuildingState::TRANSFORM: return openDialog("bd_speed_up", building.info(), WAY_TYPE::BUILDING_DESTROY_SPEEDUP);
-      default: break;
-    }
-    if (!building.hasLevels() || (type == JU_BAO_PEN && building.level() >= kBowlFrom))
-      BuildingMenu::entry(building);
-    else
-      menu.show(building, highlightUp);
+    building.isReady() ? building.remindProduceReady() : menu.open(building, highlightUp);
   }
 };
 
