@@ -7,7 +7,7 @@ class BuildingMenu {
   explicit BuildingMenu(Widget buttons);
   void open(const BuildingItem&, bool highlightUp = false);              // or the dialog that a tap on it leads to
   void close();
-  bool hasOpened(const BuildingItem& item) const { return ui.shown() && shownFor == &item; }
+  const BuildingItem* openedFor() const { return ui.shown() ? shownFor : nullptr; }
   void glow(std::string_view button);                      // "in", "up", "speedup" or "speedup2"
   void press(std::string_view button, const Json& argument = {});        // as if it had been tapped; nothing when it isn't there
 

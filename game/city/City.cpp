@@ -19,7 +19,6 @@
 #include "game/player/Uinfo.h"
 #include "game/player/UinfoInterface.h"
 #include "game/player/refetch.h"
-#include "game/player/vip.h"
 #include "game/ui/GameUI.h"
 #include "game/ui/hold.h"
 
@@ -33,8 +32,6 @@ class CityScreen : public Dialog, public TownArea {
     listen();
   }
 
-  void gotoPosition(Point onMap, double seconds, Fn arrived) { camera.gotoPosition(onMap, seconds, std::move(arrived)); }
-
   BuildingItem* at(int64_t pos) override {
     const auto found = buildings.find(pos);
     return found == buildings.end() ? nullptr : &found->second;
@@ -47,11 +44,21 @@ class CityScreen : public Dialog, public TownArea {
     if (building.level() > 0) guideTo(building.type());
     enliven();
   }
+  void refetchPlots(Fn then) override {
+    refetch(life, {InfoType::BUILDING}, [this, then = std::move(then)](bool ok) {
+      if (!ok) return;
+      const std::vector<Json> added = show(Uinfo::getInfoFromLocal(InfoType::BUILDING));
+      for (const Json& row : added) present(row);
+      if (!added.empty()) ProduceTeam::refreshLocal();     // something may wait in them
+      if (then) then();
+    });
+  }
   void openMenu(int pos, bool highlightUp) override {
     if (const BuildingItem* const building = at(pos)) openMenu(*building, highlightUp);
   }
   void closeMenu() override { menu.close(); }
 
+  void gotoPosition(Point onMap, double seconds, Fn arrived) { camera.gotoPosition(onMap, seconds, std::move(arrived)); }
   void findItemAndDo(int pos, std::string_view button, const Json& argument, bool press) {
     constexpr double kHold = 0.75, kPulse = 0.35, kEnter = 0.7, kPress = 0.8;
     BuildingItem* const building = at(pos);
@@ -68,30 +75,14 @@ class CityScreen : public Dialog, public TownArea {
     menu.glow(button);
     if (press) shown.after(kPress, [this, name = std::string(button), argument] { menu.press(name, argument); });
   }
-  void refetchPlots(Fn then) override {
-    refetch(life, {InfoType::BUILDING}, [this, then = std::move(then)](bool ok) {
-      if (!ok) return;
-      const Json list = Uinfo::getInfoFromLocal(InfoType::BUILDING);
-      std::vector<Json> added;
-      for (const Json& row : list)
-        if (!at(row["building_pos"].whole())) added.push_back(row);
-      show(list);
-      for (const Json& row : added)
-        if (at(row["building_pos"].whole())) present(row);
-      for (const Json& row : list)
-        if (const int pos = row["building_pos"].as<int>(); BuildingManager::checkBuildingHide(pos)) BuildingManager::hideBuildingPos(pos);
-      if (!added.empty()) ProduceTeam::refreshLocal();     // something may wait in them
-      if (then) then();
-    });
-  }
 
  private:
-  BuildingMenu menu{ui["building_menu"]};
-  const BuildingItem* left = nullptr;                      // whose menu this touch has closed
-  CityTouchHandler camera{ui["map"], [this] { touched(); }, [this](Point at) { tapped(at); }};
   std::map<int64_t, BuildingItem> buildings;               // by position
   Patrol patrol{ui["map"]};
   bool hasScenery = false;
+  BuildingMenu menu{ui["building_menu"]};
+  const BuildingItem* left = nullptr;                      // whose menu this touch has closed
+  CityTouchHandler camera{ui["map"], [this] { touched(); }, [this](Point at) { tapped(at); }};
 
   void open(const Args&) override {
     camera.onShow(BuildingConfig::kInitPosition);
@@ -99,51 +90,30 @@ class CityScreen : public Dialog, public TownArea {
     ResourceField::create();
     show(Uinfo::getInfoFromLocal(InfoType::BUILDING));
   }
+  void closed() override { touched(); }
 
-  void show(const Json& list) {
+  std::vector<Json> show(const Json& list) {               // returns what is new
+    std::vector<Json> added;
     for (const Json& row : list) {
-      const int type = row["building_type"].as<int>();
-      const int64_t pos = row["building_pos"].whole();
+      const int type = row["building_type"].as<int>(), pos = row["building_pos"].as<int>();
       if (!ConfigData::find("building", type)) continue;
       Errors::guarded("City", [&] {
-        if (!buildings.contains(pos)) buildings.emplace(pos, BuildingItem(type, ui["map"]));
-        buildings.at(pos).show(row);
+        if (!at(pos)) buildings.emplace(pos, BuildingItem(type, ui["map"])), added.push_back(row);
+        at(pos)->show(row);
+        if (BuildingManager::checkBuildingHide(pos)) BuildingManager::hideBuildingPos(pos);
       });
     }
     BuildingManager::updateBuildingLvUpState_local();
-    ui["default_wall"].show(!buildings.contains(BuildingType::WALL));
-    // The market takes the place of the help.
-    if (BuildingItem* const help = at(BuildingType::HELP); help && rows::find(list, "building_type", BuildingType::MARKET)) help->show(false);
+    ui["default_wall"].show(!at(BuildingType::WALL));
+    const bool hasMarket = static_cast<bool>(rows::find(list, "building_type", BuildingType::MARKET));
+    if (BuildingItem* const help = at(BuildingType::HELP); help && hasMarket) help->show(false);         // it takes that place
     enliven();
+    return added;
   }
 
   void enliven() {                                         // with as many as the city feeds
     const auto level = [this](int type) { return at(type) ? at(type)->level() : 0; };
     patrol.grow(level(BuildingType::WALL), level(BuildingType::BARRACKS_FOOT), static_cast<int>(Uinfo::getPlayerLv()));
-  }
-
-  void listen() {
-    using namespace EventName;
-    life.on(NOW_UPD_YOUR_TASK, [this](const Json&) {
-      if (BuildingItem* const library = at(BuildingType::LIBRARY)) library->guide();
-    });
-    life.on(WALL_UPDATE, [this](const Json& wall) {
-      if (BuildingItem* const building = at(BuildingType::WALL)) building->broken(wall["isBroken"].whole() == 1);
-    });
-    life.on(ENTER_BUILDING, [this](const Json& pos) { findItemAndDo(pos.as<int>(), "in", {}, true); });
-    const auto onProduce = [this](Event event, auto act) {
-      life.on(event, [this, act](const Json& row) {
-        if (BuildingItem* const building = at(row["buildingPos"].whole())) act(*building, row);
-      });
-    };
-    onProduce(PRODUCE_START, [](BuildingItem& building, const Json& row) { building.produce(row); });
-    onProduce(PRODUCE_UPDATE, [](BuildingItem& building, const Json& row) { building.produce(row); });
-    onProduce(PRODUCE_FINISH, [](BuildingItem& building, const Json&) { building.produced(); });
-    onProduce(PRODUCE_FINAL_END, [](BuildingItem& building, const Json&) { building.endProducing(); });
-  }
-
-  static void guideTo(int type) {                          // if the player has not been there
-    EventCenter::dispatchEvent(EventName::INVOKE_NOT_TASK_GUIDE, Json::map({{"dwGuideType", 1}, {"lpParam", type}}));
   }
 
   static void present(const Json& row) {                   // a new building
@@ -155,16 +125,35 @@ class CityScreen : public Dialog, public TownArea {
       guideTo(type);
     }
   }
+  static void guideTo(int type) {                          // if the player has not been there
+    EventCenter::dispatchEvent(EventName::INVOKE_NOT_TASK_GUIDE, Json::map({{"dwGuideType", 1}, {"lpParam", type}}));
+  }
+
+  void listen() {
+    using namespace EventName;
+    const auto onProduce = [this](Event event, auto act) {
+      life.on(event, [this, act](const Json& row) {
+        if (BuildingItem* const building = at(row["buildingPos"].whole())) act(*building, row);
+      });
+    };
+    onProduce(PRODUCE_START, [](BuildingItem& building, const Json& row) { building.produce(row); });
+    onProduce(PRODUCE_UPDATE, [](BuildingItem& building, const Json& row) { building.produce(row); });
+    onProduce(PRODUCE_FINISH, [](BuildingItem& building, const Json&) { building.produced(); });
+    onProduce(PRODUCE_FINAL_END, [](BuildingItem& building, const Json&) { building.endProducing(); });
+    life.on(WALL_UPDATE, [this](const Json& news) {
+      if (BuildingItem* const wall = at(BuildingType::WALL)) wall->broken(news["isBroken"].whole() == 1);
+    });
+    life.on(NOW_UPD_YOUR_TASK, [this](const Json&) {
+      if (BuildingItem* const library = at(BuildingType::LIBRARY)) library->guide();
+    });
+    life.on(ENTER_BUILDING, [this](const Json& pos) { findItemAndDo(pos.as<int>(), "in", {}, true); });
+  }
 
   void touched() {
-    left = nullptr;
-    for (const auto& [pos, building] : buildings)
-      if (menu.hasOpened(building)) left = &building;
+    left = menu.openedFor();
     menu.close();
     ResourceField::touched();
   }
-  void closed() override { touched(); }
-
   void tapped(Point onMap) {                               // the foremost one there
     const Point at = ui["map"].node()->toWorld(onMap);
     BuildingItem* found = nullptr;
@@ -179,7 +168,6 @@ class CityScreen : public Dialog, public TownArea {
     building.tapped();
     building.isReady() ? building.harvest() : openMenu(building);
   }
-
   void openMenu(const BuildingItem& building, bool highlightUp = false) {
     camera.gotoPosition(building.item().place(), BuildingManager::kGoSeconds);
     building.isReady() ? building.remindProduceReady() : menu.open(building, highlightUp);
