@@ -7,6 +7,7 @@
 #include "engine/ui/layout.h"
 #include "engine/ui/rich_text.h"
 #include "game/config/screen.h"
+#include "game/core/texts.h"
 
 namespace {
 
@@ -92,7 +93,7 @@ void MessageManager::showRTE_ADV2(const std::vector<Runs>& rows) { addRows(lette
 void MessageManager::show_CRITICAL(const std::vector<int64_t>& times) {
   std::vector<NodePtr> words;
   for (const int64_t each : times) {
-    words.push_back(make<Label>(fmt::format("{}C", each)));
+    words.push_back(make<Label>(tr("{1}倍暴击", {each})));
     layouts::setStyle(*words.back(), "critical");
   }
   addRows(words, "ui/images/img_990.png", false, 3.f / 56);

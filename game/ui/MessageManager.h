@@ -9,7 +9,7 @@ void show(const Runs&);                                    // in one line, while
 void showRTE(const Runs&);                                 // in lines of 400 points
 void showRTE_ADV(const std::vector<Runs>&);                // rows on a dark ground, from below upwards
 void showRTE_ADV2(const std::vector<Runs>&);               // on a wide band
-void show_CRITICAL(const std::vector<int64_t>&);           // "2C" for a harvest that came twice
+void show_CRITICAL(const std::vector<int64_t>&);           // by how many times a harvest was larger
 void purgeMessages();
 
 // One line that runs across the upper part of the screen, above dialogs. Each kind waits for its turn; a touch ends the one that runs.
