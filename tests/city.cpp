@@ -217,8 +217,13 @@ TEST_F(CityCamera, ZoomsAroundTheMiddleOfTheWindow) {
   }
   map()->setScale(1);
   running.touches.wheel({375, 667}, -1);
-  pass(kUpdate);
+  pass(0.3);
   EXPECT_NEAR(map()->scale().x, 0.88, 0.001);
+  for (const double seconds : {0.1, 0.3}) {                // the second before the first has done
+    running.touches.wheel({375, 667}, 1);
+    pass(seconds);
+  }
+  EXPECT_NEAR(map()->scale().x, 1.1, 0.001);
 
   map()->setScale(1);
   SetUp();

@@ -12,7 +12,7 @@
 namespace {
 
 constexpr float kMaxZoom = 1.35f, kMinZoom = 0.58f, kRoomBelow = 100;
-constexpr double kGlide = 0.5, kSnap = 0.5;
+constexpr double kGlide = 0.5, kSnap = 0.5, kWheel = 0.2;
 
 Point middle() {                                           // of the window
   const Size window = WIN_SIZE();
@@ -67,6 +67,7 @@ void CityTouchHandler::onShow(Point place) {
 
 void CityTouchHandler::stop() {
   map->stopActions();
+  goal.reset();
   if (const Fn arrived = std::exchange(onArrival, {})) arrived();
 }
 
@@ -107,31 +108,37 @@ void CityTouchHandler::glide(Point speed) {
 void CityTouchHandler::fingers(const std::vector<Finger>& down) {
   if (down.size() == 2 && (held || down[0].id < 0)) {
     const Point way = down[1].at - down[0].at;
-    return pinchTo(std::hypot(way.x, way.y));
+    return pinchTo(std::hypot(way.x, way.y), down[0].id < 0);
   }
   if (down.size() >= 2) return;
   pinch.reset();
   if (!down.empty()) return;
   held = false;
-  if (unsettled && machine().kind == "android") snap();
+  if (unsettled && machine().kind == "android") zoomTo(snapped(map->scale().x), kSnap);
 }
 
-void CityTouchHandler::pinchTo(float apart) {
+void CityTouchHandler::pinchTo(float apart, bool byWheel) {
   constexpr float kInWay = 400, kOutWay = kInWay * (kMaxZoom - 1) / (1 - kMinZoom);
   if (!pinch) {
+    const float from = goal.value_or(map->scale().x);      // steps of the wheel add up
     stop();
     zoomed = true;
-    pinch = {apart, map->scale().x, centre()};
+    pinch = {apart, from, centre()};
     return;
   }
   const float way = apart < pinch->apart || pinch->scale < 1 ? kOutWay : kInWay;
-  zoom(std::clamp((apart - pinch->apart) / way + pinch->scale, minZoom(), kMaxZoom), pinch->centre);
+  const float scale = std::clamp((apart - pinch->apart) / way + pinch->scale, minZoom(), kMaxZoom);
+  if (byWheel) return zoomTo(scale, kWheel);
+  zoom(scale, pinch->centre);
   unsettled = true;
 }
 
-void CityTouchHandler::snap() {
-  const float from = map->scale().x;
-  const auto step = [this, middle = centre()](Node&, double scale) { zoom(static_cast<float>(scale), middle); };
+void CityTouchHandler::zoomTo(float scale, double seconds) {
+  const auto step = [this, middle = centre()](Node&, double now) { zoom(static_cast<float>(now), middle); };
   stop();
-  map->run(sequence(tween(kSnap, from, snapped(from), step, ease::cubicOut), call([this] { unsettled = false; })));
+  goal = scale;
+  map->run(sequence(tween(seconds, map->scale().x, scale, step, ease::cubicOut), call([this] {
+                      goal.reset();
+                      unsettled = false;
+                    })));
 }

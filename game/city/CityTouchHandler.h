@@ -25,11 +25,12 @@ class CityTouchHandler {
   void zoom(float scale, Point centre);
   void glide(Point speed);
   void fingers(const std::vector<Finger>& down);
-  void pinchTo(float apart);
-  void snap();
+  void pinchTo(float apart, bool byWheel);
+  void zoomTo(float scale, double seconds);
 
   NodePtr map;
   Fn onArrival;
   bool held = false, zoomed = false, unsettled = false;    // zoomed: since that finger came
   std::optional<Pinch> pinch;
+  std::optional<float> goal;                               // the scale that it is on its way to
 };
