@@ -1,13 +1,13 @@
 #include "game/city/patrol.h"
 
 #include <array>
-#include <random>
 
 #include "engine/action.h"
 #include "engine/animation.h"
 #include "engine/ui/label.h"
 #include "engine/ui/layout.h"
 #include "game/config/screen.h"
+#include "game/core/dice.h"
 #include "game/player/Uinfo.h"
 
 namespace {
@@ -101,7 +101,6 @@ void Patrol::grow(int wall, int barracks, int player) {
 }
 
 NodePtr Patrol::someone() const {
-  static std::mt19937 dice{std::random_device{}()};
   const Size window = WIN_SIZE();
   std::vector<NodePtr> here, all;
   for (const Squad& squad : squads) {
@@ -111,14 +110,14 @@ NodePtr Patrol::someone() const {
     if (at.x > 0 && at.x < window.width && at.y > 0 && at.y < window.height) here.push_back(squad.node);
   }
   const std::vector<NodePtr>& from = here.empty() ? all : here;
-  return from.empty() ? nullptr : from[std::uniform_int_distribution<size_t>(0, from.size() - 1)(dice)];
+  return from.empty() ? nullptr : from.at(static_cast<size_t>(roll(1, static_cast<int>(from.size())) - 1));
 }
 
 void Patrol::speak() {
   constexpr float kWidest = 168, kSign = 20;
   speaker = someone();
   const auto text = Widget(bubble)["text"].as<Label>();
-  text->setText(patrolLine(static_cast<int>(Uinfo::getPlayerLv()), std::random_device{}() % 2 == 0));
+  text->setText(patrolLine(static_cast<int>(Uinfo::getPlayerLv()), roll(0, 1) == 0));
   text->setSize({});
   const float whole = text->textSize().width;
   text->setSize({whole / std::ceil(whole / kWidest) + kSign, 0});   // lines of one length

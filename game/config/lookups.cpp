@@ -1,10 +1,9 @@
 #include "game/config/lookups.h"
 
-#include <random>
-
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/config/names.h"
+#include "game/core/dice.h"
 #include "game/core/rows.h"
 #include "game/core/texts.h"
 
@@ -37,11 +36,6 @@ Json sideName(const Json& side, bool imperial) {
   if (wild && side["t_ex"].whole() > 0) return type == 213 ? ATKER_NAME_2(round) : tr("第{1}轮 {2}", {round, wild["name"]});
   if (wild && type == 221) return MONSTER_COUNSELLOR_LV_NAME(param);
   return tr("Lv.{1} {2}", {param, wild ? wild["name"] : Json(tr("流寇"))});
-}
-
-int draw(int from, int to) {
-  static std::mt19937 dice{std::random_device{}()};
-  return std::uniform_int_distribution(from, std::max(from, to))(dice);
 }
 
 }  // namespace
@@ -118,7 +112,7 @@ int64_t ConfigData::getFemaleHeroMatch(int lady, int hero) {
 std::pair<int, std::string> ConfigData::getFemaleLoveActionDesc(int lady, int hero, int earlier, bool piece) {
   const Json all = rows("female_love_action");
   const auto count = std::ranges::count_if(all, [piece](const Json& action) { return action["type"].flag() == piece; });
-  const int first = piece ? 101 : 1, id = earlier ? earlier : draw(first, first + static_cast<int>(count) - 1);
+  const int first = piece ? 101 : 1, id = earlier ? earlier : roll(first, first + static_cast<int>(count) - 1);
   std::string text = pairText(row("female_love_action", id)["love_action"].text(), lady, hero);
   replaceAll(text, "{X}", "100");
   return {id, text};

@@ -1,7 +1,5 @@
 #include "game/start/login/GameLogin.h"
 
-#include <random>
-
 #include "engine/director.h"
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
@@ -9,6 +7,7 @@
 #include "game/core/LangManager.h"
 #include "game/core/TalkingData.h"
 #include "game/core/VersionManager.h"
+#include "game/core/dice.h"
 #include "game/core/flow.h"
 #include "game/core/game_state.h"
 #include "game/core/memo.h"
@@ -128,10 +127,6 @@ void setIdentity(const Json& login) {
   GameSocket::setGameLogined(true);
 }
 
-int drawn(int64_t most) {                                  // 1 to most
-  static std::mt19937 random(std::random_device{}());
-  return std::uniform_int_distribution(1, static_cast<int>(std::max<int64_t>(most, 1)))(random);
-}
 bool testGroup() { return Config::SERVER_LIST_STATUS == 1; }
 
 void chooseState(const Json& branches = {}) { DialogManager.showDialog("NewAccount", branches, GameLogin::enterGame); }
@@ -147,7 +142,7 @@ void enterAs(const Json& login) {
   const Fn entered = std::exchange(my->entered, {});
   if (entered && User::account.isNewUser) return entered();   // else an answer got lost, and the role is there
   const Json state = User::branch_server["ustate"];
-  if (User::account.isNewUser) return testGroup() ? makeRole(drawn(kStates)) : state.whole() ? makeRole(state) : chooseState();
+  if (User::account.isNewUser) return testGroup() ? makeRole(roll(1, kStates)) : state.whole() ? makeRole(state) : chooseState();
   if (User::account.status > 0) return DialogManager.showDialog("NewAccountCombine", GameLogin::enterGame);
   GameLogin::enterGame();
 }
@@ -186,7 +181,7 @@ void loginBranch(const std::string& address) {
 
 void newRoleOn(const Json& branches) {
   if (!testGroup()) return chooseState(branches);
-  const Json branch = branches.el(drawn(std::min<int64_t>(branches.size(), 3)));
+  const Json branch = branches.el(roll(1, static_cast<int>(std::min<int64_t>(branches.size(), 3))));
   GameLogin::enterBranch(branch["address"].text(), [branch] { makeRole(branch["ustates"]); }, {});
 }
 
