@@ -1,5 +1,6 @@
 // What is being built and made in the city, from its start to its end, against the local game.
 #include "engine/time.h"
+#include "game/city/BuildingManager.h"
 #include "game/city/BuildingTeam.h"
 #include "game/city/ProduceTeam.h"
 #include "game/city/jobs.h"

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "game/city/BuildingConfig.h"
 #include "game/city/ProduceTeam.h"
 #include "game/city/products.h"
 #include "game/config/ids.h"
@@ -23,8 +22,21 @@ namespace {
 bool isOneOf(int type, std::initializer_list<int> types) { return std::ranges::count(types, type); }
 bool sleeps(int type) { return isOneOf(type, {BARRACKS_FOOT, BARRACKS_ARCHER, BARRACKS_CAVALRY, LIBRARY, BLACKSMITH}); }
 
+constexpr struct {
+  int type;
+  Point place;
+} kPlaces[] = {
+    // clang-format off
+    {PALACE, {1130, 1708}}, {COUNSELLOR, {1510, 1717}}, {HEROSTAR, {583, 1433}}, {MARKET, {896, 1397}}, {HELP, {884, 1400}},
+    {WAREHOUSE, {1942, 1573}}, {BARRACKS_MILITIA, {1842, 1495}}, {JU_BAO_PEN, {2212, 1448}}, {TAVERN, {1677, 1426}}, {METERIALS_WORKSHOP, {2047, 1363}},
+    {SHOP, {1868, 1302}}, {LIBRARY, {1407, 1290}}, {BLACKSMITH, {1262, 1176}}, {BARRACKS_FOOT, {1562, 1140}}, {WASH, {1022, 1130}},
+    {WALL, {2003, 1058}}, {BARRACKS_CAVALRY, {1402, 1034}}, {BARRACKS_ARCHER, {1244, 960}}};
+// clang-format on
+
 Widget pictureOn(const Widget& map, int type) {
-  const Point place = BuildingConfig::getBuildingPosition(type);
+  const auto known = std::ranges::find(kPlaces, type, [](const auto& each) { return each.type; });
+  if (known == std::end(kPlaces)) throw std::logic_error(fmt::format("can't get the position of building: {}", type));
+  const Point place = known->place;
   const Widget item = putOnMap(map["building"], "BuildingItem", type, place, static_cast<int>(-place.y));  // the nearer ones hide those behind
   const Json look = ConfigData::getDrawInfo(type);
   item["img_building"].picture(look["desc2"].text());

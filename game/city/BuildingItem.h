@@ -1,5 +1,5 @@
 #pragma once
-#include "game/city/plot.h"
+#include "game/city/plot_parts.h"
 #include "game/ui/widget.h"
 
 // A building on the map of the city: its picture, its plate with name and level, and the panel that tells how long its work still takes.

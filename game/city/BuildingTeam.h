@@ -1,5 +1,5 @@
 #pragma once
-#include "game/city/BuildingManager.h"
+#include "game/city/plot.h"
 #include "game/config/ids.h"
 #include "game/net/ask.h"
 

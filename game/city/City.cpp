@@ -3,7 +3,6 @@
 
 #include "engine/action.h"
 #include "engine/log.h"
-#include "game/city/BuildingConfig.h"
 #include "game/city/BuildingItem.h"
 #include "game/city/BuildingManager.h"
 #include "game/city/BuildingMenu.h"
@@ -85,7 +84,8 @@ class CityScreen : public Dialog, public TownArea {
   CityTouchHandler camera{ui["map"], [this] { touched(); }, [this](Point at) { tapped(at); }};
 
   void open(const Args&) override {
-    camera.onShow(BuildingConfig::kInitPosition);
+    constexpr Point kStart{-950, -710};                    // the palace stands clear of the bars
+    camera.onShow(kStart);
     if (!std::exchange(hasScenery, true)) life.after(1, [this] { addScenery(ui["map"]); });      // its pictures take a moment
     ResourceField::create();
     show(Uinfo::getInfoFromLocal(InfoType::BUILDING));

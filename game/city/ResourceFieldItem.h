@@ -1,7 +1,7 @@
 #pragma once
 #include <optional>
 
-#include "game/city/plot.h"
+#include "game/city/plot_parts.h"
 #include "game/config/ids.h"
 
 // A place for a field around the town, with what stands and goes on there.

@@ -1,7 +1,7 @@
 // Over barracks: a light while they hire faster, and a hint when they could hire for longer at a time.
 #include "game/city/BuildingTeam.h"
 #include "game/city/ProduceTeam.h"
-#include "game/city/plot.h"
+#include "game/city/plot_parts.h"
 #include "game/city/signs.h"
 #include "game/config/ids.h"
 #include "game/config/names.h"

@@ -2,7 +2,8 @@
 #include <optional>
 #include <string>
 
-#include "game/city/BuildingManager.h"
+#include "game/city/plot.h"
+#include "game/core/scope.h"
 
 // What a player waits for at one place, whichever queue it is in: building work, or soldiers under training.
 struct Job {

@@ -1,32 +1,37 @@
 #pragma once
-#include "game/city/BuildingManager.h"
-#include "game/core/time_text.h"
+#include "engine/json.h"
 #include "game/ui/widget.h"
 
-// What buildings and fields share: the panel that tells how long work there still takes, and their signs.
-class JobPanel {
- public:
-  JobPanel(Widget ui, int pos, TimeText style = TimeText::HourClock);
-  void begin(std::string_view icon);                       // offers nothing yet
-  void mark(std::string_view icon) const { ui["img_type"].picture(icon); }
-  void begin(BuildingState work);
-  void showTime(int64_t left, int64_t need);               // in seconds
-  void jumpTo(int64_t left, int64_t need);                 // something has shortened it: the bar runs there
-  void tick(BuildingState work, int type, int level, int64_t left);      // level: that stands there until it is done
-  void offer(std::string_view button, bool on);            // a way to end it sooner, for nothing
-  void onTap(std::string_view button, Fn) const;           // "": there is none
-  void show(bool shown = true) const { ui.show(shown); }
+// What a building or a field does. An empty plot is UNLOCK; NONE does not even show.
+enum class BuildingState { NONE, LOCK, UNLOCK, NORMAL, UNDER_BUILT, UNDER_DELETE, TRANSFORM, PRODUCING };
 
- private:
-  Widget ui;
-  int pos;
-  TimeText style;
+// A place of the town with what stands there: a building, or a field.
+class Plot {
+ public:
+  virtual void start(BuildingState work, const Json& row) = 0;             // row: of the building queue
+  virtual void tick(BuildingState work, int64_t left) = 0;                 // seconds
+  virtual void finish(const Json& row) = 0;
+  virtual void canUp(bool) = 0;                                            // an arrow says that its next level can be built
+  virtual void show(bool) = 0;                                             // all of it
+  virtual const Widget& item() const = 0;                                  // on the map
+
+ protected:
+  ~Plot() = default;
 };
 
-double percentDone(int64_t left, int64_t need);            // seconds
-Widget putOnMap(const Widget& layer, std::string_view layout, int64_t pos, Point where, int depth = 0);     // it is called LAYER_POS
-void hover(const Widget& sign, bool on);                   // it moves once somebody has told it how, and rests while it is hidden
-void keepPlaying(const Widget& place, std::string_view animation, bool on);    // in its middle, alone
-void drawLevel(const Widget& plate, int level, bool large = false);            // two digits
-bool isWanted(int building);                               // a task asks for a higher level of it
-inline constexpr int kChangeTech = 880;                     // from that technology on a field or the militia can change its kind
+// The buildings inside the walls, or the fields around them.
+class TownArea {
+ public:
+  TownArea(const TownArea&) = delete;
+  TownArea& operator=(const TownArea&) = delete;
+  virtual Plot* at(int64_t pos) = 0;                                       // null: there is no such place
+  virtual void finished(int pos, BuildingState work) = 0;                  // its plot shows that already
+  virtual void refetchPlots(Fn then) = 0;                                  // then: also what is new has its place
+  virtual void openMenu(int pos, bool highlightUp) = 0;                    // as if it had been tapped
+  virtual void closeMenu() = 0;
+
+ protected:
+  enum Kind { CITY, FIELDS };
+  explicit TownArea(Kind);                                                 // for the rest of the session
+  virtual ~TownArea();
+};

@@ -8,7 +8,7 @@
 #include "game/city/ProduceTeam.h"
 #include "game/city/ResourceField.h"
 #include "game/city/jobs.h"
-#include "game/city/plot.h"
+#include "game/city/plot_parts.h"
 #include "game/config/lookups.h"
 #include "game/config/screen.h"
 #include "game/core/rows.h"

@@ -1,4 +1,4 @@
-#include "game/city/plot.h"
+#include "game/city/plot_parts.h"
 
 #include <algorithm>
 
