@@ -4,7 +4,6 @@
 #include <set>
 
 #include "game/city/BuildingTeam.h"
-#include "game/city/City.h"
 #include "game/city/new_building.h"
 #include "game/config/ids.h"
 #include "game/core/marks.h"

@@ -1,4 +1,5 @@
 #pragma once
+#include "game/city/City.h"
 #include "game/city/plot.h"
 
 // The whole town by positions: 101 to 999 are fields, their kind times 100 and a number; for the others the type is the position.
@@ -6,8 +7,7 @@ namespace BuildingManager {
 bool isResourceFiled(int64_t pos);
 bool isResourceFiledType(int type);
 
-constexpr double kGoSeconds = 0.5;
-void gotoBuilding(int pos, Fn arrived = {}, double seconds = kGoSeconds);  // shows the city first
+void gotoBuilding(int pos, Fn arrived = {}, double seconds = City::kGoSeconds);  // shows the city first
 void openMenu(int pos, bool highlightUp = false);
 
 void updateBuildingLvUpState();                                            // asks the server which can be upgraded

@@ -6,7 +6,7 @@
 #include "game/city/BuildingItem.h"
 #include "game/city/BuildingManager.h"
 #include "game/city/BuildingMenu.h"
-#include "game/city/CityTouchHandler.h"
+#include "game/city/CityCamera.h"
 #include "game/city/ProduceTeam.h"
 #include "game/city/ResourceField.h"
 #include "game/city/new_building.h"
@@ -81,7 +81,7 @@ class CityScreen : public Dialog, public TownArea {
   bool hasScenery = false;
   BuildingMenu menu{ui["building_menu"]};
   const BuildingItem* left = nullptr;                      // whose menu this touch has closed
-  CityTouchHandler camera{ui["map"], [this] { touched(); }, [this](Point at) { tapped(at); }};
+  CityCamera camera{ui["map"], [this] { touched(); }, [this](Point at) { tapped(at); }};
 
   void open(const Args&) override {
     constexpr Point kStart{-950, -710};                    // the palace stands clear of the bars
@@ -169,7 +169,7 @@ class CityScreen : public Dialog, public TownArea {
     building.isReady() ? building.harvest() : openMenu(building);
   }
   void openMenu(const BuildingItem& building, bool highlightUp = false) {
-    camera.gotoPosition(building.item().place(), BuildingManager::kGoSeconds);
+    camera.gotoPosition(building.item().place(), City::kGoSeconds);
     building.isReady() ? building.remindProduceReady() : menu.open(building, highlightUp);
   }
 };

@@ -6,9 +6,9 @@
 #include "game/ui/widget.h"
 
 // The camera of the city: one finger moves the map and lets it glide, two fingers or the wheel zoom. It never looks beyond the map.
-class CityTouchHandler {
+class CityCamera {
  public:
-  CityTouchHandler(const Widget& map, Fn touched, std::function<void(Point onMap)> tapped);
+  CityCamera(const Widget& map, Fn touched, std::function<void(Point onMap)> tapped);
   void onShow(Point place);                                // of the map's lower left corner in full size; zoomed, the same is in the middle
   // Brings it to the middle of the window, as near as the edges allow. arrived: once, also when something else stops it on its way.
   void gotoPosition(Point onMap, double seconds, Fn arrived = {});

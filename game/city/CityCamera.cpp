@@ -1,4 +1,4 @@
-#include "game/city/CityTouchHandler.h"
+#include "game/city/CityCamera.h"
 
 #include <algorithm>
 #include <cmath>
@@ -33,7 +33,7 @@ float snapped(float scale) {
 
 }  // namespace
 
-CityTouchHandler::CityTouchHandler(const Widget& theMap, Fn touched, std::function<void(Point)> tapped) : map(theMap.node()) {
+CityCamera::CityCamera(const Widget& theMap, Fn touched, std::function<void(Point)> tapped) : map(theMap.node()) {
   onPan(theMap, {.moved =
                      [this](Point by) {
                        if (!pinch) moveTo(map->position() + by);
@@ -59,19 +59,19 @@ CityTouchHandler::CityTouchHandler(const Widget& theMap, Fn touched, std::functi
   map->listen(std::move(listener));
 }
 
-void CityTouchHandler::onShow(Point place) {
+void CityCamera::onShow(Point place) {
   stop();
   pinch.reset();
   zoom(map->scale().x, middle() - place);
 }
 
-void CityTouchHandler::stop() {
+void CityCamera::stop() {
   map->stopActions();
   goal.reset();
   if (const Fn arrived = std::exchange(onArrival, {})) arrived();
 }
 
-void CityTouchHandler::gotoPosition(Point onMap, double seconds, Fn arrived) {
+void CityCamera::gotoPosition(Point onMap, double seconds, Fn arrived) {
   constexpr float kNear = 30;
   const Point to = middle() - onMap * map->scale().x, way = to - map->position();
   stop();
@@ -80,21 +80,21 @@ void CityTouchHandler::gotoPosition(Point onMap, double seconds, Fn arrived) {
   map->run(sequence(::moveTo(seconds, within(to), ease::cubicOut), call([this] { stop(); })));
 }
 
-Point CityTouchHandler::within(Point to) const {
+Point CityCamera::within(Point to) const {
   const Size window = WIN_SIZE(), size = map->size();
   const float scale = map->scale().x;
   return {std::min(std::max(to.x, window.width - size.width * scale), 0.0f),
           std::min(std::max(to.y, window.height - size.height * scale), kRoomBelow)};
 }
 
-Point CityTouchHandler::centre() const { return (middle() - map->position()) * (1 / map->scale().x); }
+Point CityCamera::centre() const { return (middle() - map->position()) * (1 / map->scale().x); }
 
-void CityTouchHandler::zoom(float scale, Point centre) {
+void CityCamera::zoom(float scale, Point centre) {
   map->setScale(scale);
   moveTo(middle() - centre * scale);
 }
 
-void CityTouchHandler::glide(Point speed) {
+void CityCamera::glide(Point speed) {
   if (speed == Point{}) return;
   map->run(eachUpdate([=, this, passed = 0.0](Node&, double seconds) mutable {
     passed += seconds;
@@ -105,7 +105,7 @@ void CityTouchHandler::glide(Point speed) {
 }
 
 // Two fingers zoom when the map has one of them; those of the wheel have numbers below 0.
-void CityTouchHandler::fingers(const std::vector<Finger>& down) {
+void CityCamera::fingers(const std::vector<Finger>& down) {
   if (down.size() == 2 && (held || down[0].id < 0)) {
     const Point way = down[1].at - down[0].at;
     return pinchTo(std::hypot(way.x, way.y), down[0].id < 0);
@@ -117,7 +117,7 @@ void CityTouchHandler::fingers(const std::vector<Finger>& down) {
   if (unsettled && machine().kind == "android") zoomTo(snapped(map->scale().x), kSnap);
 }
 
-void CityTouchHandler::pinchTo(float apart, bool byWheel) {
+void CityCamera::pinchTo(float apart, bool byWheel) {
   constexpr float kInWay = 400, kOutWay = kInWay * (kMaxZoom - 1) / (1 - kMinZoom);
   if (!pinch) {
     const float from = goal.value_or(map->scale().x);      // steps of the wheel add up
@@ -133,7 +133,7 @@ void CityTouchHandler::pinchTo(float apart, bool byWheel) {
   unsettled = true;
 }
 
-void CityTouchHandler::zoomTo(float scale, double seconds) {
+void CityCamera::zoomTo(float scale, double seconds) {
   const auto step = [this, middle = centre()](Node&, double now) { zoom(static_cast<float>(now), middle); };
   stop();
   goal = scale;
