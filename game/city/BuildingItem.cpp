@@ -77,15 +77,10 @@ void BuildingItem::look() {
   if (type_ == WALL) drawWall();
   keepPlaying(item_["plot"], type_ == WALL ? "New_building2" : "New_building", level_ == 0);
   keepPlaying(item_["site"], "building_levelup", false);
-  feel(level_ > 0 && sleeps(type_) ? "sleep" : "");
+  keepPlaying(item_["mood"], "sleep", level_ > 0 && sleeps(type_));
   showLevel();
   panel.show(false);
   guide();
-}
-void BuildingItem::feel(std::string_view animation) {
-  if (std::exchange(mood, animation) == animation) return;
-  keepPlaying(item_["mood"], "", false);
-  keepPlaying(item_["mood"], animation, !animation.empty());
 }
 
 void BuildingItem::show(bool shown) {
@@ -95,11 +90,12 @@ void BuildingItem::show(bool shown) {
 }
 
 void BuildingItem::begin(BuildingState state) {
+  const bool makes = state == BuildingState::PRODUCING;
   state_ = state;
   keepPlaying(item_["plot"], "", false);
-  feel(state == BuildingState::PRODUCING ? fmt::format("working_{}", type_) : "");
-  keepPlaying(item_["site"], "building_levelup", state != BuildingState::PRODUCING);
-  if (state != BuildingState::PRODUCING) canUp(false);
+  keepPlaying(item_["mood"], fmt::format("working_{}", type_), makes);
+  keepPlaying(item_["site"], "building_levelup", !makes);
+  if (!makes) canUp(false);
 }
 
 void BuildingItem::start(BuildingState state, const Json& row) {
@@ -197,11 +193,8 @@ void BuildingItem::broken(bool broken) {
   drawWall();
 }
 void BuildingItem::drawWall() {
-  const char* const look = level_ == 0 ? "city/14-site.png" : isBroken ? "city/14-broken.png" : "city/14.png";
-  if (std::exchange(wall, look) == look) return;
   const Widget image = item_["img_building"];
-  image.picture(look);
-  keepPlaying(image, "", false);
+  image.picture(level_ == 0 ? "city/14-site.png" : isBroken ? "city/14-broken.png" : "city/14.png");
   keepPlaying(image, isBroken ? "burning" : "building_14", level_ > 0);
 }
 

@@ -34,7 +34,6 @@ class BuildingItem final : public Plot {
   void look();
   bool isTurnOf(const Json& row) const;
   void begin(BuildingState);
-  void feel(std::string_view animation);                   // beside its roof: asleep, or busy
   void showLevel();
   void drawWall();
 
@@ -42,7 +41,6 @@ class BuildingItem final : public Plot {
   bool ready = false, isBroken = false;
   BuildingState state_ = BuildingState::UNLOCK;
   Json info_;
-  std::string mood{}, wall{};                              // what plays beside its roof; how the wall looks
   Widget item_, plate;
   JobPanel panel;
 };
