@@ -113,17 +113,18 @@ TEST_F(CityLife, SoldiersComeAsTheCityGrowsAndOneOfThemSpeaks) {
 }
 
 TEST_F(CityLife, TheWallShowsWhetherItIsWhole) {
+  answer("getWallbuildingInfo", Json::parse(R"([1, {"wall_blood": 0}, 0, 1])"));
   enter();
   const auto look = [this] { return part("building_14")["img_building"].as<Image>()->picture()->name(); };
-  EXPECT_EQ(look(), "city/14.png");
+  EXPECT_EQ(look(), "city/14-broken.png");
   const auto tell = [this](int isBroken) {
     EventCenter::dispatchEvent(EventName::WALL_UPDATE, Json::map({{"isBroken", isBroken}}));
     pass(kUpdate);
   };
-  tell(1);
-  EXPECT_EQ(look(), "city/14-broken.png");
   tell(0);
   EXPECT_EQ(look(), "city/14.png");
+  tell(1);
+  EXPECT_EQ(look(), "city/14-broken.png");
 }
 
 TEST_F(CityLife, NewBuildingsFlyToTheirPlacesOneAfterAnother) {

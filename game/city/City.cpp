@@ -28,6 +28,7 @@ class CityScreen : public Dialog, public TownArea {
   CityScreen() : TownArea(CITY) {
     show(Uinfo::getInfoFromLocal(InfoType::BUILDING));
     if (at(BuildingType::HEROSTAR)) Uinfo::FUNCTION_ENABLE().HEROSTARBUILDING_OPEN = true;
+    if (at(BuildingType::WALL)) UinfoInterface::checkWall();
     listen();
   }
 
