@@ -98,9 +98,11 @@ TEST_F(CityTest, CollectsByATapWhatIsReady) {
   show({{BuildingType::BARRACKS_ARCHER, 7}});
   const Json row = Json::map({{"buildingPos", 22}, {"type", "camp_2"}});
   for (int time = 0; time < 2; ++time) EventCenter::dispatchEvent(EventName::PRODUCE_FINISH, row);
-  EXPECT_TRUE(part("harvest"));
+  ASSERT_TRUE(part("harvest"));
   takeLog();
-  tap("building_22");
+  const Size sign = part("harvest").size();
+  running.touches.press(1, part("harvest").node()->toWorld({sign.width / 2, sign.height - 10}));        // above the roof
+  running.touches.lift(1);
   pass(0.2);
   EXPECT_EQ(times("gainSoldiers"), 1);
   EXPECT_FALSE(part("harvest"));

@@ -183,6 +183,11 @@ bool BuildingItem::wantsResearch() const {
   return type_ == LIBRARY && (UinfoInterface::hasTaskById(kFirst) || UinfoInterface::hasTaskById(kSecond));
 }
 void BuildingItem::guide() { keepPlaying(item_["guide"], "guide001", (ready || state_ == BuildingState::NORMAL) && wantsResearch()); }
+bool BuildingItem::covers(Point inWorld) const {
+  const Widget sign = item_["harvest"];
+  const auto there = [&](const Widget& part) { return part.node()->covers(inWorld); };
+  return item_.shown() && (there(item_["img_building"]) || there(plate["Image_1"]) || (sign.shown() && there(sign)));
+}
 void BuildingItem::tapped() const {                        // whoever led here has reached his aim
   keepPlaying(item_["guide"], "", false);
   removeGuideHand(item_);

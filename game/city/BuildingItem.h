@@ -19,6 +19,7 @@ class BuildingItem final : public Plot {
   void remindProduceReady() const;                         // of what waits there
   bool wantsResearch() const;                              // the library, while a task asks for it
   void guide();                                            // shows that, until it is tapped
+  bool covers(Point inWorld) const;                        // with its plate and its signs
   void tapped() const;
   void broken(bool);                                       // the wall
   void canUp(bool) override;

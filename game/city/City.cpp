@@ -160,7 +160,7 @@ class CityScreen : public Dialog, public TownArea {
     BuildingItem* found = nullptr;
     for (auto& [pos, building] : buildings) {
       const bool below = found && found->item().node()->order() >= building.item().node()->order();
-      if (!below && building.item().shown() && building.item()["img_building"].node()->covers(at)) found = &building;
+      if (!below && building.covers(at)) found = &building;
     }
     if (!found) return ResourceField::tapped(at);
     if (found->isReady() || found != left) tapped(*found);
