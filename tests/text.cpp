@@ -252,6 +252,21 @@ TEST_F(Typing, TellsWhatTheUserDoesAndNothingElse) {
   EXPECT_EQ(events, "bceberbe");
 }
 
+TEST_F(Typing, GoesOnToTheNextBox) {
+  const auto form = make<Node>(), row = make<Node>();
+  const auto second = make<EditBox>(), third = make<EditBox>();
+  scene->add(form), form->add(box), form->add(row), row->add(second), scene->add(third);
+  tap({100, 20});
+  press({Key::Tab});
+  type("二");
+  press({Key::Tab});
+  type("一");
+  second->setVisible(false);
+  press({Key::Tab});
+  type("三");
+  EXPECT_EQ(box->text() + second->text() + third->text(), "一二三");
+}
+
 TEST_F(Typing, KeepsToItsLengthAndKind) {
   box->setMost(4);
   tap({100, 20});

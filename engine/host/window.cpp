@@ -99,6 +99,7 @@ struct Window::Inside {
         {SDLK_END, Key::End},
         {SDLK_BACKSPACE, Key::Backspace},
         {SDLK_DELETE, Key::Delete},
+        {SDLK_TAB, Key::Tab},
         {SDLK_RETURN, Key::Enter},
         {SDLK_KP_ENTER, Key::KeypadEnter},
     };

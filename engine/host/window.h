@@ -28,7 +28,7 @@ class Window {
   std::unique_ptr<Inside> inside;
 };
 
-enum class Key : uint8_t { Left, Right, Up, Down, Home, End, Backspace, Delete, Enter, KeypadEnter, Copy, Cut, Paste };
+enum class Key : uint8_t { Left, Right, Up, Down, Home, End, Backspace, Delete, Tab, Enter, KeypadEnter, Copy, Cut, Paste };
 
 // What the system tells the client, always between drawings.
 struct HostEvents {

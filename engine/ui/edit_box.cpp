@@ -184,12 +184,27 @@ void EditBox::press(Key key) {
       machine().setClipboard(text_);
       return erase(0, text_.size());
     case Key::Paste: return type(machine().clipboard());
+    case Key::Tab: return goOn();
     case Key::Enter:
     case Key::KeypadEnter:
       if (manyLines) return type("\n");
       end();
       return tell(Event::Return);
   }
+}
+
+void EditBox::goOn() const {
+  std::vector<std::shared_ptr<EditBox>> boxes;             // of the smallest group with another one
+  const std::function<void(const Node&)> gather = [&](const Node& node) {
+    for (const NodePtr& child : node.children()) {
+      if (!child->visible()) continue;
+      if (auto box = std::dynamic_pointer_cast<EditBox>(child)) boxes.push_back(std::move(box));
+      gather(*child);
+    }
+  };
+  for (const Node* group = parent(); group && boxes.size() < 2; group = group->parent()) boxes.clear(), gather(*group);
+  const auto here = std::ranges::find(boxes, this, [](const auto& box) { return box.get(); });
+  if (here != boxes.end()) (here + 1 == boxes.end() ? boxes.front() : here[1])->begin();
 }
 
 const TextLayout& EditBox::layout() const {

@@ -7,7 +7,8 @@
 
 enum class Key : uint8_t;                                  // engine/host/window.h
 
-// A text that is typed, on one line or many. A tap begins the editing; a touch elsewhere, or Enter on the one line, ends it.
+// A text that is typed, on one line or many. A tap begins the editing; a touch elsewhere, or Enter on the one line, ends it, and Tab goes on
+// to the next box nearby.
 class EditBox : public Control {
  public:
   enum class Event : uint8_t { Began, Changed, Ended, Return };   // only what the user does
@@ -61,6 +62,7 @@ class EditBox : public Control {
   void type(std::string_view);
   void erase(size_t from, size_t to);
   void press(Key);
+  void goOn() const;                                       // to the next box
   void moveTo(size_t caret);
   const TextLayout& layout() const;
   int caretSign() const;

@@ -1,5 +1,6 @@
 // The account form of builds without a publisher's SDK. It asks no server: the game's main server decides.
 #include "engine/data/store.h"
+#include "engine/ui/edit_box.h"
 #include "game/core/platform.h"
 #include "game/ui/dialog.h"
 #include "game/ui/question.h"
@@ -21,6 +22,9 @@ class LoginAccount : public Dialog {
   LoginAccount() {
     ui["btn_close"].onTap([this] { close(); });
     ui["btn_login"].onTap([this] { login(); });
+    ui["password"].as<EditBox>()->onEdit([this](EditBox::Event event) {
+      if (event == EditBox::Event::Return) login();
+    });
     sealPassword();
     ui["username"].text(store().get(kName));
     ui["password"].text(secrets().get(kPassword));
