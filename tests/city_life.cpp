@@ -1,4 +1,5 @@
 // What lives and calls in the city besides its buildings.
+#include "engine/draw/canvas.h"
 #include "engine/ui/image.h"
 #include "engine/ui/layout.h"
 #include "game/city/BuildingManager.h"
@@ -142,6 +143,19 @@ TEST_F(CityLife, NewBuildingsFlyToTheirPlacesOneAfterAnother) {
   pass(1.9);
   EXPECT_EQ(arrived, "4711 20 301 ");
   EXPECT_TRUE(BuildingManager::itemAt(301).shown());
+}
+
+TEST_F(CityLife, IsNotDrawnAgainBelowADialogThatCoversIt) {
+  enter();
+  Canvas canvas;
+  const auto drawings = [&] {
+    int all = 0;
+    for (int update = 0; update < 60; ++update, pass(kUpdate)) all += running.paint(canvas);
+    return all;
+  };
+  EXPECT_EQ(drawings(), 60);
+  GameUI::setAllVisible(false);
+  EXPECT_EQ(drawings(), 1);
 }
 
 TEST_F(CityLife, WhatTheCampaignOpensWaitsForTheEndOfTheFight) {
