@@ -1,6 +1,7 @@
 #include "game/city/BuildingManager.h"
 
 #include <array>
+#include <map>
 #include <set>
 
 #include "game/city/BuildingTeam.h"
@@ -29,9 +30,6 @@ struct State {
 SessionState<State> my;
 
 TownArea* areaOf(int64_t pos) { return my->areas.at(BuildingManager::isResourceFiled(pos) ? 1 : 0); }
-template <class Act> void inArea(int64_t pos, Act act) {
-  if (TownArea* const area = areaOf(pos)) act(*area);
-}
 Plot* plotAt(int64_t pos) {
   TownArea* const area = areaOf(pos);
   return area ? area->at(pos) : nullptr;
@@ -56,20 +54,12 @@ void mark(const Json& ready) {
   for (const int pos : my->marked) canUp(pos, true);
 }
 
-void present(const Json& row) { showNewBuilding(row["building_pos"].as<int>(), row["building_type"].as<int>()); }
-
-void opened(const std::vector<Json>& added) {              // by progress in the campaign
-  const bool fights = GameUI::getCurUIName() == "Battle" || VariantMark::blockAutoShow.flag();
-  for (const Json& row : added) fights ? my->afterBattle.push_back(row) : present(row);
-  if (fights) VariantMark::M_PVE_UNLOCK_BUILDING.set();
-}
-
 void refetchPlots() {                                      // a higher level may have opened others
   for (TownArea* const area : my->areas)
     if (area) area->refetchPlots({});
 }
 
-void listen() {
+void hearQueues() {
   for (const auto& [work, start, tick, finish] : BuildingTeam::kWorks) {
     my->session.on(start, [work, start](const Json& row) {
       if (Plot* const plot = plotOf(start, row)) plot->start(work, row);
@@ -91,12 +81,17 @@ void listen() {
     refetch(my->session, {InfoType::PLAYER});
     EventCenter::dispatchEvent(BUILDING_INFO_UPDATED);
   });
-  my->session.on(PLAYER_LV_UP, [](const Json& change) {
-    refetchPlots();
-    SoundPlayer::play(SoundType::LV_UP);
-    Platform::trackPlayerLevelUp(change["lv"].as<int>());
-    Platform::doSubmitGameInfo();
-  });
+}
+
+void present(const Json& row) { showNewBuilding(row["building_pos"].as<int>(), row["building_type"].as<int>()); }
+
+void opened(const std::vector<Json>& added) {              // by progress in the campaign
+  const bool fights = GameUI::getCurUIName() == "Battle" || VariantMark::blockAutoShow.flag();
+  for (const Json& row : added) fights ? my->afterBattle.push_back(row) : present(row);
+  if (fights) VariantMark::M_PVE_UNLOCK_BUILDING.set();
+}
+
+void hearOfNewBuildings() {
   my->session.on(PUSH_BUILDING_OPEN_TASK, [](const Json& push) {
     const Json rows = decoded(push);
     if (!rows) return;
@@ -104,10 +99,10 @@ void listen() {
     for (const Json& row : rows) my->hidden.insert(row["building_pos"].as<int>());
   });
   my->session.on(PUSH_BUILDING_OPEN_PVE, [](const Json& push) {
-    std::array<std::vector<Json>, 2> added;
-    for (const Json& row : decoded(push)) added.at(BuildingManager::isResourceFiled(row["building_pos"].whole()) ? 1 : 0).push_back(row);
-    for (const std::vector<Json>& rows : added)
-      if (!rows.empty()) inArea(rows[0]["building_pos"].whole(), [&](TownArea& area) { area.refetchPlots([rows] { opened(rows); }); });
+    std::map<TownArea*, std::vector<Json>> added;
+    for (const Json& row : decoded(push)) added[areaOf(row["building_pos"].whole())].push_back(row);
+    for (const auto& [area, rows] : added)
+      if (area) area->refetchPlots([rows] { opened(rows); });
   });
   my->session.on(BATTLE_CLOSE, [](const Json&) {
     VariantMark::blockAutoShow.forget();
@@ -115,6 +110,15 @@ void listen() {
     const std::vector<Json> added = std::exchange(my->afterBattle, {});
     if (!added.empty()) DialogManager.closeDialogByName("MapPve");
     for (const Json& row : added) present(row);
+  });
+}
+
+void hearOfLevels() {
+  my->session.on(PLAYER_LV_UP, [](const Json& change) {
+    refetchPlots();
+    SoundPlayer::play(SoundType::LV_UP);
+    Platform::trackPlayerLevelUp(change["lv"].as<int>());
+    Platform::doSubmitGameInfo();
   });
   my->session.on(PRODUCE_FINISH, [](const Json& row) {
     if (!row["waited"].flag()) BuildingManager::updateBuildingLvUpState();
@@ -126,7 +130,7 @@ void listen() {
 }  // namespace
 
 TownArea::TownArea(Kind kind) {
-  if (!my->areas[CITY] && !my->areas[FIELDS]) listen();    // nothing concerns nobody
+  if (!my->areas[CITY] && !my->areas[FIELDS]) hearQueues(), hearOfNewBuildings(), hearOfLevels();
   my->areas.at(kind) = this;
 }
 TownArea::~TownArea() { std::ranges::replace(my->areas, this, nullptr); }
@@ -145,7 +149,7 @@ void BuildingManager::openMenu(int pos, bool highlightUp) {
   for (TownArea* const area : my->areas)
     if (area) area->closeMenu();
   gotoBuilding(pos);
-  inArea(pos, [&](TownArea& area) { area.openMenu(pos, highlightUp); });
+  if (TownArea* const area = areaOf(pos)) area->openMenu(pos, highlightUp);
 }
 
 void BuildingManager::updateBuildingLvUpState() {
