@@ -31,6 +31,12 @@ void Director::setFrame(Size frame) {
   dirty = true;
 }
 
+void Director::resize(Size frame) {
+  if (frame.width <= 0 || frame.height <= 0) return;
+  fit_ = fitScreen(frame, fit_.scene);
+  dirty = true;
+}
+
 void Director::run(const NodePtr& scene) {
   if (scene_ == scene) return;
   const NodePtr before = std::exchange(scene_, scene);
@@ -85,7 +91,9 @@ int Director::advance(double seconds) {
 
 bool Director::paint(Canvas& canvas) {
   canvas.clear(fit_.scale, fit_.visible);
+  canvas.pushClip(fit_.filled);
   if (scene_) scene_->paintTree(canvas, Affine{1, 0, 0, 1, fit_.offset.x, fit_.offset.y}, Tint{});
+  canvas.popClip();
   dirty = false;
   ++drawn_;
   const size_t before = std::exchange(shown, canvas.fingerprint());

@@ -15,7 +15,8 @@ class Director {
  public:
   explicit Director(Size frame = {750, 1334});
   ~Director();
-  void setFrame(Size);
+  void setFrame(Size);                                     // before the scene is made
+  void resize(Size frame);                                 // the scene stays as it is
   const ScreenFit& fit() const { return fit_; }
 
   void run(const NodePtr& scene);                          // in place of the one before, which is detached

@@ -1,22 +1,28 @@
 #include "engine/fit.h"
 
+#include <algorithm>
 #include <cmath>
 
+namespace {
+constexpr float kWidth = 750, kUsual = 1334, kTall = 1502;
+}
+
 ScreenFit fitScreen(Size frame) {
-  constexpr float kWidth = 750, kUsual = 1334, kTall = 1502;
   if (frame.width <= 0 || frame.height <= 0) frame = {kWidth, kUsual};
   const double ratio = static_cast<double>(frame.height) / frame.width;
+  return fitScreen(frame, {kWidth, std::clamp(static_cast<float>(std::ceil(ratio * 750)), kUsual, kTall)});
+}
+
+ScreenFit fitScreen(Size frame, Size scene) {
   ScreenFit fit;
   fit.frame = frame;
-  if (ratio <= 1334.0 / 750) {
-    fit.scene = {kWidth, kUsual};
-    fit.scale = frame.height / kUsual;
-  } else {
-    fit.scene = {kWidth, ratio <= 1502.0 / 750 ? static_cast<float>(std::ceil(ratio * 750)) : kTall};
-    fit.scale = frame.width / kWidth;
-  }
+  fit.scene = scene;
+  const bool roundedUp = scene.height > kUsual && scene.height < kTall;
+  fit.scale = std::min(frame.width / scene.width, frame.height / (scene.height - (roundedUp ? 1 : 0)));
   fit.visible = {frame.width / fit.scale, frame.height / fit.scale};
-  if (ratio <= 1334.0 / 750) fit.offset.x = (fit.visible.width - kWidth) / 2;
-  if (ratio > 1502.0 / 750) fit.offset.y = (fit.visible.height - kTall) / 2;
+  fit.offset = {(fit.visible.width - scene.width) / 2, (fit.visible.height - scene.height) / 2};
+  fit.filled = {0, 0, fit.visible.width, fit.visible.height};
+  if (scene.height > kUsual) fit.filled.x = fit.offset.x, fit.filled.width = scene.width;
+  if (scene.height < kTall) fit.filled.y = fit.offset.y, fit.filled.height = scene.height;
   return fit;
 }

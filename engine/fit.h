@@ -6,5 +6,7 @@ struct ScreenFit {
   Size frame, visible, scene;
   Point offset;                                            // where the scene stands in the visible area
   float scale = 1;                                         // device pixels for one design point
+  Rect filled;                                             // of the visible area; the rest stays black
 };
 ScreenFit fitScreen(Size frame);
+ScreenFit fitScreen(Size frame, Size scene);               // one that was made for another frame

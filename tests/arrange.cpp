@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/fit.h"
 #include "engine/node.h"
 
 namespace {
@@ -119,6 +120,30 @@ TEST(Arrange, LeavesAloneWhatCodeHasMoved) {
     each->children()[0]->setVisible(false);
     each->layOut();
     EXPECT_EQ(each->children()[1]->position(), (Point{0, 3}));   // its place has changed, its height has not
+  }
+}
+
+TEST(Fit, ShowsTheWholeSceneInEveryFrame) {
+  constexpr struct {
+    const char* what;
+    Size frame, scene;                                     // without a scene: that of the frame itself
+    float height, scale;
+    Rect filled;
+  } kFrames[] = {
+      {"the canvas", {750, 1334}, {}, 1334, 1, {0, 0, 750, 1334}},
+      {"wide", {1000, 667}, {}, 1334, 0.5, {0, 0, 2000, 1334}},
+      {"tall", {1125, 2100}, {}, 1400, 1.5, {0, 0, 750, 1400}},
+      {"very tall", {750, 1700}, {}, 1502, 1, {0, 0, 750, 1700}},
+      {"made narrower since", {600, 1400}, {750, 1334}, 1334, 0.8f, {0, 208, 750, 1334}},
+      {"tall, made wider since", {1502, 1502}, {750, 1502}, 1502, 1, {376, 0, 750, 1502}},
+  };
+  for (const auto& [what, frame, scene, height, scale, filled] : kFrames) {
+    const ScreenFit fit = scene.width > 0 ? fitScreen(frame, scene) : fitScreen(frame);
+    EXPECT_FLOAT_EQ(fit.scene.height, height) << what;
+    EXPECT_FLOAT_EQ(fit.scale, scale) << what;
+    EXPECT_NEAR(fit.filled.x + fit.filled.y, filled.x + filled.y, 0.5) << what;
+    EXPECT_NEAR(fit.filled.width, filled.width, 0.5) << what;
+    EXPECT_NEAR(fit.filled.height, filled.height, 0.5) << what;
   }
 }
 

@@ -83,7 +83,7 @@ struct Window::Inside {
   }
 
   void changed(Director& program, const SDL_WindowEvent& event, Size frame) {
-    if (event.event == SDL_WINDOWEVENT_SIZE_CHANGED || event.event == SDL_WINDOWEVENT_EXPOSED) program.setFrame(frame);
+    if (event.event == SDL_WINDOWEVENT_SIZE_CHANGED || event.event == SDL_WINDOWEVENT_EXPOSED) program.resize(frame);
     if (event.event != SDL_WINDOWEVENT_FOCUS_LOST) return;
     if (std::exchange(mouseDown, false)) program.touches.cancel(kMouse);
     tell("inactive", hostEvents().inactive);

@@ -12,7 +12,7 @@ constexpr const char* kShade = "ScreenShade";
 float windowDrop() {
   const Size frame = director().fit().frame;
   const double ratio = static_cast<double>(frame.height) / frame.width;
-  if (ratio <= FULL_SCREEN_SIZE_RATE) return 0;
+  if (ratio <= FULL_SCREEN_SIZE_RATE || WIN_SIZE().height < FULL_SCREEN_SIZE.height) return 0;
   if (ratio >= SHADE_SCREEN_SIZE_RATE) return SCREEN_Y_OFFSET;
   const float missing = SHADE_SCREEN_SIZE.height - static_cast<float>(std::ceil(CANVAS_WIDTH * ratio));
   return SCREEN_Y_OFFSET * (1 - missing / (SHADE_SCREEN_SIZE.height - FULL_SCREEN_SIZE.height));
@@ -22,6 +22,8 @@ void adaptLoginScene() {
   const NodePtr scene = director().scene();
   if (!scene) return;
   scene->removeChildren();
+  director().setFrame(director().fit().frame);             // the window may have another size since
+  scene->setSize(WIN_SIZE());
   TextureManager::create();
   const Size frame = director().fit().frame, size = scene->size();
   const double ratio = static_cast<double>(frame.height) / frame.width;
