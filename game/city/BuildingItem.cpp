@@ -122,7 +122,7 @@ void BuildingItem::finish(const Json& row) {
   if (demolished)
     MessageManager::show(tr("{1}拆除完成！", {name}));
   else
-    MessageManager::showRTE(runs("{1}{2}建造完成！", {BuildingFinishTVColor}, {ResourceField::getLVTitleName(level_, type_), name}, 30));
+    MessageManager::showRTE_ADV2({runs("{1}{2}建造完成！", {BuildingFinishTVColor}, {ResourceField::getLVTitleName(level_, type_), name}, 30)});
 }
 
 void BuildingItem::produce(const Json& row) {
