@@ -5,8 +5,8 @@ std::vector<SessionPart*>& parts() {
   static std::vector<SessionPart*> all;                    // modules enter themselves before main() starts
   return all;
 }
-std::vector<RunPart*>& runParts() {
-  static std::vector<RunPart*> all;
+std::vector<Fn>& forgetters() {
+  static std::vector<Fn> all;
   return all;
 }
 std::unique_ptr<Scope>& current() {
@@ -18,11 +18,9 @@ std::unique_ptr<Scope>& current() {
 SessionPart::SessionPart() { parts().push_back(this); }
 SessionPart::~SessionPart() { std::erase(parts(), this); }
 
-RunPart::RunPart() { runParts().push_back(this); }
-RunPart::~RunPart() { std::erase(runParts(), this); }
-
+void onForget(Fn call) { forgetters().push_back(std::move(call)); }
 void forgetRun() {
-  for (RunPart* part : runParts()) part->drop();
+  for (const Fn& call : forgetters()) call();
 }
 
 Scope& session() { return *current(); }

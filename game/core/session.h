@@ -30,26 +30,16 @@ template <class State> class SessionState final : SessionPart {
 };
 
 // The same, but for the whole run: nothing ends with a logout.
-class RunPart {
+void onForget(Fn);
+template <class State> class AppState {
  public:
-  RunPart(const RunPart&) = delete;
-  RunPart& operator=(const RunPart&) = delete;
-
- protected:
-  RunPart();
-  virtual ~RunPart();
-  virtual void drop() = 0;
-
- private:
-  friend void forgetRun();
-};
-template <class State> class AppState final : RunPart {
- public:
+  AppState() {
+    onForget([this] { state.reset(); });
+  }
   State* operator->() const { return &get(); }
   State& operator*() const { return get(); }
 
  private:
-  void drop() override { state.reset(); }
   State& get() const {
     if (!state) state = std::make_unique<State>();
     return *state;
