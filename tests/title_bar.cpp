@@ -58,11 +58,9 @@ TEST_F(Stage, OnlyTheLastPreloadIsAnsweredAndALogoutEndsIt) {
   std::string notes;
   Config::LOAD_TEXTURE_VERSION.clear();                    // an earlier test may have loaded a game
   TextureManager::preload([&] { notes += "first "; });
-  pass(0.1);
   renewSession();
   pass(2);
   TextureManager::preload([&] { notes += "second "; });
-  pass(0.1);
   TextureManager::preload([&] { notes += "third "; });
   pass(2);
   EXPECT_EQ(notes, "third ");

@@ -10,7 +10,7 @@
 #include <stdexcept>
 
 namespace {
-constexpr int kFirstPages = 6;                             // enough up to the city: without a graphics card, growing stops the picture for long
+constexpr int kFirstPages = 8;                             // enough up to the city: without a graphics card, growing stops the picture for long
 constexpr const char* kVertexShader = R"(#version 300 es
 layout(location = 0) in vec2 place;
 layout(location = 1) in vec2 pixel;

@@ -1,6 +1,7 @@
 #include "game/ui/GameUI.h"
 
 #include "engine/director.h"
+#include "engine/draw/canvas.h"
 #include "engine/host/audio.h"
 #include "engine/log.h"
 #include "engine/time.h"
@@ -90,7 +91,11 @@ std::vector<Fn>& worksOf(GameUI::LoadingStep step) {
 }
 
 const GameUI::Loads city{GameUI::CITY, [] { hostOf(Host::Main).prepare("City"); }},
-    world{GameUI::WORLD, [] { hostOf(Host::Main).prepare("MapModNext"); }}, events{GameUI::EVENTS, listen};
+    world{GameUI::WORLD, [] { hostOf(Host::Main).prepare("MapModNext"); }}, events{GameUI::EVENTS, listen},
+    pictures{GameUI::CITY_STATE, [] {                        // of the city: read at its opening, they would stop it
+               Canvas nowhere;
+               hostOf(Host::Main).getDialogByName("City")->root().node()->paintTree(nowhere, Affine{}, Tint{});
+             }};
 
 // Its caption stands on the screen for one update before the step runs.
 Step stepOf(GameUI::LoadingStep number) {

@@ -1,6 +1,9 @@
 #include "game/ui/TextureManager.h"
 
+#include "engine/director.h"
 #include "engine/draw/picture.h"
+#include "engine/log.h"
+#include "engine/time.h"
 #include "engine/ui/layout.h"
 #include "game/core/Config.h"
 #include "game/core/VersionManager.h"
@@ -16,7 +19,7 @@ constexpr const char* kAnimations[] = {
     "npc_01", "city_npc_jz", "army_01", "army_02", "army_03", "army_04", "army_05", "army_06", "army_07", "army_08", "army_09", "army_10", "army_11",
     "boss_01", "city_player", "city_player_avatar_01", "city_player_avatar_02", "city_player_NYskin"};
 // clang-format on
-constexpr const char* kLargeAnimations[] = {"new_city", "new_city_2"};       // a small device has a city without them
+constexpr const char* kLargeAnimations[] = {"new_city", "new_city_shade", "new_city_2", "cloud"};       // a small device has a city without them
 constexpr int kCityGround = 16;                            // parts of the city's map; read at its opening they would stop the picture
 // Of the city and the map, copied for each of their many items.
 constexpr const char* kLayouts[] = {"BuildingState", "BuildingItem_wall", "BuildingItem",  "ItemRes",       "ItemBase",
@@ -43,17 +46,17 @@ struct Loading {
 };
 SessionState<Loading> my;
 
-void next() {
-  if (my->left.empty()) {
-    my->running = false;
-    Config::LOAD_TEXTURE_VERSION = VersionManager::getVersion();
-    if (const Fn done = std::exchange(my->done, {})) done();
-    return;
+void next() {                                              // as much as fits beside a moving loading screen
+  constexpr double kShare = kUpdate / 2;
+  for (const double start = Time::steady(); !my->left.empty() && Time::steady() - start < kShare;) {
+    const Fn step = std::move(my->left.back());
+    my->left.pop_back();
+    Errors::guarded("preload", step, Errors::Harm::Slight);
   }
-  const Fn step = std::move(my->left.back());
-  my->left.pop_back();
-  my->session.after(0, next);                              // first, so that a broken file can't stop the others
-  step();
+  if (!my->left.empty()) return my->session.after(0, next);
+  my->running = false;
+  Config::LOAD_TEXTURE_VERSION = VersionManager::getVersion();
+  if (const Fn done = std::exchange(my->done, {})) done();
 }
 
 }  // namespace
