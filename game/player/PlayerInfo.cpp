@@ -24,16 +24,18 @@ void changed() { EventCenter::dispatchEvent(EventName::UPDATE_TILI); }
 void offer(Scope& scope, int64_t limit, const Fn& bought) {
   using namespace CustomWindowTextColor;
   constexpr int kLastOfVip = 12;                           // from here on VIP levels bring no more
-  Question question{.text = runs("主公,您的体力不足！\n|是否购买100体力？", {BASE_COLOR, BASE_COLOR}, {}, 26), .yes = "首次免费", .no = nullptr};
+  Question question{
+      .text = runs("主公,您的体力不足！\n|是否购买100体力？", {BASE_COLOR, BASE_COLOR}, {}, 26), .yes = "首次免费", .no = nullptr, .by = Asks::Wood};
   if (my->bought > 0) {
     if (my->bought >= limit && Uinfo::getUserVip() >= kLastOfVip) return tell(Tell::Toast, runs("今日体力购买次数已达上限"));
     if (my->bought >= limit) {
       const Runs text = runs("主公，您的体力购买已到上限。|提升VIP等级|可获得更多购买次数", {BASE_COLOR, YELLOW, BASE_COLOR}, {}, 26);
-      return yesno(scope, {.text = text, .yes = "去提升", .no = "再想想"}, [] { notBuilt("VIP"); });
+      return yesno(scope, {.text = text, .yes = "去提升", .no = "再想想", .by = Asks::Wood}, [] { notBuilt("VIP"); });
     }
     question = {.text = runs("主公，今日还可购买{1}/{2}次体力。|是否花费|{3}元宝|购买100体力？", {BASE_COLOR, BASE_COLOR, YELLOW, BASE_COLOR},
                              {limit - my->bought, limit - 1, my->price}, 26),
-                .yes = "购买"};
+                .yes = "购买",
+                .by = Asks::Wood};
   }
   Request request("buyUserTili");
   request.store([](const Reply& reply) { PlayerInfo::setTiliInfo(reply.el(2), true); }).store(spentOf(GOLD, 3));
