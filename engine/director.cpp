@@ -34,6 +34,7 @@ void Director::setFrame(Size frame) {
 void Director::resize(Size frame) {
   if (frame.width <= 0 || frame.height <= 0) return;
   fit_ = fitScreen(frame, fit_.scene);
+  shown = 0;
   dirty = true;
 }
 

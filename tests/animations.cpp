@@ -134,6 +134,8 @@ TEST_F(Animations, AreDrawnAgainOnlyWhileTheyMove) {
   EXPECT_TRUE(drawsAgain());
   scene->setVisible(false);
   EXPECT_FALSE(drawsAgain());
+  director.resize(director.fit().frame);                   // the window has been covered, and lost its picture
+  EXPECT_TRUE(director.needsDrawing() && director.paint(canvas));
 }
 
 TEST_F(Animations, WithoutSoundDataKeepWhatCallersWaitFor) {
