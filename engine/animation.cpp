@@ -1,6 +1,5 @@
 #include "engine/animation.h"
 
-#include "engine/director.h"
 #include "engine/draw/canvas.h"
 #include "engine/figure.h"
 

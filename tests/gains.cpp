@@ -1,8 +1,6 @@
 // What the player gains and spends: where each kind is kept, what he is told, and what he is offered when it isn't enough.
 #include "game/config/config_data.h"
 #include "game/core/session.h"
-#include "game/player/FemaleHeroOperate.h"
-#include "game/player/HeroOperate.h"
 #include "game/player/SoldierOperate.h"
 #include "game/player/Uinfo.h"
 #include "game/player/UinfoInterface.h"

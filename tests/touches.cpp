@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "engine/action.h"
 #include "engine/director.h"
 #include "engine/touch.h"
 #include "engine/ui/control.h"

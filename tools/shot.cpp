@@ -7,7 +7,6 @@
 #include "engine/director.h"
 #include "engine/draw/screen.h"
 #include "engine/host/window.h"
-#include "engine/log.h"
 #include "engine/named_screen.h"
 #include "engine/time.h"
 #include "engine/ui/image.h"

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/director.h"
 #include "engine/log.h"
 
 namespace {

@@ -6,8 +6,6 @@
 #include "game/city/ProduceTeam.h"
 #include "game/config/ids.h"
 #include "game/config/lookups.h"
-#include "game/config/names.h"
-#include "game/core/rows.h"
 #include "game/player/gate.h"
 #include "game/player/vip.h"
 #include "game/ui/MessageManager.h"

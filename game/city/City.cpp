@@ -18,8 +18,8 @@
 #include "game/player/Uinfo.h"
 #include "game/player/UinfoInterface.h"
 #include "game/player/refetch.h"
-#include "game/ui/GameUI.h"
 #include "game/ui/hold.h"
+#include "game/ui/managers.h"
 
 namespace {
 

@@ -9,7 +9,6 @@
 #include "game/city/ResourceFieldItem.h"
 #include "game/city/ResourceFieldMenu.h"
 #include "game/city/harvest_ranks.h"
-#include "game/config/config_data.h"
 #include "game/core/session.h"
 #include "game/net/ask.h"
 #include "game/player/Uinfo.h"

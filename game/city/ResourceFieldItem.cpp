@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "game/city/BuildingManager.h"
 #include "game/city/BuildingTeam.h"
 #include "game/config/config_data.h"
 #include "game/config/level_stages.h"

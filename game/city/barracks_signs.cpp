@@ -1,4 +1,5 @@
 // Over barracks: a light while they hire faster, and a hint when they could hire for longer at a time.
+#include "game/city/BuildingManager.h"
 #include "game/city/BuildingTeam.h"
 #include "game/city/ProduceTeam.h"
 #include "game/city/plot_parts.h"

@@ -5,8 +5,6 @@
 #include "engine/animation.h"
 #include "engine/ui/layout.h"
 #include "game/city/BuildingTeam.h"
-#include "game/config/level_stages.h"
-#include "game/config/lookups.h"
 #include "game/core/rows.h"
 #include "game/core/session.h"
 #include "game/player/Uinfo.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "game/city/BuildingManager.h"
+#include "game/city/plot.h"
 #include "game/core/time_text.h"
 #include "game/ui/widget.h"
 

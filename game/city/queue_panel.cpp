@@ -4,6 +4,7 @@
 #include <set>
 
 #include "engine/action.h"
+#include "game/city/BuildingManager.h"
 #include "game/city/BuildingTeam.h"
 #include "game/city/ProduceTeam.h"
 #include "game/city/ResourceField.h"

@@ -6,7 +6,6 @@
 #include "game/core/session.h"
 #include "game/net/ask.h"
 #include "game/player/Uinfo.h"
-#include "game/player/remedy.h"
 #include "game/player/spend.h"
 #include "game/ui/countdown.h"
 

@@ -1,6 +1,5 @@
 #include "game/player/items.h"
 
-#include "engine/ui/layout.h"
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/config/lookups.h"

@@ -1,12 +1,11 @@
 #include "game/player/remedy.h"
 
-#include "game/config/config_data.h"
 #include "game/config/lookups.h"
 #include "game/config/names.h"
 #include "game/core/session.h"
 #include "game/player/PlayerInfo.h"
+#include "game/player/PropertyInfo.h"
 #include "game/player/SoldierOperate.h"
-#include "game/player/Uinfo.h"
 #include "game/ui/managers.h"
 
 namespace {

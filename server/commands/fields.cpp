@@ -2,7 +2,6 @@
 #include "server/commands/fields.h"
 
 #include "game/config/config_data.h"
-#include "game/config/ids.h"
 #include "game/core/rows.h"
 #include "server/commands/heroes.h"
 #include "server/purse.h"
