@@ -26,7 +26,7 @@ using Uinfo::kept;
 
 // The wall gives its heroes new soldiers at a time that the server has named.
 void refillGuards() {
-  ask(session(), Request("updateHeroWallDefendInfo").wait(Wait::Quiet).tell(Tell::Silent), [](const Reply& reply) {
+  ask(session(), Request("updateHeroWallDefendInfo").wait(Wait::Quiet).tell(Tell::Silent).once(), [](const Reply& reply) {
     Json guards = Json::array();
     for (Json guard : kept(InfoType::DEFEND_HERO)) {
       if (const Json info = rows::find(reply.el(3), "h_id", guard["h_id"].whole())) guard.set("defend_info", info);
