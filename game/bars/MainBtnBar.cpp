@@ -97,8 +97,7 @@ void refreshInScene() {
 }
 
 void bring(const char* name, int news) {
-  my->owned.insert(name);
-  if (!my->made || news == MainButton::kSilent) return;
+  if (!my->owned.insert(name).second || !my->made || news == MainButton::kSilent) return;
   my->fresh.emplace_back(name);
   if (news != MainButton::kGlow) EventCenter::dispatchEvent(FEATURE_UNLOCK, Json::map({{"type", news}}));
 }
