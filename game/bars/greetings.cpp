@@ -2,6 +2,7 @@
 #include "game/config/ids.h"
 #include "game/core/platform.h"
 #include "game/core/session.h"
+#include "game/net/MessageHandler.h"
 #include "game/net/ask.h"
 #include "game/player/Uinfo.h"
 #include "game/ui/GameUI.h"
@@ -68,8 +69,7 @@ const GameUI::Loads bar{GameUI::INFO_BAR,
                         }},
     city{GameUI::CITY_STATE, [] {
            ask(my->session, Request("getRobBackRewardInfo").wait(Wait::Box), [](const Reply& reply) { offerRelief(reply.el(2), signIn); });
-           my->session.on(REBUILD_HELP,
-                          [](const Json& push) { offerRelief(push.kind() == Json::Kind::Text ? Json::parse(push.text()) : push, [] {}); });
+           my->session.on(REBUILD_HELP, [](const Json& push) { offerRelief(decoded(push), [] {}); });
          }};
 
 }  // namespace
