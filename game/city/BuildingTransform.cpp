@@ -28,18 +28,15 @@ class MilitiaChoice : public Dialog {
     ui["lbl_title"].text(tr(mode.title));
     ui["btn_close"].onTap([this] { close(); });
     fillList(ui["srw_list"], "BuildingTransform_item", kCamps, [this](const Widget& row, const Camp& camp) {
-      const int barracks = barracksOf(camp);
       row["lbl_name"].text(tr("{1}民兵营", {tr(camp.name)}));
       row["lbl_desc"].text(tr(camp.text));
-      row["img_building"].picture(ConfigData::getDrawInfo(barracks)["desc2"].text());
+      row["img_building"].picture(ConfigData::getDrawInfo(SoldierOperate::barracksOf(camp.troop))["desc2"].text());
       row["seal"].picture(fmt::format("look/seal-{}.png", camp.seal));
       row["btn_upgrade"].onTap([this, &camp] { choose(camp); }, mode.isNew ? SoundType::BUILDING_START : SoundType::CLICK);
     });
   }
 
  private:
-  static int barracksOf(const Camp& camp) { return BuildingType::BARRACKS_FOOT + camp.troop - 1; }
-
   void open(const Args& given) override { building = given.el(1); }
 
   void choose(const Camp& camp) {
@@ -48,7 +45,7 @@ class MilitiaChoice : public Dialog {
       SoldierOperate::cleanCampCapLv(BuildingType::BARRACKS_MILITIA);
       openDialog("ModUpgrade", building);
     } else {
-      openDialog("ModTransform", building, barracksOf(camp));
+      openDialog("ModTransform", building, SoldierOperate::barracksOf(camp.troop));
     }
     close();
   }

@@ -12,9 +12,8 @@ constexpr int kCounts = 2, kRaised = 3, kMilitia = 4;
 Json part(int element) { return Uinfo::kept(InfoType::SOLDIERS).el(element); }
 void setPart(int element, const Json& value) { Uinfo::kept(InfoType::SOLDIERS).set(std::to_string(element), value); }
 
-// The server counts troops from 21, as their barracks.
-constexpr int kTroops = 20;
-int typeOf(int troop) { return troop > kTroops ? troop : troop + kTroops; }
+constexpr int kBarracks = 20;                              // their numbers are those of the troops and so much more
+int typeOf(int troop) { return troop > kBarracks ? troop : troop + kBarracks; }              // as the server counts them
 
 struct Camp {
   int barracks;
@@ -82,12 +81,13 @@ void SoldierOperate::setMilitiaType(int troop) { setPart(kMilitia, troop); }
 
 int SoldierOperate::getSoldierTypeByBuildingType(int barracks) {
   if (barracks == BuildingType::BARRACKS_MILITIA) return getMilitiaType();
-  return barracks >= BuildingType::BARRACKS_FOOT && barracks <= BuildingType::BARRACKS_CAVALRY ? barracks - kTroops : 0;
+  return barracks >= BuildingType::BARRACKS_FOOT && barracks <= BuildingType::BARRACKS_CAVALRY ? barracks - kBarracks : 0;
 }
+int SoldierOperate::barracksOf(int troop) { return troop + kBarracks; }
 
 int64_t SoldierOperate::getCampMaxSoldier(int barracks) {
   const int troop = getSoldierTypeByBuildingType(barracks);
-  return troop && troop == getMilitiaType() ? capacityOf(typeOf(troop)) + capacityOf(BuildingType::BARRACKS_MILITIA) : capacityOf(barracks);
+  return troop && troop == getMilitiaType() ? capacityOf(barracksOf(troop)) + capacityOf(BuildingType::BARRACKS_MILITIA) : capacityOf(barracks);
 }
 
 int SoldierOperate::getCampCaplv(int barracks) { return levelOf(nameOf(barracks, &Camp::capacity)); }

@@ -48,9 +48,8 @@ void remedySoldiers(int troop, const Source& source) {
     openDialog("Shop", Json(), Json(), Json(), screenOf(source), wayOf(source));
   };
   const auto barracks = [troop] {
-    constexpr int kBarracks = 20;                          // their numbers are those of the troops and so much more
     DialogManager.closeAllDialog();
-    EventCenter::dispatchEvent(EventName::ENTER_BUILDING, kBarracks + troop);
+    EventCenter::dispatchEvent(EventName::ENTER_BUILDING, SoldierOperate::barracksOf(troop));
   };
   if (SoldierOperate::isEnableForceEmploy(troop))
     yesno(my->session, offer(runs("主公，您的{1}不足！\n|VIP商店可以购买{2}", {}, {name, name}), "前往购买", "前往招募"), shop, barracks);
