@@ -1,14 +1,11 @@
 // What a player finds when he enters: how far the tutorial has led him, the sign-in of the day, gifts that wait for him.
-#include "game/core/rows.h"
-#include "server/player.h"
+#include "server/purse.h"
 
 namespace {
 
-void give(Player& player, const Json& rewards) {
-  constexpr int kItems = 52;
-  Json items = player.world["items"];
-  for (const Json& reward : rewards) items.set(reward["itemid"].text(), items[reward["itemid"].text()].whole() + reward["count"].whole());
-  player.world.set("items", items);
+void present(Player& player, const Json& rewards) {
+  constexpr int kItems = 52;                               // push: what he has been given
+  for (const Json& reward : rewards) give(player, fmt::format("{}|{}", reward["itemid"].whole(), reward["count"].whole()));
   if (player.push) player.push(kItems, rewards);
 }
 
@@ -18,13 +15,13 @@ Json signIn(Player& player) {
   if (player.world["signedIn"].whole() == today) return refuse("今日已签到");
   player.world.set("signedIn", today);
   const Json reward = player.world["signInReward"];
-  give(player, Json::array({Json::map({{"itemid", reward["itemid"]}, {"count", reward["normal_count"].whole() + reward["vip_count"].whole()}})}));
+  present(player, Json::array({Json::map({{"itemid", reward["itemid"]}, {"count", reward["normal_count"].whole() + reward["vip_count"].whole()}})}));
   return ok(0, reward);
 }
 
 Json takeGifts(Player& player) {
   const Json gifts = player.world["gifts"];
-  for (const Json& gift : gifts) give(player, gift["reward"]);
+  for (const Json& gift : gifts) present(player, gift["reward"]);
   player.world.set("gifts", Json::array());
   return ok(gifts);
 }

@@ -54,9 +54,8 @@ template <class Make> Json pieces(const Player& player, const char* record, Make
   return list;
 }
 
-template <class Make> Json worn(const Player& player, const char* record, Make make) {
+Json worn(const Json& all) {
   Json list = Json::array();
-  const Json all = pieces(player, record, make);
   for (const Json& piece : all)
     if (piece["hero_id"].flag()) list.add(piece);
   return list;
@@ -129,20 +128,13 @@ const Command replies[] = {
        return ok(Json::map({{"data", places}}));
      }},
     {"getPersonalArenaUserInfo", [](Player& player, const Json&) { return ok(player.world["arena"]); }},
-    {"getAllHeroEquipInfo",
-     [](Player& player, const Json&) {
-       Json worn = Json::array();
-       const Json all = gear(player);
-       for (const Json& piece : all)
-         if (piece["hero_id"].flag()) worn.add(piece);
-       return ok(worn);
-     }},
+    {"getAllHeroEquipInfo", [](Player& player, const Json&) { return ok(worn(gear(player))); }},
     {"getHeroEquipInfo", [](Player& player, const Json& arguments) { return ok(gear(player, arguments.el(1).whole())); }},
     {"getUserEquip", [](Player& player, const Json&) { return ok(gear(player, 0)); }},
     {"getUserSeasonTalisman", [](Player& player, const Json&) { return ok(pieces(player, "treasures", treasure, "0")); }},
     {"getHeroSeasonTalismanInfo",
      [](Player& player, const Json& arguments) { return ok(pieces(player, "treasures", treasure, arguments.el(1).text())); }},
-    {"getAllHeroSeasonTalismanpInfo", [](Player& player, const Json&) { return ok(worn(player, "treasures", treasure)); }},
+    {"getAllHeroSeasonTalismanpInfo", [](Player& player, const Json&) { return ok(worn(pieces(player, "treasures", treasure))); }},
     {"getAllMilitaryBooksInfo", [](Player& player, const Json&) { return ok(books(player)); }},
     {"getAllHeroStar", [](Player& player, const Json&) { return ok(jewels(player)); }},
     {"getHeroSons",

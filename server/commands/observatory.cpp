@@ -1,10 +1,9 @@
 // The observatory gathers star dust, hour by hour, until its store is full or it has been enough for a day.
-#include "game/core/rows.h"
-#include "server/player.h"
+#include "server/purse.h"
 
 namespace {
 
-constexpr const char* kDust = "902";
+constexpr int kDust = 902;
 
 Json gather(Player& player) {
   Json now = player.data("getObservatoryInfo");
@@ -22,7 +21,7 @@ Json gather(Player& player) {
 
 Json collect(Player& player) {
   constexpr int64_t kPortion = 10;
-  Json now = gather(player), items = player.world["items"];
+  Json now = gather(player);
   const int64_t stored = now["observatory_store"].whole(), taken = now["observatory_daily"].whole();
   if (stored < 1) return refuse("没有可收取的星尘");
   const int64_t times = taken % 4 == 3 ? 2 : 1, count = kPortion * times;
@@ -30,9 +29,8 @@ Json collect(Player& player) {
   now.set("observatory_store", stored - 1);
   now.set("observatory_daily", taken + 1);
   player.setData("getObservatoryInfo", now);
-  items.set(kDust, items[kDust].whole() + count);
-  player.world.set("items", items);
-  const Json output = Json::array({Json::map({{"itemid", numbers(kDust)[0]}, {"count", count}})});
+  give(player, fmt::format("{}|{}", kDust, count));
+  const Json output = Json::array({Json::map({{"itemid", kDust}, {"count", count}})});
   return ok(Json::map({{"crit", times}, {"output", output}}));
 }
 
