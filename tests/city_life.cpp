@@ -93,7 +93,7 @@ TEST_F(CityLife, SoldiersComeAsTheCityGrowsAndOneOfThemSpeaks) {
   EXPECT_FALSE(speaks());
   constexpr struct {
     int wall, barracks, player, squads;
-  } kCities[] = {{0, 0, 5, 3}, {1, 0, 5, 9}, {0, 0, 5, 9}, {1, 0, 6, 11}, {1, 3, 35, 13}, {1, 3, 36, 14}};   // with three townspeople
+  } kCities[] = {{0, 0, 5, 4}, {1, 0, 5, 10}, {0, 0, 5, 10}, {1, 0, 6, 12}, {1, 3, 35, 14}, {1, 3, 36, 15}};   // with four townspeople
   for (const auto& [wall, barracks, player, count] : kCities) {
     patrol.grow(wall, barracks, player);
     EXPECT_EQ(squads(), count) << wall << " " << barracks << " " << player;

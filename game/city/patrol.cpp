@@ -4,6 +4,7 @@
 
 #include "engine/action.h"
 #include "engine/animation.h"
+#include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "engine/ui/layout.h"
 #include "game/config/screen.h"
@@ -13,6 +14,7 @@
 namespace {
 
 constexpr Point kNext{-20, 10};                            // from one soldier of a column to the next
+constexpr float kTall = 56, kTip = 38;                     // up to the bubble, and from its tip to the nearer side
 
 enum Need { NOBODY, WALL, BARRACKS, TOWN, CITY };          // what brings them; townspeople come by themselves, and have no time to talk
 struct Beat {
@@ -23,12 +25,13 @@ struct Beat {
   bool before = false;                                     // the buildings
 };
 constexpr const char *kGuard = "chengnei_changqiangbing", *kWatch = "palace_guard";
+// Along streets and walls, clear of the names of buildings.
 constexpr Beat kBeats[] = {
-    {kGuard, {1420, 875}, {1570, 950}, WALL},   {kGuard, {2260, 1305}, {2410, 1380}, WALL, 1, true},
-    {kGuard, {1230, 855}, {1060, 940}, WALL},   {kWatch, {1120, 1540}, {940, 1630}, BARRACKS},
-    {kWatch, {1385, 1655}, {1265, 1715}, TOWN}, {kGuard, {1846, 1125}, {1666, 1215}, CITY, 3},
-    {"porter", {1260, 1480}, {1600, 1290}},     {"porter", {760, 1170}, {1120, 1370}},
-    {"ox_cart", {1500, 620}, {2260, 1040}},
+    {kGuard, {1715, 1016}, {1840, 1084}, WALL}, {kGuard, {2290, 1332}, {2400, 1392}, WALL, 1, true},
+    {kGuard, {945, 1008}, {805, 1085}, WALL},   {kWatch, {1022, 1583}, {932, 1632}, BARRACKS},
+    {kWatch, {1380, 1656}, {1260, 1722}, TOWN}, {kGuard, {1845, 1147}, {1665, 1246}, CITY, 3},
+    {"porter", {1260, 1469}, {1580, 1293}},     {"porter", {985, 1301}, {1250, 1447}},
+    {"porter", {1400, 842}, {1570, 936}},       {"ox_cart", {1500, 626}, {2260, 1044}},
 };
 
 const char* heading(Point way) { return way.x > 0 ? (way.y > 0 ? "right" : "down") : (way.y > 0 ? "up" : "left"); }
@@ -94,20 +97,22 @@ void Patrol::grow(int wall, int barracks, int player) {
   if (speaker || !(speaker = someone())) return;
   bubble->run(forever(sequence(call([this] { speak(); }), wait(kSpeaks), hide(), wait(kSilent))));
   bubble->run(eachUpdate([this](Node& here, double) {
-    constexpr Point kTip{38, 56};                           // over his head; the bubble lies to the left
-    if (here.visible()) here.setPosition(speaker->position() + kTip);
+    const Point tip{here.anchor().x > 0 ? kTip : -kTip, kTall};
+    if (here.visible()) here.setPosition(speaker->position() + tip);
     return true;
   }));
 }
 
 NodePtr Patrol::someone() const {
+  constexpr float kWords = 74, kBarsBelow = 115, kBarsAbove = 185;
   const Size window = WIN_SIZE();
   std::vector<NodePtr> here, all;
   for (const Squad& squad : squads) {
     if (squad.need == NOBODY || !squad.node->visible()) continue;
-    const Point at = squad.node->toWorld({});
+    const Point feet = squad.node->toWorld({}), top = squad.node->toWorld({0, kTall + kWords});
     all.push_back(squad.node);
-    if (at.x > 0 && at.x < window.width && at.y > 0 && at.y < window.height) here.push_back(squad.node);
+    const bool beside = feet.x > kTip && feet.x < window.width - kTip;
+    if (beside && feet.y > kBarsBelow && top.y < window.height - kBarsAbove) here.push_back(squad.node);
   }
   const std::vector<NodePtr>& from = here.empty() ? all : here;
   return from.empty() ? nullptr : from.at(static_cast<size_t>(roll(1, static_cast<int>(from.size())) - 1));
@@ -121,5 +126,8 @@ void Patrol::speak() {
   text->setSize({});
   const float whole = text->textSize().width;
   text->setSize({whole / std::ceil(whole / kWidest) + kSign, 0});   // lines of one length
+  const bool toTheRight = speaker->toWorld({}).x < WIN_SIZE().width / 2;       // where the window has room
+  bubble->setAnchor({toTheRight ? 0.0f : 1.0f, 0});
+  Widget(bubble).as<Image>()->setMirrored(toTheRight, false);
   bubble->setVisible(true);
 }
