@@ -19,24 +19,25 @@ Widget layer() { return childOf(City::map(), "building_bubble"); }
 Widget signAt(const std::string& name) { return childOf(layer(), name); }
 
 // Over what stands there; inert where nothing does.
-Widget put(int pos, const char* layout, const std::string& name, float above) {
+Widget put(int pos, const char* layout, const std::string& name, float aboveRoof) {
   const Widget item = BuildingManager::itemAt(pos);
   if (!item || !layer()) return {};
+  const Size look = item[BuildingManager::isResourceFiled(pos) ? "img_field" : "img_building"].size();
   const NodePtr sign = layouts::make(layout);
   sign->setName(name);
-  sign->setPosition(layer().node()->toLocal(item.node()->toWorld({})) + Point{0, above});
+  sign->setPosition(layer().node()->toLocal(item.node()->toWorld({})) + Point{0, look.height / 2 + aboveRoof});
   layer().add(sign);
   return Widget(sign);
 }
 
 void showHint(int building, const std::optional<Hint>& wish) {
-  constexpr float kAbove = 66;
+  constexpr float kAboveRoof = -11;
   Widget sign = signAt(hintAt(building));
   if (!wish) {
     pulse(sign, false);
     return void(sign.show(false));
   }
-  if (!sign) sign = put(building, "city_hint", hintAt(building), kAbove);
+  if (!sign) sign = put(building, "city_hint", hintAt(building), kAboveRoof);
   if (!sign) return;
   sign["text"].text(wish->text);
   sign.show().onTap([building, tap = wish->tap] {
@@ -49,10 +50,10 @@ void showHint(int building, const std::optional<Hint>& wish) {
 }  // namespace
 
 void BuildingManager::add_BuildingBubble(int pos, std::string_view picture, Fn tap) {
-  constexpr float kAbove = 42, kHover = 5;
+  constexpr float kAboveRoof = -14, kHover = 5;
   constexpr double kLeg = 0.433;
   if (signAt(bubbleAt(pos))) return;
-  const Widget bubble = put(pos, "city_bubble", bubbleAt(pos), kAbove);
+  const Widget bubble = put(pos, "city_bubble", bubbleAt(pos), kAboveRoof);
   if (!bubble) return;
   bubble["img_icon"].picture(picture);
   bubble.onTap(std::move(tap));
