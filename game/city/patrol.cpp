@@ -27,9 +27,9 @@ struct Beat {
 constexpr const char *kGuard = "chengnei_changqiangbing", *kWatch = "palace_guard";
 // Along streets and walls, clear of the names of buildings.
 constexpr Beat kBeats[] = {
-    {kGuard, {1715, 1016}, {1840, 1084}, WALL}, {kGuard, {2290, 1332}, {2400, 1392}, WALL, 1, true},
-    {kGuard, {945, 1008}, {805, 1085}, WALL},   {kWatch, {1022, 1583}, {932, 1632}, BARRACKS},
-    {kWatch, {1380, 1656}, {1260, 1722}, TOWN}, {kGuard, {1845, 1147}, {1665, 1246}, CITY, 3},
+    {kGuard, {1690, 1002}, {1795, 1060}, WALL}, {kGuard, {2290, 1332}, {2400, 1392}, WALL, 1, true},
+    {kGuard, {930, 1016}, {800, 1088}, WALL},   {kWatch, {1022, 1583}, {932, 1632}, BARRACKS},
+    {kWatch, {1380, 1656}, {1260, 1722}, TOWN}, {kGuard, {1833, 1135}, {1658, 1231}, CITY, 3},
     {"porter", {1260, 1469}, {1580, 1293}},     {"porter", {985, 1301}, {1250, 1447}},
     {"porter", {1400, 842}, {1570, 936}},       {"ox_cart", {1500, 626}, {2260, 1044}},
 };
