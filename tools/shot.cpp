@@ -43,6 +43,7 @@ void pass(double seconds) {
 
 void showDialog(const std::string& name, const LocalGame& server, const std::string& account) {
   constexpr double kCalm = 3;                              // the people of the city come out after a second
+  Log::listen([](std::string_view) {});                    // how the game is reached is of no interest here
   showLogin(server.address(), account);
   pass(1);
   tapLogin();
@@ -51,6 +52,7 @@ void showDialog(const std::string& name, const LocalGame& server, const std::str
     pass(1);
   }
   pass(kCalm);
+  Log::listen(nullptr);
   if (!DialogList::shown(name)) DialogList::open(name, Args(DialogList::spec(name)->sample));
 }
 
@@ -79,13 +81,19 @@ void show(const std::string& name, const LocalGame& server, const std::string& a
   pass(1);
 }
 
-void shoot(const std::string& name, const std::string& file, Size size, const std::string& account) {
+// Whether nothing went wrong on the way; what did is told.
+bool shoot(const std::string& name, const std::string& file, Size size, const std::string& account) {
   const int width = static_cast<int>(size.width), height = static_cast<int>(size.height);
   const FreshFolder folder;
   const Window window({.size = {64, 64}, .hidden = true});
   Screen card;
   card.intoTarget(width, height);
   Time::freeze(1'700'000'000);
+  bool good = true;
+  Errors::setHandler([&good](std::string_view where, std::string_view what, Errors::Harm) {
+    fmt::print(stderr, "{}: {}\n", where, what);
+    good = false;
+  });
   LocalGame server;
   Director program(size);
   program.onUpdate([&server] {
@@ -99,6 +107,8 @@ void shoot(const std::string& name, const std::string& file, Size size, const st
   program.paint(canvas);
   card.draw(canvas, program.fit().visible, width, height);
   if (!savePng(card.read(), file)) throw std::runtime_error(file + " can't be written");
+  Errors::setHandler(nullptr);
+  return good;
 }
 
 }  // namespace
@@ -112,9 +122,9 @@ int main(int count, char** words) {
   const bool sized =
       count < 4 || (std::sscanf(words[3], "%dx%d", &width, &height) == 2 && std::min(width, height) > 0 && std::max(width, height) <= 8192);
   if (count < 3 || count > 5 || !sized) return std::fputs(kUsage, stderr), 2;
+  setenv("SDL_AUDIODRIVER", "dummy", 0);
   try {
-    shoot(words[1], words[2], {static_cast<float>(width), static_cast<float>(height)}, count == 5 ? words[4] : "rich");
-    return 0;
+    return shoot(words[1], words[2], {static_cast<float>(width), static_cast<float>(height)}, count == 5 ? words[4] : "rich") ? 0 : 1;
   } catch (const std::exception& error) {
     fmt::print(stderr, "{}\n", error.what());
     return 1;

@@ -157,6 +157,7 @@ void dialog() {
 
 int main(int count, char** words) {
   const std::string_view what = count == 2 ? words[1] : "";
+  setenv("SDL_AUDIODRIVER", "dummy", 0);
   try {
     if (what == "scene") return scene(), 0;
     if (what == "idle") return idle(), 0;
