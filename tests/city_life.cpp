@@ -7,6 +7,7 @@
 #include "game/city/patrol.h"
 #include "game/city/signs.h"
 #include "game/config/ids.h"
+#include "game/config/screen.h"
 #include "game/core/game_state.h"
 #include "game/core/marks.h"
 #include "game/core/session.h"
@@ -100,6 +101,13 @@ TEST_F(CityLife, SoldiersComeAsTheCityGrowsAndOneOfThemSpeaks) {
   }
   pass(0.1);
   EXPECT_TRUE(speaks());
+  const NodePtr bubble = map["bubble"].node()->children().front();
+  for (const float edge : {100.0f, WIN_SIZE().width - 100}) {        // his words stay whole
+    map.node()->setPosition(map.node()->position() + Point{edge - bubble->parent()->toWorld(bubble->position()).x, 0});
+    pass(0.1);
+    EXPECT_GE(bubble->toWorld({}).x, 0);
+    EXPECT_LE(bubble->toWorld({bubble->size().width, 0}).x, WIN_SIZE().width);
+  }
   const Point before = map["bubble"]["text"].node()->toWorld({});
   const std::string line = map["bubble"]["text"].text();
   pass(14);

@@ -97,8 +97,7 @@ void Patrol::grow(int wall, int barracks, int player) {
   if (speaker || !(speaker = someone())) return;
   bubble->run(forever(sequence(call([this] { speak(); }), wait(kSpeaks), hide(), wait(kSilent))));
   bubble->run(eachUpdate([this](Node& here, double) {
-    const Point tip{here.anchor().x > 0 ? kTip : -kTip, kTall};
-    if (here.visible()) here.setPosition(speaker->position() + tip);
+    if (here.visible()) follow();
     return true;
   }));
 }
@@ -126,8 +125,15 @@ void Patrol::speak() {
   text->setSize({});
   const float whole = text->textSize().width;
   text->setSize({whole / std::ceil(whole / kWidest) + kSign, 0});   // lines of one length
-  const bool toTheRight = speaker->toWorld({}).x < WIN_SIZE().width / 2;       // where the window has room
-  bubble->setAnchor({toTheRight ? 0.0f : 1.0f, 0});
-  Widget(bubble).as<Image>()->setMirrored(toTheRight, false);
   bubble->setVisible(true);
+}
+
+void Patrol::follow() {                                    // on the side where the window has room
+  const float reach = bubble->size().width - kTip;
+  float side = bubble->anchor().x;                         // 1: the bubble lies to his left
+  if (speaker->toWorld({reach, 0}).x > WIN_SIZE().width) side = 1;
+  if (speaker->toWorld({-reach, 0}).x < 0) side = 0;
+  bubble->setAnchor({side, 0});
+  bubble->setPosition(speaker->position() + Point{side > 0 ? kTip : -kTip, kTall});
+  Widget(bubble).as<Image>()->setMirrored(side == 0, false);
 }

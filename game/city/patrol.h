@@ -15,6 +15,7 @@ class Patrol {
  private:
   NodePtr someone() const;                                 // in sight, if there is anybody
   void speak();
+  void follow();
 
   struct Squad {
     NodePtr node;
