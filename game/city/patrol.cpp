@@ -31,7 +31,7 @@ constexpr Beat kBeats[] = {
     {kGuard, {930, 1016}, {800, 1088}, WALL},   {kWatch, {1022, 1583}, {932, 1632}, BARRACKS},
     {kWatch, {1380, 1656}, {1260, 1722}, TOWN}, {kGuard, {1833, 1135}, {1658, 1231}, CITY, 3},
     {"porter", {1260, 1469}, {1580, 1293}},     {"porter", {985, 1301}, {1250, 1447}},
-    {"porter", {1400, 842}, {1570, 936}},       {"ox_cart", {1500, 626}, {2260, 1044}},
+    {"porter", {1400, 842}, {1570, 936}},       {"ox_cart", {1440, 593}, {1850, 818}},
 };
 
 const char* heading(Point way) { return way.x > 0 ? (way.y > 0 ? "right" : "down") : (way.y > 0 ? "up" : "left"); }
