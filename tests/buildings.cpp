@@ -7,12 +7,10 @@
 #include "game/city/City.h"
 #include "game/city/ProduceTeam.h"
 #include "game/config/ids.h"
-#include "game/core/game_state.h"
 #include "game/core/session.h"
 #include "game/player/SoldierOperate.h"
 #include "game/player/Uinfo.h"
 #include "game/player/remedy.h"
-#include "game/ui/GameUI.h"
 #include "tests/stage.h"
 
 namespace {
@@ -21,12 +19,7 @@ using namespace BuildingType;
 
 class Buildings : public Stage {
  protected:
-  Buildings() {
-    setGameState(GameState::LOADING);
-    GameUI::load();
-    pass(5);
-    takeLog();
-  }
+  void SetUp() override { enterCity(); }
   Widget item(int pos) const { return part(fmt::format("building_{}", pos)); }
   Widget panel(int pos) const { return part(fmt::format("state_{}", pos)); }
   bool waits(int pos) const { return item(pos)["harvest"].shown(); }
@@ -58,7 +51,6 @@ class Buildings : public Stage {
     for (const auto& [x, name] : shown) all += name + " ";
     return all;
   }
-  bool says(std::string_view words) const { return shownTexts().find(words) != std::string::npos; }
 };
 
 TEST_F(Buildings, AreRaisedByALevelFromTheirMenu) {

@@ -8,7 +8,6 @@
 #include "game/city/signs.h"
 #include "game/config/ids.h"
 #include "game/config/screen.h"
-#include "game/core/game_state.h"
 #include "game/core/marks.h"
 #include "game/core/session.h"
 #include "game/player/Uinfo.h"
@@ -19,11 +18,6 @@ namespace {
 
 class CityLife : public Stage {
  protected:
-  void enter() {
-    setGameState(GameState::LOADING);
-    GameUI::load();
-    pass(5);
-  }
   std::string dustTime() const {                           // until there is more of it; nothing while some waits
     const Widget panel = part("stardust");
     return panel ? panel["lbl_time"].text() : "";
@@ -31,14 +25,14 @@ class CityLife : public Stage {
 };
 
 TEST_F(CityLife, TheObservatoryGivesWhatItHasGathered) {
-  enter();                                                 // rich finds two portions there
+  enterCity();                                             // rich finds two portions there
   tap("bubble_new_20");
   pass(0.3);
-  EXPECT_NE(shownTexts().find("收集10个星尘"), std::string::npos);
+  EXPECT_TRUE(says("收集10个星尘"));
   EXPECT_EQ(dustTime(), "");
   tap("bubble_new_20");
   pass(1.3);
-  EXPECT_NE(shownTexts().find("收集20个星尘"), std::string::npos);
+  EXPECT_TRUE(says("收集20个星尘"));
   EXPECT_FALSE(part("bubble_new_20"));
   EXPECT_TRUE(dustTime().starts_with("00:39:"));
 
@@ -47,12 +41,12 @@ TEST_F(CityLife, TheObservatoryGivesWhatItHasGathered) {
   answer("gainObservatoryOutput", Json::array({0, "观星台正在修缮"}));
   tap("bubble_new_20");
   pass(0.3);
-  EXPECT_NE(shownTexts().find("观星台正在修缮"), std::string::npos);
+  EXPECT_TRUE(says("观星台正在修缮"));
   EXPECT_TRUE(part("bubble_new_20"));
 }
 
 TEST_F(CityLife, HintsFollowTheirReasonAndLeaveWithATap) {
-  enter();
+  enterCity();
   std::string reason = "免费寻访", tapped;
   hint(session(), BuildingType::TAVERN, [&]() -> std::optional<Hint> {
     if (reason.empty()) return {};
@@ -69,7 +63,7 @@ TEST_F(CityLife, HintsFollowTheirReasonAndLeaveWithATap) {
 }
 
 TEST_F(CityLife, BarracksShowThatTheyHireFasterForAWhile) {
-  enter();
+  enterCity();
   const auto shows = [](int barracks) { return !BuildingManager::itemAt(barracks)["buff"].node()->children().empty(); };
   Uinfo::kept(InfoType::BUFF_SOLDIER_MILITARY) = Json::array({Json::map({{"type", 313}, {"ts", serverTime() + 5}})});
   pass(1.1);
@@ -123,7 +117,7 @@ TEST_F(CityLife, SoldiersComeAsTheCityGrowsAndOneOfThemSpeaks) {
 
 TEST_F(CityLife, TheWallShowsWhetherItIsWhole) {
   answer("getWallbuildingInfo", Json::parse(R"([1, {"wall_blood": 0}, 0, 1])"));
-  enter();
+  enterCity();
   const auto look = [this] { return part("building_14")["img_building"].as<Image>()->picture()->name(); };
   EXPECT_EQ(look(), "city/14-broken.png");
   const auto tell = [this](int isBroken) {
@@ -137,7 +131,7 @@ TEST_F(CityLife, TheWallShowsWhetherItIsWhole) {
 }
 
 TEST_F(CityLife, NewBuildingsFlyToTheirPlacesOneAfterAnother) {
-  enter();
+  enterCity();
   std::string arrived;
   const auto add = [&](int pos, int type) { showNewBuilding(pos, type, [&arrived, pos] { arrived += fmt::format("{} ", pos); }); };
   add(BuildingType::HEROSTAR, BuildingType::HEROSTAR);
@@ -154,7 +148,7 @@ TEST_F(CityLife, NewBuildingsFlyToTheirPlacesOneAfterAnother) {
 }
 
 TEST_F(CityLife, IsNotDrawnAgainBelowADialogThatCoversIt) {
-  enter();
+  enterCity();
   Canvas canvas;
   const auto drawings = [&] {
     int all = 0;
@@ -167,7 +161,7 @@ TEST_F(CityLife, IsNotDrawnAgainBelowADialogThatCoversIt) {
 }
 
 TEST_F(CityLife, WhatTheCampaignOpensWaitsForTheEndOfTheFight) {
-  enter();
+  enterCity();
   const auto stands = [this](int pos) { return static_cast<bool>(part(fmt::format("building_{}", pos))); };
   push(42, R"([{"building_pos": 20, "building_type": 20}])");
   EXPECT_FALSE(stands(BuildingType::HEROSTAR));            // it is flying to its place
@@ -185,7 +179,7 @@ TEST_F(CityLife, WhatTheCampaignOpensWaitsForTheEndOfTheFight) {
 }
 
 TEST_F(CityLife, BuildingsThatATaskOpensStayHiddenUntilThen) {
-  enter();
+  enterCity();
   constexpr int kShop = BuildingType::SHOP, kField = 301;
   const auto hidden = [this] {                             // once the city has looked for new ones
     EventCenter::dispatchEvent(EventName::PLAYER_LV_UP, Json::map({{"lv", 126}}));

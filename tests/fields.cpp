@@ -7,13 +7,11 @@
 #include "game/city/harvest_ranks.h"
 #include "game/config/ids.h"
 #include "game/config/level_stages.h"
-#include "game/core/game_state.h"
 #include "game/core/session.h"
 #include "game/player/HeroOperate.h"
 #include "game/player/Uinfo.h"
 #include "game/player/items.h"
 #include "game/player/remedy.h"
-#include "game/ui/GameUI.h"
 #include "tests/stage.h"
 
 using namespace ResourceField;
@@ -64,13 +62,7 @@ TEST(FieldLevies, FillTheRankedFieldsOnceAndThenAgain) {
 
 class Fields : public Stage {
  protected:
-  explicit Fields(const char* account = "rich") {
-    if (std::string_view(account) != "rich") logIn(account);
-    setGameState(GameState::LOADING);
-    GameUI::load();
-    pass(5);
-    takeLog();
-  }
+  void SetUp() override { enterCity(); }
   Widget field(int pos) const { return part(fmt::format("fields_{}", pos)); }
   bool hasSign(int pos) const { return static_cast<bool>(part(fmt::format("building_bubble_{}", pos))); }
   void tapOn(int pos) {                                    // once it has come to the middle
@@ -95,7 +87,6 @@ class Fields : public Stage {
   }
   static int level(int pos) { return Uinfo::getBinfoByPos(pos)["building_level"].as<int>(); }
   static bool isOpen(int pos) { return Uinfo::getBinfoByPos(pos)["is_unlock"].whole() == 1; }
-  bool says(std::string_view words) const { return shownTexts().find(words) != std::string::npos; }
 };
 
 TEST_F(Fields, AreRaisedAndShowIt) {
@@ -209,7 +200,7 @@ TEST_F(Fields, AreShownToWhomATaskLeadsThere) {
 }
 
 struct FieldsOfABeginner : Fields {
-  FieldsOfABeginner() : Fields("beginner") {}
+  FieldsOfABeginner() { logIn("beginner"); }
 };
 TEST_F(FieldsOfABeginner, AppearWhenTheServerTellsOfThem) {
   EXPECT_TRUE(field(106) && !field(107) && !field(401));

@@ -123,10 +123,10 @@ TEST_F(GainsTest, APurchaseAsksChecksPaysAndBooks) {
   buy(101, Shortage::Toast);
   tap("btn_yes");
   EXPECT_EQ(done, "left paid left ");
-  EXPECT_NE(shownTexts().find("元宝不足！"), std::string::npos);
+  EXPECT_TRUE(says("元宝不足！"));
   buy(101);
   tap("btn_yes");
-  EXPECT_NE(shownTexts().find("是否前往充值？"), std::string::npos);
+  EXPECT_TRUE(says("是否前往充值？"));
   tap("btn1");
 
   answer("buyIt", Json::array({1, Json::parse(R"([{"itemid": 11001, "count": 2}])"), 30}));
@@ -147,7 +147,7 @@ TEST_F(GainsTest, WhatIsMissingHasItsRemedy) {
   for (const auto& row : kCases) {
     remedy(row.missing);
     pass(0.1);
-    EXPECT_NE(shownTexts().find(row.text), std::string::npos) << row.text << "\n" << shownTexts();
+    EXPECT_TRUE(says(row.text));
     tap(row.button);
     pass(0.1);
   }
@@ -159,7 +159,7 @@ TEST_F(GainsTest, WhatIsMissingHasItsRemedy) {
   EXPECT_FALSE(checkRes(gold(500), {.screen = UI_TYPE::BUILDING, .building = BuildingType::WASH, .way = WAY_TYPE::WASH, .more = "105?2000001"}));
   pass(0.1);
   EXPECT_TRUE(sent("getPayNavigationId").el(1).text().ends_with("--元宝--破军戟--背包装备"));
-  EXPECT_NE(shownTexts().find("是否前往充值？"), std::string::npos);
+  EXPECT_TRUE(says("是否前往充值？"));
 }
 
 TEST_F(GainsTest, TheVipShopIsCheaperAtFirst) {

@@ -56,7 +56,7 @@ TEST_F(GameLine, RepliesFindTheirQuestions) {
   server.send(indexOf("e"), ProtocolReceive::ERROR, "[-3, {\"value\": 3600}]");
   pass(0.1);
   EXPECT_EQ(taken(), "e:false ");
-  EXPECT_NE(shownTexts().find("服务器维护中"), std::string::npos);
+  EXPECT_TRUE(says("服务器维护中"));
 }
 
 TEST_F(GameLine, BrokenFramesAreBorne) {
@@ -93,7 +93,7 @@ TEST_F(GameLine, ASilentServerEndsTheLine) {
   pass(5);
   EXPECT_EQ(reason, "<50>服务器响应超时:never");
   EXPECT_EQ(taken(), "never:false never:false ");
-  EXPECT_NE(shownTexts().find("和服务器连接已断开[<50>服务器响应超时:never]"), std::string::npos);
+  EXPECT_TRUE(says("和服务器连接已断开[<50>服务器响应超时:never]"));
   tap("btn1");
   EXPECT_EQ(taken(), "logout ");
   question("refused");

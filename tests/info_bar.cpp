@@ -5,13 +5,11 @@
 #include "game/bars/auto_helpers.h"
 #include "game/city/BuildingTeam.h"
 #include "game/config/lookups.h"
-#include "game/core/game_state.h"
 #include "game/core/rows.h"
 #include "game/player/PlayerInfo.h"
 #include "game/player/SoldierOperate.h"
 #include "game/player/Uinfo.h"
 #include "game/player/gain.h"
-#include "game/ui/GameUI.h"
 #include "tests/stage.h"
 
 namespace {
@@ -20,12 +18,7 @@ using namespace EventName;
 
 class InfoBar : public Stage {
  protected:
-  void SetUp() override {
-    setGameState(GameState::LOADING);
-    GameUI::load();
-    pass(5);
-    ASSERT_EQ(getGameState(), GameState::IN_GAME);
-  }
+  void SetUp() override { enterCity(); }
   static void update(const char* field, const Json& value, bool isShown = true) {
     Uinfo::kept(InfoType::PLAYER).set(field, value);
     Uinfo::updatePlayerInfo(false, isShown);
@@ -94,7 +87,7 @@ TEST_F(InfoBar, LeadsToWhatItShows) {
   EXPECT_EQ(opened(), "PlayerDetail VIP GetResource ");
   tap("tili_touch");
   pass(0.5);
-  EXPECT_NE(shownTexts().find("体力？"), std::string::npos) << shownTexts();
+  EXPECT_TRUE(says("体力？"));
 }
 
 TEST_F(InfoBar, BuildsByItselfWhileThereIsSomethingToBuild) {
@@ -122,7 +115,7 @@ TEST_F(InfoBar, BuildsByItselfWhileThereIsSomethingToBuild) {
 
   answer("enableAutoBuildingLvUp", Json::parse(R"([1, {"status": 0, "left_count": 28}])"));
   press();
-  EXPECT_NE(shownTexts().find("暂无建筑满足升级条件"), std::string::npos);
+  EXPECT_TRUE(says("暂无建筑满足升级条件"));
   answer("getAutoBuildingLvUpInfo", Json::parse(R"([1, {"status": 1, "left_count": 0}])"));
   constexpr int kMoreOfIt = 23;
   addItems({{kMoreOfIt, 1}});
@@ -138,7 +131,7 @@ TEST_F(InfoBar, SaysWhyTheWallIsNotRefilled) {
   answer("enableAutoEmployWallHero", refuse("城墙已破"));
   tap("auto_defense");
   pass(0.3);
-  EXPECT_NE(shownTexts().find("城墙已破"), std::string::npos);
+  EXPECT_TRUE(says("城墙已破"));
   answer("getAutoDefenseingInfo", Json::parse(R"([1, {"open": 1, "auto_num": 3}])"));
   push(47, 1);
   EXPECT_EQ(part("auto_defense")["lbl_num"].text(), "3");

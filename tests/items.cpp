@@ -103,10 +103,10 @@ TEST_F(ItemsTest, CostsTellWhatIsShort) {
 TEST_F(ItemsTest, TheRewardWindowExplainsItsItemsAndEndsOnce) {
   int ended = 0;
   showDialog("RewardWindow", "10|5,1|20000", true, [&] { ++ended; });
-  EXPECT_NE(shownTexts().find("x20K"), std::string::npos);
+  EXPECT_TRUE(says("x20K"));
   tap("item_cell");
   pass(0.2);
-  EXPECT_NE(shownTexts().find("通行天下的银币"), std::string::npos);
+  EXPECT_TRUE(says("通行天下的银币"));
   tap("btn_ok");                                           // the touch that closes the tip works the button as well
   EXPECT_EQ(ended, 1);
   EXPECT_FALSE(isShow("RewardWindow"));
@@ -120,7 +120,7 @@ TEST_F(ItemsTest, ATipGivesWayToTheNextAndLeavesWithItsScreen) {
   InfoTip::showItem(GOLD, cell, [&] { gone += "a"; });
   InfoTip::showCommonItem({LADY_CARD, 12}, cell, [&] { gone += "b"; });
   EXPECT_EQ(gone, "a");
-  EXPECT_NE(shownTexts().find("额外加强：裴照夜"), std::string::npos);
+  EXPECT_TRUE(says("额外加强：裴照夜"));
   DialogManager.closeAllDialog();
   EXPECT_EQ(shownTexts(), "");
   EXPECT_EQ(gone, "a");
@@ -140,12 +140,12 @@ TEST_F(ItemsTest, AHarvestFliesIntoTheBagAndIsToldOnce) {
 TEST_F(ItemsTest, OneAfterTheOtherIsShownAndFliesOff) {
   UICommon::showItemClaimOneByOne(getRewardTable("402|1,10|5"));
   pass(0.1);
-  EXPECT_NE(shownTexts().find("您获得了 无双·赤焰"), std::string::npos);
+  EXPECT_TRUE(says("您获得了 无双·赤焰"));
   pass(1.6);                                               // it leaves by itself
   EXPECT_FALSE(isShow("when_getNewToys"));
   EXPECT_EQ(flying(), 1);
   pass(0.9);
-  EXPECT_NE(shownTexts().find("您获得了 元宝"), std::string::npos);
+  EXPECT_TRUE(says("您获得了 元宝"));
   tap("root");                                             // or at a touch
   pass(2);
   EXPECT_EQ(flying(), 0);
@@ -185,7 +185,7 @@ TEST_F(ItemsTest, TheChooserUsesWhatThereIsAndBuysTheRest) {
   ItemSelect::show(session(), choice);                     // one of three: the other two are bought
   tap("img_3");
   tap("btn_buy");
-  EXPECT_NE(shownTexts().find("是否用400元宝购买2个[定点迁城令]并使用?"), std::string::npos);
+  EXPECT_TRUE(says("是否用400元宝购买2个[定点迁城令]并使用?"));
   tap("btn_no");
   EXPECT_TRUE(isShow("ItemSelect"));
   answer("buyGoldShopSellsByCount", Json::array({1, "", 400}));

@@ -5,7 +5,6 @@
 #include "engine/host/window.h"
 #include "game/core/game_state.h"
 #include "game/core/platform.h"
-#include "game/core/rows.h"
 #include "game/player/User.h"
 #include "game/start/login/GameLogin.h"
 #include "game/start/login/servers.h"
@@ -32,7 +31,6 @@ struct LoginTest : Stage {
     until([this] { return isShow("LoginAccount"); });
   }
 
-  bool reads(std::string_view words) const { return shownTexts().find(words) != std::string::npos; }
   void until(const std::function<bool()>& done) {           // the back-end takes real time, which no clock of ours moves
     for (int i = 0; i < 20'000 && !done(); ++i) {
       pass(kUpdate);
@@ -70,16 +68,16 @@ struct LoginTest : Stage {
 };
 
 TEST_F(LoginTest, AFirstLoginLeadsIntoTheGame) {
-  EXPECT_TRUE(reads("请输入用户名和密码"));
+  EXPECT_TRUE(says("请输入用户名和密码"));
   tap("btn_login");                                         // both are empty
   EXPECT_TRUE(isShow("LoginAccount"));
   enterAccount("rich");
-  EXPECT_TRUE(reads("平台登录成功"));
+  EXPECT_TRUE(says("平台登录成功"));
   tap("login_button");
-  EXPECT_TRUE(reads("请选择服务器"));
+  EXPECT_TRUE(says("请选择服务器"));
   choose();
   tap("LoginServerList_item_zu");                                             // the oldest servers: he plays on the first of them
-  EXPECT_TRUE(reads("LV."));
+  EXPECT_TRUE(says("LV."));
   tap("login_button");
   entered(1001);
   EXPECT_FALSE(store().get("server_id4").empty());
@@ -108,12 +106,12 @@ TEST_F(LoginTest, ANewPlayerMakesHisRoleOnTheServerOfHisState) {
   EXPECT_TRUE(part("img_color3") && !part("img_color1"));
   answer("createUinfo", Json::array({0, "名字已满"}));
   tap("btn1");
-  until([this] { return reads("名字已满"); });
+  until([this] { return says("名字已满"); });
   EXPECT_EQ(sent("createUinfo"), Json::array({"", 1, 3}));
   answer("createUinfo", Json::array({2, 1, 3}));            // only 0 is a refusal
   tap("btn1");
   entered(User::uid);
-  EXPECT_TRUE(reads("我国颜色为绿色"));
+  EXPECT_TRUE(says("我国颜色为绿色"));
 }
 
 TEST_F(LoginTest, APlayerWithSeveralRolesChoosesOne) {
@@ -156,9 +154,9 @@ TEST_F(LoginTest, WhateverGoesWrongTheNextTryWorks) {
       return asked = before + 1, each.reply;
     });
     tapUntil([&, before = asked] { return asked > before; });
-    until([this] { return reads(kFailed); });
+    until([this] { return says(kFailed); });
     tap("btn1");
-    EXPECT_FALSE(reads(kFailed));
+    EXPECT_FALSE(says(kFailed));
   }
   server.answerLogin({});
   tapUntil([] { return getGameState() != GameState::LOGIN; });
@@ -181,7 +179,7 @@ TEST_F(LoginTest, FollowsToAnotherMainServerAndSurvivesItsEnd) {
   tap("login_button");
   until([&] { return asked == 1; });
   other->reset();
-  until([this] { return reads("和服务器连接已断开"); });
+  until([this] { return says("和服务器连接已断开"); });
   tap("btn1");
   pass(0.1);
   until([this] { return isShow("LoginView"); });
@@ -204,7 +202,7 @@ TEST_F(LoginTest, TheLineIsRenewedUnderTheGame) {
   EXPECT_TRUE(part("city") && getGameState() == GameState::IN_GAME);
   server.answerLogin([](const std::string&, const Json&) { return Json::array({0, ""}); });
   GameLogin::reLoginInGame();
-  until([this] { return reads(kFailed); });
+  until([this] { return says(kFailed); });
   tap("btn1");
   until([this] { return isShow("LoginView"); });
 }
@@ -276,9 +274,9 @@ TEST_F(LoginTest, TestersReachOtherServersByACode) {
     EXPECT_EQ(bool(part("edit_console")), opens);
   }
   type("abcdefgmai");
-  EXPECT_TRUE(reads("输入错误"));
+  EXPECT_TRUE(says("输入错误"));
   type("ABCDEFGmainx1");
-  EXPECT_TRUE(reads("是否切换主服？"));
+  EXPECT_TRUE(says("是否切换主服？"));
   tap("btn_yes");
   until([] { return !store().get("main_server_url").empty(); });
   until([this] { return isShow("LoginView"); });

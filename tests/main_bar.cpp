@@ -2,7 +2,6 @@
 #include "game/bars/MainBtnBar.h"
 #include "game/bars/chat_brief.h"
 #include "game/bars/main_buttons.h"
-#include "game/core/game_state.h"
 #include "game/core/session.h"
 #include "game/player/Uinfo.h"
 #include "game/ui/GameUI.h"
@@ -38,11 +37,7 @@ class Bar : public Stage {
  protected:
   void enter(const char* account = "rich") {
     logIn(account);
-    setGameState(GameState::LOADING);
-    GameUI::load();
-    pass(5);
-    ASSERT_EQ(getGameState(), GameState::IN_GAME);
-    takeLog();
+    enterCity();
   }
   std::string point(std::string_view button) const {       // what its red point says
     const Widget there = part(button);
@@ -70,8 +65,7 @@ TEST_F(Bar, GrowsWithThePlayer) {
   Uinfo::FUNCTION_ENABLE().BOARD = true;
   EXPECT_EQ(levelUp(61), "");
   EXPECT_FALSE(part("btn_toworld") || MainBtnBar::checkFuncOpen("world"));
-  MainBtnBar::openWorld();
-  MainBtnBar::openPve();
+  for (int time = 0; time < 2; ++time) MainBtnBar::openWorld(), MainBtnBar::openPve();
   EXPECT_EQ(news, fmt::format("{} {} ", FeatureType::WORLD + 0, FeatureType::ZONE + 0));
   EXPECT_TRUE(part("btn_toworld") && part("btn_topve"));
 
@@ -105,7 +99,7 @@ TEST_F(Bar, OpensTheRankingWhenThereIsOne) {
   tap("btn_more"), pass(2);
   answer("getServerRankByPage", Json::array({0, "排行榜正在结算"}));
   tap("btn_board"), pass(0.3);
-  EXPECT_NE(shownTexts().find("排行榜正在结算"), std::string::npos);
+  EXPECT_TRUE(says("排行榜正在结算"));
   EXPECT_TRUE(part("pnl_funcs"));
   EXPECT_EQ(opened(), "");
 }
@@ -144,9 +138,9 @@ TEST_F(Bar, ShowsTheLatestWordsOfTheChat) {
   for (const auto& [message, line] : cases) EXPECT_EQ(plain(chatBrief(Json::parse(message))), line) << message;
   enter();
   MainBtnBar::setBriefChat(Json::parse(cases[0].message));
-  EXPECT_NE(shownTexts().find("[云长]：去[12,34]"), std::string::npos);
+  EXPECT_TRUE(says("[云长]：去[12,34]"));
   MainBtnBar::setBriefChat(Json::parse(R"({"uid": 0, "msg": "一二三四五六七八九十一二三四五六七八九十一二三四五六七八九十"})"));
-  EXPECT_NE(shownTexts().find("系统：一二三四五六七八九十一二三四五六七八九..."), std::string::npos) << shownTexts();
+  EXPECT_TRUE(says("系统：一二三四五六七八九十一二三四五六七八九..."));
 }
 
 TEST_F(Bar, TellsOfOneArmyAfterTheOther) {
@@ -160,15 +154,15 @@ TEST_F(Bar, TellsOfOneArmyAfterTheOther) {
                       {"atk_uname", "张三"},
                       {"end_ts", serverTime() + 3605}});
   };
-  const auto says = [this](std::string_view words) { return text("lbl_def_info").find(words) != std::string::npos; };
+  const auto tells = [this](std::string_view words) { return text("lbl_def_info").find(words) != std::string::npos; };
   MainBtnBar::updDefInfo(Json::array({attack(1, 5)}), "group");
   pass(3);
-  EXPECT_TRUE(says("军情：张三[12.34]进攻我的城池  01:00:0")) << text("lbl_def_info");
+  EXPECT_TRUE(tells("军情：张三[12.34]进攻我的城池  01:00:0")) << text("lbl_def_info");
   MainBtnBar::updDefInfo(Json::array({attack(2, 212, "0,3"), attack(3, 213, "0,2"), attack(4, 211)}), "act139");
   for (const char* army : {"军情：第3轮西凉军进攻我的城池  ", "军情：董卓军郭汜进攻我的城池  ", "军情：黄巾军进攻我的城池  ", "张三"}) {
-    EXPECT_FALSE(says(army));                              // it waits for its turn
+    EXPECT_FALSE(tells(army));                              // it waits for its turn
     pass(10);
-    EXPECT_TRUE(says(army)) << army << text("lbl_def_info");
+    EXPECT_TRUE(tells(army)) << army << text("lbl_def_info");
   }
   tap("pnl_def_info");
   EXPECT_EQ(opened(), "cst_cw_info ");
@@ -198,7 +192,7 @@ TEST_F(Bar, GreetsWithWhatWaits) {
   push(48, R"({"reward": "1|500", "max_type": 2})");
   EXPECT_EQ(opened(), "RebuildHelp ");
   push(63, "粮草已到");
-  EXPECT_NE(shownTexts().find("粮草已到"), std::string::npos);
+  EXPECT_TRUE(says("粮草已到"));
 
   answer("getRobBackRewardInfo", Json::parse(R"([1, {"reward": "1|500", "max_type": 1}])"));
   GameUI::doLogout();

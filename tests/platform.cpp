@@ -54,7 +54,6 @@ struct PlatformTest : Stage {
     machine().operations[method] = [value](const Json&) { return value; };
   }
   std::string taken() { return std::exchange(calls, {}); }
-  bool reads(std::string_view text) const { return shownTexts().find(text) != std::string::npos; }
 
   std::string calls;
   NativeCall last;
@@ -79,7 +78,7 @@ TEST_F(PlatformTest, ADesktopAnswersItself) {
   EXPECT_EQ(taken(), "");
   Platform::doExitGame();
   pass(0.1);
-  EXPECT_TRUE(reads("确定结束游戏吗？"));
+  EXPECT_TRUE(says("确定结束游戏吗？"));
 }
 
 TEST_F(PlatformTest, ASettingAnswersInTheHostsPlace) {
@@ -197,7 +196,7 @@ TEST_F(PlatformTest, BuildsWithoutSdkUseTheirOwnForm) {
     EXPECT_EQ(Platform::getLoginName() + Platform::getLoginPassword() + Platform::getLoginType().text(), "guanyu1");
     Platform::doPay(session(), {.tradeCode = 1, .money = 6, .payType = 1});
     pass(0.1);
-    EXPECT_TRUE(reads("local 类型的服务器无法支付"));
+    EXPECT_TRUE(says("local 类型的服务器无法支付"));
     EXPECT_EQ(taken().find("Platform.PlatformLogin"), std::string::npos);
   }
 }
@@ -223,7 +222,7 @@ TEST_F(PlatformTest, RemindsAGuestUntilTheAccountIsBound) {
   answer("bindingAccount", Json::array({0, "已被绑定"}));
   tap("btn_yes");
   pass(0.5);
-  EXPECT_TRUE(reads("已被绑定"));
+  EXPECT_TRUE(says("已被绑定"));
   EXPECT_FALSE(part("btn_yes"));
   pass(1);
   answer("bindingAccount", Json::array({1, Json::array({0, "wm88"}), "g1"}));
@@ -266,7 +265,7 @@ TEST_F(PlatformTest, PaysAndSaysSo) {
     EXPECT_EQ(sent("getTradeCode"), Json::array({"sdk|c1", 3000, 7, c.payType, 0}));
     pass(1);
     EXPECT_EQ(last.method, "PlatformPay");
-    for (const char* text : {gold, card}) EXPECT_EQ(reads(text), text == c.text) << c.answer.write();
+    for (const char* text : {gold, card}) EXPECT_EQ(says(text), text == c.text) << c.answer.write();
     if (*c.text) tap("btn1");
     EXPECT_EQ(cpid, c.cpid) << c.answer.write();
     pass(5);
@@ -277,7 +276,7 @@ TEST_F(PlatformTest, PaysAndSaysSo) {
   taken();
   Platform::buyItem(Json::array({30, 2, 300}));
   pass(0.2);
-  EXPECT_TRUE(reads("今日已达上限"));
+  EXPECT_TRUE(says("今日已达上限"));
   EXPECT_EQ(taken().find("PlatformPay"), std::string::npos);
 }
 
@@ -327,7 +326,7 @@ TEST_F(PlatformTest, AsksForARatingUntilThereIsOne) {
   Platform::rateApp();
   pass(0.2);
   EXPECT_EQ(sent("logUserAppRate"), Json::array({11}));
-  EXPECT_TRUE(reads("欢迎反馈"));
+  EXPECT_TRUE(says("欢迎反馈"));
   store().flush(), store().reload();
   taken();
   Platform::rateApp();

@@ -276,7 +276,7 @@ TEST_F(PlayerState, RisesInVip) {
   Uinfo::setVipInfo(Json::map({{"vip", 8}, {"vip_left_ts", 50}}));
   pass(0.5);
   EXPECT_EQ(updates, 2);
-  EXPECT_NE(shownTexts().find("赠送VIP时间2天"), std::string::npos) << shownTexts();
+  EXPECT_TRUE(says("赠送VIP时间2天"));
 }
 
 TEST_F(PlayerState, BuysStamina) {
@@ -287,7 +287,7 @@ TEST_F(PlayerState, BuysStamina) {
   int bought = 0;
   EXPECT_FALSE(PlayerInfo::checkTili(session(), 31, [&] { ++bought; }));
   pass(0.5);
-  EXPECT_NE(shownTexts().find("今日还可购买8/8次体力"), std::string::npos) << shownTexts();   // VIP 5 gives 6, the activity 3 more, one is gone
+  EXPECT_TRUE(says("今日还可购买8/8次体力"));   // VIP 5 gives 6, the activity 3 more, one is gone
   tap("btn_yes");
   pass(0.5);
   EXPECT_EQ(bought, 1);

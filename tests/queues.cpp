@@ -6,7 +6,6 @@
 #include "game/city/jobs.h"
 #include "game/city/queue_panel.h"
 #include "game/config/config_data.h"
-#include "game/core/game_state.h"
 #include "game/core/session.h"
 #include "game/player/LocalCache.h"
 #include "game/player/SoldierOperate.h"
@@ -22,10 +21,7 @@ constexpr int kWall = BuildingType::WALL, kPalace = BuildingType::PALACE;
 class Queues : public Stage {
  protected:
   void enter() {
-    setGameState(GameState::LOADING);
-    GameUI::load();
-    pass(5);
-    ASSERT_EQ(getGameState(), GameState::IN_GAME);
+    enterCity();
     for (const Event event : {BUILDING_START, BUILDING_FINISH, DELETE_START, DELETE_FINISH, TRANSFORM_START, TRANSFORM_FINISH})
       session().on(event, [this, event](const Json& row) {
         heard += fmt::format("{} {}:{} ", event.name, row["building_pos"].whole(), row["building_level"].whole());
@@ -175,7 +171,7 @@ TEST_F(Queues, CostTwoGoldForEachMinuteUnlessTheEndIsFree) {
   BuildingTeam::quickBuild(kWall);
   pass(0.5);
   EXPECT_EQ(sent("BuildingLvUpNowFree"), Json::array({kWall}));
-  EXPECT_NE(shownTexts().find("无法免费加速"), std::string::npos);
+  EXPECT_TRUE(says("无法免费加速"));
   EXPECT_GT(BuildingTeam::getLeftTime(kWall), 1000);       // what the server says
 }
 
@@ -357,7 +353,7 @@ TEST_F(Productions, AreShortenedByATalent) {
   pass(0.3);
   EXPECT_EQ(sent("talentFreeTechRearch"), Json::array({209}));
   EXPECT_EQ(jumps, "tech_1");
-  EXPECT_NE(shownTexts().find("加速成功，研究时间减少10分钟"), std::string::npos);
+  EXPECT_TRUE(says("加速成功，研究时间减少10分钟"));
 }
 
 TEST_F(Productions, TellWhatHasChanged) {

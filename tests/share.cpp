@@ -16,9 +16,9 @@ TEST_F(Stage, SharingIsFreeForATimeAndThenCostsGold) {
     pass(0.3);
   };
   share(3);
-  EXPECT_NE(shownTexts().find("分享成功，今日剩余2次免费分享次数"), std::string::npos);
+  EXPECT_TRUE(says("分享成功，今日剩余2次免费分享次数"));
   share(5);
-  EXPECT_NE(shownTexts().find("今日免费分享次数已用完"), std::string::npos);
+  EXPECT_TRUE(says("今日免费分享次数已用完"));
 
   Uinfo::setGold(19, 1);
   share(6);
@@ -44,9 +44,9 @@ TEST_F(Stage, SharingReportsIsFreeForATimeAndThenCostsGold) {
   Uinfo::kept(InfoType::MAIL_SHARE) = Json::parse(R"({"count": 1, "max": 3, "gold": 5})");
   server.answer("shareBattleLog", [count = 1](Player&, const Json&) mutable { return ok(Json::map({{"count", ++count}, {"max", 3}, {"gold", 5}})); });
   share();
-  EXPECT_NE(shownTexts().find("今日剩余1次"), std::string::npos);
+  EXPECT_TRUE(says("今日剩余1次"));
   share();
-  EXPECT_NE(shownTexts().find("今日免费分享次数已用完"), std::string::npos);
+  EXPECT_TRUE(says("今日免费分享次数已用完"));
   share();
   EXPECT_EQ(shared, 2);                                    // he is asked first
   tap("CheckBox_close");
@@ -57,7 +57,7 @@ TEST_F(Stage, SharingReportsIsFreeForATimeAndThenCostsGold) {
   EXPECT_EQ(getItemNum(GOLD), 2);
   share();
   EXPECT_EQ(shared, 4);
-  EXPECT_NE(shownTexts().find("元宝不足！"), std::string::npos);
+  EXPECT_TRUE(says("元宝不足！"));
 }
 
 }  // namespace

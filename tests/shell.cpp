@@ -19,18 +19,7 @@ class Covering : public Dialog {                           // runs what it is op
 };
 const DialogEntry<Covering> covering{"BookClub", {.layout = "Kit"}};
 
-class Shell : public Stage {
- protected:
-  void load() {
-    setGameState(GameState::LOADING);
-    GameUI::load();
-  }
-  void enter() {
-    load();
-    pass(5);
-    ASSERT_EQ(getGameState(), GameState::IN_GAME);
-  }
-};
+using Shell = Stage;
 
 TEST_F(Shell, LoadsStepByStepUpToTheCity) {
   std::string heard;
@@ -60,7 +49,7 @@ TEST_F(Shell, TheLoadingBarCreepsOnWhereAStepTakesLong) {
 }
 
 TEST_F(Shell, OneMainScreenShowsWithItsBars) {
-  enter();
+  enterCity();
   std::string switches;
   session().on(EventName::GAMEUI_SWITCH, [&](const Json& to) { switches += to["curUIName"].text() + " "; });
   const NodePtr bar = make();
@@ -94,7 +83,7 @@ TEST_F(Shell, LogoutLeavesNothingBehind) {
   for (const auto& [way, leave] : ways) {
     SCOPED_TRACE(way);
     logIn("rich");
-    enter();
+    enterCity();
     std::string heard;
     const auto hear = [&](const char* what) { return [&heard, what](auto&&...) { heard += what; }; };
     answer("never", Json());
@@ -152,7 +141,7 @@ TEST_F(Shell, ALongStayInTheBackgroundRenewsTheLineUnderTheScreens) {
 TEST_F(Shell, TheNextPlayerFindsNothingOfTheLast) {
   constexpr std::pair<InfoType::Id, const char*> kinds[] = {
       {InfoType::WEAPON, "getWeaponInfo"}, {InfoType::SEASONTREASURE, "getUserSeasonTalisman"}, {InfoType::BAG, "getUserEquip"}};
-  enter();
+  enterCity();
   const std::string name = Uinfo::getPlayerName();
   for (const auto& [type, command] : kinds) {
     EXPECT_TRUE(Uinfo::getInfoFromLocal(type).size()) << command;
@@ -161,7 +150,7 @@ TEST_F(Shell, TheNextPlayerFindsNothingOfTheLast) {
   GameUI::doLogout();
   pass(0.1);
   logIn("beginner");
-  enter();
+  enterCity();
   EXPECT_NE(Uinfo::getPlayerName(), name);
   for (const auto& [type, command] : kinds) EXPECT_FALSE(Uinfo::getInfoFromLocal(type).size()) << command;
 }
@@ -171,7 +160,7 @@ TEST_F(Shell, ThreeBuildingsAreShownOnce) {
   answer("getGuide2Step", Json::array({1, Json::array({Json::map({{"gtype", 1}, {"step", 1}})})}));
   std::string buildings;
   session().on(EventName::INVOKE_NOT_TASK_GUIDE, [&](const Json& guide) { buildings += guide["lpParam"].text() + " "; });
-  enter();
+  enterCity();
   EXPECT_EQ(buildings, "19 20 ");
 }
 

@@ -35,7 +35,7 @@ TEST_F(Stage, AQuestionHasExactlyOneAnswer) {
   yesno(scope, {.text = runs("f"), .no = nullptr}, [&] { tell(Tell::Window, runs("what f led to")); });
   pass(0.3);
   tap("btn1");
-  EXPECT_NE(shownTexts().find("what f led to"), std::string::npos);
+  EXPECT_TRUE(says("what f led to"));
   EXPECT_EQ(notes, "a-yes b-gone c-gone d-no ");
 }
 

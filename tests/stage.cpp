@@ -11,6 +11,7 @@
 #include "game/net/ConnectManager.h"
 #include "game/player/User.h"
 #include "game/start/boot.h"
+#include "game/ui/GameUI.h"
 
 namespace {
 
@@ -57,6 +58,17 @@ Stage::Stage() {
   logIn("rich");
   setGameState(GameState::IN_GAME);
   lines.clear();
+}
+
+void Stage::load() {
+  setGameState(GameState::LOADING);
+  GameUI::load();
+}
+void Stage::enterCity() {
+  load();
+  pass(5);
+  ASSERT_EQ(getGameState(), GameState::IN_GAME);
+  takeLog();
 }
 
 // Straight to the branch server, without a screen.
@@ -146,6 +158,10 @@ std::string Stage::shownTexts() const {
   std::string all;
   read(*running.scene(), all);
   return all;
+}
+testing::AssertionResult Stage::says(std::string_view words) const {
+  const std::string texts = shownTexts();
+  return (texts.find(words) != texts.npos ? testing::AssertionSuccess() : testing::AssertionFailure()) << words << " in:\n" << texts;
 }
 
 void Stage::answer(std::string_view command, Json reply) {

@@ -22,6 +22,7 @@ class Stage : public testing::Test {
   Widget part(std::string_view name) const;                // the same part; inert when nothing of that name shows
   std::string text(std::string_view name) const { return part(name).text(); }
   std::string shownTexts() const;                          // all that can be read, from below upwards, a line each
+  testing::AssertionResult says(std::string_view words) const;           // whether they are among it
 
   template <class... A> void showDialog(std::string_view name, A&&... arguments) {
     DialogManager.showDialog(name, std::forward<A>(arguments)...);
@@ -29,6 +30,8 @@ class Stage : public testing::Test {
   }
   bool isShow(std::string_view dialog) const { return DialogList::shown(dialog) != nullptr; }
   void logIn(const std::string& account);                  // another player of server/accounts.json
+  void load();                                             // the loading begins, as after the login
+  void enterCity();                                        // the same, to its end
   // The server: what it answers from now on (nothing: never), and the arguments of the last such question.
   void answer(std::string_view command, Json reply);
   void answer(std::string_view command, std::function<Json(const Json& arguments)>);

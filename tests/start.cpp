@@ -37,7 +37,6 @@ struct Start : Stage {
   static void host(const char* operation, const Json& answer) {
     machine().operations[operation] = [answer](const Json&) { return answer; };
   }
-  bool reads(std::string_view words) const { return shownTexts().find(words) != std::string::npos; }
   void until(const std::function<bool()>& done) {           // answers take real time, which no clock of ours moves
     for (int i = 0; i < 20'000 && !done(); ++i) {
       pass(kUpdate);
@@ -59,7 +58,7 @@ TEST_F(Start, AFirstStartLeadsThroughLanguageSplashAndPatchesToTheLogin) {
   const Size title = pictures::find("flash/login/title.png")->size();
   startClient();
   hostEvents().backKey();                                   // too early
-  EXPECT_FALSE(reads("English"));
+  EXPECT_FALSE(says("English"));
   pass(kUpdate);
   EXPECT_EQ(text("lbl_title"), "Language");
   tap("lang_item");                                         // the topmost is the last: English
@@ -71,11 +70,11 @@ TEST_F(Start, AFirstStartLeadsThroughLanguageSplashAndPatchesToTheLogin) {
   pass(0.3);
   EXPECT_EQ(getGameState(), GameState::CHECK_VERSION);
   EXPECT_EQ(text("lbl_ver"), "Version 1.8.21");
-  until([&] { return reads("The update is in place"); });
+  until([&] { return says("The update is in place"); });
   EXPECT_EQ(text("lbl_msg"), "Updated. Entering the game...");
   tap("btn1");
   EXPECT_EQ(getGameState(), GameState::LOGIN);
-  EXPECT_TRUE(reads("春日大典已经开启"));                   // of the patched layout
+  EXPECT_TRUE(says("春日大典已经开启"));                   // of the patched layout
   until([&] { return text("lbl_ver") == "V 1.8.23"; });
   EXPECT_NE(pictures::find("flash/login/title.png")->size(), title);
 
@@ -84,7 +83,7 @@ TEST_F(Start, AFirstStartLeadsThroughLanguageSplashAndPatchesToTheLogin) {
   unsetenv("KELVORA_KEEP_PATCHES");
   check("none");                                            // the desktop runs the packaged files
   until([] { return getGameState() == GameState::LOGIN; });
-  EXPECT_FALSE(reads("春日大典"));
+  EXPECT_FALSE(says("春日大典"));
   until([&] { return text("lbl_ver") == "V 1.8.21"; });
   EXPECT_EQ(pictures::find("flash/login/title.png")->size(), title);
 }
@@ -93,7 +92,7 @@ TEST_F(Start, ABadPatchKeepsTheGoodOnesAndSaysWhy) {
   for (const auto& [update, code] : {std::pair{"cut", "(1)"}, {"damaged", "[3]uncompress error"}, {"escaping", "[3]uncompress error"}}) {
     store().set("originVersion", "");
     check(update);
-    until([&] { return reads(code); });
+    until([&] { return says(code); });
     EXPECT_EQ(VersionManager::getVersion(), "1.8.22") << update;
     EXPECT_TRUE(Files::exists(VersionManager::getHotUpdateDir() + "lang/zh_cn/Lang.json")) << update;
     EXPECT_FALSE(Files::exists(Files::writable("outside.txt")) || Files::exists(VersionManager::getHotUpdateDir() + "good.txt")) << update;
@@ -106,8 +105,8 @@ TEST_F(Start, ABadPatchKeepsTheGoodOnesAndSaysWhy) {
 TEST_F(Start, AskedBeforeAPatchCostsData) {
   host("getNetState", 2);
   check("patches");
-  until([&] { return reads("2个更新包"); });
-  EXPECT_TRUE(reads("非WIFI"));
+  until([&] { return says("2个更新包"); });
+  EXPECT_TRUE(says("非WIFI"));
   EXPECT_EQ(VersionManager::getVersion(), "1.8.21");
   tap("btn_no");
   EXPECT_TRUE(running.quitting());
@@ -115,34 +114,34 @@ TEST_F(Start, AskedBeforeAPatchCostsData) {
 
 TEST_F(Start, OffersInstallationPackages) {
   check("package-2");
-  until([&] { return reads("请前往下载最新版本"); });
+  until([&] { return says("请前往下载最新版本"); });
   tap("btn_yes");
   EXPECT_EQ(opened, std::vector{web.address() + "/install"});
   check("package-2-forced");
-  until([&] { return reads("请前往下载最新版本"); });
+  until([&] { return says("请前往下载最新版本"); });
   EXPECT_FALSE(part("btn_no"));
   check("package-9");
-  until([&] { return reads("未定义的下载类型"); });
+  until([&] { return says("未定义的下载类型"); });
   EXPECT_FALSE(part("btn_no"));
   check("package-4");
-  until([&] { return reads("请去相应平台"); });
+  until([&] { return says("请去相应平台"); });
   tap("btn_no");
   EXPECT_EQ(getGameState(), GameState::LOGIN);
   check("package-1-patches");
-  until([&] { return reads("请前往下载最新版本"); });
+  until([&] { return says("请前往下载最新版本"); });
   tap("btn_no");
-  until([&] { return reads("更新成功"); });
+  until([&] { return says("更新成功"); });
   setenv("KELVORA_KEEP_PATCHES", "1", 1);
   tap("btn1");
-  EXPECT_TRUE(reads("更新已经生效"));                       // of the patched text table
+  EXPECT_TRUE(says("更新已经生效"));                       // of the patched text table
 }
 
 TEST_F(Start, AnAnswerThatMakesNoSenseEndsInAMessage) {
   check("error-page");
-  until([&] { return reads("服务器数据格式错误"); });
-  EXPECT_TRUE(reads("Bad Gateway"));
+  until([&] { return says("服务器数据格式错误"); });
+  EXPECT_TRUE(says("Bad Gateway"));
   check("refusal");
-  until([&] { return reads("网络不给力"); });
+  until([&] { return says("网络不给力"); });
   web.play("none");
   tap("btn_yes");                                           // try again
   until([] { return getGameState() == GameState::LOGIN; });
@@ -168,7 +167,7 @@ TEST_F(Start, ErrorsAreReportedOnceAndLeaveTheClientRunning) {
   running.timers.after(0, fail), running.timers.after(0, fail);
   until([&] { return !reports.empty(); });
   EXPECT_EQ(text("btn_back"), "退出游戏");
-  EXPECT_TRUE(reads("10% & more"));
+  EXPECT_TRUE(says("10% & more"));
   Errors::handle("resources", "res/a.png", Errors::Harm::Slight);
   until([&] { return reports.size() == 2; });
   part("error_screen").remove();

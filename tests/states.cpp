@@ -121,7 +121,7 @@ TEST_F(StatesTest, HearOfTheSeasonOnceBothAnswersAreIn) {
   answer("getNewInnerSeason", Json::array({0, "赛季未开"}));
   request();
   EXPECT_EQ(told, "yes no ");
-  EXPECT_NE(shownTexts().find("赛季未开"), std::string::npos);
+  EXPECT_TRUE(says("赛季未开"));
 }
 
 TEST_F(StatesTest, ExchangeJadeAndMaps) {

@@ -44,7 +44,7 @@ TEST_F(Stage, DevelopersSeeThePicturesAndWalkThroughTheDialogs) {
   TextureManager::create();
   Config::ENABLE_MEM_DEBUG = false;
   tap("btn_info");
-  EXPECT_NE(shownTexts().find(" pictures, "), std::string::npos);
+  EXPECT_TRUE(says(" pictures, "));
   tap("btn_close");
   tap("btn_test");
   ASSERT_EQ(DialogManager.order().size(), 1u);
