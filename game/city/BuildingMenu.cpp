@@ -41,7 +41,7 @@ std::vector<Choice> choose(const BuildingItem& item) {
     default: break;
   }
   const bool canGrow = static_cast<bool>(ConfigData::getBuildingInfo(type, item.level() + 1));
-  const bool canChange = type == BARRACKS_MILITIA && allowed({.tech = kChangeTech}, Tell::Silent);
+  const bool canChange = type == BARRACKS_MILITIA && canChangeKinds();
   if (canGrow && canChange) return {{"up", kLeft}, {"in", kRight}, {"remove", kBelow}};
   if (canGrow) return {{"up", kLeft}, {"in", kRight}};
   if (canChange) return {{"remove", kLeft}, {"in", kRight}};

@@ -13,7 +13,6 @@
 #include "game/net/ask.h"
 #include "game/player/Uinfo.h"
 #include "game/player/gain.h"
-#include "game/player/gate.h"
 #include "game/player/refetch.h"
 #include "game/player/remedy.h"
 #include "game/ui/GameUI.h"
@@ -133,7 +132,7 @@ class Fields final : public TownArea {
     switch (field.state()) {
       case BuildingState::NONE: return;
       case BuildingState::LOCK: return unlock(field);
-      case BuildingState::UNLOCK: return openDialog(allowed({.tech = kChangeTech}, Tell::Silent) ? "ResourceSwitch" : "ModUpgrade", field.info());
+      case BuildingState::UNLOCK: return openDialog(canChangeKinds() ? "ResourceSwitch" : "ModUpgrade", field.info());
       default: break;
     }
     City::gotoPosition(field.item().place());

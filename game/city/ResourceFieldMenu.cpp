@@ -1,7 +1,6 @@
 #include "game/city/ResourceFieldMenu.h"
 
 #include "game/config/level_stages.h"
-#include "game/player/gate.h"
 #include "game/ui/effects.h"
 #include "game/ui/managers.h"
 
@@ -13,7 +12,7 @@ ResourceFieldMenu::ResourceFieldMenu(Widget buttons) : ui(std::move(buttons)) {
 void ResourceFieldMenu::show(const ResourceFieldItem& item, bool highlightUp) {
   constexpr Point kUpBeside{-95, -46}, kChange{95, -46}, kUpAlone{0, -86};
   constexpr int kOwnKind = 4;                              // fields of each area that can't change
-  const bool canChange = item.pos() % 100 > kOwnKind && allowed({.tech = kChangeTech}, Tell::Silent);
+  const bool canChange = item.pos() % 100 > kOwnKind && canChangeKinds();
   close();
   shownFor = &item;
   ui.place(item.item().place()).show();

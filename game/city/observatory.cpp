@@ -2,6 +2,7 @@
 #include "engine/ui/layout.h"
 #include "game/city/BuildingManager.h"
 #include "game/city/City.h"
+#include "game/city/plot_parts.h"
 #include "game/city/signs.h"
 #include "game/config/ids.h"
 #include "game/core/session.h"
@@ -68,7 +69,7 @@ void showTime() {
   my->panel.show(waits);
   if (!waits) return;
   my->panel["lbl_time"].text(timeText(left, TimeText::HourClock));
-  my->panel["pb"].percent(100 - 100.0 * static_cast<double>(left) / static_cast<double>(std::max(my->interval, left)));
+  my->panel["pb"].percent(percentDone(left, my->interval));
 }
 
 void begin() {

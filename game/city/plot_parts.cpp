@@ -8,6 +8,7 @@
 #include "game/core/rows.h"
 #include "game/core/session.h"
 #include "game/player/Uinfo.h"
+#include "game/player/gate.h"
 #include "game/ui/effects.h"
 
 double percentDone(int64_t left, int64_t need) {
@@ -93,4 +94,9 @@ bool isWanted(int building) {
     const std::vector<int64_t> need = numbers(task["typeneed"].text(), '|');
     return task["type"].whole() == kBuild && task["finished"].whole() == 0 && need.size() == 2 && need[0] == building && need[1] > 1;
   });
+}
+
+bool canChangeKinds() {
+  constexpr int kTech = 880;
+  return allowed({.tech = kTech}, Tell::Silent);
 }

@@ -29,4 +29,4 @@ void hover(const Widget& sign, bool on);                   // it moves once some
 void keepPlaying(const Widget& place, std::string_view animation, bool on);    // in its middle, alone
 void drawLevel(const Widget& plate, int level, bool large = false);            // two digits
 bool isWanted(int building);                               // a task asks for a higher level of it
-inline constexpr int kChangeTech = 880;                     // from that technology on a field or the militia can change its kind
+bool canChangeKinds();                                     // what fields yield, and whom the militia trains: by a technology
