@@ -42,6 +42,13 @@ Json teams(Player& player) {
   return now;
 }
 
+Json jobAt(Player& player, int64_t pos) { return rows::find(teams(player), "building_pos", pos); }
+void keep(Player& player, const Json& job) {
+  Json rows = player.data("getBuildingTeamInfo");
+  rows::put(rows, "team_id", job);
+  player.setData("getBuildingTeamInfo", rows);
+}
+
 Json buildings(Player& player) {
   teams(player);
   Json list = Json::array();
@@ -80,41 +87,37 @@ bool canTurn(Player& player, const Json& field, int64_t type, bool isTransform) 
          empty != isTransform && rows::find(player.data("getTechFinishedInfo"), "tid", kTech);
 }
 
+bool canBegin(Player& player, const Json& plot, int64_t type, bool isTransform) {
+  const int64_t pos = plot["building_pos"].whole();
+  if (pos > kField) return plot["is_unlock"].whole() == 1 && canTurn(player, plot, type, isTransform);
+  return plot && (!isTransform || pos == BuildingType::BARRACKS_MILITIA);
+}
+
+// type: of the field, or of the soldiers that the militia will train.
 Json begin(Player& player, int64_t pos, int64_t type, bool isTransform) {
   constexpr int64_t kDay = 86400;
   constexpr int kAllBusy = 2;
-  Json rows = teams(player);
-  int64_t team = 1;
-  while (team <= rows.size() && rows.el(team)["isused"].whole() == 1) ++team;
-  if (team > rows.size()) return Json::array({kAllBusy});
-  if (rows::find(rows, "building_pos", pos)["isused"].whole() == 1) return refuse("该建筑正在施工");
-
+  Json job = rows::find(teams(player), "isused", 0);
+  if (!job) return Json::array({kAllBusy});
+  if (jobAt(player, pos)["isused"].whole() == 1) return refuse("该建筑正在施工");
   const Json plot = rows::find(pos > kField ? fields(player) : buildings(player), "building_pos", pos);
-  const bool possible = pos > kField ? plot["is_unlock"].whole() == 1 && canTurn(player, plot, type, isTransform)
-                                     : plot && (!isTransform || pos == BuildingType::BARRACKS_MILITIA);
-  if (!possible) return refuse("无法建造");
-  const int64_t building = pos > kField && type ? type : pos > kField ? plot["building_type"].whole() : pos;
-  const int before = plot["building_level"].as<int>();
-  const int64_t level = isTransform ? before : ResourceField::getNextLevel(before, static_cast<int>(building));
+  if (!canBegin(player, plot, type, isTransform)) return refuse("无法建造");
+
+  const int building = static_cast<int>(pos > kField && type ? type : plot["building_type"].whole()), before = plot["building_level"].as<int>();
+  const int level = isTransform ? before : ResourceField::getNextLevel(before, building);
   const Json plan = ConfigData::find("lv_building", building, level);
   if (const std::string_view why = missing(player, plan); !why.empty()) return refuse(why);
+  const int64_t coin = isTransform ? 0 : plan["need_coin"].whole(), wood = isTransform ? 0 : plan["need_wood"].whole();
+  if (const std::string price = fmt::format("1|{},2|{}", coin, wood); !pay(player, price)) return tooPoor(price);
 
-  const Json coin = isTransform ? Json(0) : plan["need_coin"], wood = isTransform ? Json(0) : plan["need_wood"];
-  const std::string price = fmt::format("1|{},2|{}", coin.whole(), wood.whole());
-  if (!pay(player, price)) return tooPoor(price);
-
-  Json job = rows.el(team);
-  for (const auto& [field, value] :
-       std::initializer_list<std::pair<const char*, int64_t>>{{"isused", 1},
-                                                              {"is_delete", 0},
-                                                              {"is_alter", isTransform ? 1 : 0},
-                                                              {"building_pos", pos},
-                                                              {"building_type", building},
-                                                              {"building_level", level},
-                                                              {"end_ts", player.now() + (isTransform ? kDay : plan["need_time"].whole())}})
-    job.set(field, value);
-  rows.set(std::to_string(team), job);
-  player.setData("getBuildingTeamInfo", rows);
+  job.set("isused", 1);
+  job.set("is_delete", 0);
+  job.set("is_alter", isTransform ? 1 : 0);
+  job.set("building_pos", pos);
+  job.set("building_type", building);
+  job.set("building_level", level);
+  job.set("end_ts", player.now() + (isTransform ? kDay : plan["need_time"].whole()));
+  keep(player, job);
   if (pos == BuildingType::BARRACKS_MILITIA && type) setMilitia(player, type);
   return ok(Json::map({{"1", coin}, {"2", wood}}), teams(player));
 }
@@ -166,19 +169,11 @@ Json cutShort(Player& player) {
   return teams(player);
 }
 
-// Takes so many seconds off the job there. Answers how many it took.
-int64_t hurry(Player& player, int64_t pos, int64_t seconds) {
-  Json rows = teams(player);
-  for (int64_t team = 1; team <= rows.size(); ++team) {
-    Json job = rows.el(team);
-    if (job["building_pos"].whole() != pos) continue;
-    const int64_t saved = std::min(seconds, job["finish_left_ts"].whole());
-    job.set("end_ts", job["end_ts"].whole() - saved);
-    rows.set(std::to_string(team), job);
-    player.setData("getBuildingTeamInfo", rows);
-    return saved;
-  }
-  return 0;
+int64_t hurry(Player& player, Json job, int64_t seconds) {                // answers by how many
+  const int64_t saved = std::min(seconds, job["finish_left_ts"].whole());
+  job.set("end_ts", job["end_ts"].whole() - saved);
+  keep(player, job);
+  return saved;
 }
 
 // A second queue, for a day or for seven.
@@ -197,11 +192,10 @@ Json rent(Player& player, int64_t way) {
   if (way < kTrial) offer.set("gold_num", offer["gold_num"].whole() + 1);
   player.setData("getBuildingTeamFreeInfo", offer);
 
-  Json rows = teams(player), second = rows::find(rows, "team_id", 2);
+  Json second = rows::find(teams(player), "team_id", 2);
   if (!second) second = Json::map({{"team_id", 2}, {"isused", 0}});
   second.set("team_endts", std::max(player.now(), second["team_endts"].whole()) + days * kDay);
-  rows::put(rows, "team_id", second);
-  player.setData("getBuildingTeamInfo", rows);
+  keep(player, second);
   return ok(way < kTrial ? numbers(price, '|')[1] : 0, teams(player), offer);
 }
 
@@ -222,18 +216,18 @@ const Command replies[] = {
     {"alterBuilding", [](Player& player, const Json& arguments) { return begin(player, arguments.el(1).whole(), arguments.el(2).whole(), true); }},
     {"BuildingLvUpNowCharge",
      [](Player& player, const Json& arguments) {
-       const int64_t pos = arguments.el(1).whole(), left = rows::find(teams(player), "building_pos", pos)["finish_left_ts"].whole();
-       const int64_t price = goldFor(left, 2);
+       const Json job = jobAt(player, arguments.el(1).whole());
+       const int64_t left = job["finish_left_ts"].whole(), price = goldFor(left, 2);
        if (price == 0) return refuse("已经完成");
        if (!payGold(player, price)) return refuse("元宝不足");
-       hurry(player, pos, left);
+       hurry(player, job, left);
        return ok(cutShort(player), price, left);
      }},
     {"BuildingLvUpNowFree",
      [](Player& player, const Json& arguments) {
-       const int64_t pos = arguments.el(1).whole();
-       if (rows::find(teams(player), "building_pos", pos)["do_free"].whole() != 1) return refuse("无法免费加速");
-       const int64_t saved = hurry(player, pos, freeSeconds(player));
+       const Json job = jobAt(player, arguments.el(1).whole());
+       if (job["do_free"].whole() != 1) return refuse("无法免费加速");
+       const int64_t saved = hurry(player, job, freeSeconds(player));
        return ok(cutShort(player), 0, saved);
      }},
     {"useDropFreeAcc",
@@ -241,15 +235,10 @@ const Command replies[] = {
        constexpr int64_t kBuilding = 1, kSeconds = 1800;
        const int64_t pos = arguments.el(2).whole();
        if (arguments.el(1).whole() != kBuilding) return helpProduction(player, arguments.el(2).as<int>(), kSeconds);
-       Json job = rows::find(teams(player), "building_pos", pos);
+       Json job = jobAt(player, pos);
        if (job["drop_acc_free"].whole() != 1) return refuse("没有可用的免费加速");
-       const int64_t saved = hurry(player, pos, kSeconds);
-       Json rows = teams(player);
-       job = rows::find(rows, "building_pos", pos);
        job.set("drop_acc_free", 0);
-       rows::put(rows, "team_id", job);
-       player.setData("getBuildingTeamInfo", rows);
-       return ok(pos, saved);
+       return ok(pos, hurry(player, job, kSeconds));
      }},
 };
 
