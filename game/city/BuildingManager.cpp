@@ -6,6 +6,7 @@
 
 #include "game/city/BuildingTeam.h"
 #include "game/city/new_building.h"
+#include "game/city/plot.h"
 #include "game/config/ids.h"
 #include "game/core/marks.h"
 #include "game/core/platform.h"

@@ -1,6 +1,5 @@
 #pragma once
 #include "game/city/City.h"
-#include "game/city/plot.h"
 
 // The whole town by positions: 101 to 999 are fields, their kind times 100 and a number; for the others the type is the position.
 namespace BuildingManager {

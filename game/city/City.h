@@ -1,5 +1,4 @@
 #pragma once
-#include "game/core/scope.h"
 #include "game/ui/widget.h"
 
 // The map of the player's city, on which everything in it stands. What belongs to one place is reached through BuildingManager.

@@ -9,6 +9,7 @@
 #include "game/core/session.h"
 #include "game/player/books.h"
 #include "game/player/gain.h"
+#include "game/player/refetch.h"
 #include "game/player/spend.h"
 #include "game/ui/GameUI.h"
 #include "game/ui/managers.h"

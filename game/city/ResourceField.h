@@ -1,8 +1,7 @@
 #pragma once
 #include <vector>
 
-#include "engine/json.h"
-#include "game/core/scope.h"
+#include "engine/basics.h"
 
 // The fields around the town, four areas of sixteen places. What belongs to one place is reached through BuildingManager.
 // How their levels are called: config/level_stages.h.

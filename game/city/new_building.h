@@ -1,5 +1,5 @@
 #pragma once
-#include "game/core/scope.h"
+#include "engine/basics.h"
 
 // The player has a new building or field: he is led there, and it flies to its place. One after another.
 void showNewBuilding(int pos, int type, Fn then = {});

@@ -6,6 +6,7 @@
 #include "game/net/MessageHandler.h"
 #include "game/net/ask.h"
 #include "game/player/Uinfo.h"
+#include "game/player/refetch.h"
 
 void TimedRows::start() {
   apply(Uinfo::kept(kind.type));
