@@ -97,8 +97,11 @@ TEST_F(Fields, AreRaisedAndShowIt) {
   tap("btn_up");
   EXPECT_EQ(opened(), "ModUpgrade ");
   EXPECT_FALSE(part("btn_up"));
+  tapOn(102);
+  EXPECT_TRUE(part("btn_up"));
   BuildingTeam::startBuilding(session(), 102);
   pass(1.2);
+  EXPECT_FALSE(part("btn_up"));
   EXPECT_TRUE(part("state_102"));
   EXPECT_FALSE(hasSign(102));
   tapOn(102);

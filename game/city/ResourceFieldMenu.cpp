@@ -7,6 +7,9 @@
 ResourceFieldMenu::ResourceFieldMenu(Widget buttons) : ui(std::move(buttons)) {
   ui["btn_up"].onTap([this] { up(); });
   ui["btn_delete"].onTap([this] { open("btn_delete", "ResourceTransform"); });
+  ui.node()->every(0, [this] {                             // work may have begun there by itself
+    if (ui.shown() && shownFor->state() != BuildingState::NORMAL) close();
+  });
 }
 
 void ResourceFieldMenu::show(const ResourceFieldItem& item, bool highlightUp) {
