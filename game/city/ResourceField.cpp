@@ -187,7 +187,7 @@ const GameUI::Loads entry{GameUI::FIELDS, ResourceField::create};
 
 void ResourceField::create() {
   constexpr double kRefresh = 360;
-  if (my->fields) return;
+  if (my->fields || !City::map()) return;
   my->fields = std::make_unique<Fields>();
   my->fields->take(Uinfo::getInfoFromLocal(InfoType::RESOURCE_BUILDING), true);
   my->session.every(kRefresh, [] { refreshWithServer(); });

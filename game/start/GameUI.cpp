@@ -94,7 +94,7 @@ const GameUI::Loads city{GameUI::CITY, [] { hostOf(Host::Main).prepare("City"); 
     world{GameUI::WORLD, [] { hostOf(Host::Main).prepare("MapModNext"); }}, events{GameUI::EVENTS, listen},
     pictures{GameUI::CITY_STATE, [] {                        // of the city: read at its opening, they would stop it
                Canvas nowhere;
-               hostOf(Host::Main).getDialogByName("City")->root().node()->paintTree(nowhere, Affine{}, Tint{});
+               if (const Dialog* const made = hostOf(Host::Main).getDialogByName("City")) made->root().node()->paintTree(nowhere, Affine{}, Tint{});
              }};
 
 // Its caption stands on the screen for one update before the step runs.
