@@ -2,7 +2,7 @@
 #include "engine/time.h"
 #include "engine/ui/loading_bar.h"
 #include "game/bars/InfoBar.h"
-#include "game/bars/auto_helpers.h"
+#include "game/city/auto_helpers.h"
 #include "game/city/BuildingTeam.h"
 #include "game/config/lookups.h"
 #include "game/core/rows.h"

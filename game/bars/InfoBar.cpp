@@ -1,6 +1,6 @@
 #include "game/bars/InfoBar.h"
 
-#include "game/bars/auto_helpers.h"
+#include "game/city/auto_helpers.h"
 #include "game/config/lookups.h"
 #include "game/config/screen.h"
 #include "game/core/game_state.h"

@@ -3,7 +3,7 @@
 #include <array>
 
 #include "engine/log.h"
-#include "game/bars/auto_helpers.h"
+#include "game/city/auto_helpers.h"
 #include "game/city/queue_panel.h"
 #include "game/city/timed_rows.h"
 #include "game/config/config_data.h"
@@ -69,7 +69,7 @@ void tellChange(const Queue& before, const Queue& now) {
 
 class Teams final : public TimedRows {
  public:
-  explicit Teams(Scope& itsSession) : TimedRows(itsSession, {"buildingTeam", InfoType::BUILDING_TEAM, {1}}) {}
+  explicit Teams(Scope& itsSession) : TimedRows(itsSession, {"buildingTeam", InfoType::BUILDING_TEAM, EventName::BUILDING_TEAM_FETCHED, {1}}) {}
 
   std::array<Queue, 2> queues{};
 

@@ -1,7 +1,7 @@
 #include "game/city/ProduceTeam.h"
 
 #include "engine/log.h"
-#include "game/bars/auto_helpers.h"
+#include "game/city/auto_helpers.h"
 #include "game/city/timed_rows.h"
 #include "game/config/config_data.h"
 #include "game/config/lookups.h"
@@ -31,7 +31,7 @@ Request collecting(Request request) {
 
 class Productions final : public TimedRows {
  public:
-  explicit Productions(Scope& itsSession) : TimedRows(itsSession, {"ProduceTeam", InfoType::PRODUCE_TEAM, {2, 3}}) {}
+  explicit Productions(Scope& itsSession) : TimedRows(itsSession, {"ProduceTeam", InfoType::PRODUCE_TEAM, PRODUCE_FETCHED, {2, 3}}) {}
 
   std::vector<Json> rows{};
 

@@ -13,6 +13,7 @@ void TimedRows::start() {
   started = true;
   tick();
   session.every(1, [this] { tick(); });
+  session.on(kind.fetched, [this](const Json& rows) { apply(rows); });
   session.on(EventName::PROCESS_ACTIVE, [this](const Json&) {
     Log::info("{} onProcessActive", kind.name);
     ::refetch(session, {kind.type});

@@ -10,13 +10,14 @@ class TimedRows {
   struct Kind {
     const char* name;
     InfoType::Id type;
+    Event fetched;                                         // its rows have come from the server
     std::vector<int64_t> loot;                             // the free speed-ups, won from monsters, that are for this work
   };
   TimedRows(const TimedRows&) = delete;
   TimedRows& operator=(const TimedRows&) = delete;
 
   void start();                                            // with the rows that the store has; until then all others are ignored
-  void take(const Json& rows);                             // the server has sent them, whoever asked
+  void take(const Json& rows);                             // those that an order has answered by
   virtual void refetch(std::function<void(bool ok)> then = {});
   void refresh(Scope&, Fn then);                           // then: after success
   void tick();

@@ -1,7 +1,5 @@
 #include "game/player/getters.h"
 
-#include "game/city/BuildingTeam.h"
-#include "game/city/ProduceTeam.h"
 #include "game/config/config_data.h"
 #include "game/core/TalkingData.h"
 #include "game/core/not_built.h"
@@ -64,8 +62,10 @@ Json byHero(const Json& records, std::string_view field) {
 void whole(InfoType::Id type, const Reply& reply) { kept(type) = reply; }
 
 void setBuildings(const Reply& reply, const Json&) { kept(BUILDING) = reply.el(2); }
-void setBuildingTeam(const Reply& reply, const Json&) { BuildingTeam::take(kept(BUILDING_TEAM) = reply.el(2)); }
-void setProduceTeam(const Reply& reply, const Json&) { ProduceTeam::take(kept(PRODUCE_TEAM) = reply.el(2)); }
+void setBuildingTeam(const Reply& reply, const Json&) {
+  EventCenter::dispatchEvent(EventName::BUILDING_TEAM_FETCHED, kept(BUILDING_TEAM) = reply.el(2));
+}
+void setProduceTeam(const Reply& reply, const Json&) { EventCenter::dispatchEvent(EventName::PRODUCE_FETCHED, kept(PRODUCE_TEAM) = reply.el(2)); }
 void setResources(const Reply& reply, const Json&) { PropertyInfo::setResInfo(reply.el(2)); }
 void setFields(const Reply& reply, const Json& of) {
   if (of.kind() == Json::Kind::Text)

@@ -1,4 +1,4 @@
-#include "game/bars/auto_helpers.h"
+#include "game/city/auto_helpers.h"
 
 #include "game/city/BuildingTeam.h"
 #include "game/config/ids.h"
