@@ -25,4 +25,4 @@ bool remove(std::string_view name);   // with all that is in it
 bool copyOut(std::string_view packaged, std::string_view name);
 
 bool staysInside(std::string_view name);   // a relative name without ".."
-}   // namespace Files
+}  // namespace Files

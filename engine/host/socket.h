@@ -55,4 +55,4 @@ class Listener {
 namespace Sockets {
 void update();                                             // for Director::onUpdate: all that has happened since
 void wait(double seconds);                                 // the same for a program without a loop, but first until something happens
-}   // namespace Sockets
+}  // namespace Sockets

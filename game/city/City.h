@@ -8,4 +8,4 @@ Widget map();                                              // once it has been l
 void gotoPosition(Point onMap, Fn arrived = {}, double seconds = kGoSeconds);   // brings it to the middle; arrived: also when something stops it
 // Leads the player to a building and one of its buttons, "in", "up", "speedup" or "speedup2", and presses that. argument: for what it opens.
 void findItemAndDo(int pos, std::string_view button, const Json& argument = {}, bool press = true);
-}   // namespace City
+}  // namespace City

@@ -98,4 +98,4 @@ const GameUI::Loads entry{GameUI::CITY_STATE, [] {
                             });
                           }};
 
-}   // namespace
+}  // namespace

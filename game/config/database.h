@@ -14,4 +14,4 @@ std::string stamp();   // of what the open file holds: another one when it has c
 Json query(const std::string& statement, std::initializer_list<Json> values = {});   // rows with the player's texts; nothing after an error
 Json shown(const Json& row);   // the same row with the player's texts
 int execute(const std::string& script);   // SQLite's code, 0 when all went well
-}   // namespace DataBase
+}  // namespace DataBase

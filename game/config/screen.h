@@ -10,7 +10,7 @@ enum Id : int {
   MESSAGE = 100
 };
 // clang-format on
-}   // namespace ZORDER
+}  // namespace ZORDER
 constexpr int GetTopZOrder() { return ZORDER::MESSAGE; }
 
 // The design canvas, and the ratios that part ordinary, tall and very tall screens.

@@ -19,4 +19,4 @@ void setLang(std::string_view code);
 bool setLangIngame(std::string_view code);                 // from the next start on; whether that changes anything
 void install();                                            // the language's folder goes before the package
 void loadTexts();                                          // its table anew, and all that was made of files: after a patch too
-}   // namespace LangManager
+}  // namespace LangManager

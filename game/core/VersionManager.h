@@ -11,4 +11,4 @@ std::string getHotUpdateDir();                             // where patches are 
 void patched(std::string_view version, int64_t time);      // one more is in place
 void forgetOldPatches();                                   // those of another package than the one installed now
 void delHotUpdateContent(bool delVersionLog);              // back to the packaged version; the log is the history of patches
-}   // namespace VersionManager
+}  // namespace VersionManager

@@ -11,7 +11,7 @@
 namespace Texts {
 void load(const Json& table);                              // source text to translation
 int edition();                                             // another number after each load
-}   // namespace Texts
+}  // namespace Texts
 
 std::string tr(std::string_view source, std::initializer_list<Json> values = {});   // "{1}级开放"; without values the places stay
 std::string trList(std::string_view source, const std::vector<Json>& values);
@@ -21,7 +21,7 @@ std::string fill(std::string text, const std::vector<Json>& values);            
 namespace CommonUtil {
 std::string trasnlateSvcStr(std::string_view text);        // texts of the server, with {"langArgs":[..],"langKey":".."} anywhere inside
 Json getServerTable(std::string_view text);                // "a=1,b=2"; its values are texts
-}   // namespace CommonUtil
+}  // namespace CommonUtil
 
 // The start of a text that is too wide, and "...". ASCII signs are 1 wide, all others 2. shown: how wide the start is, else most - 3.
 std::string getShortName(std::string_view text, int most, std::optional<int> shown = {});

@@ -24,4 +24,4 @@ namespace HeartBeat {
 void doHeartBeat();
 void onHeartBeat();                                        // the server's answer
 void onHeartBeatPush();                                    // the server asks the same
-}   // namespace HeartBeat
+}  // namespace HeartBeat

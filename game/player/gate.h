@@ -21,4 +21,4 @@ namespace Uinfo {
 bool checkBossUnrestInfo(bool openShop = false);           // it runs, or with openShop its shop is still open
 int getBossUnrestStep();
 int64_t getBossUnrestStepTime();
-}   // namespace Uinfo
+}  // namespace Uinfo
