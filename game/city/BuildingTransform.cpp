@@ -1,4 +1,6 @@
-// The militia camp trains what one of the other barracks does: the player chooses, when it is built and again when he has it changed.
+// What a field shall yield, and whom the militia camp shall train: the player chooses when it is built, and again when he has it changed.
+#include <span>
+
 #include "game/config/ids.h"
 #include "game/config/lookups.h"
 #include "game/core/texts.h"
@@ -8,52 +10,68 @@
 
 namespace {
 
-struct Camp {
-  int troop;
-  const char *name, *text, *seal;
+struct Kind {
+  const char *name, *text;
+  int building;                                            // whose picture it has
+  const char* seal = "";
 };
-constexpr Camp kCamps[] = {{SoldierType::FOOT, "步兵", "训练步兵，克制弓兵!", "foot"},
-                           {SoldierType::ARCHER, "弓兵", "训练弓兵，克制骑兵!", "archers"},
-                           {SoldierType::RIDER, "骑兵", "训练骑兵，克制步兵!", "riders"}};
+constexpr Kind kFields[] = {{"农田", "增加粮草基础产量", BuildingType::FIELD_FOOD},
+                            {"木场", "增加木材基础产量", BuildingType::FIELD_WOOD},
+                            {"民居", "增加银币基础产量", BuildingType::FIELD_COIN},
+                            {"镔铁矿场", "增加镔铁基础产量", BuildingType::FIELD_METAL}},
+               kCamps[] = {{"步兵", "训练步兵，克制弓兵!", BuildingType::BARRACKS_FOOT, "look/seal-foot.png"},
+                           {"弓兵", "训练弓兵，克制骑兵!", BuildingType::BARRACKS_ARCHER, "look/seal-archers.png"},
+                           {"骑兵", "训练骑兵，克制步兵!", BuildingType::BARRACKS_CAVALRY, "look/seal-riders.png"}};
 
-struct Mode {
+Json turned(Json field, int kind) {
+  field.set("building_switch", kind);
+  return field;
+}
+void buildField(const Json& field, int kind) { openDialog("ModUpgrade", turned(field, kind)); }
+void changeField(const Json& field, int kind) { openDialog("ModTransform", turned(field, kind), kind); }
+void buildCamp(const Json& camp, int barracks) {
+  SoldierOperate::setMilitiaType(SoldierOperate::getSoldierTypeByBuildingType(barracks));        // the order to build takes it from there
+  SoldierOperate::cleanCampCapLv(BuildingType::BARRACKS_MILITIA);
+  openDialog("ModUpgrade", camp);
+}
+void changeCamp(const Json& camp, int barracks) { openDialog("ModTransform", camp, barracks); }
+
+struct Choice {
   const char* title;
-  bool isNew;                                              // else it stands already
+  std::span<const Kind> kinds;
+  void (*choose)(const Json& plot, int kind);
+  const char* pattern = nullptr;                           // of the names
+  SoundType sound = SoundType::CLICK;
 };
-constexpr Mode kBuild{"民兵营建设", true}, kChange{"民兵营改建", false};
+constexpr Choice kBuildField{"资源建设", kFields, buildField}, kChangeField{"资源改建", kFields, changeField},
+    kBuildCamp{"民兵营建设", kCamps, buildCamp, "{1}民兵营", SoundType::BUILDING_START}, kChangeCamp{"民兵营改建", kCamps, changeCamp, "{1}民兵营"};
 
-class MilitiaChoice : public Dialog {
+class KindChoice : public Dialog {
  public:
-  explicit MilitiaChoice(const Mode& itsMode) : mode(itsMode) {
-    ui["lbl_title"].text(tr(mode.title));
+  explicit KindChoice(const Choice& choice) {
+    ui["lbl_title"].text(tr(choice.title));
     ui["btn_close"].onTap([this] { close(); });
-    fillList(ui["srw_list"], "BuildingTransform_item", kCamps, [this](const Widget& row, const Camp& camp) {
-      row["lbl_name"].text(tr("{1}民兵营", {tr(camp.name)}));
-      row["lbl_desc"].text(tr(camp.text));
-      row["img_building"].picture(ConfigData::getDrawInfo(SoldierOperate::barracksOf(camp.troop))["desc2"].text());
-      row["seal"].picture(fmt::format("look/seal-{}.png", camp.seal));
-      row["btn_upgrade"].onTap([this, &camp] { choose(camp); }, mode.isNew ? SoundType::BUILDING_START : SoundType::CLICK);
+    fillList(ui["srw_list"], "BuildingTransform_item", choice.kinds, [this, &choice](const Widget& row, const Kind& kind) {
+      row["lbl_name"].text(choice.pattern ? tr(choice.pattern, {tr(kind.name)}) : tr(kind.name));
+      row["lbl_desc"].text(tr(kind.text));
+      row["img_building"].picture(ConfigData::getDrawInfo(kind.building)["desc2"].text());
+      row["seal"].picture(kind.seal).show(*kind.seal);
+      row["btn_upgrade"].onTap(
+          [this, &choice, &kind] {
+            choice.choose(plot, kind.building);
+            close();
+          },
+          choice.sound);
     });
   }
 
  private:
-  void open(const Args& given) override { building = given.el(1); }
-
-  void choose(const Camp& camp) {
-    if (mode.isNew) {
-      SoldierOperate::setMilitiaType(camp.troop);          // the order to build takes it from there
-      SoldierOperate::cleanCampCapLv(BuildingType::BARRACKS_MILITIA);
-      openDialog("ModUpgrade", building);
-    } else {
-      openDialog("ModTransform", building, SoldierOperate::barracksOf(camp.troop));
-    }
-    close();
-  }
-
-  const Mode& mode;
-  Json building{};
+  void open(const Args& given) override { plot = given.el(1); }
+  Json plot{};
 };
-const DialogEntry<MilitiaChoice> build{"BuildingSelect", {.layout = "BuildingTransform"}, kBuild},
-    change{"BuildingTransform", {.layout = "BuildingTransform"}, kChange};
+const DialogEntry<KindChoice> buildingField{"ResourceSwitch", {.layout = "BuildingTransform"}, kBuildField},
+    changingField{"ResourceTransform", {.layout = "BuildingTransform"}, kChangeField},
+    buildingCamp{"BuildingSelect", {.layout = "BuildingTransform"}, kBuildCamp},
+    changingCamp{"BuildingTransform", {.layout = "BuildingTransform"}, kChangeCamp};
 
 }  // namespace

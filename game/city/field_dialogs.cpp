@@ -1,11 +1,10 @@
-// What a tap on a field may ask the player: how to open one that is locked, and what it shall yield.
+// How the player opens a locked field: with its plan, or by a story.
 #include "game/city/ResourceField.h"
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/config/lookups.h"
 #include "game/player/Uinfo.h"
 #include "game/player/items.h"
-#include "game/ui/lists.h"
 #include "game/ui/managers.h"
 
 namespace {
@@ -80,50 +79,11 @@ class ResourceUnlock2 : public Dialog {
   std::function<void(const Json&)> act{};
 };
 
-struct Kind {
-  const char *name, *text;
-  int type;
-};
-constexpr Kind kKinds[] = {{"农田", "增加粮草基础产量", BuildingType::FIELD_FOOD},
-                           {"木场", "增加木材基础产量", BuildingType::FIELD_WOOD},
-                           {"民居", "增加银币基础产量", BuildingType::FIELD_COIN},
-                           {"镔铁矿场", "增加镔铁基础产量", BuildingType::FIELD_METAL}};
-
-struct Mode {
-  const char *title, *dialog;
-};
-constexpr Mode kBuild{"资源建设", "ModUpgrade"}, kChange{"资源改建", "ModTransform"};
-
-class FieldChoice : public Dialog {
- public:
-  explicit FieldChoice(const Mode& mode) {
-    ui["lbl_title"].text(tr(mode.title));
-    ui["btn_close"].onTap([this] { close(); });
-    fillList(ui["srw_list"], "BuildingTransform_item", kKinds, [this, &mode](const Widget& row, const Kind& kind) {
-      row["lbl_name"].text(tr(kind.name));
-      row["lbl_desc"].text(tr(kind.text));
-      row["img_building"].picture(ConfigData::getDrawInfo(kind.type)["desc2"].text());
-      row["seal"].hide();
-      row["btn_upgrade"].onTap([this, &mode, &kind] {
-        field.set("building_switch", kind.type);
-        openDialog(mode.dialog, field, kind.type);
-        close();
-      });
-    });
-  }
-
- private:
-  void open(const Args& given) override { field = given.el(1); }
-  Json field{};
-};
-
 const Json kSample = Json::map({{"building_pos", 213}, {"building_type", 2}});
 const DialogEntry<ResourcePiece> piece{"ResourcePiece", {.layout = "ResourcePiece", .sample = {kSample}}};
 const DialogEntry<ResourceUnlock2> story{
     "ResourceUnlock2",
     {.layout = "ResourceUnlock2",
      .sample = {"昨日山贼袭击木场，一名少年为掩护伐木工撤离身负重伤，如今仍昏迷不醒。主公，快请医官救救他吧！", "为他疗伤"}}};
-const DialogEntry<FieldChoice> build{"ResourceSwitch", {.layout = "BuildingTransform", .sample = {kSample}}, kBuild},
-    change{"ResourceTransform", {.layout = "BuildingTransform", .sample = {kSample}}, kChange};
 
 }  // namespace
