@@ -8,10 +8,10 @@
 #include "engine/ui/rich_text.h"
 #include "game/core/game_state.h"
 #include "game/core/session.h"
-#include "game/net/ConnectManager.h"
-#include "game/player/User.h"
+#include "game/net/connect_manager.h"
+#include "game/platform/user.h"
+#include "game/shell/game_ui.h"
 #include "game/start/boot.h"
-#include "game/ui/GameUI.h"
 
 namespace {
 

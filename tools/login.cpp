@@ -2,9 +2,9 @@
 
 #include "engine/data/files.h"
 #include "engine/director.h"
-#include "game/core/platform.h"
-#include "game/start/LoginBackground.h"
-#include "game/start/login/servers.h"
+#include "game/login/servers.h"
+#include "game/platform/platform.h"
+#include "game/shell/login_background.h"
 #include "game/ui/managers.h"
 
 void showLogin(const std::string& mainServer, const std::string& account) {

@@ -8,8 +8,8 @@
 #include "engine/host/socket.h"
 #include "engine/host/window.h"
 #include "engine/time.h"
+#include "game/shell/error_screen.h"
 #include "game/start/boot.h"
-#include "game/start/error_screen.h"
 #include "game/start/start.h"
 
 namespace {

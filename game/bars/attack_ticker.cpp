@@ -8,8 +8,8 @@
 #include "game/core/server_time.h"
 #include "game/core/texts.h"
 #include "game/core/time_text.h"
-#include "game/player/Uinfo.h"
-#include "game/ui/GameUI.h"
+#include "game/player/uinfo.h"
+#include "game/shell/game_ui.h"
 #include "game/ui/question.h"
 
 namespace {

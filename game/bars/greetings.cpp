@@ -1,12 +1,12 @@
 // What meets the player when he enters, and with a new level: rewards that wait, relief after a raid, the daily sign-in.
 #include "game/config/ids.h"
-#include "game/core/platform.h"
 #include "game/core/session.h"
-#include "game/net/MessageHandler.h"
 #include "game/net/ask.h"
-#include "game/player/Uinfo.h"
-#include "game/ui/GameUI.h"
-#include "game/ui/MessageManager.h"
+#include "game/net/message_handler.h"
+#include "game/platform/platform.h"
+#include "game/player/uinfo.h"
+#include "game/shell/game_ui.h"
+#include "game/ui/message_manager.h"
 
 namespace {
 

@@ -1,12 +1,12 @@
 #include "game/bars/main_buttons.h"
 
-#include "game/bars/MainBtnBar.h"
-#include "game/core/platform.h"
+#include "game/bars/main_btn_bar.h"
 #include "game/core/session.h"
 #include "game/net/ask.h"
-#include "game/player/FemaleHeroOperate.h"
-#include "game/player/Uinfo.h"
-#include "game/ui/GameUI.h"
+#include "game/platform/platform.h"
+#include "game/player/female_hero_operate.h"
+#include "game/player/uinfo.h"
+#include "game/shell/game_ui.h"
 
 namespace {
 

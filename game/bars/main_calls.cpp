@@ -2,12 +2,12 @@
 
 #include <set>
 
-#include "game/bars/MainBtnBar.h"
+#include "game/bars/main_btn_bar.h"
 #include "game/core/session.h"
-#include "game/player/HeroOperate.h"
-#include "game/player/Uinfo.h"
+#include "game/player/hero_operate.h"
 #include "game/player/refetch.h"
-#include "game/state/StateInfo.h"
+#include "game/player/uinfo.h"
+#include "game/state/state_info.h"
 #include "game/ui/red_point.h"
 
 namespace {

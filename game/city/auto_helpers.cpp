@@ -1,6 +1,6 @@
 #include "game/city/auto_helpers.h"
 
-#include "game/city/BuildingTeam.h"
+#include "game/city/building_team.h"
 #include "game/config/ids.h"
 #include "game/net/ask.h"
 #include "game/ui/effects.h"

@@ -1,17 +1,17 @@
 // Over barracks: a light while they hire faster, and a hint when they could hire for longer at a time.
-#include "game/city/BuildingManager.h"
-#include "game/city/BuildingTeam.h"
-#include "game/city/ProduceTeam.h"
+#include "game/city/building_manager.h"
+#include "game/city/building_team.h"
 #include "game/city/plot_parts.h"
+#include "game/city/produce_team.h"
 #include "game/city/signs.h"
 #include "game/config/ids.h"
 #include "game/config/names.h"
 #include "game/core/server_time.h"
 #include "game/core/session.h"
 #include "game/core/texts.h"
-#include "game/player/SoldierOperate.h"
-#include "game/player/Uinfo.h"
-#include "game/ui/GameUI.h"
+#include "game/player/soldier_operate.h"
+#include "game/player/uinfo.h"
+#include "game/shell/game_ui.h"
 
 namespace {
 

@@ -1,10 +1,10 @@
 // How the player opens a locked field: with its plan, or by a story.
-#include "game/city/ResourceField.h"
+#include "game/city/resource_field.h"
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/config/lookups.h"
-#include "game/player/Uinfo.h"
-#include "game/player/items.h"
+#include "game/items/items.h"
+#include "game/player/uinfo.h"
 #include "game/ui/managers.h"
 
 namespace {

@@ -1,13 +1,13 @@
 #include "game/city/jobs.h"
 
-#include "game/city/BuildingTeam.h"
-#include "game/city/ProduceTeam.h"
+#include "game/city/building_team.h"
+#include "game/city/produce_team.h"
 #include "game/config/level_stages.h"
 #include "game/config/lookups.h"
 #include "game/config/names.h"
 #include "game/core/server_time.h"
-#include "game/player/SoldierOperate.h"
-#include "game/player/Uinfo.h"
+#include "game/player/soldier_operate.h"
+#include "game/player/uinfo.h"
 
 std::optional<Job> jobAt(int pos) {
   const Json plot = Uinfo::getBinfoByPos(pos);

@@ -4,12 +4,12 @@
 
 #include "engine/action.h"
 #include "engine/ui/image.h"
-#include "game/city/BuildingManager.h"
+#include "game/city/building_manager.h"
 #include "game/config/lookups.h"
 #include "game/config/screen.h"
 #include "game/core/not_built.h"
 #include "game/core/session.h"
-#include "game/ui/GameUI.h"
+#include "game/shell/game_ui.h"
 #include "game/ui/effects.h"
 #include "game/ui/hold.h"
 

@@ -1,17 +1,17 @@
 // The observatory gathers star dust by itself. What can be collected hangs over it; until then its panel tells how long that takes.
 #include "engine/ui/layout.h"
-#include "game/city/BuildingManager.h"
-#include "game/city/City.h"
+#include "game/city/building_manager.h"
+#include "game/city/city.h"
 #include "game/city/plot_parts.h"
 #include "game/city/signs.h"
 #include "game/config/ids.h"
 #include "game/core/session.h"
 #include "game/net/ask.h"
-#include "game/player/Uinfo.h"
-#include "game/ui/GameUI.h"
-#include "game/ui/MessageManager.h"
+#include "game/player/uinfo.h"
+#include "game/shell/game_ui.h"
 #include "game/ui/countdown.h"
 #include "game/ui/effects.h"
+#include "game/ui/message_manager.h"
 
 namespace {
 
@@ -98,4 +98,4 @@ const GameUI::Loads entry{GameUI::CITY_STATE, [] {
                             });
                           }};
 
-}  // namespace
+}   // namespace

@@ -4,11 +4,11 @@
 
 #include "engine/animation.h"
 #include "engine/ui/layout.h"
-#include "game/city/BuildingTeam.h"
+#include "game/city/building_team.h"
 #include "game/core/rows.h"
 #include "game/core/session.h"
-#include "game/player/Uinfo.h"
 #include "game/player/gate.h"
+#include "game/player/uinfo.h"
 #include "game/ui/effects.h"
 
 double percentDone(int64_t left, int64_t need) {

@@ -1,8 +1,8 @@
 #include "game/city/products.h"
 
-#include "game/city/ProduceTeam.h"
+#include "game/city/produce_team.h"
 #include "game/config/ids.h"
-#include "game/player/SoldierOperate.h"
+#include "game/player/soldier_operate.h"
 
 namespace {
 

@@ -4,18 +4,18 @@
 #include <set>
 
 #include "engine/action.h"
-#include "game/city/BuildingManager.h"
-#include "game/city/BuildingTeam.h"
-#include "game/city/ProduceTeam.h"
-#include "game/city/ResourceField.h"
+#include "game/city/building_manager.h"
+#include "game/city/building_team.h"
 #include "game/city/jobs.h"
 #include "game/city/plot_parts.h"
+#include "game/city/produce_team.h"
+#include "game/city/resource_field.h"
 #include "game/config/lookups.h"
 #include "game/config/screen.h"
 #include "game/core/rows.h"
 #include "game/core/session.h"
-#include "game/player/Uinfo.h"
-#include "game/ui/GameUI.h"
+#include "game/player/uinfo.h"
+#include "game/shell/game_ui.h"
 #include "game/ui/countdown.h"
 
 namespace {

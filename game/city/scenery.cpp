@@ -1,7 +1,7 @@
 #include "game/city/scenery.h"
 
 #include "engine/action.h"
-#include "game/ui/TextureManager.h"
+#include "game/shell/texture_manager.h"
 
 namespace {
 

@@ -1,8 +1,8 @@
 #include "game/city/signs.h"
 
 #include "engine/ui/layout.h"
-#include "game/city/BuildingManager.h"
-#include "game/city/City.h"
+#include "game/city/building_manager.h"
+#include "game/city/city.h"
 #include "game/ui/actions.h"
 #include "game/ui/effects.h"
 

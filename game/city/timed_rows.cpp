@@ -3,10 +3,10 @@
 #include <cmath>
 
 #include "engine/log.h"
-#include "game/net/MessageHandler.h"
 #include "game/net/ask.h"
-#include "game/player/Uinfo.h"
+#include "game/net/message_handler.h"
 #include "game/player/refetch.h"
+#include "game/player/uinfo.h"
 
 void TimedRows::start() {
   apply(Uinfo::kept(kind.type));

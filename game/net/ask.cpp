@@ -4,7 +4,7 @@
 #include "engine/log.h"
 #include "engine/time.h"
 #include "game/core/session.h"
-#include "game/net/GameSocket.h"
+#include "game/net/game_socket.h"
 
 // One question under way. Each of its callbacks is guarded alone: a fault in one must not keep a later one from giving a button free.
 struct Asking {

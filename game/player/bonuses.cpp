@@ -2,8 +2,8 @@
 
 #include "game/config/config_data.h"
 #include "game/core/rows.h"
-#include "game/player/Uinfo.h"
 #include "game/player/hero_growth.h"
+#include "game/player/uinfo.h"
 #include "game/player/vip.h"
 
 namespace {

@@ -2,7 +2,7 @@
 
 #include "game/config/config_data.h"
 #include "game/core/rows.h"
-#include "game/player/Uinfo.h"
+#include "game/player/uinfo.h"
 
 namespace {
 

@@ -1,18 +1,18 @@
 #include "game/player/getters.h"
 
 #include "game/config/config_data.h"
-#include "game/core/TalkingData.h"
 #include "game/core/not_built.h"
 #include "game/core/rows.h"
 #include "game/core/session.h"
-#include "game/player/CptInfo.h"
-#include "game/player/HeroOperate.h"
-#include "game/player/HeroStarInfo.h"
-#include "game/player/PlayerInfo.h"
-#include "game/player/Uinfo.h"
-#include "game/player/User.h"
-#include "game/state/StateInfo.h"
+#include "game/platform/talking_data.h"
+#include "game/platform/user.h"
+#include "game/player/cpt_info.h"
+#include "game/player/hero_operate.h"
+#include "game/player/hero_star_info.h"
+#include "game/player/player_info.h"
+#include "game/player/uinfo.h"
 #include "game/state/season.h"
+#include "game/state/state_info.h"
 
 namespace {
 

@@ -6,10 +6,10 @@
 #include "game/config/config_data.h"
 #include "game/config/lookups.h"
 #include "game/core/rows.h"
-#include "game/player/CptInfo.h"
-#include "game/player/FemaleHeroOperate.h"
-#include "game/player/HeroOperate.h"
-#include "game/player/Uinfo.h"
+#include "game/player/cpt_info.h"
+#include "game/player/female_hero_operate.h"
+#include "game/player/hero_operate.h"
+#include "game/player/uinfo.h"
 
 namespace {
 

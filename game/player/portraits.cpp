@@ -1,7 +1,7 @@
 #include "game/player/portraits.h"
 
 #include "engine/ui/image.h"
-#include "game/player/Uinfo.h"
+#include "game/player/uinfo.h"
 #include "game/ui/effects.h"
 
 namespace {

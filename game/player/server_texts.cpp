@@ -6,7 +6,7 @@
 #include "game/config/lookups.h"
 #include "game/config/names.h"
 #include "game/core/texts.h"
-#include "game/player/items.h"
+#include "game/items/items.h"
 #include "game/state/season.h"
 #include "game/state/state_look.h"
 

@@ -1,9 +1,9 @@
 #include "game/player/share.h"
 
 #include "game/config/ids.h"
+#include "game/items/spend.h"
 #include "game/net/ask.h"
-#include "game/player/Uinfo.h"
-#include "game/player/spend.h"
+#include "game/player/uinfo.h"
 
 namespace {
 

@@ -2,9 +2,9 @@
 
 #include "engine/ui/layout.h"
 #include "game/config/config_data.h"
-#include "game/core/platform.h"
 #include "game/core/session.h"
 #include "game/core/texts.h"
+#include "game/platform/platform.h"
 
 void boot() {
   Platform::init();

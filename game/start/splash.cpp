@@ -4,9 +4,9 @@
 #include "engine/named_screen.h"
 #include "engine/ui/panel.h"
 #include "game/config/screen.h"
-#include "game/core/platform.h"
 #include "game/core/session.h"
-#include "game/start/LoginBackground.h"
+#include "game/platform/platform.h"
+#include "game/shell/login_background.h"
 #include "game/start/start.h"
 #include "game/ui/screen_fit.h"
 

@@ -7,10 +7,10 @@
 #include "game/config/screen.h"
 #include "game/core/flow.h"
 #include "game/core/game_state.h"
-#include "game/core/platform.h"
 #include "game/core/session.h"
-#include "game/start/LoginBackground.h"
-#include "game/ui/GameUI.h"
+#include "game/platform/platform.h"
+#include "game/shell/game_ui.h"
+#include "game/shell/login_background.h"
 #include "game/ui/screen_fit.h"
 
 namespace {

@@ -8,9 +8,9 @@
 #include "game/core/rows.h"
 #include "game/core/server_time.h"
 #include "game/core/session.h"
-#include "game/player/gain.h"
+#include "game/items/gain.h"
+#include "game/shell/game_ui.h"
 #include "game/state/state_look.h"
-#include "game/ui/GameUI.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "game/core/scope.h"
-#include "game/player/reward_ladder.h"
+#include "game/items/reward_ladder.h"
 
 // The battle season: in the new imperial city the states fight over famous towns, and score for it. Pure rules get it as an argument.
 struct Season {

@@ -3,12 +3,12 @@
 #include "game/core/rows.h"
 #include "game/core/server_time.h"
 #include "game/core/session.h"
-#include "game/player/Uinfo.h"
-#include "game/player/gain.h"
-#include "game/player/item_flights.h"
-#include "game/state/StateInfo.h"
+#include "game/items/gain.h"
+#include "game/items/item_flights.h"
+#include "game/player/uinfo.h"
+#include "game/shell/game_ui.h"
 #include "game/state/season.h"
-#include "game/ui/GameUI.h"
+#include "game/state/state_info.h"
 
 namespace {
 

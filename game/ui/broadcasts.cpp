@@ -7,7 +7,7 @@
 #include "engine/ui/rich_text.h"
 #include "game/config/screen.h"
 #include "game/core/session.h"
-#include "game/ui/MessageManager.h"
+#include "game/ui/message_manager.h"
 #include "game/ui/screen_fit.h"
 
 namespace {

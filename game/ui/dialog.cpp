@@ -10,7 +10,7 @@
 #include "game/config/screen.h"
 #include "game/core/game_state.h"
 #include "game/core/texts.h"
-#include "game/ui/TextureManager.h"
+#include "game/shell/texture_manager.h"
 #include "game/ui/dialog_title_part.h"
 #include "game/ui/managers.h"
 #include "game/ui/screen_fit.h"

@@ -1,8 +1,8 @@
 // Toasts, announcements and the guide over a usual screen, to be looked at.
 #include "engine/director.h"
 #include "engine/named_screen.h"
-#include "game/ui/MessageManager.h"
 #include "game/ui/guide_hand.h"
+#include "game/ui/message_manager.h"
 
 namespace {
 

@@ -4,9 +4,9 @@
 #include "engine/director.h"
 #include "engine/ui/layout.h"
 #include "game/config/screen.h"
-#include "game/ui/MessageManager.h"
 #include "game/ui/colors.h"
 #include "game/ui/managers.h"
+#include "game/ui/message_manager.h"
 
 namespace {
 

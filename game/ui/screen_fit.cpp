@@ -3,7 +3,7 @@
 #include "engine/director.h"
 #include "engine/ui/image.h"
 #include "game/config/screen.h"
-#include "game/ui/TextureManager.h"
+#include "game/shell/texture_manager.h"
 
 namespace {
 constexpr const char* kShade = "ScreenShade";

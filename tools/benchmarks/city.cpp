@@ -4,7 +4,7 @@
 #include <fstream>
 
 #include "engine/time.h"
-#include "game/city/City.h"
+#include "game/city/city.h"
 #include "tools/benchmarks/session.h"
 #include "tools/login.h"
 

@@ -20,7 +20,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "game/config/config_data.h"
-#include "game/player/items.h"
+#include "game/items/items.h"
 #include "game/start/boot.h"
 #include "game/ui/chat_text.h"
 #include "game/ui/managers.h"

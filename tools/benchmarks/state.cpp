@@ -4,10 +4,10 @@
 #include "engine/log.h"
 #include "engine/time.h"
 #include "game/core/session.h"
-#include "game/net/MessageHandler.h"
-#include "game/player/Uinfo.h"
-#include "game/player/UinfoInterface.h"
+#include "game/net/message_handler.h"
 #include "game/player/getters.h"
+#include "game/player/uinfo.h"
+#include "game/player/uinfo_interface.h"
 #include "game/start/boot.h"
 
 namespace {

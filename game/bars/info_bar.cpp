@@ -1,0 +1,125 @@
+#include "game/bars/info_bar.h"
+
+#include "game/city/auto_helpers.h"
+#include "game/config/lookups.h"
+#include "game/config/screen.h"
+#include "game/core/game_state.h"
+#include "game/core/session.h"
+#include "game/core/time_text.h"
+#include "game/player/player_info.h"
+#include "game/player/portraits.h"
+#include "game/player/soldier_operate.h"
+#include "game/player/uinfo.h"
+#include "game/shell/game_ui.h"
+#include "game/state/state_look.h"
+#include "game/ui/effects.h"
+#include "game/ui/question.h"
+
+namespace {
+
+using namespace EventName;
+
+struct State {
+  Scope& session;
+  Widget ui{};
+  Json player{};                                           // as he was drawn last
+};
+SessionState<State> my;
+
+constexpr int kTroops[] = {SoldierType::FOOT, SoldierType::RIDER, SoldierType::ARCHER};
+
+void drawTili() {
+  const int64_t tili = PlayerInfo::getTili();
+  my->ui["pb_tili"].percent(static_cast<double>(tili));
+  addTipToProgressBar(my->ui["pb_tili"], "ui/images/img_589.png");
+  my->ui["tili_num"].text(fmt::format("{}/100", tili));
+}
+
+void drawPlayer() {
+  const Widget& ui = my->ui;
+  const Json& player = my->player;
+  const int level = player["ulevel"].as<int>();
+  const int64_t exp = player["uexp"].whole(), needed = ConfigData::getExpOfPlayerLvUp(level + 1);
+  const double percent = needed > 0 ? 100.0 * static_cast<double>(exp) / static_cast<double>(needed) : 100;
+  ui["lbl_lv"].text(fmt::format("Lv.{}", level));
+  ui["lbl_office"].text(ConfigData::getOfficeName(player["uoffice_lv"].as<int>()));
+  ui["pb_exp"].show(player["lv_step"].whole() == 0).percent(percent);
+  ui["lbl_exp"].text(fmt::format("{:.0f}%", std::floor(percent)));
+  loadPlayerHead(ui["img_head"], kOwnHead, HeadForm::Bar);
+  ui["img_group"].picture(stateLook(Uinfo::getUState()).half);
+  drawTili();
+  ui["lbl_gold"].text(std::to_string(getItemNum(GOLD)));
+  ui["lbl_vip"].text(fmt::format("v{}", Uinfo::getUserVip()));
+}
+
+void drawResources() {
+  constexpr int kIronFrom = 10;                            // level of the palace
+  for (const int type : {ResType::COIN, ResType::WOOD, ResType::FOOD, ResType::METAL})
+    my->ui[fmt::format("lbl_num_{}", type)].text(numberFormat(PropertyInfo::getResInfoByType(type)));
+  my->ui["res_touch_4"].show(Uinfo::getBuildingLvByType(BuildingType::PALACE) >= kIronFrom);
+}
+
+void drawSoldiers() {
+  int slot = 0;
+  for (const int troop : kTroops) {
+    const int64_t count = SoldierOperate::getSoldierNum(troop);
+    my->ui[fmt::format("mlt_img_{}", ++slot)].show(count >= 0);
+    my->ui[fmt::format("mlt_num_{}", slot)].text(numberFormat(count));
+  }
+}
+
+void tellGrowth(const Json& before, const Json& now) {
+  const auto total = [](const Json& player) { return player["uexp"].whole() + ConfigData::getFullExpOfPlayerLvUp(player["ulevel"].as<int>()); };
+  if (const int64_t gained = total(now) - total(before); gained > 0) tell(Tell::Toast, runs("主公经验+{1}！", {}, {gained}));
+  if (now["ulevel"].whole() > before["ulevel"].whole()) tell(Tell::Toast, runs("恭喜主公升到{1}级！", {}, {now["ulevel"]}));
+}
+
+void updated(const Json& change) {
+  const Json now = change["info"], before = std::exchange(my->player, now);
+  drawPlayer();
+  if (change["showExpAndLvChange"].flag()) tellGrowth(before, now);
+  if (const Json old = before["ulevel"]; now["ulevel"].whole() > old.whole())
+    EventCenter::dispatchEvent(PLAYER_LV_UP, Json::map({{"oldLv", old.whole()}, {"lv", now["ulevel"].whole()}}));
+}
+
+void listen() {
+  Scope& session = my->session;
+  session.on(PLAYER_INFO_UPDATED, updated);
+  session.on({RESOURCE_INFO_UPDATED, BUILDING_INFO_UPDATED}, [](const Json&) { drawResources(); });
+  session.on(UPDATE_SOLDIER_NUM, [](const Json&) { drawSoldiers(); });
+  session.on(UPDATE_TILI, [](const Json&) {
+    if (getGameState() == GameState::IN_GAME) drawTili();
+  });
+  session.on(FEATURE_UNLOCK, [](const Json& feature) {
+    if (feature["type"].whole() == FeatureType::ZONE) PlayerInfoBar::showTili(true);
+  });
+}
+
+void bindTaps() {
+  const Widget& ui = my->ui;
+  ui["pnl_headClick"].onTap([] { openDialog("PlayerDetail"); });
+  ui["tili_touch"].onTap([] { PlayerInfo::buyTili(my->session); });
+  ui["img_vip"].onTap([] { openDialog("VIP", 0, "Charge"); });
+  for (const int type : {ResType::COIN, ResType::WOOD, ResType::FOOD, ResType::METAL})
+    ui[fmt::format("res_touch_{}", type)].onTap(
+        [type] { openDialog("GetResource", type, Json(), UI_TYPE::PLAYERINFOBAR, WAY_TYPE::NORMAL_PLAYERINFOBAR_RES); });
+}
+
+void create() {
+  my->ui = GameUI::makeBar("InfoBar", ZORDER::INFO_BAR, {"City"});
+  my->player = Uinfo::getInfoFromLocal(InfoType::PLAYER);
+  drawPlayer();
+  drawResources();
+  drawSoldiers();
+  bindTaps();
+  listen();
+  AutoBuild.create(my->ui["auto_build"]);
+  AutoDefense.create(my->ui["auto_defense"]);
+}
+const GameUI::Loads entry{GameUI::INFO_BAR, create};
+
+}  // namespace
+
+void PlayerInfoBar::showTili(bool visible) {
+  if (my->ui) my->ui["pb_tili"].show(visible);
+}

@@ -1,0 +1,213 @@
+#include "game/city/building_item.h"
+
+#include <algorithm>
+
+#include "game/city/produce_team.h"
+#include "game/city/products.h"
+#include "game/config/ids.h"
+#include "game/config/level_stages.h"
+#include "game/config/lookups.h"
+#include "game/core/server_time.h"
+#include "game/core/session.h"
+#include "game/player/gate.h"
+#include "game/ui/actions.h"
+#include "game/ui/effects.h"
+#include "game/ui/guide_hand.h"
+#include "game/ui/message_manager.h"
+
+using namespace BuildingType;
+
+namespace {
+
+bool isOneOf(int type, std::initializer_list<int> types) { return std::ranges::count(types, type); }
+bool sleeps(int type) { return isOneOf(type, {BARRACKS_FOOT, BARRACKS_ARCHER, BARRACKS_CAVALRY, LIBRARY, BLACKSMITH}); }
+
+constexpr struct {
+  int type;
+  Point place;
+} kPlaces[] = {
+    // clang-format off
+    {PALACE, {1130, 1708}}, {COUNSELLOR, {1510, 1717}}, {HEROSTAR, {583, 1433}}, {MARKET, {896, 1397}}, {HELP, {884, 1400}},
+    {WAREHOUSE, {1942, 1573}}, {BARRACKS_MILITIA, {1842, 1495}}, {JU_BAO_PEN, {2212, 1448}}, {TAVERN, {1677, 1426}}, {METERIALS_WORKSHOP, {2047, 1363}},
+    {SHOP, {1868, 1302}}, {LIBRARY, {1407, 1290}}, {BLACKSMITH, {1262, 1176}}, {BARRACKS_FOOT, {1562, 1140}}, {WASH, {1022, 1130}},
+    {WALL, {2003, 1058}}, {BARRACKS_CAVALRY, {1402, 1034}}, {BARRACKS_ARCHER, {1244, 960}}};
+// clang-format on
+
+Widget pictureOn(const Widget& map, int type) {
+  const auto known = std::ranges::find(kPlaces, type, [](const auto& each) { return each.type; });
+  if (known == std::end(kPlaces)) throw std::logic_error(fmt::format("can't get the position of building: {}", type));
+  const Point place = known->place;
+  const Widget item = putOnMap(map["building"], "BuildingItem", type, place, static_cast<int>(-place.y));  // the nearer ones hide those behind
+  const Json look = ConfigData::getDrawInfo(type);
+  item["img_building"].picture(look["desc2"].text());
+  if (const std::string life = look["desc4"].text(); !life.empty()) keepPlaying(item["img_building"], life, true);
+  return item;
+}
+Widget putBelow(const Widget& item, const Widget& layer, const char* layout, int type, float distance) {
+  const Point foot = item.place() - Point{0, item["img_building"].size().height / 2};
+  return putOnMap(layer, layout, type, foot - Point{0, distance}, item.node()->order());
+}
+
+}  // namespace
+
+BuildingItem::BuildingItem(int type, const Widget& map)
+    : type_(type), item_(pictureOn(map, type)), plate(putBelow(item_, map["name"], type == WALL ? "BuildingName_wall" : "BuildingName", type, 6)),
+      panel(putBelow(item_, map["state"], "BuildingState", type, type == WALL ? 62 : 44), type) {
+  plate["Image_title"].picture(ConfigData::getDrawInfo(type)["desc3"].text());
+  if (const Maker* const maker = makerOf(type)) {
+    panel.onTap(maker->loot, [=] { ProduceTeam::quickBuildByMonster(maker->lootKind, type); });
+    panel.onTap(maker->talent, [=] { ProduceTeam::quickProduce(ProduceTeam::talentJob(type), ProduceTeam::SpeedUp::Talent); });
+  }
+  plate["Image_lvup"].node()->run(Actions::upAndDown2(0.4, 3));
+  item_["harvest"].node()->run(Actions::upAndDown2(1, 5));
+  hover(plate["Image_lvup"], false);
+  hover(item_["harvest"], false);
+}
+
+void BuildingItem::show(const Json& row) {
+  if (state_ != BuildingState::UNLOCK && state_ != BuildingState::NORMAL) return;         // its end will tell
+  info_ = row;
+  level_ = row["building_level"].as<int>();
+  look();
+}
+
+void BuildingItem::look() {
+  state_ = level_ > 0 ? BuildingState::NORMAL : BuildingState::UNLOCK;
+  item_["img_building"].show(level_ > 0 || type_ == WALL);
+  if (type_ == WALL) drawWall();
+  keepPlaying(item_["plot"], type_ == WALL ? "New_building2" : "New_building", level_ == 0);
+  keepPlaying(item_["site"], "building_levelup", false);
+  keepPlaying(item_["mood"], "sleep", level_ > 0 && sleeps(type_));
+  showLevel();
+  panel.show(false);
+  guide();
+}
+
+void BuildingItem::show(bool shown) {
+  item_.show(shown);
+  plate.show(shown);
+  panel.show(shown && state_ > BuildingState::NORMAL);
+}
+
+void BuildingItem::begin(BuildingState state) {
+  const bool makes = state == BuildingState::PRODUCING;
+  state_ = state;
+  keepPlaying(item_["plot"], "", false);
+  keepPlaying(item_["mood"], fmt::format("working_{}", type_), makes);
+  keepPlaying(item_["site"], "building_levelup", !makes);
+  if (!makes) canUp(false);
+}
+
+void BuildingItem::start(BuildingState state, const Json& row) {
+  info_ = row;
+  tick(state, row["finish_left_ts"].whole());
+  playOnce(session(), item_["site"], "smoke");
+}
+
+void BuildingItem::tick(BuildingState state, int64_t left) {
+  if (state_ != state) {
+    begin(state);
+    panel.begin(state);
+  }
+  panel.tick(state, type_, level_, left);
+}
+
+void BuildingItem::finish(const Json& row) {
+  const std::string name = ConfigData::getBuildingName(row["building_type"].as<int>());
+  const bool demolished = state_ == BuildingState::UNDER_DELETE;
+  info_ = row;
+  level_ = row["building_level"].as<int>();
+  look();
+  playOnce(session(), item_, "complete");
+  if (demolished)
+    MessageManager::show(tr("{1}拆除完成！", {name}));
+  else
+    MessageManager::showRTE_ADV2({runs("{1}{2}建造完成！", {BuildingFinishTVColor}, {ResourceField::getLVTitleName(level_, type_), name}, 30)});
+}
+
+void BuildingItem::produce(const Json& row) {
+  if (state_ != BuildingState::NORMAL && state_ != BuildingState::PRODUCING) return;      // what is built there shows its own time
+  const Maker* const maker = makerOf(type_);
+  if (!maker || !isTurnOf(row)) return;
+  const std::string kind = row["type"].text();
+  const std::string icon = fmt::format("ui/city_raw/{}.png", kind == ProduceType::EQUIPRECAST ? "btn_0349" : maker->seal);
+  if (state_ != BuildingState::PRODUCING) {
+    begin(BuildingState::PRODUCING);
+    panel.begin(icon);
+  }
+  panel.mark(icon);
+  const int64_t left = row["leftTime"].whole(), need = ProduceTeam::getMaxProduceTime(kind);
+  row["is_jump"].flag() ? panel.jumpTo(left, need) : panel.showTime(left, need);
+  guide();
+  const bool byTalent = *maker->talent && !ProduceTeam::talentJob(type_).empty();
+  if (*maker->talent) panel.offer(maker->talent, byTalent);
+  if (*maker->loot) panel.offer(maker->loot, !byTalent && ProduceTeam::getDropAccFree(type_));
+}
+
+// The smithy makes two things at a time, and shows them in turn.
+bool BuildingItem::isTurnOf(const Json& row) const {
+  constexpr int kSeconds = 5;
+  const bool both = ProduceTeam::isProducingExist(ProduceType::EQUIP) && ProduceTeam::isProducingExist(ProduceType::EQUIPRECAST);
+  return type_ != BLACKSMITH || !both || (serverTime() / kSeconds % 2 == 0) == (row["type"].text() == ProduceType::EQUIP);
+}
+
+void BuildingItem::produced() {
+  if (state_ == BuildingState::PRODUCING && ProduceTeam::jobIn(type_).empty()) look();
+  if (ready || !makerOf(type_)) return;
+  ready = true;
+  hover(item_["harvest"], true);
+  item_["harvest"]["img_icon"].picture(productPicture(type_));
+  guide();
+}
+
+// A refusal is followed by the news that it still waits.
+void BuildingItem::harvest() {
+  ready = false;
+  hover(item_["harvest"], false);
+  highlight(item_["harvest"], ButtonEffect::CIRCLE, false);
+  playOnce(session(), item_, "harvest");
+  SoundPlayer::play(SoundType::HARVEST);
+  collect(type_);
+}
+
+void BuildingItem::endProducing() {
+  ready = ready && ProduceTeam::isReady(type_);            // the smithy may have another piece
+  hover(item_["harvest"], ready);
+  if (state_ == BuildingState::PRODUCING && ProduceTeam::jobIn(type_).empty()) look();
+}
+
+void BuildingItem::remindProduceReady() const { highlight(item_["harvest"], ButtonEffect::CIRCLE); }
+
+bool BuildingItem::wantsResearch() const {
+  constexpr int kFirst = 60, kSecond = 100;                // the tasks that want one
+  return type_ == LIBRARY && (UinfoInterface::hasTaskById(kFirst) || UinfoInterface::hasTaskById(kSecond));
+}
+void BuildingItem::guide() { keepPlaying(item_["guide"], "guide001", (ready || state_ == BuildingState::NORMAL) && wantsResearch()); }
+bool BuildingItem::covers(Point inWorld) const {
+  const Widget sign = item_["harvest"];
+  const auto there = [&](const Widget& part) { return part.node()->covers(inWorld); };
+  return item_.shown() && (there(item_["img_building"]) || there(plate["Image_1"]) || (sign.shown() && there(sign)));
+}
+void BuildingItem::tapped() const {                        // whoever led here has reached his aim
+  keepPlaying(item_["guide"], "", false);
+  removeGuideHand(item_);
+}
+
+void BuildingItem::broken(bool broken) {
+  isBroken = broken;
+  drawWall();
+}
+void BuildingItem::drawWall() {
+  const Widget image = item_["img_building"];
+  image.picture(level_ == 0 ? "city/14-site.png" : isBroken ? "city/14-broken.png" : "city/14.png");
+  keepPlaying(image, isBroken ? "burning" : "building_14", level_ > 0);
+}
+
+void BuildingItem::canUp(bool can) { hover(plate["Image_lvup"], can && state_ != BuildingState::UNDER_BUILT); }
+
+bool BuildingItem::hasLevels() const { return !isOneOf(type_, {TAVERN, WASH, BLACKSMITH, HELP, SHOP, MARKET}); }
+
+void BuildingItem::showLevel() {
+  plate["level"].show(level_ > 0 && hasLevels());
+  drawLevel(plate, level_, type_ == WALL);
+}

@@ -1,0 +1,19 @@
+#pragma once
+#include "game/city/city.h"
+
+// The whole town by positions: 101 to 999 are fields, their kind times 100 and a number; for the others the type is the position.
+namespace BuildingManager {
+bool isResourceFiled(int64_t pos);
+bool isResourceFiledType(int type);
+
+void gotoBuilding(int pos, Fn arrived = {}, double seconds = City::kGoSeconds);  // shows the city first
+void openMenu(int pos, bool highlightUp = false);
+
+void updateBuildingLvUpState();                                            // asks the server which can be upgraded
+void updateBuildingLvUpState_local();
+void hideBuildingPos(int pos), showBuildingPos(int pos);                   // the wall always shows
+Widget itemAt(int pos);                                                    // what stands there; else nothing
+bool checkBuildingHide(int pos);                                           // it stays hidden until a task opens it
+void openBuildingPos(int pos);                                             // it shows from now on
+void cleanHidePos();
+}  // namespace BuildingManager

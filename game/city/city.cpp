@@ -1,0 +1,191 @@
+// The player's city: a map with his buildings on it. It hears what is built and made there, and opens what belongs to the building he taps.
+#include "game/city/city.h"
+
+#include "engine/action.h"
+#include "engine/log.h"
+#include "game/city/building_item.h"
+#include "game/city/building_manager.h"
+#include "game/city/building_menu.h"
+#include "game/city/city_camera.h"
+#include "game/city/new_building.h"
+#include "game/city/patrol.h"
+#include "game/city/produce_team.h"
+#include "game/city/resource_field.h"
+#include "game/city/scenery.h"
+#include "game/config/config_data.h"
+#include "game/config/ids.h"
+#include "game/core/rows.h"
+#include "game/player/refetch.h"
+#include "game/player/uinfo.h"
+#include "game/player/uinfo_interface.h"
+#include "game/ui/hold.h"
+#include "game/ui/managers.h"
+
+namespace {
+
+class CityScreen : public Dialog, public TownArea {
+ public:
+  CityScreen() : TownArea(CITY) {
+    show(Uinfo::getInfoFromLocal(InfoType::BUILDING));
+    if (at(BuildingType::HEROSTAR)) Uinfo::FUNCTION_ENABLE().HEROSTARBUILDING_OPEN = true;
+    if (at(BuildingType::WALL)) UinfoInterface::checkWall();
+    listen();
+  }
+
+  BuildingItem* at(int64_t pos) override {
+    const auto found = buildings.find(pos);
+    return found == buildings.end() ? nullptr : &found->second;
+  }
+  void finished(int pos, BuildingState) override {
+    const BuildingItem& building = *at(pos);
+    PropertyInfo::setBuildingLvByType(building.type(), building.level());
+    if (building.type() == BuildingType::BARRACKS_MILITIA) refetch(life, {InfoType::SOLDIERS});
+    if (building.type() == BuildingType::WALL) UinfoInterface::checkWall();
+    if (building.level() > 0) guideTo(building.type());
+    enliven();
+  }
+  void refetchPlots(Fn then) override {
+    refetch(life, {InfoType::BUILDING}, [this, then = std::move(then)](bool ok) {
+      if (!ok) return;
+      const std::vector<Json> added = show(Uinfo::getInfoFromLocal(InfoType::BUILDING));
+      for (const Json& row : added) present(row);
+      if (!added.empty()) ProduceTeam::refreshLocal();     // something may wait in them
+      if (then) then();
+    });
+  }
+  void openMenu(int pos, bool highlightUp) override {
+    if (const BuildingItem* const building = at(pos)) openMenu(*building, highlightUp);
+  }
+  void closeMenu() override { menu.close(); }
+
+  void gotoPosition(Point onMap, double seconds, Fn arrived) { camera.gotoPosition(onMap, seconds, std::move(arrived)); }
+  void findItemAndDo(int pos, std::string_view button, const Json& argument, bool press) {
+    constexpr double kHold = 0.75, kPulse = 0.35, kEnter = 0.7, kPress = 0.8;
+    BuildingItem* const building = at(pos);
+    if (!building) return;
+    BuildingManager::gotoBuilding(pos);
+    if (building->state() == BuildingState::UNLOCK) return;
+    if (building->isReady()) return building->remindProduceReady();
+    shown.after(kHold, [hold = holdTouches()] {});
+    if (!building->hasLevels() && building->state() != BuildingState::UNDER_BUILT) {
+      building->item().node()->run(sequence(wait(kPulse), scaleTo(0.15, {1.1f, 1.1f}), scaleTo(0.15, {1, 1})));
+      return shown.after(kEnter, [building, argument] { BuildingMenu::entry(*building, argument); });
+    }
+    tapped(*building);
+    menu.glow(button);
+    if (press) shown.after(kPress, [this, name = std::string(button), argument] { menu.press(name, argument); });
+  }
+
+ private:
+  std::map<int64_t, BuildingItem> buildings;               // by position
+  Patrol patrol{ui["map"]};
+  bool hasScenery = false;
+  BuildingMenu menu{ui["building_menu"]};
+  const BuildingItem* left = nullptr;                      // whose menu this touch has closed
+  CityCamera camera{ui["map"], [this] { touched(); }, [this](Point at) { tapped(at); }};
+
+  void open(const Args&) override {
+    constexpr Point kStart{-950, -710};                    // the palace stands clear of the bars
+    camera.onShow(kStart);
+    if (!std::exchange(hasScenery, true)) life.after(1, [this] { addScenery(ui["map"]); });      // its pictures take a moment
+    ResourceField::create();
+    show(Uinfo::getInfoFromLocal(InfoType::BUILDING));
+  }
+  void closed() override { touched(); }
+
+  std::vector<Json> show(const Json& list) {               // returns what is new
+    std::vector<Json> added;
+    for (const Json& row : list) {
+      const int type = row["building_type"].as<int>(), pos = row["building_pos"].as<int>();
+      if (!ConfigData::find("building", type)) continue;
+      Errors::guarded("City", [&] {
+        if (!at(pos)) buildings.emplace(pos, BuildingItem(type, ui["map"])), added.push_back(row);
+        at(pos)->show(row);
+        if (BuildingManager::checkBuildingHide(pos)) BuildingManager::hideBuildingPos(pos);
+      });
+    }
+    BuildingManager::updateBuildingLvUpState_local();
+    ui["default_wall"].show(!at(BuildingType::WALL));
+    const bool hasMarket = static_cast<bool>(rows::find(list, "building_type", BuildingType::MARKET));
+    if (BuildingItem* const help = at(BuildingType::HELP); help && hasMarket) help->show(false);         // it takes that place
+    enliven();
+    return added;
+  }
+
+  void enliven() {                                         // with as many as the city feeds
+    const auto level = [this](int type) { return at(type) ? at(type)->level() : 0; };
+    patrol.grow(level(BuildingType::WALL), level(BuildingType::BARRACKS_FOOT), static_cast<int>(Uinfo::getPlayerLv()));
+  }
+
+  static void present(const Json& row) {                   // a new building
+    const int type = row["building_type"].as<int>();
+    if (type == BuildingType::HEROSTAR && !std::exchange(Uinfo::FUNCTION_ENABLE().HEROSTARBUILDING_OPEN, true)) {
+      showNewBuilding(row["building_pos"].as<int>(), type);
+      EventCenter::dispatchEvent(EventName::BUILDING_UNLOCK, row);
+    } else if (type == BuildingType::MARKET) {
+      guideTo(type);
+    }
+  }
+  static void guideTo(int type) {                          // if the player has not been there
+    EventCenter::dispatchEvent(EventName::INVOKE_NOT_TASK_GUIDE, Json::map({{"dwGuideType", 1}, {"lpParam", type}}));
+  }
+
+  void listen() {
+    using namespace EventName;
+    const auto onProduce = [this](Event event, auto act) {
+      life.on(event, [this, act](const Json& row) {
+        if (BuildingItem* const building = at(row["buildingPos"].whole())) act(*building, row);
+      });
+    };
+    onProduce(PRODUCE_START, [](BuildingItem& building, const Json& row) { building.produce(row); });
+    onProduce(PRODUCE_UPDATE, [](BuildingItem& building, const Json& row) { building.produce(row); });
+    onProduce(PRODUCE_FINISH, [](BuildingItem& building, const Json&) { building.produced(); });
+    onProduce(PRODUCE_FINAL_END, [](BuildingItem& building, const Json&) { building.endProducing(); });
+    life.on(WALL_UPDATE, [this](const Json& news) {
+      if (BuildingItem* const wall = at(BuildingType::WALL)) wall->broken(news["isBroken"].whole() == 1);
+    });
+    life.on(NOW_UPD_YOUR_TASK, [this](const Json&) {
+      if (BuildingItem* const library = at(BuildingType::LIBRARY)) library->guide();
+    });
+    life.on(ENTER_BUILDING, [this](const Json& pos) { findItemAndDo(pos.as<int>(), "in", {}, true); });
+  }
+
+  void touched() {
+    left = menu.openedFor();
+    menu.close();
+    ResourceField::touched();
+  }
+  void tapped(Point onMap) {                               // the foremost one there
+    const Point at = ui["map"].node()->toWorld(onMap);
+    BuildingItem* found = nullptr;
+    for (auto& [pos, building] : buildings) {
+      const bool below = found && found->item().node()->order() >= building.item().node()->order();
+      if (!below && building.covers(at)) found = &building;
+    }
+    if (!found) return ResourceField::tapped(at);
+    if (found->isReady() || found != left) tapped(*found);
+  }
+  void tapped(BuildingItem& building) {
+    building.tapped();
+    building.isReady() ? building.harvest() : openMenu(building);
+  }
+  void openMenu(const BuildingItem& building, bool highlightUp = false) {
+    camera.gotoPosition(building.item().place(), City::kGoSeconds);
+    building.isReady() ? building.remindProduceReady() : menu.open(building, highlightUp);
+  }
+};
+
+const DialogEntry<CityScreen> entry{"City", {.layout = "City", .host = Host::Main}};
+
+}  // namespace
+
+Widget City::map() {
+  const Dialog* const city = hostOf(Host::Main).getDialogByName("City");
+  return city ? city->root()["map"] : Widget();
+}
+void City::gotoPosition(Point onMap, Fn arrived, double seconds) {
+  if (CityScreen* const city = entry.shown()) city->gotoPosition(onMap, seconds, std::move(arrived));
+}
+void City::findItemAndDo(int pos, std::string_view button, const Json& argument, bool press) {
+  if (auto* const city = static_cast<CityScreen*>(hostOf(Host::Main).getDialogByName("City"))) city->findItemAndDo(pos, button, argument, press);
+}

@@ -1,0 +1,306 @@
+#include "game/items/gain.h"
+
+#include "game/config/config_data.h"
+#include "game/config/ids.h"
+#include "game/config/lookups.h"
+#include "game/core/amount.h"
+#include "game/core/not_built.h"
+#include "game/core/rows.h"
+#include "game/core/session.h"
+#include "game/items/item_flights.h"
+#include "game/player/books.h"
+#include "game/player/female_hero_operate.h"
+#include "game/player/hero_operate.h"
+#include "game/player/hero_star_info.h"
+#include "game/player/player_info.h"
+#include "game/player/refetch.h"
+#include "game/player/soldier_operate.h"
+#include "game/player/uinfo.h"
+#include "game/player/uinfo_interface.h"
+#include "game/ui/managers.h"
+
+namespace {
+
+using namespace InfoType;
+using Uinfo::kept;
+
+constexpr int kHeroToken = 11017, kFirstSoldiers = 301, kWallRepair = 46, kAutoBuild = 23, kUserBuff = 500;
+
+// What these bring the server books itself, so that has to be fetched again.
+const std::pair<InfoType::Id, std::vector<int>> kEffects[] = {{PLAYER, {LORD_EXP, VIP_EXP, 15, 16, 40, 63}},
+                                                              {USER_CONST_FUNC, {25, 31, 32, 33, 34, 35, 36}},
+                                                              {BUFF_USER, {44, 45, 47, 48}},
+                                                              {PRODUCE_TEAM, {56}},
+                                                              {BUILDING_TEAM, {57}}};
+constexpr int kPlayerOnly = 16;                            // of what is spent only these up to here touch the player's record
+
+bool isLadyToken(int item) { return ConfigData::find("item", item)["item_type"].whole() == ITEM_TYPE::FEMALE_HERO_ITEM; }
+
+void bookCount(int item, int64_t change) {
+  Json& counts = kept(ITEM);
+  const int64_t count = plus(counts.el(item).whole(), change);
+  const std::string field = std::to_string(item);
+  count > 0 ? counts.set(field, count) : counts.remove(field);
+}
+
+// A piece in the bag, by the number that tells it from others of its make.
+void bookPiece(InfoType::Id bag, const Item& item, int sign) {
+  if (sign < 0) return rows::remove(kept(bag), "ue_id", item.record ? item.record["ue_id"].whole() : item.count);
+  kept(bag).add(item.record ? item.record : ConfigData::row("equip", item.count));
+}
+
+void bookTreasure(const Item& item, int sign) {
+  const int64_t before = kept(SEASONTREASURE).size();
+  bookPiece(SEASONTREASURE, item, sign);
+  Json& room = kept(CAP_SEASONTREASURE);
+  if (room) room.set("usedCell", room["usedCell"].whole() + kept(SEASONTREASURE).size() - before);
+}
+
+void bookHeroExp(const Json& gain) {
+  Json row = HeroOperate::getHeroByHid(gain["h_id"].as<int>()).row;
+  if (!row) return;
+  row.set("h_lv", gain["alv"].whole());
+  row.set("h_exp", gain["aexp"].whole());
+  row.set("h_max_exp", ConfigData::row("lv_hero", row["h_qua"].whole(), gain["alv"].whole())["hero_exp"]);
+  HeroOperate::replaceOneHero(row);
+}
+
+void bookPrestige(int64_t change) {
+  kept(PLAYER).set("uface", plus(kept(PLAYER)["uface"].whole(), change));
+  EventCenter::dispatchEvent(EventName::UPDATE_FACE);
+}
+
+void bookSoldiers(int troop, int64_t change) {
+  SoldierOperate::setSoldierNum(troop, plus(std::max<int64_t>(0, SoldierOperate::getSoldierNum(troop)), change));
+}
+
+// Kinds that are booked alike whether they come or go.
+bool dealCommonItem(const Item& item, int sign) {
+  const int64_t change = item.count * sign;
+  if (item.id >= kFirstSoldiers && item.id < kFirstSoldiers + 3) return bookSoldiers(item.id - kFirstSoldiers + SoldierType::FOOT, change), true;
+  if (item.id < GOLD) return PropertyInfo::addResInfoByType(item.id, change), true;
+  switch (item.id) {
+    case GOLD: return Uinfo::setGold(item.count, sign, false, false), true;
+    case HERO_EXP: return bookHeroExp(item.record), true;
+    case STAMINA: return PlayerInfo::addTili(change), true;
+    case PRESTIGE: return bookPrestige(change), true;
+    case EQUIPMENT: return bookPiece(BAG, item, sign), true;
+    case TREASURE: return bookTreasure(item, sign), true;
+    case BOOK: return sign > 0 ? Uinfo::addBook(item.record) : Uinfo::removeBook(item.record), true;
+    default: return false;
+  }
+}
+
+void refetchSons(int father) {
+  if (father) refetch(session(), {{HERO_SON, father}});
+}
+
+void addHero(const Item& item) {
+  const int hero = Json(item.row()).as<int>();
+  item.record ? HeroOperate::addNewHero(item.record) : HeroOperate::refreshOneHeroFromServer(hero);
+  refetchSons(ConfigData::getFatherHidBySon(hero));
+}
+
+void addLady(const Item& item) {
+  item.record ? FemaleHeroOperate::updateFemaleHeroInfo(item.record) : refetch(session(), {FEMALE_HERO});
+  refetchSons(ConfigData::getFatherHidByDaughter(Json(item.row()).as<int>()));
+  EventCenter::dispatchEvent(EventName::FEMALE_GET_OPEN_SHOP_NUM_UPDATE, Json::map({{"female_new_info", kept(FEMALE_HERO)}}));
+  EventCenter::dispatchEvent(EventName::GET_FEMALE_HERO_PIECE);
+}
+
+// Together at the end, and each only once.
+class Refetches {
+ public:
+  bool note(int item) {
+    for (const auto& [kind, items] : kEffects) {
+      if (!std::ranges::count(items, item)) continue;
+      if (!std::ranges::count(kinds, kind)) kinds.push_back(kind);
+      return true;
+    }
+    return false;
+  }
+  void run(bool quietly) const {
+    for (const InfoType::Id kind : kinds) refetch(session(), {kind == PLAYER && quietly ? Info(PLAYER, false) : Info(kind)});
+  }
+
+ private:
+  std::vector<InfoType::Id> kinds;
+};
+
+void add(const Item& item) {
+  switch (item.id) {
+    case CITY_SKIN:
+    case 290:
+    case 902: return;
+    case JEWEL: return HeroStarInfo::add(item.record, true);
+    case PORTRAIT: return kept(USER_PHOTO).add(Json::map({{"uphoto", item.count}}));
+    case HERO_CARD: return addHero(item);
+    case LADY_CARD: return addLady(item);
+    case kAutoBuild: return EventCenter::dispatchEvent(EventName::AUTO_BUILDING);
+    case kWallRepair: return UinfoInterface::checkWall();
+    default: return isLadyToken(item.id) ? FemaleHeroOperate::addFemalePieceByItemId(item.id, item.count) : bookCount(item.id, item.count);
+  }
+}
+
+// Pieces and rows are told one by one, experience and tokens by the hero they are for.
+bool joins(const Item& item, const Item& other) {
+  if (item.id != other.id || item.isRow() || item.id == TREASURE || item.id == kUserBuff) return false;
+  const char* const hero = item.id == HERO_EXP ? "h_id" : "hid";
+  return item.record[hero].whole() == other.record[hero].whole();
+}
+
+Items merged(const Items& items) {
+  Items all;
+  for (const Item& item : items) {
+    const auto same = std::ranges::find_if(all, [&](const Item& other) { return joins(item, other); });
+    if (same == all.end())
+      all.push_back(item);
+    else if (item.id == HERO_EXP)
+      same->record.set("exp", same->record["exp"].whole() + item.record["exp"].whole());
+    else
+      same->count = plus(same->count, item.count);
+  }
+  return all;
+}
+
+// Whoever joins the player has a window of his own.
+void showNewHeroes(const Items& items) {
+  for (const Item& item : merged(items))
+    if ((item.id == HERO_CARD && item.record) || (item.id == kHeroToken && item.record["hid"].whole() > 0)) notBuilt("GetNewHero");
+}
+void showNews(const Items& items) {
+  showNewHeroes(items);
+  for (const Item& item : items) {
+    if (item.id == LADY_CARD) notBuilt("GetNewFemaleHero");
+    if (item.id == VIP_EXP) notBuilt("VIP");
+  }
+}
+
+// Lines of the notice.
+struct Line {
+  int item;
+  const char* text;                                        // of its name
+};
+constexpr Line kLines[] = {{HERO_CARD, "获得武将:{1}"},       {LADY_CARD, "获得女将:{1}"},        {BOOK, "获得兵书:{1}"},
+                           {SEASON_FLAG, "获得城池旗帜:{1}"}, {SEASON_FRAME, "获得赛季称号:{1}"}, {PORTRAIT, "获得{1}"},
+                           {CHAT_BUBBLE, "获得{1}"}};
+
+Runs jewelLine(const Item& item) {
+  const ItemView view = getItemInfo(item);
+  const Color color = LightWindowTxtColorByQua[view.quality];
+  Runs line = runs("获得将星:|{1}", {Colors::GREEN, color}, {view.name});
+  if (item.record.el(1)) line.push_back(RTE(fmt::format("x{}", item.record.size()), 25, color));
+  return line;
+}
+
+Runs lineOf(const Item& item, bool showexp) {
+  const auto say = [](const char* text, std::initializer_list<Json> values) { return runs(text, {Colors::GREEN}, values); };
+  if (const auto line = std::ranges::find(kLines, item.id, &Line::item); line != std::end(kLines))
+    return item.id == HERO_CARD && item.record ? Runs() : say(line->text, {getItemInfo(item).name});
+  switch (item.id) {
+    case HERO_EXP: {
+      const int64_t exp = item.record["exp"].whole();
+      return exp > 0 ? say("{1}经验值+{2}", {ConfigData::getHeroName(item.record["h_id"].as<int>()), exp}) : Runs();
+    }
+    case EQUIPMENT: return say("获得：{1}*{2}", {getItemInfo(item).name, 1});
+    case TREASURE: {
+      const Json& piece = item.record;
+      return say("获得：{1}*{2}", {ConfigData::row("season_talisman", (piece["e_id"] ? piece["e_id"] : piece["tid"]).whole())["name"], 1});
+    }
+    case CITY_SKIN: return say("获得城池皮肤:{1}", {ConfigData::row("city_skin", item.row())["name"]});
+    case HERO_SKIN: return item.count ? say("获得{1}:{2}", {ConfigData::getItemName(item.id), getItemInfo(item).name}) : Runs();
+    case kUserBuff: return say("道具{1}效果已生效", {ConfigData::row("buff_user", item.count)["desc"]});
+    case JEWEL: return jewelLine(item);
+    default: break;
+  }
+  const Json row = ConfigData::find("item", item.id);
+  if (!row || item.count == 0 || (item.id == LORD_EXP && !showexp) || (item.id == kHeroToken && item.record["hid"].whole() > 0)) return {};
+  if (item.id == 15 || item.id == 16) return say("{1}+{2}", {row["name"], timeText(item.count, TimeText::Words)});
+  return say(item.id == LORD_EXP ? "{1}+{2}" : "获得：{1}*{2}", {row["name"], item.count});
+}
+
+void showLines(const Items& items, bool showexp) {
+  Runs all;
+  bool hasBuff = false;
+  for (const Item& item : merged(items)) {
+    if (item.id == kUserBuff && std::exchange(hasBuff, true)) continue;
+    const Runs line = lineOf(item, showexp);
+    if (!line.empty() && !all.empty()) all.push_back(RTE("\n"));
+    all = std::move(all) + line;
+  }
+  if (hasBuff) EventCenter::dispatchEvent(EventName::PLAYER_BUFFADD);
+  if (!all.empty()) tell(Tell::Toast, all);
+}
+
+void announce(const Items& items, Show how) {
+  const Json list = rewardList(items);
+  switch (how) {
+    case Show::None:
+    case Show::News: return;
+    case Show::Toast: return showLines(items, false);
+    case Show::Toasts: return MessageManager::showItemsGet(items);
+    case Show::Window: return DialogManager.showDialog("RewardWindow", list);
+    case Show::Toy: return DialogManager.showDialog("when_getNewToys", list);
+    case Show::Toys: return DialogManager.showDialog("when_getNewToys2", list, 4, true, true);
+    case Show::Fly: return MessageManager::showItemMoveBulk(items);
+  }
+}
+
+}  // namespace
+
+void addItems(const Items& items, Show how) {
+  Refetches refetches;
+  for (const Item& item : items) {
+    if (dealCommonItem(item, 1) || refetches.note(item.id)) continue;
+    if (item.id == HERO_SKIN) {
+      if (HeroOperate::addSkin(Json(item.count).as<int>())) refetches.note(LORD_EXP);
+    } else {
+      add(item);
+    }
+  }
+  refetches.run(how == Show::None);
+  if (how != Show::None) showNews(items);
+  if (!items.empty()) announce(items, how);
+}
+
+void reduceItems(const Items& items) {
+  Refetches refetches;
+  for (const Item& item : items) {
+    if (dealCommonItem(item, -1) || (item.id <= kPlayerOnly && refetches.note(item.id))) continue;
+    isLadyToken(item.id) ? FemaleHeroOperate::reduceFemalePieceByItemId(item.id, item.count) : bookCount(item.id, -item.count);
+  }
+  refetches.run(false);
+}
+
+void showAddItemsMessage(const Items& items, bool showexp) {
+  showNewHeroes(items);
+  showLines(items, showexp);
+}
+
+OnReply gained(int element, Show how) {
+  return [=](const Reply& reply) { addItems(getRewardTable(reply.el(element)), how); };
+}
+OnReply spent(int element) {
+  return [=](const Reply& reply) { reduceItems(getRewardTable(reply.el(element))); };
+}
+OnReply spent(Items cost) {
+  return [cost = std::move(cost)](const Reply&) { reduceItems(cost); };
+}
+OnReply spentOf(int item, int element) {
+  return [=](const Reply& reply) { reduceItems({{item, reply.el(element).whole()}}); };
+}
+
+void UinfoInterface::getSysStagingData() {
+  constexpr int kGiftPack = 3, kFirst = 101;
+  static constexpr const char* kNames[] = {"新手礼包", "升级礼包", "绿甲礼包", "绿符礼包", "绿盔礼包", "绿印礼包", "成长礼包", "讨伐礼包"};
+  ask(session(), Request("getSysStagingData").wait(Wait::Box).tell(Tell::Silent), [](const Reply& reply) {
+    Items all;
+    for (const Json& each : reply.el(2)) {
+      if (each["type"].whole() != kGiftPack) continue;
+      const int64_t pack = each["info"].whole() - kFirst;
+      if (pack >= 0 && pack < std::ssize(kNames)) tell(Tell::Toast, runs("获得{1}", {}, {tr(kNames[pack])}));
+      for (const Item& item : getRewardTable(each["reward"])) all.push_back(item);
+    }
+    if (!all.empty()) UICommon::Ani_GetItem(all);
+  });
+}

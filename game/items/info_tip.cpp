@@ -1,0 +1,166 @@
+#include "game/items/info_tip.h"
+
+#include "engine/action.h"
+#include "engine/director.h"
+#include "engine/named_screen.h"
+#include "engine/touch.h"
+#include "engine/ui/layout.h"
+#include "game/config/abilities.h"
+#include "game/config/config_data.h"
+#include "game/config/ids.h"
+#include "game/config/lookups.h"
+#include "game/config/screen.h"
+#include "game/core/session.h"
+#include "game/player/uinfo.h"
+#include "game/ui/dialog.h"
+
+namespace {
+
+constexpr double kMove = 0.15;
+constexpr float kEdge = 10, kText = 240;
+constexpr Color kHero{0, 240, 255}, kExtra{179, 79, 221}, kBase{255, 192, 0};
+
+struct State {
+  Scope& session;
+  NodePtr view{};                                          // made once, shown many times
+  Widget beside{};
+  Fn gone{};
+  ~State() {
+    if (view) view->remove();
+  }
+};
+SessionState<State> my;
+
+Run line(std::string_view text, Color color = Colors::WHITE) { return RTE(text, 24, color); }
+const Run kBreak{.text = "\n", .size = 24}, kThin{.text = " \n", .size = 8};
+
+Runs head(const std::string& name, int quality) { return {line(name, QUA_CLR[quality]), kBreak, kThin}; }
+Runs lines(const std::vector<std::string>& texts, Color color = Colors::WHITE) {
+  Runs all;
+  for (const std::string& text : texts) all = all + Runs{line(text, color), kBreak};
+  return all;
+}
+Runs namedHero(const char* text, int hero) { return runs(text, {Colors::WHITE, kHero}, {ConfigData::getHeroName(hero)}, 24); }
+
+Runs ladyText(const Json& lady) {
+  const int id = lady["fhid"].as<int>(), quality = lady["fh_qua"].as<int>();
+  Runs text = lines(abilityLines(ConfigData::combineForceDef(ConfigData::getFemaleHeroBaseAbility(id, quality))), kBase);
+  if (const int hero = lady["fh_hid_ex"].as<int>()) {
+    const auto extra = abilityLines(ConfigData::combineForceDef(ConfigData::getFemaleHeroExtraAbility(id, quality)));
+    text =
+        text + namedHero("额外加强：|{1}", hero) + Runs{kBreak, line(fmt::format("{}{} ", tr("加强效果："), fmt::join(extra, " ")), kExtra), kBreak};
+  }
+  if (const int hero = lady["fh_state_hero_hid"].as<int>()) text = text + namedHero("可寻访国家名将|{1}", hero);
+  return text;
+}
+
+Runs skinText(const ItemView& skin, int id) {
+  Runs text = head(tr("{1}(皮肤)", {skin.name}), skin.quality);
+  for (const std::string& each : abilityLines(ConfigData::getSkinAddInfo(id), 100)) text = text + Runs{line(each), kBreak, kThin};
+  return text;
+}
+
+Runs textOf(const Item& item) {
+  const ItemView view = getItemInfo(item);
+  const Runs name = head(view.name, view.quality);
+  switch (item.id) {
+    case EQUIPMENT: return name + Runs{line(tr("装备: "))} + lines(ConfigData::getEquipProps(view.detail));
+    case HERO_CARD: return name;
+    case LADY_CARD: return name + ladyText(view.detail);
+    case HERO_SKIN: return skinText(view, static_cast<int>(item.row()));
+    case PORTRAIT: {
+      const Json portrait = Uinfo::getPortrait(item.row());
+      return head(view.name, portrait["quality"].as<int>()) + Runs{line(portrait["note"].text())};
+    }
+    case CHAT_BUBBLE: return name + Runs{line(Uinfo::getBubble(item.row())["note"].text())};
+    default: return name + Runs{line(view.text)};
+  }
+}
+
+bool blank(const Run& run) { return !run.node && run.text.find_first_not_of(" \n") == std::string::npos; }
+
+void leave(bool tell) {
+  my->view->detach();
+  const Fn gone = std::exchange(my->gone, {});
+  my->beside = {};
+  if (gone && tell) gone();
+}
+
+void make() {
+  my->view = layouts::make("info_tip");
+  my->view->setOrder(ZORDER::DIALOG);
+  TouchListener anywhere;
+  anywhere.began = [](const Finger&) {
+    my->view->run(sequence(fadeOut(kMove), call([] { leave(true); })));
+    return false;
+  };
+  my->view->listen(std::move(anywhere));
+}
+
+// Opens to the upper right of the widget's centre, inside the screen.
+Widget open(Size size, const Widget& beside, Fn gone) {
+  InfoTip::closeTip();
+  if (!my->view) make();
+  const NodePtr view = my->view, from = beside.node();
+  my->beside = beside;
+  my->gone = std::move(gone);
+  from->onLeave([node = from.get(), tip = std::weak_ptr(view)] {
+    if (!tip.expired() && my->beside.node().get() == node) leave(false);
+  });
+  const Size own = from->size(), screen = WIN_SIZE();
+  const Point centre = from->toWorld({own.width / 2, own.height / 2});
+  view->stopActions();
+  view->setSize(size);
+  view->setPosition(centre);
+  view->setScale(0);
+  view->setOpacity(255);
+  view->run(scaleTo(kMove, {1, 1}));
+  view->run(moveTo(kMove, {std::min(centre.x, screen.width - size.width - kEdge), std::min(centre.y, screen.height - size.height - kEdge)}));
+  director().scene()->add(view);
+  return Widget(view);
+}
+
+const NamedScreen screen{"info_tip", [] {
+                           NamedScreen::find("RewardWindow")->show();
+                           const NodePtr list = DialogList::shown("RewardWindow")->root()["sl_rewards"].node();
+                           InfoTip::showCommonItem({LADY_CARD, 12}, Widget(list->inside().children()[8]));
+                         }};
+
+}  // namespace
+
+void InfoTip::showTip_RTE(Runs text, const Widget& beside, std::string_view limit, Fn gone) {
+  if (!beside) return;
+  while (!text.empty() && blank(text.back())) text.pop_back();
+  const float height = textSize(text, kText).height;
+  const Widget view = open({270, std::max(100.f, height + 60)}, beside, std::move(gone));
+  view["img"].clear();
+  view["vip_lv_info"].text(limit).show(!limit.empty());
+  write(view["info"], text, {.x = 0, .y = limit.empty() ? 0.5f : 1, .shrink = false});
+}
+
+void InfoTip::showItem(int item, const Widget& beside, Fn gone) { showCommonItem({item, 1}, beside, std::move(gone)); }
+
+void InfoTip::showCommonItem(const Item& item, const Widget& beside, Fn gone) {
+  if (const Json row = ConfigData::row("item", item.id)) showTip_RTE(textOf(item), beside, row["desc2"].text(), std::move(gone));
+}
+
+void InfoTip::showRewardWithCount(const Items& items, const Widget& beside, Fn gone) {
+  Runs text;
+  for (const Item& item : items) {
+    const ItemView view = getItemInfo(item);
+    text = text + Runs{line(fmt::format("{}x{}", view.name, numberFormat(view.count)), QUA_CLR[view.quality]), kBreak};
+  }
+  showTip_RTE(text, beside, "", std::move(gone));
+}
+
+void InfoTip::showTip_Img(const Items& items, const Runs& title, const Widget& beside, Fn gone) {
+  if (!beside) return;
+  const Widget view = open({325, 245}, beside, std::move(gone));
+  view["vip_lv_info"].hide();
+  write(view["info"], title);
+  fillItems(view["img"], items, {.tip = false, .cell = "tip_item"});
+}
+
+void InfoTip::closeTip() {
+  if (my->view && my->view->parent()) leave(true);
+}

@@ -1,0 +1,204 @@
+#include "game/items/items.h"
+
+#include "game/config/config_data.h"
+#include "game/config/ids.h"
+#include "game/config/lookups.h"
+#include "game/config/pictures.h"
+#include "game/core/rows.h"
+#include "game/items/info_tip.h"
+#include "game/player/castle.h"
+#include "game/player/uinfo.h"
+
+namespace {
+
+constexpr int kAnything = 999999;                          // stands for a reward without a row of its own
+
+// Kinds whose count is the number of a row, or a whole record with that number in a field.
+struct Kind {
+  int id;
+  const char *field, *table, *name, *quality, *text;
+  std::string (*picture)(const Json& row, int64_t number);
+};
+template <std::string (*path)(int)> std::string byNumber(const Json&, int64_t number) { return path(static_cast<int>(number)); }
+std::string byIndex(const Json& row, int64_t) { return getHeroHeadPath(row["index"].text()); }
+constexpr Kind kKinds[] = {
+    {EQUIPMENT, "e_id", "equip", "e_name", "e_qua", "desc", byNumber<getEquipImgByIndex>},
+    {HERO_CARD, "h_id", "hero", "h_name", "h_qua", "desc", byIndex},
+    {LADY_CARD, "fhid", "female_hero", "fh_name", "fh_qua", "fh_desc",
+     [](const Json& row, int64_t) { return getHeroHeadPath(row["fh_index"].text()); }},
+    {HERO_SKIN, "", "hero_skin", "name", "", "desc", byIndex},
+    {BOOK, "mb_id", "military_books", "name", "quality", "desc", [](const Json& row, int64_t) { return row["pic"].text(); }},
+    {SEASON_FLAG, "season", "new_inner_flag", "name", "quality", "note", byNumber<getSeasonFlagPath>},
+    {SEASON_FRAME, "season", "new_inner_frame", "name", "quality", "note", byNumber<getSeasonFramePath>},
+    {JEWEL, "hsid", "hero_star_jewel", "name", "quality", "", byNumber<getHeroStarIcon>},
+};
+const Kind* kindOf(int item) {
+  const auto found = std::ranges::find(kKinds, item, &Kind::id);
+  return found == std::end(kKinds) ? nullptr : found;
+}
+
+// Books that are drawn only when they are given.
+struct RandomBook {
+  int64_t id;
+  const char *name, *text;
+  int quality;
+};
+constexpr RandomBook kRandomBooks[] = {
+    {-1, "随机兵书", "可获取随机兵书", 1}, {-2, "随机金色兵书", "可获取随机金色兵书", 4}, {-3, "随机红色兵书", "可获取随机红色兵书", 5}};
+const RandomBook* randomBook(int64_t id) {
+  const auto found = std::ranges::find(kRandomBooks, id, &RandomBook::id);
+  return found == std::end(kRandomBooks) ? nullptr : found;
+}
+
+Item itemOf(const Json& entry) {
+  const Json count = entry["count"];
+  return {entry["itemid"].as<int>(), count.whole(), count.size() ? count : entry.size() > 2 ? entry : Json()};
+}
+
+// Whether a reward text may name it.
+bool known(int id, int64_t count) {
+  if (id == kAnything) return true;
+  if (id == EQUIPMENT || id == HERO_CARD || id == LADY_CARD || id == BOOK) return static_cast<bool>(ConfigData::find(kindOf(id)->table, count));
+  return count > 0 && ConfigData::find("item", id);
+}
+
+// The player's own castle, as it would look.
+void addCitySkin(const Widget& icon, int skin) {
+  const AnimationPtr castle = castleLook(Uinfo::getBuildingLvByType(BuildingType::PALACE), Uinfo::getUState(), skin);
+  const Size room = icon.size(), own = castle->size();
+  castle->setScale(std::min(room.width / own.width, room.height / own.height));
+  castle->setSlot({Side::Middle, Side::Middle});
+  icon.node()->setCascade(true, false);                    // it fades with its cell
+  icon.add(castle);
+}
+
+}  // namespace
+
+bool Item::isRow() const { return kindOf(id) || id == PORTRAIT || id == CHAT_BUBBLE || id == CITY_SKIN; }
+
+int64_t Item::row() const {
+  if (id == CITY_SKIN && record["path"].whole() > 0) return record["path"].whole();
+  const Kind* const kind = kindOf(id);
+  const Json number = kind ? (record[kind->field] ? record[kind->field] : record.el(1)[kind->field]) : Json();   // jewels come as a list
+  return number ? number.whole() : count;
+}
+
+Items getRewardTable(const Json& rewards) {
+  Items items;
+  for (const std::string& entry : fields(rewards.text(), ',')) {
+    const std::vector<int64_t> pair = numbers(entry + "|", '|');   // so that there are always two
+    const int id = Json(pair[0]).as<int>();
+    if (known(id, pair[1])) items.push_back({id, pair[1]});
+  }
+  if (rewards["itemid"]) return {itemOf(rewards)};
+  for (const Json& entry : rewards)
+    if (entry["itemid"]) items.push_back(itemOf(entry));
+  return items;
+}
+
+Json rewardList(const Items& items) {
+  Json list = Json::array();
+  for (const Item& item : items) {
+    const Json& more = item.record;
+    list.add(more["itemid"] ? more : Json::map({{"itemid", item.id}, {"count", more ? more : Json(item.count)}}));
+  }
+  return list;
+}
+
+ItemView getItemInfo(const Item& item) {
+  const int64_t number = item.row();
+  if (const RandomBook* const book = item.id == BOOK ? randomBook(number) : nullptr)
+    return {.name = tr(book->name), .picture = "book/201.png", .text = tr(book->text), .count = 1, .quality = book->quality};
+  if (const Kind* const kind = kindOf(item.id)) {
+    const Json row = item.id == EQUIPMENT && item.record[kind->name] ? item.record : ConfigData::row(kind->table, number);
+    const Json quality = item.id == HERO_SKIN ? ConfigData::row("item", item.id)["qua"] : row[kind->quality];
+    return {row[kind->name].text(), kind->picture(row, number), row[kind->text].text(), 1, quality.as<int>(), row};
+  }
+  const Json row = ConfigData::row("item", item.id);
+  ItemView view{row["name"].text(), getItemPath(item.id), row["desc"].text(), item.isRow() ? 1 : item.count, row["qua"].as<int>(), row};
+  if (item.id == PORTRAIT) view.picture = getUserHeadPath(static_cast<int>(number));
+  if (item.id == HERO_EXP && item.record["exp"]) view.count = item.record["exp"].whole();
+  if (item.id == CITY_SKIN) {
+    const Json skin = ConfigData::row("city_skin", number);
+    view.text = skin["name"].text();
+    view.quality = skin["quality"].as<int>();
+  }
+  return view;
+}
+
+std::string getRewardStr(const Json& rewards, std::string_view separator) {
+  std::string text;
+  for (const Item& item : getRewardTable(rewards)) {
+    if (item.id == kAnything) continue;
+    const ItemView view = getItemInfo(item);
+    if (view.count > 0) text += fmt::format("{}{}x{}", text.empty() ? "" : separator, view.name, numberFormat(view.count));
+  }
+  return text;
+}
+
+std::string getRewardStrByArr(const Items& items) {
+  std::vector<std::string> parts;
+  for (const Item& item : items) {
+    const Json row = ConfigData::find("item", item.id);
+    if (item.id == HERO_EXP && item.record["exp"].whole() > 0)
+      parts.push_back(ConfigData::getHeroName(item.record["h_id"].as<int>()) + tr("经验*") + item.record["exp"].text());
+    else if (item.id != HERO_EXP && row)
+      parts.push_back(fmt::format("{}*{}", row["name"].text(), numberFormat(item.count)));
+  }
+  return fmt::format("{}", fmt::join(parts, " "));
+}
+
+void drawItem(const Widget& cell, const Item& item, const ItemLook& look) {
+  const ItemView view = getItemInfo(item);
+  if (cell.has("icon")) cell["icon"].picture(item.id == CITY_SKIN ? "" : view.picture).clear();
+  if (item.id == CITY_SKIN && cell.has("icon")) addCitySkin(cell["icon"], static_cast<int>(item.row()));
+  if (cell.has("qua")) cell["qua"].picture(getItemBgByQua(view.quality));
+  if (cell.has("name")) cell["name"].text(view.name).color(QUA_CLR[view.quality]).show(look.name);
+  if (cell.has("count")) cell["count"].text("x" + numberFormat(view.count)).show(look.count);
+  if (cell.has("special")) cell["special"].show(view.detail["item_type"].whole() == ITEM_TYPE::FEMALE_HERO_ITEM);
+  if (look.tip) cell.onTap([cell, item] { InfoTip::showCommonItem(item, cell); });
+}
+
+void fillItems(const Widget& panel, const Items& items, const ItemLook& look, const Grid& grid) {
+  const auto draw = [&look](const Widget& cell, const Item& item) { drawItem(cell, item, look); };
+  const NodePtr here = panel.node();
+  const Flow flow = here ? here->inside().arrangement().flow : Flow::Free;
+  if (flow == Flow::Row || flow == Flow::Column)
+    fillList(panel, look.cell, items, draw);
+  else
+    fillGrid(panel, look.cell, items, draw, grid);
+}
+
+Runs costRuns(const Items& cost, CostLook look) {
+  Runs all;
+  for (const Item& item : cost) {
+    const int64_t held = getItemNum(item.id);
+    const std::string icon = look.icon ? getItemIcon(item.id) : "";
+    if (!icon.empty()) all.push_back(RIE(icon, {32, 24}));
+    all.push_back(RTE(numberFormat(item.count, look.digits), look.size, look.need));
+    if (!look.held) continue;
+    all.push_back(RTE("/", look.size, look.enough));
+    all.push_back(RTE(numberFormat(held, look.digits), look.size, item.count <= held ? look.enough : look.tooFew));
+  }
+  return all;
+}
+
+Runs getItemRTElist(std::string_view items, float size) {
+  Runs all;
+  for (const std::string& entry : fields(items, ',')) {
+    std::vector<int64_t> part = numbers(entry, '|');
+    part.resize(3);
+    const auto [least, most] = std::pair(part[1], part[2]);
+    const Json row = ConfigData::find("item", part[0]);
+    const std::string count = least < most ? fmt::format("({}-{})", least, most) : std::to_string(least);
+    if (row) all.push_back(RTE(fmt::format(" {}x{} ", row["name"].text(), count), size, LightWindowTxtColorByQua[row["qua"].whole()]));
+  }
+  return all;
+}
+
+Items gold(int64_t count) { return {{GOLD, count}}; }
+
+std::optional<Item> firstShort(const Items& cost) {
+  const auto found = std::ranges::find_if(cost, [](const Item& item) { return getItemNum(item.id) < item.count; });
+  return found == cost.end() ? std::nullopt : std::optional(*found);
+}

@@ -1,0 +1,44 @@
+#include "game/items/spend.h"
+
+#include "game/config/config_data.h"
+#include "game/core/rows.h"
+#include "game/player/uinfo.h"
+
+namespace {
+
+bool affordable(const Deal& deal) {
+  if (deal.shortage == Shortage::Server) return true;
+  if (deal.shortage == Shortage::Remedy) return checkRes(deal.cost, deal.source);
+  const std::optional<Item> missing = firstShort(deal.cost);
+  if (missing) tell(deal.shortage == Shortage::Window ? Tell::Window : Tell::Toast, runs("{1}不足！", {}, {getItemInfo(*missing).name}));
+  return !missing;
+}
+
+}  // namespace
+
+void spend(Scope& scope, Deal deal, Fn pay, Fn left) {
+  const auto turnBack = [left = std::move(left)] {
+    if (left) left();
+  };
+  if (deal.checkFirst && !affordable(deal)) return turnBack();
+  const Question question = deal.question;
+  const auto go = [deal = std::move(deal), pay = std::move(pay), turnBack] { affordable(deal) ? pay() : turnBack(); };
+  if (question.text.empty()) return go();
+  yesno(scope, question, go, turnBack, turnBack);
+}
+
+void spend(Scope& scope, Deal deal, Request request, OnReply done) {
+  spend(scope, std::move(deal), [&scope, request = std::move(request), done = std::move(done)] { ask(scope, request, done); });
+}
+
+int64_t vipPriceFunc(const Json& bought, int64_t count) {
+  const Json row = ConfigData::row("vip_shop", bought["id"].whole());
+  const std::vector<int64_t> limits = numbers(row["vip_max_buy"].text(), '|');
+  const auto vip = static_cast<size_t>(Uinfo::getUserVip());
+  const int64_t limit = vip < limits.size() ? limits[vip] : 0, price = row["vip_gold"].whole();
+  const int64_t cheap = std::clamp<int64_t>(limit - bought["vip_buy"].whole(), 0, count);
+  int64_t sum = price * cheap;
+  for (int64_t i = 1; i <= count - cheap; ++i)
+    sum += std::min(row["max_gold"].whole(), price + row["gold_inc"].whole() * (bought["normal_buy"].whole() + i));
+  return sum;
+}

@@ -1,0 +1,23 @@
+#pragma once
+#include "game/items/gain.h"
+#include "game/items/remedy.h"
+
+// What happens where the player has too little.
+enum class Shortage { Remedy, Window, Toast, Server };     // Server: it is asked all the same, and answers
+
+// Something that costs the player. Without a text there is no question.
+struct Deal {
+  Items cost{};
+  Question question{};
+  Source source{};
+  Shortage shortage{};
+  bool checkFirst = false;                                 // before the question, not only after it
+};
+
+// pay: he can and he will. left: he turned back, or can't.
+void spend(Scope&, Deal, Fn pay, Fn left = {});
+
+// The usual purchase: question, check, one command. Its store() books the cost: spentOf(GOLD, 3), or spent(gold(price)) when the reply doesn't tell.
+void spend(Scope&, Deal, Request, OnReply done = {});
+
+int64_t vipPriceFunc(const Json& bought, int64_t count);   // of a row in the VIP shop: id, vip_buy and normal_buy of today

@@ -1,0 +1,324 @@
+#include "game/login/game_login.h"
+
+#include "engine/director.h"
+#include "game/config/config_data.h"
+#include "game/config/ids.h"
+#include "game/core/dice.h"
+#include "game/core/flow.h"
+#include "game/core/game_state.h"
+#include "game/core/memo.h"
+#include "game/core/rows.h"
+#include "game/core/session.h"
+#include "game/login/new_account.h"
+#include "game/net/connect_manager.h"
+#include "game/platform/command_php.h"
+#include "game/platform/config.h"
+#include "game/platform/lang_manager.h"
+#include "game/platform/platform.h"
+#include "game/platform/talking_data.h"
+#include "game/platform/user.h"
+#include "game/platform/version_manager.h"
+#include "game/shell/game_ui.h"
+#include "game/shell/login_background.h"
+#include "game/ui/managers.h"
+#include "game/ui/message_manager.h"
+#include "game/ui/screen_fit.h"
+
+namespace {
+
+namespace LOGIN_STATUS {
+enum Id : int { HOT_UPDATE = 1, PACKAGE_UPDATE = 2, LOGIN_ADDRESS_REPLACE = 20, OLD_SERVER_VERSION = 21, ACCOUNT_TRANSFER = 22 };
+}
+constexpr int kStates = 3;
+
+struct State {
+  Scope& session;
+  std::string name{}, password{};
+  bool inGame = false;                                     // the player's screens stand meanwhile
+  Fn entered{}, failed{};                                  // of enterBranch and getAccountInfo
+  Scope road{};                                            // ends with the login, however it ends
+};
+SessionState<State> my;
+
+std::string messageOf(const Reply& reply) { return CommonUtil::trasnlateSvcStr(reply.el(2).text()); }
+
+// What ends with the road is gone when this returns; the caller has the last word.
+Fn leaveRoad() {
+  my->road.end();
+  my->inGame = false;
+  my->entered = {};
+  return std::exchange(my->failed, {});
+}
+
+void setOut(bool inGame, Fn failed = {}) {
+  leaveRoad();
+  my->inGame = inGame;
+  my->failed = std::move(failed);
+}
+
+void stop() {
+  ConnectManager::disconnect("login ends", true);
+  if (const Fn failed = leaveRoad()) failed();
+}
+
+void fail(const std::string& why) {
+  CommandPhp::sendErrorLog(tr("登录失败信息:{1}", {why}));
+  const Fn then = my->inGame && getGameState() == GameState::IN_GAME ? GameUI::doLogout : Fn([] {});
+  yesno(my->session, {.text = runs("服务器暂无响应,请稍后重新登录"), .no = nullptr}, then);
+  stop();
+}
+
+void noWay(int code, const std::string& why) { fail(tr("服务器无响应,请稍候再试\n[{1}]{2}", {code, why})); }
+
+// An error frame or a lost line, and the player has been told. His screens in the game are of no use without a login.
+void noAnswer() { my->inGame ? fail("no answer") : stop(); }
+
+// On to another server, to ask it one thing. answered hears whatever it says.
+void hop(const std::string& address, std::string_view function, const Json& parameters, const OnReply& answered) {
+  ConnectManager::disconnect("on to the next server", true);
+  ConnectManager::connect(
+      my->road, address,
+      [=, function = std::string(function)] {
+        const auto heard = std::make_shared<bool>();
+        const OnReply take = [=](const Reply& reply) {
+          *heard = true;
+          answered(reply);
+        };
+        ask(my->road, Request::login(function, parameters).refused(take).ended([heard](bool) {
+          if (!*heard) noAnswer();
+        }),
+            take);
+      },
+      noWay);
+}
+
+int64_t versionNumber() {
+  int64_t number = 0;
+  for (const int64_t part : numbers(VersionManager::getVersion(), '.')) number = number * 1000 + part;
+  return number;
+}
+
+Json parametersOf(const std::string& name, const std::string& password) {
+  const auto [device, pushId] = Platform::getNotificationDeviceId();
+  return Json::array({Platform::getPlatformName(), name, password, Platform::getChannel(), versionNumber(), LangManager::getCurrentLang(), device,
+                      pushId, User::server["index"].whole(), Platform::getDeviceIdfa(), Platform::getPackageName(), Platform::getDeviceUUID(),
+                      Platform::getLoginType(), my->inGame ? User::uid : 0});
+}
+
+void askMainServer(std::string_view function, Json parameters, const OnReply& answered) {
+  if (User::main_server.empty()) return fail(tr("服务器维护中"));
+  for (const std::string& more : {VersionManager::getVersion(), VersionManager::getOriginVersion(), Platform::getPlatformOSType()})
+    parameters.add(more);
+  hop(User::main_server, function, parameters, answered);
+}
+
+void setIdentity(const Json& login) {
+  User::uid = login.el(2).whole();
+  User::uidkey = login.el(3).text();
+  User::account = {.binding = (User::branch_server.size() ? User::branch_server["binding"] : login.el(5)).as<int>(),
+                   .isNewUser = login.el(4).flag(),
+                   .status = login.el(7).as<int>()};
+  if (const Json id = login.el(6)) Platform::setGameLoginId(id.text());
+  rememberFor(User::uid, User::server["index"].whole());
+  CommandPhp::setUinfo(User::server["index"].whole(), User::uid);
+  GameSocket::setUidKey(User::uidkey);
+  GameSocket::setGameLogined(true);
+}
+
+bool testGroup() { return Config::SERVER_LIST_STATUS == 1; }
+
+void chooseState(const Json& branches = {}) { DialogManager.showDialog("NewAccount", branches, GameLogin::enterGame); }
+
+// The state is settled, so the player is not asked. When the server refuses, he is.
+void makeRole(const Json& states) {
+  createRole(my->road, states, [](const Reply&) { GameLogin::enterGame(); }, [] { chooseState(); });
+}
+
+void enterAs(const Json& login) {
+  setGameState(GameState::LOADING);
+  setIdentity(login);
+  const Fn entered = std::exchange(my->entered, {});
+  if (entered && User::account.isNewUser) return entered();   // else an answer got lost, and the role is there
+  const Json state = User::branch_server["ustate"];
+  if (User::account.isNewUser) return testGroup() ? makeRole(roll(1, kStates)) : state.whole() ? makeRole(state) : chooseState();
+  if (User::account.status > 0) return DialogManager.showDialog("NewAccountCombine", GameLogin::enterGame);
+  GameLogin::enterGame();
+}
+
+void chooseRole(const Json& login, const Json& roles) {
+  setIdentity(login);
+  DialogManager.showDialog("ChooseAccount", roles, [](const Json& uid) {
+    ask(my->road, Request("chooseAccount", uid).tell(Tell::Toast), [](const Reply& reply) { enterAs(reply.el(2)); });
+  });
+}
+
+void backInGame(const Json& login) {
+  if (login.el(7).whole() > 0) return GameUI::doLogout();  // his server was merged: he has to choose a state
+  User::uidkey = login.el(3).text();
+  GameSocket::setUidKey(User::uidkey);
+  GameSocket::setGameLogined(true);
+  leaveRoad();
+  my->session.after(1, [] { EventCenter::dispatchEvent(EventName::PROCESS_ACTIVE); });   // all that may have changed is fetched again
+}
+
+void onBranchReply(const Reply& reply) {
+  const int64_t status = reply.el(1).whole();
+  if (my->inGame) return status == 1 ? backInGame(reply.el(2)) : fail(messageOf(reply));
+  if (status == 2) return chooseRole(reply.el(2), reply.el(3));
+  if (status != 1) return fail(messageOf(reply));
+  if (const Json id = reply.el(3).el(2)) Platform::setServerLoginId(id.text());
+  reply.el(4).size() > 1 ? chooseRole(reply.el(2), reply.el(4)) : enterAs(reply.el(2));
+}
+
+void loginBranch(const std::string& address) {
+  Json parameters = parametersOf(my->name, my->password);
+  parameters.add(User::sincode);
+  parameters.add(User::branch_server["uid"]);
+  hop(address, "loginAccount", parameters, onBranchReply);
+}
+
+void newRoleOn(const Json& branches) {
+  if (!testGroup()) return chooseState(branches);
+  const Json branch = branches.el(roll(1, static_cast<int>(std::min<int64_t>(branches.size(), 3))));
+  GameLogin::enterBranch(branch["address"].text(), [branch] { makeRole(branch["ustates"]); }, {});
+}
+
+void takeRecord(const Json& record) {
+  User::branch_server = record;
+  const Json address = record["address"];                  // a list; or one text, where the login has roles on several servers
+  if (address.size() > 1 && !my->inGame) return newRoleOn(address);
+  loginBranch(address.size() ? address.el(1)["address"].text() : address.text());
+}
+
+// The roles on one branch server, added to the list with what it knows of them.
+Step summaries(const Json& records, const std::shared_ptr<Json>& list) {
+  return [=](Fn done) {
+    std::string uids;
+    for (const Json& record : records) uids += (uids.empty() ? "" : ",") + record["uid"].text();
+    const Json parameters = Json::array({uids, User::sincode, LangManager::getCurrentLang(), Platform::getDeviceUUID()});
+    const OnReply take = [=](const Reply& reply) {
+      for (Json record : records) {
+        record.set("playerinfo", rows::find(reply.el(2), "uid", record["uid"].whole()));
+        if (record["playerinfo"]) list->add(record);
+      }
+    };
+    ConnectManager::disconnect("on to the next server", true);
+    ConnectManager::connect(
+        my->road, records.el(1)["address"].text(),
+        [=] { ask(my->road, Request::login("getUserInfo", parameters).tell(Tell::Silent).ended([done](bool) { done(); }), take); },
+        [=](int, const std::string&) {
+          tell(Tell::Window, runs("分服务器:sid{1}获取账号信息失败", {}, {records.el(1)["sid"]}));
+          done();
+        });
+  };
+}
+
+void chooseRecord(const Json& records) {
+  Json byAddress = Json::map();
+  for (const Json& record : records) {
+    Json group = byAddress[record["address"].text()];
+    if (!group) group = Json::array();
+    group.add(record);
+    byAddress.set(record["address"].text(), group);
+  }
+  const auto list = std::make_shared<Json>(Json::array());
+  std::vector<Step> steps;
+  for (const Json& group : byAddress) steps.push_back(summaries(group, list));
+  steps.emplace_back([list](const Fn&) {
+    if (list->size() == 0) return fail(tr("获取登录账号信息失败"));
+    DialogManager.showDialog("ChooseAccount2", *list, takeRecord);
+  });
+  play(my->road, std::move(steps));
+}
+
+void askForUpdate() {
+  leaveRoad();
+  yesno(my->session, {.text = runs("发现新版本, 请重进游戏获取更新数据"), .no = nullptr}, [] { director().quit(); });
+}
+
+void onMainReply(const Reply&);
+void askForRoles() { askMainServer("", parametersOf(my->name, my->password), onMainReply); }
+
+void onMainReply(const Reply& reply) {
+  ConfigData::init();
+  const Json body = reply.el(2);
+  if (reply.el(1).whole() != 1) return fail(messageOf(reply));
+  switch (body.whole()) {
+    case LOGIN_STATUS::HOT_UPDATE:
+    case LOGIN_STATUS::PACKAGE_UPDATE: return askForUpdate();
+    case LOGIN_STATUS::ACCOUNT_TRANSFER: return stop(), Platform::doGuestRegist();
+    default: break;
+  }
+  switch (body.el(3).whole()) {
+    case LOGIN_STATUS::LOGIN_ADDRESS_REPLACE: User::main_server = body.el(2).text(); return askForRoles();
+    case LOGIN_STATUS::OLD_SERVER_VERSION:
+      User::server.set("address", body.el(2));
+      return hop(body.el(2).text(), "", parametersOf(my->name, my->password), onBranchReply);
+    default: break;
+  }
+  User::sincode = body.el(1)["sincode"].text();
+  const Json records = body.el(1)["centerUser"], own = my->inGame            ? rows::find(records, "uid", User::uid)
+                                                       : records.size() == 1 ? records.el(1)
+                                                                             : Json();
+  if (own) return takeRecord(own);
+  records.size() > 1 && !my->inGame ? chooseRecord(records) : fail(tr("获取登录账号信息失败"));
+}
+
+void reportDevice() {
+  const auto [device, pushId] = Platform::getNotificationDeviceId();
+  ask(my->session, Request("updateDeviceInfo", device, Platform::getPackageName(), pushId, Platform::getDeviceIdfa(), Platform::getDeviceUUID(),
+                           Platform::getDeviceIMEI(), Platform::getTdid(), Platform::getDataEyeUid(), Platform::getPlayerArea(),
+                           Platform::isSimulator(), Platform::getTotalRamSize(), Platform::getDeviceModelName())
+                       .wait(Wait::Box)
+                       .tell(Tell::Silent));
+}
+
+}  // namespace
+
+void GameLogin::accountBound(const std::string& name, const std::string& password) {
+  my->name = name, my->password = password;
+  User::account.binding = 1;
+}
+
+void GameLogin::login(const std::string& name, const std::string& password) {
+  my->name = name, my->password = password;
+  setOut(false);
+  askForRoles();
+}
+
+void GameLogin::reLoginInGame() {
+  setOut(true);
+  askForRoles();
+}
+
+void GameLogin::getAccountInfo(Scope& scope, std::function<void(const Json&)> then) {
+  const auto tell = scope.guard(std::move(then));
+  setOut(false, [tell] { tell(Json()); });
+  askMainServer("loginUserInfo", parametersOf(Platform::getLoginName(), Platform::getLoginPassword()), [tell](const Reply& reply) {
+    const bool ok = reply.el(1).whole() == 1;
+    my->failed = [tell, roles = ok ? reply.el(2) : Json::map()] { tell(roles); };
+    ok ? stop() : fail(messageOf(reply));
+  });
+}
+
+void GameLogin::enterBranch(const std::string& address, Fn entered, Fn failed) {
+  setOut(false, std::move(failed));
+  my->entered = std::move(entered);
+  loginBranch(address);
+}
+
+void GameLogin::enterGame() {
+  leaveRoad();
+  DialogManager.doCleanup();
+  MessageManager::purgeMessages();
+  adaptLoginScene();
+  TalkingData::setAccount(fmt::format("{}_{}", User::server["index"].whole(), User::uid));
+  TalkingData::setGameServer(User::server["name"].text());
+  reportDevice();
+  const Fn load = [] {
+    LoginBackground::clear();
+    GameUI::load();
+  };
+  LoginBackground::playLoop(Widget(director().scene()));   // behind the reminder for guests
+  Platform::showBindingAccount(my->session, true, load, load, load);
+}

@@ -1,0 +1,103 @@
+// In which language the client speaks: the one that was chosen, the only one, or the player's choice.
+#include "engine/data/store.h"
+#include "engine/director.h"
+#include "engine/host/system.h"
+#include "engine/log.h"
+#include "engine/named_screen.h"
+#include "engine/ui/check_box.h"
+#include "game/config/screen.h"
+#include "game/core/game_state.h"
+#include "game/platform/lang_manager.h"
+#include "game/shell/login_background.h"
+#include "game/start/start.h"
+#include "game/ui/lists.h"
+#include "game/ui/managers.h"
+#include "game/ui/screen_fit.h"
+
+namespace {
+
+class LangChooser : public Dialog {
+  std::function<void(const Json&)> answer;
+  std::vector<Widget> cells;
+
+ public:
+  LangChooser() {
+    ui["btn_ok"].onTap([this] {
+      const auto chosen = std::exchange(answer, {});
+      close();
+      if (chosen) chosen({});
+    });
+  }
+
+ private:
+  void open(const Args& args) override {
+    answer = args.call(1);
+    const auto& languages = LangManager::getLangMap();
+    cells = renewCells(ui["list"], "lang_item", languages.size());
+    for (size_t i = 0; i < languages.size(); ++i) {
+      cells[i]["name"].text(languages[i].name);
+      cells[i]["checkbox"].tick(false);
+      cells[i]["checkbox"].as<CheckBox>()->onTick([this, i](bool) { choose(i); });
+      cells[i].onTap([this, i] { choose(i); }, SoundType::NONE);
+      if (languages[i].code == LangManager::getCurrentLang()) choose(i);
+    }
+  }
+
+  void choose(size_t number) {                             // one is always ticked, also when the tap was on that one
+    const Language& language = LangManager::getLangMap()[number];
+    for (size_t i = 0; i < cells.size(); ++i) cells[i]["checkbox"].tick(i == number);
+    LangManager::setLang(language.code);
+    ui["lbl_title"].text(language.title);
+    ui["btn_ok"].text(language.ok);
+  }
+};
+const DialogEntry<LangChooser> entry{"LangChooser", {.layout = "lang_choose"}};
+
+void keep(bool inGame) {
+  Log::info("saveLang: {}", LangManager::getCurrentLang());
+  store().set("lang", LangManager::getCurrentLang());
+  store().flush();
+  if (!inGame) LangManager::install();
+}
+
+const NamedScreen screen{
+    "language", [] {
+      machine().operations["getLanguageMap"] = [](const Json&) {
+        return Json::parse(
+            R"([["zh_cn", "简体中文", "选择语言", "确定"], ["zh_tw", "繁體中文", "選擇語言", "確定"], ["en_us", "English", "Language", "OK"]])");
+      };
+      store().set("lang", "");
+      const NodePtr scene = make();
+      scene->setSize(WIN_SIZE());
+      director().run(scene);
+      adaptLoginScene();
+      checkLang([] {});
+    }};
+
+}  // namespace
+
+void checkLang(Fn then) {
+  setGameState(GameState::CHECK_LANG);
+  LangManager::readLangMap();
+  const auto& offered = LangManager::getLangMap();
+  const std::string known = offered.size() == 1 ? offered.front().code : store().get("lang");
+  LangManager::setLang(known.empty() ? LangManager::deviceLang() : known);
+  const auto done = [then = std::move(then)](bool) {
+    setGameState(GameState::CHECK_LANG_END);
+    then();
+  };
+  if (known.empty()) {
+    LangManager::install();                                // the chooser speaks it already
+    LoginBackground::playLoop(Widget(director().scene()));
+    return showChooseLang(done, false);
+  }
+  keep(false);
+  done(false);
+}
+
+void showChooseLang(std::function<void(bool)> then, bool inGame) {
+  DialogManager.showDialog("LangChooser", [inGame, then = std::move(then), before = LangManager::getCurrentLang()] {
+    keep(inGame);
+    then(before != LangManager::getCurrentLang());
+  });
+}

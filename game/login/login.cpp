@@ -1,0 +1,32 @@
+#include "game/login/login.h"
+
+#include "engine/director.h"
+#include "game/config/patches.h"
+#include "game/core/game_state.h"
+#include "game/core/session.h"
+#include "game/login/server_list.h"
+#include "game/platform/command_php.h"
+#include "game/platform/config.h"
+#include "game/platform/user.h"
+#include "game/platform/version_manager.h"
+#include "game/shell/login_background.h"
+#include "game/ui/managers.h"
+#include "game/ui/message_manager.h"
+#include "game/ui/question.h"
+#include "game/ui/screen_fit.h"
+
+void Login::entry(bool isFirst) {
+  CommandPhp::setUinfo(0, 0);
+  setGameState(GameState::LOGIN);
+  MessageManager::purgeMessages();
+  DialogManager.doCleanup();                               // a login view may stand here already
+  const NodePtr scene = director().scene();
+  adaptLoginScene();
+  SoundPlayer::create();
+  LoginBackground::playLoop(Widget(scene));
+  if (!isFirst) LoginBackground::playBgMusic();
+  const std::string wrong = DBHotUpdate::updateDataBase({VersionManager::getOriginVersion(), VersionManager::getVersion()}, Config::getPatchKey());
+  if (!wrong.empty()) return yesno(session(), {.text = {RTE(wrong)}, .no = nullptr}, [] { director().quit(); });
+  User::initFromLocal();
+  ServerList::get(session(), [isFirst](const Json& reply) { DialogManager.showDialog("LoginView", reply, isFirst); });
+}

@@ -1,0 +1,121 @@
+#include "game/login/login_console.h"
+
+#include <cstdlib>
+
+#include "engine/data/store.h"
+#include "engine/director.h"
+#include "engine/ui/edit_box.h"
+#include "engine/ui/layout.h"
+#include "game/platform/command_php.h"
+#include "game/platform/config.h"
+#include "game/platform/user.h"
+#include "game/platform/version_manager.h"
+#include "game/shell/texture_manager.h"
+#include "game/start/start.h"
+#include "game/ui/question.h"
+
+namespace {
+
+constexpr int kTaps = 3;
+
+std::string lower(std::string text) {
+  for (char& sign : text)
+    if (sign >= 'A' && sign <= 'Z') sign += 'a' - 'A';
+  return text;
+}
+
+void leave() { director().quit(); }
+
+void testPatches(bool on) {
+  store().set("hotUpdateTest", on ? "true" : "false");
+  store().flush();
+  leave();
+}
+
+void deletePatches() {
+  VersionManager::delHotUpdateContent(true);
+  leave();
+}
+
+void listServers(int mode) {
+  User::setServerListMode(mode);
+  checkVersionAndUpdate();
+}
+
+void say(Scope& scope, const Runs& text, Fn then) { yesno(scope, {.text = text, .no = nullptr, .by = Asks::Alert}, std::move(then)); }
+
+void testPackage(Scope& scope) {
+  CommandPhp::send(scope, Config::getPackageUpdateTestUrl(true), [&scope](const std::string& text) {
+    constexpr int kPackage = 2;
+    constexpr size_t kShown = 1024;
+    const Json reply = Json::parse(text);
+    if (!reply) return say(scope, runs("更新错误\n版本更新错误:  更新数据不是合法的json: \n") + Runs{RTE(text.substr(0, kShown))}, leave);
+    if (reply["type"].whole() != kPackage)
+      return say(scope, runs("更新错误\n版本更新错误， updateType值非法： {1}", {}, {reply["type"].text()}), leave);
+    packageUpdate(reply);
+  });
+}
+
+void goTo(const std::string& address) {
+  User::setMainServerUrl(address);
+  checkVersionAndUpdate();
+}
+
+void changeMainServer(Scope& scope, const std::string& name) {
+  if (name == "loc") return goTo("");
+  CommandPhp::send(scope, Config::getChangeMainServerUrl(name), [&scope](const std::string& text) {
+    const auto fail = [&](const char* why, const Json& code = "") { say(scope, runs(why, {}, {code}), checkVersionAndUpdate); };
+    const Json reply = Json::parse(text);
+    if (text.empty()) return fail("切换主服失败:无法获取信息");
+    if (!reply) return fail("切换主服失败:数据解析失败");
+    if (reply["type"].whole() != 1) return fail("切换主服失败:错误码{1}", reply["type"].text());
+    goTo(reply["url"].text());
+  });
+}
+
+struct Mode {
+  const char *word, *question;
+  void (*act)(Scope&, const std::string& argument);
+  bool hasArgument = false;                                // it follows the word
+};
+constexpr Mode kModes[] = {
+    {"patchtest", "热更调试\n是否进入版本更新测试模式？(需重新进入游戏)", [](Scope&, const std::string&) { testPatches(true); }},
+    {"patchlive", "热更调试\n是否切换回线上版本更新模式？(需重新进入游戏)", [](Scope&, const std::string&) { testPatches(false); }},
+    {"patchclean", "热更调试\n是否删除热更内容？(需重新进入游戏)", [](Scope&, const std::string&) { deletePatches(); }},
+    {"serverlocal", "切换服务器列表\n是否切换至本地服务器列表？", [](Scope&, const std::string&) { listServers(1); }},
+    {"serverlive", "切换服务器列表\n是否切换至线上服务器列表？", [](Scope&, const std::string&) { listServers(2); }},
+    {"package", "包更测试\n是否测试包更功能", [](Scope& scope, const std::string&) { testPackage(scope); }},
+    {"memory", "打开内存调试\n是否打开内存调试？",
+     [](Scope&, const std::string&) {
+       Config::ENABLE_MEM_DEBUG = true;
+       TextureManager::create();
+     }},
+    {"main", "主服切换\n是否切换主服？", changeMainServer, true},
+};
+
+}  // namespace
+
+LoginConsole::LoginConsole(const Widget& version, Scope& scope) : shown(scope) {
+  const char* const given = std::getenv("KELVORA_CONSOLE");
+  if (!given || !*given) return;
+  start = lower(given);
+  version.add(layouts::make("login_console"));
+  box = version["edit_console"];
+  version["login_console"].onTap([this] {
+    if (++taps >= kTaps) box.show();
+  });
+  box.as<EditBox>()->onEdit([this](EditBox::Event event) {
+    if (event == EditBox::Event::Ended) typed();
+  });
+}
+
+void LoginConsole::typed() {
+  const std::string text = lower(box.text());
+  for (const Mode& mode : kModes) {
+    const std::string code = start + mode.word;
+    if (mode.hasArgument ? !text.starts_with(code) : text != code) continue;
+    const auto act = [this, &mode, argument = text.substr(code.size())] { mode.act(shown, argument); };
+    return yesno(shown, {.text = runs(mode.question), .by = Asks::Alert}, act);
+  }
+  tell(Tell::Toast, runs("输入错误"));
+}

@@ -1,0 +1,102 @@
+#include "game/net/connect_manager.h"
+
+#include "engine/host/system.h"
+#include "engine/log.h"
+#include "engine/time.h"
+#include "game/config/ids.h"
+#include "game/core/game_state.h"
+#include "game/core/session.h"
+#include "game/platform/command_php.h"
+#include "game/ui/hold.h"
+
+namespace {
+
+constexpr int kMoreTries = 3;
+constexpr int kWidest = 200;                               // columns of a message
+constexpr double kPause = 1, kLongestAway = 28 * 60;       // seconds
+
+struct Attempt {
+  std::string host, port;
+  Fn connected;
+  GameSocket::Failed failed;
+  int triesLeft = kMoreTries;
+  Hold box{};
+  Scope life{};
+};
+struct State {
+  Scope& session;
+  Fn doLogout{}, reconnectInGame{};
+  std::optional<double> left{};                            // when the player went away from a running game
+  std::unique_ptr<Attempt> attempt{};
+  std::unique_ptr<Scope> listeners{};
+};
+SessionState<State> my;
+
+bool closesInBackground() { return machine().kind == "ios"; }
+
+void onSocketClose(const Json& event) {
+  const std::string text = getShortName(tr("和服务器连接已断开[{1}]", {event["reason"]}), kWidest);
+  yesno(my->session, {.text = {RTE(text)}, .no = nullptr}, [] { my->doLogout(); });
+}
+
+void onDeactive() {
+  if (!GameSocket::hasConnected()) return Log::info("GameSocket has not connected, ignore reconnect check start");
+  const std::string_view state = getGameState();
+  my->left.reset();
+  if (state == GameState::IN_GAME || state == GameState::LOADING) my->left = Time::wall();
+  if (closesInBackground()) ConnectManager::disconnect("reconnect", true);
+}
+
+bool mustReconnect() {
+  const std::optional<double> left = std::exchange(my->left, {});
+  if (closesInBackground()) return true;
+  return left && GameSocket::hasConnected() && Time::wall() - *left > kLongestAway;
+}
+
+void onActive(const Json& event) {
+  if (!event["realActive"].flag()) return;                 // features alone are to refresh
+  const bool inGame = getGameState() == GameState::IN_GAME, reconnect = mustReconnect();
+  if (reconnect || !inGame) EventCenter::stop();
+  if (reconnect) inGame ? my->reconnectInGame() : my->doLogout();
+}
+
+void attempt() {
+  const Attempt& now = *my->attempt;
+  GameSocket::connect(
+      now.host, now.port,
+      [] {
+        const auto done = std::exchange(my->attempt, nullptr);
+        done->box.reset();
+        done->connected();
+      },
+      [](int code, const std::string& why) {
+        if (my->attempt->triesLeft-- > 0) return my->attempt->life.after(kPause, attempt);
+        const auto done = std::exchange(my->attempt, nullptr);
+        if (!why.empty()) CommandPhp::sendIpv6Report("failure", why);
+        done->failed(code, why);
+      });
+}
+
+}  // namespace
+
+void ConnectManager::create(Fn doLogout, Fn reconnectInGame) {
+  my->doLogout = std::move(doLogout);
+  my->reconnectInGame = std::move(reconnectInGame);
+  my->listeners = std::make_unique<Scope>();               // a second login view takes the place of the first
+  my->listeners->on(EventName::GAME_SOCKET_CLOSE, onSocketClose);
+  my->listeners->on(EventName::PROCESS_DEACTIVE, [](const Json&) { onDeactive(); });
+  my->listeners->on(EventName::PROCESS_ACTIVE, onActive, 1000);
+}
+
+void ConnectManager::connect(Scope& scope, const std::string& address, Fn onConnected, GameSocket::Failed onConnectFailed) {
+  const size_t colon = address.rfind(':');
+  my->attempt = std::make_unique<Attempt>(address.substr(0, colon), colon == std::string::npos ? "" : address.substr(colon + 1),
+                                          scope.guard(std::move(onConnected)), scope.guard(std::move(onConnectFailed)));
+  my->attempt->box = showLoading(tr("正在连接服务器..."));
+  attempt();
+}
+
+void ConnectManager::disconnect(const std::string& reason, bool silent) {
+  my->attempt.reset();
+  GameSocket::close(reason, silent || !GameSocket::hasConnected());
+}

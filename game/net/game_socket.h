@@ -1,0 +1,27 @@
+#pragma once
+#include "game/net/frame.h"
+#include "game/net/rpc.h"
+
+// The one connection to a game server: it beats while nothing else moves, and ends when the oldest question waits too long.
+// To open one, see ConnectManager; to ask something, ask().
+namespace GameSocket {
+using Failed = std::function<void(int code, const std::string& why)>;
+void connect(const std::string& ip, const std::string& port, Fn onConnected, Failed);   // at once when that line is open already
+void send(ProtocolSend::Id, const Json& values, Call = {});   // game commands only after setGameLogined
+void close(const std::string& reason, bool silent = false);   // also one that is still opening; not silent: GAME_SOCKET_CLOSE with the reason
+bool hasConnected();
+void setGameLogined(bool);
+void setUidKey(std::string_view key);                      // of the player: it joins the cipher
+struct Stats {
+  int64_t received = 0, sent = 0;
+  double seconds = 0;
+  std::string name{}, peer{};
+};
+Stats getSocketStats();
+}  // namespace GameSocket
+
+namespace HeartBeat {
+void doHeartBeat();
+void onHeartBeat();                                        // the server's answer
+void onHeartBeatPush();                                    // the server asks the same
+}  // namespace HeartBeat

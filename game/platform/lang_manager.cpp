@@ -1,0 +1,73 @@
+#include "game/platform/lang_manager.h"
+
+#include "engine/data/files.h"
+#include "engine/data/store.h"
+#include "engine/draw/picture.h"
+#include "engine/host/system.h"
+#include "engine/log.h"
+#include "engine/ui/layout.h"
+#include "game/core/texts.h"
+#include "game/platform/platform.h"
+
+namespace {
+
+struct {
+  std::vector<Language> offered{{"zh_cn", "简体中文", "选择语言", "确定"}};
+  std::string current, installed;
+} now;
+
+Json listOf(const Json& answer) { return answer.kind() == Json::Kind::Text ? Json::parse(answer.text()) : answer; }
+
+}  // namespace
+
+void LangManager::readLangMap() {
+  std::vector<Language> offered;
+  for (const Json list = listOf(Platform::callNativeSelfFunc("getLanguageMap")); const Json& row : list)
+    if (row.size() == 4 && Files::staysInside(row.el(1).text()))
+      offered.push_back({row.el(1).text(), row.el(2).text(), row.el(3).text(), row.el(4).text()});
+  if (offered.empty()) return Log::line("the host's list of languages can't be read");
+  now.offered = std::move(offered);
+}
+
+const std::vector<Language>& LangManager::getLangMap() { return now.offered; }
+std::string LangManager::getCurrentLang() { return now.current; }
+std::string LangManager::getLangDir() { return "lang/" + now.current + "/"; }
+
+std::string LangManager::getBaseLangsToString() {
+  std::string all;
+  for (const Language& language : now.offered) all += (all.empty() ? "" : ",") + language.code;
+  return all;
+}
+
+std::string LangManager::deviceLang() {
+  const std::string& device = machine().language;
+  if (device.starts_with("en")) return "en_us";
+  if (device == "zh_tw" || device == "zh_hk" || device == "zh_mo") return "zh_tw";
+  if (!device.starts_with("zh")) Log::line("don't support local lang, use zh_cn as default");
+  return "zh_cn";
+}
+
+void LangManager::setLang(std::string_view code) { now.current = code; }
+
+bool LangManager::setLangIngame(std::string_view code) {
+  if (std::ranges::find(now.offered, code, &Language::code) == now.offered.end()) return false;
+  store().set("lang", code);
+  return std::exchange(now.current, std::string(code)) != code;
+}
+
+void LangManager::install() {
+  if (!now.installed.empty()) Files::dropRoot(now.installed), Files::dropRoot(now.installed + "res");
+  now.installed = "res/" + getLangDir();
+  Files::pushRoot(now.installed + "res");
+  Files::pushRoot(now.installed);
+  loadTexts();
+}
+
+void LangManager::loadTexts() {
+  Json::Error error;
+  const Json table = Json::parse(Files::read("Lang.json").value_or("{}"), &error);
+  if (error) Log::info("Lang.json:{}: {}", error.line, error.message);
+  Texts::load(table);
+  layouts::forget();
+  pictures::forget();
+}

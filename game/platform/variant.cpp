@@ -1,0 +1,53 @@
+#include "game/platform/variant.h"
+
+#include "game/core/server_time.h"
+#include "game/platform/native.h"
+#include "game/platform/user.h"
+#include "game/player/uinfo.h"
+
+Variant& variant() {
+  static Variant one;
+  return one;
+}
+
+bool ownForm() {
+  const std::string name = Platform::getPlatformName();
+  return onDesktop() || name == (onIos() ? "nosdk_ios" : "nosdk");
+}
+
+bool hostWants(std::string_view operation) {
+  auto& known = variant().switches;
+  const auto found = known.find(operation);
+  return found != known.end() ? found->second : known.emplace(operation, native(operation).whole() > 0).first->second;
+}
+
+Json withPlayer(Json message) {
+  const Json player = Uinfo::getInfoFromLocal(InfoType::PLAYER);
+  const Json all = Json::map({{"server_time", serverTime()},
+                              {"user_create_ts", player["create_ts"].whole()},
+                              {"user_name", player["uname"].text()},
+                              {"user_ug", player["ugold"].whole()},
+                              {"user_ulv", player ? player["ulevel"].whole() : 1},
+                              {"user_vip", player["vip"].whole()},
+                              {"uid", User::uid},
+                              {"user_id", User::uid},
+                              {"server_id", User::server["index"]},
+                              {"server_name", User::server["name"]}});
+  for (const std::string& name : all.fields()) message.set(name, all[name]);
+  return message;
+}
+
+void Platform::init() {
+  variant() = {};
+  readAnswers();
+  if (onIos()) native("initSDK", {callback(signedIn), callback([](const Json&) { hostCalls("switchAccount"); }), callback(payEnded)});
+  variant().name = native("getPlatformName").text();
+}
+
+std::string Platform::getPlatformName() { return variant().name; }
+
+std::string Platform::getChannel() {
+  std::string& cached = variant().channel;
+  if (cached.empty() || onIos()) cached = native("getChannel").text();
+  return cached;
+}

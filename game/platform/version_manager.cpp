@@ -1,0 +1,48 @@
+#include "game/platform/version_manager.h"
+
+#include "engine/data/files.h"
+#include "engine/data/store.h"
+#include "engine/log.h"
+#include "engine/time.h"
+
+namespace {
+constexpr std::string_view kPackaged = "1.8.21", kCurrent = "currentVersion", kOrigin = "originVersion", kHistory = "hotUpdateHistory";
+
+std::string stored(std::string_view key) {
+  const std::string version = store().get(key);
+  return version.empty() ? std::string(kPackaged) : version;
+}
+}  // namespace
+
+std::string VersionManager::getVersion() { return stored(kCurrent); }
+std::string VersionManager::getOriginVersion() { return stored(kOrigin); }
+std::string VersionManager::getHotUpdateDir() { return Files::writable("patch/"); }
+
+void VersionManager::patched(std::string_view version, int64_t time) {
+  const Time::Calendar day = Time::calendar(time);
+  std::string history = store().get(kHistory);
+  if (history.empty()) history = "\n";
+  history += fmt::format("        version: {}, date: {}-{:02}-{:02} {:02}:{:02}:{:02}\n", version, day.year, day.month, day.day, day.hour, day.minute,
+                         day.second);
+  store().set(kCurrent, version);
+  store().set(kHistory, history);
+  store().flush();
+}
+
+void VersionManager::forgetOldPatches() {
+  if (store().get(kOrigin) != kPackaged) {
+    Log::line("reinstall, delete all!");
+    delHotUpdateContent(true);
+  }
+  Files::makeFolder(getHotUpdateDir());
+}
+
+void VersionManager::delHotUpdateContent(bool delVersionLog) {
+  Log::info("delete {}", getHotUpdateDir());
+  Files::remove(getHotUpdateDir());
+  store().set(kCurrent, kPackaged);
+  store().set(kOrigin, kPackaged);
+  store().set("update_sql_version", "");
+  if (delVersionLog) store().set(kHistory, "");
+  store().flush();
+}

@@ -1,0 +1,62 @@
+#include "game/player/female_hero_operate.h"
+
+#include "game/config/config_data.h"
+#include "game/core/amount.h"
+#include "game/core/not_built.h"
+#include "game/core/rows.h"
+#include "game/items/spend.h"
+#include "game/platform/user.h"
+#include "game/player/uinfo.h"
+#include "game/ui/managers.h"
+
+namespace {
+
+Json& ladies() { return Uinfo::kept(InfoType::FEMALE_HERO); }
+Json& pieces() { return Uinfo::kept(InfoType::FEMALE_HERO_PIECE); }
+
+}  // namespace
+
+Json FemaleHeroOperate::getFemaleHeroInfoById(int lady) { return rows::find(ladies(), "fhid", lady); }
+Json FemaleHeroOperate::getFemaleInfoByHid(int hero) { return rows::find(ladies(), "h_id", hero); }
+void FemaleHeroOperate::updateFemaleHeroInfo(Json record) { rows::put(ladies(), "fhid", std::move(record)); }
+
+bool FemaleHeroOperate::getCloseInteractionStatusOfAll() {
+  return std::any_of(ladies().begin(), ladies().end(), [](const Json& lady) {
+    return lady["isborn"].whole() == 0 && lady["status"].whole() == 1 && lady["add_fexp_ts"].whole() <= Uinfo::getSvcTime();
+  });
+}
+
+bool FemaleHeroOperate::femaleInfoNotEmpty() { return ladies().size() || pieces().size(); }
+
+int64_t FemaleHeroOperate::getPieceNum(int item) { return rows::find(pieces(), "itemid", item)["count"].whole(); }
+
+void FemaleHeroOperate::addFemalePieceByItemId(int item, int64_t count) {
+  rows::put(pieces(), "itemid", Json::map({{"itemid", item}, {"count", plus(getPieceNum(item), count)}, {"uid", User::uid}}));
+  EventCenter::dispatchEvent(EventName::GET_FEMALE_HERO_PIECE);
+}
+
+void FemaleHeroOperate::reduceFemalePieceByItemId(int item, int64_t count) {
+  Json piece = rows::find(pieces(), "itemid", item);
+  if (!piece) return;
+  piece.set("count", piece["count"].whole() - count);
+  rows::put(pieces(), "itemid", piece);
+}
+
+Json FemaleHeroOperate::getPieceFemaleHeroInfo() {
+  Json all = Json::array();
+  for (const Json& row : ConfigData::rows("female_hero"))
+    if (!getFemaleHeroInfoById(row["fhid"].as<int>()) && rows::find(pieces(), "itemid", row["fh_itemid"].whole())) all.add(row);
+  return all;
+}
+
+void FemaleHeroOperate::jumpToPalaceGarthAfterForceGet(Scope& scope, int lady) {
+  constexpr int64_t kPrice = 2000;
+  const Question question{.text = runs("是否花费{1}元宝大索天下，使皇宫内院刷新出该女将？（原本主要女将会被替换）", {}, {kPrice})};
+  spend(scope, {.cost = gold(kPrice), .question = question, .shortage = Shortage::Server},
+        Request("doMarketInnerForceVisit", lady).store(spent(gold(kPrice))), [&scope](const Reply&) {
+          yesno(scope, {.text = runs("皇宫内院已刷新该女将，快快前去觐见吧！"), .no = nullptr}, [] {
+            DialogManager.closeAllDialog();
+            notBuilt("ModMarket");
+          });
+        });
+}

@@ -1,0 +1,214 @@
+#include "game/player/hero_operate.h"
+
+#include "engine/log.h"
+#include "game/config/config_data.h"
+#include "game/core/rows.h"
+#include "game/core/session.h"
+#include "game/net/ask.h"
+#include "game/player/bonuses.h"
+#include "game/player/uinfo.h"
+
+namespace {
+
+using Uinfo::kept;
+
+struct State {
+  Scope& session;
+  int most = UinfoInterface::REAL_MAX_HERO_NUM;
+};
+SessionState<State> my;
+
+constexpr Duty kDuties[] = {Duty::Army, Duty::Free, Duty::Resource, Duty::Wall};
+constexpr int kFreeSlots = 2, kArenaSlots = 3;
+
+Json& listOf(Duty duty) {
+  switch (duty) {
+    case Duty::Army: return kept(InfoType::HERO);
+    case Duty::Resource: return kept(InfoType::RES_HERO);
+    case Duty::Wall: return kept(InfoType::DEFEND_HERO);
+    default: return kept(InfoType::DOWN_HERO);
+  }
+}
+
+bool isArena(Duty duty) { return duty == Duty::ArenaAttack || duty == Duty::ArenaDefence; }
+const char* fieldOf(Duty arena) { return arena == Duty::ArenaAttack ? "atk_seq" : "def_seq"; }
+
+void changed(int id = 0) { EventCenter::dispatchEvent(EventName::HERO_CHANGED, id); }
+
+template <size_t N>
+int slotsAt(int level, const std::array<int, N>& opening) {
+  return static_cast<int>(std::ranges::count_if(opening, [level](int needed) { return needed <= level; }));
+}
+
+bool better(const Json& piece, const Json& worn) { return !worn || piece["e_qua"].whole() > worn["e_qua"].whole(); }
+
+constexpr int kOwned = 2, kOthers = 3;                     // elements of what the server said about robes
+void setOwnedSkins(int hero, const Json& skins) {
+  Json owned = kept(InfoType::HERO_SKINS).el(kOwned);
+  owned.set(std::to_string(hero), skins);
+  kept(InfoType::HERO_SKINS).set(std::to_string(kOwned), owned);
+}
+
+}  // namespace
+
+Hero HeroOperate::getHeroByHid(int id) {
+  for (const Duty duty : kDuties)
+    if (const Json row = rows::find(listOf(duty), "h_id", id)) return {row};
+  return {};
+}
+
+std::vector<int> HeroOperate::ids(Duty duty) {
+  std::vector<int> all;
+  if (isArena(duty)) {
+    for (const int64_t id : numbers(kept(InfoType::BATTLE_ARENA_HERO)[fieldOf(duty)].text()))
+      if (const Hero hero = getHeroByHid(Json(id).as<int>())) all.push_back(hero.id());
+  } else {
+    for (const Json& row : listOf(duty)) all.push_back(Hero{row}.id());
+  }
+  return all;
+}
+
+std::vector<int> HeroOperate::getExtraHeros(Duty arena) {
+  const std::vector<int> lineUp = ids(arena);
+  std::vector<int> all;
+  for (const Duty duty : kDuties)
+    for (const int id : ids(duty))
+      if (!std::ranges::count(lineUp, id)) all.push_back(id);
+  return all;
+}
+
+int HeroOperate::slots(Duty duty) {
+  constexpr int kMoreHeroes = 51;                          // the technology
+  switch (duty) {
+    case Duty::Army: {
+      const Json tech = ConfigData::find("tech", Uinfo::getMaxTidByTtype(kMoreHeroes));
+      return tech ? tech["tvalue"].as<int>() : kFreeSlots;
+    }
+    case Duty::Resource: return slotsAt(Uinfo::getPlayerLv(), RES_HERO_OPEN_LV);
+    case Duty::Wall: return slotsAt(Uinfo::getPlayerLv(), DEFEND_HERO_OPEN_LV);
+    case Duty::Free: return std::numeric_limits<int>::max();
+    default: return kArenaSlots;
+  }
+}
+
+int HeroOperate::getAddingHero() {
+  Json guards = listOf(Duty::Wall);
+  rows::sort(guards, {{"in_defend", Up}});
+  for (const Json& row : guards)
+    if (row["defend_info"] && row["defend_info"]["blood"].whole() < Hero{row}.maxSoldiers()) return Hero{row}.id();
+  return 0;
+}
+
+void HeroOperate::setHeroInfo(Duty duty, Json records) {
+  rows::sort(records, {{"h_qua", Down}, {"h_lv", Down}, {"h_id", Up}});
+  listOf(duty) = std::move(records);
+  changed();
+}
+
+void HeroOperate::setLineUp(Duty arena, const std::vector<int>& heroes) {
+  kept(InfoType::BATTLE_ARENA_HERO).set(fieldOf(arena), fmt::format("{}", fmt::join(heroes, ",")));
+  changed();
+}
+
+void HeroOperate::addNewHero(Json record) {
+  record.set("isNew", true);
+  const Hero hero{record};
+  if (!replaceOneHero(record)) listOf(hero.duty()).add(record);
+  changed(hero.id());
+}
+
+bool HeroOperate::replaceOneHero(const Json& record) {
+  const int id = Hero{record}.id();
+  for (const Duty duty : kDuties) {
+    if (!rows::find(listOf(duty), "h_id", id)) continue;
+    rows::put(listOf(duty), "h_id", record);
+    changed(id);
+    return true;
+  }
+  return false;
+}
+
+void HeroOperate::enableHero(int id, Duty to, int inPlaceOf) {
+  if (inPlaceOf) enableHero(inPlaceOf, Duty::Free);
+  Json row = getHeroByHid(id).row;
+  if (!row) return;
+  for (const Duty duty : kDuties) rows::remove(listOf(duty), "h_id", id);
+  row.set("enable", to);
+  listOf(to).add(row);
+  changed(id);
+}
+
+void HeroOperate::refreshOneHeroFromServer(int id, Fn then) {
+  const auto put = [](const Reply& reply) {
+    if (replaceOneHero(reply.el(2))) return;
+    listOf(Duty::Free).add(reply.el(2));
+    changed(Hero{reply.el(2)}.id());
+  };
+  ask(session(), Request("getHeroDetail", id).wait(Wait::Quiet).tell(Tell::Silent).store(put), [then = std::move(then)](const Reply&) {
+    if (then) then();
+  });
+}
+
+bool HeroOperate::ifHasBetterEquip(int hero, int slot) {
+  const Json worn = rows::find(Uinfo::getInfoFromLocal(InfoType::EQUIP, hero), "e_type", slot);
+  const Json& bag = kept(InfoType::BAG);
+  return std::any_of(bag.begin(), bag.end(), [&](const Json& piece) { return piece["e_type"].whole() == slot && better(piece, worn); });
+}
+
+bool HeroOperate::ifHasBetterSeasonTreasure(int hero, int slot, bool seasonOn) {
+  constexpr int kFirstSlot = 7, kFromLevel = 120;
+  if (slot < kFirstSlot || !seasonOn || Uinfo::getPlayerLv() < kFromLevel) return false;
+  const Json worn = rows::find(Uinfo::getInfoFromLocal(InfoType::HEROSEASONTREASURE, hero), "e_type", slot);
+  const Json& bag = kept(InfoType::SEASONTREASURE);
+  return std::any_of(bag.begin(), bag.end(), [&](const Json& piece) { return better(piece, worn); });
+}
+
+bool HeroOperate::ifHasHeroWashEnabled() {
+  const Json& army = listOf(Duty::Army);
+  return std::any_of(army.begin(), army.end(), [](const Json& row) { return Hero{row}.quality() > 1; });
+}
+
+Json HeroOperate::getOwnedSkinByHid(int hero) { return kept(InfoType::HERO_SKINS).el(kOwned).el(hero); }
+Json HeroOperate::getNotOwedSkinByHid(int hero) { return kept(InfoType::HERO_SKINS).el(kOthers).el(hero); }
+bool HeroOperate::hasSkin(int hero, int skin) { return static_cast<bool>(rows::find(getOwnedSkinByHid(hero), "skid", skin)); }
+
+std::string HeroOperate::getHeroCurSkin(int hero) {
+  const Json worn = ConfigData::find("hero_skin", rows::find(getOwnedSkinByHid(hero), "status", 1)["skid"].whole());
+  return (worn ? worn : ConfigData::find("hero", hero))["index"].text();
+}
+
+void HeroOperate::changeHeroSkinStatus(int hero, int skin) {
+  Json all = Json::array();
+  for (Json each : getOwnedSkinByHid(hero)) {
+    each.set("status", each["skid"].whole() == skin ? 1 : 0);
+    all.add(each);
+  }
+  if (!all.size()) return;
+  setOwnedSkins(hero, all);
+  changed(hero);
+}
+
+bool HeroOperate::addSkin(int skin) {
+  const int hero = ConfigData::find("hero_skin", skin)["hid"].as<int>();
+  if (!hero || hasSkin(hero, skin)) return false;
+  Json skins = getOwnedSkinByHid(hero);
+  skins.add(Json::map({{"skid", skin}, {"status", 0}}));
+  setOwnedSkins(hero, skins);
+  if (getHeroByHid(hero)) refreshOneHeroFromServer(hero);
+  return true;
+}
+
+int UinfoInterface::MAX_HERO_NUM() { return my->most; }
+
+void UinfoInterface::getMaxHeroNum(Scope& scope, std::function<void(int most)> then) {
+  const auto keep = [](const Reply& reply) {
+    if (const int most = reply.el(2).as<int>(); most > 0)
+      my->most = most;
+    else
+      Log::info("getEmployHeroMaxNum: no number in {}", reply.write());
+  };
+  Request request = Request("getEmployHeroMaxNum").wait(Wait::Box).tell(Tell::Silent).store(keep);
+  ask(scope, request.ended([then = std::move(then)](bool) {
+    if (then) then(my->most);
+  }));
+}

@@ -1,0 +1,73 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "game/config/ids.h"
+#include "game/core/scope.h"
+#include "game/core/server_time.h"
+#include "game/items/items.h"
+#include "game/player/property_info.h"
+
+// What the server says about the player: fresh at each login, loaded before the game is entered. To bring it up to date: refetch().
+namespace Uinfo {
+// Loads it, once after each login. progress: how far, in percent, and what the loading screen says.
+void init(std::function<void(int percent, const std::string& caption)> progress, Fn onFinish);
+
+// Records as the server sent them. of: one hero or one position, of kinds that have such parts.
+Json getInfoFromLocal(InfoType::Id, const Json& of = {});
+void getInfoFromServer(Scope&, InfoType::Id, std::function<void(const Json& info)> done = {}, const Json& of = {});   // done: after success
+Json& kept(InfoType::Id);                                  // to change it where it stands, as kept(InfoType::PLAYER).set("uname", name)
+
+inline int64_t getSvcTime() { return serverTime(); }
+void setSvcTime(int64_t svcTime, int64_t preTime);         // as a reply says, and when it was asked for by the clock of the device
+void initTimeZone(int64_t milliseconds);                   // of the server, against UTC
+int64_t getSvcTimeZone();                                  // in hours, a part of one counts as a whole
+
+// The player.
+Json getCastleId();                                        // as the server wants it back; nothing without a castle
+std::string getPlayerName();
+void setName(std::string_view name);                       // the server has agreed
+void setPhoto(int photo);
+int getPlayerLv(), getUserVip(), getOfficeLv();
+bool isFirstEntry();
+int getUState();                                           // 1 to 3, 0 without one
+int getPchief();                                           // his office in the state, 0 without one
+bool isPlayerHigher();                                     // one of the first three offices
+int getMissionId();                                        // the last mission of the campaign that he has won
+int64_t getProtectTs();                                    // his castle is safe until then
+void setProtectTs(int64_t ts);
+void setGold(int64_t value, int addOrCost, bool showGoldChange = true, bool showExpAndLvChange = true);   // 1 gains, -1 spends; never below 0
+void updatePlayerInfo(bool showGoldChange = true, bool showExpAndLvChange = true);                        // tells the screens about his record
+
+// What he has. Counts of plain items: getItemNum(), in items.h.
+void getItemNumByServer(Scope&, int item, std::function<void(int64_t count)> then = {});
+int64_t getExtItemNum(std::string_view item);              // ExtItems
+void setExtItemNum(std::string_view item, int64_t count);
+void addExtItemNum(std::string_view item, int64_t delta);  // never below 0
+using PropertyInfo::getBuildingLvByType, PropertyInfo::hasBuilding;
+Json getBinfoByPos(int pos);                               // a building or a field
+Json getProduceInfo(std::string_view produceType);         // what is being made there
+Json getPortrait(int64_t photo);                           // photo, note and quality of a special one
+Json getBubble(int64_t bubble);                            // bubble and note of what frames his words in the chat
+void setAllBookOldStatus();                                // all books have been seen
+
+void setMilitarySoldierBuff(Json list);                    // faster hiring
+void setMunitionSoldierBuff(Json list);
+Runs getMillitarySoldierBuffAdd();                         // how much faster and how long
+
+void synchronizate_StateIndependenceGuideStep(Scope&);     // he has seen a step of the guide to an independent state
+
+// The world around him.
+struct Switches {
+  bool BOARD = false, CAPITAL_OPEN = false, CDKEY = false, CHARGE_DISCOUNT = false, HEROSTARBUILDING_OPEN = false;
+};
+Switches& FUNCTION_ENABLE();                               // what the server has switched on
+Json getActivityInfo(int aid);                             // open or announced, else nothing
+bool checkActIsOpen(int aid);
+struct Loot {
+  int item = 0;
+  bool isCertain = false;
+};
+std::vector<Loot> getMonstLoot(int landType, int level);
+int64_t getDigCost(int round);                             // 100: anywhere but at the player's target
+}  // namespace Uinfo

@@ -1,0 +1,213 @@
+#include "game/shell/game_ui.h"
+
+#include "engine/director.h"
+#include "engine/draw/canvas.h"
+#include "engine/host/audio.h"
+#include "engine/log.h"
+#include "engine/time.h"
+#include "engine/ui/layout.h"
+#include "game/config/ids.h"
+#include "game/config/screen.h"
+#include "game/config/spot.h"
+#include "game/core/flow.h"
+#include "game/core/game_state.h"
+#include "game/core/not_built.h"
+#include "game/core/server_time.h"
+#include "game/core/session.h"
+#include "game/core/texts.h"
+#include "game/login/game_login.h"
+#include "game/login/login.h"
+#include "game/net/connect_manager.h"
+#include "game/net/message_handler.h"
+#include "game/platform/platform.h"
+#include "game/platform/user.h"
+#include "game/player/uinfo.h"
+#include "game/shell/loading.h"
+#include "game/shell/texture_manager.h"
+#include "game/ui/question.h"
+#include "game/ui/screen_fit.h"
+
+namespace {
+
+constexpr const char *kCityMusic = "res/sound/bg_city.mp3", *kBattleMusic = "res/sound/bg_battle.mp3";
+
+struct Bar {
+  Widget widget;
+  std::vector<std::string_view> screens;
+};
+struct State {
+  Scope& session;
+  std::vector<Bar> bars{};
+  bool visible = true;
+  std::string_view music{};
+};
+SessionState<State> my;
+
+void playMusic(std::string_view file) {
+  if (!User::isEnabled(User::Switch::Music) || my->music == file) return;
+  my->music = file;
+  Audio::playMusic(file);
+}
+
+void showScreens() {
+  const std::string_view current = GameUI::getCurUIName();
+  if (Dialog* screen = hostOf(Host::Main).getDialogByName(current)) screen->root().show(my->visible);
+  for (const auto& [widget, screens] : my->bars) widget.show(my->visible && std::ranges::count(screens, current) > 0);
+}
+
+void listen() {
+  using namespace EventName;
+  my->session.on(GAMEUI_SWITCH, [](const Json&) {
+    my->visible = true;
+    showScreens();
+    GameUI::callPlayCityMusic();
+  });
+  my->session.on(MUSIC_ENABLE, [](const Json&) {
+    my->music = {};
+    GameUI::callPlayCityMusic();
+  });
+  my->session.on(DIALOG_SHOW, [](const Json&) {
+    if (DialogManager.hasFullScreenDialog()) GameUI::setAllVisible(false);
+  });
+  my->session.on(DIALOG_CLOSE, [](const Json&) {
+    if (!DialogManager.hasFullScreenDialog()) GameUI::setAllVisible(true);
+  });
+}
+
+struct Caption {
+  const char* text;
+  double from, to;                                         // percent
+};
+constexpr Caption kCaptions[] = {                          // by LoadingStep
+    {"初始化模块...", 40, 50},     {"加载信息栏", 51, 52},          {"初始化界面...", 53, 53},     {"初始化城市...", 54, 59},
+    {"初始化世界...", 60, 65},     {"初始化工具...", 68, 68},       {"加载建造队列...", 69, 69},   {"初始化资源田...", 70, 88},
+    {"加载生产队列...", 90, 90},   {"加载初始玩家数据...", 92, 92}, {"初始化玩家指南...", 95, 95}, {"初始化界面事件...", 96, 96},
+    {"初始化城池状态...", 97, 97}, {"进入游戏...", 98, 98}};
+static_assert(std::size(kCaptions) == GameUI::ENTRY + 1);
+
+std::vector<Fn>& worksOf(GameUI::LoadingStep step) {
+  static std::array<std::vector<Fn>, std::size(kCaptions)> all;   // features enter them before main() starts
+  return all[step];
+}
+
+const GameUI::Loads city{GameUI::CITY, [] { hostOf(Host::Main).prepare("City"); }},
+    world{GameUI::WORLD, [] { hostOf(Host::Main).prepare("MapModNext"); }}, events{GameUI::EVENTS, listen},
+    pictures{GameUI::CITY_STATE, [] {                        // of the city: read at its opening, they would stop it
+               Canvas nowhere;
+               if (const Dialog* const made = hostOf(Host::Main).getDialogByName("City")) made->root().node()->paintTree(nowhere, Affine{}, Tint{});
+             }};
+
+// Its caption stands on the screen for one update before the step runs.
+Step stepOf(GameUI::LoadingStep number) {
+  return [number](const Fn& done) {
+    const auto& [text, from, to] = kCaptions[number];
+    Loading::setText(tr(text));
+    Loading::setProgress(from, to);
+    my->session.after(0, [number, done] {
+      const char* const name = kCaptions[number].text;
+      const double start = Time::steady();
+      for (const Fn& work : worksOf(number)) Errors::guarded(name, work);
+      Log::info("{} {:.1f} ms", name, (Time::steady() - start) * 1000);
+      done();
+    });
+  };
+}
+
+void enter() {
+  Loading::exit();                                         // first: whatever fails from here on, the player is not stuck
+  setShadeVisible();
+  setGameState(GameState::IN_GAME);
+  MessageHandler::dispatchBuffer([] { return User::anti_addiction; });
+  GameUI::switchUI("City");
+  EventCenter::dispatchEvent(EventName::LOADING_ENTRY_CITY);
+  ask(my->session, Request("getLoginReadyInfo").wait(Wait::Quiet).tell(Tell::Silent));
+  Platform::callNativeSelfFunc("onGameLoadingEnd", {User::uid});
+  GameUI::changeClient();
+}
+
+void create() {
+  std::vector<Step> steps;
+  for (int number = GameUI::MODULES; number <= GameUI::ENTRY; ++number) steps.push_back(stepOf(static_cast<GameUI::LoadingStep>(number)));
+  steps.emplace_back([](const Fn&) { enter(); });
+  play(my->session, std::move(steps));
+}
+
+// Views before the session, as they stand on it; the line last, when nobody waits for an answer any more.
+void leave() {
+  director().touches.drop();
+  for (const Host host : {Host::Window, Host::Page, Host::Tip, Host::Alert, Host::Main}) hostOf(host).doCleanup();
+  renewSession();
+  ConnectManager::disconnect("user logout", true);
+  User::clear();
+  if (Platform::isFunctionOpen("cleanLoginSessionOnLogout")) Platform::cleanLoginSession();
+  Login::entry(false);
+}
+
+}  // namespace
+
+GameUI::Loads::Loads(LoadingStep step, Fn work) { worksOf(step).push_back(std::move(work)); }
+
+void GameUI::load() {
+  Loading::start();
+  MessageHandler::cleanBufferList();
+  const Fn ready = whenAll(2, create);
+  Uinfo::init(
+      [](int percent, const std::string& caption) {
+        if (!caption.empty()) Loading::setText(caption);
+        Loading::setProgress(percent, percent);
+      },
+      ready);
+  TextureManager::preload(ready);
+}
+
+std::string_view GameUI::getCurUIName() {
+  const auto& shown = hostOf(Host::Main).order();
+  return shown.empty() ? std::string_view() : shown.back()->name();
+}
+
+void GameUI::setAllVisible(bool visible) {
+  my->visible = visible;
+  showScreens();
+  EventCenter::dispatchEvent(EventName::GAME_UI_VISIBLE_CHANGED, Json::array({visible}));
+}
+
+void GameUI::addBar(Widget bar, std::vector<std::string_view> screens) {
+  my->bars.push_back({std::move(bar), std::move(screens)});
+  showScreens();
+}
+
+Widget GameUI::makeBar(std::string_view layout, int order, std::vector<std::string_view> screens) {
+  const NodePtr room = make(), bar = layouts::make(layout);
+  room->setSize(WIN_SIZE());
+  room->setPosition({0, windowDrop()});                    // like all windows
+  room->setOrder(order);
+  room->add(bar);
+  director().scene()->add(room);
+  my->session.atEnd([room] { room->remove(); });
+  addBar(Widget(bar), std::move(screens));
+  return Widget(bar);
+}
+
+void GameUI::callPlayCityMusic() { playMusic(kCityMusic); }
+void GameUI::callPlayBattleMusic() { playMusic(kBattleMusic); }
+
+void GameUI::switchToWorldCastle(const Json& castleId, bool /*click*/) {
+  const Spot spot = Spot::of(castleId);
+  switchUI("MapModNext");
+  notBuilt(fmt::format("MapModNext::longWarp({}, {})", spot.x, spot.y));
+}
+void GameUI::switchToMyCastle() { switchToWorldCastle(Uinfo::getCastleId()); }
+
+void GameUI::changeClient() {
+  const std::string system = Platform::getPlatformOSType();
+  const int code = system == "ios" ? 0 : system == "android" ? 1 : 2;
+  ask(my->session, Request("getActivityForce", code, Platform::getPlatformName(), Platform::getChannel()).wait(Wait::Quiet).tell(Tell::Silent),
+      [](const Reply& reply) {
+        const Json offer = reply.el(2);
+        if (offer["is_open"].whole() == 1 && serverTime() > offer["open_ts"].whole()) notBuilt("clentTransfer");
+      });
+}
+
+void GameUI::logout() { yesno(session(), {.text = runs("是否返回登录界面?"), .by = Asks::Alert}, doLogout); }
+void GameUI::doLogout() { director().next(leave); }
+void GameUI::reconnectInGame() { GameLogin::reLoginInGame(); }

@@ -1,0 +1,64 @@
+#include "game/shell/login_background.h"
+
+#include "engine/data/store.h"
+#include "engine/director.h"
+#include "engine/host/audio.h"
+#include "engine/named_screen.h"
+#include "engine/ui/image.h"
+#include "game/config/screen.h"
+#include "game/ui/screen_fit.h"
+
+namespace {
+
+std::weak_ptr<Node> shown;
+
+// In the middle of the scene, and as large as the screen needs it: very tall ones show more than the scene.
+NodePtr coverScreen(std::string_view picture) {
+  const auto image = make<Image>(picture);
+  const Size screen = director().fit().visible, scene = WIN_SIZE(), own = image->size();
+  image->setAnchor({0.5f, 0.5f});
+  image->setPosition({scene.width / 2, scene.height / 2});
+  image->setScale(std::max({1.f, screen.height / own.height}));
+  return image;
+}
+
+std::string_view background() { return pictures::exists("flash/login/background.png") ? "flash/login/background.png" : "flash/login/background.jpg"; }
+
+}  // namespace
+
+void LoginBackground::playLoop(const Widget& parent) {
+  clear();
+  const NodePtr all = make();
+  all->setName("login_background");
+  all->setSize(WIN_SIZE());
+  all->add(coverScreen(background()));
+  const auto title = make<Image>("flash/login/title.png");
+  title->setAnchor({0.5f, 0.5f});
+  title->setPosition({WIN_SIZE().width / 2, WIN_SIZE().height * 0.74f});
+  all->add(title);
+  parent.add(all);
+  shown = all;
+}
+
+void LoginBackground::playStart(Fn opened) {
+  playLoop(Widget(director().scene()));
+  opened();
+}
+
+void LoginBackground::playBgMusic() {
+  if (store().get("music") != "false") Audio::playMusic("res/sound/bg_login.mp3");
+}
+
+void LoginBackground::clear() {
+  if (const NodePtr old = shown.lock()) old->remove();
+}
+
+void LoginBackground::showAlone() {
+  const NodePtr scene = make();
+  scene->setSize(WIN_SIZE());
+  director().run(scene);
+  adaptLoginScene();
+  playLoop(Widget(scene));
+}
+
+static const NamedScreen screen{"login_background", LoginBackground::showAlone};

@@ -1,0 +1,45 @@
+// The panel of TextureManager for developers.
+#include "engine/director.h"
+#include "engine/draw/picture.h"
+#include "engine/ui/layout.h"
+#include "game/core/session.h"
+#include "game/platform/config.h"
+#include "game/shell/texture_manager.h"
+#include "game/ui/colors.h"
+#include "game/ui/managers.h"
+#include "game/ui/runs.h"
+
+namespace {
+
+constexpr const char* kPanel = "TextureManager";
+constexpr int kAboveAll = 1001;
+
+void showMemInfo(const Widget& panel) {
+  const std::string report = pictures::report();
+  const size_t sum = report.rfind('\n', report.size() - 2) + 1;   // its last line
+  panel["pnl_info"].show();
+  writeScrolling(panel["lines"], {RTE(report.substr(0, sum), 25, Colors::WHITE), RTE(report.substr(sum), 30, Colors::GREEN)});
+}
+
+void oneKeyTest(const std::vector<std::string>& names, size_t next = 0) {
+  DialogManager.closeAllDialog();
+  while (next < names.size() && DialogList::spec(names[next])->host != Host::Window) ++next;
+  if (next == names.size()) return;
+  DialogList::open(names[next], Args(DialogList::spec(names[next])->sample));
+  session().after(2, [names, next] { oneKeyTest(names, next + 1); });
+}
+
+}  // namespace
+
+void TextureManager::create() {
+  const NodePtr& scene = director().scene();
+  if (!Config::ENABLE_MEM_DEBUG || !scene || scene->child(kPanel)) return;
+  const NodePtr panel = layouts::make(kPanel);
+  panel->setName(kPanel);
+  panel->setOrder(kAboveAll);
+  scene->add(panel);
+  const Widget ui(panel);
+  ui["btn_info"].onTap([ui] { showMemInfo(ui); });
+  ui["btn_test"].onTap([] { oneKeyTest(DialogList::names()); });
+  ui["btn_close"].onTap([ui] { ui["pnl_info"].hide(); });
+}

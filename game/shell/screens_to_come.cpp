@@ -1,0 +1,24 @@
+// They stand in for the main screens that are still to be built.
+#include "game/config/ids.h"
+#include "game/shell/game_ui.h"
+
+namespace {
+
+class ScreenToCome : public Dialog {
+ public:
+  ScreenToCome() {
+    for (const char* other : {"City", "MapModNext"}) ui[other].onTap([other] { GameUI::switchUI(other); });
+    ui["btn_logout"].onTap(GameUI::logout);
+  }
+};
+class WorldToCome : public ScreenToCome {
+ public:
+  WorldToCome() {
+    for (const char* part : {"btn_logout", "foot"}) ui[part].hide();   // the main bar has them
+    life.every(1, [] { EventCenter::dispatchEvent(EventName::WORLD_TIME_CLICK); });
+  }
+};
+const DialogEntry<ScreenToCome> battle{"Battle", {.layout = "Battle", .host = Host::Main}};
+const DialogEntry<WorldToCome> world{"MapModNext", {.layout = "MapModNext", .host = Host::Main}};
+
+}  // namespace

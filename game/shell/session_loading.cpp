@@ -1,0 +1,72 @@
+#include "game/core/session.h"
+#include "game/platform/platform.h"
+#include "game/player/getters.h"
+#include "game/player/hero_operate.h"
+#include "game/player/uinfo.h"
+#include "game/player/uinfo_interface.h"
+
+namespace {
+
+using namespace InfoType;
+
+// The parts of the loading bundle. Each is what the getter of its kind would answer.
+// clang-format off
+constexpr std::pair<const char*, InfoType::Id> kParts[] = {
+    {"player_info", PLAYER}, {"friend_apply", FRIEND_APPLY}, {"resource", RESOURCE}, {"building", BUILDING}, {"building_lvup", BUILDING_LV_UP},
+    {"building_res", RESOURCE_BUILDING}, {"building_team", BUILDING_TEAM}, {"building_running", PRODUCE_TEAM}, {"soldiers", SOLDIERS}, {"mail", MAIL},
+    {"task", TASK}, {"state_build", STATE}, {"state_rank", STATE_RANK}, {"buff_svc", BUFF_SVC}, {"buff_user", BUFF_USER},
+    {"militaryBuff_user", BUFF_SOLDIER_MILITARY}, {"munitionBuff_user", BUFF_SOLDIER_MUNITION}, {"tech", TECH}, {"server", SVC_FUNC},
+    {"act", ACTIVITY}, {"user_func", USER_CONST_FUNC}, {"user_photo", USER_PHOTO}, {"map_step", WORLD_MAP_STEP}};
+// clang-format on
+
+// What no part of the bundle carries. It comes while the main screens are being made.
+void initOtherInfo() {
+  // clang-format off
+  refetch(session(), {NOTTASKGUIDE, CABINET_OPEN_LV, ALL_HERO, AllEQUIP, BAG, ITEM, SEASONTREASURE, ALLHEROSEASONTREASURE, EXT_ITEMS, ALL_HERO_BOOKS,
+                      HERO_STAR, WEAPON, MONST_LOOT, DIG_TREASURE, MY_DIG, STATEBUFF, ALL_FEMALE_HERO, HERO_SKINS, PLAYER, Language, STATEINDEPENDENCE,
+                      FIXED_INCOME});
+  // clang-format on
+  UinfoInterface::getMaxHeroNum(session());
+}
+
+void load(const std::function<void(int percent, const std::string& caption)>& progress, const Fn& onFinish) {
+  constexpr double kPause = 1;                             // before the server is asked again for what it has refused
+  progress(5, tr("加载初始化信息..."));
+  refetch(session(), {USER_LOADING}, [progress, onFinish](bool ok) {
+    if (!ok) return session().after(kPause, [progress, onFinish] { load(progress, onFinish); });
+    Platform::doSubmitGameInfo();
+    refetch(session(), {MISSION_STATE}, [progress, onFinish](bool) {
+      const std::string caption = tr("初始化特效...");
+      progress(20, caption);
+      session().after(0, [progress, onFinish, caption] {
+        progress(30, caption);
+        initOtherInfo();
+        onFinish();
+      });
+    });
+  });
+}
+
+}  // namespace
+
+void takeBundle(const Reply& reply, const Json&) {
+  const Json parts = reply.el(2);
+  for (const auto& [name, type] : kParts) {
+    const Json part = parts[name];
+    if (!part) continue;
+    const Getter& getter = *getterOf(type);
+    if (part.el(1).whole() == 1) {
+      getter.take(part, {});
+      continue;
+    }
+    if (getter.refused) getter.refused();
+    if (const std::string why = CommonUtil::trasnlateSvcStr(part.el(2).text()); !why.empty()) tell(Tell::Window, {RTE(why)});
+  }
+  Uinfo::initTimeZone(parts["player_info"].el(2)["raw_time_zone_offset"].whole());
+  refetch(session(), {MAIL_SHARE});
+}
+
+void Uinfo::init(std::function<void(int percent, const std::string& caption)> progress, Fn onFinish) {
+  UinfoInterface::initEvents();
+  load(progress, onFinish);
+}

@@ -1,0 +1,124 @@
+#include "game/state/state_info.h"
+
+#include "game/config/config_data.h"
+#include "game/config/database.h"
+#include "game/config/ids.h"
+#include "game/core/session.h"
+#include "game/net/ask.h"
+#include "game/player/uinfo.h"
+#include "game/state/state_look.h"
+
+namespace {
+
+using Uinfo::kept;
+
+// Phases of elections, as the server counts them.
+constexpr int kOfficersVote = 2, kVote = 12, kFinish = 13, kRevoteIndependent = 16;
+constexpr int kOfficers = 1, kFirstImperial = 10;          // which election: of the officers, or in state 1 to 3 of the emperor
+
+struct State {
+  Scope& session;
+  bool officerVoting = false;
+  int imperialPhase = 0;
+  int64_t nextVote = 0;
+};
+SessionState<State> my;
+
+Json record() { return kept(InfoType::STATE).el(2); }
+
+struct Levels {
+  int state, player;
+};
+constexpr Levels kOpening[] = {{}, {0, 45}, {1, 45}, {1, 16}, {0, 0}, {3, 0}, {0, 45}, {1, 30}, {1, 16}, {1, 40}};   // by StateBtnType
+
+void tellRedPoint(RED_POINT_TYPE::Id type, bool hasRed) {
+  EventCenter::dispatchEvent(EventName::STATE_RED_POINT, Json::map({{"type", type}, {"hasRed", hasRed}}));
+}
+
+}  // namespace
+
+int StateInfo::getStateLv() { return record()["lv"].as<int>(); }
+int StateInfo::getMaxStateLv() { return record()["cur_max_state_lv"].as<int>(); }
+int StateInfo::getUStateRank() { return record()["state_rank"].as<int>(); }
+int64_t StateInfo::getStateExp() { return record()["exp"].whole(); }
+int64_t StateInfo::getStateBless() { return record()["bless_ts"].whole(); }
+int64_t StateInfo::getStateProgress() { return kept(InfoType::STATE).el(3).whole(); }
+std::string StateInfo::getStateNotice() { return record()["state_desc"].text(); }
+std::string StateInfo::getStateName() { return CommonUtil::trasnlateSvcStr(record()["reign_title"].text()); }
+std::string StateInfo::getStateAuthName() { return record()["auth_name"].text(); }
+void StateInfo::setStateName(std::string_view name) {
+  Json changed = record();
+  changed.set("reign_title", name);
+  kept(InfoType::STATE).set("2", changed);
+  updateStateName(Uinfo::getUState(), name);
+}
+Json StateInfo::getStateCptInfo() { return kept(InfoType::STATE).el(5); }
+Json StateInfo::getStateCastleId() { return getStateCptInfo()["castle_id"]; }
+bool StateInfo::isStateAscendShow() { return kept(InfoType::STATE).el(12).whole() == 1; }
+
+StateOpening StateInfo::checkOpen(StateBtnType::Id button) {
+  const Levels needed = kOpening[button];
+  if (getStateLv() < needed.state) return {.stateLevel = needed.state};
+  return {.playerLevel = Uinfo::getPlayerLv() < needed.player ? needed.player : 0};
+}
+int StateInfo::getOpenUserLv(StateBtnType::Id button) { return kOpening[button].player; }
+
+int64_t StateInfo::getExpMax(int level) {
+  return DataBase::query("SELECT sum(exp) AS exp FROM cfg_lv_state WHERE lv <= ?", {level}).el(1)["exp"].whole();
+}
+
+bool StateInfo::canClaimHonourReward(int pack, const Json& rankInfo) {
+  const Json need = rankInfo.el(12).el(pack);
+  return need && rankInfo.el(3).whole() >= need["build"].whole() && rankInfo.el(4).whole() >= need["group"].whole() &&
+         rankInfo.el(5).whole() >= need["city"].whole() && rankInfo.el(pack + 5).whole() == 0;
+}
+bool StateInfo::showHonourRedPoint() {
+  const Json& rankInfo = kept(InfoType::STATE_RANK);
+  return canClaimHonourReward(1, rankInfo) || canClaimHonourReward(2, rankInfo) || canClaimHonourReward(3, rankInfo);
+}
+
+void StateInfo::requestStateVote() {
+  ask(my->session, Request("getStateElectionStep").wait(Wait::Quiet).tell(Tell::Silent), [](const Reply& reply) {
+    dealVoteInfo(reply.el(2), true);
+    if (my->officerVoting) setOfficerVoteRedPointShow(true);
+  });
+}
+
+void StateInfo::dealVoteInfo(const Json& elections, bool withOfficerVoting) {
+  for (const Json& election : elections) {
+    const int64_t which = election["scid"].whole();
+    const int phase = election["step"].as<int>();
+    if (which == kOfficers && withOfficerVoting) my->officerVoting = phase == kOfficersVote;
+    if (which <= kFirstImperial || which != kFirstImperial + Uinfo::getUState()) continue;
+    my->imperialPhase = phase;
+    my->nextVote = election["next_step_ts"].whole();
+  }
+}
+
+void StateInfo::setOfficerVoteRedPointShow(bool voting) {
+  my->officerVoting = voting;
+  tellRedPoint(RED_POINT_TYPE::RED_STATE_VOTE, voting);
+}
+bool StateInfo::isOfficerVoteRedPointShow() { return my->officerVoting; }
+bool StateInfo::isInNewImperialVote() { return my->imperialPhase == kVote; }
+bool StateInfo::hasNewImperialVoteFinish() { return my->imperialPhase == kFinish; }
+bool StateInfo::isRevoteIndependent() { return my->imperialPhase == kRevoteIndependent; }
+void StateInfo::setNextVoteTs(int64_t ts) { my->nextVote = ts; }
+int64_t StateInfo::getNextVoteTs() { return my->nextVote; }
+
+bool StateInfo::hasBuildStateRedPoint() {
+  constexpr int kHighest = 9;
+  if (!checkOpen(StateBtnType::BUILD).isOpen() || getStateProgress() != 0) return false;
+  return getStateLv() != kHighest || getStateExp() < getExpMax(kHighest);
+}
+
+bool StateInfo::canOfficeUp() {
+  const Json next = ConfigData::find("lv_office", Uinfo::getOfficeLv() + 1);
+  return next && getItemNum(PRESTIGE) >= next["need_point"].whole() && !firstShort(getRewardTable(next["need_item"]));
+}
+
+void StateInfo::initBtnNationRedPoint() {
+  tellRedPoint(RED_POINT_TYPE::RED_STATE_BUILD, hasBuildStateRedPoint());
+  checkTaskRedPoint();
+  tellRedPoint(RED_POINT_TYPE::RED_STATE_OFFICE, canOfficeUp());
+}

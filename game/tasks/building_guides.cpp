@@ -1,0 +1,59 @@
+// Three buildings are shown to the player once he has them. What he has seen is kept by the server.
+#include "game/city/building_manager.h"
+#include "game/config/ids.h"
+#include "game/core/rows.h"
+#include "game/core/session.h"
+#include "game/core/texts.h"
+#include "game/player/refetch.h"
+#include "game/player/uinfo.h"
+#include "game/shell/game_ui.h"
+#include "game/ui/guide_hand.h"
+
+namespace {
+
+constexpr struct Guide {
+  int number, building, level;                             // from that level on
+} kGuides[] = {{1, BuildingType::MARKET, 1}, {2, BuildingType::COUNSELLOR, 4}, {3, BuildingType::HEROSTAR, 1}};
+
+bool isDue(const Guide& guide) {
+  const Json seen = Uinfo::getInfoFromLocal(InfoType::NOTTASKGUIDE), cabinet = Uinfo::getInfoFromLocal(InfoType::CABINET_OPEN_LV).el(5);
+  if (Uinfo::getBuildingLvByType(guide.building) < guide.level) return false;
+  if (guide.building == BuildingType::COUNSELLOR && Uinfo::getPlayerLv() < cabinet["need_lv_4"].whole()) return false;
+  return std::ranges::none_of(seen, [&](const Json& one) { return one["gtype"].whole() == guide.number && one["step"].whole() == 1; });
+}
+
+// Goes there and says so. The hand leaves with the tap.
+void lead(int building) {
+  constexpr double kSeconds = 1;
+  const auto guide = std::ranges::find(kGuides, building, &Guide::building);
+  if (guide == std::end(kGuides) || !isDue(*guide)) return;
+  BuildingManager::gotoBuilding(building, [building] { openDialog("NewFocusGuide", 1, tr("恭喜主公"), fmt::format("{},0", building)); }, kSeconds);
+  showGuideHand(BuildingManager::itemAt(building), Hand::Down, true, Point{80, 60});
+}
+
+void check() {
+  refetch(session(), {InfoType::CABINET_OPEN_LV}, [](bool) {
+    for (const Guide& guide : kGuides)
+      if (isDue(guide)) EventCenter::dispatchEvent(EventName::INVOKE_NOT_TASK_GUIDE, Json::map({{"dwGuideType", 1}, {"lpParam", guide.building}}));
+  });
+}
+
+// "dialog,button,x,y,rings,x,y": the hand points at that button, if it shows.
+void pointAt(const std::string& target) {
+  std::vector<std::string> parts = fields(target, ',');
+  parts.resize(7);
+  const Dialog* dialog = DialogManager.isShow(parts[0]) ? DialogManager.getDialogByName(parts[0]) : nullptr;
+  if (!dialog || parts[1] != "btn_female_hero") return;
+  const auto number = [&](int place) { return static_cast<float>(Json(parts[place]).real()); };
+  showGuideHand(dialog->root()[parts[1]], Hand::Down, number(4) != 0, Point{number(2), number(3)});
+}
+
+const GameUI::Loads guides{GameUI::INFO_BAR, [] {
+                             session().on({EventName::LOADING_ENTRY_CITY, EventName::PLAYER_LV_UP}, [](const Json&) { check(); });
+                             session().on(EventName::INVOKE_NOT_TASK_GUIDE, [](const Json& guide) {
+                               if (guide["dwGuideType"].whole() == 2) return pointAt(guide["lpParam"].text());
+                               if (guide["dwGuideType"].whole() == 1) lead(guide["lpParam"].as<int>());
+                             });
+                           }};
+
+}  // namespace

@@ -1,0 +1,104 @@
+#include "game/ui/message_manager.h"
+
+#include "engine/action.h"
+#include "engine/director.h"
+#include "engine/ui/image.h"
+#include "engine/ui/label.h"
+#include "engine/ui/layout.h"
+#include "engine/ui/rich_text.h"
+#include "game/config/screen.h"
+#include "game/core/texts.h"
+
+namespace {
+
+constexpr size_t kMost = 5;
+constexpr float kGap = 5, kWidth = 350, kWrap = 400, kRowGap = 10, kBeside = 20;
+constexpr double kRise = 0.4, kStay = 0.4;
+
+std::vector<NodePtr> messageList;                          // the oldest first
+
+void remove(const NodePtr& toast) {
+  std::erase(messageList, toast);
+  toast->remove();
+}
+
+// The new one comes below the newest; all rise together until it stands on the middle line. Then they go, the oldest first.
+void add(const NodePtr& toast) {
+  const NodePtr& scene = director().scene();
+  if (!scene) return;
+  std::erase_if(messageList, [](const NodePtr& old) { return !old->running(); });   // their scene has gone
+  const Size room = WIN_SIZE(), size = toast->size();
+  const float y = messageList.empty() ? room.height / 2 - size.height : messageList.back()->position().y - size.height - kGap;
+  toast->setPosition({(room.width - size.width) / 2, y});
+  toast->setOrder(ZORDER::MESSAGE);
+  messageList.push_back(toast);
+  scene->add(toast);
+
+  const float lift = std::max(0.f, room.height / 2 - y);
+  const std::vector<NodePtr> all = messageList;
+  for (size_t i = all.size(); i-- > 0;) {
+    const NodePtr& each = all[i];
+    each->stopActions();
+    if (i + kMost < all.size())
+      remove(each);
+    else
+      each->run(sequence(moveBy(kRise, {0, lift}), wait(kStay * static_cast<double>(i + 1)),
+                         call([each = each.get()] { remove(each->shared_from_this()); })));
+  }
+}
+
+std::shared_ptr<RichText> lettersOf(const Runs& runs, float widest = kWrap) {
+  const auto text = make<RichText>(textRuns(runs));
+  if (text->size().width > widest) text->setSize({widest, 0});
+  return text;
+}
+
+// Rows on grounds of their own, stacked upwards.
+void addRows(const std::vector<NodePtr>& texts, std::string_view ground, bool stretches, float lift) {
+  const NodePtr rows = make();
+  float top = 0;
+  for (const NodePtr& text : texts) {
+    const auto row = make<Image>(ground);
+    const Size letters = text->size();
+    if (stretches) row->setKeepsSize(true), row->setSize({std::max(kWidth, letters.width + 54), std::max(50.f, letters.height + 20)});
+    const Size size = row->size();
+    text->setPosition({(size.width - letters.width) / 2, (size.height - letters.height) / 2 + size.height * lift});
+    row->add(text);
+    row->setPosition({kWidth / 2, top + kRowGap + size.height / 2});
+    rows->add(row);
+    top += size.height + kRowGap;
+  }
+  rows->setSize({kWidth, top});
+  add(rows);
+}
+
+std::vector<NodePtr> lettersOf(const std::vector<Runs>& rows) {
+  std::vector<NodePtr> all;
+  for (const Runs& row : rows) all.push_back(lettersOf(row));
+  return all;
+}
+
+}  // namespace
+
+void MessageManager::show(const Runs& text) { add(lettersOf(text, WIN_SIZE().width - 2 * kBeside)); }
+
+void MessageManager::show(std::string_view text, Color color, float size) { show({RTE(text, size, color, kBlack, 3)}); }
+
+void MessageManager::showRTE(const Runs& text) { add(lettersOf(text)); }
+
+void MessageManager::showRTE_ADV(const std::vector<Runs>& rows) { addRows(lettersOf(rows), "ui/images/img_989.png", true, 0); }
+
+void MessageManager::showRTE_ADV2(const std::vector<Runs>& rows) { addRows(lettersOf(rows), "ui_hp/images/img_0242.png", false, 0.05f); }
+
+void MessageManager::show_CRITICAL(const std::vector<int64_t>& times) {
+  std::vector<NodePtr> words;
+  for (const int64_t each : times) {
+    words.push_back(make<Label>(tr("{1}倍暴击", {each})));
+    layouts::setStyle(*words.back(), "critical");
+  }
+  addRows(words, "ui/images/img_990.png", false, 3.f / 56);
+}
+
+void MessageManager::purgeMessages() {
+  for (const NodePtr& toast : std::exchange(messageList, {})) toast->remove();
+}

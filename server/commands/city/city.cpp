@@ -1,0 +1,245 @@
+// The city: its buildings, and the queues that work on them and on the fields. A job has ended as soon as somebody asks after it.
+#include "game/config/config_data.h"
+#include "game/config/ids.h"
+#include "game/config/level_stages.h"
+#include "game/core/rows.h"
+#include "server/commands/city/fields.h"
+#include "server/commands/city/production.h"
+#include "server/purse.h"
+
+namespace {
+
+constexpr int kField = 100;                                // positions above are fields
+
+void finish(Player& player, const Json& job) {
+  const std::string pos = job["building_pos"].text();
+  if (job["building_pos"].whole() > kField) {
+    setField(player, job["building_pos"].whole(), job["building_type"].whole(), job["building_level"].whole());
+  } else if (job["is_alter"].whole() == 0) {
+    Json levels = player.world["buildings"];
+    levels.set(pos, job["building_level"]);
+    player.world.set("buildings", levels);
+  }
+}
+
+int64_t freeSeconds(Player& player) { return ConfigData::row("vip", player.data("getPlayerInfo")["vip"].whole())["building_ts"].whole(); }
+
+// The queues as they are now.
+Json teams(Player& player) {
+  Json now = Json::array();
+  for (Json row : player.data("getBuildingTeamInfo")) {
+    const int64_t left = std::max<int64_t>(0, row["end_ts"].whole() - player.now());
+    if (row["isused"].whole() == 1 && left == 0) {
+      finish(player, row);
+      row.set("isused", 0);
+    }
+    const bool isUsed = row["isused"].whole() == 1;
+    row.set("finish_left_ts", isUsed ? left : 0);
+    row.set("do_free", isUsed && left <= freeSeconds(player) ? 1 : 0);
+    if (isUsed || row["team_id"].whole() == 1 || row["team_endts"].whole() > player.now()) now.add(row);
+  }
+  player.setData("getBuildingTeamInfo", now);
+  return now;
+}
+
+Json jobAt(Player& player, int64_t pos) { return rows::find(teams(player), "building_pos", pos); }
+void keep(Player& player, const Json& job) {
+  Json rows = player.data("getBuildingTeamInfo");
+  rows::put(rows, "team_id", job);
+  player.setData("getBuildingTeamInfo", rows);
+}
+
+Json buildings(Player& player) {
+  teams(player);
+  Json list = Json::array();
+  const Json levels = player.world["buildings"], castle = player.data("getPlayerInfo")["castle_id"];
+  for (const std::string& type : levels.fields()) {
+    const int64_t number = numbers(type)[0];
+    list.add(Json::map({{"building_type", number}, {"building_pos", number}, {"building_level", levels[type]}, {"castle_id", castle}}));
+  }
+  return list;
+}
+
+Json fieldsNow(Player& player) {
+  teams(player);
+  return fields(player);
+}
+
+void setMilitia(Player& player, int64_t troop) {
+  Json soldiers = player.world["getAllSoldiers"];
+  soldiers.set("4", troop);
+  player.world.set("getAllSoldiers", soldiers);
+}
+
+// What keeps him from that level of a building; "" when nothing does but its price.
+std::string_view missing(Player& player, const Json& plan) {
+  if (!plan) return "已达到最高等级";
+  if (player.world["buildings"][std::to_string(BuildingType::PALACE)].whole() < plan["need_main_lv"].whole()) return "官府等级不足";
+  return player.data("getPlayerInfo")["ulevel"].whole() < plan["need_user_lv"].whole() ? "主公等级不足" : "";
+}
+
+// A field yields something else only where nothing stands or when it is turned into that, and never the first four of an area.
+bool canTurn(Player& player, const Json& field, int64_t type, bool isTransform) {
+  constexpr int kOwnKind = 4, kTech = 880;
+  if (type == 0 || type == field["building_type"].whole()) return !isTransform;
+  const bool empty = field["building_level"].whole() == 0;
+  return type >= BuildingType::FIELD_COIN && type <= BuildingType::FIELD_METAL && (empty || field["building_pos"].whole() % kField > kOwnKind) &&
+         empty != isTransform && rows::find(player.data("getTechFinishedInfo"), "tid", kTech);
+}
+
+bool canBegin(Player& player, const Json& plot, int64_t type, bool isTransform) {
+  const int64_t pos = plot["building_pos"].whole();
+  if (pos > kField) return plot["is_unlock"].whole() == 1 && canTurn(player, plot, type, isTransform);
+  return plot && (!isTransform || pos == BuildingType::BARRACKS_MILITIA);
+}
+
+// type: of the field, or of the soldiers that the militia will train.
+Json begin(Player& player, int64_t pos, int64_t type, bool isTransform) {
+  constexpr int64_t kDay = 86400;
+  constexpr int kAllBusy = 2;
+  Json job = rows::find(teams(player), "isused", 0);
+  if (!job) return Json::array({kAllBusy});
+  if (jobAt(player, pos)["isused"].whole() == 1) return refuse("该建筑正在施工");
+  const Json plot = rows::find(pos > kField ? fields(player) : buildings(player), "building_pos", pos);
+  if (!canBegin(player, plot, type, isTransform)) return refuse("无法建造");
+
+  const int building = static_cast<int>(pos > kField && type ? type : plot["building_type"].whole()), before = plot["building_level"].as<int>();
+  const int level = isTransform ? before : ResourceField::getNextLevel(before, building);
+  const Json plan = ConfigData::find("lv_building", building, level);
+  if (const std::string_view why = missing(player, plan); !why.empty()) return refuse(why);
+  const int64_t coin = isTransform ? 0 : plan["need_coin"].whole(), wood = isTransform ? 0 : plan["need_wood"].whole();
+  if (const std::string price = fmt::format("1|{},2|{}", coin, wood); !pay(player, price)) return tooPoor(price);
+
+  job.set("isused", 1);
+  job.set("is_delete", 0);
+  job.set("is_alter", isTransform ? 1 : 0);
+  job.set("building_pos", pos);
+  job.set("building_type", building);
+  job.set("building_level", level);
+  job.set("end_ts", player.now() + (isTransform ? kDay : plan["need_time"].whole()));
+  keep(player, job);
+  if (pos == BuildingType::BARRACKS_MILITIA && type) setMilitia(player, type);
+  return ok(Json::map({{"1", coin}, {"2", wood}}), teams(player));
+}
+
+Json improvable(Player& player) {                          // of those that the world names
+  Json now = Json::array();
+  const Json jobs = teams(player), all = player.data("getAllCanLvUpBuildings"), plots[] = {buildings(player), fields(player)};
+  for (const Json& pos : all) {
+    const Json plot = rows::find(plots[pos.whole() > kField ? 1 : 0], "building_pos", pos.whole());
+    const bool works = rows::find(jobs, "building_pos", pos.whole())["isused"].whole() == 1;
+    const int type = plot["building_type"].as<int>(), next = ResourceField::getNextLevel(plot["building_level"].as<int>(), type);
+    if (!works && missing(player, ConfigData::find("lv_building", type, next)).empty()) now.add(pos);
+  }
+  return now;
+}
+
+// The queues as they are now. Where the server builds by itself, a free one takes up the next building that can be improved.
+Json autoBuild(Player& player) {
+  constexpr int kResources = 49;                           // push: what he has now
+  const Json how = player.data("getAutoBuildingLvUpInfo");
+  const int64_t before = how["left_count"].whole();
+  int64_t left = before;
+  if (how["status"].whole() == 1)
+    for (const Json& pos : improvable(player))
+      if (left > 0 && begin(player, pos.whole(), 0, false).el(1).whole() == 1) --left;
+  if (left == before) return teams(player);
+  const Json stores = player.data("getUserResource");
+  player.push(kResources, fmt::format("{},{},{},{}", stores["num_coin"].whole(), stores["num_wood"].whole(), stores["num_food"].whole(),
+                                      stores["num_metal"].whole()));
+  player.set("getAutoBuildingLvUpInfo", "left_count", left);
+  return teams(player);
+}
+
+Json switched(Player& player, const char* record, const char* field, int on) {
+  player.set(record, field, on);
+  return player.world[record];
+}
+
+Json startAutoBuild(Player& player) {
+  if (player.data("getAutoBuildingLvUpInfo")["left_count"].whole() < 1) return refuse("次数不足");
+  switched(player, "getAutoBuildingLvUpInfo", "status", 1);
+  const bool idle = static_cast<bool>(rows::find(autoBuild(player), "isused", 0));      // nothing can be improved
+  return switched(player, "getAutoBuildingLvUpInfo", "status", idle ? 0 : 1);
+}
+
+// The queues after a job was cut short. What follows by itself is told by a word, and begins when he asks.
+Json cutShort(Player& player) {
+  if (player.data("getAutoBuildingLvUpInfo")["status"].whole() == 1) player.say("autoBuilding");
+  return teams(player);
+}
+
+int64_t hurry(Player& player, Json job, int64_t seconds) {                // answers by how many
+  const int64_t saved = std::min(seconds, job["finish_left_ts"].whole());
+  job.set("end_ts", job["end_ts"].whole() - saved);
+  keep(player, job);
+  return saved;
+}
+
+// A second queue, for a day or for seven.
+Json rent(Player& player, int64_t way) {
+  constexpr int64_t kDay = 86400, kTrial = 3;
+  static constexpr struct {
+    const char* price;
+    int days;
+  } kWays[] = {{"10|200", 1}, {"10|1000", 7}, {"", 1}, {"11022|1", 1}, {"11025|1", 7}};
+  if (way < 1 || way > std::ssize(kWays)) return refuse("没有这种征召");
+  const auto [price, days] = kWays[way - 1];
+  Json offer = player.data("getBuildingTeamFreeInfo");
+  if (way == kTrial && offer["free_num"].whole() < 1) return refuse("试用次数已用完");
+  if (!pay(player, price)) return refuse(way < kTrial ? "元宝不足" : "道具不足");
+  if (way == kTrial) offer.set("free_num", offer["free_num"].whole() - 1);
+  if (way < kTrial) offer.set("gold_num", offer["gold_num"].whole() + 1);
+  player.setData("getBuildingTeamFreeInfo", offer);
+
+  Json second = rows::find(teams(player), "team_id", 2);
+  if (!second) second = Json::map({{"team_id", 2}, {"isused", 0}});
+  second.set("team_endts", std::max(player.now(), second["team_endts"].whole()) + days * kDay);
+  keep(player, second);
+  return ok(way < kTrial ? numbers(price, '|')[1] : 0, teams(player), offer);
+}
+
+const Command replies[] = {
+    {"getBuildingInfo", [](Player& player, const Json&) { return ok(buildings(player)); }},
+    {"getAllResBuildingInfo", [](Player& player, const Json&) { return ok(fieldsNow(player)); }},
+    {"getResBuildingInfo", [](Player& player, const Json&) { return ok(fieldsNow(player)); }},
+    {"getOneResBuildingInfo",
+     [](Player& player, const Json& arguments) { return ok(rows::find(fieldsNow(player), "building_pos", arguments.el(1).whole())); }},
+    {"addBuildingTeam", [](Player& player, const Json& arguments) { return rent(player, arguments.el(1).whole()); }},
+    {"getAllCanLvUpBuildings", [](Player& player, const Json&) { return ok(improvable(player)); }},
+    {"getBuildingTeamInfo", [](Player& player, const Json&) { return ok(autoBuild(player)); }},
+    {"enableAutoBuildingLvUp", [](Player& player, const Json&) { return startAutoBuild(player); }},
+    {"disableAutoBuildingLvUp", [](Player& player, const Json&) { return switched(player, "getAutoBuildingLvUpInfo", "status", 0); }},
+    {"enableAutoEmployWallHero", [](Player& player, const Json&) { return switched(player, "getAutoDefenseingInfo", "open", 1); }},
+    {"disableAutoEmployWallHero", [](Player& player, const Json&) { return switched(player, "getAutoDefenseingInfo", "open", 0); }},
+    {"doBuildingLvUp", [](Player& player, const Json& arguments) { return begin(player, arguments.el(1).whole(), arguments.el(2).whole(), false); }},
+    {"alterBuilding", [](Player& player, const Json& arguments) { return begin(player, arguments.el(1).whole(), arguments.el(2).whole(), true); }},
+    {"BuildingLvUpNowCharge",
+     [](Player& player, const Json& arguments) {
+       const Json job = jobAt(player, arguments.el(1).whole());
+       const int64_t left = job["finish_left_ts"].whole(), price = goldFor(left, 2);
+       if (price == 0) return refuse("已经完成");
+       if (!payGold(player, price)) return refuse("元宝不足");
+       hurry(player, job, left);
+       return ok(cutShort(player), price, left);
+     }},
+    {"BuildingLvUpNowFree",
+     [](Player& player, const Json& arguments) {
+       const Json job = jobAt(player, arguments.el(1).whole());
+       if (job["do_free"].whole() != 1) return refuse("无法免费加速");
+       const int64_t saved = hurry(player, job, freeSeconds(player));
+       return ok(cutShort(player), 0, saved);
+     }},
+    {"useDropFreeAcc",
+     [](Player& player, const Json& arguments) {
+       constexpr int64_t kBuilding = 1, kSeconds = 1800;
+       const int64_t pos = arguments.el(2).whole();
+       if (arguments.el(1).whole() != kBuilding) return helpProduction(player, arguments.el(2).as<int>(), kSeconds);
+       Json job = jobAt(player, pos);
+       if (job["drop_acc_free"].whole() != 1) return refuse("没有可用的免费加速");
+       job.set("drop_acc_free", 0);
+       return ok(pos, hurry(player, job, kSeconds));
+     }},
+};
+
+}  // namespace

@@ -1,0 +1,110 @@
+// The fields around the town: what stands there, how more are opened, and the levies on them.
+#include "server/commands/city/fields.h"
+
+#include "game/config/config_data.h"
+#include "game/core/rows.h"
+#include "server/commands/heroes/heroes.h"
+#include "server/purse.h"
+
+namespace {
+
+constexpr int kArea = 100;
+
+// A free levy comes each hour, up to twelve.
+Json taxes(Player& player) {
+  constexpr int64_t kHour = 3600, kMost = 12;
+  Json tax = player.world["taxes"];
+  const int64_t come = std::max<int64_t>(0, (player.now() - tax["last_ts"].whole()) / kHour);
+  tax.set("free_count", std::min(kMost, tax["free_count"].whole() + come));
+  tax.set("last_ts", tax["last_ts"].whole() + come * kHour);
+  tax.set("svc_time", player.now());
+  player.world.set("taxes", tax);
+  return tax;
+}
+
+Json levy(Player& player) {
+  Json tax = taxes(player), gains = Json::array({0, 0, 0, 0});
+  if (tax["free_count"].whole() < 1) return refuse("今日可征收次数不足");
+  for (const Json& field : fields(player)) {
+    const std::string type = field["building_type"].text();
+    const int64_t yield = ConfigData::find("lv_res", field["building_type"].whole(), field["building_level"].whole())["output_hour"].whole();
+    gains.set(type, gains[type].whole() + yield);
+  }
+  tax.set("free_count", tax["free_count"].whole() - 1);
+  player.world.set("taxes", tax);
+  give(player, fmt::format("1|{},2|{},3|{},4|{}", gains.el(1).whole(), gains.el(2).whole(), gains.el(3).whole(), gains.el(4).whole()));
+  return ok(gains.el(1), gains.el(2), gains.el(3), gains.el(4), tax);
+}
+
+Json opened(Player& player, int64_t pos) {
+  Json row = rows::find(player.world["plots"], "building_pos", pos);
+  row.set("is_unlock", 1);
+  Json all = player.world["plots"];
+  rows::put(all, "building_pos", row);
+  player.world.set("plots", all);
+  return rows::find(fields(player), "building_pos", pos);
+}
+
+Json openByPlan(Player& player, int64_t pos) {
+  constexpr int64_t kPlan = 1;
+  const Json field = rows::find(fields(player), "building_pos", pos), way = ConfigData::find("building_unlock", field["building_type"].whole(), pos);
+  if (!field || field["is_unlock"].whole() == 1 || way["unlock_type"].whole() != kPlan) return refuse("无法解锁");
+  const std::string plan = way["unlock_condition"].text();
+  if (!pay(player, plan)) return refuse("图纸不足");
+  return ok(opened(player, pos), plan);
+}
+
+// The condition names the story: "field_1_15".
+Json openByStory(Player& player, std::string_view story) {
+  constexpr int64_t kBattle = 2, kRescue = 3, kRescued = 2000029;
+  for (const Json& field : fields(player)) {
+    const Json way = ConfigData::find("building_unlock", field["building_type"].whole(), field["building_pos"].whole());
+    const int64_t kind = way["unlock_type"].whole();
+    if (field["is_unlock"].whole() == 1 || (kind != kBattle && kind != kRescue) || way["unlock_condition"].text() != story) continue;
+    return ok(Json::array({opened(player, field["building_pos"].whole())}), kind == kRescue ? newHero(player, kRescued) : Json());
+  }
+  return refuse("无法解锁");
+}
+
+const Command replies[] = {
+    {"unLockResBuilding", [](Player& player, const Json& arguments) { return openByPlan(player, arguments.el(1).whole()); }},
+    {"unlockStoryBuilding", [](Player& player, const Json& arguments) { return openByStory(player, arguments.el(1).text()); }},
+    {"doTax", [](Player& player, const Json&) { return levy(player); }},
+};
+
+}  // namespace
+
+// The world says their levels by area: below 0 they are locked, and what is missing he has not heard of yet.
+Json fields(Player& player) {
+  if (!player.world["plots"]) {
+    Json plots = Json::array();
+    const Json areas = player.world["fields"];
+    for (const std::string& area : areas.fields()) {
+      int64_t pos = numbers(area)[0] * kArea;
+      for (const Json& level : areas[area])
+        plots.add(Json::map({{"building_pos", ++pos},
+                             {"building_type", numbers(area)[0]},
+                             {"building_level", std::max<int64_t>(0, level.whole())},
+                             {"is_unlock", level.whole() < 0 ? 0 : 1}}));
+    }
+    player.world.set("plots", plots);
+  }
+  const Json levies = taxes(player)["free_count"];
+  Json list = Json::array();
+  for (Json row : player.world["plots"]) {
+    const int64_t level = row["building_level"].whole();
+    row.set("get", level * 40);
+    row.set("r_story", level * 900);
+    row.set("free_count", levies);
+    list.add(row);
+  }
+  return list;
+}
+
+void setField(Player& player, int64_t pos, int64_t type, int64_t level) {
+  Json all = player.world["plots"], row = rows::find(all, "building_pos", pos);
+  row.set("building_type", type);
+  row.set("building_level", level);
+  rows::put(all, "building_pos", row);
+  player.world.set("plots", all);
+}

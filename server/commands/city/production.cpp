@@ -1,0 +1,215 @@
+// What the buildings of the city make: soldiers, research, equipment, materials. Each kind is at work on one thing at a time.
+#include "server/commands/city/production.h"
+
+#include "game/config/config_data.h"
+#include "game/config/ids.h"
+#include "game/config/names.h"
+#include "game/core/rows.h"
+#include "server/gear.h"
+#include "server/purse.h"
+
+namespace {
+
+Json productions(Player& player) {                         // as they are now
+  Json now = Json::array();
+  const Json all = player.data("getRunningBuilding");
+  for (Json row : all) {
+    const int64_t left = std::max<int64_t>(0, row["data"]["finish_ts"].whole() - player.now());
+    row.set("leftTime", left);
+    row.set("get", left == 0 ? 1 : 0);
+    now.add(row);
+  }
+  return now;
+}
+Json find(Player& player, std::string_view type) {
+  const Json all = productions(player);
+  for (const Json& row : all)
+    if (row["type"].text() == type) return row;
+  return {};
+}
+
+void replace(Player& player, std::string_view type, const Json& row) {   // by nothing: it has been collected
+  Json now = Json::array();
+  const Json all = productions(player);
+  for (const Json& other : all)
+    if (other["type"].text() != type) now.add(other);
+  if (row) now.add(row);
+  player.setData("getRunningBuilding", now);
+}
+
+// row: what will have been made, as the commands that collect it want to know. data: what the client is told of it.
+void produce(Player& player, std::string_view type, int64_t seconds, Json row, Json data = Json::map()) {
+  data.set("begin_ts", player.now());
+  data.set("finish_ts", player.now() + seconds);
+  data.set("total_time", seconds);
+  data.set("acc_time", player.world["hired"][type].whole());
+  row.set("type", type);
+  row.set("data", data);
+  replace(player, type, row);
+}
+
+Json collect(Player& player, std::string_view type) {      // nothing while it is still at work
+  const Json ready = find(player, type);
+  if (ready["get"].whole() != 1) return {};
+  replace(player, type, {});
+  return ready;
+}
+
+int64_t shorten(Player& player, Json row, int64_t seconds) {              // answers by how many
+  const int64_t saved = std::min(seconds, row["leftTime"].whole());
+  Json data = row["data"];
+  data.set("finish_ts", data["finish_ts"].whole() - saved);
+  row.set("data", data);
+  replace(player, row["type"].text(), row);
+  return saved;
+}
+
+Json finishNow(Player& player, std::string_view type) {
+  const Json row = find(player, type);
+  const int64_t price = goldFor(row["leftTime"].whole(), type == ProduceType::TECH ? 2 : 1);
+  if (price == 0) return refuse("已经完成");
+  if (!payGold(player, price)) return refuse("元宝不足");
+  shorten(player, row, row["leftTime"].whole());
+  return ok(price);
+}
+
+// By a hired talent, once for each job.
+Json finishSooner(Player& player, std::string_view type) {
+  Json row = find(player, type), data = row["data"];
+  const int64_t seconds = data["acc_time"].whole();
+  if (row["leftTime"].whole() == 0 || seconds == 0) return refuse("没有可用的免费加速");
+  data.set("acc_time", 0);
+  row.set("data", data);
+  const int64_t saved = shorten(player, row, seconds), left = row["leftTime"].whole() - saved;
+  return type == ProduceType::TECH ? ok(saved, left > 0 ? left : -1) : ok(saved);
+}
+
+Json recruit(Player& player, int64_t troop, int64_t minutes, int pos) {
+  constexpr int kMinute = 60;
+  const std::string type = buildingTypeToProduceType(pos);
+  if (find(player, type)) return refuse("正在招募");
+  const int64_t level = player.world["buildings"][std::to_string(pos)].whole();
+  const int64_t count = minutes * ConfigData::find("lv_barr", level)["barr_speed"].whole();
+  const int64_t food = count * ConfigData::find("soldier", troop)["cost_food"].whole();
+  if (count <= 0) return refuse("无法招募");
+  if (const std::string price = fmt::format("3|{}", food); !pay(player, price)) return tooPoor(price);
+  produce(player, type, minutes * kMinute, Json::map({{"troop", troop}, {"count", count}}));
+  return ok(productions(player), 0, 0, food, 0, 1, 0);
+}
+
+Json collectSoldiers(Player& player, int pos) {
+  constexpr int kHeld = 20;                                // more than the troop, in the records of held soldiers
+  const Json ready = collect(player, buildingTypeToProduceType(pos));
+  if (!ready) return refuse("尚未完成");
+  Json soldiers = player.data("getAllSoldiers"), held = rows::find(soldiers, "stype", kHeld + ready["troop"].whole());
+  held.set("scount", held["scount"].whole() + ready["count"].whole());
+  rows::put(soldiers, "stype", held);
+  player.setData("getAllSoldiers", soldiers);
+  return ok(Json::map({{"type", ready["troop"]}, {"count", ready["count"]}}));
+}
+
+Json research(Player& player, int64_t tech) {
+  const Json plan = ConfigData::find("tech", tech);
+  if (!plan || find(player, ProduceType::TECH)) return refuse("正在研究");
+  const std::string price = plan["needitem"].text();
+  if (!pay(player, price)) return tooPoor(price);
+  const Json record = Json::map({{"tid", tech}});
+  produce(player, ProduceType::TECH, plan["needtime"].whole(), Json::map(), record);
+  return ok(record, price);
+}
+
+Json collectResearch(Player& player) {
+  const Json ready = collect(player, ProduceType::TECH);
+  if (!ready) return refuse("尚未完成");
+  const Json tech = ready["data"]["tid"];
+  Json known = player.data("getTechFinishedInfo");
+  known.add(Json::map({{"tid", tech}}));
+  player.setData("getTechFinishedInfo", known);
+  return ok(Json::map({{"tid", tech}, {"tstep", ConfigData::find("tech", tech.whole())["totalstep"]}}));
+}
+
+Json forge(Player& player, int64_t model) {
+  constexpr int kQualities = 100;                          // a model is a kind of equipment times this, and a quality
+  const Json plan = ConfigData::find("equipModel", model % kQualities, model / kQualities);
+  if (!plan) return refuse("无法打造");
+  if (find(player, ProduceType::EQUIP)) return refuse("正在打造");
+  if (!pay(player, plan["item_need"].text())) return refuse("材料不足");
+  const Json times = ConfigData::rows("lv_equip");
+  int64_t seconds = 0;
+  for (const Json& time : times)
+    if (time["qua"] == plan["e_qua"] && time["type"] == plan["e_type"]) seconds = time["ts"].whole();
+  produce(player, ProduceType::EQUIP, seconds, Json::map({{"made", plan["e_id"]}}), Json::map({{"modelid", model}}));
+  return ok();
+}
+
+Json collectForged(Player& player) {
+  const Json ready = collect(player, ProduceType::EQUIP);
+  return ready ? ok(Json::map({{"itemid", EQUIPMENT}, {"count", addGear(player, ready["made"].whole())}})) : refuse("尚未完成");
+}
+
+// A second piece of the same kind goes into it.
+Json recast(Player& player, int64_t piece, int64_t material) {
+  Json all = gear(player);
+  const Json better = rows::find(all, "ue_id", piece), stuff = rows::find(all, "ue_id", material);
+  const Json plan = ConfigData::find("equip_recast", better["e_id"].whole(), better["e_recast"].whole() + 1);
+  if (piece == material || !plan || stuff["e_id"] != better["e_id"] || stuff["hero_id"].flag()) return refuse("该装备无法重铸");
+  if (find(player, ProduceType::EQUIPRECAST)) return refuse("正在重铸");
+  if (player.data("getPlayerInfo")["ulevel"].whole() < plan["need_user_lv"].whole()) return refuse("主公等级不足");
+  if (!pay(player, plan["need_items"].text())) return refuse("材料不足");
+  rows::remove(all, "ue_id", material);
+  setGear(player, all);
+  produce(player, ProduceType::EQUIPRECAST, plan["time"].whole(), Json::map(), Json::map({{"ue_id", piece}, {"equip", better}}));
+  return ok(material);
+}
+
+Json collectRecast(Player& player) {
+  const Json ready = collect(player, ProduceType::EQUIPRECAST);
+  if (!ready) return refuse("尚未完成");
+  Json all = gear(player), piece = rows::find(all, "ue_id", ready["data"]["ue_id"].whole());
+  piece.set("e_recast", piece["e_recast"].whole() + 1);
+  rows::put(all, "ue_id", piece);
+  setGear(player, all);
+  return ok(Json::map({{"itemid", EQUIPMENT}, {"count", piece}}));
+}
+
+Json collectMaterials(Player& player, int64_t slot) {
+  if (find(player, ProduceType::MATERIALS)["pos"].whole() != slot) return refuse("没有可领取的材料");
+  const Json ready = collect(player, ProduceType::MATERIALS);
+  if (!ready) return refuse("尚未完成");
+  give(player, ready["out_put"].text());
+  return ok(ready["out_put"]);
+}
+
+const Command replies[] = {
+    {"getRunningBuilding", [](Player& player, const Json&) { return ok(productions(player)); }},
+    {"doSoldierBuy",
+     [](Player& player, const Json& arguments) {
+       return recruit(player, arguments.el(1).whole(), arguments.el(2).whole(), arguments.el(3).as<int>());
+     }},
+    {"gainSoldiers", [](Player& player, const Json& arguments) { return collectSoldiers(player, arguments.el(1).as<int>()); }},
+    {"addRes2Tech", [](Player& player, const Json& arguments) { return research(player, arguments.el(1).whole()); }},
+    {"goFinishTechNow", [](Player& player, const Json&) { return finishNow(player, ProduceType::TECH); }},
+    {"talentFreeTechRearch", [](Player& player, const Json&) { return finishSooner(player, ProduceType::TECH); }},
+    {"gainTech", [](Player& player, const Json&) { return collectResearch(player); }},
+    {"combEquip", [](Player& player, const Json& arguments) { return forge(player, arguments.el(1).whole()); }},
+    {"combEquipImmediately", [](Player& player, const Json&) { return finishNow(player, ProduceType::EQUIP); }},
+    {"talentFreeCombEquip", [](Player& player, const Json&) { return finishSooner(player, ProduceType::EQUIP); }},
+    {"gainCombEquip", [](Player& player, const Json&) { return collectForged(player); }},
+    {"recastEquip", [](Player& player, const Json& arguments) { return recast(player, arguments.el(1).whole(), arguments.el(2).whole()); }},
+    {"recastEquipImmediately", [](Player& player, const Json&) { return finishNow(player, ProduceType::EQUIPRECAST); }},
+    {"talentFreeRecastEquip", [](Player& player, const Json&) { return finishSooner(player, ProduceType::EQUIPRECAST); }},
+    {"gainRecastEquip", [](Player& player, const Json&) { return collectRecast(player); }},
+    {"gainProOutPut", [](Player& player, const Json& arguments) { return collectMaterials(player, arguments.el(1).whole()); }},
+};
+
+}  // namespace
+
+Json helpProduction(Player& player, int pos, int64_t seconds) {
+  const Json all = productions(player);
+  for (Json row : all) {
+    if (produceTypeToBuildingType(row["type"].text()) != pos || row["drop_acc_free"].whole() != 1 || row["leftTime"].whole() == 0) continue;
+    row.set("drop_acc_free", 0);
+    return ok(pos, shorten(player, row, seconds));
+  }
+  return refuse("没有可用的免费加速");
+}

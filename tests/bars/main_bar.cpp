@@ -1,0 +1,204 @@
+// The bar below the city: its buttons, what it says of the chat and of armies, and how the player is greeted.
+#include "game/bars/chat_brief.h"
+#include "game/bars/main_btn_bar.h"
+#include "game/bars/main_buttons.h"
+#include "game/core/session.h"
+#include "game/player/uinfo.h"
+#include "game/shell/game_ui.h"
+#include "tests/stage.h"
+
+namespace {
+
+using namespace EventName;
+
+TEST(MainBar, SharesOutItsButtons) {
+  const struct {
+    std::set<std::string_view> owned;
+    const char* places;
+  } cases[] = {
+      {{"btn_mission", "btn_ser_notice", "btn_settings", "btn_invitefriend", "btn_askforhelp", "btn_logout"},
+       "mission 50 ser_notice 157 settings 265 invitefriend 488 askforhelp 595 / logout 60,55 "},
+      {{"btn_mail", "btn_friend", "btn_battle"}, "mail 157 friend 265 / battle 60,55 "},
+      {{"btn_hero", "btn_bag", "btn_nation", "btn_topve", "btn_mail", "btn_mission", "btn_board", "btn_friend", "btn_battle", "btn_weapon",
+        "btn_navercafe", "btn_logout"},
+       "hero 50 bag 157 nation 265 topve 488 mail 595 / mission 60,155 battle 186,155 friend 312,155 weapon 438,155 board 564,155 navercafe 690,155 "
+       "logout 60,55 "}};
+  for (const auto& [owned, expected] : cases) {
+    std::string row, frame;
+    for (const auto& [name, inRow, at] : placeButtons(owned)) {
+      const std::string_view shortName = name.substr(4);
+      inRow ? row += fmt::format("{} {} ", shortName, static_cast<int>(at.x)) : frame += fmt::format("{} {},{} ", shortName, at.x, at.y);
+    }
+    EXPECT_EQ(row + "/ " + frame, expected);
+  }
+}
+
+class Bar : public Stage {
+ protected:
+  void enter(const char* account = "rich") {
+    logIn(account);
+    enterCity();
+  }
+  std::string point(std::string_view button) const {       // what its red point says
+    const Widget there = part(button);
+    return there && there.has("red_point") && there["red_point"].shown() ? there["red_point"]["lbl_count"].text() : "";
+  }
+};
+
+TEST_F(Bar, GrowsWithThePlayer) {
+  answer("checkGuideFinished", Json::array({1, 0}));
+  enter("beginner");
+  std::string news;
+  session().on(FEATURE_UNLOCK, [&](const Json& feature) { news += feature["type"].text() + " "; });
+  const auto levelUp = [&](int level) {
+    EventCenter::dispatchEvent(PLAYER_LV_UP, Json::map({{"oldLv", level - 1}, {"lv", level}}));
+    pass(4);
+    return std::exchange(news, "");
+  };
+  EXPECT_FALSE(part("btn_bag") || part("btn_nation") || MainBtnBar::checkFuncOpen("nation"));
+  EventCenter::dispatchEvent(FRIEND_APPLY);
+  EXPECT_EQ(point("btn_friend") + point("btn_more"), "!"); // he stands in the row
+  Uinfo::FUNCTION_ENABLE().BOARD = false;
+  EXPECT_EQ(levelUp(60), fmt::format("{} {} ", FeatureType::BAG + 0, FeatureType::BATTLE + 0));
+  EXPECT_TRUE(part("btn_bag") && part("btn_nation") && MainBtnBar::checkFuncOpen("nation"));
+  EXPECT_EQ(point("btn_more"), "!");
+  Uinfo::FUNCTION_ENABLE().BOARD = true;
+  EXPECT_EQ(levelUp(61), "");
+  EXPECT_FALSE(part("btn_toworld") || MainBtnBar::checkFuncOpen("world"));
+  for (int time = 0; time < 2; ++time) MainBtnBar::openWorld(), MainBtnBar::openPve();
+  EXPECT_EQ(news, fmt::format("{} {} ", FeatureType::WORLD + 0, FeatureType::ZONE + 0));
+  EXPECT_TRUE(part("btn_toworld") && part("btn_topve"));
+
+  tap("btn_more");
+  EXPECT_EQ(point("btn_more") + point("btn_battle"), "!");
+  EXPECT_FALSE(part("btn_board") || part("btn_chat"));
+  pass(2);
+  tap("btn_battle");
+  EXPECT_EQ(opened(), "BattleArenaMain ");
+  EXPECT_FALSE(part("btn_battle"));
+  EXPECT_TRUE(part("btn_chat"));
+}
+
+TEST_F(Bar, LeadsToTheWorldAndBack) {
+  enter();
+  MainBtnBar::addGuideHand(MainBtnBar::button("btn_toworld"));
+  for (int time = 0; time < 2; ++time) {
+    tap("btn_toworld");
+    EXPECT_EQ(GameUI::getCurUIName(), "MapModNext");
+    pass(0.2);
+    EXPECT_FALSE(part("btn_toworld"));
+    tap("btn_tocity");
+    EXPECT_EQ(GameUI::getCurUIName(), "City");
+  }
+  EXPECT_FALSE(part("guide_hand"));
+  EXPECT_EQ(times("checkWildArroundCastle"), 1);           // the first answer still holds
+}
+
+TEST_F(Bar, OpensTheRankingWhenThereIsOne) {
+  enter();
+  tap("btn_more"), pass(2);
+  answer("getServerRankByPage", Json::array({0, "排行榜正在结算"}));
+  tap("btn_board"), pass(0.3);
+  EXPECT_TRUE(says("排行榜正在结算"));
+  EXPECT_TRUE(part("pnl_funcs"));
+  EXPECT_EQ(opened(), "");
+}
+
+TEST_F(Bar, CallsWhereSomethingWaits) {
+  answer("friendApplications", Json::array({1, 0}));
+  enter();
+  EXPECT_EQ(point("btn_mail") + point("btn_bag"), "1!");
+  Uinfo::kept(InfoType::MAIL) = Json::parse(R"([1, [], {"1": 2, "4": 1}])");
+  EventCenter::dispatchEvent(MAIL_REFRESH);
+  EXPECT_EQ(point("btn_mail"), "3");
+  const auto call = [](int type, bool on) { EventCenter::dispatchEvent(STATE_RED_POINT, Json::map({{"type", type}, {"hasRed", on}})); };
+  for (int type = 1; type <= 5; ++type) call(type, false);
+  EXPECT_EQ(point("btn_nation"), "");
+  call(2, true), call(3, true), call(2, false);
+  EXPECT_EQ(point("btn_nation"), "!");
+  tap("btn_nation");
+  EXPECT_EQ(point("btn_nation"), "");
+}
+
+TEST_F(Bar, ShowsTheLatestWordsOfTheChat) {
+  const struct {
+    const char *message, *line;
+  } cases[] = {
+      {R"({"uid": 7, "ustate": 0, "uname": "云长", "msg": "去[12,34]"})", "[云长]：去[12,34]"},
+      {R"({"uid": "7", "ustate": 1, "uname": "云长", "msg": "?", "mtype": 10010, "data": "{\"uname_atk\":\"甲\",\"uname_def\":\"乙\"}"})",
+       "【魏】[云长]：甲 VS 乙 [点击播放]"},
+      {R"({"uid": 7, "uname": "云长", "msg": "看我的兵书", "mtype": 142, "data": "{\"md_id\": 101}"})", "[云长]：我分享了兵书:【竹简兵略·攻】"},
+      {R"({"uid": 7, "uname": "云长", "msg": "看我的兵书", "mtype": 142, "data": "{\"md_id\": 987654}"})", "[云长]：看我的兵书"},
+      {R"({"uid": 7, "uname": "云长", "msg": "看我的武将", "mtype": 141, "data": "{broken"})", "[云长]：看我的武将"},
+      {R"({"uid": 7, "uname": "云长", "msg": "看我的宝物", "mtype": 144, "data": "[[]]"})", "[云长]：看我的宝物"},
+      {R"({"uid": 0, "msg": "开战", "mtype": 9999})", "系统：开战"},
+      {R"({"uid": 0, "msg": "开战", "mtype": 10000})", "跨服战：开战"},
+      {R"({"uid": -1, "msg": "?"})", ""},
+      {R"({"msg": "?"})", ""}};
+  for (const auto& [message, line] : cases) EXPECT_EQ(plain(chatBrief(Json::parse(message))), line) << message;
+  enter();
+  MainBtnBar::setBriefChat(Json::parse(cases[0].message));
+  EXPECT_TRUE(says("[云长]：去[12,34]"));
+  MainBtnBar::setBriefChat(Json::parse(R"({"uid": 0, "msg": "一二三四五六七八九十一二三四五六七八九十一二三四五六七八九十"})"));
+  EXPECT_TRUE(says("系统：一二三四五六七八九十一二三四五六七八九..."));
+}
+
+TEST_F(Bar, TellsOfOneArmyAfterTheOther) {
+  enter();
+  const auto attack = [](int id, int type, const char* more = "") {
+    return Json::map({{"bid", id},
+                      {"gtid", 1},
+                      {"atk_type", type},
+                      {"atk_info_ex", more},
+                      {"atk_castle_id", 1012034},
+                      {"atk_uname", "张三"},
+                      {"end_ts", serverTime() + 3605}});
+  };
+  const auto tells = [this](std::string_view words) { return text("lbl_def_info").find(words) != std::string::npos; };
+  MainBtnBar::updDefInfo(Json::array({attack(1, 5)}), "group");
+  pass(3);
+  EXPECT_TRUE(tells("军情：张三[12.34]进攻我的城池  01:00:0")) << text("lbl_def_info");
+  MainBtnBar::updDefInfo(Json::array({attack(2, 212, "0,3"), attack(3, 213, "0,2"), attack(4, 211)}), "act139");
+  for (const char* army : {"军情：第3轮西凉军进攻我的城池  ", "军情：董卓军郭汜进攻我的城池  ", "军情：黄巾军进攻我的城池  ", "张三"}) {
+    EXPECT_FALSE(tells(army));                              // it waits for its turn
+    pass(10);
+    EXPECT_TRUE(tells(army)) << army << text("lbl_def_info");
+  }
+  tap("pnl_def_info");
+  EXPECT_EQ(opened(), "cst_cw_info ");
+  for (const char* source : {"group", "act139"}) MainBtnBar::updDefInfo({}, source);
+  pass(2.5);
+  EXPECT_FALSE(part("pnl_def_info"));
+}
+
+TEST_F(Bar, GreetsWithWhatWaits) {
+  answer("getNextLvTask", Json::parse(R"([1, {"nextStep": 126, "reward": "10|100"}])"));
+  enter();                                                 // at level 125
+  EXPECT_EQ(times("doAct150Reward"), 1);
+  push(9);
+  EXPECT_EQ(opened(), "player_lv_up ");
+  GameUI::switchUI("Battle");
+  push(9);
+  EXPECT_EQ(opened(), "");
+  GameUI::switchUI("City");
+  Uinfo::kept(InfoType::PLAYER).set("ulevel", 126);
+  for (int time = 0; time < 2; ++time) {
+    EventCenter::dispatchEvent(PLAYER_LV_UP, Json::map({{"lv", 126}}));
+    pass(0.2);
+    EXPECT_EQ(opened(), time == 0 ? "player_lv_up " : "");
+  }
+  push(48, R"({"reward": ""})");
+  EXPECT_EQ(opened(), "");
+  push(48, R"({"reward": "1|500", "max_type": 2})");
+  EXPECT_EQ(opened(), "RebuildHelp ");
+  push(63, "粮草已到");
+  EXPECT_TRUE(says("粮草已到"));
+
+  answer("getRobBackRewardInfo", Json::parse(R"([1, {"reward": "1|500", "max_type": 1}])"));
+  GameUI::doLogout();
+  pass(0.1);
+  enter();
+  EXPECT_EQ(times("doAct150Reward"), 1);                   // only after the relief
+}
+
+}  // namespace

@@ -1,0 +1,196 @@
+// What lives and calls in the city besides its buildings.
+#include "engine/draw/canvas.h"
+#include "engine/ui/image.h"
+#include "engine/ui/layout.h"
+#include "game/city/building_manager.h"
+#include "game/city/new_building.h"
+#include "game/city/patrol.h"
+#include "game/city/signs.h"
+#include "game/config/ids.h"
+#include "game/config/screen.h"
+#include "game/core/marks.h"
+#include "game/core/session.h"
+#include "game/player/uinfo.h"
+#include "game/shell/game_ui.h"
+#include "tests/stage.h"
+
+namespace {
+
+class CityLife : public Stage {
+ protected:
+  std::string dustTime() const {                           // until there is more of it; nothing while some waits
+    const Widget panel = part("stardust");
+    return panel ? panel["lbl_time"].text() : "";
+  }
+};
+
+TEST_F(CityLife, TheObservatoryGivesWhatItHasGathered) {
+  enterCity();                                             // rich finds two portions there
+  tap("bubble_new_20");
+  pass(0.3);
+  EXPECT_TRUE(says("收集10个星尘"));
+  EXPECT_EQ(dustTime(), "");
+  tap("bubble_new_20");
+  pass(1.3);
+  EXPECT_TRUE(says("收集20个星尘"));
+  EXPECT_FALSE(part("bubble_new_20"));
+  EXPECT_TRUE(dustTime().starts_with("00:39:"));
+
+  pass(2400);                                              // the next portion
+  EXPECT_TRUE(part("bubble_new_20"));
+  answer("gainObservatoryOutput", Json::array({0, "观星台正在修缮"}));
+  tap("bubble_new_20");
+  pass(0.3);
+  EXPECT_TRUE(says("观星台正在修缮"));
+  EXPECT_TRUE(part("bubble_new_20"));
+}
+
+TEST_F(CityLife, HintsFollowTheirReasonAndLeaveWithATap) {
+  enterCity();
+  std::string reason = "免费寻访", tapped;
+  hint(session(), BuildingType::TAVERN, [&]() -> std::optional<Hint> {
+    if (reason.empty()) return {};
+    return Hint{reason, [&] { tapped = std::exchange(reason, ""); }};
+  });
+  const auto shown = [this] { return part("custom_tip_16") ? part("custom_tip_16")["text"].text() : ""; };
+  pass(1.1);
+  EXPECT_EQ(shown(), "免费寻访");
+  reason = "位置空闲";
+  pass(1);
+  EXPECT_EQ(shown(), "位置空闲");
+  tap("custom_tip_16");
+  EXPECT_EQ(tapped + shown(), "位置空闲");
+}
+
+TEST_F(CityLife, BarracksShowThatTheyHireFasterForAWhile) {
+  enterCity();
+  const auto shows = [](int barracks) { return !BuildingManager::itemAt(barracks)["buff"].node()->children().empty(); };
+  Uinfo::kept(InfoType::BUFF_SOLDIER_MILITARY) = Json::array({Json::map({{"type", 313}, {"ts", serverTime() + 5}})});
+  pass(1.1);
+  EXPECT_TRUE(shows(BuildingType::BARRACKS_FOOT) && shows(BuildingType::BARRACKS_MILITIA));
+  pass(6);
+  EXPECT_FALSE(shows(BuildingType::BARRACKS_FOOT) || shows(BuildingType::BARRACKS_MILITIA));
+}
+
+TEST_F(CityLife, SoldiersComeAsTheCityGrowsAndOneOfThemSpeaks) {
+  const NodePtr city = layouts::make("City");
+  running.scene()->add(city);
+  const Widget map = Widget(city)["map"];
+  Patrol patrol(map);
+  const auto squads = [&] {
+    int all = 0;
+    for (const char* layer : {"soldier", "soldier2"})
+      for (const NodePtr& squad : map[layer].node()->children()) all += squad->visible();
+    return all;
+  };
+  const auto speaks = [&] { return map["bubble"]["text"].node()->shownInScene(); };
+  pass(1);
+  EXPECT_FALSE(speaks());
+  constexpr struct {
+    int wall, barracks, player, squads;
+  } kCities[] = {{0, 0, 5, 4}, {1, 0, 5, 10}, {0, 0, 5, 10}, {1, 0, 6, 12}, {1, 3, 35, 14}, {1, 3, 36, 15}};   // with four townspeople
+  for (const auto& [wall, barracks, player, count] : kCities) {
+    patrol.grow(wall, barracks, player);
+    EXPECT_EQ(squads(), count) << wall << " " << barracks << " " << player;
+  }
+  pass(0.1);
+  EXPECT_TRUE(speaks());
+  const NodePtr bubble = map["bubble"].node()->children().front();
+  for (const float edge : {100.0f, WIN_SIZE().width - 100}) {        // his words stay whole
+    map.node()->setPosition(map.node()->position() + Point{edge - bubble->parent()->toWorld(bubble->position()).x, 0});
+    pass(0.1);
+    EXPECT_GE(bubble->toWorld({}).x, 0);
+    EXPECT_LE(bubble->toWorld({bubble->size().width, 0}).x, WIN_SIZE().width);
+  }
+  const Point before = map["bubble"]["text"].node()->toWorld({});
+  const std::string line = map["bubble"]["text"].text();
+  pass(14);
+  EXPECT_TRUE(speaks());
+  EXPECT_NE(map["bubble"]["text"].node()->toWorld({}), before);      // it goes with him
+  pass(2);
+  EXPECT_FALSE(speaks());
+  pass(4);
+  EXPECT_TRUE(speaks());
+  EXPECT_NE(map["bubble"]["text"].text(), line);
+  city->remove();
+}
+
+TEST_F(CityLife, TheWallShowsWhetherItIsWhole) {
+  answer("getWallbuildingInfo", Json::parse(R"([1, {"wall_blood": 0}, 0, 1])"));
+  enterCity();
+  const auto look = [this] { return part("building_14")["img_building"].as<Image>()->picture()->name(); };
+  EXPECT_EQ(look(), "city/14-broken.png");
+  const auto tell = [this](int isBroken) {
+    EventCenter::dispatchEvent(EventName::WALL_UPDATE, Json::map({{"isBroken", isBroken}}));
+    pass(kUpdate);
+  };
+  tell(0);
+  EXPECT_EQ(look(), "city/14.png");
+  tell(1);
+  EXPECT_EQ(look(), "city/14-broken.png");
+}
+
+TEST_F(CityLife, NewBuildingsFlyToTheirPlacesOneAfterAnother) {
+  enterCity();
+  std::string arrived;
+  const auto add = [&](int pos, int type) { showNewBuilding(pos, type, [&arrived, pos] { arrived += fmt::format("{} ", pos); }); };
+  add(BuildingType::HEROSTAR, BuildingType::HEROSTAR);
+  add(301, BuildingType::FIELD_FOOD);
+  add(4711, BuildingType::SHOP);                           // nothing stands there: nobody waits for it
+  EXPECT_EQ(arrived, "4711 ");
+  EXPECT_FALSE(part("building_20"));
+  pass(1.9);
+  EXPECT_EQ(arrived, "4711 20 ");
+  EXPECT_TRUE(part("building_20"));
+  pass(1.9);
+  EXPECT_EQ(arrived, "4711 20 301 ");
+  EXPECT_TRUE(BuildingManager::itemAt(301).shown());
+}
+
+TEST_F(CityLife, IsNotDrawnAgainBelowADialogThatCoversIt) {
+  enterCity();
+  Canvas canvas;
+  const auto drawings = [&] {
+    int all = 0;
+    for (int update = 0; update < 60; ++update, pass(kUpdate)) all += running.paint(canvas);
+    return all;
+  };
+  EXPECT_EQ(drawings(), 60);
+  GameUI::setAllVisible(false);
+  EXPECT_EQ(drawings(), 1);
+}
+
+TEST_F(CityLife, WhatTheCampaignOpensWaitsForTheEndOfTheFight) {
+  enterCity();
+  const auto stands = [this](int pos) { return static_cast<bool>(part(fmt::format("building_{}", pos))); };
+  push(42, R"([{"building_pos": 20, "building_type": 20}])");
+  EXPECT_FALSE(stands(BuildingType::HEROSTAR));            // it is flying to its place
+  pass(3);
+  VariantMark::blockAutoShow.set();
+  push(42, R"([{"building_pos": 13, "building_type": 13}, {"building_pos": 103, "building_type": 1}])");
+  pass(1);
+  EXPECT_TRUE(stands(BuildingType::HEROSTAR) && stands(BuildingType::WAREHOUSE));
+  EXPECT_TRUE(VariantMark::M_PVE_UNLOCK_BUILDING.flag());
+  EventCenter::dispatchEvent(EventName::BATTLE_CLOSE);
+  pass(0.1);
+  EXPECT_FALSE(stands(BuildingType::WAREHOUSE) || VariantMark::M_PVE_UNLOCK_BUILDING.flag());
+  pass(5);
+  EXPECT_TRUE(stands(BuildingType::WAREHOUSE));
+}
+
+TEST_F(CityLife, BuildingsThatATaskOpensStayHiddenUntilThen) {
+  enterCity();
+  constexpr int kShop = BuildingType::SHOP, kField = 301;
+  const auto hidden = [this] {                             // once the city has looked for new ones
+    EventCenter::dispatchEvent(EventName::PLAYER_LV_UP, Json::map({{"lv", 126}}));
+    pass(0.5);
+    return !BuildingManager::itemAt(kShop).shown() && !BuildingManager::itemAt(kField).shown();
+  };
+  push(41, R"([{"building_pos": 17}, {"building_pos": 301}])");
+  EXPECT_TRUE(hidden());
+  push(41, "[]");
+  for (const int pos : {kShop, kField}) BuildingManager::showBuildingPos(pos);
+  EXPECT_FALSE(hidden());
+}
+
+}  // namespace

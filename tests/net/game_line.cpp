@@ -1,0 +1,178 @@
+// The line to the game server, against the local game.
+#include <random>
+
+#include "engine/time.h"
+#include "game/config/ids.h"
+#include "game/core/game_state.h"
+#include "game/core/session.h"
+#include "game/net/ask.h"
+#include "game/net/connect_manager.h"
+#include "game/net/message_handler.h"
+#include "tests/stage.h"
+
+namespace {
+
+class GameLine : public Stage {
+ protected:
+  GameLine() {
+    ConnectManager::create([this] { heard += "logout "; }, [this] { heard += "reconnect "; });
+    session().on(EventName::GAME_SOCKET_CLOSE, [this](const Json& event) { reason = event["reason"].text(); });
+  }
+  void question(const char* command, Wait wait = Wait::Quiet) {
+    ask(session(), Request(command).wait(wait).ended([this, command](bool ok) { heard += fmt::format("{}:{} ", command, ok); }));
+  }
+  int indexOf(std::string_view command) {
+    Sockets::update();
+    return std::ranges::find(server.asked(), command, &LocalGame::Question::command)->index;
+  }
+  std::string taken() { return std::exchange(heard, {}); }
+  std::string heard, reason;
+};
+
+}  // namespace
+
+TEST_F(GameLine, RepliesFindTheirQuestions) {
+  for (const char* command : {"a", "b", "c"}) {
+    answer(command, Json());
+    question(command, Wait::Block);
+  }
+  const int a = indexOf("a"), b = indexOf("b"), c = indexOf("c");
+  pass(4);
+  EXPECT_TRUE(part("shield").node());
+  EXPECT_TRUE(isShow("Loading"));
+  for (const int index : {c, a, c}) server.send(index, ProtocolReceive::GAME, "[1]");
+  server.send(b, ProtocolReceive::ERROR, "[5, \"closed\"]");
+  pass(0.1);
+  EXPECT_EQ(taken(), "c:true a:true b:false ");
+  EXPECT_FALSE(part("shield").node());
+  EXPECT_FALSE(isShow("Loading"));
+  EXPECT_EQ(takeErrors().size(), 1u) << "one report for all that came in the wrong order";
+  question("d");
+  pass(0.1);
+  EXPECT_EQ(taken(), "d:true ");
+  answer("e", Json());
+  question("e");
+  pass(0.1);
+  server.send(indexOf("e"), ProtocolReceive::ERROR, "[-3, {\"value\": 3600}]");
+  pass(0.1);
+  EXPECT_EQ(taken(), "e:false ");
+  EXPECT_TRUE(says("服务器维护中"));
+}
+
+TEST_F(GameLine, BrokenFramesAreBorne) {
+  std::mt19937 random(1);
+  const auto noise = [&] {
+    std::string bytes;
+    for (int size = static_cast<int>(random() % 300); size > 0; --size) bytes += static_cast<char>(random());
+    return bytes;
+  };
+  const std::string deep = std::string(10'000, '[') + std::string(10'000, ']');
+  answer("a", Json());
+  for (const int opcode : {1000, 1010, 1021, 1100, 2000, 2010, 2011, 2012, 0, -5, 77}) {
+    question("a");
+    for (const std::string& text : {noise(), noise(), deep, std::string("{}"), std::string("[]"), std::string("[14]"), std::string("[[[7]]]")})
+      server.send(static_cast<int>(server.asked().size()), opcode, text);
+    pass(0.1);
+  }
+  takeErrors();
+  taken();
+  question("b");
+  pass(0.1);
+  EXPECT_EQ(taken(), "b:true ");
+}
+
+TEST_F(GameLine, ASilentServerEndsTheLine) {
+  answer("never", Json());
+  pass(200);
+  EXPECT_EQ(reason, "") << "a quiet line beats";
+  question("never", Wait::Block);
+  pass(60);
+  question("never");
+  pass(8);
+  EXPECT_EQ(taken(), "");
+  pass(5);
+  EXPECT_EQ(reason, "<50>服务器响应超时:never");
+  EXPECT_EQ(taken(), "never:false never:false ");
+  EXPECT_TRUE(says("和服务器连接已断开[<50>服务器响应超时:never]"));
+  tap("btn1");
+  EXPECT_EQ(taken(), "logout ");
+  question("refused");
+  pass(0.1);
+  EXPECT_EQ(taken(), "refused:false ");
+}
+
+TEST_F(GameLine, AnUnansweredHeartBeatEndsTheLine) {
+  server.beat(false);
+  pass(146);
+  EXPECT_EQ(reason, "");
+  pass(6);
+  EXPECT_EQ(reason, "心跳失败：服务器长时间无响应");
+}
+
+TEST_F(GameLine, PushesWaitForTheSession) {
+  std::string order;
+  session().on(EventName::RESOURCE_UPDATE, [&](const Json& payload) { order += payload.text() + " "; });
+  session().on(EventName::ITEMS_UPDATE, [&](const Json& payload) { order += payload.el(2).text() + " "; });
+  session().on(EventName::POS_MAP, [&](const Json& payload) { order += payload ? "something " : "nothing "; });
+  const auto pushes = [this] {
+    server.push(14, "1,2");
+    server.push(52, "[7, 8]");
+    server.push(5, 1);
+    server.push(14);
+  };
+  pushes();
+  pass(0.1);
+  EXPECT_EQ(std::exchange(order, {}), "1,2 8 nothing ");
+  EXPECT_EQ(takeErrors().size(), 1u);
+
+  setGameState(GameState::LOADING);
+  for (int i = 0; i < 2000; ++i) server.push(14, i);
+  pass(0.1);
+  EXPECT_EQ(order, "");
+  setGameState(GameState::IN_GAME);
+  MessageHandler::dispatchBuffer();
+  EXPECT_TRUE(order.starts_with("0 1 2 ") && order.ends_with(" 1998 1999 "));
+}
+
+TEST_F(GameLine, TriesToConnectFourTimes) {
+  ConnectManager::disconnect("", true);
+  const auto connect = [this](const std::string& address) {
+    ConnectManager::connect(session(), address, [this] { heard += "open "; }, [this](int, const std::string&) { heard += "failed "; });
+  };
+  connect("here:none");
+  pass(2.9);
+  EXPECT_EQ(taken(), "");
+  EXPECT_TRUE(isShow("Loading"));
+  pass(0.5);
+  EXPECT_EQ(taken(), "failed ");
+  EXPECT_FALSE(isShow("Loading"));
+  connect("here:none");
+  pass(0.5);
+  ConnectManager::disconnect("", true);
+  pass(5);
+  connect(server.address());
+  pass(0.2);
+  connect(server.address());
+  EXPECT_EQ(taken(), "open open ") << "the same line is open already";
+}
+
+TEST_F(GameLine, LongStaysInTheBackgroundReconnect) {
+  const struct {
+    const char* system;
+    std::string_view state;
+    int away;
+    const char* outcome;
+  } cases[] = {{"android", GameState::IN_GAME, 1680, "refresh "}, {"android", GameState::IN_GAME, 1681, "reconnect "},
+               {"android", GameState::LOADING, 1681, "logout "},  {"android", GameState::LOGIN, 1681, ""},
+               {"ios", GameState::IN_GAME, 1, "reconnect "},      {"ios", GameState::LOGIN, 1, "logout "}};
+  session().on(EventName::PROCESS_ACTIVE, [this](const Json&) { heard += "refresh "; });
+  for (const auto& each : cases) {
+    logIn("rich");
+    machine().kind = each.system;
+    setGameState(each.state);
+    EventCenter::dispatchEvent(EventName::PROCESS_DEACTIVE);
+    Time::advance(each.away);
+    EventCenter::dispatchEvent(EventName::PROCESS_ACTIVE, Json::map({{"realActive", true}}));
+    EXPECT_EQ(taken(), each.outcome) << each.system << " " << each.state << " " << each.away;
+  }
+}

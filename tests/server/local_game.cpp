@@ -1,0 +1,75 @@
+// The sample players: what a session asks is described for both, and agrees with the configuration.
+#include "game/config/config_data.h"
+#include "game/core/session.h"
+#include "game/net/ask.h"
+#include "game/net/connect_manager.h"
+#include "tests/stage.h"
+
+namespace {
+
+struct LocalGameTest : Stage {
+  Reply reply(const Request& request) {
+    Reply reply;
+    const auto keep = [&reply](const Reply& came) { reply = came; };
+    ask(session(), Request(request).refused(keep), keep);
+    pass(0.1);
+    return reply;
+  }
+};
+
+}  // namespace
+
+// clang-format off
+TEST_F(LocalGameTest, AnswersASession) {
+  const char* const commands[] = {
+    "getUserLoadingInfo", "getPlayerInfo", "getUserTili", "getUserResource", "getBuildingInfo", "getAllResBuildingInfo", "getAllCanLvUpBuildings",
+    "getBuildingTeamInfo", "getRunningBuilding", "getAllSoldiers", "getMailsInfoInit2", "getShareMailCountInfo", "getAllTaskInfo", "getStateBuildInfo",
+    "getStateRankInfo", "getStateBuff", "getStateTaskInfo", "getStateElectionStep", "getSvcBuffInfo", "getUserBuffInfo", "getTechFinishedInfo",
+    "getServerInfoOpen", "getAllActivity", "getUserConstFuncInfo", "getUserPhotoEx", "getMapStep", "getGuide2Step", "getMilitaryOpenInfo",
+    "getMissionSwapHeroes", "getHeroWallDefendInfo", "getMilitaryGroundInfo", "getPersonalArenaUserInfo", "getAllHeroEquipInfo", "getUserEquip",
+    "getItemsInfo", "getUserSeasonTalisman", "getAllHeroSeasonTalismanpInfo", "getExtItemsInfo", "getAllMilitaryBooksInfo", "getAllHeroStar",
+    "getWeaponInfo", "getAllWildDropInfo", "getDigScore", "getUserStateDinner", "getFemaleHeroInfos", "getAllHeroSons", "getAllHeroSkin",
+    "checkChatTranslateSupport", "getStateIndependentInfo", "getEmployHeroMaxNum", "getBaseRewardCfg", "getHeroVisitInfo", "getAllMarketInfo",
+    "getTreasureBowlInfo", "getWallbuildingInfo", "getHeroWashInfo", "getRobBackRewardInfo", "getLoginReadyInfo", "getActivityForce"};
+// clang-format on
+  for (const char* account : {"rich", "beginner"}) {
+    logIn(account);
+    takeLog();
+    for (const char* command : commands) EXPECT_EQ(reply(Request(command)).el(1), Json(1)) << account << " " << command;
+    for (const int duty : {0, 1, 11, 21}) EXPECT_EQ(reply(Request("getHeros", duty)).el(1), Json(1));
+    EXPECT_EQ(reply(Request("getBagInfo", 2)).el(1), Json(1));
+    for (const std::string& line : takeLog())              // neither an unknown command nor a missing row of the configuration
+      EXPECT_TRUE(line.starts_with("onMessageReceived")) << line;
+  }
+  EXPECT_EQ(reply(Request("nobodyKnowsThis", 5)), Json::parse("[1, []]"));
+  EXPECT_EQ(takeLog().front(), "nobody has described nobodyKnowsThis[5] yet");
+}
+
+TEST_F(LocalGameTest, LetsEveryAccountIn) {
+  const struct {
+    const char *account, *places;
+    int roles;
+    bool isNew;
+  } cases[] = {{"rich", "123", 1, false}, {"roles", "123", 2, false}, {"somebody", "12 3", 1, true}};
+  for (const auto& each : cases) {
+    ConnectManager::disconnect("", true);
+    ConnectManager::connect(session(), server.address(), [] {}, {});
+    pass(0.2);
+    const Json account = reply(Request::login("", Json::array({"local", each.account}))).el(2).el(1), role = account["centerUser"].el(1);
+    std::string places;
+    const Json branches = role["address"];
+    for (const Json& branch : branches) places += (places.empty() ? "" : " ") + branch["ustates"].text();
+    EXPECT_EQ(places, each.places);
+    ConnectManager::disconnect("", true);
+    ConnectManager::connect(session(), branches.el(1)["address"].text(), [] {}, {});
+    pass(0.2);
+    Json parameters = Json::array({"local", each.account, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, account["sincode"], role["uid"]});
+    const Reply entry = reply(Request::login("loginAccount", parameters));
+    EXPECT_EQ(entry.el(2).el(2), role["uid"]);
+    EXPECT_EQ(entry.el(2).el(4).flag(), each.isNew);
+    EXPECT_EQ(entry.el(4).size(), each.roles);
+  }
+  logIn("somebody");
+  EXPECT_EQ(reply(Request("createUinfo", "", 1, 3)), Json::parse("[1, 0, 3]"));
+  EXPECT_EQ(reply(Request("getPlayerInfo")).el(2)["ustate"], Json(3));
+}

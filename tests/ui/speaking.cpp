@@ -1,0 +1,177 @@
+// What the player is told and asked: windows, toasts, waiting, and what is remembered of his answers.
+#include "game/core/session.h"
+#include "game/ui/guide_hand.h"
+#include "game/ui/hold.h"
+#include "game/ui/message_manager.h"
+#include "game/ui/question.h"
+#include "tests/stage.h"
+
+namespace {
+
+std::string notes;
+Fn note(std::string_view what) {
+  return [what = std::string(what)] { notes += what + " "; };
+}
+void asking(Scope& scope, std::string_view name, Question question = {}) {
+  question.text = runs(name);
+  yesno(scope, question, note(fmt::format("{}-yes", name)), note(fmt::format("{}-no", name)), note(fmt::format("{}-gone", name)));
+}
+
+TEST_F(Stage, AQuestionHasExactlyOneAnswer) {
+  notes.clear();
+  Scope scope;
+  asking(scope, "a");
+  pass(0.3);
+  tap("btn_yes");
+  EXPECT_FALSE(isShow("InfoWindow"));
+  asking(scope, "b");
+  asking(scope, "c");                                      // the same window anew
+  asking(scope, "d", {.by = Asks::Wood});                  // another in its place
+  pass(0.3);
+  tap("btn_no");
+  asking(scope, "e", {.by = Asks::Alert});
+  scope.end();                                             // who asked has gone, and the question with him
+  EXPECT_FALSE(isShow("YesNoOK"));
+  yesno(scope, {.text = runs("f"), .no = nullptr}, [&] { tell(Tell::Window, runs("what f led to")); });
+  pass(0.3);
+  tap("btn1");
+  EXPECT_TRUE(says("what f led to"));
+  EXPECT_EQ(notes, "a-yes b-gone c-gone d-no ");
+}
+
+TEST_F(Stage, AWindowHoldsTheLongestReport) {
+  std::string report;
+  for (int i = 0; i < 1000; ++i) report += "错";
+  tell(Tell::Window, runs(report));
+  pass(0.3);
+  const Widget window = part("Panel_36"), text = part("written");
+  EXPECT_LT(window.size().height, running.fit().scene.height);
+  EXPECT_LE(text.size().height, part("pnl_info").size().height);
+}
+
+TEST_F(Stage, ATickedQuestionIsNotAskedAgain) {
+  notes.clear();
+  Scope opening;
+  Memo skip{opening}, swap{"swap", Keep::Session};
+  const auto ask = [&](const char* name, const char* answer) {
+    asking(opening, name, {.skip = &skip});
+    pass(0.3);
+    tap("CheckBox_close");
+    tap(answer);
+  };
+  ask("a", "btn_no");                                      // a "no" is not remembered
+  ask("b", "btn_yes");
+  asking(opening, "c", {.skip = &skip});
+  EXPECT_FALSE(isShow("YesNo_use_gold"));
+  opening.end();
+  asking(opening, "d", {.skip = &skip});
+  EXPECT_TRUE(isShow("YesNo_use_gold"));
+  asking(opening, "e", {.choice = &swap, .box = "互换装备"});
+  pass(0.3);
+  tap("CheckBox_close");
+  tap("btn_no");
+  EXPECT_TRUE(swap.flag());
+  EXPECT_EQ(notes, "a-no b-yes c-yes d-gone e-no ");
+}
+
+TEST_F(Stage, MemosLastAsLongAsTheyShould) {
+  rememberFor(7, 1);
+  for (const Keep keep : {Keep::Session, Keep::Run, Keep::Device, Keep::Player, Keep::Role}) Memo("seen", keep).set(static_cast<int>(keep) + 1);
+  const auto left = [] {
+    std::string all;
+    for (const Keep keep : {Keep::Session, Keep::Run, Keep::Device, Keep::Player, Keep::Role}) all += Memo("seen", keep).value().text() + " ";
+    return all;
+  };
+  EXPECT_EQ(left(), "1 2 3 4 5 ");
+  renewSession();
+  EXPECT_EQ(left(), " 2 3 4 5 ");
+  rememberFor(7, 2);
+  EXPECT_EQ(left(), " 2 3 4  ");
+  rememberFor(8, 1);
+  EXPECT_EQ(left(), " 2 3   ");
+}
+
+TEST_F(Stage, ToastsRiseTogetherAndGoOneByOne) {
+  MessageManager::show("one");
+  pass(0.2);
+  MessageManager::show("two");
+  pass(0.75);
+  EXPECT_EQ(shownTexts(), "one\ntwo\n");
+  pass(0.1);                                               // 0.8 s after the second came
+  EXPECT_EQ(shownTexts(), "two\n");
+  pass(0.4);
+  EXPECT_EQ(shownTexts(), "");
+  for (const char* text : {"1", "2", "3", "4", "5", "6"}) MessageManager::show(text);
+  EXPECT_EQ(shownTexts(), "2\n3\n4\n5\n6\n");
+  pass(0.5);
+  const NodePtr newest = running.scene()->children().back();
+  EXPECT_FLOAT_EQ(newest->position().y, running.fit().scene.height / 2);
+  MessageManager::purgeMessages();
+  EXPECT_EQ(shownTexts(), "");
+}
+
+TEST_F(Stage, TheWaitingBoxServesAllWhoWait) {
+  Hold one = showLoading("正在连接服务器...");
+  pass(0.9);
+  EXPECT_EQ(shownTexts(), "");
+  Hold other = showLoading();
+  pass(0.2);
+  EXPECT_EQ(shownTexts(), "正在连接服务器...\n");
+  one.reset();
+  EXPECT_TRUE(isShow("Loading"));
+  other.reset();
+  EXPECT_FALSE(isShow("Loading"));
+}
+
+TEST_F(Stage, AnnouncementsTakeTurns) {
+  using namespace MessageManager;
+  const Runs first = runs("first"), second = runs("second");
+  const double width = textSize(first, 0).width, ofSystem = (width + 520) / 50, ofPlayers = (width + 634) / 40;
+  showSystemBroadcast(first), showSystemBroadcast(second);
+  pass(ofSystem - 0.1);
+  EXPECT_EQ(shownTexts(), "first\n");
+  pass(0.2);
+  EXPECT_EQ(shownTexts(), "second\n");
+  tap("SystemBroadcast");
+  pass(0.1);
+  EXPECT_EQ(shownTexts(), "");
+
+  showPlayerBroadcast(first);
+  pass(ofPlayers * 2 - 0.1);                               // twice, as nothing waits
+  EXPECT_EQ(shownTexts(), "first\n");
+  pass(0.2);
+  EXPECT_EQ(shownTexts(), "");
+  showPlayerBroadcast(first), showPlayerBroadcast(second), showPlayerBroadcast(first);
+  pass(ofPlayers + 0.1);
+  EXPECT_EQ(shownTexts(), "second\n");
+  renewSession();
+  EXPECT_EQ(shownTexts(), "");
+}
+
+TEST_F(Stage, TheGuideLeavesOneThingInReach) {
+  notes.clear();
+  Scope scope;
+  asking(scope, "a");
+  pass(0.3);
+  setGuideWithSpecificClick(part("btn_yes"), note("guided"));
+  tap("btn_no");
+  EXPECT_EQ(notes, "");
+  tap("btn_yes");
+  EXPECT_EQ(notes, "guided a-yes ");
+}
+
+TEST_F(Stage, HeldTouchesReachWindowsAboveOnly) {
+  notes.clear();
+  Scope scope;
+  asking(scope, "a");
+  pass(0.3);
+  const Hold below = holdTouches();
+  Hold above = holdTouches({}, ZORDER::INFO_WINDOW + 1);
+  tap("btn_yes");
+  EXPECT_EQ(notes, "");
+  above.reset();
+  tap("btn_yes");
+  EXPECT_EQ(notes, "a-yes ");
+}
+
+}  // namespace
