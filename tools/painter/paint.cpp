@@ -1,0 +1,78 @@
+#include "tools/painter/paint.h"
+
+#include <fmt/format.h>
+#include <gdk-pixbuf/gdk-pixbuf.h>
+#include <librsvg/rsvg.h>
+
+#include <map>
+#include <stdexcept>
+
+#include "tools/painter/parallel.h"
+
+namespace {
+
+std::string takeMessage(GError* error) {
+  const std::string message = error ? error->message : "unknown fault";
+  g_clear_error(&error);
+  return message;
+}
+
+Painted paint(const Drawing& drawing) {
+  GError* error = nullptr;
+  const std::shared_ptr<RsvgHandle> handle(rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(drawing.svg.data()), drawing.svg.size(), &error),
+                                           [](RsvgHandle* h) {
+                                             if (h) g_object_unref(h);
+                                           });
+  if (!handle) throw std::runtime_error(fmt::format("{}: {}", drawing.name, takeMessage(error)));
+  const int width = drawing.width + 2 * kBleed, height = drawing.height + 2 * kBleed;
+  const Surface surface(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, width, height), cairo_surface_destroy);
+  const std::shared_ptr<cairo_t> cairo(cairo_create(surface.get()), cairo_destroy);
+  const RsvgRectangle all{0, 0, double(width), double(height)};
+  if (!rsvg_handle_render_document(handle.get(), cairo.get(), &all, &error))
+    throw std::runtime_error(fmt::format("{}: {}", drawing.name, takeMessage(error)));
+  cairo_surface_flush(surface.get());
+  return {.names = {drawing.name}, .surface = surface, .margin = kBleed, .width = drawing.width, .height = drawing.height, .centre = drawing.centre};
+}
+
+Painted load(const Drawing& drawing) {
+  GError* error = nullptr;
+  const std::shared_ptr<GdkPixbuf> picture(gdk_pixbuf_new_from_file(drawing.finished.c_str(), &error), [](GdkPixbuf* p) {
+    if (p) g_object_unref(p);
+  });
+  if (!picture) throw std::runtime_error(fmt::format("{}: {}", drawing.finished.string(), takeMessage(error)));
+  const int width = gdk_pixbuf_get_width(picture.get()), height = gdk_pixbuf_get_height(picture.get()),
+            channels = gdk_pixbuf_get_n_channels(picture.get());
+  if (width > kLargest || height > kLargest)
+    throw std::runtime_error(fmt::format("{}: more than {} pixels wide or high", drawing.finished.string(), kLargest));
+  const Surface surface(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, width, height), cairo_surface_destroy);
+  for (int y = 0; y < height; y++) {
+    const uint8_t* from = gdk_pixbuf_read_pixels(picture.get()) + size_t(y) * gdk_pixbuf_get_rowstride(picture.get());
+    auto* to = reinterpret_cast<uint32_t*>(cairo_image_surface_get_data(surface.get()) + size_t(y) * cairo_image_surface_get_stride(surface.get()));
+    for (int x = 0; x < width; x++, from += channels) {
+      const uint32_t alpha = channels == 4 ? from[3] : 255;
+      const auto times = [&](uint32_t colour) { return (colour * alpha + 127) / 255; };
+      to[x] = alpha << 24 | times(from[0]) << 16 | times(from[1]) << 8 | times(from[2]);
+    }
+  }
+  cairo_surface_mark_dirty(surface.get());
+  return {.names = {drawing.name}, .surface = surface, .width = width, .height = height};
+}
+
+}  // namespace
+
+std::vector<Painted> paintAll(const std::vector<Drawing>& drawings) {
+  std::map<std::string_view, size_t> known;
+  std::vector<std::vector<const Drawing*>> groups;
+  for (const Drawing& drawing : drawings) {
+    const auto [place, isNew] = known.try_emplace(drawing.svg, groups.size());
+    if (isNew || drawing.svg.empty()) groups.emplace_back();
+    (drawing.svg.empty() ? groups.back() : groups[place->second]).push_back(&drawing);
+  }
+  std::vector<Painted> painted(groups.size());
+  inParallel(groups.size(), [&](size_t i) {
+    const Drawing& first = *groups[i][0];
+    painted[i] = first.svg.empty() ? load(first) : paint(first);
+    for (size_t k = 1; k < groups[i].size(); k++) painted[i].names.push_back(groups[i][k]->name);
+  });
+  return painted;
+}
