@@ -3,15 +3,18 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <cmath>
 #include <stdexcept>
 
 namespace {
-constexpr int kColumns = 8, kCell = 180, kCaption = 34;
+constexpr int kCell = 180, kCaption = 34;
 }
 
 void drawContactSheet(const std::vector<Painted>& pictures, const std::string& file) {
-  const int rows = (int(pictures.size()) + kColumns - 1) / kColumns;
-  const Surface surface(cairo_image_surface_create(CAIRO_FORMAT_RGB24, kColumns * kCell, std::max(1, rows) * (kCell + kCaption)),
+  const int count = int(pictures.size());
+  const int columns = std::max(8, int(std::sqrt(count)) + 1);  // about square: no side may have more than 32767 pixels
+  const int rows = (count + columns - 1) / columns;
+  const Surface surface(cairo_image_surface_create(CAIRO_FORMAT_RGB24, columns * kCell, std::max(1, rows) * (kCell + kCaption)),
                         cairo_surface_destroy);
   const std::shared_ptr<cairo_t> made(cairo_create(surface.get()), cairo_destroy);
   cairo_t* cairo = made.get();
@@ -22,14 +25,14 @@ void drawContactSheet(const std::vector<Painted>& pictures, const std::string& f
 
   for (size_t i = 0; i < pictures.size(); i++) {
     const Painted& picture = pictures[i];
-    const double x = double(i % kColumns * kCell), y = double(i / kColumns * (kCell + kCaption));
+    const double x = double(int(i) % columns * kCell), y = double(int(i) / columns * (kCell + kCaption));
     const double scale = std::min(1.0, (kCell - 24.0) / std::max(picture.width, picture.height));
     cairo_save(cairo);
     cairo_rectangle(cairo, x, y, kCell, kCell);
     cairo_clip(cairo);
     cairo_translate(cairo, x + (kCell - picture.width * scale) / 2, y + (kCell - picture.height * scale) / 2);
     cairo_scale(cairo, scale, scale);
-    cairo_set_source_surface(cairo, picture.surface.get(), -picture.margin, -picture.margin);
+    cairo_set_source_surface(cairo, picture.pixels.get(), picture.left, picture.top);
     cairo_paint(cairo);
     cairo_restore(cairo);
 

@@ -12,11 +12,11 @@ namespace fs = std::filesystem;
 namespace {
 
 // Drawn aside first: a fault leaves the pictures of before.
-void replaceFolder(const fs::path& folder, std::vector<Painted> painted) {
+void replaceFolder(const fs::path& folder, const std::vector<Painted>& painted) {
   const fs::path aside = folder.string() + ".new";
   fs::remove_all(aside);
   fs::create_directories(aside);
-  writeSheets(std::move(painted), aside);
+  writeSheets(painted, aside);
   fs::remove_all(folder);
   fs::rename(aside, folder);
 }

@@ -4,6 +4,7 @@
 #include <gdk-pixbuf/gdk-pixbuf.h>
 #include <librsvg/rsvg.h>
 
+#include <algorithm>
 #include <map>
 #include <stdexcept>
 
@@ -17,6 +18,29 @@ std::string takeMessage(GError* error) {
   return message;
 }
 
+Surface surfaceOf(int width, int height) { return {cairo_image_surface_create(CAIRO_FORMAT_ARGB32, width, height), cairo_surface_destroy}; }
+
+uint32_t* rowOf(const Surface& surface, int y) {
+  return reinterpret_cast<uint32_t*>(cairo_image_surface_get_data(surface.get()) + ptrdiff_t(y) * cairo_image_surface_get_stride(surface.get()));
+}
+
+// The picture without its empty edges. Its box lies in the drawn surface with a margin.
+Painted cut(const Drawing& drawing, const Surface& drawn, int margin) {
+  const int width = cairo_image_surface_get_width(drawn.get()), height = cairo_image_surface_get_height(drawn.get());
+  int left = width, right = 0, top = height, bottom = 0;
+  for (int y = 0; y < height; y++)
+    for (int x = 0; x < width; x++)
+      if (rowOf(drawn, y)[x] >> 24 > 2) {  // less is the faint end of a shadow
+        left = std::min(left, x), right = std::max(right, x + 1);
+        top = std::min(top, y), bottom = std::max(bottom, y + 1);
+      }
+  if (right == 0) throw std::runtime_error(fmt::format("{}: nothing can be seen", drawing.name));
+  const Surface pixels = surfaceOf(right - left, bottom - top);
+  for (int y = top; y < bottom; y++) std::copy(rowOf(drawn, y) + left, rowOf(drawn, y) + right, rowOf(pixels, y - top));
+  cairo_surface_mark_dirty(pixels.get());
+  return {{drawing.name}, width - 2 * margin, height - 2 * margin, drawing.centre, left - margin, top - margin, pixels};
+}
+
 Painted paint(const Drawing& drawing) {
   GError* error = nullptr;
   const std::shared_ptr<RsvgHandle> handle(rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(drawing.svg.data()), drawing.svg.size(), &error),
@@ -25,13 +49,13 @@ Painted paint(const Drawing& drawing) {
                                            });
   if (!handle) throw std::runtime_error(fmt::format("{}: {}", drawing.name, takeMessage(error)));
   const int width = drawing.width + 2 * kBleed, height = drawing.height + 2 * kBleed;
-  const Surface surface(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, width, height), cairo_surface_destroy);
+  const Surface surface = surfaceOf(width, height);
   const std::shared_ptr<cairo_t> cairo(cairo_create(surface.get()), cairo_destroy);
   const RsvgRectangle all{0, 0, double(width), double(height)};
   if (!rsvg_handle_render_document(handle.get(), cairo.get(), &all, &error))
     throw std::runtime_error(fmt::format("{}: {}", drawing.name, takeMessage(error)));
   cairo_surface_flush(surface.get());
-  return {.names = {drawing.name}, .surface = surface, .margin = kBleed, .width = drawing.width, .height = drawing.height, .centre = drawing.centre};
+  return cut(drawing, surface, kBleed);
 }
 
 Painted load(const Drawing& drawing) {
@@ -44,18 +68,17 @@ Painted load(const Drawing& drawing) {
             channels = gdk_pixbuf_get_n_channels(picture.get());
   if (width > kLargest || height > kLargest)
     throw std::runtime_error(fmt::format("{}: more than {} pixels wide or high", drawing.finished.string(), kLargest));
-  const Surface surface(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, width, height), cairo_surface_destroy);
+  const Surface surface = surfaceOf(width, height);
   for (int y = 0; y < height; y++) {
     const uint8_t* from = gdk_pixbuf_read_pixels(picture.get()) + size_t(y) * gdk_pixbuf_get_rowstride(picture.get());
-    auto* to = reinterpret_cast<uint32_t*>(cairo_image_surface_get_data(surface.get()) + size_t(y) * cairo_image_surface_get_stride(surface.get()));
+    uint32_t* to = rowOf(surface, y);
     for (int x = 0; x < width; x++, from += channels) {
       const uint32_t alpha = channels == 4 ? from[3] : 255;
       const auto times = [&](uint32_t colour) { return (colour * alpha + 127) / 255; };
       to[x] = alpha << 24 | times(from[0]) << 16 | times(from[1]) << 8 | times(from[2]);
     }
   }
-  cairo_surface_mark_dirty(surface.get());
-  return {.names = {drawing.name}, .surface = surface, .width = width, .height = height};
+  return cut(drawing, surface, 0);
 }
 
 }  // namespace

@@ -23,21 +23,6 @@ struct Page {
   std::vector<Placed> pictures;
 };
 
-void findInk(Painted& picture) {
-  const int width = cairo_image_surface_get_width(picture.surface.get()), height = cairo_image_surface_get_height(picture.surface.get());
-  const int stride = cairo_image_surface_get_stride(picture.surface.get());
-  const uint8_t* pixels = cairo_image_surface_get_data(picture.surface.get());
-  int left = width, right = 0, top = height, bottom = 0;
-  for (int y = 0; y < height; y++)
-    for (int x = 0; x < width; x++)
-      if (pixels[y * stride + x * 4 + 3] > 2) {  // less is the faint end of a shadow
-        left = std::min(left, x), right = std::max(right, x + 1);
-        top = std::min(top, y), bottom = std::max(bottom, y + 1);
-      }
-  if (right == 0) left = top = picture.margin, right = bottom = picture.margin + 1;
-  picture.left = left, picture.top = top, picture.inkWidth = right - left, picture.inkHeight = bottom - top;
-}
-
 // In rows; pictures of one folder stay together, so that a screen touches few pages.
 std::vector<Page> pack(const std::vector<Painted>& pictures) {
   const auto folder = [](const Painted& picture) { return picture.names[0].substr(0, picture.names[0].find('/')); };
@@ -45,13 +30,13 @@ std::vector<Page> pack(const std::vector<Painted>& pictures) {
   for (const Painted& picture : pictures) folders.try_emplace(folder(picture), folders.size());
   std::vector<const Painted*> order;
   for (const Painted& picture : pictures) order.push_back(&picture);
-  const auto key = [&](const Painted* picture) { return std::pair(folders[folder(*picture)], -picture->inkHeight); };
+  const auto key = [&](const Painted* picture) { return std::pair(folders[folder(*picture)], -picture->inkHeight()); };
   std::stable_sort(order.begin(), order.end(), [&](auto a, auto b) { return key(a) < key(b); });
 
   std::vector<Page> pages, large;
   int x = kPage, y = kPage, row = 0;
   for (const Painted* picture : order) {
-    const int width = picture->inkWidth + 2, height = picture->inkHeight + 2;  // with a rim
+    const int width = picture->inkWidth() + 2, height = picture->inkHeight() + 2;  // with a rim
     if (width * height > kLarge || width > kPage || height > kPage) {
       large.push_back({width, height, {{picture, 1, 1}}});
       continue;
@@ -69,27 +54,26 @@ std::vector<Page> pack(const std::vector<Painted>& pictures) {
 
 // The rim repeats the edge where a picture fills its box, so that it stays sharp when it is stretched.
 void copy(const Painted& from, int x, int y, uint32_t* to, int stride) {
-  const int fromStride = cairo_image_surface_get_stride(from.surface.get()) / 4;
-  const auto* pixels = reinterpret_cast<const uint32_t*>(cairo_image_surface_get_data(from.surface.get()));
-  const auto source = [&](int i, int start, int size, int box) {
-    if (i < 0) return start == from.margin ? 0 : -1;
-    if (i >= size) return start + size == from.margin + box ? size - 1 : -1;
+  const int width = from.inkWidth(), height = from.inkHeight(), fromStride = cairo_image_surface_get_stride(from.pixels.get()) / 4;
+  const auto* pixels = reinterpret_cast<const uint32_t*>(cairo_image_surface_get_data(from.pixels.get()));
+  const auto source = [](int i, int start, int size, int box) {
+    if (i < 0) return start == 0 ? 0 : -1;
+    if (i >= size) return start + size == box ? size - 1 : -1;
     return i;
   };
-  for (int row = -1; row <= from.inkHeight; row++)
-    for (int column = -1; column <= from.inkWidth; column++) {
-      const int sx = source(column, from.left, from.inkWidth, from.width), sy = source(row, from.top, from.inkHeight, from.height);
-      if (sx >= 0 && sy >= 0) to[(y + row) * stride + x + column] = pixels[(from.top + sy) * fromStride + from.left + sx];
+  for (int row = -1; row <= height; row++)
+    for (int column = -1; column <= width; column++) {
+      const int sx = source(column, from.left, width, from.width), sy = source(row, from.top, height, from.height);
+      if (sx >= 0 && sy >= 0) to[(y + row) * stride + x + column] = pixels[sy * fromStride + sx];
     }
 }
 
 std::string frames(const Page& page) {
   std::vector<std::string> lines;
   for (const auto& [picture, x, y] : page.pictures) {
-    std::string frame = fmt::format("{{\"at\": [{}, {}, {}, {}]", x, y, picture->inkWidth, picture->inkHeight);
-    const int left = picture->left - picture->margin, top = picture->top - picture->margin;
-    if (left || top || picture->inkWidth != picture->width || picture->inkHeight != picture->height)
-      frame += fmt::format(", \"trim\": [{}, {}], \"size\": [{}, {}]", left, top, picture->width, picture->height);
+    std::string frame = fmt::format("{{\"at\": [{}, {}, {}, {}]", x, y, picture->inkWidth(), picture->inkHeight());
+    if (picture->left || picture->top || picture->inkWidth() != picture->width || picture->inkHeight() != picture->height)
+      frame += fmt::format(", \"trim\": [{}, {}], \"size\": [{}, {}]", picture->left, picture->top, picture->width, picture->height);
     if (!picture->centre.empty()) frame += fmt::format(", \"centre\": [{}]", fmt::join(picture->centre, ", "));
     for (const std::string& name : picture->names) lines.push_back(fmt::format("\"{}\": {}}}", name, frame));
   }
@@ -105,8 +89,7 @@ void write(const std::filesystem::path& path, std::string_view text) {
 
 }  // namespace
 
-void writeSheets(std::vector<Painted> pictures, const std::filesystem::path& folder) {
-  inParallel(pictures.size(), [&](size_t i) { findInk(pictures[i]); });
+void writeSheets(const std::vector<Painted>& pictures, const std::filesystem::path& folder) {
   const std::vector<Page> pages = pack(pictures);
   std::vector<std::string> list(pages.size());
   inParallel(pages.size(), [&](size_t i) {
