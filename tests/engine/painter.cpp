@@ -30,7 +30,10 @@ void putTemplates(const TestFolder& folder) {
              R"(<svg width="{w=20}" height="10" centre="4 4 {w-2*4} 1"><rect x="2" y="3" width="{w-4}" height="5" fill="{colour}"/></svg>)");
   sqlite3* database = nullptr;
   sqlite3_open((folder.path + "/rows.db").c_str(), &database);
-  sqlite3_exec(database, "CREATE TABLE item (id, colour); INSERT INTO item VALUES (7, 'red'), (9, '\"/><b>')", nullptr, nullptr, nullptr);
+  sqlite3_exec(database,
+               "CREATE TABLE item (id, colour); INSERT INTO item VALUES (7, 'red'), (9, '\"/><b>');"
+               "CREATE TABLE face (id, words); INSERT INTO face VALUES (1, 'kind:ring size:8'), (2, 'kind:dot')",
+               nullptr, nullptr, nullptr);
   sqlite3_close(database);
 }
 
@@ -57,24 +60,48 @@ TEST(Painter, DrawsFamiliesFromListsRowsAndFinishedPictures) {
   EXPECT_EQ(all["item/9.jpg"]["size"], Json::parse("[40, 10]"));
 }
 
+TEST(Painter, PutsPicturesTogetherFromPiecesAndOtherDrawings) {
+  const TestFolder folder;
+  putTemplates(folder);
+  folder.put("art/templates/defs.svg", R"(<defs><linearGradient id="ink"><stop stop-color="#000"/></linearGradient></defs>)");
+  folder.put("art/templates/sign.svg", R"-(<svg width="30" height="30" viewBox="-15 -15 30 30"><defs>
+    <path id="part" d="M-5-5H5V5H-5Z" fill="url(#ink)"/>
+    <g id="dot"><use href="#part"/></g>
+    <g id="ring"><drawing draw="ring" size="{size=10}" kind="part"/></g>
+    <g id="unused"><use href="#missing"/>{unknown}</g>
+    </defs><use href="#{kind}"/><use href="#missing" display="none"/></svg>)-");
+  folder.put("art/templates/ring.svg", R"-(<svg width="1" height="1" viewBox="40 40 1 1"><defs>
+    <path id="part" d="M-{size}-2H{size}V2H-{size}Z" fill="url(#ink)"/>
+    </defs><use href="#{kind}"/></svg>)-");
+  folder.put("art/pictures.json", R"({"lists": {}, "pictures": {"{id}.png": {"draw": "sign", "rows": "SELECT * FROM face"}}})");
+  EXPECT_EQ(paint(folder), "0\n");
+  const Json all = frames(folder);
+  EXPECT_EQ(all["1.png"]["trim"], Json::parse("[7, 13]"));  // the ring's part, not the sign's, around the same 0 0
+  EXPECT_EQ(all["2.png"]["trim"], Json::parse("[10, 10]"));
+}
+
 TEST(Painter, TellsTheLineOfAFaultAndKeepsTheOldPictures) {
   const TestFolder folder;
   putTemplates(folder);
   folder.put("art/pictures.json", R"({"lists": {}, "pictures": {"old.png": {"draw": "bar", "colour": "red"}}})");
   EXPECT_EQ(paint(folder), "0\n");
-  folder.put("art/pictures.json", R"({"lists": {}, "pictures": {
+  folder.put("art/pictures.json", R"-({"lists": {}, "pictures": {
     "a.png": {"draw": "barn"},
-    "b.png": {"draw": "bar"},
+    "b.png": {"draw": "bar"}, "b2.png": {"colour": "red"},
     "c.png": {"draw": "bar", "colour": "@none"},
     "d.png": {"draw": "bar", "colour": "red", "w": 8},
     "e.png": {"draw": "bar", "colour": "red", "rows": "SELECT id FROM nowhere"},
-  }})");
+    "f.png": {"draw": "bar", "colour": "red", "width": 9},
+    "g.png": {"draw": "bar", "colour": "url(#rad)"},
+  }})-");
   const std::string said = paint(folder), file = folder.path + "/art/pictures.json:";
-  EXPECT_EQ(said, file + "2: a.png: \"draw\" must name a template\n" +            //
+  EXPECT_EQ(said, file + "2: a.png: there is no template \"barn\"\n" +            //
                       file + "3: b.png: \"colour\" is not given\n" +              //
-                      file + "4: c.png: there is no list \"none\"\n" +            //
+                      file + "3: b2.png: \"draw\" must name a template\n" + file + "4: c.png: there is no list \"none\"\n" +            //
                       file + "5: d.png: has no room for its centre: 4 4 0 1\n" +  //
-                      file + "6: e.png: no such table: nowhere\n1\n");
+                      file + "6: e.png: no such table: nowhere\n" +          //
+                      file + "7: f.png: the template \"bar\" has no place for \"width\"\n" + file +
+                      "8: g.png: the template \"bar\" has no piece \"rad\"\n1\n");
   EXPECT_TRUE(frames(folder)["old.png"]);
   folder.put("art/pictures.json", "{\"lists\": {},\n \"pictures\": [}");
   EXPECT_TRUE(paint(folder).starts_with(file + "2: ")) << paint(folder);

@@ -10,9 +10,10 @@
 #include <fstream>
 #include <memory>
 #include <set>
+#include <sstream>
 #include <stdexcept>
 
-#include "tools/painter/template.h"
+#include "tools/painter/templates.h"
 
 namespace fs = std::filesystem;
 namespace {
@@ -121,20 +122,9 @@ class Database {
   sqlite3* handle = nullptr;
 };
 
-// What an attribute of the template's outermost tag says.
-std::string attribute(std::string_view svg, std::string_view name) {
-  const std::string_view tag = svg.substr(0, svg.find('>'));
-  const size_t at = tag.find(fmt::format(" {}=\"", name));
-  if (at == tag.npos) return {};
-  const size_t from = at + name.size() + 3;
-  return std::string(tag.substr(from, tag.find('"', from) - from));
-}
-
 class Reader {
  public:
-  Reader(const fs::path& path, const fs::path& databasePath) : folder(path.parent_path()), database(databasePath) {
-    for (const auto& entry : fs::directory_iterator(folder / "templates"))
-      if (entry.path().extension() == ".svg") templates[entry.path().stem().string()] = read(entry.path());
+  Reader(const fs::path& path, const fs::path& databasePath) : folder(path.parent_path()), database(databasePath), templates(folder / "templates") {
     readFinished();
 
     const std::string source = read(path);
@@ -180,8 +170,11 @@ class Reader {
     Lists given;
     for (const Cell& cell : line.cells)
       if (cell.key != "rows") given[cell.key] = list(cell, lists);
-    if (const Cell* rows = line.find("rows"); rows && database)
-      for (auto& [column, values] : database.columns(rows->text)) given[column] = std::move(values);
+    Lists columns;
+    if (const Cell* rows = line.find("rows"); rows && database) columns = database.columns(rows->text);
+    for (const auto& [column, values] : columns) given[column] = values;
+
+    if (!given.contains("draw")) throw std::runtime_error("\"draw\" must name a template");
 
     size_t count = 1;
     for (const auto& [key, values] : given) {
@@ -191,11 +184,35 @@ class Reader {
     for (size_t i = 0; i < count; i++) {
       Values values;
       for (const auto& [key, all] : given) values[key] = all[i % all.size()];
+      addWords(values);
       for (auto& [key, value] : values) value = pick(value, values);
       const std::string name = fill(line.key, values);
       if (finishedNames.contains(name) || (line.find("rows") && names.contains(name))) continue;
+      checkUse(line, columns, values);
       picture(name, values);
     }
+  }
+
+  // "hat:helmet beard:long" in the column "words".
+  static void addWords(Values& values) {
+    std::istringstream words(values["words"]);
+    values.erase("words");
+    for (std::string word; words >> word;) {
+      const size_t colon = word.find(':');
+      if (colon == word.npos) throw std::runtime_error(fmt::format("\"{}\" is no value with its name", word));
+      values[word.substr(0, colon)] = word.substr(colon + 1);
+    }
+  }
+
+  // A value that changes nothing is misspelt. Columns of the database may be left over.
+  void checkUse(const Cell& line, const Lists& columns, const Values& values) const {
+    const Places used = places(line.key);
+    const auto picks = [&](const std::string& key) {
+      return std::any_of(line.cells.begin(), line.cells.end(), [&](const Cell& cell) { return cell.text.ends_with(fmt::format("[{}]", key)); });
+    };
+    for (const auto& [key, value] : values)
+      if (key != "draw" && !columns.contains(key) && !used.names.contains(key) && !templates.takes(values.at("draw"), key) && !picks(key))
+        throw std::runtime_error(fmt::format("the template \"{}\" has no place for \"{}\"", values.at("draw"), key));
   }
 
   // "@quality[level]" is the one of the list "quality" that the value "level" names, counted from 0.
@@ -209,29 +226,27 @@ class Reader {
     return named->second[at];
   }
 
-  void picture(const std::string& name, Values& values) {
+  void picture(const std::string& name, Values values) {
     Drawing drawing{.name = name};
-    const auto drawn = values.find("draw");
-    const auto found = drawn == values.end() ? templates.end() : templates.find(drawn->second);
-    if (found == templates.end()) throw std::runtime_error("\"draw\" must name a template");
-    if (!found->second.starts_with("<svg ")) throw std::runtime_error(fmt::format("the template \"{}\" must begin with <svg", found->first));
+    const std::string from = values["draw"];
+    values.erase("draw");
     for (auto& [key, value] : values) value = escaped(value);
-    const std::string body = fill(found->second, values);
+    const Figure figure = templates.figure(from, values);
 
-    drawing.width = std::atoi(attribute(body, "width").c_str());
-    drawing.height = std::atoi(attribute(body, "height").c_str());
+    drawing.width = std::atoi(figure.attribute("width").c_str());
+    drawing.height = std::atoi(figure.attribute("height").c_str());
     if (drawing.width < 1 || drawing.height < 1 || drawing.width > kLargest || drawing.height > kLargest)
       throw std::runtime_error(fmt::format("must be 1 to {} points wide and high", kLargest));
-    const std::string centre = attribute(body, "centre");
+    const std::string centre = figure.attribute("centre");
     int x = 0, y = 0, width = 0, height = 0;
     if (!centre.empty()) {
       if (std::sscanf(centre.c_str(), "%d %d %d %d", &x, &y, &width, &height) != 4 || width < 1 || height < 1)
         throw std::runtime_error(fmt::format("has no room for its centre: {}", centre));
       drawing.centre = {x, y, width, height};
     }
-    drawing.svg =
-        fmt::format("<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"{}\" height=\"{}\">{}<svg x=\"{}\" y=\"{}\"{}</svg>",
-                    drawing.width + 2 * kBleed, drawing.height + 2 * kBleed, templates["defs"], kBleed, kBleed, std::string_view(body).substr(4));
+    drawing.svg = fmt::format(
+        "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"{}\" height=\"{}\"><defs>{}</defs><svg x=\"{}\" y=\"{}\"{}{}</svg></svg>",
+        drawing.width + 2 * kBleed, drawing.height + 2 * kBleed, figure.pieces, kBleed, kBleed, std::string_view(figure.tag).substr(4), figure.body);
     add(std::move(drawing));
   }
 
@@ -244,7 +259,7 @@ class Reader {
 
   fs::path folder;
   Database database;
-  std::map<std::string, std::string, std::less<>> templates;
+  Templates templates;
   Lists lists;
   std::set<std::string> names, finishedNames;
 };

@@ -1,4 +1,4 @@
-#include "tools/painter/template.h"
+#include "tools/painter/values.h"
 
 #include <fmt/format.h>
 
@@ -90,13 +90,21 @@ std::string escaped(std::string_view text) {
   return out;
 }
 
-std::string fill(std::string_view text, Values& values) {
+Places places(std::string_view text) {
+  Places found;
   for (size_t open = text.find('{'); open != text.npos; open = text.find('{', open + 1)) {
-    const size_t name = open + 1, equals = text.find_first_of("=}", name);
-    if (equals == text.npos || text[equals] == '}') continue;
-    const size_t close = std::min(text.size(), text.find('}', equals));
-    values.try_emplace(std::string(text.substr(name, equals - name)), text.substr(equals + 1, close - equals - 1));
+    const std::string_view place = text.substr(open + 1, text.find('}', open) - open - 1);
+    const size_t equals = place.find('=');
+    if (equals != place.npos) found.defaults.try_emplace(std::string(place.substr(0, equals)), place.substr(equals + 1));
+    for (size_t at = 0, end = 0; at < std::min(place.size(), equals); at = end + 1) {
+      for (end = at; end < place.size() && isName(place[end]);) end++;
+      if (end > at && !isdigit(static_cast<unsigned char>(place[at]))) found.names.emplace(place.substr(at, end - at));
+    }
   }
+  return found;
+}
+
+std::string fill(std::string_view text, const Values& values) {
   std::string out;
   while (true) {
     const size_t open = text.find('{'), close = text.find('}', open);
