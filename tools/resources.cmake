@@ -17,13 +17,19 @@ include(tools/database/database.cmake)
 include(tools/sounds/sounds.cmake)
 
 # The pictures. `ninja contact` draws all of them with their names into one file, to look at them.
-pkg_check_modules(ART REQUIRED IMPORTED_TARGET librsvg-2.0 cairo gdk-pixbuf-2.0 sqlite3 fmt)
+pkg_check_modules(ART REQUIRED IMPORTED_TARGET librsvg-2.0 cairo gdk-pixbuf-2.0 fontconfig libzstd sqlite3 fmt)
 file(GLOB painter CONFIGURE_DEPENDS tools/painter/*.cpp)
 add_executable(painter ${painter})
 target_include_directories(painter PRIVATE ${CMAKE_SOURCE_DIR})
 target_link_libraries(painter PRIVATE PkgConfig::ART Threads::Threads)
 target_compile_options(painter PRIVATE -O2 -fno-sanitize=all)   # a tool, quick in every build
 target_link_options(painter PRIVATE -fno-sanitize=all)
+
+# Drawn pictures are kept for all folders, as long as what draws them stays the same.
+set(paint ${CMAKE_SOURCE_DIR}/tools/painter/paint.cpp)
+set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${paint})
+file(SHA256 ${paint} painting)
+set_source_files_properties(${paint} PROPERTIES COMPILE_DEFINITIONS PAINTING="${painting}")
 
 file(GLOB_RECURSE art CONFIGURE_DEPENDS res/art/templates/* res/art/finished/*)
 set(PICTURES ${CMAKE_SOURCE_DIR}/res/art/pictures.json)

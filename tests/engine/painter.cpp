@@ -13,8 +13,8 @@ namespace {
 // Draws the folder's table "art" into "out"; gives what the painter says.
 std::string paint(const TestFolder& folder) {
   const auto painter = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "painter";
-  const std::string command =
-      painter.string() + " " + folder.path + "/art/pictures.json " + folder.path + "/out " + folder.path + "/rows.db 2>&1; echo $?";
+  const std::string command = "XDG_CACHE_HOME=" + folder.path + "/cache " + painter.string() + " " + folder.path + "/art/pictures.json " +
+                              folder.path + "/out " + folder.path + "/rows.db 2>&1; echo $?";
   std::string said;
   FILE* pipe = popen(command.c_str(), "r");
   for (int c = fgetc(pipe); c != EOF; c = fgetc(pipe)) said += static_cast<char>(c);
@@ -78,6 +78,22 @@ TEST(Painter, PutsPicturesTogetherFromPiecesAndOtherDrawings) {
   const Json all = frames(folder);
   EXPECT_EQ(all["1.png"]["trim"], Json::parse("[7, 13]"));  // the ring's part, not the sign's, around the same 0 0
   EXPECT_EQ(all["2.png"]["trim"], Json::parse("[10, 10]"));
+}
+
+TEST(Painter, KeepsWhatItHasDrawnAndNoticesDamage) {
+  const TestFolder folder;
+  putTemplates(folder);
+  folder.put("art/pictures.json", R"({"lists": {}, "pictures": {"a.png": {"draw": "bar", "colour": "red"}}})");
+  EXPECT_EQ(paint(folder), "0\n");
+  const std::string first = folder.get("out/page-1.png");
+  const auto kept = std::filesystem::directory_iterator(folder.path + "/cache/kelvora-pictures")->path();
+  const auto drawn = std::filesystem::last_write_time(kept);
+  EXPECT_EQ(paint(folder), "0\n");
+  EXPECT_EQ(std::filesystem::last_write_time(kept), drawn);
+  std::filesystem::resize_file(kept, std::filesystem::file_size(kept) - 3);
+  EXPECT_EQ(paint(folder), "0\n");
+  EXPECT_EQ(folder.get("out/page-1.png"), first);
+  EXPECT_GT(std::filesystem::last_write_time(kept), drawn);
 }
 
 TEST(Painter, TellsTheLineOfAFaultAndKeepsTheOldPictures) {

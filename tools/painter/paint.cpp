@@ -1,15 +1,22 @@
 #include "tools/painter/paint.h"
 
 #include <fmt/format.h>
+#include <fontconfig/fontconfig.h>
 #include <gdk-pixbuf/gdk-pixbuf.h>
 #include <librsvg/rsvg.h>
+#include <link.h>
 
 #include <algorithm>
+#include <array>
+#include <cstring>
 #include <map>
+#include <set>
 #include <stdexcept>
 
+#include "tools/painter/cache.h"
 #include "tools/painter/parallel.h"
 
+namespace fs = std::filesystem;
 namespace {
 
 std::string takeMessage(GError* error) {
@@ -81,6 +88,44 @@ Painted load(const Drawing& drawing) {
   return cut(drawing, surface, 0);
 }
 
+// What decides the pixels of a drawing beside its text: this file, the libraries by their versions, and the fonts.
+std::string surroundings() {
+  std::set<std::string> all{PAINTING};
+  const auto library = [](dl_phdr_info* info, size_t, void* found) {
+    std::error_code error;
+    const fs::path file = fs::canonical(info->dlpi_name, error);
+    if (!error) static_cast<std::set<std::string>*>(found)->insert(fmt::format("{} {}", file.filename().string(), fs::file_size(file)));
+    return 0;
+  };
+  dl_iterate_phdr(library, &all);
+  const FcFontSet* const fonts = FcInit() ? FcConfigGetFonts(nullptr, FcSetSystem) : nullptr;
+  for (int i = 0; fonts && i < fonts->nfont; i++) {
+    FcChar8* file = nullptr;
+    int version = 0;
+    if (FcPatternGetString(fonts->fonts[i], FC_FILE, 0, &file) != FcResultMatch) continue;
+    FcPatternGetInteger(fonts->fonts[i], FC_FONTVERSION, 0, &version);
+    all.insert(fmt::format("{} {}", reinterpret_cast<const char*>(file), version));
+  }
+  return fmt::format("{}\n", fmt::join(all, "\n"));
+}
+
+// Pixels and their place, as the cache keeps them.
+std::string packed(const Painted& picture) {
+  const std::array<int, 4> place{picture.left, picture.top, picture.inkWidth(), picture.inkHeight()};
+  std::string data(reinterpret_cast<const char*>(place.data()), sizeof place);
+  for (int y = 0; y < place[3]; y++) data.append(reinterpret_cast<const char*>(rowOf(picture.pixels, y)), size_t(place[2]) * 4);
+  return data;
+}
+
+Painted unpacked(const Drawing& drawing, const std::string& data) {
+  std::array<int, 4> place{};
+  std::memcpy(place.data(), data.data(), sizeof place);
+  const Surface pixels = surfaceOf(place[2], place[3]);
+  for (int y = 0; y < place[3]; y++) std::memcpy(rowOf(pixels, y), data.data() + sizeof place + size_t(y) * place[2] * 4, size_t(place[2]) * 4);
+  cairo_surface_mark_dirty(pixels.get());
+  return {{drawing.name}, drawing.width, drawing.height, drawing.centre, place[0], place[1], pixels};
+}
+
 }  // namespace
 
 std::vector<Painted> paintAll(const std::vector<Drawing>& drawings) {
@@ -91,10 +136,19 @@ std::vector<Painted> paintAll(const std::vector<Drawing>& drawings) {
     if (isNew || drawing.svg.empty()) groups.emplace_back();
     (drawing.svg.empty() ? groups.back() : groups[place->second]).push_back(&drawing);
   }
+  Cache cache;
+  const std::string around = surroundings();
+  const auto drawn = [&](const Drawing& drawing) {
+    const std::string key = around + drawing.svg;
+    if (const auto kept = cache.find(key)) return unpacked(drawing, *kept);
+    Painted picture = paint(drawing);
+    cache.keep(key, packed(picture));
+    return picture;
+  };
   std::vector<Painted> painted(groups.size());
   inParallel(groups.size(), [&](size_t i) {
     const Drawing& first = *groups[i][0];
-    painted[i] = first.svg.empty() ? load(first) : paint(first);
+    painted[i] = first.svg.empty() ? load(first) : drawn(first);
     for (size_t k = 1; k < groups[i].size(); k++) painted[i].names.push_back(groups[i][k]->name);
   });
   return painted;
