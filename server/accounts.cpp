@@ -4,6 +4,7 @@
 
 #include "engine/data/files.h"
 #include "game/core/rows.h"
+#include "server/clock.h"
 
 namespace {
 
@@ -45,8 +46,16 @@ Accounts::Accounts(std::function<std::string(int branch)> where) : address(std::
 
 Accounts::Role& Accounts::role(int64_t uid) {
   Role& one = roles[uid];
-  if (!one.player) one.player = std::make_shared<Player>(uid, one.kind);
+  if (one.player) return one;
+  one.player = std::make_shared<Player>(uid, one.kind);
+  one.player->everybody = &everybody;
   return one;
+}
+
+void Accounts::workOff() {
+  ::workOff(everybody);
+  for (const auto& [uid, role] : roles)
+    if (role.player) ::workOff(*role.player);
 }
 
 std::vector<Accounts::Role*> Accounts::rolesOf(const std::string& name) {

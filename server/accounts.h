@@ -21,6 +21,8 @@ class Accounts {
   };
   Entry enter(const std::string& code, int64_t uid, int branch);
   Entry choose(int64_t uid);                               // among several roles
+  void workOff();                                          // what is due for those who have been here
+  Player everybody{0, "everybody"};
 
  private:
   struct Role {

@@ -5,6 +5,7 @@
 #include "engine/log.h"
 #include "game/net/frame.h"
 #include "server/accounts.h"
+#include "server/clock.h"
 
 namespace {
 
@@ -22,7 +23,6 @@ struct Visitor {
     socket->send(frame.getBuf());
   }
   void reply(int index, int opcode, const Json& value) const { send(index, opcode, value.write()); }
-  void push(int tag, const Json& payload) const { reply(0, ProtocolReceive::PUSH_INFO, payload ? Json::array({tag, payload}) : Json::array({tag})); }
 };
 using VisitorPtr = std::shared_ptr<Visitor>;
 
@@ -45,7 +45,12 @@ struct LocalGame::Inside {
     const VisitorPtr visitor = visitors.emplace_back(std::make_shared<Visitor>(server, std::move(socket)));
     const std::weak_ptr<Visitor> who = visitor;
     return {.received = [this, who](std::string frame) { take(who.lock(), ByteArray2(std::move(frame))); },
-            .lost = [this, who](SocketError, const std::string&) { visitors.remove(who.lock()); }};
+            .lost = [this, who](SocketError, const std::string&) { leave(who.lock()); }};
+  }
+
+  void leave(const VisitorPtr& visitor) {
+    visitors.remove(visitor);
+    if (visitor && visitor->player && !std::ranges::count(visitors, visitor->player, &Visitor::player)) visitor->player->line = nullptr;
   }
 
   void take(const VisitorPtr& from, ByteArray2 frame) {
@@ -83,12 +88,10 @@ struct LocalGame::Inside {
     if (!entry.player) return;
     from->player = entry.player;
     from->socket->setKey(entry.key);
-    entry.player->push = [who = std::weak_ptr(from)](int tag, const Json& payload) {
-      if (const VisitorPtr visitor = who.lock()) visitor->push(tag, payload);
+    entry.player->line = [who = std::weak_ptr(from)](int code, std::string_view text) {
+      if (const VisitorPtr visitor = who.lock()) visitor->send(0, code, text);
     };
-    entry.player->say = [who = std::weak_ptr(from)](std::string_view word) {
-      if (const VisitorPtr visitor = who.lock()) visitor->send(0, ProtocolReceive::PUSH_USER, word);
-    };
+    beginOthers(*entry.player);
   }
 
   void answer(const VisitorPtr& from, const Question& question) {
@@ -109,6 +112,9 @@ struct LocalGame::Inside {
 };
 
 LocalGame::LocalGame(std::string host, int firstPort) : inside(new Inside{std::move(host)}) {
+  inside->accounts.everybody.line = [game = inside.get()](int opcode, std::string_view text) {
+    for (const VisitorPtr& visitor : game->visitors) visitor->send(0, opcode, text);
+  };
   for (int server = 0; server < kServers; ++server)
     inside->doors.push_back(std::make_unique<Listener>(
         inside->host, std::to_string(firstPort ? firstPort + server : 0),
@@ -120,6 +126,7 @@ std::string LocalGame::address(int branch) const { return inside->address(branch
 
 void LocalGame::update() {
   for (const Fn& answer : std::exchange(inside->waiting, {})) Errors::guarded("local game", answer);
+  inside->accounts.workOff();
 }
 
 void LocalGame::answer(std::string_view command, Command::Answer answer) { inside->special[std::string(command)] = std::move(answer); }
@@ -127,9 +134,7 @@ void LocalGame::answerLogin(Login login) { inside->specialLogin = std::move(logi
 
 void LocalGame::beat(bool answered) { inside->beats = answered; }
 
-void LocalGame::push(int tag, const Json& payload) {
-  for (const VisitorPtr& visitor : inside->visitors) visitor->push(tag, payload);
-}
+void LocalGame::push(int tag, const Json& payload) { inside->accounts.everybody.push(tag, payload); }
 
 void LocalGame::send(int index, int opcode, std::string_view text) {
   for (const VisitorPtr& visitor : inside->visitors) visitor->send(index, opcode, text);

@@ -12,7 +12,7 @@ class LocalGame {
   explicit LocalGame(std::string host = "here", int firstPort = 0);       // or an address of this machine; 0: any free ports
   ~LocalGame();
   std::string address(int branch = 0) const;               // 0: the main server
-  void update();                                           // answers all that has been asked since
+  void update();                                           // answers all that has been asked since, and does what is due
 
   // Something else than the world says, from now on. Nothing is an answer that never comes.
   void answer(std::string_view command, Command::Answer);

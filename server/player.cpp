@@ -5,6 +5,7 @@
 #include "engine/data/files.h"
 #include "engine/log.h"
 #include "engine/time.h"
+#include "game/net/frame.h"
 
 namespace {
 
@@ -13,18 +14,10 @@ std::map<std::string, Command::Answer, std::less<>>& commands() {
   return all;
 }
 
-// With the times that were meant.
-Json settled(const Json& value) {
-  if (value.kind() == Json::Kind::Text) {
-    const std::string text = value.text();
-    int64_t shift = 0;
-    if (!text.starts_with("now")) return value;
-    std::from_chars(text.data() + std::min<size_t>(text.size(), text.starts_with("now+") ? 4 : 3), text.data() + text.size(), shift);
-    return static_cast<int64_t>(Time::wall()) + shift;
-  }
-  Json all = value;
-  for (const std::string& field : value.fields()) all.set(field, settled(value[field]));
-  return all;
+// What a file says to that kind of player. A new one is a beginner but for what it says of him.
+Json entryFor(std::string_view kind, const Json& said) {
+  if (!said["rich"] && !said["beginner"]) return said;     // the same for all
+  return said[kind] || kind != "new" ? said[kind] : said["beginner"];
 }
 
 Json worldOf(std::string_view kind) {                      // all files in one map
@@ -37,16 +30,32 @@ Json worldOf(std::string_view kind) {                      // all files in one m
     }
     return all;
   }();
-  Json world = Json::map();
+  Json world = Json::map(), others = Json::array();
   for (const Json& file : files)
-    for (const std::string& command : file.fields()) {
-      const Json reply = file[command], own = reply[kind];
-      world.set(command, settled(own ? own : reply));
+    for (const std::string& name : file.fields()) {
+      const Json entry = entryFor(kind, file[name]);
+      if (name == "others")
+        for (const Json& row : entry) others.add(row);
+      else
+        world.set(name, settled(entry, static_cast<int64_t>(Time::wall())));
     }
+  world.set("others", others);
   return world;
 }
 
 }  // namespace
+
+Json settled(const Json& value, int64_t now) {
+  if (value.kind() == Json::Kind::Text) {
+    const std::string text = value.text(), shift = text.starts_with("now+") ? text.substr(4) : text.starts_with("now") ? text.substr(3) : "x";
+    int64_t seconds = 0;
+    const char* const end = shift.data() + shift.size();
+    return std::from_chars(shift.data(), end, seconds).ptr == end ? Json(now + seconds) : value;
+  }
+  Json all = value;
+  for (const std::string& field : value.fields()) all.set(field, settled(value[field], now));
+  return all;
+}
 
 Command::Command(const char* name, Answer answer) { commands()[name] = std::move(answer); }
 const Command::Answer* Command::find(std::string_view name) {
@@ -55,7 +64,13 @@ const Command::Answer* Command::find(std::string_view name) {
 }
 
 Player::Player(int64_t id, std::string_view kind) : uid(id), world(worldOf(kind)) { set("getPlayerInfo", "uid", uid); }
-int64_t Player::now() const { return static_cast<int64_t>(Time::wall()); }
+int64_t Player::now() const { return moment ? moment : static_cast<int64_t>(Time::wall()); }
+void Player::push(int tag, const Json& payload) const {
+  if (line) line(ProtocolReceive::PUSH_INFO, (payload ? Json::array({tag, payload}) : Json::array({tag})).write());
+}
+void Player::say(std::string_view word) const {
+  if (line) line(ProtocolReceive::PUSH_USER, word);
+}
 
 void Player::setData(std::string_view command, Json value) {
   Json reply = world[command] ? world[command] : ok(Json());

@@ -8,16 +8,20 @@
 // A role of the local game. His world is what the files of server/world say: whole replies under the names of their commands, and
 // whatever else the commands in code keep there. It changes while he plays.
 struct Player {
-  Player(int64_t uid, std::string_view kind);              // "rich" or "beginner"
+  Player(int64_t uid, std::string_view kind);              // "rich", "beginner", "new" or "everybody"
+  Player(const Player&) = delete;
   Json data(std::string_view command) const { return world[command].el(2); }   // what that reply carries
   void setData(std::string_view command, Json value);
   void set(std::string_view command, std::string_view field, Json value);      // of the record that it carries
   int64_t now() const;
+  void push(int tag, const Json& payload = {}) const;      // to his client, while he has one
+  void say(std::string_view word) const;                   // the same, where a word is enough
 
   int64_t uid;
   Json world;
-  std::function<void(int tag, const Json& payload)> push{};   // to his client, while he has one
-  std::function<void(std::string_view word)> say{};          // the same, where a word is enough
+  Player* everybody = this;                                // what is the same for all of them; its pushes reach them all
+  std::function<void(int opcode, std::string_view text)> line{};   // to his client
+  int64_t moment = 0;                                      // when something happens that was due earlier
 };
 
 // What a command answers. Each feature brings its own, in server/commands/<feature>.cpp:
@@ -30,4 +34,5 @@ struct Command {
   static const Answer* find(std::string_view name);
 };
 template <class... A> Json ok(const A&... values) { return Json::array({1, Json(values)...}); }
+Json settled(const Json&, int64_t now);                    // "now+60" and the like are numbers
 inline Json refuse(std::string_view why) { return Json::array({0, why}); }

@@ -6,7 +6,7 @@ namespace {
 void present(Player& player, const Json& rewards) {
   constexpr int kItems = 52;                               // push: what he has been given
   for (const Json& reward : rewards) give(player, fmt::format("{}|{}", reward["itemid"].whole(), reward["count"].whole()));
-  if (player.push) player.push(kItems, rewards);
+  player.push(kItems, rewards);
 }
 
 Json signIn(Player& player) {

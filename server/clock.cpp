@@ -1,0 +1,69 @@
+#include "server/clock.h"
+
+#include "engine/log.h"
+#include "engine/time.h"
+#include "game/core/rows.h"
+
+namespace {
+
+constexpr const char* kRows = "later";                     // in the player's world, the next one first
+
+std::map<std::string, Later::Act, std::less<>>& acts() {
+  static std::map<std::string, Later::Act, std::less<>> all;        // they enter themselves before main() starts
+  return all;
+}
+
+const Later pushes{"push", [](Player& player, const Json& push) { player.push(push.el(1).as<int>(), push.el(2)); }};
+
+const Later others{"others", [](Player& player, const Json& number) {
+                     const Json row = settled(player.world["others"].el(number.whole()), player.now()), replies = row["set"], push = row["push"];
+                     if (!row || !player.line) return;     // they begin anew with him
+                     for (const std::string& command : replies.fields()) player.world.set(command, replies[command]);
+                     if (push) player.push(push.el(1).as<int>(), push.el(2));
+                     if (const int64_t pause = row["every"].whole()) others.at(player, player.now() + pause, number);
+                   }};
+
+}  // namespace
+
+Later::Later(const char* itsName, Act act) : name(itsName) { acts()[name] = std::move(act); }
+
+void Later::at(Player& player, int64_t when, const Json& about) const {
+  never(player, about);
+  when = std::max(when, player.now() + 1);                 // what follows itself at once would never end
+  Json all = player.world[kRows] ? player.world[kRows] : Json::array();
+  const auto next = std::ranges::find_if(all, [&](const Json& row) { return row["at"].whole() > when; });
+  all.insert(std::ranges::distance(all.begin(), next) + 1, Json::map({{"at", when}, {"what", name}, {"about", about}}));
+  player.world.set(kRows, all);
+}
+
+void Later::never(Player& player, const Json& about) const {
+  Json all = player.world[kRows];
+  const auto same = std::ranges::find_if(all, [&](const Json& row) { return row["what"] == Json(name) && row["about"] == about; });
+  if (same == all.end()) return;
+  all.remove(std::ranges::distance(all.begin(), same) + 1);
+  player.world.set(kRows, all);
+}
+
+void pushAt(Player& player, int64_t when, int tag, const Json& payload) { pushes.at(player, when, Json::array({tag, payload})); }
+
+void beginOthers(Player& player) {
+  const Json rows = player.world["others"];
+  for (int64_t number = 1; number <= rows.size(); ++number) others.at(player, player.now() + rows.el(number)["after"].whole(), number);
+}
+
+void workOff(Player& player) {
+  while (const Json next = player.world[kRows].el(1)) {
+    if (next["at"].whole() > player.now()) return;
+    Json rest = player.world[kRows];
+    rest.remove(1);
+    player.world.set(kRows, rest);
+    const auto act = acts().find(next["what"].text());
+    if (act == acts().end()) {
+      Log::info("nobody knows what {} was to be", next.write());
+      continue;
+    }
+    player.moment = next["at"].whole();
+    Errors::guarded("local game", [&] { act->second(player, next["about"]); });
+    player.moment = 0;
+  }
+}

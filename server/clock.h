@@ -1,0 +1,25 @@
+#pragma once
+#include "server/player.h"
+
+// What happens to a player later, whether or not he asks or is there. Each kind enters itself under its name:
+//   const Later home{"marchHome", [](Player& player, const Json& march) { ... player.push(7); }};
+//   home.at(player, player.now() + 60, march["bid"]);      // once more about the same march moves it
+// It is a row of his world, so it outlasts the program. What fell due meanwhile is made up for in its order, and now() is the time of each.
+class Later {
+ public:
+  using Act = std::function<void(Player&, const Json& about)>;
+  Later(const char* name, Act);
+  void at(Player&, int64_t when, const Json& about = {}) const;
+  void never(Player&, const Json& about = {}) const;
+
+ private:
+  const char* name;
+};
+
+void pushAt(Player&, int64_t when, int tag, const Json& payload = {});    // a push that comes later, if he is there then
+
+// What other people do needs no code. Under "others" in a file of server/world, also as {"rich": .., "beginner": ..}, stand rows like
+//   {"after": 60, "every": 1800, "set": {"getCastleDefInfo": [1, [..]]}, "push": [7]}
+// in seconds from when he enters the game: the replies that are new from then on, and what his client is told. All but "after" may be missing.
+void beginOthers(Player&);
+void workOff(Player&);                                     // all that is due

@@ -1,0 +1,67 @@
+// What the local game does by itself, at its time.
+#include "server/clock.h"
+
+#include "engine/time.h"
+#include "game/config/ids.h"
+#include "game/core/session.h"
+#include "game/net/ask.h"
+#include "tests/stage.h"
+
+namespace {
+
+std::string told;                                          // of which march, and how late
+const Later arrives{"testArrives", [](Player& player, const Json& march) {
+                      told += fmt::format("{}@{} ", march.text(), player.now() % 1000);
+                      if (march.whole() == 1) arrives.at(player, player.now() + 10, 11);
+                      player.push(62);
+                    }};
+
+struct ClockTest : Stage {
+  ClockTest() { told.clear(); }
+  void asPlayer(const std::function<void(Player&)>& act) {                // as a command of his would
+    server.answer("test", [act](Player& player, const Json&) { return act(player), ok(); });
+    ask(session(), Request("test"), {});
+    pass(0.1);
+  }
+};
+
+}  // namespace
+
+TEST_F(ClockTest, DoesWhatIsDueAndTellsTheClient) {
+  int pushes = 0;
+  session().on(EventName::PUSH_STARDUST_UPDATE, [&](const Json&) { ++pushes; });
+  asPlayer([](Player& player) {
+    arrives.at(player, player.now() + 90, 3);
+    arrives.at(player, player.now() + 60, 1);
+    arrives.at(player, player.now() + 50, 2);
+    arrives.at(player, player.now() + 80, 2);              // held up
+    arrives.at(player, player.now() + 70, 4);
+    arrives.never(player, 4);
+    pushAt(player, player.now() + 65, 62);
+  });
+  pass(59);
+  EXPECT_EQ(told, "");
+  pass(2);
+  EXPECT_EQ(told, "1@60 ");
+  Time::advance(3600);                                     // he was away: all comes in its order, at its time
+  pass(0.1);
+  EXPECT_EQ(told, "1@60 11@70 2@80 3@90 ");
+  EXPECT_EQ(pushes, 5);
+}
+
+TEST_F(ClockTest, OthersActFromHisEntryOn) {
+  asPlayer([](Player& player) {
+    player.world.set("others", Json::parse(R"([{"after": 60, "every": 100, "set": {"getCastleDefInfo": [1, "now+30"]}, "push": [62]}])"));
+  });
+  logIn("rich");
+  int pushes = 0;
+  session().on(EventName::PUSH_STARDUST_UPDATE, [&](const Json&) { ++pushes; });
+  pass(61);
+  EXPECT_EQ(pushes, 1);
+  Json armies;
+  ask(session(), Request("getCastleDefInfo"), [&](const Reply& reply) { armies = reply.el(2); });
+  pass(0.2);
+  EXPECT_EQ(armies.whole(), 1'700'000'000 + 90);
+  pass(200);
+  EXPECT_EQ(pushes, 3);
+}
