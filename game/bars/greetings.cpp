@@ -60,14 +60,14 @@ void showTip(const Json& tip) {
   MessageManager::showRTE_ADV2({{RTE(tip.text(), kSize, BuildingFinishTVColor)}});
 }
 
-const GameUI::Loads bar{GameUI::INFO_BAR,
-                        [] {
-                          my->session.on(TASK_LEVEL_UP_PUSH, [](const Json&) { rewardPushed(); });
-                          my->session.on(PLAYER_LV_UP, [](const Json& change) { levelUp(change["lv"].as<int>()); });
-                          my->session.on(PUSH_SIMPLE_TIP, showTip);
-                          offerLevelReward(false);
-                        }},
-    city{GameUI::CITY_STATE, [] {
+const Loads bar{Loads::INFO_BAR,
+                [] {
+                  my->session.on(TASK_LEVEL_UP_PUSH, [](const Json&) { rewardPushed(); });
+                  my->session.on(PLAYER_LV_UP, [](const Json& change) { levelUp(change["lv"].as<int>()); });
+                  my->session.on(PUSH_SIMPLE_TIP, showTip);
+                  offerLevelReward(false);
+                }},
+    city{Loads::CITY_STATE, [] {
            ask(my->session, Request("getRobBackRewardInfo").wait(Wait::Box), [](const Reply& reply) { offerRelief(reply.el(2), signIn); });
            my->session.on(REBUILD_HELP, [](const Json& push) { offerRelief(decoded(push), [] {}); });
          }};

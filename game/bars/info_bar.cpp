@@ -1,6 +1,5 @@
 #include "game/bars/info_bar.h"
 
-#include "game/city/auto_helpers.h"
 #include "game/config/lookups.h"
 #include "game/config/screen.h"
 #include "game/core/game_state.h"
@@ -113,12 +112,12 @@ void create() {
   drawSoldiers();
   bindTaps();
   listen();
-  AutoBuild.create(my->ui["auto_build"]);
-  AutoDefense.create(my->ui["auto_defense"]);
 }
-const GameUI::Loads entry{GameUI::INFO_BAR, create};
+const Loads entry{Loads::INFO_BAR, create};
 
 }  // namespace
+
+Widget PlayerInfoBar::part(std::string_view name) { return my->ui[name]; }
 
 void PlayerInfoBar::showTili(bool visible) {
   if (my->ui) my->ui["pb_tili"].show(visible);

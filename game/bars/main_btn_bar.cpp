@@ -172,7 +172,7 @@ void create() {
   listen();
   my->made = true;
 }
-const GameUI::Loads loads{GameUI::INFO_BAR, create};
+const Loads loads{Loads::INFO_BAR, create};
 
 void showSample() {
   const NodePtr scene = make();

@@ -1,5 +1,6 @@
 #include "game/city/auto_helpers.h"
 
+#include "game/bars/info_bar.h"
 #include "game/city/building_team.h"
 #include "game/config/ids.h"
 #include "game/net/ask.h"
@@ -34,6 +35,11 @@ constexpr AutoHelper::Kind kBuild{.picture = "ui/button/btn_421.png",
 }  // namespace
 
 AutoHelper AutoBuild(kBuild), AutoDefense(kDefense);
+
+static const Loads entry{Loads::BUILDINGS, [] {
+                           AutoBuild.create(PlayerInfoBar::part("auto_build"));
+                           AutoDefense.create(PlayerInfoBar::part("auto_defense"));
+                         }};
 
 bool AutoHelper::isOn() const { return my->info[kind.status].whole() == 1; }
 int64_t AutoHelper::getLeftCount() const { return my->info[kind.left].whole(); }

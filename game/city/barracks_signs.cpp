@@ -34,9 +34,9 @@ std::optional<Hint> longerHiring(int barracks) {
   return Hint{tr("募兵加时"), [barracks] { openDialog("SoldierEmploy", Uinfo::getBinfoByPos(barracks), 1); }};
 }
 
-const GameUI::Loads signs{GameUI::CITY_STATE, [] {
-                            session().every(1, showFasterHiring);
-                            for (const int barracks : kBarracks) hint(session(), barracks, [barracks] { return longerHiring(barracks); });
-                          }};
+const Loads signs{Loads::CITY_STATE, [] {
+                    session().every(1, showFasterHiring);
+                    for (const int barracks : kBarracks) hint(session(), barracks, [barracks] { return longerHiring(barracks); });
+                  }};
 
 }  // namespace

@@ -120,11 +120,11 @@ class Teams final : public TimedRows {
 };
 SessionState<Teams> my;
 
-const GameUI::Loads entry{GameUI::BUILDING_TEAM, [] {
-                            BuildingTeam::createPanel();
-                            my->start();
-                            session().on(EventName::BUILDING_TEAM_UPDATE, [](const Json&) { my->refetch(); });
-                          }};
+const Loads entry{Loads::BUILDING_TEAM, [] {
+                    BuildingTeam::createPanel();
+                    my->start();
+                    session().on(EventName::BUILDING_TEAM_UPDATE, [](const Json&) { my->refetch(); });
+                  }};
 
 void allBusy(const Reply&) {
   if (Uinfo::getPlayerLv() >= BuildingTeam::kSecondQueueLevel) return DialogManager.showDialog("BuildingTeamAdd");

@@ -88,14 +88,14 @@ void begin() {
   fetch();
 }
 
-const GameUI::Loads entry{GameUI::CITY_STATE, [] {
-                            using namespace EventName;
-                            begin();
-                            my->session.on(BUILDING_UNLOCK, [](const Json&) { begin(); });
-                            my->session.on(PUSH_STARDUST_UPDATE, [](const Json&) { fetch(); });
-                            my->session.on(BUILDING_FINISH, [](const Json& row) {
-                              if (row["building_pos"].whole() == kPos) fetch();
-                            });
-                          }};
+const Loads entry{Loads::CITY_STATE, [] {
+                    using namespace EventName;
+                    begin();
+                    my->session.on(BUILDING_UNLOCK, [](const Json&) { begin(); });
+                    my->session.on(PUSH_STARDUST_UPDATE, [](const Json&) { fetch(); });
+                    my->session.on(BUILDING_FINISH, [](const Json& row) {
+                      if (row["building_pos"].whole() == kPos) fetch();
+                    });
+                  }};
 
 }   // namespace

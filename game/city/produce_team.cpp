@@ -86,7 +86,7 @@ class Productions final : public TimedRows {
 };
 SessionState<Productions> my;
 
-const GameUI::Loads entry{GameUI::PRODUCE_TEAM, [] { my->start(); }};
+const Loads entry{Loads::PRODUCE_TEAM, [] { my->start(); }};
 
 }  // namespace
 

@@ -181,7 +181,7 @@ struct State {
 };
 SessionState<State> my;
 
-const GameUI::Loads entry{GameUI::FIELDS, ResourceField::create};
+const Loads entry{Loads::FIELDS, ResourceField::create};
 
 }  // namespace
 

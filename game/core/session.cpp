@@ -1,5 +1,9 @@
 #include "game/core/session.h"
 
+#include <map>
+
+#include "engine/director.h"
+
 namespace {
 std::vector<SessionPart*>& parts() {
   static std::vector<SessionPart*> all;                    // modules enter themselves before main() starts
@@ -9,9 +13,13 @@ std::vector<Fn>& forgetters() {
   static std::vector<Fn> all;
   return all;
 }
-std::unique_ptr<Scope>& current() {
-  static std::unique_ptr<Scope> scope;
-  return scope;
+std::vector<Fn>& worksOf(Loads::Step step) {
+  static std::map<Loads::Step, std::vector<Fn>> all;
+  return all[step];
+}
+Fn& wayOut() {
+  static Fn way;
+  return way;
 }
 }  // namespace
 
@@ -23,11 +31,19 @@ void forgetRun() {
   for (const Fn& call : forgetters()) call();
 }
 
-Scope& session() { return *current(); }
+Scope& session() {
+  static Scope scope;
+  return scope;
+}
 
 void renewSession() {
-  if (current()) current()->end();
+  session().end();
   for (SessionPart* part : parts()) part->drop();
-  if (!current()) current() = std::make_unique<Scope>();
-  for (SessionPart* part : parts()) part->make(*current());
 }
+
+Loads::Loads(Step step, Fn work) { worksOf(step).push_back(std::move(work)); }
+const std::vector<Fn>& Loads::of(Step step) { return worksOf(step); }
+
+Leaves::Leaves(Fn way) : before(std::exchange(wayOut(), std::move(way))) {}
+Leaves::~Leaves() { wayOut() = std::move(before); }
+void doLogout() { director().next(wayOut()); }

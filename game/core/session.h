@@ -3,7 +3,10 @@
 
 #include "game/core/scope.h"
 
-// What a module knows during one session. A new login finds it fresh; nobody clears it by hand.
+Scope& session();                                          // from login to logout
+void renewSession();                                       // at start-up and at each logout: ends what was, and forgets all states
+
+// What a module knows during one session. It is made when it is first used, so a new login finds it fresh; nobody clears it by hand.
 class SessionPart {
  public:
   SessionPart(const SessionPart&) = delete;
@@ -12,7 +15,6 @@ class SessionPart {
  protected:
   SessionPart();
   virtual ~SessionPart();
-  virtual void make(Scope& session) = 0;
   virtual void drop() = 0;
 
  private:
@@ -20,13 +22,16 @@ class SessionPart {
 };
 template <class State> class SessionState final : SessionPart {
  public:
-  State* operator->() const { return state.get(); }
-  State& operator*() const { return *state; }
+  State* operator->() const { return &get(); }
+  State& operator*() const { return get(); }
 
  private:
-  void make(Scope& session) override { state.reset(new State{session}); }
+  State& get() const {
+    if (!state) state.reset(new State{session()});
+    return *state;
+  }
   void drop() override { state.reset(); }
-  std::unique_ptr<State> state;
+  mutable std::unique_ptr<State> state;
 };
 
 // The same, but for the whole run: nothing ends with a logout.
@@ -48,5 +53,23 @@ template <class State> class AppState {
 };
 void forgetRun();                                          // as if the client had just been started: tests follow each other in one program
 
-void renewSession();                                       // at start-up and at each logout: ends what was, makes all states anew
-Scope& session();
+// What a module makes ready while a session loads. It enters itself: const Loads entry{Loads::WORLD, [] { ... }};
+struct Loads {
+  // clang-format off
+  enum Step { MODULES, INFO_BAR, BUILDINGS, CITY, WORLD, TOOLS, BUILDING_TEAM, FIELDS, PRODUCE_TEAM, PLAYER_DATA, GUIDE, EVENTS, CITY_STATE, ENTRY };
+  // clang-format on
+  Loads(Step, Fn work);
+  static const std::vector<Fn>& of(Step);
+};
+
+void doLogout();                                           // at once, from anywhere: the next update begins with the login screen
+class Leaves {                                             // what it does: the login, which stands above, enters itself
+ public:
+  explicit Leaves(Fn way);
+  ~Leaves();
+  Leaves(const Leaves&) = delete;
+  Leaves& operator=(const Leaves&) = delete;
+
+ private:
+  Fn before;
+};

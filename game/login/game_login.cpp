@@ -20,6 +20,7 @@
 #include "game/platform/version_manager.h"
 #include "game/shell/game_ui.h"
 #include "game/shell/login_background.h"
+#include "game/shell/texture_manager.h"
 #include "game/ui/managers.h"
 #include "game/ui/message_manager.h"
 #include "game/ui/screen_fit.h"
@@ -52,6 +53,7 @@ Fn leaveRoad() {
 
 void setOut(bool inGame, Fn failed = {}) {
   leaveRoad();
+  my->name = Platform::getLoginName(), my->password = Platform::getLoginPassword();
   my->inGame = inGame;
   my->failed = std::move(failed);
 }
@@ -63,9 +65,17 @@ void stop() {
 
 void fail(const std::string& why) {
   CommandPhp::sendErrorLog(tr("登录失败信息:{1}", {why}));
-  const Fn then = my->inGame && getGameState() == GameState::IN_GAME ? GameUI::doLogout : Fn([] {});
+  const Fn then = my->inGame && getGameState() == GameState::IN_GAME ? doLogout : Fn([] {});
   yesno(my->session, {.text = runs("服务器暂无响应,请稍后重新登录"), .no = nullptr}, then);
   stop();
+}
+
+void reach(const std::string& address, Fn connected, GameSocket::Failed failed) {
+  ConnectManager::disconnect("on to the next server", true);
+  ConnectManager::connect(my->road, address, std::move(connected), [failed = std::move(failed)](int code, const std::string& why) {
+    if (!why.empty()) CommandPhp::sendIpv6Report("failure", why);
+    failed(code, why);
+  });
 }
 
 void noWay(int code, const std::string& why) { fail(tr("服务器无响应,请稍候再试\n[{1}]{2}", {code, why})); }
@@ -75,9 +85,8 @@ void noAnswer() { my->inGame ? fail("no answer") : stop(); }
 
 // On to another server, to ask it one thing. answered hears whatever it says.
 void hop(const std::string& address, std::string_view function, const Json& parameters, const OnReply& answered) {
-  ConnectManager::disconnect("on to the next server", true);
-  ConnectManager::connect(
-      my->road, address,
+  reach(
+      address,
       [=, function = std::string(function)] {
         const auto heard = std::make_shared<bool>();
         const OnReply take = [=](const Reply& reply) {
@@ -98,10 +107,10 @@ int64_t versionNumber() {
   return number;
 }
 
-Json parametersOf(const std::string& name, const std::string& password) {
+Json account() {
   const auto [device, pushId] = Platform::getNotificationDeviceId();
-  return Json::array({Platform::getPlatformName(), name, password, Platform::getChannel(), versionNumber(), LangManager::getCurrentLang(), device,
-                      pushId, User::server["index"].whole(), Platform::getDeviceIdfa(), Platform::getPackageName(), Platform::getDeviceUUID(),
+  return Json::array({Platform::getPlatformName(), my->name, my->password, Platform::getChannel(), versionNumber(), LangManager::getCurrentLang(),
+                      device, pushId, User::server["index"].whole(), Platform::getDeviceIdfa(), Platform::getPackageName(), Platform::getDeviceUUID(),
                       Platform::getLoginType(), my->inGame ? User::uid : 0});
 }
 
@@ -153,7 +162,7 @@ void chooseRole(const Json& login, const Json& roles) {
 }
 
 void backInGame(const Json& login) {
-  if (login.el(7).whole() > 0) return GameUI::doLogout();  // his server was merged: he has to choose a state
+  if (login.el(7).whole() > 0) return doLogout();  // his server was merged: he has to choose a state
   User::uidkey = login.el(3).text();
   GameSocket::setUidKey(User::uidkey);
   GameSocket::setGameLogined(true);
@@ -171,7 +180,7 @@ void onBranchReply(const Reply& reply) {
 }
 
 void loginBranch(const std::string& address) {
-  Json parameters = parametersOf(my->name, my->password);
+  Json parameters = account();
   parameters.add(User::sincode);
   parameters.add(User::branch_server["uid"]);
   hop(address, "loginAccount", parameters, onBranchReply);
@@ -202,9 +211,8 @@ Step summaries(const Json& records, const std::shared_ptr<Json>& list) {
         if (record["playerinfo"]) list->add(record);
       }
     };
-    ConnectManager::disconnect("on to the next server", true);
-    ConnectManager::connect(
-        my->road, records.el(1)["address"].text(),
+    reach(
+        records.el(1)["address"].text(),
         [=] { ask(my->road, Request::login("getUserInfo", parameters).tell(Tell::Silent).ended([done](bool) { done(); }), take); },
         [=](int, const std::string&) {
           tell(Tell::Window, runs("分服务器:sid{1}获取账号信息失败", {}, {records.el(1)["sid"]}));
@@ -237,7 +245,7 @@ void askForUpdate() {
 }
 
 void onMainReply(const Reply&);
-void askForRoles() { askMainServer("", parametersOf(my->name, my->password), onMainReply); }
+void askForRoles() { askMainServer("", account(), onMainReply); }
 
 void onMainReply(const Reply& reply) {
   ConfigData::init();
@@ -251,9 +259,7 @@ void onMainReply(const Reply& reply) {
   }
   switch (body.el(3).whole()) {
     case LOGIN_STATUS::LOGIN_ADDRESS_REPLACE: User::main_server = body.el(2).text(); return askForRoles();
-    case LOGIN_STATUS::OLD_SERVER_VERSION:
-      User::server.set("address", body.el(2));
-      return hop(body.el(2).text(), "", parametersOf(my->name, my->password), onBranchReply);
+    case LOGIN_STATUS::OLD_SERVER_VERSION: User::server.set("address", body.el(2)); return hop(body.el(2).text(), "", account(), onBranchReply);
     default: break;
   }
   User::sincode = body.el(1)["sincode"].text();
@@ -275,13 +281,7 @@ void reportDevice() {
 
 }  // namespace
 
-void GameLogin::accountBound(const std::string& name, const std::string& password) {
-  my->name = name, my->password = password;
-  User::account.binding = 1;
-}
-
-void GameLogin::login(const std::string& name, const std::string& password) {
-  my->name = name, my->password = password;
+void GameLogin::login() {
   setOut(false);
   askForRoles();
 }
@@ -294,7 +294,7 @@ void GameLogin::reLoginInGame() {
 void GameLogin::getAccountInfo(Scope& scope, std::function<void(const Json&)> then) {
   const auto tell = scope.guard(std::move(then));
   setOut(false, [tell] { tell(Json()); });
-  askMainServer("loginUserInfo", parametersOf(Platform::getLoginName(), Platform::getLoginPassword()), [tell](const Reply& reply) {
+  askMainServer("loginUserInfo", account(), [tell](const Reply& reply) {
     const bool ok = reply.el(1).whole() == 1;
     my->failed = [tell, roles = ok ? reply.el(2) : Json::map()] { tell(roles); };
     ok ? stop() : fail(messageOf(reply));
@@ -312,6 +312,7 @@ void GameLogin::enterGame() {
   DialogManager.doCleanup();
   MessageManager::purgeMessages();
   adaptLoginScene();
+  TextureManager::create();
   TalkingData::setAccount(fmt::format("{}_{}", User::server["index"].whole(), User::uid));
   TalkingData::setGameServer(User::server["name"].text());
   reportDevice();

@@ -7,11 +7,9 @@
 // The road from the chosen server into the game: main server, branch server, role. It ends once: in a session that loads, or in a
 // message, and then the screen below it works.
 namespace GameLogin {
-void login(const std::string& name, const std::string& password);   // to User::server
+void login();                                              // to User::server, with the account of the platform
 void reLoginInGame();                                      // the same player on a new line, under his screens
 void getAccountInfo(Scope&, std::function<void(const Json& roles)>);   // his role on each server, by index; nothing without an answer
-
-void accountBound(const std::string& name, const std::string& password);   // a guest goes on under these
 
 // For the screens on the way.
 void enterBranch(const std::string& address, Fn entered, Fn failed);

@@ -1,4 +1,5 @@
-// In which language the client speaks: the one that was chosen, the only one, or the player's choice.
+#include "game/login/language.h"
+
 #include "engine/data/store.h"
 #include "engine/director.h"
 #include "engine/host/system.h"
@@ -9,7 +10,6 @@
 #include "game/core/game_state.h"
 #include "game/platform/lang_manager.h"
 #include "game/shell/login_background.h"
-#include "game/start/start.h"
 #include "game/ui/lists.h"
 #include "game/ui/managers.h"
 #include "game/ui/screen_fit.h"

@@ -5,15 +5,34 @@
 #include "game/core/game_state.h"
 #include "game/core/session.h"
 #include "game/login/server_list.h"
+#include "game/net/connect_manager.h"
 #include "game/platform/command_php.h"
 #include "game/platform/config.h"
+#include "game/platform/platform.h"
 #include "game/platform/user.h"
 #include "game/platform/version_manager.h"
 #include "game/shell/login_background.h"
+#include "game/shell/texture_manager.h"
 #include "game/ui/managers.h"
 #include "game/ui/message_manager.h"
 #include "game/ui/question.h"
 #include "game/ui/screen_fit.h"
+
+namespace {
+
+// Views before the session, as they stand on it; the line last, when nobody waits for an answer any more.
+void leave() {
+  director().touches.drop();
+  for (const Host host : {Host::Window, Host::Page, Host::Tip, Host::Alert, Host::Main}) hostOf(host).doCleanup();
+  renewSession();
+  ConnectManager::disconnect("user logout", true);
+  User::clear();
+  if (Platform::isFunctionOpen("cleanLoginSessionOnLogout")) Platform::cleanLoginSession();
+  Login::entry(false);
+}
+const Leaves entry{leave};
+
+}  // namespace
 
 void Login::entry(bool isFirst) {
   CommandPhp::setUinfo(0, 0);
@@ -22,6 +41,7 @@ void Login::entry(bool isFirst) {
   DialogManager.doCleanup();                               // a login view may stand here already
   const NodePtr scene = director().scene();
   adaptLoginScene();
+  TextureManager::create();
   SoundPlayer::create();
   LoginBackground::playLoop(Widget(scene));
   if (!isFirst) LoginBackground::playBgMusic();

@@ -11,7 +11,7 @@
 #include "game/platform/user.h"
 #include "game/platform/version_manager.h"
 #include "game/shell/texture_manager.h"
-#include "game/start/start.h"
+#include "game/ui/managers.h"
 #include "game/ui/question.h"
 
 namespace {
@@ -25,6 +25,7 @@ std::string lower(std::string text) {
 }
 
 void leave() { director().quit(); }
+void checkVersion() { openDialog("VersionManager"); }
 
 void testPatches(bool on) {
   store().set("hotUpdateTest", on ? "true" : "false");
@@ -39,7 +40,7 @@ void deletePatches() {
 
 void listServers(int mode) {
   User::setServerListMode(mode);
-  checkVersionAndUpdate();
+  checkVersion();
 }
 
 void say(Scope& scope, const Runs& text, Fn then) { yesno(scope, {.text = text, .no = nullptr, .by = Asks::Alert}, std::move(then)); }
@@ -52,19 +53,19 @@ void testPackage(Scope& scope) {
     if (!reply) return say(scope, runs("更新错误\n版本更新错误:  更新数据不是合法的json: \n") + Runs{RTE(text.substr(0, kShown))}, leave);
     if (reply["type"].whole() != kPackage)
       return say(scope, runs("更新错误\n版本更新错误， updateType值非法： {1}", {}, {reply["type"].text()}), leave);
-    packageUpdate(reply);
+    openDialog("VersionManager", reply);
   });
 }
 
 void goTo(const std::string& address) {
   User::setMainServerUrl(address);
-  checkVersionAndUpdate();
+  checkVersion();
 }
 
 void changeMainServer(Scope& scope, const std::string& name) {
   if (name == "loc") return goTo("");
   CommandPhp::send(scope, Config::getChangeMainServerUrl(name), [&scope](const std::string& text) {
-    const auto fail = [&](const char* why, const Json& code = "") { say(scope, runs(why, {}, {code}), checkVersionAndUpdate); };
+    const auto fail = [&](const char* why, const Json& code = "") { say(scope, runs(why, {}, {code}), checkVersion); };
     const Json reply = Json::parse(text);
     if (text.empty()) return fail("切换主服失败:无法获取信息");
     if (!reply) return fail("切换主服失败:数据解析失败");

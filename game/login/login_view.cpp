@@ -9,6 +9,7 @@
 #include "engine/time.h"
 #include "game/config/ids.h"
 #include "game/login/game_login.h"
+#include "game/login/language.h"
 #include "game/login/login_console.h"
 #include "game/login/login_server_list.h"
 #include "game/net/connect_manager.h"
@@ -20,7 +21,6 @@
 #include "game/platform/version_manager.h"
 #include "game/shell/game_ui.h"
 #include "game/shell/login_background.h"
-#include "game/start/start.h"
 #include "game/ui/chat_text.h"
 #include "game/ui/managers.h"
 
@@ -66,7 +66,7 @@ class LoginView : public Dialog {
   void open(const Args& args) override {
     const Json reply = args.el(1);
     const bool first = args.el(2).flag();
-    ConnectManager::create(GameUI::doLogout, GameUI::reconnectInGame);
+    ConnectManager::create(GameLogin::reLoginInGame);
     ui["lbl_ver"].text("V " + VersionManager::getVersion());
     ui.show(!first || !Config::SKIP_SERVER_LIST);
     runTopTip();
@@ -121,7 +121,7 @@ class LoginView : public Dialog {
     if (!Platform::hasLogin()) return loginAccount();
     rememberServer(server["index"].whole());
     User::server = server;
-    GameLogin::login(Platform::getLoginName(), Platform::getLoginPassword());
+    GameLogin::login();
   }
 
   void askForNotices() {

@@ -2,6 +2,7 @@
 #include "game/login/new_account.h"
 
 #include "engine/time.h"
+#include "game/core/session.h"
 #include "game/login/game_login.h"
 #include "game/login/state_picker.h"
 #include "game/platform/platform.h"
@@ -71,7 +72,7 @@ class NewAccount : public Dialog {
     std::string address;
     for (const Json& branch : branches)
       if (branch["ustates"].text().find(std::to_string(states.chosen())) != std::string::npos) address = branch["address"].text();
-    if (address.empty()) return yesno(shown, {.text = runs("登录分服务器失败"), .no = nullptr}, GameUI::doLogout);
+    if (address.empty()) return yesno(shown, {.text = runs("登录分服务器失败"), .no = nullptr}, doLogout);
     GameLogin::enterBranch(address, shown.guard([this] { create(); }), shown.guard([this] { ui["btn1"].enable(); }));
   }
 

@@ -6,6 +6,8 @@
 #include "game/platform/command_php.h"
 #include "game/platform/config.h"
 #include "game/platform/platform.h"
+#include "game/shell/texture_manager.h"
+#include "game/ui/managers.h"
 #include "game/ui/question.h"
 
 namespace {
@@ -24,7 +26,7 @@ void fetch(Scope& scope, bool recommend, ServerList::OnList then) {
     const Json reply = Json::parse(text);
     if (!reply) return yesno(scope, {.text = runs(words().failed), .no = nullptr}, [] { director().quit(); });
     Config::SERVER_LIST_STATUS = reply["testgroup"].as<int>();
-    Config::TEXTURE_CLEAN = reply["memory_release"].whole() == 1;
+    ActivityManager.releaseClosed(reply["memory_release"].whole() == 1 && CheckTextureCacheAndClean());
     Platform::setPayUrl(reply["payurl"].text());
     then(reply);
   });

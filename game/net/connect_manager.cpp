@@ -6,7 +6,6 @@
 #include "game/config/ids.h"
 #include "game/core/game_state.h"
 #include "game/core/session.h"
-#include "game/platform/command_php.h"
 #include "game/ui/hold.h"
 
 namespace {
@@ -25,7 +24,7 @@ struct Attempt {
 };
 struct State {
   Scope& session;
-  Fn doLogout{}, reconnectInGame{};
+  Fn reconnectInGame{};
   std::optional<double> left{};                            // when the player went away from a running game
   std::unique_ptr<Attempt> attempt{};
   std::unique_ptr<Scope> listeners{};
@@ -36,7 +35,7 @@ bool closesInBackground() { return machine().kind == "ios"; }
 
 void onSocketClose(const Json& event) {
   const std::string text = getShortName(tr("和服务器连接已断开[{1}]", {event["reason"]}), kWidest);
-  yesno(my->session, {.text = {RTE(text)}, .no = nullptr}, [] { my->doLogout(); });
+  yesno(my->session, {.text = {RTE(text)}, .no = nullptr}, doLogout);
 }
 
 void onDeactive() {
@@ -57,7 +56,7 @@ void onActive(const Json& event) {
   if (!event["realActive"].flag()) return;                 // features alone are to refresh
   const bool inGame = getGameState() == GameState::IN_GAME, reconnect = mustReconnect();
   if (reconnect || !inGame) EventCenter::stop();
-  if (reconnect) inGame ? my->reconnectInGame() : my->doLogout();
+  if (reconnect) inGame ? my->reconnectInGame() : doLogout();
 }
 
 void attempt() {
@@ -72,15 +71,13 @@ void attempt() {
       [](int code, const std::string& why) {
         if (my->attempt->triesLeft-- > 0) return my->attempt->life.after(kPause, attempt);
         const auto done = std::exchange(my->attempt, nullptr);
-        if (!why.empty()) CommandPhp::sendIpv6Report("failure", why);
         done->failed(code, why);
       });
 }
 
 }  // namespace
 
-void ConnectManager::create(Fn doLogout, Fn reconnectInGame) {
-  my->doLogout = std::move(doLogout);
+void ConnectManager::create(Fn reconnectInGame) {
   my->reconnectInGame = std::move(reconnectInGame);
   my->listeners = std::make_unique<Scope>();               // a second login view takes the place of the first
   my->listeners->on(EventName::GAME_SOCKET_CLOSE, onSocketClose);

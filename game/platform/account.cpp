@@ -1,7 +1,6 @@
 // Signing in and out, and tying a guest to an account.
 #include "engine/log.h"
 #include "game/core/rows.h"
-#include "game/login/game_login.h"
 #include "game/net/ask.h"
 #include "game/platform/native.h"
 #include "game/platform/user.h"
@@ -51,7 +50,7 @@ void bind(Scope& scope, const Account& account, const Fn& success, const Fn& can
     take(account);
     if (const Json id = reply.el(2).el(2)) Platform::setServerLoginId(id.text());
     if (const Json id = reply.el(3)) Platform::setGameLoginId(id.text());
-    GameLogin::accountBound(account.id, account.session);
+    User::account.binding = 1;
   });
   request.ended([&scope, cancel](bool ok) {
     if (!ok) scope.after(1, cancel);

@@ -7,7 +7,6 @@
 namespace Config {
 inline int GAME_SERVERLIST_MODE = 2;                       // 1: the local list of game servers, 2: the online one
 inline int SERVER_LIST_STATUS = 0;                         // what the server list says: 1 is the test group
-inline bool TEXTURE_CLEAN = false;                         // and whether closed activity pages go, on small devices
 inline std::string LOAD_TEXTURE_VERSION;                  // the version whose animations and pictures are ready
 inline bool ENABLE_MEM_DEBUG = false, ENABLE_PROFILING = false;
 inline bool IGNORE_ERROR = false;                          // errors are reported, but never shown

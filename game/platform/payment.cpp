@@ -6,7 +6,6 @@
 #include "game/platform/native.h"
 #include "game/platform/user.h"
 #include "game/platform/variant.h"
-#include "game/player/refetch.h"
 
 namespace {
 
@@ -25,9 +24,7 @@ void onPaySuccess(int payType = 0, int64_t tradeCode = 0, const std::string& sdk
     EventCenter::dispatchEvent(EventName::PAY_SUCCESS, Json::map({{"cpid", tradeCode}}));
 }
 
-void onPayEnd() {
-  session().after(5, [] { refetch(session(), {InfoType::PLAYER}); });
-}
+void onPayEnd() { session().after(5, User::renewRecord); }
 
 // Android: "success|order". iOS: the same text as "result", or only a code. Nothing when it was not paid.
 std::optional<std::string> readPaid(const Json& answer, const std::string& order) {

@@ -10,7 +10,6 @@
 #include "game/platform/talking_data.h"
 #include "game/platform/user.h"
 #include "game/platform/variant.h"
-#include "game/player/uinfo.h"
 
 namespace {
 
@@ -28,7 +27,7 @@ auto sharing(Scope& scope, Platform::OnShared then) {
 }  // namespace
 
 void Platform::doSubmitGameInfo() {
-  const Json player = Uinfo::getInfoFromLocal(InfoType::PLAYER);
+  const Json player = User::record();
   if (player && hostWants("isNeedSubmitUinfo"))
     native("doSubmitUserInfo", {aboutPlayer({{"uname", player["uname"]}, {"ulevel", player["ulevel"]}, {"create_ts", player["create_ts"].whole()}})});
   TalkingData::setLevel(player["ulevel"].as<int>());

@@ -11,8 +11,6 @@
 #include "game/platform/user.h"
 #include "game/platform/variant.h"
 #include "game/platform/version_manager.h"
-#include "game/player/uinfo.h"
-#include "game/shell/game_ui.h"
 
 namespace {
 
@@ -35,14 +33,14 @@ void askExitApplication() {
 }
 
 void accountSwitched() {  // in the SDK, behind the game's back
-  if (User::uid != 0) GameUI::doLogout();
+  if (User::uid != 0) doLogout();
   if (hostWants("isExitNeedRelogin")) Platform::cleanLoginSession();
 }
 
 }  // namespace
 
 void Platform::openHelpAdviceUrl(bool notLoggedIn, bool advice) {
-  const Json player = notLoggedIn ? Json() : Uinfo::getInfoFromLocal(InfoType::PLAYER);
+  const Json player = notLoggedIn ? Json() : User::record();
   const char* const device = onDesktop() ? "2_" : onIos() ? "0_" : "1_";
   const Json query = Json::map({{"pid", "game"},
                                 {"pltid", 0},

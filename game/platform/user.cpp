@@ -23,7 +23,14 @@ static_assert(std::size(kSwitches) == static_cast<size_t>(User::Switch::Banquet)
 
 const Row& rowOf(User::Switch which) { return kSwitches[static_cast<size_t>(which)]; }
 
+Json (*recordNow)() = nullptr;
+void (*fetchRecord)() = nullptr;
+
 }  // namespace
+
+User::Record::Record(Json (*now)(), void (*renew)()) { recordNow = now, fetchRecord = renew; }
+Json User::record() { return recordNow(); }
+void User::renewRecord() { fetchRecord(); }
 
 void User::clear() {
   uid = 0;

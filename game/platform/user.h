@@ -20,6 +20,11 @@ struct Account {
 };
 inline Account account;
 inline bool anti_addiction = false;                        // he has played too long and was told to leave
+Json record();                                             // what his server says about him; nothing before the game is loaded
+void renewRecord();
+struct Record {
+  Record(Json (*now)(), void (*renew)());                  // the player's state, which stands above, enters itself
+};
 void clear();                                              // at logout; the server and the account stay
 
 // Switches of the device: sounds, help with troops, and what it may be notified of.

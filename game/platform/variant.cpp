@@ -3,7 +3,6 @@
 #include "game/core/server_time.h"
 #include "game/platform/native.h"
 #include "game/platform/user.h"
-#include "game/player/uinfo.h"
 
 Variant& variant() {
   static Variant one;
@@ -22,7 +21,7 @@ bool hostWants(std::string_view operation) {
 }
 
 Json withPlayer(Json message) {
-  const Json player = Uinfo::getInfoFromLocal(InfoType::PLAYER);
+  const Json player = User::record();
   const Json all = Json::map({{"server_time", serverTime()},
                               {"user_create_ts", player["create_ts"].whole()},
                               {"user_name", player["uname"].text()},

@@ -2,8 +2,10 @@
 
 #include "engine/data/files.h"
 #include "engine/data/store.h"
+#include "engine/director.h"
 #include "engine/log.h"
 #include "engine/time.h"
+#include "game/ui/question.h"
 
 namespace {
 constexpr std::string_view kPackaged = "1.8.21", kCurrent = "currentVersion", kOrigin = "originVersion", kHistory = "hotUpdateHistory";
@@ -35,6 +37,15 @@ void VersionManager::forgetOldPatches() {
     delHotUpdateContent(true);
   }
   Files::makeFolder(getHotUpdateDir());
+}
+
+void askRepair(Scope& scope, Fn agreed) {
+  yesno(scope, {.text = runs("此操作将会重新解压或下载游戏资源, 将占用您一定的时间和流量, 确认操作?"), .yes = "确认"},
+        [&scope, agreed = std::move(agreed)] {
+          if (agreed) agreed();
+          VersionManager::delHotUpdateContent(true);
+          yesno(scope, {.text = runs("退出重新进入游戏以启动修复功能。"), .no = nullptr}, [] { director().quit(); });
+        });
 }
 
 void VersionManager::delHotUpdateContent(bool delVersionLog) {

@@ -3,7 +3,6 @@
 #include "game/config/ids.h"
 #include "game/core/session.h"
 #include "game/net/message_handler.h"
-#include "game/shell/game_ui.h"
 
 namespace {
 
@@ -31,12 +30,12 @@ Request question(Cache::Id id) {
 }
 
 // The city wants to know at once whether a second builder can be had for free.
-const GameUI::Loads create{GameUI::MODULES, [] {
-                             LocalCache::safeGet(my->session, Cache::FREE_UNLOCK_BUILDING_TEAM, [](const Reply&) {});
-                             my->session.on(EventName::UPDATE_FREE_UNLOCK_BUILDING_TEAM, [](const Json& offer) {
-                               LocalCache::setData(Cache::FREE_UNLOCK_BUILDING_TEAM, Json::array({1, decoded(offer)}));
-                             });
-                           }};
+const Loads create{Loads::MODULES, [] {
+                     LocalCache::safeGet(my->session, Cache::FREE_UNLOCK_BUILDING_TEAM, [](const Reply&) {});
+                     my->session.on(EventName::UPDATE_FREE_UNLOCK_BUILDING_TEAM, [](const Json& offer) {
+                       LocalCache::setData(Cache::FREE_UNLOCK_BUILDING_TEAM, Json::array({1, decoded(offer)}));
+                     });
+                   }};
 
 }  // namespace
 

@@ -12,7 +12,6 @@
 #include "game/player/refetch.h"
 #include "game/player/uinfo.h"
 #include "game/player/uinfo_interface.h"
-#include "game/shell/game_ui.h"
 #include "game/state/season.h"
 #include "game/state/state_info.h"
 #include "game/state/state_look.h"
@@ -122,7 +121,7 @@ void playTime(const Json& notice) {
     User::anti_addiction = true;
     const char* const text =
         "您今日累计游戏时间已经超过{1}小时，您在一段时间内将无法登陆游戏，您下次可以登陆的时间为{2}，请合理安排游戏时间，点击“确定”即可退出游戏";
-    return say(runs(text, {}, {hours, dateAndTime(next)}), GameUI::doLogout);
+    return say(runs(text, {}, {hours, dateAndTime(next)}), doLogout);
   }
   const char* const soon = "您今日的游戏时间已经很长了，根据防沉迷规则，您将在10分钟后被强制下线，请提前做好准备，以免造成不必要的损失。";
   const char* const longPlayed = "您今日累计游戏时间已经超过{1}小时，请合理安排游戏时间，劳逸结合。点击“确定”即可继续游戏";

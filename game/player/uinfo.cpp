@@ -7,6 +7,7 @@
 #include "game/core/rows.h"
 #include "game/core/session.h"
 #include "game/net/ask.h"
+#include "game/platform/user.h"
 #include "game/player/player_info.h"
 #include "game/player/refetch.h"
 
@@ -29,6 +30,7 @@ InfoType::Id placeOf(InfoType::Id type) {
 }
 
 const Json& player() { return Uinfo::kept(InfoType::PLAYER); }
+const User::Record record{[] { return player(); }, [] { refetch(session(), {InfoType::PLAYER}); }};
 void setPlayer(std::string_view field, Json value) { Uinfo::kept(InfoType::PLAYER).set(field, std::move(value)); }
 
 }  // namespace

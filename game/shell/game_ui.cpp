@@ -1,4 +1,4 @@
-#include "game/shell/game_ui.h"
+#include "game//shell/game_ui.h"
 
 #include "engine/director.h"
 #include "engine/draw/canvas.h"
@@ -15,9 +15,7 @@
 #include "game/core/server_time.h"
 #include "game/core/session.h"
 #include "game/core/texts.h"
-#include "game/login/game_login.h"
-#include "game/login/login.h"
-#include "game/net/connect_manager.h"
+#include "game/net/ask.h"
 #include "game/net/message_handler.h"
 #include "game/platform/platform.h"
 #include "game/platform/user.h"
@@ -78,27 +76,22 @@ struct Caption {
   const char* text;
   double from, to;                                         // percent
 };
-constexpr Caption kCaptions[] = {                          // by LoadingStep
+constexpr Caption kCaptions[] = {                          // by Loads::Step
     {"初始化模块...", 40, 50},     {"加载信息栏", 51, 52},          {"初始化界面...", 53, 53},     {"初始化城市...", 54, 59},
     {"初始化世界...", 60, 65},     {"初始化工具...", 68, 68},       {"加载建造队列...", 69, 69},   {"初始化资源田...", 70, 88},
     {"加载生产队列...", 90, 90},   {"加载初始玩家数据...", 92, 92}, {"初始化玩家指南...", 95, 95}, {"初始化界面事件...", 96, 96},
     {"初始化城池状态...", 97, 97}, {"进入游戏...", 98, 98}};
-static_assert(std::size(kCaptions) == GameUI::ENTRY + 1);
+static_assert(std::size(kCaptions) == Loads::ENTRY + 1);
 
-std::vector<Fn>& worksOf(GameUI::LoadingStep step) {
-  static std::array<std::vector<Fn>, std::size(kCaptions)> all;   // features enter them before main() starts
-  return all[step];
-}
-
-const GameUI::Loads city{GameUI::CITY, [] { hostOf(Host::Main).prepare("City"); }},
-    world{GameUI::WORLD, [] { hostOf(Host::Main).prepare("MapModNext"); }}, events{GameUI::EVENTS, listen},
-    pictures{GameUI::CITY_STATE, [] {                        // of the city: read at its opening, they would stop it
-               Canvas nowhere;
-               if (const Dialog* const made = hostOf(Host::Main).getDialogByName("City")) made->root().node()->paintTree(nowhere, Affine{}, Tint{});
-             }};
+const Loads city{Loads::CITY, [] { hostOf(Host::Main).prepare("City"); }}, world{Loads::WORLD, [] { hostOf(Host::Main).prepare("MapModNext"); }},
+    events{Loads::EVENTS, listen}, pictures{Loads::CITY_STATE, [] {                        // of the city: read at its opening, they would stop it
+                                              Canvas nowhere;
+                                              if (const Dialog* const made = hostOf(Host::Main).getDialogByName("City"))
+                                                made->root().node()->paintTree(nowhere, Affine{}, Tint{});
+                                            }};
 
 // Its caption stands on the screen for one update before the step runs.
-Step stepOf(GameUI::LoadingStep number) {
+Step stepOf(Loads::Step number) {
   return [number](const Fn& done) {
     const auto& [text, from, to] = kCaptions[number];
     Loading::setText(tr(text));
@@ -106,7 +99,7 @@ Step stepOf(GameUI::LoadingStep number) {
     my->session.after(0, [number, done] {
       const char* const name = kCaptions[number].text;
       const double start = Time::steady();
-      for (const Fn& work : worksOf(number)) Errors::guarded(name, work);
+      for (const Fn& work : Loads::of(number)) Errors::guarded(name, work);
       Log::info("{} {:.1f} ms", name, (Time::steady() - start) * 1000);
       done();
     });
@@ -127,25 +120,12 @@ void enter() {
 
 void create() {
   std::vector<Step> steps;
-  for (int number = GameUI::MODULES; number <= GameUI::ENTRY; ++number) steps.push_back(stepOf(static_cast<GameUI::LoadingStep>(number)));
+  for (int number = Loads::MODULES; number <= Loads::ENTRY; ++number) steps.push_back(stepOf(static_cast<Loads::Step>(number)));
   steps.emplace_back([](const Fn&) { enter(); });
   play(my->session, std::move(steps));
 }
 
-// Views before the session, as they stand on it; the line last, when nobody waits for an answer any more.
-void leave() {
-  director().touches.drop();
-  for (const Host host : {Host::Window, Host::Page, Host::Tip, Host::Alert, Host::Main}) hostOf(host).doCleanup();
-  renewSession();
-  ConnectManager::disconnect("user logout", true);
-  User::clear();
-  if (Platform::isFunctionOpen("cleanLoginSessionOnLogout")) Platform::cleanLoginSession();
-  Login::entry(false);
-}
-
 }  // namespace
-
-GameUI::Loads::Loads(LoadingStep step, Fn work) { worksOf(step).push_back(std::move(work)); }
 
 void GameUI::load() {
   Loading::start();
@@ -209,5 +189,3 @@ void GameUI::changeClient() {
 }
 
 void GameUI::logout() { yesno(session(), {.text = runs("是否返回登录界面?"), .by = Asks::Alert}, doLogout); }
-void GameUI::doLogout() { director().next(leave); }
-void GameUI::reconnectInGame() { GameLogin::reLoginInGame(); }

@@ -1,7 +1,7 @@
 #pragma once
 #include "game/ui/managers.h"
 
-// The shell of the game: loads a session, shows one main screen at a time, and leads out again.
+// The shell of the game: loads a session, and shows one main screen at a time.
 // City, MapModNext and Battle are dialogs of Host::Main; they last until logout.
 namespace GameUI {
 void load();                                               // the player is logged in: the loading screen, then the city
@@ -19,13 +19,5 @@ void switchToWorldCastle(const Json& castleId, bool click = false);
 void callPlayBattleMusic(), callPlayCityMusic();
 void changeClient();                                       // asks whether the player is to move to another client
 
-void logout();                                             // asks first
-void doLogout();                                           // at once, from anywhere: the next update begins with the login screen
-void reconnectInGame();                                    // a new line below the same screens
-
-// What a feature makes ready while a session loads. It enters itself: static const GameUI::Loads entry{GameUI::WORLD, [] { ... }};
-// clang-format off
-enum LoadingStep { MODULES, INFO_BAR, BUILDINGS, CITY, WORLD, TOOLS, BUILDING_TEAM, FIELDS, PRODUCE_TEAM, PLAYER_DATA, GUIDE, EVENTS, CITY_STATE, ENTRY };
-struct Loads { Loads(LoadingStep, Fn work); };
-// clang-format on
+void logout();                                             // asks first; doLogout() doesn't
 }  // namespace GameUI

@@ -68,8 +68,6 @@ void TextureManager::preload(Fn done) {
   if (!std::exchange(my->running, true)) my->session.after(0, next);
 }
 
-bool TextureManager::releasesMemory() { return Config::TEXTURE_CLEAN && CheckTextureCacheAndClean(); }
-
 bool CheckTextureCacheAndClean() {
   const int memory = Platform::getTotalRamSize();
   return memory > 0 && memory <= MIN_DEVICE_MEM;

@@ -7,7 +7,6 @@ inline AnimationPtr getAnimation(std::string_view name) { return Animation::of(n
 
 void preload(Fn done);                                     // one file an update, once for each version; a logout ends it without done
 void create();                                             // the panel for developers, once they have switched it on
-bool releasesMemory();                                     // the server list may ask small devices to give back closed pages
 }  // namespace TextureManager
 
 bool CheckTextureCacheAndClean();                          // whether the device is low on memory

@@ -8,6 +8,7 @@
 #include "game/core/flow.h"
 #include "game/core/game_state.h"
 #include "game/core/session.h"
+#include "game/login/language.h"
 #include "game/platform/platform.h"
 #include "game/shell/game_ui.h"
 #include "game/shell/login_background.h"
@@ -50,6 +51,6 @@ void startClient() {
                        LoginBackground::playBgMusic();
                        LoginBackground::playStart(std::move(done));
                      },
-                     [](Fn) { checkVersionAndUpdate(); }});
+                     [](Fn) { openDialog("VersionManager"); }});
   });
 }

@@ -19,7 +19,6 @@
 #include "game/platform/platform.h"
 #include "game/platform/version_manager.h"
 #include "game/shell/login_background.h"
-#include "game/start/start.h"
 #include "game/ui/managers.h"
 #include "game/ui/question.h"
 
@@ -69,18 +68,29 @@ class UpdateScreen : public Dialog {
   }
 
  private:
-  void open(const Args& sample) override {
-    patches = Patches(sample.el(1));
+  void open(const Args& given) override {                  // nothing: the check begins. Else what the back-end would answer
+    const Json reply = given.el(1);
+    const bool installs = reply["type"].whole() == PACKAGE_UPDATE;
+    patches = installs ? Patches() : Patches(reply);
     ui["lbl_msg2"].hide();
     showVersions(patches.newest());
-    progress(sample.el(2).real());
-    if (sample.size() == 0) askBackEnd();
+    progress(given.el(2).real());
+    if (given.size() == 0) begin();
+    if (installs) packageUpdate(reply);
   }
   void closed() override { download.reset(); }
 
   void showVersions(const std::string& target) {
     ui["lbl_ver"].text(tr("当前版本 {1}", {VersionManager::getVersion()}));
     ui["lbl_tar_ver"].text(target.empty() ? "" : tr("目标版本 {1}", {target}));
+  }
+
+  void begin() {
+    setGameState(GameState::CHECK_VERSION);
+    VersionManager::forgetOldPatches();
+    const std::string folder = VersionManager::getHotUpdateDir(), language = folder + LangManager::getLangDir();
+    for (const std::string& root : {folder + "res", folder, language + "res", language}) Files::pushRoot(root);
+    askBackEnd();
   }
 
   void askBackEnd() {
@@ -162,7 +172,6 @@ class UpdateScreen : public Dialog {
     yesno(shown, {.text = runs(text, {}, {value}), .no = nullptr, .by = Asks::Alert}, leave);
   }
 
- public:
   void packageUpdate(const Json& reply) {
     const Json data = reply["data"];
     const std::string address = data["url"].text();
@@ -192,7 +201,6 @@ class UpdateScreen : public Dialog {
     yesno(shown, {.text = {RTE(text)}, .no = known && !force ? "取消" : nullptr, .by = Asks::Alert}, act, decline);
   }
 
- private:
   void finish() {
     if (Platform::getPlatformName() == "local" && !std::getenv("KELVORA_KEEP_PATCHES")) {
       Log::line("ignore hot update, delete hotupdate dir");
@@ -205,35 +213,12 @@ class UpdateScreen : public Dialog {
   }
 };
 
-const DialogEntry<UpdateScreen> entry{"VersionManager", {.layout = "version_manager"}};
+const Json sample = Json::parse(R"({"data": [{"ver": "1.8.22", "size": 640}, {"ver": "1.8.23", "size": 1830}]})");
+const DialogEntry<UpdateScreen> entry{"VersionManager", {.layout = "version_manager", .sample = {sample, 62}}};
 
 const NamedScreen picture{"update", [] {
-                            const Json packages =
-                                Json::array({Json::map({{"ver", "1.8.22"}, {"size", 640}}), Json::map({{"ver", "1.8.23"}, {"size", 1830}})});
                             LoginBackground::showAlone();
-                            DialogManager.showDialog("VersionManager", Json::map({{"data", packages}}), 62);
+                            DialogManager.showDialog("VersionManager", sample, 62);
                           }};
 
 }  // namespace
-
-void askRepair(Scope& scope, Fn agreed) {
-  yesno(scope, {.text = runs("此操作将会重新解压或下载游戏资源, 将占用您一定的时间和流量, 确认操作?"), .yes = "确认"},
-        [&scope, agreed = std::move(agreed)] {
-          if (agreed) agreed();
-          VersionManager::delHotUpdateContent(true);
-          yesno(scope, {.text = runs("退出重新进入游戏以启动修复功能。"), .no = nullptr}, leave);
-        });
-}
-
-void packageUpdate(const Json& reply) {
-  DialogManager.showDialog("VersionManager", Json::map(), 0);
-  if (UpdateScreen* const screen = entry.shown()) screen->packageUpdate(reply);
-}
-
-void checkVersionAndUpdate() {
-  setGameState(GameState::CHECK_VERSION);
-  VersionManager::forgetOldPatches();
-  const std::string patches = VersionManager::getHotUpdateDir(), language = patches + LangManager::getLangDir();
-  for (const std::string& folder : {patches + "res", patches, language + "res", language}) Files::pushRoot(folder);
-  DialogManager.showDialog("VersionManager");
-}

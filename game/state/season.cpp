@@ -1,4 +1,4 @@
-#include "game/state/season.h"
+#include "game//state/season.h"
 
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
@@ -9,8 +9,8 @@
 #include "game/core/server_time.h"
 #include "game/core/session.h"
 #include "game/items/gain.h"
-#include "game/shell/game_ui.h"
 #include "game/state/state_look.h"
+#include "game/ui/dialog.h"
 
 namespace {
 
@@ -83,7 +83,7 @@ void setSeason(const Json& season) {
   my->balance = season["harvest_ts"].whole();
   my->number = season["season"].as<int>();
   EventCenter::dispatchEvent(EventName::CHECK_ENTRY_RED_POINT);
-  if (GameUI::getCurUIName() == "City") checkEnterBattleSeason();
+  if (DialogList::shown("City")) checkEnterBattleSeason();
 }
 
 Request quiet(Request request, bool isHeard) { return request.wait(Wait::Box).tell(isHeard ? Tell::Window : Tell::Silent); }
@@ -108,10 +108,10 @@ constexpr Name kNames[] = {{"", ""},
                            {"赤壁之战", "琉璃火箭"},
                            {"汉中之战", "汉中宝匣"},
                            {"北伐之战", "凤翎羽扇"}};
-const GameUI::Loads entry{GameUI::ENTRY, [] {
-                            checkEnterBattleSeason();
-                            requestWeekReward(session());
-                          }};
+const Loads entry{Loads::ENTRY, [] {
+                    checkEnterBattleSeason();
+                    requestWeekReward(session());
+                  }};
 
 const Name& nameOf(int season) { return kNames[season > 0 && season < std::ssize(kNames) ? season : 0]; }
 

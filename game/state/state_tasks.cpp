@@ -6,7 +6,6 @@
 #include "game/items/gain.h"
 #include "game/items/item_flights.h"
 #include "game/player/uinfo.h"
-#include "game/shell/game_ui.h"
 #include "game/state/season.h"
 #include "game/state/state_info.h"
 
@@ -72,7 +71,7 @@ Json nextShown(const std::vector<StateTask>& ready) {
   return open[my->shown - 1].id;
 }
 
-const GameUI::Loads entry{GameUI::ENTRY, StateInfo::requestTaskInfo};
+const Loads entry{Loads::ENTRY, StateInfo::requestTaskInfo};
 
 }  // namespace
 

@@ -48,12 +48,12 @@ void pointAt(const std::string& target) {
   showGuideHand(dialog->root()[parts[1]], Hand::Down, number(4) != 0, Point{number(2), number(3)});
 }
 
-const GameUI::Loads guides{GameUI::INFO_BAR, [] {
-                             session().on({EventName::LOADING_ENTRY_CITY, EventName::PLAYER_LV_UP}, [](const Json&) { check(); });
-                             session().on(EventName::INVOKE_NOT_TASK_GUIDE, [](const Json& guide) {
-                               if (guide["dwGuideType"].whole() == 2) return pointAt(guide["lpParam"].text());
-                               if (guide["dwGuideType"].whole() == 1) lead(guide["lpParam"].as<int>());
-                             });
-                           }};
+const Loads guides{Loads::INFO_BAR, [] {
+                     session().on({EventName::LOADING_ENTRY_CITY, EventName::PLAYER_LV_UP}, [](const Json&) { check(); });
+                     session().on(EventName::INVOKE_NOT_TASK_GUIDE, [](const Json& guide) {
+                       if (guide["dwGuideType"].whole() == 2) return pointAt(guide["lpParam"].text());
+                       if (guide["dwGuideType"].whole() == 1) lead(guide["lpParam"].as<int>());
+                     });
+                   }};
 
 }  // namespace

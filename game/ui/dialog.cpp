@@ -10,7 +10,6 @@
 #include "game/config/screen.h"
 #include "game/core/game_state.h"
 #include "game/core/texts.h"
-#include "game/shell/texture_manager.h"
 #include "game/ui/dialog_title_part.h"
 #include "game/ui/managers.h"
 #include "game/ui/screen_fit.h"
@@ -227,7 +226,7 @@ void ViewHost::close(Dialog& dialog) {
   }
   if (kind == Host::Window) EventCenter::dispatchEvent(EventName::DIALOG_CLOSE, dialog.name());
   pictures::dropUnused();
-  if (kind != Host::Page || !TextureManager::releasesMemory()) return;
+  if (kind != Host::Page || !releasing) return;
   const auto place = std::ranges::find(dialogs, &dialog, &std::unique_ptr<Dialog>::get);
   std::vector<std::unique_ptr<Dialog>> gone;
   gone.push_back(std::move(*place));

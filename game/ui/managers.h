@@ -22,6 +22,7 @@ class ViewHost {
   const std::vector<Dialog*>& order() const { return dialogOrder; }   // the latest opening last
   void doCleanup();                                        // at logout
   void setParentNode(Widget parent) { pageParent = std::move(parent); }   // of activity pages
+  void releaseClosed(bool on) { releasing = on; }          // a closed page gives its memory back, and is made anew
 
  private:
   friend class Dialog;
@@ -36,6 +37,7 @@ class ViewHost {
   std::vector<std::unique_ptr<Dialog>> dialogs;
   std::vector<Dialog*> dialogOrder;
   Widget pageParent;
+  bool releasing = false;
 };
 extern ViewHost DialogManager, ActivityManager, TipManager;
 ViewHost& hostOf(Host);

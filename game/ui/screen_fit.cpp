@@ -3,7 +3,6 @@
 #include "engine/director.h"
 #include "engine/ui/image.h"
 #include "game/config/screen.h"
-#include "game/shell/texture_manager.h"
 
 namespace {
 constexpr const char* kShade = "ScreenShade";
@@ -24,7 +23,6 @@ void adaptLoginScene() {
   scene->removeChildren();
   director().setFrame(director().fit().frame);             // the window may have another size since
   scene->setSize(WIN_SIZE());
-  TextureManager::create();
   const Size frame = director().fit().frame, size = scene->size();
   const double ratio = static_cast<double>(frame.height) / frame.width;
   const bool tall = ratio > FULL_SCREEN_SIZE_RATE;

@@ -195,7 +195,7 @@ TEST_F(Bar, GreetsWithWhatWaits) {
   EXPECT_TRUE(says("粮草已到"));
 
   answer("getRobBackRewardInfo", Json::parse(R"([1, {"reward": "1|500", "max_type": 1}])"));
-  GameUI::doLogout();
+  doLogout();
   pass(0.1);
   enter();
   EXPECT_EQ(times("doAct150Reward"), 1);                   // only after the relief

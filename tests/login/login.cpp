@@ -3,7 +3,8 @@
 
 #include "engine/data/store.h"
 #include "engine/host/window.h"
-#include "game/core/game_state.h"
+#include "game//core/game_state.h"
+#include "game/core/session.h"
 #include "game/login/game_login.h"
 #include "game/login/servers.h"
 #include "game/platform/platform.h"
@@ -27,7 +28,7 @@ struct LoginTest : Stage {
   LoginTest() {
     setenv("no_proxy", "127.0.0.1", 1);
     machine().operations["getMainServer"] = [address = web.address()](const Json&) { return Json(address); };
-    GameUI::doLogout();
+    doLogout();
     until([this] { return isShow("LoginAccount"); });
   }
 
@@ -87,7 +88,7 @@ TEST_F(LoginTest, AFirstLoginLeadsIntoTheGame) {
   Platform::openHelpAdviceUrl();
   EXPECT_NE(page.find("&uid=1001&uname=%E"), page.npos) << page;
 
-  GameUI::doLogout();                                       // the account stays
+  doLogout();                                       // the account stays
   until([this] { return isShow("LoginView"); });
   pass(0.2);
   EXPECT_FALSE(isShow("LoginAccount"));
@@ -122,7 +123,7 @@ TEST_F(LoginTest, APlayerWithSeveralRolesChoosesOne) {
   entered(1004);
   EXPECT_EQ(sent("chooseAccount"), Json::array({1004}));
 
-  GameUI::doLogout();
+  doLogout();
   until([this] { return isShow("LoginView"); });
   tap("btn_change_account");
   enterAccount("branches");                                 // one on each branch server
@@ -256,7 +257,7 @@ TEST(Servers, TheLatestAreRemembered) {
 
 TEST_F(LoginTest, TestersReachOtherServersByACode) {
   setenv("KELVORA_CONSOLE", "abcdefg", 1);
-  GameUI::doLogout();                                       // the next login view has the console
+  doLogout();                                       // the next login view has the console
   pass(0.1);
   until([this] { return isShow("LoginAccount"); });
   unsetenv("KELVORA_CONSOLE");

@@ -15,7 +15,7 @@ namespace {
 class GameLine : public Stage {
  protected:
   GameLine() {
-    ConnectManager::create([this] { heard += "logout "; }, [this] { heard += "reconnect "; });
+    ConnectManager::create([this] { heard += "reconnect "; });
     session().on(EventName::GAME_SOCKET_CLOSE, [this](const Json& event) { reason = event["reason"].text(); });
   }
   void question(const char* command, Wait wait = Wait::Quiet) {
@@ -27,6 +27,7 @@ class GameLine : public Stage {
   }
   std::string taken() { return std::exchange(heard, {}); }
   std::string heard, reason;
+  const Leaves noted{[this] { heard += "logout "; }};
 };
 
 }  // namespace
@@ -95,6 +96,7 @@ TEST_F(GameLine, ASilentServerEndsTheLine) {
   EXPECT_EQ(taken(), "never:false never:false ");
   EXPECT_TRUE(says("和服务器连接已断开[<50>服务器响应超时:never]"));
   tap("btn1");
+  pass(kUpdate);
   EXPECT_EQ(taken(), "logout ");
   question("refused");
   pass(0.1);
@@ -173,6 +175,7 @@ TEST_F(GameLine, LongStaysInTheBackgroundReconnect) {
     EventCenter::dispatchEvent(EventName::PROCESS_DEACTIVE);
     Time::advance(each.away);
     EventCenter::dispatchEvent(EventName::PROCESS_ACTIVE, Json::map({{"realActive", true}}));
+    pass(kUpdate);
     EXPECT_EQ(taken(), each.outcome) << each.system << " " << each.state << " " << each.away;
   }
 }

@@ -17,7 +17,7 @@ using Uinfo::kept;
 
 const Json kBundle = Json::parse(R"({
   "player_info": [1, {"castle_id": 1250262, "ulevel": "62", "uname": "诸葛", "ustate": 2, "uchief": 3, "ugold": "900", "uface": 40, "vip": 5,
-                      "mission": {"umid": 12}, "u_tili": 30, "u_tili_buy_count": 1, "u_tili_buy_need_gold": 50, "server_time": 1700000100,
+                      "mission": {"umid": 12}, "u_tili": 30, "u_tili_buy_count": 1, "u_tili_buy_need_gold": 50, "u_tili_left_ts": 300, "server_time": 1700000100,
                       "raw_time_zone_offset": 28800000}],
   "friend_apply": [1, 2],
   "resource": [1, {"num_coin": 100, "num_wood": "200", "num_food": 300, "num_metal": 400}],
@@ -282,7 +282,7 @@ TEST_F(PlayerState, RisesInVip) {
 TEST_F(PlayerState, BuysStamina) {
   load();
   answer("checkAct148IsOpen", Json::array({1, 1}));
-  answer("buyUserTili", Json::parse(R"([1, {"u_tili": 130, "u_tili_buy_count": 2}, 50])"));
+  answer("buyUserTili", Json::parse(R"([1, {"u_tili": 130, "u_tili_buy_count": 2, "u_tili_left_ts": 300}, 50])"));
   EXPECT_TRUE(PlayerInfo::checkTili(session(), 30));
   int bought = 0;
   EXPECT_FALSE(PlayerInfo::checkTili(session(), 31, [&] { ++bought; }));

@@ -1,10 +1,11 @@
 // A session from its loading to the logout, and the next one.
 #include "engine/time.h"
 #include "engine/ui/loading_bar.h"
-#include "game/core/game_state.h"
+#include "game//core/game_state.h"
 #include "game/core/session.h"
 #include "game/login/game_login.h"
 #include "game/net/connect_manager.h"
+#include "game/platform/platform.h"
 #include "game/platform/user.h"
 #include "game/player/uinfo.h"
 #include "game/shell/game_ui.h"
@@ -70,16 +71,15 @@ TEST_F(Shell, OneMainScreenShowsWithItsBars) {
 
 // Wherever the logout comes from, nothing of the session is heard afterwards, and nothing of it holds the screen.
 TEST_F(Shell, LogoutLeavesNothingBehind) {
-  const std::pair<const char*, Fn> ways[] = {
-      {"a tap", [&] { tap("btn_more"), tap("btn_logout"), tap("btn_yes"); }},
-      {"a reply", [] { ask(session(), Request("getUserResource"), [](const Reply&) { GameUI::doLogout(); }); }},
-      {"an event",
-       [&] {
-         session().on(EventName::PUSH_GOLD_UPDATE, [](const Json&) { GameUI::doLogout(); });
-         push(61);
-       }},
-      {"an opening dialog", [&] { showDialog("BookClub", [] { GameUI::doLogout(); }); }},
-      {"two places", [] { GameUI::doLogout(), GameUI::doLogout(); }}};
+  const std::pair<const char*, Fn> ways[] = {{"a tap", [&] { tap("btn_more"), tap("btn_logout"), tap("btn_yes"); }},
+                                             {"a reply", [] { ask(session(), Request("getUserResource"), [](const Reply&) { doLogout(); }); }},
+                                             {"an event",
+                                              [&] {
+                                                session().on(EventName::PUSH_GOLD_UPDATE, [](const Json&) { doLogout(); });
+                                                push(61);
+                                              }},
+                                             {"an opening dialog", [&] { showDialog("BookClub", [] { doLogout(); }); }},
+                                             {"two places", [] { doLogout(), doLogout(); }}};
   for (const auto& [way, leave] : ways) {
     SCOPED_TRACE(way);
     logIn("rich");
@@ -106,7 +106,7 @@ TEST_F(Shell, LogoutStopsTheLoading) {
   load();
   for (int updates = 0; updates < 300 && text("title") != "初始化世界..."; ++updates) pass(kUpdate);
   EXPECT_TRUE(part("loadingbar"));
-  GameUI::doLogout();
+  doLogout();
   pass(3);
   EXPECT_FALSE(part("loadingbar"));
   EXPECT_EQ(getGameState(), GameState::LOGIN);
@@ -115,9 +115,10 @@ TEST_F(Shell, LogoutStopsTheLoading) {
 
 TEST_F(Shell, ALongStayInTheBackgroundRenewsTheLineUnderTheScreens) {
   User::main_server = server.address();
-  GameLogin::login("rich", "");
+  Platform::accountEntered("rich", "password");
+  GameLogin::login();
   pass(5);
-  ConnectManager::create(GameUI::doLogout, GameUI::reconnectInGame);
+  ConnectManager::create(GameLogin::reLoginInGame);
   machine().kind = "android";
   const auto stayAway = [&](int seconds) {
     EventCenter::dispatchEvent(EventName::PROCESS_DEACTIVE);
@@ -147,7 +148,7 @@ TEST_F(Shell, TheNextPlayerFindsNothingOfTheLast) {
     EXPECT_TRUE(Uinfo::getInfoFromLocal(type).size()) << command;
     answer(command, Json::array({0, ""}));
   }
-  GameUI::doLogout();
+  doLogout();
   pass(0.1);
   logIn("beginner");
   enterCity();

@@ -46,7 +46,7 @@ struct Start : Stage {
   }
   void check(const char* update) {
     web.play(update);
-    checkVersionAndUpdate();
+    openDialog("VersionManager");
   }
 };
 

@@ -27,16 +27,14 @@ TEST_F(Stage, TheTitleBarTakesTheButtonsOfItsDialog) {
 }
 
 TEST_F(Stage, ASmallDeviceGivesClosedPagesBack) {
-  machine().memory = 1024;
-  Config::TEXTURE_CLEAN = true;
+  ActivityManager.releaseClosed(true);
   ActivityManager.showDialog("ProbePage");
   ActivityManager.closeAllDialog();
   EXPECT_FALSE(ActivityManager.getDialogByName("ProbePage"));
-  machine().memory = 1025;
+  ActivityManager.releaseClosed(false);
   ActivityManager.showDialog("ProbePage");
   ActivityManager.closeAllDialog();
   EXPECT_TRUE(ActivityManager.getDialogByName("ProbePage"));
-  Config::TEXTURE_CLEAN = false;
 }
 
 TEST_F(Stage, DevelopersSeeThePicturesAndWalkThroughTheDialogs) {
