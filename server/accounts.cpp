@@ -62,8 +62,7 @@ std::vector<Accounts::Role*> Accounts::rolesOf(const std::string& name) {
   std::vector<int64_t>& uids = accounts[name];
   if (uids.empty()) {
     uids.push_back(std::max(kFirstNew, roles.rbegin()->first + 1));
-    roles[uids[0]].kind = "beginner";
-    role(uids[0]).player->set("getPlayerInfo", "ustate", 0);
+    roles[uids[0]].kind = "new";
   }
   std::vector<Role*> own;
   for (const int64_t uid : uids) own.push_back(&role(uid));

@@ -14,10 +14,13 @@ std::map<std::string, Command::Answer, std::less<>>& commands() {
   return all;
 }
 
-// What a file says to that kind of player. A new one is a beginner but for what it says of him.
+// Kinds that are told only where they differ from another.
+std::string_view modelOf(std::string_view kind) { return kind == "new" ? "beginner" : kind == "season" ? "rich" : ""; }
+
+// What a file says to that kind of player.
 Json entryFor(std::string_view kind, const Json& said) {
   if (!said["rich"] && !said["beginner"]) return said;     // the same for all
-  return said[kind] || kind != "new" ? said[kind] : said["beginner"];
+  return said[kind] ? said[kind] : said[modelOf(kind)];
 }
 
 Json worldOf(std::string_view kind) {                      // all files in one map

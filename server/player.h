@@ -8,7 +8,7 @@
 // A role of the local game. His world is what the files of server/world say: whole replies under the names of their commands, and
 // whatever else the commands in code keep there. It changes while he plays.
 struct Player {
-  Player(int64_t uid, std::string_view kind);              // "rich", "beginner", "new" or "everybody"
+  Player(int64_t uid, std::string_view kind);              // "rich", "beginner", "new", "season" or "everybody"
   Player(const Player&) = delete;
   Json data(std::string_view command) const { return world[command].el(2); }   // what that reply carries
   void setData(std::string_view command, Json value);
@@ -27,7 +27,8 @@ struct Player {
 // What a command answers. Each feature brings its own, in server/commands/<feature>.cpp:
 //   const Command count{"getItemCount", [](Player& player, const Json& arguments) { return ok(player.world["items"][arguments.el(1).text()]); }};
 // A reply that is always the same needs no code: it stands under the name of the command in server/world/<feature>.json, as it is or
-// as {"rich": .., "beginner": ..}. Times in there are written "now", "now+3600" or "now-60".
+// as {"rich": .., "beginner": ..}; "new" and "season" follow where they differ from the beginner and from the rich one. Times in there are
+// written "now", "now+3600" or "now-60".
 struct Command {
   using Answer = std::function<Json(Player&, const Json& arguments)>;
   Command(const char* name, Answer);

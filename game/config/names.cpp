@@ -48,8 +48,8 @@ std::string ABILITY_NAME(int kind) {
   }
 }
 
-std::string PaperPiece_TYPE(int item) {
-  const int kind = item / 10000, number = item % 10000;
+std::string PaperPiece_TYPE(int mission) {
+  const int kind = mission / 10000, number = mission % 10000;
   if (kind < 1 || kind > 4 || number < 1 || number > 8) return "";
   constexpr const char* kPlans[] = {"民居图纸{1}", "木场图纸{1}", "农田图纸{1}", "铁矿图纸{1}"};
   return tr(kPlans[kind - 1], {number + 8});

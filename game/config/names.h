@@ -15,7 +15,7 @@ std::string STATE_NAME_ORIGIN(int state);                  // "魏"; 0 is "群�
 std::string STATE_NAME_COMPELET_ORIGIN(int state);         // "魏国"
 std::string ABILITY_NAME(int kind);
 std::string HEROSTAR_TYPE(int type);
-std::string PaperPiece_TYPE(int item);                     // building plans: 20003 is "木场图纸11"
+std::string PaperPiece_TYPE(int mission);                     // missions for building plans: 20003 is "木场图纸11"
 std::vector<int> HEROSTAR_SUITNUM(int suit);               // how many jewels of a suit make each of its lines work
 
 // What a building makes, and where a thing is made. Anything else is a programming error.

@@ -7,7 +7,7 @@
 struct Source {
   int screen = 0, building = 0;                            // UI_TYPE, and for BUILDING which one
   int item = GOLD, way = WAY_TYPE::DEFAULT;
-  std::string more{};                                      // the ids that the way is about: "105?2000001"
+  std::string more{};                                      // the ids that the way is about: "125?2000001"
 };
 std::string getResourceDetailInfo(const Source&);          // as the makers read it
 

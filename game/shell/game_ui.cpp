@@ -1,4 +1,4 @@
-#include "game//shell/game_ui.h"
+#include "game/shell/game_ui.h"
 
 #include "engine/director.h"
 #include "engine/draw/canvas.h"

@@ -1,4 +1,4 @@
-#include "game//state/season.h"
+#include "game/state/season.h"
 
 #include "game/config/config_data.h"
 #include "game/config/ids.h"

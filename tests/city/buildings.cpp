@@ -111,8 +111,8 @@ TEST_F(Buildings, ForgeAndRecastAtATime) {
   const int64_t before = pieces();
   Json twins[2];
   for (const Json& piece : bag)
-    if (piece["e_id"].whole() == 105) twins[twins[0] ? 1 : 0] = piece;
-  ProduceTeam::produceEquip("equip", Json::map({{"model_id", 304}}));
+    if (piece["e_id"].whole() == 125) twins[twins[0] ? 1 : 0] = piece;
+  ProduceTeam::produceEquip("equip", Json::map({{"model_id", 121}}));
   ProduceTeam::produceEquip("equipRecast", Json::map({{"equip", twins[0]}, {"stuff", twins[1]}}));
   pass(1.2);
   EXPECT_EQ(pieces(), before - 1);
@@ -177,7 +177,7 @@ TEST_F(Buildings, AreShownToWhomATaskLeadsThere) {
   City::findItemAndDo(WAREHOUSE, "up", {}, false);
   pass(1);
   EXPECT_EQ(opened() + menu(), "*up in ");
-  City::findItemAndDo(BLACKSMITH, "in", 304);
+  City::findItemAndDo(BLACKSMITH, "in", 121);
   pass(1);
   EXPECT_EQ(opened(), "ModEquipComb_Preview ");
   City::findItemAndDo(METERIALS_WORKSHOP, "in");           // what it has made comes first

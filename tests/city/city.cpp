@@ -74,7 +74,7 @@ TEST_F(CityTest, ShowsWhatIsBuiltAndMadeUntilItIsDone) {
   tell(EventName::BUILDING_FINISH, row(SHOP, 1));
   EXPECT_TRUE(stands(SHOP));
   EXPECT_EQ(works(SHOP), "");
-  EXPECT_TRUE(says("商城建造完成！"));
+  EXPECT_TRUE(says("商店建造完成！"));
 
   tell(EventName::PRODUCE_UPDATE, R"({"buildingPos": 11, "type": "tech_1", "leftTime": 61.5})");
   EXPECT_TRUE(works(LIBRARY).starts_with("00:01:01"));

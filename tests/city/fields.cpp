@@ -140,11 +140,11 @@ TEST_F(Fields, CanYieldSomethingElse) {
 TEST_F(Fields, AreOpenedByPlansAndStories) {
   tapOn(113);
   ASSERT_TRUE(isShow("ResourcePiece"));
-  const int64_t plans = getItemNum(10005);
+  const int64_t plans = getItemNum(30005);
   tap("btn_unlock");
   pass(0.5);
   EXPECT_TRUE(isOpen(113) && says("成功解锁！"));
-  EXPECT_EQ(getItemNum(10005), plans - 10);
+  EXPECT_EQ(getItemNum(30005), plans - 10);
   EXPECT_FALSE(hasSign(113));
 
   const Point before = part("map").node()->position();

@@ -351,7 +351,7 @@ TEST_F(Productions, AreShortenedByATalent) {
   answer("talentFreeTechRearch", ok(600, 300));
   ProduceTeam::quickProduce("tech_1", ProduceTeam::SpeedUp::Talent);
   pass(0.3);
-  EXPECT_EQ(sent("talentFreeTechRearch"), Json::array({209}));
+  EXPECT_EQ(sent("talentFreeTechRearch"), Json::array({207}));
   EXPECT_EQ(jumps, "tech_1");
   EXPECT_TRUE(says("加速成功，研究时间减少10分钟"));
 }

@@ -1,9 +1,11 @@
 #include <gtest/gtest.h>
 
+#include "engine/draw/picture.h"
 #include "engine/log.h"
 #include "game/config/config_data.h"
 #include "game/config/database.h"
 #include "game/config/ids.h"
+#include "game/config/lookups.h"
 #include "game/config/names.h"
 #include "game/config/patches.h"
 #include "game/config/pictures.h"
@@ -38,11 +40,13 @@ TEST_F(Config, IsCompleteAndConsistent) {
 
   // What names something that isn't there.
   const std::pair<const char*, const char*> kBroken[] = {
-      {"portrait", R"(SELECT id FROM (SELECT h_id AS id, "index" AS n FROM cfg_hero UNION SELECT h_id, "index" FROM cfg_mission_monst
-          UNION SELECT h_id, "index" FROM cfg_monst UNION SELECT skid, "index" FROM cfg_hero_skin UNION SELECT fhid, fh_index FROM cfg_female_hero
-          UNION SELECT hsid, "index" FROM cfg_hero_son) WHERE n NOT IN (SELECT n FROM art WHERE family = 'hero'))"},
-      {"item picture", R"(SELECT itemid FROM cfg_item
-          WHERE item_type <> 9 AND CAST(itemid AS TEXT) NOT IN (SELECT n FROM art WHERE family = 'item'))"},
+      {"words of an item", "SELECT itemid FROM cfg_item WHERE coalesce(name, '') = '' OR coalesce(\"desc\", '') = ''"},
+      {"number of equipment",
+       "SELECT e_id FROM cfg_equip WHERE e_id <> 94 + 6 * e_qua + e_type OR e_id NOT IN (SELECT model_id FROM cfg_equip_model)"},
+      {"missions of a chapter", "SELECT chid FROM cfg_mission_chapter WHERE (SELECT count(*) FROM cfg_mission WHERE chapter = chid) <> 6"},
+      {"what a mission opens", R"(SELECT mid FROM (SELECT need_mid AS mid FROM cfg_hero UNION ALL SELECT need_mid FROM cfg_mission_weapon
+          UNION ALL SELECT need_mid FROM cfg_mission_res UNION ALL SELECT need_mid FROM cfg_mission_equip UNION ALL SELECT need_mid FROM cfg_mission_res_piece
+          UNION ALL SELECT mission_id FROM cfg_building_unlock) WHERE mid > 0 GROUP BY mid HAVING count(*) > 1)"},
       {"item told apart", R"(SELECT itemid FROM cfg_item GROUP BY itemid HAVING count(*) > 1
           UNION SELECT itemid FROM cfg_item GROUP BY name HAVING count(*) > 1)"},
       {"hero told apart", R"(SELECT h_id FROM cfg_hero GROUP BY h_id HAVING count(*) > 1
@@ -68,20 +72,21 @@ TEST_F(Config, IsCompleteAndConsistent) {
   for (const auto& [what, sql] : kBroken) EXPECT_EQ(DataBase::query(sql).write(), "[]") << what;
 
   // The numbers of the code are those of the tables.
-  EXPECT_EQ(ConfigData::row("building", BuildingType::METERIALS_WORKSHOP)["name"].text(), "工坊");
+  EXPECT_EQ(ConfigData::row("building", BuildingType::METERIALS_WORKSHOP)["name"].text(), "材料作坊");
   EXPECT_EQ(ConfigData::row("item", VIPFUNC::WORK_SHOP)["name"].text(), "巧匠令");
   EXPECT_EQ(ConfigData::rows("lv_role").size(), UserConfig::MAX_LEVEL);
   EXPECT_EQ(getItemPath(3001), "hero3/lady_1.jpg");
 
-  // Rewards and costs: "item|count", and for some items the count is an id.
+  // Rewards and costs: "item|count", and for some items the count is an id. What gear is broken up into is "item|least|most".
   // clang-format off
   const std::pair<const char*, const char*> kLists[] = {
-      {"cfg_mission", "m_get_first"}, {"cfg_mission", "m_get_second"}, {"cfg_mission_weapon", "m_get_first"}, {"cfg_mission_res", "m_get_first"},
-      {"cfg_mission_equip", "m_get_first"}, {"cfg_mission_res_piece", "m_get_first"}, {"cfg_guide", "reward"}, {"cfg_vip", "gift"},
-      {"cfg_equip", "sell_item"}, {"cfg_equip", "model_back"}, {"cfg_equip_model", "item_need"}, {"cfg_equip_recast", "need_items"},
+      {"cfg_mission", "m_get_first"}, {"cfg_mission", "m_get_second"}, {"cfg_mission_weapon", "m_get_first"}, {"cfg_mission_weapon", "m_get_second"},
+      {"cfg_mission_res", "m_get"}, {"cfg_mission_equip", "m_get"}, {"cfg_mission_res_piece", "m_get_first"}, {"cfg_mission_res_piece", "m_get_second"},
+      {"cfg_guide", "reward"}, {"cfg_lv_role", "reward"}, {"cfg_vip", "gift"}, {"cfg_equip", "sell_item"}, {"cfg_equip", "sell_wash"}, {"cfg_equip", "model_back"}, {"cfg_equip_model", "item_need"}, {"cfg_equip_recast", "need_items"},
       {"cfg_weapon", "item_need"}, {"cfg_weapon", "piece_need"},
-      {"cfg_weapon_upgrade", "item_step"}, {"cfg_season_talisman", "secret_refine_stuff"}, {"cfg_tech", "needitem"}, {"cfg_produce", "product_need"},
-      {"cfg_lv_office", "need_item"}, {"cfg_lv_barr_upgrade", "need_item"}, {"cfg_city_repair", "rebuild"}, {"cfg_state_task", "resource"},
+      {"cfg_weapon_upgrade", "item_step"}, {"cfg_season_talisman", "refine_stuff"},
+      {"cfg_season_talisman", "secret_refine_stuff"}, {"cfg_female_hero", "visit_hero_price"}, {"cfg_female_hero_skill", "stuff"}, {"cfg_tech", "needitem"}, {"cfg_produce", "product_need"},
+      {"cfg_lv_office", "need_item"}, {"cfg_lv_barr_upgrade", "need_item"}, {"cfg_city_repair", "rebuild"}, {"cfg_city_repair", "repair"}, {"cfg_state_task", "resource"},
       {"cfg_new_inner_castle_score", "reward"}, {"cfg_new_inner_personal_reward", "reward"}, {"cfg_new_inner_week_reward", "award"},
       {"cfg_new_inner_rank_reward", "reward_own1"}, {"cfg_new_inner_castle_extra_building", "produce"}, {"cfg_season_state_hero", "surrend"},
   };
@@ -93,13 +98,34 @@ TEST_F(Config, IsCompleteAndConsistent) {
       std::replace(list.begin(), list.end(), ';', ',');
       for (const std::string& entry : fields(list, ',')) {
         const std::vector<int64_t> pair = numbers(entry, '|');
-        const bool good = pair.size() == 2 && pair[1] > 0 && ConfigData::find("item", pair[0]);
+        const bool good = pair.size() == (column == std::string_view("sell_item") || column == std::string_view("sell_wash") ? 3u : 2u) &&
+                          pair[1] > 0 && ConfigData::find("item", pair[0]);
         EXPECT_TRUE(good) << table << "." << column << ": " << entry;
         const auto record = good ? kRecords.find(static_cast<int>(pair[0])) : kRecords.end();
         if (record != kRecords.end()) EXPECT_TRUE(ConfigData::find(record->second, pair[1])) << table << "." << column << ": " << entry;
       }
     }
   }
+}
+
+TEST_F(Config, ShowsEverythingInAPicture) {
+  ASSERT_TRUE(ConfigData::init()) << reported;
+  const auto portrait = [](const char* column) { return [column](const Json& row) { return getHeroHeadPath(row[column].text()); }; };
+  const std::pair<const char*, std::function<std::string(const Json& row)>> kShown[] = {
+      {"monst", portrait("index")},
+      {"hero_skin", portrait("index")},
+      {"hero_son", portrait("index")},
+      {"female_hero", portrait("fh_index")},
+      {"item", [](const Json& row) { return getItemPath(row["itemid"].as<int>()); }},
+      {"equip", [](const Json& row) { return getEquipImgByIndex(row["e_id"].as<int>()); }},
+      {"military_books", [](const Json& row) { return row["pic"].text(); }},
+      {"hero_star_jewel", [](const Json& row) { return getHeroStarIcon(row["hsid"].as<int>()); }},
+      {"season_talisman", [](const Json& row) { return getTreasureImgByIconID(row["icon"].as<int>()); }},
+      {"tech", [](const Json& row) { return fmt::format("ui/item2/{}.jpg", 10000 + row["tech_series_id"].whole()); }},
+      {"wash", [](const Json& row) { return getWashSkillIcon(row["w_type"].as<int>()); }},
+      {"talent", [](const Json& row) { return ConfigData::getTalentImagePath(row["id"].as<int>()); }}};
+  for (const auto& [table, picture] : kShown)
+    for (const Json& row : ConfigData::rows(table)) EXPECT_TRUE(pictures::exists(picture(row))) << table << ": " << picture(row);
 }
 
 TEST_F(Config, FindsRowsByTheirKeys) {
@@ -138,7 +164,7 @@ TEST_F(Config, FindsRowsByTheirKeys) {
   EXPECT_EQ(row("world_area", 7).text(), "area");
   EXPECT_EQ(row("world_area", -1).text(), "未知");
   EXPECT_EQ(row("new_inner_flag", 2)["name"].text(), "白虎旗");
-  EXPECT_EQ(row("equipModel", 5, 1)["model_id"].whole(), 105);
+  EXPECT_EQ(row("equipModel", 5, 1)["model_id"].whole(), 125);
   EXPECT_EQ(ConfigData::rows("lv_building", BuildingType::PALACE).size(), 41);
   EXPECT_EQ(ConfigData::rows("lv_building", BuildingType::PALACE).el(3)["building_level"].whole(), 2);
   EXPECT_EQ(ConfigData::rows("female_hero_skill", 1, 2).size(), 3);
@@ -162,7 +188,7 @@ TEST_F(Config, ReloadsOnlyWhatHasChangedAndLeavesRowsInUseAlone) {
   const Json corn = Json::map({{"id", "3"}, {"type", "res"}, {"name", "corn"}}), land = Json::map({{"id", 4}, {"type", "wild"}});
   ConfigData::take(Json::map({{"cfg_name", Json::array({corn, land})}}));
   EXPECT_EQ(ConfigData::row("res", 3)["name"].text(), "corn");
-  EXPECT_EQ(ConfigData::row("res", 4)["name"].text(), "铁矿");
+  EXPECT_EQ(ConfigData::row("res", 4)["name"].text(), "镔铁");
 
   // A table is lost: the old ones serve on.
   ASSERT_EQ(DataBase::execute("DROP TABLE cfg_help"), 0);

@@ -36,8 +36,8 @@ TEST_F(Lookups, LadiesChildrenAndOfficers) {
   EXPECT_TRUE(action >= 101 && action <= 103) << action;
   EXPECT_EQ(getFemaleLoveActionDesc(9, 2000001, action), std::pair(action, text));
   EXPECT_EQ(getFemaleLoveActionDesc(9, 2000001, 1).second, "林破云与楼晚晴泛舟湖上，一曲未终，月已中天。亲密度+100");
-  EXPECT_EQ(getTalentImagePath(205), "hero5/x_03.jpg");
-  EXPECT_EQ(getTalentNameLv(105), "Lv.5 铁匠");
+  EXPECT_EQ(getTalentImagePath(2005), "hero5/x_03.jpg");
+  EXPECT_EQ(getTalentNameLv(1005), "Lv.5 铁匠");
   const Json owned = Json::parse(R"([{"skid": "2", "status": 1}])");
   EXPECT_EQ(getSkinInfo(2, owned, {})["status"].whole(), 1);
   EXPECT_EQ(getSkinInfo(2, {}, {}), row("hero_skin", 2));

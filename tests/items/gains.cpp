@@ -31,7 +31,7 @@ TEST_F(GainsTest, EveryKindIsBookedInItsPlace) {
        R"([{"itemid": 11001, "count": 9}])", "{}"},
       {R"([{"itemid": 1, "count": 500}, {"itemid": 7, "count": 5}])", InfoType::RESOURCE, R"({"num_coin": 500})", R"([{"itemid": 1, "count": 200}])",
        R"({"num_coin": 300})"},
-      {R"([{"itemid": 100, "count": {"ue_id": 7, "e_id": 105}}])", InfoType::BAG, R"([{"ue_id": 7, "e_id": 105}])",
+      {R"([{"itemid": 100, "count": {"ue_id": 7, "e_id": 125}}])", InfoType::BAG, R"([{"ue_id": 7, "e_id": 125}])",
        R"([{"itemid": 100, "count": 7}, {"itemid": 100, "count": 8}])", "[]"},
       {R"([{"itemid": 110, "count": {"ue_id": 7, "tid": 2}}])", InfoType::SEASONTREASURE, R"([{"ue_id": 7, "tid": 2}])",
        R"([{"itemid": 110, "count": 7}])", "[]"},
@@ -47,7 +47,7 @@ TEST_F(GainsTest, EveryKindIsBookedInItsPlace) {
       {R"([{"itemid": 400, "count": 15}])", InfoType::USER_PHOTO, R"([{"uphoto": 15}])", "[]", nullptr},
       {R"([{"itemid": 250, "count": {"fhid": 12}}])", InfoType::FEMALE_HERO, R"([{"fhid": 12}])", "[]", nullptr},
       {R"([{"itemid": 200, "count": {"h_id": 2000027, "h_qua": 2, "enable": 0}}, {"itemid": 12, "count": {"h_id": 2000027, "alv": 2, "aexp": 30}}])",
-       InfoType::DOWN_HERO, R"([{"h_id": 2000027, "h_qua": 2, "enable": 0, "isNew": true, "h_lv": 2, "h_exp": 30, "h_max_exp": 440}])", "[]",
+       InfoType::DOWN_HERO, R"([{"h_id": 2000027, "h_qua": 2, "enable": 0, "isNew": true, "h_lv": 2, "h_exp": 30, "h_max_exp": 270}])", "[]",
        nullptr},
   };
   for (const auto& row : kCases) {
@@ -140,7 +140,7 @@ TEST_F(GainsTest, WhatIsMissingHasItsRemedy) {
   const struct {
     Item missing;
     const char *text, *button;
-  } kCases[] = {{{IRON, 50}, "铁矿不足，是否通过下面途径前往获取？", "btn1"},
+  } kCases[] = {{{IRON, 50}, "镔铁不足，是否通过下面途径前往获取？", "btn1"},
                 {{1002, 3}, "是否前往获取？", "btn_yes"},
                 {{11001, 2}, "材料不足：", "btn1"},
                 {{302, 10}, "兵营中可以招募士兵", "btn1"}};
@@ -156,7 +156,7 @@ TEST_F(GainsTest, WhatIsMissingHasItsRemedy) {
   remedyOf(3)(Json::array({100, "", "2|500"}));
   EXPECT_EQ(shownTexts(), "");
 
-  EXPECT_FALSE(checkRes(gold(500), {.screen = UI_TYPE::BUILDING, .building = BuildingType::WASH, .way = WAY_TYPE::WASH, .more = "105?2000001"}));
+  EXPECT_FALSE(checkRes(gold(500), {.screen = UI_TYPE::BUILDING, .building = BuildingType::WASH, .way = WAY_TYPE::WASH, .more = "125?2000001"}));
   pass(0.1);
   EXPECT_TRUE(sent("getPayNavigationId").el(1).text().ends_with("--元宝--破军戟--背包装备"));
   EXPECT_TRUE(says("是否前往充值？"));

@@ -27,23 +27,23 @@ TEST_F(ItemsTest, AreShownByTheirKind) {
   } kCases[] = {
       {R"({"itemid": 1, "count": 5000})", "银币", "item/1.jpg", 1, 5000},
       {R"({"itemid": 12, "count": {"h_id": 2000001, "exp": 300}})", "武将经验", "item/12.jpg", 2, 300},
-      {R"({"itemid": "100", "count": {"e_id": 105, "e_name": "旧戟", "e_qua": 3}})", "旧戟", "equip/105.jpg", 3},
-      {R"({"itemid": 100, "count": 105})", "破军戟", "equip/105.jpg", 5},
+      {R"({"itemid": "100", "count": {"e_id": 125, "e_name": "旧戟", "e_qua": 3}})", "旧戟", "equip/125.jpg", 3},
+      {R"({"itemid": 100, "count": 125})", "破军戟", "equip/125.jpg", 5},
       {R"({"itemid": 200, "count": 2000001})", "林破云", "hero3/2000001.jpg", 4},
       {R"({"itemid": 200, "count": {"h_id": 2000001, "h_name": "林破云", "h_qua": 6}})", "林破云", "hero3/2000001.jpg", 4},
       {R"({"itemid": 250, "count": {"fhid": 12}})", "颜明珠", "hero3/lady_12.jpg", 4},
       {R"({"itemid": 400, "count": 3})", "主公头像", "hero/user_4.jpg", 4},
       {R"({"itemid": 400, "count": 15})", "主公头像", "hero/user_16_gray.jpg", 4},
       {R"({"itemid": 401, "count": 7})", "聊天气泡", "item/401.jpg", 3},
-      {R"({"itemid": 402, "count": 1})", "无双·赤焰", "hero3/skin_1.jpg", 5},
+      {R"({"itemid": 402, "count": 1})", "聂无双-赤焰", "hero3/skin_1.jpg", 5},
       {R"({"itemid": 700, "count": {"umb_id": 9, "mb_id": 502}})", "孙子心得·守", "book/502.png", 5},
       {R"({"itemid": 700, "count": -2})", "随机金色兵书", "book/201.png", 4},
-      {R"({"itemid": 800, "count": 2})", "主城皮肤", "item/800.jpg", 3},
-      {R"({"itemid": 800, "count": 2, "path": 3})", "主城皮肤", "item/800.jpg", 4},
+      {R"({"itemid": 800, "count": 10})", "主城皮肤", "item/800.jpg", 3},
+      {R"({"itemid": 800, "count": 10, "path": 20})", "主城皮肤", "item/800.jpg", 4},
       {R"({"itemid": 801, "count": 1, "season": 3})", "朱雀旗", "ui_zh/img_season_flag03.png", 5},
       {R"({"itemid": 802, "count": 1, "season": 2})", "白虎将军", "ui_hp/frame/frame02.png", 5},
       {R"({"itemid": 901, "count": [{"hsid": 305, "lv": 2}]})", "焚天风", "herostar/305.png", 5},
-      {R"({"itemid": 3009, "count": 10})", "楼晚晴的信物", "hero3/lady_9.jpg", 3, 10},
+      {R"({"itemid": 3009, "count": 10})", "楼晚晴碎片", "hero3/lady_9.jpg", 3, 10},
   };
   for (const auto& wanted : kCases) {
     SCOPED_TRACE(wanted.entry);
@@ -78,8 +78,8 @@ TEST_F(ItemsTest, RewardTextsKeepWhatIsKnown) {
       {"1|1000,10|50", "银币x1000 元宝x50"},
       {"1|0,2|100", "木材x100"},
       {"1|12000", "银币x12K"},
-      {"100|105,100|99999,200|2000001,700|7", "破军戟x1 林破云x1"},     // only rows that there are
-      {",|,x|y,1,555555|3,3|2|9", "粮食x2"},               // broken by hand
+      {"100|125,100|99999,200|2000001,700|7", "破军戟x1 林破云x1"},     // only rows that there are
+      {",|,x|y,1,555555|3,3|2|9", "粮草x2"},               // broken by hand
       {"999999|0", ""},
   };
   for (const auto& [text, wanted] : kCases) EXPECT_EQ(getRewardStr(text, " "), wanted) << text;
@@ -106,7 +106,7 @@ TEST_F(ItemsTest, TheRewardWindowExplainsItsItemsAndEndsOnce) {
   EXPECT_TRUE(says("x20K"));
   tap("item_cell");
   pass(0.2);
-  EXPECT_TRUE(says("通行天下的银币"));
+  EXPECT_TRUE(says("民居缴纳的税银"));
   tap("btn_ok");                                           // the touch that closes the tip works the button as well
   EXPECT_EQ(ended, 1);
   EXPECT_FALSE(isShow("RewardWindow"));
@@ -140,7 +140,7 @@ TEST_F(ItemsTest, AHarvestFliesIntoTheBagAndIsToldOnce) {
 TEST_F(ItemsTest, OneAfterTheOtherIsShownAndFliesOff) {
   UICommon::showItemClaimOneByOne(getRewardTable("402|1,10|5"));
   pass(0.1);
-  EXPECT_TRUE(says("您获得了 无双·赤焰"));
+  EXPECT_TRUE(says("您获得了 聂无双-赤焰"));
   pass(1.6);                                               // it leaves by itself
   EXPECT_FALSE(isShow("when_getNewToys"));
   EXPECT_EQ(flying(), 1);

@@ -3,7 +3,7 @@
 
 #include "engine/data/store.h"
 #include "engine/host/window.h"
-#include "game//core/game_state.h"
+#include "game/core/game_state.h"
 #include "game/core/session.h"
 #include "game/login/game_login.h"
 #include "game/login/servers.h"

@@ -1,4 +1,4 @@
-// The sample players: what a session asks is described for both, and agrees with the configuration.
+// The sample players: what a session asks is described for all, and agrees with the configuration.
 #include "game/config/config_data.h"
 #include "game/core/session.h"
 #include "game/net/ask.h"
@@ -32,7 +32,7 @@ TEST_F(LocalGameTest, AnswersASession) {
     "checkChatTranslateSupport", "getStateIndependentInfo", "getEmployHeroMaxNum", "getBaseRewardCfg", "getHeroVisitInfo", "getAllMarketInfo",
     "getTreasureBowlInfo", "getWallbuildingInfo", "getHeroWashInfo", "getRobBackRewardInfo", "getLoginReadyInfo", "getActivityForce"};
 // clang-format on
-  for (const char* account : {"rich", "beginner"}) {
+  for (const char* account : {"rich", "beginner", "newcomer", "season"}) {
     logIn(account);
     takeLog();
     for (const char* command : commands) EXPECT_EQ(reply(Request(command)).el(1), Json(1)) << account << " " << command;
@@ -71,5 +71,6 @@ TEST_F(LocalGameTest, LetsEveryAccountIn) {
   }
   logIn("somebody");
   EXPECT_EQ(reply(Request("createUinfo", "", 1, 3)), Json::parse("[1, 0, 3]"));
-  EXPECT_EQ(reply(Request("getPlayerInfo")).el(2)["ustate"], Json(3));
+  const Json record = reply(Request("getPlayerInfo")).el(2);
+  EXPECT_EQ(std::pair(record["ustate"], record["ulevel"]), std::pair(Json(3), Json(1)));
 }

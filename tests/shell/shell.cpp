@@ -1,7 +1,7 @@
 // A session from its loading to the logout, and the next one.
 #include "engine/time.h"
 #include "engine/ui/loading_bar.h"
-#include "game//core/game_state.h"
+#include "game/core/game_state.h"
 #include "game/core/session.h"
 #include "game/login/game_login.h"
 #include "game/net/connect_manager.h"

@@ -129,8 +129,8 @@ Json collectResearch(Player& player) {
 }
 
 Json forge(Player& player, int64_t model) {
-  constexpr int kQualities = 100;                          // a model is a kind of equipment times this, and a quality
-  const Json plan = ConfigData::find("equipModel", model % kQualities, model / kQualities);
+  constexpr int kFirst = 101, kKinds = 6;                  // models are counted by quality, then by kind
+  const Json plan = ConfigData::find("equipModel", (model - kFirst) / kKinds + 1, (model - kFirst) % kKinds + 1);
   if (!plan) return refuse("无法打造");
   if (find(player, ProduceType::EQUIP)) return refuse("正在打造");
   if (!pay(player, plan["item_need"].text())) return refuse("材料不足");
@@ -147,7 +147,7 @@ Json collectForged(Player& player) {
   return ready ? ok(Json::map({{"itemid", EQUIPMENT}, {"count", addGear(player, ready["made"].whole())}})) : refuse("尚未完成");
 }
 
-// A second piece of the same kind goes into it.
+// A second piece of the same kind goes into it: the first of what is needed.
 Json recast(Player& player, int64_t piece, int64_t material) {
   Json all = gear(player);
   const Json better = rows::find(all, "ue_id", piece), stuff = rows::find(all, "ue_id", material);
@@ -155,7 +155,8 @@ Json recast(Player& player, int64_t piece, int64_t material) {
   if (piece == material || !plan || stuff["e_id"] != better["e_id"] || stuff["hero_id"].flag()) return refuse("该装备无法重铸");
   if (find(player, ProduceType::EQUIPRECAST)) return refuse("正在重铸");
   if (player.data("getPlayerInfo")["ulevel"].whole() < plan["need_user_lv"].whole()) return refuse("主公等级不足");
-  if (!pay(player, plan["need_items"].text())) return refuse("材料不足");
+  const std::string needs = plan["need_items"].text();
+  if (!pay(player, std::string_view(needs).substr(needs.find(',') + 1))) return refuse("材料不足");
   rows::remove(all, "ue_id", material);
   setGear(player, all);
   produce(player, ProduceType::EQUIPRECAST, plan["time"].whole(), Json::map(), Json::map({{"ue_id", piece}, {"equip", better}}));
