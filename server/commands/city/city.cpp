@@ -49,10 +49,15 @@ void keep(Player& player, const Json& job) {
   player.setData("getBuildingTeamInfo", rows);
 }
 
-Json buildings(Player& player) {
+Json buildings(Player& player) {                           // what stands, and the places that the palace has opened
   teams(player);
-  Json list = Json::array();
-  const Json levels = player.world["buildings"], castle = player.data("getPlayerInfo")["castle_id"];
+  Json list = Json::array(), levels = player.world["buildings"];
+  const Json castle = player.data("getPlayerInfo")["castle_id"], places = ConfigData::rows("building_unlock");
+  const int64_t palace = levels[std::to_string(BuildingType::PALACE)].whole();
+  for (const Json& place : places) {
+    const std::string pos = place["building_pos"].text();
+    if (place["building_pos"].whole() < kField && place["main_lv"].whole() <= palace && !levels[pos]) levels.set(pos, 0);
+  }
   for (const std::string& type : levels.fields()) {
     const int64_t number = numbers(type)[0];
     list.add(Json::map({{"building_type", number}, {"building_pos", number}, {"building_level", levels[type]}, {"castle_id", castle}}));

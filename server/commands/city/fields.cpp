@@ -66,6 +66,28 @@ Json openByStory(Player& player, std::string_view story) {
   return refuse("无法解锁");
 }
 
+void add(Json& plots, int64_t area, const Json& levels) {
+  int64_t pos = area * kArea;
+  for (const Json& level : levels)
+    plots.add(Json::map({{"building_pos", ++pos},
+                         {"building_type", area},
+                         {"building_level", std::max<int64_t>(0, level.whole())},
+                         {"is_unlock", level.whole() < 0 ? 0 : 1}}));
+}
+
+Json land(Player& player) {
+  constexpr int64_t kPalace[] = {2, 2, 2, 7};              // its level that opens an area: four free fields, and one for which he must fight
+  const Json areas = player.world["fields"], before = player.world["plots"];
+  Json plots = before ? before : Json::array();
+  if (!before)
+    for (const std::string& area : areas.fields()) add(plots, numbers(area)[0], areas[area]);
+  for (int64_t area = 1; area <= std::ssize(kPalace); ++area)
+    if (player.world["buildings"]["10"].whole() >= kPalace[area - 1] && !rows::find(plots, "building_pos", area * kArea + 1))
+      add(plots, area, Json::array({0, 0, 0, 0, -1}));
+  player.world.set("plots", plots);
+  return plots;
+}
+
 const Command replies[] = {
     {"unLockResBuilding", [](Player& player, const Json& arguments) { return openByPlan(player, arguments.el(1).whole()); }},
     {"unlockStoryBuilding", [](Player& player, const Json& arguments) { return openByStory(player, arguments.el(1).text()); }},
@@ -76,22 +98,9 @@ const Command replies[] = {
 
 // The world says their levels by area: below 0 they are locked, and what is missing he has not heard of yet.
 Json fields(Player& player) {
-  if (!player.world["plots"]) {
-    Json plots = Json::array();
-    const Json areas = player.world["fields"];
-    for (const std::string& area : areas.fields()) {
-      int64_t pos = numbers(area)[0] * kArea;
-      for (const Json& level : areas[area])
-        plots.add(Json::map({{"building_pos", ++pos},
-                             {"building_type", numbers(area)[0]},
-                             {"building_level", std::max<int64_t>(0, level.whole())},
-                             {"is_unlock", level.whole() < 0 ? 0 : 1}}));
-    }
-    player.world.set("plots", plots);
-  }
   const Json levies = taxes(player)["free_count"];
   Json list = Json::array();
-  for (Json row : player.world["plots"]) {
+  for (Json row : land(player)) {
     const int64_t level = row["building_level"].whole();
     row.set("get", level * 40);
     row.set("r_story", level * 900);
