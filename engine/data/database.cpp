@@ -42,6 +42,7 @@ Json cell(sqlite3_stmt* row, int column) {
 void Database::Close::operator()(sqlite3* open) const { sqlite3_close_v2(open); }
 
 Database::Result Database::open(const std::string& path) {
+  if (path.empty()) return {SQLITE_CANTOPEN, "there is no file"};        // SQLite would make a private one
   sqlite3* raw = nullptr;
   // A file that is missing stays missing: an empty one in its place would look like a good copy ever after.
   const int code = sqlite3_open_v2(path.c_str(), &raw, SQLITE_OPEN_READWRITE, nullptr);
@@ -50,6 +51,15 @@ Database::Result Database::open(const std::string& path) {
   sqlite3_busy_timeout(raw, kPatience);
   connection = std::move(opened);
   return {};
+}
+
+bool Database::isWhole() const {
+  const auto isFine = [](void* fine, int, char** values, char**) {
+    *static_cast<bool*>(fine) = std::string_view(values[0] ? values[0] : "") == "ok";
+    return 0;
+  };
+  bool fine = false;
+  return connection && sqlite3_exec(connection.get(), "PRAGMA quick_check(1)", isFine, &fine, nullptr) == SQLITE_OK && fine;
 }
 
 int Database::run(const std::string& script) {

@@ -17,6 +17,7 @@ class Database {
   Result open(const std::string& path);                    // of a file that exists, an empty one will do; ":memory:" needs none
   void close() { connection.reset(); }
   bool isOpen() const { return connection != nullptr; }
+  bool isWhole() const;                                    // reads all of the file: it is a database, and nothing in it is damaged
 
   int run(const std::string& script);                      // any number of statements, until one fails; 1 without a connection
   int runForeign(const std::string& script);               // one from outside: it can't end the transaction or reach another file

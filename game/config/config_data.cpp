@@ -2,6 +2,7 @@
 
 #include <array>
 #include <map>
+#include <set>
 
 #include "engine/log.h"
 #include "game/config/database.h"
@@ -15,8 +16,18 @@ constexpr const char* kFile = "res/db/game.db";
 using Key = std::array<int64_t, 3>;
 using Table = std::map<Key, Json>;                         // a table without keys counts its rows from 1
 using Tables = std::map<std::string, Table, std::less<>>;
-Tables tables;
-std::string stamp;                                         // of the file and the language that the tables came from
+Tables tables;                                             // those that somebody has asked for
+std::vector<Json> taken;                                   // rows of a server, for tables that are still to be read as well
+std::string stamp;                                         // of the file and the language that the tables come from
+
+// Where rows of one table mark those of another, they are read together: each of these with the one beside it.
+constexpr std::pair<std::string_view, std::string_view> kTogether[] = {
+    {"hero", "mission"},           {"building_unlock", "mission"}, {"shop", "item"},
+    {"npc_castle1", "npc_castle"}, {"world_area", "npc_castle"},   {"castle_type_name", "npc_castle"}};
+std::string_view groupOf(std::string_view table) {
+  const auto found = std::ranges::find(kTogether, table, &std::pair<std::string_view, std::string_view>::first);
+  return found == std::end(kTogether) ? table : found->second;
+}
 
 int64_t keyOf(const Json& value) { return value.kind() == Json::Kind::Whole ? value.whole() : static_cast<int64_t>(std::floor(value.real() + 0.5)); }
 
@@ -63,8 +74,8 @@ void town(Tables& all, const Json& row) {
 void imperialTown(Tables& all, const Json& row) { placeTown(all, row, "npc_castle1"); }
 
 struct Load {
-  std::string_view table;                                  // in memory; "": only the step
-  std::vector<std::string_view> keys{};
+  std::string_view table;                                  // in memory
+  std::vector<std::string_view> keys{};                    // without any it is a list, or there is only the step
   std::string source{};                                    // in the database, else the table's name with "cfg_" before it
   std::string_view column{}, value{};                      // only the rows that have this value there
   Step step = nullptr;
@@ -108,40 +119,75 @@ const Load kLoads[] = {
     {"equipModel", {"e_max_qua", "e_type"}, "(SELECT m.model_id, m.item_need, m.e_id, m.e_qua, e.e_name, e.e_type, e.e_qua AS e_max_qua, e.e_disc"
                                             " FROM cfg_equip_model m JOIN cfg_equip e ON m.e_id = e.e_id)"},
     {"monst", {"h_id"}, "cfg_hero"}, {"monst", {"h_id"}, "cfg_monst"}, {"monst", {"h_id"}, "cfg_mission_monst"},
-    {"hero", {"h_id"}}, {"", {}, "cfg_hero_desc", "", "", heroText},
+    {"hero", {"h_id"}}, {"hero", {}, "cfg_hero_desc", "", "", heroText},
     {"mission", {"mwid"}, "cfg_mission_weapon", "", "", weaponMission}, {"mission", {"mrid"}, "cfg_mission_res", "", "", resMission},
     {"mission", {"meid"}, "cfg_mission_equip", "", "", equipMission}, {"mission", {"mpid"}, "cfg_mission_res_piece", "", "", pieceMission},
-    {"", {}, "cfg_equip_model", "", "", equipMission}, {"", {}, "cfg_hero", "", "", heroMission},
+    {"mission", {}, "cfg_equip_model", "", "", equipMission}, {"mission", {}, "cfg_hero", "", "", heroMission},
     {"building_unlock", {"building_type", "building_pos"}, "", "", "", unlockMission}, {"shop", {"itemid", "count"}, "", "", "", itemPrice},
-    {"", {}, "cfg_npc_castle_name", "", "", town}, {"", {}, "cfg_npc_castle_name1", "", "", imperialTown},
+    {"npc_castle", {}, "cfg_npc_castle_name", "", "", town}, {"npc_castle1", {}, "cfg_npc_castle_name1", "", "", imperialTown},
 };
 // clang-format on
 
 std::string sourceOf(const Load& load) { return load.source.empty() ? "cfg_" + std::string(load.table) : load.source; }
 
-void place(Tables& all, const Load& load, const Json& rows) {
-  Table* const table = load.table.empty() ? nullptr : &all[std::string(load.table)];
-  if (table && load.keys.empty() && rows) table->clear();  // a list comes whole
+void place(const Load& load, const Json& rows) {
+  const bool isList = load.keys.empty() && !load.step;
+  Table& table = tables[std::string(load.table)];
+  if (isList && rows) table.clear();                       // it comes whole
   for (const Json& row : rows) {
     if (!load.column.empty() && row[load.column].text() != load.value) continue;
-    if (table) {
+    if (isList) {
+      table[{static_cast<int64_t>(table.size()) + 1, 0, 0}] = row;
+    } else if (!load.keys.empty()) {
       Key key{};
       for (size_t i = 0; i < load.keys.size(); i++) key[i] = keyOf(row[load.keys[i]]);
-      if (load.keys.empty()) key[0] = static_cast<int64_t>(table->size()) + 1;
-      (*table)[key] = row;
+      table[key] = row;
     }
-    if (load.step) load.step(all, row);
+    if (load.step) load.step(tables, row);
   }
+}
+
+void takeRows(const Load& load, const Json& given) {
+  if (const Json rows = given[sourceOf(load)]) place(load, rows);
+}
+
+// The table as it is now; it is read when it is first asked for. Nothing when there is no such table.
+const Table* tableOf(std::string_view name) {
+  if (const auto known = tables.find(name); known != tables.end()) return &known->second;
+  const std::string_view group = groupOf(name);
+  const auto each = [group](auto act) {
+    for (const Load& load : kLoads)
+      if (groupOf(load.table) == group) act(load);
+  };
+  each([](const Load& load) {
+    const std::string which = load.column.empty() ? "" : fmt::format(" WHERE {} = '{}'", load.column, load.value);
+    place(load, DataBase::query("SELECT * FROM " + sourceOf(load) + which));
+  });
+  for (const Json& given : taken) each([&given](const Load& load) { takeRows(load, given); });
+  if (group == "npc_castle") tables["world_area"][{-1, 0, 0}] = tr("未知");
+  const auto read = tables.find(name);
+  return read == tables.end() ? nullptr : &read->second;
 }
 
 Json below(std::string_view name, Key from, size_t depth) {
   Json rows = Json::array();
-  const auto table = tables.find(name);
-  if (table == tables.end()) return rows;
+  const Table* const table = tableOf(name);
+  if (!table) return rows;
   const auto same = [&](const Key& key) { return std::equal(key.begin(), key.begin() + depth, from.begin()); };
   std::fill(from.begin() + depth, from.end(), std::numeric_limits<int64_t>::min());
-  for (auto row = table->second.lower_bound(from); row != table->second.end() && same(row->first); ++row) rows.add(row->second);
+  for (auto row = table->lower_bound(from); row != table->end() && same(row->first); ++row) rows.add(row->second);
   return rows;
+}
+
+// Whether the database has all that will be asked of it. What is missing is reported.
+bool isComplete() {
+  const Json known = DataBase::query("SELECT name FROM sqlite_master");
+  std::set<std::string> names;
+  for (const Json& table : known) names.insert(table["name"].text());
+  return known && std::ranges::all_of(kLoads, [&](const Load& load) {
+           const std::string source = sourceOf(load);
+           return source.starts_with('(') || names.contains(source) || DataBase::query("SELECT * FROM " + source);
+         });
 }
 
 }  // namespace
@@ -150,37 +196,31 @@ bool ConfigData::init() {
   if (!DataBase::connect(kFile)) return false;
   std::string now = DataBase::stamp() + std::to_string(Texts::edition());
   if (now == stamp) return true;
-  Tables fresh;
-  std::map<std::string, Json> read;                        // several tables come from one source
-  for (const Load& load : kLoads) {
-    const std::string source = sourceOf(load);
-    const auto [rows, isNew] = read.try_emplace(source);
-    if (isNew) rows->second = DataBase::query("SELECT * FROM " + source);
-    if (!rows->second) return false;
-    place(fresh, load, rows->second);
-  }
-  fresh["world_area"][{-1, 0, 0}] = tr("未知");
-  tables = std::move(fresh);
+  if (!isComplete()) return false;
+  tables.clear();
+  taken.clear();
   stamp = std::move(now);
   return true;
 }
 
 void ConfigData::take(const Json& rows) {
-  for (const Load& load : kLoads) {
-    const Json given = rows[sourceOf(load)];
-    if (!given) continue;
+  Json given = Json::map();
+  for (const std::string& source : rows.fields()) {
     Json read = Json::array();
-    for (const Json& row : given) read.add(DataBase::shown(row));
-    place(tables, load, read);
+    for (const Json& row : rows[source]) read.add(DataBase::shown(row));
+    given.set(source, read);
   }
+  for (const Load& load : kLoads)
+    if (tables.contains(load.table)) takeRows(load, given);
+  taken.push_back(std::move(given));
   stamp.clear();
 }
 
 Json ConfigData::find(std::string_view table, int64_t key, int64_t key2, int64_t key3) {
-  const auto rows = tables.find(table);
-  if (rows == tables.end()) return {};
-  const auto row = rows->second.find({key, key2, key3});
-  return row == rows->second.end() ? Json() : row->second;
+  const Table* const rows = tableOf(table);
+  if (!rows) return {};
+  const auto row = rows->find({key, key2, key3});
+  return row == rows->end() ? Json() : row->second;
 }
 
 Json ConfigData::row(std::string_view table, int64_t key, int64_t key2, int64_t key3) {

@@ -3,9 +3,9 @@
 
 #include "engine/json.h"
 
-// The tables of the configuration, in memory from the login on. Rows are values: a reload never touches those in use.
+// The tables of the configuration. Each is read when it is first asked for. Rows are values: a reload never touches those in use.
 namespace ConfigData {
-bool init();                                               // reads all tables, unless nothing has changed; after an error the old ones stay
+bool init();                                               // forgets what the file or the language has changed; after an error it stays
 void take(const Json& rows);                               // rows of a server, by name of their database table, in place of the old ones
 
 Json row(std::string_view table, int64_t key, int64_t key2 = 0, int64_t key3 = 0);    // a missing row is nothing, and a line in the log

@@ -4,6 +4,7 @@
 
 #include "engine/data/database.h"
 #include "engine/data/files.h"
+#include "engine/data/store.h"
 #include "engine/log.h"
 #include "game/core/texts.h"
 
@@ -15,6 +16,17 @@ std::string stampOf(const std::string& path) {
   std::error_code gone;
   const auto size = std::filesystem::file_size(path, gone);
   return gone ? "" : fmt::format("{} {} ", size, std::filesystem::last_write_time(path, gone).time_since_epoch().count());
+}
+
+// Opens the file if nothing in it is damaged, which is looked at again when it has changed.
+Database::Result openWhole(const std::string& path) {
+  constexpr std::string_view kWhole = "whole_db";
+  const Database::Result result = database.open(path);
+  const std::string state = path + " " + stampOf(path);
+  if (result.code || store().get(kWhole) == state) return result;
+  if (std::error_code gone; std::filesystem::file_size(path, gone) == 0 || !database.isWhole()) return {1, "the file is damaged"};
+  store().set(kWhole, state);
+  return result;
 }
 }  // namespace
 
@@ -30,9 +42,14 @@ std::string DataBase::workingCopy(std::string_view file) {
 }
 
 bool DataBase::connect(std::string_view file) {
-  const std::string path = workingCopy(file);
+  std::string path = workingCopy(file);
   if (database.isOpen() && path == openPath && stampOf(path) == openStamp) return true;
-  const Database::Result result = database.open(path);
+  Database::Result result = openWhole(path);
+  if (result.code && Files::remove(path)) {                // then the packaged one takes its place, and the patches come anew
+    Log::info("{}: {}", path, result.message);
+    store().set("update_sql_version", "");
+    result = openWhole(path = workingCopy(file));
+  }
   if (result.code) {
     Errors::handle("configuration", fmt::format("db connect error=>code:{} msg:{}", result.code, result.message));
     return false;

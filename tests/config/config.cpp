@@ -203,8 +203,22 @@ TEST_F(Config, TakesTheCopyOfTheLanguageFirst) {
   folder.put("own/patch/lang/en/res/db/game.db", "no database");
   Files::pushRoot(Files::writable("patch/lang/en"));
   EXPECT_EQ(DataBase::workingCopy("res/db/game.db"), folder.path + "/own/patch/lang/en/res/db/game.db");
-  EXPECT_FALSE(ConfigData::init());
-  EXPECT_NE(reported.find("not a database"), std::string::npos);
+  EXPECT_TRUE(ConfigData::init());                         // that is none: the common one serves again
+  EXPECT_EQ(DataBase::workingCopy("res/db/game.db"), common);
+}
+
+TEST_F(Config, GivesWayToThePackagedOneWhenItIsDamaged) {
+  const std::string copy = DataBase::workingCopy("res/db/game.db"), good = *Files::read(copy);
+  std::string torn = good;
+  torn.replace(torn.size() / 2, 100'000, 100'000, 'x');
+  for (const std::string& damaged : {std::string(), good.substr(0, good.size() / 2), torn, std::string("no database")}) {
+    folder.put("own/patch/res/db/game.db", damaged);
+    store().set("update_sql_version", "1.8.22");
+    EXPECT_TRUE(ConfigData::init()) << damaged.size();
+    EXPECT_EQ(*Files::read(copy), good);
+    EXPECT_EQ(store().get("update_sql_version"), "");      // the patches are applied again
+  }
+  EXPECT_EQ(reported, "");
 }
 
 TEST_F(Config, AppliesPatchesInOrderAndEachWhole) {

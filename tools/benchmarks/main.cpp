@@ -4,6 +4,7 @@
 //   kelvora_bench json    a login bundle of 1.5 MB
 //   kelvora_bench state   the state of a player with 300 heroes, and 10,000 pushes
 //   kelvora_bench login   from the login button into the city, with the time of each loading step
+//   kelvora_bench config  the configuration, with its rows and with ten times as many: at the login, and each table when it is first asked
 //   kelvora_bench city    the rich player's city in full size, while its map moves
 //   kelvora_bench text    1000 lines of chat, of 60 letters in two colours with a link, read and laid out
 //   kelvora_bench dialog  the reward window with 40 items, opened, drawn and closed
@@ -11,7 +12,9 @@
 
 #include <cstdio>
 #include <exception>
+#include <filesystem>
 
+#include "engine/data/files.h"
 #include "engine/director.h"
 #include "engine/draw/screen.h"
 #include "engine/host/window.h"
@@ -20,6 +23,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "game/config/config_data.h"
+#include "game/config/database.h"
 #include "game/items/items.h"
 #include "game/start/boot.h"
 #include "game/ui/chat_text.h"
@@ -128,6 +132,27 @@ void text() {
   }
 }
 
+void config() {
+  const auto measure = [](const char* what, const std::function<void()>& work) {
+    const double start = Time::processor();
+    work();
+    fmt::print("{}_ms {:.2f}\n", what, (Time::processor() - start) * 1000);
+  };
+  const std::string own = std::filesystem::temp_directory_path() / "kelvora-bench-XXXXXX";
+  Files::setWritable(own);
+  for (const int times : {1, 10}) {
+    DataBase::connect("res/db/game.db");
+    for (const Json& table : DataBase::query("SELECT name FROM sqlite_master WHERE type = 'table'"))
+      DataBase::execute(fmt::format("INSERT INTO {0} SELECT {0}.* FROM {0}, (SELECT 1 FROM cfg_lv_role LIMIT {1})", table["name"].text(), times - 1));
+    fmt::print("rows x{}\n", times);
+    measure("changed_file", [] { DataBase::connect("res/db/game.db"); });
+    measure("login", [] { ConfigData::init(); });
+    for (const char* table : {"building", "lv_building", "building_unlock", "item", "tech", "monst", "guide"})
+      measure(table, [table] { ConfigData::rows(table); });
+  }
+  std::filesystem::remove_all(own);
+}
+
 void dialog() {
   Stage stage;
   boot();
@@ -166,11 +191,12 @@ int main(int count, char** words) {
     if (what == "login") return benchLogin(), 0;
     if (what == "city") return benchCity(), 0;
     if (what == "text") return text(), 0;
+    if (what == "config") return config(), 0;
     if (what == "dialog") return dialog(), 0;
   } catch (const std::exception& error) {
     fmt::print(stderr, "{}\n", error.what());
     return 1;
   }
-  std::fputs("kelvora_bench scene | idle | json | state | login | city | text | dialog\n", stderr);
+  std::fputs("kelvora_bench scene | idle | json | state | login | city | text | config | dialog\n", stderr);
   return 2;
 }
