@@ -3,13 +3,15 @@
 #include <sodium.h>
 
 #include "engine/data/files.h"
+#include "engine/log.h"
 #include "game/core/rows.h"
 #include "server/clock.h"
 
 namespace {
 
-constexpr int64_t kFirstNew = 2000;
+constexpr int64_t kFirstNew = 10000;                       // below are the sample players and the made-up ones
 constexpr const char* kServer = "1001";                    // the first of the server list: all sample roles live there
+constexpr int kBranches = 2;
 
 std::string secret() {
   std::array<unsigned char, 16> bytes;
@@ -18,6 +20,13 @@ std::string secret() {
   sodium_bin2hex(text.data(), text.size(), bytes.data(), bytes.size());
   text.pop_back();
   return text;
+}
+
+std::string hashed(const std::string& password) {
+  std::array<char, crypto_pwhash_STRBYTES> hash;
+  if (crypto_pwhash_str(hash.data(), password.data(), password.size(), crypto_pwhash_OPSLIMIT_INTERACTIVE, crypto_pwhash_MEMLIMIT_INTERACTIVE) != 0)
+    throw std::bad_alloc();
+  return hash.data();
 }
 
 int stateOf(const Player& player) { return player.data("getPlayerInfo")["ustate"].as<int>(); }   // 0: he has no role yet
@@ -31,31 +40,79 @@ Json summaryOf(const Player& player) {
 
 }  // namespace
 
-Accounts::Accounts(std::function<std::string(int branch)> where) : address(std::move(where)) {
+Accounts::Accounts(std::function<std::string(int branch)> where, std::string_view own)
+    : address(std::move(where)), file(own.empty() ? "" : Files::writable(own)) {
   const Json all = Json::parse(Files::read("server/accounts.json").value_or(""));
   if (!all) throw std::runtime_error("server/accounts.json is no list of accounts");
   for (const std::string& name : all.fields()) {
-    const Json own = all[name];
-    for (const Json& row : own) {
+    const Json rows = all[name];
+    for (const Json& row : rows) {
       const int64_t uid = row["uid"].whole();
       accounts[name].push_back(uid);
       roles[uid] = {row["kind"].text(), row["branch"].as<int>(), row["merge"].as<int>()};
     }
   }
+  const Json kept = read();
+  load(kept["accounts"], kept["roles"]);
+  everybody = std::make_unique<Player>(0, "everybody", kept["everybody"]);
+}
+
+// What the runs before have left. Damage stops nobody, and nothing is written over what may be whole.
+Json Accounts::read() {
+  const std::optional<std::string> content = file.empty() ? std::nullopt : Files::read(file);
+  if (!content && Files::exists(file)) {
+    Log::info("{} can't be read: nothing is kept this time", file);
+    file.clear();
+  }
+  const Json kept = Json::parse(content.value_or("{}"));
+  if (kept.kind() == Json::Kind::Map) return kept;
+  Log::info("{} is damaged: all players begin anew, and it stays as {}.damaged", file, file);
+  Files::write(file + ".damaged", *content);
+  return {};
+}
+
+void Accounts::load(const Json& names, const Json& players) {
+  for (const std::string& number : players.fields()) {
+    const Json row = players[number];
+    Role& one = roles[Json(number).whole()];
+    if (one.kind.empty()) one = {row["kind"].text(), std::clamp(row["branch"].as<int>(), 1, kBranches)};
+    one.kept = row;
+  }
+  for (const std::string& name : names.fields()) {
+    if (const std::string password = names[name]["password"].text(); !password.empty()) passwords[name] = password;
+    if (const int64_t uid = names[name]["uid"].whole(); uid >= kFirstNew && roles.contains(uid)) accounts[name] = {uid};
+  }
+}
+
+void Accounts::save() {
+  if (file.empty()) return;
+  Json names = Json::map(), players = Json::map();
+  for (const auto& [name, uids] : accounts)
+    if (!uids.empty() && (uids[0] >= kFirstNew || passwords.contains(name)))
+      names.set(name, Json::map({{"uid", uids[0]}, {"password", passwords.contains(name) ? passwords[name] : ""}}));
+  for (auto& [uid, one] : roles) {
+    if (one.player) one.kept = one.player->kept();
+    if (!one.kept) continue;
+    one.kept.set("kind", one.kind);
+    one.kept.set("branch", one.branch);
+    players.set(std::to_string(uid), one.kept);
+  }
+  std::string text = Json::map({{"accounts", names}, {"roles", players}, {"everybody", everybody->kept()}}).write();
+  if (text != saved) Files::write(file, saved = std::move(text));
 }
 
 Accounts::Role& Accounts::role(int64_t uid) {
   Role& one = roles[uid];
   if (one.player) return one;
-  one.player = std::make_shared<Player>(uid, one.kind);
-  one.player->everybody = &everybody;
+  one.player = std::make_shared<Player>(uid, one.kind, one.kept);
+  one.player->everybody = everybody.get();
   return one;
 }
 
-void Accounts::workOff() {
-  ::workOff(everybody);
-  for (const auto& [uid, role] : roles)
-    if (role.player) ::workOff(*role.player);
+bool Accounts::workOff() {
+  bool done = ::workOff(*everybody);
+  for (const auto& [uid, one] : roles) done = (one.player && ::workOff(*one.player)) || done;
+  return done;
 }
 
 std::vector<Accounts::Role*> Accounts::rolesOf(const std::string& name) {
@@ -70,7 +127,10 @@ std::vector<Accounts::Role*> Accounts::rolesOf(const std::string& name) {
 }
 
 Json Accounts::login(const std::string& name, const std::string& password) {
-  if (!password.empty() && passwords.try_emplace(name, password).first->second != password) return refuse("密码错误");
+  if (const auto own = passwords.find(name);
+      own != passwords.end() && crypto_pwhash_str_verify(own->second.c_str(), password.data(), password.size()))
+    return refuse("密码错误");
+  if (!password.empty() && !passwords.contains(name)) passwords[name] = hashed(password);
   const std::vector<Role*> own = rolesOf(name);
   const auto record = [&](const Role& role, const Json& places) {
     return Json::map(
@@ -121,4 +181,8 @@ Accounts::Entry Accounts::enter(const std::string& code, int64_t uid, int branch
   return entryFor(**found, here);
 }
 
-Accounts::Entry Accounts::choose(int64_t uid) { return roles.contains(uid) ? entryFor(role(uid), Json::array()) : Entry{refuse("没有这个角色")}; }
+Accounts::Entry Accounts::choose(int64_t from, int64_t uid) {
+  const bool isOwn =
+      std::ranges::any_of(accounts, [&](const auto& one) { return std::ranges::count(one.second, from) && std::ranges::count(one.second, uid); });
+  return isOwn ? entryFor(role(uid), Json::array()) : Entry{refuse("没有这个角色")};
+}

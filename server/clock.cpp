@@ -2,7 +2,7 @@
 
 #include "engine/log.h"
 #include "engine/time.h"
-#include "game/core/rows.h"
+#include "server/samples.h"
 
 namespace {
 
@@ -51,19 +51,19 @@ void beginOthers(Player& player) {
   for (int64_t number = 1; number <= rows.size(); ++number) others.at(player, player.now() + rows.el(number)["after"].whole(), number);
 }
 
-void workOff(Player& player) {
-  while (const Json next = player.world[kRows].el(1)) {
-    if (next["at"].whole() > player.now()) return;
-    Json rest = player.world[kRows];
-    rest.remove(1);
-    player.world.set(kRows, rest);
+bool workOff(Player& player) {
+  for (bool done = false;; done = true) {
+    Json all = player.world[kRows];
+    const Json next = all.el(1);
+    if (!next || next["at"].whole() > player.now()) return done;
+    all.remove(1);
+    player.world.set(kRows, all);
     const auto act = acts().find(next["what"].text());
-    if (act == acts().end()) {
-      Log::info("nobody knows what {} was to be", next.write());
-      continue;
-    }
     player.moment = next["at"].whole();
-    Errors::guarded("local game", [&] { act->second(player, next["about"]); });
+    if (act == acts().end())
+      Log::info("nobody knows what {} was to be", next.write());
+    else
+      Errors::guarded("local game", [&] { act->second(player, next["about"]); });
     player.moment = 0;
   }
 }

@@ -22,4 +22,4 @@ void pushAt(Player&, int64_t when, int tag, const Json& payload = {});    // a p
 //   {"after": 60, "every": 1800, "set": {"getCastleDefInfo": [1, [..]]}, "push": [7]}
 // in seconds from when he enters the game: the replies that are new from then on, and what his client is told. All but "after" may be missing.
 void beginOthers(Player&);
-void workOff(Player&);                                     // all that is due
+bool workOff(Player&);                                     // all that is due; whether anything was

@@ -29,8 +29,9 @@ using VisitorPtr = std::shared_ptr<Visitor>;
 }  // namespace
 
 struct LocalGame::Inside {
+  Inside(std::string where, std::string_view file) : host(std::move(where)), accounts([this](int branch) { return address(branch); }, file) {}
   std::string host;
-  Accounts accounts{[this](int branch) { return address(branch); }};
+  Accounts accounts;
   std::vector<std::unique_ptr<Listener>> doors{};
   std::list<VisitorPtr> visitors{};
   std::vector<Fn> waiting{};                               // answers to be given
@@ -97,7 +98,7 @@ struct LocalGame::Inside {
   void answer(const VisitorPtr& from, const Question& question) {
     const auto& [command, arguments, index] = question;
     if (!from->player) return from->reply(index, ProtocolReceive::ERROR, Json::array({1, "请先登录"}));
-    if (command == "chooseAccount") return enter(from, index, ProtocolReceive::GAME, accounts.choose(arguments.el(1).whole()));
+    if (command == "chooseAccount") return enter(from, index, ProtocolReceive::GAME, accounts.choose(from->player->uid, arguments.el(1).whole()));
     const Json reply = replyTo(*from->player, command, arguments);
     if (reply) from->reply(index, ProtocolReceive::GAME, reply);
   }
@@ -111,8 +112,8 @@ struct LocalGame::Inside {
   }
 };
 
-LocalGame::LocalGame(std::string host, int firstPort) : inside(new Inside{std::move(host)}) {
-  inside->accounts.everybody.line = [game = inside.get()](int opcode, std::string_view text) {
+LocalGame::LocalGame(std::string host, int firstPort, std::string_view file) : inside(new Inside(std::move(host), file)) {
+  inside->accounts.everybody->line = [game = inside.get()](int opcode, std::string_view text) {
     for (const VisitorPtr& visitor : game->visitors) visitor->send(0, opcode, text);
   };
   for (int server = 0; server < kServers; ++server)
@@ -125,8 +126,9 @@ LocalGame::~LocalGame() = default;
 std::string LocalGame::address(int branch) const { return inside->address(branch); }
 
 void LocalGame::update() {
-  for (const Fn& answer : std::exchange(inside->waiting, {})) Errors::guarded("local game", answer);
-  inside->accounts.workOff();
+  const std::vector<Fn> answers = std::exchange(inside->waiting, {});
+  for (const Fn& answer : answers) Errors::guarded("local game", answer);
+  if (inside->accounts.workOff() || !answers.empty()) inside->accounts.save();
 }
 
 void LocalGame::answer(std::string_view command, Command::Answer answer) { inside->special[std::string(command)] = std::move(answer); }
@@ -134,7 +136,7 @@ void LocalGame::answerLogin(Login login) { inside->specialLogin = std::move(logi
 
 void LocalGame::beat(bool answered) { inside->beats = answered; }
 
-void LocalGame::push(int tag, const Json& payload) { inside->accounts.everybody.push(tag, payload); }
+void LocalGame::push(int tag, const Json& payload) { inside->accounts.everybody->push(tag, payload); }
 
 void LocalGame::send(int index, int opcode, std::string_view text) {
   for (const VisitorPtr& visitor : inside->visitors) visitor->send(index, opcode, text);

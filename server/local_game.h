@@ -9,7 +9,8 @@
 // Who logs in under a name of server/accounts.json, as "rich" or "beginner", has the roles given there; any other name is a new player.
 class LocalGame {
  public:
-  explicit LocalGame(std::string host = "here", int firstPort = 0);       // or an address of this machine; 0: any free ports
+  // Here, or at an address of this machine; 0: at any free ports. What its players do is kept in that file of the own folder, if there is one.
+  explicit LocalGame(std::string host = "here", int firstPort = 0, std::string_view file = {});
   ~LocalGame();
   std::string address(int branch = 0) const;               // 0: the main server
   void update();                                           // answers all that has been asked since, and does what is due

@@ -24,7 +24,7 @@ int main() {
     const std::string update = set("KELVORA_UPDATE"), port = set("KELVORA_PORT");
     const int first = port.empty() ? 0 : std::stoi(port);
     const bool tellsAsked = !set("KELVORA_ASKED").empty();
-    LocalGame game("127.0.0.1", first ? first + 1 : 0);
+    LocalGame game("127.0.0.1", first ? first + 1 : 0, "players.json");
     const WebBackEnd web({.port = first,
                           .update = update.empty() ? "none" : update,
                           .mainServer = game.address(),

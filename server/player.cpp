@@ -1,11 +1,10 @@
 #include "server/player.h"
 
-#include <charconv>
+#include <fmt/format.h>
 
-#include "engine/data/files.h"
-#include "engine/log.h"
 #include "engine/time.h"
 #include "game/net/frame.h"
+#include "server/samples.h"
 
 namespace {
 
@@ -14,59 +13,24 @@ std::map<std::string, Command::Answer, std::less<>>& commands() {
   return all;
 }
 
-// Kinds that are told only where they differ from another.
-std::string_view modelOf(std::string_view kind) { return kind == "new" ? "beginner" : kind == "season" ? "rich" : ""; }
-
-// What a file says to that kind of player.
-Json entryFor(std::string_view kind, const Json& said) {
-  if (!said["rich"] && !said["beginner"]) return said;     // the same for all
-  return said[kind] ? said[kind] : said[modelOf(kind)];
-}
-
-Json worldOf(std::string_view kind) {                      // all files in one map
-  static const std::vector<Json> files = [] {
-    std::vector<Json> all;
-    for (const std::string& name : Files::list("server/world")) {
-      Json::Error wrong;
-      all.push_back(Json::parse(Files::read(name).value_or(""), &wrong));
-      if (wrong) throw std::runtime_error(fmt::format("{}:{}: {}", name, wrong.line, wrong.message));
-    }
-    return all;
-  }();
-  Json world = Json::map(), others = Json::array();
-  for (const Json& file : files)
-    for (const std::string& name : file.fields()) {
-      const Json entry = entryFor(kind, file[name]);
-      if (name == "others")
-        for (const Json& row : entry) others.add(row);
-      else
-        world.set(name, settled(entry, static_cast<int64_t>(Time::wall())));
-    }
-  world.set("others", others);
-  return world;
-}
-
 }  // namespace
 
-Json settled(const Json& value, int64_t now) {
-  if (value.kind() == Json::Kind::Text) {
-    const std::string text = value.text(), shift = text.starts_with("now+") ? text.substr(4) : text.starts_with("now") ? text.substr(3) : "x";
-    int64_t seconds = 0;
-    const char* const end = shift.data() + shift.size();
-    return std::from_chars(shift.data(), end, seconds).ptr == end ? Json(now + seconds) : value;
-  }
-  Json all = value;
-  for (const std::string& field : value.fields()) all.set(field, settled(value[field], now));
-  return all;
+Command::Command(const char* name, Answer answer) {
+  if (!commands().try_emplace(name, std::move(answer)).second) throw std::logic_error(fmt::format("two commands are called {}", name));
 }
-
-Command::Command(const char* name, Answer answer) { commands()[name] = std::move(answer); }
 const Command::Answer* Command::find(std::string_view name) {
   const auto found = commands().find(name);
   return found == commands().end() ? nullptr : &found->second;
 }
 
-Player::Player(int64_t id, std::string_view kind) : uid(id), world(worldOf(kind)) { set("getPlayerInfo", "uid", uid); }
+Player::Player(int64_t id, std::string_view kind, const Json& kept)
+    : uid(id), firstDay(kept["firstDay"] ? kept["firstDay"].whole() : now()), sample(sampleWorld(kind, firstDay)) {
+  world = sample;
+  set("getPlayerInfo", "uid", uid);
+  sample = world;
+  if (const Json changes = kept["changes"]; changes.kind() == Json::Kind::Map) world = withChanges(sample, changes);
+}
+Json Player::kept() const { return Json::map({{"firstDay", firstDay}, {"changes", changesOf(world, sample)}}); }
 int64_t Player::now() const { return moment ? moment : static_cast<int64_t>(Time::wall()); }
 void Player::push(int tag, const Json& payload) const {
   if (line) line(ProtocolReceive::PUSH_INFO, (payload ? Json::array({tag, payload}) : Json::array({tag})).write());

@@ -1,0 +1,76 @@
+// What the local game keeps of its players between runs.
+#include "engine/time.h"
+#include "game/core/rows.h"
+#include "server/accounts.h"
+#include "server/clock.h"
+#include "server/samples.h"
+#include "tests/stage.h"
+
+namespace {
+
+std::string told;
+const Later home{"testHome", [](Player& player, const Json& march) { told += fmt::format("{}@{} ", march.text(), player.now() % 1000); }};
+
+struct KeepingTest : Stage {
+  KeepingTest() { begin(); }
+  void begin() {
+    game = std::make_unique<Accounts>([](int branch) { return std::to_string(branch); }, "players.json");
+  }   // another run
+  std::shared_ptr<Player> enter(const char* name, const char* password) {
+    const Json account = game->login(name, password).el(2).el(1), role = account["centerUser"].el(1);
+    return game->enter(account["sincode"].text(), role["uid"].whole(), 2).player;
+  }
+  std::unique_ptr<Accounts> game;
+};
+
+}  // namespace
+
+TEST_F(KeepingTest, PlayersComeBackAsTheyWere) {
+  const std::shared_ptr<Player> before = enter("anna", "geheim");
+  const int64_t uid = before->uid, protection = before->data("getPlayerInfo")["protect_ts"].whole();
+  before->set("getPlayerInfo", "ustate", 3);
+  home.at(*before, before->now() + 60, 7);
+  before->everybody->world.set("towns", 25);
+  enter("rich", "")->set("getPlayerInfo", "ugold", 5);
+  game->save();
+  EXPECT_EQ(folder.get("own/players.json").find("geheim"), std::string::npos);
+
+  Time::advance(3600);
+  begin();
+  EXPECT_FALSE(enter("anna", "falsch"));
+  EXPECT_FALSE(enter("anna", ""));
+  const std::shared_ptr<Player> after = enter("anna", "geheim");
+  ASSERT_TRUE(after);
+  EXPECT_EQ(after->uid, uid);
+  EXPECT_EQ(after->data("getPlayerInfo")["ustate"], Json(3));
+  EXPECT_EQ(after->data("getPlayerInfo")["protect_ts"], Json(protection));        // his days don't begin anew
+  EXPECT_EQ(after->everybody->world["towns"], Json(25));
+  EXPECT_EQ(enter("rich", "")->data("getPlayerInfo")["ugold"], Json(5));
+  game->workOff();
+  EXPECT_EQ(told, "7@60 ");
+}
+
+TEST_F(KeepingTest, DamageAndOldFilesStopNobody) {
+  for (const char* content :
+       {"{\"roles\": {\"1001\": {\"chan", "[]", "", R"({"accounts": 5, "roles": {"": 1, "x": {}, "1001": {"changes": [1]}}, "everybody": "?"})",
+        R"({"roles": {"1001": {"changes": {"later": [{"at": 5, "what": "gone"}], "items": 7, "heroes": {"x": 1}}}}})"}) {
+    SCOPED_TRACE(content);
+    folder.put("own/players.json", content);
+    begin();
+    ASSERT_TRUE(enter("rich", ""));
+    game->workOff();
+    game->save();
+  }
+  EXPECT_EQ(folder.get("own/players.json.damaged"), "");
+}
+
+TEST(Changes, LieOverWhatIsNewInTheSample) {
+  const Json sample = Json::parse(R"({"getA": [1, {"gold": 5, "level": 2, "old": 1}, [1, 2]], "items": {"7": 3, "8": 1}, "heroes": [1, 2]})");
+  const Json world = Json::parse(R"({"getA": [1, {"gold": 9, "level": 2}, [1, 2]], "items": {"7": 3, "8": 0}, "heroes": [1], "own": {"x": []}})");
+  const Json changes = changesOf(world, sample);
+  EXPECT_EQ(changes, Json::parse(R"({"getA": {"2": {"gold": 9, "old": null}}, "items": {"8": 0}, "heroes": [1], "own": {"x": []}})"));
+  EXPECT_EQ(withChanges(sample, changes), world);
+  const Json next = Json::parse(R"({"getA": [1, {"gold": 5, "level": 3, "face": 1}, [3], 4], "items": {"7": 3, "9": 1}, "getB": [1]})");
+  EXPECT_EQ(withChanges(next, changes), Json::parse(R"({"getA": [1, {"gold": 9, "level": 3, "face": 1}, [3], 4], "items": {"7": 3, "9": 1, "8": 0},
+                                                        "getB": [1], "heroes": [1], "own": {"x": []}})"));
+}
