@@ -1,46 +1,131 @@
 #include "server/purse.h"
 
+#include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/core/rows.h"
+#include "server/pieces.h"
 
 namespace {
 
-constexpr const char* kStores[] = {"num_coin", "num_wood", "num_food", "num_metal"};     // by ResType
-bool isResource(int64_t item) { return item >= ResType::COIN && item <= ResType::METAL; }
+// Where he counts them: a field of his record, of his stores, or the soldiers of a troop. All else lies in "items".
+struct Count {
+  int item;
+  const char *reply, *field;
+};
+constexpr Count kCounts[] = {
+    {SILVER, "getUserResource", "num_coin"}, {WOOD, "getUserResource", "num_wood"}, {FOOD, "getUserResource", "num_food"},
+    {IRON, "getUserResource", "num_metal"},  {GOLD, "getPlayerInfo", "ugold"},      {LORD_EXP, "getPlayerInfo", "uexp"},
+    {STAMINA, "getPlayerInfo", "u_tili"},    {VIP_EXP, "getPlayerInfo", "vip_exp"}, {PRESTIGE, "getPlayerInfo", "uface"},
+};
+constexpr int kFirstSoldiers = 301;
+bool isSoldiers(int64_t item) { return item >= kFirstSoldiers && item < kFirstSoldiers + 3; }
+int64_t stypeOf(int64_t item) { return SoldierType::FOOT + item - kFirstSoldiers; }
 
 int64_t held(const Player& player, int64_t item) {
-  if (item == GOLD) return player.data("getPlayerInfo")["ugold"].whole();
-  return isResource(item) ? player.data("getUserResource")[kStores[item - 1]].whole() : player.world["items"][std::to_string(item)].whole();
+  if (isSoldiers(item)) return rows::find(player.data("getAllSoldiers"), "stype", stypeOf(item))["scount"].whole();
+  const auto count = std::ranges::find(kCounts, item, &Count::item);
+  return count == std::end(kCounts) ? player.world["items"][std::to_string(item)].whole() : player.data(count->reply)[count->field].whole();
+}
+
+// What is full rises: the lord with his experience, and VIP.
+void rise(Player& player, const char* level, const char* points, const char* table, const char* need, int64_t ahead) {
+  for (;;) {
+    const Json record = player.data("getPlayerInfo");
+    const int64_t all = record[points].whole(), needed = ConfigData::find(table, record[level].whole() + ahead)[need].whole();
+    if (needed <= 0 || all < needed) return;
+    player.set("getPlayerInfo", points, all - needed);
+    player.set("getPlayerInfo", level, record[level].whole() + 1);
+  }
 }
 
 void add(Player& player, int64_t item, int64_t count) {
   const int64_t now = held(player, item) + count;
-  if (item == GOLD) return player.set("getPlayerInfo", "ugold", now);
-  if (isResource(item)) return player.set("getUserResource", kStores[item - 1], now);
+  if (isSoldiers(item)) {
+    Json soldiers = player.data("getAllSoldiers");
+    rows::put(soldiers, "stype", Json::map({{"stype", stypeOf(item)}, {"scount", now}}));
+    return player.setData("getAllSoldiers", soldiers);
+  }
+  if (const auto known = std::ranges::find(kCounts, item, &Count::item); known != std::end(kCounts)) {
+    player.set(known->reply, known->field, now);
+    if (item == LORD_EXP) rise(player, "ulevel", "uexp", "lv_role", "role_exp", 0);
+    if (item == VIP_EXP) rise(player, "vip", "vip_exp", "vip", "need_exp", 1);
+    return;
+  }
   Json items = player.world["items"];
   items.set(std::to_string(item), now);
   player.world.set("items", items);
 }
 
-template <class Act> void each(std::string_view list, Act act) {
-  for (const std::string& one : fields(list, ',')) {
+template <class Act> void each(const Json& list, Act act) {
+  for (const std::string& one : fields(list.text(), ',')) {
     const std::vector<int64_t> item = numbers(one, '|');
     act(item.at(0), item.at(1));
   }
+  for (const Json& one : list) act(one["itemid"].whole(), one["count"].whole());
 }
+
+std::map<int64_t, Gain::Book>& books() {
+  static std::map<int64_t, Gain::Book> all;                // they enter themselves before main() starts
+  return all;
+}
+
+Gain::Book piece(int item) {
+  return [item](Player& player, int64_t kind) {
+    const Json made = addPiece(player, item, kind);
+    return made ? Json::map({{"itemid", item}, {"count", made}}) : made;
+  };
+}
+
+// What he has or has not stands in a list of that reply.
+Gain::Book look(int item, const char* command, const char* element, const char* field) {
+  return [=](Player& player, int64_t id) {
+    Json reply = player.world[command] ? player.world[command] : Json::array({1, 0, Json::array()}), owned = reply[element];
+    if (!rows::find(owned, field, id)) owned.add(Json::map({{field, id}, {"state", 0}}));
+    reply.set(element, owned);
+    player.world.set(command, reply);
+    return Json::map({{"itemid", item}, {"count", id}});
+  };
+}
+
+const Gain gains[] = {{EQUIPMENT, piece(EQUIPMENT)},
+                      {TREASURE, piece(TREASURE)},
+                      {BOOK, piece(BOOK)},
+                      {JEWEL, piece(JEWEL)},
+                      {PORTRAIT, look(PORTRAIT, "getUserPhotoEx", "2", "uphoto")},
+                      {CHAT_BUBBLE, look(CHAT_BUBBLE, "getChatBubble", "2", "chat_bubble")},
+                      {CITY_SKIN, look(CITY_SKIN, "getAllSkin", "2", "city_skin")},
+                      {SEASON_FLAG, look(SEASON_FLAG, "getShowFlag", "3", "flag")},
+                      {SEASON_FRAME, look(SEASON_FRAME, "getOwnedFrame", "3", "name")}};
 
 }  // namespace
 
+Gain::Gain(int item, Book book) { books()[item] = std::move(book); }
+
 bool pay(Player& player, std::string_view price) {
   bool enough = true;
-  each(price, [&](int64_t item, int64_t count) { enough = enough && held(player, item) >= count; });
+  each(price, [&](int64_t item, int64_t count) { enough = enough && count >= 0 && held(player, item) >= count; });
   if (enough) each(price, [&](int64_t item, int64_t count) { add(player, item, -count); });
   return enough;
 }
-void give(Player& player, std::string_view reward) {
-  each(reward, [&](int64_t item, int64_t count) { add(player, item, count); });
-}
 Json tooPoor(std::string_view price) { return Json::array({100, "资源不足", price}); }
+
+Json give(Player& player, const Json& reward) {
+  Json all = Json::array();
+  each(reward, [&](int64_t item, int64_t count) {
+    if (const auto own = books().find(item); own != books().end()) {
+      if (const Json gained = own->second(player, count)) all.add(gained);
+    } else if (ConfigData::find("item", item)) {
+      add(player, item, count);
+      all.add(Json::map({{"itemid", item}, {"count", count}}));
+    }
+  });
+  return all;
+}
+
+void present(Player& player, const Json& reward) {
+  constexpr int kItems = 52;                               // push: what he has been given
+  player.push(kItems, give(player, reward));
+}
 
 int64_t goldFor(int64_t seconds, int64_t aMinute) { return (seconds + 59) / 60 * aMinute; }
 bool payGold(Player& player, int64_t price) { return pay(player, fmt::format("{}|{}", static_cast<int>(GOLD), price)); }

@@ -1,10 +1,20 @@
 #pragma once
 #include "server/player.h"
 
-// What the player pays with: resources, gold and items. Prices and rewards read "1|500,10|20", as in the configuration.
+// What a player pays with and gains. Prices and rewards read "1|500,10|20", as in the configuration.
 bool pay(Player&, std::string_view price);                 // takes nothing when he lacks some of it
-void give(Player&, std::string_view reward);
 Json tooPoor(std::string_view price);                      // the refusal that names what is needed
+
+// Whatever it is, heroes and gear included; lists of {itemid, count} will do as well. The answer is what came of it, with the whole records:
+// return that, for a client can neither sell nor wear gear without its number. What nobody knows is left out.
+Json give(Player&, const Json& reward);
+void present(Player&, const Json& reward);                 // the same outside of an answer: his client is told
+
+// A kind of reward whose count is an id, as 200|2000305. Who keeps that kind books it, and answers {itemid, count} as give() does.
+struct Gain {
+  using Book = std::function<Json(Player&, int64_t id)>;
+  Gain(int item, Book);
+};
 
 int64_t goldFor(int64_t seconds, int64_t aMinute);         // to have at once what would take so long
 bool payGold(Player&, int64_t price);

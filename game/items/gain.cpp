@@ -1,5 +1,7 @@
 #include "game/items/gain.h"
 
+#include <span>
+
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/config/lookups.h"
@@ -32,6 +34,13 @@ const std::pair<InfoType::Id, std::vector<int>> kEffects[] = {{PLAYER, {LORD_EXP
                                                               {BUFF_USER, {44, 45, 47, 48}},
                                                               {PRODUCE_TEAM, {56}},
                                                               {BUILDING_TEAM, {57}}};
+// Pieces have a number each, by which they are worn and sold. Where a reward doesn't bring it, all of their kind are fetched.
+const std::pair<InfoType::Id, std::vector<int>> kPieces[] = {
+    {BAG, {EQUIPMENT}}, {SEASONTREASURE, {TREASURE}}, {CAP_SEASONTREASURE, {TREASURE}}, {ALL_HERO_BOOKS, {BOOK}}, {HERO_STAR, {JEWEL}}};
+bool hasNumber(const Item& piece) {
+  const Json record = piece.record.el(1) ? piece.record.el(1) : piece.record;               // jewels come as a list
+  return record["ue_id"] || record["umb_id"] || record["uhsid"];
+}
 constexpr int kPlayerOnly = 16;                            // of what is spent only these up to here touch the player's record
 
 bool isLadyToken(int item) { return ConfigData::find("item", item)["item_type"].whole() == ITEM_TYPE::FEMALE_HERO_ITEM; }
@@ -45,8 +54,7 @@ void bookCount(int item, int64_t change) {
 
 // A piece in the bag, by the number that tells it from others of its make.
 void bookPiece(InfoType::Id bag, const Item& item, int sign) {
-  if (sign < 0) return rows::remove(kept(bag), "ue_id", item.record ? item.record["ue_id"].whole() : item.count);
-  kept(bag).add(item.record ? item.record : ConfigData::row("equip", item.count));
+  sign > 0 ? kept(bag).add(item.record) : rows::remove(kept(bag), "ue_id", item.record ? item.record["ue_id"].whole() : item.count);
 }
 
 void bookTreasure(const Item& item, int sign) {
@@ -111,19 +119,22 @@ void addLady(const Item& item) {
 // Together at the end, and each only once.
 class Refetches {
  public:
-  bool note(int item) {
-    for (const auto& [kind, items] : kEffects) {
-      if (!std::ranges::count(items, item)) continue;
-      if (!std::ranges::count(kinds, kind)) kinds.push_back(kind);
-      return true;
-    }
-    return false;
-  }
+  bool note(int item) { return noteIn(kEffects, item); }
+  bool notePiece(const Item& item) { return !hasNumber(item) && noteIn(kPieces, item.id); }
   void run(bool quietly) const {
     for (const InfoType::Id kind : kinds) refetch(session(), {kind == PLAYER && quietly ? Info(PLAYER, false) : Info(kind)});
   }
 
  private:
+  bool noteIn(std::span<const std::pair<InfoType::Id, std::vector<int>>> table, int item) {
+    bool found = false;
+    for (const auto& [kind, items] : table) {
+      if (!std::ranges::count(items, item)) continue;
+      if (!std::ranges::count(kinds, kind)) kinds.push_back(kind);
+      found = true;
+    }
+    return found;
+  }
   std::vector<InfoType::Id> kinds;
 };
 
@@ -133,7 +144,7 @@ void add(const Item& item) {
     case 290:
     case 902: return;
     case JEWEL: return HeroStarInfo::add(item.record, true);
-    case PORTRAIT: return kept(USER_PHOTO).add(Json::map({{"uphoto", item.count}}));
+    case PORTRAIT: return rows::put(kept(USER_PHOTO), "uphoto", Json::map({{"uphoto", item.count}}));
     case HERO_CARD: return addHero(item);
     case LADY_CARD: return addLady(item);
     case kAutoBuild: return EventCenter::dispatchEvent(EventName::AUTO_BUILDING);
@@ -205,7 +216,8 @@ Runs lineOf(const Item& item, bool showexp) {
     case EQUIPMENT: return say("获得：{1}*{2}", {getItemInfo(item).name, 1});
     case TREASURE: {
       const Json& piece = item.record;
-      return say("获得：{1}*{2}", {ConfigData::row("season_talisman", (piece["e_id"] ? piece["e_id"] : piece["tid"]).whole())["name"], 1});
+      const Json kind = piece["e_id"] ? piece["e_id"] : piece["tid"] ? piece["tid"] : Json(item.count);
+      return say("获得：{1}*{2}", {ConfigData::row("season_talisman", kind.whole())["name"], 1});
     }
     case CITY_SKIN: return say("获得城池皮肤:{1}", {ConfigData::row("city_skin", item.row())["name"]});
     case HERO_SKIN: return item.count ? say("获得{1}:{2}", {ConfigData::getItemName(item.id), getItemInfo(item).name}) : Runs();
@@ -251,7 +263,7 @@ void announce(const Items& items, Show how) {
 void addItems(const Items& items, Show how) {
   Refetches refetches;
   for (const Item& item : items) {
-    if (dealCommonItem(item, 1) || refetches.note(item.id)) continue;
+    if (refetches.notePiece(item) || dealCommonItem(item, 1) || refetches.note(item.id)) continue;
     if (item.id == HERO_SKIN) {
       if (HeroOperate::addSkin(Json(item.count).as<int>())) refetches.note(LORD_EXP);
     } else {

@@ -52,7 +52,7 @@ const RandomBook* randomBook(int64_t id) {
 
 Item itemOf(const Json& entry) {
   const Json count = entry["count"];
-  return {entry["itemid"].as<int>(), count.whole(), count.size() ? count : entry.size() > 2 ? entry : Json()};
+  return {entry["itemid"].as<int>(), count.whole(), count.size() ? count : entry.size() > 2 || !count ? entry : Json()};
 }
 
 // Whether a reward text may name it.

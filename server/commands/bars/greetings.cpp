@@ -3,12 +3,6 @@
 
 namespace {
 
-void present(Player& player, const Json& rewards) {
-  constexpr int kItems = 52;                               // push: what he has been given
-  for (const Json& reward : rewards) give(player, fmt::format("{}|{}", reward["itemid"].whole(), reward["count"].whole()));
-  player.push(kItems, rewards);
-}
-
 Json signIn(Player& player) {
   constexpr int64_t kDay = 86400;
   const int64_t today = player.now() / kDay;

@@ -29,9 +29,7 @@ Json collect(Player& player) {
   now.set("observatory_store", stored - 1);
   now.set("observatory_daily", taken + 1);
   player.setData("getObservatoryInfo", now);
-  give(player, fmt::format("{}|{}", kDust, count));
-  const Json output = Json::array({Json::map({{"itemid", kDust}, {"count", count}})});
-  return ok(Json::map({{"crit", times}, {"output", output}}));
+  return ok(Json::map({{"crit", times}, {"output", give(player, fmt::format("{}|{}", kDust, count))}}));
 }
 
 const Command replies[] = {

@@ -5,7 +5,7 @@
 #include "game/config/ids.h"
 #include "game/config/names.h"
 #include "game/core/rows.h"
-#include "server/gear.h"
+#include "server/pieces.h"
 #include "server/purse.h"
 
 namespace {
@@ -144,12 +144,12 @@ Json forge(Player& player, int64_t model) {
 
 Json collectForged(Player& player) {
   const Json ready = collect(player, ProduceType::EQUIP);
-  return ready ? ok(Json::map({{"itemid", EQUIPMENT}, {"count", addGear(player, ready["made"].whole())}})) : refuse("尚未完成");
+  return ready ? ok(give(player, fmt::format("{}|{}", static_cast<int>(EQUIPMENT), ready["made"].whole())).el(1)) : refuse("尚未完成");
 }
 
 // A second piece of the same kind goes into it: the first of what is needed.
 Json recast(Player& player, int64_t piece, int64_t material) {
-  Json all = gear(player);
+  const Json all = pieces(player, EQUIPMENT);
   const Json better = rows::find(all, "ue_id", piece), stuff = rows::find(all, "ue_id", material);
   const Json plan = ConfigData::find("equip_recast", better["e_id"].whole(), better["e_recast"].whole() + 1);
   if (piece == material || !plan || stuff["e_id"] != better["e_id"] || stuff["hero_id"].flag()) return refuse("该装备无法重铸");
@@ -157,8 +157,7 @@ Json recast(Player& player, int64_t piece, int64_t material) {
   if (player.data("getPlayerInfo")["ulevel"].whole() < plan["need_user_lv"].whole()) return refuse("主公等级不足");
   const std::string needs = plan["need_items"].text();
   if (!pay(player, std::string_view(needs).substr(needs.find(',') + 1))) return refuse("材料不足");
-  rows::remove(all, "ue_id", material);
-  setGear(player, all);
+  dropPiece(player, EQUIPMENT, material);
   produce(player, ProduceType::EQUIPRECAST, plan["time"].whole(), Json::map(), Json::map({{"ue_id", piece}, {"equip", better}}));
   return ok(material);
 }
@@ -166,10 +165,9 @@ Json recast(Player& player, int64_t piece, int64_t material) {
 Json collectRecast(Player& player) {
   const Json ready = collect(player, ProduceType::EQUIPRECAST);
   if (!ready) return refuse("尚未完成");
-  Json all = gear(player), piece = rows::find(all, "ue_id", ready["data"]["ue_id"].whole());
+  Json piece = rows::find(pieces(player, EQUIPMENT), "ue_id", ready["data"]["ue_id"].whole());
   piece.set("e_recast", piece["e_recast"].whole() + 1);
-  rows::put(all, "ue_id", piece);
-  setGear(player, all);
+  keepPiece(player, EQUIPMENT, piece);
   return ok(Json::map({{"itemid", EQUIPMENT}, {"count", piece}}));
 }
 

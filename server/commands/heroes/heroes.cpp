@@ -4,7 +4,8 @@
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/core/rows.h"
-#include "server/gear.h"
+#include "server/pieces.h"
+#include "server/purse.h"
 
 namespace {
 
@@ -37,66 +38,35 @@ template <class Keep> Json heroes(const Player& player, Keep keep) {
   Json list = Json::array();
   const Json all = player.world["heroes"];
   for (const Json& row : all)
-    if (keep(row)) list.add(hero(row));
+    if (keep(row) && ConfigData::find("hero", row["h_id"].whole())) list.add(hero(row));   // not one that is no longer there
   return list;
 }
 
-// What is worn lies in the world as {"hero": [kinds]}; each piece has a number of its own.
-template <class Make> Json pieces(const Player& player, const char* record, Make make, std::string_view only = {}) {
+Json worn(const Player& player, int item) {
   Json list = Json::array();
-  const Json all = player.world[record];
-  int64_t number = 1000 * player.uid;
-  for (const std::string& wearer : all.fields()) {
-    const Json kinds = all[wearer];
-    for (const Json& kind : kinds)
-      if (++number; only.empty() || only == wearer) list.add(make(number, numbers(wearer)[0], kind.whole()));
-  }
-  return list;
-}
-
-Json worn(const Json& all) {
-  Json list = Json::array();
-  for (const Json& piece : all)
+  for (const Json& piece : pieces(player, item))
     if (piece["hero_id"].flag()) list.add(piece);
   return list;
 }
 
-Json treasure(int64_t number, int64_t wearer, int64_t kind) {
-  const Json known = ConfigData::row("season_talisman", kind);
-  return Json::map(
-      {{"ue_id", number}, {"hero_id", wearer}, {"e_id", kind}, {"e_type", 7 + kind % 2}, {"e_qua", known["qua"]}, {"e_name", known["name"]}});
-}
-
-Json book(int64_t number, int64_t reader, int64_t kind) {
-  return Json::map({{"umb_id", number},
-                    {"mb_id", kind},
-                    {"hid", reader},
-                    {"lv", 3},
-                    {"qua", kind / 100},
-                    {"main_ability_id", kind % 100},
-                    {"main_ability_quality", kind / 100},
-                    {"extra", Json::array()}});
-}
-
-Json jewels(const Player& player) {
-  std::array<Json, 10> kinds;
-  kinds.fill(Json::array());
-  int64_t number = 1000 * player.uid;
-  const Json all = player.world["jewels"];
-  for (const Json& kind : all) {
-    const int64_t type = kind.whole() / 100;
-    kinds[static_cast<size_t>(type)].add(
-        Json::map({{"uhsid", ++number}, {"hsid", kind}, {"hstype", type}, {"quality", kind.whole() % 100}, {"lv", 1 + number % 5}}));
-  }
+Json jewels(const Player& player) {                        // by type
   Json byType = Json::map();
-  for (size_t type = 1; type < kinds.size(); ++type) byType.set(std::to_string(type), kinds[type]);
+  for (int type = 1; type <= 9; ++type) byType.set(std::to_string(type), Json::array());
+  for (const Json& jewel : pieces(player, JEWEL)) {
+    Json same = byType[jewel["hstype"].text()];
+    same.add(jewel);
+    byType.set(jewel["hstype"].text(), same);
+  }
   return byType;
 }
 
 Json books(const Player& player) {                         // by hero and place; those that nobody reads are a list
-  Json byHero = Json::map();
-  const Json all = player.world["books"];
-  for (const std::string& reader : all.fields()) byHero.set(reader, pieces(player, "books", book, reader));
+  Json byHero = Json::map({{"0", Json::array()}});
+  for (const Json& book : pieces(player, BOOK)) {
+    Json same = byHero[book["hid"].text()];
+    same.add(book);
+    byHero.set(book["hid"].text(), same);
+  }
   return byHero;
 }
 
@@ -128,13 +98,12 @@ const Command replies[] = {
        return ok(Json::map({{"data", places}}));
      }},
     {"getPersonalArenaUserInfo", [](Player& player, const Json&) { return ok(player.world["arena"]); }},
-    {"getAllHeroEquipInfo", [](Player& player, const Json&) { return ok(worn(gear(player))); }},
-    {"getHeroEquipInfo", [](Player& player, const Json& arguments) { return ok(gear(player, arguments.el(1).whole())); }},
-    {"getUserEquip", [](Player& player, const Json&) { return ok(gear(player, 0)); }},
-    {"getUserSeasonTalisman", [](Player& player, const Json&) { return ok(pieces(player, "treasures", treasure, "0")); }},
-    {"getHeroSeasonTalismanInfo",
-     [](Player& player, const Json& arguments) { return ok(pieces(player, "treasures", treasure, arguments.el(1).text())); }},
-    {"getAllHeroSeasonTalismanpInfo", [](Player& player, const Json&) { return ok(worn(pieces(player, "treasures", treasure))); }},
+    {"getAllHeroEquipInfo", [](Player& player, const Json&) { return ok(worn(player, EQUIPMENT)); }},
+    {"getHeroEquipInfo", [](Player& player, const Json& arguments) { return ok(pieces(player, EQUIPMENT, arguments.el(1).whole())); }},
+    {"getUserEquip", [](Player& player, const Json&) { return ok(pieces(player, EQUIPMENT, 0)); }},
+    {"getUserSeasonTalisman", [](Player& player, const Json&) { return ok(pieces(player, TREASURE, 0)); }},
+    {"getHeroSeasonTalismanInfo", [](Player& player, const Json& arguments) { return ok(pieces(player, TREASURE, arguments.el(1).whole())); }},
+    {"getAllHeroSeasonTalismanpInfo", [](Player& player, const Json&) { return ok(worn(player, TREASURE)); }},
     {"getAllMilitaryBooksInfo", [](Player& player, const Json&) { return ok(books(player)); }},
     {"getAllHeroStar", [](Player& player, const Json&) { return ok(jewels(player)); }},
     {"getHeroSons",
@@ -146,6 +115,43 @@ const Command replies[] = {
        return ok(own);
      }},
 };
+
+// Who is there already brings general's orders instead, or pieces of her.
+Json employ(Player& player, int64_t id) {
+  constexpr int kOrders = 11017;
+  const Json known = ConfigData::find("hero", id);
+  if (!known) return {};
+  if (const Json joined = newHero(player, id)) return Json::map({{"itemid", HERO_CARD}, {"count", joined}});
+  Json orders = give(player, fmt::format("{}|{}", kOrders, 5 * known["h_qua"].whole())).el(1);
+  orders.set("hid", id);
+  return orders;
+}
+
+Json meet(Player& player, int64_t id) {
+  const Json known = ConfigData::find("female_hero", id);
+  Json all = player.data("getFemaleHeroInfos");
+  if (!known) return {};
+  if (rows::find(all, "fhid", id)) return give(player, fmt::format("{}|{}", known["fh_itemid"].whole(), known["fh_piece_add"].whole())).el(1);
+  const Json lady = Json::map(
+      {{"fhid", id}, {"h_id", 0}, {"status", 0}, {"fh_qua", known["fh_qua"]}, {"fh_flv", 1}, {"fh_flv_exp", 0}, {"isborn", 0}, {"add_fexp_ts", 0}});
+  all.add(lady);
+  player.setData("getFemaleHeroInfos", all);
+  return Json::map({{"itemid", LADY_CARD}, {"count", lady}});
+}
+
+Json dress(Player& player, int64_t robe) {
+  const std::string hero = ConfigData::find("hero_skin", robe)["hid"].text();
+  if (hero.empty()) return {};
+  Json reply = player.world["getAllHeroSkin"], owned = reply.el(2), missing = reply.el(3), own = owned[hero], rest = missing[hero];
+  if (!rows::find(own, "skid", robe)) own.add(Json::map({{"skid", robe}, {"status", 0}}));
+  rows::remove(rest, "skid", robe);
+  owned.set(hero, own), missing.set(hero, rest);
+  reply.set("2", owned), reply.set("3", missing);
+  player.world.set("getAllHeroSkin", reply);
+  return Json::map({{"itemid", HERO_SKIN}, {"count", robe}});
+}
+
+const Gain gains[] = {{HERO_CARD, employ}, {LADY_CARD, meet}, {HERO_SKIN, dress}};
 
 }  // namespace
 

@@ -1,7 +1,8 @@
 // The player himself: his record, his items, and the bundle with which a session begins.
 #include "game/config/config_data.h"
+#include "game/config/ids.h"
 #include "game/core/rows.h"
-#include "server/gear.h"
+#include "server/pieces.h"
 #include "server/purse.h"
 
 namespace {
@@ -39,6 +40,16 @@ constexpr std::pair<const char*, const char*> kBundle[] = {
   {"act", "getAllActivity"}, {"user_func", "getUserConstFuncInfo"}, {"user_photo", "getUserPhotoEx"}, {"map_step", "getMapStep"}};
 // clang-format on
 
+constexpr int64_t kAll = -1;
+Json items(const Player& player, int64_t type) {           // without those that nobody knows any more
+  Json list = Json::array();
+  const Json counts = player.world["items"];
+  for (const std::string& id : counts.fields())
+    if (const Json known = ConfigData::find("item", Json(id).whole()); known && (type == kAll || known["item_type"].whole() == type))
+      list.add(Json::map({{"itemid", known["itemid"]}, {"count", counts[id]}, {"uid", player.uid}}));
+  return list;
+}
+
 Json shareReport(Player& player) {
   const Json today = player.data("getShareMailCountInfo");
   if (today["count"].whole() >= today["max"].whole() && !payGold(player, today["gold"].whole())) return refuse("元宝不足");
@@ -55,27 +66,13 @@ const Command replies[] = {
      }},
     {"getPlayerInfo", [](Player& player, const Json&) { return record(player); }},
     {"getUserTili", [](Player& player, const Json&) { return ok(record(player).el(2), player.now(), player.data("getPlayerInfo")["vip_left_ts"]); }},
-    {"getItemsInfo",
-     [](Player& player, const Json&) {
-       Json list = Json::array();
-       const Json items = player.world["items"];
-       for (const std::string& id : items.fields()) list.add(Json::map({{"itemid", numbers(id)[0]}, {"count", items[id]}}));
-       return ok(list);
-     }},
-    {"getItemsInfoByType",
-     [](Player& player, const Json& arguments) {
-       Json list = Json::array();
-       const Json items = player.world["items"];
-       for (const std::string& id : items.fields())
-         if (ConfigData::find("item", numbers(id)[0])["item_type"].whole() == arguments.el(1).whole())
-           list.add(Json::map({{"itemid", numbers(id)[0]}, {"count", items[id]}, {"uid", player.uid}}));
-       return ok(list);
-     }},
+    {"getItemsInfo", [](Player& player, const Json&) { return ok(items(player, kAll)); }},
+    {"getItemsInfoByType", [](Player& player, const Json& arguments) { return ok(items(player, arguments.el(1).whole())); }},
     {"getItemCount", [](Player& player, const Json& arguments) { return ok(player.world["items"][arguments.el(1).text()].whole()); }},
     {"getBagInfo",
      [](Player& player, const Json& arguments) {
        Json bag = player.world["bags"].el(arguments.el(1).whole());
-       const Json held[] = {gear(player, 0), player.world["items"], player.world["treasures"]["0"]};
+       const Json held[] = {pieces(player, EQUIPMENT, 0), player.world["items"], pieces(player, TREASURE, 0)};
        bag.set("usedCell", held[std::clamp<int64_t>(arguments.el(1).whole(), 1, 3) - 1].size());
        return ok(bag);
      }},

@@ -1,0 +1,145 @@
+#include "server/pieces.h"
+
+#include "game/config/config_data.h"
+#include "game/config/ids.h"
+#include "game/core/rows.h"
+#include "server/samples.h"
+
+namespace {
+
+// As the configuration has them, and as they come new.
+Json over(Json row, std::initializer_list<std::pair<std::string_view, Json>> more) {
+  if (!row) return row;
+  for (const auto& [field, value] : more) row.set(field, value);
+  return row;
+}
+
+Json equipment(int64_t kind) {
+  const Json row = ConfigData::find("equip", kind), quality = row["e_qua"];
+  return over(row, {{"e_recast", 0},
+                    {"wash_info", ""},
+                    {"e_star", 0},
+                    {"e_max_star", quality.whole() > 1 ? 3 : 0},
+                    {"e_max_star_level", quality},
+                    {"has_star_ex", 0},
+                    {"e_val", 0}});
+}
+
+Json treasure(int64_t kind) {
+  const Json row = ConfigData::find("season_talisman", kind);
+  const auto ability = [kind](int place) {
+    return fmt::format("{}|1", ConfigData::find("season_talisman_ability_original", kind, place)["ability_id"].whole());
+  };
+  return row ? Json::map({{"e_id", kind},
+                          {"e_type", 7 + kind % 2},
+                          {"e_qua", row["qua"]},
+                          {"e_name", row["name"]},
+                          {"wash_info", ""},
+                          {"e_star", 0},
+                          {"e_max_star", 3},
+                          {"e_max_star_level", row["qua"]},
+                          {"has_star_ex", 0},
+                          {"secretWash", 0},
+                          {"e_main_ability", ability(1)},
+                          {"e_season_ability", ability(3)},
+                          {"e_extra_ability", ""}})
+             : row;
+}
+
+Json book(int64_t kind) {
+  const Json row = ConfigData::find("military_books", kind);
+  return row ? Json::map({{"mb_id", kind},
+                          {"lv", 0},
+                          {"qua", row["quality"]},
+                          {"main_ability_id", kind % 100},
+                          {"main_ability_quality", kind / 100},
+                          {"extra", Json::array()},
+                          {"lock_military", 0}})
+             : row;
+}
+
+Json jewel(int64_t kind) {
+  const Json row = ConfigData::find("hero_star_jewel", kind);
+  return row ? Json::map({{"hsid", kind}, {"hstype", kind / 100}, {"quality", kind % 100}, {"lv", 1}}) : row;
+}
+
+struct Kind {
+  int item;
+  const char *record, *number, *hero, *kind;               // where they lie in his world, and the fields of a piece
+  Json (*fresh)(int64_t kind);
+};
+constexpr Kind kKinds[] = {{EQUIPMENT, "equipment", "ue_id", "hero_id", "e_id", equipment},
+                           {TREASURE, "treasures", "ue_id", "hero_id", "e_id", treasure},
+                           {BOOK, "books", "umb_id", "hid", "mb_id", book},
+                           {JEWEL, "jewels", "uhsid", "hid", "hsid", jewel}};
+const Kind& kindOf(int item) { return *std::ranges::find(kKinds, item, &Kind::item); }
+
+// The samples say {"hero": [kinds]} or [kinds], and instead of a kind also a record with more. Once one has changed all are rows.
+Json rowsOf(const Player& player, const Kind& kind) {
+  Json all = Json::array();
+  int64_t number = (10 * player.uid + (&kind - kKinds)) * 1000;
+  const auto take = [&](const Json& said, int64_t hero) {
+    Json row = said.kind() == Json::Kind::Map ? said : Json::map({{kind.kind, said}});
+    ++number;
+    if (!row[kind.number]) row.set(kind.number, number), row.set(kind.hero, hero);
+    all.add(row);
+  };
+  const Json said = player.world[kind.record];
+  const bool byHero = said.kind() == Json::Kind::Map;
+  for (const std::string& place : said.fields()) {
+    if (!byHero) take(said[place], 0);
+    const Json worn = byHero ? said[place] : Json();
+    for (const Json& each : worn) take(each, Json(place).whole());
+  }
+  return all;
+}
+
+Json whole(const Kind& kind, const Json& row) {
+  Json piece = kind.fresh(row[kind.kind].whole());
+  if (!piece) return piece;
+  for (const std::string& field : row.fields()) piece.set(field, row[field]);
+  if (kind.item == TREASURE) piece.set("utid", row[kind.number]);         // by which clients tell them from equipment
+  return piece;
+}
+
+}  // namespace
+
+Json pieces(const Player& player, int item) {
+  Json all = Json::array();
+  for (const Json& row : rowsOf(player, kindOf(item)))
+    if (const Json piece = whole(kindOf(item), row)) all.add(piece);
+  return all;
+}
+
+Json pieces(const Player& player, int item, int64_t hero) {
+  Json own = Json::array();
+  for (const Json& piece : pieces(player, item))
+    if (piece[kindOf(item).hero].whole() == hero) own.add(piece);
+  return own;
+}
+
+Json addPiece(Player& player, int item, int64_t id) {
+  const Kind& kind = kindOf(item);
+  if (!kind.fresh(id)) return {};
+  int64_t last = (10 * player.uid + (&kind - kKinds)) * 1000;
+  for (const Json& row : rowsOf(player, kind)) last = std::max(last, row[kind.number].whole());
+  const Json row = Json::map({{kind.number, last + 1}, {kind.hero, 0}, {kind.kind, id}});
+  keepPiece(player, item, row);
+  return whole(kind, row);
+}
+
+void keepPiece(Player& player, int item, const Json& piece) {
+  const Kind& kind = kindOf(item);
+  const Json fresh = kind.fresh(piece[kind.kind].whole());
+  Json all = rowsOf(player, kind), row = Json::map();
+  for (const std::string& field : piece.fields())
+    if (field == kind.kind || !(piece[field] == fresh[field])) row.set(field, piece[field]);
+  rows::put(all, kind.number, row);
+  player.world.set(kind.record, all);
+}
+
+void dropPiece(Player& player, int item, int64_t number) {
+  Json all = rowsOf(player, kindOf(item));
+  rows::remove(all, kindOf(item).number, number);
+  player.world.set(kindOf(item).record, all);
+}
