@@ -90,20 +90,25 @@ Atlas::~Atlas() = default;
 
 AtlasSpot Atlas::add(int width, int height, const uint32_t* pixels) {
   if (width <= 0 || height <= 0 || width > kLargest || height > kLargest) return {};
+  return addWithRim(width + 2, height + 2, withRim(width, height, pixels));
+}
+
+AtlasSpot Atlas::addWithRim(int width, int height, std::vector<uint32_t> pixels) {
+  if (width <= 2 || height <= 2 || width > kPage || height > kPage) return {};
   auto& pages = inside->pages;
   size_t number = 0;
   std::vector<Room>::iterator room;
   for (;; ++number) {
     if (number == pages.size()) pages.emplace_back();
-    room = fitting(pages[number].rooms, width + 2, height + 2);
+    room = fitting(pages[number].rooms, width, height);
     if (room != pages[number].rooms.end()) break;
   }
-  AtlasSpot taken = cut(pages[number], room, width + 2, height + 2);
+  AtlasSpot taken = cut(pages[number], room, width, height);
   taken.page = static_cast<uint16_t>(number);
-  inside->uploads.push_back({taken, withRim(width, height, pixels)});
+  inside->uploads.push_back({taken, std::move(pixels)});
   ++inside->added;
-  return {taken.page, static_cast<uint16_t>(taken.x + 1), static_cast<uint16_t>(taken.y + 1), static_cast<uint16_t>(width),
-          static_cast<uint16_t>(height)};
+  return {taken.page, static_cast<uint16_t>(taken.x + 1), static_cast<uint16_t>(taken.y + 1), static_cast<uint16_t>(width - 2),
+          static_cast<uint16_t>(height - 2)};
 }
 
 void Atlas::remove(const AtlasSpot& spot) {

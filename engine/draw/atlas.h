@@ -17,7 +17,8 @@ class Atlas {
   Atlas();
   ~Atlas();
   AtlasSpot add(int width, int height, const uint32_t* pixels); // colours multiplied by alpha, RGBA in memory order; empty when it can't fit
-  void remove(const AtlasSpot&);                                // as add() gave it
+  AtlasSpot addWithRim(int width, int height, std::vector<uint32_t> pixels);   // the outermost are the rim, and not part of the spot
+  void remove(const AtlasSpot&);                                // as these gave it
   int pages() const;
   size_t added() const;                                         // how many so far: one may lie where another has been
   AtlasSpot white() const { return white_; }                    // for what is drawn without a picture

@@ -1,90 +1,52 @@
 #include "engine/draw/picture.h"
 
-#include <SDL_image.h>
 #include <fmt/format.h>
 #include <qrencode.h>
 
 #include <algorithm>
-#include <cstring>
 #include <filesystem>
-#include <fstream>
 #include <map>
 #include <optional>
-#include <sstream>
 #include <utility>
 #include <vector>
 
-#include "engine/data/bytes.h"
 #include "engine/data/files.h"
+#include "engine/draw/pixels.h"
 #include "engine/json.h"
 #include "engine/log.h"
 
 namespace {
-struct FreeSurface {
-  void operator()(SDL_Surface* surface) const { SDL_FreeSurface(surface); }
-};
-using Surface = std::unique_ptr<SDL_Surface, FreeSurface>;
-
-std::string readFile(const std::string& path) {
-  std::ifstream file(path, std::ios::binary);
-  std::ostringstream all;
-  all << file.rdbuf();
-  return file ? std::move(all).str() : std::string();
-}
-
-// RGBA in memory order, or nothing for what is no picture.
-Surface decode(const std::string& bytes) {
-  const Surface read(IMG_Load_RW(SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size())), 1));
-  return read ? Surface(SDL_ConvertSurfaceFormat(read.get(), SDL_PIXELFORMAT_RGBA32, 0)) : nullptr;
-}
-
-std::vector<uint32_t> multiplied(const SDL_Surface& surface) {
-  std::vector<uint32_t> pixels(static_cast<size_t>(surface.w) * static_cast<size_t>(surface.h));
-  auto* to = reinterpret_cast<uint8_t*>(pixels.data());
-  for (int y = 0; y < surface.h; ++y) {
-    const auto* from = static_cast<const uint8_t*>(surface.pixels) + static_cast<ptrdiff_t>(y) * surface.pitch;
-    for (int x = 0; x < surface.w; ++x, from += 4, to += 4) {
-      const unsigned alpha = from[3];
-      for (int i = 0; i < 3; ++i) to[i] = static_cast<uint8_t>((from[i] * alpha + 127) / 255);
-      to[3] = from[3];
-    }
-  }
-  return pixels;
-}
-
-// What the first bytes of a PNG file say about its size; nothing for other files.
-std::optional<Size> pngSize(const std::string& path) {
-  char head[24] = {};
-  std::ifstream(path, std::ios::binary).read(head, sizeof head);
-  if (std::memcmp(head, "\x89PNG\r\n\x1a\n", 8) != 0) return {};
-  return Size{static_cast<float>(readUint32({head + 16, 4})), static_cast<float>(readUint32({head + 20, 4}))};
-}
-
-// Pixels that lie in the atlas from their first use to their last: a file of its own, the page of a sheet, or something made.
+// Pixels that lie in the atlas from their first use to their last: an image with one picture or many, one packed picture, or
+// something made.
 class Sheet {
  public:
-  explicit Sheet(std::string file) : path(std::move(file)) {}
-  explicit Sheet(const AtlasSpot& made) : read(true), place(made) {}
+  explicit Sheet(std::string image) : path(std::move(image)) {}
+  Sheet(std::shared_ptr<PackedPixels> file, const PackedPixels::Place& itsPlace) : rim(1), packed(std::move(file)), from(itsPlace) {}
+  explicit Sheet(const AtlasSpot& itsSpot) : made(true), isRead(true), place(itsSpot) {}
   Sheet(const Sheet&) = delete;
   ~Sheet() { atlas().remove(place); }
 
+  Pixels read() const { return packed ? packed->read(from) : readImage(path); }
   const AtlasSpot& spot() {
-    if (std::exchange(read, true)) return place;
-    const Surface surface = decode(readFile(path));
-    if (surface) place = atlas().add(surface->w, surface->h, multiplied(*surface).data());
-    if (!place.width) Log::info("picture {}: the file is {}", path, surface ? "too large" : "damaged");
+    if (std::exchange(isRead, true)) return place;
+    Pixels all = read();
+    place = rim ? atlas().addWithRim(all.width, all.height, std::move(all.rgba)) : atlas().add(all.width, all.height, all.rgba.data());
     return place;
   }
   void release() {  // until somebody draws it again
-    if (path.empty()) return;
+    if (made) return;
     atlas().remove(std::exchange(place, {}));
-    read = false;
+    isRead = false;
   }
-  const std::string path{};
-  int uses = 0;  // pictures that may show a part of it
+  const bool made = false;
+  const int rim = 0;  // of its pixels, around what is shown
+  int uses = 0;       // pictures that may show a part of it
 
  private:
-  bool read = false;
+  const std::string path{};
+  const std::shared_ptr<PackedPixels> packed{};
+  const PackedPixels::Place from{};
+  bool isRead = false;
   AtlasSpot place;
 };
 using SheetPtr = std::shared_ptr<Sheet>;
@@ -121,6 +83,7 @@ class Found : public Picture {
     const AtlasSpot& all = sheet->spot();
     const Rect inside{0, 0, static_cast<float>(all.width), static_cast<float>(all.height)};
     if (at.x < 0 || at.y < 0 || at.x + at.width > inside.width || at.y + at.height > inside.height) {
+      Log::info("picture {}: its pixels can't be read", name_);
       missing_ = true;
       return place;
     }
@@ -136,8 +99,8 @@ class Found : public Picture {
   mutable AtlasSpot place;
 };
 
-struct Mask {  // the alpha of one picture
-  int width = 0, height = 0;
+struct Mask {  // the alpha of what a picture shows inside of its size
+  int left = 0, top = 0, width = 0, height = 0;
   std::vector<uint8_t> alpha;
 };
 
@@ -170,20 +133,12 @@ void openSheets() {
 
 std::optional<Frame> fileFrame(const std::string& path) {
   if (path.empty()) return {};
-  Frame frame{std::make_shared<Sheet>(path)};
-  std::optional<Size> size = pngSize(path);
-  if (!size) {  // other kinds are read at once
-    const AtlasSpot& spot = frame.sheet->spot();
-    size = Size{static_cast<float>(spot.width), static_cast<float>(spot.height)};
-  }
-  if (size->width < 1 || size->height < 1) return {};
-  if (size->width > Atlas::kLargest || size->height > Atlas::kLargest) {
-    Log::info("picture {}: the file is too large", path);
+  const Size size = imageSize(path);
+  if (size.width < 1) {
+    Log::info("picture {}: the file is damaged or too large", path);
     return {};
   }
-  frame.at = {0, 0, size->width, size->height};
-  frame.size = *size;
-  return frame;
+  return Frame{std::make_shared<Sheet>(path), {0, 0, size.width, size.height}, {}, size, {}};
 }
 
 std::optional<Frame> frameOf(std::string_view name) {
@@ -197,17 +152,41 @@ Rect rect(const Json& list) { return {list.el(1).as<float>(), list.el(2).as<floa
 
 Mask maskOf(std::string_view name) {
   const std::optional<Frame> frame = frameOf(name);
-  const Surface all = frame ? decode(readFile(frame->sheet->path)) : nullptr;
-  if (!all) return {};
-  Mask mask{static_cast<int>(frame->size.width), static_cast<int>(frame->size.height), {}};
-  mask.alpha.resize(static_cast<size_t>(mask.width) * static_cast<size_t>(mask.height));
-  const int left = static_cast<int>(frame->at.x), top = static_cast<int>(frame->at.y), trimLeft = static_cast<int>(frame->trim.x),
-            trimTop = static_cast<int>(frame->trim.y);
-  for (int y = std::max(0, -trimTop); y < std::min({static_cast<int>(frame->at.height), all->h - top, mask.height - trimTop}); ++y)
-    for (int x = std::max(0, -trimLeft); x < std::min({static_cast<int>(frame->at.width), all->w - left, mask.width - trimLeft}); ++x)
-      mask.alpha[static_cast<size_t>((y + trimTop) * mask.width + x + trimLeft)] =
-          static_cast<const uint8_t*>(all->pixels)[(top + y) * all->pitch + (left + x) * 4 + 3];
+  const Pixels all = frame ? frame->sheet->read() : Pixels();
+  if (!all.width) return {};
+  const int trimLeft = static_cast<int>(frame->trim.x), trimTop = static_cast<int>(frame->trim.y);
+  const int across = static_cast<int>(frame->at.x) + frame->sheet->rim - trimLeft, down = static_cast<int>(frame->at.y) + frame->sheet->rim - trimTop;
+  const int right = std::min({trimLeft + static_cast<int>(frame->at.width), static_cast<int>(frame->size.width), all.width - across});
+  const int bottom = std::min({trimTop + static_cast<int>(frame->at.height), static_cast<int>(frame->size.height), all.height - down});
+  Mask mask{std::max(0, trimLeft), std::max(0, trimTop)};
+  mask.width = std::max(0, right - mask.left), mask.height = std::max(0, bottom - mask.top);
+  for (int y = mask.top; y < bottom; ++y)
+    for (int x = mask.left; x < right; ++x) mask.alpha.push_back(static_cast<uint8_t>(all.at(x + across, y + down) >> 24));
   return mask;
+}
+
+// Where a row of a sheet's table says that the picture lies; nothing for numbers that no picture can have.
+std::optional<Frame> rowFrame(const Json& row) {
+  constexpr float kMost = 4 * Atlas::kPage;
+  Frame frame{.at = rect(row["at"]), .trim = {row["trim"].el(1).as<float>(), row["trim"].el(2).as<float>()}, .centre = rect(row["centre"])};
+  frame.size = {frame.at.width, frame.at.height};
+  if (const Json size = row["size"]) frame.size = {size.el(1).as<float>(), size.el(2).as<float>()};
+  for (const float length : {frame.at.x, frame.at.y, frame.at.width, frame.at.height, frame.size.width, frame.size.height})
+    if (!(length >= 0 && length <= kMost)) return {};
+  return std::abs(frame.trim.x) <= kMost && std::abs(frame.trim.y) <= kMost ? std::optional(frame) : std::nullopt;
+}
+
+// The sheets that the rows of a table lie in: one image for all, or packed pixels for each; several names may share these.
+std::function<SheetPtr(const Json& row)> sheetsOf(const Json& table, std::string_view folder) {
+  const auto file = [&](const char* kind) { return fileOf(fmt::format("{}{}", folder, table[kind].text())); };
+  if (!table["packed"]) return [all = std::make_shared<Sheet>(file("image"))](const Json&) { return all; };
+  return [pixels = std::make_shared<PackedPixels>(file("packed")), known = std::map<int64_t, SheetPtr>()](const Json& row) mutable {
+    const PackedPixels::Place place{row["packed"].el(1).whole(), row["packed"].el(2).whole(), row["at"].el(3).as<int>() + 2,
+                                    row["at"].el(4).as<int>() + 2};
+    SheetPtr& sheet = known[place.from];
+    if (!sheet) sheet = std::make_shared<Sheet>(pixels, place);
+    return sheet;
+  };
 }
 }  // namespace
 
@@ -238,23 +217,23 @@ bool pictures::exists(std::string_view name) {
 
 void pictures::addSheet(std::string_view path) {
   Json::Error error;
-  const Json all = Json::parse(readFile(std::string(path)), &error);
+  const Json all = Json::parse(Files::read(path).value_or(""), &error);
   if (error) return Log::info("sheet {}:{}: {}", path, error.line, error.message);
   const std::string_view folder = path.substr(0, path.rfind('/') + 1);
   if (all.kind() == Json::Kind::List) {
     for (const Json& page : all) addSheet(fmt::format("{}{}", folder, page.text()));
     return;
   }
-  const auto sheet = std::make_shared<Sheet>(fmt::format("{}{}", folder, all["image"].text()));
+  const auto sheetOf = sheetsOf(all, folder);
   const Json frames = all["frames"];
   for (const std::string& name : frames.fields()) {
-    const Json row = frames[name];
-    Frame frame{sheet, rect(row["at"])};
-    frame.size = {frame.at.width, frame.at.height};
-    if (const Json size = row["size"]) frame.size = {size.el(1).as<float>(), size.el(2).as<float>()};
-    if (const Json trim = row["trim"]) frame.trim = {trim.el(1).as<float>(), trim.el(2).as<float>()};
-    frame.centre = rect(row["centre"]);
-    known().frames.insert_or_assign(name, frame);
+    std::optional<Frame> frame = rowFrame(frames[name]);
+    if (!frame) {
+      Log::info("sheet {}: {} can't lie there", path, name);
+      continue;
+    }
+    frame->sheet = sheetOf(frames[name]);
+    known().frames.insert_or_assign(name, std::move(*frame));
     drop(name);
   }
 }
@@ -265,6 +244,7 @@ int pictures::alphaAt(std::string_view name, int x, int y) {
   auto mask = masks.find(name);
   if (mask == masks.end()) mask = masks.emplace(name, maskOf(name)).first;
   const Mask& found = mask->second;
+  x -= found.left, y -= found.top;
   return x < 0 || y < 0 || x >= found.width || y >= found.height ? 0 : found.alpha[static_cast<size_t>(y * found.width + x)];
 }
 
@@ -316,8 +296,7 @@ void pictures::dropUnused() {
 }
 
 void pictures::forget() {
-  std::erase_if(known().pictures,
-                [](const auto& entry) { return !entry.second->sheet || !entry.second->sheet->path.empty(); });   // all but made ones
+  std::erase_if(known().pictures, [](const auto& entry) { return !entry.second->sheet || !entry.second->sheet->made; });
   known().masks.clear();
 }
 

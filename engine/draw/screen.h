@@ -5,12 +5,8 @@
 #include <vector>
 
 #include "engine/draw/canvas.h"
+#include "engine/draw/pixels.h"
 
-struct Pixels {
-  int width = 0, height = 0;
-  std::vector<uint32_t> rgba;                              // rows from the top; colours multiplied by alpha
-  uint32_t at(int x, int y) const { return rgba[static_cast<size_t>(y * width + x)]; }
-};
 bool savePng(const Pixels&, const std::string& path);
 
 // The graphics card. Works in a window and without any display. One in a program, since the pages of the atlas are sent once.

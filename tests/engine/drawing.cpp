@@ -1,4 +1,5 @@
 #include <SDL.h>
+#include <SDL_image.h>
 #include <gtest/gtest.h>
 
 #include <random>
@@ -89,6 +90,17 @@ TEST_F(PictureFiles, AFrameKeepsItsPlaceInThePictureItWasTrimmedFrom) {
   EXPECT_TRUE(said.empty());
 }
 
+TEST_F(PictureFiles, PlainFilesOfBothKindsAreRead) {
+  ASSERT_TRUE(savePng(plain(30, 20, kRed), folder.path + "/package/res/plain.png"));
+  SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormat(0, 40, 25, 24, SDL_PIXELFORMAT_RGB24);
+  ASSERT_EQ(IMG_SaveJPG(surface, (folder.path + "/package/res/photo.jpg").c_str(), 90), 0);
+  SDL_FreeSurface(surface);
+  for (const auto& [name, size] : {std::pair{"plain.png", Size{30, 20}}, {"photo.jpg", Size{40, 25}}}) {
+    EXPECT_EQ(pictures::find(name)->size(), size);
+    EXPECT_EQ(pictures::find(name)->spot().width, size.width);
+  }
+}
+
 TEST_F(PictureFiles, WhatCantBeReadIsReportedOnceAndShownAsABox) {
   ASSERT_TRUE(savePng(plain(30, 20, kRed), folder.path + "/package/res/whole.png"));
   const std::string png = folder.get("package/res/whole.png");
@@ -97,7 +109,8 @@ TEST_F(PictureFiles, WhatCantBeReadIsReportedOnceAndShownAsABox) {
   std::string huge = png;
   huge.replace(16, 8, std::string("\x7f\xff\xff\xff\x7f\xff\xff\xff", 8));
   folder.put("package/res/huge.png", huge);
-  for (const char* name : {"cut.png", "text.png", "huge.png", "nowhere.png", ""}) {
+  folder.put("package/res/huge.jpg", std::string("\xff\xd8\xff\xe0\0\4\0\0\xff\xc0\0\x11\x08\xff\xff\xff\xff\x03", 18));
+  for (const char* name : {"cut.png", "text.png", "huge.png", "huge.jpg", "nowhere.png", ""}) {
     said.clear();
     Canvas canvas;
     for (int i = 0; i < 2; ++i) canvas.picture(*pictures::find(name), {0, 0, 50, 50});

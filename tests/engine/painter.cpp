@@ -2,6 +2,7 @@
 #include <sqlite3.h>
 
 #include <cstdio>
+#include <functional>
 
 #include "engine/draw/picture.h"
 #include "engine/draw/screen.h"
@@ -10,11 +11,11 @@
 
 namespace {
 
-// Draws the folder's table "art" into "out"; gives what the painter says.
+// Draws the folder's table "art" for a client whose package it is; gives what the painter says.
 std::string paint(const TestFolder& folder) {
   const auto painter = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "painter";
   const std::string command = "XDG_CACHE_HOME=" + folder.path + "/cache " + painter.string() + " " + folder.path + "/art/pictures.json " +
-                              folder.path + "/out " + folder.path + "/rows.db 2>&1; echo $?";
+                              folder.path + "/package/art " + folder.path + "/rows.db 2>&1; echo $?";
   std::string said;
   FILE* pipe = popen(command.c_str(), "r");
   for (int c = fgetc(pipe); c != EOF; c = fgetc(pipe)) said += static_cast<char>(c);
@@ -22,7 +23,7 @@ std::string paint(const TestFolder& folder) {
   return said;
 }
 
-Json frames(const TestFolder& folder) { return Json::parse(folder.get("out/page-1.json"))["frames"]; }
+Json frames(const TestFolder& folder) { return Json::parse(folder.get("package/art/pages.json"))["frames"]; }
 
 void putTemplates(const TestFolder& folder) {
   folder.put("art/templates/defs.svg", "<defs/>");
@@ -52,7 +53,7 @@ TEST(Painter, DrawsFamiliesFromListsRowsAndFinishedPictures) {
   EXPECT_EQ(paint(folder), "0\n");
   const Json all = frames(folder);
   EXPECT_EQ(all.fields(), (std::vector<std::string>{"a/01.png", "a/02.png", "a/03.png", "item/7.jpg", "item/9.jpg"}));
-  EXPECT_EQ(all["a/01.png"]["at"], all["a/03.png"]["at"]);
+  EXPECT_EQ(all["a/01.png"]["packed"], all["a/03.png"]["packed"]);
   EXPECT_EQ(all["a/02.png"]["at"].el(3).whole(), 3);
   EXPECT_EQ(all["item/7.jpg"]["trim"], Json::parse("[2, 3]"));
   EXPECT_EQ(all["item/7.jpg"]["size"], Json::parse("[30, 10]"));
@@ -85,14 +86,14 @@ TEST(Painter, KeepsWhatItHasDrawnAndNoticesDamage) {
   putTemplates(folder);
   folder.put("art/pictures.json", R"({"lists": {}, "pictures": {"a.png": {"draw": "bar", "colour": "red"}}})");
   EXPECT_EQ(paint(folder), "0\n");
-  const std::string first = folder.get("out/page-1.png");
+  const std::string first = folder.get("package/art/pictures.zst");
   const auto kept = std::filesystem::directory_iterator(folder.path + "/cache/kelvora-pictures")->path();
   const auto drawn = std::filesystem::last_write_time(kept);
   EXPECT_EQ(paint(folder), "0\n");
   EXPECT_EQ(std::filesystem::last_write_time(kept), drawn);
   std::filesystem::resize_file(kept, std::filesystem::file_size(kept) - 3);
   EXPECT_EQ(paint(folder), "0\n");
-  EXPECT_EQ(folder.get("out/page-1.png"), first);
+  EXPECT_EQ(folder.get("package/art/pictures.zst"), first);
   EXPECT_GT(std::filesystem::last_write_time(kept), drawn);
 }
 
@@ -121,6 +122,41 @@ TEST(Painter, TellsTheLineOfAFaultAndKeepsTheOldPictures) {
   EXPECT_TRUE(frames(folder)["old.png"]);
   folder.put("art/pictures.json", "{\"lists\": {},\n \"pictures\": [}");
   EXPECT_TRUE(paint(folder).starts_with(file + "2: ")) << paint(folder);
+}
+
+TEST(Painter, PaintsWhatTheClientReadsAndDamageShowsAsAMissingPicture) {
+  using Change = std::function<void(std::string & table, std::string & pixels)>;
+  const auto inTable = [](std::string from, std::string to) -> Change {
+    return [=](std::string& table, std::string&) { table.replace(table.find(from), from.size(), to); };
+  };
+  const std::pair<const char*, Change> cases[] = {
+      {"whole", [](std::string&, std::string&) {}},
+      {"cut", [](std::string&, std::string& pixels) { pixels.resize(pixels.size() - 3); }},
+      {"changed", [](std::string&, std::string& pixels) { pixels[pixels.size() / 2] ^= 1; }},
+      {"no file", inTable("pictures.zst", "nowhere.zst")},
+      {"beyond the file", inTable("[0, ", "[9000000000000000000, 1")},
+      {"too long", inTable("[0, ", "[0, 1000000000000")},
+      {"larger than packed", inTable("16, 5]", "2000, 2000]")},
+      {"larger than anything", inTable("16, 5]", "1e30, 1e30]")},
+  };
+  for (const auto& [what, change] : cases) {
+    const TestFolder folder;
+    putTemplates(folder);
+    const std::string name = std::string(what) + ".png";
+    folder.put("art/pictures.json", R"({"lists": {}, "pictures": {")" + name + R"(": {"draw": "bar", "colour": "red"}}})");
+    ASSERT_EQ(paint(folder), "0\n");
+    std::string table = folder.get("package/art/pages.json"), pixels = folder.get("package/art/pictures.zst");
+    change(table, pixels);
+    folder.put("package/art/pages.json", table);
+    folder.put("package/art/pictures.zst", pixels);
+
+    const bool whole = std::string_view(what) == "whole";
+    const PicturePtr picture = pictures::find(name);
+    EXPECT_EQ(picture->spot().width, whole ? 16 : 0) << what;
+    EXPECT_EQ(picture->missing(), !whole) << what;
+    EXPECT_EQ(pictures::alphaAt(name, 2, 3), whole ? 255 : 0) << what;
+    EXPECT_EQ(pictures::alphaAt(name, 1, 3), 0) << what;
+  }
 }
 
 TEST(Pictures, KnowTheAlphaOfAPaintedPictureWithAShadow) {

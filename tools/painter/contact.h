@@ -2,6 +2,6 @@
 #include <string>
 #include <vector>
 
-#include "tools/painter/sheets.h"
+#include "tools/painter/painted.h"
 
 void drawContactSheet(const std::vector<Painted>&, const std::string& file);

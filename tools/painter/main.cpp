@@ -1,11 +1,11 @@
-// Draws the pictures of res/art/pictures.json into a folder of sheets.
+// Draws the pictures of res/art/pictures.json for the client.
 //   painter TABLE FOLDER [DATABASE]
 //   painter --contact TABLE FILE.png [PREFIX] [DATABASE]    all pictures with their names, to look at them
 #include <fmt/format.h>
 
 #include "tools/painter/contact.h"
 #include "tools/painter/paint.h"
-#include "tools/painter/sheets.h"
+#include "tools/painter/painted.h"
 #include "tools/painter/table.h"
 
 namespace fs = std::filesystem;
@@ -16,7 +16,7 @@ void replaceFolder(const fs::path& folder, const std::vector<Painted>& painted) 
   const fs::path aside = folder.string() + ".new";
   fs::remove_all(aside);
   fs::create_directories(aside);
-  writeSheets(painted, aside);
+  writePictures(painted, aside);
   fs::remove_all(folder);
   fs::rename(aside, folder);
 }

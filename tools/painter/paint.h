@@ -1,7 +1,7 @@
 #pragma once
 #include <vector>
 
-#include "tools/painter/sheets.h"
+#include "tools/painter/painted.h"
 #include "tools/painter/table.h"
 
 // Draws on all cores. The same drawing under several names is drawn once.

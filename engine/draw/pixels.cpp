@@ -1,0 +1,84 @@
+#include "engine/draw/pixels.h"
+
+#include <SDL_image.h>
+#include <zstd.h>
+
+#include <memory>
+#include <string_view>
+
+#include "engine/data/bytes.h"
+#include "engine/data/files.h"
+#include "engine/draw/atlas.h"
+
+namespace {
+struct FreeSurface {
+  void operator()(SDL_Surface* surface) const { SDL_FreeSurface(surface); }
+};
+using Surface = std::unique_ptr<SDL_Surface, FreeSurface>;
+
+bool fits(int64_t width, int64_t height, int most = Atlas::kLargest) { return width > 0 && height > 0 && width <= most && height <= most; }
+
+// A JPG file is a row of parts, each with its length; one of them begins with the picture's height and width.
+std::string_view jpgFrame(std::string_view bytes) {
+  for (size_t at = 2; at + 4 <= bytes.size();) {
+    const auto kind = static_cast<uint8_t>(bytes[at + 1]);
+    if (kind >= 0xc0 && kind <= 0xcf && kind != 0xc4 && kind != 0xc8 && kind != 0xcc) return bytes.substr(std::min(at + 5, bytes.size()), 4);
+    at += kind == 0xff ? 1 : 2 + (readUint32(bytes.substr(at)) & 0xffff);  // more than one 0xff fills up
+  }
+  return {};
+}
+
+// Told by the first bytes, before room is made for the pixels.
+Size sizeOf(std::string_view bytes) {
+  int64_t width = 0, height = 0;
+  if (bytes.starts_with("\x89PNG\r\n\x1a\n") && bytes.size() >= 24) {
+    width = readUint32(bytes.substr(16)), height = readUint32(bytes.substr(20));
+  } else if (bytes.starts_with("\xff\xd8")) {
+    const std::string_view frame = jpgFrame(bytes);
+    if (frame.size() == 4) height = readUint32(frame) >> 16, width = readUint32(frame) & 0xffff;
+  }
+  return fits(width, height) ? Size{static_cast<float>(width), static_cast<float>(height)} : Size{};
+}
+}  // namespace
+
+Size imageSize(std::string_view path) {
+  std::string head(24, '\0');
+  std::ifstream(std::string(path), std::ios::binary).read(head.data(), static_cast<std::streamsize>(head.size()));
+  return sizeOf(head.starts_with("\xff\xd8") ? Files::read(path).value_or("") : head);
+}
+
+Pixels readImage(std::string_view path) {
+  const std::string bytes = Files::read(path).value_or("");
+  if (sizeOf(bytes).width < 1) return {};
+  const Surface read(IMG_Load_RW(SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size())), 1));
+  const Surface surface(read ? SDL_ConvertSurfaceFormat(read.get(), SDL_PIXELFORMAT_RGBA32, 0) : nullptr);
+  if (!surface || !fits(surface->w, surface->h)) return {};
+  Pixels all{surface->w, surface->h, std::vector<uint32_t>(static_cast<size_t>(surface->w) * static_cast<size_t>(surface->h))};
+  auto* to = reinterpret_cast<uint8_t*>(all.rgba.data());
+  for (int y = 0; y < surface->h; ++y) {
+    const auto* from = static_cast<const uint8_t*>(surface->pixels) + static_cast<ptrdiff_t>(y) * surface->pitch;
+    for (int x = 0; x < surface->w; ++x, from += 4, to += 4) {
+      const unsigned alpha = from[3];
+      for (int i = 0; i < 3; ++i) to[i] = static_cast<uint8_t>((from[i] * alpha + 127) / 255);
+      to[3] = from[3];
+    }
+  }
+  return all;
+}
+
+PackedPixels::PackedPixels(const std::string& path) : file(path, std::ios::binary | std::ios::ate) {
+  length = std::max<int64_t>(0, file ? static_cast<int64_t>(file.tellg()) : 0);
+}
+
+Pixels PackedPixels::read(const Place& place) {
+  static const std::unique_ptr<ZSTD_DCtx, decltype(&ZSTD_freeDCtx)> unpacker(ZSTD_createDCtx(), ZSTD_freeDCtx);
+  if (place.from < 0 || place.length <= 0 || place.length > length - place.from || !fits(place.width, place.height, Atlas::kPage)) return {};
+  std::string packed(static_cast<size_t>(place.length), '\0');
+  file.clear();
+  file.seekg(place.from);
+  if (!file.read(packed.data(), place.length)) return {};
+  const size_t count = static_cast<size_t>(place.width) * static_cast<size_t>(place.height), size = count * sizeof(uint32_t);
+  if (ZSTD_getFrameContentSize(packed.data(), packed.size()) != size) return {};
+  Pixels all{place.width, place.height, std::vector<uint32_t>(count)};
+  return ZSTD_decompressDCtx(unpacker.get(), all.rgba.data(), size, packed.data(), packed.size()) == size ? std::move(all) : Pixels{};
+}

@@ -1,0 +1,30 @@
+#pragma once
+#include <cairo.h>
+
+#include <filesystem>
+#include <memory>
+#include <string>
+#include <vector>
+
+using Surface = std::shared_ptr<cairo_surface_t>;
+
+// A drawn picture. Several names may share one drawing.
+struct Painted {
+  std::vector<std::string> names;
+  int width = 0, height = 0;  // its box
+  std::vector<int> centre;
+  int left = 0, top = 0;  // of its pixels in the box; below zero where a shadow falls outside
+  Surface pixels;         // without empty edges
+
+  int inkWidth() const { return cairo_image_surface_get_width(pixels.get()); }
+  int inkHeight() const { return cairo_image_surface_get_height(pixels.get()); }
+};
+
+// Writes into the folder:
+// - pictures.zst: the pixels of each picture under zstd, one after the other, so that the client reads only what it shows. RGBA, multiplied
+//   by alpha, rows from the top, with a rim of one pixel that repeats the edge where the picture fills its box.
+// - pages.json: {"packed": "pictures.zst", "frames": {"item/5.jpg": {"packed": [from, length], "at": [0, 0, width, height],
+//   "size": [width, height], "trim": [left, top], "centre": [x, y, width, height]}}}. "packed" counts bytes. "size" is the picture's box,
+//   "trim" the place of its pixels in it, below zero where a shadow falls outside; both are left out when the pixels fill the box.
+//   "centre" is what a nine-patch stretches. All y from the top.
+void writePictures(const std::vector<Painted>&, const std::filesystem::path& folder);
