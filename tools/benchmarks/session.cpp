@@ -55,10 +55,10 @@ void Session::draw() {
 }
 
 void Session::turn() {
-  const double start = Time::steady();
-  program.advance(start - std::exchange(before, start));
+  const double now = Time::steady(), start = Time::processor();
+  program.advance(now - std::exchange(before, now));
   if (program.needsDrawing()) draw();
-  const double took = Time::steady() - start;
+  const double took = Time::processor() - start;
   work += took, longest = std::max(longest, took);
   window.rest(program.untilUpdate());
 }

@@ -21,7 +21,7 @@ class Session {
 
   Director program;
   Screen& screen() { return card; }
-  double work = 0, longest = 0;                            // seconds that the turns took
+  double work = 0, longest = 0;                            // seconds of processor time that the turns took
 
  private:
   pid_t server = 0;
