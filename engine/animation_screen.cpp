@@ -7,8 +7,8 @@
 #include "engine/ui/label.h"
 
 namespace {
-constexpr int kColumns = 9;
-constexpr float kCell = 750.0f / kColumns, kHigh = 92;
+constexpr int kColumns = 12;
+constexpr float kCell = 750.0f / kColumns, kHigh = 88;
 
 struct Ground : Node {
   void draw(Canvas& canvas) override { canvas.rectangle({0, 0, 750, 1334}, {104, 118, 96}); }
