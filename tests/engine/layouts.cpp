@@ -97,9 +97,10 @@ TEST_F(Layouts, TellsWhatIsWrongAndWhere) {
   EXPECT_EQ(layouts::complaints().back(), "Nowhere.json:0: there is no such layout");
 }
 
-// Every layout of the client is without mistakes, and comes to rest: what always changes a little is drawn for ever.
+// Every layout of the client is without mistakes, has its pictures, and comes to rest: what always changes a little is drawn for ever.
 TEST(AllLayouts, LoadAndRest) {
-  layouts::forget();
+  layouts::forget(), pictures::forget();
+  pictures::onMissing([](std::string_view name) { ADD_FAILURE() << "there is no picture " << name; });
   const std::vector<std::string> names = layouts::names();
   EXPECT_FALSE(names.empty());
   Director program;
@@ -111,6 +112,7 @@ TEST(AllLayouts, LoadAndRest) {
     program.update();
     EXPECT_FALSE(program.needsDrawing()) << name;
   }
+  pictures::onMissing(nullptr);
   for (const std::string& complaint : layouts::complaints()) ADD_FAILURE() << complaint;
 }
 
