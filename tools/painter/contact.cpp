@@ -8,7 +8,17 @@
 
 namespace {
 constexpr int kCell = 180, kCaption = 34;
+
+// Long names are written smaller, so that none lies over the next.
+void write(cairo_t* cairo, double x, double y, const std::string& text) {
+  cairo_text_extents_t size;
+  cairo_set_font_size(cairo, 12);
+  cairo_text_extents(cairo, text.c_str(), &size);
+  cairo_set_font_size(cairo, 12 * std::min(1.0, (kCell - 10) / size.x_advance));
+  cairo_move_to(cairo, x, y);
+  cairo_show_text(cairo, text.c_str());
 }
+}  // namespace
 
 void drawContactSheet(const std::vector<Painted>& pictures, const std::string& file) {
   const int count = int(pictures.size());
@@ -21,7 +31,6 @@ void drawContactSheet(const std::vector<Painted>& pictures, const std::string& f
   cairo_set_source_rgb(cairo, 0.42, 0.47, 0.42);
   cairo_paint(cairo);
   cairo_select_font_face(cairo, "Noto Sans CJK SC", CAIRO_FONT_SLANT_NORMAL, CAIRO_FONT_WEIGHT_NORMAL);
-  cairo_set_font_size(cairo, 12);
 
   for (size_t i = 0; i < pictures.size(); i++) {
     const Painted& picture = pictures[i];
@@ -38,10 +47,8 @@ void drawContactSheet(const std::vector<Painted>& pictures, const std::string& f
 
     cairo_set_source_rgb(cairo, 1, 1, 1);
     const std::string more = picture.names.size() > 1 ? fmt::format(" +{}", picture.names.size() - 1) : "";
-    cairo_move_to(cairo, x + 4, y + kCell + 12);
-    cairo_show_text(cairo, (picture.names[0] + more).c_str());
-    cairo_move_to(cairo, x + 4, y + kCell + 26);
-    cairo_show_text(cairo, fmt::format("{} x {}", picture.width, picture.height).c_str());
+    write(cairo, x + 4, y + kCell + 12, picture.names[0] + more);
+    write(cairo, x + 4, y + kCell + 26, fmt::format("{} x {}", picture.width, picture.height));
   }
   if (const auto status = cairo_surface_write_to_png(surface.get(), file.c_str()); status != CAIRO_STATUS_SUCCESS)
     throw std::runtime_error(fmt::format("can't write {}: {}", file, cairo_status_to_string(status)));
