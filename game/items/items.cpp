@@ -150,6 +150,7 @@ std::string getRewardStrByArr(const Items& items) {
 
 void drawItem(const Widget& cell, const Item& item, const ItemLook& look) {
   const ItemView view = getItemInfo(item);
+  if (cell.has("ground")) cell["ground"].picture(fmt::format("look/item-{}.png", view.quality));   // jewels and books have none
   if (cell.has("icon")) cell["icon"].picture(item.id == CITY_SKIN ? "" : view.picture).clear();
   if (item.id == CITY_SKIN && cell.has("icon")) addCitySkin(cell["icon"], static_cast<int>(item.row()));
   if (cell.has("qua")) cell["qua"].picture(getItemBgByQua(view.quality));
