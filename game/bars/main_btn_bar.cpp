@@ -89,10 +89,7 @@ void refreshInScene() {
   my->ui["btn_toworld"].show(screen == "City" && owns("btn_toworld"));
   my->ui["btn_tocity"].show(screen == "MapModNext");
   if (my->ui["btn_toworld"].shown() && std::erase(my->fresh, "btn_toworld")) present("btn_toworld");
-  if (const int state = Uinfo::getUState()) {
-    my->ui["btn_nation"].text("");
-    my->ui["img_state"].picture(stateLook(state).button);
-  }
+  if (const int state = Uinfo::getUState()) my->ui["img_state"].picture(stateLook(state).button);
   layOut();
 }
 
