@@ -9,36 +9,11 @@
 
 namespace {
 
-Json hero(Json row) {
-  const int64_t id = row["h_id"].whole(), level = row["h_lv"].whole();
-  const Json known = ConfigData::row("hero", id);
-  const auto grown = [&](const char* value, const char* low, const char* high) {
-    return known[value].whole() + (known[low].whole() + known[high].whole()) / 2 * level / 10000;
-  };
-  const int64_t most = known["h_blood_max"].whole() + 60 * level;
-  for (const char* field : {"h_name", "h_qua", "h_military", "h_total_inc", "h_fit_ftype"}) row.set(field, known[field]);
-  row.set("h_atk", grown("h_atk", "h_atk_min_inc", "h_atk_max_inc"));
-  row.set("h_def", grown("h_def", "h_def_min_inc", "h_def_max_inc"));
-  row.set("h_atk_inc_v", (known["h_atk_min_inc"].whole() + known["h_atk_max_inc"].whole()) / 2);
-  row.set("h_def_inc_v", (known["h_def_min_inc"].whole() + known["h_def_max_inc"].whole()) / 2);
-  row.set("h_extra_inc_v", known["h_extra_inc"]);
-  row.set("h_blood_max", most);
-  row.set("h_blood", most * (100 - row["wounded"].whole()) / 100);
-  row.set("h_max_exp", ConfigData::find("lv_hero", known["h_qua"].whole(), level)["hero_exp"]);
-  row.set("h_exp", row["h_max_exp"].whole() / 3);
-  row.set("htype", 1);
-  for (const char* field :
-       {"enable", "in_attack", "in_defend", "mighty_type", "military_ground", "h_blood_inc_v", "wash_inc", "h_storm", "h_guard", "h_female_fdef",
-        "h_fatk", "h_fdef", "h_crit", "h_dodge", "h_atk_castle_atk", "h_atk_castle_def", "h_soldier_advanced", "h_control", "h_strong"})
-    if (!row[field]) row.set(field, 0);
-  return row;
-}
-
 template <class Keep> Json heroes(const Player& player, Keep keep) {
   Json list = Json::array();
   const Json all = player.world["heroes"];
   for (const Json& row : all)
-    if (keep(row) && ConfigData::find("hero", row["h_id"].whole())) list.add(hero(row));   // not one that is no longer there
+    if (keep(row) && ConfigData::find("hero", row["h_id"].whole())) list.add(heroRecord(row));   // not one that is no longer there
   return list;
 }
 
@@ -80,7 +55,7 @@ const Command replies[] = {
     {"getHeroDetail",
      [](Player& player, const Json& arguments) {
        const Json row = rows::find(player.world["heroes"], "h_id", arguments.el(1).whole());
-       return row ? ok(hero(row)) : refuse("没有这名武将");
+       return row ? ok(heroRecord(row)) : refuse("没有这名武将");
      }},
     {"getHeroWallDefendInfo",
      [](Player& player, const Json&) {
@@ -155,11 +130,38 @@ const Gain gains[] = {{HERO_CARD, employ}, {LADY_CARD, meet}, {HERO_SKIN, dress}
 
 }  // namespace
 
+Json heroRecord(const Json& row) {
+  const int64_t id = row["h_id"].whole(), level = row["h_lv"].whole();
+  const Json known = ConfigData::row("hero", id), quality = row["h_qua"] ? row["h_qua"] : known["h_qua"];
+  const auto grown = [&](const char* value, const char* low, const char* high) {
+    return known[value].whole() + (known[low].whole() + known[high].whole()) / 2 * level / 10000;
+  };
+  const int64_t most = known["h_blood_max"].whole() + 60 * level, need = ConfigData::find("lv_hero", quality.whole(), level)["hero_exp"].whole();
+  Json hero = Json::map({{"h_qua", quality},
+                         {"h_atk", grown("h_atk", "h_atk_min_inc", "h_atk_max_inc")},
+                         {"h_def", grown("h_def", "h_def_min_inc", "h_def_max_inc")},
+                         {"h_atk_inc_v", (known["h_atk_min_inc"].whole() + known["h_atk_max_inc"].whole()) / 2},
+                         {"h_def_inc_v", (known["h_def_min_inc"].whole() + known["h_def_max_inc"].whole()) / 2},
+                         {"h_extra_inc_v", known["h_extra_inc"]},
+                         {"h_blood_max", most},
+                         {"h_blood", most * (100 - row["wounded"].whole()) / 100},
+                         {"h_max_exp", need},
+                         {"h_exp", need / 3},
+                         {"htype", 1}});
+  for (const char* field : {"h_name", "h_military", "h_total_inc", "h_fit_ftype"}) hero.set(field, known[field]);
+  for (const char* field :
+       {"enable", "in_attack", "in_defend", "mighty_type", "military_ground", "h_blood_inc_v", "wash_inc", "h_storm", "h_guard", "h_female_fdef",
+        "h_fatk", "h_fdef", "h_crit", "h_dodge", "h_atk_castle_atk", "h_atk_castle_def", "h_soldier_advanced", "h_control", "h_strong"})
+    hero.set(field, 0);
+  for (const std::string& field : row.fields()) hero.set(field, row[field]);
+  return hero;
+}
+
 Json newHero(Player& player, int64_t id) {
   Json all = player.world["heroes"];
   if (rows::find(all, "h_id", id)) return {};
   const Json row = Json::map({{"h_id", id}, {"h_lv", 1}});
   all.add(row);
   player.world.set("heroes", all);
-  return hero(row);
+  return heroRecord(row);
 }

@@ -1,4 +1,5 @@
 #pragma once
 #include "server/player.h"
 
+Json heroRecord(const Json& row);                          // as clients know him; the row has h_id, h_lv and what else is his own
 Json newHero(Player&, int64_t id);                         // joins him; nothing when he is there already

@@ -19,14 +19,17 @@ void recover(Player& player) {
   int64_t tili = before["u_tili"].whole(), next = before["u_tili_next"].whole();
   if (next == 0) next = player.now() + before["u_tili_left_ts"].whole();
   for (; next <= player.now(); next += kPause) tili = std::max(tili, std::min(tili + 1, kFull));
-  for (const auto& [field, value] : {std::pair("u_tili", tili), {"u_tili_next", next}, {"u_tili_left_ts", next - player.now()}})
-    player.set("getPlayerInfo", field, value);
+  player.set("getPlayerInfo", "u_tili", tili);
+  player.set("getPlayerInfo", "u_tili_next", next);
 }
 
 Json record(Player& player) {
   recover(player);
-  player.set("getPlayerInfo", "server_time", player.now());
-  return player.world["getPlayerInfo"];
+  Json reply = player.world["getPlayerInfo"], now = reply.el(2);          // what only the clock changes isn't kept
+  now.set("u_tili_left_ts", now["u_tili_next"].whole() - player.now());
+  now.set("server_time", player.now());
+  reply.set("2", now);
+  return reply;
 }
 
 // Each part of the bundle is the reply to a command of its own.
@@ -84,7 +87,7 @@ const Command replies[] = {
        player.set("getPlayerInfo", "u_tili", before["u_tili"].whole() + 100);
        player.set("getPlayerInfo", "u_tili_buy_count", before["u_tili_buy_count"].whole() + 1);
        player.set("getPlayerInfo", "u_tili_buy_need_gold", 50);
-       return ok(player.data("getPlayerInfo"), price);
+       return ok(record(player).el(2), price);
      }},
     {"shareBattleLog", [](Player& player, const Json&) { return shareReport(player); }},
     {"shareSpyLog", [](Player& player, const Json&) { return shareReport(player); }},

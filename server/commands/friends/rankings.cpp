@@ -1,0 +1,21 @@
+// The rankings of players by their power.
+#include "game/config/spot.h"
+#include "server/people.h"
+
+namespace {
+
+const Command replies[] = {
+    {"getServerRankByPage", [](Player& player, const Json& arguments) { return ranking(player, arguments.el(1).whole()); }},
+    {"getWorldPosRankByPage",
+     [](Player& player, const Json& arguments) {
+       const int area = Spot::of(player.data("getPlayerInfo")["castle_id"]).area();
+       return ranking(player, arguments.el(1).whole(), [area](const Json& person) { return Spot::of(person["castle_id"]).area() == area; });
+     }},
+    {"getStateRankByPage",
+     [](Player& player, const Json& arguments) {
+       const Json state = player.data("getPlayerInfo")["ustate"];
+       return ranking(player, arguments.el(1).whole(), [state](const Json& person) { return person["ustate"] == state; });
+     }},
+};
+
+}  // namespace

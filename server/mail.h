@@ -1,0 +1,7 @@
+#pragma once
+#include "server/player.h"
+
+// A mail into the player's box, and word of it to his client. It has mtype, a MailType, title, content, and content2 for what comes with it,
+// "16001|1"; content may be a record. Reports add fields of their own, such as topinfo.
+void sendMail(Player&, Json mail);
+void sendLetter(Player&, const Json& person, std::string_view words);    // from a made-up player, see people.h

@@ -1,0 +1,41 @@
+#include "server/people.h"
+
+#include "game/core/dice.h"
+#include "game/core/rows.h"
+#include "server/commands/heroes/heroes.h"
+
+Json people(const Player& player) { return player.everybody->world["people"]; }
+Json person(const Player& player, int64_t uid) { return rows::find(people(player), "uid", uid); }
+
+void keepPerson(Player& player, const Json& person) {
+  Json all = people(player);
+  rows::put(all, "uid", person);
+  player.everybody->world.set("people", all);
+}
+
+Json heroesOf(const Json& person) {
+  Json all = Json::array();
+  int64_t level = person["ulevel"].whole();                // the first is the best
+  for (const Json& id : person["heroes"]) all.add(heroRecord(Json::map({{"h_id", id}, {"h_lv", std::max<int64_t>(1, level--)}, {"enable", 1}})));
+  return all;
+}
+
+std::string words(const Player& player, const Json& person, const char* occasion) {
+  const Json lines = player.everybody->world["voices"][person["voice"].text()][occasion];
+  return lines.el(roll(1, static_cast<int>(lines.size()))).text();
+}
+
+Json ranking(const Player& player, int64_t page, const std::function<bool(const Json&)>& belongs) {
+  constexpr int64_t kPage = 10;
+  Json all = people(player), own = player.data("getPlayerInfo"), shown = Json::array();
+  all.add(own);
+  rows::sort(all, {{"upower", Down}});
+  int64_t rank = 0;
+  for (Json each : all) {
+    if (belongs && !belongs(each)) continue;
+    each.set("rank", ++rank);
+    if (each["uid"] == own["uid"]) own = each;
+    if ((rank - 1) / kPage == page - 1) shown.add(each);
+  }
+  return ok(own, shown, page, rank);
+}

@@ -1,0 +1,13 @@
+#pragma once
+#include "server/player.h"
+
+// The made-up players: friends and rivals, officials, castles of the map. Their rows have the fields of a player's record, and castle_id,
+// heroes and voice. What becomes of one of them is the same for all.
+Json people(const Player&);                                // the strongest first
+Json person(const Player&, int64_t uid);
+void keepPerson(Player&, const Json& person);
+Json heroesOf(const Json& person);                         // whole records, as of heroes of his own
+std::string words(const Player&, const Json& person, const char* occasion);   // "says": by himself; "answers": to somebody
+
+// A page of a ranking by power, the player among the others: of those that belong there, or of all.
+Json ranking(const Player&, int64_t page, const std::function<bool(const Json& person)>& belongs = {});
