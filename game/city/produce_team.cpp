@@ -104,7 +104,7 @@ void ProduceTeam::update(std::string_view type, int64_t seconds) {
 }
 
 void ProduceTeam::produceSoldier(Scope& scope, std::string_view type, int pos, int troop, int minutes,
-                                 std::function<void(int64_t working, int64_t waiting)> then) {
+                                 std::function<void(const Json& working, const Json& waiting)> then) {
   const auto book = [type = std::string(type)](const Reply& reply) {
     constexpr int kFirstCost = 3;
     my->take(reply.el(2));
@@ -119,7 +119,7 @@ void ProduceTeam::produceSoldier(Scope& scope, std::string_view type, int pos, i
     remedyOf(3)(reply);
   };
   ask(scope, Request("doSoldierBuy", troop, minutes, pos).tell(Tell::Toast).on(100, tooPoor).store(book),
-      [then = std::move(then)](const Reply& reply) { then(reply.el(7).whole(), reply.el(8).whole()); });
+      [then = std::move(then)](const Reply& reply) { then(reply.el(7), reply.el(8)); });
 }
 
 void ProduceTeam::getSoldiers(int pos) {

@@ -282,7 +282,8 @@ TEST_F(Productions, RecruitAndCollect) {
   constexpr int kArchers = BuildingType::BARRACKS_ARCHER, kMinutes = 10;
   const int64_t food = getItemNum(ResType::FOOD), before = SoldierOperate::getSoldierNum(SoldierType::ARCHER);
   int64_t batches = 0;
-  ProduceTeam::produceSoldier(session(), "camp_2", kArchers, SoldierType::ARCHER, kMinutes, [&](int64_t working, int64_t) { batches = working; });
+  ProduceTeam::produceSoldier(session(), "camp_2", kArchers, SoldierType::ARCHER, kMinutes,
+                              [&](const Json& working, const Json&) { batches = working.size(); });
   pass(0.3);
   EXPECT_EQ(batches, 1);
   EXPECT_LT(getItemNum(ResType::FOOD), food);

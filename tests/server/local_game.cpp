@@ -1,8 +1,13 @@
 // The sample players: what a session asks is described for all, and agrees with the configuration.
 #include "game/config/config_data.h"
+#include "game/config/ids.h"
+#include "game/core/rows.h"
+#include "game/core/server_time.h"
 #include "game/core/session.h"
 #include "game/net/ask.h"
 #include "game/net/connect_manager.h"
+#include "game/player/bonuses.h"
+#include "game/player/uinfo.h"
 #include "tests/stage.h"
 
 namespace {
@@ -88,4 +93,20 @@ TEST_F(LocalGameTest, GivesANewPlayerLandAsHisPalaceRises) {
   pass(100);
   EXPECT_EQ(places(), "10 29 13 21 101 102 103 104 105 201 202 203 204 205 301 302 303 304 305 ");
   EXPECT_EQ(reply(Request("doBuildingLvUp", 101, 0)).el(1), Json(1));
+}
+
+TEST_F(LocalGameTest, ChargesAndTakesWhatScreensReckon) {
+  enterCity();
+  constexpr int kStore = BuildingType::WAREHOUSE;
+  const Json plan = ConfigData::row("lv_building", kStore, Uinfo::getBuildingLvByType(kStore) + 1);
+  const double now = static_cast<double>(serverTime());
+  const Reply built = reply(Request("doBuildingLvUp", kStore, 0));
+  EXPECT_EQ(built.el(2), Json::map({{"1", plan["need_coin"]}, {"2", plan["need_wood"]}}));
+  EXPECT_NEAR(rows::find(built.el(3), "building_pos", kStore)["end_ts"].real() - now, plan["need_time"].real() * (1 - Uinfo::getReducePerBuild()), 2);
+
+  constexpr int kRiders = BuildingType::BARRACKS_CAVALRY, kMinutes = 10;
+  const Json barracks = ConfigData::row("lv_barr", Uinfo::getBuildingLvByType(kRiders));
+  const Reply hired = reply(Request("doSoldierBuy", SoldierType::RIDER, kMinutes, kRiders));
+  const auto count = std::llround(kMinutes * barracks["barr_speed"].real() * (1 + Uinfo::getIncreasePerSoldier(SoldierType::RIDER)));
+  EXPECT_EQ(hired.el(7).el(1)["soldier_count"], Json(count));
 }

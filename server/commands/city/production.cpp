@@ -5,6 +5,7 @@
 #include "game/config/ids.h"
 #include "game/config/names.h"
 #include "game/core/rows.h"
+#include "server/bonuses.h"
 #include "server/pieces.h"
 #include "server/purse.h"
 
@@ -84,17 +85,23 @@ Json finishSooner(Player& player, std::string_view type) {
   return type == ProduceType::TECH ? ok(saved, left > 0 ? left : -1) : ok(saved);
 }
 
+// As many as the barracks show, at the price that they show.
 Json recruit(Player& player, int64_t troop, int64_t minutes, int pos) {
-  constexpr int kMinute = 60;
+  constexpr int kMinute = 60, kLongest = 1440, kCheaper = 4007;
+  constexpr int64_t kTiers[] = {3110, 3120, 3130};
   const std::string type = buildingTypeToProduceType(pos);
   if (find(player, type)) return refuse("正在招募");
-  const int64_t level = player.world["buildings"][std::to_string(pos)].whole();
-  const int64_t count = minutes * ConfigData::find("lv_barr", level)["barr_speed"].whole();
-  const int64_t food = count * ConfigData::find("soldier", troop)["cost_food"].whole();
+  if (troop < SoldierType::FOOT || troop > SoldierType::RIDER || minutes < 1 || minutes > kLongest) return refuse("无法招募");
+  const bool isMilitia = pos == BuildingType::BARRACKS_MILITIA;
+  const int64_t speed = ConfigData::find("lv_barr", player.world["buildings"][std::to_string(pos)].whole())["barr_speed"].whole();
+  const auto count = std::llround(static_cast<double>(minutes * speed * (isMilitia ? 2 : 1)) * (1 + hiringRate(player, troop)));
   if (count <= 0) return refuse("无法招募");
-  if (const std::string price = fmt::format("3|{}", food); !pay(player, price)) return tooPoor(price);
+  const int64_t each = ConfigData::find("soldier_tier", troop, techValue(player, kTiers[troop - SoldierType::FOOT]))["cost_food"].whole();
+  const int64_t food = count * std::max<int64_t>(0, each - techValue(player, kCheaper)), silver = isMilitia ? (count * each * 4 + 4) / 5 : 0;
+  if (const std::string price = fmt::format("1|{},3|{}", silver, food); !pay(player, price)) return tooPoor(price);
   produce(player, type, minutes * kMinute, Json::map({{"troop", troop}, {"count", count}}));
-  return ok(productions(player), 0, 0, food, 0, 1, 0);
+  const Json working = Json::map({{"soldier_count", count}, {"left_ts", minutes * kMinute}});
+  return ok(productions(player), silver, 0, food, 0, Json::array({working}), Json::array());
 }
 
 Json collectSoldiers(Player& player, int pos) {
@@ -114,7 +121,8 @@ Json research(Player& player, int64_t tech) {
   const std::string price = plan["needitem"].text();
   if (!pay(player, price)) return tooPoor(price);
   const Json record = Json::map({{"tid", tech}});
-  produce(player, ProduceType::TECH, plan["needtime"].whole(), Json::map(), record);
+  const double seconds = plan["needtime"].real() * (1 - vipRate(player, "tech_res_rate"));
+  produce(player, ProduceType::TECH, static_cast<int64_t>(seconds), Json::map(), record);
   return ok(record, price);
 }
 
@@ -138,6 +146,9 @@ Json forge(Player& player, int64_t model) {
   int64_t seconds = 0;
   for (const Json& time : times)
     if (time["qua"] == plan["e_qua"] && time["type"] == plan["e_type"]) seconds = time["ts"].whole();
+  constexpr int64_t kFaster[] = {0, 1000, 2000, 2100, 1900, 1700};        // technologies, by quality
+  const int64_t quality = plan["e_qua"].whole();
+  if (quality < std::ssize(kFaster)) seconds = std::max<int64_t>(0, seconds - techValue(player, kFaster[quality]));
   produce(player, ProduceType::EQUIP, seconds, Json::map({{"made", plan["e_id"]}}), Json::map({{"modelid", model}}));
   return ok();
 }
