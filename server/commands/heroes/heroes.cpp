@@ -17,13 +17,6 @@ template <class Keep> Json heroes(const Player& player, Keep keep) {
   return list;
 }
 
-Json worn(const Player& player, int item) {
-  Json list = Json::array();
-  for (const Json& piece : pieces(player, item))
-    if (piece["hero_id"].flag()) list.add(piece);
-  return list;
-}
-
 Json jewels(const Player& player) {                        // by type
   Json byType = Json::map();
   for (int type = 1; type <= 9; ++type) byType.set(std::to_string(type), Json::array());
@@ -33,16 +26,6 @@ Json jewels(const Player& player) {                        // by type
     byType.set(jewel["hstype"].text(), same);
   }
   return byType;
-}
-
-Json books(const Player& player) {                         // by hero and place; those that nobody reads are a list
-  Json byHero = Json::map({{"0", Json::array()}});
-  for (const Json& book : pieces(player, BOOK)) {
-    Json same = byHero[book["hid"].text()];
-    same.add(book);
-    byHero.set(book["hid"].text(), same);
-  }
-  return byHero;
 }
 
 const Command replies[] = {
@@ -72,26 +55,10 @@ const Command replies[] = {
        for (const Json& one : all) places.add(Json::map({{"hero_info", one}, {"end_ts", player.now() + 7200}}));
        return ok(Json::map({{"data", places}}));
      }},
-    {"getPersonalArenaUserInfo", [](Player& player, const Json&) { return ok(player.world["arena"]); }},
-    {"getAllHeroEquipInfo", [](Player& player, const Json&) { return ok(worn(player, EQUIPMENT)); }},
-    {"getHeroEquipInfo", [](Player& player, const Json& arguments) { return ok(pieces(player, EQUIPMENT, arguments.el(1).whole())); }},
-    {"getUserEquip", [](Player& player, const Json&) { return ok(pieces(player, EQUIPMENT, 0)); }},
-    {"getUserSeasonTalisman", [](Player& player, const Json&) { return ok(pieces(player, TREASURE, 0)); }},
-    {"getHeroSeasonTalismanInfo", [](Player& player, const Json& arguments) { return ok(pieces(player, TREASURE, arguments.el(1).whole())); }},
-    {"getAllHeroSeasonTalismanpInfo", [](Player& player, const Json&) { return ok(worn(player, TREASURE)); }},
-    {"getAllMilitaryBooksInfo", [](Player& player, const Json&) { return ok(books(player)); }},
     {"getAllHeroStar", [](Player& player, const Json&) { return ok(jewels(player)); }},
-    {"getHeroSons",
-     [](Player& player, const Json& arguments) {
-       Json own = Json::array();
-       const Json all = player.data("getAllHeroSons");
-       for (const Json& child : all)
-         if (child["h_id"] == arguments.el(1)) own.add(child);
-       return ok(own);
-     }},
 };
 
-// Who is there already brings general's orders instead, or pieces of her.
+// Who is there already brings general's orders instead.
 Json employ(Player& player, int64_t id) {
   constexpr int kOrders = 11017;
   const Json known = ConfigData::find("hero", id);
@@ -100,18 +67,6 @@ Json employ(Player& player, int64_t id) {
   Json orders = give(player, fmt::format("{}|{}", kOrders, 5 * known["h_qua"].whole())).el(1);
   orders.set("hid", id);
   return orders;
-}
-
-Json meet(Player& player, int64_t id) {
-  const Json known = ConfigData::find("female_hero", id);
-  Json all = player.data("getFemaleHeroInfos");
-  if (!known) return {};
-  if (rows::find(all, "fhid", id)) return give(player, fmt::format("{}|{}", known["fh_itemid"].whole(), known["fh_piece_add"].whole())).el(1);
-  const Json lady = Json::map(
-      {{"fhid", id}, {"h_id", 0}, {"status", 0}, {"fh_qua", known["fh_qua"]}, {"fh_flv", 1}, {"fh_flv_exp", 0}, {"isborn", 0}, {"add_fexp_ts", 0}});
-  all.add(lady);
-  player.setData("getFemaleHeroInfos", all);
-  return Json::map({{"itemid", LADY_CARD}, {"count", lady}});
 }
 
 Json dress(Player& player, int64_t robe) {
@@ -126,7 +81,7 @@ Json dress(Player& player, int64_t robe) {
   return Json::map({{"itemid", HERO_SKIN}, {"count", robe}});
 }
 
-const Gain gains[] = {{HERO_CARD, employ}, {LADY_CARD, meet}, {HERO_SKIN, dress}};
+const Gain gains[] = {{HERO_CARD, employ}, {HERO_SKIN, dress}};
 
 }  // namespace
 

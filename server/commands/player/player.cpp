@@ -1,8 +1,4 @@
-// The player himself: his record, his items, and the bundle with which a session begins.
-#include "game/config/config_data.h"
-#include "game/config/ids.h"
-#include "game/core/rows.h"
-#include "server/pieces.h"
+// The player himself: his record, and the bundle with which a session begins.
 #include "server/purse.h"
 
 namespace {
@@ -43,23 +39,6 @@ constexpr std::pair<const char*, const char*> kBundle[] = {
   {"act", "getAllActivity"}, {"user_func", "getUserConstFuncInfo"}, {"user_photo", "getUserPhotoEx"}, {"map_step", "getMapStep"}};
 // clang-format on
 
-constexpr int64_t kAll = -1;
-Json items(const Player& player, int64_t type) {           // without those that nobody knows any more
-  Json list = Json::array();
-  const Json counts = player.world["items"];
-  for (const std::string& id : counts.fields())
-    if (const Json known = ConfigData::find("item", Json(id).whole()); known && (type == kAll || known["item_type"].whole() == type))
-      list.add(Json::map({{"itemid", known["itemid"]}, {"count", counts[id]}, {"uid", player.uid}}));
-  return list;
-}
-
-Json shareReport(Player& player) {
-  const Json today = player.data("getShareMailCountInfo");
-  if (today["count"].whole() >= today["max"].whole() && !payGold(player, today["gold"].whole())) return refuse("元宝不足");
-  player.set("getShareMailCountInfo", "count", today["count"].whole() + 1);
-  return player.world["getShareMailCountInfo"];
-}
-
 const Command replies[] = {
     {"getUserLoadingInfo",
      [](Player& player, const Json&) {
@@ -69,16 +48,6 @@ const Command replies[] = {
      }},
     {"getPlayerInfo", [](Player& player, const Json&) { return record(player); }},
     {"getUserTili", [](Player& player, const Json&) { return ok(record(player).el(2), player.now(), player.data("getPlayerInfo")["vip_left_ts"]); }},
-    {"getItemsInfo", [](Player& player, const Json&) { return ok(items(player, kAll)); }},
-    {"getItemsInfoByType", [](Player& player, const Json& arguments) { return ok(items(player, arguments.el(1).whole())); }},
-    {"getItemCount", [](Player& player, const Json& arguments) { return ok(player.world["items"][arguments.el(1).text()].whole()); }},
-    {"getBagInfo",
-     [](Player& player, const Json& arguments) {
-       Json bag = player.world["bags"].el(arguments.el(1).whole());
-       const Json held[] = {pieces(player, EQUIPMENT, 0), player.world["items"], pieces(player, TREASURE, 0)};
-       bag.set("usedCell", held[std::clamp<int64_t>(arguments.el(1).whole(), 1, 3) - 1].size());
-       return ok(bag);
-     }},
     {"buyUserTili",
      [](Player& player, const Json&) {
        const Json before = record(player).el(2);
@@ -89,8 +58,6 @@ const Command replies[] = {
        player.set("getPlayerInfo", "u_tili_buy_need_gold", 50);
        return ok(record(player).el(2), price);
      }},
-    {"shareBattleLog", [](Player& player, const Json&) { return shareReport(player); }},
-    {"shareSpyLog", [](Player& player, const Json&) { return shareReport(player); }},
     {"createUinfo",
      [](Player& player, const Json& arguments) {
        const int64_t state = arguments.el(3).whole() % 10;    // of several that a branch server holds, the last
