@@ -1,7 +1,6 @@
 #include "game/bars/attack_ticker.h"
 
 #include "engine/action.h"
-#include "game/config/ids.h"
 #include "game/config/names.h"
 #include "game/config/spot.h"
 #include "game/core/rows.h"

@@ -1,8 +1,8 @@
 // What meets the player when he enters, and with a new level: rewards that wait, relief after a raid, the daily sign-in.
-#include "game/config/ids.h"
 #include "game/core/session.h"
 #include "game/net/ask.h"
 #include "game/net/message_handler.h"
+#include "game/net/pushes.h"
 #include "game/platform/platform.h"
 #include "game/player/uinfo.h"
 #include "game/shell/game_ui.h"

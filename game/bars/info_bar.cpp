@@ -1,10 +1,12 @@
 #include "game/bars/info_bar.h"
 
+#include "game/bars/main_btn_bar.h"
 #include "game/config/lookups.h"
 #include "game/config/screen.h"
 #include "game/core/game_state.h"
 #include "game/core/session.h"
 #include "game/core/time_text.h"
+#include "game/items/remedy.h"
 #include "game/player/player_info.h"
 #include "game/player/portraits.h"
 #include "game/player/soldier_operate.h"

@@ -16,6 +16,7 @@
 #include "game/net/ask.h"
 #include "game/player/female_hero_operate.h"
 #include "game/player/uinfo.h"
+#include "game/player/uinfo_interface.h"
 #include "game/shell/game_ui.h"
 #include "game/state/state_look.h"
 #include "game/ui/effects.h"

@@ -1,5 +1,21 @@
 #pragma once
+#include "game/core/events.h"
 #include "game/ui/widget.h"
+
+// What opens to the player as he grows: FEATURE_UNLOCK names it as {type}.
+// clang-format off
+namespace FeatureType {
+enum Id : int {
+  NEW_BUILDING_TEAM = 1, FRIEND = 4, BAG = 5, HERO = 6, ZONE = 7, MAIL = 8, WORLD = 9, WEAPON = 10, AUTO_BUILD = 11, BATTLE = 12,
+  STATEINDEPENDENCE = 13
+};
+}
+// clang-format on
+namespace EventName {
+inline constexpr Event FEATURE_UNLOCK{"feature_unlock"};
+inline constexpr Event MAIL_REFRESH{"mail_refresh"}, CLOSE_MAIL{"close_mail"}, MAP_BTL_END{"map_btl_end"},
+    ON_TASK_UPDATED{"on_task_updated"};   // its red points change
+}  // namespace EventName
 
 // The bar below the city and the map of the world: the ways to all functions, and above them what is going on.
 namespace MainBtnBar {

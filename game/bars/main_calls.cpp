@@ -4,6 +4,7 @@
 
 #include "game/bars/main_btn_bar.h"
 #include "game/core/session.h"
+#include "game/net/pushes.h"
 #include "game/player/hero_operate.h"
 #include "game/player/refetch.h"
 #include "game/player/uinfo.h"

@@ -2,8 +2,9 @@
 
 #include "game/bars/info_bar.h"
 #include "game/city/building_team.h"
-#include "game/config/ids.h"
 #include "game/net/ask.h"
+#include "game/net/pushes.h"
+#include "game/player/player_events.h"
 #include "game/ui/effects.h"
 #include "game/ui/guide_hand.h"
 

@@ -10,6 +10,7 @@
 #include "game/core/server_time.h"
 #include "game/core/session.h"
 #include "game/player/gate.h"
+#include "game/player/uinfo_interface.h"
 #include "game/ui/actions.h"
 #include "game/ui/effects.h"
 #include "game/ui/guide_hand.h"

@@ -11,6 +11,7 @@
 #include "game/core/marks.h"
 #include "game/core/session.h"
 #include "game/net/message_handler.h"
+#include "game/net/pushes.h"
 #include "game/platform/platform.h"
 #include "game/player/refetch.h"
 #include "game/player/uinfo.h"

@@ -16,4 +16,9 @@ Widget itemAt(int pos);                                                    // wh
 bool checkBuildingHide(int pos);                                           // it stays hidden until a task opens it
 void openBuildingPos(int pos);                                             // it shows from now on
 void cleanHidePos();
+void ani_getNewBuilding(int pos, int type, Fn then = {});  // flies to its place; then: also where nothing stands
+
+// A picture in a bubble over a place, one each: the first stays until it is taken away. Nothing where nothing stands.
+void add_BuildingBubble(int pos, std::string_view picture, Fn tap);
+void remove_BuildingBubble(int pos);
 }  // namespace BuildingManager

@@ -1,7 +1,7 @@
 #pragma once
 #include "game/city/plot.h"
-#include "game/config/ids.h"
 #include "game/net/ask.h"
+#include "game/player/player_events.h"
 
 // The two building queues: what they work on, and what begins or ends that. Positions are those of buildings and fields; without work there,
 // all answers are 0, false or nothing.
@@ -36,4 +36,10 @@ BuildingState workAt(int pos);                             // one of kWorks, or 
 bool canBuildFree(int pos), getDropAccFree(int pos);
 int64_t getLeftTime(int pos);                              // in seconds; below 0 while the server is being asked for the end
 int64_t getNeedTime(BuildingState work, int building, int level);    // from its start; level: that stands there until it is done
+
+// The rows at the edge of the city, one a queue: what it builds and how long it takes, and the way there.
+void createPanel();
+void drawPanel();                                          // each second, and whenever the queues have changed
+void gotoRandomBuilding_public();                          // to the next building worth upgrading; after the last to the first
+Widget listUI(int team);                                   // the row of a queue, for the guides
 }  // namespace BuildingTeam

@@ -1,7 +1,6 @@
 // How the player opens a locked field: with its plan, or by a story.
 #include "game/city/resource_field.h"
 #include "game/config/config_data.h"
-#include "game/config/ids.h"
 #include "game/config/lookups.h"
 #include "game/items/items.h"
 #include "game/player/uinfo.h"

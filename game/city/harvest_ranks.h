@@ -5,6 +5,10 @@
 #include "engine/json.h"
 #include "game/config/ids.h"
 
+namespace HARVEST_TYPE {
+enum Id : int { NONE = 0, GREEN = 1, GOLD = 2 };
+}
+
 // Which fields a player's free levies would take: the ranked ones of a kind in their order, a first time (green) and a second (gold).
 class HarvestRanks {
  public:

@@ -3,7 +3,3 @@
 
 // The player has a new building or field: he is led there, and it flies to its place. One after another.
 void showNewBuilding(int pos, int type, Fn then = {});
-
-namespace BuildingManager {
-void ani_getNewBuilding(int pos, int type, Fn then = {});  // the flight alone; then: also where nothing stands
-}

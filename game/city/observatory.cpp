@@ -7,6 +7,7 @@
 #include "game/config/ids.h"
 #include "game/core/session.h"
 #include "game/net/ask.h"
+#include "game/net/pushes.h"
 #include "game/player/uinfo.h"
 #include "game/shell/game_ui.h"
 #include "game/ui/countdown.h"

@@ -1,9 +1,8 @@
-#include "game/city/queue_panel.h"
-
 #include <array>
 #include <set>
 
 #include "engine/action.h"
+#include "game/bars/main_btn_bar.h"
 #include "game/city/building_manager.h"
 #include "game/city/building_team.h"
 #include "game/city/jobs.h"

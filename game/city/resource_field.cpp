@@ -13,6 +13,7 @@
 #include "game/items/gain.h"
 #include "game/items/remedy.h"
 #include "game/net/ask.h"
+#include "game/net/pushes.h"
 #include "game/player/refetch.h"
 #include "game/player/uinfo.h"
 #include "game/shell/game_ui.h"

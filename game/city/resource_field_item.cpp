@@ -4,6 +4,7 @@
 
 #include "game/city/building_manager.h"
 #include "game/city/building_team.h"
+#include "game/city/harvest_ranks.h"
 #include "game/config/config_data.h"
 #include "game/config/level_stages.h"
 #include "game/config/lookups.h"

@@ -1,8 +1,8 @@
 #pragma once
 #include <optional>
 
+#include "game/city/harvest_ranks.h"
 #include "game/city/plot_parts.h"
-#include "game/config/ids.h"
 
 // A place for a field around the town, with what stands and goes on there.
 class ResourceFieldItem final : public Plot {

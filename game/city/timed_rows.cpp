@@ -5,6 +5,7 @@
 #include "engine/log.h"
 #include "game/net/ask.h"
 #include "game/net/message_handler.h"
+#include "game/net/pushes.h"
 #include "game/player/refetch.h"
 #include "game/player/uinfo.h"
 

@@ -1,8 +1,8 @@
 #pragma once
 #include <vector>
 
-#include "game/config/ids.h"
 #include "game/core/scope.h"
+#include "game/player/info_type.h"
 
 // Work that the server does in its own time. Its rows count down here each second, and come anew when one of them should have ended.
 class TimedRows {

@@ -3,7 +3,6 @@
 #include <array>
 
 #include "game/config/config_data.h"
-#include "game/config/ids.h"
 #include "game/config/names.h"
 #include "game/config/pictures.h"
 #include "game/core/rows.h"

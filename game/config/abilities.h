@@ -4,6 +4,15 @@
 
 #include "engine/json.h"
 
+// clang-format off
+namespace ABILITY_TYPE {
+enum Id : int {
+  ABILITY_TYPE_ATK = 10, ABILITY_TYPE_DEF = 20, ABILITY_TYPE_BLOOD_ONE_COLOUM = 30, ABILITY_TYPE_BLOOD_4_COLOUM = 40,
+  ABILITY_TYPE_FORCIABLE_ATK = 50, ABILITY_TYPE_FORCIABLE_DEF = 60, ABILITY_TYPE_FEMALE_FORCIABLE_DEF = 61, ABILITY_TYPE_EXTRA_INC = 100
+};
+}
+// clang-format on
+
 // What a hero gains by a lady, a robe or a child. Kinds are ABILITY_TYPE.
 struct Ability {
   int type = 0;

@@ -2,6 +2,7 @@
 
 #include <stdexcept>
 
+#include "game/config/abilities.h"
 #include "game/config/ids.h"
 #include "game/core/texts.h"
 

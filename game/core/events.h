@@ -5,7 +5,7 @@
 
 #include "engine/json.h"
 
-// The name of an event. All of them stand in game/config/ids.h.
+// The name of an event. It stands in the header of whoever sends it; where a lower floor hears it, in one of that floor.
 struct Event {
   std::string_view name;
   bool operator==(const Event&) const = default;
@@ -22,3 +22,10 @@ void removeEventListener(Event, Handle);
 void removeAllEventListenersForEvent(Event);
 void removeAllEventListeners();
 }  // namespace EventCenter
+
+// Of the program itself.
+namespace EventName {
+inline constexpr Event PROCESS_ACTIVE{"process_active"}, PROCESS_DEACTIVE{"process_deactive"};   // the player has come back to it, or goes away
+inline constexpr Event LOGOUT{"logout"};                   // the session is about to end
+inline constexpr Event WORLD_TIME_CLICK{"world_time_click"};   // each second of the game
+}  // namespace EventName

@@ -10,7 +10,6 @@
 #include "game/core/rows.h"
 #include "game/core/session.h"
 #include "game/items/item_flights.h"
-#include "game/player/books.h"
 #include "game/player/female_hero_operate.h"
 #include "game/player/hero_operate.h"
 #include "game/player/hero_star_info.h"

@@ -15,7 +15,3 @@ OnReply gained(int element, Show = Show::Toast);           // what that element 
 OnReply spent(int element);
 OnReply spent(Items cost);                                 // when the reply doesn't tell
 OnReply spentOf(int item, int element);                    // the element is a mere number
-
-namespace UinfoInterface {
-void getSysStagingData();
-}     // namespace UinfoInterface

@@ -1,7 +1,6 @@
 #include "game/items/item_select.h"
 
 #include "game/config/config_data.h"
-#include "game/config/ids.h"
 #include "game/config/screen.h"
 #include "game/core/rows.h"
 #include "game/items/items.h"

@@ -3,9 +3,11 @@
 #include "game/config/lookups.h"
 #include "game/config/names.h"
 #include "game/core/session.h"
+#include "game/player/player_events.h"
 #include "game/player/player_info.h"
 #include "game/player/property_info.h"
 #include "game/player/soldier_operate.h"
+#include "game/player/uinfo.h"
 #include "game/ui/managers.h"
 
 namespace {

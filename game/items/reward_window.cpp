@@ -1,5 +1,4 @@
 // What was gained, in a window: the caller has booked it already.
-#include "game/config/ids.h"
 #include "game/items/items.h"
 #include "game/ui/dialog.h"
 #include "game/ui/lists.h"

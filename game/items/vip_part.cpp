@@ -1,6 +1,7 @@
 // The gold in the title of every dialog, and the way to the recharge page.
 #include "game/config/ids.h"
 #include "game/items/items.h"
+#include "game/player/player_events.h"
 #include "game/ui/dialog_title_part.h"
 #include "game/ui/managers.h"
 

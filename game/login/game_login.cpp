@@ -2,7 +2,6 @@
 
 #include "engine/director.h"
 #include "game/config/config_data.h"
-#include "game/config/ids.h"
 #include "game/core/dice.h"
 #include "game/core/flow.h"
 #include "game/core/game_state.h"

@@ -7,7 +7,6 @@
 #include "engine/director.h"
 #include "engine/named_screen.h"
 #include "engine/time.h"
-#include "game/config/ids.h"
 #include "game/login/game_login.h"
 #include "game/login/language.h"
 #include "game/login/login_console.h"

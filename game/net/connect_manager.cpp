@@ -3,7 +3,6 @@
 #include "engine/host/system.h"
 #include "engine/log.h"
 #include "engine/time.h"
-#include "game/config/ids.h"
 #include "game/core/game_state.h"
 #include "game/core/session.h"
 #include "game/ui/hold.h"

@@ -4,7 +4,6 @@
 #include "engine/host/socket.h"
 #include "engine/log.h"
 #include "engine/time.h"
-#include "game/config/ids.h"
 #include "game/core/session.h"
 #include "game/net/message_handler.h"
 #include "game/ui/question.h"

@@ -2,6 +2,10 @@
 #include "game/net/frame.h"
 #include "game/net/rpc.h"
 
+namespace EventName {
+inline constexpr Event GAME_SOCKET_CLOSE{"game_socket_close"};
+}
+
 // The one connection to a game server: it beats while nothing else moves, and ends when the oldest question waits too long.
 // To open one, see ConnectManager; to ask something, ask().
 namespace GameSocket {

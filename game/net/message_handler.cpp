@@ -1,10 +1,10 @@
 #include "game/net/message_handler.h"
 
 #include "engine/log.h"
-#include "game/config/ids.h"
 #include "game/core/game_state.h"
 #include "game/core/session.h"
 #include "game/net/game_socket.h"
+#include "game/net/pushes.h"
 
 namespace {
 

@@ -1,5 +1,4 @@
 // From a price to the publisher's order and back.
-#include "game/config/ids.h"
 #include "game/core/rows.h"
 #include "game/core/session.h"
 #include "game/net/ask.h"

@@ -5,6 +5,10 @@
 
 #include "game/core/scope.h"
 
+namespace EventName {
+inline constexpr Event PAY_SUCCESS{"pay_success"};         // {cpid}: the trade code
+}
+
 // The only road to the program that hosts the client: the publisher's SDK, the device, and what is special about this build.
 // On a desktop there is no host, and every operation has its own answer.
 namespace Platform {

@@ -2,7 +2,6 @@
 
 #include "engine/data/store.h"
 #include "engine/host/audio.h"
-#include "game/config/ids.h"
 #include "game/platform/config.h"
 
 namespace {
@@ -50,7 +49,7 @@ void User::setEnabled(Switch which, bool enable) {
   store().set(rowOf(which).key, enable ? "true" : "false");
   if (which != Switch::Music) return;
   if (!enable) Audio::stopMusic();
-  if (enable && !before) EventCenter::dispatchEvent(EventName::MUSIC_ENABLE);   // whoever shows a screen plays its music
+  if (enable && !before) EventCenter::dispatchEvent(EventName::MUSIC_ENABLE);
 }
 
 std::string_view User::serverField(Switch which) { return rowOf(which).field; }

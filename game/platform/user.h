@@ -3,6 +3,11 @@
 #include <string_view>
 
 #include "engine/json.h"
+#include "game/core/events.h"
+
+namespace EventName {
+inline constexpr Event MUSIC_ENABLE{"music_enable"};       // switched on: whoever shows a screen plays its music
+}
 
 // Who is logged in, and how this device is set up.
 namespace User {

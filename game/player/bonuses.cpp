@@ -1,10 +1,9 @@
-#include "game/player/bonuses.h"
-
+// How technologies, buffs, books and VIP change what the player does.
 #include "game/config/config_data.h"
 #include "game/core/rows.h"
 #include "game/player/hero_growth.h"
 #include "game/player/uinfo.h"
-#include "game/player/vip.h"
+#include "game/player/uinfo_interface.h"
 
 namespace {
 

@@ -1,5 +1,4 @@
-#include "game/player/books.h"
-
+// Pieces that heroes wear, after a reply has moved or changed one.
 #include "game/config/config_data.h"
 #include "game/core/rows.h"
 #include "game/player/uinfo.h"

@@ -1,5 +1,4 @@
-#include "game/player/cpt_info.h"
-
+// The famous city near the player's castle.
 #include "game/config/spot.h"
 #include "game/core/session.h"
 #include "game/net/ask.h"

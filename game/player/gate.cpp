@@ -3,6 +3,7 @@
 #include "game/config/config_data.h"
 #include "game/core/rows.h"
 #include "game/player/uinfo.h"
+#include "game/player/uinfo_interface.h"
 
 namespace {
 

@@ -9,16 +9,3 @@ struct Gate {
   const char* text = "";                                   // what to say else, with {1} for the number that he lacks: "{1}级开放"
 };
 bool allowed(const Gate&, Tell = Tell::Toast);             // Silent only asks
-
-namespace UinfoInterface {
-Json hasTaskByType(int type);                              // his unfinished task of that kind, or nothing
-Json hasTaskById(int step);
-bool isActivityOpen(int aid);                              // also when it is only announced
-}  // namespace UinfoInterface
-
-// The unrest of the bosses goes in steps.
-namespace Uinfo {
-bool checkBossUnrestInfo(bool openShop = false);           // it runs, or with openShop its shop is still open
-int getBossUnrestStep();
-int64_t getBossUnrestStepTime();
-}  // namespace Uinfo

@@ -4,9 +4,9 @@
 #include "game/core/not_built.h"
 #include "game/core/rows.h"
 #include "game/core/session.h"
+#include "game/net/pushes.h"
 #include "game/platform/talking_data.h"
 #include "game/platform/user.h"
-#include "game/player/cpt_info.h"
 #include "game/player/hero_operate.h"
 #include "game/player/hero_star_info.h"
 #include "game/player/player_info.h"
@@ -284,10 +284,10 @@ const std::vector<Getter>& getters() {
       {WILD_WINS, plain("getWildBattleWinLv")},
 
       {SOLDIERS, plain("getAllSoldiers"), setSoldiers},
-      {HERO, plain("getHeros", HERO_FROM_TYPE::UP), setHeroes<Duty::Army>},
-      {DOWN_HERO, plain("getHeros", HERO_FROM_TYPE::DOWN), setHeroes<Duty::Free>},
-      {RES_HERO, plain("getHeros", HERO_FROM_TYPE::RES), setHeroes<Duty::Resource>},
-      {DEFEND_HERO, plain("getHeros", HERO_FROM_TYPE::DEFEND), setGuards},
+      {HERO, plain("getHeros", Duty::Army), setHeroes<Duty::Army>},
+      {DOWN_HERO, plain("getHeros", Duty::Free), setHeroes<Duty::Free>},
+      {RES_HERO, plain("getHeros", Duty::Resource), setHeroes<Duty::Resource>},
+      {DEFEND_HERO, plain("getHeros", Duty::Wall), setGuards},
       {DEFEND_INFO, plain("getHeroWallDefendInfo"), setGuardInfo},
       {ENABLE_HERO, plain("getEnableHeros")},
       {PVE_HERO, plain("getMissionSwapHeroes"), setPveHeroes},

@@ -6,7 +6,6 @@
 #include "game/config/config_data.h"
 #include "game/config/lookups.h"
 #include "game/core/rows.h"
-#include "game/player/cpt_info.h"
 #include "game/player/female_hero_operate.h"
 #include "game/player/hero_operate.h"
 #include "game/player/uinfo.h"

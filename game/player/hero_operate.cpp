@@ -5,8 +5,8 @@
 #include "game/core/rows.h"
 #include "game/core/session.h"
 #include "game/net/ask.h"
-#include "game/player/bonuses.h"
 #include "game/player/uinfo.h"
+#include "game/player/uinfo_interface.h"
 
 namespace {
 
@@ -20,6 +20,7 @@ SessionState<State> my;
 
 constexpr Duty kDuties[] = {Duty::Army, Duty::Free, Duty::Resource, Duty::Wall};
 constexpr int kFreeSlots = 2, kArenaSlots = 3;
+constexpr std::array kResourceLevels{0, 75, 80, 85}, kWallLevels{0, 100, 105, 110};   // that open the places
 
 Json& listOf(Duty duty) {
   switch (duty) {
@@ -84,8 +85,8 @@ int HeroOperate::slots(Duty duty) {
       const Json tech = ConfigData::find("tech", Uinfo::getMaxTidByTtype(kMoreHeroes));
       return tech ? tech["tvalue"].as<int>() : kFreeSlots;
     }
-    case Duty::Resource: return slotsAt(Uinfo::getPlayerLv(), RES_HERO_OPEN_LV);
-    case Duty::Wall: return slotsAt(Uinfo::getPlayerLv(), DEFEND_HERO_OPEN_LV);
+    case Duty::Resource: return slotsAt(Uinfo::getPlayerLv(), kResourceLevels);
+    case Duty::Wall: return slotsAt(Uinfo::getPlayerLv(), kWallLevels);
     case Duty::Free: return std::numeric_limits<int>::max();
     default: return kArenaSlots;
   }

@@ -1,8 +1,8 @@
 #include "game/player/local_cache.h"
 
-#include "game/config/ids.h"
 #include "game/core/session.h"
 #include "game/net/message_handler.h"
+#include "game/net/pushes.h"
 
 namespace {
 

@@ -2,10 +2,9 @@
 
 #include "game/config/config_data.h"
 #include "game/config/spot.h"
-#include "game/player/bonuses.h"
 #include "game/player/hero_growth.h"
 #include "game/player/uinfo.h"
-#include "game/player/vip.h"
+#include "game/player/uinfo_interface.h"
 
 namespace {
 

@@ -1,3 +1,5 @@
+#include "game/net/pushes.h"
+
 #include "engine/time.h"
 #include "game/core/not_built.h"
 #include "game/core/rows.h"
@@ -6,7 +8,6 @@
 #include "game/net/ask.h"
 #include "game/net/message_handler.h"
 #include "game/platform/user.h"
-#include "game/player/cpt_info.h"
 #include "game/player/hero_operate.h"
 #include "game/player/player_info.h"
 #include "game/player/refetch.h"

@@ -1,6 +1,6 @@
 #pragma once
-#include "game/config/ids.h"
 #include "game/core/scope.h"
+#include "game/player/info_type.h"
 
 // A kind of player state, or a part of it: the equipment of one hero, the field at one position.
 struct Info {

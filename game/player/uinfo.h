@@ -6,6 +6,9 @@
 #include "game/core/scope.h"
 #include "game/core/server_time.h"
 #include "game/items/items.h"
+#include "game/player/info_type.h"
+#include "game/player/player_events.h"
+#include "game/player/player_ids.h"
 #include "game/player/property_info.h"
 
 // What the server says about the player: fresh at each login, loaded before the game is entered. To bring it up to date: refetch().
@@ -70,4 +73,51 @@ struct Loot {
 };
 std::vector<Loot> getMonstLoot(int landType, int level);
 int64_t getDigCost(int round);                             // 100: anywhere but at the player's target
+
+// Bonuses, as screens foretell them: the server decides. Rates are fractions, 0.15 for fifteen percent.
+int getMaxTidByTtype(int type);                            // his highest technology of that kind, or 0
+int64_t getMaxValueByTtype(int type);                      // the best value among them
+
+int64_t getBuffSumByType(int type);                        // buffs of the server
+int64_t getUserBuff(int type);                             // his own: USER_BUFF_TYPE
+int64_t getUserBuffEndTime(int type);                      // when the first of them ends or has ended, 0 without one
+Json getUserBuffById(int buff);
+
+bool hasThisAbility(int hero, int skill, int quality = 5);   // BookSkill, by the two books that he wears
+
+int64_t getReducePerComb(int quality);                     // seconds less to forge equipment
+double getReducePerBuild(), getReducePerTech();            // of the time
+double getReducePerWorkShop();                             // more output
+double getIncreasePerCollect(int landType, int hero = 0, bool imperial = false);
+double getIncreasePerSoldier(int troop);                   // faster hiring
+
+// VIP.
+Json activeVip();                                          // the row of his level, or nothing when his time is over
+void setVip(const Json& record);                           // level and experience; a rise is VIP_UP
+void setVipInfo(const Json& record);                       // level, experience and time, as a purchase changed them
+
+// Gear and books of heroes, after a reply has moved or changed one.
+void refreshEquipOne(const Json& piece);                   // in place of the old one, worn or in the bag
+void refreshSeasonTreasureOne(const Json& piece);
+Json getAllUserEquip();                                    // in the bag, then worn
+
+void addBook(Json book);                                   // unread
+void removeBook(const Json& book);
+void putOnBook(int hero, const Json& book, int slot);      // 1 or 2; the one that was there becomes free
+void putOffBook(int hero, const Json& book);
+void refreshBookInfo(int hero, const Json& book);          // hero 0: it belongs to nobody
+
+// The famous city near his castle, in the centre of the world. Its houses serve him while his state holds it.
+Json getMyPlayerCptBelong();                               // its record, or an empty one
+void updatePlayerCpt(const Json& castleId);                // asks for the one near that castle
+void checkRefreshCpt();                                    // the same for his own castle, once in a session that plays the new imperial city
+void setMyPlayerCptBelong(const Json& city, bool needRefresh = false);   // something has changed in that city; needRefresh: ask again
+
+// The unrest of the bosses goes in steps.
+bool checkBossUnrestInfo(bool openShop = false);           // it runs, or with openShop its shop is still open
+int getBossUnrestStep();
+int64_t getBossUnrestStepTime();
+
+int getTaxCount();                                         // levies left today
+void setTaxCount(int count);
 }  // namespace Uinfo

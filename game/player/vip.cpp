@@ -1,8 +1,8 @@
-#include "game/player/vip.h"
-
+// What the VIP level and its purchases bring.
 #include "game/config/config_data.h"
 #include "game/core/rows.h"
 #include "game/player/uinfo.h"
+#include "game/player/uinfo_interface.h"
 #include "game/ui/question.h"
 
 namespace {

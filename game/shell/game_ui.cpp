@@ -6,7 +6,6 @@
 #include "engine/log.h"
 #include "engine/time.h"
 #include "engine/ui/layout.h"
-#include "game/config/ids.h"
 #include "game/config/screen.h"
 #include "game/config/spot.h"
 #include "game/core/flow.h"

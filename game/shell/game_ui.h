@@ -1,6 +1,11 @@
 #pragma once
 #include "game/ui/managers.h"
 
+namespace EventName {
+inline constexpr Event LOADING_ENTRY_CITY{"loading_entry_city"};   // the player stands in his city for the first time
+inline constexpr Event GAME_UI_VISIBLE_CHANGED{"game_ui_visible_changed"}, BATTLE_CLOSE{"battle_close"};
+}  // namespace EventName
+
 // The shell of the game: loads a session, and shows one main screen at a time.
 // City, MapModNext and Battle are dialogs of Host::Main; they last until logout.
 namespace GameUI {

@@ -1,5 +1,4 @@
 // They stand in for the main screens that are still to be built.
-#include "game/config/ids.h"
 #include "game/shell/game_ui.h"
 
 namespace {

@@ -3,7 +3,6 @@
 #include "engine/director.h"
 #include "engine/host/window.h"
 #include "engine/log.h"
-#include "game/config/ids.h"
 #include "game/config/screen.h"
 #include "game/core/flow.h"
 #include "game/core/game_state.h"

@@ -1,7 +1,6 @@
 #include "game/state/season.h"
 
 #include "game/config/config_data.h"
-#include "game/config/ids.h"
 #include "game/core/flow.h"
 #include "game/core/memo.h"
 #include "game/core/not_built.h"
@@ -9,6 +8,8 @@
 #include "game/core/server_time.h"
 #include "game/core/session.h"
 #include "game/items/gain.h"
+#include "game/player/player_events.h"
+#include "game/state/state_info.h"
 #include "game/state/state_look.h"
 #include "game/ui/dialog.h"
 

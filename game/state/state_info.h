@@ -7,6 +7,11 @@ namespace StateBtnType {
 enum Id : int { TASK = 1, CITY = 2, WAR = 3, WEEK_REWARD = 4, HERO = 5, HONOUR = 6, OFFICER = 7, LOG = 8, BUILD = 9 };
 }
 
+// The red points of that hub: STATE_RED_POINT tells {type, hasRed}.
+namespace RED_POINT_TYPE {
+enum Id : int { RED_STATE_BUILD = 1, RED_STATE_OFFICE = 2, RED_STATE_TASK = 3, RED_STATE_VOTE = 4, RED_STATE_WEEK_REWARD = 5 };
+}
+
 // What one lacks of the two levels that open something; 0 where it is enough.
 struct StateOpening {
   int stateLevel = 0, playerLevel = 0;

@@ -1,5 +1,4 @@
 #include "game/config/config_data.h"
-#include "game/config/ids.h"
 #include "game/core/rows.h"
 #include "game/core/server_time.h"
 #include "game/core/session.h"

@@ -6,7 +6,6 @@
 #include "engine/named_screen.h"
 #include "engine/ui/image.h"
 #include "engine/ui/layout.h"
-#include "game/config/ids.h"
 #include "game/config/screen.h"
 #include "game/core/game_state.h"
 #include "game/core/texts.h"

@@ -5,6 +5,11 @@
 #include "game/core/not_built.h"
 #include "game/ui/dialog.h"
 
+namespace EventName {
+inline constexpr Event DIALOG_SHOW{"dialog_show"}, DIALOG_CLOSE{"dialog_close"};   // of Host::Window, with its name
+inline constexpr Event GAMEUI_SWITCH{"gameui_switch"};     // another main screen shows: {curUIName}
+}  // namespace EventName
+
 // Opens, tracks and closes whatever has a name. All hosts share their rules; each keeps its views until logout.
 class ViewHost {
  public:

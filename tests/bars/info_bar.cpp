@@ -3,6 +3,7 @@
 
 #include "engine/time.h"
 #include "engine/ui/loading_bar.h"
+#include "game/bars/main_btn_bar.h"
 #include "game/city/auto_helpers.h"
 #include "game/city/building_team.h"
 #include "game/config/lookups.h"

@@ -3,6 +3,7 @@
 #include "game/bars/main_btn_bar.h"
 #include "game/bars/main_buttons.h"
 #include "game/core/session.h"
+#include "game/net/pushes.h"
 #include "game/player/uinfo.h"
 #include "game/shell/game_ui.h"
 #include "tests/stage.h"

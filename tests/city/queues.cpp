@@ -4,7 +4,6 @@
 #include "game/city/building_team.h"
 #include "game/city/jobs.h"
 #include "game/city/produce_team.h"
-#include "game/city/queue_panel.h"
 #include "game/config/config_data.h"
 #include "game/core/session.h"
 #include "game/player/local_cache.h"

@@ -12,6 +12,7 @@
 #include "game/config/screen.h"
 #include "game/core/rows.h"
 #include "game/core/texts.h"
+#include "game/player/player_ids.h"
 #include "tests/folder.h"
 
 namespace {

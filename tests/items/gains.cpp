@@ -2,6 +2,7 @@
 #include "game/config/config_data.h"
 #include "game/core/session.h"
 #include "game/items/spend.h"
+#include "game/net/pushes.h"
 #include "game/player/soldier_operate.h"
 #include "game/player/uinfo.h"
 #include "game/player/uinfo_interface.h"

@@ -2,12 +2,12 @@
 #include <random>
 
 #include "engine/time.h"
-#include "game/config/ids.h"
 #include "game/core/game_state.h"
 #include "game/core/session.h"
 #include "game/net/ask.h"
 #include "game/net/connect_manager.h"
 #include "game/net/message_handler.h"
+#include "game/net/pushes.h"
 #include "tests/stage.h"
 
 namespace {

@@ -2,7 +2,6 @@
 
 #include "engine/data/store.h"
 #include "engine/log.h"
-#include "game/config/ids.h"
 #include "game/core/session.h"
 #include "game/platform/config.h"
 #include "game/platform/lang_manager.h"

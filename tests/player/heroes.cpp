@@ -1,14 +1,12 @@
 // The player's heroes and soldiers: who serves where, how many fit, how strong they grow.
 #include "game/config/config_data.h"
 #include "game/core/session.h"
-#include "game/player/bonuses.h"
-#include "game/player/books.h"
-#include "game/player/cpt_info.h"
 #include "game/player/hero_growth.h"
 #include "game/player/hero_operate.h"
 #include "game/player/hero_star_info.h"
 #include "game/player/soldier_operate.h"
 #include "game/player/uinfo.h"
+#include "game/player/uinfo_interface.h"
 #include "tests/stage.h"
 
 namespace {

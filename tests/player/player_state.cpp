@@ -1,5 +1,6 @@
 // What is known of the player: how it is loaded, fetched and pushed, and that nothing of it outlives his session.
 #include "game/core/session.h"
+#include "game/net/pushes.h"
 #include "game/platform/config.h"
 #include "game/platform/user.h"
 #include "game/player/command_pool.h"
@@ -8,7 +9,7 @@
 #include "game/player/player_info.h"
 #include "game/player/refetch.h"
 #include "game/player/uinfo.h"
-#include "game/player/vip.h"
+#include "game/player/uinfo_interface.h"
 #include "tests/stage.h"
 
 namespace {

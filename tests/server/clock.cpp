@@ -2,9 +2,9 @@
 #include "server/clock.h"
 
 #include "engine/time.h"
-#include "game/config/ids.h"
 #include "game/core/session.h"
 #include "game/net/ask.h"
+#include "game/net/pushes.h"
 #include "tests/stage.h"
 
 namespace {

@@ -5,6 +5,7 @@
 #include "game/core/session.h"
 #include "game/login/game_login.h"
 #include "game/net/connect_manager.h"
+#include "game/net/pushes.h"
 #include "game/platform/platform.h"
 #include "game/platform/user.h"
 #include "game/player/uinfo.h"

@@ -3,7 +3,6 @@
 #include "game/config/ids.h"
 #include "game/core/server_time.h"
 #include "game/core/session.h"
-#include "game/player/cpt_info.h"
 #include "game/player/uinfo.h"
 #include "game/player/uinfo_interface.h"
 #include "game/state/season.h"

@@ -1,6 +1,6 @@
 // How dialogs, pages and tips come and go.
-#include "game/config/ids.h"
 #include "game/core/texts.h"
+#include "game/net/pushes.h"
 #include "tests/stage.h"
 
 namespace {

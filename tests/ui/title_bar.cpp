@@ -1,6 +1,6 @@
 // The frame of full-screen dialogs, pages on small devices, and what is made ready ahead.
-#include "game/config/ids.h"
 #include "game/core/session.h"
+#include "game/net/pushes.h"
 #include "game/platform/config.h"
 #include "game/shell/texture_manager.h"
 #include "game/ui/red_point.h"

@@ -2,8 +2,8 @@
 #include "server/commands/heroes/heroes.h"
 
 #include "game/config/config_data.h"
-#include "game/config/ids.h"
 #include "game/core/rows.h"
+#include "game/player/hero.h"
 #include "server/pieces.h"
 #include "server/purse.h"
 
@@ -43,7 +43,7 @@ const Command replies[] = {
     {"getHeroWallDefendInfo",
      [](Player& player, const Json&) {
        Json guards = Json::array();
-       const Json all = heroes(player, [](const Json& row) { return row["enable"].whole() == HERO_FROM_TYPE::DEFEND; });
+       const Json all = heroes(player, [](const Json& row) { return row["enable"].as<Duty>() == Duty::Wall; });
        for (const Json& guard : all)
          guards.add(Json::map({{"h_id", guard["h_id"]}, {"blood", guard["h_blood"]}, {"need_gold", 20}, {"blood_food_cost", 3000}}));
        return ok(Json::map({{"ts", player.now() + 600}}), guards);
