@@ -111,6 +111,7 @@ TEST(Text, KeepsAFewPagesOfGlyphs) {
   const auto label = make<Label>("█");
   program.run(label);
   Canvas canvas;
+  program.paint(canvas);                                   // there is a first page, whatever has been drawn before
   const int before = atlas().pages();
   for (int i = 0; i < 100; ++i) {                          // 33 fill a page
     label->setStyle({.size = 390 - static_cast<float>(i) / 4});

@@ -2,6 +2,7 @@
 #include "server/commands/heroes/heroes.h"
 
 #include "game/config/config_data.h"
+#include "game/config/ids.h"
 #include "game/core/rows.h"
 #include "game/player/hero.h"
 #include "server/pieces.h"
