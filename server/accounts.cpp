@@ -3,7 +3,6 @@
 #include <sodium.h>
 
 #include "engine/data/files.h"
-#include "engine/log.h"
 #include "game/core/rows.h"
 #include "server/clock.h"
 
@@ -40,8 +39,7 @@ Json summaryOf(const Player& player) {
 
 }  // namespace
 
-Accounts::Accounts(std::function<std::string(int branch)> where, std::string_view own)
-    : address(std::move(where)), file(own.empty() ? "" : Files::writable(own)) {
+Accounts::Accounts(std::function<std::string(int branch)> where, std::string_view keptIn) : address(std::move(where)), file(keptIn) {
   const Json all = Json::parse(Files::read("server/accounts.json").value_or(""));
   if (!all) throw std::runtime_error("server/accounts.json is no list of accounts");
   for (const std::string& name : all.fields()) {
@@ -52,30 +50,16 @@ Accounts::Accounts(std::function<std::string(int branch)> where, std::string_vie
       roles[uid] = {row["kind"].text(), row["branch"].as<int>(), row["merge"].as<int>()};
     }
   }
-  const Json kept = read();
+  const Json kept = file.read();
   load(kept["accounts"], kept["roles"]);
   everybody = std::make_unique<Player>(0, "everybody", kept["everybody"]);
-}
-
-// What the runs before have left. Damage stops nobody, and nothing is written over what may be whole.
-Json Accounts::read() {
-  const std::optional<std::string> content = file.empty() ? std::nullopt : Files::read(file);
-  if (!content && Files::exists(file)) {
-    Log::info("{} can't be read: nothing is kept this time", file);
-    file.clear();
-  }
-  const Json kept = Json::parse(content.value_or("{}"));
-  if (kept.kind() == Json::Kind::Map) return kept;
-  Log::info("{} is damaged: all players begin anew, and it stays as {}.damaged", file, file);
-  Files::write(file + ".damaged", *content);
-  return {};
 }
 
 void Accounts::load(const Json& names, const Json& players) {
   for (const std::string& number : players.fields()) {
     const Json row = players[number];
     Role& one = roles[Json(number).whole()];
-    if (one.kind.empty()) one = {row["kind"].text(), std::clamp(row["branch"].as<int>(), 1, kBranches)};
+    if (one.kind.empty()) one = {row["kind"] ? row["kind"].text() : "new", std::clamp(row["branch"].as<int>(), 1, kBranches)};
     one.kept = row;
   }
   for (const std::string& name : names.fields()) {
@@ -85,7 +69,6 @@ void Accounts::load(const Json& names, const Json& players) {
 }
 
 void Accounts::save() {
-  if (file.empty()) return;
   Json names = Json::map(), players = Json::map();
   for (const auto& [name, uids] : accounts)
     if (!uids.empty() && (uids[0] >= kFirstNew || passwords.contains(name)))
@@ -97,8 +80,7 @@ void Accounts::save() {
     one.kept.set("branch", one.branch);
     players.set(std::to_string(uid), one.kept);
   }
-  std::string text = Json::map({{"accounts", names}, {"roles", players}, {"everybody", everybody->kept()}}).write();
-  if (text != saved) Files::write(file, saved = std::move(text));
+  file.write(Json::map({{"accounts", names}, {"roles", players}, {"everybody", everybody->kept()}}));
 }
 
 Accounts::Role& Accounts::role(int64_t uid) {

@@ -4,44 +4,44 @@
 #include <string>
 #include <vector>
 
+#include "server/kept_file.h"
 #include "server/player.h"
 
 // Who may log in and which roles he has, on which branch server. Replies are those of the main server and of the branches.
 class Accounts {
  public:
-  Accounts(std::function<std::string(int branch)> address, std::string_view file);   // that outlasts the program, in the own folder; "": none does
+  Accounts(std::function<std::string(int branch)> address, std::string_view keptIn);      // see kept_file.h
   Json login(const std::string& name, const std::string& password);   // a code for the branch servers, and where the roles are
   Json rolesByServer(const std::string& name);
   Json summaries(const std::string& uids);
 
   struct Entry {
     Json reply{};
-    std::shared_ptr<Player> player{};   // nobody when he was refused
-    std::string key{};   // his own, for the cipher
+    std::shared_ptr<Player> player{};                      // nobody when he was refused
+    std::string key{};                                     // his own, for the cipher
   };
   Entry enter(const std::string& code, int64_t uid, int branch);
-  Entry choose(int64_t from, int64_t uid);   // another role of the same account
-  bool workOff();   // what is due for those who have been here; whether anything was
+  Entry choose(int64_t from, int64_t uid);                 // another role of the same account
+  bool workOff();                                          // what is due for those who have been here; whether anything was
   void save();
-  std::unique_ptr<Player> everybody{};   // what they all share
+  std::unique_ptr<Player> everybody{};                     // what they all share
 
  private:
   struct Role {
     std::string kind{};
     int branch = 1, merge = 0;
-    Json kept{};   // of the runs before
-    std::shared_ptr<Player> player{};   // made when he first comes
+    Json kept{};                                           // of the runs before
+    std::shared_ptr<Player> player{};                      // made when he first comes
   };
-  Json read();
   void load(const Json& names, const Json& players);
   Role& role(int64_t uid);
-  std::vector<Role*> rolesOf(const std::string& name);   // a name that nobody has used gets a new one
+  std::vector<Role*> rolesOf(const std::string& name);     // a name that nobody has used gets a new one
   static Entry entryFor(const Role&, Json roles);
 
   std::function<std::string(int branch)> address;
-  std::string file, saved{};
+  KeptFile file;
   std::map<std::string, std::vector<int64_t>> accounts;
-  std::map<std::string, std::string> passwords;   // hashed; the first one that somebody comes with is his
+  std::map<std::string, std::string> passwords;            // hashed; the first one that somebody comes with is his
   std::map<int64_t, Role> roles;
-  std::map<std::string, std::string> codes;   // and whose they are
+  std::map<std::string, std::string> codes;                // and whose they are
 };

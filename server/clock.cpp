@@ -25,7 +25,9 @@ const Later others{"others", [](Player& player, const Json& number) {
 
 }  // namespace
 
-Later::Later(const char* itsName, Act act) : name(itsName) { acts()[name] = std::move(act); }
+Later::Later(const char* itsName, Act act) : name(itsName) {
+  if (!acts().try_emplace(name, std::move(act)).second) throw std::logic_error(fmt::format("two things that happen later are called {}", name));
+}
 
 void Later::at(Player& player, int64_t when, const Json& about) const {
   never(player, about);

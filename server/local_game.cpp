@@ -99,7 +99,7 @@ struct LocalGame::Inside {
     const auto& [command, arguments, index] = question;
     if (!from->player) return from->reply(index, ProtocolReceive::ERROR, Json::array({1, "请先登录"}));
     if (command == "chooseAccount") return enter(from, index, ProtocolReceive::GAME, accounts.choose(from->player->uid, arguments.el(1).whole()));
-    Json reply = refuse("服务器繁忙，请稍后再试");            // unless the command comes to its end
+    Json reply = refuse("服务器繁忙，请稍后再试");                    // unless the command comes to its end
     Errors::guarded("local game", [&] { reply = replyTo(*from->player, command, arguments); });
     if (reply) from->reply(index, ProtocolReceive::GAME, reply);
   }

@@ -59,6 +59,7 @@ Json sampleWorld(std::string_view kind, int64_t firstDay) {
   for (const Json& file : files)
     for (const std::string& name : file.fields()) {
       const Json entry = entryFor(kind, file[name]);
+      if (!entry) continue;                                // nobody of that kind has it
       if (name == kOthers)
         for (const Json& row : entry) others.add(row);
       else if (world[name])

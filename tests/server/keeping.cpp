@@ -13,9 +13,10 @@ const Later home{"testHome", [](Player& player, const Json& march) { told += fmt
 
 struct KeepingTest : Stage {
   KeepingTest() { begin(); }
-  void begin() {
-    game = std::make_unique<Accounts>([](int branch) { return std::to_string(branch); }, "players.json");
-  }   // another run
+  static std::unique_ptr<Accounts> another() {
+    return std::make_unique<Accounts>([](int branch) { return std::to_string(branch); }, "players.json");
+  }
+  void begin() { game.reset(), game = another(); }         // the next run
   std::shared_ptr<Player> enter(const char* name, const char* password) {
     const Json account = game->login(name, password).el(2).el(1), role = account["centerUser"].el(1);
     return game->enter(account["sincode"].text(), role["uid"].whole(), 2).player;
@@ -48,6 +49,14 @@ TEST_F(KeepingTest, PlayersComeBackAsTheyWere) {
   EXPECT_EQ(enter("rich", "")->data("getPlayerInfo")["ugold"], Json(5));
   game->workOff();
   EXPECT_EQ(told, "7@60 ");
+}
+
+TEST_F(KeepingTest, ASecondGameWritesNothing) {
+  const std::string before = folder.get("own/players.json");
+  const std::unique_ptr<Accounts> second = another();
+  second->login("berta", "");
+  second->save();
+  EXPECT_EQ(folder.get("own/players.json"), before);
 }
 
 TEST_F(KeepingTest, DamageAndOldFilesStopNobody) {
