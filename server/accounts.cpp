@@ -88,6 +88,7 @@ Accounts::Role& Accounts::role(int64_t uid) {
   if (one.player) return one;
   one.player = std::make_shared<Player>(uid, one.kind, one.kept);
   one.player->everybody = everybody.get();
+  ::workOff(*one.player);                                  // what he has missed, before his client asks for anything
   return one;
 }
 

@@ -47,7 +47,6 @@ TEST_F(KeepingTest, PlayersComeBackAsTheyWere) {
   EXPECT_EQ(after->data("getPlayerInfo")["protect_ts"], Json(protection));        // his days don't begin anew
   EXPECT_EQ(after->everybody->world["towns"], Json(25));
   EXPECT_EQ(enter("rich", "")->data("getPlayerInfo")["ugold"], Json(5));
-  game->workOff();
   EXPECT_EQ(told, "7@60 ");
 }
 
