@@ -58,7 +58,9 @@ Accounts::Accounts(std::function<std::string(int branch)> where, std::string_vie
 void Accounts::load(const Json& names, const Json& players) {
   for (const std::string& number : players.fields()) {
     const Json row = players[number];
-    Role& one = roles[Json(number).whole()];
+    const int64_t uid = Json(number).whole();
+    if (uid <= 0 || uid > std::numeric_limits<int>::max() / 1000) continue;                // no number that we have given
+    Role& one = roles[uid];
     if (one.kind.empty()) one = {row["kind"] ? row["kind"].text() : "new", std::clamp(row["branch"].as<int>(), 1, kBranches)};
     one.kept = row;
   }

@@ -59,9 +59,9 @@ TEST_F(KeepingTest, ASecondGameWritesNothing) {
 }
 
 TEST_F(KeepingTest, DamageAndOldFilesStopNobody) {
-  for (const char* content :
-       {"{\"roles\": {\"1001\": {\"chan", "[]", "", R"({"accounts": 5, "roles": {"": 1, "x": {}, "1001": {"changes": [1]}}, "everybody": "?"})",
-        R"({"roles": {"1001": {"changes": {"later": [{"at": 5, "what": "gone"}], "items": 7, "heroes": {"x": 1}}}}})"}) {
+  for (const char* content : {"{\"roles\": {\"1001\": {\"chan", "[]", "",
+                              R"({"accounts": 5, "roles": {"": 1, "x": {}, "99999999999999999999": {}, "1001": {"changes": [1]}}, "everybody": "?"})",
+                              R"({"roles": {"1001": {"changes": {"later": [{"at": 5, "what": "gone"}], "items": 7, "heroes": {"x": 1}}}}})"}) {
     SCOPED_TRACE(content);
     folder.put("own/players.json", content);
     begin();
