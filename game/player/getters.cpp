@@ -103,11 +103,6 @@ void setIndependence(const Reply& reply, const Json&) {
   if (info["guide_step"].whole() == 1 && info["is_enthrone"].whole() == 1) notBuilt("StateGuideManager");
 }
 
-void setHonour(const Reply& reply, const Json&) {
-  whole(STATE_RANK, reply);
-  if (StateInfo::showHonourRedPoint()) EventCenter::dispatchEvent(EventName::STATE_RED_POINT);
-}
-
 void setTasks(const Reply& reply, const Json&) {           // those of the world stand apart
   constexpr int kOfTheWorld = 10;
   Json own = Json::array(), ofTheWorld = Json::array();
@@ -273,7 +268,7 @@ const std::vector<Getter>& getters() {
       {BUFF_SOLDIER_MUNITION, {}},
 
       {STATE, plain("getStateBuildInfo"), [](const Reply& reply, const Json&) { whole(STATE, reply); }},
-      {STATE_RANK, plain("getStateRankInfo"), setHonour},
+      {STATE_RANK, plain("getStateRankInfo"), [](const Reply& reply, const Json&) { StateInfo::initStateRankInfo(reply); }},
       {STATEBUFF, plain("getStateBuff")},
       {MERC, [](const Json&) { return quiet("getStateGuardInfo").tell(Tell::Window); }, setStateGuards},
       {TASK, plain("getAllTaskInfo"), setTasks, empty<TASK>},

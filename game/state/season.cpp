@@ -35,6 +35,7 @@ struct State {
   ImperialCityType type{};
   int number = 1;
   int64_t start = -1, end = -1, balance = -1, total = 0;
+  bool entered = false;
   Score towns{}, week{};
   Json exchanged = Json::array();
   int64_t papers = 0;
@@ -85,6 +86,7 @@ void setSeason(const Json& season) {
   my->number = season["season"].as<int>();
   EventCenter::dispatchEvent(EventName::CHECK_ENTRY_RED_POINT);
   if (DialogList::shown("City")) checkEnterBattleSeason();
+  if (my->entered && !my->week.isKnown) requestWeekReward(session());      // the season came late
 }
 
 Request quiet(Request request, bool isHeard) { return request.wait(Wait::Box).tell(isHeard ? Tell::Window : Tell::Silent); }
@@ -109,7 +111,11 @@ constexpr Name kNames[] = {{"", ""},
                            {"赤壁之战", "琉璃火箭"},
                            {"汉中之战", "汉中宝匣"},
                            {"北伐之战", "凤翎羽扇"}};
+
+// Its entry among the activities will ask for the season; until that is built, it is asked here.
+const Loads early{Loads::INFO_BAR, [] { requestSeasonConfig(session()); }};
 const Loads entry{Loads::ENTRY, [] {
+                    my->entered = true;
                     checkEnterBattleSeason();
                     requestWeekReward(session());
                   }};

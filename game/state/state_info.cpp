@@ -67,6 +67,10 @@ int64_t StateInfo::getExpMax(int level) {
   return DataBase::query("SELECT sum(exp) AS exp FROM cfg_lv_state WHERE lv <= ?", {level}).el(1)["exp"].whole();
 }
 
+void StateInfo::initStateRankInfo(const Json& rankInfo) {
+  kept(InfoType::STATE_RANK) = rankInfo;
+  EventCenter::dispatchEvent(EventName::STATE_RED_POINT);
+}
 bool StateInfo::canClaimHonourReward(int pack, const Json& rankInfo) {
   const Json need = rankInfo.el(12).el(pack);
   return need && rankInfo.el(3).whole() >= need["build"].whole() && rankInfo.el(4).whole() >= need["group"].whole() &&

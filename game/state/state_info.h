@@ -38,6 +38,7 @@ int getOpenUserLv(StateBtnType::Id);
 int64_t getExpMax(int level);                              // from the first level on
 
 // The three packs of honour, for what the state has reached together.
+void initStateRankInfo(const Json& rankInfo);              // as the server sent it, or with a pack more that he has taken
 bool canClaimHonourReward(int pack, const Json& rankInfo);
 bool showHonourRedPoint();
 

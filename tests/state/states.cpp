@@ -79,6 +79,25 @@ TEST_F(StatesTest, FightAndThenCount) {
   EXPECT_FALSE(currentSeason().on);
 }
 
+TEST_F(StatesTest, EnterWithTheSeasonAndWhatItsWeekHasEarned) {
+  logIn("season");
+  enterCity();
+  EXPECT_TRUE(currentSeason().on);
+  EXPECT_GT(getWeekTotalScore(), 0);
+  EXPECT_EQ(times("getNewInnerMyScore"), 1);
+}
+
+TEST_F(StatesTest, PointToHonourUntilTheLastPackIsTaken) {
+  Json rank = Json::parse(R"([1, 0, 300, 120, 10, 0, 1, 1, 0, 0, 0, [{"build": 100, "group": 50, "city": 5}, {"build": 900}, {"build": 900}]])");
+  StateInfo::initStateRankInfo(rank);
+  EXPECT_TRUE(StateInfo::showHonourRedPoint());
+  heard.clear();
+  rank.set("6", 1);
+  StateInfo::initStateRankInfo(rank);
+  EXPECT_FALSE(StateInfo::showHonourRedPoint());
+  EXPECT_EQ(heard.size(), 1u);
+}
+
 TEST_F(StatesTest, ClaimWhatTheirTownsEarn) {
   startSeason();
   std::string order;
