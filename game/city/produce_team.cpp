@@ -103,8 +103,7 @@ void ProduceTeam::update(std::string_view type, int64_t seconds) {
   dispatchEvent(PRODUCE_FINISH, Json(*row));
 }
 
-void ProduceTeam::produceSoldier(Scope& scope, std::string_view type, int pos, int troop, int minutes,
-                                 std::function<void(const Json& working, const Json& waiting)> then) {
+void ProduceTeam::produceSoldier(Scope& scope, std::string_view type, int pos, int troop, int minutes, Batches then) {
   const auto book = [type = std::string(type)](const Reply& reply) {
     constexpr int kFirstCost = 3;
     my->take(reply.el(2));

@@ -13,9 +13,10 @@ void call_refreshWithServer(Scope&, Fn then = {});         // then: after succes
 void refreshLocal();                                       // tells once more what can be collected
 void update(std::string_view type, int64_t seconds);       // a screen has heard from the server how long it still takes
 
-// Soldiers for so many minutes. then: the batches that the barracks have at work and waiting.
-void produceSoldier(Scope&, std::string_view type, int pos, int troop, int minutes,
-                    std::function<void(const Json& working, const Json& waiting)> then);
+// Soldiers for so many minutes. then: the batches that the barracks have at work {soldier_count, left_ts}, and those that wait {id, soldier_count,
+// ...}.
+using Batches = std::function<void(const Json& working, const Json& waiting)>;
+void produceSoldier(Scope&, std::string_view type, int pos, int troop, int minutes, Batches then);
 void getSoldiers(int pos);                                 // collects them
 void produceTech(int tech);
 // Research, forging and recasting end at once for gold, or a hired talent shortens them for nothing. then: when the new rows have come.

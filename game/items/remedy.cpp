@@ -34,13 +34,14 @@ void remedyGold(const Source& source) {
 // Dialogs where something is bought take the source as two arguments, each with its details when there are some.
 Json screenOf(const Source& source) { return source.building ? Json(fmt::format("{}|{}", source.screen, source.building)) : Json(source.screen); }
 Json wayOf(const Source& source) { return source.more.empty() ? Json(source.way) : Json::array({source.way, source.more}); }
+Arg thenOf(const Source& source) { return source.then ? Arg(source.then) : Arg(Json()); }
 
 void remedyResource(int item, const Source& source) {
   const Runs text = runs("{1}不足，是否通过下面途径前往获取？", {}, {ConfigData::getItemName(item)}, 22);
   yesno(
       my->session, offer(text, "前往购买", my->taxCount > 0 ? "前往征收" : nullptr),
-      [item, source] { openDialog("Shop", 1, Json(), Json::map({{"type", "res"}, {"id", item}}), screenOf(source), wayOf(source)); },
-      [] { openDialog("Office"); });
+      [item, source] { openDialog("Shop", 1, thenOf(source), Json::map({{"type", "res"}, {"id", item}}), screenOf(source), wayOf(source)); },
+      [source] { openDialog("Office", Json(), thenOf(source)); });
 }
 
 void remedySoldiers(int troop, const Source& source) {
@@ -53,7 +54,7 @@ void remedySoldiers(int troop, const Source& source) {
     DialogManager.closeAllDialog();
     EventCenter::dispatchEvent(EventName::ENTER_BUILDING, SoldierOperate::barracksOf(troop));
   };
-  if (SoldierOperate::isEnableForceEmploy(troop))
+  if (SoldierOperate::isForceEmployOffered(troop))
     yesno(my->session, offer(runs("主公，您的{1}不足！\n|VIP商店可以购买{2}", {}, {name, name}), "前往购买", "前往招募"), shop, barracks);
   else
     yesno(my->session, offer(runs("主公，您的{1}不足！\n|兵营中可以招募士兵", {}, {name}), "前往招募"), barracks);
@@ -70,12 +71,12 @@ void remedy(const Item& missing, const Source& source) {
   const std::string name = ConfigData::getItemName(missing.id);
   if (missing.id < kFirstMaterial || missing.id > kLastMaterial) return tell(Tell::Window, runs("材料不足：{1}x{2}", {}, {name, missing.count}));
   yesno(my->session, {.text = runs("所需{1}不足，是否前往获取？", {}, {name}), .yes = "获取"},
-        [item = missing.id, source] { openDialog("GetResource", item, Json(), screenOf(source), wayOf(source)); });
+        [item = missing.id, source] { openDialog("GetResource", item, thenOf(source), screenOf(source), wayOf(source)); });
 }
 
-OnReply remedyOf(int element) {
-  return [element](const Reply& reply) {
-    if (const int item = PropertyInfo::findLackResItemId(reply.el(element).text())) remedy({item});
+OnReply remedyOf(int element, Fn then) {
+  return [element, then = std::move(then)](const Reply& reply) {
+    if (const int item = PropertyInfo::findLackResItemId(reply.el(element).text())) remedy({item}, {.then = then});
   };
 }
 

@@ -32,11 +32,12 @@ struct Source {
   int screen = 0, building = 0;                            // UI_TYPE, and for BUILDING which one
   int item = GOLD, way = WAY_TYPE::DEFAULT;
   std::string more{};                                      // the ids that the way is about: "125?2000001"
+  Fn then{};                                               // what he wanted to do, once he has bought or levied more
 };
 std::string getResourceDetailInfo(const Source&);          // as the makers read it
 
 // The player has too little of it: shows him the ways to more.
 void remedy(const Item& missing, const Source& = {});
-OnReply remedyOf(int element);                             // for Request::on(100, ...), which names what a building costs
+OnReply remedyOf(int element, Fn then = {});               // for Request::on(100, ...), which names what a building costs
 bool checkRes(const Items& cost, const Source& = {});      // whether he has it all; else with the remedy
 bool checkSoldierNum(int troop, int64_t count, const Source& = {});       // too few will do, none won't

@@ -130,6 +130,14 @@ bool HeroOperate::replaceOneHero(const Json& record) {
 }
 
 void HeroOperate::enableHero(int id, Duty to, int inPlaceOf) {
+  if (isArena(to)) {                                       // he serves on where he does
+    if (!getHeroByHid(id)) return;
+    std::vector<int> lineUp = ids(to);
+    std::erase(lineUp, id);
+    const auto place = std::ranges::find(lineUp, inPlaceOf);
+    place == lineUp.end() ? lineUp.push_back(id) : void(*place = id);
+    return setLineUp(to, lineUp);
+  }
   if (inPlaceOf) enableHero(inPlaceOf, Duty::Free);
   Json row = getHeroByHid(id).row;
   if (!row) return;

@@ -7,8 +7,8 @@
 
 namespace {
 
-// What the server said about soldiers: their counts, what was raised, the militia's troop.
-constexpr int kCounts = 2, kRaised = 3, kMilitia = 4;
+// What the server said about soldiers: their counts, what was raised, the militia's troop, of which he may buy some.
+constexpr int kCounts = 2, kRaised = 3, kMilitia = 4, kOffered = 5;
 Json part(int element) { return Uinfo::kept(InfoType::SOLDIERS).el(element); }
 void setPart(int element, const Json& value) { Uinfo::kept(InfoType::SOLDIERS).set(std::to_string(element), value); }
 
@@ -69,7 +69,9 @@ void SoldierOperate::setSoldierNum(int troop, int64_t count) {
 void SoldierOperate::setSoldierNumMulty(const Json& counts) {
   Json all = Json::array();
   for (Json held : part(kCounts)) {
-    if (const Json now = rows::find(counts, "stype", held["stype"].whole())) held.set("scount", now["scount"].whole());
+    const int64_t type = held["stype"].whole();
+    if (const Json now = rows::find(counts, "stype", type)) held.set("scount", now["scount"].whole());
+    if (const Json now = rows::find(counts, "soldier_type", type - kBarracks)) held.set("scount", now["soldier_count"].whole());
     all.add(held);
   }
   setPart(kCounts, all);
@@ -105,6 +107,7 @@ SoldierOperate::CampTip SoldierOperate::needCampTsTip(int barracks) {
 }
 
 bool SoldierOperate::isEnableForceEmploy(int troop) { return UinfoInterface::isVipFuncOpen(vipFuncOf(troop)); }
+bool SoldierOperate::isForceEmployOffered(int troop) { return part(kOffered).el(troop).whole() == 1; }
 void SoldierOperate::setForceEmployEnable(int troop, bool enable) {
   if (const int func = vipFuncOf(troop)) UinfoInterface::setVipFuncOpen(func, enable);
 }

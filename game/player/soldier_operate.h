@@ -5,7 +5,7 @@
 namespace SoldierOperate {
 int64_t getSoldierNum(int troop);                          // -1 for a troop of which the server says nothing
 void setSoldierNum(int troop, int64_t count);
-void setSoldierNumMulty(const Json& counts);               // [{stype, scount}, ...]
+void setSoldierNumMulty(const Json& counts);               // [{stype, scount}, ...], or {soldier_type, soldier_count} as heroes' replies say
 
 int getMilitiaType();                                      // the troop that the militia camp trains, 0 for none
 void setMilitiaType(int troop);
@@ -21,6 +21,7 @@ enum class CampTip { None, Hint, RedPoint };               // over the building,
 CampTip needCampTsTip(int barracks);                       // the next hiring time is there to be bought
 
 bool isEnableForceEmploy(int troop);                       // soldiers for gold, at once
+bool isForceEmployOffered(int troop);                      // to him who has none left
 void setForceEmployEnable(int troop, bool enable);
 int getVipShopId(int troop);                               // the shop's row for them at the player's level, or 0
 }  // namespace SoldierOperate

@@ -189,7 +189,7 @@ TEST_F(Buildings, AreShownToWhomATaskLeadsThere) {
   SoldierOperate::setSoldierNum(SoldierType::RIDER, 0);
   checkSoldierNum(SoldierType::RIDER, 100);
   pass(0.3);
-  tap("btn_no");                                           // the shop would have them too
+  tap("btn1");
   pass(2);
   EXPECT_EQ(opened(), "SoldierEmploy ");
 }

@@ -280,11 +280,11 @@ TEST_F(Productions, RecruitAndCollect) {
   Queues::enter();
   constexpr int kArchers = BuildingType::BARRACKS_ARCHER, kMinutes = 10;
   const int64_t food = getItemNum(ResType::FOOD), before = SoldierOperate::getSoldierNum(SoldierType::ARCHER);
-  int64_t batches = 0;
+  int64_t left = 0;
   ProduceTeam::produceSoldier(session(), "camp_2", kArchers, SoldierType::ARCHER, kMinutes,
-                              [&](const Json& working, const Json&) { batches = working.size(); });
+                              [&](const Json& working, const Json&) { left = working.el(1)["left_ts"].whole(); });
   pass(0.3);
-  EXPECT_EQ(batches, 1);
+  EXPECT_EQ(left, kMinutes * 60);
   EXPECT_LT(getItemNum(ResType::FOOD), food);
   EXPECT_EQ(jobAt(kArchers)->total, kMinutes * 60);
   Time::advance(kMinutes * 60);

@@ -43,6 +43,10 @@ TEST_F(HeroesTest, ServeWhereTheyAreSent) {
   HeroOperate::setLineUp(ArenaAttack, {5, 99, 1});         // one has left the player since
   EXPECT_EQ(HeroOperate::ids(ArenaAttack), (Ids{5, 1}));
   EXPECT_EQ(HeroOperate::getExtraHeros(ArenaAttack), (Ids{3, 4, 2, 6, 7}));
+  HeroOperate::enableHero(3, ArenaAttack, 5);
+  HeroOperate::enableHero(4, ArenaAttack);
+  EXPECT_EQ(HeroOperate::ids(ArenaAttack), (Ids{3, 1, 4}));
+  EXPECT_EQ(HeroOperate::ids(Army), (Ids{1, 3, 4}));       // no duty is left for it
 
   answer("getHeroDetail", [](const Json& hero) { return Json::array({1, Json::map({{"h_id", hero.el(1)}, {"h_lv", 50}})}); });
   HeroOperate::refreshOneHeroFromServer(3);
@@ -208,6 +212,8 @@ TEST_F(HeroesTest, SoldiersFillTheBarracksOfTheirTroop) {
   be(250);
   EXPECT_EQ(SoldierOperate::getVipShopId(SoldierType::ARCHER), 901);
   EXPECT_EQ(SoldierOperate::getSoldierNum(SoldierType::RIDER), -1);
+  SoldierOperate::setSoldierNumMulty(Json::parse(R"([{"soldier_type": 2, "soldier_count": 60}])"));
+  EXPECT_EQ(SoldierOperate::getSoldierNum(SoldierType::ARCHER), 60);
 }
 
 TEST_F(HeroesTest, TechnologiesBuffsAndBooksAddUp) {
