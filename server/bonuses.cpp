@@ -3,7 +3,7 @@
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/core/rows.h"
-#include "game/player/vip.h"
+#include "game/player/uinfo.h"
 
 namespace {
 constexpr double kWhole = 10000;                           // rates come in ten-thousandths

@@ -6,7 +6,6 @@
 #include "game/config/ids.h"
 #include "game/config/lookups.h"
 #include "game/core/amount.h"
-#include "game/core/not_built.h"
 #include "game/core/rows.h"
 #include "game/core/session.h"
 #include "game/items/item_flights.h"
@@ -173,16 +172,20 @@ Items merged(const Items& items) {
   return all;
 }
 
-// Whoever joins the player has a window of his own.
+// Whoever joins the player has a window of his own; until there is one, a line tells of him.
 void showNewHeroes(const Items& items) {
-  for (const Item& item : merged(items))
-    if ((item.id == HERO_CARD && item.record) || (item.id == kHeroToken && item.record["hid"].whole() > 0)) notBuilt("GetNewHero");
+  for (const Item& item : merged(items)) {
+    if (item.id == kHeroToken && item.record["hid"].whole() > 0) openDialog("GetNewHero", item.record["hid"], item.count);
+    if (item.id != HERO_CARD || !item.record) continue;
+    openDialog("GetNewHero", item.row());
+    if (!DialogList::spec("GetNewHero")) tell(Tell::Toast, runs("获得武将:{1}", {Colors::GREEN}, {getItemInfo(item).name}));
+  }
 }
 void showNews(const Items& items) {
   showNewHeroes(items);
   for (const Item& item : items) {
-    if (item.id == LADY_CARD) notBuilt("GetNewFemaleHero");
-    if (item.id == VIP_EXP) notBuilt("VIP");
+    if (item.id == LADY_CARD) openDialog("GetNewFemaleHero", item.row());
+    if (item.id == VIP_EXP) openDialog("VIP", item.count);
   }
 }
 

@@ -207,6 +207,10 @@ std::vector<Uinfo::Loot> Uinfo::getMonstLoot(int landType, int level) {
   return loot;
 }
 
+Uinfo::Dig Uinfo::getMyDig() {
+  const Json& dig = kept(InfoType::MY_DIG);
+  return dig ? Dig{dig["round"].as<int>(), dig["task"].whole(), dig["status"].flag()} : Dig();
+}
 int64_t Uinfo::getDigCost(int round) {
   if (const Json row = rows::find(kept(InfoType::DIG_TREASURE), "round", round)) return row["score"].whole();
   switch (round) {

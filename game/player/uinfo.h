@@ -72,7 +72,13 @@ struct Loot {
   bool isCertain = false;
 };
 std::vector<Loot> getMonstLoot(int landType, int level);
-int64_t getDigCost(int round);                             // 100: anywhere but at the player's target
+struct Dig {
+  int round = 100;                                         // anywhere but at his target
+  int64_t target = 0;                                      // a castle id
+  bool done = false;
+};
+Dig getMyDig();                                            // where he looks for treasure
+int64_t getDigCost(int round);
 
 // Bonuses, as screens foretell them: the server decides. Rates are fractions, 0.15 for fifteen percent.
 int getMaxTidByTtype(int type);                            // his highest technology of that kind, or 0

@@ -72,6 +72,12 @@ TEST_F(GainsTest, EveryKindIsBookedInItsPlace) {
   for (const int item : {11001, int(PRESTIGE)}) EXPECT_GT(getItemNum(item), 1'000'000'000) << item;   // and not below 0
 }
 
+TEST_F(GainsTest, ANewHeroIsTold) {
+  addItems(items(R"([{"itemid": 200, "count": {"h_id": 2000027, "h_qua": 2, "enable": 0}}])"), Show::News);
+  pass(0.1);
+  EXPECT_TRUE(says("获得武将:韩铁山"));
+}
+
 TEST_F(GainsTest, ThePlayersRecordIsFetchedOnceForAll) {
   addItems(items(R"([{"itemid": 11, "count": 5}, {"itemid": 14, "count": 5}, {"itemid": 16, "count": 5}, {"itemid": 44, "count": 1}])"), Show::None);
   pass(0.1);

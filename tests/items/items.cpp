@@ -41,7 +41,7 @@ TEST_F(ItemsTest, AreShownByTheirKind) {
       {R"({"itemid": 800, "count": 10})", "主城皮肤", "item/800.jpg", 3},
       {R"({"itemid": 800, "count": 10, "path": 20})", "主城皮肤", "item/800.jpg", 4},
       {R"({"itemid": 801, "season": 3})", "朱雀旗", "ui_zh/img_season_flag03.png", 5},
-      {R"({"itemid": 802, "count": 1, "season": 2})", "白虎将军", "ui_hp/frame/frame02.png", 5},
+      {R"({"itemid": 802, "season": 2})", "白虎将军", "ui_hp/frame/frame02.png", 5},
       {R"({"itemid": 901, "count": [{"hsid": 305, "lv": 2}]})", "焚天风", "herostar/305.png", 5},
       {R"({"itemid": 3009, "count": 10})", "楼晚晴碎片", "hero3/lady_9.jpg", 3, 10},
   };

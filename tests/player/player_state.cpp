@@ -251,6 +251,15 @@ TEST_F(PlayerState, CountsItemsWhereTheyAreKept) {
   EXPECT_EQ(loot, "1001 1002! 1003 1 2 15003 ");
 }
 
+TEST_F(PlayerState, DigsAnywhereUntilTheServerNamesATarget) {
+  EXPECT_EQ(Uinfo::getDigCost(Uinfo::getMyDig().round), 10);
+  answer("getUserStateDinner", Json::parse(R"([1, 0, 0, 0, {"round": 2, "task": 1255262, "status": 0}])"));
+  refetch(session(), {InfoType::MY_DIG});
+  pass(0.1);
+  EXPECT_EQ(Uinfo::getMyDig().target, 1255262);
+  EXPECT_EQ(Uinfo::getDigCost(Uinfo::getMyDig().round), 150);
+}
+
 TEST_F(PlayerState, MeasuresTheClockOfTheServer) {
   const int64_t now = deviceTime();
   struct Case {

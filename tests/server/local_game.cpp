@@ -6,7 +6,6 @@
 #include "game/core/session.h"
 #include "game/net/ask.h"
 #include "game/net/connect_manager.h"
-#include "game/player/bonuses.h"
 #include "game/player/uinfo.h"
 #include "tests/stage.h"
 
