@@ -113,12 +113,12 @@ TEST(Text, KeepsAFewPagesOfGlyphs) {
   Canvas canvas;
   program.paint(canvas);                                   // there is a first page, whatever has been drawn before
   const int before = atlas().pages();
-  for (int i = 0; i < 100; ++i) {                          // 33 fill a page
+  for (int i = 0; i < 200; ++i) {                          // 33 fill a page
     label->setStyle({.size = 390 - static_cast<float>(i) / 4});
     program.paint(canvas);
     EXPECT_EQ(canvas.vertices().size(), 4u);
   }
-  EXPECT_LE(atlas().pages(), before + 2);
+  EXPECT_LE(atlas().pages(), before + 3);                  // one more where earlier pictures have left little room
 }
 
 TEST(Label, KeepsWithinItsBox) {
