@@ -3,7 +3,6 @@
 #include <fmt/format.h>
 #include <glib.h>
 #include <unistd.h>
-#include <zstd.h>
 
 #include <chrono>
 #include <cstdlib>
@@ -23,6 +22,7 @@ fs::path home() {
   return user && *user ? fs::path(user) / ".cache" : fs::path();
 }
 
+constexpr size_t kDigest = 64;
 std::string digest(std::string_view text) {
   const std::unique_ptr<char, decltype(&g_free)> sum(
       g_compute_checksum_for_data(G_CHECKSUM_SHA256, reinterpret_cast<const guchar*>(text.data()), text.size()), g_free);
@@ -49,34 +49,30 @@ Cache::~Cache() {
   }
 }
 
+// A file holds the digest of its data, then these.
 std::optional<std::string> Cache::find(std::string_view key) const {
   if (folder.empty()) return {};
   const fs::path path = folder / digest(key);
   std::ifstream file(path, std::ios::binary);
-  const std::string packed{std::istreambuf_iterator<char>(file), {}};
-  const auto size = ZSTD_getFrameContentSize(packed.data(), packed.size());
-  if (size == ZSTD_CONTENTSIZE_ERROR || size == ZSTD_CONTENTSIZE_UNKNOWN) return {};
-  std::string data(size, '\0');
-  if (ZSTD_decompress(data.data(), data.size(), packed.data(), packed.size()) != size) return {};  // its checksum is wrong
+  std::string data{std::istreambuf_iterator<char>(file), {}};
+  const std::string sum = data.substr(0, kDigest);
+  data.erase(0, kDigest);
+  if (sum != digest(data)) return {};
   std::error_code error;
-  if (fs::file_time_type::clock::now() - fs::last_write_time(path, error) > kDay) fs::last_write_time(path, fs::file_time_type::clock::now(), error);
+  const auto now = fs::file_time_type::clock::now();
+  if (now - fs::last_write_time(path, error) > kDay) fs::last_write_time(path, now, error);
   return data;
 }
 
 void Cache::keep(std::string_view key, std::string_view data) {
   if (folder.empty()) return;
-  const std::unique_ptr<ZSTD_CCtx, decltype(&ZSTD_freeCCtx)> packer(ZSTD_createCCtx(), ZSTD_freeCCtx);
-  ZSTD_CCtx_setParameter(packer.get(), ZSTD_c_checksumFlag, 1);
-  std::string packed(ZSTD_compressBound(data.size()), '\0');
-  packed.resize(ZSTD_compress2(packer.get(), packed.data(), packed.size(), data.data(), data.size()));
-
   const fs::path path = folder / digest(key), half = fmt::format("{}.{}", path.string(), getpid());
   std::ofstream file(half, std::ios::binary);
-  file << packed;
+  file << digest(data) << data;
   file.close();
   std::error_code error;
   if (file)
-    fs::rename(half, path, error);                         // never a half one under its name
+    fs::rename(half, path, error);  // never a half one under its name
   else
     fs::remove(half, error);
   grown = true;

@@ -36,12 +36,13 @@ void drawContactSheet(const std::vector<Painted>& pictures, const std::string& f
     const Painted& picture = pictures[i];
     const double x = double(int(i) % columns * kCell), y = double(int(i) / columns * (kCell + kCaption));
     const double scale = std::min(1.0, (kCell - 24.0) / std::max(picture.width, picture.height));
+    const Surface pixels = picture.pixels();
     cairo_save(cairo);
     cairo_rectangle(cairo, x, y, kCell, kCell);
     cairo_clip(cairo);
     cairo_translate(cairo, x + (kCell - picture.width * scale) / 2, y + (kCell - picture.height * scale) / 2);
     cairo_scale(cairo, scale, scale);
-    cairo_set_source_surface(cairo, picture.pixels.get(), picture.left, picture.top);
+    cairo_set_source_surface(cairo, pixels.get(), picture.left, picture.top);
     cairo_paint(cairo);
     cairo_restore(cairo);
 

@@ -5,6 +5,7 @@
 #include <gdk-pixbuf/gdk-pixbuf.h>
 #include <librsvg/rsvg.h>
 #include <link.h>
+#include <zstd.h>
 
 #include <algorithm>
 #include <array>
@@ -31,6 +32,36 @@ uint32_t* rowOf(const Surface& surface, int y) {
   return reinterpret_cast<uint32_t*>(cairo_image_surface_get_data(surface.get()) + ptrdiff_t(y) * cairo_image_surface_get_stride(surface.get()));
 }
 
+// With a rim, which repeats the edge where the picture fills its box, so that it stays sharp when it is stretched.
+std::vector<uint32_t> withRim(const Painted& picture, const Surface& drawn, int margin) {
+  const auto source = [](int i, int start, int size, int box) {
+    if (i < 0) return start == 0 ? 0 : -1;
+    if (i >= size) return start + size == box ? size - 1 : -1;
+    return i;
+  };
+  std::vector<uint32_t> all;
+  all.reserve(size_t(picture.inkWidth + 2) * size_t(picture.inkHeight + 2));
+  for (int row = -1; row <= picture.inkHeight; row++)
+    for (int column = -1; column <= picture.inkWidth; column++) {
+      const int x = source(column, picture.left, picture.inkWidth, picture.width), y = source(row, picture.top, picture.inkHeight, picture.height);
+      all.push_back(x >= 0 && y >= 0 ? swapped(rowOf(drawn, margin + picture.top + y)[margin + picture.left + x]) : 0);
+    }
+  return all;
+}
+
+std::string packed(const std::vector<uint32_t>& pixels) {
+  constexpr int kLevel = 9;  // higher ones take many times as long to make a tenth less
+  const std::unique_ptr<ZSTD_CCtx, decltype(&ZSTD_freeCCtx)> packer(ZSTD_createCCtx(), ZSTD_freeCCtx);
+  ZSTD_CCtx_setParameter(packer.get(), ZSTD_c_compressionLevel, kLevel);
+  ZSTD_CCtx_setParameter(packer.get(), ZSTD_c_checksumFlag, 1);
+  const size_t size = pixels.size() * sizeof(uint32_t);
+  std::string data(ZSTD_compressBound(size), '\0');
+  const size_t length = ZSTD_compress2(packer.get(), data.data(), data.size(), pixels.data(), size);
+  if (ZSTD_isError(length)) throw std::runtime_error(fmt::format("can't pack a picture: {}", ZSTD_getErrorName(length)));
+  data.resize(length);
+  return data;
+}
+
 // The picture without its empty edges. Its box lies in the drawn surface with a margin.
 Painted cut(const Drawing& drawing, const Surface& drawn, int margin) {
   const int width = cairo_image_surface_get_width(drawn.get()), height = cairo_image_surface_get_height(drawn.get());
@@ -42,10 +73,10 @@ Painted cut(const Drawing& drawing, const Surface& drawn, int margin) {
         top = std::min(top, y), bottom = std::max(bottom, y + 1);
       }
   if (right == 0) throw std::runtime_error(fmt::format("{}: nothing can be seen", drawing.name));
-  const Surface pixels = surfaceOf(right - left, bottom - top);
-  for (int y = top; y < bottom; y++) std::copy(rowOf(drawn, y) + left, rowOf(drawn, y) + right, rowOf(pixels, y - top));
-  cairo_surface_mark_dirty(pixels.get());
-  return {{drawing.name}, width - 2 * margin, height - 2 * margin, drawing.centre, left - margin, top - margin, pixels};
+  Painted picture{
+      {drawing.name}, width - 2 * margin, height - 2 * margin, drawing.centre, left - margin, top - margin, right - left, bottom - top, {}};
+  picture.packed = packed(withRim(picture, drawn, margin));
+  return picture;
 }
 
 Painted paint(const Drawing& drawing) {
@@ -109,30 +140,27 @@ std::string surroundings() {
   return fmt::format("{}\n", fmt::join(all, "\n"));
 }
 
-// Pixels and their place, as the cache keeps them.
-std::string packed(const Painted& picture) {
-  const std::array<int, 4> place{picture.left, picture.top, picture.inkWidth(), picture.inkHeight()};
-  std::string data(reinterpret_cast<const char*>(place.data()), sizeof place);
-  for (int y = 0; y < place[3]; y++) data.append(reinterpret_cast<const char*>(rowOf(picture.pixels, y)), size_t(place[2]) * 4);
-  return data;
+// What the cache keeps of a picture: the place of its pixels, and they themselves.
+using Place = std::array<int, 4>;
+
+std::string kept(const Painted& picture) {
+  const Place place{picture.left, picture.top, picture.inkWidth, picture.inkHeight};
+  return std::string(reinterpret_cast<const char*>(place.data()), sizeof place) + picture.packed;
 }
 
-Painted unpacked(const Drawing& drawing, const std::string& data) {
-  std::array<int, 4> place{};
+Painted known(const Drawing& drawing, const std::string& data) {
+  Place place{};
   std::memcpy(place.data(), data.data(), sizeof place);
-  const Surface pixels = surfaceOf(place[2], place[3]);
-  for (int y = 0; y < place[3]; y++) std::memcpy(rowOf(pixels, y), data.data() + sizeof place + size_t(y) * place[2] * 4, size_t(place[2]) * 4);
-  cairo_surface_mark_dirty(pixels.get());
-  return {{drawing.name}, drawing.width, drawing.height, drawing.centre, place[0], place[1], pixels};
+  return {{drawing.name}, drawing.width, drawing.height, drawing.centre, place[0], place[1], place[2], place[3], data.substr(sizeof place)};
 }
 
 }  // namespace
 
 std::vector<Painted> paintAll(const std::vector<Drawing>& drawings) {
-  std::map<std::string_view, size_t> known;
+  std::map<std::string_view, size_t> places;
   std::vector<std::vector<const Drawing*>> groups;
   for (const Drawing& drawing : drawings) {
-    const auto [place, isNew] = known.try_emplace(drawing.svg, groups.size());
+    const auto [place, isNew] = places.try_emplace(drawing.svg, groups.size());
     if (isNew || drawing.svg.empty()) groups.emplace_back();
     (drawing.svg.empty() ? groups.back() : groups[place->second]).push_back(&drawing);
   }
@@ -140,9 +168,9 @@ std::vector<Painted> paintAll(const std::vector<Drawing>& drawings) {
   const std::string around = surroundings();
   const auto drawn = [&](const Drawing& drawing) {
     const std::string key = around + drawing.svg;
-    if (const auto kept = cache.find(key)) return unpacked(drawing, *kept);
+    if (const auto data = cache.find(key)) return known(drawing, *data);
     Painted picture = paint(drawing);
-    cache.keep(key, packed(picture));
+    cache.keep(key, kept(picture));
     return picture;
   };
   std::vector<Painted> painted(groups.size());

@@ -1,6 +1,7 @@
 #pragma once
 #include <cairo.h>
 
+#include <cstdint>
 #include <filesystem>
 #include <memory>
 #include <string>
@@ -13,12 +14,14 @@ struct Painted {
   std::vector<std::string> names;
   int width = 0, height = 0;  // its box
   std::vector<int> centre;
-  int left = 0, top = 0;  // of its pixels in the box; below zero where a shadow falls outside
-  Surface pixels;         // without empty edges
+  int left = 0, top = 0;            // of its pixels in the box, without empty edges; below zero where a shadow falls outside
+  int inkWidth = 0, inkHeight = 0;  // of these
+  std::string packed;               // they themselves, as the client reads them
 
-  int inkWidth() const { return cairo_image_surface_get_width(pixels.get()); }
-  int inkHeight() const { return cairo_image_surface_get_height(pixels.get()); }
+  Surface pixels() const;
 };
+
+inline uint32_t swapped(uint32_t colour) { return (colour & 0xff00ff00) | (colour & 0xff) << 16 | (colour >> 16 & 0xff); }   // RGBA and cairo's ARGB
 
 // Writes into the folder:
 // - pictures.zst: the pixels of each picture under zstd, one after the other, so that the client reads only what it shows. RGBA, multiplied
