@@ -3,7 +3,7 @@
 #include <fmt/format.h>
 
 #include "engine/time.h"
-#include "game/config/ids.h"
+#include "game/mail/mail_types.h"
 
 namespace {
 

@@ -2,11 +2,12 @@
 #include "server/people.h"
 
 #include "game/config/config_data.h"
-#include "game/config/ids.h"
 #include "game/config/spot.h"
 #include "game/core/rows.h"
 #include "game/core/session.h"
+#include "game/mail/mail_types.h"
 #include "game/net/ask.h"
+#include "game/net/pushes.h"
 #include "server/mail.h"
 #include "tests/stage.h"
 
