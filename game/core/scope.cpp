@@ -29,7 +29,10 @@ Scope::Scope() : life_(std::make_shared<char>()) {}
 Scope::~Scope() { end(); }
 
 void Scope::on(Event event, OnEvent call, int priority) {
-  kept.push_back(std::make_shared<Listening>(event, EventCenter::addEventListener(event, std::move(call), priority)));
+  const auto guarded = [event, call = std::move(call)](const Json& detail) {
+    Errors::guarded(event.name, [&] { call(detail); }, Errors::Harm::Slight);
+  };
+  kept.push_back(std::make_shared<Listening>(event, EventCenter::addEventListener(event, guarded, priority)));
 }
 
 void Scope::on(std::initializer_list<Event> events, OnEvent call) {

@@ -13,7 +13,7 @@ class Scope {
   Scope(const Scope&) = delete;
   Scope& operator=(const Scope&) = delete;
 
-  void on(Event, OnEvent, int priority = 0);               // higher first
+  void on(Event, OnEvent, int priority = 0);               // higher first. An error is reported, and ends only this call
   void on(std::initializer_list<Event>, OnEvent);
   void every(double seconds, Fn);
   void after(double seconds, Fn);                          // 0: in the next update, a drawing lies between

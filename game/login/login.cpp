@@ -22,6 +22,7 @@ namespace {
 
 // Views before the session, as they stand on it; the line last, when nobody waits for an answer any more.
 void leave() {
+  EventCenter::dispatchEvent(EventName::LOGOUT);
   director().touches.drop();
   for (const Host host : {Host::Window, Host::Page, Host::Tip, Host::Alert, Host::Main}) hostOf(host).doCleanup();
   renewSession();

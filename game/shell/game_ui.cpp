@@ -82,12 +82,18 @@ constexpr Caption kCaptions[] = {                          // by Loads::Step
     {"初始化城池状态...", 97, 97}, {"进入游戏...", 98, 98}};
 static_assert(std::size(kCaptions) == Loads::ENTRY + 1);
 
-const Loads city{Loads::CITY, [] { hostOf(Host::Main).prepare("City"); }}, world{Loads::WORLD, [] { hostOf(Host::Main).prepare("MapModNext"); }},
-    events{Loads::EVENTS, listen}, pictures{Loads::CITY_STATE, [] {                        // of the city: read at its opening, they would stop it
-                                              Canvas nowhere;
-                                              if (const Dialog* const made = hostOf(Host::Main).getDialogByName("City"))
-                                                made->root().node()->paintTree(nowhere, Affine{}, Tint{});
-                                            }};
+void makeWorld() {                                         // and its clock, which runs until the logout
+  hostOf(Host::Main).prepare("MapModNext");
+  my->session.every(1, [] { EventCenter::dispatchEvent(EventName::WORLD_TIME_CLICK); });
+}
+
+void readPictures() {                                      // of the city: read at its opening, they would stop it
+  Canvas nowhere;
+  if (const Dialog* const city = hostOf(Host::Main).getDialogByName("City")) city->root().node()->paintTree(nowhere, Affine{}, Tint{});
+}
+
+const Loads city{Loads::CITY, [] { hostOf(Host::Main).prepare("City"); }}, world{Loads::WORLD, makeWorld}, events{Loads::EVENTS, listen},
+    pictures{Loads::CITY_STATE, readPictures};
 
 // Its caption stands on the screen for one update before the step runs.
 Step stepOf(Loads::Step number) {

@@ -14,7 +14,6 @@ class WorldToCome : public ScreenToCome {
  public:
   WorldToCome() {
     for (const char* part : {"btn_logout", "foot"}) ui[part].hide();   // the main bar has them
-    life.every(1, [] { EventCenter::dispatchEvent(EventName::WORLD_TIME_CLICK); });
   }
 };
 const DialogEntry<ScreenToCome> battle{"Battle", {.layout = "Battle", .host = Host::Main}};

@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/director.h"
+#include "engine/log.h"
 #include "game/core/flow.h"
 #include "game/core/rows.h"
 #include "game/core/session.h"
@@ -28,6 +29,22 @@ TEST(Events, ComeByPriorityAndBearChangesFromInside) {
   EventCenter::removeAllEventListeners();
 }
 
+TEST(Events, AnErrorEndsADispatchButAScopeKeepsItToItself) {
+  const auto fail = [](const Json&) { throw std::runtime_error("new data"); };
+  std::string heard;
+  Errors::setHandler([&](std::string_view where, std::string_view what, Errors::Harm) { heard += fmt::format("{}: {} ", where, what); });
+  Scope scope;
+  scope.on(kPing, fail);
+  scope.on(kPing, [&](const Json&) { heard += "next "; });
+  EventCenter::dispatchEvent(kPing);
+  EXPECT_EQ(std::exchange(heard, {}), "ping: new data next ");
+  EventCenter::addEventListener(kPing, fail, 1);
+  EXPECT_THROW(EventCenter::dispatchEvent(kPing), std::runtime_error);
+  EXPECT_EQ(heard, "");
+  EventCenter::removeAllEventListeners();
+  Errors::setHandler(nullptr);
+}
+
 TEST(Scopes, TakeTimersListenersAndChainsWithThem) {
   Director running;
   std::string done;
@@ -45,19 +62,27 @@ TEST(Scopes, TakeTimersListenersAndChainsWithThem) {
   EXPECT_EQ(done, "12.");
 }
 
+int visits();
+struct Greeting {                                          // linked before the module that it asks
+  Scope& session;
+  int guests = visits();
+};
+SessionState<Greeting> greeting;
 struct Counter {
   Scope& session;
   int visits = 0;
 };
 SessionState<Counter> counter;
+int visits() { return counter->visits; }
 
 TEST(Sessions, FindTheirStateFresh) {
   Director running;
   renewSession();
   counter->session.on(kPing, [](const Json&) { ++counter->visits; });
   EventCenter::dispatchEvent(kPing);
-  EXPECT_EQ(counter->visits, 1);
+  EXPECT_EQ(greeting->guests, 1);
   renewSession();
+  EXPECT_EQ(greeting->guests, 0);
   EventCenter::dispatchEvent(kPing);
   EXPECT_EQ(counter->visits, 0);
 }

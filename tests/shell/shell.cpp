@@ -91,11 +91,14 @@ TEST_F(Shell, LogoutLeavesNothingBehind) {
     ask(session(), Request("never").wait(Wait::Quiet).ended(hear("answer ")), hear("reply "));
     const EventCenter::Handle clock = EventCenter::addEventListener(EventName::WORLD_TIME_CLICK, hear("clock "));
     session().keep(holdTouches({}, ZORDER::INVISIBLE));
+    int told = 0;
+    session().on(EventName::LOGOUT, [&](const Json&) { ++told; });
     leave();
     pass(kUpdate);
     heard.clear();
     pass(3);
     EXPECT_EQ(heard, "");
+    EXPECT_EQ(told, 1);
     EXPECT_EQ(getGameState(), GameState::LOGIN);
     EXPECT_FALSE(part("loadingbar") || part("shield") || part("btn_more") || isShow("BookClub"));
     EventCenter::removeEventListener(EventName::WORLD_TIME_CLICK, clock);
