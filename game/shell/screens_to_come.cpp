@@ -16,7 +16,7 @@ class WorldToCome : public ScreenToCome {
     for (const char* part : {"btn_logout", "foot"}) ui[part].hide();   // the main bar has them
   }
 };
-const DialogEntry<ScreenToCome> battle{"Battle", {.layout = "Battle", .host = Host::Main}};
-const DialogEntry<WorldToCome> world{"MapModNext", {.layout = "MapModNext", .host = Host::Main}};
+const DialogEntry<ScreenToCome> battle{"Battle", {.layout = "battle_to_come", .host = Host::Main}};
+const DialogEntry<WorldToCome> world{"MapModNext", {.layout = "world_to_come", .host = Host::Main}};
 
 }  // namespace
