@@ -38,5 +38,5 @@ add_custom_command(OUTPUT ${PACKAGE}/res/art/pages.json
   DEPENDS painter ${PICTURES} ${art} ${GAME_DB} COMMENT "Painting the pictures" VERBATIM)
 add_custom_target(pictures DEPENDS ${PACKAGE}/res/art/pages.json)
 add_dependencies(resources pictures)
-add_custom_target(contact COMMAND painter --contact ${PICTURES} ${CMAKE_BINARY_DIR}/contact.png "" ${GAME_DB}
+add_custom_target(contact COMMAND painter --contact ${PICTURES} ${CMAKE_BINARY_DIR}/contact.png ${GAME_DB}
   DEPENDS ${GAME_DB} COMMENT "Drawing ${CMAKE_BINARY_DIR}/contact.png" VERBATIM)

@@ -1,6 +1,6 @@
 // Draws the pictures of res/art/pictures.json for the client.
-//   painter TABLE FOLDER [DATABASE]
-//   painter --contact TABLE FILE.png [PREFIX] [DATABASE]    all pictures with their names, to look at them
+//   painter TABLE FOLDER DATABASE
+//   painter --contact TABLE FILE.png DATABASE [PREFIX]    those whose name begins so, or all, to look at them
 #include <fmt/format.h>
 
 #include "tools/painter/contact.h"
@@ -27,17 +27,16 @@ int main(int count, char** arguments) {
   std::vector<std::string> words(arguments + 1, arguments + count);
   const bool contact = !words.empty() && words[0] == "--contact";
   if (contact) words.erase(words.begin());
-  if (words.size() < 2) {
-    fmt::print(stderr, "painter TABLE FOLDER [DATABASE]\npainter --contact TABLE FILE.png [PREFIX] [DATABASE]\n");
+  if (words.size() < 3) {
+    fmt::print(stderr, "painter TABLE FOLDER DATABASE\npainter --contact TABLE FILE.png DATABASE [PREFIX]\n");
     return 2;
   }
-  words.resize(4);
   try {
-    Table table = readTable(words[0], contact ? words[3] : words[2]);
+    Table table = readTable(words[0], words[2]);
     for (const std::string& fault : table.faults) fmt::print(stderr, "{}\n", fault);
     if (!table.faults.empty()) return 1;
     if (contact) {
-      std::erase_if(table.drawings, [&](const Drawing& drawing) { return !drawing.name.starts_with(words[2]); });
+      if (words.size() > 3) std::erase_if(table.drawings, [&](const Drawing& drawing) { return !drawing.name.starts_with(words[3]); });
       drawContactSheet(paintAll(table.drawings), words[1]);
     } else {
       replaceFolder(words[1], paintAll(table.drawings));

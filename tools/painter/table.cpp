@@ -94,12 +94,11 @@ Texts list(const Cell& value, const Lists& lists) {
 class Database {
  public:
   explicit Database(const fs::path& path) {
-    if (!path.empty() && sqlite3_open_v2(path.c_str(), &handle, SQLITE_OPEN_READONLY, nullptr) != SQLITE_OK)
+    if (sqlite3_open_v2(path.c_str(), &handle, SQLITE_OPEN_READONLY, nullptr) != SQLITE_OK)
       throw std::runtime_error(fmt::format("can't open {}: {}", path.string(), sqlite3_errmsg(handle)));
   }
   ~Database() { sqlite3_close(handle); }
   Database(const Database&) = delete;
-  explicit operator bool() const { return handle; }
 
   // A list for each column.
   Lists columns(const std::string& question) const {
@@ -171,7 +170,7 @@ class Reader {
     for (const Cell& cell : line.cells)
       if (cell.key != "rows") given[cell.key] = list(cell, lists);
     Lists columns;
-    if (const Cell* rows = line.find("rows"); rows && database) columns = database.columns(rows->text);
+    if (const Cell* rows = line.find("rows"); rows) columns = database.columns(rows->text);
     for (const auto& [column, values] : columns) given[column] = values;
 
     if (!given.contains("draw")) throw std::runtime_error("\"draw\" must name a template");
