@@ -169,8 +169,10 @@ TEST(AnimationTable, IsComplete) {
   for (const std::string& name : table.fields())
     if (!name.starts_with("motion/")) Animation::of(name)->play();
   const std::pair<const char*, std::vector<const char*>> known[] = {
-      {"qibing", {"run", "walk", "stand", "attack", "die"}},
+      {"qibing", {"stand", "walk", "run", "attack", "hit", "die", "cheer"}},
+      {"moushi-2", {"stand", "walk", "run", "attack", "hit", "die", "cheer"}},
       {"city_player_avatar_01", {"city_wei_lv1", "city_wu_lv6"}},
+      {"city_player_40", {"city_wei_lv1", "city_wu_lv6"}},
       {"city_npc_jz", {"npc_11_ying_npc", "npc_11_ying2_wei", "npc_22_jun_shu", "city_npc2210", "city_npc2211_wu", "city_npc331", "city_npc331_wei"}},
       {"chengnei_changqiangbing", {"left_walk_single", "up_idle"}},
       {"world_marchflag", {"wei_mf_lr"}},
