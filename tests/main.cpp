@@ -1,5 +1,8 @@
 #include <gtest/gtest.h>
 
+// The address sanitizer holds freed memory back to find late uses. With its usual 256 MB for each process, eight side by side take too much.
+extern "C" const char* __asan_default_options() { return "quarantine_size_mb=16"; }
+
 int main(int argc, char** argv) {
   testing::InitGoogleTest(&argc, argv);
   return RUN_ALL_TESTS();
