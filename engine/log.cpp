@@ -8,6 +8,7 @@
 namespace {
 std::function<void(std::string_view)> listener;
 Errors::Handler handler;
+std::set<std::string, std::less<>> said;                   // by once()
 }  // namespace
 
 void Log::line(std::string_view text) {
@@ -16,9 +17,10 @@ void Log::line(std::string_view text) {
 }
 
 void Log::once(std::string_view text) {
-  static std::set<std::string, std::less<>> said;
   if (said.emplace(text).second) line(text);
 }
+
+void Log::forgetOnce() { said.clear(); }
 
 void Log::listen(std::function<void(std::string_view)> to) { listener = std::move(to); }
 

@@ -10,6 +10,7 @@ namespace Log {
 void line(std::string_view text);
 template <class... A> void info(fmt::format_string<A...> form, A&&... values) { line(fmt::format(form, std::forward<A>(values)...)); }
 void once(std::string_view text);                          // the first time only: missing pictures, wrong layouts
+void forgetOnce();                                         // what was told so: the next run, or test, hears it again
 void listen(std::function<void(std::string_view)>);        // null: nobody
 }  // namespace Log
 

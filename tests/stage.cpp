@@ -37,6 +37,10 @@ void read(const Node& root, std::string& all) {
   for (const NodePtr& child : root.children()) read(*child, all);
 }
 
+bool isMistake(std::string_view line) {                    // in code, a layout or the configuration
+  return line.find("has no part called") != line.npos || line.starts_with("the configuration has no row");
+}
+
 }  // namespace
 
 Stage::Stage() {
@@ -49,7 +53,11 @@ Stage::Stage() {
   });
   Audio::listen([](std::string_view) {});
   machine().open = [](const std::string&) { return true; };
-  Log::listen([this](std::string_view line) { lines.emplace_back(line); });
+  Log::forgetOnce();
+  Log::listen([this](std::string_view line) {
+    lines.emplace_back(line);
+    if (isMistake(line)) errors.emplace_back(line);
+  });
   Errors::setHandler([this](std::string_view where, std::string_view what, auto) { errors.push_back(fmt::format("{}: {}", where, what)); });
   const NodePtr scene = make();
   scene->setSize(running.fit().scene);

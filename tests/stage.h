@@ -8,7 +8,7 @@
 #include "tests/folder.h"
 
 // The client without a window, on a clock that tests move by hand. They tap what a player taps and read what a player reads.
-// An error that reaches the error handler fails the test.
+// An error that reaches the error handler fails the test, and so does a part or a row of the configuration that is missing.
 class Stage : public testing::Test {
  protected:
   Stage();

@@ -137,6 +137,7 @@ TEST_F(Bar, ShowsTheLatestWordsOfTheChat) {
       {R"({"uid": -1, "msg": "?"})", ""},
       {R"({"msg": "?"})", ""}};
   for (const auto& [message, line] : cases) EXPECT_EQ(plain(chatBrief(Json::parse(message))), line) << message;
+  EXPECT_EQ(takeErrors().size(), 3u);                      // a book, a hero and a treasure that nobody knows
   enter();
   MainBtnBar::setBriefChat(Json::parse(cases[0].message));
   EXPECT_TRUE(says("[云长]：去[12,34]"));

@@ -152,8 +152,9 @@ TEST_F(Queues, TellWhatHasChanged) {
     rows(now);
     EXPECT_EQ(take(), events) << before << " -> " << now;
   }
-  BuildingTeam::take(Json::parse(R"([{"team_id": 3}, {"team_id": 1, "isused": 1, "building_pos": 12, "building_level": 2}])"));
-  EXPECT_EQ(BuildingTeam::workAt(12), BuildingState::UNDER_BUILT);             // one wrong row spoils no other
+  takeErrors();                                            // some rows name no building, and so none of the configuration
+  BuildingTeam::take(Json::parse(R"([{"team_id": 3}, {"team_id": 1, "isused": 1, "building_pos": 14, "building_type": 14, "building_level": 2}])"));
+  EXPECT_EQ(BuildingTeam::workAt(kWall), BuildingState::UNDER_BUILT);          // one wrong row spoils no other
   EXPECT_EQ(takeErrors().size(), 1u);
 }
 
@@ -161,10 +162,10 @@ TEST_F(Queues, CostTwoGoldForEachMinuteUnlessTheEndIsFree) {
   enter();
   constexpr std::pair<int, int> kPrices[] = {{61, 4}, {60, 2}, {1, 2}, {0, 0}};
   for (const auto& [seconds, price] : kPrices) {
-    rows(fmt::format(R"("isused": 1, "building_pos": 14, "finish_left_ts": {})", seconds).c_str());
+    rows(fmt::format(R"("isused": 1, "building_pos": 14, "building_type": 14, "building_level": 24, "finish_left_ts": {})", seconds).c_str());
     EXPECT_EQ(BuildingTeam::getQuickBuildGold(kWall), price) << seconds;
   }
-  rows(R"("isused": 1, "do_free": 1, "building_pos": 14, "finish_left_ts": 500)");
+  rows(R"("isused": 1, "do_free": 1, "building_pos": 14, "building_type": 14, "building_level": 24, "finish_left_ts": 500)");
   EXPECT_EQ(BuildingTeam::getQuickBuildGold(kWall), 0);
   answer("BuildingLvUpNowFree", refuse("..."));
   BuildingTeam::quickBuild(kWall);

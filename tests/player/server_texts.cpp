@@ -35,6 +35,7 @@ TEST_F(Stage, ServerTextsNameWhatTheyAreAbout) {
       {R"([903, {"type": 14, "stype": 3}, {"type": 18, "worldpos": -1}])", "骑兵与未知"},
   };
   for (const auto& [message, text] : kCases) EXPECT_EQ(ConfigData::decodeSvcMsg(message), text) << message;
+  EXPECT_EQ(takeErrors(), std::vector<std::string>{"the configuration has no row 5 0 0 in monst"});
 
   BattleSeasonOperate::setImperialCityType(2);
   EXPECT_EQ(ConfigData::decodeSvcMsg(R"([902, {"type": 56, "chief": 1, "state": 1}])"), "<魏国的国王>");
