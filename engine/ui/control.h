@@ -6,6 +6,7 @@
 // A node that fingers can work, one at a time. The engine tests its box; touches pass where it is switched off.
 class Control : public Node {
  public:
+  Control() = default;
   bool touchable() const { return touchable_; }
   void setTouchable(bool touchable) { touchable_ = touchable; }   // off: a press that is under way is cancelled
   void setSwallow(bool swallow) { swallow_ = swallow; }    // off: what lies below gets the touch as well
@@ -18,8 +19,8 @@ class Control : public Node {
   void paintTree(Canvas&, const Affine& outer, const Tint& inherited) override;
 
  protected:
-  Control() = default;
   Control(const Control&) = default;
+  NodePtr clone() const override { return NodePtr(new Control(*this)); }
   virtual void touched(Phase, const Finger&);              // looks of the kind first, then the handlers
 
   // What scrolls also sees the fingers on all that lies in it, after those things. It takes over the one that has pulled it 10 points.

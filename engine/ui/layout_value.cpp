@@ -95,8 +95,9 @@ Term readTerm(const std::string& file, const std::string& text) {
   rapidjson::Reader reader;
   constexpr unsigned kHow = rapidjson::kParseInsituFlag | rapidjson::kParseCommentsFlag | rapidjson::kParseTrailingCommasFlag;
   const auto result = reader.Parse<kHow>(stream, builder);
-  if (result) return std::move(builder.root);
-  layouts::complain(file, builder.lineHere(), builder.tooDeep ? "nested too deep" : rapidjson::GetParseError_En(result.Code()));
+  if (result && builder.root.kind == Term::Kind::Map) return std::move(builder.root);
+  const char* const wrong = result ? "a map is wanted here" : builder.tooDeep ? "nested too deep" : rapidjson::GetParseError_En(result.Code());
+  layouts::complain(file, builder.lineHere(), wrong);
   return {};
 }
 

@@ -77,7 +77,7 @@ void AttackTicker::tick() {
 void AttackTicker::next() {
   constexpr double kSlide = 2;
   const std::vector<Json> all = attacks();
-  const NodePtr node = panel.node(), text = label.node();
+  const auto node = panel.node(), text = label.node();
   seconds = 0;
   node->stopActions();
   if (all.empty()) {

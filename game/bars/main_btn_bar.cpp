@@ -47,7 +47,7 @@ bool owns(std::string_view button) { return my->owned.contains(button); }
 void present(std::string_view name) {                      // a flash, out of which the button comes and beats
   constexpr double kBeat = 0.8;
   const Widget button = my->ui[name];
-  const NodePtr node = button.node();
+  const auto node = button.node();
   playOnce(my->session, button, "open");
   node->setCascade(false, false);
   node->stopActions();
@@ -237,7 +237,7 @@ void MainBtnBar::showFuncs() {
   for (const auto& [name, inRow, at] : my->places) {
     if (inRow) continue;
     const Widget button = my->ui[name];
-    const NodePtr node = button.node();
+    const auto node = button.node();
     node->stopActions();
     node->setCascade(true, false);
     button.fade(0).place(at + Point{0, node->size().height / 10});

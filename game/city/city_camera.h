@@ -28,7 +28,7 @@ class CityCamera {
   void pinchTo(float apart, bool byWheel);
   void zoomTo(float scale, double seconds);
 
-  NodePtr map;
+  Maybe<Node> map;                                         // of a damaged layout it is missing
   Fn onArrival;
   bool held = false, zoomed = false, unsettled = false;    // zoomed: since that finger came
   std::optional<Pinch> pinch;

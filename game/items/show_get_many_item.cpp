@@ -43,7 +43,7 @@ class GetManyItem : public Dialog {
 
   void collect() {
     if (std::exchange(flying, true)) return;
-    const NodePtr cells = ui["cells"].node();
+    const auto cells = ui["cells"].node();
     for (const NodePtr& cell : cells->children())
       cell->run(sequence(together(moveTo(0.5, cells->toLocal(kBag)), scaleTo(0.5, {0.1f, 0.1f})), hide()));
     shown.after(0.5, [this] {

@@ -41,8 +41,8 @@ class GetNewToys2 : public Dialog {
   }
 
   void collect() {
-    const NodePtr list = ui["pnl_list"].node();
-    for (size_t i = 0; i < items.size(); ++i) {
+    const auto list = ui["pnl_list"].node();
+    for (size_t i = 0; i < std::min(items.size(), list->children().size()); ++i) {
       const Point from = list->toWorld(list->children()[i]->position());
       MessageManager::showItemMoveOne(items[i], {.from = from - Point{0, windowDrop()}, .count = true});
     }

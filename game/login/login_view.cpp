@@ -86,7 +86,7 @@ class LoginView : public Dialog {
   void runTopTip() {
     const int64_t shows = Platform::callNativeSelfFunc("needShowFlashScreen").whole();
     ui["pnl_topTip"].show(shows == 1 || shows == 2);
-    const NodePtr tip = ui["lbl_topTip"].node();
+    const auto tip = ui["lbl_topTip"].node();
     tip->stopActions();
     if (ui["pnl_topTip"].shown()) tip->run(forever(sequence(place({114, 4}), moveTo(20, {-1500, 4}))));
   }

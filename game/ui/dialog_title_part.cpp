@@ -39,7 +39,7 @@ void DialogTitlePart::setTitle(std::string_view title) const { ui["lbl_title_com
 void DialogTitlePart::takeButtons(const Widget& panel) const {
   static const std::vector<float> kPlaces[] = {{}, {592}, {148, 592}, {98, 198, 592}, {98, 198, 542, 642}};
   constexpr float kSide = 90, kHeight = 65;
-  const NodePtr row = panel.node();
+  const auto row = panel.node();
   row->setSlot({});
   row->setPosition({0, 4});
   row->setSize({750, 80});

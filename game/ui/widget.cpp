@@ -142,7 +142,7 @@ const Widget& Widget::onTap(Fn call, SoundType sound) const {
 }
 
 const Widget& Widget::add(const NodePtr& child) const {
-  if (const NodePtr here = node()) here->add(child);
+  if (const NodePtr here = node(); here && child) here->add(child);
   return *this;
 }
 

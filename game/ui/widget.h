@@ -7,6 +7,26 @@
 #include "engine/node.h"
 #include "game/ui/sound.h"
 
+// A node, or nothing. Calls on nothing reach one that nobody sees, so they need no check before them.
+template <class T> class Maybe {
+ public:
+  explicit Maybe(std::shared_ptr<T> found) : node(std::move(found)) {}
+  explicit operator bool() const { return node != nullptr; }
+  operator const std::shared_ptr<T>&() const { return node; }
+  T* get() const { return node.get(); }
+  T* operator->() const { return &**this; }
+  T& operator*() const {
+    if (node) return *node;
+    if (!standIn) standIn = make<T>();
+    return *standIn;
+  }
+  bool operator==(const Maybe& other) const { return node == other.node; }
+
+ private:
+  std::shared_ptr<T> node;
+  mutable std::shared_ptr<T> standIn;
+};
+
 // A handle on a part of a layout. A missing part is inert and logged once; a setter that changes nothing costs nothing.
 class Widget {
  public:
@@ -15,8 +35,8 @@ class Widget {
   Widget operator[](std::string_view part) const;          // remembers what it found
   bool has(std::string_view part) const;                   // for parts that not every cell has
   explicit operator bool() const { return !node_.expired(); }
-  NodePtr node() const { return node_.lock(); }            // for screens that are drawn by code
-  template <class T> std::shared_ptr<T> as() const { return std::dynamic_pointer_cast<T>(node()); }
+  Maybe<Node> node() const { return Maybe(node_.lock()); } // for screens that are drawn by code
+  template <class T> Maybe<T> as() const { return Maybe(std::dynamic_pointer_cast<T>(node_.lock())); }
 
   const Widget& text(std::string_view) const;              // of a label, a button's title, what stands in an edit box
   const Widget& picture(std::string_view path) const;
