@@ -8,7 +8,7 @@
 namespace {
 
 void handle(const Widget& widget, std::function<void(Phase, const Finger&)> call) {
-  const auto control = widget.as<Control>();
+  const auto control = widget.touchArea();
   if (!control) return;
   control->setTouchable(true);
   control->onTouch(std::move(call));

@@ -7,6 +7,17 @@
 #include "engine/ui/label.h"
 #include "engine/ui/loading_bar.h"
 
+namespace {
+
+constexpr std::string_view kTouchArea = "touch area";      // of texts and plain nodes
+
+std::shared_ptr<Control> areaOf(const NodePtr& node) {
+  if (auto control = std::dynamic_pointer_cast<Control>(node)) return control;
+  return node ? std::dynamic_pointer_cast<Control>(node->child(kTouchArea)) : nullptr;
+}
+
+}  // namespace
+
 Widget Widget::operator[](std::string_view part) const {
   const NodePtr here = node();
   if (!here) return {};
@@ -87,8 +98,8 @@ bool Widget::shown() const {
 const Widget& Widget::enable(bool enabled) const {
   if (const auto button = as<Button>())
     button->setEnabled(enabled);
-  else if (const auto control = as<Control>())
-    control->setTouchable(enabled);
+  else if (const auto area = areaOf(node()))
+    area->setTouchable(enabled);
   return *this;
 }
 
@@ -130,8 +141,19 @@ const Widget& Widget::fade(int opacity) const {
   return *this;
 }
 
+std::shared_ptr<Control> Widget::touchArea() const {
+  const NodePtr here = node();
+  if (const auto known = areaOf(here); known || !here) return known;
+  const auto area = make<Control>();
+  area->setName(kTouchArea);
+  area->setOrder(-1);                                      // what lies in the node takes its touches first
+  area->setSlot({.x = Side::Fill, .y = Side::Fill, .apart = true});
+  here->add(area);
+  return area;
+}
+
 const Widget& Widget::onTap(Fn call, SoundType sound) const {
-  const auto control = as<Control>();
+  const auto control = touchArea();
   if (!control) return *this;
   control->setTouchable(true);
   control->onTouch([call = std::move(call), sound](Phase phase, const Finger&) {

@@ -7,6 +7,8 @@
 #include "engine/node.h"
 #include "game/ui/sound.h"
 
+class Control;
+
 // A node, or nothing. Calls on nothing reach one that nobody sees, so they need no check before them.
 template <class T> class Maybe {
  public:
@@ -37,6 +39,7 @@ class Widget {
   explicit operator bool() const { return !node_.expired(); }
   Maybe<Node> node() const { return Maybe(node_.lock()); } // for screens that are drawn by code
   template <class T> Maybe<T> as() const { return Maybe(std::dynamic_pointer_cast<T>(node_.lock())); }
+  std::shared_ptr<Control> touchArea() const;              // what takes its touches: itself, or a box that a text or plain node gets for it
 
   const Widget& text(std::string_view) const;              // of a label, a button's title, what stands in an edit box
   const Widget& picture(std::string_view path) const;

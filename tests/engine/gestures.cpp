@@ -1,5 +1,7 @@
 // Fingers that do more than tap, and the usual movements.
+#include "engine/ui/button.h"
 #include "engine/ui/loading_bar.h"
+#include "engine/ui/rich_text.h"
 #include "engine/ui/scroll_view.h"
 #include "game/ui/actions.h"
 #include "game/ui/effects.h"
@@ -93,6 +95,21 @@ TEST_F(Gestures, OnlyAFarPullLoadsMore) {
   list.as<ScrollView>()->jumpTo({0, 100});
   drag("list", {0, 900});
   EXPECT_EQ(log, "ab");
+}
+
+TEST_F(Gestures, TextsAndPlainNodesAreTappedToo) {
+  put<Label>("label", {100, 100}, {100, 40}).text("text").onTap(note('l'));
+  put<RichText>("rich", {100, 200}, {100, 40}).onTap(note('r'));
+  const Widget plain = put<Node>("plain", {100, 300}, {100, 100}).onTap(note('x')).onTap(note('p'));
+  const auto inner = make<Button>();
+  inner->setName("inner");
+  inner->setSize({40, 40});
+  plain.add(inner);
+  Widget(inner).onTap(note('i'));
+  for (const char* const name : {"label", "rich", "plain", "inner"}) tap(name);
+  plain.enable(false);
+  tap("plain");
+  EXPECT_EQ(log, "lrpi");
 }
 
 TEST_F(Gestures, APictureIsTappedWhereItIsPainted) {
