@@ -61,7 +61,7 @@ TEST_F(ItemsTest, AreShownByTheirKind) {
 TEST_F(ItemsTest, ACitySkinIsShownAsTheCastleUntilItsCellShowsAnother) {
   const NodePtr held = layouts::make("item_cell");
   const Widget cell(held), icon = cell["icon"];
-  drawItem(cell, {CITY_SKIN, 2});
+  drawItem(cell, {CITY_SKIN, 10});
   ASSERT_EQ(icon.node()->children().size(), 1u);
   drawItem(cell, {GOLD, 5});
   EXPECT_TRUE(icon.node()->children().empty());
