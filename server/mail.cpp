@@ -3,23 +3,7 @@
 #include <fmt/format.h>
 
 #include "engine/time.h"
-#include "game/mail/mail_types.h"
-
-namespace {
-
-MailDisplayType::Id shelfOf(const Json& mail) {
-  switch (mail["mtype"].whole()) {
-    case MailType::SYSTEM:
-    case MailType::UPDATE: return MailDisplayType::SYSTEM;
-    case MailType::PRIVATE: return MailDisplayType::PRIVATE;
-    case MailType::BATTLE_NORMAL:
-    case MailType::COLLECT:
-    case MailType::COLLECT_BATTLE: return MailDisplayType::WILD;
-    default: return MailDisplayType::BATTLE;
-  }
-}
-
-}  // namespace
+#include "game/mail/mail_operate.h"
 
 void sendMail(Player& player, Json mail) {
   constexpr int kNewMail = 3;                              // push
@@ -45,7 +29,8 @@ void sendMail(Player& player, Json mail) {
 
   Json unread = Json::map();
   for (const Json& each : old)
-    if (const std::string shelf = std::to_string(shelfOf(each)); !each["isread"].flag()) unread.set(shelf, unread[shelf].whole() + 1);
+    if (const std::string shelf = std::to_string(MailOperate::getMailType(each["mtype"].whole())); !each["isread"].flag())
+      unread.set(shelf, unread[shelf].whole() + 1);
   player.world.set("getMailsInfoInit2", ok(old, unread));
   player.push(kNewMail, mail.write());
 }

@@ -252,7 +252,7 @@ const std::vector<Getter>& getters() {
       {CABINET_OPEN_LV, plain("getMilitaryOpenInfo"), [](const Reply& reply, const Json&) { whole(CABINET_OPEN_LV, reply); }},
       {FIXED_INCOME, plain("getBaseRewardCfg")},
       {FRIEND_APPLY, {}},
-      {MAIL, {}, [](const Reply& reply, const Json&) { whole(MAIL, reply); }},
+      {MAIL, plain("getMailsInfoInit2"), [](const Reply& reply, const Json&) { whole(MAIL, reply); }},
       {MAIL_SHARE, [](const Json&) { return quiet("getShareMailCountInfo").tell(Tell::Window); }},
 
       {RESOURCE, [](const Json&) { return quiet("getUserResource", Uinfo::getCastleId()); }, setResources},

@@ -59,13 +59,15 @@ const std::pair<Event, std::vector<Id>> kRefetches[] = {
     {BUILDING_FINISH, {InfoType::BUILDING}},
     {EXP_EVERYDAY, {InfoType::PLAYER}},
     {FLY_AWAY, {InfoType::ALL_HERO}},
+    {EventName::ACTIVITY, {InfoType::ACTIVITY}},
     {PROCESS_ACTIVE, {InfoType::PLAYER, InfoType::MAIL_SHARE, InfoType::RESOURCE, InfoType::HERO, InfoType::BUFF_USER}},
 };
 
 // Heard by what is still to come; each takes its line with it.
 constexpr std::pair<Event, const char*> kToCome[] = {{BE_BROTHER_REWARD_PUSH, "BeBrothers"},
                                                      {BE_BROTHER_PEOPLE_NUM_CHANGED, "BeBrothers"},
-                                                     {NEW_MAIL, "MailOperate"},
+                                                     {STATE_LV_UP, "std_getWorldMap"},
+                                                     {CPT_WAR_UPD_LOCAL_HERO, "BattleInfoManager"},
                                                      {GENERAL, "GeneralTalk"},
                                                      {REDSPOT_UPDATE, "ActivityList"},
                                                      {NEW_CAPITAL_UPDATE, "MapModNext"},

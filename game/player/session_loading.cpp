@@ -23,7 +23,7 @@ constexpr std::pair<const char*, InfoType::Id> kParts[] = {
 void initOtherInfo() {
   // clang-format off
   refetch(session(), {NOTTASKGUIDE, CABINET_OPEN_LV, ALL_HERO, AllEQUIP, BAG, ITEM, SEASONTREASURE, ALLHEROSEASONTREASURE, EXT_ITEMS, ALL_HERO_BOOKS,
-                      HERO_STAR, WEAPON, MONST_LOOT, DIG_TREASURE, MY_DIG, STATEBUFF, ALL_FEMALE_HERO, HERO_SKINS, PLAYER, Language, STATEINDEPENDENCE,
+                      HERO_STAR, WEAPON, MONST_LOOT, WILD_WINS, DIG_TREASURE, MY_DIG, STATEBUFF, ALL_FEMALE_HERO, HERO_SKINS, PLAYER, Language, STATEINDEPENDENCE,
                       FIXED_INCOME});
   // clang-format on
   UinfoInterface::getMaxHeroNum(session());
