@@ -28,7 +28,7 @@ class BuildingTeamAdd : public Dialog {
     refresh();
     LocalCache::safeGet(shown, Cache::FREE_UNLOCK_BUILDING_TEAM, [this](const Reply& reply) {
       known = true;
-      if (reply.el(1).whole() == 1) offer = reply.el(2);
+      reply.el(1).whole() == 1 ? void(offer = reply.el(2)) : LocalCache::setDirty(Cache::FREE_UNLOCK_BUILDING_TEAM);
       refresh();
     });
   }

@@ -176,6 +176,8 @@ Runs costRuns(const Items& cost, CostLook look) {
     const int64_t held = getItemNum(item.id);
     const std::string icon = look.icon ? getItemIcon(item.id) : "";
     if (!icon.empty()) all.push_back(RIE(icon, {32, 24}));
+    if (item.count == kNothingMore) all.push_back(RTE("--/--", look.size, look.enough));
+    if (item.count == kNothingMore) continue;
     all.push_back(RTE(numberFormat(item.count, look.digits), look.size, look.need));
     if (!look.held) continue;
     all.push_back(RTE("/", look.size, look.enough));

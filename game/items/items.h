@@ -44,7 +44,8 @@ void fillItems(const Widget& panel, const Items&, const ItemLook& = {}, const Gr
 int64_t getItemNum(int item);   // how many the player has
 std::optional<Item> firstShort(const Items& cost);   // the first of which he has too few
 
-// "5000/1200": what it costs and what the player has.
+// "5000/1200": what it costs and what the player has; "--/--" for a count of kNothingMore, where there is nothing left to pay for.
+constexpr int64_t kNothingMore = -1;
 struct CostLook {
   bool icon = false, held = true;
   float size = 20;

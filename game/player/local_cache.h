@@ -2,6 +2,7 @@
 #include "game/net/ask.h"
 
 // Answers that screens often need and that seldom change. Whoever knows of a change marks the entry dirty, and it is asked for again.
+// A refusal is kept like any answer: a screen that can't do without a better one marks it dirty, too.
 namespace Cache {
 enum Id : int {
   FREE_UNLOCK_BUILDING_TEAM = 1,

@@ -1,6 +1,8 @@
 #include "game/player/portraits.h"
 
 #include "engine/ui/image.h"
+#include "game/core/rows.h"
+#include "game/player/hero.h"
 #include "game/player/uinfo.h"
 #include "game/ui/effects.h"
 
@@ -89,4 +91,11 @@ void setMightIconByHeroType(const Widget& portrait, const Json& hero, Point at) 
   mark->setSize({32 * scale, 48 * scale});
   mark->setPosition({size.width * at.x, size.height * at.y});
   mark->setVisible(true);
+}
+
+void setDrillGroundHeroUILogo(const Widget& portrait, const Json& hero, bool byRecord) {
+  constexpr const char* kMark = "img_drillGround";
+  const bool trains = byRecord ? hero["military_ground"].whole() == 1
+                               : static_cast<bool>(rows::find(Uinfo::kept(InfoType::DRILLGROUND_HERO), "h_id", Hero{hero}.id()));
+  if (portrait.has(kMark)) portrait[kMark].show(trains);
 }

@@ -1,5 +1,6 @@
 #include "game/player/property_info.h"
 
+#include "game/config/config_data.h"
 #include "game/core/amount.h"
 #include "game/core/rows.h"
 #include "game/player/uinfo.h"
@@ -44,6 +45,14 @@ int PropertyInfo::findLackResItemId(std::string_view cost) {
     if (isResource(type) && getResInfoByType(type) < pair[1]) return type;
   }
   return 0;
+}
+
+double PropertyInfo::getMaxResStore(int type) {
+  constexpr int kMoreRoom = 31;                            // the technology
+  constexpr const char* kStores[] = {"", "store_coin", "store_wood", "store_food", "store_metal"};
+  if (!isResource(type)) return 0;
+  const double more = ConfigData::find("tech", Uinfo::getMaxTidByTtype(kMoreRoom))["tvalue"].real() / 10000;
+  return ConfigData::row("lv_store", getBuildingLvByType(BuildingType::WAREHOUSE))[kStores[type]].real() * (1 + more);
 }
 
 Json PropertyInfo::getResBuildingInfo(int type) {

@@ -10,6 +10,7 @@ int64_t getResInfoByType(int type);                        // ResType; 0 for any
 void setResInfoByType(int type, int64_t num);              // tells nobody
 void addResInfoByType(int type, int64_t num);              // may fall below 0, until the server says what there is
 int findLackResItemId(std::string_view cost);              // "1|500,2|80": the first of which there is too little, or 0
+double getMaxResStore(int type);                           // how much of it the warehouse keeps from robbers
 
 // A field's position is 100 times its type and its number there: 102 is the second one for silver.
 Json getResBuildingInfo(int type);                         // the fields of a type

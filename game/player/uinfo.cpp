@@ -184,6 +184,10 @@ bool Uinfo::checkActIsOpen(int aid) {
   return activity && (activity["isPre"].whole() != 1 || activity["startts"].whole() < getSvcTime());
 }
 
+void Uinfo::checkActOpen(Scope& scope, int aid, std::function<void(const Json&)> then) {
+  ask(scope, Request("checkActOpen", aid).wait(Wait::Box), [then = std::move(then)](const Reply& reply) { then(reply.el(2)); });
+}
+
 std::vector<Uinfo::Loot> Uinfo::getMonstLoot(int landType, int level) {
   // clang-format off
   struct Known { int landType, from, to; std::vector<int> items; };

@@ -16,7 +16,7 @@ namespace Uinfo {
 // Loads it, once after each login. progress: how far, in percent, and what the loading screen says.
 void init(std::function<void(int percent, const std::string& caption)> progress, Fn onFinish);
 
-// Records as the server sent them. of: one hero or one position, of kinds that have such parts.
+// Records as the server sent them; info_type.h says of which kinds the whole reply. of: one hero or one position, of kinds that have such parts.
 Json getInfoFromLocal(InfoType::Id, const Json& of = {});
 void getInfoFromServer(Scope&, InfoType::Id, std::function<void(const Json& info)> done = {}, const Json& of = {});   // done: after success
 Json& kept(InfoType::Id);                                  // to change it where it stands, as kept(InfoType::PLAYER).set("uname", name)
@@ -67,6 +67,7 @@ struct Switches {
 Switches& FUNCTION_ENABLE();                               // what the server has switched on
 Json getActivityInfo(int aid);                             // open or announced, else nothing
 bool checkActIsOpen(int aid);
+void checkActOpen(Scope&, int aid, std::function<void(const Json& activity)> then);       // as the server knows it now; nothing when it is over
 struct Loot {
   int item = 0;
   bool isCertain = false;

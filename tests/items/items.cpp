@@ -98,6 +98,7 @@ TEST_F(ItemsTest, CostsTellWhatIsShort) {
   EXPECT_EQ(costRuns(gold(20)).back().color, DarkWindowTxtColor::GREEN);
   EXPECT_EQ(firstShort(getRewardTable("10|20,1|501,1|600"))->count, 501);
   EXPECT_FALSE(firstShort(getRewardTable("10|20,1|500")));
+  EXPECT_EQ(plain(costRuns({{SILVER, kNothingMore}})), "--/--");
 }
 
 TEST_F(ItemsTest, TheRewardWindowExplainsItsItemsAndEndsOnce) {
@@ -111,6 +112,16 @@ TEST_F(ItemsTest, TheRewardWindowExplainsItsItemsAndEndsOnce) {
   EXPECT_EQ(ended, 1);
   EXPECT_FALSE(isShow("RewardWindow"));
   EXPECT_EQ(shownTexts(), "");
+}
+
+TEST_F(ItemsTest, TheTipOfABookTellsWhatItDoes) {
+  showDialog("RewardWindow", "10|5,1|20000");
+  InfoTip::showCommonItem(getRewardTable(Json::parse(R"({"itemid": 700, "count": {"mb_id": 502, "main_ability_id": 1, "main_ability_quality": 5,
+      "extra": [{"extra_ability_id": 301, "extra_ability_quality": 5}]}})"))
+                              .front(),
+                          part("item_cell"));
+  EXPECT_TRUE(says("【基础】攻击+300"));
+  EXPECT_TRUE(says("【征粮】"));
 }
 
 TEST_F(ItemsTest, ATipGivesWayToTheNextAndLeavesWithItsScreen) {

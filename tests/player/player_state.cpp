@@ -1,4 +1,5 @@
 // What is known of the player: how it is loaded, fetched and pushed, and that nothing of it outlives his session.
+#include "game/config/config_data.h"
 #include "game/core/session.h"
 #include "game/net/pushes.h"
 #include "game/platform/config.h"
@@ -8,6 +9,7 @@
 #include "game/player/local_cache.h"
 #include "game/player/player_info.h"
 #include "game/player/refetch.h"
+#include "game/player/translation.h"
 #include "game/player/uinfo.h"
 #include "game/player/uinfo_interface.h"
 #include "tests/stage.h"
@@ -258,6 +260,23 @@ TEST_F(PlayerState, DigsAnywhereUntilTheServerNamesATarget) {
   pass(0.1);
   EXPECT_EQ(Uinfo::getMyDig().target, 1255262);
   EXPECT_EQ(Uinfo::getDigCost(Uinfo::getMyDig().round), 150);
+}
+
+TEST_F(PlayerState, KeepsMoreInALargerWarehouse) {
+  load();
+  ConfigData::take(
+      Json::parse(R"({"cfg_lv_store": [{"store_lv": 2, "store_wood": 800}], "cfg_tech": [{"tid": 9001, "ttype": 31, "tlv": 1, "tvalue": 2500}]})"));
+  kept(InfoType::BUILDING).add(Json::map({{"building_type", 13}, {"building_level", 2}}));
+  kept(InfoType::TECH) = Json::array({Json::map({{"tid", 9001}})});
+  EXPECT_DOUBLE_EQ(PropertyInfo::getMaxResStore(WOOD), 1000);
+}
+
+TEST_F(PlayerState, TranslatesWhatOthersWrote) {
+  std::string words;
+  answer("chatTranslate", [](const Json& asked) { return ok("<" + asked.el(1).text() + ">"); });
+  doTranslate(session(), "hello", [&](const std::string& translated) { words = translated; });
+  pass(0.1);
+  EXPECT_EQ(words, "<hello>");
 }
 
 TEST_F(PlayerState, MeasuresTheClockOfTheServer) {
