@@ -8,6 +8,7 @@
 #include "game/config/config_data.h"
 #include "game/config/level_stages.h"
 #include "game/config/lookups.h"
+#include "game/config/pictures.h"
 #include "game/core/session.h"
 #include "game/ui/actions.h"
 #include "game/ui/effects.h"
@@ -21,12 +22,6 @@ BuildingState stateOf(const Json& row) {
 }
 
 constexpr Point kSignAbove{0, 44};                         // it hides no middle of the fields behind
-
-std::string pictureOf(int type, int level) {
-  constexpr int kGrown = 10, kHigh = 30;
-  std::string picture = ConfigData::getDrawInfo(type)["desc2"].text();
-  return picture.insert(picture.rfind('.'), level < kGrown ? "-low" : level < kHigh ? "" : "-high");
-}
 
 }  // namespace
 
@@ -63,7 +58,7 @@ void ResourceFieldItem::look() {
   plate.show(state_ >= BuildingState::NORMAL && level() > 0 && !hidden);
   if (panel) panel->show(works() && !hidden);
   if (state_ == BuildingState::NONE) return;
-  item_["img_field"].picture(pictureOf(type(), level())).show(!empty).fade(works() ? kFaint : 255);
+  item_["img_field"].picture(getFieldPath(type(), level())).show(!empty).fade(works() ? kFaint : 255);
   item_["img_field"].grey(state_ == BuildingState::LOCK);
   item_["img_build"].show(empty);
   keepPlaying(item_["plot"], "New_building", empty);

@@ -44,6 +44,14 @@ std::string res_img(int landType) {
   return landType >= 301 && landType <= 305 ? fmt::format("ui_hp/icon/icon_{}.png", kIcons[landType - 301]) : "";
 }
 
+std::string getFieldPath(int type, int level) {
+  constexpr int kGrown = 10, kHigh = 30;
+  std::string picture = ConfigData::getDrawInfo(type)["desc2"].text();
+  const size_t end = picture.rfind('.');
+  if (end == std::string::npos) return "";
+  return picture.insert(end, level < kGrown ? "-low" : level < kHigh ? "" : "-high");
+}
+
 std::string getTreasureImgByIconID(int icon) { return fmt::format("SeasonTreasure/{}.jpg", icon); }
 
 std::string getBtnImgByQua(int quality, Sized size) {

@@ -19,6 +19,7 @@ std::string getHeroStarIcon(int jewel);
 std::string getSeasonFlagPath(int season);
 std::string getSeasonFramePath(int season);
 std::string res_img(int landType);
+std::string getFieldPath(int type, int level);             // a field of the city, which grows with its level
 std::string getTreasureImgByIconID(int icon);
 
 enum class Sized { Small, Large };
