@@ -1,7 +1,6 @@
 #include "tools/benchmarks/city.h"
 
 #include <cmath>
-#include <fstream>
 
 #include "engine/time.h"
 #include "game/city/city.h"
@@ -16,13 +15,6 @@ int count(const Node& tree) {
   int all = 1;
   for (const NodePtr& child : tree.children()) all += count(*child);
   return all;
-}
-
-int memoryInMb() {                                         // that this process holds now
-  std::ifstream pages("/proc/self/statm");
-  long all = 0, held = 0;
-  pages >> all >> held;
-  return static_cast<int>(held * 4 / 1024);
 }
 
 }  // namespace

@@ -7,6 +7,7 @@
 //   kelvora_bench config  the configuration, with its rows and with ten times as many: at the login, and each table when it is first asked
 //   kelvora_bench city    the rich player's city in full size, while its map moves
 //   kelvora_bench text    1000 lines of chat, of 60 letters in two colours with a link, read and laid out
+//   kelvora_bench dialogs every dialog for the first time over the city: what is slow, and the memory until after the logout
 //   kelvora_bench dialog  the reward window with 40 items, opened, drawn and closed
 #include <GLES3/gl3.h>
 
@@ -29,6 +30,7 @@
 #include "game/ui/chat_text.h"
 #include "game/ui/managers.h"
 #include "tools/benchmarks/city.h"
+#include "tools/benchmarks/dialogs.h"
 #include "tools/benchmarks/json.h"
 #include "tools/benchmarks/login.h"
 #include "tools/benchmarks/state.h"
@@ -193,10 +195,11 @@ int main(int count, char** words) {
     if (what == "text") return text(), 0;
     if (what == "config") return config(), 0;
     if (what == "dialog") return dialog(), 0;
+    if (what == "dialogs") return benchDialogs(), 0;
   } catch (const std::exception& error) {
     fmt::print(stderr, "{}\n", error.what());
     return 1;
   }
-  std::fputs("kelvora_bench scene | idle | json | state | login | city | text | config | dialog\n", stderr);
+  std::fputs("kelvora_bench scene | idle | json | state | login | city | text | config | dialog | dialogs\n", stderr);
   return 2;
 }

@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <csignal>
+#include <fstream>
 #include <stdexcept>
 #include <utility>
 
@@ -38,6 +39,13 @@ std::string startServer(pid_t& process) {                  // before there is an
 }
 
 }  // namespace
+
+int memoryInMb() {
+  std::ifstream pages("/proc/self/statm");
+  long all = 0, held = 0;
+  pages >> all >> held;
+  return static_cast<int>(held * 4 / 1024);
+}
 
 Session::Session(int itsWidth, int itsHeight)
     : program({static_cast<float>(itsWidth), static_cast<float>(itsHeight)}), address(startServer(server)), width(itsWidth), height(itsHeight),

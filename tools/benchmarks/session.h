@@ -7,6 +7,8 @@
 #include "engine/draw/screen.h"
 #include "engine/host/window.h"
 
+int memoryInMb();                                          // that this process holds now
+
 // The whole client against a local game in a process of its own, as under ./play, but without a display.
 class Session {
  public:

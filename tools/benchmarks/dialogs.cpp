@@ -1,0 +1,58 @@
+#include "tools/benchmarks/dialogs.h"
+
+#include <malloc.h>
+
+#include <algorithm>
+
+#include "engine/draw/picture.h"
+#include "engine/log.h"
+#include "engine/time.h"
+#include "game/core/session.h"
+#include "game/ui/managers.h"
+#include "tools/benchmarks/session.h"
+#include "tools/login.h"
+
+namespace {
+
+constexpr int kWidth = 750, kHeight = 1334;
+
+void pass(Session& session, double seconds) {
+  for (const double end = Time::steady() + seconds; Time::steady() < end;) session.turn();
+}
+
+void tell(std::string_view when) {
+  const std::string report = pictures::report();
+  malloc_trim(0);
+  fmt::print("{}: {} MB, {}", when, memoryInMb(), report.substr(report.rfind('\n', report.size() - 2) + 1));
+}
+
+}  // namespace
+
+void benchDialogs() {
+  Session session(kWidth, kHeight);
+  session.screen().intoTarget(kWidth / 10, kHeight / 10);  // all is made in full size, but little is painted
+  session.showLogin();
+  tell("login");
+  tapLogin();
+  session.enterGame();
+  pass(session, 2);
+  tell("city");
+
+  std::vector<std::pair<double, std::string>> slow;
+  for (const std::string& name : DialogList::names()) {
+    const DialogSpec& spec = *DialogList::spec(name);
+    if (spec.host != Host::Window) continue;
+    session.longest = 0;
+    session.program.next([&] { DialogList::open(name, Args(spec.sample)); });
+    pass(session, 0.15);
+    slow.emplace_back(session.longest * 1000, name);
+    DialogManager.closeAllDialog();
+  }
+  std::ranges::sort(slow, std::greater());
+  for (const auto& [milliseconds, name] : slow)
+    if (milliseconds > slow.front().first / 4) fmt::print("  {:.1f} ms {}\n", milliseconds, name);
+  tell(fmt::format("{} dialogs", slow.size()));
+  doLogout();
+  pass(session, 2);
+  tell("logged out");
+}
