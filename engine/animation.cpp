@@ -11,10 +11,7 @@ std::string_view baseName(std::string_view path) {
 }  // namespace
 
 AnimationPtr Animation::of(std::string_view name) { return name.empty() ? nullptr : std::make_shared<Animation>(Figure::of(name)); }
-void Animation::load(std::string_view path) {
-  for (const PicturePtr& picture : Figure::of(baseName(path))->movement({}).pictures)
-    if (picture) picture->spot();
-}
+void Animation::load(std::string_view path) { Figure::of(baseName(path)); }
 void Animation::unload(std::string_view path) { Figure::forget(baseName(path)); }
 
 Animation::Animation(std::shared_ptr<Figure> data) : figure(std::move(data)), shown(&figure->movement({})) {

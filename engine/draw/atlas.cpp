@@ -11,12 +11,14 @@ struct Room {
 };
 
 struct Page {
+  Atlas::Kind kind = Atlas::Kind::Picture;
   std::vector<Room> rooms{{0, 0, Atlas::kPage, Atlas::kPage}};
   int taken = 0;
 };
 
 // The room that leaves the narrowest rest; nothing when none is large enough.
-std::vector<Room>::iterator fitting(std::vector<Room>& rooms, int width, int height) {
+template <class Rooms>
+auto fitting(Rooms& rooms, int width, int height) {
   auto best = rooms.end();
   int rest = INT_MAX;
   for (auto room = rooms.begin(); room != rooms.end(); ++room) {
@@ -84,22 +86,23 @@ struct Atlas::Inside {
 
 Atlas::Atlas() : inside(std::make_unique<Inside>()) {
   const std::vector<uint32_t> pixels(16, 0xffffffff);
-  white_ = add(4, 4, pixels.data());
+  white_ = add(4, 4, pixels.data(), Kind::Letter);
 }
 Atlas::~Atlas() = default;
 
-AtlasSpot Atlas::add(int width, int height, const uint32_t* pixels) {
+AtlasSpot Atlas::add(int width, int height, const uint32_t* pixels, Kind kind) {
   if (width <= 0 || height <= 0 || width > kLargest || height > kLargest) return {};
-  return addWithRim(width + 2, height + 2, withRim(width, height, pixels));
+  return addWithRim(width + 2, height + 2, withRim(width, height, pixels), kind);
 }
 
-AtlasSpot Atlas::addWithRim(int width, int height, std::vector<uint32_t> pixels) {
+AtlasSpot Atlas::addWithRim(int width, int height, std::vector<uint32_t> pixels, Kind kind) {
   if (width <= 2 || height <= 2 || width > kPage || height > kPage) return {};
   auto& pages = inside->pages;
   size_t number = 0;
   std::vector<Room>::iterator room;
   for (;; ++number) {
-    if (number == pages.size()) pages.emplace_back();
+    if (number == pages.size()) pages.push_back({.kind = kind});
+    if (pages[number].kind != kind) continue;
     room = fitting(pages[number].rooms, width, height);
     if (room != pages[number].rooms.end()) break;
   }
@@ -118,8 +121,18 @@ void Atlas::remove(const AtlasSpot& spot) {
   Page& page = inside->pages[spot.page];
   const bool keepsWhite = spot.page == white_.page;
   if (--page.taken > (keepsWhite ? 1 : 0)) return giveBack(page.rooms, {all.x, all.y, all.width, all.height});
-  page = Page();  // empty, so that all its rooms are one again
+  page = {.kind = page.kind};  // empty, so that all its rooms are one again
   if (keepsWhite) cut(page, page.rooms.begin(), white_.width + 2, white_.height + 2);
+}
+
+bool Atlas::hasRoom(int width, int height) const {
+  return pages() < kFirstPages ||
+         std::ranges::any_of(
+             inside->pages, [&](const Page& page) { return page.kind == Kind::Picture && fitting(page.rooms, width, height) != page.rooms.end(); });
+}
+
+void Atlas::shrink() {
+  while (inside->pages.back().taken == 0) inside->pages.pop_back();   // the first has the white spot
 }
 
 int Atlas::pages() const { return static_cast<int>(inside->pages.size()); }

@@ -13,12 +13,18 @@ struct AtlasSpot {
 class Atlas {
  public:
   static constexpr int kPage = 2048;
+  static constexpr int kFirstPages = 4;                    // there from the start: more of them stop the picture while they are made
   static constexpr int kLargest = kPage - 2;               // a picture's greatest side: each has a rim, so that neighbours never shine through
   Atlas();
   ~Atlas();
-  AtlasSpot add(int width, int height, const uint32_t* pixels); // colours multiplied by alpha, RGBA in memory order; empty when it can't fit
-  AtlasSpot addWithRim(int width, int height, std::vector<uint32_t> pixels);   // the outermost are the rim, and not part of the spot
+  enum class Kind : uint8_t { Picture, Letter };           // in pages of their own: letters stay, while pictures come and go
+  AtlasSpot add(int width, int height, const uint32_t* pixels,
+                Kind = Kind::Picture);   // multiplied by alpha, RGBA in memory order; empty when it can't fit
+  AtlasSpot addWithRim(int width, int height, std::vector<uint32_t> pixels,
+                       Kind = Kind::Picture);   // the outermost are the rim, and not part of the spot
   void remove(const AtlasSpot&);                                // as these gave it
+  bool hasRoom(int width, int height) const;               // for a picture with its rim, without a further page
+  void shrink();                                           // by the pages at the end that are empty
   int pages() const;
   size_t added() const;                                         // how many so far: one may lie where another has been
   AtlasSpot white() const { return white_; }                    // for what is drawn without a picture

@@ -132,17 +132,18 @@ void Canvas::picture(const Picture& picture, const Rect& box) { part(picture, bo
 
 void Canvas::part(const Picture& picture, const Rect& box, const Rect& from) {
   if (from.width <= 0 || from.height <= 0) return;
+  const Rect inked = picture.inked(), seen = shared(inked, withShadow(from, inked, picture.size()));
+  const float x = box.width / from.width, y = box.height / from.height;
+  const Rect to{box.x + (seen.x - from.x) * x, box.y + (seen.y - from.y) * y, seen.width * x, seen.height * y};
+  if (!wholeBoxes() && !reaches(to)) return;  // so its pixels need not be read
   const AtlasSpot& spot = picture.spot();
   if (picture.missing()) return standIn(picture, box);
   if (wholeBoxes()) return rectangle(box, kWhite);
-  const Rect inked = picture.inked(), seen = shared(inked, withShadow(from, inked, picture.size()));
   if (seen.width <= 0 || seen.height <= 0) return;
-  const float x = box.width / from.width, y = box.height / from.height;
   const float left = static_cast<float>(spot.x) + seen.x - inked.x, bottom = static_cast<float>(spot.y + spot.height) - (seen.y - inked.y);
   Ink own = ink(spot.page);
   if (picture.sharp()) own.look |= kSharp;
-  quad({box.x + (seen.x - from.x) * x, box.y + (seen.y - from.y) * y, seen.width * x, seen.height * y}, own, left, bottom - seen.height,
-       left + seen.width, bottom);
+  quad(to, own, left, bottom - seen.height, left + seen.width, bottom);
 }
 
 void Canvas::standIn(const Picture& picture, const Rect& box) {
@@ -278,13 +279,23 @@ void Canvas::paste(const Canvas& made) {
   }
 }
 
-void Canvas::pushClip(const Rect& box) {
+Rect Canvas::upright(const Rect& box) const {
   const Point corners[] = {at({box.x, box.y}), at({box.x + box.width, box.y}), at({box.x, box.y + box.height}),
                            at({box.x + box.width, box.y + box.height})};
   const auto [left, right] = std::ranges::minmax(corners, {}, &Point::x);
   const auto [low, high] = std::ranges::minmax(corners, {}, &Point::y);
-  const Rect upright{left.x, low.y, right.x - left.x, high.y - low.y};
-  clips.push_back(clips.empty() ? upright : shared(upright, clips.back()));
+  return {left.x, low.y, right.x - left.x, high.y - low.y};
+}
+
+bool Canvas::reaches(const Rect& box) const {
+  if (clips.empty()) return true;
+  const Rect inside = shared(upright(box), clips.back());
+  return inside.width > 0 && inside.height > 0;
+}
+
+void Canvas::pushClip(const Rect& own) {
+  const Rect box = upright(own);
+  clips.push_back(clips.empty() ? box : shared(box, clips.back()));
 }
 
 void Canvas::popClip() {

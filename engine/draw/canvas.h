@@ -69,6 +69,8 @@ class Canvas {
   void quad(const Rect& box, const Ink& ink, float left, float top, float right, float bottom) { quad(box, ink, ink, left, top, right, bottom); }
   void quad(const Rect& box, const Ink& upper, const Ink& lower, float left, float top, float right,
             float bottom);   // the last four in pixels of the page
+  Rect upright(const Rect& box) const;                     // around it, as it lies on the screen
+  bool reaches(const Rect& box) const;                     // into the clip
   void standIn(const Picture&, const Rect& box);           // for a missing one
   void face(std::span<const Vertex> corners);              // convex; cut to the clip
   void smoothFace(std::span<const Point> inner, std::span<const Point> outer, Color, float alpha);

@@ -11,42 +11,62 @@
 #include <vector>
 
 #include "engine/data/files.h"
+#include "engine/director.h"
 #include "engine/draw/pixels.h"
 #include "engine/json.h"
 #include "engine/log.h"
 
 namespace {
-// Pixels that lie in the atlas from their first use to their last: an image with one picture or many, one packed picture, or
-// something made.
+// Pixels that lie in the atlas from their first drawing until others need the room: an image with one picture or many, one packed
+// picture, or something made, which stays.
 class Sheet {
  public:
   explicit Sheet(std::string image) : path(std::move(image)) {}
   Sheet(std::shared_ptr<PackedPixels> file, const PackedPixels::Place& itsPlace) : rim(1), packed(std::move(file)), from(itsPlace) {}
-  explicit Sheet(const AtlasSpot& itsSpot) : made(true), isRead(true), place(itsSpot) {}
+  explicit Sheet(const AtlasSpot& itsSpot) : made(true), place(itsSpot) {}
   Sheet(const Sheet&) = delete;
-  ~Sheet() { atlas().remove(place); }
+  ~Sheet() { release(); }
 
   Pixels read() const { return packed ? packed->read(from) : readImage(path); }
   const AtlasSpot& spot() {
+    if (made) return place;
+    used = director().drawn();
     if (std::exchange(isRead, true)) return place;
     Pixels all = read();
+    makeRoom(all.width + 2 - 2 * rim, all.height + 2 - 2 * rim);
     place = rim ? atlas().addWithRim(all.width, all.height, std::move(all.rgba)) : atlas().add(all.width, all.height, all.rgba.data());
+    inAtlas().push_back(this);
     return place;
   }
   void release() {  // until somebody draws it again
-    if (made) return;
     atlas().remove(std::exchange(place, {}));
+    std::erase(inAtlas(), this);
     isRead = false;
   }
+
+  static std::vector<Sheet*>& inAtlas() {                  // but what was made
+    static auto& all = *new std::vector<Sheet*>;           // outlives every picture
+    return all;
+  }
+
   const bool made = false;
   const int rim = 0;  // of its pixels, around what is shown
-  int uses = 0;       // pictures that may show a part of it
 
  private:
+  // What the last drawing showed stays, for it will be asked for again.
+  static void makeRoom(int width, int height) {
+    while (!atlas().hasRoom(width, height)) {
+      const auto oldest = std::ranges::min_element(inAtlas(), {}, &Sheet::used);
+      if (oldest == inAtlas().end() || (*oldest)->used >= director().drawn() - 1) return;
+      (*oldest)->release();
+    }
+  }
+
   const std::string path{};
   const std::shared_ptr<PackedPixels> packed{};
   const PackedPixels::Place from{};
   bool isRead = false;
+  int64_t used = 0;                                        // Director::drawn() at its last drawing
   AtlasSpot place;
 };
 using SheetPtr = std::shared_ptr<Sheet>;
@@ -66,7 +86,6 @@ class Found : public Picture {
     size_ = frame.size;
     centre_ = frame.centre;
     inked_ = {frame.trim.x, size_.height - frame.trim.y - at.height, at.width, at.height};
-    ++sheet->uses;
   }
   explicit Found(std::string_view name) {  // a missing one
     name_ = name;
@@ -74,18 +93,15 @@ class Found : public Picture {
     inked_ = {0, 0, 80, 80};
     missing_ = true;
   }
-  ~Found() override {
-    if (sheet) --sheet->uses;
-  }
 
   const AtlasSpot& spot() const override {
-    if (missing_ || place.width) return place;
+    if (missing_) return place;
     const AtlasSpot& all = sheet->spot();
     const Rect inside{0, 0, static_cast<float>(all.width), static_cast<float>(all.height)};
     if (at.x < 0 || at.y < 0 || at.x + at.width > inside.width || at.y + at.height > inside.height) {
       Log::info("picture {}: its pixels can't be read", name_);
       missing_ = true;
-      return place;
+      return place = {};
     }
     place = {all.page, static_cast<uint16_t>(static_cast<float>(all.x) + at.x), static_cast<uint16_t>(static_cast<float>(all.y) + at.y),
              static_cast<uint16_t>(at.width), static_cast<uint16_t>(at.height)};
@@ -291,8 +307,11 @@ void pictures::drop(std::string_view name) {
 void pictures::dropUnused() {
   std::erase_if(known().pictures, [](const auto& entry) { return entry.second.use_count() == 1; });
   known().masks.clear();
-  for (const auto& [name, frame] : known().frames)
-    if (frame.sheet->uses == 0) frame.sheet->release();
+}
+
+void pictures::release() {
+  while (!Sheet::inAtlas().empty()) Sheet::inAtlas().back()->release();
+  atlas().shrink();
 }
 
 void pictures::forget() {

@@ -44,6 +44,7 @@ PicturePtr qrCode(std::string_view text);                  // black on white, wi
 void smooth(std::string_view name, bool smooth);           // off: hard pixels
 void drop(std::string_view name);
 void dropUnused();
+void release();                                            // all pixels that a file has, until they are drawn again
 void forget();                                             // looks for all files anew: in another language, after a patch
 std::string report();
 }  // namespace pictures

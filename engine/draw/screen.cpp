@@ -10,7 +10,6 @@
 #include <stdexcept>
 
 namespace {
-constexpr int kFirstPages = 8;                             // enough up to the city: without a graphics card, growing stops the picture for long
 constexpr const char* kVertexShader = R"(#version 300 es
 layout(location = 0) in vec2 place;
 layout(location = 1) in vec2 pixel;
@@ -158,14 +157,14 @@ struct Screen::Inside {
     return made;
   }
 
-  // More layers need a new texture; the old ones are copied on the card.
-  void growPages(int count) {
+  // Another number of layers needs a new texture; the old ones are copied on the card.
+  void changePages(int count) {
     const GLuint old = pages;
     pages = makePages(count);
     GLuint from = 0;
     glGenFramebuffers(1, &from);
     glBindFramebuffer(GL_READ_FRAMEBUFFER, from);
-    for (int layer = 0; layer < layers; ++layer) {
+    for (int layer = 0; layer < std::min(layers, count); ++layer) {
       glFramebufferTextureLayer(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, old, 0, layer);
       glCopyTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, 0, 0, layer, 0, 0, Atlas::kPage, Atlas::kPage);
     }
@@ -176,7 +175,7 @@ struct Screen::Inside {
 
   void sendPages() {
     const auto uploads = atlas().takeUploads();
-    if (atlas().pages() > layers) growPages(std::max({atlas().pages(), layers + 2, kFirstPages}));
+    if (const int wanted = std::max(atlas().pages(), Atlas::kFirstPages); wanted != layers) changePages(wanted);
     for (const auto& [spot, pixels] : uploads)
       glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, spot.x, spot.y, spot.page, spot.width, spot.height, 1, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
   }

@@ -17,7 +17,7 @@ namespace {
 constexpr uint16_t kNoFace = 0xffff;
 constexpr float kEmojiSize = 0.9f;        // beside Chinese letters they would look too big
 constexpr float kMiddle = 0.38f;          // of a Chinese letter, above the base line
-constexpr int64_t kMostPixels = 8 << 20;  // of all glyph images together: two pages of the atlas
+constexpr int64_t kMostPixels = 3 << 20;  // of all glyph images together: with their rims they fill a page of the atlas
 constexpr float kLargest = 400;           // pixels; larger letters are stretched
 
 struct Face {
@@ -270,7 +270,7 @@ uint32_t white(uint8_t alpha) { return alpha * 0x01010101u; }
 
 void place(GlyphImage& image, int width, int height, const std::vector<uint32_t>& pixels) {
   if (width <= 0 || height <= 0 || width > Atlas::kPage - 2 || height > Atlas::kPage - 2) return;
-  image.spot = atlas().add(width, height, pixels.data());
+  image.spot = atlas().add(width, height, pixels.data(), Atlas::Kind::Letter);
 }
 
 void makeLetter(const Face& face, uint32_t glyph, float pixels, float outline, GlyphImage& image) {

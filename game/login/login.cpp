@@ -1,6 +1,7 @@
 #include "game/login/login.h"
 
 #include "engine/director.h"
+#include "engine/draw/picture.h"
 #include "game/config/patches.h"
 #include "game/core/game_state.h"
 #include "game/core/session.h"
@@ -26,6 +27,7 @@ void leave() {
   director().touches.drop();
   for (const Host host : {Host::Window, Host::Page, Host::Tip, Host::Alert, Host::Main}) hostOf(host).doCleanup();
   renewSession();
+  pictures::release();
   ConnectManager::disconnect("user logout", true);
   User::clear();
   if (Platform::isFunctionOpen("cleanLoginSessionOnLogout")) Platform::cleanLoginSession();

@@ -1,7 +1,6 @@
 #include "game/shell/game_ui.h"
 
 #include "engine/director.h"
-#include "engine/draw/canvas.h"
 #include "engine/host/audio.h"
 #include "engine/log.h"
 #include "engine/time.h"
@@ -87,13 +86,7 @@ void makeWorld() {                                         // and its clock, whi
   my->session.every(1, [] { EventCenter::dispatchEvent(EventName::WORLD_TIME_CLICK); });
 }
 
-void readPictures() {                                      // of the city: read at its opening, they would stop it
-  Canvas nowhere;
-  if (const Dialog* const city = hostOf(Host::Main).getDialogByName("City")) city->root().node()->paintTree(nowhere, Affine{}, Tint{});
-}
-
-const Loads city{Loads::CITY, [] { hostOf(Host::Main).prepare("City"); }}, world{Loads::WORLD, makeWorld}, events{Loads::EVENTS, listen},
-    pictures{Loads::CITY_STATE, readPictures};
+const Loads city{Loads::CITY, [] { hostOf(Host::Main).prepare("City"); }}, world{Loads::WORLD, makeWorld}, events{Loads::EVENTS, listen};
 
 // Its caption stands on the screen for one update before the step runs.
 Step stepOf(Loads::Step number) {

@@ -20,7 +20,6 @@ constexpr const char* kAnimations[] = {
     "boss_01", "city_player", "city_player_avatar_01", "city_player_avatar_02", "city_player_NYskin"};
 // clang-format on
 constexpr const char* kLargeAnimations[] = {"new_city", "new_city_shade", "new_city_2", "cloud"};       // a small device has a city without them
-constexpr int kCityGround = 16;                            // parts of the city's map; read at its opening they would stop the picture
 // Of the city and the map, copied for each of their many items.
 constexpr const char* kLayouts[] = {"BuildingState", "BuildingItem_wall", "BuildingItem",  "ItemRes",       "ItemBase",
                                     "ItemFake",      "MapModBuff_item",   "MapHeroItem2",  "MapBattleItem", "City",
@@ -31,7 +30,6 @@ std::vector<Fn> steps() {
   const std::vector<std::string> present = layouts::names();
   for (const char* name : kLayouts)
     if (std::ranges::count(present, name)) all.push_back([name] { layouts::make(name); });
-  for (int part = 1; part <= kCityGround; ++part) all.push_back([part] { pictures::find(fmt::format("city/ground-{}.png", part))->spot(); });
   for (const char* name : kAnimations) all.push_back([name] { Animation::load(name); });
   if (!CheckTextureCacheAndClean())
     for (const char* name : kLargeAnimations) all.push_back([name] { Animation::load(name); });

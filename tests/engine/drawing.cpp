@@ -47,9 +47,9 @@ TEST(Atlas, PicturesNeverOverlapAndRoomComesBack) {
                          other.y + other.height < one.y;
       ASSERT_TRUE(apart) << a << " and " << b;
     }
-  const int pages = atlas.pages();
+  const int pages = atlas.pages();                         // the first is for letters
   for (const AtlasSpot& spot : spots) atlas.remove(spot);
-  for (int i = 0; i < pages * 25; ++i) atlas.add(398, 398, pixels.data());
+  for (int i = 0; i < (pages - 1) * 25; ++i) atlas.add(398, 398, pixels.data());
   EXPECT_EQ(atlas.pages(), pages);
   EXPECT_EQ(atlas.add(Atlas::kLargest + 1, 1, pixels.data()), AtlasSpot());
 }
@@ -88,6 +88,31 @@ TEST_F(PictureFiles, AFrameKeepsItsPlaceInThePictureItWasTrimmedFrom) {
   EXPECT_EQ(pictures::alphaAt("a b-c.jpg", 4, 1), 0);
   EXPECT_EQ(pictures::alphaAt("a b-c.jpg", 20, 1), 0);
   EXPECT_TRUE(said.empty());
+}
+
+TEST_F(PictureFiles, ComeAndGoWithinTheFirstPages) {
+  constexpr int kSide = 512;                               // 9 fill a page
+  ASSERT_TRUE(savePng(plain(kSide, kSide, kRed), folder.path + "/package/res/1.png"));
+  for (int i = 2; i <= 100; ++i) std::filesystem::copy(folder.path + "/package/res/1.png", fmt::format("{}/package/res/{}.png", folder.path, i));
+  std::vector<PicturePtr> held;
+  for (int i = 1; i <= 100; ++i) held.push_back(pictures::find(fmt::format("{}.png", i)));
+  const auto read = [](const PicturePtr& picture) {        // whether its pixels must be read anew
+    const size_t before = atlas().added();
+    picture->spot();
+    return atlas().added() > before;
+  };
+  pictures::release();
+  Canvas canvas;
+  for (int i = 0; i < 100; ++i) {
+    EXPECT_TRUE(read(held[static_cast<size_t>(i)]));
+    EXPECT_FALSE(read(held[0]));                           // each drawing shows the first one, and another
+    program.paint(canvas);
+  }
+  EXPECT_LE(atlas().pages(), Atlas::kFirstPages);
+  EXPECT_FALSE(read(held[95]));                            // there was room to keep it
+  EXPECT_TRUE(read(held[50]));
+  pictures::release();
+  EXPECT_TRUE(read(held[0]));
 }
 
 TEST_F(PictureFiles, PlainFilesOfBothKindsAreRead) {

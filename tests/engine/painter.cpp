@@ -4,6 +4,7 @@
 #include <cstdio>
 #include <functional>
 
+#include "engine/director.h"
 #include "engine/draw/picture.h"
 #include "engine/draw/screen.h"
 #include "engine/json.h"
@@ -139,6 +140,7 @@ TEST(Painter, PaintsWhatTheClientReadsAndDamageShowsAsAMissingPicture) {
       {"larger than packed", inTable("16, 5]", "2000, 2000]")},
       {"larger than anything", inTable("16, 5]", "1e30, 1e30]")},
   };
+  const Director program;
   for (const auto& [what, change] : cases) {
     const TestFolder folder;
     putTemplates(folder);

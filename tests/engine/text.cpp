@@ -106,7 +106,7 @@ TEST(Text, DoesWithoutABrokenFont) {
   EXPECT_EQ(log, fmt::format("font file {} can't be read", file));
 }
 
-TEST(Text, KeepsAFewPagesOfGlyphs) {
+TEST(Text, KeepsAPageOfGlyphs) {
   Director program;
   const auto label = make<Label>("█");
   program.run(label);
@@ -118,7 +118,7 @@ TEST(Text, KeepsAFewPagesOfGlyphs) {
     program.paint(canvas);
     EXPECT_EQ(canvas.vertices().size(), 4u);
   }
-  EXPECT_LE(atlas().pages(), before + 3);                  // one more where earlier pictures have left little room
+  EXPECT_LE(atlas().pages(), before + 1);
 }
 
 TEST(Label, KeepsWithinItsBox) {

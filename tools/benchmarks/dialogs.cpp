@@ -9,6 +9,7 @@
 #include "engine/time.h"
 #include "game/core/session.h"
 #include "game/ui/managers.h"
+#include "game/ui/sound.h"
 #include "tools/benchmarks/session.h"
 #include "tools/login.h"
 
@@ -31,6 +32,7 @@ void tell(std::string_view when) {
 void benchDialogs() {
   Session session(kWidth, kHeight);
   session.screen().intoTarget(kWidth / 10, kHeight / 10);  // all is made in full size, but little is painted
+  SoundPlayer::create();                                   // as the client's start does
   session.showLogin();
   tell("login");
   tapLogin();
