@@ -102,11 +102,6 @@ void Audio::setVolume(float wanted) {
   if (mixer && mixer->open) Mix_Volume(-1, static_cast<int>(std::lround(volume * MIX_MAX_VOLUME)));
 }
 
-void Audio::preload(std::string_view file) {
-  const std::string path = found(file);
-  if (!path.empty() && !listener) effect(path);
-}
-
 void Audio::unload(std::string_view file) {
   if (mixer) mixer->effects.erase(path(file));
 }

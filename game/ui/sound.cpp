@@ -22,13 +22,7 @@ bool hasInit = false;
 
 std::string SoundPlayer::getSoundPathByType(SoundType type) { return Audio::path(fileOf(type)); }
 
-void SoundPlayer::create() {
-  if (std::exchange(hasInit, true)) return;
-  for (size_t i = 1; i < std::size(kFiles); ++i) {
-    const auto type = static_cast<SoundType>(i);
-    if (!getSoundPathByType(type).empty()) Audio::preload(fileOf(type));
-  }
-}
+void SoundPlayer::create() { hasInit = true; }
 
 void SoundPlayer::play(SoundType type, bool isLoop) {
   if (!hasInit || type == SoundType::NONE) return;

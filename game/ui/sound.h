@@ -11,7 +11,7 @@ enum class SoundType {
 // clang-format on
 
 namespace SoundPlayer {
-void create();                                             // loads all of them, once
+void create();                                             // from now on; each is read when it is first played
 void play(SoundType, bool isLoop = false);                 // silent before create(), and while the player has them switched off
 std::string getSoundPathByType(SoundType);                 // "" without such a file
 }  // namespace SoundPlayer

@@ -23,7 +23,6 @@ struct Sounds : testing::Test {
 
 TEST_F(Sounds, OverlapAndEndOneByOne) {
   setenv("SDL_AUDIODRIVER", "dummy", 1);
-  Audio::preload("res/sound/click.mp3");
   const SoundId first = Audio::play("res/sound/click.mp3", true), second = Audio::play("sound/click", true);
   Audio::play("res/sound/harvest.mp3", true);
   EXPECT_NE(first, second);
@@ -62,7 +61,6 @@ TEST_F(Sounds, AreHeardByTestsWithoutDevice) {
   setenv("SDL_AUDIODRIVER", "no such device", 1);
   std::string heard;
   Audio::listen([&](std::string_view file) { heard += fmt::format("{} ", file); });
-  Audio::preload("res/sound/click.mp3");
   Audio::playMusic("res/sound/bg_login.mp3");
   EXPECT_NE(Audio::play("res/sound/click.mp3"), Audio::play("res/sound/click.mp3"));
   EXPECT_EQ(heard, "res/sound/bg_login.mp3 res/sound/click.mp3 res/sound/click.mp3 ");
