@@ -9,7 +9,6 @@
 #include "engine/time.h"
 #include "game/core/session.h"
 #include "game/ui/managers.h"
-#include "game/ui/sound.h"
 #include "tools/benchmarks/session.h"
 #include "tools/login.h"
 
@@ -32,7 +31,6 @@ void tell(std::string_view when) {
 void benchDialogs() {
   Session session(kWidth, kHeight);
   session.screen().intoTarget(kWidth / 10, kHeight / 10);  // all is made in full size, but little is painted
-  SoundPlayer::create();                                   // as the client's start does
   session.showLogin();
   tell("login");
   tapLogin();
@@ -43,12 +41,11 @@ void benchDialogs() {
   std::vector<std::pair<double, std::string>> slow;
   for (const std::string& name : DialogList::names()) {
     const DialogSpec& spec = *DialogList::spec(name);
-    if (spec.host != Host::Window) continue;
     session.longest = 0;
     session.program.next([&] { DialogList::open(name, Args(spec.sample)); });
     pass(session, 0.15);
     slow.emplace_back(session.longest * 1000, name);
-    DialogManager.closeAllDialog();
+    if (DialogList::shown(name)) hostOf(spec.host).closeDialogByName(name);
   }
   std::ranges::sort(slow, std::greater());
   for (const auto& [milliseconds, name] : slow)

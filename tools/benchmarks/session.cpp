@@ -11,6 +11,7 @@
 #include <utility>
 
 #include "engine/time.h"
+#include "game/config/config_data.h"
 #include "game/core/game_state.h"
 #include "game/start/boot.h"
 #include "server/local_game.h"
@@ -19,6 +20,7 @@
 namespace {
 
 [[noreturn]] void serve(int tell) {
+  if (!ConfigData::init()) _exit(1);
   LocalGame game("127.0.0.1");
   const std::string own = game.address();
   if (write(tell, own.data(), own.size()) < 0) _exit(1);
