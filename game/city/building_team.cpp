@@ -146,15 +146,16 @@ void begin(Scope& scope, Request request, Fn then) {
   });
 }
 
-void endNow(Request request) {
+void endNow(Request request, Fn then) {
   const auto book = [](const Reply& reply) {
     my->take(reply.el(2));
     my->tellTimes();
     if (reply.el(3).whole() > 0) Uinfo::setGold(reply.el(3).whole(), -1);
     tellSaved(reply.el(4));
   };
-  ask(session(), request.store(book).ended([](bool ok) {
+  ask(session(), request.store(book).ended([then = std::move(then)](bool ok) {
     if (!ok) my->refetch();                                // it has been counted as shorter already
+    then();
   }));
 }
 
@@ -177,18 +178,26 @@ int64_t BuildingTeam::getQuickBuildGold(int pos) {
 }
 
 void BuildingTeam::quickBuild(int pos) {
+  const Question question{.text = runs("花费{1}元宝可加速建造", {}, {getQuickBuildGold(pos)})};
+  quickBuild(session(), pos, {.question = question, .shortage = Shortage::Server});
+}
+
+void BuildingTeam::quickBuild(Scope& scope, int pos, Deal deal, Fn then) {
   Queue* const queue = my->at(pos);
   if (!queue) return;
-  if (const int64_t price = getQuickBuildGold(pos))
-    return yesno(session(), {.text = runs("花费{1}元宝可加速建造", {}, {price})}, [pos] {
+  then = scope.guard(std::move(then));
+  if (const int64_t price = getQuickBuildGold(pos)) {
+    deal.cost = gold(price);
+    return spend(scope, deal, [pos, then] {
       Queue* const still = my->at(pos);
       if (!still) return;                                  // it has ended while he thought
       still->hurry(still->number("finish_left_ts"));
-      endNow(Request("BuildingLvUpNowCharge", pos));
+      endNow(Request("BuildingLvUpNowCharge", pos), then);
     });
+  }
   queue->row.set("do_free", 0);
   queue->hurry(ConfigData::row("vip", Uinfo::getUserVip())["building_ts"].whole());
-  endNow(Request("BuildingLvUpNowFree", pos).refused([](const Reply&) { tell(Tell::Window, runs("无法免费加速")); }));
+  endNow(Request("BuildingLvUpNowFree", pos).refused([](const Reply&) { tell(Tell::Window, runs("无法免费加速")); }), then);
 }
 
 void BuildingTeam::quickBuildByMonster(int kind, int pos) {

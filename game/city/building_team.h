@@ -1,6 +1,6 @@
 #pragma once
 #include "game/city/plot.h"
-#include "game/net/ask.h"
+#include "game/items/spend.h"
 #include "game/player/player_events.h"
 
 // The two building queues: what they work on, and what begins or ends that. Positions are those of buildings and fields; without work there,
@@ -22,6 +22,7 @@ void call_refreshWithSvc(Scope&, Fn then = {});            // then: after succes
 void startBuilding(Scope&, int pos, Fn then = {}, int type = 0);     // type: of the field, or of the soldiers that the militia will train
 void startTransform(Scope&, int pos, Fn then, int type);
 void quickBuild(int pos);                                  // ends it now, free or for gold, which it asks about
+void quickBuild(Scope&, int pos, Deal, Fn then = {});      // the same with a question of one's own. then: after the answer, also after a refusal
 void quickBuildByMonster(int kind, int pos);               // with a free speed-up won from monsters
 int64_t getQuickBuildGold(int pos);
 void unlockBuildingTeam(int way, OnReply then);            // rents the second queue: 1 and 2 for gold, 3 on trial, 4 and 5 with an order

@@ -2,10 +2,12 @@
 
 #include "game/city/building_team.h"
 #include "game/city/produce_team.h"
+#include "game/city/timed_rows.h"
 #include "game/config/level_stages.h"
 #include "game/config/lookups.h"
 #include "game/config/names.h"
 #include "game/core/server_time.h"
+#include "game/core/session.h"
 #include "game/player/soldier_operate.h"
 #include "game/player/uinfo.h"
 
@@ -28,6 +30,30 @@ std::optional<Job> jobAt(int pos) {
   job.total = ProduceTeam::getMaxProduceTime(soldiers);
   job.price = ProduceTeam::getquickProduceGold(soldiers);
   return job;
+}
+
+void finishJob(Scope& scope, int pos, Deal deal, Fn then) {
+  const auto job = jobAt(pos);
+  if (!job) return;
+  if (job->work == BuildingState::PRODUCING)
+    ProduceTeam::quickBuild(scope, pos, std::move(deal), std::move(then));
+  else
+    BuildingTeam::quickBuild(scope, pos, std::move(deal), std::move(then));
+}
+
+void shortenJob(Scope& scope, int pos, int item, Fn then) {
+  constexpr int kOwned = 1, kBuilding = 1, kSoldiers = 2;
+  const auto job = jobAt(pos);
+  if (!job) return;
+  const BuildingState work = job->work;
+  const auto book = [work, then = scope.guard(std::move(then))](const Reply& reply) {
+    tellSaved(reply.el(3));
+    refetchJobs(session(), work, then);
+  };
+  ask(scope, Request("useAdvaceItem", item, kOwned, work == BuildingState::PRODUCING ? kSoldiers : kBuilding, pos)
+                 .tell(Tell::Toast)
+                 .store(spent({{item, 1}}))
+                 .store(book));
 }
 
 void refetchJobs(Scope& scope, BuildingState work, Fn then) {

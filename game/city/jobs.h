@@ -3,7 +3,7 @@
 #include <string>
 
 #include "game/city/plot.h"
-#include "game/core/scope.h"
+#include "game/items/spend.h"
 
 // What a player waits for at one place, whichever queue it is in: building work, or soldiers under training.
 struct Job {
@@ -15,5 +15,15 @@ struct Job {
   int64_t price = 0;                                       // else for so much gold
 };
 std::optional<Job> jobAt(int pos);
+void finishJob(Scope&, int pos, Deal, Fn then = {});       // at once, free or for its price. then: after the answer, also after a refusal
 void refetchJobs(Scope&, BuildingState work, Fn then = {});             // then: after success
+
+// Items that shorten it, and by how many seconds.
+struct Sooner {
+  int item;
+  int64_t seconds;
+};
+inline constexpr Sooner kSooner[] = {{13001, 300}, {13002, 3600}, {13003, 43200}};
+void shortenJob(Scope&, int pos, int item, Fn then = {});  // by one of his. then: after success, with the new rows
+
 std::string buildingTitle(int building, int level);        // "Lv.12官府"

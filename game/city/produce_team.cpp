@@ -10,6 +10,7 @@
 #include "game/items/gain.h"
 #include "game/items/spend.h"
 #include "game/player/refetch.h"
+#include "game/player/soldier_operate.h"
 #include "game/player/uinfo.h"
 #include "game/shell/game_ui.h"
 #include "game/ui/managers.h"
@@ -119,6 +120,18 @@ void ProduceTeam::produceSoldier(Scope& scope, std::string_view type, int pos, i
   };
   ask(scope, Request("doSoldierBuy", troop, minutes, pos).tell(Tell::Toast).on(100, tooPoor).store(book),
       [then = std::move(then)](const Reply& reply) { then(reply.el(7), reply.el(8)); });
+}
+
+void ProduceTeam::quickBuild(Scope& scope, int pos, Deal deal, Fn then) {
+  const std::string type = buildingTypeToProduceType(pos);
+  if (!isProducingExist(type)) return;
+  then = scope.guard(std::move(then));
+  deal.cost = gold(getquickProduceGold(type));
+  spend(scope, deal, [pos, type, then] {
+    if (!isProducingExist(type)) return;                   // they have come while he thought
+    Request request("SoldierBuyNow", pos, SoldierOperate::getSoldierTypeByBuildingType(pos));
+    ask(session(), request.store(spentOf(GOLD, 2)).store([](const Reply&) { my->refetch(); }).ended([then](bool) { then(); }));
+  });
 }
 
 void ProduceTeam::getSoldiers(int pos) {

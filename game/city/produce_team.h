@@ -2,7 +2,7 @@
 #include <string>
 #include <vector>
 
-#include "game/net/ask.h"
+#include "game/items/spend.h"
 
 // What the buildings of the city make: soldiers, research, equipment, materials; one thing at a time of each ProduceType. It is told by the
 // events PRODUCE_UPDATE each second, PRODUCE_FINISH when it can be collected, and PRODUCE_FINAL_END. PRODUCE_FINISH comes again with each
@@ -17,6 +17,7 @@ void update(std::string_view type, int64_t seconds);       // a screen has heard
 // ...}.
 using Batches = std::function<void(const Json& working, const Json& waiting)>;
 void produceSoldier(Scope&, std::string_view type, int pos, int troop, int minutes, Batches then);
+void quickBuild(Scope&, int pos, Deal, Fn then = {});      // has the soldiers of that barracks now. then: after the answer, also after a refusal
 void getSoldiers(int pos);                                 // collects them
 void produceTech(int tech);
 // Research, forging and recasting end at once for gold, or a hired talent shortens them for nothing. then: when the new rows have come.

@@ -19,8 +19,10 @@ class Scope {
   void after(double seconds, Fn);                          // 0: in the next update, a drawing lies between
   void atEnd(Fn);
   template <class T> void keep(T token) { kept.push_back(std::make_shared<T>(std::move(token))); }
-  template <class F> auto guard(F call) const {            // call, but silent once the scope has ended
+  template <class F> auto guard(F call) const {            // call, but silent once the scope has ended; an empty Fn does nothing
     return [life = std::weak_ptr<const void>(life_), call = std::move(call)](auto&&... a) {
+      if constexpr (requires { call.target_type(); })
+        if (!call) return;
       if (!life.expired()) call(std::forward<decltype(a)>(a)...);
     };
   }

@@ -31,6 +31,10 @@ void spend(Scope& scope, Deal deal, Request request, OnReply done) {
   spend(scope, std::move(deal), [&scope, request = std::move(request), done = std::move(done)] { ask(scope, request, done); });
 }
 
+Request purchase(int item, Show how) {
+  return Request("buyGoldShopSells", item).wait(Wait::Box).tell(Tell::Toast).store(spentOf(GOLD, 3)).store(gained(2, how));
+}
+
 int64_t vipPriceFunc(const Json& bought, int64_t count) {
   const Json row = ConfigData::row("vip_shop", bought["id"].whole());
   const std::vector<int64_t> limits = numbers(row["vip_max_buy"].text(), '|');

@@ -20,4 +20,5 @@ void spend(Scope&, Deal, Fn pay, Fn left = {});
 // The usual purchase: question, check, one command. Its store() books the cost: spentOf(GOLD, 3), or spent(gold(price)) when the reply doesn't tell.
 void spend(Scope&, Deal, Request, OnReply done = {});
 
+Request purchase(int item, Show = Show::Fly);              // of one that the shop sells for gold; books both
 int64_t vipPriceFunc(const Json& bought, int64_t count);   // of a row in the VIP shop: id, vip_buy and normal_buy of today

@@ -65,6 +65,33 @@ TEST_F(Queues, BuildUntilTheServerSaysThatItIsDone) {
   EXPECT_EQ(BuildingTeam::listState(2), BuildingTeam::State::Free);
 }
 
+TEST_F(Queues, EndAnyJobWithItemsOrGold) {
+  enter();
+  ProduceTeam::produceSoldier(session(), "camp_1", BuildingType::BARRACKS_FOOT, SoldierType::FOOT, 600, [](const Json&, const Json&) {});
+  BuildingTeam::startBuilding(session(), kPalace);
+  pass(0.3);
+  for (const int pos : {kPalace, int(BuildingType::BARRACKS_FOOT)}) {
+    const int64_t left = jobAt(pos)->end, items = getItemNum(13001);
+    int done = 0;
+    shortenJob(session(), pos, 13001, [&] { ++done; });
+    pass(0.3);
+    EXPECT_NEAR(static_cast<double>(left - jobAt(pos)->end), 300, 1);
+    EXPECT_EQ(getItemNum(13001), items - 1);
+
+    const int64_t price = jobAt(pos)->price, held = getItemNum(GOLD);
+    const Deal deal{.question = {.text = runs("花费{1}元宝可立刻完成", {}, {price})}, .checkFirst = true};
+    finishJob(session(), pos, deal, [&] { ++done; });
+    pass(0.1);
+    EXPECT_TRUE(says(fmt::format("花费{}元宝可立刻完成", price)));
+    tap("btn_yes");
+    pass(0.5);
+    EXPECT_EQ(getItemNum(GOLD), held - price);
+    EXPECT_FALSE(jobAt(pos));
+    EXPECT_EQ(done, 2);
+  }
+  finishJob(session(), kWall, {}, [] {});
+}
+
 TEST_F(Queues, TurnTheMilitiaIntoOtherSoldiers) {
   enter();
   BuildingTeam::startTransform(session(), BuildingType::BARRACKS_MILITIA, {}, SoldierType::RIDER);

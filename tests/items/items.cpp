@@ -1,11 +1,13 @@
 // Items: what they are called, what rewards and costs say, the windows that show them.
 #include "engine/ui/layout.h"
+#include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/config/screen.h"
 #include "game/core/session.h"
 #include "game/items/info_tip.h"
 #include "game/items/item_flights.h"
 #include "game/items/item_select.h"
+#include "game/items/spend.h"
 #include "game/player/castle.h"
 #include "game/player/uinfo.h"
 #include "tests/stage.h"
@@ -214,6 +216,15 @@ TEST_F(ItemsTest, TheChooserUsesWhatThereIsAndBuysTheRest) {
   tap("btn_yes");
   EXPECT_FALSE(isShow("ItemSelect"));
   EXPECT_TRUE(sent("getPayNavigationId").el(1).text().ends_with("--定点迁城令"));
+}
+
+TEST_F(ItemsTest, TheShopSellsOneForGold) {
+  enterCity();
+  const int64_t held = getItemNum(13001), had = getItemNum(GOLD), price = ConfigData::find("shop", 13001, 1)["price"].whole();
+  spend(session(), {.cost = gold(price)}, purchase(13001));
+  pass(0.3);
+  EXPECT_EQ(getItemNum(13001), held + 1);
+  EXPECT_TRUE(price > 0 && getItemNum(GOLD) == had - price);
 }
 
 }  // namespace

@@ -1,4 +1,5 @@
 // The city: its buildings, and the queues that work on them and on the fields. A job has ended as soon as somebody asks after it.
+#include "game/city/jobs.h"
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/config/level_stages.h"
@@ -184,6 +185,19 @@ int64_t hurry(Player& player, Json job, int64_t seconds) {                // ans
   return saved;
 }
 
+// An item that shortens building or recruiting.
+Json useSooner(Player& player, int64_t item, int64_t kind, int pos) {
+  constexpr int64_t kBuilding = 1;
+  const auto sooner = std::ranges::find(kSooner, item, &Sooner::item);
+  if (sooner == std::end(kSooner)) return refuse("无法使用");
+  if (player.world["items"][std::to_string(item)].whole() < 1) return refuse("道具数量不足");
+  const Json job = jobAt(player, pos);
+  const int64_t saved = kind != kBuilding ? shortenRecruiting(player, pos, sooner->seconds) : job ? hurry(player, job, sooner->seconds) : 0;
+  if (saved == 0) return refuse("已经完成");
+  pay(player, fmt::format("{}|1", item));
+  return ok(item, saved);
+}
+
 // A second queue, for a day or for seven.
 Json rent(Player& player, int64_t way) {
   constexpr int64_t kDay = 86400, kTrial = 3;
@@ -237,6 +251,10 @@ const Command replies[] = {
        if (job["do_free"].whole() != 1) return refuse("无法免费加速");
        const int64_t saved = hurry(player, job, freeSeconds(player));
        return ok(cutShort(player), 0, saved);
+     }},
+    {"useAdvaceItem",
+     [](Player& player, const Json& arguments) {
+       return useSooner(player, arguments.el(1).whole(), arguments.el(3).whole(), arguments.el(4).as<int>());
      }},
     {"useDropFreeAcc",
      [](Player& player, const Json& arguments) {

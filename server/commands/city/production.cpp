@@ -67,7 +67,8 @@ int64_t shorten(Player& player, Json row, int64_t seconds) {              // ans
 
 Json finishNow(Player& player, std::string_view type) {
   const Json row = find(player, type);
-  const int64_t price = goldFor(row["leftTime"].whole(), type == ProduceType::TECH ? 2 : 1);
+  const bool isSmithy = type == ProduceType::EQUIP || type == ProduceType::EQUIPRECAST;
+  const int64_t price = goldFor(row["leftTime"].whole(), isSmithy ? 1 : 2);
   if (price == 0) return refuse("已经完成");
   if (!payGold(player, price)) return refuse("元宝不足");
   shorten(player, row, row["leftTime"].whole());
@@ -196,6 +197,7 @@ const Command replies[] = {
      [](Player& player, const Json& arguments) {
        return recruit(player, arguments.el(1).whole(), arguments.el(2).whole(), arguments.el(3).as<int>());
      }},
+    {"SoldierBuyNow", [](Player& player, const Json& arguments) { return finishNow(player, buildingTypeToProduceType(arguments.el(1).as<int>())); }},
     {"gainSoldiers", [](Player& player, const Json& arguments) { return collectSoldiers(player, arguments.el(1).as<int>()); }},
     {"addRes2Tech", [](Player& player, const Json& arguments) { return research(player, arguments.el(1).whole()); }},
     {"goFinishTechNow", [](Player& player, const Json&) { return finishNow(player, ProduceType::TECH); }},
@@ -222,4 +224,9 @@ Json helpProduction(Player& player, int pos, int64_t seconds) {
     return ok(pos, shorten(player, row, seconds));
   }
   return refuse("没有可用的免费加速");
+}
+
+int64_t shortenRecruiting(Player& player, int pos, int64_t seconds) {
+  const Json row = find(player, buildingTypeToProduceType(pos));
+  return row ? shorten(player, row, seconds) : 0;
 }

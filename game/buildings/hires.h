@@ -1,0 +1,20 @@
+#pragma once
+#include <cstdint>
+#include <optional>
+#include <vector>
+
+#include "engine/json.h"
+
+// People whom the player hires for a time: 1 a smith to forge, 2 a researcher, 3 an officer for the yield, 4 a smith to recast.
+// The answers of their buildings list them.
+struct Hire {
+  int kind = 0, talent = 0;                                // talent: of the table
+  int64_t end = 0, now = 0;                                // now: when the answer was made
+  bool active() const { return end > now; }
+};
+std::vector<Hire> readHires(const Json&);
+std::optional<Hire> lastHire(const std::vector<Hire>&, int kind);      // the first of that kind, also when his time is over
+std::optional<Hire> activeHire(const std::vector<Hire>&, int kind);
+
+int64_t talentStrength(int talent);                        // seconds that he saves, or ten-thousandths of yield; 0 for nobody
+bool isBetterTalent(int talent, int than);                 // of the same kind; anybody is better than nobody
