@@ -37,3 +37,6 @@ build() {
 }
 
 build_client() { build play "${@:-kelvora}" -- -DCMAKE_BUILD_TYPE=Release -DCMAKE_C_COMPILER=gcc -DCMAKE_CXX_COMPILER=g++; }
+
+# With the sanitizers, for the tests.
+build_check() { build check "$@" -- -DKELVORA_CHECK=ON -DCMAKE_BUILD_TYPE=None -DCMAKE_C_COMPILER=clang-19 -DCMAKE_CXX_COMPILER=clang++-19; }
