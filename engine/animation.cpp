@@ -98,6 +98,7 @@ void Animation::draw(Canvas& canvas) {
     if (!picture || canvas.tint.alpha <= 0) continue;
     canvas.at = here * place(i);
     if (part.upright && mirrored) canvas.at = canvas.at * Affine{-1, 0, 0, 1, 0, 0};
+    canvas.nextPiece();                                    // most parts stand still
     canvas.picture(*picture, boxOf(i));
   }
 }

@@ -310,6 +310,7 @@ void Node::paintTree(Canvas& canvas, const Affine& outer, const Tint& inherited)
   canvas.at = here;
   canvas.tint = own;
   canvas.grey = grey_;
+  canvas.nextPiece();
   draw(canvas);
   for (; child != all.end(); ++child) (*child)->paintTree(canvas, here, below);
 }

@@ -28,13 +28,13 @@ void runClient() {
     window.poll(program);
     const double now = Time::steady();
     program.advance(now - std::exchange(before, now));
-    if (!program.needsDrawing() || !program.paint(canvas)) {
+    if (!window.shown() || !program.needsDrawing() || !program.paint(canvas)) {
       window.rest(program.untilUpdate());
       continue;
     }
-    const ScreenFit& fit = program.fit();
-    card.draw(canvas, fit.visible, static_cast<int>(fit.frame.width), static_cast<int>(fit.frame.height));
-    window.present();
+    const int width = static_cast<int>(program.fit().frame.width), height = static_cast<int>(program.fit().frame.height);
+    if (window.inMemory()) card.intoTarget(width, height);
+    window.present(card.draw(canvas, program.fit().visible, width, height));
   }
   store().flush();
 }

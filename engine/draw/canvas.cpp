@@ -37,6 +37,8 @@ Vertex between(const Vertex& a, const Vertex& b, float t) {
   return point;
 }
 
+size_t mixed(size_t all, size_t more) { return (all ^ more) * 0x9e3779b97f4a7c15 + (all >> 29); }
+
 // Keeps what lies on one side of an upright or level line.
 void cutSide(std::vector<Vertex>& corners, float Vertex::* axis, float limit, float sign) {
   static std::vector<Vertex> kept;
@@ -59,17 +61,15 @@ void Canvas::clear(float pixelsPerPoint, Size visible) {
   vertices_.clear();
   indices_.clear();
   batches_.assign(1, {});
+  pieces_.assign(1, {});
+  masks = 0;
   clips.clear();
   if (visible.width > 0) clips.push_back({0, 0, visible.width, visible.height});
 }
 
 size_t Canvas::fingerprint() const {
   size_t all = atlas().added();
-  const auto mix = [&all](const auto& list) {
-    const std::string_view bytes(reinterpret_cast<const char*>(list.data()), list.size() * sizeof list[0]);
-    all = all * 31 + std::hash<std::string_view>()(bytes);
-  };
-  mix(vertices_), mix(indices_), mix(batches_);
+  for (const Piece& piece : pieces_) all = mixed(all, piece.print);
   return all;
 }
 
@@ -90,29 +90,36 @@ Canvas::Ink Canvas::ink(uint16_t page, Color color, float alpha) const {
 
 void Canvas::face(std::span<const Vertex> corners) {
   static std::vector<Vertex> cut;
+  Point low{kFar, kFar}, high{-kFar, -kFar};
+  for (const Vertex& corner : corners) {
+    low = {std::min(low.x, corner.x), std::min(low.y, corner.y)};
+    high = {std::max(high.x, corner.x), std::max(high.y, corner.y)};
+  }
   if (!clips.empty()) {
     const Rect& clip = clips.back();
     const float right = clip.x + clip.width, top = clip.y + clip.height;
-    float left = std::numeric_limits<float>::max(), low = left, most = -left, high = -left;
-    for (const Vertex& corner : corners) {
-      left = std::min(left, corner.x), most = std::max(most, corner.x);
-      low = std::min(low, corner.y), high = std::max(high, corner.y);
-    }
-    if (!(left < right && most > clip.x && low < top && high > clip.y)) return;
-    if (left < clip.x || most > right || low < clip.y || high > top) {
+    if (!(low.x < right && high.x > clip.x && low.y < top && high.y > clip.y)) return;
+    if (low.x < clip.x || high.x > right || low.y < clip.y || high.y > top) {
       cut.assign(corners.begin(), corners.end());
       cutSide(cut, &Vertex::x, clip.x, 1), cutSide(cut, &Vertex::x, right, -1);
       cutSide(cut, &Vertex::y, clip.y, 1), cutSide(cut, &Vertex::y, top, -1);
       corners = cut;
       if (corners.size() < 3) return;
+      low = {std::max(low.x, clip.x), std::max(low.y, clip.y)};
+      high = {std::min(high.x, right), std::min(high.y, top)};
     }
   }
   const auto first = static_cast<uint32_t>(vertices_.size());
   vertices_.insert(vertices_.end(), corners.begin(), corners.end());
   for (uint32_t i = 2; i < corners.size(); ++i) indices_.insert(indices_.end(), {first, first + i - 1, first + i});
-  Batch& batch = batches_.back();
-  batch.count = static_cast<uint32_t>(indices_.size()) - batch.first;
-  batch.looks |= corners[0].look != 0;
+  const auto end = static_cast<uint32_t>(indices_.size());
+  batches_.back().count = end - batches_.back().first;
+  Piece& piece = pieces_.back();
+  piece.count = end - piece.first;
+  piece.looks |= corners[0].look != 0;
+  piece.low = {std::min(piece.low.x, low.x), std::min(piece.low.y, low.y)};
+  piece.high = {std::max(piece.high.x, high.x), std::max(piece.high.y, high.y)};
+  piece.print = mixed(piece.print, std::hash<std::string_view>()({reinterpret_cast<const char*>(corners.data()), corners.size_bytes()}));
 }
 
 void Canvas::quad(const Rect& box, const Ink& upper, const Ink& lower, float left, float top, float right, float bottom) {
@@ -163,7 +170,7 @@ void Canvas::standIn(const Picture& picture, const Rect& box) {
   at = before;
 }
 
-void Canvas::ninePatch(const Picture& picture, const Rect& box, const Rect& centre) {
+void Canvas::ninePatch(const Picture& picture, const Rect& box, const Rect& centre, bool hollow) {
   picture.spot();
   if (picture.missing()) return standIn(picture, box);
   const Size whole = picture.size();
@@ -180,7 +187,7 @@ void Canvas::ninePatch(const Picture& picture, const Rect& box, const Rect& cent
   for (int row = 0; row < 3; ++row)
     for (int column = 0; column < 3; ++column) {
       const Rect to{x.to[column], y.to[row], x.to[column + 1] - x.to[column], y.to[row + 1] - y.to[row]};
-      if (to.width > 0 && to.height > 0)
+      if (to.width > 0 && to.height > 0 && !(hollow && row == 1 && column == 1))
         part(picture, to, {x.from[column], y.from[row], x.from[column + 1] - x.from[column], y.from[row + 1] - y.from[row]});
     }
 }
@@ -302,8 +309,22 @@ void Canvas::popClip() {
   if (!clips.empty()) clips.pop_back();
 }
 
-void Canvas::beginStencil(float threshold, bool inverted) {
-  batches_.push_back({Batch::Kind::Stencil, inverted, false, threshold, static_cast<uint32_t>(indices_.size()), 0});
+void Canvas::nextPiece() {
+  if (masks == 0 && pieces_.back().count > 0) pieces_.push_back({.first = static_cast<uint32_t>(indices_.size())});
 }
-void Canvas::beginContent() { batches_.push_back({Batch::Kind::Content, false, false, 0, static_cast<uint32_t>(indices_.size()), 0}); }
-void Canvas::endMask() { batches_.push_back({Batch::Kind::EndMask, false, false, 0, static_cast<uint32_t>(indices_.size()), 0}); }
+
+void Canvas::begin(const Batch& batch) {
+  pieces_.back().print = mixed(pieces_.back().print, std::hash<float>()(batch.threshold) + static_cast<size_t>(batch.kind) * 2 + batch.inverted);
+  batches_.push_back(batch);
+  batches_.back().first = static_cast<uint32_t>(indices_.size());
+}
+void Canvas::beginStencil(float threshold, bool inverted) {
+  nextPiece();
+  ++masks;
+  begin({.kind = Batch::Kind::Stencil, .inverted = inverted, .threshold = threshold});
+}
+void Canvas::beginContent() { begin({.kind = Batch::Kind::Content}); }
+void Canvas::endMask() {
+  begin({.kind = Batch::Kind::EndMask});
+  --masks;
+}

@@ -20,6 +20,7 @@ struct Vertex {
 class Canvas {
  public:
   static constexpr uint16_t kGrey = 1, kSharp = 2;
+  static constexpr float kFar = 1e9f;
 
   // Set by the tree for each node's own drawing.
   Affine at;
@@ -32,7 +33,7 @@ class Canvas {
 
   void picture(const Picture&, const Rect& box);           // the whole picture, stretched to the box
   void part(const Picture&, const Rect& box, const Rect& from);   // from: in points of the picture, lower left
-  void ninePatch(const Picture&, const Rect& box, const Rect& centre);   // centre from the top left, in source pixels
+  void ninePatch(const Picture&, const Rect& box, const Rect& centre, bool hollow = false);   // centre from the top left, in source pixels
   void spot(const AtlasSpot&, const Rect& box, Color = kWhite, float alpha = 1);   // glyphs
   void spot(const AtlasSpot&, const Rect& box, Color upper, Color lower, float alpha);
   void rectangle(const Rect& box, Color, float alpha = 1);
@@ -48,10 +49,19 @@ class Canvas {
   void beginContent();
   void endMask();
 
+  // What one node has drawn, or a mask with all that it holds. Two pictures are compared by them.
+  struct Piece {
+    size_t print = 0;                                      // another one when it looks different, or stands elsewhere
+    bool looks = false;                                    // some of it is grey or sharp
+    uint32_t first = 0, count = 0;                         // indices
+    Point low{kFar, kFar}, high{-kFar, -kFar};             // around it
+  };
+  void nextPiece();                                        // the tree calls it before each node's own drawing
+  const std::vector<Piece>& pieces() const { return pieces_; }
+
   struct Batch {
     enum class Kind : uint16_t { Triangles, Stencil, Content, EndMask } kind = Kind::Triangles;
     bool inverted = false;                                 // of a stencil, as its threshold
-    bool looks = false;                                    // some of it is grey or sharp
     float threshold = 0;
     uint32_t first = 0, count = 0;                         // indices
   };
@@ -73,12 +83,15 @@ class Canvas {
   bool reaches(const Rect& box) const;                     // into the clip
   void standIn(const Picture&, const Rect& box);           // for a missing one
   void face(std::span<const Vertex> corners);              // convex; cut to the clip
+  void begin(const Batch&);
   void smoothFace(std::span<const Point> inner, std::span<const Point> outer, Color, float alpha);
   bool wholeBoxes() const { return batches_.back().kind == Batch::Kind::Stencil && batches_.back().threshold >= 1; }
 
   std::vector<Vertex> vertices_;
   std::vector<uint32_t> indices_;
   std::vector<Batch> batches_{{}};
+  std::vector<Piece> pieces_{{}};
+  int masks = 0;                                           // that have begun
   std::vector<Rect> clips;
   float pixels = 1;
 };

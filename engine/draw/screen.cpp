@@ -9,6 +9,8 @@
 #include <cstddef>
 #include <stdexcept>
 
+#include "engine/draw/changes.h"
+
 namespace {
 constexpr const char* kVertexShader = R"(#version 300 es
 layout(location = 0) in vec2 place;
@@ -98,13 +100,13 @@ struct Triangles {
     GLuint name = 0;
     size_t room = 0;
 
-    void send(const void* data, size_t size, const void* more, size_t moreSize) {
+    void send(const void* data, size_t size, const void* more = nullptr, size_t moreSize = 0) {
       if (size + moreSize > room) {
         room = (size + moreSize) * 3 / 2;
         glBufferData(kind, static_cast<GLsizeiptr>(room), nullptr, GL_DYNAMIC_DRAW);
       }
       if (size) glBufferSubData(kind, 0, static_cast<GLsizeiptr>(size), data);
-      glBufferSubData(kind, static_cast<GLintptr>(size), static_cast<GLsizeiptr>(moreSize), more);
+      if (moreSize) glBufferSubData(kind, static_cast<GLintptr>(size), static_cast<GLsizeiptr>(moreSize), more);
     }
   };
   GLuint array = 0;
@@ -137,13 +139,51 @@ struct Triangles {
   }
 };
 
+// Where the picture goes: the window, or memory.
+struct Target {
+  GLuint frame = 0, colors = 0, depth = 0;
+  int width = 0, height = 0;
+  std::vector<Canvas::Piece> shown{};
+  Size visible{};                                          // of what it shows; without width: nothing
+  size_t sent = 0;                                         // how many pictures the pages had got by then
+
+  void make() {
+    const auto store = [&](GLenum kind, GLenum place) {
+      GLuint made = 0;
+      glGenRenderbuffers(1, &made);
+      glBindRenderbuffer(GL_RENDERBUFFER, made);
+      glRenderbufferStorage(GL_RENDERBUFFER, kind, width, height);
+      glFramebufferRenderbuffer(GL_FRAMEBUFFER, place, GL_RENDERBUFFER, made);
+      return made;
+    };
+    glGenFramebuffers(1, &frame);
+    glBindFramebuffer(GL_FRAMEBUFFER, frame);
+    colors = store(GL_RGBA8, GL_COLOR_ATTACHMENT0);
+    depth = store(GL_DEPTH24_STENCIL8, GL_DEPTH_STENCIL_ATTACHMENT);
+  }
+  void drop() const {
+    if (!frame) return;
+    glDeleteFramebuffers(1, &frame);
+    glDeleteRenderbuffers(1, &colors);
+    glDeleteRenderbuffers(1, &depth);
+  }
+};
+
 struct Screen::Inside {
   Program plain, looks;
-  GLuint pages = 0, target = 0, colors = 0, depth = 0;
+  GLuint pages = 0;
+  Target target;
   Triangles triangles[3];  // the card may still read those of the last drawings
   size_t turn = 0;
-  int layers = 0, calls = 0, width = 0, height = 0;
-  size_t whole = 0;  // the indices of a box that covers the screen, for masks
+  int layers = 0, calls = 0;
+  size_t sent = 0;                                         // pictures, to the pages
+  std::vector<uint32_t> order;                             // the indices of what is drawn, part after part
+  size_t box = 0;                                          // where in it those of a box around all stand, for masks
+  struct Step {
+    const Canvas::Batch* batch;                            // that begins here; nothing: it goes on
+    bool looks;
+    size_t first, count;
+  };
 
   static const void* offset(size_t index) { return reinterpret_cast<const void*>(index * sizeof(uint32_t)); }
 
@@ -178,6 +218,7 @@ struct Screen::Inside {
     if (const int wanted = std::max(atlas().pages(), Atlas::kFirstPages); wanted != layers) changePages(wanted);
     for (const auto& [spot, pixels] : uploads)
       glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, spot.x, spot.y, spot.page, spot.width, spot.height, 1, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
+    sent += uploads.size();
   }
 
   // A mask raises the stencil by one where its content may show; what is drawn inside asks for that height.
@@ -197,48 +238,79 @@ struct Screen::Inside {
     glStencilFunc(GL_EQUAL, level, 0xff);
     glStencilOp(GL_KEEP, GL_KEEP, GL_KEEP);
   }
-  void fill(int level, GLenum change) {  // the whole screen, where the stencil has this height
+  void fill(int level, GLenum change) {  // the whole part, where the stencil has this height
     glStencilFunc(GL_EQUAL, level, 0xff);
     glStencilOp(GL_KEEP, GL_KEEP, change);
     glUseProgram(plain.name);
-    glDrawElements(GL_TRIANGLES, 6, GL_UNSIGNED_INT, offset(whole));
+    glDrawElements(GL_TRIANGLES, 6, GL_UNSIGNED_INT, offset(box));
     ++calls;
+  }
+
+  // What reaches into a part, which is in pixels.
+  std::vector<Step> stepsIn(const Rect& part, const Canvas& canvas, Point scale) {
+    const auto reaches = [&](const Canvas::Piece& piece) {
+      return piece.low.x * scale.x < part.x + part.width && piece.high.x * scale.x > part.x && piece.low.y * scale.y < part.y + part.height &&
+             piece.high.y * scale.y > part.y;
+    };
+    std::vector<Step> steps;
+    auto piece = canvas.pieces().begin();
+    for (const Canvas::Batch& batch : canvas.batches()) {
+      steps.push_back({&batch, false, order.size(), 0});
+      for (const uint32_t end = batch.first + batch.count; piece != canvas.pieces().end(); ++piece) {
+        const uint32_t from = std::max(piece->first, batch.first), to = std::min(piece->first + piece->count, end);
+        if (from < to && reaches(*piece)) {
+          if (steps.back().count == 0) steps.back().looks = piece->looks;
+          if (steps.back().looks != piece->looks) steps.push_back({nullptr, piece->looks, order.size(), 0});
+          order.insert(order.end(), canvas.indices().begin() + from, canvas.indices().begin() + to);
+          steps.back().count += to - from;
+        }
+        if (piece->first + piece->count > end) break;      // a mask goes on in the next batch
+      }
+    }
+    return steps;
   }
 
   void sendTriangles(const Canvas& canvas, Size visible) {
     const auto& points = canvas.vertices();
-    const auto& order = canvas.indices();
     const auto after = static_cast<uint32_t>(points.size());
     const Vertex corners[] = {{0, 0}, {visible.width, 0}, {visible.width, visible.height}, {0, visible.height}};
-    const uint32_t box[] = {after, after + 1, after + 2, after, after + 2, after + 3};
-    whole = order.size();
+    box = order.size();
+    order.insert(order.end(), {after, after + 1, after + 2, after, after + 2, after + 3});
     turn = (turn + 1) % std::size(triangles);
     Triangles& next = triangles[turn];
     next.bind();
     next.vertices.send(points.data(), points.size() * sizeof(Vertex), corners, sizeof corners);
-    next.indices.send(order.data(), order.size() * sizeof(uint32_t), box, sizeof box);
+    next.indices.send(order.data(), order.size() * sizeof(uint32_t));
   }
 
-  void drawBatches(const Canvas& canvas) {
+  void begin(const Canvas::Batch& batch, int& level) {
+    using enum Canvas::Batch::Kind;
+    if (batch.kind == Stencil) {
+      glEnable(GL_STENCIL_TEST);
+      beginStencil(level, batch);
+    } else if (batch.kind == Content) {
+      beginContent(++level);
+    } else if (batch.kind == EndMask) {
+      glColorMask(false, false, false, false);
+      fill(level, GL_DECR);
+      beginContent(--level);
+      if (level == 0) glDisable(GL_STENCIL_TEST);
+    }
+  }
+
+  void draw(const std::vector<Step>& steps) {
     int level = 0;
-    for (const Canvas::Batch& batch : canvas.batches()) {
-      using enum Canvas::Batch::Kind;
-      if (batch.kind == Stencil) {
-        glEnable(GL_STENCIL_TEST);
-        beginStencil(level, batch);
-      } else if (batch.kind == Content) {
-        beginContent(++level);
-      } else if (batch.kind == EndMask) {
-        glColorMask(false, false, false, false);
-        fill(level, GL_DECR);
-        beginContent(--level);
-        if (level == 0) glDisable(GL_STENCIL_TEST);
+    float threshold = -1;                                  // of a stencil whose pixels are tested
+    for (const Step& step : steps) {
+      if (step.batch) {
+        begin(*step.batch, level);
+        threshold = step.batch->kind == Canvas::Batch::Kind::Stencil && step.batch->threshold < 1 ? step.batch->threshold : -1;
       }
-      if (!batch.count) continue;
-      const bool tests = batch.kind == Stencil && batch.threshold < 1;
-      glUseProgram(tests || batch.looks ? looks.name : plain.name);
-      if (tests || batch.looks) glUniform1f(looks.threshold, tests ? batch.threshold : -1);
-      glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(batch.count), GL_UNSIGNED_INT, offset(batch.first));
+      if (!step.count) continue;
+      const bool plainly = threshold < 0 && !step.looks;
+      glUseProgram(plainly ? plain.name : looks.name);
+      if (!plainly) glUniform1f(looks.threshold, threshold);
+      glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(step.count), GL_UNSIGNED_INT, offset(step.first));
       ++calls;
     }
   }
@@ -254,75 +326,81 @@ Screen::Screen() : inside(std::make_unique<Inside>()) {
 
 Screen::~Screen() {
   theOne = nullptr;
-  intoTarget(0, 0);
+  inside->target.drop();
   glDeleteTextures(1, &inside->pages);
   for (const Triangles& each : inside->triangles) each.drop();
   for (const Program* each : {&inside->plain, &inside->looks}) glDeleteProgram(each->name);
 }
 
-void Screen::draw(const Canvas& canvas, Size visible, int width, int height) {
+std::vector<Rect> Screen::draw(const Canvas& canvas, Size visible, int width, int height) {
   Inside& my = *inside;
-  my.calls = 0;
+  Target& target = my.target;
+  const Size pixels{static_cast<float>(width), static_cast<float>(height)};
   glBindTexture(GL_TEXTURE_2D_ARRAY, my.pages);
   my.sendPages();
+  const bool goesOn = target.frame && target.visible == visible && target.width == width && target.height == height &&
+                      target.sent == my.sent;              // a new picture may lie where another one has been
+  const std::vector<Rect> parts =
+      goesOn ? changedParts(target.shown, canvas.pieces(), visible, pixels) : std::vector{Rect{0, 0, pixels.width, pixels.height}};
+  target.shown = canvas.pieces();
+  target.visible = visible, target.width = width, target.height = height, target.sent = my.sent;
+  my.calls = 0;
+  if (parts.empty()) return {};
+
+  my.order.clear();
+  std::vector<std::vector<Inside::Step>> steps;
+  for (const Rect& part : parts) steps.push_back(my.stepsIn(part, canvas, {pixels.width / visible.width, pixels.height / visible.height}));
   my.sendTriangles(canvas, visible);
-  glBindFramebuffer(GL_FRAMEBUFFER, my.target);
+  glBindFramebuffer(GL_FRAMEBUFFER, target.frame);
   glViewport(0, 0, width, height);
   glColorMask(true, true, true, true);
   glDisable(GL_STENCIL_TEST);
-  glClearColor(0, 0, 0, my.target ? 0.0f : 1.0f);
-  glClear(GL_COLOR_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
+  glEnable(GL_SCISSOR_TEST);
+  glClearColor(0, 0, 0, target.frame ? 0.0f : 1.0f);
   glEnable(GL_BLEND);
   glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
   my.plain.show(visible);
   my.looks.show(visible);
-  my.drawBatches(canvas);
+  const GLbitfield cleared = canvas.batches().size() > 1 ? GL_COLOR_BUFFER_BIT | GL_STENCIL_BUFFER_BIT : GL_COLOR_BUFFER_BIT;
+  for (size_t i = 0; i < parts.size(); ++i) {
+    const Rect& part = parts[i];
+    glScissor(static_cast<GLint>(part.x), static_cast<GLint>(part.y), static_cast<GLsizei>(part.width), static_cast<GLsizei>(part.height));
+    glClear(cleared);
+    my.draw(steps[i]);
+  }
+  glDisable(GL_SCISSOR_TEST);
+  return parts;
 }
 
 void Screen::intoTarget(int width, int height) {
-  Inside& my = *inside;
-  if (my.target && my.width == width && my.height == height) return;
-  if (my.target) {
-    glDeleteFramebuffers(1, &my.target);
-    glDeleteRenderbuffers(1, &my.colors);
-    glDeleteRenderbuffers(1, &my.depth);
-    my.target = 0;
-  }
-  my.width = width, my.height = height;
-  if (width <= 0 || height <= 0) return;
-  const auto store = [&](GLenum kind, GLenum place) {
-    GLuint made = 0;
-    glGenRenderbuffers(1, &made);
-    glBindRenderbuffer(GL_RENDERBUFFER, made);
-    glRenderbufferStorage(GL_RENDERBUFFER, kind, width, height);
-    glFramebufferRenderbuffer(GL_FRAMEBUFFER, place, GL_RENDERBUFFER, made);
-    return made;
-  };
-  glGenFramebuffers(1, &my.target);
-  glBindFramebuffer(GL_FRAMEBUFFER, my.target);
-  my.colors = store(GL_RGBA8, GL_COLOR_ATTACHMENT0);
-  my.depth = store(GL_DEPTH24_STENCIL8, GL_DEPTH_STENCIL_ATTACHMENT);
+  Target& target = inside->target;
+  if (target.frame && target.width == width && target.height == height) return;
+  target.drop();
+  target = {.width = width, .height = height};
+  if (width > 0 && height > 0) target.make();
 }
 
 Pixels Screen::read() {
-  const Inside& my = *inside;
-  Pixels all{my.width, my.height, std::vector<uint32_t>(static_cast<size_t>(my.width) * static_cast<size_t>(my.height))};
-  if (!my.target) return all;
-  glBindFramebuffer(GL_FRAMEBUFFER, my.target);
-  glReadPixels(0, 0, my.width, my.height, GL_RGBA, GL_UNSIGNED_BYTE, all.rgba.data());
-  for (int low = my.height - 1, high = 0; high < low; ++high, --low)
-    std::swap_ranges(all.rgba.begin() + high * my.width, all.rgba.begin() + (high + 1) * my.width, all.rgba.begin() + low * my.width);
+  const Target& target = inside->target;
+  const int width = target.width, height = target.height;
+  Pixels all{width, height, std::vector<uint32_t>(static_cast<size_t>(width) * static_cast<size_t>(height))};
+  if (!target.frame) return all;
+  glBindFramebuffer(GL_FRAMEBUFFER, target.frame);
+  glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, all.rgba.data());
+  for (int low = height - 1, high = 0; high < low; ++high, --low)
+    std::swap_ranges(all.rgba.begin() + high * width, all.rgba.begin() + (high + 1) * width, all.rgba.begin() + low * width);
   return all;
 }
 
 int Screen::drawCalls() const { return inside->calls; }
 
 Pixels Screen::shoot(const Canvas& canvas, Size visible, int width, int height) {
-  const int oldWidth = inside->width, oldHeight = inside->height;
+  const Target before = std::exchange(inside->target, {});
   intoTarget(width, height);
   draw(canvas, visible, width, height);
   Pixels all = read();
-  intoTarget(oldWidth, oldHeight);
+  inside->target.drop();
+  inside->target = before;
   return all;
 }
 

@@ -14,8 +14,10 @@ class Screen {
  public:
   Screen();                                                // in the context that the host has made
   ~Screen();
-  void draw(const Canvas&, Size visible, int width, int height);   // into the window, or into the target of read()
-  void intoTarget(int width, int height);                  // from now on into memory; without width: into the window again
+  // Into the window, or into the target of read(), which keeps its picture: there only what has changed since is drawn.
+  // The boxes that are new, in pixels from the lower left.
+  std::vector<Rect> draw(const Canvas&, Size visible, int width, int height);
+  void intoTarget(int width, int height);                  // from now on into memory
   Pixels read();                                           // of the target
   Pixels shoot(const Canvas&, Size visible, int width, int height);   // aside: window and target are as before
   int drawCalls() const;                                   // of the last drawing

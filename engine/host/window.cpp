@@ -1,5 +1,6 @@
 #include "engine/host/window.h"
 
+#include <GLES3/gl3.h>
 #include <SDL.h>
 #include <fmt/format.h>
 
@@ -26,6 +27,29 @@ void tell(const char* where, const Call& call, A... values) {
 
 SDL_Window* keyboardWindow = nullptr;
 
+// Whether the processor does the drawing, and X, which takes single parts of a plain window, wants them as copyPart() makes them.
+bool drawnByProcessor(SDL_Window* window) {
+  const std::string_view driver = SDL_GetCurrentVideoDriver(), renderer = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+  const Uint32 format = SDL_GetWindowPixelFormat(window);
+  return driver == "x11" && (format == SDL_PIXELFORMAT_RGB888 || format == SDL_PIXELFORMAT_ARGB8888) &&
+         (renderer.starts_with("llvmpipe") || renderer.starts_with("softpipe"));
+}
+
+// A part of the current target, which has red first and the lowest row first, into a surface with blue first.
+void copyPart(const Rect& part, SDL_Surface& to) {
+  const int x = static_cast<int>(part.x), low = static_cast<int>(part.y);
+  const int width = std::min(static_cast<int>(part.width), to.w - x), height = std::min(static_cast<int>(part.height), to.h - low);
+  if (width <= 0 || height <= 0) return;
+  static std::vector<uint32_t> pixels;
+  pixels.resize(static_cast<size_t>(width) * static_cast<size_t>(height));
+  glReadPixels(x, low, width, height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
+  const uint32_t* from = pixels.data();
+  for (int row = to.h - 1 - low, end = row - height; row > end; --row, from += width) {
+    auto* const line = reinterpret_cast<uint32_t*>(static_cast<uint8_t*>(to.pixels) + static_cast<ptrdiff_t>(row) * to.pitch) + x;
+    std::transform(from, from + width, line, [](uint32_t rgba) { return (rgba & 0xff00ff00) | (rgba >> 16 & 0xff) | (rgba & 0xff) << 16; });
+  }
+}
+
 // As large as wanted, or as the desktop has room for with a title bar.
 Size fitting(Size wanted) {
   SDL_Rect room{};
@@ -37,7 +61,9 @@ Size fitting(Size wanted) {
 
 struct Window::Inside {
   SDL_Window* window = nullptr;
+  SDL_Window* holder = nullptr;  // of the context, when that is not the window itself
   SDL_GLContext context = nullptr;
+  bool uncovered = false;        // the system has lost what the window showed
   std::map<SDL_FingerID, int> fingers;  // the system's numbers are large, and some are kept for good
   bool mouseDown = false;
 
@@ -83,7 +109,8 @@ struct Window::Inside {
   }
 
   void changed(Director& program, const SDL_WindowEvent& event, Size frame) {
-    if (event.event == SDL_WINDOWEVENT_SIZE_CHANGED || event.event == SDL_WINDOWEVENT_EXPOSED) program.resize(frame);
+    if (event.event == SDL_WINDOWEVENT_SIZE_CHANGED || event.event == SDL_WINDOWEVENT_EXPOSED) program.resize(frame), uncovered = true;
+    if (event.event == SDL_WINDOWEVENT_CLOSE) program.quit();  // with the holder there, SDL says so only of the window
     if (event.event != SDL_WINDOWEVENT_FOCUS_LOST) return;
     if (std::exchange(mouseDown, false)) program.touches.cancel(kMouse);
     tell("inactive", hostEvents().inactive);
@@ -117,6 +144,7 @@ Window::Window(const Options& options) : inside(std::make_unique<Inside>()) {
   if (options.hidden) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
   SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
+  SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
   must(SDL_InitSubSystem(SDL_INIT_VIDEO) == 0, "no display can be used");
   for (const auto& [what, value] : {std::pair{SDL_GL_CONTEXT_PROFILE_MASK, int{SDL_GL_CONTEXT_PROFILE_ES}},
                                     {SDL_GL_CONTEXT_MAJOR_VERSION, 3},
@@ -125,12 +153,18 @@ Window::Window(const Options& options) : inside(std::make_unique<Inside>()) {
                                     {SDL_GL_DOUBLEBUFFER, 1}})
     SDL_GL_SetAttribute(what, value);
   const Size size = options.hidden ? options.size : fitting(options.size);
-  inside->window = SDL_CreateWindow(
-      options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, static_cast<int>(size.width), static_cast<int>(size.height),
-      SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | (options.hidden ? Uint32{SDL_WINDOW_HIDDEN} : 0u));
-  must(inside->window, "no window can be opened");
+  const auto open = [&](Uint32 kind) {
+    SDL_Window* const made =
+        SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, static_cast<int>(size.width),
+                         static_cast<int>(size.height), kind | SDL_WINDOW_HIDDEN | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    must(made, "no window can be opened");
+    return made;
+  };
+  inside->window = open(SDL_WINDOW_OPENGL);
   inside->context = SDL_GL_CreateContext(inside->window);
   must(inside->context, "the graphics driver offers no OpenGL ES 3");
+  if (drawnByProcessor(inside->window)) inside->holder = std::exchange(inside->window, open(0));
+  if (!options.hidden) SDL_ShowWindow(inside->window);
   SDL_GL_SetSwapInterval(1);
   SDL_StopTextInput();  // it is on at first
   keyboardWindow = inside->window;
@@ -139,7 +173,8 @@ Window::Window(const Options& options) : inside(std::make_unique<Inside>()) {
 Window::~Window() {
   keyboardWindow = nullptr;
   SDL_GL_DeleteContext(inside->context);
-  SDL_DestroyWindow(inside->window);
+  for (SDL_Window* each : {inside->window, inside->holder})
+    if (each) SDL_DestroyWindow(each);
   SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
 
@@ -149,7 +184,22 @@ Size Window::frame() const {
   return {static_cast<float>(width), static_cast<float>(height)};
 }
 
-void Window::present() { SDL_GL_SwapWindow(inside->window); }
+bool Window::shown() const { return !(SDL_GetWindowFlags(inside->window) & (SDL_WINDOW_HIDDEN | SDL_WINDOW_MINIMIZED)); }
+bool Window::inMemory() const { return inside->holder; }
+
+void Window::present(const std::vector<Rect>& parts) {
+  if (!inside->holder) return SDL_GL_SwapWindow(inside->window);
+  SDL_Surface* const surface = SDL_GetWindowSurface(inside->window);
+  if (!surface) return;
+  const Rect all{0, 0, static_cast<float>(surface->w), static_cast<float>(surface->h)};
+  std::vector<SDL_Rect> sent;
+  for (const Rect& part : std::exchange(inside->uncovered, false) ? std::vector{all} : parts) {
+    copyPart(part, *surface);
+    sent.push_back(
+        {static_cast<int>(part.x), surface->h - static_cast<int>(part.y + part.height), static_cast<int>(part.width), static_cast<int>(part.height)});
+  }
+  SDL_UpdateWindowSurfaceRects(inside->window, sent.data(), static_cast<int>(sent.size()));
+}
 
 void Window::rest(double seconds) {
   if (seconds > 0) SDL_Delay(std::max(1u, static_cast<Uint32>(seconds * 1000)));

@@ -4,6 +4,7 @@
 #include <memory>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "engine/basics.h"
 #include "engine/director.h"
@@ -21,7 +22,10 @@ class Window {
   Size frame() const;                                      // in device pixels
   void poll(Director&);                                    // fingers, keys, size, focus
   void rest(double seconds);                               // input waits for the next update anyway
-  void present();
+  bool shown() const;                                      // neither hidden nor minimised
+  // Without a graphics card the picture stays in memory, in the target of the screen, and present() sends the parts that are new.
+  bool inMemory() const;
+  void present(const std::vector<Rect>& parts);            // in device pixels from the lower left
 
  private:
   struct Inside;

@@ -11,6 +11,7 @@
 #include "engine/host/window.h"
 #include "engine/log.h"
 #include "engine/ui/image.h"
+#include "engine/ui/label.h"
 #include "engine/ui/panel.h"
 #include "tests/folder.h"
 
@@ -280,6 +281,98 @@ TEST_F(Drawn, ShapesKeepTheirColours) {
   shapes->clear();
   EXPECT_EQ(look(), ".... .... .... ....");
 }
+
+TEST_F(Drawn, ANewPictureShowsWhereAnOldOneLayInTheAtlas) {
+  const auto image = make<Image>();
+  root->add(image);
+  Canvas canvas;
+  Screen& screen = card().screen;
+  screen.intoTarget(40, 40);
+  for (const uint32_t color : {kRed, kGreen, kRed}) {
+    image->setPicture("");
+    pictures::drop("other");
+    image->setPicture(square("other", color, 80));
+    canvas.clear(1, {40, 40});
+    root->paintTree(canvas, {}, {});
+    screen.draw(canvas, {40, 40}, 40, 40);
+    EXPECT_EQ(screen.read().at(5, 30), color);
+  }
+}
+
+// Whatever happens to a tree: drawing only what has changed leaves the same picture as drawing all of it.
+TEST_F(Drawn, APictureDrawnInPartsHasNoRemains) {
+  std::mt19937 dice(11);
+  const auto any = [&](int most) { return static_cast<int>(dice() % static_cast<unsigned>(most)); };
+  const auto place = [&] { return Point{static_cast<float>(any(7500)) / 10, static_cast<float>(any(13340)) / 10}; };
+  int made = 0;
+  const auto picture = [&] {                               // with half transparent pixels, often where another one has been
+    std::vector<uint32_t> pixels(static_cast<size_t>(900));
+    for (uint32_t& pixel : pixels) pixel = any(3) ? 0xff000000 | dice() : 0x60404040;
+    return pictures::made(fmt::format("remains/{}", made++ % 9), 30, 30, pixels.data());
+  };
+  const std::function<NodePtr(int)> grow = [&](int depth) {
+    NodePtr node;
+    if (const int kind = any(depth > 2 ? 3 : 6); kind < 2) {
+      const auto image = make<Image>();
+      image->setPicture(picture());
+      node = image;
+    } else if (kind == 2) {
+      node = make<Label>(any(2) ? "征战" : "a word", TextStyle{.size = static_cast<float>(20 + any(30)), .outlineWidth = 2});
+    } else if (kind == 3) {
+      const auto mask = make<Mask>();
+      const auto stencil = make<Image>();
+      stencil->setPicture(picture());
+      stencil->setScale(8);
+      mask->setStencil(stencil, any(2) ? 0.5f : 1, any(2));
+      node = mask;
+    } else {
+      const auto panel = make<Panel>();
+      panel->setClip(any(2));
+      panel->setSize({200, 200});
+      panel->setGround({90, 120, 30}, any(255));
+      node = panel;
+    }
+    for (int i = 0; depth < 3 && i < 3; ++i) node->add(grow(depth + 1));
+    node->setPosition(depth ? place() * 0.3f : place());
+    return node;
+  };
+  const auto change = [&](Node& node) {
+    switch (any(10)) {
+      case 0: return node.setRotation(static_cast<float>(any(360)));
+      case 1: return node.setScale({static_cast<float>(any(30)) / 10 - 1, static_cast<float>(any(20)) / 10});
+      case 2: return node.setOpacity(any(300));
+      case 3: return node.setOrder(any(5) - 2);
+      case 4: return node.setGrey(any(2));
+      case 5: return node.setVisible(any(3));
+      case 6: return node.add(grow(2));
+      case 7: return node.removeChildren();
+      default: return node.setPosition(node.position() + Point{static_cast<float>(any(90)) - 45, static_cast<float>(any(90)) - 45} * 0.3f);
+    }
+  };
+  root->setSize({750, 1334});
+  for (int i = 0; i < 12; ++i) root->add(grow(0));
+  program.run(root);
+  Screen& screen = card().screen;
+  Canvas canvas;
+  int width = 211, height = 375, inParts = 0;
+  for (int step = 0; step < 200; ++step) {
+    if (step % 50 == 49) width = 150 + any(200), height = 200 + any(300), program.resize({static_cast<float>(width), static_cast<float>(height)});
+    for (int changes = any(4); changes > 0; --changes) {
+      Node* node = root->children()[static_cast<size_t>(any(static_cast<int>(root->children().size())))].get();
+      while (any(3) && !node->children().empty()) node = node->children()[static_cast<size_t>(any(static_cast<int>(node->children().size())))].get();
+      change(*node);
+    }
+    program.update();
+    program.paint(canvas);
+    screen.intoTarget(width, height);
+    const Rect all{0, 0, static_cast<float>(width), static_cast<float>(height)};
+    inParts += screen.draw(canvas, program.fit().visible, width, height) != std::vector{all};
+    const Pixels parts = screen.read(), whole = screen.shoot(canvas, program.fit().visible, width, height);
+    ASSERT_EQ(parts.rgba == whole.rgba, true) << "step " << step;
+  }
+  EXPECT_GT(inParts, 100);
+}
+
 TEST_F(Drawn, InputArrivesInPointsOfTheScene) {  // in a window of 16 x 16 pixels, on a scene of 750 x 1334
   program.setFrame({16, 16});
   std::string heard;
