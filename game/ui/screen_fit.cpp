@@ -29,6 +29,8 @@ void adaptLoginScene() {
   if (ratio > DEFAULT_SCRENN_SIZE_RATE && !tall) return;
   const auto shade = make<Image>(tall ? "ui_hp/images/img_0312_01.png" : "ui_hp/images/img_0312.png");
   shade->setName(kShade);
+  shade->setCentre(tall ? Rect{0, 294, 750, 1502} : Rect{525, 0, 750, 1334});
+  shade->setHollow(true);
   shade->setAnchor({0.5f, 0.5f});
   shade->setPosition({size.width / 2, size.height / 2 - (tall ? SCREEN_Y_OFFSET - windowDrop() : 0)});
   shade->setOrder(1000);
