@@ -58,10 +58,13 @@ Session::Session(int itsWidth, int itsHeight)
 }
 Session::~Session() { kill(server, SIGKILL), waitpid(server, nullptr, 0); }
 
-void Session::draw() {
+double Session::draw() {
+  const double start = Time::steady();
   program.paint(canvas);
+  const double painted = Time::steady() - start;
   card.draw(canvas, program.fit().visible, width, height);
   glFinish();
+  return painted;
 }
 
 void Session::turn() {

@@ -19,7 +19,7 @@ class Session {
   void showLogin();                                        // with the account of the rich player
   void enterGame();                                        // on from there, until the city shows
   void turn();                                             // as the client's own loop
-  void draw();                                             // whether something has changed or not
+  double draw();                                           // whether something has changed or not; the seconds before the card's turn
 
   Director program;
   Screen& screen() { return card; }
