@@ -44,4 +44,10 @@ TEST(House, EachFloorKnowsOnlyThoseBeforeIt) {
   }
 }
 
+TEST(House, OnlyThePlayersFloorChangesHisState) {
+  const int players = floorOf("player");
+  for (const fs::path& file : sources())
+    if (floorOf(file.parent_path().filename()) != players) EXPECT_EQ(read(file).find("player/kept.h"), std::string::npos) << file;
+}
+
 }  // namespace

@@ -15,6 +15,7 @@
 #include "game/items/gain.h"
 #include "game/net/ask.h"
 #include "game/player/female_hero_operate.h"
+#include "game/player/getters.h"
 #include "game/player/uinfo.h"
 #include "game/player/uinfo_interface.h"
 #include "game/shell/game_ui.h"
@@ -26,7 +27,6 @@
 namespace {
 
 using namespace EventName;
-using Uinfo::kept;
 constexpr float kInFrame = 0.9f;                           // the size of buttons there
 
 struct State {
@@ -177,8 +177,8 @@ void showSample() {
   scene->setSize(WIN_SIZE());
   director().run(scene);
   DialogList::open("City", Args(DialogList::spec("City")->sample));
-  kept(InfoType::PLAYER) = Json::map({{"ulevel", 80}, {"ustate", 1}});
-  kept(InfoType::MISSION_STATE) = Json::map({{"135", 1}});
+  getterOf(InfoType::PLAYER)->take(Json::parse(R"([1, {"ulevel": 80, "ustate": 1}])"), {});
+  getterOf(InfoType::MISSION_STATE)->take(Json::array({1, 1}), 135);
   create();
   MainBtnBar::setBriefChat(Json::parse(R"({"uid": 7, "ustate": 2, "uname": "楚临渊", "msg": "明日辰时，会师[210,86]，一同出兵如何？"})"));
   const Json attack = Json::map({{"atk_uname", "一剑霜寒十四州"}, {"atk_castle_id", 1212334}, {"end_ts", serverTime() + 903605}});

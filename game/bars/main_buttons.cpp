@@ -63,7 +63,7 @@ const std::vector<MainButton>& mainButtons() {
   return all;
 }
 
-bool guideDone(Guide mission) { return Uinfo::kept(InfoType::MISSION_STATE)[std::to_string(static_cast<int>(mission))].whole() >= 1; }
+bool guideDone(Guide mission) { return Uinfo::getInfoFromLocal(InfoType::MISSION_STATE)[std::to_string(static_cast<int>(mission))].whole() >= 1; }
 
 int frameLines(size_t buttons) { return std::max(1, static_cast<int>((buttons + kLine - 1) / kLine)); }
 

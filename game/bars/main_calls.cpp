@@ -14,7 +14,6 @@
 namespace {
 
 using namespace EventName;
-using Uinfo::kept;
 
 struct State {
   Scope& session;
@@ -24,13 +23,13 @@ SessionState<State> my;
 
 int unreadMails() {
   int64_t all = 0;
-  const Json counts = kept(InfoType::MAIL).el(3);
+  const Json counts = Uinfo::getInfoFromLocal(InfoType::MAIL).el(3);
   for (const Json& count : counts) all += count.whole();
   return static_cast<int>(all);
 }
 
 int finishedTasks() {
-  const Json& tasks = kept(InfoType::TASK);
+  const Json& tasks = Uinfo::getInfoFromLocal(InfoType::TASK);
   return static_cast<int>(std::count_if(tasks.begin(), tasks.end(), [](const Json& task) { return task["finished"].whole() > 0; }));
 }
 
@@ -54,10 +53,7 @@ void stateCalls(const Json& call) {
 
 void offerBagLock() {                                      // to those who have none
   refetch(my->session, {InfoType::BAG_LOCK}, [](bool ok) {
-    Json& lock = kept(InfoType::BAG_LOCK);
-    if (!ok || lock["is_lock"].whole() != 0) return;
-    lock.set("hadOpenLock", 1);
-    redPoint(MainBtnBar::button("btn_bag"), kCall);
+    if (ok && Uinfo::getInfoFromLocal(InfoType::BAG_LOCK)["is_lock"].whole() == 0) redPoint(MainBtnBar::button("btn_bag"), kCall);
   });
 }
 
@@ -67,12 +63,12 @@ void showCalls() {
   Scope& session = my->session;
   redPoint(session, MainBtnBar::button("btn_mail"), {MAP_BTL_END, CLOSE_MAIL, MAIL_REFRESH}, unreadMails);
   redPoint(session, MainBtnBar::button("btn_mission"), {ON_TASK_UPDATED, NOW_UPD_YOUR_TASK}, finishedTasks);
-  redPoint(session, MainBtnBar::button("btn_hero"), {ON_GET_NEW_EQUIP, HERO_CHANGED}, betterEquipment);
+  redPoint(session, MainBtnBar::button("btn_hero"), {ON_GET_NEW_EQUIP, HERO_CHANGED, INFO_CHANGED}, betterEquipment);
   session.on(STATE_RED_POINT, stateCalls);
   StateInfo::initBtnNationRedPoint();
   StateInfo::requestStateVote();
   session.on(FRIEND_APPLY, [](const Json&) { MainBtnBar::callTo("btn_friend"); });
-  if (kept(InfoType::FRIEND_APPLY).whole() > 0) MainBtnBar::callTo("btn_friend");
+  if (Uinfo::getInfoFromLocal(InfoType::FRIEND_APPLY).whole() > 0) MainBtnBar::callTo("btn_friend");
   offerBagLock();
 }
 

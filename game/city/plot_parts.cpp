@@ -90,7 +90,7 @@ void drawLevel(const Widget& plate, int level, bool large) {
 
 bool isWanted(int building) {
   constexpr int kBuild = 1;
-  return std::ranges::any_of(Uinfo::kept(InfoType::TASK), [=](const Json& task) {
+  return std::ranges::any_of(Uinfo::getInfoFromLocal(InfoType::TASK), [=](const Json& task) {
     const std::vector<int64_t> need = numbers(task["typeneed"].text(), '|');
     return task["type"].whole() == kBuild && task["finished"].whole() == 0 && need.size() == 2 && need[0] == building && need[1] > 1;
   });

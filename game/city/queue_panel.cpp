@@ -82,10 +82,10 @@ bool canBeBuilt(const Json& building) {
   const int pos = building["building_pos"].as<int>();
   const bool works = BuildingTeam::workAt(pos) != BuildingState::NONE || !ProduceTeam::jobIn(pos).empty();
   if (works || !BuildingManager::itemAt(pos).shown()) return false;
-  return building["building_level"].whole() == 0 || rows::has(Uinfo::kept(InfoType::BUILDING_LV_UP), pos);
+  return building["building_level"].whole() == 0 || rows::has(Uinfo::getInfoFromLocal(InfoType::BUILDING_LV_UP), pos);
 }
 int nextToBuild() {
-  for (const Json& building : Uinfo::kept(InfoType::BUILDING))
+  for (const Json& building : Uinfo::getInfoFromLocal(InfoType::BUILDING))
     if (const int pos = building["building_pos"].as<int>(); !my->visited.contains(pos) && canBeBuilt(building)) return pos;
   for (const ResourceField::Field& field : ResourceField::getAllFieldsInfo2())
     if (field.canUp && !my->visited.contains(field.pos)) return field.pos;

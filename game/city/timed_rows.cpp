@@ -10,7 +10,7 @@
 #include "game/player/uinfo.h"
 
 void TimedRows::start() {
-  apply(Uinfo::kept(kind.type));
+  apply(Uinfo::getInfoFromLocal(kind.type));
   started = true;
   tick();
   session.every(1, [this] { tick(); });

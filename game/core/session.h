@@ -54,9 +54,9 @@ template <class State> class AppState {
 void forgetRun();                                          // as if the client had just been started: tests follow each other in one program
 
 // What a module makes ready while a session loads. It enters itself: const Loads entry{Loads::WORLD, [] { ... }};
-struct Loads {
+struct Loads {                                             // START: before anything is loaded, to listen to what changes it
   // clang-format off
-  enum Step { MODULES, INFO_BAR, BUILDINGS, CITY, WORLD, TOOLS, BUILDING_TEAM, FIELDS, PRODUCE_TEAM, PLAYER_DATA, GUIDE, EVENTS, CITY_STATE, ENTRY };
+  enum Step { START, MODULES, INFO_BAR, BUILDINGS, CITY, WORLD, TOOLS, BUILDING_TEAM, FIELDS, PRODUCE_TEAM, PLAYER_DATA, GUIDE, EVENTS, CITY_STATE, ENTRY };
   // clang-format on
   Loads(Step, Fn work);
   static const std::vector<Fn>& of(Step);

@@ -9,9 +9,12 @@
 #include "game/core/rows.h"
 #include "game/core/session.h"
 #include "game/items/item_flights.h"
+#include "game/net/message_handler.h"
+#include "game/net/pushes.h"
 #include "game/player/female_hero_operate.h"
 #include "game/player/hero_operate.h"
 #include "game/player/hero_star_info.h"
+#include "game/player/kept.h"
 #include "game/player/player_info.h"
 #include "game/player/refetch.h"
 #include "game/player/soldier_operate.h"
@@ -22,7 +25,6 @@
 namespace {
 
 using namespace InfoType;
-using Uinfo::kept;
 
 constexpr int kHeroToken = 11017, kFirstSoldiers = 301, kWallRepair = 46, kAutoBuild = 23, kUserBuff = 500;
 
@@ -44,7 +46,7 @@ constexpr int kPlayerOnly = 16;                            // of what is spent o
 bool isLadyToken(int item) { return ConfigData::find("item", item)["item_type"].whole() == ITEM_TYPE::FEMALE_HERO_ITEM; }
 
 void bookCount(int item, int64_t change) {
-  Json& counts = kept(ITEM);
+  Json& counts = changing(ITEM);
   const int64_t count = plus(counts.el(item).whole(), change);
   const std::string field = std::to_string(item);
   count > 0 ? counts.set(field, count) : counts.remove(field);
@@ -52,14 +54,14 @@ void bookCount(int item, int64_t change) {
 
 // A piece in the bag, by the number that tells it from others of its make.
 void bookPiece(InfoType::Id bag, const Item& item, int sign) {
-  sign > 0 ? kept(bag).add(item.record) : rows::remove(kept(bag), "ue_id", item.record ? item.record["ue_id"].whole() : item.count);
+  sign > 0 ? changing(bag).add(item.record) : rows::remove(changing(bag), "ue_id", item.record ? item.record["ue_id"].whole() : item.count);
 }
 
 void bookTreasure(const Item& item, int sign) {
   const int64_t before = kept(SEASONTREASURE).size();
   bookPiece(SEASONTREASURE, item, sign);
-  Json& room = kept(CAP_SEASONTREASURE);
-  if (room) room.set("usedCell", room["usedCell"].whole() + kept(SEASONTREASURE).size() - before);
+  const int64_t used = kept(CAP_SEASONTREASURE)["usedCell"].whole();
+  if (kept(CAP_SEASONTREASURE)) changing(CAP_SEASONTREASURE).set("usedCell", used + kept(SEASONTREASURE).size() - before);
 }
 
 void bookHeroExp(const Json& gain) {
@@ -72,7 +74,7 @@ void bookHeroExp(const Json& gain) {
 }
 
 void bookPrestige(int64_t change) {
-  kept(PLAYER).set("uface", plus(kept(PLAYER)["uface"].whole(), change));
+  changing(PLAYER).set("uface", plus(kept(PLAYER)["uface"].whole(), change));
   EventCenter::dispatchEvent(EventName::UPDATE_FACE);
 }
 
@@ -142,7 +144,7 @@ void add(const Item& item) {
     case 290:
     case 902: return;
     case JEWEL: return HeroStarInfo::add(item.record, true);
-    case PORTRAIT: return rows::put(kept(USER_PHOTO), "uphoto", Json::map({{"uphoto", item.count}}));
+    case PORTRAIT: return rows::put(changing(USER_PHOTO), "uphoto", Json::map({{"uphoto", item.count}}));
     case HERO_CARD: return addHero(item);
     case LADY_CARD: return addLady(item);
     case kAutoBuild: return EventCenter::dispatchEvent(EventName::AUTO_BUILDING);
@@ -259,6 +261,12 @@ void announce(const Items& items, Show how) {
     case Show::Fly: return MessageManager::showItemMoveBulk(items);
   }
 }
+
+const Loads listening{Loads::START, [] {
+                        onDecoded(session(), EventName::ITEMS_UPDATE, [](const Json& items) { addItems(getRewardTable(items), Show::News); });
+                        session().on(EventName::BE_BROTHER_REWARD_PUSH, [](const Json& rewards) { addItems(getRewardTable(rewards), Show::Window); });
+                        session().on(EventName::GET_SYS_STAGING_DATA, [](const Json&) { UinfoInterface::getSysStagingData(); });
+                      }};
 
 }  // namespace
 

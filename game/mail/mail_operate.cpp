@@ -5,7 +5,7 @@
 #include "game/core/session.h"
 #include "game/net/message_handler.h"
 #include "game/net/pushes.h"
-#include "game/player/refetch.h"
+#include "game/player/getters.h"
 #include "game/player/uinfo.h"
 #include "game/ui/managers.h"
 
@@ -13,7 +13,9 @@ namespace {
 
 using namespace EventName;
 
-const Loads entry{Loads::EVENTS, [] {
+const Getters entry{{.type = InfoType::MAIL, .question = asks("getMailsInfoInit2"), .whole = true}};
+
+const Loads listening{Loads::EVENTS, [] {
                     session().on(NEW_MAIL, [](const Json& push) {
                       if (const Json mail = decoded(push)) MailOperate::addNewMail(mail);
                     });
@@ -36,12 +38,12 @@ MailDisplayType::Id MailOperate::getMailType(int64_t type) {
 }
 
 void MailOperate::addNewMail(const Json& mail) {
-  Json& box = Uinfo::kept(InfoType::MAIL);
+  const Json box = Uinfo::getInfoFromLocal(InfoType::MAIL);
   if (Json mails = box.el(2), unread = box.el(3); !rows::find(mails, "mid", mail["mid"].whole())) {
     const std::string page = std::to_string(getMailType(mail["mtype"].whole()));
     mails.insert(1, mail);
     unread.set(page, unread[page].whole() + 1);
-    box = Json::array({1, mails, unread});
+    getterOf(InfoType::MAIL)->take(Json::array({1, mails, unread}), {});
   }
   EventCenter::dispatchEvent(MAIL_REFRESH);
   const bool isOwnScout = mail["mtype"].whole() == MailType::IVT && Json::parse(mail["content"].text())["type"].whole() == 1;

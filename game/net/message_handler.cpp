@@ -101,3 +101,8 @@ void MessageHandler::dispatchBuffer(const std::function<bool()>& toldToLeave) {
 }
 
 Json decoded(const Json& push) { return push.kind() == Json::Kind::Text ? Json::parse(push.text()) : push; }
+void onDecoded(Scope& scope, Event event, OnEvent call) {
+  scope.on(event, [call = std::move(call)](const Json& push) {
+    if (const Json value = decoded(push)) call(value);
+  });
+}

@@ -1,7 +1,12 @@
 // How technologies, buffs, books and VIP change what the player does.
 #include "game/config/config_data.h"
 #include "game/core/rows.h"
+#include "game/core/session.h"
+#include "game/net/message_handler.h"
+#include "game/net/pushes.h"
+#include "game/player/getters.h"
 #include "game/player/hero_growth.h"
+#include "game/player/kept.h"
 #include "game/player/uinfo.h"
 #include "game/player/uinfo_interface.h"
 
@@ -18,7 +23,7 @@ constexpr int kFirstLand = 301, kLastLand = 305, kFeteRoom = CPT_BUILDING_TYPE::
 
 template <class F>
 void eachTech(int type, F see) {
-  for (const Json& finished : Uinfo::kept(InfoType::TECH)) {
+  for (const Json& finished : kept(InfoType::TECH)) {
     const Json row = ConfigData::find("tech", finished["tid"].whole());
     if (row && row["ttype"].whole() == type) see(row);
   }
@@ -27,6 +32,27 @@ void eachTech(int type, F see) {
 bool hasSkill(const Json& book, int64_t skill) { return book["mb_id"] && rows::find(book["extra"], "extra_ability_id", skill); }
 
 double rateOf(const Json& row, const char* column) { return row[column].real() / kWhole; }
+
+const Getters entry{{.type = InfoType::TECH, .question = asks("getTechFinishedInfo")},
+                    {.type = InfoType::STATEBUFF, .question = asks("getStateBuff"), .after = {EventName::VIP_CHIEF}},
+                    {.type = InfoType::BUFF_SVC, .question = asks("getSvcBuffInfo")},
+                    {.type = InfoType::BUFF_USER, .question = asks("getUserBuffInfo"), .after = {EventName::PLAYER_BUFFADD}},
+                    {.type = InfoType::ALL_BUFF, .parts = {InfoType::BUFF_SVC, InfoType::BUFF_USER}},
+                    {.type = InfoType::BUFF_SOLDIER_MILITARY},
+                    {.type = InfoType::BUFF_SOLDIER_MUNITION}};
+
+const Loads listening{Loads::START, [] {
+                        Scope& session = ::session();
+                        onDecoded(session, EventName::BUFF_PUSH, [](const Json& buffs) { changing(InfoType::BUFF_SVC) = buffs; });
+                        onDecoded(session, EventName::USER_BUFF_PUSH, [](const Json& buffs) {
+                          changing(InfoType::BUFF_USER) = buffs;
+                          EventCenter::dispatchEvent(EventName::USER_BUFF_PUSH_CHANGE);
+                        });
+                        onDecoded(session, EventName::USER_SOLDIERMILITARYBUFF_PUSH, Uinfo::setMilitarySoldierBuff);
+                        onDecoded(session, EventName::USER_SOLDIERMUNITIONBUFF_PUSH, [](const Json& buffs) {
+                          refetch(::session(), {InfoType::BUFF_USER}, [buffs](bool) { Uinfo::setMunitionSoldierBuff(buffs); });
+                        });
+                      }};
 
 }  // namespace
 

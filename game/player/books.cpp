@@ -1,30 +1,30 @@
 // Pieces that heroes wear, after a reply has moved or changed one.
 #include "game/config/config_data.h"
 #include "game/core/rows.h"
+#include "game/player/getters.h"
+#include "game/player/kept.h"
 #include "game/player/uinfo.h"
 
 namespace {
-
-using Uinfo::kept;
 
 void replace(Json& list, std::string_view key, const Json& row) {
   if (rows::find(list, key, row[key].whole())) rows::put(list, key, row);
 }
 
 void refreshOne(InfoType::Id worn, InfoType::Id bag, const Json& piece) {
-  if (piece["hero_id"].whole() <= 0) return replace(kept(bag), "ue_id", piece);
+  if (piece["hero_id"].whole() <= 0) return replace(changing(bag), "ue_id", piece);
   const std::string hero = piece["hero_id"].text();
   Json pieces = kept(worn)[hero];
   if (!pieces) return;
   replace(pieces, "ue_id", piece);
-  kept(worn).set(hero, pieces);
+  changing(worn).set(hero, pieces);
 }
 
 // Books lie under their hero, by slot; under 0 those of nobody.
 constexpr const char* kNobody = "0";
 constexpr int kSlots = 2;
 Json booksOf(std::string_view hero) { return kept(InfoType::HERO_BOOK)[hero]; }
-void setBooks(std::string_view hero, const Json& books) { kept(InfoType::HERO_BOOK).set(hero, books); }
+void setBooks(std::string_view hero, const Json& books) { changing(InfoType::HERO_BOOK).set(hero, books); }
 
 bool same(const Json& a, const Json& b) { return a["umb_id"].whole() == b["umb_id"].whole(); }
 Json ownedBy(Json book, int hero) {
@@ -60,6 +60,41 @@ int slotOf(int hero, const Json& book) {
     if (const Json worn = booksOf(std::to_string(hero)).el(slot); worn["mb_id"] && same(worn, book)) return slot;
   return 0;
 }
+
+Json withQuality(Json book) {
+  if (book["mb_id"]) book.set("qua", ConfigData::row("military_books", book["mb_id"].whole())["quality"]);
+  return book;
+}
+void setAllBooks(const Reply& reply, const Json&) {
+  Json all = Json::map();
+  for (const std::string& hero : reply.el(2).fields()) {
+    const Json slots = reply.el(2)[hero];
+    Json books = slots;
+    for (const std::string& slot : slots.fields()) books.set(slot, withQuality(slots[slot]));
+    all.set(hero, books);
+  }
+  changing(InfoType::HERO_BOOK) = all;
+}
+
+// What one hero wears, or all of them, under their ids.
+template <InfoType::Id const& type> void setOne(const Reply& reply, const Json& hero) { changing(type).set(hero.text(), reply.el(2)); }
+template <InfoType::Id const& type> void setAll(const Reply& reply, const Json&) { changing(type) = byHero(reply.el(2), "hero_id"); }
+
+using namespace InfoType;
+const Getters entry{
+    {.type = BAG, .question = asks("getUserEquip"), .parts = {CAP_EQUIP, BAG}},
+    {.type = CAP_EQUIP, .question = asks("getBagInfo", 1)},
+    {.type = EQUIP, .question = asksOf("getHeroEquipInfo"), .store = setOne<EQUIP>},
+    {.type = AllEQUIP, .question = asks("getAllHeroEquipInfo"), .store = setAll<EQUIP>},
+    {.type = SEASONTREASURE, .question = asks("getUserSeasonTalisman"), .emptied = true, .parts = {CAP_SEASONTREASURE, SEASONTREASURE}},
+    {.type = CAP_SEASONTREASURE, .question = [](const Json&) { return quiet("getBagInfo", 3).tell(Tell::Window); }},
+    {.type = HEROSEASONTREASURE, .question = asksOf("getHeroSeasonTalismanInfo"), .store = setOne<HEROSEASONTREASURE>},
+    {.type = ALLHEROSEASONTREASURE, .question = asks("getAllHeroSeasonTalismanpInfo"), .store = setAll<HEROSEASONTREASURE>, .emptied = true},
+    {.type = HERO_BOOK,
+     .question = asksOf("getHeroBookInfo"),
+     .store = [](const Reply& reply, const Json& hero) { changing(HERO_BOOK).set(hero.text(), withQuality(reply.el(2))); }},
+    {.type = ALL_HERO_BOOKS, .question = asks("getAllMilitaryBooksInfo"), .store = setAllBooks, .emptied = true},
+    {.type = WEAPON, .question = asks("getWeaponInfo")}};
 
 }  // namespace
 

@@ -1,7 +1,10 @@
 // The famous city near the player's castle.
 #include "game/config/spot.h"
+#include "game/core/rows.h"
 #include "game/core/session.h"
 #include "game/net/ask.h"
+#include "game/net/pushes.h"
+#include "game/player/refetch.h"
 #include "game/player/uinfo.h"
 #include "game/state/season.h"
 
@@ -21,6 +24,20 @@ int siteNear(int place) {                                  // on one axis; 0 bet
     if (std::abs(place - site) < kReach) return site;
   return 0;
 }
+
+// "1250230,6,2": which famous city, its level, that of its capital.
+void cityLevel(const Json& detail) {
+  const std::vector<int64_t> values = numbers(detail.text() + ",,");
+  Uinfo::setMyPlayerCptBelong(Json::map({{"castle_id", values[0]}}), true);
+  if (values[1] == 1 || values[1] == 6) refetch(my->session, {InfoType::STATE});
+}
+const Loads listening{Loads::START, [] {
+                        my->session.on(EventName::CPT_CITY_LV_CHANGE, cityLevel);
+                        my->session.on(EventName::FLY_AWAY, [](const Json&) {
+                          refetch(my->session, {InfoType::PLAYER}, [](bool) { Uinfo::updatePlayerCpt(Uinfo::getCastleId()); });
+                          EventCenter::dispatchEvent(EventName::WORLD_TIP_POS_UPDATE);
+                        });
+                      }};
 
 }  // namespace
 

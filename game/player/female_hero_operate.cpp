@@ -6,19 +6,29 @@
 #include "game/core/rows.h"
 #include "game/items/spend.h"
 #include "game/platform/user.h"
+#include "game/player/getters.h"
+#include "game/player/kept.h"
 #include "game/player/uinfo.h"
 #include "game/ui/managers.h"
 
 namespace {
 
-Json& ladies() { return Uinfo::kept(InfoType::FEMALE_HERO); }
-Json& pieces() { return Uinfo::kept(InfoType::FEMALE_HERO_PIECE); }
+const Json& ladies() { return kept(InfoType::FEMALE_HERO); }
+const Json& pieces() { return kept(InfoType::FEMALE_HERO_PIECE); }
+
+void setLadies(const Reply& reply, const Json&) {
+  changing(InfoType::FEMALE_HERO) = reply.el(2);
+  EventCenter::dispatchEvent(EventName::FEMALE_GET_OPEN_SHOP_NUM_UPDATE, Json::map({{"female_new_info", reply.el(2)}}));
+}
+const Getters entry{{.type = InfoType::FEMALE_HERO, .question = asks("getFemaleHeroInfos"), .store = setLadies},
+                    {.type = InfoType::FEMALE_HERO_PIECE, .question = asks("getItemsInfoByType", ITEM_TYPE::FEMALE_HERO_ITEM)},
+                    {.type = InfoType::ALL_FEMALE_HERO, .parts = {InfoType::FEMALE_HERO, InfoType::FEMALE_HERO_PIECE, InfoType::HERO_SON}}};
 
 }  // namespace
 
 Json FemaleHeroOperate::getFemaleHeroInfoById(int lady) { return rows::find(ladies(), "fhid", lady); }
 Json FemaleHeroOperate::getFemaleInfoByHid(int hero) { return rows::find(ladies(), "h_id", hero); }
-void FemaleHeroOperate::updateFemaleHeroInfo(Json record) { rows::put(ladies(), "fhid", std::move(record)); }
+void FemaleHeroOperate::updateFemaleHeroInfo(Json record) { rows::put(changing(InfoType::FEMALE_HERO), "fhid", std::move(record)); }
 
 bool FemaleHeroOperate::getCloseInteractionStatusOfAll() {
   return std::any_of(ladies().begin(), ladies().end(), [](const Json& lady) {
@@ -31,7 +41,8 @@ bool FemaleHeroOperate::femaleInfoNotEmpty() { return ladies().size() || pieces(
 int64_t FemaleHeroOperate::getPieceNum(int item) { return rows::find(pieces(), "itemid", item)["count"].whole(); }
 
 void FemaleHeroOperate::addFemalePieceByItemId(int item, int64_t count) {
-  rows::put(pieces(), "itemid", Json::map({{"itemid", item}, {"count", plus(getPieceNum(item), count)}, {"uid", User::uid}}));
+  rows::put(changing(InfoType::FEMALE_HERO_PIECE), "itemid",
+            Json::map({{"itemid", item}, {"count", plus(getPieceNum(item), count)}, {"uid", User::uid}}));
   EventCenter::dispatchEvent(EventName::GET_FEMALE_HERO_PIECE);
 }
 
@@ -39,7 +50,7 @@ void FemaleHeroOperate::reduceFemalePieceByItemId(int item, int64_t count) {
   Json piece = rows::find(pieces(), "itemid", item);
   if (!piece) return;
   piece.set("count", piece["count"].whole() - count);
-  rows::put(pieces(), "itemid", piece);
+  rows::put(changing(InfoType::FEMALE_HERO_PIECE), "itemid", piece);
 }
 
 Json FemaleHeroOperate::getPieceFemaleHeroInfo() {

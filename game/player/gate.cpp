@@ -2,6 +2,7 @@
 
 #include "game/config/config_data.h"
 #include "game/core/rows.h"
+#include "game/player/kept.h"
 #include "game/player/uinfo.h"
 #include "game/player/uinfo_interface.h"
 
@@ -9,7 +10,7 @@ namespace {
 
 bool hasTech(int tech) {
   const Json needed = ConfigData::find("tech", tech);
-  const Json& finished = Uinfo::kept(InfoType::TECH);
+  const Json& finished = kept(InfoType::TECH);
   return needed && std::any_of(finished.begin(), finished.end(), [&](const Json& each) {
            const Json row = ConfigData::find("tech", each["tid"].whole());
            return row && row["tclass"].whole() == needed["tclass"].whole() && row["tlv"].whole() >= needed["tlv"].whole();
@@ -17,7 +18,7 @@ bool hasTech(int tech) {
 }
 
 Json openTask(std::string_view field, int64_t value) {
-  for (const Json& task : Uinfo::kept(InfoType::TASK))
+  for (const Json& task : kept(InfoType::TASK))
     if (task[field].whole() == value && task["finished"].whole() == 0) return task;
   return {};
 }

@@ -2,17 +2,38 @@
 #include "game/net/ask.h"
 #include "game/player/refetch.h"
 
-// How a kind of player state is asked for, and what becomes of the answer. All of them stand in getters.cpp.
+// How a kind of player state is asked for, and what becomes of the answer. Whoever knows it enters it, where his rules about it stand:
+// const Getters entry{{.type = InfoType::WEAPON, .question = asks("getWeaponInfo")}};
 // The loading bundle carries the same answers as parts of one, and they go the same way.
 struct Getter {
   InfoType::Id type;
-  std::function<Request(const Json& of)> question;        // nothing: it comes only with the bundle or by pushes
-  void (*store)(const Reply&, const Json& of) = nullptr;   // else el(2) is kept under the type
+  std::function<Request(const Json& of)> question{};       // nothing: it comes only with the bundle or by pushes. of: the part that is wanted
+  std::function<void(const Reply&, const Json& of)> store{};   // else el(2) is kept under the type,
+  bool whole = false;                                      // or the reply as it is: its readers find el(2) in it, and more
+  bool emptied = false;                                    // a refusal leaves nothing; else the old state stays
   void (*refused)() = nullptr;
   bool (*needed)() = nullptr;                              // else there is nothing to ask for
+  std::vector<Event> after{};                              // then the server knows more than we do, and it is fetched again
+  std::vector<Info> parts{};                               // a kind that is several, asked for in this order
 
   void take(const Reply&, const Json& of) const;
+  void refuse() const;
+};
+struct Getters {
+  Getters(std::initializer_list<Getter>);
 };
 const Getter* getterOf(InfoType::Id);
-std::vector<Info> partsOf(const Info&);                    // a kind that is several in a row, else the same
+std::vector<Info> partsOf(const Info&);
+
+template <class... A> Request quiet(std::string_view command, const A&... arguments) {   // the player doesn't notice it
+  return Request(command, arguments...).wait(Wait::Quiet).tell(Tell::Silent);
+}
+template <class... A> auto asks(std::string_view command, A... arguments) {
+  return [=](const Json&) { return quiet(command, arguments...); };
+}
+inline auto asksOf(std::string_view command) {             // with the hero or place whose part is wanted
+  return [=](const Json& of) { return quiet(command, of); };
+}
+
+Json byHero(const Json& records, std::string_view field);  // the records of each hero, under his id
 void takeBundle(const Reply&, const Json&);                // all that the loading of a session brings at once

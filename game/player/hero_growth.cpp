@@ -8,6 +8,7 @@
 #include "game/core/rows.h"
 #include "game/player/female_hero_operate.h"
 #include "game/player/hero_operate.h"
+#include "game/player/kept.h"
 #include "game/player/uinfo.h"
 
 namespace {
@@ -144,7 +145,7 @@ double ConfigData::hasSpecialBuilding(int building, int landType) {
   using namespace CPT_BUILDING_TYPE;
   constexpr int kStateCity = 5;                            // element of what the server says about a state
   const bool isTimed = building == NINE_DRAGON_ROOM || building == FETE_GOD_ROOM;
-  const Json city = isTimed ? Uinfo::kept(InfoType::STATE).el(kStateCity) : Uinfo::getMyPlayerCptBelong();
+  const Json city = isTimed ? kept(InfoType::STATE).el(kStateCity) : Uinfo::getMyPlayerCptBelong();
   double result = 0;
   for (const Json& group : city["new_inner_castle_extra_building"]) {
     for (const Json& house : group) {

@@ -5,12 +5,11 @@
 #include "game/core/rows.h"
 #include "game/core/session.h"
 #include "game/net/ask.h"
+#include "game/player/kept.h"
 #include "game/player/uinfo.h"
 #include "game/player/uinfo_interface.h"
 
 namespace {
-
-using Uinfo::kept;
 
 struct State {
   Scope& session;
@@ -22,12 +21,12 @@ constexpr Duty kDuties[] = {Duty::Army, Duty::Free, Duty::Resource, Duty::Wall};
 constexpr int kFreeSlots = 2, kArenaSlots = 3;
 constexpr std::array kResourceLevels{0, 75, 80, 85}, kWallLevels{0, 100, 105, 110};   // that open the places
 
-Json& listOf(Duty duty) {
+InfoType::Id listOf(Duty duty) {
   switch (duty) {
-    case Duty::Army: return kept(InfoType::HERO);
-    case Duty::Resource: return kept(InfoType::RES_HERO);
-    case Duty::Wall: return kept(InfoType::DEFEND_HERO);
-    default: return kept(InfoType::DOWN_HERO);
+    case Duty::Army: return InfoType::HERO;
+    case Duty::Resource: return InfoType::RES_HERO;
+    case Duty::Wall: return InfoType::DEFEND_HERO;
+    default: return InfoType::DOWN_HERO;
   }
 }
 
@@ -47,14 +46,14 @@ constexpr int kOwned = 2, kOthers = 3;                     // elements of what t
 void setOwnedSkins(int hero, const Json& skins) {
   Json owned = kept(InfoType::HERO_SKINS).el(kOwned);
   owned.set(std::to_string(hero), skins);
-  kept(InfoType::HERO_SKINS).set(std::to_string(kOwned), owned);
+  changing(InfoType::HERO_SKINS).set(std::to_string(kOwned), owned);
 }
 
 }  // namespace
 
 Hero HeroOperate::getHeroByHid(int id) {
   for (const Duty duty : kDuties)
-    if (const Json row = rows::find(listOf(duty), "h_id", id)) return {row};
+    if (const Json row = rows::find(kept(listOf(duty)), "h_id", id)) return {row};
   return {};
 }
 
@@ -64,7 +63,7 @@ std::vector<int> HeroOperate::ids(Duty duty) {
     for (const int64_t id : numbers(kept(InfoType::BATTLE_ARENA_HERO)[fieldOf(duty)].text()))
       if (const Hero hero = getHeroByHid(Json(id).as<int>())) all.push_back(hero.id());
   } else {
-    for (const Json& row : listOf(duty)) all.push_back(Hero{row}.id());
+    for (const Json& row : kept(listOf(duty))) all.push_back(Hero{row}.id());
   }
   return all;
 }
@@ -93,7 +92,7 @@ int HeroOperate::slots(Duty duty) {
 }
 
 int HeroOperate::getAddingHero() {
-  Json guards = listOf(Duty::Wall);
+  Json guards = kept(InfoType::DEFEND_HERO);
   rows::sort(guards, {{"in_defend", Up}});
   for (const Json& row : guards)
     if (row["defend_info"] && row["defend_info"]["blood"].whole() < Hero{row}.maxSoldiers()) return Hero{row}.id();
@@ -102,27 +101,27 @@ int HeroOperate::getAddingHero() {
 
 void HeroOperate::setHeroInfo(Duty duty, Json records) {
   rows::sort(records, {{"h_qua", Down}, {"h_lv", Down}, {"h_id", Up}});
-  listOf(duty) = std::move(records);
+  changing(listOf(duty)) = std::move(records);
   changed();
 }
 
 void HeroOperate::setLineUp(Duty arena, const std::vector<int>& heroes) {
-  kept(InfoType::BATTLE_ARENA_HERO).set(fieldOf(arena), fmt::format("{}", fmt::join(heroes, ",")));
+  changing(InfoType::BATTLE_ARENA_HERO).set(fieldOf(arena), fmt::format("{}", fmt::join(heroes, ",")));
   changed();
 }
 
 void HeroOperate::addNewHero(Json record) {
   record.set("isNew", true);
   const Hero hero{record};
-  if (!replaceOneHero(record)) listOf(hero.duty()).add(record);
+  if (!replaceOneHero(record)) changing(listOf(hero.duty())).add(record);
   changed(hero.id());
 }
 
 bool HeroOperate::replaceOneHero(const Json& record) {
   const int id = Hero{record}.id();
   for (const Duty duty : kDuties) {
-    if (!rows::find(listOf(duty), "h_id", id)) continue;
-    rows::put(listOf(duty), "h_id", record);
+    if (!rows::find(kept(listOf(duty)), "h_id", id)) continue;
+    rows::put(changing(listOf(duty)), "h_id", record);
     changed(id);
     return true;
   }
@@ -141,16 +140,17 @@ void HeroOperate::enableHero(int id, Duty to, int inPlaceOf) {
   if (inPlaceOf) enableHero(inPlaceOf, Duty::Free);
   Json row = getHeroByHid(id).row;
   if (!row) return;
-  for (const Duty duty : kDuties) rows::remove(listOf(duty), "h_id", id);
+  for (const Duty duty : kDuties)
+    if (rows::find(kept(listOf(duty)), "h_id", id)) rows::remove(changing(listOf(duty)), "h_id", id);
   row.set("enable", to);
-  listOf(to).add(row);
+  changing(listOf(to)).add(row);
   changed(id);
 }
 
 void HeroOperate::refreshOneHeroFromServer(int id, Fn then) {
   const auto put = [](const Reply& reply) {
     if (replaceOneHero(reply.el(2))) return;
-    listOf(Duty::Free).add(reply.el(2));
+    changing(InfoType::DOWN_HERO).add(reply.el(2));
     changed(Hero{reply.el(2)}.id());
   };
   ask(session(), Request("getHeroDetail", id).wait(Wait::Quiet).tell(Tell::Silent).store(put), [then = std::move(then)](const Reply&) {
@@ -173,7 +173,7 @@ bool HeroOperate::ifHasBetterSeasonTreasure(int hero, int slot, bool seasonOn) {
 }
 
 bool HeroOperate::ifHasHeroWashEnabled() {
-  const Json& army = listOf(Duty::Army);
+  const Json& army = kept(InfoType::HERO);
   return std::any_of(army.begin(), army.end(), [](const Json& row) { return Hero{row}.quality() > 1; });
 }
 

@@ -1,20 +1,28 @@
 #include "game/player/hero_star_info.h"
 
 #include "game/core/rows.h"
+#include "game/player/getters.h"
+#include "game/player/kept.h"
 #include "game/player/uinfo.h"
 
 namespace {
 
 constexpr int kMaterial = 1;
 
-Json& stars() { return Uinfo::kept(InfoType::HERO_STAR); }
+const Json& stars() { return kept(InfoType::HERO_STAR); }
+void setType(std::string_view type, Json jewels) { changing(InfoType::HERO_STAR).set(type, std::move(jewels)); }
 
 void set(const std::string& type, Json jewels) {
   rows::sort(jewels, {{"hsid", Down}, {"quality", Down}, {"lv", Down}, {"uhsid", Down}});
-  stars().set(type, std::move(jewels));
+  setType(type, std::move(jewels));
 }
 
 Json listOf(const Json& jewels) { return jewels["uhsid"] ? Json::array({jewels}) : jewels; }
+
+const Getters entry{{.type = InfoType::HERO_STAR,
+                     .question = asks("getAllHeroStar"),
+                     .store = [](const Reply& reply, const Json&) { HeroStarInfo::initStarInfo(reply.el(2)); },
+                     .emptied = true}};
 
 }  // namespace
 
@@ -32,7 +40,7 @@ Json HeroStarInfo::getAllStartInfo() {
 }
 
 void HeroStarInfo::initStarInfo(const Json& byType) {
-  stars() = Json::map();
+  changing(InfoType::HERO_STAR) = Json::map();
   for (const std::string& type : byType.fields()) set(type, byType[type]);
 }
 
@@ -52,6 +60,6 @@ void HeroStarInfo::reduce(const Json& jewels) {
     Json all = stars()[type];
     if (!all) continue;
     rows::remove(all, "uhsid", jewel["uhsid"].whole());
-    stars().set(type, all);
+    setType(type, all);
   }
 }

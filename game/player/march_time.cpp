@@ -3,6 +3,7 @@
 #include "game/config/config_data.h"
 #include "game/config/spot.h"
 #include "game/player/hero_growth.h"
+#include "game/player/kept.h"
 #include "game/player/uinfo.h"
 #include "game/player/uinfo_interface.h"
 
@@ -16,7 +17,7 @@ constexpr int kFastSouth = 18405, kSlowSouth = 18406;
 
 double wildBonus() {                                       // for the first fights against wild monsters
   Json best;
-  for (const Json& finished : Uinfo::kept(InfoType::TECH)) {
+  for (const Json& finished : kept(InfoType::TECH)) {
     const Json row = ConfigData::find("tech", finished["tid"].whole());
     if (row["tech_series_id"].whole() == kWildSeries && row["tid"].whole() > best["tid"].whole()) best = row;
   }
@@ -26,7 +27,7 @@ double wildBonus() {                                       // for the first figh
 double southFactor(int landType) {
   if (landType != kSouthEnemy && landType != kSouthEnemyBest) return 1;
   double factor = 1;
-  for (const Json& buff : Uinfo::kept(InfoType::BUFF_USER)) {
+  for (const Json& buff : kept(InfoType::BUFF_USER)) {
     if (buff["end_ts"].whole() <= Uinfo::getSvcTime()) continue;
     if (buff["buffid"].whole() == kFastSouth) factor /= 2;
     if (buff["buffid"].whole() == kSlowSouth) factor *= 2;
@@ -48,7 +49,7 @@ std::array<double, 5> getReducePerMarch(int landType) {
   using namespace UinfoInterface;
   constexpr VIP_TALENT_TYPE::Id kTalent = VIP_TALENT_TYPE::ARMY_SPEED;
   double tech = ConfigData::find("tech", Uinfo::getMaxTidByTtype(kMarchTech))["tvalue"].real() / kWhole;
-  if (landType == kWildMonster && Uinfo::kept(InfoType::WILD_WINS)["win_count"].whole() <= kEarlyWins) tech += wildBonus();
+  if (landType == kWildMonster && kept(InfoType::WILD_WINS)["win_count"].whole() <= kEarlyWins) tech += wildBonus();
   return {tech, Uinfo::activeVip()["battle_move_rate"].real() / kWhole, checkVipTalentActive(kTalent) ? getVipTalentRate(kTalent) : 0,
           std::max(0., static_cast<double>(Uinfo::getUserBuff(USER_BUFF_TYPE::MARCH_SPEED)) / kWhole),
           std::max(0., ConfigData::hasSpecialBuilding(CPT_BUILDING_TYPE::MARCH_ROOM) / 100)};

@@ -3,6 +3,8 @@
 
 // What changes around the player. Whoever changes it says so.
 namespace EventName {
+inline constexpr Event INFO_CHANGED{"info_changed"};       // any of what he has, by the name of its InfoType; at most once an update
+
 // The player himself.
 inline constexpr Event PLAYER_INFO_UPDATED{"player_info_updated"}, PLAYER_LV_UP{"player_lv_up"}, VIP_UP{"vip_up"}, UPDATE_TILI{"update_tili"},
     UPDATE_FACE{"update_face"}, PLAYER_BUFFADD{"player_buffadd"}, USER_BUFF_PUSH_CHANGE{"user_buff_push_change"};

@@ -6,6 +6,7 @@
 #include "game/core/session.h"
 #include "game/items/spend.h"
 #include "game/net/ask.h"
+#include "game/player/kept.h"
 #include "game/player/uinfo.h"
 #include "game/ui/countdown.h"
 
@@ -86,7 +87,7 @@ void PlayerInfo::refreshTili(Scope& scope, Fn then) {
   const auto book = [asked = deviceTime()](const Reply& reply) {
     Uinfo::setSvcTime(reply.el(3).whole(), asked);
     setTiliInfo(reply.el(2), false);
-    Uinfo::kept(InfoType::PLAYER).set("vip_left_ts", reply.el(4).whole());
+    changing(InfoType::PLAYER).set("vip_left_ts", reply.el(4).whole());
   };
   const auto tryAgain = [](bool ok) {
     if (!ok) my->recovery.due(my->nextPoint);

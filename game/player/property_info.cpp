@@ -3,6 +3,10 @@
 #include "game/config/config_data.h"
 #include "game/core/amount.h"
 #include "game/core/rows.h"
+#include "game/core/session.h"
+#include "game/net/pushes.h"
+#include "game/player/getters.h"
+#include "game/player/kept.h"
 #include "game/player/uinfo.h"
 
 namespace {
@@ -10,9 +14,7 @@ namespace {
 constexpr const char* kAmounts[] = {"", "num_coin", "num_wood", "num_food", "num_metal"};
 bool isResource(int type) { return type >= ResType::COIN && type <= ResType::METAL; }
 
-Json& resources() { return Uinfo::kept(InfoType::RESOURCE); }
-Json& fields() { return Uinfo::kept(InfoType::RESOURCE_BUILDING); }
-Json& buildings() { return Uinfo::kept(InfoType::BUILDING); }
+using InfoType::BUILDING, InfoType::RESOURCE, InfoType::RESOURCE_BUILDING;
 
 Json harvested(Json field) {
   field.set("get", 0);
@@ -20,17 +22,64 @@ Json harvested(Json field) {
   return field;
 }
 
+Request askFields(const Json& of) {                        // one position, some types, or all
+  Request request = of.kind() == Json::Kind::Text ? quiet("getResBuildingInfo", of)
+                    : of                          ? quiet("getOneResBuildingInfo", of)
+                                                  : quiet("getAllResBuildingInfo");
+  return request.tell(Tell::Toast);
+}
+void setFields(const Reply& reply, const Json& of) {
+  if (of.kind() == Json::Kind::Text)
+    for (const int64_t type : numbers(of.text())) PropertyInfo::setResBuildingInfoByType(Json(type).as<int>(), reply.el(2));
+  else if (of)
+    PropertyInfo::setResBuildingInfoByInfo(reply.el(2));
+  else
+    PropertyInfo::setResBuildingInfo(reply.el(2));
+}
+
+void setBuildingTeam(const Reply& reply, const Json&) {
+  EventCenter::dispatchEvent(EventName::BUILDING_TEAM_FETCHED, changing(InfoType::BUILDING_TEAM) = reply.el(2));
+}
+void setProduceTeam(const Reply& reply, const Json&) {
+  EventCenter::dispatchEvent(EventName::PRODUCE_FETCHED, changing(InfoType::PRODUCE_TEAM) = reply.el(2));
+}
+
+const Getters entry{{.type = RESOURCE,
+                     .question = [](const Json&) { return quiet("getUserResource", Uinfo::getCastleId()); },
+                     .store = [](const Reply& reply, const Json&) { PropertyInfo::setResInfo(reply.el(2)); }},
+                    {.type = RESOURCE_BUILDING, .question = askFields, .store = setFields},
+                    {.type = BUILDING, .question = asks("getBuildingInfo"), .after = {EventName::BUILDING_FINISH}},
+                    {.type = InfoType::BUILDING_LV_UP, .question = [](const Json&) { return quiet("getAllCanLvUpBuildings").tell(Tell::Toast); }},
+                    {.type = InfoType::BUILDING_TEAM, .question = asks("getBuildingTeamInfo"), .store = setBuildingTeam},
+                    {.type = InfoType::PRODUCE_TEAM, .question = asks("getRunningBuilding"), .store = setProduceTeam}};
+
+// "120,-500,0,3": silver, wood, food, iron.
+void addResources(const Json& detail) {
+  int type = ResType::COIN;
+  for (const std::string& change : fields(detail.text(), ','))
+    if (type <= ResType::METAL) PropertyInfo::addResInfoByType(type++, Json(std::round(Json(change).real())).whole());
+}
+void setResources(const Json& detail) {
+  int type = ResType::COIN;
+  for (const int64_t amount : numbers(detail.text())) PropertyInfo::setResInfoByType(type++, amount);
+  EventCenter::dispatchEvent(EventName::RESOURCE_INFO_UPDATED);
+}
+const Loads listening{Loads::START, [] {
+                        session().on(EventName::RESOURCE_UPDATE, addResources);
+                        session().on(EventName::RESOURCE_UPDATE_ABS, setResources);
+                      }};
+
 }  // namespace
 
 void PropertyInfo::setResInfo(Json resInfo) {
-  resources() = std::move(resInfo);
+  changing(RESOURCE) = std::move(resInfo);
   EventCenter::dispatchEvent(EventName::RESOURCE_INFO_UPDATED);
 }
 
-int64_t PropertyInfo::getResInfoByType(int type) { return isResource(type) ? resources()[kAmounts[type]].whole() : 0; }
+int64_t PropertyInfo::getResInfoByType(int type) { return isResource(type) ? kept(RESOURCE)[kAmounts[type]].whole() : 0; }
 
 void PropertyInfo::setResInfoByType(int type, int64_t num) {
-  if (isResource(type)) resources().set(kAmounts[type], num);
+  if (isResource(type)) changing(RESOURCE).set(kAmounts[type], num);
 }
 
 void PropertyInfo::addResInfoByType(int type, int64_t num) {
@@ -57,39 +106,39 @@ double PropertyInfo::getMaxResStore(int type) {
 
 Json PropertyInfo::getResBuildingInfo(int type) {
   Json all = Json::array();
-  for (const Json& field : fields())
+  for (const Json& field : kept(RESOURCE_BUILDING))
     if (field["building_pos"].whole() / 100 == type) all.add(field);
   return all;
 }
 
-Json PropertyInfo::getResBuildingInfoByPos(int pos) { return rows::find(fields(), "building_pos", pos); }
-void PropertyInfo::setResBuildingInfo(const Json& all) { fields() = all; }
+Json PropertyInfo::getResBuildingInfoByPos(int pos) { return rows::find(kept(RESOURCE_BUILDING), "building_pos", pos); }
+void PropertyInfo::setResBuildingInfo(const Json& all) { changing(RESOURCE_BUILDING) = all; }
 
 void PropertyInfo::setResBuildingInfoByType(int type, const Json& ofType) {
   Json all = Json::array();
-  for (const Json& field : fields())
+  for (const Json& field : kept(RESOURCE_BUILDING))
     if (field["building_pos"].whole() / 100 != type) all.add(field);
   for (const Json& field : ofType)
     if (field["building_type"].whole() == type) all.add(field);
-  fields() = all;
+  changing(RESOURCE_BUILDING) = all;
 }
 
 void PropertyInfo::setResBuildingInfoByInfo(const Json& field) {
-  if (getResBuildingInfoByPos(field["building_pos"].as<int>())) rows::put(fields(), "building_pos", field);
+  if (getResBuildingInfoByPos(field["building_pos"].as<int>())) rows::put(changing(RESOURCE_BUILDING), "building_pos", field);
 }
 
 void PropertyInfo::gainOneResBuilding(int pos) {
-  if (const Json field = getResBuildingInfoByPos(pos)) rows::put(fields(), "building_pos", harvested(field));
+  if (const Json field = getResBuildingInfoByPos(pos)) rows::put(changing(RESOURCE_BUILDING), "building_pos", harvested(field));
 }
 
 void PropertyInfo::gainAllResBuilding() {
   Json all = Json::array();
-  for (const Json& field : fields()) all.add(harvested(field));
-  fields() = all;
+  for (const Json& field : kept(RESOURCE_BUILDING)) all.add(harvested(field));
+  changing(RESOURCE_BUILDING) = all;
 }
 
-Json PropertyInfo::getBuildingInfoByPos(int pos) { return rows::find(buildings(), "building_pos", pos); }
-Json PropertyInfo::getBuildingInfoByType(int type) { return rows::find(buildings(), "building_type", type); }
+Json PropertyInfo::getBuildingInfoByPos(int pos) { return rows::find(kept(BUILDING), "building_pos", pos); }
+Json PropertyInfo::getBuildingInfoByType(int type) { return rows::find(kept(BUILDING), "building_type", type); }
 int PropertyInfo::getBuildingLvByType(int type) { return getBuildingInfoByType(type)["building_level"].as<int>(); }
 bool PropertyInfo::hasBuilding(int type) { return getBuildingInfoByPos(type)["building_level"].whole() > 0; }
 
@@ -97,7 +146,7 @@ void PropertyInfo::setBuildingLvByType(int type, int level) {
   Json building = getBuildingInfoByType(type);
   if (!building) return;
   building.set("building_level", level);
-  rows::put(buildings(), "building_type", building);
+  rows::put(changing(BUILDING), "building_type", building);
 }
 
-void PropertyInfo::deleteBuildingByPos(int pos) { rows::remove(buildings(), "building_pos", pos); }
+void PropertyInfo::deleteBuildingByPos(int pos) { rows::remove(changing(BUILDING), "building_pos", pos); }

@@ -32,7 +32,7 @@ void fetch(const Getter& getter, const Json& of, Fetching& state) {
     for (const Ended& caller : callers) caller(ok);
   };
   Request request = getter.question(of);
-  if (getter.refused) request.refused([&getter](const Reply&) { getter.refused(); });
+  if (getter.refused || getter.emptied) request.refused([&getter](const Reply&) { getter.refuse(); });
   ask(my->session, request.ended(ended), [&getter, of](const Reply& reply) { getter.take(reply, of); });
 }
 

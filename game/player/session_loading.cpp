@@ -59,7 +59,7 @@ void takeBundle(const Reply& reply, const Json&) {
       getter.take(part, {});
       continue;
     }
-    if (getter.refused) getter.refused();
+    getter.refuse();
     if (const std::string why = CommonUtil::trasnlateSvcStr(part.el(2).text()); !why.empty()) tell(Tell::Window, {RTE(why)});
   }
   Uinfo::initTimeZone(parts["player_info"].el(2)["raw_time_zone_offset"].whole());

@@ -3,6 +3,8 @@
 #include "game/config/ids.h"
 #include "game/items/spend.h"
 #include "game/net/ask.h"
+#include "game/player/getters.h"
+#include "game/player/kept.h"
 #include "game/player/uinfo.h"
 
 namespace {
@@ -13,6 +15,8 @@ void sharePaid(Scope& scope, const char* command, int64_t id, int64_t price) {
   request.store([price](const Reply&) { Uinfo::setGold(price, -1); });
   ask(scope, request, [](const Reply&) { tell(Tell::Toast, runs("分享成功")); });
 }
+
+const Getters entry{{.type = InfoType::MAIL_SHARE, .question = [](const Json&) { return quiet("getShareMailCountInfo").tell(Tell::Window); }}};
 
 }  // namespace
 
@@ -29,7 +33,7 @@ void shareItem(Scope& scope, const char* command, int64_t id) {
 
 void shareMail(Scope& scope, const char* command, int64_t mail, Fn then) {
   Memo paysUnasked("paid_mail_share", Keep::Session);
-  const Json today = Uinfo::kept(InfoType::MAIL_SHARE);
+  const Json today = kept(InfoType::MAIL_SHARE);
   const bool isFree = today["count"].whole() < today["max"].whole();
   const int64_t price = isFree ? 0 : today["gold"].whole();
   Deal deal;
@@ -37,7 +41,7 @@ void shareMail(Scope& scope, const char* command, int64_t mail, Fn then) {
     deal = {
         .cost = gold(price), .question = {.text = runs("是否花费{1}元宝进行分享", {}, {price}), .skip = &paysUnasked}, .shortage = Shortage::Toast};
   const auto book = [price](const Reply& reply) {
-    Uinfo::kept(InfoType::MAIL_SHARE) = reply.el(2);
+    changing(InfoType::MAIL_SHARE) = reply.el(2);
     if (price > 0) Uinfo::setGold(price, -1);
   };
   spend(scope, deal, Request(command, mail).store(book), [isFree, then = std::move(then)](const Reply& reply) {

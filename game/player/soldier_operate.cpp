@@ -2,6 +2,10 @@
 
 #include "game/config/config_data.h"
 #include "game/core/rows.h"
+#include "game/core/session.h"
+#include "game/net/pushes.h"
+#include "game/player/getters.h"
+#include "game/player/kept.h"
 #include "game/player/uinfo.h"
 #include "game/player/uinfo_interface.h"
 
@@ -9,8 +13,8 @@ namespace {
 
 // What the server said about soldiers: their counts, what was raised, the militia's troop, of which he may buy some.
 constexpr int kCounts = 2, kRaised = 3, kMilitia = 4, kOffered = 5;
-Json part(int element) { return Uinfo::kept(InfoType::SOLDIERS).el(element); }
-void setPart(int element, const Json& value) { Uinfo::kept(InfoType::SOLDIERS).set(std::to_string(element), value); }
+Json part(int element) { return kept(InfoType::SOLDIERS).el(element); }
+void setPart(int element, const Json& value) { changing(InfoType::SOLDIERS).set(std::to_string(element), value); }
 
 constexpr int kBarracks = 20;                              // their numbers are those of the troops and so much more
 int typeOf(int troop) { return troop > kBarracks ? troop : troop + kBarracks; }              // as the server counts them
@@ -54,6 +58,23 @@ int64_t capacityOf(int barracks) {
 
 constexpr int kVipFuncs[] = {0, VIPFUNC::FOOT, VIPFUNC::ARCHER, VIPFUNC::CAVALRY};
 int vipFuncOf(int troop) { return troop >= SoldierType::FOOT && troop <= SoldierType::RIDER ? kVipFuncs[troop] : 0; }
+
+void setSoldiers(const Reply& reply, const Json&) {
+  changing(InfoType::SOLDIERS) = reply;                    // as it is
+  refetch(session(), {InfoType::PVE_HERO});
+  EventCenter::dispatchEvent(EventName::UPDATE_SOLDIER_NUM);
+}
+const Getters entry{{.type = InfoType::SOLDIERS,
+                     .question = asks("getAllSoldiers"),
+                     .store = setSoldiers,
+                     .after = {EventName::HERO_BACK, EventName::CPT_WAR_UPD_LOCAL_HERO, EventName::REFRESH_SOLDIERS, EventName::SOLDIER_UPDATE}}};
+
+const Loads listening{Loads::START, [] {
+                        session().on(EventName::SOLDIER_UPDATE, [](const Json&) { UinfoInterface::checkWall(); });
+                        session().on(EventName::PRODUCE_FINAL_END, [](const Json& production) {
+                          if (production["type"].text().starts_with("camp_")) refetch(session(), {InfoType::SOLDIERS});   // of any barracks
+                        });
+                      }};
 
 }  // namespace
 
@@ -123,4 +144,10 @@ int SoldierOperate::getVipShopId(int troop) {
     }
   }
   return 0;
+}
+
+void UinfoInterface::checkWall() {
+  ask(session(), quiet("getWallbuildingInfo"), [](const Reply& reply) {
+    if (reply.el(2)) EventCenter::dispatchEvent(EventName::WALL_UPDATE, Json::map({{"isBroken", reply.el(4)}}));
+  });
 }

@@ -1,5 +1,6 @@
 #include "game/player/uinfo.h"
 
+#include <set>
 #include <unordered_map>
 
 #include "game/config/config_data.h"
@@ -8,6 +9,8 @@
 #include "game/core/session.h"
 #include "game/net/ask.h"
 #include "game/platform/user.h"
+#include "game/player/getters.h"
+#include "game/player/kept.h"
 #include "game/player/player_info.h"
 #include "game/player/refetch.h"
 
@@ -16,6 +19,7 @@ namespace {
 struct State {
   Scope& session;
   std::unordered_map<std::string_view, Json> infos{};
+  std::set<std::string_view> changed{};                    // in this update
   Uinfo::Switches switches{};
   int64_t timeZone = 0;
 };
@@ -29,13 +33,32 @@ InfoType::Id placeOf(InfoType::Id type) {
   return type;
 }
 
-const Json& player() { return Uinfo::kept(InfoType::PLAYER); }
+const Json& player() { return kept(InfoType::PLAYER); }
 const User::Record record{[] { return player(); }, [] { refetch(session(), {InfoType::PLAYER}); }};
-void setPlayer(std::string_view field, Json value) { Uinfo::kept(InfoType::PLAYER).set(field, std::move(value)); }
+void setPlayer(std::string_view field, Json value) { changing(InfoType::PLAYER).set(field, std::move(value)); }
+
+void setItems(const Reply& reply, const Json&) {
+  Json counts = Json::map();
+  for (const Json& item : reply.el(2)) counts.set(std::to_string(item["itemid"].whole()), item["count"].whole());
+  changing(InfoType::ITEM) = counts;
+}
+const Getters entry{{.type = InfoType::ITEM, .question = asks("getItemsInfo"), .store = setItems, .parts = {InfoType::CAP_ITEM, InfoType::ITEM}},
+                    {.type = InfoType::CAP_ITEM, .question = asks("getBagInfo", 2)},
+                    {.type = InfoType::EXT_ITEMS, .question = asks("getExtItemsInfo")}};
 
 }  // namespace
 
-Json& Uinfo::kept(InfoType::Id type) { return my->infos[placeOf(type).name]; }
+const Json& kept(InfoType::Id type) { return my->infos[placeOf(type).name]; }
+
+Json& changing(InfoType::Id type) {
+  const std::string_view place = placeOf(type).name;
+  if (my->changed.insert(place).second)
+    my->session.after(0, [place] {
+      my->changed.erase(place);
+      EventCenter::dispatchEvent(EventName::INFO_CHANGED, place);
+    });
+  return my->infos[place];
+}
 
 Json Uinfo::getInfoFromLocal(InfoType::Id type, const Json& of) {
   const Json& info = kept(type);
@@ -77,7 +100,7 @@ void Uinfo::setGold(int64_t value, int addOrCost, bool showGoldChange, bool show
 }
 
 int64_t getItemNum(int item) {
-  if (const Json held = Uinfo::kept(InfoType::ITEM).el(item)) return held.whole();
+  if (const Json held = kept(InfoType::ITEM).el(item)) return held.whole();
   switch (item) {
     case GOLD: return player()["ugold"].whole();
     case STAMINA: return PlayerInfo::getTili();
@@ -89,7 +112,7 @@ int64_t getItemNum(int item) {
 void Uinfo::getItemNumByServer(Scope& scope, int item, std::function<void(int64_t count)> then) {
   const auto keep = [item](const Reply& reply) {
     const int64_t count = reply.el(2).whole();
-    Json& items = kept(InfoType::ITEM);
+    Json& items = changing(InfoType::ITEM);
     if (items.el(item)) return items.set(std::to_string(item), count);
     if (item == GOLD) return setPlayer("ugold", count), updatePlayerInfo(false, false);
     if (item == STAMINA) return PlayerInfo::setTili(count);
@@ -103,7 +126,7 @@ void Uinfo::getItemNumByServer(Scope& scope, int item, std::function<void(int64_
 
 namespace {
 Json extItem(std::string_view item) {
-  for (const Json& each : Uinfo::kept(InfoType::EXT_ITEMS))
+  for (const Json& each : kept(InfoType::EXT_ITEMS))
     if (each["item"].text() == item) return each;
   return {};
 }
@@ -116,7 +139,7 @@ void Uinfo::setExtItemNum(std::string_view item, int64_t count) {
   for (const Json& each : kept(InfoType::EXT_ITEMS))
     if (each["item"].text() != item) all.add(each);
   all.add(Json::map({{"item", item}, {"count", count}}));
-  kept(InfoType::EXT_ITEMS) = all;
+  changing(InfoType::EXT_ITEMS) = all;
 }
 
 void Uinfo::addExtItemNum(std::string_view item, int64_t delta) { setExtItemNum(item, std::max<int64_t>(0, plus(getExtItemNum(item), delta))); }
@@ -148,11 +171,11 @@ void Uinfo::setAllBookOldStatus() {
       if (Json book = books[slot]; book["new"]) book.remove("new"), books.set(slot, book);
     all.set(hero, books);
   }
-  kept(InfoType::HERO_BOOK) = all;
+  changing(InfoType::HERO_BOOK) = all;
 }
 
-void Uinfo::setMilitarySoldierBuff(Json list) { kept(InfoType::BUFF_SOLDIER_MILITARY) = std::move(list); }
-void Uinfo::setMunitionSoldierBuff(Json list) { kept(InfoType::BUFF_SOLDIER_MUNITION) = std::move(list); }
+void Uinfo::setMilitarySoldierBuff(Json list) { changing(InfoType::BUFF_SOLDIER_MILITARY) = std::move(list); }
+void Uinfo::setMunitionSoldierBuff(Json list) { changing(InfoType::BUFF_SOLDIER_MUNITION) = std::move(list); }
 
 Runs Uinfo::getMillitarySoldierBuffAdd() {
   constexpr std::pair<int, int> kPercent[] = {{313, 50}, {314, 50}, {315, 100}, {316, 150}, {317, 200}, {318, 300}};
@@ -169,7 +192,7 @@ Runs Uinfo::getMillitarySoldierBuffAdd() {
 
 void Uinfo::synchronizate_StateIndependenceGuideStep(Scope& scope) {
   ask(scope, Request("updateIndependentStateGuideStep").store([](const Reply& reply) {
-    Json& info = kept(InfoType::STATEINDEPENDENCE);
+    Json& info = changing(InfoType::STATEINDEPENDENCE);
     info.set("guide_step", reply.el(2).whole());
     if (reply.el(2).whole() >= 1) info.set("state_independent", 1);
   }));

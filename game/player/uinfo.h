@@ -19,7 +19,6 @@ void init(std::function<void(int percent, const std::string& caption)> progress,
 // Records as the server sent them; info_type.h says of which kinds the whole reply. of: one hero or one position, of kinds that have such parts.
 Json getInfoFromLocal(InfoType::Id, const Json& of = {});
 void getInfoFromServer(Scope&, InfoType::Id, std::function<void(const Json& info)> done = {}, const Json& of = {});   // done: after success
-Json& kept(InfoType::Id);                                  // to change it where it stands, as kept(InfoType::PLAYER).set("uname", name)
 
 inline int64_t getSvcTime() { return serverTime(); }
 void setSvcTime(int64_t svcTime, int64_t preTime);         // as a reply says, and when it was asked for by the clock of the device

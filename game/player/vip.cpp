@@ -1,21 +1,23 @@
 // What the VIP level and its purchases bring.
 #include "game/config/config_data.h"
 #include "game/core/rows.h"
+#include "game/player/getters.h"
+#include "game/player/kept.h"
 #include "game/player/uinfo.h"
 #include "game/player/uinfo_interface.h"
 #include "game/ui/question.h"
 
 namespace {
 
-using Uinfo::kept;
-
 Json talentOf(int talent) { return rows::find(kept(InfoType::PLAYER)["vip_talent"], "talent_type", talent); }
+
+const Getters entry{{.type = InfoType::USER_CONST_FUNC, .question = asks("getUserConstFuncInfo")}};
 
 }  // namespace
 
 bool UinfoInterface::isVipFuncOpen(int func) { return rows::find(kept(InfoType::USER_CONST_FUNC), "type", func)["value"].whole() == 1; }
 void UinfoInterface::setVipFuncOpen(int func, bool enable) {
-  rows::put(kept(InfoType::USER_CONST_FUNC), "type", Json::map({{"type", func}, {"value", enable ? 1 : 0}}));
+  rows::put(changing(InfoType::USER_CONST_FUNC), "type", Json::map({{"type", func}, {"value", enable ? 1 : 0}}));
 }
 
 double UinfoInterface::getVipTalentRate(int talent) {
@@ -30,7 +32,7 @@ void UinfoInterface::setVipTalentTs(int talent, int64_t end) {
   one.set("talent_type", talent);
   one.set("ts", end);
   rows::put(all, "talent_type", one);
-  kept(InfoType::PLAYER).set("vip_talent", all);
+  changing(InfoType::PLAYER).set("vip_talent", all);
 }
 
 bool UinfoInterface::checkVipTalentActive(int talent) { return talentOf(talent)["ts"].whole() > Uinfo::getSvcTime(); }
@@ -39,14 +41,14 @@ bool UinfoInterface::checkVipSwapMission() { return ConfigData::find("vip", Uinf
 Json Uinfo::activeVip() { return kept(InfoType::PLAYER)["vip_ts"].whole() >= getSvcTime() ? ConfigData::find("vip", getUserVip()) : Json(); }
 
 void Uinfo::setVip(const Json& record) {
-  Json& player = kept(InfoType::PLAYER);
+  Json& player = changing(InfoType::PLAYER);
   const bool rises = record["vip"].whole() > player["vip"].whole();
   for (const char* field : {"vip", "vip_exp"}) player.set(field, record[field].whole());
   if (rises) EventCenter::dispatchEvent(EventName::VIP_UP);
 }
 
 void Uinfo::setVipInfo(const Json& record) {
-  Json& player = kept(InfoType::PLAYER);
+  Json& player = changing(InfoType::PLAYER);
   const int64_t risen = record["vip"].whole() - player["vip"].whole();
   const bool isActive = player["vip_left_ts"].whole() > 0, becomesActive = record["vip_left_ts"].whole() > 0;
   for (const char* field : {"vip", "vip_exp", "vip_ts", "vip_left_ts"}) player.set(field, record[field].whole());

@@ -74,12 +74,12 @@ struct Caption {
   const char* text;
   double from, to;                                         // percent
 };
-constexpr Caption kCaptions[] = {                          // by Loads::Step
+constexpr Caption kCaptions[] = {                          // by Loads::Step, from MODULES on
     {"初始化模块...", 40, 50},     {"加载信息栏", 51, 52},          {"初始化界面...", 53, 53},     {"初始化城市...", 54, 59},
     {"初始化世界...", 60, 65},     {"初始化工具...", 68, 68},       {"加载建造队列...", 69, 69},   {"初始化资源田...", 70, 88},
     {"加载生产队列...", 90, 90},   {"加载初始玩家数据...", 92, 92}, {"初始化玩家指南...", 95, 95}, {"初始化界面事件...", 96, 96},
     {"初始化城池状态...", 97, 97}, {"进入游戏...", 98, 98}};
-static_assert(std::size(kCaptions) == Loads::ENTRY + 1);
+static_assert(std::size(kCaptions) == Loads::ENTRY);
 
 void makeWorld() {                                         // and its clock, which runs until the logout
   hostOf(Host::Main).prepare("MapModNext");
@@ -91,11 +91,11 @@ const Loads city{Loads::CITY, [] { hostOf(Host::Main).prepare("City"); }}, world
 // Its caption stands on the screen for one update before the step runs.
 Step stepOf(Loads::Step number) {
   return [number](const Fn& done) {
-    const auto& [text, from, to] = kCaptions[number];
+    const auto& [text, from, to] = kCaptions[number - Loads::MODULES];
     Loading::setText(tr(text));
     Loading::setProgress(from, to);
     my->session.after(0, [number, done] {
-      const char* const name = kCaptions[number].text;
+      const char* const name = kCaptions[number - Loads::MODULES].text;
       const double start = Time::steady();
       for (const Fn& work : Loads::of(number)) Errors::guarded(name, work);
       Log::info("{} {:.1f} ms", name, (Time::steady() - start) * 1000);

@@ -8,7 +8,12 @@
 #include "game/core/server_time.h"
 #include "game/core/session.h"
 #include "game/items/gain.h"
+#include "game/net/message_handler.h"
+#include "game/net/pushes.h"
+#include "game/player/getters.h"
+#include "game/player/kept.h"
 #include "game/player/player_events.h"
+#include "game/player/uinfo.h"
 #include "game/state/state_info.h"
 #include "game/state/state_look.h"
 #include "game/ui/dialog.h"
@@ -39,6 +44,7 @@ struct State {
   Score towns{}, week{};
   Json exchanged = Json::array();
   int64_t papers = 0;
+  int64_t stepTime = 0;                                    // when the world's step was last fetched
 };
 SessionState<State> my;
 
@@ -121,6 +127,34 @@ const Loads entry{Loads::ENTRY, [] {
                   }};
 
 const Name& nameOf(int season) { return kNames[season > 0 && season < std::ssize(kNames) ? season : 0]; }
+
+// The world opens step by step, and says in which season the server plays.
+void setMapStep(const Reply& reply, const Json&) {
+  constexpr int kCapitalOpens = 50;
+  Uinfo::FUNCTION_ENABLE().CAPITAL_OPEN = reply.el(2).whole() >= kCapitalOpens;
+  setImperialCityType(reply.el(4), reply.el(5));
+  changing(InfoType::WORLD_MAP_STEP) = reply;              // as it is
+}
+const Getters mapStep{{.type = InfoType::WORLD_MAP_STEP, .question = asks("getMapStep"), .store = setMapStep, .refused = [] {
+                         Uinfo::FUNCTION_ENABLE().CAPITAL_OPEN = false;
+                       }}};
+
+void dailyMapStep() {
+  constexpr int64_t kDay = 86400;
+  const int64_t now = serverTime();
+  if (!my->stepTime) my->stepTime = now;
+  if (now - my->stepTime < kDay) return;
+  my->stepTime = now;
+  refetch(my->session, {InfoType::WORLD_MAP_STEP}, [](bool ok) {
+    if (ok) EventCenter::dispatchEvent(EventName::WORLD_MAP_STEP_UPDATE);
+  });
+}
+const Loads listening{Loads::START, [] {
+                        my->session.on(EventName::WORLD_TIME_CLICK, [](const Json&) { dailyMapStep(); });
+                        onDecoded(my->session, EventName::PUSH_STATE_CHANGE_NAME, [](const Json& change) {
+                          if (isImperialCity()) updateStateName(change["state"].as<int>(), change["state_name"].text());
+                        });
+                      }};
 
 }  // namespace
 

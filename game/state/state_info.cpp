@@ -3,14 +3,18 @@
 #include "game/config/config_data.h"
 #include "game/config/database.h"
 #include "game/config/ids.h"
+#include "game/core/rows.h"
 #include "game/core/session.h"
 #include "game/net/ask.h"
+#include "game/net/message_handler.h"
+#include "game/net/pushes.h"
+#include "game/player/getters.h"
+#include "game/player/kept.h"
 #include "game/player/uinfo.h"
 #include "game/state/state_look.h"
+#include "game/ui/managers.h"
 
 namespace {
-
-using Uinfo::kept;
 
 // Phases of elections, as the server counts them.
 constexpr int kOfficersVote = 2, kVote = 12, kFinish = 13, kRevoteIndependent = 16;
@@ -35,6 +39,57 @@ void tellRedPoint(RED_POINT_TYPE::Id type, bool hasRed) {
   EventCenter::dispatchEvent(EventName::STATE_RED_POINT, Json::map({{"type", type}, {"hasRed", hasRed}}));
 }
 
+// A row of numbers, each for a field of what is known of the state's independence.
+void setIndependence(const Json& detail, std::initializer_list<const char*> names) {
+  const std::vector<int64_t> values = numbers(detail.text());
+  for (size_t i = 0; i < std::min(values.size(), names.size()); ++i) {
+    const std::string_view name = names.begin()[i];
+    changing(name == "uchief" ? InfoType::PLAYER : InfoType::STATEINDEPENDENCE).set(name, values[i]);
+  }
+  if (kept(InfoType::STATEINDEPENDENCE)["is_enthrone"].whole() == 1) openDialog("StateGuideManager");
+}
+
+void takeIndependence(const Reply& reply, const Json&) {
+  const Json& info = changing(InfoType::STATEINDEPENDENCE) = reply.el(2);
+  if (info["guide_step"].whole() == 1 && info["is_enthrone"].whole() == 1) openDialog("StateGuideManager");
+}
+
+void setStateGuards(const Reply& reply, const Json&) {
+  Json info = reply.el(2), heroes = Json::array();
+  for (Json hero : info["hero"]) {
+    hero.set("detail", ConfigData::row("monst", (hero["h_id"] ? hero["h_id"] : hero["hid"]).whole()));
+    heroes.add(hero);
+  }
+  if (heroes.size()) info.set("hero", heroes);
+  changing(InfoType::MERC) = info;
+}
+
+const Getters entry{
+    {.type = InfoType::STATE,
+     .question = asks("getStateBuildInfo"),
+     .whole = true,
+     .after = {EventName::STATE_LV_UP},
+     .parts = {InfoType::STATE, InfoType::STATE_RANK}},
+    {.type = InfoType::STATE_RANK,
+     .question = asks("getStateRankInfo"),
+     .store = [](const Reply& reply, const Json&) { StateInfo::initStateRankInfo(reply); }},
+    {.type = InfoType::MERC, .question = [](const Json&) { return quiet("getStateGuardInfo").tell(Tell::Window); }, .store = setStateGuards},
+    {.type = InfoType::STATEINDEPENDENCE, .question = [](const Json&) { return Request("getStateIndependentInfo"); }, .store = takeIndependence}};
+
+const Loads listening{Loads::START, [] {
+                        Scope& session = my->session;
+                        session.on(EventName::STATE_INDEPENDENCE, [](const Json& numbers) {
+                          setIndependence(numbers, {"state_independent", "change_state_reign_title_count", "uchief", "state_throne_fight",
+                                                    "user_throne_fight", "is_enthrone", "first_enthrone", "guide_step"});
+                        });
+                        session.on(EventName::STATE_OFFICIALPOS_REFRESH, [](const Json& numbers) {
+                          setIndependence(numbers, {"uchief", "change_state_reign_title_count", "is_enthrone", "first_enthrone", "guide_step"});
+                        });
+                        session.on(EventName::STATE_OFFICER_VOTE, [](const Json&) { StateInfo::setOfficerVoteRedPointShow(true); });
+                        onDecoded(session, EventName::NEW_CAPITAL_ELECTION_VOTE,
+                                  [](const Json& news) { StateInfo::dealVoteInfo(news["info"], false); });
+                      }};
+
 }  // namespace
 
 int StateInfo::getStateLv() { return record()["lv"].as<int>(); }
@@ -49,7 +104,7 @@ std::string StateInfo::getStateAuthName() { return record()["auth_name"].text();
 void StateInfo::setStateName(std::string_view name) {
   Json changed = record();
   changed.set("reign_title", name);
-  kept(InfoType::STATE).set("2", changed);
+  changing(InfoType::STATE).set("2", changed);
   updateStateName(Uinfo::getUState(), name);
 }
 Json StateInfo::getStateCptInfo() { return kept(InfoType::STATE).el(5); }
@@ -68,7 +123,7 @@ int64_t StateInfo::getExpMax(int level) {
 }
 
 void StateInfo::initStateRankInfo(const Json& rankInfo) {
-  kept(InfoType::STATE_RANK) = rankInfo;
+  changing(InfoType::STATE_RANK) = rankInfo;
   EventCenter::dispatchEvent(EventName::STATE_RED_POINT);
 }
 bool StateInfo::canClaimHonourReward(int pack, const Json& rankInfo) {

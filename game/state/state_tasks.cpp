@@ -4,6 +4,8 @@
 #include "game/core/session.h"
 #include "game/items/gain.h"
 #include "game/items/item_flights.h"
+#include "game/net/pushes.h"
+#include "game/player/kept.h"
 #include "game/player/uinfo.h"
 #include "game/state/season.h"
 #include "game/state/state_info.h"
@@ -71,6 +73,10 @@ Json nextShown(const std::vector<StateTask>& ready) {
 }
 
 const Loads entry{Loads::ENTRY, StateInfo::requestTaskInfo};
+const Loads listening{Loads::START, [] {
+                        my->session.on({EventName::PUSH_STATE_TASK_UPDATE, EventName::PUSH_STATE_TASK_CHANGE, EventName::PROCESS_ACTIVE},
+                                       [](const Json&) { StateInfo::requestTaskInfo(); });
+                      }};
 
 }  // namespace
 
@@ -79,7 +85,7 @@ Runs StateTask::line(std::initializer_list<Color> colors, float size) const {
 }
 
 void StateInfo::requestTaskInfo() {
-  if (!Uinfo::kept(InfoType::STATE) || !checkOpen(StateBtnType::TASK).isOpen()) return;
+  if (!kept(InfoType::STATE) || !checkOpen(StateBtnType::TASK).isOpen()) return;
   ask(my->session, Request("getStateTaskInfo").wait(Wait::Quiet), [](const Reply& reply) {
     my->tasks = reply.el(2);
     my->progress = reply.el(3);

@@ -9,6 +9,7 @@
 #include "game/config/lookups.h"
 #include "game/core/rows.h"
 #include "game/items/gain.h"
+#include "game/player/kept.h"
 #include "game/player/player_info.h"
 #include "game/player/soldier_operate.h"
 #include "game/player/uinfo.h"
@@ -22,7 +23,7 @@ class InfoBar : public Stage {
  protected:
   void SetUp() override { enterCity(); }
   static void update(const char* field, const Json& value, bool isShown = true) {
-    Uinfo::kept(InfoType::PLAYER).set(field, value);
+    changing(InfoType::PLAYER).set(field, value);
     Uinfo::updatePlayerInfo(false, isShown);
   }
   std::vector<std::string> toasts() const {
@@ -36,7 +37,7 @@ class InfoBar : public Stage {
 TEST_F(InfoBar, TellsOnceHowThePlayerHasGrown) {
   std::string heard;
   session().on(PLAYER_LV_UP, [&](const Json& change) { heard += change["oldLv"].text() + ">" + change["lv"].text() + " "; });
-  Uinfo::kept(InfoType::PLAYER).set("uexp", 2080007);
+  changing(InfoType::PLAYER).set("uexp", 2080007);
   update("ulevel", 128);
   pass(0.2);
   EXPECT_EQ(heard, "125>128 ");

@@ -4,6 +4,7 @@
 #include "game/bars/main_buttons.h"
 #include "game/core/session.h"
 #include "game/net/pushes.h"
+#include "game/player/kept.h"
 #include "game/player/uinfo.h"
 #include "game/shell/game_ui.h"
 #include "tests/stage.h"
@@ -109,7 +110,7 @@ TEST_F(Bar, CallsWhereSomethingWaits) {
   answer("friendApplications", Json::array({1, 0}));
   enter();
   EXPECT_EQ(point("btn_mail") + point("btn_bag"), "1!");
-  Uinfo::kept(InfoType::MAIL) = Json::parse(R"([1, [], {"1": 2, "4": 1}])");
+  changing(InfoType::MAIL) = Json::parse(R"([1, [], {"1": 2, "4": 1}])");
   EventCenter::dispatchEvent(MAIL_REFRESH);
   EXPECT_EQ(point("btn_mail"), "3");
   const auto call = [](int type, bool on) { EventCenter::dispatchEvent(STATE_RED_POINT, Json::map({{"type", type}, {"hasRed", on}})); };
@@ -183,7 +184,7 @@ TEST_F(Bar, GreetsWithWhatWaits) {
   push(9);
   EXPECT_EQ(opened(), "");
   GameUI::switchUI("City");
-  Uinfo::kept(InfoType::PLAYER).set("ulevel", 126);
+  changing(InfoType::PLAYER).set("ulevel", 126);
   for (int time = 0; time < 2; ++time) {
     EventCenter::dispatchEvent(PLAYER_LV_UP, Json::map({{"lv", 126}}));
     pass(0.2);

@@ -9,6 +9,7 @@
 #include "game/config/ids.h"
 #include "game/core/session.h"
 #include "game/items/remedy.h"
+#include "game/player/kept.h"
 #include "game/player/soldier_operate.h"
 #include "game/player/uinfo.h"
 #include "tests/stage.h"
@@ -106,8 +107,8 @@ TEST_F(Buildings, ForgeAndRecastAtATime) {
   server.answer("growUp", [](Player& player, const Json&) { return player.set("getPlayerInfo", "ulevel", kFromLevel), ok(); });
   ask(session(), Request("growUp"));
   pass(0.1);
-  const Json bag = Uinfo::kept(InfoType::BAG);
-  const auto pieces = [] { return Uinfo::kept(InfoType::BAG).size(); };
+  const Json bag = kept(InfoType::BAG);
+  const auto pieces = [] { return kept(InfoType::BAG).size(); };
   const int64_t before = pieces();
   Json twins[2];
   for (const Json& piece : bag)
@@ -145,8 +146,8 @@ TEST_F(Buildings, GiveTheirMaterials) {
 
 TEST_F(Buildings, OfferWhatTheirStateAllows) {
   const auto make = [](const char* type) { ProduceTeam::take(Json::array({Json::map({{"type", type}, {"leftTime", 100}})})); };
-  const auto task = [](std::string_view json) { Uinfo::kept(InfoType::TASK) = Json::parse(json); };
-  Uinfo::kept(InfoType::TECH) = Json::array();
+  const auto task = [](std::string_view json) { changing(InfoType::TASK) = Json::parse(json); };
+  changing(InfoType::TECH) = Json::array();
   task("[]");
   ProduceTeam::take(Json::array());
   const auto buttons = [this](int pos) {
@@ -160,7 +161,7 @@ TEST_F(Buildings, OfferWhatTheirStateAllows) {
   task(R"([{"type": 1, "finished": 0, "typeneed": "11|25"}])");
   EXPECT_EQ(buttons(LIBRARY), "*up in ");
   EXPECT_EQ(buttons(BARRACKS_MILITIA), "up in ");
-  Uinfo::kept(InfoType::TECH) = Json::array({Json::map({{"tid", 880}})});
+  changing(InfoType::TECH) = Json::array({Json::map({{"tid", 880}})});
   make("camp_1");
   pass(1.1);
   task(R"([{"type": 100003, "finished": 0}])");

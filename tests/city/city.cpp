@@ -6,6 +6,7 @@
 #include "game/config/ids.h"
 #include "game/core/session.h"
 #include "game/core/time_text.h"
+#include "game/player/kept.h"
 #include "game/player/uinfo.h"
 #include "game/shell/game_ui.h"
 #include "tests/stage.h"
@@ -17,7 +18,7 @@ class CityTest : public Stage {
   void show(std::initializer_list<std::pair<int, int>> buildings) { // types and levels
     Json list = Json::array();
     for (const auto& [type, level] : buildings) list.add(Json::map({{"building_type", type}, {"building_pos", type}, {"building_level", level}}));
-    Uinfo::kept(InfoType::BUILDING) = list;
+    changing(InfoType::BUILDING) = list;
     GameUI::switchUI("MapModNext");
     GameUI::switchUI("City");
     pass(0.1);

@@ -6,6 +6,7 @@
 #include "game/city/produce_team.h"
 #include "game/config/config_data.h"
 #include "game/core/session.h"
+#include "game/player/kept.h"
 #include "game/player/local_cache.h"
 #include "game/player/soldier_operate.h"
 #include "game/player/uinfo.h"
@@ -236,7 +237,7 @@ TEST_F(Queues, StandBesideTheCity) {
 
 TEST_F(Queues, LeadToWhatIsWorthUpgrading) {
   enter();
-  Uinfo::kept(InfoType::BUILDING_LV_UP) = Json::array({BuildingType::LIBRARY, BuildingType::WAREHOUSE, BuildingType::TAVERN, BuildingType::WASH});
+  changing(InfoType::BUILDING_LV_UP) = Json::array({BuildingType::LIBRARY, BuildingType::WAREHOUSE, BuildingType::TAVERN, BuildingType::WASH});
   BuildingManager::hideBuildingPos(BuildingType::WASH);    // until a task opens it
   std::string visits;
   for (int visit = 0; visit < 3; ++visit) {
@@ -327,7 +328,7 @@ TEST_F(Productions, RecruitAndCollect) {
 
 TEST_F(Productions, ResearchForGold) {
   Queues::enter();
-  const int64_t gold = getItemNum(GOLD), price = ProduceTeam::getquickProduceGold("tech_1"), known = Uinfo::kept(InfoType::TECH).size();
+  const int64_t gold = getItemNum(GOLD), price = ProduceTeam::getquickProduceGold("tech_1"), known = kept(InfoType::TECH).size();
   ProduceTeam::quickProduce("tech_1");
   pass(0.2);
   tap("btn_yes");
@@ -337,7 +338,7 @@ TEST_F(Productions, ResearchForGold) {
   ProduceTeam::quickProduce("tech_1");                     // nothing is left to speed up
   ProduceTeam::getTech(TECH_TYPE::NORMAL_TECH);
   pass(0.3);
-  EXPECT_EQ(Uinfo::kept(InfoType::TECH).size(), known + 1);
+  EXPECT_EQ(kept(InfoType::TECH).size(), known + 1);
   std::string started;
   session().on(PRODUCE_START, [&](const Json& row) { started = row["techInfo"]["tid"].text(); });
   const int64_t silver = getItemNum(ResType::COIN);
@@ -353,12 +354,12 @@ TEST_F(Productions, OfTheSmithyAndTheWorkshopAreCollected) {
   answer("getRunningBuilding", ok(Json::array()));
   make(R"([{"type": "equip", "get": 1}, {"type": "people", "get": 1, "pos": 2}])");
   take();
-  const int64_t pieces = Uinfo::kept(InfoType::BAG).size();
+  const int64_t pieces = kept(InfoType::BAG).size();
   answer("gainCombEquip",
          ok(Json::map({{"count", Json::map({{"ue_id", 987654}, {"e_id", ConfigData::rows("equip").el(1)["e_id"]}, {"e_qua", 3}})}})));
   ProduceTeam::getCombEquip("equip");
   pass(0.3);
-  EXPECT_EQ(Uinfo::kept(InfoType::BAG).size(), pieces + 1);
+  EXPECT_EQ(kept(InfoType::BAG).size(), pieces + 1);
   EXPECT_EQ(take(), "final_end equip final_end people ");
   make(R"([{"type": "people", "get": 1, "pos": 2}])");
   const int64_t silver = getItemNum(ResType::COIN);

@@ -3,6 +3,7 @@
 #include "game/core/session.h"
 #include "game/items/spend.h"
 #include "game/net/pushes.h"
+#include "game/player/kept.h"
 #include "game/player/soldier_operate.h"
 #include "game/player/uinfo.h"
 #include "game/player/uinfo_interface.h"
@@ -10,13 +11,11 @@
 
 namespace {
 
-using Uinfo::kept;
-
 class GainsTest : public Stage {
  protected:
   GainsTest() {
-    kept(InfoType::PLAYER) = Json::parse(R"({"ulevel": 60, "ugold": 100, "uface": 5, "vip": 1})");
-    kept(InfoType::SOLDIERS) = Json::parse(R"([1, [{"stype": 21, "scount": 50}, {"stype": 22, "scount": 50}], [], 2])");
+    changing(InfoType::PLAYER) = Json::parse(R"({"ulevel": 60, "ugold": 100, "uface": 5, "vip": 1})");
+    changing(InfoType::SOLDIERS) = Json::parse(R"([1, [{"stype": 21, "scount": 50}, {"stype": 22, "scount": 50}], [], 2])");
     answer("getPlayerInfo", Json::array({1, kept(InfoType::PLAYER)}));
   }
   static Items items(const char* list) { return getRewardTable(Json::parse(list)); }
@@ -70,6 +69,17 @@ TEST_F(GainsTest, EveryKindIsBookedInItsPlace) {
       R"([{"itemid": 11001, "count": 1e300}, {"itemid": 18, "count": 1e300}, {"itemid": 302, "count": 1e300}, {"itemid": 3009, "count": 1e300}])";
   for (int times = 0; times < 2; ++times) addItems(items(most));
   for (const int item : {11001, int(PRESTIGE)}) EXPECT_GT(getItemNum(item), 1'000'000'000) << item;   // and not below 0
+}
+
+TEST_F(GainsTest, EachKindThatHasChangedIsToldOnceAnUpdate) {
+  pass(kUpdate);
+  std::string told;
+  session().on(EventName::INFO_CHANGED, [&](const Json& type) { told += type.text() + " "; });
+  addItems(items(R"([{"itemid": 11001, "count": 5}, {"itemid": 11002, "count": 1}, {"itemid": 100, "count": {"ue_id": 7, "e_id": 125}}])"), Show::None);
+  reduceItems(items(R"([{"itemid": 11001, "count": 2}])"));
+  EXPECT_EQ(told, "");
+  pass(0.2);
+  EXPECT_EQ(told, "item bag ");
 }
 
 TEST_F(GainsTest, ANewHeroIsTold) {

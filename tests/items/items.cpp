@@ -9,6 +9,7 @@
 #include "game/items/item_select.h"
 #include "game/items/spend.h"
 #include "game/player/castle.h"
+#include "game/player/kept.h"
 #include "game/player/uinfo.h"
 #include "tests/stage.h"
 
@@ -181,8 +182,8 @@ TEST_F(ItemsTest, TheChooserUsesWhatThereIsAndBuysTheRest) {
                           .use = [&](int slot, int item, int free) { done += fmt::format("use {} {} {};", slot, item, free); },
                           .free = {{11003, {2, 7}}},
                           .costs = {{11002, 3}}};
-  Uinfo::kept(InfoType::ITEM).set("11001", 1);
-  Uinfo::kept(InfoType::ITEM).set("11002", 1);
+  changing(InfoType::ITEM).set("11001", 1);
+  changing(InfoType::ITEM).set("11002", 1);
   Uinfo::setGold(1000, 1);
   ItemSelect::show(session(), choice);
   pass(0.1);

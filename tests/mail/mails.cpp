@@ -1,13 +1,13 @@
 // Mails that come while he plays.
 #include "game/core/session.h"
-#include "game/player/uinfo.h"
+#include "game/player/kept.h"
 #include "tests/stage.h"
 
 namespace {
 
 TEST_F(Stage, MailsComeInAndAreFetchedOnResume) {
   enterCity();
-  Json& box = Uinfo::kept(InfoType::MAIL);
+  Json& box = changing(InfoType::MAIL);
   box = Json::parse(R"([1, [{"mid": 4, "mtype": 2}], {"1": 2}])");
   for (int times = 0; times < 2; ++times) push(3, R"({"mid": 5, "mtype": 9, "isread": 1})");   // the same once more
   EXPECT_EQ(box, Json::parse(R"([1, [{"mid": 5, "mtype": 9, "isread": 1}, {"mid": 4, "mtype": 2}], {"1": 2, "3": 1}])"));

@@ -9,6 +9,7 @@
 #include "game/platform/talking_data.h"
 #include "game/platform/user.h"
 #include "game/platform/variant.h"
+#include "game/player/kept.h"
 #include "game/player/uinfo.h"
 #include "tests/stage.h"
 
@@ -32,7 +33,7 @@ struct PlatformTest : Stage {
   PlatformTest() {
     User::uid = 70012, User::account = {};
     User::server = Json::map({{"index", 7}, {"name", "s7"}});
-    Uinfo::kept(InfoType::PLAYER) = Json::map({{"uname", "刘&备"}, {"ulevel", 30}, {"vip", 4}, {"ustate", 2}});
+    changing(InfoType::PLAYER) = Json::map({{"uname", "刘&备"}, {"ulevel", 30}, {"vip", 4}, {"ustate", 2}});
     store().set("main_server_url", "https://main");
     store().set("currentVersion", "1.8");
     LangManager::setLang("zh_cn");

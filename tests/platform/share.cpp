@@ -3,6 +3,7 @@
 #include "game/config/ids.h"
 #include "game/core/session.h"
 #include "game/items/items.h"
+#include "game/player/kept.h"
 #include "game/player/uinfo.h"
 #include "tests/stage.h"
 
@@ -41,7 +42,7 @@ TEST_F(Stage, SharingReportsIsFreeForATimeAndThenCostsGold) {
     pass(0.3);
   };
   Uinfo::setGold(12, 1);
-  Uinfo::kept(InfoType::MAIL_SHARE) = Json::parse(R"({"count": 1, "max": 3, "gold": 5})");
+  changing(InfoType::MAIL_SHARE) = Json::parse(R"({"count": 1, "max": 3, "gold": 5})");
   server.answer("shareBattleLog", [count = 1](Player&, const Json&) mutable { return ok(Json::map({{"count", ++count}, {"max", 3}, {"gold", 5}})); });
   share();
   EXPECT_TRUE(says("今日剩余1次"));

@@ -4,6 +4,7 @@
 #include "game/player/hero_growth.h"
 #include "game/player/hero_operate.h"
 #include "game/player/hero_star_info.h"
+#include "game/player/kept.h"
 #include "game/player/soldier_operate.h"
 #include "game/player/uinfo.h"
 #include "game/player/uinfo_interface.h"
@@ -11,13 +12,12 @@
 
 namespace {
 
-using Uinfo::kept;
 using enum Duty;
 
 class HeroesTest : public Stage {
  protected:
   using Ids = std::vector<int>;
-  static void be(int level) { kept(InfoType::PLAYER).set("ulevel", level); }
+  static void be(int level) { changing(InfoType::PLAYER).set("ulevel", level); }
   static void put(Duty duty, const char* heroes) { HeroOperate::setHeroInfo(duty, Json::parse(heroes)); }
 };
 
@@ -79,9 +79,9 @@ TEST_F(HeroesTest, PlacesOpenWithTheLevel) {
 
 TEST_F(HeroesTest, BetterPiecesInTheBagAreNoticed) {
   be(120);
-  kept(InfoType::EQUIP) = Json::parse(R"({"1": [{"e_type": 2, "e_qua": 4}]})");
-  kept(InfoType::BAG) = Json::parse(R"([{"e_type": 2, "e_qua": 4}, {"e_type": 3, "e_qua": 1}])");
-  kept(InfoType::SEASONTREASURE) = Json::parse(R"([{"e_type": 8, "e_qua": 1}])");
+  changing(InfoType::EQUIP) = Json::parse(R"({"1": [{"e_type": 2, "e_qua": 4}]})");
+  changing(InfoType::BAG) = Json::parse(R"([{"e_type": 2, "e_qua": 4}, {"e_type": 3, "e_qua": 1}])");
+  changing(InfoType::SEASONTREASURE) = Json::parse(R"([{"e_type": 8, "e_qua": 1}])");
   EXPECT_FALSE(HeroOperate::ifHasBetterEquip(1, 2));
   EXPECT_TRUE(HeroOperate::ifHasBetterEquip(1, 3));
   EXPECT_TRUE(HeroOperate::ifHasBetterEquip(2, 2));
@@ -105,8 +105,8 @@ TEST_F(HeroesTest, GrowByTheirLadyAndTheirRobes) {
                                   {"add_id": 804, "add_type": 100, "add_value": 333}],
       "cfg_hero_skin": [{"skid": 80, "hid": 900, "index": "900b"}], "cfg_hero_skin_ability": [{"skid": 80, "add_id": 804}]})"));
   ConfigData::take(Json::map({{"cfg_hero", Json::array({row})}}));
-  kept(InfoType::FEMALE_HERO) = Json::parse(R"([{"fhid": 90, "fh_qua": 2, "h_id": 900}])");
-  kept(InfoType::HERO_SKINS) = Json::parse(R"([1, {"900": [{"skid": 80, "status": 1}]}, []])");
+  changing(InfoType::FEMALE_HERO) = Json::parse(R"([{"fhid": 90, "fh_qua": 2, "h_id": 900}])");
+  changing(InfoType::HERO_SKINS) = Json::parse(R"([1, {"900": [{"skid": 80, "status": 1}]}, []])");
   Json hero = Json::parse(
       R"({"h_id": 900, "h_qua": 5, "h_atk_inc_v": 11000, "h_def_inc_v": 9500, "h_blood_inc_v": 11500, "h_total_inc": 32000, "h_extra_inc_v": 6000, "wash_inc": 15000})");
   EXPECT_EQ(ConfigData::getHeroInitInc(900), (Growth{68, 59, 80, 207, 111, 96}));
@@ -128,7 +128,7 @@ TEST_F(HeroesTest, GrowByTheirLadyAndTheirRobes) {
 }
 
 TEST_F(HeroesTest, BooksAndGearChangeHands) {
-  kept(InfoType::HERO_BOOK) =
+  changing(InfoType::HERO_BOOK) =
       Json::parse(R"({"0": [{"umb_id": 1, "mb_id": 502}, {"umb_id": 2, "mb_id": 503}], "9": {"1": {"umb_id": 3, "mb_id": 501, "hid": 9}, "2": {}}})");
   const auto books = [](const char* hero) {                // their numbers
     std::string all;
@@ -143,8 +143,8 @@ TEST_F(HeroesTest, BooksAndGearChangeHands) {
   EXPECT_EQ(books("8") + " " + books("0"), ";; 3;2;");
   EXPECT_EQ(kept(InfoType::HERO_BOOK)["0"].el(2)["lv"].whole(), 7);
 
-  kept(InfoType::BAG) = Json::parse(R"([{"ue_id": 5}])");
-  kept(InfoType::EQUIP) = Json::parse(R"({"9": [{"ue_id": 6, "hero_id": 9}]})");
+  changing(InfoType::BAG) = Json::parse(R"([{"ue_id": 5}])");
+  changing(InfoType::EQUIP) = Json::parse(R"({"9": [{"ue_id": 6, "hero_id": 9}]})");
   Uinfo::refreshEquipOne(Json::parse(R"({"ue_id": 5, "hero_id": 0, "e_a": 1})"));
   Uinfo::refreshEquipOne(Json::parse(R"({"ue_id": 6, "hero_id": 9, "e_a": 2})"));
   Uinfo::refreshEquipOne(Json::parse(R"({"ue_id": 7, "hero_id": 9, "e_a": 3})"));   // nobody has it
@@ -167,7 +167,7 @@ TEST_F(HeroesTest, JewelsLieInOrder) {
 }
 
 TEST_F(HeroesTest, TheFamousCityNearbyIsTheirsWhileTheirStateHoldsIt) {
-  kept(InfoType::PLAYER) = Json::parse(R"({"ustate": 2, "castle_id": 1255262})");
+  changing(InfoType::PLAYER) = Json::parse(R"({"ustate": 2, "castle_id": 1255262})");
   int owner = 2;
   answer("getCastleInfo", [&](const Json& city) {
     return Json::array({1, Json::map({{"castle_id", city.el(1)},
@@ -191,9 +191,9 @@ TEST_F(HeroesTest, SoldiersFillTheBarracksOfTheirTroop) {
   ConfigData::take(
       Json::parse(R"({"cfg_lv_barr": [{"barr_lv": 3, "barr_max": 700}], "cfg_lv_barr_upgrade": [{"lv": 1, "tip_ulv": 35}, {"lv": 2, "tip_ulv": 50}],
       "cfg_vip_shop": [{"id": 901, "itemid": 302, "condition": "2|1,1|250|260"}]})"));
-  kept(InfoType::BUILDING) = Json::parse(
+  changing(InfoType::BUILDING) = Json::parse(
       R"([{"building_type": 21, "building_level": 3}, {"building_type": 22, "building_level": 3}, {"building_type": 27, "building_level": 3}])");
-  kept(InfoType::SOLDIERS) =
+  changing(InfoType::SOLDIERS) =
       Json::parse(R"([1, [{"stype": 22, "scount": 5}], [{"f_type": "footSoldier", "f_lv": 2}, {"f_type": "normalSoldier", "f_lv": 1}], 2])");
   SoldierOperate::upgradeCampCapLv(BuildingType::BARRACKS_MILITIA);
   const struct {
@@ -222,24 +222,24 @@ TEST_F(HeroesTest, TechnologiesBuffsAndBooksAddUp) {
                                                 {"tid": 9003, "ttype": 51, "tlv": 1, "tvalue": 3}, {"tid": 9004, "ttype": 1300, "tlv": 1, "tvalue": 1000}],
       "cfg_vip": [{"vip": 1, "tech_res_rate": 1000, "soldier_rate": 2000, "talent_soldier_rate": 3000}],
       "cfg_military_books_ability": [{"mb_ability_id": 302, "mb_ability_quality": 5, "mb_ability_id_need": 301}, {"mb_ability_id": 301, "mb_ability_quality": 5, "mb_ability_id_need": 0}]})"));
-  kept(InfoType::TECH) = Json::parse(R"([{"tid": 9001}, {"tid": 9002}, {"tid": 9003}, {"tid": 9004}, {"tid": 99999}])");
+  changing(InfoType::TECH) = Json::parse(R"([{"tid": 9001}, {"tid": 9002}, {"tid": 9003}, {"tid": 9004}, {"tid": 99999}])");
   EXPECT_DOUBLE_EQ(Uinfo::getReducePerBuild(), 0.04);      // the highest level
   EXPECT_EQ(Uinfo::getMaxValueByTtype(10), 500);           // the highest value
   EXPECT_EQ(HeroOperate::slots(Army), 3);
 
   const int64_t now = Uinfo::getSvcTime();
   const auto buff = [](int64_t value, int64_t end) { return Json::array({value, end}); };
-  kept(InfoType::BUFF_SVC) = Json::array(
+  changing(InfoType::BUFF_SVC) = Json::array(
       {Json::map({{"1000", buff(500, now + 1)}, {"1001", buff(300, now)}}), Json::map({{"1001", buff(200, now + 1)}, {"3002", buff(100, now + 1)}})});
-  kept(InfoType::BUFF_USER) = Json::array({Json::map({{"type", USER_BUFF_TYPE::EMPLOY_SOLDIER_ADD}, {"int_value", 5000}, {"end_ts", now + 1}})});
-  kept(InfoType::HERO_BOOK) =
+  changing(InfoType::BUFF_USER) = Json::array({Json::map({{"type", USER_BUFF_TYPE::EMPLOY_SOLDIER_ADD}, {"int_value", 5000}, {"end_ts", now + 1}})});
+  changing(InfoType::HERO_BOOK) =
       Json::parse(R"({"1": {"1": {"mb_id": 1, "extra": [{"extra_ability_id": 301}]}, "2": {"mb_id": 2, "extra": [{"extra_ability_id": 302}]}},
                                               "2": {"1": {"mb_id": 1, "extra": [{"extra_ability_id": 301}, {"extra_ability_id": 302}]}}})");
   EXPECT_DOUBLE_EQ(Uinfo::getIncreasePerCollect(301), 0.07);
   EXPECT_DOUBLE_EQ(Uinfo::getIncreasePerCollect(301, 1), 1.07);
   EXPECT_DOUBLE_EQ(Uinfo::getIncreasePerCollect(302, 2), 0.55);
 
-  Json& player = kept(InfoType::PLAYER);
+  Json& player = changing(InfoType::PLAYER);
   player = Json::map({{"vip", 1}, {"vip_ts", now}, {"vip_talent", Json::array({Json::map({{"talent_type", 38}, {"ts", now + 1}})})}});
   EXPECT_DOUBLE_EQ(Uinfo::getReducePerTech(), 0.1);
   EXPECT_DOUBLE_EQ(Uinfo::getIncreasePerSoldier(SoldierType::ARCHER), 0.1 + 0.2 + 0.3 + 0.5);

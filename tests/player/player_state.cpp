@@ -6,6 +6,7 @@
 #include "game/platform/user.h"
 #include "game/player/command_pool.h"
 #include "game/player/getters.h"
+#include "game/player/kept.h"
 #include "game/player/local_cache.h"
 #include "game/player/player_info.h"
 #include "game/player/refetch.h"
@@ -15,8 +16,6 @@
 #include "tests/stage.h"
 
 namespace {
-
-using Uinfo::kept;
 
 const Json kBundle = Json::parse(R"({
   "player_info": [1, {"castle_id": 1250262, "ulevel": "62", "uname": "诸葛", "ustate": 2, "uchief": 3, "ugold": "900", "uface": 40, "vip": 5,
@@ -159,7 +158,7 @@ TEST_F(PlayerState, IsFetchedOnceForAllWhoAskAndOnceMoreForThoseWhoCameMeanwhile
   EXPECT_EQ(times("getBuildingInfo"), 2);
 
   answer("getWeaponInfo", Json::array({0, "no"}));
-  kept(InfoType::WEAPON) = "old";
+  changing(InfoType::WEAPON) = "old";
   refetch(session(), {InfoType::WEAPON, InfoType::BUILDING}, note("c"));
   pass(0.1);
   EXPECT_EQ(told, "a1 too1 b2 c!3 ");
@@ -198,8 +197,8 @@ TEST_F(PlayerState, FollowsPushes) {
 TEST_F(PlayerState, FillsTheGuardsUpWhenTheServerHasSaid) {
   Uinfo::init([](int, const std::string&) {}, [] {});
   pass(1);
-  kept(InfoType::DEFEND_HERO) = Json::array({Json::map({{"h_id", 7}})});
-  kept(InfoType::DEFEND_INFO) = Json::map({{"ts", serverTime()}});
+  changing(InfoType::DEFEND_HERO) = Json::array({Json::map({{"h_id", 7}})});
+  changing(InfoType::DEFEND_INFO) = Json::map({{"ts", serverTime()}});
   const auto wait = [&](int seconds) {
     for (; seconds > 0; --seconds, pass(1)) EventCenter::dispatchEvent(EventName::WORLD_TIME_CLICK);
     return times("updateHeroWallDefendInfo");
@@ -227,7 +226,7 @@ TEST_F(PlayerState, EndsWithTheSession) {
 
 TEST_F(PlayerState, CountsItemsWhereTheyAreKept) {
   load();
-  kept(InfoType::ITEM) = Json::map({{"11001", 5}, {"3", 8}});
+  changing(InfoType::ITEM) = Json::map({{"11001", 5}, {"3", 8}});
   EXPECT_EQ(getItemNum(11001), 5);
   EXPECT_EQ(getItemNum(FOOD), 8);                          // an entry counts, whatever it is
   EXPECT_EQ(getItemNum(777), 0);
@@ -266,8 +265,8 @@ TEST_F(PlayerState, KeepsMoreInALargerWarehouse) {
   load();
   ConfigData::take(
       Json::parse(R"({"cfg_lv_store": [{"store_lv": 2, "store_wood": 800}], "cfg_tech": [{"tid": 9001, "ttype": 31, "tlv": 1, "tvalue": 2500}]})"));
-  kept(InfoType::BUILDING).add(Json::map({{"building_type", 13}, {"building_level", 2}}));
-  kept(InfoType::TECH) = Json::array({Json::map({{"tid", 9001}})});
+  changing(InfoType::BUILDING).add(Json::map({{"building_type", 13}, {"building_level", 2}}));
+  changing(InfoType::TECH) = Json::array({Json::map({{"tid", 9001}})});
   EXPECT_DOUBLE_EQ(PropertyInfo::getMaxResStore(WOOD), 1000);
 }
 

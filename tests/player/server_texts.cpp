@@ -2,14 +2,13 @@
 #include "game/player/server_texts.h"
 
 #include "game/config/config_data.h"
+#include "game/player/kept.h"
 #include "game/player/march_time.h"
 #include "game/player/uinfo.h"
 #include "game/state/season.h"
 #include "tests/stage.h"
 
 namespace {
-
-using Uinfo::kept;
 
 TEST_F(Stage, ServerTextsNameWhatTheyAreAbout) {
   ConfigData::init();
@@ -70,16 +69,16 @@ TEST_F(Stage, ArmiesMarchFasterByWhatThePlayerHas) {
       {"{}", "[]", "[" + buff(18405, 0) + "]", 231, 1201201, 808, 0.25},               // into the centre by the speed itself
   };
   for (const auto& row : kCases) {
-    kept(InfoType::PLAYER) = Json::parse(row.player);
-    kept(InfoType::TECH) = Json::parse(row.tech);
-    kept(InfoType::BUFF_USER) = Json::parse(row.buffs);
+    changing(InfoType::PLAYER) = Json::parse(row.player);
+    changing(InfoType::TECH) = Json::parse(row.tech);
+    changing(InfoType::BUFF_USER) = Json::parse(row.buffs);
     EXPECT_EQ(battle_getDtTime(row.to, 1100100, row.land), row.seconds) << row.player << row.tech << row.buffs;
     EXPECT_DOUBLE_EQ(battle_getAtkMoveSpeed(row.land), row.speed) << row.player << row.tech << row.buffs;
   }
   EXPECT_EQ(battle_getDtTime(1201202, 1201201, 0, true), 16);
   EXPECT_EQ(battle_getDtTime({}, {}, 0), 0);
-  kept(InfoType::TECH) = Json::parse(R"([{"tid": 9002}])");
-  kept(InfoType::WILD_WINS) = Json::parse(R"({"win_count": 51})");
+  changing(InfoType::TECH) = Json::parse(R"([{"tid": 9002}])");
+  changing(InfoType::WILD_WINS) = Json::parse(R"({"win_count": 51})");
   EXPECT_EQ(battle_getDtTime(1103104, 1100100, 201), 56);
 }
 

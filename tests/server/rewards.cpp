@@ -3,6 +3,7 @@
 #include "game/core/rows.h"
 #include "game/core/session.h"
 #include "game/items/gain.h"
+#include "game/player/kept.h"
 #include "game/player/refetch.h"
 #include "game/player/uinfo.h"
 #include "server/pieces.h"
@@ -10,8 +11,6 @@
 #include "tests/stage.h"
 
 namespace {
-
-using Uinfo::kept;
 
 // The ids of all records in there, whatever else they hold.
 std::string idsIn(const Json& value) {

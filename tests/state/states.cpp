@@ -3,6 +3,7 @@
 #include "game/config/ids.h"
 #include "game/core/server_time.h"
 #include "game/core/session.h"
+#include "game/player/kept.h"
 #include "game/player/uinfo.h"
 #include "game/player/uinfo_interface.h"
 #include "game/state/season.h"
@@ -13,14 +14,13 @@
 namespace {
 
 using namespace BattleSeasonOperate;
-using Uinfo::kept;
 
 void setNow(int64_t now) { setServerTimeOffset(now - deviceTime()); }
 
 class StatesTest : public Stage {
  protected:
   StatesTest() {
-    kept(InfoType::PLAYER) = Json::parse(R"({"ulevel": 60, "ustate": 2, "uoffice_lv": 1, "uface": 5})");
+    changing(InfoType::PLAYER) = Json::parse(R"({"ulevel": 60, "ustate": 2, "uoffice_lv": 1, "uface": 5})");
     for (const Event event : {EventName::STATE_RED_POINT, EventName::CHECK_ENTRY_RED_POINT, EventName::ON_STATE_TASK_UPDATED})
       session().on(event, [this, event](const Json& detail) { heard.push_back({event, detail}); });
   }
@@ -174,8 +174,8 @@ TEST_F(StatesTest, PointToANewSeasonOnce) {
 }
 
 TEST_F(StatesTest, OpenTheirHubByLevels) {
-  kept(InfoType::STATE) = Json::parse(R"([1, {"lv": 2}])");
-  kept(InfoType::PLAYER).set("ulevel", 44);
+  changing(InfoType::STATE) = Json::parse(R"([1, {"lv": 2}])");
+  changing(InfoType::PLAYER).set("ulevel", 44);
   const struct {
     StateBtnType::Id button;
     int stateLevel, playerLevel;
@@ -191,7 +191,7 @@ TEST_F(StatesTest, OpenTheirHubByLevels) {
 
 TEST_F(StatesTest, BuildUntilTheHighestLevelIsFull) {
   const auto isRed = [](const char* reply) {
-    kept(InfoType::STATE) = Json::parse(reply);
+    changing(InfoType::STATE) = Json::parse(reply);
     return StateInfo::hasBuildStateRedPoint();
   };
   ConfigData::init();
@@ -229,7 +229,7 @@ TEST_F(StatesTest, ShowTheirTasksByTurns) {
     StateInfo::requestTaskInfo();
     pass(0.2);
   };
-  kept(InfoType::STATE) = Json::parse(R"([1, {"lv": 4}])");
+  changing(InfoType::STATE) = Json::parse(R"([1, {"lv": 4}])");
   load("[]");
   std::string shown = lastOf(EventName::ON_STATE_TASK_UPDATED).text();
   for (int turn = 0; turn < 3; ++turn) {

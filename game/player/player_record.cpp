@@ -1,0 +1,162 @@
+// What the server says of the player himself and of what he is to do: how it is fetched, and the pushes that keep it current.
+#include "engine/log.h"
+#include "game/core/session.h"
+#include "game/net/message_handler.h"
+#include "game/net/pushes.h"
+#include "game/platform/talking_data.h"
+#include "game/platform/user.h"
+#include "game/player/getters.h"
+#include "game/player/kept.h"
+#include "game/player/player_info.h"
+#include "game/player/uinfo.h"
+#include "game/player/uinfo_interface.h"
+
+namespace {
+
+using namespace InfoType;
+using EventCenter::dispatchEvent;
+
+struct State {
+  Scope& session;
+  int64_t playerAsked = 0;                                 // when, by the clock of the device
+};
+SessionState<State> my;
+
+auto withClock(std::string_view command) {                 // it brings the player's record, and with it the time of the server
+  return [=](const Json&) {
+    my->playerAsked = deviceTime();
+    return quiet(command);
+  };
+}
+
+// The new record against the old one: whether the VIP level has risen.
+bool comparePlayerInfo(const Json& newInfo) {
+  const Json& old = kept(PLAYER);
+  if (!old.size() || !newInfo.size()) return false;
+  if (newInfo["u_tili"].whole() != PlayerInfo::getTili()) my->session.after(0, [] { dispatchEvent(EventName::UPDATE_TILI); });
+  if (newInfo["vip"].whole() <= old["vip"].whole()) return false;
+  dispatchEvent(EventName::BUILDING_TEAM_UPDATE);
+  tell(Tell::Toast, runs("VIP等级提升至|VIP{1}", {Colors::GREEN, Colors::GOLD}, {newInfo["vip"]}));
+  return true;
+}
+
+// of: false for a change that the screens shall not play
+void initPlayerInfo(const Reply& reply, const Json& of) {
+  const Json record = reply.el(2);
+  if (!record.size()) return;                              // no record at all: the old one is better
+  const bool vipRose = comparePlayerInfo(record), show = !of || of.flag();
+  changing(PLAYER) = record;
+  Uinfo::setSvcTime(record["server_time"].whole(), my->playerAsked);
+  PlayerInfo::setTiliInfo(record, false);
+  if (vipRose) dispatchEvent(EventName::VIP_UP);
+  Uinfo::updatePlayerInfo(show, show);
+  TalkingData::setLevel(Uinfo::getPlayerLv());
+  Uinfo::checkRefreshCpt();
+}
+
+void setPhotos(const Reply& reply, const Json&) {
+  changing(USER_PHOTO) = reply.el(2);
+  changing(PHOTO_EX) = reply.el(3);
+}
+
+void setSwitches(const Reply& reply, const Json&) {
+  const Json open = reply.el(2);
+  Uinfo::Switches& switches = Uinfo::FUNCTION_ENABLE();
+  switches.CDKEY = open["cdkeyOpen"].whole() == 1;
+  switches.BOARD = open["rankOpen"].whole() == 1;
+  switches.CHARGE_DISCOUNT = open["chargeDiscountOpen"].whole() == 1;
+}
+
+void setTasks(const Reply& reply, const Json&) {           // those of the world stand apart
+  constexpr int kOfTheWorld = 10;
+  Json own = Json::array(), ofTheWorld = Json::array();
+  for (const Json& task : reply.el(2)) (task["gtype"].whole() == kOfTheWorld ? ofTheWorld : own).add(task);
+  changing(TASK) = own;
+  changing(WORLD_MISSION) = ofTheWorld;
+  dispatchEvent(EventName::WORLD_MISSION_UPD, ofTheWorld);
+}
+
+void setActivities(const Reply& reply, const Json&) {
+  Json all = reply.el(2);
+  for (Json announced : reply.el(3)) {
+    announced.set("isPre", 1);
+    all.add(announced);
+  }
+  changing(ACTIVITY) = all;
+}
+
+void setBagLock(const Reply& reply, const Json&) {         // without a password it counts as opened
+  Json lock = reply.el(2);
+  if (lock["is_lock"].whole() == 0) lock.set("hadOpenLock", 1);
+  changing(BAG_LOCK) = lock;
+}
+
+void setMission(const Reply& reply, const Json& mission) { changing(MISSION_STATE).set(mission.text(), reply.el(2).whole()); }
+void setDig(const Reply& reply, const Json&) {
+  if (reply.el(5)) changing(MY_DIG) = reply.el(5);
+}
+
+const Getters entry{{.type = PLAYER,
+                     .question = withClock("getPlayerInfo"),
+                     .store = initPlayerInfo,
+                     .after = {EventName::PUSH_GOLD_UPDATE, EventName::EXP_EVERYDAY}},
+                    {.type = USER_LOADING, .question = withClock("getUserLoadingInfo"), .store = takeBundle},
+                    {.type = USER_PHOTO, .question = [](const Json&) { return quiet("getUserPhotoEx", User::uid); }, .store = setPhotos},
+                    {.type = Language, .question = [](const Json&) { return Request("checkChatTranslateSupport").wait(Wait::Box); }},
+                    {.type = SVC_FUNC, .question = asks("getServerInfoOpen"), .store = setSwitches, .refused = [] { setSwitches({}, {}); }},
+                    {.type = FIXED_INCOME, .question = asks("getBaseRewardCfg")},
+                    {.type = FRIEND_APPLY},
+                    {.type = BAG_LOCK, .question = asks("getUserLockInfo"), .store = setBagLock},
+                    {.type = CABINET_OPEN_LV, .question = asks("getMilitaryOpenInfo"), .whole = true},
+
+                    {.type = TASK, .question = asks("getAllTaskInfo"), .store = setTasks, .emptied = true},
+                    {.type = NOTTASKGUIDE, .question = asks("getGuide2Step")},
+                    {.type = MISSION_STATE,
+                     .question = asksOf("checkGuideFinished"),
+                     .store = setMission,
+                     .parts = {{MISSION_STATE, 40}, {MISSION_STATE, 135}, {MISSION_STATE, 250}}},
+                    {.type = ACTIVITY, .question = asks("getAllActivity"), .store = setActivities, .after = {EventName::ACTIVITY}},
+                    {.type = MY_DIG, .question = asks("getUserStateDinner"), .store = setDig},
+                    {.type = DIG_TREASURE, .question = asks("getDigScore")},
+                    {.type = MONST_LOOT, .question = asks("getAllWildDropInfo")},
+                    {.type = WILD_WINS, .question = asks("getWildBattleWinLv")}};
+
+// What the server says in a single word.
+constexpr std::pair<std::string_view, Event> kWords[] = {{"mail", EventName::NEW_SYS_MAIL},
+                                                         {"updateRes", EventName::RES_FIELDS_UPDATE},
+                                                         {"heroBack", EventName::HERO_BACK},
+                                                         {"autoBuilding", EventName::AUTO_BUILDING}};
+void onWord(const Json& data) {
+  if (data.el(1).whole() != ProtocolReceive::PUSH_USER) return;
+  for (const auto& [word, event] : kWords)
+    if (data.el(2).text() == word) dispatchEvent(event);
+}
+
+const Loads listening{Loads::START, [] {
+                        Scope& session = my->session;
+                        session.on(EventName::CHAT_DATA, onWord);
+                        session.on(EventName::PROCESS_ACTIVE, [](const Json&) {
+                          PlayerInfo::refreshTili(my->session);
+                          refetch(my->session, {PLAYER, MAIL_SHARE, RESOURCE, HERO, BUFF_USER});
+                        });
+                        session.on(EventName::UPD_TASK_INFO, [](const Json&) {
+                          refetch(my->session, {TASK}, [](bool ok) {
+                            if (ok) dispatchEvent(EventName::NOW_UPD_YOUR_TASK, kept(TASK));
+                          });
+                        });
+                        session.on(EventName::PUSH_ZHANLI, [](const Json& power) {
+                          if (kept(PLAYER).size()) changing(PLAYER).set("upower", power.whole());
+                        });
+                        onDecoded(session, EventName::MOVE_CASTLE_ATWAR, [](const Json& move) { changing(PLAYER).set("move_castle_at_war", move); });
+                        onDecoded(session, EventName::WILD_BATTLE_WIN_LV, [](const Json& wins) { changing(WILD_WINS) = wins; });
+                        onDecoded(session, EventName::GET_CABINET_OPEN_LV, [](const Json& levels) {
+                          changing(CABINET_OPEN_LV).set("5", levels);
+                          dispatchEvent(EventName::INVOKE_NOT_TASK_GUIDE, Json::map({{"dwGuideType", 1}, {"lpParam", BuildingType::COUNSELLOR}}));
+                        });
+                      }};
+
+}  // namespace
+
+void UinfoInterface::initEvents() {
+  for (const Fn& listen : Loads::of(Loads::START)) Errors::guarded("listening", listen);
+}
