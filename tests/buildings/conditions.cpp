@@ -3,6 +3,7 @@
 
 #include "engine/ui/layout.h"
 #include "game/city/building_team.h"
+#include "game/player/kept.h"
 #include "game/player/uinfo.h"
 #include "tests/stage.h"
 
@@ -12,7 +13,7 @@ class Conditions : public Stage {
  protected:
   void queues(const char* rows, int level) {
     BuildingTeam::take(Json::parse(rows));
-    Uinfo::kept(InfoType::PLAYER).set("ulevel", level);
+    changing(InfoType::PLAYER).set("ulevel", level);
   }
 };
 
@@ -42,7 +43,7 @@ TEST_F(Conditions, ABuilderMustBeFreeOrCanBeHired) {
 TEST_F(Conditions, AreDrawnWithWhatHelps) {
   enterCity();
   queues(R"([{"team_id": 1, "isused": 1, "building_pos": 11, "finish_left_ts": 500}])", 20);
-  Uinfo::kept(InfoType::RESOURCE).set("num_wood", 500);
+  changing(InfoType::RESOURCE).set("num_wood", 500);
   running.scene()->add(layouts::make("ModUpgrade"));
   const Source source{.screen = UI_TYPE::BUILDING, .building = BuildingType::WALL, .way = WAY_TYPE::BUILDING_UPDATE_RES};
   fillConditions(part("pnl_conditions"),
