@@ -11,38 +11,44 @@ namespace {
 
 class Conditions : public Stage {
  protected:
-  void queues(const char* rows, int level) {
-    BuildingTeam::take(Json::parse(rows));
+  // busy: the buildings that the queues work on, 0 for a free one.
+  void queues(const std::vector<int>& busy, int level) {
+    Json rows = Json::array();
+    for (const int building : busy)
+      rows.add(Json::map({{"team_id", rows.size() + 1},
+                          {"isused", building ? 1 : 0},
+                          {"do_free", 1},
+                          {"finish_left_ts", 500},
+                          {"building_pos", building},
+                          {"building_type", building},
+                          {"building_level", 5}}));
+    BuildingTeam::take(rows);
     changing(InfoType::PLAYER).set("ulevel", level);
   }
 };
 
 TEST_F(Conditions, ABuilderMustBeFreeOrCanBeHired) {
   enterCity();
-  constexpr const char *kFirst = R"([{"team_id": 1, "isused": 1, "building_pos": 11, "finish_left_ts": 500}])",
-                       *kBoth = R"([{"team_id": 1, "isused": 1, "building_pos": 11, "do_free": 1, "finish_left_ts": 500},
-                                    {"team_id": 2, "isused": 1, "building_pos": 12, "finish_left_ts": 500}])",
-                       *kSecond = R"([{"team_id": 1, "isused": 1, "building_pos": 11, "finish_left_ts": 500}, {"team_id": 2, "isused": 0}])";
   const struct {
-    const char* rows;
+    std::vector<int> busy;
     int level;
     bool met;
     std::string tip, button;
-  } cases[] = {{R"([{"team_id": 1, "isused": 0}])", 1, true, "", ""},
-               {kSecond, 1, true, "", ""},
-               {kFirst, 14, false, "已达上限", ""},
-               {kFirst, 15, false, "", "开启"},
-               {kBoth, 15, false, "已达上限", ""}};
+  } cases[] = {{{0}, 1, true, "", ""},
+               {{11, 0}, 1, true, "", ""},
+               {{11}, 14, false, "已达上限", ""},
+               {{11}, 15, false, "", "开启"},
+               {{11, 12}, 15, false, "已达上限", ""}};
   for (const auto& each : cases) {
-    queues(each.rows, each.level);
+    queues(each.busy, each.level);
     const Condition line = needsBuilder([] {});
-    EXPECT_TRUE(line.met == each.met && line.tip == each.tip && line.button == each.button) << each.rows << " " << each.level;
+    EXPECT_TRUE(line.met == each.met && line.tip == each.tip && line.button == each.button) << each.busy.size() << " queues, level " << each.level;
   }
 }
 
 TEST_F(Conditions, AreDrawnWithWhatHelps) {
   enterCity();
-  queues(R"([{"team_id": 1, "isused": 1, "building_pos": 11, "finish_left_ts": 500}])", 20);
+  queues({11}, 20);
   changing(InfoType::RESOURCE).set("num_wood", 500);
   running.scene()->add(layouts::make("ModUpgrade"));
   const Source source{.screen = UI_TYPE::BUILDING, .building = BuildingType::WALL, .way = WAY_TYPE::BUILDING_UPDATE_RES};
