@@ -77,12 +77,13 @@ NodePtr iconOf(const Item& item) {
   return icon;
 }
 
-// From below the middle of the screen into a row above it.
+// From below the middle of the screen into a row above it, and above the short messages there that tell of the same.
 template <class Make, class Home> void flyRow(const Items& items, float gap, const Course& course, Make make, Home home) {
+  constexpr float kAbove = 135;
   const auto [width, height] = WIN_SIZE();
   const float middle = static_cast<float>(items.size() + 1) / 2;
   for (float number = 1; const Item& item : items) {
-    const Point over{width / 2 + gap * (number++ - middle), height / 2 + 50};
+    const Point over{width / 2 + gap * (number++ - middle), height / 2 + kAbove};
     fly(make(item), {width / 2, height / 2 - 100}, over, home(item, over), course);
   }
 }
@@ -91,7 +92,7 @@ template <class Make, class Home> void flyRow(const Items& items, float gap, con
 
 void MessageManager::showItemMoveOne(const Item& item, const ItemFlight& flight) {
   const NodePtr cell = layouts::make("item_props");
-  drawItem(Widget(cell), item, {.count = flight.count, .name = flight.name, .tip = false});
+  drawItem(Widget(cell), item, {.count = flight.count, .name = flight.name, .bright = true, .tip = false});
   const auto [width, height] = WIN_SIZE();
   const Point from = flight.from.value_or(Point{width / 2, height / 2}) + Point{0, windowDrop()};
   fly(cell, from, from + Point{0, 20}, homeOf(item.id), kRise, flight.then);
