@@ -160,7 +160,7 @@ void InfoTip::showTip_Img(const Items& items, const Runs& title, const Widget& b
   const Widget view = open({325, 245}, beside, std::move(gone));
   view["vip_lv_info"].hide();
   write(view["info"], title);
-  fillItems(view["img"], items, {.tip = false, .cell = "tip_item"});
+  fillItems(view["img"], items, {.bright = true, .tip = false, .cell = "tip_item"});
 }
 
 void InfoTip::closeTip() {

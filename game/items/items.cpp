@@ -154,7 +154,8 @@ void drawItem(const Widget& cell, const Item& item, const ItemLook& look) {
   if (cell.has("icon")) cell["icon"].picture(item.id == CITY_SKIN ? "" : view.picture).clear();
   if (item.id == CITY_SKIN && cell.has("icon")) addCitySkin(cell["icon"], static_cast<int>(item.row()));
   if (cell.has("qua")) cell["qua"].picture(getItemBgByQua(view.quality));
-  if (cell.has("name")) cell["name"].text(view.name).color(QUA_CLR[view.quality]).show(look.name);
+  if (cell.has("name")) cell["name"].text(view.name).show(look.name);
+  if (cell.has("name") && look.bright) cell["name"].color(QUA_CLR[view.quality]);
   if (cell.has("count")) cell["count"].text("x" + numberFormat(view.count)).show(look.count);
   if (cell.has("special")) cell["special"].show(view.detail["item_type"].whole() == ITEM_TYPE::FEMALE_HERO_ITEM);
   if (look.tip) cell.onTap([cell, item] { InfoTip::showCommonItem(item, cell); });

@@ -35,8 +35,9 @@ Runs getItemRTElist(std::string_view items, float size);   // " 寒铁x(5-10)  �
 // Paints the parts icon, qua, name, count and special, as far as the cell has them.
 struct ItemLook {
   bool count = true, name = true;
+  bool bright = false;                                     // on dark grounds: the name in the colour of its quality
   bool tip = true;                                         // a touch tells what it is
-  const char* cell = "item_cell";                          // that fillItems takes; "item_props" has the name as well
+  const char* cell = "item_cell";                          // that fillItems takes; "reward_item" has the name as well
 };
 void drawItem(const Widget& cell, const Item&, const ItemLook& = {});
 void fillItems(const Widget& panel, const Items&, const ItemLook& = {}, const Grid& = {});   // in a row or list one after the other, else as a grid

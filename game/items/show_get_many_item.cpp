@@ -32,7 +32,7 @@ class GetManyItem : public Dialog {
         lines == 1 ? 120 * static_cast<float>(items.size() + 1) / 2 : 360;   // full lines stand centred, the last one begins with them
     for (size_t i = 0; i < std::min(items.size(), kInLine * kLines); ++i) {
       const NodePtr cell = layouts::make("item_props");
-      drawItem(Widget(cell), items[i], {.tip = false});
+      drawItem(Widget(cell), items[i], {.bright = true, .tip = false});
       Widget(cell)["count"].text(std::to_string(getItemInfo(items[i]).count));
       const auto column = static_cast<float>(i % kInLine + 1), line = static_cast<float>(i / kInLine);
       cell->setAnchor({0.5f, 0.5f});

@@ -24,7 +24,7 @@ class GetNewToys2 : public Dialog {
     list.clear();
     for (int i = 0; const Item& item : items) {
       const NodePtr cell = layouts::make("item_props");
-      drawItem(Widget(cell), item, {.count = given.el(3).flag(), .name = given.el(4).flag(), .tip = false});
+      drawItem(Widget(cell), item, {.count = given.el(3).flag(), .name = given.el(4).flag(), .bright = true, .tip = false});
       cell->setAnchor({0.5f, 0.5f});
       cell->setPosition({150 * (static_cast<float>(i % columns) - static_cast<float>(columns - 1) / 2), 250 - 160 * static_cast<float>(i / columns)});
       list.add(cell);

@@ -12,7 +12,7 @@
 namespace {
 
 constexpr size_t kMost = 5;
-constexpr float kGap = 5, kWidth = 350, kWrap = 400, kRowGap = 10, kBeside = 20;
+constexpr float kGap = 5, kWidth = 350, kWrap = 400, kRowGap = 10, kBeside = 20, kFade = 70;
 constexpr double kRise = 0.4, kStay = 0.4;
 
 std::vector<NodePtr> messageList;                          // the oldest first
@@ -53,6 +53,17 @@ std::shared_ptr<RichText> lettersOf(const Runs& runs, float widest = kWrap) {
   return text;
 }
 
+// Bright letters need a dark ground, and the city below them is light.
+void addLetters(const Runs& runs, float widest = kWrap) {
+  const auto text = lettersOf(runs, widest);
+  const auto ground = make<Image>("look/notice.png");
+  ground->setKeepsSize(true);
+  ground->setSlot({Side::Fill, Side::Fill, {.left = -kFade, .top = -1, .right = -kFade, .bottom = -1}});
+  ground->setOrder(-1);
+  text->add(ground);
+  add(text);
+}
+
 // Rows on grounds of their own, stacked upwards.
 void addRows(const std::vector<NodePtr>& texts, std::string_view ground, bool stretches, float lift) {
   const NodePtr rows = make();
@@ -80,11 +91,11 @@ std::vector<NodePtr> lettersOf(const std::vector<Runs>& rows) {
 
 }  // namespace
 
-void MessageManager::show(const Runs& text) { add(lettersOf(text, WIN_SIZE().width - 2 * kBeside)); }
+void MessageManager::show(const Runs& text) { addLetters(text, WIN_SIZE().width - 2 * kBeside); }
 
 void MessageManager::show(std::string_view text, Color color, float size) { show({RTE(text, size, color, kBlack, 3)}); }
 
-void MessageManager::showRTE(const Runs& text) { add(lettersOf(text)); }
+void MessageManager::showRTE(const Runs& text) { addLetters(text); }
 
 void MessageManager::showRTE_ADV(const std::vector<Runs>& rows) { addRows(lettersOf(rows), "ui/images/img_989.png", true, 0); }
 
