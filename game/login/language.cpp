@@ -34,13 +34,15 @@ class LangChooser : public Dialog {
     answer = args.call(1);
     const auto& languages = LangManager::getLangMap();
     cells = renewCells(ui["list"], "lang_item", languages.size());
+    size_t current = 0;
     for (size_t i = 0; i < languages.size(); ++i) {
       cells[i]["name"].text(languages[i].name);
       cells[i]["checkbox"].tick(false);
       cells[i]["checkbox"].as<CheckBox>()->onTick([this, i](bool) { choose(i); });
       cells[i].onTap([this, i] { choose(i); }, SoundType::NONE);
-      if (languages[i].code == LangManager::getCurrentLang()) choose(i);
+      if (languages[i].code == LangManager::getCurrentLang()) current = i;
     }
+    choose(current);
   }
 
   void choose(size_t number) {                             // one is always ticked, also when the tap was on that one

@@ -21,7 +21,7 @@ class Kit : public Dialog {
  public:
   Kit() {
     for (int tab = 1; tab <= 3; ++tab) this->tab(tab).onTap([this, tab] { tabs.choose(tab); });
-    addBottomIcon("look/round-gold.png", "排行榜", 0, [] {});
+    addBottomIcon("bars/ranking.png", "排行榜", 0, [] {});
   }
 
  private:
@@ -36,14 +36,16 @@ class Kit : public Dialog {
     ui["bar_mark"].percent(63);
     addTipToProgressBar(ui["bar_mark"], "look/spark.png");
     drawQrCode(ui["qr"], "https://example.com/");
-    column.add(shown, {.place = 2, .picture = "look/round-red.png", .text = [] { return "02:14:07"; }});
-    column.add(shown, {.place = 1, .picture = "look/round-gold.png", .text = [] { return "活动"; }});
+    column.add(shown, {.place = 2, .picture = "bars/mission.png", .text = [] { return "02:14:07"; }});
+    column.add(shown, {.place = 1, .picture = "bars/invite.png", .text = [] { return "活动"; }});
     column.add(shown, {.place = 3, .picture = "look/round-blue.png", .text = [] { return std::nullopt; }});
     column.stand(shown, ui["side"]);
     fillGrid(ui["grid"], "item_cell", std::array{1, 2, 3, 4, 5, 6, 7},
              [](const Widget& cell, int number) {
-               cell["icon"].picture("look/token.png");
-               cell["qua"].picture(fmt::format("look/frame-{}.png", number % 7));
+               const int quality = number % 7;
+               cell["ground"].picture(fmt::format("look/item-{}.png", quality));
+               cell["icon"].picture(fmt::format("item/{}.jpg", 6000 + number));
+               cell["qua"].picture(fmt::format("look/frame-{}.png", quality));
                cell["count"].text(fmt::format("x{}", number));
              },
              {.atLeast = 8});
