@@ -321,6 +321,7 @@ Screen::Screen() : inside(std::make_unique<Inside>()) {
   my.plain.make(kFragmentShader);
   my.looks.make(kLookShader);
   for (Triangles& each : my.triangles) each.make();
+  my.changePages(Atlas::kFirstPages);                      // takes long without a graphics card: here it stops no picture
   theOne = this;
 }
 
