@@ -82,6 +82,14 @@ std::string Files::path(std::string_view name) {
   return "";
 }
 
+std::vector<std::string> Files::paths(std::string_view name) {
+  std::vector<std::string> all;
+  if (name.empty() || !staysInside(name)) return all;
+  for (const std::string& root : searched())
+    if (std::string path = root + std::string(name); access(path.c_str(), F_OK) == 0) all.push_back(std::move(path));
+  return all;
+}
+
 std::vector<std::string> Files::list(std::string_view below) {
   std::vector<std::string> names;
   if (!staysInside(below)) return names;

@@ -8,6 +8,7 @@
 // its own. A name may hold values from the server: with ".." in it, or outside these folders, it is no file's name.
 namespace Files {
 std::string path(std::string_view name);                   // the whole path; "" when there is no such file or folder
+std::vector<std::string> paths(std::string_view name);     // in every root that has it, the first one first
 inline bool exists(std::string_view name) { return !path(name).empty(); }
 std::optional<std::string> read(std::string_view name);
 std::vector<std::string> list(std::string_view folder);    // the names of all files below it, in every root, in order

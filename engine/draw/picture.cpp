@@ -3,12 +3,8 @@
 #include <fmt/format.h>
 #include <qrencode.h>
 
-#include <algorithm>
 #include <filesystem>
-#include <map>
-#include <optional>
-#include <utility>
-#include <vector>
+#include <ranges>
 
 #include "engine/data/files.h"
 #include "engine/director.h"
@@ -138,48 +134,7 @@ Known& known() {
   return all;
 }
 
-// The sheets of the package, and of a patch that was put before it since.
-void openSheets() {
-  static std::string opened;
-  std::string pages = fileOf("art/pages.json");
-  if (pages.empty() || pages == opened) return;
-  opened = std::move(pages);
-  pictures::addSheet(opened);
-}
-
-std::optional<Frame> fileFrame(const std::string& path) {
-  if (path.empty()) return {};
-  const Size size = imageSize(path);
-  if (size.width < 1) {
-    Log::info("picture {}: the file is damaged or too large", path);
-    return {};
-  }
-  return Frame{std::make_shared<Sheet>(path), {0, 0, size.width, size.height}, {}, size, {}};
-}
-
-std::optional<Frame> frameOf(std::string_view name) {
-  openSheets();
-  if (auto file = fileFrame(fileOf(name))) return file;    // a patch or a language has a picture of its own
-  const auto frame = known().frames.find(name);
-  return frame != known().frames.end() ? std::optional(frame->second) : std::nullopt;
-}
-
 Rect rect(const Json& list) { return {list.el(1).as<float>(), list.el(2).as<float>(), list.el(3).as<float>(), list.el(4).as<float>()}; }
-
-Mask maskOf(std::string_view name) {
-  const std::optional<Frame> frame = frameOf(name);
-  const Pixels all = frame ? frame->sheet->read() : Pixels();
-  if (!all.width) return {};
-  const int trimLeft = static_cast<int>(frame->trim.x), trimTop = static_cast<int>(frame->trim.y);
-  const int across = static_cast<int>(frame->at.x) + frame->sheet->rim - trimLeft, down = static_cast<int>(frame->at.y) + frame->sheet->rim - trimTop;
-  const int right = std::min({trimLeft + static_cast<int>(frame->at.width), static_cast<int>(frame->size.width), all.width - across});
-  const int bottom = std::min({trimTop + static_cast<int>(frame->at.height), static_cast<int>(frame->size.height), all.height - down});
-  Mask mask{std::max(0, trimLeft), std::max(0, trimTop)};
-  mask.width = std::max(0, right - mask.left), mask.height = std::max(0, bottom - mask.top);
-  for (int y = mask.top; y < bottom; ++y)
-    for (int x = mask.left; x < right; ++x) mask.alpha.push_back(static_cast<uint8_t>(all.at(x + across, y + down) >> 24));
-  return mask;
-}
 
 // Where a row of a sheet's table says that the picture lies; nothing for numbers that no picture can have.
 std::optional<Frame> rowFrame(const Json& row) {
@@ -203,6 +158,77 @@ std::function<SheetPtr(const Json& row)> sheetsOf(const Json& table, std::string
     if (!sheet) sheet = std::make_shared<Sheet>(pixels, place);
     return sheet;
   };
+}
+
+// A JSON file beside its image: {"image": "page-1.png", "frames": {"item/5.jpg": {"at": [x, y, w, h], "trim": [left, top], "size": [w, h],
+// "centre": [x, y, w, h]}}}. All in pixels from the upper left; trim, size and centre may be left out. An image has at most
+// Atlas::kLargest a side. A trim below 0 is a shadow that falls outside of the size.
+// Pictures that the painter has packed each for itself have {"packed": "pictures.zst"} in place of the image, and say where in it they
+// lie: {"packed": [from, length], "at": [0, 0, w, h]}. A list of names stands for all these files.
+void addSheet(const std::string& path, bool mayBeList = true) {
+  Json::Error error;
+  const Json table = Json::parse(Files::read(path).value_or(""), &error);
+  if (error) return Log::info("sheet {}:{}: {}", path, error.line, error.message);
+  const std::string folder = path.substr(0, path.rfind('/') + 1);
+  if (table.kind() == Json::Kind::List) {
+    for (const Json& page : table)
+      if (mayBeList) addSheet(folder + page.text(), false);
+    return;
+  }
+  const auto sheetOf = sheetsOf(table, folder);
+  const Json frames = table["frames"];
+  for (const std::string& name : frames.fields()) {
+    std::optional<Frame> frame = rowFrame(frames[name]);
+    if (!frame) {
+      Log::info("sheet {}: {} can't lie there", path, name);
+      continue;
+    }
+    frame->sheet = sheetOf(frames[name]);
+    known().frames.insert_or_assign(name, std::move(*frame));
+    pictures::drop(name);
+  }
+}
+
+// The sheets of the package, and over them those of a patch, which may hold only what has changed.
+void openSheets() {
+  static std::vector<std::string> opened;
+  std::vector<std::string> pages = Files::paths("art/pages.json");
+  if (pages == opened) return;
+  opened = std::move(pages);
+  known().frames.clear();
+  for (const std::string& each : std::views::reverse(opened)) addSheet(each);
+}
+
+std::optional<Frame> fileFrame(const std::string& path) {
+  if (path.empty()) return {};
+  const Size size = imageSize(path);
+  if (size.width < 1) {
+    Log::info("picture {}: the file is damaged or too large", path);
+    return {};
+  }
+  return Frame{std::make_shared<Sheet>(path), {0, 0, size.width, size.height}, {}, size, {}};
+}
+
+std::optional<Frame> frameOf(std::string_view name) {
+  openSheets();
+  if (auto file = fileFrame(fileOf(name))) return file;    // a patch or a language has a picture of its own
+  const auto frame = known().frames.find(name);
+  return frame != known().frames.end() ? std::optional(frame->second) : std::nullopt;
+}
+
+Mask maskOf(std::string_view name) {
+  const std::optional<Frame> frame = frameOf(name);
+  const Pixels all = frame ? frame->sheet->read() : Pixels();
+  if (!all.width) return {};
+  const int trimLeft = static_cast<int>(frame->trim.x), trimTop = static_cast<int>(frame->trim.y);
+  const int across = static_cast<int>(frame->at.x) + frame->sheet->rim - trimLeft, down = static_cast<int>(frame->at.y) + frame->sheet->rim - trimTop;
+  const int right = std::min({trimLeft + static_cast<int>(frame->at.width), static_cast<int>(frame->size.width), all.width - across});
+  const int bottom = std::min({trimTop + static_cast<int>(frame->at.height), static_cast<int>(frame->size.height), all.height - down});
+  Mask mask{std::max(0, trimLeft), std::max(0, trimTop)};
+  mask.width = std::max(0, right - mask.left), mask.height = std::max(0, bottom - mask.top);
+  for (int y = mask.top; y < bottom; ++y)
+    for (int x = mask.left; x < right; ++x) mask.alpha.push_back(static_cast<uint8_t>(all.at(x + across, y + down) >> 24));
+  return mask;
 }
 }  // namespace
 
@@ -229,29 +255,6 @@ bool pictures::exists(std::string_view name) {
   name = plain(name);
   openSheets();
   return known().frames.contains(name) || !fileOf(name).empty();
-}
-
-void pictures::addSheet(std::string_view path) {
-  Json::Error error;
-  const Json all = Json::parse(Files::read(path).value_or(""), &error);
-  if (error) return Log::info("sheet {}:{}: {}", path, error.line, error.message);
-  const std::string_view folder = path.substr(0, path.rfind('/') + 1);
-  if (all.kind() == Json::Kind::List) {
-    for (const Json& page : all) addSheet(fmt::format("{}{}", folder, page.text()));
-    return;
-  }
-  const auto sheetOf = sheetsOf(all, folder);
-  const Json frames = all["frames"];
-  for (const std::string& name : frames.fields()) {
-    std::optional<Frame> frame = rowFrame(frames[name]);
-    if (!frame) {
-      Log::info("sheet {}: {} can't lie there", path, name);
-      continue;
-    }
-    frame->sheet = sheetOf(frames[name]);
-    known().frames.insert_or_assign(name, std::move(*frame));
-    drop(name);
-  }
 }
 
 int pictures::alphaAt(std::string_view name, int x, int y) {

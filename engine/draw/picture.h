@@ -33,11 +33,6 @@ namespace pictures {
 PicturePtr find(std::string_view name);                    // never nothing: a missing one is reported once and drawn as its name
 bool exists(std::string_view name);
 void onMissing(std::function<void(std::string_view name)>);   // in place of the log line
-// A JSON file beside its image: {"image": "page-1.png", "frames": {"item/5.jpg": {"at": [x, y, w, h], "trim": [left, top], "size": [w, h],
-// "centre": [x, y, w, h]}}}. All in pixels from the upper left; trim, size and centre may be left out. An image has at most Atlas::kLargest a side.
-// A trim below 0 is a shadow that falls outside of the size. Pictures that the painter has packed each for itself have {"packed": "pictures.zst"}
-// in place of the image, and say where in it they lie: {"packed": [from, length], "at": [0, 0, w, h]}. A list of names stands for all these files.
-void addSheet(std::string_view path);
 int alphaAt(std::string_view name, int x, int y);          // 0 to 255, rows from the top; 0 outside
 PicturePtr made(std::string_view name, int width, int height, const uint32_t* pixels);   // QR codes, pictures of trees; multiplied by alpha
 PicturePtr qrCode(std::string_view text);                  // black on white, with the rim that readers need

@@ -91,6 +91,22 @@ TEST_F(PictureFiles, AFrameKeepsItsPlaceInThePictureItWasTrimmedFrom) {
   EXPECT_TRUE(said.empty());
 }
 
+TEST_F(PictureFiles, APatchBringsOnlyTheSheetsThatHaveChanged) {
+  const auto sheet = [](const char* image, const char* names) { return fmt::format(R"({{"image": "{}", "frames": {{{}}}}})", image, names); };
+  for (const auto& [file, color] : {std::pair{"package/res/art/old.png", kRed}, {"own/patch/art/new.png", kGreen}}) {
+    std::filesystem::create_directories(std::filesystem::path(folder.path + "/" + file).parent_path());
+    ASSERT_TRUE(savePng(plain(8, 8, color), folder.path + "/" + file));
+  }
+  folder.put("package/res/art/old.json", sheet("old.png", R"("same.png": {"at": [0, 0, 4, 4]}, "changed.png": {"at": [0, 0, 4, 4]})"));
+  folder.put("package/res/art/pages.json", R"(["pages.json", "old.json"])");   // itself, too
+  folder.put("own/patch/art/pages.json", sheet("new.png", R"("changed.png": {"at": [0, 0, 6, 6]})"));
+  Files::pushRoot(folder.path + "/own/patch");
+  EXPECT_EQ(pictures::find("same.png")->size().width, 4);
+  EXPECT_EQ(pictures::find("changed.png")->size().width, 6);
+  EXPECT_EQ(pictures::find("changed.png")->spot().width, 6);
+  Files::dropRoot(folder.path + "/own/patch");
+}
+
 TEST_F(PictureFiles, ComeAndGoWithinTheFirstPages) {
   constexpr int kSide = 512;                               // 9 fill a page
   ASSERT_TRUE(savePng(plain(kSide, kSide, kRed), folder.path + "/package/res/1.png"));
