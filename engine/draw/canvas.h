@@ -43,6 +43,7 @@ class Canvas {
 
   void pushClip(const Rect& box);                          // as an upright box on the screen; inside the one before
   void popClip();
+  bool reaches(const Rect& box) const;                     // into the clip: else its pictures and glyphs need not be made
   // What comes between beginContent and endMask shows only where the stencil's alpha is above the threshold (or not, if inverted).
   // Threshold 1 tests nothing: the stencil's whole boxes count.
   void beginStencil(float threshold, bool inverted);
@@ -80,7 +81,6 @@ class Canvas {
   void quad(const Rect& box, const Ink& upper, const Ink& lower, float left, float top, float right,
             float bottom);   // the last four in pixels of the page
   Rect upright(const Rect& box) const;                     // around it, as it lies on the screen
-  bool reaches(const Rect& box) const;                     // into the clip
   void standIn(const Picture&, const Rect& box);           // for a missing one
   void face(std::span<const Vertex> corners);              // convex; cut to the clip
   void begin(const Batch&);

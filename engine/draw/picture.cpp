@@ -49,11 +49,14 @@ class Sheet {
   const int rim = 0;  // of its pixels, around what is shown
 
  private:
-  // What the last drawing showed stays, for it will be asked for again.
-  static void makeRoom(int width, int height) {
+  // From the oldest on, also what the last drawing showed. If this one wants that again, the atlas is too small for what is shown: then
+  // it stays.
+  void makeRoom(int width, int height) const {
+    const int64_t now = director().drawn(), kept = missed == now ? now - 1 : now;
     while (!atlas().hasRoom(width, height)) {
       const auto oldest = std::ranges::min_element(inAtlas(), {}, &Sheet::used);
-      if (oldest == inAtlas().end() || (*oldest)->used >= director().drawn() - 1) return;
+      if (oldest == inAtlas().end() || (*oldest)->used >= kept) return;
+      if ((*oldest)->used == now - 1) (*oldest)->missed = now;
       (*oldest)->release();
     }
   }
@@ -63,6 +66,7 @@ class Sheet {
   const PackedPixels::Place from{};
   bool isRead = false;
   int64_t used = 0;                                        // Director::drawn() at its last drawing
+  int64_t missed = -1;                                     // and when it had to go right after
   AtlasSpot place;
 };
 using SheetPtr = std::shared_ptr<Sheet>;
