@@ -38,7 +38,7 @@ std::string shortNumber(int64_t number, int64_t base) {    // base 1: a unit as 
 
 std::string timeText(int64_t seconds, TimeText style) {
   const char* sign = seconds < 0 ? "-" : "";
-  const int64_t all = seconds < 0 ? -seconds : seconds;
+  const int64_t all = seconds < 0 ? -std::max(seconds, -std::numeric_limits<int64_t>::max()) : seconds;
   const Span span(all);
   switch (style) {
     case TimeText::Clock:

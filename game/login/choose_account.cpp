@@ -1,6 +1,5 @@
 // Which of several roles to play: those on one branch server, or one on each of several.
-#include <ctime>
-
+#include "engine/time.h"
 #include "game/config/lookups.h"
 #include "game/player/portraits.h"
 #include "game/shell/game_ui.h"
@@ -15,12 +14,7 @@ namespace {
 constexpr int kMostRows = 5;
 constexpr float kRow = 147, kWidth = 610;
 
-std::string minuteText(int64_t stamp) {                    // "2024-03-05 07:09"
-  const auto time = static_cast<time_t>(stamp);
-  std::array<char, 32> text{};
-  std::strftime(text.data(), text.size(), "%Y-%m-%d %H:%M", std::localtime(&time));
-  return text.data();
-}
+std::string minuteText(int64_t stamp) { return Time::text(stamp, "%Y-%m-%d %H:%M"); }
 
 // What the two lists differ in.
 struct Kind {

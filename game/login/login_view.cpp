@@ -7,6 +7,7 @@
 #include "engine/director.h"
 #include "engine/named_screen.h"
 #include "engine/time.h"
+#include "game/core/server_time.h"
 #include "game/login/game_login.h"
 #include "game/login/language.h"
 #include "game/login/login_console.h"
@@ -27,12 +28,7 @@ namespace {
 
 constexpr Color kNoticeInk{82, 62, 52};
 
-std::string today() {
-  const auto now = static_cast<time_t>(Time::wall());
-  std::array<char, 64> text{};
-  std::strftime(text.data(), text.size(), "%x", std::localtime(&now));
-  return text.data();
-}
+std::string today() { return Time::text(deviceTime(), "%x"); }
 
 class LoginView : public Dialog {
   LoginServerList servers{ui["Panel_31"], shown, [this] { loginAccount(); }};

@@ -3,6 +3,7 @@
 
 #include "engine/director.h"
 #include "engine/log.h"
+#include "engine/time.h"
 #include "game/core/flow.h"
 #include "game/core/rows.h"
 #include "game/core/session.h"
@@ -141,6 +142,14 @@ TEST(Texts, WriteSpansOfTime) {
   }
   EXPECT_EQ(timeText(125, TimeText::ShortClock), "02:05");
   EXPECT_EQ(timeText(360000, TimeText::ShortClock), "100:00:00");
+}
+
+TEST(Texts, WriteWhateverTimeAServerSends) {
+  constexpr int64_t kFar = std::numeric_limits<int64_t>::max(), kLongAgo = std::numeric_limits<int64_t>::min();
+  EXPECT_EQ(Time::text(kFar, "%Y"), "9999");
+  EXPECT_EQ(Time::calendar(kLongAgo).year, 1);
+  EXPECT_EQ(dateText(kFar).substr(0, 5), "12月");
+  EXPECT_EQ(timeText(kLongAgo, TimeText::LargestWord), "-106751991167300天");
 }
 
 TEST(Texts, ShortenNumbers) {
