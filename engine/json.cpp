@@ -52,11 +52,10 @@ double toReal(std::string_view text) {
 }
 
 int64_t toWhole(std::string_view text) {
-  if (const auto value = read<int64_t>(trimmed(text))) return *value;
+  constexpr int64_t kMost = (int64_t{1} << 62) - 1;  // the sum of any two has room
+  if (const auto value = read<int64_t>(trimmed(text))) return std::clamp(*value, -kMost, kMost);
   const double real = toReal(text);
-  if (real >= 0x1p63) return std::numeric_limits<int64_t>::max();
-  if (real < -0x1p63) return std::numeric_limits<int64_t>::min();
-  return static_cast<int64_t>(real);
+  return std::abs(real) < 0x1p62 ? static_cast<int64_t>(real) : real > 0 ? kMost : -kMost;
 }
 }  // namespace
 
@@ -106,6 +105,7 @@ struct JsonInside {
     }
     return {reinterpret_cast<const char*>(&json.word) + 1, json.word >> 3 & 31};
   }
+  static bool isSame(const Json& a, const Json& b) { return a.word == b.word || (a.held() && b.held() && view(a) == view(b)); }
   static bool isSmallWhole(const Json& json) { return !json.held() && json.kind() == Kind::Whole; }
   static int64_t smallWhole(const Json& json) { return static_cast<int64_t>(json.word) >> 3; }
   static Json number(std::string_view text) {  // as it came, or plain when that is the same
@@ -193,8 +193,8 @@ struct JsonInside {
     switch (json.kind()) {
       case Kind::Nothing: to.Null(); break;
       case Kind::Flag: to.Bool(json.flag()); break;
-      case Kind::Whole: to.Int64(json.whole()); break;
-      case Kind::Real: to.RawValue(text().data(), text().size(), rapidjson::kNumberType); break;
+      case Kind::Whole:
+      case Kind::Real: isSmallWhole(json) ? to.Int64(smallWhole(json)) : to.RawValue(text().data(), text().size(), rapidjson::kNumberType); break;
       case Kind::Text: to.String(text().data(), static_cast<uint32_t>(text().size())); break;
       case Kind::List:
         to.StartArray();
@@ -265,6 +265,26 @@ bool mendHalves(std::string& text) {
   return mended;
 }
 
+// Nor must a number that no double can hold: it becomes the largest that can.
+bool mendNumbers(std::string& text) {
+  constexpr std::string_view kSigns = "+-.0123456789eE";
+  bool mended = false, quoted = false;
+  for (size_t at = 0; at < text.size(); ++at) {
+    if (text[at] == '"') quoted = !quoted;
+    if (text[at] == '\\') ++at;
+    if (quoted || (text[at] != '-' && !std::isdigit(static_cast<unsigned char>(text[at])))) continue;
+    const size_t end = std::min(text.find_first_not_of(kSigns, at), text.size());
+    const std::string_view number(&text[at], end - at);
+    double value = 0;
+    if (std::from_chars(number.begin(), number.end(), value).ec == std::errc::result_out_of_range && std::abs(toReal(number)) > 1) {
+      text.replace(at, number.size(), number[0] == '-' ? "-1.7976931348623157e308" : "1.7976931348623157e308");
+      mended = true;
+    }
+    at = std::min(text.find_first_not_of(kSigns, at), text.size()) - 1;
+  }
+  return mended;
+}
+
 struct Output {  // what RapidJSON writes to
   using Ch = char;
   std::string text{};
@@ -314,7 +334,8 @@ Json Json::parse(std::string_view text, Error* error) {
   // A login bundle comes and goes as a whole: given back to the system, its memory would cost more than the parsing.
   [[maybe_unused]] static const bool kept = mallopt(M_TRIM_THRESHOLD, 1 << 30) && mallopt(M_MMAP_THRESHOLD, 32 << 20);
 
-  std::string copy(text);  // texts are decoded where they stand
+  if (text.starts_with("\xef\xbb\xbf")) text.remove_prefix(3);  // a mark that some editors leave
+  std::string copy(text);                                       // texts are decoded where they stand
   rapidjson::InsituStringStream stream(copy.data());
   rapidjson::Reader reader;
   Builder builder;
@@ -322,8 +343,9 @@ Json Json::parse(std::string_view text, Error* error) {
   const rapidjson::ParseResult result = reader.Parse<kHow>(stream, builder);
   const size_t end = result ? stream.Tell() : result.Offset();
   if (result && end == text.size()) return std::move(builder.row.front());
-  if (result.Code() == rapidjson::kParseErrorStringUnicodeSurrogateInvalid)
-    if (copy = text; mendHalves(copy)) return parse(copy, error);
+  copy = text;
+  if (result.Code() == rapidjson::kParseErrorStringUnicodeSurrogateInvalid && mendHalves(copy)) return parse(copy, error);
+  if (result.Code() == rapidjson::kParseErrorNumberTooBig && mendNumbers(copy)) return parse(copy, error);
   if (error) {
     const std::string_view before = text.substr(0, end);
     error->line = 1 + static_cast<int>(std::ranges::count(before, '\n'));
@@ -371,7 +393,8 @@ int64_t Json::whole() const {
 }
 double Json::real() const {
   const Kind is = kind();
-  return is == Kind::Text || is == Kind::Real ? toReal(JsonInside::view(*this)) : static_cast<double>(whole());
+  const bool isWritten = is == Kind::Text || is == Kind::Real || (is == Kind::Whole && held());
+  return isWritten ? toReal(JsonInside::view(*this)) : static_cast<double>(whole());
 }
 std::string Json::text() const {
   if (JsonInside::isSmallWhole(*this)) return std::to_string(JsonInside::smallWhole(*this));
@@ -452,10 +475,10 @@ bool operator==(const Json& a, const Json& b) {
   if (a.kind() != b.kind()) return isNumber(a.kind()) && isNumber(b.kind()) && a.real() == b.real();
   switch (a.kind()) {
     case Kind::Nothing: return true;
-    case Kind::Flag:
-    case Kind::Whole: return a.whole() == b.whole();
+    case Kind::Flag: return a.whole() == b.whole();
     case Kind::Real: return a.real() == b.real();
-    case Kind::Text: return JsonInside::view(a) == JsonInside::view(b);
+    case Kind::Whole:
+    case Kind::Text: return JsonInside::isSame(a, b);
     case Kind::List:
       return std::equal(JsonInside::items(a)->values(), JsonInside::items(a)->values() + a.size(), JsonInside::items(b)->values(),
                         JsonInside::items(b)->values() + b.size());

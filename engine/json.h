@@ -52,12 +52,16 @@ class Json {
   Json operator[](std::string_view field) const;          // also element "3" of a list
   Json operator[](int) const = delete;                    // el() counts from 1
   Json el(int64_t number) const;                          // also field "3" of a map
-  int64_t whole() const;                                  // 0 for what is no number; too big a one gives the nearest there is
+  // 0 for what is no number. What a server sends may be anything: too big a number gives one to which another can still be added.
+  int64_t whole() const;
   double real() const;
   std::string text() const;                               // "" for a list or a map
   bool flag() const;                                      // true, or any number but 0
   template <class T> T as() const {
-    if constexpr (std::integral<T> && sizeof(T) < sizeof(int64_t))
+    constexpr int64_t kMost = 2'000'000'000;
+    if constexpr (std::same_as<T, int>)
+      return static_cast<int>(std::clamp(whole(), -kMost, kMost));
+    else if constexpr (std::integral<T> && sizeof(T) < sizeof(int64_t))
       return static_cast<T>(std::clamp<int64_t>(whole(), std::numeric_limits<T>::min(), std::numeric_limits<T>::max()));
     else
       return static_cast<T>(whole());

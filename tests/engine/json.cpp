@@ -22,11 +22,14 @@ TEST(Json, WritesWhatCame) {
     EXPECT_EQ(parsed(parsed(text).write(true)), parsed(text));
   }
   EXPECT_EQ(parsed(R"("\u5218\ud83d\ude00")").text(), "刘😀");
+  EXPECT_EQ(parsed("\xef\xbb\xbf[1e400, -" + std::string(400, '7') + R"(,1e-400,"\"1e400"])").write(),
+            R"([1.7976931348623157e308,-1.7976931348623157e308,1e-400,"\"1e400"])");
   EXPECT_EQ(parsed(R"(["\\ud83d\ud83d","\ud83d\ude00\udc00"])").write(), R"(["\\ud83d�","😀�"])");
   EXPECT_EQ(Json::array({0.1, 3.0, 1e300, std::nan(""), true, "", int64_t{1} << 62}).write(), R"([0.1,3,1e+300,null,true,"",4611686018427387904])");
 }
 
 TEST(Json, ReadsNumbersAndNumericTextsAlike) {
+  constexpr int64_t kMost = (int64_t{1} << 62) - 1;
   struct Case {
     const char* json;
     int64_t whole;
@@ -44,15 +47,15 @@ TEST(Json, ReadsNumbersAndNumericTextsAlike) {
                                                    {"null", 0, 0},
                                                    {"[7]", 0, 0},
                                                    {R"("1234567890123")", 1234567890123, 1234567890123},
-                                                   {R"("1e400")", INT64_MAX, std::numeric_limits<double>::max()},
-                                                   {R"("-1e400")", INT64_MIN, std::numeric_limits<double>::lowest()},
+                                                   {R"("1e400")", kMost, std::numeric_limits<double>::max()},
+                                                   {R"("-1e400")", -kMost, std::numeric_limits<double>::lowest()},
                                                    {R"("1e-400")", 0, 0},
-                                                   {"18446744073709551615", INT64_MAX, 18446744073709551615.0}}) {
+                                                   {"18446744073709551615", kMost, 18446744073709551615.0}}) {
     EXPECT_EQ(parsed(c.json).whole(), c.whole) << c.json;
     EXPECT_EQ(parsed(c.json).real(), c.real) << c.json;
     EXPECT_EQ(parsed(c.json).flag(), c.real != 0) << c.json;
   }
-  EXPECT_EQ(Json(5'000'000'000).as<int>(), INT32_MAX);
+  EXPECT_EQ(Json(5'000'000'000).as<int>(), 2'000'000'000);
   EXPECT_EQ(Json(-1).as<uint8_t>(), 0);
 }
 
