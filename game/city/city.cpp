@@ -98,11 +98,12 @@ class CityScreen : public Dialog, public TownArea {
     for (const Json& row : list) {
       const int type = row["building_type"].as<int>(), pos = row["building_pos"].as<int>();
       if (!ConfigData::find("building", type)) continue;
-      Errors::guarded("City", [&] {
+      const auto showIt = [&] {
         if (!at(pos)) buildings.emplace(pos, BuildingItem(type, ui["map"])), added.push_back(row);
         at(pos)->show(row);
         if (BuildingManager::checkBuildingHide(pos)) BuildingManager::hideBuildingPos(pos);
-      });
+      };
+      Errors::guarded("City", showIt, Errors::Harm::Slight);   // a server may know more kinds than this client
     }
     BuildingManager::updateBuildingLvUpState_local();
     ui["default_wall"].show(!at(BuildingType::WALL));

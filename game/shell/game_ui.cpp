@@ -97,7 +97,7 @@ Step stepOf(Loads::Step number) {
     my->session.after(0, [number, done] {
       const char* const name = kCaptions[number - Loads::MODULES].text;
       const double start = Time::steady();
-      for (const Fn& work : Loads::of(number)) Errors::guarded(name, work);
+      for (const Fn& work : Loads::of(number)) Errors::guarded(name, work, Errors::Harm::Passing);   // new data of a server must not keep him out
       Log::info("{} {:.1f} ms", name, (Time::steady() - start) * 1000);
       done();
     });

@@ -16,7 +16,7 @@ Color Colors::heroStar(int64_t quality) {
 }
 
 Color Colors::equip(int64_t quality) {
-  if (quality < 0 || quality > 6) Errors::handle("colors", fmt::format("no equipment has the quality {}", quality));
+  if (quality < 0 || quality > 6) Errors::handle("colors", fmt::format("no equipment has the quality {}", quality), Errors::Harm::Slight);
   return QUA_CLR[quality];
 }
 

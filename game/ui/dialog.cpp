@@ -147,7 +147,7 @@ Dialog* ViewHost::make(std::string_view name) {
     return nullptr;
   }
   making = &*found;
-  Errors::guarded(name, [&] { dialogs.push_back(found->second.make()); });
+  Errors::guarded(name, [&] { dialogs.push_back(found->second.make()); }, Errors::Harm::Passing);
   Dialog* dialog = getDialogByName(name);
   if (!dialog) return nullptr;
   if (kind == Host::Tip) closeOutside(*dialog);
@@ -211,7 +211,7 @@ void ViewHost::open(std::string_view name, const Args& arguments) {
   dialog->shown.end();
   dialog->refreshing = false;
   if (kind == Host::Window) EventCenter::dispatchEvent(EventName::DIALOG_SHOW, dialog->name());
-  Errors::guarded(dialog->name(), [&] { dialog->open(arguments); });
+  Errors::guarded(dialog->name(), [&] { dialog->open(arguments); }, Errors::Harm::Passing);
   if (kind == Host::Main) EventCenter::dispatchEvent(EventName::GAMEUI_SWITCH, Json::map({{"curUIName", dialog->name()}}));
 }
 

@@ -49,6 +49,16 @@ TEST_F(CityTest, ShowsWhatStandsThereAndHowHighItIs) {
   EXPECT_FALSE(stands(LIBRARY) || stands(HELP) || part("default_wall"));
 }
 
+TEST_F(CityTest, LeavesOutABuildingThatANewerServerInvents) {
+  constexpr int kNew = 4711;
+  ConfigData::take(Json::map({{"cfg_name", Json::array({Json::map({{"type", "building"}, {"id", kNew}, {"name", "new"}})})}}));
+  std::optional<Errors::Harm> harm;
+  Errors::setHandler([&](std::string_view, std::string_view, Errors::Harm done) { harm = done; });
+  show({{kNew, 3}, {BuildingType::PALACE, 10}});
+  EXPECT_EQ(harm, Errors::Harm::Slight);
+  EXPECT_TRUE(stands(BuildingType::PALACE) && !part("building_4711"));
+}
+
 TEST_F(CityTest, ShowsWhatIsBuiltAndMadeUntilItIsDone) {
   using namespace BuildingType;
   show({{LIBRARY, 7}, {SHOP, 0}});
