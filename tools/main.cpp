@@ -1,4 +1,5 @@
 #include <cstdio>
+#include <cstdlib>
 #include <exception>
 
 #include "engine/data/http.h"
@@ -19,6 +20,7 @@ void runClient() {
   Director program(window.frame());
   program.onUpdate(Http::update);
   program.onUpdate(Sockets::update);
+  program.onUpdate(Store::update);
   catchErrors();
   boot();
   startClient();
@@ -36,12 +38,15 @@ void runClient() {
     if (window.inMemory()) card.intoTarget(width, height);
     window.present(card.draw(canvas, program.fit().visible, width, height));
   }
-  store().flush();
 }
+
+void keepSettings() { store().flush(), secrets().flush(); }
 }  // namespace
 
 int main(int count, char**) {
   if (count > 1) return std::fputs("kelvora takes no arguments. tools/shot draws single screens.\n", stderr), 2;
+  store(), secrets();                                      // made before, so that they last until it is called
+  std::atexit(keepSettings);                               // a display that is lost ends the program from within
   try {
     runClient();
     return 0;

@@ -15,6 +15,7 @@ namespace fs = std::filesystem;
 namespace {
 std::deque<std::string> roots;
 std::string package, ownFolder;
+constexpr std::string_view kAside = ".XXXXXX.new";         // where a file is written before it takes its place
 
 std::string folder(const fs::path& path) { return (fs::absolute(path).lexically_normal() / "").string(); }
 
@@ -54,6 +55,20 @@ bool writeAll(int file, std::string_view content) {
     if (done > 0) content.remove_prefix(static_cast<size_t>(done));
   }
   return fsync(file) == 0;
+}
+
+// What a write that was killed has left beside the file. A fresh one may be another client's, at work.
+void removeLeftOf(const fs::path& path) {
+  const auto old = fs::file_time_type::clock::now() - std::chrono::minutes(1);
+  const std::string start = path.filename().string() + ".";
+  std::error_code error;
+  std::vector<fs::path> left;
+  for (fs::directory_iterator at(path.parent_path(), error), end; !error && at != end; at.increment(error)) {
+    const std::string name = at->path().filename().string();
+    const bool isAside = name.starts_with(start) && name.ends_with(".new") && name.size() == start.size() - 1 + kAside.size();
+    if (isAside && at->last_write_time(error) < old) left.push_back(at->path());
+  }
+  for (const fs::path& each : left) fs::remove(each, error);
 }
 
 void keepName(const std::string& path) {  // a new name is safe only when its folder is on the disk too
@@ -142,17 +157,27 @@ std::string Files::writable(std::string_view name) {
 }
 void Files::setWritable(std::string_view path) { ownFolder = path.empty() ? "" : folder(path); }
 
+std::string Files::put(const std::string& path, std::string_view content) {
+  std::error_code ignored;                                 // without a folder there will be no file
+  fs::create_directories(fs::path(path).parent_path(), ignored);
+  removeLeftOf(path);
+  std::string aside = path + std::string(kAside);
+  const int file = mkostemps(aside.data(), 4, O_CLOEXEC);
+  bool written = file >= 0 && writeAll(file, content);
+  written = written && rename(aside.c_str(), path.c_str()) == 0;
+  const int wrong = errno;
+  if (file >= 0) close(file);
+  if (written) return keepName(path), "";
+  if (file >= 0) unlink(aside.c_str());
+  return fmt::format("can't write {}: {}", path, std::strerror(wrong));
+}
+
 bool Files::write(std::string_view name, std::string_view content) {
   const std::string path = target(name);
-  if (path.empty() || !makeFolder(fs::path(path).parent_path().string() + "/")) return false;
-  std::string aside = path + ".XXXXXX";
-  const int file = mkostemp(aside.data(), O_CLOEXEC);
-  const bool written = file >= 0 && writeAll(file, content);
-  if (file >= 0) close(file);
-  if (written && rename(aside.c_str(), path.c_str()) == 0) return keepName(path), true;
-  Log::info("can't write {}: {}", path, std::strerror(errno));
-  if (file >= 0) unlink(aside.c_str());
-  return false;
+  if (path.empty()) return false;
+  const std::string wrong = put(path, content);
+  if (!wrong.empty()) Log::line(wrong);
+  return wrong.empty();
 }
 
 bool Files::makeFolder(std::string_view name) {

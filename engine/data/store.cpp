@@ -3,11 +3,13 @@
 #include <sodium.h>
 #include <unistd.h>
 
+#include <chrono>
 #include <fstream>
 #include <iterator>
 
 #include "engine/data/files.h"
 #include "engine/log.h"
+#include "engine/time.h"
 
 namespace {
 // No keychain is sure to be there, so a file stands in for it. A copy of it, in a backup or a report, opens nowhere else.
@@ -50,19 +52,24 @@ Store& secrets() {
   return one;
 }
 
-void Store::load() {
-  if (std::exchange(loaded, true)) return;
-  values = Json::map();
+bool Store::load() {
+  if (loaded) return true;
   const std::string path = Files::writable(file);
   const auto content = Files::read(path);
-  if (!content) return;
-  Json found = Json::parse(sealed ? unseal(*content) : *content);
-  if (found.kind() == Json::Kind::Map) {
-    values = std::move(found);
-    return;
+  if (!content && Files::exists(path)) {
+    Log::once(fmt::format("{} can't be read; it stays as it is", path));
+    return false;
   }
-  Log::info("{} is damaged; it is kept beside as {}.damaged", path, file);
-  std::rename(path.c_str(), (path + ".damaged").c_str());
+  loaded = true;
+  Json found = content ? Json::parse(sealed ? unseal(*content) : *content) : Json::map();
+  if (found.kind() != Json::Kind::Map) {
+    Log::info("{} is damaged; it is kept beside as {}.damaged", path, file);
+    std::rename(path.c_str(), (path + ".damaged").c_str());
+    found = Json::map();
+  }
+  for (const std::string& key : values.fields()) found.set(key, values[key]);   // set before it could be read
+  values = std::move(found);
+  return true;
 }
 
 std::string Store::get(std::string_view key) {
@@ -71,17 +78,47 @@ std::string Store::get(std::string_view key) {
 }
 
 void Store::set(std::string_view key, std::string_view value) {
+  constexpr double kSoon = 1;
   if (get(key) == value) return;
-  if (value.empty())
+  if (value.empty() && loaded)
     values.remove(key);
   else
     values.set(key, value);
-  changed = true;
+  if (!std::exchange(changed, true)) due = Time::steady() + kSoon;
+}
+
+std::string Store::content() const {
+  const std::string text = values.write(true);
+  return sealed ? seal(text) : text;
 }
 
 bool Store::flush() {
+  endSaving();
   if (!changed) return true;
-  const std::string text = values.write(true);
-  changed = !Files::write(file, sealed ? seal(text) : text);
+  changed = !load() || !Files::write(file, content());
   return !changed;
 }
+
+void Store::reload() {
+  endSaving();
+  loaded = changed = false;
+  values = Json::map();
+}
+
+void Store::saveSoon() {
+  if (saving.valid() && saving.wait_for(std::chrono::seconds(0)) == std::future_status::ready) endSaving();
+  if (saving.valid() || !changed || Time::steady() < due || !load()) return;
+  changed = false;
+  saving = std::async(std::launch::async, Files::put, Files::writable(file), content());
+}
+
+void Store::endSaving() {
+  constexpr double kAgain = 60;                            // a full disk stays full for a while
+  const std::string wrong = saving.valid() ? saving.get() : "";
+  if (wrong.empty()) return;
+  Log::line(wrong);
+  changed = true;
+  due = Time::steady() + kAgain;
+}
+
+void Store::update() { store().saveSoon(), secrets().saveSoon(); }

@@ -1,4 +1,5 @@
 #pragma once
+#include <future>
 #include <string>
 #include <string_view>
 
@@ -10,16 +11,22 @@ class Store {
   std::string get(std::string_view key);
   void set(std::string_view key, std::string_view value);  // "" takes it out
   bool flush();                                            // when it returns, the disk has what was set
-  void reload() { loaded = changed = false; }              // forgets what was not flushed
+  void reload();                                           // forgets what was not flushed
+  static void update();                                    // for Director::onUpdate: what was set is written soon, without waiting for the disk
 
  private:
   friend Store& store();
   friend Store& secrets();
   Store(std::string_view itsFile, bool isSealed) : file(itsFile), sealed(isSealed) {}
-  void load();
+  bool load();                                             // false while the file is there and can't be read
+  std::string content() const;
+  void saveSoon();
+  void endSaving();
   std::string_view file;
   bool sealed, loaded = false, changed = false;
-  Json values;
+  Json values = Json::map();
+  double due = 0;                                          // when what has changed is written
+  std::future<std::string> saving{};
 };
 Store& store();
 Store& secrets();                                          // passwords: sealed for this user on this machine, never logged

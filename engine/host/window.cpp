@@ -5,6 +5,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <csignal>
 #include <cstdlib>
 #include <map>
 #include <stdexcept>
@@ -48,6 +49,11 @@ void copyPart(const Rect& part, SDL_Surface& to) {
     auto* const line = reinterpret_cast<uint32_t*>(static_cast<uint8_t*>(to.pixels) + static_cast<ptrdiff_t>(row) * to.pitch) + x;
     std::transform(from, from + width, line, [](uint32_t rgba) { return (rgba & 0xff00ff00) | (rgba >> 16 & 0xff) | (rgba & 0xff) << 16; });
   }
+}
+
+// SDL takes SIGINT and SIGTERM for a closed window. So is a closed terminal, unless the program was told to outlive it.
+void endWithTerminal() {
+  if (std::signal(SIGHUP, [](int) { std::raise(SIGTERM); }) == SIG_IGN) std::signal(SIGHUP, SIG_IGN);
 }
 
 // As large as wanted, or as the desktop has room for with a title bar.
@@ -142,6 +148,7 @@ Window::Window(const Options& options) : inside(std::make_unique<Inside>()) {
     if (!good) throw std::runtime_error(fmt::format("{}: {}", what, SDL_GetError()));
   };
   if (options.hidden) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+  endWithTerminal();
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
   SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
   SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");

@@ -1,8 +1,10 @@
 #include "engine/data/store.h"
 
 #include <gtest/gtest.h>
+#include <sys/resource.h>
 
 #include "engine/log.h"
+#include "engine/time.h"
 #include "tests/folder.h"
 
 TEST(Store, KeepsWhatWasFlushed) {
@@ -22,6 +24,41 @@ TEST(Store, KeepsWhatWasFlushed) {
   }
   EXPECT_EQ(folder.get("own/secrets").find("刘备"), std::string::npos);
   EXPECT_EQ(std::filesystem::status(folder.path + "/own/secrets").permissions(), std::filesystem::perms(0600));
+}
+
+TEST(Store, LosesNothingWhileItsFileCannotBeRead) {
+  const TestFolder folder;
+  folder.put("own/store.json", R"({"music": "true", "sound": "true"})");
+  store().reload();
+  rlimit handles{};
+  getrlimit(RLIMIT_NOFILE, &handles);
+  const rlimit none{3, handles.rlim_max};
+  setrlimit(RLIMIT_NOFILE, &none);
+  EXPECT_EQ(store().get("music"), "");
+  store().set("sound", "false");
+  EXPECT_FALSE(store().flush());
+  setrlimit(RLIMIT_NOFILE, &handles);
+  EXPECT_TRUE(store().flush());
+  store().reload();
+  EXPECT_EQ(store().get("music") + store().get("sound"), "truefalse");
+}
+
+TEST(Store, WritesSoonAfterAChange) {
+  const TestFolder folder;
+  folder.put("own/store.json.backup", "the player's own");
+  folder.put("own/store.json.x7Kq0b.new", "of a write that was killed");
+  std::filesystem::last_write_time(folder.path + "/own/store.json.x7Kq0b.new", std::filesystem::file_time_type::clock::now() - std::chrono::hours(1));
+  Time::freeze(1'700'000'000);
+  store().reload();
+  store().set("music", "true");
+  Store::update();
+  Time::advance(2);
+  Store::update();
+  store().reload();
+  EXPECT_EQ(store().get("music"), "true");
+  EXPECT_EQ(folder.get("own/store.json.backup"), "the player's own");
+  EXPECT_FALSE(std::filesystem::exists(folder.path + "/own/store.json.x7Kq0b.new"));
+  Time::thaw();
 }
 
 TEST(Store, PutsADamagedFileAside) {
