@@ -47,8 +47,12 @@ Condition needsBuilder(Fn leave) {
   return line;
 }
 
-Condition needsPalace(int64_t level) {
-  return {.text = tr("官府 等级{1}级", {level}), .met = Uinfo::getBuildingLvByType(BuildingType::PALACE) >= level};
+Condition needsPalace(int64_t level, Fn visit) {
+  Condition line{.text = tr("官府 等级{1}级", {level}), .met = Uinfo::getBuildingLvByType(BuildingType::PALACE) >= level};
+  if (line.met || !visit) return line;
+  line.button = "前往";
+  line.press = std::move(visit);
+  return line;
 }
 Condition needsPlayer(int64_t level) { return {.text = tr("主公 等级{1}级", {level}), .met = Uinfo::getPlayerLv() >= level}; }
 

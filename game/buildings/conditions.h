@@ -17,5 +17,6 @@ void fillConditions(const Widget& panel, const std::vector<Condition>&, Color un
 
 // The usual ones, as they are at this moment.
 Condition needsBuilder(Fn leave);                          // leave: closes the dialog, when he goes to rent a second queue
-Condition needsPalace(int64_t level), needsPlayer(int64_t level);
+Condition needsPalace(int64_t level, Fn visit = {});       // visit: shows what its next level takes
+Condition needsPlayer(int64_t level);
 Condition needsItems(const Item& cost, const Source&, bool showsHeld = true);   // with the way to more of them

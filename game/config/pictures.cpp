@@ -52,6 +52,8 @@ std::string getFieldPath(int type, int level) {
   return picture.insert(end, level < kGrown ? "-low" : level < kHigh ? "" : "-high");
 }
 
+std::string getSitePath(int building) { return fmt::format("site/{}.png", building); }
+
 std::string getTreasureImgByIconID(int icon) { return fmt::format("SeasonTreasure/{}.jpg", icon); }
 
 std::string getBtnImgByQua(int quality, Sized size) {

@@ -20,6 +20,7 @@ std::string getSeasonFlagPath(int season);
 std::string getSeasonFramePath(int season);
 std::string res_img(int landType);
 std::string getFieldPath(int type, int level);             // a field of the city, which grows with its level
+std::string getSitePath(int building);                     // a building or a field, large, for its own screens
 std::string getTreasureImgByIconID(int icon);
 
 enum class Sized { Small, Large };

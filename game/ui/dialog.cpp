@@ -86,7 +86,7 @@ const DialogSpec* DialogList::spec(std::string_view name) {
 
 Dialog::Dialog() : name_(making->first), spec_(&making->second.spec), root_(layouts::make(spec_->layout)) {
   ui = Widget(root_);
-  if (*spec_->title) titlePart = std::make_unique<DialogTitlePart>(life, ui, tr(spec_->title), spec_->help, [this] { close(); });
+  if (*spec_->title) titlePart = std::make_unique<DialogTitlePart>(life, ui, tr(spec_->title), spec_->help, [this] { back(); });
 }
 
 Dialog::~Dialog() = default;

@@ -69,6 +69,7 @@ class Dialog {
   virtual void open(const Args&) { refresh(); }            // every showing: keep the arguments, then refresh()
   virtual void refresh() {}                                // draws what was kept; may run at any time
   virtual void closed() {}
+  virtual void back() { close(); }                         // the way back in its title
   void close();                                            // inside open(): it never appears
   void title(std::initializer_list<Json> values);          // fills the title of the entry
   Widget addBottomIcon(std::string_view picture, std::string_view text, float x, Fn act);   // in the bar below, x from its middle

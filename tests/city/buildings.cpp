@@ -59,8 +59,7 @@ TEST_F(Buildings, AreRaisedByALevelFromTheirMenu) {
   tapOn(WAREHOUSE);
   EXPECT_EQ(menu(), "up in ");
   tap("btn_up");
-  EXPECT_EQ(opened(), "ModUpgrade ");
-  BuildingTeam::startBuilding(session(), WAREHOUSE);       // as that does
+  tap("btn_upgrade");
   pass(0.5);
   EXPECT_TRUE(panel(WAREHOUSE));
   tapOn(WAREHOUSE);
@@ -201,10 +200,11 @@ TEST_F(Buildings, OfTheMilitiaTrainWhatThePlayerChooses) {
   EXPECT_EQ(SoldierOperate::getMilitiaType(), SoldierType::RIDER);
   EXPECT_EQ(SoldierOperate::getCampCaplv(BARRACKS_MILITIA), 0);
   EXPECT_FALSE(isShow("BuildingSelect"));
-  EXPECT_EQ(opened(), "ModUpgrade ");
+  EXPECT_TRUE(isShow("ModUpgrade"));
   showDialog("BuildingTransform", Uinfo::getBinfoByPos(BARRACKS_MILITIA));
   tap("btn_upgrade");
-  EXPECT_EQ(opened(), "ModTransform ");
+  EXPECT_TRUE(isShow("ModTransform"));
+  DialogManager.closeAllDialog();
   const int level = Uinfo::getBuildingLvByType(BARRACKS_MILITIA);
   BuildingTeam::startTransform(session(), BARRACKS_MILITIA, {}, SoldierType::FOOT);   // as that does
   pass(0.5);

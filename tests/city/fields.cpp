@@ -95,11 +95,11 @@ TEST_F(Fields, AreRaisedAndShowIt) {
   EXPECT_EQ(part("btn_up")["lbl_name"].text(), "改良");
   EXPECT_FALSE(part("btn_delete"));
   tap("btn_up");
-  EXPECT_EQ(opened(), "ModUpgrade ");
+  tap("btn_close");
   EXPECT_FALSE(part("btn_up"));
   tapOn(102);
-  EXPECT_TRUE(part("btn_up"));
-  BuildingTeam::startBuilding(session(), 102);
+  tap("btn_up");
+  tap("btn_upgrade");
   pass(1.2);
   EXPECT_FALSE(part("btn_up"));
   EXPECT_TRUE(part("state_102"));
@@ -194,7 +194,9 @@ TEST_F(Fields, AreShownToWhomATaskLeadsThere) {
   };
   EXPECT_EQ(lead(301, false), "");
   EXPECT_TRUE(part("btn_up") && part("circle_blue"));
-  EXPECT_EQ(lead(302, true), "ModUpgrade ");
+  EXPECT_EQ(lead(302, true), "");
+  EXPECT_TRUE(isShow("ModUpgrade"));
+  tap("btn_close");
   EXPECT_EQ(lead(214, true), "");                          // empty: what shall it yield?
   EXPECT_TRUE(isShow("ResourceSwitch"));
   tap("btn_close");

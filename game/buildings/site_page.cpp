@@ -1,0 +1,60 @@
+#include "game/buildings/site_page.h"
+
+#include "game/config/config_data.h"
+#include "game/config/pictures.h"
+#include "game/player/uinfo.h"
+
+SitePage::SitePage() {
+  ui["btn_upgrade"].onTap([this] { begin(); }, SoundType::BUILDING_START);
+}
+
+SitePage::Site SitePage::siteOf(const Json& record) {
+  const Json now = Uinfo::getBinfoByPos(record["building_pos"].as<int>()), &row = now ? now : record;
+  return {record["building_pos"].as<int>(), row["building_type"].as<int>(), row["building_level"].as<int>()};
+}
+
+void SitePage::show(const SitePlan& plan, Color unmet) {
+  constexpr Color kDim{153, 153, 153};
+  constexpr int kGains = 3;
+  const bool isField = plan.building <= BuildingType::FIELD_METAL;
+  ui["img_bg"].picture(isField ? "scene/site-field.png" : "scene/site-yard.png");
+  ui["img_building"].picture(getSitePath(plan.building));
+  ui["lbl_now"].text(plan.now);
+  ui["lbl_next"].text(plan.next);
+  std::vector<std::string> gains = plan.gains;
+  std::erase(gains, "");
+  gains.resize(kGains);
+  for (int i = 0; i < kGains; ++i) ui[fmt::format("change_{}", i + 1)].show(!gains[i].empty())["text"].text(gains[i]);
+  fillConditions(ui["pnl_conditions"], plan.conditions, unmet);
+  ui["pnl_conditions"].show(!plan.isFull);
+  ui["clock"].show(!plan.isFull);
+  ui["lbl_time"].text(plan.time);
+  ui["btn_upgrade"].text(plan.isFull ? tr("满级") : plan.act).node()->setColor(plan.isFull ? kDim : kWhite);
+}
+
+std::string buildingGain(int building) {
+  using namespace BuildingType;
+  constexpr std::pair<int, const char*> kGains[] = {{BARRACKS_ARCHER, "弓兵营可招募弓兵"},
+                                                    {BARRACKS_CAVALRY, "骑兵营可招募骑兵"},
+                                                    {BARRACKS_FOOT, "步兵营可招募步兵"},
+                                                    {BARRACKS_MILITIA, "可招募更多的士兵"},
+                                                    {FIELD_COIN, "民居可生产银币"},
+                                                    {FIELD_FOOD, "农田可生产粮草"},
+                                                    {FIELD_METAL, "铁矿可生产镔铁"},
+                                                    {FIELD_WOOD, "木场可生产木材"},
+                                                    {LIBRARY, "开启更多的科技研究"},
+                                                    {BLACKSMITH, "解锁更多装备"},
+                                                    {PALACE, "升级解锁新的建筑和功能"},
+                                                    {WAREHOUSE, "提高资源受保护数量"},
+                                                    {WALL, "提高城防实力"},
+                                                    {WASH, "洗炼铺用于洗炼装备"},
+                                                    {SHOP, "商店可购买物品"},
+                                                    {TAVERN, "聚贤馆可招募武将"},
+                                                    {JU_BAO_PEN, "聚宝可获得资源和道具"},
+                                                    {COUNSELLOR, "每个等级的内阁开启一项新功能"}};
+  const auto gain = std::ranges::find(kGains, building, &std::pair<int, const char*>::first);
+  return gain == std::end(kGains) ? "" : tr(gain->second);
+}
+
+int64_t hourlyYield(int field, int level) { return ConfigData::find("lv_res", field, level)["output_hour"].whole(); }
+Source fromBuilding(int building) { return {.screen = UI_TYPE::BUILDING, .building = building, .way = WAY_TYPE::BUILDING_UPDATE_RES}; }
