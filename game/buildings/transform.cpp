@@ -26,7 +26,7 @@ class Transform : public SitePage {
   void open(const Args& given) override {
     record = given.el(1);
     target = given.el(2).as<int>();
-    refreshOn({EventName::RESOURCE_INFO_UPDATED, EventName::BUILDING_INFO_UPDATED, EventName::BUILDING_TEAM_FETCHED});
+    refreshOn({EventName::INFO_CHANGED});
     refresh();
   }
 

@@ -77,7 +77,7 @@ std::string timeOf(const Step& step) {
 
 bool isAskedFor(int building) {                            // by a task
   constexpr int kBuild = 1, kImprove = 2;
-  return std::ranges::any_of(Uinfo::kept(InfoType::TASK), [=](const Json& task) {
+  return std::ranges::any_of(Uinfo::getInfoFromLocal(InfoType::TASK), [=](const Json& task) {
     const int64_t type = task["type"].whole();
     return (type == kBuild || type == kImprove) && task["finished"].whole() == 0 && numbers(task["typeneed"].text(), '|')[0] == building;
   });
@@ -87,7 +87,7 @@ class Upgrade : public SitePage {
  private:
   void open(const Args& given) override {
     way = {given.el(1)};
-    refreshOn({EventName::RESOURCE_INFO_UPDATED, EventName::BUILDING_INFO_UPDATED, EventName::BUILDING_TEAM_FETCHED, EventName::PLAYER_LV_UP});
+    refreshOn({EventName::INFO_CHANGED});
     refresh();
   }
 

@@ -32,7 +32,7 @@ TEST_F(Sites, TakeWhatTheirPageSays) {
   EXPECT_TRUE(says(fmt::format("银币 {}/{}", numberFormat(plan["need_coin"].whole()), numberFormat(silver))));
   const std::string time = text("lbl_time");
   tap("btn_upgrade");
-  pass(0.3);
+  pass(0.1);
   EXPECT_FALSE(isShow("ModUpgrade"));
   EXPECT_EQ(getItemNum(SILVER), silver - plan["need_coin"].whole());
   EXPECT_EQ(getItemNum(WOOD), wood - plan["need_wood"].whole());
@@ -44,15 +44,14 @@ TEST_F(Sites, SayWhatTheNextLevelBrings) {
   PropertyInfo::setBuildingLvByType(METERIALS_WORKSHOP, 2);
   PropertyInfo::setBuildingLvByType(JU_BAO_PEN, 1);
   PropertyInfo::setBuildingLvByType(PALACE, 27);
-  PropertyInfo::setBuildingLvByType(BARRACKS_CAVALRY, 0);
-  const std::pair<int, const char*> cases[] = {
-      {HELP, "Lv.1 驿亭 > 下一等级 1 [满级]"},
-      {PALACE, "Lv.27 官府 > 下一等级 28 / 升级解锁新的建筑和功能 / 解锁Lv.9 铁匠 [升级]"},
-      {METERIALS_WORKSHOP, "Lv.2 材料作坊 > 下一等级 3 / 可生产红色材料 [升级]"},
-      {JU_BAO_PEN, "Lv.1 聚宝盆 > 下一等级 2 / 聚宝可获得资源和道具 / 解锁换宝功能 [升级]"},
-      {BARRACKS_CAVALRY, "Lv.0 骑兵营 > 下一等级 1 / 骑兵营可招募骑兵 / 容量：0+480 [建造]"},
-      {102, "Lv.34 民居 > 下一改良等级 ★1 / 民居可生产银币 / 改良加成：49000+10000：59000 [改良]"},
-      {214, "Lv.0 木场 > 下一等级 1 / 木场可生产木材 / 每小时产出：0+120 [建造]"}};
+  PropertyInfo::setBuildingLvByType(BARRACKS_FOOT, 0);
+  const std::pair<int, const char*> cases[] = {{HELP, "Lv.1 驿亭 > 下一等级 1 [满级]"},
+                                               {PALACE, "Lv.27 官府 > 下一等级 28 / 升级解锁新的建筑和功能 / 解锁Lv.9 铁匠 [升级]"},
+                                               {METERIALS_WORKSHOP, "Lv.2 材料作坊 > 下一等级 3 / 可生产红色材料 [升级]"},
+                                               {JU_BAO_PEN, "Lv.1 聚宝盆 > 下一等级 2 / 聚宝可获得资源和道具 / 解锁换宝功能 [升级]"},
+                                               {BARRACKS_FOOT, "Lv.0 步兵营 > 下一等级 1 / 步兵营可招募步兵 / 容量：0+480 [建造]"},
+                                               {102, "Lv.34 民居 > 下一改良等级 ★1 / 民居可生产银币 / 改良加成：49000+10000：59000 [改良]"},
+                                               {214, "Lv.0 木场 > 下一等级 1 / 木场可生产木材 / 每小时产出：0+120 [建造]"}};
   for (const auto& [pos, expected] : cases) {
     upgrade(pos);
     EXPECT_EQ(read(), expected);
@@ -73,7 +72,6 @@ TEST_F(Sites, LeadToThePalaceAndBack) {
   tap("btn_close");
   EXPECT_EQ(text("lbl_now"), "Lv.24 太学院");
   PropertyInfo::setBuildingLvByType(PALACE, 25);           // it has been raised
-  EventCenter::dispatchEvent(EventName::BUILDING_INFO_UPDATED);
   pass(0.1);
   EXPECT_FALSE(part("btn"));
   tap("btn_close");
@@ -87,12 +85,10 @@ TEST_F(Sites, StayOpenAfterARefusalAndShowWhatHasChanged) {
     tap("btn_upgrade");
     pass(0.3);
     EXPECT_TRUE(says("官府等级不足") && isShow("ModUpgrade"));
-    tap("btn_yes");
+    tap("btn1");
     EXPECT_EQ(this->times("doBuildingLvUp"), times);
   }
-  Json resources = Uinfo::kept(InfoType::RESOURCE);
-  resources.set("num_wood", 3);
-  PropertyInfo::setResInfo(resources);
+  PropertyInfo::setResInfoByType(ResType::WOOD, 3);
   pass(0.1);
   EXPECT_TRUE(says("/3\n"));
 }
