@@ -3,45 +3,120 @@
 
 #include <filesystem>
 #include <fstream>
-#include <regex>
 
 #include "engine/usual.h"
+#include "game/ui/dialog.h"
 
 namespace {
 
 namespace fs = std::filesystem;
 
-std::vector<fs::path> sources() {                          // of the game, beside the folder that this program was built in
+std::vector<fs::path> filesIn(const char* folder) {        // of the tree that this program was built in
   std::vector<fs::path> all;
-  const fs::path root = fs::canonical("/proc/self/exe").parent_path().parent_path().parent_path() / "game";
-  for (const auto& entry : fs::recursive_directory_iterator(root))
+  const fs::path root = fs::canonical("/proc/self/exe").parent_path().parent_path().parent_path();
+  for (const auto& entry : fs::recursive_directory_iterator(root / folder))
     if (entry.is_regular_file()) all.push_back(entry.path());
   return all;
 }
+std::vector<fs::path> sources() { return filesIn("game"); }
 
 std::string read(const fs::path& file) {
   std::ifstream stream(file);
   return {std::istreambuf_iterator<char>(stream), {}};
 }
 
-std::vector<std::smatch> matches(const std::string& text, const char* pattern) {
-  const std::regex expression(pattern);
-  return {std::sregex_iterator(text.begin(), text.end(), expression), {}};
+std::vector<std::string> wordsAfter(const std::string& text, std::string_view start) {   // up to the next sign
+  std::vector<std::string> all;
+  for (size_t at = text.find(start); at != std::string::npos; at = text.find(start, at + 1)) {
+    size_t end = at + start.size();
+    while (end < text.size() && (std::isalnum(static_cast<unsigned char>(text[end])) || text[end] == '_' || text[end] == '-')) ++end;
+    all.push_back(text.substr(at + start.size(), end - at - start.size()));
+  }
+  return all;
 }
 
 int floorOf(const std::string& folder) {                   // features stand side by side, above all others
-  static const std::vector<std::vector<std::string>> floors{
-      {"core"}, {"config"}, {"ui"}, {"net"}, {"platform"}, {"player", "items", "state"}, {"shell"}, {"login"}, {"start"}, {"bars"}};
+  static const std::vector<std::vector<std::string>> floors{{"core"},  {"config"}, {"ui"},    {"net"}, {"platform"}, {"player", "items", "state"},
+                                                            {"shell"}, {"login"},  {"start"}, {"bars"}};
   const auto floor = std::ranges::find_if(floors, [&](const auto& folders) { return std::ranges::count(folders, folder) > 0; });
   return static_cast<int>(floor - floors.begin());
 }
 
 TEST(House, EachFloorKnowsOnlyThoseBeforeIt) {
   for (const fs::path& file : sources()) {
-    const std::string text = read(file);
-    for (const std::smatch& included : matches(text, "#include \"game/(\\w+)/"))
-      EXPECT_LE(floorOf(included[1]), floorOf(file.parent_path().filename())) << file << " knows " << included[1];
+    for (const std::string& folder : wordsAfter(read(file), "#include \"game/"))
+      EXPECT_LE(floorOf(folder), floorOf(file.parent_path().filename())) << file << " knows " << folder;
   }
+}
+
+// Dialogs still to be built whose layout has another name. Whoever builds one takes its name away.
+constexpr std::string_view kToCome[] = {
+    "ActivityList",      "DefenseModNext", "HeroStore", "ModBag", "ModEquipComb_Preview", "ModHelpAct",   "ModTask",       "ModTech",
+    "ModWash_Preview",   "NewFocusGuide",  "Option",    "Rank",   "RebuildHelp",          "SignInReward", "SocialNetwork", "SoldierEmploy",
+    "StateGuideManager", "StateManager"};
+
+TEST(House, DialogsAreCalledByTheirNames) {
+  std::vector<std::string> layouts;
+  for (const fs::path& file : filesIn("res/layouts")) layouts.push_back(file.stem());
+  for (const fs::path& file : sources()) {
+    const std::string text = read(file);
+    for (const char* call : {"openDialog(\"", "showDialog(\"", "isShow(\"", "DialogByName(\"", "DialogList::shown(\"", "DialogList::spec(\""})
+      for (const std::string& name : wordsAfter(text, call))
+        EXPECT_TRUE(DialogList::spec(name) || std::ranges::count(layouts, name) || std::ranges::count(kToCome, name))
+            << file << ": no dialog is called " << name;
+  }
+  for (const std::string_view name : kToCome) EXPECT_FALSE(DialogList::spec(name)) << name << " is no longer to come";
+}
+
+// These cover the main screen, which rests meanwhile: .full = true in their entries.
+constexpr std::string_view kFull[] = {"ActivityList",
+                                      "BattleArenaMain",
+                                      "BookClub",
+                                      "BookRead",
+                                      "BookStrength",
+                                      "Cabinet",
+                                      "CabinetHeroModNext",
+                                      "CabinetHeroStore",
+                                      "Counsellor",
+                                      "DefenseModNext",
+                                      "DetailAreaMap",
+                                      "EquipComb",
+                                      "FemaleHeroDetail",
+                                      "HeroModNext",
+                                      "HeroStar",
+                                      "HeroStarMelt",
+                                      "HeroStarWatch",
+                                      "HeroStore",
+                                      "Mail",
+                                      "MailDetail_br",
+                                      "MailDetail_gat",
+                                      "MailDetail_ivt",
+                                      "MailDetail_pri",
+                                      "MailDetail_sys",
+                                      "MailDetail_update",
+                                      "MapPve",
+                                      "ModBag",
+                                      "ModFriend",
+                                      "ModMarket",
+                                      "ModTask",
+                                      "ModTech",
+                                      "ModUpgrade",
+                                      "ModWash",
+                                      "Office",
+                                      "PlayerDetail",
+                                      "Shop",
+                                      "SoldierEmploy",
+                                      "StateManager",
+                                      "Storage",
+                                      "TreasureBowl",
+                                      "VIP",
+                                      "VipShop",
+                                      "WeaponMod",
+                                      "WorkShop"};
+
+TEST(House, LargeDialogsCoverTheMainScreen) {
+  for (const std::string_view name : kFull)
+    if (const DialogSpec* const spec = DialogList::spec(name)) EXPECT_TRUE(spec->full) << name;
 }
 
 TEST(House, OnlyThePlayersFloorChangesHisState) {

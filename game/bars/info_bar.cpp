@@ -100,10 +100,10 @@ void bindTaps() {
   const Widget& ui = my->ui;
   ui["pnl_headClick"].onTap([] { openDialog("PlayerDetail"); });
   ui["tili_touch"].onTap([] { PlayerInfo::buyTili(my->session); });
-  ui["img_vip"].onTap([] { openDialog("VIP", 0, "Charge"); });
+  ui["img_vip"].onTap([] { openCharge(); });
   for (const int type : {ResType::COIN, ResType::WOOD, ResType::FOOD, ResType::METAL})
     ui[fmt::format("res_touch_{}", type)].onTap(
-        [type] { openDialog("GetResource", type, Json(), UI_TYPE::PLAYERINFOBAR, WAY_TYPE::NORMAL_PLAYERINFOBAR_RES); });
+        [type] { openGetResource(type, {.screen = UI_TYPE::PLAYERINFOBAR, .way = WAY_TYPE::NORMAL_PLAYERINFOBAR_RES}); });
 }
 
 void create() {

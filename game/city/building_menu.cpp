@@ -2,6 +2,7 @@
 
 #include <stdexcept>
 
+#include "game/buildings/speed_up.h"
 #include "game/city/building_team.h"
 #include "game/city/produce_team.h"
 #include "game/config/ids.h"
@@ -106,10 +107,8 @@ void BuildingMenu::open(const BuildingItem& item, bool highlightUp) {
   const int type = item.type();
   const BuildingState state = item.state();
   if (state == BuildingState::UNLOCK) return openDialog(type == BARRACKS_MILITIA ? "BuildingSelect" : "ModUpgrade", item.info());
-  if (state == BuildingState::UNDER_DELETE || state == BuildingState::TRANSFORM)
-    return openDialog("bd_speed_up", item.info(), WAY_TYPE::BUILDING_DESTROY_SPEEDUP);
-  if (state == BuildingState::UNDER_BUILT)
-    return servesOn(type) ? show(item) : openDialog("bd_speed_up", item.info(), WAY_TYPE::BUILDING_UPDATE_SPEEDUP);
+  if (state == BuildingState::UNDER_DELETE || state == BuildingState::TRANSFORM) return openSpeedUp(item.info(), WAY_TYPE::BUILDING_DESTROY_SPEEDUP);
+  if (state == BuildingState::UNDER_BUILT) return servesOn(type) ? show(item) : openSpeedUp(item.info(), WAY_TYPE::BUILDING_UPDATE_SPEEDUP);
   const bool hasMenu = item.hasLevels() && (type != JU_BAO_PEN || item.level() < kBowlFrom);
   hasMenu ? show(item, highlightUp) : entry(item);
 }
@@ -149,7 +148,7 @@ void BuildingMenu::press(std::string_view name, const Json& argument) {
   if (name == "in" && item.isReady()) return;              // it has to be collected first
   if (name == "in") entry(item, argument);
   if (name == "up") openDialog("ModUpgrade", item.info());
-  if (name == "speedup2") openDialog("bd_speed_up", item.info(), WAY_TYPE::BUILDING_UPDATE_SPEEDUP);
+  if (name == "speedup2") openSpeedUp(item.info(), WAY_TYPE::BUILDING_UPDATE_SPEEDUP);
   if (name == "remove") openDialog("BuildingTransform", item.info());
   if (name == "speedup" && !finishNow(item)) return MessageManager::show(tr("状态错误，无法加速！"));         // it has ended since
   close();

@@ -4,6 +4,7 @@
 #include <map>
 
 #include "engine/action.h"
+#include "game/buildings/speed_up.h"
 #include "game/city/building_manager.h"
 #include "game/city/city.h"
 #include "game/city/harvest_ranks.h"
@@ -75,7 +76,7 @@ class Fields final : public TownArea {
     ResourceFieldItem* const field = at(pos);
     if (!field) return;
     if (field->state() > BuildingState::NORMAL)
-      openDialog("bd_speed_up", field->info(), WAY_TYPE::BUILDING_UPDATE_RES, field->nextType());
+      openSpeedUp(field->info(), WAY_TYPE::BUILDING_UPDATE_RES, field->nextType());
     else
       open(*field, highlightUp);
   }
@@ -139,8 +140,7 @@ class Fields final : public TownArea {
     City::gotoPosition(field.item().place());
     if (field.state() == BuildingState::NORMAL) return menu.show(field, highlightUp);
     const bool builds = field.state() == BuildingState::UNDER_BUILT;
-    openDialog("bd_speed_up", field.info(), builds ? WAY_TYPE::RESOURCEFIELD_UPDATE_SPEEDUP : WAY_TYPE::RESOURCEFIELD_DESTROY_SPEEDUP,
-               field.nextType());
+    openSpeedUp(field.info(), builds ? WAY_TYPE::RESOURCEFIELD_UPDATE_SPEEDUP : WAY_TYPE::RESOURCEFIELD_DESTROY_SPEEDUP, field.nextType());
   }
 
   void unlock(const ResourceFieldItem& field) {

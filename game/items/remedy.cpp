@@ -21,7 +21,7 @@ SessionState<State> my;
 Question offer(const Runs& text, const char* yes, const char* no = nullptr) { return {.text = text, .yes = yes, .no = no, .by = Asks::Wood}; }
 
 void offerGold(int64_t page) {                              // of the shop; 0: the first
-  yesno(my->session, offer(runs("主公，您的元宝不足！\n|是否前往充值？"), "前往充值"), [page] { openDialog("VIP", 0, "Charge", Json(), page); });
+  yesno(my->session, offer(runs("主公，您的元宝不足！\n|是否前往充值？"), "前往充值"), [page] { openCharge(page); });
 }
 
 void remedyGold(const Source& source) {
@@ -62,6 +62,9 @@ void remedySoldiers(int troop, const Source& source) {
 
 }  // namespace
 
+void openCharge(int64_t page) { openDialog("VIP", 0, "Charge", Json(), page); }
+void openGetResource(int item, const Source& source) { openDialog("GetResource", item, thenOf(source), screenOf(source), wayOf(source)); }
+
 void remedy(const Item& missing, const Source& source) {
   constexpr int kFirstMaterial = 1001, kLastMaterial = 1304, kSoldiers = 300;
   if (missing.id == GOLD) return remedyGold(source);
@@ -71,7 +74,7 @@ void remedy(const Item& missing, const Source& source) {
   const std::string name = ConfigData::getItemName(missing.id);
   if (missing.id < kFirstMaterial || missing.id > kLastMaterial) return tell(Tell::Window, runs("材料不足：{1}x{2}", {}, {name, missing.count}));
   yesno(my->session, {.text = runs("所需{1}不足，是否前往获取？", {}, {name}), .yes = "获取"},
-        [item = missing.id, source] { openDialog("GetResource", item, thenOf(source), screenOf(source), wayOf(source)); });
+        [item = missing.id, source] { openGetResource(item, source); });
 }
 
 OnReply remedyOf(int element, Fn then) {

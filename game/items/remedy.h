@@ -36,6 +36,9 @@ struct Source {
 };
 std::string getResourceDetailInfo(const Source&);          // as the makers read it
 
+void openCharge(int64_t page = 0);                         // where gold is bought; 0: its first page
+void openGetResource(int item, const Source&);             // all ways to more of a resource or a material
+
 // The player has too little of it: shows him the ways to more.
 void remedy(const Item& missing, const Source& = {});
 OnReply remedyOf(int element, Fn then = {});               // for Request::on(100, ...), which names what a building costs

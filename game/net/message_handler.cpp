@@ -8,17 +8,17 @@
 
 namespace {
 
-enum Payload { Bare, Value, Text };                        // nothing is passed on; the second element; the same, which is JSON written as text
-struct Push {
+using enum Carries;
+struct Row {
   int tag;
   Event event;
-  Payload payload = Bare;
+  Carries payload = Nothing;
 };
 constexpr int kPlayTime = 81;
 constexpr auto kPushes = [] {
   using namespace EventName;
   // clang-format off
-  return std::to_array<Push>({
+  return std::to_array<Row>({
     {1, WORLD_BOSS_UPD}, {2, TASK_PUSH, Value}, {3, NEW_MAIL, Value}, {4, WILD_BATTLE_WIN_LV, Value}, {5, POS_MAP}, {6, AREA_MAP},
     {7, CASTLE_ATK_DEF_INFO, Text}, {8, ACTIVITY}, {9, TASK_LEVEL_UP_PUSH}, {10, CPT_WAR_UPD, Value}, {11, CPT_WAR_RFSH, Value},
     {12, CPT_WAR_CHG, Value}, {13, NEW_CRSD, Value}, {14, RESOURCE_UPDATE, Value}, {15, ACT_CHARGE, Value}, {16, VIP_CHIEF, Value},
@@ -42,6 +42,11 @@ constexpr auto kPushes = [] {
   // clang-format on
 }();
 
+std::vector<Row>& pushes() {
+  static std::vector<Row> all(kPushes.begin(), kPushes.end());   // modules enter theirs before main() starts
+  return all;
+}
+
 struct State {
   std::vector<Json> waiting{};
 };
@@ -50,11 +55,11 @@ AppState<State> my;
 void dispatch(const Json& push) {
   const int tag = push.el(1).as<int>();
   Log::info("on push, type_tag =  {}", tag);
-  const auto known = std::ranges::find(kPushes, tag, &Push::tag);
-  if (known == kPushes.end()) return tell(Tell::Window, {RTE(fmt::format("undefined push type_tag: {}", push.el(1) ? push.el(1).text() : "nil"))});
-  Json payload = known->payload == Bare ? Json() : push.el(2);
+  const auto known = std::ranges::find(pushes(), tag, &Row::tag);
+  if (known == pushes().end()) return tell(Tell::Window, {RTE(fmt::format("undefined push type_tag: {}", push.el(1) ? push.el(1).text() : "nil"))});
+  Json payload = known->payload == Nothing ? Json() : push.el(2);
   if (known->payload == Text && payload.kind() == Json::Kind::Text) payload = Json::parse(payload.text());
-  if (known->payload != Bare && !payload) return Errors::handle("push", fmt::format("push {} carries nothing", tag), Errors::Harm::Slight);
+  if (known->payload != Nothing && !payload) return Errors::handle("push", fmt::format("push {} carries nothing", tag), Errors::Harm::Slight);
   EventCenter::dispatchEvent(known->event, payload);
 }
 
@@ -72,6 +77,8 @@ void onPushError(std::string_view text) {
 }
 
 }  // namespace
+
+Push::Push(int number, Event event, Carries payload) { pushes().push_back({number, event, payload}); }
 
 void MessageHandler::onMessageReceived(ByteArray2 frame) {
   const size_t size = frame.getBuf().size();

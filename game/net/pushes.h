@@ -1,7 +1,12 @@
 #pragma once
 #include "game/core/events.h"
 
-// What the server says unasked. Each of its pushes is one of these events; message_handler.cpp has their numbers.
+// What the server says unasked: a push has a number, and becomes an event. Those that are known stand in a table of message_handler.cpp; a new
+// one is entered by whoever follows it: const Push entry{700, EventName::STORY_PUSH, Carries::Value};
+enum class Carries { Nothing, Value, Text };               // Value: its second element. Text: the same, which is JSON written as a text
+struct Push {
+  Push(int number, Event, Carries = Carries::Nothing);
+};
 namespace EventName {
 inline constexpr Event ACT139_ITEM_PUSH{"act139_item_push"}, ACT139_PUSH{"act139_push"}, ACT145_PUSH{"act145_push"}, ACT168_PUSH{"act168_push"},
     ACT179_PUSH{"act179_push"}, ACT184_PUSH{"act184_push"}, ACT193_PUSH{"act193_push"}, ACT198_PUSH{"act198_push"}, ACTIVITY{"activity"},

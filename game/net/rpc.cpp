@@ -6,6 +6,7 @@
 #include "game/core/not_built.h"
 #include "game/core/session.h"
 #include "game/ui/hold.h"
+#include "game/ui/managers.h"
 
 namespace {
 
@@ -74,8 +75,8 @@ void Rpc::error(int index, std::string_view text) {
   const std::optional<Call> call = take(index);
   const Json error = Json::parse(text);
   if (error.el(1).whole() == kClosed) {
-    notBuilt("UpdateNotice");
-    tell(Tell::Window, runs("服务器维护中"));
+    openDialog("UpdateNotice", Json::array({error.el(2)["value"]}));
+    if (!DialogList::spec("UpdateNotice")) tell(Tell::Window, runs("服务器维护中"));
   } else {
     alert(tr("服务器错误"), text.substr(0, kShown));
   }

@@ -30,7 +30,7 @@ void offer(Scope& scope, int64_t limit, const Fn& bought) {
     if (my->bought >= limit && Uinfo::getUserVip() >= kLastOfVip) return tell(Tell::Toast, runs("今日体力购买次数已达上限"));
     if (my->bought >= limit) {
       const Runs text = runs("主公，您的体力购买已到上限。|提升VIP等级|可获得更多购买次数", {BASE_COLOR, YELLOW, BASE_COLOR}, {}, 26);
-      return yesno(scope, {.text = text, .yes = "去提升", .no = "再想想", .by = Asks::Wood}, [] { notBuilt("VIP"); });
+      return yesno(scope, {.text = text, .yes = "去提升", .no = "再想想", .by = Asks::Wood}, [] { openCharge(); });
     }
     question = {.text = runs("主公，今日还可购买{1}/{2}次体力。|是否花费|{3}元宝|购买100体力？", {BASE_COLOR, BASE_COLOR, YELLOW, BASE_COLOR},
                              {limit - my->bought, limit - 1, my->price}, 26),

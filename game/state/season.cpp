@@ -17,6 +17,7 @@
 #include "game/state/state_info.h"
 #include "game/state/state_look.h"
 #include "game/ui/dialog.h"
+#include "game/ui/managers.h"
 
 namespace {
 
@@ -303,5 +304,5 @@ void BattleSeasonOperate::markRedSpot() {
 void BattleSeasonOperate::checkEnterBattleSeason() {
   if (!isNews(notice())) return;
   notice().set(my->start);
-  notBuilt("BattleSeasonInfo");
+  openDialog("BattleSeasonInfo");
 }

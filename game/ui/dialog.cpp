@@ -26,16 +26,6 @@ std::map<std::string, Entry, std::less<>>& entries() {
 }
 const std::pair<const std::string, Entry>* making = nullptr;
 
-// They cover the main screen, which rests meanwhile.
-// clang-format off
-constexpr std::string_view kFullScreenDialog[] = {
-    "ActivityList", "BattleArenaMain", "BookClub", "BookRead", "BookStrength", "Cabinet", "CabinetHeroModNext", "CabinetHeroStore", "Counsellor",
-    "DefenseModNext", "DetailAreaMap", "EquipComb", "FemaleHeroDetail", "HeroModNext", "HeroStar", "HeroStarMelt", "HeroStarWatch", "HeroStore",
-    "Mail", "MailDetail_br", "MailDetail_gat", "MailDetail_ivt", "MailDetail_pri", "MailDetail_sys", "MailDetail_update", "MapPve", "ModBag",
-    "ModFriend", "ModMarket", "ModTask", "ModTech", "ModUpgrade", "ModWash", "Office", "PlayerDetail", "Shop", "SoldierEmploy", "StateManager",
-    "Storage", "TreasureBowl", "VIP", "VipShop", "WeaponMod", "WorkShop"};
-// clang-format on
-
 }  // namespace
 
 const Arg& Args::at(int number) const {
@@ -137,7 +127,7 @@ bool ViewHost::isShow(std::string_view name) const {
 }
 
 bool ViewHost::hasFullScreenDialog() const {
-  return std::ranges::any_of(dialogOrder, [](const Dialog* dialog) { return std::ranges::count(kFullScreenDialog, dialog->name()) > 0; });
+  return std::ranges::any_of(dialogOrder, [](const Dialog* dialog) { return dialog->spec().full; });
 }
 
 Dialog* ViewHost::make(std::string_view name) {

@@ -49,6 +49,7 @@ struct DialogSpec {
   int help = 0;                                            // its page of the help
   std::vector<const char*> grow{};                         // parts that take the extra height of tall screens
   Host host = Host::Window;
+  bool full = false;                                       // it covers the main screen, which rests meanwhile
   std::vector<Arg> sample{};                               // for its picture, and for the test that opens every dialog
 };
 

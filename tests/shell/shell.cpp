@@ -19,7 +19,7 @@ namespace {
 class Covering : public Dialog {                           // runs what it is opened with
   void open(const Args& arguments) override { arguments.call(1)({}); }
 };
-const DialogEntry<Covering> covering{"BookClub", {.layout = "Kit"}};
+const DialogEntry<Covering> covering{"BookClub", {.layout = "Kit", .full = true}};
 
 using Shell = Stage;
 

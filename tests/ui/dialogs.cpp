@@ -29,7 +29,7 @@ class Probe : public Dialog {
   void closed() override { notes += "closed "; }
 };
 const char *const kMail = "mail", *const kTip = "tip";
-const DialogEntry<Probe> mail{"Mail", {.layout = "Kit", .title = "邮件"}, kMail};
+const DialogEntry<Probe> mail{"Mail", {.layout = "Kit", .title = "邮件", .full = true}, kMail};
 const DialogEntry<Probe> tip{"ProbeTip", {.layout = "item_cell", .host = Host::Tip}, kTip};
 
 TEST_F(Stage, DialogsAreMadeOnceAndOpenedAnewEachTime) {
