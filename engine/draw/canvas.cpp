@@ -171,7 +171,6 @@ void Canvas::standIn(const Picture& picture, const Rect& box) {
 }
 
 void Canvas::ninePatch(const Picture& picture, const Rect& box, const Rect& centre, bool hollow) {
-  picture.spot();
   if (picture.missing()) return standIn(picture, box);
   const Size whole = picture.size();
   const float right = std::max(0.0f, whole.width - centre.x - centre.width), bottom = std::max(0.0f, whole.height - centre.y - centre.height);

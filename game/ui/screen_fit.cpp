@@ -29,7 +29,9 @@ void adaptLoginScene() {
   if (ratio > DEFAULT_SCRENN_SIZE_RATE && !tall) return;
   const auto shade = make<Image>(tall ? "ui_hp/images/img_0312_01.png" : "ui_hp/images/img_0312.png");
   shade->setName(kShade);
-  shade->setCentre(tall ? Rect{0, 294, 750, 1502} : Rect{525, 0, 750, 1334});
+  const Size drawn = shade->picture()->size();             // a narrow strip, stretched along the sides
+  shade->setCentre(tall ? Rect{0, 294, drawn.width, 1502} : Rect{525, 0, 750, drawn.height});
+  shade->setSize(tall ? Size{750, 2040} : Size{1800, 1334});
   shade->setHollow(true);
   shade->setAnchor({0.5f, 0.5f});
   shade->setPosition({size.width / 2, size.height / 2 - (tall ? SCREEN_Y_OFFSET - windowDrop() : 0)});
