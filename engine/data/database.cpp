@@ -3,6 +3,7 @@
 #include <sqlite3.h>
 
 #include "engine/log.h"
+#include "engine/time.h"
 
 namespace {
 constexpr int kPatience = 2000;  // milliseconds, for another connection that writes
@@ -66,13 +67,21 @@ int Database::run(const std::string& script) {
   return connection ? sqlite3_exec(connection.get(), script.c_str(), nullptr, nullptr, nullptr) : SQLITE_ERROR;
 }
 
-int Database::runForeign(const std::string& script) {
+int Database::runForeign(std::string script, double seconds) {
+  constexpr int kSteps = 10000;                            // of SQLite's machine, between two looks at the clock
+  while (script.ends_with('\0')) script.pop_back();
+  if (script.find('\0') != script.npos) return SQLITE_ERROR;       // it would be read up to there only
   const auto judge = [](void*, int action, const char*, const char*, const char*, const char*) {
     return action == SQLITE_ATTACH || action == SQLITE_DETACH || action == SQLITE_TRANSACTION ? SQLITE_DENY : SQLITE_OK;
   };
-  if (connection) sqlite3_set_authorizer(connection.get(), judge, nullptr);
+  if (!connection) return SQLITE_ERROR;
+  double end = Time::processor() + seconds;
+  const auto isLate = [](void* until) { return static_cast<int>(Time::processor() > *static_cast<double*>(until)); };
+  sqlite3_set_authorizer(connection.get(), judge, nullptr);
+  sqlite3_progress_handler(connection.get(), kSteps, isLate, &end);
   const int code = run(script);
-  if (connection) sqlite3_set_authorizer(connection.get(), nullptr, nullptr);
+  sqlite3_progress_handler(connection.get(), 0, nullptr, nullptr);
+  sqlite3_set_authorizer(connection.get(), nullptr, nullptr);
   return code;
 }
 

@@ -20,7 +20,8 @@ class Database {
   bool isWhole() const;                                    // reads all of the file: it is a database, and nothing in it is damaged
 
   int run(const std::string& script);                      // any number of statements, until one fails; 1 without a connection
-  int runForeign(const std::string& script);               // one from outside: it can't end the transaction or reach another file
+  // One from outside: it can't end the transaction, reach another file, or work for longer than that.
+  int runForeign(std::string script, double seconds = 30);
   // The rows of one statement, as maps. Numbers and texts stay apart, NULL has no field. Values from outside stand as "?" and
   // are given beside it. Nothing when SQLite refuses, which is reported as an error.
   Json rows(const std::string& statement, std::initializer_list<Json> values = {});

@@ -1,5 +1,8 @@
 #include "engine/data/download.h"
 
+#include <fcntl.h>
+#include <unistd.h>
+
 #include <cstdio>
 #include <filesystem>
 #include <thread>
@@ -26,6 +29,17 @@ std::string moveInto(const fs::path& from, const fs::path& to) {  // "", or what
     if (error) break;
   }
   return error ? "can't put the files in place: " + error.message() : "";
+}
+std::string sync(const std::string& folder) {  // "", or what was wrong: only what the disk has is a success
+  const int handle = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+  const bool safe = handle >= 0 && syncfs(handle) == 0;
+  if (handle >= 0) close(handle);
+  return safe ? "" : "the disk can't keep the files";
+}
+
+std::string asideOf(std::string folder) {
+  while (folder.ends_with('/')) folder.pop_back();
+  return folder.empty() ? "" : folder + ".new";
 }
 }  // namespace
 
@@ -84,6 +98,7 @@ void Download::Inside::received(CURLcode result) {
   worker = std::jthread([this](const std::stop_token& stopped) {
     trouble = unpack(aside + "/archive.zip", aside + "/files", stopped, unpacked);
     if (trouble.empty()) trouble = moveInto(aside + "/files", folder);
+    if (trouble.empty()) trouble = sync(folder);
     std::error_code ignored;
     fs::remove_all(aside, ignored);
     ready = true;
@@ -122,9 +137,13 @@ Download::Download(const std::string& address, std::string_view folder, Events e
   inside->events = std::move(events);
   inside->folder = Files::writable(folder);
   while (inside->folder.ends_with('/')) inside->folder.pop_back();
-  if (!inside->folder.empty()) inside->aside = inside->folder + ".new";
+  inside->aside = asideOf(inside->folder);
   inside->start(address);
   active.push_back(inside);
+}
+
+void Download::removeLeft(std::string_view folder) {
+  if (const std::string aside = asideOf(Files::writable(folder)); Files::exists(aside)) Files::remove(aside);
 }
 
 Download::~Download() { inside->stop(); }

@@ -22,6 +22,7 @@ class Download {
   Download& operator=(const Download&) = delete;
   const std::string& log() const;                          // what happened, for a report
 
+  static void removeLeft(std::string_view folder);         // beside it, by a run that was killed
   static void update();                                    // all of them go on; Http::update() calls it
  private:
   struct Inside;

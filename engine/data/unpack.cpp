@@ -15,7 +15,7 @@ namespace fs = std::filesystem;
 
 namespace {
 constexpr int64_t kMostEntries = 50'000;
-constexpr uint64_t kMostBytes = 4ULL << 30;
+constexpr uint64_t kMostBytes = 4ULL << 30, kSpare = 16ULL << 20;   // what it leaves to others on the disk
 
 template <auto end>
 struct Ender {
@@ -71,6 +71,9 @@ std::string unpack(const std::string& archive, const std::string& folder, const 
     if (!*about.name || !Files::staysInside(about.name) || !isPlain(zip.get(), i)) return fmt::format("{} is no name for a file", about.name);
     if (about.size > kMostBytes || (total += about.size) > kMostBytes) return "too big";
   }
+  std::error_code unknown;
+  if (const fs::space_info disk = fs::space(folder, unknown); !unknown && total + kSpare > disk.available)
+    return fmt::format("the disk has no room for {} bytes", total);
   for (const zip_stat_t& about : entries) {
     if (stop.stop_requested()) return "stopped";
     const fs::path to = fs::path(folder) / about.name;

@@ -42,13 +42,17 @@ std::string DataBase::workingCopy(std::string_view file) {
 }
 
 bool DataBase::connect(std::string_view file) {
-  std::string path = workingCopy(file);
+  const auto choose = [file] {                             // on a full disk there may be no copy
+    const std::string copy = workingCopy(file);
+    return copy.empty() ? Files::path(file) : copy;
+  };
+  std::string path = choose();
   if (database.isOpen() && path == openPath && stampOf(path) == openStamp) return true;
   Database::Result result = openWhole(path);
   if (result.code && Files::remove(path)) {                // then the packaged one takes its place, and the patches come anew
     Log::info("{}: {}", path, result.message);
     store().set("update_sql_version", "");
-    result = openWhole(path = workingCopy(file));
+    result = openWhole(path = choose());
   }
   if (result.code) {
     Errors::handle("configuration", fmt::format("db connect error=>code:{} msg:{}", result.code, result.message));

@@ -50,7 +50,10 @@ std::string plain(std::string script, const std::string& key) {
 
 // The number of the last file stands in the database itself, for only there it is kept or lost together with what the file did.
 int apply(Database& database, int64_t number, const std::string& key) {
-  const std::string script = plain(Files::read(fileOf(number)).value_or(""), key);
+  constexpr int kUnreadable = 10;                          // SQLite's word for it
+  const auto content = Files::read(fileOf(number));
+  if (!content) return kUnreadable;
+  const std::string script = plain(*content, key);
   if (script.empty()) Errors::handle("patch", "Error:HotUpdate sql file is nil,fileName:" + versionOf(number) + ".sql", Errors::Harm::Slight);
   Transaction whole(database);
   int code = database.runForeign(script);

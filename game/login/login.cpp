@@ -49,7 +49,8 @@ void Login::entry(bool isFirst) {
   LoginBackground::playLoop(Widget(scene));
   if (!isFirst) LoginBackground::playBgMusic();
   const std::string wrong = DBHotUpdate::updateDataBase({VersionManager::getOriginVersion(), VersionManager::getVersion()}, Config::getPatchKey());
-  if (!wrong.empty()) return yesno(session(), {.text = {RTE(wrong)}, .no = nullptr}, [] { director().quit(); });
+  if (!wrong.empty())                                      // it would be so at every start
+    return yesno(session(), {.text = {RTE(wrong)}, .no = "修复"}, [] { director().quit(); }, [] { repair(session()); });
   User::initFromLocal();
   ServerList::get(session(), [isFirst](const Json& reply) { DialogManager.showDialog("LoginView", reply, isFirst); });
 }

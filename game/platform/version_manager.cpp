@@ -1,5 +1,6 @@
 #include "game/platform/version_manager.h"
 
+#include "engine/data/download.h"
 #include "engine/data/files.h"
 #include "engine/data/store.h"
 #include "engine/director.h"
@@ -36,6 +37,7 @@ void VersionManager::forgetOldPatches() {
     Log::line("reinstall, delete all!");
     delHotUpdateContent(true);
   }
+  Download::removeLeft(getHotUpdateDir());
   Files::makeFolder(getHotUpdateDir());
 }
 
@@ -43,9 +45,13 @@ void askRepair(Scope& scope, Fn agreed) {
   yesno(scope, {.text = runs("此操作将会重新解压或下载游戏资源, 将占用您一定的时间和流量, 确认操作?"), .yes = "确认"},
         [&scope, agreed = std::move(agreed)] {
           if (agreed) agreed();
-          VersionManager::delHotUpdateContent(true);
-          yesno(scope, {.text = runs("退出重新进入游戏以启动修复功能。"), .no = nullptr}, [] { director().quit(); });
+          repair(scope);
         });
+}
+
+void repair(Scope& scope) {
+  VersionManager::delHotUpdateContent(true);
+  yesno(scope, {.text = runs("退出重新进入游戏以启动修复功能。"), .no = nullptr}, [] { director().quit(); });
 }
 
 void VersionManager::delHotUpdateContent(bool delVersionLog) {

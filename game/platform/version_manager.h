@@ -16,3 +16,4 @@ void delHotUpdateContent(bool delVersionLog);              // back to the packag
 }  // namespace VersionManager
 
 void askRepair(Scope&, Fn agreed = {});                    // asks whether the packaged version shall come back, from the next start on
+void repair(Scope&);                                       // the same without a question

@@ -1,4 +1,7 @@
 #include <gtest/gtest.h>
+#include <sys/resource.h>
+
+#include <csignal>
 
 #include "engine/draw/picture.h"
 #include "engine/log.h"
@@ -220,6 +223,23 @@ TEST_F(Config, GivesWayToThePackagedOneWhenItIsDamaged) {
     EXPECT_EQ(store().get("update_sql_version"), "");      // the patches are applied again
   }
   EXPECT_EQ(reported, "");
+}
+
+TEST_F(Config, ServesOnWhenTheDiskIsFull) {
+  folder.put("own/patch/res/db/1.8.22.sql", "UPDATE cfg_item SET name = 'new' WHERE itemid = 10");
+  const auto update = [] { return DBHotUpdate::updateDataBase({"1.8.21", "1.8.22"}, ""); };
+  const auto name = [] { return ConfigData::init() ? ConfigData::row("item", 10)["name"].text() : "nothing"; };
+  const auto signalled = std::signal(SIGXFSZ, SIG_IGN);
+  rlimit room{};
+  getrlimit(RLIMIT_FSIZE, &room);
+  const rlimit none{100'000, room.rlim_max};
+  setrlimit(RLIMIT_FSIZE, &none);
+  EXPECT_NE(update(), "");
+  EXPECT_EQ(name(), "元宝");
+  setrlimit(RLIMIT_FSIZE, &room);
+  std::signal(SIGXFSZ, signalled);
+  EXPECT_EQ(update(), "");
+  EXPECT_EQ(name(), "new");
 }
 
 TEST_F(Config, AppliesPatchesInOrderAndEachWhole) {

@@ -38,6 +38,18 @@ TEST(Database, KeepsAllOfATransactionOrNothing) {
   EXPECT_EQ(database.rows("select id from t").write(), R"([{"id":1},{"id":2}])");
 }
 
+TEST(Database, KeepsAForeignScriptInItsBounds) {
+  const TestFolder folder;
+  Database database;
+  ASSERT_EQ(database.open(":memory:").code, 0);
+  EXPECT_EQ(database.runForeign("create table t (id integer); insert into t values (1);" + std::string(2, '\0')), 0);
+  const std::string refused[] = {"insert into t values (2);" + std::string(1, '\0') + "no such statement",
+                                 "attach '" + folder.path + "/other.db' as other", "commit",
+                                 "insert into t with recursive n(x) as (select 1 union all select x from n) select max(x) from n"};
+  for (const std::string& script : refused) EXPECT_NE(database.runForeign(script, 0.1), 0) << script;
+  EXPECT_EQ(database.rows("select id from t").write(), R"([{"id":1}])");
+}
+
 TEST(Database, SaysWhatIsWrong) {
   const TestFolder folder;
   std::string reported;

@@ -102,6 +102,9 @@ TEST_F(Web, DownloadsAPatch) {
   const TestFolder folder;
   folder.put("own/patch/old.txt", "old");
   folder.put("own/patch/res/a.txt", "old");
+  folder.put("own/patch.new/archive.zip", "of a run that was killed");
+  Download::removeLeft("patch/");
+  EXPECT_FALSE(Files::exists(Files::writable("patch.new")));
   const std::string archive = zip({{"res/"}, {"res/a.txt", "new"}, {"res/deep/名字.bin", std::string(3'000'000, 'x')}, {"empty"}});
   server.Get("/1.zip", [&](const httplib::Request&, httplib::Response& reply) { reply.set_content(archive, "application/zip"); });
   double last = -1;
