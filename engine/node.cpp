@@ -314,3 +314,13 @@ void Node::paintTree(Canvas& canvas, const Affine& outer, const Tint& inherited)
   draw(canvas);
   for (; child != all.end(); ++child) (*child)->paintTree(canvas, here, below);
 }
+
+NodePtr topmost(const Node& root, std::string_view name) {
+  const auto& all = root.children();
+  for (auto child = all.rbegin(); child != all.rend(); ++child) {
+    if (!(*child)->visible()) continue;
+    if (const NodePtr found = topmost(**child, name)) return found;
+    if ((*child)->name() == name) return *child;
+  }
+  return nullptr;
+}

@@ -185,4 +185,5 @@ class Node : public std::enable_shared_from_this<Node> {
 };
 
 void greyTree(Node&, bool grey = true);
+NodePtr topmost(const Node& root, std::string_view name);  // the last drawn of that name below it, if one shows
 template <class T = Node, class... A> std::shared_ptr<T> make(A&&... arguments) { return std::make_shared<T>(std::forward<A>(arguments)...); }

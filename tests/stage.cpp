@@ -17,16 +17,6 @@ namespace {
 
 constexpr double kNow = 1'700'000'000;
 
-NodePtr topmost(const Node& root, std::string_view name) {
-  const auto& all = root.children();
-  for (auto child = all.rbegin(); child != all.rend(); ++child) {
-    if (!(*child)->visible()) continue;
-    if (const NodePtr found = topmost(**child, name)) return found;
-    if ((*child)->name() == name) return *child;
-  }
-  return nullptr;
-}
-
 void read(const Node& root, std::string& all) {
   if (!root.visible()) return;
   if (const auto* text = dynamic_cast<const RichText*>(&root))

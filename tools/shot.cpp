@@ -1,6 +1,7 @@
 // Draws a screen into a picture, without a display and in no time: the clock runs as fast as the work is done.
 #include <cstdio>
 #include <filesystem>
+#include <span>
 
 #include "engine/data/files.h"
 #include "engine/data/http.h"
@@ -20,8 +21,9 @@
 namespace {
 
 constexpr const char* kUsage =
-    R"(kelvora_shot NAME FILE.png [750x1334] [rich]   draws what is called so: a dialog over the city of that player, another screen, or a layout
-kelvora_shot                                   lists the names
+    R"(kelvora_shot NAME FILE.png [750x1334] [rich] [btn_open ...]   draws what is called so: a dialog over the city of that player, another screen,
+                                                              or a layout; after a tap on each of these parts
+kelvora_shot                                                  lists the names
 )";
 
 // A picture shows the package as it is, whatever has been played on this machine.
@@ -81,8 +83,17 @@ void show(const std::string& name, const LocalGame& server, const std::string& a
   pass(1);
 }
 
+void tap(const std::string& part) {
+  const NodePtr node = topmost(*director().scene(), part);
+  if (!node) throw std::runtime_error("nothing called " + part + " shows");
+  director().touches.press(1, node->toWorld({node->size().width / 2, node->size().height / 2}));
+  pass(kUpdate);
+  director().touches.lift(1);
+  pass(1);
+}
+
 // Whether nothing went wrong on the way; what did is told.
-bool shoot(const std::string& name, const std::string& file, Size size, const std::string& account) {
+bool shoot(const std::string& name, const std::string& file, Size size, const std::string& account, std::span<char* const> taps) {
   const int width = static_cast<int>(size.width), height = static_cast<int>(size.height);
   const FreshFolder folder;
   const Window window({.size = {64, 64}, .hidden = true});
@@ -103,6 +114,7 @@ bool shoot(const std::string& name, const std::string& file, Size size, const st
   });
   boot();
   show(name, server, account);
+  for (const char* part : taps) tap(part);
   Canvas canvas;
   program.paint(canvas);
   card.draw(canvas, program.fit().visible, width, height);
@@ -121,10 +133,13 @@ int main(int count, char** words) {
   int width = 750, height = 1334;
   const bool sized =
       count < 4 || (std::sscanf(words[3], "%dx%d", &width, &height) == 2 && std::min(width, height) > 0 && std::max(width, height) <= 8192);
-  if (count < 3 || count > 5 || !sized) return std::fputs(kUsage, stderr), 2;
+  if (count < 3 || !sized) return std::fputs(kUsage, stderr), 2;
   setenv("SDL_AUDIODRIVER", "dummy", 0);
   try {
-    return shoot(words[1], words[2], {static_cast<float>(width), static_cast<float>(height)}, count == 5 ? words[4] : "rich") ? 0 : 1;
+    return shoot(words[1], words[2], {static_cast<float>(width), static_cast<float>(height)}, count > 4 ? words[4] : "rich",
+                 std::span(words, static_cast<size_t>(count)).subspan(static_cast<size_t>(std::min(count, 5))))
+               ? 0
+               : 1;
   } catch (const std::exception& error) {
     fmt::print(stderr, "{}\n", error.what());
     return 1;
