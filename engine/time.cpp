@@ -43,6 +43,11 @@ int64_t Time::stamp(const Calendar& day) {
   return std::mktime(&parts);
 }
 
+int64_t Time::midnight(int64_t when) {
+  const Calendar day = calendar(when);
+  return stamp({day.year, day.month, day.day});
+}
+
 void Time::freeze(double wall) { frozen = wall, moved = 0; }
 void Time::advance(double seconds) { moved += seconds; }
 void Time::thaw() { frozen.reset(); }

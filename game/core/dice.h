@@ -2,7 +2,9 @@
 #include <algorithm>
 #include <random>
 
-inline int roll(int from, int to) {                        // one of these numbers, both included
-  static std::mt19937 dice{std::random_device{}()};
-  return std::uniform_int_distribution(from, std::max(from, to))(dice);
+inline std::mt19937& dice() {
+  static std::mt19937 all{std::random_device{}()};
+  return all;
 }
+inline int roll(int from, int to) { return std::uniform_int_distribution(from, std::max(from, to))(dice()); }   // one of these numbers, both included
+template <class List> void shuffle(List& all) { std::ranges::shuffle(all, dice()); }

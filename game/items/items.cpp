@@ -172,11 +172,12 @@ void fillItems(const Widget& panel, const Items& items, const ItemLook& look, co
 }
 
 Runs costRuns(const Items& cost, CostLook look) {
+  const float side = look.size * 1.25f;                    // of an icon, beside the letters
   Runs all;
   for (const Item& item : cost) {
     const int64_t held = getItemNum(item.id);
     const std::string icon = look.icon ? getItemIcon(item.id) : "";
-    if (!icon.empty()) all.push_back(RIE(icon, {32, 24}));
+    if (!icon.empty()) all = std::move(all) + Runs{RIE(icon, Size{side, side}), RTE(" ", look.size / 2)};
     if (item.count == kNothingMore) all.push_back(RTE("--/--", look.size, look.enough));
     if (item.count == kNothingMore) continue;
     all.push_back(RTE(numberFormat(item.count, look.digits), look.size, look.need));

@@ -87,6 +87,10 @@ void Dialog::title(std::initializer_list<Json> values) {
   if (titlePart) titlePart->setTitle(tr(spec_->title, values));
 }
 
+void Dialog::help(int page) {
+  if (titlePart) titlePart->setHelp(page);
+}
+
 Widget Dialog::addBottomIcon(std::string_view picture, std::string_view text, float x, Fn act) {
   return titlePart ? titlePart->addBottomIcon(picture, text, x, std::move(act)) : Widget();
 }

@@ -73,6 +73,7 @@ class Dialog {
   virtual void back() { close(); }                         // the way back in its title
   void close();                                            // inside open(): it never appears
   void title(std::initializer_list<Json> values);          // fills the title of the entry
+  void help(int page);                                     // another than that of the entry, as for each of its tabs
   Widget addBottomIcon(std::string_view picture, std::string_view text, float x, Fn act);   // in the bar below, x from its middle
   void refreshOn(std::initializer_list<Event>);            // while shown, at most once an update
 

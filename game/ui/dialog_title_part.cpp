@@ -27,13 +27,17 @@ DialogTitlePart::DialogTitlePart(Scope& life, const Widget& dialog, std::string_
   ui = Widget(frame);
   setTitle(title);
   ui["btn_close"].onTap(std::move(close));
-  const bool ofActivity = help > 8000 && help <= 8999;
-  ui["btn_help"].show(help != 0).onTap([help, ofActivity] { DialogManager.showDialog(ofActivity ? "ModHelpAct" : "ModHelp", help); });
+  setHelp(help);
   if (goldBadge()) goldBadge()(life, ui["vip_part"]);
   if (dialog.has("pnl_btns")) takeButtons(dialog["pnl_btns"]);
 }
 
 void DialogTitlePart::setTitle(std::string_view title) const { ui["lbl_title_com"].text(title); }
+
+void DialogTitlePart::setHelp(int page) const {
+  const bool ofActivity = page > 8000 && page <= 8999;
+  ui["btn_help"].show(page != 0).onTap([page, ofActivity] { DialogManager.showDialog(ofActivity ? "ModHelpAct" : "ModHelp", page); });
+}
 
 // Up to four round buttons have their places, by their number; their names stand below them.
 void DialogTitlePart::takeButtons(const Widget& panel) const {

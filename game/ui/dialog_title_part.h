@@ -9,6 +9,7 @@ class DialogTitlePart {
  public:
   DialogTitlePart(Scope& life, const Widget& dialog, std::string_view title, int help, Fn close);
   void setTitle(std::string_view) const;
+  void setHelp(int page) const;                            // 0: none
   Widget addBottomIcon(std::string_view picture, std::string_view text, float x, Fn act) const;   // x: from the middle of the bar
 
   using GoldBadge = std::function<void(Scope& life, const Widget& badge)>;

@@ -23,13 +23,9 @@ Json taxes(Player& player) {
 }
 
 Json levy(Player& player) {
-  Json tax = taxes(player), gains = Json::array({0, 0, 0, 0});
+  Json tax = taxes(player);
   if (tax["free_count"].whole() < 1) return refuse("今日可征收次数不足");
-  for (const Json& field : fields(player)) {
-    const std::string type = field["building_type"].text();
-    const int64_t yield = ConfigData::find("lv_res", field["building_type"].whole(), field["building_level"].whole())["output_hour"].whole();
-    gains.set(type, gains[type].whole() + yield);
-  }
+  const Json gains = yieldOfALevy(player);
   tax.set("free_count", tax["free_count"].whole() - 1);
   player.world.set("taxes", tax);
   give(player, fmt::format("1|{},2|{},3|{},4|{}", gains.el(1).whole(), gains.el(2).whole(), gains.el(3).whole(), gains.el(4).whole()));
@@ -108,6 +104,16 @@ Json fields(Player& player) {
     list.add(row);
   }
   return list;
+}
+
+Json yieldOfALevy(Player& player) {
+  Json gains = Json::array({0, 0, 0, 0});
+  for (const Json& field : fields(player)) {
+    const std::string type = field["building_type"].text();
+    const int64_t yield = ConfigData::find("lv_res", field["building_type"].whole(), field["building_level"].whole())["output_hour"].whole();
+    gains.set(type, gains[type].whole() + yield);
+  }
+  return gains;
 }
 
 void setField(Player& player, int64_t pos, int64_t type, int64_t level) {
