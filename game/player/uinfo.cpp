@@ -207,6 +207,11 @@ bool Uinfo::checkActIsOpen(int aid) {
   return activity && (activity["isPre"].whole() != 1 || activity["startts"].whole() < getSvcTime());
 }
 
+bool Uinfo::isActivityOn(int aid) {
+  const Json activity = getActivityInfo(aid);
+  return activity && activity["startts"].whole() <= getSvcTime() && getSvcTime() <= activity["endts"].whole();
+}
+
 void Uinfo::checkActOpen(Scope& scope, int aid, std::function<void(const Json&)> then) {
   ask(scope, Request("checkActOpen", aid).wait(Wait::Box), [then = std::move(then)](const Reply& reply) { then(reply.el(2)); });
 }

@@ -66,6 +66,7 @@ struct Switches {
 Switches& FUNCTION_ENABLE();                               // what the server has switched on
 Json getActivityInfo(int aid);                             // open or announced, else nothing
 bool checkActIsOpen(int aid);
+bool isActivityOn(int aid);                                // between its start and its end
 void checkActOpen(Scope&, int aid, std::function<void(const Json& activity)> then);       // as the server knows it now; nothing when it is over
 struct Loot {
   int item = 0;

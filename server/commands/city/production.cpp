@@ -1,4 +1,4 @@
-// What the buildings of the city make: soldiers, research, equipment, materials. Each kind is at work on one thing at a time.
+// What the buildings of the city make: soldiers, research, equipment. Each kind is at work on one thing at a time. The workshop is beside it.
 #include "server/commands/city/production.h"
 
 #include "game/config/config_data.h"
@@ -6,6 +6,7 @@
 #include "game/config/names.h"
 #include "game/core/rows.h"
 #include "server/bonuses.h"
+#include "server/commands/buildings/workshop.h"
 #include "server/pieces.h"
 #include "server/purse.h"
 
@@ -183,16 +184,14 @@ Json collectRecast(Player& player) {
   return ok(Json::map({{"itemid", EQUIPMENT}, {"count", piece}}));
 }
 
-Json collectMaterials(Player& player, int64_t slot) {
-  if (find(player, ProduceType::MATERIALS)["pos"].whole() != slot) return refuse("没有可领取的材料");
-  const Json ready = collect(player, ProduceType::MATERIALS);
-  if (!ready) return refuse("尚未完成");
-  give(player, ready["out_put"].text());
-  return ok(ready["out_put"]);
+Json allJobs(Player& player) {
+  Json all = productions(player);
+  for (const Json& job : workshopJobs(player)) all.add(job);
+  return all;
 }
 
 const Command replies[] = {
-    {"getRunningBuilding", [](Player& player, const Json&) { return ok(productions(player)); }},
+    {"getRunningBuilding", [](Player& player, const Json&) { return ok(allJobs(player)); }},
     {"doSoldierBuy",
      [](Player& player, const Json& arguments) {
        return recruit(player, arguments.el(1).whole(), arguments.el(2).whole(), arguments.el(3).as<int>());
@@ -211,7 +210,6 @@ const Command replies[] = {
     {"recastEquipImmediately", [](Player& player, const Json&) { return finishNow(player, ProduceType::EQUIPRECAST); }},
     {"talentFreeRecastEquip", [](Player& player, const Json&) { return finishSooner(player, ProduceType::EQUIPRECAST); }},
     {"gainRecastEquip", [](Player& player, const Json&) { return collectRecast(player); }},
-    {"gainProOutPut", [](Player& player, const Json& arguments) { return collectMaterials(player, arguments.el(1).whole()); }},
 };
 
 }  // namespace
