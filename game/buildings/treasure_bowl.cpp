@@ -192,6 +192,6 @@ class TreasureBowl : public Dialog {
               [](int) {}};
   int looked = 0;                                          // the closed bag that he thinks of buying
 };
-const DialogEntry<TreasureBowl> entry{"TreasureBowl", {.layout = "TreasureBowl", .title = "聚宝盆", .help = HelpID::TREASURE_BOWL}};
+const DialogEntry<TreasureBowl> entry{"TreasureBowl", {.layout = "TreasureBowl", .title = "聚宝盆", .help = HelpID::TREASURE_BOWL, .full = true}};
 
 }  // namespace

@@ -195,6 +195,6 @@ class WorkShop : public Dialog {
   std::optional<Deadline> next{};
   bool isAway = false, hasWorked = false;                  // until he has come back; in this opening
 };
-const DialogEntry<WorkShop> entry{"WorkShop", {.layout = "WorkShop", .title = "材料作坊{1}级", .help = HelpID::METERIALS_WORKSHOP}};
+const DialogEntry<WorkShop> entry{"WorkShop", {.layout = "WorkShop", .title = "材料作坊{1}级", .help = HelpID::METERIALS_WORKSHOP, .full = true}};
 
 }  // namespace

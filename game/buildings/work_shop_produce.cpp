@@ -60,6 +60,7 @@ class WorkShopProduce : public Dialog {
     openDialog("SelectGraph", "pre", send);
   }
 };
-const DialogEntry<WorkShopProduce> entry{"WorkShopProduce", {.layout = "WorkShop_Produce", .title = "预定生产", .help = HelpID::METERIALS_WORKSHOP}};
+const DialogEntry<WorkShopProduce> entry{"WorkShopProduce",
+                                         {.layout = "WorkShop_Produce", .title = "预定生产", .help = HelpID::METERIALS_WORKSHOP, .full = true}};
 
 }  // namespace
