@@ -46,7 +46,7 @@ void drawPlayer() {
   ui["lbl_office"].text(ConfigData::getOfficeName(player["uoffice_lv"].as<int>()));
   ui["pb_exp"].show(player["lv_step"].whole() == 0).percent(percent);
   ui["lbl_exp"].text(fmt::format("{:.0f}%", std::floor(percent)));
-  loadPlayerHead(ui["img_head"], kOwnHead, HeadForm::Bar);
+  loadPlayerHead(ui["face"], kOwnHead, HeadForm::Bar);
   ui["img_group"].picture(stateLook(Uinfo::getUState()).half);
   drawTili();
   ui["lbl_gold"].text(std::to_string(getItemNum(GOLD)));
