@@ -36,8 +36,7 @@ class ResourcePiece : public Dialog {
     ui["img_field"].picture(ConfigData::getDrawInfo(type)["desc2"].text()).grey(!enough);
     ui["img_lock"].show(!enough);
     ui["img_tick"].show(enough);
-    drawItem(ui["item"], plan, {.count = false});
-    ui["lbl_item"].text(getItemInfo(plan).name);
+    drawItem(ui["reward_item"], plan, {.count = false});
     ui["lbl_count"].text(enough ? "" : fmt::format("{}/{}", getItemNum(plan.id), plan.count));
     ui["lbl_desc"].text(tr(enough ? "资源田终于可以开采了!" : "该资源点荒芜许久,需要图纸重新规划方能开采"));
     ui["btn_unlock"].text(tr(enough ? "进行重建" : "获取图纸"));

@@ -61,7 +61,7 @@ class ChooseAccount : public Dialog {
     const Json entry = list.el(place + 1), role = kind.role(entry);
     const int state = role["ustate"].as<int>();
     const int64_t banned = kind.banned(entry);
-    loadPlayerHead(cell["img_photo"], role["uphoto"].as<int>(), HeadForm::Small, true);
+    loadPlayerHead(cell["face"], role["uphoto"].as<int>(), HeadForm::Small, true);
     if (state >= 1 && state <= 3) cell["img_state"].picture(stateLook(state).flag);
     cell["lbl_vip"].text(fmt::format("v{}", role["vip"].whole()));
     cell["lbl_name"].text(role["uname"].text());

@@ -112,7 +112,7 @@ void LoginServerList::drawServer(const Widget& cell, const Json& server) {
   cell["btn"].onTap([this, server] { choose(server); });
   if (!valid) return;
   cell["player_state"].picture(getRoleStateFlag(state)).show(role["inner_map_open"].whole() == 0);
-  cell["player_face"].picture(getPlayerHead(role["uphoto"].as<int>(), HeadForm::Server));
+  loadPlayerHead(cell["face"], role["uphoto"].as<int>(), HeadForm::Server);
   cell["player_name"].text(role["uname"].text());
   cell["player_lv"].text(tr("LV.{1}", {role["ulevel"]}));
 }
