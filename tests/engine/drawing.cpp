@@ -130,6 +130,17 @@ TEST_F(PictureFiles, ComeAndGoWithinTheFirstPages) {
   EXPECT_TRUE(read(held[50]));
   pictures::release();
   EXPECT_TRUE(read(held[0]));
+
+  int again = 0;
+  for (int round = 0; round < 3; ++round) {                // what is shown at once gets as many pages as it needs
+    again = 0;
+    for (size_t i = 0; i < 60; ++i) again += read(held[i]);
+    program.paint(canvas);
+  }
+  EXPECT_EQ(again, 0);
+  EXPECT_GT(atlas().pages(), Atlas::kFirstPages);
+  pictures::release();
+  EXPECT_LE(atlas().pages(), Atlas::kFirstPages);
 }
 
 TEST_F(PictureFiles, PlainFilesOfBothKindsAreRead) {
