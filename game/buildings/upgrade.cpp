@@ -146,6 +146,7 @@ class Upgrade : public SitePage {
   std::vector<Json> way{};                                 // the place that shows, after those that led to it
 };
 const Json kSample = Json::map({{"building_pos", PALACE}, {"building_type", PALACE}, {"building_level", 25}});
-const DialogEntry<Upgrade> entry{"ModUpgrade", {.layout = "ModUpgrade", .title = "主城建设", .help = HelpID::OFFICE, .sample = {kSample}}};
+const DialogEntry<Upgrade> entry{"ModUpgrade",
+                                 {.layout = "ModUpgrade", .title = "主城建设", .help = HelpID::OFFICE, .full = true, .sample = {kSample}}};
 
 }  // namespace
