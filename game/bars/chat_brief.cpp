@@ -2,6 +2,7 @@
 
 #include "game/config/config_data.h"
 #include "game/config/lookups.h"
+#include "game/platform/profile.h"
 #include "game/state/state_look.h"
 #include "game/ui/chat_text.h"
 
@@ -43,8 +44,8 @@ Runs chatBrief(const Json& message) {
     line.push_back(RTE(tr(message["mtype"].whole() >= kOtherServers ? "跨服战：" : "系统："), kSize, DarkWindowTxtColor::RED));
     return line + delegateMsg(delegateLocation(message["msg"].text()), kSize, text);
   }
-  if (const int state = message["ustate"].as<int>(); state >= 1 && state <= 3)
+  if (const int state = Profile{message}.state(); state >= 1 && state <= 3)
     line.push_back(RTE(fmt::format("【{}】", stateLook(state).shortName), kSize, STATE_CLR_DARK[state]));
-  line.push_back(RTE(fmt::format("[{}]：", message["uname"].text()), kSize, Colors::GOLD));
+  line.push_back(RTE(fmt::format("[{}]：", Profile{message}.name()), kSize, Colors::GOLD));
   return line + delegateMsg(delegateLocation(textOf(message)), kSize, text);
 }

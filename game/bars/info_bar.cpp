@@ -7,6 +7,7 @@
 #include "game/core/session.h"
 #include "game/core/time_text.h"
 #include "game/items/remedy.h"
+#include "game/platform/user.h"
 #include "game/player/player_info.h"
 #include "game/player/portraits.h"
 #include "game/player/soldier_operate.h"
@@ -23,7 +24,7 @@ using namespace EventName;
 struct State {
   Scope& session;
   Widget ui{};
-  Json player{};                                           // as he was drawn last
+  Profile player{};                                        // as he was drawn last
 };
 SessionState<State> my;
 
@@ -38,13 +39,13 @@ void drawTili() {
 
 void drawPlayer() {
   const Widget& ui = my->ui;
-  const Json& player = my->player;
-  const int level = player["ulevel"].as<int>();
-  const int64_t exp = player["uexp"].whole(), needed = ConfigData::getExpOfPlayerLvUp(level + 1);
+  const Profile& player = my->player;
+  const int level = player.level();
+  const int64_t exp = player.row["uexp"].whole(), needed = ConfigData::getExpOfPlayerLvUp(level + 1);
   const double percent = needed > 0 ? 100.0 * static_cast<double>(exp) / static_cast<double>(needed) : 100;
   ui["lbl_lv"].text(fmt::format("Lv.{}", level));
-  ui["lbl_office"].text(ConfigData::getOfficeName(player["uoffice_lv"].as<int>()));
-  ui["pb_exp"].show(player["lv_step"].whole() == 0).percent(percent);
+  ui["lbl_office"].text(ConfigData::getOfficeName(player.office()));
+  ui["pb_exp"].show(player.row["lv_step"].whole() == 0).percent(percent);
   ui["lbl_exp"].text(fmt::format("{:.0f}%", std::floor(percent)));
   loadPlayerHead(ui["face"], kOwnHead, HeadForm::Bar);
   ui["img_group"].picture(stateLook(Uinfo::getUState()).half);
@@ -69,18 +70,17 @@ void drawSoldiers() {
   }
 }
 
-void tellGrowth(const Json& before, const Json& now) {
-  const auto total = [](const Json& player) { return player["uexp"].whole() + ConfigData::getFullExpOfPlayerLvUp(player["ulevel"].as<int>()); };
+void tellGrowth(const Profile& before, const Profile& now) {
+  const auto total = [](const Profile& player) { return player.row["uexp"].whole() + ConfigData::getFullExpOfPlayerLvUp(player.level()); };
   if (const int64_t gained = total(now) - total(before); gained > 0) tell(Tell::Toast, runs("主公经验+{1}！", {}, {gained}));
-  if (now["ulevel"].whole() > before["ulevel"].whole()) tell(Tell::Toast, runs("恭喜主公升到{1}级！", {}, {now["ulevel"]}));
+  if (now.level() > before.level()) tell(Tell::Toast, runs("恭喜主公升到{1}级！", {}, {now.level()}));
 }
 
 void updated(const Json& change) {
-  const Json now = change["info"], before = std::exchange(my->player, now);
+  const Profile now{change["info"]}, before = std::exchange(my->player, now);
   drawPlayer();
   if (change["showExpAndLvChange"].flag()) tellGrowth(before, now);
-  if (const Json old = before["ulevel"]; now["ulevel"].whole() > old.whole())
-    EventCenter::dispatchEvent(PLAYER_LV_UP, Json::map({{"oldLv", old.whole()}, {"lv", now["ulevel"].whole()}}));
+  if (now.level() > before.level()) EventCenter::dispatchEvent(PLAYER_LV_UP, Json::map({{"oldLv", before.level()}, {"lv", now.level()}}));
 }
 
 void listen() {
@@ -108,7 +108,7 @@ void bindTaps() {
 
 void create() {
   my->ui = GameUI::makeBar("InfoBar", ZORDER::INFO_BAR, {"City"});
-  my->player = Uinfo::getInfoFromLocal(InfoType::PLAYER);
+  my->player = User::profile();
   drawPlayer();
   drawResources();
   drawSoldiers();

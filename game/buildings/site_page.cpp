@@ -2,6 +2,7 @@
 
 #include "game/config/config_data.h"
 #include "game/config/pictures.h"
+#include "game/player/building.h"
 #include "game/player/uinfo.h"
 
 SitePage::SitePage() {
@@ -9,8 +10,8 @@ SitePage::SitePage() {
 }
 
 SitePage::Site SitePage::siteOf(const Json& record) {
-  const Json now = Uinfo::getBinfoByPos(record["building_pos"].as<int>()), &row = now ? now : record;
-  return {record["building_pos"].as<int>(), row["building_type"].as<int>(), row["building_level"].as<int>()};
+  const Json now = Uinfo::getBinfoByPos(Building{record}.pos()), &row = now ? now : record;
+  return {Building{record}.pos(), Building{row}.type(), Building{row}.level()};
 }
 
 void SitePage::show(const SitePlan& plan, Color unmet) {

@@ -4,6 +4,7 @@
 #include "game/config/config_data.h"
 #include "game/config/level_stages.h"
 #include "game/config/lookups.h"
+#include "game/player/building.h"
 #include "game/player/soldier_operate.h"
 
 namespace {
@@ -66,7 +67,7 @@ class Transform : public SitePage {
   Json record{};
   int target = 0;                                          // a field, or the barracks whose soldiers the camp will train
 };
-const Json kSample = Json::map({{"building_pos", 206}, {"building_type", FIELD_WOOD}, {"building_level", 25}});
+const Json kSample = Json::map({{Building::kPos, 206}, {Building::kType, FIELD_WOOD}, {Building::kLevel, 25}});
 const DialogEntry<Transform> entry{"ModTransform", {.layout = "ModTransform", .title = "建筑改造", .sample = {kSample, FIELD_FOOD}}};
 
 }  // namespace

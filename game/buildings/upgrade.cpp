@@ -6,6 +6,7 @@
 #include "game/config/level_stages.h"
 #include "game/config/lookups.h"
 #include "game/core/rows.h"
+#include "game/player/building.h"
 #include "game/player/soldier_operate.h"
 #include "game/player/uinfo.h"
 #include "game/ui/effects.h"
@@ -41,7 +42,7 @@ std::string moreRoom(const Step& step) {
 std::string newTalent(const Step& step) {
   int64_t talent = 0;
   for (const Json& row : ConfigData::rows("talent_building"))
-    if (row["building_type"].whole() == step.building && row["building_level"].whole() == step.next) talent = row["gold_employ"].whole();
+    if (Building{row}.type() == step.building && Building{row}.level() == step.next) talent = row["gold_employ"].whole();
   return talent ? tr("解锁{1}", {ConfigData::getTalentNameLv(static_cast<int>(talent))}) : "";
 }
 
@@ -145,7 +146,7 @@ class Upgrade : public SitePage {
 
   std::vector<Json> way{};                                 // the place that shows, after those that led to it
 };
-const Json kSample = Json::map({{"building_pos", PALACE}, {"building_type", PALACE}, {"building_level", 25}});
+const Json kSample = Json::map({{Building::kPos, PALACE}, {Building::kType, PALACE}, {Building::kLevel, 25}});
 const DialogEntry<Upgrade> entry{"ModUpgrade",
                                  {.layout = "ModUpgrade", .title = "主城建设", .help = HelpID::OFFICE, .full = true, .sample = {kSample}}};
 

@@ -9,6 +9,7 @@
 #include "game/config/lookups.h"
 #include "game/core/server_time.h"
 #include "game/core/session.h"
+#include "game/player/building.h"
 #include "game/player/gate.h"
 #include "game/player/uinfo_interface.h"
 #include "game/ui/actions.h"
@@ -68,7 +69,7 @@ BuildingItem::BuildingItem(int type, const Widget& map)
 void BuildingItem::show(const Json& row) {
   if (state_ != BuildingState::UNLOCK && state_ != BuildingState::NORMAL) return;         // its end will tell
   info_ = row;
-  level_ = row["building_level"].as<int>();
+  level_ = Building{row}.level();
   look();
 }
 
@@ -101,7 +102,7 @@ void BuildingItem::begin(BuildingState state) {
 
 void BuildingItem::start(BuildingState state, const Json& row) {
   info_ = row;
-  tick(state, row["finish_left_ts"].whole());
+  tick(state, Building{row}.left());
   playOnce(session(), item_["site"], "smoke");
 }
 
@@ -114,10 +115,10 @@ void BuildingItem::tick(BuildingState state, int64_t left) {
 }
 
 void BuildingItem::finish(const Json& row) {
-  const std::string name = ConfigData::getBuildingName(row["building_type"].as<int>());
+  const std::string name = ConfigData::getBuildingName(Building{row}.type());
   const bool demolished = state_ == BuildingState::UNDER_DELETE;
   info_ = row;
-  level_ = row["building_level"].as<int>();
+  level_ = Building{row}.level();
   look();
   playOnce(session(), item_, "complete");
   if (demolished)

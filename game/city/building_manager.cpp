@@ -13,6 +13,7 @@
 #include "game/net/message_handler.h"
 #include "game/net/pushes.h"
 #include "game/platform/platform.h"
+#include "game/player/building.h"
 #include "game/player/refetch.h"
 #include "game/player/uinfo.h"
 #include "game/shell/game_ui.h"
@@ -38,7 +39,7 @@ Plot* plotAt(int64_t pos) {
 }
 
 Plot* plotOf(Event event, const Json& row) {
-  Plot* const plot = plotAt(row["building_pos"].whole());
+  Plot* const plot = plotAt(Building{row}.pos());
   if (!plot) Errors::handle(event.name, "未找到对应建筑，buildingInfo: " + row.write(), Errors::Harm::Slight);
   return plot;
 }
@@ -73,7 +74,7 @@ void hearQueues() {
       SoundPlayer::play(SoundType::BUILDING_FINISH);
       Plot* const plot = plotOf(finish, row);
       if (!plot) return;
-      const int pos = row["building_pos"].as<int>();
+      const int pos = Building{row}.pos();
       plot->finish(row);
       areaOf(pos)->finished(pos, work);
       if (pos == BuildingType::PALACE) refetchPlots();
@@ -85,7 +86,7 @@ void hearQueues() {
   });
 }
 
-void present(const Json& row) { showNewBuilding(row["building_pos"].as<int>(), row["building_type"].as<int>()); }
+void present(const Json& row) { showNewBuilding(Building{row}.pos(), Building{row}.type()); }
 
 void opened(const std::vector<Json>& added) {              // by progress in the campaign
   const bool fights = GameUI::getCurUIName() == "Battle" || VariantMark::blockAutoShow.flag();
@@ -98,11 +99,11 @@ void hearOfNewBuildings() {
     const Json rows = decoded(push);
     if (!rows) return;
     my->hidden.clear();
-    for (const Json& row : rows) my->hidden.insert(row["building_pos"].as<int>());
+    for (const Json& row : rows) my->hidden.insert(Building{row}.pos());
   });
   my->session.on(PUSH_BUILDING_OPEN_PVE, [](const Json& push) {
     std::map<TownArea*, std::vector<Json>> added;
-    for (const Json& row : decoded(push)) added[areaOf(row["building_pos"].whole())].push_back(row);
+    for (const Json& row : decoded(push)) added[areaOf(Building{row}.pos())].push_back(row);
     for (const auto& [area, rows] : added)
       if (area) area->refetchPlots([rows] { opened(rows); });
   });

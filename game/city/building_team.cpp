@@ -12,6 +12,7 @@
 #include "game/core/session.h"
 #include "game/items/gain.h"
 #include "game/items/remedy.h"
+#include "game/player/building.h"
 #include "game/player/soldier_operate.h"
 #include "game/player/uinfo.h"
 #include "game/shell/game_ui.h"
@@ -22,9 +23,7 @@ using BuildingTeam::State, BuildingTeam::Work;
 
 const Work& eventsOf(BuildingState work) { return *std::ranges::find(BuildingTeam::kWorks, work, &Work::state); }
 
-struct Queue {
-  Json row{};
-
+struct Queue : Building {
   int64_t number(std::string_view field) const { return row[field].whole(); }
   BuildingState work() const {
     if (number("isused") != 1) return BuildingState::NONE;
@@ -35,12 +34,10 @@ struct Queue {
 
   void tellTime() const {
     if (!works()) return;
-    EventCenter::dispatchEvent(
-        eventsOf(work()).tick,
-        Json::map({{"buildingPos", number("building_pos")}, {"buildingType", number("building_type")}, {"leftTime", number("finish_left_ts")}}));
+    EventCenter::dispatchEvent(eventsOf(work()).tick, Json::map({{"buildingPos", pos()}, {"buildingType", type()}, {"leftTime", left()}}));
   }
   void hurry(int64_t seconds) {
-    row.set("finish_left_ts", number("finish_left_ts") - seconds);
+    row.set("finish_left_ts", left() - seconds);
     tellTime();
   }
 };
@@ -54,14 +51,12 @@ BuildingState finishedWork(const Queue& before, const Queue& now) {
 
 void tellStart(const Queue& queue) {                       // with the level that stands there until it is done
   Json row = queue.row;
-  if (queue.work() != BuildingState::TRANSFORM)
-    row.set("building_level", ResourceField::getPreLevel(row["building_level"].as<int>(), row["building_type"].as<int>()));
+  if (queue.work() != BuildingState::TRANSFORM) row.set(Building::kLevel, ResourceField::getPreLevel(Building{row}.level(), Building{row}.type()));
   EventCenter::dispatchEvent(eventsOf(queue.work()).start, row);
 }
 
 void tellChange(const Queue& before, const Queue& now) {
-  const bool goesOn = now.works() && before.works() && now.number("building_pos") == before.number("building_pos") &&
-                      now.number("building_level") <= before.number("building_level");
+  const bool goesOn = now.works() && before.works() && now.pos() == before.pos() && now.level() <= before.level();
   if (goesOn) return;
   if (before.works()) EventCenter::dispatchEvent(eventsOf(finishedWork(before, now)).finish, before.row);
   if (now.works()) tellStart(now);
@@ -74,7 +69,7 @@ class Teams final : public TimedRows {
   std::array<Queue, 2> queues{};
 
   Queue* at(int pos) {                                     // that works there
-    const auto found = std::ranges::find_if(queues, [pos](const Queue& queue) { return queue.works() && queue.number("building_pos") == pos; });
+    const auto found = std::ranges::find_if(queues, [pos](const Queue& queue) { return queue.works() && queue.pos() == pos; });
     return found == queues.end() ? nullptr : &*found;
   }
 
@@ -97,8 +92,8 @@ class Teams final : public TimedRows {
     for (Queue& queue : queues) {
       if (!queue.row) break;
       if (queue.works()) {
-        queue.row.set("finish_left_ts", queue.number("finish_left_ts") - 1);
-        ended = ended || queue.number("finish_left_ts") < 0;
+        queue.row.set("finish_left_ts", queue.left() - 1);
+        ended = ended || queue.left() < 0;
       } else if (&queue == &queues[1]) {
         ended = ended || serverTime() > queue.number("team_endts");    // it was rented until then
       }
@@ -191,7 +186,7 @@ void BuildingTeam::quickBuild(Scope& scope, int pos, Deal deal, Fn then) {
     return spend(scope, deal, [pos, then] {
       Queue* const still = my->at(pos);
       if (!still) return;                                  // it has ended while he thought
-      still->hurry(still->number("finish_left_ts"));
+      still->hurry(still->left());
       endNow(Request("BuildingLvUpNowCharge", pos), then);
     });
   }
@@ -215,10 +210,10 @@ Json BuildingTeam::rowAt(int pos) {
   const Queue* const queue = my->at(pos);
   return queue ? queue->row : Json();
 }
-BuildingState BuildingTeam::workAt(int pos) { return Queue(rowAt(pos)).work(); }
+BuildingState BuildingTeam::workAt(int pos) { return Queue{{rowAt(pos)}}.work(); }
 bool BuildingTeam::canBuildFree(int pos) { return rowAt(pos)["do_free"].whole() == 1; }
 bool BuildingTeam::getDropAccFree(int pos) { return rowAt(pos)["drop_acc_free"].whole() == 1; }
-int64_t BuildingTeam::getLeftTime(int pos) { return rowAt(pos)["finish_left_ts"].whole(); }
+int64_t BuildingTeam::getLeftTime(int pos) { return Building{rowAt(pos)}.left(); }
 
 int64_t BuildingTeam::getNeedTime(BuildingState work, int building, int level) {
   constexpr int64_t kTransform = 86400;

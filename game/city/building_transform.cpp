@@ -4,6 +4,7 @@
 #include "game/config/ids.h"
 #include "game/config/lookups.h"
 #include "game/core/texts.h"
+#include "game/player/building.h"
 #include "game/player/player_events.h"
 #include "game/player/soldier_operate.h"
 #include "game/ui/lists.h"

@@ -15,6 +15,7 @@
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/core/rows.h"
+#include "game/player/building.h"
 #include "game/player/refetch.h"
 #include "game/player/uinfo.h"
 #include "game/player/uinfo_interface.h"
@@ -96,7 +97,7 @@ class CityScreen : public Dialog, public TownArea {
   std::vector<Json> show(const Json& list) {               // returns what is new
     std::vector<Json> added;
     for (const Json& row : list) {
-      const int type = row["building_type"].as<int>(), pos = row["building_pos"].as<int>();
+      const int type = Building{row}.type(), pos = Building{row}.pos();
       if (!ConfigData::find("building", type)) continue;
       const auto showIt = [&] {
         if (!at(pos)) buildings.emplace(pos, BuildingItem(type, ui["map"])), added.push_back(row);
@@ -107,7 +108,7 @@ class CityScreen : public Dialog, public TownArea {
     }
     BuildingManager::updateBuildingLvUpState_local();
     ui["default_wall"].show(!at(BuildingType::WALL));
-    const bool hasMarket = static_cast<bool>(rows::find(list, "building_type", BuildingType::MARKET));
+    const bool hasMarket = static_cast<bool>(rows::find(list, Building::kType, BuildingType::MARKET));
     if (BuildingItem* const help = at(BuildingType::HELP); help && hasMarket) help->show(false);         // it takes that place
     enliven();
     return added;
@@ -119,9 +120,9 @@ class CityScreen : public Dialog, public TownArea {
   }
 
   static void present(const Json& row) {                   // a new building
-    const int type = row["building_type"].as<int>();
+    const int type = Building{row}.type();
     if (type == BuildingType::HEROSTAR && !std::exchange(Uinfo::FUNCTION_ENABLE().HEROSTARBUILDING_OPEN, true)) {
-      showNewBuilding(row["building_pos"].as<int>(), type);
+      showNewBuilding(Building{row}.pos(), type);
       EventCenter::dispatchEvent(EventName::BUILDING_UNLOCK, row);
     } else if (type == BuildingType::MARKET) {
       guideTo(type);

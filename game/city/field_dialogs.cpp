@@ -3,6 +3,7 @@
 #include "game/config/config_data.h"
 #include "game/config/lookups.h"
 #include "game/items/items.h"
+#include "game/player/building.h"
 #include "game/player/uinfo.h"
 #include "game/ui/managers.h"
 
@@ -15,14 +16,14 @@ class ResourcePiece : public Dialog {
     ui["shade"].onTap([this] { close(); }, SoundType::NONE);
     ui["btn_unlock"].onTap([this] {
       close();
-      isEnough() ? ResourceField::doUnlockField(field["building_pos"].as<int>()) : openDialog("MapPve", mission());
+      isEnough() ? ResourceField::doUnlockField(Building{field}.pos()) : openDialog("MapPve", mission());
     });
   }
 
  private:
   void open(const Args& given) override {
     field = given.el(1);
-    const Json way = ConfigData::row("building_unlock", field["building_type"].whole(), field["building_pos"].whole());
+    const Json way = ConfigData::row("building_unlock", Building{field}.type(), Building{field}.pos());
     const Items plans = getRewardTable(way["unlock_condition"]);
     if (plans.empty()) return close();
     plan = plans[0];
@@ -30,7 +31,7 @@ class ResourcePiece : public Dialog {
   }
 
   void refresh() override {
-    const int type = field["building_type"].as<int>();
+    const int type = Building{field}.type();
     const bool enough = isEnough();
     ui["lbl_name"].text(ConfigData::getBuildingName(type));
     ui["img_field"].picture(ConfigData::getDrawInfo(type)["desc2"].text()).grey(!enough);
@@ -44,7 +45,7 @@ class ResourcePiece : public Dialog {
 
   bool isEnough() const { return getItemNum(plan.id) >= plan.count; }
   int64_t mission() const {                                // that yields the plan, or the one that leads there
-    const int64_t pos = field["building_pos"].whole();
+    const int64_t pos = Building{field}.pos();
     const Json all = ConfigData::rows("mission");
     for (const Json& each : all)
       if (each["mpid"] && each["m_type"].whole() == pos / 100 && each["pos"].whole() == pos % 100)
@@ -77,7 +78,7 @@ class ResourceUnlock2 : public Dialog {
   std::function<void(const Json&)> act{};
 };
 
-const Json kSample = Json::map({{"building_pos", 213}, {"building_type", 2}});
+const Json kSample = Json::map({{Building::kPos, 213}, {Building::kType, 2}});
 const DialogEntry<ResourcePiece> piece{"ResourcePiece", {.layout = "ResourcePiece", .sample = {kSample}}};
 const DialogEntry<ResourceUnlock2> story{
     "ResourceUnlock2",

@@ -3,13 +3,13 @@
 #include <algorithm>
 
 #include "game/core/rows.h"
+#include "game/player/building.h"
 
 HarvestRanks::HarvestRanks(const Json& given) {
   Json sorted = given;
-  rows::sort(sorted, {{"building_level", Down}, {"building_pos", Up}});
+  rows::sort(sorted, {{Building::kLevel, Down}, {Building::kPos, Up}});
   for (const Json& row : sorted)
-    if (row["building_level"].whole() > 0 && row["is_unlock"].whole() == 1)
-      ranked[row["building_type"].as<int>()].push_back(row["building_pos"].as<int>());
+    if (Building{row}.level() > 0 && row["is_unlock"].whole() == 1) ranked[Building{row}.type()].push_back(Building{row}.pos());
 }
 
 void HarvestRanks::put(int pos, int type) {

@@ -8,14 +8,15 @@
 #include "game/config/names.h"
 #include "game/core/server_time.h"
 #include "game/core/session.h"
+#include "game/player/building.h"
 #include "game/player/soldier_operate.h"
 #include "game/player/uinfo.h"
 
 std::optional<Job> jobAt(int pos) {
   const Json plot = Uinfo::getBinfoByPos(pos);
-  Job job{.pos = pos, .work = BuildingTeam::workAt(pos), .building = plot["building_type"].as<int>(), .level = plot["building_level"].as<int>()};
+  Job job{.pos = pos, .work = BuildingTeam::workAt(pos), .building = Building{plot}.type(), .level = Building{plot}.level()};
   if (job.work != BuildingState::NONE) {
-    if (job.work != BuildingState::TRANSFORM) job.building = BuildingTeam::rowAt(pos)["building_type"].as<int>();   // an empty field can become any
+    if (job.work != BuildingState::TRANSFORM) job.building = Building{BuildingTeam::rowAt(pos)}.type();   // an empty field can become any
     job.end = serverTime() + BuildingTeam::getLeftTime(pos);
     job.total = BuildingTeam::getNeedTime(job.work, job.building, job.level);
     job.free = BuildingTeam::canBuildFree(pos);

@@ -8,6 +8,7 @@
 #include "game/core/session.h"
 #include "game/net/ask.h"
 #include "game/net/pushes.h"
+#include "game/player/building.h"
 #include "game/player/uinfo.h"
 #include "game/shell/game_ui.h"
 #include "game/ui/countdown.h"
@@ -95,7 +96,7 @@ const Loads entry{Loads::CITY_STATE, [] {
                     my->session.on(BUILDING_UNLOCK, [](const Json&) { begin(); });
                     my->session.on(PUSH_STARDUST_UPDATE, [](const Json&) { fetch(); });
                     my->session.on(BUILDING_FINISH, [](const Json& row) {
-                      if (row["building_pos"].whole() == kPos) fetch();
+                      if (Building{row}.pos() == kPos) fetch();
                     });
                   }};
 

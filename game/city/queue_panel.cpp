@@ -13,6 +13,7 @@
 #include "game/config/screen.h"
 #include "game/core/rows.h"
 #include "game/core/session.h"
+#include "game/player/building.h"
 #include "game/player/uinfo.h"
 #include "game/shell/game_ui.h"
 #include "game/ui/countdown.h"
@@ -37,8 +38,8 @@ std::string nameOf(int pos, int building) {
 
 void drawWork(const Widget& ui, bool& showedName, const Json& row) {
   constexpr int kTurn = 6;
-  const int pos = row["building_pos"].as<int>(), building = row["building_type"].as<int>();
-  const int64_t left = std::max<int64_t>(0, row["finish_left_ts"].whole());
+  const int pos = Building{row}.pos(), building = Building{row}.type();
+  const int64_t left = std::max<int64_t>(0, Building{row}.left());
   const bool showsName = left % kTurn < kTurn / 2;
   const std::string text = showsName ? nameOf(pos, building) : timeText(left, TimeText::HourClock);
   const Widget label = ui["lbl_time"], icon = ui["img_1"];
@@ -79,14 +80,14 @@ void showPnlLeftTime() {                                   // how long the secon
 }
 
 bool canBeBuilt(const Json& building) {
-  const int pos = building["building_pos"].as<int>();
+  const int pos = Building{building}.pos();
   const bool works = BuildingTeam::workAt(pos) != BuildingState::NONE || !ProduceTeam::jobIn(pos).empty();
   if (works || !BuildingManager::itemAt(pos).shown()) return false;
-  return building["building_level"].whole() == 0 || rows::has(Uinfo::getInfoFromLocal(InfoType::BUILDING_LV_UP), pos);
+  return Building{building}.level() == 0 || rows::has(Uinfo::getInfoFromLocal(InfoType::BUILDING_LV_UP), pos);
 }
 int nextToBuild() {
   for (const Json& building : Uinfo::getInfoFromLocal(InfoType::BUILDING))
-    if (const int pos = building["building_pos"].as<int>(); !my->visited.contains(pos) && canBeBuilt(building)) return pos;
+    if (const int pos = Building{building}.pos(); !my->visited.contains(pos) && canBeBuilt(building)) return pos;
   for (const ResourceField::Field& field : ResourceField::getAllFieldsInfo2())
     if (field.canUp && !my->visited.contains(field.pos)) return field.pos;
   return 0;
@@ -97,7 +98,7 @@ void tapped(int team) {
   if (state == State::Lock) return DialogManager.showDialog("BuildingTeamAdd");
   if (team == 2) showPnlLeftTime();
   if (state == State::Free) return BuildingTeam::gotoRandomBuilding_public();
-  const int pos = BuildingTeam::list(team)["building_pos"].as<int>();
+  const int pos = Building{BuildingTeam::list(team)}.pos();
   if (BuildingTeam::canBuildFree(pos))
     BuildingManager::gotoBuilding(pos);
   else

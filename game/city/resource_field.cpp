@@ -15,6 +15,7 @@
 #include "game/items/remedy.h"
 #include "game/net/ask.h"
 #include "game/net/pushes.h"
+#include "game/player/building.h"
 #include "game/player/refetch.h"
 #include "game/player/uinfo.h"
 #include "game/shell/game_ui.h"
@@ -58,7 +59,7 @@ class Fields final : public TownArea {
   void take(const Json& rows, bool isFirst = false) {      // from the server
     if (isFirst) ranks = HarvestRanks(rows);
     for (const Json& row : rows)
-      if (ResourceFieldItem* const field = at(row["building_pos"].whole())) take(*field, row, isFirst);
+      if (ResourceFieldItem* const field = at(Building{row}.pos())) take(*field, row, isFirst);
   }
 
   void finished(int pos, BuildingState work) override {
@@ -100,7 +101,7 @@ class Fields final : public TownArea {
     if (const ResourceFieldItem& field = nearest->second; field.away(inWorld) <= kNear && &field != left) open(field);
   }
 
-  void rankNew(const Json& row) { ranks.put(row["building_pos"].as<int>(), row["building_type"].as<int>()); }
+  void rankNew(const Json& row) { ranks.put(Building{row}.pos(), Building{row}.type()); }
 
   void leadTo(int pos, bool press) {
     constexpr double kPulse = 0.2, kHold = 0.8, kPress = 1;

@@ -10,6 +10,7 @@
 #include "game/config/lookups.h"
 #include "game/config/pictures.h"
 #include "game/core/session.h"
+#include "game/player/building.h"
 #include "game/ui/actions.h"
 #include "game/ui/effects.h"
 #include "game/ui/message_manager.h"
@@ -18,7 +19,7 @@ namespace {
 
 BuildingState stateOf(const Json& row) {
   if (row["is_unlock"].whole() == 0) return BuildingState::LOCK;
-  return row["building_level"].whole() == 0 ? BuildingState::UNLOCK : BuildingState::NORMAL;
+  return Building{row}.level() == 0 ? BuildingState::UNLOCK : BuildingState::NORMAL;
 }
 
 constexpr Point kSignAbove{0, 44};                         // it hides no middle of the fields behind
@@ -38,14 +39,14 @@ ResourceFieldItem::ResourceFieldItem(int pos, const Widget& itsMap, Point place)
 
 // The numbers come from outside; a kind that is no field changes nothing.
 void ResourceFieldItem::take(const Json& row, int level) {
-  if (const int type = row["building_type"].as<int>(); BuildingManager::isResourceFiledType(type)) type_ = type;
-  info_.set("building_type", type_);
-  info_.set("building_level", level);
+  if (const int type = Building{row}.type(); BuildingManager::isResourceFiledType(type)) type_ = type;
+  info_.set(Building::kType, type_);
+  info_.set(Building::kLevel, level);
 }
 
 void ResourceFieldItem::show(const Json& row) {
   info_ = row;
-  take(row, row["building_level"].as<int>());
+  take(row, Building{row}.level());
   if (const BuildingState work = BuildingTeam::workAt(pos_); work != BuildingState::NONE) return tick(work, BuildingTeam::getLeftTime(pos_));
   state_ = stateOf(row);
   look();
@@ -75,7 +76,7 @@ void ResourceFieldItem::showLevel() {
 
 void ResourceFieldItem::start(BuildingState work, const Json& row) {
   if (work != BuildingState::TRANSFORM) take(row, level());
-  tick(work, row["finish_left_ts"].whole());
+  tick(work, Building{row}.left());
 }
 
 void ResourceFieldItem::tick(BuildingState work, int64_t left) {
@@ -91,7 +92,7 @@ void ResourceFieldItem::tick(BuildingState work, int64_t left) {
 
 void ResourceFieldItem::finish(const Json& row) {
   const bool demolished = state_ == BuildingState::UNDER_DELETE;
-  const int number = pos_ % 100, level = row["building_level"].as<int>();
+  const int number = pos_ % 100, level = Building{row}.level();
   take(row, demolished ? 0 : level);
   const std::string name = ConfigData::getBuildingName(type());
   state_ = demolished ? BuildingState::UNLOCK : BuildingState::NORMAL;
@@ -140,6 +141,6 @@ bool ResourceFieldItem::hasSignAt(Point inWorld) const {
 }
 
 int ResourceFieldItem::nextType() const {                  // the queue knows, also after a new login
-  return state_ == BuildingState::TRANSFORM ? BuildingTeam::rowAt(pos_)["building_type"].as<int>() : 0;
+  return state_ == BuildingState::TRANSFORM ? Building{BuildingTeam::rowAt(pos_)}.type() : 0;
 }
 Json ResourceFieldItem::opening() const { return ConfigData::row("building_unlock", type(), pos()); }

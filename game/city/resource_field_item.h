@@ -3,6 +3,7 @@
 
 #include "game/city/harvest_ranks.h"
 #include "game/city/plot_parts.h"
+#include "game/player/building.h"
 
 // A place for a field around the town, with what stands and goes on there.
 class ResourceFieldItem final : public Plot {
@@ -20,7 +21,7 @@ class ResourceFieldItem final : public Plot {
 
   int pos() const { return pos_; }
   int type() const { return type_; }                       // what it yields now; the area around it keeps its kind
-  int level() const { return info_["building_level"].as<int>(); }
+  int level() const { return Building{info_}.level(); }
   BuildingState state() const { return state_; }
   int nextType() const;                                    // what it is being turned into; else 0
   bool canUp() const;

@@ -1,6 +1,7 @@
 // Which of several roles to play: those on one branch server, or one on each of several.
 #include "engine/time.h"
 #include "game/config/lookups.h"
+#include "game/platform/profile.h"
 #include "game/player/portraits.h"
 #include "game/shell/game_ui.h"
 #include "game/state/state_look.h"
@@ -58,16 +59,17 @@ class ChooseAccount : public Dialog {
   }
 
   void draw(const Widget& cell, int place) {
-    const Json entry = list.el(place + 1), role = kind.role(entry);
-    const int state = role["ustate"].as<int>();
+    const Json entry = list.el(place + 1);
+    const Profile role{kind.role(entry)};
+    const int state = role.state();
     const int64_t banned = kind.banned(entry);
-    loadPlayerHead(cell["face"], role["uphoto"].as<int>(), HeadForm::Small, true);
+    loadPlayerHead(cell["face"], role.head(), HeadForm::Small, true);
     if (state >= 1 && state <= 3) cell["img_state"].picture(stateLook(state).flag);
-    cell["lbl_vip"].text(fmt::format("v{}", role["vip"].whole()));
-    cell["lbl_name"].text(role["uname"].text());
-    cell["lbl_office"].text(tr("爵位:{1}", {ConfigData::getOfficeName(role["uoffice_lv"].as<int>())}));
-    cell["lbl_lv"].text(tr("等级:{1}", {role["ulevel"]}));
-    cell["lbl_login_ts"].text(banned == 0  ? tr("最后登录时间:{1}", {minuteText(role["last_ts"].whole())})
+    cell["lbl_vip"].text(fmt::format("v{}", role.vip()));
+    cell["lbl_name"].text(role.name());
+    cell["lbl_office"].text(tr("爵位:{1}", {ConfigData::getOfficeName(role.office())}));
+    cell["lbl_lv"].text(tr("等级:{1}", {role.level()}));
+    cell["lbl_login_ts"].text(banned == 0  ? tr("最后登录时间:{1}", {minuteText(role.row["last_ts"].whole())})
                               : banned > 0 ? tr("解封时间:{1}", {minuteText(banned)})
                                            : tr("永久封禁"));
     cell["lbl_login_ts"].color(banned ? Color{200, 20, 10} : Color{122, 100, 72});

@@ -109,7 +109,7 @@ int64_t versionNumber() {
 Json account() {
   const auto [device, pushId] = Platform::getNotificationDeviceId();
   return Json::array({Platform::getPlatformName(), my->name, my->password, Platform::getChannel(), versionNumber(), LangManager::getCurrentLang(),
-                      device, pushId, User::server["index"].whole(), Platform::getDeviceIdfa(), Platform::getPackageName(), Platform::getDeviceUUID(),
+                      device, pushId, User::serverId(), Platform::getDeviceIdfa(), Platform::getPackageName(), Platform::getDeviceUUID(),
                       Platform::getLoginType(), my->inGame ? User::uid : 0});
 }
 
@@ -127,8 +127,8 @@ void setIdentity(const Json& login) {
                    .isNewUser = login.el(4).flag(),
                    .status = login.el(7).as<int>()};
   if (const Json id = login.el(6)) Platform::setGameLoginId(id.text());
-  rememberFor(User::uid, User::server["index"].whole());
-  CommandPhp::setUinfo(User::server["index"].whole(), User::uid);
+  rememberFor(User::uid, User::serverId());
+  CommandPhp::setUinfo(User::serverId(), User::uid);
   GameSocket::setUidKey(User::uidkey);
   GameSocket::setGameLogined(true);
 }
@@ -312,8 +312,8 @@ void GameLogin::enterGame() {
   MessageManager::purgeMessages();
   adaptLoginScene();
   TextureManager::create();
-  TalkingData::setAccount(fmt::format("{}_{}", User::server["index"].whole(), User::uid));
-  TalkingData::setGameServer(User::server["name"].text());
+  TalkingData::setAccount(fmt::format("{}_{}", User::serverId(), User::uid));
+  TalkingData::setGameServer(User::serverName());
   reportDevice();
   const Fn load = [] {
     LoginBackground::clear();

@@ -102,8 +102,8 @@ void LoginServerList::showServers(const Json& servers) {
 }
 
 void LoginServerList::drawServer(const Widget& cell, const Json& server) {
-  const Json role = my->roles[server["index"].text()];
-  const int state = role["ustate"].as<int>();
+  const Profile role{my->roles[server["index"].text()]};
+  const int state = role.state();
   const bool valid = state >= 1 && state <= 3;
   cell["server_name"].text(server["name"].text());
   cell["server_status"].text(tr(serverState(server).listText)).color(serverState(server).color);
@@ -111,10 +111,10 @@ void LoginServerList::drawServer(const Widget& cell, const Json& server) {
   cell["chosen"].show(server["index"].whole() == my->server["index"].whole());
   cell["btn"].onTap([this, server] { choose(server); });
   if (!valid) return;
-  cell["player_state"].picture(getRoleStateFlag(state)).show(role["inner_map_open"].whole() == 0);
-  loadPlayerHead(cell["face"], role["uphoto"].as<int>(), HeadForm::Server);
-  cell["player_name"].text(role["uname"].text());
-  cell["player_lv"].text(tr("LV.{1}", {role["ulevel"]}));
+  cell["player_state"].picture(getRoleStateFlag(state)).show(role.row["inner_map_open"].whole() == 0);
+  loadPlayerHead(cell["face"], role.head(), HeadForm::Server);
+  cell["player_name"].text(role.name());
+  cell["player_lv"].text(tr("LV.{1}", {role.level()}));
 }
 
 void LoginServerList::choose(const Json& server) {

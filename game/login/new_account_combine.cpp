@@ -3,6 +3,7 @@
 #include "game/core/rows.h"
 #include "game/login/state_picker.h"
 #include "game/net/ask.h"
+#include "game/platform/profile.h"
 #include "game/ui/dialog.h"
 #include "game/ui/lists.h"
 #include "game/ui/managers.h"
@@ -54,14 +55,14 @@ class NewStateDetail : public Dialog {
     static constexpr Color kFirst{160, 110, 0}, kNext{40, 110, 40}, kOthers{70, 95, 105};
     Json own = Json::array();
     for (const Json& one : all)
-      if (one["ustate"].whole() == state) own.add(one);
+      if (Profile{one}.state() == state) own.add(one);
     rows::sort(own, {{"uchief", Up}, {"upower", Down}});
     int place = 0;
     fillList(ui["list_rank"], "NewStateDetail_item", own, [&place](const Widget& cell, const Json& one) {
       const Color color = ++place == 1 ? kFirst : place <= 3 ? kNext : kOthers;
       cell["chief"].text(chief_name(one["uchief"].as<int>())).color(color);
-      cell["name"].text(one["uname"].text()).color(color);
-      cell["level"].text(one["ulevel"].text()).color(color);
+      cell["name"].text(Profile{one}.name()).color(color);
+      cell["level"].text(std::to_string(Profile{one}.level())).color(color);
       cell["power"].text(one["upower"].text()).color(color);
     });
     scrollTo(ui["list_rank"], 1, place);

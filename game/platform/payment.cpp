@@ -23,7 +23,7 @@ void onPaySuccess(int payType = 0, int64_t tradeCode = 0, const std::string& sdk
     EventCenter::dispatchEvent(EventName::PAY_SUCCESS, Json::map({{"cpid", tradeCode}}));
 }
 
-void onPayEnd() { session().after(5, User::renewRecord); }
+void onPayEnd() { session().after(5, User::renewProfile); }
 
 // Android: "success|order". iOS: the same text as "result", or only a code. Nothing when it was not paid.
 std::optional<std::string> readPaid(const Json& answer, const std::string& order) {
@@ -45,14 +45,13 @@ void Platform::buyItem(const Json& price, const Json& navigation) {
   const int payType = price.el(2).as<int>();
   const int64_t gold = price.el(3).whole();
   const std::string product = payType == kMonthlyCard ? tr("月卡") : tr("{1}元宝", {gold});
-  ask(session(),
-      Request("getTradeCode", getPlatformName() + "|" + getChannel(), gold * 10, User::server["index"].whole(), payType, navigation.whole()),
+  ask(session(), Request("getTradeCode", getPlatformName() + "|" + getChannel(), gold * 10, User::serverId(), payType, navigation.whole()),
       [=, money = price.el(1).real()](const Reply& reply) { doPay(session(), {reply.el(2).whole(), money, payType, product}); });
 }
 
 void Platform::doPay(Scope& scope, const Order& order, Fn paid) {
   if (ownForm()) return tell(Tell::Toast, runs("local 类型的服务器无法支付"));
-  const std::string id = fmt::format("{}_{}", order.tradeCode, User::server["index"].whole());
+  const std::string id = fmt::format("{}_{}", order.tradeCode, User::serverId());
   Json record = Json::map({{"order_id", id},
                            {onIos() ? "amount" : "order_money", order.money},
                            {"product_name", order.product},

@@ -15,7 +15,7 @@ namespace {
 
 std::string aboutPlayer(std::initializer_list<std::pair<std::string_view, Json>> more = {}) {
   Json all = Json::map({{"login_id", Platform::getLoginName()}, {"game_login_id", gameLoginId()}});
-  if (onIos()) all.set("account", fmt::format("{}_{}", User::server["index"].whole(), User::uid));
+  if (onIos()) all.set("account", fmt::format("{}_{}", User::serverId(), User::uid));
   for (const auto& [name, value] : more) all.set(name, value);
   return withPlayer(all).write();
 }
@@ -27,10 +27,10 @@ auto sharing(Scope& scope, Platform::OnShared then) {
 }  // namespace
 
 void Platform::doSubmitGameInfo() {
-  const Json player = User::record();
+  const Profile player = User::profile();
   if (player && hostWants("isNeedSubmitUinfo"))
-    native("doSubmitUserInfo", {aboutPlayer({{"uname", player["uname"]}, {"ulevel", player["ulevel"]}, {"create_ts", player["create_ts"].whole()}})});
-  TalkingData::setLevel(player["ulevel"].as<int>());
+    native("doSubmitUserInfo", {aboutPlayer({{"uname", player.name()}, {"ulevel", player.level()}, {"create_ts", player.created()}})});
+  TalkingData::setLevel(player.level());
 }
 
 void Platform::doSubmitUserInfoCreateRole() {

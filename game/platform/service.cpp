@@ -40,19 +40,19 @@ void accountSwitched() {  // in the SDK, behind the game's back
 }  // namespace
 
 void Platform::openHelpAdviceUrl(bool notLoggedIn, bool advice) {
-  const Json player = notLoggedIn ? Json() : User::record();
+  const Profile player = notLoggedIn ? Profile() : User::profile();
   const char* const device = onDesktop() ? "2_" : onIos() ? "0_" : "1_";
   const Json query = Json::map({{"pid", "game"},
                                 {"pltid", 0},
-                                {"sid", notLoggedIn ? 0 : User::server["index"].whole()},
+                                {"sid", notLoggedIn ? 0 : User::serverId()},
                                 {"uid", notLoggedIn ? 0 : User::uid},
-                                {"uname", player["uname"].text()},
+                                {"uname", player.name()},
                                 {"uversion", VersionManager::getVersion()},
                                 {"uphone", onDesktop() ? "win32" : getPlatformOSType()},
-                                {"ulv", player["ulevel"].whole()},
-                                {"uvip", player["vip"].whole()},
+                                {"ulv", player.level()},
+                                {"uvip", player.vip()},
                                 {"platform", getPlatformName()},
-                                {"ustate", player["ustate"].whole()},
+                                {"ustate", player.state()},
                                 {"deviceID", device + getDeviceUUID()},
                                 {"lang", LangManager::getCurrentLang()}});
   openUrlInApp(Config::getMainServer() + "/vorn_kefu/client/main.php?" + (advice ? "type=7&" : "") + Http::form(query));

@@ -27,9 +27,12 @@ void (*fetchRecord)() = nullptr;
 
 }  // namespace
 
-User::Record::Record(Json (*now)(), void (*renew)()) { recordNow = now, fetchRecord = renew; }
-Json User::record() { return recordNow(); }
-void User::renewRecord() { fetchRecord(); }
+int64_t User::serverId() { return server["index"].whole(); }
+std::string User::serverName() { return server["name"].text(); }
+
+User::Keeper::Keeper(Json (*now)(), void (*renew)()) { recordNow = now, fetchRecord = renew; }
+Profile User::profile() { return {recordNow()}; }
+void User::renewProfile() { fetchRecord(); }
 
 void User::clear() {
   uid = 0;

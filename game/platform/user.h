@@ -4,6 +4,7 @@
 
 #include "engine/json.h"
 #include "game/core/events.h"
+#include "game/platform/profile.h"
 
 namespace EventName {
 inline constexpr Event MUSIC_ENABLE{"music_enable"};       // switched on: whoever shows a screen plays its music
@@ -25,10 +26,12 @@ struct Account {
 };
 inline Account account;
 inline bool anti_addiction = false;                        // he has played too long and was told to leave
-Json record();                                             // what his server says about him; nothing before the game is loaded
-void renewRecord();
-struct Record {
-  Record(Json (*now)(), void (*renew)());                  // the player's state, which stands above, enters itself
+int64_t serverId();                                        // the index of his server
+std::string serverName();
+Profile profile();                                         // what his server says about him; nothing before the game is loaded
+void renewProfile();
+struct Keeper {
+  Keeper(Json (*now)(), void (*renew)());                  // the player's state, which stands above, enters itself
 };
 void clear();                                              // at logout; the server and the account stay
 

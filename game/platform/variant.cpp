@@ -21,17 +21,17 @@ bool hostWants(std::string_view operation) {
 }
 
 Json withPlayer(Json message) {
-  const Json player = User::record();
+  const Profile player = User::profile();
   const Json all = Json::map({{"server_time", serverTime()},
-                              {"user_create_ts", player["create_ts"].whole()},
-                              {"user_name", player["uname"].text()},
-                              {"user_ug", player["ugold"].whole()},
-                              {"user_ulv", player ? player["ulevel"].whole() : 1},
-                              {"user_vip", player["vip"].whole()},
+                              {"user_create_ts", player.created()},
+                              {"user_name", player.name()},
+                              {"user_ug", player.gold()},
+                              {"user_ulv", player ? player.level() : 1},
+                              {"user_vip", player.vip()},
                               {"uid", User::uid},
                               {"user_id", User::uid},
-                              {"server_id", User::server["index"]},
-                              {"server_name", User::server["name"]}});
+                              {"server_id", User::serverId()},
+                              {"server_name", User::serverName()}});
   for (const std::string& name : all.fields()) message.set(name, all[name]);
   return message;
 }

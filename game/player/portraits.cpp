@@ -2,6 +2,7 @@
 
 #include "engine/ui/image.h"
 #include "game/core/rows.h"
+#include "game/platform/profile.h"
 #include "game/player/hero.h"
 #include "game/player/kept.h"
 #include "game/player/uinfo.h"
@@ -30,7 +31,7 @@ const char* lightOf(int head, HeadForm form) {
   }
 }
 
-int known(int head) { return head == kOwnHead ? kept(InfoType::PLAYER)["uphoto"].as<int>() : head; }
+int known(int head) { return head == kOwnHead ? Profile{kept(InfoType::PLAYER)}.head() : head; }
 
 }  // namespace
 
@@ -96,7 +97,7 @@ void setMightIconByHeroType(const Widget& portrait, const Json& hero, Point at) 
 
 void setDrillGroundHeroUILogo(const Widget& portrait, const Json& hero, bool byRecord) {
   constexpr const char* kMark = "img_drillGround";
-  const bool trains = byRecord ? hero["military_ground"].whole() == 1
-                               : static_cast<bool>(rows::find(kept(InfoType::DRILLGROUND_HERO), "h_id", Hero{hero}.id()));
+  const bool trains =
+      byRecord ? hero["military_ground"].whole() == 1 : static_cast<bool>(rows::find(kept(InfoType::DRILLGROUND_HERO), "h_id", Hero{hero}.id()));
   if (portrait.has(kMark)) portrait[kMark].show(trains);
 }

@@ -5,6 +5,7 @@
 #include "game/core/rows.h"
 #include "game/core/session.h"
 #include "game/net/pushes.h"
+#include "game/player/building.h"
 #include "game/player/getters.h"
 #include "game/player/kept.h"
 #include "game/player/uinfo.h"
@@ -107,28 +108,28 @@ double PropertyInfo::getMaxResStore(int type) {
 Json PropertyInfo::getResBuildingInfo(int type) {
   Json all = Json::array();
   for (const Json& field : kept(RESOURCE_BUILDING))
-    if (field["building_pos"].whole() / 100 == type) all.add(field);
+    if (Building{field}.pos() / 100 == type) all.add(field);
   return all;
 }
 
-Json PropertyInfo::getResBuildingInfoByPos(int pos) { return rows::find(kept(RESOURCE_BUILDING), "building_pos", pos); }
+Json PropertyInfo::getResBuildingInfoByPos(int pos) { return rows::find(kept(RESOURCE_BUILDING), Building::kPos, pos); }
 void PropertyInfo::setResBuildingInfo(const Json& all) { changing(RESOURCE_BUILDING) = all; }
 
 void PropertyInfo::setResBuildingInfoByType(int type, const Json& ofType) {
   Json all = Json::array();
   for (const Json& field : kept(RESOURCE_BUILDING))
-    if (field["building_pos"].whole() / 100 != type) all.add(field);
+    if (Building{field}.pos() / 100 != type) all.add(field);
   for (const Json& field : ofType)
-    if (field["building_type"].whole() == type) all.add(field);
+    if (Building{field}.type() == type) all.add(field);
   changing(RESOURCE_BUILDING) = all;
 }
 
 void PropertyInfo::setResBuildingInfoByInfo(const Json& field) {
-  if (getResBuildingInfoByPos(field["building_pos"].as<int>())) rows::put(changing(RESOURCE_BUILDING), "building_pos", field);
+  if (getResBuildingInfoByPos(Building{field}.pos())) rows::put(changing(RESOURCE_BUILDING), Building::kPos, field);
 }
 
 void PropertyInfo::gainOneResBuilding(int pos) {
-  if (const Json field = getResBuildingInfoByPos(pos)) rows::put(changing(RESOURCE_BUILDING), "building_pos", harvested(field));
+  if (const Json field = getResBuildingInfoByPos(pos)) rows::put(changing(RESOURCE_BUILDING), Building::kPos, harvested(field));
 }
 
 void PropertyInfo::gainAllResBuilding() {
@@ -137,16 +138,16 @@ void PropertyInfo::gainAllResBuilding() {
   changing(RESOURCE_BUILDING) = all;
 }
 
-Json PropertyInfo::getBuildingInfoByPos(int pos) { return rows::find(kept(BUILDING), "building_pos", pos); }
-Json PropertyInfo::getBuildingInfoByType(int type) { return rows::find(kept(BUILDING), "building_type", type); }
-int PropertyInfo::getBuildingLvByType(int type) { return getBuildingInfoByType(type)["building_level"].as<int>(); }
-bool PropertyInfo::hasBuilding(int type) { return getBuildingInfoByPos(type)["building_level"].whole() > 0; }
+Json PropertyInfo::getBuildingInfoByPos(int pos) { return rows::find(kept(BUILDING), Building::kPos, pos); }
+Json PropertyInfo::getBuildingInfoByType(int type) { return rows::find(kept(BUILDING), Building::kType, type); }
+int PropertyInfo::getBuildingLvByType(int type) { return Building{getBuildingInfoByType(type)}.level(); }
+bool PropertyInfo::hasBuilding(int type) { return Building{getBuildingInfoByPos(type)}.level() > 0; }
 
 void PropertyInfo::setBuildingLvByType(int type, int level) {
   Json building = getBuildingInfoByType(type);
   if (!building) return;
-  building.set("building_level", level);
-  rows::put(changing(BUILDING), "building_type", building);
+  building.set(Building::kLevel, level);
+  rows::put(changing(BUILDING), Building::kType, building);
 }
 
-void PropertyInfo::deleteBuildingByPos(int pos) { rows::remove(changing(BUILDING), "building_pos", pos); }
+void PropertyInfo::deleteBuildingByPos(int pos) { rows::remove(changing(BUILDING), Building::kPos, pos); }

@@ -34,7 +34,7 @@ InfoType::Id placeOf(InfoType::Id type) {
 }
 
 const Json& player() { return kept(InfoType::PLAYER); }
-const User::Record record{[] { return player(); }, [] { refetch(session(), {InfoType::PLAYER}); }};
+const User::Keeper keeper{[] { return player(); }, [] { refetch(session(), {InfoType::PLAYER}); }};
 void setPlayer(std::string_view field, Json value) { changing(InfoType::PLAYER).set(field, std::move(value)); }
 
 void setItems(const Reply& reply, const Json&) {
@@ -75,14 +75,14 @@ void Uinfo::getInfoFromServer(Scope& scope, InfoType::Id type, std::function<voi
 }
 
 Json Uinfo::getCastleId() { return player()["castle_id"]; }
-std::string Uinfo::getPlayerName() { return player()["uname"].text(); }
+std::string Uinfo::getPlayerName() { return Profile{player()}.name(); }
 void Uinfo::setName(std::string_view name) { setPlayer("uname", name), updatePlayerInfo(false, false); }
 void Uinfo::setPhoto(int photo) { setPlayer("uphoto", photo), updatePlayerInfo(false, false); }
-int Uinfo::getPlayerLv() { return player()["ulevel"].as<int>(); }
-int Uinfo::getUserVip() { return player()["vip"].as<int>(); }
-int Uinfo::getOfficeLv() { return player()["uoffice_lv"].as<int>(); }
+int Uinfo::getPlayerLv() { return Profile{player()}.level(); }
+int Uinfo::getUserVip() { return Profile{player()}.vip(); }
+int Uinfo::getOfficeLv() { return Profile{player()}.office(); }
 bool Uinfo::isFirstEntry() { return getPlayerLv() == 1; }
-int Uinfo::getUState() { return player()["ustate"].as<int>(); }
+int Uinfo::getUState() { return Profile{player()}.state(); }
 int Uinfo::getPchief() { return player()["uchief"].as<int>(); }
 bool Uinfo::isPlayerHigher() { return getPchief() >= 1 && getPchief() <= 3; }
 int Uinfo::getMissionId() { return std::max(0, player()["mission"]["umid"].as<int>() - 1); }
@@ -95,14 +95,14 @@ void Uinfo::updatePlayerInfo(bool showGoldChange, bool showExpAndLvChange) {
 }
 
 void Uinfo::setGold(int64_t value, int addOrCost, bool showGoldChange, bool showExpAndLvChange) {
-  setPlayer("ugold", std::max<int64_t>(0, plus(player()["ugold"].whole(), value * addOrCost)));
+  setPlayer("ugold", std::max<int64_t>(0, plus(Profile{player()}.gold(), value * addOrCost)));
   updatePlayerInfo(showGoldChange, showExpAndLvChange);
 }
 
 int64_t getItemNum(int item) {
   if (const Json held = kept(InfoType::ITEM).el(item)) return held.whole();
   switch (item) {
-    case GOLD: return player()["ugold"].whole();
+    case GOLD: return Profile{player()}.gold();
     case STAMINA: return PlayerInfo::getTili();
     case PRESTIGE: return player()["uface"].whole();
     default: return PropertyInfo::getResInfoByType(item);

@@ -29,7 +29,7 @@ std::set<std::string> reported;
 std::string whoAndWhen() {
   const Time::Calendar now = Time::calendar(serverTime());
   return fmt::format("{}-{:02}-{:02} {:02}:{:02}:{:02}, server: {}, version: {}, uid: {}\n", now.year, now.month, now.day, now.hour, now.minute,
-                     now.second, User::server["name"].text(), VersionManager::getVersion(), User::uid);
+                     now.second, User::serverName(), VersionManager::getVersion(), User::uid);
 }
 
 void show(const std::string& text, Harm harm) {
