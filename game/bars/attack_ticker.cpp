@@ -18,7 +18,7 @@ constexpr float kAside = 640, kHeight = 8, kHome = 16;
 std::string textOf(const Json& attack) {
   constexpr int kFirstArmy = 211, kLastArmy = 213;         // of activities; the last one has a name for each wave
   const int type = attack["atk_type"].as<int>();
-  const std::string left = timeText(std::max<int64_t>(0, attack["end_ts"].whole() - serverTime()));
+  const std::string left = timeText(std::max<int64_t>(0, attack["end_ts"].whole() - getSvcTime()));
   if (type < kFirstArmy || type > kLastArmy) {
     const Spot from = Spot::of(attack["atk_castle_id"]);
     return tr("军情：{1}[{2}.{3}]进攻我的城池  {4}", {attack["atk_uname"], from.x, from.y, left});

@@ -111,7 +111,7 @@ void tapped(const MainButton& function) {
 
 // How wild the land around the castle is; the server says how long that holds.
 void checkWilds() {
-  if (serverTime() <= my->wildsKnownUntil) return;
+  if (getSvcTime() <= my->wildsKnownUntil) return;
   ask(my->session, Request("checkWildArroundCastle").wait(Wait::Box).tell(Tell::Silent),
       [](const Reply& reply) { my->wildsKnownUntil = reply.el(2)["ts"].whole(); });
 }
@@ -181,7 +181,7 @@ void showSample() {
   getterOf(InfoType::MISSION_STATE)->take(Json::array({1, 1}), 135);
   create();
   MainBtnBar::setBriefChat(Json::parse(R"({"uid": 7, "ustate": 2, "uname": "楚临渊", "msg": "明日辰时，会师[210,86]，一同出兵如何？"})"));
-  const Json attack = Json::map({{"atk_uname", "一剑霜寒十四州"}, {"atk_castle_id", 1212334}, {"end_ts", serverTime() + 903605}});
+  const Json attack = Json::map({{"atk_uname", "一剑霜寒十四州"}, {"atk_castle_id", 1212334}, {"end_ts", getSvcTime() + 903605}});
   MainBtnBar::updDefInfo(Json::array({attack}), "group");
 }
 const NamedScreen sample{"MainBtnBar", showSample, 5};

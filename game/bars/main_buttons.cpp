@@ -73,7 +73,10 @@ std::vector<ButtonPlace> placeButtons(const std::set<std::string_view>& owned) {
   for (const MainButton& button : mainButtons()) {
     if (!owned.contains(button.name)) continue;
     const size_t inRow = left.size() + right.size();
-    (button.staysInFrame || inRow == kRow ? frame : inRow < kLeftOnes ? left : right).push_back(&button);
+    if (button.staysInFrame || inRow == kRow)
+      frame.push_back(&button);
+    else
+      (inRow < kLeftOnes ? left : right).push_back(&button);
   }
   for (auto* group : {&left, &right, &frame}) std::ranges::sort(*group, std::greater(), &MainButton::rank);
 

@@ -7,6 +7,7 @@
 #include "game/net/pushes.h"
 #include "game/player/hero_operate.h"
 #include "game/player/refetch.h"
+#include "game/player/task.h"
 #include "game/player/uinfo.h"
 #include "game/state/state_info.h"
 #include "game/ui/red_point.h"
@@ -30,7 +31,7 @@ int unreadMails() {
 
 int finishedTasks() {
   const Json& tasks = Uinfo::getInfoFromLocal(InfoType::TASK);
-  return static_cast<int>(std::count_if(tasks.begin(), tasks.end(), [](const Json& task) { return task["finished"].whole() > 0; }));
+  return static_cast<int>(std::count_if(tasks.begin(), tasks.end(), [](const Json& task) { return Task{task}.finished(); }));
 }
 
 int betterEquipment() {

@@ -8,6 +8,7 @@
 #include "game/core/rows.h"
 #include "game/player/building.h"
 #include "game/player/soldier_operate.h"
+#include "game/player/task.h"
 #include "game/player/uinfo.h"
 #include "game/ui/effects.h"
 #include "game/ui/help_id.h"
@@ -78,9 +79,10 @@ std::string timeOf(const Step& step) {
 
 bool isAskedFor(int building) {                            // by a task
   constexpr int kBuild = 1, kImprove = 2;
-  return std::ranges::any_of(Uinfo::getInfoFromLocal(InfoType::TASK), [=](const Json& task) {
-    const int64_t type = task["type"].whole();
-    return (type == kBuild || type == kImprove) && task["finished"].whole() == 0 && numbers(task["typeneed"].text(), '|')[0] == building;
+  return std::ranges::any_of(Uinfo::getInfoFromLocal(InfoType::TASK), [=](const Json& row) {
+    const Task task{row};
+    const std::vector<int64_t> need = task.need();
+    return (task.type() == kBuild || task.type() == kImprove) && !task.finished() && !need.empty() && need[0] == building;
   });
 }
 

@@ -22,7 +22,7 @@ bool isOpen(int barracks) { return Uinfo::hasBuilding(barracks) && BuildingTeam:
 
 void showFasterHiring() {
   const Json buffs = Uinfo::getInfoFromLocal(InfoType::BUFF_SOLDIER_MILITARY);
-  const bool lasts = std::ranges::any_of(buffs, [](const Json& buff) { return buff["ts"].whole() > serverTime(); });
+  const bool lasts = std::ranges::any_of(buffs, [](const Json& buff) { return buff["ts"].whole() > getSvcTime(); });
   for (const int barracks : kBarracks)
     if (const Widget item = BuildingManager::itemAt(barracks)) keepPlaying(item["buff"], "city_buff", lasts && isOpen(barracks));
 }

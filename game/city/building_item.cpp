@@ -150,7 +150,7 @@ void BuildingItem::produce(const Json& row) {
 bool BuildingItem::isTurnOf(const Json& row) const {
   constexpr int kSeconds = 5;
   const bool both = ProduceTeam::isProducingExist(ProduceType::EQUIP) && ProduceTeam::isProducingExist(ProduceType::EQUIPRECAST);
-  return type_ != BLACKSMITH || !both || (serverTime() / kSeconds % 2 == 0) == (row["type"].text() == ProduceType::EQUIP);
+  return type_ != BLACKSMITH || !both || (getSvcTime() / kSeconds % 2 == 0) == (row["type"].text() == ProduceType::EQUIP);
 }
 
 void BuildingItem::produced() {

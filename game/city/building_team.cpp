@@ -95,7 +95,7 @@ class Teams final : public TimedRows {
         queue.row.set("finish_left_ts", queue.left() - 1);
         ended = ended || queue.left() < 0;
       } else if (&queue == &queues[1]) {
-        ended = ended || serverTime() > queue.number("team_endts");    // it was rented until then
+        ended = ended || getSvcTime() > queue.number("team_endts");    // it was rented until then
       }
     }
     BuildingTeam::drawPanel();

@@ -38,11 +38,9 @@ class BuildingTeamAdd : public Dialog {
     ui["desc_1"].text(tr(isFree ? "免费试用1天" : getItemNum(kDayOrder) > 0 ? "建造队征召1天" : "200元宝征召1天"));
     ui["desc_2"].text(getItemNum(kWeekOrder) > 0 ? tr("建造队征召7天") : week);
     highlight(ui["btn1"], ButtonEffect::RECT, isFree);
-    const int64_t back = offer["gold_rwd"].whole(), bought = offer["gold_num"].whole();
-    const char* const text = bought == 0   ? "首次购买征召队列邮件返还{1}元宝"
-                             : bought == 1 ? "第二次购买征召队列邮件返还{1}元宝"
-                                           : "本次购买征召队列邮件返还{1}元宝";
-    ui["lbl_count_tip"].text(back > 0 ? tr(text, {back}) : " ");
+    constexpr const char* kBack[] = {"首次购买征召队列邮件返还{1}元宝", "第二次购买征召队列邮件返还{1}元宝", "本次购买征召队列邮件返还{1}元宝"};
+    const int64_t back = offer["gold_rwd"].whole(), bought = std::clamp<int64_t>(offer["gold_num"].whole(), 0, 2);
+    ui["lbl_count_tip"].text(back > 0 ? tr(kBack[bought], {back}) : " ");
   }
 
   void rent(Way way) {

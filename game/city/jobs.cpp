@@ -17,7 +17,7 @@ std::optional<Job> jobAt(int pos) {
   Job job{.pos = pos, .work = BuildingTeam::workAt(pos), .building = Building{plot}.type(), .level = Building{plot}.level()};
   if (job.work != BuildingState::NONE) {
     if (job.work != BuildingState::TRANSFORM) job.building = Building{BuildingTeam::rowAt(pos)}.type();   // an empty field can become any
-    job.end = serverTime() + BuildingTeam::getLeftTime(pos);
+    job.end = getSvcTime() + BuildingTeam::getLeftTime(pos);
     job.total = BuildingTeam::getNeedTime(job.work, job.building, job.level);
     job.free = BuildingTeam::canBuildFree(pos);
     job.price = BuildingTeam::getQuickBuildGold(pos);
@@ -27,7 +27,7 @@ std::optional<Job> jobAt(int pos) {
   const std::string soldiers = buildingTypeToProduceType(pos);
   if (!ProduceTeam::isProducingExist(soldiers)) return {};
   job.work = BuildingState::PRODUCING;
-  job.end = serverTime() + ProduceTeam::getLeftTime(soldiers);
+  job.end = getSvcTime() + ProduceTeam::getLeftTime(soldiers);
   job.total = ProduceTeam::getMaxProduceTime(soldiers);
   job.price = ProduceTeam::getquickProduceGold(soldiers);
   return job;

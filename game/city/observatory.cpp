@@ -66,7 +66,7 @@ void collect() {
 }
 
 void showTime() {
-  const int64_t left = my->end - serverTime();
+  const int64_t left = my->end - getSvcTime();
   const bool waits = my->stored == 0 && left > 0 && !my->work.shown() && BuildingManager::itemAt(kPos).shown();
   my->panel.show(waits);
   if (!waits) return;

@@ -34,7 +34,10 @@ constexpr Beat kBeats[] = {
     {"porter", {1400, 842}, {1570, 936}},       {"ox_cart", {1440, 593}, {1850, 818}},
 };
 
-const char* heading(Point way) { return way.x > 0 ? (way.y > 0 ? "right" : "down") : (way.y > 0 ? "up" : "left"); }
+const char* heading(Point way) {
+  if (way.x > 0) return way.y > 0 ? "right" : "down";
+  return way.y > 0 ? "up" : "left";
+}
 
 ActionPtr play(const NodePtr& squad, const std::string& movement, bool toTheRight) {
   return call([squad = squad.get(), movement, toTheRight] {

@@ -8,6 +8,7 @@
 #include "game/core/rows.h"
 #include "game/core/session.h"
 #include "game/player/gate.h"
+#include "game/player/task.h"
 #include "game/player/uinfo.h"
 #include "game/ui/effects.h"
 
@@ -90,9 +91,10 @@ void drawLevel(const Widget& plate, int level, bool large) {
 
 bool isWanted(int building) {
   constexpr int kBuild = 1;
-  return std::ranges::any_of(Uinfo::getInfoFromLocal(InfoType::TASK), [=](const Json& task) {
-    const std::vector<int64_t> need = numbers(task["typeneed"].text(), '|');
-    return task["type"].whole() == kBuild && task["finished"].whole() == 0 && need.size() == 2 && need[0] == building && need[1] > 1;
+  return std::ranges::any_of(Uinfo::getInfoFromLocal(InfoType::TASK), [=](const Json& row) {
+    const Task task{row};
+    const std::vector<int64_t> need = task.need();
+    return task.type() == kBuild && !task.finished() && need.size() == 2 && need[0] == building && need[1] > 1;
   });
 }
 

@@ -31,9 +31,9 @@ const Maker* makerOf(int building) {
 
 std::string productPicture(int building) {
   constexpr int kMaterials = 264, kTroops = 20;
-  const std::string name = building == METERIALS_WORKSHOP ? fmt::format("icon_{}", kMaterials + readyMaterials()["team_type"].whole())
-                           : building == BARRACKS_MILITIA ? std::to_string(kTroops + SoldierOperate::getMilitiaType())
-                                                          : std::to_string(building);
+  std::string name = std::to_string(building);
+  if (building == METERIALS_WORKSHOP) name = fmt::format("icon_{}", kMaterials + readyMaterials()["team_type"].whole());
+  if (building == BARRACKS_MILITIA) name = std::to_string(kTroops + SoldierOperate::getMilitiaType());
   return "ui/images/building_gain_icon/" + name + ".png";
 }
 

@@ -7,6 +7,6 @@ int64_t offset = 0;
 }
 
 int64_t deviceTime() { return static_cast<int64_t>(std::floor(Time::wall())); }
-int64_t serverTime() { return deviceTime() + offset; }
+int64_t getSvcTime() { return deviceTime() + offset; }
 void setServerTimeOffset(int64_t seconds) { offset = seconds; }
 int64_t serverTimeOffset() { return offset; }

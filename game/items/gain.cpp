@@ -220,7 +220,9 @@ Runs lineOf(const Item& item, bool showexp) {
     case EQUIPMENT: return say("获得：{1}*{2}", {getItemInfo(item).name, 1});
     case TREASURE: {
       const Json& piece = item.record;
-      const Json kind = piece["e_id"] ? piece["e_id"] : piece["tid"] ? piece["tid"] : Json(item.count);
+      Json kind = item.count;
+      if (piece["tid"]) kind = piece["tid"];
+      if (piece["e_id"]) kind = piece["e_id"];
       return say("获得：{1}*{2}", {ConfigData::row("season_talisman", kind.whole())["name"], 1});
     }
     case CITY_SKIN: return say("获得城池皮肤:{1}", {ConfigData::row("city_skin", item.row())["name"]});

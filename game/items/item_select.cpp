@@ -57,7 +57,8 @@ class ItemSelectDialog : public Dialog {
     const auto text = choice.texts.find(item);
     const int64_t free = freeUse().left, held = getItemNum(item);
     ui["lbl_tip"].text(row ? tr("{1}:{2}", {name, text == choice.texts.end() ? row["desc2"].text() : text->second}) : "");
-    ui["lbl_useInfo"].text(!row ? "" : free > 0 ? tr("剩余免费次数:{1}", {free}) : tr("消耗{1}个{2}", {cost(), name}));
+    const std::string price = free > 0 ? tr("剩余免费次数:{1}", {free}) : tr("消耗{1}个{2}", {cost(), name});
+    ui["lbl_useInfo"].text(row ? price : "");
     const bool usable = free > 0 || held >= cost();
     ui["btn_use"].show(usable);
     ui["btn_buy"].show(!usable);

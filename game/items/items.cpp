@@ -79,7 +79,8 @@ bool Item::isRow() const { return kindOf(id) || id == PORTRAIT || id == CHAT_BUB
 int64_t Item::row() const {
   if (id == CITY_SKIN && record["path"].whole() > 0) return record["path"].whole();
   const Kind* const kind = kindOf(id);
-  const Json number = kind ? (record[kind->field] ? record[kind->field] : record.el(1)[kind->field]) : Json();   // jewels come as a list
+  if (!kind) return count;
+  const Json one = record.el(1) ? record.el(1) : record, number = one[kind->field];         // jewels come as a list
   return number ? number.whole() : count;
 }
 

@@ -70,7 +70,9 @@ std::optional<Json> standIn(const NativeCall& call) {
   Log::info("native call: {}.{}", call.type, call.method);
   if (call.method == "PlatformInitSDK") hooks = call.arguments;
   const Json result = machine().ask(call.method, call.arguments);
-  const Json to = call.callback ? call.callback : hooks[call.method == "PlatformLogin" ? "login" : call.method == "PlatformLogout" ? "logout" : ""];
+  Json to = call.callback;
+  if (!to && call.method == "PlatformLogin") to = hooks["login"];
+  if (!to && call.method == "PlatformLogout") to = hooks["logout"];
   if (!to || !result) return result;
   director().timers.after(0, [to, result] { hostAnswers(to, result); });
   return Json();

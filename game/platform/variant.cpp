@@ -22,7 +22,7 @@ bool hostWants(std::string_view operation) {
 
 Json withPlayer(Json message) {
   const Profile player = User::profile();
-  const Json all = Json::map({{"server_time", serverTime()},
+  const Json all = Json::map({{"server_time", getSvcTime()},
                               {"user_create_ts", player.created()},
                               {"user_name", player.name()},
                               {"user_ug", player.gold()},

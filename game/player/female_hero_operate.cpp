@@ -7,6 +7,7 @@
 #include "game/items/spend.h"
 #include "game/platform/user.h"
 #include "game/player/getters.h"
+#include "game/player/hero.h"
 #include "game/player/kept.h"
 #include "game/player/uinfo.h"
 #include "game/ui/managers.h"
@@ -27,12 +28,12 @@ const Getters entry{{.type = InfoType::FEMALE_HERO, .question = asks("getFemaleH
 }  // namespace
 
 Json FemaleHeroOperate::getFemaleHeroInfoById(int lady) { return rows::find(ladies(), "fhid", lady); }
-Json FemaleHeroOperate::getFemaleInfoByHid(int hero) { return rows::find(ladies(), "h_id", hero); }
+Json FemaleHeroOperate::getFemaleInfoByHid(int hero) { return rows::find(ladies(), Hero::kId, hero); }
 void FemaleHeroOperate::updateFemaleHeroInfo(Json record) { rows::put(changing(InfoType::FEMALE_HERO), "fhid", std::move(record)); }
 
 bool FemaleHeroOperate::getCloseInteractionStatusOfAll() {
   return std::any_of(ladies().begin(), ladies().end(), [](const Json& lady) {
-    return lady["isborn"].whole() == 0 && lady["status"].whole() == 1 && lady["add_fexp_ts"].whole() <= Uinfo::getSvcTime();
+    return lady["isborn"].whole() == 0 && lady["status"].whole() == 1 && lady["add_fexp_ts"].whole() <= getSvcTime();
   });
 }
 

@@ -3,6 +3,7 @@
 #include "game/config/config_data.h"
 #include "game/core/rows.h"
 #include "game/player/kept.h"
+#include "game/player/task.h"
 #include "game/player/uinfo.h"
 #include "game/player/uinfo_interface.h"
 
@@ -19,7 +20,7 @@ bool hasTech(int tech) {
 
 Json openTask(std::string_view field, int64_t value) {
   for (const Json& task : kept(InfoType::TASK))
-    if (task[field].whole() == value && task["finished"].whole() == 0) return task;
+    if (task[field].whole() == value && !Task{task}.finished()) return task;
   return {};
 }
 

@@ -8,8 +8,9 @@ enum class Duty : int { Free = 0, Army = 1, Resource = 11, Wall = 21, ArenaAttac
 struct Hero {
   Json row{};
 
+  static constexpr std::string_view kId = "h_id";          // for rows::find() and the like
   explicit operator bool() const { return static_cast<bool>(row); }
-  int id() const { return (row["h_id"] ? row["h_id"] : row["hid"]).as<int>(); }
+  int id() const { return (row[kId] ? row[kId] : row["hid"]).as<int>(); }
   int level() const { return row["h_lv"].as<int>(); }
   int quality() const { return row["h_qua"].as<int>(); }
   int troop() const { return row["h_military"].as<int>(); }

@@ -154,7 +154,7 @@ double ConfigData::hasSpecialBuilding(int building, int landType) {
       const std::vector<int64_t> until = numbers(house["value"].text() + ",,");
       if (!isTimed)
         result += value;
-      else if (Uinfo::getSvcTime() < until[0] && (building == NINE_DRAGON_ROOM || (landType && landType == until[2] + 300)))
+      else if (getSvcTime() < until[0] && (building == NINE_DRAGON_ROOM || (landType && landType == until[2] + 300)))
         result = value;
     }
   }

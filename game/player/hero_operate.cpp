@@ -53,7 +53,7 @@ void setOwnedSkins(int hero, const Json& skins) {
 
 Hero HeroOperate::getHeroByHid(int id) {
   for (const Duty duty : kDuties)
-    if (const Json row = rows::find(kept(listOf(duty)), "h_id", id)) return {row};
+    if (const Json row = rows::find(kept(listOf(duty)), Hero::kId, id)) return {row};
   return {};
 }
 
@@ -120,8 +120,8 @@ void HeroOperate::addNewHero(Json record) {
 bool HeroOperate::replaceOneHero(const Json& record) {
   const int id = Hero{record}.id();
   for (const Duty duty : kDuties) {
-    if (!rows::find(kept(listOf(duty)), "h_id", id)) continue;
-    rows::put(changing(listOf(duty)), "h_id", record);
+    if (!rows::find(kept(listOf(duty)), Hero::kId, id)) continue;
+    rows::put(changing(listOf(duty)), Hero::kId, record);
     changed(id);
     return true;
   }
@@ -141,7 +141,7 @@ void HeroOperate::enableHero(int id, Duty to, int inPlaceOf) {
   Json row = getHeroByHid(id).row;
   if (!row) return;
   for (const Duty duty : kDuties)
-    if (rows::find(kept(listOf(duty)), "h_id", id)) rows::remove(changing(listOf(duty)), "h_id", id);
+    if (rows::find(kept(listOf(duty)), Hero::kId, id)) rows::remove(changing(listOf(duty)), Hero::kId, id);
   row.set("enable", to);
   changing(listOf(to)).add(row);
   changed(id);

@@ -18,7 +18,7 @@ void refillGuards() {
   ask(session(), quiet("updateHeroWallDefendInfo").once(), [](const Reply& reply) {
     Json guards = Json::array();
     for (Json guard : kept(DEFEND_HERO)) {
-      if (const Json info = rows::find(reply.el(3), "h_id", guard["h_id"].whole())) guard.set("defend_info", info);
+      if (const Json info = rows::find(reply.el(3), Hero::kId, Hero{guard}.id())) guard.set("defend_info", info);
       guards.add(guard);
     }
     changing(DEFEND_HERO) = guards;
@@ -39,7 +39,7 @@ void setGuardInfo(const Reply& reply, const Json&) {
   if (!guards) return;                                     // they were refused
   Json all = Json::array();
   for (Json guard : guards) {
-    guard.set("defend_info", rows::find(reply.el(3), "h_id", guard["h_id"].whole()));
+    guard.set("defend_info", rows::find(reply.el(3), Hero::kId, Hero{guard}.id()));
     all.add(guard);
   }
   changing(DEFEND_INFO) = reply.el(2);
@@ -64,7 +64,7 @@ void setArena(const Reply& reply, const Json&) {
 bool hasArena() { return Uinfo::getPlayerLv() >= 50; }
 
 void setSons(const Reply& reply, const Json& father) {
-  father ? changing(HERO_SON).set(father.text(), reply.el(2)) : void(changing(HERO_SON) = byHero(reply.el(2), "h_id"));
+  father ? changing(HERO_SON).set(father.text(), reply.el(2)) : void(changing(HERO_SON) = byHero(reply.el(2), Hero::kId));
 }
 
 using EventName::CPT_WAR_UPD_LOCAL_HERO, EventName::HERO_BACK, EventName::SOLDIER_UPDATE, EventName::UPDATE_HERO_INFO_BY_SON;

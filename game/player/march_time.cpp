@@ -28,7 +28,7 @@ double southFactor(int landType) {
   if (landType != kSouthEnemy && landType != kSouthEnemyBest) return 1;
   double factor = 1;
   for (const Json& buff : kept(InfoType::BUFF_USER)) {
-    if (buff["end_ts"].whole() <= Uinfo::getSvcTime()) continue;
+    if (buff["end_ts"].whole() <= getSvcTime()) continue;
     if (buff["buffid"].whole() == kFastSouth) factor /= 2;
     if (buff["buffid"].whole() == kSlowSouth) factor *= 2;
   }

@@ -59,12 +59,12 @@ void PlayerInfo::setTiliInfo(const Json& record, bool withSendEvent) {
   my->tili = record["u_tili"].whole();
   my->bought = record["u_tili_buy_count"].whole();
   my->price = record["u_tili_buy_need_gold"].whole();
-  my->nextPoint = plus(serverTime(), record["u_tili_left_ts"].whole());
+  my->nextPoint = plus(getSvcTime(), record["u_tili_left_ts"].whole());
   my->recovery.due(my->nextPoint);
   if (withSendEvent) changed();
 }
 
-int64_t PlayerInfo::getTiliLeftTime() { return std::max<int64_t>(0, plus(my->nextPoint, -serverTime())); }
+int64_t PlayerInfo::getTiliLeftTime() { return std::max<int64_t>(0, plus(my->nextPoint, -getSvcTime())); }
 
 bool PlayerInfo::checkTili(Scope& scope, int64_t needed, Fn bought) {
   if (my->tili >= needed) return true;

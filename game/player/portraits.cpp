@@ -98,6 +98,6 @@ void setMightIconByHeroType(const Widget& portrait, const Json& hero, Point at) 
 void setDrillGroundHeroUILogo(const Widget& portrait, const Json& hero, bool byRecord) {
   constexpr const char* kMark = "img_drillGround";
   const bool trains =
-      byRecord ? hero["military_ground"].whole() == 1 : static_cast<bool>(rows::find(kept(InfoType::DRILLGROUND_HERO), "h_id", Hero{hero}.id()));
+      byRecord ? hero["military_ground"].whole() == 1 : static_cast<bool>(rows::find(kept(InfoType::DRILLGROUND_HERO), Hero::kId, Hero{hero}.id()));
   if (portrait.has(kMark)) portrait[kMark].show(trains);
 }

@@ -24,10 +24,8 @@ Json harvested(Json field) {
 }
 
 Request askFields(const Json& of) {                        // one position, some types, or all
-  Request request = of.kind() == Json::Kind::Text ? quiet("getResBuildingInfo", of)
-                    : of                          ? quiet("getOneResBuildingInfo", of)
-                                                  : quiet("getAllResBuildingInfo");
-  return request.tell(Tell::Toast);
+  if (!of) return quiet("getAllResBuildingInfo").tell(Tell::Toast);
+  return quiet(of.kind() == Json::Kind::Text ? "getResBuildingInfo" : "getOneResBuildingInfo", of).tell(Tell::Toast);
 }
 void setFields(const Reply& reply, const Json& of) {
   if (of.kind() == Json::Kind::Text)

@@ -20,7 +20,6 @@ void init(std::function<void(int percent, const std::string& caption)> progress,
 Json getInfoFromLocal(InfoType::Id, const Json& of = {});
 void getInfoFromServer(Scope&, InfoType::Id, std::function<void(const Json& info)> done = {}, const Json& of = {});   // done: after success
 
-inline int64_t getSvcTime() { return serverTime(); }
 void setSvcTime(int64_t svcTime, int64_t preTime);         // as a reply says, and when it was asked for by the clock of the device
 void initTimeZone(int64_t milliseconds);                   // of the server, against UTC
 int64_t getSvcTimeZone();                                  // in hours, a part of one counts as a whole

@@ -21,10 +21,9 @@ void UinfoInterface::setVipFuncOpen(int func, bool enable) {
 }
 
 double UinfoInterface::getVipTalentRate(int talent) {
-  const char* const column = talent == VIP_TALENT_TYPE::ARMY_SPEED    ? "talent_battle_move_rate"
-                             : talent == VIP_TALENT_TYPE::EMPLY_SPEED ? "talent_soldier_rate"
-                                                                      : "";
-  return ConfigData::find("vip", Uinfo::getUserVip())[column].real() / 10000;
+  const Json level = ConfigData::find("vip", Uinfo::getUserVip());
+  if (talent == VIP_TALENT_TYPE::ARMY_SPEED) return level["talent_battle_move_rate"].real() / 10000;
+  return talent == VIP_TALENT_TYPE::EMPLY_SPEED ? level["talent_soldier_rate"].real() / 10000 : 0;
 }
 
 void UinfoInterface::setVipTalentTs(int talent, int64_t end) {
@@ -35,7 +34,7 @@ void UinfoInterface::setVipTalentTs(int talent, int64_t end) {
   changing(InfoType::PLAYER).set("vip_talent", all);
 }
 
-bool UinfoInterface::checkVipTalentActive(int talent) { return talentOf(talent)["ts"].whole() > Uinfo::getSvcTime(); }
+bool UinfoInterface::checkVipTalentActive(int talent) { return talentOf(talent)["ts"].whole() > getSvcTime(); }
 bool UinfoInterface::checkVipSwapMission() { return ConfigData::find("vip", Uinfo::getUserVip())["swap_mission"].whole() == 1; }
 
 Json Uinfo::activeVip() { return kept(InfoType::PLAYER)["vip_ts"].whole() >= getSvcTime() ? ConfigData::find("vip", getUserVip()) : Json(); }

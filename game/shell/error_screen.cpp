@@ -27,7 +27,7 @@ std::weak_ptr<Node> shown;
 std::set<std::string> reported;
 
 std::string whoAndWhen() {
-  const Time::Calendar now = Time::calendar(serverTime());
+  const Time::Calendar now = Time::calendar(getSvcTime());
   return fmt::format("{}-{:02}-{:02} {:02}:{:02}:{:02}, server: {}, version: {}, uid: {}\n", now.year, now.month, now.day, now.hour, now.minute,
                      now.second, User::serverName(), VersionManager::getVersion(), User::uid);
 }

@@ -182,7 +182,7 @@ void GameUI::changeClient() {
   ask(my->session, Request("getActivityForce", code, Platform::getPlatformName(), Platform::getChannel()).wait(Wait::Quiet).tell(Tell::Silent),
       [](const Reply& reply) {
         const Json offer = reply.el(2);
-        if (offer["is_open"].whole() == 1 && serverTime() > offer["open_ts"].whole()) openDialog("clentTransfer", offer);
+        if (offer["is_open"].whole() == 1 && getSvcTime() > offer["open_ts"].whole()) openDialog("clentTransfer", offer);
       });
 }
 

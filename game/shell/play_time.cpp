@@ -18,7 +18,7 @@ std::string dateAndTime(int64_t stamp) {
 void playTime(const Json& notice) {
   const int64_t hours = notice["online_ts"].whole() / 3600, next = notice["next_enable_login_ts"].whole();
   const auto say = [](const Runs& text, Fn then) { yesno(session(), {.text = text, .no = nullptr}, std::move(then)); };
-  if (next > serverTime()) {
+  if (next > getSvcTime()) {
     User::anti_addiction = true;
     const char* const text =
         "您今日累计游戏时间已经超过{1}小时，您在一段时间内将无法登陆游戏，您下次可以登陆的时间为{2}，请合理安排游戏时间，点击“确定”即可退出游戏";

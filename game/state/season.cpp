@@ -142,7 +142,7 @@ const Getters mapStep{{.type = InfoType::WORLD_MAP_STEP, .question = asks("getMa
 
 void dailyMapStep() {
   constexpr int64_t kDay = 86400;
-  const int64_t now = serverTime();
+  const int64_t now = getSvcTime();
   if (!my->stepTime) my->stepTime = now;
   if (now - my->stepTime < kDay) return;
   my->stepTime = now;
@@ -160,7 +160,7 @@ const Loads listening{Loads::START, [] {
 }  // namespace
 
 Season currentSeason() {
-  const int64_t now = serverTime();
+  const int64_t now = getSvcTime();
   Season season{.number = my->number, .imperial = isImperialCity()};
   season.on = season.imperial && my->start < now && now < my->end;
   season.inBattle = season.on && my->start >= 0 && now < my->balance;

@@ -130,7 +130,7 @@ int64_t StateInfo::getDailyProgress() {
 
 int64_t StateInfo::getBaseTaskLeftTime() {
   const int64_t next = (my->next.kind() == Json::Kind::Map ? my->next["0"] : my->next).whole();
-  return next ? next - serverTime() : 0;
+  return next ? next - getSvcTime() : 0;
 }
 
 void StateInfo::requestClaimTask(Scope& scope, int task, std::function<void(bool ok)> then) {

@@ -29,7 +29,7 @@ class Running : public std::enable_shared_from_this<Running> {
   }
 
   void step() {
-    if (over() || std::exchange(second, serverTime()) == second) return;
+    if (over() || std::exchange(second, getSvcTime()) == second) return;
     if (!runs) write(left()), moveBar(static_cast<double>(left()));
     if (left() > 0) return;
     ended = true;
@@ -80,7 +80,7 @@ class Running : public std::enable_shared_from_this<Running> {
   bool labelled;
   Clock clock;
   Fn atEnd;
-  int64_t second = serverTime();                           // that shows
+  int64_t second = getSvcTime();                           // that shows
   bool runs = false, ended = false, written = false;
   std::string text;                                        // what stands in the label
   std::weak_ptr<RichText> panelText;                       // or in the panel
@@ -120,14 +120,14 @@ struct Deadline::State {
     constexpr int64_t kPauses[] = {1, 2, 5, 10, 20, 60};
     if (next == time && at != 0) return;
     time = next, at = next;
-    const int64_t now = serverTime();
+    const int64_t now = getSvcTime();
     if (next > now)
       tries = 0;
     else if (next != 0)
       at = now + kPauses[std::min(tries++, std::size(kPauses) - 1)];
   }
   void step() {
-    if (at == 0 || serverTime() < at) return;
+    if (at == 0 || getSvcTime() < at) return;
     at = 0;
     fetch();
   }

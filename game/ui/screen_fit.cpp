@@ -64,6 +64,8 @@ void setTipsPosInListView(const Widget& cell, const Widget& tip) {
   if (!node) return;
   const Size scene = WIN_SIZE();
   const float y = node->toWorld({}).y, height = node->size().height, own = tip.size().height;
-  const float place = y - own < 85 ? y + own / 2 + height : y + own > scene.height - 90 ? y - own / 2 : y;
+  float place = y;
+  if (y + own > scene.height - 90) place = y - own / 2;
+  if (y - own < 85) place = y + own / 2 + height;
   tip.place({scene.width / 2, place});
 }

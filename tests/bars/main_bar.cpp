@@ -155,7 +155,7 @@ TEST_F(Bar, TellsOfOneArmyAfterTheOther) {
                       {"atk_info_ex", more},
                       {"atk_castle_id", 1012034},
                       {"atk_uname", "张三"},
-                      {"end_ts", serverTime() + 3605}});
+                      {"end_ts", getSvcTime() + 3605}});
   };
   const auto tells = [this](std::string_view words) { return text("lbl_def_info").find(words) != std::string::npos; };
   MainBtnBar::updDefInfo(Json::array({attack(1, 5)}), "group");

@@ -66,7 +66,7 @@ TEST_F(CityLife, HintsFollowTheirReasonAndLeaveWithATap) {
 TEST_F(CityLife, BarracksShowThatTheyHireFasterForAWhile) {
   enterCity();
   const auto shows = [](int barracks) { return !BuildingManager::itemAt(barracks)["buff"].node()->children().empty(); };
-  changing(InfoType::BUFF_SOLDIER_MILITARY) = Json::array({Json::map({{"type", 313}, {"ts", serverTime() + 5}})});
+  changing(InfoType::BUFF_SOLDIER_MILITARY) = Json::array({Json::map({{"type", 313}, {"ts", getSvcTime() + 5}})});
   pass(1.1);
   EXPECT_TRUE(shows(BuildingType::BARRACKS_FOOT) && shows(BuildingType::BARRACKS_MILITIA));
   pass(6);

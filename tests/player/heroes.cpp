@@ -227,7 +227,7 @@ TEST_F(HeroesTest, TechnologiesBuffsAndBooksAddUp) {
   EXPECT_EQ(Uinfo::getMaxValueByTtype(10), 500);           // the highest value
   EXPECT_EQ(HeroOperate::slots(Army), 3);
 
-  const int64_t now = Uinfo::getSvcTime();
+  const int64_t now = getSvcTime();
   const auto buff = [](int64_t value, int64_t end) { return Json::array({value, end}); };
   changing(InfoType::BUFF_SVC) = Json::array(
       {Json::map({{"1000", buff(500, now + 1)}, {"1001", buff(300, now)}}), Json::map({{"1001", buff(200, now + 1)}, {"3002", buff(100, now + 1)}})});

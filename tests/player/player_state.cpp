@@ -198,7 +198,7 @@ TEST_F(PlayerState, FillsTheGuardsUpWhenTheServerHasSaid) {
   Uinfo::init([](int, const std::string&) {}, [] {});
   pass(1);
   changing(InfoType::DEFEND_HERO) = Json::array({Json::map({{"h_id", 7}})});
-  changing(InfoType::DEFEND_INFO) = Json::map({{"ts", serverTime()}});
+  changing(InfoType::DEFEND_INFO) = Json::map({{"ts", getSvcTime()}});
   const auto wait = [&](int seconds) {
     for (; seconds > 0; --seconds, pass(1)) EventCenter::dispatchEvent(EventName::WORLD_TIME_CLICK);
     return times("updateHeroWallDefendInfo");
@@ -285,7 +285,7 @@ TEST_F(PlayerState, MeasuresTheClockOfTheServer) {
   };
   for (const auto& [server, way, offset] : {Case{now, 0, 0}, {now, 1, 1}, {now + 100, 2, 101}, {now + 97, 3, 99}, {now - 60, 0, -60}, {0, 0, -60}}) {
     Uinfo::setSvcTime(server, now - way);
-    EXPECT_EQ(Uinfo::getSvcTime() - now, offset) << server - now << " after " << way;
+    EXPECT_EQ(getSvcTime() - now, offset) << server - now << " after " << way;
   }
   setServerTimeOffset(0);
 }

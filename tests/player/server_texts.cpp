@@ -48,7 +48,7 @@ TEST_F(Stage, ArmiesMarchFasterByWhatThePlayerHas) {
   ConfigData::take(Json::parse(R"({"cfg_tech": [{"tid": 9001, "ttype": 40, "tlv": 1, "tvalue": 1000},
       {"tid": 9002, "ttype": 41, "tlv": 1, "tvalue": 2500, "tech_series_id": 4008}],
     "cfg_vip": [{"vip": 3, "battle_move_rate": 1500, "talent_battle_move_rate": 2000}]})"));
-  const std::string later = std::to_string(Uinfo::getSvcTime() + 100);
+  const std::string later = std::to_string(getSvcTime() + 100);
   const std::string vip = R"({"vip": 3, "vip_ts": )" + later + "}";
   const std::string talent = R"({"vip": 3, "vip_talent": [{"talent_type": 37, "ts": )" + later + "}]}";
   const auto buff = [&](int id, int type) {

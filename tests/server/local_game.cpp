@@ -101,7 +101,7 @@ TEST_F(LocalGameTest, ChargesAndTakesWhatScreensReckon) {
   enterCity();
   constexpr int kStore = BuildingType::WAREHOUSE;
   const Json plan = ConfigData::row("lv_building", kStore, Uinfo::getBuildingLvByType(kStore) + 1);
-  const double now = static_cast<double>(serverTime());
+  const double now = static_cast<double>(getSvcTime());
   const Reply built = reply(Request("doBuildingLvUp", kStore, 0));
   EXPECT_EQ(built.el(2), Json::map({{"1", plan["need_coin"]}, {"2", plan["need_wood"]}}));
   EXPECT_NEAR(rows::find(built.el(3), "building_pos", kStore)["end_ts"].real() - now, plan["need_time"].real() * (1 - Uinfo::getReducePerBuild()), 2);

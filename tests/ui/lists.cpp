@@ -57,7 +57,7 @@ TEST_F(Lists, ACountdownFollowsTheServerAndEndsOnce) {
   put<LoadingBar>("bar", {200, 30});
   int ends = 0;
   Scope scope;
-  const int64_t now = serverTime();
+  const int64_t now = getSvcTime();
   const auto start = [&](int64_t seconds) {
     countdown(scope, part("label"), {.end = now + seconds, .pattern = runs("还剩{1}"), .bar = part("bar"), .total = 100}, [&] { ++ends; });
   };
@@ -92,10 +92,10 @@ TEST_F(Lists, ACountdownFollowsTheServerAndEndsOnce) {
 TEST_F(Lists, ADeadlineThatHasPassedIsAskedForLessAndLess) {
   Scope scope;
   std::string when;
-  const int64_t start = serverTime();
+  const int64_t start = getSvcTime();
   Deadline* self = nullptr;
   Deadline deadline(scope, [&] {
-    when += fmt::format("{} ", serverTime() - start);
+    when += fmt::format("{} ", getSvcTime() - start);
     self->due(start + 3);                                  // the server has nothing newer
   });
   self = &deadline;

@@ -31,7 +31,7 @@ class Kit : public Dialog {
     for (size_t i = 0; i < std::size(kLights); ++i) highlight(ui[fmt::format("light_{}", i + 1)], kLights[i]);
     for (size_t i = 0; i < std::size(kRings); ++i) highlight(ui[fmt::format("ring_{}", i + 1)], kRings[i]);
     for (int i = 1; i <= 4; ++i) redPoint(ui[fmt::format("btn_{}", i)], std::array{-1, 3, 42, 120}[static_cast<size_t>(i - 1)]);
-    countdown(shown, ui["lbl_time"], {.end = serverTime() + 5025, .pattern = runs("剩余时间：{1}"), .bar = ui["bar"], .total = 9000});
+    countdown(shown, ui["lbl_time"], {.end = getSvcTime() + 5025, .pattern = runs("剩余时间：{1}"), .bar = ui["bar"], .total = 9000});
     countTo(shown, ui["lbl_count"], 0, 12480);
     ui["bar_mark"].percent(63);
     addTipToProgressBar(ui["bar_mark"], "look/spark.png");

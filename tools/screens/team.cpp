@@ -1,12 +1,9 @@
-// The line-up with made-up heroes: shows the look of the theme until the real dialog opens.
+// A usual dialog with made-up heroes: what the benchmarks draw, and the ground of other samples.
 #include "engine/action.h"
 #include "engine/animation.h"
-#include "engine/director.h"
-#include "engine/named_screen.h"
-#include "engine/ui/image.h"
 #include "engine/ui/layout.h"
 #include "game/ui/colors.h"
-#include "game/ui/widget.h"
+#include "game/ui/dialog.h"
 
 namespace {
 
@@ -45,41 +42,21 @@ void drawHero(const Widget& card, const Sample& hero) {
   });
 }
 
-NodePtr makeTeam() {
-  const NodePtr root = layouts::make("HeroModNext"), title = layouts::make("title_bar");
-  root->setSize(director().fit().scene);
-  title->setSlot({Side::Fill, Side::Top, {}, 0, true});
-  root->add(title);
-  const Widget ui(root);
-  ui["title"].text("武 将");
-  ui["gold"]["count"].text("12480");
-  for (int i = 1; const auto& [soldier, count] : {std::pair("changqiangbing", "42K"), {"gongjianbing", "38K"}, {"qibing", "51K"}}) {
-    const Widget camp = ui[fmt::format("soldiers_{}", i++)];
-    camp["count"].text(count);
-    const AnimationPtr figure = Animation::of(soldier);
-    figure->setAnchor({0.5f, 0.1f});                       // his feet
-    camp["figure"].add(figure);
+class Team : public Dialog {
+ public:
+  Team() {
+    for (int i = 1; const auto& [soldier, count] : {std::pair("changqiangbing", "42K"), {"gongjianbing", "38K"}, {"qibing", "51K"}}) {
+      const Widget camp = ui[fmt::format("soldiers_{}", i++)];
+      camp["count"].text(count);
+      const AnimationPtr figure = Animation::of(soldier);
+      figure->setAnchor({0.5f, 0.1f});                     // his feet
+      camp["figure"].add(figure);
+    }
+    for (int i = 1; const Sample& hero : kHeroes) drawHero(ui[fmt::format("hero_{}", i++)], hero);
+    ui["hero_4"]["pnl_hero"].hide();
+    ui["hero_4"]["pnl_empty"].show();
   }
-  for (int i = 1; const Sample& hero : kHeroes) drawHero(ui[fmt::format("hero_{}", i++)], hero);
-  ui["hero_4"]["pnl_hero"].hide();
-  ui["hero_4"]["pnl_empty"].show();
-  return root;
-}
-
-// A frame that is wider or higher than the scene shows the wood around it.
-NodePtr makeScene() {
-  const ScreenFit& fit = director().fit();
-  const NodePtr scene = make(), team = makeTeam();
-  scene->setSize(fit.scene);
-  const auto wood = make<Image>("look/wood.png");
-  wood->setSize(fit.visible);
-  wood->setSlot({Side::Middle, Side::Middle});
-  scene->add(wood);
-  dynamic_cast<Image&>(*team).setPicture("");
-  scene->add(team);
-  return scene;
-}
-
-const NamedScreen screen{"dialog", [] { director().run(makeScene()); }};
+};
+const DialogEntry<Team> entry{"dialog", {.layout = "HeroModNext", .title = "武将"}};
 
 }  // namespace
