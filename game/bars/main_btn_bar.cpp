@@ -10,7 +10,6 @@
 #include "game/bars/main_calls.h"
 #include "game/config/screen.h"
 #include "game/core/memo.h"
-#include "game/core/not_built.h"
 #include "game/core/session.h"
 #include "game/items/gain.h"
 #include "game/net/ask.h"
@@ -22,6 +21,7 @@
 #include "game/state/state_look.h"
 #include "game/ui/effects.h"
 #include "game/ui/guide_hand.h"
+#include "game/ui/not_built.h"
 #include "game/ui/red_point.h"
 
 namespace {

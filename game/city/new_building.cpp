@@ -7,11 +7,11 @@
 #include "game/city/building_manager.h"
 #include "game/config/lookups.h"
 #include "game/config/screen.h"
-#include "game/core/not_built.h"
 #include "game/core/session.h"
 #include "game/shell/game_ui.h"
 #include "game/ui/effects.h"
 #include "game/ui/hold.h"
+#include "game/ui/not_built.h"
 
 namespace {
 

@@ -3,7 +3,6 @@
 #include <list>
 
 #include "engine/log.h"
-#include "game/core/not_built.h"
 #include "game/core/session.h"
 #include "game/ui/hold.h"
 #include "game/ui/managers.h"

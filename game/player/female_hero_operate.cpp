@@ -2,7 +2,6 @@
 
 #include "game/config/config_data.h"
 #include "game/core/amount.h"
-#include "game/core/not_built.h"
 #include "game/core/rows.h"
 #include "game/items/spend.h"
 #include "game/platform/user.h"
@@ -11,6 +10,7 @@
 #include "game/player/kept.h"
 #include "game/player/uinfo.h"
 #include "game/ui/managers.h"
+#include "game/ui/not_built.h"
 
 namespace {
 

@@ -1,15 +1,16 @@
 // What the server says for features that are still to be built. Whoever builds one takes its lines away.
-#include "game/core/not_built.h"
 #include "game/core/session.h"
 #include "game/net/pushes.h"
+#include "game/ui/not_built.h"
 
 namespace {
 
-constexpr std::pair<Event, const char*> kToCome[] = {
-    {EventName::BE_BROTHER_REWARD_PUSH, "BeBrothers"}, {EventName::BE_BROTHER_PEOPLE_NUM_CHANGED, "BeBrothers"},
-    {EventName::STATE_LV_UP, "std_getWorldMap"},       {EventName::CPT_WAR_UPD_LOCAL_HERO, "BattleInfoManager"},
-    {EventName::REDSPOT_UPDATE, "ActivityList"},       {EventName::NEW_CAPITAL_UPDATE, "MapModNext"},
-    {EventName::CPT_CITY_LV_CHANGE, "MapModNext"}};
+constexpr std::pair<Event, const char*> kToCome[] = {{EventName::BE_BROTHER_REWARD_PUSH, "BeBrothers"},
+                                                     {EventName::BE_BROTHER_PEOPLE_NUM_CHANGED, "BeBrothers"},
+                                                     {EventName::CPT_WAR_UPD_LOCAL_HERO, "BattleInfoManager"},
+                                                     {EventName::REDSPOT_UPDATE, "ActivityList"},
+                                                     {EventName::NEW_CAPITAL_UPDATE, "MapModNext"},
+                                                     {EventName::CPT_CITY_LV_CHANGE, "MapModNext"}};
 
 const Loads listening{Loads::START, [] {
                         for (const auto& row : kToCome) session().on(row.first, [&row](const Json&) { notBuilt(row.second); });

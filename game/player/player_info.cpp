@@ -2,13 +2,13 @@
 
 #include "game/config/config_data.h"
 #include "game/core/amount.h"
-#include "game/core/not_built.h"
 #include "game/core/session.h"
 #include "game/items/spend.h"
 #include "game/net/ask.h"
 #include "game/player/kept.h"
 #include "game/player/uinfo.h"
 #include "game/ui/countdown.h"
+#include "game/ui/not_built.h"
 
 namespace {
 

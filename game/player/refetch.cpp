@@ -2,9 +2,9 @@
 
 #include <map>
 
-#include "game/core/not_built.h"
 #include "game/core/session.h"
 #include "game/player/getters.h"
+#include "game/ui/not_built.h"
 
 namespace {
 

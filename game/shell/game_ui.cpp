@@ -9,7 +9,6 @@
 #include "game/config/spot.h"
 #include "game/core/flow.h"
 #include "game/core/game_state.h"
-#include "game/core/not_built.h"
 #include "game/core/server_time.h"
 #include "game/core/session.h"
 #include "game/core/texts.h"
@@ -20,6 +19,7 @@
 #include "game/player/uinfo.h"
 #include "game/shell/loading.h"
 #include "game/shell/texture_manager.h"
+#include "game/ui/not_built.h"
 #include "game/ui/question.h"
 #include "game/ui/screen_fit.h"
 

@@ -3,7 +3,6 @@
 #include "game/config/config_data.h"
 #include "game/core/flow.h"
 #include "game/core/memo.h"
-#include "game/core/not_built.h"
 #include "game/core/rows.h"
 #include "game/core/server_time.h"
 #include "game/core/session.h"

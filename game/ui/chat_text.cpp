@@ -2,9 +2,9 @@
 
 #include <charconv>
 
-#include "game/core/not_built.h"
 #include "game/core/rows.h"
 #include "game/ui/managers.h"
+#include "game/ui/not_built.h"
 
 namespace {
 

@@ -36,7 +36,7 @@ void DialogTitlePart::setTitle(std::string_view title) const { ui["lbl_title_com
 
 void DialogTitlePart::setHelp(int page) const {
   const bool ofActivity = page > 8000 && page <= 8999;
-  ui["btn_help"].show(page != 0).onTap([page, ofActivity] { DialogManager.showDialog(ofActivity ? "ModHelpAct" : "ModHelp", page); });
+  ui["btn_help"].show(page != 0).onTap([page, ofActivity] { openDialog(ofActivity ? "ModHelpAct" : "ModHelp", page); });
 }
 
 // Up to four round buttons have their places, by their number; their names stand below them.

@@ -2,8 +2,8 @@
 #include <string_view>
 #include <vector>
 
-#include "game/core/not_built.h"
 #include "game/ui/dialog.h"
+#include "game/ui/not_built.h"
 
 namespace EventName {
 inline constexpr Event DIALOG_SHOW{"dialog_show"}, DIALOG_CLOSE{"dialog_close"};   // of Host::Window, with its name

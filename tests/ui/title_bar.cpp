@@ -1,5 +1,6 @@
 // The frame of full-screen dialogs, pages on small devices, and what is made ready ahead.
 #include "game/core/session.h"
+#include "game/net/ask.h"
 #include "game/net/pushes.h"
 #include "game/platform/config.h"
 #include "game/shell/texture_manager.h"
@@ -21,9 +22,29 @@ TEST_F(Stage, TheTitleBarTakesTheButtonsOfItsDialog) {
   EXPECT_TRUE(bar.has("btn_4"));
   EXPECT_EQ(part("btn_3").place().x, 542);
   tap("btn_help");                                         // a page about an activity
-  EXPECT_EQ(takeErrors(), std::vector<std::string>{"dialogs: nothing is called ModHelpAct"});
+  EXPECT_EQ(opened(), "ModHelpAct ");
   tap("btn_close");
   EXPECT_FALSE(isShow("ProbeHelp"));
+}
+
+TEST_F(Stage, WhatIsStillToComeAnswersOnlyToATap) {
+  openDialog("ProbeToCome");
+  pass(0.1);
+  EXPECT_FALSE(says("敬请期待"));
+  showDialog("ProbeHelp");
+  part("btn_close").onTap([] { openDialog("ProbeToCome"); });
+  tap("btn_close");
+  EXPECT_TRUE(says("敬请期待"));
+  EXPECT_EQ(opened(), "ProbeToCome ProbeToCome ");
+  pass(5);
+  const auto open = [](const Reply&) { openDialog("ProbeToCome"); };
+  ask(session(), Request("getServerTime"), open);          // nor what comes later, unless he has asked for it
+  pass(0.2);
+  EXPECT_FALSE(says("敬请期待"));
+  part("btn_close").onTap([open] { ask(session(), Request("getServerTime"), open); });
+  tap("btn_close");
+  pass(0.2);
+  EXPECT_TRUE(says("敬请期待"));
 }
 
 TEST_F(Stage, ASmallDeviceGivesClosedPagesBack) {
