@@ -24,5 +24,5 @@ inline constexpr Id ALL_BUFF{"all_buff"}, BAG_LOCK{"bag_lock"}, HERO_BOOK{"book"
     BUFF_SOLDIER_MUNITION{"buff_soldierMunition"}, CAP_EQUIP{"cap_equip"}, CAP_ITEM{"cap_item"}, CAP_SEASONTREASURE{"cap_seasonTreasure"},
     DEFEND_INFO{"defend_info"}, ENABLE_HERO{"enable_hero"}, FIXED_INCOME{"fixed_income"}, FRIEND_APPLY{"friend_apply"}, MAIL_SHARE{"mail_share"},
     MERC{"merc"}, PHOTO_EX{"photo_ex"}, SVC_FUNC{"svc_func"}, TECH{"tech"}, USER_PHOTO{"user_photo"}, WILD_WINS{"wild_wins"},
-    WORLD_MISSION{"world_mission"};
+    WORLD_AREAS{"world_areas"}, WORLD_MISSION{"world_mission"};
 }   // namespace InfoType

@@ -119,6 +119,7 @@ const Getters entry{{.type = PLAYER,
                     {.type = MY_DIG, .question = asks("getUserStateDinner"), .store = setDig},
                     {.type = DIG_TREASURE, .question = asks("getDigScore")},
                     {.type = MONST_LOOT, .question = asks("getAllWildDropInfo")},
+                    {.type = WORLD_AREAS, .question = asks("getWorldMap"), .after = {EventName::STATE_LV_UP}},
                     {.type = WILD_WINS, .question = asks("getWildBattleWinLv")}};
 
 // What the server says in a single word.
