@@ -17,6 +17,11 @@ struct Shaken {
 
 ActionPtr Actions::shock() { return sequence(scaleTo(0.06, {1.1f, 1.1f}), scaleTo(0.06, {1, 1})); }
 
+ActionPtr Actions::heartBeat(int times, double seconds, float scale) {
+  ActionPtr beat = sequence(scaleBy(seconds, {scale, scale}), scaleBy(seconds, {1 / scale, 1 / scale}));
+  return times > 0 ? repeat(times, std::move(beat)) : forever(std::move(beat));
+}
+
 ActionPtr Actions::upAndDown2(double seconds, float by) {
   return forever(sequence(moveBy(seconds, {0, by}), moveBy(seconds, {0, -by}), moveBy(seconds, {0, -by}), moveBy(seconds, {0, by})));
 }
@@ -42,7 +47,7 @@ void Actions::listFadeInItem(const Widget& list, double apart, double seconds, i
   const NodePtr node = list.node();
   if (!node) return;
   int number = 0;
-  for (const NodePtr& item : node->children()) {
+  for (const NodePtr& item : node->inside().children()) {
     if (!item->visible() || item->slot().apart) continue;
     cascadeOpacity(*item);
     item->setOpacity(0);

@@ -6,8 +6,9 @@
 // Small movements with their usual timing, the same on all screens. What pulses, glows or counts stands in effects.h.
 enum class DIALOG_ACTION { FADE = 1, SCALE };
 namespace Actions {
-// For a node to run; all but the first go on for ever.
+// For a node to run; all but the first two go on for ever.
 ActionPtr shock();                                         // twitches once
+ActionPtr heartBeat(int times = 0, double seconds = 1, float scale = 1.2f);    // grows and shrinks, each in that time; 0 times: for ever
 ActionPtr upAndDown2(double seconds, float by);            // hovers around its place
 ActionPtr getShakeAction(double seconds, float degrees);   // rocks, and rests for a second
 ActionPtr blinkInOpacity(double seconds, int opacity1, int opacity2);

@@ -21,11 +21,6 @@ void dropChild(const NodePtr& parent, std::string_view name) {
   if (const NodePtr child = parent->child(name)) child->remove();
 }
 
-Fn guarded(const Scope& scope, Fn then) {
-  if (!then) return [] {};
-  return scope.guard(std::move(then));
-}
-
 ActionPtr scaleParent(double seconds, float from, float to) {
   return tween(seconds, from, to, [](Node& node, double scale) { node.parent()->setScale(static_cast<float>(scale)); }, ease::sineOut);
 }
@@ -36,7 +31,7 @@ void count(const Scope& scope, const Widget& widget, double from, double to, dou
   if (!node) return;
   dropChild(node, kName);
   const auto step = [show = scope.guard(std::move(show))](Node&, double value) { show(value); };
-  childOnce(node, kName)->run(sequence(tween(seconds, from, to, step), call(guarded(scope, std::move(then))), removeSelf()));
+  childOnce(node, kName)->run(sequence(tween(seconds, from, to, step), call(scope.guard(std::move(then))), removeSelf()));
 }
 
 }  // namespace
@@ -90,7 +85,7 @@ AnimationPtr playOnce(Scope& scope, const Widget& parent, std::string_view effec
   animation->setSlot({.apart = true});
   animation->setPosition({node->size().width / 2, node->size().height / 2});
   animation->setOrder(1);
-  animation->onComplete([animation = animation.get(), then = guarded(scope, std::move(then))] {
+  animation->onComplete([animation = animation.get(), then = scope.guard(std::move(then))] {
     const NodePtr held = animation->shared_from_this();
     held->remove();
     then();

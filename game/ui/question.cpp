@@ -21,8 +21,10 @@ struct Skin {
   Color letters;
   float size, lineSpace = 8;
   bool closesBeside = false;
+  bool remembers = false;                                  // also by name it has the box "do not ask again"
 };
-constexpr Skin kPaper{{82, 62, 52}, INFOWINDOW_FONTSIZE}, kBox{LightWindowTxtColor::CUSTOM, 30, 15},
+constexpr Skin kPaper{{82, 62, 52}, INFOWINDOW_FONTSIZE},
+    kBox{.letters = LightWindowTxtColor::CUSTOM, .size = 30, .lineSpace = 15, .remembers = true},
     kWood{.letters = CustomWindowTextColor::BASE_COLOR, .size = 26, .closesBeside = true};
 constexpr float kWidest = 542, kStep = 14, kLowest = 150;   // of the text
 constexpr float kAround = 400;                             // what lies above and below it
@@ -70,10 +72,20 @@ class QuestionWindow : public Dialog {
   }
 
  private:
-  void open(const Args& sample) override {
-    if (sample.size() == 0) return;
-    const auto asked = std::make_shared<Asked>(Asked{.question = {.text = runs(sample.el(1).text())}});
-    if (sample.el(2)) asked->choice.emplace(shown);
+  // By its name: the text, and what to do after a tick with yes, at yes and at no. Within the client yesno() serves.
+  void open(const Args& given) override {
+    if (given.size() == 0) return;
+    const auto asked = std::make_shared<Asked>(Asked{.question = {.text = {Run{.text = tr(given.el(1).text())}}}});
+    asked->yes = [yes = given.call(3)] { yes({}); };
+    asked->no = [no = given.call(4)] { no({}); };
+    if (skin.remembers) {
+      const Memo ticked(life);
+      asked->skip = ticked;
+      asked->yes = [yes = asked->yes, ticked, then = given.call(2)] {
+        yes();
+        if (ticked.flag()) then({});
+      };
+    }
     ask(asked);
   }
 
@@ -131,7 +143,7 @@ class QuestionWindow : public Dialog {
 const DialogEntry<QuestionWindow> paper{
     "InfoWindow", {.layout = "InfoWindow", .host = Host::Info, .sample = {"是否花费100元宝，立即完成太学院的升级？"}}, kPaper},
     wood{"CustomWindow", {.layout = "YesNoCustom", .host = Host::Info, .sample = {"主公，您的元宝不足！\n是否前往充值？"}}, kWood},
-    box{"YesNo_use_gold", {.layout = "InfoWindow", .sample = {"花费50元宝购买并使用建造加速道具", true}}, kBox},
+    box{"YesNo_use_gold", {.layout = "InfoWindow", .sample = {"花费50元宝购买并使用建造加速道具"}}, kBox},
     alert{"YesNoOK", {.layout = "InfoWindow", .host = Host::Alert, .sample = {"网络不给力，请检查网络连接，在流畅的网络环境下进行游戏!"}}, kPaper};
 
 const DialogEntry<QuestionWindow>& entryFor(const Asked& asked) {

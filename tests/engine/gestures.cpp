@@ -145,6 +145,13 @@ TEST_F(Gestures, MovementsEndWhereTheyShould) {
     }
     return far;
   };
+  const Widget sign = put("sign", {0, 0}, {10, 10});
+  sign.node()->run(Actions::heartBeat(2, 0.5, 1.5));
+  pass(0.5);
+  EXPECT_NEAR(sign.node()->scale().x, 1.5, 0.1);
+  pass(1.6);
+  EXPECT_NEAR(sign.node()->scale().x, 1, 0.001);           // twice, and no more
+
   Shake::startShakeScreen(layer, 10, 2, 0.1);
   EXPECT_GT(farthest(0.7), 7);
   pass(0.8);

@@ -74,6 +74,24 @@ TEST_F(Stage, ATickedQuestionIsNotAskedAgain) {
   EXPECT_EQ(notes, "a-no b-yes c-yes d-gone e-no ");
 }
 
+TEST_F(Stage, AQuestionOpenedByNameAnswersToItsCaller) {
+  notes.clear();
+  const auto ask = [&](bool ticks, const char* answer) {
+    openDialog("YesNo_use_gold", "花费5元宝", note("tick"), note("yes"), note("no"));
+    pass(0.3);
+    EXPECT_FALSE(part("CheckBox_close").ticked());
+    if (ticks) tap("CheckBox_close");
+    tap(answer);
+    EXPECT_FALSE(isShow("YesNo_use_gold"));
+  };
+  ask(false, "btn_yes");
+  ask(true, "btn_no");
+  ask(true, "btn_yes");
+  EXPECT_EQ(notes, "yes no yes tick ");
+  openDialog("YesNo_use_gold", "花费5元宝");
+  tap("btn_yes");
+}
+
 TEST_F(Stage, MemosLastAsLongAsTheyShould) {
   rememberFor(7, 1);
   for (const Keep keep : {Keep::Session, Keep::Run, Keep::Device, Keep::Player, Keep::Role}) Memo("seen", keep).set(static_cast<int>(keep) + 1);
