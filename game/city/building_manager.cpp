@@ -4,6 +4,7 @@
 #include <map>
 #include <set>
 
+#include "engine/log.h"
 #include "game/city/building_team.h"
 #include "game/city/new_building.h"
 #include "game/city/plot.h"
@@ -149,10 +150,14 @@ void BuildingManager::gotoBuilding(int pos, Fn arrived, double seconds) {
 void BuildingManager::openMenu(int pos, bool highlightUp) {
   constexpr int kNowhere = 10000;
   if (pos > kNowhere) return;
-  for (TownArea* const area : my->areas)
-    if (area) area->closeMenu();
+  closeMenu();
   gotoBuilding(pos);
   if (TownArea* const area = areaOf(pos)) area->openMenu(pos, highlightUp);
+}
+
+void BuildingManager::closeMenu() {
+  for (TownArea* const area : my->areas)
+    if (area) area->closeMenu();
 }
 
 void BuildingManager::updateBuildingLvUpState() {

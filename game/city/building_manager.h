@@ -8,6 +8,7 @@ bool isResourceFiledType(int type);
 
 void gotoBuilding(int pos, Fn arrived = {}, double seconds = City::kGoSeconds);  // shows the city first
 void openMenu(int pos, bool highlightUp = false);
+void closeMenu();                                          // whichever is open
 
 void updateBuildingLvUpState();                                            // asks the server which can be upgraded
 void updateBuildingLvUpState_local();

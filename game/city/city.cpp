@@ -74,7 +74,11 @@ class CityScreen : public Dialog, public TownArea {
     }
     tapped(*building);
     menu.glow(button);
-    if (press) shown.after(kPress, [this, name = std::string(button), argument] { menu.press(name, argument); });
+    if (press)
+      shown.after(kPress, [this, building, name = std::string(button), argument] {
+        const bool closed = name == "in" && building->state() == BuildingState::UNDER_BUILT;     // he may enter it himself
+        if (!closed) menu.press(name, argument);
+      });
   }
 
  private:
@@ -178,16 +182,20 @@ class CityScreen : public Dialog, public TownArea {
 };
 
 const DialogEntry<CityScreen> entry{"City", {.layout = "City", .host = Host::Main}};
+CityScreen* made() { return static_cast<CityScreen*>(hostOf(Host::Main).getDialogByName("City")); }   // shown or not
 
 }  // namespace
 
 Widget City::map() {
-  const Dialog* const city = hostOf(Host::Main).getDialogByName("City");
+  const CityScreen* const city = made();
   return city ? city->root()["map"] : Widget();
+}
+void City::refreshBuildingInfoOnly(Scope& scope, Fn then) {
+  if (CityScreen* const city = made()) city->refetchPlots(scope.guard(std::move(then)));
 }
 void City::gotoPosition(Point onMap, Fn arrived, double seconds) {
   if (CityScreen* const city = entry.shown()) city->gotoPosition(onMap, seconds, std::move(arrived));
 }
 void City::findItemAndDo(int pos, std::string_view button, const Json& argument, bool press) {
-  if (auto* const city = static_cast<CityScreen*>(hostOf(Host::Main).getDialogByName("City"))) city->findItemAndDo(pos, button, argument, press);
+  if (CityScreen* const city = made()) city->findItemAndDo(pos, button, argument, press);
 }

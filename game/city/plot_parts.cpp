@@ -4,6 +4,7 @@
 
 #include "engine/animation.h"
 #include "engine/ui/layout.h"
+#include "game/city/building_manager.h"
 #include "game/city/building_team.h"
 #include "game/core/rows.h"
 #include "game/core/session.h"
@@ -18,7 +19,10 @@ double percentDone(int64_t left, int64_t need) {
 
 JobPanel::JobPanel(Widget itsUi, int itsPos, TimeText itsStyle) : ui(std::move(itsUi)), pos(itsPos), style(itsStyle) {
   constexpr int kConstruction = 1;                         // of the speed-ups won from monsters
-  ui["btn_free"].onTap([pos = pos] { BuildingTeam::quickBuild(pos); });
+  ui["btn_free"].onTap([pos = pos] {
+    BuildingTeam::quickBuild(pos);
+    BuildingManager::closeMenu();
+  });
   ui["btn_free_build"].onTap([pos = pos] { BuildingTeam::quickBuildByMonster(kConstruction, pos); });
 }
 

@@ -3,6 +3,17 @@
 #include "game/core/session.h"
 #include "game/ui/lists.h"
 
+namespace {
+struct State {
+  Scope& session;
+  SideColumn city{}, map{};
+};
+SessionState<State> my;
+}  // namespace
+
+SideColumn& citySide() { return my->city; }
+SideColumn& mapSide() { return my->map; }
+
 void SideColumn::stand(Scope& scope, const Widget& itsColumn) {
   column = itsColumn;
   scope.every(1, [this] { redraw(); });

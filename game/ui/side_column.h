@@ -26,4 +26,4 @@ class SideColumn {
   std::vector<Entry> all;
   Widget column;
 };
-SideColumn &citySide(), &mapSide();
+SideColumn &citySide(), &mapSide();                        // of this session

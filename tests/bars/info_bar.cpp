@@ -13,6 +13,7 @@
 #include "game/player/player_info.h"
 #include "game/player/soldier_operate.h"
 #include "game/player/uinfo.h"
+#include "game/ui/side_column.h"
 #include "tests/stage.h"
 
 namespace {
@@ -143,6 +144,22 @@ TEST_F(InfoBar, SaysWhyTheWallIsNotRefilled) {
   AutoDefense.refreshWishServer([&] { answered = true; });
   pass(0.3);
   EXPECT_TRUE(answered && !AutoDefense.isOn());
+}
+
+TEST_F(Stage, WaysBesideTheCityCloseTheirGaps) {
+  enterCity();
+  bool runs = true, entered = false;
+  citySide().add(session(), {.place = 2, .picture = "look/plus.png", .text = [] { return "周年庆"; }, .tap = [&] { entered = true; }});
+  citySide().add(session(),
+                 {.place = 1, .picture = "look/plus.png", .text = [&] { return runs ? std::optional<std::string>("预告") : std::nullopt; }});
+  pass(0.1);
+  const Widget column = part("city_side");
+  EXPECT_EQ(column.node()->children().size(), 2u);
+  runs = false;
+  pass(1.1);
+  ASSERT_EQ(column.node()->children().size(), 1u);
+  tap("city_side");
+  EXPECT_TRUE(entered && says("周年庆") && !says("预告"));
 }
 
 }  // namespace

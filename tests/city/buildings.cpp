@@ -67,7 +67,7 @@ TEST_F(Buildings, AreRaisedByALevelFromTheirMenu) {
   later(static_cast<double>(BuildingTeam::getLeftTime(WAREHOUSE) - 300));
   tapOn(WAREHOUSE, "btn_free");
   EXPECT_FALSE(panel(WAREHOUSE));
-  EXPECT_EQ(menu(), "up in ");                             // it was open
+  EXPECT_EQ(menu(), "");                                   // it has closed
   EXPECT_EQ(Uinfo::getBuildingLvByType(WAREHOUSE), level + 1);
   EXPECT_TRUE(says("Lv.22仓库建造完成！"));
 }
@@ -180,6 +180,9 @@ TEST_F(Buildings, AreShownToWhomATaskLeadsThere) {
   City::findItemAndDo(BLACKSMITH, "in", 121);
   pass(1);
   EXPECT_EQ(opened(), "ModEquipComb_Preview ");
+  City::findItemAndDo(WALL, "in");                         // under construction: only he himself goes in
+  pass(1);
+  EXPECT_EQ(opened() + menu(), "speedup2 *in ");
   City::findItemAndDo(METERIALS_WORKSHOP, "in");           // what it has made comes first
   pass(1);
   BuildingManager::openMenu(METERIALS_WORKSHOP);
