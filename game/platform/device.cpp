@@ -2,6 +2,13 @@
 #include "engine/log.h"
 #include "game/platform/native.h"
 #include "game/platform/platform.h"
+#include "game/ui/question.h"
+
+namespace {
+void browse(const std::string& address) {
+  if (!machine().open(address)) tell(Tell::Window, runs("无法打开网页，请用浏览器访问：\n{1}", {}, {address}));
+}
+}  // namespace
 
 // The desktop's switches stand here, since there is no host to ask.
 bool Platform::isFunctionOpen(std::string_view name) {
@@ -32,14 +39,14 @@ std::pair<int, std::string> Platform::getNotificationDeviceId() {
 
 void Platform::openUrl(const std::string& address) {
   if (onDesktop())
-    machine().open(address);
+    browse(address);
   else
     native("openUrl", {address});
 }
 
 void Platform::openUrlInApp(const std::string& address) {
   if (onDesktop())
-    machine().open(address);
+    browse(address);
   else
     native("openUrlInApp", {address});
 }
