@@ -1,5 +1,7 @@
 #include "tests/stage.h"
 
+#include <thread>
+
 #include "engine/data/http.h"
 #include "engine/host/audio.h"
 #include "engine/log.h"
@@ -116,6 +118,14 @@ void Stage::pass(double seconds) {
     Time::advance(kUpdate);
     running.update();
   }
+}
+
+void Stage::until(const std::function<bool()>& done) {
+  for (int updates = 0; updates < 20'000 && !done(); ++updates) {
+    pass(kUpdate);
+    std::this_thread::sleep_for(std::chrono::microseconds(200));
+  }
+  ASSERT_TRUE(done()) << shownTexts();
 }
 
 Widget Stage::part(std::string_view name) const { return Widget(topmost(*running.scene(), name)); }

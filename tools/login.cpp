@@ -17,9 +17,16 @@ void showLogin(const std::string& mainServer, const std::string& account) {
   DialogManager.showDialog("LoginView", list, false);
 }
 
-void tapLogin() {
-  const Widget button = DialogList::shown("LoginView")->root()["login_button"];
+namespace {
+void tap(const char* dialog, const char* part) {
+  const Widget button = DialogList::shown(dialog)->root()[part];
   const Size size = button.size();
   director().touches.press(1, button.node()->toWorld({size.width / 2, size.height / 2}));
   director().touches.lift(1);
+}
+}  // namespace
+
+void tapLogin() { tap("LoginView", "login_button"); }
+void chooseState() {
+  if (DialogList::shown("NewAccount")) tap("NewAccount", "btn1");
 }

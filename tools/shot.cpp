@@ -8,6 +8,7 @@
 #include "engine/director.h"
 #include "engine/draw/screen.h"
 #include "engine/host/window.h"
+#include "engine/log.h"
 #include "engine/named_screen.h"
 #include "engine/time.h"
 #include "engine/ui/image.h"
@@ -51,6 +52,7 @@ void showDialog(const std::string& name, const LocalGame& server, const std::str
   tapLogin();
   for (int seconds = 0; getGameState() != GameState::IN_GAME; ++seconds) {
     if (seconds == 60) throw std::runtime_error(account + " doesn't reach the game");
+    chooseState();
     pass(1);
   }
   pass(kCalm);

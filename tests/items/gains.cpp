@@ -168,6 +168,7 @@ TEST_F(GainsTest, WhatIsMissingHasItsRemedy) {
     tap(row.button);
     pass(0.1);
   }
+  pass(5);                                                 // what isn't built yet has said so
   EXPECT_TRUE(checkSoldierNum(SoldierType::FOOT, 500));    // few will do
   PropertyInfo::setResInfoByType(WOOD, 600);
   remedyOf(3)(Json::array({100, "", "2|500"}));

@@ -1,6 +1,4 @@
 // From the login view into a session, against the local game and its web back-end.
-#include <thread>
-
 #include "engine/data/store.h"
 #include "engine/host/window.h"
 #include "game/core/game_state.h"
@@ -10,50 +8,13 @@
 #include "game/platform/platform.h"
 #include "game/platform/user.h"
 #include "game/shell/game_ui.h"
-#include "server/web/back_end.h"
-#include "tests/stage.h"
+#include "tests/login/login_stage.h"
 
 namespace {
 
-constexpr const char *kPassword = "s3cret-word", *kFailed = "服务器暂无响应,请稍后重新登录";
+constexpr const char* kFailed = "服务器暂无响应,请稍后重新登录";
 
-struct LoginTest : Stage {
-  std::string reports;
-  std::mutex reporting;
-  WebBackEnd web{{.mainServer = server.address(), .report = [this](std::string_view text) {
-                    const std::lock_guard lock(reporting);
-                    reports += text;
-                  }}};
-
-  LoginTest() {
-    setenv("no_proxy", "127.0.0.1", 1);
-    machine().operations["getMainServer"] = [address = web.address()](const Json&) { return Json(address); };
-    doLogout();
-    until([this] { return isShow("LoginAccount"); });
-  }
-
-  void until(const std::function<bool()>& done) {           // the back-end takes real time, which no clock of ours moves
-    for (int i = 0; i < 20'000 && !done(); ++i) {
-      pass(kUpdate);
-      std::this_thread::sleep_for(std::chrono::microseconds(200));
-    }
-    ASSERT_TRUE(done()) << shownTexts();
-  }
-  void enterAccount(const char* name, const char* password = kPassword) {
-    part("username").text(name), part("password").text(password);
-    tap("btn_login");
-    pass(0.1);
-  }
-  void choose() {                                           // a server, the way a new player does
-    if (part("pnl_notice")) tap("btn_notice_close");
-    tap("pnl_choosed_server");
-    until([this] { return bool(part("pnl_server_list")); });
-  }
-  void login(const char* name) {
-    enterAccount(name);
-    choose();
-    tap("login_button");
-  }
+struct LoginTest : LoginStage {
   void tapUntil(const std::function<bool()>& done) {        // the report of a failure holds touches until it has arrived
     until([&] {
       if (!done()) tap("login_button");
@@ -162,7 +123,7 @@ TEST_F(LoginTest, WhateverGoesWrongTheNextTryWorks) {
   server.answerLogin({});
   tapUntil([] { return getGameState() != GameState::LOGIN; });
   entered(1001);
-  const std::lock_guard lock(reporting);
+  const std::string reports = takeReports();
   EXPECT_NE(reports.find("登录失败信息:密码错误"), reports.npos) << reports;
   EXPECT_EQ(reports.find(kPassword), reports.npos);
 }

@@ -1,8 +1,6 @@
 // From the first scene to the login, against the web back-end in this process.
 #include "game/start/start.h"
 
-#include <thread>
-
 #include "engine/data/http.h"
 #include "engine/draw/picture.h"
 #include "engine/host/window.h"
@@ -36,13 +34,6 @@ struct Start : Stage {
   }
   static void host(const char* operation, const Json& answer) {
     machine().operations[operation] = [answer](const Json&) { return answer; };
-  }
-  void until(const std::function<bool()>& done) {           // answers take real time, which no clock of ours moves
-    for (int i = 0; i < 20'000 && !done(); ++i) {
-      pass(kUpdate);
-      std::this_thread::sleep_for(std::chrono::microseconds(200));
-    }
-    EXPECT_TRUE(done()) << shownTexts();
   }
   void check(const char* update) {
     web.play(update);

@@ -1,0 +1,66 @@
+// The game as a new player meets it, by taps alone, against the local game. Each feature adds its lines where he comes to it.
+#include "game/core/game_state.h"
+#include "tests/login/login_stage.h"
+
+namespace {
+
+class Journey : public LoginStage {
+ protected:
+  // He taps one thing after the other, each as soon as it shows, and then reads something.
+  void play(std::initializer_list<const char*> taps, std::string_view reads) {
+    SCOPED_TRACE(reads);
+    for (const char* const name : taps) {
+      wait([&] { return bool(part(name)); }, name);
+      if (HasFatalFailure()) return;
+      pass(0.7);                                           // until it rests
+      bringIntoView(name);
+      tap(name);
+    }
+    wait([&] { return bool(says(reads)); }, reads);
+  }
+
+ private:
+  void wait(const std::function<bool()>& done, std::string_view what) {
+    constexpr double kPatience = 10;
+    for (double waited = 0; !done() && waited < kPatience; waited += 0.1) pass(0.1);
+    ASSERT_TRUE(done()) << what << " in:\n" << shownTexts();
+  }
+
+  // What stands in the city he drags to where no bar covers it.
+  void bringIntoView(const char* name) {
+    constexpr Rect kOpen{40, 150, 670, 950};
+    constexpr int kDrags = 12;
+    const Point middle{375, 650};
+    for (int drag = 0; drag < kDrags && isOnMap(name); ++drag) {
+      const Widget thing = part(name);
+      const Point at = thing.node()->toWorld({thing.size().width / 2, thing.size().height / 2});
+      if (kOpen.contains(at)) return;
+      const auto step = [](float way) { return std::clamp(way, -200.f, 200.f); };
+      running.touches.press(1, middle);
+      pass(kUpdate);
+      for (float share = 0.25f; share <= 1; share += 0.25f) {
+        running.touches.move(1, middle + Point{step(middle.x - at.x), step(middle.y - at.y)} * share);
+        pass(kUpdate);
+      }
+      running.touches.lift(1);
+      pass(1);
+    }
+  }
+  bool isOnMap(const char* name) const {
+    const Node* node = part(name).node().get();
+    while (node && node->name() != "map") node = node->parent();
+    return node;
+  }
+};
+
+TEST_F(Journey, OfANewLord) {
+  login("初来乍到");
+  until([this] { return isShow("NewAccount"); });
+  tap("btn1");
+  until([] { return getGameState() == GameState::IN_GAME; });
+  play({"building_10", "btn_up", "btn_upgrade", "btn_free"}, "Lv.2官府建造完成！");
+  play({"fields_301", "btn_upgrade", "btn_free"}, "Lv.1农田1号建造完成！");
+  play({"building_21", "btn_upgrade", "btn_free"}, "Lv.1步兵营建造完成！");
+}
+
+}  // namespace
