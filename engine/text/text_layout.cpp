@@ -11,6 +11,9 @@ constexpr float kAscent = 0.98f, kDescent = 0.22f;
 constexpr char32_t kJoiner = 0x200d;           // makes one emoji of two
 constexpr float kHead = 0.8f, kFoot = -0.06f;  // between them letters change their colour
 constexpr float kEnough = 0.01f;               // sums of widths are not exact
+// What other players write may be anything, and a pile of accents takes ages to shape. More than that is left out.
+constexpr int kMostSigns = 20'000;
+constexpr size_t kMostMarks = 16, kMostShaped = 2'000;  // on a letter; letters at once
 
 Color between(Color from, Color to, float share) {
   const auto mix = [&](uint8_t a, uint8_t b) {
@@ -67,7 +70,7 @@ void TextLayout::measure(int index) {
   }
   const float height = lineHeight(run.style);
   const size_t firstSign = signs_.size();
-  for (size_t at = 0; at < run.text.size();) {
+  for (size_t at = 0; at < run.text.size() && count() < kMostSigns;) {
     size_t first = at;
     const char32_t letterSign = takeSign(run.text, at);
     const Letter& letter = letterOf(run.style.font, letterSign);
@@ -95,15 +98,19 @@ size_t TextLayout::measureShaped(int index, size_t at) {
   std::u32string letters;
   std::vector<int> places;
   uint16_t face = 0;
-  while (at < run.text.size()) {
+  size_t marks = 0;                                        // since the last letter
+  while (at < run.text.size() && letters.size() < kMostShaped) {
     size_t next = at;
     const char32_t sign = takeSign(run.text, next);
     const Letter& letter = letterOf(run.style.font, sign);
     const bool follows = letter.kind == Letter::Kind::Joined || (letter.kind == Letter::Kind::Shaped && letter.face == face);
     if (!letters.empty() && !follows && letters.back() != kJoiner) break;
     if (letters.empty()) face = letter.face;
-    letters += sign;
-    places.push_back(static_cast<int>(at));
+    marks = letter.kind == Letter::Kind::Joined ? marks + 1 : 0;
+    if (marks <= kMostMarks) {
+      letters += sign;
+      places.push_back(static_cast<int>(at));
+    }
     at = next;
   }
   places.push_back(static_cast<int>(at));

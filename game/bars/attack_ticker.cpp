@@ -21,7 +21,7 @@ std::string textOf(const Json& attack) {
   const std::string left = timeText(std::max<int64_t>(0, attack["end_ts"].whole() - getSvcTime()));
   if (type < kFirstArmy || type > kLastArmy) {
     const Spot from = Spot::of(attack["atk_castle_id"]);
-    return tr("军情：{1}[{2}.{3}]进攻我的城池  {4}", {attack["atk_uname"], from.x, from.y, left});
+    return tr("军情：{1}[{2}.{3}]进攻我的城池  {4}", {quoted(attack["atk_uname"]), from.x, from.y, left});
   }
   const std::vector<std::string> more = fields(attack["atk_info_ex"].text(), ',');
   const int wave = more.size() > 1 ? Json(more[1]).as<int>() : 0;

@@ -16,8 +16,11 @@ std::string valueText(const Json& value) {
   return value.text();
 }
 
+// Up to a length that no honest text has: one that is filled with itself grows for ever.
 void replaceAll(std::string& text, std::string_view what, std::string_view by) {
-  for (size_t at = text.find(what); at != text.npos; at = text.find(what, at + by.size())) text.replace(at, what.size(), by);
+  constexpr size_t kLongest = 50'000;
+  for (size_t at = text.find(what); at != text.npos && text.size() < kLongest; at = text.find(what, at + by.size()))
+    text.replace(at, what.size(), by);
 }
 
 // The first {"langArgs":[...],"langKey":"..."} of a text; empty when there is none.
@@ -52,6 +55,12 @@ std::string trList(std::string_view source, const std::vector<Json>& values) {
   const auto found = table().find(std::string(source));
   std::string text = found == table().end() ? std::string(source) : found->second;
   return values.empty() || !values.front() ? text : fill(std::move(text), values);
+}
+
+std::string quoted(const Json& text) {
+  std::string letters = text.text();
+  for (size_t at = letters.find('{'); at != letters.npos; at = letters.find('{', at + 1)) letters.insert(at + 1, "\u2060");   // which nobody sees
+  return letters;
 }
 
 int Texts::edition() { return loads; }

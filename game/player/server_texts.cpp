@@ -26,7 +26,7 @@ StateLook lookOf(const Json& argument) { return stateLook(std::clamp(argument["s
 
 std::string castleName(const Json& argument) {
   const Json castle = ConfigData::getNpcCastle(Spot::of(argument["cid"]), BattleSeasonOperate::isImperialCity());
-  if (castle["is_exist"].flag()) return castle["area_name"].text() + (argument["cname"] ? argument["cname"] : castle["castle_name"]).text();
+  if (castle["is_exist"].flag()) return castle["area_name"].text() + quoted(argument["cname"] ? argument["cname"] : castle["castle_name"]);
   Log::once(fmt::format("there is no town at {}", argument["cid"].whole()));
   return "";
 }
@@ -48,10 +48,10 @@ std::string render(const Json& argument, int depth) {
     case SENTENCE: return sentence(value, depth + 1);
     case NUMBER: return Json(value.real()).text();
     case TEXT: return tr(CommonUtil::trasnlateSvcStr(value.text()));
-    case PLAYER: return argument["uname"].text();
+    case PLAYER: return quoted(argument["uname"]);
     case EQUIP: return number("eid") > 0 ? ConfigData::row("equip", number("eid"))["e_name"].text() : "?";
     case TECH: return ConfigData::getTechName(number("tid"));
-    case HERO_NAME: return argument["hname"] ? argument["hname"].text() : ConfigData::getHeroName(number("hid"));
+    case HERO_NAME: return argument["hname"] ? quoted(argument["hname"]) : ConfigData::getHeroName(number("hid"));
     case CASTLE: return castleName(argument);
     case PLACE: return fmt::format("[{},{}]", Spot::of(argument["cid"]).x, Spot::of(argument["cid"]).y);
     case STATE: return lookOf(argument).name;

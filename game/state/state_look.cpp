@@ -52,7 +52,7 @@ void resetStateName(const Json& names) {
 }
 
 void updateStateName(int state, std::string_view name) {
-  if (isState(state) && !name.empty()) my->names[state] = CommonUtil::trasnlateSvcStr(name);
+  if (isState(state) && !name.empty()) my->names[state] = quoted(CommonUtil::trasnlateSvcStr(name));
 }
 
 void restoreStateNames() { my->names = {}; }

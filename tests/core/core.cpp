@@ -106,6 +106,11 @@ TEST(Texts, AreTranslatedAndFilled) {
   EXPECT_EQ(tr("{1}秒"), "{1}秒");
   EXPECT_EQ(tr("{1}小时{2}%", {2.5, "100%1"}), "2.5小时100%1%");
   EXPECT_EQ(tr("{1}-{2}", {"a{2}", "b"}), "ab-b");
+  EXPECT_EQ(tr("{1}-{2}", {quoted("a{2}"), "b"}), "a{\u20602}-b");
+  const std::string nested =
+      R"({"langArgs":["{2}{2}{2}{2}","{3}{3}{3}{3}","{4}{4}{4}{4}","{5}{5}{5}{5}","{6}{6}{6}{6}","{7}{7}{7}{7}","{8}{8}{8}{8}",)"
+      R"("{9}{9}{9}{9}","{10}{10}{10}{10}","{11}{11}{11}{11}","{12}{12}{12}{12}","{13}{13}{13}{13}","xxxx"],"langKey":"{1}{1}{1}"})";
+  EXPECT_LT(CommonUtil::trasnlateSvcStr(nested).size(), 100'000);
   EXPECT_EQ(trDb("LangKey({1}有{2})_LangArgs(关羽,兵)").text(), "troops of 关羽");
   EXPECT_EQ(trDb("LangKey([{1}])_LangArgs()").text(), "[]");
   EXPECT_EQ(trDb(7).whole(), 7);

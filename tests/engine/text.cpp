@@ -4,6 +4,7 @@
 #include "engine/draw/canvas.h"
 #include "engine/host/window.h"
 #include "engine/log.h"
+#include "engine/time.h"
 #include "engine/ui/edit_box.h"
 #include "engine/ui/label.h"
 #include "engine/ui/rich_text.h"
@@ -92,6 +93,18 @@ TEST(Text, TakesAnyBytes) {
   std::string joined;
   for (int first = 0; const TextLayout::Sign& sign : mixed.signs()) joined += mixed.text(sign), first += sign.bytes;
   EXPECT_EQ(joined.size(), mixed.runs()[0].text.size());
+}
+
+TEST(Text, IsLaidOutSoonWhateverSomebodyWrites) {
+  const auto repeated = [](std::string_view sign, int times) {
+    std::string all = "a";
+    for (int i = 0; i < times; ++i) all += sign;
+    return all;
+  };
+  const double start = Time::processor();
+  EXPECT_EQ(laid(repeated("\u0301", 100'000), 300).signs().size(), 1);
+  EXPECT_EQ(laid(repeated("名", 100'000), 300).signs().size(), 20'000);
+  EXPECT_LT(Time::processor() - start, 2);
 }
 
 TEST(Text, DoesWithoutABrokenFont) {
