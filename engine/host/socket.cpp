@@ -5,6 +5,7 @@
 
 #include "engine/host/envelope.h"
 #include "engine/log.h"
+#include "engine/time.h"
 
 namespace {
 
@@ -83,7 +84,7 @@ class Socket::Line : public std::enable_shared_from_this<Line> {
       if (self->over) return;
       if (wrong) return self->end(wrong == asio::error::eof ? SocketError::Closed : SocketError::Receive, wrong);
       self->take({self->part.data(), size});
-      if (!self->over) self->read();
+      self->handle();
     });
   }
 
@@ -95,12 +96,15 @@ class Socket::Line : public std::enable_shared_from_this<Line> {
       patience.cancel();
       call(calls.opened);
     }
-    while (!over) {
-      std::optional<std::string> frame = envelope.next();
-      if (!frame) break;
+  }
+
+  void handle() {                                          // a frame at a time: an update may end between them
+    if (over) return;
+    if (std::optional<std::string> frame = envelope.next()) {
       call(calls.received, std::move(*frame));
+      return asio::post(io(), [self = shared_from_this()] { self->handle(); });
     }
-    if (over || envelope.fault() == Envelope::Fault::None) return;
+    if (envelope.fault() == Envelope::Fault::None) return read();
     end(envelope.fault() == Envelope::Fault::Length ? SocketError::Length : SocketError::Unpack, make_error_code(std::errc::bad_message));
   }
 
@@ -223,9 +227,11 @@ Listener::~Listener() { door->close(); }
 std::string Listener::port() const { return door->port(); }
 
 void Sockets::update() {
-  constexpr int kMost = 10000;                             // two ends in this process could talk for ever
+  constexpr int kMost = 10000;                             // two ends in this process could talk for ever,
+  constexpr double kLongest = 0.01;                        // and a server could flood: the rest comes with the next update
+  const double start = Time::steady();
   io().restart();
-  for (int calls = 0; calls < kMost && io().poll_one(); ++calls) continue;
+  for (int calls = 0; calls < kMost && io().poll_one() && Time::steady() - start < kLongest; ++calls) continue;
 }
 
 void Sockets::wait(double seconds) {

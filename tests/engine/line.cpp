@@ -113,6 +113,29 @@ TEST(Line, CarriesFramesOverTheNetwork) {
   EXPECT_EQ(heard, "echo hello, closed");
 }
 
+TEST(Line, AFloodKeepsNoUpdateBusy) {
+  constexpr int kFrames = 300;
+  int came = 0;
+  std::unique_ptr<Socket> server, client;
+  const Listener door("here", "0", [&](std::unique_ptr<Socket> visitor) {
+    server = std::move(visitor);
+    return SocketCalls{.received = [&](const std::string&) {
+      ++came;
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }};
+  });
+  client = std::make_unique<Socket>("here", door.port(), SocketCalls{.opened = [&] {
+                                      for (int i = 0; i < kFrames; ++i) client->send("?");
+                                    }});
+  int before = 0, most = 0;
+  updateUntil([&] {
+    most = std::max(most, came - std::exchange(before, came));
+    return came == kFrames;
+  });
+  EXPECT_EQ(came, kFrames);
+  EXPECT_LE(most, 11);
+}
+
 TEST(Line, ACutFrameIsALostLine) {
   using asio::ip::tcp;
   for (const size_t kept : {0, 3, 30}) {                   // of the frame, until the other side dies
