@@ -35,6 +35,7 @@ struct State {
   Scope& session;
   std::string name{}, password{};
   bool inGame = false;                                     // the player's screens stand meanwhile
+  std::string listed{};                                    // the main server before it named another
   Fn entered{}, failed{};                                  // of enterBranch and getAccountInfo
   Scope road{};                                            // ends with the login, however it ends
 };
@@ -77,7 +78,10 @@ void reach(const std::string& address, Fn connected, GameSocket::Failed failed) 
   });
 }
 
-void noWay(int code, const std::string& why) { fail(tr("服务器无响应,请稍候再试\n[{1}]{2}", {code, why})); }
+void noWay(int code, const std::string& why) {
+  if (!my->listed.empty()) User::main_server = std::exchange(my->listed, {});   // the other one may have been a mistake
+  fail(tr("服务器无响应,请稍候再试\n[{1}]{2}", {code, why}));
+}
 
 // An error frame or a lost line, and the player has been told. His screens in the game are of no use without a login.
 void noAnswer() { my->inGame ? fail("no answer") : stop(); }
@@ -257,10 +261,14 @@ void onMainReply(const Reply& reply) {
     default: break;
   }
   switch (body.el(3).whole()) {
-    case LOGIN_STATUS::LOGIN_ADDRESS_REPLACE: User::main_server = body.el(2).text(); return askForRoles();
+    case LOGIN_STATUS::LOGIN_ADDRESS_REPLACE:
+      if (my->listed.empty()) my->listed = User::main_server;
+      User::main_server = body.el(2).text();
+      return askForRoles();
     case LOGIN_STATUS::OLD_SERVER_VERSION: User::server.set("address", body.el(2)); return hop(body.el(2).text(), "", account(), onBranchReply);
     default: break;
   }
+  my->listed.clear();
   User::sincode = body.el(1)["sincode"].text();
   const Json records = body.el(1)["centerUser"], own = my->inGame            ? rows::find(records, "uid", User::uid)
                                                        : records.size() == 1 ? records.el(1)

@@ -108,6 +108,7 @@ TEST_F(LoginTest, WhateverGoesWrongTheNextTryWorks) {
                  {"no role", false, Json::array({1, Json::array({Json::map(), "", 0})})},
                  {"nonsense", false, "?"},
                  {"an empty list", false, Json::array()},
+                 {"sent to nobody", false, Json::array({1, Json::array({Json(), "here:none", 20})})},
                  {"refused by the branch", true, Json::array({5, "满员"})}};
   for (const auto& each : replies) {
     SCOPED_TRACE(each.what);
