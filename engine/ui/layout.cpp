@@ -234,9 +234,8 @@ void layouts::setStyle(Node& node, std::string_view name) {
   library().open();
   Words said;
   if (!addStyle(said, name)) return complain("theme.json", 0, fmt::format("no style is called \"{}\"", name));
-  const Value size = said.take("size"), width = said.take("width"), height = said.take("height");
+  for (const char* const word : {"size", "width", "height"}) said.take(word);             // its layout has said how large it is
   said.apply(node, name);
-  setSize(node, size, width, height);
 }
 
 std::vector<std::string> layouts::names() {

@@ -105,9 +105,7 @@ class QuestionWindow : public Dialog {
   static void dress(const Widget& button, const char* caption, const char* style) {
     button.show(caption);
     if (!caption) return;
-    const Size size = button.size();
     layouts::setStyle(*button.node(), style);
-    button.size(size);
     button.text(tr(caption));
   }
 
