@@ -130,12 +130,16 @@ void Stage::until(const std::function<bool()>& done) {
 
 Widget Stage::part(std::string_view name) const { return Widget(topmost(*running.scene(), name)); }
 
+Widget Stage::cell(std::string_view list, int number) const {
+  const auto& cells = part(list).node()->inside().children();
+  return number >= 1 && number <= std::ssize(cells) ? Widget(cells[static_cast<size_t>(number - 1)]) : Widget();
+}
+
 void Stage::press(std::string_view name) {
-  const NodePtr node = part(name).node();
-  if (!node) {
-    ADD_FAILURE() << "nothing called " << name << " shows";
-    return;
-  }
+  if (const NodePtr node = part(name).node()) return press(node);
+  ADD_FAILURE() << "nothing called " << name << " shows";
+}
+void Stage::press(const NodePtr& node) {
   const Size size = node->size();
   finger = node->toWorld({size.width / 2, size.height / 2});
   running.touches.press(1, finger);
@@ -149,6 +153,10 @@ void Stage::lift() {
 
 void Stage::tap(std::string_view name) {
   press(name);
+  lift();
+}
+void Stage::tap(const Widget& widget) {
+  widget ? press(widget.node()) : void(ADD_FAILURE() << "there is no such part");
   lift();
 }
 

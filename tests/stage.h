@@ -17,10 +17,12 @@ class Stage : public testing::Test {
   void pass(double seconds);                               // all updates of that time
   void until(const std::function<bool()>& done);           // for what takes real time, which no clock of ours moves: answers from the web
   void tap(std::string_view part);                         // with a finger, on the topmost part of that name that shows
+  void tap(const Widget&);                                 // or on one of many: cell("list", 3)["btn"]
   void press(std::string_view part);
   void lift();
   void drag(std::string_view part, Point by);              // in steps, as a hand does
   Widget part(std::string_view name) const;                // the same part; inert when nothing of that name shows
+  Widget cell(std::string_view list, int number) const;    // counted from 1
   std::string text(std::string_view name) const { return part(name).text(); }
   std::string shownTexts() const;                          // all that can be read, from below upwards, a line each
   testing::AssertionResult says(std::string_view words) const;           // whether they are among it
@@ -49,6 +51,8 @@ class Stage : public testing::Test {
   Director running;
 
  private:
+  void press(const NodePtr&);
+
   std::vector<std::string> lines, errors;
   Point finger;
   Machine before = machine();

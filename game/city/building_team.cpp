@@ -141,7 +141,7 @@ void begin(Scope& scope, Request request, Fn then) {
   });
 }
 
-void endNow(Request request, Fn then) {
+void endNow(Request request, std::function<void(bool ok)> then) {
   const auto book = [](const Reply& reply) {
     my->take(reply.el(2));
     my->tellTimes();
@@ -150,7 +150,7 @@ void endNow(Request request, Fn then) {
   };
   ask(session(), request.store(book).ended([then = std::move(then)](bool ok) {
     if (!ok) my->refetch();                                // it has been counted as shorter already
-    then();
+    then(ok);
   }));
 }
 
@@ -177,7 +177,7 @@ void BuildingTeam::quickBuild(int pos) {
   quickBuild(session(), pos, {.question = question, .shortage = Shortage::Server});
 }
 
-void BuildingTeam::quickBuild(Scope& scope, int pos, Deal deal, Fn then) {
+void BuildingTeam::quickBuild(Scope& scope, int pos, Deal deal, std::function<void(bool ok)> then) {
   Queue* const queue = my->at(pos);
   if (!queue) return;
   then = scope.guard(std::move(then));

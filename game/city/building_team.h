@@ -22,7 +22,8 @@ void call_refreshWithSvc(Scope&, Fn then = {});            // then: after succes
 void startBuilding(Scope&, int pos, Fn then = {}, int type = 0);     // type: of the field, or of the soldiers that the militia will train
 void startTransform(Scope&, int pos, Fn then, int type);
 void quickBuild(int pos);                                  // ends it now, free or for gold, which it asks about
-void quickBuild(Scope&, int pos, Deal, Fn then = {});      // the same with a question of one's own. then: after the answer, also after a refusal
+// The same with a question of one's own. then: after the answer.
+void quickBuild(Scope&, int pos, Deal, std::function<void(bool ok)> then = {});
 void quickBuildByMonster(int kind, int pos);               // with a free speed-up won from monsters
 int64_t getQuickBuildGold(int pos);
 void unlockBuildingTeam(int way, OnReply then);            // rents the second queue: 1 and 2 for gold, 3 on trial, 4 and 5 with an order

@@ -33,7 +33,7 @@ std::optional<Job> jobAt(int pos) {
   return job;
 }
 
-void finishJob(Scope& scope, int pos, Deal deal, Fn then) {
+void finishJob(Scope& scope, int pos, Deal deal, std::function<void(bool ok)> then) {
   const auto job = jobAt(pos);
   if (!job) return;
   if (job->work == BuildingState::PRODUCING)

@@ -15,7 +15,8 @@ struct Job {
   int64_t price = 0;                                       // else for so much gold
 };
 std::optional<Job> jobAt(int pos);
-void finishJob(Scope&, int pos, Deal, Fn then = {});       // at once, free or for its price. then: after the answer, also after a refusal
+// At once, free or for its price. then: after the answer.
+void finishJob(Scope&, int pos, Deal, std::function<void(bool ok)> then = {});
 void refetchJobs(Scope&, BuildingState work, Fn then = {});             // then: after success
 
 // Items that shorten it, and by how many seconds.

@@ -122,7 +122,7 @@ void ProduceTeam::produceSoldier(Scope& scope, std::string_view type, int pos, i
       [then = std::move(then)](const Reply& reply) { then(reply.el(7), reply.el(8)); });
 }
 
-void ProduceTeam::quickBuild(Scope& scope, int pos, Deal deal, Fn then) {
+void ProduceTeam::quickBuild(Scope& scope, int pos, Deal deal, std::function<void(bool ok)> then) {
   const std::string type = buildingTypeToProduceType(pos);
   if (!isProducingExist(type)) return;
   then = scope.guard(std::move(then));
@@ -130,7 +130,7 @@ void ProduceTeam::quickBuild(Scope& scope, int pos, Deal deal, Fn then) {
   spend(scope, deal, [pos, type, then] {
     if (!isProducingExist(type)) return;                   // they have come while he thought
     Request request("SoldierBuyNow", pos, SoldierOperate::getSoldierTypeByBuildingType(pos));
-    ask(session(), request.store(spentOf(GOLD, 2)).store([](const Reply&) { my->refetch(); }).ended([then](bool) { then(); }));
+    ask(session(), request.store(spentOf(GOLD, 2)).store([](const Reply&) { my->refetch(); }).ended(then));
   });
 }
 

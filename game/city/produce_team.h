@@ -17,7 +17,8 @@ void update(std::string_view type, int64_t seconds);       // a screen has heard
 // ...}.
 using Batches = std::function<void(const Json& working, const Json& waiting)>;
 void produceSoldier(Scope&, std::string_view type, int pos, int troop, int minutes, Batches then);
-void quickBuild(Scope&, int pos, Deal, Fn then = {});      // has the soldiers of that barracks now. then: after the answer, also after a refusal
+// Has the soldiers of that barracks now. then: after the answer.
+void quickBuild(Scope&, int pos, Deal, std::function<void(bool ok)> then = {});
 void getSoldiers(int pos);                                 // collects them
 void produceTech(int tech);
 // Research, forging and recasting end at once for gold, or a hired talent shortens them for nothing. then: when the new rows have come.

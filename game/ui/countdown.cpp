@@ -57,7 +57,7 @@ class Running : public std::enable_shared_from_this<Running> {
     Runs all = clock.pattern.empty() ? Runs{RTE(time)} : clock.pattern;
     for (Run& run : all) run.text = fill(std::move(run.text), {time});
     if (label.as<Panel>()) {
-      panelText = ::write(label, all);
+      panelText = ::write(label, all, clock.stand);
     } else {
       text = plain(all);
       label.text(text);

@@ -8,7 +8,8 @@
 struct Clock {
   int64_t end = 0;                                         // in the time of the server
   TimeText style = TimeText::Clock;
-  Runs pattern{};                                          // "剩余时间：{1}"; the time alone without one. Several colours need a panel
+  Runs pattern{};                                          // "剩余时间：{1}"; the time alone without one. Several colours need a panel,
+  Stand stand{};                                           // where they stand so
   Widget bar{};                                            // fills up within the total
   int64_t total = 0;                                       // seconds
   bool late = false;                                       // the first text comes after a second

@@ -105,9 +105,7 @@ TEST_F(Fields, AreRaisedAndShowIt) {
   EXPECT_TRUE(part("state_102"));
   EXPECT_FALSE(hasSign(102));
   tapOn(102);
-  EXPECT_EQ(opened(), "bd_speed_up ");
-  BuildingTeam::quickBuild(102);
-  pass(0.2);
+  tap(part("now")["btn"]);
   tap("btn_yes");
   pass(0.5);
   EXPECT_TRUE(says("★1民居2号建造完成！"));

@@ -81,7 +81,7 @@ TEST_F(Queues, EndAnyJobWithItemsOrGold) {
 
     const int64_t price = jobAt(pos)->price, held = getItemNum(GOLD);
     const Deal deal{.question = {.text = runs("花费{1}元宝可立刻完成", {}, {price})}, .checkFirst = true};
-    finishJob(session(), pos, deal, [&] { ++done; });
+    finishJob(session(), pos, deal, [&](bool ok) { done += ok; });
     pass(0.1);
     EXPECT_TRUE(says(fmt::format("花费{}元宝可立刻完成", price)));
     tap("btn_yes");
@@ -90,7 +90,7 @@ TEST_F(Queues, EndAnyJobWithItemsOrGold) {
     EXPECT_FALSE(jobAt(pos));
     EXPECT_EQ(done, 2);
   }
-  finishJob(session(), kWall, {}, [] {});
+  finishJob(session(), kWall, {});
 }
 
 TEST_F(Queues, TurnTheMilitiaIntoOtherSoldiers) {

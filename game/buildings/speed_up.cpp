@@ -1,0 +1,155 @@
+// Makes the work at a place shorter: at once for gold, or by hourglasses from the bag or the shop.
+#include "game/buildings/speed_up.h"
+
+#include "engine/ui/layout.h"
+#include "game/city/jobs.h"
+#include "game/config/config_data.h"
+#include "game/config/level_stages.h"
+#include "game/config/lookups.h"
+#include "game/config/pictures.h"
+#include "game/player/soldier_operate.h"
+#include "game/player/uinfo.h"
+#include "game/player/uinfo_interface.h"
+#include "game/ui/countdown.h"
+#include "game/ui/effects.h"
+
+namespace {
+
+constexpr Color kCream{255, 241, 207}, kGlow{246, 220, 147}, kLime{49, 255, 90};
+
+Json offerOf(int item) { return ConfigData::find("shop", item, 1); }
+
+// What it is, and what becomes of it.
+Runs stepOf(const Job& job, int kind) {
+  const auto named = [](int building, int level, Color color) {
+    return runs("{1} |{2}", {kCream, color}, {ConfigData::getBuildingName(building), ResourceField::getLVTitleName(level, building)}, 27);
+  };
+  const Runs now = named(job.building, job.level, kGlow), arrow{RTE(" → ", 27, kCream)};
+  switch (job.work) {
+    case BuildingState::PRODUCING: {
+      const int troop = SoldierOperate::getSoldierTypeByBuildingType(job.pos);
+      return now + runs(" ： 招募{1}", {kCream}, {ConfigData::getSoldierName(troop)}, 27);
+    }
+    case BuildingState::UNDER_DELETE: return now + arrow + named(job.building, 0, kLime);
+    case BuildingState::TRANSFORM: return now + arrow + named(kind ? kind : job.building, job.level, kLime);
+    default: return now + arrow + named(job.building, ResourceField::getNextLevel(job.level, job.building), kLime);
+  }
+}
+
+class SpeedUp : public Dialog {
+ public:
+  SpeedUp() {
+    constexpr int kQuality = 6;
+    ui["btn_close"].onTap([this] { close(); });
+    const Widget now = ui["now"], icon = now["cell"];
+    icon["icon"].picture("item/now.jpg");
+    icon["ground"].picture(fmt::format("look/item-{}.png", kQuality));
+    icon["qua"].picture(getItemBgByQua(kQuality));
+    now["lbl_name"].text(tr("立刻完成"));
+    now["btn"].text(tr("购买")).onTap([this] { finish(); });
+    layouts::setStyle(*now["btn"].node(), "button-gold");
+  }
+
+ private:
+  void open(const Args& given) override {
+    pos = given.el(1)["building_pos"].as<int>();
+    way = given.el(2).as<int>();
+    kind = given.el(3).as<int>();
+    const auto job = jobAt(pos);
+    if (!job) return close();
+    isTraining = job->work == BuildingState::PRODUCING;
+    refreshOn({EventName::INFO_CHANGED});
+    shown.every(1, [this] { drawPrice(); });
+    refresh();
+  }
+
+  void refresh() override {
+    const auto job = jobAt(pos);
+    if (!job) return leaveDone();
+    ui["img_building"].picture(ConfigData::getDrawInfo(job->building)["desc2"].text());
+    ui["img_troop"].show(isTraining);
+    if (isTraining) ui["img_troop"].picture(getSoldierTypeIcon3(SoldierOperate::getSoldierTypeByBuildingType(pos)));
+    write(ui["pnl_from"], stepOf(*job, kind), kLeft);
+    const Clock clock{.end = job->end, .pattern = runs("剩余时间： |{1}", {kCream, kWhite}), .stand = kCentred, .bar = ui["pb"], .total = job->total};
+    countdown(shown, ui["pnl_time"], clock, [this] { close(); });
+    fillList(ui["list"], "bd_speed_up_item", kSooner, [this](const Widget& cell, const Sooner& sooner) { draw(cell, sooner); });
+    highlight(ui["now"], ButtonEffect::RECT, isAsked());
+    drawPrice();
+  }
+
+  void drawPrice() {                                       // of the end, which costs less each minute
+    const auto job = jobAt(pos);
+    if (!job) return leaveDone();
+    ui["now"]["pnl_price"].show(job->price > 0)["lbl_price"].text(std::to_string(job->price));
+  }
+
+  void draw(const Widget& cell, const Sooner& sooner) {
+    const Json offer = offerOf(sooner.item);
+    const int64_t held = getItemNum(sooner.item), level = offer["need_user_lv"].whole();
+    const std::string name = ConfigData::getItemName(sooner.item);
+    const bool isOpen = level <= Uinfo::getPlayerLv();
+    cell["pnl_item"].show(isOpen);
+    cell["pnl_lock"].show(!isOpen);
+    cell["lbl_lock_name"].text(name);
+    cell["lbl_lock"].text(tr("{1}级开放", {level}));
+    cell["lbl_name"].text(name);
+    drawItem(cell["cell"], {sooner.item, held}, {.count = held > 0});
+    cell["pnl_price"].show(held == 0)["lbl_price"].text(offer["price"].text());
+    cell["btn"].text(tr(held > 0 ? "使用" : "购买")).onTap([this, &sooner, cell] { choose(sooner, cell["cell"]["count"]); });
+    layouts::setStyle(*cell["btn"].node(), held > 0 ? "button-green" : "button-wood");
+  }
+
+  void leaveDone() {
+    tell(Tell::Toast, runs(isTraining ? "生产完成！" : "建造完成！"));
+    close();
+  }
+
+  void finish(const char* success = nullptr) {
+    const auto job = jobAt(pos);
+    if (!job) return leaveDone();
+    const Question question{.text = runs("花费{1}元宝可立刻完成", {}, {job->price})};
+    finishJob(shown, pos, {.question = question, .source = source(GOLD), .checkFirst = true}, [this, success](bool ok) {
+      if (ok && success) tell(Tell::Toast, runs(success));
+      close();
+    });
+  }
+
+  void choose(const Sooner& sooner, const Widget& count) {
+    constexpr int64_t kMinute = 60;
+    const auto job = jobAt(pos);
+    if (!job) return leaveDone();
+    if (job->price == 0) return finish("免费加速成功！");   // no item is wasted
+    const auto go = [this, item = sooner.item, count] { getItemNum(item) > 0 ? use(item) : buy(item, count); };
+    if (sooner.seconds - (job->end - serverTime()) <= kMinute) return go();
+    yesno(shown, {.text = runs("选择加速的时间超出剩余时间大于{1}分钟以上，请确认是否使用", {}, {1}), .skip = &wastes}, go);
+  }
+
+  void use(int item) {
+    shortenJob(shown, pos, item, [this] { refresh(); });
+  }
+  void buy(int item, const Widget& count) {
+    const int64_t price = offerOf(item)["price"].whole();
+    const Question question{.text = runs("花费{1}元宝购买并使用{2}道具", {}, {price, ConfigData::getItemName(item)}), .skip = &buys};
+    spend(shown, {.cost = gold(price), .question = question, .source = source(item), .checkFirst = true}, purchase(item),
+          [this, item, count](const Reply&) {
+            label_shock(count);
+            use(item);
+          });
+  }
+
+  Source source(int item) const {
+    return {.screen = UI_TYPE::BUILDING, .building = Uinfo::getBinfoByPos(pos)["building_type"].as<int>(), .item = item, .way = way};
+  }
+  static bool isAsked() {                                  // a task wants him to
+    constexpr int kHurry = 100003;
+    return static_cast<bool>(UinfoInterface::hasTaskByType(kHurry));
+  }
+
+  int pos = 0, way = 0, kind = 0;                          // kind: what a field becomes
+  bool isTraining = false;
+  Memo wastes{shown}, buys{shown};                         // he doesn't want to be asked again
+};
+const Json kSample = Json::map({{"building_pos", BuildingType::WALL}});
+const DialogEntry<SpeedUp> entry{"bd_speed_up", {.layout = "bd_speed_up", .sample = {kSample, WAY_TYPE::BUILDING_UPDATE_SPEEDUP}}};
+
+}  // namespace
