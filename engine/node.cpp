@@ -299,8 +299,13 @@ bool Node::covers(Point inWorld) const {
 void Node::paintTree(Canvas& canvas, const Affine& outer, const Tint& inherited) {
   if (!visible_) return;
   const Affine here = outer * local();
-  const Tint own{inherited.red * static_cast<float>(color_.red) / 255, inherited.green * static_cast<float>(color_.green) / 255,
-                 inherited.blue * static_cast<float>(color_.blue) / 255, inherited.alpha * static_cast<float>(opacity_) / 255};
+  Tint own = inherited;
+  if (color_ != kWhite) {
+    own.red *= static_cast<float>(color_.red) / 255;
+    own.green *= static_cast<float>(color_.green) / 255;
+    own.blue *= static_cast<float>(color_.blue) / 255;
+  }
+  if (opacity_ != 255) own.alpha *= static_cast<float>(opacity_) / 255;
   Tint below;
   if (cascadeColor_) below = {own.red, own.green, own.blue, 1};
   if (cascadeOpacity_) below.alpha = own.alpha;

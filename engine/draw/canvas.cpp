@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstring>
 #include <limits>
 #include <map>
 #include <numbers>
@@ -10,7 +11,7 @@
 #include "engine/text/text_layout.h"
 
 namespace {
-uint8_t byte(float part) { return static_cast<uint8_t>(std::clamp(part, 0.0f, 1.0f) * 255 + 0.5f); }
+uint8_t byte(float value) { return static_cast<uint8_t>(std::clamp(value, 0.0f, 255.0f) + 0.5f); }
 
 // The part of two boxes that both cover; without width or height when there is none.
 Rect shared(const Rect& a, const Rect& b) {
@@ -38,6 +39,19 @@ Vertex between(const Vertex& a, const Vertex& b, float t) {
 }
 
 size_t mixed(size_t all, size_t more) { return (all ^ more) * 0x9e3779b97f4a7c15 + (all >> 29); }
+
+size_t printOf(std::span<const Vertex> corners, size_t all) {
+  for (const Vertex& corner : corners) {
+    uint64_t place = 0, looks = 0;
+    uint32_t page = 0;
+    static_assert(sizeof corner == sizeof place + sizeof looks + sizeof page);
+    std::memcpy(&place, &corner.x, sizeof place);
+    std::memcpy(&looks, &corner.u, sizeof looks);
+    std::memcpy(&page, &corner.page, sizeof page);
+    all = mixed(all, place) ^ mixed(looks, page);
+  }
+  return all;
+}
 
 // Keeps what lies on one side of an upright or level line.
 void cutSide(std::vector<Vertex>& corners, float Vertex::* axis, float limit, float sign) {
@@ -79,13 +93,9 @@ float Canvas::pixel() const {
 }
 
 Canvas::Ink Canvas::ink(uint16_t page, Color color, float alpha) const {
-  const float all = tint.alpha * alpha, part = all / 255;
-  return {byte(tint.red * static_cast<float>(color.red) * part),
-          byte(tint.green * static_cast<float>(color.green) * part),
-          byte(tint.blue * static_cast<float>(color.blue) * part),
-          byte(all),
-          page,
-          grey ? kGrey : uint16_t{0}};
+  const float all = tint.alpha * alpha;
+  const auto part = [all](float share, uint8_t of) { return byte(share * static_cast<float>(of) * all); };
+  return {part(tint.red, color.red), part(tint.green, color.green), part(tint.blue, color.blue), byte(all * 255), page, grey ? kGrey : uint16_t{0}};
 }
 
 void Canvas::face(std::span<const Vertex> corners) {
@@ -111,15 +121,16 @@ void Canvas::face(std::span<const Vertex> corners) {
   }
   const auto first = static_cast<uint32_t>(vertices_.size());
   vertices_.insert(vertices_.end(), corners.begin(), corners.end());
-  for (uint32_t i = 2; i < corners.size(); ++i) indices_.insert(indices_.end(), {first, first + i - 1, first + i});
-  const auto end = static_cast<uint32_t>(indices_.size());
+  auto end = static_cast<uint32_t>(indices_.size());
+  indices_.resize(end + (corners.size() - 2) * 3);
+  for (uint32_t i = 2; i < corners.size(); ++i, end += 3) indices_[end] = first, indices_[end + 1] = first + i - 1, indices_[end + 2] = first + i;
   batches_.back().count = end - batches_.back().first;
   Piece& piece = pieces_.back();
   piece.count = end - piece.first;
   piece.looks |= corners[0].look != 0;
   piece.low = {std::min(piece.low.x, low.x), std::min(piece.low.y, low.y)};
   piece.high = {std::max(piece.high.x, high.x), std::max(piece.high.y, high.y)};
-  piece.print = mixed(piece.print, std::hash<std::string_view>()({reinterpret_cast<const char*>(corners.data()), corners.size_bytes()}));
+  piece.print = printOf(corners, piece.print);
 }
 
 void Canvas::quad(const Rect& box, const Ink& upper, const Ink& lower, float left, float top, float right, float bottom) {
@@ -135,18 +146,28 @@ void Canvas::quad(const Rect& box, const Ink& upper, const Ink& lower, float lef
   face(corners);
 }
 
-void Canvas::picture(const Picture& picture, const Rect& box) { part(picture, box, {0, 0, picture.size().width, picture.size().height}); }
+void Canvas::picture(const Picture& picture, const Rect& box) {
+  const Rect inked = picture.inked();
+  const Size size = picture.size();
+  if (size.width <= 0 || size.height <= 0) return;
+  const float x = box.width / size.width, y = box.height / size.height;
+  show(picture, box, {box.x + inked.x * x, box.y + inked.y * y, inked.width * x, inked.height * y}, inked);
+}
 
 void Canvas::part(const Picture& picture, const Rect& box, const Rect& from) {
   if (from.width <= 0 || from.height <= 0) return;
   const Rect inked = picture.inked(), seen = shared(inked, withShadow(from, inked, picture.size()));
   const float x = box.width / from.width, y = box.height / from.height;
-  const Rect to{box.x + (seen.x - from.x) * x, box.y + (seen.y - from.y) * y, seen.width * x, seen.height * y};
+  show(picture, box, {box.x + (seen.x - from.x) * x, box.y + (seen.y - from.y) * y, seen.width * x, seen.height * y}, seen);
+}
+
+void Canvas::show(const Picture& picture, const Rect& box, const Rect& to, const Rect& seen) {
   if (!wholeBoxes() && !reaches(to)) return;  // so its pixels need not be read
   const AtlasSpot& spot = picture.spot();
   if (picture.missing()) return standIn(picture, box);
   if (wholeBoxes()) return rectangle(box, kWhite);
   if (seen.width <= 0 || seen.height <= 0) return;
+  const Rect inked = picture.inked();
   const float left = static_cast<float>(spot.x) + seen.x - inked.x, bottom = static_cast<float>(spot.y + spot.height) - (seen.y - inked.y);
   Ink own = ink(spot.page);
   if (picture.sharp()) own.look |= kSharp;
@@ -286,11 +307,10 @@ void Canvas::paste(const Canvas& made) {
 }
 
 Rect Canvas::upright(const Rect& box) const {
-  const Point corners[] = {at({box.x, box.y}), at({box.x + box.width, box.y}), at({box.x, box.y + box.height}),
-                           at({box.x + box.width, box.y + box.height})};
-  const auto [left, right] = std::ranges::minmax(corners, {}, &Point::x);
-  const auto [low, high] = std::ranges::minmax(corners, {}, &Point::y);
-  return {left.x, low.y, right.x - left.x, high.y - low.y};
+  const Point corner = at({box.x, box.y});
+  const float alongX = at.a * box.width, alongY = at.b * box.width, upX = at.c * box.height, upY = at.d * box.height;
+  const float left = std::min(alongX, 0.f) + std::min(upX, 0.f), low = std::min(alongY, 0.f) + std::min(upY, 0.f);
+  return {corner.x + left, corner.y + low, std::abs(alongX) + std::abs(upX), std::abs(alongY) + std::abs(upY)};
 }
 
 bool Canvas::reaches(const Rect& box) const {

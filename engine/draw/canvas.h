@@ -81,6 +81,7 @@ class Canvas {
   void quad(const Rect& box, const Ink& upper, const Ink& lower, float left, float top, float right,
             float bottom);   // the last four in pixels of the page
   Rect upright(const Rect& box) const;                     // around it, as it lies on the screen
+  void show(const Picture&, const Rect& box, const Rect& to, const Rect& seen);   // what is seen of it, and where
   void standIn(const Picture&, const Rect& box);           // for a missing one
   void face(std::span<const Vertex> corners);              // convex; cut to the clip
   void begin(const Batch&);

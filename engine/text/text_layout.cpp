@@ -247,15 +247,22 @@ void TextLayout::draw(Canvas& canvas, Point upperLeft, Shown shown) const {
     canvas.spot(image.spot, box, shade(image.top), shade(image.top - image.spot.height), alpha);
   };
   // Shadows lie below all outlines, and those below all letters.
-  for (const int layer : {0, 1, 2})
+  const auto has = [&](int layer) {
+    return layer == 2 || std::ranges::any_of(
+                             runs_, [layer](const TextRun& run) { return layer == 0 ? run.style.shadowBy != Point{} : run.style.outlineWidth > 0; });
+  };
+  const bool whole = shown.at(count()) >= 1;
+  for (const int layer : {0, 1, 2}) {
+    if (!has(layer)) continue;
     for (const Glyph& glyph : glyphs) {
       const TextStyle& style = runs_[signs_[glyph.sign].run].style;
-      const float alpha = static_cast<float>(style.opacity) / 255 * shown.at(glyph.sign);
+      const float alpha = static_cast<float>(style.opacity) / 255 * (whole ? 1 : shown.at(glyph.sign));
       if (alpha <= 0) continue;
       if (layer == 0 && style.shadowBy != Point{} && !glyph.image->colored)
         put(glyph, glyph.outline ? *glyph.outline : *glyph.image, style.shadowBy, style.shadow, style.shadow, alpha);
       if (layer == 1 && glyph.outline) put(glyph, *glyph.outline, {}, style.outline, style.outline, alpha);
       if (layer == 2) put(glyph, *glyph.image, {}, style.color, style.lower.value_or(style.color), alpha);
     }
+  }
   canvas.at = at;
 }

@@ -1,5 +1,5 @@
 // What drawing and reading cost, on this machine and without a display.
-//   kelvora_bench scene   2000 moving pictures and 300 texts, of which 30 change at each update
+//   kelvora_bench scene   2000 moving pictures and 300 texts, of which 30 change at each update; bare: only their triangles, in processor time too
 //   kelvora_bench idle    a dialog that stands still
 //   kelvora_bench json    a login bundle of 1.5 MB
 //   kelvora_bench state   the state of a player with 300 heroes, and 10,000 pushes
@@ -29,6 +29,7 @@
 #include "game/start/boot.h"
 #include "game/ui/chat_text.h"
 #include "game/ui/managers.h"
+#include "tools/benchmarks/bare_batch.h"
 #include "tools/benchmarks/city.h"
 #include "tools/benchmarks/dialogs.h"
 #include "tools/benchmarks/json.h"
@@ -92,15 +93,18 @@ void scene() {
     labels.back()->setPosition({static_cast<float>(i % 3 * 250), static_cast<float>(i / 3 * 13)});
   }
   stage.program.run(root);
+  const BareBatch bare;
   int update = 0;
   for (int round = 0; round < kRounds; ++round) {
-    const double start = Time::steady();
+    const double start = Time::processor();
     for (int i = 0; i < kUpdates; ++i, ++update) {
       for (int n = 0; n < 2000; ++n) sprites[static_cast<size_t>(n)]->setPosition(placeOf(n, update));
       for (int n = 0; n < 30; ++n) labels[static_cast<size_t>((update * 30 + n) % 300)]->setText(eightSigns(update + n));
       stage.update();
     }
-    fmt::print("frame_ms {:.3f}\n", (Time::steady() - start) * 1000 / kUpdates);
+    const double drawn = Time::processor();
+    for (int i = 0; i < kUpdates; ++i) bare.draw(stage.canvas, stage.program.fit().visible, kWidth, kHeight), glFinish();
+    fmt::print("frame_ms {:.3f}  bare_ms {:.3f}\n", (drawn - start) * 1000 / kUpdates, (Time::processor() - drawn) * 1000 / kUpdates);
   }
   fmt::print("draw_calls {}\n", stage.card.drawCalls());
 }
