@@ -1,4 +1,5 @@
-// Every dialog with its sample: nothing is reported, no part is missing, no text is cut.
+// Every dialog with its sample: nothing is reported, no part is missing, no text is cut, a finger can hit every button.
+#include "engine/ui/control.h"
 #include "engine/ui/label.h"
 #include "tests/stage.h"
 
@@ -9,6 +10,16 @@ void findCutTexts(const Node& root, std::string& cut) {
   if (const auto* label = dynamic_cast<const Label*>(&root); label && label->shortened())
     cut += fmt::format("{} \"{}\" ", label->name(), label->text());
   for (const NodePtr& child : root.children()) findCutTexts(*child, cut);
+}
+
+// What takes a finger, and is smaller than one.
+void findSmallButtons(const Node& root, std::string& small) {
+  constexpr float kFinger = 60;
+  if (!root.visible()) return;
+  if (const auto* control = dynamic_cast<const Control*>(&root); control && control->touchable())
+    if (const Size size = control->size(); std::min(size.width, size.height) < kFinger)
+      small += fmt::format("{} {}x{} ", control->name(), size.width, size.height);
+  for (const NodePtr& child : root.children()) findSmallButtons(*child, small);
 }
 
 void open(const std::string& name) { DialogList::open(name, Args(DialogList::spec(name)->sample)); }
@@ -26,9 +37,11 @@ TEST_P(AllDialogs, OpenWithTheirSample) {
     open(name);
     pass(0.2);
     for (const std::string& error : takeErrors()) ADD_FAILURE() << error;
-    std::string cut;
+    std::string cut, small;
     findCutTexts(*running.scene(), cut);
     EXPECT_EQ(cut, "");
+    findSmallButtons(*running.scene(), small);
+    EXPECT_EQ(small, "");
     close(name);
   }
 }
