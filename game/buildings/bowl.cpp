@@ -18,7 +18,7 @@ struct State {
 SessionState<State> my;
 
 std::optional<Hint> freeBag() {
-  if (!my->bowl.canOpen(serverTime())) return {};
+  if (!my->bowl.canOpen(getSvcTime())) return {};
   return Hint{tr("免费聚宝"), [] { openDialog("TreasureBowl"); }};
 }
 

@@ -34,7 +34,7 @@ Json offerFor(const Json& rows, int given, int wanted) {
   return {};
 }
 
-bool isLocked(const Json& pause) { return pause["value"].whole() == 1 && pause["ts"].whole() > serverTime(); }
+bool isLocked(const Json& pause) { return pause["value"].whole() == 1 && pause["ts"].whole() > getSvcTime(); }
 
 class GivenTip : public Dialog {                           // lies over the chooser, and below it
  public:
@@ -116,7 +116,7 @@ void BowlExchange::writeTime() const {
   constexpr int64_t kLong = 14400;                         // soon he will have to wait
   constexpr Color kRed{255, 80, 80};
   if (!pause) return;
-  const int64_t end = pause["ts"].whole(), left = end - serverTime();
+  const int64_t end = pause["ts"].whole(), left = end - getSvcTime();
   const Widget line = ui["lb_title_2"];
   if (left <= 0)
     line.text(tr("兑换的量是一次征收的资源获取量")).color(Colors::GOLD);

@@ -51,8 +51,8 @@ class TreasureBowl : public Dialog {
     refresh();
     ask(shown, Request("getTreasureBowlInfo").store([](const Reply& reply) { todaysBowl() = readBowl(reply.el(2)); }),
         [this](const Reply&) { refresh(); });
-    shown.every(1, [this, today = Time::midnight(serverTime())] {
-      if (Time::midnight(serverTime()) == today) return writeTime();
+    shown.every(1, [this, today = Time::midnight(getSvcTime())] {
+      if (Time::midnight(getSvcTime()) == today) return writeTime();
       shown.end();                                         // the bags of yesterday, and all questions about them
       open({});
     });
@@ -75,7 +75,7 @@ class TreasureBowl : public Dialog {
   void writeTime() {
     constexpr Color kGold{254, 213, 71}, kRed{255, 80, 80};
     const Bowl& bowl = todaysBowl();
-    const int64_t left = bowl.opens - serverTime();
+    const int64_t left = bowl.opens - getSvcTime();
     const bool allOpen = std::ranges::all_of(bowl.bags, [](const Bowl::Bag& bag) { return bag.state == Bowl::Open; });
     const bool waits = left > 0 && !allOpen && !bowl.tomorrow;
     const Widget line = ui["lb_title"];
@@ -118,7 +118,7 @@ class TreasureBowl : public Dialog {
     if (slot > std::ssize(bowl.bags)) return;
     if (bowl.bought) return tellBought();
     if (bowl.bags[static_cast<size_t>(slot - 1)].state == Bowl::Open) return buy(slot);
-    bowl.canOpen(serverTime()) ? openBag(slot) : look(slot);
+    bowl.canOpen(getSvcTime()) ? openBag(slot) : look(slot);
   }
 
   void openBag(int slot) {

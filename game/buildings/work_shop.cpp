@@ -158,7 +158,7 @@ class WorkShop : public Dialog {
     drawProgress(panel, queue);
   }
   static void drawProgress(const Widget& panel, const Json& queue) {
-    const int percent = percentOf(queue, serverTime());
+    const int percent = percentOf(queue, getSvcTime());
     panel["pb"].percent(percent);
     panel["lbl_percent"].text(fmt::format("{}%", percent));
   }

@@ -25,7 +25,7 @@ class SpeedUps : public Stage {
     tap(cell("list", row)["btn"]);
     pass(0.3);
   }
-  static int64_t left(int pos = kWall) { return jobAt(pos)->end - serverTime(); }
+  static int64_t left(int pos = kWall) { return jobAt(pos)->end - getSvcTime(); }
   static void job(const char* more, int64_t seconds) {
     constexpr const char* kRow =
         R"([{{"team_id": 1, "isused": 1, "building_pos": 14, "building_type": 14, "building_level": 25, "finish_left_ts": {}{}}}])";

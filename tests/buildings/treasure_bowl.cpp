@@ -19,7 +19,7 @@ class TreasureBowl : public Stage {
     std::string bags;
     for (int bag = 1; bag <= 8; ++bag) bags += fmt::format("{}1300{}|{}|{}", bag > 1 ? "," : "", bag % 3 + 1, bag, 1000 * bag);
     return Json::map({{"status", status},
-                      {"ts", serverTime() + wait},
+                      {"ts", getSvcTime() + wait},
                       {"data", fmt::format("{};{}", bags, states)},
                       {"price", fmt::format("50|13001|2|{}", offer)}});
   }
@@ -83,8 +83,8 @@ TEST_F(TreasureBowl, SaysWhatATapOnABagBrings) {
 }
 
 TEST_F(TreasureBowl, BeginsANewDayAtMidnight) {
-  const int64_t midnight = Time::midnight(serverTime() + 86400);
-  Time::advance(static_cast<double>(midnight - serverTime() - 5));
+  const int64_t midnight = Time::midnight(getSvcTime() + 86400);
+  Time::advance(static_cast<double>(midnight - getSvcTime() - 5));
   showDialog("TreasureBowl");
   const int before = times("getTreasureBowlInfo");
   tap("btn_select2");
@@ -113,7 +113,7 @@ TEST_F(TreasureBowl, ExchangesResources) {
   EXPECT_TRUE(says("资源兑换CD：01:30:00"));
 
   answer("getResTransactionInfo",
-         ok(Json::map({{"ts", serverTime() + 100}, {"value", 1}}), Json::parse(R"([{"tid": 1, "ori_res_type": 1, "aim_res_type": 2}])")));
+         ok(Json::map({{"ts", getSvcTime() + 100}, {"value", 1}}), Json::parse(R"([{"tid": 1, "ori_res_type": 1, "aim_res_type": 2}])")));
   changing(InfoType::PLAYER).set("ulevel", 109);
   showDialog("TreasureBowl");
   tap("btn_change");
