@@ -34,7 +34,6 @@ class GetManyItem : public Dialog {
       const NodePtr cell = layouts::make("item_props");
       drawItem(Widget(cell), items[i], {.bright = true, .tip = false});
       Widget(cell)["count"].text(std::to_string(getItemInfo(items[i]).count));
-      Widget(cell).onTap([this] { collect(); });
       const auto column = static_cast<float>(i % kInLine + 1), line = static_cast<float>(i / kInLine);
       cell->setAnchor({0.5f, 0.5f});
       cell->setPosition({120 * column - first, 75 * (static_cast<float>(lines) - 1) - 150 * line});
