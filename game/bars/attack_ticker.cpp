@@ -63,7 +63,7 @@ void AttackTicker::update(const Json& list, std::string_view source) {
   constexpr std::string_view kSources[] = {"group", "act139", "act179"};
   const auto place = static_cast<size_t>(std::ranges::find(kSources, source) - kSources);
   if (place == bySource.size()) return;
-  const bool atOnce = attacks().empty() || list.size() == 0;   // else the next change shows them
+  const bool atOnce = attacks().empty() || list.size() == 0;   // else the text changes at its next turn
   bySource[place] = list;
   if (atOnce) next();
 }

@@ -9,7 +9,7 @@
 namespace {
 
 constexpr float kSize = 22;
-constexpr int kOtherServers = 10000;                       // types from here on
+constexpr int kOtherServers = 10000;                       // message types from here on
 
 // What a player can share. Its names come from his data, which may be anything.
 struct Share {

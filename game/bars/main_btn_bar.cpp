@@ -38,7 +38,7 @@ struct State {
   std::optional<AttackTicker> ticker{};
   int level = 0;                                           // whose buttons he has
   int64_t wildsKnownUntil = 0;
-  bool made = false;                                       // what he had before he entered is no news
+  bool made = false;                                       // buttons that come from now on are told as new
 };
 SessionState<State> my;
 

@@ -67,7 +67,7 @@ BuildingItem::BuildingItem(int type, const Widget& map)
 }
 
 void BuildingItem::show(const Json& row) {
-  if (state_ != BuildingState::UNLOCK && state_ != BuildingState::NORMAL) return;         // its end will tell
+  if (state_ != BuildingState::UNLOCK && state_ != BuildingState::NORMAL) return;         // the level shows when the work ends
   info_ = row;
   level_ = Building{row}.level();
   look();
@@ -190,7 +190,7 @@ bool BuildingItem::covers(Point inWorld) const {
   const auto there = [&](const Widget& part) { return part.node()->covers(inWorld); };
   return item_.shown() && (there(item_["img_building"]) || there(plate["Image_1"]) || (sign.shown() && there(sign)));
 }
-void BuildingItem::tapped() const {                        // whoever led here has reached his aim
+void BuildingItem::tapped() const {                        // a guide that led here ends
   keepPlaying(item_["guide"], "", false);
   removeGuideHand(item_);
 }

@@ -42,7 +42,7 @@ struct Queue : Building {
   }
 };
 
-// A queue that is free again still names its last job; a lock leaves nothing, and then the old row alone tells.
+// What the last job was: a free queue still names it, a locked one doesn't, and then the row before tells.
 BuildingState finishedWork(const Queue& before, const Queue& now) {
   const BuildingState work = before.work();
   const char* const mark = work == BuildingState::UNDER_DELETE ? "is_delete" : "is_alter";
@@ -149,7 +149,7 @@ void endNow(Request request, std::function<void(bool ok)> then) {
     tellSaved(reply.el(4));
   };
   ask(session(), request.store(book).ended([then = std::move(then)](bool ok) {
-    if (!ok) my->refetch();                                // it has been counted as shorter already
+    if (!ok) my->refetch();                                // the queue shows the shorter time already
     then(ok);
   }));
 }

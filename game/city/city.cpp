@@ -113,7 +113,7 @@ class CityScreen : public Dialog, public TownArea {
     BuildingManager::updateBuildingLvUpState_local();
     ui["default_wall"].show(!at(BuildingType::WALL));
     const bool hasMarket = static_cast<bool>(rows::find(list, Building::kType, BuildingType::MARKET));
-    if (BuildingItem* const help = at(BuildingType::HELP); help && hasMarket) help->show(false);         // it takes that place
+    if (BuildingItem* const help = at(BuildingType::HELP); help && hasMarket) help->show(false);         // the market stands on its place
     enliven();
     return added;
   }
@@ -132,7 +132,7 @@ class CityScreen : public Dialog, public TownArea {
       guideTo(type);
     }
   }
-  static void guideTo(int type) {                          // if the player has not been there
+  static void guideTo(int type) {                          // to a building that he has not entered yet
     EventCenter::dispatchEvent(EventName::INVOKE_NOT_TASK_GUIDE, Json::map({{"dwGuideType", 1}, {"lpParam", type}}));
   }
 

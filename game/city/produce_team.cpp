@@ -46,7 +46,7 @@ class Productions final : public TimedRows {
     for (Json row : all)
       Errors::guarded(
           "ProduceTeam",
-          [&] {                 // of what no building makes; the others still count
+          [&] {                 // a kind that this client doesn't know; the other rows still count
             const int building = produceTypeToBuildingType(row["type"].text());
             row.set("buildingType", building);
             row.set("buildingPos", building);
@@ -185,10 +185,10 @@ void finishNow(const Hurry& hurry, const Json& row, OnReply then) {
 void finishSooner(const Hurry& hurry, const Json& row, OnReply then) {
   const auto book = [&hurry, then = std::move(then)](const Reply& reply) {
     my->refetch([&hurry, then, reply](bool) {
-      if (reply.el(3).whole() < 0) return;                 // research that is done by it speaks for itself
+      if (reply.el(3).whole() < 0) return;                 // it has ended the research, which is told by the new rows
       tell(Tell::Toast, runs(hurry.saved, {}, {timeText(reply.el(2).whole(), TimeText::WordsToMinute)}));
       if (Json sooner = ProduceTeam::getProduceInfo(hurry.type); ProduceTeam::isProducingExist(hurry.type)) {
-        sooner.set("is_jump", true);                       // its bar runs to the new value
+        sooner.set("is_jump", true);                       // so that its bar runs there
         dispatchEvent(PRODUCE_UPDATE, sooner);
       }
       if (then) then(reply);

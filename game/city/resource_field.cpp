@@ -215,7 +215,7 @@ void ResourceField::findItemAndDo(int pos, bool press) {
 std::vector<ResourceField::Field> ResourceField::getAllFieldsInfo2() {
   std::vector<Field> all;
   if (!my->fields) return all;
-  int area = 0;                                            // that has had a gap
+  int area = 0;                                            // the last one in which a field was missing
   for (const auto& [pos, field] : my->fields->all()) {
     if (pos / kArea == area) continue;
     if (field.state() == BuildingState::NONE)

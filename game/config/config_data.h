@@ -13,4 +13,5 @@ Json find(std::string_view table, int64_t key, int64_t key2 = 0, int64_t key3 = 
 Json rows(std::string_view table);                         // all of them, ordered by their keys, or as the table lists them
 Json rows(std::string_view table, int64_t key);            // those under a first key: the levels of a building
 Json rows(std::string_view table, int64_t key, int64_t key2);
+// What is often asked of them stands in lookups.h and abilities.h; what needs the player as well in player/hero_growth.h and server_texts.h.
 }  // namespace ConfigData

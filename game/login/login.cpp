@@ -21,7 +21,7 @@
 
 namespace {
 
-// Views before the session, as they stand on it; the line last, when nobody waits for an answer any more.
+// The views go first, for they use the session; the line to the server last, when nobody waits for an answer any more.
 void leave() {
   EventCenter::dispatchEvent(EventName::LOGOUT);
   director().touches.drop();

@@ -20,7 +20,7 @@ void refreshOne(InfoType::Id worn, InfoType::Id bag, const Json& piece) {
   changing(worn).set(hero, pieces);
 }
 
-// Books lie under their hero, by slot; under 0 those of nobody.
+// Books are kept under the hero who has them, by slot; those that no hero has, under 0.
 constexpr const char* kNobody = "0";
 constexpr int kSlots = 2;
 Json booksOf(std::string_view hero) { return kept(InfoType::HERO_BOOK)[hero]; }

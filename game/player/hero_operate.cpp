@@ -129,7 +129,7 @@ bool HeroOperate::replaceOneHero(const Json& record) {
 }
 
 void HeroOperate::enableHero(int id, Duty to, int inPlaceOf) {
-  if (isArena(to)) {                                       // he serves on where he does
+  if (isArena(to)) {                                       // a line-up is no duty: he keeps his
     if (!getHeroByHid(id)) return;
     std::vector<int> lineUp = ids(to);
     std::erase(lineUp, id);

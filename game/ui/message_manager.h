@@ -3,7 +3,7 @@
 #include "game/ui/runs.h"
 
 // The short messages that rise in the middle of the screen, at most five, and never take a touch.
-namespace MessageManager {
+namespace MessageManager {                                 // items that fly: items/item_flights.h
 void show(std::string_view text, Color = Colors::GREEN, float size = 25);
 void show(const Runs&);                                    // in one line, while the screen is wide enough
 void showRTE(const Runs&);                                 // in lines of 400 points
