@@ -65,8 +65,8 @@ void stop() {
 
 void fail(const std::string& why) {
   CommandPhp::sendErrorLog(tr("登录失败信息:{1}", {why}));
-  const Fn then = my->inGame && getGameState() == GameState::IN_GAME ? doLogout : Fn([] {});
-  yesno(my->session, {.text = runs("服务器暂无响应,请稍后重新登录"), .no = nullptr}, then);
+  const Question question{.text = runs("服务器暂无响应,请稍后重新登录"), .no = nullptr};
+  my->inGame&& getGameState() == GameState::IN_GAME ? insist(my -> session, question, doLogout) : yesno(my->session, question, {});
   stop();
 }
 

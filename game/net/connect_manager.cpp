@@ -34,7 +34,7 @@ bool closesInBackground() { return machine().kind == "ios"; }
 
 void onSocketClose(const Json& event) {
   const std::string text = getShortName(tr("和服务器连接已断开[{1}]", {event["reason"]}), kWidest);
-  yesno(my->session, {.text = {RTE(text)}, .no = nullptr}, doLogout);
+  insist(my->session, {.text = {RTE(text)}, .no = nullptr}, doLogout);
 }
 
 void onDeactive() {

@@ -17,16 +17,15 @@ std::string dateAndTime(int64_t stamp) {
 
 void playTime(const Json& notice) {
   const int64_t hours = notice["online_ts"].whole() / 3600, next = notice["next_enable_login_ts"].whole();
-  const auto say = [](const Runs& text, Fn then) { yesno(session(), {.text = text, .no = nullptr}, std::move(then)); };
   if (next > getSvcTime()) {
     User::anti_addiction = true;
     const char* const text =
         "您今日累计游戏时间已经超过{1}小时，您在一段时间内将无法登陆游戏，您下次可以登陆的时间为{2}，请合理安排游戏时间，点击“确定”即可退出游戏";
-    return say(runs(text, {}, {hours, dateAndTime(next)}), doLogout);
+    return insist(session(), {.text = runs(text, {}, {hours, dateAndTime(next)}), .no = nullptr}, doLogout);
   }
   const char* const soon = "您今日的游戏时间已经很长了，根据防沉迷规则，您将在10分钟后被强制下线，请提前做好准备，以免造成不必要的损失。";
   const char* const longPlayed = "您今日累计游戏时间已经超过{1}小时，请合理安排游戏时间，劳逸结合。点击“确定”即可继续游戏";
-  say(runs(notice["is_advance_ten_minutes"].flag() ? soon : longPlayed, {}, {hours}), [] {});
+  tell(Tell::Window, runs(notice["is_advance_ten_minutes"].flag() ? soon : longPlayed, {}, {hours}));
 }
 
 const Loads listening{Loads::START, [] { onDecoded(session(), EventName::AVOID_LONG_GAME_TIME, playTime); }};

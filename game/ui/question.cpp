@@ -154,6 +154,11 @@ void show(const AskedPtr& asked) {
   if (QuestionWindow* window = entryFor(*asked).open()) window->ask(asked);
 }
 
+void whenFree(Scope& scope, const Fn& then) {              // and no other such window shows any more
+  constexpr double kLook = 0.2;
+  scope.after(kLook, [=, &scope] { hostOf(Host::Info).order().empty() ? then() : whenFree(scope, then); });
+}
+
 }  // namespace
 
 void yesno(Scope& scope, const Question& question, Fn yes, Fn no, Fn gone) {
@@ -170,6 +175,10 @@ void yesno(Scope& scope, const Question& question, Fn yes, Fn no, Fn gone) {
     const AskedPtr open = directorRuns() ? asked.lock() : nullptr;   // else the program has ended, and its windows with it
     if (QuestionWindow* window = open ? entryFor(*open).shown() : nullptr) window->leave(open);
   });
+}
+
+void insist(Scope& scope, const Question& question, Fn yes) {
+  yesno(scope, question, yes, {}, [=, &scope] { whenFree(scope, [=, &scope] { insist(scope, question, yes); }); });
 }
 
 void tell(Tell way, const Runs& text) {

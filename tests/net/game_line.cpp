@@ -94,6 +94,10 @@ TEST_F(GameLine, ASilentServerEndsTheLine) {
   pass(5);
   EXPECT_EQ(reason, "<50>服务器响应超时:never");
   EXPECT_EQ(taken(), "never:false never:false ");
+  tell(Tell::Window, runs("a notice"));
+  EXPECT_FALSE(says("和服务器连接已断开"));
+  tap("btn1");
+  pass(0.5);
   EXPECT_TRUE(says("和服务器连接已断开[<50>服务器响应超时:never]"));
   tap("btn1");
   pass(kUpdate);
