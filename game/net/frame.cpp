@@ -54,7 +54,7 @@ std::string createDataBuf(int index, int opcode, const Json& values) {
   frame.writeInt(index).writeInt(opcode);
   for (const Json& value : values) {
     if (value.kind() == Json::Kind::Whole)
-      frame.writeInt(value.as<int32_t>());
+      frame.writeInt(static_cast<int32_t>(value.whole()));
     else if (value.kind() == Json::Kind::Text)
       frame.writeStringUShort(value.text());
     else

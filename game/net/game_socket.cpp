@@ -39,7 +39,26 @@ const char* textOf(int error) {
   }
 }
 
-void onError(int error, std::string_view information) { GameSocket::close(fmt::format("<{}>{}:{}", error, tr(textOf(error)), information)); }
+// What the system says in English, in the player's language. Anything else stays as it came.
+std::string inWords(std::string_view why) {
+  constexpr std::pair<std::errc, const char*> kWords[] = {
+      {std::errc::connection_reset, "连接被重置"}, {std::errc::broken_pipe, "连接已断开"},         {std::errc::connection_aborted, "连接已断开"},
+      {std::errc::timed_out, "连接超时"},          {std::errc::network_unreachable, "网络不可用"}, {std::errc::host_unreachable, "找不到服务器"},
+      {std::errc::network_down, "网络不可用"},     {std::errc::bad_message, "数据已损坏"}};
+  if (why == "End of file") return tr("对方关闭了连接");
+  for (const auto& [code, words] : kWords)
+    if (why == std::make_error_code(code).message()) return tr(words);
+  return std::string(why);
+}
+
+void onError(int error, std::string_view why) { GameSocket::close(fmt::format("<{}>{}:{}", error, tr(textOf(error)), inWords(why))); }
+
+// The line sends whatever fits into a frame.
+void tooLong() {
+  const std::string text = tr("网络请求发送失败: {1}", {tr("数据过长")});
+  Errors::handle("socket", text, Errors::Harm::Slight);
+  GameSocket::close(text);
+}
 
 void tick() {
   double& idle = my->line->idle;
@@ -99,7 +118,7 @@ void GameSocket::send(ProtocolSend::Id opcode, const Json& values, Call call) {
   if (frame.empty()) return refuse(call, "no frame can hold it");
   if (call.answered) Rpc::add(index, std::move(call));
   my->line->idle = 0;
-  if (!my->line->socket->send(frame)) close(tr("网络请求发送失败: {1}", {frame.size()}));
+  if (!my->line->socket->send(frame)) tooLong();
 }
 
 void GameSocket::close(const std::string& reason, bool silent) {

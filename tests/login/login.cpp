@@ -142,7 +142,7 @@ TEST_F(LoginTest, FollowsToAnotherMainServerAndSurvivesItsEnd) {
   tap("login_button");
   until([&] { return asked == 1; });
   other->reset();
-  until([this] { return says("和服务器连接已断开"); });
+  until([this] { return says("和服务器连接已断开[<1>服务器主动断开连接:对方关闭了连接]"); });
   tap("btn1");
   pass(0.1);
   until([this] { return isShow("LoginView"); });

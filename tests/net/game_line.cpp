@@ -107,6 +107,14 @@ TEST_F(GameLine, ASilentServerEndsTheLine) {
   EXPECT_EQ(taken(), "refused:false ");
 }
 
+TEST_F(GameLine, AQuestionThatNoFrameHoldsEndsTheLine) {
+  Json texts = Json::array();
+  for (int i = 0; i < 300; ++i) texts.add(std::string(0xffff, 'a'));
+  GameSocket::send(ProtocolSend::LOGIN, texts);
+  EXPECT_EQ(reason, "网络请求发送失败: 数据过长");
+  EXPECT_EQ(takeErrors().size(), 1u);
+}
+
 TEST_F(GameLine, AnUnansweredHeartBeatEndsTheLine) {
   server.beat(false);
   pass(146);
