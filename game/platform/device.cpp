@@ -5,9 +5,13 @@
 #include "game/ui/question.h"
 
 namespace {
-void browse(const std::string& address) {
-  if (!machine().open(address)) tell(Tell::Window, runs("无法打开网页，请用浏览器访问：\n{1}", {}, {address}));
+
+void browse(const std::string& address) {                  // without a browser he can look at it elsewhere
+  if (machine().open(address)) return;
+  machine().setClipboard(address);
+  tell(Tell::Window, runs("无法打开浏览器。网址已复制，请在浏览器中粘贴访问：\n{1}", {}, {address.substr(0, address.find('?'))}));
 }
+
 }  // namespace
 
 // The desktop's switches stand here, since there is no host to ask.

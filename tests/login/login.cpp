@@ -48,6 +48,13 @@ TEST_F(LoginTest, AFirstLoginLeadsIntoTheGame) {
   machine().open = [&](const std::string& address) { return page = address, true; };
   Platform::openHelpAdviceUrl();
   EXPECT_NE(page.find("&uid=1001&uname=%E"), page.npos) << page;
+  std::string copied;
+  machine().open = [](const std::string&) { return false; };
+  machine().setClipboard = [&](const std::string& text) { copied = text; };
+  Platform::openHelpAdviceUrl();
+  EXPECT_EQ(copied, page);
+  EXPECT_TRUE(says("网址已复制"));
+  tap("btn1");
 
   doLogout();                                       // the account stays
   until([this] { return isShow("LoginView"); });
