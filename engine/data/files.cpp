@@ -42,6 +42,16 @@ std::string newRoot(std::string_view path) {              // which is no root ye
 
 bool isIn(std::string_view path, std::string_view folder) { return path.starts_with(folder) && Files::staysInside(path.substr(folder.size())); }
 
+// Where everybody may write, but for this user alone.
+std::string spareFolder() {
+  std::string path = fs::temp_directory_path() / fmt::format("kelvora-{}", getuid());
+  mkdir(path.c_str(), 0700);
+  struct stat about{};
+  if (lstat(path.c_str(), &about) == 0 && S_ISDIR(about.st_mode) && about.st_uid == getuid() && (about.st_mode & 077) == 0) return path;
+  path += "-XXXXXX";                                       // somebody else has that one
+  return mkdtemp(path.data()) ? path : "/nowhere";
+}
+
 std::string target(std::string_view name) {  // "" when it is not in the client's own folder
   const std::string path = Files::writable(name);
   if (path.empty()) Log::info("not a file of the client: {}", name);
@@ -149,8 +159,8 @@ void Files::setPackage(std::string_view path) {
 std::string Files::writable(std::string_view name) {
   if (ownFolder.empty()) {
     const std::string given = fromSystem(SDL_GetPrefPath("", "kelvora"));
-    if (given.empty()) Log::line("There is no folder to write to: set HOME or XDG_DATA_HOME. The current folder is taken.");
-    setWritable(given.empty() ? "kelvora-data" : given);
+    setWritable(given.empty() ? spareFolder() : given);
+    if (given.empty()) Log::info("There is no folder to write to: set HOME or XDG_DATA_HOME. Until then it is {}.", ownFolder);
   }
   if (name.starts_with('/')) return isIn(name, ownFolder) ? std::string(name) : "";
   return staysInside(name) ? ownFolder + std::string(name) : "";

@@ -28,6 +28,20 @@ TEST(Files, SearchesTheRootsInOrder) {
   EXPECT_EQ(Files::read("a.txt"), "language");
 }
 
+TEST(Files, WritesElsewhereWithoutAHome) {
+  const char* const home = std::getenv("XDG_DATA_HOME");
+  const std::string before = home ? home : "";
+  setenv("XDG_DATA_HOME", "/proc/none", 1);
+  Files::setWritable("");
+  const std::string own = Files::writable();
+  EXPECT_TRUE(own.starts_with(std::filesystem::temp_directory_path().string())) << own;
+  EXPECT_TRUE(Files::write("test.txt", "x") && Files::remove("test.txt"));
+  std::error_code used;
+  std::filesystem::remove(own.substr(0, own.size() - 1), used);        // unless a client does
+  home ? setenv("XDG_DATA_HOME", before.c_str(), 1) : unsetenv("XDG_DATA_HOME");
+  Files::setWritable("");
+}
+
 TEST(Files, NeverLeavesItsFolders) {
   const TestFolder folder;
   folder.put("package/a.txt", "a");
