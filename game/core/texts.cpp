@@ -10,6 +10,11 @@ std::unordered_map<std::string, std::string>& table() {
 }
 
 int loads = 0;
+std::set<std::string, std::less<>> lacks;
+
+bool isChinese(std::string_view text) {                    // else it needs no translation
+  return std::ranges::any_of(text, [](char letter) { return static_cast<uint8_t>(letter) >= 0xe3; });
+}
 
 std::string valueText(const Json& value) {
   if (value.kind() == Json::Kind::Real) return fmt::format("{:.14g}", value.real());
@@ -38,6 +43,7 @@ std::string_view firstObject(std::string_view text) {
 
 void Texts::load(const Json& translations) {
   ++loads;
+  lacks.clear();
   table().clear();
   auto value = translations.begin();
   for (const std::string& source : translations.fields()) {
@@ -54,6 +60,7 @@ std::string fill(std::string text, const std::vector<Json>& values) {
 std::string trList(std::string_view source, const std::vector<Json>& values) {
   const auto found = table().find(std::string(source));
   std::string text = found == table().end() ? std::string(source) : found->second;
+  if (found == table().end() && !table().empty() && isChinese(source)) lacks.emplace(source);
   return values.empty() || !values.front() ? text : fill(std::move(text), values);
 }
 
@@ -64,6 +71,7 @@ std::string quoted(const Json& text) {
 }
 
 int Texts::edition() { return loads; }
+const std::set<std::string, std::less<>>& Texts::lacking() { return lacks; }
 
 std::string tr(std::string_view source, std::initializer_list<Json> values) { return trList(source, values); }
 

@@ -1,6 +1,7 @@
 #pragma once
 #include <initializer_list>
 #include <optional>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -11,6 +12,7 @@
 namespace Texts {
 void load(const Json& table);                              // source text to translation
 int edition();                                             // another number after each load
+const std::set<std::string, std::less<>>& lacking();       // what has been asked for since then, and has no translation
 }  // namespace Texts
 
 std::string tr(std::string_view source, std::initializer_list<Json> values = {});   // "{1}级开放"; without values the places stay

@@ -66,7 +66,7 @@ const NamedScreen screen{
     "language", [] {
       machine().operations["getLanguageMap"] = [](const Json&) {
         return Json::parse(
-            R"([["zh_cn", "简体中文", "选择语言", "确定"], ["zh_tw", "繁體中文", "選擇語言", "確定"], ["en_us", "English", "Language", "OK"]])");
+            R"([["zh_cn", "简体中文", "选择语言", "确定"], ["zh_cn", "繁體中文", "選擇語言", "確定"], ["zh_cn", "English", "Language", "OK"]])");
       };
       store().set("lang", "");
       const NodePtr scene = make();

@@ -104,6 +104,7 @@ TEST(Rows, AreFoundSortedAndReplacedByNumber) {
 TEST(Texts, AreTranslatedAndFilled) {
   Texts::load(Json::parse(R"({"兵":"troops","{1}有{2}":"{2} of {1}"})"));
   EXPECT_EQ(tr("{1}秒"), "{1}秒");
+  EXPECT_EQ(Texts::lacking(), (std::set<std::string, std::less<>>{"{1}秒"}));
   EXPECT_EQ(tr("{1}小时{2}%", {2.5, "100%1"}), "2.5小时100%1%");
   EXPECT_EQ(tr("{1}-{2}", {"a{2}", "b"}), "ab-b");
   EXPECT_EQ(tr("{1}-{2}", {quoted("a{2}"), "b"}), "a{\u20602}-b");

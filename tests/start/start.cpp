@@ -44,6 +44,10 @@ struct Start : Stage {
 TEST_F(Start, AFirstStartLeadsThroughLanguageSplashAndPatchesToTheLogin) {
   setenv("KELVORA_KEEP_PATCHES", "1", 1);
   host("getLanguageMap", kLanguages);
+  Json english = Json::parse(*Files::read("lang/en_us/Lang.json"));
+  english.set("whole", true);
+  folder.put("trial/lang/en_us/Lang.json", english.write());
+  Files::pushRoot(folder.path + "/trial");
   machine().language = "en_gb";
   web.play("patches");
   const Size title = pictures::find("flash/login/title.png")->size();
