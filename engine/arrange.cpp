@@ -18,17 +18,19 @@ constexpr Way kUpwards{Flow::Column, &Point::y, &Size::height, &Insets::bottom, 
 
 float rim(const Insets& insets, const Way& way) { return insets.*way.low + insets.*way.high; }
 
-bool inLine(const Node& child) { return child.visible() && !child.slot().apart && child.parent()->arrangement().flow != Flow::Free; }
+bool ofLine(const Node& child) { return !child.slot().apart && child.parent()->arrangement().flow != Flow::Free; }
+bool inLine(const Node& child) { return child.visible() && ofLine(child); }
+bool along(const Node& child, const Way& way) { return ofLine(child) && child.parent()->arrangement().flow == way.along; }
 
 Side sideOf(const Node& child, const Way& way) {
   const Side own = child.slot().*way.side;
-  return own == Side::Free && inLine(child) ? child.parent()->arrangement().across : own;
+  return own == Side::Free && ofLine(child) ? child.parent()->arrangement().across : own;
 }
 
 // Whether its parent decides how long it is.
 bool stretched(const Node& child, const Way& way) {
   if (!child.parent()) return false;
-  if (inLine(child) && child.parent()->arrangement().flow == way.along) return child.slot().grow > 0;
+  if (along(child, way)) return child.slot().grow > 0;
   return sideOf(child, way) == Side::Fill;
 }
 
@@ -105,10 +107,12 @@ void setLengths(Node& parent, const Way& way) {
   const float room = parent.size().*way.length - rim(how.padding, way);
   float left = room - gaps(lineOf(parent).size(), how.gap), shares = 0;
   for (const NodePtr& child : parent.children()) {
-    const bool along = inLine(*child) && how.flow == way.along;
     const float margin = rim(child->slot().margin, way);
-    if (!along && how.flow != Flow::Grid && sideOf(*child, way) == Side::Fill) setLength(*child, way, room - margin);
-    if (!along) continue;
+    if (!along(*child, way)) {
+      if (how.flow != Flow::Grid && sideOf(*child, way) == Side::Fill) setLength(*child, way, room - margin);
+      continue;
+    }
+    if (!child->visible()) continue;                       // it keeps its length until it has a place
     shares += child->slot().grow;
     left -= margin + (child->slot().grow > 0 ? 0 : wanted(*child, way));
   }
@@ -204,7 +208,7 @@ void Node::arrange() {
     const float low = arrangement_.padding.*way.low, room = size_.*way.length - rim(arrangement_.padding, way);
     if (arrangement_.flow == way.along) Arranger::placeLine(*this, way);
     for (const NodePtr& child : children())
-      if (!inLine(*child) || (arrangement_.flow != Flow::Grid && arrangement_.flow != way.along)) Arranger::putBySide(*child, way, low, room);
+      if (!along(*child, way) && (!inLine(*child) || arrangement_.flow != Flow::Grid)) Arranger::putBySide(*child, way, low, room);
   }
   if (arrangement_.flow == Flow::Grid) Arranger::placeGrid(*this);
 }

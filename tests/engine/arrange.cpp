@@ -103,6 +103,14 @@ TEST(Arrange, FollowsChangesAtOnce) {
   EXPECT_EQ(list->size(), (Size{100, 250}));
   row->setVisible(false);
   EXPECT_EQ(list->size(), (Size{100, 300}));
+
+  const NodePtr late = box({10, 40}, {.y = Side::Fill, .margin = {0, 5, 0, 5}});          // with margins above and below
+  late->setVisible(false);
+  column->add(late);
+  EXPECT_EQ(late->size(), (Size{100, 40}));
+  late->setVisible(true);
+  EXPECT_EQ(late->size(), (Size{100, 40}));
+  EXPECT_EQ(list->size(), (Size{100, 250}));
 }
 
 TEST(Arrange, LeavesAloneWhatCodeHasMoved) {
