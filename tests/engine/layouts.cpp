@@ -15,7 +15,8 @@ struct Layouts : testing::Test {
   TestFolder folder;
   Layouts() {
     layouts::forget();
-    folder.put("package/theme.json", R"({"colors": {"red": "#ff0000"}, "styles": {"big": {"font": 40}, "loud": {"style": "big", "color": "red"}}})");
+    folder.put("package/theme.json",
+               R"({"colors": {"red": "#ff0000"}, "styles": {"big": {"font": 40}, "loud": {"style": "big", "color": "red"}, "wide": {"size": 99}}})");
   }
   ~Layouts() override {
     layouts::setTranslation(nullptr);
@@ -41,6 +42,9 @@ TEST_F(Layouts, FillsFragmentsAndRepeats) {
   EXPECT_EQ(page->find("cell")->tag(), 7);
   for (const auto& [cell, text] : {std::pair{"cell", "<first>"}, {"cell_1", "<no 1>"}, {"cell_2", "<no 2>"}, {"x", "<y>"}})
     EXPECT_EQ(part<Label>(*page->find(cell), "title").text(), text);
+
+  layouts::setStyle(*page->find("cell"), "wide");
+  EXPECT_EQ(page->find("cell")->size(), (Size{50, 20}));
 
   const auto& loud = part<Label>(*page->find("box_2"), "b2");   // the inner number goes before the outer one
   EXPECT_EQ(loud.text(), "b");
