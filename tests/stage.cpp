@@ -204,6 +204,11 @@ std::string Stage::opened() {
   std::string all;
   for (const std::string& line : takeLog())
     if (line.ends_with(" is not built yet") && line.find("::") == line.npos) all += line.substr(0, line.find(' ')) + " ";
+  for (const std::string& name : DialogList::names()) {
+    if (!DialogManager.isShow(name)) continue;
+    all += name + " ";
+    DialogManager.closeDialogByName(name);
+  }
   return all;
 }
 std::vector<std::string> Stage::takeErrors() { return std::exchange(errors, {}); }

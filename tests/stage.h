@@ -43,7 +43,7 @@ class Stage : public testing::Test {
   void push(int tag, const Json& payload = {}) { server.push(tag, payload), pass(0.1); }
 
   std::vector<std::string> takeLog();                      // what has been logged since the last time
-  std::string opened();                                    // dialogs that are still to come, asked for since then
+  std::string opened();                                    // dialogs asked for since then, also those still to come; closes what is open
   std::vector<std::string> takeErrors();                   // expected ones, taken before the test ends
 
   LocalGame server;                                        // the player is logged in as "rich"; made first, while the package is the real one

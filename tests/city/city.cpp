@@ -194,18 +194,14 @@ TEST_F(CityCamera, BringsTheTappedBuildingToTheMiddleAndOpensIt) {
   EXPECT_EQ(opens("building_11"), "");                     // its menu
   pass(1);
   EXPECT_EQ(map()->position(), (Point{375 - 1407, 667 - 1290}));
-  tap("btn_up");
-  EXPECT_TRUE(isShow("ModUpgrade"));
-  DialogManager.closeAllDialog();
+  EXPECT_EQ(opens("btn_up"), "ModUpgrade ");
   tap("building_11");
   EXPECT_EQ(opens("btn_in"), "ModTech ");
   tap("building_11");
   EXPECT_TRUE(part("btn_in"));
   tap("building_11");
   EXPECT_FALSE(part("btn_in"));
-  tap("building_10");
-  EXPECT_TRUE(isShow("ModUpgrade"));
-  DialogManager.closeAllDialog();
+  EXPECT_TRUE(opens("building_10").ends_with("ModUpgrade "));
   pass(1);
   EXPECT_EQ(map()->position(), (Point{375 - 1130, 1334 - 2300}));         // the edge is near
   tap("building_27");

@@ -192,12 +192,8 @@ TEST_F(Fields, AreShownToWhomATaskLeadsThere) {
   };
   EXPECT_EQ(lead(301, false), "");
   EXPECT_TRUE(part("btn_up") && part("circle_blue"));
-  EXPECT_EQ(lead(302, true), "");
-  EXPECT_TRUE(isShow("ModUpgrade"));
-  tap("btn_close");
-  EXPECT_EQ(lead(214, true), "");                          // empty: what shall it yield?
-  EXPECT_TRUE(isShow("ResourceSwitch"));
-  tap("btn_close");
+  EXPECT_EQ(lead(302, true), "ModUpgrade ");
+  EXPECT_EQ(lead(214, true), "ResourceSwitch ");           // empty: what shall it yield?
   EXPECT_EQ(lead(116, true) + lead(417, true), "");
   EXPECT_EQ(getResItemByTypeLv(FIELD_COIN, 31), 105);
 }

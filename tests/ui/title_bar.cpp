@@ -22,9 +22,9 @@ TEST_F(Stage, TheTitleBarTakesTheButtonsOfItsDialog) {
   EXPECT_TRUE(bar.has("btn_4"));
   EXPECT_EQ(part("btn_3").place().x, 542);
   tap("btn_help");                                         // a page about an activity
-  EXPECT_EQ(opened(), "ModHelpAct ");
   tap("btn_close");
   EXPECT_FALSE(isShow("ProbeHelp"));
+  EXPECT_EQ(opened(), "ModHelpAct ");
 }
 
 TEST_F(Stage, WhatIsStillToComeAnswersOnlyToATap) {
@@ -35,12 +35,13 @@ TEST_F(Stage, WhatIsStillToComeAnswersOnlyToATap) {
   part("btn_close").onTap([] { openDialog("ProbeToCome"); });
   tap("btn_close");
   EXPECT_TRUE(says("敬请期待"));
-  EXPECT_EQ(opened(), "ProbeToCome ProbeToCome ");
+  EXPECT_EQ(opened(), "ProbeToCome ProbeToCome ProbeHelp ");
   pass(5);
   const auto open = [](const Reply&) { openDialog("ProbeToCome"); };
   ask(session(), Request("getServerTime"), open);          // nor what comes later, unless he has asked for it
   pass(0.2);
   EXPECT_FALSE(says("敬请期待"));
+  showDialog("ProbeHelp");
   part("btn_close").onTap([open] { ask(session(), Request("getServerTime"), open); });
   tap("btn_close");
   pass(0.2);
