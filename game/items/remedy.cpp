@@ -2,6 +2,7 @@
 
 #include "game/config/lookups.h"
 #include "game/config/names.h"
+#include "game/core/rows.h"
 #include "game/core/session.h"
 #include "game/player/player_events.h"
 #include "game/player/player_info.h"
@@ -61,6 +62,12 @@ void remedySoldiers(int troop, const Source& source) {
 }
 
 }  // namespace
+
+Source readSource(const Json& screen, const Json& way) {
+  const std::vector<int64_t> place = numbers(screen.text() + "|", '|');
+  const Json reason = way.size() > 0 ? way.el(1) : way;
+  return {.screen = Json(place[0]).as<int>(), .building = Json(place[1]).as<int>(), .way = reason.as<int>(), .more = way.el(2).text()};
+}
 
 void openCharge(int64_t page) { openDialog("VIP", 0, "Charge", Json(), page); }
 void openGetResource(int item, const Source& source) { openDialog("GetResource", item, thenOf(source), screenOf(source), wayOf(source)); }

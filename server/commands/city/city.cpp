@@ -223,6 +223,8 @@ Json rent(Player& player, int64_t way) {
 
 const Command replies[] = {
     {"getBuildingInfo", [](Player& player, const Json&) { return ok(buildings(player)); }},
+    {"getStoreBuildingInfo",                              // each level of the storehouse helps once to rebuild a broken home
+     [](Player& player, const Json&) { return ok(player.world["buildings"][std::to_string(BuildingType::WAREHOUSE)].whole()); }},
     {"getAllResBuildingInfo", [](Player& player, const Json&) { return ok(fieldsNow(player)); }},
     {"getResBuildingInfo", [](Player& player, const Json&) { return ok(fieldsNow(player)); }},
     {"getOneResBuildingInfo",

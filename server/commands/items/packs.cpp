@@ -1,0 +1,38 @@
+// Packs of resources and materials, which the player opens.
+#include "game/config/config_data.h"
+#include "game/config/ids.h"
+#include "game/core/dice.h"
+#include "server/purse.h"
+
+namespace {
+
+std::string materials(int64_t grade, int64_t count) {      // of one colour, as they come
+  constexpr int kKinds[] = {3, 4, 4, 4};
+  std::map<int64_t, int64_t> drawn;
+  for (int64_t i = 0; i < count; ++i) ++drawn[900 + 100 * grade + roll(1, kKinds[grade - 1])];
+  std::string all;
+  for (const auto& [material, number] : drawn) all += fmt::format("{}{}|{}", all.empty() ? "" : ",", material, number);
+  return all;
+}
+
+std::string contentsOf(int64_t item) {                     // as their texts say; nothing for what is no pack
+  constexpr int64_t kResources = 10001, kMaterials = 17001, kVipMaterials = 17201, kAmounts[] = {10'000, 50'000, 250'000, 1'200'000};
+  const int64_t resource = item - kResources, box = item - kMaterials, vipBox = item - kVipMaterials;
+  if (resource >= 0 && resource < 4 * std::ssize(kAmounts)) return fmt::format("{}|{}", resource % 4 + SILVER, kAmounts[resource / 4]);
+  if (box >= 0 && box < 30 && box % 10 < 2) return materials(box / 10 + 1, box % 10 == 0 ? 4 : 20);
+  return vipBox >= 0 && vipBox < 4 ? materials(vipBox + 1, 10) : "";
+}
+
+Json open(Player& player, int64_t item, int64_t count) {
+  constexpr int64_t kMost = 999;
+  if (contentsOf(item).empty() || count < 1 || count > kMost) return refuse("无法使用");
+  if (player.data("getPlayerInfo")["ulevel"].whole() < ConfigData::find("item_use", item)["lv_limit"].whole()) return refuse("主公等级不足");
+  if (!pay(player, fmt::format("{}|{}", item, count))) return refuse("道具数量不足");
+  std::string all;
+  for (int64_t i = 0; i < count; ++i) all += (all.empty() ? "" : ",") + contentsOf(item);
+  return ok(give(player, all));
+}
+
+const Command use{"useItem", [](Player& player, const Json& arguments) { return open(player, arguments.el(1).whole(), arguments.el(2).whole()); }};
+
+}  // namespace
