@@ -3,6 +3,7 @@
 #include "engine/action.h"
 #include "game/config/ids.h"
 #include "game/config/lookups.h"
+#include "game/core/flow.h"
 #include "game/core/session.h"
 #include "game/items/gain.h"
 #include "game/player/refetch.h"
@@ -50,10 +51,9 @@ void BowlBales::choose(int packet) {
   chosen = packet;
   draw();
   ui["pnl_packet1"].show();
-  fly(ui[fmt::format("bale_{}", kPackets[packet].name)], ui["img_res1"], kFlight, kSmaller);
+  fly(ui[fmt::format("bale_{}", kPackets[packet].name)], ui["img_res1"], kFlight, kSmaller, [] {});
   ui["packets"].hide();
   Actions::listFadeInItem(ui["pnl_packet1"], kLine, kLine);
-  shown.after(kFlight, [hold = holdTouches()] {});
 }
 
 void BowlBales::draw() const {
@@ -86,16 +86,15 @@ void BowlBales::pack() {
   };
   ask(shown, Request("doBale", packet.resource).tell(Tell::Toast).store(book), [this](const Reply& reply) {
     made = reply.el(3);
-    fly(ui["pnl_frame1"], ui["pnl_pos"], kFlight, 1);
-    shown.after(kFlight, [this, reward = reply.el(2), hold = holdTouches()] {
+    fly(ui["pnl_frame1"], ui["pnl_pos"], kFlight, 1, [this, reward = reply.el(2)] {
       openDialog("when_getNewToys", reward);
       draw();
     });
   });
 }
 
-// A copy, which leaves with the dialog if it must.
-void BowlBales::fly(const Widget& what, const Widget& to, double seconds, float scale) const {
+// A copy of it. Meanwhile nothing can be touched, and should the dialog close, it ends.
+void BowlBales::fly(const Widget& what, const Widget& to, double seconds, float scale, const Fn& then) const {
   const NodePtr screen = ui.node(), copy = what.node()->copy();
   const auto middleOf = [&](const Widget& part) { return screen->toLocal(part.node()->toWorld({part.size().width / 2, part.size().height / 2})); };
   copy->setSlot({.apart = true});
@@ -103,8 +102,8 @@ void BowlBales::fly(const Widget& what, const Widget& to, double seconds, float 
   copy->setOrder(1);
   copy->setPosition(middleOf(what));
   screen->add(copy);
-  copy->run(sequence(together(moveTo(seconds, middleOf(to)), scaleTo(seconds, {scale, scale})), removeSelf()));
-  shown.atEnd([copy = std::weak_ptr(copy)] {
-    if (const NodePtr left = copy.lock()) left->remove();
-  });
+  copy->run(together(moveTo(seconds, middleOf(to)), scaleTo(seconds, {scale, scale})));
+  const Step flight = [this, seconds](const Fn& done) { shown.after(seconds, done); };
+  const Step arrival = [then](const Fn& done) { then(), done(); };
+  play(shown, {flight, arrival}, [copy, hold = holdTouches()] { copy->remove(); });
 }

@@ -13,7 +13,7 @@ class BowlBales {
   void choose(int packet);
   void draw() const;
   void pack();
-  void fly(const Widget& what, const Widget& to, double seconds, float scale) const;
+  void fly(const Widget& what, const Widget& to, double seconds, float scale, const Fn& then) const;
 
   Widget ui;
   Scope& shown;

@@ -5,6 +5,7 @@
 #include "game/buildings/bowl_bales.h"
 #include "game/buildings/bowl_exchange.h"
 #include "game/core/dice.h"
+#include "game/core/flow.h"
 #include "game/core/session.h"
 #include "game/items/spend.h"
 #include "game/player/uinfo.h"
@@ -128,7 +129,9 @@ class TreasureBowl : public Dialog {
       slotAt(slot)["img_bd"].hide();
       playOnce(shown, slotAt(slot), "treasure_bag1");
       writeTime();
-      shown.after(kShakes, [this, slot, hold = holdTouches()] { paint(slot); });
+      const Step shake = [this](const Fn& done) { shown.after(kShakes, done); };
+      const Step open = [this, slot](const Fn& done) { paint(slot), done(); };
+      play(shown, {shake, open}, [hold = holdTouches()] {});
     });
   }
 

@@ -142,7 +142,8 @@ TEST_F(TreasureBowl, PacksBalesOncePaid) {
   tap("btn_packet1");
   pass(0.1);
   DialogManager.closeAllDialog();                          // while the reward flies
-  pass(1);
+  tap("building_10");                                      // nothing holds touches back
+  EXPECT_TRUE(part("btn_in"));
   EXPECT_EQ(getItemNum(GOLD), gold - 20);
   showDialog("TreasureBowl");
   tap("btn_packet");

@@ -2,7 +2,9 @@
 #include "engine/time.h"
 #include "game/buildings/materials.h"
 #include "game/config/ids.h"
+#include "game/core/session.h"
 #include "game/core/time_text.h"
+#include "game/net/ask.h"
 #include "game/player/kept.h"
 #include "tests/stage.h"
 
@@ -104,6 +106,27 @@ TEST_F(WorkShop, ShowsThePriceThatCounts) {
   pass(0.2);
   EXPECT_TRUE(says("粮草不足"));
   EXPECT_EQ(times("doProduceWait"), 0);
+}
+
+TEST_F(Stage, AnotherPlayerFindsHisBowlAndWorkshopReady) {
+  logIn("beginner");
+  server.answer("growUp", [](Player& player, const Json&) {
+    for (const int building : {BuildingType::JU_BAO_PEN, BuildingType::METERIALS_WORKSHOP}) {
+      Json levels = player.world["buildings"];
+      levels.set(std::to_string(building), 1);
+      player.world.set("buildings", levels);
+    }
+    return ok();
+  });
+  ask(session(), Request("growUp"));
+  enterCity();
+  showDialog("TreasureBowl");
+  EXPECT_TRUE(part("img_BG8")["img_bd"].shown() && !part("btn_change"));   // that takes the second level
+  tap("img_BG8");
+  pass(1.6);
+  EXPECT_TRUE(part("img_BG8")["btn_select8"].shown());
+  showDialog("WorkShop");
+  EXPECT_TRUE(says("(人口增长中)") && says("4级材料作坊解锁"));
 }
 
 TEST_F(WorkShop, IsExtendedForGold) {
