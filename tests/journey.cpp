@@ -61,6 +61,7 @@ TEST_F(Journey, OfANewLord) {
   play({"building_10", "btn_up", "btn_upgrade", "btn_free"}, "Lv.2官府建造完成！");
   play({"fields_301", "btn_upgrade", "btn_free"}, "Lv.1农田1号建造完成！");
   play({"building_21", "btn_upgrade", "btn_free"}, "Lv.1步兵营建造完成！");
+  play({"building_13", "btn_upgrade", "btn_free", "building_13", "btn_in"}, "高级重建家园次数x1");
 }
 
 }  // namespace

@@ -44,7 +44,11 @@ class GetResource : public Dialog {
  public:
   GetResource() {
     ui["btn_close"].onTap([this] { close(); });
-    for (int tab = 1; tab <= kTabs; ++tab) this->tab(tab).onTap([this, tab] { show(group->first + tab - 1); });
+    for (int number = 1; number <= kTabs; ++number)
+      tab(number).onTap([this, number] {
+        show(group->first + number - 1);
+        Actions::listFadeInItem(ui["items"]);
+      });
     ui["office"]["btn"].onTap([this] { openDialog("Office", "res", again()); });
   }
 

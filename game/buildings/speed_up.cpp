@@ -7,6 +7,7 @@
 #include "game/config/level_stages.h"
 #include "game/config/lookups.h"
 #include "game/config/pictures.h"
+#include "game/player/building.h"
 #include "game/player/soldier_operate.h"
 #include "game/player/uinfo.h"
 #include "game/player/uinfo_interface.h"
@@ -52,23 +53,23 @@ class SpeedUp : public Dialog {
 
  private:
   void open(const Args& given) override {
-    pos = given.el(1)["building_pos"].as<int>();
+    pos = Building{given.el(1)}.pos();
     way = given.el(2).as<int>();
     kind = given.el(3).as<int>();
     const auto job = jobAt(pos);
     if (!job) return close();
-    isTraining = job->work == BuildingState::PRODUCING;
+    work = job->work;
     refreshOn({EventName::INFO_CHANGED});
     shown.every(1, [this] { drawPrice(); });
     refresh();
   }
 
   void refresh() override {
-    const auto job = jobAt(pos);
+    const auto job = running();
     if (!job) return leaveDone();
     ui["img_building"].picture(ConfigData::getDrawInfo(job->building)["desc2"].text());
-    ui["img_troop"].show(isTraining);
-    if (isTraining) ui["img_troop"].picture(getSoldierTypeIcon3(SoldierOperate::getSoldierTypeByBuildingType(pos)));
+    ui["img_troop"].show(isTraining());
+    if (isTraining()) ui["img_troop"].picture(getSoldierTypeIcon3(SoldierOperate::getSoldierTypeByBuildingType(pos)));
     write(ui["pnl_from"], stepOf(*job, kind), kLeft);
     const Clock clock{.end = job->end, .pattern = runs("剩余时间： |{1}", {kCream, kWhite}), .stand = kCentred, .bar = ui["pb"], .total = job->total};
     countdown(shown, ui["pnl_time"], clock, [this] { close(); });
@@ -78,7 +79,7 @@ class SpeedUp : public Dialog {
   }
 
   void drawPrice() {                                       // of the end, which costs less each minute
-    const auto job = jobAt(pos);
+    const auto job = running();
     if (!job) return leaveDone();
     ui["now"]["pnl_price"].show(job->price > 0)["lbl_price"].text(std::to_string(job->price));
   }
@@ -99,13 +100,18 @@ class SpeedUp : public Dialog {
     layouts::setStyle(*cell["btn"].node(), held > 0 ? "button-green" : "button-wood");
   }
 
+  std::optional<Job> running() const {                     // what he came for, and nothing that began there since
+    const auto job = jobAt(pos);
+    return job && job->work == work ? job : std::nullopt;
+  }
+  bool isTraining() const { return work == BuildingState::PRODUCING; }
   void leaveDone() {
-    tell(Tell::Toast, runs(isTraining ? "生产完成！" : "建造完成！"));
+    tell(Tell::Toast, runs(isTraining() ? "生产完成！" : "建造完成！"));
     close();
   }
 
   void finish(const char* success = nullptr) {
-    const auto job = jobAt(pos);
+    const auto job = running();
     if (!job) return leaveDone();
     const Question question{.text = runs("花费{1}元宝可立刻完成", {}, {job->price})};
     finishJob(shown, pos, {.question = question, .source = source(GOLD), .checkFirst = true}, [this, success](bool ok) {
@@ -116,7 +122,7 @@ class SpeedUp : public Dialog {
 
   void choose(const Sooner& sooner, const Widget& count) {
     constexpr int64_t kMinute = 60;
-    const auto job = jobAt(pos);
+    const auto job = running();
     if (!job) return leaveDone();
     if (job->price == 0) return finish("免费加速成功！");   // no item is wasted
     const auto go = [this, item = sooner.item, count] { getItemNum(item) > 0 ? use(item) : buy(item, count); };
@@ -130,7 +136,7 @@ class SpeedUp : public Dialog {
   void buy(int item, const Widget& count) {
     const int64_t price = offerOf(item)["price"].whole();
     const Question question{.text = runs("花费{1}元宝购买并使用{2}道具", {}, {price, ConfigData::getItemName(item)}), .skip = &buys};
-    spend(shown, {.cost = gold(price), .question = question, .source = source(item), .checkFirst = true}, purchase(item),
+    spend(shown, {.cost = gold(price), .question = question, .source = source(item), .checkFirst = true}, purchase(item).wait(Wait::Block),
           [this, item, count](const Reply&) {
             label_shock(count);
             use(item);
@@ -138,7 +144,7 @@ class SpeedUp : public Dialog {
   }
 
   Source source(int item) const {
-    return {.screen = UI_TYPE::BUILDING, .building = Uinfo::getBinfoByPos(pos)["building_type"].as<int>(), .item = item, .way = way};
+    return {.screen = UI_TYPE::BUILDING, .building = Building{Uinfo::getBinfoByPos(pos)}.type(), .item = item, .way = way};
   }
   static bool isAsked() {                                  // a task wants him to
     constexpr int kHurry = 100003;
@@ -146,10 +152,10 @@ class SpeedUp : public Dialog {
   }
 
   int pos = 0, way = 0, kind = 0;                          // kind: what a field becomes
-  bool isTraining = false;
+  BuildingState work{};
   Memo wastes{shown}, buys{shown};                         // he doesn't want to be asked again
 };
-const Json kSample = Json::map({{"building_pos", BuildingType::WALL}});
+const Json kSample = Json::map({{Building::kPos, BuildingType::WALL}});
 const DialogEntry<SpeedUp> entry{"bd_speed_up", {.layout = "bd_speed_up", .sample = {kSample, WAY_TYPE::BUILDING_UPDATE_SPEEDUP}}};
 
 }  // namespace

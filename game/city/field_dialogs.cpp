@@ -1,4 +1,5 @@
 // How the player opens a locked field: with its plan, or by a story.
+#include "engine/ui/layout.h"
 #include "game/city/resource_field.h"
 #include "game/config/config_data.h"
 #include "game/config/lookups.h"
@@ -41,6 +42,7 @@ class ResourcePiece : public Dialog {
     ui["lbl_count"].text(enough ? "" : fmt::format("{}/{}", getItemNum(plan.id), plan.count));
     ui["lbl_desc"].text(tr(enough ? "资源田终于可以开采了!" : "该资源点荒芜许久,需要图纸重新规划方能开采"));
     ui["btn_unlock"].text(tr(enough ? "进行重建" : "获取图纸"));
+    layouts::setStyle(*ui["btn_unlock"].node(), enough ? "button-gold" : "button-green");
   }
 
   bool isEnough() const { return getItemNum(plan.id) >= plan.count; }

@@ -1,6 +1,7 @@
 // The pages of the places of the town: what the next level brings and takes, and what a field or a camp can be turned into.
 #include "game/city/building_team.h"
 #include "game/city/jobs.h"
+#include "game/city/produce_team.h"
 #include "game/config/config_data.h"
 #include "game/config/lookups.h"
 #include "game/player/soldier_operate.h"
@@ -88,9 +89,24 @@ TEST_F(Sites, StayOpenAfterARefusalAndShowWhatHasChanged) {
     tap("btn1");
     EXPECT_EQ(this->times("doBuildingLvUp"), times);
   }
+  ProduceTeam::take(Json::parse(R"([{"type": "people", "leftTime": 500}])"));
+  upgrade(METERIALS_WORKSHOP);
+  tap("btn_upgrade");
+  EXPECT_TRUE(says("材料生产未完成无法升级"));
+  EXPECT_EQ(times("doBuildingLvUp"), 2);
   PropertyInfo::setResInfoByType(ResType::WOOD, 3);
   pass(0.1);
   EXPECT_TRUE(says("/3\n"));
+}
+
+TEST_F(Sites, YieldWhatThePlayerHasChosen) {
+  showDialog("ResourceSwitch", plot(214));                 // a place for wood
+  tap(cell("srw_list", 1)["btn_upgrade"]);
+  EXPECT_EQ(read(), "Lv.0 农田 > 下一等级 1 / 农田可生产粮草 / 每小时产出：0+120 [建造]");
+  tap("btn_upgrade");
+  pass(0.3);
+  EXPECT_EQ(sent("doBuildingLvUp"), Json::array({214, 3}));
+  EXPECT_EQ(jobAt(214)->building, FIELD_FOOD);
 }
 
 TEST_F(Sites, AreTurnedIntoAnotherKindForAThird) {

@@ -75,6 +75,17 @@ TEST_F(SpeedUps, TakeHourglassesFromTheBagOrTheShop) {
   EXPECT_EQ(getItemNum(kFiveMinutes), held - 1);
 }
 
+TEST_F(SpeedUps, BuyOnceWhileTheShopThinks) {
+  changing(InfoType::ITEM).set(std::to_string(kHour), 0);
+  open();
+  answer("buyGoldShopSells", Json());                      // never
+  choose(2);
+  tap("btn_yes");
+  choose(2);
+  EXPECT_FALSE(part("btn_yes"));
+  EXPECT_EQ(times("buyGoldShopSells"), 1);
+}
+
 TEST_F(SpeedUps, ShowWhatIsWorkedOn) {
   const auto reads = [this] {
     const std::string all = shownTexts();
