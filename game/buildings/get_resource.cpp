@@ -58,8 +58,9 @@ class GetResource : public Dialog {
   void open(const Args& given) override {
     const int id = given.el(1).as<int>();
     group = std::ranges::find_if(kGroups, [id](const Group& each) { return id >= each.first && id <= each.last; });
-    if (!Uinfo::hasBuilding(BuildingType::SHOP)) tell(Tell::Window, runs("报告主公，商店建筑尚未完成"));
-    if (!Uinfo::hasBuilding(BuildingType::SHOP) || group == std::end(kGroups)) return close();
+    const bool hasShop = Uinfo::hasBuilding(BuildingType::SHOP);
+    if (!hasShop) tell(Tell::Window, runs("报告主公，商店建筑尚未完成"));
+    if (!hasShop || group == std::end(kGroups)) return close();
     wanted = id;
     source = readSource(given.el(3), given.el(4));
     then = given.call(2);
@@ -131,6 +132,7 @@ class GetResource : public Dialog {
       digits = Short::FourDigits;
       refresh();
       label_shock(cell["lbl_count"]);
+      label_shock(cell["cell"]["count"]);                  // one of them shows
       shake({{item}});
     });
   }
