@@ -17,15 +17,19 @@ constexpr Count kCounts[] = {
     {IRON, "getUserResource", "num_metal"},  {GOLD, "getPlayerInfo", "ugold"},      {LORD_EXP, "getPlayerInfo", "uexp"},
     {STAMINA, "getPlayerInfo", "u_tili"},    {VIP_EXP, "getPlayerInfo", "vip_exp"}, {PRESTIGE, "getPlayerInfo", "uface"},
 };
-constexpr int kFirstSoldiers = 301;
+constexpr int kFirstSoldiers = 301, kHeld = 20;            // kHeld: more than the troop, in the records of held soldiers
 bool isSoldiers(int64_t item) { return item >= kFirstSoldiers && item < kFirstSoldiers + 3; }
-int64_t stypeOf(int64_t item) { return SoldierType::FOOT + item - kFirstSoldiers; }
+int64_t stypeOf(int64_t item) { return kHeld + SoldierType::FOOT + item - kFirstSoldiers; }
+
+}  // namespace
 
 int64_t held(const Player& player, int64_t item) {
   if (isSoldiers(item)) return rows::find(player.data("getAllSoldiers"), "stype", stypeOf(item))["scount"].whole();
   const auto count = std::ranges::find(kCounts, item, &Count::item);
   return count == std::end(kCounts) ? player.world["items"][std::to_string(item)].whole() : player.data(count->reply)[count->field].whole();
 }
+
+namespace {
 
 // What is full rises: the lord with his experience, and VIP.
 void rise(Player& player, const char* level, const char* points, const char* table, const char* need, int64_t ahead) {

@@ -2,6 +2,7 @@
 #include "server/player.h"
 
 // What a player pays with and gains. Prices and rewards read "1|500,10|20", as in the configuration.
+int64_t held(const Player&, int64_t item);                 // how many he has, wherever they are counted
 bool pay(Player&, std::string_view price);                 // takes nothing when he lacks some of it
 Json tooPoor(std::string_view price);                      // the refusal that names what is needed
 

@@ -68,7 +68,6 @@ TEST_F(Queues, BuildUntilTheServerSaysThatItIsDone) {
 
 TEST_F(Queues, EndAnyJobWithItemsOrGold) {
   enter();
-  ProduceTeam::produceSoldier(session(), "camp_1", BuildingType::BARRACKS_FOOT, SoldierType::FOOT, 600, [](const Json&, const Json&) {});
   BuildingTeam::startBuilding(session(), kPalace);
   pass(0.3);
   for (const int pos : {kPalace, int(BuildingType::BARRACKS_FOOT)}) {

@@ -1,4 +1,4 @@
-// What the buildings of the city make: soldiers, research, equipment. Each kind is at work on one thing at a time. The workshop is beside it.
+// What the buildings of the city make: research, equipment. Barracks and the workshop are beside it.
 #include "server/commands/city/production.h"
 
 #include "game/config/config_data.h"
@@ -6,16 +6,36 @@
 #include "game/config/names.h"
 #include "game/core/rows.h"
 #include "server/bonuses.h"
+#include "server/commands/buildings/talents.h"
 #include "server/commands/buildings/workshop.h"
 #include "server/pieces.h"
 #include "server/purse.h"
 
 namespace {
 
+// Barracks go on by themselves: whom they have trained stays there, and the next team takes its turn.
+Json withNextTeam(Json row, int64_t now) {
+  Json data = row["data"], waiting = row["waiting"];
+  while (waiting.size() > 0 && data["finish_ts"].whole() <= now) {
+    const Json next = waiting.el(1);
+    const int64_t begin = data["finish_ts"].whole(), seconds = next["need_time"].whole();
+    row.set("ready", row["ready"].whole() + row["count"].whole());
+    row.set("count", next["soldier_count"]);
+    data.set("begin_ts", begin);
+    data.set("finish_ts", begin + seconds);
+    data.set("total_time", seconds);
+    rows::remove(waiting, "id", next["id"].whole());
+  }
+  row.set("data", data);
+  row.set("waiting", waiting);
+  return row;
+}
+
 Json productions(Player& player) {                         // as they are now
   Json now = Json::array();
   const Json all = player.data("getRunningBuilding");
-  for (Json row : all) {
+  for (const Json& before : all) {
+    Json row = before["waiting"].size() > 0 ? withNextTeam(before, player.now()) : before;
     const int64_t left = std::max<int64_t>(0, row["data"]["finish_ts"].whole() - player.now());
     row.set("leftTime", left);
     row.set("get", left == 0 ? 1 : 0);
@@ -23,14 +43,17 @@ Json productions(Player& player) {                         // as they are now
   }
   return now;
 }
-Json find(Player& player, std::string_view type) {
+
+}  // namespace
+
+Json findProduction(Player& player, std::string_view type) {
   const Json all = productions(player);
   for (const Json& row : all)
     if (row["type"].text() == type) return row;
   return {};
 }
 
-void replace(Player& player, std::string_view type, const Json& row) {   // by nothing: it has been collected
+void replaceProduction(Player& player, std::string_view type, const Json& row) {
   Json now = Json::array();
   const Json all = productions(player);
   for (const Json& other : all)
@@ -39,35 +62,42 @@ void replace(Player& player, std::string_view type, const Json& row) {   // by n
   player.setData("getRunningBuilding", now);
 }
 
-// row: what will have been made, as the commands that collect it want to know. data: what the client is told of it.
-void produce(Player& player, std::string_view type, int64_t seconds, Json row, Json data = Json::map()) {
+void produce(Player& player, std::string_view type, int64_t seconds, Json row, Json data) {
   data.set("begin_ts", player.now());
   data.set("finish_ts", player.now() + seconds);
   data.set("total_time", seconds);
-  data.set("acc_time", player.world["hired"][type].whole());
+  data.set("acc_time", talentSeconds(player, type));
   row.set("type", type);
   row.set("data", data);
-  replace(player, type, row);
+  replaceProduction(player, type, row);
 }
 
-Json collect(Player& player, std::string_view type) {      // nothing while it is still at work
-  const Json ready = find(player, type);
+Json collect(Player& player, std::string_view type) {
+  const Json ready = findProduction(player, type);
   if (ready["get"].whole() != 1) return {};
-  replace(player, type, {});
+  replaceProduction(player, type, {});
   return ready;
 }
+
+Json allProductions(Player& player) {
+  Json all = productions(player);
+  for (const Json& job : workshopJobs(player)) all.add(job);
+  return all;
+}
+
+namespace {
 
 int64_t shorten(Player& player, Json row, int64_t seconds) {              // answers by how many
   const int64_t saved = std::min(seconds, row["leftTime"].whole());
   Json data = row["data"];
   data.set("finish_ts", data["finish_ts"].whole() - saved);
   row.set("data", data);
-  replace(player, row["type"].text(), row);
+  replaceProduction(player, row["type"].text(), row);
   return saved;
 }
 
 Json finishNow(Player& player, std::string_view type) {
-  const Json row = find(player, type);
+  const Json row = findProduction(player, type);
   const bool isSmithy = type == ProduceType::EQUIP || type == ProduceType::EQUIPRECAST;
   const int64_t price = goldFor(row["leftTime"].whole(), isSmithy ? 1 : 2);
   if (price == 0) return refuse("已经完成");
@@ -78,7 +108,7 @@ Json finishNow(Player& player, std::string_view type) {
 
 // By a hired talent, once for each job.
 Json finishSooner(Player& player, std::string_view type) {
-  Json row = find(player, type), data = row["data"];
+  Json row = findProduction(player, type), data = row["data"];
   const int64_t seconds = data["acc_time"].whole();
   if (row["leftTime"].whole() == 0 || seconds == 0) return refuse("没有可用的免费加速");
   data.set("acc_time", 0);
@@ -87,39 +117,9 @@ Json finishSooner(Player& player, std::string_view type) {
   return type == ProduceType::TECH ? ok(saved, left > 0 ? left : -1) : ok(saved);
 }
 
-// As many as the barracks show, at the price that they show.
-Json recruit(Player& player, int64_t troop, int64_t minutes, int pos) {
-  constexpr int kMinute = 60, kLongest = 1440, kCheaper = 4007;
-  constexpr int64_t kTiers[] = {3110, 3120, 3130};
-  const std::string type = buildingTypeToProduceType(pos);
-  if (find(player, type)) return refuse("正在招募");
-  if (troop < SoldierType::FOOT || troop > SoldierType::RIDER || minutes < 1 || minutes > kLongest) return refuse("无法招募");
-  const bool isMilitia = pos == BuildingType::BARRACKS_MILITIA;
-  const int64_t speed = ConfigData::find("lv_barr", player.world["buildings"][std::to_string(pos)].whole())["barr_speed"].whole();
-  const auto count = std::llround(static_cast<double>(minutes * speed * (isMilitia ? 2 : 1)) * (1 + hiringRate(player, troop)));
-  if (count <= 0) return refuse("无法招募");
-  const int64_t each = ConfigData::find("soldier_tier", troop, techValue(player, kTiers[troop - SoldierType::FOOT]))["cost_food"].whole();
-  const int64_t food = count * std::max<int64_t>(0, each - techValue(player, kCheaper)), silver = isMilitia ? (count * each * 4 + 4) / 5 : 0;
-  if (const std::string price = fmt::format("1|{},3|{}", silver, food); !pay(player, price)) return tooPoor(price);
-  produce(player, type, minutes * kMinute, Json::map({{"troop", troop}, {"count", count}}));
-  const Json working = Json::map({{"soldier_count", count}, {"left_ts", minutes * kMinute}});
-  return ok(productions(player), silver, 0, food, 0, Json::array({working}), Json::array());
-}
-
-Json collectSoldiers(Player& player, int pos) {
-  constexpr int kHeld = 20;                                // more than the troop, in the records of held soldiers
-  const Json ready = collect(player, buildingTypeToProduceType(pos));
-  if (!ready) return refuse("尚未完成");
-  Json soldiers = player.data("getAllSoldiers"), held = rows::find(soldiers, "stype", kHeld + ready["troop"].whole());
-  held.set("scount", held["scount"].whole() + ready["count"].whole());
-  rows::put(soldiers, "stype", held);
-  player.setData("getAllSoldiers", soldiers);
-  return ok(Json::map({{"type", ready["troop"]}, {"count", ready["count"]}}));
-}
-
 Json research(Player& player, int64_t tech) {
   const Json plan = ConfigData::find("tech", tech);
-  if (!plan || find(player, ProduceType::TECH)) return refuse("正在研究");
+  if (!plan || findProduction(player, ProduceType::TECH)) return refuse("正在研究");
   const std::string price = plan["needitem"].text();
   if (!pay(player, price)) return tooPoor(price);
   const Json record = Json::map({{"tid", tech}});
@@ -142,7 +142,7 @@ Json forge(Player& player, int64_t model) {
   constexpr int kFirst = 101, kKinds = 6;                  // models are counted by quality, then by kind
   const Json plan = ConfigData::find("equipModel", (model - kFirst) / kKinds + 1, (model - kFirst) % kKinds + 1);
   if (!plan) return refuse("无法打造");
-  if (find(player, ProduceType::EQUIP)) return refuse("正在打造");
+  if (findProduction(player, ProduceType::EQUIP)) return refuse("正在打造");
   if (!pay(player, plan["item_need"].text())) return refuse("材料不足");
   const Json times = ConfigData::rows("lv_equip");
   int64_t seconds = 0;
@@ -166,7 +166,7 @@ Json recast(Player& player, int64_t piece, int64_t material) {
   const Json better = rows::find(all, "ue_id", piece), stuff = rows::find(all, "ue_id", material);
   const Json plan = ConfigData::find("equip_recast", better["e_id"].whole(), better["e_recast"].whole() + 1);
   if (piece == material || !plan || stuff["e_id"] != better["e_id"] || stuff["hero_id"].flag()) return refuse("该装备无法重铸");
-  if (find(player, ProduceType::EQUIPRECAST)) return refuse("正在重铸");
+  if (findProduction(player, ProduceType::EQUIPRECAST)) return refuse("正在重铸");
   if (player.data("getPlayerInfo")["ulevel"].whole() < plan["need_user_lv"].whole()) return refuse("主公等级不足");
   const std::string needs = plan["need_items"].text();
   if (!pay(player, std::string_view(needs).substr(needs.find(',') + 1))) return refuse("材料不足");
@@ -184,20 +184,9 @@ Json collectRecast(Player& player) {
   return ok(Json::map({{"itemid", EQUIPMENT}, {"count", piece}}));
 }
 
-Json allJobs(Player& player) {
-  Json all = productions(player);
-  for (const Json& job : workshopJobs(player)) all.add(job);
-  return all;
-}
-
 const Command replies[] = {
-    {"getRunningBuilding", [](Player& player, const Json&) { return ok(allJobs(player)); }},
-    {"doSoldierBuy",
-     [](Player& player, const Json& arguments) {
-       return recruit(player, arguments.el(1).whole(), arguments.el(2).whole(), arguments.el(3).as<int>());
-     }},
+    {"getRunningBuilding", [](Player& player, const Json&) { return ok(allProductions(player)); }},
     {"SoldierBuyNow", [](Player& player, const Json& arguments) { return finishNow(player, buildingTypeToProduceType(arguments.el(1).as<int>())); }},
-    {"gainSoldiers", [](Player& player, const Json& arguments) { return collectSoldiers(player, arguments.el(1).as<int>()); }},
     {"addRes2Tech", [](Player& player, const Json& arguments) { return research(player, arguments.el(1).whole()); }},
     {"goFinishTechNow", [](Player& player, const Json&) { return finishNow(player, ProduceType::TECH); }},
     {"talentFreeTechRearch", [](Player& player, const Json&) { return finishSooner(player, ProduceType::TECH); }},
@@ -225,6 +214,6 @@ Json helpProduction(Player& player, int pos, int64_t seconds) {
 }
 
 int64_t shortenRecruiting(Player& player, int pos, int64_t seconds) {
-  const Json row = find(player, buildingTypeToProduceType(pos));
+  const Json row = findProduction(player, buildingTypeToProduceType(pos));
   return row ? shorten(player, row, seconds) : 0;
 }

@@ -2,6 +2,7 @@
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "server/pieces.h"
+#include "server/purse.h"
 
 namespace {
 
@@ -25,7 +26,7 @@ Json worn(const Player& player, int item) {
 const Command replies[] = {
     {"getItemsInfo", [](Player& player, const Json&) { return ok(items(player, kAll)); }},
     {"getItemsInfoByType", [](Player& player, const Json& arguments) { return ok(items(player, arguments.el(1).whole())); }},
-    {"getItemCount", [](Player& player, const Json& arguments) { return ok(player.world["items"][arguments.el(1).text()].whole()); }},
+    {"getItemCount", [](Player& player, const Json& arguments) { return ok(held(player, arguments.el(1).whole())); }},
     {"getBagInfo",
      [](Player& player, const Json& arguments) {
        Json bag = player.world["bags"].el(arguments.el(1).whole());

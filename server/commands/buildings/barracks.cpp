@@ -1,0 +1,159 @@
+// Barracks: a team is trained while others wait, as many as the barracks have been extended for.
+#include "game/config/config_data.h"
+#include "game/config/ids.h"
+#include "game/config/names.h"
+#include "game/core/rows.h"
+#include "server/bonuses.h"
+#include "server/commands/city/production.h"
+#include "server/purse.h"
+
+namespace {
+
+using namespace BuildingType;
+
+constexpr int kHeld = 20;                                  // more than the troop, in the records of held soldiers
+constexpr double kWhole = 10000;
+
+struct Camp {
+  int barracks;
+  const char *places, *time;                               // what can be raised, as "getAllSoldiers" calls it
+};
+constexpr Camp kCamps[] = {{BARRACKS_FOOT, "footSoldier", "footSoldierBuyTs"},
+                           {BARRACKS_ARCHER, "arrowSoldier", "arrowSoldierBuyTs"},
+                           {BARRACKS_CAVALRY, "horseSoldier", "horseSoldierBuyTs"},
+                           {BARRACKS_MILITIA, "normalSoldier", "normalSoldierBuyTs"}};
+const Camp* campOf(const Json& barracks) {
+  const auto found = std::ranges::find(kCamps, barracks.as<int>(), &Camp::barracks);
+  return found == std::end(kCamps) ? nullptr : found;
+}
+
+int64_t troopOf(const Player& player, int barracks) {
+  return barracks == BARRACKS_MILITIA ? player.world["getAllSoldiers"].el(4).whole() : barracks - kHeld;
+}
+
+int64_t raised(const Player& player, std::string_view what) {
+  for (const Json& each : player.world["getAllSoldiers"].el(3))
+    if (each["f_type"].text() == what) return each["f_lv"].whole();
+  return 0;
+}
+void raise(Player& player, std::string_view what) {
+  Json soldiers = player.world["getAllSoldiers"], levels = Json::array();
+  for (const Json& each : soldiers.el(3))
+    if (each["f_type"].text() != what) levels.add(each);
+  levels.add(Json::map({{"f_type", what}, {"f_lv", raised(player, what) + 1}}));
+  soldiers.set("3", levels);
+  player.world.set("getAllSoldiers", soldiers);
+}
+
+Json working(const Json& row) {
+  Json all = Json::array();
+  if (row && row["get"].whole() != 1) all.add(Json::map({{"soldier_count", row["count"]}, {"left_ts", row["leftTime"]}}));
+  return all;
+}
+Json waiting(const Json& row) { return row["waiting"] ? row["waiting"] : Json::array(); }
+
+Json look(Player& player, const Camp& camp) {
+  const int64_t troop = troopOf(player, camp.barracks);
+  const Json held = rows::find(player.data("getAllSoldiers"), "stype", kHeld + troop);
+  const Json row = findProduction(player, buildingTypeToProduceType(camp.barracks));
+  const Json record =
+      Json::map({{"soldier_count", held["scount"].whole()}, {"soldier_rate", std::llround(hiringRate(player, troop) * kWhole)}, {"buff", kWhole}});
+  return ok(Json::array({record, 0}), working(row), waiting(row));
+}
+
+// As many as the barracks show, at the price that they show.
+Json recruit(Player& player, const Camp& camp, int64_t troop, int64_t minutes) {
+  constexpr int64_t kMinute = 60, kLongest = 1440, kCheaper = 4007, kTiers[] = {0, 3110, 3120, 3130};
+  const std::string type = buildingTypeToProduceType(camp.barracks);
+  Json row = findProduction(player, type), queue = waiting(row);
+  if (troop < SoldierType::FOOT || troop != troopOf(player, camp.barracks) || minutes < 1 || minutes > kLongest) return refuse("无法招募");
+  if (row && (row["get"].whole() == 1 || row["troop"].whole() != troop)) return refuse("请先收取已招募的士兵");
+  if (row && static_cast<int64_t>(queue.size()) >= raised(player, camp.places)) return refuse("募兵队列已满");
+
+  const bool isMilitia = camp.barracks == BARRACKS_MILITIA;
+  const Json level = ConfigData::find("lv_barr", player.world["buildings"][std::to_string(camp.barracks)].whole());
+  const double rate = std::round(hiringRate(player, troop) * kWhole) / kWhole, speed = level["barr_speed"].real() * (1 + rate) * (isMilitia ? 2 : 1);
+  const int64_t count = std::llround(static_cast<double>(minutes) * speed);
+  if (count <= 0) return refuse("无法招募");
+  const int64_t each = ConfigData::find("soldier_tier", troop, techValue(player, kTiers[troop]))["cost_food"].whole();
+  const int64_t food = count * std::max<int64_t>(0, each - techValue(player, kCheaper)), silver = isMilitia ? (count * each * 4 + 4) / 5 : 0;
+  const std::string price = fmt::format("1|{},3|{}", silver, food);
+  if (!pay(player, price)) return tooPoor(price);
+
+  if (row) {
+    const int64_t id = row["last"].whole() + 1;
+    queue.add(Json::map({{"id", id}, {"soldier_count", count}, {"need_time", minutes * kMinute}, {"type", 1}, {"price", price}}));
+    row.set("last", id);
+    row.set("waiting", queue);
+    replaceProduction(player, type, row);
+  } else {
+    produce(player, type, minutes * kMinute, Json::map({{"troop", troop}, {"count", count}}));
+  }
+  const Json now = findProduction(player, type);
+  return ok(allProductions(player), silver, 0, food, 0, working(now), waiting(now));
+}
+
+Json cancel(Player& player, const Camp& camp, int64_t id) {
+  const std::string type = buildingTypeToProduceType(camp.barracks);
+  Json row = findProduction(player, type), queue = waiting(row);
+  const Json team = rows::find(queue, "id", id);
+  if (!team) return refuse("该队列已开始招募");
+  rows::remove(queue, "id", id);
+  row.set("waiting", queue);
+  replaceProduction(player, type, row);
+  int64_t back[] = {0, 0, 0, 0};
+  for (const Json& item : give(player, team["price"])) back[item["itemid"].whole() - 1] = item["count"].whole();
+  return ok(back[0], back[1], back[2], back[3]);
+}
+
+Json collectSoldiers(Player& player, const Camp& camp) {
+  const Json ready = collect(player, buildingTypeToProduceType(camp.barracks));
+  if (!ready) return refuse("尚未完成");
+  const int64_t count = ready["ready"].whole() + ready["count"].whole();
+  Json soldiers = player.data("getAllSoldiers"), held = rows::find(soldiers, "stype", kHeld + ready["troop"].whole());
+  held.set("scount", held["scount"].whole() + count);
+  rows::put(soldiers, "stype", held);
+  player.setData("getAllSoldiers", soldiers);
+  return ok(Json::map({{"type", ready["troop"]}, {"count", count}}));
+}
+
+Json addPlace(Player& player, const Camp& camp) {
+  constexpr int kToken = 15000;                            // and the troop
+  const int64_t price = ConfigData::find("lv_gold_barr", raised(player, camp.places) + 1)["need_gold"].whole();
+  if (price == 0) return refuse("已达到最高等级");
+  if (!payGold(player, price)) return refuse("元宝不足");
+  raise(player, camp.places);
+  if (camp.barracks == BARRACKS_MILITIA) return ok(price, "");
+  return ok(price, give(player, fmt::format("{}|1", kToken + troopOf(player, camp.barracks))).el(1));
+}
+
+Json addTime(Player& player, const Camp& camp) {
+  const Json next = ConfigData::find("lv_barr_upgrade", raised(player, camp.time) + 1);
+  if (!next) return refuse("已达到最高等级");
+  if (player.data("getPlayerInfo")["ulevel"].whole() < next["ulv"].whole()) return refuse("主公等级不足");
+  const std::string price = next["need_item"].text();
+  if (!pay(player, price)) return tooPoor(price);
+  raise(player, camp.time);
+  return ok(price);
+}
+
+// Of the barracks that this argument names.
+template <class Act> Command::Answer inCamp(int argument, Act act) {
+  return [argument, act](Player& player, const Json& arguments) {
+    const Camp* const camp = campOf(arguments.el(argument));
+    return camp ? act(player, *camp, arguments) : refuse("没有这座兵营");
+  };
+}
+
+const Command replies[] = {
+    {"getSoldiers2", inCamp(1, [](Player& player, const Camp& camp, const Json&) { return look(player, camp); })},
+    {"doSoldierBuy", inCamp(3, [](Player& player, const Camp& camp,
+                                  const Json& arguments) { return recruit(player, camp, arguments.el(1).whole(), arguments.el(2).whole()); })},
+    {"cancelSoldierWaitTeam",
+     inCamp(2, [](Player& player, const Camp& camp, const Json& arguments) { return cancel(player, camp, arguments.el(1).whole()); })},
+    {"gainSoldiers", inCamp(1, [](Player& player, const Camp& camp, const Json&) { return collectSoldiers(player, camp); })},
+    {"promoteBarrByGold", inCamp(1, [](Player& player, const Camp& camp, const Json&) { return addPlace(player, camp); })},
+    {"promoteBarrBuyTm", inCamp(1, [](Player& player, const Camp& camp, const Json&) { return addTime(player, camp); })},
+};
+
+}  // namespace
