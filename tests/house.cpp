@@ -51,9 +51,9 @@ TEST(House, EachFloorKnowsOnlyThoseBeforeIt) {
 
 // Dialogs still to be built whose layout has another name. Whoever builds one takes its name away.
 constexpr std::string_view kToCome[] = {
-    "ActivityList",      "DefenseModNext", "HeroStore", "ModBag", "ModEquipComb_Preview", "ModHelpAct",   "ModTask",       "ModTech",
-    "ModWash_Preview",   "NewFocusGuide",  "Option",    "Rank",   "RebuildHelp",          "SignInReward", "SocialNetwork", "SoldierEmploy",
-    "StateGuideManager", "StateManager"};
+    "ActivityList",    "DefenseModNext", "HeroStore", "ModBag", "ModEquipComb_Preview", "ModHelpAct",   "ModTask",       "ModTech",
+    "ModWash_Preview", "NewFocusGuide",  "Option",    "Rank",   "RebuildHelp",          "SignInReward", "SocialNetwork", "StateGuideManager",
+    "StateManager"};
 
 TEST(House, DialogsAreCalledByTheirNames) {
   std::vector<std::string> layouts;

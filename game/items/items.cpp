@@ -172,6 +172,12 @@ void fillItems(const Widget& panel, const Items& items, const ItemLook& look, co
     fillGrid(panel, look.cell, items, draw, grid);
 }
 
+void drawPrice(const Widget& cell, const Item& price) {
+  const bool isResource = price.id >= SILVER && price.id <= IRON, isGold = price.id == GOLD;
+  cell["img_price"].picture(isGold ? "look/coin.png" : isResource ? getItemIcon(price.id) : getItemInfo(price).picture);
+  cell["lbl_price"].text((isGold || isResource ? "" : "x") + numberFormat(price.count));
+}
+
 Runs costRuns(const Items& cost, CostLook look) {
   const float side = look.size * 1.25f;                    // of an icon, beside the letters
   Runs all;

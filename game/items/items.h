@@ -42,6 +42,8 @@ struct ItemLook {
 void drawItem(const Widget& cell, const Item&, const ItemLook& = {});
 void fillItems(const Widget& panel, const Items&, const ItemLook& = {}, const Grid& = {});   // in a row or list one after the other, else as a grid
 
+void drawPrice(const Widget& cell, const Item&);   // where its layout uses "price"
+
 int64_t getItemNum(int item);   // how many the player has
 std::optional<Item> firstShort(const Items& cost);   // the first of which he has too few
 

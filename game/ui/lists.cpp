@@ -7,8 +7,10 @@ namespace {
 
 constexpr const char* kEmpty = "empty";                    // the name of a cell without a row
 
-// Cells bear the name of their layout, so that a list which changes its kind of cell is filled anew.
-std::vector<Widget> renew(const Widget& list, const char* cell, size_t rows, size_t all) {
+// Cells bear the name of their layout, so that a place which changes its kind of cell is filled anew. kinds: of all places; the last ones may be
+// without a row.
+std::vector<Widget> renew(const Widget& list, const std::vector<const char*>& kinds, size_t rows) {
+  const size_t all = kinds.size();
   std::vector<Widget> cells(rows);
   const NodePtr here = list.node();
   if (!here) return cells;
@@ -18,12 +20,12 @@ std::vector<Widget> renew(const Widget& list, const char* cell, size_t rows, siz
     if (!child->slot().apart) old.push_back(child);
   for (size_t i = all; i < old.size(); ++i) old[i]->remove();
   for (size_t i = 0; i < all; ++i) {
-    const char* name = i < rows ? cell : kEmpty;
+    const char* name = i < rows ? kinds[i] : kEmpty;
     NodePtr node = i < old.size() ? old[i] : nullptr;
     if (!node || node->name() != name) {
       const auto place = std::ranges::find(inside.children(), node) - inside.children().begin();
       if (node) node->remove();
-      node = layouts::make(cell);
+      node = layouts::make(kinds[i]);
       node->setName(name);
       inside.insert(static_cast<size_t>(place), node);
     }
@@ -34,13 +36,15 @@ std::vector<Widget> renew(const Widget& list, const char* cell, size_t rows, siz
 
 }  // namespace
 
-std::vector<Widget> renewCells(const Widget& list, const char* cell, size_t rows) {
+std::vector<Widget> renewCells(const Widget& list, const char* cell, size_t rows) { return renewCells(list, std::vector(rows, cell)); }
+
+std::vector<Widget> renewCells(const Widget& list, const std::vector<const char*>& kinds) {
   if (const NodePtr here = list.node(); here && here->inside().arrangement().flow == Flow::Free) {
     Arrangement how = here->inside().arrangement();
     how.flow = Flow::Column;
     here->setArrangement(how);
   }
-  return renew(list, cell, rows, rows);
+  return renew(list, kinds, kinds.size());
 }
 
 std::vector<Widget> renewCells(const Widget& scroll, const char* cell, size_t rows, const Grid& grid) {
@@ -53,7 +57,7 @@ std::vector<Widget> renewCells(const Widget& scroll, const char* cell, size_t ro
     if (grid.gapY != 0) how.lineGap = grid.gapY;
     here->setArrangement(how);
   }
-  return renew(scroll, cell, rows, std::max(rows, static_cast<size_t>(std::max(0, grid.atLeast))));
+  return renew(scroll, std::vector(std::max(rows, static_cast<size_t>(std::max(0, grid.atLeast))), cell), rows);
 }
 
 void scrollTo(const Widget& list, int index, int count, double seconds) {

@@ -13,6 +13,7 @@ struct Grid {
 
 // The cells that show so many rows, each a copy of the layout of that name. What their places already hold is used again.
 std::vector<Widget> renewCells(const Widget& list, const char* cell, size_t rows);
+std::vector<Widget> renewCells(const Widget& list, const std::vector<const char*>& kinds);   // a layout for each, for lists of different rows
 std::vector<Widget> renewCells(const Widget& scroll, const char* cell, size_t rows, const Grid&);
 
 // draw(cell, row) sets every part that it owns, for the cell has shown another row before. The list stays where it was scrolled to.

@@ -194,7 +194,7 @@ TEST_F(Buildings, AreShownToWhomATaskLeadsThere) {
   pass(0.3);
   tap("btn1");
   pass(2);
-  EXPECT_EQ(opened(), "SoldierEmploy ");
+  EXPECT_TRUE(isShow("SoldierEmploy"));
 }
 
 TEST_F(Buildings, OfTheMilitiaTrainWhatThePlayerChooses) {

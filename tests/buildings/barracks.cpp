@@ -1,0 +1,137 @@
+// Barracks: teams that follow one another, what they cost, and what gold and items add to it.
+#include "engine/ui/scroll_view.h"
+#include "game/buildings/recruiting.h"
+#include "game/city/produce_team.h"
+#include "game/config/config_data.h"
+#include "game/core/rows.h"
+#include "game/player/kept.h"
+#include "game/player/soldier_operate.h"
+#include "game/player/uinfo.h"
+#include "tests/stage.h"
+
+namespace {
+
+using namespace BuildingType;
+
+class Barracks : public Stage {
+ protected:
+  Barracks() { enterCity(); }
+  void enter(int barracks) {
+    showDialog("SoldierEmploy", Uinfo::getBinfoByPos(barracks));
+    pass(0.3);
+  }
+  void tapIn(const char* cell, const char* button) {       // for buttons that each cell has
+    const Widget widget = part(cell)[button];
+    ASSERT_TRUE(widget) << cell;
+    widget.node()->setName("next");
+    tap("next");
+    widget.node()->setName(button);
+    pass(0.3);
+  }
+  int cells(std::string_view name) const {
+    int count = 0;
+    for (const NodePtr& cell : part("list").node()->inside().children()) count += cell->name() == name;
+    return count;
+  }
+  void recruit() { tapIn("soldier_employ_operate", "btn"); }
+};
+
+constexpr const char *kWorking = "soldier_employ_proudce", *kWaiting = "soldier_employ_wait", *kOther = "soldier_employ_other";
+
+TEST_F(Barracks, TrainOneTeamAfterTheOther) {
+  enter(BARRACKS_CAVALRY);
+  const int64_t before = SoldierOperate::getSoldierNum(SoldierType::RIDER);
+  const std::string promised = part("soldier_employ_operate")["lbl_count"].text();
+  const int64_t count = numbers(promised.substr(promised.find(' ') + 1))[0];
+  const Recruiting rules =
+      recruitingAt(BARRACKS_CAVALRY, SoldierType::RIDER, Json::map({{"soldier_rate", Uinfo::getIncreasePerSoldier(SoldierType::RIDER) * 10000}}), 0);
+  EXPECT_EQ(rules.soldiers(rules.longest), count);
+  const int64_t cost = rules.cost(rules.longest).front().count, food = getItemNum(FOOD);
+  EXPECT_TRUE(says(numberFormat(cost) + "/" + numberFormat(food)));
+  for (int team = 0; team < 3; ++team) recruit();
+  EXPECT_EQ(getItemNum(FOOD), food - 3 * cost);
+  EXPECT_EQ(cells(kWorking) * 10 + cells(kWaiting), 12);
+  EXPECT_EQ(part(kWorking)["lbl_count"].text(), promised);
+
+  tapIn(kWaiting, "btn");                                  // one of them changes its mind
+  EXPECT_EQ(getItemNum(FOOD), food - 2 * cost);
+  EXPECT_EQ(cells(kWaiting), 1);
+
+  pass(static_cast<double>(ProduceTeam::getLeftTime("camp_3") + 3));
+  EXPECT_EQ(cells(kWorking) * 10 + cells(kWaiting), 10);
+  EXPECT_TRUE(isShow("SoldierEmploy"));
+  pass(static_cast<double>(ProduceTeam::getLeftTime("camp_3") + 3));
+  EXPECT_FALSE(isShow("SoldierEmploy"));                   // they wait in the city
+  ProduceTeam::getSoldiers(BARRACKS_CAVALRY);
+  pass(0.5);
+  EXPECT_EQ(SoldierOperate::getSoldierNum(SoldierType::RIDER), before + 2 * count);
+}
+
+TEST_F(Barracks, KeepHisChoiceWhileHisResourcesChange) {
+  enter(BARRACKS_CAVALRY);
+  const std::string most = text("lbl_count");
+  drag("slider", {-150, 0});
+  const std::string chosen = text("lbl_count");
+  EXPECT_NE(chosen, most);
+  PropertyInfo::setResInfoByType(ResType::FOOD, 3);
+  pass(0.1);
+  EXPECT_EQ(text("lbl_count"), chosen);
+  recruit();
+  EXPECT_TRUE(says("粮草不足") && times("doSoldierBuy") == 0);
+}
+
+TEST_F(Barracks, RefuseWhenTheyAreFull) {
+  enter(BARRACKS_ARCHER);
+  EXPECT_EQ(part("soldier_employ_operate")["lbl_time"].text(), "耗时 00:10:00");
+  recruit();
+  EXPECT_TRUE(says("当前兵力已满，扩建或升级兵营可增加兵力上限") && times("doSoldierBuy") == 0);
+}
+
+TEST_F(Barracks, AreExtendedForGoldAndItems) {
+  enter(BARRACKS_FOOT);
+  const int level = SoldierOperate::getCampCaplv(BARRACKS_FOOT), idle = cells(kOther);
+  const int64_t gold = getItemNum(GOLD), tokens = getItemNum(15001), room = SoldierOperate::getCampMaxSoldier(BARRACKS_FOOT);
+  const Json next = ConfigData::row("lv_gold_barr", level + 1);
+  EXPECT_TRUE(says(fmt::format("扩建队列(容量+{})", next["g_add_max"].whole())));
+  part("list").as<ScrollView>()->jumpTo({0, 100});
+  pass(0.1);
+  const Widget extend(part("list").node()->inside().children().back());
+  extend["btn"].node()->setName("next");
+  tap("next");
+  extend["next"].node()->setName("btn");
+  pass(0.1);
+  tap("btn_buy");
+  EXPECT_FALSE(isShow("SoldierEmploy_buff"));
+  tap("btn_yes");
+  pass(0.3);
+  EXPECT_EQ(getItemNum(GOLD), gold - next["need_gold"].whole());
+  EXPECT_EQ(getItemNum(15001), tokens + 1);
+  EXPECT_EQ(SoldierOperate::getCampMaxSoldier(BARRACKS_FOOT), room + next["g_add_max"].whole());
+  EXPECT_EQ(cells(kOther), idle + 1);
+
+  const int64_t silver = getItemNum(SILVER);
+  const std::string before = text("lbl_count");
+  tap("btn_time");
+  pass(0.1);
+  tap("btn_buy");
+  tap("btn_yes");
+  pass(0.3);
+  EXPECT_TRUE(says("募兵时间提升"));
+  EXPECT_LT(getItemNum(SILVER), silver);
+  EXPECT_NE(text("lbl_count"), before);
+  changing(InfoType::PLAYER).set("ulevel", 1);
+  tap("btn_time");
+  pass(0.1);
+  tap("btn_buy");
+  EXPECT_TRUE(isShow("SoldierEmploy_buff") && says("需要主公32级") && times("promoteBarrBuyTm") == 1);
+}
+
+TEST_F(Barracks, MoveTheSliderInStepsOfFiveMinutes) {
+  const struct {
+    double percent;
+    int longest, minutes;
+  } cases[] = {{100, 12, 10}, {100, 10, 10}, {99, 10, 5}, {0, 90, 5}, {5, 90, 5}, {50, 90, 45}, {100, 5, 5}, {100, 0, 5}};
+  for (const auto& [percent, longest, minutes] : cases) EXPECT_EQ(minutesAt(percent, longest), minutes) << percent << " of " << longest;
+}
+
+}  // namespace
