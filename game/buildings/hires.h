@@ -4,6 +4,11 @@
 #include <vector>
 
 #include "engine/json.h"
+#include "game/core/events.h"
+
+namespace EventName {
+inline constexpr Event BLACKSMITH_EMPLOYED{"blacksmith_employed"};       // or his time is over
+}
 
 // People whom the player hires for a time: 1 a smith to forge, 2 a researcher, 3 an officer for the yield, 4 a smith to recast.
 // The answers of their buildings list them.
