@@ -51,8 +51,8 @@ TEST(House, EachFloorKnowsOnlyThoseBeforeIt) {
 
 // Dialogs still to be built whose layout has another name. Whoever builds one takes its name away.
 constexpr std::string_view kToCome[] = {
-    "ActivityList",    "DefenseModNext", "HeroStore", "ModBag", "ModEquipComb_Preview", "ModHelpAct",   "ModTask",       "ModTech",
-    "ModWash_Preview", "NewFocusGuide",  "Option",    "Rank",   "RebuildHelp",          "SignInReward", "SocialNetwork", "StateGuideManager",
+    "ActivityList",  "HeroStore", "ModBag", "ModEquipComb_Preview", "ModHelpAct",        "ModTask",      "ModTech",       "ModWash_Preview",
+    "NewFocusGuide", "Option",    "Rank",   "RebuildHelp",          "ShowMyCityAllyDef", "SignInReward", "SocialNetwork", "StateGuideManager",
     "StateManager"};
 
 TEST(House, DialogsAreCalledByTheirNames) {

@@ -6,6 +6,7 @@
 namespace UinfoInterface {
 void initEvents();                                         // with each login, before anything is loaded
 void checkWall();                                          // asks whether the city's wall is broken: WALL_UPDATE
+void tellWall(const Json& reply);                          // the same for what another command of the wall has answered
 void getSysStagingData();
 
 // His tasks and activities.

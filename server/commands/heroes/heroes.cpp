@@ -29,7 +29,33 @@ Json jewels(const Player& player) {                        // by type
   return byType;
 }
 
+constexpr int64_t kRefill = 20;                            // gold, for all soldiers that a hero on the wall has lost
+
+Json refill(Player& player, int64_t id) {
+  Json all = player.world["heroes"], hero = rows::find(all, "h_id", id);
+  if (hero["enable"].as<Duty>() != Duty::Wall || hero["wounded"].whole() == 0) return refuse("兵力已满");
+  if (!payGold(player, kRefill)) return refuse("元宝不足");
+  hero.remove("wounded");
+  rows::put(all, "h_id", hero);
+  player.world.set("heroes", all);
+  return ok(0, kRefill);
+}
+
+Json lineUp(Player& player, const std::vector<int64_t>& order) {
+  Json all = player.world["heroes"];
+  for (size_t place = 0; place < order.size(); ++place) {
+    Json hero = rows::find(all, "h_id", order[place]);
+    if (hero["enable"].as<Duty>() != Duty::Army) return refuse("没有这名武将");
+    hero.set("in_defend", place + 1);
+    rows::put(all, "h_id", hero);
+  }
+  player.world.set("heroes", all);
+  return ok();
+}
+
 const Command replies[] = {
+    {"addHeroWallDefendSoldierByGold", [](Player& player, const Json& arguments) { return refill(player, arguments.el(1).whole()); }},
+    {"setDefendSequence", [](Player& player, const Json& arguments) { return lineUp(player, numbers(arguments.el(1).text())); }},
     {"getHeros",
      [](Player& player, const Json& arguments) {
        return ok(heroes(player, [duty = arguments.el(1).whole()](const Json& row) { return row["enable"].whole() == duty; }));
@@ -46,7 +72,7 @@ const Command replies[] = {
        Json guards = Json::array();
        const Json all = heroes(player, [](const Json& row) { return row["enable"].as<Duty>() == Duty::Wall; });
        for (const Json& guard : all)
-         guards.add(Json::map({{"h_id", guard["h_id"]}, {"blood", guard["h_blood"]}, {"need_gold", 20}, {"blood_food_cost", 3000}}));
+         guards.add(Json::map({{"h_id", guard["h_id"]}, {"blood", guard["h_blood"]}, {"need_gold", kRefill}, {"blood_food_cost", 3000}}));
        return ok(Json::map({{"ts", player.now() + 600}}), guards);
      }},
     {"getMilitaryGroundInfo",

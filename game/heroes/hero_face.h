@@ -1,0 +1,19 @@
+#pragma once
+#include <string>
+
+#include "game/player/hero.h"
+#include "game/ui/widget.h"
+
+// What is seen of a hero wherever his head is shown.
+struct HeroFace {
+  int id = 0, level = 0, quality = 0, troop = 0;
+  std::string name{}, portrait{};
+};
+HeroFace faceOf(const Hero&);                              // one of the player's, in the robe that he wears
+HeroFace faceOfMonster(int id);                            // as the configuration has him
+
+// Paints the parts face, qua, seal, lbl_lv and lbl_name, as far as the cell has them.
+struct HeroLook {
+  bool grey = false;                                       // the face alone
+};
+void drawHero(const Widget& cell, const HeroFace&, HeroLook = {});

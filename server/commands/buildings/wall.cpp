@@ -1,0 +1,99 @@
+// The guards of the wall: who serves at which seat, how strong they are, and what they cost.
+#include "game/config/config_data.h"
+#include "game/config/ids.h"
+#include "game/core/rows.h"
+#include "server/purse.h"
+
+namespace {
+
+constexpr const char* kCure = "1|20000";
+constexpr int64_t kTraining = 60, kPause = 1800, kSecondsForGold = 120;
+
+int64_t levelOf(const Player& player) { return player.world["buildings"][std::to_string(BuildingType::WALL)].whole(); }
+int64_t placesOf(const Player& player) { return ConfigData::find("lv_wall", levelOf(player))["hero_count"].whole(); }
+
+// He can become as good as the wall allows; guards of the same wall differ a little.
+int64_t bestAt(const Player& player, int64_t seat) {
+  constexpr int64_t kFirst = 1'001'000, kTroops = 3;
+  return kFirst + std::max<int64_t>(1, levelOf(player) - seat % kTroops);
+}
+
+Json record(const Player& player, const Json& guard) {
+  const int64_t id = guard["h_id"].whole();
+  const Json known = ConfigData::row("monst", id);
+  const int64_t most = known["h_blood_max"].whole();
+  return Json::map({{"seat", guard["seat"]},
+                    {"h_id", id},
+                    {"h_lv", known["h_lv"]},
+                    {"h_qua", known["h_qua"]},
+                    {"blood", most * (100 - guard["wounded"].whole()) / 100},
+                    {"h_blood_max", most},
+                    {"is_up", id < bestAt(player, guard["seat"].whole()) ? 1 : 0}});
+}
+
+// Nobody attacks this city, so its wall is never broken.
+Json state(const Player& player) {
+  Json guards = Json::array();
+  const Json wall = player.world["wall"];
+  for (const Json& guard : wall["guards"]) guards.add(record(player, guard));
+  const Json about = Json::map({{"ts", wall["ts"].whole()}, {"hero_count", placesOf(player)}, {"hero_cure", kCure}, {"hero_cost", kTraining}});
+  return ok(guards, about, 0);
+}
+
+void keep(Player& player, const Json& guard) {
+  Json wall = player.world["wall"], guards = wall["guards"];
+  rows::put(guards, "seat", guard);
+  wall.set("guards", guards);
+  player.world.set("wall", wall);
+}
+void waitUntil(Player& player, int64_t time) {
+  Json wall = player.world["wall"];
+  wall.set("ts", time);
+  player.world.set("wall", wall);
+}
+
+Json recruit(Player& player) {
+  const Json wall = player.world["wall"];
+  if (wall["ts"].whole() > player.now()) return refuse("招募冷却中");
+  int64_t seat = 1;
+  while (rows::find(wall["guards"], "seat", seat)) ++seat;
+  if (seat > placesOf(player)) return refuse("城防军已满");
+  keep(player, Json::map({{"seat", seat}, {"h_id", bestAt(player, seat)}}));
+  waitUntil(player, player.now() + kPause);
+  return state(player);
+}
+
+Json endPause(Player& player) {
+  const int64_t left = player.world["wall"]["ts"].whole() - player.now();
+  if (left <= 0) return refuse("没有冷却时间");
+  const int64_t price = (left + kSecondsForGold - 1) / kSecondsForGold;
+  if (!payGold(player, price)) return refuse("元宝不足");
+  waitUntil(player, 0);
+  return ok(price);
+}
+
+Json cure(Player& player, int64_t seat) {
+  Json guard = rows::find(player.world["wall"]["guards"], "seat", seat);
+  if (guard["wounded"].whole() == 0) return refuse("兵力已满");
+  if (!pay(player, kCure)) return refuse("银币不足");
+  guard.remove("wounded");
+  keep(player, guard);
+  return state(player);
+}
+
+Json train(Player& player, int64_t seat) {
+  Json guard = rows::find(player.world["wall"]["guards"], "seat", seat);
+  if (!guard || guard["wounded"].whole() > 0 || guard["h_id"].whole() >= bestAt(player, seat)) return refuse("无法训练");
+  if (!payGold(player, kTraining)) return refuse("元宝不足");
+  guard.set("h_id", bestAt(player, seat));
+  keep(player, guard);
+  return state(player);
+}
+
+const Command replies[] = {{"getWallbuildingInfo", [](Player& player, const Json&) { return state(player); }},
+                           {"employWallHero", [](Player& player, const Json&) { return recruit(player); }},
+                           {"clearWallCD", [](Player& player, const Json&) { return endPause(player); }},
+                           {"cureWallHeros", [](Player& player, const Json& arguments) { return cure(player, arguments.el(1).whole()); }},
+                           {"trainingWallHero", [](Player& player, const Json& arguments) { return train(player, arguments.el(1).whole()); }}};
+
+}  // namespace
