@@ -341,9 +341,9 @@ TEST_F(Productions, ResearchForGold) {
   std::string started;
   session().on(PRODUCE_START, [&](const Json& row) { started = row["techInfo"]["tid"].text(); });
   const int64_t silver = getItemNum(ResType::COIN);
-  ProduceTeam::produceTech(309);
+  ProduceTeam::produceTech(1905);
   pass(0.3);
-  EXPECT_EQ(started, "309");
+  EXPECT_EQ(started, "1905");
   EXPECT_LT(getItemNum(ResType::COIN), silver);
   EXPECT_EQ(times("goFinishTechNow"), 1);
 }

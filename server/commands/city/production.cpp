@@ -1,4 +1,4 @@
-// What the buildings of the city make: research, equipment. Barracks and the workshop are beside it.
+// What the buildings of the city make, and equipment. The academy, barracks and the workshop are beside it.
 #include "server/commands/city/production.h"
 
 #include "game/config/config_data.h"
@@ -117,27 +117,6 @@ Json finishSooner(Player& player, std::string_view type) {
   return type == ProduceType::TECH ? ok(saved, left > 0 ? left : -1) : ok(saved);
 }
 
-Json research(Player& player, int64_t tech) {
-  const Json plan = ConfigData::find("tech", tech);
-  if (!plan || findProduction(player, ProduceType::TECH)) return refuse("正在研究");
-  const std::string price = plan["needitem"].text();
-  if (!pay(player, price)) return tooPoor(price);
-  const Json record = Json::map({{"tid", tech}});
-  const double seconds = plan["needtime"].real() * (1 - vipRate(player, "tech_res_rate"));
-  produce(player, ProduceType::TECH, static_cast<int64_t>(seconds), Json::map(), record);
-  return ok(record, price);
-}
-
-Json collectResearch(Player& player) {
-  const Json ready = collect(player, ProduceType::TECH);
-  if (!ready) return refuse("尚未完成");
-  const Json tech = ready["data"]["tid"];
-  Json known = player.data("getTechFinishedInfo");
-  known.add(Json::map({{"tid", tech}}));
-  player.setData("getTechFinishedInfo", known);
-  return ok(Json::map({{"tid", tech}, {"tstep", ConfigData::find("tech", tech.whole())["totalstep"]}}));
-}
-
 Json forge(Player& player, int64_t model) {
   constexpr int kFirst = 101, kKinds = 6;                  // models are counted by quality, then by kind
   const Json plan = ConfigData::find("equipModel", (model - kFirst) / kKinds + 1, (model - kFirst) % kKinds + 1);
@@ -187,10 +166,8 @@ Json collectRecast(Player& player) {
 const Command replies[] = {
     {"getRunningBuilding", [](Player& player, const Json&) { return ok(allProductions(player)); }},
     {"SoldierBuyNow", [](Player& player, const Json& arguments) { return finishNow(player, buildingTypeToProduceType(arguments.el(1).as<int>())); }},
-    {"addRes2Tech", [](Player& player, const Json& arguments) { return research(player, arguments.el(1).whole()); }},
     {"goFinishTechNow", [](Player& player, const Json&) { return finishNow(player, ProduceType::TECH); }},
     {"talentFreeTechRearch", [](Player& player, const Json&) { return finishSooner(player, ProduceType::TECH); }},
-    {"gainTech", [](Player& player, const Json&) { return collectResearch(player); }},
     {"combEquip", [](Player& player, const Json& arguments) { return forge(player, arguments.el(1).whole()); }},
     {"combEquipImmediately", [](Player& player, const Json&) { return finishNow(player, ProduceType::EQUIP); }},
     {"talentFreeCombEquip", [](Player& player, const Json&) { return finishSooner(player, ProduceType::EQUIP); }},
