@@ -157,6 +157,40 @@ TEST_F(AcademyScreen, LeadsToWhatATaskAsksFor) {
   EXPECT_TRUE(part("btn_research").node()->child(ButtonEffect::RECT2));
 }
 
+TEST_F(AcademyScreen, PutsWhatTheTreeChoosesFirst) {
+  tap("btn_tree");
+  pass(0.3);
+  const auto node = [this](std::string_view name) {
+    for (const NodePtr& each : part("scroll").node()->inside().children())
+      if (Widget(each).has("lbl_name") && Widget(each)["lbl_name"].text() == name) return Widget(each);
+    return Widget();
+  };
+  const Point before = node("鲁班术").place(), below = node("仓廪学").place();
+  tap(node("鲁班术"));
+  pass(0.6);
+  EXPECT_TRUE(says("研究进度 2/3") && says("正在研究中"));
+  EXPECT_EQ(node("鲁班术").place().y - node("仓廪学").place().y, before.y - below.y + 180);
+  tap(part("ModTechDetail_shoDetail")["btn"]);
+  EXPECT_TRUE(says("当前有科技正在研究") && isShow("ModTechDetail"));
+  tap(node("仓廪学"));                                     // needs an academy of level 25
+  pass(0.6);
+  EXPECT_TRUE(says("解锁要求：太学院Lv.25"));
+  tap(part("ModTechDetail_shoDetail")["btn"]);
+  EXPECT_TRUE(says("请先解锁该科技"));
+  tap("btn_close");
+  pass(0.3);
+
+  finish();
+  tap("btn_tree");
+  pass(0.3);
+  tap(node("步兵操典"));
+  pass(0.6);
+  tap(part("ModTechDetail_shoDetail")["btn"]);
+  pass(0.3);
+  EXPECT_FALSE(isShow("ModTechDetail"));
+  EXPECT_EQ(cell("list", 1)["lbl_name"].text(), "步兵操典");
+}
+
 TEST_F(AcademyScreen, OffersAResearcher) {
   DialogManager.closeAllDialog();
   answer("getTechInfo", Json::parse(R"([1, [], [], [], {"talent_type": 2, "coin_employ": 2001, "gold_employ": 2006}])"));
