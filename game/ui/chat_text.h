@@ -12,6 +12,7 @@ enum class Ground { Dark, Paper };                         // what the colours m
 Runs delegateMsg2(std::string_view text, float size = 22, Color = Colors::WHITE, Ground = Ground::Dark);
 Runs delegateMsg3(std::string_view text, float size = 24, Color = {82, 62, 52});     // on light grounds; "|" parts its runs as well
 std::string delegateLocation(std::string_view text);       // marks the places that a text names
+std::string bareLocation(std::string_view text);           // takes away their brackets
 Color bubbleColor(int64_t bubble, Color otherwise);        // of the letters in it
 
 // What a tap on a place does, and when places take one. The world map and the chat panel put theirs here.

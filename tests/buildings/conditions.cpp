@@ -59,7 +59,9 @@ TEST_F(Conditions, AreDrawnWithWhatHelps) {
   EXPECT_FALSE(part("img_con_3")["btn"].shown() || part("img_con_5"));
   tap("btn");
   EXPECT_TRUE(says("木材不足"));
-  tap("btn_no");
+  tap("btn_no");                                           // to the levy
+  EXPECT_TRUE(isShow("Office"));
+  DialogManager.closeDialogByName("Office");
 
   bool left = false;
   fillConditions(part("pnl_conditions"), {needsBuilder([&] { left = true; })});

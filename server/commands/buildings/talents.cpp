@@ -80,6 +80,15 @@ Json talentOffer(Player& player, int kind) {
   return Json::map({{"talent_type", kind}, {"coin_employ", isSmith(kind) ? Json(0) : best["coin_employ"]}, {"gold_employ", best["gold_employ"]}});
 }
 
+Json talentYield(Player& player) {
+  const Json hire = rows::find(player.world["hires"], "talent_type", kYield);
+  Json shares = Json::map();
+  if (hire["ts"].whole() <= player.now()) return shares;
+  for (const std::string& share : fields(ConfigData::find("talent", hire["talent_id"].whole())["buff"].text(), ','))
+    shares.set(fields(share).front(), numbers(share, '|').back());
+  return shares;
+}
+
 int64_t talentSeconds(Player& player, std::string_view production) {
   const auto helped = std::ranges::find(kHelped, production, [](const auto& each) { return std::string_view(each.first); });
   if (helped == std::end(kHelped)) return 0;

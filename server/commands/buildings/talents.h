@@ -4,4 +4,5 @@
 // Who is hired for a time: 1 a smith to forge, 2 a researcher, 3 an officer for the yield, 4 a smith to recast.
 Json hires(Player&, int kind);                             // as his building tells them
 Json talentOffer(Player&, int kind);
+Json talentYield(Player&);                                 // what the officer adds to each resource, in ten-thousandths
 int64_t talentSeconds(Player&, std::string_view production);              // by which he may shorten each job once

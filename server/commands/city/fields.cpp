@@ -3,27 +3,17 @@
 
 #include "game/config/config_data.h"
 #include "game/core/rows.h"
+#include "server/commands/buildings/talents.h"
 #include "server/commands/heroes/heroes.h"
 #include "server/purse.h"
 
 namespace {
 
 constexpr int kArea = 100;
-
-// A free levy comes each hour, up to twelve.
-Json taxes(Player& player) {
-  constexpr int64_t kHour = 3600, kMost = 12;
-  Json tax = player.world["taxes"];
-  const int64_t come = std::max<int64_t>(0, (player.now() - tax["last_ts"].whole()) / kHour);
-  tax.set("free_count", std::min(kMost, tax["free_count"].whole() + come));
-  tax.set("last_ts", tax["last_ts"].whole() + come * kHour);
-  tax.set("svc_time", player.now());
-  player.world.set("taxes", tax);
-  return tax;
-}
+constexpr const char* kHired = "talent_buf";               // the only bonus in ten-thousandths
 
 Json levy(Player& player) {
-  Json tax = taxes(player);
+  Json tax = levies(player);
   if (tax["free_count"].whole() < 1) return refuse("今日可征收次数不足");
   const Json gains = yieldOfALevy(player);
   tax.set("free_count", tax["free_count"].whole() - 1);
@@ -92,26 +82,54 @@ const Command replies[] = {
 
 }  // namespace
 
+// A free levy comes each hour, up to twelve.
+Json levies(Player& player) {
+  constexpr int64_t kHour = 3600, kMost = 12;
+  Json tax = player.world["taxes"];
+  const int64_t come = std::max<int64_t>(0, (player.now() - tax["last_ts"].whole()) / kHour);
+  tax.set("free_count", std::min(kMost, tax["free_count"].whole() + come));
+  tax.set("last_ts", tax["last_ts"].whole() + come * kHour);
+  tax.set("svc_time", player.now());
+  player.world.set("taxes", tax);
+  return tax;
+}
+
 // The world says their levels by area: below 0 they are locked, and what is missing he has not heard of yet.
 Json fields(Player& player) {
-  const Json levies = taxes(player)["free_count"];
+  const Json free = levies(player)["free_count"];
   Json list = Json::array();
   for (Json row : land(player)) {
     const int64_t level = row["building_level"].whole();
     row.set("get", level * 40);
     row.set("r_story", level * 900);
-    row.set("free_count", levies);
+    row.set("free_count", free);
     list.add(row);
   }
   return list;
 }
 
-Json yieldOfALevy(Player& player) {
-  Json gains = Json::array({0, 0, 0, 0});
+Json outputSources(Player& player) {
+  Json base = Json::map({{"1", 0}, {"2", 0}, {"3", 0}, {"4", 0}});
   for (const Json& field : fields(player)) {
     const std::string type = field["building_type"].text();
     const int64_t yield = ConfigData::find("lv_res", field["building_type"].whole(), field["building_level"].whole())["output_hour"].whole();
-    gains.set(type, gains[type].whole() + yield);
+    base.set(type, base[type].whole() + yield);
+  }
+  Json sources = Json::array({Json::map({{"base", base}})});
+  for (const Json& bonus : player.world["outputBonuses"]) sources.add(bonus);
+  sources.add(Json::map({{kHired, talentYield(player)}}));
+  return sources;
+}
+
+Json yieldOfALevy(Player& player) {
+  const Json sources = outputSources(player);
+  Json gains = Json::array();
+  for (const char* resource : {"1", "2", "3", "4"}) {
+    double rate = 1;
+    for (const Json& source : sources)
+      for (const std::string& bonus : source.fields())
+        if (bonus != "base") rate += source[bonus][resource].real() / (bonus == kHired ? 10000 : 1);
+    gains.add(static_cast<int64_t>(rate * sources.el(1)["base"][resource].real()));
   }
   return gains;
 }

@@ -2,6 +2,7 @@
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/core/dice.h"
+#include "server/commands/buildings/office.h"
 #include "server/purse.h"
 
 namespace {
@@ -33,6 +34,14 @@ Json open(Player& player, int64_t item, int64_t count) {
   return ok(give(player, all));
 }
 
-const Command use{"useItem", [](Player& player, const Json& arguments) { return open(player, arguments.el(1).whole(), arguments.el(2).whole()); }};
+Json use(Player& player, int64_t item, int64_t count) {
+  constexpr int64_t kProtection = 11006, kProtections = 2; // of the castle, for some hours
+  if (item < kProtection || item >= kProtection + kProtections) return open(player, item, count);
+  if (count != 1 || !pay(player, fmt::format("{}|1", item))) return refuse("道具数量不足");
+  protect(player, item - kProtection + 1);
+  return ok();
+}
+
+const Command entry{"useItem", [](Player& player, const Json& arguments) { return use(player, arguments.el(1).whole(), arguments.el(2).whole()); }};
 
 }  // namespace

@@ -1,0 +1,94 @@
+// The government office against the local game: what it shows is what a levy brings, and what protects the city.
+#include "engine/time.h"
+#include "game/buildings/output.h"
+#include "game/config/ids.h"
+#include "game/core/time_text.h"
+#include "game/player/uinfo.h"
+#include "tests/stage.h"
+
+namespace {
+
+std::string tableOf(const char* sources, bool territory = false) {   // the first resource of each row
+  std::string all;
+  for (const OutputRow& row : outputRows(Json::parse(sources), territory)) all += fmt::format("{} {},", row.name, row.amounts[0]);
+  return all;
+}
+
+TEST(Output, AddsUpItsSources) {
+  const std::string none = "季节加成 0,活动加成 0,其他加成 0,";
+  EXPECT_EQ(tableOf(R"([{"base": {"1": 1000}}, {"tech_buf": {"1": 0.1}}])"), "基础产量 1000,科技加成 100," + none + "内政官加成 0,总产量 1100,");
+  EXPECT_EQ(tableOf(R"([{"base": {"1": 1000}, "vip_buf": {"1": 0.5}, "talent_buf": {"1": 1500}, "improve_buf": {"1": 77}}])"),
+            "基础产量 1000,科技加成 0," + none + "内政官加成 150,改良加成 77,总产量 1727,");
+  EXPECT_EQ(tableOf(R"([{"improve_buf": {"1": 77}, "new_inner_buff": {"1": 0.2}}])", true),
+            "基础产量 0,科技加成 0," + none + "领土加成 0,内政官加成 0,改良加成 77,总产量 77,");
+}
+
+class OfficeTest : public Stage {
+ protected:
+  void SetUp() override {
+    enterCity();
+    showDialog("Office");
+    pass(0.2);
+  }
+};
+
+TEST_F(OfficeTest, LeviesWhatTheCityYields) {
+  const std::string silver = cell("srw_resource", 7)["lbl_res_1"].text();
+  const int64_t before = getItemNum(SILVER);
+  EXPECT_EQ(text("lbl_tax_times"), "今日可征收次数：4/12");
+  tap("btn_doTax");
+  pass(0.3);
+  EXPECT_EQ(numberFormat(getItemNum(SILVER) - before), silver);
+  EXPECT_EQ(text("lbl_tax_times"), "今日可征收次数：3/12");
+  const int asked = times("getAllResBuildingInfo");
+  DialogManager.closeDialogByName("Office");
+  pass(0.3);
+  EXPECT_EQ(times("getAllResBuildingInfo"), asked + 1);    // the fields show the levies too
+
+  showDialog("Office");
+  pass(0.2);
+  for (int levy = 0; levy < 3; ++levy) {
+    tap("btn_doTax");
+    pass(1);
+  }
+  EXPECT_EQ(Uinfo::getTaxCount(), 0);
+  EXPECT_EQ(times("getAllResBuildingInfo"), asked + 2);
+  EXPECT_TRUE(text("lbl_tax_times").starts_with("还有49:")) << text("lbl_tax_times");
+  const int fetched = times("getGovInfo");
+  Time::advance(3000);
+  pass(3);
+  EXPECT_EQ(times("getGovInfo"), fetched + 1);
+  EXPECT_EQ(text("lbl_tax_times"), "今日可征收次数：1/12");
+}
+
+TEST_F(OfficeTest, ShowsHowTheCityIsProtected) {
+  tap("btn_city");
+  pass(0.2);
+  EXPECT_TRUE(says("我军在120,340击退"));
+  const auto row = [this](int number) { return Widget(cell("list", 1)["rows"].node()->children().at(static_cast<size_t>(number - 1))); };
+  EXPECT_EQ(row(3)["lbl_state"].text(), "剩余时间  01:59:55");
+  Time::advance(7201);
+  pass(1);
+  EXPECT_EQ(row(3)["lbl_state"].text(), "未开启");
+  hostOf(Host::Info).closeAllDialog();                     // the officer has gone meanwhile
+
+  const int64_t gold = getItemNum(GOLD), held = getItemNum(11006);
+  tap(row(3)["btn_open"]);
+  pass(0.2);
+  tap(held > 0 ? "btn_use" : "btn_buy");
+  pass(0.2);
+  if (held == 0) tap("btn_yes");
+  pass(0.5);
+  EXPECT_EQ(getItemNum(GOLD), held > 0 ? gold : gold - 80);
+  EXPECT_EQ(getItemNum(11006), std::max<int64_t>(0, held - 1));
+  EXPECT_TRUE(says("城池保护时间增加8小时"));
+  EXPECT_TRUE(row(3)["lbl_state"].text().starts_with("剩余时间  07:59:5")) << row(3)["lbl_state"].text();
+  EXPECT_EQ(Uinfo::getProtectTs() / 10, (getSvcTime() + 28800) / 10);
+
+  const int asked = times("getGovInfo");
+  DialogManager.closeDialogByName("OfficeInCity");
+  pass(0.3);
+  EXPECT_EQ(times("getGovInfo"), asked + 1);
+}
+
+}  // namespace
