@@ -16,6 +16,9 @@ struct Page {
   int taken = 0;
 };
 
+// Rooms begin and end at even pixels, so that none shares a pixel with another where a page is drawn in half its size.
+int even(int length) { return length + length % 2; }
+
 // The room that leaves the narrowest rest; nothing when none is large enough.
 template <class Rooms>
 auto fitting(Rooms& rooms, int width, int height) {
@@ -30,8 +33,9 @@ auto fitting(Rooms& rooms, int width, int height) {
 }
 
 // Cuts the room's upper left corner off, and keeps the rest as two rooms, one of them as large as can be.
-AtlasSpot cut(Page& page, std::vector<Room>::iterator found, int width, int height) {
+AtlasSpot cut(Page& page, std::vector<Room>::iterator found, int itsWidth, int itsHeight) {
   const Room room = *found;
+  const int width = even(itsWidth), height = even(itsHeight);
   *found = page.rooms.back();
   page.rooms.pop_back();
   ++page.taken;
@@ -41,7 +45,7 @@ AtlasSpot cut(Page& page, std::vector<Room>::iterator found, int width, int heig
   const Room under{room.x, room.y + height, tall ? width : room.width, below};
   for (const Room& rest : {beside, under})
     if (rest.width > 0 && rest.height > 0) page.rooms.push_back(rest);
-  return {0, static_cast<uint16_t>(room.x), static_cast<uint16_t>(room.y), static_cast<uint16_t>(width), static_cast<uint16_t>(height)};
+  return {0, static_cast<uint16_t>(room.x), static_cast<uint16_t>(room.y), static_cast<uint16_t>(itsWidth), static_cast<uint16_t>(itsHeight)};
 }
 
 // Gives a room back, together with those beside it that make one upright box with it.
@@ -120,7 +124,7 @@ void Atlas::remove(const AtlasSpot& spot) {
   std::erase_if(inside->uploads, [&](const Upload& upload) { return upload.spot == all; });
   Page& page = inside->pages[spot.page];
   const bool keepsWhite = spot.page == white_.page;
-  if (--page.taken > (keepsWhite ? 1 : 0)) return giveBack(page.rooms, {all.x, all.y, all.width, all.height});
+  if (--page.taken > (keepsWhite ? 1 : 0)) return giveBack(page.rooms, {all.x, all.y, even(all.width), even(all.height)});
   page = {.kind = page.kind};  // empty, so that all its rooms are one again
   if (keepsWhite) cut(page, page.rooms.begin(), white_.width + 2, white_.height + 2);
 }

@@ -11,6 +11,8 @@
 #include "engine/text/text_layout.h"
 
 namespace {
+constexpr float kSmallest = 0.3f;                          // pixels of the screen for one of a picture: below, its half size looks better
+
 uint8_t byte(float value) { return static_cast<uint8_t>(std::clamp(value, 0.0f, 255.0f) + 0.5f); }
 
 // The part of two boxes that both cover; without width or height when there is none.
@@ -126,8 +128,8 @@ void Canvas::face(std::span<const Vertex> corners) {
   for (uint32_t i = 2; i < corners.size(); ++i, end += 3) indices_[end] = first, indices_[end + 1] = first + i - 1, indices_[end + 2] = first + i;
   batches_.back().count = end - batches_.back().first;
   Piece& piece = pieces_.back();
+  piece.look = piece.count == 0 || piece.look == corners[0].look ? corners[0].look : kMixed;
   piece.count = end - piece.first;
-  piece.looks |= corners[0].look != 0;
   piece.low = {std::min(piece.low.x, low.x), std::min(piece.low.y, low.y)};
   piece.high = {std::max(piece.high.x, high.x), std::max(piece.high.y, high.y)};
   piece.print = printOf(corners, piece.print);
@@ -151,17 +153,21 @@ void Canvas::picture(const Picture& picture, const Rect& box) {
   const Size size = picture.size();
   if (size.width <= 0 || size.height <= 0) return;
   const float x = box.width / size.width, y = box.height / size.height;
-  show(picture, box, {box.x + inked.x * x, box.y + inked.y * y, inked.width * x, inked.height * y}, inked);
+  show(picture, box, {box.x + inked.x * x, box.y + inked.y * y, inked.width * x, inked.height * y}, inked, x * y);
 }
 
 void Canvas::part(const Picture& picture, const Rect& box, const Rect& from) {
+  if (from.width > 0 && from.height > 0) part(picture, box, from, box.width / from.width * box.height / from.height);
+}
+
+void Canvas::part(const Picture& picture, const Rect& box, const Rect& from, float scale) {
   if (from.width <= 0 || from.height <= 0) return;
   const Rect inked = picture.inked(), seen = shared(inked, withShadow(from, inked, picture.size()));
   const float x = box.width / from.width, y = box.height / from.height;
-  show(picture, box, {box.x + (seen.x - from.x) * x, box.y + (seen.y - from.y) * y, seen.width * x, seen.height * y}, seen);
+  show(picture, box, {box.x + (seen.x - from.x) * x, box.y + (seen.y - from.y) * y, seen.width * x, seen.height * y}, seen, scale);
 }
 
-void Canvas::show(const Picture& picture, const Rect& box, const Rect& to, const Rect& seen) {
+void Canvas::show(const Picture& picture, const Rect& box, const Rect& to, const Rect& seen, float scale) {
   if (!wholeBoxes() && !reaches(to)) return;  // so its pixels need not be read
   const AtlasSpot& spot = picture.spot();
   if (picture.missing()) return standIn(picture, box);
@@ -170,7 +176,10 @@ void Canvas::show(const Picture& picture, const Rect& box, const Rect& to, const
   const Rect inked = picture.inked();
   const float left = static_cast<float>(spot.x) + seen.x - inked.x, bottom = static_cast<float>(spot.y + spot.height) - (seen.y - inked.y);
   Ink own = ink(spot.page);
-  if (picture.sharp()) own.look |= kSharp;
+  if (picture.sharp())
+    own.look |= kSharp;
+  else if (scale * std::abs(at.a * at.d - at.b * at.c) * pixels * pixels < kSmallest)
+    own.look |= kSmall;
   quad(to, own, left, bottom - seen.height, left + seen.width, bottom);
 }
 
@@ -208,7 +217,7 @@ void Canvas::ninePatch(const Picture& picture, const Rect& box, const Rect& cent
     for (int column = 0; column < 3; ++column) {
       const Rect to{x.to[column], y.to[row], x.to[column + 1] - x.to[column], y.to[row + 1] - y.to[row]};
       if (to.width > 0 && to.height > 0 && !(hollow && row == 1 && column == 1))
-        part(picture, to, {x.from[column], y.from[row], x.from[column + 1] - x.from[column], y.from[row + 1] - y.from[row]});
+        part(picture, to, {x.from[column], y.from[row], x.from[column + 1] - x.from[column], y.from[row + 1] - y.from[row]}, shrink * shrink);
     }
 }
 

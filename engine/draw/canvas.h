@@ -12,14 +12,15 @@ struct Vertex {
   uint16_t u, v;                                           // sixteenths of a pixel of the page
   uint8_t red, green, blue, alpha;                         // multiplied by alpha
   uint16_t page;
-  uint16_t look;                                           // Canvas::kGrey, Canvas::kSharp
+  uint16_t look;                                           // Canvas::kGrey, kSharp, kSmall
 };
 
 // What an update draws, as triangles. The nodes write into it; a graphics card, if there is one, reads it.
 // Clips cut the triangles themselves, so only masks begin a new draw call.
 class Canvas {
  public:
-  static constexpr uint16_t kGrey = 1, kSharp = 2;
+  static constexpr uint16_t kGrey = 1, kSharp = 2, kSmall = 4;   // small: drawn from its half size
+  static constexpr uint16_t kMixed = 0xffff;               // of a piece whose triangles differ
   static constexpr float kFar = 1e9f;
 
   // Set by the tree for each node's own drawing.
@@ -53,7 +54,7 @@ class Canvas {
   // What one node has drawn, or a mask with all that it holds. Two pictures are compared by them.
   struct Piece {
     size_t print = 0;                                      // another one when it looks different, or stands elsewhere
-    bool looks = false;                                    // some of it is grey or sharp
+    uint16_t look = 0;                                     // as that of its corners
     uint32_t first = 0, count = 0;                         // indices
     Point low{kFar, kFar}, high{-kFar, -kFar};             // around it
   };
@@ -81,7 +82,8 @@ class Canvas {
   void quad(const Rect& box, const Ink& upper, const Ink& lower, float left, float top, float right,
             float bottom);   // the last four in pixels of the page
   Rect upright(const Rect& box) const;                     // around it, as it lies on the screen
-  void show(const Picture&, const Rect& box, const Rect& to, const Rect& seen);   // what is seen of it, and where
+  void part(const Picture&, const Rect& box, const Rect& from, float scale);   // scale: of its area, so that the parts of one look alike
+  void show(const Picture&, const Rect& box, const Rect& to, const Rect& seen, float scale);   // what is seen of it, and where
   void standIn(const Picture&, const Rect& box);           // for a missing one
   void face(std::span<const Vertex> corners);              // convex; cut to the clip
   void begin(const Batch&);

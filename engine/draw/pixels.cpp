@@ -41,6 +41,25 @@ Size sizeOf(std::string_view bytes) {
 }
 }  // namespace
 
+Pixels halved(const Pixels& whole) {
+  constexpr uint32_t kOdd = 0x00ff00ff, kHalf = 0x00020002;  // two of the four bytes at a time, and rounding
+  const int width = (whole.width + 1) / 2, height = (whole.height + 1) / 2;
+  Pixels half{width, height, std::vector<uint32_t>(static_cast<size_t>(width) * static_cast<size_t>(height))};
+  const auto mean = [](uint32_t a, uint32_t b, uint32_t c, uint32_t d) {
+    const uint32_t low = (a & kOdd) + (b & kOdd) + (c & kOdd) + (d & kOdd) + kHalf;
+    const uint32_t high = (a >> 8 & kOdd) + (b >> 8 & kOdd) + (c >> 8 & kOdd) + (d >> 8 & kOdd) + kHalf;
+    return (low >> 2 & kOdd) | (high >> 2 & kOdd) << 8;
+  };
+  uint32_t* to = half.rgba.data();
+  for (int y = 0; y < whole.height; y += 2) {
+    const uint32_t* const upper = whole.rgba.data() + static_cast<ptrdiff_t>(y) * whole.width;
+    const uint32_t* const lower = y + 1 < whole.height ? upper + whole.width : upper;
+    for (int x = 0; x + 1 < whole.width; x += 2) *to++ = mean(upper[x], upper[x + 1], lower[x], lower[x + 1]);
+    if (whole.width % 2) *to++ = mean(upper[whole.width - 1], upper[whole.width - 1], lower[whole.width - 1], lower[whole.width - 1]);
+  }
+  return half;
+}
+
 Size imageSize(std::string_view path) {
   std::string head(24, '\0');
   std::ifstream(std::string(path), std::ios::binary).read(head.data(), static_cast<std::streamsize>(head.size()));

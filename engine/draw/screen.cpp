@@ -10,6 +10,7 @@
 #include <stdexcept>
 
 #include "engine/draw/changes.h"
+#include "engine/draw/pixels.h"
 
 namespace {
 constexpr const char* kVertexShader = R"(#version 300 es
@@ -37,11 +38,11 @@ out vec4 result;
 void main() { result = texture(pages, at.xyz) * ink; }
 )";
 
-// For stencils, and for what is grey or sharp: too slow for all the rest where the processor does the drawing.
+// For stencils, and for what is grey, sharp or of several kinds: too slow for all the rest where the processor does the drawing.
 constexpr const char* kLookShader = R"(#version 300 es
 precision highp float;
 precision highp sampler2DArray;
-uniform sampler2DArray pages;
+uniform sampler2DArray pages, halves;
 uniform float threshold;
 in vec4 at;
 in vec4 ink;
@@ -49,7 +50,7 @@ out vec4 result;
 void main() {
   int look = int(at.w + 0.5);
   vec2 pixel = (look & 2) != 0 ? (floor(at.xy * 2048.0) + 0.5) / 2048.0 : at.xy;
-  result = texture(pages, vec3(pixel, at.z)) * ink;
+  result = ((look & 4) != 0 ? texture(halves, at.xyz) : texture(pages, vec3(pixel, at.z))) * ink;
   if ((look & 1) != 0) result.rgb = vec3(dot(result.rgb, vec3(0.299, 0.587, 0.114)));
   if (result.a <= threshold) discard;
 }
@@ -77,7 +78,7 @@ struct Program {
   GLuint name = 0;
   GLint scale = 0, threshold = 0;
 
-  void make(const char* fragmentShader) {
+  void make(const char* fragmentShader, int pages = 0) {
     name = glCreateProgram();
     for (const GLuint part : {shader(GL_VERTEX_SHADER, kVertexShader), shader(GL_FRAGMENT_SHADER, fragmentShader)}) {
       glAttachShader(name, part);
@@ -86,10 +87,49 @@ struct Program {
     glLinkProgram(name);
     scale = glGetUniformLocation(name, "scale");
     threshold = glGetUniformLocation(name, "threshold");
+    glUseProgram(name);
+    glUniform1i(glGetUniformLocation(name, "pages"), pages);
+    glUniform1i(glGetUniformLocation(name, "halves"), 1);
   }
   void show(Size visible) const {
     glUseProgram(name);
     glUniform2f(scale, 2 / visible.width, 2 / visible.height);
+  }
+};
+
+// The atlas on the card, as it is or in half its size.
+struct Pages {
+  GLenum unit;
+  int side;
+  GLuint name = 0;
+
+  void bind() const {
+    glActiveTexture(unit);
+    glBindTexture(GL_TEXTURE_2D_ARRAY, name);
+  }
+
+  // Another number of layers needs a new texture; the old ones are copied on the card.
+  void change(int before, int count) {
+    const GLuint old = name;
+    glGenTextures(1, &name);
+    bind();
+    glTexStorage3D(GL_TEXTURE_2D_ARRAY, 1, GL_RGBA8, side, side, count);
+    for (const GLenum filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER}) glTexParameteri(GL_TEXTURE_2D_ARRAY, filter, GL_LINEAR);
+    for (const GLenum wrap : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) glTexParameteri(GL_TEXTURE_2D_ARRAY, wrap, GL_CLAMP_TO_EDGE);
+    GLuint from = 0;
+    glGenFramebuffers(1, &from);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, from);
+    for (int layer = 0; layer < std::min(before, count); ++layer) {
+      glFramebufferTextureLayer(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, old, 0, layer);
+      glCopyTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, 0, 0, layer, 0, 0, side, side);
+    }
+    glDeleteFramebuffers(1, &from);
+    if (old) glDeleteTextures(1, &old);
+  }
+
+  void send(int x, int y, int layer, const Pixels& pixels) const {
+    bind();
+    glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, x, y, layer, pixels.width, pixels.height, 1, GL_RGBA, GL_UNSIGNED_BYTE, pixels.rgba.data());
   }
 };
 
@@ -170,8 +210,8 @@ struct Target {
 };
 
 struct Screen::Inside {
-  Program plain, looks;
-  GLuint pages = 0;
+  Program plain, small, looks;
+  Pages halves{GL_TEXTURE1, Atlas::kPage / 2}, pages{GL_TEXTURE0, Atlas::kPage};
   Target target;
   Triangles triangles[3];  // the card may still read those of the last drawings
   size_t turn = 0;
@@ -181,43 +221,25 @@ struct Screen::Inside {
   size_t box = 0;                                          // where in it those of a box around all stand, for masks
   struct Step {
     const Canvas::Batch* batch;                            // that begins here; nothing: it goes on
-    bool looks;
+    uint16_t look;                                         // of all its triangles
     size_t first, count;
   };
 
   static const void* offset(size_t index) { return reinterpret_cast<const void*>(index * sizeof(uint32_t)); }
 
-  GLuint makePages(int count) const {
-    GLuint made = 0;
-    glGenTextures(1, &made);
-    glBindTexture(GL_TEXTURE_2D_ARRAY, made);
-    glTexStorage3D(GL_TEXTURE_2D_ARRAY, 1, GL_RGBA8, Atlas::kPage, Atlas::kPage, count);
-    for (const GLenum filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER}) glTexParameteri(GL_TEXTURE_2D_ARRAY, filter, GL_LINEAR);
-    for (const GLenum wrap : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) glTexParameteri(GL_TEXTURE_2D_ARRAY, wrap, GL_CLAMP_TO_EDGE);
-    return made;
-  }
-
-  // Another number of layers needs a new texture; the old ones are copied on the card.
   void changePages(int count) {
-    const GLuint old = pages;
-    pages = makePages(count);
-    GLuint from = 0;
-    glGenFramebuffers(1, &from);
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, from);
-    for (int layer = 0; layer < std::min(layers, count); ++layer) {
-      glFramebufferTextureLayer(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, old, 0, layer);
-      glCopyTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, 0, 0, layer, 0, 0, Atlas::kPage, Atlas::kPage);
-    }
-    glDeleteFramebuffers(1, &from);
-    if (old) glDeleteTextures(1, &old);
+    for (Pages* each : {&halves, &pages}) each->change(layers, count);
     layers = count;
   }
 
   void sendPages() {
-    const auto uploads = atlas().takeUploads();
+    auto uploads = atlas().takeUploads();
     if (const int wanted = std::max(atlas().pages(), Atlas::kFirstPages); wanted != layers) changePages(wanted);
-    for (const auto& [spot, pixels] : uploads)
-      glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, spot.x, spot.y, spot.page, spot.width, spot.height, 1, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
+    for (auto& [spot, pixels] : uploads) {
+      const Pixels whole{spot.width, spot.height, std::move(pixels)};
+      halves.send(spot.x / 2, spot.y / 2, spot.page, halved(whole));
+      pages.send(spot.x, spot.y, spot.page, whole);
+    }
     sent += uploads.size();
   }
 
@@ -255,12 +277,12 @@ struct Screen::Inside {
     std::vector<Step> steps;
     auto piece = canvas.pieces().begin();
     for (const Canvas::Batch& batch : canvas.batches()) {
-      steps.push_back({&batch, false, order.size(), 0});
+      steps.push_back({&batch, 0, order.size(), 0});
       for (const uint32_t end = batch.first + batch.count; piece != canvas.pieces().end(); ++piece) {
         const uint32_t from = std::max(piece->first, batch.first), to = std::min(piece->first + piece->count, end);
         if (from < to && reaches(*piece)) {
-          if (steps.back().count == 0) steps.back().looks = piece->looks;
-          if (steps.back().looks != piece->looks) steps.push_back({nullptr, piece->looks, order.size(), 0});
+          if (steps.back().count == 0) steps.back().look = piece->look;
+          if (steps.back().look != piece->look) steps.push_back({nullptr, piece->look, order.size(), 0});
           order.insert(order.end(), canvas.indices().begin() + from, canvas.indices().begin() + to);
           steps.back().count += to - from;
         }
@@ -307,9 +329,9 @@ struct Screen::Inside {
         threshold = step.batch->kind == Canvas::Batch::Kind::Stencil && step.batch->threshold < 1 ? step.batch->threshold : -1;
       }
       if (!step.count) continue;
-      const bool plainly = threshold < 0 && !step.looks;
-      glUseProgram(plainly ? plain.name : looks.name);
-      if (!plainly) glUniform1f(looks.threshold, threshold);
+      const Program& program = threshold >= 0 ? looks : step.look == 0 ? plain : step.look == Canvas::kSmall ? small : looks;
+      glUseProgram(program.name);
+      if (&program == &looks) glUniform1f(looks.threshold, threshold);
       glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(step.count), GL_UNSIGNED_INT, offset(step.first));
       ++calls;
     }
@@ -319,6 +341,7 @@ struct Screen::Inside {
 Screen::Screen() : inside(std::make_unique<Inside>()) {
   Inside& my = *inside;
   my.plain.make(kFragmentShader);
+  my.small.make(kFragmentShader, 1);
   my.looks.make(kLookShader);
   for (Triangles& each : my.triangles) each.make();
   my.changePages(Atlas::kFirstPages);                      // takes long without a graphics card: here it stops no picture
@@ -328,16 +351,16 @@ Screen::Screen() : inside(std::make_unique<Inside>()) {
 Screen::~Screen() {
   theOne = nullptr;
   inside->target.drop();
-  glDeleteTextures(1, &inside->pages);
+  for (const Pages* each : {&inside->pages, &inside->halves}) glDeleteTextures(1, &each->name);
   for (const Triangles& each : inside->triangles) each.drop();
-  for (const Program* each : {&inside->plain, &inside->looks}) glDeleteProgram(each->name);
+  for (const Program* each : {&inside->plain, &inside->small, &inside->looks}) glDeleteProgram(each->name);
 }
 
 std::vector<Rect> Screen::draw(const Canvas& canvas, Size visible, int width, int height) {
   Inside& my = *inside;
   Target& target = my.target;
   const Size pixels{static_cast<float>(width), static_cast<float>(height)};
-  glBindTexture(GL_TEXTURE_2D_ARRAY, my.pages);
+  my.halves.bind(), my.pages.bind();
   my.sendPages();
   const bool goesOn = target.frame && target.visible == visible && target.width == width && target.height == height &&
                       target.sent == my.sent;              // a new picture may lie where another one has been
@@ -361,6 +384,7 @@ std::vector<Rect> Screen::draw(const Canvas& canvas, Size visible, int width, in
   glEnable(GL_BLEND);
   glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
   my.plain.show(visible);
+  my.small.show(visible);
   my.looks.show(visible);
   const GLbitfield cleared = canvas.batches().size() > 1 ? GL_COLOR_BUFFER_BIT | GL_STENCIL_BUFFER_BIT : GL_COLOR_BUFFER_BIT;
   for (size_t i = 0; i < parts.size(); ++i) {

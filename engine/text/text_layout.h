@@ -75,6 +75,7 @@ class TextLayout {
   Size size_;
   int lines_ = 0;
   mutable float madeFor = 0;                               // pixels for a point
+  mutable float drawnAt = 0;                               // the scale of the last drawing
   mutable uint32_t age = 0;
 };
 std::string validText(std::string_view bytes);             // broken UTF-8 becomes signs that can be drawn

@@ -309,6 +309,28 @@ TEST_F(Drawn, ShapesKeepTheirColours) {
   EXPECT_EQ(look(), ".... .... .... ....");
 }
 
+TEST_F(Drawn, WhatIsSmallShowsTheMeanOfItsPixelsAndNothingOfItsNeighbours) {
+  std::vector<uint32_t> stripes(33 * 33, 0xffffffff);
+  for (size_t i = 0; i < stripes.size(); i += i % 33 == 32 ? 1 : 2) stripes[i] = 0xff000000;
+  const PicturePtr around[] = {square("left", kGreen, 33), pictures::made("stripes", 33, 33, stripes.data()), square("odd", kRed, 33),
+                               square("right", kGreen, 33)};
+  for (const auto& [picture, at] : {std::pair{around[1], 0.f}, {around[2], 20.f}}) {
+    const auto image = make<Image>();
+    image->setKeepsSize(true);
+    image->setPicture(picture);
+    image->setAnchor({0, 0});
+    image->setPosition({at, 0});
+    image->setSize({10, 10});
+    root->add(image);
+  }
+  const Pixels pixels = pictureOf(*root);
+  for (int y = 30; y < 40; ++y)
+    for (int x = 0; x < 10; ++x) {
+      EXPECT_NEAR(pixels.at(x, y) & 0xff, 128, 45) << x << ", " << y;
+      EXPECT_EQ(pixels.at(x + 20, y), kRed) << x << ", " << y;
+    }
+}
+
 TEST_F(Drawn, ANewPictureShowsWhereAnOldOneLayInTheAtlas) {
   const auto image = make<Image>();
   root->add(image);
