@@ -15,6 +15,7 @@ struct Bowl {
   bool bought = false;
   bool tomorrow = false;                                   // the bags are open, and show in no order what there will be the next day
 
+  Bag bag(int slot) const { return slot > 0 && slot <= std::ssize(bags) ? bags[static_cast<size_t>(slot - 1)] : Bag(); }
   bool canOpen(int64_t now) const { return !bags.empty() && !tomorrow && opens <= now; }
 };
 Bowl readBowl(const Json& record);                         // without bags: it says nothing

@@ -92,7 +92,7 @@ class TreasureBowl : public Dialog {
 
   void paint(int slot) const {
     const Bowl& bowl = todaysBowl();
-    const Bowl::Bag& bag = bowl.bags[static_cast<size_t>(slot - 1)];
+    const Bowl::Bag bag = bowl.bag(slot);
     if (bowl.tomorrow || bag.state == Bowl::Open) return paintOpen(slot, bag);
     if (bag.state == Bowl::Closed) turn(slot, false);      // a bought one stays as it was
   }
@@ -118,7 +118,7 @@ class TreasureBowl : public Dialog {
     const Bowl& bowl = todaysBowl();
     if (slot > std::ssize(bowl.bags)) return;
     if (bowl.bought) return tellBought();
-    if (bowl.bags[static_cast<size_t>(slot - 1)].state == Bowl::Open) return buy(slot);
+    if (bowl.bag(slot).state == Bowl::Open) return buy(slot);
     bowl.canOpen(getSvcTime()) ? openBag(slot) : look(slot);
   }
 
@@ -152,7 +152,7 @@ class TreasureBowl : public Dialog {
 
   void buy(int slot) {
     ui["pnl_apart"].hide();
-    const Bowl::Bag bag = todaysBowl().bags[static_cast<size_t>(slot - 1)];
+    const Bowl::Bag bag = todaysBowl().bag(slot);
     const ItemView view = getItemInfo(bag.item);
     const Runs text = bag.state == Bowl::Open ? runs("聚宝盆每日限购一次，确认消耗{1}银两购买{2}x{3}？", {}, {bag.price, view.name, view.count})
                                               : runs("聚宝盆每日限购一次，确认消耗{1}银币直接购买宝袋？", {}, {bag.price});
