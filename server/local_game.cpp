@@ -37,6 +37,7 @@ struct LocalGame::Inside {
   std::vector<Fn> waiting{};                               // answers to be given
   std::map<std::string, Command::Answer, std::less<>> special{};
   Login specialLogin{};
+  std::function<void(Json& reply)> changed{};
   std::vector<Question> asked{};
   bool beats = true;
 
@@ -101,6 +102,7 @@ struct LocalGame::Inside {
     if (command == "chooseAccount") return enter(from, index, ProtocolReceive::GAME, accounts.choose(from->player->uid, arguments.el(1).whole()));
     Json reply = refuse("服务器繁忙，请稍后再试");                    // unless the command comes to its end
     Errors::guarded("local game", [&] { reply = replyTo(*from->player, command, arguments); });
+    if (reply && changed) changed(reply);
     if (reply) from->reply(index, ProtocolReceive::GAME, reply);
   }
 
@@ -134,6 +136,8 @@ void LocalGame::update() {
 
 void LocalGame::answer(std::string_view command, Command::Answer answer) { inside->special[std::string(command)] = std::move(answer); }
 void LocalGame::answerLogin(Login login) { inside->specialLogin = std::move(login); }
+
+void LocalGame::change(std::function<void(Json& reply)> how) { inside->changed = std::move(how); }
 
 void LocalGame::beat(bool answered) { inside->beats = answered; }
 

@@ -20,6 +20,7 @@ class LocalGame {
   // The same for login frames; function is "" before the main server. Without a value it answers as ever.
   using Login = std::function<std::optional<Json>(const std::string& function, const Json& parameters)>;
   void answerLogin(Login);
+  void change(std::function<void(Json& reply)>);           // whatever it says is changed, before it goes out
   void beat(bool answered);                                // whether heart beats are
   void push(int tag, const Json& payload = {});            // to everybody
   void send(int index, int opcode, std::string_view text); // a frame as a server might send it, also a wrong one
