@@ -90,6 +90,7 @@ const Term* Term::find(std::string_view name) const {
 
 Term readTerm(const std::string& file, const std::string& text) {
   std::string read = text;                                 // is written over while it is read
+  if (read.starts_with("\xef\xbb\xbf")) read.replace(0, 3, 3, ' ');   // a mark that some editors leave
   rapidjson::InsituStringStream stream(read.data());
   Builder builder(file, text, stream);
   rapidjson::Reader reader;

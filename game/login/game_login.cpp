@@ -36,6 +36,7 @@ struct State {
   std::string name{}, password{};
   bool inGame = false;                                     // the player's screens stand meanwhile
   std::string listed{};                                    // the main server before it named another
+  int sent = 0;                                            // how often this login was sent to another one
   Fn entered{}, failed{};                                  // of enterBranch and getAccountInfo
   Scope road{};                                            // ends with the login, however it ends
 };
@@ -56,6 +57,7 @@ void setOut(bool inGame, Fn failed = {}) {
   my->name = Platform::getLoginName(), my->password = Platform::getLoginPassword();
   my->inGame = inGame;
   my->failed = std::move(failed);
+  my->sent = 0;
 }
 
 void stop() {
@@ -250,6 +252,14 @@ void askForUpdate() {
 void onMainReply(const Reply&);
 void askForRoles() { askMainServer("", account(), onMainReply); }
 
+void askElsewhere(const std::string& address) {
+  constexpr int kMost = 5;                                 // more is a circle
+  if (my->listed.empty()) my->listed = User::main_server;
+  if (++my->sent > kMost) return noWay(0, "sent in a circle");
+  User::main_server = address;
+  askForRoles();
+}
+
 void onMainReply(const Reply& reply) {
   ConfigData::init();
   const Json body = reply.el(2);
@@ -261,10 +271,7 @@ void onMainReply(const Reply& reply) {
     default: break;
   }
   switch (body.el(3).whole()) {
-    case LOGIN_STATUS::LOGIN_ADDRESS_REPLACE:
-      if (my->listed.empty()) my->listed = User::main_server;
-      User::main_server = body.el(2).text();
-      return askForRoles();
+    case LOGIN_STATUS::LOGIN_ADDRESS_REPLACE: return askElsewhere(body.el(2).text());
     case LOGIN_STATUS::OLD_SERVER_VERSION: User::server.set("address", body.el(2)); return hop(body.el(2).text(), "", account(), onBranchReply);
     default: break;
   }

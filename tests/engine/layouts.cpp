@@ -83,7 +83,7 @@ TEST_F(Layouts, TellsWhatIsWrongAndWhere) {
       {R"({"use": "Other"})", "1: Other.json needs \"must\""},
       {R"({"panel": "p", "parts": [{"use": "Page"}]})", "1: \"Page\" uses itself"},
       {"", "1: The document is empty."},
-      {"[]", "1: a map is wanted here"},
+      {"\xef\xbb\xbf[]", "1: a map is wanted here"},
   };
   for (const auto& [text, complaint] : cases) {
     SCOPED_TRACE(text);

@@ -115,6 +115,7 @@ TEST_F(LoginTest, WhateverGoesWrongTheNextTryWorks) {
                  {"no role", false, Json::array({1, Json::array({Json::map(), "", 0})})},
                  {"nonsense", false, "?"},
                  {"an empty list", false, Json::array()},
+                 {"sent in a circle", false, Json::array({1, Json::array({Json(), server.address(), 20})})},
                  {"sent to nobody", false, Json::array({1, Json::array({Json(), "here:none", 20})})},
                  {"refused by the branch", true, Json::array({5, "满员"})}};
   for (const auto& each : replies) {
