@@ -52,6 +52,11 @@ TEST_F(Talents, AreOfferedByWhoServedBefore) {
   EXPECT_TRUE(talentOffers({}, {}).empty());
 }
 
+TEST_F(Talents, AreNobodyWithoutAnOffer) {
+  showDialog("EmployTalent", Json::array({Json::array(), Json()}));
+  EXPECT_TRUE(isShow("EmployTalent") && !part("btn"));
+}
+
 TEST_F(Talents, SayWhatTheyDo) {
   levels(9, 125);
   EXPECT_EQ(plain(talentEffect(3001)), "Lv.1 内政官\n\n基础资源产量增加 +3%\n\n银币     木材 \n粮草     镔铁 \n");
