@@ -25,6 +25,7 @@ TEST(Output, AddsUpItsSources) {
 
 class OfficeTest : public Stage {
  protected:
+  Widget inForce(int number) const { return Widget(cell("list", 1)["rows"].node()->children().at(static_cast<size_t>(number - 1))); }
   void SetUp() override {
     enterCity();
     showDialog("Office");
@@ -65,15 +66,14 @@ TEST_F(OfficeTest, ShowsHowTheCityIsProtected) {
   tap("btn_city");
   pass(0.2);
   EXPECT_TRUE(says("我军在120,340击退"));
-  const auto row = [this](int number) { return Widget(cell("list", 1)["rows"].node()->children().at(static_cast<size_t>(number - 1))); };
-  EXPECT_EQ(row(3)["lbl_state"].text(), "剩余时间  01:59:55");
+  EXPECT_EQ(inForce(3)["lbl_state"].text(), "剩余时间  01:59:55");
   Time::advance(7201);
   pass(1);
-  EXPECT_EQ(row(3)["lbl_state"].text(), "未开启");
+  EXPECT_EQ(inForce(3)["lbl_state"].text(), "未开启");
   hostOf(Host::Info).closeAllDialog();                     // the officer has gone meanwhile
 
   const int64_t gold = getItemNum(GOLD), held = getItemNum(11006);
-  tap(row(3)["btn_open"]);
+  tap(inForce(3)["btn_open"]);
   pass(0.2);
   tap(held > 0 ? "btn_use" : "btn_buy");
   pass(0.2);
@@ -82,13 +82,36 @@ TEST_F(OfficeTest, ShowsHowTheCityIsProtected) {
   EXPECT_EQ(getItemNum(GOLD), held > 0 ? gold : gold - 80);
   EXPECT_EQ(getItemNum(11006), std::max<int64_t>(0, held - 1));
   EXPECT_TRUE(says("城池保护时间增加8小时"));
-  EXPECT_TRUE(row(3)["lbl_state"].text().starts_with("剩余时间  07:59:5")) << row(3)["lbl_state"].text();
+  EXPECT_TRUE(inForce(3)["lbl_state"].text().starts_with("剩余时间  07:59:5")) << inForce(3)["lbl_state"].text();
   EXPECT_EQ(Uinfo::getProtectTs() / 10, (getSvcTime() + 28800) / 10);
 
   const int asked = times("getGovInfo");
   DialogManager.closeDialogByName("OfficeInCity");
   pass(0.3);
   EXPECT_EQ(times("getGovInfo"), asked + 1);
+}
+
+TEST_F(OfficeTest, HiresBuilders) {
+  const Json team = Json::map({{"build_team_ts", 0}, {"state", "lock"}});
+  answer("getGovInfo", ok(Json::array({team}), Json::array(), Json::array(), Json::array(), Json::map({{"free_count", 12}})));
+  DialogManager.closeDialogByName("Office");
+  showDialog("Office");
+  pass(0.2);
+  hostOf(Host::Info).closeAllDialog();
+  tap("btn_city");
+  pass(0.2);
+  EXPECT_TRUE(says("暂无军事信息"));
+  EXPECT_EQ(inForce(1)["lbl_state"].text(), "未开启");
+  const int64_t gold = getItemNum(GOLD);
+  tap(inForce(1)["btn_open"]);
+  pass(0.2);
+  tap("btn2");
+  pass(0.2);
+  tap("btn_yes");                                          // a thousand for a week
+  pass(0.3);
+  EXPECT_EQ(getItemNum(GOLD), gold - 1000);
+  EXPECT_TRUE(inForce(1)["lbl_state"].text().starts_with("剩余时间  13d 23:59:")) << inForce(1)["lbl_state"].text();
+  EXPECT_EQ(inForce(1)["btn_extend"].text(), "已开启");
 }
 
 }  // namespace
