@@ -50,10 +50,16 @@ void advise(int64_t type, int64_t level) {
   if (tech) tell(Tell::Toast, runs("{1}需太学院{2}级才可研究。\n更多科技请查看科技树详情.", {Colors::GREEN}, {tech["tname"], academyLevelFor(tech)}));
 }
 
-int taskTech() {                                           // that a task asks for
+int offeredIn(int series) {                                // the technology that he can research there, or 0
+  const std::vector<Technology> all = Academy::technologies();
+  const auto found = std::ranges::find(all, series, &Technology::series);
+  return found == all.end() ? 0 : found->id();
+}
+
+int taskSeries() {                                         // that a task asks for
   for (const int type : {21, 25})
     if (const Task task{UinfoInterface::hasTaskByType(type)})
-      if (const std::vector<int64_t> need = task.need(); !need.empty()) return static_cast<int>(need[0]);
+      if (const std::vector<int64_t> need = task.need(); !need.empty()) return ConfigData::find("tech", need[0])["tech_series_id"].as<int>();
   return 0;
 }
 
@@ -97,9 +103,8 @@ class ModTech : public Dialog {
       first = 0;
       const Research& research = Academy::research();
       if (research) ProduceTeam::update(ProduceType::TECH, std::max<int64_t>(0, research.end - getSvcTime()));
-      target = research ? 0 : taskTech();
+      target = research ? 0 : offeredIn(taskSeries());
       refresh();
-      focus();
     });
   }
 
@@ -118,8 +123,7 @@ class ModTech : public Dialog {
 
   void putFirst(int series) {                              // chosen in the tree
     first = series;
-    const std::vector<Technology> all = Academy::technologies(first);
-    target = !all.empty() && all.front().series() == series ? all.front().id() : 0;
+    target = offeredIn(series);
     refresh();
   }
 
@@ -130,16 +134,9 @@ class ModTech : public Dialog {
     const std::vector<Widget> cells = renewCells(ui["list"], kinds);
     atWork = {};
     for (size_t i = 0; i < all.size(); ++i) draw(cells[i], all[i]);
-    scrollTo(ui["list"], 1, static_cast<int>(all.size()));
-  }
-
-  void focus() {                                           // on what a task asks for
-    const std::vector<Technology> all = Academy::technologies(first);
-    const auto found = std::ranges::find(all, ConfigData::find("tech", target)["tech_series_id"].as<int>(), &Technology::series);
-    if (target == 0 || found == all.end()) return;
-    target = found->id();
-    refresh();
-    scrollTo(ui["list"], static_cast<int>(found - all.begin()) + 1, static_cast<int>(all.size()), 0.5);
+    const int count = static_cast<int>(all.size()), place = static_cast<int>(std::ranges::find(all, target, &Technology::id) - all.begin());
+    scrollTo(ui["list"], 1, count);
+    if (place > 0 && place < count) scrollTo(ui["list"], place + 1, count, 0.5);
   }
 
   void draw(const Widget& cell, const Technology& tech) {
@@ -176,7 +173,7 @@ class ModTech : public Dialog {
                       .style = TimeText::LongClock,
                       .pattern = runs("剩余时间：{1}"),
                       .bar = cell["pb"],
-                      .total = research.end - research.begin};
+                      .total = ProduceTeam::getMaxProduceTime(ProduceType::TECH)};   // the same after a speed-up: the bar runs on
     countdown(shown, cell["lbl_time"], clock, [] { ProduceTeam::update(ProduceType::TECH, 0); });
     cell["lbl_tip"].text(canHelp() ? tr("研究中...") : !hasLoot() && research.talent ? tr("已使用研究员加速") : "");
     if (!canHelp() && !hasLoot()) return;

@@ -136,7 +136,8 @@ class TechTree : public Dialog {
   static Runs standOf(const Next& next) {                  // how far it is, or what it waits for
     if (next.isFull) return runs("已达满级", {kGrey}, {}, 24);
     if (next.before) return runs("解锁要求：{1}Lv.{2}", {kBrown}, {next.before["tname"], next.before["tlv"]}, 22);
-    if (next.academy) return runs("解锁要求：太学院Lv.{1}", {kBrown}, {next.academy}, 22);
+    const bool isFirst = next.tech["tidneed"].text().empty();
+    if (next.academy) return runs(isFirst ? "解锁需求：太学院等级{1}" : "解锁要求：太学院Lv.{1}", {kBrown}, {next.academy}, 22);
     const std::vector<Technology> all = Academy::technologies();
     const auto found = std::ranges::find(all, next.tech["tid"].as<int>(), &Technology::id);
     return found == all.end() ? Runs() : runs("研究进度 {1}/{2}", {DarkWindowTxtColor::GREEN}, {found->stage, next.tech["totalstep"]}, 24);
