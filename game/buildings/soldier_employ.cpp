@@ -82,22 +82,22 @@ class SoldierEmploy : public Dialog {
       camp = reply.el(2).el(1), savedFood = reply.el(2).el(2).whole();
       working = reply.el(3), waiting = reply.el(4);
       SoldierOperate::setSoldierNum(troop, camp["soldier_count"].whole());
-      matchQueue();
+      if (!matchQueue()) return close();
       begin();
       if (then) then();
     });
   }
 
-  // The city counts the same team down, and may be behind.
-  void matchQueue() {
+  // The city counts the same team down, and may be behind. False: it has to collect them first.
+  bool matchQueue() const {
     constexpr int kUnknown = 2;
-    if (!ProduceTeam::isProducing(production)) return;
+    if (!ProduceTeam::isProducing(production)) return true;
     if (rows::find(waiting, "type", kUnknown)) {
       ProduceTeam::call_refreshWithServer(session());
-      return close();
+      return false;
     }
     ProduceTeam::update(production, working.el(1)["left_ts"].whole());
-    if (!ProduceTeam::isProducingExist(production)) close();
+    return ProduceTeam::isProducingExist(production);
   }
 
   void begin() {                                           // with as many as the next team can be

@@ -3,7 +3,6 @@
 #include <cmath>
 
 #include "game/buildings/talents.h"
-#include "game/city/plot_parts.h"
 #include "game/city/produce_team.h"
 #include "game/config/config_data.h"
 #include "game/config/lookups.h"
@@ -11,6 +10,7 @@
 #include "game/player/refetch.h"
 #include "game/player/uinfo.h"
 #include "game/ui/actions.h"
+#include "game/ui/effects.h"
 #include "game/ui/managers.h"
 #include "game/ui/question.h"
 
@@ -42,13 +42,14 @@ TalentBar::TalentBar(const Widget& ui, Scope& itsShown, int itsKind) : bar(ui["t
     bar["img_hand"].hide();
     employ();
   });
+  bar["img_hand"].node()->run(Actions::upAndDown2(0.5, 8));
 }
 
 void TalentBar::open() {
   hires.clear(), rows = {}, offer = {}, fetch = {};
   next.emplace(shown, [this] { fetch(); });
   bar["img_hand"].hide();
-  keepPlaying(bar["light"], "blacksmith_employee", false);
+  highlight(bar["img_qua"], "blacksmith_employee", false);
   drawNobody();
 }
 
@@ -94,7 +95,7 @@ void TalentBar::show(const Json& itsHires, const Json& itsOffer, Fn itsFetch) {
   rows = itsHires, offer = itsOffer, fetch = std::move(itsFetch);
   hires = readHires(rows);
   const bool can = canHire();
-  keepPlaying(bar["light"], "blacksmith_employee", can);
+  highlight(bar["img_qua"], "blacksmith_employee", can);
   draw();
   const std::optional<Hire> last = lastHire(hires, kind);
   next->due(last && last->active() ? last->end : 0);
@@ -119,9 +120,4 @@ void TalentBar::took(const Json& reply) {
   ProduceTeam::call_refreshWithServer(session());          // the building offers his help
 }
 
-void TalentBar::showHand() {
-  const Widget hand = bar["img_hand"];
-  if (hand.shown()) return;
-  hand.show();
-  hand.node()->run(Actions::upAndDown2(0.5, 8));
-}
+void TalentBar::showHand() { bar["img_hand"].show(); }

@@ -20,12 +20,8 @@ class Barracks : public Stage {
     showDialog("SoldierEmploy", Uinfo::getBinfoByPos(barracks));
     pass(0.3);
   }
-  void tapIn(const char* cell, const char* button) {       // for buttons that each cell has
-    const Widget widget = part(cell)[button];
-    ASSERT_TRUE(widget) << cell;
-    widget.node()->setName("next");
-    tap("next");
-    widget.node()->setName(button);
+  void tapIn(const char* row, const char* button) {        // for buttons that each row has
+    tap(part(row)[button]);
     pass(0.3);
   }
   int cells(std::string_view name) const {
@@ -57,9 +53,15 @@ TEST_F(Barracks, TrainOneTeamAfterTheOther) {
   EXPECT_EQ(getItemNum(FOOD), food - 2 * cost);
   EXPECT_EQ(cells(kWaiting), 1);
 
-  pass(static_cast<double>(ProduceTeam::getLeftTime("camp_3") + 3));
+  const int64_t gold = getItemNum(GOLD), price = ProduceTeam::getquickProduceGold("camp_3");
+  tapIn(kWorking, "btn");
+  tap(part("now")["btn"]);
+  tap("btn_yes");
+  pass(3);
+  EXPECT_TRUE(isShow("SoldierEmploy") && !isShow("bd_speed_up"));
+  EXPECT_EQ(getItemNum(GOLD), gold - price);
   EXPECT_EQ(cells(kWorking) * 10 + cells(kWaiting), 10);
-  EXPECT_TRUE(isShow("SoldierEmploy"));
+  EXPECT_TRUE(says("招募中 " + timeText(ProduceTeam::getLeftTime("camp_3"), TimeText::HourClock)));
   pass(static_cast<double>(ProduceTeam::getLeftTime("camp_3") + 3));
   EXPECT_FALSE(isShow("SoldierEmploy"));                   // they wait in the city
   ProduceTeam::getSoldiers(BARRACKS_CAVALRY);
@@ -95,10 +97,7 @@ TEST_F(Barracks, AreExtendedForGoldAndItems) {
   EXPECT_TRUE(says(fmt::format("扩建队列(容量+{})", next["g_add_max"].whole())));
   part("list").as<ScrollView>()->jumpTo({0, 100});
   pass(0.1);
-  const Widget extend(part("list").node()->inside().children().back());
-  extend["btn"].node()->setName("next");
-  tap("next");
-  extend["next"].node()->setName("btn");
+  tap(Widget(part("list").node()->inside().children().back())["btn"]);
   pass(0.1);
   tap("btn_buy");
   EXPECT_FALSE(isShow("SoldierEmploy_buff"));
