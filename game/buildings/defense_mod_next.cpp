@@ -5,13 +5,12 @@
 #include "game/core/memo.h"
 #include "game/core/session.h"
 #include "game/heroes/hero_face.h"
+#include "game/heroes/refill.h"
 #include "game/items/spend.h"
 #include "game/player/gate.h"
 #include "game/player/hero_operate.h"
 #include "game/player/portraits.h"
-#include "game/player/refetch.h"
 #include "game/player/uinfo.h"
-#include "game/player/uinfo_interface.h"
 #include "game/ui/countdown.h"
 #include "game/ui/effects.h"
 #include "game/ui/help_id.h"
@@ -112,7 +111,7 @@ class DefenseModNext : public Dialog {
     drawSoldiers(cell, soldiers, hero.maxSoldiers(), soldiers < hero.maxSoldiers() ? kCure : nullptr);
     cell["img_hero"].show();
     setDrillGroundHeroUILogo(cell, hero.row);
-    cell.onTap([this, id = hero.id()] { refill(HeroOperate::getHeroByHid(id)); });
+    cell.onTap([this, id = hero.id()] { refill(shown, HeroOperate::getHeroByHid(id)); });
   }
 
   void drawGuard(const Widget& cell, const Json& guard) {
@@ -127,24 +126,6 @@ class DefenseModNext : public Dialog {
       if (isHurt(guard)) return cure(guard["seat"].whole());
       if (canLearn(guard)) train(guard["seat"].whole());
     });
-  }
-
-  void refill(const Hero& hero) {
-    const Json info = hero.row["defend_info"];
-    if (info["blood"].whole() >= std::max<int64_t>(1, hero.maxSoldiers())) return;
-    const Items price = gold(info["need_gold"].whole());
-    const auto book = [id = hero.id()](const Reply&) {
-      Json row = HeroOperate::getHeroByHid(id).row, full = row["defend_info"];
-      full.set("blood", row["h_blood_max"]);
-      row.set("defend_info", full);
-      HeroOperate::replaceOneHero(row);
-      refetch(session(), {InfoType::DEFEND_HERO}, [](bool) { UinfoInterface::checkWall(); });
-      EventCenter::dispatchEvent(EventName::REFRESH_SOLDIERS);
-    };
-    const Runs text = runs("花费{1}元宝可立刻补满武将兵力", {}, {price.front().count});
-    spend(shown, {.cost = price, .question = {.text = text, .yes = "确认"}, .source = wish(GOLD, WAY_TYPE::ADD_SOLDIER)},
-          Request("addHeroWallDefendSoldierByGold", hero.id()).store(spentOf(GOLD, 3)).store(book),
-          [](const Reply& reply) { tell(Tell::Toast, runs("花费元宝{1}完成补兵", {}, {reply.el(3)})); });
   }
 
   void cure(int64_t seat) { improve(seat, "cureWallHeros", Wall::cureCost(), "消耗{1}银币补满该城防军兵力", "修复成功"); }

@@ -101,6 +101,15 @@ const Getters entry{
 void Uinfo::refreshEquipOne(const Json& piece) { refreshOne(InfoType::EQUIP, InfoType::BAG, piece); }
 void Uinfo::refreshSeasonTreasureOne(const Json& piece) { refreshOne(InfoType::HEROSEASONTREASURE, InfoType::SEASONTREASURE, piece); }
 
+void Uinfo::setWornEquip(std::initializer_list<int> heroes, const Json& pieces) {
+  for (const int hero : heroes) {
+    Json worn = Json::array();
+    for (const Json& piece : pieces)
+      if (piece["hero_id"].whole() == hero) worn.add(piece);
+    changing(InfoType::EQUIP).set(std::to_string(hero), worn);
+  }
+}
+
 Json Uinfo::getAllUserEquip() {
   Json all = kept(InfoType::BAG);
   for (const Json& worn : kept(InfoType::EQUIP))

@@ -11,6 +11,7 @@ struct Hero {
   static constexpr std::string_view kId = "h_id";          // for rows::find() and the like
   explicit operator bool() const { return static_cast<bool>(row); }
   int id() const { return (row[kId] ? row[kId] : row["hid"]).as<int>(); }
+  bool ofState() const { return id() > 1000000 && id() < 2000000; }   // these may turn disloyal
   int level() const { return row["h_lv"].as<int>(); }
   int quality() const { return row["h_qua"].as<int>(); }
   int troop() const { return row["h_military"].as<int>(); }

@@ -104,6 +104,7 @@ void setVipInfo(const Json& record);                       // level, experience 
 
 // Gear and books of heroes, after a reply has moved or changed one.
 void refreshEquipOne(const Json& piece);                   // in place of the old one, worn or in the bag
+void setWornEquip(std::initializer_list<int> heroes, const Json& pieces);  // all that these wear now
 void refreshSeasonTreasureOne(const Json& piece);
 Json getAllUserEquip();                                    // in the bag, then worn
 

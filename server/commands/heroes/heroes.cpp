@@ -41,6 +41,79 @@ Json refill(Player& player, int64_t id) {
   return ok(0, kRefill);
 }
 
+// From the city, as many as it has of his kind.
+bool fillUp(Player& player, Json hero) {
+  constexpr int kSoldiers = 300;                           // as items: and the number of the troop
+  const Json known = heroRecord(hero);
+  const int64_t item = kSoldiers + known["h_military"].whole(), now = known["h_blood"].whole(), most = known["h_blood_max"].whole();
+  const int64_t count = std::min(most - now, held(player, item));
+  if (count <= 0 || hero["in_attack"].flag() || !pay(player, fmt::format("{}|{}", item, count))) return false;
+  hero.remove("wounded");
+  count == most - now ? hero.remove("h_blood") : hero.set("h_blood", now + count);
+  Json all = player.world["heroes"];
+  rows::put(all, "h_id", hero);
+  player.world.set("heroes", all);
+  return true;
+}
+
+Json fillAll(Player& player, bool on) {
+  player.set("getUserFuncInfo", "giveSoldiers", on ? 1 : 0);
+  for (const Json& hero : Json(player.world["heroes"]))
+    if (on && hero["enable"].as<Duty>() == Duty::Army) fillUp(player, hero);
+  return ok();
+}
+
+int64_t placesOf(const Player& player, Duty duty) {         // as clients know them too
+  const int64_t level = player.data("getPlayerInfo")["ulevel"].whole();
+  const auto opened = [level](std::initializer_list<int64_t> levels) {
+    return std::ranges::count_if(levels, [level](int64_t needed) { return needed <= level; });
+  };
+  if (duty == Duty::Army) return player.data("getEmployHeroMaxNum").whole();
+  return duty == Duty::Wall ? opened({0, 100, 105, 110}) : opened({0, 75, 80, 85});
+}
+
+Json recordOf(const Player& player, int64_t hero) { return heroRecord(rows::find(player.world["heroes"], "h_id", hero)); }
+void serve(Player& player, int64_t id, Duty duty) {
+  Json all = player.world["heroes"], hero = rows::find(all, "h_id", id);
+  hero.set("enable", duty);
+  rows::put(all, "h_id", hero);
+  player.world.set("heroes", all);
+}
+
+Json exchangeGear(Player& player, int64_t one, int64_t other) {
+  Json moved = Json::array();
+  for (Json piece : pieces(player, EQUIPMENT)) {
+    const int64_t hero = piece["hero_id"].whole();
+    if (hero != one && hero != other) continue;
+    piece.set("hero_id", hero == one ? other : one);
+    keepPiece(player, EQUIPMENT, piece);
+    moved.add(piece);
+  }
+  return moved.size() ? moved : Json();
+}
+
+// To a duty: who comes, whom he replaces or 0, and 1 when the two exchange their gear.
+Json assign(Player& player, const Json& arguments, Duty duty) {
+  const int64_t id = arguments.el(1).whole(), other = arguments.el(2).whole();
+  const Json all = player.world["heroes"], hero = rows::find(all, "h_id", id), replaced = rows::find(all, "h_id", other);
+  const int64_t serving = std::count_if(all.begin(), all.end(), [duty](const Json& row) { return row["enable"].as<Duty>() == duty; });
+  if (!hero || hero["enable"].as<Duty>() == duty) return refuse("没有这名武将");
+  if (hero["in_attack"].flag() || replaced["in_attack"].flag()) return refuse("武将出征中");
+  if (other ? replaced["enable"].as<Duty>() != duty : serving >= placesOf(player, duty)) return refuse("武将数量已满");
+  const Json moved = other && arguments.el(3).flag() ? exchangeGear(player, id, other) : Json();
+  if (other) serve(player, other, Duty::Free);
+  serve(player, id, duty);
+  if (!other) return duty == Duty::Army ? ok(id) : ok(id, Json(), recordOf(player, id));
+  return ok(id, moved ? 1 : 0, moved, recordOf(player, id), recordOf(player, other));
+}
+
+Json relieve(Player& player, int64_t id) {
+  const Json hero = rows::find(player.world["heroes"], "h_id", id);
+  if (const Duty duty = hero["enable"].as<Duty>(); duty != Duty::Resource && duty != Duty::Wall) return refuse("武将无法下阵");
+  serve(player, id, Duty::Free);
+  return ok(recordOf(player, id));
+}
+
 Json lineUp(Player& player, const std::vector<int64_t>& order) {
   Json all = player.world["heroes"];
   for (size_t place = 0; place < order.size(); ++place) {
@@ -55,6 +128,22 @@ Json lineUp(Player& player, const std::vector<int64_t>& order) {
 
 const Command replies[] = {
     {"addHeroWallDefendSoldierByGold", [](Player& player, const Json& arguments) { return refill(player, arguments.el(1).whole()); }},
+    {"addHeroSoldier",
+     [](Player& player, const Json& arguments) {
+       const Json hero = rows::find(player.world["heroes"], "h_id", arguments.el(1).whole());
+       return hero && fillUp(player, hero) ? ok() : refuse("无法补兵");
+     }},
+    {"openAutoGiveSoldier", [](Player& player, const Json& arguments) { return fillAll(player, arguments.el(1).flag()); }},
+    {"doEnableHeroBattle", [](Player& player, const Json& arguments) { return assign(player, arguments, Duty::Army); }},
+    {"doEnableHeroRes", [](Player& player, const Json& arguments) { return assign(player, arguments, Duty::Resource); }},
+    {"doEnableHeroDefend", [](Player& player, const Json& arguments) { return assign(player, arguments, Duty::Wall); }},
+    {"doSetHeroUnEnableStatus", [](Player& player, const Json& arguments) { return relieve(player, arguments.el(1).whole()); }},
+    {"swapHeroEquip",
+     [](Player& player, const Json& arguments) {
+       const int64_t replaced = arguments.el(1).whole(), hero = arguments.el(2).whole();
+       const Json moved = exchangeGear(player, replaced, hero);
+       return moved ? ok(moved, recordOf(player, replaced), recordOf(player, hero)) : ok();
+     }},
     {"setDefendSequence", [](Player& player, const Json& arguments) { return lineUp(player, numbers(arguments.el(1).text())); }},
     {"getHeros",
      [](Player& player, const Json& arguments) {

@@ -1,0 +1,45 @@
+#include "game/heroes/refill.h"
+
+#include "game/core/session.h"
+#include "game/items/spend.h"
+#include "game/player/hero_operate.h"
+#include "game/player/player_events.h"
+#include "game/player/refetch.h"
+#include "game/player/uinfo_interface.h"
+
+namespace {
+
+Source wish(int item, const Hero& hero) {
+  const int screen = hero.duty() == Duty::Wall ? UI_TYPE::DEFENSE_HERO : UI_TYPE::HERO;
+  return {.screen = screen, .item = item, .way = WAY_TYPE::ADD_SOLDIER, .more = std::to_string(hero.id())};
+}
+
+void refillForGold(Scope& scope, const Hero& hero) {
+  const Json info = hero.row["defend_info"];
+  if (info["blood"].whole() >= std::max<int64_t>(1, hero.maxSoldiers())) return;
+  const Items price = gold(info["need_gold"].whole());
+  const auto book = [id = hero.id()](const Reply&) {
+    Json row = HeroOperate::getHeroByHid(id).row, full = row["defend_info"];
+    full.set("blood", row["h_blood_max"]);
+    row.set("defend_info", full);
+    HeroOperate::replaceOneHero(row);
+    refetch(session(), {InfoType::DEFEND_HERO}, [](bool) { UinfoInterface::checkWall(); });
+    EventCenter::dispatchEvent(EventName::REFRESH_SOLDIERS);
+  };
+  const Runs text = runs("花费{1}元宝可立刻补满武将兵力", {}, {price.front().count});
+  spend(scope, {.cost = price, .question = {.text = text, .yes = "确认"}, .source = wish(GOLD, hero)},
+        Request("addHeroWallDefendSoldierByGold", hero.id()).store(spentOf(GOLD, 3)).store(book),
+        [](const Reply& reply) { tell(Tell::Toast, runs("花费元宝{1}完成补兵", {}, {reply.el(3)})); });
+}
+
+}  // namespace
+
+void refill(Scope& scope, const Hero& hero) {
+  if (hero.duty() == Duty::Wall) return refillForGold(scope, hero);
+  if (!checkSoldierNum(hero.troop(), hero.maxSoldiers() - hero.soldiers(), wish(GOLD, hero))) return;
+  const InfoType::Id duty = hero.duty() == Duty::Resource ? InfoType::RES_HERO : InfoType::HERO;
+  ask(scope, Request("addHeroSoldier", hero.id()).once().store([duty](const Reply&) {
+    refetch(session(), {duty});
+    EventCenter::dispatchEvent(EventName::REFRESH_SOLDIERS);
+  }));
+}
