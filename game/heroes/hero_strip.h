@@ -1,0 +1,19 @@
+#pragma once
+#include <functional>
+#include <vector>
+
+#include "game/ui/widget.h"
+
+// The heroes to page through, on a widget hero_strip.
+class HeroStrip {
+ public:
+  HeroStrip(const Widget& strip, std::function<void(int hero)> chosen);  // never for the one who is chosen already
+  void show(const std::vector<int>& heroes, int chosen);
+  void scrollToChosen() const;
+
+ private:
+  Widget strip;
+  std::function<void(int hero)> act;
+  std::vector<int> heroes;
+  int chosen = 0;
+};
