@@ -52,16 +52,12 @@ void bookCount(int item, int64_t change) {
   count > 0 ? counts.set(field, count) : counts.remove(field);
 }
 
-// A piece in the bag, by the number that tells it from others of its make.
-void bookPiece(InfoType::Id bag, const Item& item, int sign) {
+// A piece in the bag, by the number that tells it from others of its make, and the place that it takes there.
+void bookPiece(InfoType::Id bag, InfoType::Id capacity, const Item& item, int sign) {
+  const int64_t before = kept(bag).size();
   sign > 0 ? changing(bag).add(item.record) : rows::remove(changing(bag), "ue_id", item.record ? item.record["ue_id"].whole() : item.count);
-}
-
-void bookTreasure(const Item& item, int sign) {
-  const int64_t before = kept(SEASONTREASURE).size();
-  bookPiece(SEASONTREASURE, item, sign);
-  const int64_t used = kept(CAP_SEASONTREASURE)["usedCell"].whole();
-  if (kept(CAP_SEASONTREASURE)) changing(CAP_SEASONTREASURE).set("usedCell", used + kept(SEASONTREASURE).size() - before);
+  const int64_t used = kept(capacity)["usedCell"].whole();
+  if (kept(capacity)) changing(capacity).set("usedCell", used + kept(bag).size() - before);
 }
 
 void bookHeroExp(const Json& gain) {
@@ -92,8 +88,8 @@ bool dealCommonItem(const Item& item, int sign) {
     case HERO_EXP: return bookHeroExp(item.record), true;
     case STAMINA: return PlayerInfo::addTili(change), true;
     case PRESTIGE: return bookPrestige(change), true;
-    case EQUIPMENT: return bookPiece(BAG, item, sign), true;
-    case TREASURE: return bookTreasure(item, sign), true;
+    case EQUIPMENT: return bookPiece(BAG, CAP_EQUIP, item, sign), true;
+    case TREASURE: return bookPiece(SEASONTREASURE, CAP_SEASONTREASURE, item, sign), true;
     case BOOK: return sign > 0 ? Uinfo::addBook(item.record) : Uinfo::removeBook(item.record), true;
     default: return false;
   }

@@ -1,0 +1,153 @@
+#include "game/items/gear.h"
+
+#include "game/config/abilities.h"
+#include "game/config/config_data.h"
+#include "game/config/lookups.h"
+#include "game/config/pictures.h"
+#include "game/core/rows.h"
+#include "game/core/session.h"
+#include "game/core/texts.h"
+#include "game/items/gain.h"
+#include "game/player/gate.h"
+#include "game/player/hero_operate.h"
+#include "game/player/refetch.h"
+#include "game/player/uinfo.h"
+#include "game/state/season.h"
+
+namespace {
+
+constexpr int kPlaces = 4, kFirstTreasureSlot = 7;
+
+Widget star(const Widget& cell, int place) { return cell[fmt::format("star_{}", place)]; }
+
+void drawStars(const Widget& cell, const Gear& gear) {
+  const std::vector<GearSkill> skills = gear.skills();
+  for (int place = 1; place <= kPlaces; ++place) {
+    const GearSkill skill = gear.quality() > 1 ? skills[static_cast<size_t>(place - 1)] : GearSkill();
+    star(cell, place).picture(skill.full ? "ui_hp/icon/icon_0127.png" : "ui_hp/icon/icon_0126.png").show(skill.type);
+  }
+}
+
+// The signs of its skills, in parts numbered from 1; more: what else such a part says.
+template <class More> void drawPlaces(const Widget& parent, const char* part, const Gear& gear, More more) {
+  constexpr int kFull = 5, kOpen = 3;                      // frames
+  int place = 0;
+  for (const GearSkill& skill : gear.skills()) {
+    const Widget cell = parent[fmt::format("{}_{}", part, ++place)];
+    cell.show(skill.type);
+    if (!skill.type) continue;
+    cell["icon"].picture(getWashSkillIcon(skill.type));
+    cell["qua"].picture(fmt::format("look/frame-{}.png", skill.full ? kFull : kOpen));
+    more(cell, skill);
+  }
+}
+
+Json recastRow(const Gear& gear, int64_t level) {          // of its kind of recast
+  const Json first = ConfigData::find("equip_recast", gear.make(), 1);
+  return first ? ConfigData::find("equip_recast_value", first["value_type"].whole(), level) : first;
+}
+
+void tellWorn(const Gear& gear, int hero) {
+  const int64_t quality = HeroOperate::getHeroByHid(hero).quality();
+  tell(Tell::Toast, runs("{1}|已装备到|{2}", {Colors::equip(gear.quality()), Colors::WHITE, Colors::hero(quality)},
+                         {gear.row["e_name"], ConfigData::getHeroName(hero)}, 25));
+}
+
+// It leaves the bag, and what he wore there comes back into it.
+void swap(const Gear& gear, Json before) {
+  const int kind = gear.treasure() ? TREASURE : EQUIPMENT;
+  reduceItems({{kind, gear.uid()}});
+  if (!before["ue_id"]) return;
+  before.set("hero_id", 0);
+  addItems({{kind, 1, before}}, Show::None);
+}
+
+}  // namespace
+
+std::string Gear::name() const {
+  const std::string plain = ConfigData::find(treasure() ? "season_talisman" : "equip", make())[treasure() ? "name" : "e_name"].text();
+  return recast() > 0 ? tr("{1} +{2}", {plain, recast()}) : plain;
+}
+
+std::string Gear::picture() const {
+  return treasure() ? getTreasureImgByIconID(ConfigData::find("season_talisman", make())["icon"].as<int>()) : getEquipImgByIndex(make());
+}
+
+std::vector<GearSkill> Gear::skills() const {
+  std::vector<GearSkill> all;
+  for (const std::string& place : fields(row["wash_info"].text(), ',')) {
+    std::vector<int64_t> skill = numbers(place, '|');
+    skill.resize(2);
+    all.push_back({Json(skill[0]).as<int>(), Json(skill[1]).as<int>(), skill[1] >= row["e_max_star_level"].whole()});
+  }
+  all.resize(kPlaces);
+  return all;
+}
+
+void drawGear(const Widget& cell, const Gear& gear) {
+  cell["icon"].picture(gear ? gear.picture() : "");
+  cell["qua"].picture(gear ? getItemBgByQua(gear.quality()) : "");
+  cell["lock"].hide();
+  cell["recast"].text(gear.recast() > 0 ? fmt::format("+{}", gear.recast()) : "");
+  drawStars(cell, gear);
+}
+
+void drawEmptySlot(const Widget& cell, int slot) {
+  drawGear(cell, {});
+  cell["icon"].picture(fmt::format("equip/type_bg/{}.jpg", slot));
+  cell["qua"].picture(getItemBgByQua(0));
+  cell["lock"].show(slot >= kFirstTreasureSlot && !treasuresOpen());
+}
+
+void drawSkillLines(const Widget& parent, const Gear& gear) {
+  const char* const table = gear.treasure() ? "talisman_wash" : "wash";
+  drawPlaces(parent, "wash", gear, [table](const Widget& line, const GearSkill& skill) {
+    const std::string name = ConfigData::find(table, skill.type, skill.level)["w_name"].text();
+    line["lbl_skill"].text(fmt::format("lv.{} {}", skill.level, name)).color(skill.full ? DarkWindowTxtColor::GOLD : DarkWindowTxtColor::CUSTOM);
+  });
+}
+
+void drawSkills(const Widget& parent, const Gear& gear) {
+  drawPlaces(parent, "skill", gear, [](const Widget& cell, const GearSkill& skill) { cell["lv"].text(fmt::format("Lv.{}", skill.level)); });
+}
+
+void shine(const Widget& thing, int64_t quality) { thing["aura"].color(DarkWindowTxtColorByQua[quality]); }
+
+bool treasuresOpen(Tell how) {
+  if (!allowed({.level = 120, .text = "主公等级达到{1}级开放宝物"}, how)) return false;
+  const bool on = currentSeason().on;
+  if (!on) tell(how, runs("进入赛季后开放宝物"));
+  return on;
+}
+
+void wear(Scope& scope, const Gear& gear, int hero, std::function<void(bool ok)> done) {
+  Request request = gear.treasure() ? Request("putOnSeasonTalisman", hero, gear.uid(), gear.slot()) : Request("putOnEquip", hero, gear.uid());
+  request.tell(Tell::Toast).store([gear, hero](const Reply& reply) {
+    swap(gear, reply.el(2));
+    tellWorn(gear, hero);
+    HeroOperate::refreshOneHeroFromServer(hero);
+    refetch(session(), {{gear.treasure() ? InfoType::HEROSEASONTREASURE : InfoType::EQUIP, hero}, InfoType::SOLDIERS});
+  });
+  ask(scope, request.ended(std::move(done)));
+}
+
+std::vector<Gear> othersOfItsMake(const Gear& gear) {
+  Json same = Json::array();
+  for (const Json& row : Uinfo::getInfoFromLocal(InfoType::BAG))
+    if (const Gear other{row}; other.make() == gear.make() && other.uid() != gear.uid()) same.add(row);
+  rows::sort(same, {{"e_star", Up}});
+  std::vector<Gear> all;
+  for (const Json& row : same) all.push_back({row});
+  return all;
+}
+
+std::optional<int64_t> nextRecastValue(const Gear& gear) {
+  const int level = gear.recast() + 1;
+  const Json next = recastRow(gear, level);
+  return next ? std::optional(next[level == 1 ? "value" : "value_add"].whole()) : std::nullopt;
+}
+
+std::string recastText(const Gear& gear) {
+  const int64_t gained = gear.recast() > 0 ? recastRow(gear, gear.recast())["value"].whole() : 0;
+  return ConfigData::getAbilityDescByType(recastRow(gear, 1)["ability_type"].as<int>(), static_cast<double>(gear.row["e_val"].whole() + gained));
+}

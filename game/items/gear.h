@@ -1,0 +1,50 @@
+#pragma once
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "game/core/scope.h"
+#include "game/ui/question.h"
+#include "game/ui/widget.h"
+
+// What was washed into a piece: one of its four places. Type 0 is an empty one.
+struct GearSkill {
+  int type = 0, level = 0;
+  bool full = false;                                       // it can't rise on this piece
+};
+
+// Equipment or a season treasure, as the server sent it. One with utid is a treasure.
+struct Gear {
+  Json row{};
+
+  explicit operator bool() const { return static_cast<bool>(row); }
+  bool treasure() const { return static_cast<bool>(row["utid"]); }
+  int64_t uid() const { return row["ue_id"].whole(); }
+  int make() const { return row["e_id"].as<int>(); }
+  int quality() const { return row["e_qua"].as<int>(); }
+  int slot() const { return row["e_type"].as<int>(); }     // 1 to 6, of treasures 7 and 8
+  int hero() const { return row["hero_id"].as<int>(); }    // who wears it, 0 in the bag
+  int recast() const { return row["e_recast"].as<int>(); }
+  bool secret() const { return row["e_star"].whole() > row["e_max_star"].whole(); }   // it has the hidden skill
+  std::string name() const;                                // "破军戟 +3"
+  std::string picture() const;
+  std::vector<GearSkill> skills() const;                   // all four places
+};
+
+// Picture, frame, stars and recast level. Without a piece the place is empty.
+void drawGear(const Widget& cell, const Gear&);
+void drawEmptySlot(const Widget& cell, int slot);          // of a hero, who could wear something there
+void drawSkillLines(const Widget& parent, const Gear&);    // in its parts wash_1 to wash_4: "lv.5 攻击"
+
+void drawSkills(const Widget& parent, const Gear&);        // their signs alone, in skill_1 to skill_4
+void shine(const Widget& thing, int64_t quality);          // the light behind it in thing_light
+
+bool treasuresOpen(Tell = Tell::Silent);                   // while a season runs, for grown players; else it can say why not
+
+// On that hero, in the place of what he wears there; that lies in the bag then. done: also after a refusal, which is told.
+void wear(Scope&, const Gear&, int hero, std::function<void(bool ok)> done = {});
+
+// The recast.
+std::vector<Gear> othersOfItsMake(const Gear&);            // in the bag, those with the fewest skills first
+std::optional<int64_t> nextRecastValue(const Gear&);       // what the next level adds; nothing at the last one
+std::string recastText(const Gear&);                       // what it has gained so far, "攻击+120"
