@@ -50,9 +50,23 @@ TEST(House, EachFloorKnowsOnlyThoseBeforeIt) {
 }
 
 // Dialogs still to be built whose layout has another name. Whoever builds one takes its name away.
-constexpr std::string_view kToCome[] = {
-    "ActivityList", "HeroStore", "ModBag",      "ModEquipComb_Preview", "ModHelpAct",   "ModTask",       "ModWash_Preview",   "NewFocusGuide",
-    "Option",       "Rank",      "RebuildHelp", "ShowMyCityAllyDef",    "SignInReward", "SocialNetwork", "StateGuideManager", "StateManager"};
+constexpr std::string_view kToCome[] = {"ActivityList",
+                                        "HeroStore",
+                                        "ModEquipComb_Preview",
+                                        "ModHelpAct",
+                                        "ModTask",
+                                        "ModWash_Preview",
+                                        "NewFocusGuide",
+                                        "Option",
+                                        "Rank",
+                                        "RebuildHelp",
+                                        "SeasonTreasure_Preview",
+                                        "SeasonTreasure_decompose",
+                                        "ShowMyCityAllyDef",
+                                        "SignInReward",
+                                        "SocialNetwork",
+                                        "StateGuideManager",
+                                        "StateManager"};
 
 TEST(House, DialogsAreCalledByTheirNames) {
   std::vector<std::string> layouts;

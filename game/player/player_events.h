@@ -22,7 +22,8 @@ inline constexpr Event BUILDING_INFO_UPDATED{"building_info_updated"}, BUILDING_
     RES_FIELDS_UPDATE{"res_fields_update"}, WALL_UPDATE{"wall_update"}, AUTO_BUILDING{"auto_building"}, ENTER_BUILDING{"enter_building"};
 // What he is to do, and the world around him.
 inline constexpr Event NOW_UPD_YOUR_TASK{"now_upd_your_task"}, INVOKE_NOT_TASK_GUIDE{"invoke_not_task_guide"}, NEW_SYS_MAIL{"new_sys_mail"},
-    WORLD_MISSION_UPD{"world_mission_upd"}, WORLD_MAP_STEP_UPDATE{"world_map_step_update"}, WORLD_TIP_POS_UPDATE{"world_tip_pos_update"};
+    WORLD_MISSION_UPD{"world_mission_upd"}, WORLD_MAP_STEP_UPDATE{"world_map_step_update"}, WORLD_TIP_POS_UPDATE{"world_tip_pos_update"},
+    CASTLE_MOVED{"castle_moved"};                          // his own, at his wish
 // His state.
 inline constexpr Event STATE_RED_POINT{"state_red_point"}, ON_STATE_TASK_UPDATED{"on_state_task_updated"},
     REFRESH_STATE_TASK_VIEW{"refresh_state_task_view"}, CHECK_ENTRY_RED_POINT{"check_entry_red_point"};

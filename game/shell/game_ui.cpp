@@ -65,6 +65,10 @@ void listen() {
   my->session.on(DIALOG_SHOW, [](const Json&) {
     if (DialogManager.hasFullScreenDialog()) GameUI::setAllVisible(false);
   });
+  my->session.on(CASTLE_MOVED, [](const Json&) {
+    DialogManager.closeAllDialog();
+    GameUI::switchToMyCastle();
+  });
   my->session.on(DIALOG_CLOSE, [](const Json&) {
     if (!DialogManager.hasFullScreenDialog()) GameUI::setAllVisible(true);
   });

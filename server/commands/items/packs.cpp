@@ -1,4 +1,4 @@
-// Packs of resources and materials, which the player opens.
+// Packs of resources and materials, which the player opens, and what he drinks.
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/core/dice.h"
@@ -18,6 +18,8 @@ std::string materials(int64_t grade, int64_t count) {      // of one colour, as 
 
 std::string contentsOf(int64_t item) {                     // as their texts say; nothing for what is no pack
   constexpr int64_t kResources = 10001, kMaterials = 17001, kVipMaterials = 17201, kAmounts[] = {10'000, 50'000, 250'000, 1'200'000};
+  static const std::map<int64_t, const char*> kCertain{{14002, "13|50"}, {14003, "13|20"}, {18001, "13|100"}};   // stamina
+  if (const auto certain = kCertain.find(item); certain != kCertain.end()) return certain->second;
   const int64_t resource = item - kResources, box = item - kMaterials, vipBox = item - kVipMaterials;
   if (resource >= 0 && resource < 4 * std::ssize(kAmounts)) return fmt::format("{}|{}", resource % 4 + SILVER, kAmounts[resource / 4]);
   if (box >= 0 && box < 30 && box % 10 < 2) return materials(box / 10 + 1, box % 10 == 0 ? 4 : 20);

@@ -1,0 +1,176 @@
+// An item of the bag: what it is, how many of it, and whether to use or to sell them.
+#include "game/config/config_data.h"
+#include "game/config/ids.h"
+#include "game/core/rows.h"
+#include "game/core/session.h"
+#include "game/items/gear.h"
+#include "game/items/item_lock.h"
+#include "game/items/spend.h"
+#include "game/player/gate.h"
+#include "game/player/kept.h"
+#include "game/player/uinfo.h"
+#include "game/ui/count_steps.h"
+#include "game/ui/managers.h"
+
+namespace {
+
+constexpr int kRelocation = 11000, kPrecious = 4;
+constexpr float kText = 22;
+
+bool within(int item, int first, int last) { return item >= first && item <= last; }
+bool onlyShown(int item) { return within(item, 5001, 5006); }
+
+Runs redParts(const std::string& text, float size) {       // "|" only parts them
+  Runs all;
+  for (const std::string& part : fields(text, '|')) all.push_back(RTE(part, size, DarkWindowTxtColor::RED));
+  return all;
+}
+
+void keepRoom(const Json& room) {                          // the bag of items, as it is now
+  if (room["maxCell"]) changing(InfoType::CAP_ITEM) = room;
+}
+
+void goToSmith() {
+  if (!Uinfo::hasBuilding(BuildingType::BLACKSMITH)) return tell(Tell::Window, runs("建造铁匠铺可打造装备"));
+  DialogManager.closeDialogByName("ModBag");
+  openDialog("EquipComb");
+}
+
+// The server sends him to the smith with a text of its own.
+void tellRefusal(const Reply& reply) {
+  constexpr const char* kAtTheSmith = "请去铁匠铺合成";
+  const std::string why = reply.el(2).text();
+  if (why == kAtTheSmith || CommonUtil::trasnlateSvcStr(why) == tr(kAtTheSmith)) return goToSmith();
+  tell(Tell::Window, {RTE(CommonUtil::trasnlateSvcStr(why))});
+}
+
+void moveCastle() {
+  constexpr int kByItem = 3, kHeld = 1;
+  const auto keep = [](const Reply& reply) {
+    changing(InfoType::PLAYER).set("castle_id", reply.el(3));
+    Uinfo::updatePlayerCpt(reply.el(3));
+    EventCenter::dispatchEvent(EventName::CASTLE_MOVED);
+  };
+  ask(session(), Request("moveCastle", kByItem, kHeld).once().store(spentOf(GOLD, 2)).store(spent({{kRelocation, 1}})).store(keep));
+}
+
+void useGoods(const Item& item) {
+  const auto room = [](const Reply& reply) { keepRoom(reply.el(4) ? reply.el(4) : reply.el(3)); };
+  Request request("useItem", item.id, item.count);
+  ask(session(), request.wait(Wait::Box).store(spent({item})).store(gained(2)).store(room).refused(tellRefusal));
+}
+
+// Where the use of an item leads to, when it isn't used up at once.
+struct Way {
+  int first, last;
+  void (*go)(int item);
+};
+constexpr Way kWays[] = {{14007, 14009, [](int item) { openDialog("UseItem_hero_exp", item); }},
+                         {14001, 14001, [](int) { openDialog("BroadcastPlayer"); }},
+                         {kRelocation, kRelocation, [](int) { moveCastle(); }},
+                         {2001, 2999, [](int) { goToSmith(); }},
+                         {30001, 39999, [](int) { tell(Tell::Window, runs("集齐图纸可前往资源田解锁新的资源田")); }},
+                         {JADE_SEAL, JADE_SEAL, [](int) {
+                            DialogManager.closeDialogByName("ModBag");
+                            openDialog("StateManager");
+                          }}};
+
+class ItemDetail : public Dialog {
+ public:
+  ItemDetail() {
+    ui["btn_use"].onTap([this] { use(); });
+    ui["btn_sell"].onTap([this] { askSale(); });
+    ui["btn_close"].onTap([this] { close(); });
+  }
+
+ private:
+  void open(const Args& given) override {
+    id = given.el(1).as<int>();
+    row = ConfigData::row("item", id);
+    steps.start(id == kRelocation ? 0 : getItemNum(id));
+    refresh();
+  }
+
+  void refresh() override {
+    const int64_t usage = row["usage"].whole(), quality = row["qua"].whole();
+    const bool sells = row["issell"].whole() > 0 && !onlyShown(id), uses = usage > 0 && usage != kNoUse && !onlyShown(id);
+    drawItem(ui["thing"]["cell"], {id, 1}, {.tip = false});
+    shine(ui["thing"], quality);
+    ui["lbl_name"].text(row["name"].text()).color(DarkWindowTxtColorByQua[quality]);
+    ui["lbl_held"].text(fmt::format("x{}", getItemNum(id)));
+    write(ui["pnl_desc"], {RTE(row["desc"].text(), kText, DarkWindowTxtColor::CUSTOM)});
+    const Runs gain{RTE(row["desc2"].text() + "\n", kText, DarkWindowTxtColor::CUSTOM), RTE(" \n", 12)};
+    write(ui["pnl_desc2"], (row["desc2"].text().empty() ? Runs() : gain) + redParts(row["desc3"].text(), kText));
+    ui["pnl_use"].show((uses || sells) && usage != kNoUse && id != JADE_SEAL);
+    ui["btn_use"].show(uses);
+    ui["btn_sell"].show(sells);
+  }
+
+  void use() {
+    const Json limit = ConfigData::find("item_use", id);
+    const int vip = limit["vip_limit"].as<int>(), level = limit["lv_limit"].as<int>();
+    if (Uinfo::getUserVip() < vip) return tell(Tell::Toast, runs("VIP{1},{2}级可使用该道具", {Colors::GREEN}, {vip, level}));
+    if (Uinfo::getPlayerLv() < level) return tell(Tell::Toast, runs("{1}级可使用该道具", {Colors::GREEN}, {level}));
+    const auto way = std::ranges::find_if(kWays, [this](const Way& each) { return within(id, each.first, each.last); });
+    close();
+    way == std::end(kWays) ? useGoods({id, steps.count()}) : way->go(id);
+  }
+
+  void askSale() {
+    const Item sold{id, steps.count()};
+    const Runs text = runs("出售{1}个{2},可获得{3}银币,道具将消失", {}, {sold.count, row["name"], sold.count * row["sellcoin"].whole()});
+    yesno(shown, {.text = text, .yes = "确认"}, [this, sold] {
+      const auto request = [sold](const std::string& password) {
+        const auto room = [](const Reply& reply) { keepRoom(reply.el(3)); };
+        return Request("sellItem", sold.id, sold.count, password).store(spent({sold})).store(gained(2)).store(room);
+      };
+      unlocked(shown, row["qua"].whole() >= kPrecious, request, [this](const Reply&) { close(); });
+    });
+  }
+
+  static constexpr int64_t kNoUse = 4;                     // of usage: neither a button nor a count
+  int id = 0;
+  Json row;
+  CountSteps steps{ui["pnl_use"]};
+};
+const DialogEntry<ItemDetail> entry{"BagDetailItem", {.layout = "bag_detail_item", .sample = {11002}}};
+
+// What an item is, anywhere; with a number also how many are needed, and the way to more.
+class ItemDescription : public Dialog {
+ public:
+  ItemDescription() {
+    for (const char* part : {"btn_close", "btn_close1"}) ui[part].onTap([this] { close(); });
+    ui.onTap([this] { close(); });
+    ui["btn_get"].onTap([this] {
+      const Source why = source;
+      close();
+      openGetResource(why.item, why);
+    });
+  }
+
+ private:
+  void open(const Args& given) override {
+    constexpr float kLarge = 26;
+    const int id = given.el(1).as<int>();
+    const int64_t need = given.el(2).whole();
+    source = {.screen = given.el(4).as<int>(), .item = id, .way = given.el(5).as<int>()};
+    if (given.calls(3)) source.then = [done = given.call(3)] { done({}); };
+    const Json row = ConfigData::row("item", id);
+    drawItem(ui["thing"]["cell"], {id, 1}, {.tip = false});
+    shine(ui["thing"], row["qua"].whole());
+    write(ui["pnl_info1"], {RTE(row["name"].text() + "\n", kLarge, DarkWindowTxtColorByQua[row["qua"].whole()]),
+                            RTE(row["desc"].text(), kLarge, DarkWindowTxtColor::CUSTOM)});
+    write(ui["pnl_info2"], redParts(row["desc3"].text(), kLarge));
+    const bool canGet = need > 0 && (within(id, SILVER, IRON) || within(id, 1001, 1304));
+    ui["pnl_need"].show(canGet);
+    ui["btn_get"].show(canGet);
+    if (canGet)
+      write(ui["pnl_need"], runs("需要{1}：", {DarkWindowTxtColor::CUSTOM}, {row["name"]}, kLarge) + costRuns({{id, need}}, {.size = kLarge}),
+            kCentred);
+  }
+
+  Source source;
+};
+const DialogEntry<ItemDescription> description{"ItemDetailDesc", {.layout = "item_detail_desc", .sample = {1001, 30}}};
+
+}  // namespace
