@@ -28,7 +28,7 @@ Amounts read(const Json& sources, const char* field) {
 
 std::array<int64_t, 4> whole(const Amounts& amounts) {
   std::array<int64_t, 4> all{};
-  std::ranges::transform(amounts, all.begin(), [](double amount) { return static_cast<int64_t>(std::floor(amount)); });
+  std::ranges::transform(amounts, all.begin(), [](double amount) { return Json(std::floor(amount)).whole(); });
   return all;
 }
 

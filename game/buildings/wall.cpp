@@ -43,7 +43,7 @@ const Loads sign{Loads::CITY_STATE, [] { hint(my->session, BuildingType::WALL, c
 }  // namespace
 
 const Json& Wall::guards() { return my->guards; }
-int64_t Wall::places() { return my->wall["hero_count"].whole(); }
+int64_t Wall::places() { return std::clamp<int64_t>(my->wall["hero_count"].whole(), 0, 100); }   // each is a cell
 int64_t Wall::wait() { return my->wall["ts"].whole() - getSvcTime(); }
 Items Wall::cureCost() { return getRewardTable(my->wall["hero_cure"]); }
 Items Wall::trainingCost() { return gold(my->wall["hero_cost"].whole()); }

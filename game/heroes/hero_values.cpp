@@ -8,27 +8,30 @@
 
 namespace {
 
-int64_t buffed(int buff, const Json& value) {
-  constexpr int64_t kWhole = 10000;
-  return std::max<int64_t>(0, Uinfo::getUserBuff(buff)) * value.whole() / kWhole;
+int64_t rounded(double value) {                            // whatever the server sends, sums of it fit
+  constexpr double kMost = 1e15;
+  return static_cast<int64_t>(std::floor(std::clamp(value, -kMost, kMost) + 0.5));
 }
-template <int building> int64_t house(const Json&) { return static_cast<int64_t>(ConfigData::hasSpecialBuilding(building)); }
+
+int64_t buffed(int buff, const Json& value) {
+  constexpr double kWhole = 10000;
+  return rounded(std::floor(std::max(0., static_cast<double>(Uinfo::getUserBuff(buff))) * value.real() / kWhole));
+}
+template <int building> int64_t house(const Json&) { return rounded(std::floor(ConfigData::hasSpecialBuilding(building))); }
 
 constexpr HeroValue kValues[] = {
     {"atk", "攻击:", HeroValue::Number, [](const Json& hero) { return buffed(USER_BUFF_TYPE::HERO_ATK_ADD, hero["h_atk"]); }},
     {"def", "防御:", HeroValue::Number, [](const Json& hero) { return buffed(USER_BUFF_TYPE::HERO_DEF_ADD, hero["h_def"]); }},
     {"blood_max", "兵力:"},
     {"storm", "强攻", HeroValue::Number, house<CPT_BUILDING_TYPE::NINE_DRAGON_ROOM>},
-    {"guard", "强防", HeroValue::Number, [](const Json& hero) { return hero["h_female_fdef"].whole(); }},
+    {"guard", "强防", HeroValue::Number, [](const Json& hero) { return rounded(hero["h_female_fdef"].real()); }},
     {"atk_castle_atk", "攻城", HeroValue::Number, house<CPT_BUILDING_TYPE::SIEGE_ROOM>},
     {"atk_castle_def", "守城", HeroValue::Number, house<CPT_BUILDING_TYPE::GUARD_ROOM>},
     {"crit", "暴击", HeroValue::Percent},
     {"dodge", "闪避", HeroValue::Percent},
 };
 
-int64_t plain(const HeroValue& value, const Json& hero) {
-  return static_cast<int64_t>(std::floor(hero[fmt::format("h_{}", value.key)].real() + 0.5));
-}
+int64_t plain(const HeroValue& value, const Json& hero) { return rounded(hero[fmt::format("h_{}", value.key)].real()); }
 
 }  // namespace
 

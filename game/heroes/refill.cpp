@@ -36,7 +36,7 @@ void refillForGold(Scope& scope, const Hero& hero) {
 
 void refill(Scope& scope, const Hero& hero) {
   if (hero.duty() == Duty::Wall) return refillForGold(scope, hero);
-  if (!checkSoldierNum(hero.troop(), hero.maxSoldiers() - hero.soldiers(), wish(GOLD, hero))) return;
+  if (!checkSoldierNum(hero.troop(), hero.soldiers() < hero.maxSoldiers(), wish(GOLD, hero))) return;
   const InfoType::Id duty = hero.duty() == Duty::Resource ? InfoType::RES_HERO : InfoType::HERO;
   ask(scope, Request("addHeroSoldier", hero.id()).once().store([duty](const Reply&) {
     refetch(session(), {duty});
