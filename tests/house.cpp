@@ -52,6 +52,8 @@ TEST(House, EachFloorKnowsOnlyThoseBeforeIt) {
 // Dialogs still to be built whose layout has another name. Whoever builds one takes its name away.
 constexpr std::string_view kToCome[] = {"ActivityList",
                                         "HeroStore",
+                                        "HeroStarShare",
+                                        "hero_equip_mng",
                                         "ModEquipComb_Preview",
                                         "ModHelpAct",
                                         "ModTask",

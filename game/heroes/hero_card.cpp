@@ -76,7 +76,7 @@ void HeroCard::drawSoldiers(const Hero& hero) {
   const int64_t now = hero.duty() == Duty::Wall ? hero.row["defend_info"]["blood"].whole() : hero.soldiers(), most = hero.maxSoldiers();
   const double exact = 100.0 * static_cast<double>(now) / static_cast<double>(std::max<int64_t>(1, most)), percent = std::floor(exact + 0.5);
   const Soldiers soldiers = soldiersOf(hero, percent >= 100);
-  card["soldiers"].percent(percent);
+  progressToPercent(shown, card["soldiers"], percent, 0.4);
   layouts::setStyle(*card["soldiers"].node(), exact < 100 ? "bar-gold" : "bar-green");
   card["count"].text(soldiers.count ? tr(soldiers.count) : fmt::format("{}/{}", now, most)).color(soldiers.color);
   card["status"].show(soldiers.status != nullptr).text(soldiers.status ? tr(soldiers.status) : "");

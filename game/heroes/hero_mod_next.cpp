@@ -65,14 +65,14 @@ class HeroModNext : public Dialog {
     constexpr int kLookAtHeroes = 100090;                  // a task
     if (UinfoInterface::hasTaskByType(kLookAtHeroes))
       ask(session(), Request("finishSpecialTask", kLookAtHeroes).wait(Wait::Quiet).tell(Tell::Silent));
-    refreshOn({EventName::HERO_CHANGED, EventName::HERO_WASH_UPDATE, EventName::ON_GET_NEW_EQUIP});
+    refreshOn({EventName::HERO_CHANGED, EventName::HERO_WASH_UPDATE, EventName::INFO_CHANGED});
     shown.on(EventName::UPDATE_SOLDIER_NUM, [this](const Json&) { countSoldiers(); });
     refetch(shown, {InfoType::HERO});
     UinfoInterface::getMaxHeroNum(shown, [this](int) { refresh(); });
     drawBuffs();
     drawSoldiers();
+    for (int place = 1; place <= kPlaces; ++place) ui[fmt::format("hero_{}", place)]["soldiers"].percent(0);      // they fill up
     refresh();
-    for (int place = 1; place <= kPlaces; ++place) progressFromZero(shown, ui[fmt::format("hero_{}", place)]["soldiers"], 0.4);
     Actions::listFadeInItem(ui["pnl_cards"]);
   }
 
@@ -92,7 +92,7 @@ class HeroModNext : public Dialog {
   void drawBuffs() const {
     for (const Buff& buff : kBuffs) {
       ui[buff.button].show(Uinfo::getUserBuff(buff.type) > 0);
-      ui[buff.button]["time"].text(timeText(std::max<int64_t>(0, Uinfo::getUserBuffEndTime(buff.type) - getSvcTime())));
+      ui[buff.button]["time"].text(timeText(std::max(Uinfo::getUserBuffEndTime(buff.type), getSvcTime()) - getSvcTime()));
     }
   }
 

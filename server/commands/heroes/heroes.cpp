@@ -204,15 +204,15 @@ const Gain gains[] = {{HERO_CARD, employ}, {HERO_SKIN, dress}};
 Json heroRecord(const Json& row) {
   const int64_t id = row["h_id"].whole(), level = row["h_lv"].whole();
   const Json known = ConfigData::row("hero", id), quality = row["h_qua"] ? row["h_qua"] : known["h_qua"];
-  const auto grown = [&](const char* value, const char* low, const char* high) {
-    return known[value].whole() + (known[low].whole() + known[high].whole()) / 2 * level / 10000;
-  };
+  const int64_t attack = (known["h_atk_min_inc"].whole() + known["h_atk_max_inc"].whole()) / 2,   // how he grows
+      defence = (known["h_def_min_inc"].whole() + known["h_def_max_inc"].whole()) / 2;
   const int64_t most = known["h_blood_max"].whole() + 60 * level, need = ConfigData::find("lv_hero", quality.whole(), level)["hero_exp"].whole();
   Json hero = Json::map({{"h_qua", quality},
-                         {"h_atk", grown("h_atk", "h_atk_min_inc", "h_atk_max_inc")},
-                         {"h_def", grown("h_def", "h_def_min_inc", "h_def_max_inc")},
-                         {"h_atk_inc_v", (known["h_atk_min_inc"].whole() + known["h_atk_max_inc"].whole()) / 2},
-                         {"h_def_inc_v", (known["h_def_min_inc"].whole() + known["h_def_max_inc"].whole()) / 2},
+                         {"h_atk", known["h_atk"].whole() + attack * level / 10000},
+                         {"h_def", known["h_def"].whole() + defence * level / 10000},
+                         {"h_atk_inc_v", attack},
+                         {"h_def_inc_v", defence},
+                         {"h_blood_inc_v", known["h_total_inc"].whole() * 10000 - attack - defence},
                          {"h_extra_inc_v", known["h_extra_inc"]},
                          {"h_blood_max", most},
                          {"h_blood", most * (100 - row["wounded"].whole()) / 100},
@@ -221,8 +221,8 @@ Json heroRecord(const Json& row) {
                          {"htype", 1}});
   for (const char* field : {"h_name", "h_military", "h_total_inc", "h_fit_ftype"}) hero.set(field, known[field]);
   for (const char* field :
-       {"enable", "in_attack", "in_defend", "mighty_type", "military_ground", "h_blood_inc_v", "wash_inc", "h_storm", "h_guard", "h_female_fdef",
-        "h_fatk", "h_fdef", "h_crit", "h_dodge", "h_atk_castle_atk", "h_atk_castle_def", "h_soldier_advanced", "h_control", "h_strong"})
+       {"enable", "in_attack", "in_defend", "mighty_type", "military_ground", "wash_inc", "h_storm", "h_guard", "h_female_fdef", "h_fatk", "h_fdef",
+        "h_crit", "h_dodge", "h_atk_castle_atk", "h_atk_castle_def", "h_soldier_advanced", "h_control", "h_strong"})
     hero.set(field, 0);
   for (const std::string& field : row.fields()) hero.set(field, row[field]);
   return hero;
