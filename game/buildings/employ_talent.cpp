@@ -13,7 +13,7 @@
 namespace {
 
 struct Words {
-  const char *head, *tip;
+  const char *head = "", *tip = "";
 };
 constexpr Words kWords[] = {{"", ""},
                             {"雇佣铁匠可免费加速一次装备打造，铁匠效果时间累加", "雇佣新铁匠后，老铁匠剩余持续时间会叠加到新铁匠上"},

@@ -15,6 +15,7 @@ struct Troop {
   int tier, time, activity;                                // technologies, and the activity that is for him alone
 };
 constexpr Troop kTroops[] = {{}, {3110, 1200, 321}, {3120, 1400, 322}, {3130, 2300, 323}};
+bool isTroop(int troop) { return troop >= SoldierType::FOOT && troop <= SoldierType::RIDER; }
 
 int minutes(int64_t seconds) { return static_cast<int>((seconds + 30) / 60); }
 
@@ -57,7 +58,7 @@ Items Recruiting::cost(int minutes) const {
 }
 
 Recruiting recruitingAt(int barracks, int troop, const Json& camp, int64_t saved) {
-  if (troop < SoldierType::FOOT || troop > SoldierType::RIDER) return {};
+  if (!isTroop(troop)) return {};
   constexpr int64_t kMilitiaSilver = 4;                    // fifths of the food, before anything makes that cheaper
   const bool isMilitia = barracks == BuildingType::BARRACKS_MILITIA;
   const int64_t full = fullFood(troop);
@@ -71,7 +72,7 @@ Recruiting recruitingAt(int barracks, int troop, const Json& camp, int64_t saved
 
 int basicRecruiting(int troop) {
   constexpr int kUntaught = 10;
-  const Json tech = ConfigData::find("tech", Uinfo::getMaxTidByTtype(kTroops[troop].time));
+  const Json tech = isTroop(troop) ? ConfigData::find("tech", Uinfo::getMaxTidByTtype(kTroops[troop].time)) : Json();
   return tech ? minutes(tech["tvalue"].whole()) : kUntaught;
 }
 int64_t recruitingExtension(int level) { return ConfigData::find("lv_barr_upgrade", level)["add_ts"].whole(); }

@@ -53,7 +53,7 @@ class SoldierEmploy : public Dialog {
   void open(const Args& given) override {
     if (given.el(1)) barracks = Building{given.el(1)}.type();
     troop = SoldierOperate::getSoldierTypeByBuildingType(barracks);
-    if (troop == 0) return close();
+    if (troop < SoldierType::FOOT || troop > SoldierType::RIDER) return close();
     production = buildingTypeToProduceType(barracks);
     camp = {}, begun = 0;
     refreshOn({EventName::RESOURCE_INFO_UPDATED});

@@ -145,6 +145,8 @@ TEST_F(Talents, ComeWithTheBuildingAndTheLord) {
   levels(4, 22);
   tap("talent_bar");
   EXPECT_TRUE(says("需要主公等级到达23级") && !isShow("EmployTalent"));
+  showDialog("EmployTalent", Json());                      // nobody is offered
+  EXPECT_TRUE(isShow("EmployTalent") && !says("已雇佣"));
 }
 
 }  // namespace
