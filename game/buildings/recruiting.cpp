@@ -47,7 +47,10 @@ double activityFactor(int troop, double factor) {
 
 }  // namespace
 
-int64_t Recruiting::soldiers(int minutes) const { return std::llround(minutes * speed); }
+int64_t Recruiting::soldiers(int minutes) const {
+  constexpr double kMost = 1e9;
+  return std::llround(std::clamp(minutes * speed, 0., kMost));
+}
 
 Items Recruiting::cost(int minutes) const {
   constexpr int64_t kFifths = 5;
@@ -62,7 +65,7 @@ Recruiting recruitingAt(int barracks, int troop, const Json& camp, int64_t saved
   constexpr int64_t kMilitiaSilver = 4;                    // fifths of the food, before anything makes that cheaper
   const bool isMilitia = barracks == BuildingType::BARRACKS_MILITIA;
   const int64_t full = fullFood(troop);
-  const double food = std::max(0.0, static_cast<double>(full - savedFood() - saved));
+  const double food = std::clamp(static_cast<double>(full - savedFood()) - static_cast<double>(saved), 0., static_cast<double>(full));
   return {.speed = ConfigData::find("lv_barr", Uinfo::getBuildingLvByType(barracks))["barr_speed"].real() *
                    (1 + camp["soldier_rate"].real() / kWhole) * (isMilitia ? 2 : 1),
           .food = food * activityFactor(troop, std::round(camp["buff"].real()) / kWhole),

@@ -117,7 +117,7 @@ class SoldierEmploy : public Dialog {
     for (const Widget& cell : atWork) writeTime(cell);
   }
 
-  int64_t held() const { return camp ? camp["soldier_count"].whole() : std::max<int64_t>(0, SoldierOperate::getSoldierNum(troop)); }
+  int64_t held() const { return std::max<int64_t>(0, camp ? camp["soldier_count"].whole() : SoldierOperate::getSoldierNum(troop)); }
   int64_t room() const { return SoldierOperate::getCampMaxSoldier(barracks) - held(); }
   size_t places() const { return static_cast<size_t>(SoldierOperate::getCampCaplv(barracks)) + 1; }
   size_t teams() const { return working.size() + waiting.size(); }
@@ -191,9 +191,10 @@ class SoldierEmploy : public Dialog {
     });
   }
   void writeTime(const Widget& cell) const {
-    const int64_t left = ProduceTeam::getLeftTime(production), total = ProduceTeam::getMaxProduceTime(production);
+    const int64_t left = ProduceTeam::getLeftTime(production);
+    const auto total = static_cast<double>(ProduceTeam::getMaxProduceTime(production));
     cell["lbl_time"].text(tr("招募中 {1}", {timeText(left, TimeText::HourClock)}));
-    cell["pb"].percent(total > 0 ? 100 * static_cast<double>(total - left) / static_cast<double>(total) : 0);
+    cell["pb"].percent(total > 0 ? 100 * (total - static_cast<double>(left)) / total : 0);
   }
 
   void drawWaiting(const Widget& cell, const Json& team) {

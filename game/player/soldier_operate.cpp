@@ -37,7 +37,9 @@ Json raised(std::string_view name) {
     if (each["f_type"].text() == name) return each;
   return {};
 }
-int levelOf(std::string_view name) { return raised(name)["f_lv"].as<int>(); }
+int levelOf(std::string_view name, const char* levels) {   // never above the highest
+  return static_cast<int>(std::clamp<int64_t>(raised(name)["f_lv"].whole(), 0, static_cast<int64_t>(ConfigData::rows(levels).size())));
+}
 void setLevel(std::string_view name, int level) {
   if (name.empty()) return;
   Json all = Json::array();
@@ -113,8 +115,8 @@ int64_t SoldierOperate::getCampMaxSoldier(int barracks) {
   return troop && troop == getMilitiaType() ? capacityOf(barracksOf(troop)) + capacityOf(BuildingType::BARRACKS_MILITIA) : capacityOf(barracks);
 }
 
-int SoldierOperate::getCampCaplv(int barracks) { return levelOf(nameOf(barracks, &Camp::capacity)); }
-int SoldierOperate::getCampTsLv(int barracks) { return levelOf(nameOf(barracks, &Camp::time)); }
+int SoldierOperate::getCampCaplv(int barracks) { return levelOf(nameOf(barracks, &Camp::capacity), "lv_gold_barr"); }
+int SoldierOperate::getCampTsLv(int barracks) { return levelOf(nameOf(barracks, &Camp::time), "lv_barr_upgrade"); }
 void SoldierOperate::upgradeCampCapLv(int barracks) { setLevel(nameOf(barracks, &Camp::capacity), getCampCaplv(barracks) + 1); }
 void SoldierOperate::upgradeCampTsLv(int barracks) { setLevel(nameOf(barracks, &Camp::time), getCampTsLv(barracks) + 1); }
 void SoldierOperate::cleanCampCapLv(int barracks) { setLevel(nameOf(barracks, &Camp::capacity), 0); }
