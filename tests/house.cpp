@@ -51,12 +51,14 @@ TEST(House, EachFloorKnowsOnlyThoseBeforeIt) {
 
 // Dialogs still to be built whose layout has another name. Whoever builds one takes its name away.
 constexpr std::string_view kToCome[] = {"ActivityList",
+                                        "EquipRecast",
                                         "HeroStore",
                                         "HeroStarShare",
                                         "hero_equip_mng",
                                         "ModEquipComb_Preview",
                                         "ModHelpAct",
                                         "ModTask",
+                                        "ModWash",
                                         "ModWash_Preview",
                                         "NewFocusGuide",
                                         "Option",

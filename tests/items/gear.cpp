@@ -1,8 +1,9 @@
 // Equipment: how it is drawn, put on and broken up.
+#include "game/items/gear.h"
+
 #include "engine/ui/layout.h"
 #include "game/config/ids.h"
 #include "game/core/rows.h"
-#include "game/items/gear.h"
 #include "game/items/items.h"
 #include "game/player/hero_operate.h"
 #include "game/player/kept.h"
@@ -42,6 +43,42 @@ TEST_F(GearTest, TheRecastAddsByLevels) {
   EXPECT_EQ(recastText(piece(125, 3)), "攻击+330");
   EXPECT_EQ(piece(125, 3).name(), "破军戟 +3");
   EXPECT_EQ(othersOfItsMake(piece(125, 0)).size(), 2u);
+}
+
+TEST_F(GearTest, APieceTakesThePlaceOfAnother) {
+  const int hero = HeroOperate::ids(Duty::Army)[1];
+  const Gear piece{inBag(6)};
+  const auto worn = [&] { return rows::find(Uinfo::getInfoFromLocal(InfoType::EQUIP, hero), "e_type", piece.slot())["ue_id"].whole(); };
+  const int64_t before = worn(), used = Uinfo::getInfoFromLocal(InfoType::BAG).size();
+  showDialog("BagDetailEquip", piece.row);
+  EXPECT_EQ(text("btn_main"), "洗炼");
+  tap(cell("heroes", 2)["slot_1"]);
+  EXPECT_EQ(text("btn_main"), "替换");
+  tap("btn_main");
+  pass(0.5);
+  EXPECT_EQ(sent("putOnEquip"), Json::array({hero, piece.uid()}));
+  EXPECT_EQ(worn(), piece.uid());
+  EXPECT_TRUE(rows::find(Uinfo::getInfoFromLocal(InfoType::BAG), "ue_id", before));
+  EXPECT_EQ(Uinfo::getInfoFromLocal(InfoType::BAG).size(), used);
+  EXPECT_FALSE(isShow("BagDetailEquip"));
+}
+
+TEST_F(GearTest, ABrokenPieceLeavesWhatTheQuestionNames) {
+  const Json piece = inBag(2);
+  showDialog("BagDetailEquip", piece);
+  for (const bool accepted : {false, true}) {
+    answer("sellUserEquip", accepted ? ok(Json::parse(R"([{"itemid": 18, "count": 9}, {"itemid": 6003, "count": 2}])")) : refuse("密码错误"));
+    const int64_t prestige = getItemNum(PRESTIGE), coal = getItemNum(6003);
+    tap("btn_sell");
+    EXPECT_TRUE(says("威望x(8-12)"));
+    tap("btn_yes");
+    pass(0.3);
+    EXPECT_EQ(getItemNum(PRESTIGE) - prestige, accepted ? 9 : 0);
+    EXPECT_EQ(getItemNum(6003) - coal, accepted ? 2 : 0);
+    EXPECT_EQ(!rows::find(Uinfo::getInfoFromLocal(InfoType::BAG), "ue_id", piece["ue_id"].whole()), accepted);
+    EXPECT_EQ(isShow("BagDetailEquip"), !accepted);
+    if (!accepted) tap("btn1");
+  }
 }
 
 }  // namespace

@@ -1,0 +1,58 @@
+// Gear that a hero puts on, and pieces that are broken up.
+#include "game/config/config_data.h"
+#include "game/config/ids.h"
+#include "game/core/dice.h"
+#include "game/core/rows.h"
+#include "server/pieces.h"
+#include "server/purse.h"
+
+namespace {
+
+Json inBag(const Player& player, int kind, int64_t number) { return rows::find(pieces(player, kind, 0), "ue_id", number); }
+
+Json putOn(Player& player, int kind, int64_t hero, Json piece, int64_t slot) {
+  const Json before = rows::find(pieces(player, kind, hero), "e_type", slot);
+  if (!piece || hero <= 0) return refuse("装备不存在");
+  piece.set("hero_id", hero);
+  piece.set("e_type", slot);
+  keepPiece(player, kind, piece);
+  if (!before) return ok(Json());
+  Json free = before;
+  free.set("hero_id", 0);
+  keepPiece(player, kind, free);
+  return ok(free);
+}
+
+std::string drawn(const Json& gains) {                     // "item|least|most,..." with one count each
+  std::string all;
+  for (const std::string& entry : fields(gains.text(), ',')) {
+    const std::vector<int64_t> part = numbers(entry, '|');
+    all += fmt::format("{}{}|{}", all.empty() ? "" : ",", part.at(0), roll(static_cast<int>(part.at(1)), static_cast<int>(part.back())));
+  }
+  return all;
+}
+
+Json breakUp(Player& player, const Json& piece) {
+  if (!piece) return refuse("装备不存在");
+  const Json row = ConfigData::find("equip", piece["e_id"].whole());
+  const bool isSecret = piece["e_star"].whole() > piece["e_max_star"].whole();
+  dropPiece(player, EQUIPMENT, piece["ue_id"].whole());
+  Json room = player.world["bags"].el(1);
+  room.set("usedCell", pieces(player, EQUIPMENT, 0).size());
+  return ok(give(player, drawn(row["sell_item"])), room, isSecret ? give(player, drawn(row["sell_wash"])) : Json());
+}
+
+const Command replies[] = {
+    {"putOnEquip",
+     [](Player& player, const Json& arguments) {
+       const Json piece = inBag(player, EQUIPMENT, arguments.el(2).whole());
+       return putOn(player, EQUIPMENT, arguments.el(1).whole(), piece, piece["e_type"].whole());
+     }},
+    {"putOnSeasonTalisman",
+     [](Player& player, const Json& arguments) {
+       return putOn(player, TREASURE, arguments.el(1).whole(), inBag(player, TREASURE, arguments.el(2).whole()), arguments.el(3).whole());
+     }},
+    {"sellUserEquip", [](Player& player, const Json& arguments) { return breakUp(player, inBag(player, EQUIPMENT, arguments.el(1).whole())); }},
+};
+
+}  // namespace
