@@ -57,7 +57,7 @@ void bookPiece(InfoType::Id bag, InfoType::Id capacity, const Item& item, int si
   const int64_t before = kept(bag).size();
   sign > 0 ? changing(bag).add(item.record) : rows::remove(changing(bag), "ue_id", item.record ? item.record["ue_id"].whole() : item.count);
   const int64_t used = kept(capacity)["usedCell"].whole();
-  if (kept(capacity)) changing(capacity).set("usedCell", used + kept(bag).size() - before);
+  if (kept(capacity)) changing(capacity).set("usedCell", plus(used, kept(bag).size() - before));
 }
 
 void bookHeroExp(const Json& gain) {

@@ -4,6 +4,7 @@
 #include "game/config/config_data.h"
 #include "game/config/lookups.h"
 #include "game/config/pictures.h"
+#include "game/core/amount.h"
 #include "game/core/rows.h"
 #include "game/core/session.h"
 #include "game/core/texts.h"
@@ -149,5 +150,5 @@ std::optional<int64_t> nextRecastValue(const Gear& gear) {
 
 std::string recastText(const Gear& gear) {
   const int64_t gained = gear.recast() > 0 ? recastRow(gear, gear.recast())["value"].whole() : 0;
-  return ConfigData::getAbilityDescByType(recastRow(gear, 1)["ability_type"].as<int>(), static_cast<double>(gear.row["e_val"].whole() + gained));
+  return ConfigData::getAbilityDescByType(recastRow(gear, 1)["ability_type"].as<int>(), static_cast<double>(plus(gear.row["e_val"].whole(), gained)));
 }

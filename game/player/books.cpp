@@ -86,7 +86,7 @@ const Getters entry{
     {.type = CAP_EQUIP, .question = asks("getBagInfo", 1)},
     {.type = EQUIP, .question = asksOf("getHeroEquipInfo"), .store = setOne<EQUIP>},
     {.type = AllEQUIP, .question = asks("getAllHeroEquipInfo"), .store = setAll<EQUIP>},
-    {.type = SEASONTREASURE, .question = asks("getUserSeasonTalisman"), .emptied = true, .parts = {CAP_SEASONTREASURE, SEASONTREASURE}},
+    {.type = SEASONTREASURE, .question = asks("getUserSeasonTalisman"), .parts = {CAP_SEASONTREASURE, SEASONTREASURE}},
     {.type = CAP_SEASONTREASURE, .question = [](const Json&) { return quiet("getBagInfo", 3).tell(Tell::Window); }},
     {.type = HEROSEASONTREASURE, .question = asksOf("getHeroSeasonTalismanInfo"), .store = setOne<HEROSEASONTREASURE>},
     {.type = ALLHEROSEASONTREASURE, .question = asks("getAllHeroSeasonTalismanpInfo"), .store = setAll<HEROSEASONTREASURE>, .emptied = true},

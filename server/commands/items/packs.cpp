@@ -16,10 +16,22 @@ std::string materials(int64_t grade, int64_t count) {      // of one colour, as 
   return all;
 }
 
+std::string fromChest(int64_t quality) {                   // one thing, of its colour at best
+  constexpr int64_t kGoods = 1, kMaterials = 2;
+  std::vector<int64_t> all;
+  for (const Json& row : ConfigData::rows("item"))
+    if (const int64_t type = row["item_type"].whole(); (type == kGoods || type == kMaterials) && row["qua"].whole() <= quality)
+      all.push_back(row["itemid"].whole());
+  return all.empty() ? "" : fmt::format("{}|1", all[static_cast<size_t>(roll(1, static_cast<int>(all.size())) - 1)]);
+}
+
 std::string contentsOf(int64_t item) {                     // as their texts say; nothing for what is no pack
   constexpr int64_t kResources = 10001, kMaterials = 17001, kVipMaterials = 17201, kAmounts[] = {10'000, 50'000, 250'000, 1'200'000};
   static const std::map<int64_t, const char*> kCertain{{14002, "13|50"}, {14003, "13|20"}, {18001, "13|100"}};   // stamina
   if (const auto certain = kCertain.find(item); certain != kCertain.end()) return certain->second;
+  constexpr int64_t kChests = 16000, kRecruits = 12001, kRecruited[] = {300, 1000};
+  if (item > kChests && item <= kChests + 6) return fromChest(item - kChests);
+  if (item == kRecruits || item == kRecruits + 1) return fmt::format("{}|{}", 300 + roll(1, 3), kRecruited[item - kRecruits]);
   const int64_t resource = item - kResources, box = item - kMaterials, vipBox = item - kVipMaterials;
   if (resource >= 0 && resource < 4 * std::ssize(kAmounts)) return fmt::format("{}|{}", resource % 4 + SILVER, kAmounts[resource / 4]);
   if (box >= 0 && box < 30 && box % 10 < 2) return materials(box / 10 + 1, box % 10 == 0 ? 4 : 20);
