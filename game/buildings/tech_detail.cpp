@@ -36,7 +36,7 @@ class TechDetail : public Dialog {
   void open(const Args& given) override {
     tech = ConfigData::row("tech", given.el(1)["tid"].whole());
     stage = given.el(1)["tstep"].whole();
-    ui["btn_research"].show(!given.el(2).flag());
+    ui["btn_research"].show(!given.el(2).flag()).enable();
     highlight(ui["btn_research"], ButtonEffect::RECT2, given.el(3).whole() == tech["tid"].whole());
     shown.on(EventName::PRODUCE_START, [this](const Json& job) {
       if (job["type"].text() == ProduceType::TECH) close();
@@ -63,7 +63,9 @@ class TechDetail : public Dialog {
     Items cost = getRewardTable(tech["needitem"]);
     std::erase_if(cost, [](const Item& item) { return item.id > IRON; });  // the server knows about the rest
     const Source source{.screen = UI_TYPE::BUILDING, .building = BuildingType::LIBRARY, .way = WAY_TYPE::TECH_UPDATE, .more = tech["tid"].text()};
-    if (checkRes(cost, source)) ProduceTeam::produceTech(tech["tid"].as<int>());
+    if (!checkRes(cost, source)) return;
+    ui["btn_research"].enable(false);                      // until it has begun, so that nobody orders it twice
+    ProduceTeam::produceTech(tech["tid"].as<int>(), shown.guard([this](bool ok) { ui["btn_research"].enable(!ok); }));
   }
 
   Json tech{};

@@ -143,7 +143,7 @@ void ProduceTeam::getSoldiers(int pos) {
   }));
 }
 
-void ProduceTeam::produceTech(int tech) {
+void ProduceTeam::produceTech(int tech, std::function<void(bool ok)> then) {
   const auto started = [](const Reply& reply) {
     call_refreshWithServer(session(), [tech = reply.el(2)] {
       Json row = getProduceInfo(ProduceType::TECH);
@@ -151,7 +151,13 @@ void ProduceTeam::produceTech(int tech) {
       dispatchEvent(PRODUCE_START, row);
     });
   };
-  ask(session(), Request("addRes2Tech", tech).wait(Wait::Box).once().on(100, remedyOf(3)).store(spent(3)).store(started));
+  ask(session(), Request("addRes2Tech", tech)
+                     .wait(Wait::Box)
+                     .once()
+                     .on(100, remedyOf(3))
+                     .store(spent(3))
+                     .store(started)
+                     .ended(session().guard(std::move(then))));
 }
 
 namespace {

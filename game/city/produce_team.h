@@ -20,7 +20,7 @@ void produceSoldier(Scope&, std::string_view type, int pos, int troop, int minut
 // Has the soldiers of that barracks now. then: after the answer.
 void quickBuild(Scope&, int pos, Deal, std::function<void(bool ok)> then = {});
 void getSoldiers(int pos);                                 // collects them
-void produceTech(int tech);
+void produceTech(int tech, std::function<void(bool ok)> then = {});    // then: after the answer; PRODUCE_START comes with the new rows
 // Research, forging and recasting end at once for gold, or a hired talent shortens them for nothing. then: when the new rows have come.
 enum class SpeedUp { Gold, Talent };
 void quickProduce(std::string_view type, SpeedUp = SpeedUp::Gold, OnReply then = {});

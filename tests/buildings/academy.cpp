@@ -95,9 +95,10 @@ TEST_F(AcademyScreen, ResearchesStageByStage) {
   const int64_t silver = getItemNum(SILVER), iron = getItemNum(IRON);
   const std::string time = timeText(static_cast<int64_t>(ConfigData::row("tech", 1905)["needtime"].real() * (1 - Uinfo::getReducePerTech())));
   EXPECT_TRUE(says(time));
-  tap("btn_research");
+  for (int taps = 0; taps < 5 && isShow("TechDetail"); ++taps) tap("btn_research");         // an impatient finger pays once
   pass(0.3);
   EXPECT_FALSE(isShow("TechDetail"));
+  EXPECT_EQ(times("addRes2Tech"), 1);
   const Items cost = getRewardTable(ConfigData::row("tech", 1905)["needitem"]);
   EXPECT_EQ(getItemNum(SILVER), silver - cost[0].count);
   EXPECT_EQ(getItemNum(IRON), iron - cost[1].count);
