@@ -3,6 +3,7 @@
 #include "game/config/config_data.h"
 #include "game/config/pictures.h"
 #include "game/items/info_tip.h"
+#include "game/items/remedy.h"
 #include "game/items/spend.h"
 #include "game/player/uinfo.h"
 #include "game/ui/actions.h"
@@ -122,7 +123,7 @@ class GetResource : public Dialog {
     cell.onTap([cell, item, held] { InfoTip::showCommonItem({item, held}, cell); });
     cell["btn_buy"].onTap([this, cell, item] { buy(cell, item); });
     cell["btn_use"].onTap([this, item] { use(item); });
-    cell["btn_go"].onTap([this, item] { openShop(item); });
+    cell["btn_go"].onTap([this, item] { openOffer(item); });
   }
 
   void buy(const Widget& cell, int item) {
@@ -154,10 +155,10 @@ class GetResource : public Dialog {
   Fn again() {                                             // for screens that bring more
     return shown.guard([this] { refresh(); });
   }
-  void openShop(int pack) {
-    constexpr int kSpecialOffers = 1, kFirstOffer = 200, kApart = 5;
+  void openOffer(int pack) {
+    constexpr int kFirstOffer = 200, kApart = 5;
     const int offer = kFirstOffer + kApart * (pack - kFirstVipPack);
-    openDialog("Shop", kSpecialOffers, again(), Json::map({{"type", "vip"}, {"id", offer}}));
+    openShop(Shelf::OFFERS, {.then = again()}, Json::map({{"type", "vip"}, {"id", offer}}));
   }
 
   Source sourceFor(int item) const {                       // a pack is no longer what he was sent here for

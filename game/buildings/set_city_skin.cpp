@@ -3,6 +3,7 @@
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/core/rows.h"
+#include "game/items/remedy.h"
 #include "game/net/ask.h"
 #include "game/player/castle.h"
 #include "game/player/uinfo.h"
@@ -162,14 +163,13 @@ class SetCitySkin : public Dialog {
   }
 
   void act() {
-    constexpr int kGiftPacks = 2;
     const Look* const look = chosenLook();
     if (!look) return;
     const bool isFlag = tabs.chosen() == Flags;
     if (!look->owned) {
       if (isFlag ? !canExchange(*look) : !look->inShop) return;
       close();
-      return isFlag ? openDialog("BattleSeasonShop", SEASON_FLAG) : openDialog("Shop", kGiftPacks);
+      return isFlag ? openDialog("BattleSeasonShop", SEASON_FLAG) : openShop(Shelf::GIFTS);
     }
     if (!isFlag && look->inUse) return;
     const int number = look->inUse ? 0 : look->number;     // a flag is taken off again

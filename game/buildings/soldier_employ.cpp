@@ -11,6 +11,7 @@
 #include "game/core/rows.h"
 #include "game/core/session.h"
 #include "game/items/gain.h"
+#include "game/items/remedy.h"
 #include "game/player/building.h"
 #include "game/player/soldier_operate.h"
 #include "game/player/uinfo.h"
@@ -270,10 +271,9 @@ class SoldierEmploy : public Dialog {
   }
 
   void buySoldiers() {
-    constexpr int kOffers = 1;
     if (!SoldierOperate::isEnableForceEmploy(troop)) return tell(Tell::Toast, runs("开启功能需要购买VIP{1}礼包", {}, {kTroops[troop].pack}));
     const Json wanted = Json::map({{"type", fmt::format("soldier{}", troop)}, {"id", SoldierOperate::getVipShopId(troop)}});
-    openDialog("Shop", kOffers, Fn(shown.guard([this] { fetch(Wait::Box); })), wanted);
+    openShop(Shelf::OFFERS, {.then = shown.guard([this] { fetch(Wait::Box); })}, wanted);
   }
 
   void pointAtTime() const { ui["btn_time"].node()->run(sequence(scaleTo(0.4, {1.3f, 1.3f}), scaleTo(0.4, {1, 1}))); }

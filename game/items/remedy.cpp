@@ -41,7 +41,7 @@ void remedyResource(int item, const Source& source) {
   const Runs text = runs("{1}不足，是否通过下面途径前往获取？", {}, {ConfigData::getItemName(item)}, 22);
   yesno(
       my->session, offer(text, "前往购买", my->taxCount > 0 ? "前往征收" : nullptr),
-      [item, source] { openDialog("Shop", 1, thenOf(source), Json::map({{"type", "res"}, {"id", item}}), screenOf(source), wayOf(source)); },
+      [item, source] { openShop(Shelf::OFFERS, source, Json::map({{"type", "res"}, {"id", item}})); },
       [source] { openDialog("Office", Json(), thenOf(source)); });
 }
 
@@ -49,7 +49,7 @@ void remedySoldiers(int troop, const Source& source) {
   const std::string name = MILITARY_NAME(troop);
   const auto shop = [source] {
     DialogManager.closeAllDialog();
-    openDialog("Shop", Json(), Json(), Json(), screenOf(source), wayOf(source));
+    openShop(Shelf::LAST_SEEN, source);
   };
   const auto barracks = [troop] {
     DialogManager.closeAllDialog();
@@ -70,6 +70,9 @@ Source readSource(const Json& screen, const Json& way) {
 }
 
 void openCharge(int64_t page) { openDialog("VIP", 0, "Charge", Json(), page); }
+void openShop(Shelf::Id shelf, const Source& source, const Json& goods) {
+  openDialog("Shop", shelf ? Json(shelf) : Json(), thenOf(source), goods, screenOf(source), wayOf(source));
+}
 void openGetResource(int item, const Source& source) { openDialog("GetResource", item, thenOf(source), screenOf(source), wayOf(source)); }
 
 void remedy(const Item& missing, const Source& source) {

@@ -39,6 +39,10 @@ Source readSource(const Json& screen, const Json& way);    // as shops and other
 
 void openCharge(int64_t page = 0);                         // where gold is bought; 0: its first page
 void openGetResource(int item, const Source&);             // all ways to more of a resource or a material
+namespace Shelf {
+enum Id : int { LAST_SEEN = 0, OFFERS = 1, GIFTS = 2, MILITARY = 3, OTHER = 4, ROBES = 5 };
+}
+void openShop(Shelf::Id, const Source& = {}, const Json& goods = {});     // goods: {type, id} of what he came for; source.then follows a purchase
 
 // The player has too little of it: shows him the ways to more.
 void remedy(const Item& missing, const Source& = {});
