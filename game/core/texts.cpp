@@ -1,5 +1,7 @@
 #include "game/core/texts.h"
 
+#include <charconv>
+
 #include "game/core/rows.h"
 
 namespace {
@@ -52,16 +54,27 @@ void Texts::load(const Json& translations) {
   }
 }
 
-std::string fill(std::string text, const std::vector<Json>& values) {
-  for (size_t i = 0; i < values.size(); ++i) replaceAll(text, fmt::format("{{{}}}", i + 1), valueText(values[i]));
-  return text;
+std::string fill(std::string_view text, const std::vector<Json>& values) {
+  std::string filled;
+  size_t copied = 0;
+  for (size_t open = text.find('{'); open != text.npos; open = text.find('{', open + 1)) {
+    size_t place = 0;
+    const char* const end = std::from_chars(text.data() + open + 1, text.data() + text.size(), place).ptr;
+    if (place < 1 || place > values.size() || end == text.data() + text.size() || *end != '}') continue;
+    filled += text.substr(copied, open - copied);
+    filled += valueText(values[place - 1]);
+    copied = static_cast<size_t>(end - text.data()) + 1;
+  }
+  return filled += text.substr(copied);
 }
 
 std::string trList(std::string_view source, const std::vector<Json>& values) {
   const auto found = table().find(std::string(source));
   std::string text = found == table().end() ? std::string(source) : found->second;
   if (found == table().end() && !table().empty() && isChinese(source)) lacks.emplace(source);
-  return values.empty() || !values.front() ? text : fill(std::move(text), values);
+  if (values.empty() || !values.front()) return text;
+  for (size_t i = 0; i < values.size(); ++i) replaceAll(text, fmt::format("{{{}}}", i + 1), valueText(values[i]));   // a value may bring later places
+  return text;
 }
 
 std::string quoted(const Json& text) {
@@ -117,10 +130,10 @@ std::string getShortName(std::string_view source, int most, std::optional<int> s
   std::erase(text, '\n');
   const int enough = shown.value_or(most - 3);
   int width = 0;
-  size_t cut = text.npos;                                  // behind the sign that reaches the width
+  size_t cut = text.npos;   // behind the sign that reaches the width
   for (size_t i = 0; i < text.size(); ++i) {
     const auto byte = static_cast<uint8_t>(text[i]);
-    if ((byte & 0xc0) == 0x80) continue;                   // inside a sign
+    if ((byte & 0xc0) == 0x80) continue;   // inside a sign
     if (cut == text.npos && width > 0 && width >= enough) cut = i;
     width += byte < 0x80 ? 1 : 2;
   }

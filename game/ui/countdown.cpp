@@ -55,7 +55,7 @@ class Running : public std::enable_shared_from_this<Running> {
   void write(int64_t seconds) {
     const std::string time = timeText(seconds, clock.style);
     Runs all = clock.pattern.empty() ? Runs{RTE(time)} : clock.pattern;
-    for (Run& run : all) run.text = fill(std::move(run.text), {time});
+    for (Run& run : all) run.text = fill(run.text, {time});
     if (label.as<Panel>()) {
       panelText = ::write(label, all, clock.stand);
     } else {

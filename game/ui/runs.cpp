@@ -95,7 +95,7 @@ Run RAE(std::string_view name, float scale, std::string_view movement, Point anc
 
 Runs runs(std::string_view source, std::initializer_list<Color> colors, std::initializer_list<Json> values, float size) {
   Runs all = split(tr(source), size, colors, kBlack, 0);
-  for (Run& run : all) run.text = fill(std::move(run.text), values);
+  for (Run& run : all) run.text = fill(run.text, values);
   return all;
 }
 
