@@ -4,6 +4,7 @@
 #include "game/city/resource_field.h"
 #include "game/core/session.h"
 #include "game/items/gain.h"
+#include "game/items/remedy.h"
 #include "game/player/uinfo.h"
 #include "game/player/uinfo_interface.h"
 #include "game/state/season.h"
@@ -25,7 +26,7 @@ class Office : public Dialog {
     ui["btn_city"].onTap([this] {
       if (news) openDialog("OfficeInCity", news, Fn(shown.guard([this] { fetch(); })));
     });
-    ui["btn_buyRes"].onTap([this] { openDialog("Shop", 1, Fn(shown.guard([this] { fetch(); }))); });
+    ui["btn_buyRes"].onTap([this] { openShop(Shelf::OFFERS, {.then = shown.guard([this] { fetch(); })}); });
     ui["btn_buyResGray"].onTap([] { tell(Tell::Toast, runs("主公40级开启该功能")); });
     for (const char* unknown : {"btn_buyRes", "btn_buyResGray"}) ui[unknown].hide();   // until the server has told
   }
