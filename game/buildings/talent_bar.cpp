@@ -19,7 +19,7 @@ namespace {
 constexpr int kForging = 1, kResearch = 2, kYield = 3, kSmithsFrom = 23;                   // the player's level
 
 struct Words {
-  const char *name, *would, *does;                         // what the first of them would do, what the hired one does
+  const char *name = "", *would = "", *does = "";          // what the first of them would do, what the hired one does
   int first;                                               // of his kind
 };
 constexpr Words kWords[] = {{},

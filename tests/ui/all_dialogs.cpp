@@ -48,6 +48,17 @@ TEST_P(AllDialogs, OpenWithTheirSample) {
   }
 }
 
+// As before an answer has come. What they would show is missing then, and no more than that.
+TEST_F(Stage, DialogsOpenWithNothing) {
+  for (const std::string& name : DialogList::names()) {
+    SCOPED_TRACE(name);
+    DialogList::open(name, {});
+    pass(0.2);
+    close(name);
+    for (const std::string& error : takeErrors()) EXPECT_TRUE(error.starts_with("the configuration has no row")) << error;
+  }
+}
+
 TEST_F(Stage, EachDialogOpensOverEveryOther) {
   for (const std::string& below : DialogList::names())
     for (const std::string& above : DialogList::names()) {
