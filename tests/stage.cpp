@@ -14,6 +14,7 @@
 #include "game/platform/user.h"
 #include "game/shell/game_ui.h"
 #include "game/start/boot.h"
+#include "game/ui/lists.h"
 
 namespace {
 
@@ -130,10 +131,7 @@ void Stage::until(const std::function<bool()>& done) {
 
 Widget Stage::part(std::string_view name) const { return Widget(topmost(*running.scene(), name)); }
 
-Widget Stage::cell(std::string_view list, int number) const {
-  const auto& cells = part(list).node()->inside().children();
-  return number >= 1 && number <= std::ssize(cells) ? Widget(cells[static_cast<size_t>(number - 1)]) : Widget();
-}
+Widget Stage::cell(std::string_view list, int number) const { return cellAt(part(list), number); }
 
 void Stage::press(std::string_view name) {
   if (const NodePtr node = part(name).node()) return press(node);

@@ -99,10 +99,40 @@ void ScrollView::scrollTo(Point percent, double seconds, Easing easing) {
 void ScrollView::start(decltype(Motion::kind) kind) {
   motion.kind = kind;
   motion.gripped = false;
-  wantUpdates(kind != Motion::Rest);
+  rouse();
 }
 
+void ScrollView::rouse() { wantUpdates(motion.kind != Motion::Rest || (rows_ && !rows_->complete())); }
+
+void ScrollView::setRows(Rows::Source source) {
+  if (!source.make) {
+    if (const std::shared_ptr old = std::exchange(rows_, nullptr)) old->end();
+    return rouse();
+  }
+  const auto made = std::make_shared<Rows>(inside(), std::move(source), sight(), rows_.get());
+  rows_ = made;
+  made->begin(sight());
+  rouse();
+}
+
+Rect ScrollView::sight() const {
+  const Size view = size();
+  return {motion.at.x, contentSize().height - motion.at.y - view.height, view.width, view.height};
+}
+
+bool ScrollView::shows(const Node& child) const { return Rows::inSight(child, sight()); }
+
 void ScrollView::update(double seconds) {
+  move(seconds);
+  const std::shared_ptr rows = rows_;                      // drawing one may bring others
+  if (!rows || rows->complete()) return;
+  const Rect now = sight();
+  if (std::exchange(seen, now) == now) return;
+  rows->see(now);
+  rouse();
+}
+
+void ScrollView::move(double seconds) {
   const float time = static_cast<float>(seconds);
   if (motion.kind == Motion::Run) {
     motion.elapsed += seconds;

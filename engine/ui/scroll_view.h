@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/action.h"
 #include "engine/ui/control.h"
+#include "engine/ui/rows.h"
 
 enum class Scroll : uint8_t { Upright, Sideways, Both };
 // Only what a finger or the wheel does is told. Bounce: let go beyond that end, with the content still where it was pulled to.
@@ -21,8 +22,11 @@ class ScrollView : public Control {
   Point percent() const;
   void jumpTo(Point percent);
   void scrollTo(Point percent, double seconds, Easing = ease::cubicOut);
+  bool shows(const Node& child) const;                     // at least a part of it
   Point pulledOut() const;                                 // how far beyond its ends: below 0 left and top, above 0 right and bottom
   void onScroll(std::function<void(ScrollEvent)>);
+  void setRows(Rows::Source);                              // its children from now on, made as they come into sight; {}: they stay as they are
+  const std::shared_ptr<Rows>& rows() const { return rows_; }   // nothing: its children are what has been added
 
  protected:
   ScrollView(const ScrollView&) = default;
@@ -52,10 +56,15 @@ class ScrollView : public Control {
   void follow(Point);                                      // what a user does: told, and kept within the ends without bounce
   void start(decltype(Motion::kind));
   void tell(ScrollEvent);
+  Rect sight() const;                                      // what shows of the content
+  void move(double seconds);
+  void rouse();                                            // has updates as long as it needs them
 
   Scroll way;
   bool bounces = true;
   Size asked;
   Own<Motion> motion;
   Own<std::shared_ptr<std::function<void(ScrollEvent)>>> scrolled;
+  Own<std::shared_ptr<Rows>> rows_;
+  Rect seen;
 };

@@ -44,8 +44,7 @@ class ChgHeroDefSetting : public Dialog {
   }
 
   void refresh() override {
-    size_t place = 0;
-    fillList(ui["list"], "chg_hero_item", order.heroes(), [&](const Widget& cell, int hero) { draw(cell, hero, ++place); });
+    fillList(ui["list"], "chg_hero_item", order.heroes(), [this](const Widget& cell, int hero, size_t place) { draw(cell, hero, place); });
   }
 
   void draw(const Widget& cell, int hero, size_t place) {

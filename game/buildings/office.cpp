@@ -76,9 +76,8 @@ class Office : public Dialog {
   void refresh() override {
     const bool hasIron = Uinfo::getBuildingLvByType(BuildingType::PALACE) >= kIronLevel;
     ui["pnl_res_4"].show(hasIron);
-    int place = 0;
     fillList(ui["srw_resource"], "Office_res_item", sources ? outputRows(sources, BattleSeasonOperate::isImperialCity()) : std::vector<OutputRow>(),
-             [&](const Widget& cell, const OutputRow& row) { draw(cell, row, ++place % 2 == 0, hasIron); });
+             [this, hasIron](const Widget& cell, const OutputRow& row, int place) { draw(cell, row, place % 2 == 0, hasIron); });
     writeLevies();
   }
   void draw(const Widget& cell, const OutputRow& row, bool isStriped, bool hasIron) const {

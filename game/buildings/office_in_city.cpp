@@ -50,21 +50,19 @@ class OfficeInCity : public Dialog {
   void closed() override { left({}); }
 
   void refresh() override {
-    int next = InForce;
-    fillList(ui["list"], "Office_city", kSections, [&](const Widget& cell, const auto& section) {
-      sections[next] = cell;
+    fillList(ui["list"], "Office_city", kSections, [this](const Widget& cell, const auto& section, int place) {
+      sections[place - 1] = cell;
       cell["lbl_title"].text(tr(section.name));
       cell["lbl_none"].text(tr("暂无{1}", {tr(section.name)}));
-      drawRows(static_cast<Section>(next++));
+      drawRows(static_cast<Section>(place - 1));
     });
   }
 
   void drawRows(Section section) {
     const Json rows = lists.el(section + 1);
     sections[section]["lbl_none"].show(rows.size() == 0);
-    int64_t place = 0;
-    fillList(sections[section]["rows"], kSections[section].cell, rows, [&](const Widget& cell, const Json& row) {
-      cell["img_stripe"].show(++place % 2 == 0);
+    fillList(sections[section]["rows"], kSections[section].cell, rows, [this, section](const Widget& cell, const Json& row, int place) {
+      cell["img_stripe"].show(place % 2 == 0);
       section == InForce ? drawInForce(cell, row, place) : drawNews(cell, row);
     });
   }

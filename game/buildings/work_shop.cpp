@@ -109,12 +109,12 @@ class WorkShop : public Dialog {
       queues.add(Json::map({{"pos", kBought + 1 + bought}, {"lock", true}, {"price", kPrices[bought]}}));
     atWork.clear();
     int64_t news = 0;                                      // when the server will know more
-    fillList(ui["list"], "WorkShop_item", queues, [&](const Widget& cell, const Json& queue) {
-      drawQueue(cell, queue);
-      if (queue["status"].whole() != Materials::Working) return;
+    for (const Json& queue : queues) {
+      if (queue["status"].whole() != Materials::Working) continue;
       const int64_t soon = std::min(queue["end_ts"].whole(), queue["pro_begin_ts"].whole() + 602);
       news = news ? std::min(news, soon) : soon;
-    });
+    }
+    fillList(ui["list"], "WorkShop_item", queues, [this](const Widget& cell, const Json& queue) { drawQueue(cell, queue); });
     next->due(news);
   }
 

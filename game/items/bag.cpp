@@ -101,7 +101,6 @@ class Bag : public Dialog {
   // What is known stands there at once; what the server says follows.
   void show(int kind) {
     fresh.clear();
-    drawn = 0;
     refresh();
     scrollTo(list(kind), 1, 1);
     if (fetched.contains(kind)) return;
@@ -117,17 +116,8 @@ class Bag : public Dialog {
     ui["btn_preview"].show(kind == TreasureKind);
     ui["btn_decompose"].show(kind == TreasureKind);
     drawCapacity();
-    things = kind == GoodsKind ? goods() : pieces(kTabs[kind]);
-    drawFrom(0);
-  }
-
-  // A full bag opens at once, and fills while it is looked at.
-  void drawFrom(size_t first) {
-    constexpr size_t kPortion = 100;
-    drawn = std::min(things.size(), std::max(drawn, first + kPortion));
-    const std::vector<Widget> cells = renewCells(list(now()), "bag_item_one", drawn, {});
-    for (size_t i = first; i < drawn; ++i) draw(cells[i], things[i]);
-    if (drawn < things.size()) shown.after(0, [this] { drawFrom(drawn); });
+    fillGrid(list(kind), "bag_item_one", kind == GoodsKind ? goods() : pieces(kTabs[kind]),
+             [this](const Widget& cell, const Thing& thing) { draw(cell, thing); });
   }
 
   void drawCapacity() {
@@ -194,8 +184,6 @@ class Bag : public Dialog {
 
   Choice tabs{[this](int kind, bool on) { setTabButtonFontColor(button(kind), on); }, [this](int kind) { show(kind); }};
   std::set<int> fetched, fresh;                            // tabs; what is new in this one
-  std::vector<Thing> things;
-  size_t drawn = 0;                                        // of them
 };
 const DialogEntry<Bag> entry{"ModBag", {.layout = "Bag", .title = "背包", .help = HelpID::BAG, .full = true}};
 

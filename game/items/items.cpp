@@ -163,7 +163,7 @@ void drawItem(const Widget& cell, const Item& item, const ItemLook& look) {
 }
 
 void fillItems(const Widget& panel, const Items& items, const ItemLook& look, const Grid& grid) {
-  const auto draw = [&look](const Widget& cell, const Item& item) { drawItem(cell, item, look); };
+  const auto draw = [look](const Widget& cell, const Item& item) { drawItem(cell, item, look); };
   const NodePtr here = panel.node();
   const Flow flow = here ? here->inside().arrangement().flow : Flow::Free;
   if (flow == Flow::Row || flow == Flow::Column)

@@ -57,15 +57,14 @@ class NewStateDetail : public Dialog {
     for (const Json& one : all)
       if (Profile{one}.state() == state) own.add(one);
     rows::sort(own, {{"uchief", Up}, {"upower", Down}});
-    int place = 0;
-    fillList(ui["list_rank"], "NewStateDetail_item", own, [&place](const Widget& cell, const Json& one) {
-      const Color color = ++place == 1 ? kFirst : place <= 3 ? kNext : kOthers;
+    fillList(ui["list_rank"], "NewStateDetail_item", own, [](const Widget& cell, const Json& one, int place) {
+      const Color color = place == 1 ? kFirst : place <= 3 ? kNext : kOthers;
       cell["chief"].text(chief_name(one["uchief"].as<int>())).color(color);
       cell["name"].text(Profile{one}.name()).color(color);
       cell["level"].text(std::to_string(Profile{one}.level())).color(color);
       cell["power"].text(one["upower"].text()).color(color);
     });
-    scrollTo(ui["list_rank"], 1, place);
+    scrollTo(ui["list_rank"], 1, static_cast<int>(own.size()));
   }
 
   void join() {

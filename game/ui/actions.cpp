@@ -1,5 +1,7 @@
 #include "game/ui/actions.h"
 
+#include "engine/ui/scroll_view.h"
+
 namespace {
 
 void cascadeOpacity(Node& node) {
@@ -47,8 +49,9 @@ void Actions::listFadeInItem(const Widget& list, double apart, double seconds, i
   const NodePtr node = list.node();
   if (!node) return;
   int number = 0;
+  const auto view = list.as<ScrollView>();
   for (const NodePtr& item : node->inside().children()) {
-    if (!item->visible() || item->slot().apart) continue;
+    if (!item->visible() || item->slot().apart || (view && !view->shows(*item))) continue;
     cascadeOpacity(*item);
     item->setOpacity(0);
     item->run(sequence(wait(apart * (number++ / columns)), fadeTo(seconds, 255)));

@@ -14,7 +14,7 @@ ActionPtr getShakeAction(double seconds, float degrees);   // rocks, and rests f
 ActionPtr blinkInOpacity(double seconds, int opacity1, int opacity2);
 
 void show(const Widget&);                                  // pops up
-void listFadeInItem(const Widget& list, double apart = 0.1, double seconds = 0.2, int columns = 1);   // row after row
+void listFadeInItem(const Widget& list, double apart = 0.1, double seconds = 0.2, int columns = 1);   // what is in sight, row after row
 // Opens a panel. What is heavy to draw in it stays hidden until then.
 void dialogAction(Scope&, const Widget& panel, DIALOG_ACTION, double seconds = 0.2, const std::vector<Widget>& hidden = {}, Fn then = {});
 }  // namespace Actions

@@ -7,57 +7,67 @@ namespace {
 
 constexpr const char* kEmpty = "empty";                    // the name of a cell without a row
 
-// Cells bear the name of their layout, so that a place which changes its kind of cell is filled anew. kinds: of all places; the last ones may be
-// without a row.
-std::vector<Widget> renew(const Widget& list, const std::vector<const char*>& kinds, size_t rows) {
-  const size_t all = kinds.size();
-  std::vector<Widget> cells(rows);
-  const NodePtr here = list.node();
-  if (!here) return cells;
-  Node& inside = here->inside();
-  std::vector<NodePtr> old;
-  for (const NodePtr& child : inside.children())
-    if (!child->slot().apart) old.push_back(child);
-  for (size_t i = all; i < old.size(); ++i) old[i]->remove();
-  for (size_t i = 0; i < all; ++i) {
-    const char* name = i < rows ? kinds[i] : kEmpty;
-    NodePtr node = i < old.size() ? old[i] : nullptr;
-    if (!node || node->name() != name) {
-      const auto place = std::ranges::find(inside.children(), node) - inside.children().begin();
-      if (node) node->remove();
-      node = layouts::make(kinds[i]);
-      node->setName(name);
-      inside.insert(static_cast<size_t>(place), node);
-    }
-    if (i < rows) cells[i] = Widget(node);
+void arrange(Node& holder, const Grid* grid) {
+  Arrangement how = holder.arrangement();
+  if (!grid && how.flow == Flow::Free) how.flow = Flow::Column;
+  if (grid) {
+    how.flow = Flow::Grid;
+    if (how.spread == Spread::Start) how.spread = Spread::Middle;
+    if (grid->columns > 0) how.columns = grid->columns;
+    if (grid->gapX != 0) how.gap = grid->gapX;
+    if (grid->gapY != 0) how.lineGap = grid->gapY;
   }
-  return cells;
+  holder.setArrangement(how);
+}
+
+// Cells bear the name of their layout, so that a row of another kind gets another cell.
+Rows::Source sourceOf(Kinds itsKinds, size_t rows, std::function<void(const Widget&, size_t)> draw) {
+  const auto kinds = std::make_shared<const Kinds>(std::move(itsKinds));
+  return {.count = kinds->size(),
+          .kind = [kinds, rows](size_t row) { return row < rows ? (*kinds)[row] : kEmpty; },
+          .make = [kinds](size_t row) { return layouts::make((*kinds)[row]); },
+          .draw =
+              [rows, draw = std::move(draw)](const NodePtr& cell, size_t row) {
+                if (draw && row < rows) draw(Widget(cell), row);
+              }};
 }
 
 }  // namespace
 
-std::vector<Widget> renewCells(const Widget& list, const char* cell, size_t rows) { return renewCells(list, std::vector(rows, cell)); }
+bool scrolls(const Widget& list) { return list.as<ScrollView>().get(); }
 
-std::vector<Widget> renewCells(const Widget& list, const std::vector<const char*>& kinds) {
-  if (const NodePtr here = list.node(); here && here->inside().arrangement().flow == Flow::Free) {
-    Arrangement how = here->inside().arrangement();
-    how.flow = Flow::Column;
-    here->setArrangement(how);
-  }
-  return renew(list, kinds, kinds.size());
+std::vector<Widget> renewCells(const Widget& list, const Kinds& kinds, size_t count, const Grid* grid) {
+  std::vector<Widget> cells(count);
+  const NodePtr here = list.node();
+  if (!here) return cells;
+  arrange(here->inside(), grid);
+  if (const auto view = list.as<ScrollView>()) view->setRows({});
+  Rows rows(here->inside(), sourceOf(kinds, count, nullptr));
+  rows.all();
+  for (size_t row = 0; row < count; ++row) cells[row] = Widget(rows.at(row));
+  return cells;
+}
+std::vector<Widget> renewCells(const Widget& list, const Kinds& kinds) { return renewCells(list, kinds, kinds.size(), nullptr); }
+std::vector<Widget> renewCells(const Widget& list, const char* cell, size_t rows) { return renewCells(list, Kinds(rows, cell)); }
+
+void showRows(const Widget& scroll, Kinds kinds, size_t rows, const Grid* grid, std::function<void(const Widget&, size_t)> draw) {
+  const auto view = scroll.as<ScrollView>();
+  arrange(view->inside(), grid);
+  view->setRows(sourceOf(std::move(kinds), rows, std::move(draw)));
 }
 
-std::vector<Widget> renewCells(const Widget& scroll, const char* cell, size_t rows, const Grid& grid) {
-  if (const NodePtr here = scroll.node()) {
-    Arrangement how = here->inside().arrangement();
-    how.flow = Flow::Grid;
-    if (how.spread == Spread::Start) how.spread = Spread::Middle;
-    if (grid.columns > 0) how.columns = grid.columns;
-    if (grid.gapX != 0) how.gap = grid.gapX;
-    if (grid.gapY != 0) how.lineGap = grid.gapY;
-    here->setArrangement(how);
-  }
-  return renew(scroll, std::vector(std::max(rows, static_cast<size_t>(std::max(0, grid.atLeast))), cell), rows);
+Widget cellAt(const Widget& list, int row) {
+  const NodePtr here = list.node();
+  if (!here || row < 1) return {};
+  const auto number = static_cast<size_t>(row - 1);
+  if (const auto view = list.as<ScrollView>(); view && view->rows()) return Widget(view->rows()->at(number));
+  const auto& all = here->inside().children();
+  return number < all.size() ? Widget(all[number]) : Widget();
+}
+
+void drawAgain(const Widget& list) {
+  const auto view = list.as<ScrollView>();
+  if (const std::shared_ptr rows = view ? view->rows() : nullptr) rows->drawAgain();
 }
 
 void scrollTo(const Widget& list, int index, int count, double seconds) {

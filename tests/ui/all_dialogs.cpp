@@ -3,6 +3,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/layout.h"
 #include "game/core/texts.h"
+#include "game/ui/lists.h"
 #include "tests/stage.h"
 
 namespace {
@@ -22,6 +23,14 @@ void findSmallButtons(const Node& root, std::string& small) {
     if (const Size size = control->size(); std::min(size.width, size.height) < kFinger)
       small += fmt::format("{} {}x{} ", control->name(), size.width, size.height);
   for (const NodePtr& child : root.children()) findSmallButtons(*child, small);
+}
+
+// As when its rows come into sight later: they must not hold what has gone since.
+void drawListsAgain(const Node& root) {
+  for (const NodePtr& child : std::vector(root.children())) {
+    drawAgain(Widget(child));
+    drawListsAgain(*child);
+  }
 }
 
 void open(const std::string& name) { DialogList::open(name, Args(DialogList::spec(name)->sample)); }
@@ -44,6 +53,7 @@ TEST_P(AllDialogs, OpenWithTheirSample) {
     EXPECT_EQ(cut, "");
     findSmallButtons(*running.scene(), small);
     EXPECT_EQ(small, "");
+    drawListsAgain(*running.scene());
     close(name);
   }
 }

@@ -1,10 +1,12 @@
 // Lists, grids and countdowns.
 #include "game/ui/lists.h"
 
+#include <numeric>
+
 #include "engine/ui/label.h"
 #include "engine/ui/layout.h"
+#include "engine/ui/list_view.h"
 #include "engine/ui/loading_bar.h"
-#include "engine/ui/scroll_view.h"
 #include "game/core/server_time.h"
 #include "game/core/session.h"
 #include "game/ui/choice.h"
@@ -49,6 +51,60 @@ TEST_F(Lists, AGridReusesItsCellsAndStaysWhereItWasScrolledTo) {
   EXPECT_EQ(Widget(cells[1])["count"].text(), "");
   EXPECT_EQ(cells[0]->position().x, 53);                   // few cells stand where many would
   fillList(part("nowhere"), "item_cell", std::vector{1}, [](const Widget&, int) {});
+}
+
+// A list of 2000 rows, of which a few have been seen.
+TEST_F(Lists, RowsAreMadeWhenTheyComeIntoSight) {
+  const auto view = put<ListView>("list", {600, 400});
+  int drawn = 0;
+  const auto show = [&](size_t count, int tall = 0) {
+    std::vector<int> rows(count);
+    std::iota(rows.begin(), rows.end(), 1);
+    drawn = 0;
+    fillList(
+        part("list"), [](int row) { return row % 2 ? "item_cell" : "item_props"; }, rows,
+        [&, tall](const Widget& cell, int row, int place) {
+          ++drawn;
+          EXPECT_EQ(row, place);
+          cell["count"].text(std::to_string(row));
+          if (row == tall) cell.size({116, 500});
+        });
+  };
+  const auto seen = [&] {                                  // the first row in sight, and how many there are
+    std::string first;
+    int count = 0;
+    for (const NodePtr& cell : view->items())
+      if (view->shows(*cell) && count++ == 0) first = Widget(cell)["count"].text();
+    return std::pair(first, count);
+  };
+  show(2000);
+  EXPECT_EQ(drawn, 30);
+  EXPECT_EQ(view->items().size(), 2000u);
+  const float height = view->contentSize().height;
+
+  scrollTo(part("list"), 1001, 2001);
+  pass(kUpdate);
+  EXPECT_LT(drawn, 40);
+  const auto [middle, count] = seen();
+  EXPECT_NEAR(std::stoi(middle), 1000, 3);
+  EXPECT_GE(count, 3);
+  EXPECT_EQ(view->contentSize().height, height);
+  EXPECT_EQ(cellAt(part("list"), 1500)["count"].text(), "1500");   // that nobody has seen
+  EXPECT_FALSE(cellAt(part("list"), 2001));
+
+  const NodePtr held = view->items()[static_cast<size_t>(std::stoi(middle)) - 1];
+  show(2100);                                              // more rows have come: what he looks at stays the same
+  EXPECT_EQ(seen().first, middle);
+  EXPECT_EQ(view->items()[static_cast<size_t>(std::stoi(middle)) - 1], held);
+  view->scrollTo({0, 100}, 0.2);
+  pass(0.3);
+  EXPECT_EQ(cellAt(part("list"), 2100)["count"].text(), "2100");
+  EXPECT_LT(drawn, 100);
+
+  show(100, 20);                                           // a row that is higher than others of its kind: then all are made
+  EXPECT_EQ(drawn, 100);
+  show(3);
+  EXPECT_EQ(view->items().size(), 3u);
 }
 
 TEST_F(Lists, ACountdownFollowsTheServerAndEndsOnce) {

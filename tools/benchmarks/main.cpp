@@ -8,12 +8,14 @@
 //   kelvora_bench city    the rich player's city in full size, while its map moves
 //   kelvora_bench text    1000 lines of chat, of 60 letters in two colours with a link, read and laid out
 //   kelvora_bench dialogs every dialog for the first time over the city: what is slow, and the memory until after the logout
+//   kelvora_bench list    2000 rows in a list, filled, filled again, and scrolled through
 //   kelvora_bench dialog  the reward window with 40 items, opened, drawn and closed
 #include <GLES3/gl3.h>
 
 #include <cstdio>
 #include <exception>
 #include <filesystem>
+#include <numeric>
 
 #include "engine/data/files.h"
 #include "engine/director.h"
@@ -23,11 +25,13 @@
 #include "engine/time.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
+#include "engine/ui/list_view.h"
 #include "game/config/config_data.h"
 #include "game/config/database.h"
 #include "game/items/items.h"
 #include "game/start/boot.h"
 #include "game/ui/chat_text.h"
+#include "game/ui/lists.h"
 #include "game/ui/managers.h"
 #include "tools/benchmarks/bare_batch.h"
 #include "tools/benchmarks/city.h"
@@ -159,6 +163,37 @@ void config() {
   std::filesystem::remove_all(own);
 }
 
+void list() {
+  Stage stage;
+  boot();
+  const auto view = make<ListView>();
+  view->setSize({700, 1000});
+  std::vector<int> rows(2000);
+  std::iota(rows.begin(), rows.end(), 1);
+  const auto fill = [&] {
+    fillList(Widget(view), "item_props", rows, [](const Widget& cell, int row) { cell["count"].text(std::to_string(row)); });
+    stage.program.update();
+  };
+  const auto measured = [](auto&& call) {
+    const double start = Time::processor();
+    call();
+    return (Time::processor() - start) * 1000;
+  };
+  const NodePtr scene = make();
+  scene->add(view);
+  stage.program.run(scene);
+  for (int round = 0; round < kRounds; ++round) {
+    view->removeChildren();
+    stage.program.update();
+    const double first = measured(fill), again = measured(fill);
+    view->scrollTo({0, 100}, 1);
+    const double scrolled = measured([&] {
+      for (int i = 0; i < 30; ++i) stage.program.update();
+    });
+    fmt::print("fill_ms {:.2f}  again_ms {:.2f}  scrolling_update_ms {:.2f}\n", first, again, scrolled / 30);
+  }
+}
+
 void dialog() {
   Stage stage;
   boot();
@@ -198,12 +233,13 @@ int main(int count, char** words) {
     if (what == "city") return benchCity(), 0;
     if (what == "text") return text(), 0;
     if (what == "config") return config(), 0;
+    if (what == "list") return list(), 0;
     if (what == "dialog") return dialog(), 0;
     if (what == "dialogs") return benchDialogs(), 0;
   } catch (const std::exception& error) {
     fmt::print(stderr, "{}\n", error.what());
     return 1;
   }
-  std::fputs("kelvora_bench scene | idle | json | state | login | city | text | config | dialog | dialogs\n", stderr);
+  std::fputs("kelvora_bench scene | idle | json | state | login | city | text | config | list | dialog | dialogs\n", stderr);
   return 2;
 }
