@@ -6,15 +6,15 @@ namespace {
 
 class Journey : public LoginStage {
  protected:
-  // He taps one thing after the other, each as soon as it shows, and then reads something.
+  // He taps one thing after the other, each as soon as it shows, and then reads something. "row/btn" is the button of that row.
   void play(std::initializer_list<const char*> taps, std::string_view reads) {
     SCOPED_TRACE(reads);
     for (const char* const name : taps) {
-      wait([&] { return bool(part(name)); }, name);
+      wait([&] { return bool(find(name)); }, name);
       if (HasFatalFailure()) return;
       pass(0.7);                                           // until it rests
       bringIntoView(name);
-      tap(name);
+      tap(find(name));
     }
     wait([&] { return bool(says(reads)); }, reads);
   }
@@ -26,13 +26,18 @@ class Journey : public LoginStage {
     ASSERT_TRUE(done()) << what << " in:\n" << shownTexts();
   }
 
+  Widget find(std::string_view name) const {
+    const size_t row = name.find('/');
+    return row == name.npos ? part(name) : part(name.substr(0, row))[name.substr(row + 1)];
+  }
+
   // What stands in the city he drags to where no bar covers it.
   void bringIntoView(const char* name) {
     constexpr Rect kOpen{40, 150, 670, 950};
     constexpr int kDrags = 12;
     const Point middle{375, 650};
     for (int drag = 0; drag < kDrags && isOnMap(name); ++drag) {
-      const Widget thing = part(name);
+      const Widget thing = find(name);
       const Point at = thing.node()->toWorld({thing.size().width / 2, thing.size().height / 2});
       if (kOpen.contains(at)) return;
       const auto step = [](float way) { return std::clamp(way, -200.f, 200.f); };
@@ -47,7 +52,7 @@ class Journey : public LoginStage {
     }
   }
   bool isOnMap(const char* name) const {
-    const Node* node = part(name).node().get();
+    const Node* node = find(name).node().get();
     while (node && node->name() != "map") node = node->parent();
     return node;
   }
@@ -62,6 +67,15 @@ TEST_F(Journey, OfANewLord) {
   play({"fields_301", "btn_upgrade", "btn_free"}, "Lv.1农田1号建造完成！");
   play({"building_21", "btn_upgrade", "btn_free"}, "Lv.1步兵营建造完成！");
   play({"building_13", "btn_upgrade", "btn_free", "building_13", "btn_in"}, "高级重建家园次数x1");
+  play({"btn_close", "fields_101", "btn_upgrade", "btn_free"}, "Lv.1民居1号建造完成！");
+  play({"fields_201", "btn_upgrade", "btn_free"}, "Lv.1木场1号建造完成！");
+  play({"building_10", "btn_in"}, "今日可征收次数：12/12");
+  for (int left = 11; left > 0; --left) play({"btn_doTax"}, fmt::format("今日可征收次数：{}/12", left));
+  play({"btn_close", "building_10", "btn_up", "btn_upgrade", "btn_free"}, "Lv.3官府建造完成！");    // by what building has taught him
+  play({"building_21", "btn_in", "soldier_employ_operate/btn"}, "招募中");
+  play({"btn_close", "building_21", "btn_speedup2", "now/btn", "btn_yes", "building_21"}, "步兵+263");
+  play({"building_11", "btn_upgrade", "btn_free"}, "Lv.1太学院建造完成！");
+  play({"building_11", "btn_in", "tech_list_item2/btn", "btn_research"}, "剩余时间");
 }
 
 }  // namespace

@@ -13,6 +13,13 @@ namespace {
 
 constexpr int kField = 100;                                // positions above are fields
 
+// Each finished level brings the lord a fifth of what his own next one takes, so that who builds can go on building.
+void praise(Player& player) {
+  constexpr int64_t kShare = 5;
+  const int64_t needed = ConfigData::find("lv_role", player.data("getPlayerInfo")["ulevel"].whole())["role_exp"].whole();
+  if (needed > 0) present(player, fmt::format("{}|{}", static_cast<int>(LORD_EXP), (needed + kShare - 1) / kShare));
+}
+
 void finish(Player& player, const Json& job) {
   const std::string pos = job["building_pos"].text();
   if (job["building_pos"].whole() > kField) {
@@ -22,6 +29,7 @@ void finish(Player& player, const Json& job) {
     levels.set(pos, job["building_level"]);
     player.world.set("buildings", levels);
   }
+  if (job["is_alter"].whole() == 0 && job["is_delete"].whole() == 0) praise(player);
 }
 
 int64_t freeSeconds(Player& player) { return ConfigData::row("vip", player.data("getPlayerInfo")["vip"].whole())["building_ts"].whole(); }
