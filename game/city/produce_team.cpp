@@ -8,6 +8,7 @@
 #include "game/config/names.h"
 #include "game/core/session.h"
 #include "game/items/gain.h"
+#include "game/items/gear.h"
 #include "game/items/spend.h"
 #include "game/player/refetch.h"
 #include "game/player/soldier_operate.h"
@@ -232,20 +233,20 @@ void ProduceTeam::produceEquip(std::string_view type, const Json& job, Fn then) 
       if (then) then();
     });
   };
-  Request request = recasts ? Request("recastEquip", job["equip"]["ue_id"], job["stuff"]["ue_id"]) : Request("combEquip", job["model_id"]);
+  Request request = recasts ? Request("recastEquip", Gear{job["equip"]}.uid(), Gear{job["stuff"]}.uid()) : Request("combEquip", job["model_id"]);
   ask(session(), request.wait(Wait::Box).once().store(started));
 }
 
 void ProduceTeam::getCombEquip(std::string_view type) {
   const bool recasts = type == ProduceType::EQUIPRECAST;
   ask(session(), collecting(Request(recasts ? "gainRecastEquip" : "gainCombEquip")).store([recasts](const Reply& reply) {
-    const Json piece = reply.el(2)["count"];
-    const std::string name = ConfigData::row("equip", piece["e_id"].whole())["e_name"].text();
-    tell(Tell::Toast, {RTE(name, 25, Colors::hero(piece["e_qua"].whole())), RTE(tr(recasts ? " 重铸完成！" : " 打造完成！"), 25, Colors::GREEN)});
+    const Gear piece{reply.el(2)["count"]};
+    const std::string name = ConfigData::row("equip", piece.make())["e_name"].text();
+    tell(Tell::Toast, {RTE(name, 25, Colors::hero(piece.quality())), RTE(tr(recasts ? " 重铸完成！" : " 打造完成！"), 25, Colors::GREEN)});
     if (recasts) {
-      Uinfo::refreshEquipOne(piece);
+      Uinfo::refreshEquipOne(piece.row);
     } else {
-      addItems({{EQUIPMENT, 1, piece}}, Show::None);
+      addItems({{EQUIPMENT, 1, piece.row}}, Show::None);
       dispatchEvent(ON_GET_NEW_EQUIP);
     }
     my->refetch();

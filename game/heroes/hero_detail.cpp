@@ -202,7 +202,7 @@ class HeroDetail : public Dialog {
                treasures = shared ? shared["seasonTalisman"] : Uinfo::getInfoFromLocal(InfoType::HEROSEASONTREASURE, id);
     for (int slot = 1; slot <= kSlots; ++slot) {
       const Widget cell = ui[fmt::format("slot_{}", slot)];
-      const Gear piece{rows::find(slot < kFirstTreasure ? worn : treasures, "e_type", slot)};
+      const Gear piece{rows::find(slot < kFirstTreasure ? worn : treasures, Gear::kSlot, slot)};
       piece ? drawGear(cell, piece) : drawEmptySlot(cell, slot);
       cell["better"].show(!shared && (HeroOperate::ifHasBetterEquip(id, slot) || HeroOperate::ifHasBetterSeasonTreasure(id, slot, season)));
       cell.onTap([this, slot, piece] {

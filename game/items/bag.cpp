@@ -61,7 +61,7 @@ std::vector<Thing> goods() {                               // empty places fill 
 
 std::vector<Thing> pieces(const Tab& tab) {                // up to the room that he has
   Json rows = Uinfo::getInfoFromLocal(tab.store);
-  rows::sort(rows, {{"e_qua", Down}, {"e_id", Up}});
+  rows::sort(rows, {{Gear::kQuality, Down}, {Gear::kMake, Up}});
   std::vector<Thing> things;
   for (const Json& row : rows) things.push_back({.gear = {row}});
   const int64_t cells = std::clamp<int64_t>(Uinfo::getInfoFromLocal(tab.capacity)["maxCell"].whole(), 0, 9999);

@@ -8,6 +8,7 @@
 #include "game/core/amount.h"
 #include "game/core/rows.h"
 #include "game/core/session.h"
+#include "game/items/gear.h"
 #include "game/items/item_flights.h"
 #include "game/net/message_handler.h"
 #include "game/net/pushes.h"
@@ -55,7 +56,7 @@ void bookCount(int item, int64_t change) {
 // A piece in the bag, by the number that tells it from others of its make, and the place that it takes there.
 void bookPiece(InfoType::Id bag, InfoType::Id capacity, const Item& item, int sign) {
   const int64_t before = kept(bag).size();
-  sign > 0 ? changing(bag).add(item.record) : rows::remove(changing(bag), "ue_id", item.record ? item.record["ue_id"].whole() : item.count);
+  sign > 0 ? changing(bag).add(item.record) : rows::remove(changing(bag), Gear::kUid, item.record ? Gear{item.record}.uid() : item.count);
   const int64_t used = kept(capacity)["usedCell"].whole();
   if (kept(capacity)) changing(capacity).set("usedCell", plus(used, kept(bag).size() - before));
 }

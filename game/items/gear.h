@@ -15,14 +15,15 @@ struct GearSkill {
 
 // Equipment or a season treasure, as the server sent it. One with utid is a treasure.
 struct Gear {
+  static constexpr const char *kUid = "ue_id", *kMake = "e_id", *kQuality = "e_qua", *kSlot = "e_type";   // to look rows up and sort them
   Json row{};
 
   explicit operator bool() const { return static_cast<bool>(row); }
   bool treasure() const { return static_cast<bool>(row["utid"]); }
-  int64_t uid() const { return row["ue_id"].whole(); }
-  int make() const { return row["e_id"].as<int>(); }
-  int quality() const { return row["e_qua"].as<int>(); }
-  int slot() const { return row["e_type"].as<int>(); }     // 1 to 6, of treasures 7 and 8
+  int64_t uid() const { return row[kUid].whole(); }
+  int make() const { return row[kMake].as<int>(); }
+  int quality() const { return row[kQuality].as<int>(); }
+  int slot() const { return row[kSlot].as<int>(); }     // 1 to 6, of treasures 7 and 8
   int hero() const { return row["hero_id"].as<int>(); }    // who wears it, 0 in the bag
   int recast() const { return row["e_recast"].as<int>(); }
   bool secret() const { return row["e_star"].whole() > row["e_max_star"].whole(); }   // it has the hidden skill

@@ -1,6 +1,7 @@
 // Pieces that heroes wear, after a reply has moved or changed one.
 #include "game/config/config_data.h"
 #include "game/core/rows.h"
+#include "game/items/gear.h"
 #include "game/player/getters.h"
 #include "game/player/kept.h"
 #include "game/player/uinfo.h"
@@ -12,11 +13,11 @@ void replace(Json& list, std::string_view key, const Json& row) {
 }
 
 void refreshOne(InfoType::Id worn, InfoType::Id bag, const Json& piece) {
-  if (piece["hero_id"].whole() <= 0) return replace(changing(bag), "ue_id", piece);
+  if (piece["hero_id"].whole() <= 0) return replace(changing(bag), Gear::kUid, piece);
   const std::string hero = piece["hero_id"].text();
   Json pieces = kept(worn)[hero];
   if (!pieces) return;
-  replace(pieces, "ue_id", piece);
+  replace(pieces, Gear::kUid, piece);
   changing(worn).set(hero, pieces);
 }
 

@@ -4,6 +4,7 @@
 #include "game/config/config_data.h"
 #include "game/core/rows.h"
 #include "game/core/session.h"
+#include "game/items/gear.h"
 #include "game/net/ask.h"
 #include "game/player/kept.h"
 #include "game/player/uinfo.h"
@@ -40,7 +41,7 @@ int slotsAt(int level, const std::array<int, N>& opening) {
   return static_cast<int>(std::ranges::count_if(opening, [level](int needed) { return needed <= level; }));
 }
 
-bool better(const Json& piece, const Json& worn) { return !worn || piece["e_qua"].whole() > worn["e_qua"].whole(); }
+bool better(const Gear& piece, const Gear& worn) { return !worn || piece.quality() > worn.quality(); }
 
 constexpr int kOwned = 2, kOthers = 3;                     // elements of what the server said about robes
 void setOwnedSkins(int hero, const Json& skins) {
@@ -159,17 +160,17 @@ void HeroOperate::refreshOneHeroFromServer(int id, Fn then) {
 }
 
 bool HeroOperate::ifHasBetterEquip(int hero, int slot) {
-  const Json worn = rows::find(Uinfo::getInfoFromLocal(InfoType::EQUIP, hero), "e_type", slot);
+  const Gear worn{rows::find(Uinfo::getInfoFromLocal(InfoType::EQUIP, hero), Gear::kSlot, slot)};
   const Json& bag = kept(InfoType::BAG);
-  return std::any_of(bag.begin(), bag.end(), [&](const Json& piece) { return piece["e_type"].whole() == slot && better(piece, worn); });
+  return std::any_of(bag.begin(), bag.end(), [&](const Json& piece) { return Gear{piece}.slot() == slot && better({piece}, worn); });
 }
 
 bool HeroOperate::ifHasBetterSeasonTreasure(int hero, int slot, bool seasonOn) {
   constexpr int kFirstSlot = 7, kFromLevel = 120;
   if (slot < kFirstSlot || !seasonOn || Uinfo::getPlayerLv() < kFromLevel) return false;
-  const Json worn = rows::find(Uinfo::getInfoFromLocal(InfoType::HEROSEASONTREASURE, hero), "e_type", slot);
+  const Gear worn{rows::find(Uinfo::getInfoFromLocal(InfoType::HEROSEASONTREASURE, hero), Gear::kSlot, slot)};
   const Json& bag = kept(InfoType::SEASONTREASURE);
-  return std::any_of(bag.begin(), bag.end(), [&](const Json& piece) { return better(piece, worn); });
+  return std::any_of(bag.begin(), bag.end(), [&](const Json& piece) { return better({piece}, worn); });
 }
 
 bool HeroOperate::ifHasHeroWashEnabled() {
