@@ -78,4 +78,16 @@ TEST_F(Journey, OfANewLord) {
   play({"building_11", "btn_in", "tech_list_item2/btn", "btn_research"}, "剩余时间");
 }
 
+TEST_F(Journey, ToTheFirstBag) {
+  login("beginner");
+  until([] { return getGameState() == GameState::IN_GAME; });
+  play({"state_301/btn_free"}, "Lv.3农田1号建造完成！");
+  play({"building_21", "btn_up", "btn_upgrade", "btn_free"}, "Lv.3步兵营建造完成！");
+  play({"building_22", "btn_up", "btn_upgrade", "btn_free"}, "Lv.2弓兵营建造完成！");
+  play({"building_11", "btn_up", "btn_upgrade", "btn_free"}, "恭喜主公升到10级！");
+  play({"btn_bag"}, "x10");
+  tap(cell("list_item", 9));                               // a chest
+  play({"btn_use"}, "获得：");
+}
+
 }  // namespace

@@ -39,7 +39,8 @@ void setPlayer(std::string_view field, Json value) { changing(InfoType::PLAYER).
 
 void setItems(const Reply& reply, const Json&) {
   Json counts = Json::map();
-  for (const Json& item : reply.el(2)) counts.set(std::to_string(item["itemid"].whole()), item["count"].whole());
+  for (const Json& item : reply.el(2))                     // what is used up is named, too
+    if (item["count"].whole() > 0) counts.set(std::to_string(item["itemid"].whole()), item["count"].whole());
   changing(InfoType::ITEM) = counts;
 }
 const Getters entry{{.type = InfoType::ITEM, .question = asks("getItemsInfo"), .store = setItems, .parts = {InfoType::CAP_ITEM, InfoType::ITEM}},

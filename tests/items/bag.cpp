@@ -13,9 +13,10 @@ class BagTest : public Stage {
   void SetUp() override { enterCity(); }
   size_t cells(std::string_view list) const { return part(list).node()->inside().children().size(); }
   void holdKinds(int count) {                              // so many kinds of items
-    Json held = Json::array();
+    constexpr int kMarch = 11004;
+    Json held = Json::array({Json::map({{"itemid", kMarch}, {"count", 0}})});               // used up
     for (const Json& row : ConfigData::rows("item"))
-      if (row["show_in_bag"].whole() == 1 && held.size() < count) held.add(Json::map({{"itemid", row["itemid"]}, {"count", 7}}));
+      if (row["show_in_bag"].whole() == 1 && held.size() <= count) held.add(Json::map({{"itemid", row["itemid"]}, {"count", 7}}));
     answer("getItemsInfo", ok(held));
   }
 };
