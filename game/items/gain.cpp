@@ -56,7 +56,10 @@ void bookCount(int item, int64_t change) {
 // A piece in the bag, by the number that tells it from others of its make, and the place that it takes there.
 void bookPiece(InfoType::Id bag, InfoType::Id capacity, const Item& item, int sign) {
   const int64_t before = kept(bag).size();
-  sign > 0 ? changing(bag).add(item.record) : rows::remove(changing(bag), Gear::kUid, item.record ? Gear{item.record}.uid() : item.count);
+  if (sign > 0)
+    changing(bag).add(item.record);
+  else
+    rows::remove(changing(bag), Gear::kUid, item.record ? Gear{item.record}.uid() : item.count);
   const int64_t used = kept(capacity)["usedCell"].whole();
   if (kept(capacity)) changing(capacity).set("usedCell", plus(used, kept(bag).size() - before));
 }

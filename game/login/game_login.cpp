@@ -154,7 +154,10 @@ void enterAs(const Json& login) {
   const Fn entered = std::exchange(my->entered, {});
   if (entered && User::account.isNewUser) return entered();   // else an answer got lost, and the role is there
   const Json state = User::branch_server["ustate"];
-  if (User::account.isNewUser) return testGroup() ? makeRole(roll(1, kStates)) : state.whole() ? makeRole(state) : chooseState();
+  if (User::account.isNewUser) {
+    if (testGroup()) return makeRole(roll(1, kStates));
+    return state.whole() ? makeRole(state) : chooseState();
+  }
   if (User::account.status > 0) return DialogManager.showDialog("NewAccountCombine", GameLogin::enterGame);
   GameLogin::enterGame();
 }
