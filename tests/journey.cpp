@@ -69,12 +69,18 @@ TEST_F(Journey, OfANewLord) {
   play({"building_13", "btn_upgrade", "btn_free", "building_13", "btn_in"}, "高级重建家园次数x1");
   play({"btn_close", "fields_101", "btn_upgrade", "btn_free"}, "Lv.1民居1号建造完成！");
   play({"fields_201", "btn_upgrade", "btn_free"}, "Lv.1木场1号建造完成！");
-  play({"building_10", "btn_in"}, "今日可征收次数：12/12");
+  play({"building_10", "btn_in", "btn_city", "btn_open", "btn1"}, "已开启");               // a second queue, on trial
+  play({"btn_close"}, "今日可征收次数：12/12");
   for (int left = 11; left > 0; --left) play({"btn_doTax"}, fmt::format("今日可征收次数：{}/12", left));
-  play({"btn_close", "building_10", "btn_up", "btn_upgrade", "btn_free"}, "Lv.3官府建造完成！");    // by what building has taught him
+  play({"btn_close", "fields_202", "btn_upgrade"}, "2号木场");
+  play({"building_10", "btn_up", "btn_upgrade", "state_10/btn_free"}, "Lv.3官府建造完成！");    // by what building has taught him
   play({"building_21", "btn_in", "soldier_employ_operate/btn"}, "招募中");
-  play({"btn_close", "building_21", "btn_speedup2", "now/btn", "btn_yes", "building_21"}, "步兵+263");
-  play({"building_11", "btn_upgrade", "btn_free"}, "Lv.1太学院建造完成！");
+  play({"btn_close", "building_21", "btn_speedup2"}, "五分沙漏");
+  pass(0.7);
+  tap(cell("list", 1)["btn"]);
+  play({}, "成功加速5分钟");
+  play({"now/btn", "btn_yes", "building_21"}, "步兵+263");
+  play({"building_11", "btn_upgrade", "state_11/btn_free"}, "Lv.1太学院建造完成！");
   play({"building_11", "btn_in", "tech_list_item2/btn", "btn_research"}, "剩余时间");
 }
 
