@@ -105,8 +105,9 @@ void HeroCard::showOpen() const {
   pulse(card["plus"], isAny);
   card["pnl_empty"].onTap([this] {
     if (HeroOperate::ids(Duty::Free).empty()) return;
-    duty == Duty::Army ? openDialog("HeroStore") : openDialog("CabinetHeroStore", duty);
-    leave();
+    const bool isArmy = duty == Duty::Army;
+    isArmy ? openDialog("HeroStore") : openDialog("CabinetHeroStore", duty);
+    if (DialogList::spec(isArmy ? "HeroStore" : "CabinetHeroStore")) leave();             // he stays while it is still to come
   });
 }
 void HeroCard::showLocked(const std::string& why) const {
