@@ -1,0 +1,68 @@
+// Any finger on any button: what the player seems to have afterwards is what the server has counted.
+#include <random>
+
+#include "game/config/ids.h"
+#include "game/core/session.h"
+#include "game/net/ask.h"
+#include "game/player/uinfo.h"
+#include "server/purse.h"
+#include "tests/stage.h"
+
+namespace {
+
+using namespace BuildingType;
+
+void collect(const NodePtr& node, std::vector<NodePtr>& buttons) {         // that show, from below upwards
+  if (!node->visible()) return;
+  const std::string_view name = node->name();
+  if (name.starts_with("btn") && name != "btn_close") buttons.push_back(node);
+  for (const NodePtr& child : node->inside().children()) collect(child, buttons);
+}
+
+class AnyFinger : public Stage {
+ protected:
+  AnyFinger() {
+    enterCity();
+    server.answer("count", [](Player& player, const Json& item) { return ok(held(player, item.el(1).whole())); });
+  }
+  void tapAnything() {
+    constexpr size_t kAbove = 14;                          // mostly in what lies on top
+    std::vector<NodePtr> buttons;
+    collect(running.scene(), buttons);
+    const size_t count = std::min(kAbove, buttons.size());
+    if (count > 0) tap(Widget(buttons[buttons.size() - 1 - dice() % count]));
+    pass(dice() % 3 == 0 ? 2.5 : 0.1);
+  }
+  void compare() {
+    for (const int item : {int(SILVER), int(WOOD), int(FOOD), int(IRON), int(GOLD), 1001, 1101, 2013, 11006, 13001, 13002, 13003})
+      ask(session(), Request("count", item), [item](const Reply& reply) { EXPECT_EQ(getItemNum(item), reply.el(2).whole()) << "of item " << item; });
+    pass(0.5);
+  }
+
+ private:
+  std::mt19937 dice{1};                                    // the same taps each time
+};
+
+TEST_F(AnyFinger, PaysAndGainsWhatTheServerCounts) {
+  constexpr int kRounds = 5, kTaps = 20;
+  constexpr std::pair<const char*, int> kScreens[] = {{"ModUpgrade", PALACE},
+                                                      {"bd_speed_up", WALL},
+                                                      {"SoldierEmploy", BARRACKS_CAVALRY},
+                                                      {"SoldierEmploy", BARRACKS_MILITIA},
+                                                      {"ModTech", LIBRARY},
+                                                      {"DefenseModNext", WALL},
+                                                      {"TreasureBowl", JU_BAO_PEN},
+                                                      {"Office", PALACE},
+                                                      {"WorkShop", METERIALS_WORKSHOP}};
+  for (int round = 0; round < kRounds; ++round)
+    for (const auto& [dialog, building] : kScreens) {
+      SCOPED_TRACE(dialog);
+      DialogManager.closeAllDialog();
+      showDialog(dialog, Uinfo::getBinfoByPos(building));
+      for (int taps = 0; taps < kTaps; ++taps) tapAnything();
+      pass(2);
+      compare();
+    }
+}
+
+}  // namespace
