@@ -56,9 +56,8 @@ class SpeedUp : public Dialog {
     pos = Building{given.el(1)}.pos();
     way = given.el(2).as<int>();
     kind = given.el(3).as<int>();
-    const auto job = jobAt(pos);
-    if (!job) return close();
-    work = job->work;
+    work = way == WAY_TYPE::BUYSOLDIER_SPEEDUP ? BuildingState::PRODUCING : jobAt(pos).value_or(Job()).work;
+    if (!running()) return close();
     refreshOn({EventName::INFO_CHANGED});
     shown.every(1, [this] { drawPrice(); });
     refresh();
@@ -101,7 +100,7 @@ class SpeedUp : public Dialog {
   }
 
   std::optional<Job> running() const {                     // what he came for, and nothing that began there since
-    const auto job = jobAt(pos);
+    const auto job = isTraining() ? soldiersJobAt(pos) : jobAt(pos);
     return job && job->work == work ? job : std::nullopt;
   }
   bool isTraining() const { return work == BuildingState::PRODUCING; }
@@ -114,7 +113,7 @@ class SpeedUp : public Dialog {
     const auto job = running();
     if (!job) return leaveDone();
     const Question question{.text = runs("花费{1}元宝可立刻完成", {}, {job->price})};
-    finishJob(shown, pos, {.question = question, .source = source(GOLD), .checkFirst = true}, [this, success](bool ok) {
+    finishJob(shown, job, {.question = question, .source = source(GOLD), .checkFirst = true}, [this, success](bool ok) {
       if (ok && success) tell(Tell::Toast, runs(success));
       close();
     });
@@ -131,7 +130,7 @@ class SpeedUp : public Dialog {
   }
 
   void use(int item) {
-    shortenJob(shown, pos, item, [this] { refresh(); });
+    shortenJob(shown, running(), item, [this] { refresh(); });
   }
   void buy(int item, const Widget& count) {
     const int64_t price = offerOf(item)["price"].whole();

@@ -23,35 +23,38 @@ std::optional<Job> jobAt(int pos) {
     job.price = BuildingTeam::getQuickBuildGold(pos);
     return job;
   }
+  return soldiersJobAt(pos);
+}
+
+std::optional<Job> soldiersJobAt(int pos) {
   if (!SoldierOperate::getSoldierTypeByBuildingType(pos)) return {};
+  const Json plot = Uinfo::getBinfoByPos(pos);
+  Job job{.pos = pos, .work = BuildingState::PRODUCING, .building = Building{plot}.type(), .level = Building{plot}.level()};
   const std::string soldiers = buildingTypeToProduceType(pos);
   if (!ProduceTeam::isProducingExist(soldiers)) return {};
-  job.work = BuildingState::PRODUCING;
   job.end = getSvcTime() + ProduceTeam::getLeftTime(soldiers);
   job.total = ProduceTeam::getMaxProduceTime(soldiers);
   job.price = ProduceTeam::getquickProduceGold(soldiers);
   return job;
 }
 
-void finishJob(Scope& scope, int pos, Deal deal, std::function<void(bool ok)> then) {
-  const auto job = jobAt(pos);
+void finishJob(Scope& scope, const std::optional<Job>& job, Deal deal, std::function<void(bool ok)> then) {
   if (!job) return;
   if (job->work == BuildingState::PRODUCING)
-    ProduceTeam::quickBuild(scope, pos, std::move(deal), std::move(then));
+    ProduceTeam::quickBuild(scope, job->pos, std::move(deal), std::move(then));
   else
-    BuildingTeam::quickBuild(scope, pos, std::move(deal), std::move(then));
+    BuildingTeam::quickBuild(scope, job->pos, std::move(deal), std::move(then));
 }
 
-void shortenJob(Scope& scope, int pos, int item, Fn then) {
+void shortenJob(Scope& scope, const std::optional<Job>& job, int item, Fn then) {
   constexpr int kOwned = 1, kBuilding = 1, kSoldiers = 2;
-  const auto job = jobAt(pos);
   if (!job) return;
   const BuildingState work = job->work;
   const auto book = [work, then = scope.guard(std::move(then))](const Reply& reply) {
     tellSaved(reply.el(3));
     refetchJobs(session(), work, then);
   };
-  ask(scope, Request("useAdvaceItem", item, kOwned, work == BuildingState::PRODUCING ? kSoldiers : kBuilding, pos)
+  ask(scope, Request("useAdvaceItem", item, kOwned, work == BuildingState::PRODUCING ? kSoldiers : kBuilding, job->pos)
                  .tell(Tell::Toast)
                  .store(spent({{item, 1}}))
                  .store(book));

@@ -104,6 +104,18 @@ TEST_F(SpeedUps, ShowWhatIsWorkedOn) {
   EXPECT_EQ(reads(), "步兵营 Lv.25 ： 招募步兵");
 }
 
+TEST_F(SpeedUps, KeepToTheSoldiersWhileTheirBarracksAreRaised) {
+  constexpr int kFoot = BuildingType::BARRACKS_FOOT;
+  Json row = Json::parse(R"({"team_id": 1, "isused": 1, "building_level": 25, "finish_left_ts": 5000})");
+  row.set("building_pos", kFoot), row.set("building_type", kFoot);
+  BuildingTeam::take(Json::array({row}));
+  openSpeedUp(Uinfo::getBinfoByPos(kFoot), WAY_TYPE::BUYSOLDIER_SPEEDUP);
+  pass(0.1);
+  EXPECT_TRUE(says("招募"));
+  choose(1);
+  EXPECT_EQ(sent("useAdvaceItem"), Json::array({kFiveMinutes, 1, 2, kFoot}));
+}
+
 TEST_F(SpeedUps, LeaveWithTheWork) {
   job("", 3);
   open();

@@ -73,14 +73,14 @@ TEST_F(Queues, EndAnyJobWithItemsOrGold) {
   for (const int pos : {kPalace, int(BuildingType::BARRACKS_FOOT)}) {
     const int64_t left = jobAt(pos)->end, items = getItemNum(13001);
     int done = 0;
-    shortenJob(session(), pos, 13001, [&] { ++done; });
+    shortenJob(session(), jobAt(pos), 13001, [&] { ++done; });
     pass(0.3);
     EXPECT_NEAR(static_cast<double>(left - jobAt(pos)->end), 300, 1);
     EXPECT_EQ(getItemNum(13001), items - 1);
 
     const int64_t price = jobAt(pos)->price, held = getItemNum(GOLD);
     const Deal deal{.question = {.text = runs("花费{1}元宝可立刻完成", {}, {price})}, .checkFirst = true};
-    finishJob(session(), pos, deal, [&](bool ok) { done += ok; });
+    finishJob(session(), jobAt(pos), deal, [&](bool ok) { done += ok; });
     pass(0.1);
     EXPECT_TRUE(says(fmt::format("花费{}元宝可立刻完成", price)));
     tap("btn_yes");
@@ -89,7 +89,7 @@ TEST_F(Queues, EndAnyJobWithItemsOrGold) {
     EXPECT_FALSE(jobAt(pos));
     EXPECT_EQ(done, 2);
   }
-  finishJob(session(), kWall, {});
+  finishJob(session(), jobAt(kWall), {});
 }
 
 TEST_F(Queues, TurnTheMilitiaIntoOtherSoldiers) {
