@@ -3,6 +3,7 @@
 #include "game/bars/main_btn_bar.h"
 #include "game/config/lookups.h"
 #include "game/config/screen.h"
+#include "game/core/amount.h"
 #include "game/core/game_state.h"
 #include "game/core/session.h"
 #include "game/core/time_text.h"
@@ -72,7 +73,7 @@ void drawSoldiers() {
 
 void tellGrowth(const Profile& before, const Profile& now) {
   const auto total = [](const Profile& player) { return player.row["uexp"].whole() + ConfigData::getFullExpOfPlayerLvUp(player.level()); };
-  if (const int64_t gained = total(now) - total(before); gained > 0) tell(Tell::Toast, runs("主公经验+{1}！", {}, {gained}));
+  if (const int64_t gained = plus(total(now), -total(before)); gained > 0) tell(Tell::Toast, runs("主公经验+{1}！", {}, {gained}));
   if (now.level() > before.level()) tell(Tell::Toast, runs("恭喜主公升到{1}级！", {}, {now.level()}));
 }
 

@@ -1,4 +1,6 @@
 #pragma once
+#include <algorithm>
+#include <cmath>
 #include <cstdint>
 #include <limits>
 
@@ -7,4 +9,10 @@ constexpr int64_t plus(int64_t amount, int64_t more) {
   int64_t sum = 0;
   if (!__builtin_add_overflow(amount, more, &sum)) return sum;
   return more > 0 ? std::numeric_limits<int64_t>::max() : std::numeric_limits<int64_t>::min();
+}
+
+// A real number as a whole one: halves go up, also below 0. Whatever the server has sent for it, sums and prices of it fit.
+inline int64_t rounded(double value) {
+  constexpr double kMost = 1e15;
+  return static_cast<int64_t>(std::floor(std::max(-kMost, std::min(kMost, value)) + 0.5));
 }

@@ -1,17 +1,13 @@
 #include "game/heroes/hero_values.h"
 
 #include "game/config/ids.h"
+#include "game/core/amount.h"
 #include "game/player/hero.h"
 #include "game/player/hero_growth.h"
 #include "game/player/uinfo.h"
 #include "game/ui/message_manager.h"
 
 namespace {
-
-int64_t rounded(double value) {                            // whatever the server sends, sums of it fit
-  constexpr double kMost = 1e15;
-  return static_cast<int64_t>(std::floor(std::clamp(value, -kMost, kMost) + 0.5));
-}
 
 int64_t buffed(int buff, const Json& value) {
   constexpr double kWhole = 10000;

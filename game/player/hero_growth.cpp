@@ -5,6 +5,7 @@
 #include "game/config/abilities.h"
 #include "game/config/config_data.h"
 #include "game/config/lookups.h"
+#include "game/core/amount.h"
 #include "game/core/rows.h"
 #include "game/player/female_hero_operate.h"
 #include "game/player/hero_operate.h"
@@ -12,8 +13,6 @@
 #include "game/player/uinfo.h"
 
 namespace {
-
-int64_t R(double value) { return static_cast<int64_t>(std::floor(value + 0.5)); }   // halves go up, also below 0
 
 constexpr double kUnit = 1000, kTotal = 10000, kWashed = 10000;
 constexpr int kWashSteps[] = {0, 0, 1, 2, 3, 5, 7};        // by quality
@@ -47,12 +46,12 @@ double aptitudeOf(const Json& hero, const Json& row) { return (hero["h_extra_inc
 Growth ConfigData::getHeroInitInc(int hero) {
   const Json info = row("hero", hero);
   const double q = info["h_qua"].real(), x = info["h_extra_inc"].real(), total = info["h_total_inc"].real() * kTotal;
-  const auto a = static_cast<double>(R((info["h_atk_min_inc"].real() + info["h_atk_max_inc"].real()) / 2));
-  const auto d = static_cast<double>(R((info["h_def_min_inc"].real() + info["h_def_max_inc"].real()) / 2));
-  Growth growth{.attack = R((a * (q + 2) + x) / kUnit),
-                .defence = R((d * (q + 2) + x) / kUnit),
-                .all = R((total * (q + 2) + x * 3) / kUnit),
-                .base = R((total * 3 + x * 3) / kUnit)};
+  const auto a = static_cast<double>(rounded((info["h_atk_min_inc"].real() + info["h_atk_max_inc"].real()) / 2));
+  const auto d = static_cast<double>(rounded((info["h_def_min_inc"].real() + info["h_def_max_inc"].real()) / 2));
+  Growth growth{.attack = rounded((a * (q + 2) + x) / kUnit),
+                .defence = rounded((d * (q + 2) + x) / kUnit),
+                .all = rounded((total * (q + 2) + x * 3) / kUnit),
+                .base = rounded((total * 3 + x * 3) / kUnit)};
   growth.quality = growth.all - growth.base;
   growth.soldiers = growth.all - growth.attack - growth.defence;
   return growth;
@@ -65,20 +64,20 @@ Growth ConfigData::getHeroMaxInc(const Json& hero) {
   const double q = std::clamp(Hero{hero}.quality(), 1, 6), washed = kWashSteps[static_cast<int>(q)];
   const double x = aptitudeOf(hero, info) - extra.sum(), total = info["h_total_inc"].real() * kTotal;
   const double least = info["h_atk_min_inc"].real() + info["h_def_min_inc"].real();
-  Growth growth{.attack = R((info["h_atk_max_inc"].real() * (q + 2) + x * (1 + washed)) / kUnit),
-                .defence = R((info["h_def_max_inc"].real() * (q + 2) + x * (1 + washed)) / kUnit),
-                .soldiers = R(((total - least) * (q + 2) + x * (1 + washed)) / kUnit),
-                .all = R((total * (q + 2) + x * 3 * (1 + washed)) / kUnit),
-                .base = R((total * 3 + x * 3) / kUnit),
-                .quality = R((total * (q - 1) + 3 * x * washed) / kUnit)};
+  Growth growth{.attack = rounded((info["h_atk_max_inc"].real() * (q + 2) + x * (1 + washed)) / kUnit),
+                .defence = rounded((info["h_def_max_inc"].real() * (q + 2) + x * (1 + washed)) / kUnit),
+                .soldiers = rounded(((total - least) * (q + 2) + x * (1 + washed)) / kUnit),
+                .all = rounded((total * (q + 2) + x * 3 * (1 + washed)) / kUnit),
+                .base = rounded((total * 3 + x * 3) / kUnit),
+                .quality = rounded((total * (q - 1) + 3 * x * washed) / kUnit)};
   for (const double value : extra.lady) {
-    const int64_t each = R(value * (1 + washed) / kUnit);
+    const int64_t each = rounded(value * (1 + washed) / kUnit);
     growth.attack += each, growth.defence += each, growth.soldiers += each;
-    growth.all += R(3 * value * (1 + washed) / kUnit);
-    growth.base += R(value * 3 / kUnit);
-    growth.quality += R(3 * value * washed / kUnit);
+    growth.all += rounded(3 * value * (1 + washed) / kUnit);
+    growth.base += rounded(value * 3 / kUnit);
+    growth.quality += rounded(3 * value * washed / kUnit);
   }
-  for (const double value : extra.robes) growth.base += R(value * 3 / kUnit);
+  for (const double value : extra.robes) growth.base += rounded(value * 3 / kUnit);
   return growth;
 }
 
@@ -91,13 +90,13 @@ Growth ConfigData::std_getHeroInc(const Json& hero, int quality) {
   const auto at = [&](double inc) { return (inc * (q + 2) + x * f) / kUnit; };
   int64_t each = 0, base = 0;
   for (const std::vector<double>* values : {&extra.lady, &extra.robes})
-    for (const double value : *values) each += R(value * f / kUnit), base += R(value * 3 / kUnit);
-  const int64_t all = R(at(a) + at(d) + at(b)), plain = R(((a + d + b) * 3 + x * 3) / kUnit);
-  Growth growth{.attack = R(at(a)) + each,
-                .defence = R(at(d)) + each,
+    for (const double value : *values) each += rounded(value * f / kUnit), base += rounded(value * 3 / kUnit);
+  const int64_t all = rounded(at(a) + at(d) + at(b)), plain = rounded(((a + d + b) * 3 + x * 3) / kUnit);
+  Growth growth{.attack = rounded(at(a)) + each,
+                .defence = rounded(at(d)) + each,
                 .all = all + 3 * each,
                 .base = plain + base,
-                .quality = all - plain + std::max<int64_t>(0, R(3 * extra.sum() * washed / kUnit))};
+                .quality = all - plain + std::max<int64_t>(0, rounded(3 * extra.sum() * washed / kUnit))};
   growth.soldiers = growth.quality + growth.base - growth.attack - growth.defence;
   return growth;
 }
@@ -106,7 +105,10 @@ Growth ConfigData::std_getHeroIncWithoutFemale(const Json& hero) {
   const double q = Hero{hero}.quality(), f = 1 + hero["wash_inc"].real() / kWashed, x = aptitudeOf(hero, row("hero", Hero{hero}.id()));
   const double a = hero["h_atk_inc_v"].real(), d = hero["h_def_inc_v"].real(), total = hero["h_total_inc"].real();
   const auto at = [&](double inc) { return (inc * (q + 2) + x * f) / kUnit; };
-  Growth growth{.attack = R(at(a)), .defence = R(at(d)), .all = R(at(a) + at(d) + at(total - a - d)), .base = R((total * 3 + x * 3) / kUnit)};
+  Growth growth{.attack = rounded(at(a)),
+                .defence = rounded(at(d)),
+                .all = rounded(at(a) + at(d) + at(total - a - d)),
+                .base = rounded((total * 3 + x * 3) / kUnit)};
   growth.soldiers = growth.all - growth.attack - growth.defence;
   growth.quality = growth.all - growth.base;
   return growth;

@@ -1,12 +1,14 @@
 // Numbers, texts and gaps that no server should send: whatever the screens make of them, the client lives on.
 #include <random>
 
+#include "game/core/dice.h"
 #include "tests/stage.h"
 
 namespace {
 
 class StrangeAnswers : public Stage, public testing::WithParamInterface<int> {
  protected:
+  StrangeAnswers() { ::dice().seed(static_cast<unsigned>(GetParam())); }
   size_t dice(size_t sides) { return random() % sides; }
   Json strange() {
     constexpr int64_t kMost = std::numeric_limits<int64_t>::max(), kLeast = std::numeric_limits<int64_t>::min();
