@@ -52,10 +52,10 @@ double toReal(std::string_view text) {
 }
 
 int64_t toWhole(std::string_view text) {
-  constexpr int64_t kMost = (int64_t{1} << 62) - 1;  // the sum of any two has room
+  constexpr int64_t kMost = (int64_t{1} << 60) - 1;  // the sum of any few has room
   if (const auto value = read<int64_t>(trimmed(text))) return std::clamp(*value, -kMost, kMost);
   const double real = toReal(text);
-  return std::abs(real) < 0x1p62 ? static_cast<int64_t>(real) : real > 0 ? kMost : -kMost;
+  return std::abs(real) < 0x1p60 ? static_cast<int64_t>(real) : real > 0 ? kMost : -kMost;
 }
 }  // namespace
 

@@ -52,7 +52,7 @@ class Json {
   Json operator[](std::string_view field) const;          // also element "3" of a list
   Json operator[](int) const = delete;                    // el() counts from 1
   Json el(int64_t number) const;                          // also field "3" of a map
-  // 0 for what is no number. What a server sends may be anything: too big a number gives one to which another can still be added.
+  // 0 for what is no number. What a server sends may be anything: too big a number gives one to which others can still be added.
   int64_t whole() const;
   double real() const;
   std::string text() const;                               // "" for a list or a map

@@ -29,7 +29,7 @@ TEST(Json, WritesWhatCame) {
 }
 
 TEST(Json, ReadsNumbersAndNumericTextsAlike) {
-  constexpr int64_t kMost = (int64_t{1} << 62) - 1;
+  constexpr int64_t kMost = (int64_t{1} << 60) - 1;
   struct Case {
     const char* json;
     int64_t whole;
