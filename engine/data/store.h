@@ -11,6 +11,7 @@ class Store {
   std::string get(std::string_view key);
   void set(std::string_view key, std::string_view value);  // "" takes it out
   bool flush();                                            // when it returns, the disk has what was set
+  bool readable() { return load(); }                       // false while its file is there and can't be read
   void reload();                                           // forgets what was not flushed
   static void update();                                    // for Director::onUpdate: what was set is written soon, without waiting for the disk
 

@@ -33,7 +33,7 @@ void VersionManager::patched(std::string_view version, int64_t time) {
 }
 
 void VersionManager::forgetOldPatches() {
-  if (store().get(kOrigin) != kPackaged) {
+  if (store().readable() && store().get(kOrigin) != kPackaged) {
     Log::line("reinstall, delete all!");
     delHotUpdateContent(true);
   }

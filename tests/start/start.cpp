@@ -2,6 +2,7 @@
 #include "game/start/start.h"
 
 #include "engine/data/http.h"
+#include "engine/data/store.h"
 #include "engine/draw/picture.h"
 #include "engine/host/window.h"
 #include "engine/log.h"
@@ -105,6 +106,20 @@ TEST_F(Start, AskedBeforeAPatchCostsData) {
   EXPECT_EQ(VersionManager::getVersion(), "1.8.21");
   tap("btn_no");
   EXPECT_TRUE(running.quitting());
+}
+
+TEST_F(Start, KeepsItsPatchesWhileTheSettingsCantBeRead) {
+  const std::string settings = Files::writable("store.json"), patch = VersionManager::getHotUpdateDir() + "res/patched.txt";
+  ASSERT_TRUE(Files::write("patch/res/patched.txt", "new"));
+  Files::remove(settings);
+  Files::makeFolder(settings);                             // which nobody can read as a file
+  store().reload();
+  VersionManager::forgetOldPatches();
+  EXPECT_TRUE(Files::exists(patch));
+  Files::remove(settings);
+  store().reload();
+  VersionManager::forgetOldPatches();                      // a new installation
+  EXPECT_FALSE(Files::exists(patch));
 }
 
 TEST_F(Start, OffersInstallationPackages) {
