@@ -1,9 +1,12 @@
 #include <gtest/gtest.h>
 
+#include <cstdlib>
+
 // The address sanitizer holds freed memory back to find late uses. With its usual 256 MB for each process, eight side by side take too much.
 extern "C" const char* __asan_default_options() { return "quarantine_size_mb=16"; }
 
 int main(int argc, char** argv) {
+  for (const char* display : {"DISPLAY", "WAYLAND_DISPLAY"}) unsetenv(display);   // no test needs one, and its drivers leak
   testing::InitGoogleTest(&argc, argv);
   return RUN_ALL_TESTS();
 }
