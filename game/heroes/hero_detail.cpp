@@ -87,9 +87,10 @@ class HeroDetail : public Dialog {
     ui["btn_page"].onTap([this] { turn(3 - page); });
     onPan(ui["window"], {.moved = [this](Point by) { swiped += by.x; },
                          .began = [this](Point) { return swiped = 0, swipes; },
-                         .ended = [this](Point) { turn(swiped < 0   ? 2
-                                                       : swiped > 0 ? 1
-                                                                    : page); }});
+                         .ended =
+                             [this](Point) {
+                               if (swiped != 0) turn(swiped < 0 ? 2 : 1);
+                             }});
     ui["btn_level"].onTap([this] { openDialog("UseItem_hero_exp", Json(), record()); });
     ui["btn_wash"].onTap([this] { openDialog("HeroWash", id, washListOf(mode, Hero{record()}.duty())); });
     ui["btn_break"].onTap([this] {
