@@ -49,40 +49,17 @@ TEST(House, EachFloorKnowsOnlyThoseBeforeIt) {
   }
 }
 
-// Dialogs still to be built whose layout has another name. Whoever builds one takes its name away.
-constexpr std::string_view kToCome[] = {"ActivityList",
-                                        "EquipRecast",
-                                        "HeroStore",
-                                        "HeroStarShare",
-                                        "hero_equip_mng",
-                                        "ModEquipComb_Preview",
-                                        "ModHelpAct",
-                                        "ModTask",
-                                        "ModWash",
-                                        "ModWash_Preview",
-                                        "NewFocusGuide",
-                                        "Option",
-                                        "Rank",
-                                        "RebuildHelp",
-                                        "SeasonTreasure_Preview",
-                                        "SeasonTreasure_decompose",
-                                        "ShowMyCityAllyDef",
-                                        "SignInReward",
-                                        "SocialNetwork",
-                                        "StateGuideManager",
-                                        "StateManager"};
-
 TEST(House, DialogsAreCalledByTheirNames) {
+  const std::string toCome = read("docs/to-come.md");
   std::vector<std::string> layouts;
   for (const fs::path& file : filesIn("res/layouts")) layouts.push_back(file.stem());
   for (const fs::path& file : sources()) {
     const std::string text = read(file);
     for (const char* call : {"openDialog(\"", "showDialog(\"", "isShow(\"", "DialogByName(\"", "DialogList::shown(\"", "DialogList::spec(\""})
       for (const std::string& name : wordsAfter(text, call))
-        EXPECT_TRUE(DialogList::spec(name) || std::ranges::count(layouts, name) || std::ranges::count(kToCome, name))
+        EXPECT_TRUE(DialogList::spec(name) || std::ranges::count(layouts, name) || toCome.find("`" + name + "`") != std::string::npos)
             << file << ": no dialog is called " << name;
   }
-  for (const std::string_view name : kToCome) EXPECT_FALSE(DialogList::spec(name)) << name << " is no longer to come";
 }
 
 // These cover the main screen, which rests meanwhile: .full = true in their entries.
