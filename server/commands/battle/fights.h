@@ -1,0 +1,6 @@
+#pragma once
+#include "server/player.h"
+
+// Fights that can be watched again: his last ones, by the numbers that their reports name.
+int64_t nextFight(const Player&);                          // the number for fight()
+void keepFight(Player&, int64_t number, const Json& log);

@@ -1,0 +1,195 @@
+#include "server/fight.h"
+
+#include <random>
+
+#include "game/config/config_data.h"
+#include "game/core/rows.h"
+#include "server/bonuses.h"
+#include "server/commands/heroes/heroes.h"
+#include "server/people.h"
+
+namespace {
+
+constexpr int64_t kPlayer = 10001;                         // the leader is one: his name is shown as he wrote it
+enum Blow { Normal = 0, Critical = 1, Miss = 2 };
+
+struct Column {
+  int64_t before = 0, most = 0, now = 0;
+};
+struct Warrior {
+  Json row{};
+  std::vector<Column> columns{};
+  size_t front = 0;
+  int64_t killed = 0;
+
+  bool stands() const { return front < columns.size(); }
+};
+
+// The first rows are full, and only as many as he has soldiers for.
+Warrior warrior(const Json& hero, int64_t rows) {
+  Warrior made{hero};
+  const int64_t most = std::max<int64_t>(1, hero["h_blood_max"].whole() / rows);
+  for (int64_t left = hero["h_blood"].whole(); left > 0 && std::ssize(made.columns) < rows; left -= most)
+    made.columns.push_back({std::min(left, most), most, std::min(left, most)});
+  return made;
+}
+
+std::vector<Warrior> warriors(const Troops& troops) {
+  std::vector<Warrior> all;
+  for (const Json& hero : troops.heroes)
+    if (hero["h_blood"].whole() > 0) all.push_back(warrior(hero, std::max<int64_t>(1, troops.rows)));
+  return all;
+}
+
+// Foot beats archers, archers beat riders, riders beat foot.
+double advantage(const Json& one, const Json& other) {
+  const int64_t ahead = (other["h_military"].whole() - one["h_military"].whole() + 3) % 3;
+  return ahead == 1 ? 1.25 : ahead == 2 ? 0.8 : 1;
+}
+
+class Fight {
+ public:
+  Fight(const Troops& attackers, const Troops& defenders, int64_t number)
+      : sides{warriors(attackers), warriors(defenders)}, chance(static_cast<uint32_t>(number)) {}
+
+  Json rounds() {                                          // to the last hero of a side
+    constexpr int kMost = 400;
+    Json all = Json::array();
+    while (hero(0) && hero(1) && all.size() < kMost) all.add(round(*hero(0), *hero(1)));
+    return all;
+  }
+  bool won() { return hero(0) && !hero(1); }
+  const std::vector<Warrior>& side(size_t number) const { return sides[number]; }
+
+ private:
+  Warrior* hero(size_t side) {                             // who fights now
+    const auto found = std::ranges::find_if(sides[side], &Warrior::stands);
+    return found == sides[side].end() ? nullptr : &*found;
+  }
+  bool happens(uint32_t percent) { return chance() % 100 < percent; }
+
+  Json round(Warrior& attacker, Warrior& defender) {       // a skill strikes alone
+    constexpr uint32_t kSkill = 12;
+    const int64_t skill = happens(kSkill) ? skillOf(attacker) : 0, answer = !skill && happens(kSkill) ? skillOf(defender) : 0;
+    const Json hit = answer ? Json() : blow(attacker, defender, skill), hitBack = skill ? Json() : blow(defender, attacker, answer);
+    const Json round = Json::map({{"atk", act(0, skill, hit)}, {"def", act(1, answer, hitBack)}});
+    suffer(defender, attacker, hit["value"].whole());
+    suffer(attacker, defender, hitBack["value"].whole());
+    return round;
+  }
+  Json act(size_t side, int64_t skill, const Json& hit) {
+    const auto place = [this](size_t of) { return hero(of) - sides[of].data(); };
+    Json act = Json::map({{"heroPos", place(side)}, {"skill", skill}});
+    if (hit) act.set("moveInfo", Json::array({Json::map({{"enemyHero", place(1 - side)}, {"info", hit}})}));
+    return act;
+  }
+
+  static int64_t skillOf(const Warrior& hero) {            // of his troop; the best have another
+    constexpr int64_t kBest = 5;
+    return hero.row["h_military"].whole() + (hero.row["h_qua"].whole() >= kBest ? 3 : 0);
+  }
+
+  // As many as strike, by how strong the two are; the front of the other is all that can fall.
+  Json blow(const Warrior& by, const Warrior& struck, int64_t skill) {
+    const double strength = by.row["h_atk"].real() / std::max(1.0, struck.row["h_def"].real());
+    const Blow kind = skill ? Normal : happens(12) ? Critical : happens(6) ? Miss : Normal;
+    const double force = kind == Miss ? 0 : kind == Critical ? 1.6 : skill ? 1.8 : 1, luck = 0.85 + chance() % 31 / 100.0;
+    const double loss =
+        0.6 * static_cast<double>(by.columns[by.front].now) * std::clamp(strength, 0.2, 5.0) * advantage(by.row, struck.row) * force * luck;
+    const int64_t value = kind == Miss ? 0 : std::clamp<int64_t>(static_cast<int64_t>(loss), 1, struck.columns[struck.front].now);
+    return Json::map({{"value", value}, {"st", kind}});
+  }
+
+  static void suffer(Warrior& struck, Warrior& by, int64_t loss) {
+    Column& front = struck.columns[struck.front];
+    front.now -= loss;
+    by.killed += loss;
+    if (front.now == 0) ++struck.front;
+  }
+
+  std::array<std::vector<Warrior>, 2> sides;
+  std::mt19937 chance;
+};
+
+Json entryOf(const Warrior& hero, const Json& leader) {
+  Json columns = Json::array();
+  int64_t before = 0, now = 0;
+  for (const Column& column : hero.columns) {
+    before += column.before, now += column.now;
+    columns.add(Json::map({{"bloodBefore", column.before}, {"bloodMax", column.most}, {"blood", column.now}}));
+  }
+  const Json& row = hero.row;
+  return Json::map({{"h_id", row["h_id"]},
+                    {"h_lv", row["h_lv"]},
+                    {"name", row["h_name"]},
+                    {"headIcon", row["index"]},
+                    {"qua", row["h_qua"]},
+                    {"soldierType", row["h_military"]},
+                    {"soldierAdvanced", row["h_soldier_advanced"].whole()},
+                    {"state", leader["s"]},
+                    {"uname", leader["n"]},
+                    {"uid", leader["uid"]},
+                    {"h_blood_before", before},
+                    {"h_blood_max", row["h_blood_max"]},
+                    {"h_blood", now},
+                    {"killCount", hero.killed},
+                    {"getFace", hero.killed / 100},
+                    {"soliders", columns}});
+}
+
+Json entriesOf(const std::vector<Warrior>& heroes, const Json& leader) {
+  Json all = Json::array();
+  for (const Warrior& hero : heroes) all.add(entryOf(hero, leader));
+  return all;
+}
+
+Json leaderOf(const Json& player) {                        // or of a made-up one
+  return Json::map({{"t", kPlayer}, {"s", player["ustate"]}, {"n", player["uname"]}, {"p", player["uphoto"]}, {"uid", player["uid"]}});
+}
+
+Json portrayed(Json hero, const Json& skins = {}) {        // in the robe that he wears
+  const Json robe = ConfigData::find("hero_skin", rows::find(skins[hero["h_id"].text()], "status", 1)["skid"].whole());
+  hero.set("index", (robe ? robe : ConfigData::row("monst", hero["h_id"].whole()))["index"]);
+  return hero;
+}
+
+}  // namespace
+
+Troops troopsOf(const Player& player, const std::vector<int64_t>& heroes) {
+  constexpr int64_t kRows = 30;                            // a technology
+  Troops troops{.leader = leaderOf(player.data("getPlayerInfo")), .heroes = Json::array(), .rows = std::max<int64_t>(2, techValue(player, kRows))};
+  const Json owned = player.world["heroes"], skins = player.data("getAllHeroSkin");
+  for (const int64_t id : heroes)
+    if (const Json row = rows::find(owned, "h_id", id)) troops.heroes.add(portrayed(heroRecord(row), skins));
+  return troops;
+}
+
+Troops troopsOf(const Json& person) {
+  Troops troops{.leader = leaderOf(person), .heroes = Json::array(), .rows = person["ulevel"].whole() < 50 ? 3 : 4};
+  for (const Json& hero : heroesOf(person)) troops.heroes.add(portrayed(hero));
+  return troops;
+}
+
+Troops troopsOf(const Json& leader, std::string_view monsters) {
+  Troops troops{.leader = leader, .heroes = Json::array()};
+  for (const int64_t id : numbers(monsters)) {
+    Json hero = ConfigData::row("monst", id);
+    hero.set("h_blood", hero["h_blood_max"]);
+    troops.heroes.add(hero);
+    troops.rows = hero["h_lv"].whole() < 20 ? 2 : hero["h_lv"].whole() < 60 ? 3 : 4;
+  }
+  return troops;
+}
+
+Json fight(std::string_view kind, const Troops& attackers, const Troops& defenders, int64_t number) {
+  Fight under(attackers, defenders, number);
+  const Json rounds = under.rounds();
+  return Json::map(
+      {{"version", 0},
+       {"battle_type", kind},
+       {"pInfo", Json::map({{"a", attackers.leader}, {"d", defenders.leader}})},
+       {"hero_info", Json::map({{"atk_hero", entriesOf(under.side(0), attackers.leader)}, {"def_hero", entriesOf(under.side(1), defenders.leader)}})},
+       {"roundInfos", rounds},
+       {"rob_info", Json::array()},
+       {"win", under.won() ? 1 : 0}});
+}
