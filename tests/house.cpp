@@ -11,10 +11,11 @@ namespace {
 
 namespace fs = std::filesystem;
 
-std::vector<fs::path> filesIn(const char* folder) {        // of the tree that this program was built in
+fs::path home() { return fs::canonical("/proc/self/exe").parent_path().parent_path().parent_path(); }   // the tree that this program was built in
+
+std::vector<fs::path> filesIn(const char* folder) {
   std::vector<fs::path> all;
-  const fs::path root = fs::canonical("/proc/self/exe").parent_path().parent_path().parent_path();
-  for (const auto& entry : fs::recursive_directory_iterator(root / folder))
+  for (const auto& entry : fs::recursive_directory_iterator(home() / folder))
     if (entry.is_regular_file()) all.push_back(entry.path());
   return all;
 }
@@ -50,7 +51,7 @@ TEST(House, EachFloorKnowsOnlyThoseBeforeIt) {
 }
 
 TEST(House, DialogsAreCalledByTheirNames) {
-  const std::string toCome = read("docs/to-come.md");
+  const std::string toCome = read(home() / "docs/to-come.md");
   std::vector<std::string> layouts;
   for (const fs::path& file : filesIn("res/layouts")) layouts.push_back(file.stem());
   for (const fs::path& file : sources()) {
