@@ -1,7 +1,5 @@
 // One hero: how strong he is, what he wears, the ways to make him stronger, and his duty. Another player's hero is only looked at.
 #include "engine/action.h"
-#include "engine/draw/mask.h"
-#include "engine/ui/image.h"
 #include "game/config/config_data.h"
 #include "game/config/lookups.h"
 #include "game/config/pictures.h"
@@ -9,6 +7,7 @@
 #include "game/core/session.h"
 #include "game/heroes/aptitude.h"
 #include "game/heroes/duty.h"
+#include "game/heroes/hero_face.h"
 #include "game/heroes/hero_modes.h"
 #include "game/heroes/hero_strip.h"
 #include "game/heroes/hero_values.h"
@@ -55,30 +54,8 @@ std::string soldiersOf(const Json& hero) {
 
 // A face that fills a round button, or the word on it.
 void drawRound(const Widget& button, const std::string& picture, std::string_view word) {
-  constexpr const char* kName = "round";
-  const NodePtr node = button.node();
-  if (!node) return;
-  if (!node->child(kName)) {
-    const auto fill = [size = node->size()](const char* name) {
-      constexpr float kRim = 5;
-      const auto image = make<Image>("look/round-wood.png");
-      image->setName(name);
-      image->setKeepsSize(true);
-      image->setPosition({size.width / 2, size.height / 2});
-      image->setSize({size.width - 2 * kRim, size.height - 2 * kRim});
-      image->setAnchor({0.5f, 0.5f});
-      return image;
-    };
-    const auto mask = make<Mask>();
-    mask->setName(kName);
-    mask->setSize(node->size());
-    mask->setStencil(fill("hole"), 0.9f);
-    mask->add(fill("face"));
-    node->add(mask);
-  }
+  drawRoundFace(button, picture);
   button.text(picture.empty() ? tr(word) : "");
-  button[kName].show(!picture.empty());
-  if (!picture.empty()) button[kName]["face"].picture(picture);
 }
 
 class HeroDetail : public Dialog {

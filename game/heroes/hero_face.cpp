@@ -1,5 +1,7 @@
 #include "game/heroes/hero_face.h"
 
+#include "engine/draw/mask.h"
+#include "engine/ui/image.h"
 #include "game/config/config_data.h"
 #include "game/config/lookups.h"
 #include "game/config/pictures.h"
@@ -31,4 +33,30 @@ void drawHero(const Widget& cell, const HeroFace& hero, HeroLook look) {
   if (cell.has("seal")) cell["seal"].picture(getMilitaryTypeByMilitaryVal(hero.troop));
   if (cell.has("lbl_lv")) cell["lbl_lv"].text(tr("Lv.{1}", {hero.level}));
   if (cell.has("lbl_name")) cell["lbl_name"].text(hero.name);
+}
+
+void drawRoundFace(const Widget& holder, const std::string& portrait) {
+  constexpr const char* kName = "round";
+  const NodePtr node = holder.node();
+  if (!node) return;
+  if (!node->child(kName)) {
+    const auto fill = [size = node->size()](const char* name) {
+      constexpr float kRim = 5;
+      const auto image = make<Image>("look/round-wood.png");
+      image->setName(name);
+      image->setKeepsSize(true);
+      image->setPosition({size.width / 2, size.height / 2});
+      image->setSize({size.width - 2 * kRim, size.height - 2 * kRim});
+      image->setAnchor({0.5f, 0.5f});
+      return image;
+    };
+    const auto mask = make<Mask>();
+    mask->setName(kName);
+    mask->setSize(node->size());
+    mask->setStencil(fill("hole"), 0.9f);
+    mask->add(fill("face"));
+    node->add(mask);
+  }
+  holder[kName].show(!portrait.empty());
+  if (!portrait.empty()) holder[kName]["face"].picture(portrait);
 }

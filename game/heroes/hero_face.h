@@ -17,3 +17,5 @@ struct HeroLook {
   bool grey = false;                                       // the face alone
 };
 void drawHero(const Widget& cell, const HeroFace&, HeroLook = {});
+
+void drawRoundFace(const Widget& holder, const std::string& portrait);     // cut to a round that fills it; "" for none

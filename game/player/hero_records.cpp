@@ -7,7 +7,6 @@
 #include "game/player/kept.h"
 #include "game/player/uinfo.h"
 #include "game/ui/countdown.h"
-#include "game/ui/managers.h"
 
 namespace {
 
@@ -97,8 +96,6 @@ const Getters entry{{.type = HERO,
 
 const Loads listening{Loads::START, [] {
                         my->session.on(EventName::WORLD_TIME_CLICK, [](const Json&) { my->refill.due(kept(DEFEND_INFO)["ts"].whole()); });
-                        my->session.on(EventName::GENERAL,
-                                       [](const Json& hero) { openDialog("GeneralTalk", "unlock", Json::map({{"hid", hero.whole()}})); });
                         my->session.on(EventName::EXP_EVERYDAY, [](const Json& heroes) {
                           for (const int64_t hero : numbers(heroes.text())) HeroOperate::refreshOneHeroFromServer(Json(hero).as<int>());
                         });

@@ -85,6 +85,7 @@ void setMightIconByHeroType(const Widget& portrait, const Json& hero, Point at) 
     if (const NodePtr old = node->child(kName)) old->setVisible(false);
     return;
   }
+  if (const NodePtr mark = node->child(kName)) return mark->setVisible(true);   // a layout may have a place for it
   const Size size = node->size();
   const float x = size.width / 200, scale = std::clamp(x * (2.5f - x), 0.f, 1.1f);
   const auto mark = childPicture(node, kName, 1);
@@ -92,7 +93,6 @@ void setMightIconByHeroType(const Widget& portrait, const Json& hero, Point at) 
   mark->setPicture("ui_hp/icon/icon_0103.png");
   mark->setSize({32 * scale, 48 * scale});
   mark->setPosition({size.width * at.x, size.height * at.y});
-  mark->setVisible(true);
 }
 
 void setDrillGroundHeroUILogo(const Widget& portrait, const Json& hero, bool byRecord) {

@@ -228,10 +228,10 @@ Json heroRecord(const Json& row) {
   return hero;
 }
 
-Json newHero(Player& player, int64_t id) {
+Json newHero(Player& player, int64_t id, int64_t level) {
   Json all = player.world["heroes"];
   if (rows::find(all, "h_id", id)) return {};
-  const Json row = Json::map({{"h_id", id}, {"h_lv", 1}});
+  const Json row = Json::map({{"h_id", id}, {"h_lv", level}});
   all.add(row);
   player.world.set("heroes", all);
   return heroRecord(row);

@@ -2,4 +2,4 @@
 #include "server/player.h"
 
 Json heroRecord(const Json& row);                          // as clients know him; the row has h_id, h_lv and what else is his own
-Json newHero(Player&, int64_t id);                         // joins him; nothing when he is there already
+Json newHero(Player&, int64_t id, int64_t level = 1);      // joins him; nothing when he is there already

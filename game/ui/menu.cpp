@@ -1,0 +1,62 @@
+#include "game/ui/menu.h"
+
+#include "game/config/screen.h"
+#include "game/core/texts.h"
+#include "game/ui/colors.h"
+#include "game/ui/lists.h"
+#include "game/ui/managers.h"
+
+namespace {
+
+class MenuTip : public Dialog {
+ public:
+  void show(const Widget& beside, Menu given) {
+    menu = std::move(given);
+    draw();
+    stand(beside);
+  }
+
+ private:
+  void open(const Args& sample) override {
+    menu = {};
+    for (const Json& line : sample.el(1)) menu.lines.push_back(line.text());
+    draw();
+  }
+
+  void draw() {
+    fillList(ui["lines"], "menu_line", menu.lines, [this](const Widget& line, const std::string& text, int number) {
+      const bool isChosen = number == menu.chosen;
+      line["tick"].show(isChosen);
+      line["text"].text(tr(text)).color(isChosen ? DarkWindowTxtColor::GREEN : DarkWindowTxtColor::CUSTOM);
+      line.onTap([this, number] { choose(number); });
+    });
+  }
+  void choose(int line) {
+    const Menu chosen = menu;
+    close();
+    if (line != chosen.chosen) chosen.take(line);
+  }
+  void closed() override {
+    if (const Fn gone = std::exchange(menu.gone, {})) gone();
+  }
+
+  // Below the button, or above it where that stands low.
+  void stand(const Widget& beside) const {
+    const NodePtr button = beside.node();
+    const Point foot = button->toWorld({}), head = button->toWorld({0, button->size().height});
+    const bool isLow = foot.y < WIN_SIZE().height / 2;
+    ui.node()->setAnchor({0, isLow ? 0.f : 1.f});
+    ui.place(ui.node()->parent()->toLocal(isLow ? head : foot));
+  }
+
+  Menu menu;
+};
+const DialogEntry<MenuTip> entry{"Menu", {.layout = "Menu", .host = Host::Tip, .sample = {Json::array({"品质优先", "资质优先", "等级优先"})}}};
+
+}  // namespace
+
+void openMenu(Scope& scope, const Widget& beside, Menu menu) {
+  menu.take = scope.guard(menu.take);
+  menu.gone = scope.guard(menu.gone);
+  if (MenuTip* const tip = entry.open()) tip->show(beside, std::move(menu));
+}

@@ -1,0 +1,47 @@
+// Generals of the states who have been caught, and can be won over until they flee.
+#include "game/config/config_data.h"
+#include "game/core/rows.h"
+#include "server/commands/heroes/heroes.h"
+#include "server/purse.h"
+
+namespace {
+
+constexpr const char* kList = "getUserStateHero";
+
+Json captives(const Player& player) {
+  constexpr int kStay = 43200;
+  Json all = Json::array();
+  for (const Json& captive : Json(player.data(kList)))
+    if (captive["update_ts"].whole() + kStay > player.now()) all.add(captive);
+  return all;
+}
+
+// Twice the price for whom he thinks little of.
+std::string priceOf(const Player& player, const Json& captive) {
+  const int64_t office = ConfigData::find("state_hero_open", captive["hid"].whole())["lv"].whole() + 6;
+  const std::string price = captive["surrend_items"].text();
+  if (player.data("getPlayerInfo")["uoffice_lv"].whole() >= office) return price;
+  std::vector<std::string> twice;
+  for (const std::string& item : fields(price, ',')) {
+    const std::vector<int64_t> pair = numbers(item, '|');
+    twice.push_back(fmt::format("{}|{}", pair.at(0), 2 * pair.at(1)));
+  }
+  return fmt::format("{}", fmt::join(twice, ","));
+}
+
+Json winOver(Player& player, int64_t id) {
+  Json all = captives(player);
+  const Json captive = rows::find(all, "hid", id);
+  if (!captive || rows::find(player.world["heroes"], "h_id", id)) return refuse("名将已离开");
+  const std::string price = priceOf(player, captive);
+  if (!pay(player, price)) return tooPoor(price);
+  rows::remove(all, "hid", id);
+  player.setData(kList, all);
+  return ok(newHero(player, id, captive["hlv"].whole()), price);
+}
+
+const Command replies[] = {
+    {kList, [](Player& player, const Json&) { return ok(captives(player)); }},
+    {"doSeasonEmployStateHero", [](Player& player, const Json& arguments) { return winOver(player, arguments.el(1).whole()); }}};
+
+}  // namespace
