@@ -93,9 +93,9 @@ class HeroStore : public Dialog {
   void fetchCaptives() {
     ask(shown, Request("getUserStateHero").wait(Wait::Box), [this](const Reply& reply) {
       captives = reply.el(2);
-      int64_t first = 0;
-      for (const Json& captive : captives) first = std::min(first ? first : std::numeric_limits<int64_t>::max(), Captive{captive}.end());
-      flight->due(first ? first + 1 : 0);
+      std::vector<int64_t> ends;
+      for (const Json& captive : captives) ends.push_back(Captive{captive}.end());
+      flight->due(ends.empty() ? 0 : std::ranges::min(ends) + 1);
       refresh();
       lookAt(focus);
     });

@@ -6,6 +6,7 @@
 #include "game/config/ids.h"
 #include "game/config/lookups.h"
 #include "game/core/amount.h"
+#include "game/core/flow.h"
 #include "game/core/rows.h"
 #include "game/core/session.h"
 #include "game/items/gear.h"
@@ -174,14 +175,16 @@ Items merged(const Items& items) {
   return all;
 }
 
-// Whoever joins the player has a window of his own; until there is one, a line tells of him.
+// Whoever joins the player has a window of his own, one after the other.
 void showNewHeroes(const Items& items) {
+  std::vector<Step> windows;
   for (const Item& item : merged(items)) {
-    if (item.id == kHeroToken && item.record["hid"].whole() > 0) openDialog("GetNewHero", item.record["hid"], item.count);
-    if (item.id != HERO_CARD || !item.record) continue;
-    openDialog("GetNewHero", item.row());
-    if (!DialogList::spec("GetNewHero")) tell(Tell::Toast, runs("获得武将:{1}", {Colors::GREEN}, {getItemInfo(item).name}));
+    const bool isKnown = item.id == kHeroToken && item.record["hid"].whole() > 0;           // he was there already
+    if (!isKnown && (item.id != HERO_CARD || !item.record)) continue;
+    const Json hero = isKnown ? item.record["hid"] : Json(item.row()), orders = isKnown ? Json(item.count) : Json();
+    windows.push_back([=](const Fn& done) { openDialog("GetNewHero", hero, orders, done); });
   }
+  play(session(), std::move(windows));
 }
 void showNews(const Items& items) {
   showNewHeroes(items);

@@ -75,7 +75,8 @@ TEST_F(GainsTest, EachKindThatHasChangedIsToldOnceAnUpdate) {
   pass(kUpdate);
   std::string told;
   session().on(EventName::INFO_CHANGED, [&](const Json& type) { told += type.text() + " "; });
-  addItems(items(R"([{"itemid": 11001, "count": 5}, {"itemid": 11002, "count": 1}, {"itemid": 100, "count": {"ue_id": 7, "e_id": 125}}])"), Show::None);
+  addItems(items(R"([{"itemid": 11001, "count": 5}, {"itemid": 11002, "count": 1}, {"itemid": 100, "count": {"ue_id": 7, "e_id": 125}}])"),
+           Show::None);
   reduceItems(items(R"([{"itemid": 11001, "count": 2}])"));
   EXPECT_EQ(told, "");
   pass(0.2);
@@ -85,7 +86,7 @@ TEST_F(GainsTest, EachKindThatHasChangedIsToldOnceAnUpdate) {
 TEST_F(GainsTest, ANewHeroIsTold) {
   addItems(items(R"([{"itemid": 200, "count": {"h_id": 2000027, "h_qua": 2, "enable": 0}}])"), Show::News);
   pass(0.1);
-  EXPECT_TRUE(says("获得武将:韩铁山"));
+  EXPECT_TRUE(says("韩铁山(步兵)"));
 }
 
 TEST_F(GainsTest, ThePlayersRecordIsFetchedOnceForAll) {
@@ -100,7 +101,9 @@ TEST_F(GainsTest, OneToastTellsAll) {
       R"([{"itemid": 1, "count": 500}, {"itemid": 12, "count": {"h_id": 2000001, "exp": 100}}, {"itemid": 1, "count": 300}, {"itemid": 11, "count": 5},
       {"itemid": 12, "count": {"h_id": 2000001, "exp": 50}}, {"itemid": 200, "count": 2000001}, {"itemid": 200, "count": 2000027}, {"itemid": 15, "count": 3600},
       {"itemid": 110, "count": {"tid": 2}}, {"itemid": 901, "count": [{"hsid": 305}, {"hsid": 305}]}, {"itemid": 2, "count": 0}, {"itemid": 555555, "count": 1}, {"itemid": 11017, "count": 2, "hid": 2000001}, {"itemid": 11017, "count": 3}])");
-  showAddItemsMessage(gained);                             // the first tokens have a window of their own
+  showAddItemsMessage(gained);
+  EXPECT_TRUE(says("自动转化为将令*2"));                    // in a window of their own
+  DialogManager.closeAllDialog();
   EXPECT_EQ(shownTexts(), "获得：银币*800\n林破云经验值+150\n获得武将:林破云\n获得武将:韩铁山\n" + ConfigData::row("item", 15)["name"].text() +
                               "+1小时\n获得：玉如意*1\n获得将星:焚天风x2\n获得：将令*3\n");
 }

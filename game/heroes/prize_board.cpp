@@ -1,0 +1,59 @@
+#include "game/heroes/prize_board.h"
+
+#include "engine/action.h"
+#include "engine/ui/layout.h"
+#include "game/core/dice.h"
+#include "game/core/flow.h"
+
+Widget prizeCell(const Widget& ui, int cell) {
+  return cell <= kItemPrizes ? ui[fmt::format("cell_{}", cell)] : ui[fmt::format("hero_{}", cell - kItemPrizes)];
+}
+
+std::vector<LightStep> lightPlan(int cell) {
+  constexpr int kRounds = 2, kSlower = 40, kSlow = 45, kLast = 5;
+  const int count = kRounds * kPrizes + cell - 1;
+  std::vector<LightStep> plan;
+  for (int step = 1, updates = 1; step <= count; ++step) {
+    plan.push_back({.cell = step % kPrizes + 1, .updates = updates});
+    if (step == kSlower) updates = 2;
+    if (step == kSlow) updates = 3;
+    if (const int left = count - step; left < kLast) updates += roll(0, kLast + 1 - left);
+  }
+  return plan;
+}
+
+void lightPrize(Scope& scope, const Widget& ui, int cell, Fn arrived) {
+  if (cell < 1 || cell > kPrizes) return arrived();
+  runLight(scope, ui["light"], [ui](int each) { return prizeCell(ui, each); }, lightPlan(cell), std::move(arrived));
+}
+
+void revealPrizes(Scope& shown, const Widget& panel, const std::vector<Prize>& prizes) {
+  constexpr int kColumns = 4;
+  constexpr double kFlight = 0.3;
+  constexpr Size kPlace{176, 208};
+  const Size room = panel.size();
+  panel.clear();
+  std::vector<Step> steps;
+  for (size_t i = 0; i < prizes.size(); ++i) {
+    const NodePtr node = layouts::make("HeroVisit_cfg_hero");
+    const Widget cell(node);
+    const float column = static_cast<float>(i % kColumns) - (kColumns - 1) / 2.f, line = static_cast<float>(i / kColumns) + 0.5f;
+    const Point home{room.width / 2 + column * kPlace.width, room.height - line * kPlace.height};
+    node->setAnchor({0.5f, 0.5f});
+    panel.add(node);
+    prizes[i].draw(cell);
+    cell.hide();
+    steps.push_back([&shown, cell, home, room, meet = prizes[i].meet](const Fn& done) {
+      cell.show().place({room.width / 2, room.height / 2});
+      cell["name"].show(static_cast<bool>(meet));
+      cell.node()->setRotation(180);
+      cell.node()->run(together(moveTo(kFlight, home), rotateTo(kFlight, 0)));
+      if (meet) return meet(done);
+      shown.after(kFlight, [cell, done] {
+        cell["name"].show();
+        done();
+      });
+    });
+  }
+  play(shown, std::move(steps));
+}
