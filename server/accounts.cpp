@@ -5,6 +5,7 @@
 #include "engine/data/files.h"
 #include "game/core/rows.h"
 #include "server/clock.h"
+#include "server/password.h"
 
 namespace {
 
@@ -19,13 +20,6 @@ std::string secret() {
   sodium_bin2hex(text.data(), text.size(), bytes.data(), bytes.size());
   text.pop_back();
   return text;
-}
-
-std::string hashed(const std::string& password) {
-  std::array<char, crypto_pwhash_STRBYTES> hash;
-  if (crypto_pwhash_str(hash.data(), password.data(), password.size(), crypto_pwhash_OPSLIMIT_INTERACTIVE, crypto_pwhash_MEMLIMIT_INTERACTIVE) != 0)
-    throw std::bad_alloc();
-  return hash.data();
 }
 
 int stateOf(const Player& player) { return player.data("getPlayerInfo")["ustate"].as<int>(); }   // 0: he has no role yet
@@ -112,10 +106,8 @@ std::vector<Accounts::Role*> Accounts::rolesOf(const std::string& name) {
 }
 
 Json Accounts::login(const std::string& name, const std::string& password) {
-  if (const auto own = passwords.find(name);
-      own != passwords.end() && crypto_pwhash_str_verify(own->second.c_str(), password.data(), password.size()))
-    return refuse("密码错误");
-  if (!password.empty() && !passwords.contains(name)) passwords[name] = hashed(password);
+  if (const auto own = passwords.find(name); own != passwords.end() && !opens(own->second, password)) return refuse("密码错误");
+  if (!password.empty() && !passwords.contains(name)) passwords[name] = sealed(password);
   const std::vector<Role*> own = rolesOf(name);
   const auto record = [&](const Role& role, const Json& places) {
     return Json::map(

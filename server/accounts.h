@@ -41,7 +41,7 @@ class Accounts {
   std::function<std::string(int branch)> address;
   KeptFile file;
   std::map<std::string, std::vector<int64_t>> accounts;
-  std::map<std::string, std::string> passwords;            // hashed; the first one that somebody comes with is his
+  std::map<std::string, std::string> passwords;            // sealed; the first one that somebody comes with is his
   std::map<int64_t, Role> roles;
   std::map<std::string, std::string> codes;                // and whose they are
 };

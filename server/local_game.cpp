@@ -101,19 +101,25 @@ struct LocalGame::Inside {
     if (!from->player) return from->reply(index, ProtocolReceive::ERROR, Json::array({1, "请先登录"}));
     if (command == "chooseAccount") return enter(from, index, ProtocolReceive::GAME, accounts.choose(from->player->uid, arguments.el(1).whole()));
     Json reply = refuse("服务器繁忙，请稍后再试");                    // unless the command comes to its end
-    Errors::guarded("local game", [&] { reply = replyTo(*from->player, command, arguments); });
+    Errors::guarded("local game", [&] { reply = replyTo(*from->player, question); });
     if (reply && changed) changed(reply);
     if (reply) from->reply(index, ProtocolReceive::GAME, reply);
   }
 
-  Json replyTo(Player& player, const std::string& command, const Json& arguments) {
+  Json replyTo(Player& player, const Question& question) {
+    const auto& [command, arguments, index] = question;
     if (const auto own = special.find(command); own != special.end()) return own->second(player, arguments);
     if (const Command::Answer* code = Command::find(command)) return (*code)(player, arguments);
     if (const Json reply = player.world[command]) return reply;
-    Log::info("nobody has described {}{} yet", command, arguments.write());
+    Log::info("nobody has described {} yet", question.text());
     return ok(Json::array());
   }
 };
+
+std::string LocalGame::Question::text() const {
+  constexpr std::string_view kGuarded[] = {"setUserLock", "sellItem", "sellUserEquip", "combineHeroStar", "recastMilitaryBooks", "abdicate"};
+  return std::ranges::count(kGuarded, command) ? command : command + arguments.write();
+}
 
 LocalGame::LocalGame(std::string host, int firstPort, std::string_view file) : inside(new Inside(std::move(host), file)) {
   inside->accounts.everybody->line = [game = inside.get()](int opcode, std::string_view text) {

@@ -28,6 +28,7 @@ class LocalGame {
     std::string command;
     Json arguments;
     int index = 0;
+    std::string text() const;                              // to be printed: without the passwords that some carry
   };
   const std::vector<Question>& asked() const;              // all so far
 

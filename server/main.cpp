@@ -35,8 +35,7 @@ int main() {
     constexpr timespec kNow{};
     for (size_t told = 0; sigtimedwait(&ends, nullptr, &kNow) < 0;) {
       Sockets::wait(0.2);
-      for (; tellsAsked && told < game.asked().size(); ++told)
-        fmt::print(stderr, "{}{}\n", game.asked()[told].command, game.asked()[told].arguments.write());
+      for (; tellsAsked && told < game.asked().size(); ++told) fmt::print(stderr, "{}\n", game.asked()[told].text());
       game.update();
     }
     return 0;
