@@ -4,6 +4,7 @@
 
 #include "game/bars/main_btn_bar.h"
 #include "game/core/session.h"
+#include "game/items/item_lock.h"
 #include "game/net/pushes.h"
 #include "game/player/hero_operate.h"
 #include "game/player/refetch.h"
@@ -54,7 +55,7 @@ void stateCalls(const Json& call) {
 
 void offerBagLock() {                                      // to those who have none
   refetch(my->session, {InfoType::BAG_LOCK}, [](bool ok) {
-    if (ok && Uinfo::getInfoFromLocal(InfoType::BAG_LOCK)["is_lock"].whole() == 0) redPoint(MainBtnBar::button("btn_bag"), kCall);
+    if (ok && itemLock().isMissing()) redPoint(MainBtnBar::button("btn_bag"), kCall);
   });
 }
 

@@ -5,6 +5,7 @@
 #include "game/config/ids.h"
 #include "game/core/rows.h"
 #include "game/items/gear.h"
+#include "game/items/item_lock.h"
 #include "game/items/spend.h"
 #include "game/player/refetch.h"
 #include "game/player/uinfo.h"
@@ -88,8 +89,7 @@ class Bag : public Dialog {
       const Tab& tab = kTabs[now()];
       if (kind.text() == tab.store.name || kind.text() == tab.capacity.name) refresh();
     });
-    redPoint(shown, ui["btn_lock"]["btn"], {EventName::INFO_CHANGED},
-             [] { return Uinfo::getInfoFromLocal(InfoType::BAG_LOCK)["is_lock"].whole() == 0 ? kCall : 0; });
+    redPoint(shown, ui["btn_lock"]["btn"], {EventName::INFO_CHANGED}, [] { return itemLock().isMissing() ? kCall : 0; });
     tabs.start(std::max<int>(now(), GoodsKind));
     Actions::listFadeInItem(list(now()), 0.05, 0.15, kColumns);
   }
@@ -165,10 +165,10 @@ class Bag : public Dialog {
   }
 
   static void openLock() {
-    const Json lock = Uinfo::getInfoFromLocal(InfoType::BAG_LOCK);
-    const int64_t reset = lock["reset_ts"].whole();
-    const bool isOpen = lock["is_lock"].whole() == 0 || (reset > 0 && reset < getSvcTime());
-    openDialog("BagLockBase", isOpen ? "setPassword" : reset > 0 ? "cancelQzUnlock" : "changePassword");
+    const ItemLock lock = itemLock();
+    const bool wasForced = lock.reset() > 0 && lock.reset() < getSvcTime();
+    if (lock.isMissing() || wasForced) return openDialog("BagLockBase", "setPassword");
+    if (lock.isSet()) openDialog("BagLockBase", lock.reset() > 0 ? "cancelQzUnlock" : "changePassword");
   }
 
   static void openShop() {

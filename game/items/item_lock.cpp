@@ -1,38 +1,44 @@
 #include "game/items/item_lock.h"
 
 #include "game/core/session.h"
+#include "game/player/refetch.h"
 #include "game/player/uinfo.h"
+#include "game/ui/countdown.h"
 #include "game/ui/managers.h"
 
 namespace {
 
 struct State {
   Scope& session;
-  bool open = false;                                       // the server has taken the password
-  std::string password{};                                  // in memory only
+  std::string password{};                                  // that the server has taken; in memory only
+  Deadline opens{session, [] { refetch(::session(), {InfoType::BAG_LOCK}); }};   // by force: only the server knows whether it has
 };
 SessionState<State> my;
 
-bool isSet() { return Uinfo::getInfoFromLocal(InfoType::BAG_LOCK)["is_lock"].whole() != 0; }
+const Loads entry{Loads::START, [] {
+                    my->session.on(EventName::INFO_CHANGED, [](const Json& kind) {
+                      if (kind.text() == InfoType::BAG_LOCK.name) my->opens.due(itemLock().isSet() ? itemLock().reset() : 0);
+                    });
+                  }};
 
 }  // namespace
 
 void unlocked(Scope& scope, bool precious, std::function<Request(const std::string& password)> request, OnReply done) {
-  const auto send = [&scope, precious, request = std::move(request), done = std::move(done)](const std::string& password) {
+  const auto send = [&scope, request = std::move(request), done = std::move(done)](const std::string& password) {
     Request guarded = request(password).secret();
-    if (precious) guarded.store([password](const Reply&) { my->open = true, my->password = password; });
-    ask(scope, guarded.ended([](bool ok) {
+    const auto taken = [password](const Reply&) { my->password = password; };
+    const auto ended = [](bool ok) {
       if (!ok) lockAgain();
-    }),
-        done);
+    };
+    if (!password.empty()) guarded.store(taken).ended(ended);
+    ask(scope, guarded, done);
   };
-  if (!isSet()) return send("");
-  if (my->open || !precious) return send(my->password);
+  if (!precious || !itemLock().isSet()) return send("");
+  if (!my->password.empty()) return send(my->password);
   const std::function<void(const Json&)> typed = scope.guard([send](const Json& password) { send(password.text()); });
   openDialog("Bag_inputPassword", typed);
 }
 
-void lockAgain() {
-  my->open = false;
-  my->password.clear();
-}
+void lockAgain() { my->password.clear(); }
+
+ItemLock itemLock() { return {Uinfo::getInfoFromLocal(InfoType::BAG_LOCK)}; }

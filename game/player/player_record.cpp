@@ -85,12 +85,6 @@ void setActivities(const Reply& reply, const Json&) {
   changing(ACTIVITY) = all;
 }
 
-void setBagLock(const Reply& reply, const Json&) {         // without a password it counts as opened
-  Json lock = reply.el(2);
-  if (lock["is_lock"].whole() == 0) lock.set("hadOpenLock", 1);
-  changing(BAG_LOCK) = lock;
-}
-
 void setMission(const Reply& reply, const Json& mission) { changing(MISSION_STATE).set(mission.text(), reply.el(2).whole()); }
 void setDig(const Reply& reply, const Json&) {
   if (reply.el(5)) changing(MY_DIG) = reply.el(5);
@@ -106,7 +100,7 @@ const Getters entry{{.type = PLAYER,
                     {.type = SVC_FUNC, .question = asks("getServerInfoOpen"), .store = setSwitches, .refused = [] { setSwitches({}, {}); }},
                     {.type = FIXED_INCOME, .question = asks("getBaseRewardCfg")},
                     {.type = FRIEND_APPLY},
-                    {.type = BAG_LOCK, .question = asks("getUserLockInfo"), .store = setBagLock},
+                    {.type = BAG_LOCK, .question = asks("getUserLockInfo")},
                     {.type = CABINET_OPEN_LV, .question = asks("getMilitaryOpenInfo"), .whole = true},
 
                     {.type = TASK, .question = asks("getAllTaskInfo"), .store = setTasks, .emptied = true},

@@ -1,6 +1,7 @@
 // The bags: goods, equipment and treasures, and what heroes have on.
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
+#include "server/commands/items/lock.h"
 #include "server/pieces.h"
 #include "server/purse.h"
 
@@ -48,9 +49,11 @@ Json addCells(Player& player, int64_t number) {            // ten, each time a l
   return ok(price);
 }
 
-Json sellItem(Player& player, int64_t item, int64_t count) {
+Json sellItem(Player& player, int64_t item, int64_t count, const Json& password) {
+  constexpr int kPrecious = 4;
   const Json row = ConfigData::find("item", item);
   if (row["issell"].whole() != 1 || count < 1) return refuse("该道具不可出售");
+  if (row["qua"].whole() >= kPrecious && locked(player, password)) return refuse(kLocked);
   if (!pay(player, fmt::format("{}|{}", item, count))) return refuse("道具数量不足");
   return ok(give(player, fmt::format("{}|{}", static_cast<int>(SILVER), count * row["sellcoin"].whole())).el(1), bagOf(player, 2));
 }
@@ -61,7 +64,8 @@ const Command replies[] = {
     {"getItemCount", [](Player& player, const Json& arguments) { return ok(held(player, arguments.el(1).whole())); }},
     {"getBagInfo", [](Player& player, const Json& arguments) { return ok(bagOf(player, arguments.el(1).whole())); }},
     {"doBagLvUp", [](Player& player, const Json& arguments) { return addCells(player, arguments.el(1).whole()); }},
-    {"sellItem", [](Player& player, const Json& arguments) { return sellItem(player, arguments.el(1).whole(), arguments.el(2).whole()); }},
+    {"sellItem",
+     [](Player& player, const Json& arguments) { return sellItem(player, arguments.el(1).whole(), arguments.el(2).whole(), arguments.el(3)); }},
     {"getAllHeroEquipInfo", [](Player& player, const Json&) { return ok(worn(player, EQUIPMENT)); }},
     {"getHeroEquipInfo", [](Player& player, const Json& arguments) { return ok(pieces(player, EQUIPMENT, arguments.el(1).whole())); }},
     {"getUserEquip", [](Player& player, const Json&) { return ok(pieces(player, EQUIPMENT, 0)); }},

@@ -3,6 +3,7 @@
 #include "game/config/ids.h"
 #include "game/core/dice.h"
 #include "game/core/rows.h"
+#include "server/commands/items/lock.h"
 #include "server/pieces.h"
 #include "server/purse.h"
 
@@ -32,8 +33,10 @@ std::string drawn(const Json& gains) {                     // "item|least|most,.
   return all;
 }
 
-Json breakUp(Player& player, const Json& piece) {
+Json breakUp(Player& player, const Json& piece, const Json& password) {
+  constexpr int kPrecious = 4;
   if (!piece) return refuse("装备不存在");
+  if (piece["e_qua"].whole() >= kPrecious && locked(player, password)) return refuse(kLocked);
   const Json row = ConfigData::find("equip", piece["e_id"].whole());
   const bool isSecret = piece["e_star"].whole() > piece["e_max_star"].whole();
   dropPiece(player, EQUIPMENT, piece["ue_id"].whole());
@@ -52,7 +55,8 @@ const Command replies[] = {
      [](Player& player, const Json& arguments) {
        return putOn(player, TREASURE, arguments.el(1).whole(), inBag(player, TREASURE, arguments.el(2).whole()), arguments.el(3).whole());
      }},
-    {"sellUserEquip", [](Player& player, const Json& arguments) { return breakUp(player, inBag(player, EQUIPMENT, arguments.el(1).whole())); }},
+    {"sellUserEquip",
+     [](Player& player, const Json& arguments) { return breakUp(player, inBag(player, EQUIPMENT, arguments.el(1).whole()), arguments.el(2)); }},
 };
 
 }  // namespace
