@@ -16,7 +16,7 @@ void keepPerson(Player& player, const Json& person) {
 Json heroesOf(const Json& person) {
   Json all = Json::array();
   int64_t level = person["ulevel"].whole();                // the first is the best
-  for (const Json& id : person["heroes"]) all.add(heroRecord(Json::map({{"h_id", id}, {"h_lv", std::max<int64_t>(1, level--)}, {"enable", 1}})));
+  for (const Json& id : person["heroes"]) all.add(plainHero(Json::map({{"h_id", id}, {"h_lv", std::max<int64_t>(1, level--)}, {"enable", 1}})));
   return all;
 }
 

@@ -20,8 +20,10 @@ using namespace EventName;
 struct State {
   Scope& session;
   std::set<int64_t> ofState{};                             // RED_POINT_TYPE
+  bool washesWait = false;
 };
 SessionState<State> my;
+const Loads entry{Loads::START, [] { my->session.on(HERO_WASH_UPDATE, [](const Json& full) { my->washesWait = full.flag(); }); }};
 
 int unreadMails() {
   int64_t all = 0;
@@ -35,8 +37,9 @@ int finishedTasks() {
   return static_cast<int>(std::count_if(tasks.begin(), tasks.end(), [](const Json& task) { return Task{task}.finished(); }));
 }
 
-int betterEquipment() {
+int heroCalls() {                                          // a free wash that would be lost, or better equipment
   constexpr int kSlots = 6;
+  if (my->washesWait && HeroOperate::ifHasHeroWashEnabled()) return kCall;
   for (const int hero : HeroOperate::ids(Duty::Army))
     for (int slot = 1; slot <= kSlots; ++slot)
       if (HeroOperate::ifHasBetterEquip(hero, slot)) return kCall;
@@ -65,7 +68,7 @@ void showCalls() {
   Scope& session = my->session;
   redPoint(session, MainBtnBar::button("btn_mail"), {MAP_BTL_END, CLOSE_MAIL, MAIL_REFRESH}, unreadMails);
   redPoint(session, MainBtnBar::button("btn_mission"), {ON_TASK_UPDATED, NOW_UPD_YOUR_TASK}, finishedTasks);
-  redPoint(session, MainBtnBar::button("btn_hero"), {ON_GET_NEW_EQUIP, HERO_CHANGED, INFO_CHANGED}, betterEquipment);
+  redPoint(session, MainBtnBar::button("btn_hero"), {ON_GET_NEW_EQUIP, HERO_CHANGED, HERO_WASH_UPDATE, INFO_CHANGED}, heroCalls);
   session.on(STATE_RED_POINT, stateCalls);
   StateInfo::initBtnNationRedPoint();
   StateInfo::requestStateVote();
@@ -74,6 +77,6 @@ void showCalls() {
   offerBagLock();
 }
 
-void MainBtnBar::refreshHeroEquipTip() { redPoint(button("btn_hero"), betterEquipment()); }
+void MainBtnBar::refreshHeroEquipTip() { redPoint(button("btn_hero"), heroCalls()); }
 void MainBtnBar::hasNewChat() { redPoint(button("btn_chat"), kCall); }
 void MainBtnBar::noNewChat() { redPoint(button("btn_chat"), 0); }

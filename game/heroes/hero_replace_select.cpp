@@ -1,7 +1,7 @@
 // Who leaves a line-up that is full, and whether the two exchange their gear.
 #include "game/config/lookups.h"
 #include "game/heroes/duty.h"
-#include "game/heroes/hero_face.h"
+#include "game/heroes/hero_strip.h"
 #include "game/player/hero_operate.h"
 #include "game/player/player_events.h"
 #include "game/player/uinfo_interface.h"
@@ -41,10 +41,7 @@ class HeroReplaceSelect : public Dialog {
   }
 
   void draw(const Widget& cell, int hero) {
-    drawHero(cell, hero ? faceOf(HeroOperate::getHeroByHid(hero)) : HeroFace{.portrait = "ui/icon/icon_08.jpg"});
-    cell["seal"].show(hero != 0);
-    cell["name"].text(hero ? ConfigData::getHeroName(hero) : "");
-    cell["chosen"].show(hero && hero == chosen);
+    drawPlace(cell, hero, hero == chosen);
     cell.onTap([this, hero] {
       if (hero) chosen = hero, refresh();
     });

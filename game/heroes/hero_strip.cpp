@@ -4,20 +4,27 @@
 #include "game/player/hero_operate.h"
 #include "game/ui/lists.h"
 
+void drawPlace(const Widget& cell, int hero, bool chosen) {
+  const HeroFace face = hero ? faceOf(HeroOperate::getHeroByHid(hero)) : HeroFace{.portrait = "ui/icon/icon_08.jpg"};
+  drawHero(cell, face);
+  cell["seal"].show(hero != 0);
+  cell["name"].text(face.name);
+  cell["chosen"].show(hero && chosen);
+}
+
 HeroStrip::HeroStrip(const Widget& widget, std::function<void(int hero)> onChosen) : strip(widget), act(std::move(onChosen)) {
   strip["btn_left"].onTap([this] { scrollPage(strip["heroes"], -1); });
   strip["btn_right"].onTap([this] { scrollPage(strip["heroes"], 1); });
 }
 
-void HeroStrip::show(const std::vector<int>& all, int now) {
+void HeroStrip::show(const std::vector<int>& all, int now, size_t places) {
   heroes = all, chosen = now;
-  fillList(strip["heroes"], "HeroDetail_item", heroes, [this](const Widget& cell, int hero) {
-    const HeroFace face = faceOf(HeroOperate::getHeroByHid(hero));
-    drawHero(cell, face);
-    cell["name"].text(face.name);
-    cell["chosen"].show(hero == chosen);
+  std::vector<int> cells = heroes;
+  cells.resize(std::max(cells.size(), places));
+  fillList(strip["heroes"], "HeroDetail_item", cells, [this](const Widget& cell, int hero) {
+    drawPlace(cell, hero, hero == chosen);
     cell.onTap([this, hero] {
-      if (hero != chosen) act(hero);
+      if (hero && hero != chosen) act(hero);
     });
   });
 }

@@ -4,11 +4,13 @@
 
 #include "game/ui/widget.h"
 
+void drawPlace(const Widget& cell, int hero, bool chosen); // HeroDetail_item; 0 is an empty place
+
 // The heroes to page through, on a widget hero_strip.
 class HeroStrip {
  public:
   HeroStrip(const Widget& strip, std::function<void(int hero)> chosen);  // never for the one who is chosen already
-  void show(const std::vector<int>& heroes, int chosen);
+  void show(const std::vector<int>& heroes, int chosen, size_t places = 0);   // places: empty ones follow
   void scrollToChosen() const;
 
  private:

@@ -6,24 +6,27 @@
 
 namespace {
 
-void fetch();
 struct State {
   Scope& session;
-  int count = 0;
-  Deadline next{session, fetch};
+  Json record{};
+  Deadline next{session, [] { fetchWashes(); }};
 };
 SessionState<State> my;
 
-void fetch() {
-  ask(my->session, Request("getHeroWashInfo").wait(Wait::Quiet).tell(Tell::Silent).once(), [](const Reply& reply) {
-    const Json washes = reply.el(2);
-    const int before = std::exchange(my->count, washes["cur_count"].as<int>());
-    my->next.due(my->count < kMostFreeWashes ? washes["next_ts"].whole() : 0);
-    if (my->count != before) EventCenter::dispatchEvent(EventName::HERO_WASH_UPDATE, my->count);
-  });
-}
-const Loads entry{Loads::TOOLS, fetch};
+const Loads entry{Loads::TOOLS, [] { fetchWashes(); }};
 
 }  // namespace
 
-int freeWashes() { return my->count; }
+int freeWashes() { return my->record["cur_count"].as<int>(); }
+int64_t nextFreeWash() { return my->record["next_ts"].whole(); }
+
+void fetchWashes(Tell refusal) {
+  ask(my->session, Request("getHeroWashInfo").wait(Wait::Quiet).tell(refusal).once(), [](const Reply& reply) { keepWashes(reply.el(2)); });
+}
+
+void keepWashes(const Json& record) {
+  const bool isNew = record != my->record;
+  my->record = record;
+  my->next.due(freeWashes() < kMostFreeWashes ? nextFreeWash() : 0);
+  if (isNew) EventCenter::dispatchEvent(EventName::HERO_WASH_UPDATE, freeWashes() >= kMostFreeWashes);
+}

@@ -15,7 +15,6 @@
 namespace {
 
 constexpr double kUnit = 1000, kTotal = 10000, kWashed = 10000;
-constexpr int kWashSteps[] = {0, 0, 1, 2, 3, 5, 7};        // by quality
 
 // Aptitude that ladies and robes add: each value is rounded by itself.
 struct Extra {
@@ -61,7 +60,7 @@ Growth ConfigData::getHeroMaxInc(const Json& hero) {
   const int id = Hero{hero}.id();
   const Json info = row("hero", id);
   const Extra extra = extraOf(id);
-  const double q = std::clamp(Hero{hero}.quality(), 1, 6), washed = kWashSteps[static_cast<int>(q)];
+  const double q = std::clamp(Hero{hero}.quality(), 1, 6), washed = static_cast<double>(getMostWash(Hero{hero}.quality())) / kWashed;
   const double x = aptitudeOf(hero, info) - extra.sum(), total = info["h_total_inc"].real() * kTotal;
   const double least = info["h_atk_min_inc"].real() + info["h_def_min_inc"].real();
   Growth growth{.attack = rounded((info["h_atk_max_inc"].real() * (q + 2) + x * (1 + washed)) / kUnit),
@@ -112,6 +111,11 @@ Growth ConfigData::std_getHeroIncWithoutFemale(const Json& hero) {
   growth.soldiers = growth.all - growth.attack - growth.defence;
   growth.quality = growth.all - growth.base;
   return growth;
+}
+
+int64_t ConfigData::getMostWash(int quality) {
+  constexpr int64_t kSteps[] = {0, 0, 1, 2, 3, 5, 7};
+  return kSteps[std::clamp(quality, 1, 6)] * static_cast<int64_t>(kWashed);
 }
 
 int64_t ConfigData::getHeroForce(const Json& hero) {

@@ -44,10 +44,10 @@ int slotsAt(int level, const std::array<int, N>& opening) {
 bool better(const Gear& piece, const Gear& worn) { return !worn || piece.quality() > worn.quality(); }
 
 constexpr int kOwned = 2, kOthers = 3;                     // elements of what the server said about robes
-void setOwnedSkins(int hero, const Json& skins) {
-  Json owned = kept(InfoType::HERO_SKINS).el(kOwned);
-  owned.set(std::to_string(hero), skins);
-  changing(InfoType::HERO_SKINS).set(std::to_string(kOwned), owned);
+void setSkins(int list, int hero, const Json& skins) {
+  Json all = kept(InfoType::HERO_SKINS).el(list);
+  all.set(std::to_string(hero), skins);
+  changing(InfoType::HERO_SKINS).set(std::to_string(list), all);
 }
 
 }  // namespace
@@ -194,7 +194,7 @@ void HeroOperate::changeHeroSkinStatus(int hero, int skin) {
     all.add(each);
   }
   if (!all.size()) return;
-  setOwnedSkins(hero, all);
+  setSkins(kOwned, hero, all);
   changed(hero);
 }
 
@@ -203,7 +203,11 @@ bool HeroOperate::addSkin(int skin) {
   if (!hero || hasSkin(hero, skin)) return false;
   Json skins = getOwnedSkinByHid(hero);
   skins.add(Json::map({{"skid", skin}, {"status", 0}}));
-  setOwnedSkins(hero, skins);
+  setSkins(kOwned, hero, skins);
+  if (Json others = getNotOwedSkinByHid(hero); rows::find(others, "skid", skin)) {
+    rows::remove(others, "skid", skin);
+    setSkins(kOthers, hero, others);
+  }
   if (getHeroByHid(hero)) refreshOneHeroFromServer(hero);
   return true;
 }

@@ -12,12 +12,12 @@
 
 namespace {
 
-// The ids of all records in there, whatever else they hold.
+// The ids of all records in there, whatever else they hold. Robes that he lacks are there as well.
 std::string idsIn(const Json& value) {
   std::vector<std::string> found;
   const auto look = [&](const auto& self, const Json& record) -> void {
     for (const char* field : {"ue_id", "umb_id", "uhsid", "h_id", "fhid", "skid", "uphoto"})
-      if (record[field]) return found.push_back(record[field].text());
+      if (record[field]) return found.push_back(record[field].text() + (record["isEnterShop"] ? " lacking" : ""));
     for (const Json& inside : record) self(self, inside);
   };
   look(look, value);

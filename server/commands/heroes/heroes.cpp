@@ -1,10 +1,12 @@
 // The heroes of a player: short rows of his world, completed from the configuration.
 #include "server/commands/heroes/heroes.h"
 
+#include "game/config/abilities.h"
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/core/rows.h"
 #include "game/player/hero.h"
+#include "server/commands/heroes/robes.h"
 #include "server/pieces.h"
 #include "server/purse.h"
 
@@ -14,7 +16,7 @@ template <class Keep> Json heroes(const Player& player, Keep keep) {
   Json list = Json::array();
   const Json all = player.world["heroes"];
   for (const Json& row : all)
-    if (keep(row) && ConfigData::find("hero", row["h_id"].whole())) list.add(heroRecord(row));   // not one that is no longer there
+    if (keep(row) && ConfigData::find("hero", row["h_id"].whole())) list.add(heroRecord(player, row));   // not one that is no longer there
   return list;
 }
 
@@ -44,7 +46,7 @@ Json refill(Player& player, int64_t id) {
 // From the city, as many as it has of his kind.
 bool fillUp(Player& player, Json hero) {
   constexpr int kSoldiers = 300;                           // as items: and the number of the troop
-  const Json known = heroRecord(hero);
+  const Json known = heroRecord(player, hero);
   const int64_t item = kSoldiers + known["h_military"].whole(), now = known["h_blood"].whole(), most = known["h_blood_max"].whole();
   const int64_t count = std::min(most - now, held(player, item));
   if (count <= 0 || hero["in_attack"].flag() || !pay(player, fmt::format("{}|{}", item, count))) return false;
@@ -72,7 +74,7 @@ int64_t placesOf(const Player& player, Duty duty) {         // as clients know t
   return duty == Duty::Wall ? opened({0, 100, 105, 110}) : opened({0, 75, 80, 85});
 }
 
-Json recordOf(const Player& player, int64_t hero) { return heroRecord(rows::find(player.world["heroes"], "h_id", hero)); }
+Json recordOf(const Player& player, int64_t hero) { return heroRecord(player, rows::find(player.world["heroes"], "h_id", hero)); }
 void serve(Player& player, int64_t id, Duty duty) {
   Json all = player.world["heroes"], hero = rows::find(all, "h_id", id);
   hero.set("enable", duty);
@@ -154,7 +156,7 @@ const Command replies[] = {
     {"getHeroDetail",
      [](Player& player, const Json& arguments) {
        const Json row = rows::find(player.world["heroes"], "h_id", arguments.el(1).whole());
-       return row ? ok(heroRecord(row)) : refuse("没有这名武将");
+       return row ? ok(heroRecord(player, row)) : refuse("没有这名武将");
      }},
     {"getHeroWallDefendInfo",
      [](Player& player, const Json&) {
@@ -185,27 +187,17 @@ Json employ(Player& player, int64_t id) {
   return orders;
 }
 
-Json dress(Player& player, int64_t robe) {
-  const std::string hero = ConfigData::find("hero_skin", robe)["hid"].text();
-  if (hero.empty()) return {};
-  Json reply = player.world["getAllHeroSkin"], owned = reply.el(2), missing = reply.el(3), own = owned[hero], rest = missing[hero];
-  if (!rows::find(own, "skid", robe)) own.add(Json::map({{"skid", robe}, {"status", 0}}));
-  rows::remove(rest, "skid", robe);
-  owned.set(hero, own), missing.set(hero, rest);
-  reply.set("2", owned), reply.set("3", missing);
-  player.world.set("getAllHeroSkin", reply);
-  return Json::map({{"itemid", HERO_SKIN}, {"count", robe}});
-}
-
-const Gain gains[] = {{HERO_CARD, employ}, {HERO_SKIN, dress}};
+const Gain gain{HERO_CARD, employ};
 
 }  // namespace
 
-Json heroRecord(const Json& row) {
+Json plainHero(const Json& row) {
   const int64_t id = row["h_id"].whole(), level = row["h_lv"].whole();
   const Json known = ConfigData::row("hero", id), quality = row["h_qua"] ? row["h_qua"] : known["h_qua"];
-  const int64_t attack = (known["h_atk_min_inc"].whole() + known["h_atk_max_inc"].whole()) / 2,   // how he grows
-      defence = (known["h_def_min_inc"].whole() + known["h_def_max_inc"].whole()) / 2;
+  const auto growth = [&](const char* own, const char* least, const char* best) {          // washed, or as he came
+    return row[own] ? row[own].whole() : (known[least].whole() + known[best].whole()) / 2;
+  };
+  const int64_t attack = growth("h_atk_inc_v", "h_atk_min_inc", "h_atk_max_inc"), defence = growth("h_def_inc_v", "h_def_min_inc", "h_def_max_inc");
   const int64_t most = known["h_blood_max"].whole() + 60 * level, need = ConfigData::find("lv_hero", quality.whole(), level)["hero_exp"].whole();
   Json hero = Json::map({{"h_qua", quality},
                          {"h_atk", known["h_atk"].whole() + attack * level / 10000},
@@ -228,11 +220,22 @@ Json heroRecord(const Json& row) {
   return hero;
 }
 
+Json heroRecord(const Player& player, const Json& row) {
+  Json hero = plainHero(row);
+  const std::pair<int, const char*> kFields[] = {
+      {ABILITY_TYPE::ABILITY_TYPE_ATK, "h_atk"}, {ABILITY_TYPE::ABILITY_TYPE_DEF, "h_def"}, {ABILITY_TYPE::ABILITY_TYPE_EXTRA_INC, "h_extra_inc_v"}};
+  for (const Json& robe : robesOf(player, row["h_id"].whole()))
+    for (const Ability& ability : ConfigData::getSkinAddInfo(robe["skid"].as<int>()))
+      for (const auto& [type, field] : kFields)
+        if (type == ability.type) hero.set(field, hero[field].whole() + ability.value);
+  return hero;
+}
+
 Json newHero(Player& player, int64_t id, int64_t level) {
   Json all = player.world["heroes"];
   if (rows::find(all, "h_id", id)) return {};
   const Json row = Json::map({{"h_id", id}, {"h_lv", level}});
   all.add(row);
   player.world.set("heroes", all);
-  return heroRecord(row);
+  return heroRecord(player, row);
 }

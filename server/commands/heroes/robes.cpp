@@ -1,0 +1,89 @@
+// The robes of heroes: who has which, what he wears, and what the shop asks for one.
+#include "server/commands/heroes/robes.h"
+
+#include "game/config/config_data.h"
+#include "game/config/ids.h"
+#include "game/core/rows.h"
+#include "server/purse.h"
+
+namespace {
+
+constexpr int64_t kTokens = 68;
+
+void keepRobes(Player& player, int64_t hero, const Json& robes) {
+  Json all = player.world["robes"];
+  all.set(std::to_string(hero), robes);
+  player.world.set("robes", all);
+}
+
+Json offerOf(const Player& player, int64_t robe) { return rows::find(player.world["robesForSale"], "skid", robe); }
+
+Json missing(const Player& player) {                       // by hero
+  Json all = Json::map();
+  for (const Json& robe : ConfigData::rows("hero_skin")) {
+    const int64_t id = robe["skid"].whole(), hero = robe["hid"].whole();
+    if (rows::find(robesOf(player, hero), "skid", id)) continue;
+    Json rest = all[std::to_string(hero)];
+    rest.add(Json::map({{"skid", id}, {"isEnterShop", offerOf(player, id) ? 1 : 0}, {"desc", "参加武将活动获得"}}));
+    all.set(std::to_string(hero), rest);
+  }
+  return all;
+}
+
+Json wear(Player& player, int64_t hero, int64_t robe) {    // below 0: none
+  Json all = Json::array();
+  if (robe > 0 && !rows::find(robesOf(player, hero), "skid", robe)) return refuse("尚未拥有");
+  for (Json each : robesOf(player, hero)) {
+    each.set("status", each["skid"].whole() == robe ? 1 : 0);
+    all.add(each);
+  }
+  if (all.size()) keepRobes(player, hero, all);
+  return ok();
+}
+
+Json shelf(const Player& player) {
+  enum { ForSale, Owned, LacksHero };
+  Json all = Json::array();
+  for (const Json& offer : Json(player.world["robesForSale"])) {
+    const Json robe = ConfigData::row("hero_skin", offer["skid"].whole());
+    const bool owned = static_cast<bool>(rows::find(robesOf(player, robe["hid"].whole()), "skid", offer["skid"].whole()));
+    const bool hasHero = static_cast<bool>(rows::find(player.world["heroes"], "h_id", robe["hid"].whole()));
+    all.add(Json::map({{"itemid", HERO_SKIN},
+                       {"count", offer["skid"]},
+                       {"price", offer["price"]},
+                       {"index", robe["index"]},
+                       {"hid", robe["hid"]},
+                       {"owner", owned     ? Owned
+                                 : hasHero ? ForSale
+                                           : LacksHero}}));
+  }
+  return Json::map({{"count", held(player, kTokens)}, {"skinShopcfg", all}});
+}
+
+Json buy(Player& player, int64_t robe) {
+  const Json offer = rows::find(shelf(player)["skinShopcfg"], "count", robe);
+  if (!offer || offer["owner"].flag()) return refuse("无法购买");
+  if (!pay(player, offer["price"].text())) return tooPoor(offer["price"].text());
+  return ok(give(player, fmt::format("{}|{}", static_cast<int>(HERO_SKIN), robe)).el(1));
+}
+
+Json dress(Player& player, int64_t robe) {
+  const int64_t hero = ConfigData::find("hero_skin", robe)["hid"].whole();
+  if (!hero) return {};
+  Json own = robesOf(player, hero);
+  if (!rows::find(own, "skid", robe)) own.add(Json::map({{"skid", robe}, {"status", 0}}));
+  keepRobes(player, hero, own);
+  return Json::map({{"itemid", HERO_SKIN}, {"count", robe}});
+}
+
+const Gain gain{HERO_SKIN, dress};
+const Command replies[] = {
+    {"getAllHeroSkin", [](Player& player, const Json&) { return ok(player.world["robes"], missing(player)); }},
+    {"setHeroSkin", [](Player& player, const Json& arguments) { return wear(player, arguments.el(1).whole(), arguments.el(2).whole()); }},
+    {"getHeroSkinShopInfo", [](Player& player, const Json&) { return ok(shelf(player)); }},
+    {"buyHeroSkin", [](Player& player, const Json& arguments) { return buy(player, arguments.el(1).whole()); }},
+};
+
+}  // namespace
+
+Json robesOf(const Player& player, int64_t hero) { return player.world["robes"][std::to_string(hero)]; }

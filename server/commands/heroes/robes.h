@@ -1,0 +1,4 @@
+#pragma once
+#include "server/player.h"
+
+Json robesOf(const Player&, int64_t hero);                 // that he has: skid, and status 1 for the one he wears

@@ -1,0 +1,115 @@
+// What makes a hero better and finer: the wash of his aptitudes, and his robes; against the local game.
+#include "game/config/ids.h"
+#include "game/items/items.h"
+#include "game/player/hero_growth.h"
+#include "game/player/hero_operate.h"
+#include "tests/stage.h"
+
+namespace {
+
+constexpr int kHero = 2000305, kPill = 11020;
+
+class HeroLooks : public Stage {
+ protected:
+  void SetUp() override { enterCity(); }
+  static Json record(int hero = kHero) { return HeroOperate::getHeroByHid(hero).row; }
+  static void change(const char* field, Json value) {
+    Json row = record();
+    row.set(field, std::move(value));
+    HeroOperate::replaceOneHero(row);
+  }
+  void washes(int count) { answer("getHeroWashInfo", ok(Json::map({{"cur_count", count}, {"next_ts", 0}}))); }
+};
+
+TEST_F(HeroLooks, AWashIsFreeOrCostsAPillOrGold) {
+  showDialog("HeroWash", kHero, 1);
+  pass(0.3);
+  EXPECT_TRUE(says("免费次数:11/12  00:"));
+  tap("btn_free");
+  pass(0.3);
+  EXPECT_EQ(sent("washHero"), Json::array({kHero, 1}));
+  EXPECT_TRUE(says("免费次数:10/12"));
+
+  const int64_t gold = getItemNum(GOLD), aptitude = ConfigData::std_getHeroInc(record()).all;
+  tap("btn_super");
+  EXPECT_TRUE(says("至尊洗髓将会花费100元宝"));
+  tap("btn_yes");
+  pass(0.5);
+  EXPECT_EQ(getItemNum(GOLD), gold - 100);
+  EXPECT_GT(ConfigData::std_getHeroInc(record()).all, aptitude);
+  EXPECT_TRUE(part("img_compare").shown());
+
+  while (!says("丹药洗髓")) {
+    tap("btn_free");
+    pass(0.3);
+  }
+  const int64_t pills = getItemNum(kPill);
+  EXPECT_TRUE(says(fmt::format("消耗1/{}枚洗髓丹", pills)));
+  tap("btn_free");
+  pass(0.3);
+  EXPECT_EQ(sent("washHero"), Json::array({kHero, 100}));
+  EXPECT_EQ(getItemNum(kPill), pills - 1);
+  DialogManager.closeAllDialog();
+  const Json washed = record();
+  HeroOperate::refreshOneHeroFromServer(kHero);
+  pass(0.3);
+  EXPECT_EQ(record()["wash_inc"], washed["wash_inc"]) << "the server keeps it";
+}
+
+TEST_F(HeroLooks, AWashTellsWhatCannotBe) {
+  washes(0);
+  answer("getItemsInfo", ok(Json::array()));
+  showDialog("HeroWash", kHero, 1);
+  pass(0.3);
+  change("h_qua", 1);
+  pass(0.1);
+  EXPECT_TRUE(says("白色武将不可洗髓"));
+  EXPECT_FALSE(part("btn_free").shown());
+  change("h_qua", 6);
+  change("wash_inc", 70000);
+  pass(0.1);
+  EXPECT_TRUE(part("img_compare").shown()) << "washed to the end";
+}
+
+TEST_F(HeroLooks, AnEmptyPlaceIsNoHero) {
+  showDialog("HeroWash", kHero, 11);                       // who isn't one of these: the first of them
+  tap(cell("heroes", 4));
+  tap("btn_free");
+  pass(0.3);
+  EXPECT_EQ(sent("washHero").el(1).as<int>(), HeroOperate::ids(Duty::Resource).front());
+}
+
+TEST_F(HeroLooks, ARobeIsWornAndTakenOff) {
+  showDialog("HeroFace", kHero);
+  const auto name = [this](int row) { return cell("list", row)["lbl_name"].text(); };
+  EXPECT_EQ(name(1), "聂无双-凯旋");
+  EXPECT_EQ(name(2), "聂无双-默认皮肤");
+  EXPECT_EQ(name(3), "聂无双-赤焰");
+  EXPECT_EQ(text("lbl_title"), "凯旋");
+  EXPECT_EQ(part("atk")["more"].text(), "+120");
+  EXPECT_TRUE(part("inc")["more"].text().ends_with("+6"));
+  tap(cell("list", 2)["btn_use"]);
+  pass(0.3);
+  EXPECT_EQ(sent("setHeroSkin"), Json::array({kHero, -1}));
+  EXPECT_EQ(name(1), "聂无双-默认皮肤");
+  EXPECT_EQ(part("atk")["more"].text(), "+120") << "what he has counts, worn or not";
+  answer("setHeroSkin", refuse("武将忙碌"));
+  tap(cell("list", 2)["btn_use"]);
+  pass(0.3);
+  EXPECT_TRUE(says("武将忙碌"));
+  EXPECT_EQ(text("lbl_title"), "默认皮肤");
+  tap(cell("list", 3)["btn_shop"]);
+  EXPECT_NE(opened().find("Shop"), std::string::npos);
+}
+
+TEST_F(Stage, ADozenFreeWashesCallTheLord) {
+  answer("getUserEquip", ok(Json::array()));               // no better equipment
+  answer("getHeroWashInfo", ok(Json::map({{"cur_count", 11}, {"next_ts", 1}})));
+  enterCity();
+  EXPECT_FALSE(part("btn_hero").has("red_point"));
+  answer("getHeroWashInfo", ok(Json::map({{"cur_count", 12}})));
+  pass(70);                                                // it asks again and again once the time has come
+  EXPECT_TRUE(part("btn_hero")["red_point"].shown());
+}
+
+}  // namespace
