@@ -160,7 +160,7 @@ Troops troopsOf(const Player& player, const std::vector<int64_t>& heroes) {
   Troops troops{.leader = leaderOf(player.data("getPlayerInfo")), .heroes = Json::array(), .rows = std::max<int64_t>(2, techValue(player, kRows))};
   const Json owned = player.world["heroes"], skins = player.data("getAllHeroSkin");
   for (const int64_t id : heroes)
-    if (const Json row = rows::find(owned, "h_id", id)) troops.heroes.add(portrayed(heroRecord(row), skins));
+    if (const Json row = rows::find(owned, "h_id", id)) troops.heroes.add(portrayed(heroRecord(player, row), skins));
   return troops;
 }
 

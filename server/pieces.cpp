@@ -112,9 +112,10 @@ Json pieces(const Player& player, int item) {
 }
 
 Json pieces(const Player& player, int item, int64_t hero) {
+  const Kind& kind = kindOf(item);
   Json own = Json::array();
-  for (const Json& piece : pieces(player, item))
-    if (piece[kindOf(item).hero].whole() == hero) own.add(piece);
+  for (const Json& row : rowsOf(player, kind))
+    if (const Json piece = row[kind.hero].whole() == hero ? whole(kind, row) : Json()) own.add(piece);
   return own;
 }
 

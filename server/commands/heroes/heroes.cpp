@@ -34,12 +34,11 @@ Json jewels(const Player& player) {                        // by type
 constexpr int64_t kRefill = 20;                            // gold, for all soldiers that a hero on the wall has lost
 
 Json refill(Player& player, int64_t id) {
-  Json all = player.world["heroes"], hero = rows::find(all, "h_id", id);
+  Json hero = rows::find(player.world["heroes"], "h_id", id);
   if (hero["enable"].as<Duty>() != Duty::Wall || hero["wounded"].whole() == 0) return refuse("兵力已满");
   if (!payGold(player, kRefill)) return refuse("元宝不足");
   hero.remove("wounded");
-  rows::put(all, "h_id", hero);
-  player.world.set("heroes", all);
+  keepHero(player, hero);
   return ok(0, kRefill);
 }
 
@@ -52,9 +51,7 @@ bool fillUp(Player& player, Json hero) {
   if (count <= 0 || hero["in_attack"].flag() || !pay(player, fmt::format("{}|{}", item, count))) return false;
   hero.remove("wounded");
   count == most - now ? hero.remove("h_blood") : hero.set("h_blood", now + count);
-  Json all = player.world["heroes"];
-  rows::put(all, "h_id", hero);
-  player.world.set("heroes", all);
+  keepHero(player, hero);
   return true;
 }
 
@@ -76,10 +73,9 @@ int64_t placesOf(const Player& player, Duty duty) {         // as clients know t
 
 Json recordOf(const Player& player, int64_t hero) { return heroRecord(player, rows::find(player.world["heroes"], "h_id", hero)); }
 void serve(Player& player, int64_t id, Duty duty) {
-  Json all = player.world["heroes"], hero = rows::find(all, "h_id", id);
+  Json hero = rows::find(player.world["heroes"], "h_id", id);
   hero.set("enable", duty);
-  rows::put(all, "h_id", hero);
-  player.world.set("heroes", all);
+  keepHero(player, hero);
 }
 
 Json exchangeGear(Player& player, int64_t one, int64_t other) {
@@ -198,10 +194,16 @@ Json plainHero(const Json& row) {
     return row[own] ? row[own].whole() : (known[least].whole() + known[best].whole()) / 2;
   };
   const int64_t attack = growth("h_atk_inc_v", "h_atk_min_inc", "h_atk_max_inc"), defence = growth("h_def_inc_v", "h_def_min_inc", "h_def_max_inc");
-  const int64_t most = known["h_blood_max"].whole() + 60 * level, need = ConfigData::find("lv_hero", quality.whole(), level)["hero_exp"].whole();
+  // A level is worth the more, the better he has become.
+  const Json breaks = ConfigData::rows("hero_mighty").el(1);
+  const auto grown = [&](const char* field, int64_t each, const char* byBreak) {
+    const int64_t better = quality.whole() + 2, born = known["h_qua"].whole() + 2;
+    return known[field].whole() + each * level * better / born / 10000 + row["mighty_type"].whole() * breaks[byBreak].whole();
+  };
+  const int64_t most = grown("h_blood_max", 600'000, "h_blood"), need = ConfigData::find("lv_hero", quality.whole(), level)["hero_exp"].whole();
   Json hero = Json::map({{"h_qua", quality},
-                         {"h_atk", known["h_atk"].whole() + attack * level / 10000},
-                         {"h_def", known["h_def"].whole() + defence * level / 10000},
+                         {"h_atk", grown("h_atk", attack, "h_atk")},
+                         {"h_def", grown("h_def", defence, "h_def")},
                          {"h_atk_inc_v", attack},
                          {"h_def_inc_v", defence},
                          {"h_blood_inc_v", known["h_total_inc"].whole() * 10000 - attack - defence},
@@ -228,14 +230,19 @@ Json heroRecord(const Player& player, const Json& row) {
     for (const Ability& ability : ConfigData::getSkinAddInfo(robe["skid"].as<int>()))
       for (const auto& [type, field] : kFields)
         if (type == ability.type) hero.set(field, hero[field].whole() + ability.value);
+  addGear(player, hero);
   return hero;
 }
 
-Json newHero(Player& player, int64_t id, int64_t level) {
+void keepHero(Player& player, const Json& row) {
   Json all = player.world["heroes"];
-  if (rows::find(all, "h_id", id)) return {};
-  const Json row = Json::map({{"h_id", id}, {"h_lv", level}});
-  all.add(row);
+  rows::put(all, "h_id", row);
   player.world.set("heroes", all);
+}
+
+Json newHero(Player& player, int64_t id, int64_t level) {
+  if (rows::find(player.world["heroes"], "h_id", id)) return {};
+  const Json row = Json::map({{"h_id", id}, {"h_lv", level}});
+  keepHero(player, row);
   return heroRecord(player, row);
 }

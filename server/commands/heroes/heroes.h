@@ -2,5 +2,7 @@
 #include "server/player.h"
 
 Json heroRecord(const Player&, const Json& row);           // as clients know him; the row has h_id, h_lv and what else is his own
-Json plainHero(const Json& row);                           // the same of somebody who has no robes
+Json plainHero(const Json& row);                           // the same of somebody who has nothing on
+void keepHero(Player&, const Json& row);                   // as he has become
 Json newHero(Player&, int64_t id, int64_t level = 1);      // joins him; nothing when he is there already
+void addGear(const Player&, Json& hero);                   // what it is worth to him

@@ -1,0 +1,49 @@
+// What heroes have on makes them stronger.
+#include "game/config/abilities.h"
+#include "game/config/config_data.h"
+#include "game/config/ids.h"
+#include "game/core/rows.h"
+#include "game/items/gear.h"
+#include "server/commands/heroes/heroes.h"
+#include "server/pieces.h"
+
+namespace {
+
+using namespace ABILITY_TYPE;
+
+struct Value {
+  const char *hero, *gear, *wash;                          // the field of him, of a piece, and of what was washed into it
+  int ability;                                             // of a treasure
+};
+constexpr Value kValues[] = {{"h_atk", "e_atk", "w_atk", ABILITY_TYPE_ATK},
+                             {"h_def", "e_def", "w_def", ABILITY_TYPE_DEF},
+                             {"h_blood_max", "e_blood", "w_blood", ABILITY_TYPE_BLOOD_ONE_COLOUM},
+                             {"h_storm", "", "w_storm", ABILITY_TYPE_FORCIABLE_ATK},
+                             {"h_guard", "", "w_guard", ABILITY_TYPE_FORCIABLE_DEF},
+                             {"h_a", "e_a", ""},
+                             {"h_b", "e_b", ""},
+                             {"h_strong", "", "w_strong"},
+                             {"h_control", "", "w_control"},
+                             {"h_atk_castle_atk", "", "w_atk_castle_atk"},
+                             {"h_atk_castle_def", "", "w_atk_castle_def"}};
+
+int64_t gain(const Gear& gear, const Value& value) {
+  int64_t sum = gear.row[value.gear].whole();
+  for (const GearSkill& skill : gear.skills())
+    if (skill.type) sum += ConfigData::find(gear.treasure() ? "talisman_wash" : "wash", skill.type, skill.level)[value.wash].whole();
+  for (const char* field : {"e_main_ability", "e_season_ability"}) {
+    const Json ability = ConfigData::find("season_talisman_ability", numbers(gear.row[field].text() + "|", '|')[0]);
+    if (ability && ability["ability_type"].whole() == value.ability) sum += ability["value"].whole();
+  }
+  return sum;
+}
+
+}  // namespace
+
+void addGear(const Player& player, Json& hero) {
+  const bool isFull = hero["h_blood"].whole() >= hero["h_blood_max"].whole();
+  for (const int kind : {EQUIPMENT, TREASURE})
+    for (const Json& piece : pieces(player, kind, hero["h_id"].whole()))
+      for (const Value& value : kValues) hero.set(value.hero, hero[value.hero].whole() + gain({piece}, value));
+  if (isFull) hero.set("h_blood", hero["h_blood_max"]);
+}
