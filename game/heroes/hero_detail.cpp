@@ -11,6 +11,7 @@
 #include "game/heroes/hero_modes.h"
 #include "game/heroes/hero_strip.h"
 #include "game/heroes/hero_values.h"
+#include "game/heroes/loyalty.h"
 #include "game/heroes/washes.h"
 #include "game/items/gear.h"
 #include "game/player/female_hero_operate.h"
@@ -76,7 +77,10 @@ class HeroDetail : public Dialog {
     ui["btn_mighty"].onTap([this] { breakAgain(Hero{record()}); });
     ui["btn_enable"].onTap([this] { enable(); });
     ui["btn_disable"].onTap([this] { disable(); });
-    ui["btn_gift"].onTap([] { notBuilt("HeroGift"); });
+    for (const char* name : {"btn_gift", "loyalty"})
+      ui[name].onTap([this] {
+        if (!shared) offerGift(shown, id);
+      });
     ui["skin"]["btn"].onTap([this] { openDialog("HeroFace", id); });
     ui["share"]["btn"].onTap([this] { shareItem(shown, "shareHeroLog", id); });
     ui["lady"]["btn"].onTap([this] { visitLady(); });
@@ -174,19 +178,25 @@ class HeroDetail : public Dialog {
   }
 
   void drawSlots() const {
-    constexpr int kSlots = 8, kFirstTreasure = 7;
+    constexpr int kSlots = 8;
     const bool season = currentSeason().on;
-    const Json worn = shared ? shared["equip"] : Uinfo::getInfoFromLocal(InfoType::EQUIP, id),
-               treasures = shared ? shared["seasonTalisman"] : Uinfo::getInfoFromLocal(InfoType::HEROSEASONTREASURE, id);
     for (int slot = 1; slot <= kSlots; ++slot) {
       const Widget cell = ui[fmt::format("slot_{}", slot)];
-      const Gear piece{rows::find(slot < kFirstTreasure ? worn : treasures, Gear::kSlot, slot)};
+      const Gear piece = shared ? Gear{rows::find(shared[slot < kFirstTreasure ? "equip" : "seasonTalisman"], Gear::kSlot, slot)} : wornBy(id, slot);
+      const bool hasBetter = !shared && (HeroOperate::ifHasBetterEquip(id, slot) || HeroOperate::ifHasBetterSeasonTreasure(id, slot, season));
       piece ? drawGear(cell, piece) : drawEmptySlot(cell, slot);
-      cell["better"].show(!shared && (HeroOperate::ifHasBetterEquip(id, slot) || HeroOperate::ifHasBetterSeasonTreasure(id, slot, season)));
-      cell.onTap([this, slot, piece] {
-        if (!shared && (slot < kFirstTreasure || treasuresOpen(Tell::Window))) openDialog("hero_equip_mng", slot, piece.row, record());
-      });
+      cell["better"].show(hasBetter);
+      pulse(cell["better"], hasBetter);
+      cell.onTap([this, slot, piece, cell] { openSlot(slot, piece, cell); });
     }
+  }
+
+  void openSlot(int slot, const Gear& piece, const Widget& cell) const {
+    const bool ofTreasures = slot >= kFirstTreasure;
+    if (ofTreasures && !treasuresOpen(Tell::Window)) return;
+    if (!shared) return openDialog("hero_equip_mng", slot, piece.row, record());
+    if (!piece) return;
+    ofTreasures ? openDialog("SeasonTreasureTip", piece.row, "heroShare", -1, cell) : openDialog("EquipShareTip", slot, piece.row);
   }
 
   void drawWays() {
@@ -308,7 +318,7 @@ class HeroDetail : public Dialog {
     close();
   }
 
-  static constexpr int kLoyal = 100;
+  static constexpr int kFirstTreasure = 7;
   HeroMode mode;
   Json shared, before;                                     // another player's hero; the own one as he was drawn last
   std::function<void(const Json& replaced)> answer;        // to the arena, once

@@ -54,13 +54,16 @@ void tellWorn(const Gear& gear, int hero) {
                          {gear.row["e_name"], ConfigData::getHeroName(hero)}, 25));
 }
 
-// It leaves the bag, and what he wore there comes back into it.
-void swap(const Gear& gear, Json before) {
-  const int kind = gear.treasure() ? TREASURE : EQUIPMENT;
-  reduceItems({{kind, gear.uid()}});
-  if (!before["ue_id"]) return;
-  before.set("hero_id", 0);
-  addItems({{kind, 1, before}}, Show::None);
+int kindOf(const Gear& gear) { return gear.treasure() ? TREASURE : EQUIPMENT; }
+
+void putIntoBag(Gear gear) {
+  gear.row.set("hero_id", 0);
+  addItems({{kindOf(gear), 1, gear.row}}, Show::None);
+}
+
+void fetchWearer(const Gear& gear, int hero) {             // how strong he is now
+  HeroOperate::refreshOneHeroFromServer(hero);
+  refetch(session(), {{gear.treasure() ? InfoType::HEROSEASONTREASURE : InfoType::EQUIP, hero}, InfoType::SOLDIERS, InfoType::PLAYER});
 }
 
 }  // namespace
@@ -112,7 +115,20 @@ void drawSkills(const Widget& parent, const Gear& gear) {
   drawPlaces(parent, "skill", gear, [](const Widget& cell, const GearSkill& skill) { cell["lv"].text(fmt::format("Lv.{}", skill.level)); });
 }
 
+void drawProps(const Widget& parent, const Gear& gear, int troop) {
+  const Season season = currentSeason();
+  const auto props = gear.treasure() ? ConfigData::getSeasonTreasurePropStr(gear.row, season.imperial ? season.number : 0, troop)
+                                     : ConfigData::TreasureProps{.main = {ConfigData::getEquipPropStr(gear.row)}};
+  parent["lbl_prop"].text(props.main.empty() ? "" : props.main.front());
+  parent["lbl_season"].show(!props.season.empty()).text(props.season.empty() ? "" : props.season.front());
+}
+
 void shine(const Widget& thing, int64_t quality) { thing["aura"].color(DarkWindowTxtColorByQua[quality]); }
+
+Gear wornBy(int hero, int slot) {
+  const InfoType::Id kind = slot < kFirstTreasureSlot ? InfoType::EQUIP : InfoType::HEROSEASONTREASURE;
+  return {rows::find(Uinfo::getInfoFromLocal(kind, hero), Gear::kSlot, slot)};
+}
 
 bool treasuresOpen(Tell how) {
   if (!allowed({.level = 120, .text = "主公等级达到{1}级开放宝物"}, how)) return false;
@@ -124,10 +140,19 @@ bool treasuresOpen(Tell how) {
 void wear(Scope& scope, const Gear& gear, int hero, std::function<void(bool ok)> done) {
   Request request = gear.treasure() ? Request("putOnSeasonTalisman", hero, gear.uid(), gear.slot()) : Request("putOnEquip", hero, gear.uid());
   request.tell(Tell::Toast).store([gear, hero](const Reply& reply) {
-    swap(gear, reply.el(2));
+    reduceItems({{kindOf(gear), gear.uid()}});
+    if (const Gear before{reply.el(2)}; before.uid()) putIntoBag(before);
     tellWorn(gear, hero);
-    HeroOperate::refreshOneHeroFromServer(hero);
-    refetch(session(), {{gear.treasure() ? InfoType::HEROSEASONTREASURE : InfoType::EQUIP, hero}, InfoType::SOLDIERS});
+    fetchWearer(gear, hero);
+  });
+  ask(scope, request.ended(std::move(done)));
+}
+
+void takeOff(Scope& scope, const Gear& gear, int hero, std::function<void(bool ok)> done) {
+  Request request(gear.treasure() ? "putOffSeasonTalisman" : "putOffEquip", hero, gear.uid());
+  request.tell(Tell::Toast).store([gear, hero](const Reply&) {
+    putIntoBag(gear);
+    fetchWearer(gear, hero);
   });
   ask(scope, request.ended(std::move(done)));
 }

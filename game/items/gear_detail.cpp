@@ -6,7 +6,6 @@
 #include "game/config/lookups.h"
 #include "game/config/pictures.h"
 #include "game/config/screen.h"
-#include "game/core/rows.h"
 #include "game/items/gear.h"
 #include "game/items/item_lock.h"
 #include "game/items/spend.h"
@@ -28,8 +27,6 @@ Color colorOf(const Json& piece) {                         // by what it is good
   if (piece["e_def"].whole() > 0) return DarkWindowTxtColor::BLUE;
   return piece["e_blood"].whole() > 0 ? DarkWindowTxtColor::GREEN : DarkWindowTxtColor::CUSTOM;
 }
-
-Gear wornBy(int hero, int slot) { return {rows::find(Uinfo::getInfoFromLocal(InfoType::EQUIP, hero), "e_type", slot)}; }
 
 bool isTreasured(const Gear& gear) { return gear.quality() >= 3 && gear.secret(); }
 

@@ -24,6 +24,14 @@ Json putOn(Player& player, int kind, int64_t hero, Json piece, int64_t slot) {
   return ok(free);
 }
 
+Json takeOff(Player& player, int kind, const Json& arguments) {
+  Json piece = rows::find(pieces(player, kind, arguments.el(1).whole()), "ue_id", arguments.el(2).whole());
+  if (!piece || !piece["hero_id"].flag()) return refuse("装备不存在");
+  piece.set("hero_id", 0);
+  keepPiece(player, kind, piece);
+  return ok();
+}
+
 std::string drawn(const Json& gains) {                     // "item|least|most,..." with one count each
   std::string all;
   for (const std::string& entry : fields(gains.text(), ',')) {
@@ -55,6 +63,8 @@ const Command replies[] = {
      [](Player& player, const Json& arguments) {
        return putOn(player, TREASURE, arguments.el(1).whole(), inBag(player, TREASURE, arguments.el(2).whole()), arguments.el(3).whole());
      }},
+    {"putOffEquip", [](Player& player, const Json& arguments) { return takeOff(player, EQUIPMENT, arguments); }},
+    {"putOffSeasonTalisman", [](Player& player, const Json& arguments) { return takeOff(player, TREASURE, arguments); }},
     {"sellUserEquip",
      [](Player& player, const Json& arguments) { return breakUp(player, inBag(player, EQUIPMENT, arguments.el(1).whole()), arguments.el(2)); }},
 };
