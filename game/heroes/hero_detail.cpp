@@ -70,6 +70,7 @@ class HeroDetail : public Dialog {
                                if (swiped != 0) turn(swiped < 0 ? 2 : 1);
                              }});
     ui["btn_level"].onTap([this] { openDialog("UseItem_hero_exp", Json(), record()); });
+    ui["btn_pills"].onTap([this] { openDialog("UseItem_heroDown_exp", record()); });
     ui["btn_wash"].onTap([this] { openDialog("HeroWash", id, washListOf(mode, Hero{record()}.duty())); });
     ui["btn_break"].onTap([this] {
       if (allowed({.level = 90, .text = "主公{1}级开启武将突破"})) openDialog("HeroBreak", record());
@@ -223,7 +224,9 @@ class HeroDetail : public Dialog {
     const bool mayLeave = inArena ? HeroOperate::ids(mode.duty).size() > 1 : mode.duty != Duty::Army && mode.id != DEFEND_WALL;
     const bool levels = mode.id == HERO_PANEL || mode.id == HERO_STORE || mode.id == DEFEND_WALL;
     ui["actions"].show(!shared);
-    ui["btn_level"].show(levels && serves && hero.level() < Uinfo::getPlayerLv());
+    const bool canRise = hero.level() < Uinfo::getPlayerLv();
+    ui["btn_level"].show(levels && serves && canRise);
+    ui["btn_pills"].show(!shared && hero.duty() == Duty::Free && canRise);   // below, there is no room for one more
     ui["btn_wash"].show(quality > 1);
     redPoint(ui["btn_wash"], freeWashes() >= kMostFreeWashes ? kCall : 0);
     ui["btn_break"].show(quality > 2 && quality < kBest);

@@ -12,6 +12,8 @@
 
 namespace {
 
+using HeroOperate::listOf;
+
 struct State {
   Scope& session;
   int most = UinfoInterface::REAL_MAX_HERO_NUM;
@@ -21,15 +23,6 @@ SessionState<State> my;
 constexpr Duty kDuties[] = {Duty::Army, Duty::Free, Duty::Resource, Duty::Wall};
 constexpr int kFreeSlots = 2, kArenaSlots = 3;
 constexpr std::array kResourceLevels{0, 75, 80, 85}, kWallLevels{0, 100, 105, 110};   // that open the places
-
-InfoType::Id listOf(Duty duty) {
-  switch (duty) {
-    case Duty::Army: return InfoType::HERO;
-    case Duty::Resource: return InfoType::RES_HERO;
-    case Duty::Wall: return InfoType::DEFEND_HERO;
-    default: return InfoType::DOWN_HERO;
-  }
-}
 
 bool isArena(Duty duty) { return duty == Duty::ArenaAttack || duty == Duty::ArenaDefence; }
 const char* fieldOf(Duty arena) { return arena == Duty::ArenaAttack ? "atk_seq" : "def_seq"; }
@@ -51,6 +44,15 @@ void setSkins(int list, int hero, const Json& skins) {
 }
 
 }  // namespace
+
+InfoType::Id HeroOperate::listOf(Duty duty) {
+  switch (duty) {
+    case Duty::Army: return InfoType::HERO;
+    case Duty::Resource: return InfoType::RES_HERO;
+    case Duty::Wall: return InfoType::DEFEND_HERO;
+    default: return InfoType::DOWN_HERO;
+  }
+}
 
 Hero HeroOperate::getHeroByHid(int id) {
   for (const Duty duty : kDuties)

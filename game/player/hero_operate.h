@@ -4,12 +4,14 @@
 
 #include "game/core/scope.h"
 #include "game/player/hero.h"
+#include "game/player/info_type.h"
 
 // The heroes that the player has, each in one duty. Screens keep their ids and hear of changes by HERO_CHANGED.
 namespace HeroOperate {
 Hero getHeroByHid(int id);
 std::vector<int> ids(Duty);                                // the best first; who came since the last fetch stands behind
 std::vector<int> getExtraHeros(Duty arena);                // who could join that line-up
+InfoType::Id listOf(Duty);                                 // where they are kept
 int slots(Duty);                                           // how many may serve there
 int getAddingHero();                                       // whom the wall gives new soldiers now, or 0
 

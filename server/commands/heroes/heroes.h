@@ -1,4 +1,6 @@
 #pragma once
+#include <optional>
+
 #include "server/player.h"
 
 Json heroRecord(const Player&, const Json& row);           // as clients know him; the row has h_id, h_lv and what else is his own
@@ -6,3 +8,4 @@ Json plainHero(const Json& row);                           // the same of somebo
 void keepHero(Player&, const Json& row);                   // as he has become
 Json newHero(Player&, int64_t id, int64_t level = 1);      // joins him; nothing when he is there already
 void addGear(const Player&, Json& hero);                   // what it is worth to him
+std::optional<Json> feed(Player&, int64_t item, int64_t count, int64_t hero);   // the answer; nothing for what is no pill

@@ -3,6 +3,7 @@
 #include "game/config/ids.h"
 #include "game/core/dice.h"
 #include "server/commands/buildings/office.h"
+#include "server/commands/heroes/heroes.h"
 #include "server/purse.h"
 
 namespace {
@@ -56,6 +57,10 @@ Json use(Player& player, int64_t item, int64_t count) {
   return ok();
 }
 
-const Command entry{"useItem", [](Player& player, const Json& arguments) { return use(player, arguments.el(1).whole(), arguments.el(2).whole()); }};
+const Command entry{"useItem", [](Player& player, const Json& arguments) {
+                      const int64_t item = arguments.el(1).whole(), count = arguments.el(2).whole();
+                      const std::optional<Json> fed = feed(player, item, count, arguments.el(3).whole());
+                      return fed ? *fed : use(player, item, count);
+                    }};
 
 }  // namespace

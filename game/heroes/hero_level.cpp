@@ -1,0 +1,30 @@
+#include "game/heroes/hero_level.h"
+
+#include "game/config/config_data.h"
+#include "game/core/amount.h"
+
+HeroLevel HeroLevel::of(const Hero& hero) { return {hero.quality(), hero.level(), hero.row["h_exp"].whole()}; }
+
+int64_t HeroLevel::need() const { return ConfigData::find("lv_hero", quality, level)["hero_exp"].whole(); }
+
+double HeroLevel::percent() const {
+  const int64_t full = need();
+  return full > exp ? 100.0 * static_cast<double>(exp) / static_cast<double>(full) : 100;
+}
+
+HeroLevel HeroLevel::after(int64_t more, int most) const {
+  HeroLevel next = *this;
+  next.exp = plus(exp, more);
+  for (int64_t full = next.need(); full > 0 && next.exp > full; full = next.need()) {
+    if (next.level >= most) return next.exp = full, next;
+    next.exp -= full;
+    ++next.level;
+  }
+  return next;
+}
+
+int64_t HeroLevel::room(int most) const {
+  int64_t sum = 0;
+  for (HeroLevel each{quality, level}; each.level <= most; ++each.level) sum = plus(sum, each.need());
+  return std::max<int64_t>(0, sum - exp);
+}
