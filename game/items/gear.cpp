@@ -157,6 +157,12 @@ void takeOff(Scope& scope, const Gear& gear, int hero, std::function<void(bool o
   ask(scope, request.ended(std::move(done)));
 }
 
+std::string recastLock() {
+  constexpr int kPalace = 33, kLevel = 166;
+  const bool isOpen = allowed({.level = kLevel, .building = BuildingType::PALACE, .buildingLevel = kPalace}, Tell::Silent);
+  return isOpen ? "" : tr("官府{1}级 主公{2}级开放", {kPalace, kLevel});
+}
+
 std::vector<Gear> othersOfItsMake(const Gear& gear) {
   Json same = Json::array();
   for (const Json& row : Uinfo::getInfoFromLocal(InfoType::BAG))

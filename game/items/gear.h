@@ -23,7 +23,7 @@ struct Gear {
   int64_t uid() const { return row[kUid].whole(); }
   int make() const { return row[kMake].as<int>(); }
   int quality() const { return row[kQuality].as<int>(); }
-  int slot() const { return row[kSlot].as<int>(); }     // 1 to 6, of treasures 7 and 8
+  int slot() const { return row[kSlot].as<int>(); }        // 1 to 6, of treasures 7 and 8
   int hero() const { return row["hero_id"].as<int>(); }    // who wears it, 0 in the bag
   int recast() const { return row["e_recast"].as<int>(); }
   bool secret() const { return row["e_star"].whole() > row["e_max_star"].whole(); }   // it has the hidden skill
@@ -38,17 +38,18 @@ void drawEmptySlot(const Widget& cell, int slot);          // of a hero, who cou
 void drawSkillLines(const Widget& parent, const Gear&);    // in its parts wash_1 to wash_4: "lv.5 攻击"
 
 void drawSkills(const Widget& parent, const Gear&);        // their signs alone, in skill_1 to skill_4
-void drawProps(const Widget& parent, const Gear&, int troop = 0);   // what it adds, in lbl_prop; of a treasure in lbl_season what the season wakes
-void shine(const Widget& thing, int64_t quality);   // the light behind it in thing_light
+void drawProps(const Widget& parent, const Gear&, int troop = 0);   // what it adds, in lbl_prop; what the season wakes in lbl_season
+void shine(const Widget& thing, int64_t quality);          // the light behind it in thing_light
 
-bool treasuresOpen(Tell = Tell::Silent);   // while a season runs, for grown players; else it can say why not
+bool treasuresOpen(Tell = Tell::Silent);                   // while a season runs, for grown players; else it can say why not
 
-Gear wornBy(int hero, int slot);   // by one of the player's; nothing where the place is empty
+Gear wornBy(int hero, int slot);                           // by one of the player's; nothing where the place is empty
 // On that hero, in the place of what he wears there; that lies in the bag then. done: also after a refusal, which is told.
 void wear(Scope&, const Gear&, int hero, std::function<void(bool ok)> done = {});
 void takeOff(Scope&, const Gear&, int hero, std::function<void(bool ok)> done = {});   // into the bag
 
 // The recast.
-std::vector<Gear> othersOfItsMake(const Gear&);   // in the bag, those with the fewest skills first
-std::optional<int64_t> nextRecastValue(const Gear&);   // what the next level adds; nothing at the last one
-std::string recastText(const Gear&);   // what it has gained so far, "攻击+120"
+std::string recastLock();                                  // from when on the smith does it; "" once he does
+std::vector<Gear> othersOfItsMake(const Gear&);            // in the bag, those with the fewest skills first
+std::optional<int64_t> nextRecastValue(const Gear&);       // what the next level adds; nothing at the last one
+std::string recastText(const Gear&);                       // what it has gained so far, "攻击+120"

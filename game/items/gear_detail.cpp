@@ -126,9 +126,7 @@ class GearDetail : public Dialog {
   }
 
   void recast() {
-    constexpr int kPalace = 33, kLevel = 166;
-    if (Uinfo::getPlayerLv() < kLevel || Uinfo::getBuildingLvByType(BuildingType::PALACE) < kPalace)
-      return tell(Tell::Toast, runs("官府{1}级 主公{2}级开放", {}, {kPalace, kLevel}));
+    if (const std::string lock = recastLock(); !lock.empty()) return tell(Tell::Toast, {RTE(lock)});
     DialogManager.closeAllDialog();
     openDialog("EquipRecast", gear.row);
   }

@@ -179,7 +179,7 @@ TEST_F(Buildings, AreShownToWhomATaskLeadsThere) {
   EXPECT_EQ(opened() + menu(), "*up in ");
   City::findItemAndDo(BLACKSMITH, "in", 121);
   pass(1);
-  EXPECT_EQ(opened(), "ModEquipComb_Preview ");
+  EXPECT_EQ(opened(), "EquipComb ");
   City::findItemAndDo(WALL, "in");                         // under construction: only he himself goes in
   pass(1);
   EXPECT_EQ(opened() + menu(), "speedup2 *in ");

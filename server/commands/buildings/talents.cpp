@@ -30,7 +30,8 @@ std::string priceOf(Player& player, const Json& talent, const Json& last, bool f
 void offerHelp(Player& player, int64_t kind) {             // with what is at work
   for (const auto& [type, helper] : kHelped) {
     Json row = findProduction(player, type), data = row["data"];
-    if (helper != kind || !row || row["get"].whole() == 1) continue;
+    const bool helpedAlready = data["talent_id"] && data["talent_id"].whole() == talentOn(player, type);
+    if (helper != kind || !row || row["get"].whole() == 1 || helpedAlready) continue;
     data.set("acc_time", talentSeconds(player, type));
     row.set("data", data);
     replaceProduction(player, type, row);
@@ -89,9 +90,12 @@ Json talentYield(Player& player) {
   return shares;
 }
 
-int64_t talentSeconds(Player& player, std::string_view production) {
+int64_t talentOn(const Player& player, std::string_view production) {
   const auto helped = std::ranges::find(kHelped, production, [](const auto& each) { return std::string_view(each.first); });
   if (helped == std::end(kHelped)) return 0;
   const Json hire = rows::find(player.world["hires"], "talent_type", helped->second);
-  return hire["ts"].whole() > player.now() ? ConfigData::find("talent", hire["talent_id"].whole())["buff"].whole() : 0;
+  return hire["ts"].whole() > player.now() ? hire["talent_id"].whole() : 0;
+}
+int64_t talentSeconds(const Player& player, std::string_view production) {
+  return ConfigData::find("talent", talentOn(player, production))["buff"].whole();
 }

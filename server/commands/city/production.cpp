@@ -112,6 +112,7 @@ Json finishSooner(Player& player, std::string_view type) {
   const int64_t seconds = data["acc_time"].whole();
   if (row["leftTime"].whole() == 0 || seconds == 0) return refuse("没有可用的免费加速");
   data.set("acc_time", 0);
+  data.set("talent_id", talentOn(player, type));
   row.set("data", data);
   const int64_t saved = shorten(player, row, seconds), left = row["leftTime"].whole() - saved;
   return type == ProduceType::TECH ? ok(saved, left > 0 ? left : -1) : ok(saved);

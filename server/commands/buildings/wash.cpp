@@ -1,0 +1,134 @@
+// The wash shop: equipment gets other skills, by luck; treasures get better ones for what they are refined with.
+#include "game/config/config_data.h"
+#include "game/config/ids.h"
+#include "game/core/dice.h"
+#include "game/core/rows.h"
+#include "server/pieces.h"
+#include "server/purse.h"
+
+namespace {
+
+constexpr int kSecretPlace = 4;
+constexpr int64_t kFreeWash = 19, kMost = 12, kEvery = 600;   // the item that stands for one; so many, one after so many seconds
+
+struct Skill {
+  int64_t type = 0, level = 0;
+};
+
+std::vector<Skill> skillsOf(const Json& piece) {
+  std::vector<Skill> all;
+  for (const std::string& entry : fields(piece["wash_info"].text(), ',')) all.push_back({numbers(entry, '|').front(), numbers(entry, '|').back()});
+  return all;
+}
+
+Json withSkills(Json piece, const std::vector<Skill>& skills) {
+  std::string text;
+  for (const Skill& skill : skills) text += fmt::format("{}{}|{}", text.empty() ? "" : ",", skill.type, skill.level);
+  piece.set("wash_info", text);
+  piece.set("e_star", skills.size());
+  piece.set("has_star_ex", skills.size() == kSecretPlace ? 1 : 0);
+  return piece;
+}
+
+int64_t anyType() {
+  constexpr int kTypes = 9;
+  return roll(1, kTypes);
+}
+
+bool isFinished(const Json& piece) {                       // its open skills are as good as they can be
+  const std::vector<Skill> skills = skillsOf(piece);
+  return std::ssize(skills) >= piece["e_max_star"].whole() &&
+         std::ranges::all_of(skills, [&](const Skill& skill) { return skill.level >= piece["e_max_star_level"].whole(); });
+}
+
+bool givesSecrets(const Player& player, const Json& piece) {
+  constexpr int kSecrets = 113, kGold = 4;                 // the technology, and from which quality on
+  return piece["e_qua"].whole() >= kGold && rows::find(player.data("getTechFinishedInfo"), "tid", kSecrets);
+}
+
+Json counters(Player& player) {
+  const int64_t now = player.now(), count = held(player, kFreeWash), since = player.world["washing"]["since"].whole();
+  const int64_t more = std::clamp<int64_t>((now - since) / kEvery, 0, std::max<int64_t>(0, kMost - count));
+  const int64_t begun = count + more >= kMost ? now : since + more * kEvery;
+  if (more > 0) give(player, fmt::format("{}|{}", kFreeWash, more));
+  Json washing = player.world["washing"];
+  washing.set("since", begun);
+  player.world.set("washing", washing);
+  return Json::map({{"w_cur_num", count + more}, {"w_max_num", kMost}, {"left_ts", begun + kEvery - now}, {"washItem", washing["secrets"]}});
+}
+
+Json ownPiece(const Player& player, int kind, const Json& number) { return rows::find(pieces(player, kind), "ue_id", number.whole()); }
+
+// For gold a skill never gets worse. A hidden one is rare, and may be washed out again.
+Json washed(const Player& player, const Json& piece, bool forGold) {
+  constexpr int kSeldom = 40;
+  const bool hadSecret = skillsOf(piece).size() == kSecretPlace;
+  std::vector<Skill> skills = skillsOf(piece);
+  const Skill secret = hadSecret ? skills.back() : Skill{anyType(), piece["e_max_star_level"].whole()};
+  skills.resize(static_cast<size_t>(piece["e_max_star"].whole()));
+  for (Skill& skill : skills) skill = {anyType(), std::clamp<int64_t>(skill.level + roll(forGold ? 0 : -1, 1), 1, piece["e_max_star_level"].whole())};
+  if (hadSecret ? roll(1, 2) == 1 : givesSecrets(player, piece) && roll(1, kSeldom) == 1) skills.push_back(secret);
+  return withSkills(piece, skills);
+}
+
+Json wash(Player& player, const Json& piece, bool forGold) {
+  constexpr int64_t kGold = 5;
+  if (!piece || piece["e_qua"].whole() <= 1) return refuse("该装备无法洗炼");
+  counters(player);                                        // with those that have come meanwhile
+  if (forGold ? !payGold(player, kGold) : !pay(player, fmt::format("{}|1", kFreeWash))) return refuse(forGold ? "元宝不足" : "免费次数不足");
+  const Json after = washed(player, piece, forGold);
+  keepPiece(player, EQUIPMENT, after);
+  return ok(after, counters(player), forGold ? kGold : 0);
+}
+
+Json washSecret(Player& player, const Json& piece) {
+  constexpr int64_t kGold = 200;
+  if (!piece || !givesSecrets(player, piece) || !isFinished(piece)) return refuse("该装备无法激活秘技");
+  Json washing = player.world["washing"];
+  const int64_t free = washing["secrets"].whole();
+  if (free == 0 && !payGold(player, kGold)) return refuse("元宝不足");
+  washing.set("secrets", std::max<int64_t>(0, free - 1));
+  player.world.set("washing", washing);
+  std::vector<Skill> skills = skillsOf(piece);
+  skills.resize(kSecretPlace);
+  skills.back() = {anyType(), piece["e_max_star_level"].whole()};
+  const Json after = withSkills(piece, skills);
+  keepPiece(player, EQUIPMENT, after);
+  return ok(after, counters(player), free > 0 ? 0 : kGold);
+}
+
+// A treasure gets a new skill, or one of its own rises; once all are finished it is ready for the hidden one.
+Json refine(Player& player, Json piece, bool secret) {
+  if (!piece || piece["secretWash"].flag() != secret) return refuse("该宝物无法精炼");
+  const Json row = ConfigData::find("season_talisman", piece["e_id"].whole());
+  if (!pay(player, row[secret ? "secret_refine_stuff" : "refine_stuff"].text())) return refuse("精炼材料不足");
+  const int64_t best = piece["e_max_star_level"].whole();
+  std::vector<Skill> skills = skillsOf(piece);
+  const auto weak = std::ranges::find_if(skills, [best](const Skill& skill) { return skill.level < best; });
+  if (secret)
+    skills.push_back({anyType(), best});
+  else if (std::ssize(skills) < piece["e_max_star"].whole())
+    skills.push_back({anyType(), 1});
+  else if (weak != skills.end())
+    ++weak->level;
+  piece = withSkills(piece, skills);
+  piece.set("secretWash", !secret && skills.size() < kSecretPlace && isFinished(piece) ? 1 : 0);
+  keepPiece(player, TREASURE, piece);
+  return ok(piece);
+}
+
+const Command replies[] = {
+    {"getWashInfo", [](Player& player, const Json&) { return ok(counters(player)); }},
+    {"reflashWash",
+     [](Player& player, const Json& arguments) {
+       constexpr int64_t kForGold = 2;
+       return wash(player, ownPiece(player, EQUIPMENT, arguments.el(1)), arguments.el(2).whole() == kForGold);
+     }},
+    {"equipGoldWashSecret", [](Player& player, const Json& arguments) { return washSecret(player, ownPiece(player, EQUIPMENT, arguments.el(1))); }},
+    {"doSeasonTalismanRefine",
+     [](Player& player, const Json& arguments) { return refine(player, ownPiece(player, TREASURE, arguments.el(1)), false); }},
+    {"doSeasonTalismanSecretRefine",
+     [](Player& player, const Json& arguments) { return refine(player, ownPiece(player, TREASURE, arguments.el(1)), true); }},
+};
+
+}  // namespace
