@@ -1,5 +1,6 @@
 #include "game/heroes/gear_picker.h"
 
+#include "engine/ui/layout.h"
 #include "game/core/rows.h"
 #include "game/player/hero_operate.h"
 #include "game/player/uinfo.h"
@@ -34,28 +35,29 @@ void GearPicker::open(EQUIPTYPE::Id itsKind, int hero, int64_t piece) {
   scrollToChosen();
 }
 
-void GearPicker::refresh() {
-  const Json all = pieces();
-  if (!rows::find(all, Gear::kUid, uid)) uid = Gear{all.el(1)}.uid();
-  strip.show(allHeroes(), hero_);
-  ui["btn_bag"].enable(hero_ != kBag);
-  fillList(ui["items"], "worn_cell", all, [this](const Widget& cell, const Json& row) {
-    const Gear gear{row};
-    drawGear(cell, gear);
-    cell["chosen"].show(gear.uid() == uid);
-    cell.onTap([this, piece = gear.uid()] { lookAt(hero_, piece); });
-  });
-}
-
 Json GearPicker::pieces() const {
   const bool treasures = kind == EQUIPTYPE::SEASONTREASURE;
-  Json all = hero_ == kBag ? Uinfo::getInfoFromLocal(treasures ? InfoType::SEASONTREASURE : InfoType::BAG)
-                           : Uinfo::getInfoFromLocal(treasures ? InfoType::HEROSEASONTREASURE : InfoType::EQUIP, hero_);
-  rows::sort(all, {{Gear::kQuality, Down}, {Gear::kMake, Up}});
-  return all;
+  if (hero_ == kBag) return Uinfo::getInfoFromLocal(treasures ? InfoType::SEASONTREASURE : InfoType::BAG);
+  return Uinfo::getInfoFromLocal(treasures ? InfoType::HEROSEASONTREASURE : InfoType::EQUIP, hero_);
 }
 
 Gear GearPicker::gear() const { return {rows::find(pieces(), Gear::kUid, uid)}; }
+
+void GearPicker::refresh() {
+  Json all = pieces();
+  rows::sort(all, {{Gear::kQuality, Down}, {Gear::kMake, Up}});
+  if (!rows::find(all, Gear::kUid, uid)) uid = Gear{all.el(1)}.uid();
+  strip.show(allHeroes(), hero_);
+  layouts::setStyle(*ui["btn_bag"].node(), hero_ == kBag ? "to-round-gold" : "to-round-wood");
+  const auto isChosen = [this](const Json& row) { return Gear{row}.uid() == uid; };
+  place = static_cast<int>(std::distance(all.begin(), std::find_if(all.begin(), all.end(), isChosen))) + 1;
+  count = static_cast<int>(all.size());
+  fillList(ui["items"], "worn_cell", all, [this, isChosen](const Widget& cell, const Json& row) {
+    drawGear(cell, {row});
+    cell["chosen"].show(isChosen(row));
+    cell.onTap([this, piece = Gear{row}.uid()] { lookAt(hero_, piece); });
+  });
+}
 
 void GearPicker::lookAt(int hero, int64_t piece) {
   hero_ = hero, uid = piece;
@@ -64,8 +66,4 @@ void GearPicker::lookAt(int hero, int64_t piece) {
   chosen();
 }
 
-void GearPicker::scrollToChosen() const {
-  const Json all = pieces();
-  const auto place = std::distance(all.begin(), std::find_if(all.begin(), all.end(), [this](const Json& row) { return Gear{row}.uid() == uid; }));
-  scrollTo(ui["items"], static_cast<int>(place) + 1, static_cast<int>(all.size()), 0.5);
-}
+void GearPicker::scrollToChosen() const { scrollTo(ui["items"], place, count, 0.5); }

@@ -25,4 +25,5 @@ class GearPicker {
   EQUIPTYPE::Id kind{};
   int hero_ = kFirst;
   int64_t uid = kFirst;
+  int place = 0, count = 0;                                // of the chosen one in the row
 };

@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr int kSecretPlace = 4;
+constexpr int kSecretPlace = 4, kSecretFrom = 4;            // kSecretFrom: the quality
 constexpr int64_t kFreeWash = 19, kMost = 12, kEvery = 600;   // the item that stands for one; so many, one after so many seconds
 
 struct Skill {
@@ -35,15 +35,15 @@ int64_t anyType() {
   return roll(1, kTypes);
 }
 
-bool isFinished(const Json& piece) {                       // its open skills are as good as they can be
+bool isFinished(const Json& piece) {                       // but for the hidden one, its skills are as good as they can be
   const std::vector<Skill> skills = skillsOf(piece);
-  return std::ssize(skills) >= piece["e_max_star"].whole() &&
-         std::ranges::all_of(skills, [&](const Skill& skill) { return skill.level >= piece["e_max_star_level"].whole(); });
+  const int64_t open = piece["e_max_star"].whole(), best = piece["e_max_star_level"].whole();
+  return std::ssize(skills) >= open && std::all_of(skills.begin(), skills.begin() + open, [best](const Skill& skill) { return skill.level >= best; });
 }
 
 bool givesSecrets(const Player& player, const Json& piece) {
-  constexpr int kSecrets = 113, kGold = 4;                 // the technology, and from which quality on
-  return piece["e_qua"].whole() >= kGold && rows::find(player.data("getTechFinishedInfo"), "tid", kSecrets);
+  constexpr int kSecrets = 113;                            // the technology
+  return piece["e_qua"].whole() >= kSecretFrom && rows::find(player.data("getTechFinishedInfo"), "tid", kSecrets);
 }
 
 Json counters(Player& player) {
@@ -112,7 +112,7 @@ Json refine(Player& player, Json piece, bool secret) {
   else if (weak != skills.end())
     ++weak->level;
   piece = withSkills(piece, skills);
-  piece.set("secretWash", !secret && skills.size() < kSecretPlace && isFinished(piece) ? 1 : 0);
+  piece.set("secretWash", !secret && skills.size() < kSecretPlace && piece["e_qua"].whole() >= kSecretFrom && isFinished(piece) ? 1 : 0);
   keepPiece(player, TREASURE, piece);
   return ok(piece);
 }
