@@ -3,6 +3,7 @@
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/core/rows.h"
+#include "server/jewels.h"
 #include "server/samples.h"
 
 namespace {
@@ -81,7 +82,8 @@ Json rowsOf(const Player& player, const Kind& kind) {
   const auto take = [&](const Json& said, int64_t hero) {
     Json row = said.kind() == Json::Kind::Map ? said : Json::map({{kind.kind, said}});
     ++number;
-    if (!row[kind.number]) row.set(kind.number, number), row.set(kind.hero, hero);
+    if (!row[kind.number]) row.set(kind.number, number);
+    if (!row[kind.hero]) row.set(kind.hero, hero);
     all.add(row);
   };
   const Json said = player.world[kind.record];
@@ -99,6 +101,7 @@ Json whole(const Kind& kind, const Json& row) {
   if (!piece) return piece;
   for (const std::string& field : row.fields()) piece.set(field, row[field]);
   if (kind.item == TREASURE) piece.set("utid", row[kind.number]);         // by which clients tell them from equipment
+  if (kind.item == JEWEL) complete(piece);
   return piece;
 }
 

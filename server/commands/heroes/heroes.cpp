@@ -20,17 +20,6 @@ template <class Keep> Json heroes(const Player& player, Keep keep) {
   return list;
 }
 
-Json jewels(const Player& player) {                        // by type
-  Json byType = Json::map();
-  for (int type = 1; type <= 9; ++type) byType.set(std::to_string(type), Json::array());
-  for (const Json& jewel : pieces(player, JEWEL)) {
-    Json same = byType[jewel["hstype"].text()];
-    same.add(jewel);
-    byType.set(jewel["hstype"].text(), same);
-  }
-  return byType;
-}
-
 constexpr int64_t kRefill = 20;                            // gold, for all soldiers that a hero on the wall has lost
 
 Json refill(Player& player, int64_t id) {
@@ -169,7 +158,6 @@ const Command replies[] = {
        for (const Json& one : all) places.add(Json::map({{"hero_info", one}, {"end_ts", player.now() + 7200}}));
        return ok(Json::map({{"data", places}}));
      }},
-    {"getAllHeroStar", [](Player& player, const Json&) { return ok(jewels(player)); }},
 };
 
 // Who is there already brings general's orders instead.

@@ -1,0 +1,87 @@
+// The jewels of heroes: which lie in the bag, and which sit in whose grooves.
+#include "game/config/config_data.h"
+#include "game/config/ids.h"
+#include "game/core/rows.h"
+#include "server/pieces.h"
+#include "server/purse.h"
+
+namespace {
+
+constexpr int kGrooves = 6;
+
+// What is a jewel's own; the rest follows from that.
+void keep(Player& player, const Json& jewel) {
+  Json own = Json::map();
+  for (const char* field : {"uhsid", "hsid", "hid", "groove", "lv", "exp", "itemLock"})
+    if (jewel[field]) own.set(field, jewel[field]);
+  keepPiece(player, JEWEL, own);
+}
+
+Json inBag(const Player& player, int64_t jewel) { return rows::find(pieces(player, JEWEL, 0), "uhsid", jewel); }
+
+Json bag(const Player& player) {                           // by type
+  Json byType = Json::map();
+  for (int type = 1; type <= 9; ++type) byType.set(std::to_string(type), Json::array());
+  for (const Json& jewel : pieces(player, JEWEL, 0)) {
+    Json same = byType[jewel["hstype"].text()];
+    same.add(jewel);
+    byType.set(jewel["hstype"].text(), same);
+  }
+  return byType;
+}
+
+bool isOpen(const Player& player, int64_t groove) {
+  const Json row = ConfigData::find("hero_star_groove", groove);
+  return row && player.data("getPlayerInfo")["ulevel"].whole() >= row["lv_require"].whole();
+}
+
+Json grooves(const Player& player, int64_t hero) {
+  const Json worn = pieces(player, JEWEL, hero);
+  Json all = Json::array();
+  for (int place = 1; place <= kGrooves; ++place) {
+    const Json jewel = rows::find(worn, "groove", place);
+    Json groove = Json::map({{"unlock", isOpen(player, place) ? 1 : 0}, {"uhsid", jewel["uhsid"].whole()}});
+    if (jewel) groove.set("hero_star", jewel);
+    all.add(groove);
+  }
+  return all;
+}
+
+void move(Player& player, Json jewel, int64_t hero, int64_t groove) {
+  jewel.set("hid", hero), jewel.set("groove", groove);
+  keep(player, jewel);
+}
+
+Json inlay(Player& player, int64_t hero, int64_t groove, int64_t number) {
+  const Json jewel = inBag(player, number);
+  if (!jewel || jewel["hstype"].whole() == 1 || !rows::find(player.world["heroes"], "h_id", hero)) return refuse("无法装备将星");
+  if (!isOpen(player, groove)) return refuse("星槽尚未开启");
+  if (const Json old = rows::find(pieces(player, JEWEL, hero), "groove", groove)) move(player, old, 0, 0);
+  move(player, jewel, hero, groove);
+  return ok();
+}
+
+Json takeOut(Player& player, int64_t hero, int64_t groove) {
+  const Json jewel = rows::find(pieces(player, JEWEL, hero), "groove", groove);
+  if (hero == 0 || !jewel) return refuse("星槽中没有将星");
+  move(player, jewel, 0, 0);
+  return ok();
+}
+
+Json turnLock(Player& player, int64_t number) {
+  Json jewel = rows::find(pieces(player, JEWEL), "uhsid", number);
+  if (!jewel) return refuse("没有这颗将星");
+  jewel.set("itemLock", jewel["itemLock"].flag() ? 0 : 1);
+  keep(player, jewel);
+  return ok();
+}
+
+const Command replies[] = {
+    {"getAllHeroStar", [](Player& player, const Json&) { return ok(bag(player)); }},
+    {"getHeroStarGrooveInfo", [](Player& player, const Json& asked) { return ok(grooves(player, asked.el(1).whole())); }},
+    {"inlayHeroStar", [](Player& player, const Json& asked) { return inlay(player, asked.el(1).whole(), asked.el(2).whole(), asked.el(3).whole()); }},
+    {"resetHeroStar", [](Player& player, const Json& asked) { return takeOut(player, asked.el(1).whole(), asked.el(2).whole()); }},
+    {"lockHeroStar", [](Player& player, const Json& asked) { return turnLock(player, asked.el(1).whole()); }},
+};
+
+}  // namespace

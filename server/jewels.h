@@ -1,0 +1,6 @@
+#pragma once
+#include "engine/json.h"
+
+// The jewels of heroes as they grow: what one gives follows from its kind, its number and its level.
+void complete(Json& jewel);                                // with its lines and its experience
+int levelOfJewel(int quality, int64_t experience);
