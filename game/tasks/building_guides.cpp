@@ -1,9 +1,11 @@
-// Three buildings are shown to the player once he has them. What he has seen is kept by the server.
+#include "game/tasks/building_guides.h"
+
 #include "game/city/building_manager.h"
 #include "game/config/ids.h"
 #include "game/core/rows.h"
 #include "game/core/session.h"
 #include "game/core/texts.h"
+#include "game/net/ask.h"
 #include "game/player/refetch.h"
 #include "game/player/uinfo.h"
 #include "game/shell/game_ui.h"
@@ -57,3 +59,13 @@ const Loads guides{Loads::INFO_BAR, [] {
                    }};
 
 }  // namespace
+
+void endGuide(int building) {
+  const auto guide = std::ranges::find(kGuides, building, &Guide::building);
+  if (guide == std::end(kGuides) || !isDue(*guide)) return;
+  const auto keep = [building](const Reply&) {
+    removeGuideHand(BuildingManager::itemAt(building));
+    refetch(session(), {InfoType::NOTTASKGUIDE});
+  };
+  ask(session(), Request("setGuide2Step", guide->number, 1).wait(Wait::Quiet).once().store(keep));
+}

@@ -1,0 +1,4 @@
+#pragma once
+
+// Three buildings are shown to the player once he has them. What he has seen is kept by the server.
+void endGuide(int building);                               // he has been there, and isn't led there again
