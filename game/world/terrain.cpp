@@ -1,0 +1,228 @@
+#include "game/world/terrain.h"
+
+#include <algorithm>
+#include <cmath>
+#include <map>
+#include <queue>
+#include <vector>
+
+#include "game/config/config_data.h"
+#include "game/core/session.h"
+
+namespace {
+
+using enum Terrain::Soil;
+using enum Terrain::Growth;
+
+constexpr int kWorld = 500;
+bool inWorld(Spot spot) { return spot.x >= 1 && spot.y >= 1 && spot.x <= kWorld && spot.y <= kWorld; }
+
+// ---- Noise: smooth hills between 0 and 1, "wave" fields from one to the next
+
+float chance(int seed, int x, int y) {
+  uint32_t mix = static_cast<uint32_t>(x) * 0x8da6b343u ^ static_cast<uint32_t>(y) * 0xd8163841u ^ static_cast<uint32_t>(seed) * 0xcb1ab31fu;
+  mix = (mix ^ mix >> 15) * 0x2c1b3c6du;
+  mix = (mix ^ mix >> 12) * 0x297a2d39u;
+  return static_cast<float>((mix ^ mix >> 15) >> 8) / static_cast<float>(1 << 24);
+}
+
+float eitherWay(int seed, int x, int y) {                  // never near the middle
+  const float lot = chance(seed, x, y);
+  return lot < 0.5f ? lot / 2 : 0.5f + lot / 2;
+}
+
+float noise(int seed, float x, float y, float wave, float (*lot)(int, int, int) = chance) {
+  const float left = std::floor(x / wave), low = std::floor(y / wave);
+  const int column = static_cast<int>(left), row = static_cast<int>(low);
+  const auto smooth = [](float t) { return t * t * (3 - 2 * t); };
+  const float along = smooth(x / wave - left), up = smooth(y / wave - low);
+  return std::lerp(std::lerp(lot(seed, column, row), lot(seed, column + 1, row), along),
+                   std::lerp(lot(seed, column, row + 1), lot(seed, column + 1, row + 1), along), up);
+}
+float noise(int seed, Spot spot, float wave) { return noise(seed, static_cast<float>(spot.x), static_cast<float>(spot.y), wave); }
+
+// ---- Towns and the roads between them
+
+struct Road {
+  Spot from, to;
+  bool laid = false;
+  bool comesNear(Spot spot) const {
+    return spot.x >= std::min(from.x, to.x) - kRoom && spot.x <= std::max(from.x, to.x) + kRoom && spot.y >= std::min(from.y, to.y) - kRoom &&
+           spot.y <= std::max(from.y, to.y) + kRoom;
+  }
+  static constexpr int kRoom = 7;                          // how far it may turn aside
+};
+
+struct Country {
+  Country();
+  int fromTown(Spot spot) const { return inWorld(spot) ? distance[at(spot)] : kFar; }      // in fields, up to kFar
+  uint8_t roads(Spot);                                     // its sides
+
+  static constexpr int kFar = 6;
+
+ private:
+  static size_t at(Spot spot) { return static_cast<size_t>((spot.x - 1) * kWorld + spot.y - 1); }
+  void lay(Road&);
+
+  std::vector<uint8_t> distance = std::vector<uint8_t>(kWorld * kWorld, kFar), sides = std::vector<uint8_t>(kWorld * kWorld);
+  std::vector<Road> all;
+};
+AppState<Country> country;
+
+int between(Spot a, Spot b) { return std::max(std::abs(a.x - b.x), std::abs(a.y - b.y)); }
+
+Country::Country() {
+  std::vector<Spot> towns;
+  for (const Json& row : ConfigData::rows("npc_castle")) towns.push_back(siteOf(row));
+  for (const Spot town : towns)
+    for (int x = town.x - kFar; x <= town.x + kFar; ++x)
+      for (int y = town.y - kFar; y <= town.y + kFar; ++y)
+        if (const Spot spot{x, y}; inWorld(spot)) distance[at(spot)] = std::min(distance[at(spot)], static_cast<uint8_t>(between(town, spot)));
+  // A road joins two towns unless another one lies between them.
+  constexpr int kLongest = 45;
+  const auto apart = [](Spot a, Spot b) { return std::hypot(a.x - b.x, a.y - b.y); };
+  for (size_t i = 0; i < towns.size(); ++i)
+    for (size_t j = i + 1; j < towns.size(); ++j) {
+      const Spot a = towns[i], b = towns[j];
+      const double length = apart(a, b);
+      if (length > kLongest) continue;
+      if (std::ranges::none_of(towns, [&](Spot c) { return apart(a, c) < length && apart(b, c) < length; })) all.push_back({a, b});
+    }
+}
+
+uint8_t Country::roads(Spot spot) {
+  if (!inWorld(spot)) return 0;
+  for (Road& road : all)
+    if (!road.laid && road.comesNear(spot)) lay(road);
+  return sides[at(spot)];
+}
+
+// ---- Height, water and woods
+
+float height(Spot spot) {                                  // low fields are lakes, high ones mountains; towns stand in the plain
+  const float own = noise(1, spot, 4.7f) * 0.68f + noise(2, spot, 2.6f) * 0.32f;
+  const int near = country->fromTown(spot);
+  return near > 4 ? own : near > 3 ? std::clamp(own, 0.35f, 0.6f) : 0.5f;
+}
+constexpr float kLake = 0.27f, kHill = 0.67f, kMountain = 0.71f;
+bool isLake(Spot spot) {                                   // all around the world lies the sea; some lakes have an island
+  constexpr float kIslands = 0.07f;
+  return !inWorld(spot) || (height(spot) < kLake && chance(12, spot.x, spot.y) > kIslands);
+}
+bool isMountain(Spot spot) { return height(spot) > kMountain; }
+
+// A river runs where this changes its sign, from corner to corner of the fields; so its pieces always meet. It makes a bow around towns.
+bool leftBank(int x, int y) {                              // of the corner between x and x + 1, y and y + 1
+  const float column = static_cast<float>(x), row = static_cast<float>(y),
+              town = static_cast<float>(std::max(0, 5 - country->fromTown({x, y}))) * 0.3f;
+  return noise(3, column, row, 9.5f, eitherWay) * 0.85f + noise(4, column, row, 3.7f) * 0.15f + town > 0.5f;
+}
+uint8_t riverSides(Spot spot) {
+  const auto [x, y] = spot;
+  const bool left = leftBank(x - 1, y - 1), top = leftBank(x - 1, y), right = leftBank(x, y), bottom = leftBank(x, y - 1);
+  return static_cast<uint8_t>((left != top ? Terrain::NW : 0) | (top != right ? Terrain::NE : 0) | (right != bottom ? Terrain::SE : 0) |
+                              (bottom != left ? Terrain::SW : 0));
+}
+uint8_t river(Spot spot) {
+  if (isLake(spot)) return 0;
+  const uint8_t sides = riverSides(spot);
+  return isMountain(spot) ? sides & (Terrain::SE | Terrain::SW) : sides;   // its spring lies at the foot of the mountain
+}
+
+// ---- Laying a road: the easiest way, over rivers only straight
+
+constexpr struct {
+  int x, y;
+  uint8_t side, back, across;                              // across: the sides of a river that it can cross
+} kWays[] = {{-1, 0, Terrain::NW, Terrain::SE, Terrain::NE | Terrain::SW},
+             {0, 1, Terrain::NE, Terrain::SW, Terrain::NW | Terrain::SE},
+             {1, 0, Terrain::SE, Terrain::NW, Terrain::NE | Terrain::SW},
+             {0, -1, Terrain::SW, Terrain::NE, Terrain::NW | Terrain::SE}};
+
+void Country::lay(Road& road) {
+  road.laid = true;
+  struct Step {
+    int cost, way;
+    Spot spot;
+    bool operator<(const Step& other) const { return cost > other.cost; }  // the cheapest first
+  };
+  const auto key = [](Spot spot, int way) { return static_cast<int>(at(spot)) * 4 + way; };
+  std::priority_queue<Step> open;
+  std::map<int, std::pair<int, int>> known;                // by field and way: its cost, and where it came from
+  for (int way = 0; way < 4; ++way) open.push({0, way, road.from}), known[key(road.from, way)] = {0, -1};
+  while (!open.empty()) {
+    const Step step = open.top();
+    open.pop();
+    const int here = key(step.spot, step.way);
+    if (step.cost > known[here].first) continue;
+    if (step.spot == road.to) {
+      for (int last = here, before = known[last].second; before >= 0; last = before, before = known[last].second) {
+        sides[static_cast<size_t>(last / 4)] |= kWays[last % 4].back;
+        sides[static_cast<size_t>(before / 4)] |= kWays[last % 4].side;
+      }
+      return;
+    }
+    const bool onBridge = river(step.spot) != 0;
+    for (int way = 0; way < 4; ++way) {
+      const auto& [x, y, side, back, across] = kWays[way];
+      const Spot next{step.spot.x + x, step.spot.y + y};
+      if ((onBridge && way != step.way) || !inWorld(next) || !road.comesNear(next) || isLake(next) || isMountain(next)) continue;
+      const uint8_t water = river(next);
+      if (water && water != across) continue;
+      const int cost = step.cost + 10 + (way == step.way ? 0 : 4) + static_cast<int>(noise(5, next, 5) * 24) + (water ? 60 : 0);
+      const auto [found, isNew] = known.try_emplace(key(next, way), cost, here);
+      if (!isNew && found->second.first <= cost) continue;
+      found->second = {cost, here};
+      open.push({cost, way, next});
+    }
+  }
+}
+
+bool isWood(Spot spot) { return noise(6, spot, 4.4f) * 0.7f + noise(7, spot, 2.1f) * 0.3f > 0.6f; }
+
+}  // namespace
+
+Spot siteOf(const Json& town) {
+  const int area = town["world_pos"].as<int>();
+  return {town["pos_x"].as<int>() + area / 5 * 100, town["pos_y"].as<int>() + area % 5 * 100};
+}
+
+Terrain terrain(Spot spot) {
+  Terrain land;
+  const auto around = [spot](auto&& is) {
+    return is(Spot{spot.x - 1, spot.y}) || is(Spot{spot.x + 1, spot.y}) || is(Spot{spot.x, spot.y - 1}) || is(Spot{spot.x, spot.y + 1});
+  };
+  const float lot = chance(8, spot.x, spot.y);
+  land.lake = isLake(spot);
+  if (land.lake) {
+    if (lot < 0.08f && !around([](Spot next) { return !isLake(next); })) land.growth = Boat;
+    return land;
+  }
+  land.river = river(spot);
+  land.road = country->roads(spot);
+  const float high = height(spot);
+  const bool mountain = high > kMountain, byWater = around(isLake), town = country->fromTown(spot) <= 2;
+  if (mountain || around(isMountain))
+    land.soil = Rock;
+  else if (isWood(spot) && !town)
+    land.soil = Moss;
+  else if (byWater || noise(9, spot, 3.5f) > 0.78f)
+    land.soil = Sand;
+  else if (noise(10, spot, 3.2f) > 0.52f)
+    land.soil = Meadow;
+  if (mountain) {
+    land.growth = lot < 0.5f ? Mountain : lot < 0.8f ? Peak : lot < 0.9f ? Hill : Pines;
+  } else if (town || land.river || land.road) {
+    return land;
+  } else if (high > kHill) {
+    land.growth = Hill;
+  } else if (isWood(spot)) {
+    const bool edge = around([](Spot next) { return !isWood(next) || isLake(next); });
+    land.growth = edge && lot < 0.55f ? Grove : noise(11, spot, 9) > 0.5f ? Pines : Forest;
+  } else if (byWater && lot < 0.5f) {
+    land.growth = Reeds;
+  } else if (lot < 0.26f) {
+    land.growth = lot < 0.06f ? Orchard : lot < 0.13f ? Rocks : Grove;
+  }
+  return land;
+}

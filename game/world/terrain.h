@@ -1,0 +1,20 @@
+#pragma once
+#include <cstdint>
+
+#include "game/config/spot.h"
+
+// The land as it was before anybody built there. A rule of x and y and nothing else, so that the map and the local game agree on it.
+struct Terrain {
+  enum Side : uint8_t { NW = 1, NE = 2, SE = 4, SW = 8 };  // towards x - 1, y + 1, x + 1, y - 1
+  enum class Soil : uint8_t { Grass, Meadow, Moss, Sand, Rock };
+  enum class Growth : uint8_t { None, Orchard, Rocks, Reeds, Grove, Forest, Pines, Hill, Peak, Mountain, Boat };
+
+  Soil soil = Soil::Grass;
+  Growth growth = Growth::None;
+  bool lake = false;
+  uint8_t river = 0, road = 0;                             // the sides on which they go on; a river under a road has a bridge
+
+  bool isFree() const { return !lake && !river && !road && growth < Growth::Hill; }   // somebody may settle there, once the trees are felled
+};
+Terrain terrain(Spot);
+Spot siteOf(const Json& town);                             // a row of the configuration, which counts the fields within its area
