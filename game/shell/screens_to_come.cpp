@@ -1,4 +1,4 @@
-// They stand in for the main screens that are still to be built.
+// It stands in for the main screen that is still to be built.
 #include "game/shell/game_ui.h"
 
 namespace {
@@ -10,13 +10,6 @@ class ScreenToCome : public Dialog {
     ui["btn_logout"].onTap(GameUI::logout);
   }
 };
-class WorldToCome : public ScreenToCome {
- public:
-  WorldToCome() {
-    for (const char* part : {"btn_logout", "foot"}) ui[part].hide();   // the main bar has them
-  }
-};
 const DialogEntry<ScreenToCome> battle{"Battle", {.layout = "battle_to_come", .host = Host::Main}};
-const DialogEntry<WorldToCome> world{"MapModNext", {.layout = "world_to_come", .host = Host::Main}};
 
 }  // namespace

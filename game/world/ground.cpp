@@ -1,0 +1,125 @@
+#include "game/world/ground.h"
+
+#include <array>
+#include <cmath>
+
+#include "engine/draw/canvas.h"
+#include "game/config/screen.h"
+#include "game/world/projection.h"
+#include "game/world/terrain.h"
+
+namespace {
+
+// The pictures of the land, looked up once.
+struct Art {
+  std::array<PicturePtr, 16> river{}, road{};              // by the sides that they touch
+  std::array<PicturePtr, 5> soil{};
+  std::array<PicturePtr, 11> growth{};
+  PicturePtr grass[2]{}, shore{}, edge{}, water{}, bridges[2]{};
+
+  Art() {
+    const auto find = [](const std::string& name) { return pictures::find("world/" + name + ".png"); };
+    const char* const kSides[] = {"nw", "ne", "se", "sw"};
+    for (unsigned sides = 1; sides < 16; ++sides) {
+      const bool blind = (sides & (sides - 1)) == 0;       // a straight one, whose other end lies below a mountain or a town
+      std::string way;
+      for (unsigned side = 0; side < 4; ++side)
+        if ((sides >> side & 1) || (blind && (sides >> (side ^ 2) & 1))) way += std::string("-") + kSides[side];
+      river[sides] = find("river" + way);
+      road[sides] = find("road" + way);
+    }
+    const char* const kSoils[] = {"", "meadow", "moss", "sand", "rock"};
+    for (size_t i = 1; i < soil.size(); ++i) soil[i] = find(kSoils[i]);
+    const char* const kGrowths[] = {"", "orchard", "rocks", "reeds", "grove", "forest", "pines", "hill", "peak", "mountain", "boat"};
+    for (size_t i = 1; i < growth.size(); ++i) growth[i] = find(kGrowths[i]);
+    grass[0] = find("grass-1"), grass[1] = find("grass-2");
+    shore = find("lake-shore"), edge = find("lake-edge"), water = find("lake-water");
+    bridges[0] = find("bridge-nw-se"), bridges[1] = find("bridge-ne-sw");
+  }
+};
+const Art& art() {
+  static const Art all;
+  return all;
+}
+
+}  // namespace
+
+int depthOf(Spot spot) { return std::max(0, spot.x - spot.y + 501); }
+
+class Ground::Pieces : public Node {
+ public:
+  void clear() { all.clear(), redraw(); }
+  void add(const PicturePtr& picture, Point lowerMiddle) {
+    const Size size = picture->size();
+    all.push_back({picture.get(), {lowerMiddle.x - size.width / 2, lowerMiddle.y, size.width, size.height}});
+  }
+  void addFlat(const PicturePtr& picture, Point middle) { add(picture, {middle.x, middle.y - picture->size().height / 2}); }
+
+ private:
+  struct Piece {
+    const Picture* picture;
+    Rect box;
+  };
+  void draw(Canvas& canvas) override {
+    for (const Piece& piece : all) canvas.picture(*piece.picture, piece.box);
+  }
+  std::vector<Piece> all;
+};
+
+Ground::Ground(const Widget& below, const Widget& theStanding) : soil(make<Pieces>()), standing(theStanding) { below.add(soil); }
+
+void Ground::show(Point centre) {
+  const int newSum = static_cast<int>(std::lround(centre.x + centre.y)), newDifference = static_cast<int>(std::lround(centre.x - centre.y));
+  if (newSum == sum && newDifference == difference) return;
+  sum = newSum, difference = newDifference;
+  draw();
+}
+
+void Ground::fell(std::function<bool(Spot)> taken) {
+  isTaken = std::move(taken);
+  draw();
+}
+
+void Ground::draw() {
+  constexpr float kBeside = 184, kAbove = 96, kHigh = 160;  // how far pieces reach over their fields
+  const Size window = WIN_SIZE();
+  const auto fields = [](float points, double step) { return static_cast<int>(points / step) + 1; };
+  const int wide = fields(window.width / 2 + kBeside, kPlane.stepX), up = fields(window.height / 2 + kAbove, kPlane.stepY),
+            down = fields(window.height / 2 + kHigh, kPlane.stepY);
+  struct Field {
+    Spot spot;
+    Point middle;
+    Terrain land;
+  };
+  std::vector<Field> seen;
+  std::map<int, std::shared_ptr<Pieces>> before;
+  before.swap(rows);
+  for (int row = difference - up; row <= difference + down; ++row) {
+    std::shared_ptr<Pieces>& pieces = rows[row];
+    if (const auto known = before.find(row); known != before.end()) pieces = known->second, before.erase(known);
+    if (!pieces) pieces = make<Pieces>(), pieces->setOrder(std::max(0, row + 501)), standing.add(pieces);
+    pieces->clear();
+    for (int along = sum - wide + ((sum - wide + row) & 1); along <= sum + wide; along += 2) {
+      const Spot spot{(along + row) / 2, (along - row) / 2};
+      const Field& field = seen.emplace_back(spot, kPlane.toScreen({static_cast<float>(spot.x), static_cast<float>(spot.y)}), terrain(spot));
+      const auto growth = static_cast<size_t>(field.land.growth);
+      if (growth && !isTaken(spot)) pieces->add(art().growth[growth], field.middle - Point{0, static_cast<float>(kPlane.stepY)});
+    }
+  }
+  for (const auto& [row, pieces] : before) pieces->remove();
+
+  soil->clear();
+  const auto layer = [&](auto&& pictureOf) {
+    for (const Field& field : seen)
+      if (const PicturePtr& picture = pictureOf(field)) soil->addFlat(picture, field.middle);
+  };
+  const PicturePtr none;
+  layer([&](const Field& f) -> const PicturePtr& { return (f.spot.x + f.spot.y) % 2 ? none : art().grass[(f.spot.x / 2 + f.spot.y) & 1]; });
+  layer([&](const Field& f) -> const PicturePtr& { return art().soil[static_cast<size_t>(f.land.soil)]; });
+  layer([&](const Field& f) -> const PicturePtr& { return f.land.lake ? art().shore : none; });
+  layer([&](const Field& f) -> const PicturePtr& { return f.land.lake ? art().edge : none; });
+  layer([&](const Field& f) -> const PicturePtr& { return art().river[f.land.river]; });
+  layer([&](const Field& f) -> const PicturePtr& { return f.land.lake ? art().water : none; });
+  layer([&](const Field& f) -> const PicturePtr& { return art().road[f.land.road]; });
+  layer([&](const Field& f) -> const PicturePtr& { return f.land.road && f.land.river ? art().bridges[f.land.road & Terrain::NW ? 0 : 1] : none; });
+}
