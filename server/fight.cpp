@@ -6,6 +6,7 @@
 #include "game/core/rows.h"
 #include "server/bonuses.h"
 #include "server/commands/heroes/heroes.h"
+#include "server/commands/heroes/robes.h"
 #include "server/people.h"
 
 namespace {
@@ -147,8 +148,8 @@ Json leaderOf(const Json& player) {                        // or of a made-up on
   return Json::map({{"t", kPlayer}, {"s", player["ustate"]}, {"n", player["uname"]}, {"p", player["uphoto"]}, {"uid", player["uid"]}});
 }
 
-Json portrayed(Json hero, const Json& skins = {}) {        // in the robe that he wears
-  const Json robe = ConfigData::find("hero_skin", rows::find(skins[hero["h_id"].text()], "status", 1)["skid"].whole());
+Json portrayed(Json hero, const Json& robes = {}) {        // in the one that he wears
+  const Json robe = ConfigData::find("hero_skin", rows::find(robes, "status", 1)["skid"].whole());
   hero.set("index", (robe ? robe : ConfigData::row("monst", hero["h_id"].whole()))["index"]);
   return hero;
 }
@@ -158,9 +159,9 @@ Json portrayed(Json hero, const Json& skins = {}) {        // in the robe that h
 Troops troopsOf(const Player& player, const std::vector<int64_t>& heroes) {
   constexpr int64_t kRows = 30;                            // a technology
   Troops troops{.leader = leaderOf(player.data("getPlayerInfo")), .heroes = Json::array(), .rows = std::max<int64_t>(2, techValue(player, kRows))};
-  const Json owned = player.world["heroes"], skins = player.data("getAllHeroSkin");
+  const Json owned = player.world["heroes"];
   for (const int64_t id : heroes)
-    if (const Json row = rows::find(owned, "h_id", id)) troops.heroes.add(portrayed(heroRecord(player, row), skins));
+    if (const Json row = rows::find(owned, "h_id", id)) troops.heroes.add(portrayed(heroRecord(player, row), robesOf(player, id)));
   return troops;
 }
 
