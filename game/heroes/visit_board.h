@@ -1,0 +1,22 @@
+#pragma once
+#include <map>
+
+#include "game/items/items.h"
+
+// What a kind of visit may bring, by the cells of its board, and when a hero is sure to come.
+class VisitBoard {
+ public:
+  explicit VisitBoard(int kind);
+  const std::map<int, Item>& items() const { return items_; }
+  const std::map<int, int>& heroes() const { return heroes_; }
+  int best() const;                                        // the hero of the greatest aptitude
+  int cellOf(const Item& prize) const;                     // where the light stops; the first cell for what the board doesn't show
+  int64_t untilSure(int64_t visits) const;
+  int64_t round() const { return step; }                   // visits from one sure hero to the next
+
+ private:
+  std::map<int, Item> items_;
+  std::map<int, int> heroes_;
+  int64_t first = 0, step = 0;
+};
+int heroOf(const Item& prize);                             // who came, perhaps once more; 0 for a mere item

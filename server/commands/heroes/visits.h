@@ -1,0 +1,4 @@
+#pragma once
+#include "server/player.h"
+
+void nearDivineHeroes(Player&, int64_t percent);           // what brings him closer to the visits that are not always open
