@@ -79,6 +79,37 @@ TEST_F(Hall, ACaptiveJoinsForWhatHeAsks) {
   EXPECT_TRUE(placeOf(kGreat)["chosen"].shown());
 }
 
+TEST_F(Hall, TellsOfTheNextCaptiveAndLeadsToHim) {
+  enterCity();
+  showDialog("HeroStore");
+  pass(130);                                               // one of the two has fled
+  DialogManager.closeAllDialog();
+  pass(70);
+  ASSERT_TRUE(isShow("GeneralTalk"));
+  EXPECT_TRUE(says("已被押赴聚贤馆"));
+  tap("btn_ok");
+  pass(1);
+  EXPECT_TRUE(isShow("HeroStore"));
+}
+
+TEST_F(Hall, AFreePlaceOfTheTeamIsFilledThere) {
+  logIn("beginner");
+  enterCity();
+  const int free = HeroOperate::ids(Duty::Free).front();
+  showDialog("HeroModNext");
+  pass(0.5);
+  tap(part("hero_3")["pnl_empty"]);
+  pass(0.5);
+  ASSERT_TRUE(isShow("HeroStore"));
+  tap(placeOf(free));
+  pass(0.6);
+  tap("btn_enable");
+  pass(0.6);
+  EXPECT_EQ(HeroOperate::getHeroByHid(free).duty(), Duty::Army);
+  EXPECT_TRUE(isShow("HeroStore"));
+  EXPECT_EQ(places().size(), 4u);                          // nobody is left below them
+}
+
 TEST_F(Hall, SendsHeroesToTheArmyForAnAttack) {
   logIn("beginner");
   enterCity();

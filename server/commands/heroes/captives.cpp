@@ -1,6 +1,7 @@
 // Generals of the states who have been caught, and can be won over until they flee.
 #include "game/config/config_data.h"
 #include "game/core/rows.h"
+#include "server/clock.h"
 #include "server/commands/heroes/heroes.h"
 #include "server/purse.h"
 
@@ -14,6 +15,28 @@ Json captives(const Player& player) {
   for (const Json& captive : Json(player.data(kList)))
     if (captive["update_ts"].whole() + kStay > player.now()) all.add(captive);
   return all;
+}
+
+// His state catches another one, whom he doesn't have yet.
+void capture(Player& player, const Json&) {
+  constexpr int kCaught = 23;                              // push
+  Json all = captives(player);
+  for (const Json& general : ConfigData::rows("state_hero_open")) {
+    const int64_t id = general["hid"].whole(), quality = ConfigData::row("hero", id)["h_qua"].whole();
+    if (rows::find(all, "hid", id) || rows::find(player.world["heroes"], "h_id", id)) continue;
+    const std::string price = fmt::format("11017|{},1|{}", 3 * quality, 50000 * quality);
+    all.add(Json::map({{"hid", id}, {"qua", quality}, {"hlv", 10 * quality}, {"surrend_items", price}, {"update_ts", player.now()}}));
+    player.setData(kList, all);
+    return player.push(kCaught, id);
+  }
+}
+const Later next{"capture", capture};
+
+Json visit(Player& player) {
+  constexpr int kMost = 2, kHunt = 60;
+  const Json all = captives(player);
+  if (all.size() < kMost && player.data("getPlayerInfo")["uoffice_lv"].flag()) next.at(player, player.now() + kHunt);
+  return ok(all);
 }
 
 // Twice the price for whom he thinks little of.
@@ -41,7 +64,7 @@ Json winOver(Player& player, int64_t id) {
 }
 
 const Command replies[] = {
-    {kList, [](Player& player, const Json&) { return ok(captives(player)); }},
+    {kList, [](Player& player, const Json&) { return visit(player); }},
     {"doSeasonEmployStateHero", [](Player& player, const Json& arguments) { return winOver(player, arguments.el(1).whole()); }}};
 
 }  // namespace
