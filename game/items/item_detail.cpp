@@ -3,6 +3,7 @@
 #include "game/config/ids.h"
 #include "game/core/rows.h"
 #include "game/core/session.h"
+#include "game/items/bag_item.h"
 #include "game/items/gear.h"
 #include "game/items/item_lock.h"
 #include "game/items/spend.h"
@@ -15,65 +16,9 @@
 namespace {
 
 constexpr int kRelocation = 11000, kPrecious = 4;
-constexpr float kText = 22;
 
 bool within(int item, int first, int last) { return item >= first && item <= last; }
 bool onlyShown(int item) { return within(item, 5001, 5006); }
-
-Runs redParts(const std::string& text, float size) {       // "|" only parts them
-  Runs all;
-  for (const std::string& part : fields(text, '|')) all.push_back(RTE(part, size, DarkWindowTxtColor::RED));
-  return all;
-}
-
-void keepRoom(const Json& room) {                          // the bag of items, as it is now
-  if (room["maxCell"]) changing(InfoType::CAP_ITEM) = room;
-}
-
-void goToSmith() {
-  if (!Uinfo::hasBuilding(BuildingType::BLACKSMITH)) return tell(Tell::Window, runs("建造铁匠铺可打造装备"));
-  DialogManager.closeDialogByName("ModBag");
-  openDialog("EquipComb");
-}
-
-// The server sends him to the smith with a text of its own.
-void tellRefusal(const Reply& reply) {
-  constexpr const char* kAtTheSmith = "请去铁匠铺合成";
-  const std::string why = reply.el(2).text();
-  if (why == kAtTheSmith || CommonUtil::trasnlateSvcStr(why) == tr(kAtTheSmith)) return goToSmith();
-  tell(Tell::Window, {RTE(CommonUtil::trasnlateSvcStr(why))});
-}
-
-void moveCastle() {
-  constexpr int kByItem = 3, kHeld = 1;
-  const auto keep = [](const Reply& reply) {
-    changing(InfoType::PLAYER).set("castle_id", reply.el(3));
-    Uinfo::updatePlayerCpt(reply.el(3));
-    EventCenter::dispatchEvent(EventName::CASTLE_MOVED);
-  };
-  ask(session(), Request("moveCastle", kByItem, kHeld).once().store(spentOf(GOLD, 2)).store(spent({{kRelocation, 1}})).store(keep));
-}
-
-void useGoods(const Item& item) {
-  const auto room = [](const Reply& reply) { keepRoom(reply.el(4) ? reply.el(4) : reply.el(3)); };
-  Request request("useItem", item.id, item.count);
-  ask(session(), request.wait(Wait::Box).store(spent({item})).store(gained(2)).store(room).refused(tellRefusal));
-}
-
-// Where the use of an item leads to, when it isn't used up at once.
-struct Way {
-  int first, last;
-  void (*go)(int item);
-};
-constexpr Way kWays[] = {{14007, 14009, [](int item) { openDialog("UseItem_hero_exp", item); }},
-                         {14001, 14001, [](int) { openDialog("BroadcastPlayer"); }},
-                         {kRelocation, kRelocation, [](int) { moveCastle(); }},
-                         {2001, 2999, [](int) { goToSmith(); }},
-                         {30001, 39999, [](int) { tell(Tell::Window, runs("集齐图纸可前往资源田解锁新的资源田")); }},
-                         {JADE_SEAL, JADE_SEAL, [](int) {
-                            DialogManager.closeDialogByName("ModBag");
-                            openDialog("StateManager");
-                          }}};
 
 class ItemDetail : public Dialog {
  public:
@@ -92,15 +37,10 @@ class ItemDetail : public Dialog {
   }
 
   void refresh() override {
-    const int64_t usage = row["usage"].whole(), quality = row["qua"].whole();
+    const int64_t usage = row["usage"].whole();
     const bool sells = row["issell"].whole() > 0 && !onlyShown(id), uses = usage > 0 && usage != kNoUse && !onlyShown(id);
-    drawItem(ui["thing"]["cell"], {id, 1}, {.tip = false});
-    shine(ui["thing"], quality);
-    ui["lbl_name"].text(row["name"].text()).color(DarkWindowTxtColorByQua[quality]);
+    describeItem(ui, id);
     ui["lbl_held"].text(fmt::format("x{}", getItemNum(id)));
-    write(ui["pnl_desc"], {RTE(row["desc"].text(), kText, DarkWindowTxtColor::CUSTOM)});
-    const Runs gain{RTE(row["desc2"].text() + "\n", kText, DarkWindowTxtColor::CUSTOM), RTE(" \n", 12)};
-    write(ui["pnl_desc2"], (row["desc2"].text().empty() ? Runs() : gain) + redParts(row["desc3"].text(), kText));
     ui["pnl_use"].show((uses || sells) && usage != kNoUse && id != JADE_SEAL);
     ui["btn_use"].show(uses);
     ui["btn_sell"].show(sells);
@@ -111,9 +51,8 @@ class ItemDetail : public Dialog {
     const int vip = limit["vip_limit"].as<int>(), level = limit["lv_limit"].as<int>();
     if (Uinfo::getUserVip() < vip) return tell(Tell::Toast, runs("VIP{1},{2}级可使用该道具", {Colors::GREEN}, {vip, level}));
     if (Uinfo::getPlayerLv() < level) return tell(Tell::Toast, runs("{1}级可使用该道具", {Colors::GREEN}, {level}));
-    const auto way = std::ranges::find_if(kWays, [this](const Way& each) { return within(id, each.first, each.last); });
     close();
-    way == std::end(kWays) ? useGoods({id, steps.count()}) : way->go(id);
+    useItem({id, steps.count()});
   }
 
   void askSale() {
@@ -121,7 +60,7 @@ class ItemDetail : public Dialog {
     const Runs text = runs("出售{1}个{2},可获得{3}银币,道具将消失", {}, {sold.count, row["name"], sold.count * row["sellcoin"].whole()});
     yesno(shown, {.text = text, .yes = "确认"}, [this, sold] {
       const auto request = [sold](const std::string& password) {
-        const auto room = [](const Reply& reply) { keepRoom(reply.el(3)); };
+        const auto room = [](const Reply& reply) { keepBagRoom(reply.el(3)); };
         return Request("sellItem", sold.id, sold.count, password).store(spent({sold})).store(gained(2)).store(room);
       };
       unlocked(shown, row["qua"].whole() >= kPrecious, request, [this](const Reply&) { close(); });
@@ -160,7 +99,7 @@ class ItemDescription : public Dialog {
     shine(ui["thing"], row["qua"].whole());
     write(ui["pnl_info1"], {RTE(row["name"].text() + "\n", kLarge, DarkWindowTxtColorByQua[row["qua"].whole()]),
                             RTE(row["desc"].text(), kLarge, DarkWindowTxtColor::CUSTOM)});
-    write(ui["pnl_info2"], redParts(row["desc3"].text(), kLarge));
+    write(ui["pnl_info2"], limitsOf(id, kLarge));
     const bool canGet = need > 0 && (within(id, SILVER, IRON) || within(id, 1001, 1304));
     ui["pnl_need"].show(canGet);
     ui["btn_get"].show(canGet);

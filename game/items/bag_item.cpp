@@ -1,0 +1,91 @@
+#include "game/items/bag_item.h"
+
+#include "game/config/config_data.h"
+#include "game/config/ids.h"
+#include "game/core/rows.h"
+#include "game/core/session.h"
+#include "game/items/gear.h"
+#include "game/items/spend.h"
+#include "game/player/kept.h"
+#include "game/player/uinfo.h"
+#include "game/ui/managers.h"
+
+namespace {
+
+constexpr int kRelocation = 11000;
+
+void goToSmith() {
+  if (!Uinfo::hasBuilding(BuildingType::BLACKSMITH)) return tell(Tell::Window, runs("建造铁匠铺可打造装备"));
+  DialogManager.closeDialogByName("ModBag");
+  openDialog("EquipComb");
+}
+
+// The server sends him to the smith with a text of its own.
+void tellRefusal(const Reply& reply) {
+  constexpr const char* kAtTheSmith = "请去铁匠铺合成";
+  const std::string why = reply.el(2).text();
+  if (why == kAtTheSmith || CommonUtil::trasnlateSvcStr(why) == tr(kAtTheSmith)) return goToSmith();
+  tell(Tell::Window, {RTE(CommonUtil::trasnlateSvcStr(why))});
+}
+
+void moveCastle() {
+  constexpr int kByItem = 3, kHeld = 1;
+  const auto keep = [](const Reply& reply) {
+    changing(InfoType::PLAYER).set("castle_id", reply.el(3));
+    Uinfo::updatePlayerCpt(reply.el(3));
+    EventCenter::dispatchEvent(EventName::CASTLE_MOVED);
+  };
+  ask(session(), Request("moveCastle", kByItem, kHeld).once().store(spentOf(GOLD, 2)).store(spent({{kRelocation, 1}})).store(keep));
+}
+
+void useGoods(const Item& item, Fn then) {
+  const auto room = [](const Reply& reply) { keepBagRoom(reply.el(4) ? reply.el(4) : reply.el(3)); };
+  Request request("useItem", item.id, item.count);
+  ask(session(), request.wait(Wait::Box).store(spent({item})).store(gained(2)).store(room).refused(tellRefusal),
+      [then = std::move(then)](const Reply&) {
+        if (then) then();
+      });
+}
+
+// Where the use of an item leads to, when it isn't used up at once.
+struct Way {
+  int first, last;
+  void (*go)(int item);
+};
+constexpr Way kWays[] = {{14007, 14009, [](int item) { openDialog("UseItem_hero_exp", item); }},
+                         {14001, 14001, [](int) { openDialog("BroadcastPlayer"); }},
+                         {kRelocation, kRelocation, [](int) { moveCastle(); }},
+                         {2001, 2999, [](int) { goToSmith(); }},
+                         {30001, 39999, [](int) { tell(Tell::Window, runs("集齐图纸可前往资源田解锁新的资源田")); }},
+                         {JADE_SEAL, JADE_SEAL, [](int) {
+                            DialogManager.closeDialogByName("ModBag");
+                            openDialog("StateManager");
+                          }}};
+
+}  // namespace
+
+void describeItem(const Widget& ui, int item) {
+  constexpr float kText = 22;
+  const Json row = ConfigData::row("item", item);
+  drawItem(ui["thing"]["cell"], {item, 1}, {.tip = false});
+  shine(ui["thing"], row["qua"].whole());
+  ui["lbl_name"].text(row["name"].text()).color(DarkWindowTxtColorByQua[row["qua"].whole()]);
+  write(ui["pnl_desc"], {RTE(row["desc"].text(), kText, DarkWindowTxtColor::CUSTOM)});
+  const Runs gain{RTE(row["desc2"].text() + "\n", kText, DarkWindowTxtColor::CUSTOM), RTE(" \n", 12)};
+  write(ui["pnl_desc2"], (row["desc2"].text().empty() ? Runs() : gain) + limitsOf(item, kText));
+}
+
+Runs limitsOf(int item, float size) {
+  Runs all;
+  for (const std::string& part : fields(ConfigData::row("item", item)["desc3"].text(), '|')) all.push_back(RTE(part, size, DarkWindowTxtColor::RED));
+  return all;
+}
+
+void useItem(const Item& item, Fn then) {
+  const auto way = std::ranges::find_if(kWays, [&](const Way& each) { return item.id >= each.first && item.id <= each.last; });
+  way == std::end(kWays) ? useGoods(item, std::move(then)) : way->go(item.id);
+}
+
+void keepBagRoom(const Json& room) {
+  if (room["maxCell"]) changing(InfoType::CAP_ITEM) = room;
+}
