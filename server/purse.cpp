@@ -13,9 +13,10 @@ struct Count {
   const char *reply, *field;
 };
 constexpr Count kCounts[] = {
-    {SILVER, "getUserResource", "num_coin"}, {WOOD, "getUserResource", "num_wood"}, {FOOD, "getUserResource", "num_food"},
-    {IRON, "getUserResource", "num_metal"},  {GOLD, "getPlayerInfo", "ugold"},      {LORD_EXP, "getPlayerInfo", "uexp"},
-    {STAMINA, "getPlayerInfo", "u_tili"},    {VIP_EXP, "getPlayerInfo", "vip_exp"}, {PRESTIGE, "getPlayerInfo", "uface"},
+    {SILVER, "getUserResource", "num_coin"},       {WOOD, "getUserResource", "num_wood"},     {FOOD, "getUserResource", "num_food"},
+    {IRON, "getUserResource", "num_metal"},        {GOLD, "getPlayerInfo", "ugold"},          {LORD_EXP, "getPlayerInfo", "uexp"},
+    {STAMINA, "getPlayerInfo", "u_tili"},          {VIP_EXP, "getPlayerInfo", "vip_exp"},     {PRESTIGE, "getPlayerInfo", "uface"},
+    {23, "getAutoBuildingLvUpInfo", "left_count"}, {39, "getAutoDefenseingInfo", "auto_num"},
 };
 constexpr int kFirstSoldiers = 301, kHeld = 20;            // kHeld: more than the troop, in the records of held soldiers
 bool isSoldiers(int64_t item) { return item >= kFirstSoldiers && item < kFirstSoldiers + 3; }

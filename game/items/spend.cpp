@@ -35,12 +35,17 @@ Request purchase(int item, Show how) {
   return Request("buyGoldShopSells", item).wait(Wait::Box).tell(Tell::Toast).store(spentOf(GOLD, 3)).store(gained(2, how));
 }
 
-int64_t vipPriceFunc(const Json& bought, int64_t count) {
+int64_t vipAllowance(const Json& sale, int vip) {
+  const std::vector<int64_t> limits = numbers(sale["vip_max_buy"].text(), '|');
+  const auto level = static_cast<size_t>(vip);
+  return level < limits.size() ? limits[level] : 0;
+}
+
+int64_t vipPriceFunc(const Json& bought, int64_t count) { return vipPriceFunc(bought, count, Uinfo::getUserVip()); }
+int64_t vipPriceFunc(const Json& bought, int64_t count, int vip) {
   const Json row = ConfigData::row("vip_shop", bought["id"].whole());
-  const std::vector<int64_t> limits = numbers(row["vip_max_buy"].text(), '|');
-  const auto vip = static_cast<size_t>(Uinfo::getUserVip());
-  const int64_t limit = vip < limits.size() ? limits[vip] : 0, price = row["vip_gold"].whole();
-  const int64_t cheap = std::clamp<int64_t>(limit - bought["vip_buy"].whole(), 0, count);
+  const int64_t price = row["vip_gold"].whole();
+  const int64_t cheap = std::clamp<int64_t>(vipAllowance(row, vip) - bought["vip_buy"].whole(), 0, count);
   int64_t sum = price * cheap;
   for (int64_t i = 1; i <= count - cheap; ++i)
     sum += std::min(row["max_gold"].whole(), price + row["gold_inc"].whole() * (bought["normal_buy"].whole() + i));

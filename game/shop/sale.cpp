@@ -1,0 +1,38 @@
+#include "game/shop/sale.h"
+
+#include "game/config/config_data.h"
+#include "game/items/spend.h"
+#include "game/player/player_ids.h"
+
+bool isTalent(int64_t item) { return item == VIP_TALENT_TYPE::ARMY_SPEED || item == VIP_TALENT_TYPE::EMPLY_SPEED; }
+
+SaleTerms saleTerms(const Json& offer, int vip, int64_t vouchers) {
+  const Json row = ConfigData::row("vip_shop", offer["id"].whole());
+  if (row["free_buy_itemid"].whole() > 0 && vouchers > 0) return {SaleMode::Voucher, 0, vouchers};
+  const int64_t free = row["vip_free_buy"].whole() - offer["vip_free_buy_count"].whole();
+  if (row["vip_free_level"].whole() <= vip && free > 0) return {SaleMode::Free, 0, free};
+  const int64_t cheap = vipAllowance(row, vip) - offer["vip_buy"].whole();
+  return {cheap > 0                         ? SaleMode::VipPrice
+          : isTalent(row["itemid"].whole()) ? SaleMode::Talent
+                                            : SaleMode::Normal,
+          vipPriceFunc(offer, 1, vip), std::max<int64_t>(0, cheap)};
+}
+
+// Of the talents that run out by themselves only the running one shows, or all that his VIP level opens.
+std::vector<Json> offersFor(const Json& offers, int vip) {
+  constexpr int64_t kAlone[] = {314, 315}, kTalents[] = {316, 317, 318};
+  std::vector<Json> all, talents;
+  int64_t resting = 0;
+  for (const Json& offer : offers) {
+    const int64_t id = offer["id"].whole();
+    const bool runs = offer["endts"].whole() > 0, isOneOfThree = std::ranges::count(kTalents, id) > 0;
+    if (isOneOfThree) talents.push_back(offer);
+    if (isOneOfThree && !runs)
+      ++resting;
+    else
+      all.push_back(offer);
+    if (runs && std::ranges::count(kAlone, id)) return all;
+  }
+  if (resting == std::clamp(vip - 9, 0, 3)) all.insert(all.end(), talents.begin(), talents.end());
+  return all;
+}

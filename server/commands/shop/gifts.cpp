@@ -1,0 +1,49 @@
+// What costs no gold: goods for points of friendship, and gifts for a code.
+#include "game/core/rows.h"
+#include "game/player/player_ids.h"
+#include "server/purse.h"
+
+namespace {
+
+constexpr int64_t kPoints = 40;
+
+bool isSoldOut(const Json& good) { return good["limit_count"].whole() > 0 && good["buy_count"].whole() >= good["limit_count"].whole(); }
+
+Json shelf(const Player& player) {
+  Json all = Json::array();
+  for (const Json& good : Json(player.world["pointShop"]))
+    if (!isSoldOut(good)) all.add(good);
+  return all;
+}
+
+Json sell(Player& player, int64_t id, int64_t count) {
+  Json all = player.world["pointShop"], good = rows::find(all, "id", id);
+  const int64_t bought = good["buy_count"].whole() + count, limit = good["limit_count"].whole();
+  if (!good || count < 1 || count > 999 || (limit > 0 && bought > limit)) return refuse("无法购买");
+  if (player.data("getPlayerInfo")["ulevel"].whole() < good["need_ulv"].whole()) return refuse("主公等级不足");
+  if (!pay(player, fmt::format("{}|{}", kPoints, good["need_point"].whole() * count))) return refuse("积分不足");
+  good.set("buy_count", bought);
+  rows::put(all, "id", good);
+  player.world.set("pointShop", all);
+  return ok(give(player, fmt::format("{}|{}", good["itemid"].whole(), good["count"].whole() * count)), held(player, kPoints));
+}
+
+Json redeem(Player& player, const std::string& code) {
+  const Json gift = player.world["giftCodes"][code];
+  if (!gift) return refuse("兑换码无效");
+  Json used = player.world["usedCodes"];
+  if (used[code]) return refuse("兑换码已使用");
+  used.set(code, 1);
+  player.world.set("usedCodes", used);
+  return ok(give(player, gift));
+}
+
+const Command replies[] = {
+    {"getExtItemsInfo",
+     [](Player& player, const Json&) { return ok(Json::array({Json::map({{"item", ExtItems::SCORE}, {"count", held(player, kPoints)}})})); }},
+    {"getPointShopInfo", [](Player& player, const Json&) { return ok(shelf(player), held(player, kPoints)); }},
+    {"buyPointShopItemByCount", [](Player& player, const Json& arguments) { return sell(player, arguments.el(1).whole(), arguments.el(2).whole()); }},
+    {"getCdkeyGift", [](Player& player, const Json& arguments) { return redeem(player, arguments.el(1).text()); }},
+};
+
+}  // namespace

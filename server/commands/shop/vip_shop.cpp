@@ -1,0 +1,112 @@
+// The special offers and the packs of the shop, at the prices of the player's VIP level.
+#include "game/config/config_data.h"
+#include "game/config/ids.h"
+#include "game/core/rows.h"
+#include "game/items/spend.h"
+#include "game/player/player_ids.h"
+#include "game/shop/sale.h"
+#include "server/purse.h"
+
+namespace {
+
+constexpr int64_t kAutoBuild = 23;
+
+int vipOf(const Player& player) { return player.data("getPlayerInfo")["vip"].as<int>(); }
+int64_t endOf(const Player& player, int64_t talent) {
+  return rows::find(player.data("getPlayerInfo")["vip_talent"], "talent_type", talent)["ts"].whole();
+}
+
+void prolong(Player& player, Json& offer, int64_t talent, int64_t seconds) {
+  const int64_t end = std::max(player.now(), endOf(player, talent)) + seconds;
+  Json talents = player.data("getPlayerInfo")["vip_talent"];
+  rows::put(talents, "talent_type", Json::map({{"talent_type", talent}, {"ts", end}}));
+  player.set("getPlayerInfo", "vip_talent", talents);
+  offer.set("endts", end);
+}
+
+// The offer with what it has brought.
+Json deliver(Player& player, Json offer, const Json& row, int64_t count, int64_t price) {
+  const int64_t item = row["itemid"].whole(), all = std::max<int64_t>(1, offer["count"].whole()) * count;
+  Json gain = Json::map({{"itemid", item}, {"count", all}});
+  if (item == kAutoBuild) player.set("getAutoBuildingLvUpInfo", "left_count", 0);          // what was left is lost
+  if (isTalent(item))
+    prolong(player, offer, item, count * row["item_effect_time"].whole());
+  else
+    gain = give(player, fmt::format("{}|{}", item, all)).el(1);
+  Json offers = player.data("getVipShopInfo");
+  rows::put(offers, "id", offer);
+  player.setData("getVipShopInfo", offers);
+  return ok(gain, price, offer);
+}
+
+void count(Json& offer, const char* field, int64_t more) { offer.set(field, offer[field].whole() + more); }
+
+Json sell(Player& player, int64_t id, int64_t number) {
+  constexpr int64_t kMost = 999;
+  Json offer = rows::find(player.data("getVipShopInfo"), "id", id);
+  const Json row = ConfigData::find("vip_shop", id);
+  if (!offer || !row || number < 1 || number > kMost) return refuse("无法购买");
+  const int64_t price = vipPriceFunc(offer, number, vipOf(player));
+  if (!payGold(player, price)) return refuse("元宝不足");
+  const int64_t cheap = std::clamp<int64_t>(vipAllowance(row, vipOf(player)) - offer["vip_buy"].whole(), 0, number);
+  count(offer, "vip_buy", cheap);
+  count(offer, "normal_buy", number - cheap);
+  return deliver(player, offer, row, number, price);
+}
+
+// For vouchers, or one of those that his VIP level has free.
+Json sellFree(Player& player, int64_t id, int64_t number) {
+  Json offer = rows::find(player.data("getVipShopInfo"), "id", id);
+  const Json row = ConfigData::find("vip_shop", id);
+  if (!offer || !row || number < 1) return refuse("无法购买");
+  const int64_t voucher = row["free_buy_itemid"].whole(), vouchers = player.data("getPlayerInfo")["is_cost_gold"].flag() ? 0 : held(player, voucher);
+  const SaleTerms terms = saleTerms(offer, vipOf(player), vouchers);
+  if (terms.price > 0 || terms.left < number) return refuse("免费次数不足");
+  if (terms.mode == SaleMode::Voucher)
+    pay(player, fmt::format("{}|{}", voucher, number));
+  else
+    count(offer, "vip_free_buy_count", number);
+  return deliver(player, offer, row, number, 0);
+}
+
+Json sellPack(Player& player, const Json& arguments) {
+  Json packs = player.data("getVipGiftBuyInfo"), special = packs["boughtGift"], levels = packs["boughtLvs"];
+  const int64_t id = arguments.el(1).whole();
+  const Json pack = arguments.el(2) ? rows::find(special, "id", id) : ConfigData::find("vip", id);
+  if (!pack || pack["gift"].text().empty() || (!arguments.el(2) && (id > vipOf(player) || rows::has(levels, id)))) return refuse("无法购买");
+  const int64_t price = pack["gift_price_cost"].whole();
+  if (!payGold(player, price)) return refuse("元宝不足");
+  if (arguments.el(2))
+    rows::remove(special, "id", id);
+  else
+    levels = levels.text().empty() ? std::to_string(id) : fmt::format("{},{}", levels.text(), id);
+  packs.set("boughtGift", special);
+  packs.set("boughtLvs", levels);
+  player.setData("getVipGiftBuyInfo", packs);
+  return ok(give(player, pack["gift"]), price);
+}
+
+// Permits: to recruit or research while the house is being raised, and the like.
+Gain permit(int item) {
+  return {item, [item](Player& player, int64_t) {
+            Json permits = player.data("getUserConstFuncInfo");
+            rows::put(permits, "type", Json::map({{"type", item}, {"value", 1}}));
+            player.setData("getUserConstFuncInfo", permits);
+            return Json::map({{"itemid", item}, {"count", 1}});
+          }};
+}
+const Gain permits[] = {permit(VIPFUNC::FOOT),          permit(VIPFUNC::ARCHER),    permit(VIPFUNC::CAVALRY),
+                        permit(VIPFUNC::TECH_RESEARCH), permit(VIPFUNC::WORK_SHOP), permit(VIPFUNC::EQUIP_MODEL_BACK)};
+
+const Command replies[] = {
+    {"buyVipShopItemGold", [](Player& player, const Json& arguments) { return sell(player, arguments.el(1).whole(), arguments.el(2).whole()); }},
+    {"buyVipShopItemFree", [](Player& player, const Json& arguments) { return sellFree(player, arguments.el(1).whole(), arguments.el(2).whole()); }},
+    {"buyVipGift", sellPack},
+    {"changWayBuy",
+     [](Player& player, const Json& arguments) {
+       player.set("getPlayerInfo", "is_cost_gold", arguments.el(1).flag() ? 1 : 0);
+       return ok();
+     }},
+};
+
+}  // namespace
