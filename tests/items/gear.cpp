@@ -42,7 +42,7 @@ TEST_F(GearTest, TheRecastAddsByLevels) {
   EXPECT_EQ(nextRecastValue(piece(101, 0)), std::nullopt) << "white pieces are never recast";
   EXPECT_EQ(recastText(piece(125, 3)), "攻击+330");
   EXPECT_EQ(piece(125, 3).name(), "破军戟 +3");
-  EXPECT_EQ(othersOfItsMake(piece(125, 0)).size(), 2u);
+  EXPECT_EQ(othersOfItsMake(piece(125, 0)).size(), 3u);
 }
 
 TEST_F(GearTest, APieceTakesThePlaceOfAnother) {

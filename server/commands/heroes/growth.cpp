@@ -1,10 +1,14 @@
-// What makes heroes better: pills, and gifts for the generals of the states.
+// What makes heroes better: pills, breakthroughs, and gifts for the generals of the states.
+#include "engine/time.h"
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
+#include "game/core/dice.h"
 #include "game/core/rows.h"
 #include "game/heroes/hero_level.h"
 #include "game/heroes/loyalty.h"
+#include "game/heroes/mighty_gear.h"
 #include "server/commands/heroes/heroes.h"
+#include "server/pieces.h"
 #include "server/purse.h"
 
 namespace {
@@ -22,7 +26,57 @@ Json giveGift(Player& player, Json hero) {
   return ok(kGift, hero["loyalty"]);
 }
 
+// How near he is to the next quality. At midnight it is forgotten.
+int64_t breakValue(const Player& player, const Json& hero) {
+  const Json last = hero["breakup"];
+  return last["day"].whole() == Time::midnight(player.now()) ? last["value"].whole() : 0;
+}
+
+Json breakThrough(Player& player, Json hero) {
+  constexpr int kLeast = 3;
+  const int64_t quality = plainHero(hero)["h_qua"].whole();
+  const Json rule = ConfigData::find("hero_qua", quality);
+  if (quality < kLeast || !rule) return refuse("无法突破");
+  const std::string price = fmt::format("11017|{}", rule["next_need_flag"].whole());
+  if (!pay(player, price)) return tooPoor(price);
+  const int64_t value = breakValue(player, hero) + roll(10, 30);
+  const bool breaks = value >= rule["max_flag"].whole();
+  if (breaks)
+    hero.set("h_qua", rule["next_qua"]), hero.remove("breakup");
+  else
+    hero.set("breakup", Json::map({{"day", Time::midnight(player.now())}, {"value", value}}));
+  keepHero(player, hero);
+  return ok(breaks ? 1 : 0, rule["next_need_flag"], breaks ? heroRecord(player, hero) : hero["breakup"]);
+}
+
+Json becomeMighty(Player& player, Json hero, const std::string& numbersOfPieces) {
+  constexpr int64_t kBest = 6, kLevels[] = {100, 140};
+  const int64_t breaks = hero["mighty_type"].whole();
+  if (plainHero(hero)["h_qua"].whole() != kBest || breaks >= std::ssize(kLevels) || hero["h_lv"].whole() < kLevels[breaks]) return refuse("无法突破");
+  const Json bag = pieces(player, EQUIPMENT, 0);
+  const std::vector<int64_t> given = numbers(numbersOfPieces);
+  int slot = 0;
+  const auto fits = [&](int64_t piece) { return fitsBreak({rows::find(bag, "ue_id", piece)}, ++slot); };
+  if (given.size() != 6 || !std::ranges::all_of(given, fits)) return refuse("武将神级突破所需的装备不足");
+  for (const int64_t piece : given) dropPiece(player, EQUIPMENT, piece);
+  hero.set("mighty_type", breaks + 1);
+  keepHero(player, hero);
+  return ok(heroRecord(player, hero), numbersOfPieces);
+}
+
 const Command replies[] = {
+    {"getHeroBreakupInfo",
+     [](Player& player, const Json& arguments) { return ok(Json::map({{"value", breakValue(player, heroOf(player, arguments.el(1)))}})); }},
+    {"doHeroBreakup",
+     [](Player& player, const Json& arguments) {
+       const Json hero = heroOf(player, arguments.el(1));
+       return hero ? breakThrough(player, hero) : refuse("没有这名武将");
+     }},
+    {"turnToMightyHero",
+     [](Player& player, const Json& arguments) {
+       const Json hero = heroOf(player, arguments.el(1));
+       return hero ? becomeMighty(player, hero, arguments.el(2).text()) : refuse("没有这名武将");
+     }},
     {"getStateHeroLoyGift", [](Player&, const Json&) { return ok(kGift); }},
     {"addStateHeroLoyalty", [](Player& player, const Json& arguments) { return giveGift(player, heroOf(player, arguments.el(1))); }},
 };
