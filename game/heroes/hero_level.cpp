@@ -1,9 +1,13 @@
 #include "game/heroes/hero_level.h"
 
 #include "game/config/config_data.h"
+#include "game/config/ids.h"
 #include "game/core/amount.h"
 
-HeroLevel HeroLevel::of(const Hero& hero) { return {hero.quality(), hero.level(), hero.row["h_exp"].whole()}; }
+HeroLevel HeroLevel::of(const Hero& hero) {                // whatever the server has sent, levels can be counted up from there
+  constexpr int64_t kMost = 1'000'000'000'000;
+  return {hero.quality(), std::clamp<int>(hero.level(), 0, UserConfig::MAX_LEVEL), std::clamp<int64_t>(hero.row["h_exp"].whole(), 0, kMost)};
+}
 
 int64_t HeroLevel::need() const { return ConfigData::find("lv_hero", quality, level)["hero_exp"].whole(); }
 
@@ -25,6 +29,6 @@ HeroLevel HeroLevel::after(int64_t more, int most) const {
 
 int64_t HeroLevel::room(int most) const {
   int64_t sum = 0;
-  for (HeroLevel each{quality, level}; each.level <= most; ++each.level) sum = plus(sum, each.need());
+  for (HeroLevel each{quality, level}; each.level <= std::min<int>(most, UserConfig::MAX_LEVEL); ++each.level) sum = plus(sum, each.need());
   return std::max<int64_t>(0, sum - exp);
 }
