@@ -31,6 +31,11 @@ Json suitLines(int type, int64_t number) {
 
 }  // namespace
 
+Json newJewel(int64_t kind) {
+  const Json row = ConfigData::find("hero_star_jewel", kind);
+  return row ? Json::map({{"hsid", kind}, {"hstype", row["hstype"]}, {"quality", row["quality"]}, {"lv", 1}}) : row;
+}
+
 int levelOfJewel(int quality, int64_t experience) {
   int level = 1;
   while (level < kMost && ConfigData::row("hero_star_lv", quality, level + 1)["upgrade_exp"].whole() <= experience) ++level;

@@ -2,5 +2,6 @@
 #include "engine/json.h"
 
 // The jewels of heroes as they grow: what one gives follows from its kind, its number and its level.
+Json newJewel(int64_t kind);                               // without a number; nothing when nobody knows that kind
 void complete(Json& jewel);                                // with its lines and its experience
 int levelOfJewel(int quality, int64_t experience);

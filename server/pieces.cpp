@@ -59,11 +59,6 @@ Json book(int64_t kind) {
              : row;
 }
 
-Json jewel(int64_t kind) {
-  const Json row = ConfigData::find("hero_star_jewel", kind);
-  return row ? Json::map({{"hsid", kind}, {"hstype", kind / 100}, {"quality", kind % 100}, {"lv", 1}}) : row;
-}
-
 struct Kind {
   int item;
   const char *record, *number, *hero, *kind;               // where they lie in his world, and the fields of a piece
@@ -72,7 +67,7 @@ struct Kind {
 constexpr Kind kKinds[] = {{EQUIPMENT, "equipment", "ue_id", "hero_id", "e_id", equipment},
                            {TREASURE, "treasures", "ue_id", "hero_id", "e_id", treasure},
                            {BOOK, "books", "umb_id", "hid", "mb_id", book},
-                           {JEWEL, "jewels", "uhsid", "hid", "hsid", jewel}};
+                           {JEWEL, "jewels", "uhsid", "hid", "hsid", newJewel}};
 const Kind& kindOf(int item) { return *std::ranges::find(kKinds, item, &Kind::item); }
 
 // The samples say {"hero": [kinds]} or [kinds], and instead of a kind also a record with more. Once one has changed all are rows.
