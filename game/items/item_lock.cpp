@@ -23,7 +23,7 @@ const Loads entry{Loads::START, [] {
 
 }  // namespace
 
-void unlocked(Scope& scope, bool precious, std::function<Request(const std::string& password)> request, OnReply done) {
+void unlocked(Scope& scope, bool precious, std::function<Request(const std::string& password)> request, OnReply done, Fn givenUp) {
   const auto send = [&scope, request = std::move(request), done = std::move(done)](const std::string& password) {
     Request guarded = request(password).secret();
     const auto taken = [password](const Reply&) { my->password = password; };
@@ -36,7 +36,7 @@ void unlocked(Scope& scope, bool precious, std::function<Request(const std::stri
   if (!precious || !itemLock().isSet()) return send("");
   if (!my->password.empty()) return send(my->password);
   const std::function<void(const Json&)> typed = scope.guard([send](const Json& password) { send(password.text()); });
-  openDialog("Bag_inputPassword", typed);
+  openDialog("Bag_inputPassword", typed, std::function<void()>(scope.guard(std::move(givenUp))));
 }
 
 void lockAgain() { my->password.clear(); }

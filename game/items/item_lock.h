@@ -3,7 +3,8 @@
 
 // The lock on what is precious: with a password set, the server wants it for what destroys such things or gives them away.
 // Sends the request with the password as its last argument, "" where it needs none. precious: the player is asked for it, once a session.
-void unlocked(Scope&, bool precious, std::function<Request(const std::string& password)> request, OnReply done = {});
+// givenUp: he has not told it.
+void unlocked(Scope&, bool precious, std::function<Request(const std::string& password)> request, OnReply done = {}, Fn givenUp = {});
 void lockAgain();                                          // the password has changed
 
 // As the server has told it; until then there is neither a lock nor none.
