@@ -1,7 +1,11 @@
-// The jewels of heroes: which lie in the bag, and which sit in whose grooves.
+// The jewels of heroes: which lie in the bag, which sit in whose grooves, and what flows into them.
+#include <set>
+
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/core/rows.h"
+#include "server/commands/items/lock.h"
+#include "server/jewels.h"
 #include "server/pieces.h"
 #include "server/purse.h"
 
@@ -76,11 +80,35 @@ Json turnLock(Player& player, int64_t number) {
   return ok();
 }
 
+bool isPrecious(const Json& jewel) { return jewel["quality"].whole() >= 4 && jewel["hsid"].whole() != 104; }
+
+// Into one in the bag or on a hero, from the bag.
+Json melt(Player& player, int64_t into, const std::vector<int64_t>& numbers, const Json& password) {
+  constexpr int kTopLevel = 10, kMost = 18;
+  Json main = rows::find(pieces(player, JEWEL), "uhsid", into);
+  const Json bag = pieces(player, JEWEL, 0);
+  if (!main || main["hstype"].whole() == 1 || main["lv"].whole() >= kTopLevel || numbers.empty() || numbers.size() > kMost) return refuse("无法融合");
+  int64_t experience = main["exp"].whole();
+  for (const int64_t number : std::set(numbers.begin(), numbers.end())) {
+    const Json jewel = rows::find(bag, "uhsid", number);
+    if (!jewel || number == into || jewel["itemLock"].flag()) return refuse("无法融合");
+    if (isPrecious(jewel) && locked(player, password)) return refuse(kLocked);
+    experience += jewel["exp"].whole() + jewel["self_exp"].whole();
+  }
+  for (const int64_t number : numbers) dropPiece(player, JEWEL, number);
+  main.set("exp", experience);
+  main.set("lv", levelOfJewel(main["quality"].as<int>(), experience));
+  keep(player, main);
+  return ok(rows::find(pieces(player, JEWEL), "uhsid", into));
+}
+
 const Command replies[] = {
     {"getAllHeroStar", [](Player& player, const Json&) { return ok(bag(player)); }},
     {"getHeroStarGrooveInfo", [](Player& player, const Json& asked) { return ok(grooves(player, asked.el(1).whole())); }},
     {"inlayHeroStar", [](Player& player, const Json& asked) { return inlay(player, asked.el(1).whole(), asked.el(2).whole(), asked.el(3).whole()); }},
     {"resetHeroStar", [](Player& player, const Json& asked) { return takeOut(player, asked.el(1).whole(), asked.el(2).whole()); }},
+    {"combineHeroStar",
+     [](Player& player, const Json& asked) { return melt(player, asked.el(1).whole(), numbers(asked.el(2).text()), asked.el(3)); }},
     {"lockHeroStar", [](Player& player, const Json& asked) { return turnLock(player, asked.el(1).whole()); }},
 };
 
