@@ -5,7 +5,7 @@
 struct Spot {
   int x = 0, y = 0;
   static Spot of(const Json& castleId) { return {static_cast<int>(castleId.whole() / 1000 % 1000), static_cast<int>(castleId.whole() % 1000)}; }
-  int64_t castleId() const { return 1000000 + x * 1000 + y; }
+  int64_t castleId() const { return 1000000 + int64_t{x} * 1000 + y; }
   int area() const { return (x - 1) / 100 * 5 + (y - 1) / 100; }   // 12 is the centre
   bool operator==(const Spot&) const = default;
 };

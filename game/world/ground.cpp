@@ -42,6 +42,10 @@ const Art& art() {
   return all;
 }
 
+Terrain::Growth lower(Terrain::Growth growth) {            // what stands behind a mountain must be seen
+  return growth == Terrain::Growth::Mountain || growth == Terrain::Growth::Peak ? Terrain::Growth::Hill : growth;
+}
+
 }  // namespace
 
 int depthOf(Spot spot) { return std::max(0, spot.x - spot.y + 501); }
@@ -66,21 +70,20 @@ class Ground::Pieces : public Node {
   std::vector<Piece> all;
 };
 
-Ground::Ground(const Widget& below, const Widget& theStanding) : soil(make<Pieces>()), standing(theStanding) { below.add(soil); }
+Ground::Ground(const Widget& below, const Widget& theStanding, std::function<bool(Spot)> taken)
+    : soil(make<Pieces>()), standing(theStanding), isTaken(std::move(taken)) {
+  below.add(soil);
+}
 
-void Ground::show(Point centre) {
+bool Ground::show(Point centre) {
   const int newSum = static_cast<int>(std::lround(centre.x + centre.y)), newDifference = static_cast<int>(std::lround(centre.x - centre.y));
-  if (newSum == sum && newDifference == difference) return;
+  if (newSum == sum && newDifference == difference) return false;
   sum = newSum, difference = newDifference;
-  draw();
+  redraw();
+  return true;
 }
 
-void Ground::fell(std::function<bool(Spot)> taken) {
-  isTaken = std::move(taken);
-  draw();
-}
-
-void Ground::draw() {
+void Ground::redraw() {
   constexpr float kBeside = 184, kAbove = 96, kHigh = 160;  // how far pieces reach over their fields
   const Size window = WIN_SIZE();
   const auto fields = [](float points, double step) { return static_cast<int>(points / step) + 1; };
@@ -102,7 +105,8 @@ void Ground::draw() {
     for (int along = sum - wide + ((sum - wide + row) & 1); along <= sum + wide; along += 2) {
       const Spot spot{(along + row) / 2, (along - row) / 2};
       const Field& field = seen.emplace_back(spot, kPlane.toScreen({static_cast<float>(spot.x), static_cast<float>(spot.y)}), terrain(spot));
-      const auto growth = static_cast<size_t>(field.land.growth);
+      const bool hides = isTaken({spot.x - 1, spot.y + 1}) || isTaken({spot.x - 1, spot.y}) || isTaken({spot.x, spot.y + 1});
+      const auto growth = static_cast<size_t>(hides ? lower(field.land.growth) : field.land.growth);
       if (growth && !isTaken(spot)) pieces->add(art().growth[growth], field.middle - Point{0, static_cast<float>(kPlane.stepY)});
     }
   }

@@ -14,13 +14,14 @@ namespace {
 using enum Terrain::Soil;
 using enum Terrain::Growth;
 
-constexpr int kWorld = 500;
+constexpr int kWorld = 500, kWorldSeed = 112000;           // another seed is another world
 bool inWorld(Spot spot) { return spot.x >= 1 && spot.y >= 1 && spot.x <= kWorld && spot.y <= kWorld; }
 
 // ---- Noise: smooth hills between 0 and 1, "wave" fields from one to the next
 
 float chance(int seed, int x, int y) {
-  uint32_t mix = static_cast<uint32_t>(x) * 0x8da6b343u ^ static_cast<uint32_t>(y) * 0xd8163841u ^ static_cast<uint32_t>(seed) * 0xcb1ab31fu;
+  uint32_t mix =
+      static_cast<uint32_t>(x) * 0x8da6b343u ^ static_cast<uint32_t>(y) * 0xd8163841u ^ static_cast<uint32_t>(kWorldSeed + seed) * 0xcb1ab31fu;
   mix = (mix ^ mix >> 15) * 0x2c1b3c6du;
   mix = (mix ^ mix >> 12) * 0x297a2d39u;
   return static_cast<float>((mix ^ mix >> 15) >> 8) / static_cast<float>(1 << 24);
@@ -178,9 +179,11 @@ void Country::lay(Road& road) {
   }
 }
 
-bool isWood(Spot spot) { return noise(6, spot, 4.4f) * 0.7f + noise(7, spot, 2.1f) * 0.3f > 0.6f; }
+bool isWood(Spot spot) { return noise(6, spot, 4.4f) * 0.7f + noise(7, spot, 2.1f) * 0.3f > 0.575f; }
 
 }  // namespace
+
+float lotOf(Spot spot, int seed) { return chance(seed + 100, spot.x, spot.y); }
 
 Spot siteOf(const Json& town) {
   const int area = town["world_pos"].as<int>();
@@ -221,7 +224,7 @@ Terrain terrain(Spot spot) {
     land.growth = edge && lot < 0.55f ? Grove : noise(11, spot, 9) > 0.5f ? Pines : Forest;
   } else if (byWater && lot < 0.5f) {
     land.growth = Reeds;
-  } else if (lot < 0.26f) {
+  } else if (lot < 0.3f) {
     land.growth = lot < 0.06f ? Orchard : lot < 0.13f ? Rocks : Grove;
   }
   return land;

@@ -17,4 +17,5 @@ struct Terrain {
   bool isFree() const { return !lake && !river && !road && growth < Growth::Hill; }   // somebody may settle there, once the trees are felled
 };
 Terrain terrain(Spot);
+float lotOf(Spot, int seed);                               // from 0 to 1, always the same for a field: whatever else its place decides
 Spot siteOf(const Json& town);                             // a row of the configuration, which counts the fields within its area

@@ -1,15 +1,22 @@
 #pragma once
+#include "game/config/spot.h"
 #include "game/core/scope.h"
 #include "game/ui/widget.h"
+#include "game/world/land.h"
 
 namespace EventName {
 inline constexpr Event MAP_MOVED{"map_moved"};             // the map shows another place; comes at each step of a movement
+inline constexpr Event ON_MAP_UPDATED{"on_map_updated"};   // the lands around it are new
 inline constexpr Event AUTO_ATK_WILD{"auto_atk_wild"};     // bandits are hunted by themselves: {isInAtk, hasAward}
 }  // namespace EventName
 
-// The map of the world. What lies on its land goes into overlays.h.
+// The map of the world. What hangs on its land goes into overlays.h.
 namespace World {
-Point centre();                                            // what it shows in its middle, in fields and parts of them
+Widget plane();                                            // on which everything stands, and which moves; places by kPlane
+Point centre();                                            // what shows in its middle, in fields and parts of them
+void refresh(Fn then = {});                                // asks what stands there now; once it shows, if it doesn't
+const Land* landAt(Spot);                                  // that covers this field, around the view; nothing on an empty one
+std::vector<Land> lands();                                 // all around the view
 }  // namespace World
 
 // Whatever stands on the screen of the map beside the land enters itself, and is made with it at each login:

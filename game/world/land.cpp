@@ -1,0 +1,277 @@
+#include "game/world/land.h"
+
+#include "engine/ui/image.h"
+#include "game/config/lookups.h"
+#include "game/config/names.h"
+#include "game/core/server_time.h"
+#include "game/core/texts.h"
+#include "game/net/ask.h"
+#include "game/player/castle.h"
+#include "game/player/uinfo.h"
+#include "game/state/season.h"
+#include "game/state/state_look.h"
+#include "game/ui/colors.h"
+
+namespace {
+
+using enum LandKind::Group;
+using Tap = LandKind::Tap;
+using namespace LandType;
+
+constexpr LandKind kKinds[] = {
+    {CASTLE, Castle, Tap::Window},
+    {TOWN, Town, Tap::Window},
+    {FAMOUS, Town, Tap::Window, 2},
+    {NEW_FAMOUS, Town, Tap::Window, 2},
+    {STATE_CAPITAL, Town, Tap::Detail, 2},
+    {CAPITAL, Town, Tap::Capital, 3},
+    {NEW_CAPITAL, Town, Tap::Capital, 3},
+    {BANDITS, Camp, Tap::Attack},
+    {COUNSELLOR, Camp, Tap::Attack},
+    {TYRANT, Camp, Tap::Attack},
+    {TURBANS, Camp, Tap::Attack, 1, "army_09"},
+    {RIDERS, Camp, Tap::Attack, 1, "army_10"},
+    {SNOWMAN, Camp, Tap::Attack, 1, "army_11"},
+    {TRAITORS, Camp, Tap::Attack, 1, "army_traitor"},
+    {SOUTHERNERS, Camp, Tap::Attack, 1, "army_south"},
+    {SOUTHERN_ELITE, Camp, Tap::Attack, 1, "army_south"},
+    {FLEEING_BOSS, Camp, Tap::Attack, 1, "boss_01"},
+    {SILVER_MINE, Resource, Tap::Gather, 1, "301.png"},
+    {WOODLAND, Resource, Tap::Gather, 1, "302.png"},
+    {FARMLAND, Resource, Tap::Gather, 1, "303.png"},
+    {IRON_MINE, Resource, Tap::Gather, 1, "304.png"},
+    {GOLD_MINE, Resource, Tap::Gather, 1, "305.png"},
+    {OLD_SILVER, Resource, Tap::Gather, 1, "306.png"},
+    {OLD_WOOD, Resource, Tap::Gather, 1, "306.png"},
+    {OLD_IRON, Resource, Tap::Gather, 1, "306.png"},
+    {OPEN, Open, Tap::Window},
+    {501, Mystery, Tap::Mystery, 1, "MYS_501.png"},
+    {503, Mystery, Tap::Mystery, 1, "MYS_503.png"},
+    {511, Mystery, Tap::Mystery, 1, "MYS_511.png"},
+    {512, Mystery, Tap::Mystery, 1, "MYS_512.png"},
+    {513, Mystery, Tap::Mystery, 1, "MYS_513.png"},
+    {601, Mystery, Tap::Mystery, 1, "world/treasure.png"},
+};
+constexpr LandKind kGeneral{FIRST_GENERAL, Camp, Tap::Attack, 1, "npc_01"}, kUnknown{};
+
+constexpr int kUnrestOfTheVanguard = 1791;
+bool isCapital(int type) { return type == CAPITAL || type == NEW_CAPITAL; }
+
+// The rooms of a famous city make its level, while a state holds it in an imperial season.
+bool showsRooms(const Land& land) { return land.type() == NEW_FAMOUS && land.row["new_inner_castle_lv"] && land.owner() != 0 && land.state() != 0; }
+
+std::string campLook(int level) {
+  constexpr int kLooks = 8;
+  return fmt::format("army_{:02}", std::max(1, level > kLooks ? level % kLooks + 1 : level));
+}
+
+std::string roomsLook(int level) {
+  constexpr const char* kSteps[] = {"npc_11_ying", "npc_11_ying2", "npc_11_xian", "npc_11_fu", "npc_22_jun", "city_npc2212"};
+  return level >= 1 && level <= 6 ? kSteps[level - 1] : "";
+}
+
+std::string cityLook(const Land& land) {                   // the movement that shows it
+  const std::string& state = stateLook(land.state()).animation;
+  const bool isHeld = state != "npc";
+  const int level = land.level();
+  switch (land.type()) {
+    case CAPITAL:
+    case NEW_CAPITAL: return isHeld ? "city_npc331_" + state : "city_npc331";
+    case STATE_CAPITAL: return "city_npc2212_" + state;
+    case TOWN:
+      return (land.side() > 1 ? "npc_22_jun_"
+              : level <= 4    ? "npc_11_ying_"
+              : level <= 10   ? "npc_11_xian_"
+              : level <= 14   ? "npc_11_jun_"
+                              : "npc_11_fu_") +
+             state;
+    default: break;
+  }
+  if (showsRooms(land) && BattleSeasonOperate::isImperialCity()) {
+    const std::string rooms = roomsLook(level);
+    return rooms.empty() ? "npc_11_ying_npc" : rooms + "_" + state;
+  }
+  return level == 0 ? "city_npc2210" : "city_npc2211_" + state;
+}
+
+NodePtr animation(std::string_view name, std::string_view movement = {}) {
+  const AnimationPtr made = Animation::of(name);
+  made->play(movement);
+  return made;
+}
+
+NodePtr picture(std::string_view name) { return make<Image>(name); }
+
+// Bars over him who flees, as many as he has lives; the first ones are still full.
+void addLives(Node& boss, int level, int64_t left) {
+  constexpr int kLives[] = {1, 2, 2, 3, 3, 4, 4};
+  constexpr float kWide = 90, kHigh = 6, kAbove = 130;
+  const int lives = kLives[std::clamp(level, 1, 7) - 1];
+  const float wide = kWide / static_cast<float>(lives);
+  for (int i = 0; i < lives; ++i) {
+    const auto bar = make<Image>("ui/img_activity/img_26_04.png");
+    bar->setKeepsSize(true);
+    bar->setSize({wide, kHigh});
+    bar->setPosition({boss.size().width / 2 - kWide / 2 + wide * (static_cast<float>(i) + 0.5f), kAbove});
+    boss.add(bar);
+    if (i >= left) continue;
+    const auto full = make<Image>("ui/img_activity/img_26_05.png");
+    full->setKeepsSize(true);
+    full->setSize({wide - 2, kHigh - 2});
+    full->setPosition({wide / 2, kHigh / 2});
+    bar->add(full);
+  }
+}
+
+NodePtr campNode(const Land& land) {
+  const NodePtr camp = animation(*land.kind().look ? land.kind().look : campLook(land.level()));
+  if (land.type() == FLEEING_BOSS) addLives(*camp, land.level(), land.row["res_count"].whole());
+  return camp;
+}
+
+std::string levelled(int level, std::string_view name) { return tr("Lv.{1} {2}", {level, quoted(name)}); }
+
+std::string townTitle(const Land& land) {
+  const int type = land.type(), level = land.level();
+  const std::string kind = CommonUtil::trasnlateSvcStr(land.row["castle_name2"].text());
+  if (type == TOWN) return levelled(level, kind);
+  if (type == STATE_CAPITAL)
+    return levelled(level, level == 0 ? ConfigData::getWildName(type) : CommonUtil::trasnlateSvcStr(land.row["castle_name"].text()));
+  if (!isCapital(type)) return level == 0 ? tr("名城遗迹") : levelled(level, kind);
+  if (Uinfo::checkBossUnrestInfo())
+    return Uinfo::getBossUnrestStep() == kUnrestOfTheVanguard ? tr("Lv.{1} 董卓军前锋吕布", {level}) : tr("Lv.{1} 董卓", {level});
+  return level == 0 ? tr("洛阳遗迹") : tr("Lv.{1} 洛阳", {level});
+}
+
+std::string campTitle(const Land& land) {
+  const int type = land.type(), level = land.level();
+  const std::string name = ConfigData::getWildName(type);
+  switch (type) {
+    case TURBANS:
+    case RIDERS: return MONSTER_LV_NAME(level) + name;
+    case COUNSELLOR: return MONSTER_COUNSELLOR_LV_NAME(level);
+    case SOUTHERNERS:
+    case SOUTHERN_ELITE:
+    case TRAITORS: return name;
+    default: return levelled(level, name);
+  }
+}
+
+bool isGathered(const Land& land) { return land.row["is_battle"].whole() == 2; }
+
+std::string resourceTitle(const Land& land) {
+  if (isGathered(land)) return fmt::format("[{}]{}", stateLook(land.state()).shortName, land.row["in_res_uname"].text());
+  const std::string name = ConfigData::getWildName(land.type());
+  return land.type() > GOLD_MINE ? name : levelled(land.level(), name);
+}
+
+}  // namespace
+
+const LandKind& landKind(int type) {
+  if (type >= FIRST_GENERAL && type <= LAST_GENERAL) return kGeneral;
+  const auto found = std::ranges::find(kKinds, type, &LandKind::type);
+  return found == std::end(kKinds) ? kUnknown : *found;
+}
+
+int Land::level() const { return (showsRooms(*this) ? row["new_inner_castle_lv"]["castle_lv"] : row["land_lv"]).as<int>(); }
+
+std::optional<int> Land::owner() const {
+  const Json state = row["state_owner"];
+  return state ? std::optional(state.as<int>()) : std::nullopt;
+}
+
+int Land::side() const {
+  if (type() != TOWN) return kind().side;
+  const int level = row["land_lv"].as<int>();
+  return level == 9 || level == 19 || (level >= 20 && level != 25) ? 2 : 1;
+}
+
+Point Land::middle() const {
+  const Spot at = spot();
+  const float beyond = side() == 2 ? 0.5f : 0;             // three fields lie around theirs, two beside it
+  return {static_cast<float>(at.x) + beyond, static_cast<float>(at.y) + beyond};
+}
+
+std::vector<Spot> Land::fields() const {
+  const int many = side(), first = many == 3 ? -1 : 0;
+  std::vector<Spot> all;
+  for (int x = first; x < first + many; ++x)
+    for (int y = first; y < first + many; ++y) all.push_back({spot().x + x, spot().y + y});
+  return all;
+}
+
+bool Land::isProtected() const {
+  constexpr int64_t kForEver = 1;
+  const int64_t until = row["protect_ts"].whole();
+  return until == kForEver || until > getSvcTime();
+}
+
+std::string Land::title() const {
+  switch (kind().group) {
+    case Castle: return levelled(level(), row["castle_name"].text());
+    case Town: return townTitle(*this);
+    case Camp: return campTitle(*this);
+    case Resource: return resourceTitle(*this);
+    default: return ConfigData::getWildName(type());
+  }
+}
+
+Color Land::titleColor() const {
+  constexpr Color kYellow{255, 255, 0}, kTown{255, 204, 0}, kTooStrong{255, 90, 70};
+  if (type() == TOWN) return kTown;
+  if (type() == COUNSELLOR || type() == TRAITORS) return kYellow;
+  if (type() == BANDITS && level() > std::max<int64_t>(1, Uinfo::getInfoFromLocal(InfoType::WILD_WINS)["atk_lv"].whole()) + 1) return kTooStrong;
+  if (kind().group == Resource && isGathered(*this) && state() > 0) return STATE_CLR_DARK[state()];
+  return kWhite;
+}
+
+NodePtr landLook(const Land& land) {
+  const LandKind& kind = land.kind();
+  const NodePtr look = kind.group == Castle ? castleLook(land.level(), land.state(), std::max(1, land.row["city_skin"].as<int>()))
+                       : kind.group == Town ? animation("city_npc_jz", cityLook(land))
+                       : kind.group == Camp ? campNode(land)
+                       : kind.group == Resource || kind.group == Mystery ? picture(kind.look)
+                                                                         : make();
+  look->setAnchor({0.5f, 0});
+  return look;
+}
+
+void drawLand(const Widget& place, const Land& land) { place.clear().add(landLook(land)); }
+
+std::vector<Land> readLands(const Json& rows) {
+  constexpr int kParts[] = {1000, 1100, 1200, 1300, 5100, 5200};
+  std::vector<Land> all;
+  for (const Json& row : rows) {
+    Land land{row};
+    const int type = land.type();
+    if (std::ranges::count(kParts, type)) continue;
+    if (land.kind().group == Town) {
+      const Json town = ConfigData::getNpcCastle(land.spot(), type == NEW_FAMOUS);
+      const bool isKnown = town["is_exist"].flag();
+      land.row.set("detail", isKnown ? town : Json::map());
+      const auto complete = [&](const char* field, const char* from) {
+        if (isKnown && (type == TOWN || row[field].text().empty())) land.row.set(field, town[from]);
+      };
+      complete("castle_name2", "castle_name");
+      complete("area_name", "area_name");
+      if (type != TOWN) complete("castle_name", "castle_name");
+    } else if (type == CASTLE) {
+      land.row.set("castle_name2", ConfigData::getWildName(CASTLE));
+    }
+    all.push_back(std::move(land));
+  }
+  return all;
+}
+
+void askLands(Scope& scope, LandQuestion question, std::function<void(const std::vector<Land>&)> then) {
+  std::string fields;
+  for (const Spot spot : question.fields) fields += fmt::format("{}{}|{}", fields.empty() ? "" : ",", spot.x, spot.y);
+  const std::string view = question.view ? fmt::format("{},{}", question.view->x, question.view->y) : "";
+  Request request("getLocalMapByPos", fields, question.view ? 1 : 0, view);
+  request.tell(Tell::Window, "getLocalMapByPos error");
+  if (question.view) request.wait(Wait::Quiet);
+  ask(scope, std::move(request.ended([ended = std::move(question.ended)](bool ok) {
+        if (ended) ended(ok);
+      })),
+      [then = std::move(then)](const Reply& reply) { then(readLands(reply.el(2))); });
+}

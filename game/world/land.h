@@ -1,0 +1,94 @@
+#pragma once
+#include <functional>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/basics.h"
+#include "engine/json.h"
+#include "game/config/spot.h"
+#include "game/core/scope.h"
+#include "game/ui/widget.h"
+
+namespace LandType {                                       // what stands on a field
+enum Id : int {
+  NOTHING = 0,
+  PLAIN = 101,
+  BANDITS = 201,
+  TURBANS = 211,
+  RIDERS = 212,
+  TYRANT = 213,
+  SNOWMAN = 214,
+  TRAITORS = 215,
+  COUNSELLOR = 221,
+  SOUTHERNERS = 231,
+  SOUTHERN_ELITE = 232,
+  FLEEING_BOSS = 252,
+  FIRST_GENERAL = 253,
+  LAST_GENERAL = 267,
+  SILVER_MINE = 301,
+  WOODLAND = 302,
+  FARMLAND = 303,
+  IRON_MINE = 304,
+  GOLD_MINE = 305,
+  OLD_SILVER = 311,
+  OLD_WOOD = 312,
+  OLD_IRON = 314,
+  OPEN = 410,       // OPEN: an empty field of the centre that a state can occupy
+  TOWN = 1001,
+  FAMOUS = 1101,
+  CAPITAL = 1201,
+  STATE_CAPITAL = 1301,
+  NEW_FAMOUS = 5101,
+  NEW_CAPITAL = 5201,
+  CASTLE = 10001
+};
+}
+
+// What all lands of one type have in common: a row for each.
+struct LandKind {
+  enum class Group { Unknown, Castle, Town, Camp, Resource, Open, Mystery };
+  enum class Tap { Window, Attack, Gather, Detail, Capital, Mystery };   // what a finger on it opens
+  int type = 0;
+  Group group = Group::Unknown;
+  Tap tap = Tap::Window;
+  int side = 1;                                            // fields; towns grow with their level
+  const char* look = "";                                   // its picture or animation, where level and state don't decide
+
+  bool isCity() const { return group == Group::Castle || group == Group::Town; }
+};
+const LandKind& landKind(int type);
+
+// A field with what stands there, by the names of the server's record. It goes back to other screens whole.
+struct Land {
+  Json row{};
+
+  Spot spot() const { return {row["pos_x"].as<int>(), row["pos_y"].as<int>()}; }           // its first field
+  Json castleId() const { return row["castle_id"]; }
+  int type() const { return row["land_type"].as<int>(); }
+  int level() const;                                       // as it is shown
+  int state() const { return row["state"].as<int>(); }
+  std::optional<int> owner() const;                        // the state that holds the field in an imperial season. None is not 0
+  const LandKind& kind() const { return landKind(type()); }
+
+  int side() const;                                        // it covers so many fields both ways
+  Point middle() const;
+  std::vector<Spot> fields() const;
+
+  bool isHeldByState() const { return row["cqr_uid"].whole() > 0 && row["cqr_uid"].whole() < 10; }
+  bool isAttacked() const { return !row["atk_state"].text().empty(); }
+  bool isProtected() const;
+  std::string title() const;                               // "Lv.4 小沛"
+  Color titleColor() const;                                // on dark wood
+};
+NodePtr landLook(const Land&);                             // as it stands on the map, with its lower edge on the lower corner of its fields
+void drawLand(const Widget& place, const Land&);   // the same in a window, in place of what stood there; "place" of land_view is made for it
+
+// What stands on these fields, with the names that the configuration gives to towns. A refusal is told, and comes as an empty list.
+struct LandQuestion {
+  std::vector<Spot> fields{};
+  std::optional<Spot> view{};   // the map tells where it looks
+  std::function<void(bool ok)> ended{};
+};
+void askLands(Scope&, LandQuestion, std::function<void(const std::vector<Land>&)> then);
+std::vector<Land> readLands(const Json& rows);   // without fields that only belong to a larger town

@@ -1,0 +1,31 @@
+#pragma once
+#include <map>
+#include <vector>
+
+#include "game/world/land.h"
+
+using LandMap = std::map<int64_t, Land>;                   // by the castle id of the first field
+
+// What has to be taken away and built, so that what stands is what shall stand. A land whose record has changed is both.
+struct LandChange {
+  std::vector<int64_t> gone{}, fresh{};
+};
+LandChange changeOf(const LandMap& standing, const LandMap& wanted);
+
+// The lands around the view. It remembers what the server has said of fields nearby, and builds what comes into sight.
+class Lands {
+ public:
+  static std::vector<Spot> around(Point centre);           // all fields that can come into sight before the next question
+  void take(const std::vector<Spot>& asked, const std::vector<Land>& answer);      // an answer is the whole truth about the fields asked for
+  void show(Point centre);
+  void redraw();                                           // what they look like depends on the player too
+  const Land* at(Spot) const;                              // that covers this field
+  const LandMap& all() const { return known; }
+
+ private:
+  void forgetFar(Point centre);
+
+  LandMap known, standing;
+  std::map<int64_t, int64_t> covered;                      // by field: the land on it
+  Point centre{};
+};

@@ -1,0 +1,55 @@
+#include "game/world/overlays.h"
+
+#include <map>
+
+#include "game/config/spot.h"
+#include "game/core/session.h"
+#include "game/world/projection.h"
+#include "game/world/world.h"
+
+namespace {
+
+using Name = std::pair<int64_t, std::string>;              // the land, then what it is
+struct State {
+  Scope& session;
+  std::map<Name, std::weak_ptr<Node>> all{};
+};
+SessionState<State> my;
+
+Name nameOf(std::string_view name, const Json& castleId) {
+  return {Spot::of(castleId).castleId(), std::string(name)};
+}   // ids come with and without the mark of the world
+
+std::vector<LandPart::Make>& parts() {
+  static std::vector<LandPart::Make> all;
+  return all;
+}
+
+}  // namespace
+
+void overlays::put(std::string_view name, const Json& castleId, Place place, const NodePtr& node) {
+  constexpr const char* kLayers[] = {"tmap_castle", "castle", "effect", "touch_widget"};
+  drop(name, castleId);
+  node->setPosition(kPlane.toScreen(place.at));
+  node->setOrder(place.order);
+  World::plane()[kLayers[static_cast<int>(place.layer)]].add(node);
+  my->all[nameOf(name, castleId)] = node;
+}
+
+Widget overlays::find(std::string_view name, const Json& castleId) {
+  const auto found = my->all.find(nameOf(name, castleId));
+  return found == my->all.end() ? Widget() : Widget(found->second.lock());
+}
+
+void overlays::drop(std::string_view name, const Json& castleId) {
+  if (const auto found = my->all.extract(nameOf(name, castleId))) Widget(found.mapped().lock()).remove();
+}
+
+void overlays::dropAll(const Json& castleId) {
+  const Name from = nameOf("", castleId);
+  for (auto next = my->all.lower_bound(from); next != my->all.end() && next->first.first == from.first; next = my->all.lower_bound(from))
+    Widget(my->all.extract(next).mapped().lock()).remove();
+}
+
+LandPart::LandPart(Make make) { parts().push_back(std::move(make)); }
+const std::vector<LandPart::Make>& LandPart::all() { return parts(); }

@@ -1,0 +1,165 @@
+#include "server/commands/world/lands.h"
+
+#include <cmath>
+#include <numbers>
+
+#include "game/config/config_data.h"
+#include "game/config/ids.h"
+#include "game/core/rows.h"
+#include "game/world/land.h"
+#include "game/world/terrain.h"
+#include "server/people.h"
+
+namespace {
+
+constexpr const char* kChanges = "lands";                  // by castle id: {"fields": {..}, "until": ..}
+bool chance(Spot spot, int seed, float share) { return lotOf(spot, seed) < share; }
+
+int pick(Spot spot, int seed, int from, int to) { return from + static_cast<int>(lotOf(spot, seed) * static_cast<float>(to - from + 1)); }
+
+Json record(Spot spot, int type, int64_t level) {
+  return Json::map({{"pos_x", spot.x},
+                    {"pos_y", spot.y},
+                    {"castle_id", spot.castleId()},
+                    {"land_type", type},
+                    {"land_lv", level},
+                    {"state", 0},
+                    {"cqr_uid", 0},
+                    {"castle_name", ""},
+                    {"atk_state", ""},
+                    {"is_under_atk", 0},
+                    {"protect_ts", 0}});
+}
+
+int stateAround(Spot spot) {                               // each has a third of the world; some towns serve nobody
+  constexpr int kFree = 0;
+  constexpr float kFreeTowns = 0.15f;
+  if (chance(spot, 1, kFreeTowns)) return kFree;
+  const double turn = std::atan2(spot.y - 250, spot.x - 250) / (2 * std::numbers::pi) + 1;
+  return static_cast<int>((turn - 1.0 / 12) * 3) % 3 + 1;
+}
+
+Json town(const Json& row) {
+  const Spot site = siteOf(row);
+  const int64_t level = row["castle_level"].whole();
+  constexpr int kFamous = 21, kCapital = 25;
+  Json land = record(site, level == kCapital ? LandType::CAPITAL : level == kFamous ? LandType::FAMOUS : LandType::TOWN, level);
+  if (level == kCapital) land.set("land_lv", 5);
+  if (level == kFamous) land.set("land_lv", pick(site, 2, 3, 8));
+  const int state = level == kCapital ? 1 : stateAround(site);
+  land.set("state", state);
+  land.set("cqr_uid", state);
+  return land;
+}
+
+Json castle(const Json& person, int64_t level, int64_t skin) {
+  const Spot home = Spot::of(person["castle_id"]);
+  Json land = record(home, LandType::CASTLE, level);
+  for (const auto& [field, from] : {std::pair{"state", "ustate"}, {"uid", "uid"}, {"cqr_uid", "uid"}, {"castle_name", "uname"}, {"uchief", "uchief"}})
+    land.set(field, person[from]);
+  land.set("city_skin", skin);
+  land.set("protect_ts", person["protect_ts"]);
+  return land;
+}
+Json castleOf(const Json& person) {
+  constexpr int kSkins[] = {10, 20, 40, 50};
+  const int64_t level = person["ulevel"].whole(), uid = person["uid"].whole();
+  return castle(person, std::min<int64_t>(40, 4 + level * 3 / 10), level >= 90 && uid % 3 == 0 ? kSkins[uid / 3 % 4] : 1);
+}
+Json ownCastle(const Player& player) {
+  const Json skins = player.data("getAllSkin");
+  return castle(player.data("getPlayerInfo"), player.world["buildings"][std::to_string(BuildingType::PALACE)].whole(),
+                rows::find(skins, "state", 1)["city_skin"].whole());
+}
+
+constexpr Spot kBeside[] = {{-1, 0}, {1, 0}, {0, -1}, {0, 1}};
+Spot operator+(Spot a, Spot b) { return {a.x + b.x, a.y + b.y}; }
+
+// Bandits and resources keep a field between each other: only the highest lot among its neighbours counts.
+bool isSite(Spot spot) {
+  const float own = lotOf(spot, 3);
+  return std::ranges::none_of(kBeside, [&](Spot way) { return lotOf(spot + way, 3) > own; });
+}
+
+Json wild(const Player& player, Spot spot) {
+  const Terrain land = terrain(spot);
+  if (!land.isFree() || !isSite(spot)) return {};
+  struct Levels {
+    int from, to;
+  };
+  constexpr Levels kRim[] = {{1, 5}, {1, 4}}, kRing[] = {{6, 14}, {3, 7}}, kCentre[] = {{15, 32}, {6, 10}};       // of camps and of resources
+  const int area = spot.area(), column = area / 5, row = area % 5;
+  const auto& levels = area == 12 ? kCentre : column % 4 && row % 4 ? kRing : kRim;
+  constexpr float kCamps = 0.5f;
+  if (chance(spot, 4, kCamps)) return record(spot, LandType::BANDITS, pick(spot, 5, levels[0].from, levels[0].to));
+  const auto resource = [&] {
+    using enum Terrain::Soil;
+    if (land.soil == Rock) return pick(spot, 6, 0, 2) == 0 ? LandType::SILVER_MINE : LandType::IRON_MINE;
+    if (land.soil == Moss) return LandType::WOODLAND;
+    if (land.soil == Sand) return chance(spot, 6, 0.3f) ? LandType::GOLD_MINE : LandType::SILVER_MINE;
+    return LandType::FARMLAND;
+  }();
+  Json found = record(spot, resource, pick(spot, 7, levels[1].from, levels[1].to));
+  const Json full = ConfigData::row("wild_res", resource, found["land_lv"].whole())["max_count"];
+  found.set("res_count", full);
+  constexpr float kGathered = 0.15f;
+  if (chance(spot, 8, kGathered)) {
+    const Json all = people(player), who = all.el(pick(spot, 9, 1, static_cast<int>(all.size())));
+    found.set("is_battle", 2);
+    found.set("in_res_uname", who["uname"]);
+    found.set("state", who["ustate"]);
+    found.set("uid", who["uid"]);
+    found.set("res_count", full.whole() * 2 / 3);
+  }
+  return found;
+}
+
+Json landsOn(Player& player, const Json& arguments) {
+  const Realm lands{player};
+  Json found = Json::array();
+  for (const std::string& field : fields(arguments.el(1).text(), ',')) {
+    const std::vector<int64_t> at = numbers(field, '|');
+    if (at.size() != 2 || std::min(at[0], at[1]) < 1 || std::max(at[0], at[1]) > 500) continue;
+    if (const Json land = lands.at({static_cast<int>(at[0]), static_cast<int>(at[1])})) found.add(land);
+  }
+  return ok(found);
+}
+
+const Command map{"getLocalMapByPos", landsOn};
+
+}  // namespace
+
+Realm::Realm(Player& whose) : player(whose) {
+  const auto settle = [this](const Json& land) {
+    settled[land["castle_id"].whole()] = land;
+    for (const Spot spot : Land{land}.fields()) built.insert(spot.castleId());
+  };
+  for (const Json& row : ConfigData::rows("npc_castle")) settle(town(row));
+  for (const Json& person : people(player)) settle(castleOf(person));
+  settle(ownCastle(player));
+}
+
+Json Realm::at(Spot spot) const {
+  const auto known = settled.find(spot.castleId());
+  const bool isNearBuilt =
+      built.contains(spot.castleId()) || std::ranges::any_of(kBeside, [&](Spot way) { return built.contains((spot + way).castleId()); });
+  Json land = known != settled.end() ? known->second : isNearBuilt ? Json() : wild(player, spot);
+  const Json change = player.world[kChanges][std::to_string(spot.castleId())];
+  if (!change || (change["until"].whole() > 0 && change["until"].whole() <= player.now())) return land;
+  if (!land) land = record(spot, LandType::NOTHING, 0);
+  for (const std::string& field : change["fields"].fields()) land.set(field, change["fields"][field]);
+  return land["land_type"].whole() == LandType::NOTHING ? Json() : land;
+}
+
+Json Realm::places() const {
+  Json all = Json::array();
+  for (const auto& [id, land] : settled) all.add(at(Spot::of(id)));
+  return all;
+}
+
+void changeLand(Player& player, Spot spot, const Json& fields, int64_t until) {
+  Json all = player.world[kChanges];
+  if (!all) all = Json::map();
+  all.set(std::to_string(spot.castleId()), Json::map({{"fields", fields}, {"until", until}}));
+  player.world.set(kChanges, all);
+}

@@ -1,0 +1,21 @@
+#pragma once
+#include <map>
+#include <set>
+
+#include "game/config/spot.h"
+#include "server/player.h"
+
+// What stands on the fields of the world. Towns and castles have their places, camps and resources lie by a rule of x and y where the land allows
+// it, so all players find the same; what a player has changed wins over that.
+class Realm {
+ public:
+  explicit Realm(Player&);
+  Json at(Spot) const;                                     // its record, as the map gets it; nothing on an empty field
+  Json places() const;                                     // all towns and castles
+
+ private:
+  Player& player;
+  std::map<int64_t, Json> settled;                         // towns and castles, by castle id
+  std::set<int64_t> built;                                 // every field that they cover
+};
+void changeLand(Player&, Spot, const Json& fields, int64_t until = 0);   // until: then it is again as before, as a camp that comes back; 0: for good

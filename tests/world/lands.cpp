@@ -1,0 +1,132 @@
+// What stands on the map: records, names, sizes, and how they come and go.
+#include "game/world/lands.h"
+
+#include "game/config/screen.h"
+#include "game/shell/game_ui.h"
+#include "game/world/projection.h"
+#include "game/world/terrain.h"
+#include "game/world/world.h"
+#include "server/commands/world/lands.h"
+#include "tests/stage.h"
+
+namespace {
+
+Land land(std::string_view json) { return {Json::parse(json)}; }
+
+TEST_F(Stage, LandsHaveTheirNamesAndSizes) {
+  const struct {
+    const char *row, *title;
+    int side;
+  } kLands[] = {
+      {R"({"land_type": 10001, "land_lv": 27, "castle_name": "关山月"})", "Lv.27 关山月", 1},
+      {R"({"land_type": 1001, "land_lv": 10, "castle_name2": "县城"})", "Lv.10 县城", 1},
+      {R"({"land_type": 1001, "land_lv": 9, "castle_name2": "郡城"})", "Lv.9 郡城", 2},
+      {R"({"land_type": 1001, "land_lv": 25, "castle_name2": "皇城"})", "Lv.25 皇城", 1},
+      {R"({"land_type": 1101, "land_lv": 0})", "名城遗迹", 2},
+      {R"({"land_type": 5101, "land_lv": 3, "state": 1, "state_owner": 1, "castle_name2": "乾元城", "new_inner_castle_lv": {"castle_lv": 5}})",
+       "Lv.5 乾元城", 2},
+      {R"({"land_type": 1201, "land_lv": 5})", "Lv.5 洛阳", 3},
+      {R"({"land_type": 201, "land_lv": 7})", "Lv.7 流寇", 1},
+      {R"({"land_type": 211, "land_lv": 3})", "高级黄巾军", 1},
+      {R"({"land_type": 221, "land_lv": 4})", "点兵统领", 1},
+      {R"({"land_type": 253, "land_lv": 2})", "Lv.2 刀疤客", 1},
+      {R"({"land_type": 302, "land_lv": 4})", "Lv.4 林地", 1},
+      {R"({"land_type": 302, "land_lv": 4, "is_battle": 2, "state": 2, "in_res_uname": "白云"})", "[蜀]白云", 1},
+      {R"({"land_type": 311, "land_lv": 4})", "银币遗迹", 1},
+  };
+  for (const auto& [row, title, side] : kLands) {
+    SCOPED_TRACE(row);
+    const Land each = land(row);
+    EXPECT_EQ(each.title(), title);
+    EXPECT_EQ(each.side(), side);
+    EXPECT_EQ(each.fields().size(), static_cast<size_t>(side * side));
+    EXPECT_GT(landLook(each)->size().width, 0);
+  }
+  EXPECT_EQ(landKind(4711).group, LandKind::Group::Unknown);
+}
+
+TEST_F(Stage, TownsGetTheirNamesFromTheConfiguration) {
+  const std::vector<Land> all = readLands(Json::parse(R"([
+    {"land_type": 1100}, {"land_type": 1000}, {"land_type": 1000},
+    {"land_type": 1001, "pos_x": 120, "pos_y": 80, "castle_name2": "?"},
+    {"land_type": 1101, "pos_x": 250, "pos_y": 270, "castle_name": "新名", "castle_name2": ""},
+    {"land_type": 1101, "pos_x": 251, "pos_y": 270, "castle_name": "远方"}])"));
+  ASSERT_EQ(all.size(), 3u);
+  EXPECT_EQ(all[0].row["castle_name2"].text(), "朔方西津");
+  EXPECT_EQ(all[1].row["castle_name"].text(), "新名");
+  EXPECT_EQ(all[1].row["castle_name2"].text(), "艮贞城");
+  EXPECT_EQ(all[2].row["castle_name"].text(), "远方");
+}
+
+TEST(Lands, OnlyWhatHasChangedIsBuiltAnew) {
+  const LandMap standing{{1, land(R"({"land_lv": 1})")}, {2, land(R"({"land_lv": 2})")}, {3, land(R"({"land_lv": 3})")}};
+  const LandMap wanted{{2, land(R"({"land_lv": 2})")}, {3, land(R"({"land_lv": 4})")}, {5, land(R"({"land_lv": 5})")}};
+  const LandChange change = changeOf(standing, wanted);
+  EXPECT_EQ(change.gone, (std::vector<int64_t>{1, 3}));
+  EXPECT_EQ(change.fresh, (std::vector<int64_t>{3, 5}));
+}
+
+TEST_F(Stage, TheMapKnowsAllFieldsBeforeTheyComeIntoSight) {
+  const std::vector<Spot> asked = Lands::around({250.3f, 250.8f});
+  const Size window = WIN_SIZE();
+  for (const Point centre : {Point{253.3f, 253.8f}, {247.3f, 253.8f}, {253.3f, 247.8f}, {247.3f, 247.8f}})
+    for (int x = 230; x <= 270; ++x)
+      for (int y = 230; y <= 270; ++y) {
+        const Point away = kPlane.toScreen({static_cast<float>(x), static_cast<float>(y)}) - kPlane.toScreen(centre);
+        if (std::abs(away.x) < window.width / 2 + 136 && std::abs(away.y) < window.height / 2 + 68)
+          EXPECT_TRUE(std::ranges::count(asked, Spot{x, y})) << x << " " << y;
+      }
+  for (const Spot spot : Lands::around({2, 499})) EXPECT_TRUE(spot.x >= 1 && spot.y <= 500);
+}
+
+TEST_F(Stage, NobodyLivesInWater) {
+  Player player{1, "rich"};
+  const Realm realm{player};
+  int found = 0;
+  for (int x = 225; x <= 265; ++x)
+    for (int y = 225; y <= 265; ++y)
+      if (const Land here{realm.at({x, y})}; here.row) {
+        ++found;
+        EXPECT_FALSE(terrain({x, y}).lake || terrain({x, y}).river) << x << " " << y;
+      }
+  EXPECT_GT(found, 100);
+  for (const Json& place : realm.places()) EXPECT_FALSE(terrain(Land{place}.spot()).lake) << place.write();
+}
+
+class MapLands : public Stage {
+ protected:
+  MapLands() {
+    enterCity();
+    GameUI::switchUI("MapModNext");
+    pass(0.3);
+  }
+};
+
+TEST_F(MapLands, ComeWithTheView) {
+  EXPECT_TRUE(says("Lv.26 山河主人"));
+  const int asked = times("getLocalMapByPos");
+  drag("touch", {-136 * 2.5f, 68 * 2.5f});
+  EXPECT_EQ(times("getLocalMapByPos"), asked);
+  answer("getLocalMapByPos", Json());                      // it doesn't answer any more: what has been told stays
+  drag("touch", {-136, 68});
+  EXPECT_GT(times("getLocalMapByPos"), asked);
+  EXPECT_TRUE(says("Lv.26 山河主人"));
+  drag("touch", {-136 * 6, 68 * 6});
+  pass(2);
+  EXPECT_FALSE(says("Lv.26 山河主人"));
+}
+
+TEST_F(MapLands, TellWhatAPushChanges) {
+  const Spot home{255, 262};
+  ASSERT_TRUE(World::landAt(home));
+  answer("getLocalMapByPos", [](const Json&) {
+    return Json::parse(
+        R"([1, [{"pos_x": 255, "pos_y": 262, "castle_id": 1255262, "land_type": 10001, "land_lv": 27, "state": 1, "castle_name": "新名"}]])");
+  });
+  push(5);
+  pass(0.2);
+  EXPECT_TRUE(says("Lv.27 新名"));
+  EXPECT_EQ(World::lands().size(), 1u);
+}
+
+}  // namespace
