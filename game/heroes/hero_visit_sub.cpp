@@ -108,9 +108,11 @@ class HeroVisitSub : public Dialog {
   }
 
   void present(const Items& prizes) {
-    if (prizes.size() > 1) return openDialog("HeroVisitMulti", kind->id, rewardList(prizes));
-    if (prizes.empty()) return;
-    const Item prize = prizes.front();
+    if (prizes.size() == 1) return light(prizes.front());
+    refresh();
+    if (!prizes.empty()) openDialog("HeroVisitMulti", kind->id, rewardList(prizes));
+  }
+  void light(const Item& prize) {
     lightPrize(shown, ui, board.cellOf(prize), [this, prize] {
       refresh();
       shown.after(0.1, [prize] { meet(prize); });

@@ -56,6 +56,7 @@ TEST_F(Visits, FreeOnesGoFirstThenLettersThenGold) {
 
 TEST_F(Visits, TenPrizesTurnUpOneByOne) {
   enterCity();
+  showDialog("HeroVisit");
   showDialog("HeroVisitSub", kDivineHeroes);
   const int64_t gold = getItemNum(GOLD);
   tap("btn_ten");
@@ -73,7 +74,7 @@ TEST_F(Visits, TenPrizesTurnUpOneByOne) {
     part("btn_main").shown() ? tap("btn_main") : tap("pnl_back");
   }
   EXPECT_GE(heroes, 1);                                    // among ten one is sure
-  const auto& cells = part("prizes").node()->children();
+  const std::vector<NodePtr> cells = part("prizes").node()->children();
   EXPECT_EQ(cells.size(), 10u);
   EXPECT_TRUE(std::ranges::all_of(cells, [](const NodePtr& cell) { return cell->visible() && Widget(cell)["name"].shown(); }));
 }

@@ -1,6 +1,7 @@
 // Generals of the states who have been caught, and can be won over until they flee.
 #include "game/config/config_data.h"
 #include "game/core/rows.h"
+#include "game/heroes/captive.h"
 #include "server/clock.h"
 #include "server/commands/heroes/heroes.h"
 #include "server/purse.h"
@@ -10,10 +11,9 @@ namespace {
 constexpr const char* kList = "getUserStateHero";
 
 Json captives(const Player& player) {
-  constexpr int kStay = 43200;
   Json all = Json::array();
   for (const Json& captive : Json(player.data(kList)))
-    if (captive["update_ts"].whole() + kStay > player.now()) all.add(captive);
+    if (Captive{captive}.end() > player.now()) all.add(captive);
   return all;
 }
 
@@ -41,9 +41,8 @@ Json visit(Player& player) {
 
 // Twice the price for whom he thinks little of.
 std::string priceOf(const Player& player, const Json& captive) {
-  const int64_t office = ConfigData::find("state_hero_open", captive["hid"].whole())["lv"].whole() + 6;
   const std::string price = captive["surrend_items"].text();
-  if (player.data("getPlayerInfo")["uoffice_lv"].whole() >= office) return price;
+  if (player.data("getPlayerInfo")["uoffice_lv"].whole() >= Captive{captive}.office()) return price;
   std::vector<std::string> twice;
   for (const std::string& item : fields(price, ',')) {
     const std::vector<int64_t> pair = numbers(item, '|');

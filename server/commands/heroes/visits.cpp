@@ -1,10 +1,10 @@
 // Visits to heroes: free ones from time to time, others for gold or letters. After so many a hero comes for sure.
 #include "server/commands/heroes/visits.h"
 
-#include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/core/dice.h"
-#include "game/core/rows.h"
+#include "game/heroes/visit_board.h"
+#include "game/heroes/visits.h"
 #include "server/purse.h"
 
 namespace {
@@ -12,65 +12,55 @@ namespace {
 constexpr const char* kRecords = "getHeroVisitInfo";
 constexpr int kOpen = 100, kLevel = 88;                    // percent of the way to the divine ones; level of the player
 
-struct Kind {
-  int id, element, letter;
-  int64_t one, ten;                                        // gold
-  int pause;                                               // until the next free visit, 0 for none
-};
-constexpr Kind kGood{214, 2, 11018, 200, 1800, 28800}, kDivine{213, 3, 11019, 800, 6800, 0};
-
-Json recordOf(const Player& player, const Kind& kind) { return player.world[kRecords].el(kind.element); }
-void keep(Player& player, const Kind& kind, const Json& record) {
+Json recordOf(const Player& player, int kind) { return player.world[kRecords].el(kind == kGoodHeroes ? 2 : 3); }
+void keep(Player& player, const Json& record) {
   Json reply = player.world[kRecords];
-  reply.set(std::to_string(kind.element), record);
+  reply.set(record["type"].whole() == kGoodHeroes ? "2" : "3", record);
   player.world.set(kRecords, reply);
 }
 
 void settle(Player& player) {
-  Json good = recordOf(player, kGood), divine = recordOf(player, kDivine);
+  Json good = recordOf(player, kGoodHeroes), divine = recordOf(player, kDivineHeroes);
   if (!good["free_count"].flag() && good["endts"].whole() <= player.now() && player.data("getPlayerInfo")["ulevel"].whole() >= kLevel) {
     good.set("free_count", 1);
-    keep(player, kGood, good);
+    keep(player, good);
   }
   if (divine["process"].whole() < kOpen || divine["endts"].whole() > player.now()) return;
   for (const char* field : {"process", "free_count", "endts"}) divine.set(field, 0);
-  keep(player, kDivine, divine);
+  keep(player, divine);
 }
 
-std::string drawn(const Json& board, int64_t visits) {     // "item|count", as it is given
+std::string drawn(const VisitBoard& board, int64_t visits) {     // "item|count", as it is given
   constexpr int kLucky = 4;                                // in a hundred
-  const int64_t first = board["fix_base"].whole(), step = std::max<int64_t>(1, board["fix_inc"].whole());
-  const bool meets = (visits - first) % step == 0 || roll(1, 100) <= kLucky;
-  const std::vector<std::string> all = fields(board[meets ? "show_hero" : "show_item"].text(), ';');
-  const std::vector<int64_t> cell = numbers(all.at(static_cast<size_t>(roll(1, static_cast<int>(all.size())) - 1)), '|');
-  return meets ? fmt::format("{}|{}", int{HERO_CARD}, cell.at(1)) : fmt::format("{}|{}", cell.at(1), cell.at(2));
+  const auto any = [](const auto& cells) { return std::next(cells.begin(), roll(0, static_cast<int>(cells.size()) - 1))->second; };
+  if (board.untilSure(visits) == board.round() || roll(1, 100) <= kLucky) return fmt::format("{}|{}", int{HERO_CARD}, any(board.heroes()));
+  const Item item = any(board.items());
+  return fmt::format("{}|{}", item.id, item.count);
 }
 
-Json visit(Player& player, const Kind& kind, int64_t code) {
+Json visit(Player& player, const VisitKind& kind, int64_t code) {
+  constexpr int kPause = 28800;                            // until the next free one
   settle(player);
-  Json record = recordOf(player, kind);
-  const bool isFree = code == 0, byLetters = code >= 100;
+  Json record = recordOf(player, kind.id);
+  const bool isFree = code == 0, byLetters = code >= 100, isGood = kind.id == kGoodHeroes;
   const int64_t count = isFree ? 1 : byLetters ? code / 100 : code, price = isFree || byLetters ? 0 : count == 1 ? kind.one : kind.ten;
   if (count != 1 && count != 10) return refuse("寻访次数有误");
-  if (kind.id == kDivine.id && record["process"].whole() < kOpen) return refuse("神将寻访尚未激活");
+  if (!isGood && record["process"].whole() < kOpen) return refuse("神将寻访尚未激活");
   if (isFree && !record["free_count"].flag()) return refuse("免费次数不足");
-  const std::string cost = byLetters ? fmt::format("{}|{}", kind.letter, count) : fmt::format("{}|{}", int{GOLD}, price);
+  const std::string cost = byLetters ? fmt::format("{}|{}", kind.pill, count) : fmt::format("{}|{}", int{GOLD}, price);
   if (!isFree && !pay(player, cost)) return tooPoor(cost);
 
-  if (isFree) {
-    record.set("free_count", record["free_count"].whole() - 1);
-    if (kind.pause) record.set("endts", player.now() + kind.pause);
-  }
-  const Json board = ConfigData::row("hero_chest", kind.id), bought = player.data("getBaseRewardCfg")[count == 1 ? "heroVisit_one" : "heroVisit_ten"];
+  if (isFree) record.set("free_count", record["free_count"].whole() - 1);
+  if (isFree && isGood) record.set("endts", player.now() + kPause);
+  const VisitBoard board(kind.id);
+  const int64_t before = record["total_visit"].whole();
   Json prizes = Json::array();
-  for (int64_t i = 0; i < count; ++i) {
-    record.set("total_visit", record["total_visit"].whole() + 1);
-    prizes.add(give(player, drawn(board, record["total_visit"].whole())).el(1));
-  }
-  keep(player, kind, record);
-  if (kind.id == kGood.id) nearDivineHeroes(player, count);
-  present(player, Json::array({bought}));
-  return ok(prizes, Json::array({recordOf(player, kGood), recordOf(player, kDivine)}), price);
+  for (int64_t i = 1; i <= count; ++i) prizes.add(give(player, drawn(board, before + i)).el(1));
+  record.set("total_visit", before + count);
+  keep(player, record);
+  if (isGood) nearDivineHeroes(player, count);
+  present(player, Json::array({player.data("getBaseRewardCfg")[count == 1 ? "heroVisit_one" : "heroVisit_ten"]}));
+  return ok(prizes, Json::array({recordOf(player, kGoodHeroes), recordOf(player, kDivineHeroes)}), price);
 }
 
 const Command replies[] = {
@@ -79,17 +69,17 @@ const Command replies[] = {
        settle(player);
        return player.world[kRecords];
      }},
-    {"visitBrilliantHero", [](Player& player, const Json& arguments) { return visit(player, kGood, arguments.el(1).whole()); }},
-    {"visitSecretHero", [](Player& player, const Json& arguments) { return visit(player, kDivine, arguments.el(1).whole()); }}};
+    {"visitBrilliantHero", [](Player& player, const Json& arguments) { return visit(player, visitKind(kGoodHeroes), arguments.el(1).whole()); }},
+    {"visitSecretHero", [](Player& player, const Json& arguments) { return visit(player, visitKind(kDivineHeroes), arguments.el(1).whole()); }}};
 
 }  // namespace
 
 void nearDivineHeroes(Player& player, int64_t percent) {
   constexpr int kStay = 86400;
-  Json record = recordOf(player, kDivine);
+  Json record = recordOf(player, kDivineHeroes);
   const int64_t before = record["process"].whole();
   if (before >= kOpen) return;
   record.set("process", std::min<int64_t>(kOpen, before + percent));
   if (before + percent >= kOpen) record.set("free_count", 1), record.set("endts", player.now() + kStay);
-  keep(player, kDivine, record);
+  keep(player, record);
 }
