@@ -1,6 +1,6 @@
 // What makes a hero better and finer: the wash of his aptitudes, and his robes; against the local game.
 #include "game/config/ids.h"
-#include "game/items/items.h"
+#include "game/items/gain.h"
 #include "game/player/hero_growth.h"
 #include "game/player/hero_operate.h"
 #include "tests/stage.h"
@@ -58,9 +58,12 @@ TEST_F(HeroLooks, AWashIsFreeOrCostsAPillOrGold) {
 
 TEST_F(HeroLooks, AWashTellsWhatCannotBe) {
   washes(0);
-  answer("getItemsInfo", ok(Json::array()));
+  reduceItems({{kPill, getItemNum(kPill)}});
   showDialog("HeroWash", kHero, 1);
   pass(0.3);
+  tap("btn_free");
+  EXPECT_TRUE(says("免费洗髓次数不足"));
+  EXPECT_EQ(times("washHero"), 0);
   change("h_qua", 1);
   pass(0.1);
   EXPECT_TRUE(says("白色武将不可洗髓"));

@@ -142,6 +142,26 @@ TEST_F(ShopTest, WhatIsBoughtIsUsedAtOnce) {
   EXPECT_EQ(told, 2);
 }
 
+TEST_F(ShopTest, AShortageLeadsToWhatIsMissingAndBack) {
+  enter();
+  remedy({WOOD}, {.screen = UI_TYPE::HERO, .then = [this] { ++told; }});
+  pass(0.1);
+  tap("btn_yes");
+  pass(0.7);
+  EXPECT_TRUE(row("lv_list", "木材").has("science")) << "a light around it";
+  EXPECT_FALSE(row("lv_list", "粮草").has("science"));
+  buy("lv_list", "木材", {"btn_buy"});
+  EXPECT_EQ(told, 1);
+}
+
+TEST_F(ShopTest, NobodyLosesAutomaticBuildingByBuyingMore) {
+  enter();
+  visit(Shelf::OFFERS, 323);
+  buy("lv_list", "自动建造", {"btn_buy"});
+  EXPECT_TRUE(says("当前仍有自动升级x30，无法继续购买"));
+  EXPECT_EQ(times("buyVipShopItemGold"), 0);
+}
+
 TEST_F(ShopTest, ATalentGoesOnFromItsEnd) {
   enter();
   visit(Shelf::OFFERS, 337);
