@@ -96,4 +96,11 @@ TEST_F(Journey, ToTheFirstBag) {
   play({"btn_use"}, "获得：");
 }
 
+TEST_F(Journey, ToAStrongerHero) {
+  login("beginner");
+  until([] { return getGameState() == GameState::IN_GAME; });
+  play({"btn_hero", "hero_1", "slot_1", "btn_wear"}, "攻击: +");
+  play({"btn_level", "btn_use"}, "Lv.7 李阿牛");
+}
+
 }  // namespace

@@ -4,6 +4,7 @@
 #include "game/config/ids.h"
 #include "game/core/session.h"
 #include "game/net/ask.h"
+#include "game/player/hero_operate.h"
 #include "game/player/uinfo.h"
 #include "server/purse.h"
 #include "tests/stage.h"
@@ -33,18 +34,28 @@ class AnyFinger : public Stage {
     if (count > 0) tap(Widget(buttons[buttons.size() - 1 - dice() % count]));
     pass(dice() % 3 == 0 ? 2.5 : 0.1);
   }
-  void compare() {
-    for (const int item : {int(SILVER), int(WOOD), int(FOOD), int(IRON), int(GOLD), 1001, 1101, 2013, 11006, 13001, 13002, 13003})
-      ask(session(), Request("count", item), [item](const Reply& reply) { EXPECT_EQ(getItemNum(item), reply.el(2).whole()) << "of item " << item; });
-    pass(0.5);
+  void play(const char* dialog, const Json& argument) {
+    constexpr int kTaps = 20;
+    SCOPED_TRACE(dialog);
+    DialogManager.closeAllDialog();
+    showDialog(dialog, argument);
+    for (int taps = 0; taps < kTaps; ++taps) tapAnything();
+    pass(2);
+    compare();
   }
 
  private:
+  void compare() {
+    for (const int item :
+         {int(SILVER), int(WOOD), int(FOOD), int(IRON), int(GOLD), 1001, 1101, 2013, 11006, 11017, 13001, 13002, 13003, 14007, 14008, 14009})
+      ask(session(), Request("count", item), [item](const Reply& reply) { EXPECT_EQ(getItemNum(item), reply.el(2).whole()) << "of item " << item; });
+    pass(0.5);
+  }
   std::mt19937 dice{1};                                    // the same taps each time
 };
 
 TEST_F(AnyFinger, PaysAndGainsWhatTheServerCounts) {
-  constexpr int kRounds = 5, kTaps = 20;
+  constexpr int kRounds = 5;
   constexpr std::pair<const char*, int> kScreens[] = {{"ModUpgrade", PALACE},
                                                       {"bd_speed_up", WALL},
                                                       {"SoldierEmploy", BARRACKS_CAVALRY},
@@ -55,14 +66,14 @@ TEST_F(AnyFinger, PaysAndGainsWhatTheServerCounts) {
                                                       {"Office", PALACE},
                                                       {"WorkShop", METERIALS_WORKSHOP}};
   for (int round = 0; round < kRounds; ++round)
-    for (const auto& [dialog, building] : kScreens) {
-      SCOPED_TRACE(dialog);
-      DialogManager.closeAllDialog();
-      showDialog(dialog, Uinfo::getBinfoByPos(building));
-      for (int taps = 0; taps < kTaps; ++taps) tapAnything();
-      pass(2);
-      compare();
-    }
+    for (const auto& [dialog, building] : kScreens) play(dialog, Uinfo::getBinfoByPos(building));
+}
+
+TEST_F(AnyFinger, RaisesHeroesAsTheServerCounts) {
+  constexpr int kRounds = 5, kHeroes[] = {2000304, 2000201, 1000201, 2000015};
+  for (int round = 0; round < kRounds; ++round)
+    for (const char* dialog : {"HeroDetail", "UseItem_heroDown_exp", "HeroBreak"})
+      for (const int hero : kHeroes) play(dialog, HeroOperate::getHeroByHid(hero).row);
 }
 
 }  // namespace
