@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr int kGeneral = 2000304, kFree = 2000201, kSmall = 14009;
+constexpr int kGeneral = 2000304, kFree = 2000309, kSmall = 14009;
 
 class PillsTest : public Stage {
  protected:
@@ -89,6 +89,7 @@ TEST_F(PillsTest, AHeldButtonUsesOneAfterTheOther) {
   EXPECT_EQ(sent("useItem"), Json::array({14008, 8, kFree}));
   EXPECT_EQ(level(kFree), before.after(8 * 60'000, 999));
   EXPECT_EQ(getItemNum(14008), 0);
+  EXPECT_TRUE(says("攻击: +"));                            // his screen below has heard of it
 
   answer("useItem", refuse("无法使用"));                    // what was only shown is taken back
   tap(cell("pills", 1));
@@ -108,7 +109,7 @@ TEST_F(PillsTest, WithoutOneItIsBoughtAndUsed) {
   const int64_t gold = getItemNum(GOLD);
   const HeroLevel before = level(kFree);
   tap("btn_buy");
-  EXPECT_TRUE(says("您将花费1000元宝升级裴照夜"));
+  EXPECT_TRUE(says("您将花费1000元宝升级慕容朔"));
   tap("btn_yes");
   pass(0.5);
   EXPECT_EQ(getItemNum(GOLD), gold - 1000);

@@ -13,7 +13,7 @@ using namespace ABILITY_TYPE;
 
 struct Value {
   const char *hero, *gear, *wash;                          // the field of him, of a piece, and of what was washed into it
-  int ability;                                             // of a treasure
+  int ability;                                             // of a treasure or a recast
 };
 constexpr Value kValues[] = {{"h_atk", "e_atk", "w_atk", ABILITY_TYPE_ATK},
                              {"h_def", "e_def", "w_def", ABILITY_TYPE_DEF},
@@ -27,13 +27,20 @@ constexpr Value kValues[] = {{"h_atk", "e_atk", "w_atk", ABILITY_TYPE_ATK},
                              {"h_atk_castle_atk", "", "w_atk_castle_atk"},
                              {"h_atk_castle_def", "", "w_atk_castle_def"}};
 
+Json recastOf(const Gear& gear) {
+  return ConfigData::find("equip_recast_value", ConfigData::find("equip_recast", gear.make(), 1)["value_type"].whole(), gear.recast());
+}
+
 int64_t gain(const Gear& gear, const Value& value) {
   int64_t sum = gear.row[value.gear].whole();
   for (const GearSkill& skill : gear.skills())
     if (skill.type) sum += ConfigData::find(gear.treasure() ? "talisman_wash" : "wash", skill.type, skill.level)[value.wash].whole();
-  for (const char* field : {"e_main_ability", "e_season_ability"}) {
-    const Json ability = ConfigData::find("season_talisman_ability", numbers(gear.row[field].text() + "|", '|')[0]);
-    if (ability && ability["ability_type"].whole() == value.ability) sum += ability["value"].whole();
+  const auto ability = [&gear](const char* field) {
+    return ConfigData::find("season_talisman_ability", numbers(gear.row[field].text() + "|", '|')[0]);
+  };
+  for (const Json& each : {ability("e_main_ability"), ability("e_season_ability"), gear.recast() > 0 ? recastOf(gear) : Json()}) {
+    const int64_t type = each["ability_type"].whole();     // soldiers of one column or of all four
+    if (each && (type == ABILITY_TYPE_BLOOD_4_COLOUM ? ABILITY_TYPE_BLOOD_ONE_COLOUM : type) == value.ability) sum += each["value"].whole();
   }
   return sum;
 }
