@@ -147,6 +147,7 @@ TEST_F(InfoBar, SaysWhyTheWallIsNotRefilled) {
 }
 
 TEST_F(Stage, WaysBesideTheCityCloseTheirGaps) {
+  logIn("beginner");                                       // for him the calendar brings nothing there
   enterCity();
   bool runs = true, entered = false;
   citySide().add(session(), {.place = 2, .picture = "look/plus.png", .text = [] { return "周年庆"; }, .tap = [&] { entered = true; }});

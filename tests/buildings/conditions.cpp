@@ -57,7 +57,7 @@ TEST_F(Conditions, AreDrawnWithWhatHelps) {
   pass(0.1);
   EXPECT_TRUE(says("官府 等级1级") && says("主公 等级21级") && says("木材 500") && says("木材 20K/500"));
   EXPECT_FALSE(part("img_con_3")["btn"].shown() || part("img_con_5"));
-  tap("btn");
+  tap(part("img_con_4")["btn"]);
   EXPECT_TRUE(says("木材不足"));
   tap("btn_no");                                           // to the levy
   EXPECT_TRUE(isShow("Office"));
@@ -65,7 +65,7 @@ TEST_F(Conditions, AreDrawnWithWhatHelps) {
 
   bool left = false;
   fillConditions(part("pnl_conditions"), {needsBuilder([&] { left = true; })});
-  tap("btn");
+  tap(part("img_con_1")["btn"]);
   EXPECT_TRUE(left && isShow("BuildingTeamAdd") && !part("img_con_2"));
 }
 

@@ -1,0 +1,55 @@
+// The comet: a board of 16 items and 9 stars, from which a draw brings one.
+#include "game/config/config_data.h"
+#include "game/config/ids.h"
+#include "game/core/dice.h"
+#include "server/purse.h"
+
+namespace {
+
+constexpr int kStars = 9, kOne = 200, kTen = 1800;
+
+Json board(const Player& player) {
+  Json prizes = Json::array();
+  const Json items = player.world["cometItems"], stars = ConfigData::rows("act197");
+  for (const Json& item : items) prizes.add(Json::map({{"suit", item}, {"qua", 3}}));
+  for (int place = 1; place <= std::min<int64_t>(kStars, stars.size()); ++place) {
+    Json star = stars.el(place);
+    star.set("qua", 5);
+    prizes.add(star);
+  }
+  return prizes;
+}
+
+std::string rewardOf(const Json& prize) {
+  return prize["soldier"] ? fmt::format("{}|{}", static_cast<int>(JEWEL), prize["suit"].whole()) : prize["suit"].text();
+}
+
+Json draw(Player& player, int64_t count) {
+  if ((count != 1 && count != 10) || !payGold(player, count == 1 ? kOne : kTen)) return refuse("元宝不足");
+  const Json prizes = board(player);
+  Json cells = Json::array(), gains = Json::array();
+  for (int64_t i = 0; i < count; ++i) {
+    const int cell = roll(1, static_cast<int>(prizes.size()));
+    cells.add(Json::map({{"id", cell}}));
+    const Json gained = give(player, rewardOf(prizes.el(cell)));
+    for (const Json& gain : gained) gains.add(gain);
+  }
+  return ok(cells, gains, kTen);
+}
+
+const Command replies[] = {
+    {"getAct197Info",
+     [](Player& player, const Json&) {
+       constexpr int64_t kDay = 86400;
+       constexpr int kSuit = 20;
+       return ok(Json::map({{"needCost", kOne},
+                            {"tenNeedCost", kTen},
+                            {"icon", 10 + 10 * (player.now() / kDay % 3)},
+                            {"day", 1 + player.now() / kDay % 7},
+                            {"suitid", kSuit},
+                            {"cfg", board(player)}}));
+     }},
+    {"doAct197", [](Player& player, const Json& asked) { return draw(player, asked.el(1).whole()); }},
+};
+
+}  // namespace

@@ -1,0 +1,72 @@
+// The comet: one star after a light, ten prizes one by one, and each of them in the bag before it shows.
+#include "game/config/ids.h"
+#include "game/items/items.h"
+#include "game/player/hero_star_info.h"
+#include "tests/stage.h"
+
+namespace {
+
+constexpr int kThunder = 2;
+
+Json star(int number) {
+  return Json::map({{"itemid", 901}, {"count", Json::map({{"uhsid", number}, {"hsid", 205}, {"hstype", kThunder}, {"quality", 5}, {"lv", 1}})}});
+}
+Json dust(int count) { return Json::map({{"itemid", 902}, {"count", count}}); }
+Json drawn(int cell, std::initializer_list<Json> prizes) { return ok(Json::array({Json::map({{"id", cell}})}), Json::array(prizes), 1800); }
+
+class CometScreen : public Stage {
+ protected:
+  void SetUp() override {
+    enterCity();
+    showDialog("HeroStar_PackageActivity");
+    pass(0.3);
+  }
+  void draw(const char* button) {
+    tap(button);
+    pass(0.1);
+    tap("btn_yes");
+    pass(0.2);
+  }
+  static bool has(int number) { return static_cast<bool>(HeroStarInfo::getStarInfoByTypeAndUhsid(kThunder, number)["new"]); }
+};
+
+TEST_F(CometScreen, OneStarShowsWhereTheLightStops) {
+  const int64_t gold = getItemNum(GOLD);
+  tap("btn_one");
+  pass(0.1);
+  tap("btn_no");
+  pass(0.1);
+  EXPECT_EQ(times("doAct197"), 0);
+
+  answer("doAct197", drawn(1, {star(1)}));
+  draw("btn_one");
+  EXPECT_TRUE(has(1));
+  EXPECT_EQ(getItemNum(GOLD), gold - 200);
+  EXPECT_FALSE(isShow("GetNewHeroStar"));
+  pass(8);
+  EXPECT_TRUE(isShow("GetNewHeroStar"));
+  tap("pnl_back");
+  pass(0.1);
+
+  answer("doAct197", drawn(26, {star(2)}));                // there is no such place
+  draw("btn_one");
+  EXPECT_TRUE(isShow("GetNewHeroStar"));
+}
+
+TEST_F(CometScreen, TenPrizesWaitForEachStar) {
+  answer("doAct197", drawn(1, {dust(20), star(1), dust(30), star(2)}));
+  draw("btn_ten");
+  EXPECT_TRUE(has(1) && has(2));
+  for (int shown = 0; shown < 2; ++shown) {
+    pass(1);
+    ASSERT_TRUE(isShow("GetNewHeroStar"));
+    tap("pnl_back");
+    pass(0.05);
+  }
+  pass(1);
+  EXPECT_FALSE(isShow("GetNewHeroStar"));
+  EXPECT_TRUE(says("星尘x30"));
+  EXPECT_EQ(text("lbl_head"), "抽取结果：");
+}
+
+}  // namespace
