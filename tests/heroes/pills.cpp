@@ -1,5 +1,6 @@
 // Experience: how far it brings a hero, and the pills that bring it.
 #include "game/config/ids.h"
+#include "game/config/lookups.h"
 #include "game/heroes/hero_level.h"
 #include "game/heroes/hero_types.h"
 #include "game/items/items.h"
@@ -9,7 +10,7 @@
 
 namespace {
 
-constexpr int kGeneral = 2000304, kFree = 2000309, kSmall = 14009;
+constexpr int kGeneral = 2000304, kFree = 2000204, kSmall = 14009;
 
 class PillsTest : public Stage {
  protected:
@@ -109,7 +110,7 @@ TEST_F(PillsTest, WithoutOneItIsBoughtAndUsed) {
   const int64_t gold = getItemNum(GOLD);
   const HeroLevel before = level(kFree);
   tap("btn_buy");
-  EXPECT_TRUE(says("您将花费1000元宝升级慕容朔"));
+  EXPECT_TRUE(says("您将花费1000元宝升级" + ConfigData::getHeroName(kFree)));
   tap("btn_yes");
   pass(0.5);
   EXPECT_EQ(getItemNum(GOLD), gold - 1000);
