@@ -5,6 +5,7 @@
 #include "game/core/server_time.h"
 #include "game/heroes/visit_board.h"
 #include "game/player/hero_operate.h"
+#include "server/commands/heroes/visits.h"
 #include "tests/stage.h"
 
 namespace {
@@ -90,6 +91,17 @@ TEST_F(Visits, TheDivineOnesOpenInTime) {
   EXPECT_TRUE(says("待激活"));
   EXPECT_TRUE(says("(40%)"));
   EXPECT_FALSE(part("pnl_213")["btn_visit"].shown());
+}
+
+TEST_F(Visits, BreakthroughsOpenTheDivineOnes) {
+  Player lord(7, "beginner");
+  const auto ask = [&lord](const char* command, const Json& how) { return (*Command::find(command))(lord, Json::array({how})); };
+  nearDivineHeroes(lord, 95);
+  EXPECT_NE(ask("visitSecretHero", 0).el(1), Json(1));
+  nearDivineHeroes(lord, 5);
+  EXPECT_EQ(ask("visitSecretHero", 0).el(1), Json(1));
+  EXPECT_NE(ask("visitSecretHero", 0).el(1), Json(1));     // the free one is gone
+  EXPECT_NE(ask("visitSecretHero", 10).el(1), Json(1));    // and he is poor
 }
 
 TEST_F(Visits, TheBoardKnowsWhereThingsStand) {

@@ -8,6 +8,7 @@
 #include "game/heroes/loyalty.h"
 #include "game/heroes/mighty_gear.h"
 #include "server/commands/heroes/heroes.h"
+#include "server/commands/heroes/visits.h"
 #include "server/pieces.h"
 #include "server/purse.h"
 
@@ -33,12 +34,13 @@ int64_t breakValue(const Player& player, const Json& hero) {
 }
 
 Json breakThrough(Player& player, Json hero) {
-  constexpr int kLeast = 3;
+  constexpr int kLeast = 3, kNearer = 5;
   const int64_t quality = plainHero(hero)["h_qua"].whole();
   const Json rule = ConfigData::find("hero_qua", quality);
   if (quality < kLeast || !rule) return refuse("无法突破");
   const std::string price = fmt::format("11017|{}", rule["next_need_flag"].whole());
   if (!pay(player, price)) return tooPoor(price);
+  nearDivineHeroes(player, kNearer);
   const int64_t value = breakValue(player, hero) + roll(10, 30);
   const bool breaks = value >= rule["max_flag"].whole();
   if (breaks)
