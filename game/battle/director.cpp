@@ -13,6 +13,8 @@ constexpr double kEntry = 2.95, kMoveUp = 1.35, kBlows = 1, kSkill = 3, kSkillHi
 
 }  // namespace
 
+BattleListener::BattleListener(BattleDirector& director) : director(director) { director.listeners.push_back(this); }
+
 void BattleClock::after(double seconds, Fn call) { due.emplace(now_ + seconds, std::move(call)); }
 
 void BattleClock::tick(double seconds) {
@@ -25,8 +27,6 @@ void BattleClock::tick(double seconds) {
   now_ = until;
 }
 
-void BattleDirector::begin() { step(); }
-
 void BattleDirector::tick(double seconds) {
   if (!over_) clock.tick(seconds * speed_);
 }
@@ -34,7 +34,7 @@ void BattleDirector::tick(double seconds) {
 void BattleDirector::skip() {
   if (std::exchange(over_, true)) return;
   clock.stop();
-  listener.ends();
+  tell(&BattleListener::ends);
 }
 
 // Whoever is missing comes, whoever has lost his front moves up; when both stand ready, they fight.
@@ -44,15 +44,15 @@ void BattleDirector::step() {
   for (int side = 0; side < 2; ++side)
     if (army(side) && army(side)->hero != round[side].hero) fall(side);
   const bool attackerCame = bring(0), defenderCame = bring(1);
-  if (attackerCame || defenderCame) listener.meets();
+  if (attackerCame || defenderCame) tell(&BattleListener::meets);
   for (int side = 0; side < 2; ++side) {
     Army& army = *field[side].army;
     if (side == 0 ? attackerCame : defenderCame) {
-      listener.enters(side);
+      tell(&BattleListener::enters, side);
       getReady(side, kEntry);
     } else if (army.columnFallen() && !army.fallen()) {
       while (army.columnFallen()) ++army.front;
-      listener.movesUp(side);
+      tell(&BattleListener::movesUp, side);
       getReady(side, kMoveUp);
     }
   }
@@ -73,7 +73,7 @@ bool BattleDirector::bring(int side) {
 }
 
 void BattleDirector::fall(int side) {
-  listener.leaves(side);
+  tell(&BattleListener::leaves, side);
   field[side].gone.push_back(field[side].army->hero);
   field[side].army.reset();
   field[side].ready = false;
@@ -93,7 +93,7 @@ void BattleDirector::play(const std::array<Act, 2>& round) {
   if (user >= 0) useSkill(user, round[user]);
   for (int side = 0; side < 2 && user < 0; ++side) {
     hit(1 - side, round[side].hits, false);
-    listener.strikes(side);
+    tell(&BattleListener::strikes, side);
   }
   clock.after(user >= 0 ? kSkill : kBlows, [this] { settle(); });
 }
@@ -103,15 +103,15 @@ void BattleDirector::hit(int side, const std::vector<Hit>& hits, bool bySkill) {
   for (const auto& [loss, blow] : hits) {
     army.soldiers = plus(army.soldiers, -loss);
     army.columns[army.front] = plus(army.columns[army.front], -loss);
-    listener.loses(side, {loss, bySkill ? Blow::Normal : blow});
+    tell(&BattleListener::loses, side, {loss, bySkill ? Blow::Normal : blow});
   }
 }
 
 void BattleDirector::useSkill(int side, const Act& act) {
-  listener.usesSkill(side, act.skill);
+  tell(&BattleListener::usesSkill, side, act.skill);
   clock.after(kSkillHits, [this, side, &act] {
     hit(1 - side, act.hits, true);
-    listener.skillHits(side, act.skill);
+    tell(&BattleListener::skillHits, side, act.skill);
   });
 }
 

@@ -30,9 +30,15 @@ struct Army {
   }
 };
 
-// What happens in a fight, told in its order. Side 0 attacks, side 1 defends.
-struct BattleEvents {
-  virtual ~BattleEvents() = default;
+class BattleDirector;
+
+// Hears what happens in a fight, in its order. Side 0 attacks, side 1 defends.
+class BattleListener {
+ public:
+  explicit BattleListener(BattleDirector&);                // both live as long as the fight
+  BattleListener(const BattleListener&) = delete;
+  BattleListener& operator=(const BattleListener&) = delete;
+  virtual ~BattleListener() = default;
   virtual void meets() {}                                  // the two heroes stand against each other; one of them has just come, or both
   virtual void enters(int /*side*/) {}                     // his army runs in
   virtual void movesUp(int /*side*/) {}                    // its next column comes to the front
@@ -42,24 +48,29 @@ struct BattleEvents {
   virtual void loses(int /*side*/, const Hit&) {}          // already taken from his army
   virtual void leaves(int /*side*/) {}                     // his hero has fallen
   virtual void ends() {}                                   // the last word of every fight, also of one that was skipped
+
+ protected:
+  BattleDirector& director;
 };
 
-// Plays a log on a clock, without a scene: screens only listen. A log that contradicts itself throws, from begin() or tick().
+// Plays a log on a clock, without a scene: whatever shows it only listens. A log that contradicts itself throws, from begin() or tick().
 class BattleDirector {
  public:
-  BattleDirector(const BattleLog& log, BattleEvents& listener) : log(log), listener(listener) {}
+  explicit BattleDirector(BattleLog log) : log(std::move(log)) {}
   BattleDirector(const BattleDirector&) = delete;
   BattleDirector& operator=(const BattleDirector&) = delete;
 
-  void begin();
+  void begin() { step(); }
   void tick(double seconds);                               // of the player's time
   void setSpeed(int times) { speed_ = times; }             // 1, 2 or 4
   int speed() const { return speed_; }
   void skip();                                             // to the end, at once
 
   bool over() const { return over_; }
+  size_t round() const { return next; }                    // how many have begun
   const Army* army(int side) const { return field[side].army ? &*field[side].army : nullptr; }
   const Fighter& fighter(int side) const { return log.parties[side].heroes[army(side)->hero]; }
+  const BattleLog log;
   BattleClock clock;                                       // for what listeners do in the time of the fight
 
  private:
@@ -77,8 +88,12 @@ class BattleDirector {
   void useSkill(int side, const Act&);
   void settle();
 
-  const BattleLog& log;
-  BattleEvents& listener;
+  friend class BattleListener;
+  template <class... A> void tell(void (BattleListener::*what)(A...), std::type_identity_t<A>... about) {
+    for (BattleListener* listener : listeners) (listener->*what)(about...);
+  }
+
+  std::vector<BattleListener*> listeners;
   std::array<Place, 2> field;
   size_t next = 0;                                         // round
   int speed_ = 1;

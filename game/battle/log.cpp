@@ -20,7 +20,7 @@ constexpr size_t kMostColumns = 20;                        // more are no line-u
 std::string portrait(const Json& hero) {
   const std::string own = hero["headIcon"].text(), known = ConfigData::find("monst", hero["h_id"].whole())["index"].text();
   for (const std::string& index : {own, known})
-    if (index.find_first_of("/.") == std::string::npos && pictures::exists(getHeroHeadPath(index))) return getHeroHeadPath(index);
+    if (!index.empty() && index.find_first_of("/.") == std::string::npos && pictures::exists(getHeroHeadPath(index))) return getHeroHeadPath(index);
   return getHeroHeadPath("");
 }
 
@@ -92,9 +92,10 @@ Fighter readFighter(const Json& hero) {
 BattleLog readLog(const Json& given) {
   const bool named = given["isFake"].flag(), old = given["version"].whole() == 0;    // made by the client: its names stay
   Json log = named ? given : ConfigData::translateLogHero(given, currentSeason().imperial);
-  const Json heroes = old ? log["hero_info"] : log["hero"];
+  const Json heroes = log["atk_hero"] ? log : log[old ? "hero_info" : "hero"];   // reports of the arena have them at the top
   BattleLog read{.kind = log[old ? "battle_type" : "type"].text(), .mission = static_cast<int>(rounded(log["mid"].real())), .record = log};
-  read.parties = {readParty(log["pInfo"]["a"], heroes[old ? "atk_hero" : "atk"]), readParty(log["pInfo"]["d"], heroes[old ? "def_hero" : "def"])};
+  read.parties = {readParty(log["pInfo"]["a"], heroes[heroes["atk"] ? "atk" : "atk_hero"]),
+                  readParty(log["pInfo"]["d"], heroes[heroes["def"] ? "def" : "def_hero"])};
   for (Party& party : read.parties)
     for (Fighter& hero : party.heroes)
       if (const Json known = ConfigData::find("monst", hero.face.id); known && !named) hero.face.name = known["h_name"].text();
@@ -102,10 +103,16 @@ BattleLog readLog(const Json& given) {
   return read;
 }
 
+std::string countText(int64_t count) {
+  std::string text = std::to_string(count);
+  for (int64_t place = std::ssize(text) - 3; place > (count < 0 ? 1 : 0); place -= 3) text.insert(static_cast<size_t>(place), ",");
+  return text;
+}
+
 std::string battleName(std::string_view kind) {
   const auto* const found = std::ranges::find(kNames, kind, &std::pair<std::string_view, const char*>::first);
   if (found != std::end(kNames)) return tr(found->second);
-  Errors::handle("battle", fmt::format("Can't find the name of battleType: {}", kind), Errors::Harm::Slight);
+  if (!kind.empty()) Errors::handle("battle", fmt::format("Can't find the name of battleType: {}", kind), Errors::Harm::Slight);
   return tr("战斗");
 }
 
@@ -122,6 +129,7 @@ FightView fightView(const Json& fight, int64_t me) {
 }
 
 void showBattle(const Json& log, const Watching& how) {
+  if (GameUI::getCurUIName() == "Battle") return;          // one at a time
   DialogManager.closeAllDialog();
   GameUI::switchUI("Battle", log, how.fought, how.sweep, how.plans, how.watcher);
 }

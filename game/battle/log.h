@@ -54,6 +54,8 @@ inline constexpr const char *PVE = "pve", *CASTLE = "castle", *CITY = "city", *W
 }
 std::string battleName(std::string_view kind);             // "攻城战"
 
+std::string countText(int64_t count);                      // "12,400"
+
 // How a fight went for that player: of a log, a report, or a record of the arena.
 struct FightView {
   bool attacking = false, won = false;

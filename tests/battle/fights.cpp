@@ -44,8 +44,8 @@ Json newer(Json log) {                                     // the same fight in 
 }
 
 // Writes down what it hears, with its time.
-struct Listener : BattleEvents {
-  explicit Listener(const Json& record) : log(readLog(record)) {}
+struct Told : BattleListener {
+  using BattleListener::BattleListener;
   void meets() override { say("meet"); }
   void enters(int side) override { say("enter", side, director.army(side)->hero); }
   void movesUp(int side) override { say("up", side, static_cast<int64_t>(director.army(side)->front)); }
@@ -64,16 +64,15 @@ struct Listener : BattleEvents {
                                      : " D",
                          value < 0 ? "" : fmt::format(" {}", value));
   }
-  const std::string& play(double update = kUpdate) {
-    director.begin();
-    while (!director.over()) director.tick(update);
-    return heard;
-  }
-
-  BattleLog log;
-  BattleDirector director{log, *this};
-  std::string heard;
+  std::string heard{};
 };
+std::string play(const Json& log, double update = kUpdate) {
+  BattleDirector director{readLog(log)};
+  Told told(director);
+  director.begin();
+  while (!director.over()) director.tick(update);
+  return told.heard;
+}
 
 TEST_F(Fights, BetterHeroesWinAndTheLogAddsUp) {
   int won = 0;
@@ -95,10 +94,10 @@ TEST_F(Fights, BetterHeroesWinAndTheLogAddsUp) {
 TEST_F(Fights, EachLogIsToldToItsEndAtAnyPaceInBothForms) {
   for (int64_t number = 1; number <= 20; ++number) {
     const Json log = fight("wild", troops(3000, 300, {1, 2, 3, 1}), troops(3000, 260, {3, 2, 1, 2}), number);
-    const std::string told = Listener(log).play();
+    const std::string told = play(log);
     EXPECT_TRUE(told.ends_with("end "));
-    EXPECT_EQ(Listener(log).play(0.7), told);
-    EXPECT_EQ(Listener(newer(log)).play(), told);
+    EXPECT_EQ(play(log, 0.7), told);
+    EXPECT_EQ(play(newer(log)), told);
   }
 }
 
@@ -127,17 +126,17 @@ TEST_F(Fights, ARoundIsPlayedAsItsLogSays) {
        R"([{"atk": {"heroPos": 0}, "def": {"heroPos": 0}}, {"atk": {"heroPos": 0}, "def": {"heroPos": 1}}])",
        "0.00 meet 0.00 enter A 0 0.00 enter D 0 2.95 strike A 2.95 strike D 3.95 leave D 0 3.95 meet 3.95 enter D 1 6.90 strike A 6.90 strike D 7.90 "
        "end "}};
-  for (const auto& [name, rounds, told] : cases) EXPECT_EQ(Listener(log(rounds)).play(), told) << name;
+  for (const auto& [name, rounds, told] : cases) EXPECT_EQ(play(log(rounds)), told) << name;
   for (const char* broken : {R"([{"atk": {"heroPos": 4}, "def": {"heroPos": 0}}])", R"([{"atk": {"heroPos": 0}, "def": {"heroPos": -1}}])",
                              R"([{"atk": {}, "def": {}}, {"atk": {}, "def": {"heroPos": 1}}, {"atk": {}, "def": {"heroPos": 0}}])"})
-    EXPECT_THROW(Listener(log(broken)).play(), std::runtime_error) << broken;
-  Listener faster(log(R"([{"atk": {}, "def": {}}])"));
-  faster.director.setSpeed(4);
-  faster.director.begin();
-  faster.director.tick(0.98);
-  EXPECT_FALSE(faster.director.over());
-  faster.director.tick(0.02);
-  EXPECT_TRUE(faster.director.over());
+    EXPECT_THROW(play(log(broken)), std::runtime_error) << broken;
+  BattleDirector faster{readLog(log(R"([{"atk": {}, "def": {}}])"))};
+  faster.setSpeed(4);
+  faster.begin();
+  faster.tick(0.98);
+  EXPECT_FALSE(faster.over());
+  faster.tick(0.02);
+  EXPECT_TRUE(faster.over());
 }
 
 TEST_F(Fights, WhoWonDependsOnWhoLooks) {

@@ -1,0 +1,286 @@
+#include "game/battle/field.h"
+
+#include <cmath>
+
+#include "engine/action.h"
+#include "engine/ui/image.h"
+#include "engine/ui/label.h"
+#include "game/core/dice.h"
+#include "game/ui/actions.h"
+
+namespace {
+
+// Lines across the field, for the left side; the right one mirrors them.
+constexpr float kWidth = 750, kStart = -45, kWalk = 140, kIdle = 158, kFight = 320, kColumn = 60;
+constexpr float kRun = 200, kStep = 120;                   // points a second
+constexpr float kHeight = 960, kFirstRow = 660, kRow = 50, kTeam = 50, kTeamMiddles[] = {610, 410, 210};
+constexpr float kGeneral = 236, kGeneralHeight = 305, kNumber = 255, kNumberHeight = 465;
+constexpr Point kCloth{-29, 67};                           // of a general's banner, seen from the foot of its pole
+constexpr size_t kInSight = 5;                             // columns
+constexpr int kArms = 50, kEffects = 5000, kNumbers = 6000;// orders, below and above all soldiers
+
+// In seconds. Apart: how much later each next team begins.
+constexpr double kMarchApart = 0.15, kMarchLoose = 0.15, kBlowApart = 0.1, kSufferApart = 0.15;
+constexpr double kBlow = 0.35, kBlowHits = 0.25, kRed = 0.2, kHurt = 0.3, kNumberAfter = 0.4, kCriticalAfter = 0.5, kSkillBlow = 0.75;
+
+struct SkillLook {
+  SoundType sound;
+  const char* picture;
+  double delay, shake, step;                               // the step of the shaking is the same at any speed
+  float strength;
+};
+constexpr SkillLook kSkills[] = {
+    {SoundType::BATTLE_FOOT_SKILL, "skills_1_01", 0, 0.9, 0.05, 10},      {SoundType::BATTLE_ARCHER_SKILL, "skills_1_02", 0, 0.7, 0.05, 10},
+    {SoundType::BATTLE_CAVALRY_SKILL, "skills_1_03", 0.5, 0.7, 0.05, 10}, {SoundType::BATTLE_FOOT_SKILL, "skills_1_01", 0, 2, 0.1, 5},
+    {SoundType::BATTLE_ARCHER_SKILL, "skills_1_02", 0, 2, 0.1, 5},        {SoundType::BATTLE_CAVALRY_SKILL, "skills_1_03", 0, 2, 0.1, 5}};
+const SkillLook& lookOf(int skill) { return kSkills[(std::max(1, skill) - 1) % std::ssize(kSkills)]; }   // of those to come as well
+
+float across(int side, float x) { return side == 0 ? x : kWidth - x; }
+float loosely(int points) { return static_cast<float>(roll(-points, points)); }
+
+std::string surname(const std::string& name) {             // its first letter, however many bytes that takes
+  size_t end = 1;
+  while (end < name.size() && (static_cast<unsigned char>(name[end]) & 0xC0) == 0x80) ++end;
+  return name.substr(0, end);
+}
+
+void writeBanner(const AnimationPtr& general, const std::string& name) {   // the word flies with it, and is never mirrored
+  const auto word = make<Label>(surname(name), TextStyle{.font = fonts::find("serif-bold"), .size = 27, .color = {255, 246, 220}});
+  word->setAnchor({0.5f, 0.5f});
+  general->add(word);
+  word->run(eachUpdate([figure = general.get()](Node& node, double) {
+    const std::optional<Affine> banner = figure->bone("banner");
+    if (!banner) return false;
+    node.setPosition((*banner)(kCloth));
+    node.setRotation(-std::atan2(banner->b, banner->a) * 57.29578f);
+    node.setScale({std::copysign(1.0f, figure->scale().x), 1});
+    return true;
+  }));
+}
+
+}  // namespace
+
+Battlefield::Battlefield(const Widget& ground, BattleDirector& director)
+    : BattleListener(director), ground(ground), field(ground["field"]), foot((field.size().height - kHeight) / 2) {}
+
+Battlefield::~Battlefield() {
+  Shake::clear();
+  field.clear();
+}
+
+void Battlefield::tick(double seconds) {
+  for (Ranks& army : armies) {
+    for (Soldier& soldier : army.soldiers) soldier.tick(seconds);
+    if (army.general) army.general->tick(seconds);
+  }
+}
+
+void Battlefield::after(int side, double seconds, Fn call) { director.clock.after(seconds, armies[side].life.guard(std::move(call))); }
+
+bool Battlefield::inFront(const Soldier& soldier) const { return soldier.place().column == director.army(soldier.place().side)->front; }
+
+void Battlefield::command(int side, double apart, double loose, const std::function<void(Soldier&)>& what) {
+  for (Soldier& soldier : armies[side].soldiers)
+    if (soldier.alive())
+      after(side, soldier.place().team() * apart + loose * roll(0, 100) / 100, [&soldier, what] {
+        if (soldier.alive()) what(soldier);
+      });
+}
+
+// ---- They come
+
+void Battlefield::addGeneral(int side) {
+  const Point at{across(side, kStart), foot + kGeneralHeight};
+  Soldier& general = armies[side].general.emplace("general", Soldier::Place{.side = side}, at, 1.0f);
+  writeBanner(general.figure(), director.fighter(side).face.name);
+  field.add(general.figure());
+  general.march({{kGeneral - kStart, kRun, "run"}});
+}
+
+void Battlefield::addColumn(int side, float x) {
+  constexpr float kAhead = 12;                             // the middle row of a team
+  Ranks& army = armies[side];
+  const Fighter& hero = director.fighter(side);
+  const size_t column = army.columns++;
+  const float least = hero.face.troop == 3 ? 0.82f : 0.9f; // riders are large as they are
+  for (int row = 0; row < hero.columns[column].figures(); ++row) {
+    const float y = foot + kFirstRow - kRow * static_cast<float>(row) - kTeam * static_cast<float>(row / 3);
+    const Point at{across(side, x + (row % 3 == 1 ? kAhead : 0)) + loosely(6), y + loosely(6)};
+    const Soldier& soldier = army.soldiers.emplace_back(soldierKind(hero.face.troop, hero.advanced), Soldier::Place{side, row, column}, at,
+                                                        least + 0.016f * static_cast<float>(row));
+    field.add(soldier.figure());
+  }
+}
+
+void Battlefield::march(int side, const std::vector<Soldier::Leg>& before) {
+  command(side, kMarchApart, kMarchLoose, [this, before](Soldier& soldier) {
+    std::vector<Soldier::Leg> way = before;
+    way.push_back({inFront(soldier) ? kFight - kIdle : kColumn, kStep});
+    soldier.march(way);
+  });
+}
+
+void Battlefield::soundOnce(SoundType steps) {             // two armies that set out together sound like one
+  if (std::exchange(marched, director.clock.now()) != director.clock.now()) SoundPlayer::play(steps);
+}
+
+void Battlefield::enters(int side) {
+  soundOnce(SoundType::BATTLE_RUN);
+  addGeneral(side);
+  while (armies[side].columns < std::min(director.army(side)->columns.size(), kInSight))
+    addColumn(side, kStart - kColumn * static_cast<float>(armies[side].columns));
+  for (Soldier& soldier : armies[side].soldiers)
+    if (inFront(soldier)) soldier.raiseDust();
+  march(side, {{kWalk - kStart, kRun, "run"}, {kIdle - kWalk, kStep}});
+  after(side, kMarchApart + (kWalk - kStart) / kRun, [this, side] {
+    for (Soldier& soldier : armies[side].soldiers) soldier.layDust(director.speed());
+  });
+}
+
+void Battlefield::movesUp(int side) {
+  soundOnce(SoundType::BATTLE_WALK);
+  const Army& army = *director.army(side);
+  if (const size_t column = armies[side].columns; column < army.columns.size())
+    addColumn(side, kIdle - kColumn * static_cast<float>(column - army.front));
+  march(side, {});
+}
+
+// ---- They fight
+
+void Battlefield::strikes(int side) {
+  SoundPlayer::play(SoundType::BATTLE_ATTACK);
+  armies[side].general->once("attack", director.speed());
+  std::array<bool, std::size(kTeamMiddles)> fight{};
+  for (const Soldier& soldier : armies[side].soldiers)
+    if (soldier.alive() && inFront(soldier)) fight[soldier.place().team()] = true;
+  for (int team = 0; team < std::ssize(fight); ++team)
+    if (fight[team])
+      after(side, team * kBlowApart + kBlowHits, [this, side, team] { play("battle_hit", {kWidth / 2, foot + kTeamMiddles[team]}, side); });
+  command(side, kBlowApart, 0, [this](Soldier& soldier) {
+    if (!inFront(soldier)) return;
+    soldier.once("attack", director.speed());
+    after(soldier.place().side, kBlow, [this, &soldier] { suffer(soldier); });
+    if (soldier.place().row % 3 == 2) raiseCloud(soldier);
+  });
+}
+
+void Battlefield::suffer(Soldier& soldier) {
+  const int side = soldier.place().side;
+  soldier.redden(true);
+  after(side, kRed, [&soldier] { soldier.redden(false); });
+  if (director.army(side)->columns[soldier.place().column] <= 0) {
+    soldier.fall(director.speed());
+    return litter(soldier);
+  }
+  soldier.once("hit", director.speed());
+  after(side, kHurt, [&soldier] { soldier.loop("stand"); });
+}
+
+void Battlefield::usesSkill(int side, int /*skill*/) {     // they strike as it comes down
+  armies[side].general->loop("cheer");
+  after(side, kSkillBlow, [this, side] { armies[side].general->once("attack", director.speed()); });
+  after(side, kSkillBlow, [this, side] {
+    command(side, kBlowApart, 0, [this](Soldier& soldier) {
+      if (!inFront(soldier)) return;
+      soldier.once("attack", director.speed());
+      after(soldier.place().side, kBlow, [&soldier] { soldier.loop("stand"); });
+    });
+  });
+}
+
+void Battlefield::skillHits(int side, int skill) {
+  const SkillLook& look = lookOf(skill);
+  SoundPlayer::play(look.sound);
+  play(look.picture, {kWidth / 2, field.size().height / 2 - 50}, side);
+  director.clock.after(look.delay, armies[side].life.guard(
+                                       [this, look] { Shake::startShakeScreen(ground, look.strength, look.shake / director.speed(), look.step); }));
+  after(1 - side, look.delay, [this, side] {
+    command(1 - side, kSufferApart, 0, [this](Soldier& soldier) {
+      if (inFront(soldier)) suffer(soldier);
+    });
+  });
+}
+
+void Battlefield::loses(int side, const Hit& hit) {
+  after(side, kNumberAfter, [this, side, hit] { showNumber(side, hit); });
+  if (hit.blow != Blow::Critical) return;
+  after(side, kCriticalAfter, [this, side] {
+    command(side, kBlowApart, 0, [this, side](const Soldier& soldier) {
+      const bool middle = soldier.place().row % 3 == 1;    // a word for each of them could not be read
+      if (middle && inFront(soldier)) play("crit", soldier.figure()->position(), side);
+    });
+  });
+}
+
+void Battlefield::leaves(int side) {
+  Ranks& army = armies[side];
+  for (Soldier& soldier : army.soldiers) soldier.fall(director.speed());
+  army.general->fall(director.speed());
+  army.soldiers.clear();                                   // they lie on the field for a while
+  army.columns = 0;
+  army.life.end();
+  for (Soldier& soldier : armies[1 - side].soldiers) soldier.loop("cheer");
+  if (auto& general = armies[1 - side].general) general->loop("cheer");
+}
+
+// ---- What is seen of it
+
+void Battlefield::raiseCloud(const Soldier& soldier) {     // behind a team that fights
+  const int side = soldier.place().side;
+  const float back = side == 0 ? -34.0f : 34.0f;
+  const AnimationPtr cloud = play("battle_smoke", soldier.figure()->position() + Point{back, -18}, side, 1.9f);
+  cloud->setOrder(soldier.figure()->order() - 1);
+}
+
+AnimationPtr Battlefield::play(const char* name, Point at, int side, float scale) {
+  const AnimationPtr effect = Animation::of(name);
+  effect->setAnchor({0.5f, 0.5f});
+  effect->setPosition(at);
+  effect->setScale({side == 0 ? scale : -scale, scale});
+  effect->setOrder(kEffects);
+  effect->setSpeed(static_cast<float>(director.speed()));
+  effect->onComplete([shown = std::weak_ptr<Node>(effect)] {
+    if (const NodePtr node = shown.lock()) node->remove();
+  });
+  field.add(effect);
+  effect->play({}, Animation::Rounds::Once);
+  return effect;
+}
+
+// The figures of a number jump up one after the other, and fade together.
+void Battlefield::showNumber(int side, const Hit& hit) {
+  const bool critical = hit.blow == Blow::Critical;
+  std::vector<std::string> signs{"M", "I", "S", "S"};
+  if (hit.blow != Blow::Miss) {
+    signs = {"minus"};
+    for (const char digit : hit.loss > 0 ? std::to_string(hit.loss) : "") signs.emplace_back(1, digit);
+  }
+  const float scale = critical ? 0.8f : 0.5f, left = side == 0 ? kNumber : kNumber + 215;
+  const double pace = director.speed(), apart = 0.05;
+  for (size_t i = 0; i < signs.size(); ++i) {
+    const auto sign = make<Image>(fmt::format("battle/{}-{}.png", critical ? "yellow" : "red", signs[i]));
+    sign->setAnchor({0.5f, 0.5f});
+    sign->setScale(scale);
+    sign->setOrder(kNumbers);
+    sign->setPosition({left + 28 * scale * static_cast<float>(i), foot + kNumberHeight});
+    field.add(sign);
+    const double later = apart * static_cast<double>(i), last = apart * static_cast<double>(signs.size() - 1 - i);
+    sign->run(sequence(wait(later / pace), moveBy(0.2 / pace, {0, 30}), moveBy(7 / 30.0 / pace, {0, -35}, ease::bounceOut), wait((last + 0.3) / pace),
+                       fadeOut(0.3 / pace), removeSelf()));
+  }
+}
+
+void Battlefield::litter(const Soldier& soldier) {
+  constexpr const char* kLost[] = {"arrows", "arrow", "spear", "shield", "helmet", "flag", "sabre"};
+  constexpr size_t kMost = 24;
+  if (roll(1, 3) > 1) return;
+  const auto thing = make<Image>(fmt::format("battle/{}{}.png", kLost[roll(0, std::ssize(kLost) - 1)], soldier.place().side == 0 ? "" : "-2"));
+  thing->setAnchor({0.5f, 0.5f});
+  thing->setPosition(soldier.figure()->position() + Point{loosely(40), -34 + loosely(14)});
+  thing->setOrder(kArms);
+  field.add(thing);
+  arms.emplace_back(thing);
+  if (arms.size() <= kMost) return;
+  if (const NodePtr oldest = arms.front().lock()) oldest->run(sequence(fadeOut(0.5), removeSelf()));
+  arms.pop_front();
+}

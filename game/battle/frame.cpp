@@ -1,0 +1,104 @@
+#include "game/battle/frame.h"
+
+#include "engine/action.h"
+#include "game/core/texts.h"
+#include "game/core/time_text.h"
+#include "game/state/state_look.h"
+#include "game/ui/colors.h"
+
+namespace {
+
+constexpr Color kWaiting{220, 200, 160};
+constexpr double kNumberAfter = 0.4;                       // as on the field
+
+Widget part(const Widget& ui, std::string_view name, int side) { return ui[fmt::format("{}{}", name, side + 1)]; }
+
+std::string groundOf(const BattleLog& log) {
+  constexpr std::pair<std::string_view, int> kGrounds[] = {
+      {BattleKind::MONSTER, 2}, {BattleKind::RES, 2}, {BattleKind::CASTLE, 4}, {BattleKind::CITY, 4}};
+  const auto* const found = std::ranges::find(kGrounds, log.kind, &std::pair<std::string_view, int>::first);
+  const int ground = log.kind == BattleKind::PVE ? std::abs(log.mission) % 3 + 2 : found != std::end(kGrounds) ? found->second : 1;
+  return fmt::format("ui/battle/battle_bg_{}.jpg", ground);
+}
+
+}  // namespace
+
+std::array<std::optional<WaitingHero>, 3> waitingHeroes(int heroes, int now) {
+  std::array<std::optional<WaitingHero>, 3> places;
+  const int count = static_cast<int>(places.size());
+  for (int hero = 0; hero < heroes; ++hero) {
+    const bool allFit = now >= heroes && heroes <= count;
+    const int place = hero > now || allFit ? hero - (allFit ? 0 : now + 1) : hero < now ? heroes + hero - now - 1 : -1;
+    if (place >= 0 && place < count) places[place] = {hero, hero < now};
+  }
+  return places;
+}
+
+void drawParty(const Widget& flag, const Widget& name, const Party& party) {
+  flag.show(party.state.has_value());
+  if (party.state) flag.picture(stateLook(*party.state).flag);
+  name.text(party.name);
+}
+
+BattleFrame::BattleFrame(const Widget& ui, BattleDirector& director) : BattleListener(director), ui(ui) {
+  const BattleLog& log = director.log;
+  ui["background"].picture(groundOf(log));
+  ui["battleType"].text(battleName(log.kind));
+  const bool ownLords = log.kind == BattleKind::CASTLE || log.kind == BattleKind::CITY;    // each hero may have another
+  for (int side = 0; side < 2; ++side) {
+    drawParty(part(ui, "flag", side), part(ui, "playername", side), log.parties[side]);
+    part(ui, "side_", side).show(!ownLords);
+    part(ui, "hero_", side)["player"].show(ownLords);
+    part(ui, "hero_", side).hide();
+    showTeam(side, 0);
+  }
+}
+
+void BattleFrame::meets() {
+  for (int side = 0; side < 2; ++side) {
+    const Widget head = part(ui, "hero_", side);
+    const Fighter& hero = director.fighter(side);
+    head.show();
+    drawHero(head["pariot"], hero.face);
+    head["name"].text(hero.face.name).color(DarkWindowTxtColorByQua[hero.face.quality]);
+    head["player_name"].text(tr("[{1}] {2}", {stateLook(hero.state).name, quoted(hero.owner)}));
+    showSoldiers(side);
+    showTeam(side, director.army(side)->hero);
+  }
+}
+
+void BattleFrame::showSoldiers(int side) const {
+  const int64_t now = director.army(side) ? std::max<int64_t>(0, director.army(side)->soldiers) : 0,
+                before = director.army(side) ? director.fighter(side).soldiers : 1;
+  const Widget head = part(ui, "hero_", side);
+  head["hp_bar"].percent(before > 0 ? 100.0 * static_cast<double>(now) / static_cast<double>(before) : 100);
+  head["hpText"].text(countText(now));
+}
+
+void BattleFrame::loses(int side, const Hit&) {
+  director.clock.after(kNumberAfter, [this, side] { showSoldiers(side); });
+}
+
+void BattleFrame::leaves(int side) {                       // another takes his place, unless he was the last
+  const Widget head = part(ui, "hero_", side);
+  head["hp_bar"].percent(0);
+  head["hpText"].text("0");
+  head["pariot"]["face"].grey();
+  showTeam(side, director.army(side)->hero + 1);
+}
+
+void BattleFrame::showTeam(int side, int now) const {
+  const std::vector<Fighter>& heroes = director.log.parties[side].heroes;
+  const auto places = waitingHeroes(static_cast<int>(heroes.size()), now);
+  for (size_t place = 0; place < places.size(); ++place) {
+    const Widget cell = part(ui, "team_", side)[fmt::format("p_{}", place + 1)];
+    cell.show(places[place].has_value());
+    if (!places[place]) continue;
+    const auto& [hero, fallen] = *places[place];
+    HeroFace face = heroes[hero].face;
+    if (fallen) face.quality = 0;
+    drawHero(cell["icon"], face, {.grey = fallen});
+    cell["flag"].show(fallen);
+    cell["name"].text(face.name).color(fallen ? Colors::GRAY : kWaiting);
+  }
+}

@@ -1,0 +1,75 @@
+#include "game/battle/loot.h"
+
+#include "game/config/config_data.h"
+#include "game/config/ids.h"
+#include "game/core/amount.h"
+#include "game/core/texts.h"
+
+namespace {
+
+constexpr int kPerDay = 62, kOwned = 1000001;              // a drop that has an end each day; one that belongs to who found it
+
+bool sharedOut(const Json& log) {                          // many fought together
+  constexpr int64_t kKinds[] = {97, 99, 103, 179};
+  return std::ranges::count(kKinds, log["btype"].whole()) > 0 || log["fight_type"].text() == "nation";
+}
+
+bool sameRow(const Json& one, const Json& other) {
+  const int64_t item = one["itemid"].whole();
+  const bool counted = one["count"].kind() != Json::Kind::Map && item != EQUIPMENT && item != BOOK;
+  return counted && other["itemid"].whole() == item && (item != kOwned || one["wuid"].whole() == other["wuid"].whole());
+}
+
+}  // namespace
+
+Items lootRows(const Json& log, int64_t watcher) {
+  std::vector<Json> rows;
+  for (Json each : log["rob_info"]) {
+    const int64_t item = each["itemid"].whole();
+    if (item == 0 || item == HERO_EXP) continue;           // the heroes' own rows show that
+    if (sharedOut(log) && each["uid"].whole() != watcher && each["wuid"].whole() != watcher) continue;
+    if (each["realRob"]) each.set("count", each["realRob"].whole());
+    const auto same = std::ranges::find_if(rows, [&](const Json& row) { return sameRow(each, row); });
+    same == rows.end() ? rows.push_back(each) : same->set("count", plus((*same)["count"].whole(), each["count"].whole()));
+  }
+  std::ranges::stable_partition(rows, [](const Json& row) { return row["itemid"].whole() == LORD_EXP; });
+  Json list = Json::array();
+  for (const Json& row : rows) list.add(row);
+  Items items = getRewardTable(list);
+  std::erase_if(items, [](const Item& item) { return !item.isRow() && !ConfigData::find("item", item.id); });   // a newer server may know more
+  return items;
+}
+
+std::string lootText(const Item& item) {
+  const ItemView view = getItemInfo(item);
+  if (item.id == BOOK) return tr("兵书:{1}", {view.name});
+  if (item.id == kPerDay && item.count == 0) return view.name + tr(" 今日已领完");
+  return fmt::format("{} *{}", view.name, item.id == kPerDay ? "1" : numberFormat(view.count));   // of those the count is today's
+}
+
+PlanFights planFights(const Json& log) {
+  PlanFights all;
+  for (const Json& fight : log["respieceinfo"]) {
+    const Items brought = getRewardTable(fight);
+    all.each.push_back(brought.empty() ? std::nullopt : std::optional(brought.front()));
+    for (const Item& item : brought) {
+      const auto same = std::ranges::find(all.sum, item.id, &Item::id);
+      same == all.sum.end() || item.isRow() ? all.sum.push_back(item) : void(same->count = plus(same->count, item.count));
+    }
+  }
+  return all;
+}
+
+std::vector<BarRun> barRuns(const Json& experience, int quality) {
+  constexpr int kMost = 20;                                // levels; what lies before is not shown
+  const int before = experience["blv"].as<int>(), after = std::max(before, experience["alv"].as<int>());
+  std::vector<BarRun> runs;
+  for (int level = std::max(before, after - kMost + 1); level <= after; ++level) {
+    const int64_t need = ConfigData::find("lv_hero", quality, level)["hero_exp"].whole();
+    const auto percent = [need](const Json& reached) {
+      return need > 0 ? std::clamp(100 * reached.real() / static_cast<double>(need), 0.0, 100.0) : 100;
+    };
+    runs.push_back({level, level == before ? percent(experience["bexp"]) : 0, level == after ? percent(experience["aexp"]) : 100});
+  }
+  return runs;
+}

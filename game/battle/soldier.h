@@ -1,0 +1,42 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/animation.h"
+
+// One figure on the field: a soldier, or the general. It moves in the time of the fight, but steps at its own pace however fast that is.
+class Soldier {
+ public:
+  struct Place {
+    int side = 0, row = 0;                                 // rows from 0, downwards, three to a team
+    size_t column = 0;                                     // of his army
+    int team() const { return row / 3; }
+  };
+  struct Leg {
+    float by = 0, pace = 0;                                // points, and points a second, towards the enemy
+    const char* movement = "walk";
+  };
+  Soldier(const std::string& kind, Place, Point at, float scale);
+
+  bool alive() const { return !fallen; }
+  const Place& place() const { return place_; }
+  const AnimationPtr& figure() const { return figure_; }
+  void loop(const char* movement);                         // stands, walks, cheers until told otherwise
+  void once(const char* movement, int speed);
+  void march(std::vector<Leg>);                            // and stands at its end
+  void tick(double seconds);
+  void raiseDust();
+  void layDust(int speed);
+  void redden(bool on);
+  void fall(int speed);                                    // and lies there for a while
+
+ private:
+  void nextLeg();
+
+  Place place_;
+  AnimationPtr figure_, dust;
+  std::vector<Leg> way;                                    // the next one last
+  bool fallen = false;
+};
+std::string soldierKind(int troop, int advanced);          // its animation
+int depthOf(Point at);                                     // its order on the field: the lower one stands in front

@@ -1,0 +1,176 @@
+// Fights as the player sees them: from the page before to the city, whatever the log says.
+#include "game/battle/advice.h"
+#include "game/battle/frame.h"
+#include "game/battle/hero_gain.h"
+#include "game/battle/loot.h"
+#include "game/battle/sample.h"
+#include "game/config/ids.h"
+#include "game/core/marks.h"
+#include "game/core/session.h"
+#include "game/player/hero_operate.h"
+#include "game/shell/game_ui.h"
+#include "tests/stage.h"
+
+namespace {
+
+class Battles : public Stage {
+ protected:
+  void SetUp() override {
+    enterCity();
+    session().on(EventName::BATTLE_CLOSE, [this](const Json&) { ++left; });
+  }
+  void watch(const Json& log, const Watching& how = {}) {
+    showBattle(log, how);
+    pass(0.2);
+  }
+  static Json mission(int number, bool won = true) {
+    Json log = sampleFight("pve", won);
+    log.set("mid", number);
+    return log;
+  }
+  void expectHome() {
+    pass(0.2);
+    EXPECT_EQ(GameUI::getCurUIName(), "City");
+    EXPECT_EQ(left, 1);
+    EXPECT_FALSE(VariantMark::blockAutoShow.flag());
+    left = 0;
+  }
+  int left = 0;
+};
+
+TEST_F(Battles, ArePlayedFromTheFirstPageToTheCity) {
+  watch(sampleFight());
+  EXPECT_TRUE(isShow("BattleBefore"));
+  EXPECT_TRUE(says("石破天"));
+  showBattle(sampleFight("boss"));                         // a second one is not shown
+  pass(10.5);                                              // it begins by itself
+  EXPECT_FALSE(isShow("BattleBefore"));
+  EXPECT_EQ(text("hpText"), "5,800");
+  pass(4);
+  EXPECT_EQ(text("hpText"), "5,058");
+  for (const char* speed : {"X 2", "X 4", "X 1", "X 2", "X 4"}) {
+    tap("img_play");
+    EXPECT_EQ(text("lbl_play"), speed);
+  }
+  pass(9);
+  ASSERT_TRUE(isShow("BattleAfter"));
+  EXPECT_TRUE(says("银币 *124K"));
+  tap("BattleAfter");
+  expectHome();
+}
+
+TEST_F(Battles, OfTheCampaignAreSkippedWithVip) {
+  logIn("beginner");
+  SetUp();
+  watch(mission(12));
+  tap("btn_go");
+  EXPECT_FALSE(part("btn_quick"));
+  GameUI::switchUI("City");
+  pass(0.2);
+  watch(mission(13));
+  tap("btn_go");
+  EXPECT_TRUE(says("VIP2可跳过战斗"));
+  tap("btn_quick");
+  pass(0.3);
+  EXPECT_TRUE(says("充值游戏，提升VIP到2级可跳过战斗"));
+  tap("btn_yes");
+  pass(0.3);
+  EXPECT_FALSE(isShow("BattleAfter"));
+  pass(60);
+  tap("btn_city");
+  pass(0.5);
+  EXPECT_TRUE(says("充值游戏，提升VIP到2级可跳过战斗"));
+}
+
+TEST_F(Battles, EndInTheCityWhateverTheLogSays) {
+  Json broken = sampleFight(), cut = sampleFight();
+  broken.set("roundInfos", Json::parse(R"([{"atk": {"heroPos": 7}, "def": {}}])"));
+  cut.remove("hero_info");
+  const std::pair<Json, bool> cases[] = {
+      {broken, true}, {cut, true}, {Json::parse("{}"), false}, {Json::parse(R"({"version": 3, "type": "no", "roundInfos": 5})"), false}};
+  for (const auto& [log, told] : cases) {
+    SCOPED_TRACE(log.write());
+    watch(log);
+    tap("btn_go");
+    pass(0.3);
+    EXPECT_EQ(says("很抱歉，战斗发生了错误"), told);
+    if (told) tap("btn1");
+    pass(0.3);
+    ASSERT_TRUE(isShow("BattleAfter"));
+    tap("BattleAfter");
+    expectHome();
+    takeErrors();
+  }
+}
+
+TEST_F(Battles, BringTheirLootOnce) {
+  const auto silver = [] { return getItemNum(SILVER); };
+  const std::tuple<const char*, Json, Watching, int64_t> cases[] = {{"a mission", mission(30), {}, 124500},
+                                                                    {"an old one", mission(30), {.fought = false}, 0},
+                                                                    {"a sweep", mission(30), {.sweep = 30}, 124500},
+                                                                    {"on the map, where pushes bring it", sampleFight("wild"), {}, 0}};
+  for (const auto& [name, log, how, gained] : cases) {
+    SCOPED_TRACE(name);
+    const int64_t before = silver();
+    watch(log, how);
+    if (!how.sweep) tap("btn_go"), tap("btn_quick"), pass(0.2);
+    ASSERT_TRUE(isShow("BattleAfter"));
+    EXPECT_EQ(silver(), how.sweep ? before + gained : before);
+    DialogManager.closeAllDialog();
+    expectHome();
+    EXPECT_EQ(silver(), before + gained);
+  }
+}
+
+TEST_F(Battles, LootIsShownInRows) {
+  constexpr int64_t kMe = 7;
+  const std::tuple<const char*, const char*, const char*> cases[] = {
+      {"merged, the lord's experience first", R"({"rob_info": [{"itemid": 1, "count": 100}, {"itemid": 11, "count": 50}, {"itemid": 1, "count": 20},
+          {"itemid": 12, "count": {"h_id": 5}}, {"itemid": 0, "count": 5}]})",
+       "主公经验 *50|银币 *120|"},
+      {"only his own, and what was really taken",
+       R"({"btype": 99, "rob_info": [{"itemid": 1, "count": 9, "uid": 7, "realRob": 4}, {"itemid": 2, "count": 9, "uid": 8}]})", "银币 *4|"},
+      {"all of it else", R"({"btype": 98, "rob_info": [{"itemid": 1, "count": 9, "uid": 8}]})", "银币 *9|"},
+      {"books each for itself", R"({"rob_info": [{"itemid": 700, "count": {"mb_id": 101}}, {"itemid": 700, "count": {"mb_id": 101}}]})", nullptr},
+      {"what nobody knows is left out", R"({"rob_info": [{"itemid": 987654, "count": 1}, {"itemid": 3, "count": 1}]})", "粮草 *1|"}};
+  for (const auto& [name, log, shown] : cases) {
+    std::string all;
+    const Items rows = lootRows(Json::parse(log), kMe);
+    for (const Item& item : rows) all += lootText(item) + "|";
+    if (shown)
+      EXPECT_EQ(all, shown) << name;
+    else
+      EXPECT_EQ(rows.size(), 2) << name;
+  }
+  const PlanFights plans = planFights(
+      Json::parse(R"({"respieceinfo": [[{"itemid": 30001, "count": 1}, {"itemid": 1, "count": 5}], [], [{"itemid": 30001, "count": 2}]]})"));
+  EXPECT_EQ(plans.each.size(), 3);
+  EXPECT_FALSE(plans.each[1]);
+  EXPECT_EQ(plans.sum[0].count, 3);
+  EXPECT_EQ(plans.sum[1].count, 5);
+}
+
+TEST_F(Battles, PlacesBesideTheField) {
+  using Row = std::array<std::optional<WaitingHero>, 3>;
+  const std::tuple<int, int, Row> cases[] = {{5, 0, {{{{1}}, {{2}}, {{3}}}}},
+                                             {5, 2, {{{{3}}, {{4}}, {{0, true}}}}},
+                                             {3, 3, {{{{0, true}}, {{1, true}}, {{2, true}}}}},
+                                             {1, 0, {}},
+                                             {2, 1, {{{{0, true}}, {}, {}}}}};
+  for (const auto& [heroes, now, row] : cases) EXPECT_EQ(waitingHeroes(heroes, now), row) << heroes << " " << now;
+}
+
+TEST_F(Battles, ADefeatIsFollowedByAdvice) {
+  logIn("beginner");
+  SetUp();
+  watch(mission(8, false));
+  tap("btn_go");
+  pass(60);
+  EXPECT_TRUE(says("研究点兵术1级"));
+  tap("btn_ad");
+  pass(0.5);
+  EXPECT_TRUE(isShow("ModTech"));
+  EXPECT_EQ(GameUI::getCurUIName(), "City");
+}
+
+}  // namespace

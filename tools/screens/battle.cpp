@@ -1,0 +1,46 @@
+// Moments of a fight, to be looked at.
+#include "engine/director.h"
+#include "engine/named_screen.h"
+#include "game/battle/sample.h"
+#include "game/ui/managers.h"
+
+namespace {
+
+void empty() {
+  const NodePtr scene = make();
+  scene->setSize(director().fit().scene);
+  director().run(scene);
+}
+void fight() {
+  empty();
+  DialogList::open("Battle", Args({sampleFight("castle")}));
+  DialogManager.closeAllDialog();                          // nobody waits for the page before
+}
+
+const NamedScreen meeting{"battle_meeting", fight, 1.5}, run{"battle_run", fight, 2}, blows{"battle_blows", fight, 3.5},
+    second{"battle_numbers", fight, 4.5}, skill{"battle_skill_called", fight, 5.35}, hits{"battle_skill_hits", fight, 6.5},
+    late{"battle_late", fight, 10.5};
+
+void result(const Json& log, const Json& how) {
+  empty();
+  DialogList::open("BattleAfter", Args({log, how}));
+}
+const NamedScreen missionLost{"battle_mission_lost",
+                              [] {
+                                Json log = sampleFight("pve", false);
+                                log.set("mid", 40);
+                                result(log, {});
+                              },
+                              3},
+    lost{"battle_lost", [] { result(sampleFight("castle", false), {}); }, 3}, duel{"battle_duel", [] { result(sampleFight("pvp"), {}); }, 3},
+    plans{"battle_plans",
+          [] {
+            Json log = sampleFight("pve");
+            log.set("respieceinfo",
+                    Json::parse(R"([[{"itemid": 30001, "count": 1}], [], [{"itemid": 30001, "count": 2}], [], [{"itemid": 30001, "count": 1}]])"));
+            log.set("heroinfo", log["rob_info"]);
+            result(log, Json::map({{"plans", true}, {"sweep", 10001}}));
+          },
+          3};
+
+}  // namespace
