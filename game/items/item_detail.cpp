@@ -78,8 +78,7 @@ const DialogEntry<ItemDetail> entry{"BagDetailItem", {.layout = "bag_detail_item
 class ItemDescription : public Dialog {
  public:
   ItemDescription() {
-    for (const char* part : {"btn_close", "btn_close1"}) ui[part].onTap([this] { close(); });
-    ui.onTap([this] { close(); });
+    for (const char* part : {"btn_close", "btn_close1", "shade", "frame"}) ui[part].onTap([this] { close(); });
     ui["btn_get"].onTap([this] {
       const Source why = source;
       close();

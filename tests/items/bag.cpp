@@ -127,6 +127,14 @@ TEST_F(BagTest, APasswordGuardsWhatIsPrecious) {
   }
 }
 
+TEST_F(BagTest, ATapAnywhereClosesADescription) {
+  for (const char* place : {"shade", "frame"}) {
+    showDialog("ItemDetailDesc", 1001);
+    tap(place);
+    EXPECT_FALSE(isShow("ItemDetailDesc")) << place;
+  }
+}
+
 TEST_F(Stage, TheCastleMovesByAnOrder) {
   logIn("beginner");
   enterCity();
