@@ -1,0 +1,12 @@
+#pragma once
+#include "game/items/gear.h"
+#include "game/net/ask.h"
+
+// What treasures of the season share, beside what holds for all gear.
+Gear treasureOf(const Json& kind);                         // one as the catalogue has it: a row of season_talisman
+const char* treasureKind(int64_t quality);                 // "专属宝物": made for one season
+Json seasonAbility(const Json& kind);                      // the one that wakes in its season
+bool wakesNow(const Json& ability);
+std::string abilityText(const Json& ability);              // as it is in this season
+
+Request breakUp(const std::string& treasures);             // by their utid, "12,15"; books and tells what they bring

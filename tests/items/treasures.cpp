@@ -1,0 +1,88 @@
+// Treasures of the season: the catalogue, and those that are broken up.
+#include "game/config/config_data.h"
+#include "game/config/ids.h"
+#include "game/items/gear.h"
+#include "game/items/items.h"
+#include "game/player/uinfo.h"
+#include "tests/stage.h"
+
+namespace {
+
+class TreasureTest : public Stage {
+ protected:
+  void SetUp() override {
+    logIn("season");
+    enterCity();
+  }
+  static int64_t inBag() { return Uinfo::getInfoFromLocal(InfoType::SEASONTREASURE).size(); }
+  std::string chosen() const {                             // of the list, its qualities in their order
+    std::string all;
+    int64_t place = 0;
+    const Json treasures = Uinfo::getInfoFromLocal(InfoType::SEASONTREASURE);
+    while (++place <= treasures.size()) all += cell("list", static_cast<int>(place))["tick"].shown() ? "x" : "-";
+    return all;
+  }
+};
+
+TEST_F(TreasureTest, TheAutomaticChoiceFollowsTheQualities) {
+  showDialog("ModBag");
+  tap("btn_treasure");
+  pass(0.3);
+  tap(part("btn_decompose")["btn"]);
+  EXPECT_EQ(chosen(), "--------");
+  tap(cell("list", 8));
+  EXPECT_EQ(chosen(), "-------x");
+  tap("btn_auto");
+  EXPECT_EQ(chosen(), "xxx-----");
+  for (const char* leave : {"btn_close", "btn_ok"}) {      // only what is confirmed counts
+    tap("btn_set");
+    tap("check_3");
+    tap("check_5");
+    tap(leave);
+    tap("btn_auto");
+    EXPECT_EQ(chosen(), leave == std::string_view("btn_ok") ? "------xx" : "xxx-----");
+  }
+}
+
+TEST_F(TreasureTest, BrokenOnesBecomeMaterial) {
+  constexpr int kSand = 111;
+  const int64_t before = inBag(), sand = getItemNum(kSand);
+  const auto breakUp = [this](std::initializer_list<int> places) {
+    for (const int place : places) tap(cell("list", place));
+    tap("btn_decompose");
+    if (places.size()) tap("btn_yes");
+    pass(0.3);
+  };
+  showDialog("SeasonTreasure_decompose");
+  breakUp({});
+  EXPECT_TRUE(says("请选择需要分解的宝物"));
+  breakUp({1, 4});
+  EXPECT_EQ(inBag(), before - 2);
+  EXPECT_EQ(Uinfo::getInfoFromLocal(InfoType::CAP_SEASONTREASURE)["usedCell"].whole(), before - 2);
+  EXPECT_EQ(getItemNum(kSand), sand + 3);
+  EXPECT_EQ(chosen(), "------");
+
+  answer("doSeasonTalismanDisassemble", refuse("宝物已锁定"));
+  breakUp({2});
+  EXPECT_TRUE(says("宝物已锁定"));
+  EXPECT_EQ(chosen(), "-x----");
+}
+
+TEST_F(TreasureTest, TheCatalogueTellsWhatAKindCanBecome) {
+  constexpr const char *kAlike = "赛季属性在所有赛季增益相同。", *kSecret = "可以激活宝物秘技";
+  const struct {
+    int place;                                             // the highest quality comes first
+    const char *name, *season, *secret;
+  } kCases[] = {{3, "定风珠", "在第6赛季中会触发专属加成", kSecret}, {5, "夜明珠", kAlike, kSecret}, {12, "玄铁扇", kAlike, "不能激活宝物秘技"}};
+  showDialog("SeasonTreasure_Preview");
+  for (const auto& [place, name, season, secret] : kCases) {
+    tap(cell("list", place));
+    EXPECT_EQ(text("lbl_name"), name);
+    EXPECT_TRUE(says(season));
+    EXPECT_TRUE(says(secret));
+    tap("shade");
+    EXPECT_FALSE(isShow("SeasonTreasure_PreviewDetail"));
+  }
+}
+
+}  // namespace
