@@ -42,8 +42,7 @@ Json treasure(int64_t kind) {
                           {"has_star_ex", 0},
                           {"secretWash", 0},
                           {"e_main_ability", ability(1)},
-                          {"e_season_ability", ability(3)},
-                          {"e_extra_ability", ""}})
+                          {"e_season_ability", ability(3)}})
              : row;
 }
 
@@ -95,8 +94,11 @@ Json whole(const Kind& kind, const Json& row) {
   Json piece = kind.fresh(row[kind.kind].whole());
   if (!piece) return piece;
   for (const std::string& field : row.fields()) piece.set(field, row[field]);
-  if (kind.item == TREASURE) piece.set("utid", row[kind.number]);         // by which clients tell them from equipment
   if (kind.item == JEWEL) complete(piece);
+  if (kind.item == TREASURE) {
+    piece.set("utid", row[kind.number]);                   // by which clients tell them from equipment
+    piece.set("e_extra_ability", piece["wash_info"]);
+  }
   return piece;
 }
 

@@ -168,7 +168,7 @@ ConfigData::TreasureProps ConfigData::getSeasonTreasurePropStr(const Json& treas
   for (const char* field : {"e_extra_ability", "e_secret_ability"}) {
     for (const std::string& entry : fields(treasure[field].text(), ',')) {
       const std::vector<int64_t> skill = numbers(entry + "|", '|');
-      props.skills.push_back({getWashSkillIcon(Json(skill[0]).as<int>()), Json(skill[1]).as<int>()});
+      props.skills.push_back({Json(skill[0]).as<int>(), Json(skill[1]).as<int>()});
     }
   }
   return props;

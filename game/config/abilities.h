@@ -49,8 +49,7 @@ bool isBookSkillUnLight(int hero, int skill, const Json& books);     // whether 
 
 // What a season treasure does: its two kinds of attributes, and the skills that it has been washed to.
 struct TreasureSkill {
-  std::string picture;
-  int level = 0;
+  int type = 0, level = 0;
 };
 struct TreasureProps {
   std::vector<std::string> main{}, season{};

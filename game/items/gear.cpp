@@ -4,6 +4,7 @@
 #include "game/config/config_data.h"
 #include "game/config/lookups.h"
 #include "game/config/pictures.h"
+#include "game/config/screen.h"
 #include "game/core/amount.h"
 #include "game/core/rows.h"
 #include "game/core/session.h"
@@ -30,10 +31,10 @@ void drawStars(const Widget& cell, const Gear& gear) {
 }
 
 // The signs of its skills, in parts numbered from 1; more: what else such a part says.
-template <class More> void drawPlaces(const Widget& parent, const char* part, const Gear& gear, More more) {
+template <class More> void drawPlaces(const Widget& parent, const char* part, const std::vector<GearSkill>& skills, More more) {
   constexpr int kFull = 5, kOpen = 3;                      // frames
   int place = 0;
-  for (const GearSkill& skill : gear.skills()) {
+  for (const GearSkill& skill : skills) {
     const Widget cell = parent[fmt::format("{}_{}", part, ++place)];
     cell.show(skill.type);
     if (!skill.type) continue;
@@ -41,6 +42,15 @@ template <class More> void drawPlaces(const Widget& parent, const char* part, co
     cell["qua"].picture(fmt::format("look/frame-{}.png", skill.full ? kFull : kOpen));
     more(cell, skill);
   }
+}
+
+std::vector<GearSkill> skillsAtWork(const Gear& gear) {    // a treasure has a list of its own for them, with the hidden ones
+  if (!gear.treasure()) return gear.skills();
+  std::vector<GearSkill> all;
+  for (const auto& [type, level] : ConfigData::getSeasonTreasurePropStr(gear.row, 0).skills)
+    all.push_back({type, level, level >= gear.row["e_max_star_level"].whole()});
+  all.resize(kPlaces);
+  return all;
 }
 
 Json recastRow(const Gear& gear, int64_t level) {          // of its kind of recast
@@ -51,7 +61,7 @@ Json recastRow(const Gear& gear, int64_t level) {          // of its kind of rec
 void tellWorn(const Gear& gear, int hero) {
   const int64_t quality = HeroOperate::getHeroByHid(hero).quality();
   tell(Tell::Toast, runs("{1}|已装备到|{2}", {Colors::equip(gear.quality()), Colors::WHITE, Colors::hero(quality)},
-                         {gear.row["e_name"], ConfigData::getHeroName(hero)}, 25));
+                         {gear.treasure() ? Json(gear.name()) : gear.row["e_name"], ConfigData::getHeroName(hero)}, 25));
 }
 
 int kindOf(const Gear& gear) { return gear.treasure() ? TREASURE : EQUIPMENT; }
@@ -105,14 +115,15 @@ void drawEmptySlot(const Widget& cell, int slot) {
 
 void drawSkillLines(const Widget& parent, const Gear& gear) {
   const char* const table = gear.treasure() ? "talisman_wash" : "wash";
-  drawPlaces(parent, "wash", gear, [table](const Widget& line, const GearSkill& skill) {
+  drawPlaces(parent, "wash", gear.skills(), [table](const Widget& line, const GearSkill& skill) {
     const std::string name = ConfigData::find(table, skill.type, skill.level)["w_name"].text();
     line["lbl_skill"].text(fmt::format("lv.{} {}", skill.level, name)).color(skill.full ? DarkWindowTxtColor::GOLD : DarkWindowTxtColor::CUSTOM);
   });
 }
 
 void drawSkills(const Widget& parent, const Gear& gear) {
-  drawPlaces(parent, "skill", gear, [](const Widget& cell, const GearSkill& skill) { cell["lv"].text(fmt::format("Lv.{}", skill.level)); });
+  drawPlaces(parent, "skill", skillsAtWork(gear),
+             [](const Widget& cell, const GearSkill& skill) { cell["lv"].text(fmt::format("Lv.{}", skill.level)); });
 }
 
 void drawProps(const Widget& parent, const Gear& gear, int troop) {
@@ -124,6 +135,19 @@ void drawProps(const Widget& parent, const Gear& gear, int troop) {
 }
 
 void shine(const Widget& thing, int64_t quality) { thing["aura"].color(DarkWindowTxtColorByQua[quality]); }
+
+void standAbove(const Widget& tip, const Widget& piece) {
+  const Size own = tip.size(), place = piece.size(), screen = WIN_SIZE();
+  const Point top = piece.node()->toWorld({place.width / 2, place.height});
+  tip.place({std::min(top.x, screen.width - own.width) + own.width / 2, std::min(top.y, screen.height - own.height) + own.height / 2});
+}
+
+void drawWearer(const Widget& cell, const Hero& hero) {
+  cell["name"].text(hero ? ConfigData::getHeroName(hero.id()) : "");
+  cell["face"].picture(hero ? getHeroHeadPath(HeroOperate::getHeroCurSkin(hero.id())) : "ui_hp/button/btn_054.png");
+  cell["seal"].picture(getMilitaryTypeByMilitaryVal(hero.troop())).show(static_cast<bool>(hero));
+  cell["qua"].picture(getGeneralTxBgByQua(hero.quality()));
+}
 
 Gear wornBy(int hero, int slot) {
   const InfoType::Id kind = slot < kFirstTreasureSlot ? InfoType::EQUIP : InfoType::HEROSEASONTREASURE;

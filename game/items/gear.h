@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "game/core/scope.h"
+#include "game/player/hero.h"
 #include "game/ui/question.h"
 #include "game/ui/widget.h"
 
@@ -39,6 +40,8 @@ void drawSkillLines(const Widget& parent, const Gear&);    // in its parts wash_
 
 void drawSkills(const Widget& parent, const Gear&);        // their signs alone, in skill_1 to skill_4
 void drawProps(const Widget& parent, const Gear&, int troop = 0);   // what it adds, in lbl_prop; what the season wakes in lbl_season
+void drawWearer(const Widget& cell, const Hero&);          // over what he wears; an empty one where nobody serves
+void standAbove(const Widget& tip, const Widget& piece);   // and to the right, for the buttons lie below
 void shine(const Widget& thing, int64_t quality);          // the light behind it in thing_light
 
 bool treasuresOpen(Tell = Tell::Silent);                   // while a season runs, for grown players; else it can say why not

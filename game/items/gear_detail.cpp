@@ -92,10 +92,7 @@ class GearDetail : public Dialog {
     const Widget& cell = cells[static_cast<size_t>(place)];
     const Widget slot = cell["slot_1"];
     const Hero hero = HeroOperate::getHeroByHid(at(place));
-    cell["name"].text(hero ? ConfigData::getHeroName(hero.id()) : "");
-    cell["face"].picture(hero ? getHeroHeadPath(HeroOperate::getHeroCurSkin(hero.id())) : "ui_hp/button/btn_054.png");
-    cell["seal"].picture(getMilitaryTypeByMilitaryVal(hero.troop())).show(static_cast<bool>(hero));
-    cell["qua"].picture(getGeneralTxBgByQua(hero.quality()));
+    drawWearer(cell, hero);
     const Gear worn = wornBy(hero.id(), gear.slot());
     worn ? drawGear(slot, worn) : drawEmptySlot(slot, gear.slot());
     slot["better"].show(hero && worn.quality() < gear.quality());
@@ -168,15 +165,9 @@ class WornTip : public Dialog {
     ui["lbl_name"].text(worn ? worn.row["e_name"].text() : tr("未装备")).color(worn ? DarkWindowTxtColorByQua[worn.quality()] : Colors::GRAY);
     ui["lbl_prop"].text(worn ? ConfigData::getEquipPropStr(worn.row) : "");
     drawSkillLines(ui, worn);
-    if (const Widget beside = given.widget(1)) stand(beside);
+    if (const Widget beside = given.widget(1)) standAbove(ui, beside);
     ui.node()->setScale(0.01f);                            // at 0 it would take every touch
     ui.node()->run(scaleTo(0.15, {1, 1}));
-  }
-
-  void stand(const Widget& beside) {                       // above it and to the right, for the buttons lie below
-    const Size own = ui.size(), place = beside.size();
-    const Point top = beside.node()->toWorld({place.width / 2, place.height});
-    ui.place({std::min(top.x + own.width / 2, WIN_SIZE().width - own.width / 2), top.y + own.height / 2});
   }
 };
 const DialogEntry<WornTip> worn{"BagEquipDetailTip", {.layout = "bag_detail_equip_tip", .host = Host::Tip}};

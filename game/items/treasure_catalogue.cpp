@@ -11,7 +11,6 @@ namespace {
 
 constexpr float kText = 22;
 constexpr Stand kLines{.lineSpace = 6};
-constexpr int kSecretFrom = 4, kOfOneSeason = 5;           // qualities
 
 class Catalogue : public Dialog {
  public:
@@ -58,8 +57,8 @@ class KindDetail : public Dialog {
     Runs all = runs("主属性 |随机 \n|赛季属性 |{1}", {kLabel, kValue, kLabel, kValue}, {abilityText(ability)}, kText);
     if (wakesNow(ability)) all.push_back(RIE("ui_hp/icon/icon_0155.png"));
     return all + Runs{RTE("\n", kText)} +
-           (hasSecret() ? runs("精炼属性 |可激活秘技", {kLabel, kValue}, {}, kText)
-                        : runs("精炼属性 |不可激活秘技", {kLabel, DarkWindowTxtColor::RED}, {}, kText));
+           (canHideSkills(kind["qua"].whole()) ? runs("精炼属性 |可激活秘技", {kLabel, kValue}, {}, kText)
+                                               : runs("精炼属性 |不可激活秘技", {kLabel, DarkWindowTxtColor::RED}, {}, kText));
   }
 
   Runs explanation() const {
@@ -68,13 +67,11 @@ class KindDetail : public Dialog {
     };
     const Json ability = seasonAbility(kind);
     return line("主属性从攻击、防御、兵力、强攻、强防、攻城、守城中随机，特定的兵种可以激活。\n") +
-           (kind["qua"].whole() >= kOfOneSeason
+           (isOfOneSeason(kind["qua"].whole())
                 ? line("赛季属性:{1}(在{2}赛季中会触发专属加成，{3})", {ability["desc"], kind["preview_desc"], ability["season_desc"]})
                 : line("赛季属性在所有赛季增益相同。")) +
-           line("\n精炼属性可以通过宝物精炼提升，{1}激活宝物秘技", {tr(hasSecret() ? "可以" : "不能")});
+           line("\n精炼属性可以通过宝物精炼提升，{1}激活宝物秘技", {tr(canHideSkills(kind["qua"].whole()) ? "可以" : "不能")});
   }
-
-  bool hasSecret() const { return kind["qua"].whole() >= kSecretFrom; }
 
   Json kind;
 };

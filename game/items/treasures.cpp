@@ -23,7 +23,9 @@ void keepRest(const Reply& reply) {
 
 Gear treasureOf(const Json& kind) { return {kind ? Json::map({{"utid", 0}, {Gear::kMake, kind["tid"]}, {Gear::kQuality, kind["qua"]}}) : kind}; }
 
-const char* treasureKind(int64_t quality) { return quality >= 5 ? "专属宝物" : "普通宝物"; }
+bool isOfOneSeason(int64_t quality) { return quality >= 5; }
+
+bool canHideSkills(int64_t quality) { return quality >= 4; }
 
 Json seasonAbility(const Json& kind) {
   constexpr int kPlace = 3;

@@ -68,7 +68,7 @@ TEST_F(Lookups, TextsOfGearAndBooks) {
   EXPECT_EQ(now.season, std::vector{row("season_talisman_ability", 13)["season_desc"].text()});
   EXPECT_EQ(later.season, std::vector{row("season_talisman_ability", 13)["desc"].text() + "(未激活)"});
   ASSERT_EQ(now.skills.size(), 2u);
-  EXPECT_EQ(now.skills[0].picture, "ui/skill/wash_03.jpg");
+  EXPECT_EQ(now.skills[0].type, 3);
   EXPECT_EQ(now.skills[1].level, 0);
   EXPECT_EQ(getWashPropStr(2, 3), "防御+60");
 

@@ -3,6 +3,7 @@
 #include "game/config/ids.h"
 #include "game/items/gear.h"
 #include "game/items/items.h"
+#include "game/player/hero_operate.h"
 #include "game/player/uinfo.h"
 #include "tests/stage.h"
 
@@ -83,6 +84,58 @@ TEST_F(TreasureTest, TheCatalogueTellsWhatAKindCanBecome) {
     tap("shade");
     EXPECT_FALSE(isShow("SeasonTreasure_PreviewDetail"));
   }
+}
+
+TEST_F(TreasureTest, ATreasureTakesThePlaceOfAnother) {
+  const int hero = HeroOperate::ids(Duty::Army)[0];
+  const int64_t used = inBag();
+  const Gear before = wornBy(hero, 7);
+  showDialog("ModBag");
+  tap("btn_treasure");
+  pass(0.3);
+  tap(cell("list_treasure", 1));
+  const std::string name = text("lbl_name");
+  tap(cell("heroes", 1)["slot_7"]);
+  EXPECT_TRUE(isShow("SeasonTreasureTip"));
+  EXPECT_EQ(part("SeasonTreasure_tip")["lbl_name"].text(), before.name());
+  EXPECT_EQ(text("btn_main"), "替换");
+  tap(cell("heroes", 1)["slot_7"]);
+  EXPECT_EQ(text("btn_main"), "精炼");
+  tap(cell("heroes", 4)["slot_8"]);
+  EXPECT_EQ(text("btn_main"), "装备");
+  EXPECT_FALSE(isShow("SeasonTreasureTip"));
+  tap(cell("heroes", 1)["slot_7"]);
+  tap("btn_main");
+  pass(0.5);
+  EXPECT_TRUE(says(name + "已装备到"));
+  EXPECT_EQ(wornBy(hero, 7).name(), name);
+  EXPECT_EQ(inBag(), used);
+  EXPECT_EQ(Uinfo::getInfoFromLocal(InfoType::CAP_SEASONTREASURE)["usedCell"].whole(), used);
+  EXPECT_FALSE(isShow("BagDetailSeasonTreasure"));
+}
+
+TEST_F(TreasureTest, OneIsSharedRefinedOrBrokenUp) {
+  const auto show = [this] { showDialog("BagDetailSeasonTreasure", Uinfo::getInfoFromLocal(InfoType::SEASONTREASURE).el(1)); };
+  const int64_t used = inBag(), gold = getItemNum(GOLD);
+  show();
+  for (const char* words : {"今日剩余2次", "今日剩余1次", "今日免费分享次数已用完", "是否花费20元宝分享"}) {
+    tap("btn_share");
+    pass(0.3);
+    EXPECT_TRUE(says(words));
+  }
+  tap("btn_yes");
+  pass(0.3);
+  EXPECT_EQ(getItemNum(GOLD), gold - 20);
+  tap("btn_decompose");
+  tap("btn_yes");
+  EXPECT_FALSE(isShow("BagDetailSeasonTreasure"));
+  pass(0.3);
+  EXPECT_EQ(inBag(), used - 1);
+  show();
+  opened();
+  show();
+  tap("btn_main");
+  EXPECT_EQ(opened(), "ModWash ");
 }
 
 }  // namespace

@@ -1,4 +1,5 @@
-// Reports that are shared with the server: some are free each day.
+// What is shared with the server: some is free each day.
+#include "engine/time.h"
 #include "server/purse.h"
 
 namespace {
@@ -10,7 +11,19 @@ Json shareReport(Player& player) {
   return player.world["getShareMailCountInfo"];
 }
 
+// Heroes, treasures and the like count together. He is asked before he pays: nothing is shared until he says so.
+Json shareThing(Player& player, bool pays) {
+  constexpr int64_t kFree = 3, kGold = 20;
+  const Json before = player.world["sharing"];
+  const int64_t day = Time::midnight(player.now()), count = (before["day"].whole() == day ? before["count"].whole() : 0) + 1;
+  if (pays && !payGold(player, kGold)) return refuse("元宝不足");
+  if (pays || count <= kFree) player.world.set("sharing", Json::map({{"day", day}, {"count", count}}));
+  return ok(Json::map({{"do_count", count}, {"max", kFree}, {"gold", kGold}}));
+}
+
 const Command replies[] = {
+    {"shareHeroLog", [](Player& player, const Json& arguments) { return shareThing(player, arguments.el(2).flag()); }},
+    {"shareSeasonTalisman", [](Player& player, const Json& arguments) { return shareThing(player, arguments.el(2).flag()); }},
     {"shareBattleLog", [](Player& player, const Json&) { return shareReport(player); }},
     {"shareSpyLog", [](Player& player, const Json&) { return shareReport(player); }},
 };
