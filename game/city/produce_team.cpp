@@ -14,6 +14,7 @@
 #include "game/player/soldier_operate.h"
 #include "game/player/uinfo.h"
 #include "game/shell/game_ui.h"
+#include "game/ui/hold.h"
 #include "game/ui/managers.h"
 #include "game/ui/question.h"
 
@@ -228,13 +229,14 @@ void ProduceTeam::produceEquip(std::string_view type, const Json& job, Fn then) 
   if (recasts && !job["stuff"]) return tell(Tell::Window, runs("请放置重铸材料"));
   const auto started = [recasts, type = std::string(type), then = std::move(then)](const Reply& reply) {
     if (recasts) reduceItems({{EQUIPMENT, reply.el(2).whole()}});
-    call_refreshWithServer(session(), [type] { dispatchEvent(PRODUCE_START, getProduceInfo(type)); });
+    const Hold hold = holdTouches();                       // no second order before the new row is here
+    call_refreshWithServer(session(), [type, hold] { dispatchEvent(PRODUCE_START, getProduceInfo(type)); });
     refetch(session(), {InfoType::ITEM, InfoType::BAG, InfoType::RESOURCE}, [then](bool) {
       if (then) then();
     });
   };
   Request request = recasts ? Request("recastEquip", Gear{job["equip"]}.uid(), Gear{job["stuff"]}.uid()) : Request("combEquip", job["model_id"]);
-  ask(session(), request.wait(Wait::Box).once().store(started));
+  ask(session(), request.store(started));
 }
 
 void ProduceTeam::getCombEquip(std::string_view type) {
