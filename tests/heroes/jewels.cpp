@@ -1,7 +1,10 @@
 // The jewels of heroes: what they read, whose suits work, and the ways into a groove and out of it.
 #include "game/heroes/jewels.h"
 
+#include "game/city/city.h"
+#include "game/config/ids.h"
 #include "game/core/session.h"
+#include "game/player/hero_operate.h"
 #include "game/player/hero_star_info.h"
 #include "game/player/refetch.h"
 #include "tests/stage.h"
@@ -59,8 +62,9 @@ class StarBoard : public Stage {
  protected:
   void SetUp() override {
     enterCity();
-    showDialog("HeroStar");
-    pass(0.3);
+    City::findItemAndDo(BuildingType::HEROSTAR, "in");
+    pass(1.5);
+    ASSERT_TRUE(isShow("HeroStar"));
   }
   static std::vector<int64_t> bag() {
     std::vector<int64_t> all;
@@ -99,12 +103,14 @@ TEST_F(StarBoard, SetsReplacesAndTakesOut) {
   EXPECT_EQ(bag().size(), before - 1);
   EXPECT_EQ(cell("stars", 1)["lv"].text(), "Lv9");
 
+  const int64_t defence = HeroOperate::getHeroByHid(kBowman).row["h_def"].whole();
   tap("groove_1");
   pass(0.1);
   tap("btn_down");
   pass(0.1);
   answerYes();
   EXPECT_EQ(level(part("groove_1")), "");
+  EXPECT_LT(HeroOperate::getHeroByHid(kBowman).row["h_def"].whole(), defence);
   const std::vector<int64_t> here = bag();
   EXPECT_EQ(here.size(), before);
   refetch(session(), {InfoType::HERO_STAR});
@@ -142,6 +148,14 @@ TEST_F(StarBoard, AddsUpWhatAllGive) {
   showDialog("HeroStarProperty", Json::array({worn(1, 300), worn(2, 200)}), Json());
   EXPECT_EQ(cell("sum", 2)["value"].text(), "+5%");
   EXPECT_EQ(cell("sum", 3)["lbl_heading"].text(), "副属性");
+}
+
+TEST_F(Stage, WhoHasFoundTheStarsIsLedThereNoMore) {
+  answer("getGuide2Step", ok(Json::array()));
+  enterCity();
+  showDialog("HeroStar");
+  pass(0.3);
+  EXPECT_EQ(sent("setGuide2Step"), Json::array({3, 1}));
 }
 
 }  // namespace

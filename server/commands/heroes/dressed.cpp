@@ -45,6 +45,27 @@ int64_t gain(const Gear& gear, const Value& value) {
   return sum;
 }
 
+bool works(const Json& line, const Json& hero, const Json& worn) {   // one of a suit: for his soldiers, and with enough of it
+  const int64_t suit = line["suit_id"].whole();
+  if (!suit) return true;
+  const int64_t count =
+      std::count_if(worn.begin(), worn.end(), [suit](const Json& jewel) { return jewel["suit_prop"].el(1)["suit_id"].whole() == suit; });
+  return count >= line["suit_num"].whole() && line["ability"].el(1)["self_soldier"] == hero["h_military"];
+}
+
+void addJewels(const Player& player, Json& hero) {
+  constexpr const char* kRaised[] = {"h_atk", "h_def", "h_blood_max", "h_storm", "h_guard", "h_crit", "h_dodge", "h_strong"};   // by property
+  const Json worn = pieces(player, JEWEL, hero["h_id"].whole());
+  for (const Json& jewel : worn)
+    for (const char* kind : {"main_prop", "sub_prop", "suit_prop"}) {
+      const Json lines = jewel[kind];
+      for (const Json& line : lines) {
+        const char* const field = kRaised[line["prop_id"].whole() - 1];
+        if (works(line, hero, worn)) hero.set(field, hero[field].whole() + line["ability"].el(1)["value"].whole());
+      }
+    }
+}
+
 }  // namespace
 
 void addGear(const Player& player, Json& hero) {
@@ -52,5 +73,6 @@ void addGear(const Player& player, Json& hero) {
   for (const int kind : {EQUIPMENT, TREASURE})
     for (const Json& piece : pieces(player, kind, hero["h_id"].whole()))
       for (const Value& value : kValues) hero.set(value.hero, hero[value.hero].whole() + gain({piece}, value));
+  addJewels(player, hero);
   if (isFull) hero.set("h_blood", hero["h_blood_max"]);
 }

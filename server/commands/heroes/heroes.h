@@ -7,5 +7,5 @@ Json heroRecord(const Player&, const Json& row);           // as clients know hi
 Json plainHero(const Json& row);                           // the same of somebody who has nothing on
 void keepHero(Player&, const Json& row);                   // as he has become
 Json newHero(Player&, int64_t id, int64_t level = 1);      // joins him; nothing when he is there already
-void addGear(const Player&, Json& hero);                   // what it is worth to him
+void addGear(const Player&, Json& hero);                   // what he has on is worth to him, jewels too
 std::optional<Json> feed(Player&, int64_t item, int64_t count, int64_t hero);   // the answer; nothing for what is no pill
