@@ -42,20 +42,23 @@ class HeroStar : public Dialog {
  private:
   void open(const Args& given) override {
     endGuide(BuildingType::HEROSTAR);
-    const std::vector<int> heroes = everybody();
-    const int wanted = Hero{given.el(1)}.id();
     refreshOn({EventName::HERO_CHANGED, EventName::INFO_CHANGED});
     shown.on(EventName::JEWEL_CHANGED, [this](const Json& jewel) { keepWorn({jewel}); });
-    shown.on(EventName::JEWELS_MELTED, [this](const Json&) { fetch(), HeroOperate::refreshOneHeroFromServer(id); });
+    shown.on(EventName::JEWELS_MELTED, [this](const Json&) {
+      if (id) HeroOperate::refreshOneHeroFromServer(id);
+      fetch();
+    });
     pages.start(pages.chosen() == Choice::kNone ? kFirstType : pages.chosen());
-    show(wanted || heroes.empty() ? wanted : heroes.front());
+    show(Hero{given.el(1)}.id());
     strip.scrollToChosen();
   }
 
   void refresh() override {
+    const std::vector<int> heroes = everybody();
+    if (!hero() && !heroes.empty()) return show(heroes.front());   // nobody was named, or he has left the player
     const Widget board = ui["board"];
     const HeroFace face = faceOf(hero());
-    strip.show(everybody(), id);
+    strip.show(heroes, id);
     board["hero"].show(static_cast<bool>(hero()));
     board["name"].text(face.name);
     drawHero(board["hero"], face);
@@ -64,7 +67,9 @@ class HeroStar : public Dialog {
   }
 
   void drawBag() {
-    fillGrid(ui["stars"], "HeroStar_item", HeroStarInfo::getStarInfoByType(pages.chosen()), [this](const Widget& cell, const Json& row) {
+    const Json jewels = HeroStarInfo::getStarInfoByType(pages.chosen());
+    ui["lbl_none"].show(jewels.size() == 0);
+    fillGrid(ui["stars"], "HeroStar_item", jewels, [this](const Widget& cell, const Json& row) {
       drawJewel(cell, {row});
       cell.onTap([this, jewel = Jewel{row}] { tapJewel(jewel); });
     });
@@ -111,24 +116,19 @@ class HeroStar : public Dialog {
     showJewel(shown, jewel,
               {.lies = JewelTip::Worn,
                .act = "卸下",
-               .run = [this, jewel] { takeOut(jewel); },
+               .run = [this] { askToTakeOut(); },
                .locks = true,
                .works = [this](const JewelLine& line) { return works(line, hero(), grooves); },
                .at = Point{400, WIN_SIZE().height - 584}});
   }
 
-  void tapJewel(const Jewel& jewel) {
-    const Jewel worn = Groove{grooves.el(chosen)}.jewel();
-    if (jewel.isNew()) {
-      Json seen = jewel.row;
-      seen.remove("new");
-      keepJewel(seen);
-    }
+  void tapJewel(const Jewel& tapped) {
+    const Jewel jewel = seen(tapped), worn = Groove{grooves.el(chosen)}.jewel();
     showJewel(shown, jewel,
               {.lies = JewelTip::Bag,
-               .act = chosen == 0 ? nullptr
-                      : worn      ? "替换"
-                                  : "装备",
+               .act = worn                                ? "替换"
+                      : Groove{grooves.el(chosen)}.open() ? "装备"
+                                                          : nullptr,
                .run = [this, jewel, worn] { worn ? askToReplace(worn, jewel) : inlay(jewel); },
                .locks = true,
                .at = Point{180, WIN_SIZE().height - 734}});
@@ -146,7 +146,8 @@ class HeroStar : public Dialog {
     };
     change(Request("inlayHeroStar", id, chosen, jewel.uid()).store(book));
   }
-  void takeOut(const Jewel& jewel) {
+  void askToTakeOut() {
+    const Jewel jewel = Groove{grooves.el(chosen)}.jewel();   // as its lock is now
     yesno(shown, {.text = runs("确定将{1}卸下吗", {}, {jewel.title()})},
           [this, jewel] { change(Request("resetHeroStar", id, chosen).store([jewel](const Reply&) { HeroStarInfo::add(jewel.row, false); })); });
   }

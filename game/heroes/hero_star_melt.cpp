@@ -56,6 +56,7 @@ class HeroStarMelt : public Dialog {
     page = 1;
     goldAllowed = melted = false;
     ui["pnl_setWin"].hide();
+    ui["pnl_meltedHeroStar"].clear();                      // a fusion may have been left half-way
     refreshOn({EventName::INFO_CHANGED});
     shown.on(EventName::JEWEL_CHANGED, [this](const Json& jewel) {
       if (Jewel{jewel}.uid() == main.uid()) main = {jewel};
@@ -138,12 +139,9 @@ class HeroStarMelt : public Dialog {
     return std::count_if(bag.begin(), bag.end(), [](const Json& row) { return Jewel{row}.quality() == kRed; }) >= kMany;
   }
 
-  void look(const Jewel& jewel) {
-    markSeen(jewel);
-    showJewel(shown, jewel, {.locks = !isMaterial(jewel), .at = Point{180, WIN_SIZE().height - 634}});
-  }
-  void tap(const Jewel& jewel) {
-    markSeen(jewel);
+  void look(const Jewel& jewel) { showJewel(shown, seen(jewel), {.locks = !isMaterial(jewel), .at = Point{180, WIN_SIZE().height - 634}}); }
+  void tap(const Jewel& tapped) {
+    const Jewel jewel = seen(tapped);
     if (jewel.uid() == main.uid()) return putBack();
     if (isMaterial(jewel))
       std::erase_if(material, [&](const Jewel& other) { return other.uid() == jewel.uid(); });
@@ -152,12 +150,6 @@ class HeroStarMelt : public Dialog {
     else
       add(jewel);
     refresh();
-  }
-  static void markSeen(const Jewel& jewel) {
-    if (!jewel.isNew()) return;
-    Json seen = jewel.row;
-    seen.remove("new");
-    keepJewel(seen);
   }
   void setMain(const Jewel& jewel) {
     if (jewel.type() == Jewel::kMaterial) return tell(Tell::Window, runs("卦无法充当主将星"));
@@ -181,7 +173,7 @@ class HeroStarMelt : public Dialog {
     if (!main) return tell(Tell::Window, runs("请先选择主将星")), false;
     material = Fusion::choose(bag, qualities, main.uid());
     refresh();
-    if (material.empty()) tell(Tell::Toast, runs(course.round() > 1 ? "融合完毕" : "没有满足条件的将星"));
+    if (material.empty()) tell(Tell::Toast, runs(course.runs() && course.round() > 1 ? "融合完毕" : "没有满足条件的将星"));
     return !material.empty();
   }
   void showQualities() const {

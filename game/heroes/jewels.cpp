@@ -70,6 +70,14 @@ void keepJewel(const Json& changed) {
   EventCenter::dispatchEvent(EventName::JEWEL_CHANGED, changed);
 }
 
+Jewel seen(const Jewel& jewel) {
+  if (!jewel.isNew()) return jewel;
+  Json row = jewel.row;
+  row.remove("new");
+  keepJewel(row);
+  return {row};
+}
+
 int grooveToFill(const Json& grooves, int chosen) {
   bool anyOpen = false;
   for (int place = 1; place <= grooves.size(); ++place) {

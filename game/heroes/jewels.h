@@ -43,6 +43,7 @@ struct Jewel {
   std::vector<JewelLine> lines() const;                    // the main ones, the others, those of its suit
 };
 void keepJewel(const Json& changed);                       // in the bag or on a hero, and tells it
+Jewel seen(const Jewel&);                                  // its mark "new" goes
 
 // One of the six places for jewels on a hero.
 struct Groove {
