@@ -119,7 +119,7 @@ void checkWilds() {
 void switchTo(const char* screen, const Widget& button) {
   removeGuideHand(button);
   highlight(button, ButtonEffect::CIRCLE_YELLOW, false);
-  GameUI::switchUI(screen);
+  GameUI::fadeTo(screen);
   MainBtnBar::hideFuncs();
 }
 

@@ -142,6 +142,7 @@ const Loads listening{Loads::START, [] {
                         session.on(EventName::PUSH_ZHANLI, [](const Json& power) {
                           if (kept(PLAYER).size()) changing(PLAYER).set("upower", power.whole());
                         });
+                        session.on(EventName::MAP_CLOSE, [](const Json& castleId) { changing(PLAYER).set("castle_id", castleId.whole()); });
                         onDecoded(session, EventName::MOVE_CASTLE_ATWAR, [](const Json& move) { changing(PLAYER).set("move_castle_at_war", move); });
                         onDecoded(session, EventName::WILD_BATTLE_WIN_LV, [](const Json& wins) { changing(WILD_WINS) = wins; });
                         onDecoded(session, EventName::GET_CABINET_OPEN_LV, [](const Json& levels) {

@@ -1,5 +1,6 @@
 #include "game/shell/game_ui.h"
 
+#include "engine/animation.h"
 #include "engine/director.h"
 #include "engine/host/audio.h"
 #include "engine/log.h"
@@ -19,7 +20,8 @@
 #include "game/player/uinfo.h"
 #include "game/shell/loading.h"
 #include "game/shell/texture_manager.h"
-#include "game/ui/not_built.h"
+#include "game/ui/chat_text.h"
+#include "game/ui/hold.h"
 #include "game/ui/question.h"
 #include "game/ui/screen_fit.h"
 
@@ -147,6 +149,27 @@ std::string_view GameUI::getCurUIName() {
   return shown.empty() ? std::string_view() : shown.back()->name();
 }
 
+void GameUI::fadeTo(std::string_view name, Fn then) {
+  constexpr double kShut = 0.4;                            // when they hide everything
+  if (getCurUIName() == name) {
+    if (then) then();
+    return;
+  }
+  const AnimationPtr clouds = Animation::of("transitions");
+  const Size window = WIN_SIZE();
+  clouds->setAnchor({0.5f, 0.5f});
+  clouds->setPosition({window.width / 2, window.height / 2});
+  clouds->setScale(std::max(window.width / clouds->size().width, window.height / clouds->size().height));
+  clouds->setOrder(ZORDER::DIALOG);
+  clouds->onComplete([clouds = clouds.get()] { clouds->remove(); });
+  clouds->play({}, Animation::Rounds::Once);
+  director().scene()->add(clouds);
+  my->session.after(kShut, [hold = holdTouches(), name = std::string(name), then = std::move(then)] {
+    switchUI(name);
+    if (then) then();
+  });
+}
+
 void GameUI::setAllVisible(bool visible) {
   my->visible = visible;
   showScreens();
@@ -173,10 +196,9 @@ Widget GameUI::makeBar(std::string_view layout, int order, std::vector<std::stri
 void GameUI::callPlayCityMusic() { playMusic(kCityMusic); }
 void GameUI::callPlayBattleMusic() { playMusic(kBattleMusic); }
 
-void GameUI::switchToWorldCastle(const Json& castleId, bool /*click*/) {
+void GameUI::switchToWorldCastle(const Json& castleId, bool click) {
   const Spot spot = Spot::of(castleId);
-  switchUI("MapModNext");
-  notBuilt(fmt::format("MapModNext::longWarp({}, {})", spot.x, spot.y));
+  placeLinks().visit(spot.x, spot.y, click);
 }
 void GameUI::switchToMyCastle() { switchToWorldCastle(Uinfo::getCastleId()); }
 

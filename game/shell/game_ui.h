@@ -13,6 +13,7 @@ void load();                                               // the player is logg
 template <class... A> void switchUI(std::string_view name, A&&... arguments) {   // nothing happens when it shows already
   hostOf(Host::Main).showDialog(name, std::forward<A>(arguments)...);
 }
+void fadeTo(std::string_view name, Fn then = {});          // the same behind clouds. then: there, also when it shows already
 std::string_view getCurUIName();                           // "" while loading
 void setAllVisible(bool visible);                          // the main screen and its bars; they also rest below full-screen dialogs
 void addBar(Widget bar, std::vector<std::string_view> screens);   // shows with these main screens only

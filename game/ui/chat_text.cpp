@@ -87,7 +87,7 @@ std::optional<Color> takeColor(std::string& text) {
 }
 
 Run linkTo(const Place& place, Run run) {
-  run.tap = [x = place.x, y = place.y] { placeLinks().visit(x, y); };
+  run.tap = [x = place.x, y = place.y] { placeLinks().visit(x, y, false); };
   run.takes = [] { return placeLinks().open(); };
   return run;
 }
@@ -173,6 +173,6 @@ Color bubbleColor(int64_t bubble, Color otherwise) {
 }
 
 PlaceLinks& placeLinks() {
-  static PlaceLinks links{.visit = [](int, int) { notBuilt("MapModNext"); }, .open = [] { return DialogManager.isShow("Mail"); }};
+  static PlaceLinks links{.visit = [](int, int, bool) { notBuilt("MapModNext"); }, .open = [] { return DialogManager.isShow("Mail"); }};
   return links;
 }

@@ -17,7 +17,7 @@ Color bubbleColor(int64_t bubble, Color otherwise);        // of the letters in 
 
 // What a tap on a place does, and when places take one. The world map and the chat panel put theirs here.
 struct PlaceLinks {
-  std::function<void(int x, int y)> visit;
+  std::function<void(int x, int y, bool openCastle)> visit;      // openCastle: what can be done with the castle that stands there
   std::function<bool()> open;
 };
 PlaceLinks& placeLinks();

@@ -15,7 +15,7 @@
 #include "game/player/uinfo.h"
 #include "game/player/uinfo_interface.h"
 #include "game/state/season.h"
-#include "game/world/ground.h"
+#include "game/world/landscape.h"
 #include "game/world/overlays.h"
 #include "game/world/projection.h"
 

@@ -1,76 +1,114 @@
 // The map of the world: the land, what stands on it, and the player's ways around it.
-#include "game/config/spot.h"
+#include "game/core/session.h"
 #include "game/net/ask.h"
 #include "game/net/pushes.h"
+#include "game/player/refetch.h"
 #include "game/player/uinfo.h"
+#include "game/shell/game_ui.h"
 #include "game/state/season.h"
 #include "game/state/state_look.h"
+#include "game/ui/chat_text.h"
 #include "game/ui/managers.h"
 #include "game/ui/red_point.h"
 #include "game/ui/side_column.h"
-#include "game/world/ground.h"
+#include "game/world/areas.h"
 #include "game/world/lands.h"
+#include "game/world/landscape.h"
+#include "game/world/selection.h"
 #include "game/world/view.h"
 #include "game/world/world.h"
 
 namespace {
+
+constexpr const char* kName = "MapModNext";
 
 std::vector<WorldPart::Make>& parts() {
   static std::vector<WorldPart::Make> all;
   return all;
 }
 
+Point middleOf(Spot spot) { return {static_cast<float>(spot.x), static_cast<float>(spot.y)}; }
+Spot home() { return Spot::of(Uinfo::getCastleId()); }
+
 class WorldScreen : public Dialog {
  public:
   WorldScreen() {
-    goHome();
-    ui["btn_collections"]["btn"].onTap([this] { goHome(); });
+    view.jump(middleOf(home()));
+    ui["btn_collections"]["btn"].onTap([] { World::jump(home()); });
     ui["btn_search"]["btn"].onTap([] { openDialog("MapSearch"); });
     ui["btn_auto_atk"]["btn"].onTap([] { openDialog("AutoBattleWild"); });
     mapSide().stand(life, ui["side"]);
     drawState();
     listen();
     listenToTheHunt();
-    for (const WorldPart::Make& make : parts()) Errors::guarded("MapModNext", [&] { make(ui, life); }, Errors::Harm::Slight);
+    for (const WorldPart::Make& make : parts()) Errors::guarded(kName, [&] { make(ui, life); }, Errors::Harm::Slight);
   }
-  Point centre() const { return view.centre(); }
-  const Lands& lands() const { return standing; }
 
-  void fetch(Fn then = {}) {
-    if (!isOpen) {                                         // it will ask when it shows
+  WorldView& camera() { return view; }
+  const Lands& lands() const { return standing; }
+  Selection& selection() { return chosen; }
+
+  void jump(Spot to, Fn then, World::Opens opens) {
+    const bool isInWorld = std::min(to.x, to.y) >= 1 && std::max(to.x, to.y) <= 500;   // first: a place outside may count as one of an open area
+    if (!isInWorld) return tell(Tell::Window, runs("坐标超出搜索范围"));
+    if (!Areas::isOpen(to.area())) return tell(Tell::Window, runs("{1}尚未开放", {}, {Areas::name(to.area())}));
+    chosen.clear();
+    asked = middleOf(to);   // the question below is the only one
+    view.jump(asked);
+    fetch([this, jump = ++jumps, to, then = std::move(then), opens] {
+      if (jump != jumps) return;
+      if (then) then();
+      chosen.choose(to, opens);
+    });
+  }
+
+  void fetch(Fn ended = {}) {   // ended: also after a failure
+    if (!isOpen) {   // it will ask when it shows
       isOld = true;
       return;
     }
     isOld = false;
-    const Point middle = asked = view.centre();
-    std::vector<Spot> fields = Lands::around(middle);
-    askLands(life, {.fields = fields, .view = Spot{static_cast<int>(middle.x), static_cast<int>(middle.y)}},
-             [this, fields, then = std::move(then)](const std::vector<Land>& answer) {
+    asked = view.centre();
+    std::vector<Spot> fields = Lands::around(asked);
+    const auto end = [ended = std::move(ended)](bool) {
+      if (ended) ended();
+    };
+    askLands(life, {.fields = fields, .view = Spot{static_cast<int>(asked.x), static_cast<int>(asked.y)}, .ended = end},
+             [this, fields](const std::vector<Land>& answer) {
                standing.take(fields, answer);
-               ground.redraw();
+               landscape.redraw();
                EventCenter::dispatchEvent(EventName::ON_MAP_UPDATED);
-               if (then) then();
              });
   }
 
  private:
   void open(const Args&) override {
     isOpen = true;
-    if (isOld) fetch();
+    shown.after(0, [this] {   // who has opened it to jump somewhere asks by himself
+      if (isOld) fetch();
+    });
   }
-  void closed() override { isOpen = false; }
-  void goHome() {
-    const Spot home = Spot::of(Uinfo::getCastleId());
-    view.jump({static_cast<float>(home.x), static_cast<float>(home.y)});
+  void closed() override {
+    isOpen = false;
+    chosen.clear();
   }
+
   void moved() {
-    constexpr float kReach = 3, kImperialReach = 4;        // fields, after which it asks again
+    constexpr float kReach = 3, kImperialReach = 4;   // fields, after which it asks again
     const Point now = view.centre();
-    if (ground.show(now)) standing.show(now);
+    if (landscape.show(now)) standing.show(now);
     EventCenter::dispatchEvent(EventName::MAP_MOVED);
     const Spot middle{static_cast<int>(std::ceil(now.x)), static_cast<int>(std::ceil(now.y))};
     const float reach = currentSeason().imperial && middle.area() == 12 ? kImperialReach : kReach;
     if (std::max(std::abs(now.x - asked.x), std::abs(now.y - asked.y)) > reach) fetch();
+  }
+
+  void tapped(Point place) {   // what lies beyond the border of the area can only be looked at
+    const Point now = view.centre();
+    const auto isInside = [](float at, float from) { return std::abs(at - areaMiddle(from)) <= 49.5f; };
+    const Point field{std::floor(place.x + 0.5f), std::floor(place.y + 0.5f)};
+    if (isInside(field.x, now.x) && isInside(field.y, now.y))
+      chosen.choose({static_cast<int>(field.x), static_cast<int>(field.y)}, World::Opens::Everything);
   }
 
   void listen() {
@@ -79,13 +117,26 @@ class WorldScreen : public Dialog {
     life.on(NEW_CRSD, [this](const Json& castleId) {
       if (standing.at(Spot::of(castleId))) fetch();
     });
-    life.on(INFO_CHANGED, [this](const Json& kind) {       // which bandits are too strong for him
+    life.on(MAP_CLOSE, [this](const Json&) { castleMoved(); });
+    life.on(INFO_CHANGED, [this](const Json& kind) {   // which bandits are too strong for him
       if (kind.text() == InfoType::WILD_WINS.name) standing.redraw();
     });
     life.on(NOW_UPD_YOUR_TASK, [this](const Json&) { standing.redraw(); });
+    life.on(GENERAL_GONE, [this](const Json&) {   // with all that he wore
+      refetch(life, {InfoType::HERO, InfoType::BAG, InfoType::AllEQUIP, InfoType::DOWN_HERO, InfoType::ALL_HERO_BOOKS});
+      for (const char* dialog : {"HeroWash", "HeroStore", "HeroModNext"}) DialogManager.closeDialogByName(dialog);
+    });
   }
 
-  void drawState() {                                       // whom he serves; in a season its name under his flag
+  void castleMoved() {   // by the server
+    if (!isOpen)
+      return yesno(life, {.text = runs("报告主公,您的城池发生了变迁,是否前往查看?"), .yes = "前往", .no = "关闭"}, [] { World::visit(home()); });
+    DialogManager.closeAllDialog();
+    World::jump(home());
+    tell(Tell::Window, runs("报告主公,您的城池发生了变迁!"));
+  }
+
+  void drawState() {   // whom he serves; in a season its name under his flag
     const StateLook state = stateLook(Uinfo::getUState());
     const Season season = currentSeason();
     ui["lbl_top_btn_name"].text(season.on ? BattleSeasonOperate::getSeasonName(season.number) : state.name);
@@ -109,37 +160,52 @@ class WorldScreen : public Dialog {
   }
 
   Lands standing;
-  Ground ground{ui["tmap_bg"], ui["castle"], [this](Spot spot) { return standing.at(spot) != nullptr; }};
-  Point asked{};                                           // where the view was then
+  Landscape landscape{ui["tmap_bg"], ui["castle"], [this](Spot spot) { return standing.at(spot) != nullptr; }};
+  Point asked{};   // where the view was then
   bool isOpen = false, isOld = true;
-  WorldView view{ui["background"], ui["touch"], {.moved = [this] { moved(); }, .touched = [] {}, .tapped = [](Point) {}}};
+  int jumps = 0;   // the latest one counts
+  WorldView view{ui["background"],
+                 ui["touch"],
+                 {.moved = [this] { moved(); }, .touched = [this] { chosen.clear(); }, .tapped = [this](Point at) { tapped(at); }}};
+  Selection chosen{standing, view};
 };
 
-const DialogEntry<WorldScreen> entry{"MapModNext", {.layout = "MapModNext", .host = Host::Main}};
-WorldScreen* made() { return static_cast<WorldScreen*>(hostOf(Host::Main).getDialogByName("MapModNext")); }      // shown or not
+const DialogEntry<WorldScreen> entry{kName, {.layout = "MapModNext", .host = Host::Main}};
+WorldScreen* made() { return static_cast<WorldScreen*>(hostOf(Host::Main).getDialogByName(kName)); }   // shown or not
 
-}  // namespace
+const Loads links{Loads::WORLD, [] {
+                    placeLinks().visit = [](int x, int y, bool openCastle) {
+                      World::visit({x, y}, {}, openCastle ? World::Opens::Castles : World::Opens::Nothing);
+                    };
+                  }};
+
+}   // namespace
 
 WorldPart::WorldPart(Make make) { parts().push_back(std::move(make)); }
 
-Widget World::plane() {
-  const WorldScreen* const screen = made();
-  return screen ? screen->root()["background"] : Widget();
-}
-Point World::centre() {
-  const WorldScreen* const screen = made();
-  return screen ? screen->centre() : Point{};
-}
+Widget World::plane() { return made() ? made()->root()["background"] : Widget(); }
+Point World::centre() { return made() ? made()->camera().centre() : Point{}; }
 void World::refresh(Fn then) {
-  if (WorldScreen* const screen = made()) screen->fetch(std::move(then));
+  if (made()) made()->fetch(std::move(then));
 }
-const Land* World::landAt(Spot spot) {
-  const WorldScreen* const screen = made();
-  return screen ? screen->lands().at(spot) : nullptr;
-}
+const Land* World::landAt(Spot spot) { return made() ? made()->lands().at(spot) : nullptr; }
 std::vector<Land> World::lands() {
   std::vector<Land> all;
-  if (const WorldScreen* const screen = made())
-    for (const auto& [id, land] : screen->lands().all()) all.push_back(land);
+  if (made())
+    for (const auto& [id, land] : made()->lands().all()) all.push_back(land);
   return all;
+}
+
+void World::choose(Spot spot, Opens opens) {
+  if (made()) made()->selection().choose(spot, opens);
+}
+void World::forgetChoice() {
+  if (made()) made()->selection().clear();
+}
+void World::jump(Spot spot, Fn then, Opens opens) {
+  if (made()) made()->jump(spot, std::move(then), opens);
+}
+void World::visit(Spot spot, Fn then, Opens opens) {
+  DialogManager.closeAllDialog();
+  GameUI::fadeTo(kName, [spot, then = std::move(then), opens] { jump(spot, then, opens); });
 }

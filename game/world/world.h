@@ -15,9 +15,17 @@ namespace World {
 Widget plane();                                            // on which everything stands, and which moves; places by kPlane
 Point centre();                                            // what shows in its middle, in fields and parts of them
 void refresh(Fn then = {});                                // asks what stands there now; once it shows, if it doesn't
-const Land* landAt(Spot);                                  // that covers this field, around the view; nothing on an empty one
-std::vector<Land> lands();                                 // all around the view
-}  // namespace World
+
+enum class Opens { Everything, Castles, Nothing };   // what else the choice of a field does: dialogs as after a tap, of players' castles only
+void choose(Spot, Opens = Opens::Everything);
+void forgetChoice();   // as when what it has opened closes
+// Shows another place and chooses it. Nothing but a word happens where the area is closed. then: what stands there shows, if no later jump has led
+// away.
+void jump(Spot, Fn then = {}, Opens = Opens::Nothing);
+void visit(Spot, Fn then = {}, Opens = Opens::Nothing);   // the same from anywhere: closes the dialogs, and shows the map behind clouds
+const Land* landAt(Spot);   // that covers this field, around the view; nothing on an empty one
+std::vector<Land> lands();   // all around the view
+}   // namespace World
 
 // Whatever stands on the screen of the map beside the land enters itself, and is made with it at each login:
 //   const WorldPart entry{[](const Widget& screen, Scope& life) { screen["left_frm"].add(layouts::make("MenuMain")); }};

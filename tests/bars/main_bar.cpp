@@ -85,11 +85,10 @@ TEST_F(Bar, LeadsToTheWorldAndBack) {
   enter();
   MainBtnBar::addGuideHand(MainBtnBar::button("btn_toworld"));
   for (int time = 0; time < 2; ++time) {
-    tap("btn_toworld");
+    tap("btn_toworld"), pass(1);
     EXPECT_EQ(GameUI::getCurUIName(), "MapModNext");
-    pass(0.2);
     EXPECT_FALSE(part("btn_toworld"));
-    tap("btn_tocity");
+    tap("btn_tocity"), pass(1);
     EXPECT_EQ(GameUI::getCurUIName(), "City");
   }
   EXPECT_FALSE(part("guide_hand"));

@@ -88,7 +88,7 @@ TEST_F(WordsOnStage, ALinkTakesTouchesOnlyWhilePlacesAreOpen) {
   const PlaceLinks before = placeLinks();
   std::string log;
   bool open = false;
-  placeLinks() = {.visit = [&](int x, int y) { log += fmt::format("{},{} ", x, y); }, .open = [&] { return open; }};
+  placeLinks() = {.visit = [&](int x, int y, bool) { log += fmt::format("{},{} ", x, y); }, .open = [&] { return open; }};
   const Widget under = panel(make<Image>(), {400, 100});
   under.onTap([&] { log += "below "; });
   write(under, delegateMsg2(delegateLocation("[123,456][7,8]")), kCentred);

@@ -63,9 +63,9 @@ TEST_F(Shell, OneMainScreenShowsWithItsBars) {
   DialogManager.closeAllDialog();
   EXPECT_TRUE(bar->visible());
   GameUI::switchUI("City");
-  tap("btn_toworld");
+  tap("btn_toworld"), pass(1);
   EXPECT_FALSE(bar->visible());
-  tap("btn_tocity");
+  tap("btn_tocity"), pass(1);
   EXPECT_TRUE(bar->visible());
   EXPECT_EQ(switches, "MapModNext City ");
 }
@@ -130,7 +130,7 @@ TEST_F(Shell, ALongStayInTheBackgroundRenewsTheLineUnderTheScreens) {
     EventCenter::dispatchEvent(EventName::PROCESS_ACTIVE, Json::map({{"realActive", true}}));
     pass(1);
   };
-  tap("btn_toworld");
+  tap("btn_toworld"), pass(1);
   const Dialog* world = DialogList::shown("MapModNext");
   const std::string key = User::uidkey;
   stayAway(1679);

@@ -1,4 +1,4 @@
-#include "game/world/ground.h"
+#include "game/world/landscape.h"
 
 #include <array>
 #include <cmath>
@@ -50,7 +50,7 @@ Terrain::Growth lower(Terrain::Growth growth) {            // what stands behind
 
 int depthOf(Spot spot) { return std::max(0, spot.x - spot.y + 501); }
 
-class Ground::Pieces : public Node {
+class Landscape::Pieces : public Node {
  public:
   void clear() { all.clear(), redraw(); }
   void add(const PicturePtr& picture, Point lowerMiddle) {
@@ -70,12 +70,12 @@ class Ground::Pieces : public Node {
   std::vector<Piece> all;
 };
 
-Ground::Ground(const Widget& below, const Widget& theStanding, std::function<bool(Spot)> taken)
+Landscape::Landscape(const Widget& below, const Widget& theStanding, std::function<bool(Spot)> taken)
     : soil(make<Pieces>()), standing(theStanding), isTaken(std::move(taken)) {
   below.add(soil);
 }
 
-bool Ground::show(Point centre) {
+bool Landscape::show(Point centre) {
   const int newSum = static_cast<int>(std::lround(centre.x + centre.y)), newDifference = static_cast<int>(std::lround(centre.x - centre.y));
   if (newSum == sum && newDifference == difference) return false;
   sum = newSum, difference = newDifference;
@@ -83,7 +83,7 @@ bool Ground::show(Point centre) {
   return true;
 }
 
-void Ground::redraw() {
+void Landscape::redraw() {
   constexpr float kBeside = 184, kAbove = 96, kHigh = 160;  // how far pieces reach over their fields
   const Size window = WIN_SIZE();
   const auto fields = [](float points, double step) { return static_cast<int>(points / step) + 1; };

@@ -1,0 +1,109 @@
+#include "game/world/selection.h"
+
+#include "engine/animation.h"
+#include "engine/ui/layout.h"
+#include "game/config/lookups.h"
+#include "game/core/server_time.h"
+#include "game/player/uinfo.h"
+#include "game/state/season.h"
+#include "game/ui/countdown.h"
+#include "game/ui/managers.h"
+#include "game/world/overlays.h"
+
+namespace {
+
+using overlays::Layer;
+using World::Opens;
+
+constexpr struct {
+  const char* movement;
+  float x, y;                                              // of its corner, from the middle
+} kCorners[] = {{"upper_right", -1, 1}, {"upper_left", -1, -1}, {"lower_right", 1, 1}, {"lower_left", 1, -1}};
+
+void openWindow(const Land& land, Point at) { openDialog("CastleInfoWindow", land.row, Json::array({at.x, at.y})); }
+
+bool isInCentre(Spot spot) { return currentSeason().imperial && spot.area() == 12; }
+
+Land emptyLand(Spot spot, int type) {
+  return {Json::map({{"land_type", type},
+                     {"land_lv", 0},
+                     {"cqr_uid", 0},
+                     {"pos_x", spot.x},
+                     {"pos_y", spot.y},
+                     {"castle_id", spot.castleId()},
+                     {"castle_name2", ConfigData::getWildName(type)}})};
+}
+
+}  // namespace
+
+void Selection::choose(Spot spot, Opens opens) {
+  clear();
+  const Land* const found = lands.at(spot);
+  if (!found) return chooseEmpty(spot, opens);
+  const Land land = *found;                                // it may be drawn anew, or leave, in what follows
+  chosen = land.spot();
+  view.scrollTo(land.middle());
+  if (land.kind().group != LandKind::Group::Castle) tellProtection(land);
+  mark(land.middle(), land.side(), land.castleId());
+  if (land.kind().isCity()) overlays::find("name", land.castleId()).hide();
+  open(land, spot, opens);
+}
+
+void Selection::chooseEmpty(Spot spot, Opens opens) {
+  chosen = spot;
+  const Point middle{static_cast<float>(spot.x), static_cast<float>(spot.y)};
+  const Land plain = emptyLand(spot, LandType::PLAIN);
+  mark(middle, 1, plain.castleId());
+  view.scrollTo(middle);
+  if (opens == Opens::Everything) openWindow(plain, middle);
+}
+
+void Selection::open(const Land& land, Spot tapped, Opens opens) const {
+  const bool isCastle = land.kind().group == LandKind::Group::Castle;
+  if (opens == Opens::Nothing || (opens == Opens::Castles && !isCastle)) return;
+  const Widget look = overlays::find("look", land.castleId());
+  switch (land.kind().tap) {
+    case LandKind::Tap::Attack:
+      return openDialog("SetAtkInfo", "pvp", Json::array({land.row, Uinfo::getInfoFromLocal(InfoType::WILD_WINS)["atk_lv"]}), Json(), look);
+    case LandKind::Tap::Gather:
+      if (!isInCentre(tapped)) return openDialog("ModAtkRes", Json::array({land.row}));
+      break;
+    case LandKind::Tap::Detail: return openDialog("CheckCstInfo", land.row, look);
+    case LandKind::Tap::Mystery: return openDialog("MysPlace", land.row);
+    case LandKind::Tap::Capital:
+    case LandKind::Tap::Window: break;
+  }
+  openWindow(land, land.middle());
+}
+
+void Selection::mark(Point middle, int side, const Json& castleId) {
+  const float half = static_cast<float>(side) / 2;
+  for (const auto& [movement, x, y] : kCorners) {
+    const AnimationPtr corner = Animation::of("selected");
+    corner->setAnchor({0.5f, 0.15f});
+    corner->play(movement);
+    overlays::put(movement, castleId, {{middle.x + x * half, middle.y + y * half}, Layer::Names}, corner);
+  }
+}
+
+void Selection::tellProtection(const Land& land) {
+  const int64_t until = land.row["protect_ts"].whole();
+  if (until <= getSvcTime()) return;
+  const NodePtr plate = layouts::make("land_name");
+  const Point middle = land.middle();
+  overlays::put("protection", {}, {{middle.x + 0.5f, middle.y - 0.5f}, Layer::Names, 3}, plate);
+  countdown(lasting, Widget(plate)["name"], {.end = until, .style = TimeText::Words, .pattern = runs("保护时间:{1}")}, [] {
+    overlays::drop("protection", {});
+    World::refresh();
+  });
+}
+
+void Selection::clear() {
+  if (!chosen) return;
+  const int64_t id = chosen->castleId();
+  for (const auto& [movement, x, y] : kCorners) overlays::drop(movement, id);
+  overlays::drop("protection", {});
+  overlays::find("name", id).show();
+  lasting.end();
+  chosen.reset();
+}
