@@ -8,6 +8,7 @@
 #include "game/state/season.h"
 #include "game/ui/countdown.h"
 #include "game/ui/managers.h"
+#include "game/world/landscape.h"
 #include "game/world/overlays.h"
 
 namespace {
@@ -18,7 +19,8 @@ using World::Opens;
 constexpr struct {
   const char* movement;
   float x, y;                                              // of its corner, from the middle
-} kCorners[] = {{"upper_right", -1, 1}, {"upper_left", -1, -1}, {"lower_right", 1, 1}, {"lower_left", 1, -1}};
+  int depth;                                               // behind what stands there, or before it
+} kCorners[] = {{"upper_right", -1, 1, -1}, {"upper_left", -1, -1, 0}, {"lower_right", 1, 1, 0}, {"lower_left", 1, -1, 1}};
 
 void openWindow(const Land& land, Point at) { openDialog("CastleInfoWindow", land.row, Json::array({at.x, at.y})); }
 
@@ -78,11 +80,12 @@ void Selection::open(const Land& land, Spot tapped, Opens opens) const {
 
 void Selection::mark(Point middle, int side, const Json& castleId) {
   const float half = static_cast<float>(side) / 2;
-  for (const auto& [movement, x, y] : kCorners) {
+  const int here = depthOf(Spot::of(castleId));
+  for (const auto& [movement, x, y, depth] : kCorners) {
     const AnimationPtr corner = Animation::of("selected");
     corner->setAnchor({0.5f, 0.15f});
     corner->play(movement);
-    overlays::put(movement, castleId, {{middle.x + x * half, middle.y + y * half}, Layer::Names}, corner);
+    overlays::put(movement, castleId, {{middle.x + x * half, middle.y + y * half}, Layer::Lands, here + depth}, corner);
   }
 }
 
@@ -101,7 +104,7 @@ void Selection::tellProtection(const Land& land) {
 void Selection::clear() {
   if (!chosen) return;
   const int64_t id = chosen->castleId();
-  for (const auto& [movement, x, y] : kCorners) overlays::drop(movement, id);
+  for (const auto& corner : kCorners) overlays::drop(corner.movement, id);
   overlays::drop("protection", {});
   overlays::find("name", id).show();
   lasting.end();
