@@ -1,0 +1,128 @@
+// Heroes who gather what the map yields, one at a place. Whoever comes later has to drive him off.
+#include "game/config/config_data.h"
+#include "game/config/ids.h"
+#include "game/core/rows.h"
+#include "game/heroes/hero_types.h"
+#include "game/mail/mail_types.h"
+#include "game/world/land.h"
+#include "server/bonuses.h"
+#include "server/commands/battle/fights.h"
+#include "server/commands/heroes/heroes.h"
+#include "server/commands/world/lands.h"
+#include "server/fight.h"
+#include "server/mail.h"
+#include "server/marches.h"
+#include "server/people.h"
+
+namespace {
+
+constexpr int kLandsChanged = 5;                           // push
+constexpr int64_t kHour = 3600, kOccupied = 2;
+
+Land landAt(Player& player, const Json& castleId) { return {Realm{player}.at(Spot::of(castleId))}; }
+
+int resourceOf(int landType) {                             // 301 and 311 yield silver, 305 gold
+  const int kind = landType % 10;
+  return kind == 5 ? GOLD : kind;
+}
+
+int64_t secondsFor(const Land& land, int64_t quality) {    // until he is full, or the place empty
+  const int64_t hours = hero_clt_time[std::clamp<int64_t>(quality, 1, std::ssize(hero_clt_time)) - 1];
+  const int64_t anHour = std::max<int64_t>(1, ConfigData::row("wild_res", land.type(), land.row["land_lv"].whole())["speed_h"].whole());
+  return std::max<int64_t>(1, std::min(hours * kHour, land.row["res_count"].whole() * kHour / anHour));
+}
+int64_t gathered(const Player& player, const Json& army) {
+  return army["stock"].whole() * std::min(army["needs"].whole(), player.now() - army["start"].whole()) / std::max<int64_t>(1, army["needs"].whole());
+}
+
+void sendReport(Player& player, const Json& army, const std::string& get, int64_t outcome) {
+  sendMail(player, Json::map({{"mtype", MailType::COLLECT},
+                              {"title", "采集归来"},
+                              {"content", Json::map({{"stu", outcome},
+                                                     {"aim_pos", army["aim"]},
+                                                     {"ori_pos", player.data("getPlayerInfo")["castle_id"]},
+                                                     {"res_type", army["land"]},
+                                                     {"do_ts", player.now() - army["start"].whole()},
+                                                     {"get", get}})}}));
+}
+
+// With his hero against the one who was there before.
+bool driveOff(Player& player, const Json& army, const Land& land) {
+  const Json who = person(player, land.row["uid"].whole());
+  if (land.row["is_battle"].whole() != kOccupied || !who) return true;
+  Troops guard = troopsOf(who);
+  guard.heroes = Json::array({guard.heroes.el(1)});
+  const int64_t number = nextFight(player);
+  const Json log = fight("res", troopsOf(player, numbers(army["heroes"].text())), guard, number);
+  keepFight(player, number, log);
+  loseSoldiers(player, log["hero_info"]["atk_hero"]);
+  return log["win"].whole() == 1;
+}
+
+void begin(Player& player, Json army) {
+  const Land land = landAt(player, army["aim"]);
+  constexpr int64_t kDrivenOff = 3, kChanged = 4;
+  army.set("land", land.type());
+  if (land.kind().group != LandKind::Group::Resource) return sendReport(player, army, "", kChanged), turnHome(player, army);
+  if (!driveOff(player, army, land)) return sendReport(player, army, "", kDrivenOff), turnHome(player, army);
+  const Json hero = heroRecord(player, rows::find(player.world["heroes"], "h_id", numbers(army["heroes"].text())[0])),
+             own = player.data("getPlayerInfo");
+  const int64_t seconds = secondsFor(land, hero["h_qua"].whole());
+  const int64_t anHour = ConfigData::row("wild_res", land.type(), land.row["land_lv"].whole())["speed_h"].whole();
+  army.set("needs", seconds);
+  army.set("stock", std::min(land.row["res_count"].whole(), anHour * seconds / kHour));
+  army.set("before", land.row["res_count"]);
+  changeLand(player, land.spot(),
+             Json::map({{"is_battle", kOccupied},
+                        {"in_res_uname", own["uname"]},
+                        {"uid", own["uid"]},
+                        {"state", own["ustate"]},
+                        {"res_count", land.row["res_count"]}}));
+  stay(player, army, seconds);
+  player.push(kLandsChanged);
+}
+
+// A place that is empty is another one some hours later.
+void end(Player& player, Json army) {
+  constexpr int kTech = 4002;
+  constexpr int64_t kPause = 4 * kHour, kDone = 2, kCalledBack = 5;
+  const int64_t count = gathered(player, army), left = army["before"].whole() - count;
+  const int item = resourceOf(army["land"].as<int>());
+  const auto more = item == GOLD ? 0 : static_cast<int64_t>(static_cast<double>(count) * techRate(player, kTech));
+  const Json free = Json::map({{"is_battle", 0}, {"in_res_uname", ""}, {"uid", 0}, {"state", 0}, {"res_count", left}});
+  changeLand(player, Spot::of(army["aim"]), left > 0 ? free : Json::map({{"land_type", LandType::NOTHING}}), player.now() + kPause);
+  const std::string get = fmt::format("{}|{}", item, count + more);
+  army.set("load", get);
+  sendReport(player, army, get, player.now() >= army["end"].whole() ? kDone : kCalledBack);
+  turnHome(player, army);
+  player.push(kLandsChanged);
+}
+
+const Errand gather{"gather", {.duty = HERO_STATU::IN_CLT, .there = "wild_res", .arrives = begin, .leaves = end}};
+
+Json detail(Player& player, const Json& castleId) {
+  constexpr int64_t kSeizing = 20;                         // gold, from one of his own state
+  const Land land = landAt(player, castleId);
+  if (land.kind().group != LandKind::Group::Resource) return refuse("目标已消失");
+  Json record = Json::map({{"atk_same_state_cost", 0}, {"res_count", land.row["res_count"]}});
+  for (const char* field : {"uid", "land_type", "is_battle"}) record.set(field, land.row[field].whole());
+  if (land.row["is_battle"].whole() != kOccupied) return ok(record);
+  const Json own = player.data("getPlayerInfo");
+  const bool isOwn = land.row["uid"] == own["uid"];
+  const Json who = isOwn ? own : person(player, land.row["uid"].whole());
+  Json hero = isOwn ? Json() : heroesOf(who).el(1);
+  for (const Json& army : armies(player))
+    if (isOwn && army["phase"].text() == "there" && army["aim"].whole() == land.castleId().whole()) {
+      hero = heroRecord(player, rows::find(player.world["heroes"], "h_id", numbers(army["heroes"].text())[0]));
+      record.set("res_ori", army["before"]);
+      record.set("res_count", army["before"].whole() - gathered(player, army));
+    }
+  for (const char* field : {"h_id", "h_lv", "h_qua", "h_blood"}) record.set(field, hero[field]);
+  for (const char* field : {"ustate", "ulevel", "uname"}) record.set(field, who[field]);
+  if (!isOwn && who["ustate"] == own["ustate"]) record.set("atk_same_state_cost", kSeizing);
+  return ok(record);
+}
+
+const Command replies[] = {{"getResLandDetail", [](Player& player, const Json& given) { return detail(player, given.el(1)); }}};
+
+}  // namespace

@@ -1,0 +1,70 @@
+// Heroes who help to defend the castles and towns of their state, there and here.
+#include "game/config/config_data.h"
+#include "game/config/ids.h"
+#include "game/core/rows.h"
+#include "game/heroes/hero_types.h"
+#include "game/world/land.h"
+#include "server/commands/heroes/heroes.h"
+#include "server/commands/world/lands.h"
+#include "server/marches.h"
+#include "server/purse.h"
+
+namespace {
+
+constexpr int64_t kWatch = 8 * 3600;                       // then they come home
+const Errand help{"help",
+                  {.duty = HERO_STATU::IN_DEF,
+                   .out = "go_help_defend",
+                   .there = "in_help_defend",
+                   .home = "go_help_defend",
+                   .arrives = [](Player& player, Json army) { stay(player, std::move(army), kWatch); }}};
+
+Json send(Player& player, const Json& castleId, const std::string& heroes) {
+  const Land land{Realm{player}.at(Spot::of(castleId))};
+  const Json own = player.data("getPlayerInfo");
+  if (!land.kind().isCity() || land.state() != own["ustate"].whole() || land.castleId().whole() == own["castle_id"].whole())
+    return refuse("只能驻防本国城池");
+  if (const Json refusal = whyNot(player, heroes)) return refusal;
+  const int64_t seconds = marchSeconds(player, castleId, land.type());
+  const std::string food = marchFood(player, heroes, seconds);
+  if (!pay(player, food)) return tooPoor(food);
+  setOut(player, "help", Json::map({{"heroes", heroes}, {"aim", land.castleId()}}), seconds);
+  return ok(0, numbers(food, '|')[1]);
+}
+
+// In his own castle the heroes of friends, elsewhere his own.
+Json defenders(Player& player, const Json& castleId) {
+  constexpr int64_t kPlaces = 5;
+  const Json own = player.data("getPlayerInfo");
+  if (castleId.whole() == own["castle_id"].whole())
+    return ok(player.world["guests"],
+              ConfigData::find("lv_wall", player.world["buildings"][std::to_string(BuildingType::WALL)].whole())["help_hero_count"]);
+  Json all = Json::array();
+  for (const Json& army : armies(player)) {
+    if (army["errand"].text() != "help" || army["phase"].text() != "there" || army["aim"].whole() != castleId.whole()) continue;
+    for (const int64_t hero : numbers(army["heroes"].text()))
+      all.add(Json::map({{"id", army["id"]},
+                         {"uid", own["uid"]},
+                         {"uname", own["uname"]},
+                         {"ulevel", own["ulevel"]},
+                         {"hid", hero},
+                         {"h_blood", heroRecord(player, rows::find(player.world["heroes"], "h_id", hero))["h_blood"]}}));
+  }
+  return ok(all, kPlaces);
+}
+
+Json sendAway(Player& player, int64_t id) {
+  Json all = player.world["guests"];
+  if (!rows::find(all, "id", id)) return refuse("武将已离开");
+  rows::remove(all, "id", id);
+  player.world.set("guests", all);
+  return ok();
+}
+
+const Command replies[] = {
+    {"heroHelpDefend", [](Player& player, const Json& given) { return send(player, given.el(1), given.el(2).text()); }},
+    {"getCastleHelpDefendHeroInfo", [](Player& player, const Json& given) { return defenders(player, given.el(1)); }},
+    {"fireHelpHero", [](Player& player, const Json& given) { return sendAway(player, given.el(1).whole()); }},
+};
+
+}  // namespace

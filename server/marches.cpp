@@ -1,0 +1,289 @@
+#include "server/marches.h"
+
+#include <cmath>
+
+#include "engine/time.h"
+#include "game/config/config_data.h"
+#include "game/config/ids.h"
+#include "game/config/spot.h"
+#include "game/core/rows.h"
+#include "game/march/path.h"
+#include "game/player/hero.h"
+#include "game/player/player_ids.h"
+#include "game/world/land.h"
+#include "server/bonuses.h"
+#include "server/clock.h"
+#include "server/commands/heroes/heroes.h"
+#include "server/purse.h"
+
+namespace {
+
+constexpr const char* kArmies = "armies";
+
+std::map<std::string, Errand::Deeds, std::less<>>& errands() {
+  static std::map<std::string, Errand::Deeds, std::less<>> all;     // they enter themselves before main() starts
+  return all;
+}
+const Errand::Deeds& deedsOf(const Json& army) { return errands().at(army["errand"].text()); }
+
+Json homeOf(const Player& player) { return player.data("getPlayerInfo")["castle_id"]; }
+Json armyOf(const Player& player, int64_t id) { return rows::find(armies(player), "id", id); }
+
+void keep(Player& player, const Json& army) {
+  Json all = armies(player);
+  rows::put(all, "id", army);
+  player.world.set(kArmies, all);
+}
+
+void keepBusy(Player& player, const Json& army, int duty) {
+  for (const int64_t id : numbers(army["heroes"].text())) {
+    Json hero = rows::find(player.world["heroes"], "h_id", id);
+    if (!hero) continue;
+    duty ? hero.set("in_attack", duty) : hero.remove("in_attack");
+    keepHero(player, hero);
+  }
+}
+
+// ---- What his client is told
+
+Json told(const Player& player, const Json& army, std::string_view list) {
+  const int64_t start = army["start"].whole(), end = army["end"].whole();
+  const Json id = army["id"], heroes = army["heroes"], aim = army["aim"], home = homeOf(player);
+  const bool isBack = army["phase"].text() == "home", isThere = army["phase"].text() == "there";
+  if (list == "battle")
+    return Json::map({{"bid", id},
+                      {"aim_pos", aim},
+                      {"hero_ids", heroes},
+                      {"finished", isBack    ? 1
+                                   : isThere ? 2
+                                             : 0},
+                      {"ts_start", isBack ? 2 * start - end : start},
+                      {"ts_battle", isBack ? start : end},
+                      {"ts_end", isBack || isThere ? end : 2 * end - start}});
+  if (list == "go_help_defend") {
+    const auto& [from, to] = isBack ? std::pair(aim, home) : std::pair(home, aim);
+    return Json::map({{"whid", id}, {"ori_castle_id", from}, {"aim_castle_id", to}, {"hid", heroes}, {"ts_start", start}, {"ts_end", end}});
+  }
+  if (list == "in_help_defend") return Json::map({{"fhid", heroes}, {"castle_id", aim}, {"arrive_ts", start}, {"endts", end}});
+  if (list == "wild_res") return Json::map({{"wrid", id}, {"h_id", heroes}, {"aim_pos", aim}, {"ts_start", start}, {"ts_end", end}});
+  return Json::map({{"gtid", army["group"]},               // a war, with others
+                    {"teamid", id},
+                    {"hid", heroes},
+                    {"aim_pos", aim},
+                    {"ori_pos", home},
+                    {"s_ts", start},
+                    {"r_ts", end},
+                    {"stu", isThere ? 2 : 1},
+                    {"create_ts", start},
+                    {"end_ts", end},
+                    {"left_ts", isThere ? 0 : std::max<int64_t>(0, end - player.now())}});
+}
+
+std::string listOf(const Json& army) {
+  const Errand::Deeds& deeds = deedsOf(army);
+  const std::string phase = army["phase"].text();
+  return phase == "home" ? deeds.home : phase == "there" ? deeds.there : deeds.out;
+}
+
+Json lists(const Player& player) {
+  Json all = Json::map({{"battle", Json::array()}});
+  for (const Json& army : armies(player)) {
+    const std::string list = listOf(army);
+    Json rows = all[list] ? all[list] : Json::array();
+    rows.add(told(player, army, list));
+    all.set(list, rows);
+  }
+  return all;
+}
+
+void tellAll(const Player& player) {
+  constexpr int kArmiesMoved = 7;                          // push
+  player.push(kArmiesMoved, Json::array({1, player.data("getCastleDefInfo"), 1, Json::array({lists(player)})}).write());
+}
+
+// ---- Their phases
+
+void comeHome(Player& player, const Json& army) {
+  Json all = armies(player);
+  rows::remove(all, "id", army["id"].whole());
+  player.world.set(kArmies, all);
+  keepBusy(player, army, 0);
+  give(player, army["load"]);
+  tellAll(player);
+}
+
+void leave(Player& player, const Json& army) {
+  const Errand::Deeds& deeds = deedsOf(army);
+  deeds.leaves ? deeds.leaves(player, army) : turnHome(player, army);
+}
+
+const Later goesOn{"armyGoesOn", [](Player& player, const Json& id) {
+                     const Json army = armyOf(player, id.whole());
+                     const std::string phase = army["phase"].text();
+                     if (phase == "out") deedsOf(army).arrives(player, army);
+                     if (phase == "there") leave(player, army);
+                     if (phase == "home") comeHome(player, army);
+                   }};
+
+void enter(Player& player, Json army, const char* phase, int64_t start, int64_t end) {
+  army.set("phase", phase);
+  army.set("start", start);
+  army.set("end", end);
+  keep(player, army);
+  goesOn.at(player, end, army["id"]);
+  tellAll(player);
+}
+
+// ---- What he changes on their way
+
+// It stands where it stood, and what is left of its way takes so many seconds.
+void hasten(Player& player, const Json& army, int64_t left) {
+  const int64_t now = player.now(), before = std::max<int64_t>(1, army["end"].whole() - now), gone = now - army["start"].whole();
+  enter(player, army, army["phase"].text().c_str(), now - gone * left / before, now + left);
+}
+
+struct Means {                                             // to change a march: two items, the second works at once
+  int item, best;
+};
+constexpr Means kHurry{11004, 11015}, kRecall{11005, 11016};
+
+Json recalls(Player& player) {                             // free ones; new each day
+  Json record = player.data("getMarchBackVipFree");
+  if (const int64_t today = Time::midnight(player.now()); record["day"].whole() != today) {
+    record.set("used", 0);
+    record.set("day", today);
+    player.setData("getMarchBackVipFree", record);
+  }
+  return record;
+}
+
+// 1 and 2: with one of the items; 3 and 4: bought for this; 5: a free recall. Answers with the gold, nothing when he can't.
+std::optional<int64_t> payFor(Player& player, const Means& means, int64_t how) {
+  constexpr int64_t kBought = 2, kFree = 5;
+  if (how == kFree && means.item == kRecall.item) {
+    const Json free = recalls(player);
+    if (free["used"].whole() >= free["max"].whole()) return {};
+    player.set("getMarchBackVipFree", "used", free["used"].whole() + 1);
+    return 0;
+  }
+  if (how < 1 || how >= kFree) return {};
+  const int item = how % 2 == 1 ? means.item : means.best;
+  if (how <= kBought) return pay(player, fmt::format("{}|1", item)) ? std::optional<int64_t>(0) : std::nullopt;
+  const int64_t price = ConfigData::row("item", item)["price"].whole();
+  return payGold(player, price) ? std::optional(price) : std::nullopt;
+}
+
+Json hurry(Player& player, int64_t id, int64_t how) {
+  const Json army = armyOf(player, id);
+  const int64_t left = army["end"].whole() - player.now();
+  if (!army || army["phase"].text() == "there" || left <= 1) return refuse("武将已抵达");
+  const std::optional<int64_t> gold = payFor(player, kHurry, how);
+  if (!gold) return refuse("道具数量不足");
+  hasten(player, army, how % 2 == 1 ? left / 2 : 1);
+  return ok(0, *gold);
+}
+
+Json callBack(Player& player, int64_t id, int64_t how) {
+  const Json army = armyOf(player, id);
+  if (!army || army["phase"].text() == "home") return refuse("武将正在返回");
+  const std::optional<int64_t> gold = payFor(player, kRecall, how);
+  if (!gold) return refuse("道具数量不足");
+  army["phase"].text() == "there" ? leave(player, army) : turnHome(player, army);
+  if (how % 2 == 0) hasten(player, armyOf(player, id), 1);
+  return ok(0, *gold);
+}
+
+// From where they gather or keep watch: nothing has to be paid for that.
+Json withdraw(Player& player, const std::function<bool(const Json& army)>& isMeant) {
+  for (const Json& army : armies(player))
+    if (army["phase"].text() == "there" && isMeant(army)) return leave(player, army), ok();
+  return refuse("武将正在返回");
+}
+
+const Command replies[] = {
+    {"getMyHeroBattleInfo", [](Player& player, const Json&) { return ok(lists(player)); }},
+    {"getMarchBackVipFree", [](Player& player, const Json&) { return ok(recalls(player)); }},
+    {"fastMarchTime", [](Player& player, const Json& given) { return hurry(player, given.el(1).whole(), given.el(2).whole()); }},
+    {"fastHelpHeroMarchTime", [](Player& player, const Json& given) { return hurry(player, given.el(1).whole(), given.el(2).whole()); }},
+    {"callMarchBack",                                      // with a group: 0, how, the group, and the troop in it
+     [](Player& player, const Json& given) { return callBack(player, given.el(given.el(4) ? 4 : 1).whole(), given.el(2).whole()); }},
+    {"callHelpHeroMarchBack", [](Player& player, const Json& given) { return callBack(player, given.el(1).whole(), given.el(2).whole()); }},
+    {"callResBack",
+     [](Player& player, const Json& given) {
+       return withdraw(player, [id = given.el(1).whole()](const Json& army) { return army["id"].whole() == id; });
+     }},
+    {"backHeroHelp",                                       // one hero, or all who went with him
+     [](Player& player, const Json& given) {
+       return withdraw(player, [hero = numbers(given.el(1).text())](const Json& army) {
+         return !hero.empty() && army["errand"].text() == "help" && rows::has(army["heroes"], hero[0]);
+       });
+     }},
+};
+
+}  // namespace
+
+Errand::Errand(const char* name, Deeds deeds) {
+  if (!errands().try_emplace(name, std::move(deeds)).second) throw std::logic_error(fmt::format("two errands are called {}", name));
+}
+
+Json armies(const Player& player) { return player.world[kArmies] ? player.world[kArmies] : Json::array(); }
+
+Json whyNot(const Player& player, std::string_view heroes) {
+  const std::vector<int64_t> ids = numbers(heroes);
+  if (ids.empty()) return refuse("请选择一位出击武将");
+  for (const int64_t id : ids) {
+    const Json row = rows::find(player.world["heroes"], "h_id", id);
+    const Duty duty = row["enable"].as<Duty>();
+    if (!row || (duty != Duty::Army && duty != Duty::Resource)) return refuse("没有这名武将");
+    if (row["in_attack"].flag()) return refuse("武将出征中");
+    if (heroRecord(player, row)["h_blood"].whole() <= 0) return refuse("武将兵力不足");
+  }
+  return {};
+}
+
+int64_t marchSeconds(const Player& player, const Json& aim, int landType) {
+  constexpr double kField = 8;
+  constexpr int kMarchTech = 40, kHuntTech = 4008, kEarlyWins = 50;
+  const bool isEarlyHunt = landType == LandType::BANDITS && player.data("getWildBattleWinLv")["win_count"].whole() <= kEarlyWins;
+  const Spot from = Spot::of(homeOf(player)), to = Spot::of(aim);
+  const double talent = talentRate(player, VIP_TALENT_TYPE::ARMY_SPEED, "talent_battle_move_rate");
+  const double faster = 1 + techRate(player, kMarchTech) + (isEarlyHunt ? techRate(player, kHuntTech) : 0) + vipRate(player, "battle_move_rate");
+  const double buffs = std::min(1.0, ownBuffRate(player, USER_BUFF_TYPE::MARCH_SPEED));
+  const int fields = std::abs(to.x - from.x) + std::abs(to.y - from.y);
+  return std::max<int64_t>(1, static_cast<int64_t>(std::ceil(kField * fields * (1 - talent) * (1 - buffs) / faster - 1e-9)));
+}
+
+std::string marchFood(const Player& player, std::string_view heroes, int64_t seconds) {
+  int64_t soldiers = 0;
+  for (const int64_t id : numbers(heroes)) soldiers += heroRecord(player, rows::find(player.world["heroes"], "h_id", id))["h_blood"].whole();
+  return fmt::format("{}|{}", static_cast<int>(FOOD), marchFood(seconds, soldiers));
+}
+
+int64_t setOut(Player& player, const char* errand, Json army, int64_t seconds) {
+  int64_t id = player.world["lastArmy"].whole() + 1;
+  player.world.set("lastArmy", id);
+  army.set("id", id);
+  army.set("errand", errand);
+  army.set("way", seconds);
+  keepBusy(player, army, deedsOf(army).duty);
+  enter(player, army, "out", player.now(), player.now() + seconds);
+  return id;
+}
+
+void stay(Player& player, Json army, int64_t seconds) { enter(player, army, "there", player.now(), player.now() + seconds); }
+
+void turnHome(Player& player, Json army) {
+  const int64_t now = player.now(), start = army["start"].whole(), whole = std::max<int64_t>(1, army["end"].whole() - start);
+  const int64_t way = army["way"].whole(), back = army["phase"].text() == "out" ? way * std::min(whole, now - start) / whole : way;
+  enter(player, army, "home", now + back - way, now + std::max<int64_t>(1, back));         // called back on its way, it is nearer
+}
+
+void loseSoldiers(Player& player, const Json& fought) {
+  for (const Json& entry : fought) {
+    Json hero = rows::find(player.world["heroes"], "h_id", entry["h_id"].whole());
+    if (!hero) continue;
+    hero.remove("wounded");
+    hero.set("h_blood", entry["h_blood"]);
+    keepHero(player, hero);
+  }
+}

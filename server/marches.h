@@ -1,0 +1,31 @@
+#pragma once
+#include <string>
+
+#include "server/player.h"
+
+// Armies of a player on the map. They go on whether he is there or not, and outlast the program. Each is a row of his world:
+//   id, errand, heroes "12,7", aim (a castle id), way (its seconds), phase "out", "there" or "home" with its start and end, load "1|500" for
+//   when they are home, and whatever else its errand keeps with it.
+// What they are sent for enters itself:
+//   const Errand attack{"attack", {.duty = HERO_STATU::IN_ATK, .arrives = [](Player& player, Json army) { ...; turnHome(player, army); }}};
+class Errand {
+ public:
+  using Act = std::function<void(Player&, Json army)>;
+  struct Deeds {
+    int duty = 0;                                          // of its heroes meanwhile: their in_attack
+    const char *out = "battle", *there = "battle", *home = "battle";       // the lists in which his client finds it
+    Act arrives{};                                         // ends with stay() or turnHome()
+    Act leaves{};                                          // the same, when its time there is over or it is called back; without it: turnHome()
+  };
+  Errand(const char* name, Deeds);
+};
+
+Json whyNot(const Player&, std::string_view heroes);       // the refusal when one of them can't go; nothing when all can
+int64_t marchSeconds(const Player&, const Json& aim, int landType);      // from his castle, as his client foretells it
+std::string marchFood(const Player&, std::string_view heroes, int64_t seconds);            // the price of it
+int64_t setOut(Player&, const char* errand, Json army, int64_t seconds); // army: heroes, aim and its own fields. Answers with its id
+void stay(Player&, Json army, int64_t seconds);
+void turnHome(Player&, Json army);                         // at the pace at which it came
+
+Json armies(const Player&);
+void loseSoldiers(Player&, const Json& fought);            // his heroes, as the log of their fight leaves them

@@ -1,0 +1,173 @@
+// Armies on the map: how they are told, and what the local game does with them.
+#include "game/march/marches.h"
+
+#include "engine/time.h"
+#include "game/config/ids.h"
+#include "game/core/rows.h"
+#include "game/core/session.h"
+#include "game/items/items.h"
+#include "game/march/path.h"
+#include "game/player/hero_operate.h"
+#include "game/player/march_time.h"
+#include "game/player/uinfo.h"
+#include "game/world/land.h"
+#include "game/world/regions.h"
+#include "tests/stage.h"
+
+namespace {
+
+class Marches : public Stage {
+ protected:
+  void enter(const std::string& account) {
+    logIn(account);
+    enterCity();
+  }
+  const March* of(int hero) const {
+    for (const March& march : marches())
+      if (std::ranges::count(march.heroes, hero)) return &march;
+    return nullptr;
+  }
+  Reply say(const Request& request) {
+    Reply answer;
+    ask(session(), Request(request).refused([&](const Reply& reply) { answer = reply; }), [&](const Reply& reply) { answer = reply; });
+    pass(0.3);
+    return answer;
+  }
+  int status(int hero) const { return HeroOperate::getHeroByHid(hero).row["in_attack"].as<int>(); }
+};
+
+constexpr int kHero = 2000038, kOther = 25;                // of the beginner
+constexpr Spot kHome{126, 70}, kCamp{122, 72};
+
+TEST_F(Marches, GoFightAndComeHomeWithWhatTheyFound) {
+  enter("beginner");
+  const int64_t food = getItemNum(FOOD), silver = getItemNum(SILVER), soldiers = HeroOperate::getHeroByHid(kHero).soldiers();
+  const MarchPath path = marchPath(kHome, kCamp, LandType::BANDITS);
+  const Reply sent = say(Request("doAtkCastle", kCamp.castleId(), "2000038,25", 1, LandType::BANDITS));
+  ASSERT_EQ(sent.el(1).whole(), 1) << sent.write();
+  const int64_t all = soldiers + HeroOperate::getHeroByHid(kOther).soldiers();
+  EXPECT_EQ(sent.el(3).whole(), marchFood(path.seconds, all));
+  ASSERT_TRUE(of(kHero));
+  EXPECT_EQ(of(kHero)->phase, March::Out);
+  EXPECT_EQ(of(kHero)->until - getSvcTime(), path.seconds);
+  EXPECT_EQ(status(kOther), 1);
+  EXPECT_EQ(say(Request("doAtkCastle", kCamp.castleId(), "25", 1, LandType::BANDITS)).el(1).whole(), 0);   // he is on his way
+
+  pass(static_cast<double>(path.seconds) + 1);
+  ASSERT_TRUE(of(kHero));
+  EXPECT_EQ(of(kHero)->phase, March::Back);
+  EXPECT_LT(HeroOperate::getHeroByHid(kHero).soldiers(), soldiers);
+  pass(static_cast<double>(path.seconds) - 1);
+  EXPECT_FALSE(of(kHero));
+  EXPECT_TRUE(says("武将已回城"));
+  EXPECT_EQ(status(kHero), 0);
+  EXPECT_GT(getItemNum(SILVER), silver);
+  EXPECT_LT(getItemNum(FOOD), food);
+}
+
+TEST_F(Marches, AreMadeUpForWhenHeComesBack) {
+  enter("beginner");
+  const int64_t food = getItemNum(FOOD);
+  constexpr Spot kFarm{128, 73};
+  const Reply sent = say(Request("doAtkCastle", kFarm.castleId(), "2000038"));
+  ASSERT_EQ(sent.el(1).whole(), 1) << sent.write();
+  ASSERT_EQ(say(Request("doAtkCastle", kCamp.castleId(), "25", 1, LandType::BANDITS)).el(1).whole(), 1);
+  pass(60);
+  ASSERT_TRUE(of(kHero));
+  EXPECT_EQ(of(kHero)->kind, MarchKind::Gather);
+  EXPECT_EQ(say(Request("getResLandDetail", kFarm.castleId())).el(2)["h_id"].whole(), kHero);
+  Time::advance(12 * 3600);
+  enter("beginner");
+  EXPECT_TRUE(marches().empty());
+  EXPECT_EQ(status(kHero), 0);
+  EXPECT_GT(getItemNum(FOOD), food);
+}
+
+TEST_F(Marches, CanBeHurriedAndCalledBack) {
+  enter("rich");
+  constexpr int kFar = 2000305, kGatherer = 1000201;
+  const auto left = [&](int hero) { return of(hero)->until - getSvcTime(); };
+  const int64_t before = left(kFar), gold = getItemNum(GOLD);
+  EXPECT_EQ(say(hurry(*of(kFar), 3)).el(3).whole(), 40);
+  EXPECT_NEAR(static_cast<double>(left(kFar)), static_cast<double>(before) / 2, 2);
+  EXPECT_EQ(say(recall(*of(kFar), 5)).el(1).whole(), 1);   // a free one
+  EXPECT_EQ(of(kFar)->phase, March::Back);
+  EXPECT_NEAR(static_cast<double>(left(kFar)), 30, 5);     // as long as he had gone
+  EXPECT_EQ(say(Request("callResBack", of(kGatherer)->row["wrid"])).el(1).whole(), 1);
+  EXPECT_EQ(of(kGatherer)->phase, March::Back);
+  EXPECT_EQ(getItemNum(GOLD), gold - 40);
+}
+
+TEST_F(Marches, HelpAFriend) {
+  enter("rich");
+  constexpr int kGuard = 2000306, kFriend = 1241262, kEnemy = 1239271;
+  EXPECT_EQ(say(Request("heroHelpDefend", kEnemy, "2000306", 1)).el(1).whole(), 0);
+  ASSERT_EQ(say(Request("heroHelpDefend", kFriend, "2000306", 1)).el(1).whole(), 1);
+  EXPECT_EQ(of(kGuard)->kind, MarchKind::Help);
+  ASSERT_EQ(say(hurry(*of(kGuard), 4)).el(1).whole(), 1);
+  pass(2);
+  EXPECT_EQ(of(kGuard)->kind, MarchKind::Guard);
+  EXPECT_EQ(say(Request("getCastleHelpDefendHeroInfo", kFriend)).el(2).size(), 1);
+  ASSERT_EQ(say(Request("backHeroHelp", kGuard)).el(1).whole(), 1);
+  EXPECT_EQ(of(kGuard)->phase, March::Back);
+}
+
+TEST_F(Stage, RowsOfTheServerBecomeMarches) {
+  enterCity();
+  const int64_t home = Uinfo::getCastleId().whole();
+  const struct {
+    const char *list, *row;
+    MarchKind kind;
+    March::Phase phase;
+    int64_t until;
+    const char* leg;                                       // from, to, start, end
+  } kRows[] = {
+      {"battle", R"({"bid": 7, "aim_pos": 1250250, "hero_ids": "11,12", "ts_start": 100, "ts_battle": 200, "ts_end": 300})", MarchKind::Attack,
+       March::Out, 200, "HOME 1250250 100 200"},
+      {"battle", R"({"bid": 7, "finished": 1, "aim_pos": 1250250, "hero_ids": "11", "ts_start": 100, "ts_battle": 200, "ts_end": 300})",
+       MarchKind::Attack, March::Back, 300, "1250250 HOME 200 300"},
+      {"battle", R"({"bid": 7, "finished": 2, "aim_pos": 1250250, "hero_ids": 11, "ts_end": 300})", MarchKind::Attack, March::There, 300, ""},
+      {"go_help_defend", R"({"whid": 7, "aim_castle_id": 1250250, "ori_castle_id": 1240240, "hid": "11", "ts_start": 100, "ts_end": 200})",
+       MarchKind::Help, March::Out, 200, "1240240 1250250 100 200"},
+      {"in_help_defend", R"({"fhid": 11, "castle_id": 1250250, "arrive_ts": 100, "endts": 200})", MarchKind::Guard, March::There, 200, ""},
+      {"wild_res", R"({"h_id": 11, "wrid": 7, "ts_start": 100, "ts_end": 200})", MarchKind::Gather, March::There, 200, ""},
+      {"group", R"({"hid": "11", "aim_pos": 1250250, "s_ts": 100, "r_ts": 200, "create_ts": 50, "end_ts": 300})", MarchKind::StateWar,
+       March::Mustering, 300, "HOME 1250250 100 200"},
+      {"group_player", R"({"hid": "11", "aim_pos": 1250250, "stu": 1, "end_ts": 300, "team_end_ts": 400})", MarchKind::CityWar, March::Out, 400, ""},
+      {"center", R"({"h_id": 11, "meet_ts": 200})", MarchKind::Capital, March::There, 200, ""},
+  };
+  for (const auto& [list, row, kind, phase, until, leg] : kRows) {
+    SCOPED_TRACE(row);
+    const std::vector<March> all = readMarches(Json::map({{list, Json::array({Json::parse(row)})}}));
+    ASSERT_EQ(all.size(), 1u);
+    EXPECT_EQ(all[0].heroes[0], 11);
+    EXPECT_EQ(all[0].kind, kind);
+    EXPECT_EQ(all[0].phase, phase);
+    EXPECT_EQ(all[0].until, until);
+    const auto named = [home](Spot spot) { return spot.castleId() == home ? "HOME" : std::to_string(spot.castleId()); };
+    const auto& found = all[0].leg;
+    EXPECT_EQ(found ? fmt::format("{} {} {} {}", named(found->from), named(found->to), found->start, found->end) : "", leg);
+  }
+}
+
+TEST_F(Stage, TheWayIsForetold) {
+  enterCity();
+  keepRegions(Json::parse(R"([{"pos_x": 230, "pos_y": 230, "range": 5, "state": 2}, {"pos_x": 250, "pos_y": 250, "range": 5, "state": 1}])"));
+  const struct {
+    Spot from, to;
+    std::vector<int> runs;                                 // below 0: on foreign ground
+  } kWays[] = {
+      {{100, 100}, {100, 100}, {}},      {{100, 100}, {103, 100}, {3}},  {{220, 230}, {240, 230}, {5, -10, 5}},
+      {{226, 230}, {240, 230}, {-9, 5}}, {{245, 250}, {255, 250}, {10}},
+  };
+  for (const auto& [from, to, runs] : kWays) {
+    const MarchPath path = marchPath(from, to, LandType::TOWN, true);
+    std::vector<int> found;
+    for (const MarchPath::Run& run : path.runs) found.push_back(run.isForeign ? -run.fields : run.fields);
+    EXPECT_EQ(found, runs);
+    EXPECT_EQ(path.seconds, path.fields * 16);
+  }
+  EXPECT_EQ(marchFood(24, 101), 131);
+}
+
+}  // namespace
