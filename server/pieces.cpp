@@ -1,5 +1,6 @@
 #include "server/pieces.h"
 
+#include "game/config/abilities.h"
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/core/rows.h"
@@ -15,6 +16,12 @@ Json over(Json row, std::initializer_list<std::pair<std::string_view, Json>> mor
   return row;
 }
 
+Json recastBase(const Json& row) {                         // what the recast raises
+  const Json way = ConfigData::find("equip_recast", row["e_id"].whole(), 1)["value_type"];
+  const int64_t ability = ConfigData::find("equip_recast_value", way.whole(), 1)["ability_type"].whole();
+  return row[ability == ABILITY_TYPE::ABILITY_TYPE_ATK ? "e_atk" : ability == ABILITY_TYPE::ABILITY_TYPE_DEF ? "e_def" : "e_blood"];
+}
+
 Json equipment(int64_t kind) {
   const Json row = ConfigData::find("equip", kind), quality = row["e_qua"];
   return over(row, {{"e_recast", 0},
@@ -23,7 +30,7 @@ Json equipment(int64_t kind) {
                     {"e_max_star", quality.whole() > 1 ? 3 : 0},
                     {"e_max_star_level", quality},
                     {"has_star_ex", 0},
-                    {"e_val", 0}});
+                    {"e_val", recastBase(row)}});
 }
 
 Json treasure(int64_t kind) {

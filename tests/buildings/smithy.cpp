@@ -1,7 +1,10 @@
 // The smithy: its doors, what is forged, and what is recast.
 #include "game/city/produce_team.h"
 #include "game/config/ids.h"
+#include "game/core/rows.h"
+#include "game/items/gear.h"
 #include "game/items/items.h"
+#include "game/player/hero_operate.h"
 #include "game/player/kept.h"
 #include "game/player/uinfo.h"
 #include "tests/stage.h"
@@ -109,6 +112,85 @@ TEST_F(Smithy, StaysAsItWasAfterARefusal) {
   EXPECT_TRUE(says("铁匠铺繁忙") && getItemNum(SILVER) == silver);
   hostOf(Host::Info).closeAllDialog();
   EXPECT_TRUE(part("btn_comb").shown());
+}
+
+class Recast : public Stage {
+ protected:
+  Recast() {
+    logIn("season");                                       // the only one who is grown enough
+    enterCity();
+    showDialog("EquipRecast");                             // the sword of his first hero
+  }
+  void chooseOther() {                                     // that he has in the bag
+    tap("stuff_1");
+    tap(cell("list", 1)["check"]);
+    tap("btn_ok");
+  }
+  static Gear first() { return {rows::find(Uinfo::getInfoFromLocal(InfoType::EQUIP, HeroOperate::ids(Duty::Army).front()), "e_id", 131)}; }
+};
+
+TEST_F(Recast, SaysWhyAPieceCanNotGoOn) {
+  const struct {
+    int make, recast;
+    const char* says;
+  } kCases[] = {{131, 10, "重铸等级已满"}, {131, 9, "需要主公等级184级"}, {113, 0, "该装备无法重铸"}, {131, 0, "选择装备"}};
+  for (const auto& [make, recast, word] : kCases) {
+    changing(InfoType::BAG) = Json::array({Json::map({{"ue_id", 5}, {"e_id", make}, {"e_qua", 6}, {"e_recast", recast}})});
+    showDialog("EquipRecast", Uinfo::getInfoFromLocal(InfoType::BAG).el(1));
+    EXPECT_TRUE(says(word)) << make << " " << recast;
+    EXPECT_EQ(part("btn_recast").shown(), recast == 0 && make == 131);
+  }
+}
+
+TEST_F(Recast, TakesTheChosenPieceOnce) {
+  const size_t bag = Uinfo::getInfoFromLocal(InfoType::BAG).size();
+  tap("btn_recast");
+  ASSERT_TRUE(says("重铸材料不足"));
+  tap("btn1");
+  chooseOther();
+  tap(cell("items", 2));
+  tap(cell("items", 1));
+  EXPECT_TRUE(says("选择装备")) << "the choice went with the piece";
+  chooseOther();
+  tap("btn_recast");
+  EXPECT_TRUE(says("裂天刃 +7"));
+  tap("btn_yes");
+  pass(1);
+  EXPECT_EQ(Uinfo::getInfoFromLocal(InfoType::BAG).size(), bag - 1);
+  ASSERT_TRUE(isShow("EquipComb_Forge") && says("攻击+1200"));
+  tap("btn_list");
+  EXPECT_EQ(text("btn_recast"), "重铸中");
+  tap("btn_recast");
+  pass(0.3);
+  tap("btn_iron_free");
+  pass(1);
+  tap("btn_quick");
+  tap("btn_yes");
+  pass(1);
+  EXPECT_TRUE(DialogManager.order().empty());
+  ProduceTeam::getCombEquip(ProduceType::EQUIPRECAST);
+  pass(1);
+  EXPECT_EQ(first().recast(), 1);
+}
+
+TEST_F(Recast, LosesNothingByARefusal) {
+  answer("recastEquip", refuse("材料不足"));
+  const size_t bag = Uinfo::getInfoFromLocal(InfoType::BAG).size();
+  chooseOther();
+  tap("btn_recast");
+  tap("btn_yes");
+  pass(1);
+  EXPECT_TRUE(says("材料不足") && !isShow("EquipComb_Forge"));
+  EXPECT_EQ(Uinfo::getInfoFromLocal(InfoType::BAG).size(), bag);
+}
+
+// A piece that waits to be fetched is told anew with every answer: it closes nothing that he has opened meanwhile.
+TEST_F(Recast, ClosesItsScreensOnlyWhenItEnds) {
+  ProduceTeam::take(Json::parse(R"([{"type": "equipRecast", "get": 1, "leftTime": 0, "data": {"ue_id": 1}}])"));
+  showDialog("EquipComb_Forge");
+  ProduceTeam::refreshLocal();
+  pass(0.2);
+  EXPECT_TRUE(isShow("EquipComb_Forge"));
 }
 
 }  // namespace
