@@ -76,4 +76,11 @@ TEST_F(AnyFinger, RaisesHeroesAsTheServerCounts) {
       for (const int hero : kHeroes) play(dialog, HeroOperate::getHeroByHid(hero).row);
 }
 
+TEST_F(AnyFinger, ForgesAndWashesAsTheServerCounts) {
+  constexpr int kRounds = 5;
+  constexpr std::pair<const char*, int> kScreens[] = {{"EquipComb", 121}, {"ModWash", 0}, {"ModEquipComb_Preview", 119}};
+  for (int round = 0; round < kRounds; ++round)
+    for (const auto& [dialog, argument] : kScreens) play(dialog, argument);
+}
+
 }  // namespace
