@@ -110,7 +110,7 @@ class StarTip : public JewelView {
         if (run) run();
       });
     for (const char* button : {"btn_lock", "btn_unLock"}) ui[button].onTap([this] { turnLock(); });
-    ui["btn_share"].onTap([this] { shareItem(shown, "shareHeroStarLog", jewel.uid()); });
+    ui["btn_share"].onTap([this] { shareItem(life, "shareHeroStarLog", jewel.uid()); });
     ui["btn_strong"].onTap([this] {
       close();
       openDialog("HeroStarMelt", jewel.row, tip.lies == JewelTip::Worn ? "slot" : "bag");
@@ -149,7 +149,7 @@ class StarTip : public JewelView {
       row.set("itemLock", which.locked() ? 0 : 1);
       keepJewel(row);
     };
-    ask(shown, Request("lockHeroStar", jewel.uid()).store(book));
+    ask(life, Request("lockHeroStar", jewel.uid()).store(book));
   }
 
   Jewel jewel;

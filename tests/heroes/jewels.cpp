@@ -4,6 +4,7 @@
 #include "game/city/city.h"
 #include "game/config/ids.h"
 #include "game/core/session.h"
+#include "game/items/items.h"
 #include "game/player/hero_operate.h"
 #include "game/player/hero_star_info.h"
 #include "game/player/refetch.h"
@@ -138,6 +139,17 @@ TEST_F(StarBoard, LocksAJewelOnceTheServerAgrees) {
   tap("btn_unLock");
   pass(0.3);
   EXPECT_TRUE(part("btn_lock").shown());
+}
+
+TEST_F(StarBoard, SharesAJewelForGoldOnceTheFreeOnesAreSpent) {
+  tap("groove_1");
+  pass(0.1);
+  for (int times = 0; times < 4; ++times) tap("btn_share"), pass(0.3);
+  EXPECT_TRUE(says("是否花费20元宝分享"));
+  const int64_t gold = getItemNum(GOLD);
+  tap("btn_yes");                                          // beside the tip, which closes
+  pass(0.3);
+  EXPECT_EQ(getItemNum(GOLD), gold - 20);
 }
 
 TEST_F(StarBoard, AddsUpWhatAllGive) {

@@ -23,6 +23,7 @@ Json shareThing(Player& player, bool pays) {
 
 const Command replies[] = {
     {"shareHeroLog", [](Player& player, const Json& arguments) { return shareThing(player, arguments.el(2).flag()); }},
+    {"shareHeroStarLog", [](Player& player, const Json& arguments) { return shareThing(player, arguments.el(2).flag()); }},
     {"shareSeasonTalisman", [](Player& player, const Json& arguments) { return shareThing(player, arguments.el(2).flag()); }},
     {"shareBattleLog", [](Player& player, const Json&) { return shareReport(player); }},
     {"shareSpyLog", [](Player& player, const Json&) { return shareReport(player); }},
