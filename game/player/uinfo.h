@@ -69,7 +69,7 @@ bool isActivityOn(int aid);                                // between its start 
 void checkActOpen(Scope&, int aid, std::function<void(const Json& activity)> then);       // as the server knows it now; nothing when it is over
 struct Loot {
   int item = 0;
-  bool isCertain = false;
+  std::optional<bool> isCertain{};                         // nothing: the server has not told
 };
 std::vector<Loot> getMonstLoot(int landType, int level);
 struct Dig {

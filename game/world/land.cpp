@@ -29,6 +29,7 @@ constexpr LandKind kKinds[] = {
     {BANDITS, Camp, Tap::Attack},
     {COUNSELLOR, Camp, Tap::Attack},
     {TYRANT, Camp, Tap::Attack},
+    {POWDER_TRAIN, Camp, Tap::Attack},
     {TURBANS, Camp, Tap::Attack, 1, "army_09"},
     {RIDERS, Camp, Tap::Attack, 1, "army_10"},
     {SNOWMAN, Camp, Tap::Attack, 1, "army_11"},

@@ -248,7 +248,8 @@ TEST_F(PlayerState, CountsItemsWhereTheyAreKept) {
   pass(0.1);
   std::string loot;
   for (const auto& [type, level] : {std::pair(201, 3), {201, 16}, {201, 19}})
-    for (const Uinfo::Loot& each : Uinfo::getMonstLoot(type, level)) loot += fmt::format("{}{} ", each.item, each.isCertain ? "!" : "");
+    for (const Uinfo::Loot& each : Uinfo::getMonstLoot(type, level))
+      loot += fmt::format("{}{} ", each.item, each.isCertain.value_or(false) ? "!" : "");
   EXPECT_EQ(loot, "1001 1002! 1003 1 2 15003 ");
 }
 

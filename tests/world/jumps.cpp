@@ -44,8 +44,8 @@ TEST_F(MapTaps, LeadToWhatStandsThere) {
     SCOPED_TRACE(land);
     stands(land);
     tapField({254.6f, 260.4f});
+    EXPECT_TRUE(isMarked(1255260));                        // as long as that is open
     EXPECT_EQ(opened(), dialog);
-    EXPECT_TRUE(isMarked(1255260));
     pass(3);
     const Point middle = World::landAt({255, 260})->middle();
     EXPECT_NEAR(World::centre().x, middle.x, 0.06);

@@ -1,0 +1,7 @@
+#include "game/march/attack.h"
+
+#include "game/ui/managers.h"
+
+void attack(const AttackOrder& order) {
+  openDialog("ModAtkCfg", order.kind, Json::map({{"land", order.land}, {"group", order.group}}), order.done ? order.done : [] {});
+}
