@@ -210,7 +210,7 @@ class HeroStore : public Dialog {
   void back() override {
     close();
     if (purpose == "setPvpBattleGeneral" && !attack) return openDialog("PveAtkCfg", parameters);
-    if (attack || !purpose.empty()) openDialog("ModAtkCfg", attack ? attack : Json("pvp"), parameters, std::exchange(done, nullptr), true);
+    if (attack || !purpose.empty()) openDialog("ModAtkCfg", attack, parameters, std::exchange(done, nullptr));
   }
 
   HeroOrder order;

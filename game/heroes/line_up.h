@@ -3,6 +3,7 @@
 #include <fmt/ranges.h>
 
 #include <algorithm>
+#include <map>
 #include <string>
 #include <vector>
 
@@ -18,4 +19,18 @@ class LineUp {
 
  private:
   std::vector<int> all;
+};
+
+// The order in which heroes went the last time. Who never did comes before all others.
+class LastOrder {
+ public:
+  void keep(const std::vector<int>& gone) {
+    for (size_t place = 0; place < gone.size(); ++place) places[gone[place]] = place + 1;
+  }
+  void sort(std::vector<int>& heroes) const {
+    std::ranges::stable_sort(heroes, {}, [this](int hero) { return places.contains(hero) ? places.at(hero) : 0; });
+  }
+
+ private:
+  std::map<int, size_t> places;
 };

@@ -34,12 +34,15 @@ void refillForGold(Scope& scope, const Hero& hero) {
 
 }  // namespace
 
-void refill(Scope& scope, const Hero& hero) {
+void refill(Scope& scope, const Hero& hero, const Refill& how) {
   if (hero.duty() == Duty::Wall) return refillForGold(scope, hero);
-  if (!checkSoldierNum(hero.troop(), hero.soldiers() < hero.maxSoldiers(), wish(GOLD, hero))) return;
+  Source source = wish(GOLD, hero);
+  if (how.screen) source.screen = how.screen;
+  if (!checkSoldierNum(hero.troop(), hero.soldiers() < hero.maxSoldiers(), source)) return;
   const InfoType::Id duty = hero.duty() == Duty::Resource ? InfoType::RES_HERO : InfoType::HERO;
-  ask(scope, Request("addHeroSoldier", hero.id()).once().store([duty](const Reply&) {
-    refetch(session(), {duty});
+  const auto done = [done = scope.guard(how.done)](bool) { done(); };
+  ask(scope, Request("addHeroSoldier", hero.id()).once().store([duty, done](const Reply&) {
+    refetch(session(), {duty}, done);
     EventCenter::dispatchEvent(EventName::REFRESH_SOLDIERS);
   }));
 }

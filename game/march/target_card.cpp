@@ -11,6 +11,7 @@
 #include "game/ui/effects.h"
 #include "game/ui/managers.h"
 #include "game/world/land.h"
+#include "game/world/world.h"
 
 namespace {
 
@@ -84,6 +85,8 @@ class TargetCard : public Dialog {
     if (land.type() == LandType::TRAITORS) askForLetter();
     if (land.type() == LandType::SNOWMAN) askForGroups();
   }
+
+  void closed() override { World::forgetChoice(); }
 
   void draw(const Card& card) const {
     const std::string name = card.name ? tr(card.name) : land.title();

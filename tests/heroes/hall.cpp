@@ -2,6 +2,7 @@
 #include "game/config/ids.h"
 #include "game/config/lookups.h"
 #include "game/items/items.h"
+#include "game/march/attack.h"
 #include "game/player/hero_growth.h"
 #include "game/player/hero_operate.h"
 #include "tests/stage.h"
@@ -114,7 +115,8 @@ TEST_F(Hall, SendsHeroesToTheArmyForAnAttack) {
   logIn("beginner");
   enterCity();
   const int free = HeroOperate::ids(Duty::Free).front();
-  showDialog("HeroStore", Json(), "pvp", "setBattleGeneral", Json::array({7}));
+  showDialog("HeroStore", Json(), AttackKind::Camp, "setBattleGeneral",
+             Json::map({{"land", Json::map({{"land_type", 201}, {"castle_id", 1250250}})}}));
   pass(0.5);
   const std::vector<Widget> all = places();
   ASSERT_EQ(all.size(), 5u);                               // the army has four places
