@@ -9,6 +9,7 @@
 //   kelvora_bench text    1000 lines of chat, of 60 letters in two colours with a link, read and laid out
 //   kelvora_bench dialogs every dialog for the first time over the city: what is slow, and the memory until after the logout
 //   kelvora_bench list    2000 rows in a list, filled, filled again, and scrolled through
+//   kelvora_bench battle  the largest fight: all rows on both sides, with skills and numbers
 //   kelvora_bench dialog  the reward window with 40 items, opened, drawn and closed
 #include <GLES3/gl3.h>
 
@@ -26,6 +27,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "engine/ui/list_view.h"
+#include "game/battle/sample.h"
 #include "game/config/config_data.h"
 #include "game/config/database.h"
 #include "game/items/items.h"
@@ -219,6 +221,42 @@ void dialog() {
   std::ranges::sort(times);
   fmt::print("median_ms {:.2f}\nslowest_ms {:.2f}\n", times[50], times.back());
 }
+
+void battle() {
+  Json log = sampleFight(), heroes = log["hero_info"], rounds = Json::array();
+  for (const char* side : {"atk_hero", "def_hero"}) {
+    Json first = heroes[side].el(1), columns = Json::array();
+    for (int column = 0; column < 5; ++column) columns.add(Json::map({{"bloodBefore", 90000}, {"bloodMax", 90000}}));
+    first.set("soliders", columns), first.set("soldierType", 3), first.set("soldierAdvanced", 301);
+    heroes.set(side, Json::array({first}));
+  }
+  log.set("hero_info", heroes);
+  for (int round = 0; round < 10; ++round)
+    for (const Json& each : log["roundInfos"])
+      if (each["atk"]["heroPos"] == each["def"]["heroPos"]) rounds.add(each);
+  log.set("roundInfos", rounds);
+
+  Stage stage;
+  boot();
+  const NodePtr scene = make();
+  scene->setSize(stage.program.fit().scene);
+  stage.program.run(scene);
+  DialogList::open("Battle", Args({log}));
+  DialogManager.closeAllDialog();                          // nobody waits for the page before
+  std::vector<double> updates;
+  double all = 0;
+  for (int i = 0; i < 900; ++i) {
+    const double start = Time::processor();
+    stage.program.update();
+    updates.push_back((Time::processor() - start) * 1000);
+    stage.update();
+    all += (Time::processor() - start) * 1000;
+  }
+  fmt::print("update_ms {:.3f}\nwith_drawing_ms {:.2f}\n", std::accumulate(updates.begin(), updates.end(), 0.0) / 900, all / 900);
+  std::ranges::sort(updates);
+  fmt::print("median_ms {:.3f}\nslowest_ms {:.2f}\n", updates[450], updates.back());
+}
+
 }  // namespace
 
 int main(int count, char** words) {
@@ -234,6 +272,7 @@ int main(int count, char** words) {
     if (what == "text") return text(), 0;
     if (what == "config") return config(), 0;
     if (what == "list") return list(), 0;
+    if (what == "battle") return battle(), 0;
     if (what == "dialog") return dialog(), 0;
     if (what == "dialogs") return benchDialogs(), 0;
   } catch (const std::exception& error) {
