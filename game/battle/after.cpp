@@ -5,6 +5,7 @@
 #include "game/battle/duel_report.h"
 #include "game/battle/hero_gain.h"
 #include "game/battle/loot.h"
+#include "game/battle/power_advice.h"
 #include "game/battle/sample.h"
 #include "game/config/config_data.h"
 #include "game/core/marks.h"
@@ -65,6 +66,11 @@ class BattleAfter : public Dialog {
     ui["btn_city"].onTap([this] { close(); });
     ui["btn_pvemap"].onTap([this] { toCampaign({}); });
     ui["btn_swap"].onTap([this] { toCampaign(Json::map({{"sweep", how["sweep"]}, {"plans", how["plans"]}})); });
+    ui["btn_power"].onTap([this] {
+      std::vector<int> sent;
+      for (const Fighter& hero : log.parties[0].heroes) sent.push_back(hero.face.id);
+      advisePower(my->mission, sent);
+    });
     ui["btn_ad"].onTap([this] {
       how.remove("charge");
       const Fn go = advice.go;

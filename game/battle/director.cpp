@@ -9,7 +9,7 @@
 namespace {
 
 // In seconds.
-constexpr double kEntry = 2.95, kMoveUp = 1.35, kBlows = 1, kSkill = 3, kSkillHits = 1;
+constexpr double kEntry = 2.95, kMoveUp = 1.35, kBlows = 1, kSkill = 3, kSkillHits = 1, kTriumph = 1.2;
 
 }  // namespace
 
@@ -123,5 +123,5 @@ void BattleDirector::settle() {
     last = last || army.hero + 1 == std::ssize(log.parties[side].heroes);
     fall(side);
   }
-  last ? skip() : step();
+  last ? clock.after(kTriumph, [this] { skip(); }) : step();
 }

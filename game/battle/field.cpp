@@ -21,7 +21,7 @@ constexpr int kArms = 50, kEffects = 5000, kNumbers = 6000;// orders, below and 
 
 // In seconds. Apart: how much later each next team begins.
 constexpr double kMarchApart = 0.15, kMarchLoose = 0.15, kBlowApart = 0.1, kSufferApart = 0.15;
-constexpr double kBlow = 0.35, kBlowHits = 0.25, kRed = 0.2, kHurt = 0.3, kNumberAfter = 0.4, kCriticalAfter = 0.5, kSkillBlow = 0.75;
+constexpr double kBlow = 0.35, kBlowHits = 0.25, kRed = 0.2, kHurt = 0.3, kSwing = 0.45, kNumberAfter = 0.4, kCriticalAfter = 0.5, kSkillBlow = 0.75;
 
 struct SkillLook {
   SoundType sound;
@@ -149,7 +149,7 @@ void Battlefield::movesUp(int side) {
 
 void Battlefield::strikes(int side) {
   SoundPlayer::play(SoundType::BATTLE_ATTACK);
-  armies[side].general->once("attack", director.speed());
+  swing(*armies[side].general);
   std::array<bool, std::size(kTeamMiddles)> fight{};
   for (const Soldier& soldier : armies[side].soldiers)
     if (soldier.alive() && inFront(soldier)) fight[soldier.place().team()] = true;
@@ -176,14 +176,20 @@ void Battlefield::suffer(Soldier& soldier) {
   after(side, kHurt, [&soldier] { soldier.loop("stand"); });
 }
 
+void Battlefield::swing(Soldier& soldier) {
+  soldier.once("attack", director.speed());
+  after(soldier.place().side, kSwing, [&soldier] { soldier.loop("stand"); });
+}
+
 void Battlefield::usesSkill(int side, int /*skill*/) {     // they strike as it comes down
+  const bool archers = director.fighter(side).face.troop == 2;
   armies[side].general->loop("cheer");
-  after(side, kSkillBlow, [this, side] { armies[side].general->once("attack", director.speed()); });
-  after(side, kSkillBlow, [this, side] {
-    command(side, kBlowApart, 0, [this](Soldier& soldier) {
-      if (!inFront(soldier)) return;
-      soldier.once("attack", director.speed());
-      after(soldier.place().side, kBlow, [&soldier] { soldier.loop("stand"); });
+  after(side, kSkillBlow, [this, side] { swing(*armies[side].general); });
+  after(side, archers ? 0 : kSkillBlow, [this, side, archers] {
+    command(side, kBlowApart, 0, [this, archers](Soldier& soldier) {
+      if (!inFront(soldier) && !archers) return;
+      swing(soldier);
+      if (archers) after(soldier.place().side, kBlowHits, [this, &soldier] { shoot(soldier); });
     });
   });
 }
@@ -245,6 +251,24 @@ AnimationPtr Battlefield::play(const char* name, Point at, int side, float scale
   field.add(effect);
   effect->play({}, Animation::Rounds::Once);
   return effect;
+}
+
+// An arrow that rises over the field and comes down on the other side.
+void Battlefield::shoot(const Soldier& soldier) {
+  constexpr double kFlight = 0.75;
+  const int side = soldier.place().side;
+  const Point from = soldier.figure()->position(), by{across(side, kWidth - kFight + loosely(90)) - from.x, loosely(60)};
+  const float height = 420 + loosely(80);
+  const auto arrow = make<Image>(side == 0 ? "battle/shot.png" : "battle/shot-2.png");
+  arrow->setAnchor({0.5f, 0.5f});
+  arrow->setOrder(kEffects);
+  field.add(arrow);
+  const auto fly = [=](Node& node, double way) {
+    const auto t = static_cast<float>(way);
+    node.setPosition(from + Point{by.x * t, by.y * t + 4 * height * t * (1 - t)});
+    node.setRotation(-std::atan2(by.y + 4 * height * (1 - 2 * t), by.x) * 57.29578f);
+  };
+  arrow->run(sequence(tween(kFlight / director.speed(), 0, 1, fly), removeSelf()));
 }
 
 // The figures of a number jump up one after the other, and fade together.

@@ -34,7 +34,9 @@ class Battlefield : public BattleListener {
   void after(int side, double seconds, Fn);                // while that army is there
   void command(int side, double apart, double loose, const std::function<void(Soldier&)>&);   // its teams one after the other
   void march(int side, const std::vector<Soldier::Leg>& before);
+  void swing(Soldier&);                                    // and stands again
   void suffer(Soldier&);
+  void shoot(const Soldier&);
   void raiseCloud(const Soldier&);
   AnimationPtr play(const char* effect, Point at, int side, float scale = 1);
   void showNumber(int side, const Hit&);

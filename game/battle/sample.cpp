@@ -49,6 +49,7 @@ Json sampleFight(const char* kind, bool won) {
   return Json::map({{"battle_type", kind},
                     {"win", won ? 1 : 0},
                     {"star", 2},
+                    {"mid", kind == std::string_view("pve") ? 20 : 0},
                     {"rob_info", won ? loot : Json::array()},
                     {"roundInfos", rounds},
                     {"pInfo", Json::map({{"a", party("叶知秋", 1)}, {"d", party("石破天", 2)}})},

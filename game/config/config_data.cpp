@@ -83,7 +83,7 @@ struct Load {
 // In their order: a later row with the same keys replaces the earlier one, and a step finds what was loaded before it.
 // clang-format off
 const Load kLoads[] = {
-    {"mission", {"mid"}}, {"mission_chapter", {"chid"}}, {"guide2", {"gtype", "step"}}, {"tech", {"tid"}}, {"tech2", {"ttype", "tlv"}, "cfg_tech"},
+    {"mission", {"mid"}}, {"mission_chapter", {"chid"}}, {"mission_fight_cfg", {"mid"}}, {"guide2", {"gtype", "step"}}, {"tech", {"tid"}}, {"tech2", {"ttype", "tlv"}, "cfg_tech"},
     {"item", {"itemid"}}, {"item_use", {"itemid"}}, {"equip", {"e_id"}}, {"lv_equip"}, {"wash", {"w_type", "w_level"}},
     {"talisman_wash", {"w_type", "w_level"}}, {"lv_role", {"role_lv"}}, {"lv_building", {"building_type", "building_level"}},
     {"lv_barr", {"barr_lv"}}, {"lv_store", {"store_lv"}}, {"soldier", {"soldier_type"}}, {"vip", {"vip"}}, {"vip_shop", {"id"}},

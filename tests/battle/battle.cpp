@@ -167,6 +167,10 @@ TEST_F(Battles, ADefeatIsFollowedByAdvice) {
   tap("btn_go");
   pass(60);
   EXPECT_TRUE(says("研究点兵术1级"));
+  tap("btn_power");
+  pass(0.3);
+  EXPECT_TRUE(says("【研究科技：点兵术1级】，增加士兵排数"));
+  tap("btn_close");
   tap("btn_ad");
   pass(0.5);
   EXPECT_TRUE(isShow("ModTech"));

@@ -121,7 +121,7 @@ TEST_F(Fights, ARoundIsPlayedAsItsLogSays) {
            {"atk": {"heroPos": 0, "moveInfo": [{"info": {"value": 90}}]}, "def": {"heroPos": 1}}, {"atk": {"heroPos": 0}, "def": {"heroPos": 1}}])",
        "0.00 meet 0.00 enter A 0 0.00 enter D 0 2.95 skill A 3 3.95 loss D 100 3.95 hits A 3 5.95 leave D 0 5.95 meet 5.95 enter D 1 8.90 skill D 2 "
        "9.90 loss A 5 9.90 hits D 2 "
-       "11.90 loss D 90 11.90 strike A 11.90 strike D 12.90 leave D 1 12.90 end "},
+       "11.90 loss D 90 11.90 strike A 11.90 strike D 12.90 leave D 1 14.10 end "},
       {"who is followed by another falls at once",
        R"([{"atk": {"heroPos": 0}, "def": {"heroPos": 0}}, {"atk": {"heroPos": 0}, "def": {"heroPos": 1}}])",
        "0.00 meet 0.00 enter A 0 0.00 enter D 0 2.95 strike A 2.95 strike D 3.95 leave D 0 3.95 meet 3.95 enter D 1 6.90 strike A 6.90 strike D 7.90 "

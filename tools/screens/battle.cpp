@@ -21,10 +21,24 @@ const NamedScreen meeting{"battle_meeting", fight, 1.5}, run{"battle_run", fight
     second{"battle_numbers", fight, 4.5}, skill{"battle_skill_called", fight, 5.35}, hits{"battle_skill_hits", fight, 6.5},
     late{"battle_late", fight, 10.5};
 
+const NamedScreen volley{"battle_volley",
+                         [] {               // archers use their skill
+                           Json log = sampleFight("castle"), heroes = log["hero_info"], attackers = heroes["atk_hero"];
+                           attackers.remove(1);
+                           heroes.set("atk_hero", attackers), log.set("hero_info", heroes);
+                           log.set("roundInfos",
+                                   Json::parse(R"([{"atk": {"heroPos": 0, "skill": 2, "moveInfo": [{"info": {"value": 900}}]}, "def": {}}])"));
+                           empty();
+                           DialogList::open("Battle", Args({log}));
+                           DialogManager.closeAllDialog();
+                         },
+                         3.7};
+
 void result(const Json& log, const Json& how) {
   empty();
   DialogList::open("BattleAfter", Args({log, how}));
 }
+const NamedScreen rules{"battle_power_rules", [] { empty(), DialogList::open("PromotePower", Args({10, Json::array({2000304})})); }, 1};
 const NamedScreen missionLost{"battle_mission_lost",
                               [] {
                                 Json log = sampleFight("pve", false);
