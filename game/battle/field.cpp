@@ -21,7 +21,8 @@ constexpr int kArms = 50, kEffects = 5000, kNumbers = 6000;// orders, below and 
 
 // In seconds. Apart: how much later each next team begins.
 constexpr double kMarchApart = 0.15, kMarchLoose = 0.15, kBlowApart = 0.1, kSufferApart = 0.15;
-constexpr double kBlow = 0.35, kBlowHits = 0.25, kRed = 0.2, kHurt = 0.3, kSwing = 0.45, kNumberAfter = 0.4, kCriticalAfter = 0.5, kSkillBlow = 0.75;
+constexpr double kBlow = 0.35, kBlowHits = 0.25, kRed = 0.2, kHurt = 0.3, kSwing = 0.45, kNumberAfter = 0.4, kCriticalAfter = 0.5, kSkillBlow = 0.75,
+                 kCheer = 1.6;
 
 struct SkillLook {
   SoundType sound;
@@ -225,8 +226,19 @@ void Battlefield::leaves(int side) {
   army.soldiers.clear();                                   // they lie on the field for a while
   army.columns = 0;
   army.life.end();
-  for (Soldier& soldier : armies[1 - side].soldiers) soldier.loop("cheer");
-  if (auto& general = armies[1 - side].general) general->loop("cheer");
+  cheer(1 - side);
+}
+
+void Battlefield::cheer(int side) {
+  std::vector<Soldier*> all;
+  for (Soldier& soldier : armies[side].soldiers) all.push_back(&soldier);
+  if (armies[side].general) all.push_back(&*armies[side].general);
+  for (Soldier* const soldier : all) {
+    soldier->loop("cheer");
+    after(side, kCheer, [soldier] {
+      if (!soldier->marches()) soldier->loop("stand");
+    });
+  }
 }
 
 // ---- What is seen of it

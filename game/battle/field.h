@@ -36,6 +36,7 @@ class Battlefield : public BattleListener {
   void march(int side, const std::vector<Soldier::Leg>& before);
   void swing(Soldier&);                                    // and stands again
   void suffer(Soldier&);
+  void cheer(int side);
   void shoot(const Soldier&);
   void raiseCloud(const Soldier&);
   AnimationPtr play(const char* effect, Point at, int side, float scale = 1);

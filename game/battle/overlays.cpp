@@ -9,7 +9,7 @@
 namespace {
 
 constexpr const char* kCards[] = {"left_back", "right_back"};
-constexpr float kOutside[] = {-215, 965}, kPlace[] = {188, 562}, kGone[] = {-215, 965}, kHeight = 152;
+constexpr float kOutside[] = {-215, 965}, kPlace[] = {188, 562}, kHeight = 152;
 constexpr float kWidth = 750, kLean = 3.3f, kNameFrom = 184, kNameTo = 579, kNameHeight = 120;
 constexpr std::tuple<const char*, float, float> kBannerParts[] = {{"img_hero_icon", 100, 128}, {"lbl_hero_name", 288, 168}, {"lbl_troop", 284, 128}};
 constexpr double kMove = 0.3, kFade = 0.3, kStay = 1.6;
@@ -32,7 +32,8 @@ void HeroMeeting::meets() {
     const NodePtr node = card.node();
     node->stopActions();
     node->setPosition({kOutside[side], kHeight});
-    node->run(sequence(moveTo(kMove / pace, {kPlace[side], kHeight}), wait(kStay / pace), moveTo(kMove / pace, {kGone[side], kHeight}, ease::out)));
+    node->run(
+        sequence(moveTo(kMove / pace, {kPlace[side], kHeight}), wait(kStay / pace), moveTo(kMove / pace, {kOutside[side], kHeight}, ease::out)));
   }
   const auto stamp = panel["img_battle_stamp"].node();
   stamp->stopActions();

@@ -11,6 +11,7 @@ constexpr std::pair<int, const char*> kAdvanced[] = {{101, "xianzhengying"}, {10
                                                      {301, "hubaoqi"},       {302, "lianzhanqi"},  {303, "baimayicong"}};
 constexpr const char* kPlain[] = {"daodunbing", "gongjianbing", "qibing"};
 
+int depthOf(Point at) { return kUpright - static_cast<int>(at.y); }        // the lower one stands in front
 float towards(int side) { return side == 0 ? 1.0f : -1.0f; }
 
 }  // namespace
@@ -19,8 +20,6 @@ std::string soldierKind(int troop, int advanced) {
   const auto* const found = std::ranges::find(kAdvanced, advanced, &std::pair<int, const char*>::first);
   return found != std::end(kAdvanced) ? found->second : kPlain[std::clamp(troop, 1, 3) - 1];
 }
-
-int depthOf(Point at) { return kUpright - static_cast<int>(at.y); }
 
 Soldier::Soldier(const std::string& kind, Place place, Point at, float scale)
     : place_(place), figure_(Animation::of(place.side == 0 ? kind : kind + "-2")) {

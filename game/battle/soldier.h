@@ -19,6 +19,7 @@ class Soldier {
   Soldier(const std::string& kind, Place, Point at, float scale);
 
   bool alive() const { return !fallen; }
+  bool marches() const { return !way.empty(); }
   const Place& place() const { return place_; }
   const AnimationPtr& figure() const { return figure_; }
   void loop(const char* movement);                         // stands, walks, cheers until told otherwise
@@ -39,4 +40,3 @@ class Soldier {
   bool fallen = false;
 };
 std::string soldierKind(int troop, int advanced);          // its animation
-int depthOf(Point at);                                     // its order on the field: the lower one stands in front
