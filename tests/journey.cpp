@@ -103,4 +103,13 @@ TEST_F(Journey, ToAStrongerHero) {
   play({"btn_level", "btn_use"}, "Lv.7 李阿牛");
 }
 
+TEST_F(Journey, ToTheFirstOwnBlade) {
+  login("beginner");
+  until([] { return getGameState() == GameState::IN_GAME; });
+  play({"building_12", "btn_enter", "btn_list_up", "btn_list_up"}, "请先选择想要打造的装备");
+  pass(1);
+  tap(cell("list", 1));
+  play({"btn_comb", "btn_quick", "btn_yes", "building_12"}, "柴刀 打造完成！");
+}
+
 }  // namespace
