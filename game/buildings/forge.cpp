@@ -55,14 +55,14 @@ class Forge : public Dialog {
   }
 
  private:
-  // All of it may be missing: the model that is wanted, whether a smith should be hired, the slot that it is for, whether the hand shows the smith.
+  // With any of: the wanted model, whether to hire a smith, the slot that it is for, whether the hand points at the smith.
   void open(const Args& given) override {
     const int wanted = given.el(1).as<int>(), slot = given.el(3).as<int>();
     models = knownModels();
     if (const int now = atWork()) chosen = now;
-    for (const Model& model : models)
-      if (wanted ? model.id() == wanted : model.slot() == slot) chosen = model.id();   // of a slot the best one
-    hires = (hires || given.el(2).flag()) && !wanted;
+    for (const Model& model : models)                      // of a slot the last one, which is the best
+      if (wanted ? model.id() == wanted : model.slot() == slot) chosen = model.id();
+    wantsSmith = (wantsSmith || given.el(2).flag()) && !wanted;
     pointsAtSmith = given.el(4).flag();
     shown.on(EventName::PRODUCE_START, [this](const Json& row) {
       if (row["type"].text() == ProduceType::EQUIP) turn(true);
@@ -135,7 +135,7 @@ class Forge : public Dialog {
     fillList(panel["pnl_need"], "need_cell", model->cost(), [got](const Widget& cell, const Item& item) { drawNeed(cell, item, got); });
   }
 
-  void scrollToChosen() const {   // without one to the best
+  void scrollToChosen() const {                            // without one to the best
     const Model* const model = chosenModel();
     const auto count = static_cast<int>(models.size());
     scrollTo(ui["list"], model ? static_cast<int>(model - models.data()) + 1 : count, count);
@@ -156,10 +156,10 @@ class Forge : public Dialog {
   void leadToSmith() {
     if (std::exchange(pointsAtSmith, false)) {
       job.bar().showHand();
-      hires = false;
+      wantsSmith = false;
     }
-    if (job.hasSmith()) hires = false;
-    if (hires) job.bar().employ([this] { hires = false; }, false);
+    if (job.hasSmith()) wantsSmith = false;
+    if (wantsSmith) job.bar().employ([this] { wantsSmith = false; }, false);
     refresh();
   }
 
@@ -170,9 +170,9 @@ class Forge : public Dialog {
 
   ForgeJob job{ui, shown, ProduceType::EQUIP, {.told = [this] { leadToSmith(); }, .finished = [this] { leave(); }}};
   std::vector<Model> models;
-  int chosen = 0;   // also the next time
-  bool seesJob = true, hires = false, pointsAtSmith = false;
+  int chosen = 0;                                          // also the next time
+  bool seesJob = true, wantsSmith = false, pointsAtSmith = false;
 };
 const DialogEntry<Forge> entry{"EquipComb", {.layout = "EquipComb", .title = "装备打造", .help = HelpID::EQUIPCOMB, .full = true, .sample = {121}}};
 
-}   // namespace
+}  // namespace

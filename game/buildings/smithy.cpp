@@ -1,6 +1,6 @@
 // The smithy: the doors to the recast and to the forge, and who serves behind them.
 #include "game/buildings/door_screen.h"
-#include "game/buildings/hires.h"
+#include "game/buildings/talents.h"
 #include "game/city/produce_team.h"
 #include "game/config/config_data.h"
 #include "game/config/lookups.h"
@@ -37,15 +37,15 @@ class Smithy : public DoorScreen {
   }
 
   std::vector<Door> doors() override {
-    return {{"重铸", "ui_hp/images/img_0475.png", "消耗材料重铸装备", 5, [] { openDialog("EquipRecast"); }, recastLock(), smith(recast)},
-            {"打造", "ui_hp/images/img_0476.png", "消耗材料制作装备", 4, [] { openDialog("EquipComb"); }, "", smith(forge)}};
+    return {{"重铸", "ui_hp/images/img_0475.png", "消耗材料重铸装备", 5, [] { openDialog("EquipRecast"); }, recastLock(), smith(4, recast)},
+            {"打造", "ui_hp/images/img_0476.png", "消耗材料制作装备", 4, [] { openDialog("EquipComb"); }, "", smith(1, forge)}};
   }
 
   struct Smiths {
     Json hires{}, offer{};                                 // as the server tells them
   };
-  std::function<void(const Widget& door)> smith(const Smiths& smiths) {
-    return [this, smiths](const Widget& door) {
+  std::function<void(const Widget& door)> smith(int kind, const Smiths& smiths) {
+    return [this, kind, smiths](const Widget& door) {
       const std::vector<Hire> hires = readHires(smiths.hires);
       const bool serves = !hires.empty() && hires.front().active() && ConfigData::find("talent", hires.front().talent);
       const Widget button = door["btn_employ"];
@@ -53,8 +53,9 @@ class Smithy : public DoorScreen {
       door["lbl_count"].show(!smiths.hires);
       button["talent"].picture(serves ? ConfigData::getTalentImagePath(hires.front().talent) : "look/nobody.png");
       button["lbl_smith"].text(serves ? ConfigData::getTalentNameLv(hires.front().talent) : tr("铁匠(未雇佣)"));
-      redPoint(button, serves ? 0 : kCall);
-      button.onTap([this, smiths] {
+      redPoint(button, serves || !hiringOpen(kind) ? 0 : kCall);
+      button.onTap([this, kind, smiths] {
+        if (!hiringOpen(kind, Tell::Window)) return;
         const std::function<void(const Json&)> hired = shown.guard([this](const Json&) {
           fetch();
           ProduceTeam::call_refreshWithServer(session());  // the building offers his help

@@ -16,7 +16,7 @@
 
 namespace {
 
-constexpr int kForging = 1, kResearch = 2, kYield = 3, kSmithsFrom = 23;                   // the player's level
+constexpr int kResearch = 2, kYield = 3;
 
 struct Words {
   const char *name = "", *would = "", *does = "";          // what the first of them would do, what the hired one does
@@ -59,7 +59,7 @@ bool TalentBar::isLocked() const {
 }
 
 bool TalentBar::canHire() const {
-  if (isLocked() || (isSmith(kind) && Uinfo::getPlayerLv() < kSmithsFrom)) return false;
+  if (!hiringOpen(kind)) return false;
   const std::optional<Hire> last = lastHire(hires, kind);
   return !last || !last->active() || (last->talent != offer["coin_employ"].whole() && last->talent != offer["gold_employ"].whole());
 }
@@ -103,10 +103,7 @@ void TalentBar::show(const Json& itsHires, const Json& itsOffer, Fn itsFetch) {
 }
 
 void TalentBar::employ(const Fn& before, bool explains) {
-  const ConfigData::Talent talent = ConfigData::getTalentCfg(kind);
-  const Tell how = explains ? Tell::Window : Tell::Silent;
-  if (isLocked()) return tell(how, runs("{1}{2}级开放{3}", {}, {ConfigData::getBuildingName(talent.building), talent.level, talent.name}));
-  if (kind == kForging && Uinfo::getPlayerLv() < kSmithsFrom) return tell(how, runs("需要主公等级到达{1}级", {}, {kSmithsFrom}));
+  if (!hiringOpen(kind, explains ? Tell::Window : Tell::Silent)) return;
   if (before) before();
   const std::function<void(const Json&)> hired = shown.guard([this](const Json& reply) { took(reply); });
   openDialog("EmployTalent", Json::array({rows, offer}), hired);

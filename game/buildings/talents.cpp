@@ -60,6 +60,17 @@ Runs resources(const std::string& shares) {
 
 bool isSmith(int kind) { return kind != kResearch && kind != kYield; }
 
+bool hiringOpen(int kind, Tell how) {
+  constexpr int kSmithsFrom = 23;                          // the player's level
+  const ConfigData::Talent talent = ConfigData::getTalentCfg(kind);
+  const bool isBuilt = Uinfo::getBuildingLvByType(talent.building) >= talent.level, isGrown = !isSmith(kind) || Uinfo::getPlayerLv() >= kSmithsFrom;
+  if (!isBuilt)
+    tell(how, runs("{1}{2}级开放{3}", {}, {ConfigData::getBuildingName(talent.building), talent.level, talent.name}));
+  else if (!isGrown)
+    tell(how, runs("需要主公等级到达{1}级", {}, {kSmithsFrom}));
+  return isBuilt && isGrown;
+}
+
 std::vector<TalentOffer> talentOffers(const Json& offer, const std::vector<Hire>& hires) {
   const int kind = offer["talent_type"].as<int>(), silver = offer["coin_employ"].as<int>(), gold = offer["gold_employ"].as<int>();
   std::vector<TalentOffer> all;
