@@ -184,12 +184,13 @@ class Artifacts : public Dialog {
   void drawRising(const Widget& cell, const Artifact& artifact) {
     const Items cost = getRewardTable(artifact.row["need"]);
     const int64_t price = cost.empty() ? 0 : cost.front().count, times = artifact.row["crit"].whole();
-    const bool full = isFull(artifact), lucky = times > 1 && price <= getItemNum(IRON);
-    const std::string name = full ? tr("已满级") : price > getItemNum(IRON) ? tr("获取镔铁") : lucky ? tr("{1}倍暴击", {times}) : tr("升级");
+    const bool full = isFull(artifact), poor = !full && price > getItemNum(IRON), lucky = !full && !poor && times > 1;
+    const std::string name = lucky ? tr("{1}倍暴击", {times}) : tr(full ? "已满级" : poor ? "获取镔铁" : "升级");
+    const Fn press = [this, type = artifact.type(), cost] { rise(type, cost); };
     cell["pnl_cost"].show(!full);
     cell["lbl_cost"].text(numberFormat(price));
     cell["lbl_exp"].text(tr("升级进度：{1}%", {artifact.percent()})).show(!full);
-    drawButton(cell["btn_upgrade"], name, lucky && !full ? "to-green" : "to-gold", [this, type = artifact.type(), cost] { rise(type, cost); });
+    drawButton(cell["btn_upgrade"], name, lucky ? "to-green" : "to-gold", press, SoundType::NONE);
     cell["btn_upgrade"].enable(!full);
     moveBar(cell["bar_exp"], artifact);
   }
@@ -217,9 +218,9 @@ class Artifacts : public Dialog {
 
   // ---- what the rows share ----
 
-  static void drawButton(const Widget& button, std::string_view text, const char* style, const Fn& press) {
+  static void drawButton(const Widget& button, std::string_view text, const char* style, const Fn& press, SoundType sound = SoundType::CLICK) {
     layouts::setStyle(*button.node(), style);
-    button.text(text).onTap(press, SoundType::NONE);
+    button.text(text).onTap(press, sound);
   }
 
   void runClock(const Widget& cell, int64_t end, const Json& total) {

@@ -46,8 +46,8 @@ class AnyFinger : public Stage {
 
  private:
   void compare() {
-    for (const int item :
-         {int(SILVER), int(WOOD), int(FOOD), int(IRON), int(GOLD), 1001, 1101, 2013, 11006, 11017, 13001, 13002, 13003, 14007, 14008, 14009})
+    for (const int item : {int(SILVER), int(WOOD), int(FOOD), int(IRON), int(GOLD), 1001,  1101,  2013,  5004,  5005, 6006,
+                           6009,        10005,     11006,     11017,     13001,     13002, 13003, 14007, 14008, 14009})
       ask(session(), Request("count", item), [item](const Reply& reply) { EXPECT_EQ(getItemNum(item), reply.el(2).whole()) << "of item " << item; });
     pass(0.5);
   }
@@ -81,6 +81,14 @@ TEST_F(AnyFinger, ForgesAndWashesAsTheServerCounts) {
   constexpr std::pair<const char*, int> kScreens[] = {{"EquipComb", 121}, {"ModWash", 0}, {"ModEquipComb_Preview", 119}};
   for (int round = 0; round < kRounds; ++round)
     for (const auto& [dialog, argument] : kScreens) play(dialog, argument);
+}
+
+TEST_F(AnyFinger, UsesGoodsAndRaisesArtifactsAsTheServerCounts) {
+  constexpr int kRounds = 8, kGoods[] = {10005, 6006, 14009};
+  for (int round = 0; round < kRounds; ++round) {
+    play("WeaponMod", true);
+    for (const int item : kGoods) play("BagDetailItem", item);
+  }
 }
 
 }  // namespace

@@ -2,6 +2,9 @@
 #include "game/items/artifacts.h"
 
 #include "engine/time.h"
+#include "game/core/session.h"
+#include "game/player/hero_operate.h"
+#include "game/player/refetch.h"
 #include "game/player/uinfo.h"
 #include "tests/stage.h"
 
@@ -50,8 +53,15 @@ TEST_F(Stage, AnArtifactGoesFromStageToStage) {
 TEST_F(ArtifactTest, ItRisesWithLuck) {
   const int64_t iron = getItemNum(IRON);
   EXPECT_EQ(row(1)["btn_upgrade"].text(), "4倍暴击");
+  const auto attack = [this] {
+    refetch(session(), {InfoType::HERO});
+    pass(0.3);
+    return HeroOperate::getHeroByHid(HeroOperate::ids(Duty::Army)[0]).row["h_atk"].whole();
+  };
+  const int64_t before = attack();
   press(1, "btn_upgrade");
   EXPECT_TRUE(says("进度提升40%"));
+  EXPECT_GT(attack(), before) << "of all heroes";
   EXPECT_EQ(row(1)["lbl_name"].text(), "Lv.57 人皇剑");
   EXPECT_EQ(row(1)["lbl_exp"].text(), "升级进度：4%");
   EXPECT_EQ(getItemNum(IRON), iron - 12400);
@@ -117,6 +127,15 @@ TEST_F(ArtifactTest, ItIsFetchedWhenSomethingMayHaveChanged) {
   pass(3);
   EXPECT_EQ(times("getWeaponInfo"), before + 2) << "once a day";
   EXPECT_TRUE(says("士气高昂:攻击提升10%（剩余3次）"));
+}
+
+TEST_F(ArtifactTest, WhoCameFromAnActivityGoesBackToIt) {
+  for (const char* opener : {"", "actityBinTie"}) {
+    showDialog("WeaponMod", true, opener);
+    takeLog();
+    tap("btn_close");
+    EXPECT_EQ(opened(), *opener ? "ActivityList " : "");
+  }
 }
 
 TEST_F(Stage, ABeginnerWaitsForHisArtifacts) {

@@ -5,6 +5,7 @@
 #include "game/core/rows.h"
 #include "game/items/gear.h"
 #include "server/commands/heroes/heroes.h"
+#include "server/commands/items/artifacts.h"
 #include "server/pieces.h"
 
 namespace {
@@ -74,5 +75,8 @@ void addGear(const Player& player, Json& hero) {
     for (const Json& piece : pieces(player, kind, hero["h_id"].whole()))
       for (const Value& value : kValues) hero.set(value.hero, hero[value.hero].whole() + gain({piece}, value));
   addJewels(player, hero);
+  const ConfigData::WeaponProp more = artifactGains(player);
+  for (const auto& [field, value] : {std::pair("h_atk", more.atk), {"h_def", more.def}, {"h_blood_max", more.blood}})
+    hero.set(field, hero[field].whole() + value);
   if (isFull) hero.set("h_blood", hero["h_blood_max"]);
 }

@@ -1,9 +1,10 @@
 // The artifacts of the state: forged, raised, and given stars.
-#include "game/items/artifacts.h"
+#include "server/commands/items/artifacts.h"
 
 #include "game/config/config_data.h"
 #include "game/core/dice.h"
 #include "game/core/rows.h"
+#include "game/items/artifacts.h"
 #include "server/purse.h"
 
 namespace {
@@ -107,3 +108,15 @@ const Command replies[] = {
 };
 
 }  // namespace
+
+ConfigData::WeaponProp artifactGains(const Player& player) {
+  ConfigData::WeaponProp sum;
+  const Json own = player.world["artifacts"];
+  for (const Json& row : own) {
+    const Artifact artifact{row};
+    if (artifact.forged() > player.now()) continue;
+    const ConfigData::WeaponProp gain = ConfigData::getWeaponProp(artifact.type(), artifact.level(), artifact.star());
+    sum = {sum.atk + gain.atk, sum.def + gain.def, sum.blood + gain.blood};
+  }
+  return sum;
+}
