@@ -48,15 +48,12 @@ class Artifacts : public Dialog {
   void open(const Args& given) override {
     opener = given.el(2).text();
     refreshOn({EventName::INFO_CHANGED});
-    refresh();
     fetch([this, jumps = given.el(1).flag()] {
       if (jumps) scrollTo(ui["list"], 1, std::ssize(kTypes));
     });
-    shown.every(1, [this, day = Time::midnight(getSvcTime())]() mutable {
-      const int64_t today = Time::midnight(getSvcTime());
-      if (std::exchange(day, today) != today) fetch();
-    });
+    refresh();
   }
+  void closed() override { more.due(0); }
 
   void back() override {
     constexpr int kActivity = 103;
@@ -65,6 +62,7 @@ class Artifacts : public Dialog {
   }
 
   void fetch(Fn then = {}) {
+    asked = getSvcTime();
     const auto keep = [](const Reply& reply) { changing(InfoType::WEAPON) = reply.el(2); };
     ask(shown, Request("getWeaponInfo").store(keep), [this, then = std::move(then)](const Reply& reply) {
       drawBonus(reply.el(3)["act2buff"]);
@@ -75,6 +73,17 @@ class Artifacts : public Dialog {
   void refresh() override {
     ui["lbl_res"].text(tr("{1}:{2}", {ConfigData::getItemName(IRON), numberFormat(getItemNum(IRON))}));
     fillList(ui["list"], "Weapon_item", kTypes, [this](const Widget& cell, int type) { draw(cell, artifactOf(type)); });
+    more.due(nextFetch());
+  }
+
+  // When the server has more to tell than last time: with a new day, or as soon as something is forged or has cooled down.
+  int64_t nextFetch() const {
+    constexpr int64_t kPastMidnight = 26 * 3600;           // also on the longest day
+    int64_t next = Time::midnight(Time::midnight(asked) + kPastMidnight);
+    for (const int type : kTypes)
+      for (const int64_t end : {artifactOf(type).forged(), artifactOf(type).cooled()})
+        if (end > asked) next = std::min(next, end);
+    return next;
   }
 
   void drawBonus(const Json& bonus) const {                // of an activity
@@ -224,7 +233,7 @@ class Artifacts : public Dialog {
   }
 
   void runClock(const Widget& cell, int64_t end, const Json& total) {
-    countdown(shown, cell["lbl_time"], {.end = end, .bar = cell["bar_time"], .total = total.whole()}, [this] { fetch(); });
+    countdown(shown, cell["lbl_time"], {.end = end, .bar = cell["bar_time"], .total = total.whole()}, [this] { refresh(); });
   }
 
   static int64_t left(int64_t end) { return std::max<int64_t>(0, end - getSvcTime()); }
@@ -236,6 +245,8 @@ class Artifacts : public Dialog {
   }
 
   std::string opener;
+  int64_t asked = 0;
+  Deadline more{life, [this] { fetch(); }};
   std::map<int, Json> drawn;                               // how the bars stand
 };
 const DialogEntry<Artifacts> entry{"WeaponMod", {.layout = "WeaponMod", .title = "国器", .help = HelpID::WEAPON, .full = true, .sample = {true}}};
