@@ -63,6 +63,7 @@ class Wash : public Dialog {
     picker.open(treasures ? EQUIPTYPE::SEASONTREASURE : EQUIPTYPE::EQUIP, orFirst(1).as<int>(), orFirst(2).whole());
     lookAtHero();
     refreshOn({EventName::INFO_CHANGED});
+    next.emplace(shown, [this] { fetch(); });
     if (!treasures) fetch();
   }
   void back() override {
@@ -150,9 +151,10 @@ class Wash : public Dialog {
   void take(const Json& counters) {
     washes = {counters["w_cur_num"].whole(), counters["w_max_num"].whole(), counters["washItem"].whole()};
     const Widget time = ui["btn_wash"]["time"];
+    const int64_t end = washes.free < washes.most ? getSvcTime() + counters["left_ts"].whole() : 0;
     time.show(washes.free == 0);
-    if (washes.free >= washes.most) return void(time.text(""));
-    countdown(shown, time, {.end = getSvcTime() + counters["left_ts"].whole(), .style = TimeText::MinuteSecond}, [this] { fetch(); });
+    countdown(shown, time, {.end = end, .style = TimeText::MinuteSecond});
+    next->due(end);
   }
 
   void drawWays(const Gear& gear) const {
@@ -251,6 +253,7 @@ class Wash : public Dialog {
                       .wash = [this] { wash(Supreme); },
                       .changed = [this] { draw(); }}};
   Washes washes;
+  std::optional<Deadline> next;                            // of the free ones
   int hero = 0, troop = 0;                                 // troop: of the hero who was chosen last, for the values of treasures
   bool treasures = false, isWashing = false, hasWashed = false;
 };

@@ -66,6 +66,18 @@ TEST_F(WashShop, OffersWhatAPieceCanHave) {
   EXPECT_TRUE(says("研究秘技科技可激活"));
 }
 
+TEST_F(WashShop, GetsMoreFreeWashesInTime) {
+  const auto counters = [](int now, int left) { return ok(Json::map({{"w_cur_num", now}, {"w_max_num", 12}, {"left_ts", left}, {"washItem", 0}})); };
+  answer("getWashInfo", counters(0, 545));
+  showDialog("ModWash", 0, 1);
+  pass(0.3);
+  EXPECT_TRUE(says("免费次数 0/12") && says("09:0"));
+  answer("getWashInfo", counters(1, 600));
+  pass(548);
+  EXPECT_TRUE(says("免费次数 1/12") && !part("btn_wash")["time"].shown());
+  EXPECT_EQ(times("getWashInfo"), 2);
+}
+
 TEST_F(WashShop, PutsAwayWhatWasWashedWhereverThePlayerLooks) {
   washesTo(kFull);
   showDialog("ModWash", 0, 1);
