@@ -72,7 +72,9 @@ class Wash : public Dialog {
   }
   void closed() override {
     automatic.stop();
-    if (std::exchange(hasWashed, false)) refetch(session(), {treasures ? InfoType::SEASONTREASURE : InfoType::BAG});
+    if (!washed.empty()) refetch(session(), {treasures ? InfoType::SEASONTREASURE : InfoType::BAG});
+    for (const int wearer : std::exchange(washed, {}))     // who is stronger by it, or weaker
+      if (wearer != GearPicker::kBag) HeroOperate::refreshOneHeroFromServer(wearer);
   }
 
   void lookAtHero() {
@@ -195,7 +197,7 @@ class Wash : public Dialog {
 
   void send(const Gear& before, Way way) {
     if (std::exchange(isWashing, true)) return;
-    hasWashed = true;
+    washed.insert(before.hero());
     Request request = way == Secret ? Request("equipGoldWashSecret", before.uid()) : Request("reflashWash", before.uid(), static_cast<int>(way));
     if (way != Free) request.store(spentOf(GOLD, 4));
     request.wait(Wait::Quiet).store([](const Reply& reply) { Uinfo::refreshEquipOne(reply.el(2)); }).ended([this](bool ok) {
@@ -229,7 +231,7 @@ class Wash : public Dialog {
     Request request(secret ? "doSeasonTalismanSecretRefine" : "doSeasonTalismanRefine", before.uid());
     request.store(spent(deal.cost)).store([](const Reply& reply) { Uinfo::refreshSeasonTreasureOne(reply.el(2)); });
     spend(shown, deal, request, [=, this](const Reply& reply) {
-      hasWashed = true;
+      washed.insert(before.hero());
       celebrate(before, {reply.el(2)});
     });
   }
@@ -255,7 +257,8 @@ class Wash : public Dialog {
   Washes washes;
   std::optional<Deadline> next;                            // of the free ones
   int hero = 0, troop = 0;                                 // troop: of the hero who was chosen last, for the values of treasures
-  bool treasures = false, isWashing = false, hasWashed = false;
+  std::set<int> washed;                                    // whose gear, in this opening
+  bool treasures = false, isWashing = false;
 };
 const DialogEntry<Wash> entry{"ModWash", {.layout = "ModEnchant", .title = "{1}", .help = HelpID::WASH, .full = true}};
 

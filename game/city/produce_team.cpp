@@ -10,6 +10,7 @@
 #include "game/items/gain.h"
 #include "game/items/gear.h"
 #include "game/items/spend.h"
+#include "game/player/hero_operate.h"
 #include "game/player/refetch.h"
 #include "game/player/soldier_operate.h"
 #include "game/player/uinfo.h"
@@ -247,6 +248,7 @@ void ProduceTeam::getCombEquip(std::string_view type) {
     tell(Tell::Toast, {RTE(name, 25, Colors::hero(piece.quality())), RTE(tr(recasts ? " 重铸完成！" : " 打造完成！"), 25, Colors::GREEN)});
     if (recasts) {
       Uinfo::refreshEquipOne(piece.row);
+      if (piece.hero()) HeroOperate::refreshOneHeroFromServer(piece.hero());
     } else {
       addItems({{EQUIPMENT, 1, piece.row}}, Show::None);
       dispatchEvent(ON_GET_NEW_EQUIP);

@@ -168,9 +168,12 @@ TEST_F(Recast, TakesTheChosenPieceOnce) {
   tap("btn_yes");
   pass(1);
   EXPECT_TRUE(DialogManager.order().empty());
+  const auto attack = [] { return HeroOperate::getHeroByHid(first().hero()).row["h_atk"].whole(); };
+  const int64_t before = attack();
   ProduceTeam::getCombEquip(ProduceType::EQUIPRECAST);
   pass(1);
   EXPECT_EQ(first().recast(), 1);
+  EXPECT_EQ(attack(), before + 100);
 }
 
 TEST_F(Recast, LosesNothingByARefusal) {

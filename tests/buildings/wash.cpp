@@ -3,6 +3,7 @@
 #include "game/core/rows.h"
 #include "game/items/gear.h"
 #include "game/items/items.h"
+#include "game/player/hero_operate.h"
 #include "game/player/kept.h"
 #include "game/player/uinfo.h"
 #include "tests/stage.h"
@@ -176,6 +177,19 @@ TEST_F(Stage, HiddenSkillsAreWokenForNothingOrGold) {
   tap("btn_yes");
   pass(0.5);
   EXPECT_EQ(getItemNum(GOLD), gold - 200);
+}
+
+TEST_F(Stage, WashedGearMakesItsHeroStronger) {
+  enterCity();
+  const int hero = HeroOperate::ids(Duty::Army).front();
+  const Json before = HeroOperate::getHeroByHid(hero).row;
+  showDialog("ModWash", hero);
+  pass(0.3);
+  tap("btn_wash");
+  pass(0.5);
+  DialogManager.closeDialogByName("ModWash");
+  pass(0.5);
+  EXPECT_FALSE(HeroOperate::getHeroByHid(hero).row == before);
 }
 
 TEST_F(Stage, TreasuresAreRefinedWithTheirMaterials) {
