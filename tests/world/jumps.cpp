@@ -40,6 +40,7 @@ TEST_F(MapTaps, LeadToWhatStandsThere) {
       {R"({"land_type": 201, "land_lv": 3})", "SetAtkInfo "},         {R"({"land_type": 303, "land_lv": 3})", "ModAtkRes "},
       {R"({"land_type": 10001, "land_lv": 3})", "CastleInfoWindow "}, {R"({"land_type": 1001, "land_lv": 3})", "CastleInfoWindow "},
       {R"({"land_type": 1301, "land_lv": 3})", "CheckCstInfo "},      {R"({"land_type": 501})", "MysPlace "}};
+  answer("getResLandDetail", ok());
   for (const auto& [land, dialog] : kWays) {
     SCOPED_TRACE(land);
     stands(land);

@@ -1,0 +1,245 @@
+// One hero is sent to a resource of the map: what is left there, what he would bring, and who has to be driven off for it.
+#include "game/battle/log.h"
+#include "game/config/config_data.h"
+#include "game/config/lookups.h"
+#include "game/config/names.h"
+#include "game/config/pictures.h"
+#include "game/core/flow.h"
+#include "game/core/session.h"
+#include "game/heroes/hero_face.h"
+#include "game/heroes/hero_types.h"
+#include "game/items/gain.h"
+#include "game/items/remedy.h"
+#include "game/march/attack_kinds.h"
+#include "game/march/gathering.h"
+#include "game/march/target_panel.h"
+#include "game/net/ask.h"
+#include "game/platform/user.h"
+#include "game/player/hero_operate.h"
+#include "game/player/player_events.h"
+#include "game/player/portraits.h"
+#include "game/player/refetch.h"
+#include "game/player/uinfo.h"
+#include "game/player/uinfo_interface.h"
+#include "game/state/state_look.h"
+#include "game/ui/help_id.h"
+#include "game/ui/managers.h"
+#include "game/world/world.h"
+
+namespace {
+
+constexpr Color kInk = LightWindowTxtColor::CUSTOM, kValue = LightWindowTxtColor::GREEN;
+constexpr float kLetters = 25;
+
+std::vector<int> gatherers() {                             // all who may be sent, those of the treasury first
+  std::vector<int> all = HeroOperate::ids(Duty::Resource);
+  for (const int id : HeroOperate::ids(Duty::Army)) all.push_back(id);
+  return all;
+}
+bool isHome(const Hero& hero) { return !hero.row["in_attack"].flag(); }
+bool canGo(int id) {
+  const Hero hero = HeroOperate::getHeroByHid(id);
+  return hero && isHome(hero) && hero.soldiers() > 0;
+}
+
+std::string soldiersText(int64_t count) {
+  constexpr int64_t kLong = 99999;
+  return count > kLong ? fmt::format("{}K", (count + 999) / 1000) : std::to_string(count);
+}
+
+Runs line(const char* text, std::initializer_list<Json> values) {
+  return runs(text, {kInk, kValue, kInk}, values, kLetters) + Runs{{.text = "\n", .size = kLetters}};
+}
+
+class Gather : public Dialog {
+ public:
+  Gather() {
+    ui["btn_go"].onTap([this] { go(); });
+  }
+
+ private:
+  enum class Mode { Look, Choose, Seize };                 // at a place where somebody gathers he first looks at him
+
+  void open(const Args& given) override {                  // a list with the record of the land
+    land = {given.el(1).el(1)};
+    rates = Gathering::rates(land);
+    path = wayTo(land);
+    detail = {};
+    mode = isTaken() ? Mode::Look : Mode::Choose;
+    const std::vector<int> all = gatherers();
+    const auto first = std::ranges::find_if(all, canGo);
+    hero = first == all.end() ? 0 : *first;
+    title({tr(isRuin() ? "资源探访" : "资源采集")});
+    help(isRuin() ? 0 : HelpID::COLLECT);
+    refreshOn({EventName::HERO_CHANGED, EventName::RESOURCE_INFO_UPDATED});
+    refresh();
+    ask(shown, Request("getResLandDetail", land.castleId()).wait(Wait::Quiet), [this](const Reply& reply) {
+      detail = reply.el(2);
+      refresh();
+    });
+  }
+
+  bool isRuin() const { return Gathering::isRuin(land); }
+  bool isTaken() const { return (detail ? detail : land.row)["is_battle"].whole() == 2; }
+  int64_t food() const { return hero ? marchFood(path.seconds, HeroOperate::getHeroByHid(hero).soldiers()) : 0; }
+
+  void refresh() override {
+    ui["grid_hero"].show(mode != Mode::Look);
+    ui["pnl_summary"].show(mode != Mode::Seize);
+    ui["pnl_gatherer"].show(isTaken() && mode != Mode::Choose && ConfigData::find("monst", detail["h_id"].whole()));
+    ui["btn_go"].show(!isRuin() || !isTaken()).text(tr(mode == Mode::Look ? "占领采集点" : isRuin() ? "前往探访" : "前往采集"));
+    drawPlace();
+    drawSummary();
+    if (ui["pnl_gatherer"].shown()) drawGatherer();
+    if (ui["grid_hero"].shown())
+      fillGrid(ui["grid_hero"], "atk_wild_res_item_new", gatherers(), [this](const Widget& cell, int id) { drawChoice(cell, id); });
+    ui["pnl_cost"].show(hero && mode != Mode::Look);
+    write(ui["pnl_cost"], runs("行军消耗:", {Colors::GREEN}, {}, 24) + costRuns({{FOOD, food()}}, {.icon = true, .size = 24, .need = kWhite}),
+          kCentred);
+  }
+
+  void drawPlace() const {
+    const char* const sign = isRuin() ? "look/seal-visit.png" : "ui_hp/icon/icon_0234.jpg";
+    const std::string name = ConfigData::getWildName(land.type());
+    drawTarget(ui["pnl_tgt_info"],
+               {.land = land, .path = path, .name = isRuin() ? name : tr("Lv.{1} {2}", {land.level(), name}), .sign = sign, .end = sign});
+  }
+
+  // ---- What there is
+
+  void drawSummary() const {
+    const Item resource{Gathering::item(land)};
+    drawItem(ui["cell"], resource, {.count = false});
+    ui["lbl_res"].text(getItemInfo(resource).name);
+    write(ui["pnl_lines"], !detail ? Runs{} : isRuin() ? ruinLines() : resourceLines(), kLeft);
+  }
+  Runs ruinLines() const {
+    const int64_t seconds = Gathering::secondsFor(rates, detail["res_count"].whole());
+    Runs text = line("探访获得:|{1}x{2} 古代珍宝*1", {ConfigData::getItemName(Gathering::item(land)), countText(rates.most)}) +
+                line(isTaken() ? "探访剩余时间:|{1}" : "探访时间:|{1}", {timeText(seconds, TimeText::ShortClock)});
+    if (!isTaken()) text = text + line("探访期间其他主公无法前来偷袭", {}) + line("探访期间主动撤回无法获得任何宝藏", {});
+    return text;
+  }
+  Runs resourceLines() const {
+    const bool isOwn = isTaken() && detail["uid"].whole() == User::profile().uid();
+    const int quality = isTaken() ? (isOwn ? detail["h_qua"].as<int>() : 0) : HeroOperate::getHeroByHid(hero).quality();
+    Runs text = line("剩余资源:|{1}|/{2}", {countText(detail["res_count"].whole()), countText(rates.most)});
+    if (!isTaken()) text = text + line("采集速度:|{1}/小时", {countText(rates.anHour)});
+    if (quality) text = text + line("采集时间:|{1}", {timeText(Gathering::secondsLeft(rates, detail, quality), TimeText::ShortClock)});
+    if (!isTaken()) text = text + harvestLine(quality);
+    return text;
+  }
+  Runs harvestLine(int quality) const {
+    if (!quality) return line("预计收获:|--", {});
+    const int64_t harvest = Gathering::harvest(rates, detail, quality);
+    const int item = Gathering::item(land);
+    const auto more = static_cast<int64_t>(static_cast<double>(harvest) * bonus());
+    const std::string name = ConfigData::getItemName(item);
+    if (item == GOLD || more <= 0) return line("预计收获:|{1}x{2}", {name, countText(harvest)});
+    return line("预计收获:|{1}x{2}(+{3}额外收获)", {name, countText(harvest), countText(more)});
+  }
+  double bonus() const {
+    constexpr double kRule = 0.1, kWhole = 10000;          // who rules there gathers more, all others less
+    if (detail["buff"]) return detail["buff"].real() / kWhole;
+    const double own = Uinfo::getIncreasePerCollect(land.type(), hero);
+    return land.owner().value_or(0) == 0 ? own : *land.owner() == Uinfo::getUState() ? own + kRule : own - kRule;
+  }
+
+  void drawGatherer() const {
+    HeroFace face = faceOfMonster(detail["h_id"].as<int>());
+    face.quality = detail["h_qua"].as<int>();
+    drawHero(ui["gatherer"], face);
+    const std::string state = stateLook(detail["ustate"].as<int>()).shortName;
+    write(ui["pnl_gatherer_info"],
+          line(isRuin() ? "探访玩家:|[{1}] Lv.{2} {3}" : "采集玩家:|[{1}] Lv.{2} {3}", {state, detail["ulevel"], quoted(detail["uname"])}) +
+              line(isRuin() ? "探访武将:|Lv.{1} {2}" : "采集武将:|Lv.{1} {2}", {detail["h_lv"], face.name}) +
+              line("武将兵种:|{1} x{2}", {MILITARY_NAME(face.troop), countText(detail["h_blood"].whole())}),
+          kLeft);
+  }
+
+  // ---- Who goes
+
+  void drawChoice(const Widget& cell, int id) {
+    const Hero who = HeroOperate::getHeroByHid(id);
+    drawHero(cell["head"], faceOf(who));
+    setDrillGroundHeroUILogo(cell, who.row);
+    cell["role"].show().picture(getHeroTypeIconPath(static_cast<int>(who.duty())));
+    cell["name"].text(isHome(who) ? tr("Lv.{1} {2}", {who.level(), faceOf(who).name}) : tr("出征中"));
+    cell["name"].color(isHome(who) ? LightWindowTxtColorByQua[who.quality()] : Colors::BROWN);
+    cell["soldiers"].text(fmt::format("{}/{}", soldiersText(who.soldiers()), soldiersText(who.maxSoldiers())));
+    cell["tick"].show(id == hero);
+    cell.onTap([this, id] {
+      if (!canGo(id)) return;
+      hero = id == hero ? 0 : id;
+      refresh();
+    });
+  }
+
+  void go() {
+    const std::vector<int> all = gatherers();
+    const auto away = std::ranges::count_if(all, [](int id) { return HeroOperate::getHeroByHid(id).row["in_attack"].whole() == HERO_STATU::IN_CLT; });
+    constexpr int kMost = UinfoInterface::REAL_MAX_HERO_NUM;
+    if (land.row["in_res_uname"].text() == Uinfo::getPlayerName()) return tell(Tell::Toast, runs("报告主公，已经有武将在采集了！"));
+    if (away >= kMost) return tell(Tell::Toast, runs("报告主公，最多派出{1}名武将进行采集！", {}, {kMost}));
+    play(shown, {[this](const Fn& next) { askForPeace(next); }, [this](const Fn& next) { askForPrice(next); },
+                 [this](const Fn&) {
+                   if (mode != Mode::Look) return sendHim();
+                   mode = Mode::Seize;
+                   refresh();
+                 }});
+  }
+  void askForPeace(const Fn& next) {
+    const bool endsPeace = isTaken() && getSvcTime() < Uinfo::getProtectTs();
+    endsPeace ? yesno(shown, {.text = runs("攻打别人的采集田保护罩会消失")}, next) : next();
+  }
+  Items price() const {                                    // for driving off one of his own state
+    const bool isFriend = isTaken() && detail["ustate"].whole() == Uinfo::getUState();
+    return gold(isFriend ? detail["atk_same_state_cost"].whole() : 0);
+  }
+  void askForPrice(const Fn& next) {
+    const int64_t cost = price().front().count;
+    if (!checkRes(price(), source())) return;
+    if (!cost || mode == Mode::Look) return next();
+    yesno(shown, {.text = runs("目标采集点已被同国玩家占领，强制出征需要{1}元宝，是否继续？", {}, {cost})}, next);
+  }
+
+  static Source source() { return {.screen = UI_TYPE::ATTACK_RES_PIECE, .way = WAY_TYPE::ATTACK_RES}; }
+  const char* whyNobody() const {
+    const std::vector<int> all = gatherers();
+    if (std::ranges::any_of(all, canGo)) return "报告主公,请选择一位出击武将";
+    const bool isAnyHome = std::ranges::any_of(all, [](int id) { return isHome(HeroOperate::getHeroByHid(id)); });
+    return isAnyHome ? "报告主公,武将兵力不足" : "报告主公,所有武将都已经派出去了";
+  }
+  void sendHim() {
+    if (!hero) return tell(Tell::Window, runs(whyNobody()));
+    if (HeroOperate::getHeroByHid(hero).level() < rates.level)
+      return tell(Tell::Window, runs("武将等级{1}级才能采集{2}级采集点", {}, {rates.level, land.level()}));
+    if (!checkRes({{FOOD, food()}}, source())) return;
+    Request command("doAtkCastle", land.castleId(), std::to_string(hero));
+    command.tell(Tell::Report).on(100, remedyOf(3)).store(spentOf(FOOD, 3)).store(spent(price())).store([](const Reply&) {
+      heroesLeft();
+      refetch(session(), {InfoType::RES_HERO});
+    });
+    ask(shown, std::move(command), [this](const Reply&) {
+      tell(Tell::Report, runs("武将已出击"));
+      close();
+    });
+  }
+  void closed() override { World::forgetChoice(); }
+
+  Land land{};
+  Gathering::Rates rates{};
+  MarchPath path{};
+  Json detail{};                                           // of the place, as the server knows it now
+  Mode mode{};
+  int hero = 0;                                            // who is chosen
+};
+const DialogEntry<Gather> entry{
+    "ModAtkRes",
+    {.layout = "ModAtkRes",
+     .title = "{1}",
+     .help = HelpID::COLLECT,
+     .full = true,
+     .sample = {Json::array({Json::map({{"land_type", 303}, {"land_lv", 9}, {"pos_x", 253}, {"pos_y", 267}, {"castle_id", 1253267}})})}}};
+
+}  // namespace

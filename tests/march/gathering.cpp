@@ -1,0 +1,97 @@
+// Gathering: what is there, what a hero would bring, and driving off who came before.
+#include "game/march/gathering.h"
+
+#include "game/config/ids.h"
+#include "game/items/items.h"
+#include "game/march/marches.h"
+#include "game/player/uinfo.h"
+#include "game/shell/game_ui.h"
+#include "game/world/world.h"
+#include "tests/stage.h"
+
+namespace {
+
+class GatheringTest : public Stage {
+ protected:
+  void enter(const std::string& account) {
+    logIn(account);
+    enterCity();
+    GameUI::switchUI("MapModNext");
+    pass(0.5);
+  }
+  void choose(Spot spot) {
+    World::choose(spot);
+    pass(0.5);
+    ASSERT_TRUE(isShow("ModAtkRes"));
+  }
+  void go() {
+    tap("btn_go");
+    pass(0.3);
+  }
+};
+
+TEST(Gathering, TheTimeFollowsFromTheHeroAndFromWhatIsLeft) {
+  constexpr Gathering::Rates kRates{.most = 5000, .anHour = 500};
+  const struct {
+    const char* detail;
+    int quality;
+    int64_t seconds, harvest;
+  } kCases[] = {{R"({"res_count": 1000})", 1, 3600, 500},
+                {R"({"res_count": 300})", 1, 2160, 300},
+                {R"({"res_count": 5000})", 5, 6 * 3600, 3000},
+                {R"({"res_count": 5000})", 6, 9 * 3600, 4500},
+                {R"({"res_count": 750, "res_ori": 1000})", 2, 5400, 750},
+                {R"({"res_count": 0, "res_ori": 5000})", 1, 0, 0}};
+  for (const auto& [detail, quality, seconds, harvest] : kCases) {
+    SCOPED_TRACE(detail);
+    EXPECT_EQ(Gathering::secondsLeft(kRates, Json::parse(detail), quality), seconds);
+    EXPECT_EQ(Gathering::harvest(kRates, Json::parse(detail), quality), harvest);
+  }
+}
+
+TEST_F(GatheringTest, AHeroBringsWhatHeHasGathered) {
+  enter("beginner");
+  choose({128, 73});
+  EXPECT_TRUE(says("剩余资源:5,700/5,700"));
+  EXPECT_TRUE(says("预计收获:粮草x1,200"));
+  const int64_t food = getItemNum(FOOD);
+  tap(cell("grid_hero", 1));                               // nobody
+  pass(0.2);
+  EXPECT_TRUE(says("预计收获:--"));
+  go();
+  EXPECT_TRUE(says("请选择一位出击武将"));
+  tap("btn1");
+  pass(0.2);
+  tap(cell("grid_hero", 1));
+  pass(0.2);
+  go();
+  EXPECT_FALSE(isShow("ModAtkRes"));
+  ASSERT_EQ(marches().size(), 1u);
+  EXPECT_LT(getItemNum(FOOD), food);
+  pass(60);
+  EXPECT_EQ(marches()[0].kind, MarchKind::Gather);
+  choose({128, 73});
+  go();
+  EXPECT_TRUE(says("已经有武将在采集了"));
+}
+
+TEST_F(GatheringTest, WhoCameBeforeIsLookedAtFirst) {
+  enter("rich");
+  Uinfo::setProtectTs(getSvcTime() + 3600);
+  choose({259, 257});
+  EXPECT_EQ(text("btn_go"), "占领采集点");
+  EXPECT_FALSE(part("grid_hero"));
+  go();
+  EXPECT_TRUE(says("攻打别人的采集田保护罩会消失"));
+  tap("btn_yes");
+  pass(0.3);
+  EXPECT_TRUE(part("grid_hero"));
+  Uinfo::setProtectTs(0);
+  go();
+  if (part("btn_yes")) tap("btn_yes");                     // one of his own state has a price
+  pass(0.3);
+  EXPECT_EQ(times("doAtkCastle"), 1);
+  EXPECT_FALSE(isShow("ModAtkRes"));
+}
+
+}  // namespace
