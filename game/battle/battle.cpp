@@ -47,11 +47,13 @@ class Battle : public Dialog {
     VariantMark::blockAutoShow.set();
     record = given.el(1);
     result = Json::map({{"fought", given.el(2)}, {"sweep", given.el(3)}, {"plans", given.el(4)}, {"watcher", given.el(5)}});
+    then = given.calls(6) ? given.call(6) : nullptr;
     showControls(false);
     if (result["sweep"].flag()) return showResult();
     if (!record) return apologize();
     guarded([this] { fight = std::make_unique<Fight>(record, ui); });
-    if (fight) openDialog("BattleBefore", record, Fn(shown.guard([this] { start(); })));
+    if (!fight) return;
+    then ? start() : openDialog("BattleBefore", record, Fn(shown.guard([this] { start(); })));
   }
   void closed() override {
     end();
@@ -85,11 +87,16 @@ class Battle : public Dialog {
     insist(shown, {.text = runs("很抱歉，战斗发生了错误： |战报有误"), .no = nullptr}, [this] { showResult(); });
   }
   void end() {
+    fighting.end();
     heart->stopActions();
     fight.reset();
   }
   void showResult() {
     end();
+    if (const auto last = std::exchange(then, nullptr)) {
+      GameUI::switchUI("City");
+      return last({});
+    }
     const std::function<void(const Json&)> leave = shown.guard([](const Json& next) { GameUI::switchUI(next ? next.text() : "City"); });
     openDialog("BattleAfter", record, result, leave);
   }
@@ -121,6 +128,8 @@ class Battle : public Dialog {
 
   const NodePtr heart = make();                            // beats while a fight is on
   std::unique_ptr<Fight> fight;
+  Scope fighting;                                          // what is asked meanwhile ends with it
+  std::function<void(const Json&)> then;                   // in place of the pages before and after
   Json record, result;                                     // what the page of the result is to know
   bool mayHurry = false;
 };

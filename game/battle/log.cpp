@@ -131,7 +131,8 @@ FightView fightView(const Json& fight, int64_t me) {
 void showBattle(const Json& log, const Watching& how) {
   if (GameUI::getCurUIName() == "Battle") return;          // one at a time
   DialogManager.closeAllDialog();
-  GameUI::switchUI("Battle", log, how.fought, how.sweep, how.plans, how.watcher);
+  const std::function<void(const Json&)> then = how.then ? [then = how.then](const Json&) { then(); } : std::function<void(const Json&)>();
+  GameUI::switchUI("Battle", log, how.fought, how.sweep, how.plans, how.watcher, then);
 }
 
 void replay(Scope& scope, const Json& logId, int64_t watcher) {

@@ -59,6 +59,17 @@ TEST_F(Battles, ArePlayedFromTheFirstPageToTheCity) {
   expectHome();
 }
 
+TEST_F(Battles, OfTheTutorialHaveNoPages) {
+  int ended = 0;
+  watch(sampleFight(), {.then = [&] { ++ended; }});
+  EXPECT_FALSE(isShow("BattleBefore"));
+  tap("btn_quick");
+  pass(kUpdate);
+  EXPECT_EQ(ended, 1);
+  EXPECT_FALSE(isShow("BattleAfter"));
+  expectHome();
+}
+
 TEST_F(Battles, OfTheCampaignAreSkippedWithVip) {
   logIn("beginner");
   SetUp();
