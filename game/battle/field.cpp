@@ -45,19 +45,18 @@ std::string surname(const std::string& name) {             // its first letter, 
   return name.substr(0, end);
 }
 
-void writeBanner(const AnimationPtr& general, const std::string& name) {   // the word flies with it, and is never mirrored
-  const auto word = make<Label>(surname(name), TextStyle{.font = fonts::find("serif-bold"), .size = 27, .color = {255, 246, 220}});
-  word->setAnchor({0.5f, 0.5f});
-  general->add(word);
-  word->run(eachUpdate([figure = general.get()](Node& node, double) {
-    const std::optional<Affine> banner = figure->bone("banner");
-    if (!banner) return false;
-    node.setPosition((*banner)(kCloth));
-    node.setRotation(-std::atan2(banner->b, banner->a) * 57.29578f);
-    node.setScale({std::copysign(1.0f, figure->scale().x), 1});
-    return true;
-  }));
-}
+// The word on his banner flies with it, and is never mirrored.
+class BannerWord : public Label {
+ public:
+  explicit BannerWord(const std::string& name) : Label(surname(name), {.font = fonts::find("serif-bold"), .size = 27, .color = {255, 246, 220}}) {
+    setAnchor({0.5f, 0.5f});
+  }
+  void paintTree(Canvas& canvas, const Affine& outer, const Tint& tint) override {
+    const auto* const general = static_cast<const Animation*>(parent());
+    const Affine cloth{std::copysign(1.0f, general->scale().x), 0, 0, 1, kCloth.x, kCloth.y};
+    Label::paintTree(canvas, outer * general->bone("banner").value_or(Affine()) * cloth, tint);
+  }
+};
 
 }  // namespace
 
@@ -93,7 +92,7 @@ void Battlefield::command(int side, double apart, double loose, const std::funct
 void Battlefield::addGeneral(int side) {
   const Point at{across(side, kStart), foot + kGeneralHeight};
   Soldier& general = armies[side].general.emplace("general", Soldier::Place{.side = side}, at, 1.0f);
-  writeBanner(general.figure(), director.fighter(side).face.name);
+  general.figure()->add(make<BannerWord>(director.fighter(side).face.name));
   field.add(general.figure());
   general.march({{kGeneral - kStart, kRun, "run"}});
 }

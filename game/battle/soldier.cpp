@@ -27,6 +27,7 @@ Soldier::Soldier(const std::string& kind, Place place, Point at, float scale)
   figure_->setPosition(at);
   figure_->setScale({towards(place.side) * scale, scale});
   figure_->setOrder(depthOf(at));
+  figure_->setCascade(true, false);                        // what he carries fades with him
 }
 
 void Soldier::loop(const char* movement) {
