@@ -116,9 +116,12 @@ TEST_F(Battles, EndInTheCityWhateverTheLogSays) {
 
 TEST_F(Battles, BringTheirLootOnce) {
   const auto silver = [] { return getItemNum(SILVER); };
+  Json plans = mission(30);
+  plans.set("respieceinfo", Json::parse(R"([[{"itemid": 1, "count": 5}], [], [{"itemid": 1, "count": 7}]])"));
   const std::tuple<const char*, Json, Watching, int64_t> cases[] = {{"a mission", mission(30), {}, 124500},
                                                                     {"an old one", mission(30), {.fought = false}, 0},
                                                                     {"a sweep", mission(30), {.sweep = 30}, 124500},
+                                                                    {"a sweep for plans", plans, {.sweep = 30, .plans = true}, 12},
                                                                     {"on the map, where pushes bring it", sampleFight("wild"), {}, 0}};
   for (const auto& [name, log, how, gained] : cases) {
     SCOPED_TRACE(name);
@@ -131,6 +134,16 @@ TEST_F(Battles, BringTheirLootOnce) {
     expectHome();
     EXPECT_EQ(silver(), before + gained);
   }
+}
+
+TEST_F(Battles, WithTheWorldBossLeadBackToTheMap) {
+  watch(sampleFight("boss", false));
+  tap("btn_go"), tap("btn_quick"), pass(0.3);
+  EXPECT_TRUE(says("战斗收获"));
+  tap("BattleAfter");
+  pass(0.3);
+  EXPECT_EQ(GameUI::getCurUIName(), "MapModNext");
+  EXPECT_EQ(left, 1);
 }
 
 TEST_F(Battles, LootIsShownInRows) {
