@@ -61,6 +61,20 @@ void add(Json& plots, int64_t area, const Json& levels) {
                          {"is_unlock", level.whole() < 0 ? 0 : 1}}));
 }
 
+// What his victories in the campaign have opened, in the areas that there are.
+void addWon(const Player& player, Json& plots) {
+  const int64_t next = player.data("getPlayerInfo")["mission"]["umid"].whole();
+  for (const Json& way : ConfigData::rows("building_unlock")) {
+    const int64_t pos = way["building_pos"].whole(), mission = way["mission_id"].whole();
+    if (mission == 0 || mission >= next || !rows::find(plots, "building_pos", pos / kArea * kArea + 1)) continue;
+    Json plot = rows::find(plots, "building_pos", pos);
+    if (!plot) plot = Json::map({{"building_pos", pos}, {"building_type", way["building_type"]}, {"building_level", 0}});
+    if (plot["is_unlock"].flag()) continue;
+    plot.set("is_unlock", 1);
+    rows::put(plots, "building_pos", plot);
+  }
+}
+
 Json land(Player& player) {
   constexpr int64_t kPalace[] = {2, 2, 2, 7};              // its level that opens an area: four free fields, and one for which he must fight
   const Json areas = player.world["fields"], before = player.world["plots"];
@@ -70,6 +84,7 @@ Json land(Player& player) {
   for (int64_t area = 1; area <= std::ssize(kPalace); ++area)
     if (player.world["buildings"]["10"].whole() >= kPalace[area - 1] && !rows::find(plots, "building_pos", area * kArea + 1))
       add(plots, area, Json::array({0, 0, 0, 0, -1}));
+  addWon(player, plots);
   player.world.set("plots", plots);
   return plots;
 }

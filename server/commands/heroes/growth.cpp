@@ -85,23 +85,30 @@ const Command replies[] = {
 
 }  // namespace
 
-std::optional<Json> feed(Player& player, int64_t item, int64_t count, int64_t id) {
-  const auto pill = std::ranges::find(kPills, item, &Pill::item);
-  if (pill == std::end(kPills)) return {};
-  constexpr int64_t kMost = 999;
+Json teach(Player& player, int64_t id, int64_t exp) {
   Json hero = heroOf(player, id);
-  if (!hero || count < 1 || count > kMost) return refuse("无法使用");
   const int lord = player.data("getPlayerInfo")["ulevel"].as<int>();
-  const HeroLevel before = HeroLevel::of({plainHero(hero)}), after = before.after(pill->exp * count, lord);
-  if (before.room(lord) == 0) return refuse("武将等级不得高于主公");
-
-  const int64_t own = std::min(count, held(player, item));  // the others are sold to him
-  if (!payGold(player, (count - own) * ConfigData::find("shop", item, 1)["price"].whole())) return refuse("元宝不足");
-  if (own > 0) pay(player, fmt::format("{}|{}", item, own));
+  const HeroLevel before = HeroLevel::of({plainHero(hero)}), after = before.after(exp, lord);
+  const int64_t learned = std::min(exp, before.room(lord));
   hero.set("h_lv", after.level);
   hero.set("h_exp", after.exp);
   keepHero(player, hero);
   const Json gain =
-      Json::map({{"h_id", id}, {"blv", before.level}, {"bexp", before.exp}, {"alv", after.level}, {"aexp", after.exp}, {"exp", pill->exp * count}});
-  return ok(Json::array({Json::map({{"itemid", HERO_EXP}, {"count", gain}})}));
+      Json::map({{"h_id", id}, {"blv", before.level}, {"bexp", before.exp}, {"alv", after.level}, {"aexp", after.exp}, {"exp", learned}});
+  return Json::map({{"itemid", HERO_EXP}, {"count", gain}});
+}
+
+std::optional<Json> feed(Player& player, int64_t item, int64_t count, int64_t id) {
+  const auto pill = std::ranges::find(kPills, item, &Pill::item);
+  if (pill == std::end(kPills)) return {};
+  constexpr int64_t kMost = 999;
+  const Json hero = heroOf(player, id);
+  if (!hero || count < 1 || count > kMost) return refuse("无法使用");
+  const int lord = player.data("getPlayerInfo")["ulevel"].as<int>();
+  if (HeroLevel::of({plainHero(hero)}).room(lord) == 0) return refuse("武将等级不得高于主公");
+
+  const int64_t own = std::min(count, held(player, item));  // the others are sold to him
+  if (!payGold(player, (count - own) * ConfigData::find("shop", item, 1)["price"].whole())) return refuse("元宝不足");
+  if (own > 0) pay(player, fmt::format("{}|{}", item, own));
+  return ok(Json::array({teach(player, id, pill->exp * count)}));
 }

@@ -1,0 +1,47 @@
+// The campaign as the local game plays it: what a lord wins with what he has, and what that opens.
+#include "game/config/ids.h"
+#include "game/core/rows.h"
+#include "server/commands/city/fields.h"
+#include "server/purse.h"
+#include "tests/stage.h"
+
+namespace {
+
+class CampaignFights : public Stage {
+ protected:
+  Json ask(const char* command, std::initializer_list<Json> arguments) { return (*Command::find(command))(lord, Json::array(arguments)); }
+  bool hasField(int64_t pos) { return rows::find(fields(lord), "building_pos", pos)["is_unlock"].flag(); }
+
+  Player lord{1, "new"};
+};
+
+TEST_F(CampaignFights, ANewLordWinsTheFirstChapter) {
+  Json buildings = lord.world["buildings"];
+  buildings.set("10", 3);                                  // the palace that opens the fields
+  lord.world.set("buildings", buildings);
+  EXPECT_EQ(ask("atkMission", {2, "25,2000038"}).el(1).whole(), 0) << "one after the other";
+  EXPECT_EQ(ask("atkMission", {1, "25,2000039"}).el(1).whole(), 0) << "with heroes of his own";
+
+  std::string pushed;
+  lord.line = [&pushed](int, std::string_view text) { pushed += text; };
+  for (int mission = 1; mission <= 6; ++mission) {
+    EXPECT_EQ(hasField(105), mission > 3);
+    const Json log = ask("atkMission", {mission, "25,2000038"}).el(2);
+    EXPECT_EQ(log["win"].whole(), 1) << mission;
+    EXPECT_GE(log["star"].whole(), 1);
+  }
+  EXPECT_TRUE(hasField(205));
+  for (const char* const field : {"105", "205"}) EXPECT_NE(pushed.find(field), std::string::npos) << "he is told of " << field;
+  EXPECT_EQ(held(lord, STAMINA), 100 - 5 * 5 - 10);
+  EXPECT_GE(lord.data("getPlayerInfo")["ulevel"].whole(), 5);
+  EXPECT_GE(rows::find(lord.world["heroes"], "h_id", 25)["h_lv"].whole(), 5);
+  const Json progress = ask("getMissionInfo", {});
+  EXPECT_EQ(progress.el(2)["umid"].whole(), 7);
+  EXPECT_GE(rows::find(progress.el(3), "mid", 6)["star"].whole(), 1);
+
+  const Json lost = ask("atkMission", {7, "25"}).el(2);
+  EXPECT_EQ(lost["win"].whole(), 0);
+  EXPECT_EQ(ask("getMissionInfo", {}).el(2)["umid"].whole(), 7);
+}
+
+}  // namespace
