@@ -135,8 +135,9 @@ void showBattle(const Json& log, const Watching& how) {
   GameUI::switchUI("Battle", log, how.fought, how.sweep, how.plans, how.watcher, then);
 }
 
-void replay(Scope& scope, const Json& logId, int64_t watcher) {
-  ask(scope, Request("getBattleLog", logId), [watcher](const Reply& reply) {
+void replay(Scope& scope, const Json& logId, int64_t watcher) { replay(scope, Request("getBattleLog", logId), watcher); }
+void replay(Scope& scope, Request request, int64_t watcher) {
+  ask(scope, std::move(request), [watcher](const Reply& reply) {
     const Json sent = reply.el(2), log = sent.kind() == Json::Kind::Text ? Json::parse(sent.text()) : sent;
     if (!log) return tell(Tell::Toast, runs("战报已失效"));
     showBattle(log, {.fought = false, .watcher = watcher});

@@ -7,6 +7,8 @@
 #include "game/core/scope.h"
 #include "game/heroes/hero_face.h"
 
+class Request;
+
 // A fight as the server has decided it. It is read once; then all screens speak of it in these words.
 enum class Blow { Normal, Critical, Miss };
 struct Hit {
@@ -69,7 +71,8 @@ struct Watching {
   int sweep = 0;                                           // the mission that was swept: only the result is shown
   bool plans = false;                                      // a sweep for plans of fields: its record lists each fight
   int64_t watcher = 0;                                     // with whose eyes; 0: the player's
-  Fn then{};   // of the tutorial's own fights: they begin at once, and this follows in place of the pages
+  Fn then{};                                               // of the tutorial's own fights: they begin at once, and this follows in place of the pages
 };
 void showBattle(const Json& log, const Watching& = {});
-void replay(Scope&, const Json& logId, int64_t watcher = 0);   // of a report
+void replay(Scope&, const Json& logId, int64_t watcher = 0);     // of a report
+void replay(Scope&, Request, int64_t watcher = 0);         // of whatever else answers with a log
