@@ -112,4 +112,28 @@ TEST_F(Journey, ToTheFirstOwnBlade) {
   play({"btn_comb", "btn_quick", "btn_yes", "building_12"}, "柴刀 打造完成！");
 }
 
+TEST_F(Journey, ThroughTheFirstChapter) {
+  login("初战告捷");
+  until([this] { return isShow("NewAccount"); });
+  tap("btn1");
+  until([] { return getGameState() == GameState::IN_GAME; });
+  play({"building_10", "btn_up", "btn_upgrade", "btn_free"}, "Lv.2官府建造完成！");
+  play({"btn_topve"}, "第1章 黄风岭");
+  for (int mission = 1; mission <= 6; ++mission) {
+    const std::string camp = fmt::format("tile_{}/btn_map", mission);
+    play({camp.c_str(), "btn_cfm", "btn_go"}, "");
+    for (int seconds = 0; !isShow("BattleAfter") && seconds < 200; ++seconds) pass(1);
+    if (mission == 3 || mission == 5) {                    // a new field calls him home
+      play({"btn_city"}, "");
+      pass(3);
+      play({mission == 3 ? "fields_105" : "fields_205"}, mission == 3 ? "Lv.0 民居" : "Lv.0 木场");
+      play({"btn_close", "btn_topve"}, "第1章 黄风岭");
+    } else {
+      play({"btn_pvemap"}, "第1章 黄风岭");
+    }
+    if (mission == 4) play({"tile_7/btn_map", "btn_employ", "btn_main", "btn_close"}, "第1章 黄风岭");     // somebody joins him
+  }
+  play({"btn_next"}, "白水渡·山口");
+}
+
 }  // namespace

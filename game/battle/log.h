@@ -71,7 +71,7 @@ struct Watching {
   int sweep = 0;                                           // the mission that was swept: only the result is shown
   bool plans = false;                                      // a sweep for plans of fields: its record lists each fight
   int64_t watcher = 0;                                     // with whose eyes; 0: the player's
-  Fn then{};                                               // of the tutorial's own fights: they begin at once, and this follows in place of the pages
+  Fn then{};                                               // a fight of the tutorial: it begins at once, and this follows in place of the pages
 };
 void showBattle(const Json& log, const Watching& = {});
 void replay(Scope&, const Json& logId, int64_t watcher = 0);     // of a report

@@ -6,6 +6,7 @@
 #include "game/net/ask.h"
 #include "game/player/hero_operate.h"
 #include "game/player/uinfo.h"
+#include "game/shell/game_ui.h"
 #include "server/purse.h"
 #include "tests/stage.h"
 
@@ -41,6 +42,8 @@ class AnyFinger : public Stage {
     showDialog(dialog, argument);
     for (int taps = 0; taps < kTaps; ++taps) tapAnything();
     pass(2);
+    for (; GameUI::getCurUIName() == "Battle"; pass(1))    // what a fight has brought is booked at its end
+      if (isShow("BattleAfter")) DialogManager.closeAllDialog();
     compare();
   }
 
@@ -89,6 +92,12 @@ TEST_F(AnyFinger, UsesGoodsAndRaisesArtifactsAsTheServerCounts) {
     play("WeaponMod", true);
     for (const int item : kGoods) play("BagDetailItem", item);
   }
+}
+
+TEST_F(AnyFinger, FightsInTheCampaignAsTheServerCounts) {
+  constexpr int kRounds = 5, kMissions[] = {58, 120, 121, 50001, 10001, 60116};
+  for (int round = 0; round < kRounds; ++round)
+    for (const int mission : kMissions) play("MapPve", mission);
 }
 
 }  // namespace

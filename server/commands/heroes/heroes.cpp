@@ -44,6 +44,16 @@ bool fillUp(Player& player, Json hero) {
   return true;
 }
 
+Json fillUp(Player& player, const std::vector<int64_t>& ids) {        // 1 where nobody has got any
+  int64_t filled = 0;
+  for (const int64_t id : ids) {
+    const Json hero = rows::find(player.world["heroes"], "h_id", id);
+    filled += hero && fillUp(player, hero);
+  }
+  if (!filled) return ok(1);
+  return ok(heroes(player, [](const Json& row) { return row["enable"].as<Duty>() == Duty::Army; }), player.data("getAllSoldiers"));
+}
+
 Json fillAll(Player& player, bool on) {
   player.set("getUserFuncInfo", "giveSoldiers", on ? 1 : 0);
   for (const Json& hero : Json(player.world["heroes"]))
@@ -120,6 +130,7 @@ const Command replies[] = {
        const Json hero = rows::find(player.world["heroes"], "h_id", arguments.el(1).whole());
        return hero && fillUp(player, hero) ? ok() : refuse("无法补兵");
      }},
+    {"addHerosSoldier", [](Player& player, const Json& arguments) { return fillUp(player, numbers(arguments.el(1).text())); }},
     {"openAutoGiveSoldier", [](Player& player, const Json& arguments) { return fillAll(player, arguments.el(1).flag()); }},
     {"doEnableHeroBattle", [](Player& player, const Json& arguments) { return assign(player, arguments, Duty::Army); }},
     {"doEnableHeroRes", [](Player& player, const Json& arguments) { return assign(player, arguments, Duty::Resource); }},
