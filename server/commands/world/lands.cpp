@@ -8,11 +8,13 @@
 #include "game/core/rows.h"
 #include "game/world/land.h"
 #include "game/world/terrain.h"
+#include "server/commands/world/summons.h"
 #include "server/people.h"
 
 namespace {
 
-constexpr const char* kChanges = "lands";                  // by castle id: {"fields": {..}, "until": ..}
+constexpr const char *kChanges = "lands",                  // by castle id: {"fields": {..}, "until": ..}
+    *kTowns = "towns";                                     // by castle id: what is no longer as the configuration has it
 bool chance(Spot spot, int seed, float share) { return lotOf(spot, seed) < share; }
 
 int pick(Spot spot, int seed, int from, int to) { return from + static_cast<int>(lotOf(spot, seed) * static_cast<float>(to - from + 1)); }
@@ -39,6 +41,10 @@ int stateAround(Spot spot) {                               // each has a third o
   return static_cast<int>((turn - 1.0 / 12) * 3) % 3 + 1;
 }
 
+void change(Json& land, const Json& fields) {
+  for (const std::string& field : fields.fields()) land.set(field, fields[field]);
+}
+
 Json town(const Json& row) {
   const Spot site = siteOf(row);
   const int64_t level = row["castle_level"].whole();
@@ -61,15 +67,19 @@ Json castle(const Json& person, int64_t level, int64_t skin) {
   land.set("protect_ts", person["protect_ts"]);
   return land;
 }
-Json castleOf(const Json& person) {
+Json castleOf(const Json& person, int64_t now) {
   constexpr int kSkins[] = {10, 20, 40, 50};
   const int64_t level = person["ulevel"].whole(), uid = person["uid"].whole();
-  return castle(person, std::min<int64_t>(40, 4 + level * 3 / 10), level >= 90 && uid % 3 == 0 ? kSkins[uid / 3 % 4] : 1);
+  Json land = castle(person, std::min<int64_t>(40, 4 + level * 3 / 10), level >= 90 && uid % 3 == 0 ? kSkins[uid / 3 % 4] : 1);
+  addSummons(land, officersCall(person, now), now);
+  return land;
 }
 Json ownCastle(const Player& player) {
   const Json skins = player.data("getAllSkin");
-  return castle(player.data("getPlayerInfo"), player.world["buildings"][std::to_string(BuildingType::PALACE)].whole(),
-                rows::find(skins, "state", 1)["city_skin"].whole());
+  Json land = castle(player.data("getPlayerInfo"), player.world["buildings"][std::to_string(BuildingType::PALACE)].whole(),
+                     rows::find(skins, "state", 1)["city_skin"].whole());
+  addSummons(land, ownCall(player), player.now());
+  return land;
 }
 
 constexpr Spot kBeside[] = {{-1, 0}, {1, 0}, {0, -1}, {0, 1}};
@@ -134,9 +144,14 @@ Realm::Realm(Player& whose) : player(whose) {
     settled[land["castle_id"].whole()] = land;
     for (const Spot spot : Land{land}.fields()) built.insert(spot.castleId());
   };
-  for (const Json& row : ConfigData::rows("npc_castle")) settle(town(row));
-  for (const Json& person : people(player)) settle(castleOf(person));
+  for (const Json& row : ConfigData::rows("npc_castle")) {
+    Json land = town(row);
+    change(land, player.world[kTowns][land["castle_id"].text()]);
+    settle(land);
+  }
+  for (const Json& person : people(player)) settle(castleOf(person, player.now()));
   settle(ownCastle(player));
+  for (const Json& group : player.world["groups"]) settled[group["aim_pos"].whole()].set("atk_state", group["state"].text());
 }
 
 Json Realm::at(Spot spot) const {
@@ -144,10 +159,10 @@ Json Realm::at(Spot spot) const {
   const bool isNearBuilt =
       built.contains(spot.castleId()) || std::ranges::any_of(kBeside, [&](Spot way) { return built.contains((spot + way).castleId()); });
   Json land = known != settled.end() ? known->second : isNearBuilt ? Json() : wild(player, spot);
-  const Json change = player.world[kChanges][std::to_string(spot.castleId())];
-  if (!change || (change["until"].whole() > 0 && change["until"].whole() <= player.now())) return land;
+  const Json changed = player.world[kChanges][std::to_string(spot.castleId())];
+  if (!changed || (changed["until"].whole() > 0 && changed["until"].whole() <= player.now())) return land;
   if (!land) land = record(spot, LandType::NOTHING, 0);
-  for (const std::string& field : change["fields"].fields()) land.set(field, change["fields"][field]);
+  change(land, changed["fields"]);
   return land["land_type"].whole() == LandType::NOTHING ? Json() : land;
 }
 
@@ -157,9 +172,23 @@ Json Realm::places() const {
   return all;
 }
 
+bool Realm::isFree(Spot spot) const {
+  const bool isInWorld = std::min(spot.x, spot.y) >= 1 && std::max(spot.x, spot.y) <= 500;
+  return isInWorld && !built.contains(spot.castleId()) && terrain(spot).isFree() && !at(spot);
+}
+
 void changeLand(Player& player, Spot spot, const Json& fields, int64_t until) {
   Json all = player.world[kChanges];
   if (!all) all = Json::map();
   all.set(std::to_string(spot.castleId()), Json::map({{"fields", fields}, {"until", until}}));
   player.world.set(kChanges, all);
+}
+
+void keepTown(Player& player, Spot spot, const Json& fields) {
+  Json all = player.world[kTowns], town = all[std::to_string(spot.castleId())];
+  if (!all) all = Json::map();
+  if (!town) town = Json::map();
+  change(town, fields);
+  all.set(std::to_string(spot.castleId()), town);
+  player.world.set(kTowns, all);
 }

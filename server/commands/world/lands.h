@@ -12,6 +12,7 @@ class Realm {
   explicit Realm(Player&);
   Json at(Spot) const;                                     // its record, as the map gets it; nothing on an empty field
   Json places() const;                                     // all towns and castles
+  bool isFree(Spot) const;                                 // somebody may settle there
 
  private:
   Player& player;
@@ -19,3 +20,4 @@ class Realm {
   std::set<int64_t> built;                                 // every field that they cover
 };
 void changeLand(Player&, Spot, const Json& fields, int64_t until = 0);   // until: then it is again as before, as a camp that comes back; 0: for good
+void keepTown(Player&, Spot, const Json& fields);          // the same for a town and for good, whatever else happens there

@@ -1,0 +1,58 @@
+#include "server/commands/world/summons.h"
+
+#include "engine/time.h"
+#include "server/purse.h"
+
+namespace {
+
+constexpr const char* kCalls = "calls";                    // {day, count, begun}
+constexpr int64_t kHour = 3600, kPlaces = 8, kMost = 3, kFree = 1, kPrice = 10;
+
+int64_t callsToday(const Player& player) {
+  const Json calls = player.world[kCalls];
+  return calls["day"].whole() == Time::midnight(player.now()) ? calls["count"].whole() : 0;
+}
+
+Json counts(const Player& player) {
+  const int64_t today = callsToday(player);
+  return ok(Json::map({{"cost", kPrice},
+                       {"call_players", kPlaces},
+                       {"docount", today},
+                       {"max", kMost},
+                       {"free_docount", std::min(today, kFree)},
+                       {"s_free_max", kFree}}));
+}
+
+Json call(Player& player) {
+  constexpr int kLandsChanged = 5;                         // push
+  const int64_t today = callsToday(player);
+  if (player.data("getPlayerInfo")["uchief"].whole() <= 0) return refuse("只有官员才能召唤");
+  if (today >= kMost) return refuse("今日召唤次数已达上限");
+  if (player.now() < ownCall(player) + kHour) return refuse("召唤正在进行");
+  if (today >= kFree && !pay(player, fmt::format("11000|{}", kPrice))) return refuse("道具数量不足");
+  player.world.set(kCalls, Json::map({{"day", Time::midnight(player.now())}, {"count", today + 1}, {"begun", player.now()}}));
+  player.push(kLandsChanged);
+  return ok();
+}
+
+const Command replies[] = {{"getSummonsInfo", [](Player& player, const Json&) { return counts(player); }},
+                           {"singsSummons", [](Player& player, const Json&) { return call(player); }},
+                           {"sendSummonsToChat", [](Player&, const Json&) { return ok(); }}};
+
+}  // namespace
+
+void addSummons(Json& castle, int64_t begun, int64_t now) {
+  constexpr int64_t kBetween = 420;                        // seconds, until the next friend is there
+  const int64_t taken = (now - begun) / kBetween;
+  if (begun <= 0 || now >= begun + kHour) return;
+  castle.set("sms_count", std::max<int64_t>(0, kPlaces - taken));
+  castle.set("sms_max", kPlaces);
+  castle.set("sms_ets", begun + kHour);
+}
+
+int64_t officersCall(const Json& person, int64_t now) {    // each in every third hour
+  const int64_t hour = now / kHour;
+  return person["uchief"].whole() > 0 && (hour + person["uid"].whole()) % 3 == 0 ? hour * kHour : 0;
+}
+
+int64_t ownCall(const Player& player) { return player.world[kCalls]["begun"].whole(); }
