@@ -4,6 +4,7 @@
 #include "game/config/ids.h"
 #include "game/core/rows.h"
 #include "game/core/session.h"
+#include "game/items/castle_move.h"
 #include "game/items/gear.h"
 #include "game/items/spend.h"
 #include "game/player/kept.h"
@@ -11,8 +12,6 @@
 #include "game/ui/managers.h"
 
 namespace {
-
-constexpr int kRelocation = 11000;
 
 void goToSmith() {
   if (!Uinfo::hasBuilding(BuildingType::BLACKSMITH)) return tell(Tell::Window, runs("建造铁匠铺可打造装备"));
@@ -28,14 +27,17 @@ void tellRefusal(const Reply& reply) {
   tell(Tell::Window, {RTE(CommonUtil::trasnlateSvcStr(why))});
 }
 
+// At once to a random place. Under attack it takes more orders, and what he lacks of them can be bought.
 void moveCastle() {
-  constexpr int kByItem = 3, kHeld = 1;
-  const auto keep = [](const Reply& reply) {
-    changing(InfoType::PLAYER).set("castle_id", reply.el(3));
-    Uinfo::updatePlayerCpt(reply.el(3));
-    EventCenter::dispatchEvent(EventName::CASTLE_MOVED);
-  };
-  ask(session(), Request("moveCastle", kByItem, kHeld).once().store(spentOf(GOLD, 2)).store(spent({{kRelocation, 1}})).store(keep));
+  using namespace CastleMove;
+  const std::map<int, int64_t> all = prices();
+  const auto price = all.find(kFirstOrder);
+  const int64_t lacking = price == all.end() ? 0 : price->second - getItemNum(kFirstOrder);
+  if (lacking <= 0) return ask(session(), request(FirstTime, Held));
+  const Json row = ConfigData::row("item", kFirstOrder);
+  const int64_t cost = row["price"].whole() * lacking;
+  const Deal deal{.cost = gold(cost), .question = {.text = runs("是否用{1}元宝购买{2}个[{3}]并使用?", {}, {cost, lacking, row["name"]})}};
+  spend(session(), deal, request(FirstTime, Bought));
 }
 
 void useGoods(const Item& item, Fn then) {
@@ -54,7 +56,7 @@ struct Way {
 };
 constexpr Way kWays[] = {{14007, 14009, [](int item) { openDialog("UseItem_hero_exp", item); }},
                          {14001, 14001, [](int) { openDialog("BroadcastPlayer"); }},
-                         {kRelocation, kRelocation, [](int) { moveCastle(); }},
+                         {CastleMove::kFirstOrder, CastleMove::kFirstOrder, [](int) { moveCastle(); }},
                          {2001, 2999, [](int) { goToSmith(); }},
                          {30001, 39999, [](int) { tell(Tell::Window, runs("集齐图纸可前往资源田解锁新的资源田")); }},
                          {JADE_SEAL, JADE_SEAL, [](int) {

@@ -1,0 +1,79 @@
+// The player's castle moves: by relocation orders, or because an officer calls.
+#include "game/config/config_data.h"
+#include "game/core/dice.h"
+#include "game/core/rows.h"
+#include "game/items/castle_move.h"
+#include "server/commands/world/lands.h"
+#include "server/people.h"
+#include "server/purse.h"
+
+namespace {
+
+using namespace CastleMove;
+
+constexpr int kLandsChanged = 5;                           // push
+
+bool isOpen(const Player& player, Spot spot) {
+  constexpr int64_t kForCastles = 2;
+  return rows::find(player.data("getWorldMap"), "world_pos", spot.area())["open"].whole() >= kForCastles;
+}
+
+Spot anywhere(const Realm& realm, int area) {
+  const Spot first{area / 5 * 100, area % 5 * 100};
+  for (;;)
+    if (const Spot spot{first.x + roll(1, 100), first.y + roll(1, 100)}; realm.isFree(spot)) return spot;
+}
+
+int openArea(const Player& player, const std::vector<int>& among) {
+  for (;;)
+    if (const int area = among[roll(0, static_cast<int>(among.size()) - 1)]; isOpen(player, {area / 5 * 100 + 1, area % 5 * 100 + 1})) return area;
+}
+
+Spot placeFor(const Player& player, const Realm& realm, Way way, Spot wish) {
+  const int home = Spot::of(player.data("getPlayerInfo")["castle_id"]).area();
+  if (way == There) return wish;
+  if (way == FirstTime) return anywhere(realm, home);
+  if (way == ToTheCentre) return anywhere(realm, openArea(player, {6, 7, 8, 11, 13, 16, 17, 18}));
+  return anywhere(realm, openArea(player, {0, 1, 2, 3, 4, 5, 6, 7, 9, 10, 11, 13, 14, 15, 16, 17, 18, 19, 20, 21, 22, 23, 24}));
+}
+
+void settle(Player& player, Spot spot) {
+  player.set("getPlayerInfo", "castle_id", spot.castleId());
+  player.push(kLandsChanged);
+}
+
+// What he lacks of the order is bought with gold, if he says so.
+Json move(Player& player, Way way, Payment payment, Spot wish) {
+  const int order = way == Anywhere ? kOrder : way == There ? kOrderThere : kFirstOrder;
+  const Realm realm{player};
+  if (way == There && !realm.isFree(wish)) return refuse("该位置无法迁城");
+  if (way == There && !isOpen(player, wish)) return refuse("该区域尚未开放");
+  const int64_t gold = payment == Bought && held(player, order) < 1 ? ConfigData::row("item", order)["price"].whole() : 0;
+  if (way != ToTheCentre && !(gold > 0 ? payGold(player, gold) : pay(player, fmt::format("{}|1", order)))) return refuse("道具数量不足");
+  const Spot spot = placeFor(player, realm, way, wish);
+  settle(player, spot);
+  return ok(gold, spot.castleId());
+}
+
+// Beside whoever has called, as near as there is room.
+Json follow(Player& player, const Json& castleId) {
+  const Realm realm{player};
+  const Spot friends = Spot::of(castleId);
+  if (realm.at(friends)["sms_count"].whole() <= 0) return refuse("召唤已结束");
+  constexpr int kFar = 12;
+  for (int away = 1; away <= kFar; ++away)
+    for (int x = friends.x - away; x <= friends.x + away; ++x)
+      for (int y = friends.y - away; y <= friends.y + away; ++y)
+        if (const Spot spot{x, y}; realm.isFree(spot)) return settle(player, spot), ok(spot.castleId());
+  return refuse("附近没有空地");
+}
+
+const Command replies[] = {
+    {"moveCastle",
+     [](Player& player, const Json& given) {
+       return move(player, given.el(1).as<Way>(), given.el(2).as<Payment>(), {given.el(3).as<int>(), given.el(4).as<int>()});
+     }},
+    {"ACSummons", [](Player& player, const Json& given) { return follow(player, given.el(1)); }},
+};
+
+}  // namespace
