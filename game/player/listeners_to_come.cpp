@@ -8,7 +8,6 @@ namespace {
 constexpr std::pair<Event, const char*> kToCome[] = {{EventName::BE_BROTHER_REWARD_PUSH, "BeBrothers"},
                                                      {EventName::BE_BROTHER_PEOPLE_NUM_CHANGED, "BeBrothers"},
                                                      {EventName::REDSPOT_UPDATE, "ActivityList"},
-                                                     {EventName::NEW_CAPITAL_UPDATE, "MapModNext"},
                                                      {EventName::CPT_CITY_LV_CHANGE, "MapModNext"}};
 
 const Loads listening{Loads::START, [] {

@@ -3,6 +3,7 @@
 #include "engine/ui/image.h"
 #include "game/config/lookups.h"
 #include "game/config/names.h"
+#include "game/core/rows.h"
 #include "game/core/server_time.h"
 #include "game/core/texts.h"
 #include "game/net/ask.h"
@@ -200,6 +201,8 @@ std::vector<Spot> Land::fields() const {
     for (int y = first; y < first + many; ++y) all.push_back({spot().x + x, spot().y + y});
   return all;
 }
+
+bool Land::isAttackedBy(int state) const { return rows::has(row["atk_state"], state); }
 
 bool Land::isProtected() const {
   constexpr int64_t kForEver = 1;

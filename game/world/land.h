@@ -78,6 +78,7 @@ struct Land {
 
   bool isHeldByState() const { return row["cqr_uid"].whole() > 0 && row["cqr_uid"].whole() < 10; }
   bool isAttacked() const { return !row["atk_state"].text().empty(); }
+  bool isAttackedBy(int state) const;
   bool isProtected() const;
   std::string title() const;                               // "Lv.4 小沛"
   Color titleColor() const;                                // on dark wood

@@ -103,11 +103,16 @@ class WorldScreen : public Dialog {
     if (std::max(std::abs(now.x - asked.x), std::abs(now.y - asked.y)) > reach) fetch();
   }
 
+  void touched() {
+    dismisses = DialogList::shown("CastleInfoWindow");
+    chosen.clear();
+  }
+
   void tapped(Point place) {   // what lies beyond the border of the area can only be looked at
     const Point now = view.centre();
     const auto isInside = [](float at, float from) { return std::abs(at - areaMiddle(from)) <= 49.5f; };
     const Point field{std::floor(place.x + 0.5f), std::floor(place.y + 0.5f)};
-    if (isInside(field.x, now.x) && isInside(field.y, now.y))
+    if (!dismisses && isInside(field.x, now.x) && isInside(field.y, now.y))
       chosen.choose({static_cast<int>(field.x), static_cast<int>(field.y)}, World::Opens::Everything);
   }
 
@@ -163,10 +168,11 @@ class WorldScreen : public Dialog {
   Landscape landscape{ui["tmap_bg"], ui["castle"], [this](Spot spot) { return standing.at(spot) != nullptr; }};
   Point asked{};   // where the view was then
   bool isOpen = false, isOld = true;
+  bool dismisses = false;   // this touch has closed the window around a land, and no more
   int jumps = 0;   // the latest one counts
   WorldView view{ui["background"],
                  ui["touch"],
-                 {.moved = [this] { moved(); }, .touched = [this] { chosen.clear(); }, .tapped = [this](Point at) { tapped(at); }}};
+                 {.moved = [this] { moved(); }, .touched = [this] { touched(); }, .tapped = [this](Point at) { tapped(at); }}};
   Selection chosen{standing, view};
 };
 

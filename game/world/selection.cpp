@@ -8,8 +8,10 @@
 #include "game/state/season.h"
 #include "game/ui/countdown.h"
 #include "game/ui/managers.h"
+#include "game/wars/capital.h"
 #include "game/world/landscape.h"
 #include "game/world/overlays.h"
+#include "game/world/territory.h"
 
 namespace {
 
@@ -54,7 +56,7 @@ void Selection::choose(Spot spot, Opens opens) {
 void Selection::chooseEmpty(Spot spot, Opens opens) {
   chosen = spot;
   const Point middle{static_cast<float>(spot.x), static_cast<float>(spot.y)};
-  const Land plain = emptyLand(spot, LandType::PLAIN);
+  const Land plain = emptyLand(spot, isInCentre(spot) && Territory::mayOccupy(spot) ? LandType::OPEN : LandType::PLAIN);
   mark(middle, 1, plain.castleId());
   view.scrollTo(middle);
   if (opens == Opens::Everything) openWindow(plain, middle);
@@ -73,6 +75,8 @@ void Selection::open(const Land& land, Spot tapped, Opens opens) const {
     case LandKind::Tap::Detail: return openDialog("CheckCstInfo", land.row, look);
     case LandKind::Tap::Mystery: return openDialog("MysPlace", land.row);
     case LandKind::Tap::Capital:
+      if (!Capital::opensWindow()) return Capital::openDetail(land);
+      break;
     case LandKind::Tap::Window: break;
   }
   openWindow(land, land.middle());
@@ -109,4 +113,5 @@ void Selection::clear() {
   overlays::find("name", id).show();
   lasting.end();
   chosen.reset();
+  DialogManager.closeDialogByName("CastleInfoWindow");
 }

@@ -45,17 +45,16 @@ TEST_F(MapTaps, LeadToWhatStandsThere) {
     SCOPED_TRACE(land);
     stands(land);
     tapField({254.6f, 260.4f});
-    EXPECT_TRUE(isMarked(1255260));                        // as long as that is open
-    EXPECT_EQ(opened(), dialog);
+    EXPECT_TRUE(isMarked(1255260));
     pass(3);
     const Point middle = World::landAt({255, 260})->middle();
     EXPECT_NEAR(World::centre().x, middle.x, 0.06);
     EXPECT_NEAR(World::centre().y, middle.y, 0.06);
+    EXPECT_EQ(opened(), dialog);
   }
   tapField({256, 261});                                    // an empty field
-  EXPECT_EQ(opened(), "CastleInfoWindow ");
   EXPECT_TRUE(isMarked(1256261) && !isMarked(1255260));
-  World::forgetChoice();
+  EXPECT_EQ(opened(), "CastleInfoWindow ");
   EXPECT_FALSE(isMarked(1256261));
 }
 

@@ -1,0 +1,68 @@
+#include "game/world/territory.h"
+
+#include <algorithm>
+
+#include "engine/animation.h"
+#include "game/core/rows.h"
+#include "game/core/session.h"
+#include "game/net/ask.h"
+#include "game/net/message_handler.h"
+#include "game/net/pushes.h"
+#include "game/player/uinfo.h"
+#include "game/world/overlays.h"
+#include "game/world/world.h"
+
+namespace {
+
+constexpr int kCentre = 12;                                // the area
+
+struct State {
+  Scope& session;
+  int64_t fields = 0, most = 0;
+};
+SessionState<State> my;
+
+const Loads entry{Loads::WORLD, [] { onDecoded(my->session, EventName::NEW_CAPITAL_UPDATE, Territory::keepCounts); }};
+
+bool isOwn(const Land* land) { return land && Uinfo::getUState() > 0 && land->owner() == Uinfo::getUState(); }
+
+void flashOne(Spot spot) {
+  const AnimationPtr light = Animation::of("not_war");
+  light->setAnchor({0.5f, 0.5f});
+  light->onComplete([light = light.get()] { light->remove(); });
+  light->play({}, Animation::Rounds::Once);
+  overlays::put("flash", spot.castleId(), {{static_cast<float>(spot.x), static_cast<float>(spot.y)}, overlays::Layer::Frames}, light);
+}
+
+}  // namespace
+
+std::vector<Spot> fieldsAround(const std::vector<Spot>& inside) {
+  std::vector<Spot> all;
+  for (const Spot spot : inside)
+    for (int x = spot.x - 1; x <= spot.x + 1; ++x)
+      for (int y = spot.y - 1; y <= spot.y + 1; ++y)
+        if (!std::ranges::count(inside, Spot{x, y}) && !std::ranges::count(all, Spot{x, y})) all.push_back({x, y});
+  return all;
+}
+
+bool Territory::mayOccupy(Spot spot) {
+  const Land* const here = World::landAt(spot);
+  return !isOwn(here) &&
+         std::ranges::any_of(fieldsAround(here ? here->fields() : std::vector{spot}), [](Spot next) { return isOwn(World::landAt(next)); });
+}
+
+void Territory::flash() {
+  std::vector<Spot> free;
+  for (const Land& land : World::lands())
+    if (isOwn(&land))
+      for (const Spot spot : fieldsAround(land.fields()))
+        if (!World::landAt(spot) && spot.area() == kCentre && !std::ranges::count(free, spot)) free.push_back(spot);
+  std::ranges::for_each(free, flashOne);
+}
+
+void Territory::keepCounts(const Json& told) {
+  if (told["state_area_count"]) my->fields = rows::find(told["state_area_count"], "state", Uinfo::getUState())["count"].whole();
+  if (told["state_area_upper_bound"]) my->most = told["state_area_upper_bound"].whole();
+}
+int64_t Territory::fields() { return my->fields; }
+int64_t Territory::most() { return my->most; }

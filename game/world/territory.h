@@ -1,0 +1,13 @@
+#pragma once
+#include <vector>
+
+#include "game/world/land.h"
+
+// The centre of the world in an imperial season, where states win field by field.
+namespace Territory {
+bool mayOccupy(Spot);                                      // it lies beside land of the player's state
+void flash();                                              // lights up the free fields in sight of which that is true
+int64_t fields(), most();                                  // that his state holds, and may hold; 0 until the server has told
+void keepCounts(const Json& told);                         // as it tells them: {state_area_count, state_area_upper_bound}
+}  // namespace Territory
+std::vector<Spot> fieldsAround(const std::vector<Spot>&);  // all that touch these, corners included
