@@ -33,13 +33,13 @@ Spot home() { return Spot::of(Uinfo::getCastleId()); }
 class WorldScreen : public Dialog {
  public:
   WorldScreen() {
+    listen();
     view.jump(middleOf(home()));
     ui["btn_collections"]["btn"].onTap([] { World::jump(home()); });
     ui["btn_search"]["btn"].onTap([] { openDialog("MapSearch"); });
     ui["btn_auto_atk"]["btn"].onTap([] { openDialog("AutoBattleWild"); });
     mapSide().stand(life, ui["side"]);
     drawState();
-    listen();
     listenToTheHunt();
     for (const WorldPart::Make& make : parts()) Errors::guarded(kName, [&] { make(ui, life); }, Errors::Harm::Slight);
   }
@@ -97,7 +97,6 @@ class WorldScreen : public Dialog {
     constexpr float kReach = 3, kImperialReach = 4;   // fields, after which it asks again
     const Point now = view.centre();
     if (landscape.show(now)) standing.show(now);
-    EventCenter::dispatchEvent(EventName::MAP_MOVED);
     const Spot middle{static_cast<int>(std::ceil(now.x)), static_cast<int>(std::ceil(now.y))};
     const float reach = currentSeason().imperial && middle.area() == 12 ? kImperialReach : kReach;
     if (std::max(std::abs(now.x - asked.x), std::abs(now.y - asked.y)) > reach) fetch();
@@ -118,6 +117,7 @@ class WorldScreen : public Dialog {
 
   void listen() {
     using namespace EventName;
+    life.on(MAP_MOVED, [this](const Json&) { moved(); });
     life.on({POS_MAP, PROCESS_ACTIVE}, [this](const Json&) { fetch(); });
     life.on(NEW_CRSD, [this](const Json& castleId) {
       if (standing.at(Spot::of(castleId))) fetch();
@@ -172,7 +172,9 @@ class WorldScreen : public Dialog {
   int jumps = 0;   // the latest one counts
   WorldView view{ui["background"],
                  ui["touch"],
-                 {.moved = [this] { moved(); }, .touched = [this] { touched(); }, .tapped = [this](Point at) { tapped(at); }}};
+                 {.moved = [] { EventCenter::dispatchEvent(EventName::MAP_MOVED); },
+                  .touched = [this] { touched(); },
+                  .tapped = [this](Point at) { tapped(at); }}};
   Selection chosen{standing, view};
 };
 

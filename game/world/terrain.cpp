@@ -2,7 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
-#include <map>
+#include <limits>
 #include <queue>
 #include <vector>
 
@@ -80,12 +80,12 @@ Country::Country() {
       for (int y = town.y - kFar; y <= town.y + kFar; ++y)
         if (const Spot spot{x, y}; inWorld(spot)) distance[at(spot)] = std::min(distance[at(spot)], static_cast<uint8_t>(between(town, spot)));
   // A road joins two towns unless another one lies between them.
-  constexpr int kLongest = 45;
-  const auto apart = [](Spot a, Spot b) { return std::hypot(a.x - b.x, a.y - b.y); };
+  constexpr int kLongest = 45 * 45;
+  const auto apart = [](Spot a, Spot b) { return (a.x - b.x) * (a.x - b.x) + (a.y - b.y) * (a.y - b.y); };       // its square
   for (size_t i = 0; i < towns.size(); ++i)
     for (size_t j = i + 1; j < towns.size(); ++j) {
       const Spot a = towns[i], b = towns[j];
-      const double length = apart(a, b);
+      const int length = apart(a, b);
       if (length > kLongest) continue;
       if (std::ranges::none_of(towns, [&](Spot c) { return apart(a, c) < length && apart(b, c) < length; })) all.push_back({a, b});
     }
@@ -140,42 +140,99 @@ constexpr struct {
              {1, 0, Terrain::SE, Terrain::NW, Terrain::NE | Terrain::SW},
              {0, -1, Terrain::SW, Terrain::NE, Terrain::NW | Terrain::SE}};
 
+// The search for the cheapest way between two towns, in the box around them.
+class Survey {
+ public:
+  explicit Survey(const Road&);
+  struct Step {
+    Spot spot;
+    int way;                                               // by which it was reached
+  };
+  std::vector<Step> find();                                // from the end back to the start; nothing when there is no way
+
+ private:
+  struct Field {
+    int price = -1;                                        // not looked at yet; 0: nobody gets through
+    uint8_t water = 0;
+  };
+  struct Reached {                                         // a field, in one of the four ways
+    int cost = std::numeric_limits<int>::max(), before = -1;
+  };
+  struct Next {
+    int atLeast, key;                                      // what the whole road will cost
+    bool operator<(const Next& other) const { return atLeast > other.atLeast; }   // the cheapest first
+  };
+  size_t at(Spot spot) const { return static_cast<size_t>((spot.x - low.x) * high + spot.y - low.y); }
+  Step stepOf(int key) const { return {{low.x + key / 4 / high, low.y + key / 4 % high}, key % 4}; }
+  Field look(Spot);
+  void reach(Step, int cost, int before);
+  void goOn(int key);
+
+  static constexpr int kPrice = 10, kTurn = 4, kBridge = 60, kRough = 24;
+  const Road& road;
+  const Spot low;
+  const int wide, high;
+  std::vector<Field> fields;
+  std::vector<Reached> reached;
+  std::priority_queue<Next> open;
+};
+
+Survey::Survey(const Road& itsRoad)
+    : road(itsRoad), low{std::min(road.from.x, road.to.x) - Road::kRoom, std::min(road.from.y, road.to.y) - Road::kRoom},
+      wide(std::abs(road.from.x - road.to.x) + 2 * Road::kRoom + 1), high(std::abs(road.from.y - road.to.y) + 2 * Road::kRoom + 1),
+      fields(static_cast<size_t>(wide * high)), reached(fields.size() * 4) {}
+
+Survey::Field Survey::look(Spot spot) {
+  Field& field = fields[at(spot)];
+  if (field.price < 0) {
+    field.water = river(spot);
+    field.price = isLake(spot) || isMountain(spot) ? 0 : kPrice + static_cast<int>(noise(5, spot, 5) * kRough) + (field.water ? kBridge : 0);
+  }
+  return field;
+}
+
+void Survey::reach(Step step, int cost, int before) {
+  const int key = static_cast<int>(at(step.spot)) * 4 + step.way;
+  Reached& known = reached[static_cast<size_t>(key)];
+  if (known.cost <= cost) return;
+  known = {cost, before};
+  open.push({cost + kPrice * (std::abs(step.spot.x - road.to.x) + std::abs(step.spot.y - road.to.y)), key});
+}
+
+void Survey::goOn(int key) {
+  const auto [spot, arrived] = stepOf(key);
+  const bool onBridge = look(spot).water != 0;
+  for (int way = 0; way < 4; ++way) {
+    const Spot next{spot.x + kWays[way].x, spot.y + kWays[way].y};
+    if ((onBridge && way != arrived) || !road.comesNear(next)) continue;
+    const auto [price, water] = look(next);
+    const bool isPassable = price > 0 && (!water || water == kWays[way].across);
+    if (isPassable) reach({next, way}, reached[static_cast<size_t>(key)].cost + price + (way == arrived ? 0 : kTurn), key);
+  }
+}
+
+std::vector<Survey::Step> Survey::find() {
+  for (int way = 0; way < 4; ++way) reach({road.from, way}, 0, -1);
+  while (!open.empty()) {
+    const int here = open.top().key;
+    open.pop();
+    if (stepOf(here).spot != road.to) {
+      goOn(here);
+      continue;
+    }
+    std::vector<Step> all;
+    for (int key = here; key >= 0; key = reached[static_cast<size_t>(key)].before) all.push_back(stepOf(key));
+    return all;
+  }
+  return {};
+}
+
 void Country::lay(Road& road) {
   road.laid = true;
-  struct Step {
-    int cost, way;
-    Spot spot;
-    bool operator<(const Step& other) const { return cost > other.cost; }  // the cheapest first
-  };
-  const auto key = [](Spot spot, int way) { return static_cast<int>(at(spot)) * 4 + way; };
-  std::priority_queue<Step> open;
-  std::map<int, std::pair<int, int>> known;                // by field and way: its cost, and where it came from
-  for (int way = 0; way < 4; ++way) open.push({0, way, road.from}), known[key(road.from, way)] = {0, -1};
-  while (!open.empty()) {
-    const Step step = open.top();
-    open.pop();
-    const int here = key(step.spot, step.way);
-    if (step.cost > known[here].first) continue;
-    if (step.spot == road.to) {
-      for (int last = here, before = known[last].second; before >= 0; last = before, before = known[last].second) {
-        sides[static_cast<size_t>(last / 4)] |= kWays[last % 4].back;
-        sides[static_cast<size_t>(before / 4)] |= kWays[last % 4].side;
-      }
-      return;
-    }
-    const bool onBridge = river(step.spot) != 0;
-    for (int way = 0; way < 4; ++way) {
-      const auto& [x, y, side, back, across] = kWays[way];
-      const Spot next{step.spot.x + x, step.spot.y + y};
-      if ((onBridge && way != step.way) || !inWorld(next) || !road.comesNear(next) || isLake(next) || isMountain(next)) continue;
-      const uint8_t water = river(next);
-      if (water && water != across) continue;
-      const int cost = step.cost + 10 + (way == step.way ? 0 : 4) + static_cast<int>(noise(5, next, 5) * 24) + (water ? 60 : 0);
-      const auto [found, isNew] = known.try_emplace(key(next, way), cost, here);
-      if (!isNew && found->second.first <= cost) continue;
-      found->second = {cost, here};
-      open.push({cost, way, next});
-    }
+  const std::vector<Survey::Step> steps = Survey(road).find();
+  for (size_t i = 0; i + 1 < steps.size(); ++i) {
+    sides[at(steps[i].spot)] |= kWays[steps[i].way].back;
+    sides[at(steps[i + 1].spot)] |= kWays[steps[i].way].side;
   }
 }
 

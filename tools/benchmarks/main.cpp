@@ -6,6 +6,7 @@
 //   kelvora_bench login   from the login button into the city, with the time of each loading step
 //   kelvora_bench config  the configuration, with its rows and with ten times as many: at the login, and each table when it is first asked
 //   kelvora_bench city    the rich player's city in full size, while its map moves
+//   kelvora_bench world   ten minutes of flight over the map of the world
 //   kelvora_bench text    1000 lines of chat, of 60 letters in two colours with a link, read and laid out
 //   kelvora_bench dialogs every dialog for the first time over the city: what is slow, and the memory until after the logout
 //   kelvora_bench list    2000 rows in a list, filled, filled again, and scrolled through
@@ -41,6 +42,7 @@
 #include "tools/benchmarks/json.h"
 #include "tools/benchmarks/login.h"
 #include "tools/benchmarks/state.h"
+#include "tools/benchmarks/world.h"
 
 namespace {
 constexpr int kWidth = 75, kHeight = 134, kUpdates = 300, kRounds = 5;
@@ -269,6 +271,7 @@ int main(int count, char** words) {
     if (what == "state") return benchState(), 0;
     if (what == "login") return benchLogin(), 0;
     if (what == "city") return benchCity(), 0;
+    if (what == "world") return benchWorld(), 0;
     if (what == "text") return text(), 0;
     if (what == "config") return config(), 0;
     if (what == "list") return list(), 0;
@@ -279,6 +282,6 @@ int main(int count, char** words) {
     fmt::print(stderr, "{}\n", error.what());
     return 1;
   }
-  std::fputs("kelvora_bench scene | idle | json | state | login | city | text | config | list | dialog | dialogs\n", stderr);
+  std::fputs("kelvora_bench scene | idle | json | state | login | city | world | text | config | list | dialog | dialogs\n", stderr);
   return 2;
 }
