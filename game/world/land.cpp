@@ -247,6 +247,8 @@ std::vector<Land> readLands(const Json& rows) {
   std::vector<Land> all;
   for (const Json& row : rows) {
     Land land{row};
+    const bool isOpen = land.type() == NOTHING && land.owner() && BattleSeasonOperate::isImperialCity();
+    if (isOpen) land.row.set("land_type", OPEN);           // a state can occupy it
     const int type = land.type();
     if (std::ranges::count(kParts, type)) continue;
     if (land.kind().group == Town) {

@@ -115,9 +115,11 @@ void addGuide(const Land& land) {                          // "defeat these", fo
 }
 
 void build(const Land& land) {
-  addFrame(land);
-  addLook(land);
-  if (land.kind().group != LandKind::Group::Open) addName(land);
+  if (land.kind().group != LandKind::Group::Open) {
+    addFrame(land);
+    addLook(land);
+    addName(land);
+  }
   addShield(land);
   addFights(land);
   addSigns(land);

@@ -21,6 +21,7 @@ class Lands {
   void redraw();                                           // what they look like depends on the player too
   const Land* at(Spot) const;                              // that covers this field
   const LandMap& all() const { return known; }
+  const LandMap& inSight() const { return standing; }
 
  private:
   void forgetFar(Point centre);

@@ -15,7 +15,7 @@ struct Art {
   std::array<PicturePtr, 16> river{}, road{};              // by the sides that they touch
   std::array<PicturePtr, 5> soil{};
   std::array<PicturePtr, 11> growth{};
-  PicturePtr grass[2]{}, shore{}, edge{}, water{}, bridges[2]{};
+  PicturePtr cart{}, grass[2]{}, shore{}, edge{}, water{}, bridges[2]{};
 
   Art() {
     const auto find = [](const std::string& name) { return pictures::find("world/" + name + ".png"); };
@@ -32,6 +32,7 @@ struct Art {
     for (size_t i = 1; i < soil.size(); ++i) soil[i] = find(kSoils[i]);
     const char* const kGrowths[] = {"", "orchard", "rocks", "reeds", "grove", "forest", "pines", "hill", "peak", "mountain", "boat"};
     for (size_t i = 1; i < growth.size(); ++i) growth[i] = find(kGrowths[i]);
+    cart = pictures::find("people/cart.png");
     grass[0] = find("grass-1"), grass[1] = find("grass-2");
     shore = find("lake-shore"), edge = find("lake-edge"), water = find("lake-water");
     bridges[0] = find("bridge-nw-se"), bridges[1] = find("bridge-ne-sw");
@@ -53,9 +54,9 @@ int depthOf(Spot spot) { return std::max(0, spot.x - spot.y + 501); }
 class Landscape::Pieces : public Node {
  public:
   void clear() { all.clear(), redraw(); }
-  void add(const PicturePtr& picture, Point lowerMiddle) {
-    const Size size = picture->size();
-    all.push_back({picture.get(), {lowerMiddle.x - size.width / 2, lowerMiddle.y, size.width, size.height}});
+  void add(const PicturePtr& picture, Point lowerMiddle, float scale = 1) {
+    const float width = picture->size().width * scale, height = picture->size().height * scale;
+    all.push_back({picture.get(), {lowerMiddle.x - width / 2, lowerMiddle.y, width, height}});
   }
   void addFlat(const PicturePtr& picture, Point middle) { add(picture, {middle.x, middle.y - picture->size().height / 2}); }
 
@@ -83,38 +84,57 @@ bool Landscape::show(Point centre) {
   return true;
 }
 
-void Landscape::redraw() {
+std::vector<Landscape::Field> Landscape::inSight() const {
   constexpr float kBeside = 184, kAbove = 96, kHigh = 160;  // how far pieces reach over their fields
   const Size window = WIN_SIZE();
   const auto fields = [](float points, double step) { return static_cast<int>(points / step) + 1; };
   const int wide = fields(window.width / 2 + kBeside, kPlane.stepX), up = fields(window.height / 2 + kAbove, kPlane.stepY),
             down = fields(window.height / 2 + kHigh, kPlane.stepY);
-  struct Field {
-    Spot spot;
-    Point middle;
-    Terrain land;
-  };
-  std::vector<Field> seen;
-  std::map<int, std::shared_ptr<Pieces>> before;
-  before.swap(rows);
-  for (int row = difference - up; row <= difference + down; ++row) {
-    std::shared_ptr<Pieces>& pieces = rows[row];
-    if (const auto known = before.find(row); known != before.end()) pieces = known->second, before.erase(known);
-    if (!pieces) pieces = make<Pieces>(), pieces->setOrder(std::max(0, row + 501)), standing.add(pieces);
-    pieces->clear();
+  std::vector<Field> all;
+  for (int row = difference - up; row <= difference + down; ++row)
     for (int along = sum - wide + ((sum - wide + row) & 1); along <= sum + wide; along += 2) {
       const Spot spot{(along + row) / 2, (along - row) / 2};
-      const Field& field = seen.emplace_back(spot, kPlane.toScreen({static_cast<float>(spot.x), static_cast<float>(spot.y)}), terrain(spot));
-      const bool hides = isTaken({spot.x - 1, spot.y + 1}) || isTaken({spot.x - 1, spot.y}) || isTaken({spot.x, spot.y + 1});
-      const auto growth = static_cast<size_t>(hides ? lower(field.land.growth) : field.land.growth);
-      if (growth && !isTaken(spot)) pieces->add(art().growth[growth], field.middle - Point{0, static_cast<float>(kPlane.stepY)});
+      Field& field = all.emplace_back(spot, row, kPlane.toScreen({static_cast<float>(spot.x), static_cast<float>(spot.y)}), terrain(spot));
+      if (!isTaken(spot)) continue;
+      field.land.growth = Terrain::Growth::None;
+      field.land.lake = false;                             // whoever settles there has an island
     }
+  return all;
+}
+
+void Landscape::redraw() {
+  const std::vector<Field> fields = inSight();
+  drawGrowth(fields);
+  drawSoil(fields);
+}
+
+void Landscape::drawGrowth(const std::vector<Field>& fields) {
+  constexpr float kCart = 0.6f, kCartBelow = 14;           // its size, and how far its wheels stand below the middle of the road
+  std::map<int, std::shared_ptr<Pieces>> before;
+  before.swap(rows);
+  for (const auto& [spot, row, middle, land] : fields) {
+    std::shared_ptr<Pieces>& pieces = rows[row];
+    if (!pieces) {
+      if (const auto known = before.extract(row))
+        pieces = known.mapped();
+      else
+        pieces = make<Pieces>(), pieces->setOrder(depthOf(spot)), standing.add(pieces);
+      pieces->clear();
+    }
+    const bool hides = isTaken({spot.x - 1, spot.y + 1}) || isTaken({spot.x - 1, spot.y}) || isTaken({spot.x, spot.y + 1});
+    const Terrain::Growth growth = hides ? lower(land.growth) : land.growth;
+    if (growth == Terrain::Growth::Cart)
+      pieces->add(art().cart, middle - Point{0, kCartBelow}, kCart);
+    else if (growth != Terrain::Growth::None)
+      pieces->add(art().growth[static_cast<size_t>(growth)], middle - Point{0, static_cast<float>(kPlane.stepY)});
   }
   for (const auto& [row, pieces] : before) pieces->remove();
+}
 
+void Landscape::drawSoil(const std::vector<Field>& fields) {
   soil->clear();
-  const auto layer = [&](auto&& pictureOf) {
-    for (const Field& field : seen)
+  const auto layer = [&](auto&& pictureOf) {               // each lies over the whole land, so that pieces melt into each other
+    for (const Field& field : fields)
       if (const PicturePtr& picture = pictureOf(field)) soil->addFlat(picture, field.middle);
   };
   const PicturePtr none;

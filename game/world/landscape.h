@@ -1,9 +1,11 @@
 #pragma once
 #include <functional>
 #include <map>
+#include <vector>
 
 #include "game/config/spot.h"
 #include "game/ui/widget.h"
+#include "game/world/terrain.h"
 
 // The land around the middle of the view: soil, water and roads below everything, woods and mountains in rows among what else stands there.
 class Landscape {
@@ -14,6 +16,15 @@ class Landscape {
 
  private:
   class Pieces;
+  struct Field {
+    Spot spot;
+    int row;                                               // x - y
+    Point middle;
+    Terrain land;
+  };
+  std::vector<Field> inSight() const;
+  void drawGrowth(const std::vector<Field>&);
+  void drawSoil(const std::vector<Field>&);
 
   std::shared_ptr<Pieces> soil;
   std::map<int, std::shared_ptr<Pieces>> rows{};           // by x - y

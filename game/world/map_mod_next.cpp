@@ -1,4 +1,5 @@
 // The map of the world: the land, what stands on it, and the player's ways around it.
+#include "game/core/memo.h"
 #include "game/core/session.h"
 #include "game/net/ask.h"
 #include "game/net/pushes.h"
@@ -15,6 +16,7 @@
 #include "game/world/lands.h"
 #include "game/world/landscape.h"
 #include "game/world/selection.h"
+#include "game/world/holdings.h"
 #include "game/world/view.h"
 #include "game/world/world.h"
 
@@ -76,6 +78,7 @@ class WorldScreen : public Dialog {
     askLands(life, {.fields = fields, .view = Spot{static_cast<int>(asked.x), static_cast<int>(asked.y)}, .ended = end},
              [this, fields](const std::vector<Land>& answer) {
                standing.take(fields, answer);
+               holdings.show(standing.inSight());
                landscape.redraw();
                EventCenter::dispatchEvent(EventName::ON_MAP_UPDATED);
              });
@@ -83,7 +86,12 @@ class WorldScreen : public Dialog {
 
  private:
   void open(const Args&) override {
+    constexpr int kGuided = 16;                            // level
     isOpen = true;
+    shown.after(1, [] {
+      if (Memo seen{"guide_world", Keep::Run}; Uinfo::getPlayerLv() == kGuided && !seen.flag())
+        seen.set(), EventCenter::dispatchEvent(EventName::GUIDE_WORLD);
+    });
     shown.after(0, [this] {   // who has opened it to jump somewhere asks by himself
       if (isOld) fetch();
     });
@@ -96,7 +104,7 @@ class WorldScreen : public Dialog {
   void moved() {
     constexpr float kReach = 3, kImperialReach = 4;   // fields, after which it asks again
     const Point now = view.centre();
-    if (landscape.show(now)) standing.show(now);
+    if (landscape.show(now)) standing.show(now), holdings.show(standing.inSight());
     const Spot middle{static_cast<int>(std::ceil(now.x)), static_cast<int>(std::ceil(now.y))};
     const float reach = currentSeason().imperial && middle.area() == 12 ? kImperialReach : kReach;
     if (std::max(std::abs(now.x - asked.x), std::abs(now.y - asked.y)) > reach) fetch();
@@ -145,7 +153,7 @@ class WorldScreen : public Dialog {
     const StateLook state = stateLook(Uinfo::getUState());
     const Season season = currentSeason();
     ui["lbl_top_btn_name"].text(season.on ? BattleSeasonOperate::getSeasonName(season.number) : state.name);
-    if (season.on) ui["img_season_flag"].picture(state.flag);
+    ui["img_season_flag"].picture(state.flag);
   }
 
   void listenToTheHunt() {
@@ -165,7 +173,11 @@ class WorldScreen : public Dialog {
   }
 
   Lands standing;
-  Landscape landscape{ui["tmap_bg"], ui["castle"], [this](Spot spot) { return standing.at(spot) != nullptr; }};
+  Landscape landscape{ui["tmap_bg"], ui["castle"], [this](Spot spot) {
+                        const Land* const land = standing.at(spot);
+                        return land && land->kind().group != LandKind::Group::Open;
+                      }};
+  Holdings holdings{ui["tmap_castle"]};
   Point asked{};   // where the view was then
   bool isOpen = false, isOld = true;
   bool dismisses = false;   // this touch has closed the window around a land, and no more

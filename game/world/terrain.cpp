@@ -273,7 +273,8 @@ Terrain terrain(Spot spot) {
   if (mountain) {
     land.growth = lot < 0.5f ? Mountain : lot < 0.8f ? Peak : lot < 0.9f ? Hill : Pines;
   } else if (town || land.river || land.road) {
-    return land;
+    const bool isStraight = land.road == (Terrain::NW | Terrain::SE) || land.road == (Terrain::NE | Terrain::SW);
+    if (isStraight && !land.river && !town && lot < 0.08f) land.growth = Cart;
   } else if (high > kHill) {
     land.growth = Hill;
   } else if (isWood(spot)) {

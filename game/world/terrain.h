@@ -7,7 +7,7 @@
 struct Terrain {
   enum Side : uint8_t { NW = 1, NE = 2, SE = 4, SW = 8 };  // towards x - 1, y + 1, x + 1, y - 1
   enum class Soil : uint8_t { Grass, Meadow, Moss, Sand, Rock };
-  enum class Growth : uint8_t { None, Orchard, Rocks, Reeds, Grove, Forest, Pines, Hill, Peak, Mountain, Boat };
+  enum class Growth : uint8_t { None, Orchard, Rocks, Reeds, Grove, Forest, Pines, Hill, Peak, Mountain, Boat, Cart };
 
   Soil soil = Soil::Grass;
   Growth growth = Growth::None;

@@ -105,4 +105,18 @@ TEST_F(MapTaps, ComeFromAnywhereBehindClouds) {
   EXPECT_EQ(World::centre(), (Point{250, 260}));
 }
 
+TEST_F(Stage, StatesHoldTheEmptyFieldsOfTheCentreInAnImperialSeason) {
+  logIn("season");
+  enterCity();
+  GameUI::switchUI("MapModNext");
+  pass(0.3);
+  Land empty;
+  for (const Land& land : World::lands())
+    if (land.type() == LandType::OPEN && land.owner() > 0) empty = land;
+  ASSERT_TRUE(empty.row);
+  takeLog();
+  World::choose(empty.spot());
+  EXPECT_EQ(opened(), "CastleInfoWindow ");
+}
+
 }  // namespace

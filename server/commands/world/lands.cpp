@@ -58,6 +58,15 @@ Json town(const Json& row) {
   return land;
 }
 
+Json imperial(Json land) {                                 // the same city in an imperial season
+  const bool isCapital = land["land_type"].whole() == LandType::CAPITAL;
+  const int level = pick(Land{land}.spot(), 10, 1, 6);
+  land.set("land_type", isCapital ? LandType::NEW_CAPITAL : LandType::NEW_FAMOUS);
+  land.set("state_owner", land["state"]);
+  land.set("new_inner_castle_lv", Json::map({{"castle_lv", level}, {"capital_lv", level}}));
+  return land;
+}
+
 Json castle(const Json& person, int64_t level, int64_t skin) {
   const Spot home = Spot::of(person["castle_id"]);
   Json land = record(home, LandType::CASTLE, level);
@@ -130,7 +139,9 @@ Json landsOn(Player& player, const Json& arguments) {
   for (const std::string& field : fields(arguments.el(1).text(), ',')) {
     const std::vector<int64_t> at = numbers(field, '|');
     if (at.size() != 2 || std::min(at[0], at[1]) < 1 || std::max(at[0], at[1]) > 500) continue;
-    if (const Json land = lands.at({static_cast<int>(at[0]), static_cast<int>(at[1])})) found.add(land);
+    const Spot spot{static_cast<int>(at[0]), static_cast<int>(at[1])};
+    const Json land = lands.at(spot), open = land ? land : lands.openField(spot);
+    if (open) found.add(open);
   }
   return ok(found);
 }
@@ -139,13 +150,13 @@ const Command map{"getLocalMapByPos", landsOn};
 
 }  // namespace
 
-Realm::Realm(Player& whose) : player(whose) {
+Realm::Realm(Player& whose) : player(whose), isImperial(player.world["getMapStep"].el(4).whole() == 2) {
   const auto settle = [this](const Json& land) {
     settled[land["castle_id"].whole()] = land;
     for (const Spot spot : Land{land}.fields()) built.insert(spot.castleId());
   };
   for (const Json& row : ConfigData::rows("npc_castle")) {
-    Json land = town(row);
+    Json land = isImperial && siteOf(row).area() == 12 ? imperial(town(row)) : town(row);
     change(land, player.world[kTowns][land["castle_id"].text()]);
     settle(land);
   }
@@ -164,6 +175,17 @@ Json Realm::at(Spot spot) const {
   if (!land) land = record(spot, LandType::NOTHING, 0);
   change(land, changed["fields"]);
   return land["land_type"].whole() == LandType::NOTHING ? Json() : land;
+}
+
+Json Realm::openField(Spot spot) const {
+  if (!isImperial || spot.area() != 12 || built.contains(spot.castleId()) || terrain(spot).lake) return {};
+  constexpr int kBlock = 20, kHeld = 6;                    // each city has a block of its own, and holds what lies near it
+  const auto city = [](int at) { return (at - 1) / kBlock * kBlock + kBlock / 2; };
+  const Spot seat{city(spot.x), city(spot.y)};
+  const bool isHeld = std::hypot(spot.x - seat.x, spot.y - seat.y) < kHeld + 2 * lotOf(spot, 11);
+  Json land = record(spot, LandType::NOTHING, 0);
+  land.set("state_owner", isHeld ? at(seat)["state"] : Json(0));
+  return land;
 }
 
 Json Realm::places() const {

@@ -13,11 +13,13 @@ class Realm {
   Json at(Spot) const;                                     // its record, as the map gets it; nothing on an empty field
   Json places() const;                                     // all towns and castles
   bool isFree(Spot) const;                                 // somebody may settle there
+  Json openField(Spot) const;                              // in the centre states hold even what is empty, in an imperial season
 
  private:
   Player& player;
   std::map<int64_t, Json> settled;                         // towns and castles, by castle id
   std::set<int64_t> built;                                 // every field that they cover
+  bool isImperial;                                         // the centre has cities of another kind
 };
 void changeLand(Player&, Spot, const Json& fields, int64_t until = 0);   // until: then it is again as before, as a camp that comes back; 0: for good
 void keepTown(Player&, Spot, const Json& fields);          // the same for a town and for good, whatever else happens there

@@ -1,0 +1,60 @@
+#include "game/world/holdings.h"
+
+#include <array>
+
+#include "engine/draw/canvas.h"
+#include "game/world/projection.h"
+
+namespace {
+
+constexpr Color kStates[] = {{207, 196, 162}, {63, 112, 166}, {184, 64, 47}, {61, 131, 80}};    // as the frames of towns
+constexpr struct {
+  int x, y;                                                // the neighbour
+  size_t from, to;                                         // the corners between it and the field
+} kSides[] = {{-1, 0, 0, 1}, {0, 1, 1, 2}, {1, 0, 2, 3}, {0, -1, 3, 0}};
+
+int ownerOf(const LandMap& lands, Spot spot) {
+  const auto found = lands.find(spot.castleId());
+  return found == lands.end() ? 0 : found->second.owner().value_or(0);
+}
+
+}  // namespace
+
+class Holdings::Fields : public Node {
+ public:
+  struct Field {
+    std::array<Point, 4> corners;                          // left, top, right, bottom
+    int state;
+    std::array<bool, 4> borders;
+  };
+  void set(std::vector<Field> now) { all = std::move(now), redraw(); }
+
+ private:
+  void draw(Canvas& canvas) override {
+    constexpr float kTint = 0.2f, kLine = 2;
+    for (const Field& field : all) {
+      canvas.polygon(field.corners, kStates[field.state], kTint);
+      for (size_t side = 0; side < std::size(kSides); ++side)
+        if (field.borders[side]) canvas.segment(field.corners[kSides[side].from], field.corners[kSides[side].to], kLine, kStates[field.state]);
+    }
+  }
+  std::vector<Field> all;
+};
+
+Holdings::Holdings(const Widget& below) : fields(make<Fields>()) { below.add(fields); }
+
+void Holdings::show(const LandMap& lands) {
+  std::vector<Fields::Field> seen;
+  for (const auto& [id, land] : lands) {
+    const int state = land.owner().value_or(0);
+    if (land.kind().isCity() || state < 1 || state > 3) continue;
+    const Point at = land.middle();
+    Fields::Field field{{}, state, {}};
+    constexpr Point kCorners[] = {{-0.5f, -0.5f}, {-0.5f, 0.5f}, {0.5f, 0.5f}, {0.5f, -0.5f}};
+    for (size_t i = 0; i < field.corners.size(); ++i) field.corners[i] = kPlane.toScreen(at + kCorners[i]);
+    for (size_t i = 0; i < std::size(kSides); ++i)
+      field.borders[i] = ownerOf(lands, {land.spot().x + kSides[i].x, land.spot().y + kSides[i].y}) != state;
+    seen.push_back(field);
+  }
+  fields->set(std::move(seen));
+}

@@ -1,0 +1,13 @@
+#pragma once
+#include "game/world/lands.h"
+
+// Whose the fields of the centre are, in an imperial season: tinted in the colours of the states, with a line where another one begins.
+class Holdings {
+ public:
+  explicit Holdings(const Widget& below);
+  void show(const LandMap& lands);
+
+ private:
+  class Fields;
+  std::shared_ptr<Fields> fields;
+};
