@@ -147,13 +147,13 @@ TEST_F(MapMoves, StatesHoldFieldsInASeason) {
   EXPECT_FALSE(World::landAt({256, 262}));
   EXPECT_EQ(Territory::fields(), 2);
   EXPECT_TRUE(Territory::mayOccupy({256, 262}) && Territory::mayOccupy({257, 264}) && !Territory::mayOccupy({254, 263}) &&
-              !Territory::mayOccupy({250, 255}));
+              !Territory::mayOccupy({241, 241}));
   World::choose({257, 264}, World::Opens::Everything);
   pass(0.3);
   tap("btn_occupy");
   EXPECT_EQ(opened(), "ModAtkCfg ");
   for (const char* told : {"可以占领的土地将会闪烁", "只能占领与本国领地相邻的土地"}) {     // at length only once
-    World::choose({250, 257}, World::Opens::Everything);
+    World::choose({241, 241}, World::Opens::Everything);
     pass(3);
     pass(0.3);
     tap("btn_occupy");

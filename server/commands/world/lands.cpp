@@ -183,8 +183,9 @@ Json Realm::openField(Spot spot) const {
   const auto city = [](int at) { return (at - 1) / kBlock * kBlock + kBlock / 2; };
   const Spot seat{city(spot.x), city(spot.y)};
   const bool isHeld = std::hypot(spot.x - seat.x, spot.y - seat.y) < kHeld + 2 * lotOf(spot, 11);
+  if (!isHeld) return {};
   Json land = record(spot, LandType::NOTHING, 0);
-  land.set("state_owner", isHeld ? at(seat)["state"] : Json(0));
+  land.set("state_owner", at(seat)["state"]);
   return land;
 }
 
