@@ -35,7 +35,7 @@ enum Id : int {
   OLD_SILVER = 311,
   OLD_WOOD = 312,
   OLD_IRON = 314,
-  OPEN = 410,       // OPEN: an empty field of the centre that a state can occupy
+  OPEN = 410,                                              // an empty field of the centre that a state can occupy
   TOWN = 1001,
   FAMOUS = 1101,
   CAPITAL = 1201,
