@@ -13,12 +13,33 @@ constexpr struct {
   size_t from, to;                                         // the corners between it and the field
 } kSides[] = {{-1, 0, 0, 1}, {0, 1, 1, 2}, {1, 0, 2, 3}, {0, -1, 3, 0}};
 
+// Along the borders between fields, which lie half a field from their middles.
+class Borders : public Node {
+  void draw(Canvas& canvas) override {
+    constexpr Color kArea{255, 140, 40}, kBlock{225, 220, 205};
+    lines(canvas, {0.5f, 500.5f, 100}, 2, kArea, 0.6f);
+    lines(canvas, {200.5f, 300.5f, 20}, 1.5f, kBlock, 0.5f);
+  }
+  struct Square {
+    float from, to, step;
+  };
+  static void lines(Canvas& canvas, Square square, float radius, Color color, float alpha) {
+    const auto [from, to, step] = square;
+    for (float at = from + step; at < to; at += step) {
+      canvas.segment(kPlane.toScreen({at, from}), kPlane.toScreen({at, to}), radius, color, alpha);
+      canvas.segment(kPlane.toScreen({from, at}), kPlane.toScreen({to, at}), radius, color, alpha);
+    }
+  }
+};
+
 int ownerOf(const LandMap& lands, Spot spot) {
   const auto found = lands.find(spot.castleId());
   return found == lands.end() ? 0 : found->second.owner().value_or(0);
 }
 
 }  // namespace
+
+NodePtr areaBorders() { return make<Borders>(); }
 
 class Holdings::Fields : public Node {
  public:

@@ -40,6 +40,7 @@ class WorldScreen : public Dialog {
     ui["btn_collections"]["btn"].onTap([] { World::jump(home()); });
     ui["btn_search"]["btn"].onTap([] { openDialog("MapSearch"); });
     ui["btn_auto_atk"]["btn"].onTap([] { openDialog("AutoBattleWild"); });
+    ui["tmap_castle"].add(areaBorders());
     mapSide().stand(life, ui["side"]);
     drawState();
     listenToTheHunt();
