@@ -59,7 +59,8 @@ void benchWorld() {
              count(*session.program.scene()), memoryInMb());
   for (int minute = 1; minute <= kMinutes; ++minute) {
     Costs costs;
-    World::jump({minute % 5 * 100 + 50, minute * 2 % 5 * 100 + 50});
+    const int area = minute * 7 % 25;                      // another one each time
+    World::jump({area / 5 * 100 + 50, area % 5 * 100 + 50});
     fly(session, costs);
     fmt::print("minute {}  update_ms {:.3f}  longest_ms {:.2f}  paint_ms {:.3f}  nodes {}  memory_mb {}  at {:.0f} {:.0f}\n", minute,
                costs.update * 1000 / costs.updates, costs.longest * 1000, costs.paint * 1000 / costs.paintings, count(*session.program.scene()),
