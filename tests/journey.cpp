@@ -1,5 +1,6 @@
 // The game as a new player meets it, by taps alone, against the local game. Each feature adds its lines where he comes to it.
 #include "game/core/game_state.h"
+#include "game/world/overlays.h"
 #include "tests/login/login_stage.h"
 
 namespace {
@@ -134,6 +135,17 @@ TEST_F(Journey, ThroughTheFirstChapter) {
     if (mission == 4) play({"tile_7/btn_map", "btn_employ", "btn_main", "btn_close"}, "第1章 黄风岭");     // somebody joins him
   }
   play({"btn_next"}, "白水渡·山口");
+}
+
+TEST_F(Journey, ToBanditsAndHome) {
+  login("beginner");
+  until([] { return getGameState() == GameState::IN_GAME; });
+  play({"btn_toworld"}, "Lv.1 流寇");
+  pass(2);
+  tap(overlays::find("look", 1122072));
+  play({"btn_atk_confirm", "btn_cfm"}, "武将已出击");
+  pass(90);
+  play({}, "武将已回城");
 }
 
 }  // namespace
