@@ -124,7 +124,9 @@ bool isAttack(const AttackOrder& order) {
 
 AttackRules rulesOf(const AttackOrder& order) {
   AttackRules rules = kindOf(order).rules;
-  if (order.kind == Camp && order.land["land_type"].whole() == LandType::TRAITORS) rules.title = "攻打叛军";
+  const int type = order.land["land_type"].as<int>();
+  if (order.kind == Camp && type == LandType::TRAITORS) rules.title = "攻打叛军";
+  if (order.kind == Camp && landKind(type).isCity()) rules.title = "攻打城池";
   const bool isOver = (order.kind == CityWarJoined || order.kind == StateWar) && !isAttack(order);   // who defends keeps his peace
   if (isOver) rules.endsPeace = nullptr;
   return rules;

@@ -88,18 +88,16 @@ class AttackSetUp : public Dialog {
   // ---- Where to
 
   void findTarget() {
-    const bool isShown = order.kind != AttackKind::CityWarJoined && order.kind != AttackKind::WorldBoss;
-    ui["pnl_tgt_info"].show(isShown);
-    if (order.kind != AttackKind::StateWar) return aimAt({order.land});
     ui["pnl_tgt_info"].hide();
+    if (order.kind == AttackKind::CityWarJoined || order.kind == AttackKind::WorldBoss) return;
+    if (order.kind != AttackKind::StateWar) return aimAt({order.land});
     askLands(shown, {.fields = {Spot::of(order.land["aim_pos"])}}, [this](const std::vector<Land>& found) {
       if (!found.empty()) aimAt(found.front());
     });
   }
   void aimAt(const Land& land) {
     target = attackTarget(order, land);
-    if (order.kind == AttackKind::StateWar) ui["pnl_tgt_info"].show();
-    if (ui["pnl_tgt_info"].shown()) drawTarget(ui["pnl_tgt_info"], target);
+    drawTarget(ui["pnl_tgt_info"].show(), target);
     drawCost(rulesOf(order).cost);
   }
 
@@ -145,12 +143,12 @@ class AttackSetUp : public Dialog {
     refresh();
   }
   void chooseMode() {
-    ui["lbl_atk_type"].text(tr(onlyOne.flag() ? kModes[0] : kModes[1]));
-    openMenu(shown, ui["btn_atk_type"], {.lines = {kModes[0], kModes[1]}, .chosen = onlyOne.flag() ? 1 : 2, .take = [this](int chosen) {
-                                           onlyOne.set(chosen == 1);
-                                           if (chosen == 1) going.clear();
-                                           chooseAsUsual();
-                                         }});
+    const auto take = [this](int chosen) {
+      onlyOne.set(chosen == 1);
+      if (chosen == 1) going.clear();
+      chooseAsUsual();
+    };
+    openMenu(shown, ui["btn_atk_type"], {.lines = {kModes[0], kModes[1]}, .chosen = onlyOne.flag() ? 1 : 2, .take = take});
   }
 
   void drawHeroes() {
@@ -214,13 +212,14 @@ class AttackSetUp : public Dialog {
   }
 
   void askForWars() {
-    ask(shown, Request("getChiefAtkUserGroupTiliCostInfo").ended([this](bool ok) {
+    Request question("getChiefAtkUserGroupTiliCostInfo");
+    question.ended([this](bool ok) {
       if (!ok) close();
-    }),
-        [this](const Reply& reply) {
-          wars = reply.el(2) ? reply.el(2) : Json::map();
-          refresh();
-        });
+    });
+    ask(shown, std::move(question), [this](const Reply& reply) {
+      wars = reply.el(2) ? reply.el(2) : Json::map();
+      refresh();
+    });
   }
   void drawWays() const {
     for (int each = 1; each <= kWays; ++each) {
@@ -289,7 +288,8 @@ class AttackSetUp : public Dialog {
   }
   void askForPeace(const Fn& next) {
     const char* const question = rulesOf(order).endsPeace;
-    question&& getSvcTime() < Uinfo::getProtectTs() ? yesno(shown, {.text = runs(question)}, next) : next();
+    if (!question || getSvcTime() >= Uinfo::getProtectTs()) return next();
+    yesno(shown, {.text = runs(question)}, next);
   }
   void sendThem() {
     const std::vector<int> heroes = goers();

@@ -220,6 +220,7 @@ class Gather : public Dialog {
       heroesLeft();
       refetch(session(), {InfoType::RES_HERO});
     });
+    if (isTaken()) command.store([](const Reply&) { Uinfo::setProtectTs(0); });
     ask(shown, std::move(command), [this](const Reply&) {
       tell(Tell::Report, runs("武将已出击"));
       close();
