@@ -18,18 +18,9 @@ namespace {
 
 struct State {
   Scope& session;
-  std::vector<int> order{};                                // of the last attack
+  LastOrder last{};
 };
 SessionState<State> my;
-
-// As in the last attack; who has come since stands before them.
-std::vector<int> inOrder(std::vector<int> heroes) {
-  std::ranges::stable_sort(heroes, {}, [](int hero) {
-    const auto known = std::ranges::find(my->order, hero);
-    return known == my->order.end() ? 0 : known - my->order.begin() + 1;
-  });
-  return heroes;
-}
 
 constexpr const char* kCommands[] = {"atkMission", "atkMissionWeaponPiece", "atkMissionResPiece"};       // by Mission::Kind
 constexpr const char* kBuffs[] = {"ui_hp/icon/icon_0109.png", "ui_hp/icon/icon_0107.png", "ui_hp/icon/icon_0108.png"};   // worse, alike, better
@@ -63,7 +54,9 @@ class PveAtkCfg : public Dialog {
       close();
       return tell(Tell::Window, runs("错误：未知的任务ID！"));
     }
-    order = LineUp(inOrder(HeroOperate::ids(Duty::Army)));
+    std::vector<int> heroes = HeroOperate::ids(Duty::Army);
+    my->last.sort(heroes);
+    order = LineUp(heroes);
     title({ConfigData::find("mission_chapter", mission.chapter())["chname"]});
     refreshOn({EventName::UPDATE_TILI});
     refresh();
@@ -110,7 +103,7 @@ class PveAtkCfg : public Dialog {
 
   void attack() {
     if (!PlayerInfo::checkTili(shown, mission.stamina())) return;
-    my->order = order.heroes();
+    my->last.keep(order.heroes());
     if (order.heroes().empty()) return tell(Tell::Window, runs("请选择武将"));
     VariantMark::blockAutoShow.set();
     const auto book = [mission = mission](const Reply& reply) {
