@@ -240,7 +240,12 @@ NodePtr landLook(const Land& land) {
   return look;
 }
 
-void drawLand(const Widget& place, const Land& land) { place.clear().add(landLook(land)); }
+void drawLand(const Widget& place, const Land& land) {
+  constexpr float kRoom = 215;                             // above its ground: towns are larger on the map
+  const NodePtr look = landLook(land);
+  look->setScale(std::min(1.f, kRoom / std::max(1.f, look->size().height)));
+  place.clear().add(look);
+}
 
 std::vector<Land> readLands(const Json& rows) {
   constexpr int kParts[] = {1000, 1100, 1200, 1300, 5100, 5200};
