@@ -20,6 +20,7 @@ void showOpened(Tile& tile, const Json& special) {
   if (kind == "hero") {
     tile.brings = {HERO_CARD, row["h_id"].whole()};
   } else if (kind == "res_unlock") {
+    tile.brings = {row["building_type"].as<int>()};        // what it yields goes by the same number
     tile.opens = ConfigData::getDrawInfo(row["building_type"].as<int>())["desc2"].text();
   } else if (const Items all = getRewardTable(row["m_get"]); !all.empty()) {
     tile.brings = all.front();
@@ -52,10 +53,9 @@ Tile sideTile(const Json& row, const char* id) {
 }
 
 void drawOutput(const Widget& cell, const Tile& tile) {
-  cell.show(tile.brings.id || !tile.opens.empty());
-  if (tile.brings.id) return drawItem(cell, tile.brings, {.count = false});
-  cell["icon"].picture(tile.opens);
-  cell["count"].text("");
+  cell.show(tile.brings.id > 0);
+  if (tile.brings.id > 0) drawItem(cell, tile.brings, {.count = false});
+  if (!tile.opens.empty()) cell["icon"].picture(tile.opens);
 }
 
 }  // namespace

@@ -39,6 +39,10 @@ TEST_F(CampaignFights, ANewLordWinsTheFirstChapter) {
   EXPECT_EQ(progress.el(2)["umid"].whole(), 7);
   EXPECT_GE(rows::find(progress.el(3), "mid", 6)["star"].whole(), 1);
 
+  const Player later(1, "new", lord.kept());               // after the program has ended
+  EXPECT_EQ(later.data("getPlayerInfo")["mission"]["umid"].whole(), 7);
+  EXPECT_TRUE(later.world["missionStars"] == lord.world["missionStars"]);
+
   const Json lost = ask("atkMission", {7, "25"}).el(2);
   EXPECT_EQ(lost["win"].whole(), 0);
   EXPECT_EQ(ask("getMissionInfo", {}).el(2)["umid"].whole(), 7);
