@@ -1,5 +1,7 @@
 #include "game/world/areas.h"
 
+#include <cmath>
+
 #include "game/config/config_data.h"
 #include "game/core/rows.h"
 #include "game/core/session.h"
@@ -18,3 +20,29 @@ Json Areas::record(int area) { return rows::find(Uinfo::getInfoFromLocal(InfoTyp
 bool Areas::isOpen(int area) { return record(area)["open"].whole() >= kView; }
 bool Areas::isOpenForCastles(int area) { return record(area)["open"].whole() >= kCastles; }
 std::string Areas::name(int area) { return ConfigData::find("world_area", area).text(); }
+int Areas::at(Point place) { return Spot{static_cast<int>(std::ceil(place.x)), static_cast<int>(std::ceil(place.y))}.area(); }
+Point Areas::middle(int area) { return {static_cast<float>(area / 5) * 100 + 50.5f, static_cast<float>(area % 5) * 100 + 50.5f}; }
+
+AreaLands readArea(const Reply& reply) {
+  const Json ruling = reply.el(3);
+  AreaLands found;
+  if (ruling) found.seat = Land{ruling}.spot();
+  if (ruling["world_pos"]) found.area = ruling["world_pos"].as<int>(), found.holder = ruling["ustate"].as<int>();
+  Json rows = reply.el(2);
+  if (ruling && !ruling["world_pos"]) {                    // the capital, which rules the centre
+    found.area = Areas::kCentre;
+    rows.add(ruling);
+    for (const Json& more : reply.el(4)) rows.add(more);
+  }
+  found.lands = readLands(rows);
+  std::erase_if(found.lands,
+                [](const Land& land) { return std::min(land.spot().x, land.spot().y) < 1 || std::max(land.spot().x, land.spot().y) > 500; });
+  for (Land& land : found.lands) {
+    if (found.isSeat(land)) found.holder = land.state();
+    if (const Json gate = rows::find(reply.el(5), "castle_id", land.castleId().whole())) land.row.set("unlock_ts", gate["unlock_ts"]);
+  }
+  return found;
+}
+
+Request townsOf(int area) { return area == Areas::kCentre ? Request("getCenterAreaMap").wait(Wait::Quiet) : landsOf(area, LandType::TOWN); }
+Request landsOf(int area, LandType::Id type) { return Request("getAreaMap", std::to_string(area), type).wait(Wait::Quiet); }

@@ -152,7 +152,8 @@ TEST_F(Stage, RowsOfTheServerBecomeMarches) {
 
 TEST_F(Stage, TheWayIsForetold) {
   enterCity();
-  keepRegions(Json::parse(R"([{"pos_x": 230, "pos_y": 230, "range": 5, "state": 2}, {"pos_x": 250, "pos_y": 250, "range": 5, "state": 1}])"));
+  keepRegions(readLands(Json::parse(R"([{"land_type": 1101, "pos_x": 230, "pos_y": 230, "range": 5, "state": 2},
+                                       {"land_type": 1201, "pos_x": 250, "pos_y": 250, "range": 5, "state": 1}])")));
   const struct {
     Spot from, to;
     std::vector<int> runs;                                 // below 0: on foreign ground
