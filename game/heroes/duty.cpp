@@ -83,15 +83,14 @@ void chooseReplaced(Scope& scope, Duty duty, std::function<void(int hero, bool s
   openDialog("HeroReplaceSelect", std::function<void(const Json&)>(scope.guard(chosen)), duty);
 }
 
-void swapGear(Scope& scope, int replaced, int hero, std::function<void(bool moved)> then) {
+void swapGear(Scope& scope, int replaced, int hero, Fn then) {
   const auto book = [=](const Reply& reply) {
     if (!reply.el(2)) return;
     Uinfo::setWornEquip({hero, replaced}, reply.el(2));
     takeHeroes({reply.el(3), reply.el(4)});
     if (reply.el(5)) SoldierOperate::setSoldierNumMulty(reply.el(5));
   };
-  ask(scope, Request("swapHeroEquip", replaced, hero).store(book),
-      [then = std::move(then)](const Reply& reply) { then(static_cast<bool>(reply.el(2))); });
+  ask(scope, Request("swapHeroEquip", replaced, hero).store(book), [then = std::move(then)](const Reply&) { then(); });
 }
 
 void tellServes(int hero, bool on) {

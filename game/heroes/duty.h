@@ -9,7 +9,7 @@ void assign(Scope&, int hero, Duty, Fn then = {});
 void relieve(Scope&, int hero, Fn then = {});              // he is free again
 
 void chooseReplaced(Scope&, Duty, std::function<void(int hero, bool swapsGear)> then);     // no call when the player turns back
-void swapGear(Scope&, int replaced, int hero, std::function<void(bool moved)> then);    // of two heroes in the arena
+void swapGear(Scope&, int replaced, int hero, Fn then);    // of two heroes in the arena
 
 void tellServes(int hero, bool on = true);
 Json techForPlace(int place);                              // that opens that place in the army; nothing for the first and the last

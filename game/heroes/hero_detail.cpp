@@ -302,29 +302,24 @@ class HeroDetail : public Dialog {
   void enable() {
     highlight(ui["btn_enable"], ButtonEffect::RECT, false);
     if (!mode.isArena()) return assign(shown, id, mode.duty, [this] { close(); });
-    if (std::ssize(HeroOperate::ids(mode.duty)) < HeroOperate::slots(mode.duty)) return join({}, true);
+    if (std::ssize(HeroOperate::ids(mode.duty)) < HeroOperate::slots(mode.duty)) return join();
     chooseReplaced(shown, mode.duty, [this](int replaced, bool swapsGear) {
-      if (!swapsGear) return join(replaced, true);
-      swapGear(shown, replaced, id, [this, replaced](bool moved) { join(replaced, moved); });
+      if (!swapsGear) return join(replaced);
+      swapGear(shown, replaced, id, [this, replaced] { join(replaced); });
     });
   }
-  // The arena keeps its line-ups itself.
-  void join(const Json& replaced, bool told) {
-    if (!answer) return;
-    if (told) tellServes(id);
-    std::exchange(answer, nullptr)(replaced);
+  void join(int replaced = 0) {                            // the arena keeps its line-ups itself, and tells what becomes of it
+    if (answer) std::exchange(answer, nullptr)(Json::array({id, replaced}));
     close();
   }
   void disable() {
-    if (!mode.isArena()) return relieve(shown, id, [this] { close(); });
-    if (answer) std::exchange(answer, nullptr)({});
-    close();
+    mode.isArena() ? join() : relieve(shown, id, [this] { close(); });
   }
 
   static constexpr int kFirstTreasure = 7;
   HeroMode mode;
   Json shared, before;                                     // another player's hero; the own one as he was drawn last
-  std::function<void(const Json& replaced)> answer;        // to the arena, once
+  std::function<void(const Json& replaced)> answer;          // to the arena, once: who, and in whose place
   HeroStrip strip;
   Scope rising;                                            // values, of the hero who is shown
   int id = 0, page = 1;

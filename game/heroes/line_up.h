@@ -12,9 +12,18 @@ class LineUp {
  public:
   explicit LineUp(std::vector<int> ids = {}) : all(std::move(ids)) {}
   const std::vector<int>& heroes() const { return all; }
+  bool has(int hero) const { return std::ranges::count(all, hero) > 0; }
   void moveUp(size_t slot) {                               // counted from 1; the first stays
-    if (slot > 1 && slot <= all.size()) std::swap(all[slot - 1], all[slot - 2]);
+    if (slot > 1) swap(slot, slot - 1);
   }
+  void swap(size_t one, size_t other) {
+    if (std::min(one, other) > 0 && std::max(one, other) <= all.size()) std::swap(all[one - 1], all[other - 1]);
+  }
+  void join(int hero, int inPlaceOf) {                     // where there is no such hero, behind all others
+    const auto place = std::ranges::find(all, inPlaceOf);
+    place == all.end() ? all.push_back(hero) : void(*place = hero);
+  }
+  void leave(int hero) { std::erase(all, hero); }
   std::string text() const { return fmt::format("{}", fmt::join(all, ",")); }   // as the server takes it: "11,12,13"
 
  private:
