@@ -136,10 +136,12 @@ void showBattle(const Json& log, const Watching& how) {
 }
 
 void replay(Scope& scope, const Json& logId, int64_t watcher) { replay(scope, Request("getBattleLog", logId), watcher); }
-void replay(Scope& scope, Request request, int64_t watcher) {
-  ask(scope, std::move(request), [watcher](const Reply& reply) {
-    const Json sent = reply.el(2), log = sent.kind() == Json::Kind::Text ? Json::parse(sent.text()) : sent;
+void replay(Scope& scope, Request request, int64_t watcher, const Json& more) {
+  ask(scope, std::move(request), [watcher, more](const Reply& reply) {
+    const Json sent = reply.el(2);
+    Json log = sent.kind() == Json::Kind::Text ? Json::parse(sent.text()) : sent;
     if (!log) return tell(Tell::Toast, runs("战报已失效"));
+    for (const std::string& field : more.fields()) log.set(field, more[field]);
     showBattle(log, {.fought = false, .watcher = watcher});
   });
 }

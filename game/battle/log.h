@@ -75,4 +75,4 @@ struct Watching {
 };
 void showBattle(const Json& log, const Watching& = {});
 void replay(Scope&, const Json& logId, int64_t watcher = 0);     // of a report
-void replay(Scope&, Request, int64_t watcher = 0);         // of whatever else answers with a log
+void replay(Scope&, Request, int64_t watcher = 0, const Json& more = {});  // of whatever else answers with a log; more: fields that it lacks

@@ -1,0 +1,267 @@
+// The arena: a ladder on which two lords put their line-ups against each other. Nobody loses soldiers there.
+#include "engine/time.h"
+#include "game/config/ids.h"
+#include "game/core/dice.h"
+#include "game/core/rows.h"
+#include "game/player/hero_growth.h"
+#include "server/clock.h"
+#include "server/fight.h"
+#include "server/people.h"
+#include "server/purse.h"
+
+namespace {
+
+constexpr int64_t kPlaces = 3, kTries = 10, kRest = 300;   // heroes in a line-up; challenges a day, and seconds between them
+
+Troops rested(Troops troops) {
+  Json heroes = Json::array();
+  for (Json hero : troops.heroes) {
+    if (heroes.size() == kPlaces) break;
+    hero.set("h_blood", hero["h_blood_max"]);
+    heroes.add(hero);
+  }
+  troops.heroes = heroes;
+  return troops;
+}
+Troops lineUp(const Player& player, const Json& sequence) { return rested(troopsOf(player, numbers(sequence.text()))); }
+Troops lineUp(const Json& person) {                        // the higher a lord, the better the gear of his heroes
+  const int64_t level = person["ulevel"].whole(), gear = std::max<int64_t>(100, level * level / 34);   // percent
+  Troops troops = troopsOf(person);
+  Json heroes = Json::array();
+  for (Json hero : troops.heroes) {
+    for (const char* value : {"h_atk", "h_def"}) hero.set(value, hero[value].whole() * gear / 100);
+    hero.set("h_blood_max", hero["h_blood_max"].whole() * 2);
+    heroes.add(hero);
+  }
+  troops.heroes = heroes;
+  return rested(troops);
+}
+int64_t power(const Troops& troops) {
+  int64_t all = 0;
+  for (const Json& hero : troops.heroes) all += ConfigData::getHeroForce(hero);
+  return all;
+}
+
+// ---- The ladder: uids, the best first
+
+int64_t rankOf(const Json& ladder, int64_t uid) {          // one behind the last who stands there
+  int rank = 1;
+  while (rank <= std::ssize(ladder) && ladder.el(rank).whole() != uid) ++rank;
+  return rank;
+}
+
+Json newLadder(const Player& player, int64_t rank) {       // without a rank he begins at its end
+  Json ladder = Json::array();
+  const Json all = people(player);
+  for (const Json& each : all) {
+    if (ladder.size() + 1 == rank) ladder.add(player.uid);
+    ladder.add(each["uid"]);
+  }
+  if (rankOf(ladder, player.uid) > std::ssize(all)) ladder.add(player.uid);
+  return ladder;
+}
+
+Json nearRivals(const Player& player, const Json& ladder) {
+  constexpr int64_t kAbove = 6, kBelow = 6;
+  constexpr size_t kShown = 5;
+  const int64_t own = rankOf(ladder, player.uid);
+  std::vector<int64_t> ranks;
+  for (int64_t rank = std::max<int64_t>(1, own - kAbove); rank <= std::min<int64_t>(ladder.size(), own + kBelow); ++rank)
+    if (rank != own) ranks.push_back(rank);
+  shuffle(ranks);
+  ranks.resize(std::min(ranks.size(), kShown));
+  std::ranges::sort(ranks);
+  Json all = Json::array();
+  for (const int64_t rank : ranks) all.add(ladder.el(rank));
+  return all;
+}
+
+// ---- Duels
+
+// One that he has begun, or that somebody has begun against him. Who wins against a better one takes his place.
+Json duel(Player& player, Json& arena, const Json& rival, bool attacking) {
+  constexpr int64_t kKept = 10;
+  Json ladder = arena["ladder"], duels = arena["duels"] ? arena["duels"] : Json::array();
+  const int64_t number = duels.size() ? duels.el(1)["log_id"].whole() + 1 : 1;
+  const Troops own = lineUp(player, arena[attacking ? "atk_seq" : "def_seq"]), other = lineUp(rival);
+  const Json log = attacking ? fight("pvp", own, other, number) : fight("pvp", other, own, number);
+
+  const int64_t uids[] = {player.uid, rival["uid"].whole()}, attacker = uids[attacking ? 0 : 1], defender = uids[attacking ? 1 : 0];
+  const int64_t won = log["win"].whole(), from = rankOf(ladder, attacker), to = rankOf(ladder, defender);
+  const int64_t change = won ? std::max<int64_t>(0, from - to) : 0;
+  if (change) {
+    ladder.set(std::to_string(to), attacker);
+    ladder.set(std::to_string(from), defender);
+    arena.set("ladder", ladder);
+  }
+  Json kept = Json::array({Json::map({{"log_id", number},
+                                      {"atk_uid", attacker},
+                                      {"def_uid", defender},
+                                      {"name", rival["uname"]},
+                                      {"photo", rival["uphoto"]},
+                                      {"result", won},
+                                      {"change", change},
+                                      {"ts", player.now()},
+                                      {"log", log.write()}})});
+  for (const Json& before : duels)
+    if (kept.size() < kKept) kept.add(before);
+  arena.set("duels", kept);
+  return log;
+}
+
+Json arenaOf(Player&);
+void challenged(Player& player, const Json&);
+const Later challenger{"arenaChallenger", challenged};
+void expectChallenger(Player& player) {
+  constexpr int kHour = 3600;
+  challenger.at(player, player.now() + roll(2 * kHour, 6 * kHour));
+}
+void challenged(Player& player, const Json&) {             // by somebody who stands a little lower
+  constexpr int kNear = 4;
+  Json arena = arenaOf(player);
+  const int64_t rank = rankOf(arena["ladder"], player.uid) + roll(1, kNear);
+  if (const Json rival = person(player, arena["ladder"].el(rank).whole()); rival && !arena["def_seq"].text().empty()) {
+    duel(player, arena, rival, false);
+    player.world.set("arena", arena);
+  }
+  expectChallenger(player);
+}
+
+void playEarly(Player& player, Json& arena) {
+  const int64_t now = player.moment;
+  const Json lineUps[] = {arena["atk_seq"], arena["def_seq"]};
+  for (const Json& early : Json(arena["early"])) {
+    player.moment = early["ts"].whole();
+    if (early["with"]) arena.set("atk_seq", early["with"]), arena.set("def_seq", early["with"]);
+    duel(player, arena, person(player, early["uid"].whole()), early["attacking"].flag());
+    arena.set("atk_seq", lineUps[0]), arena.set("def_seq", lineUps[1]);
+  }
+  player.moment = now;
+}
+
+// As it is today. Whoever comes for the first time gets his place on the ladder; some have fought before.
+Json arenaOf(Player& player) {
+  Json arena = player.world["arena"];
+  const int64_t today = Time::midnight(player.now());
+  if (!arena["ladder"]) {
+    arena.set("ladder", newLadder(player, arena["rank"].whole()));
+    playEarly(player, arena);
+    arena.set("rivals", nearRivals(player, arena["ladder"]));
+    if (!arena["left"]) arena.set("left", kTries);
+    arena.set("day", today);
+    expectChallenger(player);
+  }
+  if (arena["day"].whole() != today) arena.set("day", today), arena.set("left", kTries);
+  player.world.set("arena", arena);
+  return arena;
+}
+
+// ---- What clients ask
+
+Json rivalRows(const Player& player, const Json& arena) {
+  Json all = Json::array();
+  for (const Json& uid : Json(arena["rivals"])) {
+    const Json rival = person(player, uid.whole());
+    all.add(Json::map({{"target_uid", uid},
+                       {"uname", rival["uname"]},
+                       {"ulevel", rival["ulevel"]},
+                       {"uphoto", rival["uphoto"]},
+                       {"uoffice_lv", rival["uoffice_lv"]},
+                       {"rank", rankOf(arena["ladder"], uid.whole())},
+                       {"def_score", power(lineUp(rival))}}));
+  }
+  return all;
+}
+Json scores(const Player& player, const Json& arena) {
+  return Json::map({{"atk_score", power(lineUp(player, arena["atk_seq"]))}, {"def_score", power(lineUp(player, arena["def_seq"]))}});
+}
+
+Json standing(Player& player) {
+  const Json arena = arenaOf(player);
+  Json own = scores(player, arena);
+  own.set("rank", rankOf(arena["ladder"], player.uid));
+  own.set("challenge", arena["left"]);
+  own.set("dayCount", kTries);
+  for (const char* same : {"cd", "atk_seq", "def_seq"}) own.set(same, arena[same]);
+  return ok(own, rivalRows(player, arena));
+}
+
+Json otherRivals(Player& player) {
+  Json arena = arenaOf(player);
+  arena.set("rivals", nearRivals(player, arena["ladder"]));
+  player.world.set("arena", arena);
+  return ok(rivalRows(player, arena));
+}
+
+Json heroesOfRival(const Player& player, int64_t uid) {
+  const Json rival = person(player, uid);
+  if (!rival) return refuse("没有这名玩家");
+  Json all = Json::array();
+  for (const Json& hero : lineUp(rival).heroes)
+    all.add(Json::map({{"h_id", hero["h_id"]}, {"h_lv", hero["h_lv"]}, {"h_qua", hero["h_qua"]}, {"skid", -1}}));
+  return ok(all);
+}
+
+Json setLineUp(Player& player, const Json& sequence, bool attacks) {
+  const std::vector<int64_t> ids = numbers(sequence.text());
+  const Json owned = player.world["heroes"];
+  const bool fits = std::ranges::all_of(ids, [&](int64_t id) { return rows::find(owned, "h_id", id) && std::ranges::count(ids, id) == 1; });
+  if (ids.empty() || std::ssize(ids) > kPlaces || !fits) return refuse("阵容有误");
+  Json arena = arenaOf(player);
+  arena.set(attacks ? "atk_seq" : "def_seq", sequence);
+  player.world.set("arena", arena);
+  return ok(power(lineUp(player, sequence)));
+}
+
+Json challenge(Player& player, int64_t uid, int64_t rank) {
+  Json arena = arenaOf(player);
+  const Json rival = person(player, uid);
+  if (!rival || rankOf(arena["ladder"], uid) != rank) return refuse("对手排名已变化，请换一批");
+  if (arena["cd"].whole() > player.now()) return refuse("cd未冷却");
+  if (arena["left"].whole() <= 0) return refuse("今日挑战次数已经用完");
+  if (arena["atk_seq"].text().empty()) return refuse("请选择武将");
+  Json log = duel(player, arena, rival, true);
+  arena.set("left", arena["left"].whole() - 1);
+  arena.set("cd", player.now() + kRest);
+  arena.set("rivals", nearRivals(player, arena["ladder"]));
+  player.world.set("arena", arena);
+
+  const int64_t silver = log["win"].flag() ? 20000 : 5000;
+  log.set("rob_info", Json::map({{"itemid", SILVER}, {"count", silver}}));
+  present(player, fmt::format("{}|{}", static_cast<int>(SILVER), silver));
+  return ok(log);
+}
+
+Json records(Player& player) {
+  Json all = Json::array();
+  for (Json row : Json(arenaOf(player)["duels"])) {
+    row.remove("log");
+    all.add(row);
+  }
+  return ok(all);
+}
+Json logOf(Player& player, int64_t number) { return rows::find(arenaOf(player)["duels"], "log_id", number)["log"]; }
+Json report(Player& player, int64_t number) {
+  const Json log = Json::parse(logOf(player, number).text());
+  if (!log) return refuse("战报已失效");
+  return ok(Json::map({{"pInfo", log["pInfo"]}, {"atk_hero", log["hero_info"]["atk_hero"]}, {"def_hero", log["hero_info"]["def_hero"]}}));
+}
+
+const Command replies[] = {
+    {"getPersonalArenaUserInfo", [](Player& player, const Json&) { return standing(player); }},
+    {"refreshPersonalArenaTarget", [](Player& player, const Json&) { return otherRivals(player); }},
+    {"getPersonalArenaScore", [](Player& player, const Json&) { return ok(scores(player, arenaOf(player))); }},
+    {"getPersonalArenaTargetHero", [](Player& player, const Json& arguments) { return heroesOfRival(player, arguments.el(1).whole()); }},
+    {"savePersonalArenaHeroSeq",
+     [](Player& player, const Json& arguments) { return setLineUp(player, arguments.el(1), arguments.el(2).whole() == 1); }},
+    {"doPersonalArenaAtk", [](Player& player, const Json& arguments) { return challenge(player, arguments.el(1).whole(), arguments.el(2).whole()); }},
+    {"getPersonalArenaRecord", [](Player& player, const Json&) { return records(player); }},
+    {"getPersonalArenaReport", [](Player& player, const Json& arguments) { return report(player, arguments.el(1).whole()); }},
+    {"getPersonalArenaBattleLog",
+     [](Player& player, const Json& arguments) {
+       const Json log = logOf(player, arguments.el(1).whole());
+       return log ? ok(log, arguments.el(2)) : refuse("战报已失效");
+     }},
+};
+
+}  // namespace
