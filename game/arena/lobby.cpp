@@ -1,0 +1,110 @@
+// The arena: his rank, whom he could challenge, who defends his place, and what has happened there.
+#include "game/arena/arena.h"
+#include "game/arena/yard.h"
+#include "game/battle/log.h"
+#include "game/battle/soldier.h"
+#include "game/core/rows.h"
+#include "game/core/server_time.h"
+#include "game/core/texts.h"
+#include "game/net/ask.h"
+#include "game/player/hero_operate.h"
+#include "game/player/player_events.h"
+#include "game/player/portraits.h"
+#include "game/ui/countdown.h"
+#include "game/ui/lists.h"
+#include "game/ui/managers.h"
+
+namespace {
+
+void drawRival(const Widget& player, const Json& row) {
+  loadPlayerHead(player["face"], row["uphoto"].as<int>(), HeadForm::Large);
+  player["img_sign"].picture(fmt::format("ui/icon/icon_{}.png", 219 + row["uoffice_lv"].whole()));
+  player["lbl_lv"].text(tr("Lv.{1}", {row["ulevel"]}));
+  player["lbl_name"].text(row["uname"].text());
+  player["lbl_power"].text(countText(row["def_score"].whole()));
+}
+
+class BattleArenaMain : public Dialog {
+ public:
+  BattleArenaMain() {
+    ui["btn_rank"]["btn"].onTap([] { openDialog("Rank", 4); });
+    ui["btn_battle_records"]["btn"].onTap([] { openDialog("BattleArenaRecords"); });
+    ui["btn_adjust_team"].onTap([] { openDialog("BattleArenaAdjustTeam", Duty::ArenaDefence); });
+    ui["btn_instead_players"].onTap([this] { changeRivals(); });
+  }
+
+ private:
+  void open(const Args& given) override {                  // after a duel: "refresh" for new rivals, "records" for the list of duels
+    refreshOn({EventName::STANDING_CHANGED, EventName::HERO_CHANGED});
+    fetchStanding(shown, [this, then = given.el(1).text()](const Json& all) {
+      rivals = all;
+      rows::sort(rivals, {{"rank", Up}});
+      showRivals();
+      if (then == "refresh") changeRivals();
+      if (then == "records") openDialog("BattleArenaRecords");
+    });
+    refresh();
+  }
+
+  void refresh() override {
+    const Standing& own = standing();
+    ui["lbl_rank"].text(std::to_string(own.rank));
+    ui["lbl_lasttime"].text(fmt::format(" {}/{}", own.left, own.aDay));
+    ui["lbl_countdown"].show(own.rested > getSvcTime());
+    if (own.rested > getSvcTime())
+      countdown(shown, ui["lbl_countdown"], {.end = own.rested, .style = TimeText::MinuteSecond, .pattern = runs("({1})")},
+                [this] { ui["lbl_countdown"].hide(); });
+    ui["lbl_dps"].text(countText(own.defence));
+
+    std::vector<int> places = HeroOperate::ids(Duty::ArenaDefence);
+    const Hero first = HeroOperate::getHeroByHid(places.empty() ? 0 : places.front());
+    const std::string kind = soldierKind(first.troop(), first.row["h_soldier_advanced"].as<int>());
+    if (std::exchange(sparring, kind) != kind) fillYard(ui["scene"], {kind, kind}, Duel::Goes);
+    places.resize(HeroOperate::slots(Duty::ArenaDefence));
+    fillList(ui["list_defense"], "arena_hero", places, [](const Widget& cell, int hero) { drawArenaHero(cell, HeroOperate::getHeroByHid(hero)); });
+  }
+
+  void showRivals() {
+    fillList(ui["list_players"], "BattleArenaPlayer", rivals, [](const Widget& cell, const Json& row) {
+      drawRival(cell["player"], row);
+      cell["rank"].text(row["rank"].text());
+      cell["player"]["face"].onTap([row] { openDialog("BattleArenaPlayerDetail", row); });
+      cell["btn_challenge"].onTap([row] { openDialog("BattleArenaAdjustTeam", Duty::ArenaAttack, row); });
+    });
+  }
+  void changeRivals() {
+    ask(shown, Request("refreshPersonalArenaTarget").tell(Tell::Toast), [this](const Reply& reply) {
+      rivals = reply.el(2);
+      showRivals();
+    });
+  }
+
+  Json rivals;
+  std::string sparring;                                    // who is on the yard
+};
+
+// Another lord of the arena, and who defends his place.
+class BattleArenaPlayerDetail : public Dialog {
+ public:
+  BattleArenaPlayerDetail() {
+    for (const char* way : {"pnl_zhezhao", "btn_close"}) ui[way].onTap([this] { close(); });
+  }
+
+ private:
+  void open(const Args& given) override {
+    const Json row = given.el(1);
+    drawRival(ui["player"], row);
+    ui["lbl_rank"].text(tr("排行：{1}", {row["rank"]}));
+    ui["list_defense_heros"].clear();
+    ask(shown, Request("getPersonalArenaTargetHero", row["target_uid"]).tell(Tell::Toast), [this](const Reply& reply) {
+      fillList(ui["list_defense_heros"], "arena_hero", reply.el(2), [](const Widget& cell, const Json& hero) { drawArenaHero(cell, hero); });
+    });
+  }
+};
+
+const Json kRival =
+    Json::map({{"target_uid", 2008}, {"uname", "踏月归来"}, {"ulevel", 105}, {"uphoto", 1}, {"uoffice_lv", 10}, {"rank", 9}, {"def_score", 52840}});
+const DialogEntry<BattleArenaMain> arena{"BattleArenaMain", {.layout = "BattleArenaMain", .title = "竞技场", .full = true}};
+const DialogEntry<BattleArenaPlayerDetail> rival{"BattleArenaPlayerDetail", {.layout = "BattleArenaPlayerDetail", .sample = {kRival}}};
+
+}  // namespace

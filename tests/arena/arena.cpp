@@ -1,0 +1,126 @@
+// The arena, played against the local game: rivals, line-ups, duels and their reports.
+#include "game/config/ids.h"
+#include "game/items/items.h"
+#include "game/player/hero_operate.h"
+#include "tests/stage.h"
+
+namespace {
+
+using Ids = std::vector<int>;
+
+class Arena : public Stage {
+ protected:
+  void enter() {
+    enterCity();
+    showDialog("BattleArenaMain");
+    pass(0.2);
+  }
+  void drag(const Widget& from, const Widget& to) {
+    const auto middle = [](const Widget& widget) { return widget.node()->toWorld({widget.size().width / 2, widget.size().height / 2}); };
+    running.touches.press(1, middle(from));
+    pass(0.6);
+    running.touches.move(1, middle(to));
+    pass(0.1);
+    running.touches.lift(1);
+    pass(0.1);
+  }
+};
+
+TEST_F(Arena, AVictoryBringsTheRivalsPlaceNewRivalsAndAReport) {
+  enter();
+  EXPECT_EQ(text("lbl_rank"), "12");
+  EXPECT_EQ(text("lbl_lasttime"), " 5/10");
+  const int64_t silver = getItemNum(SILVER), rank = std::stoll(cell("list_players", 1)["rank"].text());
+  tap(cell("list_players", 1)["btn_challenge"]);
+  pass(0.2);
+  tap("btn_challenge");
+  pass(0.3);
+  EXPECT_EQ(sent("savePersonalArenaHeroSeq"), Json());     // nothing has changed
+  EXPECT_EQ(sent("doPersonalArenaAtk").el(2).whole(), rank);
+  ASSERT_TRUE(isShow("BattleBefore")) << shownTexts();
+  tap("btn_go");
+  pass(4);
+  tap("btn_quick");
+  pass(1);
+  EXPECT_TRUE(says("竞技场赢得胜利"));
+  EXPECT_GT(getItemNum(SILVER), silver);
+  hostOf(Host::Info).closeAllDialog();
+  tap("lbl_close_tip");
+  pass(0.5);
+  EXPECT_EQ(text("lbl_rank"), std::to_string(rank));
+  EXPECT_EQ(text("lbl_lasttime"), " 4/10");
+  EXPECT_TRUE(says("(04:5"));
+  EXPECT_EQ(times("refreshPersonalArenaTarget"), 1);
+
+  tap(cell("list_players", 1)["btn_challenge"]);           // he must rest
+  pass(0.2);
+  tap("btn_challenge");
+  pass(0.2);
+  EXPECT_TRUE(says("cd未冷却"));
+  EXPECT_EQ(times("doPersonalArenaAtk"), 1);
+}
+
+TEST_F(Arena, ALineUpChangesByDraggingAndOnTheScreenOfAHero) {
+  enter();
+  const Ids before = HeroOperate::ids(Duty::ArenaDefence);
+  ASSERT_EQ(before.size(), 3);
+  tap("btn_adjust_team");
+  pass(0.2);
+  EXPECT_FALSE(part("foot"));                              // with the challenge
+  const auto place = [this](int number) { return cell("pnl_hero_up", number)["head"]; };
+  drag(place(1), place(3));
+  drag(place(2), part("lbl_tip"));                         // nobody stands there
+  EXPECT_EQ(times("savePersonalArenaHeroSeq"), 0);
+
+  const auto tapInWindow = [this](const char* button) {
+    pass(0.5);
+    hostOf(Host::Info).closeAllDialog();                   // a hint of the first time
+    tap(button);
+    pass(0.3);
+  };
+  for (const bool agrees : {false, true}) {
+    if (!agrees) answer("savePersonalArenaHeroSeq", refuse("服务器忙"));
+    tap(place(2));                                         // who has stayed in the middle leaves
+    tapInWindow("btn_disable");
+    EXPECT_EQ(static_cast<bool>(says("已下阵")), agrees);
+    EXPECT_EQ(place(3).node()->shownInScene(), !agrees);
+    if (agrees) break;
+    EXPECT_EQ(HeroOperate::ids(Duty::ArenaDefence), before);
+    drag(place(1), place(3));
+    answer("savePersonalArenaHeroSeq", ok(50000));
+  }
+  EXPECT_EQ(HeroOperate::ids(Duty::ArenaDefence), (Ids{before[2], before[0]}));
+
+  tap(cell("sl_down", 1));                                 // another one takes the free place
+  tapInWindow("btn_enable");
+  EXPECT_TRUE(says("已上阵"));
+  EXPECT_EQ(HeroOperate::ids(Duty::ArenaDefence).size(), 3);
+  drag(place(1), place(2));
+  tap("btn_close");
+  pass(0.3);
+  EXPECT_FALSE(isShow("BattleArenaAdjustTeam"));
+  EXPECT_EQ(HeroOperate::ids(Duty::ArenaDefence).front(), before[0]);
+}
+
+TEST_F(Arena, TellsOfDuelsAndPlaysThemAgain) {
+  enter();
+  tap("btn_battle_records");
+  pass(0.3);
+  for (const char* words : {"挑战成功(提升3名)", "防守成功 ", "防守失败(降低1名)", " VS 竹杖芒鞋"}) EXPECT_TRUE(says(words));
+  tap(cell("l_records", 2)["btn_replay"]);                 // the lost defence: he stands on the left all the same
+  pass(0.3);
+  EXPECT_EQ(text("lbl_side_left"), "防守方");
+  EXPECT_TRUE(says("本次战斗使玩家排名下降"));
+  tap("btn_replay");
+  pass(0.3);
+  tap("btn_go");
+  pass(4);
+  tap("btn_quick");
+  pass(1);
+  EXPECT_TRUE(says("竞技场战斗失败"));
+  tap("lbl_close_tip");
+  pass(0.5);
+  EXPECT_TRUE(isShow("BattleArenaRecords"));
+}
+
+}  // namespace
