@@ -7,6 +7,8 @@
 #include "game/net/ask.h"
 #include "game/player/player_events.h"
 #include "game/ui/countdown.h"
+#include "game/ui/managers.h"
+#include "game/world/world.h"
 
 namespace {
 
@@ -57,9 +59,12 @@ void WarGroups::fetch(Fn then) {
   });
 }
 
-void WarGroups::declare(const Json& castleId, Fn then) {
-  ask(my->session, Request("createAtkGroup", castleId), [then = std::move(then)](const Reply&) {
-    fetch();
-    if (then) then();
+void WarGroups::declare(Scope& scope, const Json& land) {
+  yesno(scope, {.text = runs("对这个地点发起国战么？")}, [land] {
+    ask(my->session, Request("createAtkGroup", land["castle_id"]), [land](const Reply&) {
+      fetch();
+      World::refresh();
+      openDialog("cst_nw_info", land);
+    });
   });
 }

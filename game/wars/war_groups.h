@@ -9,5 +9,5 @@ inline constexpr Event NATION_WAR_END{"nation_war_end"};   // one of the groups 
 namespace WarGroups {
 Json at(const Json& castleId);                             // those against that town
 void fetch(Fn then = {});
-void declare(const Json& castleId, Fn then = {});          // he begins one
+void declare(Scope&, const Json& land);                    // asks him whether to begin one there, and leads him to it
 }  // namespace WarGroups

@@ -1,5 +1,11 @@
 #include "game/world/castle_buttons.h"
 
+#include "game/player/uinfo.h"
+#include "game/state/season.h"
+#include "game/wars/capital.h"
+#include "game/wars/war_groups.h"
+#include "game/world/areas.h"
+
 namespace {
 
 using namespace LandType;
@@ -66,7 +72,34 @@ Buttons ownCastle(const Land& land, const Asker& asker) {
   return all;
 }
 
+Buttons warOverCapital(const Land& land, const Asker& asker) {
+  if (!asker.imperial || !asker.isFirstWar || !land.owner()) return {};
+  if (land.owner() == asker.state) return land.isAttacked() ? Buttons{"btn_nw_info"} : Buttons{};
+  return {land.isAttackedBy(asker.state) ? "btn_nw_info" : "btn_nw_atk"};
+}
+
+Buttons ownCity(const Land& land, const Asker& asker) {
+  Buttons all;
+  const bool isFoughtFor = asker.isWarTarget || land.isAttacked();
+  if (isFoughtFor) all.insert("btn_nw_info");
+  const bool isSeasons = asker.imperial && (land.spot().area() == kCentre || (land.type() == NEW_FAMOUS && isFoughtFor));
+  if (land.isHeldByState() && !isSeasons) all.insert("btn_rebuild_city");
+  return all;
+}
+
 }  // namespace
+
+Asker askerOf(const Land& land) {
+  return {.castle = Spot::of(Uinfo::getCastleId()),
+          .state = Uinfo::getUState(),
+          .office = Uinfo::getPchief(),
+          .imperial = BattleSeasonOperate::isImperialCity(),
+          .unrest = Uinfo::checkBossUnrestInfo(),
+          .banquet = Capital::phase() == Capital::Phase::Banquet,
+          .canMove = Areas::isOpenForCastles(Spot::of(land.castleId()).area()),
+          .isWarTarget = WarGroups::at(land.castleId()).size() > 0,
+          .isFirstWar = Capital::wars() == 0};
+}
 
 std::set<std::string_view> castleButtons(const Land& land, const Asker& asker) {
   const int type = land.type();
@@ -82,5 +115,15 @@ std::set<std::string_view> castleButtons(const Land& land, const Asker& asker) {
   if (!asker.canMove) all.erase("btn_warpto");
   if (asker.banquet && spot.area() == kCentre && (type == PLAIN || type == OPEN)) all.insert("btn_dig");
   if (asker.imperial) addSeason(all, land, asker);
+  return all;
+}
+
+std::set<std::string_view> detailButtons(const Land& land, const Asker& asker) {
+  if (land.kind().tap == LandKind::Tap::Capital) return warOverCapital(land, asker);
+  if (asker.state > 0 && land.state() == asker.state) return ownCity(land, asker);
+  if (land.isAttackedBy(asker.state)) return {"btn_nw_info"};
+  Buttons all;
+  if (asker.isWarTarget) all.insert("btn_nw_info");
+  if (land.isAttacked() || (!asker.isWarTarget && land.row["land_lv"].whole() > 0)) all.insert("btn_nw_atk");
   return all;
 }

@@ -12,7 +12,6 @@
 #include "game/ui/managers.h"
 #include "game/wars/capital.h"
 #include "game/wars/war_groups.h"
-#include "game/world/areas.h"
 #include "game/world/castle_buttons.h"
 #include "game/world/overlays.h"
 #include "game/world/projection.h"
@@ -32,17 +31,6 @@ constexpr int kCentre = 12;                                // the area
 
 bool isCapital(const Land& land) { return land.type() == CAPITAL || land.type() == NEW_CAPITAL; }
 bool hasRooms(const Land& land) { return land.type() == NEW_FAMOUS && land.state() != 0 && land.owner().value_or(0) != 0; }
-
-Asker askerOf(const Land& land) {
-  return {.castle = Spot::of(Uinfo::getCastleId()),
-          .state = Uinfo::getUState(),
-          .office = Uinfo::getPchief(),
-          .imperial = BattleSeasonOperate::isImperialCity(),
-          .unrest = Uinfo::checkBossUnrestInfo(),
-          .banquet = Capital::phase() == Capital::Phase::Banquet,
-          .canMove = Areas::isOpenForCastles(Spot::of(land.castleId()).area()),
-          .isWarTarget = WarGroups::at(land.castleId()).size() > 0};
-}
 
 // What it is, and whose.
 struct Caption {
@@ -238,12 +226,7 @@ class CastleWindow : public Dialog {
     close();
     if (isCapital(land) && Uinfo::checkBossUnrestInfo() && Uinfo::getBossUnrestStep() == kMaster && left > 0)
       return tell(Tell::Toast, runs("敌军还有{1}分钟到达战场", {}, {std::max<int64_t>(1, left / 60)}));
-    yesno(life, {.text = runs("对这个地点发起国战么？")}, [war = land.row] {
-      WarGroups::declare(war["castle_id"], [war] {
-        World::refresh();
-        openDialog("cst_nw_info", war);
-      });
-    });
+    WarGroups::declare(life, land.row);
   }
 
   void moveHere() {

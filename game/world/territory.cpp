@@ -24,6 +24,7 @@ SessionState<State> my;
 
 const Loads entry{Loads::WORLD, [] { onDecoded(my->session, EventName::NEW_CAPITAL_UPDATE, Territory::keepCounts); }};
 
+bool isEmpty(const Land* land) { return !land || land->kind().group == LandKind::Group::Open; }
 bool isOwn(const Land* land) { return land && Uinfo::getUState() > 0 && land->owner() == Uinfo::getUState(); }
 
 void flashOne(Spot spot) {
@@ -56,7 +57,8 @@ void Territory::flash() {
   for (const Land& land : World::lands())
     if (isOwn(&land))
       for (const Spot spot : fieldsAround(land.fields()))
-        if (!World::landAt(spot) && spot.area() == kCentre && !std::ranges::count(free, spot)) free.push_back(spot);
+        if (const Land* const next = World::landAt(spot); isEmpty(next) && !isOwn(next) && spot.area() == kCentre && !std::ranges::count(free, spot))
+          free.push_back(spot);
   std::ranges::for_each(free, flashOne);
 }
 

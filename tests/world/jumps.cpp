@@ -36,10 +36,13 @@ class MapTaps : public Stage {
 };
 
 TEST_F(MapTaps, LeadToWhatStandsThere) {
-  const std::pair<const char*, const char*> kWays[] = {
-      {R"({"land_type": 201, "land_lv": 3})", "SetAtkInfo "},         {R"({"land_type": 303, "land_lv": 3})", "ModAtkRes "},
-      {R"({"land_type": 10001, "land_lv": 3})", "CastleInfoWindow "}, {R"({"land_type": 1001, "land_lv": 3})", "CastleInfoWindow "},
-      {R"({"land_type": 1301, "land_lv": 3})", "CheckCstInfo "},      {R"({"land_type": 501})", "MysPlace "}};
+  const std::pair<const char*, const char*> kWays[] = {{R"({"land_type": 201, "land_lv": 3})", "SetAtkInfo "},
+                                                       {R"({"land_type": 303, "land_lv": 3})", "ModAtkRes "},
+                                                       {R"({"land_type": 10001, "land_lv": 3})", "CastleInfoWindow "},
+                                                       {R"({"land_type": 1001, "land_lv": 3})", "CastleInfoWindow "},
+                                                       {R"({"land_type": 1301, "land_lv": 3})", "CheckCstInfo "},
+                                                       {R"({"land_type": 1201, "land_lv": 5})", "CheckCstInfo "},
+                                                       {R"({"land_type": 501})", "MysPlace "}};
   answer("getResLandDetail", ok());
   for (const auto& [land, dialog] : kWays) {
     SCOPED_TRACE(land);
@@ -51,6 +54,7 @@ TEST_F(MapTaps, LeadToWhatStandsThere) {
     EXPECT_NEAR(World::centre().x, middle.x, 0.06);
     EXPECT_NEAR(World::centre().y, middle.y, 0.06);
     EXPECT_EQ(opened(), dialog);
+    hostOf(Host::Info).closeAllDialog();                   // the local game knows nothing of it
   }
   tapField({256, 261});                                    // an empty field
   EXPECT_TRUE(isMarked(1256261) && !isMarked(1255260));

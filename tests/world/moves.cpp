@@ -144,8 +144,8 @@ TEST_F(MapMoves, StatesHoldFieldsInASeason) {
   tap("btn_yes");
   pass(0.5);
   EXPECT_EQ(sent("returnArea"), Json::array({1256262}));
-  EXPECT_FALSE(World::landAt({256, 262}));
-  EXPECT_EQ(Territory::fields(), 2);
+  EXPECT_EQ(World::landAt({256, 262})->owner(), 0);
+  EXPECT_GT(Territory::fields(), 100);
   EXPECT_TRUE(Territory::mayOccupy({256, 262}) && Territory::mayOccupy({257, 264}) && !Territory::mayOccupy({254, 263}) &&
               !Territory::mayOccupy({241, 241}));
   World::choose({257, 264}, World::Opens::Everything);
@@ -155,7 +155,6 @@ TEST_F(MapMoves, StatesHoldFieldsInASeason) {
   for (const char* told : {"可以占领的土地将会闪烁", "只能占领与本国领地相邻的土地"}) {     // at length only once
     World::choose({241, 241}, World::Opens::Everything);
     pass(3);
-    pass(0.3);
     tap("btn_occupy");
     pass(0.1);
     EXPECT_TRUE(says(told));

@@ -104,7 +104,9 @@ Json detail(Player& player, const Json& castleId) {
   constexpr int64_t kSeizing = 20;                         // gold, from one of his own state
   const Land land = landAt(player, castleId);
   if (land.kind().group != LandKind::Group::Resource) return refuse("目标已消失");
-  Json record = Json::map({{"atk_same_state_cost", 0}, {"res_count", land.row["res_count"]}});
+  const Json full = ConfigData::row("wild_res", land.type(), land.row["land_lv"].whole());
+  Json record = Json::map(
+      {{"atk_same_state_cost", 0}, {"res_count", land.row["res_count"]}, {"max_res_count", full["max_count"]}, {"speed_hour", full["speed_h"]}});
   for (const char* field : {"uid", "land_type", "is_battle"}) record.set(field, land.row[field].whole());
   if (land.row["is_battle"].whole() != kOccupied) return ok(record);
   const Json own = player.data("getPlayerInfo");
@@ -114,6 +116,7 @@ Json detail(Player& player, const Json& castleId) {
   for (const Json& army : armies(player))
     if (isOwn && army["phase"].text() == "there" && army["aim"].whole() == land.castleId().whole()) {
       hero = heroRecord(player, rows::find(player.world["heroes"], "h_id", numbers(army["heroes"].text())[0]));
+      record.set("wrid", army["id"]);
       record.set("res_ori", army["before"]);
       record.set("res_count", army["before"].whole() - gathered(player, army));
     }

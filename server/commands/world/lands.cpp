@@ -45,6 +45,8 @@ void change(Json& land, const Json& fields) {
   for (const std::string& field : fields.fields()) land.set(field, fields[field]);
 }
 
+constexpr Spot kSeats[] = {{250, 290}, {210, 230}, {290, 230}};            // of the three states
+
 Json town(const Json& row) {
   const Spot site = siteOf(row);
   const int64_t level = row["castle_level"].whole();
@@ -52,10 +54,22 @@ Json town(const Json& row) {
   Json land = record(site, level == kCapital ? LandType::CAPITAL : level == kFamous ? LandType::FAMOUS : LandType::TOWN, level);
   if (level == kCapital) land.set("land_lv", 5);
   if (level == kFamous) land.set("land_lv", pick(site, 2, 3, 8));
-  const int state = level == kCapital ? 1 : stateAround(site);
+  const auto seat = std::ranges::find(kSeats, site);
+  if (seat != std::end(kSeats)) land.set("land_type", LandType::STATE_CAPITAL);
+  const int state = level == kCapital ? 1 : seat != std::end(kSeats) ? static_cast<int>(seat - kSeats) + 1 : stateAround(site);
   land.set("state", state);
   land.set("cqr_uid", state);
   return land;
+}
+
+void appointLord(Json& land, const Json& people) {         // somebody of its state may have applied for it
+  constexpr float kWithLord = 0.4f;
+  const Spot site = Land{land}.spot();
+  if (land["land_type"].whole() != LandType::TOWN || land["state"].whole() == 0 || !chance(site, 14, kWithLord)) return;
+  const Json who = people.el(pick(site, 15, 1, static_cast<int>(people.size())));
+  if (who["ustate"].whole() != land["state"].whole()) return;
+  land.set("cqr_uid", who["uid"]);
+  land.set("castle_name", who["uname"]);
 }
 
 Json imperial(Json land) {                                 // the same city in an imperial season
@@ -157,6 +171,7 @@ Realm::Realm(Player& whose) : player(whose), isImperial(player.world["getMapStep
   };
   for (const Json& row : ConfigData::rows("npc_castle")) {
     Json land = isImperial && siteOf(row).area() == 12 ? imperial(town(row)) : town(row);
+    appointLord(land, people(player));
     change(land, player.world[kTowns][land["castle_id"].text()]);
     settle(land);
   }

@@ -5,21 +5,28 @@
 
 namespace {
 
+Json fieldAt(const Realm& realm, Spot spot) {
+  const Json land = realm.at(spot);
+  return land ? land : realm.openField(spot);
+}
+
 Json counts(Player& player) {
   const Realm realm{player};
   std::map<int64_t, int64_t> held{{1, 0}, {2, 0}, {3, 0}};
-  for (const std::string& id : player.world["lands"].fields())
-    if (const Json owner = realm.at(Spot::of(Json(id)))["state_owner"]; owner.whole() > 0) ++held[owner.whole()];
+  for (int x = 201; x <= 300; ++x)
+    for (int y = 201; y <= 300; ++y)
+      if (const int64_t owner = fieldAt(realm, {x, y})["state_owner"].whole(); owner > 0) ++held[owner];
   Json all = Json::array();
   for (const auto& [state, count] : held) all.add(Json::map({{"state", state}, {"count", count}}));
   return all;
 }
 
 Json giveUp(Player& player, const Json& castleId) {
-  const Land land{Realm{player}.at(Spot::of(castleId))};
+  const Land land{fieldAt(Realm{player}, Spot::of(castleId))};
   if (land.owner().value_or(0) != player.data("getPlayerInfo")["ustate"].whole()) return refuse("该土地不属于本国");
   if (land.isAttacked()) return refuse("该土地正在争夺中");
-  changeLand(player, land.spot(), land.type() == LandType::OPEN ? Json::map({{"land_type", LandType::NOTHING}}) : Json::map({{"state_owner", 0}}));
+  const bool isEmpty = land.kind().group != LandKind::Group::Resource;
+  changeLand(player, land.spot(), isEmpty ? Json::map({{"land_type", LandType::OPEN}, {"state_owner", 0}}) : Json::map({{"state_owner", 0}}));
   return ok(Json::map({{"state_area_count", counts(player)}}));
 }
 

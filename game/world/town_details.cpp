@@ -1,0 +1,153 @@
+// What the window says about towns, the capital and famous cities: who holds them, what they bring, and the wars over them.
+#include "game/config/config_data.h"
+#include "game/core/rows.h"
+#include "game/core/session.h"
+#include "game/items/gain.h"
+#include "game/items/remedy.h"
+#include "game/player/refetch.h"
+#include "game/player/uinfo.h"
+#include "game/state/season.h"
+#include "game/state/state_look.h"
+#include "game/ui/managers.h"
+#include "game/world/castle_buttons.h"
+#include "game/world/land_detail.h"
+#include "game/world/world.h"
+
+namespace {
+
+using namespace LandType;
+
+constexpr float kSize = 26;
+
+std::string cityName(const Land& land) {                   // as the configuration has it
+  const Json name = land.row["detail"]["castle_name"];
+  return CommonUtil::trasnlateSvcStr((name ? name : land.row["castle_name2"]).text());
+}
+
+std::string holderLine(const Json& uid, const Json& name) {   // a state has a low number
+  constexpr int64_t kStates = 10;
+  return tr("所属:{1}", {uid.whole() < kStates ? stateLook(uid.as<int>()).name : quoted(name)});
+}
+
+void writeInfo(const LandDetail& detail, const Runs& text) {
+  detail.ui["pnl_lord"].show(!text.empty());
+  write(detail.ui["pnl_lord_info"], text, kLeft);
+}
+
+void askCastle(const LandDetail& detail, std::function<void(const Json& castle)> then) {
+  ask(detail.shown, Request("getCastleInfo", detail.land.castleId()).wait(Wait::Box).tell(Tell::Silent),
+      [then = std::move(then)](const Reply& reply) {
+        if (reply.el(2).size() > 0) then(reply.el(2));
+      });
+}
+
+// ---- Its lord, for whom it brings more: he applies for it, keeps it in repair, and may leave it
+
+void offerRebuild(const LandDetail& detail, const Json& castle) {
+  detail.offer("btn_rebuild_city", [detail, castle] {
+    detail.close();
+    openDialog("RebuildCity", castle, cityName(detail.land), Json(), detail.land.row, UI_TYPE::CHECK_CST_INFO, WAY_TYPE::BE_HOST);
+  });
+}
+
+void offerRepair(const LandDetail& detail, const Json& castle) {
+  std::string price;
+  for (const Item& item : getRewardTable(ConfigData::find("city_repair", castle["land_type"].whole(), castle["land_lv"].whole())["repair"]))
+    price += fmt::format("\n{}{}", getItemInfo(item).name, item.count);
+  const Runs text = runs("{1}受损需要修复，\n主公是否花费{2} 修复城池？", {}, {cityName(detail.land), price});
+  detail.offer("btn_repair_city", [detail, text] {
+    yesno(detail.shown, {.text = text}, [detail] {
+      const auto paid = [](const Reply&) { refetch(session(), {InfoType::RESOURCE, InfoType::ITEM}); };
+      ask(detail.shown, Request("repairCity", detail.land.castleId()).store(paid), [detail](const Reply&) { detail.again({}); });
+    });
+  });
+}
+
+void offerAbandon(const LandDetail& detail) {
+  detail.offer("btn_abandon_city", [detail] {
+    yesno(detail.shown, {.text = runs("确定放弃这座城池么？"), .yes = "确认"}, [detail] {
+      ask(detail.shown, Request("giveupCity", detail.land.castleId()), [detail](const Reply&) {
+        World::refresh();
+        detail.close();
+      });
+    });
+  });
+}
+
+void showLord(const LandDetail& detail, const Json& castle) {
+  const Land& land = detail.land;
+  const bool isSeasons = land.type() == NEW_FAMOUS, isBuilt = isSeasons && BattleSeasonOperate::isImperialCity();
+  if (!isBuilt && castle["rebuild"].whole() == 0) return offerRebuild(detail, castle);
+  const int64_t now = castle["nowleft"].whole(), all = castle["allleft"].whole(),
+                left = std::max<int64_t>(0, castle["term_ts"].whole() - getSvcTime());
+  const Runs term = runs("剩余任期:|{1}\n", {DarkWindowTxtColor::CUSTOM, DarkWindowTxtColor::GREEN}, {timeText(left, TimeText::WordsToHour)}, kSize);
+  const Runs troops = runs("城防兵力:|{1}|/{2}",
+                           {DarkWindowTxtColor::CUSTOM, now < all ? DarkWindowTxtColor::RED : DarkWindowTxtColor::GREEN, kWhite}, {now, all}, kSize);
+  const bool isNobodys = isBuilt && land.owner() == 0 && all == 0;
+  writeInfo(detail, (isSeasons ? Runs() : term) + (isNobodys ? Runs() : troops));
+  if (now < all && (!isBuilt || castle["cqr_uid"].whole() == Uinfo::getUState())) offerRepair(detail, castle);
+  if (land.row["cqr_uid"].whole() == Uinfo::getInfoFromLocal(InfoType::PLAYER)["uid"].whole()) offerAbandon(detail);
+}
+
+void explainLords(const LandDetail& detail) {
+  writeInfo(detail,
+            runs("图纸产出后主公可花费威望收取\n成功申请城主后每天21点可邮件获得两份图纸奖励，任期10天", {DarkWindowTxtColor::CUSTOM}, {}, 22));
+}
+
+void tellWeakness(const LandDetail& detail) {
+  constexpr int64_t kPercent = 3;                          // of the soldiers, each time
+  if (const int64_t steps = detail.land.row["weakenBuff"].whole(); steps > 0)
+    detail.hint(tr("守城武将此时处于懈怠状态，兵力降低{1}%", {steps * kPercent}));
+}
+
+}  // namespace
+
+void showTown(const LandDetail& detail) {
+  const Land& land = detail.land;
+  detail.write(tr("{1} Lv.{2}", {quoted(land.row["castle_name2"]), land.level()}), holderLine(land.row["cqr_uid"], land.row["castle_name"]));
+  tellWeakness(detail);
+  detail.offerMail();
+  askCastle(detail, [detail](const Json& castle) {
+    detail.drop(castle["drop"]);
+    detail.protection(castle["unlock_ts"].whole());
+    detail.isOwn() ? showLord(detail, castle) : explainLords(detail);
+  });
+}
+
+void showCapital(const LandDetail& detail) {
+  const Land& land = detail.land;
+  detail.write(tr("洛阳"), holderLine(land.row["cqr_uid"], land.row["castle_name"]));
+  tellWeakness(detail);
+  detail.offer("btn_cpt_store", [] {
+    constexpr int kAfterTheUnrest = 2;                     // a page
+    Uinfo::checkBossUnrestInfo(true) ? openDialog("CptWarStore", kAfterTheUnrest) : openDialog("CptWarStore");
+  });
+  detail.offerWar();
+  askCastle(detail, [detail](const Json& castle) {
+    detail.drop(castle["drop"]);
+    detail.protection(castle["unlock_ts"].whole());
+    explainLords(detail);
+  });
+}
+
+void showFamousCity(const LandDetail& detail) {
+  const Land& land = detail.land;
+  const bool isRuin = land.row["land_lv"].whole() == 0;
+  detail.write(isRuin ? tr("名城遗迹") : tr("{1} Lv.{2}", {quoted(land.row["castle_name2"]), land.level()}),
+               tr("所属:{1}", {stateLook(land.state()).name}));
+  if (detail.isOwn()) detail.offerNewName();
+  detail.offerWar();
+  const bool needsLord = detailButtons(land, askerOf(land)).contains("btn_rebuild_city");
+  if (needsLord) offerRebuild(detail, {});
+  askCastle(detail, [detail, needsLord](const Json& castle) {
+    constexpr int64_t kStates = 10;
+    detail.drop(castle["drop"]);
+    detail.ui["lbl_owner"].text(holderLine(castle["cqr_uid"], castle["uname"]));
+    if (needsLord) offerRebuild(detail, castle);
+    if (detail.land.type() == NEW_FAMOUS || (castle["cqr_uid"].whole() >= kStates && detail.isOwn()))
+      showLord(detail, castle);
+    else if (!detail.isInSeason())
+      writeInfo(detail, runs("人口:|{1}", {DarkWindowTxtColor::CUSTOM, DarkWindowTxtColor::GREEN}, {castle["people"].whole()}, kSize));
+    if (detail.isInSeason()) detail.protection(castle["unlock_ts"].whole());
+  });
+}
