@@ -29,7 +29,7 @@ void showOpened(Tile& tile, const Json& special) {
 
 Item planFor(const Json& mission) {                        // of the field that it helps to rebuild, and how many that takes
   constexpr int kByPlans = 1;
-  const int64_t type = mission["m_type"].whole();
+  const int64_t type = mission["m_type"].as<int>();        // whatever a server says, a sum can be made of it
   const Json way = ConfigData::row("building_unlock", type, type * 100 + mission["pos"].whole());
   const Items plans = way["unlock_type"].whole() == kByPlans ? getRewardTable(way["unlock_condition"]) : Items();
   return plans.empty() ? Item{} : plans.front();
