@@ -2,6 +2,7 @@
 #include "game/config/config_data.h"
 #include "game/config/lookups.h"
 #include "game/config/names.h"
+#include "game/core/amount.h"
 #include "game/items/gain.h"
 #include "game/items/remedy.h"
 #include "game/player/march_time.h"
@@ -48,7 +49,7 @@ Runs stockOf(const Json& field) {
   constexpr float kSize = 22;
   constexpr double kHour = 3600;
   const int64_t left = field["res_count"].whole(), speed = field["speed_hour"].whole();
-  const auto seconds = speed > 0 ? std::llround(static_cast<double>(left) / static_cast<double>(speed) * kHour) : 0;
+  const auto seconds = speed > 0 ? rounded(static_cast<double>(left) / static_cast<double>(speed) * kHour) : 0;
   using namespace DarkWindowTxtColor;
   return runs("剩余资源:|{1}|/{2}\n", {CUSTOM, GREEN, CUSTOM}, {left, field["max_res_count"].whole()}, kSize) +
          runs("采集速度:|{1}/小时\n", {CUSTOM, GREEN}, {speed}, kSize) +
@@ -88,7 +89,7 @@ void gather(const LandDetail& detail) {
 
 void showCastle(const LandDetail& detail) {
   const Land& land = detail.land;
-  const int64_t level = land.row["land_lv"].whole();
+  const int level = std::clamp<int>(land.row["land_lv"].as<int>(), 0, UserConfig::MAX_LEVEL);
   detail.write(land.row["castle_name"].text(), tr("Lv.{1} 玩家城池", {level}));
   detail.offer("btn_profile", [uid = land.row["uid"]] { openDialog("other_player_info", uid); });
   detail.ui["pnl_player"].show();
@@ -116,7 +117,7 @@ void showField(const LandDetail& detail) {
   }),
       [detail](const Reply& reply) {
         const Json field = reply.el(2);
-        const bool isOwn = isTaken(field) && field["uid"].whole() == Uinfo::getInfoFromLocal(InfoType::PLAYER)["uid"].whole();
+        const bool isOwn = isTaken(field) && isHimself(field["uid"]);
         detail.ui["pnl_res"].show();
         write(detail.ui["pnl_res_info"], stockOf(field), kLeft);
         write(detail.ui["pnl_res_user"], gathererOf(field), kLeft);

@@ -51,13 +51,14 @@ std::string kindOf(const Land& land) {
   if (type == OPEN) return tr("势力");
   if (level == 0 && (isCapital(land) || type == FAMOUS)) return land.title();
   if (isCapital(land)) return Uinfo::checkBossUnrestInfo() ? tr("Lv.{1}", {level}) : land.title();
-  return fmt::format("Lv.{}{}", level, CommonUtil::trasnlateSvcStr(land.row["castle_name2"].text()));
+  return tr("Lv.{1} {2}", {level, quoted(CommonUtil::trasnlateSvcStr(land.row["castle_name2"].text()))});
 }
 
 Caption captionOf(const Land& land) {
   Caption caption{.kind = kindOf(land), .owner = CommonUtil::trasnlateSvcStr(land.row["castle_name"].text())};
   if (caption.owner.empty()) caption = {caption.kind, tr("群雄势力"), kNobody};
-  if (land.type() == TOWN) caption.owner = stateLook(land.state()).name;
+  const bool isNamedTwice = land.kind().group == LandKind::Group::Town && land.row["castle_name"] == land.row["castle_name2"];
+  if (land.type() == TOWN || isNamedTwice) caption.owner = stateLook(land.state()).name;
   if (land.row["is_battle"].whole() == 2) caption.owner = land.row["in_res_uname"].text();
   if (const std::string boss = bossOf(land); !boss.empty()) caption.owner = boss;
   const bool isField = land.type() == OPEN || (land.kind().group == LandKind::Group::Resource && land.spot().area() == kCentre && land.owner());
@@ -100,11 +101,23 @@ class CastleWindow : public Dialog {
 
  private:
   void open(const Args& given) override {
-    land = {given.el(1)};
-    if (land.kind().group == LandKind::Group::Resource) land.row.set("castle_name2", ConfigData::getWildName(land.type()));
-    if (land.type() == OPEN && !land.owner()) land.row.set("state_owner", 0);
+    keep({given.el(1)});
     hangOnMap({static_cast<float>(given.el(2).el(1).real()), static_cast<float>(given.el(2).el(2).real())});
     refresh();
+    shown.on(EventName::ON_MAP_UPDATED, [this](const Json&) { takeNews(); });
+  }
+
+  void takeNews() {                                        // what stands there may have changed meanwhile
+    const Land* const now = World::landAt(land.spot());
+    if (!now || now->type() != land.type() || now->row == known) return;
+    keep(*now);
+    refresh();
+  }
+
+  void keep(const Land& now) {
+    land = now, known = now.row;
+    if (land.kind().group == LandKind::Group::Resource) land.row.set("castle_name2", ConfigData::getWildName(land.type()));
+    if (land.type() == OPEN && !land.owner()) land.row.set("state_owner", 0);
   }
 
   void hangOnMap(Point middle) const {                     // it moves with it, below all bars and dialogs
@@ -240,6 +253,7 @@ class CastleWindow : public Dialog {
   void enterCity() { GameUI::fadeTo("City"); }
 
   Land land;
+  Json known{};                                            // its record, as it came
 };
 
 const Json kSample = Json::map({{"pos_x", 262},

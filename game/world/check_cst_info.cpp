@@ -95,9 +95,8 @@ void LandDetail::protection(int64_t until) const {
 }
 
 void LandDetail::offerMail() const {
-  constexpr int64_t kFirstPlayer = 10;                     // lower ones are states, or nobody
   const Json holder = land.row["cqr_uid"];
-  if (holder.whole() < kFirstPlayer || holder.whole() == Uinfo::getInfoFromLocal(InfoType::PLAYER)["uid"].whole()) return;
+  if (!isLord(holder) || isHimself(holder)) return;
   offer("btn_send_mail", [row = land.row, holder] {
     openDialog("personal_mail", Json::map({{"uname", row["castle_name"]}, {"ustate", row["state"]}, {"uid", holder}}));
   });
@@ -126,6 +125,12 @@ void LandDetail::offerWar() const {
       WarGroups::declare(detail.life, detail.land.row);
     });
 }
+
+bool isLord(const Json& holder) {
+  constexpr int64_t kFirst = 10;                           // states have lower numbers
+  return holder.whole() >= kFirst;
+}
+bool isHimself(const Json& holder) { return holder.whole() == Uinfo::getInfoFromLocal(InfoType::PLAYER)["uid"].whole(); }
 
 bool LandDetail::isOwn() const { return Uinfo::getUState() > 0 && land.state() == Uinfo::getUState(); }
 bool LandDetail::isInSeason() const {

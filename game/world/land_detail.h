@@ -23,6 +23,10 @@ struct LandDetail {
   bool isOwn() const;                                      // of the player's state
   bool isInSeason() const;                                 // a field of the centre, while states fight for it
 };
+// Who holds a city, by the number in its record: a state itself, or a lord.
+bool isLord(const Json& holder);
+bool isHimself(const Json& holder);
+
 void showTown(const LandDetail&), showCapital(const LandDetail&), showFamousCity(const LandDetail&);
 void showStateCapital(const LandDetail&), showNeutralCapital(const LandDetail&);
 void showCastle(const LandDetail&);

@@ -22,7 +22,15 @@ struct State {
 };
 SessionState<State> my;
 
-const Loads entry{Loads::WORLD, [] { onDecoded(my->session, EventName::NEW_CAPITAL_UPDATE, Territory::keepCounts); }};
+void cityHasGrown(const Json& levels) {                    // "1250230,6,2": which, its level, that of its palace
+  const std::vector<int64_t> told = numbers(levels.text());
+  if (!told.empty() && World::landAt(Spot::of(told[0]))) World::refresh();
+}
+
+const Loads entry{Loads::WORLD, [] {
+                    onDecoded(my->session, EventName::NEW_CAPITAL_UPDATE, Territory::keepCounts);
+                    my->session.on(EventName::CPT_CITY_LV_CHANGE, cityHasGrown);
+                  }};
 
 bool isEmpty(const Land* land) { return !land || land->kind().group == LandKind::Group::Open; }
 bool isOwn(const Land* land) { return land && Uinfo::getUState() > 0 && land->owner() == Uinfo::getUState(); }

@@ -24,9 +24,8 @@ std::string cityName(const Land& land) {                   // as the configurati
   return CommonUtil::trasnlateSvcStr((name ? name : land.row["castle_name2"]).text());
 }
 
-std::string holderLine(const Json& uid, const Json& name) {   // a state has a low number
-  constexpr int64_t kStates = 10;
-  return tr("所属:{1}", {uid.whole() < kStates ? stateLook(uid.as<int>()).name : quoted(name)});
+std::string holderLine(const Json& holder, const Json& name) {
+  return tr("所属:{1}", {isLord(holder) ? quoted(name) : stateLook(holder.as<int>()).name});
 }
 
 void writeInfo(const LandDetail& detail, const Runs& text) {
@@ -86,7 +85,7 @@ void showLord(const LandDetail& detail, const Json& castle) {
   const bool isNobodys = isBuilt && land.owner() == 0 && all == 0;
   writeInfo(detail, (isSeasons ? Runs() : term) + (isNobodys ? Runs() : troops));
   if (now < all && (!isBuilt || castle["cqr_uid"].whole() == Uinfo::getUState())) offerRepair(detail, castle);
-  if (land.row["cqr_uid"].whole() == Uinfo::getInfoFromLocal(InfoType::PLAYER)["uid"].whole()) offerAbandon(detail);
+  if (isHimself(land.row["cqr_uid"])) offerAbandon(detail);
 }
 
 void explainLords(const LandDetail& detail) {
@@ -140,11 +139,10 @@ void showFamousCity(const LandDetail& detail) {
   const bool needsLord = detailButtons(land, askerOf(land)).contains("btn_rebuild_city");
   if (needsLord) offerRebuild(detail, {});
   askCastle(detail, [detail, needsLord](const Json& castle) {
-    constexpr int64_t kStates = 10;
     detail.drop(castle["drop"]);
     detail.ui["lbl_owner"].text(holderLine(castle["cqr_uid"], castle["uname"]));
     if (needsLord) offerRebuild(detail, castle);
-    if (detail.land.type() == NEW_FAMOUS || (castle["cqr_uid"].whole() >= kStates && detail.isOwn()))
+    if (detail.land.type() == NEW_FAMOUS || (isLord(castle["cqr_uid"]) && detail.isOwn()))
       showLord(detail, castle);
     else if (!detail.isInSeason())
       writeInfo(detail, runs("人口:|{1}", {DarkWindowTxtColor::CUSTOM, DarkWindowTxtColor::GREEN}, {castle["people"].whole()}, kSize));

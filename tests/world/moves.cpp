@@ -80,14 +80,12 @@ TEST_F(MapMoves, FriendsAreCalledToTheCastle) {
   tap("btn_yes");
   pass(0.5);
   EXPECT_EQ(sent("singsSummons"), Json::array({45}));
+  EXPECT_TRUE(isShow("CastleInfoWindow") && !part("btn_crsd"));
   EXPECT_EQ(text("lbl_member"), "0/8");
   tap("map_pnl_crsd");                                     // his own: they may be called once more
   tap("btn_yes");
   pass(0.3);
   EXPECT_EQ(times("sendSummonsToChat"), 1);
-  World::choose({255, 262}, World::Opens::Everything);
-  pass(0.3);
-  EXPECT_FALSE(part("btn_crsd"));
   World::forgetChoice();
 
   answer("getLocalMapByPos", [](const Json&) {
@@ -148,6 +146,9 @@ TEST_F(MapMoves, StatesHoldFieldsInASeason) {
   EXPECT_GT(Territory::fields(), 100);
   EXPECT_TRUE(Territory::mayOccupy({256, 262}) && Territory::mayOccupy({257, 264}) && !Territory::mayOccupy({254, 263}) &&
               !Territory::mayOccupy({241, 241}));
+  const int asked = times("getLocalMapByPos");
+  push(521, "1250270,6,2");                                // a city in sight has grown
+  EXPECT_EQ(times("getLocalMapByPos"), asked + 1);
   World::choose({257, 264}, World::Opens::Everything);
   pass(0.3);
   tap("btn_occupy");
