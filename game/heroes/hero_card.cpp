@@ -8,6 +8,7 @@
 #include "game/heroes/refill.h"
 #include "game/heroes/washes.h"
 #include "game/items/items.h"
+#include "game/march/marches.h"
 #include "game/player/hero_operate.h"
 #include "game/player/portraits.h"
 #include "game/state/season.h"
@@ -40,7 +41,7 @@ Soldiers soldiersOf(const Hero& hero, bool isFull) {
     if (HeroOperate::getAddingHero() == hero.id()) return {.color = Colors::GREEN, .arrive = true};
     return {.count = "等待补兵", .color = Colors::GREEN};
   }
-  if (hero.row["in_attack"].whole() > 0) return {.status = "武将出征中"};
+  if (hero.row["in_attack"].whole() > 0) return {.status = hasArrived(hero.id()) ? "攻城准备中" : "武将出征中"};
   return {.status = isFull ? "兵力已满" : nullptr};
 }
 

@@ -8,6 +8,7 @@
 #include "game/player/player_events.h"
 #include "game/player/refetch.h"
 #include "game/player/uinfo.h"
+#include "game/ui/managers.h"
 
 namespace {
 
@@ -129,7 +130,10 @@ void onPush(const Json& push) {
 const Loads entry{Loads::WORLD, [] {
                     using namespace EventName;
                     my->session.on(CASTLE_ATK_DEF_INFO, onPush);
-                    my->session.on({PROCESS_ACTIVE, CPT_WAR_UPD_LOCAL_HERO, GENERAL_GONE}, [](const Json&) { fetchMarches(); });
+                    my->session.on({PROCESS_ACTIVE, CPT_WAR_UPD_LOCAL_HERO, GENERAL_GONE, CASTLE_MOVED}, [](const Json&) { fetchMarches(); });
+                    my->session.on(GAMEUI_SWITCH, [](const Json& screen) {
+                      if (screen["curUIName"].text() == "MapModNext") fetchMarches();
+                    });
                     fetchMarches();
                   }};
 

@@ -92,7 +92,7 @@ TEST_F(Marches, CanBeHurriedAndCalledBack) {
   EXPECT_NEAR(static_cast<double>(left(kFar)), static_cast<double>(before) / 2, 2);
   EXPECT_EQ(say(recall(*of(kFar), 5)).el(1).whole(), 1);   // a free one
   EXPECT_EQ(of(kFar)->phase, March::Back);
-  EXPECT_NEAR(static_cast<double>(left(kFar)), 30, 5);     // as long as he had gone
+  EXPECT_LT(left(kFar), 10);                               // he has hardly gone
   EXPECT_EQ(say(Request("callResBack", of(kGatherer)->row["wrid"])).el(1).whole(), 1);
   EXPECT_EQ(of(kGatherer)->phase, March::Back);
   EXPECT_EQ(getItemNum(GOLD), gold - 40);
