@@ -71,11 +71,11 @@ Json told(const Player& player, const Json& army, std::string_view list) {
                     {"hid", heroes},
                     {"aim_pos", aim},
                     {"ori_pos", home},
-                    {"s_ts", start},
-                    {"r_ts", end},
+                    {"s_ts", isThere ? start - army["way"].whole() : start},
+                    {"r_ts", isThere ? start : end},
                     {"stu", isThere ? 2 : 1},
                     {"create_ts", start},
-                    {"end_ts", end},
+                    {"end_ts", army["until"]},
                     {"left_ts", isThere ? 0 : std::max<int64_t>(0, end - player.now())}});
 }
 

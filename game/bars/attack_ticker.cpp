@@ -1,6 +1,7 @@
 #include "game/bars/attack_ticker.h"
 
 #include "engine/action.h"
+#include "game/config/ids.h"
 #include "game/config/names.h"
 #include "game/config/spot.h"
 #include "game/core/rows.h"
@@ -34,13 +35,13 @@ bool isSame(const Json& one, const Json& other) { return one && other && one["bi
 
 // The war view of his own castle, on the map.
 void openView(const Json& attack) {
-  constexpr int kCityWar = 98;
   tell(Tell::Toast, runs("查看进攻的敌对玩家"));
   if (!attack["atk_castle_id"]) return;
   const Json castle = Uinfo::getCastleId();
   const Spot own = Spot::of(castle);
   GameUI::switchUI("MapModNext");
-  openDialog("cst_cw_info", Json::map({{"castle_id", castle}, {"pos_x", own.x}, {"pos_y", own.y}, {"state", Uinfo::getUState()}}), kCityWar);
+  openDialog("cst_cw_info", Json::map({{"castle_id", castle}, {"pos_x", own.x}, {"pos_y", own.y}, {"state", Uinfo::getUState()}}),
+             BATTLE_TYPE::CITY_WAR);
 }
 
 }  // namespace

@@ -30,5 +30,8 @@ namespace ResType { enum Id : int { COIN = 1, WOOD = 2, FOOD = 3, METAL = 4 }; }
 namespace ITEM_TYPE { enum Id : int { FEMALE_HERO_ITEM = 9 }; }   // pieces of ladies
 namespace SoldierType { enum Id : int { FOOT = 1, ARCHER = 2, RIDER = 3 }; }   // the records of held soldiers carry 20 more
 
+// What an army on the map, or a war that many fight together, is about.
+namespace BATTLE_TYPE { enum Id : int { ATK_NORMAL = 1, ATK_FAKE = 2, DEFEND = 4, AREA_WAR = 95, CITY_WAR = 98, NATION_WAR = 99, ATK_ACT = 193 }; }
+
 namespace TECH_TYPE { enum Id : int { NORMAL_TECH = 1 }; }
 namespace UserConfig { enum Id : int { MAX_LEVEL = 200 }; }

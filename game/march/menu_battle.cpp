@@ -1,4 +1,5 @@
 // The page of the state's wars: what is fought for, by whom, and how long still.
+#include "game/config/ids.h"
 #include "game/config/lookups.h"
 #include "game/config/pictures.h"
 #include "game/core/rows.h"
@@ -12,7 +13,7 @@
 #include "game/player/uinfo.h"
 #include "game/shell/game_ui.h"
 #include "game/state/season.h"
-#include "game/ui/colors.h"
+#include "game/state/state_look.h"
 #include "game/ui/lists.h"
 #include "game/world/land.h"
 
@@ -54,10 +55,10 @@ class WarPage {
     constexpr int kCentre = 12;
     const bool isInCentre = Spot::of(Uinfo::getCastleId()).area() == kCentre;
     ask(life, Request(isInCentre ? "getAllCenterGroups" : "getAllGroups").wait(Wait::Quiet).once(), [this](const Reply& reply) {
-      constexpr int64_t kStateWar = 99, kOther = 103;
+      constexpr int64_t kOther = 103;
       wars = Json::array();
       for (const Json& war : reply.el(2))
-        if (const int64_t kind = war["g_type"].whole(); kind == kStateWar || kind == kOther) wars.add(war);
+        if (const int64_t kind = war["g_type"].whole(); kind == BATTLE_TYPE::NATION_WAR || kind == kOther) wars.add(war);
       rows::sort(wars, {{"end_ts", Down}, {"gtid", Down}});
       LeftMenu::call(LeftMenu::Page::Wars, wars.size() > 0);
       draw();
@@ -78,10 +79,11 @@ class WarPage {
   void draw() {
     fillList(page["list_battle"], "MapBattleItem", wars, [](const Widget& cell, const Json& war) {
       const int state = targetState(war);
-      constexpr float kSmall = 0.3f;
-      drawLand(cell["place"].scale(kSmall), targetOf(war));
+      constexpr float kSmall = 0.45f, kSmaller = 0.26f;    // large towns
+      const Land target = targetOf(war);
+      drawLand(cell["place"].scale(target.side() > 1 ? kSmaller : kSmall), target);
       cell["img_side"].picture(state == Uinfo::getUState() ? "ui_hp/icon/icon_075.png" : "ui_hp/icon/icon_076.png");
-      cell["name"].text(nameOf(war)).color(Colors::state(state));
+      cell["name"].text(nameOf(war)).color(stateLook(state).color);
       drawTime(cell, war);
       cell.onTap([aim = war["aim_pos"]] { GameUI::switchToWorldCastle(aim); });
     });

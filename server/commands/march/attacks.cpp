@@ -1,15 +1,15 @@
 // Attacks on what stands on the map: camps, strongholds and the castles of others.
+#include "server/commands/march/attacks.h"
+
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/core/dice.h"
 #include "game/core/rows.h"
 #include "game/heroes/hero_types.h"
 #include "game/mail/mail_types.h"
-#include "game/world/land.h"
 #include "server/clock.h"
 #include "server/commands/battle/fights.h"
 #include "server/commands/world/lands.h"
-#include "server/fight.h"
 #include "server/mail.h"
 #include "server/marches.h"
 #include "server/people.h"
@@ -19,20 +19,10 @@ namespace {
 
 constexpr int kLandsChanged = 5, kWins = 4, kLoot = 45;    // pushes
 
-Troops defendersOf(const Player& player, const Land& land) {
-  if (land.type() == LandType::CASTLE) return troopsOf(person(player, land.row["uid"].whole()));
-  constexpr int kMost = 40, kHeroes = 3;                   // of the table of monsters
-  const int level = std::clamp(land.row["land_lv"].as<int>(), 1, kMost);
-  std::string heroes;
-  for (int hero = 0; hero < kHeroes; ++hero) heroes += fmt::format("{}{}", hero ? "," : "", land.type() * 1000 + std::max(1, level - hero));
-  const bool isTown = land.type() == LandType::TOWN;
-  return troopsOf(Json::map({{"t", land.type()}, {"t_param", isTown ? land.castleId() : Json(level)}, {"lv", level}, {"s", land.state()}}), heroes);
-}
-
 std::string lootOf(const Player& player, const Land& land) {
   constexpr int kChance = 30;                              // percent, of what is not certain
   const int64_t level = std::max<int64_t>(1, land.row["land_lv"].whole());
-  if (land.type() == LandType::CASTLE || land.type() == LandType::TOWN) return fmt::format("1|{0},2|{0},3|{0},4|{1}", level * 2000, level * 1000);
+  if (land.kind().isCity()) return robbed(land);
   std::string all;
   for (const Json& row : player.data("getAllWildDropInfo")) {
     if (row["w_type"].whole() != land.type() || row["w_lv"].whole() != level) continue;
@@ -51,30 +41,6 @@ Json listed(const Player& player, const std::string& loot) {
     all.add(Json::map({{"itemid", item[0]}, {"count", item[1]}, {"uid", player.uid}}));
   }
   return all;
-}
-
-int64_t report(Player& player, const Land& land, int64_t fight, bool won) {        // the number of the mail
-  const Json own = player.data("getPlayerInfo"), other = land.row;
-  sendMail(player, Json::map({{"mtype", MailType::BATTLE_NORMAL},
-                              {"title", "战报"},
-                              {"topinfo", Json::map({{"bid", fight},
-                                                     {"btype", 1},
-                                                     {"win", won ? 1 : 0},
-                                                     {"uid_atk", own["uid"]},
-                                                     {"uid_def", other["uid"].whole()},
-                                                     {"atk_state", own["ustate"]},
-                                                     {"def_state", land.state()},
-                                                     {"uname_atk", own["uname"]},
-                                                     {"uname_def", other["castle_name"].text()},
-                                                     {"ulv_atk", own["ulevel"]},
-                                                     {"ulv_def", other["land_lv"]},
-                                                     {"land_type_atk", LandType::CASTLE},
-                                                     {"land_type_def", land.type()},
-                                                     {"land_lv_atk", own["ulevel"]},
-                                                     {"land_lv_def", other["land_lv"]},
-                                                     {"castle_id_atk", own["castle_id"]},
-                                                     {"castle_id_def", land.castleId()}})}}));
-  return player.data("getMailsInfoInit2").el(1)["mid"].whole();
 }
 
 void beatCamp(Player& player, const Land& land) {          // others settle there later
@@ -98,7 +64,7 @@ void fightThere(Player& player, Json army) {
   log.set("rob_info", listed(player, loot));
   keepFight(player, number, log);
   loseSoldiers(player, log["hero_info"]["atk_hero"]);
-  const int64_t mail = report(player, land, number, won);
+  const int64_t mail = sendReport(player, {partyOf(player.data("getPlayerInfo")), partyOf(land), number, won});
   if (won && !isCity) {
     beatCamp(player, land);
     player.push(kLoot, Json::map({{"mid", mail}, {"get", listed(player, loot)}, {"dropFreeAcc", 0}}).write());
@@ -135,3 +101,50 @@ Json sendArmy(Player& player, const Json& given) {
 const Command replies[] = {{"doAtkCastle", sendArmy}, {"createAtkAct193", sendArmy}};
 
 }  // namespace
+
+Troops defendersOf(const Player& player, const Land& land) {
+  if (land.type() == LandType::CASTLE) return troopsOf(person(player, land.row["uid"].whole()));
+  constexpr int kMost = 40, kHeroes = 3;                   // of the table of monsters, which has a guard for all towns
+  const bool isTown = land.kind().isCity();
+  const int64_t known = land.row["land_lv"].whole();
+  const int level = static_cast<int>(std::clamp<int64_t>(isTown && land.side() > 1 ? 10 + 3 * known : known, 1, kMost));   // famous towns
+  const bool isKnown = static_cast<bool>(ConfigData::find("monst", land.type() * 1000 + level));
+  const int kind = isTown ? LandType::TOWN : isKnown ? land.type() : LandType::BANDITS;
+  std::string heroes;
+  for (int hero = 0; hero < kHeroes; ++hero) heroes += fmt::format("{}{}", hero ? "," : "", kind * 1000 + std::max(1, level - hero));
+  return troopsOf(Json::map({{"t", land.type()}, {"t_param", isTown ? land.castleId() : Json(level)}, {"lv", level}, {"s", land.state()}}), heroes);
+}
+
+Json partyOf(const Json& lord) {
+  return Json::map({{"uid", lord["uid"]},
+                    {"state", lord["ustate"]},
+                    {"uname", lord["uname"]},
+                    {"ulv", lord["ulevel"]},
+                    {"land_type", LandType::CASTLE},
+                    {"land_lv", lord["ulevel"]},
+                    {"castle_id", lord["castle_id"]}});
+}
+Json partyOf(const Land& land) {
+  return Json::map({{"uid", land.row["uid"].whole()},
+                    {"state", land.state()},
+                    {"uname", land.row["castle_name"].text()},
+                    {"ulv", land.row["land_lv"]},
+                    {"land_type", land.type()},
+                    {"land_lv", land.row["land_lv"]},
+                    {"castle_id", land.castleId()}});
+}
+
+int64_t sendReport(Player& player, const FightReport& about) {
+  Json top = Json::map({{"bid", about.fight}, {"btype", about.kind}, {"win", about.won ? 1 : 0}});
+  for (const auto& [party, side] : {std::pair{about.attacker, "atk"}, {about.defender, "def"}}) {
+    for (const std::string& field : party.fields()) top.set(fmt::format("{}_{}", field, side), party[field]);
+    top.set(fmt::format("{}_state", side), party["state"]);
+  }
+  sendMail(player, Json::map({{"mtype", MailType::BATTLE_NORMAL}, {"title", "战报"}, {"topinfo", top}}));
+  return player.data("getMailsInfoInit2").el(1)["mid"].whole();
+}
+
+std::string robbed(const Land& land) {
+  const int64_t level = std::max<int64_t>(1, land.row["land_lv"].whole());
+  return fmt::format("1|{0},2|{0},3|{0},4|{1}", level * 2000, level * 1000);
+}

@@ -1,81 +1,291 @@
-// Wars of states over towns: whoever declares one gathers his fellows for some minutes, then they fight.
-#include "game/config/config_data.h"
+// Wars that several armies fight together: states for a town, players for a castle. Others may come until it begins.
+#include "engine/time.h"
+#include "game/config/ids.h"
+#include "game/core/dice.h"
 #include "game/core/rows.h"
-#include "game/world/land.h"
+#include "game/heroes/hero_types.h"
 #include "server/clock.h"
+#include "server/commands/battle/fights.h"
+#include "server/commands/march/attacks.h"
 #include "server/commands/world/lands.h"
+#include "server/marches.h"
 #include "server/people.h"
+#include "server/purse.h"
 
 namespace {
 
-constexpr const char* kGroups = "groups";
-constexpr int64_t kGathering = 300, kPeace = 4 * 3600;     // seconds
+constexpr const char* kWars = "groups";
+constexpr int kLandsChanged = 5, kNewWar = 27;             // pushes
 
-// Each of his state who comes brings his soldiers; the higher the town, the more defend it.
-int64_t attackers(const Json& group, int64_t now) {
-  constexpr int64_t kEach = 24000, kBetween = 40;
-  return kEach * (1 + std::clamp<int64_t>(now - group["begun"].whole(), 0, kGathering) / kBetween);
+Json warsOf(const Player& player) { return player.world[kWars] ? player.world[kWars] : Json::array(); }
+Json warWith(const Player& player, const Json& id) { return rows::find(warsOf(player), "gtid", id.whole()); }
+Land landOf(Player& player, const Json& war) { return {Realm{player}.at(Spot::of(war["aim_pos"]))}; }
+Json ownState(const Player& player) { return player.data("getPlayerInfo")["ustate"]; }
+
+// ---- Who fights
+
+bool serves(const Json& army, const Json& war, bool attacks) {
+  return army["group"].whole() == war["gtid"].whole() && army["defends"].flag() != attacks;
 }
-int64_t defenders(const Json& group) { return group["land_lv"].whole() * 15000; }
 
-void fight(Player& player, const Json& number) {
-  constexpr int kLandsChanged = 5;                         // push
-  Json all = player.world[kGroups];
-  const Json group = rows::find(all, "gtid", number.whole());
-  rows::remove(all, "gtid", number.whole());
-  player.world.set(kGroups, all);
-  if (group && attackers(group, player.now()) > defenders(group))
-    keepTown(player, Spot::of(group["aim_pos"]),
-             Json::map({{"state", group["state"]}, {"cqr_uid", group["state"]}, {"castle_name", ""}, {"protect_ts", player.now() + kPeace}}));
-  player.push(kLandsChanged);
+Troops ownTroops(const Player& player, const Json& war, bool attacks) {
+  std::vector<int64_t> heroes;
+  for (const Json& army : armies(player))
+    if (serves(army, war, attacks) && army["phase"].text() == "there")
+      for (const int64_t hero : numbers(army["heroes"].text())) heroes.push_back(hero);
+  return troopsOf(player, heroes);
 }
-const Later end{"stateWar", fight};
 
-Json declare(Player& player, const Json& castleId) {
-  constexpr int kStateWar = 99;
-  const Land town{Realm{player}.at(Spot::of(castleId))};
-  const Json own = player.data("getPlayerInfo");
-  Json all = player.world[kGroups];
-  if (town.kind().group != LandKind::Group::Town) return refuse("目标已消失");
-  if (own["ustate"].whole() == 0 || town.state() == own["ustate"].whole()) return refuse("无法攻打本国城池");
-  if (town.row["protect_ts"].whole() == 1 || town.row["protect_ts"].whole() > player.now()) return refuse("对方处于保护中");
-  if (rows::find(all, "aim_pos", town.castleId().whole())) return refuse("本国已对此地发起国战");
-  int64_t number = 1;
-  for (const Json& group : all) number = std::max(number, group["gtid"].whole() + 1);
-  const int64_t start = player.now() + kGathering;
-  all.add(Json::map({{"gtid", number},
-                     {"g_type", kStateWar},
-                     {"uid", own["uid"]},
-                     {"state", own["ustate"]},
-                     {"atk_state", own["ustate"]},
-                     {"aim_state", town.state()},
-                     {"def_state", town.state()},
-                     {"ori_pos", own["castle_id"]},
-                     {"aim_pos", town.castleId()},
-                     {"land_type", town.type()},
-                     {"land_lv", town.row["land_lv"]},
-                     {"castle_name", town.row["castle_name"]},
-                     {"begun", player.now()},
-                     {"end_ts", start}}));
-  player.world.set(kGroups, all);
-  end.at(player, start, number);
+// While a state gathers for a town, one lord after the other comes with his heroes.
+Troops fellows(const Player& player, const Json& war) {
+  constexpr int64_t kPause = 60, kMost = 5;                // seconds between them
+  const int64_t come = std::min(kMost, 1 + (player.now() - war["create_ts"].whole()) / kPause);
+  Troops all{.heroes = Json::array()};
+  int64_t count = 0;
+  for (const Json& who : people(player)) {
+    if (who["ustate"] != war["state"] || ++count > come) continue;
+    const Troops his = troopsOf(who);
+    if (count == 1) all.leader = his.leader, all.rows = his.rows;
+    for (const Json& hero : his.heroes) all.heroes.add(hero);
+  }
+  return all;
+}
+
+Troops sideOf(Player& player, const Json& war, bool attacks) {   // his own heroes stand before the others
+  Troops own = ownTroops(player, war, attacks), others{.heroes = Json::array()};
+  if (!attacks) others = defendersOf(player, landOf(player, war));
+  if (attacks && war["g_type"].whole() != BATTLE_TYPE::CITY_WAR) others = fellows(player, war);
+  if (own.heroes.size() == 0) return others;
+  for (const Json& hero : others.heroes) own.heroes.add(hero);
+  return own;
+}
+
+Json attackerOf(const Player& player, const Json& war) {
+  const bool isOwn = war["state"] == ownState(player);
+  return partyOf(isOwn ? player.data("getPlayerInfo") : rows::find(people(player), "ustate", war["state"].whole()));
+}
+
+int64_t soldiersOf(const Troops& troops) {
+  int64_t all = 0;
+  for (const Json& hero : troops.heroes) all += hero["h_blood"].whole();
+  return all;
+}
+
+// ---- Its end
+
+void close(Player& player, const Json& war) {              // whoever is there or on his way turns back
+  Json all = warsOf(player);
+  rows::remove(all, "gtid", war["gtid"].whole());
+  player.world.set(kWars, all);
+  for (const Json& army : armies(player))
+    if (army["group"].whole() == war["gtid"].whole() && army["phase"].text() != "home") turnHome(player, army);
+}
+
+// A castle that has fallen is built up again somewhere else in its area.
+void flyAway(Player& player, const Land& castle) {
+  const Realm realm{player};
+  Json lord = person(player, castle.row["uid"].whole());
+  if (!lord) return;
+  const Spot home = castle.spot();
+  const auto near = [](int at) { return (at - 1) / 100 * 100 + roll(1, 100); };
+  Spot next = home;
+  while (next == home || !realm.isFree(next)) next = {near(home.x), near(home.y)};
+  lord.set("castle_id", next.castleId());
+  keepPerson(player, lord);
+}
+
+void win(Player& player, const Json& war, const Land& land) {
+  constexpr int64_t kPeace = 4 * 3600;
+  const Json state = war["state"];
+  if (war["g_type"].whole() == BATTLE_TYPE::AREA_WAR)
+    return changeLand(player, Spot::of(war["aim_pos"]), Json::map({{"land_type", LandType::OPEN}, {"state_owner", state}}));
+  if (land.type() == LandType::CASTLE) return flyAway(player, land);
+  keepTown(player, land.spot(), Json::map({{"state", state}, {"cqr_uid", state}, {"castle_name", ""}, {"protect_ts", player.now() + kPeace}}));
+}
+
+const Later fights{"warFights", [](Player& player, const Json& id) {
+                     const Json war = warWith(player, id);
+                     if (!war) return;
+                     const Land land = landOf(player, war);
+                     const bool attacks = ownTroops(player, war, true).heroes.size() > 0, defends = ownTroops(player, war, false).heroes.size() > 0;
+                     const int64_t number = nextFight(player);
+                     const Json log = fight("city", sideOf(player, war, true), sideOf(player, war, false), number);
+                     const bool won = log["win"].whole() == 1;
+                     if (attacks || defends) {
+                       keepFight(player, number, log);
+                       loseSoldiers(player, log["hero_info"][attacks ? "atk_hero" : "def_hero"]);
+                       sendReport(player, {attackerOf(player, war), partyOf(land), number, won, war["g_type"].as<BATTLE_TYPE::Id>()});
+                     }
+                     if (won && attacks && land.type() == LandType::CASTLE) present(player, robbed(land));
+                     if (won) win(player, war, land);
+                     close(player, war);
+                     player.push(kLandsChanged);
+                   }};
+
+// ---- Its beginning
+
+Json open(Player& player, const Land& land, int kind, int64_t lord, const Json& state, int64_t seconds) {
+  const int64_t id = player.world["lastWar"].whole() + 1;
+  player.world.set("lastWar", id);
+  const Json war = Json::map({{"gtid", id},
+                              {"g_type", kind},
+                              {"uid", lord},
+                              {"state", state},
+                              {"atk_state", state},
+                              {"aim_state", land.state()},
+                              {"def_state", land.state()},
+                              {"ori_pos", player.data("getPlayerInfo")["castle_id"]},
+                              {"aim_pos", land.castleId()},
+                              {"create_ts", player.now()},
+                              {"end_ts", player.now() + seconds},
+                              {"land_type", land.type()},
+                              {"land_lv", land.row["land_lv"]},
+                              {"castle_name", land.row["castle_name"]}});
+  Json all = warsOf(player);
+  all.add(war);
+  player.world.set(kWars, all);
+  fights.at(player, war["end_ts"].whole(), id);
+  return war;
+}
+
+void muster(Player& player, Json army) {
+  const int64_t left = army["until"].whole() - player.now();
+  left > 0 ? stay(player, army, left + 1) : turnHome(player, army);
+}
+const Errand stateWar{"stateWar", {.duty = HERO_STATU::IN_NW, .out = "group", .there = "group", .arrives = muster}};
+const Errand cityWar{"cityWar", {.duty = HERO_STATU::IN_NW, .out = "group_player", .there = "group_player", .arrives = muster}};
+
+Json join(Player& player, const Json& war, const std::string& heroes, bool attacks) {
+  if (!war || war["end_ts"].whole() <= player.now()) return refuse("战斗已经开始");
+  if (const Json refusal = whyNot(player, heroes)) return refusal;
+  const bool isCityWar = war["g_type"].whole() == BATTLE_TYPE::CITY_WAR;
+  if (attacks) player.set("getPlayerInfo", "protect_ts", 0);
+  setOut(player, isCityWar ? "cityWar" : "stateWar",
+         Json::map({{"heroes", heroes}, {"aim", war["aim_pos"]}, {"group", war["gtid"]}, {"until", war["end_ts"]}, {"defends", attacks ? 0 : 1}}),
+         marchSeconds(player, war["aim_pos"], war["land_type"].as<int>()));
   return ok();
 }
 
-Json listed(const Player& player, const Json& castleId) {  // of one town, or all
-  Json found = Json::array();
-  for (Json group : player.world[kGroups]) {
-    if (castleId && group["aim_pos"].whole() != castleId.whole()) continue;
-    for (const char* field : {"atk_blood", "atknum"}) group.set(field, attackers(group, player.now()));
-    for (const char* field : {"def_blood", "defnum"}) group.set(field, defenders(group));
-    found.add(group);
-  }
-  return ok(found);
+void announce(Player& player, const Json& war) {
+  player.push(kNewWar, Json::map({{"gtid", war["gtid"]}}).write());
+  player.push(kLandsChanged);
 }
 
-const Command replies[] = {{"createAtkGroup", [](Player& player, const Json& given) { return declare(player, given.el(1)); }},
-                           {"getAllGroups", [](Player& player, const Json&) { return listed(player, {}); }},
-                           {"getAllCenterGroups", [](Player& player, const Json&) { return listed(player, {}); }},
-                           {"getGroupInfoDetailByPos", [](Player& player, const Json& given) { return listed(player, given.el(1)); }}};
+Json beginStateWar(Player& player, const Json& castleId) {
+  constexpr int64_t kMuster = 300;
+  const Land town{Realm{player}.at(Spot::of(castleId))};
+  const Json state = ownState(player);
+  if (town.kind().group != LandKind::Group::Town) return refuse("目标已消失");
+  if (state.whole() == 0 || town.state() == state.whole()) return refuse("无法攻打本国城池");
+  if (town.isProtected()) return refuse("对方处于保护中");
+  if (rows::find(warsOf(player), "aim_pos", town.castleId().whole())) return refuse("本国已对此地发起国战");
+  const Json war = open(player, town, BATTLE_TYPE::NATION_WAR, player.uid, state, kMuster);
+  announce(player, war);
+  return ok(war["gtid"]);
+}
+
+// For a field of the centre, which whoever wins adds to his state.
+Json beginLandWar(Player& player, const Json& castleId) {
+  constexpr int64_t kMuster = 300;
+  const Spot spot = Spot::of(castleId);
+  const Realm realm{player};
+  const Land field{realm.at(spot) ? realm.at(spot) : realm.openField(spot)};
+  if (!field.row || field.owner() == ownState(player).as<int>()) return refuse("无法对此地发起掠地");
+  return ok(open(player, field, BATTLE_TYPE::AREA_WAR, player.uid, ownState(player), kMuster)["gtid"]);
+}
+
+// The sooner it is fought, the cheaper; some a period cost less, and orders for city wars go before stamina.
+Json beginCityWar(Player& player, const Json& given) {
+  struct Way {
+    int64_t stamina, near, far;                            // seconds that others have, for marches below and above five minutes
+  };
+  constexpr Way kWays[] = {{5, 0, 0}, {10, 300, 0}, {20, 600, 300}};
+  constexpr int64_t kFiveMinutes = 300, kOrder = 11021, kForOne = 5;
+  const Land land{Realm{player}.at(Spot::of(given.el(1)))};
+  const std::string heroes = given.el(2).text();
+  if (land.type() != LandType::CASTLE || land.state() == ownState(player).whole()) return refuse("无法攻击此城");
+  if (land.isProtected()) return refuse("对方处于保护中");
+  if (const Json refusal = whyNot(player, heroes)) return refusal;
+  const Way& way = kWays[std::clamp<int64_t>(given.el(3).whole(), 1, std::ssize(kWays)) - 1];
+  const Json rebate = player.data("getChiefAtkUserGroupTiliCostInfo");
+  const bool isCheaper = rebate["use_count"].whole() < rebate["max_count"].whole();
+  const int64_t stamina = std::max<int64_t>(0, way.stamina - (isCheaper ? rebate["cut_tili"].whole() : 0)),
+                orders = (stamina + kForOne - 1) / kForOne;
+  const bool byOrder = orders > 0 && held(player, kOrder) >= orders;
+  const std::string price = byOrder ? fmt::format("{}|{}", kOrder, orders) : fmt::format("{}|{}", static_cast<int>(STAMINA), stamina);
+  if (!pay(player, price)) return refuse("体力不足");
+  player.set("getChiefAtkUserGroupTiliCostInfo", "use_count", rebate["use_count"].whole() + 1);
+  const int64_t march = marchSeconds(player, given.el(1), land.type());
+  const Json war = open(player, land, BATTLE_TYPE::CITY_WAR, player.uid, ownState(player), march + (march <= kFiveMinutes ? way.near : way.far) + 1);
+  join(player, war, heroes, true);
+  return ok(war["gtid"], byOrder ? 0 : stamina, byOrder ? price : "");
+}
+
+Json leaveWar(Player& player, const Json& given) {
+  const Json war = warWith(player, given.el(1));
+  if (war["g_type"].whole() == BATTLE_TYPE::CITY_WAR && war["uid"].whole() == player.uid) return Json::array({2, war["gtid"]});
+  for (const Json& army : armies(player))
+    if (army["id"].whole() == given.el(2).whole() && army["phase"].text() != "home") return turnHome(player, army), ok();
+  return refuse("武将正在返回");
+}
+
+// The states fight whether or not he takes part: each hour for a town near him.
+const Later quarrel{"statesQuarrel", [](Player& player, const Json&) {
+                      constexpr int64_t kPause = 3600, kMuster = 1200;
+                      constexpr int kNear = 40;            // fields
+                      const auto now = static_cast<int64_t>(Time::wall());
+                      quarrel.at(player, now + kPause);
+                      if (player.now() < now - kPause) return;
+                      const Spot home = Spot::of(player.data("getPlayerInfo")["castle_id"]);
+                      std::vector<Land> towns;
+                      for (const Json& place : Realm{player}.places())
+                        if (const Land land{place}; land.kind().group == LandKind::Group::Town && land.type() != LandType::CAPITAL &&
+                                                    std::abs(land.spot().x - home.x) + std::abs(land.spot().y - home.y) < kNear)
+                          towns.push_back(land);
+                      if (towns.empty()) return;
+                      const Land& land = towns[static_cast<size_t>(roll(0, static_cast<int>(towns.size()) - 1))];
+                      const int64_t own = ownState(player).whole(), attacker = land.state() == own ? own % 3 + 1 : own;
+                      if (!land.isProtected()) announce(player, open(player, land, BATTLE_TYPE::NATION_WAR, 0, attacker, kMuster));
+                    }};
+
+Json withForces(Player& player, Json war) {
+  war.set("atk_blood", soldiersOf(sideOf(player, war, true)));
+  war.set("def_blood", soldiersOf(sideOf(player, war, false)));
+  return war;
+}
+
+Json warsAt(Player& player, const Json& castleId) {
+  Json all = Json::array();
+  for (const Json& war : warsOf(player))
+    if (war["aim_pos"].whole() == castleId.whole()) all.add(withForces(player, war));
+  return ok(all);
+}
+
+const Command replies[] = {
+    {"getAllGroups", [](Player& player, const Json&) { return ok(warsOf(player)); }},
+    {"getAllCenterGroups", [](Player& player, const Json&) { return ok(warsOf(player)); }},
+    {"getGroupsByGtid", [](Player& player, const Json& given) { return ok(warWith(player, given.el(1))); }},
+    {"getGroupInfoDetailByPos", [](Player& player, const Json& given) { return warsAt(player, given.el(1)); }},
+    {"getGroupInfoDetail",
+     [](Player& player, const Json& given) {
+       const Json war = warWith(player, given.el(1));
+       if (!war) return refuse("战斗已经结束");
+       return ok(Json::map({{"atk_heros", sideOf(player, war, true).heroes}, {"def_heros", sideOf(player, war, false).heroes}}));
+     }},
+    {"createAtkGroup", [](Player& player, const Json& given) { return beginStateWar(player, given.el(1)); }},
+    {"createAreaBattle", [](Player& player, const Json& given) { return beginLandWar(player, given.el(1)); }},
+    {"createAtkUserGroup", beginCityWar},
+    {"addHeroToAreaBattle",                                // 1 attacks, 2 defends
+     [](Player& player, const Json& given) { return join(player, warWith(player, given.el(1)), given.el(2).text(), given.el(3).whole() == 1); }},
+    {"addToGroup", [](Player& player, const Json& given) { return join(player, warWith(player, given.el(1)), given.el(2).text(), true); }},
+    {"addToDefGroup", [](Player& player, const Json& given) { return join(player, warWith(player, given.el(1)), given.el(2).text(), false); }},
+    {"leaveGroupHeros", leaveWar},
+    {"delGroup",
+     [](Player& player, const Json& given) {
+       const Json war = warWith(player, given.el(1));
+       if (!war || war["uid"].whole() != player.uid) return refuse("战斗已经结束");
+       return close(player, war), ok();
+     }},
+};
 
 }  // namespace

@@ -177,7 +177,8 @@ Realm::Realm(Player& whose) : player(whose), isImperial(player.world["getMapStep
   }
   for (const Json& person : people(player)) settle(castleOf(person, player.now()));
   settle(ownCastle(player));
-  for (const Json& group : player.world["groups"]) settled[group["aim_pos"].whole()].set("atk_state", group["state"].text());
+  for (const Json& group : player.world["groups"])
+    if (const auto site = settled.find(group["aim_pos"].whole()); site != settled.end()) site->second.set("atk_state", group["state"].text());
 }
 
 Json Realm::at(Spot spot) const {

@@ -1,0 +1,18 @@
+#pragma once
+#include "game/config/ids.h"
+#include "game/world/land.h"
+#include "server/fight.h"
+
+Troops defendersOf(const Player&, const Land&);            // of a camp, a town or another player's castle
+std::string robbed(const Land&);                           // what a town or a castle loses
+
+// The mail about a fight. Its parties are lords, or whoever holds a land.
+Json partyOf(const Json& lord);
+Json partyOf(const Land&);
+struct FightReport {
+  Json attacker{}, defender{};
+  int64_t fight = 0;                                       // its number, under which keepFight() has it
+  bool won = false;                                        // by the attacker
+  BATTLE_TYPE::Id kind = BATTLE_TYPE::ATK_NORMAL;
+};
+int64_t sendReport(Player&, const FightReport&);           // the number of the mail

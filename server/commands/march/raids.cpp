@@ -1,0 +1,72 @@
+// Lords of other states march against the player's castle while nothing protects it. The guards of his wall defend it, and his heroes at home.
+#include "engine/time.h"
+#include "game/config/spot.h"
+#include "game/core/rows.h"
+#include "game/player/hero.h"
+#include "server/clock.h"
+#include "server/commands/battle/fights.h"
+#include "server/commands/march/attacks.h"
+#include "server/marches.h"
+#include "server/people.h"
+#include "server/purse.h"
+
+namespace {
+
+constexpr int kArmiesMoved = 7;                            // push
+
+void tellAttacks(Player& player, const Json& attacks) {
+  player.set("getCastleDefInfo", "group", attacks);
+  player.push(kArmiesMoved, Json::array({1, player.data("getCastleDefInfo"), 0}).write());
+}
+
+Json enemyOf(const Player& player) {                       // about as strong as he is, and from nearby
+  const Json own = player.data("getPlayerInfo");
+  const int area = Spot::of(own["castle_id"]).area();
+  const auto apart = [&](const Json& who) { return std::abs(who["ulevel"].whole() - own["ulevel"].whole()); };
+  Json best;
+  for (const Json& who : people(player))
+    if (who["ustate"] != own["ustate"] && Spot::of(who["castle_id"]).area() == area && (!best || apart(who) < apart(best))) best = who;
+  return best;
+}
+
+Troops garrison(const Player& player) {
+  std::vector<int64_t> heroes;
+  std::string guards;
+  for (const Json& hero : player.world["heroes"]) {
+    const Duty duty = hero["enable"].as<Duty>();
+    if (duty == Duty::Wall || (duty == Duty::Army && !hero["in_attack"].flag())) heroes.push_back(hero["h_id"].whole());
+  }
+  for (const Json& guard : player.world["wall"]["guards"]) guards += (guards.empty() ? "" : ",") + guard["h_id"].text();
+  Troops all = troopsOf(player, heroes);
+  for (const Json& guard : troopsOf(all.leader, guards).heroes) all.heroes.insert(1, guard);
+  return all;
+}
+
+const Later strikes{"raidStrikes", [](Player& player, const Json& uid) {
+                      const Json enemy = person(player, uid.whole()), own = player.data("getPlayerInfo");
+                      const int64_t number = nextFight(player);
+                      const Json log = fight("castle", troopsOf(enemy), garrison(player), number);
+                      const bool lost = log["win"].whole() == 1;
+                      keepFight(player, number, log);
+                      loseSoldiers(player, log["hero_info"]["def_hero"]);
+                      if (lost) pay(player, robbed({Json::map({{"land_lv", own["ulevel"]}})}));
+                      sendReport(player, {partyOf(enemy), partyOf(own), number, lost, BATTLE_TYPE::CITY_WAR});
+                      tellAttacks(player, Json::array());
+                    }};
+
+const Later setsOut{"raidSetsOut", [](Player& player, const Json&) {
+                      constexpr int64_t kPause = 4 * 3600, kField = 8;
+                      const Json own = player.data("getPlayerInfo"), enemy = enemyOf(player);
+                      setsOut.at(player, player.now() + kPause);
+                      if (!enemy || own["protect_ts"].whole() > player.now()) return;
+                      const Spot home = Spot::of(own["castle_id"]), from = Spot::of(enemy["castle_id"]);
+                      const int64_t arrives = player.now() + kField * (std::abs(home.x - from.x) + std::abs(home.y - from.y));
+                      tellAttacks(player, Json::array({Json::map({{"bid", arrives},
+                                                                  {"atk_type", LandType::CASTLE},
+                                                                  {"atk_castle_id", enemy["castle_id"]},
+                                                                  {"atk_uname", enemy["uname"]},
+                                                                  {"end_ts", arrives}})}));
+                      strikes.at(player, arrives, enemy["uid"]);
+                    }};
+
+}  // namespace

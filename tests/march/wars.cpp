@@ -1,0 +1,76 @@
+// Wars of many armies, and attacks on the player's castle, as the local game plays them.
+#include "engine/time.h"
+#include "game/core/session.h"
+#include "game/march/marches.h"
+#include "game/player/uinfo.h"
+#include "game/world/land.h"
+#include "server/commands/world/lands.h"
+#include "tests/stage.h"
+
+namespace {
+
+class Wars : public Stage {
+ protected:
+  Wars() { enterCity(); }
+  Reply say(const Request& request) {
+    Reply answer;
+    ask(session(), Request(request).refused([&](const Reply& reply) { answer = reply; }), [&](const Reply& reply) { answer = reply; });
+    pass(0.3);
+    return answer;
+  }
+  Json landAt(int64_t castleId) {
+    Json found;
+    server.answer("test", [&](Player& player, const Json&) { return found = Realm{player}.at(Spot::of(castleId)), ok(); });
+    say(Request("test"));
+    return found;
+  }
+  const March* of(int hero) const {
+    for (const March& march : marches())
+      if (std::ranges::count(march.heroes, hero)) return &march;
+    return nullptr;
+  }
+};
+constexpr int kHero = 2000304;
+
+TEST_F(Wars, StatesFightForTowns) {
+  const Json war = say(Request("getAllCenterGroups")).el(2).el(1);
+  ASSERT_EQ(war["land_type"].whole(), landAt(war["aim_pos"].whole())["land_type"].whole());
+  EXPECT_EQ(war["aim_state"].whole(), landAt(war["aim_pos"].whole())["state"].whole());
+  ASSERT_EQ(say(Request("addToGroup", war["gtid"], "2000304,2000306")).el(1).whole(), 1);
+  EXPECT_EQ(of(kHero)->kind, MarchKind::StateWar);
+  EXPECT_FALSE(hasArrived(kHero));
+  pass(200);
+  EXPECT_TRUE(hasArrived(kHero));
+  EXPECT_GT(say(Request("getGroupInfoDetailByPos", war["aim_pos"])).el(2).el(1)["atk_blood"].whole(), 0);
+  Time::advance(1601);
+  pass(1);
+  EXPECT_EQ(of(kHero)->phase, March::Back);
+  EXPECT_EQ(landAt(war["aim_pos"].whole())["state"].whole(), Uinfo::getUState());
+}
+
+TEST_F(Wars, AFallenCastleIsBuiltElsewhere) {
+  constexpr int64_t kNeighbour = 1261264;
+  const Reply begun = say(Request("createAtkUserGroup", kNeighbour, "2000304,2000306", 3));
+  ASSERT_EQ(begun.el(1).whole(), 1) << begun.write();
+  EXPECT_TRUE(begun.el(4).text().starts_with("11021|"));   // orders for city wars go before stamina
+  EXPECT_EQ(of(kHero)->kind, MarchKind::CityWar);
+  EXPECT_EQ(say(Request("leaveGroupHeros", of(kHero)->row["gtid"], of(kHero)->row["teamid"])).el(1).whole(), 2);
+  pass(700);
+  EXPECT_FALSE(landAt(kNeighbour)["land_type"].whole() == LandType::CASTLE);
+  EXPECT_FALSE(of(kHero));
+}
+
+TEST_F(Wars, EnemiesComeWhenNothingProtectsHim) {
+  Time::advance(7301);
+  pass(1);
+  ASSERT_EQ(attacks().size(), 1u);
+  EXPECT_TRUE(part("img_red"));
+  Time::advance(400);
+  pass(1);
+  EXPECT_TRUE(attacks().empty());
+  const Json mail = say(Request("getMailsInfoInit2")).el(2).el(1);
+  EXPECT_EQ(mail["topinfo"]["uid_def"], Uinfo::getInfoFromLocal(InfoType::PLAYER)["uid"]);
+  EXPECT_TRUE(say(Request("getBattleLog", mail["topinfo"]["bid"])).el(2));
+}
+
+}  // namespace
