@@ -60,6 +60,17 @@ TEST_F(Wars, AFallenCastleIsBuiltElsewhere) {
   EXPECT_FALSE(of(kHero));
 }
 
+TEST_F(Wars, FieldsOfTheCentreAreWon) {
+  logIn("season");
+  enterCity();
+  constexpr int64_t kField = 1257264;                      // of another state
+  const Reply begun = say(Request("createAreaBattle", kField));
+  ASSERT_EQ(begun.el(1).whole(), 1) << begun.write();
+  ASSERT_EQ(say(Request("addToGroup", begun.el(2), "2000304")).el(1).whole(), 1);
+  pass(305);
+  EXPECT_EQ(landAt(kField)["state_owner"].whole(), Uinfo::getUState());
+}
+
 TEST_F(Wars, EnemiesComeWhenNothingProtectsHim) {
   Time::advance(7301);
   pass(1);

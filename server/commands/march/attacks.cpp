@@ -9,6 +9,7 @@
 #include "game/mail/mail_types.h"
 #include "server/clock.h"
 #include "server/commands/battle/fights.h"
+#include "server/commands/city/production.h"
 #include "server/commands/world/lands.h"
 #include "server/mail.h"
 #include "server/marches.h"
@@ -43,6 +44,29 @@ Json listed(const Player& player, const std::string& loot) {
   return all;
 }
 
+// Now and then they leave something that shortens the work in the city: building is 1, recruiting 2, research 3; 0 for nothing.
+int64_t speedUpFrom(Player& player) {
+  constexpr int kChance = 25;
+  const int kind = roll(1, 100) <= kChance ? roll(1, 3) : 0;
+  if (kind == 1) {
+    Json jobs = player.data("getBuildingTeamInfo"), job = rows::find(jobs, "isused", 1);
+    if (!job) return 0;
+    job.set("drop_acc_free", 1);
+    rows::put(jobs, "team_id", job);
+    player.setData("getBuildingTeamInfo", jobs);
+    return kind;
+  }
+  constexpr std::pair<int, const char*> kWorks[] = {
+      {2, ProduceType::SOLIDER_FOOT}, {2, ProduceType::SOLIDER_ARCHER}, {2, ProduceType::SOLIDER_CAVALRY}, {3, ProduceType::TECH}};
+  for (const auto& [of, type] : kWorks)
+    if (Json work = of == kind ? findProduction(player, type) : Json()) {
+      work.set("drop_acc_free", 1);
+      replaceProduction(player, type, work);
+      return kind;
+    }
+  return 0;
+}
+
 void beatCamp(Player& player, const Land& land) {          // others settle there later
   constexpr int64_t kPause = 1800;
   changeLand(player, land.spot(), Json::map({{"land_type", LandType::NOTHING}}), player.now() + kPause);
@@ -67,7 +91,7 @@ void fightThere(Player& player, Json army) {
   const int64_t mail = sendReport(player, {partyOf(player.data("getPlayerInfo")), partyOf(land), number, won});
   if (won && !isCity) {
     beatCamp(player, land);
-    player.push(kLoot, Json::map({{"mid", mail}, {"get", listed(player, loot)}, {"dropFreeAcc", 0}}).write());
+    player.push(kLoot, Json::map({{"mid", mail}, {"get", listed(player, loot)}, {"dropFreeAcc", speedUpFrom(player)}}).write());
   }
   army.set("load", loot);
   turnHome(player, army);
