@@ -2,6 +2,8 @@
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/core/dice.h"
+#include "game/core/rows.h"
+#include "game/player/player_ids.h"
 #include "server/commands/buildings/office.h"
 #include "server/commands/heroes/heroes.h"
 #include "server/purse.h"
@@ -49,11 +51,26 @@ Json open(Player& player, int64_t item, int64_t count) {
   return ok(give(player, all));
 }
 
+void hurryArmies(Player& player) {                         // they need half the time, for a day
+  constexpr int kOfficer = 37, kHalf = 5000, kDay = 86400;
+  const int64_t now = player.now(), end = now + kDay;
+  Json buffs = player.data("getUserBuffInfo");
+  rows::put(
+      buffs, "buffid",
+      Json::map(
+          {{"buffid", kOfficer}, {"type", USER_BUFF_TYPE::MARCH_SPEED}, {"int_value", kHalf}, {"create_ts", now}, {"svc_ts", now}, {"end_ts", end}}));
+  player.setData("getUserBuffInfo", buffs);
+  const int64_t shown = std::max(end, player.data("munitionBuffs").el(1)["ts"].whole());         // VIP may bring one for longer
+  player.setData("munitionBuffs", Json::array({Json::map({{"talent_type", kOfficer}, {"ts", shown}})}));
+  player.push(37, player.data("munitionBuffs"));
+}
+
 Json use(Player& player, int64_t item, int64_t count) {
-  constexpr int64_t kProtection = 11006, kProtections = 2; // of the castle, for some hours
-  if (item < kProtection || item >= kProtection + kProtections) return open(player, item, count);
+  constexpr int64_t kOfficerSeal = 11003, kProtection = 11006, kProtections = 2;   // of the castle, for some hours
+  const bool isProtection = item >= kProtection && item < kProtection + kProtections;
+  if (!isProtection && item != kOfficerSeal) return open(player, item, count);
   if (count != 1 || !pay(player, fmt::format("{}|1", item))) return refuse("道具数量不足");
-  protect(player, item - kProtection + 1);
+  isProtection ? protect(player, item - kProtection + 1) : hurryArmies(player);
   return ok();
 }
 
