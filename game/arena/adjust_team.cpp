@@ -9,6 +9,7 @@
 #include "game/net/ask.h"
 #include "game/player/hero_operate.h"
 #include "game/player/player_events.h"
+#include "game/ui/hold.h"
 #include "game/ui/lists.h"
 #include "game/ui/managers.h"
 
@@ -118,9 +119,12 @@ class BattleArenaAdjustTeam : public Dialog {
       lift(place, finger.at);
       return true;
     };
-    listener.moved = [this](const Finger& finger) { likeness->setPosition(ui.node()->toLocal(finger.at)); };
+    listener.moved = [this](const Finger& finger) {
+      if (likeness) likeness->setPosition(ui.node()->toLocal(finger.at));
+    };
     listener.cancelled = [this](const Finger&) { letGo(); };
     listener.ended = [this, place](const Finger& finger) {
+      if (!likeness) return;
       letGo();
       drop(place, placeAt(finger.at));
     };
@@ -133,6 +137,7 @@ class BattleArenaAdjustTeam : public Dialog {
   }
   void lift(size_t place, Point at) {
     constexpr double kHeld = 0.5;
+    alone = holdTouches();
     const Widget hero = places[place - 1]["hero"];
     likeness = hero["head"].node()->copy();
     likeness->setAnchor({0.5f, 0.5f});
@@ -147,6 +152,7 @@ class BattleArenaAdjustTeam : public Dialog {
     });
   }
   void letGo() {
+    alone = {};
     if (const NodePtr last = std::exchange(likeness, nullptr)) last->remove();
     for (const Widget& place : places) place["hero"]["pnl_zhezhao"].hide();
   }
@@ -165,6 +171,7 @@ class BattleArenaAdjustTeam : public Dialog {
   LineUp order;                                            // as it stands here; the server hears of it when he leaves or fights
   std::vector<Widget> places;
   NodePtr likeness;                                        // of the hero who is dragged
+  Hold alone;                                              // no other finger does anything meanwhile
 };
 
 const Json kRival = Json::map({{"target_uid", 2008}, {"rank", 9}, {"def_score", 52840}});
