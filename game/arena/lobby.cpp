@@ -17,7 +17,7 @@
 namespace {
 
 void drawRival(const Widget& player, const Json& row) {
-  loadPlayerHead(player["face"], row["uphoto"].as<int>(), HeadForm::Large);
+  loadPlayerHead(player["face"], row["uphoto"].as<int>());
   player["img_sign"].picture(fmt::format("ui/icon/icon_{}.png", 219 + row["uoffice_lv"].whole()));
   player["lbl_lv"].text(tr("Lv.{1}", {row["ulevel"]}));
   player["lbl_name"].text(row["uname"].text());
