@@ -84,13 +84,14 @@ Fighter readFighter(const Json& hero) {
     if (row["bloodBefore"]) read.lost = plus(read.lost, std::max<int64_t>(0, row["bloodBefore"].whole() - row["blood"].whole()));
   }
   if (hero["h_blood_before"]) read.soldiers = std::max<int64_t>(0, hero["h_blood_before"].whole());
+  if (read.columns.empty() && hero["h_blood"]) read.lost = std::max<int64_t>(0, read.soldiers - hero["h_blood"].whole());   // reports have no columns
   read.most = std::max(read.soldiers, (hero["h_blood_max"] ? hero["h_blood_max"] : hero["maxHp"]).whole());
   if (read.columns.empty()) read.columns.push_back({read.soldiers, read.most});
   return read;
 }
 
 BattleLog readLog(const Json& given) {
-  const bool named = given["isFake"].flag(), old = given["version"].whole() == 0;    // made by the client: its names stay
+  const bool named = given["isFake"].flag(), old = given["version"].whole() == 0;   // made by the client: its names stay
   Json log = named ? given : ConfigData::translateLogHero(given, currentSeason().imperial);
   const Json heroes = log["atk_hero"] ? log : log[old ? "hero_info" : "hero"];   // reports of the arena have them at the top
   BattleLog read{.kind = log[old ? "battle_type" : "type"].text(), .mission = static_cast<int>(rounded(log["mid"].real())), .record = log};
@@ -129,7 +130,7 @@ FightView fightView(const Json& fight, int64_t me) {
 }
 
 void showBattle(const Json& log, const Watching& how) {
-  if (GameUI::getCurUIName() == "Battle") return;          // one at a time
+  if (GameUI::getCurUIName() == "Battle") return;   // one at a time
   DialogManager.closeAllDialog();
   const std::function<void(const Json&)> then = how.then ? [then = how.then](const Json&) { then(); } : std::function<void(const Json&)>();
   GameUI::switchUI("Battle", log, how.fought, how.sweep, how.plans, how.watcher, then);

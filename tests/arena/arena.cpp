@@ -111,6 +111,7 @@ TEST_F(Arena, TellsOfDuelsAndPlaysThemAgain) {
   pass(0.3);
   EXPECT_EQ(text("lbl_side_left"), "防守方");
   EXPECT_TRUE(says("本次战斗使玩家排名下降"));
+  EXPECT_FALSE(says("损兵 0"));
   tap("btn_replay");
   pass(0.3);
   tap("btn_go");

@@ -241,10 +241,19 @@ Json records(Player& player) {
   return ok(all);
 }
 Json logOf(Player& player, int64_t number) { return rows::find(arenaOf(player)["duels"], "log_id", number)["log"]; }
-Json report(Player& player, int64_t number) {
+Json report(Player& player, int64_t number) {              // who was there and what he did, without his columns
   const Json log = Json::parse(logOf(player, number).text());
   if (!log) return refuse("战报已失效");
-  return ok(Json::map({{"pInfo", log["pInfo"]}, {"atk_hero", log["hero_info"]["atk_hero"]}, {"def_hero", log["hero_info"]["def_hero"]}}));
+  Json told = Json::map({{"pInfo", log["pInfo"]}});
+  for (const char* side : {"atk_hero", "def_hero"}) {
+    Json heroes = Json::array();
+    for (Json hero : log["hero_info"][side]) {
+      hero.remove("soliders");
+      heroes.add(hero);
+    }
+    told.set(side, heroes);
+  }
+  return ok(told);
 }
 
 const Command replies[] = {
