@@ -114,7 +114,7 @@ class BattleAfter : public Dialog {
     ui["txt_battle_tip"].text(tr(view.header));
     write(ui["banner_info"], runs(view.banner, {kMuted}, {}, 24), kCentred);
     raiseBanner(view.won);
-    showStars(view.won && log.kind != BattleKind::PVP ? log.record["star"].as<int>() : 0);
+    showStars(view.won && log.kind != BattleKind::PVP && !how["plans"].flag() ? log.record["star"].as<int>() : 0);
     showButtons(view.won);
     if (view.won) SoundPlayer::play(SoundType::BATTLE_WIN);
     if (log.kind == BattleKind::PVP) return showDuel(seen.attacking);

@@ -130,6 +130,7 @@ TEST_F(Battles, BringTheirLootOnce) {
     if (!how.sweep) tap("btn_go"), tap("btn_quick"), pass(0.2);
     ASSERT_TRUE(isShow("BattleAfter"));
     EXPECT_EQ(silver(), how.sweep ? before + gained : before);
+    EXPECT_EQ(static_cast<bool>(part("pnl_star")), !how.plans);
     DialogManager.closeAllDialog();
     expectHome();
     EXPECT_EQ(silver(), before + gained);
