@@ -69,6 +69,7 @@ class Battle : public Dialog {
     guarded([this] { fight->director.begin(); });
     heart->run(eachUpdate([this](Node&, double seconds) {
       if (fight) guarded([&] { fight->tick(seconds); });
+      if (fight && !mayHurry && fight->director.round() >= kLongFight) mayHurry = true, showSpeed();
       if (fight && fight->director.over()) showResult();
       return fight != nullptr;
     }));
@@ -115,7 +116,7 @@ class Battle : public Dialog {
   }
   void hurry(const char* otherwise, const Fn& how) {
     if (!fight) return;
-    if (mayHurry || fight->director.round() >= kLongFight) return how();
+    if (mayHurry) return how();
     const auto charge = [this](bool on) { return [this, on] { result.set("charge", on); }; };
     yesno(
         shown, {.text = runs(otherwise, {kWhite}, {}, 24), .yes = "充值", .by = Asks::Wood},
