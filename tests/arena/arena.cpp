@@ -1,4 +1,5 @@
 // The arena, played against the local game: rivals, line-ups, duels and their reports.
+#include "engine/time.h"
 #include "game/config/ids.h"
 #include "game/items/items.h"
 #include "game/player/hero_operate.h"
@@ -100,6 +101,16 @@ TEST_F(Arena, ALineUpChangesByDraggingAndOnTheScreenOfAHero) {
   pass(0.3);
   EXPECT_FALSE(isShow("BattleArenaAdjustTeam"));
   EXPECT_EQ(HeroOperate::ids(Duty::ArenaDefence).front(), before[0]);
+}
+
+TEST_F(Arena, OthersChallengeHimWhileHeIsAway) {
+  enter();
+  DialogManager.closeAllDialog();
+  Time::advance(6 * 3600 + 60);
+  pass(0.3);
+  showDialog("BattleArenaRecords");
+  pass(0.3);
+  EXPECT_TRUE(cell("l_records", 6)) << "five are there from the start";
 }
 
 TEST_F(Arena, TellsOfDuelsAndPlaysThemAgain) {

@@ -109,22 +109,19 @@ Json duel(Player& player, Json& arena, const Json& rival, bool attacking) {
   return log;
 }
 
-Json arenaOf(Player&);
-void challenged(Player& player, const Json&);
-const Later challenger{"arenaChallenger", challenged};
+void expectChallenger(Player&);
+const Later challenger{"arenaChallenger", [](Player& player, const Json&) {   // somebody who stands a little lower
+                         constexpr int kNear = 4;
+                         Json arena = player.world["arena"];
+                         const int64_t rank = rankOf(arena["ladder"], player.uid) + roll(1, kNear);
+                         const Json rival = person(player, arena["ladder"].el(rank).whole());
+                         if (rival && !arena["def_seq"].text().empty()) duel(player, arena, rival, false);
+                         player.world.set("arena", arena);
+                         expectChallenger(player);
+                       }};
 void expectChallenger(Player& player) {
   constexpr int kHour = 3600;
   challenger.at(player, player.now() + roll(2 * kHour, 6 * kHour));
-}
-void challenged(Player& player, const Json&) {             // by somebody who stands a little lower
-  constexpr int kNear = 4;
-  Json arena = arenaOf(player);
-  const int64_t rank = rankOf(arena["ladder"], player.uid) + roll(1, kNear);
-  if (const Json rival = person(player, arena["ladder"].el(rank).whole()); rival && !arena["def_seq"].text().empty()) {
-    duel(player, arena, rival, false);
-    player.world.set("arena", arena);
-  }
-  expectChallenger(player);
 }
 
 void playEarly(Player& player, Json& arena) {
@@ -162,6 +159,7 @@ Json rivalRows(const Player& player, const Json& arena) {
   Json all = Json::array();
   for (const Json& uid : Json(arena["rivals"])) {
     const Json rival = person(player, uid.whole());
+    if (!rival) continue;
     all.add(Json::map({{"target_uid", uid},
                        {"uname", rival["uname"]},
                        {"ulevel", rival["ulevel"]},
