@@ -12,6 +12,7 @@
 #include "game/march/attack_kinds.h"
 #include "game/march/attack_slot.h"
 #include "game/march/bandit_task.h"
+#include "game/march/left_menu.h"
 #include "game/march/target_panel.h"
 #include "game/net/ask.h"
 #include "game/player/hero_operate.h"
@@ -20,8 +21,7 @@
 #include "game/player/refetch.h"
 #include "game/player/soldier_operate.h"
 #include "game/player/uinfo.h"
-#include "game/state/season.h"
-#include "game/state/state_look.h"
+#include "game/shell/game_ui.h"
 #include "game/ui/effects.h"
 #include "game/ui/help_id.h"
 #include "game/ui/hold.h"
@@ -178,7 +178,8 @@ class AttackSetUp : public Dialog {
     const int id = heroAt(slot);
     if (statusOf(heroOf(id)) == HERO_STATU::IN_CLT) {
       close();
-      return notBuilt("MenuHero");                         // the map's list of those who are away
+      GameUI::switchUI("MapModNext");
+      return LeftMenu::turnTo(LeftMenu::Page::Heroes);     // there he is listed
     }
     refill(shown, heroOf(id), {.screen = UI_TYPE::MOD_ATK_CFG, .done = [this, id] {
                                  if (canGo(id)) going.insert(id);
