@@ -69,6 +69,7 @@ TEST_F(Attacks, FromTheMapToTheFightAndHome) {
   pass(2 * static_cast<double>(marches()[0].until - getSvcTime()) + 2);
   EXPECT_TRUE(marches().empty());
   EXPECT_GT(getItemNum(SILVER), silver);
+  EXPECT_TRUE(std::ranges::any_of(World::lands(), [](const Land& land) { return land.row["banditInfo"].text() == "1|50"; }));   // near the view
 }
 
 TEST_F(Attacks, EachKindHasItsCommand) {
@@ -137,6 +138,10 @@ TEST_F(Attacks, HeroesStandInTheirLastOrder) {
   tap(cell("lines", 1));
   pass(0.3);
   EXPECT_EQ(line(), "聂无双 诸葛砚 顾长风#1 萧承影 ");
+  tap(part("slot_2")["btn_addsoldier"]);                   // he gathers: the map tells where
+  pass(1);
+  EXPECT_EQ(GameUI::getCurUIName(), "MapModNext");
+  EXPECT_TRUE(part("MenuHero"));
 }
 
 TEST_F(Attacks, HisCastleIsSafeUntilTheyHaveLeft) {

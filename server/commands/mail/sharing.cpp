@@ -1,6 +1,6 @@
 // What is shared with the server: some is free each day.
-#include "engine/time.h"
 #include "server/purse.h"
+#include "server/today.h"
 
 namespace {
 
@@ -14,10 +14,9 @@ Json shareReport(Player& player) {
 // Heroes, treasures and the like count together. He is asked before he pays: nothing is shared until he says so.
 Json shareThing(Player& player, bool pays) {
   constexpr int64_t kFree = 3, kGold = 20;
-  const Json before = player.world["sharing"];
-  const int64_t day = Time::midnight(player.now()), count = (before["day"].whole() == day ? before["count"].whole() : 0) + 1;
+  const int64_t count = doneToday(player, "sharing") + 1;
   if (pays && !payGold(player, kGold)) return refuse("元宝不足");
-  if (pays || count <= kFree) player.world.set("sharing", Json::map({{"day", day}, {"count", count}}));
+  if (pays || count <= kFree) countToday(player, "sharing");
   return ok(Json::map({{"do_count", count}, {"max", kFree}, {"gold", kGold}}));
 }
 

@@ -15,6 +15,7 @@
 #include "server/marches.h"
 #include "server/people.h"
 #include "server/purse.h"
+#include "server/today.h"
 
 namespace {
 
@@ -71,6 +72,7 @@ void beatCamp(Player& player, const Land& land) {          // others settle ther
   constexpr int64_t kPause = 1800;
   changeLand(player, land.spot(), Json::map({{"land_type", LandType::NOTHING}}), player.now() + kPause);
   if (land.type() != LandType::BANDITS) return;
+  countToday(player, "bandits");
   const Json wins = player.data("getWildBattleWinLv");
   const int64_t best = std::max(wins["atk_lv"].whole(), land.row["land_lv"].whole());
   player.setData("getWildBattleWinLv", Json::map({{"atk_lv", best}, {"win_count", wins["win_count"].whole() + 1}}));

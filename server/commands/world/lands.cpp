@@ -10,6 +10,7 @@
 #include "game/world/terrain.h"
 #include "server/commands/world/summons.h"
 #include "server/people.h"
+#include "server/today.h"
 
 namespace {
 
@@ -114,6 +115,13 @@ bool isSite(Spot spot) {
   return std::ranges::none_of(kBeside, [&](Spot way) { return lotOf(spot + way, 3) > own; });
 }
 
+Json bandits(const Player& player, Spot spot, int level) {
+  constexpr int kADay = 50;
+  Json camp = record(spot, LandType::BANDITS, level);
+  camp.set("banditInfo", fmt::format("{}|{}", doneToday(player, "bandits"), kADay));
+  return camp;
+}
+
 Json wild(const Player& player, Spot spot) {
   const Terrain land = terrain(spot);
   if (!land.isFree() || !isSite(spot)) return {};
@@ -124,7 +132,7 @@ Json wild(const Player& player, Spot spot) {
   const int area = spot.area(), column = area / 5, row = area % 5;
   const auto& levels = area == 12 ? kCentre : column % 4 && row % 4 ? kRing : kRim;
   constexpr float kCamps = 0.5f;
-  if (chance(spot, 4, kCamps)) return record(spot, LandType::BANDITS, pick(spot, 5, levels[0].from, levels[0].to));
+  if (chance(spot, 4, kCamps)) return bandits(player, spot, pick(spot, 5, levels[0].from, levels[0].to));
   const auto resource = [&] {
     using enum Terrain::Soil;
     if (land.soil == Rock) return pick(spot, 6, 0, 2) == 0 ? LandType::SILVER_MINE : LandType::IRON_MINE;

@@ -1,20 +1,15 @@
 #include "server/commands/world/summons.h"
 
-#include "engine/time.h"
 #include "server/purse.h"
+#include "server/today.h"
 
 namespace {
 
-constexpr const char* kCalls = "calls";                    // {day, count, begun}
+constexpr const char* kCalls = "calls";
 constexpr int64_t kHour = 3600, kPlaces = 8, kMost = 3, kFree = 1, kPrice = 10;
 
-int64_t callsToday(const Player& player) {
-  const Json calls = player.world[kCalls];
-  return calls["day"].whole() == Time::midnight(player.now()) ? calls["count"].whole() : 0;
-}
-
 Json counts(const Player& player) {
-  const int64_t today = callsToday(player);
+  const int64_t today = doneToday(player, kCalls);
   return ok(Json::map({{"cost", kPrice},
                        {"call_players", kPlaces},
                        {"docount", today},
@@ -25,12 +20,13 @@ Json counts(const Player& player) {
 
 Json call(Player& player) {
   constexpr int kLandsChanged = 5;                         // push
-  const int64_t today = callsToday(player);
+  const int64_t today = doneToday(player, kCalls);
   if (player.data("getPlayerInfo")["uchief"].whole() <= 0) return refuse("只有官员才能召唤");
   if (today >= kMost) return refuse("今日召唤次数已达上限");
   if (player.now() < ownCall(player) + kHour) return refuse("召唤正在进行");
   if (today >= kFree && !pay(player, fmt::format("11000|{}", kPrice))) return refuse("道具数量不足");
-  player.world.set(kCalls, Json::map({{"day", Time::midnight(player.now())}, {"count", today + 1}, {"begun", player.now()}}));
+  countToday(player, kCalls);
+  player.world.set(kCalls, Json::map({{"begun", player.now()}}));
   player.push(kLandsChanged);
   return ok();
 }
