@@ -76,6 +76,7 @@ class Lines : public Node {
     line.length = std::hypot(line.to.x - line.from.x, line.to.y - line.from.y);
     if (line.length > 0) addArmies(name, line);
     all[name] = std::move(line);
+    second = 0;
     redraw();
   }
   void drop(const std::string& name) {
@@ -104,8 +105,12 @@ class Lines : public Node {
   void update(double) override {
     if (isSeen) redraw();                                  // the dashes flow
     const Point view = kPlane.toScreen(World::centre());
-    for (const auto& [name, line] : all)
+    const int64_t before = std::exchange(second, getSvcTime());
+    for (const auto& [name, line] : all) {
+      if (second != before && !line.armies.empty())
+        line.armies[0].figure["time"].text(timeText(std::max<int64_t>(0, line.about.end - second), TimeText::ShortClock));
       for (const Army& army : line.armies) place(line, army, view);
+    }
   }
 
   static void place(const Line& line, const Army& army, Point view) {
@@ -153,6 +158,7 @@ class Lines : public Node {
 
   std::map<std::string, Line> all;
   bool isSeen = false;
+  int64_t second = 0;                                      // that the clocks of the armies show
 };
 
 struct State {

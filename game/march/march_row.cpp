@@ -9,9 +9,11 @@
 #include "game/items/gain.h"
 #include "game/player/hero_operate.h"
 #include "game/player/refetch.h"
+#include "game/player/uinfo.h"
 #include "game/shell/game_ui.h"
 #include "game/ui/countdown.h"
 #include "game/ui/question.h"
+#include "game/wars/capital.h"
 #include "game/world/world.h"
 
 namespace {
@@ -51,7 +53,13 @@ constexpr Look kLooks[] = {
 };
 Look lookOf(const March& march) {
   const auto found = std::ranges::find_if(kLooks, [&](const Look& look) { return look.kind == march.kind && look.phase == march.phase; });
-  return found == std::end(kLooks) ? Look{march.kind, march.phase, "", nullptr, kWhite, kWhite, Go | Recall} : *found;
+  if (found == std::end(kLooks)) return {march.kind, march.phase, "", nullptr, kWhite, kWhite, Go | Recall};
+  Look look = *found;
+  if (march.kind != Capital || !::Capital::wars()) return look;
+  const bool isOurs = ::Capital::holder() == Uinfo::getUState();
+  look.after = isOurs ? "守卫皇城" : "进攻皇城";
+  look.timeColor = isOurs ? kBackTime : kGoingTime;
+  return look;
 }
 
 // One hero fills the place, up to four share it.

@@ -15,6 +15,7 @@
 #include "game/state/season.h"
 #include "game/state/state_look.h"
 #include "game/ui/lists.h"
+#include "game/wars/war_groups.h"
 #include "game/world/land.h"
 
 namespace {
@@ -45,7 +46,7 @@ class WarPage {
   WarPage(Widget itsPage, Scope& itsLife) : page(std::move(itsPage)), life(itsLife) {
     using namespace EventName;
     page["btn_back"].onTap([] { LeftMenu::turnTo(LeftMenu::Page::Main); });
-    life.on({MARCHES_CHANGED, PROCESS_ACTIVE, CASTLE_MOVED, FLY_AWAY}, [this](const Json&) { fetch(); });
+    life.on({MARCHES_CHANGED, NATION_WAR_END, PROCESS_ACTIVE, CASTLE_MOVED, FLY_AWAY}, [this](const Json&) { fetch(); });
     life.on(WORLD_TIME_CLICK, [this](const Json&) { tick(); });
     onDecoded(life, PUSH_STATE_BATTLE, [this](const Json& push) { add(push["gtid"]); });
     fetch();
