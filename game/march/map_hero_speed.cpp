@@ -41,7 +41,7 @@ class MapHeroSpeed : public Dialog {
     fillList(ui["list_buy"], "MapHeroSpeed_Item", recalls ? kBack : kFaster, [this](const Widget& cell, const Way& way, int place) {
       const Json item = ConfigData::row("item", way.item);
       const int64_t freeNow = place == 1 ? free : 0, count = getItemNum(way.item) + freeNow;
-      drawItem(cell["cell"], {way.item, count});
+      drawItem(cell["cell"], {way.item, count}, {.count = count > 0});
       cell["lbl_useInfo"].text(item["name"].text());
       cell["lbl_useInfo2"].text(tr(way.text));
       cell["lbl_useGold"].text(item["price"].text());
