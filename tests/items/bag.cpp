@@ -3,6 +3,7 @@
 #include "game/config/ids.h"
 #include "game/items/items.h"
 #include "game/player/kept.h"
+#include "game/player/player_ids.h"
 #include "game/player/uinfo.h"
 #include "tests/stage.h"
 
@@ -93,6 +94,24 @@ TEST_F(BagTest, AnItemIsUsedOnce) {
   pass(0.3);
   EXPECT_EQ(getItemNum(kWine), held - 2);
   EXPECT_EQ(opened(), "EquipComb ");
+}
+
+TEST_F(BagTest, WhatHelpsForAWhileIsAddedToWhatIsLeft) {
+  constexpr int64_t kDay = 86400;
+  const struct {
+    int item;
+    int64_t (*end)();
+    int64_t longer;
+  } kCases[] = {{11007, Uinfo::getProtectTs, kDay},
+                {14012, [] { return Uinfo::getInfoFromLocal(InfoType::PLAYER)["vip_ts"].whole(); }, 7 * kDay},
+                {11003, [] { return Uinfo::getUserBuffEndTime(USER_BUFF_TYPE::MARCH_SPEED); }, kDay}};
+  for (const auto& [item, end, longer] : kCases) {
+    const int64_t before = std::max(end(), getSvcTime());
+    showDialog("BagDetailItem", item);
+    tap("btn_use");
+    pass(0.5);
+    EXPECT_NEAR(static_cast<double>(end() - before), static_cast<double>(longer), 2) << item;
+  }
 }
 
 TEST_F(BagTest, AnItemIsSoldForWhatTheQuestionSays) {

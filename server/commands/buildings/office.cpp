@@ -1,6 +1,4 @@
 // The government office: what the city yields, what is in force there, and what has happened lately.
-#include "server/commands/buildings/office.h"
-
 #include "game/core/rows.h"
 #include "server/commands/buildings/talents.h"
 #include "server/commands/city/fields.h"
@@ -8,8 +6,6 @@
 
 namespace {
 
-constexpr int64_t kHours[] = {8, 24};                      // of protection: by the first item, and by the second
-constexpr int64_t kPrices[] = {80, 200};
 constexpr int kOfficer = 3;                                // of the talents
 
 Json inForce(const Player& player) {
@@ -30,9 +26,10 @@ Json office(Player& player) {
 }
 
 Json buyProtection(Player& player, int64_t kind) {
-  if (kind < 1 || kind > std::ssize(kPrices)) return refuse("没有这种保护");
-  if (!payGold(player, kPrices[kind - 1])) return refuse("元宝不足");
-  protect(player, kind);
+  constexpr std::pair<int64_t, const char*> kOffers[] = {{80, "15|28800"}, {200, "15|86400"}};         // for gold, eight hours and a day
+  if (kind < 1 || kind > std::ssize(kOffers)) return refuse("没有这种保护");
+  if (!payGold(player, kOffers[kind - 1].first)) return refuse("元宝不足");
+  give(player, kOffers[kind - 1].second);
   return ok();
 }
 
@@ -41,8 +38,3 @@ const Command replies[] = {
     {"doLockCastleByGold", [](Player& player, const Json& arguments) { return buyProtection(player, arguments.el(1).whole()); }}};
 
 }  // namespace
-
-void protect(Player& player, int64_t kind) {
-  const int64_t until = std::max(player.now(), player.data("getPlayerInfo")["protect_ts"].whole());
-  player.set("getPlayerInfo", "protect_ts", until + kHours[kind - 1] * 3600);
-}

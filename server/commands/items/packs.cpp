@@ -1,10 +1,7 @@
-// Packs of resources and materials, which the player opens, and what he drinks.
+// Packs of resources and materials, which the player opens, what he drinks, and what helps him for a while.
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/core/dice.h"
-#include "game/core/rows.h"
-#include "game/player/player_ids.h"
-#include "server/commands/buildings/office.h"
 #include "server/commands/heroes/heroes.h"
 #include "server/purse.h"
 
@@ -28,10 +25,17 @@ std::string fromChest(int64_t quality) {                   // one thing, of its 
   return all.empty() ? "" : fmt::format("{}|1", all[static_cast<size_t>(roll(1, static_cast<int>(all.size())) - 1)]);
 }
 
+struct Alike {
+  int64_t item;
+  const char* gain;                                        // each time the same: stamina, faster marches, protection, VIP
+};
+constexpr Alike kAlike[] = {{14002, "13|50"},      {14003, "13|20"},      {18001, "13|100"},     {11003, "500|10"},
+                            {11006, "15|28800"},   {11007, "15|86400"},   {14011, "16|259200"},  {14012, "16|604800"},
+                            {14013, "16|1296000"}, {14014, "16|2592000"}, {14015, "16|7776000"}, {14016, "16|31536000"}};
+
 std::string contentsOf(int64_t item) {                     // as their texts say; nothing for what is no pack
   constexpr int64_t kResources = 10001, kMaterials = 17001, kVipMaterials = 17201, kAmounts[] = {10'000, 50'000, 250'000, 1'200'000};
-  static const std::map<int64_t, const char*> kCertain{{14002, "13|50"}, {14003, "13|20"}, {18001, "13|100"}};   // stamina
-  if (const auto certain = kCertain.find(item); certain != kCertain.end()) return certain->second;
+  if (const auto* const alike = std::ranges::find(kAlike, item, &Alike::item); alike != std::end(kAlike)) return alike->gain;
   constexpr int64_t kChests = 16000, kRecruits = 12001, kRecruited[] = {300, 1000};
   if (item > kChests && item <= kChests + 6) return fromChest(item - kChests);
   if (item == kRecruits || item == kRecruits + 1) return fmt::format("{}|{}", 300 + roll(1, 3), kRecruited[item - kRecruits]);
@@ -51,33 +55,10 @@ Json open(Player& player, int64_t item, int64_t count) {
   return ok(give(player, all));
 }
 
-void hurryArmies(Player& player) {                         // they need half the time, for a day
-  constexpr int kOfficer = 37, kHalf = 5000, kDay = 86400;
-  const int64_t now = player.now(), end = now + kDay;
-  Json buffs = player.data("getUserBuffInfo");
-  rows::put(
-      buffs, "buffid",
-      Json::map(
-          {{"buffid", kOfficer}, {"type", USER_BUFF_TYPE::MARCH_SPEED}, {"int_value", kHalf}, {"create_ts", now}, {"svc_ts", now}, {"end_ts", end}}));
-  player.setData("getUserBuffInfo", buffs);
-  const int64_t shown = std::max(end, player.data("munitionBuffs").el(1)["ts"].whole());         // VIP may bring one for longer
-  player.setData("munitionBuffs", Json::array({Json::map({{"talent_type", kOfficer}, {"ts", shown}})}));
-  player.push(37, player.data("munitionBuffs"));
-}
-
-Json use(Player& player, int64_t item, int64_t count) {
-  constexpr int64_t kOfficerSeal = 11003, kProtection = 11006, kProtections = 2;   // of the castle, for some hours
-  const bool isProtection = item >= kProtection && item < kProtection + kProtections;
-  if (!isProtection && item != kOfficerSeal) return open(player, item, count);
-  if (count != 1 || !pay(player, fmt::format("{}|1", item))) return refuse("道具数量不足");
-  isProtection ? protect(player, item - kProtection + 1) : hurryArmies(player);
-  return ok();
-}
-
 const Command entry{"useItem", [](Player& player, const Json& arguments) {
                       const int64_t item = arguments.el(1).whole(), count = arguments.el(2).whole();
                       const std::optional<Json> fed = feed(player, item, count, arguments.el(3).whole());
-                      return fed ? *fed : use(player, item, count);
+                      return fed ? *fed : open(player, item, count);
                     }};
 
 }  // namespace

@@ -23,6 +23,7 @@ Json record(Player& player) {
   recover(player);
   Json reply = player.world["getPlayerInfo"], now = reply.el(2);          // what only the clock changes isn't kept
   now.set("u_tili_left_ts", now["u_tili_next"].whole() - player.now());
+  now.set("vip_left_ts", std::max<int64_t>(0, now["vip_ts"].whole() - player.now()));
   now.set("server_time", player.now());
   reply.set("2", now);
   return reply;
@@ -47,7 +48,11 @@ const Command replies[] = {
        return ok(parts);
      }},
     {"getPlayerInfo", [](Player& player, const Json&) { return record(player); }},
-    {"getUserTili", [](Player& player, const Json&) { return ok(record(player).el(2), player.now(), player.data("getPlayerInfo")["vip_left_ts"]); }},
+    {"getUserTili",
+     [](Player& player, const Json&) {
+       const Json now = record(player).el(2);
+       return ok(now, player.now(), now["vip_left_ts"]);
+     }},
     {"buyUserTili",
      [](Player& player, const Json&) {
        const Json before = record(player).el(2);

@@ -1,0 +1,33 @@
+// What lasts for a while: the castle's protection, VIP, and helps like faster marches. More of it is added to what is left.
+#include "game/config/config_data.h"
+#include "game/core/rows.h"
+#include "server/purse.h"
+
+namespace {
+
+Gain time(int item, const char* end) {                     // its count are seconds
+  return {item, [=](Player& player, int64_t seconds) {
+            player.set("getPlayerInfo", end, std::max(player.now(), player.data("getPlayerInfo")[end].whole()) + seconds);
+            return Json::map({{"itemid", item}, {"count", seconds}});
+          }};
+}
+
+Json help(Player& player, int64_t id) {
+  const Json row = ConfigData::find("buff_user", id);
+  if (!row) return row;
+  Json all = player.data("getUserBuffInfo");
+  const int64_t now = player.now(), left = std::max<int64_t>(0, rows::find(all, "buffid", id)["end_ts"].whole() - now);
+  rows::put(all, "buffid",
+            Json::map({{"buffid", id},
+                       {"type", row["type"]},
+                       {"int_value", row["int_value"]},
+                       {"create_ts", now},
+                       {"svc_ts", now},
+                       {"end_ts", now + left + row["time"].whole()}}));
+  player.setData("getUserBuffInfo", all);
+  return Json::map({{"itemid", 500}, {"count", id}});
+}
+
+const Gain gains[] = {time(15, "protect_ts"), time(16, "vip_ts"), {500, help}};
+
+}  // namespace
