@@ -13,9 +13,13 @@
 
 namespace {
 
+// Where he is only told something, the item stays on the screen.
+void leaveItem() { DialogManager.closeDialogByName("BagDetailItem"); }
+void leaveBag() { leaveItem(), DialogManager.closeDialogByName("ModBag"); }
+
 void goToSmith() {
   if (!Uinfo::hasBuilding(BuildingType::BLACKSMITH)) return tell(Tell::Window, runs("建造铁匠铺可打造装备"));
-  DialogManager.closeDialogByName("ModBag");
+  leaveBag();
   openDialog("EquipComb");
 }
 
@@ -41,6 +45,7 @@ void moveCastle() {
 }
 
 void useGoods(const Item& item, Fn then) {
+  leaveItem();
   const auto room = [](const Reply& reply) { keepBagRoom(reply.el(4) ? reply.el(4) : reply.el(3)); };
   Request request("useItem", item.id, item.count);
   ask(session(), request.wait(Wait::Box).store(spent({item})).store(gained(2)).store(room).refused(tellRefusal),
@@ -54,15 +59,12 @@ struct Way {
   int first, last;
   void (*go)(int item);
 };
-constexpr Way kWays[] = {{14007, 14009, [](int item) { openDialog("UseItem_hero_exp", item); }},
-                         {14001, 14001, [](int) { openDialog("BroadcastPlayer"); }},
+constexpr Way kWays[] = {{14007, 14009, [](int item) { leaveItem(), openDialog("UseItem_hero_exp", item); }},
+                         {14001, 14001, [](int) { leaveItem(), openDialog("BroadcastPlayer"); }},
                          {CastleMove::kFirstOrder, CastleMove::kFirstOrder, [](int) { moveCastle(); }},
                          {2001, 2999, [](int) { goToSmith(); }},
                          {30001, 39999, [](int) { tell(Tell::Window, runs("集齐图纸可前往资源田解锁新的资源田")); }},
-                         {JADE_SEAL, JADE_SEAL, [](int) {
-                            DialogManager.closeDialogByName("ModBag");
-                            openDialog("StateManager");
-                          }}};
+                         {JADE_SEAL, JADE_SEAL, [](int) { leaveBag(), openDialog("StateManager"); }}};
 
 }  // namespace
 

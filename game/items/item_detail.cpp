@@ -4,6 +4,7 @@
 #include "game/core/rows.h"
 #include "game/core/session.h"
 #include "game/items/bag_item.h"
+#include "game/items/castle_move.h"
 #include "game/items/gear.h"
 #include "game/items/item_lock.h"
 #include "game/items/spend.h"
@@ -15,7 +16,7 @@
 
 namespace {
 
-constexpr int kRelocation = 11000, kPrecious = 4;
+constexpr int kPrecious = 4;
 
 bool within(int item, int first, int last) { return item >= first && item <= last; }
 bool onlyShown(int item) { return within(item, 5001, 5006); }
@@ -32,7 +33,8 @@ class ItemDetail : public Dialog {
   void open(const Args& given) override {
     id = given.el(1).as<int>();
     row = ConfigData::row("item", id);
-    steps.start(id == kRelocation ? 0 : getItemNum(id));
+    const std::map<int, int64_t> moves = CastleMove::prices();             // orders to move, as many as one move takes
+    steps.start(id == CastleMove::kFirstOrder ? 0 : getItemNum(id), moves.contains(id) ? moves.at(id) : 1);
     refresh();
   }
 
@@ -51,11 +53,11 @@ class ItemDetail : public Dialog {
     const int vip = limit["vip_limit"].as<int>(), level = limit["lv_limit"].as<int>();
     if (Uinfo::getUserVip() < vip) return tell(Tell::Toast, runs("VIP{1},{2}级可使用该道具", {Colors::GREEN}, {vip, level}));
     if (Uinfo::getPlayerLv() < level) return tell(Tell::Toast, runs("{1}级可使用该道具", {Colors::GREEN}, {level}));
-    close();
     useItem({id, steps.count()});
   }
 
   void askSale() {
+    if (row["issell"].whole() != 1) return tell(Tell::Window, runs("该道具不可出售"));
     const Item sold{id, steps.count()};
     const Runs text = runs("出售{1}个{2},可获得{3}银币,道具将消失", {}, {sold.count, row["name"], sold.count * row["sellcoin"].whole()});
     yesno(shown, {.text = text, .yes = "确认"}, [this, sold] {

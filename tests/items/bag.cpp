@@ -94,6 +94,10 @@ TEST_F(BagTest, AnItemIsUsedOnce) {
   pass(0.3);
   EXPECT_EQ(getItemNum(kWine), held - 2);
   EXPECT_EQ(opened(), "EquipComb ");
+
+  showDialog("BagDetailItem", 30001);                      // a plan, which is used elsewhere
+  tap("btn_use");
+  EXPECT_TRUE(says("集齐图纸") && isShow("BagDetailItem"));
 }
 
 TEST_F(BagTest, WhatHelpsForAWhileIsAddedToWhatIsLeft) {

@@ -67,6 +67,8 @@ TEST_F(MapMoves, TakeMoreOrdersUnderAttack) {
   EXPECT_TRUE(CastleMove::prices().empty());
   push(601, Json::map({{"num", 1}, {"list", Json::array({Json::map({{"itemid", 11000}, {"count", 3}})})}}).write());
   EXPECT_EQ(CastleMove::prices(), (std::map<int, int64_t>{{11000, 3}}));
+  showDialog("BagDetailItem", 11000);
+  EXPECT_EQ(text("lbl_count"), "3");
   push(7, Json::parse(R"([1, {"group": []}, 0, []])").write());
   EXPECT_TRUE(CastleMove::prices().empty());
 }
