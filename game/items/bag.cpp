@@ -76,7 +76,11 @@ class Bag : public Dialog {
     for (int kind = GoodsKind; kind <= TreasureKind; ++kind) button(kind).onTap([this, kind] { choose(kind); });
     ui["btn_addCap"].onTap([this] { buyCells(); });
     ui["btn_addCap2"].onTap([this] { buyCells(); });
-    ui["btn_lock"]["btn"].onTap([] { openLock(); });
+    ui["btn_lock"]["btn"].onTap([this] {
+      knowsLock = true;
+      redPoint(ui["btn_lock"]["btn"], 0);
+      openLock();
+    });
     ui["btn_shop"]["btn"].onTap([] { openShop(); });
     ui["btn_preview"]["btn"].onTap([] { openDialog("SeasonTreasure_Preview"); });
     ui["btn_decompose"]["btn"].onTap([] { openDialog("SeasonTreasure_decompose"); });
@@ -85,11 +89,12 @@ class Bag : public Dialog {
  private:
   void open(const Args&) override {
     fetched.clear();
+    knowsLock = false;
     shown.on(EventName::INFO_CHANGED, [this](const Json& kind) {
       const Tab& tab = kTabs[now()];
       if (kind.text() == tab.store.name || kind.text() == tab.capacity.name) refresh();
     });
-    redPoint(shown, ui["btn_lock"]["btn"], {EventName::INFO_CHANGED}, [] { return itemLock().isMissing() ? kCall : 0; });
+    redPoint(shown, ui["btn_lock"]["btn"], {EventName::INFO_CHANGED}, [this] { return itemLock().isMissing() && !knowsLock ? kCall : 0; });
     tabs.start(std::max<int>(now(), GoodsKind));
     Actions::listFadeInItem(list(now()), 0.05, 0.15, kColumns);
   }
@@ -184,6 +189,7 @@ class Bag : public Dialog {
 
   Choice tabs{[this](int kind, bool on) { setTabButtonFontColor(button(kind), on); }, [this](int kind) { show(kind); }};
   std::set<int> fetched, fresh;                            // tabs; what is new in this one
+  bool knowsLock = false;                                  // he has looked at it in this opening
 };
 const DialogEntry<Bag> entry{"ModBag", {.layout = "Bag", .title = "背包", .help = HelpID::BAG, .full = true}};
 
