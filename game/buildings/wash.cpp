@@ -111,7 +111,7 @@ class Wash : public Dialog {
   Runs valuesOf(const Gear& gear) const {
     using namespace LightWindowTxtColor;
     if (!treasures) return {RTE(ConfigData::getEquipPropStr(gear.row), 26, RED)};
-    const ConfigData::TreasureProps props = ConfigData::getSeasonTreasurePropStr(gear.row, currentSeason().number, troop);
+    const ConfigData::TreasureProps props = ConfigData::getSeasonTreasurePropStr(gear.row, currentSeason().awake(), troop);
     const auto first = [](const std::vector<std::string>& all) { return all.empty() ? "" : all.front(); };
     return {RTE(first(props.main), 26, GREEN), RTE("    " + first(props.season), 26, PURPLE)};
   }

@@ -127,8 +127,7 @@ void drawSkills(const Widget& parent, const Gear& gear) {
 }
 
 void drawProps(const Widget& parent, const Gear& gear, int troop) {
-  const Season season = currentSeason();
-  const auto props = gear.treasure() ? ConfigData::getSeasonTreasurePropStr(gear.row, season.imperial ? season.number : 0, troop)
+  const auto props = gear.treasure() ? ConfigData::getSeasonTreasurePropStr(gear.row, currentSeason().awake(), troop)
                                      : ConfigData::TreasureProps{.main = {ConfigData::getEquipPropStr(gear.row)}};
   parent["lbl_prop"].text(props.main.empty() ? "" : props.main.front());
   parent["lbl_season"].show(!props.season.empty()).text(props.season.empty() ? "" : props.season.front());

@@ -9,8 +9,6 @@
 
 namespace {
 
-int seasonNow() { return currentSeason().imperial ? currentSeason().number : 0; }
-
 void keepRest(const Reply& reply) {
   const Json rest = reply.el(3) ? reply.el(3) : Json::array();
   changing(InfoType::SEASONTREASURE) = rest;
@@ -33,7 +31,10 @@ Json seasonAbility(const Json& kind) {
   return ConfigData::find("season_talisman_ability", first["ability_id"].whole());
 }
 
-bool wakesNow(const Json& ability) { return ability["season_require"].whole() > 0 && ability["season_require"].whole() == seasonNow(); }
-std::string abilityText(const Json& ability) { return ConfigData::getSeasonAddDesc(ability, seasonNow()); }
+bool wakesNow(const Json& ability) {
+  const int64_t season = ability["season_require"].whole();
+  return season > 0 && season == currentSeason().awake();
+}
+std::string abilityText(const Json& ability) { return ConfigData::getSeasonAddDesc(ability, currentSeason().awake()); }
 
 Request breakUp(const std::string& treasures) { return Request("doSeasonTalismanDisassemble", treasures).store(keepRest); }

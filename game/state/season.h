@@ -7,6 +7,7 @@ struct Season {
   int number = 1;
   bool imperial = false;                                   // the server plays the new imperial city, also between two seasons
   bool on = false, inBattle = false, inBalance = false;    // a season runs: first they fight, then they count
+  int awake() const { return imperial ? number : 0; }      // whose treasures show all that is in them; 0 for none
 };
 Season currentSeason();
 
