@@ -99,9 +99,7 @@ class Artifacts : public Dialog {
     using enum ArtifactStage;
     const ArtifactStage stage = stageOf(artifact, Uinfo::getPlayerLv(), getSvcTime());
     const bool locked = stage == Locked, plain = locked || stage == Unforged || stage == Forging;
-    drawArtifact(cell["cell"], artifact.type());
-    if (locked) cell["cell"]["qua"].picture(getItemBgByQua(0));
-    cell["cell"]["lock"].show(locked);
+    drawPicture(cell, artifact.type(), locked);
     drawArtifactStars(cell["pnl_star"], artifact.star());
     cell["lbl_name"]
         .text(plain ? artifact.name() : fmt::format("Lv.{} {}", artifact.level(), artifact.name()))
@@ -122,6 +120,16 @@ class Artifacts : public Dialog {
       case WantsStar: return drawStar(cell, artifact);
       case Rising: return drawRising(cell, artifact);
     }
+  }
+
+  static void drawPicture(const Widget& row, int type, bool locked) {
+    constexpr int kFaint = 130, kClear = 255;
+    const Widget cell = row["cell"];
+    drawArtifact(cell, type);
+    if (locked) cell["qua"].picture(getItemBgByQua(0));
+    cell["icon"].fade(locked ? kFaint : kClear);
+    cell["lock"].show(locked);
+    row["aura"].show(!locked);
   }
 
   static void drawLocked(const Widget& cell, const Artifact& artifact) {
