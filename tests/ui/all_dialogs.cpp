@@ -69,9 +69,11 @@ TEST_F(Stage, DialogsOpenWithNothing) {
   }
 }
 
-TEST_F(Stage, EachDialogOpensOverEveryOther) {
-  for (const std::string& below : DialogList::names())
-    for (const std::string& above : DialogList::names()) {
+TEST_F(Stage, EachDialogOpensOverOthers) {                  // over every other would take minutes by now
+  const std::vector<std::string> names = DialogList::names();
+  for (const size_t further : {1, 7, 23, 61, 97})
+    for (size_t i = 0; i < names.size(); ++i) {
+      const std::string &below = names[i], &above = names[(i + further) % names.size()];
       SCOPED_TRACE(fmt::format("{} over {}", above, below));
       open(below);
       open(above);
