@@ -55,7 +55,7 @@ class HeroStar : public Dialog {
 
   void refresh() override {
     const std::vector<int> heroes = everybody();
-    if (!hero() && !heroes.empty()) return show(heroes.front());   // nobody was named, or he has left the player
+    if (!hero() && !heroes.empty() && heroes.front() != id) return show(heroes.front());     // nobody was named, or he has left the player
     const Widget board = ui["board"];
     const HeroFace face = faceOf(hero());
     strip.show(heroes, id);

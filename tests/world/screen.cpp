@@ -1,5 +1,6 @@
 // What stands around the map: the time of the year, and what helps for a while.
 #include "game/core/session.h"
+#include "game/items/gain.h"
 #include "game/items/spend.h"
 #include "game/player/march_time.h"
 #include "game/player/uinfo.h"
@@ -41,7 +42,7 @@ TEST_F(Stage, ASealBringsAnOfficerWhoHurriesArmies) {
   const double before = seconds();
   ask(session(), purchase(11003));
   pass(0.2);
-  ask(session(), Request("useItem", 11003, 1));
+  ask(session(), Request("useItem", 11003, 1).store(gained(2)));
   pass(0.5);
   EXPECT_NEAR(seconds(), before / 2, 1);
 }
