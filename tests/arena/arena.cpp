@@ -96,11 +96,20 @@ TEST_F(Arena, ALineUpChangesByDraggingAndOnTheScreenOfAHero) {
   tapInWindow("btn_enable");
   EXPECT_TRUE(says("已上阵"));
   EXPECT_EQ(HeroOperate::ids(Duty::ArenaDefence).size(), 3);
+  const Ids full = HeroOperate::ids(Duty::ArenaDefence);    // the next one takes the place of one of them
+  tap(cell("sl_down", 1));
+  tapInWindow("btn_enable");
+  tapInWindow("btn_replace");
+  tapInWindow("btn_yes");
+  const Ids now = HeroOperate::ids(Duty::ArenaDefence);
+  ASSERT_EQ(now.size(), 3);
+  for (size_t i = 0; i < now.size(); ++i) EXPECT_EQ(now[i] != full[i], full[i] == std::ranges::min(full));
+
   drag(place(1), place(2));
   tap("btn_close");
   pass(0.3);
   EXPECT_FALSE(isShow("BattleArenaAdjustTeam"));
-  EXPECT_EQ(HeroOperate::ids(Duty::ArenaDefence).front(), before[0]);
+  EXPECT_EQ(HeroOperate::ids(Duty::ArenaDefence), (Ids{now[1], now[0], now[2]}));
 }
 
 TEST_F(Arena, OthersChallengeHimWhileHeIsAway) {

@@ -61,15 +61,18 @@ Json newLadder(const Player& player, int64_t rank) {       // without a rank he 
   return ladder;
 }
 
-Json nearRivals(const Player& player, const Json& ladder) {
-  constexpr int64_t kAbove = 6, kBelow = 6;
-  constexpr size_t kShown = 5;
+Json nearRivals(const Player& player, const Json& ladder) {         // some above him, some below
+  constexpr int64_t kNear = 6;
   const int64_t own = rankOf(ladder, player.uid);
   std::vector<int64_t> ranks;
-  for (int64_t rank = std::max<int64_t>(1, own - kAbove); rank <= std::min<int64_t>(ladder.size(), own + kBelow); ++rank)
-    if (rank != own) ranks.push_back(rank);
-  shuffle(ranks);
-  ranks.resize(std::min(ranks.size(), kShown));
+  const auto draw = [&](int64_t from, int64_t to, size_t count) {
+    std::vector<int64_t> all;
+    for (int64_t rank = std::max<int64_t>(1, from); rank <= std::min<int64_t>(ladder.size(), to); ++rank) all.push_back(rank);
+    shuffle(all);
+    ranks.insert(ranks.end(), all.begin(), all.begin() + static_cast<std::ptrdiff_t>(std::min(count, all.size())));
+  };
+  draw(own - kNear, own - 1, 3);
+  draw(own + 1, own + kNear, 5 - ranks.size());
   std::ranges::sort(ranks);
   Json all = Json::array();
   for (const int64_t rank : ranks) all.add(ladder.el(rank));
