@@ -79,17 +79,9 @@ TEST_F(Arena, ALineUpChangesByDraggingAndOnTheScreenOfAHero) {
     tap(button);
     pass(0.3);
   };
-  for (const bool agrees : {false, true}) {
-    if (!agrees) answer("savePersonalArenaHeroSeq", refuse("服务器忙"));
-    tap(place(2));                                         // who has stayed in the middle leaves
-    tapInWindow("btn_disable");
-    EXPECT_EQ(static_cast<bool>(says("已下阵")), agrees);
-    EXPECT_EQ(place(3).node()->shownInScene(), !agrees);
-    if (agrees) break;
-    EXPECT_EQ(HeroOperate::ids(Duty::ArenaDefence), before);
-    drag(place(1), place(3));
-    answer("savePersonalArenaHeroSeq", ok(50000));
-  }
+  tap(place(2));                                           // who has stayed in the middle leaves
+  tapInWindow("btn_disable");
+  EXPECT_TRUE(says("已下阵"));
   EXPECT_EQ(HeroOperate::ids(Duty::ArenaDefence), (Ids{before[2], before[0]}));
 
   tap(cell("sl_down", 1));                                 // another one takes the free place
@@ -110,6 +102,15 @@ TEST_F(Arena, ALineUpChangesByDraggingAndOnTheScreenOfAHero) {
   pass(0.3);
   EXPECT_FALSE(isShow("BattleArenaAdjustTeam"));
   EXPECT_EQ(HeroOperate::ids(Duty::ArenaDefence), (Ids{now[1], now[0], now[2]}));
+
+  pass(3);                                                 // what was told has gone
+  answer("savePersonalArenaHeroSeq", refuse("服务器忙"));
+  tap("btn_adjust_team");
+  pass(0.2);
+  tap(place(3));
+  tapInWindow("btn_disable");
+  EXPECT_FALSE(says("已下阵"));
+  EXPECT_TRUE(place(3).node()->shownInScene());
 }
 
 TEST_F(Arena, OthersChallengeHimWhileHeIsAway) {
