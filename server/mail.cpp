@@ -1,42 +1,67 @@
 #include "server/mail.h"
 
-#include <fmt/format.h>
-
 #include "engine/time.h"
+#include "game/core/rows.h"
 #include "game/mail/mail_operate.h"
 
-void sendMail(Player& player, Json mail) {
-  constexpr int kNewMail = 3;                              // push
-  constexpr int64_t kWeek = 604800;
-  const int64_t now = player.now();
-  Json old = Json::array();                                // a mail lasts a week
-  int64_t last = 0;
-  for (const Json& each : player.data("getMailsInfoInit2")) {
-    last = std::max(last, each["mid"].whole());
-    if (each["ts"].whole() > now - kWeek) old.add(each);
-  }
+namespace {
 
+constexpr const char* kBox = "getMailsInfoInit2";
+
+// With all that a client expects: samples say only what is special about them.
+Json whole(Json mail) {
   if (const Json content = mail["content"]; content.size()) mail.set("content", content.write());
   for (const char* field : {"content", "content2"})
     if (!mail[field]) mail.set(field, "");
-  for (const char* field : {"isread", "is_lock", "isget"}) mail.set(field, 0);
-  const Time::Calendar at = Time::calendar(now);
-  mail.set("date", fmt::format("{:04}-{:02}-{:02} {:02}:{:02}:{:02}", at.year, at.month, at.day, at.hour, at.minute, at.second));
-  mail.set("ts", now);
+  for (const char* field : {"isread", "is_lock", "isget"}) mail.set(field, mail[field].whole());
+  mail.set("date", Time::text(mail["ts"].whole(), "%Y-%m-%d %H:%M:%S"));
+  return mail;
+}
+
+}  // namespace
+
+Json mailsOf(const Player& player) {
+  constexpr int64_t kWeek = 604800;
+  Json all = Json::array();
+  for (const Json& mail : player.data(kBox))
+    if (mail["ts"].whole() > player.now() - kWeek) all.add(whole(mail));
+  rows::sort(all, {{"ts", Down}});
+  return all;
+}
+
+Json mailOf(const Player& player, const Json& id) { return rows::find(mailsOf(player), "mid", id.whole()); }
+
+void keepMails(Player& player, const Json& all) {
+  Json unread = Json::map();
+  for (const Json& each : all)
+    if (const std::string page = std::to_string(MailOperate::getMailType(each["mtype"].whole())); !each["isread"].flag())
+      unread.set(page, unread[page].whole() + 1);
+  player.world.set(kBox, ok(all, unread));
+}
+
+void sendMail(Player& player, Json mail) {
+  constexpr int kNewMail = 3;                              // push
+  Json all = mailsOf(player);
+  int64_t last = player.world["lastMail"].whole();         // a number that was deleted is not given again
+  for (const Json& each : all) last = std::max(last, each["mid"].whole());
+  player.world.set("lastMail", last + 1);
+  mail.set("ts", player.now());
   mail.set("uid", player.uid);
   mail.set("mid", last + 1);
-  old.insert(1, mail);
-
-  Json unread = Json::map();
-  for (const Json& each : old)
-    if (const std::string shelf = std::to_string(MailOperate::getMailType(each["mtype"].whole())); !each["isread"].flag())
-      unread.set(shelf, unread[shelf].whole() + 1);
-  player.world.set("getMailsInfoInit2", ok(old, unread));
+  mail = whole(mail);
+  all.insert(1, mail);
+  keepMails(player, all);
   player.push(kNewMail, mail.write());
 }
 
-void sendLetter(Player& player, const Json& person, std::string_view words) {
+void sendLetter(Player& player, const Json& person, std::string_view words, const Json& answered) {
   Json from = Json::map();
   for (const char* field : {"uid", "uname", "ulevel", "uphoto", "ustate"}) from.set(field, person[field]);
-  sendMail(player, Json::map({{"mtype", MailType::PRIVATE}, {"title", person["uname"]}, {"content", Json::map({{"msg", words}, {"uinfo", from}})}}));
+  Json mail = Json::map({{"mtype", MailType::PRIVATE}, {"title", "私人信件"}, {"content", Json::map({{"msg", words}, {"uinfo", from}})}});
+  if (answered) {
+    const Json own = player.data("getPlayerInfo");
+    mail.set("remail", Json::map({{"msg", answered["text"]}, {"uinfo", Json::map({{"uname", own["uname"]}, {"ustate", own["ustate"]}})}}).write());
+    mail.set("rets", answered["ts"]);
+  }
+  sendMail(player, mail);
 }

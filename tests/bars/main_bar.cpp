@@ -108,7 +108,7 @@ TEST_F(Bar, OpensTheRankingWhenThereIsOne) {
 TEST_F(Bar, CallsWhereSomethingWaits) {
   answer("friendApplications", Json::array({1, 0}));
   enter();
-  EXPECT_EQ(point("btn_mail") + point("btn_bag"), "1!");
+  EXPECT_EQ(point("btn_mail") + point("btn_bag"), "5!");
   changing(InfoType::MAIL) = Json::parse(R"([1, [], {"1": 2, "4": 1}])");
   EventCenter::dispatchEvent(MAIL_REFRESH);
   EXPECT_EQ(point("btn_mail"), "3");

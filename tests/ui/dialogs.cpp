@@ -29,7 +29,7 @@ class Probe : public Dialog {
   void closed() override { notes += "closed "; }
 };
 const char *const kMail = "mail", *const kTip = "tip";
-const DialogEntry<Probe> mail{"Mail", {.layout = "Kit", .title = "邮件", .full = true}, kMail};
+const DialogEntry<Probe> mail{"Probe", {.layout = "Kit", .title = "邮件", .full = true}, kMail};
 const DialogEntry<Probe> tip{"ProbeTip", {.layout = "item_cell", .host = Host::Tip}, kTip};
 
 TEST_F(Stage, DialogsAreMadeOnceAndOpenedAnewEachTime) {
@@ -37,33 +37,33 @@ TEST_F(Stage, DialogsAreMadeOnceAndOpenedAnewEachTime) {
   Scope scope;
   scope.on(EventName::DIALOG_SHOW, [](const Json& name) { notes += fmt::format("({} ", name.text()); });
   scope.on(EventName::DIALOG_CLOSE, [](const Json& name) { notes += fmt::format("{}) ", name.text()); });
-  showDialog("Mail", 1, [](const Json& answer) { notes += answer.text() + " "; });
+  showDialog("Probe", 1, [](const Json& answer) { notes += answer.text() + " "; });
   EXPECT_TRUE(DialogManager.hasFullScreenDialog());
   EXPECT_EQ(text("lbl_title_com"), "邮件");
-  showDialog("Mail", 2);
+  showDialog("Probe", 2);
   pass(1);
   EventCenter::dispatchEvent(EventName::RESOURCE_UPDATE), EventCenter::dispatchEvent(EventName::RESOURCE_UPDATE);
   pass(kUpdate * 2);
   tap("btn_close");
   pass(2);
-  EXPECT_FALSE(isShow("Mail") || DialogManager.hasFullScreenDialog());
-  showDialog("Mail", "never");
-  EXPECT_FALSE(isShow("Mail"));
+  EXPECT_FALSE(isShow("Probe") || DialogManager.hasFullScreenDialog());
+  showDialog("Probe", "never");
+  EXPECT_FALSE(isShow("Probe"));
   DialogManager.doCleanup();
   pass(0.1);
-  EXPECT_EQ(notes, "make (Mail open mail1 answer (Mail open mail2 mails refresh closed Mail) (Mail open mailnever closed Mail) end ");
+  EXPECT_EQ(notes, "make (Probe open mail1 answer (Probe open mail2 mails refresh closed Probe) (Probe open mailnever closed Probe) end ");
   showDialog("Nowhere");
   EXPECT_EQ(takeErrors(), std::vector<std::string>{"dialogs: nothing is called Nowhere"});
 }
 
 TEST_F(Stage, ATouchOutsideClosesATipAndWorksWhatLiesBelow) {
-  showDialog("Mail");
+  showDialog("Probe");
   TipManager.showDialog("ProbeTip");
   pass(0.1);
   tap("icon");
   EXPECT_TRUE(isShow("ProbeTip"));
   tap("btn_close");
-  EXPECT_FALSE(isShow("ProbeTip") || isShow("Mail"));
+  EXPECT_FALSE(isShow("ProbeTip") || isShow("Probe"));
 }
 
 }  // namespace

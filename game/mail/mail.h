@@ -1,0 +1,25 @@
+#pragma once
+#include <string>
+
+#include "engine/json.h"
+#include "game/mail/mail_types.h"
+
+// A mail, by the names of the server's record.
+struct Mail {
+  Json row{};
+
+  explicit operator bool() const { return static_cast<bool>(row); }
+  int64_t id() const { return row["mid"].whole(); }
+  int type() const { return row["mtype"].as<int>(); }
+  bool isRead() const { return row["isread"].whole() == 1; }
+  bool isLocked() const { return row["is_lock"].whole() == 1; }
+  bool hasGift() const { return !row["content2"].text().empty() && !row["isget"].flag(); }      // that still waits
+  std::string title() const;
+  std::string text() const;
+  Json content() const;                                    // of letters and reports, whose text is a record
+};
+
+// Of any record with ts and date, as reports have them too. The date is the server's own clock, whatever the device thinks of it.
+std::string mailTime(const Json& record, int64_t earlier = 0);   // "12-31 19:20"; earlier: so many seconds before
+std::string daysLeft(const Json& record);                  // "邮件6天后删除"
+int64_t ownUid();                                          // as reports name the player

@@ -1,0 +1,25 @@
+#pragma once
+#include "game/items/items.h"
+#include "game/mail/mail.h"
+#include "game/ui/dialog.h"
+
+inline constexpr Color kMailInk{63, 39, 22};               // of what is written on the sheet
+
+// An open mail: its head, and the buttons that lock and delete it. Each kind draws what lies between them.
+class MailDetail : public Dialog {
+ protected:
+  MailDetail();
+  void open(const Args&) override;                         // as openMail() opens it
+  void refresh() override;                                 // all that the mail itself says; runs again when it has changed
+  void closed() override;
+  virtual void draw() = 0;
+  void drawHead(const Json& sent);                         // when that was, and how long it stays
+  void drawText(const Runs&);                              // on the sheet, as long as it is
+  void drawRewards(const Items&);                          // what came with it, two in a row
+
+  Mail mail{};
+  Json share{};                                            // its number, where another player shares his own mail
+  int64_t watcher = 0;                                     // with whose eyes it is seen
+};
+
+void openMail(const Mail&, const Json& share = {}, int64_t watcher = 0);

@@ -1,0 +1,128 @@
+#include "game/mail/mail_row.h"
+
+#include "game/config/config_data.h"
+#include "game/config/ids.h"
+#include "game/core/texts.h"
+#include "game/items/items.h"
+#include "game/mail/fight_names.h"
+#include "game/platform/profile.h"
+#include "game/player/uinfo.h"
+#include "game/state/state_look.h"
+#include "game/ui/chat_text.h"
+#include "game/world/land.h"
+
+namespace {
+
+constexpr Color kInk{43, 33, 24}, kText{91, 70, 48}, kGood{17, 138, 34}, kBad{148, 38, 38};
+constexpr float kTitle = 28, kInfo = 25;
+
+std::string stateOf(const Json& state) { return stateLook(state.as<int>()).shortName; }
+
+// In words without marks and line breaks.
+Runs line(const std::string& text) {
+  constexpr int kMost = 60;
+  return {RTE(getShortName(plain(delegateMsg2(text)), kMost), kInfo, kText)};
+}
+
+Runs titled(const std::string& what, bool good, bool success) {
+  return runs("{1}|{2}", {kInk, good ? kGood : kBad}, {what, tr(success ? "成功" : "失败")}, kTitle);
+}
+
+// ---- Fights
+
+struct Words {
+  const char *attack, *defence, *attackIcon = "ui/icon/icon_89.png", *defenceIcon = "ui/icon/icon_89.png";
+};
+constexpr Words kCastles{"进攻玩家城池", "防守玩家城池"}, kSnowman{"雪人进攻", "", "ui_hp/img_activity/img_activity_040.jpg"},
+    kPoints{"占领采集点", "防守采集点"}, kPlaces{"攻打{1}", "防守{1}"}, kPlain{"进攻", "防守"},
+    kNation{"国战进攻", "国战防守", "ui/icon/icon_168.png", "ui/icon/icon_169.png"},
+    kCity{"城战进攻", "城战防守", "ui/icon/icon_90.png", "ui/icon/icon_91.png"};
+
+const Words& wordsOf(int mail, const Json& fight) {
+  const int kind = fight["btype"].as<int>(), land = fight["land_type_def"].as<int>();
+  if (mail == MailType::BATTLE_STATE) return kNation;
+  if (mail == MailType::BATTLE_CITY) return kCity;
+  if (kind == FightKind::CASTLES) return kCastles;
+  if (kind == BATTLE_TYPE::ATK_ACT) return kSnowman;
+  if (land >= LandType::SILVER_MINE && land <= LandType::IRON_MINE) return kPoints;
+  return land ? kPlaces : kPlain;
+}
+
+bool isAttack(int mail, const Json& fight) {
+  if (mail != MailType::BATTLE_NORMAL) return fight["atk_state"].whole() == Uinfo::getUState();
+  if (fight["btype"].whole() == FightKind::CASTLES) return fight["def_state"].whole() != Uinfo::getUState();
+  return fight["btype"].whole() == BATTLE_TYPE::ATK_ACT || fight["uid_atk"].whole() == ownUid();
+}
+
+std::string placeOf(const Json& fight) {
+  const int land = fight["land_type_def"].as<int>();
+  if (land >= LandType::FIRST_GENERAL && land <= LandType::LAST_GENERAL) return tr("名将");
+  if (land == LandType::SOUTHERNERS || land == LandType::SOUTHERN_ELITE) return trDb(fight["uname_def"]).text();
+  return ConfigData::find("wild", land)["name"].text();
+}
+
+// With the state of whom he fought, and in wars over a city with his level.
+std::string enemyOf(int mail, const Json& fight, const std::string& side) {
+  const std::string name = partyName(fight, side.c_str()), state = stateOf(fight[side + "_state"]);
+  const bool bothHaveStates = fight["atk_state"].whole() > 0 && fight["def_state"].whole() > 0;
+  if (mail == MailType::BATTLE_CITY) return tr("[{1}]Lv.{2}{3}", {state, fight["ulv_" + side], quoted(name)});
+  return mail == MailType::BATTLE_NORMAL && bothHaveStates && fight["btype"].whole() != BATTLE_TYPE::ATK_ACT ? fmt::format("[{}]{}", state, name)
+                                                                                                             : name;
+}
+
+MailRow fightRow(const Mail& mail) {
+  const Json fight = mail.row["topinfo"];
+  const Words& words = wordsOf(mail.type(), fight);
+  const bool attacks = isAttack(mail.type(), fight), won = attacks == (fight["win"].whole() == 1);
+  const std::string own = fight["btype"].whole() == BATTLE_TYPE::ATK_ACT ? Uinfo::getPlayerName() : partyName(fight, attacks ? "atk" : "def");
+  return {.icon = attacks ? words.attackIcon : words.defenceIcon,
+          .title = titled(tr(attacks ? words.attack : words.defence, {placeOf(fight)}), won, won),
+          .info = runs("{1}|({2})| VS {3}", {kText, won ? kGood : kBad, kText},
+                       {own, tr(won ? "成功" : "失败"), enemyOf(mail.type(), fight, attacks ? "def" : "atk")}, kInfo)};
+}
+
+// ---- All others
+
+MailRow scoutRow(const Mail& mail) {
+  const Json seen = mail.content(), who = seen["userInfo"];
+  const bool byEnemy = seen["type"].whole() == 2, success = seen["isSucceed"].whole() >= 1;
+  return {.icon = "ui/icon/icon_86.png",
+          .title = titled(tr(byEnemy ? "敌方侦察" : "侦察"), true, success),
+          .info = runs(byEnemy ? "侦察来源[{1}]Lv.{2} {3}[{4},{5}]" : "侦察目标[{1}]Lv.{2} {3}[{4},{5}]", {kText},
+                       {stateOf(who["ustate"]), who["ulevel"], who["uname"], who["pos_x"], who["pos_y"]}, kInfo)};
+}
+
+MailRow gatherRow(const Mail& mail) {
+  const Json content = mail.content(), fought = content["pInfo"], attacker = fought["a"];
+  const std::string gained = getRewardStrByArr(getRewardTable(content["get"]));
+  return {.icon = "ui/icon/icon_92.png",
+          .title = {RTE(mail.title(), kTitle, kInk)},
+          .info = fought ? runs("{1}|(失败)| VS [{2}]{3}", {kText, kBad, kText}, {fought["d"]["n"], stateOf(attacker["s"]), attacker["n"]}, kInfo)
+                         : Runs{RTE(tr("本次采集：") + (gained.empty() ? tr("无") : gained), kInfo, kText)}};
+}
+
+MailRow letterRow(const Mail& mail) {
+  const Json letter = mail.content();
+  const Profile writer{letter["uinfo"]};
+  return {.head = writer.head(),
+          .title = runs("[{1}]Lv.{2}{3}", {kInk}, {stateLook(writer.state()).shortName, writer.level(), writer.name()}, kTitle),
+          .info = line(letter["msg"].text())};
+}
+
+}  // namespace
+
+MailRow mailRow(const Mail& mail) {
+  switch (mail.type()) {
+    case MailType::BATTLE_NORMAL:
+    case MailType::BATTLE_STATE:
+    case MailType::BATTLE_CITY: return fightRow(mail);
+    case MailType::IVT: return scoutRow(mail);
+    case MailType::COLLECT:
+    case MailType::COLLECT_BATTLE: return gatherRow(mail);
+    case MailType::PRIVATE: return letterRow(mail);
+    default:
+      return {.icon = mail.type() == MailType::UPDATE ? "ui/icon/icon_83.png" : "ui/icon/icon_84.png",
+              .title = {RTE(mail.title(), kTitle, kInk)},
+              .info = line(mail.text())};
+  }
+}

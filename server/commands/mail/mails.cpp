@@ -1,0 +1,101 @@
+// The mail box: its pages, what he does with his mails, and letters to others, who answer.
+#include "game/core/dice.h"
+#include "game/core/rows.h"
+#include "game/mail/mail_operate.h"
+#include "server/clock.h"
+#include "server/mail.h"
+#include "server/people.h"
+#include "server/purse.h"
+
+namespace {
+
+constexpr const char* kGone = "邮件已删除";
+
+Json pageOf(const Player& player, int64_t page, int64_t category) {
+  Json some = Json::array();
+  int64_t place = 0;
+  for (const Json& mail : mailsOf(player))
+    if (MailOperate::getMailType(mail["mtype"].whole()) == category && place++ / MailOperate::kPage == page - 1) some.add(mail);
+  return some;
+}
+
+Json firstPages(Player& player) {                          // of all four
+  const Json all = mailsOf(player);
+  keepMails(player, all);
+  std::map<int, int> count;
+  Json first = Json::array();
+  for (const Json& mail : all)
+    if (++count[MailOperate::getMailType(mail["mtype"].whole())] <= MailOperate::kPage) first.add(mail);
+  return ok(first, player.world["getMailsInfoInit2"].el(3));
+}
+
+Json change(Player& player, const Json& id, const char* field, int value) {
+  Json all = mailsOf(player), mail = rows::find(all, "mid", id.whole());
+  if (!mail) return refuse(kGone);
+  mail.set(field, value);
+  rows::put(all, "mid", mail);
+  keepMails(player, all);
+  return ok();
+}
+
+Json readAll(Player& player, int64_t category) {
+  Json all = Json::array();
+  for (Json mail : mailsOf(player)) {
+    if (MailOperate::getMailType(mail["mtype"].whole()) == category) mail.set("isread", 1);
+    all.add(mail);
+  }
+  keepMails(player, all);
+  return ok();
+}
+
+Json erase(Player& player, const std::string& ids) {       // all of them or none
+  Json all = mailsOf(player);
+  for (const int64_t id : numbers(ids)) {
+    const Mail mail{rows::find(all, "mid", id)};
+    if (!mail) return refuse(kGone);
+    if (mail.isLocked()) return refuse("无法删除已加锁邮件");
+    if (mail.hasGift()) return refuse("有奖励尚未领取,请先去领取奖励");
+    rows::remove(all, "mid", id);
+  }
+  keepMails(player, all);
+  return ok();
+}
+
+Json giftOf(Player& player, const Json& id) {
+  const Mail mail{mailOf(player, id)};
+  if (!mail) return refuse(kGone);
+  if (!mail.hasGift()) return refuse("您已领过该奖励");
+  change(player, id, "isget", 1);
+  return ok(give(player, mail.row["content2"]));
+}
+
+const Later answers{"letterAnswered", [](Player& player, const Json& letter) {
+                      const Json who = person(player, letter["uid"].whole());
+                      sendLetter(player, who, words(player, who, "answers"), letter);
+                    }};
+
+Json write(Player& player, int64_t uid, const Json& text) {
+  constexpr int kSoonest = 40, kLatest = 180;              // seconds
+  constexpr const char* kPrice = "10|2";
+  const Json who = person(player, uid);
+  if (!who || text.text().empty()) return refuse("对方不存在");
+  const bool isAbroad = who["ustate"] != player.data("getPlayerInfo")["ustate"];
+  if (isAbroad && !pay(player, kPrice)) return tooPoor(kPrice);
+  answers.at(player, player.now() + roll(kSoonest, kLatest), Json::map({{"uid", uid}, {"text", text}, {"ts", player.now()}}));
+  return isAbroad ? ok(kPrice) : Json::array({2});
+}
+
+const Command replies[] = {
+    {"getMailsInfoInit2", [](Player& player, const Json&) { return firstPages(player); }},
+    {"getMailsInfoByPage2", [](Player& player, const Json& given) { return ok(pageOf(player, given.el(1).whole(), given.el(2).whole())); }},
+    {"readMail", [](Player& player, const Json& given) { return change(player, given.el(1), "isread", 1); }},
+    {"lockMail", [](Player& player, const Json& given) { return change(player, given.el(1), "is_lock", 1); }},
+    {"unlockMail", [](Player& player, const Json& given) { return change(player, given.el(1), "is_lock", 0); }},
+    {"doReadAllMails", [](Player& player, const Json& given) { return readAll(player, given.el(1).whole()); }},
+    {"delMail", [](Player& player, const Json& given) { return erase(player, given.el(1).text()); }},
+    {"delMails", [](Player& player, const Json& given) { return erase(player, given.el(1).text()); }},
+    {"getMailReward", [](Player& player, const Json& given) { return giftOf(player, given.el(1)); }},
+    {"sendMailToUser", [](Player& player, const Json& given) { return write(player, given.el(1).whole(), given.el(2)); }},
+};
+
+}  // namespace
