@@ -1,0 +1,11 @@
+#pragma once
+#include "game/core/scope.h"
+#include "game/platform/profile.h"
+
+// Whom he doesn't want to hear, neither in the chat nor by letters.
+namespace Ignored {
+Json all();                                                // {buid, uname, ulevel, uphoto, ustate}
+bool has(int64_t uid);
+void add(Scope&, const Profile&);
+void remove(Scope&, int64_t uid, Fn then);
+}  // namespace Ignored

@@ -1,0 +1,8 @@
+// A translator who knows no language: he puts what was said in brackets.
+#include "server/player.h"
+
+namespace {
+
+const Command answer{"chatTranslate", [](Player&, const Json& given) { return ok("「" + given.el(1).text() + "」"); }};
+
+}  // namespace
