@@ -121,6 +121,14 @@ void Stage::pass(double seconds) {
   }
 }
 
+void Stage::passLong(double seconds) {
+  constexpr double kStep = 0.25;
+  for (double passed = 0; passed < seconds - 1e-6; passed += kStep) {
+    Time::advance(kStep);
+    running.update();
+  }
+}
+
 void Stage::until(const std::function<bool()>& done) {
   for (int updates = 0; updates < 20'000 && !done(); ++updates) {
     pass(kUpdate);

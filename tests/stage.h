@@ -15,6 +15,7 @@ class Stage : public testing::Test {
   ~Stage() override;
 
   void pass(double seconds);                               // all updates of that time
+  void passLong(double seconds);                            // the same in larger steps, for minutes and hours
   void until(const std::function<bool()>& done);           // for what takes real time, which no clock of ours moves: answers from the web
   void tap(std::string_view part);                         // with a finger, on the topmost part of that name that shows
   void tap(const Widget&);                                 // or on one of many: cell("list", 3)["btn"]

@@ -39,7 +39,7 @@ TEST_F(Wars, StatesFightForTowns) {
   ASSERT_EQ(say(Request("addToGroup", war["gtid"], "2000304,2000306")).el(1).whole(), 1);
   EXPECT_EQ(of(kHero)->kind, MarchKind::StateWar);
   EXPECT_FALSE(hasArrived(kHero));
-  pass(200);
+  passLong(200);
   EXPECT_TRUE(hasArrived(kHero));
   EXPECT_GT(say(Request("getGroupInfoDetailByPos", war["aim_pos"])).el(2).el(1)["atk_blood"].whole(), 0);
   Time::advance(1601);
@@ -55,7 +55,7 @@ TEST_F(Wars, AFallenCastleIsBuiltElsewhere) {
   EXPECT_TRUE(begun.el(4).text().starts_with("11021|"));   // orders for city wars go before stamina
   EXPECT_EQ(of(kHero)->kind, MarchKind::CityWar);
   EXPECT_EQ(say(Request("leaveGroupHeros", of(kHero)->row["gtid"], of(kHero)->row["teamid"])).el(1).whole(), 2);
-  pass(700);
+  passLong(700);
   EXPECT_FALSE(landAt(kNeighbour)["land_type"].whole() == LandType::CASTLE);
   EXPECT_FALSE(of(kHero));
 }
@@ -67,7 +67,7 @@ TEST_F(Wars, FieldsOfTheCentreAreWon) {
   const Reply begun = say(Request("createAreaBattle", kField));
   ASSERT_EQ(begun.el(1).whole(), 1) << begun.write();
   ASSERT_EQ(say(Request("addToGroup", begun.el(2), "2000304")).el(1).whole(), 1);
-  pass(305);
+  passLong(305);
   EXPECT_EQ(landAt(kField)["state_owner"].whole(), Uinfo::getUState());
 }
 
