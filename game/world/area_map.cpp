@@ -202,14 +202,13 @@ class AreaMap : public Dialog {
   }
 
   void drawTerritory(const Land& land) {                   // whose the ground around a town of the centre is
-    constexpr Palette kColors{{207, 196, 162}, {63, 112, 166}, {184, 64, 47}, {61, 131, 80}};       // of the frames on the map
     constexpr float kHalf = 10;
     if (!known(land.state())) return;
     const Point middle = land.middle();
     const auto ground = make<Sketch>();
     ground->square({plan.toScreen({middle.x - kHalf, middle.y - kHalf}), plan.toScreen({middle.x - kHalf, middle.y + kHalf}),
                     plan.toScreen({middle.x + kHalf, middle.y + kHalf}), plan.toScreen({middle.x + kHalf, middle.y - kHalf})},
-                   {.color = kColors[land.state()], .strength = 0.35f});
+                   {.color = kGroundColors[land.state()], .strength = 0.35f});
     ui["area"].add(ground);
   }
 

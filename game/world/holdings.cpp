@@ -4,10 +4,10 @@
 
 #include "engine/draw/canvas.h"
 #include "game/world/projection.h"
+#include "game/world/sketch.h"
 
 namespace {
 
-constexpr Color kStates[] = {{207, 196, 162}, {63, 112, 166}, {184, 64, 47}, {61, 131, 80}};    // as the frames of towns
 constexpr struct {
   int x, y;                                                // the neighbour
   size_t from, to;                                         // the corners between it and the field
@@ -54,9 +54,9 @@ class Holdings::Fields : public Node {
   void draw(Canvas& canvas) override {
     constexpr float kTint = 0.2f, kLine = 2;
     for (const Field& field : all) {
-      canvas.polygon(field.corners, kStates[field.state], kTint);
+      canvas.polygon(field.corners, kGroundColors[field.state], kTint);
       for (size_t side = 0; side < std::size(kSides); ++side)
-        if (field.borders[side]) canvas.segment(field.corners[kSides[side].from], field.corners[kSides[side].to], kLine, kStates[field.state]);
+        if (field.borders[side]) canvas.segment(field.corners[kSides[side].from], field.corners[kSides[side].to], kLine, kGroundColors[field.state]);
     }
   }
   std::vector<Field> all;

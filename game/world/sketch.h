@@ -3,6 +3,10 @@
 #include <vector>
 
 #include "engine/node.h"
+#include "game/ui/colors.h"
+
+// Of ground that a state holds, softer than those of its letters; 0: nobody's.
+inline constexpr Palette kGroundColors{{207, 196, 162}, {63, 112, 166}, {184, 64, 47}, {61, 131, 80}};
 
 // Lines and flat ground of a map, drawn by code.
 class Sketch : public Node {

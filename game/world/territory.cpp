@@ -9,6 +9,7 @@
 #include "game/net/message_handler.h"
 #include "game/net/pushes.h"
 #include "game/player/uinfo.h"
+#include "game/state/season.h"
 #include "game/world/overlays.h"
 #include "game/world/world.h"
 
@@ -18,7 +19,7 @@ constexpr int kCentre = 12;                                // the area
 
 struct State {
   Scope& session;
-  int64_t fields = 0, most = 0;
+  int64_t fields = 0, most = 0, opening = 0;
 };
 SessionState<State> my;
 
@@ -28,6 +29,7 @@ void cityHasGrown(const Json& levels) {                    // "1250230,6,2": whi
 }
 
 const Loads entry{Loads::WORLD, [] {
+                    Territory::fetch();
                     onDecoded(my->session, EventName::NEW_CAPITAL_UPDATE, Territory::keepCounts);
                     my->session.on(EventName::CPT_CITY_LV_CHANGE, cityHasGrown);
                   }};
@@ -69,6 +71,19 @@ void Territory::flash() {
           free.push_back(spot);
   std::ranges::for_each(free, flashOne);
 }
+
+void Territory::fetch(Fn then) {
+  const auto take = [](const Reply& reply) {
+    const Json told = reply.el(2);
+    if (told["status"]) BattleSeasonOperate::setImperialCityTypeByStatus(told["status"].as<int>());
+    if (told["open_ts"]) my->opening = told["open_ts"].whole();
+    keepCounts(told);
+  };
+  ask(my->session, Request("getNewInnerInfo").wait(Wait::Quiet).store(take), [then = std::move(then)](const Reply&) {
+    if (then) then();
+  });
+}
+int64_t Territory::opening() { return my->opening; }
 
 void Territory::keepCounts(const Json& told) {
   if (told["state_area_count"]) my->fields = rows::find(told["state_area_count"], "state", Uinfo::getUState())["count"].whole();

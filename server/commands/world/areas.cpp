@@ -34,7 +34,8 @@ Json centre(Player& player, const Json&) {
     row.set("range", kRange);
     Land{row}.kind().tap == LandKind::Tap::Capital ? void(capital = row) : towns.add(row);
   }
-  return ok(towns, capital, Json::array(), Json::array());
+  const Json gates = Json::array({Json::map({{"castle_id", capital["castle_id"]}, {"unlock_ts", player.world["capitalOpens"]}})});
+  return ok(towns, capital, Json::array(), gates);
 }
 
 const Command replies[] = {{"getAreaMap", areaMap}, {"getCenterAreaMap", centre}};

@@ -30,6 +30,13 @@ Json giveUp(Player& player, const Json& castleId) {
   return ok(Json::map({{"state_area_count", counts(player)}}));
 }
 
-const Command replies[] = {{"returnArea", [](Player& player, const Json& given) { return giveUp(player, given.el(1)); }}};
+Json season(Player& player, const Json&) {
+  constexpr int kRuns = 10002, kNone = 10003, kMost = 3000;
+  if (player.world["getMapStep"].el(4).whole() != 2) return ok(Json::map({{"status", kNone}}));
+  return ok(Json::map({{"status", kRuns}, {"state_area_count", counts(player)}, {"state_area_upper_bound", kMost}}));
+}
+
+const Command replies[] = {{"returnArea", [](Player& player, const Json& given) { return giveUp(player, given.el(1)); }},
+                           {"getNewInnerInfo", season}};
 
 }  // namespace
