@@ -23,7 +23,7 @@ Request question(Cache::Id id) {
     case Cache::VIP_GIFT_BUY_INFO: return Request("getVipGiftBuyInfo");
     case Cache::GOLD_SHOP_SELLS_MILITARY: return Request("getGoldShopSells", 2);
     case Cache::GOLD_SHOP_SELLS_OTHER: return Request("getGoldShopSells", 3);
-    case Cache::MAP_COLLECT: return Request("getUserMapRes");
+    case Cache::MAP_COLLECT: return Request("getUserMapRes").wait(Wait::Quiet);
     case Cache::GOLD_SHOP_SELLS_SKIN: return Request("getHeroSkinShopInfo", 5);
   }
   throw std::logic_error(fmt::format("there is no answer {} to keep", static_cast<int>(id)));

@@ -1,6 +1,7 @@
 #include "game/world/land.h"
 
 #include "engine/ui/image.h"
+#include "game/config/config_data.h"
 #include "game/config/lookups.h"
 #include "game/config/names.h"
 #include "game/core/rows.h"
@@ -167,7 +168,15 @@ std::string resourceTitle(const Land& land) {
   return land.type() > GOLD_MINE ? name : levelled(land.level(), name);
 }
 
+std::string mysteryTitle(const Land& land) {               // a picture beside it tells of what there is so much
+  const Json config = placeConfig(land);
+  const std::vector<int64_t> yields = numbers(land.row["output"].text(), '|');
+  return config["name_type"].whole() == 1 && yields.size() == 2 ? std::to_string(yields[1]) : config["name"].text();
+}
+
 }  // namespace
+
+Json placeConfig(const Land& land) { return ConfigData::find("fake_res", land.row["resid"].whole()); }
 
 const LandKind& landKind(int type) {
   if (type >= FIRST_GENERAL && type <= LAST_GENERAL) return kGeneral;
@@ -216,6 +225,7 @@ std::string Land::title() const {
     case Town: return townTitle(*this);
     case Camp: return campTitle(*this);
     case Resource: return resourceTitle(*this);
+    case Mystery: return mysteryTitle(*this);
     default: return ConfigData::getWildName(type());
   }
 }
@@ -223,7 +233,7 @@ std::string Land::title() const {
 Color Land::titleColor() const {
   constexpr Color kYellow{255, 255, 0}, kTown{255, 204, 0}, kTooStrong{255, 90, 70};
   if (type() == TOWN) return kTown;
-  if (type() == COUNSELLOR || type() == TRAITORS) return kYellow;
+  if (type() == COUNSELLOR || type() == TRAITORS || kind().group == Mystery) return kYellow;
   if (type() == BANDITS && level() > std::max<int64_t>(1, Uinfo::getInfoFromLocal(InfoType::WILD_WINS)["atk_lv"].whole()) + 1) return kTooStrong;
   if (kind().group == Resource && isGathered(*this) && state() > 0) return STATE_CLR_DARK[state()];
   return kWhite;

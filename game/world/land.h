@@ -83,6 +83,7 @@ struct Land {
   std::string title() const;                               // "Lv.4 小沛"
   Color titleColor() const;                                // on dark wood
 };
+Json placeConfig(const Land&);                             // of a mystery place: "name", "desc", "delay"; name_type 1: it goes by what it yields
 NodePtr landLook(const Land&);                             // as it stands on the map, with its lower edge on the lower corner of its fields
 void drawLand(const Widget& place, const Land&);   // the same in a window, in place of what stood there; "place" of land_view is made for it
 

@@ -188,8 +188,9 @@ void Lands::forgetFar(Point from) {
 void Lands::show(Point newCentre) {
   centre = newCentre;
   LandMap wanted;
-  for (const auto& [id, land] : known)
-    if (isInSight(land, centre)) wanted.emplace(id, land);
+  for (const LandMap* const lands : {&places, &known})     // the first one on a field counts
+    for (const auto& [id, land] : *lands)
+      if (isInSight(land, centre)) wanted.emplace(id, land);
   const auto [gone, fresh] = changeOf(standing, wanted);
   for (const int64_t id : gone) overlays::dropAll(id);
   for (const int64_t id : fresh) Errors::guarded("Lands", [&] { build(wanted.at(id)); }, Errors::Harm::Slight);
@@ -202,7 +203,13 @@ void Lands::redraw() {
   show(centre);
 }
 
+void Lands::cover(LandMap now) {
+  places = std::move(now);
+  show(centre);
+}
+
 const Land* Lands::at(Spot spot) const {
+  if (const auto place = places.find(idOf(spot)); place != places.end()) return &place->second;
   const auto found = covered.find(idOf(spot));
   return found == covered.end() ? nullptr : &known.at(found->second);
 }

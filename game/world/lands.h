@@ -19,14 +19,15 @@ class Lands {
   void take(const std::vector<Spot>& asked, const std::vector<Land>& answer);      // an answer is the whole truth about the fields asked for
   void show(Point centre);
   void redraw();                                           // what they look like depends on the player too
+  void cover(LandMap places);                              // what the client itself puts there; it hides what else stands on these fields
   const Land* at(Spot) const;                              // that covers this field
-  const LandMap& all() const { return known; }
+  const LandMap& all() const { return known; }             // as the server has told
   const LandMap& inSight() const { return standing; }
 
  private:
   void forgetFar(Point centre);
 
-  LandMap known, standing;
+  LandMap known, standing, places;
   std::map<int64_t, int64_t> covered;                      // by field: the land on it
   Point centre{};
 };

@@ -65,6 +65,12 @@ class WorldScreen : public Dialog {
     });
   }
 
+  void cover(LandMap places) {
+    standing.cover(std::move(places));
+    holdings.show(standing.inSight());
+    landscape.redraw();
+  }
+
   void fetch(Fn ended = {}) {   // ended: also after a failure
     if (!isOpen) {   // it will ask when it shows
       isOld = true;
@@ -215,6 +221,12 @@ std::vector<Land> World::lands() {
   if (made())
     for (const auto& [id, land] : made()->lands().all()) all.push_back(land);
   return all;
+}
+
+void World::cover(const std::vector<Land>& places) {
+  LandMap all;
+  for (const Land& place : places) all.emplace(place.spot().castleId(), place);
+  if (made()) made()->cover(std::move(all));
 }
 
 void World::choose(Spot spot, Opens opens) {

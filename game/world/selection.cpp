@@ -73,7 +73,9 @@ void Selection::open(const Land& land, Spot tapped, Opens opens) const {
       if (!isInCentre(tapped)) return openDialog("ModAtkRes", Json::array({land.row}));
       break;
     case LandKind::Tap::Detail: return openDialog("CheckCstInfo", land.row, look);
-    case LandKind::Tap::Mystery: return openDialog("MysPlace", land.row);
+    case LandKind::Tap::Mystery:                           // on a field that is fought for it is one of several things to do
+      if (!land.isAttacked() || land.row["ready"].flag()) return openDialog("MysPlace", land.row);
+      break;
     case LandKind::Tap::Capital:
       if (!Capital::opensWindow()) return Capital::openDetail(land);
       break;

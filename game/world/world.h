@@ -25,7 +25,8 @@ void forgetChoice();   // as when what it has opened closes
 void jump(Spot, Fn then = {}, Opens = Opens::Nothing);
 void visit(Spot, Fn then = {}, Opens = Opens::Nothing);   // the same from anywhere: closes the dialogs, and shows the map behind clouds
 const Land* landAt(Spot);   // that covers this field, around the view; nothing on an empty one
-std::vector<Land> lands();   // all around the view
+std::vector<Land> lands();   // all around the view, as the server has told
+void cover(const std::vector<Land>& places);   // what the client itself puts on the map, in place of what it has put there before
 }   // namespace World
 
 // Whatever stands on the screen of the map beside the land enters itself, and is made with it at each login:

@@ -193,6 +193,13 @@ int64_t hurry(Player& player, Json job, int64_t seconds) {                // ans
   return saved;
 }
 
+// An hourglass from the map, which ends all that is being built.
+const Gain hourglass{57, [](Player& player, int64_t count) {
+                       for (const Json& job : teams(player))
+                         if (job["isused"].whole() == 1) hurry(player, job, job["finish_left_ts"].whole());
+                       return Json::map({{"itemid", 57}, {"count", count}});
+                     }};
+
 // An item that shortens building or recruiting.
 Json useSooner(Player& player, int64_t item, int64_t kind, int pos) {
   constexpr int64_t kBuilding = 1;

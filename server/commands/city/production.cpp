@@ -165,6 +165,13 @@ Json collectRecast(Player& player) {
   return ok(Json::map({{"itemid", EQUIPMENT}, {"count", piece}}));
 }
 
+// An hourglass from the map, which ends all training.
+const Gain hourglass{56, [](Player& player, int64_t count) {
+                       for (const char* type : {ProduceType::SOLIDER_FOOT, ProduceType::SOLIDER_ARCHER, ProduceType::SOLIDER_CAVALRY})
+                         if (const Json row = findProduction(player, type)) shorten(player, row, row["leftTime"].whole());
+                       return Json::map({{"itemid", 56}, {"count", count}});
+                     }};
+
 const Command replies[] = {
     {"getRunningBuilding", [](Player& player, const Json&) { return ok(allProductions(player)); }},
     {"SoldierBuyNow", [](Player& player, const Json& arguments) { return finishNow(player, buildingTypeToProduceType(arguments.el(1).as<int>())); }},

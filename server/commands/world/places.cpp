@@ -1,0 +1,80 @@
+// What waits to be found around a player's castle. Each place holds something else once it has been taken, or after some hours.
+#include "game/config/ids.h"
+#include "game/core/rows.h"
+#include "server/purse.h"
+
+namespace {
+
+constexpr const char *kPlaces = "places", *kMade = "placesMade";
+
+struct Kind {
+  int land, row;                                           // row: of its configuration
+  int yield, yieldALevel;                                  // yieldALevel: for each level of the lord; 0: one of it
+  int cost;                                                // the resource; 0: nothing
+  int seconds;
+};
+constexpr Kind kKinds[] = {{501, 1, SILVER, 400, 0, 300},  {503, 2, FOOD, 400, 0, 600}, {513, 5, 57, 0, WOOD, 0},
+                           {511, 3, IRON, 200, FOOD, 900}, {512, 4, 56, 0, FOOD, 0},    {601, 6, 13001, 0, 0, 1800}};
+
+Json newPlace(Player& player, int64_t id) {
+  constexpr int64_t kStays = 4 * 3600, kCostALevel = 60;
+  const int64_t made = player.world[kMade].whole(), level = player.data("getPlayerInfo")["ulevel"].whole();
+  player.world.set(kMade, made + 1);
+  const auto& [land, row, yield, yieldALevel, cost, seconds] = kKinds[static_cast<size_t>(made) % std::size(kKinds)];
+  return Json::map({{"pindex", id},
+                    {"land_type", land},
+                    {"resid", row},
+                    {"output", fmt::format("{}|{}", yield, yieldALevel ? yieldALevel * level : 1)},
+                    {"cost", cost ? fmt::format("{}|{}", cost, kCostALevel * level) : ""},
+                    {"is_collect", 0},
+                    {"update_ts", player.now() + kStays},
+                    {"end_ts", 0},
+                    {"need_ts", seconds}});
+}
+
+Json places(Player& player) {
+  constexpr int64_t kMany = 3;
+  Json all = player.world[kPlaces] ? player.world[kPlaces] : Json::array();
+  for (int64_t id = 1; id <= kMany; ++id) {
+    Json place = rows::find(all, "pindex", id);
+    const bool isOld = place["is_collect"].whole() == 0 && place["update_ts"].whole() <= player.now();
+    if (isOld) place = newPlace(player, id);
+    place.set("svc_ts", player.now());
+    rows::put(all, "pindex", place);
+  }
+  player.world.set(kPlaces, all);
+  return all;
+}
+
+void keep(Player& player, const Json& place) {
+  Json all = player.world[kPlaces];
+  rows::put(all, "pindex", place);
+  player.world.set(kPlaces, all);
+}
+
+Json begin(Player& player, int64_t id) {
+  constexpr int64_t kAtOnce = 2;
+  const Json all = places(player);
+  Json place = rows::find(all, "pindex", id);
+  if (!place || place["is_collect"].whole() == 1) return refuse("无法采集");
+  if (std::ranges::count_if(all, [](const Json& other) { return other["is_collect"].whole() == 1; }) >= kAtOnce) return refuse("同时只能采集两处");
+  const std::string cost = place["cost"].text();
+  if (!pay(player, cost)) return refuse("所需资源不足");
+  place.set("is_collect", 1);
+  place.set("end_ts", player.now() + place["need_ts"].whole());
+  keep(player, place);
+  return ok(cost);
+}
+
+Json gather(Player& player, int64_t id) {
+  const Json place = rows::find(places(player), "pindex", id);
+  if (place["is_collect"].whole() != 1 || place["end_ts"].whole() > player.now()) return refuse("尚未采集完成");
+  keep(player, newPlace(player, id));
+  return ok(give(player, place["output"]));
+}
+
+const Command replies[] = {{"getUserMapRes", [](Player& player, const Json&) { return ok(places(player)); }},
+                           {"doUserMapResCollect", [](Player& player, const Json& given) { return begin(player, given.el(1).whole()); }},
+                           {"gainUserMapResCollect", [](Player& player, const Json& given) { return gather(player, given.el(1).whole()); }}};
+
+}  // namespace
