@@ -152,6 +152,12 @@ TEST_F(WashShop, StopsByItselfAfterAHundredAndWhenItCanNotGoOn) {
   pass(110);
   EXPECT_TRUE(says("100次自动洗炼已完毕"));
   EXPECT_EQ(times("reflashWash") - before, 5 + 100);
+  tap("btn_yes");                                          // and on again, until he leaves
+  pass(2);
+  tap("btn_close");
+  EXPECT_TRUE(washesByItself() && says("退出当前界面将停止自动洗炼"));
+  tap("btn_yes");
+  EXPECT_FALSE(isShow("ModWash"));
 }
 
 TEST_F(WashShop, AsksBeforeAHiddenSkillIsLost) {
