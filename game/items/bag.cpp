@@ -146,17 +146,17 @@ class Bag : public Dialog {
       cell.onTap(gear ? Fn([this, row = gear.row] { openDialog(kTabs[now()].detail, row); }) : Fn());
     }
     cell["count"].show(item.id);
-    drawNew(cell, item.id ? item.id : gear.make());
+    cell["new"].show(isNew(item.id ? item.id : gear.make(), gear.uid()));
   }
 
-  // Until the tab is looked at again.
-  void drawNew(const Widget& cell, int id) {
+  // Until the tab is looked at again; of several pieces of a make the first one.
+  bool isNew(int id, int64_t piece) {
     Memo seen{fmt::format("{}_{}", kTabs[now()].memo, id), Keep::Role};
     if (id && !fresh.contains(id) && !seen.flag()) {
-      fresh.insert(id);
+      fresh[id] = piece;
       seen.set(1);
     }
-    cell["new"].show(fresh.contains(id));
+    return fresh.contains(id) && fresh[id] == piece;
   }
 
   // The next price is only known once the bag has been fetched again.
@@ -188,7 +188,8 @@ class Bag : public Dialog {
   Widget list(int kind) const { return ui[fmt::format("list_{}", kTabs[kind].name)]; }
 
   Choice tabs{[this](int kind, bool on) { setTabButtonFontColor(button(kind), on); }, [this](int kind) { show(kind); }};
-  std::set<int> fetched, fresh;                            // tabs; what is new in this one
+  std::set<int> fetched;                                   // tabs
+  std::map<int, int64_t> fresh;                            // what is new in this one, and the piece that shows it
   bool knowsLock = false;                                  // he has looked at it in this opening
 };
 const DialogEntry<Bag> entry{"ModBag", {.layout = "Bag", .title = "背包", .help = HelpID::BAG, .full = true}};
