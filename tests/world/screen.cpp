@@ -45,6 +45,9 @@ TEST_F(Stage, ASealBringsAnOfficerWhoHurriesArmies) {
   ask(session(), Request("useItem", 11003, 1).store(gained(2)));
   pass(0.5);
   EXPECT_NEAR(seconds(), before / 2, 1);
+  GameUI::switchUI("MapModNext");
+  pass(3);
+  EXPECT_EQ(cell("scrollView_buff", 1)["lbl_time"].text(), "23小时+");
 }
 
 TEST_F(Stage, TheMapTellsTheTimeOfTheYear) {

@@ -17,13 +17,14 @@ Json help(Player& player, int64_t id) {
   if (!row) return row;
   Json all = player.data("getUserBuffInfo");
   const int64_t now = player.now(), left = std::max<int64_t>(0, rows::find(all, "buffid", id)["end_ts"].whole() - now);
-  rows::put(all, "buffid",
-            Json::map({{"buffid", id},
-                       {"type", row["type"]},
-                       {"int_value", row["int_value"]},
-                       {"create_ts", now},
-                       {"svc_ts", now},
-                       {"end_ts", now + left + row["time"].whole()}}));
+  Json buff = Json::map({{"buffid", id},
+                         {"type", row["type"]},
+                         {"int_value", row["int_value"]},
+                         {"create_ts", now},
+                         {"svc_ts", now},
+                         {"end_ts", now + left + row["time"].whole()}});
+  if (row["itemid"].whole() > 0) buff.set("itemid", row["itemid"]);      // with it the map shows how long it lasts
+  rows::put(all, "buffid", buff);
   player.setData("getUserBuffInfo", all);
   return Json::map({{"itemid", 500}, {"count", id}});
 }
