@@ -165,7 +165,7 @@ class HeroDetail : public Dialog {
       ui[line.box][line.label].text(tr(line.text, {value.form == HeroValue::Percent ? fmt::format("{}%", now / 100) : value.text(now)}));
     }
     for (const char* key : {"storm", "guard"}) ui[key].show(heroValue(key).of(row) > 0);
-    ui["detail_1"]["value"].text(row["h_storm"].text());   // without the houses, as it is his own
+    ui["detail_1"]["value"].text(std::to_string(row["h_storm"].whole()));   // without the houses, as it is his own
     ui["detail_2"]["value"].text(std::to_string(heroValue("guard").of(row)));
     ui["detail_7"]["value"].text(soldiersOf(row));
 
