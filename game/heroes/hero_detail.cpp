@@ -267,12 +267,13 @@ class HeroDetail : public Dialog {
     taught.set();
   }
 
-  // A task asks for him or his kind, or there is none left that asks for somebody else.
+  // A task asks for him or his kind, or the hall sent the player here for it while none asks for somebody else.
   void markEnabling() const {
     constexpr int kHero = 23, kTroop = 37;                 // types of tasks
     const auto asksFor = [](const Task& task, int what) { return task && std::ranges::count(task.need(), what) > 0; };
     const Task hero{UinfoInterface::hasTaskByType(kHero)}, troop{UinfoInterface::hasTaskByType(kTroop)};
-    highlight(ui["btn_enable"], ButtonEffect::RECT, !hero || asksFor(hero, id) || guided || asksFor(troop, Hero{record()}.troop()));
+    const bool isWanted = hero ? asksFor(hero, id) : guided;
+    highlight(ui["btn_enable"], ButtonEffect::RECT, isWanted || asksFor(troop, Hero{record()}.troop()));
   }
 
   void breakAgain(const Hero& hero) const {

@@ -3,6 +3,8 @@
 #include "game/heroes/hero_types.h"
 #include "game/heroes/hero_values.h"
 #include "game/player/hero_operate.h"
+#include "game/player/kept.h"
+#include "game/ui/effects.h"
 #include "tests/stage.h"
 
 namespace {
@@ -87,6 +89,23 @@ TEST_F(HeroScreen, SendsHimToHisDuty) {
   pass(0.5);
   EXPECT_EQ(HeroOperate::getHeroByHid(kFree).duty(), Duty::Resource);
   EXPECT_FALSE(isShow("HeroDetail"));
+}
+
+TEST_F(HeroScreen, CallsForAHeroWhomATaskWants) {
+  enterCity();
+  const auto calls = [this](const char* tasks, bool guided = false) {
+    changing(InfoType::TASK) = Json::parse(tasks);
+    showDialog("HeroDetail", HeroOperate::getHeroByHid(kFree).row, Json(), HERO_STORE, guided);
+    const NodePtr light = part("btn_enable").node()->child(ButtonEffect::RECT);
+    const bool isLit = light && light->visible();
+    DialogManager.closeAllDialog();
+    return isLit;
+  };
+  EXPECT_FALSE(calls("[]"));
+  EXPECT_TRUE(calls("[]", true));
+  EXPECT_TRUE(calls(R"([{"type": 23, "typeneed": "2000201"}])"));
+  EXPECT_FALSE(calls(R"([{"type": 23, "typeneed": "25"}])", true));
+  EXPECT_TRUE(calls(R"([{"type": 23, "typeneed": "25"}, {"type": 37, "typeneed": "3"}])"));
 }
 
 TEST_F(HeroScreen, OnlyLooksAtAnotherPlayersHero) {
