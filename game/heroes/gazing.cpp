@@ -14,7 +14,7 @@ void Gazing::tap(int place) {
 void Gazing::turn() {
   if (state == Row) state = Ending;
   if (state != Still) return;
-  if (lit(kPlaces)) return orders.tell("最高阶点亮成功");
+  if (lit(kPlaces) && enoughFor(kPlaces)) return orders.tell("最高阶点亮成功");
   state = Row;
   next();
 }
