@@ -35,6 +35,7 @@ class GetNewHeroStar : public Dialog {
     const Color color = Colors::heroStar(jewel.quality());
     then = given.call(2);
     ui["icon"].picture(getHeroStarIcon(jewel.make()));
+    ui["suit"].picture(getHeroStarSuitQua(std::max(1, jewel.quality()))).show(jewel.suit() != 0);
     ui["aura"].color(color);
     ui["name"].text(jewel.title()).color(color);
     write(ui["pnl_lines"], linesOf(jewel), {.x = 0.5f, .y = 0.5f, .lineSpace = 8});
@@ -48,6 +49,7 @@ class GetNewHeroStar : public Dialog {
 const DialogEntry<GetNewHeroStar> entry{
     "GetNewHeroStar",
     {.layout = "GetNewHeroStar", .sample = {Json::map({{"itemid", 901}, {"count", Json::parse(R"({"hsid": 205, "hstype": 2, "quality": 5,
-                       "main_prop": [{"prop_id": 2, "ability": [{"value": 187}]}], "sub_prop": [{"prop_id": 6, "ability": [{"value": 237}]}]})")}})}}};
+                       "main_prop": [{"prop_id": 2, "ability": [{"value": 187}]}], "sub_prop": [{"prop_id": 6, "ability": [{"value": 237}]}],
+                       "suit_prop": [{"suit_id": 21, "prop_id": 6, "ability": [{"value": 40}]}]})")}})}}};
 
 }  // namespace
