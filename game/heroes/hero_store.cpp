@@ -79,7 +79,8 @@ class HeroStore : public Dialog {
     done = given.calls(5) ? given.call(5) : nullptr;
     const bool canVisit = allowed({.level = kVisitLevel}, Tell::Silent);
     ui["btn_visit"].show(canVisit);
-    ui["lbl_visit"].show(!canVisit).text(tr("主公{1}级时，解锁寻访武将功能", {kVisitLevel}));
+    ui["lbl_visit"].text(canVisit ? tr("武将寻访，可在寻访中获得资质更高，培养潜力更高的武将！")
+                                  : tr("主公{1}级时，解锁寻访武将功能", {kVisitLevel}));
     power = powerNow();
     ui["lbl_power"].text(std::to_string(power)).scale(1);
     refreshOn({EventName::HERO_CHANGED});
