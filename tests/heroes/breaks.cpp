@@ -45,7 +45,7 @@ TEST_F(BreaksTest, AttemptsBringHimToTheNextQuality) {
     tap("btn_break");
     pass(0.2);
   }
-  EXPECT_GE(attempts, 5);
+  EXPECT_LE(attempts, 15);                                 // perhaps with luck
   EXPECT_EQ(record(kGreen)["h_qua"].whole(), 4);
   EXPECT_EQ(getItemNum(kOrders), orders - 10 * attempts);
   EXPECT_GT(record(kGreen)["h_atk"].whole(), attack);

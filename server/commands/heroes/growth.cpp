@@ -41,8 +41,9 @@ Json breakThrough(Player& player, Json hero) {
   const std::string price = fmt::format("11017|{}", rule["next_need_flag"].whole());
   if (!pay(player, price)) return tooPoor(price);
   nearDivineHeroes(player, kNearer);
-  const int64_t value = breakValue(player, hero) + roll(10, 30);
-  const bool breaks = value >= rule["max_flag"].whole();
+  constexpr int kLuck = 4;                                 // so many times rarer than the part that he has come
+  const int64_t value = breakValue(player, hero) + roll(10, 30), full = rule["max_flag"].whole();
+  const bool breaks = value >= full || roll(1, kLuck * static_cast<int>(full)) <= value;
   if (breaks)
     hero.set("h_qua", rule["next_qua"]), hero.remove("breakup");
   else
