@@ -1,6 +1,7 @@
 // What a harvest of the campaign would bring, before it is opened for gold.
 #include "game/config/config_data.h"
 #include "game/config/pictures.h"
+#include "game/core/amount.h"
 #include "game/items/items.h"
 #include "game/ui/managers.h"
 
@@ -27,9 +28,10 @@ class MapPveRes : public Dialog {
   void refresh() override {
     ui["lbl_title"].text(ConfigData::find("mission", mission["mrid"].whole())["mname"].text());
     Runs text = runs("攻打副本累计可获得", {LightWindowTxtColor::CUSTOM}, {}, 24);
-    for (const Item& item : getRewardTable(mission["m_get"]))
-      text = text +
-             runs(" {1}*{2}", {LightWindowTxtColor::GREEN}, {getItemInfo(item).name, numberFormat(item.count * mission["m_get_count"].whole())}, 24);
+    for (const Item& item : getRewardTable(mission["m_get"])) {
+      const int64_t count = rounded(static_cast<double>(item.count) * mission["m_get_count"].real());
+      text = text + runs(" {1}*{2}", {LightWindowTxtColor::GREEN}, {getItemInfo(item).name, numberFormat(count)}, 24);
+    }
     write(ui["pnl_desc"], text, kCentred);
     ui["img_res"].picture(getItemPath(mission["m_type"].as<int>()));
     ui["gold_cost"].text(mission["need_gold"].text());
