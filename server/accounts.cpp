@@ -6,6 +6,7 @@
 #include "game/core/rows.h"
 #include "server/clock.h"
 #include "server/password.h"
+#include "server/tasks.h"
 
 namespace {
 
@@ -90,7 +91,11 @@ Accounts::Role& Accounts::role(int64_t uid) {
 
 bool Accounts::workOff() {
   bool done = ::workOff(*everybody);
-  for (const auto& [uid, one] : roles) done = (one.player && ::workOff(*one.player)) || done;
+  for (const auto& [uid, one] : roles) {
+    if (!one.player || !::workOff(*one.player)) continue;
+    followTasks(*one.player);
+    done = true;
+  }
   return done;
 }
 

@@ -6,6 +6,7 @@
 #include "game/net/frame.h"
 #include "server/accounts.h"
 #include "server/clock.h"
+#include "server/tasks.h"
 
 namespace {
 
@@ -104,6 +105,7 @@ struct LocalGame::Inside {
     Errors::guarded("local game", [&] { reply = replyTo(*from->player, question); });
     if (reply && changed) changed(reply);
     if (reply) from->reply(index, ProtocolReceive::GAME, reply);
+    followTasks(*from->player);
   }
 
   Json replyTo(Player& player, const Question& question) {

@@ -114,6 +114,12 @@ TEST_F(Journey, ToTheFirstOwnBlade) {
 }
 
 TEST_F(Journey, ThroughTheFirstChapter) {
+  server.answer("getUserLoadingInfo", [](Player& lord, const Json& arguments) {           // as the tutorial leaves him
+    lord.world.set("guided", 250);
+    lord.world.set("tasks", Json::array());
+    lord.world.set("heroes", Json::parse(R"([{"h_id": 25, "h_lv": 1, "enable": 1}, {"h_id": 2000038, "h_lv": 1, "enable": 1}])"));
+    return (*Command::find("getUserLoadingInfo"))(lord, arguments);
+  });
   login("初战告捷");
   until([this] { return isShow("NewAccount"); });
   tap("btn1");

@@ -19,6 +19,7 @@ TEST_F(CampaignFights, ANewLordWinsTheFirstChapter) {
   Json buildings = lord.world["buildings"];
   buildings.set("10", 3);                                  // the palace that opens the fields
   lord.world.set("buildings", buildings);
+  lord.world.set("heroes", Json::parse(R"([{"h_id": 25, "h_lv": 1, "enable": 1}, {"h_id": 2000038, "h_lv": 1, "enable": 1}])"));
   EXPECT_EQ(ask("atkMission", {2, "25,2000038"}).el(1).whole(), 0) << "one after the other";
   EXPECT_EQ(ask("atkMission", {1, "25,2000039"}).el(1).whole(), 0) << "with heroes of his own";
 

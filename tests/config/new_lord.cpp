@@ -86,6 +86,7 @@ class NewLord : public Stage {
       case 1007: return recruit(need[0], need[1]);
       case 5: return fight(need[0]);
       case 23: EXPECT_TRUE(heroes.contains(need[0])); return;
+      case 1008: return pay(fmt::format("14009|{}", need[1]));
       case 100030: {
         const Json office = ConfigData::row("lv_office", 1);
         pay(fmt::format("18|{}", office["need_point"].whole()));

@@ -6,6 +6,7 @@
 #include "server/bonuses.h"
 #include "server/commands/city/production.h"
 #include "server/purse.h"
+#include "server/tasks.h"
 
 namespace {
 
@@ -80,6 +81,7 @@ Json recruit(Player& player, const Camp& camp, int64_t troop, int64_t minutes) {
   const std::string price = fmt::format("1|{},3|{}", silver, food);
   if (!pay(player, price)) return tooPoor(price);
 
+  did(player, Deed::Recruited, troop, count);
   if (row) {
     const int64_t id = row["last"].whole() + 1;
     queue.add(Json::map({{"id", id}, {"soldier_count", count}, {"need_time", minutes * kMinute}, {"type", 1}, {"price", price}}));

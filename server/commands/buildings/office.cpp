@@ -1,5 +1,8 @@
-// The government office: what the city yields, what is in force there, and what has happened lately.
+// The government office: what the city yields, what is in force there, and what has happened lately. The lord's own rank.
+#include "game/config/config_data.h"
+#include "game/config/ids.h"
 #include "game/core/rows.h"
+#include "server/bonuses.h"
 #include "server/commands/buildings/talents.h"
 #include "server/commands/city/fields.h"
 #include "server/purse.h"
@@ -33,7 +36,27 @@ Json buyProtection(Player& player, int64_t kind) {
   return ok();
 }
 
+// Prestige and goods, less by what he has learned; silver is never less.
+Json rise(Player& player) {
+  constexpr int kLessPrestige = 4010, kLessGoods = 4009;
+  constexpr int64_t kWhole = 10000;
+  const int64_t rank = player.data("getPlayerInfo")["uoffice_lv"].whole();
+  const Json next = ConfigData::find("lv_office", rank + 1);
+  if (!next) return refuse("爵位已提升至最高等级");
+  const auto less = [&](int64_t count, int tech) { return count * (kWhole - techValue(player, tech)) / kWhole; };
+  const int64_t prestige = less(next["need_point"].whole(), kLessPrestige);
+  std::string goods;
+  for (const std::string& one : fields(next["need_item"].text(), ',')) {
+    const std::vector<int64_t> item = numbers(one, '|');
+    goods += fmt::format("{}{}|{}", goods.empty() ? "" : ",", item[0], item[0] == SILVER ? item[1] : less(item[1], kLessGoods));
+  }
+  if (!pay(player, fmt::format("{}|{},{}", static_cast<int>(PRESTIGE), prestige, goods))) return refuse("威望或道具不足");
+  player.set("getPlayerInfo", "uoffice_lv", rank + 1);
+  return ok(prestige, goods);
+}
+
 const Command replies[] = {
+    {"doOfficeLvUp", [](Player& player, const Json&) { return rise(player); }},
     {"getGovInfo", [](Player& player, const Json&) { return office(player); }},
     {"doLockCastleByGold", [](Player& player, const Json& arguments) { return buyProtection(player, arguments.el(1).whole()); }}};
 

@@ -8,6 +8,7 @@
 #include "server/commands/city/fields.h"
 #include "server/commands/city/production.h"
 #include "server/purse.h"
+#include "server/tasks.h"
 
 namespace {
 
@@ -210,6 +211,7 @@ Json useSooner(Player& player, int64_t item, int64_t kind, int pos) {
   const int64_t saved = kind != kBuilding ? shortenRecruiting(player, pos, sooner->seconds) : job ? hurry(player, job, sooner->seconds) : 0;
   if (saved == 0) return refuse("已经完成");
   pay(player, fmt::format("{}|1", item));
+  if (kind != kBuilding) did(player, Deed::HurriedRecruits);
   return ok(item, saved);
 }
 

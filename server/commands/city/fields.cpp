@@ -6,6 +6,7 @@
 #include "server/commands/buildings/talents.h"
 #include "server/commands/heroes/heroes.h"
 #include "server/purse.h"
+#include "server/tasks.h"
 
 namespace {
 
@@ -18,6 +19,7 @@ Json levy(Player& player) {
   const Json gains = yieldOfALevy(player);
   tax.set("free_count", tax["free_count"].whole() - 1);
   player.world.set("taxes", tax);
+  did(player, Deed::Levied);
   give(player, fmt::format("1|{},2|{},3|{},4|{}", gains.el(1).whole(), gains.el(2).whole(), gains.el(3).whole(), gains.el(4).whole()));
   return ok(gains.el(1), gains.el(2), gains.el(3), gains.el(4), tax);
 }

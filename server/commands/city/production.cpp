@@ -10,6 +10,7 @@
 #include "server/commands/buildings/workshop.h"
 #include "server/pieces.h"
 #include "server/purse.h"
+#include "server/tasks.h"
 
 namespace {
 
@@ -137,7 +138,9 @@ Json forge(Player& player, int64_t model) {
 
 Json collectForged(Player& player) {
   const Json ready = collect(player, ProduceType::EQUIP);
-  return ready ? ok(give(player, fmt::format("{}|{}", static_cast<int>(EQUIPMENT), ready["made"].whole())).el(1)) : refuse("尚未完成");
+  if (!ready) return refuse("尚未完成");
+  did(player, Deed::Forged, ready["made"].whole());
+  return ok(give(player, fmt::format("{}|{}", static_cast<int>(EQUIPMENT), ready["made"].whole())).el(1));
 }
 
 // A second piece of the same kind goes into it: the first of what is needed.

@@ -6,6 +6,7 @@
 #include "game/config/ids.h"
 #include "game/core/rows.h"
 #include "game/player/hero.h"
+#include "server/bonuses.h"
 #include "server/commands/heroes/robes.h"
 #include "server/pieces.h"
 #include "server/purse.h"
@@ -61,12 +62,16 @@ Json fillAll(Player& player, bool on) {
   return ok();
 }
 
+int64_t armyPlaces(const Player& player) {
+  constexpr int kCommand = 51;                             // technology
+  return std::max(player.data("getEmployHeroMaxNum").whole(), techValue(player, kCommand));
+}
 int64_t placesOf(const Player& player, Duty duty) {         // as clients know them too
   const int64_t level = player.data("getPlayerInfo")["ulevel"].whole();
   const auto opened = [level](std::initializer_list<int64_t> levels) {
     return std::ranges::count_if(levels, [level](int64_t needed) { return needed <= level; });
   };
-  if (duty == Duty::Army) return player.data("getEmployHeroMaxNum").whole();
+  if (duty == Duty::Army) return armyPlaces(player);
   return duty == Duty::Wall ? opened({0, 100, 105, 110}) : opened({0, 75, 80, 85});
 }
 
@@ -124,6 +129,7 @@ Json lineUp(Player& player, const std::vector<int64_t>& order) {
 }
 
 const Command replies[] = {
+    {"getEmployHeroMaxNum", [](Player& player, const Json&) { return ok(armyPlaces(player)); }},
     {"addHeroWallDefendSoldierByGold", [](Player& player, const Json& arguments) { return refill(player, arguments.el(1).whole()); }},
     {"addHeroSoldier",
      [](Player& player, const Json& arguments) {

@@ -15,6 +15,7 @@
 #include "server/marches.h"
 #include "server/people.h"
 #include "server/purse.h"
+#include "server/tasks.h"
 #include "server/today.h"
 
 namespace {
@@ -73,6 +74,7 @@ void beatCamp(Player& player, const Land& land) {          // others settle ther
   changeLand(player, land.spot(), Json::map({{"land_type", LandType::NOTHING}}), player.now() + kPause);
   if (land.type() != LandType::BANDITS) return;
   countToday(player, "bandits");
+  did(player, Deed::BeatBandits, land.row["land_lv"].whole());
   const Json wins = player.data("getWildBattleWinLv");
   const int64_t best = std::max(wins["atk_lv"].whole(), land.row["land_lv"].whole());
   player.setData("getWildBattleWinLv", Json::map({{"atk_lv", best}, {"win_count", wins["win_count"].whole() + 1}}));
@@ -136,8 +138,9 @@ Troops defendersOf(const Player& player, const Land& land) {
   const int level = static_cast<int>(std::clamp<int64_t>(isTown && land.side() > 1 ? 10 + 3 * known : known, 1, kMost));   // famous towns
   const bool isKnown = static_cast<bool>(ConfigData::find("monst", land.type() * 1000 + level));
   const int kind = isTown ? LandType::TOWN : isKnown ? land.type() : LandType::BANDITS;
+  const int count = isTown ? kHeroes : std::min(kHeroes, level);         // the first camps are for lords with few heroes
   std::string heroes;
-  for (int hero = 0; hero < kHeroes; ++hero) heroes += fmt::format("{}{}", hero ? "," : "", kind * 1000 + std::max(1, level - hero));
+  for (int hero = 0; hero < count; ++hero) heroes += fmt::format("{}{}", hero ? "," : "", kind * 1000 + std::max(1, level - hero));
   return troopsOf(Json::map({{"t", land.type()}, {"t_param", isTown ? land.castleId() : Json(level)}, {"lv", level}, {"s", land.state()}}), heroes);
 }
 

@@ -13,6 +13,7 @@
 #include "server/mail.h"
 #include "server/marches.h"
 #include "server/people.h"
+#include "server/tasks.h"
 
 namespace {
 
@@ -92,6 +93,7 @@ void end(Player& player, Json army) {
   const Json free = Json::map({{"is_battle", 0}, {"in_res_uname", ""}, {"uid", 0}, {"state", 0}, {"res_count", left}});
   changeLand(player, Spot::of(army["aim"]), left > 0 ? free : Json::map({{"land_type", LandType::NOTHING}}), player.now() + kPause);
   const std::string get = fmt::format("{}|{}", item, count + more);
+  if (count > 0) did(player, Deed::Gathered);
   army.set("load", get);
   sendReport(player, army, get, player.now() >= army["end"].whole() ? kDone : kCalledBack);
   turnHome(player, army);

@@ -1,0 +1,59 @@
+// Tasks and the rewards of levels: what is claimed, and what the player reports to have seen.
+#include "server/tasks.h"
+
+#include "engine/time.h"
+#include "game/config/config_data.h"
+#include "game/core/rows.h"
+#include "server/purse.h"
+
+namespace {
+
+constexpr int kMain = 0, kOfTheMap = 10;
+
+Json claim(Player& player, int64_t step) {
+  constexpr int64_t kFirst = 2;                            // his state was: he has it twice
+  const Json guide = finishedTask(player, step);
+  if (!guide) return refuse("任务尚未完成");
+  const int64_t group = guide["gtype"].whole();
+  const bool twice = group == kOfTheMap && rows::find(player.data("getAllTaskInfo"), "step", step)["finished"].whole() == kFirst;
+  if (group != kMain && group != kOfTheMap) did(player, Deed::DidBranch);
+  endTask(player, step);
+  Json gains = give(player, guide["reward"]);
+  if (twice)
+    for (const Json& gain : give(player, guide["reward"])) gains.add(gain);
+  return ok(gains);
+}
+
+Json rewardOf(int64_t level) { return ConfigData::row("lv_role", level)["reward"]; }
+
+Json nextLevel(const Player& player) {
+  const int64_t next = player.world["levelReward"].whole();
+  return ok(Json::map({{"nextStep", next}, {"reward", rewardOf(next)}}));
+}
+
+Json claimLevel(Player& player) {
+  const int64_t next = player.world["levelReward"].whole();
+  if (next > player.data("getPlayerInfo")["ulevel"].whole()) return refuse("主公等级不足");
+  player.world.set("levelReward", next + 1);
+  return ok(give(player, rewardOf(next)));
+}
+
+const Command replies[] = {
+    {"getAllTaskInfo", [](Player& player, const Json&) { return ok(tasksOf(player)); }},
+    {"getTaskReward", [](Player& player, const Json& arguments) { return claim(player, arguments.el(2).whole()); }},
+    {"getBranchTaskReward", [](Player& player, const Json& arguments) { return claim(player, arguments.el(1).whole()); }},
+    {"finishSpecialTask",
+     [](Player& player, const Json& arguments) {
+       did(player, arguments.el(1).as<int>());
+       return ok();
+     }},
+    {"getNextLvTask", [](Player& player, const Json&) { return nextLevel(player); }},
+    {"getLvTaskReward", [](Player& player, const Json&) { return claimLevel(player); }},
+    {"getGameServerTimeAndZone",
+     [](Player& player, const Json&) {
+       const Json zone = player.data("getPlayerInfo")["raw_time_zone_offset"];
+       return ok(Time::text(player.now(), "%Y-%m-%d %H:%M:%S"), zone, player.now());
+     }},
+};
+
+}  // namespace

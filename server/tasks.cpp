@@ -1,0 +1,134 @@
+#include "server/tasks.h"
+
+#include "game/config/config_data.h"
+#include "game/config/ids.h"
+#include "game/core/rows.h"
+#include "game/player/hero.h"
+
+namespace {
+
+constexpr int kMain = 0, kForgingOfMany = 1010, kOfTheMap = 10;
+constexpr const char *kDeeds = "deeds", *kSteps = "tasks", *kTold = "getAllTaskInfo";
+
+using Need = std::vector<int64_t>;
+
+std::string nameOf(int64_t deed, int64_t of) { return fmt::format("{}|{}", deed, of); }
+int64_t deeds(const Player& player, int deed, int64_t of = 0) { return player.world[kDeeds][nameOf(deed, of)].whole(); }
+
+int64_t levelAt(const Player& player, int64_t pos) {
+  constexpr int64_t kFields = 100;
+  return pos < kFields ? player.world["buildings"][std::to_string(pos)].whole()
+                       : rows::find(player.world["plots"], "building_pos", pos)["building_level"].whole();
+}
+int64_t bestField(const Player& player, int64_t type) {
+  int64_t best = 0;
+  for (const Json& plot : player.world["plots"])
+    if (plot["building_type"].whole() == type) best = std::max(best, plot["building_level"].whole());
+  return best;
+}
+int64_t knows(const Player& player, const Need& need) { return rows::find(player.data("getTechFinishedInfo"), "tid", need[0]) ? 1 : 0; }
+int64_t hasWon(const Player& player, const Need& need) { return player.data("getPlayerInfo")["mission"]["umid"].whole() > need[0] ? 1 : 0; }
+int64_t serves(const Player& player, const Need& need) {
+  return rows::find(player.world["heroes"], "h_id", need[0])["enable"].as<Duty>() == Duty::Army ? 1 : 0;
+}
+
+// How far he is, and which of the task's numbers he has to reach; without one, once will do. Kinds that aren't here are deeds.
+struct Measure {
+  int type;
+  int64_t (*done)(const Player&, const Need&);
+  size_t target = 0;
+};
+constexpr Measure kMeasures[] = {
+    {1, [](const Player& player, const Need& need) { return levelAt(player, need[0]); }, 2},
+    {2, [](const Player& player, const Need& need) { return std::min<int64_t>(1, levelAt(player, need[0] * 100 + need[1])); }},
+    {5, hasWon},
+    {21, knows},
+    {23, serves},
+    {25, knows},
+    {28, [](const Player& player, const Need&) { return player.data("getPlayerInfo")["ulevel"].whole(); }, 1},
+    {34, [](const Player& player, const Need& need) { return int64_t{player.data("getWildBattleWinLv")["atk_lv"].whole() >= need[0]}; }},
+    {36, [](const Player& player, const Need&) { return player.world["heroes"].size(); }, 1},
+    {103, [](const Player& player, const Need& need) { return levelAt(player, need[0]); }, 2},
+    {1002, [](const Player& player, const Need&) { return std::min<int64_t>(1, deeds(player, Deed::Recruited, SoldierType::FOOT)); }},
+    {1005, hasWon},
+    {1006, [](const Player& player, const Need& need) { return deeds(player, Deed::BeatBandits, need[0]); }, 2},
+    {1007, [](const Player& player, const Need& need) { return deeds(player, Deed::Recruited, need[0]); }, 2},
+    {1008, [](const Player& player, const Need& need) { return rows::find(player.world["heroes"], "h_id", need[0])["h_lv"].whole(); }, 2},
+    {1009, [](const Player& player, const Need& need) { return bestField(player, need[0]); }, 2},
+    {kForgingOfMany, [](const Player& player, const Need& need) { return deeds(player, Deed::Forged, need[0]); }, 2},
+    {100030, [](const Player& player, const Need&) { return std::min<int64_t>(1, player.data("getPlayerInfo")["uoffice_lv"].whole()); }},
+};
+
+Json rowOf(const Player& player, const Json& guide) {
+  const int type = guide["type"].as<int>();
+  const std::string text = guide["typeneed"].text();
+  const Need need = text.empty() ? Need{0} : numbers(text, '|');
+  const auto measure = std::ranges::find(kMeasures, type, &Measure::type);
+  const bool isDeed = measure == std::end(kMeasures);
+  const int64_t done = isDeed ? deeds(player, type, need[0]) : measure->done(player, need);
+  const size_t target = isDeed ? 0 : measure->target;
+  const int64_t wanted = target ? need.at(target - 1) : 1;
+  // 2 for a goal of the map: his state was the first to reach it.
+  const int64_t finished = done < wanted ? 0 : guide["gtype"].whole() == kOfTheMap ? std::min<int64_t>(done, 2) : 1;
+  return Json::map({{"step", guide["step"]},
+                    {"gtype", guide["gtype"]},
+                    {"type", type},
+                    {"typeneed", text},
+                    {"finished", finished},
+                    {"doValue", std::min(done, wanted)},
+                    {"needValue", target ? text : "1"}});
+}
+
+Json after(const Json& guide) {                            // the next of its line
+  Json next;
+  for (const Json& row : ConfigData::rows("guide"))
+    if (row["gtype"] == guide["gtype"] && row["step"].whole() > guide["step"].whole() && (!next || row["step"].whole() < next["step"].whole()))
+      next = row;
+  return next;
+}
+
+// Which lines begin with the end of a main task: one after the other, each when he has what it asks for.
+constexpr struct Beginning {
+  int64_t main, first;
+} kBeginnings[] = {{75, 1310}, {95, 1210}, {120, 1410}, {145, 100000}, {155, 1110}, {170, 1510}, {190, 1610}, {270, 1710}, {285, 1810}, {295, 1910}};
+
+}  // namespace
+
+void did(Player& player, int deed, int64_t of, int64_t count) {
+  Json all = player.world[kDeeds];
+  const std::string name = nameOf(deed, of);
+  all.set(name, all[name].whole() + count);
+  player.world.set(kDeeds, all);
+}
+
+Json tasksOf(Player& player) {
+  Json all = Json::array();
+  for (const Json& step : player.world[kSteps]) all.add(rowOf(player, ConfigData::row("guide", step.whole())));
+  player.setData(kTold, all);
+  return all;
+}
+
+Json finishedTask(Player& player, int64_t step) {
+  return rows::find(tasksOf(player), "step", step)["finished"].flag() ? ConfigData::row("guide", step) : Json();
+}
+
+void endTask(Player& player, int64_t step) {
+  const Json guide = ConfigData::row("guide", step);
+  Json steps = Json::array();
+  for (const Json& other : player.world[kSteps])
+    if (other.whole() != step) steps.add(other);
+  if (const Json next = after(guide)) steps.add(next["step"]);
+  for (const auto& [main, first] : kBeginnings)
+    if (step == main) steps.add(first);
+  player.world.set(kSteps, steps);
+  if (guide["gtype"].whole() == kMain) player.world.set("guided", std::max(step, player.world["guided"].whole()));
+}
+
+void followTasks(Player& player) {
+  constexpr int kTasks = 2, kLevelReward = 9;              // pushes
+  const Json told = player.data(kTold), level = player.data("getPlayerInfo")["ulevel"], before = player.world["toldLevel"];
+  if (!told) return;                                       // he hasn't asked yet
+  if (const Json now = tasksOf(player); !(now == told)) player.push(kTasks, Json::array({now}).write());
+  player.world.set("toldLevel", level);
+  if (before && level.whole() > before.whole()) player.push(kLevelReward);
+}

@@ -1,0 +1,165 @@
+// The way of a new lord through his tasks, by the commands of the local game alone: each can be done when it comes, and is known to be done.
+#include <gtest/gtest.h>
+
+#include "engine/time.h"
+#include "game/config/config_data.h"
+#include "game/config/ids.h"
+#include "game/core/rows.h"
+#include "game/player/hero.h"
+#include "server/clock.h"
+#include "server/commands/world/lands.h"
+#include "server/purse.h"
+#include "server/tasks.h"
+#include "tests/stage.h"
+
+namespace {
+
+class TaskChain : public Stage {
+ protected:
+  TaskChain() { lord.everybody = &everybody; }
+
+  Json say(std::string_view command, const Json& arguments = Json::array()) {
+    const Command::Answer* const code = Command::find(command);
+    const Json reply = code ? (*code)(lord, arguments) : lord.world[command];
+    EXPECT_EQ(reply.el(1), Json(1)) << command << arguments.write() << reply.write();
+    return reply;
+  }
+  void wait(int64_t seconds) {
+    Time::advance(static_cast<double>(seconds));
+    workOff(lord);
+  }
+
+  void raise(int64_t pos, int64_t level) {
+    while (true) {
+      const char* const list = pos > 100 ? "getAllResBuildingInfo" : "getBuildingInfo";
+      if (rows::find(say(list).el(2), "building_pos", pos)["building_level"].whole() >= level || HasFailure()) return;
+      say("doBuildingLvUp", Json::array({pos, 0}));
+      wait(rows::find(say("getBuildingTeamInfo").el(2), "building_pos", pos)["finish_left_ts"].whole());
+    }
+  }
+  void recruit(int64_t troop, int64_t count) {
+    const int64_t barracks = 20 + troop;
+    const double speed = ConfigData::row("lv_barr", lord.world["buildings"][std::to_string(barracks)].whole())["barr_speed"].real();
+    const auto minutes = static_cast<int64_t>(std::ceil(static_cast<double>(count) / speed));
+    say("doSoldierBuy", Json::array({troop, minutes, barracks}));
+    if (hurried) return finishRecruits(barracks, minutes);
+  }
+  void finishRecruits(int64_t barracks, int64_t minutes) {
+    wait(minutes * 60);
+    say("gainSoldiers", Json::array({barracks}));
+  }
+  void research(int64_t tech) {
+    const Json plan = ConfigData::row("tech", tech);
+    if (rows::find(lord.data("getTechFinishedInfo"), "tid", tech)) return;
+    if (plan["tidneed"].whole()) research(plan["tidneed"].whole());
+    for (int64_t step = 0; step < plan["totalstep"].whole() && !HasFailure(); ++step) {
+      say("addRes2Tech", Json::array({tech}));
+      wait(plan["needtime"].whole());
+      say("gainTech");
+    }
+  }
+  std::string army() {                                     // at full strength
+    constexpr int kFoot = 301, kEnough = 1000;
+    if (held(lord, kFoot) < kEnough) recruit(SoldierType::FOOT, kEnough);
+    std::string ids;
+    for (const Json& hero : lord.world["heroes"])
+      if (hero["enable"].as<Duty>() == Duty::Army) ids += (ids.empty() ? "" : ",") + hero["h_id"].text();
+    say("addHerosSoldier", Json::array({ids}));
+    return ids;
+  }
+  void feed() {                                            // what he has been given, shared out
+    constexpr int kPill = 14009;
+    for (bool fed = true; fed;) {
+      fed = false;
+      for (const Json& hero : Json(lord.world["heroes"])) {
+        if (held(lord, kPill) == 0) return;
+        fed = (*Command::find("useItem"))(lord, Json::array({kPill, 1, hero["h_id"]})).el(1).whole() == 1 || fed;
+      }
+    }
+  }
+  void march(const std::function<bool(const Json& land)>& wanted) {        // to the nearest of them, and home
+    const Spot home = Spot::of(lord.data("getPlayerInfo")["castle_id"]);
+    Json best;
+    double least = 1e9;
+    constexpr int kSight = 30;
+    const Realm realm{lord};
+    for (int x = home.x - kSight; x <= home.x + kSight; ++x)
+      for (int y = home.y - kSight; y <= home.y + kSight; ++y) {
+        const double away = std::hypot(x - home.x, y - home.y);
+        if (away >= least) continue;
+        if (const Json land = realm.at({x, y}); land && wanted(land)) best = land, least = away;
+      }
+    ASSERT_TRUE(best);
+    say("doAtkCastle", Json::array({best["castle_id"], army()}));
+    for (int hours = 0; lord.world["armies"].size() > 0 && hours < 24; ++hours) wait(3600);
+  }
+
+  void work(const Json& task) {
+    const std::vector<int64_t> need = numbers(task["typeneed"].text(), '|');
+    switch (const int type = task["type"].as<int>()) {
+      case 1:
+      case 103: return raise(need[0], need[1]);
+      case 2: return raise(need[0] * 100 + need[1], 1);
+      case 1009: return raise(need[0] * 100 + 1, need[1]);
+      case 21:
+      case 25: return research(need[0]);
+      case 23: {                                           // in place of another, where all are taken
+        const bool isFull = numbers(army()).size() == 3;
+        return void(say("doEnableHeroBattle", Json::array({need[0], isFull ? 2000038 : 0, 0})));
+      }
+      case 30:
+        say("combEquip", Json::array({need[0]}));
+        wait(3600);
+        return void(say("gainCombEquip"));
+      case 1002: return recruit(1, 50);
+      case 1007: return recruit(need[0], need[1]);
+      case 100003:
+        hurried = true;
+        say("useAdvaceItem", Json::array({13001, 1, 2, 21}));
+        return finishRecruits(21, 60);
+      case 100004: return void(say("doTax"));
+      case 100027: return void(say("changeUserNameByNewUser", Json::array({"初来乍到", 3, 1})));
+      case 1008:
+        while (rows::find(lord.world["heroes"], "h_id", need[0])["h_lv"].whole() < need[1] && !HasFailure())
+          say("useItem", Json::array({14009, 1, need[0]}));
+        return;
+      case 100030: return void(say("doOfficeLvUp"));
+      case 34: return march([&](const Json& land) { return land["land_type"].whole() == 201 && land["land_lv"].whole() == need[0]; });
+      case 1000: return march([](const Json& land) { return land["land_type"].whole() / 100 == 3; });
+      case 5:
+        feed();
+        for (int64_t next = 0; (next = lord.data("getPlayerInfo")["mission"]["umid"].whole()) <= need[0] && !HasFailure();) {
+          say("atkMission", Json::array({next, army()}));
+          ASSERT_GT(lord.data("getPlayerInfo")["mission"]["umid"].whole(), next) << "a lost fight";
+        }
+        return;
+      case 1015: return branch();
+      default: return void(say("finishSpecialTask", Json::array({type})));
+    }
+  }
+  void branch() {                                          // the first that he can have, as any player would
+    constexpr int64_t kStores = 1310;
+    const std::vector<int64_t> need = numbers(ConfigData::row("guide", kStores)["typeneed"].text(), '|');
+    raise(need[0], need[1]);
+    say("getBranchTaskReward", Json::array({kStores}));
+  }
+
+  Player everybody{0, "everybody"}, lord{20001, "new"};
+  bool hurried = false;
+};
+
+TEST_F(TaskChain, CanBePlayedToTheTwentiethLevel) {
+  constexpr int kReachLevel = 28;
+  say("createUinfo", Json::array({0, 0, 1}));
+  for (int tasks = 0; tasks < 60; ++tasks) {
+    const Json current = rows::find(say("getAllTaskInfo").el(2), "gtype", 0);
+    if (current["type"].whole() == kReachLevel) break;
+    SCOPED_TRACE(ConfigData::row("guide", current["step"].whole())["desc"].text());
+    work(current);
+    say("getTaskReward", Json::array({10000, current["step"]}));
+    if (HasFailure()) return;
+  }
+  EXPECT_GE(lord.data("getPlayerInfo")["ulevel"].whole(), 20);
+}
+
+}  // namespace
