@@ -20,6 +20,7 @@
 #include "game/shell/game_ui.h"
 #include "game/state/state_look.h"
 #include "game/ui/effects.h"
+#include "game/ui/fly_in.h"
 #include "game/ui/guide_hand.h"
 #include "game/ui/not_built.h"
 #include "game/ui/red_point.h"
@@ -34,6 +35,7 @@ struct State {
   Widget ui{};
   std::set<std::string_view> owned{"btn_tocity"};          // buttons that the player has
   std::vector<std::string_view> fresh{};                   // those he has not seen yet
+  std::map<std::string_view, Fn> landing{};                // those that the tutorial brings, and what follows
   std::vector<ButtonPlace> places{};
   std::optional<AttackTicker> ticker{};
   int level = 0;                                           // whose buttons he has
@@ -47,6 +49,7 @@ bool owns(std::string_view button) { return my->owned.contains(button); }
 void present(std::string_view name) {                      // a flash, out of which the button comes and beats
   constexpr double kBeat = 0.8;
   const Widget button = my->ui[name];
+  if (auto brought = my->landing.extract(name)) return flyIn(my->session, button, std::move(brought.mapped()));
   const auto node = button.node();
   playOnce(my->session, button, "open");
   node->setCascade(false, false);
@@ -98,6 +101,14 @@ void bring(const char* name, int news) {
   if (!my->owned.insert(name).second || !my->made || news == MainButton::kSilent) return;
   my->fresh.emplace_back(name);
   if (news != MainButton::kGlow) EventCenter::dispatchEvent(FEATURE_UNLOCK, Json::map({{"type", news}}));
+}
+
+void flyInAs(const char* name, int news, Fn then) {
+  if (!then) then = [] {};
+  if (owns(name)) return refreshInScene(), then();
+  my->landing[name] = std::move(then);
+  bring(name, news);
+  refreshInScene();
 }
 
 void tapped(const MainButton& function) {
@@ -210,17 +221,12 @@ void MainBtnBar::updateOnLevel(int level) {
   if (guideDone(Guide::Campaign)) PlayerInfoBar::showTili(true);
 }
 
-void MainBtnBar::openWorld() {
-  if (!owns("btn_toworld")) {
-    bring("btn_toworld", FeatureType::WORLD);
-    highlight(my->ui["btn_toworld"], ButtonEffect::CIRCLE_YELLOW);
-  }
-  refreshInScene();
+void MainBtnBar::openWorld(Fn then) {
+  const bool isNew = !owns("btn_toworld");
+  flyInAs("btn_toworld", FeatureType::WORLD, std::move(then));
+  if (isNew) highlight(my->ui["btn_toworld"], ButtonEffect::CIRCLE_YELLOW);
 }
-void MainBtnBar::openPve() {
-  bring("btn_topve", FeatureType::ZONE);
-  refreshInScene();
-}
+void MainBtnBar::openPve(Fn then) { flyInAs("btn_topve", FeatureType::ZONE, std::move(then)); }
 
 bool MainBtnBar::checkFuncOpen(std::string_view function) {
   constexpr std::pair<std::string_view, std::string_view> kButtons[] = {

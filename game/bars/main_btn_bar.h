@@ -21,7 +21,7 @@ inline constexpr Event HERO_WASH_UPDATE{"hero_wash_update"};   // true when no m
 // The bar below the city and the map of the world: the ways to all functions, and above them what is going on.
 namespace MainBtnBar {
 void updateOnLevel(int level = 0);                         // brings what the player has reached by now; 0: his own level
-void openWorld(), openPve();                               // by the tutorial
+void openWorld(Fn then = {}), openPve(Fn then = {});       // by the tutorial: their buttons fly in; then: once they are in place
 bool checkFuncOpen(std::string_view function);             // "city", "female", "nation", "pve" or "world"
 void showFuncs(), hideFuncs();                             // the frame behind "more"
 void callTo(std::string_view button);                      // "!" until it is tapped; "more" calls for those behind it

@@ -1,7 +1,5 @@
 #include "game/city/new_building.h"
 
-#include <deque>
-
 #include "engine/action.h"
 #include "engine/ui/image.h"
 #include "game/city/building_manager.h"
@@ -9,22 +7,11 @@
 #include "game/config/screen.h"
 #include "game/core/session.h"
 #include "game/shell/game_ui.h"
+#include "game/tasks/unlock_cards.h"
 #include "game/ui/effects.h"
 #include "game/ui/hold.h"
-#include "game/ui/not_built.h"
 
 namespace {
-
-struct State {
-  Scope& session;
-  std::deque<Fn> waiting{};                                // the first one is under way
-};
-SessionState<State> my;
-
-void next() {
-  my->waiting.pop_front();
-  if (!my->waiting.empty()) my->waiting.front()();
-}
 
 NodePtr pictureOf(int type) {
   const auto picture = make<Image>(ConfigData::getDrawInfo(type)["desc2"].text());
@@ -38,21 +25,18 @@ NodePtr pictureOf(int type) {
 
 }  // namespace
 
-// Its card is still to come. Until then only who looks at his city is led there.
 void showNewBuilding(int pos, int type, Fn then) {
-  notBuilt("the card of a new building");
   if (!then) then = [] {};
-  if (GameUI::getCurUIName() != "City" || !BuildingManager::itemAt(pos)) return then();
+  if (!BuildingManager::itemAt(pos)) return then();
   BuildingManager::hideBuildingPos(pos);
-  my->waiting.push_back([=] {
+  showCard(newBuilding(type), [=](const Fn& done) {
     BuildingManager::gotoBuilding(pos, [=] {
       BuildingManager::ani_getNewBuilding(pos, type, [=] {
         then();
-        next();
+        done();
       });
     });
   });
-  if (my->waiting.size() == 1) my->waiting.front()();
 }
 
 void BuildingManager::ani_getNewBuilding(int pos, int type, Fn then) {
@@ -64,7 +48,7 @@ void BuildingManager::ani_getNewBuilding(int pos, int type, Fn then) {
   if (!then) then = [] {};
   if (!item) return then();
   hideBuildingPos(pos);
-  my->session.after(kFlight + kPause + kLanding, [hold = holdTouches()] {});
+  session().after(kFlight + kPause + kLanding, [hold = holdTouches()] {});
   const Point place = item.place();
   const NodePtr picture = pictureOf(type), around = item.node()->parent()->shared_from_this();
   const Size window = WIN_SIZE();
@@ -75,7 +59,7 @@ void BuildingManager::ani_getNewBuilding(int pos, int type, Fn then) {
   around->add(picture);
   const auto land = [=] {
     openBuildingPos(pos);
-    playOnce(my->session, item, "smoke");
+    playOnce(session(), item, "smoke");
     then();
   };
   picture->run(sequence(together(scaleTo(kFlight, {1, 1}, ease::cubicOut), moveTo(kFlight, place + Point{0, kAbove}, ease::cubicOut)), wait(kPause),

@@ -181,7 +181,7 @@ void GameUI::addBar(Widget bar, std::vector<std::string_view> screens) {
   showScreens();
 }
 
-Widget GameUI::makeBar(std::string_view layout, int order, std::vector<std::string_view> screens) {
+Widget GameUI::makeLayer(std::string_view layout, int order) {
   const NodePtr room = make(), bar = layouts::make(layout);
   room->setSize(WIN_SIZE());
   room->setPosition({0, windowDrop()});                    // like all windows
@@ -189,8 +189,12 @@ Widget GameUI::makeBar(std::string_view layout, int order, std::vector<std::stri
   room->add(bar);
   director().scene()->add(room);
   my->session.atEnd([room] { room->remove(); });
-  addBar(Widget(bar), std::move(screens));
   return Widget(bar);
+}
+Widget GameUI::makeBar(std::string_view layout, int order, std::vector<std::string_view> screens) {
+  const Widget bar = makeLayer(layout, order);
+  addBar(bar, std::move(screens));
+  return bar;
 }
 
 void GameUI::callPlayCityMusic() { playMusic(kCityMusic); }

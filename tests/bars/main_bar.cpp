@@ -70,6 +70,7 @@ TEST_F(Bar, GrowsWithThePlayer) {
   for (int time = 0; time < 2; ++time) MainBtnBar::openWorld(), MainBtnBar::openPve();
   EXPECT_EQ(news, fmt::format("{} {} ", FeatureType::WORLD + 0, FeatureType::ZONE + 0));
   EXPECT_TRUE(part("btn_toworld") && part("btn_topve"));
+  pass(2);                                                 // they fly to their places
 
   tap("btn_more");
   EXPECT_EQ(point("btn_more") + point("btn_battle"), "!");

@@ -137,7 +137,8 @@ TEST_F(CityTest, PresentsNewBuildingsOnce) {
     EventCenter::dispatchEvent(PLAYER_LV_UP, Json::map({{"lv", level}}));
     pass(0.3);
   }
-  EXPECT_FALSE(stands(BuildingType::HEROSTAR));            // it is flying to its place
+  EXPECT_FALSE(stands(BuildingType::HEROSTAR));            // first he is told
+  tap("btn_get");
   pass(2);
   EXPECT_TRUE(stands(BuildingType::HEROSTAR));
   EXPECT_EQ(heard, "guide to 15, new 20");

@@ -140,9 +140,12 @@ TEST_F(CityLife, NewBuildingsFlyToTheirPlacesOneAfterAnother) {
   add(4711, BuildingType::SHOP);                           // nothing stands there: nobody waits for it
   EXPECT_EQ(arrived, "4711 ");
   EXPECT_FALSE(part("building_20"));
+  EXPECT_TRUE(says("获得新建筑 [观星台]"));
+  tap("btn_get");
   pass(1.9);
   EXPECT_EQ(arrived, "4711 20 ");
   EXPECT_TRUE(part("building_20"));
+  tap("btn_get");
   pass(1.9);
   EXPECT_EQ(arrived, "4711 20 301 ");
   EXPECT_TRUE(BuildingManager::itemAt(301).shown());
@@ -165,7 +168,8 @@ TEST_F(CityLife, WhatTheCampaignOpensWaitsForTheEndOfTheFight) {
   enterCity();
   const auto stands = [this](int pos) { return static_cast<bool>(part(fmt::format("building_{}", pos))); };
   push(42, R"([{"building_pos": 20, "building_type": 20}])");
-  EXPECT_FALSE(stands(BuildingType::HEROSTAR));            // it is flying to its place
+  EXPECT_FALSE(stands(BuildingType::HEROSTAR));            // first he is told
+  tap("btn_get");
   pass(3);
   VariantMark::blockAutoShow.set();
   push(42, R"([{"building_pos": 13, "building_type": 13}, {"building_pos": 103, "building_type": 1}])");
@@ -175,7 +179,7 @@ TEST_F(CityLife, WhatTheCampaignOpensWaitsForTheEndOfTheFight) {
   EventCenter::dispatchEvent(EventName::BATTLE_CLOSE);
   pass(0.1);
   EXPECT_FALSE(stands(BuildingType::WAREHOUSE) || VariantMark::M_PVE_UNLOCK_BUILDING.flag());
-  pass(5);
+  for (int card = 0; card < 2; ++card) tap("btn_get"), pass(2.5);
   EXPECT_TRUE(stands(BuildingType::WAREHOUSE));
 }
 

@@ -1,0 +1,113 @@
+#include "game/tasks/unlock_cards.h"
+
+#include <deque>
+
+#include "engine/ui/image.h"
+#include "game/bars/main_btn_bar.h"
+#include "game/city/building_team.h"
+#include "game/city/plot_parts.h"
+#include "game/config/lookups.h"
+#include "game/config/screen.h"
+#include "game/core/session.h"
+#include "game/shell/game_ui.h"
+#include "game/ui/fly_in.h"
+
+namespace {
+
+struct Card {
+  Unlocked what;
+  Step taken;
+};
+struct State {
+  Scope& session;
+  Widget ui{};
+  std::deque<Card> waiting{};                              // the first one shows, or what follows it is under way
+};
+SessionState<State> my;
+
+void draw(const Widget& ui, const Unlocked& what) {
+  ui["building_name"].text(what.title);
+  ui["building_desc"].text(what.text);
+  ui["icon"].show(!what.isBuilding).picture(what.picture);
+  keepPlaying(ui["pnl_effect"], "obtain_building222", true);
+  const Widget place = ui["Panel_10"].clear();
+  if (!what.isBuilding) return;
+  const auto picture = make<Image>(what.picture);
+  picture->setSlot({Side::Middle, Side::Middle});
+  picture->setScale(place.size().width / std::max(1.f, picture->size().width));
+  place.add(picture);
+}
+
+void next();
+
+void take() {
+  if (my->waiting.empty() || !my->ui.shown()) return;
+  my->ui.hide();
+  my->waiting.front().taken(my->session.guard([] {
+    my->waiting.pop_front();
+    next();
+  }));
+}
+
+void next() {
+  if (my->waiting.empty()) return;
+  if (!my->ui) {
+    my->ui = GameUI::makeLayer("guide_building", ZORDER::NEW_FEATURE);
+    my->ui.onTap(take);
+    my->ui["btn_get"].onTap(take);
+  }
+  draw(my->ui.show(), my->waiting.front().what);
+}
+
+// Only these have a card; the others show themselves.
+void unlocked(int feature) {
+  using namespace FeatureType;
+  if (feature == NEW_BUILDING_TEAM)
+    showCard(newFeature(feature), [](const Fn& done) { flyIn(my->session, BuildingTeam::listUI(2), done); });
+  else if (feature == WEAPON)
+    showCard(newFeature(feature), [](const Fn& done) { done(); });
+  else if (feature == STATEINDEPENDENCE)
+    showCard(newFeature(feature), [](const Fn& done) {
+      openDialog("StateGuideManager");
+      done();
+    });
+}
+const Loads entry{Loads::GUIDE, [] { my->session.on(EventName::FEATURE_UNLOCK, [](const Json& news) { unlocked(news["type"].as<int>()); }); }};
+
+// The same card inside a dialog.
+class NewFeatureGuideOnDialog : public Dialog {
+ public:
+  NewFeatureGuideOnDialog() {
+    for (const Widget& part : {ui, ui["btn_get"]})
+      part.onTap([this] {
+        close();
+        then({});
+      });
+  }
+
+ private:
+  void open(const Args& given) override {                  // the feature, and what follows
+    then = given.call(2);
+    draw(ui, newFeature(given.el(1).as<int>()));
+  }
+  std::function<void(const Json&)> then;
+};
+const DialogEntry<NewFeatureGuideOnDialog> dialog{"NewFeatureGuideOnDialog",
+                                                  {.layout = "guide_building", .sample = {FeatureType::STATEINDEPENDENCE}}};
+
+}  // namespace
+
+Unlocked newBuilding(int building) {
+  const Json row = ConfigData::getDrawInfo(building);
+  return {tr("获得新建筑 [{1}]", {tr(row["name"].text())}), tr(row["desc"].text()), row["desc2"].text(), true};
+}
+Unlocked newFeature(int feature) {
+  const Json row = ConfigData::getFeatureInfo(feature);
+  const std::string name = tr(row["name"].text());
+  return {feature == FeatureType::STATEINDEPENDENCE ? name : tr("解锁新功能 [{1}]", {name}), tr(row["desc"].text()), row["desc2"].text()};
+}
+
+void showCard(const Unlocked& what, Step taken) {
+  my->waiting.push_back({what, std::move(taken)});
+  if (my->waiting.size() == 1) next();
+}

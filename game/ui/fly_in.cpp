@@ -1,0 +1,19 @@
+#include "game/ui/fly_in.h"
+
+#include "engine/action.h"
+#include "game/config/screen.h"
+#include "game/ui/hold.h"
+
+void flyIn(Scope& scope, const Widget& widget, Fn then) {
+  constexpr double kBeat = 0.2, kFlight = 1;
+  constexpr float kLarge = 1.2f;
+  const NodePtr node = widget.node();
+  if (!node || !node->parent()) return then ? then() : void();
+  const Size window = WIN_SIZE(), size = node->size();
+  const Point end = node->position(), anchor = node->anchor(), middle = node->parent()->toLocal({window.width / 2, window.height / 2});
+  scope.after(2 * kBeat + kFlight, [hold = holdTouches()] {});
+  widget.show().fade(255);
+  node->stopActions();
+  node->setPosition(middle + Point{(anchor.x - 0.5f) * size.width, (anchor.y - 0.5f) * size.height});
+  node->run(sequence(scaleTo(kBeat, {kLarge, kLarge}), scaleTo(kBeat, {1, 1}), moveTo(kFlight, end, ease::cubicOut), call(std::move(then))));
+}
