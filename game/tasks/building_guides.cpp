@@ -60,6 +60,11 @@ const Loads guides{Loads::INFO_BAR, [] {
 
 }  // namespace
 
+int guideOf(int building) {
+  const auto* const guide = std::ranges::find(kGuides, building, &Guide::building);
+  return guide == std::end(kGuides) ? 0 : guide->number;
+}
+
 void endGuide(int building) {
   const auto guide = std::ranges::find(kGuides, building, &Guide::building);
   if (guide == std::end(kGuides) || !isDue(*guide)) return;

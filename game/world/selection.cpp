@@ -6,6 +6,7 @@
 #include "game/core/server_time.h"
 #include "game/player/uinfo.h"
 #include "game/state/season.h"
+#include "game/tasks/map_lessons.h"
 #include "game/ui/countdown.h"
 #include "game/ui/managers.h"
 #include "game/wars/capital.h"
@@ -50,7 +51,11 @@ void Selection::choose(Spot spot, Opens opens) {
   if (land.kind().group != LandKind::Group::Castle) tellProtection(land);
   mark(land.middle(), land.side(), land.castleId());
   if (land.kind().isCity()) overlays::find("name", land.castleId()).hide();
-  open(land, spot, opens);
+  if (opens != Opens::Everything) return open(land, spot, opens);
+  explainFirst(land.type() == LandType::TOWN                    ? MapLesson::Town
+               : land.kind().group == LandKind::Group::Resource ? MapLesson::Resource
+                                                                : MapLesson::None,
+               lasting.guard([=, this] { open(land, spot, opens); }));
 }
 
 void Selection::chooseEmpty(Spot spot, Opens opens) {

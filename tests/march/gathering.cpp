@@ -22,6 +22,7 @@ class GatheringTest : public Stage {
   void choose(Spot spot) {
     World::choose(spot);
     pass(0.5);
+    if (isShow("guide_n2")) tap("Panel_text"), pass(0.2);  // a young lord is told what it is
     ASSERT_TRUE(isShow("ModAtkRes"));
   }
   void go() {
