@@ -6,7 +6,7 @@
 namespace City {
 constexpr double kGoSeconds = 0.5;                         // to another place on it
 Widget map();                                              // once it has been loaded
-void refreshBuildingInfoOnly(Scope&, Fn then);             // from the server. then: after success, when what is new stands there
+void refreshBuildingInfoOnly(Scope&, Fn then);             // from the server. then: when what is new stands there, also after a failure
 void gotoPosition(Point onMap, Fn arrived = {}, double seconds = kGoSeconds);   // brings it to the middle; arrived: also when something stops it
 // Leads the player to a building and one of its buttons, "in", "up", "speedup" or "speedup2", and presses that. argument: for what it opens.
 void findItemAndDo(int pos, std::string_view button, const Json& argument = {}, bool press = true);

@@ -26,7 +26,7 @@ class TownArea {
   TownArea& operator=(const TownArea&) = delete;
   virtual Plot* at(int64_t pos) = 0;                                       // null: there is no such place
   virtual void finished(int pos, BuildingState work) = 0;                  // its plot shows that already
-  virtual void refetchPlots(Fn then) = 0;                                  // then: also what is new has its place
+  virtual void refetchPlots(Fn then) = 0;                                  // then: what is new has its place, or nothing came
   virtual void openMenu(int pos, bool highlightUp) = 0;                    // as if it had been tapped
   virtual void closeMenu() = 0;
 

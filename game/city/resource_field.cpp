@@ -19,6 +19,7 @@
 #include "game/player/refetch.h"
 #include "game/player/uinfo.h"
 #include "game/shell/game_ui.h"
+#include "game/tasks/story_fight.h"
 #include "game/ui/hold.h"
 #include "game/ui/message_manager.h"
 
@@ -68,8 +69,7 @@ class Fields final : public TownArea {
   }
   void refetchPlots(Fn then) override {
     refetch(session(), {InfoType::RESOURCE_BUILDING}, [this, then = std::move(then)](bool ok) {
-      if (!ok) return;
-      take(Uinfo::getInfoFromLocal(InfoType::RESOURCE_BUILDING));
+      if (ok) take(Uinfo::getInfoFromLocal(InfoType::RESOURCE_BUILDING));
       if (then) then();
     });
   }
@@ -147,10 +147,7 @@ class Fields final : public TownArea {
   void unlock(const ResourceFieldItem& field) {
     const Json way = field.opening();
     const Fn unlock = session().guard([this, story = way["unlock_condition"].text()] { unlockByStory(story); });
-    const auto fight = [unlock] {
-      notBuilt("HeroVsMonster");
-      unlock();
-    };
+    const auto fight = [unlock] { playStoryFight(StoryFight::Robbers, unlock); };
     switch (way["unlock_type"].whole()) {
       case ResourceFieldItem::Plan: return openDialog("ResourcePiece", field.info());
       case ResourceFieldItem::Battle: return openDialog("ResourceUnlock2", tr(kRaid), tr("清剿山贼"), fight);

@@ -7,7 +7,7 @@
 // How their levels are called: config/level_stages.h.
 namespace ResourceField {
 void create();                                             // on the map of the city, once a session
-void refreshWithServer(Fn then = {});                      // then: after success
+void refreshWithServer(Fn then = {});                      // then: also after a failure
 void doUnlockField(int pos);                               // with the pieces of its plan
 void findItemAndDo(int pos, bool press);                   // leads the player to a field and its upgrade; press: and opens that
 

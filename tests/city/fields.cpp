@@ -12,6 +12,7 @@
 #include "game/items/remedy.h"
 #include "game/player/hero_operate.h"
 #include "game/player/uinfo.h"
+#include "game/shell/game_ui.h"
 #include "tests/stage.h"
 
 using namespace ResourceField;
@@ -155,6 +156,10 @@ TEST_F(Fields, AreOpenedByPlansAndStories) {
   tapSign(115);
   tap("btn_go");
   pass(0.5);
+  EXPECT_EQ(GameUI::getCurUIName(), "Battle");             // the robbers fall
+  EXPECT_FALSE(isOpen(115));
+  pass(10);
+  EXPECT_EQ(GameUI::getCurUIName(), "City");
   EXPECT_TRUE(isOpen(115));
   opened();
   tapSign(215);
