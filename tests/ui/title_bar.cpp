@@ -21,10 +21,10 @@ TEST_F(Stage, TheTitleBarTakesTheButtonsOfItsDialog) {
   const Widget bar = part("img_bottom_com");
   EXPECT_TRUE(bar.has("btn_4"));
   EXPECT_EQ(part("btn_3").place().x, 542);
-  tap("btn_help");                                         // a page about an activity
-  tap("btn_close");
+  tap("btn_help");
+  EXPECT_TRUE(isShow("ModHelpAct"));                       // a page about an activity
+  tap("btn_close"), tap("btn_close");
   EXPECT_FALSE(isShow("ProbeHelp"));
-  EXPECT_EQ(opened(), "ModHelpAct ");
 }
 
 TEST_F(Stage, WhatIsStillToComeAnswersOnlyToATap) {
