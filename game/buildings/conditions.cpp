@@ -7,18 +7,17 @@
 
 namespace {
 
-void draw(const Widget& cell, const Condition& condition, Color unmet) {
-  constexpr Color kMet{255, 243, 185};
+void draw(const Widget& cell, const Condition& condition, Color unmet, Color met) {
   const bool waits = *condition.tip;
   cell["img_check"].picture(condition.met ? "look/met.png" : "look/unmet.png").fade(waits ? 0 : 255);   // its place stays, so the texts stand in line
-  cell["lbl_text"].text(condition.text).color(condition.met ? kMet : unmet);
+  cell["lbl_text"].text(condition.text).color(condition.met ? met : unmet);
   cell["lbl_tip"].text(tr(condition.tip)).color(unmet);
   cell["btn"].show(*condition.button).text(tr(condition.button)).onTap(condition.press);
 }
 
 }   // namespace
 
-void fillConditions(const Widget& panel, const std::vector<Condition>& conditions, Color unmet) {
+void fillConditions(const Widget& panel, const std::vector<Condition>& conditions, Color unmet, Color met) {
   const NodePtr here = panel.node();
   if (!here) return;
   auto next = conditions.begin();
@@ -26,7 +25,7 @@ void fillConditions(const Widget& panel, const std::vector<Condition>& condition
     const Widget cell(child);
     if (!cell.has("img_check")) continue;   // a heading
     cell.show(next != conditions.end());
-    if (next != conditions.end()) draw(cell, *next++, unmet);
+    if (next != conditions.end()) draw(cell, *next++, unmet, met);
   }
 }
 

@@ -12,8 +12,9 @@ struct Condition {
   const char* button = "";
   Fn press{};
 };
-inline constexpr Color kUnmet{248, 88, 80};
-void fillConditions(const Widget& panel, const std::vector<Condition>&, Color unmet = kUnmet);   // into its cells `condition`; hides the others
+inline constexpr Color kMet{255, 243, 185}, kUnmet{248, 88, 80};
+// Into its cells `condition`; hides the others.
+void fillConditions(const Widget& panel, const std::vector<Condition>&, Color unmet = kUnmet, Color met = kMet);
 
 // The usual ones, as they are at this moment.
 Condition needsBuilder(Fn leave);                          // leave: closes the dialog, when he goes to rent a second queue

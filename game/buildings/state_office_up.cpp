@@ -1,0 +1,89 @@
+// The lord's rank of nobility: what the next one brings, and what it costs.
+#include "game/buildings/conditions.h"
+#include "game/config/config_data.h"
+#include "game/config/lookups.h"
+#include "game/core/rows.h"
+#include "game/items/gain.h"
+#include "game/player/refetch.h"
+#include "game/player/uinfo.h"
+#include "game/ui/managers.h"
+
+namespace {
+
+int64_t attackAt(const Json& rank) {                       // "atk|20;def|20;blood|60"
+  for (const std::string& gain : fields(rank["hero_stat"].text(), ';'))
+    if (const std::vector<std::string> parts = fields(gain); parts.size() == 2 && parts[0] == "atk") return Json(parts[1]).whole();
+  return 0;
+}
+
+// As the server will count, with what he has learned to do without.
+Items costOf(const Json& rank) {
+  constexpr int kLessPrestige = 4010, kLessGoods = 4009;
+  constexpr int64_t kWhole = 10000;
+  const auto less = [](int64_t count, int tech) { return count * (kWhole - Uinfo::getMaxValueByTtype(tech)) / kWhole; };
+  Items all;
+  if (const int64_t prestige = less(rank["need_point"].whole(), kLessPrestige)) all.push_back({PRESTIGE, prestige});
+  for (Item item : getRewardTable(rank["need_item"])) {
+    if (item.id != SILVER) item.count = less(item.count, kLessGoods);
+    all.push_back(item);
+  }
+  return all;
+}
+
+void offerPrestige(Scope& scope) {
+  const Question question{.text = runs("主公，您的威望不足！\n|VIP商店可以购买威望"), .yes = "前往购买", .no = "前往建设"};
+  yesno(
+      scope, question,
+      [] {
+        DialogManager.closeAllDialog();
+        openShop(Shelf::OFFERS);
+      },
+      [] {
+        DialogManager.closeDialogByName("StateOfficeUp");
+        openDialog("StateManager");
+      });
+}
+
+class StateOfficeUp : public Dialog {
+ public:
+  StateOfficeUp() {
+    ui["btn_close"].onTap([this] { close(); });
+    ui["btn_up"].onTap([this] { rise(); });
+  }
+
+ private:
+  void open(const Args&) override {
+    refreshOn({EventName::INFO_CHANGED});
+    refresh();
+  }
+  void refresh() override {
+    const int rank = Uinfo::getOfficeLv();
+    const Json now = ConfigData::row("lv_office", rank), next = ConfigData::find("lv_office", rank + 1);
+    if (!next) {
+      tell(Tell::Toast, runs("爵位已提升至最高等级"));
+      return close();
+    }
+    constexpr int kHats = 13;                              // the highest share one
+    const auto hat = [=](int of) { return fmt::format("court/office-{}.png", std::min(of, kHats)); };
+    ui["img_office"].picture(hat(rank));
+    ui["img_next"].picture(hat(rank + 1));
+    ui["lbl_office"].text(tr(now["office_name"].text()));
+    ui["lbl_next"].text(tr(next["office_name"].text()));
+    ui["lbl_desc"].text(tr(next["office_desc"].text()));
+    ui["lbl_atk"].text(std::to_string(attackAt(now)));
+    ui["lbl_atk_next"].text(std::to_string(attackAt(next)));
+    std::vector<Condition> costs;
+    for (const Item& item : costOf(next)) {
+      costs.push_back(needsItems(item, {.screen = UI_TYPE::STATE_OFFICE, .item = item.id, .way = WAY_TYPE::OFFICE_UP}));
+      if (item.id == PRESTIGE) costs.back().press = [this] { offerPrestige(shown); };
+    }
+    fillConditions(ui["costs"], costs, LightWindowTxtColor::RED, LightWindowTxtColor::CUSTOM);
+  }
+  void rise() {
+    const Request request = Request("doOfficeLvUp").tell(Tell::Toast).store(spentOf(PRESTIGE, 2)).store(spent(3));
+    ask(shown, request, [this](const Reply&) { refetch(shown, {InfoType::PLAYER}, [this](bool) { refresh(); }); });
+  }
+};
+const DialogEntry<StateOfficeUp> entry{"StateOfficeUp", {.layout = "state_office_up"}};
+
+}  // namespace

@@ -1,0 +1,56 @@
+// A new player tells his name, or has one drawn. There is no other way out.
+#include "engine/ui/edit_box.h"
+#include "game/core/dice.h"
+#include "game/net/ask.h"
+#include "game/platform/platform.h"
+#include "game/platform/profile.h"
+#include "game/player/uinfo.h"
+#include "game/ui/managers.h"
+
+namespace {
+
+std::string_view whyNot(std::string_view name) {           // the server says what else is wrong
+  if (name.empty()) return "请先输入新的名字";
+  return name.find_first_of("@\\/?!&<>^$'\",| ") == name.npos ? "" : "不能包含@\\/?!&<>^$'\",|空格等特殊字符";
+}
+
+class ChangeNameFree : public Dialog {
+ public:
+  ChangeNameFree() {
+    const bool typesIt = Platform::isFunctionOpen("forceTypeUname");
+    ui["btn_random"].show(!typesIt).onTap([this] { draw(); });
+    ui["edit_name"].text(typesIt ? "" : Uinfo::getPlayerName());
+    ui["btn_create"].onTap([this] { create(); });
+  }
+
+ private:
+  void open(const Args& given) override {
+    then = given.call(1);
+    head = Profile{Uinfo::getInfoFromLocal(InfoType::PLAYER)}.head();
+  }
+  void draw() {
+    constexpr int kHeads = 6;
+    head = roll(0, kHeads - 1);
+    ask(shown, Request("getRandNameByNewUser").wait(Wait::Box).tell(Tell::Silent),
+        [this](const Reply& reply) { ui["edit_name"].text(reply.el(2).text()); });
+  }
+  void create() {
+    constexpr int kFree = 3;
+    const std::string name = ui["edit_name"].text();
+    if (const std::string_view why = whyNot(name); !why.empty()) return tell(Tell::Window, {RTE(tr(why))});
+    const auto keep = [name, photo = head](const Reply&) {
+      Uinfo::setName(name);
+      Uinfo::setPhoto(photo);
+    };
+    ask(shown, Request("changeUserNameByNewUser", name, kFree, head).wait(Wait::Box).store(keep), [this](const Reply&) {
+      close();
+      then({});
+    });
+  }
+
+  int head = 0;
+  std::function<void(const Json&)> then;
+};
+const DialogEntry<ChangeNameFree> entry{"ChangeNameFree", {.layout = "ChangeNameFree1"}};
+
+}  // namespace
