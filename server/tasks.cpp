@@ -130,5 +130,5 @@ void followTasks(Player& player) {
   if (!told) return;                                       // he hasn't asked yet
   if (const Json now = tasksOf(player); !(now == told)) player.push(kTasks, Json::array({now}).write());
   player.world.set("toldLevel", level);
-  if (before && level.whole() > before.whole()) player.push(kLevelReward);
+  if (before && level.whole() > before.whole() && player.world["levelReward"].whole() <= level.whole()) player.push(kLevelReward);
 }

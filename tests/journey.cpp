@@ -11,16 +11,37 @@ class Journey : public LoginStage {
   void play(std::initializer_list<const char*> taps, std::string_view reads) {
     SCOPED_TRACE(reads);
     for (const char* const name : taps) {
-      wait([&] { return bool(find(name)); }, name);
+      wait([&] { return hearOut(), bool(find(name)); }, name);
       if (HasFatalFailure()) return;
-      pass(0.7);                                           // until it rests
+      pass(0.9);                                           // until it rests
+      hearOut();
       bringIntoView(name);
       tap(find(name));
     }
     wait([&] { return bool(says(reads)); }, reads);
   }
+  // The next task as it stands above the buttons: he taps it and does what he is led to. Before that he takes and hears whatever comes up.
+  void follow(std::initializer_list<const char*> taps, const char* task) {
+    SCOPED_TRACE(task);
+    for (int quiet = 0; quiet < 3; ++quiet, pass(1)) {
+      hearOut();
+      for (const char* const name : {"btn_main", "btn_close"})
+        if (find(name)) tap(name), pass(0.5), quiet = 0;
+    }
+    ASSERT_TRUE(says(task));
+    play({"lbl_task_desc"}, "");
+    play(taps, "");
+  }
 
  private:
+  void hearOut() {                                         // what comes up by itself: rewards, speeches, cards
+    constexpr const char* kComing[] = {"player_lv_up/btn_confirm", "Task_show/btn_get", "guide_building/btn_get", "guide_talk/Panel_text"};
+    for (bool again = true; again;) {
+      again = false;
+      for (const char* const name : kComing)
+        if (find(name)) tap(find(name)), pass(0.7), again = true;
+    }
+  }
   void wait(const std::function<bool()>& done, std::string_view what) {
     constexpr double kPatience = 10;
     for (double waited = 0; !done() && waited < kPatience; waited += 0.1) pass(0.1);
@@ -58,6 +79,24 @@ class Journey : public LoginStage {
     return node;
   }
 };
+
+TEST_F(Journey, LedByHisTasks) {
+  login("初来乍到");
+  until([this] { return isShow("NewAccount"); });
+  tap("btn1");
+  until([] { return getGameState() == GameState::IN_GAME; });
+  follow({"btn_random", "btn_create"}, "给自己取个响亮的名号");
+  follow({"btn_up", "btn_upgrade", "btn_free"}, "将官府升至2级");
+  follow({"fields_301", "btn_upgrade", "btn_free"}, "开垦第一块农田");
+  follow({"building_21", "btn_upgrade", "btn_free"}, "建造步兵营");
+  follow({"btn_in", "soldier_employ_operate/btn"}, "招募一批步兵");
+  follow({"btn_speedup2", "list/btn"}, "用沙漏加速募兵");
+  follow({"btn_hero"}, "看看麾下的武将");                    // who has joined him, and serves at once
+  follow({"btn_up", "btn_upgrade", "btn_free"}, "将官府升至3级");
+  follow({"building_11", "btn_upgrade", "btn_free"}, "建造太学院");
+  follow({"building_22", "btn_upgrade", "btn_free"}, "建造弓兵营");
+  follow({"btn_in", "tech_list_item2/btn", "btn_research"}, "研究统帅力");
+}
 
 TEST_F(Journey, OfANewLord) {
   login("初来乍到");

@@ -67,7 +67,7 @@ void offerBagLock() {                                      // to those who have 
 void showCalls() {
   Scope& session = my->session;
   redPoint(session, MainBtnBar::button("btn_mail"), {MAP_BTL_END, CLOSE_MAIL, MAIL_REFRESH}, unreadMails);
-  redPoint(session, MainBtnBar::button("btn_mission"), {ON_TASK_UPDATED, NOW_UPD_YOUR_TASK}, finishedTasks);
+  redPoint(session, MainBtnBar::button("btn_mission"), {ON_TASK_UPDATED}, finishedTasks);
   redPoint(session, MainBtnBar::button("btn_hero"), {ON_GET_NEW_EQUIP, HERO_CHANGED, HERO_WASH_UPDATE, INFO_CHANGED}, heroCalls);
   session.on(STATE_RED_POINT, stateCalls);
   StateInfo::initBtnNationRedPoint();

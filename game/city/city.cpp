@@ -3,6 +3,7 @@
 
 #include "engine/action.h"
 #include "engine/log.h"
+#include "game/bars/main_btn_bar.h"
 #include "game/city/building_item.h"
 #include "game/city/building_manager.h"
 #include "game/city/building_menu.h"
@@ -47,8 +48,7 @@ class CityScreen : public Dialog, public TownArea {
   }
   void refetchPlots(Fn then) override {
     refetch(life, {InfoType::BUILDING}, [this, then = std::move(then)](bool ok) {
-      if (!ok) return;
-      const std::vector<Json> added = show(Uinfo::getInfoFromLocal(InfoType::BUILDING));
+      const std::vector<Json> added = ok ? show(Uinfo::getInfoFromLocal(InfoType::BUILDING)) : std::vector<Json>();
       for (const Json& row : added) present(row);
       if (!added.empty()) ProduceTeam::refreshLocal();     // something may wait in them
       if (then) then();
@@ -150,7 +150,7 @@ class CityScreen : public Dialog, public TownArea {
     life.on(WALL_UPDATE, [this](const Json& news) {
       if (BuildingItem* const wall = at(BuildingType::WALL)) wall->broken(news["isBroken"].whole() == 1);
     });
-    life.on(NOW_UPD_YOUR_TASK, [this](const Json&) {
+    life.on(ON_TASK_UPDATED, [this](const Json&) {
       if (BuildingItem* const library = at(BuildingType::LIBRARY)) library->guide();
     });
     life.on(ENTER_BUILDING, [this](const Json& pos) { findItemAndDo(pos.as<int>(), "in", {}, true); });

@@ -62,9 +62,6 @@ class HeroModNext : public Dialog {
 
  private:
   void open(const Args&) override {
-    constexpr int kLookAtHeroes = 100090;                  // a task
-    if (UinfoInterface::hasTaskByType(kLookAtHeroes))
-      ask(session(), Request("finishSpecialTask", kLookAtHeroes).wait(Wait::Quiet).tell(Tell::Silent));
     refreshOn({EventName::HERO_CHANGED, EventName::HERO_WASH_UPDATE, EventName::INFO_CHANGED});
     shown.on(EventName::UPDATE_SOLDIER_NUM, [this](const Json&) { countSoldiers(); });
     refetch(shown, {InfoType::HERO});

@@ -1,15 +1,25 @@
 #pragma once
+#include <string>
 #include <vector>
 
 #include "engine/json.h"
 #include "game/core/rows.h"
 
-// One of the player's tasks, as the server sends it.
+// One of the player's tasks, as the server sends it, with what the configuration says about it.
 struct Task {
   Json row{};
 
   explicit operator bool() const { return static_cast<bool>(row); }
+  int step() const { return row["step"].as<int>(); }       // its number
   int type() const { return row["type"].as<int>(); }
   bool finished() const { return row["finished"].whole() > 0; }
   std::vector<int64_t> need() const { return numbers(row["typeneed"].text(), '|'); }       // what that is depends on the type
+
+  Json guide() const;                                      // its row of the configuration; nothing for one that this client doesn't know
+  bool isMain() const { return guide()["gtype"].whole() == 0; }
+  std::string text(std::string_view column = "desc") const;
+  bool counts() const;                                     // the player is told how far he is
+  std::string done() const { return std::to_string(row["doValue"].whole()); }
+  std::string goal() const;
 };
+std::vector<Task> tasksInOrder();                          // finished ones first, then the main one

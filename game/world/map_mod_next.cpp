@@ -1,4 +1,5 @@
 // The map of the world: the land, what stands on it, and the player's ways around it.
+#include "game/bars/main_btn_bar.h"
 #include "game/core/memo.h"
 #include "game/core/session.h"
 #include "game/net/ask.h"
@@ -13,10 +14,10 @@
 #include "game/ui/red_point.h"
 #include "game/ui/side_column.h"
 #include "game/world/areas.h"
+#include "game/world/holdings.h"
 #include "game/world/lands.h"
 #include "game/world/landscape.h"
 #include "game/world/selection.h"
-#include "game/world/holdings.h"
 #include "game/world/view.h"
 #include "game/world/world.h"
 
@@ -141,7 +142,7 @@ class WorldScreen : public Dialog {
     life.on(INFO_CHANGED, [this](const Json& kind) {   // which bandits are too strong for him
       if (kind.text() == InfoType::WILD_WINS.name) standing.redraw();
     });
-    life.on(NOW_UPD_YOUR_TASK, [this](const Json&) { standing.redraw(); });
+    life.on(ON_TASK_UPDATED, [this](const Json&) { standing.redraw(); });
     life.on(GENERAL_GONE, [this](const Json&) {   // with all that he wore
       refetch(life, {InfoType::HERO, InfoType::BAG, InfoType::AllEQUIP, InfoType::DOWN_HERO, InfoType::ALL_HERO_BOOKS});
       for (const char* dialog : {"HeroWash", "HeroStore", "HeroModNext"}) DialogManager.closeDialogByName(dialog);

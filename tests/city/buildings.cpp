@@ -103,7 +103,9 @@ TEST_F(Buildings, ResearchSoonerByATalent) {
 
 TEST_F(Buildings, ForgeAndRecastAtATime) {
   constexpr int kFromLevel = 168;
-  server.answer("growUp", [](Player& player, const Json&) { return player.set("getPlayerInfo", "ulevel", kFromLevel), ok(); });
+  server.answer("growUp", [](Player& player, const Json&) {
+    return player.set("getPlayerInfo", "ulevel", kFromLevel), player.world.set("levelReward", kFromLevel + 1), ok();
+  });
   ask(session(), Request("growUp"));
   pass(0.1);
   const Json bag = kept(InfoType::BAG);

@@ -1,0 +1,222 @@
+#include "game/tasks/task_bar.h"
+
+#include <fmt/chrono.h>
+
+#include <set>
+
+#include "engine/action.h"
+#include "engine/ui/layout.h"
+#include "game/bars/main_btn_bar.h"
+#include "game/bars/main_buttons.h"
+#include "game/city/building_manager.h"
+#include "game/city/plot_parts.h"
+#include "game/city/resource_field.h"
+#include "game/core/marks.h"
+#include "game/core/session.h"
+#include "game/items/gain.h"
+#include "game/net/message_handler.h"
+#include "game/net/pushes.h"
+#include "game/player/getters.h"
+#include "game/player/uinfo.h"
+#include "game/player/uinfo_interface.h"
+#include "game/shell/game_ui.h"
+#include "game/tasks/guide.h"
+#include "game/tasks/routes.h"
+#include "game/tasks/script.h"
+#include "game/ui/effects.h"
+#include "game/ui/guide_hand.h"
+#include "game/ui/lists.h"
+
+namespace {
+
+using namespace EventName;
+
+struct State {
+  Scope& session;
+  Widget ui{};
+  int first = 0;                                           // the task that stands first
+  bool unfolded = false;
+  std::set<int> guided{};                                  // whose script has run
+};
+SessionState<State> my;
+
+// ---- Tasks that are done by being somewhere. The server hears of it from the client
+
+constexpr struct Visit {
+  int task;
+  const char* place;                                       // a main screen or a dialog
+} kVisits[] = {{100040, "City"}, {100050, "MapModNext"}, {100060, "MapPve"}, {100090, "HeroModNext"}};
+
+void reportVisits() {
+  for (const auto& [task, place] : kVisits)
+    if (UinfoInterface::hasTaskByType(task) && (GameUI::getCurUIName() == place || DialogManager.isShow(place)))
+      ask(my->session, Request("finishSpecialTask", task).wait(Wait::Quiet).tell(Tell::Silent).once());
+}
+
+// ---- What the bar shows
+
+void fold(bool unfolded);
+
+void tapped(const Task& task) {
+  fold(false);
+  if (task.finished()) return openDialog("TaskShow", task.row);
+  DialogManager.closeDialogByName("ModTask");
+  leadTo(task);
+}
+
+void point(const Widget& cell) {                           // the hand, and a light that comes and goes
+  constexpr double kBlink = 0.8;
+  const Size size = cell.size();
+  showGuideHand(cell, Hand::Down, false, Point{size.width * 0.63f, size.height * 1.3f});
+  cell["img_finish"].show().node()->run(forever(sequence(fadeOut(kBlink), fadeIn(kBlink))));
+}
+
+void draw(const Widget& cell, const Task& task) {
+  enum Finger { Never, AtOnce, Later };
+  constexpr double kPause = 3;
+  const std::string brief = task.text("desc_brief");
+  const auto node = cell.node(), light = cell["img_finish"].node();
+  node->stopActions();
+  light->stopActions();
+  removeGuideHand(cell);
+  cell["img_finish"].show(task.finished()).fade(255);
+  cell["img_type"].picture(taskIcon(task));
+  cell["lbl_task_desc"].text(task.text() + progressOf(task));
+  cell["lbl_task_brief"].text(brief).show(!brief.empty());
+  keepPlaying(cell["img_type"], "tishidianji13", task.finished());
+  cell.onTap([task] { tapped(task); });
+  if (task.finished()) return;
+  const auto finger = task.guide()["finger_type"].as<Finger>();
+  if (finger == AtOnce) point(cell);
+  if (finger == Later) node->run(sequence(wait(kPause), call([cell] { point(cell); })));
+}
+
+void redraw() {
+  std::vector<Task> tasks = tasksInOrder();
+  const size_t count = tasks.size();
+  if (!my->unfolded && count > 1) tasks.resize(1);
+  std::ranges::reverse(tasks);                             // the first one stands lowest
+  fillList(my->ui["list_task"], "task_bar_item", tasks, [](const Widget& cell, const Task& task) { draw(cell, task); });
+  my->ui["btn_task_switch"].show(count > 1).text(std::to_string(count));
+  my->ui["img_arrow"].node()->setRotation(my->unfolded ? 180 : 0);
+}
+
+void fold(bool unfolded) {
+  my->unfolded = unfolded;
+  redraw();
+}
+
+// ---- What becomes of a new list
+
+void showFinished() {                                      // unless he fights
+  const std::vector<Task> tasks = tasksInOrder();
+  if (VariantMark::blockAutoShow.flag() || DialogManager.isShow("TaskShow") || tasks.empty() || !tasks[0].finished()) return;
+  openDialog("TaskShow", tasks[0].row);
+}
+
+void openPlaces(const std::vector<int>& places) {          // that the script would have shown him
+  if (places.empty()) return;
+  BuildingManager::cleanHidePos();
+  const auto show = [places](bool fields) {
+    return [places, fields] {
+      for (const int pos : places)
+        if (BuildingManager::isResourceFiled(pos) == fields) BuildingManager::openBuildingPos(pos);
+    };
+  };
+  ResourceField::refreshWithServer(show(true));
+  City::refreshBuildingInfoOnly(my->session, show(false));
+}
+
+void finished(const Task& task, bool isNew) {
+  constexpr Guide kMilestones[] = {Guide::Heroes, Guide::World, Guide::Campaign};
+  if (std::ranges::count(kMilestones, static_cast<Guide>(task.step()))) {
+    getterOf(InfoType::MISSION_STATE)->take(Json::array({1, 1}), task.step());
+    MainBtnBar::updateOnLevel();
+  }
+  if (isNew) openPlaces(placesOpenedBy(task.guide()["onget"].text()));
+  if (task.isMain()) showFinished();
+}
+
+void take() {
+  const std::vector<Task> tasks = tasksInOrder();
+  const int first = tasks.empty() ? 0 : tasks[0].step();
+  const bool isNew = std::exchange(my->first, first) != first;
+  redraw();
+  if (first && tasks[0].finished())
+    finished(tasks[0], isNew);
+  else if (const std::string script = first ? tasks[0].guide()["onget"].text() : ""; isNew && !script.empty() && my->guided.insert(first).second)
+    playGuide(script);
+  reportVisits();
+  EventCenter::dispatchEvent(ON_TASK_UPDATED);
+}
+
+// ---- The clock of the server
+
+void showClock() {
+  constexpr int64_t kHour = 3600;
+  const int64_t now = getSvcTime() + Uinfo::getSvcTimeZone() * kHour;
+  my->ui["lbl_serverTime"].text(fmt::format("UTC+8 {:%Y-%m-%d %H:%M:%S}", fmt::gmtime(static_cast<std::time_t>(now))));
+}
+void setClock() {                                          // anew from time to time, whatever came of the last question
+  const int64_t asked = deviceTime();
+  ask(my->session, Request("getGameServerTimeAndZone").wait(Wait::Quiet).tell(Tell::Silent).once(),
+      [asked](const Reply& reply) { Uinfo::setSvcTime(reply.el(4).whole(), asked); });
+}
+
+void create() {
+  constexpr double kClock = 50;
+  const Widget place = MainBtnBar::getTaskInfoBar();
+  const NodePtr bar = layouts::make("task_bar");
+  place.add(bar).show();
+  my->ui = Widget(bar);
+  my->ui["btn_task_switch"].onTap([] { fold(!my->unfolded); });
+  redraw();
+  showClock();
+  setClock();
+
+  Scope& session = my->session;
+  session.every(1, showClock);
+  session.every(kClock, setClock);
+  session.on({LOADING_ENTRY_CITY, NOW_UPD_YOUR_TASK}, [](const Json&) { take(); });
+  session.on(TASK_PUSH, [](const Json& push) {
+    getterOf(InfoType::TASK)->take(Json::array({1, decoded(push).el(1)}), {});
+    take();
+  });
+  session.on(PROCESS_ACTIVE, [](const Json&) {
+    setClock();
+    refetch(my->session, {InfoType::TASK}, [](bool ok) {
+      if (ok) take();
+    });
+  });
+  session.on(BATTLE_CLOSE, [](const Json&) {
+    VariantMark::blockAutoShow.forget();
+    const std::vector<Task> tasks = tasksInOrder();
+    if (tasks.size() == 1 && tasks[0].isMain()) showFinished();
+  });
+  session.on({GAMEUI_SWITCH, DIALOG_SHOW}, [](const Json&) { my->session.after(0, reportVisits); });
+}
+const Loads entry{Loads::GUIDE, create};                   // after the main bar
+
+}  // namespace
+
+void TaskBar::clickTaskBar() {
+  if (const std::vector<Task> tasks = tasksInOrder(); !tasks.empty()) tapped(tasks[0]);
+}
+
+std::string progressOf(const Task& task) { return task.counts() ? fmt::format("({}/{})", task.done(), task.goal()) : ""; }
+
+const char* taskIcon(const Task& task) {
+  constexpr const char *kScroll = "ui_hp/icon/icon_0210.png", *kArmour = "ui_hp/icon/icon_0211.png", *kOther = "ui_hp/icon/icon_0214.png";
+  constexpr const char* kIcons[] = {kScroll, kArmour, kScroll, "ui_hp/icon/icon_0213.png", kOther, kOther, kOther, "ui_hp/icon/icon_0212.png",
+                                    kOther,  kArmour};
+  const int64_t group = task.guide()["gtype"].whole();
+  return group >= 0 && group < std::ssize(kIcons) ? kIcons[group] : kOther;
+}
+
+void claim(Scope& scope, const Task& task, Fn then) {
+  constexpr int kMainLine = 10000;
+  const Request request = task.isMain() ? Request("getTaskReward", kMainLine, task.step()) : Request("getBranchTaskReward", task.step());
+  ask(scope, Request(request).tell(Tell::Toast).store(gained(2)), [then = std::move(then)](const Reply&) {
+    if (then) then();
+  });
+}
