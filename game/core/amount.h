@@ -11,6 +11,13 @@ constexpr int64_t plus(int64_t amount, int64_t more) {
   return more > 0 ? std::numeric_limits<int64_t>::max() : std::numeric_limits<int64_t>::min();
 }
 
+// The same of a product.
+constexpr int64_t times(int64_t amount, int64_t count) {
+  int64_t product = 0;
+  if (!__builtin_mul_overflow(amount, count, &product)) return product;
+  return (amount < 0) == (count < 0) ? std::numeric_limits<int64_t>::max() : std::numeric_limits<int64_t>::min();
+}
+
 // A real number as a whole one: halves go up, also below 0. Whatever the server has sent for it, sums and prices of it fit.
 inline int64_t rounded(double value) {
   constexpr double kMost = 1e15;

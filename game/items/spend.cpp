@@ -1,6 +1,7 @@
 #include "game/items/spend.h"
 
 #include "game/config/config_data.h"
+#include "game/core/amount.h"
 #include "game/core/rows.h"
 #include "game/player/uinfo.h"
 
@@ -48,6 +49,6 @@ int64_t vipPriceFunc(const Json& bought, int64_t count, int vip) {
   const int64_t cheap = std::clamp<int64_t>(vipAllowance(row, vip) - bought["vip_buy"].whole(), 0, count);
   int64_t sum = price * cheap;
   for (int64_t i = 1; i <= count - cheap; ++i)
-    sum += std::min(row["max_gold"].whole(), price + row["gold_inc"].whole() * (bought["normal_buy"].whole() + i));
+    sum += std::min(row["max_gold"].whole(), plus(price, times(row["gold_inc"].whole(), plus(bought["normal_buy"].whole(), i))));
   return sum;
 }
