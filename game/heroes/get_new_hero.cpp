@@ -1,4 +1,6 @@
 // A hero has joined the player, or has come again and brings general's orders.
+#include <deque>
+
 #include "engine/ui/layout.h"
 #include "game/config/config_data.h"
 #include "game/config/lookups.h"
@@ -39,10 +41,15 @@ class GetNewHero : public Dialog {
 
  private:
   // Who, how many orders if he was there already, what follows, and with "top" what was bought to meet him: {heroVisit_one}.
+  // Who comes while another is still looked at waits for his turn.
   void open(const Args& given) override {
+    if (given.size() > 0 || guests.empty()) guests.push_back(given);
+    show(guests.front());
+  }
+
+  void show(const Args& given) {
     id = given.el(1).as<int>();
     const int64_t orders = given.el(2).whole();
-    then = given.call(3);
     drawHero();
     const Items bought = given.el(4).text() == "top" ? getRewardTable(given.el(5)["heroVisit_one"]) : Items();
     ui["pnl_title"].show(bought.empty());
@@ -93,10 +100,14 @@ class GetNewHero : public Dialog {
   }
 
   void closed() override {
-    session().after(0, [then = std::exchange(then, nullptr)] { then({}); });
+    session().after(0, [then = guests.front().call(3)] { then({}); });
+    guests.pop_front();
+    life.after(0, [this] {
+      if (!guests.empty() && !DialogList::shown(name())) openDialog(name());
+    });
   }
 
-  std::function<void(const Json&)> then;
+  std::deque<Args> guests;                                 // the first is shown
   int id = 0;
   Next next{};
 };

@@ -44,6 +44,18 @@ TEST_F(NewHeroes, EachHasHisWindowInTurn) {
   EXPECT_FALSE(isShow("GetNewHero"));
 }
 
+TEST_F(NewHeroes, WhoComesMeanwhileWaits) {
+  enterCity();
+  for (const int hero : {2000010, 2000011}) addItems(getRewardTable(Json::array({Json::map({{"itemid", HERO_CARD}, {"count", record(hero)}})})));
+  pass(0.3);
+  for (const int hero : {2000010, 2000011}) {
+    EXPECT_TRUE(says(ConfigData::getHeroName(hero)));
+    DialogManager.closeDialogByName("GetNewHero");
+    pass(0.3);
+  }
+  EXPECT_FALSE(isShow("GetNewHero"));
+}
+
 TEST_F(NewHeroes, TheFullArmyIsLookedAtInTheHall) {
   enterCity();
   showDialog("GetNewHero", 2000201);
