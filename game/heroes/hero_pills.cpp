@@ -70,6 +70,16 @@ class PillDialog : public Dialog {
     }));
   }
 
+  void warn(int64_t count) const {                         // that some of it is lost, or that he is at the end
+    const HeroLevel now = HeroLevel::of(hero());
+    const int lord = Uinfo::getPlayerLv();
+    const int64_t exp = count * pill().exp, room = now.room(lord);
+    if (room == 0 || exp > room)
+      tell(Tell::Toast, runs("武将等级不得高于主公"));
+    else if (now.after(exp, lord).level >= UserConfig::MAX_LEVEL)
+      tell(Tell::Toast, runs("该武将已是最高级"));
+  }
+
   void drawHero(const HeroLevel& level) {
     ::drawHero(ui["hero"], faceOf(hero()));
     ui["lbl_name"].text(ConfigData::getHeroName(id)).color(Colors::hero(level.quality));
@@ -124,12 +134,7 @@ class PillsByNumber : public PillDialog {
   }
 
   void recount() {
-    const HeroLevel now = HeroLevel::of(hero());
-    const int lord = Uinfo::getPlayerLv();
-    if (const int64_t room = now.room(lord); room == 0 || steps.count() * pill().exp > room)
-      tell(Tell::Toast, runs("武将等级不得高于主公"));
-    else if (now.after(steps.count() * pill().exp, lord).level >= UserConfig::MAX_LEVEL)
-      tell(Tell::Toast, runs("该武将已是最高级"));
+    warn(steps.count());
     refresh();
   }
 
@@ -178,7 +183,10 @@ class PillsHeld : public PillDialog {
     enter(Hero{given.el(1)}.id());
   }
 
-  void start() override { refresh(); }
+  void start() override {
+    warn(1);
+    refresh();
+  }
 
   void refresh() override {
     if (!hero()) return close();
@@ -214,7 +222,7 @@ class PillsHeld : public PillDialog {
   void send(int64_t count) {
     give(count, [this](bool) {
       used = 0;
-      refresh();
+      start();
     });
   }
 

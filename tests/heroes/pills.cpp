@@ -71,6 +71,11 @@ TEST_F(PillsTest, NobodyRisesAboveHisLord) {
   tap("btn_use");
   EXPECT_EQ(text("lbl_count"), "0");
   EXPECT_EQ(times("useItem"), 0);
+  DialogManager.closeAllDialog();
+  pass(5);
+  EXPECT_FALSE(says("武将等级不得高于主公"));
+  showDialog("UseItem_heroDown_exp", HeroOperate::getHeroByHid(kGeneral).row);
+  EXPECT_TRUE(says("武将等级不得高于主公"));
 }
 
 TEST_F(PillsTest, AHeldButtonUsesOneAfterTheOther) {
