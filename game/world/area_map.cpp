@@ -28,18 +28,16 @@ constexpr int kFootball = 154;                             // the activity whose
 constexpr auto kGoal = static_cast<LandType::Id>(401);
 constexpr int kBossStep = 5, kWorldStep = 10;              // of the map, at which a boss keeps the world, and at which it is open
 
-int known(int state) { return state >= 1 && state <= 3 ? state : 0; }
-
-std::string castlePicture(int state, int level) {
+std::string castlePicture(const Land& castle) {
   constexpr struct {
     int level;
     const char* looks[4];
   } kSteps[] = {{36, {"", "mapimg_48", "mapimg_44", "mapimg_46"}}, {31, {"", "mapimg_47", "mapimg_43", "mapimg_45"}},
                 {20, {"", "mapimg_05", "mapimg_09", "mapimg_13"}}, {15, {"", "mapimg_04", "mapimg_08", "mapimg_12"}},
                 {10, {"", "mapimg_03", "mapimg_07", "mapimg_11"}}, {0, {"", "mapimg_02", "mapimg_06", "mapimg_10"}}};
-  if (!known(state)) return "point_0.png";
-  const auto step = std::ranges::find_if(kSteps, [level](const auto& each) { return level >= each.level; });
-  return fmt::format("{}.png", (step == std::end(kSteps) ? std::end(kSteps) - 1 : step)->looks[state]);
+  const int state = holderOf(castle), level = std::max(0, castle.row["mainlv"].as<int>());
+  if (state == 0) return "point_0.png";
+  return fmt::format("{}.png", std::ranges::find_if(kSteps, [level](const auto& each) { return level >= each.level; })->looks[state]);
 }
 
 std::string townName(const Land& land) {
@@ -203,7 +201,7 @@ class AreaMap : public Dialog {
 
   void drawTerritory(const Land& land) {                   // whose the ground around a town of the centre is
     constexpr float kHalf = 10;
-    if (!known(land.state())) return;
+    if (holderOf(land) == 0) return;
     const Point middle = land.middle();
     const auto ground = make<Sketch>();
     ground->square({plan.toScreen({middle.x - kHalf, middle.y - kHalf}), plan.toScreen({middle.x - kHalf, middle.y + kHalf}),
@@ -252,7 +250,7 @@ class AreaMap : public Dialog {
     for (const auto& [state, towns] : sharesOf(found)) {
       const Widget cell = ui[fmt::format("state_{}", ++row)];
       const std::string name = stateLook(state).name;
-      cell["img_flag"].picture(fmt::format("look/flag-{}.png", state));
+      cell["img_flag"].picture(currentSeason().imperial ? stateLook(state).flag : fmt::format("look/flag-{}.png", state));
       cell["desc"].text(tr("{1}据点", {name}));
       cell["num"].text(std::to_string(towns));
       cell["seat"].show(state == found.holder).text(seat == found.lands.end() ? "" : tr("据有{1}", {quoted(townName(*seat))}));
@@ -270,7 +268,7 @@ class AreaMap : public Dialog {
     ask(shown, landsOf(area, LandType::CASTLE).ended(ended).ended(nameUnlessOpen()), [this](const Reply& reply) {
       for (const Land& land : readArea(reply).lands) {
         const bool isOwn = land.spot() == Spot::of(Uinfo::getCastleId());
-        const auto castle = make<Image>(isOwn ? "ui/icon/icon_93.png" : castlePicture(land.state(), land.row["mainlv"].as<int>()));
+        const auto castle = make<Image>(isOwn ? "ui/icon/icon_93.png" : castlePicture(land));
         castle->setAnchor(isOwn ? Point{0.44f, 0.15f} : Point{0.5f, 0.5f});
         castle->setScale(isOwn ? 1 : 0.75f);               // towns stand out
         castle->setPosition(plan.toScreen(land.middle()));

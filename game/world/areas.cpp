@@ -23,6 +23,8 @@ std::string Areas::name(int area) { return ConfigData::find("world_area", area).
 int Areas::at(Point place) { return Spot{static_cast<int>(std::ceil(place.x)), static_cast<int>(std::ceil(place.y))}.area(); }
 Point Areas::middle(int area) { return {static_cast<float>(area / 5) * 100 + 50.5f, static_cast<float>(area % 5) * 100 + 50.5f}; }
 
+int holderOf(const Land& land) { return land.state() >= 1 && land.state() <= 3 ? land.state() : 0; }
+
 AreaLands readArea(const Reply& reply) {
   const Json ruling = reply.el(3);
   AreaLands found;

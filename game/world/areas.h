@@ -18,6 +18,8 @@ int at(Point place);                                       // places between two
 Point middle(int area);
 }  // namespace Areas
 
+int holderOf(const Land&);                                 // the state, 1 to 3; else 0
+
 // What the small maps show of an area: its towns or its castles, as the server lists them.
 struct AreaLands {
   int area = -1;                                           // nothing where the server keeps it to itself

@@ -5,6 +5,7 @@
 #include "engine/animation.h"
 #include "game/core/server_time.h"
 #include "game/state/season.h"
+#include "game/world/areas.h"
 #include "game/world/lands.h"
 #include "game/world/landscape.h"
 #include "game/world/overlays.h"
@@ -26,7 +27,7 @@ void drawRegions() {
   if (BattleSeasonOperate::isImperialCity() || regions().empty()) return;
   const auto frames = make<Sketch>();
   for (const Land& town : regions()) {
-    const bool isHeld = town.state() >= 1 && town.state() <= 3;
+    const bool isHeld = holderOf(town) > 0;
     const float reach = (isHeld ? static_cast<float>(town.row["range"].real()) : kFreeReach) - kInside;
     const Point middle = middleOf(town.spot()) + Point{0.5f, 0.5f};
     const std::array<Point, 4> corners{kPlane.toScreen(middle + Point{-reach, -reach}), kPlane.toScreen(middle + Point{-reach, reach}),

@@ -26,20 +26,17 @@ struct Mark {
 };
 
 bool isOwn(const Land& land) { return land.spot() == Spot::of(Uinfo::getCastleId()); }
-int known(int state) { return state >= 1 && state <= 3 ? state : 0; }
 
 Mark castleMark(const Land& land) {
-  if (isOwn(land)) return {fmt::format("icon_77_{:02}.png", std::max(1, known(land.state()))), 0.5f, 1};
-  return {fmt::format("point_{}.png", known(land.state()))};
+  if (isOwn(land)) return {fmt::format("icon_77_{:02}.png", std::max(1, holderOf(land))), 0.5f, 1};
+  return {fmt::format("point_{}.png", holderOf(land))};
 }
 
 Mark townMark(const Land& land, bool isSeat) {
   constexpr const char* kTowns[] = {"mapimg_21.png", "mapimg_15.png", "mapimg_17.png", "mapimg_19.png"};
   constexpr int kGreat = 29, kLarge = 9;
   const int level = land.row["land_lv"].as<int>();
-  return {kTowns[known(land.state())], land.kind().tap == LandKind::Tap::Capital || level >= kGreat ? 0.6f
-                                       : isSeat || level >= kLarge                                  ? 0.5f
-                                                                                                    : 0.36f};
+  return {kTowns[holderOf(land)], land.kind().tap == LandKind::Tap::Capital || level >= kGreat ? 0.6f : isSeat || level >= kLarge ? 0.5f : 0.36f};
 }
 
 class SmallMap {

@@ -63,10 +63,12 @@ TEST_F(AreaMaps, TellsWhoHoldsHowManyTowns) {
     return all;
   };
   answer("getAreaMap", towns(3));
+  answer("getLocalMapByPos", Json::parse(R"([1, [{"land_type": 1001, "pos_x": 150, "pos_y": 50, "atk_state": "2,3,0,1,1", "protect_ts": 0}]])"));
   showDialog("DetailAreaMap", 120, 80);
   EXPECT_EQ(rows(), "吴国据点6 蜀国据点6 魏国据点5 ");
   EXPECT_TRUE(says("据有朔方城"));
-  answer("getAreaMap", towns(4));                          // nobody's
+  EXPECT_EQ(part("1150050")["signs"].node()->children().size(), 4u);   // an arrow for each state that attacks it, as far as there is room
+  answer("getAreaMap", towns(4));   // nobody's
   showDialog("DetailAreaMap", 120, 80);
   EXPECT_EQ(rows(), "蜀国据点6 魏国据点5 吴国据点5 ");
   EXPECT_FALSE(says("据有"));
@@ -81,14 +83,14 @@ TEST_F(AreaMaps, LeadToAnyField) {
   EXPECT_FALSE(isShow("DetailAreaMap"));
   EXPECT_TRUE(looksAt({250, 250}));
 
-  showDialog("DetailAreaMap", 120, 80);                    // of another area: the middle is aimed at
+  showDialog("DetailAreaMap", 120, 80);   // of another area: the middle is aimed at
   tap("focus_touch");
   pass(0.5);
   EXPECT_TRUE(looksAt({150, 50}));
   tap("btn_open_map");
   pass(0.5);
   drag("touch", {200, 0});
-  tap("focus_touch");                                      // moving the map aims at nothing
+  tap("focus_touch");   // moving the map aims at nothing
   pass(0.5);
   EXPECT_TRUE(looksAt({150, 50}));
 }
@@ -113,7 +115,7 @@ TEST_F(AreaMaps, LieOnThatOfTheWorld) {
   pass(0.5);
   tap("btn_world");
   pass(0.5);
-  tap(part("a_9"));                                        // kept by a boss
+  tap(part("a_9"));   // kept by a boss
   EXPECT_TRUE(says("击杀世界BOSS张角，开启州城地图！"));
   tap("btn1");
   pass(0.3);
@@ -123,4 +125,4 @@ TEST_F(AreaMaps, LieOnThatOfTheWorld) {
   EXPECT_EQ(text("name"), "并州");
 }
 
-}  // namespace
+}   // namespace
