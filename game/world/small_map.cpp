@@ -48,7 +48,7 @@ class SmallMap {
     banner = Widget(plate);
     screen["btn_open_map"].onTap([] { openDialog("DetailAreaMap", World::centre().x, World::centre().y); });
     life.after(0, [this] { follow(); });                   // its ground is painted before he comes
-    life.on({EventName::MAP_MOVED, EventName::GAMEUI_SWITCH}, [this](const Json&) { follow(); });
+    life.on({EventName::MAP_MOVED, EventName::GAMEUI_SWITCH, EventName::GAME_UI_VISIBLE_CHANGED}, [this](const Json&) { follow(); });
     life.on(EventName::AREA_MAP, [this](const Json&) { isOld = true, follow(); });
     life.on(EventName::CPT_CITY_AREA, [this](const Json&) { askTowns(Areas::kCentre); });
   }
