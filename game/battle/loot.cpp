@@ -9,11 +9,6 @@ namespace {
 
 constexpr int kPerDay = 62, kOwned = 1000001;              // a drop that has an end each day; one that belongs to who found it
 
-bool sharedOut(const Json& log) {                          // many fought together
-  constexpr int64_t kKinds[] = {97, 99, 103, 179};
-  return std::ranges::count(kKinds, log["btype"].whole()) > 0 || log["fight_type"].text() == "nation";
-}
-
 bool sameRow(const Json& one, const Json& other) {
   const int64_t item = one["itemid"].whole();
   const bool counted = one["count"].kind() != Json::Kind::Map && item != EQUIPMENT && item != BOOK;
@@ -22,12 +17,17 @@ bool sameRow(const Json& one, const Json& other) {
 
 }  // namespace
 
+bool manyFought(const Json& log) {
+  constexpr int64_t kKinds[] = {97, 99, 103, 179};
+  return std::ranges::count(kKinds, log["btype"].whole()) > 0 || log["fight_type"].text() == "nation";
+}
+
 Items lootRows(const Json& log, int64_t watcher) {
   std::vector<Json> rows;
   for (Json each : log["rob_info"]) {
     const int64_t item = each["itemid"].whole();
     if (item == 0 || item == HERO_EXP) continue;           // the heroes' own rows show that
-    if (sharedOut(log) && each["uid"].whole() != watcher && each["wuid"].whole() != watcher) continue;
+    if (manyFought(log) && each["uid"].whole() != watcher && each["wuid"].whole() != watcher) continue;
     if (each["realRob"]) each.set("count", each["realRob"].whole());
     const auto same = std::ranges::find_if(rows, [&](const Json& row) { return sameRow(each, row); });
     same == rows.end() ? rows.push_back(each) : same->set("count", plus((*same)["count"].whole(), each["count"].whole()));

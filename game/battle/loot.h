@@ -3,6 +3,7 @@
 #include "game/items/items.h"
 
 // What a fight brought, as its page shows it. watcher: where many fight together, each sees his own.
+bool manyFought(const Json& log);                          // together: then each sees his own
 Items lootRows(const Json& log, int64_t watcher);          // a row for each thing, the lord's experience first
 std::string lootText(const Item&);                         // "银币 *12K", "兵书:火攻篇"
 

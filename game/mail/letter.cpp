@@ -54,9 +54,9 @@ class Letter : public MailDetail {
     constexpr Palette kStates{kMailInk, {42, 86, 198}, {198, 42, 42}, {40, 130, 19}};
     ui["lbl_title"].text(mail.title());
     loadPlayerHead(ui["head"]["face"], writer.head());
-    write(ui["pnl_from"],
-          runs("来自|[{1}]Lv.{2} {3}|的邮件", {kMailInk, kStates[writer.state()], kMailInk}, {stateName(writer), writer.level(), writer.name()}, 24),
-          kLeft);
+    const Runs from =
+        runs("来自|[{1}]Lv.{2} {3}|的邮件", {kMailInk, kStates[writer.state()], kMailInk}, {stateName(writer), writer.level(), writer.name()}, 24);
+    write(ui["pnl_from"], oneLine(from, ui["pnl_from"].size().width), kLeft);
   }
 
   void drawAnswered() {

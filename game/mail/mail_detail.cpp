@@ -72,6 +72,12 @@ void MailDetail::drawText(const Runs& text) {
   write(panel, text);
 }
 
+void MailDetail::drawLines(const Widget& panel, const Runs& text, Stand stand) {
+  const float width = panel.size().width;
+  panel.show(!text.empty()).size({width, textSize(text, width).height});
+  write(panel, text, stand);
+}
+
 void MailDetail::drawRewards(const Items& rewards) {
   ui["pnl_reward"].show(!rewards.empty());
   fillList(ui["grid_reward"], "mail_reward_item", rewards, [](const Widget& cell, const Item& item) {

@@ -4,6 +4,7 @@
 #include "game/ui/dialog.h"
 
 inline constexpr Color kMailInk{63, 39, 22};               // of what is written on the sheet
+inline constexpr Color kWonTitle{255, 210, 74}, kLostTitle{255, 154, 128};
 
 // An open mail: its head, and the buttons that lock and delete it. Each kind draws what lies between them.
 class MailDetail : public Dialog {
@@ -15,6 +16,7 @@ class MailDetail : public Dialog {
   virtual void draw() = 0;
   void drawHead(const Json& sent);                         // when that was, and how long it stays
   void drawText(const Runs&);                              // on the sheet, as long as it is
+  static void drawLines(const Widget& panel, const Runs&, Stand = kTopLeft);     // the same in any panel, which hides when there is nothing
   void drawRewards(const Items&);                          // what came with it, two in a row
 
   Mail mail{};

@@ -140,8 +140,9 @@ Runs oneLine(const Runs& runs, float width) {
   constexpr float kWidest = 10000, kSign = 0.55f;          // an ASCII sign of a text of size 1
   Runs line;
   for (const Run& run : runs) {
-    const float taken = textSize({run}, kWidest).width;
     line.push_back(run);
+    std::erase(line.back().text, '\n');
+    const float taken = textSize({line.back()}, kWidest).width;
     if (taken > width) {
       line.back().text = getShortName(run.text, static_cast<int>(width / (run.size * kSign)));
       break;

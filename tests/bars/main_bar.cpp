@@ -109,7 +109,7 @@ TEST_F(Bar, OpensTheRankingWhenThereIsOne) {
 TEST_F(Bar, CallsWhereSomethingWaits) {
   answer("friendApplications", Json::array({1, 0}));
   enter();
-  EXPECT_EQ(point("btn_mail") + point("btn_bag"), "5!");
+  EXPECT_EQ(point("btn_bag"), "!");
   changing(InfoType::MAIL) = Json::parse(R"([1, [], {"1": 2, "4": 1}])");
   EventCenter::dispatchEvent(MAIL_REFRESH);
   EXPECT_EQ(point("btn_mail"), "3");

@@ -1,5 +1,6 @@
 // Fights without a scene: the server decides them, and their logs are told from beginning to end.
 #include "game/battle/director.h"
+#include "game/battle/sample.h"
 #include "game/core/session.h"
 #include "game/shell/game_ui.h"
 #include "server/fight.h"
@@ -165,6 +166,7 @@ TEST_F(Fights, NumbersOfALogAreCutToWhatCanBeShown) {
 
 TEST_F(Fights, AReportIsWatchedAgain) {
   enterCity();
+  answer("getBattleLog", Json::array({1, sampleFight().write()}));
   replay(session(), 12);
   pass(0.3);
   EXPECT_EQ(sent("getBattleLog"), Json::array({12}));

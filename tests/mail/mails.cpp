@@ -43,7 +43,7 @@ TEST_F(MailTest, PagesAreTurnedByPulling) {
   openBox(MailDisplayType::WILD);
   pull(-1200);
   EXPECT_TRUE(says("已经是最前面了"));
-  for (const size_t expected : {10, 5, 5}) {
+  for (const size_t expected : {10, 8, 8}) {
     scrollTo(part("list_mail"), 10, 10);
     pull(1200);
     EXPECT_EQ(rows(), expected);

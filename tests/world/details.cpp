@@ -92,7 +92,7 @@ TEST_F(LandDetails, ScoutsCostMoreForAGreaterCastle) {
   agree();
   EXPECT_EQ(sent("getTargetInfo"), Json::array({261, 264, 2}));
   EXPECT_EQ(getItemNum(SILVER), silver - 73450);
-  EXPECT_EQ(opened(), "MailDetail_ivt Mail ");             // with their report
+  EXPECT_EQ(opened(), "Mail MailDetail_ivt ");             // with their report
   show({261, 264});
   tap("btn_send_mail");
   EXPECT_EQ(opened(), "CheckCstInfo personal_mail ");

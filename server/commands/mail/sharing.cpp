@@ -26,6 +26,7 @@ const Command replies[] = {
     {"shareSeasonTalisman", [](Player& player, const Json& arguments) { return shareThing(player, arguments.el(2).flag()); }},
     {"shareBattleLog", [](Player& player, const Json&) { return shareReport(player); }},
     {"sharePersonalArenaLog", [](Player& player, const Json&) { return shareReport(player); }},
+    {"shareResBattleLog", [](Player& player, const Json&) { return shareReport(player); }},
     {"shareSpyLog", [](Player& player, const Json&) { return shareReport(player); }},
 };
 

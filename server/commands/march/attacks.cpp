@@ -37,15 +37,6 @@ std::string lootOf(const Player& player, const Land& land) {
   return all;
 }
 
-Json listed(const Player& player, const std::string& loot) {
-  Json all = Json::array();
-  for (const std::string& one : fields(loot, ',')) {
-    const std::vector<int64_t> item = numbers(one, '|');
-    all.add(Json::map({{"itemid", item[0]}, {"count", item[1]}, {"uid", player.uid}}));
-  }
-  return all;
-}
-
 // Now and then they leave something that shortens the work in the city: building is 1, recruiting 2, research 3; 0 for nothing.
 int64_t speedUpFrom(Player& player) {
   constexpr int kChance = 25;
@@ -89,13 +80,13 @@ void fightThere(Player& player, Json army) {
   Json log = fight(isCity ? "castle" : "monster", troopsOf(player, numbers(army["heroes"].text())), defendersOf(player, land), number);
   const bool won = log["win"].whole() == 1;
   const std::string loot = won ? lootOf(player, land) : "";
-  log.set("rob_info", listed(player, loot));
+  log.set("rob_info", dropsOf(player.uid, loot, isCity));
   keepFight(player, number, log);
   loseSoldiers(player, log["hero_info"]["atk_hero"]);
   const int64_t mail = sendReport(player, {partyOf(player.data("getPlayerInfo")), partyOf(land), number, won});
   if (won && !isCity) {
     beatCamp(player, land);
-    player.push(kLoot, Json::map({{"mid", mail}, {"get", listed(player, loot)}, {"dropFreeAcc", speedUpFrom(player)}}).write());
+    player.push(kLoot, Json::map({{"mid", mail}, {"get", dropsOf(player.uid, loot)}, {"dropFreeAcc", speedUpFrom(player)}}).write());
   }
   army.set("load", loot);
   turnHome(player, army);
@@ -169,11 +160,26 @@ int64_t sendReport(Player& player, const FightReport& about) {
     for (const std::string& field : party.fields()) top.set(fmt::format("{}_{}", field, side), party[field]);
     top.set(fmt::format("{}_state", side), party["state"]);
   }
-  sendMail(player, Json::map({{"mtype", MailType::BATTLE_NORMAL}, {"title", "战报"}, {"topinfo", top}}));
+  const int type = about.kind == BATTLE_TYPE::CITY_WAR     ? MailType::BATTLE_CITY
+                   : about.kind == BATTLE_TYPE::NATION_WAR ? MailType::BATTLE_STATE
+                                                           : MailType::BATTLE_NORMAL;
+  sendMail(player, Json::map({{"mtype", type}, {"title", "战报"}, {"topinfo", top}}));
   return player.data("getMailsInfoInit2").el(1)["mid"].whole();
 }
 
 std::string robbed(const Land& land) {
   const int64_t level = std::max<int64_t>(1, land.row["land_lv"].whole());
   return fmt::format("1|{0},2|{0},3|{0},4|{1}", level * 2000, level * 1000);
+}
+
+Json dropsOf(const Json& winner, const std::string& loot, bool robbed) {
+  Json all = Json::array();
+  for (const std::string& one : fields(loot, ',')) {
+    const std::vector<int64_t> item = numbers(one, '|');
+    Json drop = Json::map({{"itemid", item[0]}, {"count", item[1]}, {"uid", winner}});
+    if (robbed)
+      for (const char* field : {"realRob", "cityLost"}) drop.set(field, item[1]);
+    all.add(drop);
+  }
+  return all;
 }

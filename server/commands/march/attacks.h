@@ -4,7 +4,9 @@
 #include "server/fight.h"
 
 Troops defendersOf(const Player&, const Land&);            // of a camp, a town or another player's castle
+Json enemyOf(const Player&);                               // a lord of another state: about as strong as the player, and from nearby
 std::string robbed(const Land&);                           // what a town or a castle loses
+Json dropsOf(const Json& winner, const std::string& loot, bool robbed = false);   // rob_info of a log; robbed: from a city
 
 // The mail about a fight. Its parties are lords, or whoever holds a land.
 Json partyOf(const Json& lord);

@@ -6,8 +6,10 @@
 #include "game/mail/mail_types.h"
 #include "game/world/land.h"
 #include "server/bonuses.h"
+#include "server/clock.h"
 #include "server/commands/battle/fights.h"
 #include "server/commands/heroes/heroes.h"
+#include "server/commands/march/attacks.h"
 #include "server/commands/world/lands.h"
 #include "server/fight.h"
 #include "server/mail.h"
@@ -36,36 +38,77 @@ int64_t gathered(const Player& player, const Json& army) {
   return army["stock"].whole() * std::min(army["needs"].whole(), player.now() - army["start"].whole()) / std::max<int64_t>(1, army["needs"].whole());
 }
 
-void sendReport(Player& player, const Json& army, const std::string& get, int64_t outcome) {
-  sendMail(player, Json::map({{"mtype", MailType::COLLECT},
-                              {"title", "采集归来"},
-                              {"content", Json::map({{"stu", outcome},
-                                                     {"aim_pos", army["aim"]},
-                                                     {"ori_pos", player.data("getPlayerInfo")["castle_id"]},
-                                                     {"res_type", army["land"]},
-                                                     {"do_ts", player.now() - army["start"].whole()},
-                                                     {"get", get}})}}));
+enum Outcome { Done = 2, DrivenOff = 3, Changed = 4, CalledBack = 5 };
+struct Rival {                                             // who has driven him off, and the number of the fight
+  Json lord{};
+  int64_t fight = 0;
+};
+
+void tellOutcome(Player& player, const Json& army, const std::string& get, Outcome outcome, const Rival& rival = {}) {
+  const Json own = player.data("getPlayerInfo");
+  const auto named = [](const Json& lord) { return Json::map({{"s", lord["ustate"]}, {"n", lord["uname"]}, {"p", lord["uphoto"]}}); };
+  Json content = Json::map({{"stu", outcome},
+                            {"aim_pos", army["aim"]},
+                            {"ori_pos", own["castle_id"]},
+                            {"res_type", army["land"]},
+                            {"do_ts", player.now() - army["start"].whole()},
+                            {"get", get}});
+  Json mail = Json::map({{"mtype", MailType::COLLECT}, {"title", "采集归来"}});
+  if (rival.lord) {
+    content.set("pInfo", Json::map({{"a", named(rival.lord)}, {"d", named(own)}}));
+    content.set("enemy_pos", rival.lord["castle_id"]);
+    mail.set("fight", rival.fight);
+  }
+  mail.set("content", content);
+  sendMail(player, mail);
+}
+
+// One hero against another for a place. It is a fight of the wild, and the report says who holds the place afterwards.
+struct Contest {
+  int64_t fight = 0;
+  bool taken = false;                                      // by who came later
+};
+Contest contest(Player& player, const Land& land, const Json& army, const Json& lord, bool attacks) {
+  const Json own = player.data("getPlayerInfo");
+  Troops ours = troopsOf(player, numbers(army["heroes"].text())), theirs = troopsOf(lord);
+  theirs.heroes = Json::array({theirs.heroes.el(1)});
+  const int64_t number = nextFight(player);
+  const Json log = fight("res", attacks ? ours : theirs, attacks ? theirs : ours, number);
+  keepFight(player, number, log);
+  loseSoldiers(player, log["hero_info"][attacks ? "atk_hero" : "def_hero"]);
+  const bool taken = log["win"].whole() == 1;
+  Json defender = partyOf(attacks ? lord : own);
+  for (const char* field : {"land_type", "land_lv", "castle_id"}) defender.set(field, land.row[field]);
+  if (attacks || !taken) sendReport(player, {partyOf(attacks ? own : lord), defender, number, taken});
+  return {number, taken};
 }
 
 // With his hero against the one who was there before.
 bool driveOff(Player& player, const Json& army, const Land& land) {
   const Json who = person(player, land.row["uid"].whole());
-  if (land.row["is_battle"].whole() != kOccupied || !who) return true;
-  Troops guard = troopsOf(who);
-  guard.heroes = Json::array({guard.heroes.el(1)});
-  const int64_t number = nextFight(player);
-  const Json log = fight("res", troopsOf(player, numbers(army["heroes"].text())), guard, number);
-  keepFight(player, number, log);
-  loseSoldiers(player, log["hero_info"]["atk_hero"]);
-  return log["win"].whole() == 1;
+  return land.row["is_battle"].whole() != kOccupied || !who || contest(player, land, army, who, true).taken;
 }
 
+Json heldBy(const Json& lord, const Json& left) {
+  return Json::map({{"is_battle", kOccupied}, {"in_res_uname", lord["uname"]}, {"uid", lord["uid"]}, {"state", lord["ustate"]}, {"res_count", left}});
+}
+
+void leavePlace(Player& player, Json army, Outcome outcome, const Rival& rival = {});
+
+// Now and then a lord of another state wants the place for himself.
+const Later rivalComes{"rivalComes", [](Player& player, const Json& id) {
+                         const Json army = rows::find(armies(player), "id", id.whole()), lord = enemyOf(player);
+                         if (army["phase"].text() != "there" || !lord) return;
+                         const Contest fought = contest(player, landAt(player, army["aim"]), army, lord, false);
+                         if (fought.taken) leavePlace(player, army, DrivenOff, {lord, fought.fight});
+                       }};
+
 void begin(Player& player, Json army) {
+  constexpr int64_t kRivals = 4;                           // one for so many armies
   const Land land = landAt(player, army["aim"]);
-  constexpr int64_t kDrivenOff = 3, kChanged = 4;
   army.set("land", land.type());
-  if (land.kind().group != LandKind::Group::Resource) return sendReport(player, army, "", kChanged), turnHome(player, army);
-  if (!driveOff(player, army, land)) return sendReport(player, army, "", kDrivenOff), turnHome(player, army);
+  if (land.kind().group != LandKind::Group::Resource) return tellOutcome(player, army, "", Changed), turnHome(player, army);
+  if (!driveOff(player, army, land)) return turnHome(player, army);
   const Json hero = heroRecord(player, rows::find(player.world["heroes"], "h_id", numbers(army["heroes"].text())[0])),
              own = player.data("getPlayerInfo");
   const int64_t seconds = secondsFor(land, hero["h_qua"].whole());
@@ -73,32 +116,33 @@ void begin(Player& player, Json army) {
   army.set("needs", seconds);
   army.set("stock", std::min(land.row["res_count"].whole(), anHour * seconds / kHour));
   army.set("before", land.row["res_count"]);
-  changeLand(player, land.spot(),
-             Json::map({{"is_battle", kOccupied},
-                        {"in_res_uname", own["uname"]},
-                        {"uid", own["uid"]},
-                        {"state", own["ustate"]},
-                        {"res_count", land.row["res_count"]}}));
+  changeLand(player, land.spot(), heldBy(own, land.row["res_count"]));
   stay(player, army, seconds);
+  if (army["id"].whole() % kRivals == 0) rivalComes.at(player, player.now() + seconds / 2, army["id"]);
   player.push(kLandsChanged);
 }
 
 // A place that is empty is another one some hours later.
-void end(Player& player, Json army) {
+void leavePlace(Player& player, Json army, Outcome outcome, const Rival& rival) {
   constexpr int kTech = 4002;
-  constexpr int64_t kPause = 4 * kHour, kDone = 2, kCalledBack = 5;
+  constexpr int64_t kPause = 4 * kHour;
   const int64_t count = gathered(player, army), left = army["before"].whole() - count;
   const int item = resourceOf(army["land"].as<int>());
   const auto more = item == GOLD ? 0 : static_cast<int64_t>(static_cast<double>(count) * techRate(player, kTech));
   const Json free = Json::map({{"is_battle", 0}, {"in_res_uname", ""}, {"uid", 0}, {"state", 0}, {"res_count", left}});
-  changeLand(player, Spot::of(army["aim"]), left > 0 ? free : Json::map({{"land_type", LandType::NOTHING}}), player.now() + kPause);
+  changeLand(player, Spot::of(army["aim"]),
+             left <= 0    ? Json::map({{"land_type", LandType::NOTHING}})
+             : rival.lord ? heldBy(rival.lord, left)
+                          : free,
+             player.now() + kPause);
   const std::string get = fmt::format("{}|{}", item, count + more);
   if (count > 0) did(player, Deed::Gathered);
   army.set("load", get);
-  sendReport(player, army, get, player.now() >= army["end"].whole() ? kDone : kCalledBack);
+  tellOutcome(player, army, get, outcome, rival);
   turnHome(player, army);
   player.push(kLandsChanged);
 }
+void end(Player& player, const Json& army) { leavePlace(player, army, player.now() >= army["end"].whole() ? Done : CalledBack); }
 
 const Errand gather{"gather", {.duty = HERO_STATU::IN_CLT, .there = "wild_res", .arrives = begin, .leaves = end}};
 

@@ -19,16 +19,6 @@ void tellAttacks(Player& player, const Json& attacks) {
   player.push(kArmiesMoved, Json::array({1, player.data("getCastleDefInfo"), 0}).write());
 }
 
-Json enemyOf(const Player& player) {                       // about as strong as he is, and from nearby
-  const Json own = player.data("getPlayerInfo");
-  const int area = Spot::of(own["castle_id"]).area();
-  const auto apart = [&](const Json& who) { return std::abs(who["ulevel"].whole() - own["ulevel"].whole()); };
-  Json best;
-  for (const Json& who : people(player))
-    if (who["ustate"] != own["ustate"] && Spot::of(who["castle_id"]).area() == area && (!best || apart(who) < apart(best))) best = who;
-  return best;
-}
-
 Troops garrison(const Player& player) {
   std::vector<int64_t> heroes;
   std::string guards;
@@ -45,11 +35,13 @@ Troops garrison(const Player& player) {
 const Later strikes{"raidStrikes", [](Player& player, const Json& uid) {
                       const Json enemy = person(player, uid.whole()), own = player.data("getPlayerInfo");
                       const int64_t number = nextFight(player);
-                      const Json log = fight("castle", troopsOf(enemy), garrison(player), number);
+                      Json log = fight("castle", troopsOf(enemy), garrison(player), number);
                       const bool lost = log["win"].whole() == 1;
+                      const std::string loot = lost ? robbed({Json::map({{"land_lv", own["ulevel"]}})}) : "";
+                      log.set("rob_info", dropsOf(enemy["uid"], loot, true));
                       keepFight(player, number, log);
                       loseSoldiers(player, log["hero_info"]["def_hero"]);
-                      if (lost) pay(player, robbed({Json::map({{"land_lv", own["ulevel"]}})}));
+                      if (lost) pay(player, loot);
                       sendReport(player, {partyOf(enemy), partyOf(own), number, lost, BATTLE_TYPE::CITY_WAR});
                       tellAttacks(player, Json::array());
                     }};
@@ -70,3 +62,13 @@ const Later setsOut{"raidSetsOut", [](Player& player, const Json&) {
                     }};
 
 }  // namespace
+
+Json enemyOf(const Player& player) {
+  const Json own = player.data("getPlayerInfo");
+  const int area = Spot::of(own["castle_id"]).area();
+  const auto apart = [&](const Json& who) { return std::abs(who["ulevel"].whole() - own["ulevel"].whole()); };
+  Json best;
+  for (const Json& who : people(player))
+    if (who["ustate"] != own["ustate"] && Spot::of(who["castle_id"]).area() == area && (!best || apart(who) < apart(best))) best = who;
+  return best;
+}

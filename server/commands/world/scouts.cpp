@@ -3,6 +3,7 @@
 #include "game/core/rows.h"
 #include "game/mail/mail_types.h"
 #include "game/world/land.h"
+#include "server/clock.h"
 #include "server/commands/world/lands.h"
 #include "server/mail.h"
 #include "server/people.h"
@@ -46,25 +47,27 @@ Json findings(const Json& who, int way) {
        {"heroInfo", heroes}});
 }
 
+void sendFindings(Player& player, const Json& who, int way) {
+  sendMail(player, Json::map({{"mtype", MailType::IVT}, {"title", "侦察报告"}, {"content", findings(who, way)}}));
+}
+
+// Of the samples: before his first day.
+const Later before{"scoutedBefore",
+                   [](Player& player, const Json& about) { sendFindings(player, person(player, about["uid"].whole()), about["way"].as<int>()); }};
+
 Json scout(Player& player, Spot spot, int way) {
   const Land castle{Realm{player}.at(spot)};
   const Json who = person(player, castle.row["uid"].whole());
   if (castle.type() != LandType::CASTLE || !who) return refuse("目标已消失");
   const std::string price = priceOf(std::clamp(way, 1, kBest), castle.row["land_lv"].whole());
   if (!pay(player, price)) return tooPoor(price);
-  sendMail(player, Json::map({{"mtype", MailType::IVT}, {"title", "侦察报告"}, {"content", findings(who, way)}}));
+  sendFindings(player, who, way);
   return ok(numbers(price, '|')[1]);
-}
-
-Json report(const Player& player, const Json& number) {
-  const Json mail = rows::find(player.data("getMailsInfoInit2"), "mid", number.whole());
-  return mail ? ok(Json::map({{"ts", mail["ts"]}, {"date", mail["date"]}, {"content", mail["content"]}})) : refuse("邮件已删除");
 }
 
 const Command replies[] = {
     {"getTargetInfo",
      [](Player& player, const Json& given) { return scout(player, {given.el(1).as<int>(), given.el(2).as<int>()}, given.el(3).as<int>()); }},
-    {"getSpyMailDetails", [](Player& player, const Json& given) { return report(player, given.el(1)); }},
 };
 
 }  // namespace

@@ -1,0 +1,148 @@
+#include "game/mail/fight_text.h"
+
+#include "game/battle/loot.h"
+#include "game/config/config_data.h"
+#include "game/config/ids.h"
+#include "game/config/lookups.h"
+#include "game/core/amount.h"
+#include "game/core/rows.h"
+#include "game/core/texts.h"
+#include "game/items/items.h"
+#include "game/mail/report_detail.h"
+#include "game/player/uinfo.h"
+#include "game/state/state_look.h"
+#include "game/world/land.h"
+
+namespace {
+
+constexpr float kLine = 26, kText = 24;
+constexpr Color kWho{140, 36, 19}, kThing{53, 96, 63}, kNote{122, 100, 72};
+
+Runs said(const char* source, std::initializer_list<Json> values = {}) { return runs(source, {kMailInk}, values, kLine); }
+std::string stateOf(const Json& state) { return stateLook(state.as<int>()).shortName; }
+
+bool isPoint(const Json& report) {
+  const int land = report["land_type_def"].as<int>();
+  return land >= LandType::SILVER_MINE && land <= LandType::IRON_MINE;
+}
+
+// ---- What was won
+
+struct Gainer {
+  std::string name{};
+  std::vector<Json> drops{};
+};
+
+// Those whose names the report has, each with his own. What is no row of its own is summed up.
+std::vector<Gainer> gainers(const Json& report, int64_t watcher) {
+  const bool eachHisOwn = manyFought(report) || report["btype"].whole() == BATTLE_TYPE::ATK_ACT;
+  std::vector<Gainer> all;
+  for (const Json& drop : parsed(report["rob_info"])["drop"]) {
+    const std::string name = report["relateUinfo"][std::to_string(drop["uid"].whole())]["uname"].text();
+    const int item = drop["itemid"].as<int>();
+    if (name.empty() || item == HERO_EXP || !ConfigData::find("item", item) || (eachHisOwn && drop["uid"].whole() != watcher)) continue;
+    auto who = std::ranges::find(all, name, &Gainer::name);
+    if (who == all.end()) who = all.insert(all.end(), {.name = name});
+    const auto same = std::ranges::find_if(who->drops, [&](const Json& other) { return !Item{item}.isRow() && other["itemid"] == drop["itemid"]; });
+    if (same == who->drops.end())
+      who->drops.push_back(drop);
+    else
+      same->set("count", plus((*same)["count"].whole(), drop["count"].whole()));
+  }
+  return all;
+}
+
+std::string dropText(const Json& drop, Viewer viewer) {
+  constexpr int kDaily = 62, kPerDay = 20;                 // of which there are only so many each day
+  const int item = drop["itemid"].as<int>();
+  const int64_t count = drop["count"].whole(), left = kPerDay - count;
+  const ItemView view = getItemInfo(getRewardTable(drop).front());
+  const std::string to = drop["add_tip"].whole() == 11 ? tr("(道具上交给{1})", {stateLook(drop["add_state"].as<int>()).name}) : "";
+  if (drop["realRob"]) return fmt::format("{}x{}  ", view.name, numberFormat(drop[viewer == Viewer::Attacker ? "realRob" : "cityLost"].whole()));
+  if (viewer == Viewer::Defender && (item == LORD_EXP || item == kDaily)) return "";
+  if (item != kDaily) return tr("{1}x{2}{3} ", {view.name, numberFormat(view.count), to});
+  if (count == 0) return view.name + tr("今日获取数已达上限 ");
+  return count > 0 && left >= 0 ? tr("{1}x1{2} ,今日剩余获得次数{3}{2} ", {view.name, to, left}) : view.name;
+}
+
+Runs drops(const Json& report, int64_t watcher) {
+  const Viewer viewer = viewerOf(report);
+  const bool attacks = viewer == Viewer::Attacker, isCity = report["btype"].whole() == BATTLE_TYPE::CITY_WAR;
+  Runs all;
+  for (const Gainer& who : gainers(report, watcher)) {
+    if (all.empty()) all = runs("本次战斗中,", {kMailInk}, {}, kText);
+    const std::string name = isCity ? partyName(report, attacks ? "atk" : "def") : who.name;
+    all = all + runs(isCity && !attacks ? "{1}损失：\n" : "{1}获得：\n", {kWho}, {name}, kText);
+    std::string things;
+    for (const Json& drop : who.drops) things += dropText(drop, viewer);
+    all.push_back(RTE(things + "\n", kText, kThing));
+  }
+  return all;
+}
+
+// ---- What else has come of it
+
+std::string notes(const Json& report) {
+  constexpr const char* kWorks[] = {"建筑", "募兵", "科技"};
+  std::string all;
+  for (const Json& gift : report["special_drop_info"])
+    if (gift["source"].el(1).text() == "buff" && gift["source"].el(2).whole() == USER_BUFF_TYPE::SOLDIER_RECOVER && gift["uid"].whole() == ownUid())
+      all += tr("本次战斗伤兵恢复：{1}x{2}", {ConfigData::find("item", gift["itemid"].whole())["name"], gift["count"]}) + "\n";
+  if (const int64_t work = report["is_drop_acc_free"].whole(); work >= 1 && work <= std::ssize(kWorks))
+    all += tr("{1}加速x1  ", {tr(kWorks[work - 1])});
+  for (const std::string& hero : report["state_hero_loy"].fields())
+    all += tr("{1}忠诚度-{2}  ", {ConfigData::find("hero", std::atoll(hero.c_str()))["h_name"], report["state_hero_loy"][hero]});
+  if (const std::vector<int64_t> general = numbers(report["is_arrest"].text(), '|'); general.size() > 1) {
+    const Json name = ConfigData::find("monst", 1'000'000 + std::clamp<int64_t>(general[1], 0, 999) - LandType::FLEEING_BOSS)["h_name"];
+    if (general[0] == 1) all += tr("您击败了{1},{2}负伤逃跑,等级下降5级.\n", {name, name});
+    if (general[0] == 2) all += tr("恭喜!您成功抓获了{1},{2}现已进入聚贤馆.\n", {name, name});
+  }
+  if (const int64_t rescued = report["hostageStatus"].el(1).whole(); rescued == 1 || rescued == 2)
+    all += tr(rescued == 1 ? "解救成功,营救人数+1" : "解救失败,无法解救该叛军劫持的人质");
+  return all;
+}
+
+}  // namespace
+
+bool wonByViewer(const Json& report) { return (viewerOf(report) == Viewer::Defender) != (report["win"].whole() == 1); }
+
+std::string fightTitle(const Json& report, int mail) {
+  const bool fell = report["win"].whole() == 1;
+  const Viewer viewer = viewerOf(report);
+  std::string title = viewer == Viewer::Attacker   ? tr(fell ? "进攻成功" : "进攻失败")
+                      : viewer == Viewer::Defender ? tr(fell ? "防守失败" : "防守成功")
+                                                   : tr(fell ? "攻方胜利" : "守方胜利");
+  if (mail == MailType::BATTLE_CITY && fell) title = tr("{1}的城池被击飞", {quoted(partyName(report, "def"))});
+  return report["night"].whole() == 1 ? title + tr("(夜战守方NPC加成)") : title;
+}
+
+Runs fightParties(const Json& report, int mail) {
+  const std::string attacker = partyName(report, "atk"), defender = partyName(report, "def");
+  const Runs from = placeLink(report["castle_id_atk"]), at = placeLink(report["castle_id_def"]);
+  const bool fell = report["win"].whole() == 1;
+  if (mail == MailType::BATTLE_NORMAL && isPoint(report)) {
+    if (report["uid_def"].whole() != ownUid())
+      return said("{1}进攻[{2}]{3}的采集点", {attacker, stateOf(report["def_state"]), defender}) + at + said(fell ? "成功" : "失败");
+    return said("{1}的采集点", {defender}) + at + said(fell ? "被[{1}]{2}" : "成功的防守了[{1}]{2}", {stateOf(report["atk_state"]), attacker}) +
+           from + said(fell ? "攻陷" : "的进攻");
+  }
+  const int land = report["land_type_atk"].as<int>();
+  const bool roams = land == LandType::TURBANS || land == LandType::RIDERS || land == LandType::TYRANT;
+  const std::string war = mail == MailType::BATTLE_STATE ? tr("国战") : mail == MailType::BATTLE_CITY ? tr("城战") : "";
+  const Runs who = report["btype"].whole() == BATTLE_TYPE::ATK_ACT ? said("{1}", {Uinfo::getPlayerName()}) + placeLink(Uinfo::getCastleId())
+                                                                   : said("{1}", {attacker}) + (roams ? Runs() : from);
+  return who + said(" {1}进攻 ", {war}) + said("{1}", {defender}) + at;
+}
+
+Runs fightGains(const Json& report, int64_t watcher) {
+  Runs all = drops(report, watcher);
+  if (const std::string more = notes(report); !more.empty()) all.push_back(RTE(more, kText, kNote));
+  return all;
+}
+
+Runs hostageNews(const Json& report) {
+  const Json found = report["act198Info"];
+  if (!found) return {};
+  if (!found.el(1)) return said("没有截获情报，请继续击杀叛军寻找人质所在");
+  return said("情报:玩家{1}在", {found.el(1)}) + placeLink(found.el(2)) + said("的叛军手中作为人质,本人击杀该叛军才可救回");
+}
