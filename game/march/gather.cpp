@@ -4,6 +4,7 @@
 #include "game/config/lookups.h"
 #include "game/config/names.h"
 #include "game/config/pictures.h"
+#include "game/core/amount.h"
 #include "game/core/flow.h"
 #include "game/core/session.h"
 #include "game/heroes/hero_face.h"
@@ -133,7 +134,7 @@ class Gather : public Dialog {
     if (!quality) return line("预计收获:|--", {});
     const int64_t harvest = Gathering::harvest(rates, detail, quality);
     const int item = Gathering::item(land);
-    const auto more = static_cast<int64_t>(static_cast<double>(harvest) * bonus());
+    const int64_t more = rounded(std::floor(static_cast<double>(harvest) * bonus()));
     const std::string name = ConfigData::getItemName(item);
     if (item == GOLD || more <= 0) return line("预计收获:|{1}x{2}", {name, countText(harvest)});
     return line("预计收获:|{1}x{2}(+{3}额外收获)", {name, countText(harvest), countText(more)});

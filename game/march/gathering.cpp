@@ -2,6 +2,7 @@
 
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
+#include "game/core/amount.h"
 #include "game/heroes/hero_types.h"
 
 namespace {
@@ -25,7 +26,7 @@ Gathering::Rates Gathering::rates(const Land& land) {
 int64_t Gathering::hours(int quality) { return hero_clt_time[std::clamp<int>(quality, 1, std::size(hero_clt_time)) - 1]; }
 
 int64_t Gathering::secondsFor(const Rates& rates, int64_t count) {
-  return static_cast<int64_t>(static_cast<double>(count) * kHour / static_cast<double>(std::max<int64_t>(1, rates.anHour)));
+  return rounded(std::floor(static_cast<double>(count) * kHour / static_cast<double>(std::max<int64_t>(1, rates.anHour))));
 }
 
 int64_t Gathering::secondsLeft(const Rates& rates, const Json& detail, int quality) {
