@@ -193,4 +193,11 @@ TEST_F(Journey, ToBanditsAndHome) {
   play({}, "武将已回城");
 }
 
+TEST_F(Journey, ToTheGiftInHisMail) {
+  login("beginner");
+  until([] { return getGameState() == GameState::IN_GAME; });
+  play({"btn_mail", "mail_item/pnl_row", "btn_get"}, "奖励已领取");
+  play({"btn_close", "btn_tab_4", "mail_item/pnl_row", "btn_reply"}, "主公等级30级可发送邮件");
+}
+
 }  // namespace
