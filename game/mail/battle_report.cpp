@@ -47,7 +47,7 @@ class BattleReport : public ReportDetail {
     drawLines(ui["pnl_parties"], fightParties(report, type), kCentred);
     drawLines(ui["pnl_drop"], fightGains(report, watcher));
     drawLines(ui["pnl_hostage"], hostageNews(report), kCentred);
-    drawKeepsakes(viewer);
+    drawKeepsakes();
     FightSide attackers{partyOf(report, "atk"), headOf(report["atk_photo_type"], report["atk_photo"])};
     if (report["btype"].whole() == BATTLE_TYPE::ATK_ACT) {
       attackers.party.state = Uinfo::getUState(), attackers.party.name = Uinfo::getPlayerName();
@@ -57,12 +57,8 @@ class BattleReport : public ReportDetail {
               {.defendersFirst = viewer == Viewer::Defender, .owners = manyPlayers()});
   }
 
-  // Of ladies: what he himself has won.
-  void drawKeepsakes(Viewer viewer) {
-    std::vector<Json> own;
-    if (viewer != Viewer::Defender)
-      for (const Json& piece : report["femaleChip"])
-        if (piece["uid"].whole() == watcher && ConfigData::getFemaleHeroInfoByPiece(piece["itemid"].as<int>())) own.push_back(piece);
+  void drawKeepsakes() {
+    const std::vector<Json> own = keepsakes(report, watcher);
     ui["pnl_female"].show(!own.empty());
     fillList(ui["pnl_female"], "FemaleChipItem", own, [](const Widget& cell, const Json& piece) {
       const int item = piece["itemid"].as<int>();

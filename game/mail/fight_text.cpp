@@ -137,7 +137,17 @@ Runs fightParties(const Json& report, int mail) {
 Runs fightGains(const Json& report, int64_t watcher) {
   Runs all = drops(report, watcher);
   if (const std::string more = notes(report); !more.empty()) all.push_back(RTE(more, kText, kNote));
+  const std::vector<Json> won = keepsakes(report, watcher);
+  if (!won.empty() && won.back()["isHelp"].whole() == 1) all = all + runs("\n本次战斗中,|{1}获得：", {kMailInk, kWho}, {won.back()["uname"]}, kText);
   return all;
+}
+
+std::vector<Json> keepsakes(const Json& report, int64_t watcher) {
+  std::vector<Json> won;
+  if (viewerOf(report) == Viewer::Defender) return won;
+  for (const Json& piece : report["femaleChip"])
+    if (piece["uid"].whole() == watcher && ConfigData::getFemaleHeroInfoByPiece(piece["itemid"].as<int>())) won.push_back(piece);
+  return won;
 }
 
 Runs hostageNews(const Json& report) {

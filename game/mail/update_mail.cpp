@@ -29,7 +29,8 @@ class UpdateMail : public MailDetail {
   void open(const Args& given) override {
     news = {};
     MailDetail::open(given);
-    ask(shown, Request("getUpdateInfo", mail.id(), Platform::getPlatformName()), [this](const Reply& reply) {
+    const auto why = [](const Reply& reply) { tell(Tell::Window, {RTE(reply.el(3).text())}); };
+    ask(shown, Request("getUpdateInfo", mail.id(), Platform::getPlatformName()).refused(why), [this](const Reply& reply) {
       news = reply.el(3);
       refresh();
     });

@@ -18,7 +18,7 @@ struct ReportTest : Stage {
     showDialog("Mail", mail, "battle_auto");
     pass(0.3);
   }
-  size_t heroes(const char* list) const {
+  size_t rows(const char* list) const {
     size_t count = 0;
     while (cellAt(part(list), static_cast<int>(count) + 1)) ++count;
     return count;
@@ -31,7 +31,7 @@ TEST_F(ReportTest, AFightIsReadSharedAndWatchedAgain) {
   read(kLost);
   EXPECT_EQ(text("lbl_title"), "进攻失败");
   EXPECT_TRUE(says("山河主人[255,262] 进攻 江上客[262,240]"));
-  EXPECT_EQ(std::pair(heroes("list_left"), heroes("list_right")), std::pair(size_t{2}, size_t{5}));
+  EXPECT_EQ(std::pair(rows("list_left"), rows("list_right")), std::pair(size_t{2}, size_t{5}));
   tap("btn_share");
   pass(0.3);
   EXPECT_EQ(sent("shareBattleLog"), Json::array({kLost}));
@@ -109,6 +109,17 @@ TEST_F(ReportTest, GainsAreSaidToWhomTheyConcern) {
   }
 }
 
+TEST_F(ReportTest, KeepsakesAndHostagesAreForWhoHasWonThem) {
+  answer("getBattleReportDetail2",
+         Json::array({1, Json::parse(R"({"uid_atk": 1001, "uid_def": 5, "win": 1, "uname_def": "B", "act198Info": ["C", 1212348],
+      "femaleChip": [{"uid": 1001, "itemid": 3001, "count": 2, "isHelp": 1, "uname": "D"}, {"uid": 5, "itemid": 3002, "count": 9}]})")}));
+  read(kLost);
+  EXPECT_EQ(rows("pnl_female"), 1u);
+  EXPECT_EQ(cell("pnl_female", 1)["lbl_count"].text(), "x2");
+  EXPECT_TRUE(says("本次战斗中,D获得："));
+  EXPECT_TRUE(says("情报:玩家C在[212,348]的叛军手中"));
+}
+
 TEST_F(ReportTest, ScoutsTellAsMuchAsTheyHaveSeen) {
   for (const auto& [mail, steps, words] : {std::tuple{161, 1, "侦查[蜀]青衫旧客失败"},
                                            {163, 2, "城内人口x"},
@@ -144,7 +155,7 @@ TEST_F(ReportTest, AGathererTellsWhoHasDrivenHimOff) {
   EXPECT_EQ(text("lbl_title"), "防守失败");
   EXPECT_TRUE(says("您的采集点[128,73]被["));
   EXPECT_TRUE(says("采集获得"));
-  EXPECT_EQ(heroes("list_left"), 1u);
+  EXPECT_EQ(rows("list_left"), 1u);
   tap("btn_share");
   pass(0.3);
   EXPECT_EQ(sent("shareResBattleLog"), Json::array({mail["mid"]}));
