@@ -118,13 +118,13 @@ class GatherReport : public ReportDetail {
 
   Json log{};                                              // of the fight; nothing until it has come
 };
-const Json kSample = Json::map({{"mid", 160},
+const Json kSample = Json::map({{"mid", 122},              // with the fight that the local game has for it
                                 {"mtype", MailType::COLLECT},
                                 {"ts", 1'700'000'000},
                                 {"date", "2023-11-14 17:26:00"},
                                 {"content",
-                                 R"({"stu": 2, "aim_pos": 1258264, "res_type": 302, "do_ts": 8280, "get": "2|214000|1,10|2",
-                                     "exp": {"h_id": 2000305, "alv": 96, "exp": 18400}})"}});
+                                 R"({"stu": 3, "aim_pos": 1259251, "enemy_pos": 1262240, "res_type": 302, "do_ts": 8280, "get": "2|214000|1,10|2",
+                                     "pInfo": {"a": {"s": 3, "n": "江上客"}}, "exp": {"h_id": 2000305, "alv": 96, "exp": 18400}})"}});
 const DialogEntry<GatherReport> entry{"MailDetail_gat", {.layout = "MailDetail_gat", .full = true, .sample = {kSample}}};
 
 }  // namespace
