@@ -72,7 +72,7 @@ class Comet : public Dialog {
   }
   static void showItem(const Widget& cell, const Json& prize) {
     const Items items = getRewardTable(prize["suit"]);
-    if (!items.empty()) drawItem(cell, items.front());
+    if (!items.empty()) drawPrize(cell, items.front(), prize["qua"].as<int>());
   }
   static void showStar(const Widget& cell, const Json& prize) {
     const int64_t kind = prize["suit_type"].whole(), troop = prize["soldier"].whole();

@@ -88,7 +88,7 @@ class HeroVisitSub : public Dialog {
   }
 
   void refresh() override {
-    for (const auto& [cell, item] : board.items()) drawItem(prizeCell(ui, cell), item);
+    for (const auto& [cell, item] : board.items()) drawPrize(prizeCell(ui, cell), item, item.quality);
     for (const auto& [cell, hero] : board.heroes()) {
       const Widget place = prizeCell(ui, cell);
       const HeroFace face = faceOfMonster(hero);

@@ -2,11 +2,20 @@
 
 #include "engine/action.h"
 #include "engine/ui/layout.h"
+#include "game/config/pictures.h"
 #include "game/core/dice.h"
 #include "game/core/flow.h"
 
 Widget prizeCell(const Widget& ui, int cell) {
   return cell <= kItemPrizes ? ui[fmt::format("cell_{}", cell)] : ui[fmt::format("hero_{}", cell - kItemPrizes)];
+}
+
+void drawPrize(const Widget& cell, const Item& item, int quality) {
+  constexpr int kBest = 6;
+  drawItem(cell, item);
+  if (quality < 1 || quality > kBest) return;
+  cell["ground"].picture(fmt::format("look/item-{}.png", quality));
+  cell["qua"].picture(getItemBgByQua(quality));
 }
 
 std::vector<LightStep> lightPlan(int cell) {

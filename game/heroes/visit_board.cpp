@@ -9,7 +9,8 @@
 VisitBoard::VisitBoard(int kind) {
   const Json row = ConfigData::row("hero_chest", kind);
   for (const std::string& entry : fields(row["show_item"].text(), ';'))
-    if (const std::vector<int64_t> cell = numbers(entry, '|'); cell.size() >= 3) items_[Json(cell[0]).as<int>()] = {Json(cell[1]).as<int>(), cell[2]};
+    if (const std::vector<int64_t> cell = numbers(entry, '|'); cell.size() >= 4)
+      items_[Json(cell[0]).as<int>()] = {{Json(cell[1]).as<int>(), cell[2]}, Json(cell[3]).as<int>()};
   for (const std::string& entry : fields(row["show_hero"].text(), ';'))
     if (const std::vector<int64_t> cell = numbers(entry, '|'); cell.size() >= 2) heroes_[Json(cell[0]).as<int>()] = Json(cell[1]).as<int>();
   first = row["fix_base"].whole();

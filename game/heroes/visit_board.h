@@ -3,11 +3,15 @@
 
 #include "game/items/items.h"
 
+struct BoardItem : Item {
+  int quality = 0;                                         // its worth there, whatever it is elsewhere
+};
+
 // What a kind of visit may bring, by the cells of its board, and when a hero is sure to come.
 class VisitBoard {
  public:
   explicit VisitBoard(int kind);
-  const std::map<int, Item>& items() const { return items_; }
+  const std::map<int, BoardItem>& items() const { return items_; }
   const std::map<int, int>& heroes() const { return heroes_; }
   int best() const;                                        // the hero of the greatest aptitude
   int cellOf(const Item& prize) const;                     // where the light stops; the first cell for what the board doesn't show
@@ -15,7 +19,7 @@ class VisitBoard {
   int64_t round() const { return step; }                   // visits from one sure hero to the next
 
  private:
-  std::map<int, Item> items_;
+  std::map<int, BoardItem> items_;
   std::map<int, int> heroes_;
   int64_t first = 0, step = 0;
 };

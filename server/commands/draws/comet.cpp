@@ -2,6 +2,7 @@
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/core/dice.h"
+#include "game/core/rows.h"
 #include "server/purse.h"
 
 namespace {
@@ -11,7 +12,7 @@ constexpr int kStars = 9, kOne = 200, kTen = 1800;
 Json board(const Player& player) {
   Json prizes = Json::array();
   const Json items = player.world["cometItems"], stars = ConfigData::rows("act197");
-  for (const Json& item : items) prizes.add(Json::map({{"suit", item}, {"qua", 3}}));
+  for (const Json& item : items) prizes.add(Json::map({{"suit", item}, {"qua", ConfigData::row("item", numbers(item.text(), '|')[0])["qua"]}}));
   for (int place = 1; place <= std::min<int64_t>(kStars, stars.size()); ++place) {
     Json star = stars.el(place);
     star.set("qua", 5);
