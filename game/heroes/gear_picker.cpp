@@ -2,20 +2,8 @@
 
 #include "engine/ui/layout.h"
 #include "game/core/rows.h"
-#include "game/player/hero_operate.h"
 #include "game/player/uinfo.h"
 #include "game/ui/lists.h"
-
-namespace {
-
-std::vector<int> allHeroes() {
-  std::vector<int> all;
-  for (const Duty duty : {Duty::Army, Duty::Wall, Duty::Resource, Duty::Free})
-    for (const int hero : HeroOperate::ids(duty)) all.push_back(hero);
-  return all;
-}
-
-}  // namespace
 
 GearPicker::GearPicker(const Widget& picker, Fn onChosen)
     : ui(picker), chosen(std::move(onChosen)), strip(ui["strip"], [this](int hero) { lookAt(hero, uid); }) {

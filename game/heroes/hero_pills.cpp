@@ -17,13 +17,6 @@
 
 namespace {
 
-std::vector<int> everyHero() {
-  std::vector<int> all;
-  for (const Duty duty : {Duty::Army, Duty::Wall, Duty::Resource, Duty::Free})
-    for (const int hero : HeroOperate::ids(duty)) all.push_back(hero);
-  return all;
-}
-
 int64_t priceOf(const Pill& pill) { return ConfigData::find("shop", pill.item, 1)["price"].whole(); }
 
 // The server sells those that he lacks.
@@ -49,7 +42,7 @@ class PillDialog : public Dialog {
   }
 
   void enter(int hero) {
-    const std::vector<int> all = everyHero();
+    const std::vector<int> all = allHeroes();
     if (all.empty()) return tell(Tell::Toast, runs("没有可用的武将")), close();
     risen.reset();
     refreshOn({EventName::HERO_CHANGED, EventName::INFO_CHANGED});
@@ -85,7 +78,7 @@ class PillDialog : public Dialog {
     ui["lbl_name"].text(ConfigData::getHeroName(id)).color(Colors::hero(level.quality));
     ui["lbl_lv"].text(fmt::format("Lv.{}", level.level));
     ui["bar_exp"].percent(level.percent());
-    strip.show(everyHero(), id);
+    strip.show(allHeroes(), id);
   }
   void drawPercent(const HeroLevel& level) const { ui["lbl_percent"].text(fmt::format("{}%", static_cast<int>(level.percent()))); }
 

@@ -22,13 +22,6 @@ namespace {
 
 constexpr int kGrooves = 6, kFirstType = 2, kLastType = 9; // the material has no page
 
-std::vector<int> everybody() {
-  std::vector<int> all;
-  for (const Duty duty : {Duty::Army, Duty::Wall, Duty::Resource, Duty::Free})
-    for (const int hero : HeroOperate::ids(duty)) all.push_back(hero);
-  return all;
-}
-
 class HeroStar : public Dialog {
  public:
   HeroStar() : strip(ui["strip"], [this](int other) { show(other); }) {
@@ -54,7 +47,7 @@ class HeroStar : public Dialog {
   }
 
   void refresh() override {
-    const std::vector<int> heroes = everybody();
+    const std::vector<int> heroes = allHeroes();
     if (!hero() && !heroes.empty() && heroes.front() != id) return show(heroes.front());     // nobody was named, or he has left the player
     const Widget board = ui["board"];
     const HeroFace face = faceOf(hero());

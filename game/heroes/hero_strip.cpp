@@ -12,6 +12,13 @@ void drawPlace(const Widget& cell, int hero, bool chosen) {
   cell["chosen"].show(hero && chosen);
 }
 
+std::vector<int> allHeroes() {
+  std::vector<int> all;
+  for (const Duty duty : {Duty::Army, Duty::Wall, Duty::Resource, Duty::Free})
+    for (const int hero : HeroOperate::ids(duty)) all.push_back(hero);
+  return all;
+}
+
 HeroStrip::HeroStrip(const Widget& widget, std::function<void(int hero)> onChosen) : strip(widget), act(std::move(onChosen)) {
   strip["btn_left"].onTap([this] { scrollPage(strip["heroes"], -1); });
   strip["btn_right"].onTap([this] { scrollPage(strip["heroes"], 1); });

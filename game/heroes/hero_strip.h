@@ -6,6 +6,8 @@
 
 void drawPlace(const Widget& cell, int hero, bool chosen); // HeroDetail_item; 0 is an empty place
 
+std::vector<int> allHeroes();                              // whom the player has: the army, the wall, the office, then the idle ones
+
 // The heroes to page through, on a widget hero_strip.
 class HeroStrip {
  public:
