@@ -7,6 +7,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/layout_words.h"
 #include "engine/ui/panel.h"
+#include "engine/ui/scroll_view.h"
 
 namespace {
 
@@ -111,7 +112,7 @@ void setSize(Node& node, const Value& size, const Value& width, const Value& hei
 void setPlace(Node& node, const Node& parent, const Kind& kind, bool wide, bool high, bool placed) {
   Slot slot = node.slot();
   const Flow flow = slot.apart ? Flow::Free : parent.arrangement().flow;
-  const bool lines = node.arrangement().flow != Flow::Free, endless = kind.name == "scroll" || kind.name == "list" || kind.name == "edit";
+  const bool lines = node.arrangement().flow != Flow::Free, endless = dynamic_cast<const ScrollView*>(&node) || kind.name == "edit";
   if (placed) {
     slot.apart = true;
   } else if (flow == Flow::Free) {

@@ -6,6 +6,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/list_view.h"
+#include "engine/ui/page_view.h"
 #include "engine/ui/panel.h"
 #include "engine/ui/rich_text.h"
 #include "engine/ui/slider.h"
@@ -31,6 +32,7 @@ const Kind kKinds[] = {
     {"grid", makeLine<Flow::Grid>, true},
     {"scroll", [] { return NodePtr(make<ScrollView>()); }, true},
     {"list", [] { return NodePtr(make<ListView>()); }, true},
+    {"pages", [] { return NodePtr(make<PageView>()); }, true},
     {"edit", [] { return NodePtr(make<EditBox>()); }, true},
     {"rich", [] { return NodePtr(make<RichText>()); }, true},
     {"label", makeMiddled<Label>},
