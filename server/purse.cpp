@@ -32,15 +32,21 @@ int64_t held(const Player& player, int64_t item) {
 
 namespace {
 
-// What is full rises: the lord with his experience, and VIP.
-void rise(Player& player, const char* level, const char* points, const char* table, const char* need, int64_t ahead) {
+// The lord's experience begins anew with each level, that of VIP counts from its first.
+void riseAsLord(Player& player) {
   for (;;) {
     const Json record = player.data("getPlayerInfo");
-    const int64_t all = record[points].whole(), needed = ConfigData::find(table, record[level].whole() + ahead)[need].whole();
+    const int64_t all = record["uexp"].whole(), needed = ConfigData::find("lv_role", record["ulevel"].whole())["role_exp"].whole();
     if (needed <= 0 || all < needed) return;
-    player.set("getPlayerInfo", points, all - needed);
-    player.set("getPlayerInfo", level, record[level].whole() + 1);
+    player.set("getPlayerInfo", "uexp", all - needed);
+    player.set("getPlayerInfo", "ulevel", record["ulevel"].whole() + 1);
   }
+}
+void riseInVip(Player& player) {
+  const Json record = player.data("getPlayerInfo");
+  int64_t vip = record["vip"].whole();
+  for (Json next; (next = ConfigData::find("vip", vip + 1)) && next["need_exp"].whole() <= record["vip_exp"].whole();) ++vip;
+  player.set("getPlayerInfo", "vip", vip);
 }
 
 void add(Player& player, int64_t item, int64_t count) {
@@ -52,8 +58,8 @@ void add(Player& player, int64_t item, int64_t count) {
   }
   if (const auto known = std::ranges::find(kCounts, item, &Count::item); known != std::end(kCounts)) {
     player.set(known->reply, known->field, now);
-    if (item == LORD_EXP) rise(player, "ulevel", "uexp", "lv_role", "role_exp", 0);
-    if (item == VIP_EXP) rise(player, "vip", "vip_exp", "vip", "need_exp", 1);
+    if (item == LORD_EXP) riseAsLord(player);
+    if (item == VIP_EXP) riseInVip(player);
     return;
   }
   Json items = player.world["items"];

@@ -38,15 +38,6 @@ std::vector<Pack> packsOf(const Json& bought) {
   return packs;
 }
 
-void drawReward(const Widget& cell, const Item& item) {
-  drawItem(cell, item);
-  const bool isHero = item.id == HERO_CARD;
-  cell["hero_type"].show(isHero);
-  if (!isHero) return;
-  cell["hero_type"].picture(getMilitaryTypeByMilitaryVal(ConfigData::row("hero", item.row())["h_military"].as<int>()));
-  cell.onTap([id = item.row()] { openDialog("HeroTip", id); });
-}
-
 void draw(ShopVisit& visit, const Widget& cell, const Pack& pack);
 
 void buy(ShopVisit& visit, const Widget& cell, Pack pack) {
@@ -72,10 +63,19 @@ void draw(ShopVisit& visit, const Widget& cell, const Pack& pack) {
   cell["lbl_vip"].show(pack.locked()).text(tr("VIP{1}开启", {pack.level}));
   cell["btn_has_buy"].show(pack.bought);
   cell["btn_buy"].show(!pack.bought && !pack.locked()).onTap([&visit, cell, pack] { buy(visit, cell, pack); });
-  fillList(cell["list_reward"], "vip_item_gift2", getRewardTable(pack.row["gift"]), drawReward);
+  fillList(cell["list_reward"], "vip_item_gift2", getRewardTable(pack.row["gift"]), drawPackItem);
 }
 
 }  // namespace
+
+void drawPackItem(const Widget& cell, const Item& item) {
+  drawItem(cell, item);
+  const bool isHero = item.id == HERO_CARD;
+  cell["hero_type"].show(isHero);
+  if (!isHero) return;
+  cell["hero_type"].picture(getMilitaryTypeByMilitaryVal(ConfigData::row("hero", item.row())["h_military"].as<int>()));
+  cell.onTap([id = item.row()] { openDialog("HeroTip", id); });
+}
 
 void drawPacks(ShopVisit& visit, const Json& bought) {
   fillList(visit.ui["lv_list"], "vip_shop_gift", packsOf(bought), [&visit](const Widget& cell, const Pack& pack) { draw(visit, cell, pack); });

@@ -21,3 +21,5 @@ void drawSale(ShopVisit&, const Json& offers);
 void drawPacks(ShopVisit&, const Json& bought);
 void drawGoods(ShopVisit&, const Json& goods);
 void drawRobes(ShopVisit&, const Json& robes);
+
+void drawPackItem(const Widget& cell, const Item&);         // in a vip_item_gift2

@@ -87,8 +87,10 @@ TEST_F(InfoBar, ShowsStaminaOnceItIsOfUseAndFetchesItAsItGrows) {
 
 TEST_F(InfoBar, LeadsToWhatItShows) {
   takeLog();
-  for (const char* part : {"pnl_headClick", "img_vip", "res_touch_4"}) tap(part);
-  EXPECT_EQ(opened(), "PlayerDetail VIP GetResource ");
+  for (const auto& [part, dialog] : {std::pair("pnl_headClick", "PlayerDetail "), {"img_vip", "VIP "}, {"res_touch_4", "GetResource "}}) {
+    tap(part);
+    EXPECT_EQ(opened(), dialog);
+  }
   tap("tili_touch");
   pass(0.5);
   EXPECT_TRUE(says("体力？"));
@@ -147,20 +149,18 @@ TEST_F(InfoBar, SaysWhyTheWallIsNotRefilled) {
 }
 
 TEST_F(Stage, WaysBesideTheCityCloseTheirGaps) {
-  logIn("beginner");                                       // for him the calendar brings nothing there
   enterCity();
   bool runs = true, entered = false;
-  citySide().add(session(), {.place = 2, .picture = "look/plus.png", .text = [] { return "周年庆"; }, .tap = [&] { entered = true; }});
+  citySide().add(session(), {.place = -1, .picture = "look/plus.png", .text = [] { return "周年庆"; }, .tap = [&] { entered = true; }});
   citySide().add(session(),
-                 {.place = 1, .picture = "look/plus.png", .text = [&] { return runs ? std::optional<std::string>("预告") : std::nullopt; }});
+                 {.place = -2, .picture = "look/plus.png", .text = [&] { return runs ? std::optional<std::string>("预告") : std::nullopt; }});
   pass(0.1);
-  const Widget column = part("city_side");
-  EXPECT_EQ(column.node()->children().size(), 2u);
+  EXPECT_EQ(cell("city_side", 1)["lbl"].text(), "预告");
   runs = false;
   pass(1.1);
-  ASSERT_EQ(column.node()->children().size(), 1u);
-  tap("city_side");
-  EXPECT_TRUE(entered && says("周年庆") && !says("预告"));
+  EXPECT_EQ(cell("city_side", 1)["lbl"].text(), "周年庆");
+  tap(cell("city_side", 1)["btn"]);
+  EXPECT_TRUE(entered && !says("预告"));
 }
 
 }  // namespace

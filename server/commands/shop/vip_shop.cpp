@@ -99,6 +99,11 @@ const Gain permits[] = {permit(VIPFUNC::FOOT),          permit(VIPFUNC::ARCHER),
                         permit(VIPFUNC::TECH_RESEARCH), permit(VIPFUNC::WORK_SHOP), permit(VIPFUNC::EQUIP_MODEL_BACK)};
 
 const Command replies[] = {
+    {"getVipInfo",
+     [](Player& player, const Json&) {
+       const Json record = player.data("getPlayerInfo");
+       return ok(Json::map({{"vip", record["vip"]}, {"vip_exp", record["vip_exp"]}}));
+     }},
     {"buyVipShopItemGold", [](Player& player, const Json& arguments) { return sell(player, arguments.el(1).whole(), arguments.el(2).whole()); }},
     {"buyVipShopItemFree", [](Player& player, const Json& arguments) { return sellFree(player, arguments.el(1).whole(), arguments.el(2).whole()); }},
     {"buyVipGift", sellPack},

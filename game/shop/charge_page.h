@@ -1,0 +1,19 @@
+#pragma once
+#include "game/core/scope.h"
+#include "game/ui/widget.h"
+
+// Where gold is bought for real money: a page of the VIP panel.
+class ChargePage {
+ public:
+  ChargePage(Widget page, Scope& shown);
+  void wish(int64_t navigation) { goal = navigation; }     // what the gold is for, as the server numbers it; 0: nothing
+  void show();
+
+ private:
+  void draw(const Widget& cell, const Json& row) const;
+  void tellDaysLeft() const;
+
+  Widget ui;
+  Scope& shown;
+  int64_t goal = 0;
+};
