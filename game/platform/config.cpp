@@ -4,6 +4,7 @@
 
 #include "engine/data/http.h"
 #include "engine/data/store.h"
+#include "engine/host/system.h"
 #include "game/platform/lang_manager.h"
 #include "game/platform/platform.h"
 #include "game/platform/version_manager.h"
@@ -104,5 +105,7 @@ std::string Config::getChangeMainServerUrl(std::string_view field) {
 }
 
 std::string Config::getErrorUrl() { return getMainServer() + "/gameerror/errorLogger.php"; }
+
+std::string Config::getOffersUrl() { return webAddress(setting("KELVORA_OFFERS", "")); }
 
 std::string Config::getPatchKey() { return setting("KELVORA_PATCH_KEY", ""); }

@@ -23,6 +23,7 @@ std::string getUpdateUrl(bool isTest), getPackageUpdateTestUrl(bool isTest);
 std::string getServerListUrl(bool recommend), getServerNoticeUrl(int64_t sid), getTopNoticeUrl();
 std::string getChangeMainServerUrl(std::string_view field);
 std::string getErrorUrl();
+std::string getOffersUrl();                                // the page of the partner who sells gold; "" where the build has none
 
 std::string getPatchKey();                                 // of scrambled patches of the configuration; "" where none is set
 }  // namespace Config

@@ -2,8 +2,10 @@
 #include "game/config/ids.h"
 #include "game/player/local_cache.h"
 #include "game/player/uinfo.h"
+#include "game/shop/offer_banner.h"
 #include "game/shop/shelves.h"
 #include "game/ui/choice.h"
+#include "game/ui/countdown.h"
 #include "game/ui/help_id.h"
 #include "game/ui/lists.h"
 #include "game/ui/managers.h"
@@ -22,6 +24,11 @@ constexpr Tab kTabs[] = {{Shelf::OFFERS, "特价", "lv_list", Cache::VIP_SHOP_IN
                          {Shelf::ROBES, "皮肤", "skin_list", Cache::GOLD_SHOP_SELLS_SKIN, drawRobes},
                          {Shelf::OTHER, "其他", "sv_list", Cache::GOLD_SHOP_SELLS_OTHER, drawGoods}};
 
+std::string pictureOf(int pack) {                          // of the types 101 to 108 and 201 to 226
+  constexpr int kFirst = 31, kLast = 52;
+  return fmt::format("ui_hp/img_activity/img_34_{}.jpg", std::clamp(kFirst + pack % 100, kFirst + 1, kLast));
+}
+
 class Shop : public Dialog {
  public:
   Shop() {
@@ -34,6 +41,7 @@ class Shop : public Dialog {
 
  private:
   void open(const Args& given) override {
+    banner.open();
     markOld();
     visit.wish = readSource(given.el(4), given.el(5));
     visit.wish.then = given.calls(2) ? Fn([then = given.call(2)] { then({}); }) : Fn();
@@ -94,8 +102,22 @@ class Shop : public Dialog {
   }
   void drawWay() const { ui["btn_use_first"].picture(visit.goldFirst ? "ui_hp/button/btn_036.png" : "ui_hp/button/btn_035.png"); }
 
+  void drawPack(const Widget& page, const PackOffer& offer) {
+    page["lbl_money"].text("X" + offer.row["max_gold"].text());
+    page["btn_buy"].text(banner.prices().text(offer.price.money)).onTap([this] { openDialog("ActivityList", 1004, banner.page()); });
+    countdown(shown, page["lbl_time"], {.end = offer.row["end_ts"].whole()});
+  }
+
   static constexpr int kRobes = 60;                        // the player's level
   ShopVisit visit{ui, shown};
+  OfferBanner banner{shown,
+                     ui["pv_gifts"],
+                     ui["pnl_redpoints"],
+                     {.question = "getActGiftInfo",
+                      .page = "shopRollItem",
+                      .picture = pictureOf,
+                      .seconds = 6,
+                      .draw = [this](const Widget& page, const PackOffer& offer) { drawPack(page, offer); }}};
   const Tab* now = kTabs;
   int level = 0, vip = 0;                                  // at the last visit
 };

@@ -1,4 +1,5 @@
 // The VIP panel with the page where gold is bought, and the ways that lead there.
+#include "engine/ui/page_view.h"
 #include "game/config/ids.h"
 #include "game/items/gain.h"
 #include "game/items/remedy.h"
@@ -103,6 +104,29 @@ TEST_F(VipTest, PricesReadAsTheHostWritesThem) {
   EXPECT_EQ(prices(R"({"gift": {"type": 1, "price": [[42, 101, 420, 180]]}})").pack(pack)->money, 42);
   EXPECT_FALSE(prices(R"({"gift": {"type": 1, "price": [[42, 102, 420, 180]]}})").pack(pack));
   EXPECT_TRUE(prices("").gold().empty());
+}
+
+TEST_F(VipTest, PacksRunByAboveTheShop) {
+  enter();
+  openShop(Shelf::OFFERS);
+  pass(0.5);
+  const auto page = [this] { return part("pv_gifts").as<PageView>()->page(); };
+  EXPECT_EQ(cell("pv_gifts", 1)["lbl_account"].text(), "-77%");
+  EXPECT_EQ(cell("pv_gifts", 1)["btn_buy"].text(), "￥42");
+  EXPECT_EQ(page(), 1);
+  pass(6.5);
+  EXPECT_EQ(page(), 2);
+  drag("pv_gifts", {-49, 0});
+  pass(1);
+  EXPECT_EQ(page(), 2);
+  drag("pv_gifts", {-60, 0});
+  pass(1);
+  EXPECT_EQ(page(), 3);
+  pass(12);
+  EXPECT_EQ(page(), 1) << "after the last one";
+  tap(cell("pnl_redpoints", 3));
+  pass(1);
+  EXPECT_EQ(page(), 3);
 }
 
 }  // namespace

@@ -1,0 +1,97 @@
+#include "game/shop/offer_banner.h"
+
+#include "engine/ui/page_view.h"
+#include "game/core/memo.h"
+#include "game/net/ask.h"
+#include "game/ui/lists.h"
+#include "game/ui/pan.h"
+
+namespace {
+
+double usualSeconds() {
+  Memo seen{"actFirstIn", Keep::Device};
+  const bool isFirst = !seen.flag();
+  seen.set();
+  return isFirst ? 3 : 5;
+}
+
+Json offersIn(const Json& answer) {                        // some answers say first whether there are any
+  return answer.kind() == Json::Kind::List && answer.el(1).whole() == 1 ? answer.el(2)["cfg"] : answer["cfg"];
+}
+
+}  // namespace
+
+OfferBanner::OfferBanner(Scope& itsShown, Widget itsPages, Widget itsDots, Look itsLook)
+    : shown(itsShown), pages(std::move(itsPages)), dots(std::move(itsDots)), look(std::move(itsLook)) {
+  pages.as<PageView>()->onTurn([this](int page) {
+    turnTo(page);
+    run();
+  });
+  onPan(dots, {.tapped = [this](Point at) {                // a dot is smaller than a finger
+          turnTo(dotAt(at.x));
+          rest(false);
+        }});
+}
+
+int OfferBanner::dotAt(float x) const {
+  const auto away = [&](int place) { return std::abs(cellAt(dots, place).place().x - x); };
+  int nearest = 1;
+  for (int place = 2; place <= static_cast<int>(all.size()); ++place)
+    if (away(place) < away(nearest)) nearest = place;
+  return nearest;
+}
+
+void OfferBanner::open(int start, Fn arrived) {
+  shown.atEnd([turning = turning] { turning->end(); });
+  ask(shown, Request(look.question).wait(Wait::Box), [this, start, arrived = std::move(arrived)](const Reply& reply) {
+    take(offersIn(reply.el(2)));
+    runs = start == 0;
+    seconds = look.seconds > 0 ? look.seconds : usualSeconds();
+    pages.show(!all.empty());
+    dots.show(!all.empty());
+    turnTo(std::clamp(start == 0 ? now : start, 1, std::max(1, static_cast<int>(all.size()))));
+    rest(false);
+    if (arrived) arrived();
+  });
+}
+
+void OfferBanner::take(const Json& rows) {
+  all.clear();
+  for (const Json& row : rows)
+    if (const auto price = list.pack(row)) all.push_back({row, *price});
+  fillList(pages, look.page, all, [this](const Widget& page, const PackOffer& offer) { drawPage(page, offer); });
+}
+
+void OfferBanner::drawPage(const Widget& page, const PackOffer& offer) const {
+  const double worth = offer.row["max_gold"].real(), left = worth > 0 ? std::clamp(100 * offer.row["sell_gold"].real() / worth, 0., 100.) : 100;
+  page["img_back"].picture(look.picture(offer.row["type"].as<int>()));
+  page["img_sale"].show(left < 100);
+  page["lbl_account"].text(fmt::format("-{:.0f}%", 100 - std::floor(left)));
+  if (look.draw) look.draw(page, offer);
+}
+
+void OfferBanner::drawDots() {
+  fillList(dots, "page_dot", all, [this](const Widget& dot, const PackOffer&, int place) {
+    dot.picture(place == now ? "ui_1334/img_activity/img_34_09.png" : "ui_1334/img_activity/img_34_10.png");
+  });
+}
+
+void OfferBanner::turnTo(int page) {
+  now = page;
+  pages.as<PageView>()->turnTo(page);
+  drawDots();
+  if (look.turned) look.turned();
+}
+
+void OfferBanner::rest(bool on) {
+  turning->end();
+  if (!on && runs) run();
+}
+
+void OfferBanner::run() {
+  turning->end();
+  turning->every(seconds, [this] {
+    const auto view = pages.as<PageView>();
+    if (!view->held() && view->pages() > 1) turnTo(now >= view->pages() ? 1 : now + 1);
+  });
+}

@@ -1,0 +1,47 @@
+#pragma once
+#include "game/core/scope.h"
+#include "game/shop/price_list.h"
+#include "game/ui/widget.h"
+
+// A pack that is sold for real money until some time.
+struct PackOffer {
+  Json row{};
+  PriceList::Pack price{};
+};
+
+// Packs that run by, one to a page. The shop and the page of the packs show a banner each.
+class OfferBanner {
+ public:
+  struct Look {
+    const char *question, *page;                           // to the server; the layout of a page
+    std::string (*picture)(int type) = nullptr;
+    double seconds = 0;                                    // until the next page; 0: five, but three when this device shows its first
+    std::function<void(const Widget& page, const PackOffer&)> draw{};                              // what else stands on a page
+    Fn turned{};
+  };
+  OfferBanner(Scope& shown, Widget pages, Widget dots, Look);
+
+  void open(int start = 0, Fn arrived = {});               // a page to start with stays until a finger turns it
+  void rest(bool on);                                      // while he looks at something else
+  int page() const { return now; }                         // from 1
+  const std::vector<PackOffer>& offers() const { return all; }
+  const PriceList& prices() const { return list; }
+
+ private:
+  void take(const Json& rows);
+  void drawPage(const Widget& page, const PackOffer&) const;
+  void drawDots();
+  int dotAt(float x) const;
+  void turnTo(int page);
+  void run();
+
+  Scope& shown;
+  std::shared_ptr<Scope> turning = std::make_shared<Scope>();              // ends with shown, or when a finger takes over
+  Widget pages, dots;
+  Look look;
+  PriceList list;
+  std::vector<PackOffer> all;
+  int now = 1;
+  bool runs = true;                                        // by itself
+  double seconds = 0;
+};
