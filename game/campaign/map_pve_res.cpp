@@ -29,7 +29,7 @@ class MapPveRes : public Dialog {
     ui["lbl_title"].text(ConfigData::find("mission", mission["mrid"].whole())["mname"].text());
     Runs text = runs("攻打副本累计可获得", {LightWindowTxtColor::CUSTOM}, {}, 24);
     for (const Item& item : getRewardTable(mission["m_get"])) {
-      const int64_t count = rounded(static_cast<double>(item.count) * mission["m_get_count"].real());
+      const int64_t count = times(item.count, mission["m_get_count"].whole());
       text = text + runs(" {1}*{2}", {LightWindowTxtColor::GREEN}, {getItemInfo(item).name, numberFormat(count)}, 24);
     }
     write(ui["pnl_desc"], text, kCentred);
