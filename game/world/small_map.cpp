@@ -8,6 +8,7 @@
 #include "game/player/uinfo.h"
 #include "game/shell/game_ui.h"
 #include "game/state/state_look.h"
+#include "game/ui/colors.h"
 #include "game/world/areas.h"
 #include "game/world/projection.h"
 #include "game/world/regions.h"
@@ -125,9 +126,9 @@ class SmallMap {
   }
 
   void tellName(const AreaLands& found) {
-    const StateLook state = stateLook(found.holder);
-    banner["name"].text(Areas::name(found.area)).color(state.color);
-    banner["state"].text(tr("{1}领土", {state.name})).color(state.color);
+    const Color color = STATE_CLR_DARK[found.holder];
+    banner["name"].text(Areas::name(found.area)).color(color);
+    banner["state"].text(tr("{1}领土", {stateLook(found.holder).name})).color(color);
     banner.node()->stopActions();
     banner.node()->setOpacity(0);
     banner.node()->run(sequence(fadeIn(1), wait(1), fadeOut(1)));
