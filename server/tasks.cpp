@@ -4,6 +4,7 @@
 #include "game/config/ids.h"
 #include "game/core/rows.h"
 #include "game/player/hero.h"
+#include "server/states.h"
 
 namespace {
 
@@ -126,6 +127,7 @@ void endTask(Player& player, int64_t step) {
 
 void followTasks(Player& player) {
   constexpr int kTasks = 2, kLevelReward = 9;              // pushes
+  followStateTasks(player);
   const Json told = player.data(kTold), level = player.data("getPlayerInfo")["ulevel"], before = player.world["toldLevel"];
   if (!told) return;                                       // he hasn't asked yet
   if (const Json now = tasksOf(player); !(now == told)) player.push(kTasks, Json::array({now}).write());

@@ -4,7 +4,7 @@
 
 int64_t doneToday(const Player& player, std::string_view what) {
   const Json done = player.world["today"][what];
-  return done["day"].whole() == Time::midnight(player.now()) ? done["count"].whole() : 0;
+  return Time::midnight(done["day"].whole()) == Time::midnight(player.now()) ? done["count"].whole() : 0;
 }
 
 void countToday(Player& player, std::string_view what) {

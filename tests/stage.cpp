@@ -19,6 +19,10 @@
 namespace {
 
 constexpr double kNow = 1'700'000'000;
+std::string hostAtTheStart() {                             // of the local game: its first day counts from then, too
+  Time::freeze(kNow);
+  return "here";
+}
 
 void read(const Node& root, std::string& all) {
   if (!root.visible()) return;
@@ -36,8 +40,7 @@ bool isMistake(std::string_view line) {                    // in code, a layout 
 
 }  // namespace
 
-Stage::Stage() {
-  Time::freeze(kNow);
+Stage::Stage() : server(hostAtTheStart()) {
   Files::setPackage("");
   running.onUpdate([this] {
     Http::update();

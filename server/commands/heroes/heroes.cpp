@@ -9,6 +9,7 @@
 #include "server/bonuses.h"
 #include "server/commands/heroes/robes.h"
 #include "server/pieces.h"
+#include "server/commands/state/blessing.h"
 #include "server/purse.h"
 
 namespace {
@@ -235,6 +236,7 @@ Json heroRecord(const Player& player, const Json& row) {
       for (const auto& [type, field] : kFields)
         if (type == ability.type) hero.set(field, hero[field].whole() + ability.value);
   addGear(player, hero);
+  addBlessing(player, hero);
   return hero;
 }
 

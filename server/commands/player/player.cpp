@@ -3,6 +3,7 @@
 #include "game/core/rows.h"
 #include "server/people.h"
 #include "server/purse.h"
+#include "server/states.h"
 #include "server/tasks.h"
 
 namespace {
@@ -69,7 +70,11 @@ const Command replies[] = {
        for (const auto& [part, command] : kBundle) parts.set(part, replyOf(player, command));
        return ok(parts);
      }},
-    {"getPlayerInfo", [](Player& player, const Json&) { return record(player); }},
+    {"getPlayerInfo",
+     [](Player& player, const Json&) {
+       enlist(player);
+       return record(player);
+     }},
     {"getUserTili",
      [](Player& player, const Json&) {
        const Json now = record(player).el(2);

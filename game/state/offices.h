@@ -1,0 +1,15 @@
+#pragma once
+#include "game/core/scope.h"
+#include "game/platform/profile.h"
+
+// The offices of a state, as "uchief" numbers them, and the rules around them. The server counts by the same ones.
+namespace Post {
+enum Id : int { None = 0, King = 1, Chancellor = 2, Strategist = 3, General = 4 };
+}
+constexpr int kGenerals = 8;                               // places for them
+constexpr int64_t kOfficialsPrice = 100;                   // gold for each who has to leave his office and isn't free to go
+
+int64_t appointPrice(const Json& candidates, const Json& chosen, int office);   // rows of {uid, uchief, is_freefire}
+int64_t voteWeight(const Json& lord);                      // by his rank, VIP and ballots: his own record
+
+void dismiss(Scope&, const Profile& official, Fn then);    // asks, pays and tells

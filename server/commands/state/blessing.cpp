@@ -1,0 +1,55 @@
+// The blessing of the state: once a day it makes the heroes on duty stronger, each in his own way.
+#include "server/commands/state/blessing.h"
+
+#include "game/config/abilities.h"
+#include "game/config/ids.h"
+#include "game/player/hero.h"
+#include "server/states.h"
+#include "server/today.h"
+
+namespace {
+
+constexpr const char* kBlessing = "blessing";
+
+struct Kind {
+  int ability;
+  const char* field;
+  int64_t each;                                            // for each level of the state
+};
+constexpr Kind kKinds[] = {{ABILITY_TYPE::ABILITY_TYPE_ATK, "h_atk", 20},
+                           {ABILITY_TYPE::ABILITY_TYPE_DEF, "h_def", 15},
+                           {ABILITY_TYPE::ABILITY_TYPE_BLOOD_ONE_COLOUM, "h_blood_max", 100},
+                           {ABILITY_TYPE::ABILITY_TYPE_FORCIABLE_ATK, "h_storm", 5}};
+
+bool serves(const Json& hero) { return hero["enable"].as<Duty>() == Duty::Army; }
+const Kind& kindFor(const Json& hero) { return kKinds[hero["h_id"].whole() % std::ssize(kKinds)]; }
+int64_t amount(const Player& player, const Kind& kind) { return kind.each * stateRecord(player, stateOf(player))["lv"].whole(); }
+
+Json blessing(const Player& player) {
+  Json all = Json::array();
+  for (const Json& hero : player.world["heroes"])
+    if (serves(hero)) {
+      const Kind& kind = kindFor(hero);
+      all.add(Json::map({{"hid", hero["h_id"]}, {"abilityid", kind.ability}, {"add", amount(player, kind)}}));
+    }
+  return ok(Json::map({{"bless_ts", doneToday(player, kBlessing) ? player.now() : 0}, {"bless_heros", all}}));
+}
+
+Json bless(Player& player) {
+  constexpr int kSentence = 110;
+  if (doneToday(player, kBlessing)) return refuse("今日已祈福");
+  countToday(player, kBlessing);
+  note(player, stateOf(player), kSentence, {said(player.data("getPlayerInfo")["uname"].text())});
+  return ok();
+}
+
+const Command replies[] = {{"getStateBless", [](Player& player, const Json&) { return blessing(player); }},
+                           {"addStateBless", [](Player& player, const Json&) { return bless(player); }}};
+
+}  // namespace
+
+void addBlessing(const Player& player, Json& hero) {
+  if (!serves(hero) || !doneToday(player, kBlessing)) return;
+  const Kind& kind = kindFor(hero);
+  hero.set(kind.field, hero[kind.field].whole() + amount(player, kind));
+}

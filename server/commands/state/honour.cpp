@@ -1,0 +1,61 @@
+// What a state has done today brings everybody three gifts; who did most this week is ranked.
+#include "game/core/rows.h"
+#include "server/purse.h"
+#include "server/states.h"
+#include "server/today.h"
+
+namespace {
+
+struct Gift {
+  int64_t build, group, city;                              // what it takes
+  const char* reward;
+};
+constexpr Gift kGifts[] = {{10, 5, 3, "1|50000,16002|1,76|1"}, {20, 10, 6, "1|100000,16003|1,76|2"}, {40, 20, 12, "1|200000,16004|1,76|3"}};
+
+int64_t takenToday(const Player& player, int64_t gift) { return doneToday(player, fmt::format("honour{}", gift)); }
+
+Json ranks(const Player& player, int64_t state) {
+  constexpr int64_t kShown = 10;
+  Json all = Json::array();
+  for (const Service::Id service : {Service::CityWar, Service::StateWar, Service::Building}) {
+    const Json counts = servedThisWeek(player, state, service);
+    Json rows = Json::array();
+    for (const Json& person : members(player, state))
+      if (const int64_t count = counts[person["uid"].text()].whole())
+        rows.add(Json::map({{"type", service}, {"uname", person["uname"]}, {"count", count}}));
+    rows::sort(rows, {{"count", Down}});
+    for (int64_t place = 1; place <= std::min(kShown, rows.size()); ++place) all.add(rows.el(place));
+  }
+  return all;
+}
+
+Json honour(const Player& player) {
+  const int64_t state = stateOf(player);
+  Json reply = ok(ranks(player, state)), targets = Json::array();
+  for (const Service::Id service : {Service::Building, Service::StateWar, Service::CityWar}) reply.add(servedToday(player, state, service));
+  for (int64_t gift = 1; gift <= std::ssize(kGifts); ++gift) reply.add(takenToday(player, gift));
+  for (const Gift& gift : kGifts) {
+    reply.add(gift.reward);
+    targets.add(Json::map({{"build", gift.build}, {"group", gift.group}, {"city", gift.city}}));
+  }
+  reply.add(targets);
+  return reply;
+}
+
+Json take(Player& player, int64_t number) {
+  if (number < 1 || number > std::ssize(kGifts)) return refuse("没有这份礼包");
+  const Gift& gift = kGifts[number - 1];
+  const auto done = [&](Service::Id service) { return servedToday(player, stateOf(player), service); };
+  if (done(Service::Building) < gift.build || done(Service::StateWar) < gift.group || done(Service::CityWar) < gift.city)
+    return refuse("国家荣誉目标尚未达成");
+  if (takenToday(player, number)) return refuse("今日已领取");
+  countToday(player, fmt::format("honour{}", number));
+  return ok(give(player, gift.reward));
+}
+
+const Command replies[] = {
+    {"getStateRankInfo", [](Player& player, const Json&) { return honour(player); }},
+    {"getStateDayReward", [](Player& player, const Json& given) { return take(player, given.el(1).whole()); }},
+};
+
+}  // namespace

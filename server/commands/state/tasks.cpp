@@ -1,0 +1,98 @@
+// Three tasks of the state each day, and in the imperial season the steps of one long task.
+#include "server/tasks.h"
+
+#include "engine/time.h"
+#include "game/config/config_data.h"
+#include "game/core/rows.h"
+#include "server/purse.h"
+#include "server/states.h"
+
+namespace {
+
+constexpr const char* kRecord = "stateTasks";              // of today: which three, what he had done before, what he has claimed
+constexpr int64_t kDay = 86400, kFirstStep = 11, kSteps = 5, kSeason = 10000;
+
+int64_t deeds(const Player& player, int deed) {            // of every kind, since his first day
+  const Json all = player.world["deeds"];
+  const std::string beginning = fmt::format("{}|", deed);
+  int64_t sum = 0;
+  for (const std::string& name : all.fields())
+    if (name.starts_with(beginning)) sum += all[name].whole();
+  return sum;
+}
+
+struct Task {
+  int64_t id;                                              // of cfg_state_task
+  int64_t (*done)(const Player&);
+  bool today;                                              // its count is of the day already
+};
+constexpr Task kTasks[] = {{1, [](const Player& player) { return deeds(player, Deed::BeatBandits); }, false},
+                           {2, [](const Player& player) { return ownToday(player, Service::Building); }, true},
+                           {3, [](const Player& player) { return deeds(player, Deed::Gathered); }, false},
+                           {5, [](const Player& player) { return ownToday(player, Service::StateWar) + ownToday(player, Service::CityWar); }, true},
+                           {6, [](const Player& player) { return deeds(player, Deed::Recruited); }, false}};
+
+Json taskRecord(Player& player) {                          // of today
+  constexpr int64_t kADay = 3;
+  Json record = player.world[kRecord] ? player.world[kRecord] : Json::map();
+  const int64_t today = Time::midnight(player.now());
+  if (Time::midnight(record["day"].whole()) == today) return record;
+  Json of = Json::array(), before = Json::map();
+  for (int64_t place = 0; place < kADay; ++place) of.add(kTasks[(today / kDay + place) % std::ssize(kTasks)].id);
+  for (const Task& task : kTasks)
+    if (!task.today) before.set(std::to_string(task.id), task.done(player));
+  record.set("day", today);
+  record.set("of", of);
+  record.set("before", before);
+  record.set("taken", Json::array());
+  player.world.set(kRecord, record);
+  return record;
+}
+
+int64_t countOf(const Player& player, const Json& record, int64_t id) {
+  if (id >= kFirstStep) return countOf(player, record, 1) + countOf(player, record, 5);         // all that he has fought
+  return std::ranges::find(kTasks, id, &Task::id)->done(player) - record["before"][std::to_string(id)].whole();
+}
+
+Json tasks(Player& player) {
+  constexpr int64_t kScores = 10;                          // left for him today
+  const Json record = taskRecord(player);
+  Json all = Json::array(), progress = Json::array();
+  const auto add = [&](int64_t id, int64_t type, bool scores) {
+    all.add(Json::map({{"taskid", id}, {"type", type}, {"is_score", scores ? 1 : 0}}));
+    progress.add(Json::map({{"taskid", id}, {"count", countOf(player, record, id)}, {"get_reward", rows::has(record["taken"], id) ? 1 : 0}}));
+  };
+  for (const Json& id : record["of"]) add(id.whole(), id.whole(), id == record["of"].el(1));
+  if (isImperial(stateOf(player)))
+    for (int64_t id = kFirstStep; id < kFirstStep + kSteps; ++id) add(id, kSeason + id, true);
+  return ok(all, progress, Json::map({{"0", Time::midnight(player.now()) + kDay}}), kScores);
+}
+
+Json claim(Player& player, int64_t id) {
+  Json record = taskRecord(player), taken = record["taken"];
+  const Json asked = tasks(player), task = rows::find(asked.el(2), "taskid", id), row = ConfigData::find("state_task", id);
+  if (!task || countOf(player, record, id) < row["count"].whole()) return refuse("任务尚未完成");
+  if (rows::has(taken, id)) return refuse("奖励已领取");
+  taken.add(id);
+  record.set("taken", taken);
+  player.world.set(kRecord, record);
+  const std::vector<std::string> byLevel = fields(row["resource"].text(), ';');
+  const int64_t level = stateRecord(player, stateOf(player))["lv"].whole() - row["min_lv"].whole();
+  const std::string reward = byLevel.at(static_cast<size_t>(std::clamp<int64_t>(level, 0, std::ssize(byLevel) - 1)));
+  return ok(give(player, reward + (task["is_score"].flag() ? ",76|1" : "")));
+}
+
+const Command replies[] = {{"getStateTaskInfo", [](Player& player, const Json&) { return tasks(player); }},
+                           {"getStateTaskReward", [](Player& player, const Json& given) { return claim(player, given.el(1).whole()); }}};
+
+}  // namespace
+
+void followStateTasks(Player& player) {
+  constexpr int kStateTasks = 25;                          // push
+  constexpr const char* kTold = "toldStateTasks";
+  if (!player.world[kRecord]) return;                      // he hasn't asked yet
+  const Json now = tasks(player).el(3);
+  if (now == player.world[kTold]) return;
+  if (player.world[kTold]) player.push(kStateTasks, 1);
+  player.world.set(kTold, now);
+}

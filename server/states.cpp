@@ -1,0 +1,161 @@
+#include "server/states.h"
+
+#include "engine/time.h"
+#include "game/config/ids.h"
+#include "game/core/rows.h"
+#include "game/state/state_info.h"
+#include "server/people.h"
+#include "server/today.h"
+
+namespace {
+
+constexpr const char *kStates = "states", *kLords = "lords";
+constexpr int64_t kImperial = 10;                          // between the numbers of a state before and in the imperial season
+constexpr int64_t kWeek = 7 * 86400;
+
+Json& world(Player& player) { return player.everybody->world; }
+
+int64_t dayOf(int64_t now) { return Time::midnight(now); }
+int64_t weekOf(int64_t now) {                              // they begin on Mondays
+  constexpr int64_t kFirstMonday = 4 * 86400;
+  return (dayOf(now) - kFirstMonday) / kWeek;
+}
+
+}  // namespace
+
+int64_t stateOf(const Player& player) {
+  const int64_t state = player.data("getPlayerInfo")["ustate"].whole();
+  return state > 0 && player.world["getMapStep"].el(4).whole() == 2 ? state + kImperial : state;
+}
+
+Json stateRecord(const Player& player, int64_t state) { return rows::find(player.everybody->world[kStates], "id", state); }
+
+void keepState(Player& player, const Json& record) {
+  Json all = world(player)[kStates];
+  rows::put(all, "id", record);
+  world(player).set(kStates, all);
+}
+
+void setOfState(Player& player, int64_t state, std::string_view field, Json value) {
+  Json record = stateRecord(player, state);
+  record.set(field, std::move(value));
+  keepState(player, record);
+}
+
+void addExperience(Player& player, int64_t state, int64_t exp) {
+  constexpr int kStateRises = 18, kRisen = 10;             // push, and sentence
+  Json record = stateRecord(player, state);
+  const int64_t most = record["cur_max_state_lv"].whole(), sum = record["exp"].whole() + exp;
+  int64_t level = record["lv"].whole();
+  while (level < most && sum >= StateInfo::getExpMax(static_cast<int>(level))) ++level;
+  const bool rises = level > record["lv"].whole();
+  record.set("exp", std::min(sum, StateInfo::getExpMax(static_cast<int>(level))));
+  record.set("lv", level);
+  keepState(player, record);
+  if (!rises) return;
+  note(player, state, kRisen, {said(level)});
+  player.everybody->push(kStateRises);
+}
+
+Json said(std::string_view player) { return Json::map({{"type", 3}, {"uname", player}}); }
+Json said(int64_t number) { return Json::map({{"type", 1}, {"value", number}}); }
+Json said(Office office) { return Json::map({{"type", 17}, {"chief", office.id}}); }
+
+void note(Player& player, int64_t state, int sentence, std::initializer_list<Json> arguments) {
+  constexpr int64_t kKept = 60;
+  Json message = Json::array({sentence}), log = Json::array();
+  for (const Json& argument : arguments) message.add(argument);
+  log.add(Json::map({{"msg", message}, {"ts", player.now()}}));
+  for (const Json& line : stateRecord(player, state)["log"])
+    if (log.size() < kKept) log.add(line);
+  setOfState(player, state, "log", log);
+}
+
+Json members(const Player& player, int64_t state) {
+  Json all = Json::array();
+  for (const Json& person : people(player))
+    if (person["ustate"].whole() == state % kImperial) all.add(person);
+  for (const Json& lord : player.everybody->world[kLords])
+    if (lord["state"].whole() == state) all.add(lord);
+  rows::sort(all, {{"upower", Down}});
+  return all;
+}
+Json member(const Player& player, int64_t state, int64_t uid) { return rows::find(members(player, state), "uid", uid); }
+Json kingOf(const Player& player, int64_t state) { return rows::find(members(player, state), "uchief", 1); }
+
+void appoint(Player& player, int64_t state, int64_t uid, int64_t office) {
+  Json who = member(player, state, uid);
+  if (!who) return;
+  who.set("uchief", office);
+  if (!who["state"]) return keepPerson(player, who);
+  Json lords = world(player)[kLords];
+  rows::put(lords, "uid", who);
+  world(player).set(kLords, lords);
+}
+
+void enlist(Player& player) {
+  constexpr int kOffice = 105;                             // push
+  const Json own = player.data("getPlayerInfo");
+  const int64_t state = stateOf(player);
+  Json lords = world(player)[kLords];
+  if (state == 0 || !lords) return;
+  Json lord = rows::find(lords, "uid", player.uid);
+  const int64_t office = lord["state"].whole() == state ? lord["uchief"].whole() : 0;
+  if (!lord) lord = Json::map({{"uid", player.uid}});
+  for (const char* field : {"uname", "ulevel", "upower", "ustate", "uphoto", "uoffice_lv", "vip", "castle_id"}) lord.set(field, own[field]);
+  lord.set("state", state);
+  lord.set("uchief", office);
+  rows::put(lords, "uid", lord);
+  world(player).set(kLords, lords);
+  if (own["uchief"].whole() == office) return;
+  player.set("getPlayerInfo", "uchief", office);
+  const Json free = player.data("getStateIndependentInfo");
+  player.push(kOffice, fmt::format("{},{},{},{},{}", office, free["change_state_reign_title_count"].whole(), free["is_enthrone"].whole(),
+                                   free["first_enthrone"].whole(), free["guide_step"].whole()));
+}
+
+// ---- What they do
+
+namespace {
+
+struct Span {                                              // its counts begin anew with each
+  const char* field;
+  int64_t (*of)(int64_t now);
+};
+constexpr Span kDay{"day", dayOf}, kSevenDays{"week", weekOf};
+
+std::string placeOf(Service::Id service) { return std::to_string(service); }
+
+Json countsOf(const Json& record, const Span& span, int64_t now) {
+  const Json counts = record[span.field];
+  return counts && span.of(counts["since"].whole()) == span.of(now) ? counts : Json::map({{"since", now}});
+}
+
+}  // namespace
+
+int64_t servedToday(const Player& player, int64_t state, Service::Id service) {
+  return countsOf(stateRecord(player, state), kDay, player.now())[placeOf(service)].whole();
+}
+Json servedThisWeek(const Player& player, int64_t state, Service::Id service) {
+  return countsOf(stateRecord(player, state), kSevenDays, player.now())[placeOf(service)];
+}
+
+void served(Player& player, int64_t state, int64_t uid, Service::Id service) {
+  const std::string place = placeOf(service), who = std::to_string(uid);
+  Json record = stateRecord(player, state), day = countsOf(record, kDay, player.now()), week = countsOf(record, kSevenDays, player.now());
+  Json ranks = week[place] ? week[place] : Json::map();
+  day.set(place, day[place].whole() + 1);
+  ranks.set(who, ranks[who].whole() + 1);
+  week.set(place, ranks);
+  record.set("day", day);
+  record.set("week", week);
+  keepState(player, record);
+}
+
+int64_t ownToday(const Player& player, Service::Id service) { return doneToday(player, "service" + placeOf(service)); }
+
+void serve(Player& player, Service::Id service) {
+  if (stateOf(player) == 0) return;
+  countToday(player, "service" + placeOf(service));
+  served(player, stateOf(player), player.uid, service);
+}

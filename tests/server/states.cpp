@@ -1,0 +1,76 @@
+// The states of the local game: one record for all who serve them, which lives on by itself.
+#include "server/states.h"
+
+#include "engine/time.h"
+#include "game/core/rows.h"
+#include "game/core/session.h"
+#include "game/net/ask.h"
+#include "game/state/offices.h"
+#include "tests/stage.h"
+
+namespace {
+
+constexpr int64_t kHour = 3600, kDay = 24 * kHour;
+
+struct StatesLiveTest : Stage {
+  template <class... A> Json ask(const char* command, const A&... arguments) {
+    Json reply;
+    ::ask(session(), Request(command, arguments...).tell(Tell::Silent).refused([&](const Reply& why) { reply = why; }),
+          [&](const Reply& all) { reply = all; });
+    pass(0.1);
+    return reply;
+  }
+  Json election() { return ask("getStateElectionInfo").el(2); }
+  void wait(int64_t seconds) {
+    Time::advance(static_cast<double>(seconds));
+    pass(0.1);
+  }
+};
+
+TEST_F(StatesLiveTest, ElectTheirOfficialsEachWeek) {
+  EXPECT_EQ(election()["step"].whole(), 3);
+  EXPECT_EQ(rows::find(election()["chief"], "uchief", Post::King)["uid"].whole(), 1001);
+  wait(kHour);
+  EXPECT_EQ(election()["step"].whole(), 1);
+  EXPECT_EQ(ask("signChiefStateElection").el(2).whole(), 100);
+  EXPECT_EQ(ask("signChiefStateElection").el(1).whole(), 0);
+  EXPECT_TRUE(election()["is_sign"].flag());
+
+  wait(2 * kDay);
+  const auto votes = [&] { return rows::find(election()["vote"], "uid", 1001)["count"].whole(); };
+  const int64_t before = votes();
+  EXPECT_EQ(ask("voteToStateElectionByGold", 1001).el(1).whole(), 0);      // first the free one
+  EXPECT_EQ(ask("voteToStateElection", 1001).el(1).whole(), 1);
+  EXPECT_EQ(ask("voteToStateElection", 1001).el(1).whole(), 0);
+  EXPECT_EQ(ask("voteToStateElectionByGold", 1001), Json::array({1, 10, 20}));
+  EXPECT_EQ(votes(), before + 12 + 1 + 12 + 12 + 1);                       // rank, VIP, ballots; and the one for gold
+  Json all = election()["vote"];
+  rows::sort(all, {{"count", Down}, {"rank", Up}});
+
+  wait(kDay);
+  const Json officials = election()["chief"];
+  for (int64_t office = Post::King; office <= Post::Strategist; ++office)
+    EXPECT_EQ(rows::find(officials, "uchief", office)["uid"], all.el(office)["uid"]) << office;
+  EXPECT_EQ(ask("getPlayerInfo").el(2)["uchief"],
+            rows::find(officials, "uid", 1001)["uchief"] ? rows::find(officials, "uid", 1001)["uchief"] : Json(0));
+}
+
+TEST_F(StatesLiveTest, AreTheSameForAllWhoServeThem) {
+  const Json before = ask("getStateBuildInfo").el(2);
+  EXPECT_EQ(ask("changeStateDesc", "今夜设宴").el(1).whole(), 1);
+  const Json gained = ask("doStateBuild");
+  EXPECT_GT(gained.el(2).whole(), 0);
+  logIn("roles");                                          // another lord of the same state, without an office
+  const Json now = ask("getStateBuildInfo").el(2);
+  EXPECT_EQ(now["state_desc"].text(), "今夜设宴");
+  EXPECT_EQ(now["auth_name"].text(), "山河主人");
+  EXPECT_EQ(now["exp"].whole(), before["exp"].whole() + gained.el(2).whole());
+  EXPECT_EQ(ask("changeStateDesc", "我说了算").el(1).whole(), 0);
+  wait(40 * kDay);                                         // of which the last day is made up for
+  EXPECT_GT(ask("getStateBuildInfo").el(2)["exp"].whole(), now["exp"].whole());
+  EXPECT_EQ(ask("getStateNoteByPage", 1, 1).el(2).size(), 10);
+  logIn("beginner");
+  EXPECT_EQ(ask("getStateBuildInfo").el(2)["state_desc"].text(), "新来的主公，先修好城墙。");
+}
+
+}  // namespace
