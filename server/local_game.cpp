@@ -27,6 +27,13 @@ struct Visitor {
 };
 using VisitorPtr = std::shared_ptr<Visitor>;
 
+Json wordsIn(ByteArray2& frame) {                          // what the player says: where, to which state, and the text; or a number alone
+  Json words = Json::array({frame.readInt()});
+  for (int number = 1; number <= 2 && frame.getAvailable(); ++number) words.add(frame.readInt());
+  if (frame.getAvailable()) words.add(frame.readStringUShort());
+  return words;
+}
+
 }  // namespace
 
 struct LocalGame::Inside {
@@ -66,11 +73,16 @@ struct LocalGame::Inside {
       case ProtocolSend::LOGIN: return waiting.push_back([=, this] { login(from, index, frame); });
       case ProtocolSend::GAME: {
         const std::string command(frame.readStringUShort());
-        const Question question = asked.emplace_back(command, Json::parse(frame.readStringUShort()), index);
-        return waiting.push_back([=, this] { answer(from, question); });
+        return ask(from, {command, Json::parse(frame.readStringUShort()), index});
       }
+      case ProtocolSend::CHAT: return ask(from, {"chat", wordsIn(frame), index});
       default: Log::info("a frame {} of {} bytes", opcode, frame.getAvailable());
     }
+  }
+
+  void ask(const VisitorPtr& from, const Question& question) {
+    asked.push_back(question);
+    waiting.push_back([=, this] { answer(from, question); });
   }
 
   void login(const VisitorPtr& from, int index, ByteArray2 frame) {
@@ -126,6 +138,12 @@ std::string LocalGame::Question::text() const {
 LocalGame::LocalGame(std::string host, int firstPort, std::string_view file) : inside(new Inside(std::move(host), file)) {
   inside->accounts.everybody->line = [game = inside.get()](int opcode, std::string_view text) {
     for (const VisitorPtr& visitor : game->visitors) visitor->send(0, opcode, text);
+  };
+  inside->accounts.everybody->there = [game = inside.get()] {
+    std::vector<const Player*> all;
+    for (const VisitorPtr& visitor : game->visitors)
+      if (const Player* const player = visitor->player.get(); player && !std::ranges::count(all, player)) all.push_back(player);
+    return all;
   };
   for (int server = 0; server < kServers; ++server)
     inside->doors.push_back(std::make_unique<Listener>(

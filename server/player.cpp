@@ -38,6 +38,9 @@ void Player::push(int tag, const Json& payload) const {
 void Player::say(std::string_view word) const {
   if (line) line(ProtocolReceive::PUSH_USER, word);
 }
+void Player::hear(const Json& message) const {
+  if (line) line(ProtocolReceive::CHAT, message.write());
+}
 
 void Player::setData(std::string_view command, Json value) {
   Json reply = world[command] ? world[command] : ok(Json());

@@ -2,6 +2,7 @@
 #include <functional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "engine/json.h"
 
@@ -17,10 +18,12 @@ struct Player {
   int64_t now() const;
   void push(int tag, const Json& payload = {}) const;      // to his client, while he has one
   void say(std::string_view word) const;                   // the same, where a word is enough
+  void hear(const Json& message) const;                    // of the chat, see talk.h
 
   int64_t uid;
   Json world;
   Player* everybody = this;                                // what is the same for all of them; its pushes reach them all
+  std::function<std::vector<const Player*>()> there{};     // of everybody: who is in the game now
   std::function<void(int opcode, std::string_view text)> line{};   // to his client
   int64_t moment = 0;                                      // when something happens that was due earlier
 

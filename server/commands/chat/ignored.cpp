@@ -1,29 +1,43 @@
-// Whom the player doesn't want to hear.
+// Whom the player doesn't want to hear, and whom he has silenced as king.
 #include "game/core/rows.h"
 #include "server/people.h"
 
 namespace {
 
-Json ignore(Player& player, int64_t uid) {
+struct Silence {
+  const char *list, *number;                               // the command that tells of them, and their number there
+};
+constexpr Silence kIgnored{"getblockChatUid", "buid"}, kMuted{"getBannedPlayer", "uid"};
+
+Json silence(Player& player, const Silence& how, int64_t uid, Json row = Json::map()) {
   const Json who = person(player, uid);
   if (!who) return refuse("对方不存在");
-  Json all = player.data("getblockChatUid"), row = Json::map({{"buid", uid}});
+  Json all = player.data(how.list);
+  row.set(how.number, uid);
   for (const char* field : {"uname", "ulevel", "uphoto", "ustate"}) row.set(field, who[field]);
-  rows::put(all, "buid", row);
-  player.setData("getblockChatUid", all);
+  rows::put(all, how.number, row);
+  player.setData(how.list, all);
   return ok();
 }
 
-Json hearAgain(Player& player, int64_t uid) {
-  Json all = player.data("getblockChatUid");
-  rows::remove(all, "buid", uid);
-  player.setData("getblockChatUid", all);
+Json hearAgain(Player& player, const Silence& how, int64_t uid) {
+  Json all = player.data(how.list);
+  rows::remove(all, how.number, uid);
+  player.setData(how.list, all);
   return ok();
+}
+
+Json mute(Player& player, int64_t uid, int64_t seconds) {
+  constexpr int kKing = 1;
+  if (player.data("getPlayerInfo")["uchief"].whole() != kKing || seconds <= 0) return refuse("只有国王才能禁言");
+  return silence(player, kMuted, uid, Json::map({{"start", player.now()}, {"ts", player.now() + seconds}}));
 }
 
 const Command replies[] = {
-    {"blockChatUid", [](Player& player, const Json& given) { return ignore(player, given.el(1).whole()); }},
-    {"unblockChatUid", [](Player& player, const Json& given) { return hearAgain(player, given.el(1).whole()); }},
+    {"blockChatUid", [](Player& player, const Json& given) { return silence(player, kIgnored, given.el(1).whole()); }},
+    {"unblockChatUid", [](Player& player, const Json& given) { return hearAgain(player, kIgnored, given.el(1).whole()); }},
+    {"bannedPlayer", [](Player& player, const Json& given) { return mute(player, given.el(1).whole(), given.el(2).whole()); }},
+    {"removeBanned", [](Player& player, const Json& given) { return hearAgain(player, kMuted, given.el(1).whole()); }},
 };
 
 }  // namespace

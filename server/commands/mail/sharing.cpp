@@ -1,33 +1,100 @@
-// What is shared with the server: some is free each day.
+// What is shared with the server: some is free each day. Everybody finds it in the chat.
+#include "game/chat/chat_types.h"
+#include "game/config/ids.h"
+#include "game/core/rows.h"
+#include "server/mail.h"
+#include "server/pieces.h"
 #include "server/purse.h"
+#include "server/talk.h"
 #include "server/today.h"
 
 namespace {
 
-Json shareReport(Player& player) {
-  const Json today = player.data("getShareMailCountInfo");
+Json asked(Player& player, const char* command, const Json& arguments = {}) { return (*Command::find(command))(player, arguments).el(2); }
+
+// Something that can be shared: its command, the number of its link and what that carries. Nothing, when he has no such thing.
+struct Thing {
+  const char* command;
+  int link;
+  const char* words;
+  Json (*seen)(Player&, int64_t id);
+};
+
+Json hero(Player& player, int64_t id) {
+  const Json arguments = Json::array({id}), detail = asked(player, "getHeroDetail", arguments);
+  if (!detail["h_id"]) return {};
+  return Json::map({{"hid", id},
+                    {"heroDetail", detail},
+                    {"equip", pieces(player, EQUIPMENT, id)},
+                    {"seasonTalisman", pieces(player, TREASURE, id)},
+                    {"militaryBookAdd", pieces(player, BOOK, id)},
+                    {"heroStar", asked(player, "getHeroStarGrooveInfo", arguments)}});
+}
+Json piece(const Player& player, int item, const char* number, int64_t id, const char* kind, const char* kindField, const char* field) {
+  const Json found = rows::find(pieces(player, item), number, id);
+  return found ? Json::map({{kindField, found[kind]}, {field, found}}) : Json();
+}
+Json report(Player& player, int64_t id) { return mailOf(player, id) ? Json::map({{"mid", id}, {"share_uid", 0}}) : Json(); }
+Json gathering(Player& player, int64_t id) {
+  Json data = report(player, id);
+  if (data) data.set("mInfo", mailOf(player, id));
+  return data;
+}
+Json duel(Player& player, int64_t id) {
+  const Json record = rows::find(asked(player, "getPersonalArenaRecord"), "log_id", id);
+  if (!record) return {};
+  return Json::map(
+      {{"mid", id}, {"atkUid", record["atk_uid"]}, {"defUid", record["def_uid"]}, {"win", record["result"]}, {"change", record["change"]}});
+}
+
+constexpr Thing kThings[] = {
+    {"shareHeroLog", 141, "我分享了武将", hero},
+    {"shareMilitaryBookLog", 142, "我分享了兵书",
+     [](Player& player, int64_t id) { return piece(player, BOOK, "umb_id", id, "mb_id", "md_id", "militaryBookAdd"); }},
+    {"shareHeroStarLog", 143, "我分享了将星",
+     [](Player& player, int64_t id) { return piece(player, JEWEL, "uhsid", id, "hsid", "hsid", "heroStar"); }},
+    {"shareSeasonTalisman", 144, "我分享了宝物",
+     [](Player& player, int64_t id) { return piece(player, TREASURE, "ue_id", id, "e_id", "e_id", "seasonTailsman"); }},
+};
+constexpr Thing kReports[] = {{"shareBattleLog", 10, "我分享了战报", report},
+                              {"shareSpyLog", 12, "我分享了侦查报告", report},
+                              {"sharePersonalArenaLog", 13, "我分享了竞技场战报", duel},
+                              {"shareResBattleLog", 14, "我分享了采集报告", gathering}};
+
+void post(Player& player, const Thing& thing, const Json& data) {
+  say(player, Json::map({{"channel", ChannelType::COUNTRY}, {"msg", thing.words}, {"mtype", thing.link}, {"data", data}}));
+}
+
+Json shareReport(Player& player, const Thing& thing, int64_t id) {
+  const Json today = player.data("getShareMailCountInfo"), data = thing.seen(player, id);
+  if (!data) return refuse("战报已失效");
   if (today["count"].whole() >= today["max"].whole() && !payGold(player, today["gold"].whole())) return refuse("元宝不足");
   player.set("getShareMailCountInfo", "count", today["count"].whole() + 1);
+  post(player, thing, data);
   return player.world["getShareMailCountInfo"];
 }
 
 // Heroes, treasures and the like count together. He is asked before he pays: nothing is shared until he says so.
-Json shareThing(Player& player, bool pays) {
+Json shareThing(Player& player, const Thing& thing, int64_t id, bool pays) {
   constexpr int64_t kFree = 3, kGold = 20;
   const int64_t count = doneToday(player, "sharing") + 1;
+  const Json data = thing.seen(player, id);
+  if (!data) return refuse("无法分享");
   if (pays && !payGold(player, kGold)) return refuse("元宝不足");
-  if (pays || count <= kFree) countToday(player, "sharing");
+  if (pays || count <= kFree) {
+    countToday(player, "sharing");
+    post(player, thing, data);
+  }
   return ok(Json::map({{"do_count", count}, {"max", kFree}, {"gold", kGold}}));
 }
 
-const Command replies[] = {
-    {"shareHeroLog", [](Player& player, const Json& arguments) { return shareThing(player, arguments.el(2).flag()); }},
-    {"shareHeroStarLog", [](Player& player, const Json& arguments) { return shareThing(player, arguments.el(2).flag()); }},
-    {"shareSeasonTalisman", [](Player& player, const Json& arguments) { return shareThing(player, arguments.el(2).flag()); }},
-    {"shareBattleLog", [](Player& player, const Json&) { return shareReport(player); }},
-    {"sharePersonalArenaLog", [](Player& player, const Json&) { return shareReport(player); }},
-    {"shareResBattleLog", [](Player& player, const Json&) { return shareReport(player); }},
-    {"shareSpyLog", [](Player& player, const Json&) { return shareReport(player); }},
-};
+const bool entered = [] {
+  for (const Thing& thing : kThings)
+    Command(thing.command,
+            [&thing](Player& player, const Json& given) { return shareThing(player, thing, given.el(1).whole(), given.el(2).flag()); });
+  for (const Thing& thing : kReports)
+    Command(thing.command, [&thing](Player& player, const Json& given) { return shareReport(player, thing, given.el(1).whole()); });
+  return true;
+}();
 
 }  // namespace

@@ -1,0 +1,68 @@
+// The chat with its made-up players: they talk among themselves, and somebody answers whoever speaks to them.
+#include "server/talk.h"
+
+#include "game/chat/chat_types.h"
+#include "game/core/dice.h"
+#include "game/core/rows.h"
+#include "server/clock.h"
+#include "server/people.h"
+#include "server/purse.h"
+
+namespace {
+
+constexpr int kHero = 141;                                 // the link to a shared one
+
+bool isSilent(const Player& player, int64_t uid) {
+  return rows::find(player.data("getBannedPlayer"), "uid", uid)["ts"].whole() > player.now() ||
+         rows::find(player.data("getblockChatUid"), "buid", uid);
+}
+
+Json anybody(const Player& player, int64_t channel) {
+  Json all = Json::array();
+  for (const Json& person : people(player))
+    if ((channel == ChannelType::WORLD || person["ustate"] == player.data("getPlayerInfo")["ustate"]) && !isSilent(player, person["uid"].whole()))
+      all.add(person);
+  return all.el(roll(1, static_cast<int>(all.size())));
+}
+
+void speak(Player& player, int64_t channel, const char* occasion) {
+  if (const Json person = anybody(player, channel)) say(player, person, Json::map({{"channel", channel}, {"msg", words(player, person, occasion)}}));
+}
+
+const Later answers{"chatAnswer", [](Player& player, const Json& channel) { speak(player, channel.whole(), "answers"); }};
+const Later chatter{"chatter", [](Player& player, const Json&) {
+                      constexpr int kSeldom = 6;           // a word to the world, or a hero that is shown
+                      if (!player.line) return;            // they begin anew with him
+                      const int what = roll(1, kSeldom);
+                      const Json person = anybody(player, ChannelType::COUNTRY);
+                      if (what == 1 && person)
+                        say(player, person, Json::map({{"channel", ChannelType::COUNTRY}, {"msg", "我分享了武将"}, {"mtype", kHero}}));
+                      else
+                        speak(player, what == 2 ? ChannelType::WORLD : ChannelType::COUNTRY, "says");
+                      chatter.at(player, player.now() + roll(120, 400));
+                    }};
+
+void hearHistory(Player& player) {
+  for (const Json& message : heard(player)) player.hear(message);
+  chatter.at(player, player.now() + roll(240, 400));
+}
+
+// No answer, whatever becomes of it: what may not be said is heard by nobody.
+void take(Player& player, int64_t channel, const std::string& text) {
+  constexpr int kWorldLevel = 15, kLevel = 30;
+  const bool isWorld = channel == ChannelType::WORLD;
+  if (text.empty() || (!isWorld && channel != ChannelType::COUNTRY)) return;
+  if (player.data("getPlayerInfo")["ulevel"].whole() < (isWorld ? kWorldLevel : kLevel) || (isWorld && !pay(player, "14001|1"))) return;
+  say(player, Json::map({{"channel", channel}, {"msg", text}}));
+  answers.at(player, player.now() + roll(4, 9), channel);
+}
+
+// Not asked as others are, but by frames of its own.
+const Command chat{"chat", [](Player& player, const Json& words) {
+                     enum { History = 1, Words = 2 };
+                     if (words.el(1).whole() == History) hearHistory(player);
+                     if (words.el(1).whole() == Words) take(player, words.el(2).whole(), words.el(4).text());
+                     return Json();
+                   }};
+
+}  // namespace

@@ -1,0 +1,66 @@
+#include "server/talk.h"
+
+#include "game/chat/chat_types.h"
+#include "game/config/spot.h"
+#include "game/core/rows.h"
+#include "server/commands/heroes/heroes.h"
+#include "server/people.h"
+
+namespace {
+
+constexpr const char* kSaid = "said";                      // by everybody, the latest last
+constexpr int kHero = 141;                                 // a shared one
+
+bool hears(const Player& player, const Json& message) {
+  if (rows::find(player.data("getblockChatUid"), "buid", message["uid"].whole())) return false;
+  return message["channel"].whole() != ChannelType::COUNTRY || message["channel2"] == player.data("getPlayerInfo")["ustate"];
+}
+
+// With who says it. Only those of a high VIP level have a crown, and bubbles of their own.
+Json whole(const Json& speaker, Json message) {
+  constexpr int kCrown = 9, kBubbles = 7, kKinds = 6;
+  const int64_t uid = speaker["uid"].whole(), vip = speaker["vip"].whole();
+  for (const char* field : {"uid", "uname", "ulevel", "ustate", "uchief", "uoffice_lv", "uphoto", "new_inner_frame"})
+    message.set(field, speaker[field]);
+  message.set("world_pos", Spot::of(speaker["castle_id"]).area());
+  message.set("channel2", message["channel"].whole() == ChannelType::COUNTRY ? speaker["ustate"].whole() : 0);
+  message.set("chat_bubble", speaker["chat_bubble"] ? speaker["chat_bubble"].whole() : vip >= kBubbles ? uid % kKinds : 0);
+  message.set("u_vip_crown", speaker["u_vip_crown"] ? speaker["u_vip_crown"].whole() : vip >= kCrown ? 1 : 0);
+  if (message["mtype"].whole() == kHero && !message["data"]) {
+    const Json best = heroesOf(speaker).el(1);
+    message.set("data", Json::map({{"hid", best["h_id"]}, {"heroDetail", best}}));
+  }
+  message.set("data", message["data"] ? message["data"].write() : "{}");
+  return message;
+}
+
+void spread(Player& player, Json message) {
+  constexpr int64_t kKept = 100;
+  message.set("ts", player.now());
+  Json all = player.everybody->world[kSaid];
+  all.add(message);
+  while (all.size() > kKept) all.remove(1);
+  player.everybody->world.set(kSaid, all);
+  for (const Player* other : player.everybody->there())
+    if (hears(*other, message)) other->hear(message);
+}
+
+}  // namespace
+
+void say(Player& player, Json message) { spread(player, whole(player.data("getPlayerInfo"), std::move(message))); }
+void say(Player& player, const Json& person, Json message) { spread(player, whole(person, std::move(message))); }
+
+Json heard(const Player& player) {
+  constexpr int64_t kEach = 20;
+  const Json all = player.everybody->world[kSaid];
+  std::map<int64_t, int64_t> counts;
+  Json latest = Json::array();
+  for (int64_t number = all.size(); number > 0; --number) {
+    Json message = all.el(number);
+    if (message["uid"].flag() && !message["uname"]) message = whole(person(player, message["uid"].whole()), message);   // the samples say only who
+    if (!hears(player, message) || ++counts[message["channel"].whole()] > kEach) continue;
+    message.set("isHistory", 1);
+    latest.insert(1, message);
+  }
+  return latest;
+}
