@@ -10,6 +10,7 @@
 #include "game/player/hero_operate.h"
 #include "game/player/player_events.h"
 #include "game/player/portraits.h"
+#include "game/player/profile.h"
 #include "game/ui/countdown.h"
 #include "game/ui/lists.h"
 #include "game/ui/managers.h"
@@ -18,7 +19,7 @@ namespace {
 
 void drawRival(const Widget& player, const Json& row) {
   loadPlayerHead(player["face"], row["uphoto"].as<int>());
-  player["img_sign"].picture(fmt::format("ui/icon/icon_{}.png", 219 + row["uoffice_lv"].whole()));
+  player["img_sign"].picture(officePicture(row["uoffice_lv"].as<int>()));
   player["lbl_lv"].text(tr("Lv.{1}", {row["ulevel"]}));
   player["lbl_name"].text(row["uname"].text());
   player["lbl_power"].text(countText(row["def_score"].whole()));

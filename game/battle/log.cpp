@@ -104,12 +104,6 @@ BattleLog readLog(const Json& given) {
   return read;
 }
 
-std::string countText(int64_t count) {
-  std::string text = std::to_string(count);
-  for (int64_t place = std::ssize(text) - 3; place > (count < 0 ? 1 : 0); place -= 3) text.insert(static_cast<size_t>(place), ",");
-  return text;
-}
-
 std::string battleName(std::string_view kind) {
   const auto* const found = std::ranges::find(kNames, kind, &std::pair<std::string_view, const char*>::first);
   if (found != std::end(kNames)) return tr(found->second);

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "game/core/scope.h"
+#include "game/core/time_text.h"
 #include "game/heroes/hero_face.h"
 
 class Request;
@@ -55,8 +56,6 @@ inline constexpr const char *PVE = "pve", *CASTLE = "castle", *CITY = "city", *W
                             *BOSS = "boss", *WILD_ATK = "wild_atk", *PVP = "pvp";
 }
 std::string battleName(std::string_view kind);             // "攻城战"
-
-std::string countText(int64_t count);                      // "12,400"
 
 // How a fight went for that player: of a log, a report, or a record of the arena.
 struct FightView {

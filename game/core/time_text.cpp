@@ -73,6 +73,12 @@ std::string numberFormat(int64_t number, Short style) {
   return shortNumber(number, style == Short::ThreeDigits || number >= 1'000'000'000 ? 1 : 10);
 }
 
+std::string countText(int64_t count) {
+  std::string text = std::to_string(count);
+  for (int64_t place = std::ssize(text) - 3; place > (count < 0 ? 1 : 0); place -= 3) text.insert(static_cast<size_t>(place), ",");
+  return text;
+}
+
 std::string dateText(int64_t stamp) {
   if (stamp < 0) return tr("0月0日0:00");
   const Time::Calendar day = Time::calendar(stamp);

@@ -20,6 +20,7 @@ std::string timeText(int64_t seconds, TimeText = TimeText::Clock);
 
 enum class Short { FourDigits, ThreeDigits, SixDigits };   // 12K from 10,000; 1K from 1,000; 1000K from 1,000,000
 std::string numberFormat(int64_t number, Short = Short::FourDigits);
+std::string countText(int64_t count);                      // "12,400"
 
 // In the time zone of the device.
 std::string dateText(int64_t stamp);                       // "3月5日9:07"

@@ -1,0 +1,25 @@
+#include "game/player/profile.h"
+
+#include "game/core/texts.h"
+#include "game/core/time_text.h"
+#include "game/player/portraits.h"
+#include "game/state/state_look.h"
+#include "game/ui/managers.h"
+
+void drawProfile(const Widget& cell, const Profile& player, bool offline) {
+  const Json power = player.row["upower"];
+  loadPlayerHead(cell["head"]["face"], player.head(), HeadForm::Small, offline);
+  cell["head"].grey(offline);
+  cell["img_sign"].picture(player.row["uoffice_lv"] ? officePicture(player.office()) : stateLook(player.state()).flag);
+  cell["lbl_lv"].text(tr("Lv.{1}", {player.level()}));
+  cell["lbl_name"].text(player.name());
+  cell["lbl_title"].show(static_cast<bool>(power));
+  cell["lbl_power"].show(static_cast<bool>(power)).text(countText(power.whole()));
+}
+
+std::string officePicture(int level) {
+  constexpr int kFirst = 219, kHighest = 19;
+  return fmt::format("ui/icon/icon_{}.png", kFirst + std::clamp(level, 0, kHighest));
+}
+
+void openProfile(int64_t uid) { openDialog("other_player_info", uid); }

@@ -1,0 +1,52 @@
+// The card of a player, and what his power is made of.
+#include "game/config/spot.h"
+#include "game/core/rows.h"
+#include "game/player/hero.h"
+#include "server/commands/heroes/robes.h"
+#include "server/people.h"
+
+namespace {
+
+Json card(const Json& record) {
+  Json shown = Json::map({{"world_pos", Spot::of(record["castle_id"]).area()}});
+  for (const char* field : {"uname", "ulevel", "ustate", "uchief", "uoffice_lv", "upower", "uphoto", "usign", "frame"})
+    shown.set(field, record[field]);
+  const int64_t beaten = record["upower"].whole() / 700, title = std::clamp<int64_t>(beaten / 200, 0, 7);
+  shown.set("hit_fly_number", beaten);
+  shown.set("hit_fly_number_need", title * 200);
+  shown.set("designation_id", title);
+  return shown;
+}
+
+// Heroes, gear, technologies, artifacts, office, ladies, books and stars; each player has his strong sides.
+std::string sources(const Json& record) {
+  const int64_t power = record["upower"].whole(), uid = record["uid"].whole();
+  int64_t shares[] = {36, 24, 13, 8, 5, 6, 5, 3}, left = power;
+  std::string all;
+  for (int64_t place = std::ssize(shares) - 1; place > 0; --place) {
+    const int64_t part = power * shares[place] * (80 + (uid * 7 + place * 13) % 40) / 10'000;
+    all = fmt::format(",{}{}", part, all);
+    left -= part;
+  }
+  return fmt::format("{}{}", left, all);
+}
+
+Json ownHeroes(Player& player) {
+  Json all = (*Command::find("getHeros"))(player, Json::array({Duty::Army})).el(2);
+  for (int64_t place = 1; place <= all.size(); ++place) {
+    Json hero = all.el(place);
+    const Json worn = rows::find(robesOf(player, hero["h_id"].whole()), "status", 1)["skid"];
+    hero.set("skin", worn ? worn : Json(-1));
+    all.set(std::to_string(place), hero);
+  }
+  return all;
+}
+
+const Command answer{"getTargetPlayerInfo", [](Player& player, const Json& given) {
+                       const int64_t uid = given.el(1).whole();
+                       const bool isOwn = uid == player.uid;
+                       const Json record = isOwn ? player.data("getPlayerInfo") : person(player, uid);
+                       return record ? ok(card(record), isOwn ? ownHeroes(player) : heroesOf(record), sources(record)) : refuse("没有这名玩家");
+                     }};
+
+}  // namespace
