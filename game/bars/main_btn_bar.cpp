@@ -4,7 +4,6 @@
 #include "engine/director.h"
 #include "engine/named_screen.h"
 #include "game/bars/attack_ticker.h"
-#include "game/bars/chat_brief.h"
 #include "game/bars/info_bar.h"
 #include "game/bars/main_buttons.h"
 #include "game/bars/main_calls.h"
@@ -22,7 +21,6 @@
 #include "game/ui/effects.h"
 #include "game/ui/fly_in.h"
 #include "game/ui/guide_hand.h"
-#include "game/ui/not_built.h"
 #include "game/ui/red_point.h"
 
 namespace {
@@ -146,7 +144,7 @@ void wireTaps() {
     switchTo("City", button);
   });
   ui["btn_more"].onTap([frame = ui["pnl_funcs"]] { frame.shown() ? MainBtnBar::hideFuncs() : MainBtnBar::showFuncs(); });
-  for (const char* chat : {"btn_chat", "pnl_words"}) ui[chat].onTap([] { notBuilt("ChatUI"); });
+  for (const char* chat : {"btn_chat", "pnl_words"}) ui[chat].onTap([] { openDialog("ChatUI"); });
 }
 
 void showTalk() {
@@ -191,7 +189,8 @@ void showSample() {
   getterOf(InfoType::PLAYER)->take(Json::parse(R"([1, {"ulevel": 80, "ustate": 1}])"), {});
   getterOf(InfoType::MISSION_STATE)->take(Json::array({1, 1}), 135);
   create();
-  MainBtnBar::setBriefChat(Json::parse(R"({"uid": 7, "ustate": 2, "uname": "楚临渊", "msg": "明日辰时，会师[210,86]，一同出兵如何？"})"));
+  MainBtnBar::setBriefChat(
+      runs("【蜀】|[楚临渊]：|明日辰时，会师[210,86]，一同出兵如何？", {STATE_CLR_DARK[2], Colors::GOLD, {226, 204, 150}}, {}, 22));
   const Json attack = Json::map({{"atk_uname", "一剑霜寒十四州"}, {"atk_castle_id", 1212334}, {"end_ts", getSvcTime() + 903605}});
   MainBtnBar::updDefInfo(Json::array({attack}), "group");
 }
@@ -271,8 +270,7 @@ void MainBtnBar::addGuideHand(const Widget& button) {       // above it: some st
 }
 Widget MainBtnBar::getTaskInfoBar() { return my->ui["pnl_task_info"]; }
 
-void MainBtnBar::setBriefChat(const Json& message) {
-  const Runs line = chatBrief(message);
+void MainBtnBar::setBriefChat(const Runs& line) {
   if (line.empty()) return;
   my->ui["pnl_words"].show();
   const Widget panel = my->ui["pnl_brief"];

@@ -1,6 +1,6 @@
 #pragma once
 #include "game/core/events.h"
-#include "game/ui/widget.h"
+#include "game/ui/runs.h"
 
 // What opens to the player as he grows: FEATURE_UNLOCK names it as {type}.
 // clang-format off
@@ -31,7 +31,7 @@ Widget button(std::string_view name);                      // "btn_toworld", for
 void addGuideHand(const Widget& button);                   // until it is tapped
 Widget getTaskInfoBar();                                   // where the task bar stands
 
-void setBriefChat(const Json& message);                    // the latest one, in a line
+void setBriefChat(const Runs&);                            // the latest message, in a line
 void hasNewChat(), noNewChat();
 void updDefInfo(const Json& attacks, std::string_view source);   // the armies on their way to the player's castle: "group", "act139" or "act179"
 }  // namespace MainBtnBar

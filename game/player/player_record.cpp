@@ -1,8 +1,10 @@
 // What the server says of the player himself and of what he is to do: how it is fetched, and the pushes that keep it current.
 #include "engine/log.h"
+#include "game/core/rows.h"
 #include "game/core/session.h"
 #include "game/net/message_handler.h"
 #include "game/net/pushes.h"
+#include "game/platform/platform.h"
 #include "game/platform/talking_data.h"
 #include "game/platform/user.h"
 #include "game/player/getters.h"
@@ -123,8 +125,13 @@ constexpr std::pair<std::string_view, Event> kWords[] = {{"mail", EventName::NEW
                                                          {"autoBuilding", EventName::AUTO_BUILDING}};
 void onWord(const Json& data) {
   if (data.el(1).whole() != ProtocolReceive::PUSH_USER) return;
+  const std::string said = data.el(2).text();
   for (const auto& [word, event] : kWords)
-    if (data.el(2).text() == word) dispatchEvent(event);
+    if (said == word) dispatchEvent(event);
+  if (const std::vector<std::string> payment = fields(said, '_'); payment.size() == 4 && payment[0] == "thirdpay") {   // by way of others
+    Platform::logThirdPay(payment[1], Json(payment[3]).whole());
+    ask(my->session, quiet("logMolPay", Json(payment[2]).whole()));
+  }
 }
 
 const Loads listening{Loads::START, [] {

@@ -1,5 +1,4 @@
 // The bar below the city: its buttons, what it says of the chat and of armies, and how the player is greeted.
-#include "game/bars/chat_brief.h"
 #include "game/bars/main_btn_bar.h"
 #include "game/bars/main_buttons.h"
 #include "game/core/session.h"
@@ -120,30 +119,6 @@ TEST_F(Bar, CallsWhereSomethingWaits) {
   EXPECT_EQ(point("btn_nation"), "!");
   tap("btn_nation");
   EXPECT_EQ(point("btn_nation"), "");
-}
-
-TEST_F(Bar, ShowsTheLatestWordsOfTheChat) {
-  const struct {
-    const char *message, *line;
-  } cases[] = {
-      {R"({"uid": 7, "ustate": 0, "uname": "云长", "msg": "去[12,34]"})", "[云长]：去[12,34]"},
-      {R"({"uid": "7", "ustate": 1, "uname": "云长", "msg": "?", "mtype": 10010, "data": "{\"uname_atk\":\"甲\",\"uname_def\":\"乙\"}"})",
-       "【魏】[云长]：甲 VS 乙 [点击播放]"},
-      {R"({"uid": 7, "uname": "云长", "msg": "看我的兵书", "mtype": 142, "data": "{\"md_id\": 101}"})", "[云长]：我分享了兵书:【竹简兵略·攻】"},
-      {R"({"uid": 7, "uname": "云长", "msg": "看我的兵书", "mtype": 142, "data": "{\"md_id\": 987654}"})", "[云长]：看我的兵书"},
-      {R"({"uid": 7, "uname": "云长", "msg": "看我的武将", "mtype": 141, "data": "{broken"})", "[云长]：看我的武将"},
-      {R"({"uid": 7, "uname": "云长", "msg": "看我的宝物", "mtype": 144, "data": "[[]]"})", "[云长]：看我的宝物"},
-      {R"({"uid": 0, "msg": "开战", "mtype": 9999})", "系统：开战"},
-      {R"({"uid": 0, "msg": "开战", "mtype": 10000})", "跨服战：开战"},
-      {R"({"uid": -1, "msg": "?"})", ""},
-      {R"({"msg": "?"})", ""}};
-  for (const auto& [message, line] : cases) EXPECT_EQ(plain(chatBrief(Json::parse(message))), line) << message;
-  EXPECT_EQ(takeErrors().size(), 3u);                      // a book, a hero and a treasure that nobody knows
-  enter();
-  MainBtnBar::setBriefChat(Json::parse(cases[0].message));
-  EXPECT_TRUE(says("[云长]：去[12,34]"));
-  MainBtnBar::setBriefChat(Json::parse(R"({"uid": 0, "msg": "一二三四五六七八九十一二三四五六七八九十一二三四五六七八九十"})"));
-  EXPECT_TRUE(says("系统：一二三四五六七八九十一二三四五六七八九..."));
 }
 
 TEST_F(Bar, TellsOfOneArmyAfterTheOther) {

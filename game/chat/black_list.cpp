@@ -1,0 +1,45 @@
+// Whom the player doesn't hear: first those whom he has silenced as king, then those whom he ignores. Either can be lifted.
+#include "engine/ui/layout.h"
+#include "game/chat/ignored.h"
+#include "game/chat/muted.h"
+#include "game/core/server_time.h"
+#include "game/core/texts.h"
+#include "game/player/profile.h"
+#include "game/player/uinfo.h"
+#include "game/ui/lists.h"
+#include "game/ui/managers.h"
+
+namespace {
+
+class BlackList : public Dialog {
+ public:
+  BlackList() {
+    ui["btn_close"].onTap([this] { close(); });
+  }
+
+ private:
+  void refresh() override {
+    constexpr int kKing = 1;
+    std::vector<Json> all;
+    if (Uinfo::getPchief() == kKing)
+      for (const Json& row : Muted::now()) all.push_back(row);
+    for (const Json& row : Ignored::all()) all.push_back(row);
+    ui["lbl_none"].show(all.empty());
+    fillList(ui["list_black"], "BlackList_item", all, [this](const Widget& cell, const Json& row) { draw(cell, row); });
+  }
+
+  void draw(const Widget& cell, const Json& row) {
+    const Json ignored = row["buid"];
+    drawProfile(cell, {row});
+    cell["lbl_last_time"].show(!ignored);
+    cell["lbl_time"].text(std::to_string((row["ts"].whole() - getSvcTime()) / 60));
+    layouts::setStyle(*cell["btn_remove"].node(), ignored ? "to-wood" : "to-green");
+    cell["btn_remove"].text(tr(ignored ? "移除" : "解除禁言")).onTap([this, row, ignored] {
+      const auto redraw = [this] { refresh(); };
+      ignored ? Ignored::remove(shown, ignored.whole(), redraw) : Muted::remove(shown, row["uid"].whole(), redraw);
+    });
+  }
+};
+const DialogEntry<BlackList> entry{"BlackList", {.layout = "BlackList"}};
+
+}  // namespace

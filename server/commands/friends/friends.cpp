@@ -1,0 +1,150 @@
+// Friends, masters and apprentices. Whoever is invited accepts after a while.
+#include "game/core/rows.h"
+#include "server/clock.h"
+#include "server/people.h"
+#include "server/purse.h"
+
+namespace {
+
+constexpr int64_t kMostFriends = 100, kMostApprentices = 30, kBindLevel = 50, kPage = 10;
+enum Bond { None = 0, Bound = 10, Rewarded = 11 };
+
+bool has(const Player& player, const char* list, int64_t uid) { return rows::has(player.world[list], uid); }
+void add(Player& player, const char* list, int64_t uid) {
+  Json all = player.world[list];
+  if (!rows::has(all, uid)) all.add(uid);
+  player.world.set(list, all);
+}
+void remove(Player& player, const char* list, int64_t uid) {
+  Json rest = Json::array();
+  for (const Json& each : player.world[list])
+    if (each.whole() != uid) rest.add(each);
+  player.world.set(list, rest);
+}
+void answered(Player& player, int64_t uid) {
+  remove(player, "invitations", uid);
+  player.setData("friendApplications", player.world["invitations"].size());
+}
+
+Json rowOf(const Player& player, int64_t uid, const char* number, int status = 2) {
+  constexpr int64_t kHour = 3600;
+  const Json who = person(player, uid);
+  Json row = Json::map({{number, uid}, {"status", status}, {"online", (uid + player.now() / kHour) % 3 ? 1 : 0}});
+  for (const char* field : {"uname", "ulevel", "upower", "uphoto", "uoffice_lv", "ustate"}) row.set(field, who[field]);
+  return row;
+}
+
+Json page(const Json& all, int64_t number) {
+  Json shown = Json::array();
+  for (int64_t row = (number - 1) * kPage + 1; row > 0 && row <= std::min(all.size(), number * kPage); ++row) shown.add(all.el(row));
+  return ok(shown);
+}
+
+Json friendsOf(const Player& player, int64_t level = 0) {
+  Json all = Json::array();
+  for (const Json& uid : player.world["friends"])
+    if (const Json row = rowOf(player, uid.whole(), "friend_uid"); row["ulevel"].whole() >= level) all.add(row);
+  rows::sort(all, {{"online", Down}, {"upower", Down}});
+  return all;
+}
+Json withInvitations(const Player& player) {
+  Json all = Json::array();
+  for (const Json& uid : player.world["invitations"]) all.add(rowOf(player, uid.whole(), "friend_uid", 1));
+  for (const Json& row : friendsOf(player)) all.add(row);
+  return all;
+}
+
+const Later accepts{"acceptsFriend", [](Player& player, const Json& uid) { add(player, "friends", uid.whole()); }};
+Json invite(Player& player, const Json& who) {
+  const int64_t uid = who["uid"].whole();
+  if (!who) return refuse("没有这名玩家");
+  if (has(player, "friends", uid)) return refuse("对方已经是您的好友");
+  if (player.world["friends"].size() >= kMostFriends) return refuse("好友数量已达上限");
+  accepts.at(player, player.now() + 45, uid);
+  return ok();
+}
+
+// ---- Masters and apprentices
+
+Json record(const Player& player) {
+  Json all = player.world["bond"];
+  const int64_t master = all["master_uid"].whole();
+  if (master) all.set("master_uinfo", rowOf(player, master, "uid"));
+  all.set("bind_ulv_limit", kBindLevel);
+  all.set("bind_disciple_limit", kMostApprentices);
+  all.set("bind_reward", player.world["bondGift"]);
+  return all;
+}
+Json bind(Player& player, int64_t uid) {
+  const Json who = person(player, uid);
+  if (player.data("getPlayerInfo")["ulevel"].whole() >= kBindLevel || player.world["bond"]["master_uid"].flag()) return refuse("您已不能拜师");
+  if (!has(player, "friends", uid) || who["ulevel"].whole() < kBindLevel) return refuse("对方不能收徒");
+  player.world.set("bond", Json::map({{"status", Bound}, {"master_uid", uid}}));
+  return ok(record(player));
+}
+Json takeGift(Player& player) {
+  Json bond = player.world["bond"];
+  if (bond["status"].whole() != Bound) return refuse("没有可以领取的礼包");
+  bond.set("status", Rewarded);
+  player.world.set("bond", bond);
+  return ok(give(player, player.world["bondGift"]));
+}
+
+Json rewards(const Player& player) {
+  Json all = Json::array();
+  for (Json row : player.world["apprenticeRewards"]) {
+    int64_t reached = 0;
+    for (const Json& uid : player.world["apprentices"]) reached += person(player, uid.whole())["ulevel"].whole() >= row["rmode_params"].whole();
+    row.set("dovalue", reached);
+    row.set("get_count", player.world["apprenticeClaims"][row["id"].text()].whole());
+    all.add(row);
+  }
+  return all;
+}
+Json claim(Player& player, const Json& id) {
+  const Json row = rows::find(rewards(player), "id", id.whole());
+  if (!row || row["get_count"].whole() >= std::min(row["dovalue"].whole(), row["max_count"].whole())) return refuse("尚未达成");
+  Json claims = player.world["apprenticeClaims"];
+  claims.set(id.text(), row["get_count"].whole() + 1);
+  player.world.set("apprenticeClaims", claims);
+  return ok(give(player, row["reward"]), rewards(player));
+}
+
+const Command replies[] = {
+    {"getFriendInfoByPage", [](Player& player, const Json& given) { return page(withInvitations(player), given.el(1).whole()); }},
+    {"getAlreadyFriendInfoByPage",
+     [](Player& player, const Json& given) { return page(friendsOf(player, given.el(1).whole()), given.el(2).whole()); }},
+    {"getFriendStatus",
+     [](Player& player, const Json& given) { return has(player, "friends", given.el(1).whole()) ? refuse("对方已经是您的好友") : ok(); }},
+    {"sendFriendInvite", [](Player& player, const Json& given) { return invite(player, person(player, given.el(1).whole())); }},
+    {"sendFriendInviteByUname",
+     [](Player& player, const Json& given) {
+       const Json all = people(player);
+       const auto who = std::ranges::find_if(all, [&](const Json& person) { return person["uname"] == given.el(1); });
+       return invite(player, who == all.end() ? Json() : *who);
+     }},
+    {"acceptFriendInvite",
+     [](Player& player, const Json& given) {
+       const int64_t uid = given.el(1).whole();
+       if (!has(player, "invitations", uid)) return refuse("邀请已失效");
+       if (player.world["friends"].size() >= kMostFriends) return refuse("好友数量已达上限");
+       add(player, "friends", uid);
+       return answered(player, uid), ok();
+     }},
+    {"refuseFriendInvite", [](Player& player, const Json& given) { return answered(player, given.el(1).whole()), ok(); }},
+    {"delFriend", [](Player& player, const Json& given) { return remove(player, "friends", given.el(1).whole()), ok(); }},
+
+    {"getAllAct143Info", [](Player& player, const Json&) { return ok(record(player)); }},
+    {"bindMaster", [](Player& player, const Json& given) { return bind(player, given.el(1).whole()); }},
+    {"gainBindMasterReward", [](Player& player, const Json&) { return takeGift(player); }},
+    {"getDiscipleInfoByPage",
+     [](Player& player, const Json& given) {
+       Json all = Json::array();
+       for (const Json& uid : player.world["apprentices"]) all.add(rowOf(player, uid.whole(), "disciple_uid"));
+       return page(all, given.el(1).whole());
+     }},
+    {"getAct143Info", [](Player& player, const Json&) { return ok(rewards(player)); }},
+    {"getAct143Reward", [](Player& player, const Json& given) { return claim(player, given.el(1)); }},
+};
+
+}  // namespace
