@@ -93,6 +93,19 @@ constexpr struct Beginning {
   int64_t main, first;
 } kBeginnings[] = {{75, 1310}, {95, 1210}, {120, 1410}, {145, 100000}, {155, 1110}, {170, 1510}, {190, 1610}, {270, 1710}, {285, 1810}, {295, 1910}};
 
+// What the script of a task brings, and only the server can give: upgrades that run by themselves, and a second queue for a week.
+void bring(Player& player, const std::string& script) {
+  constexpr int64_t kUpgrades = 30, kWeek = 7 * 86400;
+  const std::vector<std::string> steps = fields(script, ';');
+  if (std::ranges::count(steps, "5|1")) player.set("getAutoBuildingLvUpInfo", "left_count", kUpgrades);
+  if (!std::ranges::count(steps, "5|4")) return;
+  Json teams = player.data("getBuildingTeamInfo"), second = rows::find(teams, "team_id", 2);
+  if (!second) second = Json::map({{"team_id", 2}, {"isused", 0}});
+  second.set("team_endts", std::max(player.now(), second["team_endts"].whole()) + kWeek);
+  rows::put(teams, "team_id", second);
+  player.setData("getBuildingTeamInfo", teams);
+}
+
 }  // namespace
 
 void did(Player& player, int deed, int64_t of, int64_t count) {
@@ -118,7 +131,8 @@ void endTask(Player& player, int64_t step) {
   Json steps = Json::array();
   for (const Json& other : player.world[kSteps])
     if (other.whole() != step) steps.add(other);
-  if (const Json next = after(guide)) steps.add(next["step"]);
+  const Json next = after(guide);
+  if (next) steps.add(next["step"]), bring(player, next["onget"].text());
   for (const auto& [main, first] : kBeginnings)
     if (step == main) steps.add(first);
   player.world.set(kSteps, steps);

@@ -1,6 +1,8 @@
 // The game as a new player meets it, by taps alone, against the local game. Each feature adds its lines where he comes to it.
+#include "engine/time.h"
 #include "game/core/game_state.h"
 #include "game/world/overlays.h"
+#include "game/world/world.h"
 #include "tests/login/login_stage.h"
 
 namespace {
@@ -18,25 +20,53 @@ class Journey : public LoginStage {
       bringIntoView(name);
       tap(find(name));
     }
-    wait([&] { return bool(says(reads)); }, reads);
+    wait([&] { return says(reads) || (hearOut(), false); }, reads);
   }
   // The next task as it stands above the buttons: he taps it and does what he is led to. Before that he takes and hears whatever comes up.
   void follow(std::initializer_list<const char*> taps, const char* task) {
     SCOPED_TRACE(task);
     for (int quiet = 0; quiet < 3; ++quiet, pass(1)) {
       hearOut();
-      for (const char* const name : {"btn_main", "btn_close"})
+      for (const char* const name : {"btn_main", "btn_close", "btn_city"})
         if (find(name)) tap(name), pass(0.5), quiet = 0;
     }
+    if (!says(task)) play({"lbl_task_desc"}, task);        // another one is done
     ASSERT_TRUE(says(task));
     play({"lbl_task_desc"}, "");
     play(taps, "");
   }
+  void win(int mission) {                                  // on the map of the campaign
+    const std::string camp = fmt::format("tile_{}/btn_map", mission);
+    play({camp.c_str(), "btn_cfm", "btn_go"}, "");
+    for (int seconds = 0; !isShow("BattleAfter") && seconds < 200; ++seconds) pass(1);
+  }
+  void later(double seconds) {
+    pass(1);                                               // what he has ordered has begun
+    Time::advance(seconds);
+    pass(3);
+  }
+  void strike(const char* camp) {
+    visit(camp);
+    play({"btn_atk_confirm", "btn_cfm"}, "武将已出击");
+    pass(90);
+  }
+  void visit(const char* camp) {                           // one of those around his castle
+    play({}, camp);
+    pass(2);
+    const std::vector<Land> lands = World::lands();
+    const auto isThere = [camp](const Land& land) { return land.title() == camp && overlays::find("look", land.castleId()); };
+    const auto found = std::ranges::find_if(lands, isThere);
+    ASSERT_NE(found, lands.end()) << camp;
+    tap(overlays::find("look", found->castleId()));
+  }
 
  private:
   void hearOut() {                                         // what comes up by itself: rewards, speeches, cards
-    constexpr const char* kComing[] = {"player_lv_up/btn_confirm", "Task_show/btn_get", "guide_building/btn_get", "guide_talk/Panel_text"};
-    for (bool again = true; again;) {
+    constexpr const char* kComing[] = {"player_lv_up/btn_confirm", "Task_show/btn_get", "guide_building/btn_get", "guide_talk/Panel_text",
+                                       "GeneralTalk/btn_close"};
+    constexpr int kMost = 20;
+    bool again = true;
+    for (int round = 0; again && round < kMost; ++round) {
       again = false;
       for (const char* const name : kComing)
         if (find(name)) tap(find(name)), pass(0.7), again = true;
@@ -96,6 +126,70 @@ TEST_F(Journey, LedByHisTasks) {
   follow({"building_11", "btn_upgrade", "btn_free"}, "建造太学院");
   follow({"building_22", "btn_upgrade", "btn_free"}, "建造弓兵营");
   follow({"btn_in", "tech_list_item2/btn", "btn_research"}, "研究统帅力");
+  pass(250);
+  play({"btn_close", "building_11"}, "");                   // it is done
+  follow({"btn_doTax"}, "在官府征收一次资源");
+  follow({"fields_101", "btn_upgrade", "btn_free"}, "将一块民居升至3级");
+  for (int level = 2; level <= 3; ++level) follow({"btn_up", "btn_upgrade", "btn_free"}, "将一块民居升至3级");
+  follow({"btn_up", "btn_upgrade", "btn_free"}, "将官府升至4级");
+  follow({"building_12", "btn_upgrade", "btn_free"}, "建造铁匠铺");
+  follow({"btn_comb", "btn_quick", "btn_yes", "building_12"}, "打造一把柴刀");
+  follow({"btn_up", "btn_upgrade", "btn_free"}, "将官府升至5级");
+  follow({"btn_up", "btn_upgrade", "btn_free"}, "将太学院升至2级");
+  follow({"btn_in", "tech_list_item2/btn", "btn_research"}, "研究步兵操典");
+  pass(400);
+  play({"btn_close", "building_11"}, "");
+  follow({"building_14", "btn_upgrade", "btn_free"}, "修筑城墙");
+  follow({"btn_up"}, "晋升爵位");
+  follow({"hero_1", "btn_level", "btn_more10", "btn_use"}, "将王二虎升至5级");
+  follow({}, "击败1级流寇");
+  strike("Lv.1 流寇");
+  follow({}, "击败2级流寇");                                // he has seen the world by now
+  strike("Lv.2 流寇");
+  follow({}, "采集一次资源");
+  visit("Lv.1 林地");
+  play({"btn_go"}, "");
+  later(8 * 3600);
+  follow({"btn_tocity"}, "回到城中");
+  follow({"btn_up", "btn_upgrade", "btn_free"}, "将官府升至6级");
+  follow({"building_16", "btn_upgrade", "btn_free"}, "建造聚贤馆");
+  follow({"hero_1", "btn_enable", "btn_replace", "btn_yes"}, "让周大川上阵");
+  follow({"building_23", "btn_upgrade", "btn_free"}, "建造骑兵营");
+  follow({"building_13", "btn_upgrade", "btn_free"}, "将仓库升至4级");
+  for (int level = 2; level <= 4; ++level) follow({"btn_up", "btn_upgrade", "btn_free"}, "将仓库升至4级");
+  follow({"btn_up", "btn_upgrade", "btn_free"}, "将官府升至7级");
+  follow({"btn_in", "soldier_employ_operate/btn"}, "招募200名骑兵");
+  follow({}, "攻克黄风岭·山口");
+  win(1);
+  follow({"btn_topve"}, "查看下一处关卡");
+  follow({}, "攻克黄风岭·箭楼");
+  win(2);
+  play({"btn_pvemap"}, "");
+  win(3);
+  follow({}, "攻克黄风岭·主帅");
+  win(4);
+  play({"btn_pvemap"}, "");
+  win(5);                                                  // a new field calls him home
+  follow({}, "攻克黄风岭·主帅");
+  win(6);
+  follow({"btn_up", "btn_upgrade", "btn_free"}, "将官府升至8级");
+  follow({}, "攻克白水渡·险关");                            // a branch is done already
+  play({}, "白水渡·山口");
+}
+
+TEST_F(Journey, GoesOnAfterAClosedClient) {
+  login("半途而归");
+  until([this] { return isShow("NewAccount"); });
+  tap("btn1");
+  until([] { return getGameState() == GameState::IN_GAME; });
+  play({}, "主公，您终于来了！");
+  doLogout();
+  until([this] { return bool(part("login_button")); });
+  tap("login_button");
+  until([] { return getGameState() == GameState::IN_GAME; });
+  play({}, "主公，您终于来了！");
+  follow({"btn_random", "btn_create"}, "给自己取个响亮的名号");
+  follow({}, "将官府升至2级");
 }
 
 TEST_F(Journey, OfANewLord) {
@@ -166,9 +260,7 @@ TEST_F(Journey, ThroughTheFirstChapter) {
   play({"building_10", "btn_up", "btn_upgrade", "btn_free"}, "Lv.2官府建造完成！");
   play({"btn_topve"}, "第1章 黄风岭");
   for (int mission = 1; mission <= 6; ++mission) {
-    const std::string camp = fmt::format("tile_{}/btn_map", mission);
-    play({camp.c_str(), "btn_cfm", "btn_go"}, "");
-    for (int seconds = 0; !isShow("BattleAfter") && seconds < 200; ++seconds) pass(1);
+    win(mission);
     if (mission == 3 || mission == 5) {                    // a new field calls him home
       play({"btn_city"}, "");
       pass(3);

@@ -28,11 +28,11 @@ struct State {
 SessionState<State> my;
 
 void say(int id, Fn done) {                                // "<next>" parts its lines
-  constexpr std::string_view kNext = "<next>";
+  constexpr std::string_view kNext = "<next>", kNewLine = "|\\n";
   constexpr int kRight = 2;
   const Json speech = ConfigData::row("say", id);
   std::string text = tr(speech["text"].text());
-  for (size_t at = 0; (at = text.find(kNext, at)) != text.npos;) text.replace(at, kNext.size(), "\n");
+  for (size_t at = 0; (at = text.find(kNext, at)) != text.npos;) text.replace(at, kNext.size(), kNewLine);
   openDialog(speech["side"].whole() == kRight ? "guide_n2" : "guide_n1", text, std::move(done), speech["role"].whole());
 }
 

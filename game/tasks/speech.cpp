@@ -59,6 +59,6 @@ class Speech : public Dialog {
   std::deque<Args> waiting{};
 };
 const DialogEntry<Speech> left{"guide_n1", {.layout = "guide_talk", .sample = {"主公，黄巾贼已逼近城下！请先在#5步兵营#招募一批士兵。"}}},
-    right{"guide_n2", {.layout = "guide_talk", .sample = {"主公，您终于来了！\n大家都在等您主持大局。", Json(), Role::HERO}}};
+    right{"guide_n2", {.layout = "guide_talk", .sample = {"主公，您终于来了！|\\n大家都在等您主持大局。", Json(), Role::HERO}}};
 
 }  // namespace

@@ -1,0 +1,168 @@
+// What the player is told to do, where he is led, and what he is told about it.
+#include "game/config/ids.h"
+#include "game/core/session.h"
+#include "game/net/ask.h"
+#include "game/player/kept.h"
+#include "game/player/uinfo.h"
+#include "game/shell/game_ui.h"
+#include "game/tasks/guide.h"
+#include "game/tasks/help.h"
+#include "game/tasks/routes.h"
+#include "game/tasks/script.h"
+#include "tests/stage.h"
+
+namespace {
+
+struct Tasks : Stage {
+  void enter(const char* account = "rich") {
+    logIn(account);
+    enterCity();
+  }
+  void give(std::string_view tasks) {                      // as the server does
+    push(2, fmt::format("[{}]", tasks));
+    pass(0.1);
+  }
+  std::string bar() const {                                // from above
+    std::string all;
+    const Widget list = part("list_task");
+    for (const NodePtr& cell : list.node()->children()) all += Widget(cell)["lbl_task_desc"].text() + "; ";
+    return all;
+  }
+};
+
+TEST(Scripts, AreReadWithoutWhatNobodyCanDo) {
+  const auto read = [](std::string_view script) {
+    std::string all;
+    for (const GuideStep& step : readScript(script)) {
+      all += std::to_string(step.kind);
+      for (const int value : step.values) all += fmt::format("|{}", value);
+      all += ";";
+    }
+    return all;
+  };
+  constexpr std::pair<const char*, const char*> kCases[] = {{"1|100;2|22;1|111", "1|100;2|22;1|111;"},
+                                                            {"3|5;1|100", "1|100;"},
+                                                            {"5|9", ""},
+                                                            {"8;;x", ""},
+                                                            {"1|100;", "1|100;"},
+                                                            {"13|101|201", "13|101|201;"},
+                                                            {"5|5", "5|5;"},
+                                                            {"", ""}};
+  for (const auto& [script, steps] : kCases) EXPECT_EQ(read(script), steps) << script;
+  EXPECT_EQ(placesOpenedBy("1|3;4|21|21;13|101|201"), (std::vector{21, 101, 201}));
+}
+
+TEST_F(Tasks, StandInTheBarWithTheNextOneLowest) {
+  enter();
+  give(
+      R"([{"step": 1310, "finished": 0}, {"step": 1410, "finished": 1, "doValue": 900, "needValue": "2|900"}, {"step": 95, "finished": 0}, {"step": 4711}])");
+  EXPECT_EQ(bar(), "招募弓兵(900/900); ");
+  EXPECT_FALSE(isShow("TaskShow"));                        // only the main task comes up by itself
+  EXPECT_EQ(text("btn_task_switch"), "3");
+  tap("btn_task_switch");
+  EXPECT_EQ(bar(), "将仓库升至5级; 将太学院升至2级; 招募弓兵(900/900); ");
+  tap("btn_task_switch");
+  give(R"([{"step": 95, "finished": 0}])");
+  EXPECT_FALSE(part("btn_task_switch"));
+  give(R"([{"step": 95, "finished": 1}, {"step": 1310, "finished": 1}])");
+  EXPECT_TRUE(isShow("TaskShow") && says("[主线] 将太学院升至2级"));
+  tap("btn_get");
+  EXPECT_EQ(sent("getTaskReward"), Json::array({10000, 95}));
+  EXPECT_FALSE(isShow("TaskShow"));
+}
+
+TEST_F(Tasks, LeadToWhereTheyAreDone) {
+  enter();
+  constexpr struct {
+    int type;
+    const char *need, *opens;
+  } kCases[] = {{5, "3", "MapPve "},
+                {23, "25", "HeroStore "},
+                {28, "23", "PlayerGuider "},
+                {36, "4", "HeroModNext "},
+                {1008, "25|5", "HeroModNext "},
+                {1015, "", "ModTask "},
+                {100004, "", "Office "},
+                {100027, "", "ChangeNameFree "},
+                {100030, "", "StateOfficeUp "},
+                {100029, "", "ModTech "},
+                {10, "", "WeaponMod "},
+                {100006, "", ""},
+                {1007, "4|10", ""},
+                {4711, "", ""}};
+  for (const auto& [type, need, opens] : kCases) {
+    leadTo({Json::map({{"type", type}, {"typeneed", need}})});
+    pass(0.2);
+    EXPECT_EQ(opened(), opens) << type;
+  }
+  leadTo({Json::map({{"type", 103}, {"typeneed", "13|30"}})});
+  pass(0.6);
+  EXPECT_TRUE(part("btn_up") && !isShow("ModUpgrade"));    // he presses it himself
+  leadTo({Json::map({{"type", 34}, {"typeneed", "2"}})});
+  pass(1);
+  EXPECT_EQ(GameUI::getCurUIName(), "MapModNext");
+  leadTo({Json::map({{"type", 100040}})});
+  EXPECT_TRUE(part("btn_tocity").has("guide_hand"));
+}
+
+TEST_F(Tasks, TheirScriptSurvivesWhateverHappens) {
+  enter();
+  playGuide("1|1;16;1|2;2|4711;1|6");
+  pass(0.2);
+  EXPECT_TRUE(says("主公，您终于来了！"));
+  tap("btn_toworld");                                      // not now: the touch goes to the speech
+  pass(1);
+  EXPECT_EQ(GameUI::getCurUIName(), "City");
+  EXPECT_TRUE(says("有了军营，还需要士兵。"));
+  openDialog("guide_n1", "等一等");                        // somebody else has something to say
+  tap("Panel_text"), pass(0.2);
+  EXPECT_TRUE(says("等一等"));
+  tap("Panel_text"), pass(0.2);
+  EXPECT_TRUE(says("探子来报"));                           // a place that isn't there keeps nobody waiting
+  playGuide("12;14;1|7");
+  DialogManager.closeAllDialog();
+  answer("getBuildingInfo", refuse("")), answer("getAllResBuildingInfo", refuse(""));
+  playGuide("12;14;1|7");
+  pass(0.5);
+  EXPECT_TRUE(says("黄风岭上有人占山为王"));
+}
+
+TEST(Help, TurnsByNumberAndKnowsTheStageOfAnActivity) {
+  std::vector<Json> pages;
+  for (const int id : {1001, 3001, 2001}) pages.push_back(Json::map({{"id", id}}));
+  EXPECT_EQ(neighbourOf(pages, 3001, -1)["id"].whole(), 2001);
+  EXPECT_EQ(neighbourOf(pages, 1001, 1)["id"].whole(), 2001);
+  EXPECT_FALSE(neighbourOf(pages, 3001, 1));
+  constexpr std::array<int64_t, 3> kStages[] = {{180, 0, 1}, {180, 2200, 1}, {180, 3150, 2}, {180, 3250, 3250}, {180, 4000, 3}, {139, 3150, 1}};
+  for (const auto& [activity, step, stage] : kStages) EXPECT_EQ(helpStage(Json::map({{"aid", activity}, {"step", step}})), stage) << step;
+}
+
+TEST_F(Tasks, TheHelpLeadsBackToItsOutline) {
+  enter();
+  showDialog("ModHelp", 3003);
+  EXPECT_EQ(text("lbl_title"), "背包");
+  const auto entry = [this](int number) { return cell("list_help", number)["title"].text(); };
+  tap("btn_back");
+  EXPECT_EQ(entry(1), "仓库");
+  tap("btn_back"), tap("btn_back");
+  EXPECT_EQ(entry(1) + entry(8) + entry(9), "城市建筑反馈和意见");         // outside of an imperial season
+  showDialog("ModHelp", 12001);
+  tap("btn_next");
+  EXPECT_TRUE(says("没有更多帮助了"));
+}
+
+TEST_F(Tasks, SeveralLevelsAreRewardedOneAfterTheOther) {
+  server.answer("getPlayerLevels", [](Player& player, const Json&) { return player.world.set("levelReward", 124), ok(); });
+  ask(session(), Request("getPlayerLevels"));
+  enterCity();
+  const int64_t gold = getItemNum(GOLD);
+  for (const int level : {124, 125}) {
+    ASSERT_TRUE(isShow("player_lv_up"));
+    EXPECT_EQ(text("lbl_lv"), std::to_string(level));
+    tap("btn_confirm"), pass(0.3);
+  }
+  EXPECT_FALSE(isShow("player_lv_up"));
+  EXPECT_EQ(getItemNum(GOLD), gold + 40);
+}
+
+}  // namespace
