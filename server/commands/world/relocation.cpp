@@ -55,6 +55,15 @@ Json move(Player& player, Way way, Payment payment, Spot wish) {
   return ok(gold, spot.castleId());
 }
 
+// To a goal of the world that lies around the centre.
+Json moveToTheRing(Player& player) {
+  const std::string price = fmt::format("{}|1", kFirstOrder);
+  if (!pay(player, price)) return refuse("道具数量不足");
+  const Spot spot = placeFor(player, Realm{player}, ToTheCentre, {});
+  settle(player, spot);
+  return ok(spot.castleId(), price);
+}
+
 // Beside whoever has called, as near as there is room.
 Json follow(Player& player, const Json& castleId) {
   const Realm realm{player};
@@ -73,6 +82,7 @@ const Command replies[] = {
      [](Player& player, const Json& given) {
        return move(player, given.el(1).as<Way>(), given.el(2).as<Payment>(), {given.el(3).as<int>(), given.el(4).as<int>()});
      }},
+    {"gotoMiddleCircle", [](Player& player, const Json&) { return moveToTheRing(player); }},
     {"ACSummons", [](Player& player, const Json& given) { return follow(player, given.el(1)); }},
 };
 
