@@ -105,7 +105,7 @@ const Getters entry{{.type = PLAYER,
                     {.type = BAG_LOCK, .question = asks("getUserLockInfo")},
                     {.type = CABINET_OPEN_LV, .question = asks("getMilitaryOpenInfo"), .whole = true},
 
-                    {.type = TASK, .question = asks("getAllTaskInfo"), .store = setTasks, .emptied = true},
+                    {.type = TASK, .question = asks("getAllTaskInfo"), .store = setTasks},
                     {.type = NOTTASKGUIDE, .question = asks("getGuide2Step")},
                     {.type = MISSION_STATE,
                      .question = asksOf("checkGuideFinished"),

@@ -4,6 +4,7 @@
 #include "game/city/building_manager.h"
 #include "game/city/resource_field.h"
 #include "game/config/ids.h"
+#include "game/core/session.h"
 #include "game/items/remedy.h"
 #include "game/player/building.h"
 #include "game/player/gate.h"
@@ -11,6 +12,7 @@
 #include "game/player/uinfo.h"
 #include "game/shell/game_ui.h"
 #include "game/tasks/guide_types.h"
+#include "game/ui/guide_hand.h"
 
 namespace {
 
@@ -23,6 +25,16 @@ int posOf(const Json& detail) { return (detail.size() ? detail.el(1) : detail).a
 void mark(const Json& detail, const char* button) {        // never pressed: that is for him to do
   const int pos = posOf(detail);
   BuildingManager::isResourceFiled(pos) ? ResourceField::findItemAndDo(pos, false) : City::findItemAndDo(pos, button, detail.el(2), false);
+}
+
+void show(int pos) {                                       // the hand stays for a while
+  constexpr double kPointing = 6;
+  constexpr float kAbove = 70;
+  const Widget plot = BuildingManager::itemAt(pos);
+  BuildingManager::gotoBuilding(pos);
+  if (!plot) return;
+  showGuideHand(plot, Hand::Down, true, Point{plot.size().width / 2, plot.size().height / 2 + kAbove});
+  session().after(kPointing, [plot] { removeGuideHand(plot); });
 }
 
 void washHero() {
@@ -51,7 +63,7 @@ struct Route {
   bool (*isOpen)() = nullptr;                              // by the tutorial
 };
 const Route kRoutes[] = {
-    {Place::Plot, [](const Json& pos) { BuildingManager::gotoBuilding(posOf(pos)); }},
+    {Place::Plot, [](const Json& pos) { show(posOf(pos)); }},
     {Place::Menu, [](const Json& pos) { BuildingManager::openMenu(posOf(pos)); }},
     {Place::Enter, [](const Json& detail) { mark(detail, "in"); }},
     {Place::Raise, [](const Json& detail) { mark(detail, "up"); }},

@@ -35,8 +35,10 @@ struct State {
   Scope& session;
   Widget ui{};
   int first = 0;                                           // the task that stands first
+  int followed = 0;                                        // the task that he has tapped: the hand has done its work
   bool unfolded = false;
   std::set<int> guided{};                                  // whose script has run
+  std::string script{};                                    // the next one
 };
 SessionState<State> my;
 
@@ -58,6 +60,7 @@ void reportVisits() {
 void fold(bool unfolded);
 
 void tapped(const Task& task) {
+  my->followed = task.step();
   fold(false);
   if (task.finished()) return openDialog("TaskShow", task.row);
   DialogManager.closeDialogByName("ModTask");
@@ -85,7 +88,7 @@ void draw(const Widget& cell, const Task& task) {
   cell["lbl_task_brief"].text(brief).show(!brief.empty());
   keepPlaying(cell["img_type"], "tishidianji13", task.finished());
   cell.onTap([task] { tapped(task); });
-  if (task.finished()) return;
+  if (task.finished() || task.step() == my->followed) return;
   const auto finger = task.guide()["finger_type"].as<Finger>();
   if (finger == AtOnce) point(cell);
   if (finger == Later) node->run(sequence(wait(kPause), call([cell] { point(cell); })));
@@ -137,15 +140,27 @@ void finished(const Task& task, bool isNew) {
   if (task.isMain()) showFinished();
 }
 
+// Where he sees it: with a task often comes a new level, and its reward.
+void guideOnceAlone() {
+  constexpr double kPause = 0.5;
+  my->session.after(kPause, [] {
+    if (!DialogManager.order().empty()) return guideOnceAlone();
+    if (const std::string script = std::exchange(my->script, ""); !script.empty()) playGuide(script);
+  });
+}
+
 void take() {
   const std::vector<Task> tasks = tasksInOrder();
   const int first = tasks.empty() ? 0 : tasks[0].step();
   const bool isNew = std::exchange(my->first, first) != first;
   redraw();
-  if (first && tasks[0].finished())
+  if (first && tasks[0].finished()) {
+    my->script.clear();                                    // too late for what he has done already
     finished(tasks[0], isNew);
-  else if (const std::string script = first ? tasks[0].guide()["onget"].text() : ""; isNew && !script.empty() && my->guided.insert(first).second)
-    playGuide(script);
+  } else if (first && isNew && my->guided.insert(first).second) {
+    my->script = tasks[0].guide()["onget"].text();
+    guideOnceAlone();
+  }
   reportVisits();
   EventCenter::dispatchEvent(ON_TASK_UPDATED);
 }

@@ -8,6 +8,7 @@
 #include "game/player/uinfo.h"
 #include "game/shell/game_ui.h"
 #include "game/state/state_look.h"
+#include "game/tasks/map_lessons.h"
 #include "game/ui/colors.h"
 #include "game/world/areas.h"
 #include "game/world/projection.h"
@@ -47,7 +48,7 @@ class SmallMap {
     const NodePtr plate = layouts::make("area_name");
     screen.add(plate);
     banner = Widget(plate);
-    screen["btn_open_map"].onTap([] { openDialog("DetailAreaMap", World::centre().x, World::centre().y); });
+    screen["btn_open_map"].onTap([] { explainFirst(MapLesson::AreaMap, [] { openDialog("DetailAreaMap", World::centre().x, World::centre().y); }); });
     life.after(0, [this] { follow(); });                   // its ground is painted before he comes
     life.on({EventName::MAP_MOVED, EventName::GAMEUI_SWITCH, EventName::GAME_UI_VISIBLE_CHANGED}, [this](const Json&) { follow(); });
     life.on(EventName::AREA_MAP, [this](const Json&) { isOld = true, follow(); });

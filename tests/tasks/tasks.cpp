@@ -7,6 +7,7 @@
 #include "game/shell/game_ui.h"
 #include "game/tasks/guide.h"
 #include "game/tasks/help.h"
+#include "game/tasks/map_lessons.h"
 #include "game/tasks/routes.h"
 #include "game/tasks/script.h"
 #include "tests/stage.h"
@@ -149,6 +150,18 @@ TEST_F(Tasks, TheHelpLeadsBackToItsOutline) {
   showDialog("ModHelp", 12001);
   tap("btn_next");
   EXPECT_TRUE(says("没有更多帮助了"));
+}
+
+TEST_F(Tasks, TheMapIsExplainedOnceAndOnlyToTheYoung) {
+  enter("beginner");
+  int opened = 0;
+  const auto look = [&](MapLesson lesson) { explainFirst(lesson, [&opened] { ++opened; }), pass(0.2); };
+  look(MapLesson::Resource);
+  EXPECT_TRUE(says("您发现了一块") && opened == 0);
+  tap("Panel_text");
+  EXPECT_EQ(opened, 1);
+  look(MapLesson::Resource), look(MapLesson::None);
+  EXPECT_EQ(opened, 3);
 }
 
 TEST_F(Tasks, SeveralLevelsAreRewardedOneAfterTheOther) {
