@@ -135,9 +135,7 @@ class Painting : public std::enable_shared_from_this<Painting> {
  public:
   explicit Painting(int itsArea) : area(itsArea), work(std::make_unique<Work>()) {}
   void begin() {
-    director().next([self = weak_from_this()] {
-      if (const auto painting = self.lock()) painting->goOn();
-    });
+    if (!std::exchange(begun, true)) next();
   }
   void show(const std::shared_ptr<Image>& image) {
     image->setPicture(picture);
@@ -151,11 +149,16 @@ class Painting : public std::enable_shared_from_this<Painting> {
     Paper paper{};
   };
 
+  void next() {
+    director().next([self = weak_from_this()] {
+      if (const auto painting = self.lock()) painting->goOn();
+    });
+  }
   void goOn() {
     constexpr auto kAtOnce = std::chrono::milliseconds(2);
     constexpr int kAll = kSide * kSide * (1 + static_cast<int>(std::size(kLayers)));
     for (const auto start = std::chrono::steady_clock::now(); work->done < kAll; ++work->done) {
-      if (work->done % 20 == 0 && std::chrono::steady_clock::now() - start > kAtOnce) return begin();
+      if (work->done % 20 == 0 && std::chrono::steady_clock::now() - start > kAtOnce) return next();
       paint(work->done % (kSide * kSide), work->done / (kSide * kSide));
     }
     const std::string name = fmt::format("relief of area {}", area);
@@ -174,18 +177,20 @@ class Painting : public std::enable_shared_from_this<Painting> {
   }
 
   int area;
+  bool begun = false;
   std::unique_ptr<Work> work;
   PicturePtr picture;
   std::vector<std::weak_ptr<Image>> waiting;
 };
 
-class Relief : public Image {                              // a meadow until it is painted
+class Relief : public Image {                              // a meadow until it is painted, which begins when it is first seen
  public:
   explicit Relief(std::shared_ptr<Painting> itsPainting) : painting(std::move(itsPainting)) {}
 
  private:
   void draw(Canvas& canvas) override {
     if (picture()) return Image::draw(canvas);
+    painting->begin();
     const auto [wide, high] = size();
     canvas.polygon(std::array{Point{0, high / 2}, Point{wide / 2, high}, Point{wide, high / 2}, Point{wide / 2, 0}}, kGrass);
   }
@@ -201,10 +206,7 @@ AppState<Paintings> paintings;
 
 NodePtr reliefOf(int area, const Projection& projection) {
   auto painting = paintings->all[area].lock();
-  if (!painting) {
-    paintings->all[area] = painting = std::make_shared<Painting>(area);
-    painting->begin();
-  }
+  if (!painting) paintings->all[area] = painting = std::make_shared<Painting>(area);
   const auto relief = make<Relief>(painting);
   relief->setKeepsSize(true);
   relief->setSize({static_cast<float>(projection.stepX * 2 * kSide), static_cast<float>(projection.stepY * 2 * kSide)});
