@@ -13,11 +13,14 @@ constexpr int kMonthlyCard = 2;
 struct State {  // never that of the account before
   Scope& session;
   std::string special{}, gameLogin{};
+  bool told = false;                                       // that this order is paid; iOS says so twice
 };
 SessionState<State> my;
 
 void onPaySuccess(int payType = 0, int64_t tradeCode = 0, const std::string& sdkOrder = "") {
-  tell(Tell::Window, runs(payType == kMonthlyCard ? "支付成功!月卡邮件将在60秒内发送,请到邮件内领取奖励." : "支付成功!您购买的物品将在30秒内到账."));
+  if (!std::exchange(my->told, true))
+    tell(Tell::Window,
+         runs(payType == kMonthlyCard ? "支付成功!月卡邮件将在60秒内发送,请到邮件内领取奖励." : "支付成功!您购买的物品将在30秒内到账."));
   const auto parts = numbers(sdkOrder, '_');
   if (tradeCode != 0 && parts.size() == 2 && parts[0] == tradeCode)
     EventCenter::dispatchEvent(EventName::PAY_SUCCESS, Json::map({{"cpid", tradeCode}}));
@@ -49,8 +52,13 @@ void Platform::buyItem(const Json& price, const Json& navigation) {
       [=, money = price.el(1).real()](const Reply& reply) { doPay(session(), {reply.el(2).whole(), money, payType, product}); });
 }
 
-void Platform::doPay(Scope& scope, const Order& order, Fn paid) {
-  if (ownForm()) return tell(Tell::Toast, runs("local 类型的服务器无法支付"));
+void Platform::doPay(Scope& scope, const Order& order, Fn ended) {
+  const auto end = scope.guard(ended ? std::move(ended) : [] {});
+  if (ownForm()) {
+    tell(Tell::Toast, runs("local 类型的服务器无法支付"));
+    return end();
+  }
+  my->told = false;
   const std::string id = fmt::format("{}_{}", order.tradeCode, User::serverId());
   Json record = Json::map({{"order_id", id},
                            {onIos() ? "amount" : "order_money", order.money},
@@ -64,13 +72,11 @@ void Platform::doPay(Scope& scope, const Order& order, Fn paid) {
   }
   record = withPlayer(record);
   if (onIos()) record.set("uid", record["uid"].text());
-  const auto answered = [order, id, paid = scope.guard(paid ? std::move(paid) : [] {})](const Json& answer) {
+  const auto answered = [order, id, end](const Json& answer) {
     if (const auto sdkOrder = readPaid(answer, id))
-      session().after(0, [order, paid, sdkOrder] {
-        onPaySuccess(order.payType, order.tradeCode, *sdkOrder);
-        paid();
-      });
+      session().after(0, [order, sdkOrder] { onPaySuccess(order.payType, order.tradeCode, *sdkOrder); });
     onPayEnd();
+    end();
   };
   native("doPay", {onIos() ? record : Json(record.write())}, session().guard(answered));
 }

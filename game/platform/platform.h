@@ -79,6 +79,6 @@ struct Order {
 };
 void setPayUrl(std::string_view address);
 void buyItem(const Json& price, const Json& navigation = 0);                                       // a row of the price list
-void doPay(Scope&, const Order&, Fn paid = {});            // tells the player; PAY_SUCCESS says which trade code it was
+void doPay(Scope&, const Order&, Fn ended = {});           // tells the player; PAY_SUCCESS says which trade code it was. ended: paid or not
 void logThirdPay(const std::string& channel, int64_t fee);
 }  // namespace Platform

@@ -280,6 +280,24 @@ TEST_F(PlatformTest, PaysAndSaysSo) {
   EXPECT_EQ(taken().find("PlatformPay"), std::string::npos);
 }
 
+TEST_F(PlatformTest, TheEndOfAnOrderIsToldOnce) {
+  start("ios");
+  for (const char* code : {"0", "1"}) {
+    SCOPED_TRACE(code);
+    const Json answer = Json::map({{"code", code}});
+    const bool isPaid = *code == '0';
+    int ended = 0;
+    host("PlatformPay", answer);
+    Platform::doPay(session(), {.tradeCode = 5, .money = 6, .payType = 1}, [&] { ++ended; });
+    pass(0.1);
+    EXPECT_EQ(ended, 1);
+    EXPECT_EQ(says("支付成功"), isPaid);
+    if (isPaid) tap("btn1");
+    payEnded(answer);                                      // the system says so as well
+    EXPECT_FALSE(says("支付成功"));
+  }
+}
+
 TEST_F(PlatformTest, AnOrderNamesTheAccountThatPays) {
   host("PlatformLogin", "success|a1|s1|1");
   start("android");
