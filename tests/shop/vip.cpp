@@ -3,6 +3,7 @@
 #include "game/config/ids.h"
 #include "game/items/gain.h"
 #include "game/items/remedy.h"
+#include "game/platform/user.h"
 #include "game/player/uinfo.h"
 #include "game/shop/price_list.h"
 #include "game/shop/vip_growth.h"
@@ -29,14 +30,16 @@ TEST_F(VipTest, ExperienceFillsOneLevelAfterTheOther) {
   for (const auto& [before, after, stages] : kCases) EXPECT_EQ(vipGrowth(before, after), stages) << before;
 }
 
-TEST_F(VipTest, ACardRaisesTheLevelAndShowsTheWayThere) {
+TEST_F(VipTest, ExperienceRaisesTheLevelAndShowsTheWayThere) {
   enter("beginner");
   ASSERT_EQ(Uinfo::getUserVip(), 0);
   showDialog("VIP");
   EXPECT_TRUE(says("再充值130元宝可升级为VIP1"));
   EXPECT_FALSE(part("pnl_vip_gift").shown());
-  answer("getVipInfo", Json::array({1, Json::map({{"vip", 2}, {"vip_exp", 300}})}));
-  showDialog("VIP", 300);
+  DialogManager.closeAllDialog();
+  showDialog("Cdkey");
+  part("edit_code").text("NOBLE");
+  tap("btn_use");
   pass(0.5);
   EXPECT_EQ(text("lbl_lv_cur"), "v0");
   pass(0.8);
@@ -104,6 +107,19 @@ TEST_F(VipTest, PricesReadAsTheHostWritesThem) {
   EXPECT_EQ(prices(R"({"gift": {"type": 1, "price": [[42, 101, 420, 180]]}})").pack(pack)->money, 42);
   EXPECT_FALSE(prices(R"({"gift": {"type": 1, "price": [[42, 102, 420, 180]]}})").pack(pack));
   EXPECT_TRUE(prices("").gold().empty());
+}
+
+TEST_F(VipTest, APartnerIsShownWhoAsks) {
+  std::string opened;
+  machine().open = [&](const std::string& address) { return opened = address, true; };
+  setenv("KELVORA_OFFERS", "file:///etc/passwd", 1);
+  enter();
+  EXPECT_FALSE(says("充值优惠"));
+  setenv("KELVORA_OFFERS", "https://offers", 1);
+  pass(1.1);
+  tap(cell("city_side", 2)["btn"]);
+  EXPECT_EQ(opened, fmt::format("https://offers?serv_id={}&usr_name={}", User::serverId(), User::uid));
+  unsetenv("KELVORA_OFFERS");
 }
 
 TEST_F(VipTest, PacksRunByAboveTheShop) {
