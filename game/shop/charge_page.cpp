@@ -33,16 +33,18 @@ ChargePage::ChargePage(Widget page, Scope& itsShown) : ui(std::move(page)), show
   });
 }
 
-void ChargePage::show() {
-  if (goal != 0) {
-    const auto word = [](const Reply& reply) {
-      if (reply.el(1) == Json(0)) tell(Tell::Toast, {RTE(CommonUtil::trasnlateSvcStr(reply.el(2).text()), 25, Colors::GREEN)});
-    };
-    ask(shown, Request("doForwardShopByNavigation", goal).refused(word));
-  }
+void ChargePage::open(int64_t navigation) {
+  goal = navigation;
   const Widget list = ui["scr_list"];
   Actions::dialogAction(shown, ui["Panel"], DIALOG_ACTION::SCALE, 0.2, {list}, [list] { Actions::listFadeInItem(list); });
   tellDaysLeft();
+}
+
+void ChargePage::tellWish() const {
+  if (goal == 0) return;
+  ask(shown, Request("doForwardShopByNavigation", goal).refused([](const Reply& reply) {
+    if (reply.el(1) == Json(0)) tell(Tell::Toast, {RTE(CommonUtil::trasnlateSvcStr(reply.el(2).text()), 25, Colors::GREEN)});
+  }));
 }
 
 void ChargePage::tellDaysLeft() const {

@@ -6,8 +6,8 @@
 class ChargePage {
  public:
   ChargePage(Widget page, Scope& shown);
-  void wish(int64_t navigation) { goal = navigation; }     // what the gold is for, as the server numbers it; 0: nothing
-  void show();
+  void open(int64_t navigation);                           // what the gold is for, as the server numbers it; 0: nothing
+  void tellWish() const;                                   // lets the server say something about that
 
  private:
   void draw(const Widget& cell, const Json& row) const;

@@ -58,19 +58,23 @@ class VipPanel : public Dialog {
 
   void open(const Args& given) override {
     then = given.call(3);
-    charge.wish(given.el(4).whole());
+    level = Uinfo::getUserVip();
     grows = false;
+    charge.open(given.el(4).whole());
     pages.start(given.el(2).text() == "Charge" ? kCharge : kPrivileges);
     refresh();
     refreshOn({EventName::PLAYER_INFO_UPDATED});           // as after a payment
     const auto keep = [](const Reply& reply) { Uinfo::setVip(reply.el(2)); };
     ask(shown, Request("getVipInfo").wait(Wait::Box).store(keep), [this, gained = given.el(1).whole()](const Reply& reply) {
+      level = Uinfo::getUserVip();
       refresh();
       if (gained > 0) grow(gained, reply.el(2)["vip_exp"].whole());
-      charge.show();
+      charge.tellWish();
     });
   }
-  void closed() override { std::exchange(then, {})({}); }
+  void closed() override {
+    if (const auto call = std::exchange(then, {})) call({});
+  }
 
   void refresh() override {
     if (grows) return;
@@ -84,7 +88,7 @@ class VipPanel : public Dialog {
           next > 0 ? runs("再充值{1}元宝可升级为|VIP{2}|", {kCream, kGreen, kCream}, {need - experience, vip + 1}, 24)
                    : runs("已达满级", {kGreen}, {}, 24),
           kCentred);
-    showLevel(vip);
+    drawLevel();
   }
 
   void drawBar(int vip, int64_t experience, int64_t need) {
@@ -102,8 +106,9 @@ class VipPanel : public Dialog {
 
   void grow(int64_t gained, int64_t now) {
     std::vector<Step> steps;
-    for (const VipStage& stage : vipGrowth(std::max<int64_t>(0, now - gained), now))
-      steps.push_back([this, stage, isLast = stage.to == now](const Fn& done) { fill(stage, isLast, done); });
+    const std::vector<VipStage> stages = vipGrowth(std::max<int64_t>(0, now - gained), now);
+    for (const VipStage& stage : stages)
+      steps.push_back([this, stage, isLast = stage == stages.back()](const Fn& done) { fill(stage, isLast, done); });
     grows = true;
     play(shown, std::move(steps), [this] {
       grows = false;
@@ -131,16 +136,19 @@ class VipPanel : public Dialog {
   }
 
   void showLevel(int wanted) {
-    const Json row = ConfigData::find("vip", wanted);
-    if (!row) return;
+    if (!ConfigData::find("vip", wanted)) return;
     level = wanted;
+    drawLevel();
+    scrollTo(ui["list_vip_pri"], 1, 1);
+  }
+
+  void drawLevel() {
     ui["btn_last"].enable(level > 0);
     ui["btn_next"].enable(level < kTop);
     ui["lbl_vip_lv_pri"].text(tr("VIP{1} 特权", {level}));
     fillGrid(ui["list_vip_pri"], "vip_item_pri", fields(ConfigData::find("vip_desc", level)["desc"].text(), ','), drawPrivilege);
-    scrollTo(ui["list_vip_pri"], 1, 1);
 
-    const Items gift = getRewardTable(row["gift"]);
+    const Items gift = getRewardTable(ConfigData::find("vip", level)["gift"]);
     ui["pnl_vip_gift"].show(!gift.empty());
     ui["lbl_vip_lv_gift"].text(tr("VIP{1} 礼包", {level}));
     fillList(ui["list_vip_gift"], "vip_item_gift2", gift, drawPackItem);
