@@ -14,8 +14,9 @@ SessionState<State> my;
 SideColumn& citySide() { return my->city; }
 SideColumn& mapSide() { return my->map; }
 
-void SideColumn::stand(Scope& scope, const Widget& itsColumn) {
+void SideColumn::stand(Scope& scope, const Widget& itsColumn, const char* itsCell) {
   column = itsColumn;
+  cell = itsCell;
   scope.every(1, [this] { redraw(); });
   redraw();
 }
@@ -36,8 +37,8 @@ void SideColumn::redraw() {
   std::vector<Shown> shown;
   for (const Entry& entry : all)
     if (auto text = entry.button.text()) shown.push_back({&entry.button, std::move(*text)});
-  fillList(column, "side_button", shown, [](const Widget& cell, const Shown& row) {
-    cell["btn"].picture(row.button->picture).onTap(row.button->tap);
-    cell["lbl"].text(row.text);
+  fillList(column, cell, shown, [](const Widget& made, const Shown& row) {
+    made["btn"].picture(row.button->picture).onTap(row.button->tap);
+    made["lbl"].text(row.text);
   });
 }

@@ -14,7 +14,7 @@ struct SideButton {
 
 class SideColumn {
  public:
-  void stand(Scope&, const Widget& column);                // the part of the screen that it fills
+  void stand(Scope&, const Widget& column, const char* cell = "side_button");     // the part of the screen that it fills, and their layout
   void add(Scope&, SideButton);
   void redraw();
 
@@ -25,5 +25,6 @@ class SideColumn {
   };
   std::vector<Entry> all;
   Widget column;
+  const char* cell = "";
 };
 SideColumn &citySide(), &mapSide();                        // of this session

@@ -42,7 +42,7 @@ class WorldScreen : public Dialog {
     ui["btn_search"]["btn"].onTap([] { openDialog("MapSearch"); });
     ui["btn_auto_atk"]["btn"].onTap([] { openDialog("AutoBattleWild"); });
     ui["tmap_castle"].add(areaBorders());
-    mapSide().stand(life, ui["side"]);
+    mapSide().stand(life, ui["side"], "map_event");
     drawState();
     listenToTheHunt();
     for (const WorldPart::Make& make : parts()) Errors::guarded(kName, [&] { make(ui, life); }, Errors::Harm::Slight);

@@ -34,7 +34,7 @@ TEST_F(TargetCard, EachKindHasItsOwn) {
     const char *land, *words, *drops;
   } kCards[] = {
       {R"({"land_type": 211, "land_lv": 9})", "黄巾军将掉落活动信物", "银币概率 木材概率 平叛信物必掉 更多"},
-      {R"({"land_type": 214, "land_lv": 1})", "(3/10)", "银币概率 木材概率 雪球必掉 更多"},
+      {R"({"land_type": 214, "land_lv": 1})", "(0/3)", "银币概率 木材概率 雪球必掉 更多"},
       {R"({"land_type": 215, "land_lv": 1})", "叛军详情", "重要情报 关山月"},
       {R"({"land_type": 221, "land_lv": 4})", "点兵统领详情", "军令必掉 新兵名册概率 精兵名册概率 小箱红色材料概率 更多"},
       {R"({"land_type": 251, "land_lv": 1})", "火药部队", "火药"},

@@ -10,6 +10,7 @@
 #include "server/clock.h"
 #include "server/commands/battle/fights.h"
 #include "server/commands/city/production.h"
+#include "server/commands/unrest/unrest.h"
 #include "server/commands/world/lands.h"
 #include "server/mail.h"
 #include "server/marches.h"
@@ -21,6 +22,8 @@
 namespace {
 
 constexpr int kLandsChanged = 5, kWins = 4, kLoot = 45;    // pushes
+
+}  // namespace
 
 std::string lootOf(const Player& player, const Land& land) {
   constexpr int kChance = 30;                              // percent, of what is not certain
@@ -36,6 +39,8 @@ std::string lootOf(const Player& player, const Land& land) {
   }
   return all;
 }
+
+namespace {
 
 // Now and then they leave something that shortens the work in the city: building is 1, recruiting 2, research 3; 0 for nothing.
 int64_t speedUpFrom(Player& player) {
@@ -60,9 +65,12 @@ int64_t speedUpFrom(Player& player) {
   return 0;
 }
 
+}  // namespace
+
 void beatCamp(Player& player, const Land& land) {          // others settle there later
   constexpr int64_t kPause = 1800;
   changeLand(player, land.spot(), Json::map({{"land_type", LandType::NOTHING}}), player.now() + kPause);
+  hasBeaten(player, land.type());
   if (land.type() != LandType::BANDITS) return;
   countToday(player, "bandits");
   did(player, Deed::BeatBandits, land.row["land_lv"].whole());
@@ -71,6 +79,8 @@ void beatCamp(Player& player, const Land& land) {          // others settle ther
   player.setData("getWildBattleWinLv", Json::map({{"atk_lv", best}, {"win_count", wins["win_count"].whole() + 1}}));
   if (best > wins["atk_lv"].whole()) player.push(kWins, player.data("getWildBattleWinLv").write());
 }
+
+namespace {
 
 void fightThere(Player& player, Json army) {
   const Land land{Realm{player}.at(Spot::of(army["aim"]))};

@@ -7,6 +7,8 @@ Troops defendersOf(const Player&, const Land&);            // of a camp, a town 
 Json enemyOf(const Player&);                               // a lord of another state: about as strong as the player, and from nearby
 std::string robbed(const Land&);                           // what a town or a castle loses
 Json dropsOf(const Json& winner, const std::string& loot, bool robbed = false);   // rob_info of a log; robbed: from a city
+std::string lootOf(const Player&, const Land&);            // what there is to be won, as luck will have it
+void beatCamp(Player&, const Land&);                       // they are gone for a while
 
 // The mail about a fight. Its parties are lords, or whoever holds a land.
 Json partyOf(const Json& lord);

@@ -1,4 +1,6 @@
 // Lords of other states march against the player's castle while nothing protects it. The guards of his wall defend it, and his heroes at home.
+#include "server/commands/march/raids.h"
+
 #include "engine/time.h"
 #include "game/config/spot.h"
 #include "game/core/rows.h"
@@ -12,10 +14,54 @@
 
 namespace {
 
-constexpr int kArmiesMoved = 7;                            // push
+const Later strikes{"raidStrikes", [](Player& player, const Json& uid) {
+                      const Json enemy = person(player, uid.whole()), own = player.data("getPlayerInfo");
+                      const int64_t number = nextFight(player);
+                      Json log = fight("castle", troopsOf(enemy), garrison(player), number);
+                      const bool lost = log["win"].whole() == 1;
+                      const std::string loot = lost ? robbed({Json::map({{"land_lv", own["ulevel"]}})}) : "";
+                      log.set("rob_info", dropsOf(enemy["uid"], loot, true));
+                      keepFight(player, number, log);
+                      loseSoldiers(player, log["hero_info"]["def_hero"]);
+                      if (lost) pay(player, loot);
+                      sendReport(player, {partyOf(enemy), partyOf(own), number, lost, BATTLE_TYPE::CITY_WAR});
+                      keepAttacks(player, "group", Json::array());
+                      tellAttacks(player);
+                    }};
 
-void tellAttacks(Player& player, const Json& attacks) {
-  player.set("getCastleDefInfo", "group", attacks);
+const Later setsOut{"raidSetsOut", [](Player& player, const Json&) {
+                      constexpr int64_t kPause = 4 * 3600, kField = 8;
+                      const Json own = player.data("getPlayerInfo"), enemy = enemyOf(player);
+                      setsOut.at(player, player.now() + kPause);
+                      if (!enemy || own["protect_ts"].whole() > player.now()) return;
+                      const Spot home = Spot::of(own["castle_id"]), from = Spot::of(enemy["castle_id"]);
+                      const int64_t arrives = player.now() + kField * (std::abs(home.x - from.x) + std::abs(home.y - from.y));
+                      keepAttacks(player, "group",
+                                  Json::array({Json::map({{"bid", arrives},
+                                                          {"atk_type", LandType::CASTLE},
+                                                          {"atk_castle_id", enemy["castle_id"]},
+                                                          {"atk_uname", enemy["uname"]},
+                                                          {"end_ts", arrives}})}));
+                      tellAttacks(player);
+                      strikes.at(player, arrives, enemy["uid"]);
+                    }};
+
+}  // namespace
+
+Json enemyOf(const Player& player) {
+  const Json own = player.data("getPlayerInfo");
+  const int area = Spot::of(own["castle_id"]).area();
+  const auto apart = [&](const Json& who) { return std::abs(who["ulevel"].whole() - own["ulevel"].whole()); };
+  Json best;
+  for (const Json& who : people(player))
+    if (who["ustate"] != own["ustate"] && Spot::of(who["castle_id"]).area() == area && (!best || apart(who) < apart(best))) best = who;
+  return best;
+}
+
+void keepAttacks(Player& player, const char* source, const Json& attacks) { player.set("getCastleDefInfo", source, attacks); }
+
+void tellAttacks(Player& player) {
+  constexpr int kArmiesMoved = 7;                          // push
   player.push(kArmiesMoved, Json::array({1, player.data("getCastleDefInfo"), 0}).write());
 }
 
@@ -30,45 +76,4 @@ Troops garrison(const Player& player) {
   Troops all = troopsOf(player, heroes);
   for (const Json& guard : troopsOf(all.leader, guards).heroes) all.heroes.insert(1, guard);
   return all;
-}
-
-const Later strikes{"raidStrikes", [](Player& player, const Json& uid) {
-                      const Json enemy = person(player, uid.whole()), own = player.data("getPlayerInfo");
-                      const int64_t number = nextFight(player);
-                      Json log = fight("castle", troopsOf(enemy), garrison(player), number);
-                      const bool lost = log["win"].whole() == 1;
-                      const std::string loot = lost ? robbed({Json::map({{"land_lv", own["ulevel"]}})}) : "";
-                      log.set("rob_info", dropsOf(enemy["uid"], loot, true));
-                      keepFight(player, number, log);
-                      loseSoldiers(player, log["hero_info"]["def_hero"]);
-                      if (lost) pay(player, loot);
-                      sendReport(player, {partyOf(enemy), partyOf(own), number, lost, BATTLE_TYPE::CITY_WAR});
-                      tellAttacks(player, Json::array());
-                    }};
-
-const Later setsOut{"raidSetsOut", [](Player& player, const Json&) {
-                      constexpr int64_t kPause = 4 * 3600, kField = 8;
-                      const Json own = player.data("getPlayerInfo"), enemy = enemyOf(player);
-                      setsOut.at(player, player.now() + kPause);
-                      if (!enemy || own["protect_ts"].whole() > player.now()) return;
-                      const Spot home = Spot::of(own["castle_id"]), from = Spot::of(enemy["castle_id"]);
-                      const int64_t arrives = player.now() + kField * (std::abs(home.x - from.x) + std::abs(home.y - from.y));
-                      tellAttacks(player, Json::array({Json::map({{"bid", arrives},
-                                                                  {"atk_type", LandType::CASTLE},
-                                                                  {"atk_castle_id", enemy["castle_id"]},
-                                                                  {"atk_uname", enemy["uname"]},
-                                                                  {"end_ts", arrives}})}));
-                      strikes.at(player, arrives, enemy["uid"]);
-                    }};
-
-}  // namespace
-
-Json enemyOf(const Player& player) {
-  const Json own = player.data("getPlayerInfo");
-  const int area = Spot::of(own["castle_id"]).area();
-  const auto apart = [&](const Json& who) { return std::abs(who["ulevel"].whole() - own["ulevel"].whole()); };
-  Json best;
-  for (const Json& who : people(player))
-    if (who["ustate"] != own["ustate"] && Spot::of(who["castle_id"]).area() == area && (!best || apart(who) < apart(best))) best = who;
-  return best;
 }

@@ -1,6 +1,7 @@
 // What lasts for a while: the castle's protection, VIP, and helps like faster marches. More of it is added to what is left.
 #include "game/config/config_data.h"
 #include "game/core/rows.h"
+#include "game/player/player_ids.h"
 #include "server/purse.h"
 
 namespace {
@@ -29,6 +30,20 @@ Json help(Player& player, int64_t id) {
   return Json::map({{"itemid", 500}, {"count", id}});
 }
 
-const Gain gains[] = {time(15, "protect_ts"), time(16, "vip_ts"), {500, help}};
+Gain helping(int item, int64_t buff) {                     // it works at once
+  return {item, [=](Player& player, int64_t count) {
+            for (int64_t one = 0; one < count; ++one) help(player, buff);
+            return Json::map({{"itemid", item}, {"count", count}});
+          }};
+}
+
+using enum USER_BUFF_TYPE::Id;
+const Gain gains[] = {time(15, "protect_ts"),
+                      time(16, "vip_ts"),
+                      {500, help},
+                      helping(44, ACT_HERO_ATK_ADD),
+                      helping(45, ACT_HERO_DEF_ADD),
+                      helping(47, MONSTER_SOLDIER_REDUCE),
+                      helping(48, PVE_EXP_ADD)};
 
 }  // namespace

@@ -1,4 +1,4 @@
-// Wars that several armies fight together: states for a town, players for a castle. Others may come until it begins.
+// Wars that several armies fight together: states for a town, players for a castle or against a snowman. Others may come until it begins.
 #include "engine/time.h"
 #include "game/config/ids.h"
 #include "game/core/dice.h"
@@ -7,6 +7,7 @@
 #include "server/clock.h"
 #include "server/commands/battle/fights.h"
 #include "server/commands/march/attacks.h"
+#include "server/commands/unrest/unrest.h"
 #include "server/commands/world/lands.h"
 #include "server/marches.h"
 #include "server/people.h"
@@ -37,9 +38,12 @@ Troops ownTroops(const Player& player, const Json& war, bool attacks) {
 }
 
 // While a state gathers for a town, one lord after the other comes with his heroes.
-Troops fellows(const Player& player, const Json& war) {
+int64_t lordsWith(const Player& player, const Json& war) {
   constexpr int64_t kPause = 60, kMost = 5;                // seconds between them
-  const int64_t come = std::min(kMost, 1 + (player.now() - war["create_ts"].whole()) / kPause);
+  return std::min(kMost, 1 + (player.now() - war["create_ts"].whole()) / kPause);
+}
+Troops fellows(const Player& player, const Json& war) {
+  const int64_t come = lordsWith(player, war);
   Troops all{.heroes = Json::array()};
   int64_t count = 0;
   for (const Json& who : people(player)) {
@@ -65,9 +69,9 @@ Json attackerOf(const Player& player, const Json& war) {
   return partyOf(isOwn ? player.data("getPlayerInfo") : rows::find(people(player), "ustate", war["state"].whole()));
 }
 
-int64_t soldiersOf(const Troops& troops) {
+int64_t soldiersOf(const Json& heroes) {
   int64_t all = 0;
-  for (const Json& hero : troops.heroes) all += hero["h_blood"].whole();
+  for (const Json& hero : heroes) all += hero["h_blood"].whole();
   return all;
 }
 
@@ -100,6 +104,7 @@ void win(Player& player, const Json& war, const Land& land) {
   if (war["g_type"].whole() == BATTLE_TYPE::AREA_WAR)
     return changeLand(player, Spot::of(war["aim_pos"]), Json::map({{"land_type", LandType::OPEN}, {"state_owner", state}}));
   if (land.type() == LandType::CASTLE) return flyAway(player, land);
+  if (land.type() == LandType::SNOWMAN) return beatCamp(player, land);
   keepTown(player, land.spot(), Json::map({{"state", state}, {"cqr_uid", state}, {"castle_name", ""}, {"protect_ts", player.now() + kPeace}}));
 }
 
@@ -109,15 +114,20 @@ const Later fights{"warFights", [](Player& player, const Json& id) {
                      const Land land = landOf(player, war);
                      const bool attacks = ownTroops(player, war, true).heroes.size() > 0, defends = ownTroops(player, war, false).heroes.size() > 0;
                      const int64_t number = nextFight(player);
-                     const Json log = fight("city", sideOf(player, war, true), sideOf(player, war, false), number);
+                     const Troops defenders = sideOf(player, war, false);
+                     const Json log = fight("city", sideOf(player, war, true), defenders, number);
                      const bool won = log["win"].whole() == 1;
                      if (attacks || defends) {
                        keepFight(player, number, log);
                        loseSoldiers(player, log["hero_info"][attacks ? "atk_hero" : "def_hero"]);
                        sendReport(player, {attackerOf(player, war), partyOf(land), number, won, war["g_type"].as<BATTLE_TYPE::Id>()});
                      }
-                     if (won && attacks && land.type() == LandType::CASTLE) present(player, robbed(land));
-                     if (won) win(player, war, land);
+                     const bool isRobbed = land.type() == LandType::CASTLE || land.type() == LandType::SNOWMAN;
+                     if (won && attacks && isRobbed) present(player, lootOf(player, land));
+                     if (tyrantHolds(player, land.spot()))
+                       hasKilled(player, soldiersOf(defenders.heroes) - soldiersOf(log["hero_info"]["def_hero"]));
+                     else if (won)
+                       win(player, war, land);
                      close(player, war);
                      player.push(kLandsChanged);
                    }};
@@ -154,13 +164,17 @@ void muster(Player& player, Json army) {
 }
 const Errand stateWar{"stateWar", {.duty = HERO_STATU::IN_NW, .out = "group", .there = "group", .arrives = muster}};
 const Errand cityWar{"cityWar", {.duty = HERO_STATU::IN_NW, .out = "group_player", .there = "group_player", .arrives = muster}};
+const Errand snowmanHunt{"snowmanHunt", {.duty = HERO_STATU::IN_NW, .out = "group_act", .there = "group_act", .arrives = muster}};
 
 Json join(Player& player, const Json& war, const std::string& heroes, bool attacks) {
   if (!war || war["end_ts"].whole() <= player.now()) return refuse("战斗已经开始");
   if (const Json refusal = whyNot(player, heroes)) return refusal;
-  const bool isCityWar = war["g_type"].whole() == BATTLE_TYPE::CITY_WAR;
-  if (attacks) player.set("getPlayerInfo", "protect_ts", 0);
-  setOut(player, isCityWar ? "cityWar" : "stateWar",
+  const int64_t kind = war["g_type"].whole();
+  if (attacks && kind != BATTLE_TYPE::ATK_ACT) player.set("getPlayerInfo", "protect_ts", 0);
+  setOut(player,
+         kind == BATTLE_TYPE::CITY_WAR  ? "cityWar"
+         : kind == BATTLE_TYPE::ATK_ACT ? "snowmanHunt"
+                                        : "stateWar",
          Json::map({{"heroes", heroes}, {"aim", war["aim_pos"]}, {"group", war["gtid"]}, {"until", war["end_ts"]}, {"defends", attacks ? 0 : 1}}),
          marchSeconds(player, war["aim_pos"], war["land_type"].as<int>()));
   return ok();
@@ -221,6 +235,24 @@ Json beginCityWar(Player& player, const Json& given) {
   return ok(war["gtid"], byOrder ? 0 : stamina, byOrder ? price : "");
 }
 
+// Three lords of one state are needed: others of his come while his army is on its way.
+Json huntSnowman(Player& player, const Json& given) {
+  constexpr int64_t kMuster = 300;
+  const Land snowman{Realm{player}.at(Spot::of(given.el(1)))};
+  const std::string heroes = given.el(2).text();
+  if (snowman.type() != LandType::SNOWMAN) return refuse("目标已消失");
+  if (const Json refusal = whyNot(player, heroes)) return refusal;
+  const Json known = rows::find(warsOf(player), "aim_pos", snowman.castleId().whole());
+  const int64_t seconds = marchSeconds(player, snowman.castleId(), snowman.type()) + kMuster;
+  return join(player, known ? known : open(player, snowman, BATTLE_TYPE::ATK_ACT, player.uid, ownState(player), seconds), heroes, true);
+}
+
+Json huntersOf(Player& player, const Json& castleId) {     // how many lords, and how many it takes
+  constexpr int64_t kNeeded = 3;
+  const Json war = rows::find(warsOf(player), "aim_pos", castleId.whole());
+  return ok(war ? std::min(kNeeded, 1 + lordsWith(player, war)) : 0, kNeeded);
+}
+
 Json leaveWar(Player& player, const Json& given) {
   const Json war = warWith(player, given.el(1));
   if (war["g_type"].whole() == BATTLE_TYPE::CITY_WAR && war["uid"].whole() == player.uid) return Json::array({2, war["gtid"]});
@@ -249,8 +281,8 @@ const Later quarrel{"statesQuarrel", [](Player& player, const Json&) {
                     }};
 
 Json withForces(Player& player, Json war) {
-  war.set("atk_blood", soldiersOf(sideOf(player, war, true)));
-  war.set("def_blood", soldiersOf(sideOf(player, war, false)));
+  war.set("atk_blood", soldiersOf(sideOf(player, war, true).heroes));
+  war.set("def_blood", soldiersOf(sideOf(player, war, false).heroes));
   return war;
 }
 
@@ -263,6 +295,8 @@ Json warsAt(Player& player, const Json& castleId) {
 
 const Command replies[] = {
     {"getAllGroups", [](Player& player, const Json&) { return ok(warsOf(player)); }},
+    {"createAtkUserAct193Group", huntSnowman},
+    {"getAct193GroupInfo", [](Player& player, const Json& given) { return huntersOf(player, given.el(1)); }},
     {"getAllCenterGroups", [](Player& player, const Json&) { return ok(warsOf(player)); }},
     {"getGroupsByGtid", [](Player& player, const Json& given) { return ok(warWith(player, given.el(1))); }},
     {"getGroupInfoDetailByPos", [](Player& player, const Json& given) { return warsAt(player, given.el(1)); }},

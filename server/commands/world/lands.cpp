@@ -8,6 +8,7 @@
 #include "game/core/rows.h"
 #include "game/world/land.h"
 #include "game/world/terrain.h"
+#include "server/commands/unrest/unrest.h"
 #include "server/commands/world/summons.h"
 #include "server/people.h"
 #include "server/today.h"
@@ -115,9 +116,11 @@ bool isSite(Spot spot) {
   return std::ranges::none_of(kBeside, [&](Spot way) { return lotOf(spot + way, 3) > own; });
 }
 
-Json bandits(const Player& player, Spot spot, int level) {
-  constexpr int kADay = 50;
-  Json camp = record(spot, LandType::BANDITS, level);
+Json camp(const Player& player, Spot spot, int level) {
+  constexpr int kADay = 50, kArmies = 5;                   // kArmies: levels of those who come for a while
+  const int type = campAt(player, spot);
+  if (type != LandType::BANDITS) return record(spot, type, type == LandType::SNOWMAN || type == LandType::TRAITORS ? 1 : std::min(level, kArmies));
+  Json camp = record(spot, type, level);
   camp.set("banditInfo", fmt::format("{}|{}", doneToday(player, "bandits"), kADay));
   return camp;
 }
@@ -132,7 +135,7 @@ Json wild(const Player& player, Spot spot) {
   const int area = spot.area(), column = area / 5, row = area % 5;
   const auto& levels = area == 12 ? kCentre : column % 4 && row % 4 ? kRing : kRim;
   constexpr float kCamps = 0.5f;
-  if (chance(spot, 4, kCamps)) return bandits(player, spot, pick(spot, 5, levels[0].from, levels[0].to));
+  if (chance(spot, 4, kCamps)) return camp(player, spot, pick(spot, 5, levels[0].from, levels[0].to));
   const auto resource = [&] {
     using enum Terrain::Soil;
     if (land.soil == Rock) return pick(spot, 6, 0, 2) == 0 ? LandType::SILVER_MINE : LandType::IRON_MINE;
@@ -183,6 +186,7 @@ Realm::Realm(Player& whose) : player(whose), isImperial(player.world["getMapStep
     change(land, player.world[kTowns][land["castle_id"].text()]);
     settle(land);
   }
+  if (Json& capital = settled[Spot{250, 250}.castleId()]; tyrantHolds(player, {250, 250})) capital.set("state", 0), capital.set("cqr_uid", 0);
   for (const Json& person : people(player)) settle(castleOf(person, player.now()));
   settle(ownCastle(player));
   for (const Json& group : player.world["groups"])

@@ -1,0 +1,70 @@
+// While bandits and the tyrant's generals unsettle the land, they march against the player's castle as well.
+#include "game/config/ids.h"
+#include "game/world/land.h"
+#include "server/clock.h"
+#include "server/commands/battle/fights.h"
+#include "server/commands/march/attacks.h"
+#include "server/commands/march/raids.h"
+#include "server/commands/unrest/unrest.h"
+#include "server/marches.h"
+
+namespace {
+
+// Wave after wave in one of its steps.
+struct Waves {
+  Unrest::Id of;
+  int step;
+  const char* source;                                      // by which his client lists them
+  int64_t pause;                                           // seconds
+  void (*won)(Player&);                                    // by the player
+};
+constexpr int64_t kPoints = 50;
+constexpr Waves kWaves[] = {
+    {Unrest::Bandits, 2, "act139", 300, [](Player& player) { player.world.set("banditPoints", player.world["banditPoints"].whole() + kPoints); }},
+    {Unrest::Tyrant, TyrantStep::Master, "act179", 900, [](Player& player) { score(player, Unrest::Tyrant, kPoints); }}};
+
+int landTypeOf(const Player& player, const Waves& waves) {
+  return waves.of == Unrest::Bandits ? unrestNow(player, waves.of).army() : static_cast<int>(LandType::TYRANT);
+}
+int64_t numberOf(const Player& player, const Waves& waves) { return (player.now() - stepBegan(player, waves.of)) / waves.pause; }
+
+// As strong as the player may just beat, and stronger each time.
+Land armyOf(const Player& player, const Waves& waves) {
+  const int64_t level = std::max<int64_t>(1, player.data("getPlayerInfo")["ulevel"].whole() / 8 + numberOf(player, waves) / 2);
+  return {Json::map({{"land_type", landTypeOf(player, waves)}, {"land_lv", level}, {"castle_name", ""}})};
+}
+
+void strike(Player& player, const Waves& waves) {
+  const Land army = armyOf(player, waves);
+  const int64_t number = nextFight(player);
+  const Json log = fight("castle", defendersOf(player, army), garrison(player), number);
+  const bool lost = log["win"].whole() == 1;
+  keepFight(player, number, log);
+  loseSoldiers(player, log["hero_info"]["def_hero"]);
+  sendReport(player, {partyOf(army), partyOf(player.data("getPlayerInfo")), number, lost, BATTLE_TYPE::CITY_WAR});
+  if (!lost) waves.won(player);
+}
+
+void await(Player& player, const Waves& waves);
+const Later arrives{"unrestWave", [](Player& player, const Json& place) {
+                      const Waves& waves = kWaves[std::clamp<int64_t>(place.whole(), 0, std::ssize(kWaves) - 1)];
+                      if (unrestNow(player, waves.of).step() == waves.step) strike(player, waves);
+                      await(player, waves);
+                      tellAttacks(player);
+                    }};
+
+void await(Player& player, const Waves& waves) {
+  Json attacks = Json::array();
+  if (unrestNow(player, waves.of).step() == waves.step) {
+    const int64_t wave = numberOf(player, waves) + 1, when = stepBegan(player, waves.of) + wave * waves.pause;
+    arrives.at(player, when, &waves - kWaves);
+    attacks.add(Json::map({{"bid", when}, {"atk_type", landTypeOf(player, waves)}, {"atk_info_ex", fmt::format("0,{}", wave)}, {"end_ts", when}}));
+  }
+  keepAttacks(player, waves.source, attacks);
+}
+
+}  // namespace
+
+void awaitWaves(Player& player) {
+  for (const Waves& waves : kWaves) await(player, waves);
+}

@@ -1,0 +1,126 @@
+// Who does most against those who unsettle the land, and what that brings him and his state.
+#include "game/core/rows.h"
+#include "game/items/reward_ladder.h"
+#include "server/commands/unrest/unrest.h"
+#include "server/people.h"
+#include "server/purse.h"
+
+namespace {
+
+constexpr int kTop = 10;
+
+// All who have a score by now, the best first. The stronger somebody is, the more he does.
+Json ranks(const Player& player, Unrest::Id id) {
+  constexpr int64_t kSlowly = 20000;                       // seconds, until his power is worth a point
+  const int64_t gone = std::max<int64_t>(0, player.now() - unrestNow(player, id).start());
+  Json all = Json::array();
+  const auto add = [&all](const Json& who, int64_t points) {
+    if (points > 0) all.add(Json::map({{"uid", who["uid"]}, {"uname", who["uname"]}, {"ustate", who["ustate"]}, {"score", points}}));
+  };
+  for (const Json& who : people(player)) add(who, who["upower"].whole() / 1000 * gone / kSlowly);
+  add(player.data("getPlayerInfo"), scoreOf(player, id));
+  rows::sort(all, {{"score", Down}, {"uid", Up}});
+  Json ranked = Json::array();
+  for (Json row : all) {
+    row.set("rank", ranked.size() + 1);
+    ranked.add(row);
+  }
+  return ranked;
+}
+
+Json top(const Json& all) {
+  Json best = Json::array();
+  for (int64_t rank = 1; rank <= std::min<int64_t>(kTop, all.size()); ++rank) best.add(all.el(rank));
+  return best;
+}
+
+Json tierOf(const Json& tiers, int64_t rank) {
+  for (const Json& tier : tiers)
+    if (rank >= tier["rank_min"].whole() && rank <= tier["rank_max"].whole()) return tier;
+  return {};
+}
+
+// ---- The traitors
+
+Json traitors(Player& player, const Json&) {
+  const Json tiers = player.world["traitorRewards"];
+  Json all = Json::array();
+  for (Json row : ranks(player, Unrest::Traitors)) {
+    row.set("reward", tierOf(tiers, row["rank"].whole())["reward"].text());
+    all.add(row);
+  }
+  const Json own = rows::find(all, "uid", player.uid);
+  const int64_t rank = own["rank"].whole();
+  const auto at = [&all](int64_t place) { return all.el(place) ? all.el(place) : Json::map(); };
+  return rank ? ok(top(all), own, at(rank - 1), at(rank + 1)) : ok(top(all), 0, Json::map(), Json::map());
+}
+
+// ---- The south
+
+int claimOf(const Player& player, const char* kind, const Json& tier, bool reached) {
+  const bool isTaken = static_cast<bool>(deed(player, Unrest::South, fmt::format("{}{}", kind, tier["id"].whole())));
+  return static_cast<int>(isTaken ? Claim::Taken : reached ? Claim::Ready : Claim::Open);
+}
+
+struct Race {
+  Json all{}, states = Json::map(), own{}, places = Json::array(), goals = Json::array();
+};
+Race race(const Player& player) {
+  Race now{.all = ranks(player, Unrest::South)};
+  const Json me = player.data("getPlayerInfo");
+  for (int state = 1; state <= 3; ++state) {
+    int64_t pieces = player.world["southPieces"].el(state).whole();
+    for (const Json& who : now.all) pieces += who["ustate"].whole() == state ? who["score"].whole() : 0;
+    now.states.set(std::to_string(state), Json::map({{"fragment", pieces}}));
+  }
+  now.own = rows::find(now.all, "uid", player.uid);
+  const bool isOver = unrestNow(player, Unrest::South).step() >= SouthStep::Ends;      // until then places change
+  const int64_t rank = now.own["rank"].whole(), pieces = now.states[me["ustate"].text()]["fragment"].whole();
+  for (Json tier : player.world["southPlaces"]) {
+    const bool isHis = rank >= tier["rank_min"].whole() && rank <= tier["rank_max"].whole();
+    tier.set("is_gain", claimOf(player, "place", tier, isOver && isHis));
+    now.places.add(tier);
+  }
+  for (Json tier : player.world["southGoals"]) {
+    tier.set("is_gain", claimOf(player, "goal", tier, pieces >= tier["fragment"].whole()));
+    now.goals.add(tier);
+  }
+  return now;
+}
+
+Json inPieces(Json row) {
+  row.set("fragment", row["score"]);
+  return row;
+}
+
+Json south(Player& player, const Json&) {
+  const Race now = race(player);
+  Json best = Json::array();
+  for (const Json& row : top(now.all)) best.add(inPieces(row));
+  return ok(now.states, now.own ? inPieces(now.own) : Json::map({{"rank", 0}, {"fragment", 0}}), best, now.places, now.goals);
+}
+
+Json claim(Player& player, const char* kind, const Json& tiers, int64_t id) {
+  const Json tier = rows::find(tiers, "id", id);
+  if (tier["is_gain"].as<Claim>() != Claim::Ready) return refuse("未达成");
+  keepDeed(player, Unrest::South, fmt::format("{}{}", kind, id), 1);
+  give(player, tier["reward"]);
+  return ok(tier["reward"]);
+}
+
+const Command replies[] = {
+    {"getAct198RankInfo", traitors},
+    {"getAct184Info", south},
+    {"gainAct184PersonalReward", [](Player& player, const Json& given) { return claim(player, "place", race(player).places, given.el(1).whole()); }},
+    {"gainAct184StateReward", [](Player& player, const Json& given) { return claim(player, "goal", race(player).goals, given.el(1).whole()); }},
+    {"getAct179Rank", [](Player& player, const Json&) { return ok(top(ranks(player, Unrest::Tyrant))); }},
+    {"get193ActInfo",
+     [](Player& player, const Json&) {
+       constexpr int64_t kAll = 120;
+       const Unrest snowmen = unrestNow(player, Unrest::Snowmen);
+       const int64_t left = std::max<int64_t>(0, kAll - scoreOf(player, Unrest::Snowmen));
+       return ok(Json::map({{"status", snowmen.step() == 1 ? 1 : 0}, {"count", left}, {"nextRreshTime", snowmen.until()}}));
+     }},
+};
+
+}  // namespace

@@ -1,0 +1,50 @@
+// The tyrant in the capital: his armies, and the generals whom he sends.
+#include "game/core/rows.h"
+#include "server/commands/unrest/unrest.h"
+#include "server/people.h"
+
+namespace {
+
+Json generals() {                                          // of the next wave
+  constexpr struct {
+    int hero, quality, level, soldiers;
+  } kAll[] = {{2000304, 5, 110, 86000}, {2000305, 5, 108, 64000}, {2000306, 4, 108, 64000}, {2000307, 4, 104, 42000}, {2000308, 3, 102, 40000}};
+  Json all = Json::array();
+  for (const auto& [hero, quality, level, soldiers] : kAll)
+    all.add(Json::map({{"h_id", hero}, {"h_qua", quality}, {"h_lv", level}, {"h_blood_max", soldiers}}));
+  return all;
+}
+
+// For a while after they have set out, some cities are under attack.
+Json attacked(const Player& player, int64_t wave) {
+  constexpr int64_t kCities = 3;
+  const Json all = people(player);
+  Json cities = Json::array();
+  for (int64_t city = 0; city < kCities && all.size() > 0; ++city) {
+    const Json who = all.el((wave * kCities + city) % all.size() + 1);
+    cities.add(
+        Json::map({{"castle_id", who["castle_id"]}, {"land_lv", who["ulevel"].whole() / 4}, {"ustate", who["ustate"]}, {"uname", who["uname"]}}));
+  }
+  return cities;
+}
+
+Json info(Player& player, const Json&) {
+  constexpr int64_t kWave = 900, kFights = 300;            // seconds
+  const Unrest tyrant = unrestNow(player, Unrest::Tyrant);
+  if (!tyrant.row) return refuse("活动已结束");
+  const int64_t gone = player.now() - stepBegan(player, Unrest::Tyrant), wave = gone / kWave;
+  const int64_t all = player.world["unrest"][std::to_string(Unrest::Tyrant)]["soldiers"].whole();
+  const int64_t killed = deed(player, Unrest::Tyrant, fmt::format("killed{}", tyrant.step())).whole();
+  const bool fights = tyrant.step() == TyrantStep::Master && wave > 0 && gone % kWave < kFights;
+  return ok(Json::map({{"step", tyrant.step()},
+                       {"step_2_battle", fights ? attacked(player, wave) : Json::array()},
+                       {"step_2_next_npc", generals()},
+                       {"step_2_next_ts", player.now() - gone % kWave + kWave},
+                       {"boss_blood", Json::map({{"bloodleft", std::max<int64_t>(0, all - killed)}, {"bloodmax", all}})},
+                       {"defeat_boss_drop", player.world["tyrantDrops"]},
+                       {"score", scoreOf(player, Unrest::Tyrant)}}));
+}
+
+const Command reply{"getAct179Info", info};
+
+}  // namespace

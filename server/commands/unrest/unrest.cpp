@@ -1,0 +1,132 @@
+#include "server/commands/unrest/unrest.h"
+
+#include "game/core/rows.h"
+#include "game/world/land.h"
+#include "game/world/terrain.h"
+#include "server/clock.h"
+#include "server/commands/march/raids.h"
+
+namespace {
+
+constexpr Unrest::Id kAll[] = {Unrest::Bandits, Unrest::Tyrant, Unrest::South, Unrest::Snowmen, Unrest::Traitors};
+constexpr const char* kDeeds = "unrestDeeds";
+constexpr int kActivities = 8;                             // push
+
+Json planOf(const Player& player, Unrest::Id id) { return player.world["unrest"][std::to_string(id)]; }
+
+struct Step {
+  int64_t number = 0, from = 0, until = 0;                 // until 0: all are over
+};
+Step stepOf(const Player& player, Unrest::Id id) {
+  const Json plan = planOf(player, id);
+  Step step{.from = plan["startts"].whole()};
+  for (const Json& row : plan["steps"]) {                  // who has been beaten goes before his time
+    const int64_t end = row.el(2).whole(), beaten = deed(player, id, row.el(1).text()).whole();
+    step = {row.el(1).whole(), step.until ? step.until : step.from, beaten ? beaten : end};
+    if (step.until > player.now()) return step;
+  }
+  return {};
+}
+
+Json activity(const Player& player, Unrest::Id id) {
+  const Json plan = planOf(player, id);
+  const Step step = stepOf(player, id);
+  if (step.until == 0) return {};
+  const int64_t told = id == Unrest::Tyrant ? step.from : step.until;
+  return Json::map({{"aid", id},
+                    {"startts", plan["startts"]},
+                    {"endts", plan["steps"].el(plan["steps"].size()).el(2)},
+                    {"avalue", fmt::format("{},{},{}", step.number, told, plan["army"].whole())}});
+}
+
+const Later turns{"unrestTurns", [](Player& player, const Json&) {
+                    player.push(kActivities);
+                    awaitWaves(player);
+                    tellAttacks(player);
+                  }};
+
+Json activities(Player& player, const Json&) {
+  Json reply = player.world["getAllActivity"], now = reply.el(2), announced = reply.el(3) ? reply.el(3) : Json::array();
+  int64_t next = 0;
+  for (const Unrest::Id id : kAll) {
+    const Json row = activity(player, id);
+    if (!row) continue;
+    const bool isAhead = id == Unrest::Snowmen && row["startts"].whole() > player.now();
+    (isAhead ? announced : now).add(row);
+    const int64_t end = stepOf(player, id).until;
+    next = next ? std::min(next, end) : end;
+  }
+  if (next) turns.at(player, next);                        // then his client asks again
+  awaitWaves(player);
+  return ok(now, announced);
+}
+
+Json openNow(Player& player, const Json& given) {
+  for (const Json& row : activities(player, {}).el(2))
+    if (row["aid"].whole() == given.el(1).whole()) return ok(row);
+  return ok();
+}
+
+const Command replies[] = {{"getAllActivity", activities}, {"checkActOpen", openNow}};
+
+}  // namespace
+
+Unrest unrestNow(const Player& player, Unrest::Id id) { return {activity(player, id)}; }
+int64_t stepBegan(const Player& player, Unrest::Id id) { return stepOf(player, id).from; }
+
+int campAt(const Player& player, Spot spot) {
+  const float lot = lotOf(spot, 40);
+  const auto runs = [&](Unrest::Id id, std::initializer_list<int> steps) { return std::ranges::count(steps, stepOf(player, id).number) > 0; };
+  if (lot < 0.2f) return runs(Unrest::Bandits, {1, 2}) ? unrestNow(player, Unrest::Bandits).army() : LandType::BANDITS;
+  if (lot < 0.4f && runs(Unrest::South, {SouthStep::Runs, SouthStep::RunsOn})) return lot < 0.25f ? LandType::SOUTHERN_ELITE : LandType::SOUTHERNERS;
+  if (lot >= 0.4f && lot < 0.5f && runs(Unrest::Snowmen, {1})) return LandType::SNOWMAN;
+  if (lot >= 0.5f && lot < 0.7f && runs(Unrest::Traitors, {1})) return LandType::TRAITORS;
+  return LandType::BANDITS;
+}
+
+bool tyrantHolds(const Player& player, Spot spot) {
+  const int step = spot == Spot{250, 250} ? unrestNow(player, Unrest::Tyrant).step() : 0;
+  return step == TyrantStep::Vanguard || step == TyrantStep::Master;
+}
+
+Json deed(const Player& player, Unrest::Id id, std::string_view what) {
+  const Json deeds = player.world[kDeeds][std::to_string(id)];
+  return deeds["since"] == planOf(player, id)["startts"] ? deeds[what] : Json();
+}
+
+void keepDeed(Player& player, Unrest::Id id, std::string_view what, const Json& value) {
+  Json all = player.world[kDeeds] ? player.world[kDeeds] : Json::map(), deeds = all[std::to_string(id)];
+  const Json since = planOf(player, id)["startts"];
+  if (!deeds || !(deeds["since"] == since)) deeds = Json::map({{"since", since}});
+  deeds.set(what, value);
+  all.set(std::to_string(id), deeds);
+  player.world.set(kDeeds, all);
+}
+
+int64_t scoreOf(const Player& player, Unrest::Id id) { return planOf(player, id)["score"].whole() + deed(player, id, "score").whole(); }
+void score(Player& player, Unrest::Id id, int64_t more) { keepDeed(player, id, "score", deed(player, id, "score").whole() + more); }
+
+void hasBeaten(Player& player, int landType) {
+  constexpr struct {
+    int landType;
+    Unrest::Id of;
+    int64_t score;
+  } kWorth[] = {{LandType::SOUTHERNERS, Unrest::South, 5},
+                {LandType::SOUTHERN_ELITE, Unrest::South, 15},
+                {LandType::SNOWMAN, Unrest::Snowmen, 1},
+                {LandType::TRAITORS, Unrest::Traitors, 10}};
+  for (const auto& worth : kWorth)
+    if (worth.landType == landType) score(player, worth.of, worth.score);
+}
+
+void hasKilled(Player& player, int64_t soldiers) {
+  constexpr int64_t kForAPoint = 100;
+  const int step = unrestNow(player, Unrest::Tyrant).step();
+  const std::string army = fmt::format("killed{}", step);
+  const int64_t killed = deed(player, Unrest::Tyrant, army).whole() + soldiers;
+  keepDeed(player, Unrest::Tyrant, army, killed);
+  score(player, Unrest::Tyrant, soldiers / kForAPoint);
+  if (killed < planOf(player, Unrest::Tyrant)["soldiers"].whole()) return;
+  keepDeed(player, Unrest::Tyrant, std::to_string(step), player.now());
+  player.push(kActivities);
+}

@@ -1,0 +1,19 @@
+#pragma once
+#include "game/config/spot.h"
+#include "game/unrest/unrest.h"
+#include "server/player.h"
+
+// What unsettles the land in the local game. The plan of each stands in server/world/unrest.json, and begins anew whenever the player comes back.
+Unrest unrestNow(const Player&, Unrest::Id);               // nothing when it is over
+int64_t stepBegan(const Player&, Unrest::Id);
+int campAt(const Player&, Spot);                           // who camps there, where there are bandits at quiet times: a land type
+bool tyrantHolds(const Player&, Spot);                     // the capital, while he has not been beaten
+
+// What the player has done in it, since it has begun.
+Json deed(const Player&, Unrest::Id, std::string_view what);
+void keepDeed(Player&, Unrest::Id, std::string_view what, const Json& value);
+int64_t scoreOf(const Player&, Unrest::Id);
+void score(Player&, Unrest::Id, int64_t more);
+void awaitWaves(Player&);                                  // that march against his castle
+void hasBeaten(Player&, int landType);                     // on the map
+void hasKilled(Player&, int64_t soldiers);                 // of the tyrant
