@@ -2,7 +2,6 @@
 #include "game/bars/main_btn_bar.h"
 #include "game/core/memo.h"
 #include "game/core/session.h"
-#include "game/net/ask.h"
 #include "game/net/pushes.h"
 #include "game/player/refetch.h"
 #include "game/player/uinfo.h"
@@ -11,7 +10,6 @@
 #include "game/state/state_look.h"
 #include "game/ui/chat_text.h"
 #include "game/ui/managers.h"
-#include "game/ui/red_point.h"
 #include "game/ui/side_column.h"
 #include "game/world/areas.h"
 #include "game/world/holdings.h"
@@ -40,11 +38,9 @@ class WorldScreen : public Dialog {
     view.jump(middleOf(home()));
     ui["btn_collections"]["btn"].onTap([] { World::jump(home()); });
     ui["btn_search"]["btn"].onTap([] { openDialog("MapSearch"); });
-    ui["btn_auto_atk"]["btn"].onTap([] { openDialog("AutoBattleWild"); });
     ui["tmap_castle"].add(areaBorders());
     mapSide().stand(life, ui["side"], "map_event");
     drawState();
-    listenToTheHunt();
     for (const WorldPart::Make& make : parts()) Errors::guarded(kName, [&] { make(ui, life); }, Errors::Harm::Slight);
   }
 
@@ -162,22 +158,6 @@ class WorldScreen : public Dialog {
     const Season season = currentSeason();
     ui["lbl_top_btn_name"].text(season.on ? BattleSeasonOperate::getSeasonName(season.number) : state.name);
     ui["img_season_flag"].picture(state.flag);
-  }
-
-  void listenToTheHunt() {
-    constexpr int kLevel = 120;
-    const auto showButton = [this](const Json& = {}) { ui["btn_auto_atk"].show(Uinfo::getPlayerLv() >= kLevel); };
-    showButton();
-    life.on(EventName::PLAYER_LV_UP, showButton);
-    life.on(EventName::AUTO_ATK_WILD, [this](const Json& hunt) {
-      ui["btn_auto_atk"]["lbl_name"].text(hunt["isInAtk"].flag() ? tr("剿寇中") : tr("剿寇"));
-      redPoint(ui["btn_auto_atk"]["btn"], hunt["hasAward"].flag() ? kCall : 0);
-    });
-    ask(life, Request("getAutoBattleWild").wait(Wait::Quiet).tell(Tell::Silent), [](const Reply& reply) {
-      const Json hunt = reply.el(2);
-      EventCenter::dispatchEvent(EventName::AUTO_ATK_WILD,
-                                 Json::map({{"hasAward", !hunt["award"].text().empty()}, {"isInAtk", hunt["open"].whole() == 1}}));
-    });
   }
 
   Lands standing;

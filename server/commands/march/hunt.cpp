@@ -1,0 +1,87 @@
+// Soldiers whom a player has set aside hunt bandits by themselves: every few minutes they beat some, lose a few of their own and bring home loot.
+#include "game/core/rows.h"
+#include "game/world/land.h"
+#include "server/clock.h"
+#include "server/commands/march/attacks.h"
+#include "server/purse.h"
+
+namespace {
+
+constexpr const char *kHunt = "getAutoBattleWild", *kCounts[] = {"infantry_num", "archer_num", "cavalry_num"};
+constexpr int64_t kPause = 300;                            // seconds from one fight to the next
+
+int64_t highest(const Player& player) { return std::max<int64_t>(1, player.data("getWildBattleWinLv")["atk_lv"].whole()); }
+int64_t levelOf(const Player& player) { return std::clamp<int64_t>(player.data(kHunt)["auto_lv"].whole(), 1, highest(player)); }
+
+Json told(const Player& player) {
+  Json hunt = player.data(kHunt);
+  hunt.set("maxLv", highest(player));
+  return ok(hunt);
+}
+
+std::string together(const std::string& before, const std::string& more) {
+  std::map<int64_t, int64_t> all;
+  for (const std::string& list : {before, more})
+    for (const std::string& one : fields(list, ',')) {
+      const std::vector<int64_t> item = numbers(one, '|');
+      if (item.size() == 2) all[item[0]] += item[1];
+    }
+  std::string text;
+  for (const auto& [item, count] : all) text += fmt::format("{}{}|{}", text.empty() ? "" : ",", item, count);
+  return text;
+}
+
+bool loseSome(Player& player) {                            // of each troop; too few don't go
+  const int64_t losses = 15 + 2 * levelOf(player);
+  const Json hunt = player.data(kHunt);
+  if (std::ranges::any_of(kCounts, [&](const char* count) { return hunt[count].whole() < losses; })) return false;
+  for (const char* count : kCounts) player.set(kHunt, count, hunt[count].whole() - losses);
+  return true;
+}
+
+const Later goesOn{"huntGoesOn", [](Player& player, const Json&) {
+                     if (!loseSome(player)) return player.set(kHunt, "open", 0);
+                     const Land camp{Json::map({{"land_type", LandType::BANDITS}, {"land_lv", levelOf(player)}})};
+                     const Json hunt = player.data(kHunt);
+                     player.set(kHunt, "award", together(hunt["award"].text(), lootOf(player, camp)));
+                     player.set(kHunt, "killCount", hunt["killCount"].whole() + 1);
+                     player.set(kHunt, "update_ts", player.now() + kPause);
+                     goesOn.at(player, player.now() + kPause);
+                   }};
+
+Json open(Player& player, bool on) {
+  player.set(kHunt, "open", on ? 1 : 0);
+  player.set(kHunt, "update_ts", player.now() + kPause);
+  on ? goesOn.at(player, player.now() + kPause) : goesOn.never(player);
+  return told(player);
+}
+
+Json reinforce(Player& player, int64_t troop) {            // as many as there are
+  constexpr int64_t kMost = 30000, kFirst = 300;           // the items that stand for soldiers follow it
+  if (troop < 1 || troop > std::ssize(kCounts)) return refuse("没有这种士兵");
+  const char* const count = kCounts[troop - 1];
+  const int64_t now = player.data(kHunt)[count].whole(), more = std::min(kMost - now, held(player, kFirst + troop));
+  if (more <= 0) return refuse("兵力不足");
+  pay(player, fmt::format("{}|{}", kFirst + troop, more));
+  player.set(kHunt, count, now + more);
+  return told(player);
+}
+
+const Command replies[] = {
+    {kHunt, [](Player& player, const Json&) { return told(player); }},
+    {"setAutoBattleWildOpen", [](Player& player, const Json& given) { return open(player, given.el(1).whole() == 1); }},
+    {"setAutoBattleWildCount", [](Player& player, const Json& given) { return reinforce(player, given.el(1).whole()); }},
+    {"setAutoBattleWildLv",
+     [](Player& player, const Json& given) {
+       player.set(kHunt, "auto_lv", std::clamp<int64_t>(given.el(1).whole(), 1, highest(player)));
+       return told(player);
+     }},
+    {"getAutoBattleWildAward",
+     [](Player& player, const Json&) {
+       const Json loot = player.data(kHunt)["award"];
+       player.set(kHunt, "award", "");
+       return ok(give(player, loot));
+     }},
+};
+
+}  // namespace
