@@ -16,3 +16,8 @@ inline bool readyFirst(const Tier& a, const Tier& b) {
   const auto place = [](const Tier& tier) { return std::pair(tier.claim == Claim::Ready ? -1 : static_cast<int>(tier.claim), tier.id); };
   return place(a) < place(b);
 }
+
+struct ClaimLook {
+  const char *ready = "领取", *open = "未达成";
+};
+void drawClaim(const Widget& button, Claim, ClaimLook = {});               // only what is ready can be pressed
