@@ -71,7 +71,8 @@ class BuffRow {
       const Kind* const kind = std::ranges::find(kKinds, buff.type, &Kind::type);
       const Kind* const known = kind == std::end(kKinds) ? nullptr : kind;
       const Widget icon = cell["img_icon"];
-      icon.picture(known ? known->picture : getItemPath(buff.item)).onTap([buff, known, icon] { explain(buff, known, icon); });
+      icon.picture(known ? known->picture : getItemPath(buff.item));
+      cell.onTap([buff, known, icon] { explain(buff, known, icon); });
       cell["lbl_time"].text(timeLeft(buff.end));
     });
     const auto first = std::ranges::min_element(all, {}, &Buff::end);
