@@ -40,7 +40,7 @@ void offerPrestige(Scope& scope) {
       },
       [] {
         DialogManager.closeDialogByName("StateOfficeUp");
-        openDialog("StateManager");
+        openDialog("StateManager", "build");
       });
 }
 

@@ -1,0 +1,38 @@
+// What the king writes to everybody.
+#include "game/core/session.h"
+#include "game/net/ask.h"
+#include "game/player/refetch.h"
+#include "game/state/state_info.h"
+#include "game/ui/dialog.h"
+
+namespace {
+
+// Digits, blanks and signs alone say nothing.
+bool saysSomething(std::string_view text) {
+  return std::ranges::any_of(text, [](char sign) { return static_cast<unsigned char>(sign) >= 'A'; });
+}
+
+class StateNotice : public Dialog {
+ public:
+  StateNotice() {
+    ui["btn_close"].onTap([this] { close(); });
+    ui["btn_reset"].onTap([this] { refresh(); });
+    ui["btn_send"].onTap([this] { send(); });
+  }
+
+ private:
+  void refresh() override { ui["text_input"].text(StateInfo::getStateNotice()); }
+  void send() {
+    const std::string text = ui["text_input"].text();
+    if (text == StateInfo::getStateNotice()) {
+      tell(Tell::Window, runs("报告主公,您未对公告做任何修改!"));
+      return close();
+    }
+    if (!saysSomething(text)) return tell(Tell::Window, runs("报告主公,请输入有意义的公告"));
+    ask(shown, Request("changeStateDesc", text).once().store([](const Reply&) { refetch(session(), {InfoType::STATE}); }),
+        [this](const Reply&) { close(); });
+  }
+};
+const DialogEntry<StateNotice> entry{"StateNotice", {.layout = "state_notice_edit"}};
+
+}  // namespace

@@ -1,0 +1,139 @@
+// The hub of the state and what stands nearest to it: building, log, notice.
+#include "game/core/rows.h"
+#include "game/items/items.h"
+#include "game/player/kept.h"
+#include "game/player/player_events.h"
+#include "game/player/uinfo.h"
+#include "game/state/state_info.h"
+#include "tests/stage.h"
+
+namespace {
+
+struct StateHubTest : Stage {
+  StateHubTest() { enterCity(); }
+  void tapWay(const char* row, int number) {
+    tap(cell(row, number)["btn_icon"]);
+    pass(0.3);
+  }
+};
+
+TEST_F(StateHubTest, LeadsOnFromTheLevelsThatOpenIt) {
+  showDialog("StateManager");
+  tapWay("list_btn_2", 4);
+  EXPECT_TRUE(isShow("StateLog"));
+  DialogManager.closeDialogByName("StateLog");
+
+  changing(InfoType::PLAYER).set("ulevel", 44);
+  changing(InfoType::STATE).set("2", Json::parse(R"({"lv": 2, "state_desc": "今夜子时，城下集合。"})"));
+  pass(0.2);
+  tapWay("list_btn_1", 1);
+  EXPECT_TRUE(says("主公等级Lv.45方可进入国家任务"));
+  tap("btn1");
+  tapWay("list_btn_2", 1);
+  EXPECT_TRUE(says("国家等级Lv.3开放国家名将"));
+  EXPECT_FALSE(part("pnl_task_info"));
+}
+
+TEST_F(StateHubTest, FetchesTheTasksForWhoGrowsUpToThem) {
+  const auto rise = [&](int from, int to) {
+    const int before = times("getStateTaskInfo");
+    changing(InfoType::PLAYER).set("ulevel", to);
+    EventCenter::dispatchEvent(EventName::PLAYER_LV_UP, Json::map({{"oldLv", from}, {"lv", to}}));
+    pass(0.2);
+    return times("getStateTaskInfo") - before;
+  };
+  EXPECT_EQ(rise(44, 45), 1);
+  EXPECT_EQ(rise(46, 47), 0);
+}
+
+TEST_F(StateHubTest, IsBuiltForResourcesAndPrestige) {
+  showDialog("StateManager");
+  tap("btn_up_state");
+  pass(0.3);
+  EXPECT_TRUE(says("国家经验x960 个人威望x40"));
+  const int64_t silver = getItemNum(SILVER), prestige = getItemNum(PRESTIGE);
+  for (int built = 0; built < 3; ++built) {
+    tap("btn_add");
+    pass(0.4);
+  }
+  EXPECT_TRUE(says("今日建设次数已满"));
+  EXPECT_EQ(getItemNum(PRESTIGE), prestige + 40 + 45 + 50);
+  EXPECT_LT(getItemNum(SILVER), silver);
+  tap("btn_close");
+  pass(0.2);
+  EXPECT_EQ(text("lbl_build"), "10次");
+}
+
+TEST_F(StateHubTest, SaysWhatTheNextBuildingTakes) {
+  const std::string full = std::to_string(StateInfo::getExpMax(9));
+  const struct {
+    std::string record;                                    // what the server says of the state
+    const char* says;
+  } kCases[] = {{R"([1, {"lv": 9, "exp": )" + full + R"(}, 0, 0, {}, 0, 200, 50, 0, 0, 20])", "获得:个人威望x5\n"},
+                {R"([1, {"lv": 9, "exp": 5}, 0, 0, {}, 0, 200, 50, 0, 0, 20])", "获得:国家经验x160 个人威望x5\n"},
+                {R"([1, {"lv": 3, "exp": 5}, 10, 0, {}, 0, 200, 50, 0, 0, 20])", "消耗:今日建设次数已满\n今日国家可使用建设令数量（0/20）"},
+                {R"([1, {"lv": 3, "exp": 5}, 0, 0, {}, 4, 200, 50, 0, 3, 20])", "消耗:国家建设令*4\n获得:国家经验x200 个人威望x50\n"},
+                {R"([1, {"lv": 3, "exp": 5}, 0, 0, {}, 4, 200, 50, 0, 20, 20])", "获得:国家经验x200 个人威望x50\n今日国家可使用建设令已达上限"}};
+  for (const auto& row : kCases) {
+    answer("getStateBuildInfo", Json::parse(row.record));
+    showDialog("StateDevelop");
+    pass(0.3);
+    EXPECT_TRUE(says(row.says)) << row.record;
+    tap("btn_close");
+    pass(0.1);
+  }
+  answer("getStateBuildInfo", Json::parse(R"([1, {"lv": 3, "exp": 5}, 0, 0, {}, 0, 200, 50, 0, 0, 20])"));
+  changing(InfoType::RESOURCE) = Json::map();
+  showDialog("StateDevelop");
+  pass(0.3);
+  tap("btn_add");
+  pass(0.3);
+  EXPECT_EQ(times("doStateBuild"), 0);                     // he is shown ways to more silver
+}
+
+TEST_F(StateHubTest, KeepsALog) {
+  answer("getStateNoteByPage", [](const Json& asked) {
+    const std::string inner = R"([101, {"type": 3, "uname": "听雨"}, {"type": 1, "value": 7}])";
+    const auto line = [](const std::string& text) { return Json::map({{"msg", text}, {"ts", 1'700'000'000}}); };
+    if (asked.el(2).whole() > 2) return Json::array({0, "没有更多日志了"});
+    return asked.el(2).whole() == 1 ? Json::array({1, Json::array({line(inner), line("普通文字")})})
+                                    : Json::array({1, Json::array({line("第二页")})});
+  });
+  showDialog("StateLog");
+  pass(0.3);
+  EXPECT_TRUE(says("听雨建设了国家，国家经验+7。"));
+  EXPECT_TRUE(says("普通文字"));
+  drag("log_list", {0, 500});
+  pass(1);
+  EXPECT_TRUE(says("第二页"));
+  drag("log_list", {0, -500});
+  pass(1);
+  EXPECT_TRUE(says("普通文字"));
+}
+
+TEST_F(StateHubTest, ShowsWhatTheKingWrites) {
+  showDialog("StateManager");
+  tap("btn_notice");
+  pass(0.2);
+  part("text_input").text("123!!!");
+  tap("btn_send");
+  pass(0.2);
+  EXPECT_TRUE(says("报告主公,请输入有意义的公告"));
+  EXPECT_EQ(times("changeStateDesc"), 0);
+  tap("btn1");
+  pass(0.2);
+  part("text_input").text("今夜设宴");
+  tap("btn_send");
+  pass(0.4);
+  EXPECT_FALSE(isShow("StateNotice"));
+  EXPECT_EQ(text("lbl_notice"), "今夜设宴");
+
+  changing(InfoType::PLAYER).set("uchief", 2);             // no longer the king
+  pass(0.2);
+  EXPECT_FALSE(part("btn_notice"));
+  tap("img_state_notice");
+  pass(0.2);
+  EXPECT_FALSE(isShow("StateNotice"));
+}
+
+}  // namespace
