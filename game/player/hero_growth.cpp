@@ -122,10 +122,9 @@ int64_t ConfigData::getHeroForce(const Json& hero) {
   const auto of = [&](const char* field) { return hero[field].real(); };
   const auto part = [](double value, double half) { return value / (value + half); };
   const double storm = of("h_storm"), full = 2000;
-  return static_cast<int64_t>(
-      std::floor(of("h_atk") * 1.8 * (1 + 0.45 * part(of("h_b"), 500) * (1 + part(of("h_control"), 800))) + of("h_def") * 3.35 +
-                 of("h_blood_max") * (1 + 0.25 * part(of("h_a"), 600) * (1 + part(of("h_strong"), 600))) + 2.7 * std::min(storm, full) +
-                 2 * std::max(0.0, storm - full) + 5.02 * of("h_guard") + 3.35 * of("h_female_fdef")));
+  return rounded(std::floor(of("h_atk") * 1.8 * (1 + 0.45 * part(of("h_b"), 500) * (1 + part(of("h_control"), 800))) + of("h_def") * 3.35 +
+                            of("h_blood_max") * (1 + 0.25 * part(of("h_a"), 600) * (1 + part(of("h_strong"), 600))) + 2.7 * std::min(storm, full) +
+                            2 * std::max(0.0, storm - full) + 5.02 * of("h_guard") + 3.35 * of("h_female_fdef")));
 }
 
 double ConfigData::getHeroBattleForce(const Json& hero) {

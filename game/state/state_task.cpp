@@ -1,0 +1,106 @@
+// What the state asks of everybody: the tasks of the day, and the steps of the season on one bar.
+#include "engine/ui/layout.h"
+#include "game/items/info_tip.h"
+#include "game/net/pushes.h"
+#include "game/player/player_events.h"
+#include "game/player/uinfo.h"
+#include "game/state/season.h"
+#include "game/state/state_info.h"
+#include "game/ui/countdown.h"
+#include "game/ui/effects.h"
+#include "game/ui/help_id.h"
+#include "game/ui/managers.h"
+
+namespace {
+
+constexpr int kRows = 3, kSteps = 5;
+constexpr int kLucky = 11026, kScore = 76;                 // comes with some luck, once the capital is open; counts while the season is fought
+
+Items shownOf(const StateTask& task) {
+  Items all = task.reward;
+  std::erase_if(all, [&](const Item& item) {
+    return (item.id == kLucky && !Uinfo::FUNCTION_ENABLE().CAPITAL_OPEN) || (item.id == kScore && !task.isDaily() && !currentSeason().inBattle);
+  });
+  return all;
+}
+
+void sayLuck(const Widget& cell, const Item& item) {
+  if (item.id == kLucky) cell["count"].text(tr("概率获得"));
+}
+
+// The marks stand at equal distances, whatever lies between their targets.
+double filled(int64_t progress, const std::vector<StateTask>& steps) {
+  int64_t before = 0;
+  for (size_t passed = 0; passed < steps.size(); before = steps[passed++].need)
+    if (const int64_t next = steps[passed].need; progress < next)
+      return 100.0 * (static_cast<double>(passed) + static_cast<double>(progress - before) / static_cast<double>(next - before)) / kSteps;
+  return 100;
+}
+
+class StateTaskScreen : public Dialog {
+ private:
+  void open(const Args&) override {
+    refreshOn({EventName::REFRESH_STATE_TASK_VIEW, EventName::ON_STATE_TASK_UPDATED});
+    refresh();
+  }
+
+  void refresh() override {
+    const std::vector<StateTask> today = StateInfo::getStateBaseTaskInfo(), season = StateInfo::getStateDailyTaskInfo();
+    ui["PnlTaskBase"].show(!today.empty());
+    ui["ImgTaskSeason"].show(!season.empty());
+    for (int number = 1; number <= kRows; ++number) {
+      const Widget row = ui[fmt::format("PnlRewardItem{}", number)];
+      row.show(number <= std::ssize(today));
+      if (number <= std::ssize(today)) drawTask(row, today[static_cast<size_t>(number) - 1]);
+    }
+    for (int number = 1; number <= std::min<int>(kSteps, std::ssize(season)); ++number) drawStep(number, season[static_cast<size_t>(number) - 1]);
+    ui["ProgressBar"].percent(filled(StateInfo::getDailyProgress(), season));
+    ui["TxtNum"].text(numberFormat(StateInfo::getDailyProgress()));
+    const int64_t left = std::max<int64_t>(0, StateInfo::getBaseTaskLeftTime());
+    ui["TxtTitleTime"].text(timeText(0, TimeText::HourClock));
+    if (left > 0) countdown(shown, ui["TxtTitleTime"], {.end = getSvcTime() + left, .style = TimeText::HourClock}, StateInfo::requestTaskInfo);
+  }
+
+  void drawTask(const Widget& row, const StateTask& task) {
+    const bool isReady = task.claim == Claim::Ready, isTaken = task.claim == Claim::Taken;
+    write(row["pnl_text"],
+          task.line(
+              {LightWindowTxtColor::CUSTOM, isTaken || isReady ? LightWindowTxtColor::GREEN : LightWindowTxtColor::RED, LightWindowTxtColor::CUSTOM}),
+          kLeft);
+    fillList(row["pnl_reward"], "item_small", shownOf(task), [](const Widget& cell, const Item& item) {
+      drawItem(cell, item);
+      sayLuck(cell, item);
+    });
+    row["img_get"].show(isTaken);
+    const Widget button = row["btn_get"];
+    button.show(!isTaken).text(tr(isReady ? "领取" : "前往"));
+    layouts::setStyle(*button.node(), isReady ? "to-gold" : "to-blue");
+    button.onTap([this, id = task.id, isReady] { isReady ? claim(id) : leave(); });
+  }
+
+  void drawStep(int number, const StateTask& task) {
+    const Widget step = ui[fmt::format("PnlRes{}", number)];
+    const Items reward = shownOf(task);
+    const bool isReady = task.claim == Claim::Ready;
+    ui[fmt::format("ImgTargetBack{}", number)]["TxtTargetNum"].text(numberFormat(task.need));
+    step.show(!reward.empty());
+    if (reward.empty()) return;
+    drawItem(step["item"], reward.front(), {.tip = false});
+    sayLuck(step["item"], reward.front());
+    step["icon"].grey(task.claim == Claim::Open);
+    step["ImgMask"].show(task.claim == Claim::Taken);
+    highlight(step["img_BG"], ButtonEffect::RECT2, isReady);
+    step.onTap([this, step, isReady, id = task.id, item = reward.front()] { isReady ? claim(id) : InfoTip::showCommonItem(item, step); });
+  }
+
+  void claim(int task) {
+    StateInfo::requestClaimTask(shown, task, [this](bool ok) { ok ? refresh() : StateInfo::requestTaskInfo(); });
+  }
+  static void leave() {                                    // most of it is done on the map
+    DialogManager.closeAllDialog();
+    openDialog("MapModNext");
+  }
+};
+const DialogEntry<StateTaskScreen> entry{"StateTask", {.layout = "StateTask", .title = "国家任务", .help = HelpID::STATE_TASK}};
+
+}  // namespace
