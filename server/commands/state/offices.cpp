@@ -14,7 +14,7 @@ constexpr int kAppointed = 102, kDismissed = 103, kCrowned = 104;        // sent
 constexpr int64_t kDay = 86400;
 
 // Made-up players look in now and then; whoever stays away for two days can go for free.
-int64_t awayFor(const Json& person) { return person["state"] ? 0 : person["uid"].whole() * 4391 % (4 * kDay); }
+int64_t awayFor(const Json& person) { return person["state"] ? 0 : person["uid"].whole() * 104729 % (4 * kDay); }
 bool isFree(const Json& person) { return awayFor(person) >= 2 * kDay; }
 
 Json officialRow(const Json& person) {

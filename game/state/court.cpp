@@ -1,0 +1,125 @@
+// The court of an independent state: its king appoints who serves beside him.
+#include "game/config/names.h"
+#include "game/core/rows.h"
+#include "game/core/session.h"
+#include "game/items/item_lock.h"
+#include "game/net/pushes.h"
+#include "game/player/portraits.h"
+#include "game/player/refetch.h"
+#include "game/player/uinfo.h"
+#include "game/state/offices.h"
+#include "game/state/state_info.h"
+#include "game/state/state_look.h"
+#include "game/ui/countdown.h"
+#include "game/ui/help_id.h"
+#include "game/ui/lists.h"
+#include "game/ui/managers.h"
+#include "game/ui/menu.h"
+
+namespace {
+
+constexpr const char* kNobody = "ui_hp/images/img_049.png";
+
+class Court : public Dialog {
+ public:
+  Court() {
+    ui["btn_generals"].onTap([] { openDialog("state_chief_fnc"); });
+  }
+
+ private:
+  void open(const Args&) override {
+    ui["king"].picture(fmt::format("court/king-{}.png", stateLook(Uinfo::getUState()).animation));
+    refreshOn({EventName::NEW_CAPITAL_ELECTION_VOTE});
+    refresh();
+    fetch();
+    guide();
+  }
+
+  void fetch() {
+    ask(shown, Request("getChiefInfo").wait(Wait::Quiet).ended([this](bool ok) {
+      if (!ok) close();
+    }),
+        [this](const Reply& reply) {
+          officials = reply.el(2);
+          rows::sort(officials, {{"uchief", Up}, {"upower", Down}});
+          refresh();
+        });
+  }
+
+  void refresh() override {
+    drawTerm();
+    for (const Post::Id office : {Post::King, Post::Chancellor, Post::Strategist})
+      drawPlace(ui[fmt::format("Image_important{}", static_cast<int>(office))], rows::find(officials, "uchief", office), office);
+    std::vector<Json> generals;
+    for (const Json& one : officials)
+      if (one["uchief"].whole() == Post::General) generals.push_back(one);
+    generals.resize(std::max<size_t>(generals.size(), kGenerals));
+    fillGrid(ui["sl_general"], "official", generals, [this](const Widget& cell, const Json& one) { drawPlace(cell, one, Post::General); });
+  }
+
+  bool isKing() const { return rows::find(officials, "uchief", Post::King)["uid"] == Json(Profile{Uinfo::getInfoFromLocal(InfoType::PLAYER)}.uid()); }
+
+  void drawPlace(const Widget& place, const Json& official, Post::Id office) {
+    const Profile who{official};
+    who ? loadPlayerHead(place["face"], who.head()) : void(place["face"].picture(kNobody));
+    place["img_lock"].show(!who && isKing());
+    place["lbl_lv"].show(static_cast<bool>(who)).text(fmt::format("Lv.{}", who.level()));
+    place["lbl_name"].text(who.name());
+    place["lbl_login"].text(who ? timeText(official["last_login"].whole(), TimeText::Ago) : tr("空缺"));
+    place.onTap([this, place, who, office] { who ? meet(who, place) : appoint(office); });
+  }
+
+  void appoint(Post::Id office) {
+    if (office == Post::King || !isKing()) return;
+    const Fn then = shown.guard([this] {
+      fetch();
+      guide();
+    });
+    openDialog("appointment_general", then, office);
+  }
+
+  // Everybody may look at an official, the king does more with his own.
+  void meet(const Profile& who, const Widget& place) {
+    if (!isKing()) return openDialog("other_player_info", who.uid());
+    if (who.row["uchief"].whole() == Post::King) return;
+    openMenu(shown, place, {.lines = {tr("查看信息"), tr("罢免官职"), tr("禅让王位")}, .take = [this, who](int line) {
+                              if (line == 1) openDialog("other_player_info", who.uid());
+                              if (line == 2) dismiss(shown, who, [this] { fetch(); });
+                              if (line == 3) abdicate(who);
+                            }});
+  }
+
+  void abdicate(const Profile& heir) {
+    const auto go = [this, heir] {
+      unlocked(
+          shown, true, [uid = heir.uid()](const std::string& password) { return Request("abdicate", uid, password); },
+          [this, heir](const Reply&) {
+            tell(Tell::Window, runs("禅让成功，王位已由玩家{1}继承", {}, {heir.name()}));
+            refetch(session(), {InfoType::PLAYER});
+            fetch();
+          });
+    };
+    yesno(shown,
+          {.text = runs("确定要将王位禅让给{1}？\n|此举无法挽回！", {LightWindowTxtColor::CUSTOM, LightWindowTxtColor::RED}, {heir.name()}),
+           .yes = "确认"},
+          go);
+  }
+
+  void drawTerm() {
+    const int64_t end = StateInfo::getNextVoteTs();
+    const bool ends = end > 0 && StateInfo::isRevoteIndependent();
+    const Runs pattern = runs("国王换任倒计时：|{1}", {DarkWindowTxtColor::CUSTOM_YELLOW, DarkWindowTxtColor::GREEN});
+    ui["pnl_next_vote"].show(ends);
+    if (ends) countdown(shown, ui["pnl_next_vote"], {.end = end, .pattern = pattern, .stand = kCentred});
+  }
+
+  static void guide() {                                    // a new king is led on from here
+    const int64_t step = Uinfo::getInfoFromLocal(InfoType::STATEINDEPENDENCE)["guide_step"].whole();
+    if (step == 5 || step == 6) openDialog("StateGuideManager");
+  }
+
+  Json officials = Json::array();
+};
+const DialogEntry<Court> entry{"state_mbr_next_new", {.layout = "state_mbr_next_new", .title = "国家官员", .help = HelpID::STATE_CHIEF}};
+
+}  // namespace
