@@ -68,11 +68,11 @@ void open(int feature, const Fn& done) {
     case World: return MainBtnBar::openWorld(done);
     case Campaign: return MainBtnBar::openPve(done);
     case SecondQueue:
-      return BuildingTeam::call_refreshWithSvc(*my->script, [done] {
+      BuildingTeam::call_refreshWithSvc(*my->script, [] {
         BuildingTeam::listUI(2).hide();
         EventCenter::dispatchEvent(EventName::FEATURE_UNLOCK, Json::map({{"type", FeatureType::NEW_BUILDING_TEAM}}));
-        done();
       });
+      return done();
     default: openDialog("StateGuideManager"), done();
   }
 }
