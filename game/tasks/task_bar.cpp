@@ -155,7 +155,7 @@ void take() {
   const bool isNew = std::exchange(my->first, first) != first;
   redraw();
   if (first && tasks[0].finished()) {
-    my->script.clear();                                    // too late for what he has done already
+    if (tasks[0].isMain()) my->script.clear();             // too late for what he has done already
     finished(tasks[0], isNew);
   } else if (first && isNew && my->guided.insert(first).second) {
     my->script = tasks[0].guide()["onget"].text();
@@ -168,8 +168,8 @@ void take() {
 // ---- The clock of the server
 
 void showClock() {
-  constexpr int64_t kHour = 3600;
-  const int64_t now = getSvcTime() + Uinfo::getSvcTimeZone() * kHour;
+  constexpr int64_t kHour = 3600, kLast = 253402300799;    // whatever a server takes for the time
+  const int64_t now = std::clamp<int64_t>(getSvcTime() + Uinfo::getSvcTimeZone() * kHour, 0, kLast);
   my->ui["lbl_serverTime"].text(fmt::format("UTC+8 {:%Y-%m-%d %H:%M:%S}", fmt::gmtime(static_cast<std::time_t>(now))));
 }
 void setClock() {                                          // anew from time to time, whatever came of the last question

@@ -72,6 +72,18 @@ TEST_F(Tasks, StandInTheBarWithTheNextOneLowest) {
   EXPECT_FALSE(isShow("TaskShow"));
 }
 
+TEST_F(Tasks, TheirScriptWaitsUntilItCanBeSeen) {
+  enter("beginner");
+  showDialog("ModHelp");
+  give(R"([{"step": 250, "finished": 0}])");
+  give(R"([{"step": 250, "finished": 0}, {"step": 1310, "finished": 1}])");
+  pass(1);
+  EXPECT_FALSE(says("黄风岭上有人占山为王"));
+  tap("btn_close");
+  pass(3);
+  EXPECT_TRUE(says("黄风岭上有人占山为王"));               // though something else is done by now
+}
+
 TEST_F(Tasks, LeadToWhereTheyAreDone) {
   enter();
   constexpr struct {
