@@ -69,10 +69,11 @@ class SmallMap {
       });
   }
 
-  void showGround(Point reach) {                           // of all areas that come into its corners
+  void showGround(Point half) {                            // of all areas that come into sight
     std::map<int, NodePtr> before = std::exchange(grounds, {});
+    const float reach = kNear.along(half).y;               // fields, both ways
     for (const Point way : {Point{-1, -1}, {-1, 1}, {1, -1}, {1, 1}}) {
-      const Point corner = World::centre() + kNear.along({reach.x * way.x, reach.y * way.y});
+      const Point corner = World::centre() + way * reach;
       if (std::min(corner.x, corner.y) <= 0 || std::max(corner.x, corner.y) > 500) continue;
       const int there = Areas::at(corner);
       NodePtr& ground = grounds[there];

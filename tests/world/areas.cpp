@@ -40,6 +40,8 @@ TEST_F(AreaMaps, TheSmallOneFollowsTheViewIntoOtherAreas) {
   EXPECT_TRUE(says("蜀国领土"));
   pass(3);
   EXPECT_EQ(part("area_name").node()->opacity(), 0);
+  go({100, 200});                                          // four areas meet there
+  EXPECT_EQ(std::ranges::count(part("map_anchor").node()->children(), -1, &Node::order), 4);
   answer("getAreaMap", refuse("战火未息"));
   go({20, 20});
   EXPECT_EQ(text("label_area_name"), "当前区域未开放");
