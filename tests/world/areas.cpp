@@ -48,6 +48,22 @@ TEST_F(AreaMaps, TheSmallOneFollowsTheViewIntoOtherAreas) {
   EXPECT_TRUE(says("战火未息"));
 }
 
+TEST_F(Stage, TheMapOfAnAreaIsExplainedToAYoungLordOnce) {
+  logIn("beginner");
+  enterCity();
+  GameUI::switchUI("MapModNext");
+  pass(0.5);
+  for (const bool isKnown : {false, true}) {
+    tap("btn_open_map");
+    pass(0.3);
+    EXPECT_EQ(isShow("guide_n2"), !isKnown);
+    if (!isKnown) tap("Panel_text"), pass(0.5);
+    EXPECT_TRUE(isShow("DetailAreaMap"));
+    DialogManager.closeAllDialog();
+    pass(0.3);
+  }
+}
+
 TEST_F(AreaMaps, TellsWhoHoldsHowManyTowns) {
   const auto towns = [](int seatState) {                   // 5, 7 and 5 towns; the seat is one of them
     Json all = Json::array();
