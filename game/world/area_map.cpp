@@ -25,7 +25,6 @@ namespace {
 
 constexpr float kWide = 1924, kHigh = 752, kScreen = 750;
 constexpr int kFootball = 154;                             // the activity whose lands it shows
-constexpr auto kGoal = static_cast<LandType::Id>(401);
 constexpr int kBossStep = 5, kWorldStep = 10;              // of the map, at which a boss keeps the world, and at which it is open
 
 std::string castlePicture(const Land& castle) {
@@ -233,7 +232,7 @@ class AreaMap : public Dialog {
   }
 
   void askGoals() {
-    ask(shown, landsOf(area, kGoal).ended(nameUnlessOpen()), [this](const Reply& reply) {
+    ask(shown, landsOf(area, LandType::GOAL).ended(nameUnlessOpen()), [this](const Reply& reply) {
       for (const Land& land : readArea(reply).lands) {
         const auto ball = make<Image>("ui_1334/icon/icon_76.png");
         ball->setAnchor({0.5f, 0.5f});

@@ -35,6 +35,7 @@ enum Id : int {
   OLD_SILVER = 311,
   OLD_WOOD = 312,
   OLD_IRON = 314,
+  GOAL = 401,                                              // only on the maps of an area, while an activity runs
   OPEN = 410,                                              // an empty field of the centre that a state can occupy
   TOWN = 1001,
   FAMOUS = 1101,

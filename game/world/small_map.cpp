@@ -30,6 +30,7 @@ struct Mark {
 bool isOwn(const Land& land) { return land.spot() == Spot::of(Uinfo::getCastleId()); }
 
 Mark castleMark(const Land& land) {
+  if (land.type() == LandType::GOAL) return {"ui_1334/icon/icon_76.png"};
   if (isOwn(land)) return {fmt::format("icon_77_{:02}.png", std::max(1, holderOf(land))), 0.5f, 1};
   return {fmt::format("point_{}.png", holderOf(land))};
 }
@@ -38,7 +39,8 @@ Mark townMark(const Land& land, bool isSeat) {
   constexpr const char* kTowns[] = {"mapimg_21.png", "mapimg_15.png", "mapimg_17.png", "mapimg_19.png"};
   constexpr int kGreat = 29, kLarge = 9;
   const int level = land.row["land_lv"].as<int>();
-  return {kTowns[holderOf(land)], land.kind().tap == LandKind::Tap::Capital || level >= kGreat ? 0.6f : isSeat || level >= kLarge ? 0.5f : 0.36f};
+  const bool isGreat = land.kind().tap == LandKind::Tap::Capital || (level >= kGreat && !isSeat);
+  return {kTowns[holderOf(land)], isGreat ? 0.6f : isSeat || level >= kLarge ? 0.5f : 0.36f};
 }
 
 class SmallMap {
