@@ -5,6 +5,7 @@
 #include "game/wars/capital.h"
 #include "game/wars/war_groups.h"
 #include "game/world/areas.h"
+#include "game/world/land_detail.h"
 
 namespace {
 
@@ -83,7 +84,7 @@ Buttons ownCity(const Land& land, const Asker& asker) {
   const bool isFoughtFor = asker.isWarTarget || land.isAttacked();
   if (isFoughtFor) all.insert("btn_nw_info");
   const bool isSeasons = asker.imperial && (land.spot().area() == kCentre || (land.type() == NEW_FAMOUS && isFoughtFor));
-  if (land.isHeldByState() && !isSeasons) all.insert("btn_rebuild_city");
+  if (!isLord(land.row["cqr_uid"]) && !isSeasons) all.insert("btn_rebuild_city");
   return all;
 }
 

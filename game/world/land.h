@@ -77,7 +77,6 @@ struct Land {
   Point middle() const;
   std::vector<Spot> fields() const;
 
-  bool isHeldByState() const { return row["cqr_uid"].whole() > 0 && row["cqr_uid"].whole() < 10; }
   bool isAttacked() const { return !row["atk_state"].text().empty(); }
   bool isAttackedBy(int state) const;
   bool isProtected() const;

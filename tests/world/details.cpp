@@ -32,6 +32,7 @@ TEST(DetailButtons, TellWhatATownsWarsAllow) {
       {R"({"land_type": 5201, "state_owner": 1, "atk_state": "3"})", season, {"btn_nw_info"}},
       {R"({"land_type": 5201, "state_owner": 1})", season, {}},
       {R"({"land_type": 1101, "state": 1, "cqr_uid": 1})", usual, {"btn_rebuild_city"}},
+      {R"({"land_type": 1101, "state": 1})", usual, {"btn_rebuild_city"}},
       {R"({"land_type": 1101, "state": 1, "cqr_uid": 2001})", wanted, {"btn_nw_info"}},
       {R"({"land_type": 1101, "state": 1, "cqr_uid": 1, "atk_state": "2"})", usual, {"btn_nw_info", "btn_rebuild_city"}},
       {R"({"land_type": 5101, "state": 1, "cqr_uid": 1, "pos_x": 250, "pos_y": 270})", season, {}},
