@@ -64,7 +64,8 @@ void Selection::chooseEmpty(Spot spot, Opens opens) {
   const Land plain = emptyLand(spot, isInCentre(spot) && Territory::mayOccupy(spot) ? LandType::OPEN : LandType::PLAIN);
   mark(middle, 1, plain.castleId());
   view.scrollTo(middle);
-  if (opens == Opens::Everything) openWindow(plain, middle);
+  const bool isForHisState = plain.type() == LandType::OPEN;         // he sees at once that it can be taken, also after a jump
+  if (opens == Opens::Everything || isForHisState) openWindow(plain, middle);
 }
 
 void Selection::open(const Land& land, Spot tapped, Opens opens) const {

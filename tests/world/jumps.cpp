@@ -4,6 +4,7 @@
 #include "game/ui/chat_text.h"
 #include "game/world/overlays.h"
 #include "game/world/projection.h"
+#include "game/world/territory.h"
 #include "game/world/world.h"
 #include "tests/stage.h"
 
@@ -116,10 +117,16 @@ TEST_F(Stage, StatesHoldTheEmptyFieldsOfTheCentreInAnImperialSeason) {
   pass(0.3);
   Land empty;
   for (const Land& land : World::lands())
-    if (land.type() == LandType::OPEN && land.owner() > 0) empty = land;
+    if (land.type() == LandType::OPEN && land.owner() == Uinfo::getUState()) empty = land;
   ASSERT_TRUE(empty.row);
   takeLog();
   World::choose(empty.spot());
+  EXPECT_EQ(opened(), "CastleInfoWindow ");
+  const std::vector<Spot> around = fieldsAround({empty.spot()});
+  const auto free = std::ranges::find_if(around, [](Spot spot) { return !World::landAt(spot); });
+  ASSERT_NE(free, around.end());
+  World::jump(*free);                                      // his state could take it
+  pass(0.5);
   EXPECT_EQ(opened(), "CastleInfoWindow ");
 }
 
