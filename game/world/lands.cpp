@@ -59,7 +59,7 @@ void addFrame(const Land& land) {                          // in the colour of w
   const bool isOwn = idOf(land.spot()) == idOf(Spot::of(Uinfo::getCastleId()));
   if (!isTown && !isOwn && !(inCentre && land.kind().isCity())) return;
   const int holder = inCentre ? land.owner().value_or(0) : land.state(), side = land.side();
-  const int fields = inCentre && !isTown ? (side == 2 ? 2 : 1) : side > 1 ? side + 2 : 3;
+  const int fields = inCentre && !isTown ? side : side + 2;
   const auto frame = make<Image>(fmt::format("map/frame/main_area_{}.png", holder >= 1 && holder <= 3 ? holder : 0));
   frame->setKeepsSize(true);
   frame->setSize({static_cast<float>(fields * 2 * kPlane.stepX), static_cast<float>(fields * 2 * kPlane.stepY)});
