@@ -251,7 +251,7 @@ NodePtr landLook(const Land& land) {
 }
 
 void drawLand(const Widget& place, const Land& land) {
-  constexpr float kRoom = 215;                             // above its ground: towns are larger on the map
+  constexpr float kRoom = 195;                             // between its ground and the ribbon above: towns are larger on the map
   const NodePtr look = landLook(land);
   look->setScale(std::min(1.f, kRoom / std::max(1.f, look->size().height)));
   place.clear().add(look);
