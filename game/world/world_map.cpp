@@ -26,7 +26,8 @@ struct Ring {
 constexpr Ring kRings[] = {{{170, 116}, {255, 204, 0}, "击杀世界BOSS董卓，开启皇城！"},
                            {{130, 86}, {255, 204, 0}, "击杀世界BOSS张角，开启州城地图！"},
                            {{96, 62}, {255, 255, 153}, ""}};
-const Ring& ringOf(int area) { return kRings[std::max(std::abs(area / 5 - 2), std::abs(area % 5 - 2))]; }
+int fromCentre(int area) { return std::max(std::abs(area / 5 - 2), std::abs(area % 5 - 2)); }
+const Ring& ringOf(int area) { return kRings[fromCentre(area)]; }
 
 void whileHeld(const Widget& button, std::function<void(double seconds)> step) {
   TouchListener held;
@@ -80,7 +81,7 @@ class WorldMap : public Dialog {
       const Widget& item = items[static_cast<size_t>(area)];
       item.show(opened != kRuined);
       ui["map"][partOf("tip", area)].show(area == home && record && opened != kRuined);
-      const int rank = static_cast<int>(std::clamp<int64_t>((record["land_lv"].whole() + 9) / 10, 1, 3));
+      const int rank = record ? static_cast<int>(std::clamp<int64_t>((record["land_lv"].whole() + 9) / 10, 1, 3)) : 3 - fromCentre(area);
       item["img_cst"].picture(fmt::format("cst_{}_1.png", rank));
       Runs name;
       if (opened == kBoss) name.push_back(RIE("ui/images/img_745.png"));
