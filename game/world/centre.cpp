@@ -28,7 +28,7 @@ void drawRegions() {
   const auto frames = make<Sketch>();
   for (const Land& town : regions()) {
     const bool isHeld = holderOf(town) > 0;
-    const float reach = (isHeld ? static_cast<float>(town.row["range"].real()) : kFreeReach) - kInside;
+    const float reach = (isHeld && town.row["range"] ? static_cast<float>(town.row["range"].real()) : kFreeReach) - kInside;
     const Point middle = middleOf(town.spot()) + Point{0.5f, 0.5f};
     const std::array<Point, 4> corners{kPlane.toScreen(middle + Point{-reach, -reach}), kPlane.toScreen(middle + Point{-reach, reach}),
                                        kPlane.toScreen(middle + Point{reach, reach}), kPlane.toScreen(middle + Point{reach, -reach})};
