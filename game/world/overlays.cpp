@@ -20,6 +20,11 @@ Name nameOf(std::string_view name, const Json& castleId) {
   return {Spot::of(castleId).castleId(), std::string(name)};
 }   // ids come with and without the mark of the world
 
+Widget layerOf(overlays::Layer layer) {
+  constexpr const char* kLayers[] = {"tmap_castle", "castle", "effect", "touch_widget"};
+  return World::plane()[kLayers[static_cast<int>(layer)]];
+}
+
 std::vector<LandPart::Make>& parts() {
   static std::vector<LandPart::Make> all;
   return all;
@@ -28,11 +33,10 @@ std::vector<LandPart::Make>& parts() {
 }  // namespace
 
 void overlays::put(std::string_view name, const Json& castleId, Place place, const NodePtr& node) {
-  constexpr const char* kLayers[] = {"tmap_castle", "castle", "effect", "touch_widget"};
   drop(name, castleId);
   node->setPosition(kPlane.toScreen(place.at));
   node->setOrder(place.order);
-  World::plane()[kLayers[static_cast<int>(place.layer)]].add(node);
+  layerOf(place.layer).add(node);
   my->all[nameOf(name, castleId)] = node;
 }
 
@@ -49,6 +53,13 @@ void overlays::dropAll(const Json& castleId) {
   const Name from = nameOf("", castleId);
   for (auto next = my->all.lower_bound(from); next != my->all.end() && next->first.first == from.first; next = my->all.lower_bound(from))
     Widget(my->all.extract(next).mapped().lock()).remove();
+}
+
+void overlays::showInfo(const Json& castleId, bool on) {
+  const Name from = nameOf("", castleId);
+  const Node* const panels = layerOf(Layer::Panels).node().get();
+  for (auto next = my->all.lower_bound(from); next != my->all.end() && next->first.first == from.first; ++next)
+    if (const NodePtr node = next->second.lock(); node && (next->first.second == "name" || node->parent() == panels)) node->setVisible(on);
 }
 
 LandPart::LandPart(Make make) { parts().push_back(std::move(make)); }

@@ -25,7 +25,10 @@ constexpr struct {
   int depth;                                               // behind what stands there, or before it
 } kCorners[] = {{"upper_right", -1, 1, -1}, {"upper_left", -1, -1, 0}, {"lower_right", 1, 1, 0}, {"lower_left", 1, -1, 1}};
 
-void openWindow(const Land& land, Point at) { openDialog("CastleInfoWindow", land.row, Json::array({at.x, at.y})); }
+void openWindow(const Land& land, Point at) {
+  if (land.kind().isCity()) overlays::showInfo(land.castleId(), false);          // the window stands in their place
+  openDialog("CastleInfoWindow", land.row, Json::array({at.x, at.y}));
+}
 
 bool isInCentre(Spot spot) { return currentSeason().imperial && spot.area() == 12; }
 
@@ -118,7 +121,7 @@ void Selection::clear() {
   const int64_t id = chosen->castleId();
   for (const auto& corner : kCorners) overlays::drop(corner.movement, id);
   overlays::drop("protection", {});
-  overlays::find("name", id).show();
+  overlays::showInfo(id, true);
   lasting.end();
   chosen.reset();
   DialogManager.closeDialogByName("CastleInfoWindow");
