@@ -120,7 +120,7 @@ const Getters entry{{.type = PLAYER,
                     {.type = DIG_TREASURE, .question = asks("getDigScore")},
                     {.type = MONST_LOOT, .question = asks("getAllWildDropInfo")},
                     {.type = WORLD_AREAS, .question = asks("getWorldMap"), .after = {EventName::STATE_LV_UP}},
-                    {.type = WILD_WINS, .question = asks("getWildBattleWinLv")}};
+                    {.type = WILD_WINS, .question = asks("getWildBattleWinLv"), .after = {EventName::PROCESS_ACTIVE}}};
 
 // What the server says in a single word.
 constexpr std::pair<std::string_view, Event> kWords[] = {{"mail", EventName::NEW_SYS_MAIL},
