@@ -197,9 +197,12 @@ void Lands::show(Point newCentre) {
   standing = std::move(wanted);
 }
 
-void Lands::redraw() {
-  for (const auto& [id, land] : standing) overlays::dropAll(id);
-  standing.clear();
+void Lands::redraw(std::initializer_list<int> types) {
+  std::erase_if(standing, [types](const auto& entry) {
+    const bool isOld = std::ranges::count(types, entry.second.type()) > 0;
+    if (isOld) overlays::dropAll(entry.first);
+    return isOld;
+  });
   show(centre);
 }
 

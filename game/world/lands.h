@@ -1,4 +1,5 @@
 #pragma once
+#include <initializer_list>
 #include <map>
 #include <vector>
 
@@ -18,7 +19,7 @@ class Lands {
   static std::vector<Spot> around(Point centre);           // all fields that can come into sight before the next question
   void take(const std::vector<Spot>& asked, const std::vector<Land>& answer);      // an answer is the whole truth about the fields asked for
   void show(Point centre);
-  void redraw();                                           // what they look like depends on the player too
+  void redraw(std::initializer_list<int> types);           // what these look like depends on more than their records
   void cover(LandMap places);                              // what the client itself puts there; it hides what else stands on these fields
   const Land* at(Spot) const;                              // that covers this field
   const LandMap& all() const { return known; }             // as the server has told

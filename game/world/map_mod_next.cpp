@@ -135,10 +135,11 @@ class WorldScreen : public Dialog {
       if (standing.at(Spot::of(castleId))) fetch();
     });
     life.on(MAP_CLOSE, [this](const Json&) { castleMoved(); });
-    life.on(INFO_CHANGED, [this](const Json& kind) {   // which bandits are too strong for him
-      if (kind.text() == InfoType::WILD_WINS.name) standing.redraw();
+    life.on(INFO_CHANGED, [this](const Json& kind) {
+      if (kind.text() == InfoType::WILD_WINS.name) standing.redraw({LandType::BANDITS});     // which are too strong for him
+      if (kind.text() == InfoType::ACTIVITY.name) standing.redraw({LandType::CAPITAL, LandType::NEW_CAPITAL});   // in an unrest it burns
     });
-    life.on(ON_TASK_UPDATED, [this](const Json&) { standing.redraw(); });
+    life.on(ON_TASK_UPDATED, [this](const Json&) { standing.redraw({LandType::BANDITS}); });   // which he is to defeat
     life.on(GENERAL_GONE, [this](const Json&) {   // with all that he wore
       refetch(life, {InfoType::HERO, InfoType::BAG, InfoType::AllEQUIP, InfoType::DOWN_HERO, InfoType::ALL_HERO_BOOKS});
       for (const char* dialog : {"HeroWash", "HeroStore", "HeroModNext"}) DialogManager.closeDialogByName(dialog);

@@ -129,4 +129,14 @@ TEST_F(MapLands, TellWhatAPushChanges) {
   EXPECT_EQ(World::lands().size(), 1u);
 }
 
+TEST_F(MapLands, TheCapitalShowsWhoHasTakenItInAnUnrest) {
+  World::jump({252, 250});
+  pass(0.5);
+  EXPECT_TRUE(says("Lv.5 洛阳"));
+  answer("getAllActivity", Json::parse(R"([1, [{"aid": 179, "avalue": "1792,1700000000"}], []])"));
+  push(8);
+  pass(0.2);
+  EXPECT_TRUE(says("Lv.5 董卓"));
+}
+
 }  // namespace
