@@ -170,7 +170,7 @@ class AreaMap : public Dialog {
       }
       drawShares(found);
       if (!fields.empty())
-        askLands(shown, {.fields = fields},
+        askLands(shown, {.fields = fields, .isQuiet = true},
                  [this](const std::vector<Land>& lands) { std::ranges::for_each(lands, [this](const Land& land) { markWar(land); }); });
     });
   }

@@ -290,7 +290,7 @@ void askLands(Scope& scope, LandQuestion question, std::function<void(const std:
   const std::string view = question.view ? fmt::format("{},{}", question.view->x, question.view->y) : "";
   Request request("getLocalMapByPos", fields, question.view ? 1 : 0, view);
   request.tell(Tell::Window, "getLocalMapByPos error");
-  if (question.view) request.wait(Wait::Quiet);
+  if (question.isQuiet || question.view) request.wait(Wait::Quiet);
   ask(scope, std::move(request.ended([ended = std::move(question.ended)](bool ok) {
         if (ended) ended(ok);
       })),
