@@ -23,13 +23,13 @@ constexpr int64_t kMost = 30000;                           // soldiers of each t
 constexpr int kTroops = 3;
 constexpr const char* kCounts[] = {"infantry_num", "archer_num", "cavalry_num"};
 
-void fetch();
+void fetch(Tell = Tell::Silent);
 struct State {
   Scope& session;
   Json hunt{};                                             // as the server last told; nothing before
   int level = 0;                                           // of the bandits: what he has chosen wins over answers that were on their way
   int late = 0;                                            // answers in a row whose next step had already passed
-  Deadline next{session, fetch};
+  Deadline next{session, [] { fetch(); }};
 };
 SessionState<State> my;
 
@@ -44,8 +44,8 @@ void take(const Json& hunt) {
   EventCenter::dispatchEvent(EventName::AUTO_ATK_WILD);
 }
 
-void fetch() {
-  ask(my->session, Request("getAutoBattleWild").wait(Wait::Quiet).tell(Tell::Silent).once(), [](const Reply& reply) {
+void fetch(Tell refusal) {
+  ask(my->session, Request("getAutoBattleWild").wait(Wait::Quiet).tell(refusal).once(), [](const Reply& reply) {
     constexpr int kPatience = 10;
     take(reply.el(2));
     my->late = isOn() && my->hunt["update_ts"].whole() < getSvcTime() ? my->late + 1 : 0;
@@ -99,7 +99,7 @@ class AutoBattleWild : public Dialog {
     refreshOn({EventName::AUTO_ATK_WILD});
     refresh();
     my->late = 0;
-    fetch();
+    fetch(Tell::Window);
   }
 
   void refresh() override {

@@ -111,7 +111,8 @@ class InvasionShop : public Dialog {
     for (const Json& row : my->invasion["cfg_shop"])
       if (row["type"].whole() == kind && !waits(row)) goods.push_back(row);
     if (forPoints)
-      fillGrid(ui["list_items"], "offer", goods, [this](const Widget& cell, const Json& row) { drawForPoints(cell, row); }, {.columns = 3});
+      fillGrid(ui["list_items"], "ACTIVITY_BANDITS_SHOP_ITEM1", goods, [this](const Widget& cell, const Json& row) { drawForPoints(cell, row); },
+               {.columns = 3});
     else
       fillGrid(ui["list_items"], "ACTIVITY_BANDITS_SHOP_ITEM2", goods, [this](const Widget& cell, const Json& row) { drawForTokens(cell, row); },
                {.columns = 1});

@@ -180,7 +180,7 @@ class SouthRace : public Dialog {
 
   void drawPlaces() {
     fillList(ui["list_reward"], "rank_reward", places, [this](const Widget& cell, const Tier& tier) {
-      cell["lbl_rank"].text(tr("第{1}名-第{2}名", {tier.row["rank_min"], tier.row["rank_max"]}));
+      cell["lbl_rank"].text(tr("第{1}名-\n第{2}名", {tier.row["rank_min"], tier.row["rank_max"]}));
       fillItems(cell["pnl_reward"], tier.reward, {.cell = "item_small"});
       drawClaim(cell["btn_get"].onTap([this, id = tier.id] { claim("gainAct184PersonalReward", places, id); }), tier.claim);
     });

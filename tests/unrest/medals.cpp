@@ -67,6 +67,20 @@ TEST_F(Unrests, HaveMedalsThatTellTheirStep) {
   }
 }
 
+TEST_F(Unrests, ManyMedalsScrollAndFewLeaveTheLandToTheFinger) {
+  enter();
+  const Widget last = cell("side", 5)["btn"];
+  const auto height = [&] { return last.node()->toWorld({}).y; };
+  const float before = height();
+  drag("pnl_right_act", {0, 200});
+  pass(1);
+  EXPECT_GT(height(), before + 20);
+  run(193, -60, 7230, "");
+  tap("pnl_right_act");                                    // below the only medal
+  pass(0.5);
+  EXPECT_TRUE(isShow("CastleInfoWindow"));
+}
+
 TEST_F(Unrests, SnowmenAreBeatenTogether) {
   constexpr Spot kSnowman{247, 260};
   constexpr int kSnowball = 21;
