@@ -1,6 +1,4 @@
 #pragma once
-#include <string>
-
 #include "engine/json.h"
 
 // What unsettles the land for a while. Each is an activity, whose value tells how far it has come.

@@ -23,6 +23,10 @@ constexpr Waves kWaves[] = {
     {Unrest::Bandits, 2, "act139", 300, [](Player& player) { player.world.set("banditPoints", player.world["banditPoints"].whole() + kPoints); }},
     {Unrest::Tyrant, TyrantStep::Master, "act179", 900, [](Player& player) { score(player, Unrest::Tyrant, kPoints); }}};
 
+bool areComing(const Player& player, const Waves& waves) {  // not before it has begun anew, for who comes back after days
+  const Unrest now = unrestNow(player, waves.of);
+  return now.step() == waves.step && now.start() <= player.now();
+}
 int landTypeOf(const Player& player, const Waves& waves) {
   return waves.of == Unrest::Bandits ? unrestNow(player, waves.of).army() : static_cast<int>(LandType::TYRANT);
 }
@@ -48,14 +52,14 @@ void strike(Player& player, const Waves& waves) {
 void await(Player& player, const Waves& waves);
 const Later arrives{"unrestWave", [](Player& player, const Json& place) {
                       const Waves& waves = kWaves[std::clamp<int64_t>(place.whole(), 0, std::ssize(kWaves) - 1)];
-                      if (unrestNow(player, waves.of).step() == waves.step) strike(player, waves);
+                      if (areComing(player, waves)) strike(player, waves);
                       await(player, waves);
                       tellAttacks(player);
                     }};
 
 void await(Player& player, const Waves& waves) {
   Json attacks = Json::array();
-  if (unrestNow(player, waves.of).step() == waves.step) {
+  if (areComing(player, waves)) {
     const int64_t wave = numberOf(player, waves) + 1, when = stepBegan(player, waves.of) + wave * waves.pause;
     arrives.at(player, when, &waves - kWaves);
     attacks.add(Json::map({{"bid", when}, {"atk_type", landTypeOf(player, waves)}, {"atk_info_ex", fmt::format("0,{}", wave)}, {"end_ts", when}}));
