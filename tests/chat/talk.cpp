@@ -130,15 +130,14 @@ TEST_F(TalkTest, LinksOpenWhatIsShared) {
   const struct {
     int type;
     const char *data, *opens;
-  } cases[] = {{10, R"({"mid": 5})", "Mail "},
-               {13, R"({"mid": 5, "atkUid": 1, "defUid": 2, "win": 1, "change": 3})", "BattleArenaRecordDetail "},
+  } cases[] = {{13, R"({"mid": 5, "atkUid": 1, "defUid": 2, "win": 1, "change": 3})", "BattleArenaRecordDetail "},
                {22, "{}", "StateCity "},
                {141, R"({"hid": 2000304, "heroDetail": {"h_id": 2000304, "h_lv": 5, "h_qua": 5}})", "HeroDetail "},
                {143, R"({"hsid": 205, "heroStar": {"hsid": 205, "hstype": 2, "quality": 5}})", "HeroStarTip"},
                {144, R"({"seasonTailsman": {"e_id": 11, "e_qua": 5}})", "SeasonTreasureTip"}};
   for (const auto& [type, data, opens] : cases) {
     const Json message = with(words("看"), {{"mtype", type}, {"data", data}});
-    answer("getPersonalArenaReport", Json());
+    answer("getPersonalArenaReport", Json::parse("[1, {}]"));
     takeLog();
     ASSERT_TRUE(isLink(message)) << type;
     EXPECT_FALSE(isLink(with(message, {{"channel", 100}})));
@@ -149,11 +148,14 @@ TEST_F(TalkTest, LinksOpenWhatIsShared) {
     else
       EXPECT_TRUE(isShow(name)) << type;
   }
+  openLink(with(words("看"), {{"mtype", 10}, {"data", R"({"mid": 5, "share_uid": 7})"}}), {});
+  pass(0.2);
+  EXPECT_EQ(sent("getSharedBattleReportDetail2"), Json::array({5, 7}));
 }
 
 TEST_F(TalkTest, OnlyNewWordsAreDrawnAndHundredStay) {
-  const int before = count(ChannelType::COUNTRY);
   hear(words("一", 1'700'000'000));
+  const int before = count(ChannelType::COUNTRY) - 1;
   hear(words("二", 1'700'000'180));
   EXPECT_EQ(count(ChannelType::COUNTRY), before + 2);
   hear(words("三", 1'700'000'361));
@@ -163,7 +165,9 @@ TEST_F(TalkTest, OnlyNewWordsAreDrawnAndHundredStay) {
   const auto list = part("list_channel_1").as<ScrollView>();
   EXPECT_EQ(list->percent().y, 100);
   const Widget kept = cell("list_channel_1", before + 4);
-  for (int number = 0; number < 1000; ++number) hear(words("又一句", 1'700'000'361));
+  const std::string more = words("又一句", 1'700'000'361).write();
+  for (int number = 0; number < 1000; ++number) server.send(0, ProtocolReceive::CHAT, more);
+  pass(0.6);
   EXPECT_LE(count(ChannelType::COUNTRY), 101);
   EXPECT_FALSE(kept);                                      // the oldest have gone
   EXPECT_EQ(list->percent().y, 100);
