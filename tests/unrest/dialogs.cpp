@@ -104,8 +104,14 @@ TEST_F(UnrestDialogs, StatesFightTheTyrantInTheCapital) {
   ask(session(), Request("createAtkGroup", kCapital),
       [](const Reply& reply) { ask(session(), Request("addToGroup", reply.el(2), "2000304,2000306")); });
   pass(305);
-  showDialog("CheckCapitalInfo", Json::map({{"pos_x", 250}, {"pos_y", 250}}));
+  showDialog("BossUnrestDetail");
   pass(0.3);
+  tap("btn_func");
+  pass(3);
+  World::choose(Spot::of(kCapital));
+  pass(0.5);
+  tap("btn_detail");
+  pass(0.5);
   EXPECT_TRUE(says("董卓军前锋-吕布"));
   EXPECT_TRUE(text("lbl_boss_blood").ends_with("/40000") && text("lbl_boss_blood") != "40000/40000");
   tap("btn_rank");

@@ -103,6 +103,29 @@ TEST_F(Unrests, SnowmenAreBeatenTogether) {
   EXPECT_EQ(text("lbl_count"), "剩余数量:119");
 }
 
+TEST_F(Unrests, WhoeverCampsThereLeavesWhatHeIsKnownFor) {
+  constexpr struct {
+    Spot camp;
+    int item;
+  } kCamps[] = {{{249, 265}, 43}, {{256, 261}, 72}, {{249, 269}, 3000001}};        // yellow turbans, the south, traitors
+  enter();
+  for (const auto& [camp, item] : kCamps) {
+    SCOPED_TRACE(item);
+    World::jump(camp, {}, World::Opens::Everything);
+    pass(1);
+    const int64_t before = getItemNum(item);
+    tap("btn_atk_confirm");
+    pass(0.5);
+    tap("btn_cfm");
+    pass(0.8);
+    if (part("btn_yes")) tap("btn_yes");                   // they have lost some soldiers
+    pass(240);
+    EXPECT_EQ(getItemNum(item), before + 1);
+    EXPECT_FALSE(World::landAt(camp));
+  }
+  EXPECT_EQ(sent("createAtkAct193").el(1), Json(Spot{249, 269}.castleId()));
+}
+
 TEST_F(Unrests, TheTraitorsRankingShowsWhoStandsNear) {
   enter();
   const auto row = [](int rank, int uid) {
