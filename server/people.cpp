@@ -25,17 +25,23 @@ std::string words(const Player& player, const Json& person, const char* occasion
   return lines.el(roll(1, static_cast<int>(lines.size()))).text();
 }
 
-Json ranking(const Player& player, int64_t page, const std::function<bool(const Json&)>& belongs) {
+Json rankingOf(const Player& player, int64_t page, const Json& inOrder) {
   constexpr int64_t kPage = 10;
-  Json all = people(player), own = player.data("getPlayerInfo"), shown = Json::array();
-  all.add(own);
-  rows::sort(all, {{"upower", Down}});
+  Json own = player.data("getPlayerInfo"), shown = Json::array();
   int64_t rank = 0;
-  for (Json each : all) {
-    if (belongs && !belongs(each)) continue;
+  for (Json each : inOrder) {
     each.set("rank", ++rank);
     if (each["uid"] == own["uid"]) own = each;
     if ((rank - 1) / kPage == page - 1) shown.add(each);
   }
   return ok(own, shown, page, rank);
+}
+
+Json ranking(const Player& player, int64_t page, const std::function<bool(const Json&)>& belongs) {
+  Json all = people(player), those = Json::array();
+  all.add(player.data("getPlayerInfo"));
+  rows::sort(all, {{"upower", Down}});
+  for (const Json& each : all)
+    if (!belongs || belongs(each)) those.add(each);
+  return rankingOf(player, page, those);
 }

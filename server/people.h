@@ -11,3 +11,4 @@ std::string words(const Player&, const Json& person, const char* occasion);   //
 
 // A page of a ranking by power, the player among the others: of those that belong there, or of all.
 Json ranking(const Player&, int64_t page, const std::function<bool(const Json& person)>& belongs = {});
+Json rankingOf(const Player&, int64_t page, const Json& inOrder);   // the same of those whom another order puts there, by their records

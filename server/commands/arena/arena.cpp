@@ -257,7 +257,14 @@ Json report(Player& player, int64_t number) {              // who was there and 
   return ok(told);
 }
 
+Json ranks(Player& player, int64_t page) {
+  Json all = Json::array();
+  for (const Json& uid : arenaOf(player)["ladder"]) all.add(uid.whole() == player.uid ? player.data("getPlayerInfo") : person(player, uid.whole()));
+  return rankingOf(player, page, all);
+}
+
 const Command replies[] = {
+    {"getPersonalArenaRank", [](Player& player, const Json& arguments) { return ranks(player, arguments.el(1).whole()); }},
     {"getPersonalArenaUserInfo", [](Player& player, const Json&) { return standing(player); }},
     {"refreshPersonalArenaTarget", [](Player& player, const Json&) { return otherRivals(player); }},
     {"getPersonalArenaScore", [](Player& player, const Json&) { return ok(scores(player, arenaOf(player))); }},
