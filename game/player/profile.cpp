@@ -1,7 +1,9 @@
 #include "game/player/profile.h"
 
+#include "game/core/session.h"
 #include "game/core/texts.h"
 #include "game/core/time_text.h"
+#include "game/net/ask.h"
 #include "game/player/portraits.h"
 #include "game/state/state_look.h"
 #include "game/ui/managers.h"
@@ -23,3 +25,11 @@ std::string officePicture(int level) {
 }
 
 void openProfile(int64_t uid) { openDialog("other_player_info", uid); }
+
+void writeMail(int64_t uid) {
+  ask(session(), Request("getTargetPlayerInfo", uid), [uid](const Reply& reply) {
+    Json addressee = reply.el(2);
+    addressee.set("uid", uid);
+    openDialog("personal_mail", addressee);
+  });
+}

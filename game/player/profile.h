@@ -6,3 +6,4 @@
 void drawProfile(const Widget& cell, const Profile&, bool offline = false);
 std::string officePicture(int level);                      // the badge of an office
 void openProfile(int64_t uid);                             // his card; the player's own as well
+void writeMail(int64_t uid);                               // a letter to him
