@@ -1,4 +1,5 @@
-// The chat with its made-up players: they talk among themselves, and somebody answers whoever speaks to them.
+// The chat with its made-up players: they talk among themselves, and somebody answers whoever speaks to them. To the world
+// they only answer: what runs across the screen is in the way of his taps.
 #include "server/talk.h"
 
 #include "game/chat/chat_types.h"
@@ -31,14 +32,13 @@ void speak(Player& player, int64_t channel, const char* occasion) {
 
 const Later answers{"chatAnswer", [](Player& player, const Json& channel) { speak(player, channel.whole(), "answers"); }};
 const Later chatter{"chatter", [](Player& player, const Json&) {
-                      constexpr int kSeldom = 6;           // a word to the world, or a hero that is shown
+                      constexpr int kSeldom = 6;           // a hero is shown
                       if (!player.line) return;            // they begin anew with him
-                      const int what = roll(1, kSeldom);
                       const Json person = anybody(player, ChannelType::COUNTRY);
-                      if (what == 1 && person)
+                      if (person && roll(1, kSeldom) == 1)
                         say(player, person, Json::map({{"channel", ChannelType::COUNTRY}, {"msg", "我分享了武将"}, {"mtype", kHero}}));
                       else
-                        speak(player, what == 2 ? ChannelType::WORLD : ChannelType::COUNTRY, "says");
+                        speak(player, ChannelType::COUNTRY, "says");
                       chatter.at(player, player.now() + roll(120, 400));
                     }};
 
