@@ -39,8 +39,8 @@ Color inkOf(int blueprint) {
   return blueprint <= 2006 ? DarkWindowTxtColor::BLUE : blueprint <= 2012 ? DarkWindowTxtColor::GREEN : DarkWindowTxtColor::GOLD;
 }
 
-Runs green(const char* text, std::initializer_list<Json> values) { return runs(text, {kNext}, values, 22); }
-Runs priceOf(const Json& row) { return Runs{RIE("look/coin.png", Size{28, 28})} + runs(" {1}", {kWhite}, {row["need_gold"]}, 22); }
+Runs green(const char* text, std::initializer_list<Json> values) { return runs(text, {kNext}, values, 24); }
+Runs priceOf(const Json& row) { return Runs{RIE("look/coin.png", Size{28, 28})} + runs(" {1}", {kWhite}, {row["need_gold"]}, 24); }
 
 Tile sideTile(const Json& row, const char* id) {
   const int number = row[id].as<int>(), need = row["need_mid"].as<int>();
@@ -142,9 +142,7 @@ void drawTile(Scope& shown, const Widget& place, const Tile& tile) {
   place["img_tip"].show(tile.mark == Tile::Won);
   place["img_next"].show(tile.mark == Tile::Next);
   drawOutput(place["img_output"], tile);
-  Runs info = tile.info;
-  for (Run& run : info) run.outlineWidth = 2;              // it stands on the land
-  write(place["pnl_info"], info, kCentred);
+  write(place["pnl_info"].show(!tile.info.empty()), tile.info, kCentred);
   place["lbl_count_down"].show(tile.end > 0);
   if (tile.end > 0) countdown(shown, place["lbl_count_down"], {.end = tile.end, .style = TimeText::HourClock});
   place["pnl_star"].show(tile.stars.has_value());
