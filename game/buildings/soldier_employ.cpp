@@ -1,5 +1,6 @@
 // A barracks: how many soldiers it holds, the teams that it recruits one after the other, and the next one.
 #include "engine/action.h"
+#include "engine/ui/layout.h"
 #include "engine/ui/slider.h"
 #include "game/buildings/recruiting.h"
 #include "game/buildings/speed_up.h"
@@ -185,6 +186,7 @@ class SoldierEmploy : public Dialog {
     atWork.push_back(cell);
     writeTime(cell);
     const bool isFree = ProduceTeam::getDropAccFree(barracks);
+    layouts::setStyle(*cell["btn"].node(), isFree ? "to-green" : "to-purple");
     cell["btn"].text(tr(isFree ? "免费加速" : "加速")).onTap([this, isFree] {
       constexpr int kSoldiers = 2;
       if (!isFree) return openSpeedUp(Uinfo::getBinfoByPos(barracks), WAY_TYPE::BUYSOLDIER_SPEEDUP);
