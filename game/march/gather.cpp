@@ -30,6 +30,7 @@
 namespace {
 
 constexpr Color kInk = LightWindowTxtColor::CUSTOM, kValue = LightWindowTxtColor::GREEN;
+constexpr Color kAway{163, 74, 8};                         // an orange that parchment bears
 constexpr float kLetters = 25;
 
 std::vector<int> gatherers() {                             // all who may be sent, those of the treasury first
@@ -166,7 +167,7 @@ class Gather : public Dialog {
     setDrillGroundHeroUILogo(cell, who.row);
     cell["role"].show().picture(getHeroTypeIconPath(static_cast<int>(who.duty())));
     cell["name"].text(isHome(who) ? tr("Lv.{1} {2}", {who.level(), faceOf(who).name}) : tr("出征中"));
-    cell["name"].color(isHome(who) ? LightWindowTxtColorByQua[who.quality()] : Colors::BROWN);
+    cell["name"].color(isHome(who) ? LightWindowTxtColorByQua[who.quality()] : kAway);
     cell["soldiers"].text(fmt::format("{}/{}", soldiersText(who.soldiers()), soldiersText(who.maxSoldiers())));
     cell["tick"].show(id == hero);
     cell.onTap([this, id] {
