@@ -107,7 +107,7 @@ Runs noteOf(const Sale& sale) {
 }
 
 Runs textOf(const Sale& sale) {
-  constexpr float kSize = 22;
+  constexpr float kSize = 21;                              // most of them take one line then
   constexpr Color kGreen = LightWindowTxtColor::GREEN;
   Runs text{RTE(sale.row["desc"].text() + "\n", kSize, LightWindowTxtColor::CUSTOM)};
   const int vip = Uinfo::getUserVip();
