@@ -89,8 +89,8 @@ class HeroStarMelt : public Dialog {
     const int level = main.level(), next = material.empty() ? level : Fusion::levelWith(main, Fusion::worth(material));
     const bool isFull = level >= Fusion::kTopLevel;
     const Fusion::Step step = main && !isFull ? Fusion::stepOf(main) : Fusion::Step();
-    ui["aura"].show(static_cast<bool>(main)).color(Colors::heroStar(main.quality()));
-    ui["main"]["icon"].show(static_cast<bool>(main));
+    for (const char* part : {"aura", "icon", "pnl_prop", "bar_exp"}) ui["pnl_main"][part].show(static_cast<bool>(main));
+    ui["aura"].color(Colors::heroStar(main.quality()));
     if (main) ui["main"]["icon"].picture(getHeroStarIcon(main.make()));
     ui["lbl_name"].text(main ? main.title() : "").color(Colors::heroStar(main.quality()));
     ui["lbl_lv"].text(main ? tr("Lv.{1}", {level}) : "");
