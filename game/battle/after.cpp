@@ -149,7 +149,7 @@ class BattleAfter : public Dialog {
     layouts::setStyle(*ui["btn_pvemap"].node(), won ? "to-gold" : "to-blue");    // after a defeat the advice is golden
   }
 
-  void showLoot() const { fillGrid(ui["list_rob"], "reward_item", lootRows(log.record, watcher), drawLoot); }
+  void showLoot() const { fillGrid(ui["list_rob"], "loot_item", lootRows(log.record, watcher), drawLoot); }
   static void drawLoot(const Widget& cell, const Item& item) {
     drawItem(cell, item, {.count = false});
     cell["name"].text(lootText(item));
