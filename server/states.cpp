@@ -105,6 +105,8 @@ void enlist(Player& player) {
   for (const char* field : {"uname", "ulevel", "upower", "ustate", "uphoto", "uoffice_lv", "vip", "castle_id"}) lord.set(field, own[field]);
   lord.set("state", state);
   lord.set("uchief", office);
+  player.set("getPlayerInfo", "uvote", own["uvote"].whole() + lord["ballots"].whole());
+  lord.set("ballots", 0);
   rows::put(lords, "uid", lord);
   world(player).set(kLords, lords);
   if (own["uchief"].whole() == office) return;
@@ -131,6 +133,21 @@ Json countsOf(const Json& record, const Span& span, int64_t now) {
   return counts && span.of(counts["since"].whole()) == span.of(now) ? counts : Json::map({{"since", now}});
 }
 
+// The best of each ranking get ballots when their week is over. Made-up players need none.
+void rewardTheBest(Player& player, const Json& week) {
+  constexpr int64_t kBallots[] = {20, 15, 12, 10, 8, 6, 5, 4, 3, 2};
+  Json lords = world(player)[kLords];
+  for (Json lord : world(player)[kLords])
+    for (const Service::Id service : {Service::CityWar, Service::StateWar, Service::Building}) {
+      const Json counts = week[placeOf(service)];
+      const int64_t own = counts[lord["uid"].text()].whole();
+      const auto better = std::ranges::count_if(counts, [own](const Json& count) { return count.whole() > own; });
+      if (own > 0 && better < std::ssize(kBallots)) lord.set("ballots", lord["ballots"].whole() + kBallots[better]);
+      rows::put(lords, "uid", lord);
+    }
+  world(player).set(kLords, lords);
+}
+
 }  // namespace
 
 int64_t servedToday(const Player& player, int64_t state, Service::Id service) {
@@ -143,6 +160,7 @@ Json servedThisWeek(const Player& player, int64_t state, Service::Id service) {
 void served(Player& player, int64_t state, int64_t uid, Service::Id service) {
   const std::string place = placeOf(service), who = std::to_string(uid);
   Json record = stateRecord(player, state), day = countsOf(record, kDay, player.now()), week = countsOf(record, kSevenDays, player.now());
+  if (week.size() == 1) rewardTheBest(player, record["week"]);
   Json ranks = week[place] ? week[place] : Json::map();
   day.set(place, day[place].whole() + 1);
   ranks.set(who, ranks[who].whole() + 1);

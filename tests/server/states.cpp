@@ -55,6 +55,16 @@ TEST_F(StatesLiveTest, ElectTheirOfficialsEachWeek) {
             rows::find(officials, "uid", 1001)["uchief"] ? rows::find(officials, "uid", 1001)["uchief"] : Json(0));
 }
 
+TEST_F(StatesLiveTest, GiveBallotsToTheBestOfTheWeek) {
+  const auto ballots = [&] { return ask("getPlayerInfo").el(2)["uvote"].whole(); };
+  EXPECT_EQ(ballots(), 12);
+  wait(7 * kDay);
+  EXPECT_GT(ballots(), 12 + 3 * 2);                        // he stands among them in each ranking
+  const int64_t once = ballots();
+  wait(kHour);
+  EXPECT_EQ(ballots(), once);
+}
+
 TEST_F(StatesLiveTest, AreTheSameForAllWhoServeThem) {
   const Json before = ask("getStateBuildInfo").el(2);
   EXPECT_EQ(ask("changeStateDesc", "今夜设宴").el(1).whole(), 1);

@@ -12,6 +12,7 @@
 #include "server/marches.h"
 #include "server/people.h"
 #include "server/purse.h"
+#include "server/states.h"
 
 namespace {
 
@@ -171,6 +172,8 @@ Json join(Player& player, const Json& war, const std::string& heroes, bool attac
   if (const Json refusal = whyNot(player, heroes)) return refusal;
   const int64_t kind = war["g_type"].whole();
   if (attacks && kind != BATTLE_TYPE::ATK_ACT) player.set("getPlayerInfo", "protect_ts", 0);
+  if (const Json own = armies(player); kind != BATTLE_TYPE::ATK_ACT && !rows::find(own, "group", war["gtid"].whole()))   // once for each war
+    serve(player, kind == BATTLE_TYPE::CITY_WAR ? Service::CityWar : Service::StateWar);
   setOut(player,
          kind == BATTLE_TYPE::CITY_WAR  ? "cityWar"
          : kind == BATTLE_TYPE::ATK_ACT ? "snowmanHunt"
@@ -211,7 +214,7 @@ Json beginLandWar(Player& player, const Json& castleId) {
 // The sooner it is fought, the cheaper; some a period cost less, and orders for city wars go before stamina.
 Json beginCityWar(Player& player, const Json& given) {
   struct Way {
-    int64_t stamina, near, far;                            // seconds that others have, for marches below and above five minutes
+    int64_t stamina, near, far;   // seconds that others have, for marches below and above five minutes
   };
   constexpr Way kWays[] = {{5, 0, 0}, {10, 300, 0}, {20, 600, 300}};
   constexpr int64_t kFiveMinutes = 300, kOrder = 11021, kForOne = 5;
@@ -247,7 +250,7 @@ Json huntSnowman(Player& player, const Json& given) {
   return join(player, known ? known : open(player, snowman, BATTLE_TYPE::ATK_ACT, player.uid, ownState(player), seconds), heroes, true);
 }
 
-Json huntersOf(Player& player, const Json& castleId) {     // how many lords, and how many it takes
+Json huntersOf(Player& player, const Json& castleId) {   // how many lords, and how many it takes
   constexpr int64_t kNeeded = 3;
   const Json war = rows::find(warsOf(player), "aim_pos", castleId.whole());
   return ok(war ? std::min(kNeeded, 1 + lordsWith(player, war)) : 0, kNeeded);
@@ -264,7 +267,7 @@ Json leaveWar(Player& player, const Json& given) {
 // The states fight whether or not he takes part: each hour for a town near him.
 const Later quarrel{"statesQuarrel", [](Player& player, const Json&) {
                       constexpr int64_t kPause = 3600, kMuster = 1200;
-                      constexpr int kNear = 40;            // fields
+                      constexpr int kNear = 40;   // fields
                       const auto now = static_cast<int64_t>(Time::wall());
                       quarrel.at(player, now + kPause);
                       if (player.now() < now - kPause) return;
@@ -309,7 +312,7 @@ const Command replies[] = {
     {"createAtkGroup", [](Player& player, const Json& given) { return beginStateWar(player, given.el(1)); }},
     {"createAreaBattle", [](Player& player, const Json& given) { return beginLandWar(player, given.el(1)); }},
     {"createAtkUserGroup", beginCityWar},
-    {"addHeroToAreaBattle",                                // 1 attacks, 2 defends
+    {"addHeroToAreaBattle",   // 1 attacks, 2 defends
      [](Player& player, const Json& given) { return join(player, warWith(player, given.el(1)), given.el(2).text(), given.el(3).whole() == 1); }},
     {"addToGroup", [](Player& player, const Json& given) { return join(player, warWith(player, given.el(1)), given.el(2).text(), true); }},
     {"addToDefGroup", [](Player& player, const Json& given) { return join(player, warWith(player, given.el(1)), given.el(2).text(), false); }},
@@ -322,4 +325,4 @@ const Command replies[] = {
      }},
 };
 
-}  // namespace
+}   // namespace
