@@ -2,8 +2,8 @@
 #include "game/config/names.h"
 #include "game/core/time_text.h"
 #include "game/items/spend.h"
-#include "game/player/uinfo.h"
 #include "game/state/offices.h"
+#include "game/state/state_info.h"
 #include "game/ui/dialog.h"
 #include "game/ui/lists.h"
 
@@ -58,7 +58,7 @@ class Appointment : public Dialog {
     spend(shown, {.cost = price > 0 ? gold(price) : Items(), .question = question},
           Request("appointGoodBoy", chosen["uid"], office).store(spentOf(GOLD, 2)), [this](const Reply&) {
             tell(Tell::Window, runs("任命成功"));
-            Uinfo::getInfoFromLocal(InfoType::STATEINDEPENDENCE)["guide_step"].whole() == kGuided ? close() : fetch();
+            StateInfo::getGuideStep() == kGuided ? close() : fetch();
           });
   }
 

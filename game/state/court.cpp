@@ -114,7 +114,7 @@ class Court : public Dialog {
   }
 
   static void guide() {                                    // a new king is led on from here
-    const int64_t step = Uinfo::getInfoFromLocal(InfoType::STATEINDEPENDENCE)["guide_step"].whole();
+    const int step = StateInfo::getGuideStep();
     if (step == 5 || step == 6) openDialog("StateGuideManager");
   }
 

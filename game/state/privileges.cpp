@@ -1,6 +1,6 @@
 // What each office of the state may do.
-#include "game/player/uinfo.h"
 #include "game/state/season.h"
+#include "game/state/state_info.h"
 #include "game/ui/lists.h"
 #include "game/ui/managers.h"
 
@@ -33,8 +33,7 @@ class Privileges : public Dialog {
  private:
   void refresh() override {
     constexpr float kRow = 58;
-    const bool imperial = BattleSeasonOperate::isImperialCity();
-    const bool independent = Uinfo::getInfoFromLocal(InfoType::STATEINDEPENDENCE)["state_independent"].whole() == 1;
+    const bool imperial = BattleSeasonOperate::isImperialCity(), independent = StateInfo::isIndependent();
     const When most = !independent ? Always : imperial ? IndependentInSeason : Independent;
     std::vector<Privilege> rows;
     std::ranges::copy_if(kPrivileges, std::back_inserter(rows), [=](const Privilege& row) { return row.when <= most; });

@@ -65,7 +65,7 @@ class StateHonour : public Dialog {
   }
 
   static Json record() { return Uinfo::getInfoFromLocal(InfoType::STATE_RANK); }
-  static bool elects() { return Uinfo::getInfoFromLocal(InfoType::STATEINDEPENDENCE)["state_independent"].whole() != 1; }
+  static bool elects() { return !StateInfo::isIndependent(); }
   static Claim claimOf(int gift) {
     if (StateInfo::canClaimHonourReward(gift, record())) return Claim::Ready;
     return record().el(5 + gift).whole() == 1 ? Claim::Taken : Claim::Open;

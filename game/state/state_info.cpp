@@ -110,6 +110,8 @@ void StateInfo::setStateName(std::string_view name) {
 Json StateInfo::getStateCptInfo() { return kept(InfoType::STATE).el(5); }
 Json StateInfo::getStateCastleId() { return getStateCptInfo()["castle_id"]; }
 bool StateInfo::isStateAscendShow() { return kept(InfoType::STATE).el(12).whole() == 1; }
+bool StateInfo::isIndependent() { return kept(InfoType::STATEINDEPENDENCE)["state_independent"].whole() == 1; }
+int StateInfo::getGuideStep() { return kept(InfoType::STATEINDEPENDENCE)["guide_step"].as<int>(); }
 
 StateOpening StateInfo::checkOpen(StateBtnType::Id button) {
   const Levels needed = kOpening[button];

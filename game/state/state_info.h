@@ -33,6 +33,8 @@ std::string getStateNotice(), getStateName(), getStateAuthName();
 void setStateName(std::string_view name);                  // as the server writes it
 Json getStateCptInfo(), getStateCastleId();                // its capital
 bool isStateAscendShow();
+bool isIndependent();                                      // its king has won the throne, and appoints the officials
+int getGuideStep();                                        // to which a new king has been led, from 1 to 6
 StateOpening checkOpen(StateBtnType::Id);
 int getOpenUserLv(StateBtnType::Id);
 int64_t getExpMax(int level);                              // from the first level on

@@ -14,21 +14,31 @@
 #include "game/player/uinfo.h"
 #include "game/state/offices.h"
 #include "game/state/season.h"
+#include "game/state/state_info.h"
 #include "game/state/state_look.h"
-#include "game/state/state_ways.h"
-#include "game/ui/effects.h"
 #include "game/ui/help_id.h"
 #include "game/ui/lists.h"
 #include "game/ui/managers.h"
+#include "game/ui/question.h"
 #include "game/ui/red_point.h"
 
 namespace {
 
-Json independence() { return Uinfo::getInfoFromLocal(InfoType::STATEINDEPENDENCE); }
-bool isIndependent() { return independence()["state_independent"].whole() == 1; }
 bool isKing() { return Uinfo::getPchief() == Post::King; }
 
 // ---- The ways
+
+bool mayEnter(StateBtnType::Id way, const char* title) {
+  const StateOpening lacks = StateInfo::checkOpen(way);
+  if (lacks.isOpen()) return true;
+  tell(Tell::Window, lacks.stateLevel > 0 ? runs("国家等级Lv.{1}开放{2}", {}, {lacks.stateLevel, tr(title)})
+                                          : runs("主公等级Lv.{1}方可进入{2}", {}, {lacks.playerLevel, tr(title)}));
+  return false;
+}
+
+void openStateBuilding() {
+  if (mayEnter(StateBtnType::BUILD, "国家建设")) openDialog("StateDevelop");
+}
 
 void openWeekReward() {
   if (currentSeason().on) return openDialog("BattleSeasonReward");
@@ -42,7 +52,7 @@ void openGenerals() {
 }
 void openOfficials() {
   StateInfo::setOfficerVoteRedPointShow(false);
-  openDialog(isIndependent() ? "state_mbr_next_new" : "state_mbr_next");
+  openDialog(StateInfo::isIndependent() ? "state_mbr_next_new" : "state_mbr_next");
 }
 
 struct Way {
@@ -69,12 +79,12 @@ void enter(const Way& way) {
 }
 
 void drawWays(const Widget& row, std::span<const Way> ways) {
-  constexpr float kApart = 175, kApartOfThree = 220;
   std::vector<const Way*> shown;
   for (const Way& way : ways)
     if (way.exists()) shown.push_back(&way);
-  fillList(row, "state_btn_1", shown, [&](const Widget& cell, const Way* way) {
-    cell.size({shown.size() == 3 ? kApartOfThree : kApart, cell.size().height});
+  const float apart = shown.size() == 3 ? 220 : 175;
+  fillList(row, "state_btn_1", shown, [apart](const Widget& cell, const Way* way) {
+    cell.size({apart, cell.size().height});
     cell["btn_icon"].picture(way->picture).onTap([way] { enter(*way); });
     cell["name"].text(tr(way->title));
     redPoint(cell["btn_icon"], way->calls() ? kCall : 0);
@@ -114,8 +124,7 @@ class StateManager : public Dialog {
     StateInfo::checkTaskRedPoint();
     if (BattleSeasonOperate::isImperialCity())
       ask(shown, Request("getNewInnerInfo").wait(Wait::Quiet).tell(Tell::Silent), [this](const Reply& reply) { showFields(reply.el(2)); });
-    const int64_t step = independence()["guide_step"].whole();
-    if (step >= 1 && step <= 4) openDialog("StateGuideManager");
+    if (const int step = StateInfo::getGuideStep(); step >= 1 && step <= 4) openDialog("StateGuideManager");
     if (given.el(1).text() == "build") openStateBuilding();
   }
 
@@ -134,7 +143,7 @@ class StateManager : public Dialog {
     for (const char* drape : {"drape_1", "drape_2"}) ui[drape].picture(fmt::format("court/drape-{}.png", banner));
     ui["king"].picture(fmt::format("court/king-{}.png", banner)).show(!king.empty());
     ui["lbl_king"].text(king.empty() ? tr("王位空悬") : tr("国王 {1}", {quoted(king)}));
-    const bool isFought = independence()["state_throne_fight"].whole() == 1;
+    const bool isFought = Uinfo::getInfoFromLocal(InfoType::STATEINDEPENDENCE)["state_throne_fight"].whole() == 1;
     ui["btn_pray"].show(StateInfo::getStateBless() > 0);
     ui["btn_stateAscend"].show(StateInfo::isStateAscendShow()).picture(isFought ? "ui_hp/button/btn_0582.png" : "ui_hp/button/btn_0581.png");
     ui["lbl_stateAscend"].text(tr(isFought ? "登基中" : "登基"));
@@ -146,9 +155,9 @@ class StateManager : public Dialog {
     const int64_t exp = StateInfo::getStateExp(), most = StateInfo::getExpMax(level);
     const std::string name = StateInfo::getStateName();
     const bool imperial = BattleSeasonOperate::isImperialCity();
-    ui["lbl_state"].text(name).show(!isIndependent());
+    ui["lbl_state"].text(name).show(!StateInfo::isIndependent());
     ui["lbl_state_name"].text(name);
-    ui["pnl_state_name"].show(isIndependent());
+    ui["pnl_state_name"].show(StateInfo::isIndependent());
     ui["btn_change_name"].show(isKing());
     ui["lbl_lv"].text(fmt::format("Lv.{}", level));
     ui["pb_exp"].percent(most > 0 ? 100.0 * static_cast<double>(exp) / static_cast<double>(most) : 0);
@@ -190,7 +199,7 @@ class StateManager : public Dialog {
     const Widget line = ui["pnl_task_info"];
     const std::optional<StateTask> now = task ? StateInfo::getTask(task.as<int>()) : std::nullopt;
     line.show(now && StateInfo::checkOpen(StateBtnType::TASK).isOpen());
-    highlight(line, "Task_prompt_02", now && now->claim == Claim::Ready);
+    redPoint(line, now && now->claim == Claim::Ready ? kCall : 0);         // a light would be drawn out along so long a line
     if (!now) return;
     constexpr float kLetters = 23;
     constexpr Color kGold{255, 214, 112}, kGrey{214, 205, 190};
@@ -219,15 +228,3 @@ const Loads listening{Loads::START, [] {
                       }};
 
 }  // namespace
-
-bool mayEnter(StateBtnType::Id way, const char* title, Tell how) {
-  const StateOpening lacks = StateInfo::checkOpen(way);
-  if (lacks.isOpen()) return true;
-  tell(how, lacks.stateLevel > 0 ? runs("国家等级Lv.{1}开放{2}", {}, {lacks.stateLevel, tr(title)})
-                                 : runs("主公等级Lv.{1}方可进入{2}", {}, {lacks.playerLevel, tr(title)}));
-  return false;
-}
-
-void openStateBuilding() {
-  if (mayEnter(StateBtnType::BUILD, "国家建设")) openDialog("StateDevelop");
-}
