@@ -57,24 +57,26 @@ TEST_F(OfficesTest, AreElected) {
   EXPECT_TRUE(part("btn_set_gnl"));
 
   wait(kHour);                                             // the next election has begun: it shows so by itself
-  const int64_t before = getItemNum(GOLD);
+  const int64_t gold = getItemNum(GOLD);
   tap("btn_enroll");
   agree();
   EXPECT_EQ(text("btn_enroll"), "已报名");
-  EXPECT_EQ(getItemNum(GOLD), before - 100);
+  EXPECT_EQ(getItemNum(GOLD), gold - 100);
 
   wait(2 * kDay);
   EXPECT_TRUE(says("主公当前可投票数:37(超时未投票则自动弃权)(未投票)"));
-  tap(rowOf("list_mbr", "听雨")["btn_call"]);
+  const auto votes = [this] { return Json(cell("list_mbr", 1)["lbl_count"].text()).whole(); };
+  int64_t before = votes();
+  tap(cell("list_mbr", 1)["btn_call"]);
   agree();
-  EXPECT_EQ(sent("voteToStateElection"), Json::array({2003}));
+  EXPECT_EQ(votes(), before + 37);
   EXPECT_EQ(Uinfo::getInfoFromLocal(InfoType::PLAYER)["uvote"].whole(), 0);
-  const int64_t votes = Json(rowOf("list_mbr", "听雨")["lbl_count"].text()).whole();
-  tap(rowOf("list_mbr", "听雨")["btn_call_0"]);
+  before = votes();
+  tap(cell("list_mbr", 1)["btn_call_0"]);
   agree();
-  EXPECT_EQ(Json(rowOf("list_mbr", "听雨")["lbl_count"].text()).whole(), votes + 1);
+  EXPECT_EQ(votes(), before + 1);
   changing(InfoType::PLAYER).set("vip", 1);
-  tap(rowOf("list_mbr", "听雨")["btn_call_0"]);
+  tap(cell("list_mbr", 1)["btn_call_0"]);
   pass(0.2);
   EXPECT_TRUE(says("请提升至VIP2"));
   EXPECT_EQ(times("voteToStateElectionByGold"), 1);
