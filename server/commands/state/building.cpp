@@ -90,8 +90,8 @@ const Later life{"statesLive", [](Player& everybody, const Json&) {
                      const Service::Id done = kDone[static_cast<size_t>(roll(0, std::ssize(kDone) - 1))];
                      if (!who || who["state"]) continue;   // who plays does so himself
                      served(everybody, id, who["uid"].whole(), done);
-                     const int64_t exp = ConfigData::find("state_build", roll(1, 3), std::min(state["lv"].whole(), kHighest - 1))["exp"].whole();
                      if (done != Service::Building) continue;
+                     const int64_t exp = ConfigData::find("state_build", roll(1, 3), std::min(state["lv"].whole(), kHighest - 1))["exp"].whole();
                      addExperience(everybody, id, exp);
                      note(everybody, id, kSentence, {said(who["uname"].text()), said(exp)});
                    }
