@@ -102,7 +102,7 @@ constexpr Link kLinks[] = {
      [](const Json&, const Json& data, const Widget& beside) { openDialog("SeasonTreasureTip", data["seasonTailsman"], "share", -1, beside); },
      "我分享了宝物:|【{1}】", [](const Json& data) { return Names{nameIn("season_talisman", data["seasonTailsman"]["e_id"])}; }},
     {10010, [](const Json&) { return false; }, nullptr, "{1} VS {2} |[点击播放]",
-     [](const Json& data) { return Names{data["uname_atk"].text(), data["uname_def"].text()}; }},
+     [](const Json& data) { return Names{getShortName(data["uname_atk"].text(), 24), getShortName(data["uname_def"].text(), 24)}; }},
 };
 
 const Link* linkOf(const Json& message) {

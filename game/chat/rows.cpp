@@ -59,6 +59,7 @@ void drawHead(const Widget& head, const Json& message) {
 }
 
 void drawBubble(const Widget& row, const Json& message) {
+  constexpr float kSprig = 18;                             // before a text it would cover the first letter
   const int style = styleOf(message);
   const bool own = isOwn(message);
   const Bubble& bubble = style == 0 && isWorld(message) ? kWorldBubble : kBubbles[style];
@@ -66,7 +67,7 @@ void drawBubble(const Widget& row, const Json& message) {
   back["img_bg"].picture(own ? bubble.own : bubble.others);
   back["Image_21"].picture(bubble.charm).show(*bubble.charm);
   Arrangement room = inner.node()->arrangement();
-  (own ? room.padding.left : room.padding.right) = 20 + bubble.hangs;
+  (own ? room.padding.left : room.padding.right) = 20 + (own && *bubble.charm ? std::max(kSprig, bubble.hangs) : bubble.hangs);
   inner.node()->setArrangement(room);
 
   const Color letters = lettersOf(message);
