@@ -7,6 +7,7 @@
 //   kelvora_bench config  the configuration, with its rows and with ten times as many: at the login, and each table when it is first asked
 //   kelvora_bench city    the rich player's city in full size, while its map moves
 //   kelvora_bench world   ten minutes of flight over the map of the world
+//   kelvora_bench chat    the chat with a thousand messages: opened, one more at each update, scrolled through
 //   kelvora_bench text    1000 lines of chat, of 60 letters in two colours with a link, read and laid out
 //   kelvora_bench dialogs every dialog for the first time over the city: what is slow, and the memory until after the logout
 //   kelvora_bench list    2000 rows in a list, filled, filled again, and scrolled through
@@ -37,6 +38,7 @@
 #include "game/ui/lists.h"
 #include "game/ui/managers.h"
 #include "tools/benchmarks/bare_batch.h"
+#include "tools/benchmarks/chat.h"
 #include "tools/benchmarks/city.h"
 #include "tools/benchmarks/dialogs.h"
 #include "tools/benchmarks/json.h"
@@ -271,6 +273,7 @@ int main(int count, char** words) {
     if (what == "state") return benchState(), 0;
     if (what == "login") return benchLogin(), 0;
     if (what == "city") return benchCity(), 0;
+    if (what == "chat") return benchChat(), 0;
     if (what == "world") return benchWorld(), 0;
     if (what == "text") return text(), 0;
     if (what == "config") return config(), 0;
@@ -282,6 +285,6 @@ int main(int count, char** words) {
     fmt::print(stderr, "{}\n", error.what());
     return 1;
   }
-  std::fputs("kelvora_bench scene | idle | json | state | login | city | world | text | config | list | dialog | dialogs\n", stderr);
+  std::fputs("kelvora_bench scene | idle | json | state | login | city | chat | world | text | config | list | dialog | dialogs\n", stderr);
   return 2;
 }

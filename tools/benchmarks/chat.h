@@ -1,0 +1,2 @@
+#pragma once
+void benchChat();                                          // the chat with a thousand messages
