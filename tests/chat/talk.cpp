@@ -198,6 +198,12 @@ TEST_F(Stage, MadeUpPlayersTalkAndAnswer) {
   enterCity();
   EXPECT_GT(Chat::lines(ChannelType::COUNTRY).size(), 8u);
   EXPECT_TRUE(std::ranges::none_of(Chat::lines(ChannelType::COUNTRY), [](const Chat::Line& line) { return line.message["ustate"].whole() == 2; }));
+  int shared = 0;
+  for (const Chat::Line& line : Chat::lines(ChannelType::COUNTRY))
+    if (line.message["mtype"].whole() > 100) ++shared, openLink(line.message, part("btn_chat")), pass(0.5);
+  EXPECT_EQ(shared, 2);                                    // a hero and a jewel, as they are
+  EXPECT_TRUE(isShow("HeroDetail") && isShow("HeroStarTip"));
+  DialogManager.closeAllDialog();
   showDialog("ChatUI");
   part("edit").text("有人吗？");
   tap("btn_do_send");
