@@ -93,7 +93,8 @@ class MapPve : public Dialog {
     const bool heroWaits = std::ranges::any_of(tiles, [](const Tile& tile) { return tile.brings.id == HERO_CARD && tile.from > 0; });
     const bool isJustWon = next == chapter * kMissionsOfAChapter + 1;
     ui["btn_last"].grey(chapter <= 1);
-    ui["btn_next"].show(!heroWaits).grey(chapter >= last);
+    ui["pnl_next"].show(!heroWaits);
+    ui["btn_next"].grey(chapter >= last);
     highlight(ui["btn_next"], ButtonEffect::RECT2, isJustWon && chapter < last);
   }
 
