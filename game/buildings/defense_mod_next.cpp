@@ -172,7 +172,7 @@ class DefenseModNext : public Dialog {
     });
   }
 
-  static constexpr Color kLetters = DarkWindowTxtColor::CUSTOM_YELLOW, kNumber{132, 190, 132}, kDim{165, 146, 99}, kDark{104, 89, 70};
+  static constexpr Color kLetters = DarkWindowTxtColor::CUSTOM_YELLOW, kNumber{132, 190, 132}, kDim{165, 146, 99}, kDark{136, 117, 92};
   static constexpr const char *kCure = "look/mark-cure.png", *kTrain = "look/mark-train.png";
   std::map<int64_t, Widget> seats{};                       // the cells of the guards
   Memo skip{shown}, skipWait{shown};                       // the questions about guards, and that about the time
