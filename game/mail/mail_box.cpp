@@ -115,6 +115,7 @@ class MailBox : public Dialog {
       loadPlayerHead(cell["img_icon"], *row.head);
     else
       cell["img_icon"].picture(row.icon);
+    cell["check"].show(picking).tick(std::ranges::count(picked, mail.id()) > 0);   // leaves the texts less room
     for (const auto& [part, text] : {std::pair("pnl_title", row.title), {"pnl_info", row.info}})
       write(cell[part], oneLine(text, cell[part].size().width), kLeft);
     cell["lbl_time"].text(mailTime(mail.row));
@@ -122,7 +123,6 @@ class MailBox : public Dialog {
     cell["img_read"].show(mail.isRead());
     cell["img_lock"].show(mail.isLocked());
     cell["img_mark"].picture(mark).show(!mark.empty());
-    cell["check"].show(picking).tick(std::ranges::count(picked, mail.id()) > 0);
     drawTouch(cell, mail);
   }
 
