@@ -165,9 +165,12 @@ Json winners(const Player& player, const Mission& mission) {
 
 Json keptHeroes(const Player& player) {                    // who learns from sweeps: his choice, at first his army
   Json list = Json::array(), all = player.world["heroes"];
-  const Json learners = player.world["learners"];
-  for (const Json& hero : all)
-    if (learners ? rows::has(learners, hero["h_id"].whole()) : hero["enable"].as<Duty>() == Duty::Army) list.add(heroRecord(player, hero));
+  std::vector<int64_t> learners = numbers(player.world["learners"].text());
+  if (learners.empty())
+    for (const Json& hero : all)
+      if (hero["enable"].as<Duty>() == Duty::Army) learners.push_back(hero["h_id"].whole());
+  for (const int64_t id : learners)
+    if (const Json hero = rows::find(all, "h_id", id)) list.add(heroRecord(player, hero));
   return list;
 }
 
