@@ -56,6 +56,7 @@ class MapPve : public Dialog {
   void show(int other) {
     if (other != chapter) sides = {};
     chapter = other;
+    coming.clear();
     refresh();
     reveal();
     fetchSides();
@@ -135,7 +136,8 @@ class MapPve : public Dialog {
   void add(Tile tile, Fn tap) {
     if (tile.id && tile.id == wanted) tile.light = ButtonEffect::CIRCLE;
     tiles.push_back(tile);
-    const Widget cell = place(static_cast<int>(tiles.size())).show(tile.id > 0);
+    const int number = static_cast<int>(tiles.size());
+    const Widget cell = place(number).show(tile.id > 0 && !coming.contains(number));
     if (!tile.id) return;
     drawTile(shown, cell, tile);
     cell["btn_map"].enable(!tile.grey).onTap(std::move(tap));
@@ -149,7 +151,11 @@ class MapPve : public Dialog {
     for (int number = 1; before > 0 && before < next && number <= kMissionsOfAChapter; ++number) {
       const int mission = tiles[number - 1].id;
       if (!mission || ConfigData::find("mission", mission)["mid_need"].whole() < before) continue;
-      shown.after(wait, [cell = place(number).hide()] { Actions::show(cell.show()); });
+      place(number).hide();
+      coming.insert(number);
+      shown.after(wait, [this, number] {
+        if (coming.erase(number)) Actions::show(place(number).show());
+      });
       wait += kApart;
     }
   }
@@ -204,6 +210,7 @@ class MapPve : public Dialog {
   }
 
   std::vector<Tile> tiles;
+  std::set<int> coming;                                    // places that are about to be shown
   std::set<int> flown;                                     // the missions that have shown what they opened
   Json sides;                                              // by kind
   std::optional<Deadline> again;                           // they are fetched
