@@ -1,7 +1,9 @@
 // Sending heroes: who goes, in which order, at what cost, and what the server is told for each kind of attack.
 #include "game/march/attack.h"
 
+#include "game/battle/sample.h"
 #include "game/config/ids.h"
+#include "game/core/rows.h"
 #include "game/items/gain.h"
 #include "game/march/attack_kinds.h"
 #include "game/march/marches.h"
@@ -112,6 +114,25 @@ TEST_F(Attacks, EachKindHasItsCommand) {
     DialogManager.closeAllDialog();
     hostOf(Host::Info).closeAllDialog();
     pass(3);
+  }
+}
+
+TEST_F(Attacks, AllHeroesFightTheBossAtOnce) {
+  enter("rich");
+  int done = 0;
+  const AttackOrder order{.kind = AttackKind::WorldBoss, .land = Json::map({{"land_type", 213}}), .done = [&done] { ++done; }};
+  const std::pair<Json, const char*> kAnswers[] = {{refuse("首领已撤退"), "City"}, {ok(sampleFight("boss", true)), "Battle"}};
+  for (const auto& [reply, screen] : kAnswers) {
+    SCOPED_TRACE(screen);
+    answer("atkWorldBoss", reply);
+    open(order);
+    tap("btn_cfm");
+    pass(0.5);
+    EXPECT_EQ(numbers(sent("atkWorldBoss").el(1).text()).size(), 4u);
+    EXPECT_EQ(std::exchange(done, 0), 1);
+    EXPECT_FALSE(isShow("ModAtkCfg"));
+    EXPECT_EQ(GameUI::getCurUIName(), screen);
+    hostOf(Host::Info).closeAllDialog();
   }
 }
 
