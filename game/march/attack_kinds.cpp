@@ -75,8 +75,7 @@ Request commandOf(const AttackOrder& order, const std::string& heroes, int way) 
 
 // What a success has cost.
 void addCosts(Request& command, const AttackOrder& order) {
-  if (kindOf(order).rules.needsFood && order.land["land_type"].whole() != LandType::SNOWMAN)
-    command.tell(Tell::Report).on(100, remedyOf(3)).store(spentOf(FOOD, 3)).store([](const Reply&) { MainBtnBar::updateOnLevel(); });
+  if (kindOf(order).rules.needsFood && order.land["land_type"].whole() != LandType::SNOWMAN) eatsFood(command);
   if (order.kind == CityWar) command.tell(Tell::Window, "未知错误").store(spentOf(STAMINA, 3)).store(spent(4));
   if (order.kind == CityWar || order.kind == CityWarJoined) command.store([](const Reply&) { refetch(session(), {InfoType::RESOURCE}); });
   if (rulesOf(order).endsPeace) command.store([](const Reply&) { Uinfo::setProtectTs(0); });
@@ -155,6 +154,10 @@ Target attackTarget(const AttackOrder& order, const Land& land) {
     target.more = runs("  驻防武将 |{1}/{2}", {DarkWindowTxtColor::CUSTOM, Colors::GREEN},
                        {land.row["cur_help_count"].whole(), land.row["max_help_hero"].whole()}, 26);
   return target;
+}
+
+void eatsFood(Request& march) {
+  march.tell(Tell::Report).on(100, remedyOf(3)).store(spentOf(FOOD, 3)).store([](const Reply&) { MainBtnBar::updateOnLevel(); });
 }
 
 void heroesLeft() {

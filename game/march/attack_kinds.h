@@ -5,6 +5,8 @@
 #include "game/march/attack.h"
 #include "game/march/target_panel.h"
 
+class Request;
+
 // What the kinds of attacks differ in: their words, what they cost, and what the server is told.
 struct AttackRules {
   const char *title, *go;                                  // go: on the button
@@ -19,6 +21,7 @@ bool isAttack(const AttackOrder&);                         // not for those who 
 // They go, in this order: "12,7". way: to a city war. gone: they are on their way, or the chance has passed.
 void send(Scope&, const AttackOrder&, const std::string& heroes, int way, Fn gone);
 void heroesLeft();                                         // the player's heroes and marches are others now
+void eatsFood(Request& march);                             // the answer says how much; who has too little is offered some
 
 // The three ways to a city war, from 1.
 struct WarWay {

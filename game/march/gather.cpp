@@ -183,6 +183,7 @@ class Gather : public Dialog {
     constexpr int kMost = UinfoInterface::REAL_MAX_HERO_NUM;
     if (land.row["in_res_uname"].text() == Uinfo::getPlayerName()) return tell(Tell::Toast, runs("报告主公，已经有武将在采集了！"));
     if (away >= kMost) return tell(Tell::Toast, runs("报告主公，最多派出{1}名武将进行采集！", {}, {kMost}));
+    if (isTaken() && !detail) return;                      // nobody knows yet what it costs
     play(shown, {[this](const Fn& next) { askForPeace(next); }, [this](const Fn& next) { askForPrice(next); },
                  [this](const Fn&) {
                    if (mode != Mode::Look) return sendHim();
@@ -218,7 +219,8 @@ class Gather : public Dialog {
       return tell(Tell::Window, runs("武将等级{1}级才能采集{2}级采集点", {}, {rates.level, land.level()}));
     if (!checkRes({{FOOD, food()}}, source())) return;
     Request command("doAtkCastle", land.castleId(), std::to_string(hero));
-    command.tell(Tell::Report).on(100, remedyOf(3)).store(spentOf(FOOD, 3)).store(spent(price())).store([](const Reply&) {
+    eatsFood(command);
+    command.store(spent(price())).store([](const Reply&) {
       heroesLeft();
       refetch(session(), {InfoType::RES_HERO});
     });
