@@ -93,7 +93,7 @@ class TargetCard : public Dialog {
     const bool isSecret = isGeneral(land.type());
     ui["lbl_name"].text(tr(card.title, {name}));
     ui["lbl_cst_info"].text(name);
-    ui["lbl_pos_desc"].show(!isSecret).text(tr("所属:{1}", {stateLook(land.state()).name}));
+    ui["lbl_pos_desc"].show(!isSecret).text(land.state() > 0 ? tr("所属:{1}", {stateLook(land.state()).name}) : tr("所属:群雄势力"));
     ui["lbl_pos"].text(tr("位置({1},{2})", {land.spot().x, land.spot().y}));
     ui["lbl_desc_reward"].text(tr(card.drops));
     ui["Label_1"].text(tr(card.note, {name}));

@@ -31,7 +31,7 @@ void drawTarget(const Widget& panel, const Target& target) {
   constexpr float kSize = 26;
   constexpr Color kLetters{214, 189, 138}, kName = kWhite, kTime = Colors::GREEN;
   const Spot spot = target.land.spot();
-  const std::string time = target.atOnce ? tr("立即到达") : timeText(target.path.seconds);
+  const std::string time = target.atOnce ? tr("立即到达") : timeText(target.path.seconds, TimeText::ShortClock);
   const Runs text = runs("{1}|  坐标|[{2}.{3}]", {kName, kLetters, kName}, {quoted(target.name), spot.x, spot.y}, kSize) +
                     Runs{{.text = "\n", .size = kSize}} + runs("行军时间 |{1}", {kLetters, kTime}, {time}, kSize) + target.more;
   write(panel["pnl_bt_info"], text, kCentred);
