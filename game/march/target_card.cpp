@@ -108,7 +108,7 @@ class TargetCard : public Dialog {
   // Bandits are beaten level by level, and only so many a day bring something.
   void drawWay() const {
     const bool areBandits = land.type() == LandType::BANDITS;
-    const int64_t next = std::max<int64_t>(1, Uinfo::getInfoFromLocal(InfoType::WILD_WINS)["atk_lv"].whole()) + 1;
+    const int64_t next = Uinfo::getInfoFromLocal(InfoType::WILD_WINS)["atk_lv"].whole() + 1;
     const bool isTooStrong = areBandits && land.level() > next;
     ui["pnl_atk_confirm"].show(!isTooStrong);
     ui["pnl_atk_refuse"].show(isTooStrong);

@@ -234,7 +234,7 @@ Color Land::titleColor() const {
   constexpr Color kYellow{255, 255, 0}, kTown{255, 204, 0}, kTooStrong{255, 90, 70};
   if (type() == TOWN) return kTown;
   if (type() == COUNSELLOR || type() == TRAITORS || kind().group == Mystery) return kYellow;
-  if (type() == BANDITS && level() > std::max<int64_t>(1, Uinfo::getInfoFromLocal(InfoType::WILD_WINS)["atk_lv"].whole()) + 1) return kTooStrong;
+  if (type() == BANDITS && level() > Uinfo::getInfoFromLocal(InfoType::WILD_WINS)["atk_lv"].whole() + 1) return kTooStrong;
   if (kind().group == Resource && isGathered(*this) && state() > 0) return STATE_CLR_DARK[state()];
   return kWhite;
 }

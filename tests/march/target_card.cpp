@@ -28,6 +28,9 @@ TEST_F(TargetCard, BanditsAreBeatenLevelByLevel) {
   show(R"({"land_type": 201, "land_lv": 32, "castle_id": 1134085})");
   EXPECT_TRUE(says("您需要击败31级流寇才可以挑战更高级的对手！"));
   EXPECT_FALSE(part("btn_atk_confirm"));
+  push(4, R"({"atk_lv": 0, "win_count": 0})");             // a new lord
+  show(R"({"land_type": 201, "land_lv": 2, "castle_id": 1134085})");
+  EXPECT_TRUE(says("您需要击败1级流寇才可以挑战更高级的对手！"));
 }
 
 TEST_F(TargetCard, EachKindHasItsOwn) {
