@@ -46,6 +46,7 @@ Accounts::Accounts(std::function<std::string(int branch)> where, std::string_vie
     }
   }
   const Json kept = file.read();
+  beginTime(kept["time"].whole());
   load(kept["accounts"], kept["roles"]);
   everybody = std::make_unique<Player>(0, "everybody", kept["everybody"]);
 }
@@ -77,7 +78,8 @@ void Accounts::save() {
     one.kept.set("branch", one.branch);
     players.set(std::to_string(uid), one.kept);
   }
-  file.write(Json::map({{"accounts", names}, {"roles", players}, {"everybody", everybody->kept()}}));
+  constexpr int64_t kNow = 600;                              // each new time is a new file
+  file.write(Json::map({{"time", gameTime() / kNow * kNow}, {"accounts", names}, {"roles", players}, {"everybody", everybody->kept()}}));
 }
 
 Accounts::Role& Accounts::role(int64_t uid) {

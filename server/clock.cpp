@@ -8,6 +8,8 @@ namespace {
 
 constexpr const char* kRows = "later";                     // in the player's world, the next one first
 
+int64_t latest = 0, ahead = 0;                             // ahead of the device, in seconds
+
 std::map<std::string, Later::Act, std::less<>>& acts() {
   static std::map<std::string, Later::Act, std::less<>> all;        // they enter themselves before main() starts
   return all;
@@ -24,6 +26,13 @@ const Later others{"others", [](Player& player, const Json& number) {
                    }};
 
 }  // namespace
+
+int64_t gameTime() {
+  const auto device = static_cast<int64_t>(Time::wall());
+  ahead = std::max(ahead, latest - device);
+  return latest = device + ahead;
+}
+void beginTime(int64_t last) { latest = last, ahead = 0; }
 
 Later::Later(const char* itsName, Act act) : name(itsName) {
   if (!acts().try_emplace(name, std::move(act)).second) throw std::logic_error(fmt::format("two things that happen later are called {}", name));

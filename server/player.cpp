@@ -2,8 +2,8 @@
 
 #include <fmt/format.h>
 
-#include "engine/time.h"
 #include "game/net/frame.h"
+#include "server/clock.h"
 #include "server/samples.h"
 
 namespace {
@@ -31,7 +31,7 @@ Player::Player(int64_t id, std::string_view kind, const Json& kept)
   if (const Json changes = kept["changes"]; changes.kind() == Json::Kind::Map) world = withChanges(sample, changes);
 }
 Json Player::kept() const { return Json::map({{"firstDay", firstDay}, {"changes", changesOf(world, sample)}}); }
-int64_t Player::now() const { return moment ? moment : static_cast<int64_t>(Time::wall()); }
+int64_t Player::now() const { return moment ? moment : gameTime(); }
 void Player::push(int tag, const Json& payload) const {
   if (line) line(ProtocolReceive::PUSH_INFO, (payload ? Json::array({tag, payload}) : Json::array({tag})).write());
 }

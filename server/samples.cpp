@@ -5,7 +5,7 @@
 #include <charconv>
 
 #include "engine/data/files.h"
-#include "engine/time.h"
+#include "server/clock.h"
 
 namespace {
 
@@ -44,7 +44,7 @@ Json timeOf(const std::string& text, std::string_view word, int64_t then) {
 Json settled(const Json& value, int64_t now) {
   if (value.kind() == Json::Kind::Text) {
     const std::string text = value.text();
-    for (const Json& time : {timeOf(text, "now", now), timeOf(text, "today", static_cast<int64_t>(Time::wall()))})
+    for (const Json& time : {timeOf(text, "now", now), timeOf(text, "today", gameTime())})
       if (time) return time;
     return value;
   }

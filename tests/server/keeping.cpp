@@ -50,6 +50,22 @@ TEST_F(KeepingTest, PlayersComeBackAsTheyWere) {
   EXPECT_EQ(told, "7@60 ");
 }
 
+TEST_F(KeepingTest, TheirTimeGoesOnWhenTheClockOfTheDeviceIsSetBack) {
+  told.clear();
+  home.at(*enter("anna", ""), gameTime() + 1200, 8);
+  Time::advance(-86400);
+  game->workOff();
+  Time::advance(600);
+  game->save();
+  Time::advance(-86400);
+  begin();
+  enter("anna", "");
+  EXPECT_EQ(told, "");
+  Time::advance(1200);
+  game->workOff();
+  EXPECT_EQ(told, "8@200 ");
+}
+
 TEST_F(KeepingTest, ASecondGameWritesNothing) {
   const std::string before = folder.get("own/players.json");
   const std::unique_ptr<Accounts> second = another();

@@ -1,6 +1,5 @@
 // Armies of the made-up players. Each goes to a place near its castle and home again, and rests before the next time: a rule of who he is and of
 // the hour, so all players see the same.
-#include "engine/time.h"
 #include "game/config/spot.h"
 #include "game/core/rows.h"
 #include "game/world/land.h"
@@ -50,7 +49,7 @@ int64_t endOfLeg(const Json& march, int64_t now) {         // after the rest the
 }
 
 const Later next{"neighbourMarches", [](Player& player, const Json& uid) {
-                   const auto now = static_cast<int64_t>(Time::wall());    // what nobody has seen is not made up for
+                   const int64_t now = gameTime();    // what nobody has seen is not made up for
                    const Json who = person(player, uid.whole()), aim = player.line ? aimOf(who, Realm{player}.places()) : Json();
                    if (!aim) return;                       // he asks again when he comes back
                    const Json march = marchAt(who, aim, now);

@@ -83,7 +83,7 @@ const Later life{"statesLive", [](Player& everybody, const Json&) {
                    constexpr int64_t kPause = 1200, kDay = 86400;
                    constexpr int kSentence = 101;
                    constexpr Service::Id kDone[] = {Service::Building, Service::StateWar, Service::Building, Service::CityWar, Service::Building};
-                   life.at(everybody, std::max(everybody.now() + kPause, static_cast<int64_t>(Time::wall()) - kDay));
+                   life.at(everybody, std::max(everybody.now() + kPause, gameTime() - kDay));
                    for (const Json& state : everybody.world["states"]) {
                      const int64_t id = state["id"].whole();
                      const Json all = members(everybody, id), who = all.el(roll(1, static_cast<int>(all.size())));

@@ -1,5 +1,4 @@
 // Wars that several armies fight together: states for a town, players for a castle or against a snowman. Others may come until it begins.
-#include "engine/time.h"
 #include "game/config/ids.h"
 #include "game/core/dice.h"
 #include "game/core/rows.h"
@@ -267,8 +266,8 @@ Json leaveWar(Player& player, const Json& given) {
 // The states fight whether or not he takes part: each hour for a town near him.
 const Later quarrel{"statesQuarrel", [](Player& player, const Json&) {
                       constexpr int64_t kPause = 3600, kMuster = 1200;
-                      constexpr int kNear = 40;   // fields
-                      const auto now = static_cast<int64_t>(Time::wall());
+                      constexpr int kNear = 40;            // fields
+                      const int64_t now = gameTime();
                       quarrel.at(player, now + kPause);
                       if (player.now() < now - kPause) return;
                       const Spot home = Spot::of(player.data("getPlayerInfo")["castle_id"]);
