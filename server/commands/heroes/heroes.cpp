@@ -113,6 +113,7 @@ Json assign(Player& player, const Json& arguments, Duty duty) {
 Json relieve(Player& player, int64_t id) {
   const Json hero = rows::find(player.world["heroes"], "h_id", id);
   if (const Duty duty = hero["enable"].as<Duty>(); duty != Duty::Resource && duty != Duty::Wall) return refuse("武将无法下阵");
+  if (hero["in_attack"].flag()) return refuse("武将出征中");
   serve(player, id, Duty::Free);
   return ok(recordOf(player, id));
 }
