@@ -118,7 +118,7 @@ void leaveGroup(const March& march) {
           [group, left] { ask(session(), Request("delGroup", group), left); });
   };
   Request request("leaveGroupHeros", march.row["gtid"], march.row["teamid"]);
-  if (march.kind == CityWar) request.on(2, askToEnd);
+  request.on(2, march.kind == CityWar ? OnReply(askToEnd) : [](const Reply&) {});          // what comes with it are no words
   ask(session(), request, left);
 }
 
