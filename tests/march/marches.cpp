@@ -83,6 +83,16 @@ TEST_F(Marches, AreMadeUpForWhenHeComesBack) {
   EXPECT_GT(getItemNum(FOOD), food);
 }
 
+TEST_F(Marches, OneOfHisHeroesGathersAtAPlace) {
+  enter("beginner");
+  constexpr Spot kFarm{128, 73};
+  for (const int hero : {kHero, kOther}) ASSERT_EQ(say(Request("doAtkCastle", kFarm.castleId(), std::to_string(hero))).el(1).whole(), 1);
+  pass(60);
+  ASSERT_TRUE(of(kHero) && of(kOther));
+  EXPECT_EQ(of(kHero)->kind, MarchKind::Gather);
+  EXPECT_EQ(of(kOther)->phase, March::Back);
+}
+
 TEST_F(Marches, CanBeHurriedAndCalledBack) {
   enter("rich");
   constexpr int kFar = 2000305, kGatherer = 1000201;

@@ -107,7 +107,8 @@ void begin(Player& player, Json army) {
   constexpr int64_t kRivals = 4;                           // one for so many armies
   const Land land = landAt(player, army["aim"]);
   army.set("land", land.type());
-  if (land.kind().group != LandKind::Group::Resource) return tellOutcome(player, army, "", Changed), turnHome(player, army);
+  const bool isHis = land.row["is_battle"].whole() == kOccupied && land.row["uid"].whole() == player.uid;
+  if (isHis || land.kind().group != LandKind::Group::Resource) return tellOutcome(player, army, "", Changed), turnHome(player, army);
   if (!driveOff(player, army, land)) return turnHome(player, army);
   const Json hero = heroRecord(player, rows::find(player.world["heroes"], "h_id", numbers(army["heroes"].text())[0])),
              own = player.data("getPlayerInfo");
