@@ -122,7 +122,9 @@ Json sendArmy(Player& player, const Json& given) {
   const int64_t seconds = marchSeconds(player, given.el(1), land.type());
   const std::string food = marchFood(player, heroes, seconds);
   const bool gathers = land.kind().group == LandKind::Group::Resource;
-  if (!pay(player, food)) return tooPoor(food);
+  const std::string price = fmt::format("{},{}|{}", food, static_cast<int>(GOLD), priceToSeize(player, land));
+  if (!pay(player, price)) return tooPoor(price);
+  if (isTaken(player, land)) player.set("getPlayerInfo", "protect_ts", 0);
   setOut(player, gathers ? "gather" : "attack", Json::map({{"heroes", heroes}, {"aim", given.el(1)}}), seconds);
   return ok(0, numbers(food, '|')[1]);
 }

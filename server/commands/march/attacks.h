@@ -4,6 +4,8 @@
 #include "server/fight.h"
 
 Troops defendersOf(const Player&, const Land&);            // of a camp, a town or another player's castle
+bool isTaken(const Player&, const Land&);                  // somebody else gathers there
+int64_t priceToSeize(const Player&, const Land&);          // gold, when he is of the player's state
 Json enemyOf(const Player&);                               // a lord of another state: about as strong as the player, and from nearby
 std::string robbed(const Land&);                           // what a town or a castle loses
 Json dropsOf(const Json& winner, const std::string& loot, bool robbed = false);   // rob_info of a log; robbed: from a city

@@ -148,12 +148,13 @@ void end(Player& player, const Json& army) { leavePlace(player, army, player.now
 const Errand gather{"gather", {.duty = HERO_STATU::IN_CLT, .there = "wild_res", .arrives = begin, .leaves = end}};
 
 Json detail(Player& player, const Json& castleId) {
-  constexpr int64_t kSeizing = 20;                         // gold, from one of his own state
   const Land land = landAt(player, castleId);
   if (land.kind().group != LandKind::Group::Resource) return refuse("目标已消失");
   const Json full = ConfigData::row("wild_res", land.type(), land.row["land_lv"].whole());
-  Json record = Json::map(
-      {{"atk_same_state_cost", 0}, {"res_count", land.row["res_count"]}, {"max_res_count", full["max_count"]}, {"speed_hour", full["speed_h"]}});
+  Json record = Json::map({{"atk_same_state_cost", priceToSeize(player, land)},
+                           {"res_count", land.row["res_count"]},
+                           {"max_res_count", full["max_count"]},
+                           {"speed_hour", full["speed_h"]}});
   for (const char* field : {"uid", "land_type", "is_battle"}) record.set(field, land.row[field].whole());
   if (land.row["is_battle"].whole() != kOccupied) return ok(record);
   const Json own = player.data("getPlayerInfo");
@@ -169,10 +170,15 @@ Json detail(Player& player, const Json& castleId) {
     }
   for (const char* field : {"h_id", "h_lv", "h_qua", "h_blood"}) record.set(field, hero[field]);
   for (const char* field : {"ustate", "ulevel", "uname"}) record.set(field, who[field]);
-  if (!isOwn && who["ustate"] == own["ustate"]) record.set("atk_same_state_cost", kSeizing);
   return ok(record);
 }
 
 const Command replies[] = {{"getResLandDetail", [](Player& player, const Json& given) { return detail(player, given.el(1)); }}};
 
 }  // namespace
+
+bool isTaken(const Player& player, const Land& land) { return land.row["is_battle"].whole() == kOccupied && land.row["uid"].whole() != player.uid; }
+int64_t priceToSeize(const Player& player, const Land& land) {
+  constexpr int64_t kPrice = 20;
+  return isTaken(player, land) && land.state() == player.data("getPlayerInfo")["ustate"].whole() ? kPrice : 0;
+}
