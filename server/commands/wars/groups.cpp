@@ -112,6 +112,8 @@ const Later fights{"warFights", [](Player& player, const Json& id) {
                      const Json war = warWith(player, id);
                      if (!war) return;
                      const Land land = landOf(player, war);
+                     const bool isGone = !land.row && war["g_type"].whole() != BATTLE_TYPE::AREA_WAR;       // the castle fell to somebody else
+                     if (isGone) return close(player, war);
                      const bool attacks = ownTroops(player, war, true).heroes.size() > 0, defends = ownTroops(player, war, false).heroes.size() > 0;
                      const int64_t number = nextFight(player);
                      const Troops defenders = sideOf(player, war, false);
