@@ -55,9 +55,13 @@ TEST_F(Wars, AFallenCastleIsBuiltElsewhere) {
   EXPECT_TRUE(begun.el(4).text().starts_with("11021|"));   // orders for city wars go before stamina
   EXPECT_EQ(of(kHero)->kind, MarchKind::CityWar);
   EXPECT_EQ(say(Request("leaveGroupHeros", of(kHero)->row["gtid"], of(kHero)->row["teamid"])).el(1).whole(), 2);
+  const auto begunToday = [this] { return say(Request("getChiefAtkUserGroupTiliCostInfo")).el(2)["use_count"].whole(); };
+  EXPECT_EQ(begunToday(), 1);
   passLong(700);
   EXPECT_FALSE(landAt(kNeighbour)["land_type"].whole() == LandType::CASTLE);
   EXPECT_FALSE(of(kHero));
+  Time::advance(86400);
+  EXPECT_EQ(begunToday(), 0);
 }
 
 TEST_F(Wars, FieldsOfTheCentreAreWon) {

@@ -12,6 +12,7 @@
 #include "server/people.h"
 #include "server/purse.h"
 #include "server/states.h"
+#include "server/today.h"
 
 namespace {
 
@@ -212,7 +213,13 @@ Json beginLandWar(Player& player, const Json& castleId) {
   return ok(open(player, field, BATTLE_TYPE::AREA_WAR, player.uid, ownState(player), kMuster)["gtid"]);
 }
 
-// The sooner it is fought, the cheaper; some a period cost less, and orders for city wars go before stamina.
+Json rebateOf(const Player& player) {                      // some a day cost less
+  Json rebate = player.data("getChiefAtkUserGroupTiliCostInfo");
+  rebate.set("use_count", doneToday(player, "cityWars"));
+  return rebate;
+}
+
+// The sooner it is fought, the cheaper; orders for city wars go before stamina.
 Json beginCityWar(Player& player, const Json& given) {
   struct Way {
     int64_t stamina, near, far;   // seconds that others have, for marches below and above five minutes
@@ -225,14 +232,14 @@ Json beginCityWar(Player& player, const Json& given) {
   if (land.isProtected()) return refuse("对方处于保护中");
   if (const Json refusal = whyNot(player, heroes)) return refusal;
   const Way& way = kWays[std::clamp<int64_t>(given.el(3).whole(), 1, std::ssize(kWays)) - 1];
-  const Json rebate = player.data("getChiefAtkUserGroupTiliCostInfo");
+  const Json rebate = rebateOf(player);
   const bool isCheaper = rebate["use_count"].whole() < rebate["max_count"].whole();
   const int64_t stamina = std::max<int64_t>(0, way.stamina - (isCheaper ? rebate["cut_tili"].whole() : 0)),
                 orders = (stamina + kForOne - 1) / kForOne;
   const bool byOrder = orders > 0 && held(player, kOrder) >= orders;
   const std::string price = byOrder ? fmt::format("{}|{}", kOrder, orders) : fmt::format("{}|{}", static_cast<int>(STAMINA), stamina);
   if (!pay(player, price)) return refuse("体力不足");
-  player.set("getChiefAtkUserGroupTiliCostInfo", "use_count", rebate["use_count"].whole() + 1);
+  countToday(player, "cityWars");
   const int64_t march = marchSeconds(player, given.el(1), land.type());
   const Json war = open(player, land, BATTLE_TYPE::CITY_WAR, player.uid, ownState(player), march + (march <= kFiveMinutes ? way.near : way.far) + 1);
   join(player, war, heroes, true);
@@ -313,7 +320,8 @@ const Command replies[] = {
     {"createAtkGroup", [](Player& player, const Json& given) { return beginStateWar(player, given.el(1)); }},
     {"createAreaBattle", [](Player& player, const Json& given) { return beginLandWar(player, given.el(1)); }},
     {"createAtkUserGroup", beginCityWar},
-    {"addHeroToAreaBattle",   // 1 attacks, 2 defends
+    {"getChiefAtkUserGroupTiliCostInfo", [](Player& player, const Json&) { return ok(rebateOf(player)); }},
+    {"addHeroToAreaBattle",                                // 1 attacks, 2 defends
      [](Player& player, const Json& given) { return join(player, warWith(player, given.el(1)), given.el(2).text(), given.el(3).whole() == 1); }},
     {"addToGroup", [](Player& player, const Json& given) { return join(player, warWith(player, given.el(1)), given.el(2).text(), true); }},
     {"addToDefGroup", [](Player& player, const Json& given) { return join(player, warWith(player, given.el(1)), given.el(2).text(), false); }},
