@@ -1,5 +1,6 @@
 #include "game/march/march_row.h"
 
+#include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/core/server_time.h"
 #include "game/core/session.h"
@@ -69,12 +70,12 @@ bool drawHeads(const Widget& cell, const std::vector<int>& heroes) {
   const size_t count = std::min(heroes.size(), kPlaces);
   bool areOwn = true;
   for (size_t place = 0; place < kPlaces; ++place) {
-    const Widget head = cell[fmt::format("img_hero_{}", place + 1)];
-    head.show(place < count);
+    const Widget head = cell[fmt::format("img_hero_{}", place + 1)].hide();
     if (place >= count) continue;
     const Hero hero = HeroOperate::getHeroByHid(heroes[place]);
     areOwn = areOwn && hero;
-    drawHero(head, hero ? faceOf(hero) : faceOfMonster(heroes[place]));
+    if (!hero && !ConfigData::find("monst", heroes[place])) continue;      // nobody knows him
+    drawHero(head.show(), hero ? faceOf(hero) : faceOfMonster(heroes[place]));
     const float upper = count > 2 ? kSecond : kSecond / 2; // a single line stands in the middle
     head.scale(count == 1 ? 1 : kShare).place(count == 1 ? Point{} : Point{place % 2 ? kSecond : 0, place < 2 ? upper : 0});
   }

@@ -34,8 +34,8 @@ TEST_F(MarchesOnTheMap, ListThemselvesWithWhatCanBeDone) {
        "callback speedup "},
       {R"({"battle": [{"bid": 7, "finished": 1, "aim_pos": 1250250, "hero_ids": "2000304", "ts_start": 1, "ts_battle": 2, "ts_end": NOW}]})", "返回",
        "01:01:01", "speedup "},
-      {R"({"battle": [{"bid": 7, "finished": 2, "aim_pos": 1250250, "hero_ids": "2000304,2000305", "ts_end": NOW}]})", "驻扎", "01:01:01",
-       "callback check "},
+      {R"({"battle": [{"bid": 7, "finished": 2, "aim_pos": 1250250, "hero_ids": "2000304,77", "ts_end": NOW}]})", "驻扎", "01:01:01",
+       "check "},                                          // nobody knows one of them
       {R"({"go_help_defend": [{"whid": 7, "aim_castle_id": 1255262, "ori_castle_id": 1240240, "hid": "2000304", "ts_start": 1, "ts_end": NOW}]})",
        "返回", "01:01:01", "speedup "},
       {R"({"group": [{"hid": "2000304", "aim_pos": 1250250, "stu": 1, "create_ts": 1, "end_ts": 5}]})", "国战", "国战中", "callback check "},
