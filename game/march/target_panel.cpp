@@ -10,12 +10,12 @@ namespace {
 
 void drawRoad(const Widget& road, const MarchPath& path, bool withTimes) {
   const Size whole = road.size();
-  constexpr float kRim = 4;
+  constexpr float kRim = 4, kShortest = 64;                // where a time has room
   fillList(road, "march_road", path.runs, [=, all = path.fields](const Widget& piece, const MarchPath::Run& run) {
     const float share = static_cast<float>(run.fields) / static_cast<float>(std::max(1, all));
-    piece.size({(whole.width - 2 * kRim) * share, whole.height - 2 * kRim + 2})
-        .picture(run.isForeign ? "ui_hp/border/border_088.jpg" : "ui_hp/border/border_089.jpg");
-    piece["lbl_len"].show(withTimes).text(timeText(static_cast<int64_t>(std::ceil(run.seconds)), TimeText::ShortClock));
+    const float length = (whole.width - 2 * kRim) * share;
+    piece.size({length, whole.height - 2 * kRim + 2}).picture(run.isForeign ? "ui_hp/border/border_088.jpg" : "ui_hp/border/border_089.jpg");
+    piece["lbl_len"].show(withTimes && length >= kShortest).text(timeText(static_cast<int64_t>(std::ceil(run.seconds)), TimeText::ShortClock));
   });
 }
 
