@@ -5,9 +5,7 @@
 
 namespace {
 
-constexpr std::pair<Event, const char*> kToCome[] = {{EventName::BE_BROTHER_REWARD_PUSH, "BeBrothers"},
-                                                     {EventName::BE_BROTHER_PEOPLE_NUM_CHANGED, "BeBrothers"},
-                                                     {EventName::REDSPOT_UPDATE, "ActivityList"}};
+constexpr std::pair<Event, const char*> kToCome[] = {{EventName::REDSPOT_UPDATE, "ActivityList"}};
 
 const Loads listening{Loads::START, [] {
                         for (const auto& row : kToCome) session().on(row.first, [&row](const Json&) { notBuilt(row.second); });

@@ -12,7 +12,9 @@ void drawProfile(const Widget& cell, const Profile& player, bool offline) {
   const Json power = player.row["upower"];
   loadPlayerHead(cell["head"]["face"], player.head(), HeadForm::Small, offline);
   cell["head"].grey(offline);
-  cell["img_sign"].picture(player.row["uoffice_lv"] ? officePicture(player.office()) : stateLook(player.state()).flag);
+  cell["img_sign"]
+      .show(player.row["uoffice_lv"] || player.state() > 0)
+      .picture(player.row["uoffice_lv"] ? officePicture(player.office()) : stateLook(player.state()).flag);
   cell["lbl_lv"].text(tr("Lv.{1}", {player.level()}));
   cell["lbl_name"].text(player.name());
   cell["lbl_title"].show(static_cast<bool>(power));
