@@ -30,7 +30,7 @@ Item planOf(int type) {
 
 int levelCap(int star) {
   constexpr int kStars = 6, kFirst = 100, kEach = 10;
-  return star <= kStars ? kFirst + star * kEach : UserConfig::MAX_LEVEL;
+  return star <= kStars ? kFirst + std::max(star, 0) * kEach : UserConfig::MAX_LEVEL;
 }
 
 std::vector<std::string> artifactProps(int type, int level, int star, const char* sign) {
