@@ -98,7 +98,7 @@ class GatherReport : public ReportDetail {
     ui["lbl_title"].text(tr(outcome.title)).color(content["stu"].whole() == kDrivenOff ? kLostTitle : kWonTitle);
     ui["list"].show(fought);
     ui["sheet"].show(!fought);
-    ui["btn_share"].show(fight && !share);
+    ui["btn_share"].show(static_cast<bool>(fight));
     const Widget sheet = ui[fought ? "list" : "sheet"];
     sheet["lbl_result"].text(resultOf(content)).show(!resultOf(content).empty());
     drawLines(sheet["pnl_position"], placeOf(content), kCentred);
