@@ -57,6 +57,9 @@ class MailBox : public Dialog {
     const Json share = given.el(5);
     refetch(shown, {InfoType::MAIL_SHARE});
     refreshOn({EventName::MAIL_REFRESH});
+    shown.on(EventName::MAIL_REFRESH, [this](const Json& fewer) {
+      if (fewer.flag()) first();                           // older ones move up, which the client may not have
+    });
     picking = false;
     if (share && openShared(kind, given)) return;
     const bool opensOne = kind == "ivt_auto" || kind == "battle_auto";
@@ -133,7 +136,7 @@ class MailBox : public Dialog {
     if (picking) return void(row.onTap([this, mail] { tick(mail); }));
     onSwipe(row, kButton, [mail] { openMail(mail); });
     cell["btn_swipe"].text(tr(mail.isLocked() ? "解锁" : "删除")).onTap([this, mail] {
-      mail.isLocked() ? MailOperate::lockMail(shown, mail, false) : MailOperate::deleteMail(shown, mail, [this] { first(); });
+      mail.isLocked() ? MailOperate::lockMail(shown, mail, false) : MailOperate::deleteMail(shown, mail);
     });
   }
 
@@ -152,10 +155,7 @@ class MailBox : public Dialog {
     refresh();
   }
   void deletePicked() {
-    MailOperate::deleteMails(shown, picked, [this] {
-      picking = false;
-      first();
-    });
+    MailOperate::deleteMails(shown, picked, [this] { pick(false); });
   }
 
   Choice tabs{[this](int page, bool on) { setTabButtonFontColor(tab(page), on); },

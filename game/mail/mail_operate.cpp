@@ -32,9 +32,9 @@ struct Box {                                               // what is kept, to b
     const std::string category = std::to_string(MailOperate::getMailType(mail["mtype"].whole()));
     unread.set(category, std::max<int64_t>(0, unread[category].whole() + more));
   }
-  void keep() const {
+  void keep(bool fewer = false) const {
     getterOf(InfoType::MAIL)->take(Json::array({1, mails, unread, complete}), {});
-    EventCenter::dispatchEvent(MAIL_REFRESH);
+    EventCenter::dispatchEvent(MAIL_REFRESH, fewer);
   }
 };
 
@@ -67,7 +67,7 @@ void remove(const std::vector<int64_t>& ids) {
     if (mail && !Mail{mail}.isRead()) box.count(mail, -1);
     rows::remove(box.mails, "mid", id);
   }
-  box.keep();
+  box.keep(true);
 }
 
 void addOlder(const Json& mails, int64_t category) {       // fewer than a page: these were the last

@@ -50,6 +50,11 @@ TEST_F(MailTest, PagesAreTurnedByPulling) {
   }
   EXPECT_TRUE(says("没有更多的邮件了"));
   EXPECT_EQ(times("getMailsInfoByPage2"), 3);              // one for the page that opened first; the last was not full
+  tap(cell("list_mail", 8)["pnl_row"]);
+  pass(0.3);
+  tap("btn_right");                                        // deletes it
+  pass(0.3);
+  EXPECT_EQ(rows(), 10u);                                  // the first page again, whole
 }
 
 TEST_F(MailTest, ManyAreDeletedAtOnceButNoneThatIsNeeded) {
