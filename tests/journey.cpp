@@ -120,7 +120,7 @@ TEST_F(Journey, LedByHisTasks) {
   follow({"fields_301", "btn_upgrade", "btn_free"}, "开垦第一块农田");
   follow({"building_21", "btn_upgrade", "btn_free"}, "建造步兵营");
   follow({"btn_in", "soldier_employ_operate/btn"}, "招募一批步兵");
-  follow({"btn_speedup2", "list/btn"}, "用沙漏加速募兵");
+  follow({"btn_speedup2", "now/btn", "btn_yes"}, "加速募兵");       // as the light says
   follow({"btn_hero"}, "看看麾下的武将");                    // who has joined him, and serves at once
   follow({"btn_up", "btn_upgrade", "btn_free"}, "将官府升至3级");
   follow({"building_11", "btn_upgrade", "btn_free"}, "建造太学院");

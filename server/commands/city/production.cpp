@@ -107,6 +107,12 @@ Json finishNow(Player& player, std::string_view type) {
   return ok(price);
 }
 
+Json finishRecruits(Player& player, int barracks) {
+  Json reply = finishNow(player, buildingTypeToProduceType(barracks));
+  if (reply.el(1).whole() == 1) did(player, Deed::HurriedRecruits);
+  return reply;
+}
+
 // By a hired talent, once for each job.
 Json finishSooner(Player& player, std::string_view type) {
   Json row = findProduction(player, type), data = row["data"];
@@ -177,7 +183,7 @@ const Gain hourglass{56, [](Player& player, int64_t count) {
 
 const Command replies[] = {
     {"getRunningBuilding", [](Player& player, const Json&) { return ok(allProductions(player)); }},
-    {"SoldierBuyNow", [](Player& player, const Json& arguments) { return finishNow(player, buildingTypeToProduceType(arguments.el(1).as<int>())); }},
+    {"SoldierBuyNow", [](Player& player, const Json& arguments) { return finishRecruits(player, arguments.el(1).as<int>()); }},
     {"goFinishTechNow", [](Player& player, const Json&) { return finishNow(player, ProduceType::TECH); }},
     {"talentFreeTechRearch", [](Player& player, const Json&) { return finishSooner(player, ProduceType::TECH); }},
     {"combEquip", [](Player& player, const Json& arguments) { return forge(player, arguments.el(1).whole()); }},
