@@ -141,6 +141,7 @@ TEST_F(Journey, LedByHisTasks) {
   play({"btn_close", "building_11"}, "");
   follow({"building_14", "btn_upgrade", "btn_free"}, "修筑城墙");
   follow({"btn_up"}, "晋升爵位");
+  play({"btn_close", "btn_hero"}, "101");                  // of 81: all heroes strike harder
   follow({"hero_1", "btn_level", "btn_more10", "btn_use"}, "将王二虎升至5级");
   follow({}, "击败1级流寇");
   strike("Lv.1 流寇");

@@ -10,6 +10,7 @@
 namespace {
 
 constexpr int kOfficer = 3;                                // of the talents
+constexpr int kHeroesChanged = 71;                         // the push
 
 Json inForce(const Player& player) {
   Json all = Json::array();
@@ -52,6 +53,7 @@ Json rise(Player& player) {
   }
   if (!pay(player, fmt::format("{}|{},{}", static_cast<int>(PRESTIGE), prestige, goods))) return refuse("威望或道具不足");
   player.set("getPlayerInfo", "uoffice_lv", rank + 1);
+  player.push(kHeroesChanged);                             // all are stronger
   return ok(prestige, goods);
 }
 

@@ -1,4 +1,4 @@
-// What heroes have on makes them stronger.
+// What heroes have on makes them stronger, and what their lord has reached.
 #include "game/config/abilities.h"
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
@@ -67,6 +67,14 @@ void addJewels(const Player& player, Json& hero) {
     }
 }
 
+void addRank(const Player& player, Json& hero) {           // "atk|20;def|20;blood|60"
+  const Json rank = ConfigData::find("lv_office", player.data("getPlayerInfo")["uoffice_lv"].whole());
+  for (const std::string& gain : fields(rank["hero_stat"].text(), ';')) {
+    const std::string value = fields(gain)[0], field = value == "blood" ? "h_blood_max" : "h_" + value;
+    hero.set(field, hero[field].whole() + numbers(gain, '|')[1]);
+  }
+}
+
 }  // namespace
 
 void addGear(const Player& player, Json& hero) {
@@ -78,5 +86,6 @@ void addGear(const Player& player, Json& hero) {
   const ConfigData::WeaponProp more = artifactGains(player);
   for (const auto& [field, value] : {std::pair("h_atk", more.atk), {"h_def", more.def}, {"h_blood_max", more.blood}})
     hero.set(field, hero[field].whole() + value);
+  addRank(player, hero);
   if (isFull) hero.set("h_blood", hero["h_blood_max"]);
 }
