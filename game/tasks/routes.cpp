@@ -4,7 +4,6 @@
 #include "game/city/building_manager.h"
 #include "game/city/resource_field.h"
 #include "game/config/ids.h"
-#include "game/core/session.h"
 #include "game/items/remedy.h"
 #include "game/player/building.h"
 #include "game/player/gate.h"
@@ -34,7 +33,7 @@ void show(int pos) {                                       // the hand stays for
   BuildingManager::gotoBuilding(pos);
   if (!plot) return;
   showGuideHand(plot, Hand::Down, true, Point{plot.size().width / 2, plot.size().height / 2 + kAbove});
-  session().after(kPointing, [plot] { removeGuideHand(plot); });
+  removeGuideHand(plot, kPointing);
 }
 
 void washHero() {

@@ -48,6 +48,12 @@ void removeGuideHand(const Widget& widget) {
   for (const char* name : {kHand, kRings})
     if (const NodePtr part = node->child(name)) part->remove();
 }
+void removeGuideHand(const Widget& widget, double after) {
+  const NodePtr node = widget.node();
+  if (!node) return;
+  const auto remove = [node = node.get()] { removeGuideHand(Widget(node->shared_from_this())); };
+  if (const NodePtr hand = node->child(kHand)) hand->run(sequence(wait(after), call(remove)));
+}
 
 void setGuideWithSpecificClick(const Widget& target, Fn done, std::optional<Hand> hand) {
   const NodePtr node = target.node();

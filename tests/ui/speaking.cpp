@@ -178,6 +178,19 @@ TEST_F(Stage, TheGuideLeavesOneThingInReach) {
   EXPECT_EQ(notes, "guided a-yes ");
 }
 
+TEST_F(Stage, TheHandStaysAsLongAsItWasLastAskedFor) {
+  const NodePtr place = make();
+  running.scene()->add(place);
+  for (int times = 0; times < 2; ++times) {
+    showGuideHand(Widget(place), Hand::Down, true);
+    removeGuideHand(Widget(place), 2);
+    pass(1.5);
+    EXPECT_TRUE(part("guide_hand"));
+  }
+  pass(1);
+  EXPECT_TRUE(place->children().empty());
+}
+
 TEST_F(Stage, HeldTouchesReachWindowsAboveOnly) {
   notes.clear();
   Scope scope;
