@@ -13,7 +13,7 @@ namespace {
 
 constexpr size_t kMost = 5;
 constexpr float kGap = 5, kWidth = 350, kWrap = 400, kRowGap = 10, kBeside = 20, kFade = 70;
-constexpr double kRise = 0.4, kStay = 0.4;
+constexpr double kRise = 0.4, kRead = 1.2, kApart = 0.4;
 
 std::vector<NodePtr> messageList;                          // the oldest first
 
@@ -42,7 +42,7 @@ void add(const NodePtr& toast) {
     if (i + kMost < all.size())
       remove(each);
     else
-      each->run(sequence(moveBy(kRise, {0, lift}), wait(kStay * static_cast<double>(i + 1)),
+      each->run(sequence(moveBy(kRise, {0, lift}), wait(kRead + kApart * static_cast<double>(i)),
                          call([each = each.get()] { remove(each->shared_from_this()); })));
   }
 }

@@ -113,9 +113,9 @@ TEST_F(Stage, ToastsRiseTogetherAndGoOneByOne) {
   MessageManager::show("one");
   pass(0.2);
   MessageManager::show("two");
-  pass(0.75);
+  pass(1.55);
   EXPECT_EQ(shownTexts(), "one\ntwo\n");
-  pass(0.1);                                               // 0.8 s after the second came
+  pass(0.1);                                               // 1.6 s after the second came
   EXPECT_EQ(shownTexts(), "two\n");
   pass(0.4);
   EXPECT_EQ(shownTexts(), "");
