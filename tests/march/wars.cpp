@@ -67,12 +67,19 @@ TEST_F(Wars, AFallenCastleIsBuiltElsewhere) {
 TEST_F(Wars, FieldsOfTheCentreAreWon) {
   logIn("season");
   enterCity();
-  constexpr int64_t kField = 1257264;                      // of another state
-  const Reply begun = say(Request("createAreaBattle", kField));
-  ASSERT_EQ(begun.el(1).whole(), 1) << begun.write();
-  ASSERT_EQ(say(Request("addToGroup", begun.el(2), "2000304")).el(1).whole(), 1);
-  passLong(305);
-  EXPECT_EQ(landAt(kField)["state_owner"].whole(), Uinfo::getUState());
+  const struct {
+    int64_t field;
+    const char* heroes;
+    int type;
+  } kFields[] = {{1257264, "2000304", LandType::OPEN}, {1262260, "2000306", LandType::FARMLAND}};          // what stands there stays
+  for (const auto& [field, heroes, type] : kFields) {
+    const Reply begun = say(Request("createAreaBattle", field));
+    ASSERT_EQ(begun.el(1).whole(), 1) << begun.write();
+    ASSERT_EQ(say(Request("addToGroup", begun.el(2), heroes)).el(1).whole(), 1);
+    passLong(305);
+    EXPECT_EQ(landAt(field)["state_owner"].whole(), Uinfo::getUState());
+    EXPECT_EQ(landAt(field)["land_type"].whole(), type);
+  }
 }
 
 TEST_F(Wars, EnemiesComeWhenNothingProtectsHim) {

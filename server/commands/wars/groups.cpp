@@ -102,8 +102,7 @@ void flyAway(Player& player, const Land& castle) {
 void win(Player& player, const Json& war, const Land& land) {
   constexpr int64_t kPeace = 4 * 3600;
   const Json state = war["state"];
-  if (war["g_type"].whole() == BATTLE_TYPE::AREA_WAR)
-    return changeLand(player, Spot::of(war["aim_pos"]), Json::map({{"land_type", LandType::OPEN}, {"state_owner", state}}));
+  if (war["g_type"].whole() == BATTLE_TYPE::AREA_WAR) return holdField(player, Spot::of(war["aim_pos"]), state);
   if (land.type() == LandType::CASTLE) return flyAway(player, land);
   if (land.type() == LandType::SNOWMAN) return beatCamp(player, land);
   keepTown(player, land.spot(), Json::map({{"state", state}, {"cqr_uid", state}, {"castle_name", ""}, {"protect_ts", player.now() + kPeace}}));

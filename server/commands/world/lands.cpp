@@ -165,8 +165,10 @@ Json landsOn(Player& player, const Json& arguments) {
     const std::vector<int64_t> at = numbers(field, '|');
     if (at.size() != 2 || std::min(at[0], at[1]) < 1 || std::max(at[0], at[1]) > 500) continue;
     const Spot spot{static_cast<int>(at[0]), static_cast<int>(at[1])};
-    const Json land = lands.at(spot), open = land ? land : lands.openField(spot);
-    if (open) found.add(open);
+    if (const Json land = lands.at(spot))
+      found.add(land);
+    else if (const Json open = lands.openField(spot); open["state_owner"].whole() > 0)
+      found.add(open);
   }
   return ok(found);
 }
@@ -198,6 +200,7 @@ Json Realm::at(Spot spot) const {
   const bool isNearBuilt =
       built.contains(spot.castleId()) || std::ranges::any_of(kBeside, [&](Spot way) { return built.contains((spot + way).castleId()); });
   Json land = known != settled.end() ? known->second : isNearBuilt ? Json() : wild(player, spot);
+  if (const Json field = openField(spot); land && field) land.set("state_owner", field["state_owner"]);
   const Json changed = player.world[kChanges][std::to_string(spot.castleId())];
   if (!changed || (changed["until"].whole() > 0 && changed["until"].whole() <= player.now())) return land;
   if (!land) land = record(spot, LandType::NOTHING, 0);
@@ -206,14 +209,13 @@ Json Realm::at(Spot spot) const {
 }
 
 Json Realm::openField(Spot spot) const {
-  if (!isImperial || spot.area() != 12 || built.contains(spot.castleId()) || terrain(spot).lake) return {};
+  if (!isImperial || spot.area() != 12 || built.contains(spot.castleId())) return {};
   constexpr int kBlock = 20, kHeld = 6;                    // each city has a block of its own, and holds what lies near it
   const auto city = [](int at) { return (at - 1) / kBlock * kBlock + kBlock / 2; };
   const Spot seat{city(spot.x), city(spot.y)};
   const bool isHeld = std::hypot(spot.x - seat.x, spot.y - seat.y) < kHeld + 2 * lotOf(spot, 11);
-  if (!isHeld) return {};
   Json land = record(spot, LandType::NOTHING, 0);
-  land.set("state_owner", at(seat)["state"]);
+  land.set("state_owner", isHeld ? at(seat)["state"] : Json(0));
   return land;
 }
 
@@ -233,6 +235,12 @@ void changeLand(Player& player, Spot spot, const Json& fields, int64_t until) {
   if (!all) all = Json::map();
   all.set(std::to_string(spot.castleId()), Json::map({{"fields", fields}, {"until", until}}));
   player.world.set(kChanges, all);
+}
+
+void holdField(Player& player, Spot spot, const Json& state) {
+  const Json land = Realm{player}.at(spot);
+  const bool isEmpty = !land || land["land_type"].whole() == LandType::OPEN;
+  changeLand(player, spot, isEmpty ? Json::map({{"land_type", LandType::OPEN}, {"state_owner", state}}) : Json::map({{"state_owner", state}}));
 }
 
 void keepTown(Player& player, Spot spot, const Json& fields) {

@@ -13,7 +13,7 @@ class Realm {
   Json at(Spot) const;                                     // its record, as the map gets it; nothing on an empty field
   Json places() const;                                     // all towns and castles
   bool isFree(Spot) const;                                 // somebody may settle there
-  Json openField(Spot) const;                              // in the centre states hold even what is empty, in an imperial season
+  Json openField(Spot) const;                              // in the centre states fight even for what is empty, in an imperial season
 
  private:
   Player& player;
@@ -22,4 +22,5 @@ class Realm {
   bool isImperial;                                         // the centre has cities of another kind
 };
 void changeLand(Player&, Spot, const Json& fields, int64_t until = 0);   // until: then it is again as before, as a camp that comes back; 0: for good
+void holdField(Player&, Spot, const Json& state);          // it wins a field of the centre, or gives it up: 0
 void keepTown(Player&, Spot, const Json& fields);          // the same for a town and for good, whatever else happens there

@@ -25,8 +25,7 @@ Json giveUp(Player& player, const Json& castleId) {
   const Land land{fieldAt(Realm{player}, Spot::of(castleId))};
   if (land.owner().value_or(0) != player.data("getPlayerInfo")["ustate"].whole()) return refuse("该土地不属于本国");
   if (land.isAttacked()) return refuse("该土地正在争夺中");
-  const bool isEmpty = land.kind().group != LandKind::Group::Resource;
-  changeLand(player, land.spot(), isEmpty ? Json::map({{"land_type", LandType::OPEN}, {"state_owner", 0}}) : Json::map({{"state_owner", 0}}));
+  holdField(player, land.spot(), 0);
   return ok(Json::map({{"state_area_count", counts(player)}}));
 }
 
