@@ -32,9 +32,12 @@ class Borders : public Node {
   }
 };
 
-int ownerOf(const LandMap& lands, Spot spot) {
-  const auto found = lands.find(spot.castleId());
-  return found == lands.end() ? 0 : found->second.owner().value_or(0);
+std::map<int64_t, int> ownersOf(const LandMap& lands) {     // by field: cities cover several
+  std::map<int64_t, int> all;
+  for (const auto& [id, land] : lands)
+    if (const int owner = land.owner().value_or(0); owner > 0)
+      for (const Spot spot : land.fields()) all[spot.castleId()] = owner;
+  return all;
 }
 
 }  // namespace
@@ -65,6 +68,7 @@ class Holdings::Fields : public Node {
 Holdings::Holdings(const Widget& below) : fields(make<Fields>()) { below.add(fields); }
 
 void Holdings::show(const LandMap& lands) {
+  const std::map<int64_t, int> owners = ownersOf(lands);
   std::vector<Fields::Field> seen;
   for (const auto& [id, land] : lands) {
     const int state = land.owner().value_or(0);
@@ -73,8 +77,10 @@ void Holdings::show(const LandMap& lands) {
     Fields::Field field{{}, state, {}};
     constexpr Point kCorners[] = {{-0.5f, -0.5f}, {-0.5f, 0.5f}, {0.5f, 0.5f}, {0.5f, -0.5f}};
     for (size_t i = 0; i < field.corners.size(); ++i) field.corners[i] = kPlane.toScreen(at + kCorners[i]);
-    for (size_t i = 0; i < std::size(kSides); ++i)
-      field.borders[i] = ownerOf(lands, {land.spot().x + kSides[i].x, land.spot().y + kSides[i].y}) != state;
+    for (size_t i = 0; i < std::size(kSides); ++i) {
+      const auto next = owners.find(Spot{land.spot().x + kSides[i].x, land.spot().y + kSides[i].y}.castleId());
+      field.borders[i] = next == owners.end() || next->second != state;
+    }
     seen.push_back(field);
   }
   fields->set(std::move(seen));
