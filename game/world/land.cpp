@@ -239,6 +239,11 @@ Color Land::titleColor() const {
   return kWhite;
 }
 
+int lookSide(const Land& land) {
+  constexpr int kLarge = 5;                                // from this level on it fills its ground
+  return showsRooms(land) && BattleSeasonOperate::isImperialCity() && land.level() < kLarge ? 1 : land.side();
+}
+
 NodePtr landLook(const Land& land) {
   const LandKind& kind = land.kind();
   const NodePtr look = kind.group == Castle ? castleLook(land.level(), land.state(), std::max(1, land.row["city_skin"].as<int>()))

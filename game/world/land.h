@@ -85,6 +85,7 @@ struct Land {
 };
 Json placeConfig(const Land&);                             // of a mystery place: "name", "desc", "delay"; name_type 1: it goes by what it yields
 NodePtr landLook(const Land&);                             // as it stands on the map, with its lower edge on the lower corner of its fields
+int lookSide(const Land&);                                 // so many fields it takes: cities of a season grow on their ground
 void drawLand(const Widget& place, const Land&);   // the same in a window, in place of what stood there; "place" of land_view is made for it
 
 // What stands on these fields, with the names that the configuration gives to towns. A refusal is told, and comes as an empty list.

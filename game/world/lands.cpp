@@ -42,7 +42,7 @@ NodePtr image(std::string_view name, Point anchor) {
 }
 
 void addLook(const Land& land) {
-  const float half = static_cast<float>(land.side()) / 2;
+  const float half = static_cast<float>(lookSide(land)) / 2;
   const Point middle = land.middle(), lowerCorner{middle.x + half, middle.y - half};
   overlays::put("look", land.castleId(), {lowerCorner, Layer::Lands, depthOf(land.spot())}, landLook(land));
 }
