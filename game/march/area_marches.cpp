@@ -96,7 +96,7 @@ class AreaMarches {
     draw(march);
   }
   void remove(const Key& key) {
-    if (const auto gone = all.extract(key)) erase(gone.mapped());
+    if (const auto gone = all.extract(key)) erase(gone.mapped()), show();      // others may have waited for room, or march on the same way
   }
   void forgetOld() {
     std::vector<Key> old;

@@ -82,6 +82,25 @@ TEST_F(MarchesOnTheMap, AreHurriedAndCalledBackFromTheirRow) {
   EXPECT_EQ(sent("fastMarchTime").el(2).whole(), 1);
 }
 
+TEST_F(MarchesOnTheMap, OfOthersShareTheirWay) {
+  for (const auto& [id, name] : {std::pair{7, "甲甲"}, {8, "乙乙"}}) {
+    const int64_t now = getSvcTime();
+    push(201, Json::map({{"bid", id},
+                         {"type", 2},
+                         {"castle_id_atk", 1252262},
+                         {"castle_id_def", 1258262},
+                         {"atk_state", 2},
+                         {"atk_uname", name},
+                         {"finished", 0},
+                         {"ts_start", now - 30},
+                         {"ts_battle", now + 30}})
+                  .write());
+  }
+  EXPECT_TRUE(!says("甲甲") && says("乙乙"));
+  push(202, Json("8,2").write());                          // called back
+  EXPECT_TRUE(says("甲甲") && !says("乙乙"));
+}
+
 TEST_F(MarchesOnTheMap, AgainstHisCastleWarnHim) {
   EXPECT_FALSE(part("img_red"));
   const Json attack = Json::map({{"bid", 7}, {"atk_castle_id", 1261264}, {"atk_uname", "白云"}, {"atk_type", 98}, {"end_ts", getSvcTime() + 60}});
