@@ -44,6 +44,13 @@ void pass(double seconds) {
   }
 }
 
+void look() {                                              // some pictures are only made once somebody sees them
+  pass(kUpdate);
+  Canvas canvas;
+  director().paint(canvas);
+  pass(1);
+}
+
 void showDialog(const std::string& name, const LocalGame& server, const std::string& account) {
   constexpr double kCalm = 3;                              // the people of the city come out after a second
   Log::listen([](std::string_view) {});                    // how the game is reached is of no interest here
@@ -58,6 +65,7 @@ void showDialog(const std::string& name, const LocalGame& server, const std::str
   pass(kCalm);
   Log::listen(nullptr);
   if (!DialogList::shown(name)) DialogList::open(name, Args(DialogList::spec(name)->sample));
+  look();
 }
 
 void showLayout(const std::string& name) {                 // by itself, on dark wood
@@ -91,7 +99,7 @@ void tap(const std::string& part) {
   director().touches.press(1, node->toWorld({node->size().width / 2, node->size().height / 2}));
   pass(kUpdate);
   director().touches.lift(1);
-  pass(1);
+  look();
 }
 
 // Whether nothing went wrong on the way; what did is told.
