@@ -50,7 +50,7 @@ class AreaMarches {
     using namespace EventName;
     life.on(MAP_MOVED, [this](const Json&) { show(); });
     life.on(WORLD_TIME_CLICK, [this](const Json&) { forgetOld(); });
-    life.on({POS_MAP, AREA_MAP, PROCESS_ACTIVE, CASTLE_MOVED}, [this](const Json&) { fetch(); });
+    life.on({POS_MAP, AREA_MAP, PROCESS_ACTIVE, CASTLE_MOVED, MAP_CLOSE}, [this](const Json&) { fetch(); });
     onDecoded(life, AREA_NEW_ARMY_PATH, [this](const Json& march) { add(march); });
     onDecoded(life, AREA_REMOVE_ARMY_PATH, [this](const Json& gone) {
       const std::vector<int64_t> ids = numbers(gone.text());
