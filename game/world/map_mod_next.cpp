@@ -53,7 +53,7 @@ class WorldScreen : public Dialog {
     if (!isInWorld) return tell(Tell::Window, runs("坐标超出搜索范围"));
     if (!Areas::isOpen(to.area())) return tell(Tell::Window, runs("{1}尚未开放", {}, {Areas::name(to.area())}));
     chosen.clear();
-    asked = middleOf(to);   // the question below is the only one
+    asked = middleOf(to);                                  // the question below is the only one
     view.jump(asked);
     fetch([this, jump = ++jumps, to, then = std::move(then), opens] {
       if (jump != jumps) return;
@@ -68,8 +68,8 @@ class WorldScreen : public Dialog {
     landscape.redraw();
   }
 
-  void fetch(Fn ended = {}) {   // ended: also after a failure
-    if (!isOpen) {   // it will ask when it shows
+  void fetch(Fn ended = {}) {                              // ended: also after a failure
+    if (!isOpen) {                                         // it will ask when it shows
       isOld = true;
       return;
     }
@@ -96,7 +96,7 @@ class WorldScreen : public Dialog {
       if (Memo seen{"guide_world", Keep::Run}; Uinfo::getPlayerLv() == kGuided && !seen.flag())
         seen.set(), EventCenter::dispatchEvent(EventName::GUIDE_WORLD);
     });
-    shown.after(0, [this] {   // who has opened it to jump somewhere asks by himself
+    shown.after(0, [this] {                                // who has opened it to jump somewhere asks by himself
       if (isOld) fetch();
     });
   }
@@ -106,7 +106,7 @@ class WorldScreen : public Dialog {
   }
 
   void moved() {
-    constexpr float kReach = 3, kImperialReach = 4;   // fields, after which it asks again
+    constexpr float kReach = 3, kImperialReach = 4;        // fields, after which it asks again
     const Point now = view.centre();
     if (landscape.show(now)) standing.show(now), holdings.show(standing.inSight());
     const Spot middle{static_cast<int>(std::ceil(now.x)), static_cast<int>(std::ceil(now.y))};
@@ -119,7 +119,7 @@ class WorldScreen : public Dialog {
     chosen.clear();
   }
 
-  void tapped(Point place) {   // what lies beyond the border of the area can only be looked at
+  void tapped(Point place) {                               // what lies beyond the border of the area can only be looked at
     const Point now = view.centre();
     const auto isInside = [](float at, float from) { return std::abs(at - areaMiddle(from)) <= 49.5f; };
     const Point field{std::floor(place.x + 0.5f), std::floor(place.y + 0.5f)};
@@ -140,13 +140,13 @@ class WorldScreen : public Dialog {
       if (kind.text() == InfoType::ACTIVITY.name) standing.redraw({LandType::CAPITAL, LandType::NEW_CAPITAL});   // in an unrest it burns
     });
     life.on(ON_TASK_UPDATED, [this](const Json&) { standing.redraw({LandType::BANDITS}); });   // which he is to defeat
-    life.on(GENERAL_GONE, [this](const Json&) {   // with all that he wore
+    life.on(GENERAL_GONE, [this](const Json&) {            // with all that he wore
       refetch(life, {InfoType::HERO, InfoType::BAG, InfoType::AllEQUIP, InfoType::DOWN_HERO, InfoType::ALL_HERO_BOOKS});
       for (const char* dialog : {"HeroWash", "HeroStore", "HeroModNext"}) DialogManager.closeDialogByName(dialog);
     });
   }
 
-  void castleMoved() {   // by the server
+  void castleMoved() {                                     // by the server
     if (!isOpen)
       return yesno(life, {.text = runs("报告主公,您的城池发生了变迁,是否前往查看?"), .yes = "前往", .no = "关闭"}, [] { World::visit(home()); });
     DialogManager.closeAllDialog();
@@ -154,7 +154,7 @@ class WorldScreen : public Dialog {
     tell(Tell::Window, runs("报告主公,您的城池发生了变迁!"));
   }
 
-  void drawState() {   // whom he serves; in a season its name under his flag
+  void drawState() {                                       // whom he serves; in a season its name under his flag
     const StateLook state = stateLook(Uinfo::getUState());
     const Season season = currentSeason();
     ui["lbl_top_btn_name"].text(season.on ? BattleSeasonOperate::getSeasonName(season.number) : state.name);
@@ -167,10 +167,10 @@ class WorldScreen : public Dialog {
                         return land && land->kind().group != LandKind::Group::Open;
                       }};
   Holdings holdings{ui["tmap_castle"]};
-  Point asked{};   // where the view was then
+  Point asked{};                                           // where the view was then
   bool isOpen = false, isOld = true;
-  bool dismisses = false;   // this touch has closed the window around a land, and no more
-  int jumps = 0;   // the latest one counts
+  bool dismisses = false;                                  // this touch has closed the window around a land, and no more
+  int jumps = 0;                                           // the latest one counts
   WorldView view{ui["background"],
                  ui["touch"],
                  {.moved = [] { EventCenter::dispatchEvent(EventName::MAP_MOVED); },
@@ -188,7 +188,7 @@ const Loads links{Loads::WORLD, [] {
                     };
                   }};
 
-}   // namespace
+}  // namespace
 
 WorldPart::WorldPart(Make make) { parts().push_back(std::move(make)); }
 
