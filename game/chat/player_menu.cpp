@@ -59,6 +59,7 @@ class PlayerMenu : public Dialog {
     stand(given.widget(1));
     if (!mayBefriend(player)) return;
     friends::check(shown, player.uid(), [this, head = given.widget(1)](bool isFriend) {
+      if (isFriend && !mayIgnore(player) && !mayMute(player)) return close(), openProfile(player.uid());   // there is nothing else to choose
       ui[kFriend].show(!isFriend);
       stand(head);
     });

@@ -30,9 +30,13 @@ TEST_F(Stage, SpeakersCanBeIgnoredInvitedAndHeardAgain) {
   pass(0.2);
   EXPECT_FALSE(Ignored::has(2033));
   DialogManager.closeAllDialog();
-  openPlayerMenu(part("btn_chat"), {Json::map({{"uid", 1001}})});
-  pass(0.2);
-  EXPECT_TRUE(isShow("other_player_info"));
+  for (const int uid : {1001, 2009}) {                     // he himself, and a friend whom he ignores
+    answer("getFriendStatus", Json::array({0, ""}));
+    openPlayerMenu(part("btn_chat"), {Json::map({{"uid", uid}})});
+    pass(0.2);
+    EXPECT_TRUE(isShow("other_player_info"));
+    DialogManager.closeAllDialog();
+  }
 }
 
 TEST_F(Stage, TheKingOfASeasonSilencesPlayers) {
