@@ -16,13 +16,14 @@ using namespace EventName;
 
 const Getters entry{{.type = InfoType::MAIL, .question = asks("getMailsInfoInit2"), .whole = true}};
 
-const Loads listening{
-    Loads::EVENTS, [] {
-      session().on(NEW_MAIL, [](const Json& push) {
-        if (const Json mail = decoded(push)) MailOperate::addNewMail(mail);
-      });
-      session().on(PROCESS_ACTIVE, [](const Json&) { refetch(session(), {InfoType::MAIL}, [](bool) { EventCenter::dispatchEvent(MAIL_REFRESH); }); });
-    }};
+const Loads listening{Loads::EVENTS, [] {
+                        session().on(NEW_MAIL, [](const Json& push) {
+                          if (const Json mail = decoded(push)) MailOperate::addNewMail(mail);
+                        });
+                        session().on(PROCESS_ACTIVE, [](const Json&) {
+                          refetch(session(), {InfoType::MAIL}, [](bool) { EventCenter::dispatchEvent(MAIL_REFRESH, true); });
+                        });
+                      }};
 
 struct Box {                                               // what is kept, to be changed and kept again
   Json kept = Uinfo::getInfoFromLocal(InfoType::MAIL);

@@ -6,7 +6,8 @@
 #include "game/ui/question.h"
 
 // The mails that the client has loaded, the latest first, and how many wait unread on each page of the box, also of those that it hasn't.
-// InfoType::MAIL keeps them: [1, mails, unread ones, pages that are complete], the last two by MailDisplayType. Each change is told by MAIL_REFRESH.
+// InfoType::MAIL keeps them: [1, mails, unread ones, pages that are complete], the last two by MailDisplayType. Each change is told by MAIL_REFRESH,
+// with true where there may be fewer.
 namespace MailOperate {
 constexpr int kPage = 10;                                  // mails that the server sends at once
 

@@ -55,6 +55,14 @@ TEST_F(MailTest, PagesAreTurnedByPulling) {
   tap("btn_right");                                        // deletes it
   pass(0.3);
   EXPECT_EQ(rows(), 10u);                                  // the first page again, whole
+  for (const size_t expected : {10, 7}) {
+    scrollTo(part("list_mail"), 10, 10);
+    pull(1200);
+    EXPECT_EQ(rows(), expected);
+  }
+  EventCenter::dispatchEvent(EventName::PROCESS_ACTIVE);   // and so when only the first ones are known anew
+  pass(0.4);
+  EXPECT_EQ(rows(), 10u);
 }
 
 TEST_F(MailTest, ManyAreDeletedAtOnceButNoneThatIsNeeded) {
