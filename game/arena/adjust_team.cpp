@@ -131,7 +131,7 @@ class BattleArenaAdjustTeam : public Dialog {
     return listener;
   }
   size_t placeAt(Point at) const {                         // of a hero, counted from 1; 0: there is nobody
-    for (size_t place = order.heroes().size(); place > 0; --place)
+    for (size_t place = std::min(kPlaces, order.heroes().size()); place > 0; --place)
       if (places[place - 1]["hero"]["head"].node()->covers(at)) return place;
     return 0;
   }
@@ -157,6 +157,7 @@ class BattleArenaAdjustTeam : public Dialog {
     for (const Widget& place : places) place["hero"]["pnl_zhezhao"].hide();
   }
   void drop(size_t from, size_t to) {
+    if (from > order.heroes().size()) return;              // an answer has changed the line-up meanwhile
     if (from == to) {
       SoundPlayer::play(SoundType::CLICK);
       return look(order.heroes()[from - 1], attacks() ? HERO_OPEN_TYPE::BATTLE_HERO_ATTACK : HERO_OPEN_TYPE::BATTLE_HERO_DEFENSE);
