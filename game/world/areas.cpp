@@ -20,7 +20,10 @@ Json Areas::record(int area) { return rows::find(Uinfo::getInfoFromLocal(InfoTyp
 bool Areas::isOpen(int area) { return record(area)["open"].whole() >= kView; }
 bool Areas::isOpenForCastles(int area) { return record(area)["open"].whole() >= kCastles; }
 std::string Areas::name(int area) { return ConfigData::find("world_area", area).text(); }
-int Areas::at(Point place) { return Spot{static_cast<int>(std::ceil(place.x)), static_cast<int>(std::ceil(place.y))}.area(); }
+int Areas::at(Point place) {                               // the nearest one, when it lies outside of the world
+  const auto field = [](float at) { return static_cast<int>(std::ceil(std::clamp(at, 1.f, 500.f))); };
+  return Spot{field(place.x), field(place.y)}.area();
+}
 Point Areas::middle(int area) { return {static_cast<float>(area / 5) * 100 + 50.5f, static_cast<float>(area % 5) * 100 + 50.5f}; }
 
 int holderOf(const Land& land) { return land.state() >= 1 && land.state() <= 3 ? land.state() : 0; }
