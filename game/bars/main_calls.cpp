@@ -3,6 +3,7 @@
 #include <set>
 
 #include "game/bars/main_btn_bar.h"
+#include "game/core/amount.h"
 #include "game/core/session.h"
 #include "game/items/item_lock.h"
 #include "game/net/pushes.h"
@@ -28,8 +29,8 @@ const Loads entry{Loads::START, [] { my->session.on(HERO_WASH_UPDATE, [](const J
 int unreadMails() {
   int64_t all = 0;
   const Json counts = Uinfo::getInfoFromLocal(InfoType::MAIL).el(3);
-  for (const Json& count : counts) all += count.whole();
-  return static_cast<int>(all);
+  for (const Json& count : counts) all = plus(all, count.whole());
+  return Json(all).as<int>();
 }
 
 int finishedTasks() {

@@ -4,6 +4,7 @@
 
 #include "game/config/config_data.h"
 #include "game/config/lookups.h"
+#include "game/core/amount.h"
 #include "game/core/rows.h"
 #include "game/items/gear.h"
 #include "game/player/hero_operate.h"
@@ -86,7 +87,7 @@ const Expectation kExpectations[] = {
      [](const Json&, int64_t level) {
        int64_t sum = 0;
        const Json weapons = Uinfo::getInfoFromLocal(InfoType::WEAPON);
-       for (const Json& weapon : weapons) sum += weapon["lv"].whole();
+       for (const Json& weapon : weapons) sum = plus(sum, weapon["lv"].whole());
        return when(sum < level);
      },
      [](const Json&, const Json&) { openDialog("WeaponMod"); }},

@@ -43,7 +43,7 @@ Act readAct(const Json& act) {
 std::string nameOf(const Json& party) { return party["t"].whole() == kPlayer ? party["n"].text() : trDb(party["n"]).text(); }
 
 Party readParty(const Json& party, const Json& heroes) {
-  Party read{.name = nameOf(party), .photo = party["p"].whole()};
+  Party read{.name = nameOf(party), .photo = party["p"].as<int>()};
   if (party["s"]) read.state = static_cast<int>(rounded(party["s"].real()));
   for (const Json& hero : heroes) read.heroes.push_back(readFighter(hero));
   return read;

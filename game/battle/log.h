@@ -38,7 +38,7 @@ struct Fighter {
 struct Party {
   std::optional<int> state{};                              // nothing: no flag
   std::string name{};
-  int64_t photo = 0;
+  int photo = 0;
   std::vector<Fighter> heroes{};                           // in the order in which they fight
 };
 struct BattleLog {

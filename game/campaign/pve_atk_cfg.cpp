@@ -2,6 +2,7 @@
 #include "game/battle/log.h"
 #include "game/campaign/progress.h"
 #include "game/config/config_data.h"
+#include "game/core/amount.h"
 #include "game/core/marks.h"
 #include "game/core/session.h"
 #include "game/heroes/hero_face.h"
@@ -97,7 +98,7 @@ class PveAtkCfg : public Dialog {
       text = runs("主公预计获得友谊积分：{1}", {DarkWindowTxtColor::CUSTOM}, {kPoints});
     else if (exp != reward.end())
       text = runs("主公预计获得经验：|{1}", {DarkWindowTxtColor::CUSTOM, DarkWindowTxtColor::GREEN},
-                  {exp->count + exp->count * Uinfo::getUserBuff(USER_BUFF_TYPE::PVE_EXP_ADD) / 10000});
+                  {plus(exp->count, times(exp->count, Uinfo::getUserBuff(USER_BUFF_TYPE::PVE_EXP_ADD)) / 10000)});
     write(ui["pnl_exp"], text, kLeft);
   }
 

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "engine/log.h"
+#include "game/core/amount.h"
 #include "game/net/ask.h"
 #include "game/net/message_handler.h"
 #include "game/net/pushes.h"
@@ -54,4 +55,4 @@ void TimedRows::useLoot(int way, int pos, Fn then) {
 }
 
 void tellSaved(const Json& seconds) { tell(Tell::Toast, runs("成功加速{1}", {}, {timeText(seconds.whole(), TimeText::Words)})); }
-int64_t finishPrice(double seconds, int64_t gold) { return static_cast<int64_t>(std::ceil(std::max(0.0, seconds) / 60)) * gold; }
+int64_t finishPrice(double seconds, int64_t gold) { return times(rounded(std::ceil(std::max(0.0, seconds) / 60)), gold); }

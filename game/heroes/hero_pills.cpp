@@ -2,6 +2,7 @@
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/config/lookups.h"
+#include "game/core/amount.h"
 #include "game/core/session.h"
 #include "game/heroes/hero_face.h"
 #include "game/heroes/hero_level.h"
@@ -139,14 +140,14 @@ class PillsByNumber : public PillDialog {
     drawPills(steps.count());
     ui["btn_use"].text(missing() > 0 ? "" : tr("使用"));
     ui["pnl_gold"].show(missing() > 0);
-    ui["lbl_gold"].text(std::to_string(missing() * priceOf(pill())));
+    ui["lbl_gold"].text(std::to_string(times(missing(), priceOf(pill()))));
   }
 
   int64_t missing() const { return std::max<int64_t>(0, steps.count() - getItemNum(pill().item)); }
 
   void use() {
     if (steps.count() == 0) return recount();              // it says why
-    const int64_t price = missing() * priceOf(pill());
+    const int64_t price = times(missing(), priceOf(pill()));
     const Runs question = price > 0 ? runs("当前经验丹数量不足，需要额外花费{1}元宝进行购买", {}, {price}) : Runs();
     spend(shown, {.question = {.text = question, .skip = &noQuestion}, .shortage = Shortage::Server}, [this] {
       give(steps.count(), [this](bool ok) {

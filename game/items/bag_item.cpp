@@ -2,6 +2,7 @@
 
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
+#include "game/core/amount.h"
 #include "game/core/rows.h"
 #include "game/core/session.h"
 #include "game/items/castle_move.h"
@@ -39,7 +40,7 @@ void moveCastle() {
   const int64_t lacking = price == all.end() ? 0 : price->second - getItemNum(kFirstOrder);
   if (lacking <= 0) return ask(session(), request(FirstTime, Held));
   const Json row = ConfigData::row("item", kFirstOrder);
-  const int64_t cost = row["price"].whole() * lacking;
+  const int64_t cost = times(row["price"].whole(), lacking);
   const Deal deal{.cost = gold(cost), .question = {.text = runs("是否用{1}元宝购买{2}个[{3}]并使用?", {}, {cost, lacking, row["name"]})}};
   spend(session(), deal, request(FirstTime, Bought));
 }

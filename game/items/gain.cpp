@@ -85,7 +85,7 @@ void bookSoldiers(int troop, int64_t change) {
 
 // Kinds that are booked alike whether they come or go.
 bool dealCommonItem(const Item& item, int sign) {
-  const int64_t change = item.count * sign;
+  const int64_t change = times(item.count, sign);
   if (item.id >= kFirstSoldiers && item.id < kFirstSoldiers + 3) return bookSoldiers(item.id - kFirstSoldiers + SoldierType::FOOT, change), true;
   if (item.id < GOLD) return PropertyInfo::addResInfoByType(item.id, change), true;
   switch (item.id) {

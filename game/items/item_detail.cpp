@@ -1,6 +1,7 @@
 // An item of the bag: what it is, how many of it, and whether to use or to sell them.
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
+#include "game/core/amount.h"
 #include "game/core/rows.h"
 #include "game/core/session.h"
 #include "game/items/bag_item.h"
@@ -59,7 +60,7 @@ class ItemDetail : public Dialog {
   void askSale() {
     if (row["issell"].whole() != 1) return tell(Tell::Window, runs("该道具不可出售"));
     const Item sold{id, steps.count()};
-    const Runs text = runs("出售{1}个{2},可获得{3}银币,道具将消失", {}, {sold.count, row["name"], sold.count * row["sellcoin"].whole()});
+    const Runs text = runs("出售{1}个{2},可获得{3}银币,道具将消失", {}, {sold.count, row["name"], times(sold.count, row["sellcoin"].whole())});
     yesno(shown, {.text = text, .yes = "确认"}, [this, sold] {
       const auto request = [sold](const std::string& password) {
         const auto room = [](const Reply& reply) { keepBagRoom(reply.el(3)); };

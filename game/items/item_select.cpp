@@ -2,6 +2,7 @@
 
 #include "game/config/config_data.h"
 #include "game/config/screen.h"
+#include "game/core/amount.h"
 #include "game/core/rows.h"
 #include "game/items/items.h"
 #include "game/net/ask.h"
@@ -78,7 +79,7 @@ class ItemSelectDialog : public Dialog {
       MessageManager::show(tr("无法购买"));
       return close();
     }
-    const int64_t count = cost() - (choice.costs.contains(item) ? getItemNum(item) : 0), price = row["price"].whole() * count;
+    const int64_t count = cost() - (choice.costs.contains(item) ? getItemNum(item) : 0), price = times(row["price"].whole(), count);
     const Question question{.text = runs("是否用{1}元宝购买{2}个[{3}]并使用?", {}, {price, count, row["name"]})};
     yesno(shown, question, [=, this] { pay(item, count, price); });
   }

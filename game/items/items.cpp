@@ -19,7 +19,7 @@ struct Kind {
   const char *field, *table, *name, *quality, *text;
   std::string (*picture)(const Json& row, int64_t number);
 };
-template <std::string (*path)(int)> std::string byNumber(const Json&, int64_t number) { return path(static_cast<int>(number)); }
+template <std::string (*path)(int)> std::string byNumber(const Json&, int64_t number) { return path(Json(number).as<int>()); }
 std::string byIndex(const Json& row, int64_t) { return getHeroHeadPath(row["index"].text()); }
 constexpr Kind kKinds[] = {
     {EQUIPMENT, "e_id", "equip", "e_name", "e_qua", "desc", byNumber<getEquipImgByIndex>},
@@ -117,7 +117,7 @@ ItemView getItemInfo(const Item& item) {
   }
   const Json row = ConfigData::row("item", item.id);
   ItemView view{row["name"].text(), getItemPath(item.id), row["desc"].text(), item.isRow() ? 1 : item.count, row["qua"].as<int>(), row};
-  if (item.id == PORTRAIT) view.picture = getUserHeadPath(static_cast<int>(number));
+  if (item.id == PORTRAIT) view.picture = getUserHeadPath(Json(number).as<int>());
   if (item.id == HERO_EXP && item.record["exp"]) view.count = item.record["exp"].whole();
   if (item.id == CITY_SKIN) {
     const Json skin = ConfigData::row("city_skin", number);

@@ -47,8 +47,8 @@ int64_t vipPriceFunc(const Json& bought, int64_t count, int vip) {
   const Json row = ConfigData::row("vip_shop", bought["id"].whole());
   const int64_t price = row["vip_gold"].whole();
   const int64_t cheap = std::clamp<int64_t>(vipAllowance(row, vip) - bought["vip_buy"].whole(), 0, count);
-  int64_t sum = price * cheap;
+  int64_t sum = times(price, cheap);
   for (int64_t i = 1; i <= count - cheap; ++i)
-    sum += std::min(row["max_gold"].whole(), plus(price, times(row["gold_inc"].whole(), plus(bought["normal_buy"].whole(), i))));
+    sum = plus(sum, std::min(row["max_gold"].whole(), plus(price, times(row["gold_inc"].whole(), plus(bought["normal_buy"].whole(), i)))));
   return sum;
 }

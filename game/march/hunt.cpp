@@ -109,7 +109,7 @@ class AutoBattleWild : public Dialog {
     for (int troop = 1; troop <= kTroops; ++troop) {
       const int64_t count = my->hunt[kCounts[troop - 1]].whole();
       panelOf(troop)["TxtSoldierProNum"].text(fmt::format("{}/{}", count, kMost));
-      panelOf(troop)["ProgressBar"].percent(static_cast<double>(count * 100 / kMost));
+      panelOf(troop)["ProgressBar"].percent(100 * static_cast<double>(count) / kMost);
     }
     ui["BtnClaim"].text(isOn() ? tr("停止剿寇") : hasLoot() ? tr("收取物资") : tr("开始剿寇"));
     ui["TxtBattleDesc"].text(isOn() ? tr("攻击流寇") : tr("开启自动剿寇，可以获得物资"));

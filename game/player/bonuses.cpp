@@ -1,5 +1,6 @@
 // How technologies, buffs, books and VIP change what the player does.
 #include "game/config/config_data.h"
+#include "game/core/amount.h"
 #include "game/core/rows.h"
 #include "game/core/session.h"
 #include "game/net/message_handler.h"
@@ -73,14 +74,14 @@ int64_t Uinfo::getMaxValueByTtype(int type) {
 int64_t Uinfo::getBuffSumByType(int type) {
   int64_t sum = 0;
   for (const Json& group : kept(InfoType::BUFF_SVC))
-    if (const Json buff = group.el(type); buff.el(2).whole() > getSvcTime()) sum += buff.el(1).whole();
+    if (const Json buff = group.el(type); buff.el(2).whole() > getSvcTime()) sum = plus(sum, buff.el(1).whole());
   return sum;
 }
 
 int64_t Uinfo::getUserBuff(int type) {
   int64_t sum = 0;
   for (const Json& buff : kept(InfoType::BUFF_USER))
-    if (buff["type"].whole() == type && buff["end_ts"].whole() > getSvcTime()) sum += buff["int_value"].whole();
+    if (buff["type"].whole() == type && buff["end_ts"].whole() > getSvcTime()) sum = plus(sum, buff["int_value"].whole());
   return sum;
 }
 
@@ -115,8 +116,9 @@ double Uinfo::getReducePerWorkShop() { return static_cast<double>(getMaxValueByT
 double Uinfo::getIncreasePerCollect(int landType, int hero, bool imperial) {
   constexpr int kEverywhere = 1000;                        // buffs of all lands; 1001 and on for each kind
   const bool isField = landType >= kFirstLand && landType <= kLastLand;
-  const int64_t buffs = isField ? getBuffSumByType(kEverywhere) + getBuffSumByType(kEverywhere + landType - kFirstLand + 1) : 2 * getBuffSumByType(0);
-  double rate = static_cast<double>(buffs + getMaxValueByTtype(kGathering)) / kWhole;
+  const int everywhere = isField ? kEverywhere : 0, here = isField ? kEverywhere + landType - kFirstLand + 1 : 0;
+  const int64_t buffs = plus(getBuffSumByType(everywhere), getBuffSumByType(here));
+  double rate = static_cast<double>(plus(buffs, getMaxValueByTtype(kGathering))) / kWhole;
   if (hasThisAbility(hero, BookSkill::GET_RES_UPDATE_MORE))
     rate += 1;
   else if (hasThisAbility(hero, BookSkill::GET_RES_UPDATE))
@@ -130,7 +132,7 @@ double Uinfo::getIncreasePerSoldier(int troop) {
   const double talent =
       UinfoInterface::checkVipTalentActive(VIP_TALENT_TYPE::EMPLY_SPEED) ? UinfoInterface::getVipTalentRate(VIP_TALENT_TYPE::EMPLY_SPEED) : 0;
   const int64_t buffs =
-      std::max(getBuffSumByType(kAllTroops) + getBuffSumByType(kAllTroops + troop), getUserBuff(USER_BUFF_TYPE::EMPLOY_SOLDIER_ADD));
+      std::max(plus(getBuffSumByType(kAllTroops), getBuffSumByType(kAllTroops + troop)), getUserBuff(USER_BUFF_TYPE::EMPLOY_SOLDIER_ADD));
   return rateOf(ConfigData::find("tech", getMaxTidByTtype(kHiring[troop])), "tvalue") + rateOf(activeVip(), "soldier_rate") + talent +
          static_cast<double>(buffs) / kWhole;
 }

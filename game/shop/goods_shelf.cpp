@@ -1,5 +1,6 @@
 // The goods of the shop, some cheaper for a time, and the robes of heroes.
 #include "game/config/config_data.h"
+#include "game/core/amount.h"
 #include "game/items/bag_item.h"
 #include "game/items/spend.h"
 #include "game/shop/choose_count.h"
@@ -12,9 +13,10 @@ void buyGoods(ShopVisit& visit, const Json& good, int64_t count, bool uses) {
   const int item = good["itemid"].as<int>();
   Request request("buyGoldShopSellsByCount", item, count);
   request.tell(Tell::Toast).store(spentOf(GOLD, 3)).store(gained(2, uses ? Show::None : Show::Toy));
-  spend(visit.shown, {.cost = gold(good["price"].whole() * count), .source = sourceFor({}, {}, item)}, request, [item, count, uses](const Reply&) {
-    if (uses) useItem({item, count});
-  });
+  spend(visit.shown, {.cost = gold(times(good["price"].whole(), count)), .source = sourceFor({}, {}, item)}, request,
+        [item, count, uses](const Reply&) {
+          if (uses) useItem({item, count});
+        });
 }
 
 void drawDiscount(const Widget& badge, int64_t off) {      // what is left of the price, as two digits
@@ -34,7 +36,7 @@ void drawGood(ShopVisit& visit, const Widget& cell, const Json& good) {
   cell["btn_buy"].onTap([&visit, good, item] {
     chooseCount(visit.shown, {.item = item,
                               .most = mostAtOnce(item),
-                              .cost = [price = good["price"].whole()](int64_t count) { return goldCost(price * count); },
+                              .cost = [price = good["price"].whole()](int64_t count) { return goldCost(times(price, count)); },
                               .buy = [&visit, good](int64_t count) { buyGoods(visit, good, count, false); },
                               .buyAndUse = [&visit, good](int64_t count) { buyGoods(visit, good, count, true); }});
   });

@@ -32,7 +32,8 @@ std::vector<Pack> packsOf(const Json& bought) {
   for (const Json& row : bought["boughtGift"])
     if (!row["gift"].text().empty()) packs.push_back({.row = row, .special = true});
   const auto ofLevel = [](int level, bool isBought) { return Pack{.level = level, .row = ConfigData::find("vip", level), .bought = isBought}; };
-  for (int level = 0; level <= Uinfo::getUserVip() + kAhead; ++level)
+  const int most = std::min(Uinfo::getUserVip() + kAhead, static_cast<int>(ConfigData::rows("vip").size()));    // whatever the server has sent
+  for (int level = 0; level <= most; ++level)
     if (const Pack pack = ofLevel(level, false); !rows::has(bought["boughtLvs"], level) && !pack.row["gift"].text().empty()) packs.push_back(pack);
   if (packs.empty()) packs = {ofLevel(13, true), ofLevel(14, true)};
   return packs;

@@ -1,4 +1,5 @@
 // Goods for points of friendship.
+#include "game/core/amount.h"
 #include "game/core/rows.h"
 #include "game/items/gain.h"
 #include "game/items/item_flights.h"
@@ -50,8 +51,8 @@ class ScoreShop : public Dialog {
   void choose(const Good& good) {
     if (good.limit() > 0) return buy(good, 1);
     const auto cost = [price = good.price()](int64_t count) {
-      return runs("所需购买积分:x{1}", {points() < price * count ? DarkWindowTxtColor::RED : DarkWindowTxtColor::CUSTOM},
-                  {numberFormat(price * count)}, 22);
+      return runs("所需购买积分:x{1}", {points() < times(price, count) ? DarkWindowTxtColor::RED : DarkWindowTxtColor::CUSTOM},
+                  {numberFormat(times(price, count))}, 22);
     };
     const int64_t most = points() / std::max<int64_t>(1, good.price());
     chooseCount(shown,
@@ -59,7 +60,7 @@ class ScoreShop : public Dialog {
   }
 
   void buy(const Good& good, int64_t count) {
-    if (points() < good.price() * count) return tell(Tell::Window, runs("积分不足"));
+    if (points() < times(good.price(), count)) return tell(Tell::Window, runs("积分不足"));
     Request request("buyPointShopItemByCount", good.row["id"], count);
     ask(shown, request.tell(Tell::Toast).store(keepPoints).store(gained(2)), [this, good, count](const Reply& reply) {
       MessageManager::showItemMoveBulk(getRewardTable(reply.el(2)));
