@@ -36,5 +36,5 @@ Json KeptFile::read() {
 void KeptFile::write(const Json& value) {
   if (lock < 0) return;
   std::string text = value.write();
-  if (text != last) Files::write(path, last = std::move(text));
+  if (text != last && Files::write(path, text)) last = std::move(text);     // a full disk may have room the next time
 }
