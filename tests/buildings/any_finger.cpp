@@ -4,6 +4,7 @@
 #include "game/config/ids.h"
 #include "game/core/session.h"
 #include "game/net/ask.h"
+#include "game/net/frame.h"
 #include "game/player/hero_operate.h"
 #include "game/player/uinfo.h"
 #include "game/shell/game_ui.h"
@@ -27,6 +28,19 @@ class AnyFinger : public Stage {
     enterCity();
     server.answer("count", [](Player& player, const Json& item) { return ok(held(player, item.el(1).whole())); });
   }
+  // From now on the server refuses at times what is paid for, and says again what it has answered.
+  void beMoody() {
+    moody = true;
+    for (const char* const command : {"useItem", "doWeaponLv", "doSoldierBuy", "doBuildingLvUp", "doHeroBreakup"})
+      server.answer(command, [this, command](Player& player, const Json& arguments) {
+        return dice() % 3 == 0 ? refuse("x") : (*Command::find(command))(player, arguments);
+      });
+  }
+  void repeatAnswer() {
+    const int last = server.asked().back().index;
+    pass(0.1);                                             // it has come by then
+    server.send(last, ProtocolReceive::GAME, R"([1, "1|500", 5])");
+  }
   void tapAnything() {
     constexpr size_t kAbove = 14;                          // mostly in what lies on top
     std::vector<NodePtr> buttons;
@@ -34,6 +48,7 @@ class AnyFinger : public Stage {
     const size_t count = std::min(kAbove, buttons.size());
     if (count > 0) tap(Widget(buttons[buttons.size() - 1 - dice() % count]));
     pass(dice() % 3 == 0 ? 2.5 : 0.1);
+    if (moody && dice() % 4 == 0) repeatAnswer();
   }
   void play(const char* dialog, const Json& argument) {
     constexpr int kTaps = 20;
@@ -55,6 +70,7 @@ class AnyFinger : public Stage {
     pass(0.5);
   }
   std::mt19937 dice{1};                                    // the same taps each time
+  bool moody = false;
 };
 
 TEST_F(AnyFinger, PaysAndGainsWhatTheServerCounts) {
@@ -70,6 +86,18 @@ TEST_F(AnyFinger, PaysAndGainsWhatTheServerCounts) {
                                                       {"WorkShop", METERIALS_WORKSHOP}};
   for (int round = 0; round < kRounds; ++round)
     for (const auto& [dialog, building] : kScreens) play(dialog, Uinfo::getBinfoByPos(building));
+}
+
+TEST_F(AnyFinger, PaysOnceThroughRefusalsAndRepeatedAnswers) {
+  constexpr int kRounds = 6, kGoods[] = {10005, 6006, 14009};
+  beMoody();
+  for (int round = 0; round < kRounds; ++round) {
+    play("WeaponMod", true);
+    play("SoldierEmploy", Uinfo::getBinfoByPos(BARRACKS_CAVALRY));
+    play("ModUpgrade", Uinfo::getBinfoByPos(PALACE));
+    for (const int item : kGoods) play("BagDetailItem", item);
+  }
+  takeErrors();                                            // one for the answers that nobody waits for
 }
 
 TEST_F(AnyFinger, RaisesHeroesAsTheServerCounts) {
