@@ -154,7 +154,9 @@ TEST_F(Journey, LedByHisTasks) {
   follow({"btn_tocity"}, "回到城中");
   follow({"btn_up", "btn_upgrade", "btn_free"}, "将官府升至6级");
   follow({"building_16", "btn_upgrade", "btn_free"}, "建造聚贤馆");
-  follow({"hero_1", "btn_enable", "btn_replace", "btn_yes"}, "让周大川上阵");
+  follow({"hero_1", "btn_enable", "btn_replace"}, "让周大川上阵");
+  play({}, "是否替换李阿牛?");                             // the weakest, not whom he has raised
+  play({"btn_yes"}, "");
   follow({"building_23", "btn_upgrade", "btn_free"}, "建造骑兵营");
   follow({"building_13", "btn_upgrade", "btn_free"}, "将仓库升至4级");
   for (int level = 2; level <= 4; ++level) follow({"btn_up", "btn_upgrade", "btn_free"}, "将仓库升至4级");

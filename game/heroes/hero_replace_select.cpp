@@ -2,6 +2,7 @@
 #include "game/config/lookups.h"
 #include "game/heroes/duty.h"
 #include "game/heroes/hero_strip.h"
+#include "game/player/hero_growth.h"
 #include "game/player/hero_operate.h"
 #include "game/player/player_events.h"
 #include "game/player/uinfo_interface.h"
@@ -22,10 +23,14 @@ class HeroReplaceSelect : public Dialog {
   void open(const Args& given) override {
     act = given.call(1);
     duty = given.el(2).as<Duty>();
-    const std::vector<int> heroes = HeroOperate::ids(duty);
-    chosen = heroes.empty() ? 0 : std::ranges::min(heroes);
+    chosen = weakest(HeroOperate::ids(duty));
     refreshOn({EventName::HERO_CHANGED});
     refresh();
+  }
+
+  static int weakest(const std::vector<int>& heroes) {
+    const auto force = [](int hero) { return ConfigData::getHeroForce(HeroOperate::getHeroByHid(hero).row); };
+    return heroes.empty() ? 0 : *std::ranges::min_element(heroes, {}, force);
   }
 
   void refresh() override {
