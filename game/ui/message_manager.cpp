@@ -13,7 +13,7 @@ namespace {
 
 constexpr size_t kMost = 5;
 constexpr float kGap = 5, kWidth = 350, kWrap = 400, kRowGap = 10, kBeside = 20, kFade = 70;
-constexpr double kRise = 0.4, kRead = 1.2, kApart = 0.4;
+constexpr double kRise = 0.4, kRead = 1.6, kApart = 0.4;
 
 std::vector<NodePtr> messageList;                          // the oldest first
 

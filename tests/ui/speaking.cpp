@@ -113,9 +113,9 @@ TEST_F(Stage, ToastsRiseTogetherAndGoOneByOne) {
   MessageManager::show("one");
   pass(0.2);
   MessageManager::show("two");
-  pass(1.55);
+  pass(1.95);
   EXPECT_EQ(shownTexts(), "one\ntwo\n");
-  pass(0.1);                                               // 1.6 s after the second came
+  pass(0.1);                                               // 2 s after the second came
   EXPECT_EQ(shownTexts(), "two\n");
   pass(0.4);
   EXPECT_EQ(shownTexts(), "");
