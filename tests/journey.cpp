@@ -111,6 +111,8 @@ class Journey : public LoginStage {
 };
 
 TEST_F(Journey, LedByHisTasks) {
+  // A captive, a minute after the visit to the hall, would now and then speak up between a touch and its end.
+  server.answer("getUserStateHero", [](Player&, const Json&) { return ok(Json::array()); });
   login("初来乍到");
   until([this] { return isShow("NewAccount"); });
   tap("btn1");
