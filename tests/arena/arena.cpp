@@ -2,6 +2,7 @@
 #include "engine/time.h"
 #include "game/config/ids.h"
 #include "game/items/items.h"
+#include "game/player/hero_growth.h"
 #include "game/player/hero_operate.h"
 #include "tests/stage.h"
 
@@ -95,7 +96,9 @@ TEST_F(Arena, ALineUpChangesByDraggingAndOnTheScreenOfAHero) {
   tapInWindow("btn_yes");
   const Ids now = HeroOperate::ids(Duty::ArenaDefence);
   ASSERT_EQ(now.size(), 3);
-  for (size_t i = 0; i < now.size(); ++i) EXPECT_EQ(now[i] != full[i], full[i] == std::ranges::min(full));
+  const auto force = [](int hero) { return ConfigData::getHeroForce(HeroOperate::getHeroByHid(hero).row); };
+  const int weakest = *std::ranges::min_element(full, {}, force);
+  for (size_t i = 0; i < now.size(); ++i) EXPECT_EQ(now[i] != full[i], full[i] == weakest);
 
   drag(place(1), place(2));
   tap("btn_close");
