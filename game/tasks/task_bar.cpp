@@ -194,7 +194,9 @@ void create() {
   session.every(kClock, setClock);
   session.on({LOADING_ENTRY_CITY, NOW_UPD_YOUR_TASK}, [](const Json&) { take(); });
   session.on(TASK_PUSH, [](const Json& push) {
-    getterOf(InfoType::TASK)->take(Json::array({1, decoded(push).el(1)}), {});
+    const Json tasks = decoded(push).el(1);
+    if (!tasks) return;                                    // broken: he keeps those that he has
+    getterOf(InfoType::TASK)->take(Json::array({1, tasks}), {});
     take();
   });
   session.on(PROCESS_ACTIVE, [](const Json&) {
