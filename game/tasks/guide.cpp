@@ -36,13 +36,18 @@ void say(int id, Fn done) {                                // "<next>" parts its
   openDialog(speech["side"].whole() == kRight ? "guide_n2" : "guide_n1", text, std::move(done), speech["role"].whole());
 }
 
-bool isBuilt(int pos) { return Building{Uinfo::getBinfoByPos(pos)}.level() > 0; }   // a script comes again with each login
+// A script comes again with each login. What he has built by then isn't new to him, but an earlier step may have hidden it.
+bool isNew(int pos) {
+  if (BuildingManager::checkBuildingHide(pos) || Building{Uinfo::getBinfoByPos(pos)}.level() == 0) return true;
+  BuildingManager::showBuildingPos(pos);
+  return false;
+}
 
 void goTo(int pos, Fn done) { BuildingManager::itemAt(pos) ? BuildingManager::gotoBuilding(pos, std::move(done)) : done(); }
 
 void bringFields(const std::vector<int>& places, const Fn& done) {
   std::vector<int> fresh;
-  std::ranges::copy_if(places, std::back_inserter(fresh), [](int pos) { return !isBuilt(pos); });
+  std::ranges::copy_if(places, std::back_inserter(fresh), isNew);
   if (fresh.empty()) return done();
   goTo(fresh[0], [fresh, done] {
     const Fn each = whenAll(static_cast<int>(fresh.size()), done);
@@ -88,7 +93,7 @@ Step stepOf(const GuideStep& step) {
   switch (step.kind) {
     case GuideType::SAY: return [at](const Fn& done) { say(at(0), done); };
     case GuideType::GO_TO_BUILDING: return [at](const Fn& done) { goTo(at(0), done); };
-    case GuideType::NEW_BUILDING: return [at](const Fn& done) { isBuilt(at(0)) ? done() : showNewBuilding(at(0), at(1), done); };
+    case GuideType::NEW_BUILDING: return [at](const Fn& done) { isNew(at(0)) ? showNewBuilding(at(0), at(1), done) : done(); };
     case GuideType::MULTI_OPEN_BUILDING: return [step](const Fn& done) { bringFields(step.values, done); };
     case GuideType::NEW_FEATURE: return [at](const Fn& done) { open(at(0), done); };
     case GuideType::REFRESH_RESFIELD:

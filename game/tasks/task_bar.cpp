@@ -155,8 +155,8 @@ void take() {
   const bool isNew = std::exchange(my->first, first) != first;
   redraw();
   if (first && tasks[0].finished()) {
-    if (tasks[0].isMain()) my->script.clear();             // too late for what he has done already
-    finished(tasks[0], isNew);
+    const bool missed = tasks[0].isMain() && !std::exchange(my->script, "").empty();       // too late for what he has done already
+    finished(tasks[0], isNew || missed);
   } else if (first && isNew && my->guided.insert(first).second) {
     my->script = tasks[0].guide()["onget"].text();
     guideOnceAlone();

@@ -1,4 +1,5 @@
 // What the player is told to do, where he is led, and what he is told about it.
+#include "game/city/building_manager.h"
 #include "game/config/ids.h"
 #include "game/core/session.h"
 #include "game/net/ask.h"
@@ -138,6 +139,23 @@ TEST_F(Tasks, TheirScriptSurvivesWhateverHappens) {
   playGuide("12;14;1|7");
   pass(0.5);
   EXPECT_TRUE(says("黄风岭上有人占山为王"));
+}
+
+TEST_F(Tasks, WhatTheServerHidesForTheirScriptShowsInTheEnd) {
+  enter();
+  constexpr int kBarracks = 21, kMine = 401;
+  push(41, fmt::format(R"([{{"building_pos": {}}}, {{"building_pos": {}}}])", kBarracks, kMine));
+  showDialog("ModHelp");
+  give(R"([{"step": 210, "finished": 0}])");
+  give(R"([{"step": 210, "finished": 1}])");               // done before its script could run
+  EXPECT_FALSE(BuildingManager::checkBuildingHide(kMine));
+  DialogManager.closeAllDialog();
+  push(41, fmt::format(R"([{{"building_pos": {}}}])", kBarracks));
+  playGuide("4|21|21");
+  pass(0.2);
+  EXPECT_TRUE(says("获得新建筑 [步兵营]"));                // though it comes with its first level
+  tap("btn_get"), pass(4);
+  EXPECT_FALSE(BuildingManager::checkBuildingHide(kBarracks));
 }
 
 TEST(Help, TurnsByNumberAndKnowsTheStageOfAnActivity) {
