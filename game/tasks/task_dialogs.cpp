@@ -17,9 +17,9 @@ namespace {
 constexpr Color kInk{75, 52, 35}, kPale{130, 105, 80}, kDone{58, 107, 66}, kLacking{141, 29, 29}, kMainTag{154, 106, 20}, kBranchTag{58, 107, 66},
     kLight{255, 244, 214};
 
-Runs progressRuns(const Task& task, float size) {          // on paper
+Runs progressRuns(const Task& task, float size) {          // on paper; how far he is stands out until it is done
   if (!task.counts()) return {};
-  return {RTE("（", size, kInk), RTE(task.done(), size, kDone), RTE("/" + task.goal() + "）", size, kInk)};
+  return {RTE("（", size, kInk), RTE(task.done(), size, task.finished() ? kInk : kDone), RTE("/" + task.goal() + "）", size, kInk)};
 }
 
 void drawButtons(const Widget& ui, const Task& task) {
