@@ -44,7 +44,10 @@ const Command replies[] = {
     {"getBranchTaskReward", [](Player& player, const Json& arguments) { return claim(player, arguments.el(1).whole()); }},
     {"finishSpecialTask",
      [](Player& player, const Json& arguments) {
-       did(player, arguments.el(1).as<int>());
+       constexpr int kVisits[] = {100040, 100050, 100060, 100090};   // all else he has to do
+       const int visit = arguments.el(1).as<int>();
+       if (std::ranges::count(kVisits, visit) == 0) return refuse("任务尚未完成");
+       did(player, visit);
        return ok();
      }},
     {"getNextLvTask", [](Player& player, const Json&) { return nextLevel(player); }},
