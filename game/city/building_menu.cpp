@@ -53,9 +53,10 @@ std::vector<Choice> choose(const BuildingItem& item) {
 // The button that a task asks for.
 std::string_view wanted(const BuildingItem& item, bool highlightUp) {
   constexpr int kHurryRecruits = 100003;                   // kind of task
-  if (item.state() == BuildingState::PRODUCING && isBarracks(item.type())) return UinfoInterface::hasTaskByType(kHurryRecruits) ? "speedup2" : "";
+  const bool hurries = isBarracks(item.type()) && UinfoInterface::hasTaskByType(kHurryRecruits);
+  if (item.state() == BuildingState::PRODUCING && isBarracks(item.type())) return hurries ? "speedup2" : "";
   if (highlightUp || isWanted(item.type())) return "up";
-  return item.wantsResearch() ? "in" : "";
+  return hurries || item.wantsResearch() ? "in" : "";      // without recruits there is nothing to hurry
 }
 
 const char* dialogOf(int type) {
