@@ -140,11 +140,11 @@ void finished(const Task& task, bool isNew) {
   if (task.isMain()) showFinished();
 }
 
-// Where he sees it: with a task often comes a new level, and its reward.
+// Where he sees it: with a task often comes a new level, and its reward. A fight isn't left for it either.
 void guideOnceAlone() {
   constexpr double kPause = 0.5;
   my->session.after(kPause, [] {
-    if (!DialogManager.order().empty()) return guideOnceAlone();
+    if (!DialogManager.order().empty() || GameUI::getCurUIName() == "Battle") return guideOnceAlone();
     if (const std::string script = std::exchange(my->script, ""); !script.empty()) playGuide(script);
   });
 }

@@ -11,6 +11,7 @@
 #include "game/tasks/map_lessons.h"
 #include "game/tasks/routes.h"
 #include "game/tasks/script.h"
+#include "game/tasks/story_fight.h"
 #include "tests/stage.h"
 
 namespace {
@@ -80,8 +81,13 @@ TEST_F(Tasks, TheirScriptWaitsUntilItCanBeSeen) {
   give(R"([{"step": 250, "finished": 0}, {"step": 1310, "finished": 1}])");
   pass(1);
   EXPECT_FALSE(says("黄风岭上有人占山为王"));
-  tap("btn_close");
+  bool fought = false;
+  playStoryFight(StoryFight::Robbers, [&] { fought = true; });
   pass(3);
+  EXPECT_FALSE(says("黄风岭上有人占山为王"));
+  tap("btn_quick");
+  pass(3);
+  EXPECT_TRUE(fought);
   EXPECT_TRUE(says("黄风岭上有人占山为王"));               // though something else is done by now
 }
 
