@@ -10,6 +10,7 @@
 #include "game/state/state_look.h"
 #include "game/ui/managers.h"
 #include "game/world/castle_buttons.h"
+#include "game/world/city_care.h"
 #include "game/world/land_detail.h"
 #include "game/world/world.h"
 
@@ -50,25 +51,14 @@ void offerRebuild(const LandDetail& detail, const Json& castle) {
 }
 
 void offerRepair(const LandDetail& detail, const Json& castle) {
-  std::string price;
-  for (const Item& item : getRewardTable(ConfigData::find("city_repair", castle["land_type"].whole(), castle["land_lv"].whole())["repair"]))
-    price += fmt::format("\n{}{}", getItemInfo(item).name, item.count);
-  const Runs text = runs("{1}受损需要修复，\n主公是否花费{2} 修复城池？", {}, {cityName(detail.land), price});
-  detail.offer("btn_repair_city", [detail, text] {
-    yesno(detail.shown, {.text = text}, [detail] {
-      const auto paid = [](const Reply&) { refetch(session(), {InfoType::RESOURCE, InfoType::ITEM}); };
-      ask(detail.shown, Request("repairCity", detail.land.castleId()).store(paid), [detail](const Reply&) { detail.again({}); });
-    });
-  });
+  detail.offer("btn_repair_city", [detail, castle] { repairCity(detail.shown, castle, cityName(detail.land), [detail] { detail.again({}); }); });
 }
 
-void offerAbandon(const LandDetail& detail) {
-  detail.offer("btn_abandon_city", [detail] {
-    yesno(detail.shown, {.text = runs("确定放弃这座城池么？"), .yes = "确认"}, [detail] {
-      ask(detail.shown, Request("giveupCity", detail.land.castleId()), [detail](const Reply&) {
-        World::refresh();
-        detail.close();
-      });
+void offerAbandon(const LandDetail& detail, const Json& castle) {
+  detail.offer("btn_abandon_city", [detail, castle] {
+    leaveCity(detail.shown, castle, cityName(detail.land), [detail] {
+      World::refresh();
+      detail.close();
     });
   });
 }
@@ -85,7 +75,7 @@ void showLord(const LandDetail& detail, const Json& castle) {
   const bool isNobodys = isBuilt && land.owner() == 0 && all == 0;
   writeInfo(detail, (isSeasons ? Runs() : term) + (isNobodys ? Runs() : troops));
   if (now < all && (!isBuilt || castle["cqr_uid"].whole() == Uinfo::getUState())) offerRepair(detail, castle);
-  if (isHimself(land.row["cqr_uid"])) offerAbandon(detail);
+  if (isHimself(land.row["cqr_uid"])) offerAbandon(detail, castle);
 }
 
 void explainLords(const LandDetail& detail) {

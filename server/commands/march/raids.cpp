@@ -8,6 +8,7 @@
 #include "server/clock.h"
 #include "server/commands/battle/fights.h"
 #include "server/commands/march/attacks.h"
+#include "server/commands/state/relief.h"
 #include "server/marches.h"
 #include "server/people.h"
 #include "server/purse.h"
@@ -27,6 +28,7 @@ const Later strikes{"raidStrikes", [](Player& player, const Json& uid) {
                       sendReport(player, {partyOf(enemy), partyOf(own), number, lost, BATTLE_TYPE::CITY_WAR});
                       keepAttacks(player, "group", Json::array());
                       tellAttacks(player);
+                      if (lost) offerRelief(player);
                     }};
 
 const Later setsOut{"raidSetsOut", [](Player& player, const Json&) {

@@ -7,7 +7,9 @@
 #include "server/commands/battle/fights.h"
 #include "server/commands/march/attacks.h"
 #include "server/commands/unrest/unrest.h"
+#include "server/commands/world/castellans.h"
 #include "server/commands/world/lands.h"
+#include "server/commands/world/towns.h"
 #include "server/marches.h"
 #include "server/people.h"
 #include "server/purse.h"
@@ -99,13 +101,14 @@ void flyAway(Player& player, const Land& castle) {
   keepPerson(player, lord);
 }
 
-void win(Player& player, const Json& war, const Land& land) {
+void win(Player& player, const Json& war, const Land& land, bool hasFought) {
   constexpr int64_t kPeace = 4 * 3600;
   const Json state = war["state"];
   if (war["g_type"].whole() == BATTLE_TYPE::AREA_WAR) return holdField(player, Spot::of(war["aim_pos"]), state);
   if (land.type() == LandType::CASTLE) return flyAway(player, land);
   if (land.type() == LandType::SNOWMAN) return beatCamp(player, land);
   keepTown(player, land.spot(), Json::map({{"state", state}, {"cqr_uid", state}, {"castle_name", ""}, {"protect_ts", player.now() + kPeace}}));
+  if (state == ownState(player) && takesLord(land)) electCastellan(player, land, hasFought);
 }
 
 const Later fights{"warFights", [](Player& player, const Json& id) {
@@ -129,7 +132,7 @@ const Later fights{"warFights", [](Player& player, const Json& id) {
                      if (tyrantHolds(player, land.spot()))
                        hasKilled(player, soldiersOf(defenders.heroes) - soldiersOf(log["hero_info"]["def_hero"]));
                      else if (won)
-                       win(player, war, land);
+                       win(player, war, land, attacks);
                      close(player, war);
                      player.push(kLandsChanged);
                    }};

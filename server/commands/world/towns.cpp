@@ -1,8 +1,9 @@
 // Towns of the map as their window shows them: what they bring, their lords and soldiers, and the capitals that states develop.
+#include "server/commands/world/towns.h"
+
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/core/rows.h"
-#include "game/world/land.h"
 #include "game/world/terrain.h"
 #include "server/commands/world/lands.h"
 #include "server/people.h"
@@ -11,9 +12,8 @@
 namespace {
 
 constexpr int kLandsChanged = 5;                           // push
-constexpr int64_t kHour = 3600, kTerm = 240 * kHour, kStates = 10;
+constexpr int64_t kHour = 3600, kTerm = 240 * kHour;
 
-Land townAt(Player& player, const Json& castleId) { return {Realm{player}.at(Spot::of(castleId))}; }
 int64_t levelOf(const Land& town) { return std::max<int64_t>(1, town.row["land_lv"].whole()); }
 
 int64_t soldiers(const Land& town) { return levelOf(town) * 12000; }
@@ -23,33 +23,9 @@ int64_t soldiersNow(const Player& player, const Land& town) {            // raid
   return soldiers(town) * (100 - std::min(kMost, hours * kLoss)) / 100;
 }
 
-std::string yieldOf(const Land& town) {                    // plans for fields, and something for the road
-  const int64_t level = levelOf(town), plan = std::min<int64_t>(5, level / 4);
-  const auto kind = static_cast<int64_t>(lotOf(town.spot(), 12) * 4);
-  return fmt::format("{},{},{},{}", 30001 + kind * 8 + plan, 30001 + (kind + 1) % 4 * 8 + plan, level > 9 ? 11005 : 11004, 10001 + kind);
-}
-
 Json castle(Player& player, const Json& castleId) {
   const Land town = townAt(player, castleId);
-  if (town.kind().group != LandKind::Group::Town) return refuse("目标已消失");
-  const Json own = player.data("getPlayerInfo"), holder = town.row["cqr_uid"];
-  const bool hasLord = holder.whole() >= kStates;
-  Json record = town.type() == LandType::FAMOUS || town.type() == LandType::NEW_FAMOUS ? player.world["famousCity"] : Json::map();
-  const auto offset = static_cast<int64_t>(lotOf(town.spot(), 13) * static_cast<float>(kTerm));
-  for (const auto& [field, value] : {std::pair<const char*, Json>{"castle_id", town.castleId()},
-                                     {"land_type", town.type()},
-                                     {"land_lv", town.row["land_lv"]},
-                                     {"cqr_uid", holder},
-                                     {"uname", holder == own["uid"] ? own["uname"] : person(player, holder.whole())["uname"]},
-                                     {"people", levelOf(town) * 5200},
-                                     {"drop", yieldOf(town)},
-                                     {"rebuild", hasLord ? 1 : 0},
-                                     {"nowleft", soldiersNow(player, town)},
-                                     {"allleft", soldiers(town)},
-                                     {"term_ts", player.now() + kTerm - (player.now() + offset) % kTerm},
-                                     {"unlock_ts", town.row["protect_ts"]}})
-    record.set(field, value);
-  return ok(record);
+  return town.kind().group == LandKind::Group::Town ? ok(townRecord(player, town)) : refuse("目标已消失");
 }
 
 Json repair(Player& player, const Json& castleId) {
@@ -131,3 +107,44 @@ const Command replies[] = {
 };
 
 }  // namespace
+
+Land townAt(Player& player, const Json& castleId) { return {Realm{player}.at(Spot::of(castleId))}; }
+bool takesLord(const Land& town) { return town.type() == LandType::TOWN || town.type() == LandType::FAMOUS; }
+bool hasLord(const Land& town) {
+  constexpr int64_t kStates = 10;                          // their numbers are lower
+  return town.row["cqr_uid"].whole() >= kStates;
+}
+
+std::string yieldOf(const Land& town) {                    // plans for fields, and something for the road
+  const int64_t level = levelOf(town), plan = std::min<int64_t>(5, level / 4);
+  const auto kind = static_cast<int64_t>(lotOf(town.spot(), 12) * 4);
+  return fmt::format("{},{},{},{}", 30001 + kind * 8 + plan, 30001 + (kind + 1) % 4 * 8 + plan, level > 9 ? 11005 : 11004, 10001 + kind);
+}
+
+Json townRecord(Player& player, const Land& town) {
+  const Json own = player.data("getPlayerInfo"), holder = town.row["cqr_uid"], candidates = town.row["candidates"];
+  Json record = town.type() == LandType::FAMOUS || town.type() == LandType::NEW_FAMOUS ? player.world["famousCity"] : Json::map();
+  const auto offset = static_cast<int64_t>(lotOf(town.spot(), 13) * static_cast<float>(kTerm));
+  for (const auto& [field, value] : {std::pair<const char*, Json>{"castle_id", town.castleId()},
+                                     {"land_type", town.type()},
+                                     {"land_lv", town.row["land_lv"]},
+                                     {"castle_lv", town.row["new_inner_castle_lv"]["castle_lv"]},
+                                     {"uid", holder},
+                                     {"cqr_uid", holder},
+                                     {"uname", holder == own["uid"] ? own["uname"] : person(player, holder.whole())["uname"]},
+                                     {"people", levelOf(town) * 5200},
+                                     {"drop", yieldOf(town)},
+                                     {"rebuild", hasLord(town) || !takesLord(town) ? 1 : 0},
+                                     {"nowleft", soldiersNow(player, town)},
+                                     {"allleft", soldiers(town)},
+                                     {"term_ts", player.now() + kTerm - (player.now() + offset) % kTerm},
+                                     {"unlock_ts", town.row["protect_ts"]},
+                                     {"rebuildItem", ConfigData::find("city_repair", town.type(), levelOf(town))["rebuild"]},
+                                     {"has_election", town.row["election_ts"].whole() > player.now() ? 1 : 0},
+                                     {"election_ts", town.row["election_ts"].whole()},
+                                     {"isAtker", town.row["has_fought"].whole()},
+                                     {"is_apply", rows::find(candidates, "uid", player.uid) ? 1 : 0},
+                                     {"applicatans", candidates ? candidates : Json::array()}})
+    record.set(field, value);
+  return record;
+}

@@ -1,0 +1,101 @@
+// The cities of the player's state: whose they are, how well they are guarded, and what he can do for them.
+#include "game/core/rows.h"
+#include "game/items/remedy.h"
+#include "game/player/uinfo.h"
+#include "game/state/season.h"
+#include "game/state/state_info.h"
+#include "game/state/state_look.h"
+#include "game/ui/help_id.h"
+#include "game/ui/lists.h"
+#include "game/ui/managers.h"
+#include "game/world/city_care.h"
+#include "game/world/land_detail.h"
+#include "game/world/world.h"
+
+namespace {
+
+// The city as the map would have it, until the map has told.
+Land landOf(const Json& city) {
+  const Spot spot = Spot::of(city["castle_id"]);
+  Json row = city;
+  for (const auto& [field, value] : {std::pair<const char*, Json>{"pos_x", spot.x},
+                                     {"pos_y", spot.y},
+                                     {"state", Uinfo::getUState()},
+                                     {"state_owner", Uinfo::getUState()},
+                                     {"new_inner_castle_lv", Json::map({{"castle_lv", city["castle_lv"]}})}})
+    row.set(field, value);
+  return {row};
+}
+
+void drawCity(const Widget& place, const Land& land) {
+  constexpr Size kRoom{250, 140};
+  const NodePtr look = landLook(land);
+  look->setScale(std::min({1.f, kRoom.width / std::max(1.f, look->size().width), kRoom.height / std::max(1.f, look->size().height)}));
+  place.clear().add(look);
+}
+
+std::string ownerOf(const Json& city) { return isLord(city["uid"]) ? city["uname"].text() : stateLook(city["uid"].as<int>()).name; }
+
+class StateCity : public Dialog {
+  void open(const Args&) override {
+    cities = {};
+    lands.clear();
+    refresh();
+    load();
+  }
+
+  void load() {
+    ask(shown, Request("getAllCityInfo").wait(Wait::Quiet), [this](const Reply& reply) {
+      cities = reply.el(2);
+      refresh();
+      std::vector<Spot> fields;
+      for (const Json& city : cities) fields.push_back(Spot::of(city["castle_id"]));
+      askLands(shown, {.fields = fields, .isQuiet = true}, [this](const std::vector<Land>& found) {
+        lands = found;
+        refresh();
+      });
+    });
+  }
+
+  void refresh() override {
+    ui["img_flag"].picture(stateLook(Uinfo::getUState()).flag);
+    fillList(ui["list_city"], "state_city_item", cities, [this](const Widget& cell, const Json& city) { draw(cell, city); });
+  }
+
+  void draw(const Widget& cell, const Json& city) {
+    const auto known = std::ranges::find(lands, city["castle_id"], &Land::castleId);
+    const bool isKnown = known != lands.end();
+    const Land land = isKnown ? *known : landOf(city);
+    const bool isCapital = land.type() == LandType::CAPITAL || land.type() == LandType::NEW_CAPITAL;
+    const std::string name = isCapital ? tr("洛阳") : isKnown ? CommonUtil::trasnlateSvcStr(land.row["castle_name2"].text()) : tr("本城");
+    drawCity(cell["place"], land);
+    cell["lbl_name"].text(fmt::format("Lv{}.{}", land.level(), name)).show(isKnown);
+    cell["lbl_owner"].text(tr("所属：{1}", {quoted(ownerOf(city))}));
+    cell["lbl_pos"].text(fmt::format("[{}.{}]", land.spot().x, land.spot().y));
+    cell["btn_pos"].onTap([spot = land.spot()] { World::visit(spot); });
+    drawCare(cell, city, name);
+  }
+
+  // In an imperial season the towns of the centre need no lord, and are built up by other means.
+  void drawCare(const Widget& cell, const Json& city, const std::string& name) {
+    const bool inSeason = BattleSeasonOperate::isImperialCity();
+    const int64_t type = city["land_type"].whole(), now = city["nowleft"].whole(), all = city["allleft"].whole();
+    const bool isSeasons = inSeason && (type == LandType::NEW_FAMOUS || type == LandType::NEW_CAPITAL);
+    const bool isRebuilt = isSeasons || city["rebuild"].whole() != 0;
+    cell["lbl_soldier"].show(isRebuilt).text(tr("城防兵力：{1}/{2}", {now, all}));
+    const auto offer = [&cell](const char* button, bool isOffered, Fn act) { cell[button].show(isOffered).onTap(std::move(act)); };
+    const Fn again = [this] { load(); };
+    offer("btn_build", city["castle_id"] == StateInfo::getStateCastleId(), [city] { World::visit(Spot::of(city["castle_id"])); });
+    offer("btn_rebuild", !isRebuilt && !inSeason, [this, city, name, again] {
+      openDialog("RebuildCity", city, name, Fn(shown.guard(again)), Json(), UI_TYPE::STATE_CITY, WAY_TYPE::BE_HOST);
+    });
+    offer("btn_repair", isRebuilt && !isSeasons && now < all, [this, city, name, again] { repairCity(shown, city, name, again); });
+    offer("btn_giveup", isRebuilt && isHimself(city["uid"]), [this, city, name, again] { leaveCity(shown, city, name, again); });
+  }
+
+  Json cities{};
+  std::vector<Land> lands{};                               // what the map says of them
+};
+const DialogEntry<StateCity> entry{"StateCity", {.layout = "state_city", .title = "国家城池", .help = HelpID::STATE_CITY, .full = true}};
+
+}  // namespace

@@ -1,0 +1,4 @@
+#pragma once
+#include "server/player.h"
+
+void offerRelief(Player&);                                 // his castle was broken; the goods wait for him until he takes them

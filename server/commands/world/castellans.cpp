@@ -1,0 +1,115 @@
+// The towns of a state and their lords: who wants to be one rebuilds the town, and gets a share of what its people make.
+#include "server/commands/world/castellans.h"
+
+#include "engine/time.h"
+#include "game/config/config_data.h"
+#include "game/core/rows.h"
+#include "game/mail/mail_types.h"
+#include "server/clock.h"
+#include "server/commands/world/lands.h"
+#include "server/commands/world/towns.h"
+#include "server/mail.h"
+#include "server/purse.h"
+#include "server/states.h"
+
+namespace {
+
+constexpr int kLandsChanged = 5;                           // push
+
+Json ownState(const Player& player) { return player.data("getPlayerInfo")["ustate"]; }
+
+int64_t nextEvening(int64_t now) {
+  constexpr int64_t kDay = 86400, kEvening = 21 * 3600;
+  const int64_t evening = Time::midnight(now) + kEvening;
+  return evening > now ? evening : evening + kDay;
+}
+
+const Later income{"lordIsPaid", [](Player& player, const Json& castleId) {
+                     const Land town = townAt(player, castleId);
+                     if (town.row["cqr_uid"].whole() != player.uid) return;
+                     std::string goods;
+                     for (const std::string& item : fields(yieldOf(town), ',')) goods += fmt::format("{}{}|2", goods.empty() ? "" : ",", item);
+                     sendMail(player, Json::map({{"mtype", MailType::SYSTEM},
+                                                 {"title", "城主物资"},
+                                                 {"content", "这是本城百姓今日生产的物资，请城主收下。"},
+                                                 {"content2", goods}}));
+                     income.at(player, nextEvening(player.now()), castleId);
+                   }};
+
+void appointLord(Player& player, const Land& town, const Json& lord) {
+  constexpr int kRebuilt = 108;                            // sentence
+  keepTown(player, town.spot(),
+           Json::map({{"cqr_uid", lord["uid"]}, {"castle_name", lord["uname"]}, {"repaired", player.now()}, {"candidates", Json::array()}}));
+  note(player, stateOf(player), kRebuilt, {said(lord["uname"].text()), Json::map({{"type", 7}, {"cid", town.castleId()}})});
+  if (lord["uid"].whole() == player.uid) income.at(player, nextEvening(player.now()), town.castleId());
+  player.push(kLandsChanged);
+}
+
+const Later election{"lordIsChosen", [](Player& player, const Json& castleId) {
+                       const Land town = townAt(player, castleId);
+                       Json candidates = town.row["candidates"];
+                       rows::sort(candidates, {{"uoffice_lv", Down}});
+                       if (candidates.size() > 0 && !hasLord(town) && ownState(player) == Json(town.state()))
+                         appointLord(player, town, candidates.el(1));
+                     }};
+
+Json whyNot(const Player& player, const Land& town) {
+  if (!takesLord(town) || ownState(player) != Json(town.state())) return refuse("这不是我国的城池");
+  return hasLord(town) ? refuse("该城已有城主") : Json();
+}
+
+bool isElecting(const Player& player, const Land& town) { return town.row["election_ts"].whole() > player.now(); }
+
+Json rebuild(Player& player, const Land& town) {
+  if (const Json refusal = whyNot(player, town)) return refusal;
+  if (isElecting(player, town)) return refuse("城主竞选尚未结束");
+  const std::string price = townRecord(player, town)["rebuildItem"].text();
+  if (!pay(player, price)) return tooPoor(price);
+  appointLord(player, town, player.data("getPlayerInfo"));
+  return ok();
+}
+
+Json apply(Player& player, const Land& town) {
+  if (const Json refusal = whyNot(player, town)) return refusal;
+  const Json record = townRecord(player, town);
+  if (!isElecting(player, town)) return refuse("城主竞选已经结束");
+  if (record["isAtker"].whole() != 1) return refuse("您未参与攻城战");
+  if (record["is_apply"].whole() == 1) return refuse("您已参与城主竞选");
+  if (!pay(player, record["rebuildItem"].text())) return tooPoor(record["rebuildItem"].text());
+  Json candidates = town.row["candidates"] ? town.row["candidates"] : Json::array();
+  const Json own = player.data("getPlayerInfo");
+  candidates.add(Json::map({{"uid", own["uid"]}, {"uname", own["uname"]}, {"uoffice_lv", own["uoffice_lv"]}}));
+  keepTown(player, town.spot(), Json::map({{"candidates", candidates}}));
+  return ok();
+}
+
+// Its seat, what it has won, and what its members look after.
+Json citiesOf(Player& player) {
+  Json all = Json::array();
+  for (const Json& land : Realm{player}.places()) {
+    const Land town{land};
+    const bool isCare = player.world["towns"][town.castleId().text()] || !takesLord(town);
+    if (town.kind().group == LandKind::Group::Town && isCare && ownState(player) == Json(town.state())) all.add(townRecord(player, town));
+  }
+  rows::sort(all, {{"land_type", Down}, {"land_lv", Down}});
+  return ok(all, 0);
+}
+
+const Command replies[] = {
+    {"getAllCityInfo", [](Player& player, const Json&) { return citiesOf(player); }},
+    {"rebuildCity", [](Player& player, const Json& given) { return rebuild(player, townAt(player, given.el(1))); }},
+    {"applyCityCastellan", [](Player& player, const Json& given) { return apply(player, townAt(player, given.el(1))); }},
+};
+
+}  // namespace
+
+void electCastellan(Player& player, const Land& town, bool hasFought) {
+  constexpr int64_t kLasts = 1800, kCandidates = 3;
+  Json candidates = Json::array();
+  for (const Json& person : members(player, stateOf(player)))
+    if (!person["state"] && candidates.size() < kCandidates)   // who plays applies himself
+      candidates.add(Json::map({{"uid", person["uid"]}, {"uname", person["uname"]}, {"uoffice_lv", person["uoffice_lv"]}}));
+  const int64_t end = player.now() + kLasts;
+  keepTown(player, town.spot(), Json::map({{"election_ts", end}, {"has_fought", hasFought ? 1 : 0}, {"candidates", candidates}}));
+  election.at(player, end, town.castleId());
+}

@@ -1,0 +1,9 @@
+#pragma once
+#include "game/world/land.h"
+#include "server/player.h"
+
+Land townAt(Player&, const Json& castleId);
+bool takesLord(const Land& town);                          // else it belongs to a state alone
+bool hasLord(const Land& town);
+Json townRecord(Player&, const Land& town);                // what its window and the lists of a state tell of it
+std::string yieldOf(const Land& town);                     // the items that its people make: "30001,11004"
