@@ -28,7 +28,7 @@ Land landOf(const Json& city) {
 }
 
 void drawCity(const Widget& place, const Land& land) {
-  constexpr Size kRoom{250, 140};
+  constexpr Size kRoom{270, 175};
   const NodePtr look = landLook(land);
   look->setScale(std::min({1.f, kRoom.width / std::max(1.f, look->size().width), kRoom.height / std::max(1.f, look->size().height)}));
   place.clear().add(look);
