@@ -11,15 +11,10 @@ namespace {
 
 constexpr const char *kStates = "states", *kLords = "lords";
 constexpr int64_t kImperial = 10;                          // between the numbers of a state before and in the imperial season
-constexpr int64_t kWeek = 7 * 86400;
 
 Json& world(Player& player) { return player.everybody->world; }
 
 int64_t dayOf(int64_t now) { return Time::midnight(now); }
-int64_t weekOf(int64_t now) {                              // they begin on Mondays
-  constexpr int64_t kFirstMonday = 4 * 86400;
-  return (dayOf(now) - kFirstMonday) / kWeek;
-}
 
 }  // namespace
 

@@ -2,6 +2,11 @@
 
 #include "engine/time.h"
 
+int64_t weekOf(int64_t now) {
+  constexpr int64_t kFirstMonday = 4 * 86400, kWeek = 7 * 86400;
+  return (Time::midnight(now) - kFirstMonday) / kWeek;
+}
+
 int64_t doneToday(const Player& player, std::string_view what) {
   const Json done = player.world["today"][what];
   return Time::midnight(done["day"].whole()) == Time::midnight(player.now()) ? done["count"].whole() : 0;

@@ -1,0 +1,144 @@
+// What the season brings step by step: by the famous towns of the state, and by the player's own score of the week. And who fights whom in it.
+#include "engine/action.h"
+#include "game/player/uinfo.h"
+#include "game/state/season.h"
+#include "game/state/state_look.h"
+#include "game/ui/help_id.h"
+#include "game/ui/hold.h"
+#include "game/ui/managers.h"
+
+namespace {
+
+using namespace BattleSeasonOperate;
+
+constexpr int kStates = 3;
+
+// ---- Steps with a reward each
+
+struct Ladder {
+  const char* goal;
+  std::vector<Tier> (*steps)();
+  void (*claim)(Scope&, int step, Fn done);
+};
+constexpr Ladder kTowns{"名城值达到 |{1}", getCptRewardList, claimCptReward}, kWeek{"本周积分达到 |{1}", getWeekRewardList, claimWeekReward};
+
+// The claimed step has gone down in the list, and those below its place move up.
+void slideUp(Scope& shown, const Widget& list, int from, int last) {
+  constexpr double kTime = 0.2;
+  for (int row = from; row <= last; ++row) {
+    const Widget cell = cellAt(list, row);
+    const Point place = cell.place();
+    cell.place({place.x, place.y - cell.size().height});
+    cell.node()->run(moveTo(kTime, place));
+  }
+  shown.after(kTime, [hold = holdTouches()] {});
+}
+
+void drawSteps(Scope& shown, const Widget& list, const Ladder& ladder, Fn claimed = {}) {
+  const std::vector<Tier> steps = ladder.steps();
+  fillList(list, "reward_row", steps, [=, &shown, &ladder](const Widget& cell, const Tier& step, int place) {
+    constexpr size_t kShown = 4;
+    Items reward = step.reward;
+    reward.resize(std::min(reward.size(), kShown));
+    write(cell["pnl_text"], runs(ladder.goal, {LightWindowTxtColor::CUSTOM, LightWindowTxtColor::RED}, {numberFormat(step.need)}), kLeft);
+    fillItems(cell["pnl_reward"], reward, {.cell = "item_small"});
+    cell["img_get"].show(step.claim == Claim::Taken);
+    cell["btn_get"].show(step.claim != Claim::Taken).onTap([=, &shown, &ladder, id = step.id] {
+      ladder.claim(shown, id, [=, &shown, &ladder] {
+        drawSteps(shown, list, ladder, claimed);
+        const std::vector<Tier> now = ladder.steps();
+        if (now[static_cast<size_t>(place) - 1].id != id) slideUp(shown, list, place, static_cast<int>(now.size()));
+        if (claimed) claimed();
+      });
+    });
+    drawClaim(cell["btn_get"], step.claim);
+  });
+}
+
+// ---- The season
+
+class BattleSeason : public Dialog {
+ public:
+  BattleSeason() {
+    constexpr float kAside = 225;
+    addBottomIcon("ui/button/btn_289.png", tr("排行榜"), kAside, [] { openDialog("BattleSeasonRank", 1); });
+    addBottomIcon("ui_hp/button/btn_0590.png", tr("赛季商店"), -kAside, [] { openDialog("BattleSeasonShop"); });
+  }
+
+ private:
+  void open(const Args&) override {
+    refresh();
+    requestSeasonConfig(shown, [this](bool ok) {
+      if (!ok) return close();
+      refresh();
+      markRedSpot();
+    });
+  }
+
+  void refresh() override {
+    title({getSeasonName(currentSeason().number)});
+    for (int state = 1; state <= kStates; ++state) {
+      ui[fmt::format("TxtCountryName{}", state)].text(stateLook(state).name);
+      ui[fmt::format("ImgFlag{}", state)].picture(stateLook(state).flag);
+      ui[fmt::format("ImgNativeState{}", state)].show(state == Uinfo::getUState());
+    }
+    ui["TxtSeasonTime"].text(
+        tr("本轮时间：{1}-{2}        结算时间：{3}", {dateText(getStartTime()), dateText(getEndTime()), dateText(getBalanceTime())}));
+    ui["ImageSeasonState"].picture(currentSeason().inBalance ? "ui_hp/icon/icon_550.png" : "ui_hp/icon/icon_549.png");
+    drawProgress();
+    drawSteps(shown, ui["ListReward"], kTowns, [] { EventCenter::dispatchEvent(EventName::CHECK_ENTRY_RED_POINT); });
+  }
+
+  void drawProgress() {
+    const Progress progress = getCptProgress();
+    const bool isTop = progress.next == 0;
+    ui["TxtCptValueCur"].text(countText(getCptValue()));
+    ui["TxtCptValueNeed"].text("/" + countText(progress.need)).show(!isTop);
+    ui["TxtSeasonScoreCur"].text(countText(progress.score));
+    ui["TxtSeasonScoreNeed"].text(countText(progress.nextScore)).show(!isTop);
+    for (const char* part : {"TxtDesc3", "TxtDesc4"}) ui[part].show(!isTop);
+    ui["TxtDesc5"].show(isTop);
+    ui["TxtSeasonScoreTotal"].text(tr("国家本赛季总积分：{1}", {countText(getTotalScore())}));
+  }
+};
+const DialogEntry<BattleSeason> season{"BattleSeason", {.layout = "BattleSeason", .title = "{1}", .help = HelpID::BATTLE_SEASON, .full = true}};
+
+class BattleSeasonReward : public Dialog {
+ public:
+  BattleSeasonReward() {
+    addBottomIcon("ui/button/btn_289.png", tr("排行榜"), 225, [] { openDialog("BattleSeasonRank", 2); });
+  }
+
+ private:
+  void open(const Args&) override {
+    refresh();
+    requestWeekReward(shown, [this](bool ok) { ok ? refresh() : close(); });
+  }
+  void refresh() override {
+    ui["TxtSeasonScore"].text(countText(getWeekTotalScore()));
+    drawSteps(shown, ui["ListReward"], kWeek);
+  }
+};
+const DialogEntry<BattleSeasonReward> week{"BattleSeasonReward",
+                                           {.layout = "BattleSeasonReward", .title = "每周奖励", .help = HelpID::BATTLE_SEASON, .full = true}};
+
+class BattleSeasonInfo : public Dialog {
+ public:
+  BattleSeasonInfo() {
+    ui["BtnOk"].onTap([this] { close(); });
+  }
+
+ private:
+  void refresh() override {
+    const int own = Uinfo::getUState();
+    ui["TxtDesc"].text(tr("{1}赛季，我国加入{2}色势力", {getSeasonName(currentSeason().number), stateLook(own).shortName}));
+    for (int state = 1; state <= kStates; ++state) {
+      ui[fmt::format("TxtStateName{}", state)].text(stateLook(state).name);
+      ui[fmt::format("ImgFlag{}", state)].picture(stateLook(state).big);
+      ui[fmt::format("ImgNative{}", state)].show(state == own);
+    }
+  }
+};
+const DialogEntry<BattleSeasonInfo> news{"BattleSeasonInfo", {.layout = "BattleSeasonInfo"}};
+
+}  // namespace

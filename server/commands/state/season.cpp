@@ -1,0 +1,139 @@
+// The season of the imperial city: its steps of rewards, its shop, and its rankings.
+#include "game/config/config_data.h"
+#include "game/config/ids.h"
+#include "game/core/rows.h"
+#include "server/people.h"
+#include "server/purse.h"
+#include "server/states.h"
+#include "server/today.h"
+
+namespace {
+
+// ---- Steps: each is claimed once
+
+struct Ladder {
+  const char *reply, *score, *taken;                       // the player's record
+  const char *table, *need, *reward;
+};
+constexpr Ladder kTowns{"getNewInnerCastleScoreInfo", "castleScore", "castleAward", "new_inner_castle_score", "cityScore", "reward"},
+    kWeek{"getNewInnerMyScore", "week_score", "week_award", "new_inner_week_reward", "point", "award"};
+
+Json claim(Player& player, const Ladder& ladder, int64_t step) {
+  const Json steps = ConfigData::rows(ladder.table), own = player.data(ladder.reply);
+  std::vector<int64_t> taken = numbers(own[ladder.taken].text());
+  taken.resize(static_cast<size_t>(steps.size()));
+  if (step < 1 || step > steps.size() || own[ladder.score].whole() < steps.el(step)[ladder.need].whole()) return refuse("尚未达成");
+  int64_t& flag = taken[static_cast<size_t>(step) - 1];
+  if (std::exchange(flag, 1) == 1) return refuse("奖励已领取");
+  player.set(ladder.reply, ladder.taken, fmt::format("{}", fmt::join(taken, ",")));
+  return ok(give(player, steps.el(step)[ladder.reward]));
+}
+
+// ---- The shop. What a week allows begins anew on Mondays; flags and titles are sold once a season
+
+constexpr const char* kShop = "getExchangeJadeInfo";
+constexpr int64_t kJade = 74, kPaper = 78;
+
+bool isSeasons(const Json& good) { return good["itemid"].whole() == SEASON_FLAG || good["itemid"].whole() == SEASON_FRAME; }
+
+Json soldSoFar(Player& player) {
+  const Json before = player.data(kShop);
+  const int64_t week = weekOf(player.now());
+  if (!before["week"] || before["week"].whole() == week) return before["info"];
+  Json kept = Json::array();
+  for (const Json& sold : before["info"])
+    if (isSeasons(rows::find(ConfigData::rows("state_jade_shop"), "id", sold["sid"].whole()))) kept.add(sold);
+  return kept;
+}
+
+Json shop(Player& player) {
+  player.set(kShop, "info", soldSoFar(player));
+  player.set(kShop, "week", weekOf(player.now()));
+  return player.world[kShop];
+}
+
+Json exchangeJade(Player& player, int64_t id) {
+  const Json good = rows::find(ConfigData::rows("state_jade_shop"), "id", id), season = player.data("getNewInnerSeason")["season"]["season"];
+  Json sold = shop(player).el(2)["info"];
+  const int64_t count = rows::find(sold, "sid", id)["count"].whole();
+  if (!good || (good["limit2"].whole() != -1 && good["limit2"] != season)) return refuse("该商品不在本赛季出售");
+  if (player.data("getPlayerInfo")["ulevel"].whole() < good["level"].whole()) return refuse("主公等级不足");
+  if (count >= good["limit"].whole()) return refuse("兑换次数已用完");
+  if (!pay(player, fmt::format("{}|{}", kJade, good["need_num"].whole()))) return refuse("玉玺碎片不足");
+  rows::put(sold, "sid", Json::map({{"sid", id}, {"count", count + 1}}));
+  player.set(kShop, "info", sold);
+  const Json gain = fmt::format("{}|{}", good["itemid"].whole(), good[isSeasons(good) ? "limit2" : "count"].whole());
+  return ok(give(player, gain), Json::array({Json::map({{"itemid", kJade}, {"count", good["need_num"]}})}));
+}
+
+Json exchangeMap(Player& player, int64_t id) {
+  const Json good = rows::find(ConfigData::rows("state_map_shop"), "id", id);
+  const int64_t papers = player.data(kShop)["count"].whole(), price = good["count"].whole();
+  if (!good || papers < price) return refuse("紫图兑换券不足");
+  player.set(kShop, "count", papers - price);
+  return ok(give(player, fmt::format("{}|1", good["itemid"].whole())), Json::array({Json::map({{"itemid", kPaper}, {"count", price}})}));
+}
+
+// ---- Rankings
+
+Json page(const Json& inOrder, int64_t number, const char* own, const Json& whose) {
+  constexpr int64_t kPage = 10;
+  Json shown = Json::array();
+  int64_t rank = 0, found = -1;
+  for (Json row : inOrder) {
+    row.set("rank", ++rank);
+    if (row[own] == whose) found = rank;
+    if ((rank - 1) / kPage == number - 1) shown.add(row);
+  }
+  return ok(Json::map({{"ranks", shown}, {"rank", found}, {"page", number}, {"total", rank}}));
+}
+
+Json cardOf(const Player& player, int64_t state, const Json& record) {
+  const Json king = kingOf(player, state);
+  Json card = Json::map(
+      {{"king_name", king["uname"]},
+       {"reign_title", record["reign_title"]},
+       {"consist", Json::array({Json::map({{"state_name", stateRecord(player, state % 10)["reign_title"]}, {"ori_ustate", state % 10}})})}});
+  for (const char* field : {"ulevel", "upower", "usign", "uphoto"}) card.set(field, king[field]);
+  return card;
+}
+
+Json states(const Player& player, int64_t number) {
+  constexpr int64_t kExpOfAPoint = 500, kTownsShare = 3;
+  Json all = Json::array();
+  for (const Json& record : player.everybody->world["states"]) {
+    const int64_t state = record["id"].whole();
+    if (!isImperial(state)) continue;
+    const int64_t score = state == stateOf(player) ? player.data(kTowns.reply)["totalScore"].whole() : record["exp"].whole() / kExpOfAPoint;
+    all.add(Json::map({{"ustate", state % 10},
+                       {"state_info", cardOf(player, state, record).write()},
+                       {"inner_map_score", score},
+                       {"inner_map_score_city", score / kTownsShare}}));
+  }
+  rows::sort(all, {{"inner_map_score", Down}});
+  return page(all, number, "ustate", stateOf(player) % 10);
+}
+
+Json players(const Player& player, int64_t number) {
+  constexpr int64_t kPowerOfAPoint = 800;
+  Json all = Json::array();
+  const auto add = [&](const Json& who, int64_t score) {
+    all.add(Json::map({{"uid", who["uid"]}, {"uname", who["uname"]}, {"state", who["ustate"]}, {"score", score}}));
+  };
+  for (const Json& who : people(player)) add(who, who["upower"].whole() / kPowerOfAPoint);
+  add(player.data("getPlayerInfo"), player.data(kWeek.reply)["week_score"].whole());
+  rows::sort(all, {{"score", Down}});
+  return page(all, number, "uid", player.uid);
+}
+
+const Command replies[] = {
+    {"getCastleScoreReward", [](Player& player, const Json& given) { return claim(player, kTowns, given.el(1).whole()); }},
+    {"getWeekScoreReward", [](Player& player, const Json& given) { return claim(player, kWeek, given.el(1).whole()); }},
+    {kShop, [](Player& player, const Json&) { return shop(player); }},
+    {"exchangeJade", [](Player& player, const Json& given) { return exchangeJade(player, given.el(1).whole()); }},
+    {"exchangeMap", [](Player& player, const Json& given) { return exchangeMap(player, given.el(1).whole()); }},
+    {"getNewInnerGlobalStateRank", [](Player& player, const Json& given) { return states(player, given.el(1).whole()); }},
+    {"getNewInnerPersonalScoreRank", [](Player& player, const Json& given) { return players(player, given.el(1).whole()); }},
+};
+
+}  // namespace

@@ -1,0 +1,105 @@
+// The screens of the season, played against the local game.
+#include "game/state/season.h"
+
+#include "game/config/ids.h"
+#include "game/items/items.h"
+#include "tests/stage.h"
+
+namespace {
+
+struct SeasonScreens : Stage {
+  SeasonScreens() {
+    logIn("season");
+    enterCity();
+  }
+  void open(const char* name) {
+    showDialog(name);
+    pass(0.5);
+  }
+  void exchange(const Widget& button) {
+    tap(button);
+    pass(0.2);
+    tap("btn_yes");
+    pass(0.4);
+  }
+};
+
+TEST_F(SeasonScreens, TellOnceWhichStatesFight) {
+  EXPECT_TRUE(isShow("BattleSeasonInfo") && says("董卓之乱赛季，我国加入蓝色势力"));
+  tap("BtnOk");
+  pass(0.2);
+  BattleSeasonOperate::checkEnterBattleSeason();
+  pass(0.2);
+  EXPECT_FALSE(isShow("BattleSeasonInfo"));
+}
+
+TEST_F(SeasonScreens, GiveWhatTownsAndTheWeekHaveEarned) {
+  constexpr int kScore = 76;
+  DialogManager.closeAllDialog();
+  const struct {
+    const char *screen, *command;
+    int64_t gain;
+  } kCases[] = {{"BattleSeason", "getCastleScoreReward", 100}, {"BattleSeasonReward", "getWeekScoreReward", 40}};
+  for (const auto& [screen, command, gain] : kCases) {
+    open(screen);
+    const int64_t before = getItemNum(kScore);
+    EXPECT_EQ(cell("ListReward", 1)["btn_get"].text(), "领取");
+    tap(cell("ListReward", 1)["btn_get"]);
+    pass(0.5);
+    EXPECT_EQ(sent(command), Json::array({2})) << screen;
+    EXPECT_EQ(getItemNum(kScore), before + gain) << screen;
+    EXPECT_EQ(cell("ListReward", 1)["btn_get"].text(), "未达成");          // the claimed step stands last
+    EXPECT_TRUE(cell("ListReward", 6)["img_get"].shown());
+    open(screen);
+    EXPECT_TRUE(cell("ListReward", 6)["img_get"].shown()) << screen;
+  }
+}
+
+TEST_F(SeasonScreens, RankStatesAndPlayers) {
+  DialogManager.closeAllDialog();
+  open("BattleSeasonRank");
+  EXPECT_EQ(text("TxtMyRank"), "1");
+  EXPECT_TRUE(cell("list_rank", 1)["ImgMedal"].shown() && says("永安"));
+  tap(cell("list_rank", 4));                               // an empty one
+  tap(cell("list_rank", 1));
+  pass(0.3);
+  EXPECT_TRUE(isShow("BattleSeasonStateInfo") && says("九州共主"));
+  DialogManager.closeDialogByName("BattleSeasonStateInfo");
+  tap("BtnReward");
+  pass(0.3);
+  EXPECT_EQ(cell("ListReward", 2)["TxtRank"].text(), "2");
+  DialogManager.closeDialogByName("BattleSeasonStateReward");
+  tap("btn_switch_2");
+  pass(0.3);
+  EXPECT_EQ(cell("list_rank", 1)["TxtScoreReward"].text(), "50");
+  tap("btn_next");
+  pass(0.3);
+  EXPECT_EQ(cell("list_rank", 1)["TxtRank"].text(), "11");
+  tap("btn_last");
+  pass(0.3);
+  tap("btn_last");                                         // there is none before the first
+  pass(0.3);
+  EXPECT_EQ(sent("getNewInnerPersonalScoreRank"), Json::array({1}));
+}
+
+TEST_F(SeasonScreens, SellForJadeAndPapers) {
+  constexpr int kJade = 74;
+  DialogManager.closeAllDialog();
+  open("BattleSeasonShop");
+  const int64_t jade = getItemNum(kJade);
+  ASSERT_GE(jade, 3);
+  EXPECT_TRUE(says("本周还可兑换10次") && says("本赛季还可兑换1次"));
+  exchange(cell("ListShopItem", 1)["BtnExchange"]);
+  EXPECT_EQ(getItemNum(kJade), jade - 3);
+  EXPECT_TRUE(says("本周还可兑换9次"));
+  tap("BtnPaper");
+  pass(0.3);
+  EXPECT_EQ(text("TxtJadeNum"), "14");
+  exchange(cell("ListPaper", 1)["PnlPaperItem1"]["btn_buy"]);
+  EXPECT_EQ(text("TxtJadeNum"), "4");
+  tap(cell("ListPaper", 1)["PnlPaperItem1"]["btn_buy"]);
+  pass(0.2);
+  EXPECT_TRUE(says("紫图兑换券不足"));
+}
+
+}  // namespace
