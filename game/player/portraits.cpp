@@ -36,7 +36,7 @@ int known(int head) { return head == kOwnHead ? Profile{kept(InfoType::PLAYER)}.
 }  // namespace
 
 std::string getPlayerHead(int head, HeadForm form) {
-  const int number = known(head) + 1;
+  const int64_t number = int64_t{known(head)} + 1;
   switch (form) {
     case HeadForm::Small: return fmt::format("hero/user_{:02}.jpg", number);
     case HeadForm::Large: return fmt::format("hero/biguser_{:02}.png", number);
