@@ -113,6 +113,7 @@ TEST_F(MapTaps, ComeFromAnywhereBehindClouds) {
 TEST_F(Stage, StatesHoldTheEmptyFieldsOfTheCentreInAnImperialSeason) {
   logIn("season");
   enterCity();
+  tap("BtnOk");                                            // of the season's news
   GameUI::switchUI("MapModNext");
   pass(0.3);
   Land empty;

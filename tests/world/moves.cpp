@@ -141,6 +141,7 @@ TEST_F(MapMoves, StatesHoldFieldsInASeason) {
   logIn("season");
   answer("getUserMapRes", Json::array({1, Json::array()}));          // what is found lies on just these fields
   enterMap({256, 262});
+  DialogManager.closeDialogByName("BattleSeasonInfo");
   tap("btn_go_back");
   tap("btn_yes");
   pass(0.5);
