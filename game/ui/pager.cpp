@@ -12,7 +12,7 @@ void Pager::previous() {
 
 bool Pager::arrived(int page, int rows, int total) {
   longest = page == 1 ? rows : std::max(longest, rows);
-  last = rows == 0 || (total >= 0 && (page - 1) * longest + rows >= total);
+  last = rows == 0 || (total >= 0 && (int64_t{page} - 1) * longest + rows >= total);
   if (rows == 0 && page > 1) return false;
   now = page;
   return true;
