@@ -30,7 +30,7 @@ Land landOf(const Json& city) {
 void drawCity(const Widget& place, const Land& land) {
   constexpr Size kRoom{270, 175};
   const NodePtr look = landLook(land);
-  const float moat = land.side() == 3 ? 0.6f : 1;          // that of the capital reaches beyond its frame
+  const float moat = land.side() == 3 ? 0.75f : 1;         // that of the capital reaches beyond its frame
   look->setScale(moat * std::min({1.f, kRoom.width / std::max(1.f, look->size().width), kRoom.height / std::max(1.f, look->size().height)}));
   place.clear().add(look);
 }

@@ -1,7 +1,9 @@
 // The screens of the season, played against the local game.
 #include "game/state/season.h"
 
+#include "engine/time.h"
 #include "game/config/ids.h"
+#include "game/core/session.h"
 #include "game/items/items.h"
 #include "tests/stage.h"
 
@@ -100,6 +102,24 @@ TEST_F(SeasonScreens, SellForJadeAndPapers) {
   tap(cell("ListPaper", 1)["PnlPaperItem1"]["btn_buy"]);
   pass(0.2);
   EXPECT_TRUE(says("紫图兑换券不足"));
+}
+
+TEST_F(SeasonScreens, ScoreByTownsAndByWhatIsDone) {
+  DialogManager.closeAllDialog();
+  const auto scores = [&] {
+    BattleSeasonOperate::requestSeasonConfig(session());
+    BattleSeasonOperate::requestWeekReward(session());
+    pass(0.3);
+    return std::pair(BattleSeasonOperate::getCptValue(), BattleSeasonOperate::getWeekTotalScore());
+  };
+  EXPECT_EQ(scores(), std::pair(int64_t{12}, int64_t{460}));
+  BattleSeasonOperate::claimWeekReward(session(), 2);
+  pass(0.3);
+  EXPECT_EQ(scores().second, 500);
+  Time::advance(86400);
+  EXPECT_GT(scores().first, 12);
+  Time::advance(6 * 86400);
+  EXPECT_EQ(scores().second, 0);
 }
 
 }  // namespace

@@ -1,7 +1,11 @@
 // The season of the imperial city: its steps of rewards, its shop, and its rankings.
+#include "engine/time.h"
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/core/rows.h"
+#include "game/world/land.h"
+#include "server/clock.h"
+#include "server/commands/world/lands.h"
 #include "server/people.h"
 #include "server/purse.h"
 #include "server/states.h"
@@ -17,6 +21,43 @@ struct Ladder {
 };
 constexpr Ladder kTowns{"getNewInnerCastleScoreInfo", "castleScore", "castleAward", "new_inner_castle_score", "cityScore", "reward"},
     kWeek{"getNewInnerMyScore", "week_score", "week_award", "new_inner_week_reward", "point", "award"};
+
+// The own score begins anew each week.
+Json weekScore(Player& player) {
+  const Json before = player.data(kWeek.reply);
+  const int64_t week = weekOf(player.now());
+  if (before["week"] && before["week"].whole() != week) player.setData(kWeek.reply, Json::map({{kWeek.score, 0}, {kWeek.taken, ""}}));
+  player.set(kWeek.reply, "week", week);
+  return player.world[kWeek.reply];
+}
+
+// Points that he gains count for him and for his state.
+constexpr int64_t kPoints = 76;                            // item
+const Gain points{kPoints, [](Player& player, int64_t count) {
+                    player.set(kWeek.reply, kWeek.score, weekScore(player).el(2)[kWeek.score].whole() + count);
+                    Json items = player.world["items"];
+                    items.set(std::to_string(kPoints), held(player, kPoints) + count);
+                    player.world.set("items", items);
+                    player.set(kTowns.reply, "totalScore", player.data(kTowns.reply)["totalScore"].whole() + count);
+                    return Json::map({{"itemid", kPoints}, {"count", count}});
+                  }};
+
+// Twice a day the towns of the centre count for whoever holds them.
+int64_t nextCount(int64_t now) {
+  constexpr int64_t kTimes[] = {12 * 3600, 21 * 3600, 36 * 3600};
+  const int64_t day = Time::midnight(now);
+  return day + *std::ranges::find_if(kTimes, [&](int64_t time) { return day + time > now; });
+}
+const Later townsCount{"townsCount", [](Player& player, const Json&) {
+                         constexpr int64_t kCapital = 10;
+                         if (!isImperial(stateOf(player))) return;
+                         int64_t value = player.data(kTowns.reply)[kTowns.score].whole();
+                         for (const Json& row : Realm{player}.places())
+                           if (const Land land{row}; land.owner() == player.data("getPlayerInfo")["ustate"].as<int>())
+                             value += land.type() == LandType::NEW_CAPITAL ? kCapital : 1;
+                         player.set(kTowns.reply, kTowns.score, value);
+                         townsCount.at(player, nextCount(player.now()));
+                       }};
 
 Json claim(Player& player, const Ladder& ladder, int64_t step) {
   const Json steps = ConfigData::rows(ladder.table), own = player.data(ladder.reply);
@@ -127,6 +168,7 @@ Json players(const Player& player, int64_t number) {
 }
 
 const Command replies[] = {
+    {kWeek.reply, [](Player& player, const Json&) { return weekScore(player); }},
     {"getCastleScoreReward", [](Player& player, const Json& given) { return claim(player, kTowns, given.el(1).whole()); }},
     {"getWeekScoreReward", [](Player& player, const Json& given) { return claim(player, kWeek, given.el(1).whole()); }},
     {kShop, [](Player& player, const Json&) { return shop(player); }},
