@@ -1,7 +1,12 @@
 // The cities of a state: who becomes their lord, and how they are kept.
 #include "game/config/ids.h"
+#include "game/core/session.h"
 #include "game/items/items.h"
+#include "game/net/ask.h"
 #include "game/state/season.h"
+#include "server/commands/state/relief.h"
+#include "server/commands/world/castellans.h"
+#include "server/commands/world/towns.h"
 #include "tests/stage.h"
 
 namespace {
@@ -101,6 +106,41 @@ TEST_F(StateCities, OfTheCentreNeedNoLordsInASeason) {
   const Widget own = cell("list_city", 1);
   EXPECT_TRUE(own["btn_giveup"].shown());
   EXPECT_FALSE(own["btn_repair"].shown() || own["btn_rebuild"].shown());
+}
+
+TEST_F(StateCities, GoToOneOfThoseWhoWonThem) {
+  server.answer("test", [](Player& player, const Json&) {
+    electCastellan(player, townAt(player, 1230290), false);
+    return ok();
+  });
+  ask(session(), Request("test"), [](const Reply&) {});
+  pass(0.3);
+  showCities();
+  tap(city("坎和城")["btn_rebuild"]);
+  pass(0.3);
+  EXPECT_TRUE(part("main_2") && says("听雨") && says("您未参与攻城战不能立即申请城主"));
+  EXPECT_FALSE(part("btn_ok"));
+  passLong(1900);
+  showCities();
+  EXPECT_EQ(city("坎和城")["lbl_owner"].text(), "所属：听雨");
+}
+
+TEST_F(StateCities, HelpALordWhoseCastleWasBroken) {
+  server.answer("test", [](Player& player, const Json&) {
+    offerRelief(player);
+    return ok();
+  });
+  ask(session(), Request("test"), [](const Reply&) {});
+  pass(0.5);
+  const int64_t silver = getItemNum(SILVER);
+  EXPECT_TRUE(says("高级重建家园"));
+  tap("btn_get");
+  pass(0.3);
+  EXPECT_EQ(getItemNum(SILVER), silver + 500000);
+  showDialog("RebuildHelp");
+  tap("btn_get");
+  pass(0.3);
+  EXPECT_TRUE(says("救援物资已领取"));
 }
 
 TEST_F(StateCities, SendReliefToWhomEnemiesHaveBroken) {
