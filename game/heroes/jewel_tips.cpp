@@ -84,7 +84,7 @@ class JewelView : public Dialog {
   }
   void stand(Point middle) const {
     const Size screen = WIN_SIZE(), own = ui.size();
-    const auto inside = [](float middle, float size, float room) { return std::clamp(middle, size / 2, std::max(size / 2, room - size / 2)); };
+    const auto inside = [](float at, float size, float room) { return std::clamp(at, size / 2, std::max(size / 2, room - size / 2)); };
     ui.place({inside(middle.x, own.width, screen.width), inside(middle.y, own.height, screen.height)});
   }
   void standOver(const Widget& cell) const {               // without one in the middle

@@ -40,8 +40,9 @@ int64_t gain(const Gear& gear, const Value& value) {
     return ConfigData::find("season_talisman_ability", numbers(gear.row[field].text() + "|", '|')[0]);
   };
   for (const Json& each : {ability("e_main_ability"), ability("e_season_ability"), gear.recast() > 0 ? recastOf(gear) : Json()}) {
-    const int64_t type = each["ability_type"].whole();     // soldiers of one column or of all four
-    if (each && (type == ABILITY_TYPE_BLOOD_4_COLOUM ? ABILITY_TYPE_BLOOD_ONE_COLOUM : type) == value.ability) sum += each["value"].whole();
+    int64_t type = each["ability_type"].whole();
+    if (type == ABILITY_TYPE_BLOOD_4_COLOUM) type = ABILITY_TYPE_BLOOD_ONE_COLOUM;         // soldiers of all four columns, or of one
+    if (each && type == value.ability) sum += each["value"].whole();
   }
   return sum;
 }
