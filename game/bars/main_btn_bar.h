@@ -14,7 +14,7 @@ enum Id : int {
 namespace EventName {
 inline constexpr Event FEATURE_UNLOCK{"feature_unlock"};
 inline constexpr Event MAIL_REFRESH{"mail_refresh"}, CLOSE_MAIL{"close_mail"}, MAP_BTL_END{"map_btl_end"},
-    ON_TASK_UPDATED{"on_task_updated"};   // its red points change
+    ON_TASK_UPDATED{"on_task_updated"};                    // its red points change
 inline constexpr Event HERO_WASH_UPDATE{"hero_wash_update"};   // true when no more free washes of heroes are added, for there are so many
 }  // namespace EventName
 

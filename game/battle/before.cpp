@@ -26,7 +26,7 @@ class BattleBefore : public Dialog {
   }
   void closed() override {
     std::exchange(begin, [](const Json&) {})({});
-  }   // whoever closes it: the fight goes on
+  }                                                        // whoever closes it: the fight goes on
 
   void refresh() override {
     const bool campaign = log.kind == BattleKind::PVE;

@@ -37,7 +37,7 @@ class EmployTalent : public Dialog {
     ui["pnl_info"].show(isOpen);
     ui["lbl_info"].text(tr(kWords[isOpen ? kind : 0].head));
     std::vector<TalentOffer> rows = talentOffers(offer, hires);
-    if (isOpen) rows.insert(rows.begin(), TalentOffer());   // who serves stands first
+    if (isOpen) rows.insert(rows.begin(), TalentOffer());  // who serves stands first
     fillList(ui["list"], "EmployTalent_item", rows,
              [this](const Widget& cell, const TalentOffer& row) { row.talent == 0 ? drawHired(cell) : drawOffer(cell, row); });
   }

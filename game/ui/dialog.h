@@ -41,7 +41,7 @@ class Args {
 };
 
 // Where a view is shown, and by which rules it comes and goes.
-enum class Host { Window, Page, Tip, Alert, Info, Main };   // Info and Main: one at a time. Info lasts for the whole run, Main fills the scene
+enum class Host { Window, Page, Tip, Alert, Info, Main };  // Info and Main: one at a time. Info lasts for the whole run, Main fills the scene
 
 struct DialogSpec {
   const char* layout = "";
@@ -98,7 +98,7 @@ struct DialogList {
 // static const DialogEntry<StorageDialog> entry{"Storage", {.layout = "Storage", .title = "仓库{1}级"}};
 template <class D> struct DialogEntry {
   template <class... Row> DialogEntry(const char* called, DialogSpec spec, const Row&... row)
-      : name(called) {   // twins: one class, a row of data each
+      : name(called) {                                     // twins: one class, a row of data each
     DialogList::add(name, std::move(spec), [&row...] { return std::make_unique<D>(row...); });
   }
   D* shown() const { return static_cast<D*>(DialogList::shown(name)); }   // for the functions in its header; null while it is closed

@@ -26,7 +26,7 @@ struct Skin {
 constexpr Skin kPaper{{82, 62, 52}, INFOWINDOW_FONTSIZE},
     kBox{.letters = LightWindowTxtColor::CUSTOM, .size = 30, .lineSpace = 15, .remembers = true},
     kWood{.letters = CustomWindowTextColor::BASE_COLOR, .size = 26, .closesBeside = true};
-constexpr float kWidest = 542, kStep = 14, kLowest = 150;   // of the text
+constexpr float kWidest = 542, kStep = 14, kLowest = 150;  // of the text
 constexpr float kAround = 400;                             // what lies above and below it
 
 Runs inkOf(Runs text, Color letters, float size) {        // for what has no colour or size of its own

@@ -141,7 +141,7 @@ TEST_F(MarchesOnTheMap, OfOthersShowWhileTheyAreNear) {
   answer("getAllMarchInWorldPos", [](const Json&) { return Json::parse("[1, []]"); });
   push(5);
   pass(0.3);
-  const auto march = [](int64_t id, int64_t seconds) {   // it is half way
+  const auto march = [](int64_t id, int64_t seconds) {     // it is half way
     return Json::map({{"bid", id},
                       {"type", 1},
                       {"castle_id_atk", 1255254},

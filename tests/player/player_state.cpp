@@ -316,7 +316,7 @@ TEST_F(PlayerState, BuysStamina) {
   int bought = 0;
   EXPECT_FALSE(PlayerInfo::checkTili(session(), 31, [&] { ++bought; }));
   pass(0.5);
-  EXPECT_TRUE(says("今日还可购买8/8次体力"));   // VIP 5 gives 6, the activity 3 more, one is gone
+  EXPECT_TRUE(says("今日还可购买8/8次体力"));                       // VIP 5 gives 6, the activity 3 more, one is gone
   tap("btn_yes");
   pass(0.5);
   EXPECT_EQ(bought, 1);

@@ -86,7 +86,7 @@ TEST_F(AreaMaps, TellsWhoHoldsHowManyTowns) {
   EXPECT_EQ(rows(), "吴国据点6 蜀国据点6 魏国据点5 ");
   EXPECT_TRUE(says("据有朔方城"));
   EXPECT_EQ(part("1150050")["signs"].node()->children().size(), 4u);   // an arrow for each state that attacks it, as far as there is room
-  answer("getAreaMap", towns(4));   // nobody's
+  answer("getAreaMap", towns(4));                          // nobody's
   showDialog("DetailAreaMap", 120, 80);
   EXPECT_EQ(rows(), "蜀国据点6 魏国据点5 吴国据点5 ");
   EXPECT_FALSE(says("据有"));
@@ -101,14 +101,14 @@ TEST_F(AreaMaps, LeadToAnyField) {
   EXPECT_FALSE(isShow("DetailAreaMap"));
   EXPECT_TRUE(looksAt({250, 250}));
 
-  showDialog("DetailAreaMap", 120, 80);   // of another area: the middle is aimed at
+  showDialog("DetailAreaMap", 120, 80);                    // of another area: the middle is aimed at
   tap("focus_touch");
   pass(0.5);
   EXPECT_TRUE(looksAt({150, 50}));
   tap("btn_open_map");
   pass(0.5);
   drag("touch", {200, 0});
-  tap("focus_touch");   // moving the map aims at nothing
+  tap("focus_touch");                                      // moving the map aims at nothing
   pass(0.5);
   EXPECT_TRUE(looksAt({150, 50}));
 }
@@ -133,7 +133,7 @@ TEST_F(AreaMaps, LieOnThatOfTheWorld) {
   pass(0.5);
   tap("btn_world");
   pass(0.5);
-  tap(part("a_9"));   // kept by a boss
+  tap(part("a_9"));                                        // kept by a boss
   EXPECT_TRUE(says("击杀世界BOSS张角，开启州城地图！"));
   tap("btn1");
   pass(0.3);
@@ -143,4 +143,4 @@ TEST_F(AreaMaps, LieOnThatOfTheWorld) {
   EXPECT_EQ(text("name"), "并州");
 }
 
-}   // namespace
+}                                                          // namespace

@@ -224,7 +224,7 @@ Json rebateOf(const Player& player) {                      // some a day cost le
 // The sooner it is fought, the cheaper; orders for city wars go before stamina.
 Json beginCityWar(Player& player, const Json& given) {
   struct Way {
-    int64_t stamina, near, far;   // seconds that others have, for marches below and above five minutes
+    int64_t stamina, near, far;                            // seconds that others have, for marches below and above five minutes
   };
   constexpr Way kWays[] = {{5, 0, 0}, {10, 300, 0}, {20, 600, 300}};
   constexpr int64_t kFiveMinutes = 300, kOrder = 11021, kForOne = 5;
@@ -260,7 +260,7 @@ Json huntSnowman(Player& player, const Json& given) {
   return join(player, known ? known : open(player, snowman, BATTLE_TYPE::ATK_ACT, player.uid, ownState(player), seconds), heroes, true);
 }
 
-Json huntersOf(Player& player, const Json& castleId) {   // how many lords, and how many it takes
+Json huntersOf(Player& player, const Json& castleId) {     // how many lords, and how many it takes
   constexpr int64_t kNeeded = 3;
   const Json war = rows::find(warsOf(player), "aim_pos", castleId.whole());
   return ok(war ? std::min(kNeeded, 1 + lordsWith(player, war)) : 0, kNeeded);
@@ -336,4 +336,4 @@ const Command replies[] = {
      }},
 };
 
-}   // namespace
+}                                                          // namespace
