@@ -18,6 +18,7 @@
 #include "game/world/landscape.h"
 #include "game/world/overlays.h"
 #include "game/world/projection.h"
+#include "game/world/world.h"
 
 namespace {
 
@@ -106,12 +107,13 @@ void addSigns(const Land& land) {
     overlays::put("harvest", land.castleId(), {left, Layer::Names, 3}, image("ui_hp/icon/icon_0234.jpg", {0.5f, 0}));
 }
 
+void pointAt(const Land& land) { overlays::put("guide", land.castleId(), {land.middle(), Layer::Names, 10}, effect("guide001", {0.5f, 0}, 0.6f)); }
+
 void addGuide(const Land& land) {                          // "defeat these", for bandits that a task asks for
   if (land.type() != LandType::BANDITS) return;
   constexpr int kDefeatBandits = 34;
   const Task task{UinfoInterface::hasTaskByType(kDefeatBandits)};
-  if (!task || ConfigData::row("guide", task.row["step"].whole())["typeneed"].whole() != land.level()) return;
-  overlays::put("guide", land.castleId(), {land.middle(), Layer::Names, 10}, effect("guide001", {0.5f, 0}, 0.6f));
+  if (task && ConfigData::row("guide", task.row["step"].whole())["typeneed"].whole() == land.level()) pointAt(land);
 }
 
 void build(const Land& land) {
@@ -215,4 +217,9 @@ const Land* Lands::at(Spot spot) const {
   if (const auto place = places.find(idOf(spot)); place != places.end()) return &place->second;
   const auto found = covered.find(idOf(spot));
   return found == covered.end() ? nullptr : &known.at(found->second);
+}
+
+void World::pointAtCounsellors(int level) {
+  for (const Land& land : lands())
+    if (land.type() == LandType::COUNSELLOR && land.row["land_lv"].whole() == level && overlays::find("look", land.castleId())) pointAt(land);
 }

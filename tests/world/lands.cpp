@@ -3,6 +3,7 @@
 
 #include "game/config/screen.h"
 #include "game/shell/game_ui.h"
+#include "game/world/overlays.h"
 #include "game/world/projection.h"
 #include "game/world/terrain.h"
 #include "game/world/world.h"
@@ -137,6 +138,19 @@ TEST_F(MapLands, TheCapitalShowsWhoHasTakenItInAnUnrest) {
   push(8);
   pass(0.2);
   EXPECT_TRUE(says("Lv.5 董卓"));
+}
+
+TEST_F(Stage, TheCabinetPointsAtCampsOfItsLevel) {
+  answer("getLocalMapByPos", [](const Json&) {
+    return Json::parse(R"([1, [{"land_type": 221, "land_lv": 2, "pos_x": 255, "pos_y": 263, "castle_id": 1255263},
+                               {"land_type": 221, "land_lv": 3, "pos_x": 256, "pos_y": 261, "castle_id": 1256261}]])");
+  });
+  enterCity();
+  GameUI::switchUI("MapModNext");
+  pass(1);
+  World::pointAtCounsellors(3);
+  EXPECT_TRUE(overlays::find("guide", 1256261));
+  EXPECT_FALSE(overlays::find("guide", 1255263));
 }
 
 }  // namespace
