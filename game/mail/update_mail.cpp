@@ -19,7 +19,10 @@ int64_t numberOf(std::string_view version) {               // "1.10.0": as text 
 class UpdateMail : public MailDetail {
  public:
   UpdateMail() {
-    ui["btn_update"].onTap([this] { isOld() ? update() : MailOperate::getReward(shown, mail); });
+    ui["btn_update"].onTap([this] {
+      if (isOld()) return update();
+      MailOperate::getReward(shown, mail, Tell::Toast, [] { tell(Tell::Toast, runs("领取成功")); });
+    });
     rate("btn_good", 21, [] { Platform::openPlatformStoreUrl(); });
     rate("btn_bad", 22, [] { Platform::openHelpAdviceUrl(false, true); });
     rate("btn_advice", 23, [] { Platform::openHelpAdviceUrl(false, true); });
