@@ -1,11 +1,13 @@
 // What the state asks of everybody: the tasks of the day, and the steps of the season on one bar.
 #include "engine/ui/layout.h"
+#include "game/config/spot.h"
 #include "game/items/info_tip.h"
 #include "game/net/pushes.h"
 #include "game/player/player_events.h"
 #include "game/player/uinfo.h"
 #include "game/state/season.h"
 #include "game/state/state_info.h"
+#include "game/ui/chat_text.h"
 #include "game/ui/countdown.h"
 #include "game/ui/effects.h"
 #include "game/ui/help_id.h"
@@ -97,8 +99,8 @@ class StateTaskScreen : public Dialog {
     StateInfo::requestClaimTask(shown, task, [this](bool ok) { ok ? refresh() : StateInfo::requestTaskInfo(); });
   }
   static void leave() {                                    // most of it is done on the map
-    DialogManager.closeAllDialog();
-    openDialog("MapModNext");
+    const Spot home = Spot::of(Uinfo::getCastleId());
+    placeLinks().visit(home.x, home.y, false);
   }
 };
 const DialogEntry<StateTaskScreen> entry{"StateTask", {.layout = "StateTask", .title = "国家任务", .help = HelpID::STATE_TASK}};

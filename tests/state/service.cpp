@@ -5,6 +5,7 @@
 #include "game/player/kept.h"
 #include "game/player/uinfo.h"
 #include "game/state/state_info.h"
+#include "game/shell/game_ui.h"
 #include "tests/stage.h"
 
 namespace {
@@ -32,6 +33,8 @@ TEST_F(StateServiceTest, RewardsTheTasksOfTheDay) {
   tap(part("PnlRewardItem1")["btn_get"]);
   pass(0.4);
   EXPECT_FALSE(isShow("StateTask"));
+  pass(1);
+  EXPECT_EQ(GameUI::getCurUIName(), "MapModNext");
   EXPECT_TRUE(hostOf(Host::Main).isShow("MapModNext"));
 }
 
