@@ -4,15 +4,11 @@
 #include "game/net/ask.h"
 #include "game/platform/platform.h"
 #include "game/platform/profile.h"
+#include "game/player/new_name.h"
 #include "game/player/uinfo.h"
 #include "game/ui/managers.h"
 
 namespace {
-
-std::string_view whyNot(std::string_view name) {           // the server says what else is wrong
-  if (name.empty()) return "请先输入新的名字";
-  return name.find_first_of("@\\/?!&<>^$'\",| ") == name.npos ? "" : "不能包含@\\/?!&<>^$'\",|空格等特殊字符";
-}
 
 class ChangeNameFree : public Dialog {
  public:
@@ -37,7 +33,7 @@ class ChangeNameFree : public Dialog {
   void create() {
     constexpr int kFree = 3;
     const std::string name = ui["edit_name"].text();
-    if (const std::string_view why = whyNot(name); !why.empty()) return tell(Tell::Window, {RTE(tr(why))});
+    if (!mayBeName(name, "请先输入新的名字")) return;
     const auto keep = [name, photo = head](const Reply&) {
       Uinfo::setName(name);
       Uinfo::setPhoto(photo);
