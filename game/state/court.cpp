@@ -7,10 +7,12 @@
 #include "game/player/portraits.h"
 #include "game/player/refetch.h"
 #include "game/player/uinfo.h"
+#include "game/state/king_guide.h"
 #include "game/state/offices.h"
 #include "game/state/state_info.h"
 #include "game/state/state_look.h"
 #include "game/ui/countdown.h"
+#include "game/ui/guide_hand.h"
 #include "game/ui/help_id.h"
 #include "game/ui/lists.h"
 #include "game/ui/managers.h"
@@ -32,7 +34,13 @@ class Court : public Dialog {
     refreshOn({EventName::NEW_CAPITAL_ELECTION_VOTE});
     refresh();
     fetch();
-    guide();
+    shown.on(EventName::KING_GUIDE_HAND, [this](const Json& step) { showHand(step.as<int>()); });
+    if (StateInfo::getGuideStep() >= KingStep::General) guideKing();
+  }
+
+  void showHand(int step) {                                // of the guide of a new king
+    if (step == KingStep::General) setGuideWithSpecificClick(cellAt(ui["sl_general"], 1));
+    if (step == KingStep::Privileges) setGuideWithSpecificClick(ui["btn_generals"]);
   }
 
   void fetch() {
@@ -73,7 +81,7 @@ class Court : public Dialog {
     if (office == Post::King || !isKing()) return;
     const Fn then = shown.guard([this] {
       fetch();
-      guide();
+      guideKing(KingStep::Privileges);
     });
     openDialog("appointment_general", then, office);
   }
@@ -111,11 +119,6 @@ class Court : public Dialog {
     const Runs pattern = runs("国王换任倒计时：|{1}", {DarkWindowTxtColor::CUSTOM_YELLOW, DarkWindowTxtColor::GREEN});
     ui["pnl_next_vote"].show(ends);
     if (ends) countdown(shown, ui["pnl_next_vote"], {.end = end, .pattern = pattern, .stand = kCentred});
-  }
-
-  static void guide() {                                    // a new king is led on from here
-    const int step = StateInfo::getGuideStep();
-    if (step == 5 || step == 6) openDialog("StateGuideManager");
   }
 
   Json officials = Json::array();

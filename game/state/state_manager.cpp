@@ -12,10 +12,12 @@
 #include "game/player/refetch.h"
 #include "game/player/translation.h"
 #include "game/player/uinfo.h"
+#include "game/state/king_guide.h"
 #include "game/state/offices.h"
 #include "game/state/season.h"
 #include "game/state/state_info.h"
 #include "game/state/state_look.h"
+#include "game/ui/guide_hand.h"
 #include "game/ui/help_id.h"
 #include "game/ui/lists.h"
 #include "game/ui/managers.h"
@@ -73,6 +75,7 @@ const Way kBelow[] = {
     {StateBtnType::HONOUR, "国家荣誉", "ui_hp/button/btn_093.png", [] { openDialog("StateHonour"); }, StateInfo::showHonourRedPoint},
     {StateBtnType::OFFICER, "国家官员", "ui_hp/button/btn_041.png", openOfficials, StateInfo::isOfficerVoteRedPointShow},
     {StateBtnType::LOG, "国家日志", "ui_hp/button/btn_043.png", [] { openDialog("StateLog"); }}};
+constexpr int kOfficials = 3;                              // their place among those below
 
 void enter(const Way& way) {
   if (mayEnter(way.id, way.title)) way.open();
@@ -98,7 +101,10 @@ class StateManager : public Dialog {
   StateManager() {
     ui["pnl_task_info"].onTap([] { enter(kAbove[0]); });
     ui["btn_up_state"].onTap(openStateBuilding);
-    ui["btn_change_name"].onTap([] { openDialog("ChangeStateName", StateInfo::getStateName()); });
+    ui["btn_change_name"].onTap([] {
+      openDialog("ChangeStateName", StateInfo::getStateName());
+      guideKing(KingStep::Naming);
+    });
     for (const auto& [button, dialog] : {std::pair{"btn_up_chief", "StateOfficeUp"},
                                          {"btn_pray", "StatePray"},
                                          {"btn_king_score", "StateKingHeroInfo"},
@@ -124,8 +130,14 @@ class StateManager : public Dialog {
     StateInfo::checkTaskRedPoint();
     if (BattleSeasonOperate::isImperialCity())
       ask(shown, Request("getNewInnerInfo").wait(Wait::Quiet).tell(Tell::Silent), [this](const Reply& reply) { showFields(reply.el(2)); });
-    if (const int step = StateInfo::getGuideStep(); step >= 1 && step <= 4) openDialog("StateGuideManager");
+    shown.on(EventName::KING_GUIDE_HAND, [this](const Json& step) { showHand(step.as<int>()); });
+    if (const int step = StateInfo::getGuideStep(); step >= KingStep::Name && step <= KingStep::Officials) guideKing();
     if (given.el(1).text() == "build") openStateBuilding();
+  }
+
+  void showHand(int step) {                                // of the guide of a new king
+    if (step == KingStep::Name) setGuideWithSpecificClick(ui["btn_change_name"]);
+    if (step == KingStep::Named || step == KingStep::Officials) setGuideWithSpecificClick(cellAt(ui["list_btn_2"], kOfficials)["btn_icon"]);
   }
 
   void refresh() override {

@@ -13,6 +13,7 @@
 #include "game/core/session.h"
 #include "game/player/building.h"
 #include "game/player/uinfo.h"
+#include "game/state/king_guide.h"
 #include "game/tasks/script.h"
 #include "game/tasks/task_bar.h"
 #include "game/ui/fly_in.h"
@@ -78,7 +79,7 @@ void open(int feature, const Fn& done) {
         EventCenter::dispatchEvent(EventName::FEATURE_UNLOCK, Json::map({{"type", FeatureType::NEW_BUILDING_TEAM}}));
       });
       return done();
-    default: openDialog("StateGuideManager"), done();
+    default: pointForKing(*my->script), done();
   }
 }
 
@@ -125,4 +126,11 @@ void playGuide(std::string_view script) {
   play(*my->script, std::move(steps));
 }
 
-void guideNewKing(int step) { playGuide(ConfigData::row("state_independent_guide", step)["onget"].text()); }
+namespace {
+
+const Loads entry{Loads::GUIDE, [] {
+                    my->session.on(EventName::KING_GUIDE_STEP,
+                                   [](const Json& step) { playGuide(ConfigData::row("state_independent_guide", step.whole())["onget"].text()); });
+                  }};
+
+}  // namespace

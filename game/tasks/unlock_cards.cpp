@@ -10,6 +10,7 @@
 #include "game/config/screen.h"
 #include "game/core/session.h"
 #include "game/shell/game_ui.h"
+#include "game/state/king_guide.h"
 #include "game/ui/fly_in.h"
 
 namespace {
@@ -68,7 +69,7 @@ void unlocked(int feature) {
     showCard(newFeature(feature), [](const Fn& done) { done(); });
   else if (feature == STATEINDEPENDENCE)
     showCard(newFeature(feature), [](const Fn& done) {
-      openDialog("StateGuideManager");
+      beginKingGuide();
       done();
     });
 }

@@ -1,0 +1,63 @@
+// The enthronement: a new king is congratulated, then led to the name of his state, its officials and their rights.
+#include "game/state/king_guide.h"
+
+#include "game/player/kept.h"
+#include "game/player/uinfo.h"
+#include "game/state/state_info.h"
+#include "game/state/state_look.h"
+#include "game/ui/managers.h"
+#include "game/ui/runs.h"
+
+namespace {
+
+class Enthronement : public Dialog {
+ public:
+  Enthronement() {
+    ui.onTap([this] { close(); });
+  }
+
+ private:
+  void refresh() override {
+    constexpr float kLetters = 28;
+    const bool isFirst = Uinfo::getInfoFromLocal(InfoType::STATEINDEPENDENCE)["first_enthrone"].whole() == 1;
+    const char* const text = isFirst
+                                 ? "恭喜主公，已成功击败其他竞争者，登基为王，请进入国家界面查看您的新国家吧。（若您已在国家界面，请退出重新进入）"
+                                 : "恭喜主公登基为王！\n祝主公能带领麾下将士，一统天下！";
+    for (const char* drape : {"drape_1", "drape_2"}) ui[drape].picture(fmt::format("court/drape-{}.png", stateLook(Uinfo::getUState()).animation));
+    write(ui["Panel_text"], runs(text, {}, {}, kLetters), kCentred);
+  }
+};
+const DialogEntry<Enthronement> entry{"StateGuideManager", {.layout = "enthronement"}};
+
+}  // namespace
+
+int nextKingStep(int asked, const Json& independence) {
+  using namespace KingStep;
+  const int stored = independence["guide_step"].as<int>();
+  const bool cameOtherwise = independence["is_enthrone"].whole() == 1 && independence["first_enthrone"].whole() == 0;
+  if (cameOtherwise || stored < Name || stored > Privileges) return 0;
+  switch (asked) {
+    case 0: return stored == Naming ? Name : stored == Named ? Officials : stored;
+    case Named: return Named;
+    case Officials: return stored == Named || stored == Officials ? Officials : 0;
+    default: return asked == stored ? asked : 0;
+  }
+}
+
+void guideKing(int asked) {
+  const int step = nextKingStep(asked, kept(InfoType::STATEINDEPENDENCE));
+  if (step == 0) return;
+  changing(InfoType::STATEINDEPENDENCE).set("guide_step", step);
+  EventCenter::dispatchEvent(EventName::KING_GUIDE_STEP, step);
+}
+
+void beginKingGuide() {
+  changing(InfoType::STATEINDEPENDENCE).set("guide_step", KingStep::Name);
+  guideKing();
+}
+
+void pointForKing(Scope& scope) {
+  const int step = StateInfo::getGuideStep();
+  Uinfo::synchronizate_StateIndependenceGuideStep(scope);
+  EventCenter::dispatchEvent(EventName::KING_GUIDE_HAND, step);
+}

@@ -1,0 +1,105 @@
+// The throne of an independent state: its new king is led on, and names the state.
+#include "game/items/items.h"
+#include "game/player/kept.h"
+#include "game/player/uinfo.h"
+#include "game/state/king_guide.h"
+#include "game/state/state_info.h"
+#include "game/state/state_look.h"
+#include "tests/stage.h"
+
+namespace {
+
+constexpr int kCard = 14005;
+
+struct ThroneTest : Stage {
+  void listen() {                                          // to the adviser, until he has said all
+    pass(0.5);
+    while (isShow("guide_n1")) {
+      tap("guide_talk");
+      pass(0.5);
+    }
+  }
+  void name(const char* title) {
+    showDialog("ChangeStateName", StateInfo::getStateName());
+    part("edit_name").text(title);
+    tap("btn_use");
+    pass(0.3);
+  }
+  void agree() {
+    tap("btn_yes");
+    pass(0.4);
+  }
+};
+
+TEST_F(ThroneTest, LeadsANewKingFromStepToStep) {
+  const struct {
+    int asked, stored, enthroned, first, next;
+  } kCases[] = {{0, 1, 1, 1, 1}, {0, 2, 1, 1, 1}, {0, 3, 1, 1, 4}, {0, 5, 1, 1, 5}, {0, 0, 1, 1, 0},
+                {0, 7, 1, 1, 0}, {2, 2, 1, 1, 2}, {3, 2, 1, 1, 3}, {3, 7, 1, 1, 0}, {4, 3, 1, 1, 4},
+                {4, 2, 1, 1, 0}, {6, 5, 1, 1, 0}, {6, 6, 1, 1, 6}, {0, 1, 1, 0, 0}, {0, 1, 0, 0, 1}};
+  for (const auto& row : kCases)
+    EXPECT_EQ(nextKingStep(row.asked, Json::map({{"guide_step", row.stored}, {"is_enthrone", row.enthroned}, {"first_enthrone", row.first}})),
+              row.next)
+        << row.asked << " at " << row.stored;
+}
+
+TEST_F(ThroneTest, ShowsANewKingWhatToDo) {
+  logIn("season");
+  server.answer("getStateIndependentInfo", [](Player& player, const Json&) {
+    player.setData("getStateIndependentInfo", Json::parse(R"({"state_independent": 1, "is_enthrone": 1, "first_enthrone": 1, "guide_step": 1})"));
+    return player.world["getStateIndependentInfo"];
+  });
+  enterCity();
+  EXPECT_TRUE(says("恭喜主公，已成功击败其他竞争者"));
+  tap("enthronement");
+  pass(0.3);
+
+  showDialog("StateManager");
+  listen();
+  tap("btn_up_state");                                     // only what the hand points at can be reached
+  pass(0.3);
+  EXPECT_FALSE(isShow("StateDevelop"));
+  tap("btn_change_name");
+  pass(0.5);
+  part("edit_name").text("大夏");
+  tap("btn_use");
+  listen();
+  EXPECT_EQ(text("lbl_state_name"), "大夏");
+  tap(cell("list_btn_2", 3)["btn_icon"]);
+  listen();
+  EXPECT_TRUE(isShow("state_mbr_next_new"));
+  EXPECT_EQ(StateInfo::getGuideStep(), KingStep::Privileges);
+}
+
+TEST_F(ThroneTest, NamesTheState) {
+  logIn("season");
+  enterCity();
+  name("大 夏");
+  EXPECT_TRUE(says("空格等特殊字符"));
+  EXPECT_EQ(times("changeStateReignTitle"), 0);
+  tap("btn1");
+
+  const int64_t price = 300, before = getItemNum(GOLD);
+  name("大夏");                                            // the first name is free
+  EXPECT_EQ(StateInfo::getStateName(), "大夏");
+  EXPECT_EQ(stateLook(1).name, "大夏");
+  const int64_t cards = getItemNum(kCard);
+  EXPECT_EQ(cards, 2);
+  name("北燕");
+  EXPECT_TRUE(says("是否消耗2个改名卡修改国号"));
+  agree();
+  EXPECT_EQ(getItemNum(kCard), 0);
+  EXPECT_EQ(getItemNum(GOLD), before);
+  name("南梁");
+  EXPECT_TRUE(says("是否用600元宝购买2个[改名卡]并使用?"));
+  agree();
+  EXPECT_EQ(getItemNum(GOLD), before - 2 * price);
+  EXPECT_EQ(sent("changeStateReignTitle"), Json::array({"南梁", 2}));
+  EXPECT_EQ(StateInfo::getStateName(), "南梁");
+  name("长乐");                                            // another state's
+  agree();
+  EXPECT_TRUE(says("该国号已被使用"));
+  EXPECT_EQ(getItemNum(GOLD), before - 2 * price);
+}
+
+}  // namespace
