@@ -1,8 +1,5 @@
 // The page of the state's wars: what is fought for, by whom, and how long still.
 #include "game/config/ids.h"
-#include "game/config/lookups.h"
-#include "game/config/pictures.h"
-#include "game/core/rows.h"
 #include "game/core/server_time.h"
 #include "game/core/time_text.h"
 #include "game/march/left_menu.h"
@@ -12,33 +9,16 @@
 #include "game/player/player_events.h"
 #include "game/player/uinfo.h"
 #include "game/shell/game_ui.h"
-#include "game/state/season.h"
 #include "game/state/state_look.h"
 #include "game/ui/lists.h"
+#include "game/wars/war_group.h"
 #include "game/wars/war_groups.h"
-#include "game/world/land.h"
 
 namespace {
 
-int64_t endOf(const Json& war) { return (war["end_ts"] ? war["end_ts"] : war["timestamp"]).whole(); }
-int targetState(const Json& war) { return (war["aim_state"] ? war["aim_state"] : war["def_state"]).as<int>(); }
-
-Land targetOf(const Json& war) {
-  const Spot spot = Spot::of(war["aim_pos"]);
-  const Json level = war["new_inner_castle"]["castle_lv"] ? war["new_inner_castle"]["castle_lv"]
-                     : war["land_lv"]                     ? war["land_lv"]
-                                                          : war["def_land_lv"];
-  return {Json::map({{"pos_x", spot.x},
-                     {"pos_y", spot.y},
-                     {"castle_id", war["aim_pos"]},
-                     {"land_type", war["land_type"] ? war["land_type"] : war["def_land_type"]},
-                     {"land_lv", level},
-                     {"state", targetState(war)}})};
-}
-
-std::string nameOf(const Json& war) {
-  const std::string name = war["castle_name"].text();
-  return name.empty() ? trDb(ConfigData::getNpcCastle(Spot::of(war["aim_pos"]), currentSeason().imperial)["castle_name"]).text() : name;
+std::string nameOf(const Land& town) {
+  const std::string given = town.row["castle_name"].text();
+  return given.empty() ? trDb(town.row["castle_name2"]).text() : given;
 }
 
 class WarPage {
@@ -53,15 +33,13 @@ class WarPage {
   }
 
   void fetch() {
-    constexpr int kCentre = 12;
-    const bool isInCentre = Spot::of(Uinfo::getCastleId()).area() == kCentre;
-    ask(life, Request(isInCentre ? "getAllCenterGroups" : "getAllGroups").wait(Wait::Quiet).once(), [this](const Reply& reply) {
+    ask(life, warsAround().once(), [this](const Reply& reply) {
       constexpr int64_t kOther = 103;
-      wars = Json::array();
+      wars.clear();
       for (const Json& war : reply.el(2))
-        if (const int64_t kind = war["g_type"].whole(); kind == BATTLE_TYPE::NATION_WAR || kind == kOther) wars.add(war);
-      rows::sort(wars, {{"end_ts", Down}, {"gtid", Down}});
-      LeftMenu::call(LeftMenu::Page::Wars, wars.size() > 0);
+        if (const int64_t kind = war["g_type"].whole(); kind == BATTLE_TYPE::NATION_WAR || kind == kOther) wars.push_back(readWarGroup(war));
+      std::ranges::sort(wars, std::greater(), [](const WarGroup& war) { return std::pair(war.end, war.id()); });
+      LeftMenu::call(LeftMenu::Page::Wars, !wars.empty());
       draw();
     });
   }
@@ -69,42 +47,39 @@ class WarPage {
  private:
   void add(const Json& group) {
     LeftMenu::call(LeftMenu::Page::Wars, true);
-    if (rows::find(wars, "gtid", group.whole())) return;
-    ask(life, Request("getGroupsByGtid", group).wait(Wait::Quiet).tell(Tell::Silent), [this](const Reply& reply) {
-      if (reply.el(2).size() == 0) return;
-      wars.insert(1, reply.el(2));
+    const auto isListed = [this, id = group.whole()] { return std::ranges::count(wars, id, &WarGroup::id) > 0; };
+    if (isListed()) return;
+    ask(life, Request("getGroupsByGtid", group).wait(Wait::Quiet).tell(Tell::Silent), [this, isListed](const Reply& reply) {
+      if (reply.el(2).size() == 0 || isListed()) return;
+      wars.insert(wars.begin(), readWarGroup(reply.el(2)));
       draw();
     });
   }
 
   void draw() {
-    fillList(page["list_battle"], "MapBattleItem", wars, [](const Widget& cell, const Json& war) {
-      const int state = targetState(war);
+    fillList(page["list_battle"], "MapBattleItem", wars, [](const Widget& cell, const WarGroup& war) {
+      const int state = war.defender.state;
       constexpr float kSmall = 0.45f, kSmaller = 0.26f;    // large towns
-      const Land target = targetOf(war);
-      drawLand(cell["place"].scale(target.side() > 1 ? kSmaller : kSmall), target);
+      drawLand(cell["place"].scale(war.target.side() > 1 ? kSmaller : kSmall), war.target);
       cell["img_side"].picture(state == Uinfo::getUState() ? "ui_hp/icon/icon_075.png" : "ui_hp/icon/icon_076.png");
-      cell["name"].text(nameOf(war)).color(stateLook(state).color);
+      cell["name"].text(nameOf(war.target)).color(stateLook(state).color);
       drawTime(cell, war);
-      cell.onTap([aim = war["aim_pos"]] { GameUI::switchToWorldCastle(aim); });
+      cell.onTap([aim = war.target.castleId()] { GameUI::switchToWorldCastle(aim); });
     });
   }
-  static void drawTime(const Widget& cell, const Json& war) {
-    cell["time"].text(timeText(std::max<int64_t>(0, endOf(war) - getSvcTime()), TimeText::HourClock));
+  static void drawTime(const Widget& cell, const WarGroup& war) {
+    cell["time"].text(timeText(std::max<int64_t>(0, war.end - getSvcTime()), TimeText::HourClock));
   }
 
   void tick() {
-    const int64_t before = wars.size();
-    for (int64_t number = before; number > 0; --number)
-      if (endOf(wars.el(number)) < getSvcTime()) wars.remove(number);
-    if (wars.size() != before) return draw();
-    for (int number = 1; number <= wars.size(); ++number)
-      if (const Widget cell = cellAt(page["list_battle"], number)) drawTime(cell, wars.el(number));
+    if (std::erase_if(wars, [now = getSvcTime()](const WarGroup& war) { return war.end < now; }) > 0) return draw();
+    for (size_t place = 0; place < wars.size(); ++place)
+      if (const Widget cell = cellAt(page["list_battle"], static_cast<int>(place) + 1)) drawTime(cell, wars[place]);
   }
 
   Widget page;
   Scope& life;
-  Json wars = Json::array();
+  std::vector<WarGroup> wars{};
 };
 
 const LeftPage entry{LeftMenu::Page::Wars, "MenuBattle", [](const Widget& page, Scope& life) -> Fn {

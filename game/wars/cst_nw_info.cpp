@@ -1,0 +1,55 @@
+// The wars of states over one town of the map.
+#include "game/net/ask.h"
+#include "game/ui/dialog.h"
+#include "game/wars/war_group.h"
+
+namespace {
+
+class TownWars : public Dialog {
+ public:
+  TownWars() {
+    ui.onTap([this] { close(); });
+  }
+
+ private:
+  void open(const Args& given) override {                  // the land
+    town = {given.el(1)};
+    wars.clear();
+    refresh();
+    Request question("getGroupInfoDetailByPos", town.castleId());
+    question.ended([this](bool ok) {
+      if (!ok) close();
+    });
+    ask(shown, std::move(question), [this](const Reply& reply) {
+      for (const Json& row : reply.el(2)) wars.push_back(readWarGroup(row));
+      refresh();
+    });
+  }
+
+  void refresh() override {
+    constexpr size_t kPlaces = 3;
+    constexpr float kHeights[][kPlaces] = {{667}, {907, 427}, {1027, 667, 307}};
+    const size_t count = std::min(wars.size(), kPlaces);
+    for (size_t place = 0; place < kPlaces; ++place) {
+      const Widget cell = ui[fmt::format("nw_{}", place + 1)].show(place < count);
+      if (place >= count) continue;
+      cell.place({cell.place().x, kHeights[count - 1][place]});
+      draw(cell, wars[place]);
+    }
+  }
+
+  void draw(const Widget& cell, WarGroup war) {
+    war.target = town;
+    drawWar(shown, cell, war, WarList::OfTown, shown.guard([this] { close(); }));
+  }
+
+  Land town{};
+  std::vector<WarGroup> wars{};
+};
+const DialogEntry<TownWars> entry{
+    "cst_nw_info",
+    {.layout = "cst_nw_info",
+     .sample = {Json::parse(
+         R"({"castle_id": 1230250, "pos_x": 230, "pos_y": 250, "land_type": 1101, "land_lv": 5, "state": 2, "castle_name2": "坎利城"})")}}};
+
+}  // namespace
