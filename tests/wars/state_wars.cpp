@@ -1,7 +1,10 @@
 // Wars of states, as lists show them and as he joins them.
 #include "game/core/session.h"
 #include "game/net/ask.h"
+#include "game/ui/managers.h"
+#include "game/wars/city_war.h"
 #include "game/wars/war_group.h"
+#include "game/wars/war_groups.h"
 #include "tests/stage.h"
 
 namespace {
@@ -33,6 +36,28 @@ TEST(StateWars, ShowTheOwnSideLeft) {
   }
 }
 
+TEST(CityWars, WhoCanDoWhat) {
+  constexpr int64_t kHome = 1120080;
+  constexpr CityWarWays kNothing{}, kJoin{.join = true}, kCall{.call = true}, kBoth{true, true};
+  const struct {
+    const char* war;
+    bool imperial;
+    CityWarWays ways;
+  } kCases[] = {
+      {R"({"ori_pos": 1130090, "aim_pos": 1140090, "atk_state": 1, "def_state": 2})", false, kJoin},
+      {R"({"ori_pos": 1120080, "aim_pos": 1140090, "atk_state": 1, "def_state": 2})", false, kBoth},
+      {R"({"ori_pos": 1130090, "aim_pos": 1120080, "atk_state": 2, "def_state": 1})", false, kCall},
+      {R"({"ori_pos": 1120080, "aim_pos": 1140090, "atk_state": 1, "def_state": 2, "add_type": 1})", false, kNothing},
+      {R"({"ori_pos": 1130090, "aim_pos": 1140090, "atk_state": 2, "def_state": 1, "add_type": 1})", false, kJoin},
+      {R"({"ori_pos": 1130090, "aim_pos": 1255255, "atk_state_owner": 2, "def_state_owner": 1})", true, kBoth},
+      {R"({"ori_pos": 1130090, "aim_pos": 1255255, "atk_state_owner": 2, "def_state_owner": 1})", false, kJoin},
+  };
+  for (const auto& [war, imperial, ways] : kCases) {
+    SCOPED_TRACE(war);
+    EXPECT_EQ(waysIn(readCityWar(Json::parse(war), imperial), 1, kHome, imperial), ways);
+  }
+}
+
 class StateWarLists : public Stage {
  protected:
   StateWarLists() { enterCity(); }
@@ -61,6 +86,29 @@ TEST_F(StateWarLists, AnUnknownTownClosesItself) {
   pass(0.3);
   EXPECT_FALSE(isShow("cst_nw_info"));
   EXPECT_TRUE(says("目标已消失"));
+}
+
+TEST_F(StateWarLists, TheStateSeesAllItsWars) {
+  constexpr int64_t kNeighbour = 1261264;
+  ask(session(), Request("createAtkUserGroup", kNeighbour, "2000304,2000306", 3));
+  const Json war = anyWar();
+  showDialog("StateBattle");
+  pass(0.5);
+  const Widget first = cell("list_nw", 1);
+  EXPECT_NE(first["num_1"].text(), "-");
+  EXPECT_EQ(first["lbl_pos"].text(), fmt::format("[{}.{}]", Spot::of(war["aim_pos"]).x, Spot::of(war["aim_pos"]).y));
+  tap(first["btn_jion"]);
+  pass(0.5);
+  EXPECT_TRUE(isShow("ModAtkCfg"));
+  DialogManager.closeDialogByName("ModAtkCfg");
+  pass(0.5);
+  tap("btn_cw");
+  pass(0.2);
+  EXPECT_TRUE(says("参加进攻") && says("[261.264]"));
+  answer("getAllCenterGroups", Json::array({1, Json::array()}));
+  EventCenter::dispatchEvent(EventName::NATION_WAR_END);
+  pass(0.3);
+  EXPECT_TRUE(says("本国无战事"));
 }
 
 }  // namespace

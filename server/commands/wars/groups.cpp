@@ -306,11 +306,58 @@ Json warsAt(Player& player, const Json& castleId) {
   return ok(all);
 }
 
+Json stateWars(const Player& player) {
+  Json all = Json::array();
+  for (const Json& war : warsOf(player))
+    if (war["g_type"].whole() == BATTLE_TYPE::NATION_WAR) all.add(war);
+  return all;
+}
+
+Json centralWars(Player& player) {                         // they come with the forces of both sides
+  Json all = Json::array();
+  for (Json war : stateWars(player)) {
+    const Json known = withForces(player, war);
+    war.set("atknum", known["atk_blood"]), war.set("defnum", known["def_blood"]);
+    all.add(war);
+  }
+  return ok(all);
+}
+
+// Between players: both sides by name.
+Json bothSides(Player& player, const Json& war) {
+  const Json forces = withForces(player, war), lord = player.data("getPlayerInfo");
+  const Land target = landOf(player, war);
+  return Json::map({{"gtid", war["gtid"]},
+                    {"atk_uid", war["uid"]},
+                    {"ori_pos", war["ori_pos"]},
+                    {"aim_pos", war["aim_pos"]},
+                    {"atk_state", war["state"]},
+                    {"def_state", target.state()},
+                    {"atk_land_type", int{LandType::CASTLE}},
+                    {"def_land_type", target.type()},
+                    {"atk_land_lv", lord["ulevel"]},
+                    {"def_land_lv", target.row["land_lv"]},
+                    {"atk_name", lord["uname"]},
+                    {"def_name", target.row["castle_name"]},
+                    {"atknum", forces["atk_blood"]},
+                    {"defnum", forces["def_blood"]},
+                    {"add_type", 0},
+                    {"end_ts", war["end_ts"]}});
+}
+
+Json cityWars(Player& player) {
+  Json all = Json::array();
+  for (const Json& war : warsOf(player))
+    if (war["g_type"].whole() == BATTLE_TYPE::CITY_WAR) all.add(bothSides(player, war));
+  return ok(all);
+}
+
 const Command replies[] = {
-    {"getAllGroups", [](Player& player, const Json&) { return ok(warsOf(player)); }},
+    {"getAllGroups", [](Player& player, const Json&) { return ok(stateWars(player)); }},
+    {"getAllPlayerGroups", [](Player& player, const Json&) { return cityWars(player); }},
     {"createAtkUserAct193Group", huntSnowman},
     {"getAct193GroupInfo", [](Player& player, const Json& given) { return huntersOf(player, given.el(1)); }},
-    {"getAllCenterGroups", [](Player& player, const Json&) { return ok(warsOf(player)); }},
+    {"getAllCenterGroups", [](Player& player, const Json&) { return centralWars(player); }},
     {"getGroupsByGtid", [](Player& player, const Json& given) { return ok(warWith(player, given.el(1))); }},
     {"getGroupInfoDetailByPos", [](Player& player, const Json& given) { return warsAt(player, given.el(1)); }},
     {"getGroupInfoDetail",

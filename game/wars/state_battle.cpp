@@ -1,0 +1,99 @@
+// All wars of the player's state: with other states over towns, and between players.
+#include "game/config/ids.h"
+#include "game/core/amount.h"
+#include "game/net/ask.h"
+#include "game/state/season.h"
+#include "game/ui/choice.h"
+#include "game/ui/help_id.h"
+#include "game/ui/lists.h"
+#include "game/ui/managers.h"
+#include "game/wars/city_war.h"
+#include "game/wars/war_group.h"
+#include "game/wars/war_groups.h"
+
+namespace {
+
+class StateBattle : public Dialog {
+ public:
+  StateBattle() {
+    for (const Tab& tab : kTabs) ui[tab.button].onTap([this, page = tab.page] { tabs.choose(page); });
+  }
+
+ private:
+  enum Page { States, Cities };
+  struct Tab {
+    Page page;
+    const char *button, *list;
+  };
+  static constexpr Tab kTabs[] = {{States, "btn_nw", "list_nw"}, {Cities, "btn_cw", "list_cw"}};
+
+  void open(const Args& given) override {                  // the kind of battles to begin with
+    tabs.start(given.el(1).whole() == BATTLE_TYPE::CITY_WAR ? Cities : States);
+    shown.on(EventName::NATION_WAR_END, [this](const Json&) { loadStates(); });
+    load();
+  }
+
+  void load() {
+    loadStates();
+    ask(shown, Request("getAllPlayerGroups"), [this](const Reply& reply) {
+      const auto drawOne = [this](const Widget& cell, const Json& row) {
+        drawCityWar(shown, cell, readCityWar(row, BattleSeasonOperate::isImperialCity()), "倒计时 {1}", shown.guard([this] { load(); }));
+      };
+      fillList(ui["list_cw"], "cst_cw_item", reply.el(2), drawOne);
+    });
+  }
+
+  void loadStates() {
+    ask(shown, warsAround(), [this](const Reply& reply) {
+      wars.clear();
+      for (const Json& row : reply.el(2)) wars.push_back(readWarGroup(row));
+      if (wars.empty()) tell(Tell::Toast, runs("本国无战事"));
+      refresh();
+      askTowns();
+      for (const WarGroup& war : wars)
+        if (!war.attacker.soldiers) askForces(war.id());
+    });
+  }
+
+  void askTowns() {
+    std::vector<Spot> fields;
+    for (const WarGroup& war : wars) fields.push_back(war.target.spot());
+    if (fields.empty()) return;
+    askLands(shown, {.fields = fields, .isQuiet = true}, [this](const std::vector<Land>& lands) {
+      for (WarGroup& war : wars)
+        if (const auto town = std::ranges::find(lands, war.target.spot(), &Land::spot); town != lands.end()) war.target = *town;
+      refresh();
+    });
+  }
+
+  void askForces(int64_t id) {
+    ask(shown, Request("getGroupInfoDetail", id).wait(Wait::Quiet).tell(Tell::Silent), [this, id](const Reply& reply) {
+      const auto war = std::ranges::find(wars, id, &WarGroup::id);
+      if (war == wars.end() || !reply.el(2)) return;
+      war->attacker.soldiers = soldiersOf(reply.el(2)["atk_heros"]);
+      war->defender.soldiers = soldiersOf(reply.el(2)["def_heros"]);
+      refresh();
+    });
+  }
+
+  void refresh() override {
+    fillList(ui["list_nw"], "state_battle_item", wars,
+             [this](const Widget& cell, const WarGroup& war) { drawWar(shown, cell, war, WarList::OfState, shown.guard([this] { load(); })); });
+  }
+
+  static int64_t soldiersOf(const Json& heroes) {
+    int64_t all = 0;
+    for (const Json& hero : heroes) all = plus(all, hero["h_blood"].whole());
+    return all;
+  }
+
+  std::vector<WarGroup> wars{};
+  Choice tabs{[this](int page, bool on) {
+                setTabButtonFontColor(ui[kTabs[page].button], on);
+                ui[kTabs[page].list].show(on);
+              },
+              [](int) {}};
+};
+const DialogEntry<StateBattle> entry{"StateBattle", {.layout = "state_battle", .title = "国家战争", .full = true}};
+
+}  // namespace
