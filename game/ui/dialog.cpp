@@ -26,6 +26,18 @@ std::map<std::string, Entry, std::less<>>& entries() {
 }
 const std::pair<const std::string, Entry>* making = nullptr;
 
+// A page fills its frame. Without one it is as large as beside the list of activities.
+Size pageAlone(Size scene) {
+  constexpr float kWidth = 561, kAbove = 98;
+  return {kWidth, scene.height - kAbove};
+}
+void fill(Node& page, Size room) {
+  Arrangement how = page.arrangement();
+  how.hugWidth = how.hugHeight = false;
+  page.setArrangement(how);
+  page.setSize(room);
+}
+
 }  // namespace
 
 const Arg& Args::at(int number) const {
@@ -147,7 +159,6 @@ Dialog* ViewHost::make(std::string_view name) {
   if (kind == Host::Tip) closeOutside(*dialog);
   std::vector<Widget> growing;
   for (const char* part : dialog->spec().grow) growing.push_back(dialog->ui[part]);
-  if (kind == Host::Page) growing.push_back(dialog->ui);
   itemAdaptPhoneSize(growing);
   return dialog;
 }
@@ -179,7 +190,9 @@ void ViewHost::attach(Dialog& dialog) {
     dialog.root_->detach();
   }
   const bool inGame = getGameState() == GameState::IN_GAME;
-  const Size room = parent->size(), own = dialog.root_->size();
+  const Size room = parent->size();
+  if (kind == Host::Page) fill(*dialog.root_, pageParent ? room : pageAlone(room));
+  const Size own = dialog.root_->size();
   dialog.root_->setAnchor({0.5f, 0.5f});
   dialog.root_->setOrder(layer());
   dialog.root_->setPosition({room.width / 2, room.height / 2 + (inGame && kind != Host::Page && kind != Host::Tip ? windowDrop() : 0)});
