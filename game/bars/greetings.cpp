@@ -1,4 +1,5 @@
 // What meets the player when he enters, and with a new level: rewards that wait, relief after a raid, the daily sign-in.
+#include "game/bars/sign_in.h"
 #include "game/core/session.h"
 #include "game/net/ask.h"
 #include "game/net/message_handler.h"
@@ -38,13 +39,12 @@ void levelUp(int level) {
 }
 
 void signIn() {
-  ask(my->session, Request("doAct150Reward").wait(Wait::Box).tell(Tell::Silent), [](const Reply& reply) {
-    constexpr int kActivity = 150;
-    const Json reward = reply.el(3);
-    Json rows = Json::array();
-    for (const char* count : {"normal_count", "vip_count"})
-      if (reward[count].whole() > 0) rows.add(Json::map({{"itemid", reward["itemid"]}, {"count", reward[count]}}));
-    if (rows.size()) openDialog("ActivityList", kActivity, Json(), Json(), [rows] { openDialog("SignInReward", rows); });
+  const auto items = [](const Reply& reply) { return signInItems(reply.el(3)); };
+  const Request question =
+      Request("doAct150Reward").wait(Wait::Box).tell(Tell::Silent).store([items](const Reply& reply) { bookSignIn(items(reply)); });
+  ask(my->session, question, [items](const Reply& reply) {
+    const Json rows = rewardList(items(reply));
+    if (rows.size()) openDialog("ActivityList", kSignIn, Json(), Json(), [rows] { openDialog("SignInReward", rows); });
   });
 }
 

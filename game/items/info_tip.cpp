@@ -142,8 +142,9 @@ void InfoTip::showTip_RTE(Runs text, const Widget& beside, std::string_view limi
 
 void InfoTip::showItem(int item, const Widget& beside, Fn gone) { showCommonItem({item, 1}, beside, std::move(gone)); }
 
-void InfoTip::showCommonItem(const Item& item, const Widget& beside, Fn gone) {
-  if (const Json row = ConfigData::row("item", item.id)) showTip_RTE(textOf(item), beside, row["desc2"].text(), std::move(gone));
+void InfoTip::showCommonItem(const Item& item, const Widget& beside, Fn gone, const Runs& below) {
+  const Runs all = below.empty() ? textOf(item) : textOf(item) + Runs{kBreak, kThin} + below;
+  if (const Json row = ConfigData::row("item", item.id)) showTip_RTE(all, beside, row["desc2"].text(), std::move(gone));
 }
 
 void InfoTip::showRewardWithCount(const Items& items, const Widget& beside, Fn gone) {

@@ -1,5 +1,6 @@
 // What the server says of the player himself and of what he is to do: how it is fetched, and the pushes that keep it current.
 #include "engine/log.h"
+#include "game/config/config_data.h"
 #include "game/core/rows.h"
 #include "game/core/session.h"
 #include "game/net/message_handler.h"
@@ -78,9 +79,20 @@ void setTasks(const Reply& reply, const Json&) {           // those of the world
   dispatchEvent(EventName::WORLD_MISSION_UPD, ofTheWorld);
 }
 
+// In the order of their list: by weight, then what began first.
+Json inOrder(const Json& activities) {
+  Json all = Json::array();
+  for (Json activity : activities) {
+    activity.set("weight", ConfigData::find("act_weight", activity["aid"].whole())["weight"].whole());
+    all.add(activity);
+  }
+  rows::sort(all, {{"weight", Down}, {"startts", Up}, {"aid", Up}});
+  return all;
+}
+
 void setActivities(const Reply& reply, const Json&) {
-  Json all = reply.el(2);
-  for (Json announced : reply.el(3)) {
+  Json all = inOrder(reply.el(2));
+  for (Json announced : inOrder(reply.el(3))) {
     announced.set("isPre", 1);
     all.add(announced);
   }

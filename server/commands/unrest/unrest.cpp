@@ -3,6 +3,7 @@
 #include "game/core/rows.h"
 #include "game/world/land.h"
 #include "game/world/terrain.h"
+#include "server/activities.h"
 #include "server/clock.h"
 #include "server/commands/march/raids.h"
 
@@ -58,7 +59,7 @@ Json activities(Player& player, const Json&) {
   }
   if (next) turns.at(player, next);                        // then his client asks again
   awaitWaves(player);
-  return ok(now, announced);
+  return ok(withRedSpots(player, now), announced);
 }
 
 Json openNow(Player& player, const Json& given) {

@@ -1,0 +1,82 @@
+// All activities: their names on the left, the page of the chosen one beside them.
+#include "game/activities/calendar.h"
+#include "game/player/player_events.h"
+#include "game/player/refetch.h"
+#include "game/player/uinfo.h"
+#include "game/ui/colors.h"
+#include "game/ui/lists.h"
+#include "game/ui/managers.h"
+#include "game/ui/red_point.h"
+
+namespace {
+
+class ActivityList : public Dialog {
+ public:
+  ActivityList() {
+    constexpr float kHalf = 0.5f;
+    ui["btn_up"].onTap([this] { scrollPage(ui["list_act"], -kHalf); });
+    ui["btn_down"].onTap([this] { scrollPage(ui["list_act"], kHalf); });
+  }
+
+ private:
+  // The activity to begin with, what its page is told, which set of them, and what follows once they have been fetched.
+  void open(const Args& given) override {
+    set = given.el(3).text() == "anniversary2" ? ActivitySet::Anniversary : ActivitySet::Normal;
+    ActivityManager.closeAllDialog();
+    ActivityManager.setParentNode(ui["pnl_act_frame"]);
+    chosen = 0;
+    refresh();
+    scrollTo(ui["list_act"], 1, 1);
+    shown.on(EventName::INFO_CHANGED, [this](const Json& kind) {
+      if (kind.text() == InfoType::ACTIVITY.name) follow();
+    });
+    refetch(shown, {InfoType::ACTIVITY}, [this, aid = given.el(1).as<int>(), detail = given.el(2), then = given.call(4)](bool) {
+      begin(aid, detail);
+      then({});
+    });
+  }
+  void closed() override {
+    ActivityManager.closeAllDialog();
+    ActivityManager.setParentNode({});
+  }
+
+  void refresh() override {
+    fillList(ui["list_act"], "activity_item", activitiesOf(set), [this](const Widget& cell, const Activity& activity) { draw(cell, activity); });
+  }
+  void draw(const Widget& cell, const Activity& activity) {
+    constexpr Color kChosen{255, 241, 207}, kOther{214, 189, 138}, kAhead{125, 125, 125};
+    const bool isChosen = activity.id() == chosen, isAhead = !activity.hasBegun();
+    cell["img_select"].show(isChosen);
+    cell["img_lock"].show(isAhead);
+    cell["lbl_name"].text(titleOf(activity)).color(isAhead ? kAhead : isChosen ? kChosen : kOther);
+    redPoint(cell["pnl_point"], calls(activity) ? kCall : 0);
+    cell.onTap([this, activity] {
+      if (activity.id() != chosen && hasBegun(activity, Tell::Toast)) choose(activity);
+    });
+  }
+
+  void begin(int aid, const Json& detail) {
+    const std::vector<Activity> all = activitiesOf(set);
+    const auto row = aid ? std::ranges::find(all, aid, &Activity::id) : all.begin();
+    if (row == all.end()) return;
+    choose(*row, detail);
+    if (aid) scrollTo(ui["list_act"], static_cast<int>(row - all.begin()) + 1, static_cast<int>(all.size()), 0.5);
+  }
+  void choose(const Activity& activity, const Json& detail = {}) {
+    ActivityManager.closeAllDialog();
+    chosen = activity.id();
+    markSeen(activity);
+    refresh();
+    openDialog(pageOf(chosen), chosen, detail);
+  }
+  void follow() {                                          // the open page stays as long as its activity
+    refresh();
+    if (chosen && !Uinfo::getActivityInfo(chosen)) begin(0, {});
+  }
+
+  ActivitySet set{};
+  int chosen = 0;
+};
+const DialogEntry<ActivityList> entry{"ActivityList", {.layout = "activity_list", .title = "活动列表", .full = true}};
+
+}  // namespace

@@ -1,0 +1,15 @@
+#pragma once
+#include "game/player/activity.h"
+#include "game/ui/question.h"
+
+// What this client knows of activities: their titles, their pages, and the list in which each stands.
+enum class ActivitySet { Normal, Anniversary };
+
+std::vector<Activity> activitiesOf(ActivitySet);           // what has no title there gets no row
+std::string titleOf(const Activity&);
+std::string pageOf(int aid);
+
+bool calls(const Activity&);                               // a red point: something to do, or new since less than a day
+void markSeen(const Activity&);                            // then it is no longer new
+bool anyCalls(ActivitySet);
+bool hasBegun(const Activity&, Tell);                      // else he is told when it will

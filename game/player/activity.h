@@ -1,0 +1,19 @@
+#pragma once
+#include <vector>
+
+#include "engine/json.h"
+
+// Something that the calendar brings for a while, as the server sends it.
+struct Activity {
+  Json row{};
+
+  explicit operator bool() const { return id() > 0; }
+  int id() const { return row["aid"].as<int>(); }
+  int64_t start() const { return row["startts"].whole(); }
+  int64_t end() const { return row["endts"].whole(); }
+  bool isEndless() const { return row["noend"].whole() == 1; }
+  bool calls() const { return row["redspot"].whole() > 0; }                // something can be claimed or done there
+  bool hasBegun() const;
+};
+std::vector<Activity> allActivities();                     // those that run, then the announced ones, each as their list shows them
+void setRedSpot(int aid, bool on);                         // whether something is left to do there; list and entries follow

@@ -1,0 +1,67 @@
+// The daily sign-in: each day of it in a month brings what stands there in the calendar, and twice as much from some VIP level on.
+#include "engine/time.h"
+#include "game/core/rows.h"
+#include "server/activities.h"
+#include "server/purse.h"
+
+namespace {
+
+constexpr int64_t kActivity = 150;
+
+struct Today {
+  int64_t day = 1;                                         // of the calendar
+  bool isTaken = false, isDoubled = false;
+};
+Today todayOf(const Player& player) {
+  const Json last = player.world["signedIn"];
+  if (Time::midnight(last["at"].whole()) == Time::midnight(player.now())) return {last["day"].whole(), true, last["doubled"].flag()};
+  const Time::Calendar then = Time::calendar(last["at"].whole()), now = Time::calendar(player.now());
+  return {then.year == now.year && then.month == now.month ? last["day"].whole() + 1 : 1};
+}
+
+int64_t doubledFrom(const Json& row) { return row.el(2).whole(); }         // a VIP level, 0 for never
+bool canDouble(const Player& player, const Today& today) {
+  const int64_t level = doubledFrom(player.world["signIn"].el(today.day));
+  return level > 0 && !today.isDoubled && player.data("getPlayerInfo")["vip"].whole() >= level;
+}
+
+Json info(const Player& player) {
+  const Today today = todayOf(player);
+  Json days = Json::array();
+  for (const Json& row : player.world["signIn"])
+    days.add(Json::map({{"day", days.size() + 1}, {"reward", row.el(1)}, {"vip_double", doubledFrom(row)}}));
+  const bool isWhole = today.isDoubled || (today.isTaken && doubledFrom(player.world["signIn"].el(today.day)) == 0);
+  return ok(days, Json::map({{"day", today.day}, {"normal", today.isTaken ? 1 : 0}, {"vip", isWhole ? 1 : 0}}));
+}
+
+// What it brought, or nothing when all has been taken.
+Json signIn(Player& player) {
+  const Today today = todayOf(player);
+  const bool doubles = canDouble(player, today);
+  const std::string reward = player.world["signIn"].el(today.day).el(1).text();
+  if (reward.empty() || (today.isTaken && !doubles)) return {};
+  if (!today.isTaken) give(player, reward);
+  if (doubles) give(player, reward);
+  player.world.set("signedIn", Json::map({{"at", player.now()}, {"day", today.day}, {"doubled", today.isDoubled || doubles}}));
+  const std::vector<int64_t> item = numbers(reward, '|');
+  return Json::map({{"itemid", item[0]}, {"normal_count", today.isTaken ? 0 : item[1]}, {"vip_count", doubles ? item[1] : 0}});
+}
+
+// At the entry: once a day, and not while the tutorial leads him.
+Json greet(Player& player) {
+  constexpr int64_t kGreeted = 10;
+  if (todayOf(player).isTaken || player.data("getPlayerInfo")["ulevel"].whole() < kGreeted) return refuse("");
+  return ok(0, signIn(player));
+}
+
+Json claim(Player& player) {
+  const Json result = signIn(player);
+  return result ? ok(result) : refuse("今日奖励已领取");
+}
+
+const RedSpot redSpot{kActivity, [](const Player& player) { return !todayOf(player).isTaken || canDouble(player, todayOf(player)); }};
+const Command replies[] = {{"getAct150Info", [](Player& player, const Json&) { return info(player); }},
+                           {"gainAct150Reward", [](Player& player, const Json&) { return claim(player); }},
+                           {"doAct150Reward", [](Player& player, const Json&) { return greet(player); }}};
+
+}  // namespace
