@@ -1,0 +1,113 @@
+// The list of activities with its pages, as the calendar of the local game fills it.
+#include "engine/time.h"
+#include "game/activities/calendar.h"
+#include "game/config/ids.h"
+#include "game/core/server_time.h"
+#include "game/core/session.h"
+#include "game/items/items.h"
+#include "game/shell/game_ui.h"
+#include "game/ui/lists.h"
+#include "tests/stage.h"
+
+namespace {
+
+Json activity(int aid, int64_t start, int64_t end = 86400) {
+  return Json::map({{"aid", aid}, {"startts", getSvcTime() + start}, {"endts", getSvcTime() + end}});
+}
+
+class Activities : public Stage {
+ protected:
+  void SetUp() override { enterCity(); }
+  std::string titles() const {
+    std::string all;
+    for (int row = 1; const Widget made = cell("list_act", row); ++row) all += made["lbl_name"].text() + " ";
+    return all;
+  }
+  bool isRed(int row) const { return cell("list_act", row)["pnl_point"].has("red_point") && cell("list_act", row)["red_point"].shown(); }
+  void enter(int aid) {
+    showDialog("ActivityList", aid);
+    pass(0.3);
+  }
+};
+
+TEST_F(Activities, StandByWeightAndLeadToTheirPages) {
+  // 10001 and 185 have no title, 187 belongs to the anniversary; one record is odd; 1002 is only announced, so its weight doesn't help it.
+  answer("getAllActivity",
+         ok(Json::array({activity(121, -10), activity(10001, -10), activity(150, -86400), "odd", activity(187, -10), activity(185, -10)}),
+            Json::array({activity(1002, 7300)})));
+  enter(0);
+  EXPECT_EQ(titles(), "签到奖励 作坊加速 首充礼包 ");
+  EXPECT_TRUE(isShow("Activity150"));
+  EXPECT_FALSE(isRed(1));                                  // a day old: no longer new
+  EXPECT_TRUE(isRed(2));
+
+  tap(cell("list_act", 3));
+  EXPECT_TRUE(says("本次活动还有“2小时”开启"));
+  EXPECT_TRUE(isShow("Activity150"));
+  tap(cell("list_act", 2));
+  EXPECT_FALSE(isShow("Activity150"));
+  EXPECT_FALSE(isRed(2));                                  // he has seen it
+
+  push(58, 150);
+  EXPECT_TRUE(isRed(1));
+  EXPECT_FALSE(isShow("Activity150"));                     // what he looks at stays
+
+  answer("getAllActivity", ok(Json::array({activity(1002, -10)})));
+  push(8);                                                 // his activity is over
+  pass(0.3);
+  EXPECT_EQ(titles(), "首充礼包 ");
+  EXPECT_TRUE(isShow("Activity1002"));
+  tap("btn_close");
+  EXPECT_FALSE(isShow("Activity1002"));
+
+  answer("getAllActivity", ok(Json::array({activity(187, -10), activity(150, -10)})));
+  showDialog("ActivityList", Json(), Json(), "anniversary2");
+  pass(0.3);
+  EXPECT_EQ(titles(), "许愿池 ");
+}
+
+TEST_F(Activities, SigningInIsDoubledForWhoHasTheLevel) {
+  constexpr int kReward = 14009, kCount = 3;               // of the eighth day, which he has claimed but for the double
+  const int64_t before = getItemNum(kReward);
+  enter(150);
+  tap(cell("sv_reward", 9)["pnl_reward"]);
+  EXPECT_TRUE(says("还需累计签到1天"));
+  tap(cell("sv_reward", 8)["pnl_reward"]);
+  pass(0.3);
+  ASSERT_TRUE(isShow("SignInReward"));
+  EXPECT_EQ(getItemNum(kReward), before + kCount);         // booked before it is shown
+  tap("btn_confirm");
+  pass(2);
+  EXPECT_FALSE(isShow("SignInReward"));
+  tap(cell("sv_reward", 8)["pnl_reward"]);
+  pass(0.3);
+  EXPECT_TRUE(says("该奖励已领取"));
+  EXPECT_EQ(times("gainAct150Reward"), 1);
+
+  Time::advance(86400);
+  doLogout();
+  pass(0.1);
+  logIn("rich");
+  enterCity();                                             // the next day greets him
+  EXPECT_TRUE(isShow("ActivityList") && isShow("Activity150") && isShow("SignInReward"));
+  EXPECT_TRUE(says("本月已累计签到 9 天"));
+}
+
+TEST_F(Activities, TheFirstRechargeBringsItsGiftOnce) {
+  const int64_t gold = getItemNum(GOLD);
+  enter(1002);
+  tap("btn_just_do_it");
+  pass(0.5);
+  EXPECT_EQ(getItemNum(GOLD), gold + 200);
+  EXPECT_EQ(text("btn_just_do_it"), "已领取");
+  tap("btn_just_do_it");
+  EXPECT_EQ(times("gainAct1002Reward"), 1);
+
+  answer("getAct1002Info", refuse(""));
+  enter(1002);
+  EXPECT_TRUE(says("活动已关闭"));
+  EXPECT_FALSE(isShow("Activity1002"));
+  EXPECT_TRUE(isShow("ActivityList"));
+}
+
+}  // namespace
