@@ -5,5 +5,5 @@
 #include "game/ui/side_column.h"
 
 namespace {
-const Loads entry{Loads::TOOLS, [] { citySide().stand(session(), GameUI::makeBar("city_side", ZORDER::INFO_BAR, {"City"})); }};
+const Loads entry{Loads::TOOLS, [] { citySide().stand(session(), GameUI::makeBar("city_side", ZORDER::INFO_BAR, {"City"}), "act_btn_item"); }};
 }   // namespace

@@ -1,4 +1,5 @@
 // The comet: stars are drawn for gold, one with a light that runs over the board, or ten at once.
+#include "game/activities/calendar.h"
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/config/pictures.h"
@@ -133,17 +134,15 @@ class TenStars : public Dialog {
 const DialogEntry<TenStars> results{"HeroStarGetMulti", {.layout = "HeroStarGetMulti", .title = "彗星降世", .help = HelpID::HEROSTARLOTTERYDRAW}};
 
 // The way there, beside the city.
-std::optional<std::string> timeLeft() {
-  const int64_t left = Uinfo::getActivityInfo(kActivity)["endts"].whole() - getSvcTime();
-  if (!Uinfo::checkActIsOpen(kActivity) || left <= 0) return {};
-  return timeText(left, TimeText::HourClock);
-}
+int64_t secondsLeft() { return Uinfo::getActivityInfo(kActivity)["endts"].whole() - getSvcTime(); }
+std::optional<std::string> title() { return Uinfo::checkActIsOpen(kActivity) && secondsLeft() > 0 ? std::optional(tr("彗星降世")) : std::nullopt; }
 void enter() {
-  const int64_t wait = Uinfo::getActivityInfo(kActivity)["startts"].whole() - getSvcTime();
-  if (wait > 0) return tell(Tell::Toast, runs("本次活动还有“{1}”开启，敬请主公期待!", {}, {timeText(wait, TimeText::HourClock)}));
-  openDialog("HeroStar_PackageActivity");
+  if (hasBegun({Uinfo::getActivityInfo(kActivity)}, Tell::Toast)) openDialog("HeroStar_PackageActivity");
 }
-const Loads entry{Loads::TOOLS,
-                  [] { citySide().add(session(), {.place = 30, .picture = "ui_hp/button/btn_0597.png", .text = timeLeft, .tap = enter}); }};
+const Loads entry{Loads::TOOLS, [] {
+                    citySide().add(session(), {.place = 30, .picture = "ui_hp/button/btn_0597.png", .text = title, .tap = enter, .time = [] {
+                                                 return timeText(secondsLeft(), TimeText::HourClock);
+                                               }});
+                  }};
 
 }  // namespace

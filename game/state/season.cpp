@@ -118,7 +118,7 @@ constexpr Name kNames[] = {{"", ""},
                            {"汉中之战", "汉中宝匣"},
                            {"北伐之战", "凤翎羽扇"}};
 
-// Its entry among the activities will ask for the season; until that is built, it is asked here.
+// Its way beside the city shows only while it runs.
 const Loads early{Loads::INFO_BAR, [] { requestSeasonConfig(session()); }};
 const Loads entry{Loads::ENTRY, [] {
                     my->entered = true;

@@ -1,7 +1,9 @@
 #include "game/ui/side_column.h"
 
 #include "game/core/session.h"
+#include "game/ui/effects.h"
 #include "game/ui/lists.h"
+#include "game/ui/red_point.h"
 
 namespace {
 struct State {
@@ -38,7 +40,12 @@ void SideColumn::redraw() {
   for (const Entry& entry : all)
     if (auto text = entry.button.text()) shown.push_back({&entry.button, std::move(*text)});
   fillList(column, cell, shown, [](const Widget& made, const Shown& row) {
-    made["btn"].picture(row.button->picture).onTap(row.button->tap);
+    const SideButton& button = *row.button;
+    made["btn"].picture(button.picture).onTap(button.tap);
     made["lbl"].text(row.text);
+    highlight(made["btn"], ButtonEffect::CIRCLE_ORANGE, button.glows);
+    redPoint(made["btn"], button.calls && button.calls() ? kCall : 0);
+    if (made.has("img_time")) made["img_time"].show(static_cast<bool>(button.time));
+    if (button.time) made["lbl_time"].text(button.time());
   });
 }

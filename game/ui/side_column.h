@@ -10,6 +10,9 @@ struct SideButton {
   const char* picture = "";
   std::function<std::optional<std::string>()> text{};      // asked each second; nothing: it hides, and the others close the gap
   Fn tap{};
+  std::function<bool()> calls{};                           // a red point; asked each second, too
+  std::function<std::string()> time{};                     // how long it still lasts, where the cell has a place for it
+  bool glows = false;
 };
 
 class SideColumn {
