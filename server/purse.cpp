@@ -115,7 +115,11 @@ Gain::Gain(int item, Book book) { books()[item] = std::move(book); }
 bool pay(Player& player, std::string_view price) {
   bool enough = true;
   each(price, [&](int64_t item, int64_t count) { enough = enough && count >= 0 && held(player, item) >= count; });
-  if (enough) each(price, [&](int64_t item, int64_t count) { add(player, item, -count); });
+  if (enough)
+    each(price, [&](int64_t item, int64_t count) {
+      add(player, item, -count);
+      if (item == GOLD) player.world.set("goldSpent", player.world["goldSpent"].whole() + count);          // which an activity rewards
+    });
   return enough;
 }
 Json tooPoor(std::string_view price) { return Json::array({100, "资源不足", price}); }

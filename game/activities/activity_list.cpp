@@ -1,5 +1,6 @@
 // All activities: their names on the left, the page of the chosen one beside them.
 #include "game/activities/calendar.h"
+#include "game/activities/page.h"
 #include "game/player/player_events.h"
 #include "game/player/refetch.h"
 #include "game/player/uinfo.h"
@@ -25,11 +26,13 @@ class ActivityList : public Dialog {
     ActivityManager.closeAllDialog();
     ActivityManager.setParentNode(ui["pnl_act_frame"]);
     chosen = 0;
+    finished.clear();
     refresh();
     scrollTo(ui["list_act"], 1, 1);
     shown.on(EventName::INFO_CHANGED, [this](const Json& kind) {
       if (kind.text() == InfoType::ACTIVITY.name) follow();
     });
+    shown.on(EventName::ACTIVITY_CLAIMED, [this](const Json& aid) { turnOn(aid.as<int>()); });
     refetch(shown, {InfoType::ACTIVITY}, [this, aid = given.el(1).as<int>(), detail = given.el(2), then = given.call(4)](bool) {
       begin(aid, detail);
       then({});
@@ -74,8 +77,15 @@ class ActivityList : public Dialog {
     if (chosen && !Uinfo::getActivityInfo(chosen)) begin(0, {});
   }
 
+  void turnOn(int done) {                                  // to the first that may still give something
+    finished.push_back(done);
+    for (const Activity& activity : activitiesOf(set))
+      if (activity.hasBegun() && std::ranges::count(finished, activity.id()) == 0) return choose(activity);
+  }
+
   ActivitySet set{};
   int chosen = 0;
+  std::vector<int> finished;                               // since it was opened
 };
 const DialogEntry<ActivityList> entry{"ActivityList", {.layout = "activity_list", .title = "活动列表", .full = true}};
 

@@ -1,5 +1,7 @@
 #include "game/activities/page.h"
 
+#include "game/player/uinfo.h"
+#include "game/ui/countdown.h"
 #include "game/ui/question.h"
 
 void ActivityPage::open(const Args& given) {
@@ -10,4 +12,16 @@ void ActivityPage::open(const Args& given) {
 void ActivityPage::leave(const char* why) {
   tell(Tell::Toast, runs(why));
   close();
+}
+
+void ActivityPage::clock(const Widget& label) {
+  const Activity activity{Uinfo::getActivityInfo(aid)};
+  if (activity.isEndless()) return void(label.text(tr("活动时间:无期限")));
+  if (activity.hasBegun()) return countdown(shown, label, {.end = activity.end(), .pattern = runs("活动结束时间倒计时：{1}"), .late = true});
+  countdown(shown, label, {.end = activity.start(), .pattern = runs("开启时间倒计时：{1}"), .late = true}, [this, label] { clock(label); });
+}
+
+void ActivityPage::allClaimed() {
+  leave("您已成功领取所有奖励！");
+  EventCenter::dispatchEvent(EventName::ACTIVITY_CLAIMED, aid);
 }

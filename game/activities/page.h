@@ -2,12 +2,18 @@
 #include "game/player/activity.h"
 #include "game/ui/managers.h"
 
+namespace EventName {
+inline constexpr Event ACTIVITY_CLAIMED{"activity_claimed"};               // nothing is left on its page: the list turns to another
+}
+
 // The page of an activity, beside their list. It is opened with the number of its activity.
 class ActivityPage : public Dialog {
  protected:
   int aid = 0;
   virtual void load() = 0;                                 // at each showing: asks for what it shows
+  void clock(const Widget& label);                         // how long the activity lasts, or until it begins; from the first second on
   void leave(const char* why);                             // says so in passing, and closes
+  void allClaimed();                                       // the same for who has had all that it gives
 
  private:
   void open(const Args& given) final;

@@ -93,6 +93,32 @@ TEST_F(Activities, SigningInIsDoubledForWhoHasTheLevel) {
   EXPECT_TRUE(says("本月已累计签到 9 天"));
 }
 
+TEST_F(Activities, WhatWasSpentIsRewardedStepByStep) {
+  enter(124);                                              // he has spent 1800, and claimed the first of five steps
+  const auto steps = [this] {
+    std::string all;
+    for (int row = 1; row <= 5; ++row)
+      all += cell("list_reward", row)["img_get"].shown() ? "taken " : cell("list_reward", row)["btn_get"].text() + " ";
+    return all;
+  };
+  EXPECT_EQ(steps(), "领取奖励 领取奖励 未达成 未达成 taken ");
+  pass(1);
+  EXPECT_TRUE(says("活动结束时间倒计时"));
+  for (int step = 0; step < 2; ++step) {
+    EXPECT_TRUE(isRed(4));
+    tap(cell("list_reward", 1)["btn_get"]);
+    pass(1);
+  }
+  EXPECT_EQ(steps(), "未达成 未达成 taken taken taken ");
+  EXPECT_EQ(sent("getAct124Reward"), Json::array({3}));
+
+  answer("getAct124Info", ok(Json::map()));
+  enter(124);
+  EXPECT_TRUE(says("您已成功领取所有奖励！"));
+  EXPECT_FALSE(isShow("Activity124"));
+  EXPECT_TRUE(isShow("Activity1002"));                     // the list goes on
+}
+
 TEST_F(Activities, TheFirstRechargeBringsItsGiftOnce) {
   const int64_t gold = getItemNum(GOLD);
   enter(1002);
