@@ -88,6 +88,20 @@ void appoint(Player& player, int64_t state, int64_t uid, int64_t office) {
   world(player).set(kLords, lords);
 }
 
+Json throneOf(const Player& player) {
+  constexpr int64_t kPieces = 80;
+  const Json state = stateRecord(player, stateOf(player)), fight = state["fight"];
+  const bool crowned = state["crowned"] && state["crowned"].whole() == player.uid;
+  return Json::map({{"state_independent", state["independent"].whole()},
+                    {"change_state_reign_title_count", state["renamed"].whole()},
+                    {"state_throne_fight", fight ? 1 : 0},
+                    {"user_throne_fight", rows::has(fight["who"], player.uid) ? 1 : 0},
+                    {"is_enthrone", crowned ? 1 : 0},
+                    {"first_enthrone", crowned ? 1 : 0},
+                    {"guide_step", crowned ? state["guide_step"].whole() : 0},
+                    {"piece_needCnt", kPieces}});
+}
+
 void enlist(Player& player) {
   constexpr int kOffice = 105;                             // push
   const Json own = player.data("getPlayerInfo");
@@ -106,7 +120,7 @@ void enlist(Player& player) {
   world(player).set(kLords, lords);
   if (own["uchief"].whole() == office) return;
   player.set("getPlayerInfo", "uchief", office);
-  const Json free = player.data("getStateIndependentInfo");
+  const Json free = throneOf(player);
   player.push(kOffice, fmt::format("{},{},{},{},{}", office, free["change_state_reign_title_count"].whole(), free["is_enthrone"].whole(),
                                    free["first_enthrone"].whole(), free["guide_step"].whole()));
 }

@@ -9,6 +9,7 @@ enum Id : int { Name = 1, Naming = 2, Named = 3, Officials = 4, General = 5, Pri
 namespace EventName {
 inline constexpr Event KING_GUIDE_STEP{"king_guide_step"}; // the script of this step begins
 inline constexpr Event KING_GUIDE_HAND{"king_guide_hand"}; // the screen that has the control of this step points at it
+inline constexpr Event THRONE_CLAIMED{"throne_claimed"};   // by him: the emblem of a new state flies into the flag
 }  // namespace EventName
 
 int nextKingStep(int asked, const Json& independence);     // 0: none

@@ -1,6 +1,7 @@
 // The hub of a state: how far it has come, what the player is in it, what its king says, and all ways on.
 #include <span>
 
+#include "engine/action.h"
 #include "game/config/lookups.h"
 #include "game/config/names.h"
 #include "game/core/rows.h"
@@ -96,6 +97,8 @@ void drawWays(const Widget& row, std::span<const Way> ways) {
 
 // ---- The screen
 
+constexpr const char* kContested = "ui_hp/icon/icon_0556.png";            // the flag while the throne is fought for
+
 class StateManager : public Dialog {
  public:
   StateManager() {
@@ -130,6 +133,8 @@ class StateManager : public Dialog {
     StateInfo::checkTaskRedPoint();
     if (BattleSeasonOperate::isImperialCity())
       ask(shown, Request("getNewInnerInfo").wait(Wait::Quiet).tell(Tell::Silent), [this](const Reply& reply) { showFields(reply.el(2)); });
+    ui["pnl_idpGuide"].hide();
+    shown.on(EventName::THRONE_CLAIMED, [this](const Json&) { flyEmblem(); });
     shown.on(EventName::KING_GUIDE_HAND, [this](const Json& step) { showHand(step.as<int>()); });
     if (const int step = StateInfo::getGuideStep(); step >= KingStep::Name && step <= KingStep::Officials) guideKing();
     if (given.el(1).text() == "build") openStateBuilding();
@@ -138,6 +143,23 @@ class StateManager : public Dialog {
   void showHand(int step) {                                // of the guide of a new king
     if (step == KingStep::Name) setGuideWithSpecificClick(ui["btn_change_name"]);
     if (step == KingStep::Named || step == KingStep::Officials) setGuideWithSpecificClick(cellAt(ui["list_btn_2"], kOfficials)["btn_icon"]);
+  }
+
+  void flyEmblem() {                                       // from the middle into the flag
+    constexpr double kFlight = 2;
+    const NodePtr dark = ui["pnl_idpGuide"].show().node(), emblem = ui["img_newStateIcon"].node(), flag = ui["img_state"].node();
+    const auto middleOf = [](const Node& node) { return node.toWorld({node.size().width / 2, node.size().height / 2}); };
+    const float small = flag->size().width / emblem->size().width;
+    emblem->setAnchor({0.5, 0.5});
+    emblem->setScale(1);
+    emblem->setPosition(dark->toLocal(middleOf(*dark)));
+    emblem->run(scaleTo(kFlight, {small, small}));
+    emblem->run(moveTo(kFlight, dark->toLocal(middleOf(*flag))));
+    shown.after(kFlight, [this] {
+      ui["pnl_idpGuide"].hide();
+      ui["img_state"].picture(kContested);
+      openDialog("StateAscend");
+    });
   }
 
   void refresh() override {
@@ -159,7 +181,7 @@ class StateManager : public Dialog {
     ui["btn_pray"].show(StateInfo::getStateBless() > 0);
     ui["btn_stateAscend"].show(StateInfo::isStateAscendShow()).picture(isFought ? "ui_hp/button/btn_0582.png" : "ui_hp/button/btn_0581.png");
     ui["lbl_stateAscend"].text(tr(isFought ? "登基中" : "登基"));
-    ui["img_state"].picture(isFought ? "ui_hp/icon/icon_0556.png" : stateLook(Uinfo::getUState()).hub);
+    ui["img_state"].picture(isFought ? kContested : stateLook(Uinfo::getUState()).hub);
   }
 
   void drawState() {

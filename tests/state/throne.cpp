@@ -1,5 +1,8 @@
 // The throne of an independent state: its new king is led on, and names the state.
+#include "engine/time.h"
+#include "game/core/session.h"
 #include "game/items/items.h"
+#include "game/net/ask.h"
 #include "game/player/kept.h"
 #include "game/player/uinfo.h"
 #include "game/state/king_guide.h"
@@ -43,14 +46,33 @@ TEST_F(ThroneTest, LeadsANewKingFromStepToStep) {
         << row.asked << " at " << row.stored;
 }
 
-TEST_F(ThroneTest, ShowsANewKingWhatToDo) {
-  logIn("season");
-  server.answer("getStateIndependentInfo", [](Player& player, const Json&) {
-    player.setData("getStateIndependentInfo", Json::parse(R"({"state_independent": 1, "is_enthrone": 1, "first_enthrone": 1, "guide_step": 1})"));
-    return player.world["getStateIndependentInfo"];
-  });
+TEST_F(ThroneTest, IsFoughtForAndLeadsItsKingOn) {
   enterCity();
+  ask(session(), Request("abdicate", 2003, ""), [](const Reply&) {});     // now he needs the seal
+  pass(0.5);
+  showDialog("StateManager");
+  pass(0.3);
+  tap("btn_stateAscend");
+  pass(0.3);
+  EXPECT_TRUE(says("玉玺碎片：90/80"));
+  EXPECT_TRUE(says("登基还有42:12:05结束"));
+  EXPECT_FALSE(cell("list_privilege", 8));
+  tap("btn_ascend");
+  pass(0.3);
+  EXPECT_EQ(getItemNum(JADE_SEAL), 10);
+  tap("btn_get");
+  pass(2.5);
+  EXPECT_TRUE(says("当前竞争者有3人"));
+  EXPECT_EQ(cell("list_rival", 1)["lbl_name"].text(), "山河主人");
+  EXPECT_TRUE(says("后历史最高战力最高的竞争者将获得王位"));
+  tap(part("pnl_competition")["btn_close"]);
+  pass(0.3);
+  DialogManager.closeAllDialog();
+
+  Time::advance(600);
+  pass(1);
   EXPECT_TRUE(says("恭喜主公，已成功击败其他竞争者"));
+  EXPECT_EQ(Uinfo::getPchief(), 1);
   tap("enthronement");
   pass(0.3);
 

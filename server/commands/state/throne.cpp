@@ -1,13 +1,80 @@
-// What belongs to the throne of an independent state: its name, and the way on which a new king is led.
+// The throne of a state: who claims it fights for it, and the strongest makes the state independent, is led on, and gives it a name.
 #include "game/config/config_data.h"
+#include "game/config/ids.h"
 #include "game/core/dice.h"
 #include "game/core/rows.h"
+#include "server/clock.h"
 #include "server/purse.h"
 #include "server/states.h"
 
 namespace {
 
-constexpr const char *kThrone = "getStateIndependentInfo", *kRenamed = "change_state_reign_title_count";
+// ---- The fight
+
+Json rivals(const Player& player, int64_t state) {         // the strongest first
+  Json all = Json::array();
+  for (const Json& person : members(player, state))
+    if (rows::has(stateRecord(player, state)["fight"]["who"], person["uid"].whole()))
+      all.add(Json::map({{"uid", person["uid"]}, {"uname", person["uname"]}, {"upower", person["upower"]}}));
+  return all;
+}
+
+void tellAll(const Player& player, int64_t state) {
+  constexpr int kThrone = 531;                             // push
+  for (const Player* other : player.everybody->there()) {
+    if (stateOf(*other) != state) continue;
+    const Json now = throneOf(*other);
+    other->push(kThrone,
+                fmt::format("{},{},{},{},{},{},{},{}", now["state_independent"].whole(), now["change_state_reign_title_count"].whole(),
+                            member(*other, state, other->uid)["uchief"].whole(), now["state_throne_fight"].whole(), now["user_throne_fight"].whole(),
+                            now["is_enthrone"].whole(), now["first_enthrone"].whole(), now["guide_step"].whole()));
+  }
+}
+
+void crown(Player& player, int64_t state) {
+  constexpr int kSentence = 104;
+  const Json winner = rivals(player, state).el(1), before = kingOf(player, state);
+  if (before) appoint(player, state, before["uid"].whole(), 0);
+  appoint(player, state, winner["uid"].whole(), 1);
+  Json record = stateRecord(player, state);
+  for (const char* over : {"fight", "throne", "election"}) record.remove(over);
+  record.set("independent", 1);
+  record.set("crowned", winner["uid"]);
+  record.set("guide_step", 1);
+  keepState(player, record);
+  note(player, state, kSentence, {said(winner["uname"].text())});
+}
+
+const Later ends{"throneFight", [](Player& player, const Json& state) {
+                   if (!stateRecord(player, state.whole())["fight"]) return;     // another has met its end before
+                   crown(player, state.whole());
+                   player.set("getPlayerInfo", "uchief", member(player, state.whole(), player.uid)["uchief"]);
+                   tellAll(player, state.whole());
+                 }};
+
+// A king has what others need pieces of the seal for. Two of the strong fight with the first who claims it.
+Json claim(Player& player) {
+  constexpr int64_t kLasts = 600;
+  constexpr int kRivals = 2;
+  const int64_t state = stateOf(player);
+  const Json now = throneOf(player), record = stateRecord(player, state);
+  if (record["throne"].whole() != 1) return refuse("王位之争尚未开启");
+  if (now["user_throne_fight"].whole() == 1) return refuse("您已参与王位之争");
+  enlist(player);
+  const bool isKing = player.data("getPlayerInfo")["uchief"].whole() == 1;
+  if (!isKing && !pay(player, fmt::format("{}|{}", static_cast<int>(JADE_SEAL), now["piece_needCnt"].whole()))) return refuse("玉玺碎片不足");
+  Json fight = record["fight"] ? record["fight"] : Json::map({{"end_ts", player.now() + kLasts}}), who = fight["who"] ? fight["who"] : Json::array();
+  for (const Json& person : members(player, state))
+    if (!record["fight"] && !person["state"] && who.size() < kRivals) who.add(person["uid"]);
+  who.add(player.uid);
+  fight.set("who", who);
+  setOfState(player, state, "fight", fight);
+  ends.at(player, fight["end_ts"].whole(), state);
+  tellAll(player, state);
+  return ok();
+}
+
+// ---- What a new king does
 
 std::string inventedTitle() {
   constexpr const char* kTitles[] = {"大夏", "北燕", "南梁", "永宁", "天启", "承平", "西凉", "建武", "景和", "长宁", "昭明", "东齐"};
@@ -30,8 +97,8 @@ void spread(Player& player, int64_t state, const std::string& title) {
 Json rename(Player& player, const std::string& title, bool buys) {
   constexpr int kCard = 14005, kSentence = 111;
   constexpr size_t kLongest = 6 * 3;                       // bytes
-  const int64_t state = stateOf(player), renamed = player.data(kThrone)[kRenamed].whole();
-  if (player.data("getPlayerInfo")["uchief"].whole() != 1 || player.data(kThrone)["state_independent"].whole() != 1)
+  const int64_t state = stateOf(player), renamed = stateRecord(player, state)["renamed"].whole();
+  if (player.data("getPlayerInfo")["uchief"].whole() != 1 || throneOf(player)["state_independent"].whole() != 1)
     return refuse("只有独立国家的国王才能修改国号");
   if (title.empty() || title.size() > kLongest) return refuse("国号长度不符");
   const Json states = player.everybody->world["states"];
@@ -41,7 +108,7 @@ Json rename(Player& player, const std::string& title, bool buys) {
   if (own < cards && !buys) return refuse("改名卡不足");
   if (!payGold(player, price)) return refuse("元宝不足");
   if (own > 0) pay(player, fmt::format("{}|{}", kCard, own));
-  player.set(kThrone, kRenamed, renamed + 1);
+  setOfState(player, state, "renamed", renamed + 1);
   setOfState(player, state, "reign_title", title);
   note(player, state, kSentence, {Json::map({{"type", 2}, {"value", title}})});
   spread(player, state, title);
@@ -51,12 +118,20 @@ Json rename(Player& player, const std::string& title, bool buys) {
 // Whether he has named his state or not, the officials come next.
 Json leadOn(Player& player) {
   constexpr int64_t kNext[] = {0, 2, 3, 5, 5, 6, 7};
-  const int64_t step = player.data(kThrone)["guide_step"].whole();
-  if (step >= 0 && step < std::ssize(kNext)) player.set(kThrone, "guide_step", kNext[step]);
-  return ok(player.data(kThrone)["guide_step"]);
+  const int64_t step = throneOf(player)["guide_step"].whole();
+  if (step < 1 || step >= std::ssize(kNext)) return ok(step);
+  setOfState(player, stateOf(player), "guide_step", kNext[step]);
+  return ok(kNext[step]);
 }
 
 const Command replies[] = {
+    {"getStateIndependentInfo", [](Player& player, const Json&) { return ok(throneOf(player)); }},
+    {"doThroneFight", [](Player& player, const Json&) { return claim(player); }},
+    {"getThroneFightInfo",
+     [](Player& player, const Json&) {
+       const int64_t state = stateOf(player);
+       return ok(Json::map({{"end_ts", stateRecord(player, state)["fight"]["end_ts"]}, {"rank", rivals(player, state)}}));
+     }},
     {"getIndependentStateRandomStateName", [](Player&, const Json&) { return ok(inventedTitle()); }},
     {"changeStateReignTitle", [](Player& player, const Json& given) { return rename(player, given.el(1).text(), given.el(2).whole() == 2); }},
     {"updateIndependentStateGuideStep", [](Player& player, const Json&) { return leadOn(player); }},
