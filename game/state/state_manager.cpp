@@ -13,6 +13,7 @@
 #include "game/player/refetch.h"
 #include "game/player/translation.h"
 #include "game/player/uinfo.h"
+#include "game/state/king_challenge.h"
 #include "game/state/king_guide.h"
 #include "game/state/offices.h"
 #include "game/state/season.h"
@@ -134,6 +135,8 @@ class StateManager : public Dialog {
     if (BattleSeasonOperate::isImperialCity())
       ask(shown, Request("getNewInnerInfo").wait(Wait::Quiet).tell(Tell::Silent), [this](const Reply& reply) { showFields(reply.el(2)); });
     ui["pnl_idpGuide"].hide();
+    challenge.open();
+    shown.on(EventName::NEW_CAPITAL_ELECTION_VOTE, [this](const Json&) { challenge.open(); });
     shown.on(EventName::THRONE_CLAIMED, [this](const Json&) { flyEmblem(); });
     shown.on(EventName::KING_GUIDE_HAND, [this](const Json& step) { showHand(step.as<int>()); });
     if (const int step = StateInfo::getGuideStep(); step >= KingStep::Name && step <= KingStep::Officials) guideKing();
@@ -248,6 +251,7 @@ class StateManager : public Dialog {
                         fmt::format("/{}", most > 0 ? most : kMost));
   }
 
+  KingChallenge challenge{shown, ui["pnl_challenge"], ui["img_state_notice"]};
   std::string notice{};                                    // as the king wrote it
   Json task{};                                             // which one is shown
 };

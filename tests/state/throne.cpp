@@ -5,6 +5,7 @@
 #include "game/net/ask.h"
 #include "game/player/kept.h"
 #include "game/player/uinfo.h"
+#include "game/state/king_challenge.h"
 #include "game/state/king_guide.h"
 #include "game/state/state_info.h"
 #include "game/state/state_look.h"
@@ -122,6 +123,38 @@ TEST_F(ThroneTest, NamesTheState) {
   agree();
   EXPECT_TRUE(says("该国号已被使用"));
   EXPECT_EQ(getItemNum(GOLD), before - 2 * price);
+}
+
+TEST_F(ThroneTest, IsChallengedForInTheSeason) {
+  const std::pair<int, int> kPrices[] = {{0, 0}, {2, 0}, {3, 100}, {4, 200}, {5, 400}};
+  for (const auto& [used, price] : kPrices) EXPECT_EQ(challengePrice(3, used), price) << used;
+
+  logIn("season");
+  enterCity();
+  showDialog("StateManager");
+  pass(0.3);
+  EXPECT_FALSE(part("btn_challenge"));
+  Time::advance(280000);                                   // the vote begins: the hub shows it by itself
+  pass(1);
+  DialogManager.closeAllDialog();
+  showDialog("StateManager");
+  pass(0.5);
+  EXPECT_FALSE(part("img_state_notice"));
+  EXPECT_TRUE(says("后，听雨将成为国王"));
+  EXPECT_EQ(text("lbl_attempt"), "剩余挑战次数:3");
+  tap("btn_challenge");
+  agree();
+  EXPECT_TRUE(says("后，九州共主将成为国王"));
+  EXPECT_EQ(text("lbl_attempt"), "剩余挑战次数:2");
+
+  answer("doNewInnerStateElectionAtk", Json::parse(R"([1, -1, {"uid": 0}, 0])"));
+  tap("btn_challenge");
+  agree();
+  EXPECT_TRUE(says("后，王位争夺结束"));
+  EXPECT_EQ(text("lbl_attempt"), "剩余挑战次数:2");
+  Time::advance(86400);
+  pass(1.5);
+  EXPECT_TRUE(part("img_state_notice"));
 }
 
 }  // namespace

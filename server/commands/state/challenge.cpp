@@ -1,0 +1,82 @@
+// The king of an imperial state rules for some days; then whoever is nearest to the throne can be challenged for a day.
+#include "game/core/rows.h"
+#include "game/state/king_challenge.h"
+#include "server/clock.h"
+#include "server/purse.h"
+#include "server/states.h"
+
+namespace {
+
+constexpr int64_t kDay = 86400, kFree = 3;
+enum Step : int { Vote = 12, Reign = 16 };
+
+Json electionOf(const Player& player) { return stateRecord(player, stateOf(player))["election"]; }
+
+Json candidateOf(const Player& player) {
+  const Json who = member(player, stateOf(player), electionOf(player)["candidate"].whole());
+  Json row = Json::map({{"uid", 0}, {"upower", 0}});
+  if (who)
+    for (const char* field : {"uid", "uname", "upower", "ulevel", "uphoto"}) row.set(field, who[field]);
+  return row;
+}
+
+int64_t used(const Player& player) { return electionOf(player)["attempts"][std::to_string(player.uid)].whole(); }
+
+void tellStep(Player& everybody, int64_t state, const Json& election) {
+  constexpr int kElection = 511;                           // push
+  const Json news = Json::map({{"scid", state}, {"step", election["step"]}, {"next_step_ts", election["next_step_ts"]}});
+  everybody.push(kElection, Json::map({{"info", Json::array({news})}}));
+}
+
+void crown(Player& everybody, int64_t state, int64_t winner) {
+  constexpr int kSentence = 104;
+  const Json before = kingOf(everybody, state), who = member(everybody, state, winner);
+  if (!who || before["uid"] == who["uid"]) return;
+  if (before) appoint(everybody, state, before["uid"].whole(), 0);
+  appoint(everybody, state, winner, 1);
+  note(everybody, state, kSentence, {said(who["uname"].text())});
+}
+
+const Later turns{"imperialElection", [](Player& everybody, const Json& about) {
+                    const int64_t state = about.whole();
+                    const Json before = stateRecord(everybody, state)["election"];
+                    const bool begins = before["step"].whole() == Reign;
+                    if (!begins) crown(everybody, state, before["candidate"].whole());
+                    const int64_t end = everybody.now() + (begins ? kDay : 6 * kDay);
+                    Json election = Json::map({{"step", begins ? Vote : Reign}, {"next_step_ts", end}});
+                    if (begins) election.set("candidate", members(everybody, state).el(2)["uid"]);
+                    setOfState(everybody, state, "election", election);
+                    turns.at(everybody, end, state);
+                    tellStep(everybody, state, election);
+                  }};
+
+Json view(Player& player) {
+  enlist(player);
+  const Json own = Json::map({{"attempt", used(player)}, {"upower", player.data("getPlayerInfo")["upower"]}});
+  return ok(candidateOf(player), own, Json::map({{"end_ts", electionOf(player)["next_step_ts"]}}), kFree);
+}
+
+// Whom he wants to challenge may have been beaten meanwhile.
+Json challenge(Player& player, int64_t whom) {
+  const Json candidate = candidateOf(player);
+  Json election = electionOf(player);
+  if (election["step"].whole() != Vote) return refuse("王位争夺已经结束");
+  if (candidate["uid"].whole() == player.uid) return refuse("您已是国王候选");
+  if (candidate["uid"].whole() != whom) return ok(-1, candidate, 0);
+  const int64_t price = challengePrice(kFree, used(player));
+  if (!payGold(player, price)) return refuse("元宝不足");
+  const bool wins = player.data("getPlayerInfo")["upower"].whole() > candidate["upower"].whole();
+  Json attempts = election["attempts"] ? election["attempts"] : Json::map();
+  attempts.set(std::to_string(player.uid), used(player) + 1);
+  election.set("attempts", attempts);
+  if (wins) election.set("candidate", player.uid);
+  setOfState(player, stateOf(player), "election", election);
+  return ok(wins ? 1 : 0, candidateOf(player), price);
+}
+
+const Command replies[] = {
+    {"getNewInnerStateElectionInfo", [](Player& player, const Json&) { return view(player); }},
+    {"doNewInnerStateElectionAtk", [](Player& player, const Json& given) { return challenge(player, given.el(1).whole()); }},
+};
+
+}  // namespace
