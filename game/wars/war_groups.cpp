@@ -26,13 +26,17 @@ int64_t firstEnd() {
   return first;
 }
 
+void awaitFight() {
+  constexpr int64_t kFights = 5;                           // seconds, until the server has done with a group
+  const int64_t end = firstEnd();
+  my->next->due(end ? end + kFights : 0);
+}
+
 void take(const Json& groups) {
   const auto isGone = [&](const Json& old) { return !rows::find(groups, "gtid", old["gtid"].whole()); };
   const bool hasFought = std::ranges::any_of(my->all, isGone);
   my->all = groups;
-  constexpr int64_t kFights = 5;                           // seconds, until the server has done with a group
-  const int64_t end = firstEnd();
-  my->next->due(end ? end + kFights : 0);
+  awaitFight();
   if (!hasFought) return;
   EventCenter::dispatchEvent(EventName::HERO_BACK);
   EventCenter::dispatchEvent(EventName::NATION_WAR_END);
@@ -53,7 +57,11 @@ Json WarGroups::at(const Json& castleId) {
 }
 
 void WarGroups::fetch(Fn then) {
-  ask(my->session, Request("getAllGroups").wait(Wait::Quiet), [then = std::move(then)](const Reply& reply) {
+  Request question("getAllGroups");
+  question.wait(Wait::Quiet).ended([](bool ok) {
+    if (!ok) awaitFight();                                 // what it missed is asked for again
+  });
+  ask(my->session, std::move(question), [then = std::move(then)](const Reply& reply) {
     take(reply.el(2));
     if (then) then();
   });

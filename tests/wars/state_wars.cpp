@@ -80,6 +80,16 @@ TEST_F(StateWarLists, HeroesJoinFromTheTown) {
   EXPECT_TRUE(isShow("ModAtkCfg"));
 }
 
+TEST_F(StateWarLists, AMissedFightIsAskedForAgain) {
+  const Json war = anyWar();
+  answer("getAllGroups", Json::array({0, "服务器繁忙"}));
+  passLong(1810);
+  EXPECT_EQ(WarGroups::at(war["aim_pos"]).size(), 1);
+  answer("getAllGroups", Json::array({1, Json::array()}));
+  passLong(65);
+  EXPECT_EQ(WarGroups::at(war["aim_pos"]).size(), 0);
+}
+
 TEST_F(StateWarLists, AnUnknownTownClosesItself) {
   answer("getGroupInfoDetailByPos", Json::array({0, "目标已消失"}));
   showDialog("cst_nw_info", Json::map({{"castle_id", 1270230}}));
