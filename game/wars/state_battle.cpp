@@ -83,7 +83,7 @@ class StateBattle : public Dialog {
 
   static int64_t soldiersOf(const Json& heroes) {
     int64_t all = 0;
-    for (const Json& hero : heroes) all = plus(all, hero["h_blood"].whole());
+    for (const Json& hero : heroes) all = plus(all, std::max<int64_t>(0, hero["h_blood"].whole()));
     return all;
   }
 

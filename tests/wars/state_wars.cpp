@@ -80,6 +80,15 @@ TEST_F(StateWarLists, HeroesJoinFromTheTown) {
   EXPECT_TRUE(isShow("ModAtkCfg"));
 }
 
+TEST_F(StateWarLists, ForcesAreCountedByHeroes) {         // where the list doesn't tell them
+  answer("getAllCenterGroups", Json::array({1, Json::array({anyWar()})}));
+  answer("getGroupInfoDetail", Json::parse(R"([1, {"atk_heros": [{"h_blood": 30}, {"h_blood": 12}], "def_heros": [{"h_blood": -40}]}])"));
+  showDialog("StateBattle");
+  pass(0.5);
+  EXPECT_EQ(text("num_1"), "42");
+  EXPECT_EQ(text("num_2"), "0");
+}
+
 TEST_F(StateWarLists, AMissedFightIsAskedForAgain) {
   const Json war = anyWar();
   answer("getAllGroups", Json::array({0, "服务器繁忙"}));
