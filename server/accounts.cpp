@@ -5,6 +5,7 @@
 #include "engine/data/files.h"
 #include "game/core/rows.h"
 #include "server/clock.h"
+#include "server/commands/heroes/heroes.h"
 #include "server/password.h"
 #include "server/tasks.h"
 
@@ -88,6 +89,7 @@ Accounts::Role& Accounts::role(int64_t uid) {
   one.player = std::make_shared<Player>(uid, one.kind, one.kept);
   one.player->everybody = everybody.get();
   ::workOff(*one.player);                                  // what he has missed, before his client asks for anything
+  followPower(*one.player);
   return one;
 }
 

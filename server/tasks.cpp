@@ -4,6 +4,7 @@
 #include "game/config/ids.h"
 #include "game/core/rows.h"
 #include "game/player/hero.h"
+#include "server/commands/heroes/heroes.h"
 #include "server/states.h"
 
 namespace {
@@ -141,6 +142,7 @@ void endTask(Player& player, int64_t step) {
 
 void followTasks(Player& player) {
   constexpr int kTasks = 2, kLevelReward = 9;              // pushes
+  followPower(player);
   followStateTasks(player);
   const Json told = player.data(kTold), level = player.data("getPlayerInfo")["ulevel"], before = player.world["toldLevel"];
   if (!told) return;                                       // he hasn't asked yet

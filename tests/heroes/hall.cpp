@@ -1,6 +1,8 @@
 // The hall of worthies against the local game: who stands where, captives, and choosing heroes for an attack.
 #include "game/config/ids.h"
 #include "game/config/lookups.h"
+#include "game/core/session.h"
+#include "game/heroes/duty.h"
 #include "game/items/items.h"
 #include "game/march/attack.h"
 #include "game/player/hero_growth.h"
@@ -109,6 +111,23 @@ TEST_F(Hall, AFreePlaceOfTheTeamIsFilledThere) {
   EXPECT_EQ(HeroOperate::getHeroByHid(free).duty(), Duty::Army);
   EXPECT_TRUE(isShow("HeroStore"));
   EXPECT_EQ(places().size(), 4u);                          // nobody is left below them
+}
+
+TEST_F(Hall, CountsThePowerOfTheArmy) {
+  logIn("beginner");
+  enterCity();
+  const auto power = [] {
+    int64_t all = 0;
+    for (const int hero : HeroOperate::ids(Duty::Army)) all += ConfigData::getHeroForce(HeroOperate::getHeroByHid(hero).row);
+    return std::to_string(all);
+  };
+  showDialog("HeroStore");
+  const std::string before = text("lbl_power");
+  EXPECT_EQ(before, power());
+  assign(session(), HeroOperate::ids(Duty::Free).front(), Duty::Army, [] {});
+  pass(3);
+  EXPECT_EQ(text("lbl_power"), power());
+  EXPECT_NE(text("lbl_power"), before);
 }
 
 TEST_F(Hall, SendsHeroesToTheArmyForAnAttack) {

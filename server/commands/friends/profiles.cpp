@@ -11,7 +11,7 @@ Json card(const Json& record) {
   Json shown = Json::map({{"world_pos", Spot::of(record["castle_id"]).area()}});
   for (const char* field : {"uname", "ulevel", "ustate", "uchief", "uoffice_lv", "upower", "uphoto", "usign", "frame"})
     shown.set(field, record[field]);
-  const int64_t beaten = record["upower"].whole() / 700, title = std::clamp<int64_t>(beaten / 200, 0, 7);
+  const int64_t beaten = record["upower"].whole() / 90, title = std::clamp<int64_t>(beaten / 200, 0, 7);
   shown.set("hit_fly_number", beaten);
   shown.set("hit_fly_number_need", title * 200);
   shown.set("designation_id", title);

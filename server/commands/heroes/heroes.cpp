@@ -6,10 +6,11 @@
 #include "game/config/ids.h"
 #include "game/core/rows.h"
 #include "game/player/hero.h"
+#include "game/player/hero_growth.h"
 #include "server/bonuses.h"
 #include "server/commands/heroes/robes.h"
-#include "server/pieces.h"
 #include "server/commands/state/blessing.h"
+#include "server/pieces.h"
 #include "server/purse.h"
 
 namespace {
@@ -252,4 +253,14 @@ Json newHero(Player& player, int64_t id, int64_t level) {
   const Json row = Json::map({{"h_id", id}, {"h_lv", level}});
   keepHero(player, row);
   return heroRecord(player, row);
+}
+
+void followPower(Player& player) {
+  constexpr int kPower = 40;                               // push
+  int64_t power = 0;
+  for (const Json& hero : heroes(player, [](const Json& row) { return row["enable"].as<Duty>() == Duty::Army; }))
+    power += ConfigData::getHeroForce(hero);
+  if (const Json known = player.data("getPlayerInfo")["upower"]; known && known.whole() == power) return;
+  player.set("getPlayerInfo", "upower", power);
+  player.push(kPower, power);
 }

@@ -156,7 +156,7 @@ Json states(const Player& player, int64_t number) {
 }
 
 Json players(const Player& player, int64_t number) {
-  constexpr int64_t kPowerOfAPoint = 800;
+  constexpr int64_t kPowerOfAPoint = 107;
   Json all = Json::array();
   const auto add = [&](const Json& who, int64_t score) {
     all.add(Json::map({{"uid", who["uid"]}, {"uname", who["uname"]}, {"state", who["ustate"]}, {"score", score}}));

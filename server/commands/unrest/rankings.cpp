@@ -11,7 +11,7 @@ constexpr int kTop = 10;
 
 // All who have a score by now, the best first. The stronger somebody is, the more he does.
 Json ranks(const Player& player, Unrest::Id id) {
-  constexpr int64_t kSlowly = 20000;                       // seconds, until his power is worth a point
+  constexpr int64_t kSlowly = 2680;                        // seconds, until his power is worth a point
   const int64_t gone = std::max<int64_t>(0, player.now() - unrestNow(player, id).start());
   Json all = Json::array();
   const auto add = [&all](const Json& who, int64_t points) {
