@@ -1,4 +1,6 @@
 // Generals of the states who have been caught, and can be won over until they flee.
+#include "server/commands/heroes/captives.h"
+
 #include "game/config/config_data.h"
 #include "game/core/rows.h"
 #include "game/heroes/captive.h"
@@ -8,25 +10,16 @@
 
 namespace {
 
-constexpr const char* kList = "getUserStateHero";
-
-Json captives(const Player& player) {
-  Json all = Json::array();
-  for (const Json& captive : Json(player.data(kList)))
-    if (Captive{captive}.end() > player.now()) all.add(captive);
-  return all;
-}
+constexpr const char *kList = "getUserStateHero", *kByLadies = "generalsByLadies";
 
 // His state catches another one, whom he doesn't have yet.
 void capture(Player& player, const Json&) {
   constexpr int kCaught = 23;                              // push
-  Json all = captives(player);
+  const Json all = captives(player);
   for (const Json& general : ConfigData::rows("state_hero_open")) {
-    const int64_t id = general["hid"].whole(), quality = ConfigData::row("hero", id)["h_qua"].whole();
+    const int64_t id = general["hid"].whole();
     if (rows::find(all, "hid", id) || rows::find(player.world["heroes"], "h_id", id)) continue;
-    const std::string price = fmt::format("11017|{},1|{}", 3 * quality, 50000 * quality);
-    all.add(Json::map({{"hid", id}, {"qua", quality}, {"hlv", 10 * quality}, {"surrend_items", price}, {"update_ts", player.now()}}));
-    player.setData(kList, all);
+    imprison(player, id);
     return player.push(kCaught, id);
   }
 }
@@ -67,3 +60,25 @@ const Command replies[] = {
     {"doSeasonEmployStateHero", [](Player& player, const Json& arguments) { return winOver(player, arguments.el(1).whole()); }}};
 
 }  // namespace
+
+Json captives(const Player& player) {
+  Json all = Json::array();
+  for (const Json& captive : Json(player.data(kList)))
+    if (Captive{captive}.end() > player.now()) all.add(captive);
+  return all;
+}
+
+void imprison(Player& player, int64_t general, bool byLady) {
+  const int64_t quality = ConfigData::row("hero", general)["h_qua"].whole();
+  const std::string price = fmt::format("11017|{},1|{}", 3 * quality, 50000 * quality);
+  Json all = captives(player);
+  all.add(Json::map({{"hid", general}, {"qua", quality}, {"hlv", 10 * quality}, {"surrend_items", price}, {"update_ts", player.now()}}));
+  player.setData(kList, all);
+  Json ladies = Json::array();                             // he may have fled from one before
+  for (const Json& other : player.world[kByLadies])
+    if (other.whole() != general) ladies.add(other);
+  if (byLady) ladies.add(general);
+  player.world.set(kByLadies, ladies);
+}
+
+bool wonByLady(const Player& player, int64_t general) { return rows::has(player.world[kByLadies], general); }
