@@ -6,6 +6,7 @@
 #include "game/ui/managers.h"
 #include "server/local_game.h"
 #include "tests/folder.h"
+#include "tests/printing.h"
 
 // The client without a window, on a clock that tests move by hand. They tap what a player taps and read what a player reads.
 // An error that reaches the error handler fails the test, and so does a part or a row of the configuration that is missing.

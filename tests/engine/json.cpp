@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "tests/printing.h"
+
 namespace {
 Json parsed(std::string_view text) {
   Json::Error error;

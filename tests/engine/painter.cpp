@@ -9,6 +9,7 @@
 #include "engine/draw/screen.h"
 #include "engine/json.h"
 #include "tests/folder.h"
+#include "tests/printing.h"
 
 namespace {
 
