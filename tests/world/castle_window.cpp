@@ -4,9 +4,7 @@
 #include "game/shell/game_ui.h"
 #include "game/wars/war_groups.h"
 #include "game/world/castle_buttons.h"
-#include "game/world/territory.h"
-#include "game/world/world.h"
-#include "tests/stage.h"
+#include "tests/world/map_stage.h"
 
 namespace {
 
@@ -71,15 +69,8 @@ TEST(CastleButtons, FollowFromLandAndAsker) {
   }
 }
 
-class CastleWindow : public Stage {
+class CastleWindow : public MapStage {
  protected:
-  void enterMap(Spot spot) {
-    enterCity();
-    GameUI::switchUI("MapModNext");
-    World::jump(spot, {}, World::Opens::Everything);
-    pass(0.5);
-    takeLog();
-  }
   void choose(Spot spot) {
     World::choose(spot, World::Opens::Everything);
     pass(0.3);

@@ -2,24 +2,15 @@
 #include "game/items/castle_move.h"
 #include "game/items/items.h"
 #include "game/player/uinfo.h"
-#include "game/shell/game_ui.h"
 #include "game/state/season.h"
 #include "game/world/territory.h"
-#include "game/world/world.h"
 #include "server/commands/world/lands.h"
-#include "tests/stage.h"
+#include "tests/world/map_stage.h"
 
 namespace {
 
-class MapMoves : public Stage {
+class MapMoves : public MapStage {
  protected:
-  void enterMap(Spot spot) {
-    enterCity();
-    GameUI::switchUI("MapModNext");
-    World::jump(spot, {}, World::Opens::Everything);
-    pass(0.5);
-    takeLog();
-  }
   static Spot freeBeside(Spot spot) {                      // as the local game sees it
     Player player{1, "beginner"};
     const Realm realm{player};
