@@ -47,7 +47,7 @@ class Rank : public Dialog {
   }
 
   void turnTo(int ranking) {
-    number = ranking;
+    if (std::exchange(number, ranking) != ranking) own = {}, pages.arrived(1, 0);   // neither his place nor its length is known yet
     ui["btn_switch_1"].show(number > 1);
     ui["btn_switch_2"].show(number < kLast);
     ui["lbl_caption"].text(tr(kRankings[number - 1].caption, {stateLook(Uinfo::getUState()).name}));
@@ -74,11 +74,11 @@ class Rank : public Dialog {
     constexpr int kMedals = 3;
     const RankRow place = readRank(row);
     const bool hasMedal = place.rank >= 1 && place.rank <= kMedals;
-    drawRank(cell, place);
+    const Color color = drawRank(cell, place);
     cell["img_medal"].show(hasMedal).picture(fmt::format("festival/medal-{}.png", std::clamp(place.rank, 1, kMedals)));
     cell["lbl_rank"].show(!hasMedal);
-    cell["lbl_lv"].text(tr("Lv.{1}", {Profile{row}.level()})).show();
-    cell["lbl_office"].text(ConfigData::getOfficeName(Profile{row}.office())).show();
+    cell["lbl_lv"].text(tr("Lv.{1}", {Profile{row}.level()})).color(color).show();
+    cell["lbl_office"].text(ConfigData::getOfficeName(Profile{row}.office())).color(color).show();
     cell["lbl_score"].text(powerText(row));
     cell["lbl_reward"].hide();
     cell.onTap([uid = place.uid] { openProfile(uid); });

@@ -14,7 +14,7 @@ RankRow readRank(const Json& row) {
           .reward = getRewardTable(row["reward"])};
 }
 
-void drawRank(const Widget& cell, const RankRow& row) {
+Color drawRank(const Widget& cell, const RankRow& row) {
   namespace Dark = DarkWindowTxtColor;
   constexpr Palette kPlaces{Dark::CUSTOM, Dark::PURPLE, Dark::RED, Dark::GOLD};
   const Color color = row.own ? Dark::GREEN : kPlaces[row.rank];
@@ -25,4 +25,5 @@ void drawRank(const Widget& cell, const RankRow& row) {
   for (const auto& [part, text] : kTexts) cell[part].text(text).color(color);
   cell["img_own"].show(row.own);
   cell["img_state"].show(row.state > 0).picture(stateLook(row.state).flag);
+  return color;
 }

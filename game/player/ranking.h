@@ -14,4 +14,4 @@ struct RankRow {
   Items reward{};
 };
 RankRow readRank(const Json& row);                         // rank, uid, uname, ustate, score, reward
-void drawRank(const Widget& cell, const RankRow&);         // in a "rank_row"
+Color drawRank(const Widget& cell, const RankRow&);        // in a "rank_row"; what it is written in, for further columns

@@ -101,6 +101,13 @@ TEST_F(FriendsTest, RankingsHavePagesAndHisOwnPlace) {
   tap(cell("list_rank", 1));
   pass(0.2);
   EXPECT_TRUE(isShow("other_player_info"));
+  DialogManager.closeDialogByName("other_player_info");
+  answer("getWorldPosRankByPage", Json::array({0, "忙"}));
+  tap("btn_switch_2");
+  pass(0.2);
+  tap("btn1");
+  for (const char* button : {"btn_next", "btn_my"}) tap(button), pass(0.1);
+  EXPECT_EQ(times("getWorldPosRankByPage"), 1);            // nothing is known of that ranking
   DialogManager.closeAllDialog();
   showDialog("Rank", 4);
   EXPECT_EQ(text("lbl_caption"), "竞技场排行");
