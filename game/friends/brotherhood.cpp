@@ -118,7 +118,7 @@ class Invitation : public Dialog {
 
   void refresh() override {
     fillList(ui["list_invite"], "be_brother_invite_item", all, [this](const Widget& cell, const Json& row) {
-      const bool online = row["online"].flag(), taken = std::ranges::count(chosen, row["uid"].whole()) > 0;
+      const bool online = Profile{row}.online(), taken = std::ranges::count(chosen, row["uid"].whole()) > 0;
       drawProfile(cell, {row}, !online);
       cell["lbl_title"].show().text(tr(online ? "在线" : "离线")).color(online ? LightWindowTxtColor::GREEN : LightWindowTxtColor::GRAY);
       cell["btn_choose"].picture(taken ? "look/tick-on.png" : "look/tick-off.png").grey(!online).onTap([this, row] { choose(row); });
@@ -126,7 +126,7 @@ class Invitation : public Dialog {
   }
 
   void choose(const Json& row) {
-    if (!row["online"].flag()) return tell(Tell::Toast, runs("该玩家不在线，无法邀请"));
+    if (!Profile{row}.online()) return tell(Tell::Toast, runs("该玩家不在线，无法邀请"));
     if (std::erase(chosen, row["uid"].whole()) == 0) chosen.push_back(row["uid"].whole());
     drawAgain(ui["list_invite"]);
   }

@@ -134,7 +134,7 @@ class ModFriend : public Dialog {
   // ---- Friends
 
   static void drawPlayer(const Widget& cell, const Json& row) {
-    const bool offline = row["online"] && !row["online"].flag();
+    const bool offline = !Profile{row}.online();
     drawProfile(cell, {row}, offline);
     cell["lbl_online"].text(tr(offline ? "离线" : "在线")).color(offline ? LightWindowTxtColor::GRAY : LightWindowTxtColor::GREEN);
   }
