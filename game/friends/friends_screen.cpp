@@ -199,7 +199,7 @@ class ModFriend : public Dialog {
       tell(Tell::Toast, runs("已成功拜师"));
       bond = {reply.el(2)};
       ui["pnl_choose"].hide();
-      tabs.start(Master);
+      refresh();
     });
   }
   void takeGift() {
