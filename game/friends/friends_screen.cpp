@@ -33,7 +33,7 @@ class LongList {
   LongList(std::function<Request(int page)> itsQuestion, Fn itsDraw) : question(std::move(itsQuestion)), draw(std::move(itsDraw)) {}
   void open(Scope& opening) { scope = &opening, rows.clear(); }
   void first() { pages.first(); }
-  void next() { pages.next(); }
+  void next() { rows.empty() ? pages.first() : pages.next(); }   // an empty list may have filled since
   std::vector<Json> rows{};
 
  private:
@@ -56,8 +56,9 @@ class ModFriend : public Dialog {
  public:
   ModFriend() {
     for (const auto& tab : kTabs) ui[tab.second].onTap([this, page = tab.first] { tabs.choose(page); });
-    onPull(ui["list_friend"], {}, [this] { known.next(); });
-    onPull(ui["list_choose"], {}, [this] { masters.next(); });
+    constexpr float kAnyPull = 0;
+    onPull(ui["list_friend"], {}, [this] { known.next(); }, kAnyPull);
+    onPull(ui["list_choose"], {}, [this] { masters.next(); }, kAnyPull);
     ui["btn_add"].onTap([this] { ui["pnl_add"].show(); });
     ui["btn_add_cancel"].onTap([this] { ui["pnl_add"].hide(); });
     ui["btn_add_ok"].onTap([this] {

@@ -78,14 +78,13 @@ void onHold(const Widget& widget, Fn step, double shrink, Fn end) {
   });
 }
 
-void onPull(const Widget& list, Fn above, Fn below) {
-  constexpr float kFar = 200;
+void onPull(const Widget& list, Fn above, Fn below, float far) {
   const auto view = list.as<ScrollView>();
   if (!view) return;
-  view->onScroll([list, above = std::move(above), below = std::move(below)](ScrollEvent event) {
+  view->onScroll([list, far, above = std::move(above), below = std::move(below)](ScrollEvent event) {
     const float out = list.as<ScrollView>()->pulledOut().y;
-    if (event == ScrollEvent::BounceTop && out < -kFar && above) above();
-    if (event == ScrollEvent::BounceBottom && out > kFar && below) below();
+    if (event == ScrollEvent::BounceTop && out < -far && above) above();
+    if (event == ScrollEvent::BounceBottom && out > far && below) below();
   });
 }
 

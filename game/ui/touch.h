@@ -7,6 +7,6 @@ void onTap(const Widget&, const Widget& grows, Fn, SoundType = SoundType::CLICK)
 void onPress(const Widget&, Fn tapped, Fn held, double seconds = 1);                // one of the two: held once the finger has stayed so long
 // At the touch, after a second, then after ever shorter times: each is the last one times shrink. Nothing else takes touches meanwhile.
 void onHold(const Widget&, Fn step, double shrink = 0.7, Fn end = {});
-void onPull(const Widget& list, Fn above, Fn below);       // pulled far beyond that end and let go: to load more
+void onPull(const Widget& list, Fn above, Fn below, float far = 200);   // pulled as far beyond that end and let go: to load more
 
 void onTapOfPicture(const Widget& image, Fn);              // only where it is painted; all else lies below it

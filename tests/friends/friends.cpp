@@ -26,7 +26,7 @@ TEST_F(FriendsTest, InvitationsAreAnsweredAndFriendsGo) {
   EXPECT_EQ(count("list_friend"), 10u);
   EXPECT_TRUE(part("btn_apprentice").shown() && !part("btn_master").shown());
   scrollTo(part("list_friend"), 10, 10);
-  drag("list_friend", {0, 1200});
+  drag("list_friend", {0, 100});
   pass(0.5);
   EXPECT_EQ(count("list_friend"), 16u);                    // the next page below the first
   scrollTo(part("list_friend"), 1, 10);
@@ -48,6 +48,14 @@ TEST_F(FriendsTest, InvitationsAreAnsweredAndFriendsGo) {
   tap("btn_add_ok");
   EXPECT_TRUE(says("不能给自己发送好友请求"));
   EXPECT_EQ(times("sendFriendInviteByUname"), 0);
+}
+
+TEST_F(FriendsTest, AnEmptyListIsPulledToLookAgain) {
+  answer("getFriendInfoByPage", Json::array({1, Json::array()}));
+  open("rich");
+  drag("list_friend", {0, 100});
+  pass(0.5);
+  EXPECT_EQ(times("getFriendInfoByPage"), 2);
 }
 
 TEST_F(FriendsTest, AYoungLordFindsAMasterAndHisGift) {
