@@ -22,7 +22,9 @@ class BattleArenaAdjustTeam : public Dialog {
   BattleArenaAdjustTeam() : places(renewCells(ui["pnl_hero_up"], "arena_hero", kPlaces)) {
     for (size_t place = 1; place <= kPlaces; ++place) {
       const Widget& cell = places[place - 1];
-      cell.onTap([] { tell(Tell::Toast, runs("请点击上方武将进行上阵操作")); });
+      cell.onTap([this, place] {
+        if (place > order.heroes().size()) tell(Tell::Toast, runs("请点击上方武将进行上阵操作"));
+      });
       cell["hero"].node()->listen(dragging(place));
     }
     ui["btn_challenge"].onTap([this] { save([this] { challenge(); }); });

@@ -72,6 +72,8 @@ TEST_F(Arena, ALineUpChangesByDraggingAndOnTheScreenOfAHero) {
   const auto place = [this](int number) { return cell("pnl_hero_up", number)["head"]; };
   drag(place(1), place(3));
   drag(place(2), part("lbl_tip"));                         // nobody stands there
+  tap(cell("pnl_hero_up", 1)["name"]);
+  EXPECT_FALSE(says("请点击上方武将")) << "the place is taken";
   EXPECT_EQ(times("savePersonalArenaHeroSeq"), 0);
 
   const auto tapInWindow = [this](const char* button) {
