@@ -3,7 +3,6 @@
 #include "game/arena/yard.h"
 #include "game/battle/log.h"
 #include "game/battle/soldier.h"
-#include "game/core/rows.h"
 #include "game/core/server_time.h"
 #include "game/core/texts.h"
 #include "game/net/ask.h"
@@ -38,8 +37,8 @@ class BattleArenaMain : public Dialog {
   void open(const Args& given) override {                  // after a duel: "refresh" for new rivals, "records" for the list of duels
     refreshOn({EventName::STANDING_CHANGED, EventName::HERO_CHANGED});
     fetchStanding(shown, [this, then = given.el(1).text()](const Json& all) {
-      rivals = all;
-      rows::sort(rivals, {{"rank", Up}});
+      rivals.assign(all.begin(), all.end());
+      std::ranges::stable_sort(rivals, {}, [](const Json& row) { return row["rank"].whole(); });
       showRivals();
       if (then == "refresh") changeRivals();
       if (then == "records") openDialog("BattleArenaRecords");
@@ -75,12 +74,13 @@ class BattleArenaMain : public Dialog {
   }
   void changeRivals() {
     ask(shown, Request("refreshPersonalArenaTarget").tell(Tell::Toast), [this](const Reply& reply) {
-      rivals = reply.el(2);
+      const Json others = reply.el(2);
+      rivals.assign(others.begin(), others.end());
       showRivals();
     });
   }
 
-  Json rivals;
+  std::vector<Json> rivals;
   std::string sparring;                                    // who is on the yard
 };
 

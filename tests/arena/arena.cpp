@@ -118,6 +118,17 @@ TEST_F(Arena, ALineUpChangesByDraggingAndOnTheScreenOfAHero) {
   EXPECT_TRUE(place(3).node()->shownInScene());
 }
 
+TEST_F(Arena, ShowsTheBestRivalFirst) {
+  const Json rivals = Json::array({Json::map({{"rank", "10"}}), Json::map({{"rank", "9"}})});
+  answer("getPersonalArenaUserInfo", ok(Json::map({{"rank", 11}}), rivals));
+  answer("refreshPersonalArenaTarget", ok(rivals));
+  enter();
+  EXPECT_EQ(cell("list_players", 1)["rank"].text(), "9");
+  tap("btn_instead_players");
+  pass(0.2);
+  EXPECT_EQ(cell("list_players", 1)["rank"].text(), "10") << "others come in the order of the server";
+}
+
 TEST_F(Arena, OthersChallengeHimWhileHeIsAway) {
   enter();
   DialogManager.closeAllDialog();
