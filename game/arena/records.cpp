@@ -89,6 +89,7 @@ class BattleArenaRecordDetail : public Dialog {
     ask(shown, Request("getPersonalArenaReport", id).ended(leave), [this](const Reply& reply) {
       report = readLog(reply.el(2));
       refresh();
+      scrollTo(ui["list_br_detail"], 1, 1);                // the one before may have been read to its end
     });
   }
 
