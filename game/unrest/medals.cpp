@@ -3,6 +3,7 @@
 #include "game/core/server_time.h"
 #include "game/core/session.h"
 #include "game/core/time_text.h"
+#include "game/net/pushes.h"
 #include "game/player/local_cache.h"
 #include "game/player/refetch.h"
 #include "game/player/uinfo.h"
@@ -86,7 +87,7 @@ Json records() {
   return all;
 }
 
-// Others stand on the map now. When the south sets out or has gone, other things can be found around the castle as well.
+// When the south sets out or has gone, other things can be found around the castle.
 void follow() {
   const Json before = std::exchange(my->known, records());
   if (before == my->known) return;
@@ -97,7 +98,11 @@ void follow() {
     refetch(my->session, {InfoType::BAG});
   }
   mapSide().redraw();
-  World::refresh();
+}
+
+// Who camps on the map may have changed, also where the records are the same.
+void lookAround(const Json&) {
+  refetch(my->session, {InfoType::ACTIVITY}, [](bool) { World::refresh(); });
 }
 
 const Loads entry{Loads::WORLD, [] {
@@ -113,6 +118,8 @@ const Loads entry{Loads::WORLD, [] {
                     my->session.on(EventName::INFO_CHANGED, [](const Json& kind) {
                       if (kind.text() == InfoType::ACTIVITY.name) follow();
                     });
+                    using namespace EventName;
+                    my->session.on({ACTIVITY, ACT139_PUSH, ACT179_PUSH, ACT184_PUSH, ACT193_PUSH, ACT198_PUSH}, lookAround);
                   }};
 
 }  // namespace

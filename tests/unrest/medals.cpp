@@ -81,6 +81,17 @@ TEST_F(Unrests, ManyMedalsScrollAndFewLeaveTheLandToTheFinger) {
   EXPECT_TRUE(isShow("CastleInfoWindow"));
 }
 
+TEST_F(Unrests, TheMapAsksAgainWhoCampsThereAlsoWhenNoRecordHasChanged) {
+  enter();
+  for (const int news : {8, 179, 184, 193, 198}) {
+    SCOPED_TRACE(news);
+    const int asked = times("getLocalMapByPos");
+    push(news, 1);
+    pass(0.5);
+    EXPECT_EQ(times("getLocalMapByPos"), asked + 1);
+  }
+}
+
 TEST_F(Unrests, SnowmenAreBeatenTogether) {
   constexpr Spot kSnowman{247, 260};
   constexpr int kSnowball = 21;
