@@ -39,7 +39,7 @@ int highest() { return std::max(1, my->hunt["maxLv"].as<int>()); }
 
 void take(const Json& hunt) {
   my->hunt = hunt;
-  if (my->level == 0) my->level = std::max(1, hunt["auto_lv"].as<int>());
+  my->level = std::clamp(my->level ? my->level : hunt["auto_lv"].as<int>(), 1, highest());
   my->next.due(isOn() ? hunt["update_ts"].whole() : 0);
   EventCenter::dispatchEvent(EventName::AUTO_ATK_WILD);
 }

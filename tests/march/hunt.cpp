@@ -60,6 +60,13 @@ TEST_F(Hunt, TakesTheLevelAndTheSoldiersThatHeChooses) {
   EXPECT_TRUE(says("当前兵力已满"));
 }
 
+TEST_F(Hunt, StaysWithinTheLevelsThatAreOpen) {
+  answer("getAutoBattleWild", ok(Json::map({{"auto_lv", 12}, {"maxLv", 10}})));
+  showDialog("AutoBattleWild");
+  pass(0.3);
+  EXPECT_EQ(text("TxtLv"), "LV.10/10");
+}
+
 TEST_F(Hunt, GivesUpOnAServerWhoseTimeHasPassed) {
   answer("getAutoBattleWild", ok(Json::map({{"open", 1}, {"update_ts", getSvcTime() - 5}, {"maxLv", 1}})));
   answer("setAutoBattleWildOpen", ok(Json::map({{"open", 1}, {"update_ts", getSvcTime() - 5}, {"maxLv", 1}})));
