@@ -122,7 +122,9 @@ const Loads entry{Loads::INFO_BAR, create};
 
 Widget PlayerInfoBar::part(std::string_view name) { return my->ui[name]; }
 
-void PlayerInfoBar::showVip(bool visible) { my->ui["img_crest"].picture(fmt::format("vip/crest-{}.png", Uinfo::getUserVip())).show(visible); }
+void PlayerInfoBar::showVip(bool visible) {
+  if (my->ui) my->ui["img_crest"].picture(fmt::format("vip/crest-{}.png", Uinfo::getUserVip())).show(visible);
+}
 
 void PlayerInfoBar::showTili(bool visible) {
   if (my->ui) my->ui["pb_tili"].show(visible);

@@ -3,6 +3,7 @@
 #include "engine/animation.h"
 #include "engine/ui/image.h"
 #include "engine/ui/layout.h"
+#include "game/bars/info_bar.h"
 #include "game/config/lookups.h"
 #include "game/core/rows.h"
 #include "game/march/marches.h"
@@ -102,7 +103,9 @@ class AreaMap : public Dialog {
     scroll(kScreen / 2 - plan.toScreen(focus).x + kWide / 2);
     refresh();
     refetch(shown, {InfoType::WORLD_MAP_STEP}, [this](bool) { refresh(); });
+    PlayerInfoBar::showVip(true);
   }
+  void closed() override { PlayerInfoBar::showVip(false); }
 
   void refresh() override {
     const bool isOpen = step() >= kWorldStep;
