@@ -75,7 +75,10 @@ class StateOfficeUp : public Dialog {
     std::vector<Condition> costs;
     for (const Item& item : costOf(next)) {
       costs.push_back(needsItems(item, {.screen = UI_TYPE::STATE_OFFICE, .item = item.id, .way = WAY_TYPE::OFFICE_UP}));
-      if (item.id == PRESTIGE) costs.back().press = [this] { offerPrestige(shown); };
+      if (item.id == PRESTIGE)
+        costs.back().press = [this] { offerPrestige(shown); };
+      else if (!isSupplied(item.id))
+        costs.back().button = "";
     }
     fillConditions(ui["costs"], costs, LightWindowTxtColor::RED, LightWindowTxtColor::CUSTOM);
   }

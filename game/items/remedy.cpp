@@ -75,14 +75,19 @@ void openShop(Shelf::Id shelf, const Source& source, const Json& goods) {
 }
 void openGetResource(int item, const Source& source) { openDialog("GetResource", item, thenOf(source), screenOf(source), wayOf(source)); }
 
+bool isSupplied(int item) {
+  constexpr int kFirstMaterial = 1001, kLastMaterial = 1304;
+  return (item >= SILVER && item <= IRON) || (item >= kFirstMaterial && item <= kLastMaterial);
+}
+
 void remedy(const Item& missing, const Source& source) {
-  constexpr int kFirstMaterial = 1001, kLastMaterial = 1304, kSoldiers = 300;
+  constexpr int kSoldiers = 300;
   if (missing.id == GOLD) return remedyGold(source);
   if (missing.id == STAMINA) return PlayerInfo::buyTili(my->session);
   if (missing.id >= SILVER && missing.id <= IRON) return remedyResource(missing.id, source);
   if (missing.id > kSoldiers && missing.id <= kSoldiers + SoldierType::RIDER) return remedySoldiers(missing.id - kSoldiers, source);
   const std::string name = ConfigData::getItemName(missing.id);
-  if (missing.id < kFirstMaterial || missing.id > kLastMaterial) return tell(Tell::Window, runs("材料不足：{1}x{2}", {}, {name, missing.count}));
+  if (!isSupplied(missing.id)) return tell(Tell::Window, runs("材料不足：{1}x{2}", {}, {name, missing.count}));
   yesno(my->session, {.text = runs("所需{1}不足，是否前往获取？", {}, {name}), .yes = "获取"},
         [item = missing.id, source] { openGetResource(item, source); });
 }

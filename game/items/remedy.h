@@ -39,6 +39,7 @@ Source readSource(const Json& screen, const Json& way);    // as shops and other
 
 void openCharge(int64_t page = 0);                         // where gold is bought; 0: its first page
 void openGetResource(int item, const Source&);             // all ways to more of a resource or a material
+bool isSupplied(int item);                                 // whether there are such ways
 namespace Shelf {
 enum Id : int { LAST_SEEN = 0, OFFERS = 1, GIFTS = 2, MILITARY = 3, OTHER = 4, ROBES = 5 };
 }
