@@ -30,20 +30,6 @@ Items costOf(const Json& rank) {
   return all;
 }
 
-void offerPrestige(Scope& scope) {
-  const Question question{.text = runs("主公，您的威望不足！\n|VIP商店可以购买威望"), .yes = "前往购买", .no = "前往建设"};
-  yesno(
-      scope, question,
-      [] {
-        DialogManager.closeAllDialog();
-        openShop(Shelf::OFFERS);
-      },
-      [] {
-        DialogManager.closeDialogByName("StateOfficeUp");
-        openDialog("StateManager", "build");
-      });
-}
-
 class StateOfficeUp : public Dialog {
  public:
   StateOfficeUp() {
@@ -75,10 +61,7 @@ class StateOfficeUp : public Dialog {
     std::vector<Condition> costs;
     for (const Item& item : costOf(next)) {
       costs.push_back(needsItems(item, {.screen = UI_TYPE::STATE_OFFICE, .item = item.id, .way = WAY_TYPE::OFFICE_UP}));
-      if (item.id == PRESTIGE)
-        costs.back().press = [this] { offerPrestige(shown); };
-      else if (!isSupplied(item.id))
-        costs.back().button = "";
+      if (item.id != PRESTIGE && !isSupplied(item.id)) costs.back().button = "";
     }
     fillConditions(ui["costs"], costs, LightWindowTxtColor::RED, LightWindowTxtColor::CUSTOM);
   }

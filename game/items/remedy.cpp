@@ -61,6 +61,20 @@ void remedySoldiers(int troop, const Source& source) {
     yesno(my->session, offer(runs("主公，您的{1}不足！\n|兵营中可以招募士兵", {}, {name}), "前往招募"), barracks);
 }
 
+void remedyPrestige() {
+  const Question question{.text = runs("主公，您的威望不足！\n|VIP商店可以购买威望"), .yes = "前往购买", .no = "前往建设"};
+  yesno(
+      my->session, question,
+      [] {
+        DialogManager.closeAllDialog();
+        openShop(Shelf::OFFERS);
+      },
+      [] {
+        DialogManager.closeAllDialog();
+        openDialog("StateManager", "build");
+      });
+}
+
 }  // namespace
 
 Source readSource(const Json& screen, const Json& way) {
@@ -83,6 +97,7 @@ bool isSupplied(int item) {
 void remedy(const Item& missing, const Source& source) {
   constexpr int kSoldiers = 300;
   if (missing.id == GOLD) return remedyGold(source);
+  if (missing.id == PRESTIGE) return remedyPrestige();
   if (missing.id == STAMINA) return PlayerInfo::buyTili(my->session);
   if (missing.id >= SILVER && missing.id <= IRON) return remedyResource(missing.id, source);
   if (missing.id > kSoldiers && missing.id <= kSoldiers + SoldierType::RIDER) return remedySoldiers(missing.id - kSoldiers, source);
