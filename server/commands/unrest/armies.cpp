@@ -33,13 +33,13 @@ int landTypeOf(const Player& player, const Waves& waves) {
 int64_t numberOf(const Player& player, const Waves& waves) { return (player.now() - stepBegan(player, waves.of)) / waves.pause; }
 
 // As strong as the player may just beat, and stronger each time.
-Land armyOf(const Player& player, const Waves& waves) {
-  const int64_t level = std::max<int64_t>(1, player.data("getPlayerInfo")["ulevel"].whole() / 8 + numberOf(player, waves) / 2);
+Land armyOf(const Player& player, const Waves& waves, int64_t wave) {
+  const int64_t level = std::max<int64_t>(1, player.data("getPlayerInfo")["ulevel"].whole() / 8 + wave / 2);
   return {Json::map({{"land_type", landTypeOf(player, waves)}, {"land_lv", level}, {"castle_name", ""}})};
 }
 
 void strike(Player& player, const Waves& waves) {
-  const Land army = armyOf(player, waves);
+  const Land army = armyOf(player, waves, numberOf(player, waves));
   const int64_t number = nextFight(player);
   const Json log = fight("castle", defendersOf(player, army), garrison(player), number);
   const bool lost = log["win"].whole() == 1;
@@ -62,7 +62,12 @@ void await(Player& player, const Waves& waves) {
   if (areComing(player, waves)) {
     const int64_t wave = numberOf(player, waves) + 1, when = stepBegan(player, waves.of) + wave * waves.pause;
     arrives.at(player, when, &waves - kWaves);
-    attacks.add(Json::map({{"bid", when}, {"atk_type", landTypeOf(player, waves)}, {"atk_info_ex", fmt::format("0,{}", wave)}, {"end_ts", when}}));
+    const Land army = armyOf(player, waves, wave);
+    attacks.add(Json::map({{"bid", when},
+                           {"atk_type", army.type()},
+                           {"atk_land_lv", army.row["land_lv"]},
+                           {"atk_info_ex", fmt::format("0,{}", wave)},
+                           {"end_ts", when}}));
   }
   keepAttacks(player, waves.source, attacks);
 }

@@ -1,4 +1,6 @@
 // Wars that several armies fight together: states for a town, players for a castle or against a snowman. Others may come until it begins.
+#include "server/commands/wars/groups.h"
+
 #include "game/config/ids.h"
 #include "game/core/dice.h"
 #include "game/core/rows.h"
@@ -21,7 +23,12 @@ namespace {
 constexpr const char* kWars = "groups";
 constexpr int kLandsChanged = 5, kNewWar = 27;             // pushes
 
+}  // namespace
+
 Json warsOf(const Player& player) { return player.world[kWars] ? player.world[kWars] : Json::array(); }
+
+namespace {
+
 Json warWith(const Player& player, const Json& id) { return rows::find(warsOf(player), "gtid", id.whole()); }
 Land landOf(Player& player, const Json& war) { return {Realm{player}.at(Spot::of(war["aim_pos"]))}; }
 Json ownState(const Player& player) { return player.data("getPlayerInfo")["ustate"]; }
@@ -62,21 +69,33 @@ Troops sideOf(Player& player, const Json& war, bool attacks) {   // his own hero
   Troops own = ownTroops(player, war, attacks), others{.heroes = Json::array()};
   if (!attacks) others = defendersOf(player, landOf(player, war));
   if (attacks && war["g_type"].whole() != BATTLE_TYPE::CITY_WAR) others = fellows(player, war);
+  if (const Json lord = person(player, war["uid"].whole()); attacks && lord) others = troopsOf(lord);
   if (own.heroes.size() == 0) return others;
   for (const Json& hero : others.heroes) own.heroes.add(hero);
   return own;
 }
 
-Json attackerOf(const Player& player, const Json& war) {
-  const bool isOwn = war["state"] == ownState(player);
-  return partyOf(isOwn ? player.data("getPlayerInfo") : rows::find(people(player), "ustate", war["state"].whole()));
-}
+}  // namespace
 
 int64_t soldiersOf(const Json& heroes) {
   int64_t all = 0;
   for (const Json& hero : heroes) all += hero["h_blood"].whole();
   return all;
 }
+
+Json attackerOf(const Player& player, const Json& war) {   // the lord who has begun it, or one of the state
+  if (const Json lord = person(player, war["uid"].whole())) return lord;
+  const bool isOwn = war["state"] == ownState(player);
+  return isOwn ? player.data("getPlayerInfo") : rows::find(people(player), "ustate", war["state"].whole());
+}
+
+Json withForces(Player& player, Json war) {
+  war.set("atk_blood", soldiersOf(sideOf(player, war, true).heroes));
+  war.set("def_blood", soldiersOf(sideOf(player, war, false).heroes));
+  return war;
+}
+
+namespace {
 
 // ---- Its end
 
@@ -105,7 +124,7 @@ void win(Player& player, const Json& war, const Land& land, bool hasFought) {
   constexpr int64_t kPeace = 4 * 3600;
   const Json state = war["state"];
   if (war["g_type"].whole() == BATTLE_TYPE::AREA_WAR) return holdField(player, Spot::of(war["aim_pos"]), state);
-  if (land.type() == LandType::CASTLE) return flyAway(player, land);
+  if (land.type() == LandType::CASTLE) return hasFought ? flyAway(player, land) : void();            // lords among themselves only bleed
   if (land.type() == LandType::SNOWMAN) return beatCamp(player, land);
   keepTown(player, land.spot(), Json::map({{"state", state}, {"cqr_uid", state}, {"castle_name", ""}, {"protect_ts", player.now() + kPeace}}));
   if (state == ownState(player) && takesLord(land)) electCastellan(player, land, hasFought);
@@ -125,7 +144,7 @@ const Later fights{"warFights", [](Player& player, const Json& id) {
                      if (attacks || defends) {
                        keepFight(player, number, log);
                        loseSoldiers(player, log["hero_info"][attacks ? "atk_hero" : "def_hero"]);
-                       sendReport(player, {attackerOf(player, war), partyOf(land), number, won, war["g_type"].as<BATTLE_TYPE::Id>()});
+                       sendReport(player, {partyOf(attackerOf(player, war)), partyOf(land), number, won, war["g_type"].as<BATTLE_TYPE::Id>()});
                      }
                      const bool isRobbed = land.type() == LandType::CASTLE || land.type() == LandType::SNOWMAN;
                      if (won && attacks && isRobbed) present(player, lootOf(player, land));
@@ -142,6 +161,7 @@ const Later fights{"warFights", [](Player& player, const Json& id) {
 Json open(Player& player, const Land& land, int kind, int64_t lord, const Json& state, int64_t seconds) {
   const int64_t id = player.world["lastWar"].whole() + 1;
   player.world.set("lastWar", id);
+  const Json other = person(player, lord);
   const Json war = Json::map({{"gtid", id},
                               {"g_type", kind},
                               {"uid", lord},
@@ -149,7 +169,7 @@ Json open(Player& player, const Land& land, int kind, int64_t lord, const Json& 
                               {"atk_state", state},
                               {"aim_state", land.state()},
                               {"def_state", land.state()},
-                              {"ori_pos", player.data("getPlayerInfo")["castle_id"]},
+                              {"ori_pos", (other ? other : player.data("getPlayerInfo"))["castle_id"]},
                               {"aim_pos", land.castleId()},
                               {"create_ts", player.now()},
                               {"end_ts", player.now() + seconds},
@@ -274,30 +294,48 @@ Json leaveWar(Player& player, const Json& given) {
   return refuse("武将正在返回");
 }
 
-// The states fight whether or not he takes part: each hour for a town near him.
+// Others fight whether or not he takes part: each hour a state for a town near him, and a lord for a castle.
+std::optional<Land> someNear(Player& player, const std::function<bool(const Land&)>& fits) {
+  constexpr int kNear = 40;                                // fields
+  const Spot home = Spot::of(player.data("getPlayerInfo")["castle_id"]);
+  std::vector<Land> found;
+  for (const Json& place : Realm{player}.places())
+    if (const Land land{place}; std::abs(land.spot().x - home.x) + std::abs(land.spot().y - home.y) < kNear && !land.isProtected() && fits(land))
+      found.push_back(land);
+  return found.empty() ? std::nullopt : std::optional(found[static_cast<size_t>(roll(0, static_cast<int>(found.size()) - 1))]);
+}
+
+constexpr int64_t kLongMuster = 1200;                      // so that he has time to come
+
+void attackTown(Player& player) {
+  const auto isTown = [](const Land& land) { return land.kind().group == LandKind::Group::Town && land.type() != LandType::CAPITAL; };
+  const std::optional<Land> town = someNear(player, isTown);
+  if (!town) return;
+  const int64_t own = ownState(player).whole(), attacker = town->state() == own ? own % 3 + 1 : own;
+  announce(player, open(player, *town, BATTLE_TYPE::NATION_WAR, 0, attacker, kLongMuster));
+}
+
+void attackCastle(Player& player) {
+  const auto isOthers = [&](const Land& land) { return static_cast<bool>(person(player, land.row["uid"].whole())); };
+  const std::optional<Land> castle = someNear(player, [&](const Land& land) {
+    return land.type() == LandType::CASTLE && isOthers(land) && !rows::find(warsOf(player), "aim_pos", land.castleId().whole());
+  });
+  if (!castle) return;
+  const auto isEnemy = [&](const Land& land) { return land.type() == LandType::CASTLE && isOthers(land) && land.state() != castle->state(); };
+  const std::optional<Land> enemy = someNear(player, isEnemy);
+  if (!enemy) return;
+  open(player, *castle, BATTLE_TYPE::CITY_WAR, enemy->row["uid"].whole(), enemy->state(), kLongMuster);
+  player.push(kLandsChanged);
+}
+
 const Later quarrel{"statesQuarrel", [](Player& player, const Json&) {
-                      constexpr int64_t kPause = 3600, kMuster = 1200;
-                      constexpr int kNear = 40;            // fields
+                      constexpr int64_t kPause = 3600;
                       const int64_t now = gameTime();
                       quarrel.at(player, now + kPause);
                       if (player.now() < now - kPause) return;
-                      const Spot home = Spot::of(player.data("getPlayerInfo")["castle_id"]);
-                      std::vector<Land> towns;
-                      for (const Json& place : Realm{player}.places())
-                        if (const Land land{place}; land.kind().group == LandKind::Group::Town && land.type() != LandType::CAPITAL &&
-                                                    std::abs(land.spot().x - home.x) + std::abs(land.spot().y - home.y) < kNear)
-                          towns.push_back(land);
-                      if (towns.empty()) return;
-                      const Land& land = towns[static_cast<size_t>(roll(0, static_cast<int>(towns.size()) - 1))];
-                      const int64_t own = ownState(player).whole(), attacker = land.state() == own ? own % 3 + 1 : own;
-                      if (!land.isProtected()) announce(player, open(player, land, BATTLE_TYPE::NATION_WAR, 0, attacker, kMuster));
+                      attackTown(player);
+                      attackCastle(player);
                     }};
-
-Json withForces(Player& player, Json war) {
-  war.set("atk_blood", soldiersOf(sideOf(player, war, true).heroes));
-  war.set("def_blood", soldiersOf(sideOf(player, war, false).heroes));
-  return war;
-}
 
 Json warsAt(Player& player, const Json& castleId) {
   Json all = Json::array();
@@ -323,38 +361,8 @@ Json centralWars(Player& player) {                         // they come with the
   return ok(all);
 }
 
-// Between players: both sides by name.
-Json bothSides(Player& player, const Json& war) {
-  const Json forces = withForces(player, war), lord = player.data("getPlayerInfo");
-  const Land target = landOf(player, war);
-  return Json::map({{"gtid", war["gtid"]},
-                    {"atk_uid", war["uid"]},
-                    {"ori_pos", war["ori_pos"]},
-                    {"aim_pos", war["aim_pos"]},
-                    {"atk_state", war["state"]},
-                    {"def_state", target.state()},
-                    {"atk_land_type", int{LandType::CASTLE}},
-                    {"def_land_type", target.type()},
-                    {"atk_land_lv", lord["ulevel"]},
-                    {"def_land_lv", target.row["land_lv"]},
-                    {"atk_name", lord["uname"]},
-                    {"def_name", target.row["castle_name"]},
-                    {"atknum", forces["atk_blood"]},
-                    {"defnum", forces["def_blood"]},
-                    {"add_type", 0},
-                    {"end_ts", war["end_ts"]}});
-}
-
-Json cityWars(Player& player) {
-  Json all = Json::array();
-  for (const Json& war : warsOf(player))
-    if (war["g_type"].whole() == BATTLE_TYPE::CITY_WAR) all.add(bothSides(player, war));
-  return ok(all);
-}
-
 const Command replies[] = {
     {"getAllGroups", [](Player& player, const Json&) { return ok(stateWars(player)); }},
-    {"getAllPlayerGroups", [](Player& player, const Json&) { return cityWars(player); }},
     {"createAtkUserAct193Group", huntSnowman},
     {"getAct193GroupInfo", [](Player& player, const Json& given) { return huntersOf(player, given.el(1)); }},
     {"getAllCenterGroups", [](Player& player, const Json&) { return centralWars(player); }},

@@ -1,0 +1,107 @@
+// Wars between players as their lists show them, both sides by name, and who is called to help.
+#include "game/chat/chat_types.h"
+#include "game/config/ids.h"
+#include "game/core/rows.h"
+#include "server/commands/march/attacks.h"
+#include "server/commands/march/raids.h"
+#include "server/commands/wars/groups.h"
+#include "server/commands/world/lands.h"
+#include "server/people.h"
+#include "server/talk.h"
+
+namespace {
+
+void addSide(Json& war, const char* side, const Land& land) {
+  for (const auto& [field, value] : {std::pair<const char*, Json>{"state", land.state()},
+                                     {"land_type", land.type()},
+                                     {"land_lv", land.row["land_lv"]},
+                                     {"name", land.row["castle_name"]}})
+    war.set(fmt::format("{}_{}", side, field), value);
+  if (land.owner()) war.set(fmt::format("{}_state_owner", side), *land.owner());
+}
+
+Json bothSides(Player& player, const Json& war) {
+  const Realm realm{player};
+  const Spot from = Spot::of(war["ori_pos"]), to = Spot::of(war["aim_pos"]);
+  const Json forces = withForces(player, war), target = realm.at(to);
+  Json both = Json::map({{"gtid", war["gtid"]},
+                         {"atk_uid", war["uid"]},
+                         {"ori_pos", war["ori_pos"]},
+                         {"aim_pos", war["aim_pos"]},
+                         {"atknum", forces["atk_blood"]},
+                         {"defnum", forces["def_blood"]},
+                         {"add_type", 0},
+                         {"end_ts", war["end_ts"]}});
+  addSide(both, "atk", {realm.at(from)});
+  addSide(both, "def", {target ? target : realm.openField(to)});
+  return both;
+}
+
+// Who marches against his own castle: lords of other states, and the armies of an unrest.
+Json againstHim(Player& player, const Json& attack) {
+  const Json own = player.data("getPlayerInfo"), lord = rows::find(people(player), "castle_id", attack["atk_castle_id"].whole());
+  const Realm realm{player};
+  const Land from{lord ? realm.at(Spot::of(lord["castle_id"])) : Json::map({{"land_type", attack["atk_type"]}, {"land_lv", attack["atk_land_lv"]}})};
+  const Json heroes = defendersOf(player, from).heroes;
+  Json war = Json::map({{"gtid", attack["bid"]},
+                        {"atk_uid", lord["uid"].whole()},
+                        {"ori_pos", attack["atk_castle_id"].whole()},
+                        {"aim_pos", own["castle_id"]},
+                        {"atknum", soldiersOf(heroes)},
+                        {"defnum", soldiersOf(garrison(player).heroes)},
+                        {"atk_info_ex", attack["atk_info_ex"]},
+                        {"add_type", 0},
+                        {"end_ts", attack["end_ts"]}});
+  if (!lord) war.set("atk_hero", heroes);
+  addSide(war, "atk", from);
+  addSide(war, "def", {realm.at(Spot::of(own["castle_id"]))});
+  return war;
+}
+
+Json cityWars(Player& player) {
+  Json all = Json::array();
+  for (const Json& war : warsOf(player))
+    if (war["g_type"].whole() == BATTLE_TYPE::CITY_WAR) all.add(bothSides(player, war));
+  return all;
+}
+
+Json warsAt(Player& player, const Json& castleId) {
+  Json all = Json::array();
+  const auto concerns = [&](const Json& war) { return rows::has(Json::array({war["aim_pos"], war["ori_pos"]}), castleId.whole()); };
+  for (const Json& war : warsOf(player))
+    if (const int64_t kind = war["g_type"].whole(); concerns(war) && (kind == BATTLE_TYPE::CITY_WAR || kind == BATTLE_TYPE::AREA_WAR))
+      all.add(bothSides(player, war));
+  if (castleId.whole() != player.data("getPlayerInfo")["castle_id"].whole()) return all;
+  const Json attacks = player.data("getCastleDefInfo");
+  for (const std::string& source : attacks.fields())
+    for (const Json& attack : attacks[source]) all.add(againstHim(player, attack));
+  return all;
+}
+
+// His state reads it in the chat, and a touch leads there.
+Json callForHelp(Player& player, const Json& given) {
+  constexpr int kPlace = 20;                               // the link
+  constexpr int64_t kMost = 3, kDefence = 2;
+  Json wars = warsAt(player, player.data("getPlayerInfo")["castle_id"]);
+  for (const Json& war : cityWars(player)) wars.add(war);
+  const Json war = rows::find(wars, "gtid", given.el(1).whole());
+  if (!war || war["end_ts"].whole() <= player.now()) return refuse("战斗已经结束");
+  const std::string id = war["gtid"].text();
+  Json calls = player.world["callsForHelp"] ? player.world["callsForHelp"] : Json::map();
+  if (calls[id].whole() >= kMost) return refuse("本次城战求援次数已达上限");
+  calls.set(id, calls[id].whole() + 1);
+  player.world.set("callsForHelp", calls);
+  const Spot place = Spot::of(war["aim_pos"]);
+  const char* const words = given.el(3).whole() == kDefence ? "[{},{}]遭到进攻，请求支援！{}" : "我军正在进攻[{},{}]，请求支援！{}";
+  say(player, Json::map({{"channel", ChannelType::COUNTRY},
+                         {"msg", fmt::format(fmt::runtime(words), place.x, place.y, given.el(2).text())},
+                         {"mtype", kPlace},
+                         {"data", Json::map({{"aim_pos", war["aim_pos"]}})}}));
+  return ok();
+}
+
+const Command replies[] = {{"getAllPlayerGroups", [](Player& player, const Json&) { return ok(cityWars(player)); }},
+                           {"getPlayerGroupInfoDetailByPos", [](Player& player, const Json& given) { return ok(warsAt(player, given.el(1))); }},
+                           {"sendPlayGroupInfoToChat", callForHelp}};
+
+}  // namespace
