@@ -150,7 +150,7 @@ Target attackTarget(const AttackOrder& order, const Land& land) {
                 : !isOwn                           ? "ui_hp/icon/icon_0225.png"
                 : isHelp                           ? "ui_hp/icon/icon_0226.png"
                                                    : "ui_hp/icon/icon_0223.png";
-  if (isHelp)
+  if (isHelp && land.row["max_help_hero"])                 // lists of wars don't tell
     target.more = runs("  驻防武将 |{1}/{2}", {DarkWindowTxtColor::CUSTOM, Colors::GREEN},
                        {land.row["cur_help_count"].whole(), land.row["max_help_hero"].whole()}, 26);
   return target;

@@ -64,7 +64,8 @@ void drawSide(const Widget& cell, const Parts& parts, const Land& land, const Js
 
 AttackKind kindOf(const Land& army, const Land& target) {
   if (army.type() == TURBANS || army.type() == RIDERS) return AttackKind::Help;
-  return target.type() == OPEN ? AttackKind::LandWarJoined : AttackKind::CityWarJoined;
+  if (target.type() != OPEN) return AttackKind::CityWarJoined;
+  return target.owner() == Uinfo::getUState() ? AttackKind::LandWarDefended : AttackKind::LandWarJoined;
 }
 
 std::string joinText(const CityWar& war, const Land& enemy) {

@@ -1,0 +1,81 @@
+// Wars between players: over one castle, and the call for help.
+#include "game/core/session.h"
+#include "game/net/ask.h"
+#include "game/ui/managers.h"
+#include "game/wars/city_war.h"
+#include "tests/stage.h"
+
+namespace {
+
+constexpr int64_t kOwn = 1255262, kEnemy = 1261264;
+
+class CityWarDialogs : public Stage {
+ protected:
+  CityWarDialogs() { enterCity(); }
+  void openAt(int64_t castle, int state) {
+    const Spot spot = Spot::of(castle);
+    showDialog("cst_cw_info", Json::map({{"castle_id", castle}, {"pos_x", spot.x}, {"pos_y", spot.y}, {"land_type", 10001}, {"state", state}}), 98);
+    pass(0.3);
+  }
+};
+
+TEST_F(CityWarDialogs, WhereNoneIsOneBegins) {
+  openAt(kOwn, 1);
+  EXPECT_TRUE(says("本城没有城战"));
+  EXPECT_FALSE(isShow("cst_cw_info"));
+  DialogManager.closeAllDialog();
+  openAt(kEnemy, 2);
+  EXPECT_FALSE(isShow("cst_cw_info"));
+  EXPECT_TRUE(isShow("ModAtkCfg"));
+}
+
+TEST_F(CityWarDialogs, FriendsAreJoinedInAttackAndDefence) {
+  openAt(1249278, 3);
+  EXPECT_TRUE(says("参加进攻") && says("踏月归来") && part("btn_atk"));
+  openAt(1241262, 1);
+  EXPECT_TRUE(says("参加防守") && !part("btn_atk"));
+  tap("btn_jion");
+  pass(0.5);
+  EXPECT_TRUE(isShow("ModAtkCfg"));
+}
+
+TEST_F(CityWarDialogs, HelpIsCalledThreeTimes) {
+  ask(session(), Request("createAtkUserGroup", kEnemy, "2000304,2000306", 3));
+  pass(0.3);
+  openAt(kEnemy, 2);
+  EXPECT_FALSE(part("btn_atk"));                           // he leads one already
+  const auto call = [this] {
+    tap("btn_support");
+    pass(0.3);
+    tap("btn_send");
+    pass(0.3);
+  };
+  call();
+  tap("btn_no");
+  pass(0.3);
+  tap("btn_close");
+  pass(0.3);
+  for (int left = 3; left > 0; --left) {
+    call();
+    EXPECT_TRUE(says(fmt::format("本次城战还可请求支援{}/3次", left)));
+    tap("btn_yes");
+    pass(0.5);
+    EXPECT_FALSE(isShow("city_war_call_support"));
+  }
+  call();
+  EXPECT_TRUE(says("本次城战求援次数已达上限") && says("当前可发送0/3次"));
+  EXPECT_EQ(times("sendPlayGroupInfoToChat"), 3);
+}
+
+TEST_F(CityWarDialogs, AnArmyOfTheUnrestShowsItsHeroes) {
+  answer("getPlayerGroupInfoDetailByPos",
+         Json::parse(R"([1, [{"gtid": 7, "aim_pos": 1241262, "def_state": 1, "def_land_type": 10001, "atk_land_type": 211,
+    "atk_info_ex": "0,3", "atk_hero": [{"h_id": 2000304, "h_lv": 30, "h_blood_max": 1200}], "end_ts": 5}]])"));
+  openAt(1241262, 1);
+  EXPECT_TRUE(says("第3轮") && says("参加驻防") && says("战斗中"));
+  tap("pnl_clickTip");
+  pass(0.3);
+  EXPECT_TRUE(says("Lv.30"));
+}
+
+}  // namespace
