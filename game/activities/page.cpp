@@ -21,6 +21,10 @@ void ActivityPage::clock(const Widget& label) {
   countdown(shown, label, {.end = activity.start(), .pattern = runs("开启时间倒计时：{1}"), .late = true}, [this, label] { clock(label); });
 }
 
+void ActivityPage::timeLeft(const Widget& label, const char* pattern, TimeText style) {
+  if (const Activity activity{Uinfo::getActivityInfo(aid)}) countdown(shown, label, {.end = activity.end(), .style = style, .pattern = runs(pattern)});
+}
+
 void ActivityPage::allClaimed() {
   leave("您已成功领取所有奖励！");
   EventCenter::dispatchEvent(EventName::ACTIVITY_CLAIMED, aid);
