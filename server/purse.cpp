@@ -118,7 +118,8 @@ bool pay(Player& player, std::string_view price) {
   if (enough)
     each(price, [&](int64_t item, int64_t count) {
       add(player, item, -count);
-      if (item == GOLD) player.world.set("goldSpent", player.world["goldSpent"].whole() + count);          // which an activity rewards
+      for (const auto& [counted, name] : {std::pair(GOLD, "goldSpent"), std::pair(IRON, "ironSpent")})     // which activities reward
+        if (item == counted) player.world.set(name, player.world[name].whole() + count);
     });
   return enough;
 }

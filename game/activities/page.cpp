@@ -9,6 +9,15 @@ void ActivityPage::open(const Args& given) {
   load();
 }
 
+void ActivityPage::need(Request request, OnReply show) {
+  const auto turnOn = [this](bool ok) {
+    if (ok) return;
+    close();
+    EventCenter::dispatchEvent(EventName::ACTIVITY_CLAIMED, aid);
+  };
+  ask(shown, request.ended(turnOn), std::move(show));
+}
+
 void ActivityPage::leave(const char* why) {
   tell(Tell::Toast, runs(why));
   close();
@@ -22,7 +31,8 @@ void ActivityPage::clock(const Widget& label) {
 }
 
 void ActivityPage::timeLeft(const Widget& label, const char* pattern, TimeText style) {
-  if (const Activity activity{Uinfo::getActivityInfo(aid)}) countdown(shown, label, {.end = activity.end(), .style = style, .pattern = runs(pattern)});
+  if (const Activity activity{Uinfo::getActivityInfo(aid)})
+    countdown(shown, label, {.end = activity.end(), .style = style, .pattern = runs(pattern)});
 }
 
 void ActivityPage::allClaimed() {

@@ -1,5 +1,6 @@
 #pragma once
 #include "game/core/time_text.h"
+#include "game/net/ask.h"
 #include "game/player/activity.h"
 #include "game/ui/managers.h"
 
@@ -12,6 +13,7 @@ class ActivityPage : public Dialog {
  protected:
   int aid = 0;
   virtual void load() = 0;                                 // at each showing: asks for what it shows
+  void need(Request, OnReply show);                        // asks for what it is nothing without: when that is refused, the list turns to another
   void clock(const Widget& label);                         // how long the activity lasts, or until it begins; from the first second on
   void timeLeft(const Widget& label, const char* pattern = "活动倒计时 {1}", TimeText = TimeText::LongClock);   // until it ends, at once
   void leave(const char* why);                             // says so in passing, and closes

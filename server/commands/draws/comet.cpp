@@ -1,8 +1,8 @@
 // The comet: a board of 16 items and 9 stars, from which a draw brings one.
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
-#include "game/core/dice.h"
 #include "game/core/rows.h"
+#include "server/commands/draws/draw.h"
 #include "server/purse.h"
 
 namespace {
@@ -25,15 +25,13 @@ std::string rewardOf(const Json& prize) {
   return prize["soldier"] ? fmt::format("{}|{}", static_cast<int>(JEWEL), prize["suit"].whole()) : prize["suit"].text();
 }
 
-Json draw(Player& player, int64_t count) {
+Json answer(Player& player, int64_t count) {
   if ((count != 1 && count != 10) || !payGold(player, count == 1 ? kOne : kTen)) return refuse("元宝不足");
-  const Json prizes = board(player);
-  Json cells = Json::array(), gains = Json::array();
-  for (int64_t i = 0; i < count; ++i) {
-    const int cell = roll(1, static_cast<int>(prizes.size()));
-    cells.add(Json::map({{"id", cell}}));
-    const Json gained = give(player, rewardOf(prizes.el(cell)));
-    for (const Json& gain : gained) gains.add(gain);
+  Json prizes = Json::array(), cells = Json::array(), gains = Json::array();
+  for (const Json& prize : board(player)) prizes.add(rewardOf(prize));
+  for (const Drawn& drawn : draw(player, prizes, static_cast<int>(count))) {
+    cells.add(Json::map({{"id", drawn.place}}));
+    for (const Json& gain : drawn.gain) gains.add(gain);
   }
   return ok(cells, gains, kTen);
 }
@@ -50,7 +48,7 @@ const Command replies[] = {
                             {"suitid", kSuit},
                             {"cfg", board(player)}}));
      }},
-    {"doAct197", [](Player& player, const Json& asked) { return draw(player, asked.el(1).whole()); }},
+    {"doAct197", [](Player& player, const Json& asked) { return answer(player, asked.el(1).whole()); }},
 };
 
 }  // namespace

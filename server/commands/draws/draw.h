@@ -1,0 +1,9 @@
+#pragma once
+#include "server/player.h"
+
+// A prize of some board: its place there, counted from 1, and what it brought.
+struct Drawn {
+  int place = 0;
+  Json gain{};
+};
+std::vector<Drawn> draw(Player&, const Json& prizes, int count = 1);       // by chance, each time out of all; books what they bring

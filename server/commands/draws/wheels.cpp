@@ -1,0 +1,73 @@
+// Wheels of eight prizes: iron, the daily ones.
+#include "server/activities.h"
+#include "server/commands/draws/draw.h"
+#include "server/purse.h"
+#include "server/today.h"
+
+namespace {
+
+Json prizesOf(const Player& player, int64_t activity) { return player.world["wheels"][std::to_string(activity)]; }
+
+// ---- iron ----
+
+constexpr int64_t kIron = 103, kForTurn = 20000, kPrice = 100;             // so much iron spent earns a turn; a bought one costs gold
+constexpr const char* kBonus = "ironWheelBonus";           // turns besides the earned ones; below zero once those have been used
+
+int64_t turnsOf(const Player& player) { return player.world["ironSpent"].whole() / kForTurn + player.world[kBonus].whole(); }
+void addTurn(Player& player, int64_t count) { player.world.set(kBonus, player.world[kBonus].whole() + count); }
+
+Json ironInfo(const Player& player) {
+  return Json::map({{"count", turnsOf(player)}, {"metal", kForTurn - player.world["ironSpent"].whole() % kForTurn}, {"gold", kPrice}});
+}
+Json turnForIron(Player& player) {
+  if (turnsOf(player) <= 0) return refuse("可用次数为0");
+  addTurn(player, -1);
+  const Drawn drawn = draw(player, prizesOf(player, kIron)).front();
+  return ok(Json::map({{"reward", drawn.place}, {"metal", drawn.gain.el(1)["count"]}}));
+}
+Json buyTurn(Player& player) {
+  if (!payGold(player, kPrice)) return refuse("元宝不足");
+  give(player, Json::array({player.data("getBaseRewardCfg")["act103"]}));
+  addTurn(player, 1);
+  return ok(kPrice, ironInfo(player));
+}
+
+// ---- a few turns a day ----
+
+constexpr int64_t kSignIn = 194, kFestival = 607, kCharge = 300;
+
+std::string nameOf(int64_t activity) { return fmt::format("wheel{}", activity); }
+int64_t turnsADay(const Player& player, int64_t activity) {
+  constexpr int64_t kLevels = 5;                           // of VIP, for one turn more
+  if (activity == kFestival) return player.world["goldCharged"].whole() >= kCharge ? 1 : 0;
+  return 1 + player.data("getPlayerInfo")["vip"].whole() / kLevels;
+}
+int64_t turnsLeft(const Player& player, int64_t activity) {
+  return std::max<int64_t>(0, turnsADay(player, activity) - doneToday(player, nameOf(activity)));
+}
+
+Json dailyInfo(const Player& player, int64_t activity) {
+  return ok(Json::map({{"step", 0},
+                       {"left", turnsLeft(player, activity)},
+                       {"maxCount", turnsADay(player, activity)},
+                       {"charge", player.world["goldCharged"].whole()}}));
+}
+Json dailyTurn(Player& player, int64_t activity) {
+  if (turnsLeft(player, activity) == 0) return refuse("今日次数已用完");
+  countToday(player, nameOf(activity));
+  const Drawn drawn = draw(player, prizesOf(player, activity)).front();
+  return ok(Json::map({{"id", drawn.place}}), drawn.gain, turnsLeft(player, activity));
+}
+
+const RedSpot redSpots[] = {{kIron, [](const Player& player) { return turnsOf(player) > 0; }},
+                            {kSignIn, [](const Player& player) { return turnsLeft(player, kSignIn) > 0; }},
+                            {kFestival, [](const Player& player) { return turnsLeft(player, kFestival) > 0; }}};
+const Command replies[] = {{"getAct103Info", [](Player& player, const Json&) { return ok(ironInfo(player)); }},
+                           {"doAct103", [](Player& player, const Json&) { return turnForIron(player); }},
+                           {"addAct103Count", [](Player& player, const Json&) { return buyTurn(player); }},
+                           {"getAct194Info", [](Player& player, const Json&) { return dailyInfo(player, kSignIn); }},
+                           {"getAct194DailyReward", [](Player& player, const Json&) { return dailyTurn(player, kSignIn); }},
+                           {"getAct607Info", [](Player& player, const Json&) { return dailyInfo(player, kFestival); }},
+                           {"getAct607DailyReward", [](Player& player, const Json&) { return dailyTurn(player, kFestival); }}};
+
+}  // namespace

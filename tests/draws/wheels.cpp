@@ -1,0 +1,127 @@
+// Wheels stop where the server has drawn, and what they brought is in the bag before they do.
+#include "game/config/ids.h"
+#include "game/draws/wheel.h"
+#include "game/items/items.h"
+#include "game/player/activity.h"
+#include "game/player/uinfo.h"
+#include "tests/stage.h"
+
+namespace {
+
+double within(double angle) { return std::fmod(angle, 360); }
+
+TEST(Turn, StopsAtItsAimAfterAnotherRound) {
+  for (const Turn::Pace pace : {Turn::Pace{1, 1}, Turn::Pace{2, 4}})
+    for (const double from : {0.0, 123.0, 359.0})
+      for (const double aim : {4.0, 23.0, 337.0}) {
+        const Turn turn(from, aim, pace);
+        const double braked = turn.at(turn.length()) - turn.at(pace.faster + pace.slower);
+        EXPECT_NEAR(within(turn.at(turn.length())), aim, 1e-6);
+        EXPECT_GT(braked, 360);
+        EXPECT_LT(braked, 1080);
+        for (double time = 0; time < turn.length(); time += 0.1) EXPECT_GE(turn.at(time + 0.1), turn.at(time));
+      }
+}
+
+TEST(Sectors, BeginAtTheTop) {
+  EXPECT_EQ(sectorAt(0), 8);
+  EXPECT_EQ(sectorAt(45), 1);
+  EXPECT_EQ(sectorAt(45.1), 2);
+  EXPECT_EQ(sectorAt(360), 8);
+}
+
+class Wheels : public Stage {
+ protected:
+  void SetUp() override { enterCity(); }
+  void enter(int aid) {
+    showDialog("ActivityList", aid);
+    pass(0.3);
+  }
+  int pointer(const char* arrow) const { return static_cast<int>(std::lround(part(arrow).node()->rotation())); }
+};
+
+TEST_F(Wheels, IronIsBookedBeforeTheWheelShowsIt) {
+  const int64_t iron = getItemNum(IRON);
+  answer("doAct103", ok(Json::map({{"reward", 7}, {"metal", 10000}})));
+  enter(103);
+  EXPECT_EQ(text("game_num"), "3");
+  EXPECT_TRUE(says("再消耗  镔铁x12K，可奖励1次转盘次数"));
+  tap("btn_run");
+  pass(0.2);
+  EXPECT_EQ(getItemNum(IRON), iron + 10000);
+  EXPECT_EQ(text("game_num"), "2");
+  EXPECT_FALSE(says("获得10000镔铁"));
+  tap("btn_run");                                          // out of reach meanwhile
+  EXPECT_EQ(times("doAct103"), 1);
+  tap("wheel");                                            // and this ends it
+  EXPECT_TRUE(says("获得10000镔铁"));
+  EXPECT_TRUE(pointer("btn_arw") == 4 || pointer("btn_arw") == 22 || pointer("btn_arw") == 40);
+  pass(3);
+  EXPECT_FALSE(part("lit").shown());
+
+  tap("btn_run");
+  pass(1);
+  EXPECT_TRUE(says("拥有镔铁:970K"));
+  pass(15);
+  EXPECT_TRUE(says("拥有镔铁:980K"));                      // by itself
+  tap("btn_run");
+  pass(1);
+  EventCenter::dispatchEvent(EventName::PROCESS_ACTIVE);
+  EXPECT_TRUE(says("获得10000镔铁"));
+  EXPECT_EQ(text("game_num"), "0");
+  tap("btn_run");
+  EXPECT_TRUE(says("可用次数为0"));
+  EXPECT_EQ(times("doAct103"), 3);
+}
+
+TEST_F(Wheels, ATurnIsBoughtWithIron) {
+  const int64_t gold = getItemNum(GOLD), iron = getItemNum(IRON);
+  enter(103);
+  tap("btn_buy_num");
+  EXPECT_TRUE(says("花费100元宝购买镔铁*1000，获赠1次转盘次数"));
+  tap("btn_yes");
+  pass(0.3);
+  EXPECT_EQ(getItemNum(GOLD), gold - 100);
+  EXPECT_EQ(getItemNum(IRON), iron + 1000);
+  EXPECT_EQ(text("game_num"), "4");
+
+  tap("btn_upd_weapon");
+  pass(0.2);
+  EXPECT_FALSE(isShow("ActivityList"));
+  tap("btn_close");
+  pass(0.3);
+  EXPECT_TRUE(isShow("Activity103"));
+}
+
+TEST_F(Wheels, ADayHasItsTurns) {
+  answer("getAct194DailyReward", ok(Json::map({{"id", 1}}), Json::array({Json::map({{"itemid", 16002}, {"count", 1}})}), 2));
+  const int64_t caskets = getItemNum(16002);
+  enter(194);
+  EXPECT_EQ(text("lbl_count"), "3/3");
+  tap("btn_run");
+  pass(0.2);
+  EXPECT_EQ(getItemNum(16002), caskets + 1);
+  EXPECT_FALSE(Activity{Uinfo::getActivityInfo(194)}.calls());
+  DialogManager.closeDialogByName("ActivityList");         // in the middle of it
+  enter(194);
+  EXPECT_TRUE(pointer("img_arrow") == 322 || pointer("img_arrow") == 338 || pointer("img_arrow") == 354);
+
+  answer("getAct194Info", refuse("活动已关闭"));
+  enter(194);
+  EXPECT_TRUE(says("活动已关闭"));
+  EXPECT_FALSE(isShow("Activity194"));
+  EXPECT_TRUE(isShow("ActivityList"));
+}
+
+TEST_F(Wheels, TheFestivalSaysWhyThereIsNoTurn) {
+  for (const auto& [charge, why] : {std::pair(299, "今日充值未达标"), std::pair(300, "今日已领取")}) {
+    answer("getAct607Info", ok(Json::map({{"step", 0}, {"left", 0}, {"maxCount", 1}, {"charge", charge}})));
+    showDialog("Activity607", 607);
+    pass(0.2);
+    tap("btn_run");
+    EXPECT_TRUE(says(why));
+  }
+  EXPECT_EQ(times("getAct607DailyReward"), 0);
+}
+
+}  // namespace
