@@ -1,0 +1,40 @@
+#include "server/ladder.h"
+
+#include "game/core/rows.h"
+#include "server/activities.h"
+#include "server/purse.h"
+
+namespace {
+
+bool isReady(const LadderStep& step) { return step.isReached && !step.isTaken; }
+constexpr const char* kClaimed = "claimed";                // of each activity, the steps
+
+}  // namespace
+
+Ladder::Ladder(int64_t itsActivity, std::function<int64_t(const Player&)> howFar) : activity(itsActivity), have(std::move(howFar)) {
+  const RedSpot redSpot{activity, [ladder = *this](const Player& player) { return std::ranges::any_of(ladder.steps(player), isReady); }};
+}
+
+std::vector<LadderStep> Ladder::steps(const Player& player) const {
+  std::vector<LadderStep> all;
+  const std::string name = std::to_string(activity);
+  const int64_t reached = have(player);
+  for (const Json& row : player.world["ladders"][name]) {
+    LadderStep step{.id = std::ssize(all) + 1, .need = row.el(1).whole(), .reward = row.el(2).text()};
+    step.isReached = reached >= step.need;
+    step.isTaken = step.isReached && rows::has(player.world[kClaimed][name], step.id);    // what begins anew each day isn't taken yet
+    all.push_back(std::move(step));
+  }
+  return all;
+}
+
+Json Ladder::claim(Player& player, int64_t id) const {
+  const std::vector<LadderStep> all = steps(player);
+  const auto step = std::ranges::find(all, id, &LadderStep::id);
+  if (step == all.end() || !isReady(*step)) return {};
+  Json claimed = player.world[kClaimed], ids = claimed[std::to_string(activity)];
+  ids.add(id);
+  claimed.set(std::to_string(activity), ids);
+  player.world.set(kClaimed, claimed);
+  return give(player, step->reward);
+}

@@ -1,0 +1,20 @@
+#pragma once
+#include "server/player.h"
+
+struct LadderStep {
+  int64_t id = 0, need = 0;
+  std::string reward{};
+  bool isReached = false, isTaken = false;
+};
+
+// Steps with a reward each, as "ladders" in server/world/activities.json names them. It brings the red point of its activity with it:
+// const Ladder spending{124, [](const Player& player) { return player.world["goldSpent"].whole(); }};
+class Ladder {
+ public:
+  Ladder(int64_t itsActivity, std::function<int64_t(const Player&)> howFar);
+  std::vector<LadderStep> steps(const Player&) const;
+  Json claim(Player&, int64_t step) const;                 // what came of its reward; nothing when he can't have it, or has had it
+
+  const int64_t activity;
+  const std::function<int64_t(const Player&)> have;        // how far a player is
+};
