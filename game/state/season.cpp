@@ -53,8 +53,8 @@ struct Steps {
 };
 constexpr Steps kTowns{"new_inner_castle_score", "cityScore", "reward"}, kWeek{"new_inner_week_reward", "point", "award"};
 
-std::vector<Tier> tiers(const Steps& steps, const Score& score) {
-  std::vector<Tier> all;
+Tiers tiers(const Steps& steps, const Score& score) {
+  Tiers all;
   for (const Json& row : ConfigData::rows(steps.table)) {
     const size_t place = all.size();
     Tier tier{.id = static_cast<int>(place) + 1, .have = score.value, .need = row[steps.need].whole(), .row = row};
@@ -68,14 +68,12 @@ std::vector<Tier> tiers(const Steps& steps, const Score& score) {
   return all;
 }
 
-std::vector<Tier> listed(std::vector<Tier> all) {
+Tiers listed(Tiers all) {
   std::ranges::sort(all, readyFirst);
   return all;
 }
 
-bool anyReady(const std::vector<Tier>& all) { return std::ranges::count(all, Claim::Ready, &Tier::claim) > 0; }
-
-const Tier* ready(const std::vector<Tier>& all, int step) {
+const Tier* ready(const Tiers& all, int step) {
   const auto tier = std::ranges::find(all, step, &Tier::id);
   return tier != all.end() && tier->claim == Claim::Ready ? &*tier : nullptr;
 }
@@ -222,13 +220,13 @@ void BattleSeasonOperate::setCptAndTotalScore(const Json& record) {
 int64_t BattleSeasonOperate::getCptValue() { return my->towns.value; }
 int64_t BattleSeasonOperate::getTotalScore() { return my->total; }
 int64_t BattleSeasonOperate::getWeekTotalScore() { return my->week.value; }
-std::vector<Tier> BattleSeasonOperate::getCptRewardList() { return listed(tiers(kTowns, my->towns)); }
-std::vector<Tier> BattleSeasonOperate::getWeekRewardList() { return listed(tiers(kWeek, my->week)); }
+Tiers BattleSeasonOperate::getCptRewardList() { return listed(tiers(kTowns, my->towns)); }
+Tiers BattleSeasonOperate::getWeekRewardList() { return listed(tiers(kWeek, my->week)); }
 bool BattleSeasonOperate::hasCptRewardToClaim() { return anyReady(tiers(kTowns, my->towns)); }
 bool BattleSeasonOperate::hasWeekRewardToClaim() { return anyReady(tiers(kWeek, my->week)); }
 
 void BattleSeasonOperate::claimCptReward(Scope& scope, int step, Fn done) {
-  const std::vector<Tier> all = tiers(kTowns, my->towns);
+  const Tiers all = tiers(kTowns, my->towns);
   const Tier* const tier = ready(all, step);
   if (!tier) return;
   const auto take = [step](const Reply&) { my->towns.take(step); };

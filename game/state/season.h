@@ -28,7 +28,7 @@ void requestSeasonConfig(Scope&, std::function<void(bool ok)> then = {});   // s
 void requestWeekReward(Scope&, std::function<void(bool ok)> then = {});     // the same, and only while a season runs
 void setCptAndTotalScore(const Json& record);
 int64_t getCptValue(), getTotalScore(), getWeekTotalScore();
-std::vector<Tier> getCptRewardList(), getWeekRewardList(); // the ready ones first
+Tiers getCptRewardList(), getWeekRewardList(); // the ready ones first
 bool hasCptRewardToClaim(), hasWeekRewardToClaim();
 void claimCptReward(Scope&, int step, Fn done = {});
 void claimWeekReward(Scope&, int step, Fn done = {});

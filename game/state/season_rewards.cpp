@@ -17,7 +17,7 @@ constexpr int kStates = 3;
 
 struct Ladder {
   const char* goal;
-  std::vector<Tier> (*steps)();
+  Tiers (*steps)();
   void (*claim)(Scope&, int step, Fn done);
 };
 constexpr Ladder kTowns{"名城值达到 |{1}", getCptRewardList, claimCptReward}, kWeek{"本周积分达到 |{1}", getWeekRewardList, claimWeekReward};
@@ -35,23 +35,19 @@ void slideUp(Scope& shown, const Widget& list, int from, int last) {
 }
 
 void drawSteps(Scope& shown, const Widget& list, const Ladder& ladder, Fn claimed = {}) {
-  const std::vector<Tier> steps = ladder.steps();
-  fillList(list, "reward_row", steps, [=, &shown, &ladder](const Widget& cell, const Tier& step, int place) {
+  const Tiers steps = ladder.steps();
+  fillList(list, "reward_row", steps, [=, &shown, &ladder](const Widget& cell, Tier step, int place) {
     constexpr size_t kShown = 4;
-    Items reward = step.reward;
-    reward.resize(std::min(reward.size(), kShown));
-    write(cell["pnl_text"], runs(ladder.goal, {LightWindowTxtColor::CUSTOM, LightWindowTxtColor::RED}, {numberFormat(step.need)}), kLeft);
-    fillItems(cell["pnl_reward"], reward, {.cell = "item_small"});
-    cell["img_get"].show(step.claim == Claim::Taken);
-    cell["btn_get"].show(step.claim != Claim::Taken).onTap([=, &shown, &ladder, id = step.id] {
+    step.reward.resize(std::min(step.reward.size(), kShown));
+    drawTier(cell, step, runs(ladder.goal, {LightWindowTxtColor::CUSTOM, LightWindowTxtColor::RED}, {numberFormat(step.need)}));
+    cell["btn_get"].onTap([=, &shown, &ladder, id = step.id] {
       ladder.claim(shown, id, [=, &shown, &ladder] {
         drawSteps(shown, list, ladder, claimed);
-        const std::vector<Tier> now = ladder.steps();
+        const Tiers now = ladder.steps();
         if (now[static_cast<size_t>(place) - 1].id != id) slideUp(shown, list, place, static_cast<int>(now.size()));
         if (claimed) claimed();
       });
     });
-    drawClaim(cell["btn_get"], step.claim);
   });
 }
 

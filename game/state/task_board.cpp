@@ -1,5 +1,4 @@
 // What the state asks of everybody: the tasks of the day, and the steps of the season on one bar.
-#include "engine/ui/layout.h"
 #include "game/config/spot.h"
 #include "game/items/info_tip.h"
 #include "game/net/pushes.h"
@@ -63,21 +62,13 @@ class StateTaskScreen : public Dialog {
     if (left > 0) countdown(shown, ui["TxtTitleTime"], {.end = getSvcTime() + left, .style = TimeText::HourClock}, StateInfo::requestTaskInfo);
   }
 
-  void drawTask(const Widget& row, const StateTask& task) {
-    const bool isReady = task.claim == Claim::Ready, isTaken = task.claim == Claim::Taken;
-    write(row["pnl_text"],
-          task.line(
-              {LightWindowTxtColor::CUSTOM, isTaken || isReady ? LightWindowTxtColor::GREEN : LightWindowTxtColor::RED, LightWindowTxtColor::CUSTOM}),
-          kLeft);
-    fillList(row["pnl_reward"], "item_small", shownOf(task), [](const Widget& cell, const Item& item) {
-      drawItem(cell, item);
-      sayLuck(cell, item);
-    });
-    row["img_get"].show(isTaken);
-    const Widget button = row["btn_get"];
-    button.show(!isTaken).text(tr(isReady ? "领取" : "前往"));
-    layouts::setStyle(*button.node(), isReady ? "to-gold" : "to-blue");
-    button.onTap([this, id = task.id, isReady] { isReady ? claim(id) : leave(); });
+  void drawTask(const Widget& row, StateTask task) {
+    namespace Ink = LightWindowTxtColor;
+    task.reward = shownOf(task);
+    drawTier(row, task, task.line({Ink::CUSTOM, task.claim == Claim::Open ? Ink::RED : Ink::GREEN, Ink::CUSTOM}),
+             {.open = "前往", .leads = "to-blue"});
+    for (int place = 1; const Item& item : task.reward) sayLuck(cellAt(row["pnl_reward"], place++), item);
+    row["btn_get"].onTap([this, id = task.id, isReady = task.claim == Claim::Ready] { isReady ? claim(id) : leave(); });
   }
 
   void drawStep(int number, const StateTask& task) {

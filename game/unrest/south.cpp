@@ -91,8 +91,8 @@ class SouthRace : public Dialog {
     ui["pnl_reward"].show(!ranking);
   }
 
-  static std::vector<Tier> tiersOf(const Json& rows) {
-    std::vector<Tier> all;
+  static Tiers tiersOf(const Json& rows) {
+    Tiers all;
     for (const Json& row : rows) {
       const int64_t told = row["is_gain"].whole();
       const Claim claim = told == 2 ? Claim::Taken : told == 1 ? Claim::Ready : Claim::Open;
@@ -186,7 +186,7 @@ class SouthRace : public Dialog {
     });
   }
 
-  void claim(const char* command, std::vector<Tier>& ladder, int id) {
+  void claim(const char* command, Tiers& ladder, int id) {
     ask(shown, Request(command, id).tell(Tell::Toast).store(gained(2, Show::Toasts)), [this, &ladder, id](const Reply&) {
       if (const auto tier = std::ranges::find(ladder, id, &Tier::id); tier != ladder.end()) tier->claim = Claim::Taken;
       refresh();
@@ -194,7 +194,7 @@ class SouthRace : public Dialog {
   }
 
   Json states, own, ranks;
-  std::vector<Tier> places, goals;                         // rewards for ranks, and of the state
+  Tiers places, goals;                         // rewards for ranks, and of the state
 };
 const DialogEntry<SouthRace> race{"south_enemy_invade_rank",
                                   {.layout = "south_enemy_invade_rank", .sample = {Json::map({{"avalue", "10,4000000000"}})}}};
