@@ -1,13 +1,10 @@
-// A month of signing in: its calendar, and what a day has brought.
+// A month of signing in.
 #include "game/bars/sign_in.h"
 
 #include "game/activities/page.h"
-#include "game/config/screen.h"
 #include "game/items/info_tip.h"
-#include "game/items/item_flights.h"
 #include "game/net/ask.h"
 #include "game/player/uinfo.h"
-#include "game/ui/screen_fit.h"
 
 namespace {
 
@@ -93,47 +90,6 @@ class SignIn : public ActivityPage {
   int today = 0;
   bool isTaken = false, isDoubled = false;                 // today's reward, and what the VIP level adds
 };
-const DialogEntry<SignIn> page{"Activity150", {.layout = "Activity150", .host = Host::Page, .sample = {kSignIn}}};
-
-// One or two things in the light, which are booked already; a tap sends them to their places.
-class SignInReward : public Dialog {
- public:
-  SignInReward() {
-    for (const Widget& part : {ui, ui["btn_confirm"]}) part.onTap([this] { collect(); });
-  }
-
- private:
-  void open(const Args& given) override {                  // the rewards, and whether they are the double of a day already claimed
-    items = getRewardTable(given.el(1));
-    if (items.empty()) return close();
-    left = items.size();
-    isCollected = false;
-    for (const char* part : {"btn_confirm", "pnl_item"}) ui[part].show();
-    fillList(ui["pnl_item"], "Activity150Reward_item", items, [isLater = given.el(2).flag()](const Widget& cell, const Item& item, int place) {
-      drawItem(cell["item"], item, {.tip = false});
-      cell["img_vip"].show(isLater || place == 2);
-      cell["lbl_name"].text(getItemInfo(item).name);
-    });
-  }
-
-  void collect() {
-    if (std::exchange(isCollected, true)) return;
-    ui["btn_confirm"].hide();
-    for (int place = 1; const Item& item : items) {
-      const Widget cell = cellAt(ui["pnl_item"], place++);
-      const Size size = cell.size();
-      const Point from = cell.node()->toWorld({size.width / 2, size.height / 2}) - Point{0, windowDrop()};
-      MessageManager::showItemMoveOne(item, {.from = from, .then = shown.guard([this] {
-                                               if (--left == 0) close();
-                                             })});
-    }
-    ui["pnl_item"].hide();
-  }
-
-  Items items;
-  size_t left = 0;                                         // still under way
-  bool isCollected = false;
-};
-const DialogEntry<SignInReward> reward{"SignInReward", {.layout = "Activity150Reward", .sample = {"10|100,10|100"}}};
+const DialogEntry<SignIn> entry{"Activity150", {.layout = "Activity150", .host = Host::Page, .sample = {kSignIn}}};
 
 }  // namespace
