@@ -1,4 +1,5 @@
 // The hub of the state and what stands nearest to it: building, log, notice.
+#include "engine/ui/scroll_view.h"
 #include "game/core/rows.h"
 #include "game/items/items.h"
 #include "game/player/kept.h"
@@ -113,7 +114,7 @@ TEST_F(StateHubTest, KeepsALog) {
 
 TEST_F(StateHubTest, ShowsWhatTheKingWrites) {
   showDialog("StateManager");
-  tap("btn_notice");
+  tap("img_state_notice");
   pass(0.2);
   part("text_input").text("123!!!");
   tap("btn_send");
@@ -134,6 +135,21 @@ TEST_F(StateHubTest, ShowsWhatTheKingWrites) {
   tap("img_state_notice");
   pass(0.2);
   EXPECT_FALSE(isShow("StateNotice"));
+}
+
+TEST_F(StateHubTest, HasRoomForALongNotice) {
+  std::string notice;
+  for (int line = 0; line < 20; ++line) notice += "各位将军带足兵马粮草";                // the longest that a king can write
+  answer("getStateBuildInfo", Json::array({1, Json::map({{"lv", 6}, {"state_desc", notice}}), 0}));
+  showDialog("StateManager");
+  pass(0.3);
+  const Widget list = part("sl_notice"), button = part("btn_translate");
+  EXPECT_LE(list.node()->toWorld({list.size().width, 0}).x, button.node()->toWorld({0, 0}).x);
+  drag("sl_notice", {0, 1000});
+  pass(1);
+  const auto view = list.as<ScrollView>();
+  EXPECT_GT(view->contentSize().height, list.size().height);
+  EXPECT_EQ(view->percent().y, 100);
 }
 
 }  // namespace
