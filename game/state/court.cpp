@@ -103,7 +103,7 @@ class Court : public Dialog {
           shown, true, [uid = heir.uid()](const std::string& password) { return Request("abdicate", uid, password); },
           [this, heir](const Reply&) {
             tell(Tell::Window, runs("禅让成功，王位已由玩家{1}继承", {}, {heir.name()}));
-            refetch(session(), {InfoType::PLAYER});
+            refetch(session(), {InfoType::PLAYER, InfoType::STATE});
             fetch();
           });
     };

@@ -8,6 +8,7 @@
 #include "game/player/kept.h"
 #include "game/player/uinfo.h"
 #include "game/state/season.h"
+#include "game/state/state_info.h"
 #include "tests/stage.h"
 
 namespace {
@@ -134,6 +135,7 @@ TEST_F(OfficesTest, AreGivenAndTakenByTheKing) {
   agree();
   EXPECT_TRUE(says("禅让成功，王位已由玩家听雨继承"));
   EXPECT_EQ(Uinfo::getPchief(), 0);
+  EXPECT_EQ(StateInfo::getStateAuthName(), "听雨");
   tap("btn1");
   pass(0.2);
   tap(part("Image_important2"));                           // he has no say any more
