@@ -6,6 +6,7 @@
 #include "game/items/gain.h"
 #include "game/player/refetch.h"
 #include "game/player/uinfo.h"
+#include "game/state/state_info.h"
 #include "game/ui/managers.h"
 
 namespace {
@@ -14,20 +15,6 @@ int64_t attackAt(const Json& rank) {                       // "atk|20;def|20;blo
   for (const std::string& gain : fields(rank["hero_stat"].text(), ';'))
     if (const std::vector<std::string> parts = fields(gain); parts.size() == 2 && parts[0] == "atk") return Json(parts[1]).whole();
   return 0;
-}
-
-// As the server will count, with what he has learned to do without.
-Items costOf(const Json& rank) {
-  constexpr int kLessPrestige = 4010, kLessGoods = 4009;
-  constexpr int64_t kWhole = 10000;
-  const auto less = [](int64_t count, int tech) { return count * (kWhole - Uinfo::getMaxValueByTtype(tech)) / kWhole; };
-  Items all;
-  if (const int64_t prestige = less(rank["need_point"].whole(), kLessPrestige)) all.push_back({PRESTIGE, prestige});
-  for (Item item : getRewardTable(rank["need_item"])) {
-    if (item.id != SILVER) item.count = less(item.count, kLessGoods);
-    all.push_back(item);
-  }
-  return all;
 }
 
 class StateOfficeUp : public Dialog {
@@ -59,7 +46,7 @@ class StateOfficeUp : public Dialog {
     ui["lbl_atk"].text(std::to_string(attackAt(now)));
     ui["lbl_atk_next"].text(std::to_string(attackAt(next)));
     std::vector<Condition> costs;
-    for (const Item& item : costOf(next)) {
+    for (const Item& item : StateInfo::officeCost()) {
       costs.push_back(needsItems(item, {.screen = UI_TYPE::STATE_OFFICE, .item = item.id, .way = WAY_TYPE::OFFICE_UP}));
       if (item.id != PRESTIGE && !isSupplied(item.id)) costs.back().button = "";
     }
@@ -67,7 +54,12 @@ class StateOfficeUp : public Dialog {
   }
   void rise() {
     const Request request = Request("doOfficeLvUp").tell(Tell::Toast).store(spentOf(PRESTIGE, 2)).store(spent(3));
-    ask(shown, request, [this](const Reply&) { refetch(shown, {InfoType::PLAYER}, [this](bool) { refresh(); }); });
+    ask(shown, request, [this](const Reply&) {
+      refetch(shown, {InfoType::PLAYER}, [this](bool) {
+        refresh();
+        StateInfo::tellOwnRedPoints();
+      });
+    });
   }
 };
 const DialogEntry<StateOfficeUp> entry{"StateOfficeUp", {.layout = "state_office_up"}};

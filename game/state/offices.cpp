@@ -14,6 +14,17 @@ int64_t appointPrice(const Json& candidates, const Json& chosen, int office) {
 
 int64_t voteWeight(const Json& lord) { return lord["uoffice_lv"].whole() + 1 + lord["vip"].whole() + lord["uvote"].whole(); }
 
+Items rankPrice(const Json& rank, int64_t lessPrestige, int64_t lessGoods) {
+  constexpr int64_t kWhole = 10000;
+  Items all;
+  if (const int64_t prestige = rank["need_point"].whole() * (kWhole - lessPrestige) / kWhole) all.push_back({PRESTIGE, prestige});
+  for (Item item : getRewardTable(rank["need_item"])) {
+    if (item.id != SILVER) item.count = item.count * (kWhole - lessGoods) / kWhole;
+    all.push_back(item);
+  }
+  return all;
+}
+
 void dismiss(Scope& scope, const Profile& official, Fn then) {
   const int office = official.row["uchief"].as<int>();
   const bool isFree = official.row["is_freefire"].flag();

@@ -1,5 +1,6 @@
 #pragma once
 #include "game/core/scope.h"
+#include "game/items/items.h"
 #include "game/platform/profile.h"
 
 // The offices of a state, as "uchief" numbers them, and the rules around them. The server counts by the same ones.
@@ -11,5 +12,7 @@ constexpr int64_t kOfficialsPrice = 100;                   // gold for each who 
 
 int64_t appointPrice(const Json& candidates, const Json& chosen, int office);   // rows of {uid, uchief, is_freefire}
 int64_t voteWeight(const Json& lord);                      // by his rank, VIP and ballots: his own record
+// Of a rank of nobility, by its row: less by what he has learned, in ten thousandths. Silver is never less.
+Items rankPrice(const Json& rank, int64_t lessPrestige, int64_t lessGoods);
 
 void dismiss(Scope&, const Profile& official, Fn then);    // asks, pays and tells

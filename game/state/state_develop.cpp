@@ -1,5 +1,6 @@
 // Where the members of a state build together: what the next building of the day costs, and what it brings.
 #include "game/config/config_data.h"
+#include "game/core/session.h"
 #include "game/items/gain.h"
 #include "game/items/remedy.h"
 #include "game/player/player_events.h"
@@ -94,10 +95,10 @@ class StateDevelop : public Dialog {
     request.store(spentOf(SILVER, 4)).store(spentOf(WOOD, 5)).store(spentOf(FOOD, 6)).store([](const Reply& reply) {
       addItems({{PRESTIGE, reply.el(3).whole()}}, Show::None);
     });
-    ask(shown, request.on(100, remedyOf(3)), [this](const Reply& reply) {
+    ask(shown, request.on(100, remedyOf(3)), [](const Reply& reply) {
       const int64_t exp = reply.el(2).whole(), prestige = reply.el(3).whole();
       tell(Tell::Toast, exp > 0 ? runs("建设成功,国家经验+{1},威望+{2}", {}, {exp, prestige}) : runs("建设成功,威望+{1}", {}, {prestige}));
-      refetch(shown, {InfoType::STATE});
+      refetch(session(), {InfoType::STATE}, [](bool) { StateInfo::tellOwnRedPoints(); });
     });
   }
 };

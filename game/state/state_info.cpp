@@ -11,6 +11,7 @@
 #include "game/player/getters.h"
 #include "game/player/kept.h"
 #include "game/player/uinfo.h"
+#include "game/state/offices.h"
 #include "game/state/state_look.h"
 #include "game/ui/managers.h"
 
@@ -175,11 +176,21 @@ bool StateInfo::hasBuildStateRedPoint() {
 
 bool StateInfo::canOfficeUp() {
   const Json next = ConfigData::find("lv_office", Uinfo::getOfficeLv() + 1);
-  return next && getItemNum(PRESTIGE) >= next["need_point"].whole() && !firstShort(getRewardTable(next["need_item"]));
+  return next && !firstShort(officeCost());
+}
+
+Items StateInfo::officeCost() {
+  constexpr int kLessPrestige = 4010, kLessGoods = 4009;
+  return rankPrice(ConfigData::find("lv_office", Uinfo::getOfficeLv() + 1), Uinfo::getMaxValueByTtype(kLessPrestige),
+                   Uinfo::getMaxValueByTtype(kLessGoods));
 }
 
 void StateInfo::initBtnNationRedPoint() {
-  tellRedPoint(RED_POINT_TYPE::RED_STATE_BUILD, hasBuildStateRedPoint());
+  tellOwnRedPoints();
   checkTaskRedPoint();
+}
+
+void StateInfo::tellOwnRedPoints() {
+  tellRedPoint(RED_POINT_TYPE::RED_STATE_BUILD, hasBuildStateRedPoint());
   tellRedPoint(RED_POINT_TYPE::RED_STATE_OFFICE, canOfficeUp());
 }

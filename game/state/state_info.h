@@ -63,5 +63,7 @@ void requestClaimTask(Scope&, int task, std::function<void(bool ok)> then = {});
 void checkTaskRedPoint();
 
 bool hasBuildStateRedPoint(), canOfficeUp();
+Items officeCost();                                        // of the next rank of nobility, as the server will count
 void initBtnNationRedPoint();                              // all of them, for a new button
+void tellOwnRedPoints();                                   // of building and his rank, after he has built or risen
 }  // namespace StateInfo

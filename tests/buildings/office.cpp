@@ -2,8 +2,12 @@
 #include "engine/time.h"
 #include "game/buildings/output.h"
 #include "game/config/ids.h"
+#include "game/core/session.h"
 #include "game/core/time_text.h"
+#include "game/items/gain.h"
 #include "game/player/uinfo.h"
+#include "game/state/state_info.h"
+#include "server/purse.h"
 #include "tests/stage.h"
 
 namespace {
@@ -112,6 +116,28 @@ TEST_F(OfficeTest, HiresBuilders) {
   EXPECT_EQ(getItemNum(GOLD), gold - 1000);
   EXPECT_TRUE(inForce(1)["lbl_state"].text().starts_with("剩余时间  13d 23:59:")) << inForce(1)["lbl_state"].text();
   EXPECT_EQ(inForce(1)["btn_extend"].text(), "已开启");
+}
+
+// What he has learned makes a rank cheaper: for what is shown, what calls him and what is taken alike.
+TEST_F(Stage, ARankHasOnePrice) {
+  enterCity();
+  const auto gain = [this](const char* goods) {
+    server.answer("test", [goods](Player& player, const Json&) { return ok(give(player, goods)); });
+    ask(session(), Request("test").store(gained(2, Show::None)));
+    pass(0.3);
+  };
+  constexpr int kStone = 1201, kTiles = 1203;
+  gain("1201|11,1202|14,1203|22");                         // 23 of each are needed, not 26
+  EXPECT_FALSE(StateInfo::canOfficeUp());
+  gain("1203|1");
+  EXPECT_TRUE(StateInfo::canOfficeUp());
+  showDialog("StateOfficeUp");
+  EXPECT_FALSE(says("获取"));
+  tap("btn_up");
+  pass(0.5);
+  EXPECT_EQ(text("lbl_office"), "卫将军");
+  EXPECT_EQ(getItemNum(kStone) + getItemNum(kTiles), 0);
+  EXPECT_FALSE(StateInfo::canOfficeUp());
 }
 
 }  // namespace

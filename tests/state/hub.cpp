@@ -1,6 +1,8 @@
 // The hub of the state and what stands nearest to it: building, log, notice.
+#include "engine/time.h"
 #include "engine/ui/scroll_view.h"
 #include "game/core/rows.h"
+#include "game/core/session.h"
 #include "game/items/items.h"
 #include "game/player/kept.h"
 #include "game/player/player_events.h"
@@ -63,6 +65,21 @@ TEST_F(StateHubTest, IsBuiltForResourcesAndPrestige) {
   tap("btn_close");
   pass(0.2);
   EXPECT_EQ(text("lbl_build"), "10次");
+}
+
+TEST_F(StateHubTest, CallsToBuildOnceADay) {
+  constexpr double kDay = 86400;
+  std::string calls;
+  session().on(EventName::STATE_RED_POINT, [&](const Json& call) {
+    if (call["type"].whole() == RED_POINT_TYPE::RED_STATE_BUILD) calls += call["hasRed"].flag() ? "on " : "off ";
+  });
+  Time::advance(kDay);
+  showDialog("StateDevelop");
+  pass(0.3);
+  EXPECT_TRUE(StateInfo::hasBuildStateRedPoint());
+  tap("btn_add");
+  pass(0.4);
+  EXPECT_EQ(calls, "off ");                                // the main screen hears of it
 }
 
 TEST_F(StateHubTest, SaysWhatTheNextBuildingTakes) {

@@ -2,6 +2,7 @@
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/core/rows.h"
+#include "game/state/offices.h"
 #include "server/bonuses.h"
 #include "server/commands/buildings/talents.h"
 #include "server/commands/city/fields.h"
@@ -40,17 +41,16 @@ Json buyProtection(Player& player, int64_t kind) {
 // Prestige and goods, less by what he has learned; silver is never less.
 Json rise(Player& player) {
   constexpr int kLessPrestige = 4010, kLessGoods = 4009;
-  constexpr int64_t kWhole = 10000;
   const int64_t rank = player.data("getPlayerInfo")["uoffice_lv"].whole();
   const Json next = ConfigData::find("lv_office", rank + 1);
   if (!next) return refuse("爵位已提升至最高等级");
-  const auto less = [&](int64_t count, int tech) { return count * (kWhole - techValue(player, tech)) / kWhole; };
-  const int64_t prestige = less(next["need_point"].whole(), kLessPrestige);
+  int64_t prestige = 0;
   std::string goods;
-  for (const std::string& one : fields(next["need_item"].text(), ',')) {
-    const std::vector<int64_t> item = numbers(one, '|');
-    goods += fmt::format("{}{}|{}", goods.empty() ? "" : ",", item[0], item[0] == SILVER ? item[1] : less(item[1], kLessGoods));
-  }
+  for (const Item& item : rankPrice(next, techValue(player, kLessPrestige), techValue(player, kLessGoods)))
+    if (item.id == PRESTIGE)
+      prestige = item.count;
+    else
+      goods += fmt::format("{}{}|{}", goods.empty() ? "" : ",", item.id, item.count);
   if (!pay(player, fmt::format("{}|{},{}", static_cast<int>(PRESTIGE), prestige, goods))) return refuse("威望或道具不足");
   player.set("getPlayerInfo", "uoffice_lv", rank + 1);
   player.push(kHeroesChanged);                             // all are stronger
