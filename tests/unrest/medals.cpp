@@ -12,6 +12,7 @@ class Unrests : public Stage {
  protected:
   void enter(const char* account = "rich") {
     logIn(account);
+    answer("getWorldBossInfo", refuse(""));                // he has a medal as well
     enterCity();
     GameUI::switchUI("MapModNext");
     pass(1);

@@ -17,7 +17,7 @@ Json landsOf(const Realm& realm, int area, const std::function<bool(const Land&)
 Json areaMap(Player& player, const Json& given) {
   const int area = given.el(1).as<int>(), type = given.el(2).as<int>();
   const Realm realm{player};
-  Json lands = Json::array(), record = rows::find(player.data("getWorldMap"), "world_pos", area);
+  Json lands = Json::array(), record = rows::find(areasOf(player), "world_pos", area);
   for (Json row : landsOf(realm, area, [type](const Land& land) { return land.type() == type; })) {
     row.set("mainlv", row["land_lv"]);
     lands.add(row);

@@ -15,7 +15,7 @@ constexpr int kLandsChanged = 5;                           // push
 
 bool isOpen(const Player& player, Spot spot) {
   constexpr int64_t kForCastles = 2;
-  return rows::find(player.data("getWorldMap"), "world_pos", spot.area())["open"].whole() >= kForCastles;
+  return rows::find(areasOf(player), "world_pos", spot.area())["open"].whole() >= kForCastles;
 }
 
 Spot anywhere(const Realm& realm, int area) {
