@@ -91,12 +91,13 @@ void appoint(Player& player, int64_t state, int64_t uid, int64_t office) {
 Json throneOf(const Player& player) {
   constexpr int64_t kPieces = 80;
   const Json state = stateRecord(player, stateOf(player)), fight = state["fight"];
-  const bool crowned = state["crowned"] && state["crowned"].whole() == player.uid;
+  const bool reigns = state["independent"].flag() && !fight && kingOf(player, stateOf(player))["uid"].whole() == player.uid;
+  const bool crowned = reigns && state["crowned"].whole() == player.uid;       // by a fight; others follow a king
   return Json::map({{"state_independent", state["independent"].whole()},
                     {"change_state_reign_title_count", state["renamed"].whole()},
                     {"state_throne_fight", fight ? 1 : 0},
                     {"user_throne_fight", rows::has(fight["who"], player.uid) ? 1 : 0},
-                    {"is_enthrone", crowned ? 1 : 0},
+                    {"is_enthrone", reigns ? 1 : 0},
                     {"first_enthrone", crowned ? 1 : 0},
                     {"guide_step", crowned ? state["guide_step"].whole() : 0},
                     {"piece_needCnt", kPieces}});

@@ -92,6 +92,12 @@ TEST_F(ThroneTest, IsFoughtForAndLeadsItsKingOn) {
   listen();
   EXPECT_TRUE(isShow("state_mbr_next_new"));
   EXPECT_EQ(StateInfo::getGuideStep(), KingStep::Privileges);
+
+  DialogManager.closeAllDialog();
+  ask(session(), Request("abdicate", 2003, ""), [](const Reply&) {});
+  pass(0.5);
+  EXPECT_EQ(Uinfo::getPchief(), 0);
+  EXPECT_FALSE(isShow("StateGuideManager"));               // nobody congratulates whom he has left the throne to
 }
 
 TEST_F(ThroneTest, NamesTheState) {
@@ -131,6 +137,7 @@ TEST_F(ThroneTest, IsChallengedForInTheSeason) {
 
   logIn("season");
   enterCity();
+  ask(session(), Request("abdicate", 2003, ""), [](const Reply&) {});
   showDialog("StateManager");
   pass(0.3);
   EXPECT_FALSE(part("btn_challenge"));
@@ -155,6 +162,7 @@ TEST_F(ThroneTest, IsChallengedForInTheSeason) {
   Time::advance(86400);
   pass(1.5);
   EXPECT_TRUE(part("img_state_notice"));
+  EXPECT_TRUE(says("祝主公能带领麾下将士，一统天下！"));
 }
 
 }  // namespace
