@@ -89,7 +89,7 @@ class BattleSeasonShop : public Dialog {
     const std::string name = getItemInfo(good).name;
     const bool isUsed = static_cast<bool>(ConfigData::find("item_use", good.id));
     const Runs text = isUsed ? runs("花费{1}玉玺碎片兑换并使用{2}?", {}, {price, name})
-                             : runs("花费{1}玉玺碎片兑换{2}x{3}?", {}, {price, name, row["count"].whole()});
+                             : runs("花费{1}玉玺碎片兑换{2}x{3}?", {}, {price, name, getItemInfo(good).count});
     yesno(shown, {.text = text, .yes = "确认"},
           [this, id = row["id"].as<int>()] { requestExchangeJade(shown, id, [this](const Item& gain) { celebrate(gain); }); });
   }
@@ -125,9 +125,25 @@ class BattleSeasonShop : public Dialog {
           [this, id = row["id"].as<int>()] { requestExchangePaper(shown, id, [this](const Item& gain) { celebrate(gain); }); });
   }
 
+  // Books, jewels and pieces of ladies show themselves for a moment; all else is told.
   void celebrate(const Item& gain) {
-    showAddItemsMessage({gain});
+    if (gain.id == BOOK)
+      reveal("BookBuySucceed", gain.record);
+    else if (gain.id == JEWEL)
+      reveal("HeroStarTip", gain.record.el(1) ? gain.record.el(1) : gain.record);
+    else if (getItemInfo(gain).detail["item_type"].whole() == ITEM_TYPE::FEMALE_HERO_ITEM)
+      reveal("GetPalaceReward", Json(), Json(), rewardList({gain}));
+    else
+      showAddItemsMessage({gain});
     refresh();
+  }
+
+  template <class... A> void reveal(const char* window, const A&... about) {
+    constexpr double kSeconds = 2;
+    openDialog(window, about...);
+    life.after(kSeconds, [window] {
+      if (const DialogSpec* spec = DialogList::spec(window)) hostOf(spec->host).closeDialogByName(window);
+    });
   }
 
   Choice tabs{[this](int tab, bool on) { paint(tab, on); }, [this](int) { refresh(); }};

@@ -104,6 +104,19 @@ TEST_F(SeasonScreens, SellForJadeAndPapers) {
   EXPECT_TRUE(says("紫图兑换券不足"));
 }
 
+TEST_F(SeasonScreens, ShowAJewelThatWasExchanged) {
+  DialogManager.closeAllDialog();
+  open("BattleSeasonShop");
+  tap(cell("ListShopItem", 6)["BtnExchange"]);
+  pass(0.2);
+  EXPECT_TRUE(says("花费15玉玺碎片兑换耀世风x1?"));
+  tap("btn_yes");
+  pass(0.4);
+  EXPECT_TRUE(isShow("HeroStarTip"));
+  pass(2);
+  EXPECT_FALSE(isShow("HeroStarTip"));
+}
+
 TEST_F(SeasonScreens, ScoreByTownsAndByWhatIsDone) {
   DialogManager.closeAllDialog();
   const auto scores = [&] {
