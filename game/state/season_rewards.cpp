@@ -17,10 +17,12 @@ constexpr int kStates = 3;
 
 struct Ladder {
   const char* goal;
+  std::string (*number)(int64_t);
   Tiers (*steps)();
   void (*claim)(Scope&, int step, Fn done);
 };
-constexpr Ladder kTowns{"名城值达到 |{1}", getCptRewardList, claimCptReward}, kWeek{"本周积分达到 |{1}", getWeekRewardList, claimWeekReward};
+constexpr Ladder kTowns{"名城值达到 |{1}", [](int64_t value) { return numberFormat(value); }, getCptRewardList, claimCptReward},
+    kWeek{"本周积分达到 |{1}", countText, getWeekRewardList, claimWeekReward};
 
 // The claimed step has gone down in the list, and those below its place move up.
 void slideUp(Scope& shown, const Widget& list, int from, int last) {
@@ -39,7 +41,7 @@ void drawSteps(Scope& shown, const Widget& list, const Ladder& ladder, Fn claime
   fillList(list, "reward_row", steps, [=, &shown, &ladder](const Widget& cell, Tier step, int place) {
     constexpr size_t kShown = 4;
     step.reward.resize(std::min(step.reward.size(), kShown));
-    drawTier(cell, step, runs(ladder.goal, {LightWindowTxtColor::CUSTOM, LightWindowTxtColor::RED}, {numberFormat(step.need)}));
+    drawTier(cell, step, runs(ladder.goal, {LightWindowTxtColor::CUSTOM, LightWindowTxtColor::RED}, {ladder.number(step.need)}));
     cell["btn_get"].onTap([=, &shown, &ladder, id = step.id] {
       ladder.claim(shown, id, [=, &shown, &ladder] {
         drawSteps(shown, list, ladder, claimed);
