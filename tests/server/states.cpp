@@ -70,13 +70,19 @@ TEST_F(StatesLiveTest, AreTheSameForAllWhoServeThem) {
   EXPECT_EQ(ask("changeStateDesc", "今夜设宴").el(1).whole(), 1);
   const Json gained = ask("doStateBuild");
   EXPECT_GT(gained.el(2).whole(), 0);
+  constexpr int64_t kGeneral = 1000302;
+  EXPECT_EQ(ask("visitSeasonStateHero", kGeneral).el(1).whole(), 1);
   logIn("roles");                                          // another lord of the same state, without an office
+  const auto general = [&] { return rows::find(ask("getSeasonStateHerosInfo").el(2), "hid", kGeneral); };
+  EXPECT_EQ(general()["owner_name"].text(), "山河主人");
+  EXPECT_EQ(ask("visitSeasonStateHero", kGeneral).el(1).whole(), 0);
   const Json now = ask("getStateBuildInfo").el(2);
   EXPECT_EQ(now["state_desc"].text(), "今夜设宴");
   EXPECT_EQ(now["auth_name"].text(), "山河主人");
   EXPECT_EQ(now["exp"].whole(), before["exp"].whole() + gained.el(2).whole());
   EXPECT_EQ(ask("changeStateDesc", "我说了算").el(1).whole(), 0);
   wait(40 * kDay);                                         // of which the last day is made up for
+  EXPECT_EQ(general()["owner"].whole(), 0);                // he has fled
   EXPECT_GT(ask("getStateBuildInfo").el(2)["exp"].whole(), now["exp"].whole());
   EXPECT_EQ(ask("getStateNoteByPage", 1, 1).el(2).size(), 10);
   logIn("beginner");

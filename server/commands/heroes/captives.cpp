@@ -7,10 +7,21 @@
 #include "server/clock.h"
 #include "server/commands/heroes/heroes.h"
 #include "server/purse.h"
+#include "server/states.h"
 
 namespace {
 
 constexpr const char *kList = "getUserStateHero", *kByLadies = "generalsByLadies";
+
+// The others of his state see whom he has: a captive until he flees, and for good who has joined him.
+void tellHolder(Player& player, int64_t general, int64_t until) {
+  const int64_t state = stateOf(player);
+  if (state == 0) return;
+  enlist(player);
+  Json all = stateRecord(player, state)["generals"];
+  rows::put(all, "hid", Json::map({{"hid", general}, {"owner", player.uid}, {"until", until}, {"htype", wonByLady(player, general) ? 1 : 0}}));
+  setOfState(player, state, "generals", all);
+}
 
 // His state catches another one, whom he doesn't have yet.
 void capture(Player& player, const Json&) {
@@ -52,6 +63,7 @@ Json winOver(Player& player, int64_t id) {
   if (!pay(player, price)) return tooPoor(price);
   rows::remove(all, "hid", id);
   player.setData(kList, all);
+  tellHolder(player, id, 0);
   return ok(newHero(player, id, captive["hlv"].whole()), price);
 }
 
@@ -79,6 +91,7 @@ void imprison(Player& player, int64_t general, bool byLady) {
     if (other.whole() != general) ladies.add(other);
   if (byLady) ladies.add(general);
   player.world.set(kByLadies, ladies);
+  tellHolder(player, general, Captive{rows::find(all, "hid", general)}.end());
 }
 
 bool wonByLady(const Player& player, int64_t general) { return rows::has(player.world[kByLadies], general); }

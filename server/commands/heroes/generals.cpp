@@ -20,17 +20,26 @@ Json ladyFor(const Player& player, int64_t general) {
   return {};
 }
 
+Json holderOf(const Player& player, const Json& told) {     // another lord; nobody once the general has fled from him
+  const int64_t until = told["until"].whole(), uid = told["owner"].whole();
+  if (uid == player.uid || (until > 0 && until <= player.now())) return {};
+  const Json made = person(player, uid);
+  return made ? made : member(player, stateOf(player), uid);
+}
+
 // In a state, "generals" says whom somebody else has, and who comes later.
 Json entryOf(const Player& player, int64_t id) {
   const Json known = ConfigData::row("hero", id), told = rows::find(stateRecord(player, stateOf(player))["generals"], "hid", id);
   const Json hero = rows::find(player.world["heroes"], "h_id", id), captive = rows::find(captives(player), "hid", id);
-  const bool isOwn = hero || captive, byLady = isOwn && wonByLady(player, id);
-  const Json owner = isOwn ? player.data("getPlayerInfo") : person(player, told["owner"].whole());
+  const bool isOwn = hero || captive;
+  const Json owner = isOwn ? player.data("getPlayerInfo") : holderOf(player, told);
+  const bool waits = isOwn ? static_cast<bool>(captive) : told["until"].flag(),
+             byLady = isOwn ? wonByLady(player, id) : owner && told["htype"].flag();
   const Json lady = !isOwn || byLady ? ladyFor(player, id) : Json();
   Json entry = Json::map({{"hid", id},
-                          {"status", captive ? Waiting
-                                     : owner ? Won
-                                             : Free},
+                          {"status", !owner  ? Free
+                                     : waits ? Waiting
+                                             : Won},
                           {"htype", byLady ? 1 : 0},
                           {"owner", owner["uid"].whole()},
                           {"open_ts", isOwn ? 0 : told["open_ts"].whole()},
