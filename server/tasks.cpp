@@ -116,6 +116,14 @@ void did(Player& player, int deed, int64_t of, int64_t count) {
   player.world.set(kDeeds, all);
 }
 
+int64_t didInAll(const Player& player, int deed) {
+  const Json all = player.world[kDeeds];
+  int64_t count = 0;
+  for (const std::string& name : all.fields())
+    if (numbers(name, '|').at(0) == deed) count += all[name].whole();
+  return count;
+}
+
 Json tasksOf(Player& player) {
   Json all = Json::array();
   for (const Json& step : player.world[kSteps]) all.add(rowOf(player, ConfigData::row("guide", step.whole())));

@@ -29,7 +29,9 @@ constexpr Known kKnown[] = {
     {342, "万箭如雨", kBonus}, {343, "三位一体", kBonus}, {344, "以战养战", kBonus}, {345, "运筹帷幄", kBonus}, {401, "七日狂欢", kCarnival},
     {402, "七日狂欢", kCarnival}, {404, "国家骨干"}, {421, "幸运罗盘"}, {1002, "首充礼包"}, {1004, "特价礼包"},
     {186, "充值排行榜", "", ActivitySet::Anniversary}, {187, "许愿池", "", ActivitySet::Anniversary}, {188, "消费返元宝", "", ActivitySet::Anniversary},
-    {189, "充值送豪礼", "", ActivitySet::Anniversary}, {190, "国战先锋", kBonus, ActivitySet::Anniversary}};
+    {189, "充值送豪礼", "", ActivitySet::Anniversary}, {190, "国战先锋", kBonus, ActivitySet::Anniversary},
+    {601, "签到", "", ActivitySet::Festival}, {602, "国战", kBonus, ActivitySet::Festival}, {604, "礼包", "", ActivitySet::Festival},
+    {605, "充值", "", ActivitySet::Festival}, {606, "红包", "", ActivitySet::Festival}, {607, "转盘", "", ActivitySet::Festival}};
 // clang-format on
 
 const Known* known(int aid) {
@@ -56,12 +58,16 @@ std::vector<Activity> activitiesOf(ActivitySet set) {
   return all;
 }
 
+std::string carnivalTitle(int64_t edition) {
+  constexpr const char* kTitles[] = {"七日狂欢", "举国联欢", "举国同庆"};
+  return edition >= 1 && edition <= std::ssize(kTitles) ? tr(kTitles[edition - 1]) : "";
+}
+
 std::string titleOf(const Activity& activity) {
-  constexpr const char* kCarnivals[] = {"七日狂欢", "举国联欢", "举国同庆"};
   const Known* row = known(activity.id());
   if (!row) return "";
-  const int64_t kind = activity.row["avalue"].whole();
-  return tr(row->page == kCarnival && kind >= 1 && kind <= std::ssize(kCarnivals) ? kCarnivals[kind - 1] : row->title);
+  const std::string edition = row->page == kCarnival ? carnivalTitle(activity.row["avalue"].whole()) : "";
+  return edition.empty() ? tr(row->title) : edition;
 }
 
 std::string pageOf(int aid) {

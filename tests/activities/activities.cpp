@@ -23,6 +23,11 @@ class Activities : public Stage {
     for (int row = 1; const Widget made = cell("list_act", row); ++row) all += made["lbl_name"].text() + " ";
     return all;
   }
+  bool isRed(std::string_view title) const {
+    for (int row = 1; const Widget made = cell("list_act", row); ++row)
+      if (made["lbl_name"].text() == title) return isRed(row);
+    return false;
+  }
   bool isRed(int row) const { return cell("list_act", row)["pnl_point"].has("red_point") && cell("list_act", row)["red_point"].shown(); }
   void enter(int aid) {
     showDialog("ActivityList", aid);
@@ -105,7 +110,7 @@ TEST_F(Activities, WhatWasSpentIsRewardedStepByStep) {
   pass(1);
   EXPECT_TRUE(says("活动结束时间倒计时"));
   for (int step = 0; step < 2; ++step) {
-    EXPECT_TRUE(isRed(4));
+    EXPECT_TRUE(isRed("消费有礼"));
     tap(cell("list_reward", 1)["btn_get"]);
     pass(1);
   }

@@ -1,0 +1,106 @@
+// Seven days of tasks. They follow what a lord has and has done, and each day opens the next.
+#include "engine/time.h"
+#include "game/config/ids.h"
+#include "game/core/rows.h"
+#include "game/tasks/guide_types.h"
+#include "server/activities.h"
+#include "server/purse.h"
+#include "server/states.h"
+#include "server/tasks.h"
+
+namespace {
+
+constexpr const char* kTaken = "sevenDaysTaken";
+
+int64_t levelOf(const Player& player, const char* field) { return player.data("getPlayerInfo")[field].whole(); }
+
+// What a sentence counts, and the screen where more of it is done.
+struct Measure {
+  int64_t sentence;
+  int way;
+  int64_t (*done)(const Player&);
+  int64_t type = 0;
+};
+constexpr int64_t kRecharge = 1017;
+constexpr Measure kMeasures[] = {
+    {401, PANEL_GUIDE_TYPE::PANEL_MAPPVE, [](const Player& player) { return levelOf(player, "ulevel"); }},
+    {402, PANEL_GUIDE_TYPE::PANEL_CITY, [](const Player& player) { return player.world["buildings"][std::to_string(BuildingType::PALACE)].whole(); }},
+    {403, PANEL_GUIDE_TYPE::PANEL_CHARGE, [](const Player& player) { return player.world["goldCharged"].whole(); }, kRecharge},
+    {406, PANEL_GUIDE_TYPE::PANEL_CITY, [](const Player& player) { return didInAll(player, Deed::Recruited); }},
+    {407, PANEL_GUIDE_TYPE::PANEL_WORLD, [](const Player& player) { return didInAll(player, Deed::BeatBandits); }},
+    {408, PANEL_GUIDE_TYPE::PANEL_WORLD, [](const Player& player) { return player.data("getWildBattleWinLv")["atk_lv"].whole(); }},
+    {409, PANEL_GUIDE_TYPE::PANEL_WORLD, [](const Player& player) { return didInAll(player, Deed::Gathered); }},
+    {411, PANEL_GUIDE_TYPE::NONE, [](const Player& player) { return player.world["heroes"].size(); }},
+    {412, PANEL_GUIDE_TYPE::PANEL_EQUIP_COMB, [](const Player& player) { return didInAll(player, Deed::Forged); }},
+    {414, PANEL_GUIDE_TYPE::PANEL_TECH, [](const Player& player) { return player.data("getTechFinishedInfo").size(); }},
+    {418, PANEL_GUIDE_TYPE::NONE, [](const Player& player) { return levelOf(player, "upower"); }}};
+
+int64_t todayOf(const Player& player, int64_t activity) {
+  constexpr int64_t kDay = 86400, kNoon = kDay / 2;        // a day may be an hour longer or shorter
+  const int64_t start = rows::find(player.data("getAllActivity"), "aid", activity)["startts"].whole();
+  return (Time::midnight(player.now()) - Time::midnight(start) + kNoon) / kDay + 1;
+}
+
+// A task is called by its day, its page and its place there: 213.
+Json tasks(const Player& player, int64_t activity) {
+  constexpr int64_t kDay = 100, kPage = 10;
+  enum Status { Open, Ready, Taken };
+  const Json taken = player.world[kTaken][std::to_string(activity)];
+  Json all = Json::array();
+  for (int64_t day = 1; const Json& pages : player.world["sevenDays"]) {
+    for (int64_t page = 1; const Json& each : pages) {
+      for (int64_t place = 1; place < each.size(); ++place) {
+        const Json task = each.el(place + 1);
+        const auto* const measure = std::ranges::find(kMeasures, task.el(1).whole(), &Measure::sentence);
+        const int64_t id = day * kDay + page * kPage + place, done = measure->done(player), need = task.el(2).whole();
+        const Status status = rows::has(taken, id) ? Taken : done >= need && day <= todayOf(player, activity) ? Ready : Open;
+        all.add(Json::map({{"day", day},
+                           {"pos", page},
+                           {"tid", id},
+                           {"status", status},
+                           {"desc", Json::array({task.el(1), said(need)}).write()},
+                           {"do_count", done},
+                           {"need_count", need},
+                           {"link_info", measure->way},
+                           {"task_type", measure->type},
+                           {"reward", task.el(3)},
+                           {"rand_seq", place}}));
+      }
+      ++page;
+    }
+    ++day;
+  }
+  return all;
+}
+
+Json info(const Player& player, int64_t activity) {
+  const Json record = rows::find(player.data("getAllActivity"), "aid", activity);
+  if (!record) return refuse("活动已关闭");
+  Json all = Json::array();
+  for (int64_t day = 1; const Json& pages : player.world["sevenDays"]) {
+    for (int64_t page = 1; const Json& each : pages) all.add(Json::map({{"day", day}, {"pos", page++}, {"desc", Json::array({each.el(1)}).write()}}));
+    ++day;
+  }
+  return ok(record["avalue"].whole(), todayOf(player, activity), all, tasks(player, activity));
+}
+
+Json claim(Player& player, int64_t activity, int64_t id) {
+  const Json task = rows::find(tasks(player, activity), "tid", id);
+  if (task["status"].whole() != 1) return refuse("无法领取");
+  const std::string name = std::to_string(activity);
+  Json all = player.world[kTaken], taken = all[name] ? all[name] : Json::array();
+  taken.add(id);
+  all.set(name, taken);
+  player.world.set(kTaken, all);
+  return ok(give(player, task["reward"]), Json::array({rows::find(tasks(player, activity), "tid", id)}));
+}
+
+template <int64_t activity> bool calls(const Player& player) { return static_cast<bool>(rows::find(tasks(player, activity), "status", 1)); }
+
+const RedSpot redSpots[] = {{401, calls<401>}, {402, calls<402>}};
+const Command replies[] = {{"getAct401Info", [](Player& player, const Json&) { return info(player, 401); }},
+                           {"getAct402Info", [](Player& player, const Json&) { return info(player, 402); }},
+                           {"getAct401Reward", [](Player& player, const Json& arguments) { return claim(player, 401, arguments.el(1).whole()); }},
+                           {"getAct402Reward", [](Player& player, const Json& arguments) { return claim(player, 402, arguments.el(1).whole()); }}};
+
+}  // namespace

@@ -1,0 +1,57 @@
+// Seven days of tasks.
+#include "game/config/ids.h"
+#include "game/items/items.h"
+#include "game/shell/game_ui.h"
+#include "tests/stage.h"
+
+namespace {
+
+class CarnivalTest : public Stage {
+ protected:
+  void SetUp() override {
+    enterCity();
+    showDialog("ActivityList", 402);                       // its third day
+    pass(0.3);
+  }
+  std::string tasks() const {
+    std::string all;
+    for (int row = 1; const Widget task = cell("list_reward", row); ++row)
+      all += task["lbl_right"].text() + " " + (task["img_get"].shown() ? "taken" : task["btn_get"].text()) + "; ";
+    return all;
+  }
+};
+
+TEST_F(CarnivalTest, OpensADayAfterTheOther) {
+  EXPECT_EQ(text("lbl_act_name"), "举国联欢");
+  EXPECT_TRUE(part("btn_day_3")["img_choose"].shown() && part("btn_day_4")["img_lock"].shown());
+  EXPECT_EQ(part("btn_day_7")["lbl_day"].text(), "第7天\n送金甲");
+  tap("btn_day_4");
+  EXPECT_TRUE(says("暂未开启"));
+  EXPECT_TRUE(part("btn_day_3")["img_choose"].shown());
+  tap("btn_day_1");
+  EXPECT_EQ(text("btn_page_2"), "招兵买马");
+}
+
+TEST_F(CarnivalTest, RewardsWhatIsDoneAndLeadsToTheRest) {
+  const int64_t gold = getItemNum(GOLD);
+  tap("btn_day_2");
+  EXPECT_EQ(tasks(), "15/15 领取; 7/7 领取; ");
+  tap(cell("list_reward", 1)["btn_get"]);
+  pass(0.5);
+  EXPECT_EQ(tasks(), "15/15 taken; 7/7 领取; ");             // it keeps its place
+  EXPECT_EQ(getItemNum(GOLD), gold + 30);
+  EXPECT_EQ(sent("getAct402Reward"), Json::array({211}));
+  EXPECT_TRUE(part("btn_day_2")["img_redpoint"].shown());
+  EXPECT_FALSE(part("btn_day_1")["img_redpoint"].shown());
+  tap("btn_day_2");
+  EXPECT_EQ(tasks(), "7/7 领取; 15/15 taken; ");
+
+  tap("btn_page_2");
+  EXPECT_EQ(tasks(), "4/4 领取; 0/10 前往; ");
+  tap(cell("list_reward", 2)["btn_get"]);
+  pass(3);
+  EXPECT_FALSE(isShow("ActivityList"));
+  EXPECT_EQ(GameUI::getCurUIName(), "MapModNext");         // where the bandits are
+}
+
+}  // namespace
