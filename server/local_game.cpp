@@ -6,6 +6,7 @@
 #include "game/net/frame.h"
 #include "server/accounts.h"
 #include "server/clock.h"
+#include "server/purse.h"
 #include "server/tasks.h"
 
 namespace {
@@ -122,6 +123,7 @@ struct LocalGame::Inside {
 
   Json replyTo(Player& player, const Question& question) {
     const auto& [command, arguments, index] = question;
+    const Spending spending{player, command};
     if (const auto own = special.find(command); own != special.end()) return own->second(player, arguments);
     if (const Command::Answer* code = Command::find(command)) return (*code)(player, arguments);
     if (const Json reply = player.world[command]) return reply;

@@ -145,3 +145,12 @@ void present(Player& player, const Json& reward) {
 
 int64_t goldFor(int64_t seconds, int64_t aMinute) { return (seconds + 59) / 60 * aMinute; }
 bool payGold(Player& player, int64_t price) { return pay(player, fmt::format("{}|{}", static_cast<int>(GOLD), price)); }
+
+Spending::Spending(Player& who, std::string_view what) : player(who), command(what), before(who.world["goldSpent"].whole()) {}
+Spending::~Spending() {
+  const int64_t spent = player.world["goldSpent"].whole() - before;
+  if (spent == 0) return;
+  Json all = player.world["goldSpentOn"];
+  all.set(command, all[command].whole() + spent);
+  player.world.set("goldSpentOn", all);
+}

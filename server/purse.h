@@ -19,3 +19,17 @@ struct Gain {
 
 int64_t goldFor(int64_t seconds, int64_t aMinute);         // to have at once what would take so long
 bool payGold(Player&, int64_t price);
+
+// The gold that he spends in its time is also counted for the command that takes it: player.world["goldSpentOn"]["reflashWash"].
+class Spending {
+ public:
+  Spending(Player&, std::string_view command);
+  ~Spending();
+  Spending(const Spending&) = delete;
+  Spending& operator=(const Spending&) = delete;
+
+ private:
+  Player& player;
+  const std::string command;
+  const int64_t before;
+};

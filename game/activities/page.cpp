@@ -1,5 +1,7 @@
 #include "game/activities/page.h"
 
+#include "game/core/session.h"
+#include "game/player/refetch.h"
 #include "game/player/uinfo.h"
 #include "game/ui/countdown.h"
 #include "game/ui/question.h"
@@ -34,6 +36,8 @@ void ActivityPage::timeLeft(const Widget& label, const char* pattern, TimeText s
   if (const Activity activity{Uinfo::getActivityInfo(aid)})
     countdown(shown, label, {.end = activity.end(), .style = style, .pattern = runs(pattern)});
 }
+
+void ActivityPage::refetchGains() { refetch(session(), {InfoType::ITEM, InfoType::BAG, InfoType::PLAYER, InfoType::RESOURCE, InfoType::HERO_STAR}); }
 
 void ActivityPage::allClaimed() {
   leave("您已成功领取所有奖励！");

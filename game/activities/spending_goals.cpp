@@ -1,0 +1,95 @@
+// Something back for what he spends: each goal names a part of the game, and leads there.
+#include "engine/ui/layout.h"
+#include "game/activities/page.h"
+#include "game/core/session.h"
+#include "game/items/gain.h"
+#include "game/items/item_flights.h"
+#include "game/items/reward_ladder.h"
+#include "game/player/player_info.h"
+#include "game/player/uinfo.h"
+
+namespace {
+
+enum Kind { Stamina = 6, Recruits = 7, Packs = 8, Stars = 14 };
+constexpr std::pair<int, const char*> kDialogs[] = {{1, "HeroVisit"}, {2, "HeroVisit"}, {3, "PalaceCourtyard"}, {4, "BookStore"}, {5, "ModWash"},
+                                                    {Packs, "Shop"},  {9, "Shop"},      {10, "TreasureBowl"}};
+
+std::vector<Tier> readGoals(const Json& rows) {
+  std::vector<Tier> all;
+  for (const Json& row : rows)
+    all.push_back({.id = row["task"].as<int>(),
+                   .have = row["cost"].whole(),
+                   .need = row["cost_config"].whole(),
+                   .claim = static_cast<Claim>(std::clamp<int64_t>(row["gain"].whole(), 0, 2)),
+                   .reward = getRewardTable(row["reward"]),
+                   .row = row});
+  return all;
+}
+
+class SpendingGoals : public ActivityPage {
+ public:
+  SpendingGoals() {
+    constexpr Color kStraw{250, 242, 190};
+    write(ui["pnl_desc"], runs("1.活动期间玩家完成目标就可领取相应奖励\n2.活动期间不重置", {kStraw}, {}, 22), kCentred);
+  }
+
+ private:
+  void load() override {
+    timeLeft(ui["lbl_time"], "活动倒计时{1}", TimeText::Clock);
+    fetch([this] { scrollTo(ui["list_reward"], 1, static_cast<int>(goals.size())); });
+  }
+  void fetch(const Fn& then) {
+    ask(shown, Request("getAct182Info").tell(Tell::Silent), [this, then](const Reply& reply) {
+      if (reply.el(2).size() == 0) return;
+      goals = readGoals(reply.el(2));
+      refresh();
+      setRedSpot(aid, std::ranges::count(goals, Claim::Ready, &Tier::claim) > 0);
+      then();
+    });
+  }
+
+  void refresh() override {
+    fillList(ui["list_reward"], "Activity182_reward_item", goals, [this](const Widget& cell, const Tier& goal) {
+      namespace Ink = LightWindowTxtColor;
+      const bool isPacks = goal.id == Packs, isOpen = goal.claim == Claim::Open;
+      write(cell["pnl_desc"],
+            runs("{1}(|{2}|/{3})", {Ink::CUSTOM, goal.have >= goal.need ? Ink::GREEN : Ink::RED, Ink::CUSTOM},
+                 {goal.row["desc1"], goal.have, goal.need}, 24),
+            kLeft);
+      cell["lbl_share"].show(isPacks);
+      cell["pnl_item"].show(!isPacks);
+      fillItems(cell["pnl_item"], isPacks ? Items() : goal.reward, {.cell = "reward_small"});
+      layouts::setStyle(*cell["btn_get"].node(), isOpen ? "to-blue" : "to-gold");
+      drawClaim(cell["btn_get"], goal.claim, {.open = "前往"});
+      cell["btn_get"].enable(goal.claim != Claim::Taken).onTap([this, isOpen, kind = goal.id] { isOpen ? lead(kind) : claim(kind); });
+    });
+  }
+
+  void claim(int kind) {
+    const auto book = [kind](const Reply& reply) { kind == Stars ? refetchGains() : addItems(getRewardTable(reply.el(2)), Show::None); };
+    ask(shown, Request("gainAct182Reward", kind).store(book), [this](const Reply& reply) {
+      MessageManager::showItemsGet(getRewardTable(reply.el(2)));
+      fetch([] {});
+    });
+  }
+
+  void lead(int kind) {
+    constexpr int kBarracks = 22;
+    const auto leave = [] { DialogManager.closeDialogByName("ActivityList"); };
+    if (kind == Stars)
+      return ask(shown, Request("getStargazeInfo"), [leave](const Reply& reply) {
+        openDialog("HeroStarWatch", reply.el(2));
+        leave();
+      });
+    if (const auto* const way = std::ranges::find(kDialogs, kind, &std::pair<int, const char*>::first); way != std::end(kDialogs))
+      openDialog(way->second);
+    if (kind == Stamina) PlayerInfo::buyTili(session());
+    if (kind == Recruits) openDialog("SoldierEmploy", Uinfo::getBinfoByPos(kBarracks));
+    leave();
+  }
+
+  std::vector<Tier> goals;
+};
+const DialogEntry<SpendingGoals> entry{"Activity182", {.layout = "Activity182", .host = Host::Page, .sample = {182}}};
+
+}  // namespace

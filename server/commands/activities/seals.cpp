@@ -1,0 +1,39 @@
+// Lanterns, some every day, are exchanged for other things.
+#include "server/activities.h"
+#include "server/purse.h"
+#include "server/today.h"
+
+namespace {
+
+constexpr int64_t kActivity = 192;
+constexpr const char* kDaily = "dailySeals";
+
+Json info(const Player& player) {
+  const Json plan = player.world["seals"];
+  Json offers = Json::array();
+  for (const Json& offer : plan["offers"]) offers.add(Json::map({{"id", offers.size() + 1}, {"need", offer.el(1)}, {"reward", offer.el(2)}}));
+  const std::string daily = fmt::format("{}|{}", plan["item"].whole(), plan["daily"].whole());
+  return ok(offers, doneToday(player, kDaily), daily, held(player, plan["item"].whole()), plan["most"]);
+}
+
+Json takeDaily(Player& player) {
+  if (doneToday(player, kDaily) > 0) return refuse("今日奖励已领取");
+  const Json plan = player.world["seals"];
+  countToday(player, kDaily);
+  give(player, fmt::format("{}|{}", plan["item"].whole(), plan["daily"].whole()));
+  return ok();
+}
+
+Json exchange(Player& player, int64_t id) {
+  const Json plan = player.world["seals"], offer = plan["offers"].el(id);
+  if (!offer || !pay(player, fmt::format("{}|{}", plan["item"].whole(), offer.el(1).whole()))) return refuse("道具数量不足");
+  give(player, offer.el(2));
+  return ok();
+}
+
+const RedSpot redSpot{kActivity, [](const Player& player) { return doneToday(player, kDaily) == 0; }};
+const Command replies[] = {{"getAct192Info", [](Player& player, const Json&) { return info(player); }},
+                           {"getAct192DailyReward", [](Player& player, const Json&) { return takeDaily(player); }},
+                           {"doAct192Swap", [](Player& player, const Json& arguments) { return exchange(player, arguments.el(1).whole()); }}};
+
+}  // namespace

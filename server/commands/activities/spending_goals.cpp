@@ -1,0 +1,37 @@
+// Something back for what a lord spends in one part of the game: purse.cpp counts it by its command.
+#include "game/core/rows.h"
+#include "server/activities.h"
+#include "server/purse.h"
+
+namespace {
+
+constexpr const char* kTaken = "spendingGoalsTaken";
+enum Status { Open, Ready, Taken };
+
+Json goals(const Player& player) {
+  Json all = Json::array();
+  for (const Json& goal : player.world["spendingGoals"]) {
+    int64_t spent = 0;
+    for (const std::string& command : fields(goal.el(3).text(), ',')) spent += player.world["goldSpentOn"][command].whole();
+    const Status status = rows::has(player.world[kTaken], goal.el(1).whole()) ? Taken : spent >= goal.el(4).whole() ? Ready : Open;
+    all.add(Json::map(
+        {{"task", goal.el(1)}, {"desc1", goal.el(2)}, {"cost", spent}, {"cost_config", goal.el(4)}, {"gain", status}, {"reward", goal.el(5)}}));
+  }
+  return all;
+}
+
+Json claim(Player& player, int64_t kind) {
+  const Json goal = rows::find(goals(player), "task", kind);
+  if (goal["gain"].whole() != Ready) return refuse("无法领取");
+  Json taken = player.world[kTaken];
+  taken.add(kind);
+  player.world.set(kTaken, taken);
+  give(player, goal["reward"]);
+  return ok(goal["reward"]);
+}
+
+const RedSpot redSpot{182, [](const Player& player) { return static_cast<bool>(rows::find(goals(player), "gain", Ready)); }};
+const Command replies[] = {{"getAct182Info", [](Player& player, const Json&) { return ok(goals(player)); }},
+                           {"gainAct182Reward", [](Player& player, const Json& arguments) { return claim(player, arguments.el(1).whole()); }}};
+
+}  // namespace

@@ -1,0 +1,107 @@
+// Pages that give something by themselves: for the time he stays, at a feast, for tasks of war, for what he spends, for seals.
+#include "engine/time.h"
+#include "game/config/ids.h"
+#include "game/core/server_time.h"
+#include "game/items/items.h"
+#include "game/player/activity.h"
+#include "tests/stage.h"
+
+namespace {
+
+class ActivityGifts : public Stage {
+ protected:
+  void SetUp() override { enterCity(); }
+  void enter(int aid) {
+    showDialog("ActivityList", aid);
+    pass(0.5);
+  }
+  void take(const Widget& button) {
+    tap(button);
+    pass(0.5);
+  }
+  static bool calls(int aid) {
+    return std::ranges::any_of(allActivities(), [aid](const Activity& each) { return each.id() == aid && each.calls(); });
+  }
+  void clockAt(int hour) {
+    Time::Calendar now = Time::calendar(getSvcTime());
+    now.hour = hour, now.minute = 0, now.second = 0;
+    Time::advance(static_cast<double>(Time::stamp(now) + 86400 - getSvcTime()));
+  }
+};
+
+TEST_F(ActivityGifts, ComeAfterTheirTimeOneByOne) {
+  enter(146);                                              // he has played for 400 seconds and had the first
+  const auto gift = [this](int row) { return cell("list_reward", row); };
+  EXPECT_TRUE(calls(146) && gift(5)["img_get"].shown());
+  EXPECT_EQ(gift(1)["lbl_desc"].text(), "在线时间5分钟");
+  take(gift(1)["btn_get"]);
+  EXPECT_FALSE(calls(146));
+  EXPECT_TRUE(says("领奖倒计时\n00:08:"));
+  EXPECT_EQ(gift(2)["btn_get"].text(), "未开始");
+  passLong(510);
+  EXPECT_EQ(gift(1)["btn_get"].text(), "领取");            // by itself
+  EXPECT_TRUE(calls(146));
+}
+
+TEST_F(ActivityGifts, AreDrunkOnceAtEachFeast) {
+  constexpr int kOrder = 11021;
+  clockAt(13);
+  enter(147);
+  const int64_t orders = getItemNum(kOrder), stamina = getItemNum(STAMINA);
+  EXPECT_TRUE(calls(147));
+  take(part("btn_drink"));
+  EXPECT_EQ(getItemNum(kOrder), orders + 1);
+  EXPECT_EQ(getItemNum(STAMINA), stamina + 50);
+  EXPECT_TRUE(isShow("when_getNewToys"));
+  EXPECT_FALSE(calls(147));
+  DialogManager.closeDialogByName("when_getNewToys");
+  take(part("btn_drink"));
+  EXPECT_TRUE(says("主公已经喝过了"));
+  clockAt(17);
+  enter(147);
+  EXPECT_EQ(text("btn_wait"), "晚宴即将开启");
+}
+
+TEST_F(ActivityGifts, ARobeForTwoTasks) {
+  enter(138);
+  EXPECT_TRUE(says("成功参与击飞3次60级或以上的玩家主城") && says("2/5"));
+  take(part("btn_get"));
+  EXPECT_EQ(text("btn_get"), "已领取");
+  tap("btn_get");
+  EXPECT_EQ(times("getAct138Reward"), 1);
+  answer("getAct138Info", refuse(""));
+  enter(138);
+  EXPECT_TRUE(says("活动已关闭"));
+  EXPECT_FALSE(isShow("Activity138"));
+}
+
+TEST_F(ActivityGifts, ForWhatHeSpendsInOnePartOfTheGame) {
+  const int64_t gold = getItemNum(GOLD);
+  enter(182);
+  const auto button = [this](int row) { return cell("list_reward", row)["btn_get"]; };
+  take(button(1));
+  EXPECT_EQ(getItemNum(GOLD), gold + 500);
+  EXPECT_EQ(button(1).text(), "已领取");
+  EXPECT_FALSE(calls(182));
+  take(button(2));
+  EXPECT_TRUE(isShow("ModWash"));
+  EXPECT_FALSE(isShow("ActivityList"));
+}
+
+TEST_F(ActivityGifts, ForSeals) {
+  constexpr int kSeal = 18004;
+  enter(192);
+  take(part("btn_get_day"));
+  EXPECT_TRUE(says("获得花灯x5"));
+  EXPECT_FALSE(calls(192));
+  EXPECT_TRUE(says("41/50"));
+  tap("btn_get_day");
+  EXPECT_EQ(times("getAct192DailyReward"), 1);
+  take(cell("list_rewards", 4)["btn_get"]);
+  EXPECT_TRUE(says("11/30"));
+  EXPECT_EQ(getItemNum(kSeal), 11);
+  tap(cell("list_rewards", 4)["btn_get"]);
+  EXPECT_EQ(times("doAct192Swap"), 1);
+}
+
+}  // namespace
