@@ -1,7 +1,6 @@
 // Seven days of tasks, up to three pages a day.
 #include <set>
 
-#include "engine/ui/layout.h"
 #include "game/activities/calendar.h"
 #include "game/activities/page.h"
 #include "game/core/rows.h"
@@ -28,8 +27,8 @@ struct Leaf {
 };
 Leaf leafOf(const Json& row) { return {row["day"].as<int>(), row["pos"].as<int>()}; }
 
-std::vector<Tier> readTasks(const Json& rows) {
-  std::vector<Tier> all;
+Tiers readTasks(const Json& rows) {
+  Tiers all;
   for (const Json& row : rows)
     all.push_back({.id = row["tid"].as<int>(),
                    .have = row["do_count"].whole(),
@@ -39,7 +38,7 @@ std::vector<Tier> readTasks(const Json& rows) {
                    .row = row});
   return all;
 }
-void sortTasks(std::vector<Tier>& all) {
+void sortTasks(Tiers& all) {
   std::ranges::stable_sort(all, {}, [](const Tier& task) {
     return std::pair(task.claim == Claim::Ready ? -1 : static_cast<int>(task.claim), task.row["rand_seq"].whole());
   });
@@ -97,7 +96,7 @@ class Carnival : public ActivityPage {
     ui["btn_help"].show(edition == kFirstEdition);
     for (int place = 1; place <= kDays; ++place) drawDay(dayButton(place), place);
     for (int page = 1; page <= kPages; ++page) drawPage(page);
-    std::vector<Tier> here;
+    Tiers here;
     std::ranges::copy_if(tasks, std::back_inserter(here), [this](const Tier& task) { return leafOf(task.row) == chosen; });
     fillList(ui["list_reward"], "Activity400_item", here, [this](const Widget& cell, const Tier& task) { drawTask(cell, task); });
   }
@@ -134,13 +133,12 @@ class Carnival : public ActivityPage {
     cell["lbl_right"].text(fmt::format("{}/{}", std::min(task.have, task.need), task.need)).color(isDone ? Ink::GREEN : Ink::RED);
     fillItems(cell["pnl_reward"], task.reward, {.cell = "item_small"});
     cell["img_get"].show(task.claim == Claim::Taken);
-    const Widget button = cell["btn_get"];
     const bool leads = task.claim == Claim::Open && way != PANEL_GUIDE_TYPE::NONE;
-    layouts::setStyle(*button.node(), !leads ? "to-gold" : isRecharge ? "to-red" : "to-blue");
-    drawClaim(button, task.claim, {.open = !leads ? "未达成" : isRecharge ? "去充值" : "前往"});
-    button.show(task.claim != Claim::Taken).enable(leads || task.claim == Claim::Ready).onTap([this, leads, way, id = task.id] {
-      leads ? lead(way) : claim(id);
-    });
+    drawClaim(cell["btn_get"], task.claim,
+              way == PANEL_GUIDE_TYPE::NONE ? ClaimLook{}
+              : isRecharge                  ? ClaimLook{.open = "去充值", .leads = "to-red"}
+                                            : ClaimLook{.open = "前往", .leads = "to-blue"});
+    cell["btn_get"].show(task.claim != Claim::Taken).onTap([this, leads, way, id = task.id] { leads ? lead(way) : claim(id); });
   }
 
   static void lead(int way) {
@@ -162,7 +160,7 @@ class Carnival : public ActivityPage {
   Leaf chosen{};
   std::vector<int> days;                                   // as far as they are listed
   Json pages;
-  std::vector<Tier> tasks;
+  Tiers tasks;
 };
 const DialogEntry<Carnival> entry{"Activity400", {.layout = "Activity400", .host = Host::Page, .sample = {402}}};
 

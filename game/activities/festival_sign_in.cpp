@@ -9,7 +9,7 @@ namespace {
 
 constexpr int kDays = 15, kExtraDays[] = {5, 10, 15};      // the extra ones follow them by number
 
-std::vector<Tier> readGifts(const Json& rows, const Json& state) {
+Tiers readGifts(const Json& rows, const Json& state) {
   const int64_t signedIn = state["day"].whole();
   const auto dayClaim = [&](int day) {
     return day <= signedIn ? Claim::Taken : day == signedIn + 1 && !state["is_get"].flag() ? Claim::Ready : Claim::Open;
@@ -18,7 +18,7 @@ std::vector<Tier> readGifts(const Json& rows, const Json& state) {
     const Json record = rows::find(state["extra"], "day", days);
     return days > signedIn || !record ? Claim::Open : record["get_ts"].whole() > 0 ? Claim::Taken : Claim::Ready;
   };
-  std::vector<Tier> all;
+  Tiers all;
   for (int number = 1; number <= kDays + std::ssize(kExtraDays); ++number) {
     const int need = number <= kDays ? number : kExtraDays[number - kDays - 1];
     const Json row = rows.el(number);
@@ -42,7 +42,7 @@ class FestivalSignIn : public ActivityPage {
     ask(shown, Request("getAct601Info").tell(Tell::Silent), [this, then](const Reply& reply) {
       gifts = readGifts(reply.el(2), reply.el(3));
       refresh();
-      setRedSpot(aid, std::ranges::count(gifts, Claim::Ready, &Tier::claim) > 0);
+      setRedSpot(aid, anyReady(gifts));
       then();
     });
   }
@@ -80,7 +80,7 @@ class FestivalSignIn : public ActivityPage {
     });
   }
 
-  std::vector<Tier> gifts;
+  Tiers gifts;
 };
 const DialogEntry<FestivalSignIn> entry{"Activity601", {.layout = "Activity601", .host = Host::Page, .sample = {601}}};
 

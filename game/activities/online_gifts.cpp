@@ -8,9 +8,9 @@
 
 namespace {
 
-std::vector<Tier> readGifts(const Json& rows, const Json& progress) {
+Tiers readGifts(const Json& rows, const Json& progress) {
   const int64_t next = progress["id"].whole();             // absent when he has had all
-  std::vector<Tier> all;
+  Tiers all;
   for (const Json& row : rows) {
     const int id = row["id"].as<int>();
     const Claim claim = next == 0 || id < next ? Claim::Taken : id == next && progress["rests"].whole() <= 0 ? Claim::Ready : Claim::Open;
@@ -32,7 +32,7 @@ class OnlineGifts : public ActivityPage {
       gifts = readGifts(reply.el(2), progress);
       next->due(progress["rests"].whole() > 0 ? progress["endts"].whole() : 0);
       refresh();
-      setRedSpot(aid, std::ranges::count(gifts, Claim::Ready, &Tier::claim) > 0);
+      setRedSpot(aid, anyReady(gifts));
     });
   }
 
@@ -55,7 +55,7 @@ class OnlineGifts : public ActivityPage {
   }
 
   Json progress;
-  std::vector<Tier> gifts;
+  Tiers gifts;
   std::optional<Deadline> next;
 };
 const DialogEntry<OnlineGifts> entry{"Activity146", {.layout = "Activity146", .host = Host::Page, .sample = {146}}};

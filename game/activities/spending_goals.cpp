@@ -1,5 +1,4 @@
 // Something back for what he spends: each goal names a part of the game, and leads there.
-#include "engine/ui/layout.h"
 #include "game/activities/page.h"
 #include "game/core/session.h"
 #include "game/items/gain.h"
@@ -14,8 +13,8 @@ enum Kind { Stamina = 6, Recruits = 7, Packs = 8, Stars = 14 };
 constexpr std::pair<int, const char*> kDialogs[] = {{1, "HeroVisit"}, {2, "HeroVisit"}, {3, "PalaceCourtyard"}, {4, "BookStore"}, {5, "ModWash"},
                                                     {Packs, "Shop"},  {9, "Shop"},      {10, "TreasureBowl"}};
 
-std::vector<Tier> readGoals(const Json& rows) {
-  std::vector<Tier> all;
+Tiers readGoals(const Json& rows) {
+  Tiers all;
   for (const Json& row : rows)
     all.push_back({.id = row["task"].as<int>(),
                    .have = row["cost"].whole(),
@@ -36,41 +35,34 @@ class SpendingGoals : public ActivityPage {
  private:
   void load() override {
     timeLeft(ui["lbl_time"], "活动倒计时{1}", TimeText::Clock);
-    fetch([this] { scrollTo(ui["list_reward"], 1, static_cast<int>(goals.size())); });
-  }
-  void fetch(const Fn& then) {
-    ask(shown, Request("getAct182Info").tell(Tell::Silent), [this, then](const Reply& reply) {
+    ask(shown, Request("getAct182Info").tell(Tell::Silent), [this](const Reply& reply) {
       if (reply.el(2).size() == 0) return;
-      goals = readGoals(reply.el(2));
-      refresh();
-      setRedSpot(aid, std::ranges::count(goals, Claim::Ready, &Tier::claim) > 0);
-      then();
+      goals.show(readGoals(reply.el(2)));
+      setRedSpot(aid, anyReady(goals.tiers()));
     });
   }
 
-  void refresh() override {
-    fillList(ui["list_reward"], "Activity182_reward_item", goals, [this](const Widget& cell, const Tier& goal) {
-      namespace Ink = LightWindowTxtColor;
-      const bool isPacks = goal.id == Packs, isOpen = goal.claim == Claim::Open;
-      write(cell["pnl_desc"],
-            runs("{1}(|{2}|/{3})", {Ink::CUSTOM, goal.have >= goal.need ? Ink::GREEN : Ink::RED, Ink::CUSTOM},
-                 {goal.row["desc1"], goal.have, goal.need}, 24),
-            kLeft);
-      cell["lbl_share"].show(isPacks);
-      cell["pnl_item"].show(!isPacks);
-      fillItems(cell["pnl_item"], isPacks ? Items() : goal.reward, {.cell = "reward_small"});
-      layouts::setStyle(*cell["btn_get"].node(), isOpen ? "to-blue" : "to-gold");
-      drawClaim(cell["btn_get"], goal.claim, {.open = "前往"});
-      cell["btn_get"].enable(goal.claim != Claim::Taken).onTap([this, isOpen, kind = goal.id] { isOpen ? lead(kind) : claim(kind); });
-    });
+  void draw(const Widget& cell, const Tier& goal) {
+    namespace Ink = LightWindowTxtColor;
+    const bool isPacks = goal.id == Packs, isOpen = goal.claim == Claim::Open;
+    write(cell["pnl_desc"],
+          runs("{1}(|{2}|/{3})", {Ink::CUSTOM, goal.have >= goal.need ? Ink::GREEN : Ink::RED, Ink::CUSTOM},
+               {goal.row["desc1"], goal.have, goal.need}, 24),
+          kLeft);
+    cell["lbl_share"].show(isPacks);
+    cell["pnl_item"].show(!isPacks);
+    fillItems(cell["pnl_item"], isPacks ? Items() : goal.reward, {.cell = "reward_small"});
+    drawClaim(cell["btn_get"], goal.claim, {.open = "前往", .leads = "to-blue"});
+    cell["btn_get"].onTap([this, isOpen, kind = goal.id] { isOpen ? lead(kind) : claim(kind); });
   }
 
   void claim(int kind) {
-    const auto book = [kind](const Reply& reply) { kind == Stars ? refetchGains() : addItems(getRewardTable(reply.el(2)), Show::None); };
-    ask(shown, Request("gainAct182Reward", kind).store(book), [this](const Reply& reply) {
-      MessageManager::showItemsGet(getRewardTable(reply.el(2)));
-      fetch([] {});
-    });
+    const auto book = [kind](const Reply& reply) {
+      const Items reward = getRewardTable(reply.el(2));
+      kind == Stars ? refetchGains() : addItems(reward, Show::None);
+      MessageManager::showItemsGet(reward);
+    };
+    goals.claim(kind, Request("gainAct182Reward", kind).store(book), {}, [this] { setRedSpot(aid, anyReady(goals.tiers())); });
   }
 
   void lead(int kind) {
@@ -88,7 +80,8 @@ class SpendingGoals : public ActivityPage {
     leave();
   }
 
-  std::vector<Tier> goals;
+  RewardLadder goals{shown, ui["list_reward"], "Activity182_reward_item", [this](const Widget& cell, const Tier& goal) { draw(cell, goal); },
+                     nullptr};
 };
 const DialogEntry<SpendingGoals> entry{"Activity182", {.layout = "Activity182", .host = Host::Page, .sample = {182}}};
 

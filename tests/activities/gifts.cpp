@@ -104,4 +104,45 @@ TEST_F(ActivityGifts, ForSeals) {
   EXPECT_EQ(times("doAct192Swap"), 1);
 }
 
+TEST_F(ActivityGifts, InBoxesAlongAWayOfSpending) {
+  const int64_t gold = getItemNum(GOLD);
+  showDialog("ActivityList", 188, Json(), "anniversary2");
+  pass(0.5);
+  EXPECT_EQ(text("lbl_get_num"), "50");
+  take(cell("list_boxs", 3)["btn_box"]);                   // not yet his: shows what it holds
+  EXPECT_TRUE(isShow("RewardWindow"));
+  DialogManager.closeDialogByName("RewardWindow");
+  take(cell("list_boxs", 2)["btn_box"]);
+  EXPECT_EQ(getItemNum(GOLD), gold + 200);
+  EXPECT_EQ(text("lbl_get_num"), "250");
+  EXPECT_TRUE(cell("list_boxs", 2)["img_hasGet"].shown());
+  EXPECT_FALSE(calls(188));
+}
+
+TEST_F(ActivityGifts, ForGoldThatHeHasBought) {
+  constexpr int kChest = 16004;
+  const int64_t chests = getItemNum(kChest);
+  showDialog("ActivityList", 189, Json(), "anniversary2");
+  pass(0.5);
+  EXPECT_TRUE(says("累计充值1280元宝 2600/1280"));
+  take(cell("list_reward", 1)["btn_get"]);
+  pass(1);
+  EXPECT_EQ(getItemNum(kChest), chests + 2);               // once, though the server booked it
+  EXPECT_EQ(cell("list_reward", 1)["btn_get"].text(), "未达成");
+  EXPECT_FALSE(calls(189));
+
+  DialogManager.closeAllDialog();
+  showDialog("SpringFestivalList");
+  pass(0.3);
+  take(cell("pnl_tab", 3)["btn_select"]);
+  take(cell("list_reward", 2)["btn_get"]);                 // two of them wait
+  pass(1);
+  EXPECT_EQ(getItemNum(kChest), chests + 3);
+  EXPECT_TRUE(calls(605));
+  DialogManager.closeDialogByName("when_getNewToys2");
+  tap("btn_charge");
+  EXPECT_FALSE(isShow("SpringFestivalList"));
+  EXPECT_TRUE(isShow("VIP"));
+}
+
 }  // namespace

@@ -44,7 +44,9 @@ Json claim(Player& player) {
   const int64_t number = record["taken"].whole() + 1;
   record.set("taken", number);
   player.world.set(kOnline, record);
-  return ok(give(player, all.el(number).el(2)));
+  const Json reward = all.el(number).el(2);
+  give(player, reward);
+  return ok(reward);                                       // clients get this one as a text
 }
 
 const RedSpot redSpot{kActivity, [](const Player& player) {
