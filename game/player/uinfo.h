@@ -115,10 +115,9 @@ void putOffBook(int hero, const Json& book);
 void refreshBookInfo(int hero, const Json& book);          // hero 0: it belongs to nobody
 
 // The famous city near his castle, in the centre of the world. Its houses serve him while his state holds it.
-Json getMyPlayerCptBelong();                               // its record, or an empty one
+Json getMyPlayerCptBelong();                               // its record, as player/towns.h keeps it, or nothing
 void updatePlayerCpt(const Json& castleId);                // asks for the one near that castle
 void checkRefreshCpt();                                    // the same for his own castle, once in a session that plays the new imperial city
-void setMyPlayerCptBelong(const Json& city, bool needRefresh = false);   // something has changed in that city; needRefresh: ask again
 
 // The unrest of the bosses goes in steps.
 bool checkBossUnrestInfo(bool openShop = false);           // it runs, or with openShop its shop is still open

@@ -4,6 +4,7 @@
 #include "game/core/session.h"
 #include "game/items/spend.h"
 #include "game/player/refetch.h"
+#include "game/player/towns.h"
 #include "game/ui/countdown.h"
 #include "game/ui/managers.h"
 #include "game/world/land_detail.h"
@@ -52,7 +53,7 @@ class RebuildCity : public Dialog {
   }
 
   void fetch() {
-    ask(shown, Request("getCastleInfo", castleId).ended([this](bool ok) {
+    ask(shown, Towns::question(castleId).ended([this](bool ok) {
       if (!ok && !city) close();
     }),
         [this](const Reply& reply) {

@@ -5,6 +5,7 @@
 #include "game/items/gain.h"
 #include "game/items/remedy.h"
 #include "game/player/refetch.h"
+#include "game/player/towns.h"
 #include "game/player/uinfo.h"
 #include "game/state/season.h"
 #include "game/state/state_look.h"
@@ -35,7 +36,7 @@ void writeInfo(const LandDetail& detail, const Runs& text) {
 }
 
 void askCastle(const LandDetail& detail, std::function<void(const Json& castle)> then) {
-  ask(detail.shown, Request("getCastleInfo", detail.land.castleId()).wait(Wait::Box).tell(Tell::Silent),
+  ask(detail.shown, Towns::question(detail.land.castleId()).wait(Wait::Box).tell(Tell::Silent),
       [then = std::move(then)](const Reply& reply) {
         if (reply.el(2).size() > 0) then(reply.el(2));
       });

@@ -179,7 +179,7 @@ TEST_F(HeroesTest, TheFamousCityNearbyIsTheirsWhileTheirStateHoldsIt) {
   EXPECT_EQ(Uinfo::getMyPlayerCptBelong()["castle_id"].whole(), 1250270);
   EXPECT_GT(ConfigData::hasSpecialBuilding(CPT_BUILDING_TYPE::MARCH_ROOM), 0);
   owner = 3;
-  Uinfo::setMyPlayerCptBelong(Json::map({{"castle_id", 1250270}}), true);   // it has changed hands
+  Uinfo::updatePlayerCpt(1255262);                         // it has changed hands
   pass(0.1);
   EXPECT_EQ(ConfigData::hasSpecialBuilding(CPT_BUILDING_TYPE::MARCH_ROOM), 0);
   Uinfo::updatePlayerCpt(1260260);                         // between four of them

@@ -282,7 +282,7 @@ TEST_F(StatesTest, LendTheHousesOfTheirFamousTowns) {
     pass(0.2);
     return Uinfo::getMyPlayerCptBelong()["castle_id"].whole();
   };
-  Uinfo::setMyPlayerCptBelong(Json::map({{"castle_id", 1250270}}), true);              // nobody has asked yet
+  push(521, "1250270,5,0");                                // nobody has asked for it yet
   EXPECT_FALSE(Uinfo::getMyPlayerCptBelong());
   EXPECT_EQ(townAt(1255262), 1250270);
   EXPECT_EQ(townAt(1260260), 0);                           // between two of them

@@ -1,0 +1,88 @@
+#include "game/player/towns.h"
+
+#include <map>
+
+#include "game/config/spot.h"
+#include "game/core/rows.h"
+#include "game/core/session.h"
+#include "game/net/pushes.h"
+#include "game/player/refetch.h"
+#include "game/player/uinfo.h"
+#include "game/state/season.h"
+
+namespace {
+
+struct State {
+  Scope& session;
+  std::map<int64_t, Json> towns{};
+  int64_t near = 0;                                        // the famous one near the player's castle
+  bool isFetched = false;
+};
+SessionState<State> my;
+
+constexpr int kCentre = 12, kFirst = 210, kLast = 290, kStep = 20, kReach = 10;
+
+int siteNear(int place) {                                  // on one axis; 0 between two cities
+  for (int site = kFirst; site <= kLast; site += kStep)
+    if (std::abs(place - site) < kReach) return site;
+  return 0;
+}
+
+void keep(int64_t town, const Json& record) {
+  Json& known = my->towns[town];
+  if (known == record) return;
+  known = record;
+  EventCenter::dispatchEvent(EventName::TOWN_CHANGED, town);
+}
+
+void fetch(int64_t town) { ask(my->session, Towns::question(town).wait(Wait::Quiet).tell(Tell::Silent)); }
+
+// "1250230,6,2": which famous city, its level, that of the capital in it.
+void hasGrown(const Json& detail) {
+  const std::vector<int64_t> values = numbers(detail.text() + ",,");
+  if (my->towns.contains(values[0])) fetch(values[0]);
+  if (values[1] == 1 || values[1] == 6 || values[2] == 1) refetch(my->session, {InfoType::STATE});
+}
+const Loads listening{Loads::START, [] {
+                        my->session.on(EventName::CPT_CITY_LV_CHANGE, hasGrown);
+                        my->session.on(EventName::FLY_AWAY, [](const Json&) {
+                          refetch(my->session, {InfoType::PLAYER}, [](bool) { Uinfo::updatePlayerCpt(Uinfo::getCastleId()); });
+                          EventCenter::dispatchEvent(EventName::WORLD_TIP_POS_UPDATE);
+                        });
+                      }};
+
+}  // namespace
+
+Json Towns::at(const Json& castleId) {
+  const auto known = my->towns.find(castleId.whole());
+  return known == my->towns.end() ? Json() : known->second;
+}
+
+Request Towns::question(const Json& castleId) {
+  Request request("getCastleInfo", castleId);
+  return request.store([town = castleId.whole()](const Reply& reply) { keep(town, reply.el(2)); });
+}
+
+void Towns::change(const Json& castleId, const Json& fields) {
+  Json record = at(castleId);
+  for (const std::string& field : fields.fields()) record.set(field, fields[field]);
+  keep(castleId.whole(), record);
+}
+
+Json Uinfo::getMyPlayerCptBelong() {
+  const Json city = Towns::at(my->near);
+  return city["new_inner_castle"]["state_owner"].whole() == getUState() ? city : Json();
+}
+
+void Uinfo::updatePlayerCpt(const Json& castleId) {
+  if (!castleId) return;
+  const Spot castle = Spot::of(castleId), site{siteNear(castle.x), siteNear(castle.y)};
+  my->near = site.x && site.y ? site.castleId() : 0;
+  if (my->near) fetch(my->near);
+}
+
+void Uinfo::checkRefreshCpt() {
+  if (my->isFetched || !BattleSeasonOperate::isImperialCity() || Spot::of(getCastleId()).area() != kCentre) return;
+  my->isFetched = true;
+  updatePlayerCpt(getCastleId());
+}

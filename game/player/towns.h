@@ -1,0 +1,15 @@
+#pragma once
+#include "game/core/events.h"
+#include "game/net/ask.h"
+
+namespace EventName {
+inline constexpr Event TOWN_CHANGED{"town_changed"};       // more is known of one, by its castle id
+}
+
+// What the server tells of a town when it is asked: its lord and soldiers, in an imperial season also how it is built up. All screens share one
+// record.
+namespace Towns {
+Json at(const Json& castleId);                             // as last told; nothing before that
+Request question(const Json& castleId);                    // tells it anew
+void change(const Json& castleId, const Json& fields);     // that another answer has told
+}  // namespace Towns
