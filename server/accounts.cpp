@@ -43,7 +43,7 @@ Accounts::Accounts(std::function<std::string(int branch)> where, std::string_vie
     for (const Json& row : rows) {
       const int64_t uid = row["uid"].whole();
       accounts[name].push_back(uid);
-      roles[uid] = {row["kind"].text(), row["branch"].as<int>(), row["merge"].as<int>()};
+      roles[uid] = {row["kind"].text(), row["branch"].as<int>(), row["merge"].as<int>(), row["name"].text()};
     }
   }
   const Json kept = file.read();
@@ -87,6 +87,7 @@ Accounts::Role& Accounts::role(int64_t uid) {
   Role& one = roles[uid];
   if (one.player) return one;
   one.player = std::make_shared<Player>(uid, one.kind, one.kept);
+  if (!one.name.empty() && !one.kept) one.player->set("getPlayerInfo", "uname", one.name);
   one.player->everybody = everybody.get();
   ::workOff(*one.player);                                  // what he has missed, before his client asks for anything
   followPower(*one.player);

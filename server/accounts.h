@@ -30,6 +30,7 @@ class Accounts {
   struct Role {
     std::string kind{};
     int branch = 1, merge = 0;
+    std::string name{};                                    // with which he begins, where his kind has another
     Json kept{};                                           // of the runs before
     std::shared_ptr<Player> player{};                      // made when he first comes
   };

@@ -10,7 +10,6 @@
 namespace {
 
 constexpr const char *kStates = "states", *kLords = "lords";
-constexpr int64_t kImperial = 10;                          // between the numbers of a state before and in the imperial season
 
 Json& world(Player& player) { return player.everybody->world; }
 

@@ -4,7 +4,8 @@
 // The states. What belongs to one is a single record for all who serve it: lv, exp, state_desc, reign_title, log, what its members did, its election.
 // 1 to 3 are those of the world, 11 to 13 those of the imperial season.
 int64_t stateOf(const Player&);                            // whom he serves, 0 without one
-inline bool isImperial(int64_t state) { return state > 10; }
+inline constexpr int64_t kImperial = 10;                   // between the numbers of one before and in that season
+inline bool isImperial(int64_t state) { return state > kImperial; }
 Json stateRecord(const Player&, int64_t state);
 void keepState(Player&, const Json& record);
 void setOfState(Player&, int64_t state, std::string_view field, Json value);

@@ -6,6 +6,7 @@
 #include "game/core/rows.h"
 #include "game/state/state_info.h"
 #include "server/clock.h"
+#include "server/commands/wars/inner_castles.h"
 #include "server/purse.h"
 #include "server/states.h"
 #include "server/today.h"
@@ -23,6 +24,13 @@ int64_t rankOf(const Player& player, const Json& record) {
 
 int64_t tokensUsed(const Player& player) { return doneToday(*player.everybody, fmt::format("tokens{}", stateOf(player))); }
 
+// Where its king resides. In an imperial season some of the houses there serve all of the state.
+Json capitalOf(const Player& player, const Json& record) {
+  Json capital = Json::map({{"castle_id", record["castle_id"]}});
+  if (isImperial(record["id"].whole())) capital.set("new_inner_castle_extra_building", housesOf(player, Spot::of(record["castle_id"])));
+  return capital;
+}
+
 Json info(Player& player) {
   enlist(player);
   constexpr int64_t kBlessed = 3;                          // from that level on its altar smokes
@@ -31,8 +39,8 @@ Json info(Player& player) {
                           {"bless_ts", record["lv"].whole() >= kBlessed ? Time::midnight(player.now()) : 0},
                           {"auth_name", kingOf(player, stateOf(player))["uname"].text()}});
   for (const char* field : {"lv", "exp", "cur_max_state_lv", "state_desc", "reign_title"}) shown.set(field, record[field]);
-  return ok(shown, ownToday(player, Service::Building), 0, Json::map({{"castle_id", record["castle_id"]}}), player.world["buildTokens"].whole(),
-            kTokenExp, kTokenFace, 0, tokensUsed(player), kTokensADay, record["throne"].whole());
+  return ok(shown, ownToday(player, Service::Building), 0, capitalOf(player, record), player.world["buildTokens"].whole(), kTokenExp, kTokenFace, 0,
+            tokensUsed(player), kTokensADay, record["throne"].whole());
 }
 
 Json build(Player& player) {

@@ -9,6 +9,7 @@
 #include "server/commands/battle/fights.h"
 #include "server/commands/march/attacks.h"
 #include "server/commands/unrest/unrest.h"
+#include "server/commands/wars/inner_castles.h"
 #include "server/commands/world/castellans.h"
 #include "server/commands/world/lands.h"
 #include "server/commands/world/towns.h"
@@ -127,6 +128,7 @@ void win(Player& player, const Json& war, const Land& land, bool hasFought) {
   if (land.type() == LandType::CASTLE) return hasFought ? flyAway(player, land) : void();            // lords among themselves only bleed
   if (land.type() == LandType::SNOWMAN) return beatCamp(player, land);
   keepTown(player, land.spot(), Json::map({{"state", state}, {"cqr_uid", state}, {"castle_name", ""}, {"protect_ts", player.now() + kPeace}}));
+  if (land.type() == LandType::NEW_FAMOUS) changeHands(player, land);
   if (state == ownState(player) && takesLord(land)) electCastellan(player, land, hasFought);
 }
 

@@ -9,6 +9,7 @@
 #include "game/world/land.h"
 #include "game/world/terrain.h"
 #include "server/commands/unrest/unrest.h"
+#include "server/commands/wars/inner_castles.h"
 #include "server/commands/world/summons.h"
 #include "server/people.h"
 #include "server/today.h"
@@ -74,12 +75,15 @@ void appointLord(Json& land, const Json& people) {         // somebody of its st
   land.set("castle_name", who["uname"]);
 }
 
-Json imperial(Json land) {                                 // the same city in an imperial season
+bool isSeasons(const Player& player, Spot site) {          // the centre has cities of another kind then, the same for all who play it
+  return player.world["getMapStep"].el(4).whole() == 2 && site.area() == 12;
+}
+
+Json imperial(const Player& player, Json land) {           // the same city in an imperial season
   const bool isCapital = land["land_type"].whole() == LandType::CAPITAL;
-  const int level = pick(Land{land}.spot(), 10, 1, 6);
+  const Json castle = innerCastle(player, Land{land}.spot());
   land.set("land_type", isCapital ? LandType::NEW_CAPITAL : LandType::NEW_FAMOUS);
-  land.set("state_owner", land["state"]);
-  land.set("new_inner_castle_lv", Json::map({{"castle_lv", level}, {"capital_lv", level}}));
+  land.set("new_inner_castle_lv", Json::map({{"castle_lv", castle["castle_lv"]}, {"capital_lv", castle["capital_lv"]}}));
   return land;
 }
 
@@ -183,9 +187,11 @@ Realm::Realm(Player& whose) : player(whose), isImperial(player.world["getMapStep
     for (const Spot spot : Land{land}.fields()) built.insert(spot.castleId());
   };
   for (const Json& row : ConfigData::rows("npc_castle")) {
-    Json land = isImperial && siteOf(row).area() == 12 ? imperial(town(row)) : town(row);
+    const bool isOfSeason = isSeasons(player, siteOf(row));
+    Json land = isOfSeason ? imperial(player, town(row)) : town(row);
     appointLord(land, people(player));
-    change(land, player.world[kTowns][land["castle_id"].text()]);
+    change(land, (isOfSeason ? *player.everybody : player).world[kTowns][land["castle_id"].text()]);
+    if (isOfSeason) land.set("state_owner", land["state"]);
     settle(land);
   }
   if (Json& capital = settled[Spot{250, 250}.castleId()]; tyrantHolds(player, {250, 250})) capital.set("state", 0), capital.set("cqr_uid", 0);
@@ -244,10 +250,11 @@ void holdField(Player& player, Spot spot, const Json& state) {
 }
 
 void keepTown(Player& player, Spot spot, const Json& fields) {
-  Json all = player.world[kTowns], town = all[std::to_string(spot.castleId())];
+  Player& keeper = isSeasons(player, spot) ? *player.everybody : player;
+  Json all = keeper.world[kTowns], town = all[std::to_string(spot.castleId())];
   if (!all) all = Json::map();
   if (!town) town = Json::map();
   change(town, fields);
   all.set(std::to_string(spot.castleId()), town);
-  player.world.set(kTowns, all);
+  keeper.world.set(kTowns, all);
 }

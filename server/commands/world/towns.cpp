@@ -5,6 +5,7 @@
 #include "game/config/ids.h"
 #include "game/core/rows.h"
 #include "game/world/terrain.h"
+#include "server/commands/wars/inner_castles.h"
 #include "server/commands/world/lands.h"
 #include "server/people.h"
 #include "server/purse.h"
@@ -17,10 +18,10 @@ constexpr int64_t kHour = 3600, kTerm = 240 * kHour;
 int64_t levelOf(const Land& town) { return std::max<int64_t>(1, town.row["land_lv"].whole()); }
 
 int64_t soldiers(const Land& town) { return levelOf(town) * 12000; }
-int64_t soldiersNow(const Player& player, const Land& town) {            // raids cost some each hour, until somebody repairs the walls
-  constexpr int64_t kLoss = 2, kMost = 40;                 // percent
+constexpr int64_t kLoss = 2, kMostLost = 40;                // percent: raids cost some each hour, until somebody repairs the walls
+int64_t soldiersNow(const Player& player, const Land& town) {
   const int64_t hours = (player.now() - town.row["repaired"].whole()) / kHour;
-  return soldiers(town) * (100 - std::min(kMost, hours * kLoss)) / 100;
+  return soldiers(town) * (100 - std::min(kMostLost, hours * kLoss)) / 100;
 }
 
 Json castle(Player& player, const Json& castleId) {
@@ -115,6 +116,13 @@ bool hasLord(const Land& town) {
   return town.row["cqr_uid"].whole() >= kStates;
 }
 
+bool lacksSoldiers(const Player& player, const Land& town) { return soldiersNow(player, town) < soldiers(town); }
+int64_t reinforcement(const Land& town) { return soldiers(town) * kLoss / 100; }
+void reinforce(Player& player, const Land& town) {
+  const int64_t longest = player.now() - kMostLost / kLoss * kHour;
+  keepTown(player, town.spot(), Json::map({{"repaired", std::max(longest, town.row["repaired"].whole()) + kHour}}));
+}
+
 std::string yieldOf(const Land& town) {                    // plans for fields, and something for the road
   const int64_t level = levelOf(town), plan = std::min<int64_t>(5, level / 4);
   const auto kind = static_cast<int64_t>(lotOf(town.spot(), 12) * 4);
@@ -123,7 +131,7 @@ std::string yieldOf(const Land& town) {                    // plans for fields, 
 
 Json townRecord(Player& player, const Land& town) {
   const Json own = player.data("getPlayerInfo"), holder = town.row["cqr_uid"], candidates = town.row["candidates"];
-  Json record = town.type() == LandType::FAMOUS || town.type() == LandType::NEW_FAMOUS ? player.world["famousCity"] : Json::map();
+  Json record = town.type() == LandType::NEW_FAMOUS ? innerCastleRecord(player, town) : Json::map();
   const auto offset = static_cast<int64_t>(lotOf(town.spot(), 13) * static_cast<float>(kTerm));
   for (const auto& [field, value] : {std::pair<const char*, Json>{"castle_id", town.castleId()},
                                      {"land_type", town.type()},

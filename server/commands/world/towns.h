@@ -6,4 +6,7 @@ Land townAt(Player&, const Json& castleId);
 bool takesLord(const Land& town);                          // else it belongs to a state alone
 bool hasLord(const Land& town);
 Json townRecord(Player&, const Land& town);                // what its window and the lists of a state tell of it
+bool lacksSoldiers(const Player&, const Land& town);
+void reinforce(Player&, const Land& town);                 // by what it loses in an hour
+int64_t reinforcement(const Land& town);                   // so many
 std::string yieldOf(const Land& town);                     // the items that its people make: "30001,11004"

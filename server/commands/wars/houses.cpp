@@ -1,0 +1,161 @@
+// Houses in the cities of the imperial season: what they yield, the soldiers in their barracks, and rituals for all of the state.
+#include "game/config/config_data.h"
+#include "game/config/ids.h"
+#include "game/core/rows.h"
+#include "game/heroes/hero_types.h"
+#include "game/march/path.h"
+#include "game/player/player_ids.h"
+#include "server/commands/heroes/heroes.h"
+#include "server/commands/wars/inner_castles.h"
+#include "server/commands/world/towns.h"
+#include "server/marches.h"
+#include "server/purse.h"
+
+namespace {
+
+using namespace CPT_BUILDING_TYPE;
+
+constexpr int64_t kHour = 3600, kHarvest = 2 * kHour;
+constexpr const char *kInner = "0", *kOuter = "1";
+
+bool yields(int64_t type) { return type >= CORN_ROOM && type <= WOOD_ROOM; }
+bool isRitual(int64_t type) { return type == NINE_DRAGON_ROOM || type == FETE_GOD_ROOM; }
+int64_t troopOf(int64_t type) {
+  return type == FOOT_ROOM ? SoldierType::FOOT : type == ARCHER_ROOM ? SoldierType::ARCHER : type == CAVALRY_ROOM ? SoldierType::RIDER : 0;
+}
+Json ruleOf(const Json& house) {
+  return ConfigData::find("new_inner_castle_extra_building", house["building_type"].whole(), house["building_lv"].whole());
+}
+bool isReady(const Json& house) { return house && house["alter"].whole() == 0; }
+
+Json houseAt(const Player& player, const Land& city, const char* kind, int64_t place) {
+  return rows::find(housesOf(player, city.spot())[kind], "pos", place);
+}
+
+void keepHouse(Player& player, const Land& city, const char* kind, const Json& house) {
+  Json castle = innerCastle(player, city.spot()), all = housesOf(player, city.spot()), row = all[kind];
+  rows::put(row, "pos", house);
+  all.set(kind, row);
+  castle.set("houses", all);
+  keepInnerCastle(player, city.spot(), castle);
+}
+
+int64_t placesFor(const Json& castle, const char* kind) {
+  constexpr int64_t kOfCapital = 3, kFinished = 2;
+  if (castle["capital_lv"].whole() == kFinished) return kOfCapital;
+  return kind == kOuter || castle["circle"].whole() > 1 ? 1 : 0;
+}
+
+Json set(Player& player, const Json& given) {
+  constexpr int64_t kBuilding = 600;                       // seconds
+  const Land city = townAt(player, given.el(1));
+  const char* const kind = given.el(2).flag() ? kOuter : kInner;
+  const int64_t place = given.el(3).whole(), type = given.el(4).whole(), ends = player.now() + kBuilding;
+  if (!isHis(player, city)) return refuse("非本国城池");
+  const Json castle = innerCastleRecord(player, city)["new_inner_castle"], rule = ConfigData::find("new_inner_castle_extra_building", type, 1);
+  const Json before = houseAt(player, city, kind, place);
+  const int64_t built = housesOf(player, city.spot())[kind].size();
+  if (!rule || rule["type"].text() != kind || place < 1 || place > std::min(built + 1, placesFor(castle, kind))) return refuse("无法在此建造");
+  if (before && (!isReady(before) || before["building_type"].whole() == type)) return refuse("同种建筑类型无法改建");
+  if (isRitual(type) && castle["capital_lv"].whole() == 0) return refuse("只有国都才能建造");
+  keepHouse(player, city, kind,
+            Json::map({{"pos", place},
+                       {"building_type", before ? before["building_type"] : Json(type)},
+                       {"alter", type},
+                       {"alter_end_ts", ends},
+                       {"value", yields(type) ? ends + kHarvest : 0}}));
+  return ok(housesOf(player, city.spot()));
+}
+
+Json harvest(Player& player, const Json& given) {
+  const Land city = townAt(player, given.el(1));
+  Json house = houseAt(player, city, kOuter, given.el(3).whole());
+  if (!isHis(player, city)) return refuse("非本国城池");
+  if (!isReady(house) || !yields(house["building_type"].whole()) || house["value"].whole() > player.now()) return refuse("还未到下次的收获时间");
+  house.set("value", player.now() + kHarvest);
+  keepHouse(player, city, kOuter, house);
+  return ok(give(player, ruleOf(house)["produce"]), Json::map({{"value", house["value"]}}));
+}
+
+// The effect lasts a while, and longer until the next. resource: what the altar is asked for.
+Json activate(Player& player, const Json& given, int64_t type, int64_t resource = 0) {
+  constexpr int64_t kEffect = 4 * kHour, kPause = 24 * kHour;
+  const Land city = townAt(player, given.el(1));
+  Json house = houseAt(player, city, kOuter, given.el(2).whole());
+  if (!isHis(player, city)) return refuse("非本国城池");
+  if (player.data("getPlayerInfo")["uchief"].whole() != 1) return refuse("您不是国王，无法启用建筑功能");
+  if (!isReady(house) || house["building_type"].whole() != type || house["until"].el(2).whole() > player.now()) return refuse("冷却时间未到");
+  house.set("until", Json::array({player.now() + kEffect, player.now() + kPause}));
+  house.set("resource", resource);
+  keepHouse(player, city, kOuter, house);
+  return ok(housesOf(player, city.spot()));
+}
+
+// ---- Soldiers that heroes bring and fetch
+
+const Errand carry{"barracks", {.duty = HERO_STATU::IN_ATK, .arrives = [](Player& player, Json army) {
+                                  const Land city = townAt(player, army["aim"]);
+                                  Json house = houseAt(player, city, kInner, army["place"].whole());
+                                  const int64_t id = numbers(army["heroes"].text())[0];
+                                  const Json hero = heroRecord(player, rows::find(player.world["heroes"], "h_id", id));
+                                  const int64_t stored = house["value"].whole(), own = hero["h_blood"].whole();
+                                  const int64_t moved = !isHis(player, city) || troopOf(house["building_type"].whole()) != hero["h_military"].whole()
+                                                            ? 0
+                                                        : army["fetches"].flag() ? std::min(stored, hero["h_blood_max"].whole() - own)
+                                                                                 : -std::min(own, ruleOf(house)["value"].whole() - stored);
+                                  if (moved != 0) {
+                                    house.set("value", stored - moved);
+                                    keepHouse(player, city, kInner, house);
+                                    loseSoldiers(player, Json::array({Json::map({{"h_id", id}, {"h_blood", own + moved}})}));
+                                  }
+                                  turnHome(player, army);
+                                }}};
+
+Json dispatch(Player& player, const Json& given) {
+  constexpr int64_t kThereAndBack = 2;
+  const Land city = townAt(player, given.el(1));
+  const Json house = houseAt(player, city, kInner, given.el(2).whole());
+  const Json row = rows::find(player.world["heroes"], "h_id", given.el(3).whole()), hero = row ? heroRecord(player, row) : Json();
+  const bool fetches = given.el(4).flag();
+  if (!isHis(player, city)) return refuse("非本国城池");
+  if (!isReady(house) || !hero || troopOf(house["building_type"].whole()) != hero["h_military"].whole()) return refuse("兵种不符");
+  if (row["in_attack"].flag()) return refuse("武将出征中");
+  if (!fetches && hero["h_blood"].whole() <= 0) return refuse("武将兵力不足");
+  const int64_t seconds = marchPath(Spot::of(player.data("getPlayerInfo")["castle_id"]), city.spot(), city.type(), true).seconds;
+  const int64_t food = kThereAndBack * marchFood(seconds, hero["h_blood_max"].whole());
+  if (!pay(player, fmt::format("{}|{}", static_cast<int>(FOOD), food))) return refuse("粮草不足");
+  setOut(player, "barracks",
+         Json::map({{"heroes", hero["h_id"].text()}, {"aim", city.castleId()}, {"place", house["pos"]}, {"fetches", fetches ? 1 : 0}}), seconds);
+  return ok(0, food);
+}
+
+const Command replies[] = {
+    {"setNewInnerCastleExtraBuilding", set},
+    {"gainNewInnerExtraBuildingProduce", harvest},
+    {"activateTripod", [](Player& player, const Json& given) { return activate(player, given, NINE_DRAGON_ROOM); }},
+    {"activateTemple",
+     [](Player& player, const Json& given) { return activate(player, given, FETE_GOD_ROOM, std::clamp<int64_t>(given.el(3).whole(), 1, 3)); }},
+    {"dispatchSoldier", dispatch},
+};
+
+}  // namespace
+
+Json housesOf(const Player& player, Spot site) {
+  const Json castle = innerCastle(player, site);
+  Json all = Json::map({{kInner, Json::array()}, {kOuter, Json::array()}});
+  for (const char* const kind : {kInner, kOuter}) {
+    Json row = Json::array();
+    for (Json house : castle["houses"][kind]) {
+      if (house["alter_end_ts"].whole() <= player.now()) {   // it is built
+        if (house["alter"].whole() > 0) house.set("building_type", house["alter"]);
+        house.set("alter", 0);
+      }
+      if (const Json until = house["until"])
+        house.set("value", fmt::format("{},{},{}", until.el(1).whole(), until.el(2).whole(), house["resource"].whole()));
+      house.set("building_lv", castle["castle_lv"]);       // they grow with the city
+      row.add(house);
+    }
+    all.set(kind, row);
+  }
+  return all;
+}

@@ -1,0 +1,202 @@
+#include "server/commands/wars/inner_castles.h"
+
+#include "game/config/config_data.h"
+#include "game/config/ids.h"
+#include "game/core/rows.h"
+#include "game/player/player_ids.h"
+#include "game/world/terrain.h"
+#include "server/commands/world/lands.h"
+#include "server/commands/world/towns.h"
+#include "server/purse.h"
+#include "server/states.h"
+#include "server/today.h"
+
+namespace {
+
+constexpr const char* kCastles = "innerCastles";           // by castle id
+constexpr int64_t kHighest = 5, kOfCapital = 6;            // levels
+enum Stage { City, Founded, Capital };                     // its capital_lv
+
+// How one is built: by work, and a capital also by gifts.
+struct Gift {
+  int64_t kind;                                            // as the command names it
+  const char* name;                                        // in the fields of the record
+  ItemId item;
+  int64_t once, needed;
+};
+constexpr auto kFlag = static_cast<ItemId>(70);
+constexpr Gift kGifts[] = {{2, "coin", SILVER, 500'000, 10'000'000}, {3, "wood", WOOD, 500'000, 10'000'000}, {4, "flag", kFlag, 1, 1000}};
+constexpr int64_t kStep = 250, kFreeSteps = 5, kPrice = 50;     // of work; free ones a day; gold for one more
+constexpr const char* kSteps = "innerCastleSteps";
+
+std::string given(const Gift& gift) { return fmt::format("capital_exp_{}", gift.name); }
+int64_t workFor(const Json& castle) {
+  constexpr int64_t kALevel = 1000, kForCapital = 10'000;
+  return castle["capital_lv"].whole() == City ? castle["castle_lv"].whole() * kALevel : kForCapital;
+}
+int64_t workDone(const Json& castle) {                     // the highest level is the end of it, but for a capital
+  const bool isFinished = castle["capital_lv"].whole() != Founded && castle["castle_lv"].whole() >= kHighest;
+  return isFinished ? workFor(castle) : castle["castle_exp"].whole();
+}
+int64_t freeSteps(const Player& player) { return std::max<int64_t>(0, kFreeSteps - doneToday(player, kSteps)); }
+
+int64_t ringOf(Spot site) {                                // from the edge of the centre to its middle
+  constexpr int kMiddle = 250, kStride = 20, kRings = 3;
+  return kRings - std::max(std::abs(site.x - kMiddle), std::abs(site.y - kMiddle)) / kStride;
+}
+
+int64_t capitalOf(const Player& player, Spot site) {       // the state whose capital it is; 0 for none
+  for (const Json& state : player.everybody->world["states"])
+    if (isImperial(state["id"].whole()) && state["castle_id"].whole() == site.castleId()) return state["id"].whole();
+  return 0;
+}
+
+void rise(Player& player, const Land& city, Json castle, int64_t level, Stage stage) {
+  constexpr int kRisen = 521;                              // push
+  castle.set("castle_lv", level);
+  castle.set("capital_lv", stage);
+  castle.set("castle_exp", 0);
+  keepInnerCastle(player, city.spot(), castle);
+  player.everybody->push(kRisen, fmt::format("{},{},{}", city.castleId().whole(), level, static_cast<int>(stage)));
+}
+
+void riseIfReady(Player& player, const Land& city) {
+  const Json castle = innerCastle(player, city.spot());
+  const int64_t level = castle["castle_lv"].whole(), stage = castle["capital_lv"].whole();
+  if (workDone(castle) < workFor(castle)) return;
+  if (stage == City && level < kHighest) rise(player, city, castle, level + 1, City);
+  const auto isFull = [&castle](const Gift& gift) { return castle[given(gift)].whole() >= gift.needed; };
+  if (stage == Founded && std::ranges::all_of(kGifts, isFull)) rise(player, city, castle, kOfCapital, Capital);
+}
+
+// ---- Commands
+
+Json build(Player& player, const Land& city) {
+  Json castle = innerCastle(player, city.spot());
+  const int64_t done = workDone(castle), needed = workFor(castle);
+  const bool isFinished = done >= needed, isManned = !lacksSoldiers(player, city);
+  if (isFinished && isManned) return refuse("名城已建设完成");
+  const int64_t price = freeSteps(player) > 0 ? 0 : kPrice;
+  if (!payGold(player, price)) return refuse("元宝不足");
+  countToday(player, kSteps);
+  if (!isFinished) castle.set("castle_exp", std::min(needed, done + kStep));
+  castle.set("build_count", castle["build_count"].whole() + 1);
+  keepInnerCastle(player, city.spot(), castle);
+  if (!isManned) reinforce(player, city);
+  riseIfReady(player, city);
+  return ok(price ? fmt::format("{}|{}", static_cast<int>(GOLD), price) : "", innerCastleRecord(player, city)["new_inner_castle"], isManned ? 0 : 1);
+}
+
+Json donate(Player& player, const Land& city, const Gift& gift) {
+  Json castle = innerCastle(player, city.spot());
+  const int64_t now = castle[given(gift)].whole();
+  const std::string price = fmt::format("{}|{}", static_cast<int>(gift.item), gift.once);
+  if (castle["capital_lv"].whole() != Founded || now >= gift.needed) return refuse("当前进度已满");
+  if (!pay(player, price)) return tooPoor(price);
+  castle.set(given(gift), std::min(gift.needed, now + gift.once));
+  keepInnerCastle(player, city.spot(), castle);
+  riseIfReady(player, city);
+  return ok(price, innerCastleRecord(player, city)["new_inner_castle"], 0);
+}
+
+Json contribute(Player& player, const Json& castleId, int64_t kind) {
+  constexpr int64_t kLevel = 130;
+  const Land city = townAt(player, castleId);
+  const auto gift = std::ranges::find(kGifts, kind, &Gift::kind);
+  if (!isHis(player, city)) return refuse("非本国城池");
+  if (gift != std::end(kGifts)) return donate(player, city, *gift);
+  return player.data("getPlayerInfo")["ulevel"].whole() < kLevel ? refuse("主公等级未达130级，无法参与建设") : build(player, city);
+}
+
+Json found(Player& player, const Json& castleId) {
+  const Land city = townAt(player, castleId);
+  const Json castle = innerCastle(player, city.spot());
+  if (!isHis(player, city)) return refuse("非本国城池");
+  if (stateRecord(player, stateOf(player))["castle_id"].whole() > 0) return refuse("本国已有国都");
+  if (castle["castle_lv"].whole() < kHighest) return refuse("名城等级不足");
+  setOfState(player, stateOf(player), "castle_id", castleId);
+  rise(player, city, castle, kHighest, Founded);
+  return ok(innerCastleRecord(player, city)["new_inner_castle"]);
+}
+
+Json candidates(const Player& player) {                    // for its prefect
+  Json all = Json::array();
+  for (const Json& who : members(player, stateOf(player))) {
+    Json row = Json::map({{"prefect", 0}});
+    for (const char* field : {"uid", "uname", "uchief", "upower", "ulevel"}) row.set(field, who[field]);
+    for (const Json& castle : player.everybody->world[kCastles])
+      if (castle["prefect"] == who["uid"]) row.set("prefect", 1);
+    all.add(row);
+  }
+  return all;
+}
+
+Json appointPrefect(Player& player, int64_t uid, const Json& castleId) {
+  const Land city = townAt(player, castleId);
+  const Json who = rows::find(candidates(player), "uid", uid);
+  if (!isHis(player, city)) return refuse("非本国城池");
+  if (player.data("getPlayerInfo")["uchief"].whole() != 1) return refuse("只有国王才能任命太守");
+  if (!who || who["prefect"].flag()) return refuse("无法任命");
+  Json castle = innerCastle(player, city.spot());
+  castle.set("prefect", uid);
+  keepInnerCastle(player, city.spot(), castle);
+  return ok(innerCastleRecord(player, city)["new_inner_castle"]);
+}
+
+const Command replies[] = {
+    {"buildNewInnerCastle", [](Player& player, const Json& given) { return contribute(player, given.el(1), given.el(2).whole()); }},
+    {"establishCapital", [](Player& player, const Json& given) { return found(player, given.el(1)); }},
+    {"getNewInnerPrefect", [](Player& player, const Json&) { return ok(candidates(player)); }},
+    {"appointPrefect", [](Player& player, const Json& given) { return appointPrefect(player, given.el(1).whole(), given.el(2)); }},
+};
+
+}  // namespace
+
+bool isHis(const Player& player, const Land& city) {
+  return city.type() == LandType::NEW_FAMOUS && city.state() > 0 && city.state() == player.data("getPlayerInfo")["ustate"].whole();
+}
+
+void keepInnerCastle(Player& player, Spot site, const Json& castle) {
+  Json all = player.everybody->world[kCastles];
+  all.set(std::to_string(site.castleId()), castle);
+  player.everybody->world.set(kCastles, all);
+}
+
+Json innerCastle(const Player& player, Spot site) {
+  constexpr int kRough = 4;                                // levels of those that nobody has described
+  if (const Json known = player.everybody->world[kCastles][std::to_string(site.castleId())]) return known;
+  const bool isCapital = capitalOf(player, site) > 0;
+  return Json::map(
+      {{"castle_lv", isCapital ? kOfCapital : 1 + static_cast<int64_t>(lotOf(site, 10) * kRough)}, {"capital_lv", isCapital ? Capital : City}});
+}
+
+Json innerCastleRecord(Player& player, const Land& city) {
+  const Json castle = innerCastle(player, city.spot());
+  const std::string price = fmt::format("{}|{}", static_cast<int>(GOLD), kPrice);
+  Json record = Json::map({{"castle_lv", castle["castle_lv"]},
+                           {"capital_lv", castle["capital_lv"]},
+                           {"circle", ringOf(city.spot())},
+                           {"state_owner", city.state()},
+                           {"prefect_name", member(player, city.state() + kImperial, castle["prefect"].whole())["uname"].text()},
+                           {"build_count", castle["build_count"].whole()},
+                           {"daily_build_free", kFreeSteps},
+                           {"build_free", freeSteps(player)},
+                           {"normal_stuff", price},
+                           {"defender_soldier_recover", reinforcement(city)},
+                           {"castle_exp", workDone(castle)},
+                           {"upgrade_exp", workFor(castle)}});
+  for (const Gift& gift : kGifts) {
+    record.set(fmt::format("{}_stuff", gift.name), fmt::format("{}|{}", static_cast<int>(gift.item), gift.once));
+    record.set(given(gift), castle[given(gift)].whole());
+    record.set(fmt::format("upgrade_{}", gift.name), gift.needed);
+  }
+  return Json::map({{"new_inner_castle", record}, {"new_inner_castle_extra_building", housesOf(player, city.spot())}});
+}
+
+void changeHands(Player& player, const Land& city) {
+  Json castle = innerCastle(player, city.spot());
+  if (const int64_t loser = capitalOf(player, city.spot())) setOfState(player, loser, "castle_id", 0);
+  castle.remove("prefect");
+  keepInnerCastle(player, city.spot(), castle);
+  if (castle["capital_lv"].whole() != City) rise(player, city, castle, kHighest, City);
+}

@@ -1,0 +1,144 @@
+// The cities that states build up in an imperial season.
+#include "game/core/server_time.h"
+#include "game/core/session.h"
+#include "game/items/items.h"
+#include "game/player/refetch.h"
+#include "game/player/uinfo.h"
+#include "game/state/state_info.h"
+#include "game/ui/managers.h"
+#include "game/wars/inner_castle.h"
+#include "server/states.h"
+#include "tests/stage.h"
+
+namespace {
+
+class InnerCastles : public Stage {
+ protected:
+  InnerCastles() {
+    logIn("season");
+    enterCity();
+  }
+  void show(Spot spot) {                                   // as the map opens it
+    askLands(session(), {.fields = {spot}}, [](const std::vector<Land>& all) { openDialog("CheckNewCstInfo", all.at(0).row); });
+    pass(0.4);
+  }
+  template <class Part> void press(const Part& part) {
+    tap(part);
+    pass(0.3);
+  }
+};
+
+TEST_F(InnerCastles, OfferWhatTheirStateMayDo) {
+  using enum CastleWork;
+  const struct {
+    const char* land;
+    int64_t capital;
+    CastleWork work;
+  } kCases[] = {
+      {R"({"state_owner": 2})", 0, Attack},
+      {R"({"state_owner": 2, "atk_state": "1"})", 0, Join},
+      {R"({"state_owner": 2, "protect_ts": 101, "atk_state": "1"})", 0, Wait},
+      {R"({"state_owner": 2, "protect_ts": 100})", 0, Attack},
+      {R"({"state_owner": 2, "protect_ts": 1})", 0, None},
+      {R"({"state_owner": 1, "lv": {"castle_lv": 4, "capital_lv": 0}})", 0, Build},
+      {R"({"state_owner": 1, "lv": {"castle_lv": 5, "capital_lv": 0}})", 0, Capital},
+      {R"({"state_owner": 1, "lv": {"castle_lv": 5, "capital_lv": 0}})", 1250290, Build},
+      {R"({"state_owner": 1, "lv": {"castle_lv": 5, "capital_lv": 4}})", 1210210, Capital},
+      {R"({"state_owner": 1, "lv": {"castle_lv": 6, "capital_lv": 2}})", 1210210, Build},
+  };
+  for (const auto& [land, capital, work] : kCases) {
+    SCOPED_TRACE(land);
+    Json row = Json::parse(land);
+    for (const auto& [field, value] : {std::pair<const char*, Json>{"land_type", 5101}, {"castle_id", 1210210}, {"state", row["state_owner"]}})
+      row.set(field, value);
+    if (row["lv"]) Towns::change(1210210, Json::map({{"new_inner_castle", row["lv"]}}));
+    EXPECT_EQ(workAt(InnerCastle{{row}}, capital, 100), work);
+  }
+}
+
+TEST(HousesOfCities, RestWhileTheyAreBuiltOrHaveServed) {
+  const struct {
+    const char* house;
+    std::string rests;
+  } kCases[] = {
+      {R"({"building_type": 10001, "alter": 11006, "alter_end_ts": 120, "value": "0"})", "建造中：{1} 120"},
+      {R"({"building_type": 10001, "alter": 11006, "alter_end_ts": 100, "value": "0"})", ""},
+      {R"({"building_type": 11006, "alter": "", "value": "110,130"})", "效果剩余时间：{1} 110"},
+      {R"({"building_type": 11007, "alter": 0, "value": "100,130,2"})", "冷却时间：{1} 130"},
+      {R"({"building_type": 11006, "value": "50,100"})", ""},
+      {R"({"building_type": 10001, "value": 130})", ""},
+  };
+  for (const auto& [row, rests] : kCases) {
+    const auto pause = House{Json::parse(row)}.pause(100);
+    EXPECT_EQ(pause ? fmt::format("{} {}", pause->text, pause->end) : "", rests) << row;
+  }
+}
+
+TEST_F(InnerCastles, RiseStepByStepForAllWhoServeTheState) {
+  show({270, 270});
+  EXPECT_TRUE(says("Lv.4"));
+  press("btn_build");
+  EXPECT_TRUE(says("3000/4000") && says("免费次数：5"));
+  for (int step = 0; step < 4; ++step) press("btn_build");
+  EXPECT_TRUE(says("名城升级至5级") && says("Lv.5"));
+  EXPECT_FALSE(isShow("cpt_city_build"));                  // there is no higher level
+  press("btn_appoint");
+  press(cell("list_general", 1)["btn_apt"]);
+  press("btn_yes");
+  EXPECT_TRUE(says("任命成功"));
+
+  logIn("ally");
+  enterCity();
+  show({270, 270});
+  EXPECT_TRUE(says("Lv.5") && says("九州共主"));
+  EXPECT_FALSE(part("btn_appoint"));                       // he is no king
+}
+
+TEST_F(InnerCastles, BecomeACapitalByGiftsAndWork) {
+  show({250, 290});
+  press("btn_capital");
+  EXPECT_TRUE(says("9000000/10000000") && says("998/1000"));
+  const int64_t silver = getItemNum(SILVER), gold = getItemNum(GOLD);
+  const auto give = [this](int gift) {
+    press(cell("list_donate", gift)["btn_give"]);
+    press("btn_yes");
+  };
+  for (const int gift : {1, 1, 2, 3, 3}) give(gift);
+  EXPECT_EQ(getItemNum(SILVER), silver - 1'000'000);
+  press(cell("list_donate", 1)["btn_give"]);
+  EXPECT_TRUE(says("当前进度已满"));
+  press(cell("list_donate", 4)["btn_give"]);
+  for (int step = 0; step < 4; ++step) press("btn_build");
+  EXPECT_TRUE(says("名城升级至6级"));
+  press("btn_close");
+  press("btn_back");
+  EXPECT_TRUE(says("Lv.6"));
+  press("btn_build");                                      // the last free step brings soldiers
+  EXPECT_TRUE(says("成功建设，城防兵力增加"));
+  EXPECT_EQ(getItemNum(GOLD), gold);
+  press("btn_build");
+  EXPECT_TRUE(says("是否花费50元宝进行建设"));
+  press("btn_yes");
+  EXPECT_EQ(getItemNum(GOLD), gold - 50);
+}
+
+TEST_F(InnerCastles, AreFoundedWhereAStateHasNoCapital) {
+  server.answer("loseCapital", [](Player& player, const Json&) {
+    setOfState(player, stateOf(player), "castle_id", 0);
+    return ok();
+  });
+  ask(session(), Request("loseCapital"));
+  refetch(session(), {InfoType::STATE});
+  pass(0.3);
+  show({250, 270});
+  press("btn_capital");
+  press("btn_yes");
+  EXPECT_FALSE(isShow("CheckNewCstInfo"));
+  pass(0.3);
+  EXPECT_EQ(StateInfo::getStateCastleId().whole(), 1250270);
+  show({250, 270});
+  press("btn_capital");
+  EXPECT_TRUE(part("pnl_donate"));
+}
+
+}  // namespace
