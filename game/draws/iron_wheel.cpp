@@ -105,10 +105,7 @@ class IronWheel : public ActivityPage {
     shown.after(kLit, [this] { ui["lit"].show(wheel.turns()); });
     refresh();
   }
-  void lightUp(double angle) const {
-    constexpr float kWide = 45;
-    ui["lit"].show()["img"].node()->setRotation(kWide * (static_cast<float>(sectorAt(angle)) - 0.5f));
-  }
+  void lightUp(double angle) const { lightSector(ui["lit"].show(), sectorAt(angle)); }
 
   void buy() {
     const Items package = packageOfTurn();

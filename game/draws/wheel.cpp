@@ -42,6 +42,8 @@ int sectorAt(double angle) {
   return sector == 0 ? kSectors : sector;
 }
 
+void lightSector(const Widget& lit, int sector) { lit["img"].node()->setRotation(static_cast<float>(kSector * (sector - 0.5))); }
+
 Wheel::Wheel(Scope& shown, const Widget& ui, WheelLook how) : shown(shown), ui(ui), look(std::move(how)) {
   for (const char* part : {look.wheel, look.arrow}) ui[part].onTap([this] { skip(); });
 }

@@ -21,6 +21,7 @@ class Turn {
 constexpr int kSectors = 8;
 double sectorAngle(double first, int sector, int spread);  // in the middle of a sector or beside it, by chance; first: the middle of sector 1
 int sectorAt(double angle);                                // that begin at the top
+void lightSector(const Widget& lit, int sector);           // lit: a lit_sector in the wheel's pnl_sign
 
 struct WheelLook {
   const char *wheel = "img_wheel", *arrow = "img_arrow";
