@@ -35,6 +35,24 @@ TEST_F(SeasonScreens, TellOnceWhichStatesFight) {
   EXPECT_FALSE(isShow("BattleSeasonInfo"));
 }
 
+TEST_F(SeasonScreens, FollowOneSeasonAfterTheOther) {
+  const auto seasonIn = [this](int days) {
+    DialogManager.closeAllDialog();
+    Time::advance(days * 86400);
+    BattleSeasonOperate::requestSeasonConfig(session());
+    pass(0.5);
+    return currentSeason();
+  };
+  EXPECT_TRUE(seasonIn(1).inBattle);
+  EXPECT_TRUE(seasonIn(8).inBalance);
+  EXPECT_FALSE(seasonIn(2).on);
+  const Season next = seasonIn(2);
+  EXPECT_TRUE(next.inBattle && next.number == 3);
+  EXPECT_TRUE(isShow("BattleSeasonInfo") && says("官渡之战赛季"));
+  EXPECT_EQ(BattleSeasonOperate::getTotalScore(), 0);
+  EXPECT_EQ(std::ranges::count(BattleSeasonOperate::getCptRewardList(), Claim::Taken, &Tier::claim), 0);
+}
+
 TEST_F(SeasonScreens, GiveWhatTownsAndTheWeekHaveEarned) {
   constexpr int kScore = 76;
   DialogManager.closeAllDialog();

@@ -13,32 +13,47 @@
 
 namespace {
 
+// ---- The calendar: one season follows the other, with some days between them
+
+constexpr const char* kSeason = "getNewInnerSeason";
+
+Json seasonOf(const Player& player) {
+  constexpr int64_t kPause = 2 * 86400, kSeasons = 6;
+  const Json first = player.data(kSeason)["season"];
+  const int64_t begun = first["start_ts"].whole(), turn = first["end_ts"].whole() - begun + kPause;
+  const int64_t past = std::max<int64_t>(0, player.now() - begun) / turn;
+  Json season = Json::map({{"season", (first["season"].whole() - 1 + past) % kSeasons + 1}});
+  for (const char* time : {"start_ts", "harvest_ts", "end_ts"}) season.set(time, first[time].whole() + past * turn);
+  return season;
+}
+
 // ---- Steps: each is claimed once
 
 struct Ladder {
   const char *reply, *score, *taken;                       // the player's record
   const char *table, *need, *reward;
+  Json (*since)(const Player&);                            // the score begins anew when that changes
 };
-constexpr Ladder kTowns{"getNewInnerCastleScoreInfo", "castleScore", "castleAward", "new_inner_castle_score", "cityScore", "reward"},
-    kWeek{"getNewInnerMyScore", "week_score", "week_award", "new_inner_week_reward", "point", "award"};
+Json thisSeason(const Player& player) { return seasonOf(player)["start_ts"]; }
+Json thisWeek(const Player& player) { return weekOf(player.now()); }
+constexpr Ladder kTowns{"getNewInnerCastleScoreInfo", "castleScore", "castleAward", "new_inner_castle_score", "cityScore", "reward", thisSeason},
+    kWeek{"getNewInnerMyScore", "week_score", "week_award", "new_inner_week_reward", "point", "award", thisWeek};
 
-// The own score begins anew each week.
-Json weekScore(Player& player) {
-  const Json before = player.data(kWeek.reply);
-  const int64_t week = weekOf(player.now());
-  if (before["week"] && before["week"].whole() != week) player.setData(kWeek.reply, Json::map({{kWeek.score, 0}, {kWeek.taken, ""}}));
-  player.set(kWeek.reply, "week", week);
-  return player.world[kWeek.reply];
+Json scoreOf(Player& player, const Ladder& ladder) {
+  const Json before = player.data(ladder.reply)["since"], now = ladder.since(player);
+  if (before && before != now) player.setData(ladder.reply, Json::map({{ladder.score, 0}, {ladder.taken, ""}}));
+  player.set(ladder.reply, "since", now);
+  return player.data(ladder.reply);
 }
 
 // Points that he gains count for him and for his state.
 constexpr int64_t kPoints = 76;                            // item
 const Gain points{kPoints, [](Player& player, int64_t count) {
-                    player.set(kWeek.reply, kWeek.score, weekScore(player).el(2)[kWeek.score].whole() + count);
+                    player.set(kWeek.reply, kWeek.score, scoreOf(player, kWeek)[kWeek.score].whole() + count);
                     Json items = player.world["items"];
                     items.set(std::to_string(kPoints), held(player, kPoints) + count);
                     player.world.set("items", items);
-                    player.set(kTowns.reply, "totalScore", player.data(kTowns.reply)["totalScore"].whole() + count);
+                    player.set(kTowns.reply, "totalScore", scoreOf(player, kTowns)["totalScore"].whole() + count);
                     return Json::map({{"itemid", kPoints}, {"count", count}});
                   }};
 
@@ -51,7 +66,7 @@ int64_t nextCount(int64_t now) {
 const Later townsCount{"townsCount", [](Player& player, const Json&) {
                          constexpr int64_t kCapital = 10;
                          if (!isImperial(stateOf(player))) return;
-                         int64_t value = player.data(kTowns.reply)[kTowns.score].whole();
+                         int64_t value = scoreOf(player, kTowns)[kTowns.score].whole();
                          for (const Json& row : Realm{player}.places())
                            if (const Land land{row}; land.owner() == player.data("getPlayerInfo")["ustate"].as<int>())
                              value += land.type() == LandType::NEW_CAPITAL ? kCapital : 1;
@@ -60,7 +75,7 @@ const Later townsCount{"townsCount", [](Player& player, const Json&) {
                        }};
 
 Json claim(Player& player, const Ladder& ladder, int64_t step) {
-  const Json steps = ConfigData::rows(ladder.table), own = player.data(ladder.reply);
+  const Json steps = ConfigData::rows(ladder.table), own = scoreOf(player, ladder);
   std::vector<int64_t> taken = numbers(own[ladder.taken].text());
   taken.resize(static_cast<size_t>(steps.size()));
   if (step < 1 || step > steps.size() || own[ladder.score].whole() < steps.el(step)[ladder.need].whole()) return refuse("尚未达成");
@@ -94,7 +109,7 @@ Json shop(Player& player) {
 }
 
 Json exchangeJade(Player& player, int64_t id) {
-  const Json good = rows::find(ConfigData::rows("state_jade_shop"), "id", id), season = player.data("getNewInnerSeason")["season"]["season"];
+  const Json good = rows::find(ConfigData::rows("state_jade_shop"), "id", id), season = seasonOf(player)["season"];
   Json sold = shop(player).el(2)["info"];
   const int64_t count = rows::find(sold, "sid", id)["count"].whole();
   if (!good || (good["limit2"].whole() != -1 && good["limit2"] != season)) return refuse("该商品不在本赛季出售");
@@ -139,13 +154,14 @@ Json cardOf(const Player& player, int64_t state, const Json& record) {
   return card;
 }
 
-Json states(const Player& player, int64_t number) {
-  constexpr int64_t kExpOfAPoint = 500, kTownsShare = 3;
+Json states(Player& player, int64_t number) {
+  constexpr int64_t kDay = 86400, kExpOfAPoint = 5000, kTownsShare = 3;  // made-up members gain points each day
+  const int64_t days = (player.now() - seasonOf(player)["start_ts"].whole()) / kDay;
   Json all = Json::array();
   for (const Json& record : player.everybody->world["states"]) {
     const int64_t state = record["id"].whole();
     if (!isImperial(state)) continue;
-    const int64_t score = state == stateOf(player) ? player.data(kTowns.reply)["totalScore"].whole() : record["exp"].whole() / kExpOfAPoint;
+    const int64_t score = state == stateOf(player) ? scoreOf(player, kTowns)["totalScore"].whole() : record["exp"].whole() * days / kExpOfAPoint;
     all.add(Json::map({{"ustate", state % 10},
                        {"state_info", cardOf(player, state, record).write()},
                        {"inner_map_score", score},
@@ -168,7 +184,9 @@ Json players(const Player& player, int64_t number) {
 }
 
 const Command replies[] = {
-    {kWeek.reply, [](Player& player, const Json&) { return weekScore(player); }},
+    {kSeason, [](Player& player, const Json&) { return ok(Json::map({{"season", seasonOf(player)}})); }},
+    {kTowns.reply, [](Player& player, const Json&) { return ok(scoreOf(player, kTowns)); }},
+    {kWeek.reply, [](Player& player, const Json&) { return ok(scoreOf(player, kWeek)); }},
     {"getCastleScoreReward", [](Player& player, const Json& given) { return claim(player, kTowns, given.el(1).whole()); }},
     {"getWeekScoreReward", [](Player& player, const Json& given) { return claim(player, kWeek, given.el(1).whole()); }},
     {kShop, [](Player& player, const Json&) { return shop(player); }},
