@@ -156,7 +156,7 @@ class BattleSeasonStateInfo : public Dialog {
     ui["TxtStateConsistOf"].show(!members.empty()).text(tr("组成：{1}", {quoted(members)}));
     ui["TxtPlayerName"].text(card["king_name"].text());
     ui["TxtPlayerRank"].text(card["ulevel"].text());
-    ui["TxtPlayerPower"].text(card["upower"].text());
+    ui["TxtPlayerPower"].text(countText(card["upower"].whole()));
     ui["TxtSignature"].text(tr("签名档：{1}", {quoted(sign.empty() ? tr("暂无") : sign)}));
     ui["ImgHead"].show(static_cast<bool>(card["uphoto"]));
     if (card["uphoto"]) loadPlayerHead(ui["ImgHead"]["face"], card["uphoto"].as<int>());

@@ -31,12 +31,13 @@ std::optional<int64_t> soldiersIn(const Json& row, std::initializer_list<const c
 
 Land targetOf(const Json& war, int state) {
   const Spot spot = Spot::of(war["aim_pos"]);
-  const Json rooms = firstOf(war, {"new_inner_castle", "new_inner_castle_lv"})["castle_lv"];
+  const Json rooms = firstOf(war, {"new_inner_castle", "new_inner_castle_lv"});
   return {Json::map({{"pos_x", spot.x},
                      {"pos_y", spot.y},
                      {"castle_id", war["aim_pos"]},
                      {"land_type", firstOf(war, {"land_type", "def_land_type"})},
-                     {"land_lv", rooms ? rooms : firstOf(war, {"land_lv", "def_land_lv"})},
+                     {"land_lv", firstOf(war, {"land_lv", "def_land_lv"})},
+                     {"new_inner_castle_lv", rooms},
                      {"castle_name", war["castle_name"]},
                      {"castle_name2", ConfigData::getNpcCastle(spot, currentSeason().imperial)["castle_name"]},
                      {"state", state}})};

@@ -1,6 +1,7 @@
 // Wars of states, as lists show them and as he joins them.
 #include "game/core/session.h"
 #include "game/net/ask.h"
+#include "game/state/season.h"
 #include "game/ui/managers.h"
 #include "game/wars/city_war.h"
 #include "game/wars/war_group.h"
@@ -78,6 +79,17 @@ TEST_F(StateWarLists, HeroesJoinFromTheTown) {
   tap("btn_jion");
   pass(0.5);
   EXPECT_TRUE(isShow("ModAtkCfg"));
+}
+
+TEST_F(StateWarLists, ATownOfTheSeasonLooksAsItIsBuilt) {
+  BattleSeasonOperate::setImperialCityType(2);
+  const auto town = [](int level) {
+    return readWarGroup(
+               Json::map({{"aim_pos", 1230250}, {"aim_state", 2}, {"land_type", 5101}, {"new_inner_castle", Json::map({{"castle_lv", level}})}}))
+        .target;
+  };
+  EXPECT_EQ(town(4).level(), 4);
+  EXPECT_LT(lookSide(town(4)), lookSide(town(5)));         // small ones stand on a single field
 }
 
 TEST_F(StateWarLists, ForcesAreCountedByHeroes) {         // where the list doesn't tell them

@@ -177,6 +177,7 @@ Json open(Player& player, const Land& land, int kind, int64_t lord, const Json& 
                               {"end_ts", player.now() + seconds},
                               {"land_type", land.type()},
                               {"land_lv", land.row["land_lv"]},
+                              {"new_inner_castle", land.row["new_inner_castle_lv"]},
                               {"castle_name", land.row["castle_name"]}});
   Json all = warsOf(player);
   all.add(war);
