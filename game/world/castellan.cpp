@@ -86,7 +86,7 @@ class RebuildCity : public Dialog {
           kCentred);
     drawCandidates(candidates);
     ui["lbl_time_desc"].text(tr(hasApplied ? " 后爵位最高的候选人当选城主" : " 后可申请城主"));
-    if (isElecting()) countdown(shown, ui["lbl_time"], {.end = city["election_ts"].whole()}, [this] { close(); });
+    if (isElecting()) countdown(shown, ui["lbl_time"], {.end = city["election_ts"].whole(), .style = TimeText::ShortClock}, [this] { close(); });
   }
 
   void drawCandidates(const Json& candidates) {

@@ -112,7 +112,7 @@ void addSign(const Land& land) {
   sign["lbl_time"].text(tr("倒计时结束"));
   sign.onTap([land] { tapSign(land); });
   overlays::put("summons", land.castleId(), {{middle.x - 0.9f, middle.y + 0.9f}, overlays::Layer::Panels, 5}, node);
-  countdown(session(), sign["lbl_time"], {.end = land.row["sms_ets"].whole(), .style = TimeText::HourClock, .pattern = runs("倒计时 {1}")},
+  countdown(session(), sign["lbl_time"], {.end = land.row["sms_ets"].whole(), .style = TimeText::ShortClock, .pattern = runs("倒计时 {1}")},
             [sign] { sign["lbl_time"].text(tr("倒计时结束")); });
 }
 
