@@ -8,6 +8,7 @@
 
 void ActivityPage::open(const Args& given) {
   aid = given.el(1).as<int>();
+  detail = given.el(2);
   load();
 }
 

@@ -1,13 +1,17 @@
-// Orders of gold for real money: each is kept under its number. Nobody can pay here, so nothing follows.
+// Orders of gold and packs for real money: each is kept under its number. Nobody can pay here, so nothing follows.
 #include "server/player.h"
 
 namespace {
 
-const Command order{"getTradeCode", [](Player& player, const Json& arguments) {
-                      Json orders = player.world["orders"];
-                      orders.add(Json::map({{"gold", arguments.el(2).whole() / 10}, {"kind", arguments.el(4)}, {"for", arguments.el(5)}}));
-                      player.world.set("orders", orders);
-                      return ok(orders.size());
-                    }};
+Json keep(Player& player, const Json& gold, const Json& kind, const Json& wish) {
+  Json orders = player.world["orders"];
+  orders.add(Json::map({{"gold", gold.whole() / 10}, {"kind", kind}, {"for", wish}}));
+  player.world.set("orders", orders);
+  return ok(orders.size());
+}
+
+const Command replies[] = {
+    {"getTradeCode", [](Player& player, const Json& arguments) { return keep(player, arguments.el(2), arguments.el(4), arguments.el(5)); }},
+    {"getAct1004TradeCode", [](Player& player, const Json& arguments) { return keep(player, arguments.el(2), arguments.el(4), {}); }}};
 
 }  // namespace

@@ -1,0 +1,65 @@
+// Packs for real money.
+#include "game/core/events.h"
+#include "game/core/server_time.h"
+#include "game/platform/platform.h"
+#include "tests/stage.h"
+
+namespace {
+
+class PacksTest : public Stage {
+ protected:
+  void SetUp() override { enterCity(); }
+  void enter(int pack) {
+    showDialog("ActivityList", 1004, pack);
+    pass(0.5);
+  }
+};
+
+TEST_F(PacksTest, SayHowTheyCanBeBought) {
+  const struct {
+    int pack;
+    const char *name, *words;
+    bool isOnSale;
+  } kCases[] = {{1, "新手升级", "剩余购买次数：2/3", true},
+                {2, "粮食礼包", "后可再次购买", false},
+                {3, "绿甲礼包", "该礼包已售完", false},
+                {4, "武将经验", "剩余购买次数：5/5", true}};
+  for (const auto& [pack, name, words, isOnSale] : kCases) {
+    enter(pack);
+    EXPECT_EQ(text("lbl_giftName"), name);
+    EXPECT_TRUE(says(words));
+    EXPECT_EQ(part("pnl_buy").shown(), isOnSale) << name;
+  }
+  pass(7);
+  EXPECT_EQ(text("lbl_giftName"), "武将经验");             // he came for that one: it stays
+
+  answer("getAct1004Info", ok(Json::map({{"cfg", Json::array({Json::map({{"type", 201}, {"buy_num_limit", 1}, {"end_ts", getSvcTime() + 3}})})}})));
+  enter(0);
+  EXPECT_TRUE(part("pnl_buy").shown());
+  pass(4);
+  EXPECT_TRUE(says("已超过购买截止日期"));
+  EXPECT_FALSE(part("pnl_buy").shown());
+
+  answer("getAct1004Info", ok(Json::map({{"cfg", Json::array()}})));
+  enter(0);
+  EXPECT_TRUE(says("礼包已全部售完"));
+}
+
+TEST_F(PacksTest, RunByUntilOneIsOrdered) {
+  enter(0);
+  pass(3.5);
+  EXPECT_EQ(text("lbl_giftName"), "粮食礼包");
+  pass(6);
+  EXPECT_EQ(text("lbl_giftName"), "武将经验");
+  tap("btn_buy");
+  pass(0.5);
+  EXPECT_EQ(sent("getAct1004TradeCode").el(2), Json(6800));
+  EXPECT_EQ(sent("getAct1004TradeCode").el(4), Json(216));
+  EXPECT_TRUE(says("无法支付"));                           // on a desktop
+  EventCenter::dispatchEvent(EventName::PAY_SUCCESS, Json::map({{"cpid", 512}}));
+  pass(0.5);
+  EXPECT_EQ(sent("doPayPreSucceed"), Json::array({512}));
+  EXPECT_FALSE(isShow("Activity1004"));
+}
+
+}  // namespace
