@@ -3,6 +3,7 @@
 #include "game/core/session.h"
 #include "game/player/refetch.h"
 #include "game/player/uinfo.h"
+#include "game/shell/game_ui.h"
 #include "game/state/season.h"
 #include "game/ui/managers.h"
 #include "game/ui/side_column.h"
@@ -30,12 +31,22 @@ struct Way {
   const char *name, *picture;
   void (*open)(int aid) = openList;
   bool (*calls)() = nullptr;
+  int64_t edition = 0;                                     // the anniversary changes its picture
 };
-constexpr Way kWays[] = {{20, 185, "周年庆", "ui_1334/button/btn_165.png", openAnniversary, anniversaryCalls},
+constexpr int kAnniversary = 185;
+constexpr Way kWays[] = {{20, kAnniversary, "周年庆", "ui_1334/button/btn_165.png", openAnniversary, anniversaryCalls},
+                         {20, kAnniversary, "周年庆", "ui_hp/button/btn_071.png", openAnniversary, anniversaryCalls, 2},
+                         {20, kAnniversary, "周年庆", "ui_hp/button/btn_0572.png", openAnniversary, anniversaryCalls, 3},
                          {21, 126, "强国策", "ui_hp/button/btn_093.png"},
                          {22, 1004, "特价礼包", "ui_hp/button/btn_094.png"},
                          {23, 421, "幸运罗盘", "ui_hp/button/btn_090.png"},
                          {24, 601, "春节活动", "ui_1334/button/btn_191.png", openFestival, festivalCalls}};
+
+Title nameOf(const Way& way) {
+  const Json activity = Uinfo::getActivityInfo(way.aid);
+  const int64_t value = activity["avalue"].whole(), edition = way.aid == kAnniversary && (value == 2 || value == 3) ? value : 0;
+  return activity && edition == way.edition ? tr(way.name) : Title();
+}
 
 Title season() { return currentSeason().on ? BattleSeasonOperate::getSeasonName(currentSeason().number) : Title(); }
 bool seasonCalls() { return BattleSeasonOperate::hasCptRewardToClaim() || BattleSeasonOperate::isEntryRedSpotShow(); }
@@ -58,9 +69,14 @@ const Loads entry{
       for (const Way& way : kWays)
         side.add(session(), {.place = way.place,
                              .picture = way.picture,
-                             .text = [&way] { return Uinfo::getActivityInfo(way.aid) ? tr(way.name) : Title(); },
+                             .text = [&way] { return nameOf(way); },
                              .tap = [&way] { way.open(way.aid); },
                              .calls = way.calls});
+      session().on(EventName::CLIENT_TRANSFER, [&side, isThere = false](const Json&) mutable {
+        if (std::exchange(isThere, true)) return;
+        side.add(session(),
+                 {.place = 40, .picture = "ui_1334/button/btn_525.png", .text = [] { return tr("客户端转移"); }, .tap = GameUI::changeClient});
+      });
     }};
 
 }  // namespace

@@ -212,7 +212,9 @@ void GameUI::changeClient() {
   ask(my->session, Request("getActivityForce", code, Platform::getPlatformName(), Platform::getChannel()).wait(Wait::Quiet).tell(Tell::Silent),
       [](const Reply& reply) {
         const Json offer = reply.el(2);
-        if (offer["is_open"].whole() == 1 && getSvcTime() > offer["open_ts"].whole()) openDialog("clentTransfer", offer);
+        if (offer["is_open"].whole() != 1 || getSvcTime() <= offer["open_ts"].whole()) return;
+        EventCenter::dispatchEvent(EventName::CLIENT_TRANSFER);
+        openDialog("clentTransfer", offer);
       });
 }
 

@@ -4,6 +4,7 @@
 namespace EventName {
 inline constexpr Event LOADING_ENTRY_CITY{"loading_entry_city"};   // the player stands in his city for the first time
 inline constexpr Event GAME_UI_VISIBLE_CHANGED{"game_ui_visible_changed"}, BATTLE_CLOSE{"battle_close"};
+inline constexpr Event CLIENT_TRANSFER{"client_transfer"}; // the player can move to another client
 }  // namespace EventName
 
 // The shell of the game: loads a session, and shows one main screen at a time.

@@ -1,0 +1,26 @@
+// The ways beside the city to what is new.
+#include "game/core/server_time.h"
+#include "tests/stage.h"
+
+namespace {
+
+class CityWays : public Stage {
+ protected:
+  Widget way(std::string_view name) const {
+    for (int row = 1; const Widget made = cell("city_side", row); ++row)
+      if (made["lbl"].text() == name) return made;
+    return {};
+  }
+};
+
+TEST_F(CityWays, LeadToWhatIsAnnounced) {
+  answer("getAnnounce",
+         ok(Json::array({Json::map({{"id", 1}, {"open", 1}, {"stop_ts", "1700000000,1700016200"}}), Json::map({{"id", 9}, {"open", 1}})})));
+  answer("getActivityForce", ok(Json::map({{"is_open", 1}, {"open_ts", getSvcTime() - 9}})));
+  answer("getAllActivity", ok(Json::array({Json::map({{"aid", 185}, {"avalue", 2}, {"endts", getSvcTime() + 9000}})})));
+  enterCity();
+  pass(2);
+  EXPECT_TRUE(way("预告") && way("客户端转移") && way("周年庆"));
+}
+
+}  // namespace
