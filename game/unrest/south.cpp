@@ -2,7 +2,6 @@
 #include "game/core/rows.h"
 #include "game/core/server_time.h"
 #include "game/items/gain.h"
-#include "game/items/info_tip.h"
 #include "game/items/reward_ladder.h"
 #include "game/net/ask.h"
 #include "game/player/ranking.h"
@@ -154,7 +153,7 @@ class SouthRace : public Dialog {
     part("check").show(isReached && goal.claim == Claim::Taken);
     part("btn-0").picture(isReady ? "ui_hp/images/img_0343.png" : "ui_hp/images/img_0344.png").grey(!isReady);
     part("btn").onTap([this, goal, box = part("btn-0"), isReady] {
-      if (!isReady) return InfoTip::showRewardWithCount(goal.reward, box);
+      if (!isReady) return openDialog("BoxRewardsTip", box, rewardList(goal.reward));
       claim("gainAct184StateReward", goals, goal.id);
     });
   }

@@ -72,7 +72,7 @@ TEST_F(FestivalTest, GivesADayAfterTheOther) {
 
 TEST_F(FestivalTest, SellsEachPackOnce) {
   const int64_t gold = getItemNum(GOLD);
-  enter(2);
+  enter(3);
   const auto names = [this] {
     std::string all;
     for (int row = 1; row <= 5; ++row) all += cell("list_reward", row)["lbl_count_price"].text() + " ";

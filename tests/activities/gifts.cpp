@@ -134,7 +134,7 @@ TEST_F(ActivityGifts, ForGoldThatHeHasBought) {
   DialogManager.closeAllDialog();
   showDialog("SpringFestivalList");
   pass(0.3);
-  take(cell("pnl_tab", 3)["btn_select"]);
+  take(cell("pnl_tab", 4)["btn_select"]);
   take(cell("list_reward", 2)["btn_get"]);                 // two of them wait
   pass(1);
   EXPECT_EQ(getItemNum(kChest), chests + 3);

@@ -129,6 +129,10 @@ TEST_F(UnrestDialogs, PiecesOfTheMapBringRewards) {
   pass(0.3);
   EXPECT_EQ(getItemNum(GOLD), gold + 50);
   EXPECT_TRUE(part("check1"));
+  tap("btn3");
+  pass(0.3);
+  EXPECT_TRUE(isShow("BoxRewardsTip") && says("x150"));    // not yet his
+  TipManager.closeAllDialog();
   tap("btn_reward");
   pass(0.3);
   const auto claimed = [&](int tier) { return cell("list_reward", tier)["btn_get"]; };
