@@ -72,6 +72,7 @@ class FestivalSignIn : public ActivityPage {
   }
 
   void take(const Tier& gift, const Widget& beside) {
+    if (gift.reward.empty()) return;
     if (gift.claim != Claim::Ready) return InfoTip::showCommonItem(gift.reward.front(), beside);
     const auto book = [reward = gift.reward](const Reply&) { addItems(reward, Show::None); };
     ask(shown, Request("gainAct601Reward", gift.id).store(book), [this, row = gift.row](const Reply&) {
