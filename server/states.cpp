@@ -5,6 +5,7 @@
 #include "game/core/rows.h"
 #include "game/state/state_info.h"
 #include "server/people.h"
+#include "server/purse.h"
 #include "server/today.h"
 
 namespace {
@@ -103,7 +104,7 @@ Json throneOf(const Player& player) {
 }
 
 void enlist(Player& player) {
-  constexpr int kOffice = 105;                             // push
+  constexpr int kOffice = 105, kPoints = 76;               // push; item
   const Json own = player.data("getPlayerInfo");
   const int64_t state = stateOf(player);
   Json lords = world(player)[kLords];
@@ -115,7 +116,8 @@ void enlist(Player& player) {
   lord.set("state", state);
   lord.set("uchief", office);
   player.set("getPlayerInfo", "uvote", own["uvote"].whole() + lord["ballots"].whole());
-  lord.set("ballots", 0);
+  if (const int64_t points = lord["points"].whole()) present(player, fmt::format("{}|{}", kPoints, points));
+  for (const char* due : {"ballots", "points"}) lord.set(due, 0);
   rows::put(lords, "uid", lord);
   world(player).set(kLords, lords);
   if (own["uchief"].whole() == office) return;
@@ -142,16 +144,19 @@ Json countsOf(const Json& record, const Span& span, int64_t now) {
   return counts && span.of(counts["since"].whole()) == span.of(now) ? counts : Json::map({{"since", now}});
 }
 
-// The best of each ranking get ballots when their week is over. Made-up players need none.
-void rewardTheBest(Player& player, const Json& week) {
-  constexpr int64_t kBallots[] = {20, 15, 12, 10, 8, 6, 5, 4, 3, 2};
+// When its week is over, the best of each ranking get ballots where officials are elected, and points in the season. Made-up players need none.
+void rewardTheBest(Player& player, const Json& state) {
+  constexpr int64_t kBallots[] = {20, 15, 12, 10, 8, 6, 5, 4, 3, 2}, kPoints[] = {10, 8, 6, 5, 4};
+  const bool hasBallots = !state["independent"].flag(), hasPoints = isImperial(state["id"].whole());
   Json lords = world(player)[kLords];
   for (Json lord : world(player)[kLords])
     for (const Service::Id service : {Service::CityWar, Service::StateWar, Service::Building}) {
-      const Json counts = week[placeOf(service)];
+      const Json counts = state["week"][placeOf(service)];
       const int64_t own = counts[lord["uid"].text()].whole();
       const auto better = std::ranges::count_if(counts, [own](const Json& count) { return count.whole() > own; });
-      if (own > 0 && better < std::ssize(kBallots)) lord.set("ballots", lord["ballots"].whole() + kBallots[better]);
+      if (own == 0) continue;
+      if (hasBallots && better < std::ssize(kBallots)) lord.set("ballots", lord["ballots"].whole() + kBallots[better]);
+      if (hasPoints && better < std::ssize(kPoints)) lord.set("points", lord["points"].whole() + kPoints[better]);
       rows::put(lords, "uid", lord);
     }
   world(player).set(kLords, lords);
@@ -169,7 +174,7 @@ Json servedThisWeek(const Player& player, int64_t state, Service::Id service) {
 void served(Player& player, int64_t state, int64_t uid, Service::Id service) {
   const std::string place = placeOf(service), who = std::to_string(uid);
   Json record = stateRecord(player, state), day = countsOf(record, kDay, player.now()), week = countsOf(record, kSevenDays, player.now());
-  if (week.size() == 1) rewardTheBest(player, record["week"]);
+  if (week.size() == 1) rewardTheBest(player, record);
   Json ranks = week[place] ? week[place] : Json::map();
   day.set(place, day[place].whole() + 1);
   ranks.set(who, ranks[who].whole() + 1);

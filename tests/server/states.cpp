@@ -55,7 +55,7 @@ TEST_F(StatesLiveTest, ElectTheirOfficialsEachWeek) {
             rows::find(officials, "uid", 1001)["uchief"] ? rows::find(officials, "uid", 1001)["uchief"] : Json(0));
 }
 
-TEST_F(StatesLiveTest, GiveBallotsToTheBestOfTheWeek) {
+TEST_F(StatesLiveTest, RewardTheBestOfTheWeek) {
   const auto ballots = [&] { return ask("getPlayerInfo").el(2)["uvote"].whole(); };
   EXPECT_EQ(ballots(), 12);
   wait(7 * kDay);
@@ -63,6 +63,11 @@ TEST_F(StatesLiveTest, GiveBallotsToTheBestOfTheWeek) {
   const int64_t once = ballots();
   wait(kHour);
   EXPECT_EQ(ballots(), once);
+
+  logIn("season");                                         // there officials are appointed, and points count
+  ask("getStateBuildInfo");
+  EXPECT_EQ(ask("getNewInnerCastleScoreInfo").el(2)["totalScore"].whole(), 4200 + 10 + 10 + 8);        // twice the first, once the second
+  EXPECT_EQ(ballots(), 12);                                // as before
 }
 
 TEST_F(StatesLiveTest, AreTheSameForAllWhoServeThem) {
