@@ -31,7 +31,7 @@ TEST_F(KeepingTest, PlayersComeBackAsTheyWere) {
   const int64_t uid = before->uid, protection = before->data("getPlayerInfo")["protect_ts"].whole();
   before->set("getPlayerInfo", "ustate", 3);
   home.at(*before, before->now() + 60, 7);
-  before->everybody->world.set("towns", 25);
+  before->everybody->world.set("bells", 25);
   enter("rich", "")->set("getPlayerInfo", "ugold", 5);
   game->save();
   EXPECT_EQ(folder.get("own/players.json").find("geheim"), std::string::npos);
@@ -45,7 +45,7 @@ TEST_F(KeepingTest, PlayersComeBackAsTheyWere) {
   EXPECT_EQ(after->uid, uid);
   EXPECT_EQ(after->data("getPlayerInfo")["ustate"], Json(3));
   EXPECT_EQ(after->data("getPlayerInfo")["protect_ts"], Json(protection));        // his days don't begin anew
-  EXPECT_EQ(after->everybody->world["towns"], Json(25));
+  EXPECT_EQ(after->everybody->world["bells"], Json(25));
   EXPECT_EQ(enter("rich", "")->data("getPlayerInfo")["ugold"], Json(5));
   EXPECT_EQ(told, "7@60 ");
 }

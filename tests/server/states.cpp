@@ -77,6 +77,9 @@ TEST_F(StatesLiveTest, AreTheSameForAllWhoServeThem) {
   EXPECT_GT(gained.el(2).whole(), 0);
   constexpr int64_t kGeneral = 1000302;
   EXPECT_EQ(ask("visitSeasonStateHero", kGeneral).el(1).whole(), 1);
+  const auto cityOf = [&](int64_t castle) { return rows::find(ask("getAllCityInfo").el(2), "castle_id", castle); };
+  EXPECT_EQ(cityOf(1230290)["cqr_uid"].whole(), 1);        // nobody looks after it
+  EXPECT_EQ(ask("rebuildCity", 1230290).el(1).whole(), 1);
   logIn("roles");                                          // another lord of the same state, without an office
   const auto general = [&] { return rows::find(ask("getSeasonStateHerosInfo").el(2), "hid", kGeneral); };
   EXPECT_EQ(general()["owner_name"].text(), "山河主人");
@@ -86,6 +89,7 @@ TEST_F(StatesLiveTest, AreTheSameForAllWhoServeThem) {
   EXPECT_EQ(now["auth_name"].text(), "山河主人");
   EXPECT_EQ(now["exp"].whole(), before["exp"].whole() + gained.el(2).whole());
   EXPECT_EQ(ask("changeStateDesc", "我说了算").el(1).whole(), 0);
+  EXPECT_EQ(cityOf(1230290)["uname"].text(), "山河主人");
   wait(40 * kDay);                                         // of which the last day is made up for
   EXPECT_EQ(general()["owner"].whole(), 0);                // he has fled
   EXPECT_GT(ask("getStateBuildInfo").el(2)["exp"].whole(), now["exp"].whole());

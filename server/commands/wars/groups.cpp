@@ -155,7 +155,7 @@ const Later fights{"warFights", [](Player& player, const Json& id) {
                      else if (won)
                        win(player, war, land, attacks);
                      close(player, war);
-                     player.push(kLandsChanged);
+                     player.everybody->push(kLandsChanged);
                    }};
 
 // ---- Its beginning

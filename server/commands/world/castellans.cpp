@@ -41,8 +41,12 @@ void appointLord(Player& player, const Land& town, const Json& lord) {
   keepTown(player, town.spot(),
            Json::map({{"cqr_uid", lord["uid"]}, {"castle_name", lord["uname"]}, {"repaired", player.now()}, {"candidates", Json::array()}}));
   note(player, stateOf(player), kRebuilt, {said(lord["uname"].text()), Json::map({{"type", 7}, {"cid", town.castleId()}})});
-  if (lord["uid"].whole() == player.uid) income.at(player, nextEvening(player.now()), town.castleId());
-  player.push(kLandsChanged);
+  player.everybody->push(kLandsChanged);
+}
+
+// Once the lord is known, for whoever it may be.
+void promiseIncome(Player& player, const Json& castleId) {
+  if (townAt(player, castleId).row["cqr_uid"].whole() == player.uid) income.at(player, nextEvening(player.now()), castleId);
 }
 
 const Later election{"lordIsChosen", [](Player& player, const Json& castleId) {
@@ -51,6 +55,7 @@ const Later election{"lordIsChosen", [](Player& player, const Json& castleId) {
                        rows::sort(candidates, {{"uoffice_lv", Down}});
                        if (candidates.size() > 0 && !hasLord(town) && ownState(player) == Json(town.state()))
                          appointLord(player, town, candidates.el(1));
+                       promiseIncome(player, castleId);
                      }};
 
 Json whyNot(const Player& player, const Land& town) {
@@ -66,6 +71,7 @@ Json rebuild(Player& player, const Land& town) {
   const std::string price = townRecord(player, town)["rebuildItem"].text();
   if (!pay(player, price)) return tooPoor(price);
   appointLord(player, town, player.data("getPlayerInfo"));
+  promiseIncome(player, town.castleId());
   return ok();
 }
 
@@ -80,15 +86,17 @@ Json apply(Player& player, const Land& town) {
   const Json own = player.data("getPlayerInfo");
   candidates.add(Json::map({{"uid", own["uid"]}, {"uname", own["uname"]}, {"uoffice_lv", own["uoffice_lv"]}}));
   keepTown(player, town.spot(), Json::map({{"candidates", candidates}}));
+  election.at(player, town.row["election_ts"].whole(), town.castleId());
   return ok();
 }
 
 // Its seat, what it has won, and what its members look after.
 Json citiesOf(Player& player) {
+  const Json towns = keptTowns(player);
   Json all = Json::array();
   for (const Json& land : Realm{player}.places()) {
     const Land town{land};
-    const bool isCare = player.world["towns"][town.castleId().text()] || !takesLord(town);
+    const bool isCare = towns[town.castleId().text()] || !takesLord(town);
     if (town.kind().group == LandKind::Group::Town && isCare && ownState(player) == Json(town.state())) all.add(townRecord(player, town));
   }
   rows::sort(all, {{"land_type", Down}, {"land_lv", Down}});
@@ -110,6 +118,7 @@ void electCastellan(Player& player, const Land& town, bool hasFought) {
     if (!person["state"] && candidates.size() < kCandidates)   // who plays applies himself
       candidates.add(Json::map({{"uid", person["uid"]}, {"uname", person["uname"]}, {"uoffice_lv", person["uoffice_lv"]}}));
   const int64_t end = player.now() + kLasts;
-  keepTown(player, town.spot(), Json::map({{"election_ts", end}, {"has_fought", hasFought ? 1 : 0}, {"candidates", candidates}}));
+  keepTown(player, town.spot(),
+           Json::map({{"election_ts", end}, {"fought", hasFought ? Json::array({player.uid}) : Json::array()}, {"candidates", candidates}}));
   election.at(player, end, town.castleId());
 }

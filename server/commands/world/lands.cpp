@@ -16,8 +16,11 @@
 
 namespace {
 
-constexpr const char *kChanges = "lands",                  // by castle id: {"fields": {..}, "until": ..}
-    *kTowns = "towns";                                     // by castle id: what is no longer as the configuration has it
+constexpr const char* kChanges = "lands";                  // by castle id: {"fields": {..}, "until": ..}
+
+bool isInSeason(const Player& player) { return player.world["getMapStep"].el(4).whole() == 2; }
+const char* townsOf(const Player& player) { return isInSeason(player) ? "imperialTowns" : "towns"; }
+
 bool chance(Spot spot, int seed, float share) { return lotOf(spot, seed) < share; }
 
 int pick(Spot spot, int seed, int from, int to) { return from + static_cast<int>(lotOf(spot, seed) * static_cast<float>(to - from + 1)); }
@@ -76,7 +79,7 @@ void appointLord(Json& land, const Json& people) {         // somebody of its st
 }
 
 bool isSeasons(const Player& player, Spot site) {          // the centre has cities of another kind then, the same for all who play it
-  return player.world["getMapStep"].el(4).whole() == 2 && site.area() == 12;
+  return isInSeason(player) && site.area() == 12;
 }
 
 Json imperial(const Player& player, Json land) {           // the same city in an imperial season
@@ -181,7 +184,8 @@ const Command map{"getLocalMapByPos", landsOn};
 
 }  // namespace
 
-Realm::Realm(Player& whose) : player(whose), isImperial(player.world["getMapStep"].el(4).whole() == 2) {
+Realm::Realm(Player& whose) : player(whose), isImperial(isInSeason(player)) {
+  const Json towns = keptTowns(player);
   const auto settle = [this](const Json& land) {
     settled[land["castle_id"].whole()] = land;
     for (const Spot spot : Land{land}.fields()) built.insert(spot.castleId());
@@ -190,7 +194,7 @@ Realm::Realm(Player& whose) : player(whose), isImperial(player.world["getMapStep
     const bool isOfSeason = isSeasons(player, siteOf(row));
     Json land = isOfSeason ? imperial(player, town(row)) : town(row);
     appointLord(land, people(player));
-    change(land, (isOfSeason ? *player.everybody : player).world[kTowns][land["castle_id"].text()]);
+    change(land, towns[land["castle_id"].text()]);
     if (isOfSeason) land.set("state_owner", land["state"]);
     settle(land);
   }
@@ -249,12 +253,13 @@ void holdField(Player& player, Spot spot, const Json& state) {
   changeLand(player, spot, isEmpty ? Json::map({{"land_type", LandType::OPEN}, {"state_owner", state}}) : Json::map({{"state_owner", state}}));
 }
 
+Json keptTowns(const Player& player) { return player.everybody->world[townsOf(player)]; }
+
 void keepTown(Player& player, Spot spot, const Json& fields) {
-  Player& keeper = isSeasons(player, spot) ? *player.everybody : player;
-  Json all = keeper.world[kTowns], town = all[std::to_string(spot.castleId())];
+  Json all = keptTowns(player), town = all[std::to_string(spot.castleId())];
   if (!all) all = Json::map();
   if (!town) town = Json::map();
   change(town, fields);
   all.set(std::to_string(spot.castleId()), town);
-  keeper.world.set(kTowns, all);
+  player.everybody->world.set(townsOf(player), all);
 }

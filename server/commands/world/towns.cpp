@@ -7,7 +7,6 @@
 #include "game/world/terrain.h"
 #include "server/commands/wars/inner_castles.h"
 #include "server/commands/world/lands.h"
-#include "server/people.h"
 #include "server/purse.h"
 
 namespace {
@@ -42,7 +41,7 @@ Json leave(Player& player, const Json& castleId) {
   const Land town = townAt(player, castleId);
   if (town.row["cqr_uid"] != player.data("getPlayerInfo")["uid"]) return refuse("您不是这座城池的城主");
   keepTown(player, town.spot(), Json::map({{"cqr_uid", town.state()}, {"castle_name", ""}}));
-  player.push(kLandsChanged);
+  player.everybody->push(kLandsChanged);
   return ok();
 }
 
@@ -139,7 +138,7 @@ Json townRecord(Player& player, const Land& town) {
                                      {"castle_lv", town.row["new_inner_castle_lv"]["castle_lv"]},
                                      {"uid", holder},
                                      {"cqr_uid", holder},
-                                     {"uname", holder == own["uid"] ? own["uname"] : person(player, holder.whole())["uname"]},
+                                     {"uname", holder == own["uid"] ? own["uname"] : town.row["castle_name"]},
                                      {"people", levelOf(town) * 5200},
                                      {"drop", yieldOf(town)},
                                      {"rebuild", hasLord(town) || !takesLord(town) ? 1 : 0},
@@ -150,7 +149,7 @@ Json townRecord(Player& player, const Land& town) {
                                      {"rebuildItem", ConfigData::find("city_repair", town.type(), levelOf(town))["rebuild"]},
                                      {"has_election", town.row["election_ts"].whole() > player.now() ? 1 : 0},
                                      {"election_ts", town.row["election_ts"].whole()},
-                                     {"isAtker", town.row["has_fought"].whole()},
+                                     {"isAtker", rows::has(town.row["fought"], player.uid) ? 1 : 0},
                                      {"is_apply", rows::find(candidates, "uid", player.uid) ? 1 : 0},
                                      {"applicatans", candidates ? candidates : Json::array()}})
     record.set(field, value);
