@@ -4,6 +4,7 @@
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/core/rows.h"
+#include "server/books.h"
 #include "server/jewels.h"
 #include "server/samples.h"
 
@@ -53,18 +54,6 @@ Json treasure(int64_t kind) {
              : row;
 }
 
-Json book(int64_t kind) {
-  const Json row = ConfigData::find("military_books", kind);
-  return row ? Json::map({{"mb_id", kind},
-                          {"lv", 0},
-                          {"qua", row["quality"]},
-                          {"main_ability_id", kind % 100},
-                          {"main_ability_quality", kind / 100},
-                          {"extra", Json::array()},
-                          {"lock_military", 0}})
-             : row;
-}
-
 struct Kind {
   int item;
   const char *record, *number, *hero, *kind;               // where they lie in his world, and the fields of a piece
@@ -72,7 +61,7 @@ struct Kind {
 };
 constexpr Kind kKinds[] = {{EQUIPMENT, "equipment", "ue_id", "hero_id", "e_id", equipment},
                            {TREASURE, "treasures", "ue_id", "hero_id", "e_id", treasure},
-                           {BOOK, "books", "umb_id", "hid", "mb_id", book},
+                           {BOOK, "books", "umb_id", "hid", "mb_id", newBook},
                            {JEWEL, "jewels", "uhsid", "hid", "hsid", newJewel}};
 const Kind& kindOf(int item) { return *std::ranges::find(kKinds, item, &Kind::item); }
 

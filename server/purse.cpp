@@ -100,7 +100,6 @@ Gain::Book look(int item, const char* command, const char* element, const char* 
 
 const Gain gains[] = {{EQUIPMENT, piece(EQUIPMENT)},
                       {TREASURE, piece(TREASURE)},
-                      {BOOK, piece(BOOK)},
                       {JEWEL, piece(JEWEL)},
                       {PORTRAIT, look(PORTRAIT, "getUserPhotoEx", "2", "uphoto")},
                       {CHAT_BUBBLE, look(CHAT_BUBBLE, "getChatBubble", "2", "chat_bubble")},

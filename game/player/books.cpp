@@ -120,8 +120,7 @@ Json Uinfo::getAllUserEquip() {
 
 void Uinfo::addBook(Json book) {
   book.set("new", 1);
-  book.set("qua", ConfigData::row("military_books", book["mb_id"].whole())["quality"]);
-  free(book);
+  free(withQuality(book));
 }
 
 void Uinfo::removeBook(const Json& book) {
@@ -144,7 +143,8 @@ void Uinfo::putOffBook(int hero, const Json& book) {
   setSlot(hero, slot, {});
 }
 
-void Uinfo::refreshBookInfo(int hero, const Json& book) {
+void Uinfo::refreshBookInfo(int hero, const Json& changed) {
+  const Json book = withQuality(changed);                  // it may have become another kind
   if (const int slot = hero ? slotOf(hero, book) : 0) return setSlot(hero, slot, book);
   Json all = booksOf(kNobody);
   if (hero) return;

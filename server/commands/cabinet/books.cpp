@@ -1,21 +1,112 @@
-// The military books.
+#include "server/commands/cabinet/books.h"
+
+#include <set>
+
+#include "game/cabinet/book.h"
+#include "game/config/config_data.h"
 #include "game/config/ids.h"
+#include "game/core/dice.h"
+#include "game/core/rows.h"
+#include "server/books.h"
+#include "server/commands/items/lock.h"
 #include "server/pieces.h"
+#include "server/purse.h"
 
 namespace {
 
-Json books(const Player& player) {                         // by hero and place; those that nobody reads are a list
-  Json byHero = Json::map({{"0", Json::array()}});
-  for (const Json& book : pieces(player, BOOK)) {
-    Json same = byHero[book["hid"].text()];
-    same.add(book);
-    byHero.set(book["hid"].text(), same);
-  }
+constexpr int kLegendsFrom = 160;                          // the lord's level
+
+Json books(const Player& player) {                         // by hero; those that nobody reads are a list
+  Json byHero = Json::map({{"0", pieces(player, BOOK, 0)}});
+  for (const Json& book : pieces(player, BOOK))
+    if (const int hero = Book{book}.hero(); hero && !byHero.el(hero)) byHero.set(std::to_string(hero), slotsOf(player, hero));
   return byHero;
 }
 
+Book bookOf(const Player& player, int64_t number) { return {rows::find(pieces(player, BOOK), Book::kUid, number)}; }
+void keep(Player& player, Json book, std::string_view field, const Json& value) {
+  book.set(field, value);
+  keepPiece(player, BOOK, book);
+}
+
+Json handOver(Player& player, const Book& book, int64_t hero) {
+  if (!book || !rows::find(player.world["heroes"], "h_id", hero)) return refuse("没有这本兵书");
+  if (book.quality() >= Book::kLegendary && player.data("getPlayerInfo")["ulevel"].whole() < kLegendsFrom)
+    return refuse("主公等级160级开启传世兵书栏");
+  if (const Book before{slotsOf(player, hero).el(book.slot())}) keep(player, before.row, "hid", 0);
+  keep(player, book.row, "hid", hero);
+  return ok();
+}
+
+Json strengthen(Player& player, Book book) {
+  const Json next = ConfigData::find("military_books_upgrade", book.level() + 1);
+  if (!book) return refuse("没有这本兵书");
+  if (!next || book.level() >= ConfigData::row("military_books", book.make())["upgrade_upper_bound"].whole()) return refuse("强化已达上限");
+  if (!pay(player, fmt::format("{}|{}", kSlips, next["need"].whole()))) return refuse("竹简不足");
+  book.row.set("lv", book.level() + 1);
+  if (next["ability_upgrade"].flag()) learn(book.row);
+  keepPiece(player, BOOK, book.row);
+  return ok(book.row, next["need"]);
+}
+
+bool isPrecious(const Book& book) { return book.quality() >= 5 && book.row["extra"].size() >= 5; }
+
+// For slips, and now and then for a book of another kind that is as good.
+Json readUp(Player& player, const std::vector<int64_t>& numbers, const Json& password) {
+  constexpr size_t kMost = 6;
+  constexpr int kEach = 10, kChance = 4, kKinds = 4;       // slips for each quality; one time of so many; kinds of each quality
+  if (numbers.empty() || numbers.size() > kMost || std::set(numbers.begin(), numbers.end()).size() != numbers.size()) return refuse("未选择兵书");
+  int64_t slips = 0;
+  int best = 0;
+  bool precious = false;
+  for (const int64_t number : numbers) {
+    const Book book = bookOf(player, number);
+    if (!book || book.hero() || book.locked()) return refuse("兵书无法解读");
+    slips += kEach * book.quality() + book.slips();
+    best = std::max(best, book.quality());
+    precious = precious || isPrecious(book);
+  }
+  if (precious && locked(player, password)) return refuse(kLocked);
+  for (const int64_t number : numbers) dropPiece(player, BOOK, number);
+  std::string gains = fmt::format("{}|{}", kSlips, slips);
+  if (roll(1, kChance) == 1) gains += fmt::format(",{}|{}", BOOK, 100 * best + roll(1, kKinds));
+  return ok(give(player, gains));
+}
+
+Json found(Player& player, int64_t kind) {
+  Json book = addPiece(player, BOOK, kind);
+  if (!book) return book;
+  draw(book);
+  keepPiece(player, BOOK, book);
+  return Json::map({{"itemid", BOOK}, {"count", book}});
+}
+const Gain gain{BOOK, found};
+
 const Command replies[] = {
     {"getAllMilitaryBooksInfo", [](Player& player, const Json&) { return ok(books(player)); }},
+    {"getHeroBookInfo", [](Player& player, const Json& arguments) { return ok(slotsOf(player, arguments.el(1).whole())); }},
+    {"setHeroMilitaryBook",
+     [](Player& player, const Json& arguments) { return handOver(player, bookOf(player, arguments.el(1).whole()), arguments.el(2).whole()); }},
+    {"resetHeroMilitaryBook",
+     [](Player& player, const Json& arguments) {
+       const Book book = bookOf(player, arguments.el(1).whole());
+       if (!book.hero()) return refuse("没有这本兵书");
+       return keep(player, book.row, "hid", 0), ok();
+     }},
+    {"lockMilitaryBook",                                   // and unlocks
+     [](Player& player, const Json& arguments) {
+       const Book book = bookOf(player, arguments.el(1).whole());
+       if (!book) return refuse("没有这本兵书");
+       return keep(player, book.row, "lock_military", book.locked() ? 0 : 1), ok();
+     }},
+    {"upgradeMilitaryBook", [](Player& player, const Json& arguments) { return strengthen(player, bookOf(player, arguments.el(1).whole())); }},
+    {"recastMilitaryBooks", [](Player& player, const Json& arguments) { return readUp(player, numbers(arguments.el(1).text()), arguments.el(2)); }},
 };
 
 }  // namespace
+
+Json slotsOf(const Player& player, int64_t hero) {
+  Json slots = Json::map({{"1", Json::map()}, {"2", Json::map()}});
+  for (const Json& book : pieces(player, BOOK, hero)) slots.set(std::to_string(Book{book}.slot()), book);
+  return slots;
+}

@@ -1,9 +1,12 @@
 // What heroes have on makes them stronger, and what their lord has reached.
+#include "game/cabinet/book.h"
 #include "game/config/abilities.h"
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
+#include "game/core/amount.h"
 #include "game/core/rows.h"
 #include "game/items/gear.h"
+#include "server/commands/cabinet/books.h"
 #include "server/commands/heroes/heroes.h"
 #include "server/commands/items/artifacts.h"
 #include "server/pieces.h"
@@ -68,6 +71,25 @@ void addJewels(const Player& player, Json& hero) {
     }
 }
 
+void addBooks(const Player& player, Json& hero) {
+  const Json books = slotsOf(player, hero["h_id"].whole()), lady = rows::find(player.data("getFemaleHeroInfos"), "h_id", hero["h_id"].whole());
+  const auto add = [&hero](int64_t ability, int64_t quality, double rate) {
+    const Json row = ConfigData::find("military_books_ability_value", ability, quality);
+    int64_t type = row["mb_ability_value_type"].whole();
+    if (type == ABILITY_TYPE_BLOOD_4_COLOUM) type = ABILITY_TYPE_BLOOD_ONE_COLOUM;
+    if (type == ABILITY_TYPE_FEMALE_FORCIABLE_DEF) type = ABILITY_TYPE_FORCIABLE_DEF;
+    for (const Value& value : kValues)
+      if (type && value.ability == type) hero.set(value.hero, hero[value.hero].whole() + rounded(row["value"].real() * rate));
+  };
+  for (const Json& row : books) {
+    const Book book{row};
+    const double rate = 1 + ConfigData::find("military_books_upgrade", book.level())["value_add_rate"].real() / 10000;
+    add(row["main_ability_id"].whole(), row["main_ability_quality"].whole(), rate);
+    for (const Lesson& lesson : lessonsOf(book))
+      if (works(lesson, hero["h_id"].as<int>(), books, lady)) add(lesson.id, lesson.quality, 1);
+  }
+}
+
 void addRank(const Player& player, Json& hero) {           // "atk|20;def|20;blood|60"
   const Json rank = ConfigData::find("lv_office", player.data("getPlayerInfo")["uoffice_lv"].whole());
   for (const std::string& gain : fields(rank["hero_stat"].text(), ';')) {
@@ -84,6 +106,7 @@ void addGear(const Player& player, Json& hero) {
     for (const Json& piece : pieces(player, kind, hero["h_id"].whole()))
       for (const Value& value : kValues) hero.set(value.hero, hero[value.hero].whole() + gain({piece}, value));
   addJewels(player, hero);
+  addBooks(player, hero);
   const ConfigData::WeaponProp more = artifactGains(player);
   for (const auto& [field, value] : {std::pair("h_atk", more.atk), {"h_def", more.def}, {"h_blood_max", more.blood}})
     hero.set(field, hero[field].whole() + value);

@@ -1,0 +1,107 @@
+#include "game/cabinet/book.h"
+
+#include "game/config/abilities.h"
+#include "game/config/config_data.h"
+#include "game/config/ids.h"
+#include "game/core/rows.h"
+#include "game/items/items.h"
+#include "game/player/female_hero_operate.h"
+#include "game/player/hero_growth.h"
+#include "game/player/uinfo.h"
+#include "game/ui/colors.h"
+
+namespace {
+
+Json leastOf(int ability) {                                // its row of the lowest quality
+  Json all = ConfigData::rows("military_books_ability", ability);
+  rows::sort(all, {{"mb_ability_quality", Up}});
+  return all.el(1);
+}
+
+Json originals(int make, int type) {                       // 1: for the main ability, 2: all others
+  Json all = Json::array();
+  for (const Json& row : ConfigData::rows("military_books_ability_original", make))
+    if (row["mb_ability_type"].whole() == type) all.add(leastOf(row["mb_ability_id"].as<int>()));
+  return all;
+}
+
+}  // namespace
+
+int Book::quality() const { return ConfigData::find("military_books", make())["quality"].as<int>(); }
+std::string Book::name() const { return ConfigData::find("military_books", make())["name"].text(); }
+int64_t Book::slips() const { return ConfigData::find("military_books_upgrade", level())["recast_mod"].whole(); }
+
+void drawBook(const Widget& cell, const Book& book) {
+  const Widget cover = cell["cell"];
+  if (book) drawItem(cover, {BOOK, book.make()}, {.count = false, .tip = false});
+  for (const char* part : {"ground", "icon", "qua"}) cover[part].show(static_cast<bool>(book));
+  cell["lv"].text(book.level() > 0 ? fmt::format("+{}", book.level()) : "");
+  cell["lock"].show(book.locked());
+  cell["new"].show(book.row["new"].flag());
+}
+
+std::vector<Book> looseBooks() {
+  Json all = Uinfo::getInfoFromLocal(InfoType::HERO_BOOK, 0);
+  rows::sort(all, {{"qua", Down}, {"lv", Down}, {Book::kUid, Up}});
+  std::vector<Book> books;
+  for (const Json& row : all) books.push_back({row});
+  return books;
+}
+
+Book wornBook(int hero, int slot) { return {Uinfo::getInfoFromLocal(InfoType::HERO_BOOK, hero).el(slot)}; }
+
+Json Lesson::row() const { return ConfigData::find("military_books_ability", id, quality); }
+
+std::string Lesson::name() const { return row()["name"].text(); }
+std::string Lesson::picture() const { return fmt::format("book_skill/q_{}/{}.jpg", quality, leastOf(id)["mb_icon"].whole()); }
+std::string Lesson::title() const {
+  const std::string text = row()["desc"].text();
+  return text.substr(0, text.size() - detail().size());
+}
+std::string Lesson::detail() const {
+  constexpr std::string_view kEnd = "】";
+  const std::string text = row()["desc"].text();
+  const size_t end = text.find(kEnd);
+  return end == std::string::npos ? text : text.substr(end + kEnd.size());
+}
+
+std::vector<Lesson> lessonsOf(const Book& book) {
+  std::vector<Lesson> all;
+  for (const Json& extra : book.row["extra"]) all.push_back({extra["extra_ability_id"].as<int>(), extra["extra_ability_quality"].as<int>()});
+  return all;
+}
+
+std::vector<Lesson> loreOf(int make) {
+  Json all = originals(make, 2);
+  rows::sort(all, {{"show_order", Up}, {"mb_ability_id", Up}});
+  std::vector<Lesson> lessons;
+  for (const Json& row : all) lessons.push_back({row["mb_ability_id"].as<int>(), row["mb_ability_quality"].as<int>()});
+  return lessons;
+}
+
+std::vector<std::string> mainLoreOf(int make) {
+  std::vector<std::string> names;
+  for (const Json& row : originals(make, 1)) names.push_back(row["name"].text());
+  return names;
+}
+
+Runs textOf(const Book& book, float size) {
+  Runs text{RTE(ConfigData::getMainPropertyString(book.row) + "\n", size, DarkWindowTxtColor::GOLD)};
+  for (const Lesson& lesson : lessonsOf(book)) text.push_back(RTE(lesson.row()["desc"].text() + "\n", size, DarkWindowTxtColor::GREEN));
+  return text;
+}
+
+bool wakes(const Lesson& lesson, int hero, const Json& lady) {
+  const Json row = lesson.row();
+  if (row["skilltype"].whole() != 1) return true;
+  const int id = lady["fhid"].as<int>(), quality = lady["fh_qua"].as<int>();
+  return lady && quality >= row["female_hero"].whole() && ConfigData::checkFheroSpecial(hero, id) && ConfigData::isHigherFemaleHero(id, quality);
+}
+
+bool works(const Lesson& lesson, int hero, const Json& books, const Json& lady) {
+  return !hero || (!ConfigData::isBookSkillUnLight(hero, lesson.id, books) && wakes(lesson, hero, lady));
+}
+
+bool works(const Lesson& lesson, int hero) {
+  return works(lesson, hero, Uinfo::getInfoFromLocal(InfoType::HERO_BOOK, hero), FemaleHeroOperate::getFemaleInfoByHid(hero));
+}
