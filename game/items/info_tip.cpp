@@ -11,7 +11,6 @@
 #include "game/config/lookups.h"
 #include "game/config/screen.h"
 #include "game/core/session.h"
-#include "game/items/book_text.h"
 #include "game/player/uinfo.h"
 #include "game/ui/dialog.h"
 
@@ -69,7 +68,6 @@ Runs textOf(const Item& item) {
     case HERO_CARD: return name;
     case LADY_CARD: return name + ladyText(view.detail);
     case HERO_SKIN: return skinText(view, static_cast<int>(item.row()));
-    case BOOK: return name + (item.record["main_ability_id"] ? bookMainText(item.record) + bookExtraText(item.record) : Runs{line(view.text)});
     case PORTRAIT: {
       const Json portrait = Uinfo::getPortrait(item.row());
       return head(view.name, portrait["quality"].as<int>()) + Runs{line(portrait["note"].text())};

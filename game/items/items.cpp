@@ -8,6 +8,7 @@
 #include "game/items/info_tip.h"
 #include "game/player/castle.h"
 #include "game/player/uinfo.h"
+#include "game/ui/managers.h"
 
 namespace {
 
@@ -159,7 +160,11 @@ void drawItem(const Widget& cell, const Item& item, const ItemLook& look) {
   if (cell.has("name") && look.bright) cell["name"].color(QUA_CLR[view.quality]);
   if (cell.has("count")) cell["count"].text("x" + numberFormat(view.count)).show(look.count);
   if (cell.has("special")) cell["special"].show(view.detail["item_type"].whole() == ITEM_TYPE::FEMALE_HERO_ITEM);
-  if (look.tip) cell.onTap([cell, item] { InfoTip::showCommonItem(item, cell); });
+  if (look.tip)
+    cell.onTap([cell, item] {
+      const bool isWhole = item.id == BOOK && item.record["main_ability_id"];       // a book that was gained, not only its kind
+      isWhole ? openDialog("BookRewardTip", cell, item.record) : InfoTip::showCommonItem(item, cell);
+    });
 }
 
 void fillItems(const Widget& panel, const Items& items, const ItemLook& look, const Grid& grid) {

@@ -118,11 +118,10 @@ TEST_F(ItemsTest, TheRewardWindowExplainsItsItemsAndEndsOnce) {
 }
 
 TEST_F(ItemsTest, TheTipOfABookTellsWhatItDoes) {
-  showDialog("RewardWindow", "10|5,1|20000");
-  InfoTip::showCommonItem(getRewardTable(Json::parse(R"({"itemid": 700, "count": {"mb_id": 502, "main_ability_id": 1, "main_ability_quality": 5,
-      "extra": [{"extra_ability_id": 301, "extra_ability_quality": 5}]}})"))
-                              .front(),
-                          part("item_cell"));
+  showDialog("RewardWindow", Json::parse(R"([{"itemid": 700, "count": {"mb_id": 502, "main_ability_id": 1, "main_ability_quality": 5,
+      "extra": [{"extra_ability_id": 301, "extra_ability_quality": 5}]}}])"));
+  tap("item_cell");
+  pass(0.1);
   EXPECT_TRUE(says("【基础】攻击+300"));
   EXPECT_TRUE(says("【征粮】"));
 }

@@ -19,7 +19,7 @@ namespace {
 class Covering : public Dialog {                           // runs what it is opened with
   void open(const Args& arguments) override { arguments.call(1)({}); }
 };
-const DialogEntry<Covering> covering{"BookClub", {.layout = "Kit", .full = true}};
+const DialogEntry<Covering> covering{"Covering", {.layout = "Kit", .full = true}};
 
 using Shell = Stage;
 
@@ -58,7 +58,7 @@ TEST_F(Shell, OneMainScreenShowsWithItsBars) {
   running.scene()->add(bar);
   GameUI::addBar(Widget(bar), {"City"});
   EXPECT_TRUE(bar->visible());
-  showDialog("BookClub");
+  showDialog("Covering");
   EXPECT_FALSE(bar->visible() || part("btn_more"));
   DialogManager.closeAllDialog();
   EXPECT_TRUE(bar->visible());
@@ -79,7 +79,7 @@ TEST_F(Shell, LogoutLeavesNothingBehind) {
                                                 session().on(EventName::PUSH_GOLD_UPDATE, [](const Json&) { doLogout(); });
                                                 push(61);
                                               }},
-                                             {"an opening dialog", [&] { showDialog("BookClub", [] { doLogout(); }); }},
+                                             {"an opening dialog", [&] { showDialog("Covering", [] { doLogout(); }); }},
                                              {"two places", [] { doLogout(), doLogout(); }}};
   for (const auto& [way, leave] : ways) {
     SCOPED_TRACE(way);
@@ -100,7 +100,7 @@ TEST_F(Shell, LogoutLeavesNothingBehind) {
     EXPECT_EQ(heard, "");
     EXPECT_EQ(told, 1);
     EXPECT_EQ(getGameState(), GameState::LOGIN);
-    EXPECT_FALSE(part("loadingbar") || part("shield") || part("btn_more") || isShow("BookClub"));
+    EXPECT_FALSE(part("loadingbar") || part("shield") || part("btn_more") || isShow("Covering"));
     EventCenter::removeEventListener(EventName::WORLD_TIME_CLICK, clock);
     for (const std::string& error : takeErrors()) EXPECT_NE(error.find("firstReq=never"), error.npos) << error;
   }

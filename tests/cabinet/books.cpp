@@ -1,0 +1,106 @@
+// The military books: who can read what, the hall where heroes get them, and how they grow, end and are bought.
+#include "game/cabinet/book.h"
+#include "game/config/ids.h"
+#include "game/core/session.h"
+#include "game/items/items.h"
+#include "game/net/ask.h"
+#include "game/player/hero_operate.h"
+#include "game/player/refetch.h"
+#include "game/player/uinfo.h"
+#include "tests/stage.h"
+
+namespace {
+
+constexpr int kArcher = 2000304, kOther = 2000305;
+
+class Books : public Stage {
+ protected:
+  void SetUp() override { enterCity(); }
+
+  void openHall(int hero) {
+    showDialog("BookClub", hero);
+    pass(0.6);
+  }
+  static std::string name(int slot) { return wornBook(kOther, slot).name(); }
+  static int64_t value(const char* field) { return HeroOperate::getHeroByHid(kOther).row[field].whole(); }
+  static std::string loose() {                             // their numbers
+    std::string all;
+    for (const Book& book : looseBooks()) all += std::to_string(book.uid()) + (book.locked() ? "L " : " ");
+    return all;
+  }
+  int placeOf(const std::function<bool(const Book&)>& wanted) const {    // in the hall
+    const std::vector<Book> all = looseBooks();
+    return static_cast<int>(std::ranges::find_if(all, wanted) - all.begin()) + 1;
+  }
+  void tapBook(int make) {
+    tap(cell("list_book", placeOf([make](const Book& book) { return book.make() == make; })));
+    pass(0.2);
+  }
+  void press(const char* button) { tap(button), pass(0.5); }
+};
+
+TEST_F(Books, ChangeHandsAndMakeTheirHeroStronger) {
+  openHall(kOther);
+  const size_t before = looseBooks().size();
+  EXPECT_EQ(name(1), "孙子心得·守");
+  const int64_t defence = value("h_def");
+  tapBook(504);
+  EXPECT_TRUE(says("已装备") && says("更换"));              // both stand side by side
+  press("btn_put_on_normal");
+  EXPECT_FALSE(isShow("BookTip"));
+  EXPECT_EQ(name(1), "孙子心得·奇");
+  EXPECT_EQ(part("slot_1")["lbl_name"].text(), "孙子心得·奇");
+  EXPECT_EQ(looseBooks().size(), before);
+  EXPECT_NE(value("h_def"), defence);
+
+  tap(part("slot_1")["book"]);
+  pass(0.2);
+  press("btn_unlock_normal");                              // it stays locked when he lays it down
+  EXPECT_TRUE(part("btn_lock_normal").shown());
+  press("btn_put_off_normal");
+  EXPECT_EQ(name(1), "");
+  EXPECT_EQ(looseBooks().size(), before + 1);
+  const std::string known = loose();
+  refetch(session(), {InfoType::ALL_HERO_BOOKS});
+  pass(0.3);
+  EXPECT_EQ(loose(), known);                               // the server has them just so
+}
+
+TEST_F(Books, OfLegendsWaitForAGrownLord) {
+  openHall(kOther);
+  tap(part("slot_2")["book"]), pass(0.3);
+  EXPECT_TRUE(says("主公等级160级开启传世兵书栏"));
+  hostOf(Host::Info).closeAllDialog();
+  tapBook(603);
+  EXPECT_FALSE(says("已装备"));                             // the other place is empty
+  press("btn_put_on_normal");
+  EXPECT_EQ(name(2), "");
+  DialogManager.closeAllDialog();
+
+  server.answer("growUp", [](Player& player, const Json&) { return player.set("getPlayerInfo", "ulevel", 160), ok(); });
+  ask(session(), Request("growUp"));
+  refetch(session(), {InfoType::PLAYER});
+  pass(0.3);
+  openHall(kOther);
+  EXPECT_TRUE(says("传世兵书栏位已开启"));
+  DialogManager.closeDialogByName("guide_n2");
+  tapBook(603);
+  press("btn_put_on_normal");
+  EXPECT_EQ(name(2), "太公阴符·阵");
+}
+
+TEST_F(Books, TeachOnlyWhomTheySuit) {
+  const Json couple = Json::map({{"fhid", 13}, {"fh_qua", 6}}), simple = Json::map({{"fhid", 13}, {"fh_qua", 4}}), none;
+  const Json first = Json::parse(R"([{"extra": [{"extra_ability_id": 301}]}, {"extra": [{"extra_ability_id": 302}]}])");
+  const struct {
+    int ability, hero;
+    Json books, lady;
+    bool works;
+  } kCases[] = {{1201, kArcher, Json::map(), none, true},   {1101, kArcher, Json::map(), none, false}, {1101, 0, Json::map(), none, true},
+                {302, kArcher, first, none, true},          {302, kArcher, Json::map(), none, false},  {351, kArcher, Json::map(), none, false},
+                {351, kArcher, Json::map(), simple, false}, {351, kArcher, Json::map(), couple, true}, {351, 0, Json::map(), none, true}};
+  for (const auto& [ability, hero, books, lady, wanted] : kCases)
+    EXPECT_EQ(works({ability, 5}, hero, books, lady), wanted) << ability << " " << hero << " " << lady.write();
+}
+
+}  // namespace
