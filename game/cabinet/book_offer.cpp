@@ -1,0 +1,70 @@
+// A military book on offer, with all that it may become, and one that was just won.
+#include "game/cabinet/book_ring.h"
+#include "game/config/abilities.h"
+#include "game/config/config_data.h"
+#include "game/ui/colors.h"
+#include "game/ui/managers.h"
+#include "game/ui/runs.h"
+
+namespace {
+
+class BookBuyDetail : public Dialog {
+ public:
+  BookBuyDetail() {
+    ui["btn_buy"].onTap([this] {
+      close();
+      if (buy) buy({});
+    });
+    ui["btn_close"].onTap([this] { close(); });
+  }
+
+ private:
+  void open(const Args& given) override {                  // the kind of the book, and what buys it
+    const Book book{Json::map({{"mb_id", given.el(1)}})};
+    buy = given.call(2);
+    ui["lbl_book_name"].text(book.name()).color(DarkWindowTxtColorByQua[book.quality()]);
+    drawRing(ui["ring"], book, true);
+    constexpr Color kInk = DarkWindowTxtColor::CUSTOM, kGreen = DarkWindowTxtColor::GREEN;
+    const Json row = ConfigData::row("military_books", book.make());
+    write(
+        ui["pnl_desc"],
+        runs(
+            "{1}的主属性会从|{2}|中随机生成。附加属性会从上面的属性中激活|{3}~{4}|项。兵书强化会激活更多附属性并提升品质。该兵书最多被激活|{5}|项附加"
+            "属性",
+            {kInk, kGreen, kInk, kGreen, kInk, kGreen, kInk},
+            {book.name(), fmt::format("{}", fmt::join(mainLoreOf(book.make()), "、")), row["extra_original_lower_bound"],
+             row["extra_original_upper_bound"], row["extra_upper_bound"]},
+            24),
+        kCentred);
+  }
+
+  std::function<void(const Json&)> buy;
+};
+const DialogEntry<BookBuyDetail> detail{"BookBuyDetail", {.layout = "BookBuyDetail", .sample = {501}}};
+
+class BookBuySucceed : public Dialog {
+ public:
+  BookBuySucceed() {
+    for (const char* const anywhere : {"pnl_back", "book"}) ui[anywhere].onTap([this] { close(); });
+  }
+
+ private:
+  void open(const Args& given) override {                  // its record
+    const Book book{given.el(1)};
+    const Color color = DarkWindowTxtColorByQua[book.quality()];
+    ui["Image_2"].show(!DialogManager.isShow("BattleSeasonShop"));       // there it was exchanged
+    drawBook(ui["book"], book);
+    ui["aura"].color(color);
+    ui["qua"].picture(fmt::format("look/portrait-{}.png", book.quality()));
+    ui["lbl_name"].text(book.name()).color(color);
+    constexpr float kSize = 27;
+    write(ui["pnl_all_propertys"], textOf(book, kSize) + Runs{RTE(tr("强化可以激活更多的属性"), kSize, DarkWindowTxtColor::CUSTOM)},
+          {.lineSpace = 6});
+  }
+};
+const DialogEntry<BookBuySucceed> entry{
+    "BookBuySucceed",
+    {.layout = "BookBuySucceed", .sample = {Json::parse(R"({"umb_id": 1, "mb_id": 501, "lv": 0, "main_ability_id": 1, "main_ability_quality": 5,
+         "extra": [{"extra_ability_id": 1101, "extra_ability_quality": 5}, {"extra_ability_id": 351, "extra_ability_quality": 4}]})")}}};
+
+}  // namespace

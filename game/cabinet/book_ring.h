@@ -1,0 +1,7 @@
+#pragma once
+#include "game/cabinet/book.h"
+
+// A book with all that its kind can teach around it, on a book_ring: the first on top, the others clockwise. What it lacks lies under a cover,
+// but on one that is for sale. A touch explains it.
+void drawRing(const Widget& ring, const Book&, bool isForSale = false);
+Widget ringPlace(const Widget& ring, int place);           // counted from 1
