@@ -89,6 +89,53 @@ TEST_F(Books, OfLegendsWaitForAGrownLord) {
   EXPECT_EQ(name(2), "太公阴符·阵");
 }
 
+TEST_F(Books, AreBoughtForGoldOrPaper) {
+  showDialog("BookStore");
+  pass(0.3);
+  EXPECT_TRUE(says("剩余次数3"));
+  EXPECT_FALSE(says("六韬新解·守"));                        // sold
+  const int64_t gold = getItemNum(GOLD), paper = getItemNum(kGoldPaper), slips = getItemNum(kSlips);
+  tap(cell("slist_items", 1)["btn_buy"]);
+  pass(0.3);
+  EXPECT_TRUE(says("孙子心得·攻的主属性会从"));
+  press("btn_buy");
+  EXPECT_TRUE(isShow("BookBuySucceed"));
+  DialogManager.closeDialogByName("BookBuySucceed");
+  EXPECT_EQ(getItemNum(GOLD), gold - 600);
+  EXPECT_EQ(placeOf([](const Book& book) { return book.row["new"].flag(); }), 6);
+
+  tap("btn_transform");
+  pass(0.2);
+  const auto buy = [this](int place) { tap(cell("slist_papers", place)["btn_buy"]), pass(0.3); };
+  buy(3);
+  EXPECT_TRUE(says("是否花费20蔡侯金笺购买"));
+  press("btn_yes");
+  EXPECT_EQ(getItemNum(kGoldPaper), paper - 20);
+  EXPECT_EQ(getItemNum(kSlips), slips + 500);
+  buy(1);
+  press("btn_buy");                                        // 60 of those 40
+  EXPECT_TRUE(says("您的蔡侯金笺不足"));
+  press("btn1");
+  EXPECT_EQ(times("doMilitaryBooksShopBuy"), 2);
+
+  for (int renewal = 0; renewal < 4; ++renewal) press("btn_refresh");
+  EXPECT_TRUE(says("今日刷新次数已用完") && says("剩余次数0"));
+  EXPECT_EQ(getItemNum(GOLD), gold - 630);
+}
+
+TEST_F(Books, ComeToTheStoreByThemselves) {
+  server.answer("hurry", [](Player& player, const Json&) {
+    Json store = player.world["bookStore"];
+    store.set("reset", player.now() + 3);
+    return player.world.set("bookStore", store), ok();
+  });
+  ask(session(), Request("hurry"));
+  showDialog("BookStore");
+  pass(5);
+  EXPECT_EQ(times("getMilitaryBooksShopInfo"), 2);
+  EXPECT_TRUE(says("自动刷新倒计时：7小时59分钟"));
+}
+
 TEST_F(Books, TeachOnlyWhomTheySuit) {
   const Json couple = Json::map({{"fhid", 13}, {"fh_qua", 6}}), simple = Json::map({{"fhid", 13}, {"fh_qua", 4}}), none;
   const Json first = Json::parse(R"([{"extra": [{"extra_ability_id": 301}]}, {"extra": [{"extra_ability_id": 302}]}])");

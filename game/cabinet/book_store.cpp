@@ -1,0 +1,170 @@
+// The store of books, for gold or gold paper. The server brings new ones every few hours, or at once for gold.
+#include "game/cabinet/book.h"
+#include "game/config/config_data.h"
+#include "game/config/ids.h"
+#include "game/core/memo.h"
+#include "game/core/session.h"
+#include "game/items/spend.h"
+#include "game/player/refetch.h"
+#include "game/player/uinfo.h"
+#include "game/shop/offers.h"
+#include "game/ui/choice.h"
+#include "game/ui/countdown.h"
+#include "game/ui/guide_hand.h"
+#include "game/ui/help_id.h"
+#include "game/ui/managers.h"
+
+namespace {
+
+constexpr int kRenewed = 1001;                             // instead of what was wanted: there are other offers by now
+constexpr int64_t kRenewal = 10;                           // gold
+
+struct BookOffer {
+  enum Room { Main = 1, Paper, More } room;                // the list that it belongs to
+  Offer offer;
+
+  bool isBook() const { return offer.goods.id == BOOK; }
+  bool isLegend() const { return isBook() && getItemInfo(offer.goods).quality >= Book::kLegendary; }
+};
+
+// The main list holds what belongs to the other tab as well.
+BookOffer::Room roomOf(int id) {
+  constexpr int kMain = 10, kFirstNew = 21, kLastNew = 23;
+  return id < kMain || (id >= kFirstNew && id <= kLastNew) ? BookOffer::Main : BookOffer::More;
+}
+
+void readOffers(const Json& list, bool isPaper, std::vector<BookOffer>& all) {
+  for (const Json& row : list) {
+    const Items goods = getRewardTable(row["goods"]);
+    if (goods.empty() || row["status"].whole() == 1) continue;
+    const int id = row["id"].as<int>();
+    all.push_back({isPaper ? BookOffer::Paper : roomOf(id), {id, goods.front(), {row["coin_itemid"].as<int>(), row["coin_count"].whole()}}});
+  }
+}
+
+// The troop that a good book may serve, in the word of the ability that is bound to it.
+std::string troopOf(const BookOffer& book) {
+  constexpr int kQuality = 5;
+  const auto isBound = [](int ability) { return (ability >= 1101 && ability <= 1303) || (ability >= 4007 && ability <= 4015); };
+  if (!book.isBook() || getItemInfo(book.offer.goods).quality < kQuality) return "";
+  for (const Lesson& lesson : loreOf(static_cast<int>(book.offer.goods.row())))
+    if (isBound(lesson.id)) return Lesson{lesson.id, kQuality}.name();
+  return "";
+}
+
+class BookStore : public Dialog {
+ public:
+  BookStore() {
+    ui["btn_buy_book"].onTap([this] { tabs.choose(BookOffer::Main); });
+    ui["btn_transform"].onTap([this] { tabs.choose(BookOffer::Paper); });
+    ui["btn_refresh"].onTap([this] { renew(); });
+    ui["btn_showSoldier"]["btn"].onTap([this] {
+      showsTroops = !showsTroops;
+      refresh();
+    });
+  }
+
+ private:
+  // Whether he knows of the legendary books, and what to do once he looks at one; or nothing.
+  void open(const Args& given) override {
+    learnt = given.calls(2) && !given.el(1).flag() ? given.call(2) : nullptr;
+    unasked.emplace(shown);
+    next.emplace(shown, [this] { fetch(); });
+    showsTroops = true;
+    offers.clear();
+    fetch();
+  }
+  void closed() override { refetch(session(), {InfoType::CABINET_OPEN_LV}); }               // it tells when the next books come
+
+  void fetch() {
+    tabs.start(BookOffer::Main);
+    ask(shown, Request("getMilitaryBooksShopInfo").tell(Tell::Toast), [this](const Reply& reply) { take(reply, 2); });
+  }
+
+  void take(const Reply& reply, int first) {               // two lists, then the terms
+    offers.clear();
+    readOffers(reply.el(first + 1), true, offers);
+    readOffers(reply.el(first), false, offers);
+    terms = reply.el(first + 2);
+    next->due(terms["goods_reset_ts"].whole());
+    refresh();
+  }
+
+  void refresh() override {
+    const bool isMain = tabs.chosen() == BookOffer::Main;
+    ui["img_title_bg"].picture(isMain ? "ui_hp/images/banner_0105.jpg" : "ui_hp/images/banner_0104.jpg");
+    ui["btn_showSoldier"].show(isMain).grey(!showsTroops);
+    ui["lbl_gold_count"].text(countText(getItemNum(kGoldPaper)));
+    ui["lbl_extra_count"].text(tr("剩余次数{1}", {terms["daily_refresh_upper_bound"].whole() - terms["refresh_count"].whole()}));
+    countdown(shown, ui["lbl_refresh_time"],
+              {.end = terms["goods_reset_ts"].whole(), .style = TimeText::Words, .pattern = runs("自动刷新倒计时：{1}")});
+    ui["pnl_buy"].show(isMain);
+    ui["pnl_transform"].show(!isMain);
+    std::vector<BookOffer> here;
+    std::ranges::copy_if(offers, std::back_inserter(here), [isMain](const BookOffer& each) { return (each.room == BookOffer::Main) == isMain; });
+    fillGrid(ui[isMain ? "slist_items" : "slist_papers"], "offer", here, [this](const Widget& cell, const BookOffer& each) { draw(cell, each); });
+  }
+
+  void draw(const Widget& cell, BookOffer book) {
+    if (showsTroops && book.room == BookOffer::Main) book.offer.tag = troopOf(book);
+    drawOffer(cell, book.offer);
+    const bool isNews = learnt && book.room == BookOffer::Main && book.isLegend();
+    isNews ? showGuideHand(cell["cell"], Hand::Up, true) : removeGuideHand(cell["cell"]);
+    const Fn look = [this, book] { lookAt(book); };
+    cell["btn_buy"].onTap(book.isBook() ? look : [this, book] { askToBuy(book); });
+    cell.onTap(book.isBook() ? look : Fn());
+    if (book.isBook()) cell["cell"].onTap(look);
+  }
+
+  void lookAt(const BookOffer& book) {
+    if (book.isLegend() && learnt) {
+      std::exchange(learnt, nullptr)({});
+      refresh();
+    }
+    openDialog("BookBuyDetail", book.offer.goods.row(), std::function<void()>(shown.guard([this, book] { buy(book, {}); })));
+  }
+
+  void askToBuy(const BookOffer& book) {
+    const Item& price = book.offer.price;
+    buy(book, {.text = runs("是否花费{1}{2}购买", {}, {price.count, getItemInfo(price).name}), .skip = &*unasked});
+  }
+
+  void buy(const BookOffer& book, const Question& question) {
+    const Item price = book.offer.price;
+    if (price.id != GOLD && getItemNum(price.id) < price.count)
+      return yesno(shown, {.text = runs("主公，您的蔡侯金笺不足！\n是否前往购买"), .yes = "前往购买", .no = nullptr},
+                   [this] { tabs.choose(BookOffer::Paper); });
+    const auto keep = [price](const Reply& reply) {
+      if (reply.el(2).whole() == kRenewed) return;
+      const Items gains = getRewardTable(reply.el(2));
+      const auto isBook = [](const Item& gain) { return gain.id == BOOK; };
+      reduceItems({price});
+      addItems(gains, std::ranges::any_of(gains, isBook) ? Show::None : Show::Toast);
+      for (const Item& gain : gains)
+        if (isBook(gain)) openDialog("BookBuySucceed", gain.record);
+    };
+    spend(shown, {.cost = {price}, .question = question},
+          Request("doMilitaryBooksShopBuy", int{book.room}, book.offer.id).tell(Tell::Toast).store(keep),
+          [this](const Reply& reply) { take(reply, 3); });
+  }
+
+  void renew() {
+    const auto keep = [](const Reply& reply) {             // whether other books had come anyway, and were free, only the server knows
+      reply.el(2).whole() == kRenewed ? refetch(session(), {InfoType::PLAYER}) : Uinfo::setGold(kRenewal, -1);
+    };
+    ask(shown, Request("refreshMilitaryBooksMainShop").tell(Tell::Toast).store(keep),
+        [this](const Reply& reply) { take(reply, reply.el(2).whole() == kRenewed ? 3 : 2); });
+  }
+
+  std::vector<BookOffer> offers;
+  Json terms;
+  std::function<void(const Json&)> learnt;
+  std::optional<Memo> unasked;                             // in this opening
+  std::optional<Deadline> next;
+  bool showsTroops = true;
+  Choice tabs{[this](int tab, bool on) { setTabButtonFontColor(ui[tab == BookOffer::Main ? "btn_buy_book" : "btn_transform"], on); },
+              [this](int) { refresh(); }};
+};
+const DialogEntry<BookStore> entry{"BookStore", {.layout = "BookStore", .title = "兵书商店", .help = HelpID::BOOK, .full = true}};
+
+}  // namespace
