@@ -66,6 +66,7 @@ Json told(const Player& player, const Json& army, std::string_view list) {
   }
   if (list == "in_help_defend") return Json::map({{"fhid", heroes}, {"castle_id", aim}, {"arrive_ts", start}, {"endts", end}});
   if (list == "wild_res") return Json::map({{"wrid", id}, {"h_id", heroes}, {"aim_pos", aim}, {"ts_start", start}, {"ts_end", end}});
+  if (list == "center") return Json::map({{"h_id", heroes}, {"meet_ts", start}, {"create_ts", start}});      // the war over the capital
   return Json::map({{"gtid", army["group"]},               // a war, with others
                     {"teamid", id},
                     {"hid", heroes},

@@ -23,7 +23,7 @@ std::vector<Json> worldFiles() {
 }
 
 // Kinds that are told only where they differ from another.
-std::string_view modelOf(std::string_view kind) { return kind == "new" ? "beginner" : kind == "season" ? "rich" : ""; }
+std::string_view modelOf(std::string_view kind) { return kind == "new" ? "beginner" : kind == "season" || kind == "war" ? "rich" : ""; }
 
 Json entryFor(std::string_view kind, const Json& said) {
   if (!said["rich"] && !said["beginner"] && !said["everybody"]) return said;

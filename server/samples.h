@@ -4,7 +4,7 @@
 // The sample worlds that server/world describes, and what players make of them.
 //
 // Each file maps commands to whole replies, and names of the local game's own to records: as they are, or as {"rich": .., "beginner": ..};
-// "new" and "season" follow where they differ from the beginner and from the rich one, "everybody" has what all players share. Times read
+// "new" follows where it differs from the beginner, "season" and "war" from the rich one; "everybody" has what all players share. Times read
 // "now", "now+3600" and "now-60", counted from the player's first day, or "today+3600", counted from when he comes back.
 Json sampleWorld(std::string_view kind, int64_t firstDay);
 Json settled(const Json&, int64_t now);                    // with numbers for these times

@@ -2,14 +2,20 @@
 
 #include "game/config/config_data.h"
 #include "game/config/lookups.h"
+#include "game/core/server_time.h"
 #include "game/core/session.h"
+#include "game/march/attack.h"
 #include "game/net/ask.h"
 #include "game/net/pushes.h"
 #include "game/player/uinfo.h"
 #include "game/state/season.h"
+#include "game/state/state_look.h"
 #include "game/ui/managers.h"
+#include "game/wars/capital_war.h"
 
 namespace {
+
+constexpr Spot kSpot{250, 250};
 
 struct State {
   Scope& session;
@@ -17,25 +23,51 @@ struct State {
 };
 SessionState<State> my;
 
-void fetch() {
-  constexpr int kAll = 0;
-  ask(my->session, Request("getCenterWarInfo", kAll).wait(Wait::Quiet).tell(Tell::Silent),
-      [](const Reply& reply) { my->city = reply.el(2)["city_info"]; });
+void take(const Reply& reply) {
+  my->city = reply.el(2)["city_info"];
+  CapitalWar::take(reply.el(2));
+  EventCenter::dispatchEvent(EventName::CPT_WAR_RFSH_D);
 }
 
 const Loads entry{Loads::WORLD, [] {
-                    fetch();
-                    my->session.on(EventName::CPT_WAR_RFSH, [](const Json&) { fetch(); });
+                    ask(my->session, Capital::question());
+                    my->session.on(EventName::CPT_WAR_RFSH, [](const Json&) { ask(my->session, Capital::question()); });
                   }};
 
 }  // namespace
+
+Request Capital::question() {
+  constexpr int kAll = 0;
+  return Request("getCenterWarInfo", kAll).wait(Wait::Quiet).store(take);
+}
 
 Capital::Phase Capital::phase() {
   const int64_t told = my->city["status"].whole();
   return told >= 1 && told <= 3 ? static_cast<Phase>(told) : Phase::Quiet;
 }
+int64_t Capital::start() { return my->city["start_ts"].whole(); }
+int64_t Capital::end() { return my->city["end_ts"].whole(); }
+bool Capital::opensSoon() {
+  constexpr int64_t kDay = 86400;
+  return phase() == Phase::Waiting && end() - getSvcTime() <= kDay;
+}
 int Capital::holder() { return my->city["state"].as<int>(); }
 std::optional<int64_t> Capital::wars() { return my->city["cid"] ? std::optional(my->city["cid"].whole()) : std::nullopt; }
+
+Land Capital::land() {
+  constexpr int kLevel = 29;
+  if (!my->city) return {};
+  const Json town = ConfigData::getNpcCastle(kSpot, false);
+  Land land{my->city};
+  land.row.set("pos_x", kSpot.x), land.row.set("pos_y", kSpot.y);
+  land.row.set("castle_id", kSpot.castleId());
+  land.row.set("land_type", BattleSeasonOperate::isImperialCity() ? LandType::NEW_CAPITAL : LandType::CAPITAL);
+  land.row.set("land_lv", kLevel);
+  land.row.set("castle_name", stateLook(holder()).name), land.row.set("castle_name2", town["castle_name"]);
+  land.row.set("cqr_uid", holder());
+  land.row.set("detail", town);
+  return land;
+}
 
 void Capital::openDetail(Land land) {
   if (phase() == Phase::War) return openDialog("capital_war_adv");
@@ -45,4 +77,8 @@ void Capital::openDetail(Land land) {
 
 bool Capital::opensWindow() {
   return Uinfo::checkBossUnrestInfo() || (BattleSeasonOperate::isImperialCity() && wars() == 0 && phase() == Phase::Quiet);
+}
+
+void Capital::sendHeroes() {
+  if (const Land capital = land(); capital.row) attack({.kind = AttackKind::CapitalWar, .land = capital.row});
 }

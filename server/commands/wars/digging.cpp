@@ -1,6 +1,7 @@
 // Treasures around the capital, while the victors feast. A clue leads each player to the red cloth; elsewhere there is little.
 #include "game/core/dice.h"
 #include "game/core/rows.h"
+#include "server/commands/wars/capital_war.h"
 #include "server/commands/world/lands.h"
 #include "server/purse.h"
 
@@ -28,7 +29,7 @@ Json dig(Player& player, const Json& castleId) {
   constexpr int kElsewhere = 100;
   const Json clue = player.world[kClue].el(5);
   const bool isThere = clue["status"].whole() == 0 && clue["task"].whole() == castleId.whole();
-  const int64_t victor = player.data("getCenterWarInfo")["city_info"]["state"].whole(), round = clue["round"].whole();
+  const int64_t victor = capitalRecord(player)["state"].whole(), round = clue["round"].whole();
   const bool isVictor = victor == player.data("getPlayerInfo")["ustate"].whole();
   const int64_t price = priceOf(player, !isThere ? kElsewhere : isVictor ? std::max<int64_t>(0, round - 1) : round);
   const int64_t points = player.world[kPoints].whole();

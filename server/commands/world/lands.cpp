@@ -9,6 +9,7 @@
 #include "game/world/land.h"
 #include "game/world/terrain.h"
 #include "server/commands/unrest/unrest.h"
+#include "server/commands/wars/capital_war.h"
 #include "server/commands/wars/inner_castles.h"
 #include "server/commands/world/summons.h"
 #include "server/people.h"
@@ -198,7 +199,10 @@ Realm::Realm(Player& whose) : player(whose), isImperial(isInSeason(player)) {
     if (isOfSeason) land.set("state_owner", land["state"]);
     settle(land);
   }
-  if (Json& capital = settled[Spot{250, 250}.castleId()]; tyrantHolds(player, {250, 250})) capital.set("state", 0), capital.set("cqr_uid", 0);
+  constexpr Spot kCapital{250, 250};
+  const bool isTyrants = tyrantHolds(player, kCapital);
+  if (isTyrants || !isSeasons(player, kCapital))
+    for (const char* field : {"state", "cqr_uid"}) settled[kCapital.castleId()].set(field, isTyrants ? Json(0) : capitalRecord(player)["state"]);
   for (const Json& person : people(player)) settle(castleOf(person, player.now()));
   settle(ownCastle(player));
   for (const Json& group : player.world["groups"])

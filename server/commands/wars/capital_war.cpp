@@ -1,0 +1,351 @@
+#include "server/commands/wars/capital_war.h"
+
+#include "engine/time.h"
+#include "game/config/config_data.h"
+#include "game/config/ids.h"
+#include "game/config/spot.h"
+#include "game/core/rows.h"
+#include "game/heroes/hero_types.h"
+#include "game/player/player_ids.h"
+#include "game/wars/war_orders.h"
+#include "server/clock.h"
+#include "server/commands/heroes/heroes.h"
+#include "server/commands/wars/capital_field.h"
+#include "server/commands/wars/kill_ranking.h"
+#include "server/marches.h"
+#include "server/pieces.h"
+#include "server/purse.h"
+
+namespace {
+
+constexpr const char *kWar = "capitalWar", *kErrand = "capitalWar", *kTold = "warTold", *kPaid = "warPaid";
+constexpr int64_t kBases[] = {1, 2, 3, 11, 12, 13, kCapitalBase};
+enum Push : int { LevelRises = 10, PhaseTurns = 11, HaveFought = 100, BasesChange = 101, HeroMoves = 102, HeroesHome = 104 };
+
+Json warOf(const Player& player) { return player.everybody->world[kWar]; }
+void keepWar(Player& player, const Json& war) { player.everybody->world.set(kWar, war); }
+bool isOn(const Json& war) { return war["status"].whole() == CapitalPhase::War; }
+
+constexpr int64_t kHour = 3600;
+struct Pace {                                              // of a war, in seconds
+  int64_t lasts, longer, most, beat;                       // longer: each time the capital falls; beat: in which every hero acts once
+};
+constexpr Pace kEvening{kHour, kHour / 4, 2 * kHour, 10}, kQuick{180, 20, 240, 3};
+const Pace& paceOf(const Json& war) { return war["quick"].flag() ? kQuick : kEvening; }
+
+// What has been missed while nobody played is not made up for, beat by beat.
+int64_t next(const Player& player, int64_t seconds) { return std::max(player.now() + seconds, gameTime()); }
+
+// ---- The fighting. "all" is everybody: his clock moves the war.
+
+int64_t needOf(int64_t level) { return 400'000 * level; }  // soldiers killed
+
+void countKilled(Player& all, Json& war, int64_t killed) {
+  int64_t level = war["level"].whole(), sum = war["kill_count"].whole() + killed;
+  if (killed == 0) return;
+  for (; sum >= needOf(level); ++level) sum -= needOf(level);
+  war.set("level", level);
+  war.set("kill_count", sum);
+  all.push(LevelRises, Json::map({{"war_info", Json::map({{"level", level}, {"kill_count", sum}, {"need_count", needOf(level)}})}}).write());
+}
+
+void tellBases(Player& all, Json& war, const CapitalField& field) {
+  Json told = war["told"] ? war["told"] : Json::map();
+  std::string news;
+  for (const int64_t base : kBases) {
+    const Json row = field.baseRecord(base);
+    std::string text;
+    for (const Json& value : row) text += (text.empty() ? "" : "|") + value.text();
+    const std::string name = std::to_string(base);
+    if (told[name].text() == text) continue;
+    told.set(name, text);
+    news += (news.empty() ? "" : ",") + text;
+  }
+  war.set("told", told);
+  if (!news.empty()) all.push(BasesChange, news);
+}
+
+void turn(Player& all);
+const Later turns{"capitalTurns", [](Player& all, const Json&) { turn(all); }};
+
+const Later beats{"capitalBeats", [](Player& all, const Json&) {
+                    if (!isOn(warOf(all))) return;
+                    const Pace& pace = paceOf(warOf(all));
+                    CapitalField field(all, warOf(all));
+                    const CapitalField::News news = field.move(pace.beat);
+                    Json war = field.record();
+                    war.set("fought", 1);
+                    tellBases(all, war, field);
+                    countKilled(all, war, news.killed);
+                    if (news.fights.size() > 0) all.push(HaveFought, news.fights.write());
+                    if (news.capitalFell) {                // whoever has it now must hold it for a while
+                      war.set("state", field.stateAt(kCapitalBase));
+                      war.set("end_ts", std::min(war["end_ts"].whole() + pace.longer, war["start_ts"].whole() + pace.most));
+                      turns.at(all, war["end_ts"].whole());
+                    }
+                    keepWar(all, war);
+                    if (news.capitalFell) all.push(PhaseTurns, 1);
+                    beats.at(all, next(all, pace.beat));
+                  }};
+
+// ---- Its phases
+
+int64_t nextAt(int64_t now, int64_t hour) {
+  constexpr int64_t kDay = 24 * kHour;
+  const int64_t today = Time::midnight(now) + hour * kHour;
+  return today > now ? today : today + kDay;
+}
+
+void begin(Player& all, Json war, CapitalPhase::Id phase, int64_t until) {
+  war.set("status", phase);
+  war.set("start_ts", all.now());
+  war.set("end_ts", until);
+  keepWar(all, war);
+  turns.at(all, until);
+  all.push(PhaseTurns, 1);
+}
+
+void open(Player& all, Json war) {
+  war.set("cid", war["cid"].whole() + 1);
+  for (const char* field : {"fought", "told"}) war.remove(field);
+  CapitalField field(all, war);
+  field.begin(war["state"].whole());
+  const Pace& pace = paceOf(war);
+  begin(all, field.record(), CapitalPhase::War, all.now() + pace.lasts);
+  beats.at(all, next(all, pace.beat));
+}
+
+void feast(Player& all, const Json& war) {
+  constexpr int64_t kNoon = 12;
+  begin(all, war, CapitalPhase::Banquet, nextAt(all.now(), kNoon));
+}
+
+void end(Player& all, Json war) {
+  constexpr int kStates = 3;
+  if (!war["fought"].flag()) war.set("state", war["cid"].whole() % kStates + 1);           // nobody was there to see it
+  war.remove("quick");
+  war.set("ended", all.now());
+  feast(all, war);
+}
+
+void turn(Player& all) {
+  constexpr int64_t kEveningHour = 20;
+  const Json war = warOf(all);
+  switch (war["status"].whole()) {
+    case CapitalPhase::Waiting: return open(all, war);
+    case CapitalPhase::War: return end(all, war);
+    default: return begin(all, war, CapitalPhase::Waiting, nextAt(all.now(), kEveningHour));
+  }
+}
+
+// The first to ask sets its clock going. Some players don't want to wait for the evening: a short war begins soon after they have come.
+void awake(Player& player) {
+  constexpr int64_t kRest = 600;
+  Player& all = *player.everybody;
+  Json war = warOf(player);
+  if (war["end_ts"].whole() == 0) feast(all, war), war = warOf(player);
+  const int64_t soon = player.world["quickCapitalWar"].whole(), now = player.now();
+  const bool isPlanned = isOn(war) || (war["quick"].flag() && war["end_ts"].whole() > now), isOver = now - war["ended"].whole() < kRest;
+  if (soon == 0 || isPlanned || isOver) return;
+  war.set("quick", 1);
+  begin(all, war, CapitalPhase::Waiting, now + soon);
+}
+
+// ---- A player's heroes in it
+
+bool isOwn(const Player& player, const Json& hero) { return hero["uid"].whole() == player.uid; }
+
+Json known(const CapitalField& field, const Json& hero) {   // in both forms that clients read
+  Json row = hero;
+  for (const char* inner : {"troop", "row", "best", "to", "arrives"}) row.remove(inner);
+  row.set("htype", 11);
+  row.set("fight_seq", field.placeOf(hero));
+  row.set("h_lv", hero["hlv"]);
+  row.set("rsq_time", hero["send_count"].whole());
+  row.set("meet_ts", hero["arrives"].whole());
+  return row;
+}
+
+Json ownHeroes(const Player& player) {
+  const CapitalField field(player, warOf(player));
+  Json all = Json::array();
+  for (const Json& hero : field.heroes)
+    if (isOwn(player, hero) && hero["status"].whole() != HeroInWar::Gone && isOn(warOf(player))) all.add(known(field, hero));
+  return all;
+}
+
+std::string pushOf(const Json& hero) {
+  std::string text;
+  for (const char* field :
+       {"city", "gcid", "htype", "status", "state", "h_id", "hlv", "blood", "send_count", "kills", "uid", "uname", "end_ts", "seq", "fight_seq"}) {
+    const std::string value = std::string_view(field) == "uname" ? hero[field].text() : std::to_string(hero[field].whole());
+    text += (text.empty() ? "" : "|") + value;
+  }
+  return text;
+}
+
+void leave(Player& player, const Json& army, const Json& hero) {
+  Json own = rows::find(player.world["heroes"], "h_id", hero["h_id"].whole());
+  own.remove("wounded");
+  own.set("h_blood", hero["blood"]);
+  keepHero(player, own);
+  turnHome(player, army);
+  pushAt(player, player.now() + 2, HeroesHome, 1);
+}
+
+void pay(Player& player) {                                 // once for each war
+  const Json war = warOf(player)["cid"];
+  if (player.world[kPaid] == war) return;
+  player.world.set(kPaid, war);
+  const WarReward reward = warReward(player);
+  player.world.set("warPoints", player.world["warPoints"].whole() + reward.points);
+  if (reward.fragments > 0) present(player, fmt::format("74|{}", reward.fragments));
+}
+
+// They are where the war has led them: his client hears of each change, and who has left the war comes home.
+const Later follows{"capitalFollows", [](Player& player, const Json&) {
+                      const Json war = warOf(player);
+                      const CapitalField field(player, war);
+                      Json told = player.world[kTold] ? player.world[kTold] : Json::map();
+                      for (const Json& army : armies(player)) {
+                        if (army["errand"].text() != kErrand || army["phase"].text() == "home") continue;
+                        const auto found = std::ranges::find_if(
+                            field.heroes, [&](const Json& hero) { return isOwn(player, hero) && hero["h_id"].text() == army["heroes"].text(); });
+                        if (found == field.heroes.end()) {
+                          turnHome(player, army);
+                          continue;
+                        }
+                        Json hero = known(field, *found);
+                        if (!isOn(war)) hero.set("status", HeroInWar::Gone);
+                        const std::string text = pushOf(hero), name = hero["h_id"].text();
+                        if (told[name].text() != text) player.push(HeroMoves, text);
+                        told.set(name, text);
+                        if (hero["status"].whole() == HeroInWar::Gone) leave(player, army, hero);
+                      }
+                      player.world.set(kTold, told);
+                      isOn(war) ? follows.at(player, next(player, paceOf(war).beat)) : pay(player);
+                    }};
+
+const Errand errand{kErrand,
+                    {.duty = HERO_STATU::IN_NW, .out = "center", .there = "center", .home = "center", .arrives = [](Player& player, Json army) {
+                       stay(player, army, 2 * kEvening.most);
+                     }}};
+
+// ---- What he orders
+
+Json join(Player& player, const std::string& heroes) {
+  constexpr int64_t kLevel = 30;
+  if (!isOn(warOf(player))) return refuse("皇城血战尚未开启");
+  if (player.data("getPlayerInfo")["ulevel"].whole() < kLevel) return refuse("主公等级不足30级");
+  if (const Json refusal = whyNot(player, heroes)) return refusal;
+  CapitalField field(player, warOf(player));
+  for (const int64_t id : numbers(heroes)) {
+    field.enter(player.data("getPlayerInfo"), heroRecord(player, rows::find(player.world["heroes"], "h_id", id)));
+    setOut(player, kErrand, Json::map({{"heroes", std::to_string(id)}, {"aim", Spot{250, 250}.castleId()}}), 1);
+  }
+  keepWar(player, field.record());
+  follows.at(player, player.now() + 1);
+  return ok();
+}
+
+// One of his, by a field of the hero; what act() does to him stays when it brings an answer.
+template <class Act> Json order(Player& player, const char* field, const Json& id, Act act) {
+  CapitalField ground(player, warOf(player));
+  const auto found = std::ranges::find_if(ground.heroes, [&](const Json& hero) { return isOwn(player, hero) && hero[field].whole() == id.whole(); });
+  if (!isOn(warOf(player)) || found == ground.heroes.end() || (*found)["status"].whole() == HeroInWar::Gone) return refuse("武将不在血战中");
+  const Json answer = act(ground, *found);
+  if (answer.el(1).whole() != 1) return answer;
+  keepWar(player, ground.record());
+  follows.at(player, player.now() + 1);
+  return answer;
+}
+
+constexpr int64_t kHaste = 10;                             // gold
+
+Json send(Player& player, const Json& given, bool inHaste) {
+  return order(player, "h_id", given.el(1), [&](CapitalField& field, Json& hero) {
+    const int64_t here = hero["city"].whole(), to = given.el(2).whole();
+    const bool isHeld = field.stateAt(here) == hero["state"].whole();
+    if (!field.leads(here, to)) return refuse("无法前往该据点");
+    if (hero["blood"].whole() == 0 || hero["to"].whole()) return refuse("武将无法出发");
+    if (!inHaste && !isHeld) return refuse("当前据点不属于本国");
+    if (inHaste && !payGold(player, kHaste)) return refuse("元宝不足");
+    field.march(hero, to, inHaste ? 0 : paceOf(warOf(player)).beat);
+    return ok();
+  });
+}
+
+Json assault(Player& player, const Json& entry) {
+  return order(player, "gcid", entry, [&](CapitalField& field, Json& hero) {
+    if (held(player, GOLD) < kHaste) return refuse("元宝不足");
+    const Json report = field.assault(hero);
+    if (!report) return refuse("当前据点没有敌军");
+    payGold(player, kHaste);
+    return ok("", Json::array({report}));
+  });
+}
+
+bool hasBook(const Player& player, int64_t hero) {         // that brings the first soldiers for nothing
+  constexpr int kBest = 5;
+  const auto reads = [&](int64_t skill) {
+    return std::ranges::any_of(pieces(player, BOOK, hero),
+                               [skill](const Json& book) { return static_cast<bool>(rows::find(book["extra"], "extra_ability_id", skill)); });
+  };
+  const int64_t before = ConfigData::row("military_books_ability", BookSkill::REBORN_IN_BLOOD, kBest)["mb_ability_id_need"].whole();
+  return reads(BookSkill::REBORN_IN_BLOOD) && (before == 0 || reads(before));
+}
+
+Json sendSoldiers(Player& player, const Json& entry) {
+  return order(player, "gcid", entry, [&](CapitalField&, Json& hero) {
+    constexpr int64_t kSoldiers = 300;                     // as items: and the number of the troop
+    const int64_t troop = hero["troop"]["h_military"].whole(), item = kSoldiers + troop;
+    const int64_t count = std::min(hero["troop"]["h_blood_max"].whole(), held(player, item));
+    if (hero["blood"].whole() > 0) return refuse("武将仍有兵力");
+    if (count == 0) return refuse("主城兵力不足");
+    if (!payGold(player, rescuePrice(hero["send_count"].whole(), hasBook(player, hero["h_id"].whole())))) return refuse("元宝不足");
+    ::pay(player, fmt::format("{}|{}", item, count));
+    hero.set("blood", count);
+    hero.set("status", HeroInWar::Waits);
+    hero.set("end_ts", 0);
+    hero.set("send_count", hero["send_count"].whole() + 1);
+    return ok("", Json::map({{"stype", troop}, {"count", held(player, item)}}));
+  });
+}
+
+Json info(Player& player) {
+  awake(player);
+  const Json war = warOf(player);
+  Json city = Json::map();
+  for (const char* field : {"status", "state", "start_ts", "end_ts", "cid"}) city.set(field, war[field]);
+  const int64_t level = war["level"].whole();
+  return ok(Json::map({{"city_info", city},
+                       {"my_list", ownHeroes(player)},
+                       {"war_info", Json::map({{"level", level}, {"kill_count", war["kill_count"]}, {"need_count", needOf(level)}})}}));
+}
+
+Json bases(const Player& player) {
+  const CapitalField field(player, warOf(player));
+  Json all = Json::array();
+  for (const int64_t base : kBases) all.add(field.baseRecord(base));
+  return ok(all);
+}
+
+const Command replies[] = {
+    {"getCenterWarInfo", [](Player& player, const Json&) { return info(player); }},
+    {"getUserCenterWarHeroInfo", [](Player& player, const Json&) { return ok(ownHeroes(player)); }},
+    {"getCenterWarCityInfo", [](Player& player, const Json&) { return bases(player); }},
+    {"leaveCenter", [](Player&, const Json&) { return ok(); }},
+    {"attendCenterCityWar", [](Player& player, const Json& given) { return join(player, given.el(1).text()); }},
+    {"moveCenterWarHero", [](Player& player, const Json& given) { return send(player, given, false); }},
+    {"jumpCenterWarHero", [](Player& player, const Json& given) { return send(player, given, true); }},
+    {"advanCenterCityWarInGold", [](Player& player, const Json& given) { return assault(player, given.el(1)); }},
+    {"sendSoldierToCenterHero", [](Player& player, const Json& given) { return sendSoldiers(player, given.el(1)); }},
+    {"getCenterWarHeroSeq",
+     [](Player& player, const Json& given) {
+       return order(player, "gcid", given.el(1), [](const CapitalField& field, const Json& hero) { return ok(field.placeOf(hero)); });
+     }},
+};
+
+}  // namespace
+
+Json capitalRecord(const Player& player) { return warOf(player); }
