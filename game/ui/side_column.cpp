@@ -6,11 +6,15 @@
 #include "game/ui/red_point.h"
 
 namespace {
+
+constexpr Color kCream{255, 241, 207};                     // as the cells have it
+
 struct State {
   Scope& session;
   SideColumn city{}, map{};
 };
 SessionState<State> my;
+
 }  // namespace
 
 SideColumn& citySide() { return my->city; }
@@ -42,7 +46,7 @@ void SideColumn::redraw() {
   fillList(column, cell, shown, [](const Widget& made, const Shown& row) {
     const SideButton& button = *row.button;
     made["btn"].picture(button.picture).onTap(button.tap);
-    made["lbl"].text(row.text);
+    made["lbl"].text(row.text).color(button.ink.value_or(kCream));
     highlight(made["btn"], ButtonEffect::CIRCLE_ORANGE, button.glows);
     redPoint(made["btn"], button.calls && button.calls() ? kCall : 0);
     if (made.has("img_time")) made["img_time"].show(static_cast<bool>(button.time));

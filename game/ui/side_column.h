@@ -13,6 +13,7 @@ struct SideButton {
   std::function<bool()> calls{};                           // a red point; asked each second, too
   std::function<std::string()> time{};                     // how long it still lasts, where the cell has a place for it
   bool glows = false;
+  std::optional<Color> ink{};                              // of the text, where it isn't the usual one
 };
 
 class SideColumn {

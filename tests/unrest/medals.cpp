@@ -11,6 +11,7 @@ namespace {
 class Unrests : public Stage {
  protected:
   void enter(const char* account = "rich") {
+    answer("getCenterWarInfo", ok());                      // the capital has a medal of its own
     logIn(account);
     answer("getWorldBossInfo", refuse(""));                // he has a medal as well
     enterCity();
