@@ -36,6 +36,7 @@ struct State {
   std::map<std::string_view, Fn> landing{};                // those that the tutorial brings, and what follows
   std::vector<ButtonPlace> places{};
   std::optional<AttackTicker> ticker{};
+  Runs said{};                                             // the latest message of the chat
   int level = 0;                                           // whose buttons he has
   int64_t wildsKnownUntil = 0;
   bool made = false;                                       // buttons that come from now on are told as new
@@ -275,7 +276,10 @@ void MainBtnBar::setBriefChat(const Runs& line) {
   my->ui["pnl_words"].show();
   const Widget panel = my->ui["pnl_brief"];
   write(panel, oneLine(line, panel.size().width), kLeft);
+  my->said = line;
+  EventCenter::dispatchEvent(EventName::BRIEF_CHAT);
 }
+const Runs& MainBtnBar::briefChat() { return my->said; }
 void MainBtnBar::updDefInfo(const Json& attacks, std::string_view source) {
   if (my->ticker) my->ticker->update(attacks, source);
 }

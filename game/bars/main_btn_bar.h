@@ -15,6 +15,7 @@ namespace EventName {
 inline constexpr Event FEATURE_UNLOCK{"feature_unlock"};
 inline constexpr Event MAIL_REFRESH{"mail_refresh"}, CLOSE_MAIL{"close_mail"}, MAP_BTL_END{"map_btl_end"},
     ON_TASK_UPDATED{"on_task_updated"};                    // its red points change
+inline constexpr Event BRIEF_CHAT{"brief_chat"};           // somebody has said something
 inline constexpr Event HERO_WASH_UPDATE{"hero_wash_update"};   // true when no more free washes of heroes are added, for there are so many
 }  // namespace EventName
 
@@ -32,6 +33,7 @@ void addGuideHand(const Widget& button);                   // until it is tapped
 Widget getTaskInfoBar();                                   // where the task bar stands
 
 void setBriefChat(const Runs&);                            // the latest message, in a line
+const Runs& briefChat();                                   // others who show it hear BRIEF_CHAT
 void hasNewChat(), noNewChat();
 void updDefInfo(const Json& attacks, std::string_view source);   // the armies on their way to the player's castle: "group", "act139" or "act179"
 }  // namespace MainBtnBar

@@ -7,6 +7,7 @@
 //   kelvora_bench config  the configuration, with its rows and with ten times as many: at the login, and each table when it is first asked
 //   kelvora_bench city    the rich player's city in full size, while its map moves
 //   kelvora_bench world   ten minutes of flight over the map of the world
+//   kelvora_bench war     the field of the capital war, while all bases and heroes change at each update
 //   kelvora_bench chat    the chat with a thousand messages: opened, one more at each update, scrolled through
 //   kelvora_bench text    1000 lines of chat, of 60 letters in two colours with a link, read and laid out
 //   kelvora_bench dialogs every dialog for the first time over the city: what is slow, and the memory until after the logout
@@ -44,6 +45,7 @@
 #include "tools/benchmarks/json.h"
 #include "tools/benchmarks/login.h"
 #include "tools/benchmarks/state.h"
+#include "tools/benchmarks/war.h"
 #include "tools/benchmarks/world.h"
 
 namespace {
@@ -275,6 +277,7 @@ int main(int count, char** words) {
     if (what == "city") return benchCity(), 0;
     if (what == "chat") return benchChat(), 0;
     if (what == "world") return benchWorld(), 0;
+    if (what == "war") return benchWar(), 0;
     if (what == "text") return text(), 0;
     if (what == "config") return config(), 0;
     if (what == "list") return list(), 0;
