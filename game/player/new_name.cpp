@@ -1,9 +1,17 @@
 #include "game/player/new_name.h"
 
-#include "game/ui/question.h"
+#include "game/config/config_data.h"
+#include "game/config/lookups.h"
+#include "game/items/spend.h"
 
 bool mayBeName(std::string_view name, const char* whenEmpty) {
   const bool isGood = !name.empty() && name.find_first_of("@\\/?!&<>^$'\",| ") == name.npos;
   if (!isGood) tell(Tell::Window, {RTE(tr(name.empty() ? whenEmpty : "不能包含@\\/?!&<>^$'\",|空格等特殊字符"))});
   return isGood;
+}
+
+void buyNameCards(Scope& scope, int64_t count, WAY_TYPE::Id why, Fn bought) {
+  const int64_t price = ConfigData::row("item", kNameCard)["price"].whole() * count;
+  const Runs question = runs("是否用{1}元宝购买{2}个[{3}]并使用?", {}, {price, count, ConfigData::getItemName(kNameCard)});
+  spend(scope, {.cost = gold(price), .question = {.text = question}, .source = {UI_TYPE::CHECK_CST_INFO, 0, kNameCard, why}}, std::move(bought));
 }

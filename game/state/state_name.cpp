@@ -1,7 +1,4 @@
 // The king names his state: once for free, later for two cards, of which he may buy what he lacks.
-#include "game/config/config_data.h"
-#include "game/config/lookups.h"
-#include "game/items/spend.h"
 #include "game/player/kept.h"
 #include "game/player/new_name.h"
 #include "game/player/uinfo.h"
@@ -11,10 +8,8 @@
 
 namespace {
 
-constexpr int kCard = 14005;
 constexpr int64_t kCards = 2;
 constexpr const char* kRenamed = "change_state_reign_title_count";
-enum Pays { Cards = 1, Gold = 2 };                         // Gold: for the cards that he lacks
 
 bool isFree() { return Uinfo::getInfoFromLocal(InfoType::STATEINDEPENDENCE)[kRenamed].whole() == 0; }
 
@@ -39,34 +34,29 @@ class ChangeStateName : public Dialog {
     refresh();
   }
   void refresh() override {
-    const int64_t held = getItemNum(kCard);
+    const int64_t held = getItemNum(kNameCard);
     ui["lbl_count"].text(held > 0 ? fmt::format("x{}", held) : "");
     ui["img_changeName"].show(!isFree());
-    drawItem(ui["img_changeName"], {kCard, kCards}, {.count = false});
+    drawItem(ui["img_changeName"], {kNameCard, kCards}, {.count = false});
   }
 
   void use() {
     const std::string name = ui["edit_name"].text();
     if (!mayBeName(name, "请先输入新的国号")) return;
-    if (isFree()) return rename(name, Cards);
-    const int64_t lacks = kCards - getItemNum(kCard);
-    if (lacks <= 0) return yesno(shown, {.text = runs("是否消耗2个改名卡修改国号")}, [this, name] { rename(name, Cards); });
-    const Items price = gold(ConfigData::row("item", kCard)["price"].whole() * lacks);
-    spend(shown,
-          {.cost = price,
-           .question = {.text = runs("是否用{1}元宝购买{2}个[{3}]并使用?", {}, {price[0].count, lacks, ConfigData::getItemName(kCard)})},
-           .source = {UI_TYPE::CHECK_CST_INFO, 0, kCard, WAY_TYPE::CHANGE_CITY_NAME}},
-          [this, name] { rename(name, Gold); });
+    if (isFree()) return rename(name, NamePaid::Cards);
+    const int64_t lacks = kCards - getItemNum(kNameCard);
+    if (lacks <= 0) return yesno(shown, {.text = runs("是否消耗2个改名卡修改国号")}, [this, name] { rename(name, NamePaid::Cards); });
+    buyNameCards(shown, lacks, WAY_TYPE::CHANGE_CITY_NAME, [this, name] { rename(name, NamePaid::Gold); });
   }
 
-  void rename(const std::string& name, Pays by) {
+  void rename(const std::string& name, NamePaid by) {
     const auto keep = [by](const Reply& reply) {
-      if (!isFree()) reduceItems({{kCard, std::min(kCards, getItemNum(kCard))}});
-      if (by == Gold) spentOf(GOLD, 3)(reply);
+      if (!isFree()) reduceItems({{kNameCard, std::min(kCards, getItemNum(kNameCard))}});
+      if (by == NamePaid::Gold) spentOf(GOLD, 3)(reply);
       changing(InfoType::STATEINDEPENDENCE).set(kRenamed, 1);
       StateInfo::setStateName(reply.el(2).text());
     };
-    ask(shown, Request("changeStateReignTitle", name, by).store(keep), [this](const Reply&) {
+    ask(shown, Request("changeStateReignTitle", name, static_cast<int>(by)).store(keep), [this](const Reply&) {
       tell(Tell::Toast, runs("改名成功"));
       close();
       guideKing(KingStep::Named);
