@@ -122,12 +122,14 @@ class CheckNewCstInfo : public Dialog {
   // ---- Houses
 
   void draw(const Widget& cell, const House& house) {
+    constexpr Color kName{182, 154, 128}, kOfCapital{153, 124, 68};
     const bool isFree = house.type() == 0, isOwn = InnerCastle{land}.isOwn(), isBarracks = house.kind() == House::Kind::Barracks;
     const auto pause = house.pause(getSvcTime());
     const auto offer = [&](const char* button, bool isOffered, Fn act) {
       cell[button].show(isOffered && isOwn).enable(!pause).onTap(std::move(act));
     };
     drawHouse(cell, house);
+    cell["name"].color(house.rule()["capital"].flag() ? kOfCapital : kName);
     cell["lbl_now"].show(isBarracks).text(fmt::format("({}", countText(house.row["value"].whole())));
     cell["lbl_max"].show(isBarracks).text(fmt::format("/{})", countText(house.rule()["value"].whole())));
     cell["lbl_time"].text("");
@@ -135,7 +137,7 @@ class CheckNewCstInfo : public Dialog {
     offer("btn_harvest", house.kind() == House::Kind::Harvest, [this, house] { reap(house); });
     offer("btn_soldier", isBarracks, [this, house] { openDialog("GetSoldierFromCpt", land.row, house.row); });
     offer("btn_use", house.kind() == House::Kind::Ritual, [this, house] { use(house); });
-    offer("btn_rebuild", true, [this, house] { openDialog("ChangeCptBuilding", land.row, house.row, house.isOuter ? 1 : 0); });
+    offer("btn_rebuild", true, [this, house] { openDialog("ChangeCptBuilding", land.castleId(), house.row, house.isOuter ? 1 : 0); });
     cell["btn_rebuild"].text(tr(isFree ? "建造" : "改建"));
     cell.grey(pause.has_value());
   }
@@ -149,8 +151,8 @@ class CheckNewCstInfo : public Dialog {
     if (house.type() == CPT_BUILDING_TYPE::NINE_DRAGON_ROOM)
       return activate(Request("activateTripod", land.castleId(), house.place()), "成功激活九龙鼎");
     openDialog("NewCptBuildingChooseRes", OnReply(shown.guard([this, house](const Json& resource) {
-      activate(Request("activateTemple", land.castleId(), house.place(), resource), "成功激活祭天台");
-    })));
+                 activate(Request("activateTemple", land.castleId(), house.place(), resource), "成功激活祭天台");
+               })));
   }
 
   void activate(Request request, const char* done) {       // it serves all of the state
@@ -186,9 +188,9 @@ class CheckNewCstInfo : public Dialog {
   void rename() {
     if (Uinfo::getPchief() == Post::None) return tell(Tell::Toast, runs("只有官员才能修改城名"));
     openDialog("chg_city_name", land.row, land.castleId(), land.row["castle_name"], OnReply(shown.guard([this](const Json& city) {
-      for (const char* field : {"castle_name", "castle_name2"}) land.row.set(field, city["castle_name"]);
-      refresh();
-    })));
+                 for (const char* field : {"castle_name", "castle_name2"}) land.row.set(field, city["castle_name"]);
+                 refresh();
+               })));
   }
 
   void appoint() { openDialog("delegateSatrap", land.castleId()); }
@@ -204,6 +206,7 @@ class CheckNewCstInfo : public Dialog {
     yesno(shown, {.text = runs("是否要在此建立国都")}, [this] {
       Request request("establishCapital", land.castleId());
       request.tell(Tell::Toast).store(keepCastle(land.castleId(), 2)).ended([this](bool) { close(); });
+      request.store([](const Reply&) { refetch(session(), {InfoType::STATE}); });
       ask(shown, std::move(request));
     });
   }

@@ -1,7 +1,10 @@
 // The cities that states build up in an imperial season.
-#include "game/core/server_time.h"
+#include "game/config/ids.h"
 #include "game/core/session.h"
+#include "game/core/time_text.h"
 #include "game/items/items.h"
+#include "game/player/hero_growth.h"
+#include "game/player/player_ids.h"
 #include "game/player/refetch.h"
 #include "game/player/uinfo.h"
 #include "game/state/state_info.h"
@@ -139,6 +142,55 @@ TEST_F(InnerCastles, AreFoundedWhereAStateHasNoCapital) {
   show({250, 270});
   press("btn_capital");
   EXPECT_TRUE(part("pnl_donate"));
+}
+
+TEST_F(InnerCastles, HaveHousesThatYield) {
+  show({250, 270});
+  const int64_t food = getItemNum(FOOD);
+  press(cell("list_building", 1)["btn_harvest"]);
+  EXPECT_EQ(getItemNum(FOOD), food + 1'000'000);
+  press(cell("list_building", 1)["btn_harvest"]);
+  EXPECT_TRUE(says("还未到下次的收获时间"));
+  press("btn1");
+  press(cell("list_building", 1)["btn_rebuild"]);
+  const auto choose = [this](int place) { press(cell("list_building", place)["btn_build"]); };
+  choose(1);
+  EXPECT_TRUE(says("同种建筑类型无法改建"));
+  choose(3);
+  EXPECT_TRUE(says("主公确定要改建成钱庄吗,改建会导致不能收获"));
+  press("btn_yes");
+  EXPECT_TRUE(says("建造中：00:10:00") && says("钱庄"));
+  passLong(601);
+  EXPECT_FALSE(says("建造中"));
+  EXPECT_TRUE(cell("list_building", 1)["btn_harvest"].shown());
+}
+
+TEST_F(InnerCastles, KeepSoldiersForHeroes) {
+  const Json army = Uinfo::getInfoFromLocal(InfoType::HERO);
+  show({250, 270});
+  press(cell("list_building", 2)["btn_soldier"]);
+  press("btn_get_out");
+  EXPECT_TRUE(says("没有选择武将"));
+  press("btn_hero");
+  press(cell("list_hero", 1));
+  press("btn_ok");
+  const std::string food = text("lbl_food");
+  const int64_t before = getItemNum(FOOD);
+  press("btn_get_in");
+  EXPECT_EQ(food, fmt::format("行军粮草:{}/{}", before - getItemNum(FOOD), numberFormat(before)));
+  EXPECT_FALSE(isShow("CheckNewCstInfo") || isShow("GetSoldierFromCpt"));
+  passLong(230);
+  show({250, 270});
+  EXPECT_TRUE(says("(24,820"));
+}
+
+TEST_F(InnerCastles, ServeTheirStateByRituals) {
+  show({250, 290});
+  EXPECT_TRUE(says("冷却时间：00:19"));
+  passLong(1201);
+  press(cell("list_building", 1)["btn_use"]);
+  EXPECT_TRUE(says("成功激活九龙鼎") && says("效果剩余时间：04:00:00"));
+  EXPECT_GT(ConfigData::hasSpecialBuilding(CPT_BUILDING_TYPE::NINE_DRAGON_ROOM), 0);
 }
 
 }  // namespace
