@@ -193,4 +193,39 @@ TEST_F(InnerCastles, ServeTheirStateByRituals) {
   EXPECT_GT(ConfigData::hasSpecialBuilding(CPT_BUILDING_TYPE::NINE_DRAGON_ROOM), 0);
 }
 
+TEST_F(InnerCastles, ArePaidForWhenTheyGetAnotherName) {
+  show({250, 270});
+  press("btn_rename");
+  part("edit_name").text("新丰,城");
+  press("btn_use");
+  EXPECT_TRUE(says("空格等特殊字符"));
+  press("btn1");
+  part("edit_name").text("新丰城");
+  press("btn_use");                                        // with the two cards that he has
+  EXPECT_TRUE(says("改名成功") && says("新丰城 Lv.5"));
+  EXPECT_EQ(getItemNum(14005), 0);
+  const int64_t gold = getItemNum(GOLD);
+  press("btn_rename");
+  press("btn_use");
+  EXPECT_TRUE(says("是否用600元宝购买2个[改名卡]并使用?"));
+  press("btn_yes");
+  EXPECT_EQ(getItemNum(GOLD), gold - 600);
+}
+
+TEST_F(Stage, TheGuardOfACityGetsAnotherNameAndFace) {
+  enterCity();
+  showDialog("chg_city_hero_name", 1250290, "顾长风", Json());
+  tap("btn_use");
+  EXPECT_TRUE(says("请主公选择一个头像"));
+  tap(cell("pnl_head", 2));
+  part("edit_name").text("陆沉舟");
+  tap("btn_use");
+  pass(0.3);
+  EXPECT_EQ(sent("changeCenterCastleHeroName"), Json::array({1250290, "陆沉舟", 1, 1}));
+  EXPECT_EQ(getItemNum(14005), 1);
+  askLands(session(), {.fields = {{250, 290}}}, [](const std::vector<Land>& all) { openDialog("CheckCstInfo", all.at(0).row); });
+  pass(0.4);
+  EXPECT_TRUE(says("陆沉舟"));
+}
+
 }  // namespace

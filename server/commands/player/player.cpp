@@ -98,6 +98,7 @@ const Command replies[] = {
        return ok(0, state);
      }},
     {"getRandNameByNewUser", [](Player&, const Json&) { return ok(inventedName()); }},
+    {"getRandName", [](Player&, const Json&) { return ok(inventedName()); }},
     {"changeUserNameByNewUser", [](Player& player, const Json& arguments) { return name(player, arguments.el(1).text(), arguments.el(3)); }},
     {"changeUstate",
      [](Player& player, const Json& arguments) {

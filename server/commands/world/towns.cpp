@@ -60,8 +60,8 @@ Json capital(const Player& player, const Land& town) {
                     {"need_people", peopleFor(level)},
                     {"ts", town.row["developed"].whole()},
                     {"need_item", kPrice},
-                    {"h_name", player.world["guards"].el(1)["name"]},
-                    {"h_photo", 1}});
+                    {"h_name", town.row["h_name"] ? town.row["h_name"] : player.world["guards"].el(1)["name"]},
+                    {"h_photo", town.row["h_photo"] ? town.row["h_photo"] : Json(1)}});
 }
 
 Json capitalWithGuards(Player& player, const Json& castleId) {

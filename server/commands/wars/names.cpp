@@ -1,0 +1,37 @@
+// New names for the cities of a state and for those who guard them.
+#include "game/config/config_data.h"
+#include "game/player/new_name.h"
+#include "server/commands/world/lands.h"
+#include "server/commands/world/towns.h"
+#include "server/purse.h"
+
+namespace {
+
+constexpr int kLandsChanged = 5;                           // push
+
+// He renames it with cards or for gold, as he has chosen; the answer is the refusal when he can't.
+Json change(Player& player, const Json& castleId, const Json& fields, int64_t cards, int64_t how) {
+  const Land town = townAt(player, castleId);
+  const Json own = player.data("getPlayerInfo");
+  const bool byGold = how == static_cast<int64_t>(NamePaid::Gold);
+  const int64_t price = byGold ? cards * ConfigData::row("item", kNameCard)["price"].whole() : 0;
+  if (town.state() == 0 || town.state() != own["ustate"].whole()) return refuse("非本国城池");
+  if (own["uchief"].whole() == 0) return refuse("只有官员才能修改城名");
+  if (byGold ? !payGold(player, price) : !pay(player, fmt::format("{}|{}", kNameCard, cards))) return refuse(byGold ? "元宝不足" : "道具数量不足");
+  keepTown(player, town.spot(), fields);
+  player.push(kLandsChanged);
+  return ok(Json::map({{"castle_name", fields["castle_name"]}}), price);
+}
+
+Json nameCity(Player& player, const Json& given) {
+  constexpr int64_t kCards = 2;
+  return change(player, given.el(1), Json::map({{"castle_name", given.el(2)}, {"castle_name2", given.el(2)}}), kCards, given.el(3).whole());
+}
+Json nameGuard(Player& player, const Json& given) {
+  constexpr int64_t kCards = 1;
+  return change(player, given.el(1), Json::map({{"h_name", given.el(2)}, {"h_photo", given.el(3)}}), kCards, given.el(4).whole());
+}
+
+const Command replies[] = {{"changeCenterCastleName", nameCity}, {"changeCenterCapitalName", nameCity}, {"changeCenterCastleHeroName", nameGuard}};
+
+}  // namespace
