@@ -60,6 +60,10 @@ class Carnival : public ActivityPage {
     const Feast& feast = known == std::end(kFeasts) ? kFeasts[0] : *known;
     ui["img_bg"].picture(feast.scene);
     ui["btn_help"].onTap([help = feast.help] { openDialog("ModHelpAct", help); });
+    days.clear();                                          // two feasts share this page
+    pages = {};
+    tasks.clear();
+    refresh();
     ask(shown, Request(fmt::format("getAct{}Info", aid)).tell(Tell::Toast), [this](const Reply& reply) {
       edition = reply.el(2).whole();
       today = reply.el(3).as<int>();

@@ -54,4 +54,13 @@ TEST_F(CarnivalTest, RewardsWhatIsDoneAndLeadsToTheRest) {
   EXPECT_EQ(GameUI::getCurUIName(), "MapModNext");         // where the bandits are
 }
 
+TEST_F(CarnivalTest, ShowsNothingOfAnotherOne) {
+  answer("getAct401Info", refuse("活动已关闭"));
+  ActivityManager.showDialog("Activity400", 401);
+  pass(0.3);
+  EXPECT_TRUE(says("活动已关闭"));
+  EXPECT_EQ(tasks(), "");
+  EXPECT_FALSE(part("btn_day_1"));
+}
+
 }  // namespace
