@@ -20,10 +20,7 @@ bool anniversaryCalls() { return anyCalls(ActivitySet::Anniversary); }
 void openFestival(int aid) {
   if (hasBegun({Uinfo::getActivityInfo(aid)}, Tell::Toast)) openDialog("SpringFestivalList");
 }
-bool festivalCalls() {
-  constexpr int kFirst = 600, kLast = 699;
-  return std::ranges::any_of(allActivities(), [](const Activity& each) { return each.id() >= kFirst && each.id() <= kLast && each.calls(); });
-}
+bool festivalCalls() { return std::ranges::any_of(activitiesOf(ActivitySet::Festival), &Activity::calls); }
 
 // Activities with a way of their own, while the server lists them.
 struct Way {

@@ -8,14 +8,14 @@ namespace {
 
 // Where an activity's record says what has been claimed, and who books what a step brings.
 struct Plan {
-  const char *host, *info, *claim;                         // host: the dialog with its page
+  const char *info, *claim;
   Claim (*claimOf)(const Json& record, const Json& step);
   bool isBookedByServer;
 };
-constexpr Plan kAnniversary{"ActivityList", "getAct189Info", "gainAct189Reward",
+constexpr Plan kAnniversary{"getAct189Info", "gainAct189Reward",
                             [](const Json&, const Json& step) { return static_cast<Claim>(std::clamp<int64_t>(step["is_gain"].whole(), 0, 2)); },
                             true};
-constexpr Plan kSpring{"SpringFestivalList", "getAct605Info", "gainAct605Reward",
+constexpr Plan kSpring{"getAct605Info", "gainAct605Reward",
                        [](const Json& record, const Json& step) {
                          if (rows::find(record["info"], "cid", step["id"].whole())) return Claim::Taken;
                          return record["charge"].whole() >= step["gold"].whole() ? Claim::Ready : Claim::Open;
@@ -26,8 +26,8 @@ class Recharges : public ActivityPage {
  public:
   explicit Recharges(const Plan& itsPlan) : plan(itsPlan) {
     ui["btn_charge"].onTap([this] {
-      openDialog("VIP", 0, "Charge");
-      DialogManager.closeDialogByName(plan.host);
+      openDialog("VIP", 0, "Charge", Fn(shown.guard([this] { load(); })));
+      DialogManager.closeDialogByName("SpringFestivalList");               // the other list waits below
     });
   }
 
