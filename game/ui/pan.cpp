@@ -15,7 +15,9 @@ void onPan(const Widget& widget, Pan pan) {
   listener.takesOver = true;
   listener.began = [node = node.get(), path, rules](const Finger& finger) {
     if (path->finger >= 0 || !node->covers(finger.at) || (rules->began && !rules->began(node->toLocal(finger.at)))) return false;
-    *path = {finger.id, finger.at == finger.start ? Point{} : Point{rules->limit + 1, 0}};             // taken over: a drag already
+    const bool isDrag = finger.at != finger.start;         // taken over from something that lies on the map
+    *path = {finger.id, isDrag ? Point{rules->limit + 1, 0} : Point{}};
+    if (isDrag && rules->moved) rules->moved(finger.at - finger.start);
     return true;
   };
   listener.moved = [path, rules](const Finger& finger) {
