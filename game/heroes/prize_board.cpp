@@ -3,7 +3,6 @@
 #include "engine/action.h"
 #include "engine/ui/layout.h"
 #include "game/config/pictures.h"
-#include "game/core/dice.h"
 #include "game/core/flow.h"
 
 Widget prizeCell(const Widget& ui, int cell) {
@@ -19,16 +18,8 @@ void drawPrize(const Widget& cell, const Item& item, int quality) {
 }
 
 std::vector<LightStep> lightPlan(int cell) {
-  constexpr int kRounds = 2, kSlower = 40, kSlow = 45, kLast = 5;
-  const int count = kRounds * kPrizes + cell - 1;
-  std::vector<LightStep> plan;
-  for (int step = 1, updates = 1; step <= count; ++step) {
-    plan.push_back({.cell = step % kPrizes + 1, .updates = updates});
-    if (step == kSlower) updates = 2;
-    if (step == kSlow) updates = 3;
-    if (const int left = count - step; left < kLast) updates += roll(0, kLast + 1 - left);
-  }
-  return plan;
+  constexpr int kRounds = 2;
+  return lightAround(kPrizes, kRounds * kPrizes + cell - 1, {{41, 2}, {46, 3}});
 }
 
 void lightPrize(Scope& scope, const Widget& ui, int cell, Fn arrived) {

@@ -1,6 +1,7 @@
 #include "game/ui/run_light.h"
 
 #include "engine/director.h"
+#include "game/core/dice.h"
 #include "game/core/flow.h"
 #include "game/ui/hold.h"
 
@@ -17,6 +18,18 @@ void putAround(const Widget& light, const Widget& cell) {
 }
 
 }  // namespace
+
+std::vector<LightStep> lightAround(int cells, int steps, std::initializer_list<std::pair<int, int>> changes) {
+  constexpr int kLast = 5;
+  std::vector<LightStep> plan;
+  for (int step = 1, updates = 1; step <= steps; ++step) {
+    for (const auto& [from, pace] : changes)
+      if (step == from) updates = pace;
+    plan.push_back({.cell = step % cells + 1, .updates = updates});
+    if (const int left = steps - step; left < kLast) updates += roll(0, kLast + 1 - left);
+  }
+  return plan;
+}
 
 void runLight(Scope& scope, const Widget& light, std::function<Widget(int cell)> cellOf, std::vector<LightStep> plan, Fn arrived) {
   light.show();

@@ -1,0 +1,95 @@
+// Boards of twelve prizes, with rewards for many draws in a day and in all: one takes talismans or gold, that of the season gold.
+#include "engine/time.h"
+#include "server/activities.h"
+#include "server/commands/draws/draw.h"
+#include "server/purse.h"
+
+namespace {
+
+constexpr int64_t kTreasures = 160, kSeason = 195, kCells = 12, kDaily = 13, kTotal = 16, kSteps = 3, kTen = 10;
+constexpr int64_t kPrice = 50, kSeasonPrices[] = {60, 540};
+
+std::string keyOf(int64_t activity) { return std::to_string(activity); }
+Json boardOf(const Player& player, int64_t activity) { return player.world["boards"][keyOf(activity)]; }
+
+// Draws and claims of today and in all, talismans, and whether he owns the last prize, which is given once.
+Json countsOf(const Player& player, int64_t activity) {
+  Json counts = player.world["ringDraws"][keyOf(activity)] ? player.world["ringDraws"][keyOf(activity)] : Json::map();
+  if (Time::midnight(counts["day"].whole()) == Time::midnight(player.now())) return counts;
+  for (const char* field : {"day_count", "day_status"}) counts.set(field, 0);
+  return counts;
+}
+void keep(Player& player, int64_t activity, Json counts) {
+  Json all = player.world["ringDraws"];
+  counts.set("day", player.now());
+  all.set(keyOf(activity), counts);
+  player.world.set("ringDraws", all);
+}
+void count(Json& counts, const char* field, int64_t more) { counts.set(field, counts[field].whole() + more); }
+
+Json info(Player& player, int64_t activity, int64_t) {
+  const Json board = boardOf(player, activity), counts = countsOf(player, activity);
+  Json rows = Json::array();
+  for (const Json& prize : board.el(1)) rows.add(Json::map({{"reward", prize}}));
+  for (const Json& step : board.el(2)) rows.add(Json::map({{"reward", step.el(2)}}));
+  if (activity == kSeason) return ok(rows, counts, kSeasonPrices[0], kSeasonPrices[1]);
+  return ok(rows, counts, kPrice, counts["owned"].whole());
+}
+
+bool payFor(Player& player, int64_t activity, int64_t draws, Json& counts) {
+  if (activity == kSeason) return payGold(player, kSeasonPrices[draws == kTen ? 1 : 0]);
+  const int64_t talismans = std::min(draws, counts["ticket_now"].whole());
+  if (!payGold(player, (draws - talismans) * kPrice)) return false;
+  count(counts, "ticket_now", -talismans);
+  return true;
+}
+
+Json drawPrizes(Player& player, int64_t activity, int64_t draws) {
+  Json counts = countsOf(player, activity);
+  if ((draws != 1 && draws != kTen) || !payFor(player, activity, draws, counts)) return refuse("元宝不足");
+  std::string cells, rewards;
+  for (int64_t done = 0; done < draws; ++done) {
+    Json prizes = boardOf(player, activity).el(1);
+    if (counts["owned"].flag()) prizes.remove(kCells);
+    const int place = draw(player, prizes).front().place;
+    if (activity == kTreasures && place == kCells) counts.set("owned", 1);
+    cells += (cells.empty() ? "" : ",") + std::to_string(place);
+    rewards += (rewards.empty() ? "" : ",") + prizes.el(place).text();
+  }
+  for (const char* field : {"day_count", "all_count"}) count(counts, field, draws);
+  keep(player, activity, counts);
+  return ok(Json::map({{"id", cells}, {"reward", rewards}}), activity == kSeason ? kSeasonPrices[draws == kTen ? 1 : 0] : 0);
+}
+
+// ---- rewards for many draws ----
+
+// The next of three that he could take.
+bool isReady(const Player& player, int64_t activity, int64_t first) {
+  const Json counts = countsOf(player, activity);
+  const int64_t taken = counts[first == kDaily ? "day_status" : "all_status"].whole();
+  const int64_t need = boardOf(player, activity).el(2).el(first - kDaily + taken + 1).el(1).whole();
+  return taken < kSteps && counts[first == kDaily ? "day_count" : "all_count"].whole() >= need;
+}
+Json claim(Player& player, int64_t activity, int64_t row) {
+  const int64_t first = row < kTotal ? kDaily : kTotal;
+  const char* const taken = first == kDaily ? "day_status" : "all_status";
+  Json counts = countsOf(player, activity);
+  if (row != first + counts[taken].whole() || !isReady(player, activity, first)) return refuse("请按顺序领取奖励！");
+  count(counts, taken, 1);
+  keep(player, activity, counts);
+  return ok(give(player, boardOf(player, activity).el(2).el(row - kDaily + 1).el(2)));
+}
+
+RedSpot::Calls anyReady(int64_t activity) {
+  return [activity](const Player& player) { return isReady(player, activity, kDaily) || isReady(player, activity, kTotal); };
+}
+const RedSpot redSpots[] = {{kTreasures, anyReady(kTreasures)}, {kSeason, anyReady(kSeason)}};
+
+Command::Answer answer(int64_t activity, Json (*act)(Player&, int64_t activity, int64_t asked)) {
+  return [=](Player& player, const Json& asked) { return act(player, activity, asked.el(1).whole()); };
+}
+const Command replies[] = {{"getAct160Info", answer(kTreasures, info)},    {"getAct195Info", answer(kSeason, info)},
+                           {"doAct160", answer(kTreasures, drawPrizes)},   {"doAct195", answer(kSeason, drawPrizes)},
+                           {"getAct160Reward", answer(kTreasures, claim)}, {"getAct195Reward", answer(kSeason, claim)}};
+
+}  // namespace
