@@ -1,0 +1,58 @@
+// Eight red packets: gold recharged, or spent in the festival, earns draws; each opens one that is still closed.
+#include "game/core/rows.h"
+#include "server/activities.h"
+#include "server/commands/draws/draw.h"
+#include "server/purse.h"
+
+namespace {
+
+constexpr int64_t kRecharge = 167, kFestival = 606, kPackets = 8;
+constexpr int64_t kSteps[kPackets] = {100, 300, 680, 1280, 2000, 3000, 5000, 8000};
+
+int64_t progressOf(const Player& player, int64_t activity) { return player.world[activity == kRecharge ? "goldCharged" : "goldSpent"].whole(); }
+Json openedOf(const Player& player, int64_t activity) { return player.world["packetsOpened"][std::to_string(activity)]; }
+int64_t drawsOf(const Player& player, int64_t activity) {
+  const int64_t progress = progressOf(player, activity);
+  return std::ranges::count_if(kSteps, [progress](int64_t step) { return step <= progress; }) - openedOf(player, activity).size();
+}
+bool isOpen(const Player& player, int64_t activity, int64_t place) {
+  const Json opened = openedOf(player, activity);
+  return std::ranges::any_of(opened, [place](const Json& other) { return other.whole() == place; });
+}
+
+Json info(const Player& player, int64_t activity) {
+  constexpr int64_t kGrand = 100;                          // gold
+  Json packets = Json::array(), steps = Json::array(), opened = Json::array();
+  for (const Json& reward : player.world["packets"])
+    packets.add(Json::map({{"grand", numbers(reward.text(), '|')[1] > kGrand ? 1 : 0}, {"reward", reward}}));
+  for (const int64_t step : kSteps) steps.add(Json::map({{"charge", step}}));
+  for (int64_t place = 1; place <= kPackets; ++place) opened.add(isOpen(player, activity, place) ? 1 : 0);
+  return ok(packets, steps, opened, progressOf(player, activity));
+}
+
+Json open(Player& player, int64_t activity) {
+  if (drawsOf(player, activity) <= 0) return refuse("当前没有可抽取次数");
+  std::vector<int64_t> closed;
+  Json prizes = Json::array();
+  for (int64_t place = 1; place <= kPackets; ++place) {
+    if (isOpen(player, activity, place)) continue;
+    closed.push_back(place);
+    prizes.add(player.world["packets"].el(place));
+  }
+  const Drawn drawn = draw(player, prizes).front();
+  const int64_t place = closed[static_cast<size_t>(drawn.place) - 1];
+  Json all = player.world["packetsOpened"], opened = openedOf(player, activity);
+  opened.add(place);
+  all.set(std::to_string(activity), opened);
+  player.world.set("packetsOpened", all);
+  return ok(place, drawn.gain);
+}
+
+const RedSpot redSpots[] = {{kRecharge, [](const Player& player) { return drawsOf(player, kRecharge) > 0; }},
+                            {kFestival, [](const Player& player) { return drawsOf(player, kFestival) > 0; }}};
+const Command replies[] = {{"getAct167Info", [](Player& player, const Json&) { return info(player, kRecharge); }},
+                           {"getAct606Info", [](Player& player, const Json&) { return info(player, kFestival); }},
+                           {"doAct167", [](Player& player, const Json&) { return open(player, kRecharge); }},
+                           {"doAct606", [](Player& player, const Json&) { return open(player, kFestival); }}};
+
+}  // namespace
