@@ -15,3 +15,14 @@ std::vector<LightStep> lightOverPackets(const std::vector<int>& closed, int draw
   }
   return plan;
 }
+
+std::vector<LightStep> lightOverFrames(int from, int to) {
+  constexpr int kFrames = 16, kLeast = 12;
+  int steps = to > from ? to - from : to + kFrames - from;
+  if (steps < kLeast) steps += kFrames;
+  const int fast = steps * 6 / 10, middle = (steps + 4) / 5;
+  std::vector<LightStep> plan;
+  for (int made = 0; made < steps; ++made)
+    plan.push_back({.cell = (from + made) % kFrames + 1, .updates = made == 0 ? 1 : made <= fast ? 2 : made <= fast + middle ? 4 : 8});
+  return plan;
+}

@@ -71,12 +71,9 @@ class Rank : public Dialog {
   }
 
   static void draw(const Widget& cell, const Json& row) {
-    constexpr int kMedals = 3;
     const RankRow place = readRank(row);
-    const bool hasMedal = place.rank >= 1 && place.rank <= kMedals;
     const Color color = drawRank(cell, place);
-    cell["img_medal"].show(hasMedal).picture(fmt::format("festival/medal-{}.png", std::clamp(place.rank, 1, kMedals)));
-    cell["lbl_rank"].show(!hasMedal);
+    drawMedal(cell, place.rank);
     cell["lbl_lv"].text(tr("Lv.{1}", {Profile{row}.level()})).color(color).show();
     cell["lbl_office"].text(ConfigData::getOfficeName(Profile{row}.office())).color(color).show();
     cell["lbl_score"].text(powerText(row));

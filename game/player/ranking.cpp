@@ -27,3 +27,32 @@ Color drawRank(const Widget& cell, const RankRow& row) {
   cell["img_state"].show(row.state > 0).picture(stateLook(row.state).flag);
   return color;
 }
+
+void drawMedal(const Widget& cell, int rank) {
+  constexpr int kMedals = 3;
+  const bool hasMedal = rank >= 1 && rank <= kMedals;
+  cell["img_medal"].show(hasMedal).picture(fmt::format("festival/medal-{}.png", std::clamp(rank, 1, kMedals)));
+  cell["lbl_rank"].show(!hasMedal);
+}
+
+std::vector<RankRow> mergeOwn(std::vector<RankRow> rows, const RankRow& own) {
+  if (std::ranges::count(rows, own.uid, &RankRow::uid) == 0) rows.push_back(own);
+  std::ranges::stable_sort(rows, {}, [](const RankRow& row) { return std::pair(row.rank == 0, row.rank); });
+  return rows;
+}
+
+int stepOf(int rank, const Json& steps) {
+  for (int number = 1; rank > 0 && number <= steps.size(); ++number)
+    if (steps.el(number)["min_rank"].whole() <= rank && rank <= steps.el(number)["max_rank"].whole()) return number;
+  return 0;
+}
+
+void drawStep(const Widget& cell, const Json& step, int number) {
+  namespace Ink = LightWindowTxtColor;
+  constexpr Palette kInks{Ink::CUSTOM, Ink::PURPLE, Ink::RED, Ink::YELLOW, Ink::GREEN, Ink::BLUE};
+  constexpr int64_t kLong = 100;                           // numbers that need two lines
+  const int64_t first = step["min_rank"].whole(), last = step["max_rank"].whole();
+  const std::string text = first == last ? tr("第{1}名", {first}) : tr(last < kLong ? "第{1}-{2}名" : "第{1}-\n{2}名", {first, last});
+  cell["lbl_rank"].text(text).color(kInks[number]);
+  fillItems(cell["pnl_reward"], getRewardTable(step["reward"]), {.cell = "item_small"});
+}

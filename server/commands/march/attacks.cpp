@@ -10,6 +10,7 @@
 #include "server/clock.h"
 #include "server/commands/battle/fights.h"
 #include "server/commands/city/production.h"
+#include "server/commands/draws/treasures.h"
 #include "server/commands/unrest/unrest.h"
 #include "server/commands/world/lands.h"
 #include "server/mail.h"
@@ -98,6 +99,7 @@ void fightThere(Player& player, Json army) {
     beatCamp(player, land);
     player.push(kLoot, Json::map({{"mid", mail}, {"get", dropsOf(player.uid, loot)}, {"dropFreeAcc", speedUpFrom(player)}}).write());
   }
+  if (won && land.type() == LandType::CASTLE) robTreasure(player, land.row);
   army.set("load", loot);
   turnHome(player, army);
   player.push(kLandsChanged);

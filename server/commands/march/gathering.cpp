@@ -8,6 +8,7 @@
 #include "server/bonuses.h"
 #include "server/clock.h"
 #include "server/commands/battle/fights.h"
+#include "server/commands/draws/treasures.h"
 #include "server/commands/heroes/heroes.h"
 #include "server/commands/march/attacks.h"
 #include "server/commands/world/lands.h"
@@ -138,6 +139,7 @@ void leavePlace(Player& player, Json army, Outcome outcome, const Rival& rival) 
              player.now() + kPause);
   const std::string get = fmt::format("{}|{}", item, count + more);
   if (count > 0) did(player, Deed::Gathered);
+  if (outcome == Done && army["land"].whole() >= LandType::OLD_SILVER) findTreasure(player);
   army.set("load", get);
   tellOutcome(player, army, get, outcome, rival);
   turnHome(player, army);

@@ -8,6 +8,7 @@
 #include "game/core/rows.h"
 #include "game/world/land.h"
 #include "game/world/terrain.h"
+#include "server/commands/draws/treasures.h"
 #include "server/commands/unrest/unrest.h"
 #include "server/commands/wars/capital_war.h"
 #include "server/commands/wars/inner_castles.h"
@@ -187,7 +188,8 @@ const Command map{"getLocalMapByPos", landsOn};
 
 Realm::Realm(Player& whose) : player(whose), isImperial(isInSeason(player)) {
   const Json towns = keptTowns(player);
-  const auto settle = [this](const Json& land) {
+  const auto settle = [this](Json land) {
+    if (land["land_type"].whole() == LandType::CASTLE) addTreasures(player, land);
     settled[land["castle_id"].whole()] = land;
     for (const Spot spot : Land{land}.fields()) built.insert(spot.castleId());
   };
