@@ -43,9 +43,9 @@ class Wheel {
   void light(double seconds) const;
 
   Scope& shown;
-  Scope turning;
   Widget ui;
   WheelLook look;
   double aim = 0;
   Fn landed;
+  Scope turning;                                           // one turn
 };
