@@ -4,7 +4,6 @@
 #include "game/draws/lights.h"
 #include "game/items/gain.h"
 #include "game/player/ranking.h"
-#include "game/player/uinfo.h"
 
 namespace {
 
@@ -129,18 +128,8 @@ class TreasureHunt : public ActivityPage {
       rows.push_back(readRank(lord));
       rows.back().score = lord["treasure"].whole();
     }
-    const RankRow own{.rank = hunt.rank(),
-                      .uid = Uinfo::getInfoFromLocal(InfoType::PLAYER)["uid"].whole(),
-                      .name = Uinfo::getPlayerName(),
-                      .state = Uinfo::getUState(),
-                      .score = hunt.found(),
-                      .own = true};
-    fillList(ui["list_rank"], "rank_row", mergeOwn(std::move(rows), own), [this](const Widget& cell, const RankRow& row) {
-      const int step = stepOf(row.rank, hunt.steps());
-      drawRank(cell, row);
-      drawMedal(cell, row.rank);
-      cell["lbl_reward"].text(step ? tr("第{1}档奖励", {step}) : tr("未上榜")).color(step ? ACT_CLR[step] : DarkWindowTxtColor::GRAY);
-    });
+    fillList(ui["list_rank"], "rank_row", mergeOwn(std::move(rows), ownRank(hunt.rank(), hunt.found())),
+             [this](const Widget& cell, const RankRow& row) { drawPlace(cell, row, stepOf(row.rank, hunt.steps())); });
   }
 
   void drawSteps() {

@@ -14,6 +14,15 @@ RankRow readRank(const Json& row) {
           .reward = getRewardTable(row["reward"])};
 }
 
+RankRow ownRank(int rank, int64_t score) {
+  return {.rank = std::max(0, rank),
+          .uid = Uinfo::getInfoFromLocal(InfoType::PLAYER)["uid"].whole(),
+          .name = Uinfo::getPlayerName(),
+          .state = Uinfo::getUState(),
+          .score = score,
+          .own = true};
+}
+
 Color drawRank(const Widget& cell, const RankRow& row) {
   namespace Dark = DarkWindowTxtColor;
   constexpr Palette kPlaces{Dark::CUSTOM, Dark::PURPLE, Dark::RED, Dark::GOLD};
@@ -45,6 +54,16 @@ int stepOf(int rank, const Json& steps) {
   for (int number = 1; rank > 0 && number <= steps.size(); ++number)
     if (steps.el(number)["min_rank"].whole() <= rank && rank <= steps.el(number)["max_rank"].whole()) return number;
   return 0;
+}
+
+void drawPlace(const Widget& cell, const RankRow& row, int step, const char* none) {
+  constexpr Palette kFirst{DarkWindowTxtColor::CUSTOM_YELLOW, DarkWindowTxtColor::GOLD, DarkWindowTxtColor::GOLD, DarkWindowTxtColor::GOLD};
+  drawRank(cell, row);
+  drawMedal(cell, row.rank);
+  cell["lbl_server"].show(!row.server.empty()).text(row.server);
+  for (const char* part : {"lbl_rank", "lbl_name", "lbl_score"}) cell[part].color(kFirst[row.rank]);
+  cell["lbl_score"].text(countText(row.score));
+  cell["lbl_reward"].text(step ? tr("第{1}档奖励", {step}) : tr(none)).color(step ? ACT_CLR[step] : DarkWindowTxtColor::GRAY);
 }
 
 void drawStep(const Widget& cell, const Json& step, int number) {

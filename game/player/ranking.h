@@ -12,12 +12,15 @@ struct RankRow {
   int64_t score = 0;
   bool own = false;
   Items reward{};
+  std::string server{};                                    // only where players of several meet
 };
 RankRow readRank(const Json& row);                         // rank, uid, uname, ustate, score, reward
+RankRow ownRank(int rank, int64_t score);                  // the player's, where the server tells no more of him
 Color drawRank(const Widget& cell, const RankRow&);        // in a "rank_row"; what it is written in, for further columns
 void drawMedal(const Widget& cell, int rank);              // in place of the number of the first three
 std::vector<RankRow> mergeOwn(std::vector<RankRow>, const RankRow& own);   // in order, his own row among them; who has no place comes last
 
 // What places bring, step by step: min_rank, max_rank and reward.
 int stepOf(int rank, const Json& steps);                   // from 1; 0: it brings nothing
-void drawStep(const Widget& cell, const Json& step, int number);           // in a "rank_reward": for whom it is, and what it brings
+void drawPlace(const Widget& cell, const RankRow&, int step, const char* none = "未上榜");   // in a "rank_row", with the step whose reward he gets
+void drawStep(const Widget& cell, const Json& step, int number);   // in a "rank_reward": for whom it is, and what it brings

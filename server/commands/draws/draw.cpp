@@ -11,3 +11,9 @@ std::vector<Drawn> draw(Player& player, const Json& prizes, int count) {
   }
   return all;
 }
+
+Json placeRewards(const Json& steps) {
+  Json all = Json::array();
+  for (const Json& step : steps) all.add(Json::map({{"min_rank", step.el(1)}, {"max_rank", step.el(2)}, {"reward", step.el(3)}}));
+  return all;
+}

@@ -42,11 +42,7 @@ int64_t ranked(const Json& rows) {
   return std::ranges::count_if(rows, [](const Json& row) { return row["rank"].whole() > 0; });
 }
 
-Json steps(const Player& player) {
-  Json all = Json::array();
-  for (const Json& step : player.world["huntSteps"]) all.add(Json::map({{"min_rank", step.el(1)}, {"max_rank", step.el(2)}, {"reward", step.el(3)}}));
-  return all;
-}
+Json steps(const Player& player) { return placeRewards(player.world["huntSteps"]); }
 Json stepAt(const Player& player, int64_t rank) {
   for (const Json& step : steps(player))
     if (rank <= step["max_rank"].whole()) return step;
