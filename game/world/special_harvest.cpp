@@ -45,8 +45,8 @@ void fetch() {
     const Json now = reply.el(2);
     my->step = now["status"].as<int>();
     my->end = now["next_ts"].whole();
-    const bool isOpen = my->step != Over && (my->step == Announced || my->end == 0);   // it tells no time yet
-    my->next->due(isOpen ? getSvcTime() : my->step == Counting ? my->end : 0);
+    const bool isOpen = my->step == Announced || my->end == 0;   // it tells no time yet
+    my->next->due(my->step == Over ? 0 : isOpen ? getSvcTime() : my->end);
     mapSide().redraw();
   });
 }

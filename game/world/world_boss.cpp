@@ -35,7 +35,7 @@ void look() {
     mapSide().redraw();
   };
   ask(my->session, Request("getWorldBossInfo").wait(Wait::Quiet).tell(Tell::Silent).on(0, [take](const Reply&) { take({}); }),
-      [take](const Reply& reply) { take(reply.el(2)); });
+      [take](const Reply& reply) { take(reply.el(2).size() > 0 ? reply.el(2) : Json()); });
 }
 
 class Detail : public Dialog {
@@ -83,7 +83,7 @@ const Loads entry{Loads::WORLD, [] {
                       mapSide().add(my->session, {.place = kFirst,
                                                   .picture = boss.medal,
                                                   .text = [&boss]() -> std::optional<std::string> {
-                                                    if (my->boss.size() == 0 || &bossOf(my->boss) != &boss) return {};
+                                                    if (!my->boss || &bossOf(my->boss) != &boss) return {};
                                                     return tr(boss.opens);
                                                   },
                                                   .tap = [] { openDialog("world_boss_detail"); }});

@@ -1,5 +1,6 @@
 // What stands beside the map for everybody, against the local game.
 #include "game/config/ids.h"
+#include "game/core/server_time.h"
 #include "game/items/items.h"
 #include "tests/world/map_stage.h"
 
@@ -33,6 +34,35 @@ TEST_F(WorldEvents, TheBossIsStruckOnceADay) {
   answer("getWorldBossInfo", refuse(""));                  // the others have gone on
   push(1), pass(0.3);
   EXPECT_FALSE(says("击败后开启州城"));
+}
+
+TEST_F(WorldEvents, TheSpecialHarvestIsFollowedThroughItsSteps) {
+  const auto tell = [this](int status, int64_t next) { answer("getAct145Info", ok(Json::map({{"status", status}, {"next_ts", next}}))); };
+  const Json harvest = Json::map({{"aid", 145}, {"startts", 1}, {"endts", 4000000000}});
+  answer("getAllActivity", ok(Json::array()));
+  enterCity();
+  GameUI::switchUI("MapModNext");
+  pass(2);
+  EXPECT_EQ(times("getAct145Info"), 0);
+
+  answer("getAllActivity", ok(Json::array({harvest})));
+  tell(0, 0);
+  push(8), pass(0.5);
+  EXPECT_TRUE(says("活动即将开始"));
+  const int64_t now = getSvcTime();
+  tell(1, now + 20);
+  pass(10);
+  EXPECT_TRUE(says("倒计时00:00:"));
+  tell(2, now + 40);
+  pass(15);
+  EXPECT_TRUE(says("活动进行中"));
+  tell(-1, 0);
+  pass(20);
+  EXPECT_FALSE(says("活动进行中"));
+  EXPECT_LE(times("getAct145Info"), 8);                    // no question each second
+  tell(2, now + 4000);
+  push(59), pass(0.5);
+  EXPECT_TRUE(says("活动进行中"));
 }
 
 }  // namespace
