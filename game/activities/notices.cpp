@@ -76,10 +76,10 @@ std::string days(const Activity& activity) {
 
 class NoticePage : public ActivityPage {
  protected:
-  void announce(const char* scene) {
+  void announce(const char* scene, Color dates) {
     const Activity activity{Uinfo::getActivityInfo(aid)};
     countdown(shown, ui["time"], {.end = activity.end(), .pattern = runs("活动倒计时  {1}")});
-    write(ui["pnl_desc_title"], {RTE(days(activity), kSize, LightWindowTxtColor::YELLOW)}, kCentred);
+    write(ui["pnl_desc_title"], {RTE(days(activity), kSize, dates)}, kCentred);
     ui["img_BG"].picture(fmt::format("scene/{}.png", scene));
     say("", {});
     ui["lbl_tip"].show(false);
@@ -96,7 +96,7 @@ class NoticePage : public ActivityPage {
 class Bonus : public NoticePage {
   void load() override {
     const Notice& notice = noticeOf(aid);
-    announce(notice.scene);
+    announce(notice.scene, LightWindowTxtColor::YELLOW);
     say(tr(notice.talk), runs(notice.text, {LightWindowTxtColor::CUSTOM, LightWindowTxtColor::GREEN, LightWindowTxtColor::CUSTOM}, {}, kSize));
     ui["lbl_tip"].show(*notice.tip).text(tr(notice.tip));
   }
@@ -105,7 +105,7 @@ class Bonus : public NoticePage {
 // More from the bandits: what, the server says.
 class Drops : public NoticePage {
   void load() override {
-    announce(aid == 202 ? "workshop" : aid == 203 ? "palace" : "militia");
+    announce(aid == 202 ? "workshop" : aid == 203 ? "palace" : "militia", LightWindowTxtColor::CUSTOM);
     ask(shown, Request("getActWildDropInfo", aid), [this](const Reply& reply) {
       say(tr("活动期间，{1}！", {reply.el(2)["title_info"]}), {RTE(reply.el(2)["desc_info"].text(), kSize, LightWindowTxtColor::CUSTOM)});
     });
