@@ -18,7 +18,7 @@
 
 namespace {
 
-constexpr const char *kWar = "capitalWar", *kErrand = "capitalWar", *kTold = "warTold", *kPaid = "warPaid";
+constexpr const char *kWar = "capitalWar", *kErrand = "capitalWar", *kTold = "warTold", *kPaid = "warPaid", *kWatches = "warWatched";
 constexpr int64_t kBases[] = {1, 2, 3, 11, 12, 13, kCapitalBase};
 enum Push : int { LevelRises = 10, PhaseTurns = 11, HaveFought = 100, BasesChange = 101, HeroMoves = 102, HeroesHome = 104 };
 
@@ -38,6 +38,11 @@ int64_t next(const Player& player, int64_t seconds) { return std::max(player.now
 
 // ---- The fighting. "all" is everybody: his clock moves the war.
 
+void tellWatchers(const Player& all, int tag, const Json& payload) {       // who looks at the field
+  for (const Player* const player : all.there())
+    if (player->world[kWatches].flag()) player->push(tag, payload);
+}
+
 int64_t needOf(int64_t level) { return 400'000 * level; }  // soldiers killed
 
 void countKilled(Player& all, Json& war, int64_t killed) {
@@ -46,7 +51,7 @@ void countKilled(Player& all, Json& war, int64_t killed) {
   for (; sum >= needOf(level); ++level) sum -= needOf(level);
   war.set("level", level);
   war.set("kill_count", sum);
-  all.push(LevelRises, Json::map({{"war_info", Json::map({{"level", level}, {"kill_count", sum}, {"need_count", needOf(level)}})}}).write());
+  tellWatchers(all, LevelRises, Json::map({{"war_info", Json::map({{"level", level}, {"kill_count", sum}, {"need_count", needOf(level)}})}}).write());
 }
 
 void tellBases(Player& all, Json& war, const CapitalField& field) {
@@ -62,7 +67,7 @@ void tellBases(Player& all, Json& war, const CapitalField& field) {
     news += (news.empty() ? "" : ",") + text;
   }
   war.set("told", told);
-  if (!news.empty()) all.push(BasesChange, news);
+  if (!news.empty()) tellWatchers(all, BasesChange, news);
 }
 
 void turn(Player& all);
@@ -77,7 +82,7 @@ const Later beats{"capitalBeats", [](Player& all, const Json&) {
                     war.set("fought", 1);
                     tellBases(all, war, field);
                     countKilled(all, war, news.killed);
-                    if (news.fights.size() > 0) all.push(HaveFought, news.fights.write());
+                    if (news.fights.size() > 0) tellWatchers(all, HaveFought, news.fights.write());
                     if (news.capitalFell) {                // whoever has it now must hold it for a while
                       war.set("state", field.stateAt(kCapitalBase));
                       war.set("end_ts", std::min(war["end_ts"].whole() + pace.longer, war["start_ts"].whole() + pace.most));
@@ -333,8 +338,8 @@ Json bases(const Player& player) {
 const Command replies[] = {
     {"getCenterWarInfo", [](Player& player, const Json&) { return info(player); }},
     {"getUserCenterWarHeroInfo", [](Player& player, const Json&) { return ok(ownHeroes(player)); }},
-    {"getCenterWarCityInfo", [](Player& player, const Json&) { return bases(player); }},
-    {"leaveCenter", [](Player&, const Json&) { return ok(); }},
+    {"getCenterWarCityInfo", [](Player& player, const Json&) { return player.world.set(kWatches, 1), bases(player); }},
+    {"leaveCenter", [](Player& player, const Json&) { return player.world.remove(kWatches), ok(); }},
     {"attendCenterCityWar", [](Player& player, const Json& given) { return join(player, given.el(1).text()); }},
     {"moveCenterWarHero", [](Player& player, const Json& given) { return send(player, given, false); }},
     {"jumpCenterWarHero", [](Player& player, const Json& given) { return send(player, given, true); }},
