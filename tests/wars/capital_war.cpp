@@ -7,9 +7,12 @@
 #include "game/net/ask.h"
 #include "game/player/hero_operate.h"
 #include "game/player/soldier_operate.h"
+#include "game/player/uinfo.h"
+#include "game/shell/game_ui.h"
 #include "game/ui/lists.h"
 #include "game/wars/capital.h"
 #include "game/wars/war_orders.h"
+#include "game/world/world.h"
 #include "tests/stage.h"
 
 namespace {
@@ -151,6 +154,24 @@ TEST_F(Stage, CapitalWarsAreFoughtEachEveningAlsoWithoutPlayers) {
   EXPECT_EQ(Capital::wars().value_or(0), before + 3);
   EXPECT_EQ(Capital::phase(), Capital::Phase::Banquet);
   EXPECT_GT(Capital::end(), getSvcTime());
+}
+
+TEST_F(CapitalWarTest, TheMapLeadsToTheCapitalAndToItsWar) {
+  GameUI::switchUI("MapModNext");
+  World::jump({250, 250});
+  pass(2);
+  EXPECT_TRUE(says("开启倒计时00:02:5"));
+  EXPECT_FALSE(part("time_bar"));
+  tap("btn_call");
+  pass(0.3);
+  EXPECT_TRUE(isShow("CheckCstInfo"));
+  DialogManager.closeAllDialog();
+  beginWar();
+  EXPECT_TRUE(part("time_bar"));
+  EXPECT_TRUE(says(Capital::holder() == Uinfo::getUState() ? "守卫皇城 00:0" : "进攻皇城 00:0"));
+  tap("btn_call");
+  pass(0.3);
+  EXPECT_TRUE(isShow("capital_war_adv"));
 }
 
 TEST_F(CapitalWarTest, WhatCantWaitCostsGold) {
