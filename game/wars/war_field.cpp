@@ -56,6 +56,7 @@ void drawBase(const Widget& cell, const WarBase& base) {
   if (frame.node()->tag() == look) return;
   frame.node()->setTag(look);
   frame.clear().add(lookOf(base));
+  pulse(frame, base.id == Uinfo::getUState());             // the camp of his own state
   const bool hasHalo = base.state > 0 && !base.isCamp();
   cell["halo"].show(hasHalo);
   if (hasHalo) cell["halo"].picture(fmt::format("base_halo_{}.png", base.state));
@@ -103,6 +104,7 @@ class WarField : public Dialog {
     shown.on(CPT_WAR_RFSH_D, [this](const Json&) {
       if (std::exchange(isOn, Capital::phase() == Capital::Phase::War) && !isOn) close();
     });
+    shown.on(PROCESS_ACTIVE, [this](const Json&) { CapitalWar::follow(shown); });          // a phone has slept through what was told
     shown.every(1, [this] { drawStates(); });
     refresh();
   }
