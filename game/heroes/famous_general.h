@@ -3,7 +3,7 @@
 
 // A general whom a level of the state brings: free to be visited, on his way to somebody, or won. A lady may win him where a visit can't.
 struct FamousGeneral {
-  enum Status { Free, Waiting, Won };
+  enum Status : int { Free, Waiting, Won };                // as the server counts: any number may come
   enum class Way { None, Visit, Lady };
 
   int hero = 0;
