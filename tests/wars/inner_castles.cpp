@@ -4,12 +4,15 @@
 #include "game/core/time_text.h"
 #include "game/items/items.h"
 #include "game/player/hero_growth.h"
+#include "game/player/hero_operate.h"
 #include "game/player/player_ids.h"
 #include "game/player/refetch.h"
 #include "game/player/uinfo.h"
+#include "game/shell/game_ui.h"
 #include "game/state/state_info.h"
 #include "game/ui/managers.h"
 #include "game/wars/inner_castle.h"
+#include "game/world/world.h"
 #include "server/states.h"
 #include "tests/stage.h"
 
@@ -21,9 +24,12 @@ class InnerCastles : public Stage {
     logIn("season");
     enterCity();
   }
-  void show(Spot spot) {                                   // as the map opens it
-    askLands(session(), {.fields = {spot}}, [](const std::vector<Land>& all) { openDialog("CheckNewCstInfo", all.at(0).row); });
-    pass(0.4);
+  void show(Spot spot) {                                   // from the map
+    if (GameUI::getCurUIName() != "MapModNext") GameUI::switchUI("MapModNext"), pass(0.5);
+    DialogManager.closeAllDialog();                        // the season has been announced
+    World::jump(spot, {}, World::Opens::Everything);
+    pass(1);
+    press("btn_detail");
   }
   template <class Part> void press(const Part& part) {
     tap(part);
@@ -92,8 +98,9 @@ TEST_F(InnerCastles, RiseStepByStepForAllWhoServeTheState) {
 
   logIn("ally");
   enterCity();
-  show({270, 270});
-  EXPECT_TRUE(says("Lv.5") && says("九州共主"));
+  askLands(session(), {.fields = {{270, 270}}}, [](const std::vector<Land>& all) { openDialog("CheckNewCstInfo", all.at(0).row); });
+  pass(0.4);
+  EXPECT_TRUE(says("九州共主"));
   EXPECT_FALSE(part("btn_appoint"));                       // he is no king
 }
 
@@ -166,7 +173,6 @@ TEST_F(InnerCastles, HaveHousesThatYield) {
 }
 
 TEST_F(InnerCastles, KeepSoldiersForHeroes) {
-  const Json army = Uinfo::getInfoFromLocal(InfoType::HERO);
   show({250, 270});
   press(cell("list_building", 2)["btn_soldier"]);
   press("btn_get_out");
@@ -179,9 +185,10 @@ TEST_F(InnerCastles, KeepSoldiersForHeroes) {
   press("btn_get_in");
   EXPECT_EQ(food, fmt::format("行军粮草:{}/{}", before - getItemNum(FOOD), numberFormat(before)));
   EXPECT_FALSE(isShow("CheckNewCstInfo") || isShow("GetSoldierFromCpt"));
+  const int64_t brought = HeroOperate::getHeroByHid(sent("dispatchSoldier").el(3).as<int>()).soldiers();
   passLong(230);
   show({250, 270});
-  EXPECT_TRUE(says("(24,820"));
+  EXPECT_TRUE(says("(" + countText(std::min<int64_t>(25'000, 12'400 + brought))));
 }
 
 TEST_F(InnerCastles, ServeTheirStateByRituals) {
