@@ -58,3 +58,7 @@ Runs goldCost(int64_t price) {
   return Runs{RIE("look/coin.png", Size{36, 36})} +
          runs(" {1} 元宝", {price > getItemNum(GOLD) ? DarkWindowTxtColor::RED : DarkWindowTxtColor::CUSTOM}, {price}, kSize);
 }
+
+Runs pointsCost(int64_t price, int64_t held) {
+  return runs("所需购买积分:x{1}", {price > held ? DarkWindowTxtColor::RED : DarkWindowTxtColor::CUSTOM}, {numberFormat(price)}, 22);
+}

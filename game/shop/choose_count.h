@@ -13,3 +13,4 @@ void chooseCount(Scope&, CountOffer);
 
 int64_t mostAtOnce(int item);                              // of goods for gold
 Runs goldCost(int64_t price);                              // red when he has less
+Runs pointsCost(int64_t price, int64_t held);              // the same in points of some kind

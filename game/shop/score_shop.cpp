@@ -50,10 +50,7 @@ class ScoreShop : public Dialog {
 
   void choose(const Good& good) {
     if (good.limit() > 0) return buy(good, 1);
-    const auto cost = [price = good.price()](int64_t count) {
-      return runs("所需购买积分:x{1}", {points() < times(price, count) ? DarkWindowTxtColor::RED : DarkWindowTxtColor::CUSTOM},
-                  {numberFormat(times(price, count))}, 22);
-    };
+    const auto cost = [price = good.price()](int64_t count) { return pointsCost(times(price, count), points()); };
     const int64_t most = points() / std::max<int64_t>(1, good.price());
     chooseCount(shown,
                 {.item = good.item().id, .most = std::max<int64_t>(1, most), .cost = cost, .buy = [this, good](int64_t count) { buy(good, count); }});

@@ -2,6 +2,7 @@
 #include "game/core/rows.h"
 #include "server/commands/unrest/unrest.h"
 #include "server/people.h"
+#include "server/purse.h"
 
 namespace {
 
@@ -28,6 +29,35 @@ Json attacked(const Player& player, int64_t wave) {
   return cities;
 }
 
+// ---- What he gets for his points
+
+constexpr const char* kBought = "bought";                  // by the number of the offer
+int64_t boughtOf(const Player& player, const Json& offer) { return deed(player, Unrest::Tyrant, kBought)[offer["id"].text()].whole(); }
+
+Json offers(const Player& player) {
+  Json all = Json::array();
+  for (Json offer : player.world["tyrantStore"]) {
+    offer.set("done", boughtOf(player, offer));
+    all.add(offer);
+  }
+  return all;
+}
+
+Json buy(Player& player, const Json& given) {
+  const Json offer = rows::find(offers(player), "id", given.el(1).whole());
+  const int64_t count = given.el(2).whole(), done = offer["done"].whole() + count, price = offer["score"].whole() * count;
+  if (!offer || count < 1 || done > offer["limit"].whole()) return refuse("购买次数已达上限");
+  if (scoreOf(player, Unrest::Tyrant) < price) return refuse("积分不足");
+  score(player, Unrest::Tyrant, -price);
+  Json all = deed(player, Unrest::Tyrant, kBought);
+  if (!all) all = Json::map();
+  all.set(offer["id"].text(), done);
+  keepDeed(player, Unrest::Tyrant, kBought, all);
+  const std::string bought = fmt::format("{}|{}", offer["itemid"].whole(), count);
+  give(player, bought);
+  return ok(bought);
+}
+
 Json info(Player& player, const Json&) {
   constexpr int64_t kWave = 900, kFights = 300;            // seconds
   const Unrest tyrant = unrestNow(player, Unrest::Tyrant);
@@ -42,9 +72,10 @@ Json info(Player& player, const Json&) {
                        {"step_2_next_ts", player.now() - gone % kWave + kWave},
                        {"boss_blood", Json::map({{"bloodleft", std::max<int64_t>(0, all - killed)}, {"bloodmax", all}})},
                        {"defeat_boss_drop", player.world["tyrantDrops"]},
+                       {"shop_config", offers(player)},
                        {"score", scoreOf(player, Unrest::Tyrant)}}));
 }
 
-const Command reply{"getAct179Info", info};
+const Command replies[] = {{"getAct179Info", info}, {"doAct179swap", buy}};
 
 }  // namespace
