@@ -42,12 +42,19 @@ void settle(Player& player, Spot spot) {
   player.push(kLandsChanged);
 }
 
+bool livesOnTheRim(const Player& player) {                 // who does may come back to the middle
+  constexpr int kAreas = 5;
+  const int area = Spot::of(player.data("getPlayerInfo")["castle_id"]).area(), column = area / kAreas, row = area % kAreas;
+  return column == 0 || column == kAreas - 1 || row == 0 || row == kAreas - 1;
+}
+
 // What he lacks of the order is bought with gold, if he says so.
 Json move(Player& player, Way way, Payment payment, Spot wish) {
   const int order = way == Anywhere ? kOrder : way == There ? kOrderThere : kFirstOrder;
   const Realm realm{player};
   if (way == There && !realm.isFree(wish)) return refuse("该位置无法迁城");
   if (way == There && !isOpen(player, wish)) return refuse("该区域尚未开放");
+  if (way == ToTheCentre && !livesOnTheRim(player)) return refuse("您的城池已在州城");
   const int64_t gold = payment == Bought && held(player, order) < 1 ? ConfigData::row("item", order)["price"].whole() : 0;
   if (way != ToTheCentre && !(gold > 0 ? payGold(player, gold) : pay(player, fmt::format("{}|1", order)))) return refuse("道具数量不足");
   const Spot spot = placeFor(player, realm, way, wish);
@@ -82,6 +89,7 @@ const Command replies[] = {
      [](Player& player, const Json& given) {
        return move(player, given.el(1).as<Way>(), given.el(2).as<Payment>(), {given.el(3).as<int>(), given.el(4).as<int>()});
      }},
+    {"couldReturnToMapMiddle", [](Player& player, const Json&) { return ok(livesOnTheRim(player) ? 1 : -1); }},
     {"gotoMiddleCircle", [](Player& player, const Json&) { return moveToTheRing(player); }},
     {"ACSummons", [](Player& player, const Json& given) { return follow(player, given.el(1)); }},
 };

@@ -1,6 +1,7 @@
 // Fields of the centre that states hold in an imperial season.
 #include "game/core/rows.h"
 #include "game/world/land.h"
+#include "server/clock.h"
 #include "server/commands/world/lands.h"
 
 namespace {
@@ -29,9 +30,20 @@ Json giveUp(Player& player, const Json& castleId) {
   return ok(Json::map({{"state_area_count", counts(player)}}));
 }
 
+constexpr int kImperial = 2;                               // a step of the map
+const Later begins{"seasonBegins", [](Player& player, const Json&) {
+                     constexpr int kLandsChanged = 5;      // push
+                     Json step = player.world["getMapStep"];
+                     step.set("4", kImperial);
+                     player.world.set("getMapStep", step);
+                     player.push(kLandsChanged);
+                   }};
+
 Json season(Player& player, const Json&) {
-  constexpr int kRuns = 10002, kNone = 10003, kMost = 3000;
-  if (player.world["getMapStep"].el(4).whole() != 2) return ok(Json::map({{"status", kNone}}));
+  constexpr int kAnnounced = 10001, kRuns = 10002, kNone = 10003, kMost = 3000;
+  const int64_t opening = player.world["seasonOpens"].whole();
+  if (player.world["getMapStep"].el(4).whole() != kImperial)
+    return ok(opening > player.now() ? Json::map({{"status", kAnnounced}, {"open_ts", opening}}) : Json::map({{"status", kNone}}));
   return ok(Json::map({{"status", kRuns}, {"state_area_count", counts(player)}, {"state_area_upper_bound", kMost}}));
 }
 
