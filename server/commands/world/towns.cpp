@@ -6,6 +6,7 @@
 #include "game/core/rows.h"
 #include "game/world/terrain.h"
 #include "server/commands/wars/inner_castles.h"
+#include "server/commands/wars/levies.h"
 #include "server/commands/world/lands.h"
 #include "server/purse.h"
 
@@ -25,7 +26,10 @@ int64_t soldiersNow(const Player& player, const Land& town) {
 
 Json castle(Player& player, const Json& castleId) {
   const Land town = townAt(player, castleId);
-  return town.kind().group == LandKind::Group::Town ? ok(townRecord(player, town)) : refuse("目标已消失");
+  if (town.kind().group != LandKind::Group::Town) return refuse("目标已消失");
+  Json record = townRecord(player, town);
+  addOutput(player, town, record);
+  return ok(record);
 }
 
 Json repair(Player& player, const Json& castleId) {

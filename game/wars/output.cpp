@@ -1,0 +1,46 @@
+#include "game/wars/output.h"
+
+#include "game/core/amount.h"
+#include "game/core/rows.h"
+
+namespace {
+
+using namespace LandType;
+
+bool isSeasons(const Land& land, const Season& season) { return land.type() == NEW_CAPITAL || (land.type() == NEW_FAMOUS && season.imperial); }
+
+}  // namespace
+
+CastleOutput outputAt(const Json& castle, const Land& land, const Season& season, int64_t now) {
+  if (castle["sp_pro_drop"]) {
+    const int64_t start = castle["sp_pro_update_ts"].whole(), end = plus(start, castle["sp_pro_need_ts"].whole());
+    return {.goods = getRewardTable(castle["sp_pro_drop"]),
+            .start = start,
+            .end = end,
+            .isOffered = now >= end,
+            .isReady = now >= end,
+            .isSpecial = true,
+            .shares = castle["sp_pro_limit_count"].whole()};
+  }
+  CastleOutput output{.goods = getRewardTable(castle["drop"]), .cost = getRewardTable(castle["need_item"])};
+  if (const Json end = castle["new_inner_end_ts"]; end && isSeasons(land, season)) {     // periods that nobody levied wait there
+    output.start = castle["new_inner_start_ts"].whole(), output.end = end.whole();
+    output.isOffered = output.isReady = castle["new_inner_receive_count"].whole() > 0 || now >= output.end;
+    return output;
+  }
+  const bool isPrivileged = castle["hasPrivilege"].whole() == 1;         // he needn't wait
+  output.start = castle["start_ts"].whole(), output.end = castle["end_ts"].whole();
+  output.isReady = isPrivileged || now >= output.end;
+  output.isOffered = output.isReady || now >= castle["ready_ts"].whole();
+  return output;
+}
+
+int doubleLevy(const Land& land) {
+  constexpr struct {
+    int64_t highest;
+    int order;
+  } kOrders[] = {{4, 15011}, {8, 15012}, {9, 15013}, {14, 15014}, {18, 15015}, {19, 15016}, {21, 15017}};
+  if (land.type() != TOWN && land.type() != FAMOUS) return 0;
+  const auto found = std::ranges::find_if(kOrders, [&](const auto& row) { return land.row["land_lv"].whole() <= row.highest; });
+  return found == std::end(kOrders) ? 0 : found->order;
+}

@@ -1,0 +1,6 @@
+#pragma once
+#include "game/world/land.h"
+#include "server/player.h"
+
+// What a town makes for the people of the state that holds it: its goods, what a levy costs, and since when, for this player.
+void addOutput(Player&, const Land& town, Json& record);

@@ -1,0 +1,58 @@
+// What towns make for the people of their state.
+#include "game/items/items.h"
+#include "game/ui/managers.h"
+#include "game/wars/output.h"
+#include "game/world/world.h"
+#include "tests/stage.h"
+
+namespace {
+
+TEST(CastleOutputs, AreReadyByTheirKind) {
+  constexpr int64_t kNow = 1000;
+  const struct {
+    const char *castle, *shown;                            // shown: when it ends, then what he can do
+    int type = LandType::TOWN;
+    bool imperial = false;
+  } kCases[] = {
+      {R"({"start_ts": 100, "ready_ts": 1200, "end_ts": 1300})", "1300"},
+      {R"({"start_ts": 100, "ready_ts": 900, "end_ts": 1300})", "1300 offered"},
+      {R"({"start_ts": 100, "ready_ts": 900, "end_ts": 1000})", "1000 offered ready"},
+      {R"({"start_ts": 100, "ready_ts": 1200, "end_ts": 1300, "hasPrivilege": 1})", "1300 offered ready"},
+      {R"({"end_ts": 900, "sp_pro_drop": "2019", "sp_pro_update_ts": 800, "sp_pro_need_ts": 300, "sp_pro_limit_count": 7})", "1100 special 7"},
+      {R"({"end_ts": 1900, "sp_pro_drop": "2019", "sp_pro_update_ts": 800, "sp_pro_need_ts": 200})", "1000 special 0 offered ready"},
+      {R"({"end_ts": 900, "new_inner_end_ts": 1500, "new_inner_receive_count": 0})", "1500", LandType::NEW_FAMOUS, true},
+      {R"({"end_ts": 1900, "new_inner_end_ts": 1500, "new_inner_receive_count": 2})", "1500 offered ready", LandType::NEW_CAPITAL},
+      {R"({"end_ts": 1900, "new_inner_end_ts": 1000})", "1000 offered ready", LandType::NEW_FAMOUS, true},
+      {R"({"end_ts": 1900, "new_inner_end_ts": 900})", "1900 offered", LandType::NEW_FAMOUS},
+      {R"({"end_ts": 1900})", "1900 offered", LandType::NEW_FAMOUS, true},
+  };
+  for (const auto& [castle, shown, type, imperial] : kCases) {
+    SCOPED_TRACE(castle);
+    const CastleOutput output = outputAt(Json::parse(castle), {Json::map({{"land_type", type}})}, {.imperial = imperial}, kNow);
+    std::string text = std::to_string(output.end);
+    if (output.isSpecial) text += fmt::format(" special {}", output.shares);
+    if (output.isOffered) text += " offered";
+    if (output.isReady) text += " ready";
+    EXPECT_EQ(text, shown);
+  }
+}
+
+class Levies : public Stage {};
+
+TEST_F(Levies, CitiesWithSomethingRareAreShown) {
+  logIn("season");
+  enterCity();
+  showDialog("SpecialHarvest");
+  pass(0.3);
+  EXPECT_TRUE(says("特殊物资已开始在以下名城生产。") && part("city_3"));
+  tap("city_1");
+  pass(2);
+  EXPECT_FALSE(isShow("SpecialHarvest"));
+  EXPECT_TRUE(World::landAt({static_cast<int>(World::centre().x), static_cast<int>(World::centre().y)}));
+  answer("getAct145Info", ok(Json::map()));
+  showDialog("SpecialHarvest");
+  pass(0.3);
+  EXPECT_TRUE(says("主公，抢夺期间皇城会有3座名城生产特殊物资。") && !part("city_1"));
+}
+
+}  // namespace
