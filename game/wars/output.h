@@ -8,11 +8,15 @@ struct CastleOutput {
   Items goods{};                                           // some of which will come
   Items cost{};                                            // of a levy; none for what is special
   int64_t start = 0, end = 0;                              // of the time that it takes
-  bool isOffered = false, isReady = false;                 // isOffered: the map calls him already
+  int64_t offered = 0;                                     // from then on the map calls him
+  bool isOffered = false, isReady = false;
   bool isSpecial = false;                                  // something rare in a few shares, for whoever comes first
   int64_t shares = 0;                                      // that are left; below 0 nobody counts them
 };
 CastleOutput outputAt(const Json& castle, const Land&, const Season&, int64_t now);      // castle: the answer to "getCastleInfo"
+
+Items kindsOf(const Json& ids);                            // "30001,11004"; what nobody knows is left out
+bool isHastened();                                         // a buff of the server makes it faster
 
 // A levy takes and brings the double where he has an order for towns of that level. 0: there is none.
 int doubleLevy(const Land&);

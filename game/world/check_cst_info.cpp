@@ -1,6 +1,4 @@
 // The window about a town, a castle or a field: whose it is, what it brings, who guards it, and what can be done there.
-#include "game/config/config_data.h"
-#include "game/core/rows.h"
 #include "game/items/items.h"
 #include "game/net/ask.h"
 #include "game/player/uinfo.h"
@@ -9,6 +7,7 @@
 #include "game/ui/actions.h"
 #include "game/ui/countdown.h"
 #include "game/ui/managers.h"
+#include "game/wars/output.h"
 #include "game/wars/war_groups.h"
 #include "game/world/castle_buttons.h"
 #include "game/world/land_detail.h"
@@ -80,9 +79,7 @@ void LandDetail::offer(const char* button, Fn act) const { ui[button].show().onT
 void LandDetail::hint(std::string_view text) const { ui["lbl_hint"].show(!text.empty()).text(text); }
 
 void LandDetail::drop(const Json& items) const {
-  Items all;
-  for (const int64_t id : numbers(items.text()))
-    if (ConfigData::find("item", id)) all.push_back({static_cast<int>(id), 1});
+  const Items all = kindsOf(items);
   ui["pnl_drop"].show(!all.empty());
   fillItems(ui["reward_list"], all, {.count = false, .cell = "reward_item"});
 }

@@ -1,9 +1,12 @@
 // What towns make for the people of their state.
+#include "game/core/rows.h"
+#include "game/core/session.h"
 #include "game/items/items.h"
-#include "game/ui/managers.h"
+#include "game/net/ask.h"
+#include "game/player/uinfo.h"
 #include "game/wars/output.h"
-#include "game/world/world.h"
-#include "tests/stage.h"
+#include "game/world/overlays.h"
+#include "tests/world/map_stage.h"
 
 namespace {
 
@@ -37,7 +40,64 @@ TEST(CastleOutputs, AreReadyByTheirKind) {
   }
 }
 
-class Levies : public Stage {};
+class Levies : public MapStage {
+ protected:
+  static Widget sign(int64_t castle) { return overlays::find("levy", castle); }
+};
+
+TEST_F(Levies, TheSignOverATownLeadsToThem) {
+  constexpr int kReady = 1270270, kMaking = 1250270, kOrder = 15012;
+  enterMap({268, 268});
+  EXPECT_EQ(sign(kReady)["lbl_time"].text(), "生产完成");
+  const int64_t prestige = getItemNum(PRESTIGE), orders = getItemNum(kOrder);
+  tap(sign(kReady)["btn_call"]);
+  pass(0.3);
+  EXPECT_TRUE(says("生产完成,请收获！") && cell("list_drop", 4));
+  tap("btn_get");
+  pass(0.3);
+  EXPECT_TRUE(says("双倍征收"));
+  tap("btn_yes");
+  pass(1);
+  EXPECT_FALSE(isShow("NwHarvest"));
+  EXPECT_EQ(getItemNum(kOrder), orders - 1);
+  EXPECT_LT(getItemNum(PRESTIGE), prestige);
+  EXPECT_TRUE(sign(kReady)["lbl_time"].text().starts_with("03:59:5")) << sign(kReady)["lbl_time"].text();
+  EXPECT_FALSE(sign(kReady)["btn_item"].shown());
+  World::jump({252, 268});
+  pass(0.5);
+  tap(sign(kMaking)["btn_call"]);
+  pass(0.3);
+  EXPECT_TRUE(says("距离生产完成: ") && says("生产进行中,请耐心等待") && !part("btn_get"));
+}
+
+TEST_F(Levies, OnlyTheOwnStateTakesThem) {
+  constexpr int kEnemys = 1230250;
+  enterMap({232, 250});
+  tap(sign(kEnemys)["btn_call"]);
+  pass(0.3);
+  EXPECT_TRUE(says("此城池主人非我国人士"));
+}
+
+TEST_F(Levies, RareSharesCostNothing) {
+  logIn("season");
+  Json city;
+  enterCity();
+  ask(session(), Request("getAct145Info"),
+      [&](const Reply& reply) { city = rows::find(reply.el(2)["sp_castle_info"], "state", Uinfo::getUState()); });
+  pass(305);
+  DialogManager.closeAllDialog();
+  GameUI::switchUI("MapModNext");
+  World::jump(Spot::of(city["castle_id"]));
+  pass(0.5);
+  tap(sign(city["castle_id"].whole())["btn_item"]);
+  pass(0.3);
+  EXPECT_TRUE(says("剩余20份"));
+  const int64_t prestige = getItemNum(PRESTIGE);
+  tap("btn_get");
+  pass(0.5);
+  EXPECT_TRUE(says("成功收取特殊产出！"));
+  EXPECT_EQ(getItemNum(PRESTIGE), prestige);
+}
 
 TEST_F(Levies, CitiesWithSomethingRareAreShown) {
   logIn("season");

@@ -1,0 +1,92 @@
+// Over a town that a state holds: how far its goods are, and what can be taken there at once.
+#include "engine/action.h"
+#include "engine/ui/layout.h"
+#include "game/core/rows.h"
+#include "game/core/server_time.h"
+#include "game/core/session.h"
+#include "game/player/uinfo.h"
+#include "game/ui/countdown.h"
+#include "game/ui/effects.h"
+#include "game/ui/managers.h"
+#include "game/wars/inner_castle.h"
+#include "game/wars/output.h"
+#include "game/world/overlays.h"
+#include "game/world/world.h"
+
+namespace {
+
+using namespace LandType;
+
+constexpr const char* kSign = "levy";
+
+bool hasOutput(const Land& land) {
+  const int type = land.type();
+  if (type == CAPITAL || type == NEW_CAPITAL) return currentSeason().imperial && land.owner().value_or(0) > 0;
+  return (type == TOWN || type == FAMOUS || type == NEW_FAMOUS) && land.state() > 0;
+}
+
+CastleOutput outputOf(const Land& land) { return outputAt(Towns::at(land.castleId()), land, currentSeason(), getSvcTime()); }
+
+void openLevy(const Land& land) {
+  if (!Towns::at(land.castleId())) return tell(Tell::Window, runs("尚未获取据点信息,请稍后查看。"));
+  if (land.state() != Uinfo::getUState())
+    return tell(Tell::Window, runs("主公，此城池主人非我国人士，您需要发动一场战争，攻下城池后大伙儿才能享用此地产出的物资。"));
+  openDialog("NwHarvest", land.row);
+  if (!outputOf(land).isOffered) tell(Tell::Toast, runs("生产进行中,请耐心等待"));
+}
+
+void drawHarvest(const Widget& sign, const Land& land) {   // of one of the houses in it
+  const std::vector<House> houses = InnerCastle(land).houses();
+  const auto due = std::ranges::find_if(houses, [](const House& house) { return house.isDue(getSvcTime()); });
+  const Widget button = sign["btn_collect"];
+  button.show(due != houses.end());
+  if (due == houses.end()) return;
+  if (const Items goods = getRewardTable(due->rule()["produce"]); !goods.empty()) button["icon"].picture(getItemInfo(goods[0]).picture);
+  button.onTap([id = land.castleId(), house = *due] { harvest(session(), id, house); });
+}
+
+void fetch(const Land& land) { ask(session(), Towns::question(land.castleId()).wait(Wait::Quiet).tell(Tell::Silent)); }
+
+void draw(const Land& land) {
+  const Widget sign = overlays::find(kSign, land.castleId());
+  if (!sign || !Towns::at(land.castleId())) return;
+  const CastleOutput output = outputOf(land);
+  const bool isFaster = !output.isSpecial && isHastened();
+  sign.show();
+  sign["btn_item"].show(output.isSpecial || output.isOffered);
+  sign["btn_item"]["icon"].picture(output.isSpecial ? "item/2021.jpg" : "item/2033.jpg");
+  sign["img_buff"].show(isFaster);
+  highlight(sign["btn_call"], ButtonEffect::CIRCLE_ORANGE, isFaster);
+  sign["lbl_time"].color(isFaster ? Colors::GOLD : kWhite);
+  drawHarvest(sign, land);
+  sign.node()->stopActions();
+  if (const int64_t left = output.offered - getSvcTime(); left > 0 && output.offered < output.end)
+    sign.node()->run(sequence(wait(static_cast<double>(left)), call([land] { draw(land); })));
+  if (output.isReady) return sign["time_bar"].percent(100), void(sign["lbl_time"].text(tr("生产完成")));
+  countdown(session(), sign["lbl_time"], {.end = output.end, .bar = sign["time_bar"], .total = output.end - output.start}, [land] {
+    draw(land);
+    fetch(land);
+  });
+}
+
+const LandPart entry{[](const Land& land) {
+  if (!hasOutput(land)) return;
+  const NodePtr node = layouts::make("map_nw_clt");
+  const Widget sign(node);
+  const float up = 0.3f + 0.4f * static_cast<float>(land.side());
+  const Point middle = land.middle();
+  overlays::put(kSign, land.castleId(), {{middle.x - up, middle.y + up}, overlays::Layer::Panels, 5}, node);
+  layouts::setStyle(*sign["time_bar"].node(), land.state() == Uinfo::getUState() ? "bar-green" : "bar-red");
+  for (const char* button : {"btn_call", "btn_item"}) sign[button].onTap([land] { openLevy(land); });
+  sign.hide();
+  draw(land);
+  fetch(land);
+}};
+
+const Loads listening{Loads::WORLD, [] {
+                        session().on(EventName::TOWN_CHANGED, [](const Json& town) {
+                          if (const Land* const land = World::landAt(Spot::of(town))) draw(*land);
+                        });
+                      }};
+
+}  // namespace
