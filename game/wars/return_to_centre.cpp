@@ -24,7 +24,7 @@ void fetch() {
 }
 
 const Loads entry{Loads::WORLD, [] {
-                    mapSide().add(my->session, {.place = 30,
+                    mapSide().add(my->session, {.place = 25,
                                                 .picture = "map/title/title_13.jpg",
                                                 .text = [] { return my->offer == kNoOffer ? std::nullopt : std::optional(tr("重返州城")); },
                                                 .tap = [] { openDialog("cpt_goto_city_ui"); }});

@@ -6,6 +6,7 @@
 #include "server/activities.h"
 #include "server/clock.h"
 #include "server/commands/march/raids.h"
+#include "server/commands/wars/levies.h"
 
 namespace {
 
@@ -57,6 +58,7 @@ Json activities(Player& player, const Json&) {
     const int64_t end = stepOf(player, id).until;
     next = next ? std::min(next, end) : end;
   }
+  if (const Json harvest = rareHarvest(player)) now.add(harvest);
   if (next) turns.at(player, next);                        // then his client asks again
   awaitWaves(player);
   return ok(withRedSpots(player, now), announced);

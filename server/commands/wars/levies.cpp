@@ -26,12 +26,11 @@ std::string priceOf(const Land& town) {
 
 // ---- What is rare
 
-constexpr int64_t kMaking = 1800, kShares = 20, kMostAnEvening = 3, kEvening = 3 * kHour;
+constexpr int64_t kMaking = 1800, kShares = 20, kMostAnEvening = 3, kFirstHour = 19, kEvening = 3 * kHour;
 
 int64_t roundAt(const Player& player) {                    // when the making began that counts now; 0 for none
-  constexpr int64_t kFirst = 19, kLast = 21;
   const int64_t midnight = Time::midnight(player.now()), hour = (player.now() - midnight) / kHour;
-  if (hour >= kFirst && hour <= kLast) return midnight + hour * kHour;
+  if (hour >= kFirstHour && hour < kFirstHour + kEvening / kHour) return midnight + hour * kHour;
   const int64_t own = player.world["rareHarvest"].whole();   // who plays at other times sees it as well
   return own <= player.now() && player.now() < own + kHour ? own : 0;
 }
@@ -82,7 +81,7 @@ Json rareNow(Player& player) {
                           {"sp_pro_need_ts", kMaking}}));
   constexpr int kCounts = 1, kRuns = 2;
   const bool isReady = round > 0 && player.now() >= round + kMaking;
-  const int64_t evening = Time::midnight(player.now()) + 19 * kHour;
+  const int64_t evening = Time::midnight(player.now()) + kFirstHour * kHour;
   return ok(Json::map(
       {{"status", isReady ? kRuns : kCounts}, {"next_ts", round > 0 ? round + (isReady ? kHour : kMaking) : evening}, {"sp_castle_info", cities}}));
 }
@@ -140,4 +139,12 @@ void addOutput(Player& player, const Land& town, Json& record) {
                                      {"sp_pro_limit_count", sharesLeft(player, round)},
                                      {"sp_pro_show_info", "145"}})
     record.set(field, value);
+}
+
+Json rareHarvest(const Player& player) {
+  constexpr int64_t kActivity = 145;
+  const int64_t evening = Time::midnight(player.now()) + kFirstHour * kHour, round = roundAt(player);
+  if (round > 0 && round < evening) return Json::map({{"aid", kActivity}, {"startts", round}, {"endts", round + kHour}, {"avalue", ""}});
+  const bool isNear = player.now() >= evening - kHour && player.now() < evening + kEvening;
+  return isNear ? Json::map({{"aid", kActivity}, {"startts", evening}, {"endts", evening + kEvening}, {"avalue", ""}}) : Json();
 }
