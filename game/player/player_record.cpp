@@ -11,6 +11,7 @@
 #include "game/player/getters.h"
 #include "game/player/kept.h"
 #include "game/player/player_info.h"
+#include "game/player/treasure.h"
 #include "game/player/uinfo.h"
 #include "game/player/uinfo_interface.h"
 
@@ -100,9 +101,7 @@ void setActivities(const Reply& reply, const Json&) {
 }
 
 void setMission(const Reply& reply, const Json& mission) { changing(MISSION_STATE).set(mission.text(), reply.el(2).whole()); }
-void setDig(const Reply& reply, const Json&) {
-  if (reply.el(5)) changing(MY_DIG) = reply.el(5);
-}
+void setDig(const Reply& reply, const Json&) { keepMyDig(reply.el(5)); }
 
 const Getters entry{{.type = PLAYER,
                      .question = withClock("getPlayerInfo"),
@@ -178,4 +177,8 @@ const Loads listening{Loads::START, [] {
 
 void UinfoInterface::initEvents() {
   for (const Fn& listen : Loads::of(Loads::START)) Errors::guarded("listening", listen);
+}
+
+void keepMyDig(const Json& record) {
+  if (record) changing(MY_DIG) = record;
 }

@@ -1,13 +1,84 @@
-// Treasures around the capital, while the victors feast. A clue leads each player to the red cloth; elsewhere there is little.
+// While the victors of the war over the capital feast, blueprints are buried around it. The war god leads each player to some, and others of his
+// state find them as well; when it has them all, there is a banquet. Elsewhere little lies in the ground.
 #include "game/core/dice.h"
 #include "game/core/rows.h"
+#include "game/wars/banquet.h"
 #include "server/commands/wars/capital_war.h"
 #include "server/commands/world/lands.h"
 #include "server/purse.h"
+#include "server/states.h"
 
 namespace {
 
-constexpr const char *kClue = "getUserStateDinner", *kPoints = "warPoints";
+constexpr const char *kPoints = "warPoints", *kSearch = "search", *kFound = "foundPlans";
+constexpr int64_t kStates = 10;                            // those of an imperial season have higher numbers
+
+int64_t warOf(const Player& player) { return capitalRecord(player)["cid"].whole(); }
+bool isFeast(const Player& player) { return capitalRecord(player)["status"].whole() == CapitalPhase::Banquet; }
+bool isVictor(const Player& player) { return capitalRecord(player)["state"].whole() == stateOf(player) % kStates; }
+int64_t seizedBy(const Player& player) { return isVictor(player) ? 6 : 4; }
+
+// ---- What he knows and has found
+
+Json searchOf(const Player& player) {                      // each war begins it anew
+  const Json known = player.world[kSearch];
+  return known["war"].whole() == warOf(player) ? known : Json::map({{"war", warOf(player)}, {"round", 0}, {"task", 0}, {"status", 0}});
+}
+void keepSearch(Player& player, std::initializer_list<std::pair<const char*, Json>> fields) {
+  Json search = searchOf(player);
+  for (const auto& [field, value] : fields) search.set(field, value);
+  player.world.set(kSearch, search);
+}
+
+std::string planOf(int64_t number) { return fmt::format("{}|1", 2019 + number % 6); }
+
+void addFound(Player& player, const std::string& plan) {   // his state hears of it
+  Player& all = *player.everybody;
+  Json found = all.world[kFound] ? all.world[kFound] : Json::array();
+  found.add(Json::map({{"war", warOf(player)}, {"state", stateOf(player)}, {"reward", plan}, {"uname", player.data("getPlayerInfo")["uname"]}}));
+  all.world.set(kFound, found);
+}
+
+Json finders(const Player& player) {                       // players, and now and then somebody else
+  constexpr int64_t kPause = 1800;
+  Json all = Json::array();
+  for (const Json& found : player.everybody->world[kFound])
+    if (found["war"].whole() == warOf(player) && found["state"].whole() == stateOf(player)) all.add(found);
+  const int64_t others = (player.now() - capitalRecord(player)["start_ts"].whole()) / kPause;
+  for (const Json& who : members(player, stateOf(player)))
+    if (who["uid"].whole() != player.uid && all.size() < std::min(seizedBy(player), others))
+      all.add(Json::map({{"reward", planOf(who["uid"].whole())}, {"uname", who["uname"]}}));
+  return all;
+}
+
+// ---- The war god, and the banquet
+
+Json dinner(const Player& player) { return ok(finders(player), 0, seizedBy(player), searchOf(player)); }
+
+Json askForPlace(Player& player) {
+  const Json search = searchOf(player);
+  const Visit visit = visitOf(search, isVictor(player));
+  if (!isFeast(player)) return refuse("国宴已经结束");
+  if (visit.kind == Visit::Named || visit.kind == Visit::UsedUp) return refuse("战神已无话可说");
+  if (!payGold(player, visit.price())) return refuse("元宝不足");
+  const Realm realm{player};
+  Spot place{250, 250};
+  while (!realm.isFree(place)) place = {roll(240, 260), roll(240, 260)};
+  keepSearch(player, {{"round", search["round"].whole() + 1}, {"task", place.castleId()}, {"status", 0}});
+  return ok();
+}
+
+Json congratulate(Player& player) {
+  constexpr int64_t kPlans = 2013;                         // golden ones
+  if (finders(player).size() < seizedBy(player)) return refuse("国宴尚未开席");
+  if (searchOf(player)["gift"].flag()) return refuse("您已经恭贺过了");
+  keepSearch(player, {{"gift", 1}});
+  const std::string gift = fmt::format("{}|1", kPlans + roll(0, 5));
+  give(player, gift);
+  return ok(gift, 0);
+}
+
+// ---- Digging
 
 int64_t priceOf(const Player& player, int64_t round) {
   constexpr int64_t kElsewhere = 10;
@@ -15,34 +86,28 @@ int64_t priceOf(const Player& player, int64_t round) {
   return row ? row["score"].whole() : kElsewhere;
 }
 
-void giveNextClue(Player& player, int64_t round) {
-  constexpr int64_t kRounds = 3;
-  const Realm realm{player};
-  Spot next{250, 250};
-  while (!realm.isFree(next)) next = {roll(240, 260), roll(240, 260)};
-  Json dinner = player.world[kClue];
-  dinner.set("5", Json::map({{"round", round}, {"task", next.castleId()}, {"status", round > kRounds ? 1 : 0}}));
-  player.world.set(kClue, dinner);
-}
-
 Json dig(Player& player, const Json& castleId) {
   constexpr int kElsewhere = 100;
-  const Json clue = player.world[kClue].el(5);
-  const bool isThere = clue["status"].whole() == 0 && clue["task"].whole() == castleId.whole();
-  const int64_t victor = capitalRecord(player)["state"].whole(), round = clue["round"].whole();
-  const bool isVictor = victor == player.data("getPlayerInfo")["ustate"].whole();
-  const int64_t price = priceOf(player, !isThere ? kElsewhere : isVictor ? std::max<int64_t>(0, round - 1) : round);
-  const int64_t points = player.world[kPoints].whole();
+  const Json search = searchOf(player);
+  const bool isThere = !search["status"].flag() && search["task"].whole() == castleId.whole();
+  const int64_t round = search["round"].whole(), points = player.world[kPoints].whole();
+  const int64_t price = priceOf(player, !isThere ? kElsewhere : isVictor(player) ? std::max<int64_t>(0, round - 1) : round);
   if (!Realm{player}.isFree(Spot::of(castleId))) return refuse("这里无法挖掘");
   if (points < price) return refuse("血战积分不足");
   player.world.set(kPoints, points - price);
-  std::string found = isThere          ? fmt::format("{}|1,10|20", roll(2019, 2024))
-                      : roll(1, 3) > 1 ? fmt::format("{}|{}", roll(1, 4), roll(1, 5) * 1000)
-                                       : "";
-  if (isThere || clue["task"].whole() == 0) giveNextClue(player, isThere ? round + 1 : round);
+  if (isThere) {
+    const std::string plan = planOf(roll(0, 5));
+    keepSearch(player, {{"status", 1}});
+    addFound(player, plan);
+    return ok(0, give(player, plan + ",10|20"), 0);
+  }
+  const std::string found = roll(1, 3) > 1 ? fmt::format("{}|{}", roll(1, 4), roll(1, 5) * 1000) : "";
   return ok(0, found.empty() ? Json("") : give(player, found), 0);
 }
 
-const Command replies[] = {{"diggingInCenter", [](Player& player, const Json& given) { return dig(player, given.el(1)); }}};
+const Command replies[] = {{"getUserStateDinner", [](Player& player, const Json&) { return dinner(player); }},
+                           {"acceptDinnerTask", [](Player& player, const Json&) { return askForPlace(player); }},
+                           {"celebrateDinnerTask", [](Player& player, const Json&) { return congratulate(player); }},
+                           {"diggingInCenter", [](Player& player, const Json& given) { return dig(player, given.el(1)); }}};
 
 }  // namespace
