@@ -52,7 +52,7 @@ void draw(const Land& land) {
   if (!sign || !Towns::at(land.castleId())) return;
   const CastleOutput output = outputOf(land);
   const bool isFaster = !output.isSpecial && isHastened();
-  sign.show();
+  sign["btn_call"].show();
   sign["btn_item"].show(output.isSpecial || output.isOffered);
   sign["btn_item"]["icon"].picture(output.isSpecial ? "item/2021.jpg" : "item/2033.jpg");
   sign["img_buff"].show(isFaster);
@@ -78,7 +78,7 @@ const LandPart entry{[](const Land& land) {
   overlays::put(kSign, land.castleId(), {{middle.x - up, middle.y + up}, overlays::Layer::Panels, 5}, node);
   layouts::setStyle(*sign["time_bar"].node(), land.state() == Uinfo::getUState() ? "bar-green" : "bar-red");
   for (const char* button : {"btn_call", "btn_item"}) sign[button].onTap([land] { openLevy(land); });
-  sign.hide();
+  sign["btn_call"].hide();                                 // until something is known
   draw(land);
   fetch(land);
 }};
