@@ -1,6 +1,7 @@
 // Wars between players: over one castle, and the call for help.
 #include "game/core/session.h"
 #include "game/net/ask.h"
+#include "game/player/uinfo.h"
 #include "game/ui/managers.h"
 #include "game/wars/city_war.h"
 #include "tests/stage.h"
@@ -76,6 +77,20 @@ TEST_F(CityWarDialogs, AnArmyOfTheUnrestShowsItsHeroes) {
   tap("pnl_clickTip");
   pass(0.3);
   EXPECT_TRUE(says("Lv.30"));
+}
+
+TEST_F(CityWarDialogs, WhoAttacksHimIsListedAndHelpCalled) {
+  logIn("season");                                         // armies of the unrest march against him
+  enterCity();
+  openAt(Uinfo::getCastleId().whole(), Uinfo::getUState());
+  EXPECT_TRUE(says("西凉军") && !part("btn_jion"));
+  tap("btn_support");
+  pass(0.3);
+  tap("btn_send");
+  pass(0.3);
+  tap("btn_yes");
+  pass(0.5);
+  EXPECT_TRUE(says("求援信息已发送"));
 }
 
 }  // namespace
