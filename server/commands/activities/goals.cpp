@@ -1,0 +1,135 @@
+// Goals of all kinds, each a ladder that the wire writes in another way: gold spent and recharged, what the server and the state have reached.
+#include "engine/time.h"
+#include "server/ladder.h"
+
+namespace {
+
+int64_t charged(const Player& player) { return player.world["goldCharged"].whole(); }
+int64_t chargedToday(const Player& player) {
+  return Time::midnight(player.world["chargedAt"].whole()) == Time::midnight(player.now()) ? charged(player) : 0;
+}
+int64_t chargedByAll(const Player& player) {
+  int64_t gold = 0;
+  for (const Json& state : player.world["chargedByState"]) gold += state["pay"].whole();
+  return gold;
+}
+int64_t vipLords(const Player& player) {
+  int64_t lords = 0;
+  for (const Json& level : player.world["vipLords"]) lords += level["num"].whole();
+  return lords;
+}
+
+const Ladder spent{124, [](const Player& player) { return player.world["goldSpent"].whole(); }};   // purse.cpp counts it
+const Ladder today{123, chargedToday}, recharged{106, charged}, rechargedMore{158, charged}, byAll{130, chargedByAll}, vip{113, vipLords};
+const Ladder conquests{114, [](const Player& player) { return player.world["conquests"].whole(); }};
+const Ladder captures{126, [](const Player& player) { return player.world["captures"].whole(); }};
+
+std::string join(const Ladder& ladder, const Player& player, const char* separator, std::string (*text)(const LadderStep&)) {
+  std::vector<std::string> all;
+  for (const LadderStep& step : ladder.steps(player)) all.push_back(text(step));
+  return fmt::format("{}", fmt::join(all, separator));
+}
+std::string flag(const LadderStep& step) { return step.isTaken ? "1" : "0"; }
+std::string needOf(const LadderStep& step) { return fmt::format("1|{}", step.need); }
+std::string rewardOf(const LadderStep& step) { return step.reward; }
+
+bool hasAll(const Ladder& ladder, const Player& player) { return std::ranges::all_of(ladder.steps(player), &LadderStep::isTaken); }
+
+// ---- What each answers when it is asked. An empty record: he has had everything.
+
+Json spentInfo(const Player& player) {
+  Json steps = Json::array(), enabled = Json::array(), received = Json::array();
+  for (const LadderStep& step : spent.steps(player)) {
+    steps.add(Json::map({{"id", step.id}, {"gold", step.need}, {"reward", step.reward}}));
+    if (step.isReached) enabled.add(step.id);
+    if (step.isTaken) received.add(step.id);
+  }
+  if (hasAll(spent, player)) return Json::map();
+  return Json::map({{"cfg", steps}, {"enable", enabled}, {"received", received}, {"cost_gold", spent.have(player)}});
+}
+
+Json chargeInfo(const Player& player, const Ladder& ladder, const char* reward, const std::string& taken) {
+  Json steps = Json::array();
+  for (const LadderStep& step : ladder.steps(player)) steps.add(Json::map({{"id", step.id}, {"gold", step.need}, {reward, step.reward}}));
+  return Json::map({{"reward", steps}, {"charge", ladder.have(player)}, {"info", taken}});
+}
+Json todayInfo(const Player& player) {
+  const auto mark = [](const LadderStep& step) { return fmt::format("{}|{}", step.id, flag(step)); };
+  return chargeInfo(player, today, "reward", join(today, player, ",", mark));
+}
+
+Json vipFlags(const Player& player) { return join(vip, player, ",", flag); }
+Json vipInfo(const Player& player) {
+  return ok(Json::map({{"vip_level_num", join(vip, player, ",", needOf)}, {"rewards", join(vip, player, ";", rewardOf)}}),
+            Json::map({{"avalue", vipFlags(player)}}), player.world["vipLords"]);
+}
+
+Json conquestInfo(const Player& player) {
+  Json steps = Json::array(), done = Json::array();
+  for (const LadderStep& step : conquests.steps(player)) {
+    steps.add(Json::map({{"id", step.id}, {"count", step.need}, {"desc2", "随国家攻占城池"}, {"reward", step.reward}}));
+    done.add(Json::map({{"atype", step.id}, {"avalue", fmt::format("{}|{}", conquests.have(player), flag(step))}}));
+  }
+  return hasAll(conquests, player) ? Json::map() : Json::map({{"cfg", steps}, {"act_info", done}});
+}
+
+Json byAllInfo(const Player& player) {
+  Json steps = Json::array();
+  for (const LadderStep& step : byAll.steps(player))
+    steps.add(Json::map({{"id", step.id}, {"count", step.need}, {"desc", "全服累计充值"}, {"reward", step.reward}}));
+  if (hasAll(byAll, player)) return Json::map();
+  return Json::map({{"cfg", steps},
+                    {"cur_gold", byAll.have(player)},
+                    {"act_info", Json::map({{"avalue", join(byAll, player, ",", flag)}})},
+                    {"state_pay", player.world["chargedByState"]},
+                    {"state_reward", "10|200"}});
+}
+
+// The first step is the free supply, the others ask for castles of a level.
+Json captureInfo(const Player& player) {
+  constexpr int64_t kLevels[] = {0, 5, 9, 29}, kVariant = 1301;
+  Json steps = Json::array();
+  for (const LadderStep& step : captures.steps(player))
+    steps.add(Json::map({{"id", step.id},
+                         {"type", step.id == 1 ? 0 : 1},
+                         {"reward", step.reward},
+                         {"status", step.isTaken     ? 2
+                                    : step.isReached ? 1
+                                                     : 0},
+                         {"type_params", fmt::format("1001,{},{}", kLevels[std::min<int64_t>(step.id, std::size(kLevels)) - 1], step.need)},
+                         {"dovalue", captures.have(player)}}));
+  return Json::map({{"cfg", steps}, {"avalue", kVariant}});
+}
+
+// ---- The commands
+
+Json claim(Player& player, const Ladder& ladder, const Json& step, Json (*now)(const Player&) = nullptr) {
+  const Json gain = ladder.claim(player, step.whole());
+  return !gain ? refuse("无法领取") : now ? ok(gain, now(player)) : ok(gain);
+}
+Json claimText(Player& player, const Json& step) {         // answers with the reward as the ladder writes it
+  const std::vector<LadderStep> steps = recharged.steps(player);
+  const Json answer = claim(player, recharged, step);
+  return answer.el(1).whole() == 1 ? ok(steps[static_cast<size_t>(step.whole()) - 1].reward) : answer;
+}
+
+const Command replies[] = {
+    {"getAct124Info", [](Player& player, const Json&) { return ok(spentInfo(player)); }},
+    {"getAct124Reward", [](Player& player, const Json& given) { return claim(player, spent, given.el(1), spentInfo); }},
+    {"getAct123Info", [](Player& player, const Json&) { return ok(todayInfo(player)); }},
+    {"getAct123Reward", [](Player& player, const Json& given) { return claim(player, today, given.el(1), todayInfo); }},
+    {"getAct106Info", [](Player& player, const Json&) { return ok(chargeInfo(player, recharged, "item", join(recharged, player, ";", flag))); }},
+    {"gainChargeReward", [](Player& player, const Json& given) { return claimText(player, given.el(1)); }},
+    {"getAct158Info",
+     [](Player& player, const Json&) { return ok(chargeInfo(player, rechargedMore, "reward", join(rechargedMore, player, ";", flag))); }},
+    {"gainAct158Reward", [](Player& player, const Json& given) { return claim(player, rechargedMore, given.el(1)); }},
+    {"getAct113Info", [](Player& player, const Json&) { return vipInfo(player); }},
+    {"getAct113Reward", [](Player& player, const Json& given) { return claim(player, vip, given.el(1).whole() + 1, vipFlags); }},
+    {"getAct114Info", [](Player& player, const Json&) { return ok(conquestInfo(player)); }},
+    {"getAct114Reward", [](Player& player, const Json& given) { return claim(player, conquests, given.el(1)); }},
+    {"getAct130Info", [](Player& player, const Json&) { return ok(byAllInfo(player)); }},
+    {"getAct130Reward", [](Player& player, const Json& given) { return claim(player, byAll, given.el(1)); }},
+    {"getAct126Info", [](Player& player, const Json&) { return ok(captureInfo(player)); }},
+    {"getAct126Reward", [](Player& player, const Json& given) { return claim(player, captures, given.el(1), captureInfo); }}};
+
+}  // namespace
