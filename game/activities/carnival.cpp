@@ -33,7 +33,7 @@ Tiers readTasks(const Json& rows) {
     all.push_back({.id = row["tid"].as<int>(),
                    .have = row["do_count"].whole(),
                    .need = row["need_count"].whole(),
-                   .claim = static_cast<Claim>(std::clamp<int64_t>(row["status"].whole(), 0, 2)),
+                   .claim = claimOf(row["status"].whole()),
                    .reward = getRewardTable(row["reward"]),
                    .row = row});
   return all;

@@ -26,7 +26,7 @@ class FirstCharge : public ActivityPage {
   void show(const Json& info) {
     constexpr ClaimLook kLook{.ready = "领取", .open = "充值"};
     const int64_t end = info["endts"].whole();
-    claim = static_cast<Claim>(std::clamp<int64_t>(info["status"].whole(), 0, 2));
+    claim = claimOf(info["status"].whole());
     countdown(shown, ui["lbl_time_desc"], {.end = end, .style = TimeText::WordsToMinute, .pattern = runs("活动倒计时 {1}")});
     drawClaim(ui["btn_just_do_it"], claim, kLook);
     ui["btn_just_do_it"].enable(claim != Claim::Taken).show(end > getSvcTime());

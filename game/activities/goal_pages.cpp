@@ -6,8 +6,7 @@
 
 namespace {
 
-Claim claimOf(bool isTaken, bool isReached) { return isTaken ? Claim::Taken : isReached ? Claim::Ready : Claim::Open; }
-Json infoOf(const Reply&, const Reply& claimed) { return Json::array({1, claimed.el(3)}); }
+Json infoOf(const Reply&, const Reply& claimed, int) { return Json::array({1, claimed.el(3)}); }
 
 // ---- 124, 123: gold
 
@@ -73,7 +72,8 @@ constexpr Goals kVip{
     .aim = [](const Tier& step) { return progress("全服VIP{1}到达{2}人  |{3}|/{4}", step, {step.row, step.need, step.have, step.need}); },
     .look = {.ready = "领取奖励"},
     .refusal = Tell::Window,
-    .after = [](const Reply& info, const Reply& claimed) { return Json::array({1, info.el(2), Json::map({{"avalue", claimed.el(3)}}), info.el(4)}); },
+    .after = [](const Reply& info, const Reply& claimed,
+                int) { return Json::array({1, info.el(2), Json::map({{"avalue", claimed.el(3)}}), info.el(4)}); },
     .before = nullptr};
 
 // ---- 114: conquests

@@ -15,7 +15,7 @@ void GoalPage::begin() {
   fetch();
 }
 void GoalPage::fetch() {
-  ask(shown, Request(fmt::format("getAct{}Info", aid)).tell(Tell::Toast), [this](const Reply& reply) {
+  ask(shown, Request(goals.question ? goals.question : fmt::format("getAct{}Info", aid)).tell(Tell::Toast), [this](const Reply& reply) {
     if (reply.el(2) && reply.el(2).size() == 0) return allClaimed();
     info = reply;
     refresh();
@@ -31,13 +31,13 @@ void GoalPage::draw(const Widget& cell, const Tier& step) {
   cell["btn_get"].onTap([this, id = step.id, isReady = step.claim == Claim::Ready] { isReady ? claim(id) : openCharge(); });
 }
 
+Request GoalPage::claiming(int step) const { return Request(fmt::format("getAct{}Reward", aid), step).tell(goals.refusal).store(gained(2)); }
 void GoalPage::claim(int step) {
-  const auto now = [this](const Reply& reply) {
-    info = goals.after(info, reply);
+  const auto now = [this, step](const Reply& reply) {
+    info = goals.after(info, reply, step);
     return goals.read(info);
   };
-  ladder.claim(step, Request(fmt::format("getAct{}Reward", aid), step).tell(goals.refusal).store(gained(2)),
-               goals.after ? std::function<Tiers(const Reply&)>(now) : nullptr, [this] { claimed(); });
+  ladder.claim(step, claiming(step), goals.after ? std::function<Tiers(const Reply&)>(now) : nullptr, [this] { claimed(); });
 }
 void GoalPage::claimed() {
   constexpr double kScroll = 0.5;

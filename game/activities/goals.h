@@ -9,9 +9,10 @@ struct Goals {
   Runs (*aim)(const Tier&) = nullptr;
   ClaimLook look{};
   Tell refusal = Tell::Toast;                              // of a claim
-  Json (*after)(const Reply& info, const Reply& claimed) = nullptr;        // the info that a claim brings; without it only that step is taken
+  Json (*after)(const Reply& info, const Reply& claimed, int step) = nullptr;          // the info from then on; without it that step is taken
   RewardLadder::Before before = readyFirst;
   const char *list = "list_reward", *cell = "reward_row";
+  const char* question = nullptr;                          // where it has another name
 };
 
 // Asks for them, draws and claims them, and keeps their red point. An info without a field says that he has had all of it.
@@ -29,6 +30,7 @@ class GoalPage : public ActivityPage {
   virtual void claim(int step);
   void begin();                                            // without the clock
   void fetch();
+  virtual Request claiming(int step) const;
 
   const Goals& goals;
   Reply info;

@@ -170,7 +170,7 @@ Runs dayAim(const Tier& step) {
   return runs(isDone ? "{1}  |1/1" : "{1}  |0/1", {Ink::CUSTOM, isDone ? Ink::GREEN : Ink::GRAY}, {tr(kAims[day], {step.need})});
 }
 
-constexpr Goals kDays{.read = readDays, .aim = dayAim, .refusal = Tell::Window, .after = [](const Reply& info, const Reply& claimed) {
+constexpr Goals kDays{.read = readDays, .aim = dayAim, .refusal = Tell::Window, .after = [](const Reply& info, const Reply& claimed, int) {
                         return Json::array({1, claimed.el(3), info.el(3)});
                       }};
 

@@ -13,8 +13,7 @@ struct Plan {
   bool isBookedByServer;
 };
 constexpr Plan kAnniversary{"getAct189Info", "gainAct189Reward",
-                            [](const Json&, const Json& step) { return static_cast<Claim>(std::clamp<int64_t>(step["is_gain"].whole(), 0, 2)); },
-                            true};
+                            [](const Json&, const Json& step) { return claimOf(step["is_gain"].whole()); }, true};
 constexpr Plan kSpring{"getAct605Info", "gainAct605Reward",
                        [](const Json& record, const Json& step) {
                          if (rows::find(record["info"], "cid", step["id"].whole())) return Claim::Taken;

@@ -39,7 +39,7 @@ class RobeTasks : public ActivityPage {
     clock(ui["lbl_time"]);
     ask(shown, Request("getAct138Info").refused([this](const Reply&) { leave("活动已关闭"); }), [this](const Reply& reply) {
       for (int slot = 1; slot <= kSlots; ++slot) draw(slot, rows::find(reply.el(2), "id", slot));
-      claim = static_cast<Claim>(std::clamp<int64_t>(reply.el(3).whole(), 0, 2));
+      claim = claimOf(reply.el(3).whole());
       drawClaim(ui["btn_get"], claim);
       ui["btn_get"].enable(claim != Claim::Taken);
       setRedSpot(aid, claim == Claim::Ready);

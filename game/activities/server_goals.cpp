@@ -19,7 +19,7 @@ Tiers readCharged(const Reply& reply) {
               .reward = getRewardTable(row["reward"]),
               .row = row};
     const bool isTaken = all.size() < taken.size() && taken[all.size()] == 1;
-    step.claim = isTaken ? Claim::Taken : step.need <= step.have ? Claim::Ready : Claim::Open;
+    step.claim = claimOf(isTaken, step.need <= step.have);
     all.push_back(std::move(step));
   }
   return all;
@@ -89,12 +89,10 @@ Target targetOf(const Json& row) {
 }
 
 Tier readPolicy(const Json& row) {
-  const int64_t status = row["status"].whole();
-  const Claim claim = status == 1 ? Claim::Ready : status == 2 ? Claim::Taken : Claim::Open;
   return {.id = row["id"].as<int>(),
           .have = row["dovalue"].whole(),
           .need = targetOf(row).count,
-          .claim = claim,
+          .claim = claimOf(row["status"].whole()),
           .reward = getRewardTable(row["reward"]),
           .row = row};
 }
@@ -121,7 +119,7 @@ Runs capture(const Tier& step) {
                   {step.need, tr(classOf(level)), step.have, step.need});
 }
 
-Json withPolicies(const Reply& info, const Reply& claimed) {
+Json withPolicies(const Reply& info, const Reply& claimed, int) {
   Json now = info.el(2);
   if (const Json rows = claimed.el(3)["cfg"]) now.set("cfg", rows);
   return Json::array({1, now});

@@ -20,7 +20,7 @@ class SpendingBoxes : public ActivityPage {
       for (const Json& row : reply.el(2))
         all.push_back({.id = row["id"].as<int>(),
                        .need = row["consume"].whole(),
-                       .claim = static_cast<Claim>(std::clamp<int64_t>(row["is_gain"].whole(), 0, 2)),
+                       .claim = claimOf(row["is_gain"].whole()),
                        .reward = getRewardTable(row["reward"])});
       ui["lbl_cost_num"].text(reply.el(3).text());
       ui["lbl_get_num"].text(reply.el(4).text());

@@ -19,7 +19,7 @@ Tiers readGoals(const Json& rows) {
     all.push_back({.id = row["task"].as<int>(),
                    .have = row["cost"].whole(),
                    .need = row["cost_config"].whole(),
-                   .claim = static_cast<Claim>(std::clamp<int64_t>(row["gain"].whole(), 0, 2)),
+                   .claim = claimOf(row["gain"].whole()),
                    .reward = getRewardTable(row["reward"]),
                    .row = row});
   return all;

@@ -4,6 +4,9 @@
 #include "game/core/texts.h"
 #include "game/ui/hold.h"
 
+Claim claimOf(int64_t status) { return status == 1 ? Claim::Ready : status == 2 ? Claim::Taken : Claim::Open; }
+Claim claimOf(bool isTaken, bool isReached) { return isTaken ? Claim::Taken : isReached ? Claim::Ready : Claim::Open; }
+
 void drawClaim(const Widget& button, Claim claim, ClaimLook look) {
   const bool leads = look.leads && claim == Claim::Open;
   button.text(claim == Claim::Taken ? tr("已领取") : tr(claim == Claim::Ready ? look.ready : look.open)).enable(claim == Claim::Ready || leads);
@@ -12,7 +15,7 @@ void drawClaim(const Widget& button, Claim claim, ClaimLook look) {
 
 void drawTier(const Widget& row, const Tier& tier, const Runs& aim, ClaimLook look) {
   write(row["pnl_text"], aim, kLeft);
-  fillItems(row["pnl_reward"], tier.reward, {.cell = "item_small"});
+  fillItems(row["pnl_reward"], tier.reward, {.cell = look.cell});
   row["img_get"].show(tier.claim == Claim::Taken);
   row["btn_get"].show(tier.claim != Claim::Taken);
   drawClaim(row["btn_get"], tier.claim, look);

@@ -12,6 +12,8 @@ struct Tier {
   Json row{};
 };
 using Tiers = std::vector<Tier>;
+Claim claimOf(int64_t status);                             // as most replies have it: 1 is ready, 2 taken
+Claim claimOf(bool isTaken, bool isReached);
 
 // What can be claimed first, then what is open, then what was taken.
 inline bool readyFirst(const Tier& a, const Tier& b) {
@@ -23,6 +25,7 @@ inline bool anyReady(const Tiers& tiers) { return std::ranges::count(tiers, Clai
 struct ClaimLook {
   const char *ready = "领取", *open = "未达成";
   const char* leads = nullptr;                             // what is open leads on, in this style: "to-blue", or "to-red" for recharging
+  const char* cell = "item_small";                         // of a reward, in a row
 };
 void drawClaim(const Widget& button, Claim, ClaimLook = {});               // only what is ready can be pressed
 void drawTier(const Widget& row, const Tier&, const Runs& aim, ClaimLook = {});   // in a "reward_row": what it asks and brings, and its button

@@ -42,7 +42,7 @@ StateTask read(const Json& task) {
   const Json mine = rows::find(my->progress, "taskid", read.id);
   read.have = mine["count"].whole();
   read.need = read.row["count"].whole();
-  read.claim = mine["get_reward"].whole() == 1 ? Claim::Taken : read.have >= read.need ? Claim::Ready : Claim::Open;
+  read.claim = claimOf(mine["get_reward"].whole() == 1, read.have >= read.need);
   read.reward = rewardOf(task, read.row, read.isDaily());
   return read;
 }

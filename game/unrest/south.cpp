@@ -92,12 +92,12 @@ class SouthRace : public Dialog {
 
   static Tiers tiersOf(const Json& rows) {
     Tiers all;
-    for (const Json& row : rows) {
-      const int64_t told = row["is_gain"].whole();
-      const Claim claim = told == 2 ? Claim::Taken : told == 1 ? Claim::Ready : Claim::Open;
-      all.push_back(
-          {.id = row["id"].as<int>(), .need = row["fragment"].whole(), .claim = claim, .reward = getRewardTable(row["reward"]), .row = row});
-    }
+    for (const Json& row : rows)
+      all.push_back({.id = row["id"].as<int>(),
+                     .need = row["fragment"].whole(),
+                     .claim = claimOf(row["is_gain"].whole()),
+                     .reward = getRewardTable(row["reward"]),
+                     .row = row});
     return all;
   }
 
