@@ -24,7 +24,10 @@ void onPan(const Widget& widget, Pan pan) {
     path->all = path->all + Point{std::abs(finger.step.x), std::abs(finger.step.y)};
     if (rules->moved) rules->moved(finger.step);
   };
-  listener.cancelled = [path](const Finger&) { path->finger = -1; };
+  listener.cancelled = [path, rules](const Finger&) {
+    path->finger = -1;
+    if (rules->cancelled) rules->cancelled();
+  };
   listener.ended = [node = node.get(), path, rules](const Finger& finger) {
     path->finger = -1;
     if (rules->ended) rules->ended(finger.speed);

@@ -10,5 +10,6 @@ struct Pan {
   std::function<void(Point at)> tapped{};                  // in points of the widget
   std::function<bool(Point at)> began{};                   // whether it takes the finger; without it always
   std::function<void(Point speed)> ended{};                // for a glide, in points a second; comes before tapped
+  std::function<void()> cancelled{};                       // the finger was taken away, in place of ended
 };
 void onPan(const Widget&, Pan);
