@@ -1,6 +1,5 @@
 #include "game/buildings/bowl_bales.h"
 
-#include "engine/action.h"
 #include "game/config/ids.h"
 #include "game/config/lookups.h"
 #include "game/core/flow.h"
@@ -8,6 +7,7 @@
 #include "game/items/gain.h"
 #include "game/player/refetch.h"
 #include "game/ui/actions.h"
+#include "game/ui/fly_in.h"
 #include "game/ui/hold.h"
 #include "game/ui/managers.h"
 
@@ -93,17 +93,7 @@ void BowlBales::pack() {
   });
 }
 
-// A copy of it. Meanwhile nothing can be touched, and should the dialog close, it ends.
 void BowlBales::fly(const Widget& what, const Widget& to, double seconds, float scale, const Fn& then) const {
-  const NodePtr screen = ui.node(), copy = what.node()->copy();
-  const auto middleOf = [&](const Widget& part) { return screen->toLocal(part.node()->toWorld({part.size().width / 2, part.size().height / 2})); };
-  copy->setSlot({.apart = true});
-  copy->setAnchor({0.5f, 0.5f});
-  copy->setOrder(1);
-  copy->setPosition(middleOf(what));
-  screen->add(copy);
-  copy->run(together(moveTo(seconds, middleOf(to)), scaleTo(seconds, {scale, scale})));
-  const Step flight = [this, seconds](const Fn& done) { shown.after(seconds, done); };
-  const Step arrival = [then](const Fn& done) { then(), done(); };
-  play(shown, {flight, arrival}, [copy, hold = holdTouches()] { copy->remove(); });
+  const Step flight = [&](const Fn& done) { flyCopy(shown, ui, what, to, seconds, scale, [then, done] { then(), done(); }); };
+  play(shown, {flight}, [hold = holdTouches()] {});        // no touches meanwhile
 }

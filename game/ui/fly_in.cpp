@@ -2,6 +2,7 @@
 
 #include "engine/action.h"
 #include "game/config/screen.h"
+#include "game/core/flow.h"
 #include "game/ui/hold.h"
 
 void flyIn(Scope& scope, const Widget& widget, Fn then) {
@@ -16,4 +17,21 @@ void flyIn(Scope& scope, const Widget& widget, Fn then) {
   node->stopActions();
   node->setPosition(middle + Point{(anchor.x - 0.5f) * size.width, (anchor.y - 0.5f) * size.height});
   node->run(sequence(scaleTo(kBeat, {kLarge, kLarge}), scaleTo(kBeat, {1, 1}), moveTo(kFlight, end, ease::cubicOut), call(std::move(then))));
+}
+
+void flyCopy(Scope& scope, const Widget& screen, const Widget& what, const Widget& to, double seconds, float scale, Fn then) {
+  const NodePtr here = screen.node(), copy = what.node()->copy();
+  const auto middleOf = [&](const Widget& part) { return here->toLocal(part.node()->toWorld({part.size().width / 2, part.size().height / 2})); };
+  copy->setSlot({.apart = true});
+  copy->setAnchor({0.5f, 0.5f});
+  copy->setOrder(1);
+  copy->setPosition(middleOf(what));
+  here->add(copy);
+  copy->run(together(moveTo(seconds, middleOf(to)), scaleTo(seconds, {scale, scale})));
+  const Step flight = [&scope, seconds](const Fn& done) { scope.after(seconds, done); };
+  const Step arrival = [then = std::move(then)](const Fn& done) {
+    if (then) then();
+    done();
+  };
+  play(scope, {flight, arrival}, [copy] { copy->remove(); });
 }
