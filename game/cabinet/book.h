@@ -31,6 +31,7 @@ Book wornBook(int hero, int slot);
 // Something that a book teaches: an entry of its "extra".
 struct Lesson {
   int id = 0, quality = 0;
+  bool operator==(const Lesson&) const = default;
   Json row() const;                                        // of the configuration
   std::string name() const, picture() const;
   std::string title() const, detail() const;               // "【攻城】" and "攻打城池时攻击提升"

@@ -3,16 +3,18 @@
 #include <cmath>
 #include <numbers>
 
+#include "engine/action.h"
 #include "game/config/pictures.h"
 #include "game/ui/colors.h"
+#include "game/ui/hold.h"
 #include "game/ui/managers.h"
 
 namespace {
 
 constexpr int kPlaces = 9;
+constexpr Point kMiddle{350, 300};
 
 Point placeOf(int place, int count) {
-  constexpr Point kMiddle{350, 300};
   constexpr float kRadius = 230;
   const float angle = 2 * std::numbers::pi_v<float> * static_cast<float>(place - 1) / static_cast<float>(count);
   return {kMiddle.x + kRadius * std::sin(angle), kMiddle.y + kRadius * std::cos(angle)};
@@ -29,6 +31,19 @@ void drawLesson(const Widget& cell, const Lesson& lesson, bool isLit) {
 }  // namespace
 
 Widget ringPlace(const Widget& ring, int place) { return ring[fmt::format("img_property{}", place)]; }
+
+void fanOut(Scope& scope, const Widget& ring) {
+  constexpr double kFlight = 0.1, kApart = 0.05;
+  double start = 0;
+  for (int place = 1; place <= kPlaces; ++place) {
+    const Widget cell = ringPlace(ring, place);
+    if (!cell.shown()) continue;
+    const Point home = cell.place();
+    cell.place(kMiddle).node()->run(sequence(wait(start), moveTo(kFlight, home)));
+    start += kApart;
+  }
+  scope.after(start + kFlight, [hold = holdTouches()] {});
+}
 
 void drawRing(const Widget& ring, const Book& book, bool isForSale) {
   drawBook(ring["book"], book);

@@ -89,6 +89,34 @@ TEST_F(Books, OfLegendsWaitForAGrownLord) {
   EXPECT_EQ(name(2), "太公阴符·阵");
 }
 
+TEST_F(Books, GrowByBambooSlips) {
+  const auto lines = [this] {
+    int count = 0;
+    for (int line = 1; line <= 6; ++line) count += part(fmt::format("pnl_extra_{}", line)).shown();
+    return count;
+  };
+  openHall(kOther);
+  const int64_t slips = getItemNum(kSlips), defence = value("h_def");
+  tap(part("slot_1")["book"]);                             // +3
+  pass(0.2);
+  press("btn_strength_normal");
+  pass(1);
+  EXPECT_EQ(lines(), 3);
+  EXPECT_TRUE(says("强化到5级可加强附属性"));
+  press("btn_upgrade");                                    // the second comes while the first is still shown
+  press("btn_upgrade");
+  EXPECT_TRUE(says("强化等级5"));
+  EXPECT_EQ(getItemNum(kSlips), slips - 85 - 130);
+  EXPECT_EQ(lines(), 3);
+  pass(5);
+  EXPECT_EQ(lines(), 4);
+  EXPECT_GT(value("h_def"), defence);
+  EXPECT_EQ(wornBook(kOther, 1).level(), 5);
+  EXPECT_EQ(wornBook(kOther, 1).row["qua"].whole(), 5);    // by which books are sorted
+  for (int level = 6; level <= 11; ++level) press("btn_upgrade");
+  EXPECT_TRUE(says("您的竹简不足"));
+}
+
 TEST_F(Books, AreBoughtForGoldOrPaper) {
   showDialog("BookStore");
   pass(0.3);
