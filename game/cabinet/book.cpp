@@ -8,7 +8,6 @@
 #include "game/player/female_hero_operate.h"
 #include "game/player/hero_growth.h"
 #include "game/player/uinfo.h"
-#include "game/ui/colors.h"
 
 namespace {
 
@@ -85,9 +84,9 @@ std::vector<std::string> mainLoreOf(int make) {
   return names;
 }
 
-Runs textOf(const Book& book, float size) {
-  Runs text{RTE(ConfigData::getMainPropertyString(book.row) + "\n", size, DarkWindowTxtColor::GOLD)};
-  for (const Lesson& lesson : lessonsOf(book)) text.push_back(RTE(lesson.row()["desc"].text() + "\n", size, DarkWindowTxtColor::GREEN));
+std::string textOf(const std::vector<Lesson>& lessons) {
+  std::string text;
+  for (const Lesson& lesson : lessons) text += (text.empty() ? "" : "\n") + lesson.row()["desc"].text();
   return text;
 }
 

@@ -2,7 +2,7 @@
 #include <string>
 #include <vector>
 
-#include "game/ui/runs.h"
+#include "game/ui/widget.h"
 
 inline constexpr int kSlips = 7001, kGoldPaper = 7002;     // items: what makes books stronger, and what buys them
 
@@ -39,7 +39,7 @@ struct Lesson {
 std::vector<Lesson> lessonsOf(const Book&);
 std::vector<Lesson> loreOf(int make);                      // all that such a book can teach, in its least quality
 std::vector<std::string> mainLoreOf(int make);             // and what its main ability can be
-Runs textOf(const Book&, float size);                      // its main ability, then what it teaches: a line each, on dark grounds
+std::string textOf(const std::vector<Lesson>&);            // what they do, a line each
 
 // Some of them serve only one hero or one troop, need another ability, or a lady who is good enough.
 bool wakes(const Lesson&, int hero, const Json& lady);     // the lady at his side is, where one is needed

@@ -27,7 +27,7 @@ class BookClub : public Dialog {
     ui["slot_2"]["title"].text(tr("传世兵书"));
     for (const int slot : {1, 2}) place(slot)["book"].onTap([this, slot] { tapSlot(slot); });
     ui["btn_read"].onTap([] { openDialog("BookRead"); });
-    ui["btn_store"].onTap([this] { openDialog("BookStore", knowsLegends.flag(), [this] { learnOfLegends(); }); });
+    ui["btn_store"].onTap([this] { openDialog("BookStore", knowsLegends.flag(), std::function<void()>(shown.guard([this] { learnOfLegends(); }))); });
     ui["btn_pve"].onTap([this] {
       openDialog("MapPve");
       DialogManager.closeDialogByName("Cabinet");
@@ -88,7 +88,7 @@ class BookClub : public Dialog {
     removeGuideHand(ui["btn_store"]);
     if (!readsLegends() || knowsLegends.flag()) return;
     openDialog("guide_n2", tr("恭喜主公！传世兵书栏位已开启，此栏位只能装备传世兵书哦。淘书可以淘到传世兵书了，快去看看吧。"),
-               [this] { showGuideHand(ui["btn_store"], Hand::Down, true); });
+               std::function<void()>(shown.guard([this] { showGuideHand(ui["btn_store"], Hand::Down, true); })));
   }
   void learnOfLegends() {
     knowsLegends.set();

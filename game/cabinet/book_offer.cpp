@@ -58,8 +58,11 @@ class BookBuySucceed : public Dialog {
     ui["qua"].picture(fmt::format("look/portrait-{}.png", book.quality()));
     ui["lbl_name"].text(book.name()).color(color);
     constexpr float kSize = 27;
-    write(ui["pnl_all_propertys"], textOf(book, kSize) + Runs{RTE(tr("强化可以激活更多的属性"), kSize, DarkWindowTxtColor::CUSTOM)},
-          {.lineSpace = 6});
+    write(
+        ui["pnl_all_propertys"],
+        {RTE(ConfigData::getMainPropertyString(book.row) + "\n", kSize, DarkWindowTxtColor::GOLD),
+         RTE(textOf(lessonsOf(book)) + "\n", kSize, DarkWindowTxtColor::GREEN), RTE(tr("强化可以激活更多的属性"), kSize, DarkWindowTxtColor::CUSTOM)},
+        {.lineSpace = 6});
   }
 };
 const DialogEntry<BookBuySucceed> entry{

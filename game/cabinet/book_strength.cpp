@@ -24,6 +24,10 @@ constexpr int kLines = 6;
 
 int highestOf(const Book& book) { return ConfigData::row("military_books", book.make())["upgrade_upper_bound"].as<int>(); }
 
+bool isGone(const Book& book) {                             // read up for slips, which this screen leads to
+  return !book.hero() && !std::ranges::count(looseBooks(), book.uid(), &Book::uid);
+}
+
 // The next level from which it teaches more, or 0.
 int nextLesson(const Book& book) {
   for (int level = book.level() + 1; level <= highestOf(book); ++level)
@@ -51,6 +55,9 @@ class BookStrength : public Dialog {
     isShowing = false;
     if (!book) return close();
     refreshOn({EventName::HERO_CHANGED, EventName::INFO_CHANGED});
+    shown.on(EventName::INFO_CHANGED, [this](const Json& kind) {
+      if (kind.text() == InfoType::HERO_BOOK.name && isGone(book)) close();
+    });
     refresh();
     fanOut(shown, ui["ring"]);
   }

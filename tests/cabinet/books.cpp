@@ -115,6 +115,48 @@ TEST_F(Books, GrowByBambooSlips) {
   EXPECT_EQ(wornBook(kOther, 1).row["qua"].whole(), 5);    // by which books are sorted
   for (int level = 6; level <= 11; ++level) press("btn_upgrade");
   EXPECT_TRUE(says("您的竹简不足"));
+  press("btn1");
+  EXPECT_TRUE(isShow("BookRead"));
+}
+
+TEST_F(Books, AreReadUpForSlips) {
+  const auto left = [this] { return looseBooks().size() - isShow("RewardWindow"); };        // now and then there is a new one
+  showDialog("BookRead");
+  tap("btn_read");
+  EXPECT_TRUE(says("未选择兵书"));
+  const int64_t slips = getItemNum(kSlips);
+  const size_t before = left();
+  tap("btn_auto");                                         // the least worth: up to the third quality
+  press("btn_read");
+  pass(1);
+  EXPECT_EQ(getItemNum(kSlips), slips + 10 * (1 + 1 + 2 + 2 + 3 + 3));
+  EXPECT_EQ(left(), before - 6);
+  DialogManager.closeDialogByName("RewardWindow");
+
+  ask(session(), Request("setUserLock", "", "plum"));
+  refetch(session(), {InfoType::BAG_LOCK});
+  pass(0.3);
+  tap(part("place_1")["book"]);                            // a precious one, by hand
+  pass(0.3);
+  EXPECT_FALSE(says("太公阴符·攻"));                        // it is locked
+  int row = 1;
+  while (row < 9 && cell("list", row)["lbl_name"].text() != "孙子心得·奇+10") ++row;
+  tap(cell("list", row));
+  EXPECT_TRUE(says("已选 1/6"));
+  press("btn_ok");
+  const auto readWith = [this](const char* password) {
+    press("btn_read");
+    press("btn_yes");
+    part("edit").text(password);
+    press("btn_ok");
+    pass(1);
+  };
+  const size_t precious = left();
+  readWith("peach");
+  EXPECT_TRUE(says("物品锁密码错误"));
+  EXPECT_EQ(left(), precious);
+  readWith("plum");
+  EXPECT_EQ(left(), precious - 1);
 }
 
 TEST_F(Books, AreBoughtForGoldOrPaper) {
