@@ -99,12 +99,18 @@ Abilities ConfigData::combineForceDef(Abilities list) {
   return list;
 }
 
+Abilities shownAbilities(const Abilities& list, size_t most) {
+  Abilities shown;
+  for (const auto& [type, value] : list) {
+    const int64_t inUnits = type == ABILITY_TYPE_EXTRA_INC ? (value * 3 + 500) / 1000 : value;
+    if (inUnits > 0 && shown.size() < most) shown.push_back({type, inUnits});
+  }
+  return shown;
+}
+
 std::vector<std::string> abilityLines(const Abilities& list, size_t most) {
   std::vector<std::string> lines;
-  for (const auto& [type, value] : list) {
-    const int64_t shown = type == ABILITY_TYPE_EXTRA_INC ? (value * 3 + 500) / 1000 : value;
-    if (shown > 0 && lines.size() < most) lines.push_back(fmt::format("{}+{}", ABILITY_NAME(type), shown));
-  }
+  for (const auto& [type, value] : shownAbilities(list, most)) lines.push_back(fmt::format("{}+{}", ABILITY_NAME(type), value));
   return lines;
 }
 

@@ -31,8 +31,9 @@ Abilities getSkinAddInfo(int skin);
 Abilities combineForceDef(Abilities);                      // adds her forcible defence to the hero's
 }  // namespace ConfigData
 
-// As the player reads them, "攻击+120": only what is above 0, aptitude in its own unit.
-std::vector<std::string> abilityLines(const Abilities&, size_t most = 3);
+// As the player reads them: only what is above 0, aptitude in its own unit.
+Abilities shownAbilities(const Abilities&, size_t most = 3);
+std::vector<std::string> abilityLines(const Abilities&, size_t most = 3);    // "攻击+120"
 
 namespace ConfigData {
 std::string getAbilityDesc(int kind);                      // "攻击加成"; "" for a kind without a name

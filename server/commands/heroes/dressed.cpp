@@ -6,9 +6,11 @@
 #include "game/core/amount.h"
 #include "game/core/rows.h"
 #include "game/items/gear.h"
+#include "game/ladies/lady.h"
 #include "server/commands/cabinet/books.h"
 #include "server/commands/heroes/heroes.h"
 #include "server/commands/items/artifacts.h"
+#include "server/commands/ladies/ladies.h"
 #include "server/pieces.h"
 
 namespace {
@@ -71,15 +73,19 @@ void addJewels(const Player& player, Json& hero) {
     }
 }
 
-void addBooks(const Player& player, Json& hero) {
-  const Json books = slotsOf(player, hero["h_id"].whole()), lady = rows::find(player.data("getFemaleHeroInfos"), "h_id", hero["h_id"].whole());
+void strengthen(Json& hero, int64_t ability, int64_t count) {
+  if (ability == ABILITY_TYPE_BLOOD_4_COLOUM) ability = ABILITY_TYPE_BLOOD_ONE_COLOUM;
+  if (ability == ABILITY_TYPE_FEMALE_FORCIABLE_DEF) ability = ABILITY_TYPE_FORCIABLE_DEF;
+  if (ability == ABILITY_TYPE_EXTRA_INC) return hero.set("h_extra_inc_v", hero["h_extra_inc_v"].whole() + count);
+  for (const Value& value : kValues)
+    if (ability && value.ability == ability) hero.set(value.hero, hero[value.hero].whole() + count);
+}
+
+void addBooks(const Player& player, Json& hero, const Json& lady) {
+  const Json books = slotsOf(player, hero["h_id"].whole());
   const auto add = [&hero](int64_t ability, int64_t quality, double rate) {
     const Json row = ConfigData::find("military_books_ability_value", ability, quality);
-    int64_t type = row["mb_ability_value_type"].whole();
-    if (type == ABILITY_TYPE_BLOOD_4_COLOUM) type = ABILITY_TYPE_BLOOD_ONE_COLOUM;
-    if (type == ABILITY_TYPE_FEMALE_FORCIABLE_DEF) type = ABILITY_TYPE_FORCIABLE_DEF;
-    for (const Value& value : kValues)
-      if (type && value.ability == type) hero.set(value.hero, hero[value.hero].whole() + rounded(row["value"].real() * rate));
+    strengthen(hero, row["mb_ability_value_type"].whole(), rounded(row["value"].real() * rate));
   };
   for (const Json& row : books) {
     const Book book{row};
@@ -87,6 +93,22 @@ void addBooks(const Player& player, Json& hero) {
     add(row["main_ability_id"].whole(), row["main_ability_quality"].whole(), rate);
     for (const Lesson& lesson : lessonsOf(book))
       if (works(lesson, hero["h_id"].as<int>(), books, lady)) add(lesson.id, lesson.quality, 1);
+  }
+}
+
+// His lady and what she has learned, and the children who have left home.
+void addFamily(const Player& player, Json& hero, const Json& lady) {
+  if (lady)
+    for (const Ability& gain : Couple{{lady}, hero["h_id"].as<int>()}.gains(Lady{lady}.quality())) strengthen(hero, gain.type, gain.value);
+  for (const Json& skill : lady ? ladySkills(lady) : Json())
+    if (skill["unlock"].flag())
+      strengthen(hero, skill["ability_type"].whole(),
+                 ConfigData::find("female_hero_skill", skill["skill_type"].whole(), skill["skill_lv"].whole(),
+                                  skill["ability_type"].whole())["ability_value"]
+                     .whole());
+  for (const Json& child : childrenOf(player, hero["h_id"].whole())) {
+    const Ability help = ConfigData::getHeroSonBaseAbility(child["hsid"].as<int>());
+    if (!isAtHome(player, child)) strengthen(hero, help.type, help.value);
   }
 }
 
@@ -106,7 +128,9 @@ void addGear(const Player& player, Json& hero) {
     for (const Json& piece : pieces(player, kind, hero["h_id"].whole()))
       for (const Value& value : kValues) hero.set(value.hero, hero[value.hero].whole() + gain({piece}, value));
   addJewels(player, hero);
-  addBooks(player, hero);
+  const Json lady = rows::find(player.data("getFemaleHeroInfos"), "h_id", hero["h_id"].whole());
+  addBooks(player, hero, lady);
+  addFamily(player, hero, lady);
   const ConfigData::WeaponProp more = artifactGains(player);
   for (const auto& [field, value] : {std::pair("h_atk", more.atk), {"h_def", more.def}, {"h_blood_max", more.blood}})
     hero.set(field, hero[field].whole() + value);

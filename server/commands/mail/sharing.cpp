@@ -2,6 +2,7 @@
 #include "game/chat/chat_types.h"
 #include "game/config/ids.h"
 #include "game/core/rows.h"
+#include "server/commands/ladies/ladies.h"
 #include "server/mail.h"
 #include "server/pieces.h"
 #include "server/purse.h"
@@ -23,11 +24,14 @@ struct Thing {
 Json hero(Player& player, int64_t id) {
   const Json arguments = Json::array({id}), detail = asked(player, "getHeroDetail", arguments);
   if (!detail["h_id"]) return {};
+  const Json lady = rows::find(player.data("getFemaleHeroInfos"), "h_id", id);
   return Json::map({{"hid", id},
                     {"heroDetail", detail},
                     {"equip", pieces(player, EQUIPMENT, id)},
                     {"seasonTalisman", pieces(player, TREASURE, id)},
                     {"militaryBookAdd", pieces(player, BOOK, id)},
+                    {"femaleHero", lady ? Json::array({lady}) : Json::array()},
+                    {"heroSon", childrenOf(player, id)},
                     {"heroStar", asked(player, "getHeroStarGrooveInfo", arguments)}});
 }
 Json piece(const Player& player, int item, const char* number, int64_t id, const char* kind, const char* kindField, const char* field) {

@@ -1,0 +1,11 @@
+#pragma once
+#include "server/player.h"
+
+// A lady's record is what clients know of her; "skills" holds how far she has come in each of the three, "days" counts their meetings.
+Json ladyRecord(const Player&, int64_t lady);              // nothing for one whom he doesn't have
+void keepLady(Player&, const Json& lady);                  // as she has become
+void befriend(Json& lady, int64_t points);                 // she grows fonder of her hero
+Json ladySkills(const Json& lady);                         // as the client reads them
+
+Json childrenOf(const Player&, int64_t hero);              // those at home too
+bool isAtHome(const Player&, const Json& child);           // it can't help its father yet
