@@ -65,4 +65,16 @@ TEST_F(WorldEvents, TheSpecialHarvestIsFollowedThroughItsSteps) {
   EXPECT_TRUE(says("活动进行中"));
 }
 
+TEST_F(WorldEvents, TheSpecialHarvestComesAndGoes) {
+  logIn("season");
+  enterCity();
+  GameUI::switchUI("MapModNext");
+  pass(1);
+  EXPECT_TRUE(says("倒计时00:04:"));
+  passLong(310);
+  EXPECT_TRUE(says("活动进行中"));
+  passLong(1800);
+  EXPECT_FALSE(says("活动进行中"));
+}
+
 }  // namespace

@@ -58,7 +58,11 @@ Json activities(Player& player, const Json&) {
     const int64_t end = stepOf(player, id).until;
     next = next ? std::min(next, end) : end;
   }
-  if (const Json harvest = rareHarvest(player)) now.add(harvest);
+  if (const Json harvest = rareHarvest(player)) {
+    const int64_t end = harvest["endts"].whole();
+    now.add(harvest);
+    next = next ? std::min(next, end) : end;
+  }
   if (next) turns.at(player, next);                        // then his client asks again
   awaitWaves(player);
   return ok(withRedSpots(player, now), announced);

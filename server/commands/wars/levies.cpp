@@ -79,9 +79,10 @@ Json rareNow(Player& player) {
                           {"state", city.state()},
                           {"sp_pro_update_ts", round},
                           {"sp_pro_need_ts", kMaking}}));
-  constexpr int kCounts = 1, kRuns = 2;
+  constexpr int kOver = -1, kCounts = 1, kRuns = 2;
   const bool isReady = round > 0 && player.now() >= round + kMaking;
   const int64_t evening = Time::midnight(player.now()) + kFirstHour * kHour;
+  if (round == 0 && player.now() >= evening) return ok(Json::map({{"status", kOver}}));
   return ok(Json::map(
       {{"status", isReady ? kRuns : kCounts}, {"next_ts", round > 0 ? round + (isReady ? kHour : kMaking) : evening}, {"sp_castle_info", cities}}));
 }
@@ -142,9 +143,12 @@ void addOutput(Player& player, const Land& town, Json& record) {
 }
 
 Json rareHarvest(const Player& player) {
-  constexpr int64_t kActivity = 145;
-  const int64_t evening = Time::midnight(player.now()) + kFirstHour * kHour, round = roundAt(player);
-  if (round > 0 && round < evening) return Json::map({{"aid", kActivity}, {"startts", round}, {"endts", round + kHour}, {"avalue", ""}});
-  const bool isNear = player.now() >= evening - kHour && player.now() < evening + kEvening;
-  return isNear ? Json::map({{"aid", kActivity}, {"startts", evening}, {"endts", evening + kEvening}, {"avalue", ""}}) : Json();
+  const int64_t now = player.now(), evening = Time::midnight(now) + kFirstHour * kHour, round = roundAt(player);
+  const auto lasting = [](int64_t start, int64_t seconds) {
+    constexpr int64_t kActivity = 145;
+    return Json::map({{"aid", kActivity}, {"startts", start}, {"endts", start + seconds}, {"avalue", ""}});
+  };
+  const bool isEvening = now >= evening && now < evening + kEvening, isNear = now >= evening - kHour && now < evening;
+  if (round > 0 && !isEvening) return lasting(round, kHour);
+  return isEvening || isNear ? lasting(evening, kEvening) : Json();
 }
