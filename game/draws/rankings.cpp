@@ -178,7 +178,7 @@ class RankingPage : public ActivityPage {
     if (ui.has("lbl_score")) ui["lbl_score"].text(ranking.score);
     write(ui["pnl_rules"], kind.rules ? runs(kind.rules, {DarkWindowTxtColor::CUSTOM_YELLOW}, {}, 23) : ranking.rules, kCentred);
     fillList(ui["list_rank"], "rank_row", ranking.rows,
-             [this, steps = ranking.steps](const Widget& cell, const RankRow& row) { drawPlace(cell, row, stepOf(row.rank, steps), kind.none); });
+             [this, steps = ranking.steps](const Widget& cell, const RankRow& row) { drawRanked(cell, row, stepOf(row.rank, steps), kind.none); });
     opens = ranking.opens;
     Tiers tiers;
     for (const Json& step : ranking.steps) {

@@ -129,7 +129,7 @@ class TreasureHunt : public ActivityPage {
       rows.back().score = lord["treasure"].whole();
     }
     fillList(ui["list_rank"], "rank_row", mergeOwn(std::move(rows), ownRank(hunt.rank(), hunt.found())),
-             [this](const Widget& cell, const RankRow& row) { drawPlace(cell, row, stepOf(row.rank, hunt.steps())); });
+             [this](const Widget& cell, const RankRow& row) { drawRanked(cell, row, stepOf(row.rank, hunt.steps())); });
   }
 
   void drawSteps() {

@@ -56,7 +56,7 @@ int stepOf(int rank, const Json& steps) {
   return 0;
 }
 
-void drawPlace(const Widget& cell, const RankRow& row, int step, const char* none) {
+void drawRanked(const Widget& cell, const RankRow& row, int step, const char* none) {
   constexpr Palette kFirst{DarkWindowTxtColor::CUSTOM_YELLOW, DarkWindowTxtColor::GOLD, DarkWindowTxtColor::GOLD, DarkWindowTxtColor::GOLD};
   drawRank(cell, row);
   drawMedal(cell, row.rank);

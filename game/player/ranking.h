@@ -22,5 +22,5 @@ std::vector<RankRow> mergeOwn(std::vector<RankRow>, const RankRow& own);   // in
 
 // What places bring, step by step: min_rank, max_rank and reward.
 int stepOf(int rank, const Json& steps);                   // from 1; 0: it brings nothing
-void drawPlace(const Widget& cell, const RankRow&, int step, const char* none = "未上榜");   // in a "rank_row", with the step whose reward he gets
+void drawRanked(const Widget& cell, const RankRow&, int step, const char* none = "未上榜");   // in a "rank_row", with the step whose reward he gets
 void drawStep(const Widget& cell, const Json& step, int number);   // in a "rank_reward": for whom it is, and what it brings
