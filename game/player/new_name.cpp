@@ -13,5 +13,13 @@ bool mayBeName(std::string_view name, const char* whenEmpty) {
 void buyNameCards(Scope& scope, int64_t count, WAY_TYPE::Id why, Fn bought) {
   const int64_t price = ConfigData::row("item", kNameCard)["price"].whole() * count;
   const Runs question = runs("是否用{1}元宝购买{2}个[{3}]并使用?", {}, {price, count, ConfigData::getItemName(kNameCard)});
-  spend(scope, {.cost = gold(price), .question = {.text = question}, .source = {UI_TYPE::CHECK_CST_INFO, 0, kNameCard, why}}, std::move(bought));
+  const int screen = why == WAY_TYPE::CHANGE_NAME ? UI_TYPE::PLAYER_DETAIL : UI_TYPE::CHECK_CST_INFO;
+  spend(scope, {.cost = gold(price), .question = {.text = question}, .source = {screen, 0, kNameCard, why}}, std::move(bought));
 }
+
+void payForName(Scope& scope, int64_t cards, WAY_TYPE::Id why, std::function<void(NamePaid)> rename) {
+  if (getItemNum(kNameCard) >= cards) return rename(NamePaid::Cards);
+  buyNameCards(scope, cards, why, [rename = std::move(rename)] { rename(NamePaid::Gold); });
+}
+
+OnReply bookName(NamePaid by, int64_t cards) { return by == NamePaid::Cards ? spent({{kNameCard, cards}}) : spentOf(GOLD, 3); }

@@ -7,7 +7,9 @@
 // Whether the player may give that name to himself, his state or a city; else he is told why not. The server says what else is wrong.
 bool mayBeName(std::string_view name, const char* whenEmpty);
 
-// What isn't his own he renames with cards, or with gold in their place.
+// A name costs cards, or gold in their place.
 inline constexpr int kNameCard = 14005;
 enum class NamePaid { Cards = 1, Gold = 2 };               // as the server counts them
 void buyNameCards(Scope&, int64_t count, WAY_TYPE::Id why, Fn bought);   // asks him, and whether he has the gold; the server takes it with the name
+void payForName(Scope&, int64_t cards, WAY_TYPE::Id why, std::function<void(NamePaid)> rename);   // with his cards, or gold for all of them
+OnReply bookName(NamePaid, int64_t cards);                 // for Request::store(), of a reply whose third element is the gold

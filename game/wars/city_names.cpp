@@ -9,12 +9,6 @@
 
 namespace {
 
-void pay(Scope& scope, int64_t cards, WAY_TYPE::Id why, std::function<void(NamePaid)> rename) {
-  if (getItemNum(kNameCard) >= cards) return rename(NamePaid::Cards);
-  buyNameCards(scope, cards, why, [rename] { rename(NamePaid::Gold); });
-}
-OnReply booked(NamePaid by, int64_t cards) { return by == NamePaid::Cards ? spent({{kNameCard, cards}}) : spentOf(GOLD, 3); }
-
 class CityName : public Dialog {
  public:
   CityName() {
@@ -39,12 +33,12 @@ class CityName : public Dialog {
 
   void use() {
     const std::string name = ui["edit_name"].text();
-    if (mayBeName(name, "请先输入新的名字")) pay(shown, kCards, WAY_TYPE::CHANGE_CITY_NAME, [this, name](NamePaid by) { rename(name, by); });
+    if (mayBeName(name, "请先输入新的名字")) payForName(shown, kCards, WAY_TYPE::CHANGE_CITY_NAME, [this, name](NamePaid by) { rename(name, by); });
   }
 
   void rename(const std::string& name, NamePaid by) {
     Request request(isStatesCapital ? "changeCenterCapitalName" : "changeCenterCastleName", castleId, name, static_cast<int>(by));
-    ask(shown, std::move(request.store(booked(by, kCards))), [this](const Reply& reply) {
+    ask(shown, std::move(request.store(bookName(by, kCards))), [this](const Reply& reply) {
       then(reply.el(2));
       World::refresh();
       tell(Tell::Toast, runs("改名成功"));
@@ -92,8 +86,8 @@ class GuardName : public Dialog {
     const Json kind = portrait.chosen() == Choice::kNone ? before : Json(portrait.chosen());
     if (!mayBeName(name, "请先输入新的名字")) return;
     if (!kind) return tell(Tell::Toast, runs("请主公选择一个头像"));
-    pay(shown, kCards, WAY_TYPE::CHANGE_DEFENSE_HERO_NAME, [this, name, kind](NamePaid by) {
-      ask(shown, Request("changeCenterCastleHeroName", castleId, name, kind, static_cast<int>(by)).store(booked(by, kCards)), [this](const Reply&) {
+    payForName(shown, kCards, WAY_TYPE::CHANGE_DEFENSE_HERO_NAME, [this, name, kind](NamePaid by) {
+      ask(shown, Request("changeCenterCastleHeroName", castleId, name, kind, static_cast<int>(by)).store(bookName(by, kCards)), [this](const Reply&) {
         then({});
         tell(Tell::Toast, runs("改名成功"));
         close();
