@@ -1,10 +1,6 @@
 // The player himself: his record, and the bundle with which a session begins.
-#include "game/core/dice.h"
-#include "game/core/rows.h"
-#include "server/people.h"
 #include "server/purse.h"
 #include "server/states.h"
-#include "server/tasks.h"
 
 namespace {
 
@@ -32,24 +28,6 @@ Json record(Player& player) {
   now.set("server_time", player.now());
   reply.set("2", now);
   return reply;
-}
-
-std::string inventedName() {
-  constexpr const char *kFirst[] = {"云", "青", "长", "听", "问", "临", "南", "归", "照", "怀", "逐", "望"},
-                       *kSecond[] = {"中鹤", "山客", "风渡", "雨楼", "剑生", "江月", "舟子", "川行", "野火", "松涛", "北辰", "秋声"};
-  return std::string(kFirst[roll(0, std::ssize(kFirst) - 1)]) + kSecond[roll(0, std::ssize(kSecond) - 1)];
-}
-
-// The first name is free, and a task.
-Json name(Player& player, const std::string& wanted, const Json& photo) {
-  constexpr int kNamed = 100027;
-  const Json others = people(player);
-  const bool isTaken = std::ranges::any_of(others, [&](const Json& other) { return other["uname"] == Json(wanted); });
-  if (wanted.empty() || isTaken) return refuse("该名字已被使用");
-  player.set("getPlayerInfo", "uname", wanted);
-  player.set("getPlayerInfo", "uphoto", photo);
-  did(player, kNamed);
-  return ok();
 }
 
 // Each part of the bundle is the reply to a command of its own.
@@ -97,9 +75,6 @@ const Command replies[] = {
        player.set("getPlayerInfo", "ustate", state);
        return ok(0, state);
      }},
-    {"getRandNameByNewUser", [](Player&, const Json&) { return ok(inventedName()); }},
-    {"getRandName", [](Player&, const Json&) { return ok(inventedName()); }},
-    {"changeUserNameByNewUser", [](Player& player, const Json& arguments) { return name(player, arguments.el(1).text(), arguments.el(3)); }},
     {"changeUstate",
      [](Player& player, const Json& arguments) {
        player.set("getPlayerInfo", "ustate", arguments.el(1));

@@ -1,0 +1,57 @@
+// The player's name and head.
+#include "game/config/config_data.h"
+#include "game/core/dice.h"
+#include "game/core/rows.h"
+#include "server/people.h"
+#include "server/purse.h"
+#include "server/tasks.h"
+
+namespace {
+
+std::string inventedName() {
+  constexpr const char *kFirst[] = {"云", "青", "长", "听", "问", "临", "南", "归", "照", "怀", "逐", "望"},
+                       *kSecond[] = {"中鹤", "山客", "风渡", "雨楼", "剑生", "江月", "舟子", "川行", "野火", "松涛", "北辰", "秋声"};
+  return std::string(kFirst[roll(0, std::ssize(kFirst) - 1)]) + kSecond[roll(0, std::ssize(kSecond) - 1)];
+}
+
+bool isFree(const Player& player, const std::string& name) {
+  return !name.empty() && std::ranges::none_of(people(player), [&](const Json& other) { return other["uname"] == Json(name); });
+}
+Json taken() { return refuse("该名字已被使用"); }
+
+// The first name is free, and a task.
+Json name(Player& player, const std::string& wanted, const Json& photo) {
+  constexpr int kNamed = 100027;
+  if (!isFree(player, wanted)) return taken();
+  player.set("getPlayerInfo", "uname", wanted);
+  player.set("getPlayerInfo", "uphoto", photo);
+  did(player, kNamed);
+  return ok();
+}
+
+Json rename(Player& player, const std::string& wanted, bool buysCard) {
+  constexpr int kCard = 14005;
+  const int64_t price = buysCard ? ConfigData::row("item", kCard)["price"].whole() : 0;
+  if (!isFree(player, wanted)) return taken();
+  if (buysCard ? !payGold(player, price) : !pay(player, fmt::format("{}|1", kCard))) return refuse(buysCard ? "元宝不足" : "改名卡不足");
+  player.set("getPlayerInfo", "uname", wanted);
+  return ok("", price);
+}
+
+Json wear(Player& player, int64_t head) {
+  constexpr int kEverybodys = 6;
+  const bool isOwn = (head >= 0 && head < kEverybodys) || rows::find(player.data("getUserPhotoEx"), "uphoto", head);
+  if (!isOwn) return refuse("未获得该头像");
+  player.set("getPlayerInfo", "uphoto", head);
+  return ok();
+}
+
+const Command replies[] = {
+    {"getRandNameByNewUser", [](Player&, const Json&) { return ok(inventedName()); }},
+    {"getRandName", [](Player&, const Json&) { return ok(inventedName()); }},
+    {"changeUserNameByNewUser", [](Player& player, const Json& given) { return name(player, given.el(1).text(), given.el(3)); }},
+    {"changeUserNameOnly", [](Player& player, const Json& given) { return rename(player, given.el(1).text(), given.el(2).whole() == 2); }},
+    {"changeUserPhoto", [](Player& player, const Json& given) { return wear(player, given.el(1).whole()); }},
+};
+
+}  // namespace
