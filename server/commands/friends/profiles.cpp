@@ -9,8 +9,8 @@ namespace {
 
 Json card(const Json& record) {
   Json shown = Json::map({{"world_pos", Spot::of(record["castle_id"]).area()}});
-  for (const char* field : {"uname", "ulevel", "ustate", "uchief", "uoffice_lv", "upower", "uphoto", "usign", "frame"})
-    shown.set(field, record[field]);
+  for (const char* field : {"uname", "ulevel", "ustate", "uchief", "uoffice_lv", "upower", "uphoto", "usign"}) shown.set(field, record[field]);
+  shown.set("frame", record["new_inner_frame"]);
   const int64_t beaten = record["upower"].whole() / 90, title = std::clamp<int64_t>(beaten / 200, 0, 7);
   shown.set("hit_fly_number", beaten);
   shown.set("hit_fly_number_need", title * 200);

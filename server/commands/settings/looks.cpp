@@ -1,0 +1,47 @@
+// What a player sets for himself: what he is notified of, his line for others, and the title of a season that he wears.
+#include "game/core/rows.h"
+#include "server/player.h"
+
+namespace {
+
+// In the order in which they come.
+constexpr const char* kNotices[] = {"push_soldier", "push_be_atk",        "push_be_detect",    "push_battle_center", "push_tili",
+                                    "push_equip",   "push_tech",          "push_buildinglvup", "push_produce",       "push_hero_wash",
+                                    "push_wash",    "push_treasure_bowl", "push_battle_res",   "push_tax_count",     "push_wall",
+                                    "push_night",   "add_soldier_pre",    "push_collection",   "push_act147"};
+
+Json notify(Player& player, const Json& given) {
+  if (given.size() != std::ssize(kNotices)) return refuse("设置有误");
+  int place = 0;
+  for (const char* notice : kNotices) player.set("getAppPushInfo", notice, given.el(++place).whole() == 1 ? 1 : 0);
+  return ok();
+}
+
+Json sign(Player& player, const std::string& text) {
+  constexpr int kLongest = 30;
+  const auto begins = [](char byte) { return (byte & 0xC0) != 0x80; };   // a sign, which may take several bytes
+  if (std::ranges::count_if(text, begins) > kLongest) return refuse("个性签名不能超过30字");
+  player.set("getPlayerInfo", "usign", text);
+  return ok();
+}
+
+Json wear(Player& player, int64_t title) {
+  Json reply = player.world["getOwnedFrame"], owned = Json::array();
+  if (title != 0 && !rows::find(reply.el(3), "name", title)) return refuse("尚未获得该称号");
+  for (Json row : reply.el(3)) {
+    row.set("state", row["name"].whole() == title ? 1 : 0);
+    owned.add(row);
+  }
+  reply.set("3", owned);
+  player.world.set("getOwnedFrame", reply);
+  player.set("getPlayerInfo", "new_inner_frame", title);
+  return ok();
+}
+
+const Command replies[] = {
+    {"setAppPush", notify},
+    {"setUserSign", [](Player& player, const Json& given) { return sign(player, given.el(1).text()); }},
+    {"setNewInnerFrame", [](Player& player, const Json& given) { return wear(player, given.el(1).whole()); }},
+};
+
+}  // namespace
