@@ -12,6 +12,7 @@
 #include "game/login/language.h"
 #include "game/login/login_console.h"
 #include "game/login/login_server_list.h"
+#include "game/login/news.h"
 #include "game/net/connect_manager.h"
 #include "game/platform/command_php.h"
 #include "game/platform/config.h"
@@ -25,8 +26,6 @@
 #include "game/ui/managers.h"
 
 namespace {
-
-constexpr Color kNoticeInk{82, 62, 52};
 
 std::string today() { return Time::text(deviceTime(), "%x"); }
 
@@ -129,12 +128,7 @@ class LoginView : public Dialog {
     Json forced;                                           // the last one counts
     for (const Json& notice : notices)
       if (notice["is_force"].flag()) forced = notice;
-    Runs text = delegateMsg3(forced["news"].text());
-    if (!notices)
-      text = runs("获取服务器公告失败\n", {kNoticeInk}, {}, 24);
-    else if (notices.size() == 0)
-      text = runs("暂无系统公告", {kNoticeInk}, {}, 24);
-    writeScrolling(ui["scv_notice"], text);
+    writeScrolling(ui["scv_notice"], noNews(notices) + delegateMsg3(forced["news"].text()));
     return static_cast<bool>(forced);
   }
 };

@@ -73,12 +73,10 @@ void Rpc::reply(int index, std::string_view text, bool secret) {
 void Rpc::error(int index, std::string_view text) {
   const std::optional<Call> call = take(index);
   const Json error = Json::parse(text);
-  if (error.el(1).whole() == kClosed) {
+  if (error.el(1).whole() == kClosed)
     openDialog("UpdateNotice", Json::array({error.el(2)["value"]}));
-    if (!DialogList::spec("UpdateNotice")) tell(Tell::Window, runs("服务器维护中"));
-  } else {
+  else
     alert(tr("服务器错误"), text.substr(0, kShown));
-  }
   if (call) call->answered(nullptr);
 }
 
