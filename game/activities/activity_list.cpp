@@ -1,30 +1,20 @@
 // All activities: their names on the left, the page of the chosen one beside them.
 #include "game/activities/calendar.h"
 #include "game/activities/page.h"
+#include "game/activities/page_list.h"
 #include "game/player/player_events.h"
 #include "game/player/refetch.h"
 #include "game/player/uinfo.h"
-#include "game/ui/colors.h"
 #include "game/ui/lists.h"
 #include "game/ui/managers.h"
-#include "game/ui/red_point.h"
 
 namespace {
 
-class ActivityList : public Dialog {
- public:
-  ActivityList() {
-    constexpr float kHalf = 0.5f;
-    ui["btn_up"].onTap([this] { scrollPage(ui["list_act"], -kHalf); });
-    ui["btn_down"].onTap([this] { scrollPage(ui["list_act"], kHalf); });
-  }
-
- private:
+class ActivityList : public PageList {
   // The activity to begin with, what its page is told, which set of them, and what follows once they have been fetched.
   void open(const Args& given) override {
     set = given.el(3).text() == "anniversary2" ? ActivitySet::Anniversary : ActivitySet::Normal;
-    ActivityManager.closeAllDialog();
-    ActivityManager.setParentNode(ui["pnl_act_frame"]);
+    holdPages();
     chosen = 0;
     finished.clear();
     refresh();
@@ -38,21 +28,16 @@ class ActivityList : public Dialog {
       then({});
     });
   }
-  void closed() override {
-    ActivityManager.closeAllDialog();
-    ActivityManager.setParentNode({});
-  }
 
   void refresh() override {
     fillList(ui["list_act"], "activity_item", activitiesOf(set), [this](const Widget& cell, const Activity& activity) { draw(cell, activity); });
   }
   void draw(const Widget& cell, const Activity& activity) {
-    constexpr Color kChosen{255, 241, 207}, kOther{214, 189, 138}, kAhead{125, 125, 125};
-    const bool isChosen = activity.id() == chosen, isAhead = !activity.hasBegun();
-    cell["img_select"].show(isChosen);
+    constexpr Color kAhead{125, 125, 125};
+    const bool isAhead = !activity.hasBegun();
+    drawName(cell, titleOf(activity), activity.id() == chosen, calls(activity));
     cell["img_lock"].show(isAhead);
-    cell["lbl_name"].text(titleOf(activity)).color(isAhead ? kAhead : isChosen ? kChosen : kOther);
-    redPoint(cell["pnl_point"], calls(activity) ? kCall : 0);
+    if (isAhead) cell["lbl_name"].color(kAhead);
     cell.onTap([this, activity] {
       if (activity.id() != chosen && hasBegun(activity, Tell::Toast)) choose(activity);
     });

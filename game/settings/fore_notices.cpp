@@ -1,9 +1,11 @@
 #include "game/settings/fore_notices.h"
 
+#include "game/config/names.h"
 #include "game/core/memo.h"
 #include "game/core/rows.h"
 #include "game/core/session.h"
 #include "game/core/texts.h"
+#include "game/core/time_text.h"
 #include "game/player/getters.h"
 #include "game/player/uinfo.h"
 #include "game/ui/managers.h"
@@ -27,6 +29,22 @@ const Loads entry{
     }};
 
 }  // namespace
+
+std::string ForeNotice::pause() const {
+  const std::vector<int64_t> hours = numbers(row["stop_ts"].text());
+  if (hours.empty()) return "";
+  return tr("停服维护时间：{1}", {hours.size() > 1 ? dateText(hours[0], hours[1]) : dateText(hours[0])});
+}
+
+std::vector<ForeNotice::NewState> ForeNotice::states() const {
+  std::vector<NewState> all;
+  for (const Json& group : row["extra"]["name"]) {
+    NewState& state = all.emplace_back(group.size() > 1 ? tr("待合并国家") : CommonUtil::getFormatStateName(group.el(1)["base"]));
+    for (const Json& part : group)
+      for (const Json& member : part["consist"]) state.members += (state.members.empty() ? "" : " ") + CommonUtil::getFormatStateName(member);
+  }
+  return all;
+}
 
 std::string ForeNotice::stop() const {
   const std::vector<std::string> hours = fields(row["stop_ts"].text(), ',');

@@ -153,14 +153,14 @@ TEST_F(Stage, WaysBesideTheCityCloseTheirGaps) {
   bool runs = true, entered = false;
   citySide().add(session(), {.place = -1, .picture = "look/plus.png", .text = [] { return "周年庆"; }, .tap = [&] { entered = true; }});
   citySide().add(session(),
-                 {.place = -2, .picture = "look/plus.png", .text = [&] { return runs ? std::optional<std::string>("预告") : std::nullopt; }});
+                 {.place = -2, .picture = "look/plus.png", .text = [&] { return runs ? std::optional<std::string>("昙花一现") : std::nullopt; }});
   pass(0.1);
-  EXPECT_EQ(cell("city_side", 1)["lbl"].text(), "预告");
+  EXPECT_EQ(cell("city_side", 1)["lbl"].text(), "昙花一现");
   runs = false;
   pass(1.1);
   EXPECT_EQ(cell("city_side", 1)["lbl"].text(), "周年庆");
   tap(cell("city_side", 1)["btn"]);
-  EXPECT_TRUE(entered && !says("预告"));
+  EXPECT_TRUE(entered && !says("昙花一现"));
 }
 
 }  // namespace

@@ -1,0 +1,23 @@
+// What players are told before it comes: a new season each week, and a merging of states that nobody has decided yet.
+#include "server/today.h"
+
+namespace {
+
+Json ahead(const Player& player) {
+  constexpr int64_t kHour = 3600, kWeek = 7 * 24 * kHour, kFirstMonday = 4 * 24 * kHour;
+  const int64_t monday = (weekOf(player.now()) + 1) * kWeek + kFirstMonday, stop = monday + 2 * kHour;
+  const auto notice = [&](int kind, bool isOpen) {
+    return Json::map({{"id", kind},
+                      {"open", isOpen ? 1 : 0},
+                      {"start_ts", monday + 10 * kHour},
+                      {"end_ts", monday + 8 * kWeek},
+                      {"stop_ts", fmt::format("{},{}", stop, stop + 4 * kHour + kHour / 2)},
+                      {"value", fmt::format("session=2,time={}", monday + 8 * kWeek - 24 * kHour)},
+                      {"extra", player.world["statesAhead"]}});
+  };
+  return player.world["statesAhead"] ? ok(Json::array({notice(1, true), notice(2, false)})) : ok(Json::array());
+}
+
+const Command entry{"getAnnounce", [](Player& player, const Json&) { return ahead(player); }};
+
+}  // namespace
