@@ -2,6 +2,7 @@
 #include "game/cabinet/book.h"
 #include "game/config/ids.h"
 #include "game/core/session.h"
+#include "game/heroes/hero_types.h"
 #include "game/items/items.h"
 #include "game/net/ask.h"
 #include "game/player/hero_operate.h"
@@ -87,6 +88,21 @@ TEST_F(Books, OfLegendsWaitForAGrownLord) {
   tapBook(603);
   press("btn_put_on_normal");
   EXPECT_EQ(name(2), "太公阴符·阵");
+
+  press("btn_store");                                      // the speech comes until he has looked at a legend there
+  tap(cell("slist_items", 2));
+  DialogManager.closeAllDialog();
+  openHall(kOther);
+  EXPECT_FALSE(isShow("guide_n2"));
+}
+
+TEST_F(Books, OfOthersAreOnlyLookedAt) {
+  const Json both = Json::parse(
+      R"([{"umb_id": 1, "mb_id": 501, "lv": 2, "main_ability_id": 1, "main_ability_quality": 5}, {"umb_id": 2, "mb_id": 602, "main_ability_id": 2, "main_ability_quality": 6}])");
+  openDialog("BookTip", Json(), Json::map({{"book_info", both}}), kOther, Json(), 150, HERO_OPEN_TYPE::HERO_SHARE);
+  pass(0.1);
+  EXPECT_TRUE(says("孙子心得·攻") && says("太公阴符·守"));
+  EXPECT_FALSE(says("强化") || says("已装备"));
 }
 
 TEST_F(Books, GrowByBambooSlips) {
@@ -112,7 +128,7 @@ TEST_F(Books, GrowByBambooSlips) {
   EXPECT_EQ(lines(), 4);
   EXPECT_GT(value("h_def"), defence);
   EXPECT_EQ(wornBook(kOther, 1).level(), 5);
-  EXPECT_EQ(wornBook(kOther, 1).row["qua"].whole(), 5);    // by which books are sorted
+  EXPECT_EQ(wornBook(kOther, 1).row["qua"].whole(), 5);    // by which the hall sorts
   for (int level = 6; level <= 11; ++level) press("btn_upgrade");
   EXPECT_TRUE(says("您的竹简不足"));
   press("btn1");

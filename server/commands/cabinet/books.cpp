@@ -84,7 +84,6 @@ const Gain gain{BOOK, found};
 
 const Command replies[] = {
     {"getAllMilitaryBooksInfo", [](Player& player, const Json&) { return ok(books(player)); }},
-    {"getHeroBookInfo", [](Player& player, const Json& arguments) { return ok(slotsOf(player, arguments.el(1).whole())); }},
     {"setHeroMilitaryBook",
      [](Player& player, const Json& arguments) { return handOver(player, bookOf(player, arguments.el(1).whole()), arguments.el(2).whole()); }},
     {"resetHeroMilitaryBook",
