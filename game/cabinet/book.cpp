@@ -39,6 +39,11 @@ void drawBook(const Widget& cell, const Book& book) {
   cell["new"].show(book.row["new"].flag());
 }
 
+Json sampleBook() {
+  return Json::parse(R"({"umb_id": 1, "mb_id": 501, "lv": 9, "main_ability_id": 1, "main_ability_quality": 5,
+      "extra": [{"extra_ability_id": 1101, "extra_ability_quality": 5}, {"extra_ability_id": 351, "extra_ability_quality": 4}]})");
+}
+
 std::vector<Book> looseBooks() {
   Json all = Uinfo::getInfoFromLocal(InfoType::HERO_BOOK, 0);
   rows::sort(all, {{"qua", Down}, {"lv", Down}, {Book::kUid, Up}});

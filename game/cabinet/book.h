@@ -24,6 +24,7 @@ struct Book {
   int64_t slips() const;                                   // what its level adds when it is recast
 };
 void drawBook(const Widget& cell, const Book&);            // book_item; without a book an empty one
+Json sampleBook();                                         // for the pictures of screens
 
 std::vector<Book> looseBooks();                            // that nobody reads, the best first
 Book wornBook(int hero, int slot);

@@ -65,9 +65,6 @@ class BookBuySucceed : public Dialog {
         {.lineSpace = 6});
   }
 };
-const DialogEntry<BookBuySucceed> entry{
-    "BookBuySucceed",
-    {.layout = "BookBuySucceed", .sample = {Json::parse(R"({"umb_id": 1, "mb_id": 501, "lv": 0, "main_ability_id": 1, "main_ability_quality": 5,
-         "extra": [{"extra_ability_id": 1101, "extra_ability_quality": 5}, {"extra_ability_id": 351, "extra_ability_quality": 4}]})")}}};
+const DialogEntry<BookBuySucceed> entry{"BookBuySucceed", {.layout = "BookBuySucceed", .sample = {sampleBook()}}};
 
 }  // namespace

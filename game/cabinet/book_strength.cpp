@@ -154,11 +154,6 @@ class BookStrength : public Dialog {
   bool isShowing = false;
 };
 const DialogEntry<BookStrength> entry{"BookStrength",
-                                      {.layout = "BookStrength",
-                                       .title = "兵书强化",
-                                       .help = HelpID::BOOK,
-                                       .full = true,
-                                       .sample = {Json::parse(R"({"umb_id": 1, "mb_id": 501, "lv": 9, "main_ability_id": 1, "main_ability_quality": 5,
-         "extra": [{"extra_ability_id": 1101, "extra_ability_quality": 5}, {"extra_ability_id": 351, "extra_ability_quality": 4}]})")}}};
+                                      {.layout = "BookStrength", .title = "兵书强化", .help = HelpID::BOOK, .full = true, .sample = {sampleBook()}}};
 
 }  // namespace

@@ -49,9 +49,6 @@ void offerSlips(const Widget& panel, const Book& book) {
   panel["lbl_recast"].text(tr("强化兵书被解读可额外获得{1}竹简", {book.slips()})).show(book.level() > 0);
 }
 
-const Json sample = Json::parse(R"({"umb_id": 1, "mb_id": 501, "lv": 9, "main_ability_id": 1, "main_ability_quality": 5,
-    "extra": [{"extra_ability_id": 1101, "extra_ability_quality": 5}, {"extra_ability_id": 351, "extra_ability_quality": 4}]})");
-
 // The figures of a hero whose books have changed. His own screen tells them itself.
 void followHero(int hero) {
   HeroOperate::refreshOneHeroFromServer(hero, [hero, before = HeroOperate::getHeroByHid(hero).row] {
@@ -135,7 +132,7 @@ class BookTip : public Dialog {
   bool isShared = false, isWorn = false;
 };
 const DialogEntry<BookTip> entry{"BookTip",
-                                 {.layout = "BookTip", .host = Host::Tip, .sample = {Json(), Json::map({{"book_info", sample}}), 2000304}}};
+                                 {.layout = "BookTip", .host = Host::Tip, .sample = {Json(), Json::map({{"book_info", sampleBook()}}), 2000304}}};
 
 class BookRewardTip : public Dialog {
   void open(const Args& given) override {                  // beside a widget: the record of a book
@@ -143,7 +140,7 @@ class BookRewardTip : public Dialog {
     standBy(ui, given.widget(1));
   }
 };
-const DialogEntry<BookRewardTip> reward{"BookRewardTip", {.layout = "BookRewardTip", .host = Host::Tip, .sample = {Json(), sample}}};
+const DialogEntry<BookRewardTip> reward{"BookRewardTip", {.layout = "BookRewardTip", .host = Host::Tip, .sample = {Json(), sampleBook()}}};
 
 class PropertyTip : public Dialog {
   // Beside a widget: an ability of books, its quality, the hero who reads such a book or 0, and whether that has it already.
