@@ -1,6 +1,4 @@
 // A hero has joined the player, or has come again and brings general's orders.
-#include <deque>
-
 #include "engine/ui/layout.h"
 #include "game/config/config_data.h"
 #include "game/config/lookups.h"
@@ -11,7 +9,7 @@
 #include "game/items/items.h"
 #include "game/player/hero_growth.h"
 #include "game/player/hero_operate.h"
-#include "game/ui/managers.h"
+#include "game/ui/queued_dialog.h"
 
 namespace {
 
@@ -30,7 +28,7 @@ Next nextOf(int hero, int64_t orders) {
   return DialogList::shown("PveGetHero") || DialogList::shown("HeroVisit") ? Next::Close : Next::Hall;
 }
 
-class GetNewHero : public Dialog {
+class GetNewHero : public QueuedDialog {
  public:
   GetNewHero() {
     ui["btn_main"].onTap([this] { go(); });
@@ -41,13 +39,7 @@ class GetNewHero : public Dialog {
 
  private:
   // Who, how many orders if he was there already, what follows, and with "top" what was bought to meet him: {heroVisit_one}.
-  // Who comes while another is still looked at waits for his turn.
-  void open(const Args& given) override {
-    if (given.size() > 0 || guests.empty()) guests.push_back(given);
-    show(guests.front());
-  }
-
-  void show(const Args& given) {
+  void show(const Args& given) override {
     id = given.el(1).as<int>();
     const int64_t orders = given.el(2).whole();
     drawHero();
@@ -99,15 +91,10 @@ class GetNewHero : public Dialog {
     openDialog("HeroStore", id);
   }
 
-  void closed() override {
-    session().after(0, [then = guests.front().call(3)] { then({}); });
-    guests.pop_front();
-    life.after(0, [this] {
-      if (!guests.empty() && !DialogList::shown(name())) openDialog(name());
-    });
+  void left(const Args& given) override {
+    session().after(0, [then = given.call(3)] { then({}); });
   }
 
-  std::deque<Args> guests;                                 // the first is shown
   int id = 0;
   Next next{};
 };

@@ -188,10 +188,17 @@ void showNewHeroes(const Items& items) {
 }
 void showNews(const Items& items) {
   showNewHeroes(items);
-  for (const Item& item : items) {
-    if (item.id == LADY_CARD) openDialog("GetNewFemaleHero", item.row());
+  for (const Item& item : items)
     if (item.id == VIP_EXP) openDialog("VIP", item.count);
-  }
+}
+
+// Who she is, and whether he didn't have her before: that can only be told before she is booked.
+std::vector<std::pair<int, bool>> ladiesIn(const Items& items) {
+  std::vector<std::pair<int, bool>> all;
+  for (const Item& item : items)
+    if (const int lady = item.id == LADY_CARD ? Json(item.row()).as<int>() : 0)
+      all.emplace_back(lady, !FemaleHeroOperate::getFemaleHeroInfoById(lady));
+  return all;
 }
 
 // Lines of the notice.
@@ -277,6 +284,7 @@ const Loads listening{Loads::START, [] {
 
 void addItems(const Items& items, Show how) {
   Refetches refetches;
+  const auto ladies = ladiesIn(items);
   for (const Item& item : items) {
     if (refetches.notePiece(item) || dealCommonItem(item, 1) || refetches.note(item.id)) continue;
     if (item.id == HERO_SKIN) {
@@ -286,7 +294,10 @@ void addItems(const Items& items, Show how) {
     }
   }
   refetches.run(how == Show::None);
-  if (how != Show::None) showNews(items);
+  if (how != Show::None) {
+    showNews(items);
+    for (const auto& [lady, isNew] : ladies) openDialog("GetNewFemaleHero", lady, isNew);
+  }
   if (!items.empty()) announce(items, how);
 }
 
