@@ -286,8 +286,7 @@ class HeroDetail : public Dialog {
 
   void visitLady() {
     if (shared) return openDialog("FemaleHeroShare", shared["femaleHero"].el(1));
-    if (!FemaleHeroOperate::getFemaleInfoByHid(id)) return openDialog("ChooseFemaleHero", id);
-    openDialog("FemaleHeroDetail", id, Json(), std::function<void()>(shown.guard(std::function<void()>([this] { refresh(); }))));
+    openDialog(FemaleHeroOperate::getFemaleInfoByHid(id) ? "FemaleHeroDetail" : "ChooseFemaleHero", id);
   }
   void readBooks() const {
     if (!shared) return openDialog("BookClub", id);

@@ -18,10 +18,10 @@ constexpr struct Guide {
 } kGuides[] = {{1, BuildingType::MARKET, 1}, {2, BuildingType::COUNSELLOR, 4}, {3, BuildingType::HEROSTAR, 1}};
 
 bool isDue(const Guide& guide) {
-  const Json seen = Uinfo::getInfoFromLocal(InfoType::NOTTASKGUIDE), cabinet = Uinfo::getInfoFromLocal(InfoType::CABINET_OPEN_LV).el(5);
+  const Json cabinet = Uinfo::getInfoFromLocal(InfoType::CABINET_OPEN_LV).el(5);
   if (Uinfo::getBuildingLvByType(guide.building) < guide.level) return false;
   if (guide.building == BuildingType::COUNSELLOR && Uinfo::getPlayerLv() < cabinet["need_lv_4"].whole()) return false;
-  return std::ranges::none_of(seen, [&](const Json& one) { return one["gtype"].whole() == guide.number && one["step"].whole() == 1; });
+  return !wasLed(guide.number, 1);
 }
 
 // Goes there and says so. The hand leaves with the tap.
@@ -68,9 +68,18 @@ int guideOf(int building) {
 void endGuide(int building) {
   const auto guide = std::ranges::find(kGuides, building, &Guide::building);
   if (guide == std::end(kGuides) || !isDue(*guide)) return;
-  const auto keep = [building](const Reply&) {
-    removeGuideHand(BuildingManager::itemAt(building));
+  keepLed(guide->number, 1, [building] { removeGuideHand(BuildingManager::itemAt(building)); });
+}
+
+bool wasLed(int guide, int step) {
+  const Json seen = Uinfo::getInfoFromLocal(InfoType::NOTTASKGUIDE);
+  return std::any_of(seen.begin(), seen.end(), [=](const Json& one) { return one["gtype"].whole() == guide && one["step"].whole() == step; });
+}
+
+void keepLed(int guide, int step, Fn then) {
+  const auto keep = [then = std::move(then)](const Reply&) {
+    if (then) then();
     refetch(session(), {InfoType::NOTTASKGUIDE});
   };
-  ask(session(), Request("setGuide2Step", guide->number, 1).wait(Wait::Quiet).once().store(keep));
+  ask(session(), Request("setGuide2Step", guide, step).wait(Wait::Quiet).once().store(keep));
 }

@@ -153,7 +153,8 @@ Json learn(Player& player, Json lady, int64_t ability) {
   for (int64_t place = 1; place <= all.size(); ++place) {
     const Json skill = all.el(place), next = skill["next"];
     if (next["ability_type"].whole() != ability) continue;
-    if (!skill["unlock"].flag() || !next["skill_lv"] || Lady{lady}.level() < next["fh_flv"].whole()) return refuse("女将亲密度不足");
+    if (!skill["unlock"].flag() || !next["skill_lv"]) return refuse("无法升级");
+    if (Lady{lady}.level() < next["fh_flv"].whole()) return refuse(fmt::format("女将亲密度达到Lv{}后可继续升级", next["fh_flv"].whole()));
     if (!pay(player, next["stuff"].text())) return refuse("材料不足");
     Json levels = Json::array();
     for (int64_t each = 1; each <= all.size(); ++each) levels.add(lady["skills"].el(each).whole() + (each == place));
