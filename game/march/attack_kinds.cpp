@@ -77,7 +77,8 @@ Request commandOf(const AttackOrder& order, const std::string& heroes, int way) 
 void addCosts(Request& command, const AttackOrder& order) {
   if (kindOf(order).rules.needsFood && order.land["land_type"].whole() != LandType::SNOWMAN) eatsFood(command);
   if (order.kind == CityWar) command.tell(Tell::Window, "未知错误").store(spentOf(STAMINA, 3)).store(spent(4));
-  if (order.kind == CityWar || order.kind == CityWarJoined) command.store([](const Reply&) { refetch(session(), {InfoType::RESOURCE}); });
+  if (order.kind == CityWar || order.kind == CityWarJoined || order.kind == CapitalWar)
+    command.store([](const Reply&) { refetch(session(), {InfoType::RESOURCE}); });
   if (rulesOf(order).endsPeace) command.store([](const Reply&) { Uinfo::setProtectTs(0); });
 }
 

@@ -123,8 +123,11 @@ TEST_F(CapitalWarTest, IsFoughtToItsEnd) {
   openWar();
   tap("btn_jion");
   pass(0.5);
+  const std::string offered = shownTexts();
+  const int64_t food = getItemNum(FOOD);
   tap("btn_cfm");
   pass(3);
+  EXPECT_NE(offered.find(fmt::format("消耗粮草:{}/", food - getItemNum(FOOD))), std::string::npos) << offered;
   const int hero = CapitalWar::heroes().at(0).id();
   EXPECT_EQ(CapitalWar::hero(hero).base(), 1);
   tap(seat(1, 1));

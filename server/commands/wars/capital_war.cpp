@@ -8,6 +8,7 @@
 #include "game/heroes/hero_types.h"
 #include "game/player/player_ids.h"
 #include "game/wars/war_orders.h"
+#include "game/world/land.h"
 #include "server/clock.h"
 #include "server/commands/heroes/heroes.h"
 #include "server/commands/wars/capital_field.h"
@@ -243,10 +244,12 @@ Json join(Player& player, const std::string& heroes) {
   if (!isOn(warOf(player))) return refuse("皇城血战尚未开启");
   if (player.data("getPlayerInfo")["ulevel"].whole() < kLevel) return refuse("主公等级不足30级");
   if (const Json refusal = whyNot(player, heroes)) return refusal;
+  const Json capital = Spot{250, 250}.castleId();
+  if (!::pay(player, marchFood(player, heroes, marchSeconds(player, capital, LandType::CAPITAL)))) return refuse("粮草不足");
   CapitalField field(player, warOf(player));
   for (const int64_t id : numbers(heroes)) {
     field.enter(player.data("getPlayerInfo"), heroRecord(player, rows::find(player.world["heroes"], "h_id", id)));
-    setOut(player, kErrand, Json::map({{"heroes", std::to_string(id)}, {"aim", Spot{250, 250}.castleId()}}), 1);
+    setOut(player, kErrand, Json::map({{"heroes", std::to_string(id)}, {"aim", capital}}), 1);
   }
   keepWar(player, field.record());
   follows.at(player, player.now() + 1);
