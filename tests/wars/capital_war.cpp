@@ -203,6 +203,21 @@ TEST_F(CapitalWarTest, WhatCantWaitCostsGold) {
   EXPECT_EQ(getItemNum(GOLD), gold - 10);
 }
 
+TEST_F(CapitalWarTest, AfterADuelHeHasFewerSoldiers) {
+  constexpr int kHero = 102;
+  stand({{"city", 12}, {"blood", 900}});
+  openWar();
+  answer("advanCenterCityWarInGold", Json::parse(R"([1, "", [{"atk_hid": 2000304, "def_hid": 2000305, "atk_kill": 12840, "def_kill": 260}]])"));
+  tap(seat(12, 1));
+  pass(0.3);
+  order("单挑");
+  tap("btn_yes");
+  pass(0.3);
+  EXPECT_EQ(text("atk_hurt") + text("def_hurt"), "-260-12,840");
+  push(kHero, "12|5|11|0|1|2000304|124|640|0|0|1009|a|0|3|2");
+  EXPECT_EQ(text("lbl_blood"), "640");
+}
+
 TEST_F(CapitalWarTest, TheBeatenGetNewSoldiers) {
   stand({{"city", 11}, {"blood", 0}, {"status", 2}, {"send_count", 1}, {"end_ts", getSvcTime() + 400}});
   openWar();

@@ -264,7 +264,7 @@ template <class Act> Json order(Player& player, const char* field, const Json& i
   const Json answer = act(ground, *found);
   if (answer.el(1).whole() != 1) return answer;
   keepWar(player, ground.record());
-  follows.at(player, player.now() + 1);
+  follows.at(player, player.now());
   return answer;
 }
 
