@@ -59,7 +59,8 @@ void drawBase(const Widget& cell, const WarBase& base) {
   pulse(frame, base.id == Uinfo::getUState());             // the camp of his own state
   const bool hasHalo = base.state > 0 && !base.isCamp();
   cell["halo"].show(hasHalo);
-  if (hasHalo) cell["halo"].picture(fmt::format("base_halo_{}.png", base.state));
+  constexpr float kWider = 1.2f;
+  if (hasHalo) cell["halo"].picture(fmt::format("base_halo_{}.png", base.state)).scale(base.id == WarBase::kCapital ? kWider : 1);
 }
 
 // ---- A hero
@@ -191,7 +192,8 @@ class WarField : public Dialog {
   // a finger may lie on one.
   void drawOrders() {
     const WarHero hero = CapitalWar::hero(chosen);
-    const std::vector<WarOrder> now = hero ? ordersAt(hero.base(), Uinfo::getUState(), CapitalWar::bases()) : std::vector<WarOrder>();
+    const bool canGo = hero.soldiers() > 0;                // he may have lost the last ones meanwhile
+    const std::vector<WarOrder> now = canGo ? ordersAt(hero.base(), Uinfo::getUState(), CapitalWar::bases()) : std::vector<WarOrder>();
     const Widget layer = ui["map_up"];
     if (std::exchange(offeredTo, hero.id()) != hero.id() || now != orders) {
       orders = now;
@@ -201,7 +203,8 @@ class WarField : public Dialog {
       if (const Widget cell = cells[hero.id()]) raise(cell);
       for (const WarOrder& order : orders) layer.add(buttonFor(order));
     }
-    ui["pnl_atk_btn"].show(static_cast<bool>(hero));
+    ui["pnl_atk_btn"].show(canGo);
+    if (canGo) layer["cw_hero"]["info"].text(stateOf(hero));
     for (const WarOrder& order : orders)
       if (order.kind != WarOrder::Duel) drawBase(layer[partOf(order.base)], CapitalWar::bases().at(order.base));
   }
