@@ -16,7 +16,7 @@ constexpr const char* kRules =
 
 constexpr const char* kNotice =
     "1、血战开启后，攻占皇城并坚守1小时的国家获胜。\n2、每次攻守转换，新的守方需比之前多坚守15分钟，但不超过1小时；血战最长持续2小时。\n"
-    "3、每位主公连杀最多的武将进入连杀榜，名次越高积分越多，积分可在皇城密库兑换红色装备图纸。\n"
+    "3、每位主公连杀最多的武将进入连杀榜，名次越高积分越多，积分可在皇城秘库兑换红色装备图纸。\n"
     "4、血战结束后，胜利国的战神会带来红色图纸的消息，主公前往拜访，有机会获得红色图纸。\n5、各国的红色图纸数量有限，全部集齐后，战神将举行国宴。";
 
 class WarRules : public Dialog {
@@ -34,7 +34,7 @@ class WarRules : public Dialog {
     if (!war) return;
     const int64_t killed = war["kill_count"].whole(), need = war["need_count"].whole();
     ui["lbl_lv"].text(fmt::format("LV{}", war["level"].whole()));
-    ui["lbl_exp"].text(fmt::format("{}/{}", killed, need));
+    ui["lbl_exp"].text(fmt::format("{}/{}", countText(killed), countText(need)));
     ui["pb_exp"].percent(need > 0 ? 100.0 * static_cast<double>(killed) / static_cast<double>(need) : 0);
   }
 };
