@@ -203,7 +203,7 @@ TEST_F(CapitalWarTest, WhatCantWaitCostsGold) {
   EXPECT_EQ(getItemNum(GOLD), gold - 10);
 }
 
-TEST_F(CapitalWarTest, AfterADuelHeHasFewerSoldiers) {
+TEST_F(CapitalWarTest, WhoFightsHasFewerSoldiers) {
   constexpr int kHero = 102;
   stand({{"city", 12}, {"blood", 900}});
   openWar();
@@ -216,6 +216,13 @@ TEST_F(CapitalWarTest, AfterADuelHeHasFewerSoldiers) {
   EXPECT_EQ(text("atk_hurt") + text("def_hurt"), "-260-12,840");
   push(kHero, "12|5|11|0|1|2000304|124|640|0|0|1009|a|0|3|2");
   EXPECT_EQ(text("lbl_blood"), "640");
+  tap("btn_close");
+  pass(0.3);
+  tap(seat(12, 1));
+  pass(0.3);
+  EXPECT_TRUE(says("待战640") && says("单挑"));
+  push(kHero, "12|5|11|2|1|2000304|124|0|0|0|1009|a|0|3|2");               // beaten while he waits for an order
+  EXPECT_FALSE(part("pnl_atk_btn"));
 }
 
 TEST_F(CapitalWarTest, TheBeatenGetNewSoldiers) {
