@@ -40,6 +40,13 @@ class Journey : public LoginStage {
     play({camp.c_str(), "btn_cfm", "btn_go"}, "");
     for (int seconds = 0; !isShow("BattleAfter") && seconds < 200; ++seconds) pass(1);
   }
+  // The row of a list in which a label reads so, or what can be pressed there.
+  void choose(const char* list, const char* label, std::string_view word, const char* button = nullptr) {
+    int row = 1;
+    while (cell(list, row) && cell(list, row)[label].text() != word) ++row;
+    ASSERT_TRUE(cell(list, row)) << word;
+    tap(button ? cell(list, row)[button] : cell(list, row));
+  }
   void later(double seconds) {
     pass(1);                                               // what he has ordered has begun
     Time::advance(seconds);
@@ -295,6 +302,16 @@ TEST_F(Journey, ToTheGiftInHisMail) {
   until([] { return getGameState() == GameState::IN_GAME; });
   play({"btn_mail", "mail_item/pnl_row", "btn_get"}, "奖励已领取");
   play({"btn_close", "btn_tab_4", "mail_item/pnl_row", "btn_reply"}, "主公等级30级可发送邮件");
+}
+
+TEST_F(Journey, ToWhatTheCalendarBrings) {
+  login("beginner");
+  until([] { return getGameState() == GameState::IN_GAME; });
+  play({}, "游戏活动");
+  choose("city_side", "lbl", "游戏活动", "btn");
+  play({}, "主城升级");
+  choose("list_act", "lbl_name", "主城升级");
+  play({"btn_get"}, "获得：");
 }
 
 }  // namespace
