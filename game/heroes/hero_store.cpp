@@ -1,19 +1,17 @@
 // The hall of worthies: the captives who could be won over, the heroes on duty, and all others.
 #include "engine/action.h"
-#include "engine/ui/layout.h"
 #include "game/config/lookups.h"
 #include "game/config/pictures.h"
 #include "game/heroes/captive.h"
 #include "game/heroes/duty.h"
+#include "game/heroes/hero_cells.h"
 #include "game/heroes/hero_face.h"
 #include "game/heroes/hero_order.h"
 #include "game/heroes/hero_types.h"
 #include "game/net/ask.h"
 #include "game/player/gate.h"
-#include "game/player/hero_growth.h"
 #include "game/player/hero_operate.h"
 #include "game/player/player_events.h"
-#include "game/player/portraits.h"
 #include "game/player/task.h"
 #include "game/player/uinfo.h"
 #include "game/player/uinfo_interface.h"
@@ -62,11 +60,7 @@ int askedFor(const std::vector<int>& heroes, int taskType, int (Hero::*what)() c
 
 class HeroStore : public Dialog {
  public:
-  HeroStore() : order(shown, ui["btn_sort"], [this] { refresh(); }) {
-    ui["btn_inc"].onTap([this] {
-      showsGrowth = !showsGrowth;
-      refresh();
-    });
+  HeroStore() : order(shown, ui["btn_sort"], [this] { refresh(); }), cells(ui["btn_inc"], [this] { refresh(); }) {
     ui["btn_visit"].onTap([] { openDialog("HeroVisit"); });
   }
 
@@ -115,7 +109,6 @@ class HeroStore : public Dialog {
     std::vector<int> all = HeroOperate::ids(Duty::Army);
     all.insert(all.end(), others.begin(), others.end());
     marked = {focus, askedFor(all, kHeroTask, &Hero::id), askedFor(all, kTroopTask, &Hero::troop)};
-    layouts::setStyle(*ui["btn_inc"].node(), showsGrowth ? "button-green" : "button-wood");
     fillList(ui["list"], cellOf, rows, [this](const Widget& cell, const Row& row) { draw(cell, row); });
   }
 
@@ -126,36 +119,14 @@ class HeroStore : public Dialog {
       const Widget place = cell[fmt::format("hero_{}", column + 1)].show(column < row.heroes.size());
       if (!place.shown()) continue;
       const int hero = row.heroes[column];
-      hero > 0 ? drawHero(place, HeroOperate::getHeroByHid(hero)) : drawPlace(place, hero);
+      hero > 0 ? drawHero(place, hero) : HeroCells::drawEmpty(place, hero == kOpen);
     }
   }
 
-  void drawPlace(const Widget& cell, int place) const {
-    ::drawHero(cell, {.portrait = place == kOpen ? "ui_hp/button/btn_053.png" : "ui_hp/button/btn_055.png"});
-    for (const char* part : {"seal", "mighty", "pnl_inc", "duty", "new", "chosen"}) cell[part].hide();
-    cell["name"].text("");
-    cell.onTap([] {});
-  }
-
-  void drawHero(const Widget& cell, const Hero& hero) {
-    const int id = hero.id(), quality = hero.quality();
-    ::drawHero(cell, faceOf(hero));
-    setMightIconByHeroType(cell["portrait"], hero.row);
-    cell["name"].text(tr("Lv.{1} {2}", {hero.level(), ConfigData::getHeroName(id)})).color(Colors::hero(quality));
-    cell["duty"].show(hero.duty() > Duty::Army).picture(getHeroTypeIconPath(static_cast<int>(hero.duty())));
-    cell["new"].show(hero.row["isNew"].flag());
+  void drawHero(const Widget& cell, int id) {
+    cells.draw(cell, HeroOperate::getHeroByHid(id));
     cell["chosen"].show(std::ranges::count(marked, id) > 0);
-    cell["seal"].show(!showsGrowth);
-    cell["pnl_inc"].show(showsGrowth);
-    if (showsGrowth) drawGrowth(cell, ConfigData::std_getHeroInc(hero.row), quality);
     cell.onTap([this, id] { choose(id); });
-  }
-  static void drawGrowth(const Widget& cell, const Growth& growth, int quality) {
-    cell["lbl_base"].text(std::to_string(growth.base));
-    cell["lbl_qua"].show(growth.quality > 0).text(fmt::format("+{}", growth.quality)).color(Colors::hero(quality));
-    cell["lbl_atk"].text(std::to_string(growth.attack));
-    cell["lbl_def"].text(std::to_string(growth.defence));
-    cell["lbl_blood"].text(std::to_string(growth.soldiers));
   }
 
   void drawCaptive(const Widget& cell, const Captive& captive) {
@@ -183,10 +154,7 @@ class HeroStore : public Dialog {
     constexpr int kFirstHero = 25;                         // whom the first steps of the game are about
     const bool guided = id == kFirstHero && std::ranges::count(marked, id) > 0;
     focus = 0;
-    if (Json row = HeroOperate::getHeroByHid(id).row; row["isNew"]) {
-      row.remove("isNew");
-      HeroOperate::replaceOneHero(row);
-    }
+    HeroCells::see(id);
     refresh();
     if (!purpose.empty()) return assign(shown, id, Duty::Army);
     openDialog("HeroDetail", HeroOperate::getHeroByHid(id).row, Json(), HERO_OPEN_TYPE::HERO_STORE, guided);
@@ -215,6 +183,7 @@ class HeroStore : public Dialog {
   }
 
   HeroOrder order;
+  HeroCells cells;
   Json captives = Json::array(), attack, parameters;
   std::string purpose;
   std::function<void(const Json&)> done;
@@ -223,7 +192,6 @@ class HeroStore : public Dialog {
   std::vector<int> marked;
   int64_t power = 0;
   int focus = 0;
-  bool showsGrowth = false;
 };
 const DialogEntry<HeroStore> entry{"HeroStore", {.layout = "HeroStore2", .title = "聚贤馆", .help = HelpID::HEROSTORE, .full = true}};
 
