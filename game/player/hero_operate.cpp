@@ -7,6 +7,7 @@
 #include "game/items/gear.h"
 #include "game/net/ask.h"
 #include "game/player/kept.h"
+#include "game/player/office_levels.h"
 #include "game/player/uinfo.h"
 #include "game/player/uinfo_interface.h"
 
@@ -22,7 +23,6 @@ SessionState<State> my;
 
 constexpr Duty kDuties[] = {Duty::Army, Duty::Free, Duty::Resource, Duty::Wall};
 constexpr int kFreeSlots = 2, kArenaSlots = 3;
-constexpr std::array kResourceLevels{0, 75, 80, 85}, kWallLevels{0, 100, 105, 110};   // that open the places
 
 bool isArena(Duty duty) { return duty == Duty::ArenaAttack || duty == Duty::ArenaDefence; }
 const char* fieldOf(Duty arena) { return arena == Duty::ArenaAttack ? "atk_seq" : "def_seq"; }
@@ -87,8 +87,8 @@ int HeroOperate::slots(Duty duty) {
       const Json tech = ConfigData::find("tech", Uinfo::getMaxTidByTtype(kMoreHeroes));
       return tech ? tech["tvalue"].as<int>() : kFreeSlots;
     }
-    case Duty::Resource: return slotsAt(Uinfo::getPlayerLv(), kResourceLevels);
-    case Duty::Wall: return slotsAt(Uinfo::getPlayerLv(), kWallLevels);
+    case Duty::Resource: return slotsAt(Uinfo::getPlayerLv(), kTreasuryLevels);
+    case Duty::Wall: return slotsAt(Uinfo::getPlayerLv(), kGuardLevels);
     case Duty::Free: return std::numeric_limits<int>::max();
     default: return kArenaSlots;
   }

@@ -7,6 +7,7 @@
 #include "game/player/player_ids.h"
 #include "server/bonuses.h"
 #include "server/commands/battle/fights.h"
+#include "server/commands/cabinet/drill_ground.h"
 #include "server/commands/city/fields.h"
 #include "server/commands/heroes/heroes.h"
 #include "server/fight.h"
@@ -61,7 +62,7 @@ Json gains(Player& player, const Items& reward, const std::vector<int64_t>& hero
     const double more = isExp ? 1 + ownBuffRate(player, USER_BUFF_TYPE::PVE_EXP_ADD) : 1;
     const Json given = give(player, fmt::format("{}|{}", item.id, static_cast<int64_t>(static_cast<double>(item.count * times) * more)));
     for (const Json& each : given) all.add(each);
-    for (const int64_t hero : isExp ? heroes : std::vector<int64_t>()) all.add(teach(player, hero, item.count * times));
+    for (const int64_t hero : isExp ? heroes : std::vector<int64_t>()) all.add(teach(player, hero, drilled(player, hero, item.count * times)));
   }
   return all;
 }
@@ -136,7 +137,7 @@ Json sweep(Player& player, const Json& arguments, Mission::Kind kind) {
   }
   for (const Item& item : mission.reward(false))
     if (item.id == LORD_EXP)
-      for (const int64_t hero : heroes) learned.add(teach(player, hero, item.count * times));
+      for (const int64_t hero : heroes) learned.add(teach(player, hero, drilled(player, hero, item.count * times)));
   log.set("respieceinfo", each);
   log.set("heroinfo", learned);
   return ok(log);

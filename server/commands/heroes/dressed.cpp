@@ -8,6 +8,7 @@
 #include "game/items/gear.h"
 #include "game/ladies/lady.h"
 #include "server/commands/cabinet/books.h"
+#include "server/commands/cabinet/counsellor.h"
 #include "server/commands/heroes/heroes.h"
 #include "server/commands/items/artifacts.h"
 #include "server/commands/ladies/ladies.h"
@@ -120,6 +121,11 @@ void addRank(const Player& player, Json& hero) {           // "atk|20;def|20;blo
   }
 }
 
+void addDrill(const Player& player, Json& hero) {          // each row that he may lead brings a twentieth more soldiers
+  const int64_t most = hero["h_blood_max"].whole();
+  hero.set("h_blood_max", most + most * drillRows(player, hero["enable"].as<Duty>()) / 20);
+}
+
 }  // namespace
 
 void addGear(const Player& player, Json& hero) {
@@ -135,5 +141,6 @@ void addGear(const Player& player, Json& hero) {
   for (const auto& [field, value] : {std::pair("h_atk", more.atk), {"h_def", more.def}, {"h_blood_max", more.blood}})
     hero.set(field, hero[field].whole() + value);
   addRank(player, hero);
+  addDrill(player, hero);
   if (isFull) hero.set("h_blood", hero["h_blood_max"]);
 }

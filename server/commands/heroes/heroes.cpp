@@ -7,6 +7,7 @@
 #include "game/core/rows.h"
 #include "game/player/hero.h"
 #include "game/player/hero_growth.h"
+#include "game/player/office_levels.h"
 #include "server/bonuses.h"
 #include "server/commands/heroes/robes.h"
 #include "server/commands/state/blessing.h"
@@ -70,11 +71,9 @@ int64_t armyPlaces(const Player& player) {
 }
 int64_t placesOf(const Player& player, Duty duty) {         // as clients know them too
   const int64_t level = player.data("getPlayerInfo")["ulevel"].whole();
-  const auto opened = [level](std::initializer_list<int64_t> levels) {
-    return std::ranges::count_if(levels, [level](int64_t needed) { return needed <= level; });
-  };
+  const auto opened = [level](const auto& levels) { return std::ranges::count_if(levels, [level](int64_t needed) { return needed <= level; }); };
   if (duty == Duty::Army) return armyPlaces(player);
-  return duty == Duty::Wall ? opened({0, 100, 105, 110}) : opened({0, 75, 80, 85});
+  return duty == Duty::Wall ? opened(kGuardLevels) : opened(kTreasuryLevels);
 }
 
 Json recordOf(const Player& player, int64_t hero) { return heroRecord(player, rows::find(player.world["heroes"], "h_id", hero)); }
@@ -169,13 +168,6 @@ const Command replies[] = {
        for (const Json& guard : all)
          guards.add(Json::map({{"h_id", guard["h_id"]}, {"blood", guard["h_blood"]}, {"need_gold", kRefill}, {"blood_food_cost", 3000}}));
        return ok(Json::map({{"ts", player.now() + 600}}), guards);
-     }},
-    {"getMilitaryGroundInfo",
-     [](Player& player, const Json&) {
-       Json places = Json::array();
-       const Json all = heroes(player, [](const Json& row) { return row["military_ground"].flag(); });
-       for (const Json& one : all) places.add(Json::map({{"hero_info", one}, {"end_ts", player.now() + 7200}}));
-       return ok(Json::map({{"data", places}}));
      }},
 };
 

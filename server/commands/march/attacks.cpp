@@ -9,6 +9,7 @@
 #include "game/mail/mail_types.h"
 #include "server/clock.h"
 #include "server/commands/battle/fights.h"
+#include "server/commands/cabinet/counsellor.h"
 #include "server/commands/city/production.h"
 #include "server/commands/draws/treasures.h"
 #include "server/commands/unrest/unrest.h"
@@ -72,6 +73,7 @@ void beatCamp(Player& player, const Land& land) {          // others settle ther
   constexpr int64_t kPause = 1800;
   changeLand(player, land.spot(), Json::map({{"land_type", LandType::NOTHING}}), player.now() + kPause);
   hasBeaten(player, land.type());
+  if (land.type() == LandType::COUNSELLOR) beatDrillCamp(player, land.row["land_lv"].whole());
   if (land.type() != LandType::BANDITS) return;
   countToday(player, "bandits");
   did(player, Deed::BeatBandits, land.row["land_lv"].whole());

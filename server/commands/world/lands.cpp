@@ -8,6 +8,7 @@
 #include "game/core/rows.h"
 #include "game/world/land.h"
 #include "game/world/terrain.h"
+#include "server/commands/cabinet/counsellor.h"
 #include "server/commands/draws/treasures.h"
 #include "server/commands/unrest/unrest.h"
 #include "server/commands/wars/capital_war.h"
@@ -127,6 +128,8 @@ bool isSite(Spot spot) {
 
 Json camp(const Player& player, Spot spot, int level) {
   constexpr int kADay = 50, kArmies = 5;                   // kArmies: levels of those who come for a while
+  constexpr float kDrills = 0.3f;
+  if (const int64_t drill = drillCamps(player); drill && chance(spot, 41, kDrills)) return record(spot, LandType::COUNSELLOR, drill);
   const int type = campAt(player, spot);
   if (type != LandType::BANDITS) return record(spot, type, type == LandType::SNOWMAN || type == LandType::TRAITORS ? 1 : std::min(level, kArmies));
   Json camp = record(spot, type, level);
