@@ -1,0 +1,74 @@
+// The cabinet: which offices are open and where something waits, and what its heroes, its counsellor and the drill ground do.
+#include "game/cabinet/cabinet.h"
+#include "tests/stage.h"
+
+namespace {
+
+TEST(CabinetOffices, OpenByTheirLevelsAndCallWhereSomethingWaits) {
+  constexpr const char* kLevels = R"({"need_lv_1": 50, "need_lv_2": 60, "need_lv_3": 75, "need_lv_4": 120, "need_lv_5": 110})";
+  struct Case {
+    const char* name;
+    int64_t level, lord;
+    const char *told, *open, *calls;                       // told: next rank, state of its task, when new books come
+    bool rooms = false;
+  };
+  const Case cases[] = {
+      {"not built", 0, 150, R"({"a": 1}, 1, 0)", "", "", true},
+      {"level 2: the guards", 2, 150, R"({"a": 1}, 1, 0)", "12", "12", true},
+      {"level 3: the drill ground too", 3, 150, R"({"a": 1}, 0, 0)", "1235", "3"},
+      {"a young lord", 4, 74, R"({"a": 1}, 0, 0)", "12", ""},
+      {"he reaches the hall of books", 4, 120, R"({}, 0, 1001)", "12345", ""},
+      {"new books have come", 4, 120, R"({}, 0, 1000)", "12345", "4"},
+      {"a task under way", 4, 119, R"({"a": 1}, 1, 0)", "1235", "3"},
+      {"a task that waits for his level", 4, 119, R"({"need_userlv": 120}, 2, 0)", "1235", ""},
+      {"he has reached it", 4, 119, R"({"need_userlv": 119}, 2, 0)", "1235", "3"},
+  };
+  for (const Case& each : cases) {
+    const Json told = Json::parse(fmt::format("[{}]", each.told));
+    Cabinet cabinet{.level = each.level, .lord = each.lord, .time = 1000, .treasuryHasRoom = each.rooms, .guardsHaveRoom = each.rooms};
+    cabinet.told =
+        Json::array({1, told.el(1), Json::map({{"goods_reset_ts", told.el(3)}}), Json::map({{"status", told.el(2)}}), Json::parse(kLevels)});
+    std::string open, calls;
+    for (int office = Cabinet::Treasury; office <= Cabinet::DrillGround; ++office) {
+      if (cabinet.isOpen(static_cast<Cabinet::Office>(office))) open += std::to_string(office);
+      if (cabinet.calls(static_cast<Cabinet::Office>(office))) calls += std::to_string(office);
+    }
+    EXPECT_EQ(open, each.open) << each.name;
+    EXPECT_EQ(calls, each.calls) << each.name;
+  }
+  EXPECT_FALSE(
+      (Cabinet{.level = 5, .lord = 200, .told = Json::parse("[1, {}, {}, {}, {}]")}.isOpen(Cabinet::DrillGround)));     // nobody said from when
+}
+
+class Offices : public Stage {
+ protected:
+  void SetUp() override { enterCity(); }
+  void press(const char* button) { tap(button), pass(0.5); }
+};
+
+TEST_F(Offices, LeadOnAndLearnWhatHasOpened) {
+  showDialog("Cabinet");
+  pass(0.5);
+  EXPECT_TRUE(says("内阁4级"));
+  EXPECT_TRUE(isShow("NewFocusGuide"));                    // until he has been in the hall of books
+  press("root");
+  EXPECT_EQ(cell("list", 3)["lbl_name"].text(), "兵书阁");
+  push(401, R"({"need_lv_1": 1, "need_lv_2": 1, "need_lv_3": 1, "need_lv_4": 126, "need_lv_5": 1})");
+  pass(0.2);
+  EXPECT_EQ(cell("list", 4)["lbl_tip"].text(), "需要内阁4级,主公126级");
+  tap(cell("list", 4));
+  pass(0.3);
+  EXPECT_FALSE(isShow("BookClub"));
+  showDialog("Cabinet");
+  pass(0.5);
+  press("root");
+  tap(cell("list", 3));
+  pass(0.5);
+  EXPECT_TRUE(isShow("BookClub"));
+  EXPECT_EQ(sent("setGuide2Step"), Json::array({2, 10}));
+  showDialog("Cabinet");
+  pass(0.5);
+  EXPECT_FALSE(isShow("NewFocusGuide"));
+}
+
+}  // namespace
