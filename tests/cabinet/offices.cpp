@@ -1,5 +1,8 @@
 // The cabinet: which offices are open and where something waits, and what its heroes, its counsellor and the drill ground do.
 #include "game/cabinet/cabinet.h"
+#include "game/core/session.h"
+#include "game/heroes/duty.h"
+#include "game/player/hero_operate.h"
 #include "tests/stage.h"
 
 namespace {
@@ -69,6 +72,29 @@ TEST_F(Offices, LeadOnAndLearnWhatHasOpened) {
   showDialog("Cabinet");
   pass(0.5);
   EXPECT_FALSE(isShow("NewFocusGuide"));
+}
+
+TEST_F(Offices, SendHeroesToTheTreasury) {
+  constexpr int kFree = 2000202;
+  showDialog("CabinetHeroModNext", Duty::Resource);
+  pass(1);
+  EXPECT_TRUE(says("财赋署") && says("空闲武将位"));
+  const size_t before = HeroOperate::ids(Duty::Resource).size();
+  tap(part("hero_3")["pnl_empty"]);                        // a free place leads to the choice
+  pass(0.5);
+  ASSERT_TRUE(isShow("CabinetHeroStore"));
+  EXPECT_FALSE(isShow("CabinetHeroModNext"));
+  const std::vector<int> free = HeroOperate::ids(Duty::Free);
+  const auto place = std::ranges::find(free, kFree) - free.begin();
+  tap(cell("pnl_hero_down", static_cast<int>(place) + 1));
+  pass(0.5);
+  ASSERT_TRUE(isShow("HeroDetail"));
+  assign(session(), kFree, Duty::Resource);
+  pass(0.5);
+  EXPECT_EQ(HeroOperate::ids(Duty::Resource).size(), before + 1);
+  DialogManager.closeDialogByName("HeroDetail");
+  pass(0.3);
+  EXPECT_TRUE(says("Lv.108"));
 }
 
 }  // namespace
