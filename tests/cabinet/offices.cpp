@@ -1,7 +1,10 @@
 // The cabinet: which offices are open and where something waits, and what its heroes, its counsellor and the drill ground do.
 #include "game/cabinet/cabinet.h"
+#include "game/config/ids.h"
+#include "game/config/lookups.h"
 #include "game/core/session.h"
 #include "game/heroes/duty.h"
+#include "game/items/items.h"
 #include "game/player/hero_operate.h"
 #include "tests/stage.h"
 
@@ -95,6 +98,31 @@ TEST_F(Offices, SendHeroesToTheTreasury) {
   DialogManager.closeDialogByName("HeroDetail");
   pass(0.3);
   EXPECT_TRUE(says("Lv.108"));
+}
+
+TEST_F(Offices, TrainHeroesInTheDrillGround) {
+  const int64_t gold = getItemNum(GOLD);
+  showDialog("DrillGround");
+  pass(0.5);
+  EXPECT_TRUE(cell("list", 2)["bg_lock"].shown() && cell("list", 3)["btn_expand"].shown());
+  tap(cell("list", 3)["btn_expand"]);
+  pass(0.3);
+  press("btn_yes");
+  EXPECT_EQ(getItemNum(GOLD), gold - 500);
+  EXPECT_TRUE(cell("list", 3)["bg_lock"].shown());
+
+  tap(cell("list", 2)["bg_lock"]);
+  pass(0.3);
+  const int first = HeroOperate::ids(Duty::Army).front();
+  tap(cell("list", 1));
+  pass(0.5);
+  EXPECT_EQ(sent("setMilitaryGroundHero"), Json::array({2, first}));
+  EXPECT_FALSE(isShow("DrillGround_HeroReplace"));
+  EXPECT_TRUE(cell("list", 2)["pnl_drillGround"].shown());
+  tap(cell("list", 3)["bg_lock"]);
+  pass(0.3);
+  EXPECT_NE(cell("list", 1)["name"].text(),
+            fmt::format("Lv.{} {}", HeroOperate::getHeroByHid(first).level(), ConfigData::getHeroName(first)));   // he has a seat
 }
 
 }  // namespace
