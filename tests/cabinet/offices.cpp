@@ -1,11 +1,14 @@
 // The cabinet: which offices are open and where something waits, and what its heroes, its counsellor and the drill ground do.
 #include "game/cabinet/cabinet.h"
+#include "game/cabinet/rank_ring.h"
 #include "game/config/ids.h"
 #include "game/config/lookups.h"
 #include "game/core/session.h"
 #include "game/heroes/duty.h"
 #include "game/items/items.h"
 #include "game/player/hero_operate.h"
+#include "game/shell/game_ui.h"
+#include "game/world/world.h"
 #include "tests/stage.h"
 
 namespace {
@@ -98,6 +101,52 @@ TEST_F(Offices, SendHeroesToTheTreasury) {
   DialogManager.closeDialogByName("HeroDetail");
   pass(0.3);
   EXPECT_TRUE(says("Lv.108"));
+}
+
+TEST(CabinetOffices, TheRingOfRanksEndsWithThem) {
+  RankRing ring(4);
+  ring.turn(50);                                           // nothing comes before the first
+  EXPECT_EQ(ring.at(), 1);
+  EXPECT_FALSE(ring.has(0));
+  ring.turn(-70);
+  EXPECT_EQ(ring.front(), 2);
+  EXPECT_NEAR(ring.angle(2), 50, 0.01);
+  EXPECT_EQ(ring.look(2).order, 3);
+  ring.turn(-1000);
+  EXPECT_EQ(ring.at(), 4);
+  EXPECT_NEAR(ring.look(3).x, -92.16, 0.01);
+  EXPECT_NEAR(ring.look(3).scale, 0.8, 0.001);
+}
+
+TEST_F(Offices, TeachDrillToHisGuardsStepByStep) {
+  constexpr int kGatherer = 2000307;
+  const auto soldiers = [] { return HeroOperate::getHeroByHid(kGatherer).maxSoldiers(); };
+  const int64_t before = soldiers();
+  showDialog("Counsellor");
+  pass(0.5);
+  EXPECT_TRUE(says("让我们进行下一步试炼"));
+  EXPECT_EQ(text("lbl_title"), "本国主公累积\n击败3名点兵教头");
+  tap("btn_right");
+  pass(1);
+  EXPECT_EQ(text("lbl_desc"), "开启该点兵术任务\n需激活上一个阶段\n的点兵术");
+  tap("btn_left");
+  pass(1);
+  press("btn_do");                                         // three signs arrive
+  pass(2);
+  EXPECT_TRUE(says("3级点兵统领") && says("点兵统领Lv.3(25/60)"));
+  EXPECT_EQ(text("lbl_title"), "主公86级");
+  press("btn_do");
+  pass(2);
+  EXPECT_TRUE(says("请开启点兵任务"));
+  EXPECT_GT(soldiers(), before);
+
+  press("btn_do");                                         // the next ones have to be beaten first
+  EXPECT_EQ(text("lbl_progress"), "0/3");
+  press("btn_do");
+  pass(2);
+  EXPECT_FALSE(isShow("Counsellor"));
+  EXPECT_EQ(GameUI::getCurUIName(), "MapModNext");
+  EXPECT_TRUE(std::ranges::any_of(World::lands(), [](const Land& land) { return land.type() == LandType::COUNSELLOR; }));
 }
 
 TEST_F(Offices, TrainHeroesInTheDrillGround) {
