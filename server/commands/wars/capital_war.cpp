@@ -229,7 +229,7 @@ const Later follows{"capitalFollows", [](Player& player, const Json&) {
                         if (hero["status"].whole() == HeroInWar::Gone) leave(player, army, hero);
                       }
                       player.world.set(kTold, told);
-                      isOn(war) ? follows.at(player, next(player, paceOf(war).beat)) : pay(player);
+                      isOn(war) ? follows.at(player, next(player, 1)) : pay(player);
                     }};
 
 const Errand errand{kErrand,
