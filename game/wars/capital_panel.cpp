@@ -27,7 +27,7 @@ void openCapital(Land land) { Capital::wars() == 0 ? openDialog("CheckCstInfo", 
 
 void drawTime(const Widget& panel) {                       // the bar runs empty
   const int64_t left = std::max<int64_t>(0, Capital::end() - getSvcTime()), all = Capital::end() - Capital::start();
-  panel["lbl_time"].text(timeText(left, TimeText::HourClock));
+  panel["lbl_time"].text(timeText(left));
   panel["time_bar"].percent(all > 0 ? 100.0 * static_cast<double>(left) / static_cast<double>(all) : 0);
 }
 
@@ -68,7 +68,7 @@ const WorldPart follows{[](const Widget&, Scope& life) {
 
 // ---- Beside the map
 
-std::string left(const char* text) { return tr(text, {timeText(std::max<int64_t>(0, Capital::end() - getSvcTime()), TimeText::HourClock)}); }
+std::string left(const char* text) { return tr(text, {timeText(std::max<int64_t>(0, Capital::end() - getSvcTime()))}); }
 
 struct Medal {
   const char* picture;

@@ -59,7 +59,7 @@ class OwnHeroes : public Dialog {
     drawHero(cell["portrait"], face);
     cell["name"].text(tr("Lv.{1} {2}", {face.level, face.name})).color(DarkWindowTxtColorByQua[face.quality]);
     cell["blood"].text(fmt::format("x{}", hero.soldiers()));
-    cell["status"].text(view.fightsSoon ? timeText(hero.nextFight() - getSvcTime()) : tr(view.status));
+    cell["status"].text(view.fightsSoon ? timeText(hero.nextFight() - getSvcTime(), TimeText::ShortClock) : tr(view.status));
     cell["btn_charge"].show(view.canCharge).onTap([this, hero] { charge(shown, hero); });
     cell["btn_rescue"].show(view.canBeRescued).onTap([this, hero] {
       rescue(shown, hero, "您的武将已败退，是否耗费{2}元宝立刻从主城输送兵力，使其恢复再战之力。");

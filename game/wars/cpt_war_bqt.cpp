@@ -89,7 +89,7 @@ class Banquet : public Dialog {
     const Visit now = visit();
     write(ui["pnl_text"], runs("{1}: ", {LightWindowTxtColor::RED}, {godOf(victor)}) + speech(now));
     for (int kind = 0; kind <= Visit::UsedUp; ++kind) ui[fmt::format("pnl_btn_{}", kind)].show(kind == now.kind);
-    countdown(shown, ui["lbl_time1"], {.end = Capital::end(), .pattern = runs("倒计时  {1}")});
+    countdown(shown, ui["lbl_time1"], {.end = Capital::end(), .style = TimeText::ShortClock, .pattern = runs("倒计时  {1}")});
   }
 
   Runs speech(const Visit& now) const {
@@ -126,7 +126,7 @@ class Banquet : public Dialog {
       cell["name_1"].text(names.empty() ? "" : names.front());
       cell["name_2"].text(names.size() < 2 ? "" : names.back());
     }
-    countdown(shown, ui["lbl_time2"], {.end = Capital::end(), .pattern = runs("恭贺倒计时{1}")});
+    countdown(shown, ui["lbl_time2"], {.end = Capital::end(), .style = TimeText::ShortClock, .pattern = runs("恭贺倒计时{1}")});
   }
 
   void congratulate() {

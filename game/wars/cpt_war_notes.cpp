@@ -52,8 +52,7 @@ class WarNotice : public Dialog {
  private:
   void open(const Args&) override {
     ui["lbl_time"].text("");
-    if (Capital::opensSoon())
-      countdown(shown, ui["lbl_time"], {.end = Capital::end(), .style = TimeText::HourClock, .pattern = runs("开启倒计时{1}")});
+    if (Capital::opensSoon()) countdown(shown, ui["lbl_time"], {.end = Capital::end(), .pattern = runs("开启倒计时{1}")});
   }
 };
 const DialogEntry<WarNotice> notice{"CptWarTip", {.layout = "CptWarTip"}};
