@@ -136,6 +136,8 @@ TEST_F(CapitalWarTest, IsFoughtToItsEnd) {
   tap("war_order");                                        // the only one: to the pass, whoever holds it by now
   pass(0.3);
   EXPECT_FALSE(part("pnl_atk_btn"));
+  for (int i = 0; i < 18 && !says("位上阵"); ++i) pass(0.5);
+  EXPECT_TRUE(says("位上阵"));
   pass(9);
   EXPECT_EQ(CapitalWar::hero(hero).base(), 11);
   const std::string before = picture();
