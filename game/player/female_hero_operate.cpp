@@ -68,7 +68,7 @@ void FemaleHeroOperate::jumpToPalaceGarthAfterForceGet(Scope& scope, int lady) {
         Request("doMarketInnerForceVisit", lady).store(spent(gold(kPrice))), [&scope](const Reply&) {
           yesno(scope, {.text = runs("皇宫内院已刷新该女将，快快前去觐见吧！"), .no = nullptr}, [] {
             DialogManager.closeAllDialog();
-            openDialog("ModMarket");
+            openDialog("ModMarket", "palace");
           });
         });
 }

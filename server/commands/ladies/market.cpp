@@ -1,0 +1,128 @@
+// The market and the palace behind it, where ladies are met.
+#include "engine/time.h"
+#include "game/config/config_data.h"
+#include "game/config/ids.h"
+#include "game/core/dice.h"
+#include "game/core/rows.h"
+#include "server/purse.h"
+
+namespace {
+
+constexpr const char *kMarket = "getAllMarketInfo", *kPalace = "getMarketInnerInfo";
+constexpr int64_t kCarries = 14, kWhole = 10000, kOpen = 2;
+enum Payment { Free = 1, Gold };
+
+int64_t findsIn(const Json& market) { return std::ssize(fields(market["reward"].text(), ',')); }
+
+Json marketOf(Player& player) {                            // with the free visits that have come meanwhile
+  Json market = player.data(kMarket);
+  const int64_t pause = std::max<int64_t>(1, market["add_cd_ts"].whole());
+  const int64_t missing = market["max_count"].whole() - market["cur_count"].whole(), last = market["last_update_ts"].whole();
+  const int64_t came = std::clamp<int64_t>((player.now() - last) / pause, 0, missing);
+  market.set("cur_count", market["cur_count"].whole() + came);
+  market.set("last_update_ts", came == missing ? player.now() : last + came * pause);
+  player.setData(kMarket, market);
+  return market;
+}
+
+void learn(Player& player, int64_t place) {
+  Json places = player.world[kMarket].el(3);
+  rows::put(places, "point", Json::map({{"point", place}}));
+  player.world.set(kMarket, Json::array({1, player.data(kMarket), places}));
+}
+
+// Something of that place; where it is a lady's token, seldom she herself.
+std::string findAt(int64_t place) {
+  constexpr int kSeldom = 20, kTokens = 3;
+  const std::vector<int64_t> all = numbers(ConfigData::row("market_point", place)["tips"].text());
+  const int64_t item = all[static_cast<size_t>(roll(1, static_cast<int>(all.size())) - 1)];
+  const Json ladies = ConfigData::rows("female_hero"), lady = rows::find(ladies, "fh_itemid", item);
+  if (lady && roll(1, kSeldom) == 1) return fmt::format("{}|{}", static_cast<int>(LADY_CARD), lady["fhid"].whole());
+  return fmt::format("{}|{}", item, lady ? roll(1, kTokens) : 1);
+}
+
+// From the first place to one of three, on to the one behind it, and back.
+Json goOn(Player& player, Json market) {
+  constexpr int64_t kFirst = 1, kBehind = 10, kLast = 20, kProgress = 200;
+  const int64_t from = market["cur_point"].whole(), to = from == kFirst ? kBehind + roll(1, 3) : from < kLast ? from + kBehind : kFirst;
+  const std::string finds = market["reward"].text();
+  market.set("cur_point", to);
+  market.set("reward", finds + (finds.empty() ? "" : ",") + findAt(to));
+  const int64_t progress = std::min(kWhole, market["inner_open_progress"].whole() + kProgress);
+  market.set("inner_open_progress", progress);
+  market.set("inner_open_status", progress == kWhole ? kOpen : 1);
+  player.setData(kMarket, market);
+  learn(player, to);
+  return Json::map({{"ori_point", from},
+                    {"next_point", to},
+                    {"reward", market["reward"]},
+                    {"inner_progress", progress},
+                    {"inner_status", market["inner_open_status"]}});
+}
+
+Json visit(Player& player, int64_t payment, int64_t count) {
+  constexpr int64_t kMany = 10;
+  constexpr const char* kPresent = "4001|2";               // for whoever pays for many
+  Json market = marketOf(player), steps = Json::array();
+  if (count < 1 || findsIn(market) + count > kCarries) return refuse("请先领取奖励");
+  if (payment == Free && market["cur_count"].whole() < count) return refuse("免费次数不足");
+  if (payment != Free && !payGold(player, count * market["visit_cell_gold"].whole())) return refuse("元宝不足");
+  if (payment == Free) player.set(kMarket, "cur_count", market["cur_count"].whole() - count);
+  for (int64_t number = 0; number < count; ++number) steps.add(goOn(player, player.data(kMarket)));
+  const bool isMany = payment != Free && count >= kMany;
+  if (isMany) give(player, kPresent);
+  return ok(player.data(kMarket), steps, Json(), isMany ? kPresent : "");
+}
+
+Json goHome(Player& player) {
+  const Json gains = give(player, player.data(kMarket)["reward"]);
+  player.set(kMarket, "reward", "");
+  return ok(gains);
+}
+
+// ---- The palace ----
+
+Json palaceOf(Player& player) {                            // each day others receive there
+  constexpr int64_t kDay = 86400;
+  Json palace = player.data(kPalace);
+  if (palace["next_update_ts"].whole() > player.now()) return palace;
+  const std::vector<int64_t> next = numbers(palace["next_fhids"].text());
+  std::vector<int64_t> others;
+  for (const Json& lady : ConfigData::rows("female_hero"))
+    if (lady["is_market_inner"].flag() && !std::ranges::count(next, lady["fhid"].whole())) others.push_back(lady["fhid"].whole());
+  shuffle(others);
+  others.resize(2);
+  palace.set("fhid", next.empty() ? 0 : next[0]);
+  palace.set("fhid_ex", next.size() < 2 ? 0 : next[1]);
+  palace.set("next_fhids", fmt::format("{},{}", others[0], others[1]));
+  palace.set("next_update_ts", Time::midnight(player.now()) + kDay);
+  player.setData(kPalace, palace);
+  return palace;
+}
+
+Json receive(Player& player, int64_t id) {                 // she gives five presents, seldom herself
+  constexpr int kSeldom = 10;
+  const Json palace = palaceOf(player), lady = ConfigData::find("female_hero", id);
+  if (marketOf(player)["inner_open_status"].whole() != kOpen) return refuse("皇宫内院暂未开启");
+  if (!lady || (palace["fhid"].whole() != id && palace["fhid_ex"].whole() != id)) return refuse("该女将今日不见客");
+  if (!payGold(player, palace["need_gold"].whole())) return refuse("元宝不足");
+  std::string presents =
+      roll(1, kSeldom) == 1 ? fmt::format("{}|{}", static_cast<int>(LADY_CARD), id) : fmt::format("{}|{}", lady["fh_itemid"].whole(), roll(10, 30));
+  for (const Json& item : palace["minor_items"]) presents += fmt::format(",{}|{}", item.whole(), roll(1, 5));
+  return ok(palace["need_gold"], give(player, presents));
+}
+
+const Command replies[] = {
+    {kMarket, [](Player& player, const Json&) { return marketOf(player), player.world[kMarket]; }},
+    {"doMarketVisit",
+     [](Player& player, const Json& asked) {
+       const Json reply = visit(player, asked.el(1).whole(), 1);
+       return reply.el(1).whole() == 1 ? ok(reply.el(2)) : reply;
+     }},
+    {"doMarketVisitByCount", [](Player& player, const Json& asked) { return visit(player, asked.el(1).whole(), asked.el(2).whole()); }},
+    {"getMarketReward", [](Player& player, const Json&) { return goHome(player); }},
+    {kPalace, [](Player& player, const Json&) { return ok(palaceOf(player)); }},
+    {"doMarketInnerInfoVisit", [](Player& player, const Json& asked) { return receive(player, asked.el(1).whole()); }},
+};
+
+}  // namespace
