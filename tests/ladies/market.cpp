@@ -1,6 +1,7 @@
 // The market and what lies behind it: visits, the palace, the shop and gifts.
 #include "game/ladies/market.h"
 
+#include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/core/dice.h"
 #include "game/core/server_time.h"
@@ -136,6 +137,71 @@ TEST_F(LadiesMarket, SendsHimToLadiesWhoReceiveForGold) {
   EXPECT_EQ(getItemNum(GOLD), gold - 800);
   press("btn_close");
   EXPECT_FALSE(isShow("GetPalaceReward"));
+}
+
+// She stands in the way until the player has seen her.
+TEST_F(LadiesMarket, StopsForEachLadyWhomHeMeets) {
+  constexpr int kNew = 6;
+  const Json finds = Json::array({fmt::format("250|{}", kNew), fmt::format("250|{0},250|{0}", kNew), "4001|1"});
+  Json steps = Json::array(), last = marketWith(0, 0);
+  for (const Json& each : finds)
+    steps.add(Json::map({{"ori_point", 1}, {"next_point", 11}, {"reward", each}, {"inner_progress", 100}, {"inner_status", 1}}));
+  last.set("reward", "4001|1");
+  answer("getAllMarketInfo", ok(marketWith(0, 3), Json::array()));
+  answer("doMarketVisitByCount", ok(last, steps));
+  open("ModMarket");
+  press("btn_visit_free", 1);
+  EXPECT_TRUE(isShow("GetNewFemaleHero") && part("btn_go").shown());       // nobody whom he knows
+  press("btn_go", 1);
+  EXPECT_TRUE(isShow("GetNewFemaleHero") && part("lbl_tip_1").shown());    // again her: tokens this time
+  press("pnl_back", 1.5);
+  EXPECT_FALSE(isShow("GetNewFemaleHero"));
+  EXPECT_TRUE(part("btn_visit_one").shown());
+}
+
+TEST_F(LadiesMarket, SellsTokensOnceAndBringsOthersForGold) {
+  open("FemaleShop");
+  const int64_t gold = getItemNum(GOLD), tokens = FemaleHeroOperate::getPieceNum(3007);
+  tap(cell("list", 1)["btn_buy"]), pass(0.3);
+  EXPECT_TRUE(says("是否花费200元宝兑换5个"));
+  press("btn_yes");
+  EXPECT_EQ(getItemNum(GOLD), gold - 200);
+  EXPECT_EQ(FemaleHeroOperate::getPieceNum(3007), tokens + 5);
+  EXPECT_TRUE(cell("list", 1)["sold"].shown());
+  for (const int64_t price : {50, 100}) {
+    press("btn_refresh_infos");
+    EXPECT_TRUE(says(fmt::format("{}元宝", price)) && says(fmt::format("当天第{}次刷新", price / 50)));
+    press("btn_yes");
+  }
+  EXPECT_EQ(getItemNum(GOLD), gold - 350);
+  answer("refreshFemaleShop", ok(1002, 7, 400));           // others had come by themselves
+  press("btn_refresh_infos");
+  press("btn_yes");
+  EXPECT_EQ(getItemNum(GOLD), gold - 350);
+  EXPECT_EQ(text("lbl_refresh"), "400");
+}
+
+TEST_F(LadiesMarket, MakesHerFonderOfHerHeroByGifts) {
+  const Json before = FemaleHeroOperate::getFemaleHeroInfoById(13);
+  const int64_t gold = getItemNum(GOLD), held = getItemNum(4001);
+  showDialog("BuyKeepsake", before);
+  EXPECT_TRUE(says("使用") && part("btn_use").shown());
+  press("btn_more10");
+  press("btn_use", 1);
+  EXPECT_EQ(getItemNum(4001), held - 11);
+  EXPECT_EQ(getItemNum(GOLD), gold);
+  const Json after = FemaleHeroOperate::getFemaleHeroInfoById(13);
+  EXPECT_TRUE(after["fh_flv"].whole() > before["fh_flv"].whole() || after["fh_flv_exp"].whole() > before["fh_flv_exp"].whole());
+  EXPECT_EQ(text("lbl_count"), "1");
+
+  tap(cell("list_item", 3)), pass(0.2);                    // he has none of these
+  const int64_t price = ConfigData::row("shop", 4003, 1)["price"].whole();
+  EXPECT_EQ(text("lbl_use_gold"), std::to_string(price));
+  press("btn_more");
+  press("btn_use");
+  EXPECT_TRUE(says(fmt::format("需要额外花费{}元宝进行购买", 2 * price)));
+  press("btn_yes", 1);
+  EXPECT_EQ(getItemNum(GOLD), gold - 2 * price);
 }
 
 }  // namespace

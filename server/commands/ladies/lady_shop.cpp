@@ -1,0 +1,71 @@
+// The shop of tokens.
+#include "engine/time.h"
+#include "game/config/config_data.h"
+#include "game/config/ids.h"
+#include "game/core/dice.h"
+#include "game/core/rows.h"
+#include "server/purse.h"
+
+namespace {
+
+constexpr const char* kShop = "getFemaleShopInfo";
+constexpr int64_t kRenewal = 50;                           // gold, and as much more each time
+
+void keep(Player& player, const Json& goods, int64_t renewals, int64_t until) {
+  player.world.set(kShop, Json::array({1, goods, renewals, (renewals + 1) * kRenewal, until}));
+}
+
+// Nine ladies' tokens, the better the dearer; every third for another thing than gold.
+Json newGoods() {
+  constexpr int64_t kGoods = 9, kThird = 3, kFlute = 4002;
+  std::vector<Json> ladies;
+  for (const Json& lady : ConfigData::rows("female_hero"))
+    if (lady["fh_qua"].whole() >= 3) ladies.push_back(lady);
+  shuffle(ladies);
+  Json goods = Json::array();
+  for (int64_t grid = 1; grid <= std::min<int64_t>(kGoods, std::ssize(ladies)); ++grid) {
+    const Json& lady = ladies[static_cast<size_t>(grid - 1)];
+    const int64_t quality = lady["fh_qua"].whole();
+    const bool isGold = grid % kThird != 0;
+    goods.add(Json::map({{"grid", grid},
+                         {"itemid_goods", lady["fh_itemid"]},
+                         {"count", 8 - quality},
+                         {"itemid_coin", isGold ? int64_t{GOLD} : kFlute},
+                         {"chiprate", isGold ? 40 * (quality - 2) : 1}}));
+  }
+  return goods;
+}
+
+Json shopOf(Player& player) {                              // each day it has others
+  constexpr int64_t kDay = 86400;
+  if (player.world[kShop].el(5).whole() <= player.now()) keep(player, newGoods(), 0, Time::midnight(player.now()) + kDay);
+  return player.world[kShop];
+}
+
+Json exchange(Player& player, int64_t grid) {
+  constexpr int kSold = 1;
+  const Json shop = shopOf(player);
+  Json goods = shop.el(2), row = rows::find(goods, "grid", grid);
+  if (!row || row["status"].whole() == kSold) return refuse("该物品已兑换");
+  if (!pay(player, fmt::format("{}|{}", row["itemid_coin"].whole(), row["count"].whole() * row["chiprate"].whole()))) return refuse("材料不足");
+  give(player, fmt::format("{}|{}", row["itemid_goods"].whole(), row["count"].whole()));
+  row.set("status", kSold);
+  rows::put(goods, "grid", row);
+  keep(player, goods, shop.el(3).whole(), shop.el(5).whole());
+  return ok();
+}
+
+Json renew(Player& player) {
+  const Json shop = shopOf(player);
+  if (!payGold(player, shop.el(4).whole())) return refuse("元宝不足");
+  keep(player, newGoods(), shop.el(3).whole() + 1, shop.el(5).whole());
+  return ok(player.data(kShop));
+}
+
+const Command replies[] = {
+    {kShop, [](Player& player, const Json&) { return shopOf(player); }},
+    {"doFemaleShopSwap", [](Player& player, const Json& asked) { return exchange(player, asked.el(1).whole()); }},
+    {"refreshFemaleShop", [](Player& player, const Json&) { return renew(player); }},
+};
+
+}  // namespace
