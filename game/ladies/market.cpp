@@ -80,6 +80,7 @@ void forgetFinds() { my->market.row.set("reward", ""); }
 bool isPalaceNew() { return market().isPalaceOpen() && seenUntil.value().whole() <= getSvcTime(); }
 
 void lookAtPalace(int64_t until) {
+  if (!market().isPalaceOpen()) return;                    // he only sees it from outside
   seenUntil.set(until);
   my->ladies.due(until);
   tellChange();

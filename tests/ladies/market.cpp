@@ -104,6 +104,25 @@ TEST_F(LadiesMarket, LeadsFromPlaceToPlaceUpToThePalace) {
   EXPECT_FALSE(isPalaceNew());
 }
 
+TEST_F(LadiesMarket, CallsHimWhenAllVisitsAreFreeOrSomebodyHeSoughtHasCome) {
+  constexpr int kSought = 8;
+  EXPECT_FALSE(says("免费私访"));
+  server.answer("wait", [](Player& player, const Json&) {
+    player.set("getAllMarketInfo", "cur_count", 12);
+    player.set("getAllMarketInfo", "inner_open_status", 2);
+    return ok();
+  });
+  ask(session(), Request("wait"));
+  passLong(1900);                                          // until he asks again
+  EXPECT_TRUE(says("免费私访"));                           // over the market
+  FemaleHeroOperate::jumpToPalaceGarthAfterForceGet(session(), kSought);
+  pass(0.2);
+  press("btn_yes");
+  press("btn1");
+  EXPECT_TRUE(isShow("ModMarket") && isShow("PalaceCourtyard"));
+  EXPECT_EQ(cell("list_primary", 1)["name"].text(), "商青鸾");
+}
+
 TEST_F(LadiesMarket, TakesGoldWhereNoVisitIsFree) {
   server.answer("rest", [](Player& player, const Json&) {
     return player.set("getAllMarketInfo", "cur_count", 0), player.set("getAllMarketInfo", "reward", ""), ok();
