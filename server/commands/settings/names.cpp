@@ -51,6 +51,7 @@ const Command replies[] = {
     {"getRandName", [](Player&, const Json&) { return ok(inventedName()); }},
     {"changeUserNameByNewUser", [](Player& player, const Json& given) { return name(player, given.el(1).text(), given.el(3)); }},
     {"changeUserNameOnly", [](Player& player, const Json& given) { return rename(player, given.el(1).text(), given.el(2).whole() == 2); }},
+    {"getUserPhotoEx", [](Player& player, const Json&) { return ok(player.data("getUserPhotoEx"), player.world["specialHeads"]); }},
     {"changeUserPhoto", [](Player& player, const Json& given) { return wear(player, given.el(1).whole()); }},
 };
 
