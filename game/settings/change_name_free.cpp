@@ -6,6 +6,7 @@
 #include "game/platform/profile.h"
 #include "game/player/new_name.h"
 #include "game/player/uinfo.h"
+#include "game/ui/actions.h"
 #include "game/ui/managers.h"
 
 namespace {
@@ -23,6 +24,7 @@ class ChangeNameFree : public Dialog {
   void open(const Args& given) override {
     then = given.call(1);
     head = Profile{Uinfo::getInfoFromLocal(InfoType::PLAYER)}.head();
+    Actions::dialogAction(shown, ui, DIALOG_ACTION::FADE, 0.5);
   }
   void draw() {
     constexpr int kHeads = 6;
