@@ -49,6 +49,7 @@ struct LocalGame::Inside {
   std::function<void(Json& reply)> changed{};
   std::vector<Question> asked{};
   bool beats = true;
+  int64_t opens = 0;                                       // it rests until then
 
   std::string address(int server) const { return host + ":" + doors[static_cast<size_t>(server)]->port(); }
 
@@ -66,6 +67,10 @@ struct LocalGame::Inside {
 
   void take(const VisitorPtr& from, ByteArray2 frame) {
     const int index = frame.readInt(), opcode = frame.readInt();
+    if (gameTime() < opens && (opcode == ProtocolSend::LOGIN || opcode == ProtocolSend::GAME)) {
+      constexpr int kRests = -3;
+      return waiting.push_back([=, this] { from->reply(index, ProtocolReceive::ERROR, Json::array({kRests, Json::map({{"value", opens}})})); });
+    }
     switch (opcode) {
       case ProtocolSend::HEART_BEAT:
         if (beats) waiting.push_back([=] { from->send(index, ProtocolReceive::HEART_BEAT, ""); });
@@ -168,6 +173,7 @@ void LocalGame::answerLogin(Login login) { inside->specialLogin = std::move(logi
 void LocalGame::change(std::function<void(Json& reply)> how) { inside->changed = std::move(how); }
 
 void LocalGame::beat(bool answered) { inside->beats = answered; }
+void LocalGame::rest(int64_t until) { inside->opens = until; }
 
 void LocalGame::push(int tag, const Json& payload) { inside->accounts.everybody->push(tag, payload); }
 

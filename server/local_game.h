@@ -22,6 +22,7 @@ class LocalGame {
   void answerLogin(Login);
   void change(std::function<void(Json& reply)>);           // whatever it says is changed, before it goes out
   void beat(bool answered);                                // whether heart beats are
+  void rest(int64_t until);                                // all that is asked before is told when it opens again
   void push(int tag, const Json& payload = {});            // to everybody
   void send(int index, int opcode, std::string_view text); // a frame as a server might send it, also a wrong one
   struct Question {

@@ -86,7 +86,7 @@ void noWay(int code, const std::string& why) {
 }
 
 // An error frame or a lost line, and the player has been told. His screens in the game are of no use without a login.
-void noAnswer() { my->inGame ? fail("no answer") : stop(); }
+void noAnswer() { my->inGame && !DialogManager.isShow("UpdateNotice") ? fail("no answer") : stop(); }
 
 // On to another server, to ask it one thing. answered hears whatever it says.
 void hop(const std::string& address, std::string_view function, const Json& parameters, const OnReply& answered) {

@@ -70,12 +70,12 @@ TEST_F(News, TellsWhenARestingServerOpensAgain) {
 TEST_F(LoginStage, AServerThatRestsSaysSoAtTheLogin) {
   enterAccount("rich");
   choose();
-  openDialog("UpdateNotice", Json::array({getSvcTime() + 60}));
-  pass(0.2);
-  EXPECT_TRUE(says("服务器维护中，预计"));
-  tap("img_top");
-  until([this] { return isShow("LoginAccount") || isShow("LoginView"); });
-  EXPECT_FALSE(isShow("UpdateNotice"));
+  server.rest(getSvcTime() + 3600);
+  tap("login_button");
+  until([this] { return isShow("UpdateNotice"); });
+  EXPECT_TRUE(says("服务器维护中，预计01:00:00") || says("服务器维护中，预计00:59:"));
+  tap("scv_notice");
+  until([this] { return !isShow("UpdateNotice") && says("进入游戏"); });
 }
 
 TEST_F(Stage, TheNextClientIsFetchedFromTheWebOnly) {
