@@ -2,6 +2,7 @@
 #include "engine/data/store.h"
 #include "engine/host/window.h"
 #include "game/core/game_state.h"
+#include "game/core/server_time.h"
 #include "game/core/session.h"
 #include "game/login/game_login.h"
 #include "game/login/servers.h"
@@ -171,6 +172,12 @@ TEST_F(LoginTest, TheLineIsRenewedUnderTheGame) {
   GameLogin::reLoginInGame();
   until([&] { return User::uidkey != key; });
   EXPECT_TRUE(part("city") && getGameState() == GameState::IN_GAME);
+  server.rest(getSvcTime() + 60);
+  GameLogin::reLoginInGame();
+  until([this] { return isShow("UpdateNotice"); });
+  EXPECT_FALSE(says(kFailed));
+  DialogManager.closeAllDialog();
+  server.rest(0);
   server.answerLogin([](const std::string&, const Json&) { return Json::array({0, ""}); });
   GameLogin::reLoginInGame();
   until([this] { return says(kFailed); });

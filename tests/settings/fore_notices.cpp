@@ -29,6 +29,9 @@ TEST_F(Stage, NoticesOfWhatIsAheadAreReadOneByOne) {
   tap(cell("list_act", 2));
   pass(0.2);
   EXPECT_TRUE(foreNotices()[1].isRead() && says("赛季玩法"));
+  ForeNotice later = foreNotices()[1];
+  later.row.set("stop_ts", "1789990000,1789995000");       // announced anew
+  EXPECT_FALSE(later.isRead());
 }
 
 }  // namespace

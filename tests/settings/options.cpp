@@ -1,6 +1,7 @@
 // Switches, the line on his card, and the title that he wears.
 #include "engine/ui/check_box.h"
 #include "game/net/frame.h"
+#include "game/platform/lang_manager.h"
 #include "game/platform/user.h"
 #include "tests/stage.h"
 
@@ -39,6 +40,28 @@ TEST_F(Options, CountWhenSaved) {
   pass(0.2);
   EXPECT_EQ(sent("setAppPush"), Json::array({1, 0, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1}));
   EXPECT_TRUE(User::isEnabled(Switch::NightPush) && !User::isEnabled(Switch::Attacked));
+}
+
+TEST_F(Options, ChangeTheLanguageFromTheNextStartOn) {
+  folder.put("more/lang/en_us/Lang.json", R"({"whole": true})");
+  Files::pushRoot(folder.path + "/more");
+  machine().operations["getLanguageMap"] = [](const Json&) {
+    return Json::parse(R"([["zh_cn", "简体中文", "", ""], ["en_us", "English", "", ""]])");
+  };
+  LangManager::readLangMap();
+  LangManager::setLang("zh_cn");
+  enterCity();
+  showDialog("Option");
+  EXPECT_TRUE(row("简体中文").ticked() && !row("English").ticked());
+  for (int twice = 0; twice < 2; ++twice) tap(row("English"));
+  EXPECT_TRUE(!row("简体中文").ticked() && row("English").ticked());
+  tap("btn_save");
+  EXPECT_TRUE(says("语言设置已保存，将在游戏重启后生效。"));
+  EXPECT_EQ(store().get("lang"), "en_us");
+  Files::dropRoot(folder.path + "/more");
+  machine().operations.erase("getLanguageMap");
+  LangManager::readLangMap();
+  LangManager::setLang("");
 }
 
 TEST_F(Options, AreThoseOfTheServerButForWhatHeTouched) {
