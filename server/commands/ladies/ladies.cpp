@@ -220,6 +220,17 @@ void befriend(Json& lady, int64_t points) {
   lady.set("skill_open", now.level >= Lady::kMarries ? 1 : 0);
 }
 
+void befriendFighters(Player& player, const Json& fought) {
+  constexpr int64_t kPoints = 20;
+  for (const Json& hero : fought) {
+    const int64_t id = hero["h_id"].whole();
+    Json lady = id ? rows::find(player.data(kLadies), "h_id", id) : Json();
+    if (!lady) continue;
+    befriend(lady, kPoints * Couple{{lady}, Lady{lady}.hero()}.speed() / 100);
+    keepLady(player, lady);
+  }
+}
+
 Json ladySkills(const Json& lady) {
   constexpr int64_t kSkills = 3, kAbilities[] = {10, 20, 40};
   Json all = Json::array();

@@ -12,6 +12,7 @@
 #include "server/commands/cabinet/counsellor.h"
 #include "server/commands/city/production.h"
 #include "server/commands/draws/treasures.h"
+#include "server/commands/ladies/ladies.h"
 #include "server/commands/unrest/unrest.h"
 #include "server/commands/world/lands.h"
 #include "server/mail.h"
@@ -96,6 +97,7 @@ void fightThere(Player& player, Json army) {
   log.set("rob_info", dropsOf(player.uid, loot, isCity));
   keepFight(player, number, log);
   loseSoldiers(player, log["hero_info"]["atk_hero"]);
+  if (isCity) befriendFighters(player, log["hero_info"]["atk_hero"]);
   const int64_t mail = sendReport(player, {partyOf(player.data("getPlayerInfo")), partyOf(land), number, won});
   if (won && !isCity) {
     beatCamp(player, land);

@@ -7,6 +7,7 @@
 #include "game/heroes/hero_types.h"
 #include "server/clock.h"
 #include "server/commands/battle/fights.h"
+#include "server/commands/ladies/ladies.h"
 #include "server/commands/march/attacks.h"
 #include "server/commands/unrest/unrest.h"
 #include "server/commands/wars/inner_castles.h"
@@ -145,7 +146,9 @@ const Later fights{"warFights", [](Player& player, const Json& id) {
                      const bool won = log["win"].whole() == 1;
                      if (attacks || defends) {
                        keepFight(player, number, log);
-                       loseSoldiers(player, log["hero_info"][attacks ? "atk_hero" : "def_hero"]);
+                       const Json own = log["hero_info"][attacks ? "atk_hero" : "def_hero"];
+                       loseSoldiers(player, own);
+                       befriendFighters(player, own);
                        sendReport(player, {partyOf(attackerOf(player, war)), partyOf(land), number, won, war["g_type"].as<BATTLE_TYPE::Id>()});
                      }
                      const bool isRobbed = land.type() == LandType::CASTLE || land.type() == LandType::SNOWMAN;
