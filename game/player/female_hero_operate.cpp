@@ -54,13 +54,6 @@ void FemaleHeroOperate::reduceFemalePieceByItemId(int item, int64_t count) {
   rows::put(changing(InfoType::FEMALE_HERO_PIECE), "itemid", piece);
 }
 
-Json FemaleHeroOperate::getPieceFemaleHeroInfo() {
-  Json all = Json::array();
-  for (const Json& row : ConfigData::rows("female_hero"))
-    if (!getFemaleHeroInfoById(row["fhid"].as<int>()) && rows::find(pieces(), "itemid", row["fh_itemid"].whole())) all.add(row);
-  return all;
-}
-
 void FemaleHeroOperate::jumpToPalaceGarthAfterForceGet(Scope& scope, int lady) {
   constexpr int64_t kPrice = 2000;
   const Question question{.text = runs("是否花费{1}元宝大索天下，使皇宫内院刷新出该女将？（原本主要女将会被替换）", {}, {kPrice})};

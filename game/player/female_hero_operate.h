@@ -12,7 +12,6 @@ bool femaleInfoNotEmpty();                                 // ladies or tokens
 int64_t getPieceNum(int item);
 void addFemalePieceByItemId(int item, int64_t count);
 void reduceFemalePieceByItemId(int item, int64_t count);
-Json getPieceFemaleHeroInfo();                             // rows of ladies whom he hasn't won yet, but has tokens of
 
 void jumpToPalaceGarthAfterForceGet(Scope&, int lady);     // for gold she comes to the palace courtyard
 }  // namespace FemaleHeroOperate
