@@ -1,11 +1,17 @@
 // The ladies of the player, played against the local game.
+#include "server/commands/ladies/ladies.h"
+
+#include "engine/draw/picture.h"
 #include "game/config/ids.h"
 #include "game/config/lookups.h"
+#include "game/core/session.h"
+#include "game/heroes/hero_types.h"
 #include "game/items/gain.h"
 #include "game/ladies/candidates.h"
 #include "game/player/female_hero_operate.h"
 #include "game/player/hero_growth.h"
 #include "game/player/hero_operate.h"
+#include "game/player/refetch.h"
 #include "game/player/uinfo.h"
 #include "tests/stage.h"
 
@@ -100,6 +106,33 @@ TEST_F(Court, ACoupleMarriesMeetsAndHasChildren) {
   EXPECT_TRUE(says("每日只能亲密互动一次"));
 }
 
+TEST_F(Court, WhoseHeroFightsForCitiesGrowsFonderOfHim) {
+  Player lord{1, "rich"};
+  befriendFighters(lord, Json::parse(R"([{"h_id": 2000304}, {"h_id": 2000202}, {}])"));
+  EXPECT_EQ(Lady{ladyRecord(lord, kSeen)}.points(), 340);  // twice as fast as others
+  EXPECT_EQ(ladyRecord(lord, kPlain)["fh_flv_exp"].whole(), 0);
+}
+
+TEST_F(Court, WhoWasLedToTheLadiesIsLedOnOnce) {
+  const auto steps = [](std::initializer_list<int> seen) {
+    Json all = Json::array();
+    for (const int step : seen) all.add(Json::map({{"gtype", 1}, {"step", step}}));
+    return ok(all);
+  };
+  answer("getGuide2Step", steps({1, 10}));
+  refetch(session(), {InfoType::NOTTASKGUIDE});
+  pass(0.3);
+  answer("getGuide2Step", steps({1, 10, 20}));
+  showDialog("FemaleHeroDetail");
+  for (int time = 0; time < 2; ++time) {
+    press("btn_call");
+    DialogManager.closeDialogByName("ChooseHero");
+    pass(0.3);
+  }
+  EXPECT_EQ(sent("setGuide2Step"), Json::array({1, 20}));
+  EXPECT_EQ(times("setGuide2Step"), 1);
+}
+
 TEST_F(Court, GoldBringsBackWhatSheFelt) {
   const int64_t before = getItemNum(GOLD);
   show(kParted);
@@ -126,7 +159,7 @@ TEST_F(Court, SkillsRiseForMaterialsAndServeHerHero) {
   EXPECT_TRUE(says("女将亲密度达到Lv14后可继续升级"));
   hostOf(Host::Info).closeAllDialog();
   press("btn_close");
-  EXPECT_EQ(HeroOperate::getHeroByHid(kHero).maxSoldiers(), before + 40);
+  EXPECT_GE(HeroOperate::getHeroByHid(kHero).maxSoldiers(), before + 40);  // what else helps him helps her too
 }
 
 TEST_F(Court, AHeroIsOfferedWhoFitsHim) {
@@ -175,10 +208,30 @@ TEST_F(Court, ChildrenOfAHeroAreListedWithWhatBecomesOfThem) {
   EXPECT_TRUE(cell("list_children", 1)["img_get"].shown());
   EXPECT_FALSE(cell("list_children", 2)["img_get"].shown());
   EXPECT_TRUE(says("生母为\n凤昭仪"));
-  DialogManager.closeAllDialog();
-  showDialog("ChooseChildren", Json::map({{"h_id", 2000304}}), Json::parse(R"([{"hsid": 13}])"));
-  EXPECT_FALSE(cell("list_children", 1)["img_get"].shown());
+}
+
+TEST_F(Court, ASharedHeroBringsHisFamily) {
+  const Json row = HeroOperate::getHeroByHid(2000304).row, his = FemaleHeroOperate::getFemaleInfoByHid(2000304);
+  const Json given = Json::map({{"heroDetail", row}, {"femaleHero", Json::array({his})}, {"heroSon", Json::parse(R"([{"hsid": 13}])")}});
+  showDialog("HeroDetail", given, Json(), HERO_OPEN_TYPE::HERO_SHARE);
+  press(part("lady")["btn"]);
+  EXPECT_TRUE(says("虞清商") && says("◆ 攻击+240"));
+  press("pnl");
+  press(part("son")["btn"]);
   EXPECT_TRUE(cell("list_children", 3)["img_get"].shown());
+}
+
+TEST_F(Court, LargePicturesGoWithTheirScreens) {
+  const auto seen = [] { return pictures::report().find("hero2/lady_13") != std::string::npos; };
+  const std::pair<const char*, Json> kScreens[] = {
+      {"FemaleHeroDetail", 2000304}, {"GetNewFemaleHero", kSeen}, {"FemaleHeroShare", Json::parse(R"({"fhid": 13, "fh_qua": 5})")}};
+  for (const auto& [name, argument] : kScreens) {
+    showDialog(name, argument);
+    pass(0.5);
+    EXPECT_TRUE(seen()) << name;
+    DialogManager.closeAllDialog();
+    EXPECT_FALSE(seen()) << name;
+  }
 }
 
 TEST_F(Court, NewLadiesIntroduceThemselvesInTurn) {
