@@ -65,7 +65,7 @@ void Wheel::spin(double toAngle, Fn then) {
     landed = {};
     point(aim);
   });
-  shown.atEnd([this] { turning.end(); });
+  shown.atEnd(turning.guard([this] { turning.end(); }));   // the page may outlive its wheel
 }
 
 void Wheel::skip() {

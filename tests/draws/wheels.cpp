@@ -1,4 +1,5 @@
 // Wheels stop where the server has drawn, and what they brought is in the bag before they do.
+#include "engine/ui/layout.h"
 #include "game/config/ids.h"
 #include "game/draws/wheel.h"
 #include "game/items/items.h"
@@ -111,6 +112,15 @@ TEST_F(Wheels, ADayHasItsTurns) {
   EXPECT_TRUE(says("活动已关闭"));
   EXPECT_FALSE(isShow("Activity194"));
   EXPECT_TRUE(isShow("ActivityList"));
+}
+
+TEST_F(Wheels, EndWithTheirPage) {
+  Scope shown;
+  {
+    Wheel wheel(shown, Widget(layouts::make("Activity194")));
+    wheel.spin(23, [] { FAIL(); });
+  }
+  shown.end();
 }
 
 TEST_F(Wheels, TheFestivalSaysWhyThereIsNoTurn) {
