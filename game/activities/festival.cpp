@@ -1,5 +1,6 @@
 // The festival in spring: a plaque for each of its activities, and the page of the chosen one beside them.
 #include "game/activities/calendar.h"
+#include "game/activities/page.h"
 #include "game/core/server_time.h"
 #include "game/player/player_events.h"
 #include "game/player/refetch.h"
@@ -20,6 +21,7 @@ class Festival : public Dialog {
     shown.on(EventName::INFO_CHANGED, [this](const Json& kind) {
       if (kind.text() == InfoType::ACTIVITY.name) follow();
     });
+    shown.on(EventName::ACTIVITY_CLAIMED, [this](const Json& aid) { leave(aid.as<int>()); });
     refetch(shown, {InfoType::ACTIVITY}, [this](bool) { follow(); });
   }
   void closed() override {
@@ -27,14 +29,27 @@ class Festival : public Dialog {
     ActivityManager.setParentNode({});
   }
 
+  static std::vector<Activity> plaques() {
+    std::vector<Activity> all = activitiesOf(ActivitySet::Festival);
+    std::ranges::sort(all, {}, &Activity::id);
+    return all;
+  }
+  static int first() {                                     // that has begun; 0: none has
+    const std::vector<Activity> all = plaques();
+    const auto begun = std::ranges::find_if(all, &Activity::hasBegun);
+    return begun == all.end() ? 0 : begun->id();
+  }
   void follow() {                                          // the open page stays as long as its activity
-    const std::vector<Activity> all = activitiesOf(ActivitySet::Festival);
-    if (all.empty()) {
+    if (plaques().empty()) {
       tell(Tell::Toast, runs("活动已结束"));
       return close();
     }
-    const auto first = std::ranges::find_if(all, &Activity::hasBegun);
-    if (!Uinfo::getActivityInfo(chosen) && first != all.end()) return choose(first->id());
+    if (!Uinfo::getActivityInfo(chosen) && first()) return choose(first());
+    refresh();
+  }
+  void leave(int aid) {                                    // its page has closed by itself
+    if (first() && first() != aid) return choose(first());
+    chosen = 0;
     refresh();
   }
   void choose(int aid) {
@@ -45,9 +60,7 @@ class Festival : public Dialog {
   }
 
   void refresh() override {
-    std::vector<Activity> all = activitiesOf(ActivitySet::Festival);
-    std::ranges::sort(all, {}, &Activity::id);
-    fillList(ui["pnl_tab"], "spring_festival_item", all, [this](const Widget& cell, const Activity& activity) { draw(cell, activity); });
+    fillList(ui["pnl_tab"], "spring_festival_item", plaques(), [this](const Widget& cell, const Activity& activity) { draw(cell, activity); });
   }
   void draw(const Widget& cell, const Activity& activity) {
     constexpr int kPlaques[] = {601, 602, 604, 605, 606, 607};              // in the order of their pictures

@@ -40,6 +40,32 @@ TEST_F(FestivalTest, ShowsAPlaqueForEachThatRuns) {
   EXPECT_FALSE(isShow("SpringFestivalList"));
 }
 
+TEST_F(FestivalTest, APageThatClosesLeavesItsPlaqueFree) {
+  const auto refused = [this] {
+    pass(0.3);
+    EXPECT_TRUE(says("活动已关闭"));
+    tap("btn1");
+    pass(0.3);
+  };
+  const auto tapOn = [this](int plaque) { tap(cell("pnl_tab", plaque)["btn_select"]); };
+  answer("getAct607Info", refuse("活动已关闭"));
+  answer("getAllActivity", ok(Json::array({activity(606, -9), activity(607, -9)})));
+  showDialog("SpringFestivalList");
+  pass(0.3);
+  for (int again = 0; again < 2; ++again) {
+    tapOn(2);
+    refused();
+    EXPECT_TRUE(isShow("Activity606"));
+  }
+
+  answer("getAllActivity", ok(Json::array({activity(607, -9)})));
+  push(8);
+  refused();
+  tapOn(1);                                                // there is no other one
+  refused();
+  EXPECT_EQ(times("getAct607Info"), 4);
+}
+
 TEST_F(FestivalTest, GivesADayAfterTheOther) {
   constexpr int kSeventh = IRON;
   const int64_t before = getItemNum(kSeventh);
