@@ -1,7 +1,6 @@
 // The market: a few streets where the player goes about unknown, from place to place, and meets ladies on the way.
 #include "engine/action.h"
 #include "game/config/config_data.h"
-#include "game/config/screen.h"
 #include "game/core/dice.h"
 #include "game/core/flow.h"
 #include "game/core/memo.h"
@@ -97,7 +96,7 @@ class ModMarket : public Dialog {
     ui["img_palace"].picture(isBuilt ? "ui_1334/images/img_418.png" : "ui_1334/images/img_419.png").fade(isBuilt ? kBright : kDim);
     ui["img_palace_icon"].picture(isBuilt ? "ui_1334/market/icon_palace_1.png" : "ui_1334/market/icon_palace_2.png");
     ui["lbl_palace_progress"].show(!isBuilt).text(fmt::format("{:g}%", static_cast<double>(now.progress()) / 100));
-    highlight(ui["img_palace_icon"], ButtonEffect::CIRCLE_YELLOW, isPalaceNew());
+    highlight(ui["img_palace_icon"], ButtonEffect::CIRCLE_YELLOW, now.isPalaceOpen() && isPalaceNew());
   }
 
   void drawFinds() {
