@@ -3,6 +3,7 @@
 #include "game/config/ids.h"
 #include "game/items/reward_ladder.h"
 #include "game/items/spend.h"
+#include "game/ui/hold.h"
 #include "game/ui/run_light.h"
 
 namespace {
@@ -127,6 +128,11 @@ class PrizeRing : public ActivityPage {
     const char* const text = count == kTen ? "天师符不足，是否花费{1}元宝补充抽奖次数" : "天师符不足，是否花费{1}元宝购买一次抽奖次数";
     return {.cost = gold(price), .question = {.text = runs(text, {}, {price})}, .shortage = Shortage::Toast};
   }
+  void useTalismans(int count) {                           // at once: without them the next draw costs gold, which he must be asked for
+    Json counts = board.el(3);
+    counts.set("ticket_now", std::max<int64_t>(0, counts["ticket_now"].whole() - count));
+    board.set("3", counts);
+  }
   void draw(int count) {
     if (!board) return;
     const Deal deal = dealFor(count);
@@ -135,6 +141,7 @@ class PrizeRing : public ActivityPage {
     request.store(book).store(kind.isSeason ? spentOf(GOLD, 3) : spent(deal.cost));
     spend(shown, deal, request, [this, count](const Reply& reply) {
       const Items won = getRewardTable(reply.el(2)["reward"]);
+      useTalismans(count);
       if (count == 1) return light(reply.el(2)["id"].as<int>(), won);
       openDialog("when_getNewToys2", rewardList(won), 4, true, true);
       fetch();
@@ -146,7 +153,7 @@ class PrizeRing : public ActivityPage {
     constexpr double kRest = 0.5;
     const Fn arrived = [this, won] {
       fetch();
-      shown.after(kRest, [this, won] {
+      shown.after(kRest, [this, won, hold = holdTouches()] {
         ui["light"].hide();
         openDialog("when_getNewToys", rewardList(won));
       });

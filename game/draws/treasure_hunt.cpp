@@ -4,6 +4,7 @@
 #include "game/draws/lights.h"
 #include "game/items/gain.h"
 #include "game/player/ranking.h"
+#include "game/ui/hold.h"
 
 namespace {
 
@@ -151,6 +152,7 @@ class TreasureHunt : public ActivityPage {
   }
 
   void celebrate() {
+    if (!hunt) return;                                     // it would be won unseen
     const auto number = [](const Reply& reply) { return std::max(1, reply.el(2).as<int>()); };
     const auto book = [prizes = hunt.prizes(), number](const Reply& reply) {
       addItems(getRewardTable(prizes.el(number(reply))["reward"]), Show::None);
@@ -168,7 +170,7 @@ class TreasureHunt : public ActivityPage {
     runLight(
         shown, ui["light"], [this](int frame) { return frameOf(frame); }, lightOverFrames(from, to),
         [this, won = prizeOf(number)] {
-          shown.after(kRest, [this, won] {
+          shown.after(kRest, [this, won, hold = holdTouches()] {
             ui["light"].hide();
             openDialog("when_getNewToys", rewardList(won));
           });

@@ -38,8 +38,9 @@ TEST_F(Rings, OneMoreDrawLightsTwoRewards) {
   tap("btn_one");
   pass(0.3);
   EXPECT_FALSE(isShow("when_getNewToys"));
-  for (int tenth = 0; tenth < 40 && !isShow("when_getNewToys"); ++tenth) pass(0.1);
+  for (int tenth = 0; tenth < 40 && !isShow("when_getNewToys"); ++tenth) tap("btn_one"), pass(0.1);
   EXPECT_TRUE(isShow("when_getNewToys"));
+  EXPECT_EQ(times("doAct160"), 1);                         // until he has seen it
   EXPECT_EQ(text("lbl_leftNum"), "x15");
   EXPECT_EQ(text("lbl_down"), "点击领取");
   EXPECT_TRUE(glows(13) && glows(16));
@@ -80,6 +81,16 @@ TEST_F(Rings, GoldStandsInForTalismans) {
   EXPECT_EQ(getItemNum(GOLD), gold - 350);
   tap("btn_confirm");
   pass(1);
+
+  answer("getAct160Info", ok(Json::array(), Json::map({{"ticket_now", 1}, {"all_count", 100}}), 50, 1));
+  enter(160);
+  answer("getAct160Info", refuse(""));                     // he draws with his last one, and no new counts come
+  tap("btn_one");
+  pass(5);
+  DialogManager.closeDialogByName("when_getNewToys");
+  tap("btn_one");
+  EXPECT_TRUE(says("天师符不足，是否花费50元宝购买一次抽奖次数"));
+  tap("btn_no");
 
   tap(ring(17));
   EXPECT_TRUE(says("请按顺序领取奖励！"));

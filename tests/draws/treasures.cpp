@@ -71,6 +71,15 @@ TEST_F(Treasures, ACelebrationBringsAPrize) {
   EXPECT_TRUE(says("当前还可以举国欢庆2次") && says("举国欢庆上限次数(13/50)"));
 }
 
+TEST_F(Treasures, NothingIsWonUnseen) {
+  answer("getAct170Info", refuse("稍后再试"));
+  enter();
+  tap("btn_goto_happy");
+  pass(0.6);
+  tap("btn_happy");
+  EXPECT_EQ(times("gainAct170Reward"), 0);
+}
+
 TEST_F(Treasures, TheFirstAreRewarded) {
   find(29, -1);
   EXPECT_TRUE(says("举国欢庆次数已用完"));
