@@ -19,8 +19,12 @@ class WishingWell : public ActivityPage {
     fetch();
   }
   void fetch() {
+    price = 0;
+    const auto ended = [this](bool ok) {
+      if (!ok) ui["btn_wish"].enable();                    // a tap asks again
+    };
     ui["btn_wish"].enable(false);
-    ask(shown, Request("getAct187Info").tell(Tell::Toast), [this](const Reply& reply) { show(reply); });
+    ask(shown, Request("getAct187Info").tell(Tell::Toast).ended(ended), [this](const Reply& reply) { show(reply); });
   }
 
   void show(const Reply& reply) {
@@ -33,6 +37,7 @@ class WishingWell : public ActivityPage {
   }
 
   void wish() {
+    if (price == 0) return fetch();
     const auto book = [](const Reply& reply) { addItems(gold(reply.el(2).whole()), Show::None); };
     spend(shown,
           {.cost = gold(price), .question = {.text = runs("是否消耗{1}元宝进行许愿", {}, {price}), .skip = &unasked}, .shortage = Shortage::Window},

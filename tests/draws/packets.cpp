@@ -65,6 +65,16 @@ TEST_F(Packets, EachDrawOpensOne) {
   EXPECT_TRUE(says("今日的抽红包次数已用尽") && says("当前进度：600/600"));
 }
 
+TEST_F(Packets, AWishNeedsItsPrice) {
+  answer("getAct187Info", refuse("稍后再试"));
+  enter(187);
+  answer("getAct187Info", ok(0, 88, Json::map({{"lower_bound", 100}, {"upper_bound", 288}})));
+  tap("btn_wish");                                         // asks for the price
+  pass(0.3);
+  EXPECT_EQ(text("lbl_one_gold"), "88元宝");
+  EXPECT_EQ(times("doAct187"), 0);
+}
+
 TEST_F(Packets, WishesArePaidAndCounted) {
   enter(187);
   for (const auto& [price, least, most] : {std::tuple(88, 100, 288), std::tuple(288, 320, 880), std::tuple(888, 960, 2880)}) {
