@@ -66,6 +66,8 @@ class ActivityList : public PageList {
     finished.push_back(done);
     for (const Activity& activity : activitiesOf(set))
       if (activity.hasBegun() && std::ranges::count(finished, activity.id()) == 0) return choose(activity);
+    chosen = 0;                                            // so that a tap opens it again
+    refresh();
   }
 
   ActivitySet set{};

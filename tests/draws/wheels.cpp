@@ -112,6 +112,14 @@ TEST_F(Wheels, ADayHasItsTurns) {
   EXPECT_TRUE(says("活动已关闭"));
   EXPECT_FALSE(isShow("Activity194"));
   EXPECT_TRUE(isShow("ActivityList"));
+
+  answer("getAllActivity", ok(Json::array({Json::map({{"aid", 194}, {"startts", 1}, {"endts", 4000000000}})})));
+  enter(194);                                              // there is no other one
+  tap("btn1");
+  const int asked = times("getAct194Info");
+  tap(cell("list_act", 1));
+  pass(0.3);
+  EXPECT_EQ(times("getAct194Info"), asked + 1);
 }
 
 TEST_F(Wheels, EndWithTheirPage) {
