@@ -2,7 +2,7 @@
 #include "game/cabinet/cabinet.h"
 #include "game/config/ids.h"
 #include "game/core/texts.h"
-#include "game/heroes/hero_types.h"
+#include "game/player/hero.h"
 #include "game/player/player_events.h"
 #include "game/player/refetch.h"
 #include "game/tasks/building_guides.h"
@@ -17,11 +17,11 @@ namespace {
 struct Room {
   Cabinet::Office office;
   const char *title, *text, *picture, *screen;
-  int heroes = HERO_OPEN_TYPE::HERO_FREE;                  // whose office it is
+  Duty heroes = Duty::Free;                                // who serve there
 };
 constexpr Room kRooms[] = {
-    {Cabinet::Treasury, "财赋署", "财赋署可指定在野武将专门负责占领世界上的采集点", "img_0193", "CabinetHeroModNext", HERO_OPEN_TYPE::RES_HERO_PANEL},
-    {Cabinet::Guards, "御林卫", "御林卫可指定在野武将专门负责守卫城池", "img_0191", "CabinetHeroModNext", HERO_OPEN_TYPE::DEFEND_HERO_PANEL},
+    {Cabinet::Treasury, "财赋署", "财赋署可指定在野武将专门负责占领世界上的采集点", "img_0193", "CabinetHeroModNext", Duty::Resource},
+    {Cabinet::Guards, "御林卫", "御林卫可指定在野武将专门负责守卫城池", "img_0191", "CabinetHeroModNext", Duty::Wall},
     {Cabinet::Counsellor, "天策府", "天策府可让出征部队享有高级点兵术效果", "img_0194", "Counsellor"},
     {Cabinet::Books, "兵书阁", "兵书阁可以让武将装备兵书", "img_0195", "BookClub"},
     {Cabinet::DrillGround, "校场", "校场可以让武将升级更快", "img_0196", "DrillGround"}};
@@ -68,7 +68,7 @@ class CabinetOffices : public Dialog {
 
   static void enter(const Room& room, bool isNews) {
     if (isNews) keepLed(kGuide, kToBooks);
-    room.heroes ? openDialog(room.screen, room.heroes) : openDialog(room.screen);
+    room.heroes != Duty::Free ? openDialog(room.screen, room.heroes) : openDialog(room.screen);
   }
 
   void teach() const {

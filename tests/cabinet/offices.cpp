@@ -6,6 +6,7 @@
 #include "game/core/session.h"
 #include "game/heroes/duty.h"
 #include "game/items/items.h"
+#include "game/net/ask.h"
 #include "game/player/hero_operate.h"
 #include "game/shell/game_ui.h"
 #include "game/world/world.h"
@@ -56,6 +57,8 @@ class Offices : public Stage {
 };
 
 TEST_F(Offices, LeadOnAndLearnWhatHasOpened) {
+  pass(1);
+  EXPECT_TRUE(says("任务开启"));                           // over the building
   showDialog("Cabinet");
   pass(0.5);
   EXPECT_TRUE(says("内阁4级"));
@@ -146,7 +149,14 @@ TEST_F(Offices, TeachDrillToHisGuardsStepByStep) {
   pass(2);
   EXPECT_FALSE(isShow("Counsellor"));
   EXPECT_EQ(GameUI::getCurUIName(), "MapModNext");
-  EXPECT_TRUE(std::ranges::any_of(World::lands(), [](const Land& land) { return land.type() == LandType::COUNSELLOR; }));
+  const std::vector<Land> lands = World::lands();
+  const auto camp = std::ranges::find(lands, LandType::COUNSELLOR, &Land::type);
+  ASSERT_NE(camp, lands.end());
+  ask(session(), Request("doAtkCastle", camp->castleId(), "2000304,2000306", 1, camp->type()));
+  passLong(900);
+  showDialog("Counsellor");
+  pass(0.5);
+  EXPECT_EQ(text("lbl_progress"), "1/3");
 }
 
 TEST_F(Offices, TrainHeroesInTheDrillGround) {
