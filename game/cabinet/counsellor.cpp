@@ -34,7 +34,9 @@ struct Office {                                            // as the server tell
   int rank() const { return state["mid"].as<int>() + 1; }  // that is worked on
   Step step() const { return state["status"].as<Step>(); }
   int64_t wins() const { return state["win_count"].whole(); }
-  bool isDone(int64_t lord) const { return step() == Camps ? wins() >= next["wild_count"].whole() : lord >= next["need_userlv"].whole(); }
+  int64_t camps() const { return next["wild_count"].whole(); }     // to be beaten
+  size_t signs() const { return static_cast<size_t>(std::clamp<int64_t>(camps(), 0, 12)); }    // one for each, as far as there is room
+  bool isDone(int64_t lord) const { return step() == Camps ? wins() >= camps() : lord >= next["need_userlv"].whole(); }
 };
 
 struct Task {                                              // what the card below says of a rank
@@ -48,7 +50,7 @@ Task taskOf(int rank, const Office& office, int64_t lord) {
   if (office.step() == Resting)
     return {.title = tr("完成2步系列任务\n激活{1}点兵术Lv.{2}", {tr(kindOf(next).drill), next["mlv"]}), .button = tr("开启任务")};
   const bool isDone = office.isDone(lord), isFight = office.step() == Camps;
-  const int64_t now = isFight ? office.wins() : lord, needed = next[isFight ? "wild_count" : "need_userlv"].whole();
+  const int64_t now = isFight ? office.wins() : lord, needed = isFight ? office.camps() : next["need_userlv"].whole();
   return {.title =
               isFight ? tr("本国主公累积\n击败{1}名{2}", {needed, MONSTER_COUNSELLOR_LV_NAME(next["wild_lv"].as<int>())}) : tr("主公{1}级", {needed}),
           .progress = isDone ? "" : fmt::format("{}/{}", now, needed),
@@ -97,7 +99,7 @@ class Counsellor : public Dialog {
     ui["pnl_ani"].clear();
     office = {};
     showTip("");
-    drawRing();
+    drawAll();
     ask(shown, Request("getMilitaryInfo3").wait(Wait::Box), [this](const Reply& reply) {
       office.levels = reply.el(4);
       take(reply);
@@ -115,12 +117,14 @@ class Counsellor : public Dialog {
   void refresh() override {
     if (!office) return;
     drawCommander(office.state["cmd_sign_count"].whole());
-    drawRing();
+    drawAll();
     if (office.step() == Rising) return showScroll();
-    showTip(office.step() == Camps    ? office.isDone(lord()) ? tr("让我们进行下一步试炼")
-                                                              : tr("请前往世界挑战{1}", {MONSTER_COUNSELLOR_LV_NAME(office.next["wild_lv"].as<int>())})
-               : office.next.size() == 0 ? tr("点兵术已全部激活")
-                                      : tr("请开启点兵任务"));
+    showTip(word());
+  }
+  std::string word() const {
+    if (office.step() == Resting) return tr(office.next.size() == 0 ? "点兵术已全部激活" : "请开启点兵任务");
+    if (office.isDone(lord())) return tr("让我们进行下一步试炼");
+    return tr("请前往世界挑战{1}", {MONSTER_COUNSELLOR_LV_NAME(office.next["wild_lv"].as<int>())});
   }
 
   static int64_t lord() { return Uinfo::getPlayerLv(); }
@@ -138,7 +142,11 @@ class Counsellor : public Dialog {
     }));
   }
 
-  void drawRing() {
+  void drawAll() {
+    toldOf = 0;
+    drawRing();
+  }
+  void drawRing() {                                        // while it turns
     constexpr int kCards = 3;
     const int front = ring.front();
     for (int rank = front - 1; rank <= front + 1; ++rank) {
@@ -152,7 +160,7 @@ class Counsellor : public Dialog {
       card["title"].text(tr("{1}点兵术Lv.{2}", {tr(kindOf(row).drill), row["mlv"]}));
       card["desc"].text(tr("{1}武将\n士兵排数+{2}", {tr(kindOf(row).heroes), row["add_column"]}));
     }
-    drawTask(front);
+    if (std::exchange(toldOf, front) != front) drawTask(front);
     ui["img_task_info"].fade(static_cast<int>(255 * (1 - std::min(1.0, std::abs(ring.angle(front)) / 60))));
   }
 
@@ -165,10 +173,10 @@ class Counsellor : public Dialog {
     ui["img_complete"].show(task.isDone);
     ui["btn_do"].text(task.button).show(!task.button.empty());
     ui["lbl_desc"].text(task.text).show(!task.text.empty());
-    drawSigns(isNext && office.step() == Camps ? office.next["wild_count"].as<size_t>() : 0);
+    drawSigns(isNext && office.step() == Camps ? office.signs() : 0);
   }
 
-  void drawSigns(size_t count) const {                     // one for each camp
+  void drawSigns(size_t count) const {
     constexpr size_t kSideBySide = 8;
     Arrangement row = ui["pnl_num"].node()->arrangement();
     row.gap = count > kSideBySide ? -22 : 4;
@@ -231,14 +239,14 @@ class Counsellor : public Dialog {
       countTo(shown, label, before, now, 0.8, [level, needed](int64_t signs) { return tr("点兵统领Lv.{1}({2}/{3})", {level, signs, needed}); });
     });
   }
-  void throwSigns(int64_t count) const {                   // from their row up to him, each on a way of its own
+  void throwSigns(size_t count) const {                   // from their row up to him, each on a way of its own
     const Widget sky = ui["pnl_ani"];
     const auto middleOf = [&](const char* part) {
       const Widget widget = ui[part];
       return sky.node()->toLocal(widget.node()->toWorld({widget.size().width / 2, widget.size().height / 2}));
     };
     const Point from = middleOf("pnl_num"), to = middleOf("lbl_coach_exp");
-    for (int64_t i = 1; i <= count; ++i) {
+    for (size_t i = 1; i <= count; ++i) {
       const Point bend{(from.x + to.x) / 2 + static_cast<float>(roll(-200, 200)), (from.y + to.y) / 2 + static_cast<float>(roll(-200, 200))};
       const auto sign = make<Image>(kSign);
       sign->setAnchor({0.5f, 0.5f});
@@ -273,7 +281,7 @@ class Counsellor : public Dialog {
   }
 
   void welcomeSigns(int64_t before) {
-    throwSigns(office.next["wild_count"].whole());
+    throwSigns(office.signs());
     countSigns(before);
     rollOver(0, 1, [this] { showScroll(); });
   }
@@ -282,7 +290,7 @@ class Counsellor : public Dialog {
     const auto keep = [](const Reply&) { refetch(session(), {InfoType::ALL_HERO}); };
     ask(shown, Request("activeMilitary").wait(Wait::Box).once().store(keep), [this](const Reply& reply) {
       take(reply);
-      drawRing();
+      drawAll();
       turnTo(office.rank());
       rollOver(1, 0, [this] { refresh(); });
     });
@@ -294,6 +302,7 @@ class Counsellor : public Dialog {
 
   RankRing ring;
   Office office;
+  int toldOf = 0;                                          // the rank whose task stands below
   bool isRolling = false;                                  // the scroll
 };
 const DialogEntry<Counsellor> entry{"Counsellor", {.layout = "Counsellor", .title = "天策府", .help = HelpID::COUNSELLOR, .full = true}};
