@@ -3,6 +3,7 @@
 
 #include "engine/ui/layout.h"
 #include "game/city/building_team.h"
+#include "game/config/screen.h"
 #include "game/player/kept.h"
 #include "game/player/uinfo.h"
 #include "tests/stage.h"
@@ -50,7 +51,9 @@ TEST_F(Conditions, AreDrawnWithWhatHelps) {
   enterCity();
   queues({11}, 20);
   changing(InfoType::RESOURCE).set("num_wood", 500);
-  running.scene()->add(layouts::make("ModUpgrade"));
+  const NodePtr page = layouts::make("ModUpgrade");
+  page->setOrder(ZORDER::NEW_FEATURE);                     // over the buttons beside the city, below dialogs
+  running.scene()->add(page);
   const Source source{.screen = UI_TYPE::BUILDING, .building = BuildingType::WALL, .way = WAY_TYPE::BUILDING_UPDATE_RES};
   fillConditions(part("pnl_conditions"),
                  {needsPalace(1), needsPlayer(21), needsItems({WOOD, 500}, source, false), needsItems({WOOD, 20000}, source)});
