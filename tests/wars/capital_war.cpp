@@ -161,6 +161,19 @@ TEST_F(Stage, CapitalWarsAreFoughtEachEveningAlsoWithoutPlayers) {
   EXPECT_GT(Capital::end(), getSvcTime());
 }
 
+TEST_F(Stage, OnlyItsOwnWarDecidesWhoHoldsTheCapital) {       // also in an imperial season
+  logIn("season");
+  enterCity();
+  const int before = Capital::holder();
+  Time::advance(86400);
+  pass(1);
+  GameUI::switchUI("MapModNext");
+  World::jump({250, 250});
+  pass(2);
+  EXPECT_NE(Capital::holder(), before);
+  EXPECT_EQ(World::landAt({250, 250})->owner(), Capital::holder());
+}
+
 TEST_F(CapitalWarTest, TheMapLeadsToTheCapitalAndToItsWar) {
   GameUI::switchUI("MapModNext");
   World::jump({250, 250});

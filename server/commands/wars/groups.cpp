@@ -218,11 +218,15 @@ void announce(Player& player, const Json& war) {
   player.push(kLandsChanged);
 }
 
+bool isTown(const Land& land) {                            // the capital has a war of its own
+  return land.kind().group == LandKind::Group::Town && land.kind().tap != LandKind::Tap::Capital;
+}
+
 Json beginStateWar(Player& player, const Json& castleId) {
   constexpr int64_t kMuster = 300;
   const Land town{Realm{player}.at(Spot::of(castleId))};
   const Json state = ownState(player);
-  if (town.kind().group != LandKind::Group::Town) return refuse("目标已消失");
+  if (!isTown(town) && !tyrantHolds(player, town.spot())) return refuse("目标已消失");
   if (state.whole() == 0 || town.state() == state.whole()) return refuse("无法攻打本国城池");
   if (town.isProtected()) return refuse("对方处于保护中");
   if (rows::find(warsOf(player), "aim_pos", town.castleId().whole())) return refuse("本国已对此地发起国战");
@@ -314,7 +318,6 @@ std::optional<Land> someNear(Player& player, const std::function<bool(const Land
 constexpr int64_t kLongMuster = 1200;                      // so that he has time to come
 
 void attackTown(Player& player) {
-  const auto isTown = [](const Land& land) { return land.kind().group == LandKind::Group::Town && land.type() != LandType::CAPITAL; };
   const std::optional<Land> town = someNear(player, isTown);
   if (!town) return;
   const int64_t own = ownState(player).whole(), attacker = town->state() == own ? own % 3 + 1 : own;

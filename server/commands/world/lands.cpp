@@ -196,18 +196,17 @@ Realm::Realm(Player& whose) : player(whose), isImperial(isInSeason(player)) {
     settled[land["castle_id"].whole()] = land;
     for (const Spot spot : Land{land}.fields()) built.insert(spot.castleId());
   };
+  constexpr Spot kCapital{250, 250};                       // its own war decides who has it
+  const Json holder = tyrantHolds(player, kCapital) ? Json(0) : capitalRecord(player)["state"];
   for (const Json& row : ConfigData::rows("npc_castle")) {
     const bool isOfSeason = isSeasons(player, siteOf(row));
     Json land = isOfSeason ? imperial(player, town(row)) : town(row);
     appointLord(land, people(player));
     change(land, towns[land["castle_id"].text()]);
+    if (siteOf(row) == kCapital) land.set("state", holder), land.set("cqr_uid", holder);
     if (isOfSeason) land.set("state_owner", land["state"]);
     settle(land);
   }
-  constexpr Spot kCapital{250, 250};
-  const bool isTyrants = tyrantHolds(player, kCapital);
-  if (isTyrants || !isSeasons(player, kCapital))
-    for (const char* field : {"state", "cqr_uid"}) settled[kCapital.castleId()].set(field, isTyrants ? Json(0) : capitalRecord(player)["state"]);
   for (const Json& person : people(player)) settle(castleOf(person, player.now()));
   settle(ownCastle(player));
   for (const Json& group : player.world["groups"])
