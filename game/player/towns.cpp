@@ -9,6 +9,7 @@
 #include "game/player/refetch.h"
 #include "game/player/uinfo.h"
 #include "game/state/season.h"
+#include "game/state/state_info.h"
 
 namespace {
 
@@ -41,7 +42,8 @@ void fetch(int64_t town) { ask(my->session, Towns::question(town).wait(Wait::Qui
 void hasGrown(const Json& detail) {
   const std::vector<int64_t> values = numbers(detail.text() + ",,");
   if (my->towns.contains(values[0])) fetch(values[0]);
-  if (values[1] == 1 || values[1] == 6 || values[2] == 1) refetch(my->session, {InfoType::STATE});
+  const bool isCapital = values[0] == StateInfo::getStateCastleId().whole();             // it may have fallen
+  if (isCapital || values[1] == 1 || values[1] == 6 || values[2] == 1) refetch(my->session, {InfoType::STATE});
 }
 const Loads listening{Loads::START, [] {
                         my->session.on(EventName::CPT_CITY_LV_CHANGE, hasGrown);

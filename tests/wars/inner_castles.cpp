@@ -1,4 +1,6 @@
 // The cities that states build up in an imperial season.
+#include "server/commands/wars/inner_castles.h"
+
 #include "game/config/ids.h"
 #include "game/core/session.h"
 #include "game/core/time_text.h"
@@ -12,8 +14,10 @@
 #include "game/state/state_info.h"
 #include "game/ui/managers.h"
 #include "game/wars/inner_castle.h"
+#include "game/world/overlays.h"
 #include "game/world/world.h"
-#include "server/states.h"
+#include "server/commands/world/lands.h"
+#include "server/commands/world/towns.h"
 #include "tests/stage.h"
 
 namespace {
@@ -134,12 +138,13 @@ TEST_F(InnerCastles, BecomeACapitalByGiftsAndWork) {
 
 TEST_F(InnerCastles, AreFoundedWhereAStateHasNoCapital) {
   server.answer("loseCapital", [](Player& player, const Json&) {
-    setOfState(player, stateOf(player), "castle_id", 0);
+    constexpr Spot kCapital{250, 290};
+    keepTown(player, kCapital, Json::map({{"state", 2}}));
+    changeHands(player, townAt(player, kCapital.castleId()));
     return ok();
   });
   ask(session(), Request("loseCapital"));
-  refetch(session(), {InfoType::STATE});
-  pass(0.3);
+  pass(0.5);
   show({250, 270});
   press("btn_capital");
   press("btn_yes");
