@@ -58,7 +58,10 @@ std::optional<House::Pause> House::pause(int64_t now) const {
   return until[0] > now ? Pause{"效果剩余时间：{1}", until[0]} : Pause{"冷却时间：{1}", until[1]};
 }
 
-bool House::isDue(int64_t now) const { return kind() == Kind::Harvest && !pause(now) && row["value"].whole() <= now; }
+std::optional<int64_t> House::due() const {
+  if (kind() != Kind::Harvest) return {};
+  return std::max(row["value"].whole(), row["alter"].whole() > 0 ? row["alter_end_ts"].whole() : 0);
+}
 
 // ---- The city
 

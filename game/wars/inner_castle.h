@@ -21,7 +21,8 @@ struct House {
     int64_t end;
   };
   std::optional<Pause> pause(int64_t now) const;           // nothing can be done with it meanwhile
-  bool isDue(int64_t now) const;                           // its harvest
+  std::optional<int64_t> due() const;                      // when it can be harvested; nothing for one that yields none
+  bool isDue(int64_t now) const { return due().value_or(now + 1) <= now; }
 };
 
 // A city of the imperial season, as the map and the server tell of it: states build it up, and may make it their capital.

@@ -1,5 +1,6 @@
 // Over a town that a state holds: how far its goods are, and what can be taken there at once.
-#include "engine/action.h"
+#include <map>
+
 #include "engine/ui/layout.h"
 #include "game/core/rows.h"
 #include "game/core/server_time.h"
@@ -19,6 +20,12 @@ using namespace LandType;
 
 constexpr const char* kSign = "levy";
 
+struct State {
+  Scope& session;
+  std::map<int64_t, Scope> changes{};                      // by castle id: waits until there is more to take, before its goods are ready
+};
+SessionState<State> my;
+
 bool hasOutput(const Land& land) {
   const int type = land.type();
   if (type == CAPITAL || type == NEW_CAPITAL) return currentSeason().imperial && land.owner().value_or(0) > 0;
@@ -35,14 +42,20 @@ void openLevy(const Land& land) {
   if (!outputOf(land).isOffered) tell(Tell::Toast, runs("生产进行中,请耐心等待"));
 }
 
-void drawHarvest(const Widget& sign, const Land& land) {   // of one of the houses in it
-  const std::vector<House> houses = InnerCastle(land).houses();
-  const auto due = std::ranges::find_if(houses, [](const House& house) { return house.isDue(getSvcTime()); });
+std::optional<House> nextHarvest(const Land& land) {        // of the houses that his state has there, the first to yield something
+  const InnerCastle castle(land);
+  std::vector<House> houses = castle.isOwn() ? castle.houses() : std::vector<House>();
+  std::erase_if(houses, [](const House& house) { return !house.due(); });
+  const auto next = std::ranges::min_element(houses, {}, [](const House& house) { return *house.due(); });
+  return next == houses.end() ? std::nullopt : std::optional(*next);
+}
+
+void drawHarvest(const Widget& sign, const Land& land, const std::optional<House>& next) {
   const Widget button = sign["btn_collect"];
-  button.show(due != houses.end());
-  if (due == houses.end()) return;
-  if (const Items goods = getRewardTable(due->rule()["produce"]); !goods.empty()) button["icon"].picture(getItemInfo(goods[0]).picture);
-  button.onTap([id = land.castleId(), house = *due] { harvest(session(), id, house); });
+  button.show(next && next->isDue(getSvcTime()));
+  if (!button.shown()) return;
+  if (const Items goods = getRewardTable(next->rule()["produce"]); !goods.empty()) button["icon"].picture(getItemInfo(goods[0]).picture);
+  button.onTap([id = land.castleId(), house = *next] { harvest(session(), id, house); });
 }
 
 void fetch(const Land& land) { ask(session(), Towns::question(land.castleId()).wait(Wait::Quiet).tell(Tell::Silent)); }
@@ -58,10 +71,12 @@ void draw(const Land& land) {
   sign["img_buff"].show(isFaster);
   highlight(sign["btn_call"], ButtonEffect::CIRCLE_ORANGE, isFaster);
   sign["lbl_time"].color(isFaster ? Colors::GOLD : kWhite);
-  drawHarvest(sign, land);
-  sign.node()->stopActions();
-  if (const int64_t left = output.offered - getSvcTime(); left > 0 && output.offered < output.end)
-    sign.node()->run(sequence(wait(static_cast<double>(left)), call([land] { draw(land); })));
+  const std::optional<House> house = nextHarvest(land);
+  drawHarvest(sign, land, house);
+  Scope& changes = my->changes[land.castleId().whole()];
+  changes.end();
+  for (const int64_t time : {output.offered < output.end ? output.offered : 0, house ? *house->due() : 0})
+    if (time > getSvcTime()) countdown(changes, {}, {.end = time}, [land] { draw(land); });
   if (output.isReady) return sign["time_bar"].percent(100), void(sign["lbl_time"].text(tr("生产完成")));
   countdown(session(), sign["lbl_time"], {.end = output.end, .bar = sign["time_bar"], .total = output.end - output.start}, [land] {
     draw(land);

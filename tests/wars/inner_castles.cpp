@@ -177,6 +177,20 @@ TEST_F(InnerCastles, HaveHousesThatYield) {
   EXPECT_TRUE(cell("list_building", 1)["btn_harvest"].shown());
 }
 
+TEST_F(InnerCastles, CallWhenTheyHaveAHarvest) {
+  show({250, 270});
+  DialogManager.closeAllDialog();
+  const auto call = [] { return overlays::find("levy", 1250270)["btn_collect"]; };
+  const int64_t food = getItemNum(FOOD);
+  press(call());
+  EXPECT_EQ(getItemNum(FOOD), food + 1'000'000);
+  EXPECT_FALSE(call().shown());
+  passLong(7190);
+  EXPECT_FALSE(call().shown());
+  passLong(20);
+  EXPECT_TRUE(call().shown());
+}
+
 TEST_F(InnerCastles, KeepSoldiersForHeroes) {
   show({250, 270});
   press(cell("list_building", 2)["btn_soldier"]);
