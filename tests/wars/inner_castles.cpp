@@ -192,22 +192,35 @@ TEST_F(InnerCastles, CallWhenTheyHaveAHarvest) {
 }
 
 TEST_F(InnerCastles, KeepSoldiersForHeroes) {
+  const auto choose = [this](int hero) {
+    show({250, 270});
+    press(cell("list_building", 2)["btn_soldier"]);
+    press("btn_hero");
+    press(cell("list_hero", hero));
+    press("btn_ok");
+  };
   show({250, 270});
   press(cell("list_building", 2)["btn_soldier"]);
   press("btn_get_out");
   EXPECT_TRUE(says("没有选择武将"));
-  press("btn_hero");
-  press(cell("list_hero", 1));
-  press("btn_ok");
+  constexpr int kFree = 6;                                 // a hero without a duty
+  choose(kFree);
   const std::string food = text("lbl_food");
   const int64_t before = getItemNum(FOOD);
   press("btn_get_in");
   EXPECT_EQ(food, fmt::format("行军粮草:{}/{}", before - getItemNum(FOOD), numberFormat(before)));
   EXPECT_FALSE(isShow("CheckNewCstInfo") || isShow("GetSoldierFromCpt"));
-  const int64_t brought = HeroOperate::getHeroByHid(sent("dispatchSoldier").el(3).as<int>()).soldiers();
-  passLong(230);
+  const auto soldiers = [hero = sent("dispatchSoldier").el(3).as<int>()] { return HeroOperate::getHeroByHid(hero).soldiers(); };
+  const int64_t brought = soldiers();
+  passLong(500);
+  EXPECT_EQ(soldiers(), 0);
+  choose(kFree);
+  EXPECT_TRUE(says("(" + countText(12'400 + brought)));
+  press("btn_get_out");
+  passLong(500);
+  EXPECT_EQ(soldiers(), brought);
   show({250, 270});
-  EXPECT_TRUE(says("(" + countText(std::min<int64_t>(25'000, 12'400 + brought))));
+  EXPECT_TRUE(says("(12,400"));
 }
 
 TEST_F(InnerCastles, ServeTheirStateByRituals) {

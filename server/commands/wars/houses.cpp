@@ -121,6 +121,8 @@ Json dispatch(Player& player, const Json& given) {
   if (!isReady(house) || !hero || troopOf(house["building_type"].whole()) != hero["h_military"].whole()) return refuse("兵种不符");
   if (row["in_attack"].flag()) return refuse("武将出征中");
   if (!fetches && hero["h_blood"].whole() <= 0) return refuse("武将兵力不足");
+  if (fetches && hero["h_blood"].whole() >= hero["h_blood_max"].whole()) return refuse("武将兵力已满");
+  if (fetches && house["value"].whole() <= 0) return refuse("营房中没有兵力");
   const int64_t seconds = marchPath(Spot::of(player.data("getPlayerInfo")["castle_id"]), city.spot(), city.type(), true).seconds;
   const int64_t food = kThereAndBack * marchFood(seconds, hero["h_blood_max"].whole());
   if (!pay(player, fmt::format("{}|{}", static_cast<int>(FOOD), food))) return refuse("粮草不足");
