@@ -2,8 +2,10 @@
 #include "game/core/session.h"
 #include "game/net/ask.h"
 #include "game/player/uinfo.h"
+#include "game/shell/game_ui.h"
 #include "game/ui/managers.h"
 #include "game/wars/city_war.h"
+#include "game/world/world.h"
 #include "tests/stage.h"
 
 namespace {
@@ -77,6 +79,19 @@ TEST_F(CityWarDialogs, AnArmyOfTheUnrestShowsItsHeroes) {
   tap("pnl_clickTip");
   pass(0.3);
   EXPECT_TRUE(says("Lv.30"));
+}
+
+TEST_F(CityWarDialogs, FieldsOfTheStateAreDefended) {
+  logIn("season");
+  enterCity();
+  GameUI::switchUI("MapModNext");
+  pass(0.5);
+  DialogManager.closeAllDialog();                          // the season has been announced
+  World::jump({256, 263}, {}, World::Opens::Everything);
+  pass(1);
+  for (const char* button : {"btn_ground_battle", "btn_jion", "btn_cfm"}) tap(button), pass(0.5);
+  EXPECT_EQ(sent("addHeroToAreaBattle").el(1).whole(), 1);
+  EXPECT_EQ(sent("addHeroToAreaBattle").el(3).whole(), 2);
 }
 
 TEST_F(CityWarDialogs, WhoAttacksHimIsListedAndHelpCalled) {

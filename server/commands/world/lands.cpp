@@ -179,8 +179,8 @@ Json landsOn(Player& player, const Json& arguments) {
     const Spot spot{static_cast<int>(at[0]), static_cast<int>(at[1])};
     if (const Json land = lands.at(spot))
       found.add(land);
-    else if (const Json open = lands.openField(spot); open["state_owner"].whole() > 0)
-      found.add(open);
+    else if (const Land open{lands.openField(spot)}; open.owner().value_or(0) > 0 || open.isAttacked())
+      found.add(open.row);
   }
   return ok(found);
 }
@@ -209,8 +209,11 @@ Realm::Realm(Player& whose) : player(whose), isImperial(isInSeason(player)) {
   }
   for (const Json& person : people(player)) settle(castleOf(person, player.now()));
   settle(ownCastle(player));
-  for (const Json& group : player.world["groups"])
-    if (const auto site = settled.find(group["aim_pos"].whole()); site != settled.end()) site->second.set("atk_state", group["state"].text());
+}
+
+Json Realm::withWar(Json land) const {
+  if (const Json war = rows::find(player.world["groups"], "aim_pos", land["castle_id"].whole())) land.set("atk_state", war["state"].text());
+  return land;
 }
 
 Json Realm::at(Spot spot) const {
@@ -220,10 +223,11 @@ Json Realm::at(Spot spot) const {
   Json land = known != settled.end() ? known->second : isNearBuilt ? Json() : wild(player, spot);
   if (const Json field = openField(spot); land && field) land.set("state_owner", field["state_owner"]);
   const Json changed = player.world[kChanges][std::to_string(spot.castleId())];
-  if (!changed || (changed["until"].whole() > 0 && changed["until"].whole() <= player.now())) return land;
-  if (!land) land = record(spot, LandType::NOTHING, 0);
-  change(land, changed["fields"]);
-  return land["land_type"].whole() == LandType::NOTHING ? Json() : land;
+  if (changed && (changed["until"].whole() == 0 || changed["until"].whole() > player.now())) {
+    if (!land) land = record(spot, LandType::NOTHING, 0);
+    change(land, changed["fields"]);
+  }
+  return land["land_type"].whole() == LandType::NOTHING ? Json() : withWar(land);
 }
 
 Json Realm::openField(Spot spot) const {
@@ -234,7 +238,7 @@ Json Realm::openField(Spot spot) const {
   const bool isHeld = std::hypot(spot.x - seat.x, spot.y - seat.y) < kHeld + 2 * lotOf(spot, 11);
   Json land = record(spot, LandType::NOTHING, 0);
   land.set("state_owner", isHeld ? at(seat)["state"] : Json(0));
-  return land;
+  return withWar(land);
 }
 
 Json Realm::places() const {

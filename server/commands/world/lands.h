@@ -16,6 +16,8 @@ class Realm {
   Json openField(Spot) const;                              // in the centre states fight even for what is empty, in an imperial season
 
  private:
+  Json withWar(Json land) const;                           // and who fights for it
+
   Player& player;
   std::map<int64_t, Json> settled;                         // towns and castles, by castle id
   std::set<int64_t> built;                                 // every field that they cover
@@ -23,7 +25,7 @@ class Realm {
 };
 Json areasOf(const Player&);                              // as the boss of the world has left them open
 void changeLand(Player&, Spot, const Json& fields, int64_t until = 0);   // until: then it is again as before, as a camp that comes back; 0: for good
-void holdField(Player&, Spot, const Json& state);          // it wins a field of the centre, or gives it up: 0
+void holdField(Player&, Spot, const Json& state);   // it wins a field of the centre, or gives it up: 0
 
 // Towns are the same for all who play, but for the season, which has a world of its own. By castle id: what is no longer as the configuration has it.
 Json keptTowns(const Player&);
