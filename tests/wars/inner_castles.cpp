@@ -230,6 +230,13 @@ TEST_F(InnerCastles, ServeTheirStateByRituals) {
   press(cell("list_building", 1)["btn_use"]);
   EXPECT_TRUE(says("成功激活九龙鼎") && says("效果剩余时间：04:00:00"));
   EXPECT_GT(ConfigData::hasSpecialBuilding(CPT_BUILDING_TYPE::NINE_DRAGON_ROOM), 0);
+  ask(session(), Request("setNewInnerCastleExtraBuilding", 1250290, 1, 1, CPT_BUILDING_TYPE::FETE_GOD_ROOM).store(keepHouses(1250290, 2)));
+  passLong(601);
+  press(cell("list_building", 1)["btn_use"]);
+  press("btn_food");
+  press("btn_yes");
+  EXPECT_TRUE(says("成功激活祭天台"));
+  EXPECT_GT(ConfigData::hasSpecialBuilding(CPT_BUILDING_TYPE::FETE_GOD_ROOM, LandType::FARMLAND), 0);
 }
 
 TEST_F(InnerCastles, ArePaidForWhenTheyGetAnotherName) {
