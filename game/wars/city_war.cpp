@@ -7,6 +7,7 @@
 #include "game/march/attack.h"
 #include "game/player/uinfo.h"
 #include "game/state/season.h"
+#include "game/state/state_look.h"
 #include "game/ui/countdown.h"
 #include "game/ui/managers.h"
 #include "game/world/world.h"
@@ -43,6 +44,11 @@ std::string armyName(const Land& army, const Json& details) {
   return number > 0 ? tr("第{1}轮{2}", {number, ATKER_NAME(army.type())}) : ATKER_NAME(army.type());
 }
 
+std::string nameOf(const Land& land) {                      // fields have none
+  const std::string name = land.row["castle_name"].text();
+  return name.empty() && land.owner() ? tr("{1}势力", {stateLook(*land.owner()).name}) : CommonUtil::trasnlateSvcStr(name);
+}
+
 struct Parts {                                             // of the layout, for the own side and for the other
   const char *frame, *name, *place, *forces, *number;
 };
@@ -53,7 +59,7 @@ void drawSide(const Widget& cell, const Parts& parts, const Land& land, const Js
   constexpr float kSmall = 0.5f;
   const bool isOwn = &parts == &kOwn;
   drawLand(cell[parts.frame]["place"].scale(kSmall), land);
-  cell[parts.name].text(CommonUtil::trasnlateSvcStr(land.row["castle_name"].text()));
+  cell[parts.name].text(nameOf(land));
   cell[parts.place].show(!isArmy(land)).text(fmt::format("[{}.{}]", land.spot().x, land.spot().y));
   cell[parts.forces].text(isOwn ? tr("本国兵力") : tr("敌国兵力"));
   cell[parts.number].text(countText(soldiers.whole()));

@@ -89,7 +89,10 @@ TEST_F(CityWarDialogs, FieldsOfTheStateAreDefended) {
   DialogManager.closeAllDialog();                          // the season has been announced
   World::jump({256, 263}, {}, World::Opens::Everything);
   pass(1);
-  for (const char* button : {"btn_ground_battle", "btn_jion", "btn_cfm"}) tap(button), pass(0.5);
+  tap("btn_ground_battle");
+  pass(0.5);
+  EXPECT_TRUE(says("永安势力") && says("参加防守"));
+  for (const char* button : {"btn_jion", "btn_cfm"}) tap(button), pass(0.5);
   EXPECT_EQ(sent("addHeroToAreaBattle").el(1).whole(), 1);
   EXPECT_EQ(sent("addHeroToAreaBattle").el(3).whole(), 2);
 }

@@ -51,13 +51,18 @@ int64_t capitalOf(const Player& player, Spot site) {       // the state whose ca
   return 0;
 }
 
+void tellLevels(Player& player, const Land& city) {
+  constexpr int kCityChanged = 521;                        // push
+  const Json castle = innerCastle(player, city.spot());
+  player.everybody->push(kCityChanged, fmt::format("{},{},{}", city.castleId().whole(), castle["castle_lv"].whole(), castle["capital_lv"].whole()));
+}
+
 void rise(Player& player, const Land& city, Json castle, int64_t level, Stage stage) {
-  constexpr int kRisen = 521;                              // push
   castle.set("castle_lv", level);
   castle.set("capital_lv", stage);
   castle.set("castle_exp", 0);
   keepInnerCastle(player, city.spot(), castle);
-  player.everybody->push(kRisen, fmt::format("{},{},{}", city.castleId().whole(), level, static_cast<int>(stage)));
+  tellLevels(player, city);
 }
 
 void riseIfReady(Player& player, const Land& city) {
@@ -197,6 +202,7 @@ void changeHands(Player& player, const Land& city) {
   Json castle = innerCastle(player, city.spot());
   if (const int64_t loser = capitalOf(player, city.spot())) setOfState(player, loser, "castle_id", 0);
   castle.remove("prefect");
+  for (const Gift& gift : kGifts) castle.remove(given(gift));            // the next capital there has to be built anew
   keepInnerCastle(player, city.spot(), castle);
-  if (castle["capital_lv"].whole() != City) rise(player, city, castle, kHighest, City);
+  castle["capital_lv"].whole() == City ? tellLevels(player, city) : rise(player, city, castle, kHighest, City);
 }
