@@ -13,6 +13,7 @@
 #include "game/state/season.h"
 #include "game/state/state_look.h"
 #include "game/ui/colors.h"
+#include "game/world/sketch.h"
 
 namespace {
 
@@ -174,6 +175,18 @@ std::string mysteryTitle(const Land& land) {               // a picture beside i
   return config["name_type"].whole() == 1 && yields.size() == 2 ? std::to_string(yields[1]) : config["name"].text();
 }
 
+// An empty field, in the colour of the state that holds it.
+NodePtr groundNode(int state) {
+  constexpr float kWidth = 200, kHeight = 100;
+  constexpr std::array<Point, 4> kCorners{{{0, kHeight / 2}, {kWidth / 2, 0}, {kWidth, kHeight / 2}, {kWidth / 2, kHeight}}};
+  const auto ground = make<Sketch>();
+  const Color color = kGroundColors[state];
+  ground->setSize({kWidth, kHeight});
+  ground->square(kCorners, {.color = color, .strength = 0.5f});
+  for (size_t i = 0; i < kCorners.size(); ++i) ground->line(kCorners[i], kCorners[(i + 1) % kCorners.size()], {.color = color, .radius = 3});
+  return ground;
+}
+
 }  // namespace
 
 Json placeConfig(const Land& land) { return ConfigData::find("fake_res", land.row["resid"].whole()); }
@@ -250,6 +263,7 @@ NodePtr landLook(const Land& land) {
                        : kind.group == Town ? animation("city_npc_jz", cityLook(land))
                        : kind.group == Camp ? campNode(land)
                        : kind.group == Resource || kind.group == Mystery ? picture(kind.look)
+                       : kind.group == Open && land.owner()              ? groundNode(*land.owner())
                                                                          : make();
   look->setAnchor({0.5f, 0});
   return look;
