@@ -23,4 +23,13 @@ TEST_F(CityWays, LeadToWhatIsAnnounced) {
   EXPECT_TRUE(way("预告") && way("客户端转移") && way("周年庆"));
 }
 
+TEST_F(CityWays, LeaveTheMainButtonsFree) {
+  constexpr int kButtons = 112;
+  enterCity();
+  int last = 0;
+  while (cell("city_side", last + 1)) ++last;
+  EXPECT_GE(last, 9);                                      // more than have room in full size
+  EXPECT_GE(cell("city_side", last).node()->toWorld({0, 0}).y, kButtons);
+}
+
 }  // namespace
