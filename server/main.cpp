@@ -6,6 +6,7 @@
 
 #include "engine/data/files.h"
 #include "game/config/config_data.h"
+#include "server/activities.h"
 #include "server/clock.h"
 #include "server/local_game.h"
 #include "server/web/back_end.h"
@@ -25,6 +26,7 @@ int main() {
     const std::string update = set("KELVORA_UPDATE"), port = set("KELVORA_PORT"), rest = set("KELVORA_REST");
     const int first = port.empty() ? 0 : std::stoi(port);
     const bool tellsAsked = !set("KELVORA_ASKED").empty();
+    runAllActivities(set("KELVORA_ACTIVITIES") == "all");
     LocalGame game("127.0.0.1", first ? first + 1 : 0, "players.json");
     if (!rest.empty()) game.rest(gameTime() + std::stoi(rest));
     const WebBackEnd web({.port = first,

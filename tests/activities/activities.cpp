@@ -1,4 +1,8 @@
 // The list of activities with its pages, as the calendar of the local game fills it.
+#include "server/activities.h"
+
+#include <set>
+
 #include "engine/time.h"
 #include "game/activities/calendar.h"
 #include "game/config/ids.h"
@@ -69,6 +73,31 @@ TEST_F(Activities, StandByWeightAndLeadToTheirPages) {
   showDialog("ActivityList", Json(), Json(), "anniversary2");
   pass(0.3);
   EXPECT_EQ(titles(), "许愿池 ");
+}
+
+TEST_F(Activities, EachHasItsTime) {
+  const auto listed = [] {
+    std::set<int> all;
+    for (const ActivitySet set : {ActivitySet::Normal, ActivitySet::Anniversary, ActivitySet::Festival})
+      for (const Activity& each : activitiesOf(set))
+        if (each.hasBegun()) all.insert(each.id());
+    return all;
+  };
+  runAllActivities(true);
+  push(8);
+  const std::set<int> every = listed();
+  runAllActivities(false);
+  EXPECT_EQ(every.size(), 85);                             // all that this client knows
+
+  std::set<int> met;
+  for (int day = 0; day < 8; ++day) {
+    Time::advance(static_cast<double>(Time::midnight(getSvcTime() + 86400) + 1 - getSvcTime()));
+    pass(1);                                               // the list follows by itself
+    const std::set<int> today = listed();
+    EXPECT_LT(today.size(), every.size());
+    met.insert(today.begin(), today.end());
+  }
+  EXPECT_EQ(met, every);
 }
 
 TEST_F(Activities, SigningInIsDoubledForWhoHasTheLevel) {

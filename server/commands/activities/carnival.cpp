@@ -37,8 +37,8 @@ constexpr Measure kMeasures[] = {
 
 int64_t todayOf(const Player& player, int64_t activity) {
   constexpr int64_t kDay = 86400, kNoon = kDay / 2;        // a day may be an hour longer or shorter
-  const int64_t start = rows::find(player.data("getAllActivity"), "aid", activity)["startts"].whole();
-  return (Time::midnight(player.now()) - Time::midnight(start) + kNoon) / kDay + 1;
+  const Json record = activityOf(player, activity);
+  return record ? (Time::midnight(player.now()) - Time::midnight(record["startts"].whole()) + kNoon) / kDay + 1 : 0;
 }
 
 // A task is called by its day, its page and its place there: 213.
@@ -46,6 +46,7 @@ Json tasks(const Player& player, int64_t activity) {
   constexpr int64_t kDay = 100, kPage = 10;
   enum Status { Open, Ready, Taken };
   const Json taken = player.world[kTaken][std::to_string(activity)];
+  const int64_t today = todayOf(player, activity);
   Json all = Json::array();
   for (int64_t day = 1; const Json& pages : player.world["sevenDays"]) {
     for (int64_t page = 1; const Json& each : pages) {
@@ -53,7 +54,7 @@ Json tasks(const Player& player, int64_t activity) {
         const Json task = each.el(place + 1);
         const auto* const measure = std::ranges::find(kMeasures, task.el(1).whole(), &Measure::sentence);
         const int64_t id = day * kDay + page * kPage + place, done = measure->done(player), need = task.el(2).whole();
-        const Status status = rows::has(taken, id) ? Taken : done >= need && day <= todayOf(player, activity) ? Ready : Open;
+        const Status status = rows::has(taken, id) ? Taken : done >= need && day <= today ? Ready : Open;
         all.add(Json::map({{"day", day},
                            {"pos", page},
                            {"tid", id},
@@ -74,7 +75,7 @@ Json tasks(const Player& player, int64_t activity) {
 }
 
 Json info(const Player& player, int64_t activity) {
-  const Json record = rows::find(player.data("getAllActivity"), "aid", activity);
+  const Json record = activityOf(player, activity);
   if (!record) return refuse("活动已关闭");
   Json all = Json::array();
   for (int64_t day = 1; const Json& pages : player.world["sevenDays"]) {

@@ -1,5 +1,4 @@
 // The gift of the first recharge. Nobody can pay here: who has a VIP level has done so before.
-#include "game/core/rows.h"
 #include "server/activities.h"
 #include "server/purse.h"
 
@@ -14,7 +13,7 @@ Status statusOf(const Player& player) {
 }
 
 Json info(const Player& player) {
-  const Json activity = rows::find(player.data("getAllActivity"), "aid", kActivity);
+  const Json activity = activityOf(player, kActivity);
   if (!activity) return refuse("活动已关闭");
   return ok(Json::map(
       {{"startts", activity["startts"]}, {"endts", activity["endts"]}, {"status", statusOf(player)}, {"reward", player.world["firstCharge"]}}));

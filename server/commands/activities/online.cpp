@@ -1,6 +1,5 @@
 // Gifts for the time that a lord has played today, one after the other.
 #include "engine/time.h"
-#include "game/core/rows.h"
 #include "server/activities.h"
 #include "server/purse.h"
 
@@ -27,7 +26,7 @@ Json info(Player& player) {
   player.world.set(kOnline, record);
   Json list = Json::array();
   for (const Json& gift : all) list.add(Json::map({{"id", list.size() + 1}, {"time", gift.el(1)}, {"reward", gift.el(2)}}));
-  const int64_t start = rows::find(player.data("getAllActivity"), "aid", kActivity)["startts"].whole(), at = due(record, all);
+  const int64_t start = activityOf(player, kActivity)["startts"].whole(), at = due(record, all);
   Json progress = Json::map({{"day", (player.now() - start) / kDay + 1}});
   if (at > 0) {
     progress.set("id", record["taken"].whole() + 1);

@@ -3,6 +3,7 @@
 #include "game/config/ids.h"
 #include "game/config/names.h"
 #include "game/core/rows.h"
+#include "server/activities.h"
 #include "server/bonuses.h"
 #include "server/commands/city/production.h"
 #include "server/purse.h"
@@ -53,12 +54,23 @@ Json working(const Json& row) {
 }
 Json waiting(const Json& row) { return row["waiting"] ? row["waiting"] : Json::array(); }
 
+// What food costs while an activity makes it cheaper, in ten-thousandths. As clients see it, the first that runs decides.
+int64_t foodRate(const Player& player, int64_t troop) {
+  constexpr struct {
+    int64_t activity, troop, rate;
+  } kCheaper[] = {{320, 0, 5000}, {321, SoldierType::FOOT, 2000}, {322, SoldierType::ARCHER, 2000}, {323, SoldierType::RIDER, 2000}};
+  for (const auto& each : kCheaper)
+    if (activityOf(player, each.activity)) return each.troop == 0 || each.troop == troop ? each.rate : std::llround(kWhole);
+  return std::llround(kWhole);
+}
+
 Json look(Player& player, const Camp& camp) {
   const int64_t troop = troopOf(player, camp.barracks);
   const Json held = rows::find(player.data("getAllSoldiers"), "stype", kHeld + troop);
   const Json row = findProduction(player, buildingTypeToProduceType(camp.barracks));
-  const Json record =
-      Json::map({{"soldier_count", held["scount"].whole()}, {"soldier_rate", std::llround(hiringRate(player, troop) * kWhole)}, {"buff", kWhole}});
+  const Json record = Json::map({{"soldier_count", held["scount"].whole()},
+                                 {"soldier_rate", std::llround(hiringRate(player, troop) * kWhole)},
+                                 {"buff", foodRate(player, troop)}});
   return ok(Json::array({record, 0}), working(row), waiting(row));
 }
 
@@ -77,7 +89,8 @@ Json recruit(Player& player, const Camp& camp, int64_t troop, int64_t minutes) {
   const int64_t count = std::llround(static_cast<double>(minutes) * speed);
   if (count <= 0) return refuse("无法招募");
   const int64_t each = ConfigData::find("soldier_tier", troop, techValue(player, kTiers[troop]))["cost_food"].whole();
-  const int64_t food = count * std::max<int64_t>(0, each - techValue(player, kCheaper)), silver = isMilitia ? (count * each * 4 + 4) / 5 : 0;
+  const double foodForOne = static_cast<double>(std::max<int64_t>(0, each - techValue(player, kCheaper)) * foodRate(player, troop)) / kWhole;
+  const int64_t food = std::llround(static_cast<double>(count) * foodForOne), silver = isMilitia ? (count * each * 4 + 4) / 5 : 0;
   const std::string price = fmt::format("1|{},3|{}", silver, food);
   if (!pay(player, price)) return tooPoor(price);
 

@@ -8,6 +8,7 @@
 #include "game/config/ids.h"
 #include "game/core/dice.h"
 #include "game/core/rows.h"
+#include "server/activities.h"
 #include "server/bonuses.h"
 #include "server/purse.h"
 
@@ -23,11 +24,6 @@ struct Shop {
 
 int64_t levelOf(const Player& player) { return player.world["buildings"][std::to_string(BuildingType::METERIALS_WORKSHOP)].whole(); }
 
-bool isOn(Player& player, int64_t activity) {
-  const Json row = rows::find(player.data("getAllActivity"), "aid", activity);
-  return row && row["startts"].whole() <= player.now() && player.now() <= row["endts"].whole();
-}
-
 // A queue at work on that from then on.
 Json started(Player& player, const Shop& shop, int64_t pos, const Json& plan, int64_t from) {
   constexpr int64_t kTwiceAsFast = 121;
@@ -35,7 +31,7 @@ Json started(Player& player, const Shop& shop, int64_t pos, const Json& plan, in
       std::ranges::count_if(shop.queues, [pos](const Json& queue) { return queue["status"].whole() == Working && queue["pos"].whole() != pos; });
   const int queues = static_cast<int>(busy) + 1;
   const int64_t city = shop.people["people"].whole(), state = shop.people["state_people"].whole();
-  const double faster = techRate(player, kFaster) + (isOn(player, kTwiceAsFast) ? 1 : 0);
+  const double faster = techRate(player, kFaster) + (activityOf(player, kTwiceAsFast) ? 1 : 0);
   const int64_t progress = Materials::progressOf(plan["team_type"].as<int>(), {city, state, queues, faster});
   return Json::map({{"pos", pos},
                     {"status", Working},
@@ -113,7 +109,7 @@ Json produce(Player& player, int64_t pos, int64_t blueprint, int64_t grade) {
   Shop shop = shopOf(player);
   const Json queue = rows::find(shop.queues, "pos", pos);
   if (!queue || queue["lock"].flag() || queue["status"].whole() != Idle) return refuse("该队列无法生产");
-  const Plan plan = planFor(player, blueprint, grade, isOn(player, kHalfPrice));
+  const Plan plan = planFor(player, blueprint, grade, static_cast<bool>(activityOf(player, kHalfPrice)));
   if (plan.refusal) return plan.refusal;
   rows::put(shop.queues, "pos", started(player, shop, pos, plan.row, player.now()));
   keep(player, shop);

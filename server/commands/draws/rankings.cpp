@@ -74,7 +74,7 @@ Json deeds(const Player& player, int64_t activity) {
   if (kind < 0 || kind >= std::ssize(kScores)) return refuse("活动未开启");
   const Json ranking = rankingBy(player, activity), own = ranking.el(2);
   const std::vector<Status> states = statesOf(player, activity);
-  const int64_t start = rows::find(player.data("getAllActivity"), "aid", activity)["startts"].whole();
+  const int64_t start = activityOf(player, activity)["startts"].whole();
   std::string taken;
   for (const Status state : states) taken += fmt::format("{}{}", taken.empty() ? "" : ",", state == Taken ? 1 : 0);
   return ok(Json::map(

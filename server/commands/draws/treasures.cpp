@@ -1,7 +1,6 @@
 #include "server/commands/draws/treasures.h"
 
 #include "game/config/spot.h"
-#include "game/core/rows.h"
 #include "server/activities.h"
 #include "server/commands/draws/draw.h"
 #include "server/commands/world/lands.h"
@@ -13,7 +12,7 @@ namespace {
 constexpr int64_t kActivity = 170, kWhole = 30, kMost = 50;                // kMost: celebrations
 constexpr const char *kHunt = "treasureHunt", *kStored = "act_170_treasure";
 
-bool isRunning(const Player& player) { return static_cast<bool>(rows::find(player.data("getAllActivity"), "aid", kActivity)); }
+bool isRunning(const Player& player) { return static_cast<bool>(activityOf(player, kActivity)); }
 
 void count(Player& player, const char* field, int64_t more) {
   Json hunt = player.world[kHunt];

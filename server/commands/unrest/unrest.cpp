@@ -48,8 +48,7 @@ const Later turns{"unrestTurns", [](Player& player, const Json&) {
                   }};
 
 Json activities(Player& player, const Json&) {
-  Json reply = player.world["getAllActivity"], now = reply.el(2), announced = reply.el(3) ? reply.el(3) : Json::array();
-  int64_t next = 0;
+  auto [now, announced, next] = timetableOf(player);
   for (const Unrest::Id id : kAll) {
     const Json row = activity(player, id);
     if (!row) continue;
@@ -74,7 +73,12 @@ Json openNow(Player& player, const Json& given) {
   return ok();
 }
 
-const Command replies[] = {{"getAllActivity", activities}, {"checkActOpen", openNow}};
+Json moreStamina(Player& player, const Json&) {
+  constexpr int64_t kActivity = 148;
+  return ok(activityOf(player, kActivity) ? 1 : 0);
+}
+
+const Command replies[] = {{"getAllActivity", activities}, {"checkActOpen", openNow}, {"checkAct148IsOpen", moreStamina}};
 
 }  // namespace
 
