@@ -6,6 +6,10 @@
 #include "game/ui/countdown.h"
 #include "game/ui/question.h"
 
+namespace {
+constexpr const char* kEndless = "活动时间:无期限";
+}
+
 void ActivityPage::open(const Args& given) {
   aid = given.el(1).as<int>();
   detail = given.el(2);
@@ -28,14 +32,15 @@ void ActivityPage::leave(const char* why) {
 
 void ActivityPage::clock(const Widget& label) {
   const Activity activity{Uinfo::getActivityInfo(aid)};
-  if (activity.isEndless()) return void(label.text(tr("活动时间:无期限")));
+  if (activity.isEndless()) return void(label.text(tr(kEndless)));
   if (activity.hasBegun()) return countdown(shown, label, {.end = activity.end(), .pattern = runs("活动结束时间倒计时：{1}"), .late = true});
   countdown(shown, label, {.end = activity.start(), .pattern = runs("开启时间倒计时：{1}"), .late = true}, [this, label] { clock(label); });
 }
 
 void ActivityPage::timeLeft(const Widget& label, const char* pattern, TimeText style) {
-  if (const Activity activity{Uinfo::getActivityInfo(aid)})
-    countdown(shown, label, {.end = activity.end(), .style = style, .pattern = runs(pattern)});
+  const Activity activity{Uinfo::getActivityInfo(aid)};
+  if (activity.isEndless()) return void(label.text(tr(kEndless)));
+  if (activity) countdown(shown, label, {.end = activity.end(), .style = style, .pattern = runs(pattern)});
 }
 
 void ActivityPage::refetchGains() { refetch(session(), {InfoType::ITEM, InfoType::BAG, InfoType::PLAYER, InfoType::RESOURCE, InfoType::HERO_STAR}); }

@@ -173,7 +173,11 @@ TEST_F(Activities, TheFirstRechargeBringsItsGiftOnce) {
 TEST_F(Activities, BonusesAreOnlyAnnounced) {
   Json endless = activity(199, -10);
   endless.set("noend", 1);
-  answer("getAllActivity", ok(Json::array({endless, activity(203, -10)})));
+  Json alsoEndless = activity(182, -10);
+  alsoEndless.set("noend", 1);
+  answer("getAllActivity", ok(Json::array({endless, alsoEndless, activity(203, -10)})));
+  enter(182);
+  EXPECT_EQ(text("lbl_time"), "活动时间:无期限");
   enter(199);
   EXPECT_TRUE(says("活动时间:无期限") && says("扫荡副本掉落的兵书数量翻倍"));
   enter(203);
