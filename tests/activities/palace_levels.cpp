@@ -37,10 +37,15 @@ class PalaceLevels : public Stage {
     showDialog("ActivityList", 112);
     pass(0.3);
   }
-  std::string front() const {                              // of the three, the largest
-    for (const char* card : {"card_1", "card_2", "card_3"})
-      if (part(card).node()->scale().x > 0.99f) return part(card)["lbl_title"].text();
-    return "";
+  Widget card() const {                                    // in front: of the three, the largest
+    for (const char* each : {"card_1", "card_2", "card_3"})
+      if (part(each).node()->scale().x > 0.99f) return part(each);
+    return {};
+  }
+  std::string front() const { return card()["lbl_title"].text(); }
+  void goOn() {
+    tap(card()["btn_go"]);
+    pass(1);
   }
 };
 
@@ -63,10 +68,26 @@ TEST_F(PalaceLevels, BringRewardsAndLeadToWhatTheyOpen) {
   tap("btn_right");
   pass(1);
   EXPECT_EQ(front(), "Lv.23 主城开放功能");
-  for (const char* card : {"card_1", "card_2", "card_3"})
-    if (part(card).node()->scale().x > 0.99f) tap(part(card)["btn_go"]);
-  pass(1);
+  goOn();
   EXPECT_FALSE(isShow("ActivityList"));
+}
+
+TEST_F(PalaceLevels, LeadPastNothingThatWaitsInABuilding) {
+  answer("getAct112Info", ok(Json::parse(R"({"cfg":[{"mainlv":4,"items":"1|5"}],"enable":[4],"received":[]})")));
+  for (const bool waits : {false, true}) {
+    SCOPED_TRACE(waits);
+    showDialog("ActivityList", 112);
+    pass(0.3);
+    EXPECT_EQ(front(), "Lv.4 主城开放功能");
+    goOn();
+    EXPECT_EQ(isShow("EquipComb"), !waits);
+    if (waits) break;
+    DialogManager.closeAllDialog();
+    showDialog("ModEquipComb_Preview", 101);               // forged within two minutes
+    tap("btn_comb");
+    pass(121);
+    DialogManager.closeAllDialog();
+  }
 }
 
 }  // namespace
