@@ -7,6 +7,7 @@
 #include "game/player/kept.h"
 #include "game/player/soldier_operate.h"
 #include "game/player/uinfo.h"
+#include "server/activities.h"
 #include "tests/stage.h"
 
 namespace {
@@ -67,6 +68,21 @@ TEST_F(Barracks, TrainOneTeamAfterTheOther) {
   ProduceTeam::getSoldiers(BARRACKS_CAVALRY);
   pass(0.5);
   EXPECT_EQ(SoldierOperate::getSoldierNum(SoldierType::RIDER), before + 2 * count);
+}
+
+TEST_F(Barracks, TakeHalfTheFoodInAnActivity) {
+  const auto cost = [this] {
+    const int64_t before = getItemNum(FOOD);
+    enter(BARRACKS_CAVALRY);
+    recruit();
+    DialogManager.closeAllDialog();
+    return before - getItemNum(FOOD);
+  };
+  const int64_t usual = cost();
+  runAllActivities(true);
+  push(8);
+  EXPECT_NEAR(static_cast<double>(cost()), static_cast<double>(usual) / 2, 1);
+  runAllActivities(false);
 }
 
 TEST_F(Barracks, KeepHisChoiceWhileHisResourcesChange) {
