@@ -42,6 +42,7 @@ void GoalPage::claim(int step) {
 void GoalPage::claimed() {
   constexpr double kScroll = 0.5;
   hasClaimed = true;
+  if (!info.el(2)) return fetch();                         // an info that never came doesn't say that he has had all
   setRedSpot(aid, calls());
   if (ladder.tiers().empty()) shown.after(kScroll, [this] { allClaimed(); });
 }

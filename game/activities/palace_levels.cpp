@@ -213,6 +213,7 @@ class PalaceLevels : public ActivityPage {
   }
   void take(int level) {
     ask(shown, Request("getAct112Reward", level).store(gained(2)), [this](const Reply& reply) {
+      if (!reply.el(3)) return load();
       info = reply.el(3);
       setRedSpot(aid, info["redspot"].flag());
       if (info && info.size() == 0) return allClaimed();

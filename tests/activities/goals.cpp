@@ -78,6 +78,19 @@ TEST_F(Goals, ReadWhatTheWireSays) {
   EXPECT_EQ(times("getAct123Reward"), 0);
 }
 
+TEST_F(Goals, StayWhenAClaimBringsNoInfo) {
+  for (const int aid : {124, 144}) {
+    SCOPED_TRACE(aid);
+    answer(fmt::format("getAct{}Reward", aid), ok("1|5"));
+    enter(aid);
+    tap(cell("list_reward", 1)["btn_get"]);
+    pass(1);
+    EXPECT_TRUE(isShow("ActivityList") && cell("list_reward", 1));
+    EXPECT_FALSE(says("您已成功领取所有奖励"));
+    EXPECT_EQ(times(fmt::format("getAct{}Info", aid)), 2);
+  }
+}
+
 TEST_F(Goals, TheNextOfEightStandsAboveTheBoard) {
   const auto board = [this] {
     std::string all;
