@@ -52,6 +52,4 @@ void SideColumn::redraw() {
     if (made.has("img_time")) made["img_time"].show(static_cast<bool>(button.time));
     if (button.time) made["lbl_time"].text(button.time());
   });
-  const auto node = column.node();                         // where there is no room for all, they are smaller
-  node->setScale(std::min(1.f, node->size().height / std::max(1.f, node->needed().height)));
 }

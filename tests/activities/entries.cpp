@@ -26,10 +26,13 @@ TEST_F(CityWays, LeadToWhatIsAnnounced) {
 TEST_F(CityWays, LeaveTheMainButtonsFree) {
   constexpr int kButtons = 112;
   enterCity();
-  int last = 0;
-  while (cell("city_side", last + 1)) ++last;
-  EXPECT_GE(last, 9);                                      // more than have room in full size
-  EXPECT_GE(cell("city_side", last).node()->toWorld({0, 0}).y, kButtons);
+  ASSERT_TRUE(way("彗星降世"));
+  EXPECT_GE(part("city_side").node()->toWorld({0, 0}).y, kButtons);
+  const auto bottom = [this] { return way("彗星降世").node()->toWorld({0, 0}).y; };
+  EXPECT_LT(bottom(), kButtons);                           // there are more than have room
+  drag("city_side", {0, 300});
+  pass(2);
+  EXPECT_GE(bottom(), kButtons);
 }
 
 }  // namespace
