@@ -54,8 +54,8 @@ void lead(int level) {                                     // the other levels b
   const Way way = found == std::end(kWays) ? Way{level, LIBRARY} : *found;
   if (!way.open) return City::findItemAndDo(way.building, "in");
   if (!way.building) return way.open();
-  const bool isFree = allowed({.building = way.building}, Tell::Silent) && !ProduceTeam::isReady(way.building);   // else he sees what waits there
-  BuildingManager::gotoBuilding(way.building, isFree ? Fn(way.open) : Fn());
+  const bool isBuilt = allowed({.building = way.building}, Tell::Silent), waits = ProduceTeam::isReady(way.building);
+  BuildingManager::gotoBuilding(way.building, isBuilt && !waits ? Fn(way.open) : Fn());    // what waits there is collected first
 }
 
 // ---- What it needs
@@ -68,7 +68,7 @@ constexpr Need kNeeds[] = {{"main_lv", "官府{1}级", [](int level) { return Ga
                            {"tech_lv", "太学院{1}级", [](int level) { return Gate{.building = LIBRARY, .buildingLevel = level}; }},
                            {"user_lv", "主公{1}级", [](int level) { return Gate{.level = level}; }}};
 
-std::string needsOf(const Json& row) {   // all of them, unless every one is met
+std::string needsOf(const Json& row) {                     // all of them, unless every one is met
   std::vector<std::string> all;
   bool isOpen = true;
   for (const Need& need : kNeeds) {
@@ -116,7 +116,7 @@ class PalaceLevels : public ActivityPage {
   }
 
  private:
-  static constexpr double kQuick = 240, kSlow = 150;   // degrees a second
+  static constexpr double kQuick = 240, kSlow = 150;       // degrees a second
 
   void load() override {
     info = {};
@@ -136,7 +136,7 @@ class PalaceLevels : public ActivityPage {
   }
 
   Claim claimOf(int level) const { return ::claimOf(rows::has(info["received"], level), rows::has(info["enable"], level)); }
-  int bestLevel() const {   // the first that can be claimed, else the next of his palace
+  int bestLevel() const {                                  // the first that can be claimed, else the next of his palace
     const int next = std::clamp(Uinfo::getBuildingLvByType(PALACE) + 1, lowest, highest);
     for (int level = lowest; level < next; ++level)
       if (claimOf(level) == Claim::Ready) return level;
@@ -234,11 +234,11 @@ class PalaceLevels : public ActivityPage {
 
   Json info;
   CardWheel wheel{lowest, highest};
-  std::array<int, 3> drawn{};   // the level that each card shows
-  size_t coming = 0;   // the card that moves to the front
+  std::array<int, 3> drawn{};                              // the level that each card shows
+  size_t coming = 0;                                       // the card that moves to the front
   double speed = 0;
-  int goal = 0;   // the level to which it goes on, card by card
+  int goal = 0;                                            // the level to which it goes on, card by card
 };
 const DialogEntry<PalaceLevels> entry{"Activity112", {.layout = "Activity112", .host = Host::Page, .sample = {112}}};
 
-}   // namespace
+}  // namespace
