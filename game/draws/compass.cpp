@@ -49,8 +49,8 @@ Json prizesOf(const Reply& reply) {
   return all;
 }
 
-// The treasure has a window of its own, after all others.
-void present(const Json& prizes) {
+// The treasure has a window of its own, after all others. Ten turns also tell what was bought beside them.
+void present(const Json& prizes, bool areTen) {
   constexpr int kTreasure = 42102, kColumns = 4;
   constexpr float kAbove = 80;
   Json others = Json::array(), treasure;
@@ -63,8 +63,9 @@ void present(const Json& prizes) {
   const Fn next = [treasure] {
     if (treasure) openDialog("when_getNewToys", treasure);
   };
+  if (others.size() == 0 && !areTen) return next();
   if (others.size() != 1)
-    return openDialog("when_getNewToys2", others, kColumns, true, true, next, 421, Uinfo::getInfoFromLocal(InfoType::FIXED_INCOME));
+    return openDialog("when_getNewToys2", others, kColumns, true, true, next, areTen ? 421 : 0, Uinfo::getInfoFromLocal(InfoType::FIXED_INCOME));
   const auto [width, height] = WIN_SIZE();
   for (const Item& item : getRewardTable(others))
     MessageManager::showItemMoveOne(item, {.from = Point{width / 2, height / 2 + kAbove}, .count = true, .name = true, .then = next});
@@ -187,8 +188,8 @@ class Compass : public ActivityPage {
     constexpr int kFirst = 23, kSpread = 16;
     info = reply.el(2);
     setRedSpot(aid, info["free"].whole() > 0);
-    const Fn landed = [this, prizes = prizesOf(reply)] {
-      present(prizes);
+    const Fn landed = [this, prizes = prizesOf(reply), areTen = payment == Ten] {
+      present(prizes, areTen);
       refresh();
     };
     if (payment == Ten) return landed();

@@ -85,6 +85,16 @@ TEST_F(Compasses, TenTurnsEndWithTheTreasure) {
   EXPECT_EQ(marks(), 1);
 }
 
+TEST_F(Compasses, AFreeTurnSpeaksOfNoPurchase) {
+  land(8, Json::array({item(14007, 1), item(IRON, 100)}), 0, 8);
+  tap("btn_run");
+  pass(0.2);
+  tap("img_wheel");
+  pass(0.2);
+  EXPECT_TRUE(isShow("when_getNewToys2"));
+  EXPECT_FALSE(says("购买获得"));
+}
+
 TEST_F(Compasses, EachKeepsItsPointerAndAnswer) {
   land(8, Json::array({item(14007, 1)}), 100, 8);
   const auto pointer = [this] { return std::lround(part("img_arrow").node()->rotation()); };
