@@ -31,12 +31,12 @@ TEST_F(Fair, TheSeventhTokenBringsItsHero) {
 
   const int64_t gold = getItemNum(GOLD);
   tap(cell("pnl_reward", 1)["btn_buy"]);
-  EXPECT_TRUE(says("是否花费600元宝购买故人信物x1"));
+  EXPECT_TRUE(says("是否花费540元宝购买故人信物x1"));
   accept();
-  EXPECT_EQ(getItemNum(GOLD), gold - 600);
+  EXPECT_EQ(getItemNum(GOLD), gold - 540);
   EXPECT_EQ(text("lbl_count_hero"), "7");
   EXPECT_TRUE(cell("pnl_reward", 1)["lbl_has_buy"].shown());
-  EXPECT_EQ(cell("pnl_reward", 2)["lbl_discount"].text(), "90%");
+  EXPECT_EQ(cell("pnl_reward", 2)["lbl_discount"].text(), "80%");
 
   tap("btn_employ");
   pass(0.3);
