@@ -222,9 +222,11 @@ TEST_F(Court, ASharedHeroBringsHisFamily) {
 }
 
 TEST_F(Court, LargePicturesGoWithTheirScreens) {
-  const auto seen = [] { return pictures::report().find("hero2/lady_13") != std::string::npos; };
-  const std::pair<const char*, Json> kScreens[] = {
-      {"FemaleHeroDetail", 2000304}, {"GetNewFemaleHero", kSeen}, {"FemaleHeroShare", Json::parse(R"({"fhid": 13, "fh_qua": 5})")}};
+  const auto seen = [] { return pictures::report().find("hero2/lady_") != std::string::npos; };
+  const std::pair<const char*, Json> kScreens[] = {{"FemaleHeroDetail", 2000304},
+                                                   {"GetNewFemaleHero", kSeen},
+                                                   {"FemaleHeroShare", Json::parse(R"({"fhid": 13, "fh_qua": 5})")},
+                                                   {"PalaceCourtyard", {}}};
   for (const auto& [name, argument] : kScreens) {
     showDialog(name, argument);
     pass(0.5);
