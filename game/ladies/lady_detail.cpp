@@ -68,7 +68,6 @@ class FemaleHeroDetail : public Dialog {
     chosen = given.el(1) ? wanted.id() : 0;
     refresh();
     scrollToChosen(0);
-    if (wasLed(kGuide, kOpened) && !wasLed(kGuide, kCalled)) showGuideHand(ui["btn_call"], Hand::Down, true);
     refetch(shown, {InfoType::ALL_FEMALE_HERO});
   }
   void closed() override { drawFigures({}); }
@@ -89,6 +88,7 @@ class FemaleHeroDetail : public Dialog {
     ladies = listLadies(Uinfo::getInfoFromLocal(InfoType::FEMALE_HERO), Uinfo::getInfoFromLocal(InfoType::FEMALE_HERO_PIECE), heroes);
     if (place() == std::ssize(ladies)) chosen = ladies.empty() ? 0 : ladies.front().lady.id();
     fillList(ui["heroes"], "female_hero_detail_item", ladies, [this](const Widget& cell, const ListedLady& each) { drawCell(cell, each); });
+    isLed() ? showGuideHand(ui["btn_call"], Hand::Down, true) : removeGuideHand(ui["btn_call"]);
     const Lady now = lady();
     drawFigures(now);
     ui["pnl_nocall"].show(now && !now.hero());
@@ -249,9 +249,10 @@ class FemaleHeroDetail : public Dialog {
     ask(shown, Request(command, chosen), [this, then = std::move(then)](const Reply&) { refetchLadies(shown, then); });
   }
 
+  static bool isLed() { return wasLed(kGuide, kOpened) && !wasLed(kGuide, kCalled); }      // when he first comes, it turns out while he is here
   void call() {
     lady().owned() ? openDialog("ChooseHero", chosen) : act("combineFemaleHeroPiece");
-    if (wasLed(kGuide, kOpened) && !wasLed(kGuide, kCalled)) keepLed(kGuide, kCalled, [button = ui["btn_call"]] { removeGuideHand(button); });
+    if (isLed()) keepLed(kGuide, kCalled);
   }
 
   void dismiss() {

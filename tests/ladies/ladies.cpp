@@ -113,24 +113,18 @@ TEST_F(Court, WhoseHeroFightsForCitiesGrowsFonderOfHim) {
   EXPECT_EQ(ladyRecord(lord, kPlain)["fh_flv_exp"].whole(), 0);
 }
 
-TEST_F(Court, WhoWasLedToTheLadiesIsLedOnOnce) {
-  const auto steps = [](std::initializer_list<int> seen) {
-    Json all = Json::array();
-    for (const int step : seen) all.add(Json::map({{"gtype", 1}, {"step", step}}));
-    return ok(all);
-  };
-  answer("getGuide2Step", steps({1, 10}));
-  refetch(session(), {InfoType::NOTTASKGUIDE});
-  pass(0.3);
-  answer("getGuide2Step", steps({1, 10, 20}));
-  showDialog("FemaleHeroDetail");
-  for (int time = 0; time < 2; ++time) {
-    press("btn_call");
+TEST_F(Court, WhoIsLedToTheLadiesIsLedOnOnce) {
+  showDialog("ModMarket");
+  pass(0.5);
+  press(part("btn_female_hero")["btn"]);
+  for (const bool isLed : {true, false, false}) {
+    EXPECT_EQ(part("btn_call").has("guide_hand"), isLed);
+    press("btn_call");                                     // she comes, and then is sent to somebody
     DialogManager.closeDialogByName("ChooseHero");
     pass(0.3);
   }
   EXPECT_EQ(sent("setGuide2Step"), Json::array({1, 20}));
-  EXPECT_EQ(times("setGuide2Step"), 1);
+  EXPECT_EQ(times("setGuide2Step"), 2);
 }
 
 TEST_F(Court, GoldBringsBackWhatSheFelt) {
