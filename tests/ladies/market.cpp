@@ -110,6 +110,7 @@ TEST_F(LadiesMarket, CallsHimWhenAllVisitsAreFreeOrSomebodyHeSoughtHasCome) {
   server.answer("wait", [](Player& player, const Json&) {
     player.set("getAllMarketInfo", "cur_count", 12);
     player.set("getAllMarketInfo", "inner_open_status", 2);
+    player.set("getMarketInnerInfo", "next_update_ts", player.now());      // others receive from now on
     return ok();
   });
   ask(session(), Request("wait"));

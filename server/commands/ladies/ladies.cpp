@@ -167,14 +167,6 @@ Json learn(Player& player, Json lady, int64_t ability) {
   return refuse("没有这项技能");
 }
 
-Json seek(Player& player, int64_t id) {                    // she is the next one at the palace
-  constexpr int64_t kPrice = 2000;
-  if (!ConfigData::find("female_hero", id)["is_market_inner"].flag()) return refuse("该女将无法寻访");
-  if (!payGold(player, kPrice)) return refuse("元宝不足");
-  player.set("getMarketInnerInfo", "fhid", id);
-  return ok();
-}
-
 // Of one who is there, named first.
 template <class Act> Command::Answer ofLady(Act act) {
   return [act](Player& player, const Json& arguments) {
@@ -199,7 +191,6 @@ const Command replies[] = {
     {"getFemaleHeroSkillInfo", ofLady([](Player&, const Json& lady) { return ok(ladySkills(lady)); })},
     {"upgradeFemaleHeroSkill",
      [](Player& player, const Json& arguments) { return learn(player, ladyRecord(player, arguments.el(1).whole()), arguments.el(2).whole()); }},
-    {"doMarketInnerForceVisit", [](Player& player, const Json& arguments) { return seek(player, arguments.el(1).whole()); }},
     {"getHeroSons", [](Player& player, const Json& arguments) { return ok(childrenOf(player, arguments.el(1).whole())); }},
 };
 

@@ -100,6 +100,17 @@ Json palaceOf(Player& player) {                            // each day others re
   return palace;
 }
 
+Json seek(Player& player, int64_t id) {                    // she is the first of today's ladies
+  constexpr int64_t kPrice = 2000;
+  if (!ConfigData::find("female_hero", id)["is_market_inner"].flag()) return refuse("该女将无法寻访");
+  if (!payGold(player, kPrice)) return refuse("元宝不足");
+  Json palace = palaceOf(player);
+  if (palace["fhid_ex"].whole() == id) palace.set("fhid_ex", palace["fhid"]);
+  palace.set("fhid", id);
+  player.setData(kPalace, palace);
+  return ok();
+}
+
 Json receive(Player& player, int64_t id) {                 // she gives five presents, seldom herself
   constexpr int kSeldom = 10;
   const Json palace = palaceOf(player), lady = ConfigData::find("female_hero", id);
@@ -122,6 +133,7 @@ const Command replies[] = {
     {"doMarketVisitByCount", [](Player& player, const Json& asked) { return visit(player, asked.el(1).whole(), asked.el(2).whole()); }},
     {"getMarketReward", [](Player& player, const Json&) { return goHome(player); }},
     {kPalace, [](Player& player, const Json&) { return ok(palaceOf(player)); }},
+    {"doMarketInnerForceVisit", [](Player& player, const Json& asked) { return seek(player, asked.el(1).whole()); }},
     {"doMarketInnerInfoVisit", [](Player& player, const Json& asked) { return receive(player, asked.el(1).whole()); }},
 };
 
