@@ -30,6 +30,7 @@ void standBy(const Widget& tip, const Widget& beside) {
 void drawPanel(const Widget& panel, const Book& book) {
   constexpr size_t kLines = 6;
   drawBook(panel["book"], book);
+  panel["book"]["lock"].hide();                            // a button tells it, where it is the player's own
   panel["lbl_name"].text(book.name()).color(DarkWindowTxtColorByQua[book.quality()]);
   panel["lbl_main"].text(ConfigData::getMainPropertyString(book.row));
   std::vector<Lesson> lessons = lessonsOf(book);

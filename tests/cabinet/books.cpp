@@ -98,11 +98,12 @@ TEST_F(Books, OfLegendsWaitForAGrownLord) {
 
 TEST_F(Books, OfOthersAreOnlyLookedAt) {
   const Json both = Json::parse(
-      R"([{"umb_id": 1, "mb_id": 501, "lv": 2, "main_ability_id": 1, "main_ability_quality": 5}, {"umb_id": 2, "mb_id": 602, "main_ability_id": 2, "main_ability_quality": 6}])");
+      R"([{"umb_id": 1, "mb_id": 501, "lv": 2, "lock_military": 1, "main_ability_id": 1, "main_ability_quality": 5}, {"umb_id": 2, "mb_id": 602, "main_ability_id": 2, "main_ability_quality": 6}])");
   openDialog("BookTip", Json(), Json::map({{"book_info", both}}), kOther, Json(), 150, HERO_OPEN_TYPE::HERO_SHARE);
   pass(0.1);
   EXPECT_TRUE(says("孙子心得·攻") && says("太公阴符·守"));
   EXPECT_FALSE(says("强化") || says("已装备"));
+  EXPECT_FALSE(part("pnl_normal")["book"]["lock"].shown());
 }
 
 TEST_F(Books, GrowByBambooSlips) {
