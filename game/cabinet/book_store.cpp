@@ -20,7 +20,8 @@ constexpr int kRenewed = 1001;                             // instead of what wa
 constexpr int64_t kRenewal = 10;                           // gold
 
 struct BookOffer {
-  enum Room { Main = 1, Paper, More } room;                // the list that it belongs to
+  enum Tab { Main = 1, Paper } tab;
+  int room;                                                // the list that it belongs to, as the server numbers them
   Offer offer;
 
   bool isBook() const { return offer.goods.id == BOOK; }
@@ -28,17 +29,21 @@ struct BookOffer {
 };
 
 // The main list holds what belongs to the other tab as well.
-BookOffer::Room roomOf(int id) {
+bool onMainTab(int id) {
   constexpr int kMain = 10, kFirstNew = 21, kLastNew = 23;
-  return id < kMain || (id >= kFirstNew && id <= kLastNew) ? BookOffer::Main : BookOffer::More;
+  return id < kMain || (id >= kFirstNew && id <= kLastNew);
 }
 
 void readOffers(const Json& list, bool isPaper, std::vector<BookOffer>& all) {
+  constexpr int kMain = 1, kPaper = 2, kMore = 3;          // rooms
   for (const Json& row : list) {
     const Items goods = getRewardTable(row["goods"]);
     if (goods.empty() || row["status"].whole() == 1) continue;
-    const int id = row["id"].as<int>();
-    all.push_back({isPaper ? BookOffer::Paper : roomOf(id), {id, goods.front(), {row["coin_itemid"].as<int>(), row["coin_count"].whole()}}});
+    const int id = row["id"].as<int>(), told = row["room"].as<int>();
+    const bool isMain = !isPaper && onMainTab(id);
+    const int room = isMain ? kMain : !isPaper ? kMore : told ? told : kPaper;
+    all.push_back(
+        {isMain ? BookOffer::Main : BookOffer::Paper, room, {id, goods.front(), {row["coin_itemid"].as<int>(), row["coin_count"].whole()}}});
   }
 }
 
@@ -101,14 +106,14 @@ class BookStore : public Dialog {
     ui["pnl_buy"].show(isMain);
     ui["pnl_transform"].show(!isMain);
     std::vector<BookOffer> here;
-    std::ranges::copy_if(offers, std::back_inserter(here), [isMain](const BookOffer& each) { return (each.room == BookOffer::Main) == isMain; });
+    std::ranges::copy_if(offers, std::back_inserter(here), [this](const BookOffer& each) { return each.tab == tabs.chosen(); });
     fillGrid(ui[isMain ? "slist_items" : "slist_papers"], "offer", here, [this](const Widget& cell, const BookOffer& each) { draw(cell, each); });
   }
 
   void draw(const Widget& cell, BookOffer book) {
-    if (showsTroops && book.room == BookOffer::Main) book.offer.tag = troopOf(book);
+    if (showsTroops && book.tab == BookOffer::Main) book.offer.tag = troopOf(book);
     drawOffer(cell, book.offer);
-    const bool isNews = learnt && book.room == BookOffer::Main && book.isLegend();
+    const bool isNews = learnt && book.tab == BookOffer::Main && book.isLegend();
     isNews ? showGuideHand(cell["cell"], Hand::Up, true) : removeGuideHand(cell["cell"]);
     const Fn look = [this, book] { lookAt(book); };
     cell["btn_buy"].onTap(book.isBook() ? look : [this, book] { askToBuy(book); });
@@ -143,8 +148,7 @@ class BookStore : public Dialog {
       for (const Item& gain : gains)
         if (isBook(gain)) openDialog("BookBuySucceed", gain.record);
     };
-    spend(shown, {.cost = {price}, .question = question},
-          Request("doMilitaryBooksShopBuy", int{book.room}, book.offer.id).tell(Tell::Toast).store(keep),
+    spend(shown, {.cost = {price}, .question = question}, Request("doMilitaryBooksShopBuy", book.room, book.offer.id).tell(Tell::Toast).store(keep),
           [this](const Reply& reply) { take(reply, 3); });
   }
 
