@@ -58,10 +58,11 @@ class BookBuySucceed : public Dialog {
     ui["qua"].picture(fmt::format("look/portrait-{}.png", book.quality()));
     ui["lbl_name"].text(book.name()).color(color);
     constexpr float kSize = 27;
+    const auto line = [](const std::string& text) { return text.empty() ? text : text + "\n"; };
     write(
         ui["pnl_all_propertys"],
-        {RTE(ConfigData::getMainPropertyString(book.row) + "\n", kSize, DarkWindowTxtColor::GOLD),
-         RTE(textOf(lessonsOf(book)) + "\n", kSize, DarkWindowTxtColor::GREEN), RTE(tr("强化可以激活更多的属性"), kSize, DarkWindowTxtColor::CUSTOM)},
+        {RTE(line(ConfigData::getMainPropertyString(book.row)), kSize, DarkWindowTxtColor::GOLD),
+         RTE(line(textOf(lessonsOf(book))), kSize, DarkWindowTxtColor::GREEN), RTE(tr("强化可以激活更多的属性"), kSize, DarkWindowTxtColor::CUSTOM)},
         {.lineSpace = 6});
   }
 };

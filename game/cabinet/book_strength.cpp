@@ -142,9 +142,10 @@ class BookStrength : public Dialog {
 
   void fly(const Book& result, int changed, const Fn& then) {
     constexpr double kFlight = 1;
-    const std::vector<Lesson> lore = loreOf(result.make());
-    const auto place = std::ranges::find(lore, lessonsOf(result)[static_cast<size_t>(changed - 1)].id, &Lesson::id) - lore.begin();
-    const Widget from = ringPlace(ui["ring"], static_cast<int>(place) + 1);
+    const std::vector<Lesson> lore = loreOf(painted.make());
+    const auto lesson = std::ranges::find(lore, lessonsOf(result)[static_cast<size_t>(changed - 1)].id, &Lesson::id);
+    if (lesson == lore.end()) return then();               // it has become another kind, which teaches other things
+    const Widget from = ringPlace(ui["ring"], static_cast<int>(lesson - lore.begin()) + 1);
     flash(from, [this, from, then] { flyCopy(shown, ui, from, ui["pnl_extra"], kFlight, 0.5f, then); });
   }
   void flash(const Widget& part, Fn then) { playOnce(shown, part, "outer_glow", std::move(then)); }
