@@ -15,7 +15,7 @@ class BookBuyDetail : public Dialog {
       close();
       if (buy) buy({});
     });
-    ui["btn_close"].onTap([this] { close(); });
+    for (const char* way : {"btn_close", "shade"}) ui[way].onTap([this] { close(); });
   }
 
  private:
@@ -57,13 +57,14 @@ class BookBuySucceed : public Dialog {
     ui["aura"].color(color);
     ui["qua"].picture(fmt::format("look/portrait-{}.png", book.quality()));
     ui["lbl_name"].text(book.name()).color(color);
-    constexpr float kSize = 27;
+    constexpr float kSize = 27, kSpace = 6;
     const auto line = [](const std::string& text) { return text.empty() ? text : text + "\n"; };
-    write(
-        ui["pnl_all_propertys"],
-        {RTE(line(ConfigData::getMainPropertyString(book.row)), kSize, DarkWindowTxtColor::GOLD),
-         RTE(line(textOf(lessonsOf(book))), kSize, DarkWindowTxtColor::GREEN), RTE(tr("强化可以激活更多的属性"), kSize, DarkWindowTxtColor::CUSTOM)},
-        {.lineSpace = 6});
+    const Runs lines{RTE(line(ConfigData::getMainPropertyString(book.row)), kSize, DarkWindowTxtColor::GOLD),
+                     RTE(line(textOf(lessonsOf(book))), kSize, DarkWindowTxtColor::GREEN),
+                     RTE(tr("强化可以激活更多的属性"), kSize, DarkWindowTxtColor::CUSTOM)};
+    const Widget panel = ui["pnl_all_propertys"];
+    const float width = panel.size().width;
+    write(panel.size({width, textSize(lines, width, kSpace).height}), lines, {.shrink = false, .lineSpace = kSpace});
   }
 };
 const DialogEntry<BookBuySucceed> entry{"BookBuySucceed", {.layout = "BookBuySucceed", .sample = {sampleBook()}}};

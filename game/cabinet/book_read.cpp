@@ -43,7 +43,7 @@ class BookList : public Dialog {
       close();
       if (answer) answer(chosen);
     });
-    ui["btn_close"].onTap([this] { close(); });
+    for (const char* way : {"btn_close", "shade"}) ui[way].onTap([this] { close(); });
   }
   void choose(const Books& from, std::function<void(const Books&)> then) {
     chosen = from, take = std::move(then);
