@@ -181,7 +181,7 @@ class Counsellor : public Dialog {
     Arrangement row = ui["pnl_num"].node()->arrangement();
     row.gap = count > kSideBySide ? -22 : 4;
     ui["pnl_num"].node()->setArrangement(row);
-    const std::vector<Json> signs(count, ConfigData::row("military", office.rank())["add_order_sign"]);
+    const std::vector<Json> signs(count, ConfigData::find("military", office.rank())["add_order_sign"]);
     fillList(ui["pnl_num"], "order_sign", signs, [wins = office.wins()](const Widget& cell, const Json& worth, int place) {
       cell["img"].picture(place <= wins ? kSign : "ui_hp/images/img_0232.png");
       cell["plate"].show(place <= wins);

@@ -1,6 +1,7 @@
 // The cabinet: which offices are open and where something waits, and what its heroes, its counsellor and the drill ground do.
 #include "game/cabinet/cabinet.h"
 #include "game/cabinet/rank_ring.h"
+#include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/config/lookups.h"
 #include "game/core/session.h"
@@ -8,6 +9,8 @@
 #include "game/items/items.h"
 #include "game/net/ask.h"
 #include "game/player/hero_operate.h"
+#include "game/player/refetch.h"
+#include "game/player/uinfo.h"
 #include "game/shell/game_ui.h"
 #include "game/world/world.h"
 #include "tests/stage.h"
@@ -182,6 +185,22 @@ TEST_F(Offices, TrainHeroesInTheDrillGround) {
   pass(0.3);
   EXPECT_NE(cell("list", 1)["name"].text(),
             fmt::format("Lv.{} {}", HeroOperate::getHeroByHid(first).level(), ConfigData::getHeroName(first)));   // he has a seat
+}
+
+TEST_F(Offices, HaveNothingMoreToTeachAfterTheLastRank) {
+  server.answer("growUp", [](Player& player, const Json&) {
+    player.set("getPlayerInfo", "ulevel", 160);
+    const int64_t last = ConfigData::rows("military").size();
+    return player.world.set("counsellor", Json::map({{"mid", last - 1}, {"status", 2}, {"order_sign_lv", 3}})), ok();
+  });
+  ask(session(), Request("growUp"));
+  refetch(session(), {InfoType::PLAYER});
+  pass(0.3);
+  showDialog("Counsellor");
+  pass(0.5);
+  press("btn_do");
+  pass(2);
+  EXPECT_TRUE(says("点兵术已全部激活") && says("该点兵术已激活"));
 }
 
 }  // namespace
