@@ -145,9 +145,11 @@ void Uinfo::putOffBook(int hero, const Json& book) {
 
 void Uinfo::refreshBookInfo(int hero, const Json& changed) {
   const Json book = withQuality(changed);                  // it may have become another kind
-  if (const int slot = hero ? slotOf(hero, book) : 0) return setSlot(hero, slot, book);
+  if (hero) {
+    if (const int slot = slotOf(hero, book)) setSlot(hero, slot, book);
+    return;
+  }
   Json all = booksOf(kNobody);
-  if (hero) return;
   replace(all, "umb_id", book);
   setBooks(kNobody, all);
 }
