@@ -114,8 +114,9 @@ std::optional<std::string> Envelope::next() {
   const size_t length = readUint32(rest);
   if (length < kLeast || length > kLeast + kLongest) return fail(Fault::Length), std::nullopt;
   if (rest.size() < 4 + length) return {};
-  read += 4 + length;
-  std::optional<std::string> frame = unseal(rest.substr(0, 4 + length));
+  sealed_ = 4 + length;
+  read += sealed_;
+  std::optional<std::string> frame = unseal(rest.substr(0, sealed_));
   if (!frame) fail(Fault::Unpack);
   return frame;
 }

@@ -19,6 +19,7 @@ class Envelope {
   void join(std::string_view key);
   void take(std::string_view bytes);
   std::optional<std::string> next();                       // the next whole frame of what has been taken
+  size_t sealed() const { return sealed_; }                // bytes that it took on the wire
   Fault fault() const { return fault_; }
 
  private:
@@ -35,7 +36,7 @@ class Envelope {
   Fault fault_ = Fault::None;
   Key own{};
   std::string greeting_, taken;
-  size_t read = 0;                                         // how much of what was taken is done
+  size_t read = 0, sealed_ = 0;                            // read: how much of what was taken is done
   std::vector<Secret> secrets;                             // the key of the line, then what joined it
   size_t current = 0;                                      // the one to seal with
   uint64_t sent = 0, received = 0;                         // no frame can be left out, repeated or moved

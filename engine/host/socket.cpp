@@ -68,6 +68,7 @@ class Socket::Line : public std::enable_shared_from_this<Line> {
     return whole;
   }
   void setKey(std::string_view key) { envelope.join(key); }
+  size_t frameOnWire() const { return envelope.sealed(); }
 
   void close() {
     over = true;
@@ -217,6 +218,7 @@ bool Socket::send(std::string_view frame) { return line->send(frame); }
 void Socket::setKey(std::string_view key) { line->setKey(key); }
 int64_t Socket::received() const { return line->received; }
 int64_t Socket::sent() const { return line->sent; }
+size_t Socket::frameOnWire() const { return line->frameOnWire(); }
 std::string Socket::name() const { return line->name; }
 std::string Socket::peer() const { return line->peer; }
 

@@ -29,6 +29,7 @@ class Socket {
   void setKey(std::string_view key);                       // one that both sides know: from now on it seals the frames too
 
   int64_t received() const, sent() const;                  // in bytes
+  size_t frameOnWire() const;                              // those of the frame that is being told
   std::string name() const, peer() const;                  // host:port of either end
 
  private:

@@ -6,6 +6,7 @@
 #include "engine/time.h"
 #include "game/core/session.h"
 #include "game/net/message_handler.h"
+#include "game/net/traffic.h"
 #include "game/ui/question.h"
 
 namespace {
@@ -19,7 +20,7 @@ struct Line {
   Fn onConnected;
   GameSocket::Failed onFailed;
   bool connected = false, logined = false, beating = false;
-  double idle = 0, since = 0;
+  double idle = 0, began = Time::steady(), since = 0;
   Scope life{}, beat{};
   std::unique_ptr<Socket> socket{};
 };
@@ -52,6 +53,19 @@ std::string inWords(std::string_view why) {
 }
 
 void onError(int error, std::string_view why) { GameSocket::close(fmt::format("<{}>{}:{}", error, tr(textOf(error)), inWords(why))); }
+
+Traffic::Frame seen(int index, int opcode, const Json& values, const Call& call, size_t bytes) {
+  constexpr size_t kLength = 4;                            // in front of the frame
+  Json all = values ? values : Json::array();
+  all.insert(1, opcode);
+  return {.way = Traffic::Way::Sent,
+          .opcode = opcode,
+          .index = index,
+          .name = call.name,
+          .bytes = bytes + kLength,
+          .secret = call.secret || opcode == ProtocolSend::LOGIN,
+          .text = all.write()};
+}
 
 // The line sends whatever fits into a frame.
 void tooLong() {
@@ -116,13 +130,18 @@ void GameSocket::send(ProtocolSend::Id opcode, const Json& values, Call call) {
   std::string frame;
   Errors::guarded(call.name, [&] { frame = createDataBuf(index, opcode, values); });
   if (frame.empty()) return refuse(call, "no frame can hold it");
+  Traffic::Frame watched;
+  if (Traffic::watched()) watched = seen(index, opcode, values, call, frame.size());
   if (call.answered) Rpc::add(index, std::move(call));
   my->line->idle = 0;
-  if (!my->line->socket->send(frame)) tooLong();
+  my->line->socket->send(frame) ? Traffic::tell(std::move(watched)) : tooLong();
 }
 
 void GameSocket::close(const std::string& reason, bool silent) {
-  if (const auto line = std::exchange(my->line, nullptr)) Log::info("socket closed: {}", reason);
+  if (const auto line = std::exchange(my->line, nullptr)) {
+    Log::info("socket closed: {}", reason);
+    Traffic::tell({.way = Traffic::Way::Closed});
+  }
   Rpc::clear();
   if (!silent) EventCenter::dispatchEvent(EventName::GAME_SOCKET_CLOSE, Json::map({{"reason", reason}}));
 }
@@ -138,8 +157,10 @@ void GameSocket::setUidKey(std::string_view key) {
 GameSocket::Stats GameSocket::getSocketStats() {
   if (!hasConnected()) return {};
   const Socket& socket = *my->line->socket;
-  return {socket.received(), socket.sent(), Time::steady() - my->line->since, socket.name(), socket.peer()};
+  const double since = my->line->since;
+  return {socket.received(), socket.sent(), since - my->line->began, Time::steady() - since, socket.name(), socket.peer()};
 }
+size_t GameSocket::frameOnWire() { return my->line ? my->line->socket->frameOnWire() : 0; }
 
 void HeartBeat::doHeartBeat() {
   if (std::exchange(my->line->beating, true)) return;

@@ -18,10 +18,11 @@ void setGameLogined(bool);
 void setUidKey(std::string_view key);                      // of the player: it joins the cipher
 struct Stats {
   int64_t received = 0, sent = 0;
-  double seconds = 0;
+  double opening = 0, seconds = 0;                         // that the connect took, and since then
   std::string name{}, peer{};
 };
 Stats getSocketStats();
+size_t frameOnWire();                                      // the bytes that the frame just received took there
 }  // namespace GameSocket
 
 namespace HeartBeat {

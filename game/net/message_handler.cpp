@@ -76,6 +76,19 @@ void onPushError(std::string_view text) {
   Rpc::alert(tr("[{1}]服务器错误", {element(1)}), element(2));
 }
 
+void tellWatcher(int index, int opcode, std::string_view text, ByteArray2& frame) {
+  Traffic::Frame seen{.way = Traffic::Way::Received,
+                      .opcode = opcode,
+                      .index = index,
+                      .bytes = frame.getBuf().size(),
+                      .onWire = GameSocket::frameOnWire(),
+                      .text = std::string(text)};
+  const bool isReply = opcode == ProtocolReceive::LOGIN || opcode == ProtocolReceive::GAME;
+  if (isReply || opcode == ProtocolReceive::ERROR) Rpc::describe(seen);
+  if (isReply && frame.getAvailable() >= 4) seen.served = frame.readInt();
+  Traffic::tell(std::move(seen));
+}
+
 }  // namespace
 
 Push::Push(int number, Event event, Carries payload) { pushes().push_back({number, event, payload}); }
@@ -85,6 +98,7 @@ void MessageHandler::onMessageReceived(ByteArray2 frame) {
   const int index = frame.readInt(), opcode = frame.readInt();
   const std::string_view text = frame.getAvailable() ? frame.readStringUInt() : std::string_view();
   Log::info("onMessageReceived, len: {}, index:{}, opcode: {}", size, index, opcode);
+  if (Traffic::watched()) tellWatcher(index, opcode, text, frame);
   switch (opcode) {
     case ProtocolReceive::LOGIN: return Rpc::reply(index, text, true);
     case ProtocolReceive::GAME: return Rpc::reply(index, text, false);

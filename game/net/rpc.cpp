@@ -3,6 +3,7 @@
 #include <list>
 
 #include "engine/log.h"
+#include "engine/time.h"
 #include "game/core/session.h"
 #include "game/ui/hold.h"
 #include "game/ui/managers.h"
@@ -17,7 +18,7 @@ constexpr int kClosed = -3;
 struct Asked {
   int index;
   Call call;
-  double left = kPatience;
+  double left = kPatience, since = Time::steady();
   Scope waits{};                                           // the touches held and the waiting box
 };
 struct State {
@@ -78,6 +79,14 @@ void Rpc::error(int index, std::string_view text) {
   else
     alert(tr("服务器错误"), text.substr(0, kShown));
   if (call) call->answered(nullptr);
+}
+
+void Rpc::describe(Traffic::Frame& answer) {
+  const auto asked = std::ranges::find(my->asked, answer.index, &Asked::index);
+  answer.secret = asked == my->asked.end() || asked->call.secret;
+  if (asked == my->asked.end()) return;
+  answer.name = asked->call.name;
+  answer.seconds = Time::steady() - asked->since;
 }
 
 std::string Rpc::overdue(double seconds) {

@@ -1,5 +1,6 @@
 #pragma once
 #include "game/net/ask.h"
+#include "game/net/traffic.h"
 
 // What is known of a frame that expects an answer.
 struct Call {
@@ -16,6 +17,7 @@ int nextIndex();                                           // 1 to 1000, one cou
 void add(int index, Call);
 void reply(int index, std::string_view text, bool secret); // secret texts are neither shown nor logged
 void error(int index, std::string_view text);
+void describe(Traffic::Frame& answer);                     // whose it is. What nobody waits for may be anybody's secret
 std::string overdue(double seconds);                       // counts that time against the oldest; its name when it has waited too long
 void clear();                                              // the line is gone: all end without an answer
 }  // namespace Rpc

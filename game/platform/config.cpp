@@ -108,4 +108,6 @@ std::string Config::getErrorUrl() { return getMainServer() + "/gameerror/errorLo
 
 std::string Config::getOffersUrl() { return webAddress(setting("KELVORA_OFFERS", "")); }
 
+bool Config::isConsoleWord(std::string_view typed) { return !typed.empty() && typed == setting("KELVORA_CHAT_CONSOLE", ""); }
+
 std::string Config::getPatchKey() { return setting("KELVORA_PATCH_KEY", ""); }

@@ -8,7 +8,7 @@ namespace Config {
 inline int GAME_SERVERLIST_MODE = 2;                       // 1: the local list of game servers, 2: the online one
 inline int SERVER_LIST_STATUS = 0;                         // what the server list says: 1 is the test group
 inline std::string LOAD_TEXTURE_VERSION;                  // the version whose animations and pictures are ready
-inline bool ENABLE_MEM_DEBUG = false, ENABLE_PROFILING = false;
+inline bool ENABLE_MEM_DEBUG = false, ENABLE_SOCKET_DEBUG = false, ENABLE_PROFILING = false;
 inline bool IGNORE_ERROR = false;                          // errors are reported, but never shown
 inline bool OPEN_NEW_FAMOUS = true;                        // the famous cities of the imperial season
 inline bool SKIP_SERVER_LIST = false;                      // the login goes straight to the chosen server
@@ -24,6 +24,8 @@ std::string getServerListUrl(bool recommend), getServerNoticeUrl(int64_t sid), g
 std::string getChangeMainServerUrl(std::string_view field);
 std::string getErrorUrl();
 std::string getOffersUrl();                                // the page of the partner who sells gold; "" where the build has none
+
+bool isConsoleWord(std::string_view typed);                // what opens the developers' console from the chat; never where none is set
 
 std::string getPatchKey();                                 // of scrambled patches of the configuration; "" where none is set
 }  // namespace Config

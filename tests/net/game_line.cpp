@@ -8,6 +8,7 @@
 #include "game/net/connect_manager.h"
 #include "game/net/message_handler.h"
 #include "game/net/pushes.h"
+#include "game/net/traffic.h"
 #include "tests/stage.h"
 
 namespace {
@@ -80,6 +81,39 @@ TEST_F(GameLine, BrokenFramesAreBorne) {
   question("b");
   pass(0.1);
   EXPECT_EQ(taken(), "b:true ");
+}
+
+TEST_F(GameLine, AWatcherSeesAllFramesButNoSecret) {
+  std::string seen;
+  Traffic::watch([&](const Traffic::Frame& frame) {
+    constexpr const char* kWays[] = {">", "<", "closed"};
+    EXPECT_EQ(frame.bytes > 0, frame.way != Traffic::Way::Closed);
+    seen += fmt::format("{}{} {} {}{};", kWays[static_cast<int>(frame.way)], frame.name, frame.text, frame.served, frame.secret ? " secret" : "");
+  });
+  const auto taken = [&] { return std::exchange(seen, {}); };
+  answer("a", Json());
+  ask(session(), Request("a", 7));
+  pass(0.5);
+  EXPECT_EQ(taken(), R"(>a [100,"a","[7]"] -1;)");
+  ByteArray2 reply;
+  reply.writeInt(indexOf("a")).writeInt(ProtocolReceive::GAME).writeStringUInt("[1]").writeInt(60);
+  MessageHandler::onMessageReceived(reply);
+  EXPECT_EQ(taken(), "<a [1] 60;");
+  push(14, "1,2");
+  EXPECT_EQ(taken(), R"(< [14,"1,2"] -1;)");
+
+  answer("lock", Json::array({1, "plum"}));
+  ask(session(), Request("lock", "plum").secret());
+  pass(0.1);
+  EXPECT_EQ(taken(), ">lock  -1 secret;<lock  -1 secret;");
+  server.send(999, ProtocolReceive::GAME, "[1, \"plum\"]");
+  pass(0.1);
+  EXPECT_EQ(taken(), "<  -1 secret;") << "nobody waits for it, so it may be anything";
+  EXPECT_EQ(takeErrors().size(), 1u);
+  GameSocket::send(ProtocolSend::LOGIN, Json::array({"name", "plum"}));
+  EXPECT_EQ(taken(), ">nil  -1 secret;");
+  GameSocket::close("", true);
+  EXPECT_EQ(taken(), "closed  -1;");
 }
 
 TEST_F(GameLine, ASilentServerEndsTheLine) {
