@@ -17,9 +17,9 @@
 #include "game/platform/talking_data.h"
 #include "game/platform/user.h"
 #include "game/platform/version_manager.h"
+#include "game/shell/developer_tools.h"
 #include "game/shell/game_ui.h"
 #include "game/shell/login_background.h"
-#include "game/shell/texture_manager.h"
 #include "game/ui/managers.h"
 #include "game/ui/message_manager.h"
 #include "game/ui/screen_fit.h"
@@ -165,7 +165,7 @@ void enterAs(const Json& login) {
 void chooseRole(const Json& login, const Json& roles) {
   setIdentity(login);
   DialogManager.showDialog("ChooseAccount", roles, [](const Json& uid) {
-    ask(my->road, Request("chooseAccount", uid).tell(Tell::Toast), [](const Reply& reply) { enterAs(reply.el(2)); });
+    ask(my->road, Request("chooseAccount", uid).tell(Tell::Toast).secret(), [](const Reply& reply) { enterAs(reply.el(2)); });
   });
 }
 
@@ -329,7 +329,7 @@ void GameLogin::enterGame() {
   DialogManager.doCleanup();
   MessageManager::purgeMessages();
   adaptLoginScene();
-  TextureManager::create();
+  showTools();
   TalkingData::setAccount(fmt::format("{}_{}", User::serverId(), User::uid));
   TalkingData::setGameServer(User::serverName());
   reportDevice();

@@ -12,8 +12,8 @@
 #include "game/platform/platform.h"
 #include "game/platform/user.h"
 #include "game/platform/version_manager.h"
+#include "game/shell/developer_tools.h"
 #include "game/shell/login_background.h"
-#include "game/shell/texture_manager.h"
 #include "game/ui/managers.h"
 #include "game/ui/message_manager.h"
 #include "game/ui/question.h"
@@ -44,7 +44,7 @@ void Login::entry(bool isFirst) {
   DialogManager.doCleanup();                               // a login view may stand here already
   const NodePtr scene = director().scene();
   adaptLoginScene();
-  TextureManager::create();
+  showTools();
   SoundPlayer::create();
   LoginBackground::playLoop(Widget(scene));
   if (!isFirst) LoginBackground::playBgMusic();

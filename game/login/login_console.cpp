@@ -10,7 +10,7 @@
 #include "game/platform/config.h"
 #include "game/platform/user.h"
 #include "game/platform/version_manager.h"
-#include "game/shell/texture_manager.h"
+#include "game/shell/developer_tools.h"
 #include "game/ui/managers.h"
 #include "game/ui/question.h"
 
@@ -41,6 +41,11 @@ void deletePatches() {
 void listServers(int mode) {
   User::setServerListMode(mode);
   checkVersion();
+}
+
+void switchOn(bool& tool) {
+  tool = true;
+  showTools();
 }
 
 void say(Scope& scope, const Runs& text, Fn then) { yesno(scope, {.text = text, .no = nullptr, .by = Asks::Alert}, std::move(then)); }
@@ -86,11 +91,9 @@ constexpr Mode kModes[] = {
     {"serverlocal", "切换服务器列表\n是否切换至本地服务器列表？", [](Scope&, const std::string&) { listServers(1); }},
     {"serverlive", "切换服务器列表\n是否切换至线上服务器列表？", [](Scope&, const std::string&) { listServers(2); }},
     {"package", "包更测试\n是否测试包更功能", [](Scope& scope, const std::string&) { testPackage(scope); }},
-    {"memory", "打开内存调试\n是否打开内存调试？",
-     [](Scope&, const std::string&) {
-       Config::ENABLE_MEM_DEBUG = true;
-       TextureManager::create();
-     }},
+    {"memory", "打开内存调试\n是否打开内存调试？", [](Scope&, const std::string&) { switchOn(Config::ENABLE_MEM_DEBUG); }},
+    {"socket", "打开网络调试\n是否打开网络调试？", [](Scope&, const std::string&) { switchOn(Config::ENABLE_SOCKET_DEBUG); }},
+    {"profile", "打开性能分析\n是否打开性能分析？", [](Scope&, const std::string&) { switchOn(Config::ENABLE_PROFILING); }},
     {"main", "主服切换\n是否切换主服？", changeMainServer, true},
 };
 

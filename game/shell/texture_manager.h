@@ -6,7 +6,6 @@ namespace TextureManager {
 inline AnimationPtr getAnimation(std::string_view name) { return Animation::of(name); }   // not playing yet; nothing only without a name
 
 void preload(Fn done);                                     // one file an update, once for each version; a logout ends it without done
-void create();                                             // the panel for developers, once they have switched it on
 }  // namespace TextureManager
 
 bool CheckTextureCacheAndClean();                          // whether the device is low on memory

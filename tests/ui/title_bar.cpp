@@ -3,6 +3,7 @@
 #include "game/net/ask.h"
 #include "game/net/pushes.h"
 #include "game/platform/config.h"
+#include "game/shell/developer_tools.h"
 #include "game/shell/texture_manager.h"
 #include "game/ui/red_point.h"
 #include "tests/stage.h"
@@ -61,7 +62,7 @@ TEST_F(Stage, ASmallDeviceGivesClosedPagesBack) {
 
 TEST_F(Stage, DevelopersSeeThePicturesAndWalkThroughTheDialogs) {
   Config::ENABLE_MEM_DEBUG = true;
-  TextureManager::create();
+  showTools();
   Config::ENABLE_MEM_DEBUG = false;
   tap("btn_info");
   EXPECT_TRUE(says(" pictures, "));

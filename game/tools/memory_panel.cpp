@@ -1,10 +1,10 @@
-// The panel of TextureManager for developers.
+// The pictures in memory, and a walk through all dialogs that finds those that fail.
 #include "engine/director.h"
 #include "engine/draw/picture.h"
 #include "engine/ui/layout.h"
 #include "game/core/session.h"
 #include "game/platform/config.h"
-#include "game/shell/texture_manager.h"
+#include "game/shell/developer_tools.h"
 #include "game/ui/colors.h"
 #include "game/ui/managers.h"
 #include "game/ui/runs.h"
@@ -29,11 +29,9 @@ void oneKeyTest(const std::vector<std::string>& names, size_t next = 0) {
   session().after(2, [names, next] { oneKeyTest(names, next + 1); });
 }
 
-}  // namespace
-
-void TextureManager::create() {
+void show() {
   const NodePtr& scene = director().scene();
-  if (!Config::ENABLE_MEM_DEBUG || !scene || scene->child(kPanel)) return;
+  if (scene->child(kPanel)) return;
   const NodePtr panel = layouts::make(kPanel);
   panel->setName(kPanel);
   panel->setOrder(kAboveAll);
@@ -43,3 +41,6 @@ void TextureManager::create() {
   ui["btn_test"].onTap([] { oneKeyTest(DialogList::names()); });
   ui["btn_close"].onTap([ui] { ui["pnl_info"].hide(); });
 }
+const Tool entry{Config::ENABLE_MEM_DEBUG, show};
+
+}  // namespace
