@@ -6,6 +6,7 @@
 #include "game/core/session.h"
 #include "game/login/game_login.h"
 #include "game/login/servers.h"
+#include "game/platform/config.h"
 #include "game/platform/platform.h"
 #include "game/platform/user.h"
 #include "game/shell/game_ui.h"
@@ -253,6 +254,10 @@ TEST_F(LoginTest, TestersReachOtherServersByACode) {
   }
   type("abcdefgmai");
   EXPECT_TRUE(says("输入错误"));
+  type("abcdefgsocket");
+  tap("btn_yes");
+  EXPECT_TRUE(std::exchange(Config::ENABLE_SOCKET_DEBUG, false));
+  part("socket_debug").remove();
   type("ABCDEFGmainx1");
   EXPECT_TRUE(says("是否切换主服？"));
   tap("btn_yes");
