@@ -8,6 +8,7 @@
 #include "game/config/lookups.h"
 #include "game/core/texts.h"
 #include "game/items/remedy.h"
+#include "game/platform/config.h"
 #include "game/platform/platform.h"
 #include "game/player/gate.h"
 #include "game/ui/managers.h"
@@ -146,7 +147,7 @@ class ChatUI : public Dialog {
   void send() {
     const std::string text = ui["edit"].text();
     if (!mayTalk()) return;
-    if (text == "cnezrpecwf" && Platform::getPlatformOSType() == "local") return openDialog("CnezRpEcwf");
+    if (Config::isConsoleWord(text) && Platform::getPlatformOSType() == "local") return openDialog("TestInGame");
     if (Chat::say(text, Chat::channel())) ui["edit"].text("");
   }
 

@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "engine/log.h"
+#include "game/core/listeners.h"
 
 namespace {
 
@@ -48,6 +49,11 @@ void EventCenter::dispatchEvent(Event event, const Json& detail) {
     listener->call(detail);
     if (running.over) return;
   }
+}
+
+bool EventCenter::isHeard(Event event) {
+  const auto found = registry.find(event.name);
+  return found != registry.end() && !found->second.empty();
 }
 
 void EventCenter::stop() {
