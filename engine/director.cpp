@@ -5,6 +5,7 @@
 #include "engine/action.h"
 #include "engine/draw/canvas.h"
 #include "engine/log.h"
+#include "engine/stopwatch.h"
 
 namespace {
 Director* theOne = nullptr;
@@ -50,12 +51,15 @@ void Director::onUpdate(Fn call) { hosts.push_back(std::move(call)); }
 void Director::next(Fn call) { first.push_back(std::move(call)); }
 
 void Director::update(double seconds) {
+  Stopwatch watch(Stopwatch::Events);
   ++NodeActions::round;
   timers.advance(seconds);
   for (const Fn& call : std::exchange(first, {})) Errors::guarded("next update", call);
   for (size_t i = 0; i < hosts.size(); ++i) Errors::guarded("host", hosts[i]);
   touches.deliver(scene_);
+  watch.turn(Stopwatch::Timers);
   timers.run();
+  watch.turn(Stopwatch::Visit);
 
   const auto present = std::exchange(active, {});          // what moves; a step may start or end others
   std::vector<std::weak_ptr<Node>> still;
@@ -91,6 +95,7 @@ int Director::advance(double seconds) {
 }
 
 bool Director::paint(Canvas& canvas) {
+  const Stopwatch watch(Stopwatch::Draw);
   canvas.clear(fit_.scale, fit_.visible);
   canvas.pushClip(fit_.filled);
   if (scene_) scene_->paintTree(canvas, Affine{1, 0, 0, 1, fit_.offset.x, fit_.offset.y}, Tint{});

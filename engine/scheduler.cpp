@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/log.h"
+#include "engine/stopwatch.h"
 
 struct Scheduler::Timer {
   TimerId id;
@@ -44,6 +45,7 @@ void Scheduler::run() {
     while (!timer->over && timer->due() <= now + kRounding) {
       if (!timer->repeats) cancel(timer->id);              // first, so that an error can't repeat it
       ++timer->calls;
+      Stopwatch::countTimer();
       Errors::guarded("timer", timer->call);
       if (!timer->repeats || timer->interval == 0) break;
     }

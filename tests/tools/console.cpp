@@ -1,0 +1,94 @@
+// The developers' console, and what it shows: long texts, outlines, the time of an update.
+#include "engine/data/store.h"
+#include "engine/draw/canvas.h"
+#include "engine/time.h"
+#include "game/core/session.h"
+#include "game/platform/config.h"
+#include "game/shell/developer_tools.h"
+#include "game/shell/game_ui.h"
+#include "tests/stage.h"
+
+namespace {
+
+class ConsoleTest : public Stage {
+ protected:
+  void run(const char* lines) {
+    part("input").text(lines);
+    tap("Button_run");
+    pass(0.3);
+  }
+};
+
+TEST_F(ConsoleTest, TheChatOpensItByTheWordOfTheBuild) {
+  enterCity();
+  const auto say = [this](const char* text) {
+    showDialog("ChatUI");
+    part("edit").text(text);
+    tap("btn_do_send");
+    pass(0.1);
+    return isShow("TestInGame");
+  };
+  EXPECT_FALSE(say("openthegat")) << "without a setting there is none";
+  setenv("KELVORA_CHAT_CONSOLE", "openthegat", 1);
+  EXPECT_FALSE(say("") || say("OpenTheGat"));
+  EXPECT_TRUE(say("openthegat"));
+  tap("Button_hide");
+  EXPECT_FALSE(part("Button_run"));
+  tap("Button_show");
+  EXPECT_TRUE(part("Button_run"));
+  hostOf(Host::Alert).closeDialogByName("TestInGame");
+  machine().kind = "android";
+  EXPECT_FALSE(say("openthegat")) << "on a phone it is a word like any other";
+  unsetenv("KELVORA_CHAT_CONSOLE");
+}
+
+TEST_F(ConsoleTest, EachLineIsAnOrder) {
+  enterCity();
+  openDialog("TestInGame");
+  std::string heard;
+  session().on({"probe"}, [&](const Json& detail) { heard += detail.write(); });
+  run("event probe {\"a\": 1}\n\n  event   probe\nset probe a b");
+  EXPECT_EQ(heard, "{\"a\":1}null");
+  EXPECT_EQ(store().get("probe"), "a b");
+  answer("getProbe", [](const Json& arguments) { return Json::array({1, arguments}); });
+  run("ask getProbe [5, \"b\"]");
+  EXPECT_EQ(sent("getProbe"), Json::array({5, "b"}));
+  EXPECT_TRUE(says("getProbe: [") && says("\"b\""));
+  run("show DebugText [\"one\\n\\ntwo\"]\ngo MapModNext");
+  EXPECT_TRUE(says("one\n") && says("two\n"));
+  EXPECT_EQ(GameUI::getCurUIName(), "MapModNext");
+  run("outline btn_close");
+  EXPECT_TRUE(says("btn_close: 240 x 78"));
+
+  const struct {
+    const char *line, *says;
+  } kWrong[] = {{"dance", "第1行: 没有这个指令"},          {"set probe 1\nshow", "第2行: 用法: show NAME [json]"},
+                {"show Nothing", "没有窗口叫Nothing"},     {"show DebugText [", "不是合法的json"},
+                {"event nobody", "没有人监听事件nobody"},  {"guide nonsense", "引导脚本有误"},
+                {"go DebugText", "没有主界面叫DebugText"}, {"outline nothing", "没有控件叫nothing"}};
+  for (const auto& [line, words] : kWrong) {
+    run(line);
+    EXPECT_TRUE(says(words)) << line;
+  }
+}
+
+TEST_F(Stage, TheProfilerSharesOutTheTimeOfAnUpdate) {
+  struct Slow : Node {
+    void draw(Canvas&) override { Time::advance(0.005); }
+  };
+  running.scene()->add(make<Slow>());
+  session().every(0, [] { Time::advance(0.002); });
+  Config::ENABLE_PROFILING = true;
+  showTools();
+  Config::ENABLE_PROFILING = false;
+  Canvas canvas;
+  for (int updates = 0; updates < 100'000 && text("lbl_draw") == "draw"; ++updates) {
+    running.paint(canvas);
+    running.update();
+  }
+  EXPECT_EQ(text("lbl_draw"), "draw: 5.00");
+  EXPECT_EQ(text("lbl_event"), "event: 0.00");
+  EXPECT_TRUE(text("lbl_scheduler").ends_with("/2.00")) << text("lbl_scheduler");
+}
+
+}  // namespace
