@@ -78,7 +78,7 @@ class Colonies : public ActivityPage {
     drawDays(ui[fmt::format("pnl_{}", number)], now);
   }
   static void drawDays(const Widget& panel, const Colony& now) {
-    constexpr const char* kTitles[] = {"第一天", "第二天", "第三天", "第四天", "第五天"};
+    static constexpr const char* kTitles[] = {"第一天", "第二天", "第三天", "第四天", "第五天"};
     fillList(panel, "Activity109_item", now.yield, [now](const Widget& cell, const Items& yield, int day) {
       cell["lbl_day"].text(tr(kTitles[day - 1]));
       cell["img_get"].show(now.isTaken[static_cast<size_t>(day) - 1]);
