@@ -1,7 +1,6 @@
 // Wars between players: over one castle, and the call for help.
 #include "game/core/session.h"
 #include "game/net/ask.h"
-#include "game/player/uinfo.h"
 #include "game/shell/game_ui.h"
 #include "game/ui/managers.h"
 #include "game/wars/city_war.h"
@@ -100,8 +99,10 @@ TEST_F(CityWarDialogs, FieldsOfTheStateAreDefended) {
 TEST_F(CityWarDialogs, WhoAttacksHimIsListedAndHelpCalled) {
   logIn("season");                                         // armies of the unrest march against him
   enterCity();
-  openAt(Uinfo::getCastleId().whole(), Uinfo::getUState());
-  EXPECT_TRUE(says("西凉军") && !part("btn_jion"));
+  DialogManager.closeAllDialog();                          // the season has been announced
+  tap("lbl_def_info");
+  pass(0.5);
+  EXPECT_TRUE(isShow("cst_cw_info") && says("西凉军") && !part("btn_jion"));
   tap("btn_support");
   pass(0.3);
   tap("btn_send");

@@ -65,6 +65,7 @@ void await(Player& player, const Waves& waves) {
     const Land army = armyOf(player, waves, wave);
     attacks.add(Json::map({{"bid", when},
                            {"atk_type", army.type()},
+                           {"atk_castle_id", 0},           // none, but the war over his castle can be looked at
                            {"atk_land_lv", army.row["land_lv"]},
                            {"atk_info_ex", fmt::format("0,{}", wave)},
                            {"end_ts", when}}));
