@@ -123,6 +123,7 @@ Json dispatch(Player& player, const Json& given) {
   if (!fetches && hero["h_blood"].whole() <= 0) return refuse("武将兵力不足");
   if (fetches && hero["h_blood"].whole() >= hero["h_blood_max"].whole()) return refuse("武将兵力已满");
   if (fetches && house["value"].whole() <= 0) return refuse("营房中没有兵力");
+  if (!fetches && house["value"].whole() >= ruleOf(house)["value"].whole()) return refuse("营房已满");
   const int64_t seconds = marchPath(Spot::of(player.data("getPlayerInfo")["castle_id"]), city.spot(), city.type(), true).seconds;
   const int64_t food = kThereAndBack * marchFood(seconds, hero["h_blood_max"].whole());
   if (!pay(player, fmt::format("{}|{}", static_cast<int>(FOOD), food))) return refuse("粮草不足");
