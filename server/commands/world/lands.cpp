@@ -212,7 +212,9 @@ Realm::Realm(Player& whose) : player(whose), isImperial(isInSeason(player)) {
 }
 
 Json Realm::withWar(Json land) const {
-  if (const Json war = rows::find(player.world["groups"], "aim_pos", land["castle_id"].whole())) land.set("atk_state", war["state"].text());
+  const Json war = rows::find(player.world["groups"], "aim_pos", land["castle_id"].whole());
+  const bool isHunt = war["g_type"].whole() == BATTLE_TYPE::ATK_ACT;     // a snowman's
+  if (war && !isHunt) land.set("atk_state", war["state"].text());
   return land;
 }
 
