@@ -52,8 +52,9 @@ std::optional<House> nextHarvest(const Land& land) {        // of the houses tha
 
 void drawHarvest(const Widget& sign, const Land& land, const std::optional<House>& next) {
   const Widget button = sign["btn_collect"];
-  button.show(next && next->isDue(getSvcTime()));
-  if (!button.shown()) return;
+  const bool isDue = next && next->isDue(getSvcTime());
+  button.show(isDue);
+  if (!isDue) return;
   if (const Items goods = getRewardTable(next->rule()["produce"]); !goods.empty()) button["icon"].picture(getItemInfo(goods[0]).picture);
   button.onTap([id = land.castleId(), house = *next] { harvest(session(), id, house); });
 }

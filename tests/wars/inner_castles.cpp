@@ -2,6 +2,7 @@
 #include "server/commands/wars/inner_castles.h"
 
 #include "game/config/ids.h"
+#include "game/core/server_time.h"
 #include "game/core/session.h"
 #include "game/core/time_text.h"
 #include "game/items/items.h"
@@ -180,14 +181,13 @@ TEST_F(InnerCastles, HaveHousesThatYield) {
 TEST_F(InnerCastles, CallWhenTheyHaveAHarvest) {
   show({250, 270});
   DialogManager.closeAllDialog();
+  answer("gainNewInnerExtraBuildingProduce", [](const Json&) { return Json::array({1, "3|1000000", Json::map({{"value", getSvcTime() + 20}})}); });
   const auto call = [] { return overlays::find("levy", 1250270)["btn_collect"]; };
   const int64_t food = getItemNum(FOOD);
   press(call());
   EXPECT_EQ(getItemNum(FOOD), food + 1'000'000);
   EXPECT_FALSE(call().shown());
-  passLong(7190);
-  EXPECT_FALSE(call().shown());
-  passLong(20);
+  pass(22);
   EXPECT_TRUE(call().shown());
 }
 
