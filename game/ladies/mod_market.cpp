@@ -182,9 +182,9 @@ class ModMarket : public Dialog {
         drawStreets();
         bringHome(from, flight, done);
       });
-      steps.push_back([this](const Fn& done) {
+      steps.push_back([this, flight](const Fn& done) {
         drawFinds();
-        meet(done);
+        meet(flight, done);
       });
     }
     underWay = true;
@@ -194,13 +194,15 @@ class ModMarket : public Dialog {
     })));
   }
 
-  void meet(const Fn& done) {
+  // Whom he meets stands in the way until he has seen her, and goes with him.
+  void meet(double flight, const Fn& done) {
     const Items finds = now.finds();
     if (finds.empty() || finds.back().id != LADY_CARD) return done();
     const int64_t lady = finds.back().row();
     const bool isNew = !FemaleHeroOperate::getFemaleHeroInfoById(static_cast<int>(lady)) &&
                        std::ranges::count_if(finds, [lady](const Item& find) { return find.id == LADY_CARD && find.row() == lady; }) == 1;
-    openDialog("GetNewFemaleHero", lady, isNew, done);
+    const Fn takeAlong = shown.guard(Fn([this, flight, done] { bringHome(ui["map"], flight, done); }));
+    openDialog("GetNewFemaleHero", lady, isNew, takeAlong);
   }
 
   // A light flies from there to where his finds are kept, by a way of its own.
