@@ -77,7 +77,10 @@ Runs textOf(const Item& item) {
   }
 }
 
-bool blank(const Run& run) { return !run.node && run.text.find_first_not_of(" \n") == std::string::npos; }
+Runs trimmed(Runs text) {                                  // without the breaks at its end
+  while (!text.empty() && !text.back().node && text.back().text.find_first_not_of(" \n") == std::string::npos) text.pop_back();
+  return text;
+}
 
 void leave(bool tell) {
   my->view->detach();
@@ -130,7 +133,7 @@ const NamedScreen screen{"info_tip", [] {
 
 void InfoTip::showTip_RTE(Runs text, const Widget& beside, std::string_view limit, Fn gone) {
   if (!beside) return;
-  while (!text.empty() && blank(text.back())) text.pop_back();
+  text = trimmed(std::move(text));
   const float height = textSize(text, kText).height;
   const Widget view = open({270, std::max(100.f, height + 60)}, beside, std::move(gone));
   view["img"].clear();
@@ -141,7 +144,7 @@ void InfoTip::showTip_RTE(Runs text, const Widget& beside, std::string_view limi
 void InfoTip::showItem(int item, const Widget& beside, Fn gone) { showCommonItem({item, 1}, beside, std::move(gone)); }
 
 void InfoTip::showCommonItem(const Item& item, const Widget& beside, Fn gone, const Runs& below) {
-  const Runs all = below.empty() ? textOf(item) : textOf(item) + Runs{kBreak, kThin} + below;
+  const Runs all = below.empty() ? textOf(item) : trimmed(textOf(item)) + Runs{kBreak, kThin} + below;
   if (const Json row = ConfigData::row("item", item.id)) showTip_RTE(all, beside, row["desc2"].text(), std::move(gone));
 }
 
@@ -156,10 +159,13 @@ void InfoTip::showRewardWithCount(const Items& items, const Widget& beside, Fn g
 
 void InfoTip::showTip_Img(const Items& items, const Runs& title, const Widget& beside, Fn gone) {
   if (!beside) return;
-  const Widget view = open({325, 245}, beside, std::move(gone));
+  constexpr size_t kColumns = 3, kLeast = 2;
+  constexpr float kRow = 94, kTitle = 57;
+  const size_t rows = std::max(kLeast, (items.size() + kColumns - 1) / kColumns);
+  const Widget view = open({325, kTitle + kRow * static_cast<float>(rows)}, beside, std::move(gone));
   view["vip_lv_info"].hide();
   write(view["info"], title);
-  fillItems(view["img"], items, {.bright = true, .tip = false, .cell = "tip_item"});
+  fillItems(view["img"], items, {.count = false, .bright = true, .tip = false, .cell = "tip_item"});
 }
 
 void InfoTip::closeTip() {

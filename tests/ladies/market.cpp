@@ -70,6 +70,8 @@ TEST_F(LadiesMarket, OffersAsManyVisitsAsHeCanCarryFinds) {
 TEST_F(LadiesMarket, LeadsFromPlaceToPlaceUpToThePalace) {
   open("ModMarket");
   EXPECT_TRUE(says("13/14") && says("98%"));
+  press("img_p_12");
+  EXPECT_TRUE(part("info_tip").node()->covers(cell("img", 7).node()->toWorld({0, 0})));      // the last thing that can be found there
   const int64_t gifts = getItemNum(4011);
   press("btn_getReward");
   EXPECT_EQ(getItemNum(4011), gifts + 2);
