@@ -45,6 +45,7 @@ class FemaleShop : public Dialog {
 
  private:
   void open(const Args&) override {
+    price = 0;
     show({});
     refreshOn({EventName::FEMALE_GET_OPEN_SHOP_NUM_UPDATE});
     ask(shown, Request("getFemaleShopInfo").tell(Tell::Toast), [this](const Reply& reply) {
@@ -67,6 +68,7 @@ class FemaleShop : public Dialog {
   void refresh() override {
     ui["pnl_desc"].show(mayComeOfTheSeason());
     ui["lbl_refresh"].text(std::to_string(price));
+    ui["btn_refresh_infos"].enable(price > 0);             // before that the shop hasn't told it
     fillGrid(ui["list"], "offer", goods, [this](const Widget& cell, const Offer& offer) {
       drawOffer(cell, offer);
       cell["btn_buy"].onTap([this, offer] { exchange(offer); });

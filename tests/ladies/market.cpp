@@ -201,6 +201,12 @@ TEST_F(LadiesMarket, SellsTokensOnceAndBringsOthersForGold) {
   press("btn_yes");
   EXPECT_EQ(getItemNum(GOLD), gold - 350);
   EXPECT_EQ(text("lbl_refresh"), "400");
+
+  DialogManager.closeAllDialog();
+  answer("getFemaleShopInfo", refuse("稍后再试"));
+  open("FemaleShop");
+  press("btn_refresh_infos");                              // nobody knows the price
+  EXPECT_FALSE(says("刷新商店吗"));
 }
 
 TEST_F(LadiesMarket, MakesHerFonderOfHerHeroByGifts) {
