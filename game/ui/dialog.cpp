@@ -121,6 +121,11 @@ ViewHost DialogManager{Host::Window}, ActivityManager{Host::Page}, TipManager{Ho
 
 ViewHost& hostOf(Host host) {
   static ViewHost alerts{Host::Alert}, info{Host::Info}, screens{Host::Main};
+  static const struct AtExit {                             // what runs in a dialog ends before it, also when the program does
+    ~AtExit() {
+      for (const Host each : {Host::Window, Host::Page, Host::Tip, Host::Alert, Host::Info, Host::Main}) hostOf(each).doCleanup();
+    }
+  } atExit;
   switch (host) {
     case Host::Window: return DialogManager;
     case Host::Page: return ActivityManager;
@@ -260,6 +265,7 @@ void ViewHost::destroy(std::vector<std::unique_ptr<Dialog>> gone) {
     dialog->life.end();
     dialog->root_->remove();
   }
+  if (!directorRuns()) return;
   const auto held = std::make_shared<std::vector<std::unique_ptr<Dialog>>>(std::move(gone));
   director().timers.after(0, [held] {                      // whoever closes them may be one of them
     held->clear();
