@@ -57,7 +57,9 @@ TEST_F(ConsoleTest, EachLineIsAnOrder) {
   run("show DebugText [\"one\\n\\ntwo\"]\ngo MapModNext");
   EXPECT_TRUE(says("one\n") && says("two\n"));
   EXPECT_EQ(GameUI::getCurUIName(), "MapModNext");
-  run("outline btn_close");
+  run("outline btn_close\noutline btn_close");
+  constexpr int64_t kOutline = 17224;
+  EXPECT_EQ(std::ranges::count(part("btn_close").node()->children(), kOutline, &Node::tag), 1) << "the second takes the place of the first";
   EXPECT_TRUE(says("btn_close: 240 x 78"));
 
   const struct {
