@@ -59,7 +59,6 @@ struct Touches::Inside {
   };
   std::vector<Event> queue;
   std::vector<std::shared_ptr<Press>> presses;
-  bool delivering = false;
 
   static bool listens(const Target& target) { return std::ranges::find(target.node->listeners_, target.listener) != target.node->listeners_.end(); }
   static bool works(const Target& target) {
@@ -272,11 +271,7 @@ void Touches::move(int finger, Point at) {
     queue.push_back({Inside::Event::Move, finger, at});
 }
 
-bool Touches::answering() const { return inside->delivering; }
-
 void Touches::deliver(const NodePtr& scene) {
-  const std::unique_ptr<bool, void (*)(bool*)> delivering(&inside->delivering, [](bool* on) { *on = false; });
-  *delivering = true;
   for (const auto& press : std::vector(inside->presses)) Inside::letGoOfLost(*press);
   std::vector<Finger> changed;
   for (const Inside::Event& event : std::exchange(inside->queue, {})) {

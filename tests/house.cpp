@@ -51,15 +51,10 @@ TEST(House, EachFloorKnowsOnlyThoseBeforeIt) {
 }
 
 TEST(House, DialogsAreCalledByTheirNames) {
-  const std::string toCome = read(home() / "docs/to-come.md");
-  std::vector<std::string> layouts;
-  for (const fs::path& file : filesIn("res/layouts")) layouts.push_back(file.stem());
   for (const fs::path& file : sources()) {
     const std::string text = read(file);
     for (const char* call : {"openDialog(\"", "showDialog(\"", "isShow(\"", "DialogByName(\"", "DialogList::shown(\"", "DialogList::spec(\""})
-      for (const std::string& name : wordsAfter(text, call))
-        EXPECT_TRUE(DialogList::spec(name) || std::ranges::count(layouts, name) || toCome.find("`" + name + "`") != std::string::npos)
-            << file << ": no dialog is called " << name;
+      for (const std::string& name : wordsAfter(text, call)) EXPECT_TRUE(DialogList::spec(name)) << file << ": no dialog is called " << name;
   }
 }
 

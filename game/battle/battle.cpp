@@ -1,5 +1,6 @@
 // The screen of a fight: who meets whom, the fight itself, then what it brought. It ends in the city, whatever the log says.
 #include "engine/action.h"
+#include "engine/log.h"
 #include "game/battle/field.h"
 #include "game/battle/frame.h"
 #include "game/battle/overlays.h"

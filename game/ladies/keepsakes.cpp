@@ -1,6 +1,7 @@
 // Gifts for a lady, who grows fonder of her hero by them. What the player lacks is bought on the way.
 #include "game/config/config_data.h"
 #include "game/config/lookups.h"
+#include "game/core/amount.h"
 #include "game/core/memo.h"
 #include "game/core/session.h"
 #include "game/items/spend.h"
@@ -78,7 +79,7 @@ class BuyKeepsake : public Dialog {
     });
   }
 
-  int64_t cost() const { return chosen.missing(steps.count()) * chosen.price(); }
+  int64_t cost() const { return times(chosen.missing(steps.count()), chosen.price()); }
 
   void give() {
     enum Way { Held = 1, Bought };

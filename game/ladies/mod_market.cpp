@@ -1,6 +1,7 @@
 // The market: a few streets where the player goes about unknown, from place to place, and meets ladies on the way.
 #include "engine/action.h"
 #include "game/config/config_data.h"
+#include "game/core/amount.h"
 #include "game/core/dice.h"
 #include "game/core/flow.h"
 #include "game/core/memo.h"
@@ -114,7 +115,7 @@ class ModMarket : public Dialog {
     for (const char* each : {"btn_visit_one", "btn_visit_multi"}) ui[each].show(!isFree);
     ui["lbl_gold_one"].text(std::to_string(now.price()));
     ui["lbl_visit_multi"].text(tr("私访{1}次", {now.visits()}));
-    ui["lbl_gold_multi"].text(std::to_string(now.visits() * now.price()));
+    ui["lbl_gold_multi"].text(std::to_string(times(now.visits(), now.price())));
   }
 
   void explain(int place) {
@@ -147,7 +148,7 @@ class ModMarket : public Dialog {
 
   void visitOften() {
     constexpr int64_t kMany = 10;
-    const int64_t count = now.visits(), price = count * now.price();
+    const int64_t count = now.visits(), price = times(count, now.price());
     const Fn visits = [this, count] { visit(Gold, count); };
     const Fn go = now.isFull() ? Fn([this, visits] { goHome(visits); }) : visits;
     if (count < kMany) return go();
@@ -156,7 +157,7 @@ class ModMarket : public Dialog {
   }
 
   void visit(Payment payment, int64_t count) {
-    const int64_t price = payment == Free ? 0 : count * now.price();
+    const int64_t price = payment == Free ? 0 : times(count, now.price());
     const auto keepMore = [](const Reply& reply) {         // what is found besides, the server books itself
       if (!getRewardTable(reply.el(5)).empty()) refetch(session(), {InfoType::ITEM});
     };

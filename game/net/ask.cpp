@@ -5,7 +5,6 @@
 #include "engine/time.h"
 #include "game/core/session.h"
 #include "game/net/game_socket.h"
-#include "game/ui/not_built.h"
 
 // One question under way. Each of its callbacks is guarded alone: a fault in one must not keep a later one from giving a button free.
 struct Asking {
@@ -74,8 +73,7 @@ void ask(Scope& scope, Request request, OnReply done) {
   const Request& sent = asking->request;
   GameSocket::send(sent.opcode, values,
                    {sent.command,
-                    [asking, once, touched = director().touches.answering()](const Reply* reply) {
-                      const LateAnswer late(touched);
+                    [asking, once](const Reply* reply) {
                       my->once.erase(once);
                       asking->end(reply);
                     },

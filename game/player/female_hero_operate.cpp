@@ -10,7 +10,6 @@
 #include "game/player/kept.h"
 #include "game/player/uinfo.h"
 #include "game/ui/managers.h"
-#include "game/ui/not_built.h"
 
 namespace {
 

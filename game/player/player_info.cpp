@@ -8,7 +8,6 @@
 #include "game/player/kept.h"
 #include "game/player/uinfo.h"
 #include "game/ui/countdown.h"
-#include "game/ui/not_built.h"
 
 namespace {
 

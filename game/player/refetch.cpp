@@ -4,7 +4,6 @@
 
 #include "game/core/session.h"
 #include "game/player/getters.h"
-#include "game/ui/not_built.h"
 
 namespace {
 
@@ -38,9 +37,8 @@ void fetch(const Getter& getter, const Json& of, Fetching& state) {
 
 void fetch(const Info& info, Ended ended) {
   const Getter* const getter = getterOf(info.type);
-  const bool known = getter && getter->question;
-  if (!known) notBuilt(info.type.name);
-  if (!known || (getter->needed && !getter->needed())) return ended(true);
+  const bool isAsked = getter && getter->question;         // some only come by themselves
+  if (!isAsked || (getter->needed && !getter->needed())) return ended(true);
   Fetching& state = my->all[fmt::format("{} {}", info.type.name, info.of ? info.of.write() : "")];
   (state.running && state.isNew ? state.callers : state.waiting).push_back(std::move(ended));
   if (!state.running) fetch(*getter, info.of, state);

@@ -4,7 +4,6 @@
 
 #include "game/core/rows.h"
 #include "game/ui/managers.h"
-#include "game/ui/not_built.h"
 
 namespace {
 
@@ -173,6 +172,6 @@ Color bubbleColor(int64_t bubble, Color otherwise) {
 }
 
 PlaceLinks& placeLinks() {
-  static PlaceLinks links{.visit = [](int, int, bool) { notBuilt("MapModNext"); }, .open = [] { return DialogManager.isShow("Mail"); }};
+  static PlaceLinks links{.visit = [](int, int, bool) {}, .open = [] { return DialogManager.isShow("Mail"); }};
   return links;
 }

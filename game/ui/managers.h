@@ -3,7 +3,6 @@
 #include <vector>
 
 #include "game/ui/dialog.h"
-#include "game/ui/not_built.h"
 
 namespace EventName {
 inline constexpr Event DIALOG_SHOW{"dialog_show"}, DIALOG_CLOSE{"dialog_close"};   // of Host::Window, with its name
@@ -47,9 +46,6 @@ class ViewHost {
 extern ViewHost DialogManager, ActivityManager, TipManager;
 ViewHost& hostOf(Host);
 
-template <class... A> void openDialog(std::string_view name, A&&... arguments) {   // in its own host; says so when it is still to come
-  if (DialogList::spec(name))
-    DialogList::open(name, Args(std::vector<Arg>{Arg(std::forward<A>(arguments))...}));
-  else
-    notBuilt(name);
+template <class... A> void openDialog(std::string_view name, A&&... arguments) {   // in its own host
+  DialogList::open(name, Args(std::vector<Arg>{Arg(std::forward<A>(arguments))...}));
 }

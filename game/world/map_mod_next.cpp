@@ -1,4 +1,5 @@
 // The map of the world: the land, what stands on it, and the player's ways around it.
+#include "engine/log.h"
 #include "game/bars/main_btn_bar.h"
 #include "game/core/memo.h"
 #include "game/core/session.h"

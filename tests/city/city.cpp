@@ -1,4 +1,5 @@
 // The city as its player sees it.
+#include "engine/log.h"
 #include "engine/ui/image.h"
 #include "engine/ui/loading_bar.h"
 #include "game/city/building_manager.h"

@@ -28,27 +28,6 @@ TEST_F(Stage, TheTitleBarTakesTheButtonsOfItsDialog) {
   EXPECT_FALSE(isShow("ProbeHelp"));
 }
 
-TEST_F(Stage, WhatIsStillToComeAnswersOnlyToATap) {
-  openDialog("ProbeToCome");
-  pass(0.1);
-  EXPECT_FALSE(says("敬请期待"));
-  showDialog("ProbeHelp");
-  part("btn_close").onTap([] { openDialog("ProbeToCome"); });
-  tap("btn_close");
-  EXPECT_TRUE(says("敬请期待"));
-  EXPECT_EQ(opened(), "ProbeToCome ProbeToCome ProbeHelp ");
-  pass(5);
-  const auto open = [](const Reply&) { openDialog("ProbeToCome"); };
-  ask(session(), Request("getServerTime"), open);          // nor what comes later, unless he has asked for it
-  pass(0.2);
-  EXPECT_FALSE(says("敬请期待"));
-  showDialog("ProbeHelp");
-  part("btn_close").onTap([open] { ask(session(), Request("getServerTime"), open); });
-  tap("btn_close");
-  pass(0.2);
-  EXPECT_TRUE(says("敬请期待"));
-}
-
 TEST_F(Stage, ASmallDeviceGivesClosedPagesBack) {
   ActivityManager.releaseClosed(true);
   ActivityManager.showDialog("ProbePage");
