@@ -64,8 +64,8 @@ class AnyFinger : public Stage {
 
  private:
   void compare() {
-    for (const int item : {int(SILVER), int(WOOD), int(FOOD), int(IRON), int(GOLD), 1001,  1101,  2013,  5004,  5005, 6006,
-                           6009,        10005,     11006,     11017,     13001,     13002, 13003, 14007, 14008, 14009})
+    for (const int item : {int(SILVER), int(WOOD), int(FOOD), int(IRON), int(GOLD), 902,   1001,  1101,  2013,  4001,  4002,  4011, 5004,
+                           5005,        6006,      6009,      10005,     11006,     11017, 13001, 13002, 13003, 14007, 14008, 14009})
       ask(session(), Request("count", item), [item](const Reply& reply) { EXPECT_EQ(getItemNum(item), reply.el(2).whole()) << "of item " << item; });
     pass(0.5);
   }
@@ -120,6 +120,14 @@ TEST_F(AnyFinger, UsesGoodsAndRaisesArtifactsAsTheServerCounts) {
     play("WeaponMod", true);
     for (const int item : kGoods) play("BagDetailItem", item);
   }
+}
+
+TEST_F(AnyFinger, CourtsLadiesAsTheServerCounts) {
+  constexpr int kRounds = 4;
+  const std::pair<const char*, Json> kScreens[] = {
+      {"FemaleHeroDetail", 2000304}, {"FemaleHeroSkill", 13}, {"ModMarket", {}}, {"FemaleShop", {}}, {"PalaceCourtyard", {}}};
+  for (int round = 0; round < kRounds; ++round)
+    for (const auto& [dialog, argument] : kScreens) play(dialog, argument);
 }
 
 TEST_F(AnyFinger, FightsInTheCampaignAsTheServerCounts) {
