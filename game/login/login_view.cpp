@@ -128,7 +128,7 @@ class LoginView : public Dialog {
     Json forced;                                           // the last one counts
     for (const Json& notice : notices)
       if (notice["is_force"].flag()) forced = notice;
-    writeScrolling(ui["scv_notice"], noNews(notices) + delegateMsg3(forced["news"].text()));
+    writeNews(ui["scv_notice"], notices, delegateMsg3(forced["news"].text()));
     return static_cast<bool>(forced);
   }
 };

@@ -21,9 +21,8 @@ namespace {
 
 enum class Pieces { All, Latest };
 
-Runs newsIn(const std::string& reply, Pieces which) {
-  const Json said = Json::parse(reply), news = said["news"];
-  Runs text = said ? noNews(news) : Runs();
+Runs textOf(const Json& news, Pieces which) {
+  Runs text;
   for (const Json& piece : news) {
     if (which == Pieces::Latest) text.clear();
     if (!text.empty()) text.push_back(RTE("\n", 24));
@@ -32,9 +31,11 @@ Runs newsIn(const std::string& reply, Pieces which) {
   return text;
 }
 
-void writeNews(Scope& shown, const Widget& scroll, Pieces which) {
-  CommandPhp::send(shown, Config::getServerNoticeUrl(User::serverId()),
-                   [scroll, which](const std::string& reply) { writeScrolling(scroll, newsIn(reply, which)); });
+void fetchNews(Scope& scope, const Widget& scroll, Pieces which) {
+  writeScrolling(scroll, {});
+  CommandPhp::send(scope, Config::getServerNoticeUrl(User::serverId()), [scroll, which](const std::string& reply) {
+    if (const Json said = Json::parse(reply)) writeNews(scroll, said["news"], textOf(said["news"], which));
+  });
 }
 
 class ServerNotice : public Dialog {
@@ -46,8 +47,7 @@ class ServerNotice : public Dialog {
  private:
   void open(const Args&) override {
     const Widget scroll = ui["scv_notice"];
-    writeScrolling(scroll, {});
-    Actions::dialogAction(shown, ui["pnl_notice"], DIALOG_ACTION::SCALE, 0.2, {scroll}, [this, scroll] { writeNews(shown, scroll, Pieces::Latest); });
+    Actions::dialogAction(shown, ui["pnl_notice"], DIALOG_ACTION::SCALE, 0.2, {scroll}, [this, scroll] { fetchNews(shown, scroll, Pieces::Latest); });
   }
 };
 const DialogEntry<ServerNotice> news{"ServerNotice", {.layout = "ServerNotice"}};
@@ -72,7 +72,7 @@ class UpdateNotice : public Dialog {
     Runs title = runs("服务器维护中，预计|{1}|后开放", {WHITE, GREEN, WHITE}, {}, 24);
     for (Run& run : title) run.outlineWidth = 2;
     countdown(shown, ui["pnl_title"], {.end = given.el(1).el(1).whole(), .pattern = title, .stand = kCentred});
-    writeNews(shown, ui["scv_notice"], Pieces::All);
+    fetchNews(shown, ui["scv_notice"], Pieces::All);
   }
 };
 const DialogEntry<UpdateNotice> maintenance{"UpdateNotice", {.layout = "UpdateNotice", .sample = {Json::array({4'000'000'000})}}};
