@@ -72,8 +72,11 @@ class UpdateNotice : public Dialog {
     Runs title = runs("服务器维护中，预计|{1}|后开放", {WHITE, GREEN, WHITE}, {}, 24);
     for (Run& run : title) run.outlineWidth = 2;
     countdown(shown, ui["pnl_title"], {.end = given.el(1).el(1).whole(), .pattern = title, .stand = kCentred});
-    fetchNews(shown, ui["scv_notice"], Pieces::All);
+    if (!std::exchange(hasAsked, true)) fetchNews(life, ui["scv_notice"], Pieces::All);
   }
+  void closed() override { hasAsked = false; }
+
+  bool hasAsked = false;                                   // for the news: once, however often it is opened meanwhile
 };
 const DialogEntry<UpdateNotice> maintenance{"UpdateNotice", {.layout = "UpdateNotice", .sample = {Json::array({4'000'000'000})}}};
 

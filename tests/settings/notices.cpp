@@ -17,7 +17,9 @@ class News : public Stage {
     setenv("no_proxy", "127.0.0.1", 1);
     web.set_keep_alive_max_count(1);                       // or its end waits for the connections
     web.Post("/gamemain/server_list.php", [this](const httplib::Request& request, httplib::Response& reply) {
-      reply.set_content(request.get_param_value("func") == "servernews" ? news : "", "text/plain");
+      const bool asksNews = request.get_param_value("func") == "servernews";
+      if (asksNews) ++asked;
+      reply.set_content(asksNews ? news : "", "text/plain");
     });
     machine().operations["getMainServer"] = [port = web.bind_to_any_port("127.0.0.1")](const Json&) {
       return Json(fmt::format("http://127.0.0.1:{}", port));
@@ -30,6 +32,7 @@ class News : public Stage {
   }
 
   std::string news;
+  std::atomic<int> asked = 0;                              // for them
 
  private:
   httplib::Server web;
@@ -62,6 +65,7 @@ TEST_F(News, TellsWhenARestingServerOpensAgain) {
   EXPECT_TRUE(says(" 1D:01:01:01"));
   until([this] { return bool(says("先")); });
   EXPECT_TRUE(says("后"));
+  EXPECT_EQ(asked, 1);
   tap("img_top");
   until([this] { return bool(says("获取服务器列表失败")); });
   EXPECT_FALSE(isShow("UpdateNotice"));
