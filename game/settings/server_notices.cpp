@@ -85,7 +85,7 @@ class ClientTransfer : public Dialog {
   ClientTransfer() {
     write(ui["pnl_info"], runs("1.请记住您的账号密码，游客登陆玩家可再次点击“游客登陆”查看账号密码。\n"
                                "2.点击前往下载，下载指定客户端“Harrowmere”\n3.登陆您的账号，继续使用您之前的角色体验游戏。",
-                               {}, {}, 24));
+                               {LightWindowTxtColor::CUSTOM}, {}, 24));
     ui["btn_download"].onTap([this] {
       if (const std::string address = webAddress(offer["address"].text()); !address.empty()) Platform::openUrl(address);
     });
