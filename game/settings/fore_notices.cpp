@@ -19,7 +19,7 @@ Memo mark(const ForeNotice& notice) { return {fmt::format("{}_ForeNoticeOperate"
 std::optional<std::string> title() { return foreNotices().empty() ? std::optional<std::string>() : tr("预告"); }
 bool calls() { return !std::ranges::all_of(foreNotices(), &ForeNotice::isRead); }
 
-const Getters getter{{.type = kNotices, .question = asks("getAnnounce")}};
+const Getters getter{{.type = kNotices, .question = [](const Json&) { return Request("getAnnounce").wait(Wait::Box); }}};
 const Loads entry{
     Loads::TOOLS, [] {
       refetch(session(), {kNotices});

@@ -34,4 +34,11 @@ TEST_F(Stage, NoticesOfWhatIsAheadAreReadOneByOne) {
   EXPECT_FALSE(later.isRead());
 }
 
+TEST_F(Stage, NoticesThatTheServerKeepsBackAreNoSecret) {
+  answer("getAnnounce", refuse("预告暂不可读"));
+  enterCity();
+  pass(1);
+  EXPECT_TRUE(says("预告暂不可读"));
+}
+
 }  // namespace
