@@ -44,8 +44,9 @@ class ChooseFrame : public Dialog {
     titles.clear();
     worn = chosen = kNone;
     refresh();
-    if (BattleSeasonOperate::isImperialCity())
-      ask(shown, Request("getOwnedFrame").wait(Wait::Box), [this](const Reply& reply) { take(reply.el(2).as<int>(), reply.el(3)); });
+    if (!BattleSeasonOperate::isImperialCity()) return;
+    ui["lbl_none"].show(false);                            // until the server has told
+    ask(shown, Request("getOwnedFrame").wait(Wait::Box), [this](const Reply& reply) { take(reply.el(2).as<int>(), reply.el(3)); });
   }
 
   void take(int seasons, const Json& owned) {
