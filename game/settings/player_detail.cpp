@@ -65,7 +65,7 @@ class PlayerDetail : public Dialog {
     loadPlayerHead(ui["img_head"], kOwnHead, HeadForm::Large);
     ui["img_state"].picture(state.flag);
     ui["plate"]["lbl_lv"].text(fmt::format("Lv.{}", player.level()));
-    ui["plate"]["lbl_name"].text(player.name());
+    for (const char* place : {"plate", "btn_card"}) ui[place]["lbl_name"].text(player.name());
     ui["lbl_power"].text(countText(player.row["upower"].whole()));
     ui["lbl_office"].text(ConfigData::getOfficeName(player.office()));
     ui["lbl_state"].text(state.name);
