@@ -191,7 +191,7 @@ TEST_F(PlayerState, FollowsPushes) {
   dispatch(EventName::HERO_BACK);
   dispatch(EventName::HERO_BACK);
   pass(0.2);
-  EXPECT_EQ(times("getHeros"), asked + 2);                 // on duty and in the treasury
+  EXPECT_EQ(times("getHeros"), asked + 3);                 // on duty, in the treasury and free
 }
 
 TEST_F(PlayerState, FillsTheGuardsUpWhenTheServerHasSaid) {
