@@ -3,6 +3,7 @@
 #include "game/net/frame.h"
 #include "game/platform/lang_manager.h"
 #include "game/platform/user.h"
+#include "game/ui/lists.h"
 #include "tests/stage.h"
 
 namespace {
@@ -74,6 +75,21 @@ TEST_F(Options, AreThoseOfTheServerButForWhatHeTouched) {
   pass(0.2);
   EXPECT_TRUE(row("夜间推送").ticked() && row("募兵完成通知").ticked());
   EXPECT_FALSE(row("战前自动补兵").ticked() || User::isEnabled(Switch::NightPush));
+}
+
+TEST_F(Options, LeadToTheTermsOfThePlatform) {
+  Json page;
+  machine().operations["needShowGerenXinxiTiaokuan"] = [](const Json&) { return Json(1); };
+  machine().operations["showPrivacy"] = [&](const Json& given) { return page = given.el(1), Json(); };
+  enterCity();
+  showDialog("Option");
+  scrollTo(part("list"), 27, 27);                          // they stand last
+  for (const auto& [name, number] : {std::pair{"隐私权政策", 1}, {"服务条款", 0}}) {
+    tap(row(name));
+    EXPECT_EQ(page, Json(number));
+    EXPECT_FALSE(row(name).ticked());
+  }
+  for (const char* name : {"needShowGerenXinxiTiaokuan", "showPrivacy"}) machine().operations.erase(name);
 }
 
 TEST_F(Stage, TheGateLeadsToAllThatIsHisOwn) {
