@@ -5,5 +5,6 @@
 #include "game/ui/side_column.h"
 
 namespace {
-const Loads entry{Loads::TOOLS, [] { citySide().stand(session(), GameUI::makeBar("city_side", ZORDER::INFO_BAR, {"City"}), "act_btn_item"); }};
+constexpr int kOrder = ZORDER::MAIN_BTN - 1;               // "more" opens over them
+const Loads entry{Loads::TOOLS, [] { citySide().stand(session(), GameUI::makeBar("city_side", kOrder, {"City"}), "act_btn_item"); }};
 }   // namespace

@@ -6,6 +6,7 @@
 #include "game/player/kept.h"
 #include "game/player/uinfo.h"
 #include "game/shell/game_ui.h"
+#include "game/ui/side_column.h"
 #include "tests/stage.h"
 
 namespace {
@@ -93,6 +94,18 @@ TEST_F(Bar, LeadsToTheWorldAndBack) {
   }
   EXPECT_FALSE(part("guide_hand"));
   EXPECT_EQ(times("checkWildArroundCastle"), 1);           // the first answer still holds
+}
+
+TEST_F(Bar, OpensMoreOverTheWaysBesideTheCity) {
+  constexpr int kDownToTheBar = 12;
+  enter();
+  bool strayed = false;
+  for (int way = 0; way < kDownToTheBar; ++way)
+    citySide().add(session(), {.place = -1, .picture = "look/plus.png", .text = [] { return "周年庆"; }, .tap = [&] { strayed = true; }});
+  tap("btn_more"), pass(2);
+  tap("btn_friend"), pass(0.3);                            // at the right edge
+  EXPECT_EQ(opened(), "ModFriend ");
+  EXPECT_FALSE(strayed);
 }
 
 TEST_F(Bar, OpensTheRankingWhenThereIsOne) {
