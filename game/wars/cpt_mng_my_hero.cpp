@@ -38,6 +38,9 @@ class OwnHeroes : public Dialog {
  private:
   void open(const Args&) override {
     refreshOn({EventName::CAPITAL_WAR_CHANGED});
+    shown.on(EventName::CPT_WAR_RFSH_D, [this](const Json&) {
+      if (Capital::phase() != Capital::Phase::War) close();
+    });
     shown.every(1, [this] { refresh(); });
     refresh();
   }

@@ -143,9 +143,11 @@ TEST_F(CapitalWarTest, IsFoughtToItsEnd) {
   const std::string before = picture();
   passLong(60);
   EXPECT_NE(picture(), before);                            // others fight as well
+  tap("btn_heroes"), pass(0.3);
+  EXPECT_TRUE(isShow("CptMngMyHero"));
   passLong(240);
   EXPECT_EQ(Capital::phase(), Capital::Phase::Banquet);
-  EXPECT_FALSE(isShow("capital_war_adv"));
+  EXPECT_FALSE(isShow("capital_war_adv") || isShow("CptMngMyHero"));
   EXPECT_FALSE(HeroOperate::getHeroByHid(hero).row["in_attack"].flag());
 }
 
