@@ -11,6 +11,11 @@ int64_t placeOf(const Json& list, std::string_view key, int64_t id) {
   return 0;
 }
 
+// What stands there is called so. A server may send a list with gaps, or by ids, as a map.
+std::string nameOf(const Json& list, int64_t place) {
+  return list.kind() == Json::Kind::Map ? list.fields()[static_cast<size_t>(place - 1)] : std::to_string(place);
+}
+
 bool isNumber(const Json& value) { return value.kind() == Json::Kind::Whole || value.kind() == Json::Kind::Real || !value; }
 
 int compare(const Json& a, const Json& b) {
@@ -35,12 +40,14 @@ bool rows::has(const Json& ids, int64_t id) {
 void rows::put(Json& list, std::string_view key, Json row) {
   const int64_t place = placeOf(list, key, row[key].whole());
   if (place == 0) return list.add(std::move(row));
-  list.remove(place);
-  list.insert(place, std::move(row));
+  list.set(nameOf(list, place), std::move(row));
 }
 
 void rows::remove(Json& list, std::string_view key, int64_t id) {
-  if (const int64_t place = placeOf(list, key, id)) list.remove(place);
+  const int64_t place = placeOf(list, key, id);
+  if (place == 0) return;
+  const std::string name = nameOf(list, place);
+  name == std::to_string(place) ? list.remove(place) : list.remove(name);
 }
 
 void rows::sort(Json& list, std::initializer_list<Order> by) {

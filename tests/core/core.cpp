@@ -96,6 +96,10 @@ TEST(Rows, AreFoundSortedAndReplacedByNumber) {
   rows::sort(heroes, {{"lv", Up}, {"id", Down}});
   EXPECT_EQ(heroes.write(), R"([{"id":4,"lv":5},{"id":2,"lv":5},{"id":3,"lv":7}])");
   EXPECT_EQ(rows::find(heroes, "id", 3)["lv"].whole(), 7);
+  Json gaps = Json::parse(R"({"3":{"id":1},"7":{"id":2},"1":{"id":3}})");          // as a server sends a list that has lost some
+  rows::put(gaps, "id", Json::map({{"id", 2}, {"lv", 7}}));
+  rows::remove(gaps, "id", 1);
+  EXPECT_EQ(gaps.write(), R"({"7":{"id":2,"lv":7},"1":{"id":3}})");
   EXPECT_TRUE(rows::has("11,12", 12));
   EXPECT_FALSE(rows::has("", 0));
   EXPECT_EQ(fields("a||b|"), (std::vector<std::string>{"a", "", "b", ""}));
