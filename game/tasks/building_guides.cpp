@@ -18,9 +18,9 @@ constexpr struct Guide {
 } kGuides[] = {{1, BuildingType::MARKET, 1}, {2, BuildingType::COUNSELLOR, 4}, {3, BuildingType::HEROSTAR, 1}};
 
 bool isDue(const Guide& guide) {
-  const int64_t booksFrom = Uinfo::getInfoFromLocal(InfoType::CABINET_OPEN_LV).el(5)["need_lv_4"].whole();      // 0: nobody has told
+  const Json cabinet = Uinfo::getInfoFromLocal(InfoType::CABINET_OPEN_LV).el(5);
   if (Uinfo::getBuildingLvByType(guide.building) < guide.level) return false;
-  if (guide.building == BuildingType::COUNSELLOR && (booksFrom == 0 || Uinfo::getPlayerLv() < booksFrom)) return false;
+  if (guide.building == BuildingType::COUNSELLOR && Uinfo::getPlayerLv() < cabinet["need_lv_4"].whole()) return false;
   return !wasLed(guide.number, 1);
 }
 

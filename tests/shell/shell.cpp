@@ -161,6 +161,7 @@ TEST_F(Shell, TheNextPlayerFindsNothingOfTheLast) {
 }
 
 TEST_F(Shell, ThreeBuildingsAreShownOnce) {
+  answer("getMilitaryOpenInfo", Json::array({0, ""}));     // without an answer the counsellor is shown as well
   answer("getGuide2Step", Json::array({1, Json::array({Json::map({{"gtype", 1}, {"step", 1}})})}));
   std::string buildings;
   session().on(EventName::INVOKE_NOT_TASK_GUIDE, [&](const Json& guide) { buildings += guide["lpParam"].text() + " "; });
