@@ -29,7 +29,10 @@ class TownWars : public Dialog {
   void refresh() override {
     constexpr size_t kPlaces = 3;
     constexpr float kHeights[][kPlaces] = {{667}, {907, 427}, {1027, 667, 307}};
+    constexpr float kTitle = 163;                          // above the first
     const size_t count = std::min(wars.size(), kPlaces);
+    const Widget title = ui["title"].show(count > 0);
+    if (count > 0) title.place({title.place().x, kHeights[count - 1][0] + kTitle});
     for (size_t place = 0; place < kPlaces; ++place) {
       const Widget cell = ui[fmt::format("nw_{}", place + 1)].show(place < count);
       if (place >= count) continue;
