@@ -39,11 +39,8 @@ class NewCapital : public Dialog {
                                         {kInk, kCall}, {}, kSize));
     const int64_t opening = Territory::opening();
     const Time::Calendar day = Time::calendar(opening);
-    write(ui["pnl_title"],
-          opening > 0
-              ? runs("新皇城玩法将于|{1}年{2}月{3}日|开启", {kWhite, DarkWindowTxtColor::GREEN, kWhite}, {day.year, day.month, day.day}, kSize)
-              : Runs(),
-          kCentred);
+    write(ui["pnl_title"].show(opening > 0),
+          runs("新皇城玩法将于|{1}年{2}月{3}日|开启", {kWhite, DarkWindowTxtColor::GREEN, kWhite}, {day.year, day.month, day.day}, kSize), kCentred);
   }
 };
 const DialogEntry<NewCapital> dialog{"new_capital_mng_ui", {.layout = "new_capital_mng_ui"}};
