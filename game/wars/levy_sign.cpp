@@ -32,14 +32,14 @@ bool hasOutput(const Land& land) {
   return (type == TOWN || type == FAMOUS || type == NEW_FAMOUS) && land.state() > 0;
 }
 
-CastleOutput outputOf(const Land& land) { return outputAt(Towns::at(land.castleId()), land, currentSeason(), getSvcTime()); }
+CastleOutput outputOf(const Land& land, int64_t now) { return outputAt(Towns::at(land.castleId()), land, currentSeason(), now); }
 
 void openLevy(const Land& land) {
   if (!Towns::at(land.castleId())) return tell(Tell::Window, runs("尚未获取据点信息,请稍后查看。"));
   if (land.state() != Uinfo::getUState())
     return tell(Tell::Window, runs("主公，此城池主人非我国人士，您需要发动一场战争，攻下城池后大伙儿才能享用此地产出的物资。"));
   openDialog("NwHarvest", land.row);
-  if (!outputOf(land).isOffered) tell(Tell::Toast, runs("生产进行中,请耐心等待"));
+  if (!outputOf(land, getSvcTime()).isOffered) tell(Tell::Toast, runs("生产进行中,请耐心等待"));
 }
 
 std::optional<House> nextHarvest(const Land& land) {        // of the houses that his state has there, the first to yield something
@@ -50,9 +50,9 @@ std::optional<House> nextHarvest(const Land& land) {        // of the houses tha
   return next == houses.end() ? std::nullopt : std::optional(*next);
 }
 
-void drawHarvest(const Widget& sign, const Land& land, const std::optional<House>& next) {
+void drawHarvest(const Widget& sign, const Land& land, const std::optional<House>& next, int64_t now) {
   const Widget button = sign["btn_collect"];
-  const bool isDue = next && next->isDue(getSvcTime());
+  const bool isDue = next && next->isDue(now);
   button.show(isDue);
   if (!isDue) return;
   if (const Items goods = getRewardTable(next->rule()["produce"]); !goods.empty()) button["icon"].picture(getItemInfo(goods[0]).picture);
@@ -64,7 +64,8 @@ void fetch(const Land& land) { ask(session(), Towns::question(land.castleId()).w
 void draw(const Land& land) {
   const Widget sign = overlays::find(kSign, land.castleId());
   if (!sign || !Towns::at(land.castleId())) return;
-  const CastleOutput output = outputOf(land);
+  const int64_t now = getSvcTime();                        // one for all: what isn't due yet is waited for, also when a second ends meanwhile
+  const CastleOutput output = outputOf(land, now);
   const bool isFaster = !output.isSpecial && isHastened();
   sign["btn_call"].show();
   sign["btn_item"].show(output.isSpecial || output.isOffered);
@@ -73,11 +74,11 @@ void draw(const Land& land) {
   highlight(sign["btn_call"], ButtonEffect::CIRCLE_ORANGE, isFaster);
   sign["lbl_time"].color(isFaster ? Colors::GOLD : kWhite);
   const std::optional<House> house = nextHarvest(land);
-  drawHarvest(sign, land, house);
+  drawHarvest(sign, land, house, now);
   Scope& changes = my->changes[land.castleId().whole()];
   changes.end();
   for (const int64_t time : {output.offered < output.end ? output.offered : 0, house ? *house->due() : 0})
-    if (time > getSvcTime()) countdown(changes, {}, {.end = time}, [land] { draw(land); });
+    if (time > now) countdown(changes, {}, {.end = time}, [land] { draw(land); });
   if (output.isReady) return sign["time_bar"].percent(100), void(sign["lbl_time"].text(tr("生产完成")));
   countdown(session(), sign["lbl_time"], {.end = output.end, .bar = sign["time_bar"], .total = output.end - output.start}, [land] {
     draw(land);
