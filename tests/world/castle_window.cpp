@@ -77,6 +77,16 @@ class CastleWindow : public MapStage {
   }
 };
 
+TEST_F(CastleWindow, NamesTheLandAboveItsMiddleOnATallScreen) {
+  running.setFrame({750, 1700});
+  enterMap({255, 262});
+  const auto middleOf = [this](std::string_view name) {
+    const Size size = part(name).size();
+    return part(name).node()->toWorld({size.width / 2, size.height / 2}).x;
+  };
+  EXPECT_NEAR(middleOf("pnl_myCst"), middleOf("background"), 1);
+}
+
 TEST_F(CastleWindow, StandsAroundTheLandUntilATouchElsewhere) {
   enterMap({255, 262});
   ASSERT_TRUE(isShow("CastleInfoWindow"));
