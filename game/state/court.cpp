@@ -72,8 +72,8 @@ class Court : public Dialog {
     who ? loadPlayerHead(place["face"], who.head()) : void(place["face"].picture(kNobody));
     place["img_lock"].show(!who && isKing());
     place["lbl_lv"].show(static_cast<bool>(who)).text(fmt::format("Lv.{}", who.level()));
-    place["lbl_name"].text(who.name());
-    place["lbl_login"].text(who ? timeText(official["last_login"].whole(), TimeText::Ago) : tr("空缺"));
+    place["lbl_name"].text(who ? who.name() : tr("空缺"));
+    place["lbl_login"].text(who ? timeText(official["last_login"].whole(), TimeText::Ago) : "");
     place.onTap([this, place, who, office] { who ? meet(who, place) : appoint(office); });
   }
 

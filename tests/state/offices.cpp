@@ -127,7 +127,7 @@ TEST_F(OfficesTest, AreGivenAndTakenByTheKing) {
   EXPECT_EQ(sent("fireGoodBoy"), Json::array({2005, 3}));
   tap("btn1");
   pass(0.2);
-  EXPECT_EQ(part("Image_important3")["lbl_name"].text(), "");
+  EXPECT_EQ(part("Image_important3")["lbl_name"].text(), "空缺");
 
   tap(part("Image_important2"));
   pass(0.3);
