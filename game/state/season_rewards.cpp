@@ -80,6 +80,7 @@ class BattleSeason : public Dialog {
       ui[fmt::format("ImgFlag{}", state)].picture(stateLook(state).flag);
       ui[fmt::format("ImgNativeState{}", state)].show(state == Uinfo::getUState());
     }
+    ui["times"].show(getStartTime() > 0);
     ui["TxtSeasonTime"].text(
         tr("本轮时间：{1}-{2}        结算时间：{3}", {dateText(getStartTime()), dateText(getEndTime()), dateText(getBalanceTime())}));
     ui["ImageSeasonState"].picture(currentSeason().inBalance ? "ui_hp/icon/icon_550.png" : "ui_hp/icon/icon_549.png");
