@@ -57,7 +57,7 @@ class Packs : public ActivityPage {
       ui["txt_time"].text(tr("已超过购买截止日期"));
       ui["pnl_buy"].hide();
     };
-    countdown(shown, ui["txt_time"], {.end = pack["end_ts"].whole(), .style = TimeText::Words}, over);
+    countdown(shown, ui["txt_time"], {.end = pack["end_ts"].whole(), .style = TimeText::AllWords}, over);
   }
   void drawReward(const Items& reward) {
     fillGrid(ui["list_reward"], "Activity1003_item", reward, [this](const Widget& cell, const Item& item) {

@@ -1,5 +1,6 @@
 // The item lock: what it is, its password, and the way out for those who have forgotten it.
 #include "game/core/server_time.h"
+#include "game/core/time_text.h"
 #include "game/items/item_lock.h"
 #include "game/player/kept.h"
 #include "game/player/player_events.h"
@@ -23,11 +24,7 @@ constexpr Page kPages[] = {
     {"cancelQzUnlock", "强制解锁", "您已申请强制解锁，等待时间到后物品锁会自动重置。", "", LightWindowTxtColor::RED, "btn_cancel"}};
 constexpr const Page &kUnset = kPages[0], &kForce = kPages[2], &kWaits = kPages[3];
 
-std::string waitText() {
-  constexpr int64_t kMinute = 60, kHour = 3600, kDay = 86400;
-  const int64_t left = std::max<int64_t>(0, itemLock().reset() - getSvcTime());
-  return tr("{1}天{2}时{3}分{4}秒", {left / kDay, left % kDay / kHour, left % kHour / kMinute, left % kMinute});
-}
+std::string waitText() { return timeText(std::max<int64_t>(0, itemLock().reset() - getSvcTime()), TimeText::AllWords); }
 
 class LockPages : public Dialog {
  public:

@@ -152,6 +152,7 @@ TEST(Texts, WriteSpansOfTime) {
     EXPECT_EQ(timeText(each.seconds, TimeText::LargestWord), each.largest);
   }
   EXPECT_EQ(timeText(125, TimeText::ShortClock), "02:05");
+  EXPECT_EQ(timeText(90061, TimeText::AllWords), "1天1时1分1秒");
   EXPECT_EQ(timeText(360000, TimeText::ShortClock), "100:00:00");
 }
 
