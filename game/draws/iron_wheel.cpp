@@ -27,7 +27,7 @@ void rainIron(Scope& shown, const Widget& page, int64_t won) {
   sky->setSlot({.apart = true});
   page.add(sky);
   shown.atEnd([sky] { sky->remove(); });
-  const int count = static_cast<int>(std::min<int64_t>(kMany, kFew + won / kForOne));
+  const int count = static_cast<int>(std::clamp<int64_t>(kFew + won / kForOne, kFew, kMany));
   for (int piece = 1; piece <= count; ++piece) {
     const NodePtr iron = make<Image>(getItemIcon(IRON));
     const auto x = room.width * static_cast<float>(piece) / static_cast<float>(count) + static_cast<float>(roll(-kAside, kAside));

@@ -75,6 +75,15 @@ TEST_F(Wheels, IronIsBookedBeforeTheWheelShowsIt) {
   EXPECT_EQ(times("doAct103"), 3);
 }
 
+TEST_F(Wheels, NoCountLetsIronFallForEver) {
+  answer("doAct103", ok(Json::map({{"reward", 7}, {"metal", std::numeric_limits<int64_t>::min()}})));
+  enter(103);
+  tap("btn_run");
+  pass(0.2);
+  tap("wheel");
+  EXPECT_TRUE(isShow("Activity103"));
+}
+
 TEST_F(Wheels, ATurnIsBoughtWithIron) {
   const int64_t gold = getItemNum(GOLD), iron = getItemNum(IRON);
   enter(103);
