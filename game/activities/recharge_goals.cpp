@@ -98,6 +98,10 @@ class RechargeBoard : public RechargePage {
     write(panel, runs(isReached ? "{1}/{2}" : "{1}|/{2}", {reached, rest}, {step.have, step.need}, 24), kCentred);
   }
 
+  void load() override {
+    ui["pnl_next"].hide();                                 // until there is one to claim
+    RechargePage::load();
+  }
   void refresh() override {
     namespace Ink = LightWindowTxtColor;
     RechargePage::refresh();

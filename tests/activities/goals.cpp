@@ -111,4 +111,12 @@ TEST_F(Goals, TheNextOfEightStandsAboveTheBoard) {
   EXPECT_FALSE(part("btn_get").shown());
 }
 
+TEST_F(Goals, NothingCanBeClaimedBeforeItIsKnown) {
+  enter(158);
+  ASSERT_TRUE(part("btn_get"));
+  answer("getAct158Info", refuse("稍后再试"));
+  enter(158);
+  EXPECT_FALSE(part("btn_get"));
+}
+
 }  // namespace
