@@ -11,9 +11,7 @@ constexpr int kDays = 15, kExtraDays[] = {5, 10, 15};      // the extra ones fol
 
 Tiers readGifts(const Json& rows, const Json& state) {
   const int64_t signedIn = state["day"].whole();
-  const auto dayClaim = [&](int day) {
-    return day <= signedIn ? Claim::Taken : day == signedIn + 1 && !state["is_get"].flag() ? Claim::Ready : Claim::Open;
-  };
+  const auto dayClaim = [&](int day) { return claimOf(day <= signedIn, day == signedIn + 1 && !state["is_get"].flag()); };
   const auto extraClaim = [&](int days) {
     const Json record = rows::find(state["extra"], "day", days);
     return days > signedIn || !record ? Claim::Open : record["get_ts"].whole() > 0 ? Claim::Taken : Claim::Ready;

@@ -13,7 +13,7 @@ Tiers readGifts(const Json& rows, const Json& progress) {
   Tiers all;
   for (const Json& row : rows) {
     const int id = row["id"].as<int>();
-    const Claim claim = next == 0 || id < next ? Claim::Taken : id == next && progress["rests"].whole() <= 0 ? Claim::Ready : Claim::Open;
+    const Claim claim = claimOf(next == 0 || id < next, id == next && progress["rests"].whole() <= 0);
     all.push_back({.id = id, .need = row["time"].whole(), .claim = claim, .reward = getRewardTable(row["reward"])});
   }
   std::ranges::sort(all, readyFirst);

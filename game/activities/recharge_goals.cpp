@@ -35,9 +35,7 @@ Tiers readCharged(const Json& info, const char* reward) {
     all.push_back({.id = static_cast<int>(place) + 1,
                    .have = charged,
                    .need = row["gold"].whole(),
-                   .claim = isTaken                          ? Claim::Taken
-                            : charged >= row["gold"].whole() ? Claim::Ready
-                                                             : Claim::Open,
+                   .claim = claimOf(isTaken, charged >= row["gold"].whole()),
                    .reward = getRewardTable(row[reward])});
   }
   return all;
@@ -146,9 +144,7 @@ Tiers readDays(const Reply& reply) {
     all.push_back({.id = row["day"].as<int>(),
                    .have = reply.el(3).whole(),
                    .need = row["need_gold"].whole(),
-                   .claim = status == 1             ? Claim::Ready
-                            : status == 2 || isFree ? Claim::Taken
-                                                    : Claim::Open,
+                   .claim = isFree && status != 1 ? Claim::Taken : claimOf(status),
                    .reward = getRewardTable(row["reward"]),
                    .row = row});
   }

@@ -12,12 +12,12 @@ struct Plan {
   Claim (*claimOf)(const Json& record, const Json& step);
   bool isBookedByServer;
 };
-constexpr Plan kAnniversary{"getAct189Info", "gainAct189Reward",
-                            [](const Json&, const Json& step) { return claimOf(step["is_gain"].whole()); }, true};
+constexpr Plan kAnniversary{"getAct189Info", "gainAct189Reward", [](const Json&, const Json& step) { return claimOf(step["is_gain"].whole()); },
+                            true};
 constexpr Plan kSpring{"getAct605Info", "gainAct605Reward",
                        [](const Json& record, const Json& step) {
-                         if (rows::find(record["info"], "cid", step["id"].whole())) return Claim::Taken;
-                         return record["charge"].whole() >= step["gold"].whole() ? Claim::Ready : Claim::Open;
+                         const bool isTaken{rows::find(record["info"], "cid", step["id"].whole())};
+                         return claimOf(isTaken, record["charge"].whole() >= step["gold"].whole());
                        },
                        false};
 

@@ -23,7 +23,7 @@ Tiers readSteps(const Json& rows, int first, const int64_t (&needs)[kSteps], int
   Tiers all;
   for (int step = 0; step < kSteps; ++step) {
     const Json row = rows.el(first + step);
-    const Claim claim = step < taken ? Claim::Taken : draws >= needs[step] ? Claim::Ready : Claim::Open;
+    const Claim claim = claimOf(step < taken, draws >= needs[step]);
     all.push_back({.id = first + step, .have = draws, .need = needs[step], .claim = claim, .reward = getRewardTable(row["reward"]), .row = row});
   }
   return all;

@@ -72,7 +72,7 @@ Ranking readDeeds(const Reply& reply, int aid) {
   for (const Json& step : ranking.steps) {
     const size_t place = ranking.claims.size();
     const bool isTaken = place < taken.size() && taken[place] == 1, isReached = best > 0 && best <= step["max_rank"].whole();
-    ranking.claims.push_back(isTaken ? Claim::Taken : isReached ? Claim::Ready : Claim::Open);
+    ranking.claims.push_back(claimOf(isTaken, isReached));
   }
   return ranking;
 }
