@@ -1,6 +1,7 @@
 // The festival in spring: a plaque for each of its activities, and the page of the chosen one beside them.
 #include "game/activities/calendar.h"
 #include "game/activities/page.h"
+#include "game/activities/page_list.h"
 #include "game/core/server_time.h"
 #include "game/player/player_events.h"
 #include "game/player/refetch.h"
@@ -11,11 +12,9 @@
 
 namespace {
 
-class Festival : public Dialog {
- private:
+class Festival : public PageHolder {
   void open(const Args&) override {
-    ActivityManager.closeAllDialog();
-    ActivityManager.setParentNode(ui["pnl_act_frame"]);
+    holdPages();
     chosen = 0;
     refresh();
     shown.on(EventName::INFO_CHANGED, [this](const Json& kind) {
@@ -23,10 +22,6 @@ class Festival : public Dialog {
     });
     shown.on(EventName::ACTIVITY_CLAIMED, [this](const Json& aid) { leave(aid.as<int>()); });
     refetch(shown, {InfoType::ACTIVITY}, [this](bool) { follow(); });
-  }
-  void closed() override {
-    ActivityManager.closeAllDialog();
-    ActivityManager.setParentNode({});
   }
 
   static std::vector<Activity> plaques() {

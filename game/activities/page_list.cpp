@@ -10,12 +10,12 @@ PageList::PageList() {
   ui["btn_down"].onTap([this] { scrollPage(ui["list_act"], kHalf); });
 }
 
-void PageList::holdPages() {
+void PageHolder::holdPages() {
   ActivityManager.closeAllDialog();
   ActivityManager.setParentNode(ui["pnl_act_frame"]);
 }
 
-void PageList::closed() {
+void PageHolder::closed() {
   ActivityManager.closeAllDialog();
   ActivityManager.setParentNode({});
 }
