@@ -38,3 +38,8 @@ Json Ladder::claim(Player& player, int64_t id) const {
   player.world.set(kClaimed, claimed);
   return give(player, step->reward);
 }
+
+Json Ladder::answer(Player& player, int64_t id) const {
+  const Json gain = claim(player, id);
+  return gain ? ok(gain) : refuse("无法领取");
+}

@@ -93,9 +93,7 @@ Json captureInfo(const Player& player) {
     steps.add(Json::map({{"id", step.id},
                          {"type", step.id == 1 ? 0 : 1},
                          {"reward", step.reward},
-                         {"status", step.isTaken     ? 2
-                                    : step.isReached ? 1
-                                                     : 0},
+                         {"status", step.status()},
                          {"type_params", fmt::format("1001,{},{}", kLevels[std::min<int64_t>(step.id, std::size(kLevels)) - 1], step.need)},
                          {"dovalue", captures.have(player)}}));
   return Json::map({{"cfg", steps}, {"avalue", kVariant}});
@@ -103,13 +101,14 @@ Json captureInfo(const Player& player) {
 
 // ---- The commands
 
-Json claim(Player& player, const Ladder& ladder, const Json& step, Json (*now)(const Player&) = nullptr) {
-  const Json gain = ladder.claim(player, step.whole());
-  return !gain ? refuse("无法领取") : now ? ok(gain, now(player)) : ok(gain);
+Json claim(Player& player, const Ladder& ladder, const Json& step, Json (*now)(const Player&)) {
+  Json answer = ladder.answer(player, step.whole());
+  if (answer.el(1).whole() == 1) answer.add(now(player));
+  return answer;
 }
 Json claimText(Player& player, const Json& step) {         // answers with the reward as the ladder writes it
   const std::vector<LadderStep> steps = recharged.steps(player);
-  const Json answer = claim(player, recharged, step);
+  const Json answer = recharged.answer(player, step.whole());
   return answer.el(1).whole() == 1 ? ok(steps[static_cast<size_t>(step.whole()) - 1].reward) : answer;
 }
 
@@ -122,13 +121,13 @@ const Command replies[] = {
     {"gainChargeReward", [](Player& player, const Json& given) { return claimText(player, given.el(1)); }},
     {"getAct158Info",
      [](Player& player, const Json&) { return ok(chargeInfo(player, rechargedMore, "reward", join(rechargedMore, player, ";", flag))); }},
-    {"gainAct158Reward", [](Player& player, const Json& given) { return claim(player, rechargedMore, given.el(1)); }},
+    {"gainAct158Reward", [](Player& player, const Json& given) { return rechargedMore.answer(player, given.el(1).whole()); }},
     {"getAct113Info", [](Player& player, const Json&) { return vipInfo(player); }},
     {"getAct113Reward", [](Player& player, const Json& given) { return claim(player, vip, given.el(1).whole() + 1, vipFlags); }},
     {"getAct114Info", [](Player& player, const Json&) { return ok(conquestInfo(player)); }},
-    {"getAct114Reward", [](Player& player, const Json& given) { return claim(player, conquests, given.el(1)); }},
+    {"getAct114Reward", [](Player& player, const Json& given) { return conquests.answer(player, given.el(1).whole()); }},
     {"getAct130Info", [](Player& player, const Json&) { return ok(byAllInfo(player)); }},
-    {"getAct130Reward", [](Player& player, const Json& given) { return claim(player, byAll, given.el(1)); }},
+    {"getAct130Reward", [](Player& player, const Json& given) { return byAll.answer(player, given.el(1).whole()); }},
     {"getAct126Info", [](Player& player, const Json&) { return ok(captureInfo(player)); }},
     {"getAct126Reward", [](Player& player, const Json& given) { return claim(player, captures, given.el(1), captureInfo); }}};
 

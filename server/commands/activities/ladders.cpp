@@ -8,14 +8,11 @@ int64_t spent(const Player& player) { return player.world["goldSpent"].whole(); 
 int64_t charged(const Player& player) { return player.world["goldCharged"].whole(); }
 const Ladder boxes{188, spent}, anniversary{189, charged}, spring{605, charged};
 
-enum Status { Open, Ready, Taken };
-Status statusOf(const LadderStep& step) { return step.isTaken ? Taken : step.isReached ? Ready : Open; }
-
 Json boxInfo(const Player& player) {
   Json all = Json::array();
   int64_t returned = 0;                                    // each brings gold alone
   for (const LadderStep& step : boxes.steps(player)) {
-    all.add(Json::map({{"id", step.id}, {"consume", step.need}, {"is_gain", statusOf(step)}, {"reward", step.reward}}));
+    all.add(Json::map({{"id", step.id}, {"consume", step.need}, {"is_gain", step.status()}, {"reward", step.reward}}));
     if (step.isTaken) returned += numbers(step.reward, '|').at(1);
   }
   return ok(all, spent(player), returned);
@@ -30,23 +27,19 @@ Json chargeInfo(const Player& player, const Ladder& ladder) {
   Json steps = Json::array(), taken = Json::array();
   std::string states;
   for (const LadderStep& step : ladder.steps(player)) {
-    steps.add(Json::map({{"id", step.id}, {"gold", step.need}, {"is_gain", statusOf(step)}, {"reward", step.reward}}));
+    steps.add(Json::map({{"id", step.id}, {"gold", step.need}, {"is_gain", step.status()}, {"reward", step.reward}}));
     if (step.isTaken) taken.add(Json::map({{"cid", step.id}}));
-    states += fmt::format("{}{}", states.empty() ? "" : ";", static_cast<int>(statusOf(step)));
+    states += fmt::format("{}{}", states.empty() ? "" : ";", step.status());
   }
   return ok(Json::map({{"charge", charged(player)}, {"reward", steps}, {"info", &ladder == &spring ? taken : Json(states)}}));
-}
-Json claim(Player& player, const Ladder& ladder, int64_t id) {
-  const Json gain = ladder.claim(player, id);
-  return gain ? ok(gain) : refuse("无法领取");
 }
 
 const Command replies[] = {
     {"getAct188Info", [](Player& player, const Json&) { return boxInfo(player); }},
     {"gainAct188Reward", [](Player& player, const Json& arguments) { return openBox(player, arguments.el(1).whole()); }},
     {"getAct189Info", [](Player& player, const Json&) { return chargeInfo(player, anniversary); }},
-    {"gainAct189Reward", [](Player& player, const Json& arguments) { return claim(player, anniversary, arguments.el(1).whole()); }},
+    {"gainAct189Reward", [](Player& player, const Json& arguments) { return anniversary.answer(player, arguments.el(1).whole()); }},
     {"getAct605Info", [](Player& player, const Json&) { return chargeInfo(player, spring); }},
-    {"gainAct605Reward", [](Player& player, const Json& arguments) { return claim(player, spring, arguments.el(1).whole()); }}};
+    {"gainAct605Reward", [](Player& player, const Json& arguments) { return spring.answer(player, arguments.el(1).whole()); }}};
 
 }  // namespace

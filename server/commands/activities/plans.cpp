@@ -36,10 +36,6 @@ Json growthInfo(const Player& player) {
   if (taken.size() == steps.size()) return Json::map();
   return Json::map({{"cfg", steps}, {"act_info", taken}, {"ulevel", levelOf(player)}, {"is_open", hasPlan(player, kGrowth) ? 1 : 0}});
 }
-Json claimGrowth(Player& player, int64_t step) {
-  const Json gain = growth.claim(player, step);
-  return gain ? ok(gain) : refuse("无法领取");
-}
 
 // ---- 169: a row is the level, its reward, that of the VIP, and from which VIP level on
 
@@ -157,7 +153,7 @@ Json harvest(Player& player, int64_t number) {
 
 const Command replies[] = {{"getAct115Info", [](Player& player, const Json&) { return ok(growthInfo(player)); }},
                            {"startAct115Task", [](Player& player, const Json&) { return buyPlan(player, kGrowth, 1000, 4); }},
-                           {"getAct115Reward", [](Player& player, const Json& given) { return claimGrowth(player, given.el(1).whole()); }},
+                           {"getAct115Reward", [](Player& player, const Json& given) { return growth.answer(player, given.el(1).whole()); }},
                            {"getAct169", [](Player& player, const Json&) { return ok(ascensionInfo(player)); }},
                            {"openActivity", [](Player& player, const Json&) { return buyPlan(player, kAscension, 3000, 5); }},
                            {"getAct169Award", [](Player& player, const Json& given) { return claimAscent(player, given.el(1).whole()); }},
