@@ -15,10 +15,7 @@ int64_t drawsOf(const Player& player, int64_t activity) {
   const int64_t progress = progressOf(player, activity);
   return std::ranges::count_if(kSteps, [progress](int64_t step) { return step <= progress; }) - openedOf(player, activity).size();
 }
-bool isOpen(const Player& player, int64_t activity, int64_t place) {
-  const Json opened = openedOf(player, activity);
-  return std::ranges::any_of(opened, [place](const Json& other) { return other.whole() == place; });
-}
+bool isOpen(const Player& player, int64_t activity, int64_t place) { return rows::has(openedOf(player, activity), place); }
 
 Json info(const Player& player, int64_t activity) {
   constexpr int64_t kGrand = 100;                          // gold
