@@ -10,15 +10,14 @@
 #include "game/state/state_look.h"
 #include "game/ui/countdown.h"
 #include "game/ui/managers.h"
+#include "game/world/areas.h"
 #include "game/world/world.h"
 
 namespace {
 
 using namespace LandType;
 
-constexpr int kCentre = 12;                                // the area
-
-bool isInSeason(const Json& castle, bool imperial) { return imperial && Spot::of(castle).area() == kCentre; }
+bool isInSeason(const Json& castle, bool imperial) { return imperial && Spot::of(castle).area() == Areas::kCentre; }
 bool isArmy(const Land& land) { return land.type() == TURBANS || land.type() == RIDERS || land.type() == TYRANT; }
 
 Land sideOf(const Json& war, const char* side, const Json& castle, bool isSeasons) {

@@ -9,6 +9,7 @@
 #include "game/state/season.h"
 #include "game/state/state_look.h"
 #include "game/ui/countdown.h"
+#include "game/world/areas.h"
 #include "game/world/world.h"
 
 namespace {
@@ -79,8 +80,7 @@ WarGroup readWarGroup(const Json& row) {
 }
 
 Request warsAround() {
-  constexpr int kCentre = 12;
-  return Request(Spot::of(Uinfo::getCastleId()).area() == kCentre ? "getAllCenterGroups" : "getAllGroups").wait(Wait::Quiet);
+  return Request(Spot::of(Uinfo::getCastleId()).area() == Areas::kCentre ? "getAllCenterGroups" : "getAllGroups").wait(Wait::Quiet);
 }
 
 WarView warView(const WarGroup& war, int state, WarList list) {

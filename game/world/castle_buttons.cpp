@@ -12,8 +12,6 @@ namespace {
 using namespace LandType;
 using Buttons = std::set<std::string_view>;
 
-constexpr int kCentre = 12;                                // the area
-
 void choose(Buttons& all, bool joins) {                    // he joins a war, or begins one
   all.erase(joins ? "btn_asb_create" : "btn_asb_jion");
   all.insert(joins ? "btn_asb_jion" : "btn_asb_create");
@@ -58,7 +56,7 @@ void addSeason(Buttons& all, const Land& land, const Asker& asker) {
   using enum LandKind::Group;
   const LandKind::Group group = land.kind().group;
   if (group == Mystery) all.insert({"btn_get_res", "btn_ground_battle"});
-  if (land.spot().area() != kCentre) return;
+  if (land.spot().area() != Areas::kCentre) return;
   if (land.type() == PLAIN) all.insert("btn_occupy");
   if (group == Open) all.insert("btn_warpto");
   if (group == Resource) all.erase("btn_detail");
@@ -83,7 +81,7 @@ Buttons ownCity(const Land& land, const Asker& asker) {
   Buttons all;
   const bool isFoughtFor = asker.isWarTarget || land.isAttacked();
   if (isFoughtFor) all.insert("btn_nw_info");
-  const bool isSeasons = asker.imperial && (land.spot().area() == kCentre || (land.type() == NEW_FAMOUS && isFoughtFor));
+  const bool isSeasons = asker.imperial && (land.spot().area() == Areas::kCentre || (land.type() == NEW_FAMOUS && isFoughtFor));
   if (!isLord(land.row["cqr_uid"]) && !isSeasons) all.insert("btn_rebuild_city");
   return all;
 }
@@ -114,7 +112,7 @@ std::set<std::string_view> castleButtons(const Land& land, const Asker& asker) {
   if (type == TOWN || type == FAMOUS || type == NEW_FAMOUS || type == STATE_CAPITAL) addTownWar(all, land, asker);
   if (type == CASTLE && land.state() == asker.state) all.insert("btn_set_ally_def");
   if (!asker.canMove) all.erase("btn_warpto");
-  if (asker.banquet && spot.area() == kCentre && (type == PLAIN || type == OPEN)) all.insert("btn_dig");
+  if (asker.banquet && spot.area() == Areas::kCentre && (type == PLAIN || type == OPEN)) all.insert("btn_dig");
   if (asker.imperial) addSeason(all, land, asker);
   return all;
 }

@@ -12,6 +12,7 @@
 #include "game/ui/managers.h"
 #include "game/wars/capital.h"
 #include "game/wars/war_groups.h"
+#include "game/world/areas.h"
 #include "game/world/castle_buttons.h"
 #include "game/world/overlays.h"
 #include "game/world/projection.h"
@@ -27,7 +28,6 @@ using namespace LandType;
 
 constexpr Color kNobody{213, 99, 242}, kTown{255, 204, 0}, kOther{151, 255, 156};
 constexpr int kCityWar = 98, kLandWar = 95;                // kinds of battles
-constexpr int kCentre = 12;                                // the area
 
 bool isCapital(const Land& land) { return land.type() == CAPITAL || land.type() == NEW_CAPITAL; }
 bool hasRooms(const Land& land) { return land.type() == NEW_FAMOUS && land.state() != 0 && land.owner().value_or(0) != 0; }
@@ -61,7 +61,8 @@ Caption captionOf(const Land& land) {
   if (land.type() == TOWN || isNamedTwice) caption.owner = stateLook(land.state()).name;
   if (land.row["is_battle"].whole() == 2) caption.owner = land.row["in_res_uname"].text();
   if (const std::string boss = bossOf(land); !boss.empty()) caption.owner = boss;
-  const bool isField = land.type() == OPEN || (land.kind().group == LandKind::Group::Resource && land.spot().area() == kCentre && land.owner());
+  const bool isField =
+      land.type() == OPEN || (land.kind().group == LandKind::Group::Resource && land.spot().area() == Areas::kCentre && land.owner());
   if (BattleSeasonOperate::isImperialCity() && isField) caption = {caption.kind, tr("{1}势力", {stateLook(land.owner().value_or(0)).name}), kNobody};
   return caption;
 }

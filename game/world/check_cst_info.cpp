@@ -9,6 +9,7 @@
 #include "game/ui/managers.h"
 #include "game/wars/output.h"
 #include "game/wars/war_groups.h"
+#include "game/world/areas.h"
 #include "game/world/castle_buttons.h"
 #include "game/world/land_detail.h"
 
@@ -130,7 +131,4 @@ bool isLord(const Json& holder) {
 bool isHimself(const Json& holder) { return holder.whole() == Uinfo::getInfoFromLocal(InfoType::PLAYER)["uid"].whole(); }
 
 bool LandDetail::isOwn() const { return Uinfo::getUState() > 0 && land.state() == Uinfo::getUState(); }
-bool LandDetail::isInSeason() const {
-  constexpr int kCentre = 12;
-  return BattleSeasonOperate::isImperialCity() && land.spot().area() == kCentre;
-}
+bool LandDetail::isInSeason() const { return BattleSeasonOperate::isImperialCity() && land.spot().area() == Areas::kCentre; }

@@ -10,12 +10,11 @@
 #include "game/net/pushes.h"
 #include "game/player/uinfo.h"
 #include "game/state/season.h"
+#include "game/world/areas.h"
 #include "game/world/overlays.h"
 #include "game/world/world.h"
 
 namespace {
-
-constexpr int kCentre = 12;                                // the area
 
 struct State {
   Scope& session;
@@ -67,7 +66,8 @@ void Territory::flash() {
   for (const Land& land : World::lands())
     if (isOwn(&land))
       for (const Spot spot : fieldsAround(land.fields()))
-        if (const Land* const next = World::landAt(spot); isEmpty(next) && !isOwn(next) && spot.area() == kCentre && !std::ranges::count(free, spot))
+        if (const Land* const next = World::landAt(spot);
+            isEmpty(next) && !isOwn(next) && spot.area() == Areas::kCentre && !std::ranges::count(free, spot))
           free.push_back(spot);
   std::ranges::for_each(free, flashOne);
 }
