@@ -2,14 +2,13 @@
 
 #include "game/config/names.h"
 #include "game/core/rows.h"
-#include "game/core/server_time.h"
 #include "game/core/time_text.h"
 #include "game/march/attack.h"
 #include "game/player/uinfo.h"
 #include "game/state/season.h"
 #include "game/state/state_look.h"
-#include "game/ui/countdown.h"
 #include "game/ui/managers.h"
+#include "game/wars/war_group.h"
 #include "game/world/areas.h"
 #include "game/world/world.h"
 
@@ -121,6 +120,5 @@ void drawCityWar(Scope& scope, const Widget& cell, const CityWar& war, const cha
     openDialog("CityWarDetailTip", cell["pnl_clickTip"], heroes);
   });
   drawWays(cell, war, enemy, std::move(joined));
-  const auto fight = [label = cell["time"]] { label.text(tr("战斗中")); };
-  war.end() > getSvcTime() ? countdown(scope, cell["time"], {.end = war.end(), .pattern = runs(time)}, fight) : fight();
+  drawFightTime(scope, cell["time"], war.end(), time);
 }

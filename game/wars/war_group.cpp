@@ -62,12 +62,6 @@ int shareOf(const WarView& view) {                         // of the own side in
   return own + other > 0 ? static_cast<int>(100 * own / (own + other)) : kEven;
 }
 
-void drawTime(Scope& scope, const Widget& label, int64_t end) {
-  const auto fight = [label] { label.text(tr("战斗中")); };
-  if (end <= getSvcTime()) return fight();
-  countdown(scope, label, {.end = end, .pattern = runs("倒计时:{1}")}, fight);
-}
-
 }  // namespace
 
 WarGroup readWarGroup(const Json& row) {
@@ -100,6 +94,12 @@ WarView warView(const WarGroup& war, int state, WarList list) {
           true};
 }
 
+void drawFightTime(Scope& scope, const Widget& label, int64_t end, const char* pattern) {
+  const auto fight = [label] { label.text(tr("战斗中")); };
+  if (end <= getSvcTime()) return fight();
+  countdown(scope, label, {.end = end, .pattern = runs(pattern)}, fight);
+}
+
 void drawWar(Scope& scope, const Widget& cell, const WarGroup& war, WarList list, Fn joined) {
   WarView view = warView(war, Uinfo::getUState(), list);
   if (view.attacks && isTyrants(war.target)) view.other.forces = tr("BOSS血量");
@@ -115,7 +115,7 @@ void drawWar(Scope& scope, const Widget& cell, const WarGroup& war, WarList list
   const Spot spot = war.target.spot();
   cell["lbl_pos"].text(fmt::format("[{}.{}]", spot.x, spot.y));
   cell["area_pos"].onTap([spot] { World::visit(spot); });
-  drawTime(scope, cell["time"], war.end);
+  drawFightTime(scope, cell["time"], war.end, "倒计时:{1}");
   cell["btn_jion"].enable(war.id() != 0 && war.attacker.soldiers.has_value()).onTap([row = war.row, joined = std::move(joined)] {
     attack({.kind = AttackKind::StateWar, .land = row, .group = row["gtid"], .done = joined});
   });
