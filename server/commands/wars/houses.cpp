@@ -51,7 +51,7 @@ Json set(Player& player, const Json& given) {
   const Land city = townAt(player, given.el(1));
   const char* const kind = given.el(2).flag() ? kOuter : kInner;
   const int64_t place = given.el(3).whole(), type = given.el(4).whole(), ends = player.now() + kBuilding;
-  if (!isHis(player, city)) return refuse("非本国城池");
+  if (!isHisCity(player, city)) return refuse("非本国城池");
   const Json castle = innerCastleRecord(player, city)["new_inner_castle"], rule = ConfigData::find("new_inner_castle_extra_building", type, 1);
   const Json before = houseAt(player, city, kind, place);
   const int64_t built = housesOf(player, city.spot())[kind].size();
@@ -70,7 +70,7 @@ Json set(Player& player, const Json& given) {
 Json harvest(Player& player, const Json& given) {
   const Land city = townAt(player, given.el(1));
   Json house = houseAt(player, city, kOuter, given.el(3).whole());
-  if (!isHis(player, city)) return refuse("非本国城池");
+  if (!isHisCity(player, city)) return refuse("非本国城池");
   if (!isReady(house) || !yields(house["building_type"].whole()) || house["value"].whole() > player.now()) return refuse("还未到下次的收获时间");
   house.set("value", player.now() + kHarvest);
   keepHouse(player, city, kOuter, house);
@@ -82,7 +82,7 @@ Json activate(Player& player, const Json& given, int64_t type, int64_t resource 
   constexpr int64_t kEffect = 4 * kHour, kPause = 24 * kHour;
   const Land city = townAt(player, given.el(1));
   Json house = houseAt(player, city, kOuter, given.el(2).whole());
-  if (!isHis(player, city)) return refuse("非本国城池");
+  if (!isHisCity(player, city)) return refuse("非本国城池");
   if (player.data("getPlayerInfo")["uchief"].whole() != 1) return refuse("您不是国王，无法启用建筑功能");
   if (!isReady(house) || house["building_type"].whole() != type || house["until"].el(2).whole() > player.now()) return refuse("冷却时间未到");
   house.set("until", Json::array({player.now() + kEffect, player.now() + kPause}));
@@ -99,10 +99,10 @@ const Errand carry{"barracks", {.duty = HERO_STATU::IN_ATK, .arrives = [](Player
                                   const int64_t id = numbers(army["heroes"].text())[0];
                                   const Json hero = heroRecord(player, rows::find(player.world["heroes"], "h_id", id));
                                   const int64_t stored = house["value"].whole(), own = hero["h_blood"].whole();
-                                  const int64_t moved = !isHis(player, city) || troopOf(house["building_type"].whole()) != hero["h_military"].whole()
-                                                            ? 0
-                                                        : army["fetches"].flag() ? std::min(stored, hero["h_blood_max"].whole() - own)
-                                                                                 : -std::min(own, ruleOf(house)["value"].whole() - stored);
+                                  const int64_t moved =
+                                      !isHisCity(player, city) || troopOf(house["building_type"].whole()) != hero["h_military"].whole() ? 0
+                                      : army["fetches"].flag() ? std::min(stored, hero["h_blood_max"].whole() - own)
+                                                               : -std::min(own, ruleOf(house)["value"].whole() - stored);
                                   if (moved != 0) {
                                     house.set("value", stored - moved);
                                     keepHouse(player, city, kInner, house);
@@ -117,7 +117,7 @@ Json dispatch(Player& player, const Json& given) {
   const Json house = houseAt(player, city, kInner, given.el(2).whole());
   const Json row = rows::find(player.world["heroes"], "h_id", given.el(3).whole()), hero = row ? heroRecord(player, row) : Json();
   const bool fetches = given.el(4).flag();
-  if (!isHis(player, city)) return refuse("非本国城池");
+  if (!isHisCity(player, city)) return refuse("非本国城池");
   if (!isReady(house) || !hero || troopOf(house["building_type"].whole()) != hero["h_military"].whole()) return refuse("兵种不符");
   if (row["in_attack"].flag()) return refuse("武将出征中");
   if (!fetches && hero["h_blood"].whole() <= 0) return refuse("武将兵力不足");

@@ -108,7 +108,7 @@ Json contribute(Player& player, const Json& castleId, int64_t kind) {
   constexpr int64_t kLevel = 130;
   const Land city = townAt(player, castleId);
   const auto gift = std::ranges::find(kGifts, kind, &Gift::kind);
-  if (!isHis(player, city)) return refuse("非本国城池");
+  if (!isHisCity(player, city)) return refuse("非本国城池");
   if (gift != std::end(kGifts)) return donate(player, city, *gift);
   return player.data("getPlayerInfo")["ulevel"].whole() < kLevel ? refuse("主公等级未达130级，无法参与建设") : build(player, city);
 }
@@ -116,7 +116,7 @@ Json contribute(Player& player, const Json& castleId, int64_t kind) {
 Json found(Player& player, const Json& castleId) {
   const Land city = townAt(player, castleId);
   const Json castle = innerCastle(player, city.spot());
-  if (!isHis(player, city)) return refuse("非本国城池");
+  if (!isHisCity(player, city)) return refuse("非本国城池");
   if (stateRecord(player, stateOf(player))["castle_id"].whole() > 0) return refuse("本国已有国都");
   if (castle["castle_lv"].whole() < kHighest) return refuse("名城等级不足");
   setOfState(player, stateOf(player), "castle_id", castleId);
@@ -139,7 +139,7 @@ Json candidates(const Player& player) {                    // for its prefect
 Json appointPrefect(Player& player, int64_t uid, const Json& castleId) {
   const Land city = townAt(player, castleId);
   const Json who = rows::find(candidates(player), "uid", uid);
-  if (!isHis(player, city)) return refuse("非本国城池");
+  if (!isHisCity(player, city)) return refuse("非本国城池");
   if (player.data("getPlayerInfo")["uchief"].whole() != 1) return refuse("只有国王才能任命太守");
   if (!who || who["prefect"].flag()) return refuse("无法任命");
   Json castle = innerCastle(player, city.spot());
@@ -157,9 +157,7 @@ const Command replies[] = {
 
 }  // namespace
 
-bool isHis(const Player& player, const Land& city) {
-  return city.type() == LandType::NEW_FAMOUS && city.state() > 0 && city.state() == player.data("getPlayerInfo")["ustate"].whole();
-}
+bool isHisCity(const Player& player, const Land& land) { return land.type() == LandType::NEW_FAMOUS && isHis(player, land); }
 
 void keepInnerCastle(Player& player, Spot site, const Json& castle) {
   Json all = player.everybody->world[kCastles];

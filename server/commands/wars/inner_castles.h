@@ -8,7 +8,7 @@ Json innerCastle(const Player&, Spot);
 void keepInnerCastle(Player&, Spot, const Json& castle);
 Json innerCastleRecord(Player&, const Land& city);         // what "getCastleInfo" adds about it
 void changeHands(Player&, const Land& city);               // another state has won it
-bool isHis(const Player&, const Land& city);               // his state holds it
+bool isHisCity(const Player&, const Land&);                // one of them, and his state holds it
 
 // Its houses: the inner ones by "0", the outer ones by "1".
 Json housesOf(const Player&, Spot);

@@ -18,7 +18,6 @@ constexpr int64_t kHour = 3600, kPeriod = 4 * kHour;
 constexpr const char *kLevied = "levies", *kTaken = "rareShares";      // when he last did, by castle id; which rare ones he has had
 
 bool isFamous(const Land& town) { return town.type() == LandType::FAMOUS || town.type() == LandType::NEW_FAMOUS; }
-bool isHis(const Player& player, const Land& town) { return town.state() > 0 && town.state() == player.data("getPlayerInfo")["ustate"].whole(); }
 
 std::string priceOf(const Land& town) {
   return fmt::format("{}|{}", static_cast<int>(PRESTIGE), std::max<int64_t>(1, town.row["land_lv"].whole()) * 40);

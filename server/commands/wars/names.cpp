@@ -12,11 +12,10 @@ constexpr int kLandsChanged = 5;                           // push
 // He renames it with cards or for gold, as he has chosen; the answer is the refusal when he can't.
 Json change(Player& player, const Json& castleId, const Json& fields, int64_t cards, int64_t how) {
   const Land town = townAt(player, castleId);
-  const Json own = player.data("getPlayerInfo");
   const bool byGold = how == static_cast<int64_t>(NamePaid::Gold);
   const int64_t price = byGold ? cards * ConfigData::row("item", kNameCard)["price"].whole() : 0;
-  if (town.state() == 0 || town.state() != own["ustate"].whole()) return refuse("非本国城池");
-  if (own["uchief"].whole() == 0) return refuse("只有官员才能修改城名");
+  if (!isHis(player, town)) return refuse("非本国城池");
+  if (player.data("getPlayerInfo")["uchief"].whole() == 0) return refuse("只有官员才能修改城名");
   if (byGold ? !payGold(player, price) : !pay(player, fmt::format("{}|{}", kNameCard, cards))) return refuse(byGold ? "元宝不足" : "道具数量不足");
   keepTown(player, town.spot(), fields);
   player.push(kLandsChanged);

@@ -16,8 +16,6 @@ namespace {
 
 constexpr int kLandsChanged = 5;                           // push
 
-Json ownState(const Player& player) { return player.data("getPlayerInfo")["ustate"]; }
-
 int64_t nextEvening(int64_t now) {
   constexpr int64_t kDay = 86400, kEvening = 21 * 3600;
   const int64_t evening = Time::midnight(now) + kEvening;
@@ -53,13 +51,12 @@ const Later election{"lordIsChosen", [](Player& player, const Json& castleId) {
                        const Land town = townAt(player, castleId);
                        Json candidates = town.row["candidates"];
                        rows::sort(candidates, {{"uoffice_lv", Down}});
-                       if (candidates.size() > 0 && !hasLord(town) && ownState(player) == Json(town.state()))
-                         appointLord(player, town, candidates.el(1));
+                       if (candidates.size() > 0 && !hasLord(town) && isHis(player, town)) appointLord(player, town, candidates.el(1));
                        promiseIncome(player, castleId);
                      }};
 
 Json whyNot(const Player& player, const Land& town) {
-  if (!takesLord(town) || ownState(player) != Json(town.state())) return refuse("这不是我国的城池");
+  if (!takesLord(town) || !isHis(player, town)) return refuse("这不是我国的城池");
   return hasLord(town) ? refuse("该城已有城主") : Json();
 }
 
@@ -97,7 +94,7 @@ Json citiesOf(Player& player) {
   for (const Json& land : Realm{player}.places()) {
     const Land town{land};
     const bool isCare = towns[town.castleId().text()] || !takesLord(town);
-    if (town.kind().group == LandKind::Group::Town && isCare && ownState(player) == Json(town.state())) all.add(townRecord(player, town));
+    if (town.kind().group == LandKind::Group::Town && isCare && isHis(player, town)) all.add(townRecord(player, town));
   }
   rows::sort(all, {{"land_type", Down}, {"land_lv", Down}});
   return ok(all, 0);

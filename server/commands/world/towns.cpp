@@ -85,7 +85,7 @@ Json capitalWithGuards(Player& player, const Json& castleId) {
 Json develop(Player& player, const Json& castleId, int64_t how) {
   constexpr int64_t kHurry = 2, kPause = 1800, kGrowth = 2400;
   Land town = townAt(player, castleId);
-  if (town.type() != LandType::STATE_CAPITAL || town.state() != player.data("getPlayerInfo")["ustate"].whole()) return refuse("只能开发本国国都");
+  if (town.type() != LandType::STATE_CAPITAL || !isHis(player, town)) return refuse("只能开发本国国都");
   const int64_t left = std::max<int64_t>(0, town.row["developed"].whole() - player.now());
   Json fields = Json::map({{"developed", 0}});
   if (how == kHurry) {
@@ -114,6 +114,7 @@ const Command replies[] = {
 
 Land townAt(Player& player, const Json& castleId) { return {Realm{player}.at(Spot::of(castleId))}; }
 bool takesLord(const Land& town) { return town.type() == LandType::TOWN || town.type() == LandType::FAMOUS; }
+bool isHis(const Player& player, const Land& town) { return town.state() > 0 && town.state() == player.data("getPlayerInfo")["ustate"].whole(); }
 bool hasLord(const Land& town) {
   constexpr int64_t kStates = 10;                          // their numbers are lower
   return town.row["cqr_uid"].whole() >= kStates;

@@ -5,6 +5,7 @@
 Land townAt(Player&, const Json& castleId);
 bool takesLord(const Land& town);                          // else it belongs to a state alone
 bool hasLord(const Land& town);
+bool isHis(const Player&, const Land& town);               // his state holds it
 Json townRecord(Player&, const Land& town);                // what its window and the lists of a state tell of it
 bool lacksSoldiers(const Player&, const Land& town);
 void reinforce(Player&, const Land& town);                 // by what it loses in an hour
