@@ -5,6 +5,7 @@
 #include "game/heroes/hero_types.h"
 #include "game/march/path.h"
 #include "game/player/player_ids.h"
+#include "game/wars/inner_castle.h"
 #include "server/commands/heroes/heroes.h"
 #include "server/commands/wars/inner_castles.h"
 #include "server/commands/world/towns.h"
@@ -18,14 +19,6 @@ using namespace CPT_BUILDING_TYPE;
 constexpr int64_t kHour = 3600, kHarvest = 2 * kHour;
 constexpr const char *kInner = "0", *kOuter = "1";
 
-bool yields(int64_t type) { return type >= CORN_ROOM && type <= WOOD_ROOM; }
-bool isRitual(int64_t type) { return type == NINE_DRAGON_ROOM || type == FETE_GOD_ROOM; }
-int64_t troopOf(int64_t type) {
-  return type == FOOT_ROOM ? SoldierType::FOOT : type == ARCHER_ROOM ? SoldierType::ARCHER : type == CAVALRY_ROOM ? SoldierType::RIDER : 0;
-}
-Json ruleOf(const Json& house) {
-  return ConfigData::find("new_inner_castle_extra_building", house["building_type"].whole(), house["building_lv"].whole());
-}
 bool isReady(const Json& house) { return house && house["alter"].whole() == 0; }
 
 Json houseAt(const Player& player, const Land& city, const char* kind, int64_t place) {
@@ -54,16 +47,17 @@ Json set(Player& player, const Json& given) {
   if (!isHisCity(player, city)) return refuse("非本国城池");
   const Json castle = innerCastleRecord(player, city)["new_inner_castle"], rule = ConfigData::find("new_inner_castle_extra_building", type, 1);
   const Json before = houseAt(player, city, kind, place);
+  const House::Kind serves = House{Json::map({{"building_type", type}})}.kind();
   const int64_t built = housesOf(player, city.spot())[kind].size();
   if (!rule || rule["type"].text() != kind || place < 1 || place > std::min(built + 1, placesFor(castle, kind))) return refuse("无法在此建造");
   if (before && (!isReady(before) || before["building_type"].whole() == type)) return refuse("同种建筑类型无法改建");
-  if (isRitual(type) && castle["capital_lv"].whole() == 0) return refuse("只有国都才能建造");
+  if (serves == House::Kind::Ritual && castle["capital_lv"].whole() == 0) return refuse("只有国都才能建造");
   keepHouse(player, city, kind,
             Json::map({{"pos", place},
                        {"building_type", before ? before["building_type"] : Json(type)},
                        {"alter", type},
                        {"alter_end_ts", ends},
-                       {"value", yields(type) ? ends + kHarvest : 0}}));
+                       {"value", serves == House::Kind::Harvest ? ends + kHarvest : 0}}));
   return ok(housesOf(player, city.spot()));
 }
 
@@ -71,10 +65,10 @@ Json harvest(Player& player, const Json& given) {
   const Land city = townAt(player, given.el(1));
   Json house = houseAt(player, city, kOuter, given.el(3).whole());
   if (!isHisCity(player, city)) return refuse("非本国城池");
-  if (!isReady(house) || !yields(house["building_type"].whole()) || house["value"].whole() > player.now()) return refuse("还未到下次的收获时间");
+  if (!isReady(house) || House{house}.kind() != House::Kind::Harvest || house["value"].whole() > player.now()) return refuse("还未到下次的收获时间");
   house.set("value", player.now() + kHarvest);
   keepHouse(player, city, kOuter, house);
-  return ok(give(player, ruleOf(house)["produce"]), Json::map({{"value", house["value"]}}));
+  return ok(give(player, House{house}.rule()["produce"]), Json::map({{"value", house["value"]}}));
 }
 
 // The effect lasts a while, and longer until the next. resource: what the altar is asked for.
@@ -99,10 +93,9 @@ const Errand carry{"barracks", {.duty = HERO_STATU::IN_ATK, .arrives = [](Player
                                   const int64_t id = numbers(army["heroes"].text())[0];
                                   const Json hero = heroRecord(player, rows::find(player.world["heroes"], "h_id", id));
                                   const int64_t stored = house["value"].whole(), own = hero["h_blood"].whole();
-                                  const int64_t moved =
-                                      !isHisCity(player, city) || troopOf(house["building_type"].whole()) != hero["h_military"].whole() ? 0
-                                      : army["fetches"].flag() ? std::min(stored, hero["h_blood_max"].whole() - own)
-                                                               : -std::min(own, ruleOf(house)["value"].whole() - stored);
+                                  const int64_t moved = !isHisCity(player, city) || House{house}.troop() != hero["h_military"].whole() ? 0
+                                                        : army["fetches"].flag() ? std::min(stored, hero["h_blood_max"].whole() - own)
+                                                                                 : -std::min(own, House{house}.rule()["value"].whole() - stored);
                                   if (moved != 0) {
                                     house.set("value", stored - moved);
                                     keepHouse(player, city, kInner, house);
@@ -118,12 +111,12 @@ Json dispatch(Player& player, const Json& given) {
   const Json row = rows::find(player.world["heroes"], "h_id", given.el(3).whole()), hero = row ? heroRecord(player, row) : Json();
   const bool fetches = given.el(4).flag();
   if (!isHisCity(player, city)) return refuse("非本国城池");
-  if (!isReady(house) || !hero || troopOf(house["building_type"].whole()) != hero["h_military"].whole()) return refuse("兵种不符");
+  if (!isReady(house) || !hero || House{house}.troop() != hero["h_military"].whole()) return refuse("兵种不符");
   if (row["in_attack"].flag()) return refuse("武将出征中");
   if (!fetches && hero["h_blood"].whole() <= 0) return refuse("武将兵力不足");
   if (fetches && hero["h_blood"].whole() >= hero["h_blood_max"].whole()) return refuse("武将兵力已满");
   if (fetches && house["value"].whole() <= 0) return refuse("营房中没有兵力");
-  if (!fetches && house["value"].whole() >= ruleOf(house)["value"].whole()) return refuse("营房已满");
+  if (!fetches && house["value"].whole() >= House{house}.rule()["value"].whole()) return refuse("营房已满");
   const int64_t seconds = marchPath(Spot::of(player.data("getPlayerInfo")["castle_id"]), city.spot(), city.type(), true).seconds;
   const int64_t food = kThereAndBack * marchFood(seconds, hero["h_blood_max"].whole());
   if (!pay(player, fmt::format("{}|{}", static_cast<int>(FOOD), food))) return refuse("粮草不足");
