@@ -11,11 +11,10 @@
 namespace {
 
 constexpr const char *kPoints = "warPoints", *kSearch = "search", *kFound = "foundPlans";
-constexpr int64_t kStates = 10;                            // those of an imperial season have higher numbers
 
 int64_t warOf(const Player& player) { return capitalRecord(player)["cid"].whole(); }
 bool isFeast(const Player& player) { return capitalRecord(player)["status"].whole() == CapitalPhase::Banquet; }
-bool isVictor(const Player& player) { return capitalRecord(player)["state"].whole() == stateOf(player) % kStates; }
+bool isVictor(const Player& player) { return capitalRecord(player)["state"].whole() == stateOf(player) % kImperial; }
 int64_t seizedBy(const Player& player) { return isVictor(player) ? 6 : 4; }
 
 // ---- What he knows and has found
