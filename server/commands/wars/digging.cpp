@@ -69,6 +69,7 @@ Json askForPlace(Player& player) {
 
 Json congratulate(Player& player) {
   constexpr int64_t kPlans = 2013;                         // golden ones
+  if (!isFeast(player)) return refuse("国宴已经结束");
   if (finders(player).size() < seizedBy(player)) return refuse("国宴尚未开席");
   if (searchOf(player)["gift"].flag()) return refuse("您已经恭贺过了");
   keepSearch(player, {{"gift", 1}});
