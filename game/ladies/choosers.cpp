@@ -40,7 +40,7 @@ class Chooser : public Dialog {
 
   // Whoever was with one of them before is left alone, and their children at home run away. So he is asked first.
   void join(int lady, int hero, const Runs& warning, const Fn& done) {
-    const Fn go = [=, this] { ask(shown, Request("putOnFemaleHero", lady, hero), [=, this](const Reply&) { refetchLadies(shown, done); }); };
+    const Fn go = [=, this] { ask(shown, Request("putOnFemaleHero", lady, hero).store(ladiesChanged(shown, done))); };
     warning.empty() ? go() : yesno(shown, {.text = warning, .yes = "确认"}, go);
   }
 };
@@ -49,8 +49,7 @@ class ChooseFemaleHero : public Chooser {
  public:
   ChooseFemaleHero() : Chooser("选择女将", "为武将搭配配对的女将可以额外获得属性加成", "委派") {
     ui["btn_choose"].onTap([this] { assign(); });
-    ui["btn_getchoose"].onTap(
-        [this] { ask(shown, Request("combineFemaleHeroPiece", chosen), [this](const Reply&) { refetchLadies(shown, [this] { assign(); }); }); });
+    ui["btn_getchoose"].onTap([this] { ask(shown, Request("combineFemaleHeroPiece", chosen).store(ladiesChanged(shown, [this] { assign(); }))); });
     ui["btn_forceGet"].onTap([this] { FemaleHeroOperate::jumpToPalaceGarthAfterForceGet(shown, chosen); });
   }
 

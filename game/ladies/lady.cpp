@@ -6,6 +6,7 @@
 #include "game/config/pictures.h"
 #include "game/core/amount.h"
 #include "game/core/rows.h"
+#include "game/core/session.h"
 #include "game/player/female_hero_operate.h"
 #include "game/player/hero.h"
 #include "game/player/refetch.h"
@@ -155,6 +156,10 @@ void refetchLadies(Scope& scope, Fn then) {
   refetch(scope, {InfoType::ALL_FEMALE_HERO, InfoType::ALL_HERO}, [hold = holdTouches(), then = std::move(then)](bool) {
     if (then) then();
   });
+}
+
+OnReply ladiesChanged(const Scope& scope, Fn then) {
+  return [then = Fn(scope.guard(std::move(then)))](const Reply&) { refetchLadies(session(), then); };
 }
 
 void drawLady(const Widget& cell, const Lady& lady, bool grey) {

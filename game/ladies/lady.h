@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "game/config/abilities.h"
-#include "game/core/scope.h"
+#include "game/net/ask.h"
 #include "game/ui/runs.h"
 
 // A lady whom the player has won. Whom he knows by her tokens alone is a row of the configuration.
@@ -89,6 +89,7 @@ Board board(const Lady&, int64_t now, bool seen);          // seen: what their l
 Runs hopeOf(int64_t children);                             // when a couple with so many may have another one
 
 void refetchLadies(Scope&, Fn then = {});                  // after a change: what they are, and the heroes whom they help; no touches meanwhile
+OnReply ladiesChanged(const Scope&, Fn then = {});         // for Request::store(): the same, also when the screen has gone
 
 void drawLady(const Widget& cell, const Lady&, bool grey = false);         // face, quality and name
 void drawAbilities(const Widget& holder, std::string_view name, const Abilities&);   // three ability_line: name_1, ...

@@ -44,10 +44,7 @@ class FemaleHeroDetail : public Dialog {
     ui["pnl_hero_icon_2"].onTap([this] { InfoTip::showCommonItem({LADY_CARD, chosen}, ui["pnl_hero_icon_2"]); });
     ui["btn_marry"].onTap([this] { act("pairFemaleHero"); });
     ui["btn_birth"].onTap([this] {
-      ask(shown, Request("addFemaleHeroFriendShip", chosen), [this](const Reply&) {
-        unseen.insert(chosen);
-        refetchLadies(shown);
-      });
+      ask(shown, Request("addFemaleHeroFriendShip", chosen).store(ladiesChanged(shown)), [this](const Reply&) { unseen.insert(chosen); });
     });
     ui["btn_next"].onTap([this] { goOn(); });
     ui["btn_get_piece"].onTap([this] { takeStory(); });
@@ -245,9 +242,7 @@ class FemaleHeroDetail : public Dialog {
   }
 
   // ---- what can be done ----
-  void act(const char* command, Fn then = {}) {
-    ask(shown, Request(command, chosen), [this, then = std::move(then)](const Reply&) { refetchLadies(shown, then); });
-  }
+  void act(const char* command, Fn then = {}) { ask(shown, Request(command, chosen).store(ladiesChanged(shown, std::move(then)))); }
 
   static bool isLed() { return wasLed(kGuide, kOpened) && !wasLed(kGuide, kCalled); }      // when he first comes, it turns out while he is here
   void call() {

@@ -185,6 +185,16 @@ TEST_F(Court, AHeroIsOfferedWhoFitsHim) {
   EXPECT_EQ(lady(kPlain).hero(), 0);
 }
 
+TEST_F(Court, WhoIsWonIsKnownAlsoWhenTheScreenHasGone) {
+  showDialog("ChooseFemaleHero", 2000202);
+  press(cell("list_hero", 3));
+  tap("btn_getchoose");
+  DialogManager.closeAllDialog();                          // before the answer has come
+  pass(0.5);
+  EXPECT_TRUE(lady(kKnown));
+  EXPECT_EQ(FemaleHeroOperate::getPieceNum(3001), 2);
+}
+
 TEST_F(Court, WhoTakesALadyFromAnotherIsAskedFirst) {
   constexpr int kHero = 2000304;
   showDialog("ChooseHero", kPlain);
