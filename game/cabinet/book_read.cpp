@@ -27,7 +27,6 @@ Books readable() {
   return all;
 }
 bool has(const Books& books, const Book& book) { return std::ranges::count(books, book.uid(), &Book::uid) > 0; }
-bool isPrecious(const Book& book) { return book.quality() >= 5 && book.row["extra"].size() >= 5; }
 
 bool hasNone() {
   const bool none = looseBooks().empty();
@@ -128,7 +127,7 @@ class BookRead : public Dialog {
 
   void askToRead() {
     if (chosen.empty()) return tell(Tell::Toast, runs("未选择兵书"));
-    if (!std::ranges::any_of(chosen, isPrecious)) return read(false);
+    if (!std::ranges::any_of(chosen, &Book::precious)) return read(false);
     yesno(shown, {.text = runs("当前解读的兵书中存在红色且至少五条属性的兵书，是否解读?")}, [this] { read(true); });
   }
 

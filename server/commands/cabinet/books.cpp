@@ -49,8 +49,6 @@ Json strengthen(Player& player, Book book) {
   return ok(book.row, next["need"]);
 }
 
-bool isPrecious(const Book& book) { return book.quality() >= 5 && book.row["extra"].size() >= 5; }
-
 // For slips, and now and then for a book of another kind that is as good.
 Json readUp(Player& player, const std::vector<int64_t>& numbers, const Json& password) {
   constexpr size_t kMost = 6;
@@ -64,7 +62,7 @@ Json readUp(Player& player, const std::vector<int64_t>& numbers, const Json& pas
     if (!book || book.hero() || book.locked()) return refuse("兵书无法解读");
     slips += kEach * book.quality() + book.slips();
     best = std::max(best, book.quality());
-    precious = precious || isPrecious(book);
+    precious = precious || book.precious();
   }
   if (precious && locked(player, password)) return refuse(kLocked);
   for (const int64_t number : numbers) dropPiece(player, BOOK, number);
