@@ -11,6 +11,7 @@
 #include "game/player/refetch.h"
 #include "game/player/uinfo.h"
 #include "game/ui/effects.h"
+#include "game/ui/fly_in.h"
 #include "game/ui/help_id.h"
 #include "game/ui/lists.h"
 #include "game/ui/managers.h"
@@ -252,12 +253,7 @@ class Counsellor : public Dialog {
       sign->setAnchor({0.5f, 0.5f});
       sign->setPosition(from);
       sky.add(sign);
-      sign->run(sequence(tween(std::max(0.1, 1 - 0.1 * static_cast<double>(i)), 0, 1,
-                               [=](Node& node, double done) {
-                                 const auto t = static_cast<float>(done), left = 1 - t;
-                                 node.setPosition(from * (left * left) + bend * (2 * left * t) + to * (t * t));
-                               }),
-                         removeSelf()));
+      sign->run(sequence(flyAround(std::max(0.1, 1 - 0.1 * static_cast<double>(i)), from, bend, to), removeSelf()));
     }
   }
 

@@ -1,5 +1,4 @@
 // The market: a few streets where the player goes about unknown, from place to place, and meets ladies on the way.
-#include "engine/action.h"
 #include "game/config/config_data.h"
 #include "game/core/amount.h"
 #include "game/core/dice.h"
@@ -15,6 +14,7 @@
 #include "game/player/uinfo.h"
 #include "game/tasks/building_guides.h"
 #include "game/ui/effects.h"
+#include "game/ui/fly_in.h"
 #include "game/ui/guide_hand.h"
 #include "game/ui/help_id.h"
 #include "game/ui/managers.h"
@@ -218,11 +218,7 @@ class ModMarket : public Dialog {
     light->setPosition(begin);
     light->play();
     ui["map"].add(light);
-    const auto fly = [=](Node& node, double way) {
-      const auto t = static_cast<float>(way), left = 1 - t;
-      node.setPosition(begin * (left * left) + bend * (2 * left * t) + end * (t * t));
-    };
-    light->run(sequence(tween(seconds, 0, 1, fly), call(then), removeSelf()));
+    light->run(sequence(flyAround(seconds, begin, bend, end), call(then), removeSelf()));
   }
 
   void goHome(const Fn& then = {}) {

@@ -1,9 +1,15 @@
 #include "game/ui/fly_in.h"
 
-#include "engine/action.h"
 #include "game/config/screen.h"
 #include "game/core/flow.h"
 #include "game/ui/hold.h"
+
+ActionPtr flyAround(double seconds, Point from, Point bend, Point to) {
+  return tween(seconds, 0, 1, [=](Node& node, double way) {
+    const auto t = static_cast<float>(way), left = 1 - t;
+    node.setPosition(from * (left * left) + bend * (2 * left * t) + to * (t * t));
+  });
+}
 
 void flyIn(Scope& scope, const Widget& widget, Fn then) {
   constexpr double kBeat = 0.2, kFlight = 1;
