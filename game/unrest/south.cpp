@@ -1,5 +1,4 @@
 // The south has come for the torn map of the hundred beasts: its story, and the race of the states for the pieces.
-#include "game/core/rows.h"
 #include "game/core/server_time.h"
 #include "game/items/gain.h"
 #include "game/items/reward_ladder.h"
@@ -69,8 +68,8 @@ class SouthRace : public Dialog {
 
  private:
   void open(const Args& given) override {
-    states = {}, own = {}, ranks = {};
-    places.clear(), goals.clear();
+    states = {}, own = {};
+    ranks.clear(), places.clear(), goals.clear();
     countTime({given.el(1)});
     turnTo(true);
     refresh();
@@ -102,13 +101,15 @@ class SouthRace : public Dialog {
   }
 
   void take(const Reply& reply) {
-    states = reply.el(2), own = reply.el(3), ranks = reply.el(4);
-    places = tiersOf(reply.el(5)), goals = tiersOf(reply.el(6));
-    const Json player = Uinfo::getInfoFromLocal(InfoType::PLAYER);
-    if (!rows::find(ranks, "uid", player["uid"].whole())) {
-      for (const char* field : {"uid", "uname", "ustate"}) own.set(field, player[field]);
-      ranks.add(own);
+    states = reply.el(2);
+    own = ownRank(reply.el(3)["rank"].as<int>(), reply.el(3)["fragment"].whole());
+    ranks.clear();
+    for (const Json& row : reply.el(4)) {
+      ranks.push_back(readRank(row));
+      ranks.back().score = row["fragment"].whole();
     }
+    ranks = mergeOwn(std::move(ranks), own);
+    places = tiersOf(reply.el(5)), goals = tiersOf(reply.el(6));
     refresh();
   }
 
@@ -161,15 +162,8 @@ class SouthRace : public Dialog {
   // ---- The players
 
   void drawRanks() const {
-    const int rank = readRank(own).rank;
-    ui["lbl_my_rank_text"].text(rank ? std::to_string(rank) : tr("无"));
-    fillList(ui["list_rank"], "rank_row", ranks, [this](const Widget& cell, const Json& row) {
-      RankRow player = readRank(row);
-      player.score = row["fragment"].whole();
-      drawRank(cell, player);
-      const int place = placeOf(player.rank);
-      cell["lbl_reward"].text(place ? tr("第{1}档奖励", {place}) : tr("无"));
-    });
+    ui["lbl_my_rank_text"].text(own.rank ? std::to_string(own.rank) : tr("无"));
+    fillList(ui["list_rank"], "rank_row", ranks, [this](const Widget& cell, const RankRow& row) { drawRanked(cell, row, placeOf(row.rank), "无"); });
   }
   int placeOf(int rank) const {                            // which reward, from 1
     const auto holds = [rank](const Tier& tier) { return tier.row["rank_min"].whole() <= rank && rank <= tier.row["rank_max"].whole(); };
@@ -192,8 +186,10 @@ class SouthRace : public Dialog {
     });
   }
 
-  Json states, own, ranks;
-  Tiers places, goals;                         // rewards for ranks, and of the state
+  Json states;
+  RankRow own{};
+  std::vector<RankRow> ranks;
+  Tiers places, goals;                                     // rewards for ranks, and of the state
 };
 const DialogEntry<SouthRace> race{"south_enemy_invade_rank",
                                   {.layout = "south_enemy_invade_rank", .sample = {Json::map({{"avalue", "10,4000000000"}})}}};
