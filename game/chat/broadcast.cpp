@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr int kHorn = 14001;
+using Chat::kHorn;
 
 class BroadcastPlayer : public Dialog {
  public:

@@ -21,7 +21,6 @@
 namespace {
 
 using namespace ChannelType;
-constexpr int kHorn = 14001;
 constexpr size_t kMost = 100;                              // messages in a list; what tells of pauses comes on top
 
 struct Talk {

@@ -23,6 +23,8 @@ void turnTo(int channel);
 std::vector<int> channelsOf(const Json& message, int chosen, int ownArea);      // whose lists it joins
 std::string textOf(const Json& message);                   // what it says; nothing for one that can't be read
 
+constexpr int kHorn = 14001;                               // the item that a word to the world costs
+
 // What he says himself. To the world it costs a horn; false: it was not sent, and he has been told why.
 bool say(std::string_view text, int channel);
 bool fitsWorld(std::string_view text);                     // the same answer before he buys one

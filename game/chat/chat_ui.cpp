@@ -122,10 +122,9 @@ class ChatUI : public Dialog {
   static int otherHalf() { return Chat::channel() == REGION ? COUNTRY : REGION; }
 
   void drawPlaceholder(int channel) const {
-    constexpr int kHorn = 14001;
     const auto edit = ui["edit"].as<EditBox>();
     const std::string text = !mayTalk(Tell::Silent) ? tr("主公等级30级可进行聊天")
-                             : channel == WORLD     ? tr("需要消耗一个") + ConfigData::getItemName(kHorn)
+                             : channel == WORLD     ? tr("需要消耗一个") + ConfigData::getItemName(Chat::kHorn)
                                                     : tr("请在这里输入内容...");
     edit->setPlaceholder(text, edit->placeholderStyle());
   }
