@@ -6,6 +6,7 @@
 #include "game/core/texts.h"
 #include "game/player/profile.h"
 #include "game/player/uinfo.h"
+#include "game/state/offices.h"
 #include "game/ui/lists.h"
 #include "game/ui/managers.h"
 
@@ -19,9 +20,8 @@ class BlackList : public Dialog {
 
  private:
   void refresh() override {
-    constexpr int kKing = 1;
     std::vector<Json> all;
-    if (Uinfo::getPchief() == kKing)
+    if (Uinfo::getPchief() == Post::King)
       for (const Json& row : Muted::now()) all.push_back(row);
     for (const Json& row : Ignored::all()) all.push_back(row);
     ui["lbl_none"].show(all.empty());

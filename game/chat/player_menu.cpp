@@ -8,15 +8,14 @@
 #include "game/friends/friends.h"
 #include "game/player/profile.h"
 #include "game/player/uinfo.h"
+#include "game/state/offices.h"
 #include "game/state/season.h"
 #include "game/ui/managers.h"
 
 namespace {
 
-constexpr int kKing = 1;
-
 bool isOwn(const Profile& player) { return player.uid() == Profile{Uinfo::getInfoFromLocal(InfoType::PLAYER)}.uid(); }
-bool mayMute(const Profile& player) { return !isOwn(player) && BattleSeasonOperate::isImperialCity() && Uinfo::getPchief() == kKing; }
+bool mayMute(const Profile& player) { return !isOwn(player) && BattleSeasonOperate::isImperialCity() && Uinfo::getPchief() == Post::King; }
 bool mayIgnore(const Profile& player) { return !isOwn(player) && !Ignored::has(player.uid()); }
 bool mayBefriend(const Profile& player) { return !isOwn(player) && friends::open(Tell::Silent); }
 

@@ -5,16 +5,16 @@
 #include "game/config/config_data.h"
 #include "game/config/names.h"
 #include "game/player/profile.h"
+#include "game/state/offices.h"
 #include "game/state/season.h"
 #include "game/state/state_look.h"
 #include "game/ui/chat_text.h"
 
 namespace {
 
-constexpr int kKing = 1, kOffices = 4;                     // of a state
 constexpr int kLongestName = 24;                           // nobody has a longer one
 
-bool isOfficer(const Json& message) { return message["uchief"].whole() >= kKing && message["uchief"].whole() <= kOffices; }
+bool isOfficer(const Json& message) { return message["uchief"].whole() >= Post::King && message["uchief"].whole() <= Post::General; }
 
 Run rankOf(const Json& message) {                          // of his own office, which has twenty
   return RIE(officePicture(Profile{message}.office()), Size{21, 26});
@@ -25,7 +25,7 @@ Run officeOf(const Json& message) {
   if (!isOfficer(message)) return rankOf(message);
   const int64_t office = message["uchief"].whole();
   const std::string state = stateLook(Profile{message}.state()).animation;
-  const std::string badge = office > kKing                          ? kBadges[office - 2]
+  const std::string badge = office > Post::King                     ? kBadges[office - Post::Chancellor]
                             : BattleSeasonOperate::isImperialCity() ? "king1"
                             : state.empty()                         ? ""
                                                                     : state + "_king";

@@ -2,6 +2,7 @@
 #include "game/config/names.h"
 #include "game/core/time_text.h"
 #include "game/items/spend.h"
+#include "game/state/king_guide.h"
 #include "game/state/offices.h"
 #include "game/state/state_info.h"
 #include "game/ui/dialog.h"
@@ -49,7 +50,6 @@ class Appointment : public Dialog {
   }
 
   void appoint(const Json& chosen) {
-    constexpr int kGuided = 6;                             // the guide of a new king waits for his first general
     const int before = chosen["uchief"].as<int>();
     const int64_t price = appointPrice(candidates, chosen, office);
     const char* const text = price > 0 ? "您确定要花费{4}元宝任命【{1}】（{2}）为{3}？" : "您确定要任命【{1}】（{2}）为{3}？";
@@ -58,7 +58,7 @@ class Appointment : public Dialog {
     spend(shown, {.cost = price > 0 ? gold(price) : Items(), .question = question},
           Request("appointGoodBoy", chosen["uid"], office).store(spentOf(GOLD, 2)), [this](const Reply&) {
             tell(Tell::Window, runs("任命成功"));
-            StateInfo::getGuideStep() == kGuided ? close() : fetch();
+            StateInfo::getGuideStep() == KingStep::Privileges ? close() : fetch();   // his first general: a new king is led on
           });
   }
 
