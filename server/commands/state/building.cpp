@@ -18,7 +18,7 @@ constexpr int64_t kHighest = 9, kTokenExp = 200, kTokenFace = 50, kTokensADay = 
 int64_t rankOf(const Player& player, const Json& record) {
   int64_t rank = 1;
   for (const Json& other : player.everybody->world["states"])
-    if (other["id"].whole() / 10 == record["id"].whole() / 10 && other["exp"].whole() > record["exp"].whole()) ++rank;
+    if (isImperial(other["id"].whole()) == isImperial(record["id"].whole()) && other["exp"].whole() > record["exp"].whole()) ++rank;
   return rank;
 }
 

@@ -149,7 +149,8 @@ Json cardOf(const Player& player, int64_t state, const Json& record) {
   Json card = Json::map(
       {{"king_name", king["uname"]},
        {"reign_title", record["reign_title"]},
-       {"consist", Json::array({Json::map({{"state_name", stateRecord(player, state % 10)["reign_title"]}, {"ori_ustate", state % 10}})})}});
+       {"consist",
+        Json::array({Json::map({{"state_name", stateRecord(player, state % kImperial)["reign_title"]}, {"ori_ustate", state % kImperial}})})}});
   for (const char* field : {"ulevel", "upower", "usign", "uphoto"}) card.set(field, king[field]);
   return card;
 }
@@ -162,13 +163,13 @@ Json states(Player& player, int64_t number) {
     const int64_t state = record["id"].whole();
     if (!isImperial(state)) continue;
     const int64_t score = state == stateOf(player) ? scoreOf(player, kTowns)["totalScore"].whole() : record["exp"].whole() * days / kExpOfAPoint;
-    all.add(Json::map({{"ustate", state % 10},
+    all.add(Json::map({{"ustate", state % kImperial},
                        {"state_info", cardOf(player, state, record).write()},
                        {"inner_map_score", score},
                        {"inner_map_score_city", score / kTownsShare}}));
   }
   rows::sort(all, {{"inner_map_score", Down}});
-  return page(all, number, "ustate", stateOf(player) % 10);
+  return page(all, number, "ustate", stateOf(player) % kImperial);
 }
 
 Json players(const Player& player, int64_t number) {

@@ -84,7 +84,6 @@ std::string inventedTitle() {
 // Who plays in the imperial season reads the names of the states from his map.
 void spread(Player& player, int64_t state, const std::string& title) {
   constexpr int kStateNamed = 541;                         // push
-  constexpr int64_t kImperial = 10;
   if (!isImperial(state)) return;
   Json step = player.world["getMapStep"], names = step.el(5);
   rows::put(names, "state", Json::map({{"state", state - kImperial}, {"independent_name", title}}));
