@@ -52,12 +52,10 @@ Json enrolled(const Player& player, int64_t state) {       // most of those who 
 }
 
 void letVote(const Player& player, int64_t state, Json& election) {      // made-up players prefer the strong
-  const int64_t most = candidates(player, state).size();
+  const Json all = candidates(player, state);
+  const int most = static_cast<int>(all.size());
   for (const Json& person : members(player, state))
-    if (!person["state"] && most > 0) {
-      const int place = std::min(roll(1, static_cast<int>(most)), roll(1, static_cast<int>(most)));
-      add(election, candidates(player, state).el(place)["uid"].whole(), voteWeight(person));
-    }
+    if (!person["state"] && most > 0) add(election, all.el(std::min(roll(1, most), roll(1, most)))["uid"].whole(), voteWeight(person));
 }
 
 void elect(Player& player, int64_t state) {
