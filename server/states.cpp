@@ -14,8 +14,6 @@ constexpr const char *kStates = "states", *kLords = "lords";
 
 Json& world(Player& player) { return player.everybody->world; }
 
-int64_t dayOf(int64_t now) { return Time::midnight(now); }
-
 }  // namespace
 
 int64_t stateOf(const Player& player) {
@@ -135,7 +133,7 @@ struct Span {                                              // its counts begin a
   const char* field;
   int64_t (*of)(int64_t now);
 };
-constexpr Span kDay{"day", dayOf}, kSevenDays{"week", weekOf};
+constexpr Span kDay{"day", Time::midnight}, kSevenDays{"week", weekOf};
 
 std::string placeOf(Service::Id service) { return std::to_string(service); }
 

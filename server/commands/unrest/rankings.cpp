@@ -59,7 +59,7 @@ Json traitors(Player& player, const Json&) {
 
 int claimOf(const Player& player, const char* kind, const Json& tier, bool reached) {
   const bool isTaken = static_cast<bool>(deed(player, Unrest::South, fmt::format("{}{}", kind, tier["id"].whole())));
-  return static_cast<int>(isTaken ? Claim::Taken : reached ? Claim::Ready : Claim::Open);
+  return static_cast<int>(::claimOf(isTaken, reached));
 }
 
 struct Race {
