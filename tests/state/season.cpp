@@ -5,6 +5,7 @@
 #include "game/config/ids.h"
 #include "game/core/session.h"
 #include "game/items/items.h"
+#include "game/net/ask.h"
 #include "tests/stage.h"
 
 namespace {
@@ -147,10 +148,18 @@ TEST_F(SeasonScreens, ScoreByTownsAndByWhatIsDone) {
   BattleSeasonOperate::claimWeekReward(session(), 2);
   pass(0.3);
   EXPECT_EQ(scores().second, 500);
+  int64_t rank = 0;
+  const auto askRank = [&rank] {
+    ask(session(), Request("getNewInnerPersonalScoreRank", 1), [&rank](const Reply& reply) { rank = reply.el(2)["rank"].whole(); });
+  };
+  askRank();
   Time::advance(86400);
   EXPECT_GT(scores().first, 12);
+  const int64_t before = rank;
   Time::advance(6 * 86400);
+  askRank();                                               // he begins anew there as well
   EXPECT_EQ(scores().second, 0);
+  EXPECT_GT(rank, before);
 }
 
 }  // namespace

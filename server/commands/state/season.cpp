@@ -172,14 +172,14 @@ Json states(Player& player, int64_t number) {
   return page(all, number, "ustate", stateOf(player) % kImperial);
 }
 
-Json players(const Player& player, int64_t number) {
+Json players(Player& player, int64_t number) {
   constexpr int64_t kPowerOfAPoint = 107;
   Json all = Json::array();
   const auto add = [&](const Json& who, int64_t score) {
     all.add(Json::map({{"uid", who["uid"]}, {"uname", who["uname"]}, {"state", who["ustate"]}, {"score", score}}));
   };
   for (const Json& who : people(player)) add(who, who["upower"].whole() / kPowerOfAPoint);
-  add(player.data("getPlayerInfo"), player.data(kWeek.reply)["week_score"].whole());
+  add(player.data("getPlayerInfo"), scoreOf(player, kWeek)[kWeek.score].whole());
   rows::sort(all, {{"score", Down}});
   return page(all, number, "uid", player.uid);
 }
