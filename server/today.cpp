@@ -1,10 +1,15 @@
 #include "server/today.h"
 
+#include <chrono>
+
 #include "engine/time.h"
 
 int64_t weekOf(int64_t now) {
-  constexpr int64_t kFirstMonday = 4 * 86400, kWeek = 7 * 86400;
-  return (Time::midnight(now) - kFirstMonday) / kWeek;
+  using namespace std::chrono;
+  constexpr sys_days kFirstMonday{1970y / 1 / 5};
+  const Time::Calendar today = Time::calendar(now);        // by its date: midnight isn't the same moment everywhere
+  const sys_days date = year{today.year} / today.month / today.day;
+  return (date - kFirstMonday) / weeks{1};
 }
 
 int64_t doneToday(const Player& player, std::string_view what) {

@@ -5,6 +5,7 @@
 #include "game/core/session.h"
 #include "game/net/ask.h"
 #include "game/net/pushes.h"
+#include "server/today.h"
 #include "tests/stage.h"
 
 namespace {
@@ -64,4 +65,17 @@ TEST_F(ClockTest, OthersActFromHisEntryOn) {
   EXPECT_EQ(armies.whole(), 1'700'000'000 + 90);
   pass(200);
   EXPECT_EQ(pushes, 3);
+}
+
+// East of Greenwich a Monday begins while it is still Sunday there.
+TEST(WeekOf, BeginsOnMondaysWhereverThePlayerIs) {
+  for (const char* zone : {"UTC0", "CST-8", "NZDT-13", "PST8"}) {
+    setenv("TZ", zone, 1);
+    tzset();
+    const int64_t monday = Time::stamp({2026, 3, 2});
+    EXPECT_EQ(weekOf(monday - 1) + 1, weekOf(monday)) << zone;
+    EXPECT_EQ(weekOf(monday), weekOf(monday + 7 * 86400 - 1)) << zone;
+  }
+  unsetenv("TZ");
+  tzset();
 }
