@@ -1,11 +1,14 @@
 // What players are told before it comes: a new season each week, and a merging of states that nobody has decided yet.
+#include "engine/time.h"
 #include "server/today.h"
 
 namespace {
 
 Json ahead(const Player& player) {
-  constexpr int64_t kHour = 3600, kWeek = 7 * 24 * kHour, kFirstMonday = 4 * 24 * kHour;
-  const int64_t monday = (weekOf(player.now()) + 1) * kWeek + kFirstMonday, stop = monday + 2 * kHour;
+  constexpr int64_t kHour = 3600, kWeek = 7 * 24 * kHour;
+  int64_t monday = Time::midnight(player.now());
+  while (weekOf(monday) == weekOf(player.now())) monday = Time::midnight(monday + 26 * kHour);    // a day may have 25
+  const int64_t stop = monday + 2 * kHour;
   const auto notice = [&](int kind, bool isOpen) {
     return Json::map({{"id", kind},
                       {"open", isOpen ? 1 : 0},
