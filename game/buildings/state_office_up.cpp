@@ -3,6 +3,7 @@
 #include "game/config/config_data.h"
 #include "game/config/lookups.h"
 #include "game/core/rows.h"
+#include "game/core/session.h"
 #include "game/items/gain.h"
 #include "game/player/refetch.h"
 #include "game/player/uinfo.h"
@@ -53,13 +54,8 @@ class StateOfficeUp : public Dialog {
     fillConditions(ui["costs"], costs, LightWindowTxtColor::RED, LightWindowTxtColor::CUSTOM);
   }
   void rise() {
-    const Request request = Request("doOfficeLvUp").tell(Tell::Toast).store(spentOf(PRESTIGE, 2)).store(spent(3));
-    ask(shown, request, [this](const Reply&) {
-      refetch(shown, {InfoType::PLAYER}, [this](bool) {
-        refresh();
-        StateInfo::tellOwnRedPoints();
-      });
-    });
+    const auto risen = [](const Reply&) { refetch(session(), {InfoType::PLAYER}, [](bool) { StateInfo::tellOwnRedPoints(); }); };
+    ask(shown, Request("doOfficeLvUp").tell(Tell::Toast).store(spentOf(PRESTIGE, 2)).store(spent(3)).store(risen));
   }
 };
 const DialogEntry<StateOfficeUp> entry{"StateOfficeUp", {.layout = "state_office_up"}};

@@ -4,6 +4,7 @@
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/core/rows.h"
+#include "game/core/session.h"
 #include "game/items/gear.h"
 #include "game/items/item_lock.h"
 #include "game/items/spend.h"
@@ -164,8 +165,8 @@ class Bag : public Dialog {
     const Tab& tab = kTabs[now()];
     const int64_t price = Uinfo::getInfoFromLocal(tab.capacity)["needGold"].whole();
     yesno(shown, {.text = runs(tab.question, {}, {price})}, [this, &tab] {
-      ask(shown, Request("doBagLvUp", tab.bag).tell(Tell::Silent).store(spentOf(GOLD, 2)),
-          [this, &tab](const Reply&) { refetch(shown, {tab.store}, [hold = holdTouches()](bool) {}); });
+      const auto grown = [&tab](const Reply&) { refetch(session(), {tab.store}, [hold = holdTouches()](bool) {}); };
+      ask(shown, Request("doBagLvUp", tab.bag).tell(Tell::Silent).store(spentOf(GOLD, 2)).store(grown));
     });
   }
 

@@ -94,11 +94,11 @@ class StateDevelop : public Dialog {
     Request request("doStateBuild");
     request.store(spentOf(SILVER, 4)).store(spentOf(WOOD, 5)).store(spentOf(FOOD, 6)).store([](const Reply& reply) {
       addItems({{PRESTIGE, reply.el(3).whole()}}, Show::None);
+      refetch(session(), {InfoType::STATE}, [](bool) { StateInfo::tellOwnRedPoints(); });
     });
     ask(shown, request.on(100, remedyOf(3)), [](const Reply& reply) {
       const int64_t exp = reply.el(2).whole(), prestige = reply.el(3).whole();
       tell(Tell::Toast, exp > 0 ? runs("建设成功,国家经验+{1},威望+{2}", {}, {exp, prestige}) : runs("建设成功,威望+{1}", {}, {prestige}));
-      refetch(session(), {InfoType::STATE}, [](bool) { StateInfo::tellOwnRedPoints(); });
     });
   }
 };
