@@ -29,7 +29,8 @@ class Marquee {
  public:
   explicit Marquee(const Way& itsWay) : way(itsWay) {}
   void add(const Runs& message) {
-    waiting.push_back(message);
+    constexpr float kLongest = 10000;
+    waiting.push_back(oneLine(message, kLongest));         // whoever wrote it may have broken it into lines
     if (!panel || !panel->running()) show();               // its scene may have gone
   }
   void stop() {

@@ -145,7 +145,7 @@ TEST_F(Stage, AnnouncementsTakeTurns) {
   using namespace MessageManager;
   const Runs first = runs("first"), second = runs("second");
   const double width = textSize(first, 0).width, ofSystem = (width + 520) / 50, ofPlayers = (width + 634) / 40;
-  showSystemBroadcast(first), showSystemBroadcast(second);
+  showSystemBroadcast(runs("fir\nst")), showSystemBroadcast(second);
   pass(ofSystem - 0.1);
   EXPECT_EQ(shownTexts(), "first\n");
   pass(0.2);
