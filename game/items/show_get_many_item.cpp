@@ -2,7 +2,7 @@
 #include "engine/action.h"
 #include "engine/ui/layout.h"
 #include "game/config/screen.h"
-#include "game/items/item_flights.h"
+#include "game/items/gain.h"
 #include "game/ui/dialog.h"
 
 namespace {
@@ -47,7 +47,7 @@ class GetManyItem : public Dialog {
     for (const NodePtr& cell : cells->children())
       cell->run(sequence(together(moveTo(0.5, cells->toLocal(kBag)), scaleTo(0.5, {0.1f, 0.1f})), hide()));
     shown.after(0.5, [this] {
-      MessageManager::showItemsGet(items);
+      showAddItemsMessage(items);
       close();
     });
   }

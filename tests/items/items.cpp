@@ -146,8 +146,10 @@ TEST_F(ItemsTest, AHarvestFliesIntoTheBagAndIsToldOnce) {
   pass(0.6);
   EXPECT_FALSE(isShow("showGetManyItem"));
   const std::string texts = shownTexts();
-  EXPECT_EQ(texts.find("获得了玄龟甲x4"), texts.rfind("获得了玄龟甲x4"));
-  EXPECT_NE(texts.find("获得了玄龟甲x4"), std::string::npos);
+  for (const char* gain : {"获得：蚕丝*12", "获得：玄龟甲*4"}) {
+    EXPECT_NE(texts.find(gain), std::string::npos) << texts;
+    EXPECT_EQ(texts.find(gain), texts.rfind(gain));
+  }
 }
 
 TEST_F(ItemsTest, OneAfterTheOtherIsShownAndFliesOff) {
