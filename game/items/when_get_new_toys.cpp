@@ -36,6 +36,7 @@ class GetNewToys : public Dialog {
     leaving = false;
     ui["root"].node()->stopActions();
     ui["root"].fade(255);
+    light->stopActions();
     light->setOpacity(255);
     light->play();
     shown.after(1, [this] { leave(); });
