@@ -12,6 +12,7 @@
 #include "game/player/uinfo.h"
 #include "game/ui/colors.h"
 #include "game/ui/managers.h"
+#include "game/ui/screen_fit.h"
 
 namespace {
 
@@ -22,8 +23,7 @@ void standBy(const Widget& tip, const Widget& beside) {
   const Point middle = beside.node()->toWorld({size.width / 2, size.height / 2});
   const float x = middle.x + (middle.x < screen.width / 2 ? own.width : -own.width) / 2;
   const float y = middle.y + (middle.y < screen.height / 2 ? own.height + size.height : -own.height - size.height) / 2;
-  const auto inside = [](float at, float length, float room) { return std::clamp(at, length / 2, std::max(length / 2, room - length / 2)); };
-  tip.place({inside(x, own.width, screen.width), inside(y, own.height, screen.height)});
+  standAt(tip, {x, y});
 }
 
 // What it is and what it teaches, in a book_panel.

@@ -8,6 +8,7 @@
 #include "game/net/ask.h"
 #include "game/player/share.h"
 #include "game/ui/managers.h"
+#include "game/ui/screen_fit.h"
 
 namespace {
 
@@ -82,16 +83,11 @@ class JewelView : public Dialog {
     const float width = ui["pnl_property"].size().width;
     write(ui["pnl_property"].size({width, textSize(text, width).height}), text, {.shrink = false});
   }
-  void stand(Point middle) const {
-    const Size screen = WIN_SIZE(), own = ui.size();
-    const auto inside = [](float at, float size, float room) { return std::clamp(at, size / 2, std::max(size / 2, room - size / 2)); };
-    ui.place({inside(middle.x, own.width, screen.width), inside(middle.y, own.height, screen.height)});
-  }
   void standOver(const Widget& cell) const {               // without one in the middle
-    const Size screen = WIN_SIZE(), size = cell.size();
-    if (!cell) return stand({screen.width / 2, screen.height / 2});
+    if (!cell) return;
+    const Size size = cell.size();
     const Point top = cell.node()->toWorld({size.width / 2, size.height});
-    stand({top.x, top.y + ui.size().height / 2});
+    standAt(ui, {top.x, top.y + ui.size().height / 2});
   }
   void offerNothing() const {
     for (const char* part : {"btn_down", "btn_up", "btn_lock", "btn_unLock", "btn_strong", "btn_share", "img_equiped"}) ui[part].hide();
@@ -139,7 +135,7 @@ class StarTip : public JewelView {
     ui["btn_lock"].show(tip.locks && jewel.locked());
     ui["btn_unLock"].show(tip.locks && !jewel.locked());
     draw(jewel, jewel.title(), textOf(jewel, tip.works));
-    tip.at ? stand(*tip.at) : standOver(tip.over);
+    tip.at ? standAt(ui, *tip.at) : standOver(tip.over);
   }
   void closed() override { TipManager.closeDialogByName("HeroStarCompareTip"); }
 
@@ -163,7 +159,7 @@ class WornTip : public JewelView {
     offerNothing();
     ui["img_equiped"].show();
     draw(jewel, jewel.title(), textOf(jewel, works));
-    stand({496, WIN_SIZE().height - 734});
+    standAt(ui, {496, WIN_SIZE().height - 734});
   }
 };
 const DialogEntry<WornTip> worn{"HeroStarCompareTip", {.layout = "HEROSTARTIP", .host = Host::Tip}};

@@ -4,7 +4,6 @@
 #include "game/config/config_data.h"
 #include "game/config/lookups.h"
 #include "game/config/pictures.h"
-#include "game/config/screen.h"
 #include "game/core/amount.h"
 #include "game/core/rows.h"
 #include "game/core/session.h"
@@ -15,6 +14,7 @@
 #include "game/player/refetch.h"
 #include "game/player/uinfo.h"
 #include "game/state/season.h"
+#include "game/ui/screen_fit.h"
 
 namespace {
 
@@ -136,9 +136,9 @@ void drawProps(const Widget& parent, const Gear& gear, int troop) {
 void shine(const Widget& thing, int64_t quality) { thing["aura"].color(DarkWindowTxtColorByQua[quality]); }
 
 void standAbove(const Widget& tip, const Widget& piece) {
-  const Size own = tip.size(), place = piece.size(), screen = WIN_SIZE();
+  const Size own = tip.size(), place = piece.size();
   const Point top = piece.node()->toWorld({place.width / 2, place.height});
-  tip.place({std::min(top.x, screen.width - own.width) + own.width / 2, std::min(top.y, screen.height - own.height) + own.height / 2});
+  standAt(tip, {top.x + own.width / 2, top.y + own.height / 2});
 }
 
 void drawWearer(const Widget& cell, const Hero& hero) {

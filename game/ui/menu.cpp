@@ -5,6 +5,7 @@
 #include "game/ui/colors.h"
 #include "game/ui/lists.h"
 #include "game/ui/managers.h"
+#include "game/ui/screen_fit.h"
 
 namespace {
 
@@ -44,9 +45,9 @@ class MenuTip : public Dialog {
   void stand(const Widget& beside) const {
     const NodePtr button = beside.node();
     const Point foot = button->toWorld({}), head = button->toWorld({0, button->size().height});
+    const Size own = ui.size();
     const bool isLow = foot.y < WIN_SIZE().height / 2;
-    ui.node()->setAnchor({0, isLow ? 0.f : 1.f});
-    ui.place(ui.node()->parent()->toLocal(isLow ? head : foot));
+    standAt(ui, {foot.x + own.width / 2, isLow ? head.y + own.height / 2 : foot.y - own.height / 2});
   }
 
   Menu menu;

@@ -45,10 +45,6 @@ void setShadeVisible() {
   if (const NodePtr shade = scene ? scene->child(kShade) : nullptr) shade->setVisible(true);
 }
 
-void resetWindowPos(Widget window, Point start) {
-  if (const float drop = windowDrop(); drop != 0) window.place({start.x, start.y + drop});
-}
-
 void expandUIBackground(Widget root) {
   if (GetScreenHeightDis() > 0) root.size(WIN_SIZE());
 }
@@ -59,13 +55,8 @@ void itemAdaptPhoneSize(const std::vector<Widget>& parts) {
   for (const Widget& part : parts) part.size({part.size().width, part.size().height + more});
 }
 
-void setTipsPosInListView(const Widget& cell, const Widget& tip) {
-  const NodePtr node = cell.node();
-  if (!node) return;
-  const Size scene = WIN_SIZE();
-  const float y = node->toWorld({}).y, height = node->size().height, own = tip.size().height;
-  float place = y;
-  if (y + own > scene.height - 90) place = y - own / 2;
-  if (y - own < 85) place = y + own / 2 + height;
-  tip.place({scene.width / 2, place});
+void standAt(const Widget& tip, Point middle) {
+  const Size own = tip.size(), scene = WIN_SIZE();
+  const auto inside = [](float at, float length, float room) { return std::clamp(at, length / 2, std::max(length / 2, room - length / 2)); };
+  tip.place({inside(middle.x, own.width, scene.width), inside(middle.y, own.height, scene.height)});
 }

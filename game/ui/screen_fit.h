@@ -5,10 +5,9 @@
 
 // Screens taller than the canvas of 750 x 1334: panels grow, windows keep clear of the rounded top.
 float windowDrop();                                        // 0 down to -25, on very tall frames
-void resetWindowPos(Widget, Point start = {});             // lets a window down by that much; in the game only
 void expandUIBackground(Widget root);                      // as large as the scene
 void itemAdaptPhoneSize(const std::vector<Widget>&);       // taller by the extra height
-void setTipsPosInListView(const Widget& cell, const Widget& tip);   // at its height, or above or below it where the screen ends
+void standAt(const Widget& tip, Point middle);             // there, or as near as it is wholly on the screen
 
 // Clears the scene for the login. Where the frame is wider or much taller than the canvas, a picture covers what lies beyond the scene;
 // the tall one shows only from the entry into the game on.

@@ -1,6 +1,7 @@
 // How dialogs, pages and tips come and go.
 #include "game/core/texts.h"
 #include "game/net/pushes.h"
+#include "game/ui/screen_fit.h"
 #include "tests/stage.h"
 
 namespace {
@@ -64,6 +65,17 @@ TEST_F(Stage, ATouchOutsideClosesATipAndWorksWhatLiesBelow) {
   EXPECT_TRUE(isShow("ProbeTip"));
   tap("btn_close");
   EXPECT_FALSE(isShow("ProbeTip") || isShow("Probe"));
+}
+
+TEST_F(Stage, ATipStandsWhollyOnTheScreen) {
+  const Size screen = running.fit().scene;
+  TipManager.showDialog("ProbeTip");
+  const Widget probe = part("item_cell");
+  for (const Point corner : {Point{}, Point{screen.width, 0}, Point{0, screen.height}, Point{screen.width, screen.height}}) {
+    standAt(probe, corner);
+    const Rect box = probe.node()->box();
+    EXPECT_TRUE(box.x >= 0 && box.y >= 0 && box.x + box.width <= screen.width && box.y + box.height <= screen.height) << corner.x << " " << corner.y;
+  }
 }
 
 }  // namespace
