@@ -55,10 +55,10 @@ void showScreens() {
 
 void listen() {
   using namespace EventName;
-  my->session.on(GAMEUI_SWITCH, [](const Json&) {
+  my->session.on(GAMEUI_SWITCH, [](const Json& to) {
     my->visible = true;
     showScreens();
-    GameUI::callPlayCityMusic();
+    if (to["curUIName"].text() != "Battle") GameUI::callPlayCityMusic();  // a fight has begun its own
   });
   my->session.on(MUSIC_ENABLE, [](const Json&) {
     my->music = {};

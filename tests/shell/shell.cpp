@@ -1,4 +1,5 @@
 // A session from its loading to the logout, and the next one.
+#include "engine/host/audio.h"
 #include "engine/time.h"
 #include "engine/ui/loading_bar.h"
 #include "game/core/game_state.h"
@@ -11,6 +12,7 @@
 #include "game/player/uinfo.h"
 #include "game/shell/game_ui.h"
 #include "game/shell/loading.h"
+#include "game/tasks/story_fight.h"
 #include "game/ui/hold.h"
 #include "tests/stage.h"
 
@@ -68,6 +70,19 @@ TEST_F(Shell, OneMainScreenShowsWithItsBars) {
   tap("btn_tocity"), pass(1);
   EXPECT_TRUE(bar->visible());
   EXPECT_EQ(switches, "MapModNext City ");
+}
+
+TEST_F(Shell, AFightHasItsOwnMusic) {
+  enterCity();
+  std::string music;
+  Audio::listen([&](std::string_view file) {
+    if (file.find("bg_") != file.npos) music = file;
+  });
+  playStoryFight(StoryFight::Robbers, [] {});
+  pass(1);
+  EXPECT_EQ(music, "res/sound/bg_battle.mp3");
+  tap("btn_quick"), pass(1);
+  EXPECT_EQ(music, "res/sound/bg_city.mp3");
 }
 
 // Wherever the logout comes from, nothing of the session is heard afterwards, and nothing of it holds the screen.
