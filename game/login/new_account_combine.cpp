@@ -13,14 +13,15 @@ namespace {
 class NewAccountCombine : public Dialog {
   Json open_;                                              // the states that take him; nothing until the server has said so
   std::function<void(const Json&)> finish;
-  StatePicker states{ui, [this](int state) {
-                       if (open_) DialogManager.showDialog("NewStateDetail", state, finish, open_);
-                     }};
+  StatePicker states{ui, [this](int state) { open_ ? DialogManager.showDialog("NewStateDetail", state, finish, open_) : fetch(); }};
 
   void open(const Args& args) override {
     finish = args.call(1);
     open_ = {};
     states.choose(1);
+    fetch();
+  }
+  void fetch() {                                           // again at each touch, as long as it is refused
     ask(shown, Request("getChangeUstate").tell(Tell::Toast), [this](const Reply& reply) { open_ = reply.el(2) ? reply.el(2) : Json::array(); });
   }
 };

@@ -105,6 +105,19 @@ TEST_F(LoginTest, APlayerWithSeveralRolesChoosesOne) {
   EXPECT_EQ(User::uid, 1006);
 }
 
+TEST_F(LoginTest, AfterAMergeThePlayerChoosesHisStateAnew) {
+  answer("getChangeUstate", Json::array({0, "稍候"}));
+  login("merged");
+  until([this] { return says("稍候"); });
+  answer("getChangeUstate", Json::array({1, Json::array({Json::map({{"state", 1}})})}));
+  tap("area1"), pass(0.2);                                  // asks again
+  EXPECT_FALSE(isShow("NewStateDetail"));
+  tap("area1"), pass(0.2);
+  tap("btn_choose");
+  entered(1007);
+  EXPECT_EQ(sent("changeUstate"), Json::array({1}));
+}
+
 TEST_F(LoginTest, WhateverGoesWrongTheNextTryWorks) {
   enterAccount("rich");
   choose();
