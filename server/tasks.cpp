@@ -5,6 +5,7 @@
 #include "game/core/rows.h"
 #include "game/player/hero.h"
 #include "server/commands/heroes/heroes.h"
+#include "server/purse.h"
 #include "server/states.h"
 
 namespace {
@@ -96,9 +97,9 @@ constexpr struct Beginning {
 
 // What the script of a task brings, and only the server can give: upgrades that run by themselves, and a second queue for a week.
 void bring(Player& player, const std::string& script) {
-  constexpr int64_t kUpgrades = 30, kWeek = 7 * 86400;
+  constexpr int64_t kWeek = 7 * 86400;
   const std::vector<std::string> steps = fields(script, ';');
-  if (std::ranges::count(steps, "5|1")) player.set("getAutoBuildingLvUpInfo", "left_count", kUpgrades);
+  if (std::ranges::count(steps, "5|1")) give(player, "23|30");
   if (!std::ranges::count(steps, "5|4")) return;
   Json teams = player.data("getBuildingTeamInfo"), second = rows::find(teams, "team_id", 2);
   if (!second) second = Json::map({{"team_id", 2}, {"isused", 0}});

@@ -8,6 +8,7 @@
 #include "game/player/uinfo.h"
 #include "server/pieces.h"
 #include "server/purse.h"
+#include "server/tasks.h"
 #include "tests/stage.h"
 
 namespace {
@@ -57,4 +58,13 @@ TEST_F(Stage, RewardsAreTheSameOnBothSides) {
       EXPECT_EQ(told, idsIn(kept(each.place)));
       if (!inWords) EXPECT_NE(told, before);
     }
+}
+
+TEST(Rewards, UpgradesThatATaskBringsJoinThoseHeHas) {
+  constexpr int64_t kBefore = 295, kUpgrades = 23;
+  Player everybody{0, "everybody"}, lord{1, "rich"};
+  lord.everybody = &everybody;
+  const int64_t had = held(lord, kUpgrades);
+  endTask(lord, kBefore);
+  EXPECT_EQ(held(lord, kUpgrades), had + 30);
 }
