@@ -13,6 +13,11 @@ void keepPerson(Player& player, const Json& person) {
   player.everybody->world.set("people", all);
 }
 
+bool isOnline(const Player& player, int64_t uid) {
+  constexpr int64_t kHour = 3600;
+  return (uid / 2 + player.now() / kHour) % 3 != 0;
+}
+
 Json heroesOf(const Json& person) {
   Json all = Json::array();
   int64_t level = person["ulevel"].whole();                // the first is the best

@@ -11,7 +11,6 @@ constexpr int64_t kMost = 3;
 enum Tag { Members = 1651, Rewards = 1652 };
 
 bool leads(const Player& player) { return player.world[kBrothers].el(1)["uid"].whole() == player.uid; }
-bool isOnline(const Player& player, const Json& person) { return (person["uid"].whole() + player.now() / 3600) % 3 != 0; }
 
 Json memberOf(const Json& person, int64_t place) {
   constexpr int64_t kHostPlace = 3;
@@ -51,7 +50,7 @@ Json candidates(const Player& player) {
   Json all = Json::array();
   for (const Json& person : people(player)) {
     if (person["ustate"] != player.data("getPlayerInfo")["ustate"] || all.size() == kShown) continue;
-    Json row = Json::map({{"online", isOnline(player, person) ? 1 : 0}});
+    Json row = Json::map({{"online", isOnline(player, person["uid"].whole()) ? 1 : 0}});
     for (const char* field : {"uid", "ulevel", "uname", "uphoto", "uoffice_lv"}) row.set(field, person[field]);
     all.add(row);
   }
@@ -63,7 +62,7 @@ Json invite(Player& player, const Json& uids) {
   if (!leads(player)) return refuse("您不是发起桃园结义的人");
   int64_t when = player.now();
   for (const int64_t uid : numbers(uids.text()))
-    if (isOnline(player, person(player, uid))) comes.at(player, when += 4, uid);
+    if (isOnline(player, uid)) comes.at(player, when += 4, uid);
   return ok();
 }
 
@@ -72,7 +71,7 @@ Json attend(Player& player, int64_t uid) {                 // a third one comes,
   if (!host) return refuse("桃园结义已被解散");
   found(player, host);
   join(player, player.data("getPlayerInfo"));
-  const auto third = std::ranges::find_if(all, [&](const Json& one) { return one["uid"] != host["uid"] && isOnline(player, one); });
+  const auto third = std::ranges::find_if(all, [&](const Json& one) { return one["uid"] != host["uid"] && isOnline(player, one["uid"].whole()); });
   if (third != all.end()) comes.at(player, player.now() + 6, (*third)["uid"]);
   swears.at(player, player.now() + 12);
   return ok(player.world[kBrothers].write());

@@ -27,9 +27,8 @@ void answered(Player& player, int64_t uid) {
 }
 
 Json rowOf(const Player& player, int64_t uid, const char* number, int status = 2) {
-  constexpr int64_t kHour = 3600;
   const Json who = person(player, uid);
-  Json row = Json::map({{number, uid}, {"status", status}, {"online", (uid / 2 + player.now() / kHour) % 3 ? 1 : 0}});
+  Json row = Json::map({{number, uid}, {"status", status}, {"online", isOnline(player, uid) ? 1 : 0}});
   for (const char* field : {"uname", "ulevel", "upower", "uphoto", "uoffice_lv", "ustate"}) row.set(field, who[field]);
   return row;
 }
