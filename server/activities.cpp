@@ -4,15 +4,11 @@
 
 #include "engine/time.h"
 #include "game/core/rows.h"
+#include "server/today.h"
 
 namespace {
 
 bool runsAll = false;
-
-int64_t dayAfter(int64_t midnight) {
-  constexpr int64_t kAndAHalf = 36 * 3600;                 // a day may be an hour longer or shorter
-  return Time::midnight(midnight + kAndAHalf);
-}
 
 void enter(Timetable& table, Json activity, int64_t now) {
   const int64_t today = Time::midnight(now);

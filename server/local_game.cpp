@@ -8,6 +8,7 @@
 #include "server/clock.h"
 #include "server/purse.h"
 #include "server/tasks.h"
+#include "server/today.h"
 
 namespace {
 
@@ -62,7 +63,12 @@ struct LocalGame::Inside {
 
   void leave(const VisitorPtr& visitor) {
     visitors.remove(visitor);
-    if (visitor && visitor->player && !std::ranges::count(visitors, visitor->player, &Visitor::player)) visitor->player->line = nullptr;
+    if (visitor) rest(visitor->player);
+  }
+  void rest(const std::shared_ptr<Player>& player) const {                 // once nobody plays him any longer
+    if (!player || std::ranges::count(visitors, player, &Visitor::player)) return;
+    countPlayed(*player);
+    player->line = nullptr;
   }
 
   void take(const VisitorPtr& from, ByteArray2 frame) {
@@ -107,8 +113,10 @@ struct LocalGame::Inside {
   void enter(const VisitorPtr& from, int index, int opcode, const Accounts::Entry& entry) {
     from->reply(index, opcode, entry.reply);
     if (!entry.player) return;
-    from->player = entry.player;
+    const std::shared_ptr<Player> before = std::exchange(from->player, entry.player);
+    rest(before);
     from->socket->setKey(entry.key);
+    countPlayed(*entry.player);
     entry.player->line = [who = std::weak_ptr(from)](int code, std::string_view text) {
       if (const VisitorPtr visitor = who.lock()) visitor->send(0, code, text);
     };
@@ -157,7 +165,10 @@ LocalGame::LocalGame(std::string host, int firstPort, std::string_view file) : i
         inside->host, std::to_string(firstPort ? firstPort + server : 0),
         [game = inside.get(), server](std::unique_ptr<Socket> socket) { return game->accept(server, std::move(socket)); }));
 }
-LocalGame::~LocalGame() = default;
+LocalGame::~LocalGame() {
+  for (const VisitorPtr& visitor : std::list(inside->visitors)) inside->leave(visitor);
+  inside->accounts.save();
+}
 
 std::string LocalGame::address(int branch) const { return inside->address(branch); }
 

@@ -4,6 +4,10 @@
 
 #include "engine/time.h"
 
+namespace {
+constexpr const char* kPlayed = "played";
+}
+
 int64_t weekOf(int64_t now) {
   using namespace std::chrono;
   constexpr sys_days kFirstMonday{1970y / 1 / 5};
@@ -22,3 +26,26 @@ void countToday(Player& player, std::string_view what) {
   all.set(what, Json::map({{"day", Time::midnight(player.now())}, {"count", doneToday(player, what) + 1}}));
   player.world.set("today", all);
 }
+
+int64_t dayAfter(int64_t midnight) {
+  constexpr int64_t kAndAHalf = 36 * 3600;
+  return Time::midnight(midnight + kAndAHalf);
+}
+
+int64_t nextHour(int64_t now, int hour) {
+  const int64_t today = Time::midnight(now), time = hour * int64_t{3600};
+  return (today + time > now ? today : dayAfter(today)) + time;
+}
+
+int64_t dayOf(const Player& player, int64_t since) {
+  constexpr int64_t kDay = 86400;
+  return (Time::midnight(player.now()) - Time::midnight(since) + kDay / 2) / kDay + 1;
+}
+
+int64_t playedToday(const Player& player) {
+  const Json played = player.world[kPlayed];
+  const int64_t midnight = Time::midnight(player.now()), upTo = played["upTo"].whole();
+  const int64_t before = upTo >= midnight ? played["seconds"].whole() : 0;
+  return player.line ? before + player.now() - std::max(midnight, upTo) : before;
+}
+void countPlayed(Player& player) { player.world.set(kPlayed, Json::map({{"seconds", playedToday(player)}, {"upTo", player.now()}})); }

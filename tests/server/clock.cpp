@@ -79,3 +79,21 @@ TEST(WeekOf, BeginsOnMondaysWhereverThePlayerIs) {
   unsetenv("TZ");
   tzset();
 }
+
+TEST_F(ClockTest, CountsHowLongALordIsInTheGameToday) {
+  const auto played = [this] {
+    int64_t seconds = 0;
+    asPlayer([&](const Player& player) { seconds = playedToday(player); });
+    return seconds;
+  };
+  logIn("beginner");
+  Time::advance(100);
+  EXPECT_EQ(played(), 100);
+  logIn("rich");
+  Time::advance(1000);
+  logIn("beginner");
+  Time::advance(50);
+  EXPECT_EQ(played(), 150);
+  Time::advance(static_cast<double>(nextHour(gameTime(), 0) + 30 - gameTime()));         // he is there at midnight
+  EXPECT_EQ(played(), 30);
+}

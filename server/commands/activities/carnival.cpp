@@ -1,5 +1,4 @@
 // Seven days of tasks. They follow what a lord has and has done, and each day opens the next.
-#include "engine/time.h"
 #include "game/config/ids.h"
 #include "game/core/rows.h"
 #include "game/tasks/guide_types.h"
@@ -7,6 +6,7 @@
 #include "server/purse.h"
 #include "server/states.h"
 #include "server/tasks.h"
+#include "server/today.h"
 
 namespace {
 
@@ -36,9 +36,8 @@ constexpr Measure kMeasures[] = {
     {418, PANEL_GUIDE_TYPE::NONE, [](const Player& player) { return levelOf(player, "upower"); }}};
 
 int64_t todayOf(const Player& player, int64_t activity) {
-  constexpr int64_t kDay = 86400, kNoon = kDay / 2;        // a day may be an hour longer or shorter
   const Json record = activityOf(player, activity);
-  return record ? (Time::midnight(player.now()) - Time::midnight(record["startts"].whole()) + kNoon) / kDay + 1 : 0;
+  return record ? dayOf(player, record["startts"].whole()) : 0;
 }
 
 // A task is called by its day, its page and its place there: 213.

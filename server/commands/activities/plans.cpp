@@ -1,9 +1,9 @@
 // Plans for gold that pay themselves back: by the level of the lord, twice over with VIP, and day by day from colonies.
-#include "engine/time.h"
 #include "game/core/rows.h"
 #include "server/activities.h"
 #include "server/ladder.h"
 #include "server/purse.h"
+#include "server/today.h"
 
 namespace {
 
@@ -101,9 +101,7 @@ struct Colony {
 };
 Colony colonyOf(const Player& player, int64_t number) {
   const Json record = player.world["colonies"][std::to_string(number)];
-  constexpr int64_t kDay = 86400;
-  if (!record) return {};
-  return {(Time::midnight(player.now()) - Time::midnight(record["since"].whole()) + kDay / 2) / kDay + 1, record["taken"]};
+  return record ? Colony{dayOf(player, record["since"].whole()), record["taken"]} : Colony();
 }
 void keepColony(Player& player, int64_t number, const Json& record) {
   Json all = player.world["colonies"];
