@@ -6,10 +6,9 @@
 #include "game/core/rows.h"
 #include "server/commands/heroes/heroes.h"
 #include "server/purse.h"
+#include "server/today.h"
 
 namespace {
-
-constexpr int64_t kDay = 86400;
 
 bool isOpen(const Player& player, const Json& mission) {
   return mission["need_mid"].whole() > 0 && mission["need_mid"].whole() < player.data("getPlayerInfo")["mission"]["umid"].whole();
@@ -33,7 +32,7 @@ Json harvest(const Player& player, Json row) {
   const int64_t left = today["opened"].whole() * row["m_get_count"].whole() - today["used"].whole();
   row.set("left_count", left);
   row.set("pay_count", today["opened"]);
-  if (left <= 0 && today["opened"].whole() >= row["m_max_pay_count"].whole()) row.set("left_ts", today["day"].whole() + kDay - player.now());
+  if (left <= 0 && today["opened"].whole() >= row["m_max_pay_count"].whole()) row.set("left_ts", nextHour(player.now(), 0) - player.now());
   return row;
 }
 Json armoury(const Player& player, Json row) {

@@ -1,7 +1,6 @@
 // The ladies: how they are won, whom they serve, and what comes of it.
 #include "server/commands/ladies/ladies.h"
 
-#include "engine/time.h"
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/config/lookups.h"
@@ -9,11 +8,12 @@
 #include "game/ladies/lady.h"
 #include "server/commands/heroes/heroes.h"
 #include "server/purse.h"
+#include "server/today.h"
 
 namespace {
 
 constexpr const char *kLadies = "getFemaleHeroInfos", *kChildren = "getAllHeroSons";
-constexpr int64_t kDay = 86400, kGrowing = 17 * 3600;
+constexpr int64_t kGrowing = 17 * 3600;
 
 std::string tokens(const Lady& lady, int64_t count) { return fmt::format("{}|{}", lady.token(), count); }
 
@@ -98,7 +98,7 @@ Json meetAgain(Player& player, Json lady) {
   constexpr int64_t kPoints = 100, kTokens = 5;
   if (!Lady{lady}.married() || Lady{lady}.hasChild() || lady["add_fexp_ts"].whole() > player.now()) return refuse("每日只能亲密互动一次");
   befriend(lady, kPoints);
-  lady.set("add_fexp_ts", Time::midnight(player.now()) + kDay);
+  lady.set("add_fexp_ts", nextHour(player.now(), 0));
   const int64_t day = lady["days"].whole();
   lady.set("days", day + 1);
   if (const Json child = day % 2 == 0 ? nextChild(player, {lady}) : Json()) {

@@ -1,10 +1,10 @@
 // The shop of tokens.
-#include "engine/time.h"
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/core/dice.h"
 #include "game/core/rows.h"
 #include "server/purse.h"
+#include "server/today.h"
 
 namespace {
 
@@ -37,8 +37,7 @@ Json newGoods() {
 }
 
 Json shopOf(Player& player) {                              // each day it has others
-  constexpr int64_t kDay = 86400;
-  if (player.world[kShop].el(5).whole() <= player.now()) keep(player, newGoods(), 0, Time::midnight(player.now()) + kDay);
+  if (player.world[kShop].el(5).whole() <= player.now()) keep(player, newGoods(), 0, nextHour(player.now(), 0));
   return player.world[kShop];
 }
 

@@ -1,10 +1,10 @@
 // The market and the palace behind it, where ladies are met.
-#include "engine/time.h"
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/core/dice.h"
 #include "game/core/rows.h"
 #include "server/purse.h"
+#include "server/today.h"
 
 namespace {
 
@@ -83,7 +83,6 @@ Json goHome(Player& player) {
 // ---- The palace ----
 
 Json palaceOf(Player& player) {                            // each day others receive there
-  constexpr int64_t kDay = 86400;
   Json palace = player.data(kPalace);
   if (palace["next_update_ts"].whole() > player.now()) return palace;
   const std::vector<int64_t> next = numbers(palace["next_fhids"].text());
@@ -95,7 +94,7 @@ Json palaceOf(Player& player) {                            // each day others re
   palace.set("fhid", next.empty() ? 0 : next[0]);
   palace.set("fhid_ex", next.size() < 2 ? 0 : next[1]);
   palace.set("next_fhids", fmt::format("{},{}", others[0], others[1]));
-  palace.set("next_update_ts", Time::midnight(player.now()) + kDay);
+  palace.set("next_update_ts", nextHour(player.now(), 0));
   player.setData(kPalace, palace);
   return palace;
 }

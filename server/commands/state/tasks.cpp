@@ -6,6 +6,7 @@
 #include "game/core/rows.h"
 #include "server/purse.h"
 #include "server/states.h"
+#include "server/today.h"
 
 namespace {
 
@@ -65,7 +66,7 @@ Json tasks(Player& player) {
   for (const Json& id : record["of"]) add(id.whole(), id.whole(), id == record["of"].el(1));
   if (isImperial(stateOf(player)))
     for (int64_t id = kFirstStep; id < kFirstStep + kSteps; ++id) add(id, kSeason + id, true);
-  return ok(all, progress, Json::map({{"0", Time::midnight(player.now()) + kDay}}), kScores);
+  return ok(all, progress, Json::map({{"0", nextHour(player.now(), 0)}}), kScores);
 }
 
 Json claim(Player& player, int64_t id) {

@@ -1,6 +1,5 @@
 #include "server/commands/wars/capital_war.h"
 
-#include "engine/time.h"
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/config/spot.h"
@@ -16,6 +15,7 @@
 #include "server/marches.h"
 #include "server/pieces.h"
 #include "server/purse.h"
+#include "server/today.h"
 
 namespace {
 
@@ -96,12 +96,6 @@ const Later beats{"capitalBeats", [](Player& all, const Json&) {
 
 // ---- Its phases
 
-int64_t nextAt(int64_t now, int64_t hour) {
-  constexpr int64_t kDay = 24 * kHour;
-  const int64_t today = Time::midnight(now) + hour * kHour;
-  return today > now ? today : today + kDay;
-}
-
 void begin(Player& all, Json war, CapitalPhase::Id phase, int64_t until) {
   war.set("status", phase);
   war.set("start_ts", all.now());
@@ -122,8 +116,8 @@ void open(Player& all, Json war) {
 }
 
 void feast(Player& all, const Json& war) {
-  constexpr int64_t kNoon = 12;
-  begin(all, war, CapitalPhase::Banquet, nextAt(all.now(), kNoon));
+  constexpr int kNoon = 12;
+  begin(all, war, CapitalPhase::Banquet, nextHour(all.now(), kNoon));
 }
 
 void end(Player& all, Json war) {
@@ -135,12 +129,12 @@ void end(Player& all, Json war) {
 }
 
 void turn(Player& all) {
-  constexpr int64_t kEveningHour = 20;
+  constexpr int kEveningHour = 20;
   const Json war = warOf(all);
   switch (war["status"].whole()) {
     case CapitalPhase::Waiting: return open(all, war);
     case CapitalPhase::War: return end(all, war);
-    default: return begin(all, war, CapitalPhase::Waiting, nextAt(all.now(), kEveningHour));
+    default: return begin(all, war, CapitalPhase::Waiting, nextHour(all.now(), kEveningHour));
   }
 }
 
