@@ -24,7 +24,7 @@
 
 namespace {
 
-constexpr int kLandsChanged = 5, kWins = 4, kLoot = 45;    // pushes
+constexpr int kWins = 4, kLoot = 45;                       // pushes
 
 }  // namespace
 

@@ -20,7 +20,6 @@
 
 namespace {
 
-constexpr int kLandsChanged = 5;                           // push
 constexpr int64_t kHour = 3600, kOccupied = 2;
 
 Land landAt(Player& player, const Json& castleId) { return {Realm{player}.at(Spot::of(castleId))}; }

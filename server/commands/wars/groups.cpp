@@ -23,7 +23,7 @@
 namespace {
 
 constexpr const char* kWars = "groups";
-constexpr int kLandsChanged = 5, kNewWar = 27;             // pushes
+constexpr int kNewWar = 27;                                // push
 
 }  // namespace
 

@@ -7,8 +7,6 @@
 
 namespace {
 
-constexpr int kLandsChanged = 5;                           // push
-
 // He renames it with cards or for gold, as he has chosen; the answer is the refusal when he can't.
 Json change(Player& player, const Json& castleId, const Json& fields, int64_t cards, int64_t how) {
   const Land town = townAt(player, castleId);

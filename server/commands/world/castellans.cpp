@@ -1,7 +1,6 @@
 // The towns of a state and their lords: who wants to be one rebuilds the town, and gets a share of what its people make.
 #include "server/commands/world/castellans.h"
 
-#include "engine/time.h"
 #include "game/config/config_data.h"
 #include "game/core/rows.h"
 #include "game/mail/mail_types.h"
@@ -11,16 +10,11 @@
 #include "server/mail.h"
 #include "server/purse.h"
 #include "server/states.h"
+#include "server/today.h"
 
 namespace {
 
-constexpr int kLandsChanged = 5;                           // push
-
-int64_t nextEvening(int64_t now) {
-  constexpr int64_t kDay = 86400, kEvening = 21 * 3600;
-  const int64_t evening = Time::midnight(now) + kEvening;
-  return evening > now ? evening : evening + kDay;
-}
+constexpr int kPayHour = 21;
 
 const Later income{"lordIsPaid", [](Player& player, const Json& castleId) {
                      const Land town = townAt(player, castleId);
@@ -31,7 +25,7 @@ const Later income{"lordIsPaid", [](Player& player, const Json& castleId) {
                                                  {"title", "城主物资"},
                                                  {"content", "这是本城百姓今日生产的物资，请城主收下。"},
                                                  {"content2", goods}}));
-                     income.at(player, nextEvening(player.now()), castleId);
+                     income.at(player, nextHour(player.now(), kPayHour), castleId);
                    }};
 
 void appointLord(Player& player, const Land& town, const Json& lord) {
@@ -44,7 +38,7 @@ void appointLord(Player& player, const Land& town, const Json& lord) {
 
 // Once the lord is known, for whoever it may be.
 void promiseIncome(Player& player, const Json& castleId) {
-  if (townAt(player, castleId).row["cqr_uid"].whole() == player.uid) income.at(player, nextEvening(player.now()), castleId);
+  if (townAt(player, castleId).row["cqr_uid"].whole() == player.uid) income.at(player, nextHour(player.now(), kPayHour), castleId);
 }
 
 const Later election{"lordIsChosen", [](Player& player, const Json& castleId) {

@@ -11,8 +11,6 @@ namespace {
 
 using namespace CastleMove;
 
-constexpr int kLandsChanged = 5;                           // push
-
 bool isOpen(const Player& player, Spot spot) {
   constexpr int64_t kForCastles = 2;
   return rows::find(areasOf(player), "world_pos", spot.area())["open"].whole() >= kForCastles;

@@ -1,5 +1,6 @@
 #include "server/commands/world/summons.h"
 
+#include "server/commands/world/lands.h"
 #include "server/purse.h"
 #include "server/today.h"
 
@@ -19,7 +20,6 @@ Json counts(const Player& player) {
 }
 
 Json call(Player& player) {
-  constexpr int kLandsChanged = 5;                         // push
   const int64_t today = doneToday(player, kCalls);
   if (player.data("getPlayerInfo")["uchief"].whole() <= 0) return refuse("只有官员才能召唤");
   if (today >= kMost) return refuse("今日召唤次数已达上限");

@@ -32,7 +32,6 @@ Json giveUp(Player& player, const Json& castleId) {
 
 constexpr int kImperial = 2;                               // a step of the map
 const Later begins{"seasonBegins", [](Player& player, const Json&) {
-                     constexpr int kLandsChanged = 5;      // push
                      Json step = player.world["getMapStep"];
                      step.set("4", kImperial);
                      player.world.set("getMapStep", step);

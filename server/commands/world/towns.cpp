@@ -12,7 +12,6 @@
 
 namespace {
 
-constexpr int kLandsChanged = 5;                           // push
 constexpr int64_t kHour = 3600, kTerm = 240 * kHour;
 
 int64_t levelOf(const Land& town) { return std::max<int64_t>(1, town.row["land_lv"].whole()); }
