@@ -39,13 +39,10 @@ Json stepsOf(const Player& player, int64_t activity) {
   const Json plans = player.world["rankingSteps"], own = plans[std::to_string(activity)];
   return placeRewards(own ? own : plans[std::to_string(kCharged)]);
 }
-int64_t rankOf(const Player& player, int64_t activity) {
-  return (activity == kPower ? rankingInState(player) : rankingBy(player, activity)).el(2)["rank"].whole();
-}
 
 enum Status { Open = -1, Ready, Taken };
-std::vector<Status> statesOf(const Player& player, int64_t activity) {
-  const int64_t rank = rankOf(player, activity);
+std::vector<Status> statesOf(const Player& player, int64_t activity, const Json& ranking) {
+  const int64_t rank = ranking.el(2)["rank"].whole();
   const Json taken = player.world[kTaken][std::to_string(activity)];
   std::vector<Status> all;
   for (const Json& step : stepsOf(player, activity)) {
@@ -53,6 +50,10 @@ std::vector<Status> statesOf(const Player& player, int64_t activity) {
     all.push_back(rows::has(taken, std::ssize(all) + 1) ? Taken : isReached ? Ready : Open);
   }
   return all;
+}
+
+std::vector<Status> statesOf(const Player& player, int64_t activity) {
+  return statesOf(player, activity, activity == kPower ? rankingInState(player) : rankingBy(player, activity));
 }
 
 Json claim(Player& player, int64_t activity, int64_t step) {
@@ -73,7 +74,7 @@ Json deeds(const Player& player, int64_t activity) {
   const int64_t kind = activity - kCharged;
   if (kind < 0 || kind >= std::ssize(kScores)) return refuse("活动未开启");
   const Json ranking = rankingBy(player, activity), own = ranking.el(2);
-  const std::vector<Status> states = statesOf(player, activity);
+  const std::vector<Status> states = statesOf(player, activity, ranking);
   const int64_t start = activityOf(player, activity)["startts"].whole();
   std::string taken;
   for (const Status state : states) taken += fmt::format("{}{}", taken.empty() ? "" : ",", state == Taken ? 1 : 0);
@@ -104,9 +105,10 @@ Json power(const Player& player) {
   Json steps = Json::array();
   for (const Json& step : stepsOf(player, kPower))
     steps.add(Json::map({{"rank_min", step["min_rank"]}, {"rank_max", step["max_rank"]}, {"reward", step["reward"]}}));
+  const Json ranking = rankingInState(player);
   std::string states;
-  for (const Status state : statesOf(player, kPower)) states += fmt::format("{}{}", states.empty() ? "" : ",", static_cast<int>(state));
-  return ok(0, rankingInState(player).el(3), steps, states);
+  for (const Status state : statesOf(player, kPower, ranking)) states += fmt::format("{}{}", states.empty() ? "" : ",", static_cast<int>(state));
+  return ok(0, ranking.el(3), steps, states);
 }
 
 bool calls(const Player& player, int64_t activity) { return std::ranges::count(statesOf(player, activity), Ready) > 0; }
