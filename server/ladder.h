@@ -1,12 +1,17 @@
 #pragma once
 #include "server/player.h"
 
+// Of a step with a reward, as most clients read it.
+namespace StepStatus {
+enum Id : int { Open, Ready, Taken };
+}
+
 struct LadderStep {
   int64_t id = 0, need = 0;
   std::string reward{};
   bool isReached = false, isTaken = false;
 
-  int status() const { return isTaken ? 2 : isReached ? 1 : 0; }           // as most clients read it
+  StepStatus::Id status() const { return isTaken ? StepStatus::Taken : isReached ? StepStatus::Ready : StepStatus::Open; }
 };
 
 // Steps with a reward each, as "ladders" in server/world/activities.json names them. It brings the red point of its activity with it:

@@ -3,6 +3,7 @@
 #include "game/core/rows.h"
 #include "game/tasks/guide_types.h"
 #include "server/activities.h"
+#include "server/ladder.h"
 #include "server/purse.h"
 #include "server/states.h"
 #include "server/tasks.h"
@@ -11,6 +12,7 @@
 namespace {
 
 constexpr const char* kTaken = "sevenDaysTaken";
+using enum StepStatus::Id;
 
 int64_t levelOf(const Player& player, const char* field) { return player.data("getPlayerInfo")[field].whole(); }
 
@@ -43,7 +45,6 @@ int64_t todayOf(const Player& player, int64_t activity) {
 // A task is called by its day, its page and its place there: 213.
 Json tasks(const Player& player, int64_t activity) {
   constexpr int64_t kDay = 100, kPage = 10;
-  enum Status { Open, Ready, Taken };
   const Json taken = player.world[kTaken][std::to_string(activity)];
   const int64_t today = todayOf(player, activity);
   Json all = Json::array();
@@ -53,7 +54,7 @@ Json tasks(const Player& player, int64_t activity) {
         const Json task = each.el(place + 1);
         const auto* const measure = std::ranges::find(kMeasures, task.el(1).whole(), &Measure::sentence);
         const int64_t id = day * kDay + page * kPage + place, done = measure->done(player), need = task.el(2).whole();
-        const Status status = rows::has(taken, id) ? Taken : done >= need && day <= today ? Ready : Open;
+        const StepStatus::Id status = rows::has(taken, id) ? Taken : done >= need && day <= today ? Ready : Open;
         all.add(Json::map({{"day", day},
                            {"pos", page},
                            {"tid", id},
@@ -86,7 +87,7 @@ Json info(const Player& player, int64_t activity) {
 
 Json claim(Player& player, int64_t activity, int64_t id) {
   const Json task = rows::find(tasks(player, activity), "tid", id);
-  if (task["status"].whole() != 1) return refuse("无法领取");
+  if (task["status"].whole() != Ready) return refuse("无法领取");
   const std::string name = std::to_string(activity);
   Json all = player.world[kTaken], taken = all[name] ? all[name] : Json::array();
   taken.add(id);
@@ -95,7 +96,7 @@ Json claim(Player& player, int64_t activity, int64_t id) {
   return ok(give(player, task["reward"]), Json::array({rows::find(tasks(player, activity), "tid", id)}));
 }
 
-template <int64_t activity> bool calls(const Player& player) { return static_cast<bool>(rows::find(tasks(player, activity), "status", 1)); }
+template <int64_t activity> bool calls(const Player& player) { return static_cast<bool>(rows::find(tasks(player, activity), "status", Ready)); }
 
 const RedSpot redSpots[] = {{401, calls<401>}, {402, calls<402>}};
 const Command replies[] = {{"getAct401Info", [](Player& player, const Json&) { return info(player, 401); }},

@@ -1,12 +1,13 @@
 // A reward for each day with a recharge. Nobody can pay here: the days are those that goals.json says, and only their rewards are taken.
 #include "game/core/rows.h"
 #include "server/activities.h"
+#include "server/ladder.h"
 #include "server/purse.h"
 
 namespace {
 
 constexpr int64_t kActivity = 144, kGold = 100;
-enum Status { Open, Ready, Taken };
+using enum StepStatus::Id;
 
 Json days(const Player& player) {
   Json all = Json::array();

@@ -1,13 +1,14 @@
 // The gift of the first recharge. Nobody can pay here: who has a VIP level has done so before.
 #include "server/activities.h"
+#include "server/ladder.h"
 #include "server/purse.h"
 
 namespace {
 
 constexpr int64_t kActivity = 1002;
-enum Status { Open, Ready, Taken };
+using enum StepStatus::Id;
 
-Status statusOf(const Player& player) {
+StepStatus::Id statusOf(const Player& player) {
   if (player.world["firstChargeTaken"].flag()) return Taken;
   return player.data("getPlayerInfo")["vip_exp"].whole() > 0 ? Ready : Open;
 }

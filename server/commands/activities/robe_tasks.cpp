@@ -1,11 +1,12 @@
 // Tasks of war: two of them earn a robe.
 #include "server/activities.h"
+#include "server/ladder.h"
 #include "server/purse.h"
 
 namespace {
 
 constexpr const char* kTaken = "robeTaken";
-enum Status { Open, Ready, Taken };
+using enum StepStatus::Id;
 
 Json tasks(const Player& player) {
   Json all = Json::array();
@@ -20,7 +21,7 @@ Json tasks(const Player& player) {
   }
   return all;
 }
-Status statusOf(const Player& player) {
+StepStatus::Id statusOf(const Player& player) {
   constexpr int64_t kNeeded = 2;
   if (player.world[kTaken].flag()) return Taken;
   const Json all = tasks(player);

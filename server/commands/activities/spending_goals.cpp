@@ -1,19 +1,20 @@
 // Something back for what a lord spends in one part of the game: purse.cpp counts it by its command.
 #include "game/core/rows.h"
 #include "server/activities.h"
+#include "server/ladder.h"
 #include "server/purse.h"
 
 namespace {
 
 constexpr const char* kTaken = "spendingGoalsTaken";
-enum Status { Open, Ready, Taken };
+using enum StepStatus::Id;
 
 Json goals(const Player& player) {
   Json all = Json::array();
   for (const Json& goal : player.world["spendingGoals"]) {
     int64_t spent = 0;
     for (const std::string& command : fields(goal.el(3).text(), ',')) spent += player.world["goldSpentOn"][command].whole();
-    const Status status = rows::has(player.world[kTaken], goal.el(1).whole()) ? Taken : spent >= goal.el(4).whole() ? Ready : Open;
+    const StepStatus::Id status = rows::has(player.world[kTaken], goal.el(1).whole()) ? Taken : spent >= goal.el(4).whole() ? Ready : Open;
     all.add(Json::map(
         {{"task", goal.el(1)}, {"desc1", goal.el(2)}, {"cost", spent}, {"cost_config", goal.el(4)}, {"gain", status}, {"reward", goal.el(5)}}));
   }
