@@ -1,5 +1,7 @@
 #include "server/talk.h"
 
+#include <map>
+
 #include "game/chat/chat_types.h"
 #include "game/config/spot.h"
 #include "game/core/rows.h"
@@ -9,7 +11,6 @@
 namespace {
 
 constexpr const char* kSaid = "said";                      // by everybody, the latest last
-constexpr int kHero = 141;                                 // a shared one
 
 bool hears(const Player& player, const Json& message) {
   if (rows::find(player.data("getblockChatUid"), "buid", message["uid"].whole())) return false;
@@ -26,7 +27,7 @@ Json whole(const Json& speaker, Json message) {
   message.set("channel2", message["channel"].whole() == ChannelType::COUNTRY ? speaker["ustate"].whole() : 0);
   message.set("chat_bubble", speaker["chat_bubble"] ? speaker["chat_bubble"].whole() : vip >= kBubbles ? uid % kKinds : 0);
   message.set("u_vip_crown", speaker["u_vip_crown"] ? speaker["u_vip_crown"].whole() : vip >= kCrown ? 1 : 0);
-  if (message["mtype"].whole() == kHero && !message["data"]) {
+  if (message["mtype"].whole() == LinkType::HERO && !message["data"]) {
     const Json best = heroesOf(speaker).el(1);
     message.set("data", Json::map({{"hid", best["h_id"]}, {"heroDetail", best}}));
   }

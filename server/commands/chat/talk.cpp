@@ -11,8 +11,6 @@
 
 namespace {
 
-constexpr int kHero = 141;                                 // the link to a shared one
-
 bool isSilent(const Player& player, int64_t uid) {
   return rows::find(player.data("getBannedPlayer"), "uid", uid)["ts"].whole() > player.now() ||
          rows::find(player.data("getblockChatUid"), "buid", uid);
@@ -36,7 +34,7 @@ const Later chatter{"chatter", [](Player& player, const Json&) {
                       if (!player.line) return;            // they begin anew with him
                       const Json person = anybody(player, ChannelType::COUNTRY);
                       if (person && roll(1, kSeldom) == 1)
-                        say(player, person, Json::map({{"channel", ChannelType::COUNTRY}, {"msg", "我分享了武将"}, {"mtype", kHero}}));
+                        say(player, person, Json::map({{"channel", ChannelType::COUNTRY}, {"msg", "我分享了武将"}, {"mtype", LinkType::HERO}}));
                       else
                         speak(player, ChannelType::COUNTRY, "says");
                       chatter.at(player, player.now() + roll(120, 400));

@@ -52,12 +52,12 @@ Json duel(Player& player, int64_t id) {
 }
 
 constexpr Thing kThings[] = {
-    {"shareHeroLog", 141, "我分享了武将", hero},
-    {"shareMilitaryBookLog", 142, "我分享了兵书",
+    {"shareHeroLog", LinkType::HERO, "我分享了武将", hero},
+    {"shareMilitaryBookLog", LinkType::BOOK, "我分享了兵书",
      [](Player& player, int64_t id) { return piece(player, BOOK, "umb_id", id, "mb_id", "md_id", "militaryBookAdd"); }},
-    {"shareHeroStarLog", 143, "我分享了将星",
+    {"shareHeroStarLog", LinkType::JEWEL, "我分享了将星",
      [](Player& player, int64_t id) { return piece(player, JEWEL, "uhsid", id, "hsid", "hsid", "heroStar"); }},
-    {"shareSeasonTalisman", 144, "我分享了宝物",
+    {"shareSeasonTalisman", LinkType::TREASURE, "我分享了宝物",
      [](Player& player, int64_t id) { return piece(player, TREASURE, "ue_id", id, "e_id", "e_id", "seasonTailsman"); }},
 };
 constexpr Thing kReports[] = {{"shareBattleLog", 10, "我分享了战报", report},
