@@ -21,7 +21,7 @@ struct Waves {
 constexpr int64_t kPoints = 50;
 constexpr Waves kWaves[] = {
     {Unrest::Bandits, 2, "act139", 300, [](Player& player) { player.world.set("banditPoints", player.world["banditPoints"].whole() + kPoints); }},
-    {Unrest::Tyrant, TyrantStep::Master, "act179", 900, [](Player& player) { score(player, Unrest::Tyrant, kPoints); }}};
+    {Unrest::Tyrant, TyrantStep::Master, "act179", kTyrantsPause, [](Player& player) { score(player, Unrest::Tyrant, kPoints); }}};
 
 bool areComing(const Player& player, const Waves& waves) {  // not before it has begun anew, for who comes back after days
   const Unrest now = unrestNow(player, waves.of);

@@ -59,17 +59,17 @@ Json buy(Player& player, const Json& given) {
 }
 
 Json info(Player& player, const Json&) {
-  constexpr int64_t kWave = 900, kFights = 300;            // seconds
+  constexpr int64_t kFights = 300;                         // seconds
   const Unrest tyrant = unrestNow(player, Unrest::Tyrant);
   if (!tyrant.row) return refuse("活动已结束");
-  const int64_t gone = player.now() - stepBegan(player, Unrest::Tyrant), wave = gone / kWave;
+  const int64_t gone = player.now() - stepBegan(player, Unrest::Tyrant), wave = gone / kTyrantsPause;
   const int64_t all = player.world["unrest"][std::to_string(Unrest::Tyrant)]["soldiers"].whole();
   const int64_t killed = deed(player, Unrest::Tyrant, fmt::format("killed{}", tyrant.step())).whole();
-  const bool fights = tyrant.step() == TyrantStep::Master && wave > 0 && gone % kWave < kFights;
+  const bool fights = tyrant.step() == TyrantStep::Master && wave > 0 && gone % kTyrantsPause < kFights;
   return ok(Json::map({{"step", tyrant.step()},
                        {"step_2_battle", fights ? attacked(player, wave) : Json::array()},
                        {"step_2_next_npc", generals()},
-                       {"step_2_next_ts", player.now() - gone % kWave + kWave},
+                       {"step_2_next_ts", player.now() - gone % kTyrantsPause + kTyrantsPause},
                        {"boss_blood", Json::map({{"bloodleft", std::max<int64_t>(0, all - killed)}, {"bloodmax", all}})},
                        {"defeat_boss_drop", player.world["tyrantDrops"]},
                        {"shop_config", offers(player)},
