@@ -13,7 +13,6 @@
 
 namespace {
 
-constexpr Spot kCapital{250, 250};
 constexpr Color kInk = DarkWindowTxtColor::CUSTOM;
 const char* bannerOf(int step) { return step == TyrantStep::Vanguard ? "ui_hp/images/banner_017.jpg" : "ui_hp/images/banner_016.jpg"; }
 
@@ -108,9 +107,9 @@ class TyrantNews : public Dialog {
   }
 
   void go() const {
-    if (step() != TyrantStep::Slain) return World::visit(kCapital);
-    World::visit(kCapital, [] {
-      if (const Land* const capital = World::landAt(kCapital)) Capital::openDetail(*capital);
+    if (step() != TyrantStep::Slain) return World::visit(Spot::capital());
+    World::visit(Spot::capital(), [] {
+      if (const Land* const capital = World::landAt(Spot::capital())) Capital::openDetail(*capital);
     });
   }
 

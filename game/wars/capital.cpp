@@ -15,8 +15,6 @@
 
 namespace {
 
-constexpr Spot kSpot{250, 250};
-
 struct State {
   Scope& session;
   Json city{};
@@ -57,10 +55,11 @@ std::optional<int64_t> Capital::wars() { return my->city["cid"] ? std::optional(
 Land Capital::land() {
   constexpr int kLevel = 29;
   if (!my->city) return {};
-  const Json town = ConfigData::getNpcCastle(kSpot, false);
+  constexpr Spot spot = Spot::capital();
+  const Json town = ConfigData::getNpcCastle(spot, false);
   Land land{my->city};
-  land.row.set("pos_x", kSpot.x), land.row.set("pos_y", kSpot.y);
-  land.row.set("castle_id", kSpot.castleId());
+  land.row.set("pos_x", spot.x), land.row.set("pos_y", spot.y);
+  land.row.set("castle_id", spot.castleId());
   land.row.set("land_type", BattleSeasonOperate::isImperialCity() ? LandType::NEW_CAPITAL : LandType::CAPITAL);
   land.row.set("land_lv", kLevel);
   land.row.set("castle_name", stateLook(holder()).name), land.row.set("castle_name2", town["castle_name"]);

@@ -21,7 +21,6 @@ bool isOurs() { return Capital::holder() == Uinfo::getUState(); }
 // ---- Over the land
 
 constexpr const char* kName = "capital";
-constexpr Spot kCapital{250, 250};
 
 void openCapital(Land land) { Capital::wars() == 0 ? openDialog("CheckCstInfo", land.row) : Capital::openDetail(std::move(land)); }
 
@@ -56,12 +55,12 @@ const LandPart overCapital{[](const Land& land) {
 }};
 
 const WorldPart follows{[](const Widget&, Scope& life) {
-  const auto panel = [] { return overlays::find(kName, kCapital.castleId()); };
+  const auto panel = [] { return overlays::find(kName, Spot::capital().castleId()); };
   life.every(1, [panel] {
     if (const Widget shown = panel()) drawTime(shown);
   });
   life.on(EventName::CPT_WAR_RFSH_D, [panel](const Json&) {
-    const Land* const land = World::landAt(kCapital);
+    const Land* const land = World::landAt(Spot::capital());
     if (const Widget shown = panel(); shown && land) draw(shown, *land);
   });
 }};

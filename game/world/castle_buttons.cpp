@@ -105,7 +105,7 @@ std::set<std::string_view> castleButtons(const Land& land, const Asker& asker) {
   const Spot spot = Spot::of(land.castleId());
   if (spot == asker.castle) return ownCastle(land, asker);
   Buttons all = usual(land);
-  if (spot == Spot{250, 250}) {
+  if (spot == Spot::capital()) {
     addCapitalWar(all, land, asker);
     return all;
   }

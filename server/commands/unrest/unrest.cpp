@@ -96,7 +96,7 @@ int campAt(const Player& player, Spot spot) {
 }
 
 bool tyrantHolds(const Player& player, Spot spot) {
-  const int step = spot == Spot{250, 250} ? unrestNow(player, Unrest::Tyrant).step() : 0;
+  const int step = spot == Spot::capital() ? unrestNow(player, Unrest::Tyrant).step() : 0;
   return step == TyrantStep::Vanguard || step == TyrantStep::Master;
 }
 

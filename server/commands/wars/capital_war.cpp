@@ -238,7 +238,7 @@ Json join(Player& player, const std::string& heroes) {
   if (!isOn(warOf(player))) return refuse("皇城血战尚未开启");
   if (player.data("getPlayerInfo")["ulevel"].whole() < kLevel) return refuse("主公等级不足30级");
   if (const Json refusal = whyNot(player, heroes)) return refusal;
-  const Json capital = Spot{250, 250}.castleId();
+  const Json capital = Spot::capital().castleId();
   if (!::pay(player, marchFood(player, heroes, marchSeconds(player, capital, LandType::CAPITAL)))) return refuse("粮草不足");
   CapitalField field(player, warOf(player));
   for (const int64_t id : numbers(heroes)) {

@@ -61,7 +61,7 @@ Json askForPlace(Player& player) {
   if (visit.kind == Visit::Named || visit.kind == Visit::UsedUp) return refuse("战神已无话可说");
   if (!payGold(player, visit.price())) return refuse("元宝不足");
   const Realm realm{player};
-  Spot place{250, 250};
+  Spot place = Spot::capital();
   while (!realm.isFree(place)) place = {roll(240, 260), roll(240, 260)};
   keepSearch(player, {{"round", search["round"].whole() + 1}, {"task", place.castleId()}, {"status", 0}});
   return ok();

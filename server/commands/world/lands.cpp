@@ -196,14 +196,13 @@ Realm::Realm(Player& whose) : player(whose), isImperial(isInSeason(player)) {
     settled[land["castle_id"].whole()] = land;
     for (const Spot spot : Land{land}.fields()) built.insert(spot.castleId());
   };
-  constexpr Spot kCapital{250, 250};                       // its own war decides who has it
-  const Json holder = tyrantHolds(player, kCapital) ? Json(0) : capitalRecord(player)["state"];
+  const Json holder = tyrantHolds(player, Spot::capital()) ? Json(0) : capitalRecord(player)["state"];   // its own war decides
   for (const Json& row : ConfigData::rows("npc_castle")) {
     const bool isOfSeason = isSeasons(player, siteOf(row));
     Json land = isOfSeason ? imperial(player, town(row)) : town(row);
     appointLord(land, people(player));
     change(land, towns[land["castle_id"].text()]);
-    if (siteOf(row) == kCapital) land.set("state", holder), land.set("cqr_uid", holder);
+    if (siteOf(row) == Spot::capital()) land.set("state", holder), land.set("cqr_uid", holder);
     if (isOfSeason) land.set("state_owner", land["state"]);
     settle(land);
   }
