@@ -109,6 +109,16 @@ TEST_F(VipTest, PricesReadAsTheHostWritesThem) {
   EXPECT_TRUE(prices("").gold().empty());
 }
 
+TEST_F(VipTest, PacksCostWhatTheirBadgesPromise) {
+  constexpr int kGold = 10;                                // for a yuan
+  const Player lord{1, "rich"};
+  for (const Json& packs : {lord.data("getActGiftInfo").el(2)["cfg"], lord.data("getAct1004Info")["cfg"]})
+    for (const Json& pack : packs) {
+      const auto price = PriceList().pack(pack);
+      EXPECT_TRUE(price && pack["sell_gold"].whole() == price->money * kGold && pack["max_gold"].whole() == price->full * kGold) << pack.write();
+    }
+}
+
 TEST_F(VipTest, APartnerIsShownWhoAsks) {
   std::string opened;
   machine().open = [&](const std::string& address) { return opened = address, true; };
