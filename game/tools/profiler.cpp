@@ -8,6 +8,7 @@
 #include "game/platform/config.h"
 #include "game/shell/developer_tools.h"
 #include "game/ui/widget.h"
+#include "game/world/overlays.h"
 
 namespace {
 
@@ -31,6 +32,7 @@ class Profiler {
     ++frames;
     if (Time::processor() - mark > kInterval) tellAverages();
     ui["lbl_scheduler"].text(fmt::format("scheduler: {}/{:.2f}", last.timers, scheduler));
+    ui["lbl_world_widget"].text(fmt::format("worldWidget: {}", overlays::count()));
   }
 
   void tellAverages() {

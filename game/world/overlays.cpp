@@ -62,5 +62,7 @@ void overlays::showInfo(const Json& castleId, bool on) {
     if (const NodePtr node = next->second.lock(); node && (next->first.second == "name" || node->parent() == panels)) node->setVisible(on);
 }
 
+size_t overlays::count() { return my->all.size(); }
+
 LandPart::LandPart(Make make) { parts().push_back(std::move(make)); }
 const std::vector<LandPart::Make>& LandPart::all() { return parts(); }

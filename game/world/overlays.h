@@ -24,6 +24,7 @@ Widget find(std::string_view name, const Json& castleId);  // nothing for a land
 void drop(std::string_view name, const Json& castleId);
 void dropAll(const Json& castleId);
 void showInfo(const Json& castleId, bool on);              // its name, and all panels over it
+size_t count();
 }  // namespace overlays
 
 // What a feature hangs over lands enters itself. It is called when one comes into sight, and anew when its record has changed:

@@ -91,6 +91,7 @@ TEST_F(Stage, TheProfilerSharesOutTheTimeOfAnUpdate) {
   EXPECT_EQ(text("lbl_draw"), "draw: 5.00");
   EXPECT_EQ(text("lbl_event"), "event: 0.00");
   EXPECT_TRUE(text("lbl_scheduler").ends_with("/2.00")) << text("lbl_scheduler");
+  EXPECT_EQ(text("lbl_world_widget"), "worldWidget: 0");
 }
 
 }  // namespace
