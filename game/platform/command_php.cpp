@@ -28,13 +28,12 @@ int64_t sid = 0, uid = 0;
 
 void post(const Sending&);
 
-void askAgain(int status) {
-  Log::info("网络错误码: {}", status);
+void askAgain() {
   const auto again = [] {
     for (const Sending& each : std::exchange(my->failed, {})) post(each);
   };
-  yesno(my->session, {.text = runs("网络不给力，请检查网络连接，在流畅的网络环境下进行游戏!"), .yes = "重试", .no = "退出", .by = Asks::Alert}, again,
-        [] { director().quit(); });
+  insist(my->session, {.text = runs("网络不给力，请检查网络连接，在流畅的网络环境下进行游戏!"), .yes = "重试", .no = "退出", .by = Asks::Alert},
+         again, [] { director().quit(); });
 }
 
 void post(const Sending& sending) {
@@ -49,7 +48,7 @@ void post(const Sending& sending) {
     if (!answer.failed && answer.status == 200) return sending.answered(answer.text);
     Log::info("http request error, statusCode: {} {}", answer.status, answer.failed ? answer.text : "");
     my->failed.push_back(sending);
-    askAgain(answer.status);
+    if (my->failed.size() == 1) askAgain();
   }));
 }
 

@@ -123,7 +123,7 @@ class UpdateScreen : public Dialog {
     if (free) return fetch();
     const Runs text = runs(" 发现新版本，是否立刻更新？\n 当前版本: {1}\n 最新版本: {2}\n 更新详情：{3}个更新包(共{4})\n 网络环境：{5}\n", {},
                            {VersionManager::getVersion(), patches.newest(), patches.count(), sizeText(patches.total()), tr("非WIFI(可能消耗流量)")});
-    yesno(shown, {.text = text, .yes = "更新", .no = decline, .by = Asks::Alert}, [this] { fetch(); }, std::move(declined));
+    insist(shown, {.text = text, .yes = "更新", .no = decline, .by = Asks::Alert}, [this] { fetch(); }, std::move(declined));
   }
 
   void fetch() {
@@ -153,7 +153,7 @@ class UpdateScreen : public Dialog {
     patches = {};
     ui["lbl_msg2"].hide();
     ui["lbl_msg"].text(tr("更新完成，正在进入游戏..."));
-    yesno(shown, {.text = runs("更新成功，请您点击确定进入游戏"), .no = nullptr, .by = Asks::Alert}, [this] { finish(); });
+    insist(shown, {.text = runs("更新成功，请您点击确定进入游戏"), .no = nullptr, .by = Asks::Alert}, [this] { finish(); });
   }
 
   void failed(Download::Error error) {
@@ -169,7 +169,7 @@ class UpdateScreen : public Dialog {
   }
 
   void fail(const char* text, const std::string& value) {  // nothing else is left than to leave
-    yesno(shown, {.text = runs(text, {}, {value}), .no = nullptr, .by = Asks::Alert}, leave);
+    insist(shown, {.text = runs(text, {}, {value}), .no = nullptr, .by = Asks::Alert}, leave);
   }
 
   void packageUpdate(const Json& reply) {
@@ -198,7 +198,7 @@ class UpdateScreen : public Dialog {
       else
         finish();
     };
-    yesno(shown, {.text = {RTE(text)}, .no = known && !force ? "取消" : nullptr, .by = Asks::Alert}, act, decline);
+    insist(shown, {.text = {RTE(text)}, .no = known && !force ? "取消" : nullptr, .by = Asks::Alert}, act, decline);
   }
 
   void finish() {

@@ -154,9 +154,11 @@ void show(const AskedPtr& asked) {
   if (QuestionWindow* window = entryFor(*asked).open()) window->ask(asked);
 }
 
-void whenFree(Scope& scope, const Fn& then) {              // and no other such window shows any more
+bool isFree(Asks by) { return by == Asks::Alert ? !alert.shown() : hostOf(Host::Info).order().empty(); }
+
+void whenFree(Scope& scope, Asks by, const Fn& then) {     // and no other such window shows any more
   constexpr double kLook = 0.2;
-  scope.after(kLook, [=, &scope] { hostOf(Host::Info).order().empty() ? then() : whenFree(scope, then); });
+  scope.after(kLook, [=, &scope] { isFree(by) ? then() : whenFree(scope, by, then); });
 }
 
 }  // namespace
@@ -177,8 +179,8 @@ void yesno(Scope& scope, const Question& question, Fn yes, Fn no, Fn gone) {
   });
 }
 
-void insist(Scope& scope, const Question& question, Fn yes) {
-  yesno(scope, question, yes, {}, [=, &scope] { whenFree(scope, [=, &scope] { insist(scope, question, yes); }); });
+void insist(Scope& scope, const Question& question, Fn yes, Fn no) {
+  yesno(scope, question, yes, no, [=, &scope] { whenFree(scope, question.by, [=, &scope] { insist(scope, question, yes, no); }); });
 }
 
 void tell(Tell way, const Runs& text) {

@@ -22,4 +22,4 @@ struct Question {
 
 // One question, one answer. gone: it left without one, as another window took its place. When the asker ends, so does the question.
 void yesno(Scope&, const Question&, Fn yes, Fn no = {}, Fn gone = {});
-void insist(Scope&, const Question&, Fn yes);              // the same for the only way on: it comes back when another window has taken its place
+void insist(Scope&, const Question&, Fn yes, Fn no = {});  // the same for the only way on: it comes back when another window has taken its place

@@ -9,6 +9,7 @@
 #include "game/core/game_state.h"
 #include "game/platform/config.h"
 #include "game/platform/lang_manager.h"
+#include "game/platform/platform.h"
 #include "game/platform/version_manager.h"
 #include "game/shell/error_screen.h"
 #include "server/web/back_end.h"
@@ -152,6 +153,9 @@ TEST_F(Start, AnAnswerThatMakesNoSenseEndsInAMessage) {
   EXPECT_TRUE(says("Bad Gateway"));
   check("refusal");
   until([&] { return says("网络不给力"); });
+  Platform::doExitGame();
+  tap("btn_no");
+  pass(0.3);                                                // he stays, and the way on comes back
   web.play("none");
   tap("btn_yes");                                           // try again
   until([] { return getGameState() == GameState::LOGIN; });
