@@ -84,7 +84,7 @@ TEST_F(Stage, TheProfilerSharesOutTheTimeOfAnUpdate) {
   showTools();
   Config::ENABLE_PROFILING = false;
   Canvas canvas;
-  for (int updates = 0; updates < 100'000 && text("lbl_draw") == "draw"; ++updates) {
+  for (const double start = Time::processor(); Time::processor() < start + 5 && text("lbl_draw") == "draw";) {
     running.paint(canvas);
     running.update();
   }
