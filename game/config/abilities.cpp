@@ -1,7 +1,5 @@
 #include "game/config/abilities.h"
 
-#include <array>
-
 #include "game/config/config_data.h"
 #include "game/config/names.h"
 #include "game/config/pictures.h"
@@ -114,17 +112,6 @@ std::vector<std::string> abilityLines(const Abilities& list, size_t most) {
   return lines;
 }
 
-std::string ConfigData::getAbilityDesc(int kind) {
-  constexpr std::pair<int, const char*> kNames[] = {
-      {10, "攻击"},          {11, "攻击加成"},      {20, "防御"},          {21, "防御加成"},      {30, "单排兵力"},      {40, "兵力"},
-      {41, "兵力加成"},      {50, "强攻"},          {51, "强攻加成"},      {60, "强防"},          {61, "女将强防"},      {80, "闪避"},
-      {90, "暴击"},          {91, "暴击伤害"},      {92, "抗暴击伤害"},    {93, "抗暴击率"},      {100, "资质"},         {110, "武将兵排数"},
-      {120, "破防"},         {130, "伤害加成"},     {131, "伤害减免"},     {161, "减少步兵伤害"}, {162, "减少弓兵伤害"}, {163, "减少骑兵伤害"},
-      {171, "增加步兵伤害"}, {172, "增加弓兵伤害"}, {173, "增加骑兵伤害"}, {200, "攻城"},         {210, "守城"}};
-  const auto found = std::ranges::find(kNames, kind, &std::pair<int, const char*>::first);
-  return found == std::end(kNames) ? "" : tr(found->second);
-}
-
 std::string ConfigData::getAbilityDescByType(int kind, double value) { return tr(valueText(kind), {number(value)}); }
 
 std::string ConfigData::getMainPropertyString(const Json& book) {
@@ -147,11 +134,6 @@ std::vector<std::string> ConfigData::getEquipProps(const Json& equipment) {
 std::string ConfigData::getEquipPropStr(const Json& equipment) { return fmt::format("{}", fmt::join(getEquipProps(equipment), " ")); }
 std::string ConfigData::getWashPropStr(int type, int level) { return washText("wash", type, level); }
 std::string ConfigData::getSeasonTreasureWashPropStr(int type, int level) { return washText("talisman_wash", type, level); }
-
-std::string ConfigData::EQUIP_TYPE_NAME(int type) {
-  constexpr std::array kNames{"武 器", "战 马", "盔 甲", "头 盔", "将 印", "兵 符"};
-  return type >= 1 && type <= 6 ? tr(kNames[static_cast<size_t>(type - 1)]) : "";
-}
 
 bool ConfigData::isBookSkillUnLight(int hero, int skill, const Json& books) { return hero && books && unlit(hero, skill, books, {}); }
 

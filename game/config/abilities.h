@@ -36,14 +36,12 @@ Abilities shownAbilities(const Abilities&, size_t most = 3);
 std::vector<std::string> abilityLines(const Abilities&, size_t most = 3);    // "攻击+120"
 
 namespace ConfigData {
-std::string getAbilityDesc(int kind);                      // "攻击加成"; "" for a kind without a name
 std::string getAbilityDescByType(int kind, double value);  // "攻击+120"
 
 std::vector<std::string> getEquipProps(const Json& equipment);   // "统+6", "防御+120"
 std::string getEquipPropStr(const Json& equipment);        // the same in one line
 std::string getWashPropStr(int type, int level);           // "攻击+20"
 std::string getSeasonTreasureWashPropStr(int type, int level);
-std::string EQUIP_TYPE_NAME(int type);
 
 std::string getMainPropertyString(const Json& book);       // "【基础】攻击+125"
 bool isBookSkillUnLight(int hero, int skill, const Json& books);     // whether the hero's books, by their places, lack what the skill needs

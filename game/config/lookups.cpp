@@ -51,7 +51,6 @@ std::string ConfigData::getFemaleHeroName(int lady) { return textOf("female_hero
 
 Json ConfigData::getDrawInfo(int building) { return row("building", building); }
 Json ConfigData::getFeatureInfo(int feature) { return row("feature", feature); }
-Json ConfigData::getMissionInfo(int mission) { return row("mission", mission); }
 Json ConfigData::getHeroInfo(int hero) { return row("monst", hero); }
 Json ConfigData::getFemaleHeroInfo(int lady) { return row("female_hero", lady); }
 Json ConfigData::getFemaleHeroInfoByPiece(int item) { return rows::find(ConfigData::rows("female_hero"), "fh_itemid", item); }
@@ -86,11 +85,6 @@ int64_t ConfigData::getUnlockHeroPieceNum(int quality) {
 }
 
 int64_t ConfigData::getBreakHeroPieceNum(int quality) { return find("female_hero_qua", quality + 1)["need_item_count"].whole(); }
-
-int ConfigData::getHeroSkinNum(int hero) {
-  const Json all = rows("hero_skin");
-  return static_cast<int>(std::ranges::count_if(all, [hero](const Json& skin) { return skin["hid"].whole() == hero; }));
-}
 
 Json ConfigData::getSkinInfo(int skin, const Json& ownedSkins, const Json& otherSkins) {
   Json info = find("hero_skin", skin);

@@ -18,7 +18,6 @@ std::string getFemaleHeroName(int lady);
 
 Json getDrawInfo(int building);
 Json getFeatureInfo(int feature);
-Json getMissionInfo(int mission);
 Json getHeroInfo(int hero);                                // also of monsters
 Json getFemaleHeroInfo(int lady);
 Json getFemaleHeroInfoByPiece(int item);                   // whom that item helps to win; nothing for other items
@@ -32,7 +31,6 @@ int getDrillGroundItemCnt();
 
 int64_t getUnlockHeroPieceNum(int quality);                // pieces that win a lady of that quality
 int64_t getBreakHeroPieceNum(int quality);                 // and that raise her to the next; 0 at the highest
-int getHeroSkinNum(int hero);
 Json getSkinInfo(int skin, const Json& ownedSkins, const Json& otherSkins);   // with what the player's record of it says
 
 int getFatherHidBySon(int hero);                           // 0: no player's child

@@ -33,7 +33,6 @@ std::string MILITARY_NAME(int troop) { return nth({"步兵", "弓兵", "骑兵"}
 std::string chief_name(int office) { return nth({"王", "丞相", "军师", "将军"}, office); }
 std::string STATE_NAME_ORIGIN(int state) { return state == 0 ? tr("群雄") : nth({"魏", "蜀", "吴"}, state); }
 std::string STATE_NAME_COMPELET_ORIGIN(int state) { return state == 0 ? tr("群雄") : nth({"魏国", "蜀国", "吴国"}, state); }
-std::string HEROSTAR_TYPE(int type) { return nth({"卦", "雷", "风", "火", "泽", "天", "地", "山", "水"}, type); }
 
 std::string ABILITY_NAME(int kind) {
   switch (kind) {

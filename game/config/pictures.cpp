@@ -56,17 +56,9 @@ std::string getSitePath(int building) { return fmt::format("site/{}.png", buildi
 
 std::string getTreasureImgByIconID(int icon) { return fmt::format("SeasonTreasure/{}.jpg", icon); }
 
-std::string getBtnImgByQua(int quality, Sized size) {
-  return fmt::format("ui_hp/button/btn_{}_00{}.png", size == Sized::Small ? "Small" : "big", quality);
-}
 std::string getGeneralTxBgByQua(int quality) { return fmt::format("ui_hp/border/border_0{}.png", quality + 12); }
-std::string getBookPropertyQua(int quality) { return fmt::format("ui_hp/border/border_0{}.png", quality + 108); }
 std::string getHeroStarQua(int quality) { return fmt::format("ui_hp/border/HeroStarBorder_0{}.jpg", quality); }
 std::string getHeroStarSuitQua(int quality) { return fmt::format("ui_hp/border/HeroStarSuitMark_0{}.png", quality); }
-std::string getShareItemInkBorderTop(int quality) { return fmt::format("ui_hp/border/border_inkTop0{}.png", quality); }
-std::string getShareItemInkBorderBottom(int quality) { return fmt::format("ui_hp/border/border_inkBottom_0{}.png", quality); }
 std::string getMilitaryTypeByMilitaryVal(int troop) { return fmt::format("ui_hp/icon/icon_0{}.png", troop + 15); }
-std::string getSoldierTypeIcon1(int troop) { return fmt::format("ui_hp/icon/icon_0{}.png", troop + 53); }
-std::string getSoldierTypeIcon2(int troop) { return fmt::format("ui_hp/icon/icon_0{}.png", troop + 12); }
 std::string getSoldierTypeIcon3(int troop) { return fmt::format("ui_hp/icon/icon_0{}.png", troop + 200); }
 std::string getHeroTypeIconPath(int duty) { return fmt::format("ui_1334/images/img_{}.png", duty == 11 ? 358 : duty == 21 ? 492 : 359); }

@@ -23,18 +23,8 @@ std::string getFieldPath(int type, int level);             // a field of the cit
 std::string getSitePath(int building);                     // a building or a field, large, for its own screens
 std::string getTreasureImgByIconID(int icon);
 
-enum class Sized { Small, Large };
-std::string getBtnImgByQua(int quality, Sized);            // a button in the colour of a quality
 std::string getGeneralTxBgByQua(int quality);              // the frame of a portrait
-std::string getBookPropertyQua(int quality);
 std::string getHeroStarQua(int quality), getHeroStarSuitQua(int quality);
-std::string getShareItemInkBorderTop(int quality), getShareItemInkBorderBottom(int quality);
 std::string getMilitaryTypeByMilitaryVal(int troop);       // the seal of a troop
-std::string getSoldierTypeIcon1(int troop), getSoldierTypeIcon2(int troop), getSoldierTypeIcon3(int troop);   // round, small, large
+std::string getSoldierTypeIcon3(int troop);                // the same, large
 std::string getHeroTypeIconPath(int duty);                 // where a hero serves
-
-namespace BIGBTNIMGPATH {
-inline constexpr const char *GRAY = "ui_hp/button/btn_big_001.png", *BLUE = "ui_hp/button/btn_big_002.png", *GREEN = "ui_hp/button/btn_big_003.png",
-                            *GOLD = "ui_hp/button/btn_big_004.png", *RED = "ui_hp/button/btn_big_005.png", *PURPLE = "ui_hp/button/btn_big_006.png",
-                            *CUSTOM = "ui_hp/button/btn_big_007.png";
-}

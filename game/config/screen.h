@@ -14,16 +14,10 @@ enum Id : int {
 constexpr int GetTopZOrder() { return ZORDER::MESSAGE; }
 
 // The design canvas, and the ratios that part ordinary, tall and very tall screens.
-inline constexpr float CANVAS_WIDTH = 750, CANVAS_HEIGHT = 1334, SCREEN_Y_OFFSET = -25, CUSTOM_HEIGHTDELTA = 168;
+inline constexpr float CANVAS_WIDTH = 750, CANVAS_HEIGHT = 1334, SCREEN_Y_OFFSET = -25;
 inline constexpr Size FULL_SCREEN_SIZE{750, 1502}, SHADE_SCREEN_SIZE{750, 1552};
 inline constexpr double DEFAULT_SCRENN_SIZE_RATE = 1334.0 / 750, FULL_SCREEN_SIZE_RATE = 1502.0 / 750, SHADE_SCREEN_SIZE_RATE = 1552.0 / 750;
 Size WIN_SIZE();                                           // of the running scene
 float GetScreenHeightDis(Size scene = WIN_SIZE());         // how much taller than the canvas it is; 0 on ordinary screens
 
 inline constexpr int INFOWINDOW_FONTSIZE = 28;
-namespace OutlineColor {
-inline constexpr Color ACTBTNENTRY{40, 26, 15}, MAINBTN{13, 9, 7};
-}    // namespace OutlineColor
-namespace RICHLABEL_ORIENTATION {
-enum Id : int { HORIZONTAL = 1, VERTICAL = 2 };
-}

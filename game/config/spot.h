@@ -10,10 +10,3 @@ struct Spot {
   int area() const { return (x - 1) / 100 * 5 + (y - 1) / 100; }   // 12 is the centre
   bool operator==(const Spot&) const = default;
 };
-
-namespace WORLD_TYPE {
-inline constexpr const char* Game_World = "game_world";    // the map that MapModNext shows
-}
-namespace AREA_TYPE {
-enum Id : int { HUANGCHENG = 1, ZHOUCHENG = 2, JUNCHENG = 3 };       // the centre, the ring around it, the rim
-}

@@ -100,19 +100,6 @@ Growth ConfigData::std_getHeroInc(const Json& hero, int quality) {
   return growth;
 }
 
-Growth ConfigData::std_getHeroIncWithoutFemale(const Json& hero) {
-  const double q = Hero{hero}.quality(), f = 1 + hero["wash_inc"].real() / kWashed, x = aptitudeOf(hero, row("hero", Hero{hero}.id()));
-  const double a = hero["h_atk_inc_v"].real(), d = hero["h_def_inc_v"].real(), total = hero["h_total_inc"].real();
-  const auto at = [&](double inc) { return (inc * (q + 2) + x * f) / kUnit; };
-  Growth growth{.attack = rounded(at(a)),
-                .defence = rounded(at(d)),
-                .all = rounded(at(a) + at(d) + at(total - a - d)),
-                .base = rounded((total * 3 + x * 3) / kUnit)};
-  growth.soldiers = growth.all - growth.attack - growth.defence;
-  growth.quality = growth.all - growth.base;
-  return growth;
-}
-
 int64_t ConfigData::getMostWash(int quality) {
   constexpr int64_t kSteps[] = {0, 0, 1, 2, 3, 5, 7};
   return kSteps[std::clamp(quality, 1, 6)] * static_cast<int64_t>(kWashed);
@@ -125,11 +112,6 @@ int64_t ConfigData::getHeroForce(const Json& hero) {
   return rounded(std::floor(of("h_atk") * 1.8 * (1 + 0.45 * part(of("h_b"), 500) * (1 + part(of("h_control"), 800))) + of("h_def") * 3.35 +
                             of("h_blood_max") * (1 + 0.25 * part(of("h_a"), 600) * (1 + part(of("h_strong"), 600))) + 2.7 * std::min(storm, full) +
                             2 * std::max(0.0, storm - full) + 5.02 * of("h_guard") + 3.35 * of("h_female_fdef")));
-}
-
-double ConfigData::getHeroBattleForce(const Json& hero) {
-  const auto of = [&](const char* field) { return hero[field].real(); };
-  return 3 * of("h_atk") + 4 * of("h_def") + of("h_blood_max") + 3 * of("h_fatk") + 4 * of("h_fdef") + 4 * of("h_female_fdef");
 }
 
 bool ConfigData::isHigherFemaleHero(int lady, int quality) {

@@ -112,7 +112,6 @@ TEST_F(HeroesTest, GrowByTheirLadyAndTheirRobes) {
   EXPECT_EQ(ConfigData::getHeroInitInc(900), (Growth{68, 59, 80, 207, 111, 96}));
   EXPECT_EQ(ConfigData::getHeroMaxInc(hero), (Growth{118, 104, 139, 326, 114, 213}));
   EXPECT_EQ(ConfigData::std_getHeroInc(hero), (Growth{92, 82, 95, 269, 114, 155}));
-  EXPECT_EQ(ConfigData::std_getHeroIncWithoutFemale(hero), (Growth{92, 82, 95, 269, 114, 155}));
   hero.set("wash_inc", -3000);                             // washed for the worse: no more quality lost than that
   EXPECT_EQ(ConfigData::std_getHeroInc(hero), (Growth{81, 70, 91, 235, 114, 128}));
   EXPECT_EQ(HeroOperate::getHeroCurSkin(900), "900b");
@@ -124,7 +123,6 @@ TEST_F(HeroesTest, GrowByTheirLadyAndTheirRobes) {
       R"({"h_atk": 1000, "h_def": 800, "h_blood_max": 5000, "h_a": 200, "h_b": 300, "h_control": 200, "h_strong": 300, "h_storm": 2500, "h_guard": 100,
                                        "h_female_fdef": 50})");
   EXPECT_EQ(ConfigData::getHeroForce(fighter), 17330);
-  EXPECT_EQ(ConfigData::getHeroBattleForce(fighter), 11400);
 }
 
 TEST_F(HeroesTest, BooksAndGearChangeHands) {
