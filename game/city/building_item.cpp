@@ -138,7 +138,7 @@ void BuildingItem::produce(const Json& row) {
     panel.begin(icon);
   }
   panel.mark(icon);
-  const int64_t left = row["leftTime"].whole(), need = ProduceTeam::getMaxProduceTime(kind);
+  const int64_t left = row["leftTime"].whole(), need = ProduceTeam::totalTime(row);
   row["is_jump"].flag() ? panel.jumpTo(left, need) : panel.showTime(left, need);
   guide();
   const bool byTalent = *maker->talent && !ProduceTeam::talentJob(type_).empty();
@@ -146,9 +146,13 @@ void BuildingItem::produce(const Json& row) {
   if (*maker->loot) panel.offer(maker->loot, !byTalent && ProduceTeam::getDropAccFree(type_));
 }
 
-// The smithy makes two things at a time, and shows them in turn.
+// The smithy makes two things at a time, and shows them in turn; the workshop makes several, and shows what is done next.
 bool BuildingItem::isTurnOf(const Json& row) const {
   constexpr int kSeconds = 5;
+  if (type_ == METERIALS_WORKSHOP)
+    return std::ranges::none_of(ProduceTeam::listData(), [&](const Json& other) {
+      return other["type"] == row["type"] && other["get"].whole() != 1 && other["leftTime"].real() < row["leftTime"].real();
+    });
   const bool both = ProduceTeam::isProducingExist(ProduceType::EQUIP) && ProduceTeam::isProducingExist(ProduceType::EQUIPRECAST);
   return type_ != BLACKSMITH || !both || (getSvcTime() / kSeconds % 2 == 0) == (row["type"].text() == ProduceType::EQUIP);
 }

@@ -296,8 +296,9 @@ bool ProduceTeam::isReady(int building) {
   return std::ranges::any_of(my->rows, [&](const Json& row) { return row["buildingPos"].whole() == building && isDone(row); });
 }
 int64_t ProduceTeam::getLeftTime(std::string_view type) { return getProduceInfo(type)["leftTime"].whole(); }
-int64_t ProduceTeam::getMaxProduceTime(std::string_view type) {
-  const Json job = getProduceInfo(type)["data"];
+int64_t ProduceTeam::getMaxProduceTime(std::string_view type) { return totalTime(getProduceInfo(type)); }
+int64_t ProduceTeam::totalTime(const Json& row) {
+  const Json job = row["data"];
   return job["total_time"] ? job["total_time"].whole() : job["finish_ts"].whole() - job["begin_ts"].whole();
 }
 int64_t ProduceTeam::getAccTime(std::string_view type) { return getProduceInfo(type)["data"]["acc_time"].whole(); }

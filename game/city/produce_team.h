@@ -39,6 +39,7 @@ bool isProducingExist(std::string_view type);              // still at work
 std::string jobIn(int building);                           // what is still at work there; "" for nothing
 bool isReady(int building);                                // something waits there to be collected
 int64_t getLeftTime(std::string_view type), getMaxProduceTime(std::string_view type);      // in seconds
+int64_t totalTime(const Json& row);                        // the same of one row
 int64_t getAccTime(std::string_view type);                 // above 0: a hired talent may speed it up
 std::string talentJob(int building);                       // what he may speed up there; "" when there is nothing
 bool getDropAccFree(int pos);                              // a speed-up won from monsters may be used in that building

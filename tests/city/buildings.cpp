@@ -143,6 +143,12 @@ TEST_F(Buildings, GiveTheirMaterials) {
   EXPECT_TRUE(isShow("showGetManyItem"));
   EXPECT_EQ(getItemNum(1101), held + 6);
   EXPECT_FALSE(waits(METERIALS_WORKSHOP));
+  ProduceTeam::take(Json::parse(R"([{"type": "people", "pos": 2, "leftTime": 900, "data": {"total_time": 1000}},
+                                    {"type": "people", "pos": 3, "leftTime": 101, "data": {"total_time": 400}},
+                                    {"type": "people", "pos": 4, "leftTime": 500, "data": {"total_time": 1000}}])"));
+  pass(1.1);
+  EXPECT_EQ(panel(METERIALS_WORKSHOP)["lbl_time"].text(), "00:01:40");     // what is done next
+  EXPECT_EQ(panel(METERIALS_WORKSHOP)["pb"].as<LoadingBar>()->percent(), 75);
 }
 
 TEST_F(Buildings, OfferWhatTheirStateAllows) {
