@@ -64,5 +64,8 @@ void BuildingManager::remove_BuildingBubble(int pos) {
 }
 
 void hint(Scope& scope, int building, std::function<std::optional<Hint>()> decide) {
-  scope.every(1, [building, decide = std::move(decide)] { showHint(building, decide()); });
+  scope.every(1, [building, decide = std::move(decide)] {
+    const bool stands = BuildingManager::itemAt(building).shown();       // else a task opens it later
+    showHint(building, stands ? decide() : std::nullopt);
+  });
 }

@@ -59,6 +59,11 @@ TEST_F(CityLife, HintsFollowTheirReasonAndLeaveWithATap) {
   reason = "位置空闲";
   pass(1);
   EXPECT_EQ(shown(), "位置空闲");
+  BuildingManager::hideBuildingPos(BuildingType::TAVERN);  // it is still to come
+  pass(1);
+  EXPECT_EQ(shown(), "");
+  BuildingManager::showBuildingPos(BuildingType::TAVERN);
+  pass(1);
   tap("custom_tip_16");
   EXPECT_EQ(tapped + shown(), "位置空闲");
 }
