@@ -4,6 +4,7 @@
 
 #include "engine/log.h"
 #include "game/core/amount.h"
+#include "game/core/server_time.h"
 #include "game/net/ask.h"
 #include "game/net/message_handler.h"
 #include "game/net/pushes.h"
@@ -14,7 +15,14 @@ void TimedRows::start() {
   apply(Uinfo::getInfoFromLocal(kind.type));
   started = true;
   tick();
-  session.every(1, [this] { tick(); });
+  session.every(1, [this, counted = getSvcTime()]() mutable {
+    constexpr int64_t kBehind = 5;
+    tick();
+    const int64_t now = getSvcTime();
+    if (now - ++counted < kBehind) return;
+    counted = now;                                         // the device was busy or asleep, and with it the count
+    ::refetch(session, {kind.type});
+  });
   session.on(kind.fetched, [this](const Json& rows) { apply(rows); });
   session.on(EventName::PROCESS_ACTIVE, [this](const Json&) {
     Log::info("{} onProcessActive", kind.name);

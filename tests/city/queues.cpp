@@ -146,6 +146,15 @@ TEST_F(Queues, CountDownAndAskOnceForTheEnd) {
   EXPECT_EQ(times("getBuildingTeamInfo"), before + 1);
 }
 
+TEST_F(Queues, KeepUpWithTheClockWhenTheDeviceHasSlept) {
+  enter();
+  const int64_t wall = BuildingTeam::getLeftTime(kWall), soldiers = ProduceTeam::getLeftTime("camp_1");
+  Time::advance(600);
+  pass(1.5);
+  EXPECT_NEAR(static_cast<double>(wall - BuildingTeam::getLeftTime(kWall)), 601, 1);
+  EXPECT_NEAR(static_cast<double>(soldiers - ProduceTeam::getLeftTime("camp_1")), 601, 1);
+}
+
 TEST_F(Queues, AskAgainAfterAFailure) {
   enter();
   answer("getBuildingTeamInfo", refuse(""));
