@@ -218,7 +218,7 @@ void MainBtnBar::updateOnLevel(int level) {
   for (const MainButton* button : coming)
     if (button->once && !Memo(button->once, Keep::Player).flag()) callTo(button->name);
   if (owns("btn_female") && FemaleHeroOperate::getCloseInteractionStatusOfAll()) callTo("btn_female");
-  if (guideDone(Guide::Campaign)) PlayerInfoBar::showTili(true);
+  if (owns("btn_topve")) PlayerInfoBar::showTili(true);
 }
 
 void MainBtnBar::openWorld(Fn then) {
