@@ -22,8 +22,9 @@ struct Way {
   int rounds;                                              // unless another message waits
   const char* flash = "";
 };
-constexpr Way kSystem{.layout = "SystemBroadcast", .fromTop = 204, .speed = 50, .delay = 1, .rounds = 1},
-    kPlayers{.layout = "PlayerBroadcast", .fromTop = 270, .speed = 40, .shortest = 3.5, .rounds = 2, .flash = "mc11"};
+// Below what stands at the top of the city and the map, and beside the buttons at their right.
+constexpr Way kSystem{.layout = "SystemBroadcast", .fromTop = 236, .speed = 50, .delay = 1, .rounds = 1},
+    kPlayers{.layout = "PlayerBroadcast", .fromTop = 296, .speed = 40, .shortest = 3.5, .rounds = 2, .flash = "mc11"};
 
 class Marquee {
  public:
