@@ -53,10 +53,10 @@ Point homeOf(int item) {
   return {width / 2 + (piece ? 300.f : 40.f), 50};
 }
 
-// Where the bars of the main screen show it.
+// Where the bars at the top show it: resources in two lines of two.
 Point slotOf(int item) {
   const auto [width, height] = WIN_SIZE();
-  if (item <= IRON) return {120 + 110.f * static_cast<float>(item - 1), height - 20};
+  if (item <= IRON) return {item == SILVER || item == FOOD ? 358.f : 564.f, height - (item <= WOOD ? 26.f : 66.f)};
   if (item == GOLD) return {width - 20, height - 20};
   if (item == LORD_EXP) return {20, height - 20};
   return {width / 2, 0};
