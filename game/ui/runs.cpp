@@ -11,7 +11,7 @@ namespace {
 constexpr std::string_view kWritten = "written";           // the name of a text that write() has made
 constexpr float kSmallest = 16;
 
-Runs split(std::string_view text, float size, std::initializer_list<Color> colors, Color outline, float outlineWidth) {
+Runs split(std::string_view text, float size, std::initializer_list<Color> colors) {
   Runs all;
   for (const std::string& part : fields(text)) {
     const size_t place = all.size() < colors.size() ? all.size() : 0;
@@ -19,7 +19,7 @@ Runs split(std::string_view text, float size, std::initializer_list<Color> color
     if (part == "\\n")
       all.push_back({.text = "\n"});
     else
-      all.push_back(RTE(part, size, color, outline, outlineWidth));
+      all.push_back(RTE(part, size, color));
   }
   return all;
 }
@@ -67,10 +67,6 @@ Run RTE(std::string_view text, float size, Color color, Color outline, float out
   return {.text = std::string(text), .color = color, .size = size, .outline = outline, .outlineWidth = outlineWidth};
 }
 
-Runs RTES(std::string_view text, float size, std::initializer_list<Color> colors, Color outline, float outlineWidth) {
-  return split(text, size, colors, outline, outlineWidth);
-}
-
 Run RIE(std::string_view picture, float scale) {
   const auto image = make<Image>(picture);
   image->setScale(scale);
@@ -94,7 +90,7 @@ Run RAE(std::string_view name, float scale, std::string_view movement, Point anc
 }
 
 Runs runs(std::string_view source, std::initializer_list<Color> colors, std::initializer_list<Json> values, float size) {
-  Runs all = split(tr(source), size, colors, kBlack, 0);
+  Runs all = split(tr(source), size, colors);
   for (Run& run : all) run.text = fill(run.text, values);
   return all;
 }

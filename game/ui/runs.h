@@ -23,7 +23,6 @@ using Runs = std::vector<Run>;
 
 Runs operator+(Runs, const Runs&);
 Run RTE(std::string_view text, float size = 25, Color = kBlack, Color outline = kBlack, float outlineWidth = 0);
-Runs RTES(std::string_view text, float size, std::initializer_list<Color>, Color outline = kBlack, float outlineWidth = 0);   // "a|b|c"
 Run RIE(std::string_view picture, float scale = 1);
 Run RIE(std::string_view picture, Size);
 Run RAE(std::string_view animation, float scale, std::string_view movement = {}, Point anchor = {});   // playing
