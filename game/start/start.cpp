@@ -29,7 +29,8 @@ void applicationOnDeactive() {
 void escapeKeyPressed() {
   const std::string_view state = getGameState();
   if (state == GameState::INIT || state == GameState::CHECK_LANG) return;
-  if (state == GameState::IN_GAME || state == GameState::LOADING) return GameUI::logout();
+  const bool choosesState = DialogManager.isShow("NewAccount");   // perhaps with the wrong account
+  if (state == GameState::IN_GAME || state == GameState::LOADING || choosesState) return GameUI::logout();
   Platform::doExitGame();
 }
 
