@@ -12,7 +12,6 @@
 namespace {
 
 constexpr int64_t kFirstNew = 10000;                       // below are the sample players and the made-up ones
-constexpr const char* kServer = "1001";                    // the first of the server list: all sample roles live there
 constexpr int kBranches = 2;
 
 std::string secret() {
@@ -42,7 +41,7 @@ Accounts::Accounts(std::function<std::string(int branch)> where, std::string_vie
     const Json rows = all[name];
     for (const Json& row : rows) {
       const int64_t uid = row["uid"].whole();
-      accounts[name].push_back(uid);
+      accounts[name].roles.push_back(uid);
       roles[uid] = {row["kind"].text(), row["branch"].as<int>(), row["merge"].as<int>(), row["name"].text()};
     }
   }
@@ -62,16 +61,19 @@ void Accounts::load(const Json& names, const Json& players) {
     one.kept = row;
   }
   for (const std::string& name : names.fields()) {
-    if (const std::string password = names[name]["password"].text(); !password.empty()) passwords[name] = password;
-    if (const int64_t uid = names[name]["uid"].whole(); uid >= kFirstNew && roles.contains(uid)) accounts[name] = {uid};
+    const Json row = names[name];
+    Account& account = accounts[name];
+    account.password = row["password"].text();
+    if (row["server"]) account.server = row["server"].text();
+    if (const int64_t uid = row["uid"].whole(); uid >= kFirstNew && roles.contains(uid)) account.roles = {uid};
   }
 }
 
 void Accounts::save() {
   Json names = Json::map(), players = Json::map();
-  for (const auto& [name, uids] : accounts)
-    if (!uids.empty() && (uids[0] >= kFirstNew || passwords.contains(name)))
-      names.set(name, Json::map({{"uid", uids[0]}, {"password", passwords.contains(name) ? passwords[name] : ""}}));
+  for (const auto& [name, one] : accounts)
+    if (!one.roles.empty() && (one.roles[0] >= kFirstNew || !one.password.empty()))
+      names.set(name, Json::map({{"uid", one.roles[0]}, {"password", one.password}, {"server", one.server}}));
   for (auto& [uid, one] : roles) {
     if (one.player) one.kept = one.player->kept();
     if (!one.kept) continue;
@@ -105,7 +107,7 @@ bool Accounts::workOff() {
 }
 
 std::vector<Accounts::Role*> Accounts::rolesOf(const std::string& name) {
-  std::vector<int64_t>& uids = accounts[name];
+  std::vector<int64_t>& uids = accounts[name].roles;
   if (uids.empty()) {
     uids.push_back(std::max(kFirstNew, roles.rbegin()->first + 1));
     roles[uids[0]].kind = "new";
@@ -115,10 +117,17 @@ std::vector<Accounts::Role*> Accounts::rolesOf(const std::string& name) {
   return own;
 }
 
-Json Accounts::login(const std::string& name, const std::string& password) {
-  if (const auto own = passwords.find(name); own != passwords.end() && !opens(own->second, password)) return refuse("密码错误");
-  if (!password.empty() && !passwords.contains(name)) passwords[name] = sealed(password);
-  const std::vector<Role*> own = rolesOf(name);
+bool Accounts::isHis(const Visit& visit) const {
+  const auto own = accounts.find(visit.name);
+  return own == accounts.end() || own->second.password.empty() || opens(own->second.password, visit.password);
+}
+
+Json Accounts::login(const Visit& visit) {
+  if (!isHis(visit)) return refuse("密码错误");
+  Account& account = accounts[visit.name];
+  if (!visit.password.empty() && account.password.empty()) account.password = sealed(visit.password);
+  if (Json(visit.server).whole() > 0) account.server = visit.server;
+  const std::vector<Role*> own = rolesOf(visit.name);
   const auto record = [&](const Role& role, const Json& places) {
     return Json::map(
         {{"uid", role.player->uid}, {"address", places}, {"binding", 1}, {"ustate", stateOf(*role.player)}, {"sid", role.branch}, {"banTs", 0}});
@@ -133,13 +142,17 @@ Json Accounts::login(const std::string& name, const std::string& password) {
   else
     for (const Role* role : own) records.add(record(*role, address(role->branch)));
   const std::string code = secret();
-  codes[code] = name;
+  codes[code] = visit.name;
   return ok(Json::array({Json::map({{"sincode", code}, {"centerUser", records}}), "", 0}));
 }
 
-Json Accounts::rolesByServer(const std::string& name) {
+Json Accounts::rolesByServer(const Visit& visit) {
+  if (!isHis(visit)) return refuse("密码错误");
   Json all = Json::map();
-  if (accounts.contains(name) && stateOf(*rolesOf(name)[0]->player)) all.set(kServer, summaryOf(*rolesOf(name)[0]->player));
+  const auto own = accounts.find(visit.name);
+  if (own == accounts.end() || own->second.roles.empty()) return ok(all);
+  const Player& player = *role(own->second.roles[0]).player;
+  if (stateOf(player)) all.set(own->second.server, summaryOf(player));
   return ok(all);
 }
 
@@ -169,7 +182,7 @@ Accounts::Entry Accounts::enter(const std::string& code, int64_t uid, int branch
 }
 
 Accounts::Entry Accounts::choose(int64_t from, int64_t uid) {
-  const bool isOwn =
-      std::ranges::any_of(accounts, [&](const auto& one) { return std::ranges::count(one.second, from) && std::ranges::count(one.second, uid); });
+  const bool isOwn = std::ranges::any_of(
+      accounts, [&](const auto& one) { return std::ranges::count(one.second.roles, from) && std::ranges::count(one.second.roles, uid); });
   return isOwn ? entryFor(role(uid), Json::array()) : Entry{refuse("没有这个角色")};
 }

@@ -11,8 +11,11 @@
 class Accounts {
  public:
   Accounts(std::function<std::string(int branch)> address, std::string_view keptIn);      // see kept_file.h
-  Json login(const std::string& name, const std::string& password);   // a code for the branch servers, and where the roles are
-  Json rolesByServer(const std::string& name);
+  struct Visit {
+    std::string name{}, password{}, server{};              // server: its number in the list, "0" when he has chosen none
+  };
+  Json login(const Visit&);                                // a code for the branch servers, and where the roles are
+  Json rolesByServer(const Visit&);                        // his role stands where he has been last
   Json summaries(const std::string& uids);
 
   struct Entry {
@@ -34,15 +37,20 @@ class Accounts {
     Json kept{};                                           // of the runs before
     std::shared_ptr<Player> player{};                      // made when he first comes
   };
+  struct Account {
+    std::vector<int64_t> roles{};                          // none until he comes, where the name is new
+    std::string password{};                                // sealed; the first one that somebody comes with is his
+    std::string server = "1001";                           // the first of the list
+  };
   void load(const Json& names, const Json& players);
   Role& role(int64_t uid);
   std::vector<Role*> rolesOf(const std::string& name);     // a name that nobody has used gets a new one
+  bool isHis(const Visit&) const;                          // by the password
   static Entry entryFor(const Role&, Json roles);
 
   std::function<std::string(int branch)> address;
   KeptFile file;
-  std::map<std::string, std::vector<int64_t>> accounts;
-  std::map<std::string, std::string> passwords;            // sealed; the first one that somebody comes with is his
+  std::map<std::string, Account> accounts;
   std::map<int64_t, Role> roles;
   std::map<std::string, std::string> codes;                // and whose they are
 };

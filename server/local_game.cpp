@@ -103,10 +103,10 @@ struct LocalGame::Inside {
     const Json parameters = Json::parse(frame.readStringUShort());
     if (const auto own = specialLogin ? specialLogin(function, parameters) : std::nullopt)
       return *own ? from->reply(index, ProtocolReceive::LOGIN, *own) : void();
-    const std::string name = parameters.el(2).text(), password = parameters.el(3).text();
+    const Accounts::Visit visit{parameters.el(2).text(), parameters.el(3).text(), parameters.el(9).text()};
     if (function == "getUserInfo") return from->reply(index, ProtocolReceive::LOGIN, accounts.summaries(parameters.el(1).text()));
-    if (function == "loginUserInfo") return from->reply(index, ProtocolReceive::LOGIN, accounts.rolesByServer(name));
-    if (from->server == 0) return from->reply(index, ProtocolReceive::LOGIN, accounts.login(name, password));
+    if (function == "loginUserInfo") return from->reply(index, ProtocolReceive::LOGIN, accounts.rolesByServer(visit));
+    if (from->server == 0) return from->reply(index, ProtocolReceive::LOGIN, accounts.login(visit));
     enter(from, index, ProtocolReceive::LOGIN, accounts.enter(parameters.el(15).text(), parameters.el(16).whole(), from->server));
   }
 

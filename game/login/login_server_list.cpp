@@ -15,8 +15,7 @@
 namespace {
 
 struct State {
-  Json server{}, roles{};                                  // the chosen one; what the account plays on which server
-  std::string account{};
+  Json server{};                                           // the chosen one
 };
 AppState<State> my;
 
@@ -67,12 +66,12 @@ void LoginServerList::askForRoles() {
     return signIn();
   }
   if (std::exchange(fresh, false)) buildGroups();
-  const std::string account = Platform::getLoginName();
-  if (my->roles.size() && my->account == account) return showList();
-  GameLogin::getAccountInfo(shown, [this, account](const Json& roles) {
+  const std::string name = Platform::getLoginName();
+  if (roles.size() && account == name) return showList();
+  GameLogin::getAccountInfo(shown, [this, name](const Json& his) {
     asking = false;
-    if (!roles) return;
-    my->roles = roles, my->account = account;
+    if (!his) return;
+    roles = his, account = name;
     showList();
   });
 }
@@ -102,7 +101,7 @@ void LoginServerList::showServers(const Json& servers) {
 }
 
 void LoginServerList::drawServer(const Widget& cell, const Json& server) {
-  const Profile role{my->roles[server["index"].text()]};
+  const Profile role{roles[server["index"].text()]};
   const int state = role.state();
   const bool valid = state >= 1 && state <= 3;
   cell["server_name"].text(server["name"].text());

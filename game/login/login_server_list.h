@@ -31,7 +31,8 @@ class LoginServerList {
   Widget ui;
   Scope& shown;
   Fn signIn;
-  Json list;
+  Json list, roles;                                        // what that account plays on which server
+  std::string account;
   std::vector<Entry> entries;
   std::vector<Widget> groups;
   Choice group;

@@ -62,6 +62,8 @@ TEST_F(LoginTest, AFirstLoginLeadsIntoTheGame) {
   until([this] { return isShow("LoginView"); });
   pass(0.2);
   EXPECT_FALSE(isShow("LoginAccount"));
+  choose();
+  EXPECT_TRUE(says("LV."));                                 // where he has just been
   tap("login_button");
   until([] { return getGameState() == GameState::IN_GAME; });
   for (const std::string& line : takeLog()) EXPECT_EQ(line.find(kPassword), line.npos) << line;

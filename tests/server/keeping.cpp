@@ -18,7 +18,7 @@ struct KeepingTest : Stage {
   }
   void begin() { game.reset(), game = another(); }         // the next run
   std::shared_ptr<Player> enter(const char* name, const char* password) {
-    const Json account = game->login(name, password).el(2).el(1), role = account["centerUser"].el(1);
+    const Json account = game->login({name, password}).el(2).el(1), role = account["centerUser"].el(1);
     return game->enter(account["sincode"].text(), role["uid"].whole(), 2).player;
   }
   std::unique_ptr<Accounts> game;
@@ -69,7 +69,7 @@ TEST_F(KeepingTest, TheirTimeGoesOnWhenTheClockOfTheDeviceIsSetBack) {
 TEST_F(KeepingTest, ASecondGameWritesNothing) {
   const std::string before = folder.get("own/players.json");
   const std::unique_ptr<Accounts> second = another();
-  second->login("berta", "");
+  second->login({"berta"});
   second->save();
   EXPECT_EQ(folder.get("own/players.json"), before);
 }
