@@ -25,6 +25,7 @@ struct Start : Stage {
 
   Start() {
     setenv("no_proxy", "127.0.0.1", 1);
+    LangManager::setLang("zh_cn");                          // as for whoever has chosen before
     host("getMainServer", web.address());
     machine().open = [this](const std::string& address) { return opened.push_back(address), true; };
   }
