@@ -50,7 +50,7 @@ void Login::entry(bool isFirst) {
   if (!isFirst) LoginBackground::playBgMusic();
   const std::string wrong = DBHotUpdate::updateDataBase({VersionManager::getOriginVersion(), VersionManager::getVersion()}, Config::getPatchKey());
   if (!wrong.empty())                                      // it would be so at every start
-    return yesno(session(), {.text = {RTE(wrong)}, .no = "修复"}, [] { director().quit(); }, [] { repair(session()); });
+    return insist(session(), {.text = {RTE(wrong)}, .no = "修复"}, [] { director().quit(); }, [] { repair(session()); });
   User::initFromLocal();
   ServerList::get(session(), [isFirst](const Json& reply) { DialogManager.showDialog("LoginView", reply, isFirst); });
 }

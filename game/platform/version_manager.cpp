@@ -51,7 +51,7 @@ void askRepair(Scope& scope, Fn agreed) {
 
 void repair(Scope& scope) {
   VersionManager::delHotUpdateContent(true);
-  yesno(scope, {.text = runs("退出重新进入游戏以启动修复功能。"), .no = nullptr}, [] { director().quit(); });
+  insist(scope, {.text = runs("退出重新进入游戏以启动修复功能。"), .no = nullptr}, [] { director().quit(); });
 }
 
 void VersionManager::delHotUpdateContent(bool delVersionLog) {
