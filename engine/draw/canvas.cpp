@@ -200,7 +200,7 @@ void Canvas::standIn(const Picture& picture, const Rect& box) {
   at = before;
 }
 
-void Canvas::ninePatch(const Picture& picture, const Rect& box, const Rect& centre, bool hollow) {
+void Canvas::ninePatch(const Picture& picture, const Rect& box, const Rect& centre) {
   if (picture.missing()) return standIn(picture, box);
   const Size whole = picture.size();
   const float right = std::max(0.0f, whole.width - centre.x - centre.width), bottom = std::max(0.0f, whole.height - centre.y - centre.height);
@@ -216,7 +216,7 @@ void Canvas::ninePatch(const Picture& picture, const Rect& box, const Rect& cent
   for (int row = 0; row < 3; ++row)
     for (int column = 0; column < 3; ++column) {
       const Rect to{x.to[column], y.to[row], x.to[column + 1] - x.to[column], y.to[row + 1] - y.to[row]};
-      if (to.width > 0 && to.height > 0 && !(hollow && row == 1 && column == 1))
+      if (to.width > 0 && to.height > 0)
         part(picture, to, {x.from[column], y.from[row], x.from[column + 1] - x.from[column], y.from[row + 1] - y.from[row]}, shrink * shrink);
     }
 }

@@ -34,7 +34,7 @@ class Canvas {
 
   void picture(const Picture&, const Rect& box);           // the whole picture, stretched to the box
   void part(const Picture&, const Rect& box, const Rect& from);   // from: in points of the picture, lower left
-  void ninePatch(const Picture&, const Rect& box, const Rect& centre, bool hollow = false);   // centre from the top left, in source pixels
+  void ninePatch(const Picture&, const Rect& box, const Rect& centre);   // centre from the top left, in source pixels
   void spot(const AtlasSpot&, const Rect& box, Color = kWhite, float alpha = 1);   // glyphs
   void spot(const AtlasSpot&, const Rect& box, Color upper, Color lower, float alpha);
   void rectangle(const Rect& box, Color, float alpha = 1);

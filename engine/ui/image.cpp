@@ -22,12 +22,6 @@ void Image::setCentre(const Rect& box) {
   redraw();
 }
 
-void Image::setHollow(bool open) {
-  if (hollow == open) return;
-  hollow = open;
-  redraw();
-}
-
 void Image::setMirrored(bool sideways, bool upright) {
   if (mirroredX == sideways && mirroredY == upright) return;
   mirroredX = sideways, mirroredY = upright;
@@ -46,7 +40,7 @@ void Image::show(Canvas& canvas, const Picture& shown, const Rect& box) const {
     canvas.at = upright * Affine{x, 0, 0, y, (1 - x) * (box.x + box.width / 2), (1 - y) * (box.y + box.height / 2)};
   }
   if (stretches(shown))
-    canvas.ninePatch(shown, box, centre.width > 0 ? centre : shown.centre(), hollow);
+    canvas.ninePatch(shown, box, centre.width > 0 ? centre : shown.centre());
   else
     canvas.picture(shown, box);
   canvas.at = upright;

@@ -13,7 +13,6 @@ class Image : public Control {
   void setPicture(PicturePtr);
   void setKeepsSize(bool keeps) { keepsSize = keeps; }     // off at first: it takes the size of each new picture
   void setCentre(const Rect&);                             // of a nine-patch, in pixels from the upper left; else as the picture says
-  void setHollow(bool);   // without the middle of its nine-patch: what is seen through costs as much as what is seen
   void setMirrored(bool sideways, bool upright);
 
  protected:
@@ -26,5 +25,5 @@ class Image : public Control {
  private:
   PicturePtr picture_;
   Rect centre;
-  bool keepsSize = false, hollow = false, mirroredX = false, mirroredY = false;
+  bool keepsSize = false, mirroredX = false, mirroredY = false;
 };

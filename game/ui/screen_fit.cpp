@@ -6,7 +6,24 @@
 
 namespace {
 constexpr const char* kShade = "ScreenShade";
+
+// Wood on both sides of the scene, or above and below it, further than any frame reaches.
+NodePtr boardsAround(Size scene, bool tall) {
+  constexpr float kFar = 2500;
+  const Point way = tall ? Point{0, 1} : Point{1, 0};
+  const NodePtr boards = make();
+  for (const bool second : {false, true}) {
+    const auto board = make<Image>(tall ? "ui_hp/images/img_0312_01.png" : "ui_hp/images/img_0312.png");
+    board->setSize(tall ? Size{scene.width, kFar} : Size{kFar, scene.height});
+    board->setMirrored(second && !tall, second && tall);
+    board->setAnchor(second ? Point{} : way);
+    board->setPosition(second ? Point{way.x * scene.width, way.y * scene.height} : Point{});
+    boards->add(board);
+  }
+  boards->setPosition({0, tall ? windowDrop() : 0});
+  return boards;
 }
+}  // namespace
 
 float windowDrop() {
   const Size frame = director().fit().frame;
@@ -27,14 +44,8 @@ void adaptLoginScene() {
   const double ratio = static_cast<double>(frame.height) / frame.width;
   const bool tall = ratio > FULL_SCREEN_SIZE_RATE;
   if (ratio > DEFAULT_SCRENN_SIZE_RATE && !tall) return;
-  const auto shade = make<Image>(tall ? "ui_hp/images/img_0312_01.png" : "ui_hp/images/img_0312.png");
+  const NodePtr shade = boardsAround(size, tall);
   shade->setName(kShade);
-  const Size drawn = shade->picture()->size();             // a narrow strip, stretched along the sides
-  shade->setCentre(tall ? Rect{0, 294, drawn.width, 1502} : Rect{525, 0, 750, drawn.height});
-  shade->setSize(tall ? Size{750, 2040} : Size{1800, 1334});
-  shade->setHollow(true);
-  shade->setAnchor({0.5f, 0.5f});
-  shade->setPosition({size.width / 2, size.height / 2 - (tall ? SCREEN_Y_OFFSET - windowDrop() : 0)});
   shade->setOrder(1000);
   shade->setVisible(!tall);
   scene->add(shade);
