@@ -18,11 +18,6 @@ std::unordered_map<std::string_view, Listeners> registry;
 EventCenter::Handle last = 0;
 bool* stopped = nullptr;                                   // of the dispatch that is running
 
-void drop(Listeners& all) {
-  for (const auto& listener : all) listener->gone = true;
-  all.clear();
-}
-
 }  // namespace
 
 EventCenter::Handle EventCenter::addEventListener(Event event, OnEvent call, int priority) {
@@ -69,14 +64,8 @@ void EventCenter::removeEventListener(Event event, Handle handle) {
   found->second.erase(listener);
 }
 
-void EventCenter::removeAllEventListenersForEvent(Event event) {
-  if (const auto found = registry.find(event.name); found != registry.end()) {
-    drop(found->second);
-    registry.erase(found);
-  }
-}
-
 void EventCenter::removeAllEventListeners() {
-  for (auto& [name, all] : registry) drop(all);
+  for (const auto& [name, all] : registry)
+    for (const auto& listener : all) listener->gone = true;
   registry.clear();
 }
