@@ -18,6 +18,7 @@ NodePtr boardsAround(Size scene, bool tall) {
     board->setMirrored(second && !tall, second && tall);
     board->setAnchor(second ? Point{} : way);
     board->setPosition(second ? Point{way.x * scene.width, way.y * scene.height} : Point{});
+    board->setTouchable(true);                             // nobody sees what lies below
     boards->add(board);
   }
   boards->setPosition({0, tall ? windowDrop() : 0});

@@ -1,4 +1,5 @@
 // How dialogs, pages and tips come and go.
+#include "engine/ui/panel.h"
 #include "game/core/texts.h"
 #include "game/net/pushes.h"
 #include "game/ui/screen_fit.h"
@@ -76,6 +77,25 @@ TEST_F(Stage, ATipStandsWhollyOnTheScreen) {
     const Rect box = probe.node()->box();
     EXPECT_TRUE(box.x >= 0 && box.y >= 0 && box.x + box.width <= screen.width && box.y + box.height <= screen.height) << corner.x << " " << corner.y;
   }
+}
+
+TEST_F(Stage, WoodCoversWhatLiesBesideTheScene) {
+  running.setFrame({3840, 1080});
+  adaptLoginScene();
+  const float beside = running.fit().offset.x, wide = running.fit().visible.width;
+  const auto ground = make<Panel>();
+  std::string taps;
+  ground->setPosition({-beside, 0});
+  ground->setSize({wide, 1334});
+  ground->setTouchable(true);
+  ground->onTap([&] { taps += "tap "; });
+  running.scene()->add(ground);
+  for (const float x : {5 - beside, -5.f, 375.f, 755.f, wide - beside - 5}) {
+    running.touches.press(1, {x, 600});
+    running.touches.lift(1);
+    pass(kUpdate);
+  }
+  EXPECT_EQ(taps, "tap ");
 }
 
 }  // namespace
