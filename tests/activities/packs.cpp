@@ -53,7 +53,7 @@ TEST_F(PacksTest, RunByUntilOneIsOrdered) {
   EXPECT_EQ(text("lbl_giftName"), "武将经验");
   tap("btn_buy");
   pass(0.5);
-  EXPECT_EQ(sent("getAct1004TradeCode").el(2), Json(6800));
+  EXPECT_EQ(sent("getAct1004TradeCode").el(2), Json(600));
   EXPECT_EQ(sent("getAct1004TradeCode").el(4), Json(216));
   EXPECT_TRUE(says("无法支付"));                           // on a desktop
   EventCenter::dispatchEvent(EventName::PAY_SUCCESS, Json::map({{"cpid", 512}}));
