@@ -17,12 +17,15 @@ void ActivityPage::open(const Args& given) {
 }
 
 void ActivityPage::need(Request request, OnReply show) {
-  const auto turnOn = [this](bool ok) {
-    if (ok) return;
+  const auto turnOn = [this] {
     close();
     EventCenter::dispatchEvent(EventName::ACTIVITY_CLAIMED, aid);
   };
-  ask(shown, request.ended(turnOn), std::move(show));
+  ask(shown, request.failed(turnOn), std::move(show));
+}
+
+void ActivityPage::recharge() {
+  openDialog("VIP", 0, "Charge", Fn(shown.guard([this] { load(); })));
 }
 
 void ActivityPage::leave(const char* why) {

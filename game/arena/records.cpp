@@ -83,10 +83,7 @@ class BattleArenaRecordDetail : public Dialog {
     ui["btn_share"].show(!given.el(5).flag());
     report = {};
     refresh();
-    const auto leave = [this](bool ok) {
-      if (!ok) close();
-    };
-    ask(shown, Request("getPersonalArenaReport", id).ended(leave), [this](const Reply& reply) {
+    ask(shown, Request("getPersonalArenaReport", id).failed([this] { close(); }), [this](const Reply& reply) {
       report = readLog(reply.el(2));
       refresh();
       scrollTo(ui["list_br_detail"], 1, 1);                // the one before may have been read to its end

@@ -24,9 +24,7 @@ void campaign::sweep(const Mission& mission) {
   if (!PlayerInfo::checkTili(session(), mission.sweepStamina())) return;
   const bool plans = mission.kind() == Mission::Plans;
   Request request(plans ? "swapMissionResPiece" : "swapMission", mission.id(), learners(), mission.sweeps(PlayerInfo::getTili()));
-  request.store([](const Reply&) { PlayerInfo::refreshTili(session()); }).ended([](bool ok) {
-    if (!ok) VariantMark::blockAutoShow.forget();
-  });
+  request.store([](const Reply&) { PlayerInfo::refreshTili(session()); }).failed([] { VariantMark::blockAutoShow.forget(); });
   VariantMark::blockAutoShow.set();
   ask(session(), request, [id = mission.id(), plans](const Reply& reply) { showBattle(reply.el(2), {.sweep = id, .plans = plans}); });
 }

@@ -28,9 +28,7 @@ bool isDone(const Json& row) { return row["get"].whole() == 1; }
 
 // A command that collects: after a refusal all that waits is told anew, for its sign has gone with the tap.
 Request collecting(Request request) {
-  return request.tell(Tell::Toast).ended([](bool ok) {
-    if (!ok) ProduceTeam::refreshLocal();
-  });
+  return request.tell(Tell::Toast).failed([] { ProduceTeam::refreshLocal(); });
 }
 
 class Productions final : public TimedRows {

@@ -170,9 +170,7 @@ class Compass : public ActivityPage {
     if (tab == Supreme && info["islightall"].whole() != 1) return tell(Tell::Toast, runs("至尊罗盘未开启！"));
     Request request("doAct421", tab, static_cast<int>(payment));
     request.store([](const Reply& reply) { addItems(getRewardTable(prizesOf(reply)), Show::None); }).store(spentOf(GOLD, 5));
-    request.ended([this](bool ok) {
-      if (!ok) load();
-    });
+    request.failed([this] { load(); });
     const OnReply done = [this, payment](const Reply& reply) { land(payment, reply); };
     if (payment == Free) return ask(shown, request, done);
     request.store([](const Reply&) { refetch(session(), {InfoType::ITEM}); });   // for what is bought beside the turns

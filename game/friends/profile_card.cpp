@@ -69,10 +69,7 @@ class ProfileCard : public Dialog {
   }
 
   void fetch(int64_t whom, const OnReply& take) {
-    const auto leave = [this](bool ok) {
-      if (!ok) close();
-    };
-    ask(shown, Request("getTargetPlayerInfo", whom).ended(leave), take);
+    ask(shown, Request("getTargetPlayerInfo", whom).failed([this] { close(); }), take);
   }
 
   bool isOwn() const { return uid == ownUid(); }

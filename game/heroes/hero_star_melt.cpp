@@ -240,12 +240,9 @@ class HeroStarMelt : public Dialog {
     };
     const auto request = [this, book, into = std::to_string(main.uid()), numbers](const std::string& password) {
       ui["pnl_block"].show();
-      return Request("combineHeroStar", into, fmt::format("{}", fmt::join(numbers, ",")), password)
-          .wait(Wait::Quiet)
-          .store(book)
-          .ended([this](bool ok) {
-            if (!ok) course.ended(false);
-          });
+      return Request("combineHeroStar", into, fmt::format("{}", fmt::join(numbers, ",")), password).wait(Wait::Quiet).store(book).failed([this] {
+        course.ended(false);
+      });
     };
     const auto givenUp = [this] {
       DialogManager.closeDialogByName("Bag_inputPassword");   // an empty password leaves it open

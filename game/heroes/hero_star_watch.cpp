@@ -108,9 +108,7 @@ class HeroStarWatch : public Dialog {
   void gaze(int place) {
     const int64_t cost = ConfigData::row("hero_star_stargaze", place)["consume"].whole();
     Request request("doStargaze", place);
-    request.wait(Wait::Quiet).store(gained(2, Show::None)).store(spent({{kDust, cost}})).ended([this](bool ok) {
-      if (!ok) gazing.refused(), drawPlaces();
-    });
+    request.wait(Wait::Quiet).store(gained(2, Show::None)).store(spent({{kDust, cost}})).failed([this] { gazing.refused(), drawPlaces(); });
     ask(shown, request, [this, place](const Reply& reply) {
       constexpr double kNext = 0.1, kRest = 0.5;
       gazing.arrived(reply.el(3), reply.el(4).whole());

@@ -102,9 +102,7 @@ void joinOwnWar(const AttackOrder& order, const Json& group, const std::string& 
 void fightBoss(Scope& scope, const AttackOrder& order, const std::string& heroes, Fn gone) {
   Request command = commandOf(order, heroes, 0);
   command.store([done = order.done](const Reply&) { done(); });          // before the fight closes everything
-  command.ended([done = order.done, gone = std::move(gone)](bool ok) {
-    if (!ok) done(), gone();
-  });
+  command.failed([done = order.done, gone = std::move(gone)] { done(), gone(); });
   ask(scope, std::move(command), [](const Reply& reply) {
     heroesLeft();
     EventCenter::dispatchEvent(EventName::REFRESH_SOLDIERS);

@@ -214,9 +214,7 @@ class AttackSetUp : public Dialog {
 
   void askForWars() {
     Request question("getChiefAtkUserGroupTiliCostInfo");
-    question.ended([this](bool ok) {
-      if (!ok) close();
-    });
+    question.failed([this] { close(); });
     ask(shown, std::move(question), [this](const Reply& reply) {
       wars = reply.el(2) ? reply.el(2) : Json::map();
       refresh();

@@ -53,6 +53,12 @@ bool underWay(const std::string& question) {
 
 }  // namespace
 
+Request& Request::failed(Fn call) {
+  return ended([call = std::move(call)](bool ok) {
+    if (!ok) call();
+  });
+}
+
 Request Request::login(std::string_view function, const Json& parameters) {
   Request request(function.empty() ? "loginAccount" : function);
   request.arguments = parameters;

@@ -26,6 +26,7 @@ class Request {
   Request& refused(OnReply call) { return refusal = std::move(call), *this; }   // the same, whatever the status
   Request& store(OnReply call) { return stores.push_back(std::move(call)), *this; }   // books a success, also when the screen has gone
   Request& ended(std::function<void(bool ok)> call) { return ends.push_back(std::move(call)), *this; }   // after a reply, a refusal, a lost line
+  Request& failed(Fn call);                                // after a refusal or a lost line
   Request& once() { return unique = true, *this; }   // not twice under way with the same arguments
   Request& secret() { return hidden = true, *this; }   // arguments and reply stay out of log and reports
   const std::string& name() const { return command; }

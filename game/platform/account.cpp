@@ -52,9 +52,7 @@ void bind(Scope& scope, const Account& account, const Fn& success, const Fn& can
     if (const Json id = reply.el(3)) Platform::setGameLoginId(id.text());
     User::account.binding = 1;
   });
-  request.ended([&scope, cancel](bool ok) {
-    if (!ok) scope.after(1, cancel);
-  });
+  request.failed([&scope, cancel] { scope.after(1, cancel); });
   ask(scope, request, [success](const Reply&) {
     tell(Tell::Toast, runs("绑定账号成功"));
     success();

@@ -91,9 +91,7 @@ class Shop : public Dialog {
   // Gold or vouchers first: the prices follow at once, and go back when the server refuses.
   void changeWay() {
     turnWay();
-    ask(life, Request("changWayBuy", visit.goldFirst ? 1 : 0).tell(Tell::Toast).ended([this](bool ok) {
-      if (!ok) turnWay();
-    }));
+    ask(life, Request("changWayBuy", visit.goldFirst ? 1 : 0).tell(Tell::Toast).failed([this] { turnWay(); }));
   }
   void turnWay() {
     visit.goldFirst = !visit.goldFirst;

@@ -28,14 +28,11 @@ class Appointment : public Dialog {
   void closed() override { then({}); }
 
   void fetch() {
-    ask(shown, Request("getGoodBoyInfo", office).wait(Wait::Box).ended([this](bool ok) {
-      if (!ok) close();
-    }),
-        [this](const Reply& reply) {
-          candidates = reply.el(2);
-          fillList(ui["list_general"], "general_item", candidates, [this](const Widget& cell, const Json& row) { draw(cell, row); });
-          scrollTo(ui["list_general"], 1, static_cast<int>(candidates.size()));
-        });
+    ask(shown, Request("getGoodBoyInfo", office).wait(Wait::Box).failed([this] { close(); }), [this](const Reply& reply) {
+      candidates = reply.el(2);
+      fillList(ui["list_general"], "general_item", candidates, [this](const Widget& cell, const Json& row) { draw(cell, row); });
+      scrollTo(ui["list_general"], 1, static_cast<int>(candidates.size()));
+    });
   }
 
   void draw(const Widget& cell, const Json& row) {

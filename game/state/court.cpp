@@ -44,14 +44,11 @@ class Court : public Dialog {
   }
 
   void fetch() {
-    ask(shown, Request("getChiefInfo").wait(Wait::Quiet).ended([this](bool ok) {
-      if (!ok) close();
-    }),
-        [this](const Reply& reply) {
-          officials = reply.el(2);
-          rows::sort(officials, {{"uchief", Up}, {"upower", Down}});
-          refresh();
-        });
+    ask(shown, Request("getChiefInfo").wait(Wait::Quiet).failed([this] { close(); }), [this](const Reply& reply) {
+      officials = reply.el(2);
+      rows::sort(officials, {{"uchief", Up}, {"upower", Down}});
+      refresh();
+    });
   }
 
   void refresh() override {

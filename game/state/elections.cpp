@@ -49,16 +49,13 @@ class Officials : public Dialog {
       close();
       tell(Tell::Window, runs(why));
     };
-    ask(shown, Request("getStateElectionInfo").wait(Wait::Quiet).ended([this](bool ok) {
-      if (!ok) close();
-    }),
-        [this, leave](const Reply& reply) {
-          election = reply.el(2);
-          const auto step = election["step"].as<Step>();
-          if (step == Closed) return leave("州城开放时开启国家官员");
-          if (step < Closed || step > Serve) return leave("数据异常");
-          refresh();
-        });
+    ask(shown, Request("getStateElectionInfo").wait(Wait::Quiet).failed([this] { close(); }), [this, leave](const Reply& reply) {
+      election = reply.el(2);
+      const auto step = election["step"].as<Step>();
+      if (step == Closed) return leave("州城开放时开启国家官员");
+      if (step < Closed || step > Serve) return leave("数据异常");
+      refresh();
+    });
   }
 
   void refresh() override {

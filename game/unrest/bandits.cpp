@@ -54,9 +54,7 @@ class Invasion : public Dialog {
   void open(const Args&) override {
     refreshOn({EventName::INVASION_CHANGED});
     refresh();
-    ask(shown, question().ended([this](bool ok) {
-      if (!ok) close();
-    }));
+    ask(shown, question().failed([this] { close(); }));
   }
 
   void refresh() override {

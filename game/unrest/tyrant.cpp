@@ -27,10 +27,7 @@ class TyrantNews : public Dialog {
   void open(const Args&) override {
     news = {};
     refresh();
-    const auto leave = [this](bool ok) {
-      if (!ok) close();
-    };
-    ask(shown, Request("getAct179Info").wait(Wait::Quiet).tell(Tell::Toast).ended(leave), [this](const Reply& reply) {
+    ask(shown, Request("getAct179Info").wait(Wait::Quiet).tell(Tell::Toast).failed([this] { close(); }), [this](const Reply& reply) {
       news = reply.el(2);
       refresh();
     });
@@ -161,10 +158,7 @@ class TyrantRanking : public Dialog {
  private:
   void open(const Args&) override {
     show({});
-    const auto leave = [this](bool ok) {
-      if (!ok) close();
-    };
-    ask(shown, Request("getAct179Rank").wait(Wait::Box).ended(leave), [this](const Reply& reply) { show(reply.el(2)); });
+    ask(shown, Request("getAct179Rank").wait(Wait::Box).failed([this] { close(); }), [this](const Reply& reply) { show(reply.el(2)); });
   }
 
   void show(const Json& ranks) const {

@@ -56,9 +56,7 @@ class Banquet : public Dialog {
 
   void load() {
     Request question("getUserStateDinner");
-    question.wait(Wait::Quiet).store([](const Reply& reply) { keepMyDig(reply.el(5)); }).ended([this](bool ok) {
-      if (!ok) close();
-    });
+    question.wait(Wait::Quiet).store([](const Reply& reply) { keepMyDig(reply.el(5)); }).failed([this] { close(); });
     ::ask(shown, std::move(question), [this](const Reply& reply) {
       told = reply;
       refresh();

@@ -59,9 +59,7 @@ class SecretStore : public Dialog {
 
   void load() {
     Request question(store().question);
-    question.ended([this](bool ok) {
-      if (!ok) close();
-    });
+    question.failed([this] { close(); });
     ask(shown, std::move(question), [this, read = store().read](const Reply& reply) {
       stock = read(reply);
       refresh();

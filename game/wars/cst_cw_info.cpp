@@ -31,9 +31,7 @@ class CastleWars : public Dialog {
   void load() {
     Request question("getPlayerGroupInfoDetailByPos", land.castleId());
     question.refused([this](const Reply& reply) { take(reply); });          // it may say in words that there are none
-    question.ended([this](bool ok) {
-      if (!ok) close();
-    });
+    question.failed([this] { close(); });
     ask(shown, std::move(question), [this](const Reply& reply) { take(reply); });
   }
 

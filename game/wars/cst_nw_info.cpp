@@ -17,9 +17,7 @@ class TownWars : public Dialog {
     wars.clear();
     refresh();
     Request question("getGroupInfoDetailByPos", town.castleId());
-    question.ended([this](bool ok) {
-      if (!ok) close();
-    });
+    question.failed([this] { close(); });
     ask(shown, std::move(question), [this](const Reply& reply) {
       for (const Json& row : reply.el(2)) wars.push_back(readWarGroup(row));
       refresh();

@@ -22,9 +22,7 @@ class SpecialHarvest : public Dialog {
     ui["pnl_city"].hide();
     write(ui["pnl_desc"], {});
     Request question("getAct145Info");
-    question.wait(Wait::Quiet).tell(Tell::Toast).ended([this](bool ok) {
-      if (!ok) close();
-    });
+    question.wait(Wait::Quiet).tell(Tell::Toast).failed([this] { close(); });
     ask(shown, std::move(question), [this](const Reply& reply) { draw(reply.el(2)["sp_castle_info"]); });
   }
 

@@ -53,8 +53,8 @@ class RebuildCity : public Dialog {
   }
 
   void fetch() {
-    ask(shown, Towns::question(castleId).ended([this](bool ok) {
-      if (!ok && !city) close();
+    ask(shown, Towns::question(castleId).failed([this] {
+      if (!city) close();
     }),
         [this](const Reply& reply) {
           if (reply.el(2).size() > 0) city = reply.el(2);
