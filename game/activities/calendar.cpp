@@ -82,9 +82,7 @@ bool calls(const Activity& activity) { return activity.calls() || isNew(activity
 bool anyCalls(ActivitySet set) { return std::ranges::any_of(activitiesOf(set), calls); }
 
 bool hasBegun(const Activity& activity, Tell how) {
-  constexpr int64_t kHour = 3600;
   const int64_t wait = activity.start() - getSvcTime();
-  if (wait > 0)
-    tell(how, runs("本次活动还有“{1}”开启，敬请主公期待!", {}, {timeText(wait, wait > kHour ? TimeText::WordsToHour : TimeText::LargestWord)}));
+  if (wait > 0) tell(how, runs("本次活动还有“{1}”开启，敬请主公期待!", {}, {timeText(wait, TimeText::RoughWords)}));
   return wait <= 0;
 }

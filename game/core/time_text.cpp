@@ -63,6 +63,9 @@ std::string timeText(int64_t seconds, TimeText style) {
       if (all < 60) return word(0, "分钟");
       return timeText(seconds < 0 ? -(all - span.seconds) : all - span.seconds, TimeText::Words);
     case TimeText::WordsToHour: return sign + wordIfAny(span.days, "天") + word(span.hours, "小时");
+    case TimeText::RoughWords:
+      if (all == 0) return word(0, "秒");
+      return timeText(seconds, all < 3600 ? TimeText::LargestWord : TimeText::WordsToHour);
     case TimeText::LargestWord: return sign + largest(span);
     case TimeText::Ago: return ago(span, sign);
   }

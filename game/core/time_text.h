@@ -14,6 +14,7 @@ enum class TimeText {
   AllWords,                                                // "0天1时2分5秒"
   WordsToMinute,                                           // "1小时2分钟", "0分钟"
   WordsToHour,                                             // "1天0小时"
+  RoughWords,                                              // the same, but "59分钟" in the last hour
   LargestWord,                                             // "1小时"
   Ago,                                                     // "3小时前"
 };

@@ -116,7 +116,7 @@ Runs textOf(const Sale& sale) {
     text = text + runs("当前VIP还可|{1}元宝|购买|{2}|次\n", {kGreen, kGreen, kGreen, kGreen, kGreen}, {price, sale.terms.left}, kSize);
   if (sale.terms.mode == SaleMode::Normal && next > 0)
     text = text + runs("提升到VIP{1}可|{2}元宝|购买{3}次\n", {kGreen, kGreen, kGreen}, {vip + 1, price, next}, kSize);
-  if (sale.runs()) text = text + runs("剩余时效{1}", {kGreen}, {timeText(sale.offer["endts"].whole() - getSvcTime(), TimeText::WordsToHour)}, kSize);
+  if (sale.runs()) text = text + runs("剩余时效{1}", {kGreen}, {timeText(sale.offer["endts"].whole() - getSvcTime(), TimeText::RoughWords)}, kSize);
   return text;
 }
 

@@ -89,7 +89,7 @@ class Officials : public Dialog {
       return countdown(shown, ui["pnl_title"], {.end = end, .pattern = runs("投票倒计时:|{1}", {kPale, DarkWindowTxtColor::GREEN}), .stand = kLeft},
                        again);
     write(ui["pnl_title"], runs("我的官职: {1}", {kPale}, {Uinfo::getPchief() > 0 ? chief_name(Uinfo::getPchief()) : tr("暂无")}), kLeft);
-    countdown(shown, ui["time_count"], {.end = end, .style = TimeText::WordsToHour, .pattern = runs("{1}后换届")}, again);
+    countdown(shown, ui["time_count"], {.end = end, .style = TimeText::RoughWords, .pattern = runs("{1}后换届")}, again);
   }
 
   // ---- Those who want an office

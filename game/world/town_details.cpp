@@ -36,10 +36,9 @@ void writeInfo(const LandDetail& detail, const Runs& text) {
 }
 
 void askCastle(const LandDetail& detail, std::function<void(const Json& castle)> then) {
-  ask(detail.shown, Towns::question(detail.land.castleId()).wait(Wait::Box).tell(Tell::Silent),
-      [then = std::move(then)](const Reply& reply) {
-        if (reply.el(2).size() > 0) then(reply.el(2));
-      });
+  ask(detail.shown, Towns::question(detail.land.castleId()).wait(Wait::Box).tell(Tell::Silent), [then = std::move(then)](const Reply& reply) {
+    if (reply.el(2).size() > 0) then(reply.el(2));
+  });
 }
 
 // ---- Its lord, for whom it brings more: he applies for it, keeps it in repair, and may leave it
@@ -70,7 +69,7 @@ void showLord(const LandDetail& detail, const Json& castle) {
   if (!isBuilt && castle["rebuild"].whole() == 0) return offerRebuild(detail, castle);
   const int64_t now = castle["nowleft"].whole(), all = castle["allleft"].whole(),
                 left = std::max<int64_t>(0, castle["term_ts"].whole() - getSvcTime());
-  const Runs term = runs("剩余任期:|{1}\n", {DarkWindowTxtColor::CUSTOM, DarkWindowTxtColor::GREEN}, {timeText(left, TimeText::WordsToHour)}, kSize);
+  const Runs term = runs("剩余任期:|{1}\n", {DarkWindowTxtColor::CUSTOM, DarkWindowTxtColor::GREEN}, {timeText(left, TimeText::RoughWords)}, kSize);
   const Runs troops = runs("城防兵力:|{1}|/{2}",
                            {DarkWindowTxtColor::CUSTOM, now < all ? DarkWindowTxtColor::RED : DarkWindowTxtColor::GREEN, kWhite}, {now, all}, kSize);
   const bool isNobodys = isBuilt && land.owner() == 0 && all == 0;
