@@ -129,7 +129,7 @@ class Forge : public Dialog {
     shine(panel, gear.quality());
     panel["lbl_name1"].text(gear.name()).color(DarkWindowTxtColorByQua[gear.quality()]);
     panel["lbl_prop1"].text(ConfigData::getEquipPropStr(gear.row));
-    panel["lbl_comb_tip"].text(model->isOpen() ? tr("打造时间：{1}", {timeText(model->seconds())})
+    panel["lbl_comb_tip"].text(model->isOpen() ? tr("打造时间：{1}", {timeText(model->seconds(), TimeText::HourClock)})
                                                : tr("主公{1}级解锁", {model->times["comb_user_lv"]}));
     const Fn got = shown.guard(Fn([this] { refresh(); }));
     fillList(panel["pnl_need"], "need_cell", model->cost(), [got](const Widget& cell, const Item& item) { drawNeed(cell, item, got); });

@@ -79,7 +79,10 @@ void ForgeJob::draw(bool inSight) {
   highlight(ui["btn_iron_free"], ButtonEffect::RECT, isFree);
   keepPlaying(panel["effect"], "forging", true);
   countdown(shown, panel["lbl_cd2"],
-            {.end = getSvcTime() + ProduceTeam::getLeftTime(type), .bar = panel["pb_produce2"], .total = ProduceTeam::getMaxProduceTime(type)});
+            {.end = getSvcTime() + ProduceTeam::getLeftTime(type),
+             .style = TimeText::LongClock,
+             .bar = panel["pb_produce2"],
+             .total = ProduceTeam::getMaxProduceTime(type)});
 }
 
 void drawNeed(const Widget& cell, const Item& item, Fn got) {

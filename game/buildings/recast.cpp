@@ -91,7 +91,7 @@ class Recast : public Dialog {
     }
     const bool works = ProduceTeam::isProducingExist(ProduceType::EQUIPRECAST);
     ui["btn_recast"].text(tr(works ? "重铸中" : "重铸"));
-    ui["lbl_time"].text(tr("重铸时间 {1}", {timeText(step["time"].whole())}));
+    ui["lbl_time"].text(tr("重铸时间 {1}", {timeText(step["time"].whole(), TimeText::LongClock)}));
   }
 
   Gear chosenStuff() const {                               // as long as it lies in the bag

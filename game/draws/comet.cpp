@@ -141,7 +141,7 @@ void enter() {
 }
 const Loads entry{Loads::TOOLS, [] {
                     citySide().add(session(), {.place = 30, .picture = "ui_hp/button/btn_0597.png", .text = title, .tap = enter, .time = [] {
-                                                 return timeText(secondsLeft(), TimeText::HourClock);
+                                                 return timeText(secondsLeft());
                                                }});
                   }};
 

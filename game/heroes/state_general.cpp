@@ -101,7 +101,7 @@ class StateGeneral : public Dialog {
     cell["img_qua_frame"].onTap([this, hero] { look(hero); });
     cell["pnl_time"].show(!general.isOpen(now));
     if (general.isOpen(now)) return void(cell["lbl_time"].text(""));       // ends what ran there
-    countdown(shown, cell["lbl_time"], {.end = general.entry["open_ts"].whole()});
+    countdown(shown, cell["lbl_time"], {.end = general.entry["open_ts"].whole(), .style = TimeText::LongClock});
   }
 
   void visit(int hero) {

@@ -241,7 +241,8 @@ class Artifacts : public Dialog {
   }
 
   void runClock(const Widget& cell, int64_t end, const Json& total) {
-    countdown(shown, cell["lbl_time"], {.end = end, .bar = cell["bar_time"], .total = total.whole()}, [this] { refresh(); });
+    countdown(shown, cell["lbl_time"], {.end = end, .style = TimeText::LongClock, .bar = cell["bar_time"], .total = total.whole()},
+              [this] { refresh(); });
   }
 
   static int64_t left(int64_t end) { return std::max<int64_t>(0, end - getSvcTime()); }

@@ -127,7 +127,7 @@ class NextStar : public StarStep {
     const Json next = artifact.nextStar();
     drawSide(ui["now"], artifact, artifact.star(), 0);
     drawSide(ui["next"], artifact, artifact.star() + 1, gain(artifact));
-    ui["lbl_time"].text(timeText(next["ts"].whole()));
+    ui["lbl_time"].text(timeText(next["ts"].whole(), TimeText::LongClock));
     for (int step = 1; step <= kSteps; ++step)
       ui[fmt::format("step_{}", step)].picture(step <= artifact.steps() ? "look/star.png" : "look/star-off.png").show(step <= next["step"].whole());
   }

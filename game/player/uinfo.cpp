@@ -185,7 +185,7 @@ Runs Uinfo::getMillitarySoldierBuffAdd() {
   for (const Json& buff : kept(InfoType::BUFF_SOLDIER_MILITARY)) {
     const auto percent = std::ranges::find(kPercent, buff["type"].as<int>(), &std::pair<int, int>::first);
     if (percent == std::end(kPercent)) continue;
-    const std::string left = timeText(buff["ts"].whole() - getSvcTime());
+    const std::string left = timeText(buff["ts"].whole() - getSvcTime(), TimeText::LongClock);
     text = runs("每分钟募兵数量|+{1}%|  持续时间|{2}", {Light::CUSTOM, Light::GREEN, Light::CUSTOM, Light::GREEN}, {percent->second, left}, 30);
   }
   return text;

@@ -115,7 +115,7 @@ class Court : public Dialog {
     const bool ends = end > 0 && StateInfo::isRevoteIndependent();
     const Runs pattern = runs("国王换任倒计时：|{1}", {DarkWindowTxtColor::CUSTOM_YELLOW, DarkWindowTxtColor::GREEN});
     ui["pnl_next_vote"].show(ends);
-    if (ends) countdown(shown, ui["pnl_next_vote"], {.end = end, .pattern = pattern, .stand = kCentred});
+    if (ends) countdown(shown, ui["pnl_next_vote"], {.end = end, .style = TimeText::Words, .pattern = pattern, .stand = kCentred});
   }
 
   Json officials = Json::array();

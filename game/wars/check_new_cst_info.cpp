@@ -106,7 +106,7 @@ class CheckNewCstInfo : public Dialog {
 
   void runDown(const char* panel, const char* label, const char* pattern, int64_t end) {
     const Widget whole = ui[panel].show(end > getSvcTime());
-    if (whole.shown()) countdown(shown, ui[label], {.end = end, .pattern = runs(pattern)}, [whole] { whole.hide(); });
+    if (whole.shown()) countdown(shown, ui[label], {.end = end, .style = TimeText::Words, .pattern = runs(pattern)}, [whole] { whole.hide(); });
   }
 
   void drawWork(const InnerCastle& castle) {
@@ -133,7 +133,8 @@ class CheckNewCstInfo : public Dialog {
     cell["lbl_now"].show(isBarracks).text(fmt::format("({}", countText(house.row["value"].whole())));
     cell["lbl_max"].show(isBarracks).text(fmt::format("/{})", countText(house.rule()["value"].whole())));
     cell["lbl_time"].text("");
-    if (pause) countdown(shown, cell["lbl_time"], {.end = pause->end, .pattern = runs(pause->text)}, [this] { fetch(), refresh(); });
+    if (pause)
+      countdown(shown, cell["lbl_time"], {.end = pause->end, .style = TimeText::Words, .pattern = runs(pause->text)}, [this] { fetch(), refresh(); });
     offer("btn_harvest", house.kind() == House::Kind::Harvest, [this, house] { reap(house); });
     offer("btn_soldier", isBarracks, [this, house] { openDialog("GetSoldierFromCpt", land.row, house.row); });
     offer("btn_use", house.kind() == House::Kind::Ritual, [this, house] { use(house); });

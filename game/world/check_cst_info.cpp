@@ -89,7 +89,7 @@ void LandDetail::protection(int64_t until) const {
   const Widget label = ui["lbl_protect"];
   label.show(until > getSvcTime());
   if (until > getSvcTime())
-    countdown(shown, label, {.end = until, .style = TimeText::LongClock, .pattern = runs("剩余保护时间:{1}")}, [label] { label.hide(); });
+    countdown(shown, label, {.end = until, .style = TimeText::Words, .pattern = runs("剩余保护时间:{1}")}, [label] { label.hide(); });
 }
 
 void LandDetail::offerMail() const {

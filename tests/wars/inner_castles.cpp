@@ -172,7 +172,7 @@ TEST_F(InnerCastles, HaveHousesThatYield) {
   choose(3);
   EXPECT_TRUE(says("主公确定要改建成钱庄吗,改建会导致不能收获"));
   press("btn_yes");
-  EXPECT_TRUE(says("建造中：00:10:00") && says("钱庄"));
+  EXPECT_TRUE(says("建造中：10分钟") && says("钱庄"));
   passLong(601);
   EXPECT_FALSE(says("建造中"));
   EXPECT_TRUE(cell("list_building", 1)["btn_harvest"].shown());
@@ -225,10 +225,10 @@ TEST_F(InnerCastles, KeepSoldiersForHeroes) {
 
 TEST_F(InnerCastles, ServeTheirStateByRituals) {
   show({250, 290});
-  EXPECT_TRUE(says("冷却时间：00:19"));
+  EXPECT_TRUE(says("冷却时间：19分钟"));
   passLong(1201);
   press(cell("list_building", 1)["btn_use"]);
-  EXPECT_TRUE(says("成功激活九龙鼎") && says("效果剩余时间：04:00:00"));
+  EXPECT_TRUE(says("成功激活九龙鼎") && says("效果剩余时间：4小时"));
   EXPECT_GT(ConfigData::hasSpecialBuilding(CPT_BUILDING_TYPE::NINE_DRAGON_ROOM), 0);
   ask(session(), Request("setNewInnerCastleExtraBuilding", 1250290, 1, 1, CPT_BUILDING_TYPE::FETE_GOD_ROOM).store(keepHouses(1250290, 2)));
   passLong(601);
