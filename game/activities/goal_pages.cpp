@@ -56,11 +56,10 @@ Tiers readVip(const Reply& reply) {
   const std::vector<int64_t> taken = numbers(reply.el(3)["avalue"].text());
   Tiers all;
   for (size_t place = 0; place < goals.size(); ++place) {
-    std::vector<int64_t> goal = numbers(goals[place], '|');
-    goal.resize(2);
-    Tier step{.id = static_cast<int>(place), .need = goal[1], .row = goal[0]};
+    const auto [level, count] = numbers<2>(goals[place], '|');
+    Tier step{.id = static_cast<int>(place), .need = count, .row = level};
     for (const Json& lords : reply.el(4))
-      if (lords["vip"].whole() >= goal[0]) step.have = plus(step.have, lords["num"].whole());
+      if (lords["vip"].whole() >= level) step.have = plus(step.have, lords["num"].whole());
     step.claim = claimOf(place < taken.size() && taken[place] == 1, step.have >= step.need);
     if (place < rewards.size()) step.reward = getRewardTable(rewards[place]);
     all.push_back(std::move(step));
@@ -82,10 +81,9 @@ Tiers readConquests(const Reply& reply) {
   Tiers all;
   for (const Json& row : reply.el(2)["cfg"]) {
     const Json done = rows::find(reply.el(2)["act_info"], "atype", row["id"].whole());
-    const std::vector<int64_t> value = numbers(done["avalue"].text(), '|');
-    Tier step{.id = row["id"].as<int>(), .need = row["count"].whole(), .reward = getRewardTable(row["reward"]), .row = row};
-    if (!value.empty()) step.have = value[0];
-    step.claim = claimOf(value.size() > 1 && value[1] == 1, step.have >= step.need);
+    const auto [have, taken] = numbers<2>(done["avalue"].text(), '|');
+    Tier step{.id = row["id"].as<int>(), .have = have, .need = row["count"].whole(), .reward = getRewardTable(row["reward"]), .row = row};
+    step.claim = claimOf(taken == 1, step.have >= step.need);
     all.push_back(std::move(step));
   }
   return all;

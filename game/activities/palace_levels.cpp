@@ -181,7 +181,7 @@ class PalaceLevels : public ActivityPage {
     const Json row = ConfigData::find(kTable, level);
     card.show(static_cast<bool>(row));
     if (!row) return;
-    const std::vector<int64_t> icon = numbers(row["icon"].text() + "|", '|');
+    const auto icon = numbers<2>(row["icon"].text(), '|');
     const bool isBuilding = icon[0] == 1;
     const std::string needs = needsOf(row);
     card["lbl_title"].text(tr("Lv.{1} 主城开放功能", {level}));

@@ -97,9 +97,8 @@ Taken takenOf(const Json& info, int64_t id) {              // the last record co
   Taken taken;
   for (const Json& record : info["infoList"]) {
     if (record["atype"].whole() != id) continue;
-    std::vector<int64_t> value = numbers(record["avalue"].text());
-    value.resize(2);
-    taken = {value[0] == 1, value[1] == 1};
+    const auto [usual, vip] = numbers<2>(record["avalue"].text());
+    taken = {usual == 1, vip == 1};
   }
   return taken;
 }

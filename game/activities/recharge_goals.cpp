@@ -131,9 +131,8 @@ struct Reached {                                           // "1,1790000000": th
   int64_t status = 0, at = 0;
 };
 Reached reachedOn(const Json& row) {
-  std::vector<int64_t> value = numbers(row["avalue"].text());
-  value.resize(2);
-  return {value[0], value[1]};
+  const auto [status, at] = numbers<2>(row["avalue"].text());
+  return {status, at};
 }
 
 Tiers readDays(const Reply& reply) {

@@ -83,9 +83,8 @@ struct Target {                                            // of "1001,5,2": a k
   int64_t level = 0, count = 0;
 };
 Target targetOf(const Json& row) {
-  std::vector<int64_t> all = numbers(row["type_params"].text());
-  all.resize(3);
-  return {all[1], all[2]};
+  const auto [kind, level, count] = numbers<3>(row["type_params"].text());
+  return {level, count};
 }
 
 Tier readPolicy(const Json& row) {

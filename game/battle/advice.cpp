@@ -46,7 +46,7 @@ struct Tech {
   int type, level;
 };
 Tech techOf(const Json& row) {                             // "1|type|level"
-  const std::vector<int64_t> set = numbers(row["button_param_set"].text() + "||", '|');
+  const auto set = numbers<3>(row["button_param_set"].text(), '|');
   return {Json(set[1]).as<int>(), Json(set[2]).as<int>()};
 }
 Found lacksTech(const Json& row, int64_t) {

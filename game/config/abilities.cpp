@@ -155,8 +155,8 @@ ConfigData::TreasureProps ConfigData::getSeasonTreasurePropStr(const Json& treas
   props.season = texts("e_season_ability");
   for (const char* field : {"e_extra_ability", "e_secret_ability"}) {
     for (const std::string& entry : fields(treasure[field].text(), ',')) {
-      const std::vector<int64_t> skill = numbers(entry + "|", '|');
-      props.skills.push_back({Json(skill[0]).as<int>(), Json(skill[1]).as<int>()});
+      const auto [skill, level] = numbers<2>(entry, '|');
+      props.skills.push_back({Json(skill).as<int>(), Json(level).as<int>()});
     }
   }
   return props;

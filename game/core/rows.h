@@ -1,4 +1,6 @@
 #pragma once
+#include <algorithm>
+#include <array>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -22,3 +24,11 @@ void sort(Json& list, std::initializer_list<Order> by);    // equals keep their 
 
 std::vector<std::string> fields(std::string_view text, char separator = '|');    // empty text: empty list
 std::vector<int64_t> numbers(std::string_view text, char separator = ',');
+
+// So many from the front; what is missing reads as 0: const auto [item, count] = numbers<2>("10|50", '|');
+template <size_t Count> std::array<int64_t, Count> numbers(std::string_view text, char separator = ',') {
+  const std::vector<int64_t> all = numbers(text, separator);
+  std::array<int64_t, Count> some{};
+  std::copy_n(all.begin(), std::min(Count, all.size()), some.begin());
+  return some;
+}

@@ -41,10 +41,9 @@ struct Goods {
 std::vector<Goods> readGoods(const Json& rows) {
   std::vector<Goods> all;
   for (const Json& row : rows) {
-    std::vector<int64_t> values = numbers(row["avalue"].text(), '|');       // item, count, price, whether it was bought, full price
-    values.resize(5);
-    const Item item{Json(values[0]).as<int>(), values[1]};
-    if (ConfigData::find("item", item.id)) all.push_back({row["atype"].whole(), item, values[2], values[4], values[3] == 1});
+    const auto [id, count, price, bought, fullPrice] = numbers<5>(row["avalue"].text(), '|');
+    const Item item{Json(id).as<int>(), count};
+    if (ConfigData::find("item", item.id)) all.push_back({row["atype"].whole(), item, price, fullPrice, bought == 1});
   }
   return all;
 }
@@ -136,11 +135,11 @@ class FairPage : public ActivityPage {
     cell["lbl_discount"].text(fmt::format("{}%", goods.percent()));
   }
 
-  std::vector<int64_t> renewals() const { return numbers(info["refresh"]["avalue"].text() + "|", '|'); }   // free ones, and when one more comes
+  std::array<int64_t, 2> renewals() const { return numbers<2>(info["refresh"]["avalue"].text(), '|'); }   // free ones, and when one more comes
   void drawRenewals() {
-    const int64_t next = renewals()[1];
+    const auto [free, next] = renewals();
     const bool isWaiting = next > getSvcTime();
-    ui["lbl_times"].text(tr("免费刷新次数: {1}/4", {renewals()[0]}));
+    ui["lbl_times"].text(tr("免费刷新次数: {1}/4", {free}));
     ui["lbl_refresh_time"].text("").show(isWaiting);
     if (isWaiting) countdown(shown, ui["lbl_refresh_time"], {.end = next, .pattern = runs("刷新次数恢复: {1}")}, [this] { fetch(); });
   }

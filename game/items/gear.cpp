@@ -90,9 +90,8 @@ std::string Gear::picture() const {
 std::vector<GearSkill> Gear::skills() const {
   std::vector<GearSkill> all;
   for (const std::string& place : fields(row["wash_info"].text(), ',')) {
-    std::vector<int64_t> skill = numbers(place, '|');
-    skill.resize(2);
-    all.push_back({Json(skill[0]).as<int>(), Json(skill[1]).as<int>(), skill[1] >= row["e_max_star_level"].whole()});
+    const auto [skill, level] = numbers<2>(place, '|');
+    all.push_back({Json(skill).as<int>(), Json(level).as<int>(), level >= row["e_max_star_level"].whole()});
   }
   all.resize(kPlaces);
   return all;

@@ -88,9 +88,9 @@ int64_t Item::row() const {
 Items getRewardTable(const Json& rewards) {
   Items items;
   for (const std::string& entry : fields(rewards.text(), ',')) {
-    const std::vector<int64_t> pair = numbers(entry + "|", '|');   // so that there are always two
-    const int id = Json(pair[0]).as<int>();
-    if (known(id, pair[1])) items.push_back({id, pair[1]});
+    const auto [item, count] = numbers<2>(entry, '|');
+    const int id = Json(item).as<int>();
+    if (known(id, count)) items.push_back({id, count});
   }
   if (rewards["itemid"]) return {itemOf(rewards)};
   for (const Json& entry : rewards)
@@ -203,10 +203,8 @@ Runs costRuns(const Items& cost, CostLook look) {
 Runs getItemRTElist(std::string_view items, float size) {
   Runs all;
   for (const std::string& entry : fields(items, ',')) {
-    std::vector<int64_t> part = numbers(entry, '|');
-    part.resize(3);
-    const auto [least, most] = std::pair(part[1], part[2]);
-    const Json row = ConfigData::find("item", part[0]);
+    const auto [item, least, most] = numbers<3>(entry, '|');
+    const Json row = ConfigData::find("item", item);
     const std::string count = least < most ? fmt::format("({}-{})", least, most) : std::to_string(least);
     if (row) all.push_back(RTE(fmt::format(" {}x{} ", row["name"].text(), count), size, LightWindowTxtColorByQua[row["qua"].whole()]));
   }

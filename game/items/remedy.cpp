@@ -78,9 +78,9 @@ void remedyPrestige() {
 }  // namespace
 
 Source readSource(const Json& screen, const Json& way) {
-  const std::vector<int64_t> place = numbers(screen.text() + "|", '|');
+  const auto [place, building] = numbers<2>(screen.text(), '|');
   const Json reason = way.size() > 0 ? way.el(1) : way;
-  return {.screen = Json(place[0]).as<int>(), .building = Json(place[1]).as<int>(), .way = reason.as<int>(), .more = way.el(2).text()};
+  return {.screen = Json(place).as<int>(), .building = Json(building).as<int>(), .way = reason.as<int>(), .more = way.el(2).text()};
 }
 
 void openCharge(int64_t page) { openDialog("VIP", 0, "Charge", Json(), page); }

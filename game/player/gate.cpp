@@ -24,10 +24,9 @@ Json openTask(std::string_view field, int64_t value) {
   return {};
 }
 
-std::vector<int64_t> bossUnrest() {                        // step and time; nothing while there is none
+std::array<int64_t, 2> bossUnrest() {                      // step and time; 0 while there is none
   constexpr int kActivity = 179;
-  const Json activity = Uinfo::getActivityInfo(kActivity);
-  return activity ? numbers(activity["avalue"].text() + ",,") : std::vector<int64_t>{0, 0};
+  return numbers<2>(Uinfo::getActivityInfo(kActivity)["avalue"].text());
 }
 
 }  // namespace

@@ -138,7 +138,7 @@ double ConfigData::hasSpecialBuilding(int building, int landType) {
     for (const Json& house : group) {
       if (house["building_type"].whole() != building) continue;
       const double value = find("new_inner_castle_extra_building", building, house["building_lv"].whole())["value"].real();
-      const std::vector<int64_t> until = numbers(house["value"].text() + ",,");
+      const auto until = numbers<3>(house["value"].text());
       if (!isTimed)
         result += value;
       else if (getSvcTime() < until[0] && (building == NINE_DRAGON_ROOM || (landType && landType == until[2] + 300)))

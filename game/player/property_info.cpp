@@ -88,9 +88,9 @@ void PropertyInfo::addResInfoByType(int type, int64_t num) {
 
 int PropertyInfo::findLackResItemId(std::string_view cost) {
   for (const std::string& each : ::fields(cost, ',')) {
-    const std::vector<int64_t> pair = numbers(each + "|", '|');
-    const int type = Json(pair[0]).as<int>();
-    if (isResource(type) && getResInfoByType(type) < pair[1]) return type;
+    const auto [item, count] = numbers<2>(each, '|');
+    const int type = Json(item).as<int>();
+    if (isResource(type) && getResInfoByType(type) < count) return type;
   }
   return 0;
 }

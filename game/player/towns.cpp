@@ -40,10 +40,10 @@ void fetch(int64_t town) { ask(my->session, Towns::question(town).wait(Wait::Qui
 
 // "1250230,6,2": which famous city, its level, that of the capital in it.
 void hasGrown(const Json& detail) {
-  const std::vector<int64_t> values = numbers(detail.text() + ",,");
-  if (my->towns.contains(values[0])) fetch(values[0]);
-  const bool isCapital = values[0] == StateInfo::getStateCastleId().whole();             // it may have fallen
-  if (isCapital || values[1] == 1 || values[1] == 6 || values[2] == 1) refetch(my->session, {InfoType::STATE});
+  const auto [city, level, capital] = numbers<3>(detail.text());
+  if (my->towns.contains(city)) fetch(city);
+  const bool isCapital = city == StateInfo::getStateCastleId().whole();    // it may have fallen
+  if (isCapital || level == 1 || level == 6 || capital == 1) refetch(my->session, {InfoType::STATE});
 }
 const Loads listening{Loads::START, [] {
                         my->session.on(EventName::CPT_CITY_LV_CHANGE, hasGrown);

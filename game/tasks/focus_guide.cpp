@@ -22,8 +22,7 @@ class NewFocusGuide : public Dialog {
     constexpr int kBuilding = 1;
     constexpr float kSize = 30;
     constexpr Color kInk{75, 52, 35};
-    std::vector<int64_t> about = numbers(given.el(3).text());
-    about.resize(2);
+    const auto about = numbers<2>(given.el(3).text());
     const bool isBuilding = given.el(1).whole() == kBuilding;
     const int64_t guide = isBuilding ? guideOf(static_cast<int>(about[0])) : about[0], step = isBuilding ? 1 : about[1];
     then = given.call(4);

@@ -64,8 +64,8 @@ class TyrantNews : public Dialog {
   }
 
   void announce() const {
-    const std::vector<int64_t> day = numbers(Time::text(unrest(Unrest::Tyrant).start(), "%m,%d"));
-    tellOf(tr("董卓之乱活动将于{1}月{2}日开启", {day[0], day[1]}),
+    const Time::Calendar day = Time::calendar(unrest(Unrest::Tyrant).start());
+    tellOf(tr("董卓之乱活动将于{1}月{2}日开启", {day.month, day.day}),
            runs("    董卓拥兵入京，废立天子，火烧宫阙，占据洛阳。各路诸侯闻之无不切齿，共约起兵讨贼。\n|    "
                 "击杀每一阶段首领的国家，全体玩家均可获得奖励。",
                 {kInk, DarkWindowTxtColor::RED}, {}, 24));

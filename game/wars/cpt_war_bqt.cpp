@@ -118,7 +118,7 @@ class Banquet : public Dialog {
     for (int plan = kFirst; plan <= kLast; ++plan) {
       std::vector<std::string> names;
       for (const Json& owner : owners())
-        if (numbers(owner["reward"].text() + "|", '|')[0] == plan) names.push_back(owner["uname"].text());
+        if (numbers<1>(owner["reward"].text(), '|')[0] == plan) names.push_back(owner["uname"].text());
       const Widget cell = ui[fmt::format("name_{}", plan)];
       cell["num"].text(fmt::format("x{}", names.size()));
       cell["name_1"].text(names.empty() ? "" : names.front());

@@ -53,9 +53,9 @@ int House::troop() const {
 
 std::optional<House::Pause> House::pause(int64_t now) const {
   if (const int64_t built = row["alter_end_ts"].whole(); row["alter"].whole() > 0 && now < built) return Pause{"建造中：{1}", built};
-  const std::vector<int64_t> until = numbers(row["value"].text());       // its effect, then it rests
-  if (until.size() < 2 || until[1] <= now) return {};
-  return until[0] > now ? Pause{"效果剩余时间：{1}", until[0]} : Pause{"冷却时间：{1}", until[1]};
+  const auto [works, rests] = numbers<2>(row["value"].text());           // until then
+  if (rests <= now) return {};
+  return works > now ? Pause{"效果剩余时间：{1}", works} : Pause{"冷却时间：{1}", rests};
 }
 
 std::optional<int64_t> House::due() const {
