@@ -49,9 +49,6 @@ class FirstCharge : public ActivityPage {
     write(ui["pnl_girl_talk"], runs("充值任意数量元宝 |送:| {1}", {kBark, kPurple, kRed}, {fmt::format("{}", fmt::join(names, "，"))}, 30), kCentred);
   }
 
-  void recharge() {
-    openDialog("VIP", 0, "Charge", Fn(shown.guard([this] { load(); })));
-  }
   void take() {
     ask(shown, Request("gainAct1002Reward").store(gained(2, Show::None)), [this](const Reply& reply) {
       UICommon::AniGetItemNationWar(getRewardTable(reply.el(2)));

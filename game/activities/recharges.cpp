@@ -25,7 +25,7 @@ class Recharges : public ActivityPage {
  public:
   explicit Recharges(const Plan& itsPlan) : plan(itsPlan) {
     ui["btn_charge"].onTap([this] {
-      openDialog("VIP", 0, "Charge", Fn(shown.guard([this] { load(); })));
+      recharge();
       DialogManager.closeDialogByName("SpringFestivalList");               // the other list waits below
     });
   }
