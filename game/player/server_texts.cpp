@@ -7,6 +7,7 @@
 #include "game/config/names.h"
 #include "game/core/texts.h"
 #include "game/items/items.h"
+#include "game/state/offices.h"
 #include "game/state/season.h"
 #include "game/state/state_look.h"
 
@@ -32,10 +33,9 @@ std::string castleName(const Json& argument) {
 }
 
 std::string titleOf(const Json& argument) {
-  constexpr int kKing = 1;
   const int office = argument["chief"].as<int>();
   const StateLook state = lookOf(argument);
-  if (office != kKing) return state.name + chief_name(office);
+  if (office != Post::King) return state.name + chief_name(office);
   return BattleSeasonOperate::isImperialCity() ? tr("{1}的国王", {state.name}) : tr("{1}王", {state.shortName});
 }
 
