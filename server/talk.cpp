@@ -5,6 +5,7 @@
 #include "game/chat/chat_types.h"
 #include "game/config/spot.h"
 #include "game/core/rows.h"
+#include "game/net/frame.h"
 #include "server/commands/heroes/heroes.h"
 #include "server/people.h"
 
@@ -35,13 +36,17 @@ Json whole(const Json& speaker, Json message) {
   return message;
 }
 
-void spread(Player& player, Json message) {
+void keep(Player& player, Json& message) {                 // for those who come later
   constexpr int64_t kKept = 100;
   message.set("ts", player.now());
   Json all = player.everybody->world[kSaid];
   all.add(message);
   while (all.size() > kKept) all.remove(1);
   player.everybody->world.set(kSaid, all);
+}
+
+void spread(Player& player, Json message) {
+  keep(player, message);
   for (const Player* other : player.everybody->there())
     if (hears(*other, message)) other->hear(message);
 }
@@ -50,6 +55,15 @@ void spread(Player& player, Json message) {
 
 void say(Player& player, Json message) { spread(player, whole(player.data("getPlayerInfo"), std::move(message))); }
 void say(Player& player, const Json& person, Json message) { spread(player, whole(person, std::move(message))); }
+
+void announce(Player& player, const Json& sentence) {
+  constexpr int kBroadcast = 0;
+  Json message = Json::map({{"uid", 0}, {"channel", ChannelType::SYSTEM}, {"msg", sentence.write()}});
+  keep(player, message);
+  const std::string text = Json::map({{"infotype", kBroadcast}, {"msg", message["msg"]}}).write();
+  for (const Player* other : player.everybody->there())
+    if (other->line) other->line(ProtocolReceive::PUSH_SYS, text);
+}
 
 Json heard(const Player& player) {
   constexpr int64_t kEach = 20;

@@ -1,5 +1,6 @@
 // The war over the capital: what can be ordered there, what the server tells, and a whole one against the local game.
 #include "engine/time.h"
+#include "game/chat/chat.h"
 #include "game/config/ids.h"
 #include "game/core/server_time.h"
 #include "game/core/session.h"
@@ -149,6 +150,8 @@ TEST_F(CapitalWarTest, IsFoughtToItsEnd) {
   EXPECT_EQ(Capital::phase(), Capital::Phase::Banquet);
   EXPECT_FALSE(isShow("capital_war_adv") || isShow("CptMngMyHero"));
   EXPECT_FALSE(HeroOperate::getHeroByHid(hero).row["in_attack"].flag());
+  const std::string news = Chat::lines(ChannelType::SYSTEM).back().message["msg"].text();
+  EXPECT_NE(news.find("皇城，号令天下！"), std::string::npos) << news;       // everybody hears who has won
 }
 
 TEST_F(Stage, CapitalWarsAreFoughtEachEveningAlsoWithoutPlayers) {

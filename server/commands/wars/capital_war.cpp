@@ -15,6 +15,7 @@
 #include "server/marches.h"
 #include "server/pieces.h"
 #include "server/purse.h"
+#include "server/talk.h"
 #include "server/today.h"
 
 namespace {
@@ -108,11 +109,14 @@ void begin(Player& all, Json war, CapitalPhase::Id phase, int64_t until) {
 void open(Player& all, Json war) {
   war.set("cid", war["cid"].whole() + 1);
   for (const char* field : {"fought", "told"}) war.remove(field);
+  war.set("before", war["state"]);                         // who has held the capital
   CapitalField field(all, war);
   field.begin(war["state"].whole());
   const Pace& pace = paceOf(war);
   begin(all, field.record(), CapitalPhase::War, all.now() + pace.lasts);
   beats.at(all, next(all, pace.beat));
+  constexpr int kBegins = 20;
+  announce(all, Json::array({kBegins}));
 }
 
 void feast(Player& all, const Json& war) {
@@ -126,6 +130,8 @@ void end(Player& all, Json war) {
   war.remove("quick");
   war.set("ended", all.now());
   feast(all, war);
+  constexpr int kTaken = 21, kHeld = 22, kState = 11;
+  announce(all, Json::array({war["state"] == war["before"] ? kHeld : kTaken, Json::map({{"type", kState}, {"state", war["state"]}})}));
 }
 
 void turn(Player& all) {
