@@ -173,6 +173,16 @@ void TextLayout::breakLines(const Options& options) {
     put(i);
     if (feed) close(i + 1);
   }
+  // A letter alone below a centred text looks lost: the one before it goes along, unless that stands alone as well.
+  const auto goesAlong = [&](int sign) {
+    const Sign& before = signs_[sign];
+    return before.box.x > 0 && !inWord(before) && !endsPhrase(before) && before.box.width + signs_[sign + 1].box.width <= options.width;
+  };
+  if (options.align == Align::Middle && begin > 1 && begin == count() - 1 && !endsLine(signs_[begin - 1]) && goesAlong(begin - 1)) {
+    widths.back() = signs_[begin - 2].box.x + signs_[begin - 2].box.width;
+    width = 0;
+    --begin, put(begin), put(begin + 1);
+  }
   if (begin < count()) close(count());
 
   lines_ = static_cast<int>(widths.size());

@@ -25,7 +25,7 @@ std::string lines(const TextLayout& layout) {
 
 float widthOf(std::string_view text) { return Label(text, {.size = 20}).size().width; }
 
-TextLayout laid(std::string_view text, float width) {  // "@" is a picture as wide as three Chinese letters
+TextLayout laid(std::string_view text, float width, Align align = Align::Left) {  // "@" is a picture as wide as three Chinese letters
   std::vector<TextRun> runs;
   for (size_t at = 0; at <= text.size();) {
     const size_t end = std::min(text.find('@', at), text.size());
@@ -34,7 +34,7 @@ TextLayout laid(std::string_view text, float width) {  // "@" is a picture as wi
     at = end + 1;
   }
   TextLayout layout;
-  layout.set(std::move(runs), {.width = width});
+  layout.set(std::move(runs), {.width = width, .align = align});
   return layout;
 }
 
@@ -61,6 +61,10 @@ TEST(Text, BreaksItsLines) {
       {"", "一", ""},
   };
   for (const auto& [text, widest, expected] : cases) EXPECT_EQ(lines(laid(text, widthOf(widest))), expected) << text;
+  const auto centred = [](const char* text, const char* widest) { return lines(laid(text, widthOf(widest), Align::Middle)); };
+  EXPECT_EQ(centred("一二三四五六七", "一二三四五六"), "一二三四五/六七");                 // no letter is left alone
+  EXPECT_EQ(centred("一二三", "一"), "一/二/三");
+  EXPECT_EQ(centred("一二\n三", "一二"), "一二$/三");
 }
 
 TEST(Text, MeasuresLinesByTheirTallestElement) {
