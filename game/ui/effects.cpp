@@ -124,7 +124,9 @@ void addTipToProgressBar(const Widget& widget, std::string_view picture) {
   constexpr float kOver = 10;
   const auto bar = widget.as<LoadingBar>();
   if (!bar) return;
-  const auto marker = childOnce<Image>(widget.node(), "marker", picture);
+  const NodePtr node = widget.node();
+  const auto marker = childOnce<Image>(node, "marker", picture);
+  if (node->children().front() != marker) node->insert(0, marker);         // below the numbers
   const Size size = bar->size();
   marker->setScale({1, (size.height + kOver) / std::max(1.f, marker->size().height)});
   marker->setPosition({size.width * static_cast<float>(bar->percent() / 100), size.height / 2});
