@@ -2,8 +2,8 @@
 #include "game/activities/calendar.h"
 #include "game/activities/page.h"
 #include "game/activities/page_list.h"
+#include "game/player/getters.h"
 #include "game/player/player_events.h"
-#include "game/player/refetch.h"
 #include "game/player/uinfo.h"
 #include "game/ui/lists.h"
 #include "game/ui/managers.h"
@@ -23,10 +23,13 @@ class ActivityList : public PageList {
       if (kind.text() == InfoType::ACTIVITY.name) follow();
     });
     shown.on(EventName::ACTIVITY_CLAIMED, [this](const Json& aid) { turnOn(aid.as<int>()); });
-    refetch(shown, {InfoType::ACTIVITY}, [this, aid = given.el(1).as<int>(), detail = given.el(2), then = given.call(4)](bool) {
+    const Getter& list = *getterOf(InfoType::ACTIVITY);    // here he hears why there is no newer one
+    Request question = list.question({}).tell(Tell::Window);
+    question.store([&list](const Reply& reply) { list.take(reply, {}); });
+    ask(shown, question.ended([this, aid = given.el(1).as<int>(), detail = given.el(2), then = given.call(4)](bool) {
       begin(aid, detail);
       then({});
-    });
+    }));
   }
 
   void refresh() override {

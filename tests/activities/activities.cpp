@@ -73,6 +73,11 @@ TEST_F(Activities, StandByWeightAndLeadToTheirPages) {
   showDialog("ActivityList", Json(), Json(), "anniversary2");
   pass(0.3);
   EXPECT_EQ(titles(), "许愿池 ");
+
+  answer("getAllActivity", refuse("活动正在维护"));
+  enter(0);
+  EXPECT_TRUE(says("活动正在维护"));
+  EXPECT_EQ(titles(), "签到奖励 ");                        // as last heard
 }
 
 TEST_F(Activities, EachHasItsTime) {
