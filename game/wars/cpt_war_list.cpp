@@ -56,10 +56,7 @@ class KillRanking : public Dialog {
     fillList(ui["list_rank"], "cpt_war_list_hero", std::vector<Json>(), drawRow);
     for (const char* label : {"lbl_total", "lbl_expect", "lbl_my_kill", "lbl_my_score", "lbl_next_kill", "lbl_next_score"}) ui[label].text("-");
     for (const char* label : {"lbl_my_frag", "lbl_next_frag"}) ui[label].hide();
-    const auto leave = [this](bool ok) {
-      if (!ok) close();
-    };
-    ask(shown, Request("getHeroKillRank").ended(leave), [this](const Reply& reply) { draw(reply); });
+    ask(shown, Request("getHeroKillRank").failed([this] { close(); }), [this](const Reply& reply) { draw(reply); });
   }
 
   void draw(const Reply& reply) const {
