@@ -4,6 +4,7 @@
 #include "game/config/ids.h"
 #include "game/core/rows.h"
 #include "game/player/uinfo.h"
+#include "server/activities.h"
 
 namespace {
 constexpr double kWhole = 10000;                           // rates come in ten-thousandths
@@ -44,8 +45,9 @@ double ownBuffRate(const Player& player, int64_t type) {
 }
 
 double hiringRate(const Player& player, int64_t troop) {
-  constexpr int64_t kAllTroops = 3000, kFoot = 1100, kArchers = 1300, kRiders = 2200;
+  constexpr int64_t kTwiceAsMany = 140, kAllTroops = 3000, kFoot = 1100, kArchers = 1300, kRiders = 2200;
   const int64_t tech = troop == SoldierType::FOOT ? kFoot : troop == SoldierType::ARCHER ? kArchers : kRiders;
-  return techRate(player, tech) + vipRate(player, "soldier_rate") + talentRate(player, VIP_TALENT_TYPE::EMPLY_SPEED, "talent_soldier_rate") +
+  return techRate(player, tech) + (activityOf(player, kTwiceAsMany) ? 1 : 0) + vipRate(player, "soldier_rate") +
+         talentRate(player, VIP_TALENT_TYPE::EMPLY_SPEED, "talent_soldier_rate") +
          std::max(buffRate(player, kAllTroops) + buffRate(player, kAllTroops + troop), ownBuffRate(player, USER_BUFF_TYPE::EMPLOY_SOLDIER_ADD));
 }

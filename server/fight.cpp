@@ -43,15 +43,15 @@ std::vector<Warrior> warriors(const Troops& troops) {
 }
 
 // Foot beats archers, archers beat riders, riders beat foot.
-double advantage(const Json& one, const Json& other) {
+double advantage(const Json& one, const Json& other, double counter) {
   const int64_t ahead = (other["h_military"].whole() - one["h_military"].whole() + 3) % 3;
-  return ahead == 1 ? 1.25 : ahead == 2 ? 0.8 : 1;
+  return ahead == 1 ? counter : ahead == 2 ? 1 / counter : 1;
 }
 
 class Fight {
  public:
-  Fight(const Troops& attackers, const Troops& defenders, int64_t number)
-      : sides{warriors(attackers), warriors(defenders)}, chance(static_cast<uint32_t>(number)) {}
+  Fight(const Troops& attackers, const Troops& defenders, int64_t number, double counter)
+      : sides{warriors(attackers), warriors(defenders)}, chance(static_cast<uint32_t>(number)), counter(counter) {}
 
   Json rounds() {                                          // to the last hero of a side
     constexpr int kMost = 400;
@@ -96,7 +96,7 @@ class Fight {
     const Blow kind = skill ? Normal : happens(12) ? Critical : happens(6) ? Miss : Normal;
     const double force = kind == Miss ? 0 : kind == Critical ? 1.6 : skill ? 1.8 : 1, luck = 0.85 + chance() % 31 / 100.0;
     const double loss =
-        0.6 * static_cast<double>(by.columns[by.front].now) * std::clamp(strength, 0.2, 5.0) * advantage(by.row, struck.row) * force * luck;
+        0.6 * static_cast<double>(by.columns[by.front].now) * std::clamp(strength, 0.2, 5.0) * advantage(by.row, struck.row, counter) * force * luck;
     const int64_t value = kind == Miss ? 0 : std::clamp<int64_t>(static_cast<int64_t>(loss), 1, struck.columns[struck.front].now);
     return Json::map({{"value", value}, {"st", kind}});
   }
@@ -110,6 +110,7 @@ class Fight {
 
   std::array<std::vector<Warrior>, 2> sides;
   std::mt19937 chance;
+  const double counter;
 };
 
 Json entryOf(const Warrior& hero, const Json& leader) {
@@ -182,8 +183,8 @@ Troops troopsOf(const Json& leader, std::string_view monsters) {
   return troops;
 }
 
-Json fight(std::string_view kind, const Troops& attackers, const Troops& defenders, int64_t number) {
-  Fight under(attackers, defenders, number);
+Json fight(std::string_view kind, const Troops& attackers, const Troops& defenders, int64_t number, double counter) {
+  Fight under(attackers, defenders, number, counter);
   const Json rounds = under.rounds();
   return Json::map(
       {{"version", 0},

@@ -13,5 +13,6 @@ Troops troopsOf(const Json& person);                       // of a made-up playe
 Troops troopsOf(const Json& leader, std::string_view monsters);            // "900011,900012"
 
 // Who meets whom, blow by blow, and who wins: the log that clients play. It changes nobody. The same number gives the same fight again.
-// kind is the log's battle_type; what the fight brings, the caller adds: rob_info, star, mid.
-Json fight(std::string_view kind, const Troops& attackers, const Troops& defenders, int64_t number);
+// kind is the log's battle_type; what the fight brings, the caller adds: rob_info, star, mid. Over a city use cityFight().
+constexpr double kCounter = 1.25;                          // how much harder a troop strikes the one that it beats
+Json fight(std::string_view kind, const Troops& attackers, const Troops& defenders, int64_t number, double counter = kCounter);

@@ -30,6 +30,10 @@ class Barracks : public Stage {
     for (const NodePtr& cell : part("list").node()->inside().children()) count += cell->name() == name;
     return count;
   }
+  int64_t promised() const {                               // how many soldiers
+    const std::string words = part("soldier_employ_operate")["lbl_count"].text();
+    return numbers(words.substr(words.find(' ') + 1))[0];
+  }
   void recruit() { tapIn("soldier_employ_operate", "btn"); }
 };
 
@@ -38,8 +42,8 @@ constexpr const char *kWorking = "soldier_employ_proudce", *kWaiting = "soldier_
 TEST_F(Barracks, TrainOneTeamAfterTheOther) {
   enter(BARRACKS_CAVALRY);
   const int64_t before = SoldierOperate::getSoldierNum(SoldierType::RIDER);
-  const std::string promised = part("soldier_employ_operate")["lbl_count"].text();
-  const int64_t count = numbers(promised.substr(promised.find(' ') + 1))[0];
+  const int64_t count = promised();
+  const std::string words = part("soldier_employ_operate")["lbl_count"].text();
   const Recruiting rules =
       recruitingAt(BARRACKS_CAVALRY, SoldierType::RIDER, Json::map({{"soldier_rate", Uinfo::getIncreasePerSoldier(SoldierType::RIDER) * 10000}}), 0);
   EXPECT_EQ(rules.soldiers(rules.longest), count);
@@ -48,7 +52,7 @@ TEST_F(Barracks, TrainOneTeamAfterTheOther) {
   for (int team = 0; team < 3; ++team) recruit();
   EXPECT_EQ(getItemNum(FOOD), food - 3 * cost);
   EXPECT_EQ(cells(kWorking) * 10 + cells(kWaiting), 12);
-  EXPECT_EQ(part(kWorking)["lbl_count"].text(), promised);
+  EXPECT_EQ(part(kWorking)["lbl_count"].text(), words);
 
   tapIn(kWaiting, "btn");                                  // one of them changes its mind
   EXPECT_EQ(getItemNum(FOOD), food - 2 * cost);
@@ -71,17 +75,18 @@ TEST_F(Barracks, TrainOneTeamAfterTheOther) {
 }
 
 TEST_F(Barracks, TakeHalfTheFoodInAnActivity) {
-  const auto cost = [this] {
+  const auto costOfOne = [this] {
     const int64_t before = getItemNum(FOOD);
     enter(BARRACKS_CAVALRY);
+    const int64_t count = promised();
     recruit();
     DialogManager.closeAllDialog();
-    return before - getItemNum(FOOD);
+    return static_cast<double>(before - getItemNum(FOOD)) / static_cast<double>(count);
   };
-  const int64_t usual = cost();
+  const double usual = costOfOne();
   runAllActivities(true);
   push(8);
-  EXPECT_NEAR(static_cast<double>(cost()), static_cast<double>(usual) / 2, 1);
+  EXPECT_NEAR(costOfOne(), usual / 2, 0.01);
   runAllActivities(false);
 }
 

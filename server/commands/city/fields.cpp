@@ -3,6 +3,7 @@
 
 #include "game/config/config_data.h"
 #include "game/core/rows.h"
+#include "server/activities.h"
 #include "server/commands/buildings/talents.h"
 #include "server/commands/heroes/heroes.h"
 #include "server/purse.h"
@@ -91,6 +92,14 @@ Json land(Player& player) {
   return plots;
 }
 
+// What runs today makes one of them twice as much.
+Json activityBonus(const Player& player) {
+  constexpr std::pair<int64_t, const char*> kTwice[] = {{131, "3"}, {132, "1"}, {133, "2"}, {134, "4"}};
+  Json all = Json::map();
+  for (const auto& [activity, resource] : kTwice) all.set(resource, activityOf(player, activity) ? 1 : 0);
+  return all;
+}
+
 const Command replies[] = {
     {"unLockResBuilding", [](Player& player, const Json& arguments) { return openByPlan(player, arguments.el(1).whole()); }},
     {"unlockStoryBuilding", [](Player& player, const Json& arguments) { return openByStory(player, arguments.el(1).text()); }},
@@ -134,6 +143,7 @@ Json outputSources(Player& player) {
   }
   Json sources = Json::array({Json::map({{"base", base}})});
   for (const Json& bonus : player.world["outputBonuses"]) sources.add(bonus);
+  sources.add(Json::map({{"act_buf", activityBonus(player)}}));
   sources.add(Json::map({{kHired, talentYield(player)}}));
   return sources;
 }

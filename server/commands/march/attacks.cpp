@@ -8,6 +8,7 @@
 #include "game/heroes/hero_types.h"
 #include "game/mail/mail_types.h"
 #include "server/clock.h"
+#include "server/commands/battle/city_fights.h"
 #include "server/commands/battle/fights.h"
 #include "server/commands/cabinet/counsellor.h"
 #include "server/commands/city/production.h"
@@ -91,7 +92,8 @@ void fightThere(Player& player, Json army) {
   if (!land.row) return turnHome(player, army);            // somebody else was there before
   const int64_t number = nextFight(player);
   const bool isCity = land.kind().isCity();
-  Json log = fight(isCity ? "castle" : "monster", troopsOf(player, numbers(army["heroes"].text())), defendersOf(player, land), number);
+  const Troops own = troopsOf(player, numbers(army["heroes"].text())), others = defendersOf(player, land);
+  Json log = isCity ? cityFight(player, "castle", own, others, number) : fight("monster", own, others, number);
   const bool won = log["win"].whole() == 1;
   const std::string loot = won ? lootOf(player, land) : "";
   log.set("rob_info", dropsOf(player.uid, loot, isCity));

@@ -6,6 +6,7 @@
 #include "game/core/rows.h"
 #include "game/player/hero.h"
 #include "server/clock.h"
+#include "server/commands/battle/city_fights.h"
 #include "server/commands/battle/fights.h"
 #include "server/commands/march/attacks.h"
 #include "server/commands/state/relief.h"
@@ -18,7 +19,7 @@ namespace {
 const Later strikes{"raidStrikes", [](Player& player, const Json& uid) {
                       const Json enemy = person(player, uid.whole()), own = player.data("getPlayerInfo");
                       const int64_t number = nextFight(player);
-                      Json log = fight("castle", troopsOf(enemy), garrison(player), number);
+                      Json log = cityFight(player, "castle", troopsOf(enemy), garrison(player), number);
                       const bool lost = log["win"].whole() == 1;
                       const std::string loot = lost ? robbed({Json::map({{"land_lv", own["ulevel"]}})}) : "";
                       log.set("rob_info", dropsOf(enemy["uid"], loot, true));

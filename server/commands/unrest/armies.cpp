@@ -2,6 +2,7 @@
 #include "game/config/ids.h"
 #include "game/world/land.h"
 #include "server/clock.h"
+#include "server/commands/battle/city_fights.h"
 #include "server/commands/battle/fights.h"
 #include "server/commands/march/attacks.h"
 #include "server/commands/march/raids.h"
@@ -41,7 +42,7 @@ Land armyOf(const Player& player, const Waves& waves, int64_t wave) {
 void strike(Player& player, const Waves& waves) {
   const Land army = armyOf(player, waves, numberOf(player, waves));
   const int64_t number = nextFight(player);
-  const Json log = fight("castle", defendersOf(player, army), garrison(player), number);
+  const Json log = cityFight(player, "castle", defendersOf(player, army), garrison(player), number);
   const bool lost = log["win"].whole() == 1;
   keepFight(player, number, log);
   loseSoldiers(player, log["hero_info"]["def_hero"]);

@@ -6,6 +6,7 @@
 #include "game/core/rows.h"
 #include "game/heroes/hero_types.h"
 #include "server/clock.h"
+#include "server/commands/battle/city_fights.h"
 #include "server/commands/battle/fights.h"
 #include "server/commands/ladies/ladies.h"
 #include "server/commands/march/attacks.h"
@@ -141,8 +142,10 @@ const Later fights{"warFights", [](Player& player, const Json& id) {
                      if (isGone) return close(player, war);
                      const bool attacks = ownTroops(player, war, true).heroes.size() > 0, defends = ownTroops(player, war, false).heroes.size() > 0;
                      const int64_t number = nextFight(player);
-                     const Troops defenders = sideOf(player, war, false);
-                     const Json log = fight("city", sideOf(player, war, true), defenders, number);
+                     const Troops attackers = sideOf(player, war, true), defenders = sideOf(player, war, false);
+                     const bool isOfLords = war["g_type"].whole() == BATTLE_TYPE::CITY_WAR;
+                     const Json log =
+                         isOfLords ? cityFight(player, "city", attackers, defenders, number) : fight("city", attackers, defenders, number);
                      const bool won = log["win"].whole() == 1;
                      if (attacks || defends) {
                        keepFight(player, number, log);

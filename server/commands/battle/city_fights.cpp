@@ -1,0 +1,66 @@
+#include "server/commands/battle/city_fights.h"
+
+#include <set>
+
+#include "game/config/ids.h"
+#include "server/activities.h"
+
+namespace {
+
+constexpr int64_t kMixed = 343, kRefills = 344, kWellPlanned = 345;
+
+// Who has more attack and defence today. Side by side, all three troops help each other.
+bool isStronger(const Player& player, int64_t troop, bool isMixed) {
+  constexpr std::pair<int64_t, int64_t> kStronger[] = {{340, SoldierType::RIDER}, {341, SoldierType::FOOT}, {342, SoldierType::ARCHER}};
+  return (isMixed && activityOf(player, kMixed)) ||
+         std::ranges::any_of(kStronger, [&](const auto& each) { return each.second == troop && activityOf(player, each.first); });
+}
+
+bool isLords(const Troops& side) { return side.leader["uid"].flag(); }     // and no garrison
+
+Troops today(const Player& player, Troops side) {
+  constexpr int64_t kMore = 200, kTroops = 3;
+  if (!isLords(side)) return side;
+  std::set<int64_t> troops;
+  for (const Json& hero : side.heroes) troops.insert(hero["h_military"].whole());
+  Json heroes = Json::array();
+  for (Json hero : side.heroes) {
+    if (isStronger(player, hero["h_military"].whole(), std::ssize(troops) == kTroops))
+      for (const char* value : {"h_atk", "h_def"}) hero.set(value, hero[value].whole() + kMore);
+    heroes.add(hero);
+  }
+  side.heroes = heroes;
+  return side;
+}
+
+int64_t lostBy(const Json& hero) { return hero["h_blood_before"].whole() - hero["h_blood"].whole(); }
+
+// A fifth of those whom they have beaten take the places of their own dead.
+Json refilled(const Json& winners, const Json& losers) {
+  constexpr int64_t kFifth = 5;
+  int64_t beaten = 0;
+  for (const Json& hero : losers) beaten += lostBy(hero);
+  Json all = Json::array();
+  for (int64_t left = beaten / kFifth; Json hero : winners) {
+    const int64_t join = std::min(left, lostBy(hero));
+    hero.set("h_blood", hero["h_blood"].whole() + join);
+    left -= join;
+    all.add(hero);
+  }
+  return all;
+}
+
+}  // namespace
+
+Json cityFight(const Player& player, std::string_view kind, const Troops& attackers, const Troops& defenders, int64_t number) {
+  constexpr double kStrongCounter = 1.6;
+  const double counter = activityOf(player, kWellPlanned) ? kStrongCounter : kCounter;
+  Json log = fight(kind, today(player, attackers), today(player, defenders), number, counter);
+  const bool won = log["win"].whole() == 1;
+  if (!isLords(won ? attackers : defenders) || !activityOf(player, kRefills)) return log;
+  const char *const winner = won ? "atk_hero" : "def_hero", *const loser = won ? "def_hero" : "atk_hero";
+  Json heroes = log["hero_info"];
+  heroes.set(winner, refilled(heroes[winner], heroes[loser]));
+  log.set("hero_info", heroes);
+  return log;
+}

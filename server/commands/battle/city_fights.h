@@ -1,0 +1,5 @@
+#pragma once
+#include "server/fight.h"
+
+// The same as fight(), for a city: there the bonuses of the day count, for lords on either side.
+Json cityFight(const Player&, std::string_view kind, const Troops& attackers, const Troops& defenders, int64_t number);

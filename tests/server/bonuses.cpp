@@ -1,0 +1,50 @@
+// What runs for a day changes what a lord does in the local game.
+#include "server/bonuses.h"
+
+#include "game/config/ids.h"
+#include "game/core/rows.h"
+#include "game/player/hero.h"
+#include "server/commands/battle/city_fights.h"
+#include "server/commands/city/fields.h"
+#include "tests/stage.h"
+
+namespace {
+
+struct BonusTest : Stage {
+  Player everybody{0, "everybody"};
+
+  std::unique_ptr<Player> lordOn(int64_t activity) {       // it runs on every day of his week
+    auto lord = std::make_unique<Player>(1, "rich");
+    Json week = Json::array();
+    for (int day = 0; day < 7; ++day) week.add(Json::array({activity}));
+    lord->world.set("bonusesOfTheWeek", week);
+    lord->everybody = &everybody;
+    return lord;
+  }
+  static int64_t leftAfterFight(const Player& lord) {
+    std::vector<int64_t> army;
+    for (const Json& hero : lord.world["heroes"])
+      if (hero["enable"].as<Duty>() == Duty::Army) army.push_back(hero["h_id"].whole());
+    const Troops own = troopsOf(lord, army);
+    const Troops others{Json::map({{"t", 1}}), own.heroes, own.rows};      // as strong, but a garrison, whom no bonus helps
+    int64_t left = 0;
+    for (const Json& hero : cityFight(lord, "castle", own, others, 7)["hero_info"]["atk_hero"]) left += hero["h_blood"].whole();
+    return left;
+  }
+};
+
+}  // namespace
+
+TEST_F(BonusTest, OfADayMakeHarvestsAndRecruitsMore) {
+  const std::unique_ptr<Player> usual = lordOn(0);
+  const Json before = yieldOfALevy(*usual), base = outputSources(*usual).el(1)["base"];
+  for (const auto& [activity, resource] : {std::pair(131, 3), {132, 1}, {133, 2}, {134, 4}})
+    EXPECT_EQ(yieldOfALevy(*lordOn(activity)).el(resource).whole(), before.el(resource).whole() + base[std::to_string(resource)].whole()) << activity;
+  EXPECT_DOUBLE_EQ(hiringRate(*lordOn(140), SoldierType::FOOT), hiringRate(*usual, SoldierType::FOOT) + 1);
+}
+
+TEST_F(BonusTest, OfADayHelpInFightsOverCities) {
+  const int64_t usual = leftAfterFight(*lordOn(0));
+  for (const int activity : {340, 341, 342, 343, 344}) EXPECT_GT(leftAfterFight(*lordOn(activity)), usual) << activity;
+  EXPECT_NE(leftAfterFight(*lordOn(345)), usual);
+}
