@@ -142,6 +142,13 @@ void present(Player& player, const Json& reward) {
   player.push(kItems, give(player, reward));
 }
 
+void tellStores(const Player& player) {
+  constexpr int kStores = 49;                              // push
+  const Json stores = player.data("getUserResource");
+  player.push(kStores, fmt::format("{},{},{},{}", stores["num_coin"].whole(), stores["num_wood"].whole(), stores["num_food"].whole(),
+                                   stores["num_metal"].whole()));
+}
+
 int64_t goldFor(int64_t seconds, int64_t aMinute) { return (seconds + 59) / 60 * aMinute; }
 bool payGold(Player& player, int64_t price) { return pay(player, fmt::format("{}|{}", static_cast<int>(GOLD), price)); }
 

@@ -17,6 +17,8 @@ struct Gain {
   Gain(int item, Book);
 };
 
+void tellStores(const Player&);                            // what lies there now, where an answer doesn't say what was taken
+
 int64_t goldFor(int64_t seconds, int64_t aMinute);         // to have at once what would take so long
 bool payGold(Player&, int64_t price);
 

@@ -1,7 +1,12 @@
 // Wars of many armies, and attacks on the player's castle, as the local game plays them.
 #include "engine/time.h"
+#include "game/core/rows.h"
 #include "game/core/session.h"
+#include "game/items/items.h"
 #include "game/march/marches.h"
+#include "game/march/path.h"
+#include "game/march/target_panel.h"
+#include "game/player/hero_operate.h"
 #include "game/player/uinfo.h"
 #include "game/world/land.h"
 #include "server/commands/world/lands.h"
@@ -75,7 +80,9 @@ TEST_F(Wars, FieldsOfTheCentreAreWon) {
   for (const auto& [field, heroes, type] : kFields) {
     const Reply begun = say(Request("createAreaBattle", field));
     ASSERT_EQ(begun.el(1).whole(), 1) << begun.write();
+    const int64_t food = getItemNum(FOOD), soldiers = HeroOperate::getHeroByHid(numbers(heroes)[0]).soldiers();
     ASSERT_EQ(say(Request("addToGroup", begun.el(2), heroes)).el(1).whole(), 1);
+    EXPECT_EQ(getItemNum(FOOD), food - marchFood(wayTo(Land{landAt(field)}).seconds, soldiers));
     passLong(305);
     EXPECT_EQ(landAt(field)["state_owner"].whole(), Uinfo::getUState());
     EXPECT_EQ(landAt(field)["land_type"].whole(), type);

@@ -154,7 +154,6 @@ Json improvable(Player& player) {                          // of those that the 
 
 // The queues as they are now. Where the server builds by itself, a free one takes up the next building that can be improved.
 Json autoBuild(Player& player) {
-  constexpr int kResources = 49;                           // push: what he has now
   const Json how = player.data("getAutoBuildingLvUpInfo");
   const int64_t before = how["left_count"].whole();
   int64_t left = before;
@@ -162,9 +161,7 @@ Json autoBuild(Player& player) {
     for (const Json& pos : improvable(player))
       if (left > 0 && begin(player, pos.whole(), 0, false).el(1).whole() == 1) --left;
   if (left == before) return teams(player);
-  const Json stores = player.data("getUserResource");
-  player.push(kResources, fmt::format("{},{},{},{}", stores["num_coin"].whole(), stores["num_wood"].whole(), stores["num_food"].whole(),
-                                      stores["num_metal"].whole()));
+  tellStores(player);
   player.set("getAutoBuildingLvUpInfo", "left_count", left);
   return teams(player);
 }

@@ -203,7 +203,12 @@ const Errand snowmanHunt{"snowmanHunt", {.duty = HERO_STATU::IN_NW, .out = "grou
 Json join(Player& player, const Json& war, const std::string& heroes, bool attacks) {
   if (!war || war["end_ts"].whole() <= player.now()) return refuse("战斗已经开始");
   if (const Json refusal = whyNot(player, heroes)) return refusal;
-  const int64_t kind = war["g_type"].whole();
+  const int64_t kind = war["g_type"].whole(), march = marchSeconds(player, war["aim_pos"], war["land_type"].as<int>());
+  if (kind == BATTLE_TYPE::AREA_WAR) {                     // the others ask for no food
+    const std::string food = marchFood(player, heroes, march);
+    if (!pay(player, food)) return tooPoor(food);
+    tellStores(player);
+  }
   if (attacks && kind != BATTLE_TYPE::ATK_ACT) player.set("getPlayerInfo", "protect_ts", 0);
   if (const Json own = armies(player); kind != BATTLE_TYPE::ATK_ACT && !rows::find(own, "group", war["gtid"].whole()))   // once for each war
     serve(player, kind == BATTLE_TYPE::CITY_WAR ? Service::CityWar : Service::StateWar);
@@ -212,7 +217,7 @@ Json join(Player& player, const Json& war, const std::string& heroes, bool attac
          : kind == BATTLE_TYPE::ATK_ACT ? "snowmanHunt"
                                         : "stateWar",
          Json::map({{"heroes", heroes}, {"aim", war["aim_pos"]}, {"group", war["gtid"]}, {"until", war["end_ts"]}, {"defends", attacks ? 0 : 1}}),
-         marchSeconds(player, war["aim_pos"], war["land_type"].as<int>()));
+         march);
   return ok();
 }
 
