@@ -28,7 +28,7 @@ Player::Player(int64_t id, std::string_view kind, const Json& kept)
   world = sample;
   set("getPlayerInfo", "uid", uid);
   sample = world;
-  if (const Json changes = kept["changes"]; changes.kind() == Json::Kind::Map) world = withChanges(sample, changes);
+  if (const Json changes = bounded(kept["changes"]); changes.kind() == Json::Kind::Map) world = withChanges(sample, changes);
 }
 Json Player::kept() const { return Json::map({{"firstDay", firstDay}, {"changes", changesOf(world, sample)}}); }
 int64_t Player::now() const { return moment ? moment : gameTime(); }

@@ -90,3 +90,18 @@ Json withChanges(Json before, const Json& changes, int depth) {
     changes[field] || isList ? before.set(field, withChanges(before[field], changes[field], depth + 1)) : before.remove(field);
   return before;
 }
+
+Json bounded(const Json& changes) {
+  constexpr int64_t kMost = 1'000'000'000'000, kHighest = 1000;          // of anything; of what others are multiplied by
+  constexpr std::string_view kFactors[] = {"lv", "level", "qua"};
+  const auto within = [](const Json& value, int64_t most) {
+    const bool isNumber = value.kind() == Json::Kind::Whole || value.kind() == Json::Kind::Real;
+    return isNumber && std::abs(value.real()) > static_cast<double>(most) ? Json(value.real() > 0 ? most : -most) : value;
+  };
+  Json all = changes;
+  for (const std::string& field : changes.fields()) {
+    const bool isFactor = std::ranges::any_of(kFactors, [&](std::string_view end) { return field.ends_with(end); });
+    all.set(field, within(bounded(changes[field]), isFactor ? kHighest : kMost));
+  }
+  return all;
+}

@@ -13,3 +13,4 @@ Json settled(const Json&, int64_t now);                    // with numbers for t
 // replies also element by element; a list of rows is his as a whole once he has changed it.
 Json changesOf(const Json& now, const Json& before, int depth = 0);
 Json withChanges(Json before, const Json& changes, int depth = 0);
+Json bounded(const Json& changes);                         // of a saved game that somebody may have edited: with all of it the game can still reckon

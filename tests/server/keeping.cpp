@@ -3,6 +3,8 @@
 #include "game/core/rows.h"
 #include "server/accounts.h"
 #include "server/clock.h"
+#include "server/commands/city/fields.h"
+#include "server/commands/heroes/heroes.h"
 #include "server/samples.h"
 #include "tests/stage.h"
 
@@ -86,6 +88,16 @@ TEST_F(KeepingTest, DamageAndOldFilesStopNobody) {
     game->save();
   }
   EXPECT_EQ(folder.get("own/players.json.damaged"), "");
+}
+
+TEST_F(KeepingTest, AbsurdNumbersAreHeldInBounds) {
+  folder.put("own/players.json", R"({"roles": {"1001": {"changes": {
+      "plots": [{"building_pos": 101, "building_type": 1, "building_level": 9000000000000000000, "is_unlock": 1}],
+      "heroes": [{"h_id": 2000304, "h_lv": 9000000000000000000, "h_qua": 4e30, "h_atk_inc_v": -9000000000000000000, "enable": 1}]}}}})");
+  begin();
+  const std::shared_ptr<Player> lord = enter("rich", "");
+  EXPECT_GT(fields(*lord).el(1)["r_story"].whole(), 0);
+  EXPECT_GT(heroRecord(*lord, lord->world["heroes"].el(1))["h_blood_max"].whole(), 0);
 }
 
 TEST(Changes, LieOverWhatIsNewInTheSample) {
