@@ -41,9 +41,9 @@ void washHero() {
     if (HeroOperate::getHeroByHid(hero).quality() > 1) return openDialog("HeroWash", hero, 1);
   tell(Tell::Toast, runs("当前无可洗髓武将"));
 }
-void openWelfare() {
-  for (const int activity : {1003, 1004})
-    if (Uinfo::getActivityInfo(activity)) return openDialog("ActivityList", activity);
+void openPacks() {
+  constexpr int kPacks = 1004;
+  Uinfo::getActivityInfo(kPacks) ? openDialog("ActivityList", kPacks) : tell(Tell::Toast, runs(kClosed));
 }
 
 template <class Dialog> auto opens(Dialog name) {
@@ -87,7 +87,7 @@ const Route kRoutes[] = {
     {Place::Guider, opens("PlayerGuider")},
     {Place::Gifts, [](const Json&) { openShop(Shelf::GIFTS); }, {.building = SHOP, .text = kClosed}},
     {Place::Recharge, [](const Json&) { openCharge(); }},
-    {Place::Welfare, [](const Json&) { openWelfare(); }},
+    {Place::Welfare, [](const Json&) { openPacks(); }},
     {Place::CityButton, pointsAt("btn_tocity")},
     {Place::WorldButton, pointsAt("btn_toworld")},
     {Place::CampaignButton, pointsAt("btn_topve")},
