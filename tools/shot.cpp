@@ -64,7 +64,10 @@ void showDialog(const std::string& name, const LocalGame& server, const std::str
   }
   pass(kCalm);
   Log::listen(nullptr);
-  if (!DialogList::shown(name)) DialogList::open(name, Args(DialogList::spec(name)->sample));
+  if (!DialogList::shown(name)) {
+    DialogManager.closeAllDialog();                        // what has greeted him
+    DialogList::open(name, Args(DialogList::spec(name)->sample));
+  }
   look();
 }
 
@@ -91,6 +94,11 @@ void show(const std::string& name, const LocalGame& server, const std::string& a
     throw std::runtime_error("no screen is called " + name);
   }
   pass(1);
+}
+
+const char* playerFor(const std::string& name) {           // a season has given more to one of them
+  constexpr std::string_view kOfSeason[] = {"NwHarvest", "cpt_city_build"};
+  return std::ranges::count(kOfSeason, name) ? "season" : "rich";
 }
 
 void tap(const std::string& part) {
@@ -146,7 +154,7 @@ int main(int count, char** words) {
   if (count < 3 || !sized) return std::fputs(kUsage, stderr), 2;
   setenv("SDL_AUDIODRIVER", "dummy", 0);
   try {
-    return shoot(words[1], words[2], {static_cast<float>(width), static_cast<float>(height)}, count > 4 ? words[4] : "rich",
+    return shoot(words[1], words[2], {static_cast<float>(width), static_cast<float>(height)}, count > 4 ? words[4] : playerFor(words[1]),
                  std::span(words, static_cast<size_t>(count)).subspan(static_cast<size_t>(std::min(count, 5))))
                ? 0
                : 1;

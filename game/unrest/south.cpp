@@ -33,7 +33,7 @@ class SouthAnnounced : public Dialog {
   }
 };
 const DialogEntry<SouthAnnounced> announced{"south_enemy_invade_not_start",
-                                            {.layout = "south_enemy_invade_not_start", .sample = {Json::map({{"avalue", "1,4000000000"}})}}};
+                                            {.layout = "south_enemy_invade_not_start", .sample = {Json::map({{"avalue", "1,1700100000"}})}}};
 
 class SouthHere : public Dialog {
  public:
@@ -56,7 +56,7 @@ class SouthHere : public Dialog {
   Json activity;
 };
 const DialogEntry<SouthHere> here{"south_enemy_invade_start",
-                                  {.layout = "south_enemy_invade_start", .sample = {Json::map({{"avalue", "10,4000000000"}})}}};
+                                  {.layout = "south_enemy_invade_start", .sample = {Json::map({{"avalue", "10,1700100000"}})}}};
 
 class SouthRace : public Dialog {
  public:
@@ -192,6 +192,6 @@ class SouthRace : public Dialog {
   Tiers places, goals;                                     // rewards for ranks, and of the state
 };
 const DialogEntry<SouthRace> race{"south_enemy_invade_rank",
-                                  {.layout = "south_enemy_invade_rank", .sample = {Json::map({{"avalue", "10,4000000000"}})}}};
+                                  {.layout = "south_enemy_invade_rank", .sample = {Json::map({{"avalue", "10,1700100000"}})}}};
 
 }  // namespace

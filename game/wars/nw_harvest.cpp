@@ -93,6 +93,6 @@ const DialogEntry<Levy> entry{
     "NwHarvest",
     {.layout = "NwHarvest",
      .sample = {Json::parse(
-         R"({"castle_id": 1250290, "pos_x": 250, "pos_y": 290, "land_type": 1101, "land_lv": 5, "state": 1, "castle_name2": "坎和城"})")}}};
+         R"({"castle_id": 1250270, "pos_x": 250, "pos_y": 270, "land_type": 1101, "land_lv": 5, "state": 1, "castle_name2": "艮贞城"})")}}};
 
 }  // namespace
