@@ -11,7 +11,7 @@ namespace {
 class ShopCount : public Dialog {
  public:
   ShopCount() {
-    ui.onTap([this] { close(); });
+    ui["shade"].onTap([this] { close(); });
     ui["btn_close"].onTap([this] { close(); });
     ui["btn_buy"].onTap([this] { answer(offer.buy); });
     ui["btn_use"].onTap([this] { answer(offer.buyAndUse); });

@@ -13,7 +13,7 @@ namespace {
 class Enthronement : public Dialog {
  public:
   Enthronement() {
-    ui.onTap([this] { close(); });
+    ui["shade"].onTap([this] { close(); });
   }
 
  private:

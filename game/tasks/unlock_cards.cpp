@@ -54,7 +54,7 @@ void next() {
   if (my->waiting.empty()) return;
   if (!my->ui) {
     my->ui = GameUI::makeLayer("guide_building", ZORDER::NEW_FEATURE);
-    my->ui.onTap(take);
+    my->ui["shade"].onTap(take);
     my->ui["btn_get"].onTap(take);
   }
   draw(my->ui.show(), my->waiting.front().what);
@@ -79,8 +79,8 @@ const Loads entry{Loads::GUIDE, [] { my->session.on(EventName::FEATURE_UNLOCK, [
 class NewFeatureGuideOnDialog : public Dialog {
  public:
   NewFeatureGuideOnDialog() {
-    for (const Widget& part : {ui, ui["btn_get"]})
-      part.onTap([this] {
+    for (const char* part : {"shade", "btn_get"})
+      ui[part].onTap([this] {
         close();
         then({});
       });

@@ -21,7 +21,7 @@ namespace {
 class Barracks : public Dialog {
  public:
   Barracks() {
-    ui.onTap([this] { close(); });
+    ui["shade"].onTap([this] { close(); });
     ui["btn_hero"].onTap([this] { chooseHero(); });
     ui["btn_get_in"].onTap([this] { dispatch(Way::Brings); });
     ui["btn_get_out"].onTap([this] { dispatch(Way::Fetches); });

@@ -8,7 +8,7 @@ namespace {
 class TownWars : public Dialog {
  public:
   TownWars() {
-    ui.onTap([this] { close(); });
+    ui["shade"].onTap([this] { close(); });
   }
 
  private:

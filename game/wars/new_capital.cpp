@@ -24,7 +24,7 @@ const Loads entry{Loads::WORLD, [] {
 class NewCapital : public Dialog {
  public:
   NewCapital() {
-    for (const Widget& part : {ui, ui["frame"], ui["pnl_desc"]}) part.onTap([this] { close(); });
+    for (const char* part : {"shade", "frame", "pnl_desc"}) ui[part].onTap([this] { close(); });
   }
 
  private:

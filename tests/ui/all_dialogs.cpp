@@ -58,6 +58,18 @@ TEST_P(AllDialogs, OpenWithTheirSample) {
   }
 }
 
+// Most of these have no other way out.
+TEST_F(Stage, SomeDialogsCloseAtATouchBesideThem) {
+  for (const char* name : {"cst_nw_info", "GetSoldierFromCpt", "new_capital_mng_ui", "NewFeatureGuideOnDialog", "ShopCount", "StateGuideManager"}) {
+    open(name);
+    pass(0.3);
+    running.touches.press(1, {10, 10});
+    running.touches.lift(1);
+    pass(0.3);
+    EXPECT_FALSE(isShow(name)) << name;
+  }
+}
+
 // As before an answer has come. What they would show is missing then, and no more than that.
 TEST_F(Stage, DialogsOpenWithNothing) {
   for (const std::string& name : DialogList::names()) {
