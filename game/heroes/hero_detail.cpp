@@ -140,7 +140,8 @@ class HeroDetail : public Dialog {
   void drawHero(const Hero& hero) const {
     const Json& row = hero.row;
     const int quality = hero.quality();
-    ui["figure"].picture(getHeroHeadPath(shared ? row["index"].text() : HeroOperate::getHeroCurSkin(id), 2));
+    const Json look = row["index"] ? row : ConfigData::find("hero", id);      // of a shared one: his robe, if he has any on
+    ui["figure"].picture(getHeroHeadPath(shared ? look["index"].text() : HeroOperate::getHeroCurSkin(id), 2));
     ui["aura"].color(QUA_CLR[quality]);
     ui["plate"].picture(fmt::format("look/plate-{}.png", quality));
     ui["plate"]["seal"].picture(getMilitaryTypeByMilitaryVal(hero.troop()));

@@ -1,4 +1,5 @@
 // The screen of one hero: what it offers in each mode, what it says when he changes, and what it shows of another player's.
+#include "engine/ui/image.h"
 #include "game/heroes/aptitude.h"
 #include "game/heroes/hero_types.h"
 #include "game/heroes/hero_values.h"
@@ -110,10 +111,11 @@ TEST_F(HeroScreen, CallsForAHeroWhomATaskWants) {
 
 TEST_F(HeroScreen, OnlyLooksAtAnotherPlayersHero) {
   enterCity();
-  const Json hero = Json::parse(R"({"h_id": 2000304, "h_lv": 7, "h_qua": 6, "h_military": 2, "index": "2000304", "h_atk": 5})");
+  const Json hero = Json::parse(R"({"h_id": 2000304, "h_lv": 7, "h_qua": 6, "h_military": 2, "h_atk": 5})");
   showDialog("HeroDetail", Json::map({{"heroDetail", hero}, {"heroSon", Json::array()}}), Json(), HERO_SHARE);
   pass(0.6);
   EXPECT_EQ(offers(), "");
+  EXPECT_EQ(part("figure").as<Image>()->picture()->name(), "hero2/2000304.jpg");
   for (const char* way : {"skin", "lady", "son", "book", "star", "share", "strip"}) EXPECT_FALSE(part(way).shown()) << way;
   change(kGeneral, {{"h_atk", 9000}});                     // his own one
   pass(0.2);
