@@ -133,6 +133,16 @@ void switchTo(const char* screen, const Widget& button) {
   MainBtnBar::hideFuncs();
 }
 
+// The frame hides the tasks and the chat: it makes room for them at a touch of the map, which works there as well.
+void foldAtTouchBeside(const Widget& frame) {
+  TouchListener beside;
+  beside.began = [frame, bar = my->ui](const Finger& finger) {
+    if (frame.shown() && !frame.node()->covers(finger.at) && !bar.node()->covers(finger.at)) MainBtnBar::hideFuncs();
+    return false;
+  };
+  frame.node()->listen(std::move(beside));
+}
+
 void wireTaps() {
   const Widget& ui = my->ui;
   for (const MainButton& button : mainButtons()) ui[button.name].onTap([&button] { tapped(button); });
@@ -145,6 +155,7 @@ void wireTaps() {
     switchTo("City", button);
   });
   ui["btn_more"].onTap([frame = ui["pnl_funcs"]] { frame.shown() ? MainBtnBar::hideFuncs() : MainBtnBar::showFuncs(); });
+  foldAtTouchBeside(ui["pnl_funcs"]);
   for (const char* chat : {"btn_chat", "pnl_words"}) ui[chat].onTap([] { openDialog("ChatUI"); });
 }
 

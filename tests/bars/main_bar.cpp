@@ -106,6 +106,10 @@ TEST_F(Bar, OpensMoreOverTheWaysBesideTheCity) {
   tap("btn_friend"), pass(0.3);                            // at the right edge
   EXPECT_EQ(opened(), "ModFriend ");
   EXPECT_FALSE(strayed);
+  tap("btn_more"), pass(0.3);
+  EXPECT_FALSE(part("pnl_task_info"));
+  tap("building_10"), pass(0.3);                           // the tasks come back at a touch of the city
+  EXPECT_TRUE(part("pnl_task_info") && !part("pnl_funcs"));
 }
 
 TEST_F(Bar, OpensTheRankingWhenThereIsOne) {
