@@ -47,7 +47,7 @@ class SpeedUp : public Dialog {
     icon["ground"].picture(fmt::format("look/item-{}.png", kQuality));
     icon["qua"].picture(getItemBgByQua(kQuality));
     now["lbl_name"].text(tr("立刻完成"));
-    now["btn"].text(tr("购买")).onTap([this] { finish(); });
+    now["btn"].onTap([this] { finish(); });
     layouts::setStyle(*now["btn"].node(), "button-gold");
   }
 
@@ -80,7 +80,9 @@ class SpeedUp : public Dialog {
   void drawPrice() {                                       // of the end, which costs less each minute
     const auto job = running();
     if (!job) return leaveDone();
-    ui["now"]["pnl_price"].show(job->price > 0)["lbl_price"].text(std::to_string(job->price));
+    const bool isFree = job->price == 0;
+    ui["now"]["pnl_price"].show(!isFree)["lbl_price"].text(std::to_string(job->price));
+    ui["now"]["btn"].text(tr(isFree ? "免费" : "购买"));
   }
 
   void draw(const Widget& cell, const Sooner& sooner) {

@@ -142,7 +142,7 @@ TEST_F(SpeedUps, UseNothingUpWhereTheEndIsFree) {
   BuildingTeam::call_refreshWithSvc(session());
   pass(0.3);
   open();
-  EXPECT_FALSE(part("now")["pnl_price"].shown());
+  EXPECT_TRUE(part("now")["btn"].text() == "免费" && !part("now")["pnl_price"].shown());
   answer("BuildingLvUpNowFree", refuse("..."));
   choose(2);
   EXPECT_TRUE(says("无法免费加速"));
