@@ -49,9 +49,12 @@ float widest(const std::vector<Node*>& line, const Way& way) {
   return most;
 }
 
+bool hugs(const Node& node, const Way& way) { return node.arrangement().flow != Flow::Free && node.arrangement().*way.hugs; }
+
 size_t columnsOf(const Node& grid, const std::vector<Node*>& line) {
   const Arrangement& how = grid.arrangement();
-  if (how.columns > 0) return static_cast<size_t>(how.columns);
+  const auto most = static_cast<size_t>(how.columns);
+  if (how.columns > 0) return hugs(grid, kSideways) ? std::clamp<size_t>(line.size(), 1, most) : most;      // it keeps no room for empty ones
   const float cell = widest(line, kSideways) + how.gap, room = grid.size().width - rim(how.padding, kSideways) + how.gap;
   return cell > 0 && room > cell ? static_cast<size_t>(room / cell + 0.001f) : 1;
 }
@@ -74,7 +77,7 @@ float content(const Node& parent, const Way& way) {
   const std::vector<Node*> line = lineOf(parent);
   float all = rim(how.padding, way);
   if (how.flow == Flow::Grid && way.along == Flow::Row) {
-    const size_t columns = how.columns > 0 ? static_cast<size_t>(how.columns) : line.size();
+    const size_t columns = how.columns > 0 ? columnsOf(parent, line) : line.size();
     return all + static_cast<float>(columns) * widest(line, way) + gaps(columns, how.gap);
   }
   if (how.flow == Flow::Grid) {
@@ -86,8 +89,6 @@ float content(const Node& parent, const Way& way) {
   for (const Node* child : line) all += wanted(*child, way) + rim(child->slot().margin, way);
   return all + gaps(line.size(), how.gap);
 }
-
-bool hugs(const Node& node, const Way& way) { return node.arrangement().flow != Flow::Free && node.arrangement().*way.hugs; }
 
 // How long a child would like to be; one that only stretches has no wish.
 float wanted(const Node& node, const Way& way) {
