@@ -109,6 +109,7 @@ void comeHome(Player& player, const Json& army) {
   rows::remove(all, "id", army["id"].whole());
   player.world.set(kArmies, all);
   keepBusy(player, army, 0);
+  fillWhoComesHome(player, numbers(army["heroes"].text()));
   give(player, army["load"]);
   tellAll(player);
 }

@@ -47,6 +47,11 @@ class Attacks : public Stage {
 
 TEST_F(Attacks, FromTheMapToTheFightAndHome) {
   enter("beginner");
+  showDialog("HeroModNext");
+  pass(0.5);
+  tap("btn_refill");                                       // new soldiers for whoever comes home
+  pass(0.5);
+  DialogManager.closeAllDialog();
   GameUI::switchUI("MapModNext");
   pass(0.5);
   World::choose(kCamp);
@@ -70,6 +75,10 @@ TEST_F(Attacks, FromTheMapToTheFightAndHome) {
   EXPECT_EQ(marches()[0].heroes.size(), HeroOperate::ids(Duty::Army).size());
   pass(2 * static_cast<double>(marches()[0].until - getSvcTime()) + 2);
   EXPECT_TRUE(marches().empty());
+  for (const int id : HeroOperate::ids(Duty::Army)) {
+    const Hero hero = HeroOperate::getHeroByHid(id);
+    EXPECT_EQ(hero.soldiers(), hero.row["h_blood_max"].whole()) << id;
+  }
   EXPECT_GT(getItemNum(SILVER), silver);
   EXPECT_TRUE(std::ranges::any_of(World::lands(), [](const Land& land) { return land.row["banditInfo"].text() == "1|50"; }));   // near the view
 }

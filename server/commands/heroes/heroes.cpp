@@ -247,6 +247,10 @@ Json newHero(Player& player, int64_t id, int64_t level) {
   return heroRecord(player, row);
 }
 
+void fillWhoComesHome(Player& player, const std::vector<int64_t>& ids) {
+  if (player.data("getUserFuncInfo")["giveSoldiers"].flag()) fillUp(player, ids);
+}
+
 void followPower(Player& player) {
   constexpr int kPower = 40;                               // push
   int64_t power = 0;
