@@ -109,11 +109,12 @@ void addSigns(const Land& land) {
 
 void pointAt(const Land& land) { overlays::put("guide", land.castleId(), {land.middle(), Layer::Names, 10}, effect("guide001", {0.5f, 0}, 0.6f)); }
 
-void addGuide(const Land& land) {                          // "defeat these", for bandits that a task asks for
-  if (land.type() != LandType::BANDITS) return;
-  constexpr int kDefeatBandits = 34;
+bool isAskedFor(const Land& land) {                        // by a task: bandits of its level, or any place that is free to gather at
+  constexpr int kDefeatBandits = 34, kGather = 1000, kOccupied = 2;
+  if (land.kind().group == LandKind::Group::Resource) return land.row["is_battle"].whole() != kOccupied && UinfoInterface::hasTaskByType(kGather);
+  if (land.type() != LandType::BANDITS) return false;
   const Task task{UinfoInterface::hasTaskByType(kDefeatBandits)};
-  if (task && ConfigData::row("guide", task.row["step"].whole())["typeneed"].whole() == land.level()) pointAt(land);
+  return task && ConfigData::row("guide", task.row["step"].whole())["typeneed"].whole() == land.level();
 }
 
 void build(const Land& land) {
@@ -125,7 +126,7 @@ void build(const Land& land) {
   addShield(land);
   addFights(land);
   addSigns(land);
-  addGuide(land);
+  if (isAskedFor(land)) pointAt(land);
   for (const LandPart::Make& make : LandPart::all()) make(land);
 }
 

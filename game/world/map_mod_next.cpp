@@ -140,7 +140,10 @@ class WorldScreen : public Dialog {
       if (kind.text() == InfoType::WILD_WINS.name) standing.redraw({LandType::BANDITS});     // which are too strong for him
       if (kind.text() == InfoType::ACTIVITY.name) standing.redraw({LandType::CAPITAL, LandType::NEW_CAPITAL});   // in an unrest it burns
     });
-    life.on(ON_TASK_UPDATED, [this](const Json&) { standing.redraw({LandType::BANDITS}); });   // which he is to defeat
+    life.on(ON_TASK_UPDATED, [this](const Json&) {         // which he is to defeat, or to gather at
+      using namespace LandType;
+      standing.redraw({BANDITS, SILVER_MINE, WOODLAND, FARMLAND, IRON_MINE, GOLD_MINE, OLD_SILVER, OLD_WOOD, OLD_IRON});
+    });
     life.on(GENERAL_GONE, [this](const Json&) {            // with all that he wore
       refetch(life, {InfoType::HERO, InfoType::BAG, InfoType::AllEQUIP, InfoType::DOWN_HERO, InfoType::ALL_HERO_BOOKS});
       for (const char* dialog : {"HeroWash", "HeroStore", "HeroModNext"}) DialogManager.closeDialogByName(dialog);

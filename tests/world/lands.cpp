@@ -1,7 +1,9 @@
 // What stands on the map: records, names, sizes, and how they come and go.
 #include "game/world/lands.h"
 
+#include "game/bars/main_btn_bar.h"
 #include "game/config/screen.h"
+#include "game/player/kept.h"
 #include "game/shell/game_ui.h"
 #include "game/world/overlays.h"
 #include "game/world/projection.h"
@@ -138,6 +140,28 @@ TEST_F(MapLands, TheCapitalShowsWhoHasTakenItInAnUnrest) {
   push(8);
   pass(0.2);
   EXPECT_TRUE(says("Lv.5 董卓"));
+}
+
+TEST_F(Stage, TasksPointAtWhatTheyAskFor) {
+  answer("getLocalMapByPos", [](const Json&) {
+    return Json::parse(R"([1, [{"land_type": 201, "land_lv": 2, "pos_x": 255, "pos_y": 263, "castle_id": 1255263},
+                               {"land_type": 201, "land_lv": 3, "pos_x": 256, "pos_y": 261, "castle_id": 1256261},
+                               {"land_type": 301, "land_lv": 1, "pos_x": 257, "pos_y": 263, "castle_id": 1257263},
+                               {"land_type": 301, "land_lv": 1, "pos_x": 258, "pos_y": 261, "castle_id": 1258261, "is_battle": 2}]])");
+  });
+  enterCity();
+  GameUI::switchUI("MapModNext");
+  pass(1);
+  const auto marks = [](const char* task) {
+    changing(InfoType::TASK) = Json::array({Json::parse(task)});
+    EventCenter::dispatchEvent(EventName::ON_TASK_UPDATED);
+    std::string all;
+    for (const int64_t place : {1255263, 1256261, 1257263, 1258261}) all += overlays::find("guide", place) ? "x" : "-";
+    return all;
+  };
+  EXPECT_EQ(marks(R"({"type": 34, "step": 145})"), "x---");              // bandits of the second level
+  EXPECT_EQ(marks(R"({"type": 1000, "step": 150})"), "--x-");            // where nobody gathers yet
+  EXPECT_EQ(marks(R"({"type": 1, "step": 160})"), "----");
 }
 
 TEST_F(Stage, TheCabinetPointsAtCampsOfItsLevel) {
