@@ -118,6 +118,7 @@ void begin(Player& player, Json army) {
   army.set("stock", std::min(land.row["res_count"].whole(), anHour * seconds / kHour));
   army.set("before", land.row["res_count"]);
   changeLand(player, land.spot(), heldBy(own, land.row["res_count"]));
+  did(player, Deed::Gathered);                             // now, for it may take hours, and tasks wait for it
   stay(player, army, seconds);
   if (army["id"].whole() % kRivals == 0) rivalComes.at(player, player.now() + seconds / 2, army["id"]);
   player.push(kLandsChanged);
@@ -137,7 +138,6 @@ void leavePlace(Player& player, Json army, Outcome outcome, const Rival& rival) 
                           : free,
              player.now() + kPause);
   const std::string get = fmt::format("{}|{}", item, count + more);
-  if (count > 0) did(player, Deed::Gathered);
   if (outcome == Done && army["land"].whole() >= LandType::OLD_SILVER) findTreasure(player);
   army.set("load", get);
   tellOutcome(player, army, get, outcome, rival);
