@@ -37,9 +37,9 @@ void capture(Player& player, const Json&) {
 const Later next{"capture", capture};
 
 Json visit(Player& player) {
-  constexpr int kMost = 2, kHunt = 60;
-  const Json all = captives(player);
-  if (all.size() < kMost && player.data("getPlayerInfo")["uoffice_lv"].flag()) next.at(player, player.now() + kHunt);
+  constexpr int kMost = 2, kHunt = 60, kFights = 45;       // from that level on he goes to war for his state
+  const Json all = captives(player), lord = player.data("getPlayerInfo");
+  if (all.size() < kMost && lord["uoffice_lv"].flag() && lord["ulevel"].whole() >= kFights) next.at(player, player.now() + kHunt);
   return ok(all);
 }
 
