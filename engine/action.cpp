@@ -238,7 +238,6 @@ float ease::cubicOut(float t) { return 1 - (1 - t) * (1 - t) * (1 - t); }
 float ease::sineOut(float t) { return std::sin(t * std::numbers::pi_v<float> / 2); }
 float ease::in(float t) { return t * t; }
 float ease::out(float t) { return 1 - (1 - t) * (1 - t); }
-float ease::outSlow(float t) { return 1 - std::pow(1 - t, 1 / 0.6f); }
 float ease::bounceOut(float t) {
   constexpr float kPull = 7.5625f, kWhole = 2.75f;         // falls for 1 / 2.75 of the time, then jumps of 2, 1 and 1/2 such parts
   if (t < 1 / kWhole) return kPull * t * t;
@@ -257,9 +256,6 @@ ActionPtr moveBy(double seconds, Point by, Easing easing) {
 }
 ActionPtr scaleTo(double seconds, Point to, Easing easing) {
   return change(seconds, easing, [to](const Node& node) { return scaling(node.scale(), to); });
-}
-ActionPtr scaleBy(double seconds, Point by, Easing easing) {
-  return change(seconds, easing, [by](const Node& node) { return scaling(node.scale(), {node.scale().x * by.x, node.scale().y * by.y}); });
 }
 ActionPtr rotateTo(double seconds, float degrees, Easing easing) {
   return change(seconds, easing, [degrees](const Node& node) { return turning(node.rotation(), degrees); });
@@ -292,9 +288,6 @@ ActionPtr call(Fn what) {
 }
 ActionPtr place(Point at) {
   return std::make_unique<Call>([at](Node& node) { node.setPosition(at); });
-}
-ActionPtr tint(Color color) {
-  return std::make_unique<Call>([color](Node& node) { node.setColor(color); });
 }
 ActionPtr show() {
   return std::make_unique<Call>([](Node& node) { node.setVisible(true); });

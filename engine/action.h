@@ -37,20 +37,18 @@ struct NodeActions {
 
 using Easing = float (*)(float);
 namespace ease {
-float linear(float), cubicOut(float), sineOut(float), in(float), out(float), outSlow(float), bounceOut(float);
+float linear(float), cubicOut(float), sineOut(float), in(float), out(float), bounceOut(float);
 }
 
 ActionPtr moveTo(double seconds, Point, Easing = ease::linear);
 ActionPtr moveBy(double seconds, Point, Easing = ease::linear);    // from where the node stands when the step begins
 ActionPtr place(Point);
 ActionPtr scaleTo(double seconds, Point, Easing = ease::linear);
-ActionPtr scaleBy(double seconds, Point, Easing = ease::linear);
 ActionPtr rotateTo(double seconds, float degrees, Easing = ease::linear);   // to the very number, no shortest way
 ActionPtr rotateBy(double seconds, float degrees, Easing = ease::linear);
 ActionPtr fadeTo(double seconds, int opacity, Easing = ease::linear);
 ActionPtr fadeIn(double seconds);
 ActionPtr fadeOut(double seconds);
-ActionPtr tint(Color);
 ActionPtr wait(double seconds);
 ActionPtr call(Fn);
 ActionPtr show();

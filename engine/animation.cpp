@@ -20,8 +20,7 @@ Animation::Animation(std::shared_ptr<Figure> data) : figure(std::move(data)), sh
 }
 
 Animation::Animation(const Animation& other)
-    : Node(other), figure(other.figure), shown(other.shown), time(other.time), speed_(other.speed_), playing_(other.playing_), paused(other.paused),
-      loops(other.loops) {
+    : Node(other), figure(other.figure), shown(other.shown), time(other.time), speed_(other.speed_), playing_(other.playing_), loops(other.loops) {
   wake();
 }
 
@@ -34,19 +33,8 @@ void Animation::play(std::string_view movement, Rounds rounds) {
   time = 0;
   loops = rounds == Rounds::AsData ? shown->loops : rounds == Rounds::Forever;
   playing_ = true;
-  paused = false;
   wake();
   redraw();
-}
-
-void Animation::stop() {
-  playing_ = false;
-  wake();
-}
-
-void Animation::setPaused(bool now) {
-  paused = now;
-  wake();
 }
 
 void Animation::setSpeed(float speed) {
@@ -54,7 +42,7 @@ void Animation::setSpeed(float speed) {
   wake();
 }
 
-void Animation::wake() { wantUpdates(playing_ && !paused && speed_ > 0 && !(loops && shown->still())); }
+void Animation::wake() { wantUpdates(playing_ && speed_ > 0 && !(loops && shown->still())); }
 
 void Animation::update(double seconds) {
   constexpr double kRounding = 1e-6;  // thirty updates are a second
@@ -64,7 +52,8 @@ void Animation::update(double seconds) {
     time = std::fmod(time, shown->length);
   } else if (time >= shown->length - kRounding) {
     time = shown->length;
-    stop();
+    playing_ = false;
+    wake();
     if (const Fn call = complete) call();  // may play on, take the node away or set another handler
   }
 }

@@ -21,14 +21,10 @@ class Animation : public Node {
 
   enum class Rounds : uint8_t { AsData, Once, Forever };
   void play(std::string_view movement = {}, Rounds = Rounds::AsData);   // from its first frame, also the one that runs; no name: the first
-  void stop();   // these two keep the pose
-  void pause() { setPaused(true); }
-  void resume() { setPaused(false); }
-  using Node::stop;
   void onComplete(Fn);   // a movement that played once has ended; it stays on its last frame
   void setSpeed(float);   // 1 for a new one
 
-  bool playing() const { return playing_; }   // also while it rests or is paused
+  bool playing() const { return playing_; }   // also while it rests
   float speed() const { return speed_; }
   const std::string& movement() const;   // the last that was played
   double length() const;   // its seconds at speed 1
@@ -41,7 +37,6 @@ class Animation : public Node {
   void draw(Canvas&) override;
 
  private:
-  void setPaused(bool);
   void wake();   // asks for updates only while they change or end something
   Affine place(size_t part) const;
   Rect boxOf(size_t part) const;
@@ -50,6 +45,6 @@ class Animation : public Node {
   const Movement* shown;
   double time = 0;
   float speed_ = 1;
-  bool playing_ = false, paused = false, loops = false;
+  bool playing_ = false, loops = false;
   Fn complete;   // stays behind when the node is copied
 };

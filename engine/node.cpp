@@ -181,12 +181,6 @@ void Node::remove() {
   cleanUp();
 }
 
-void Node::detachChildren() {
-  const Node& holder = inside();
-  for (const NodePtr& child : std::vector(holder.children_))
-    if (child->parent_ == &holder) child->detach();
-}
-
 void Node::removeChildren() {
   const Node& holder = inside();
   for (const NodePtr& child : std::vector(holder.children_))

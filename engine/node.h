@@ -104,7 +104,6 @@ class Node : public std::enable_shared_from_this<Node> {
   void insert(size_t place, const NodePtr& child);         // before the one that stands there
   void detach();                                           // off its parent; actions and timers pause, all else is kept
   void remove();                                           // off its parent, for good: actions and timers of the whole tree end
-  void detachChildren();
   void removeChildren();
   void cleanUp();                                          // what remove() does to the tree, wherever it hangs
 

@@ -298,23 +298,6 @@ void Canvas::segment(Point from, Point to, float radius, Color color, float alph
   smoothFace(inner, outer, color, alpha * thin);
 }
 
-void Canvas::paste(const Canvas& made) {
-  const Ink own = ink(0);
-  const auto times = [](uint8_t a, uint8_t b) { return static_cast<uint8_t>((a * b + 127) / 255); };
-  std::vector<Vertex> moved = made.vertices_;
-  for (Vertex& vertex : moved) {
-    const Point there = at({vertex.x, vertex.y});
-    vertex.x = there.x, vertex.y = there.y;
-    vertex.red = times(vertex.red, own.red), vertex.green = times(vertex.green, own.green), vertex.blue = times(vertex.blue, own.blue);
-    vertex.alpha = times(vertex.alpha, own.alpha);
-    vertex.look |= own.look;
-  }
-  for (size_t i = 0; i + 2 < made.indices_.size(); i += 3) {
-    const Vertex corners[] = {moved[made.indices_[i]], moved[made.indices_[i + 1]], moved[made.indices_[i + 2]]};
-    face(corners);
-  }
-}
-
 Rect Canvas::upright(const Rect& box) const {
   const Point corner = at({box.x, box.y});
   const float alongX = at.a * box.width, alongY = at.b * box.width, upX = at.c * box.height, upY = at.d * box.height;

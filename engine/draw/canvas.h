@@ -40,7 +40,6 @@ class Canvas {
   void rectangle(const Rect& box, Color, float alpha = 1);
   void polygon(std::span<const Point>, Color, float alpha = 1);   // convex, with smooth edges
   void segment(Point from, Point to, float radius, Color, float alpha = 1);   // with round ends; from == to: a dot
-  void paste(const Canvas&);                               // what another one holds: made once, drawn often
 
   void pushClip(const Rect& box);                          // as an upright box on the screen; inside the one before
   void popClip();

@@ -37,10 +37,9 @@ struct Mixer {
 std::unique_ptr<Mixer> mixer;
 std::function<void(std::string_view)> listener;
 SoundId last = 0;
-float volume = 1;
 
 bool ready() {
-  if (!mixer) mixer = std::make_unique<Mixer>(), Audio::setVolume(volume);
+  if (!mixer) mixer = std::make_unique<Mixer>();
   return mixer->open;
 }
 
@@ -95,11 +94,6 @@ void Audio::stop(SoundId id) {
   if (!mixer || id == 0) return;
   const auto channel = std::ranges::find(mixer->playing, id);
   if (channel != mixer->playing.end()) Mix_HaltChannel(static_cast<int>(channel - mixer->playing.begin()));
-}
-
-void Audio::setVolume(float wanted) {
-  volume = std::clamp(wanted, 0.0f, 1.0f);
-  if (mixer && mixer->open) Mix_Volume(-1, static_cast<int>(std::lround(volume * MIX_MAX_VOLUME)));
 }
 
 void Audio::unload(std::string_view file) {

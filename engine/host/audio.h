@@ -14,7 +14,6 @@ void stopMusic();
 
 SoundId play(std::string_view effect, bool loop = false);
 void stop(SoundId);                                        // also one that has ended
-void setVolume(float);                                     // of all effects, 0 to 1
 void unload(std::string_view effect);                      // ends it where it plays
 
 std::string path(std::string_view file);                   // where it lies; nothing when it is missing

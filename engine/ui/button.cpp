@@ -9,8 +9,7 @@ Button::Button(std::string_view picture, std::string_view title) : Image(picture
 }
 
 Button::Button(const Button& other)
-    : Image(other), pressed(other.pressed), dim(other.dim), title_(std::static_pointer_cast<Label>(other.title_->copy())), enabled_(other.enabled_),
-      bright(other.bright) {}
+    : Image(other), pressed(other.pressed), dim(other.dim), title_(std::static_pointer_cast<Label>(other.title_->copy())), enabled_(other.enabled_) {}
 
 void Button::setPressedPicture(std::string_view name) { pressed = name.empty() ? nullptr : pictures::find(name); }
 
@@ -28,12 +27,6 @@ void Button::setTitle(std::string_view text) {
 void Button::setTitleStyle(const TextStyle& style) {
   if (title_->style() == style) return;
   title_->setStyle(style);
-  redraw();
-}
-
-void Button::setBright(bool on) {
-  if (bright == on) return;
-  bright = on;
   redraw();
 }
 
@@ -57,7 +50,7 @@ void Button::touched(Phase phase, const Finger& now) {
 
 void Button::draw(Canvas& canvas) {
   const Size own = size();
-  const bool dull = !enabled_ || !bright, down = finger && covers(finger->at);
+  const bool dull = !enabled_, down = finger && covers(finger->at);
   const Picture* shown = dull && dim ? dim.get() : down && pressed ? pressed.get() : picture().get();
   if (dull && !dim) canvas.grey = true;
   if (down && !pressed) canvas.tint.red *= 0.8f, canvas.tint.green *= 0.8f, canvas.tint.blue *= 0.8f;

@@ -16,7 +16,6 @@ class Button : public Image {
 
   bool enabled() const { return enabled_; }
   void setEnabled(bool);                                   // off: dim, and takes touches without an answer
-  void setBright(bool);                                    // the look alone
 
  protected:
   Button(const Button&);
@@ -27,6 +26,6 @@ class Button : public Image {
  private:
   PicturePtr pressed, dim;
   std::shared_ptr<Label> title_;                           // a part of its own drawing, not a child
-  bool enabled_ = true, bright = true;
+  bool enabled_ = true;
   Own<std::optional<Finger>> finger;                       // that holds it down
 };

@@ -10,7 +10,6 @@ class Control : public Node {
   bool touchable() const { return touchable_; }
   void setTouchable(bool touchable) { touchable_ = touchable; }   // off: a press that is under way is cancelled
   void setSwallow(bool swallow) { swallow_ = swallow; }    // off: what lies below gets the touch as well
-  bool swallows() const { return swallow_; }
   void setClip(bool);                                      // what lies in it shows, and takes touches, only inside its box
   bool clips() const { return clip_; }
   void onTouch(std::function<void(Phase, const Finger&)>); // one handler: a new one replaces the old, also while it runs

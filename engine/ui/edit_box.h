@@ -12,11 +12,6 @@ enum class Key : uint8_t;                                  // engine/host/window
 class EditBox : public Control {
  public:
   enum class Event : uint8_t { Began, Changed, Ended, Return };   // only what the user does
-  enum class ReturnKey : uint8_t { Usual, Done, Send, Search, Go };
-  struct Keyboard {
-    ReturnKey returnKey = ReturnKey::Usual;
-    bool suggestions = true, capitals = false;
-  };   // for phones
 
   EditBox();
   const std::string& text() const { return text_; }
@@ -32,12 +27,10 @@ class EditBox : public Control {
   void setManyLines(bool);
   void setMasked(bool);
   void setNumeric(bool on) { numeric = on; }               // takes digits only
-  Keyboard keyboard;
 
   void onEdit(std::function<void(Event)>);
   void begin();
   void end();
-  bool editing() const { return session.on; }
 
  protected:
   EditBox(const EditBox&) = default;

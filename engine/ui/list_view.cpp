@@ -11,14 +11,6 @@ void ListView::setWay(Scroll direction) {
   setArrangement(how);
 }
 
-size_t ListView::placeOf(const Node& item) const { return static_cast<size_t>(std::ranges::find(items(), &item, &NodePtr::get) - items().begin()); }
-
 void ListView::removeItem(size_t place) {
   if (const NodePtr gone = item(place)) gone->remove();
-}
-
-void ListView::setGap(float gap) {
-  Arrangement how = inside().arrangement();
-  how.gap = gap;
-  setArrangement(how);
 }

@@ -8,10 +8,8 @@ class ListView : public ScrollView {
   void setWay(Scroll) override;                            // Sideways is a row, all else a column
   const std::vector<NodePtr>& items() const { return inside().children(); }
   NodePtr item(size_t place) const { return place < items().size() ? items()[place] : nullptr; }
-  size_t placeOf(const Node& item) const;                  // as many as there are, if it is none of them
   void removeItem(size_t place);
   float gap() const { return inside().arrangement().gap; }
-  void setGap(float);
 
  protected:
   ListView(const ListView&) = default;

@@ -61,23 +61,6 @@ void RichText::arrange() {
     }
 }
 
-std::vector<RichText::Part> RichText::places(std::string_view text) const {
-  const TextLayout& all = layout();
-  const int count = static_cast<int>(all.signs().size());
-  std::vector<Part> found;
-  for (int first = 0; first < count && !text.empty(); ++first) {
-    std::string_view rest = text;
-    int next = first;
-    for (; next < count && !rest.empty(); ++next) {
-      const std::string_view sign = all.text(all.signs()[next]);
-      if (sign.empty() || !rest.starts_with(sign)) break;
-      rest.remove_prefix(sign.size());
-    }
-    if (rest.empty()) found.push_back({first, next - first});
-  }
-  return found;
-}
-
 RichText::Part RichText::partOf(int64_t tag) const {
   const TextLayout& all = layout();
   Part part;

@@ -17,7 +17,6 @@ class RichText : public TextNode {
   struct Part {
     int first = 0, count = 0;
   };
-  std::vector<Part> places(std::string_view text) const;   // wherever it stands, also across runs and overlapping
   Part partOf(int64_t tag) const;                          // from the first sign of its runs to the last
   void underline(Part);                                    // in the colour of its letters, until the runs change
   void setShown(float count, float soft = 1);              // for typing; the last ones fade in, over so many signs

@@ -26,7 +26,6 @@ void openWorld(Fn then = {}), openPve(Fn then = {});       // by the tutorial: t
 bool checkFuncOpen(std::string_view function);             // "city", "female", "nation", "pve" or "world"
 void showFuncs(), hideFuncs();                             // the frame behind "more"
 void callTo(std::string_view button);                      // "!" until it is tapped; "more" calls for those behind it
-void refreshHeroEquipTip();                                // the red point of the heroes
 
 Widget button(std::string_view name);                      // "btn_toworld", for those who lead him there
 void addGuideHand(const Widget& button);                   // until it is tapped

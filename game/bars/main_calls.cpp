@@ -78,6 +78,5 @@ void showCalls() {
   offerBagLock();
 }
 
-void MainBtnBar::refreshHeroEquipTip() { redPoint(button("btn_hero"), heroCalls()); }
 void MainBtnBar::hasNewChat() { redPoint(button("btn_chat"), kCall); }
 void MainBtnBar::noNewChat() { redPoint(button("btn_chat"), 0); }

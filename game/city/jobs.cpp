@@ -63,5 +63,3 @@ void shortenJob(Scope& scope, const std::optional<Job>& job, int item, Fn then) 
 void refetchJobs(Scope& scope, BuildingState work, Fn then) {
   (work == BuildingState::PRODUCING ? ProduceTeam::call_refreshWithServer : BuildingTeam::call_refreshWithSvc)(scope, std::move(then));
 }
-
-std::string buildingTitle(int building, int level) { return ResourceField::getLVTitleName(level, building) + ConfigData::getBuildingName(building); }

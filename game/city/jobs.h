@@ -27,5 +27,3 @@ struct Sooner {
 };
 inline constexpr Sooner kSooner[] = {{13001, 300}, {13002, 3600}, {13003, 43200}};
 void shortenJob(Scope&, const std::optional<Job>&, int item, Fn then = {});  // by one of his. then: after success, with the new rows
-
-std::string buildingTitle(int building, int level);        // "Lv.12官府"

@@ -19,7 +19,7 @@ Handle addEventListener(Event, OnEvent, int priority = 0); // higher first, equa
 void dispatchEvent(Event, const Json& detail = {});
 void stop();                                               // ends the dispatch that is running, after this listener
 void removeEventListener(Event, Handle);
-void removeAllEventListeners();
+void removeAllEventListeners();                            // for tests
 }  // namespace EventCenter
 
 // Of the program itself.

@@ -74,10 +74,7 @@ void bookHeroExp(const Json& gain) {
   HeroOperate::replaceOneHero(row);
 }
 
-void bookPrestige(int64_t change) {
-  changing(PLAYER).set("uface", plus(kept(PLAYER)["uface"].whole(), change));
-  EventCenter::dispatchEvent(EventName::UPDATE_FACE);
-}
+void bookPrestige(int64_t change) { changing(PLAYER).set("uface", plus(kept(PLAYER)["uface"].whole(), change)); }
 
 void bookSoldiers(int troop, int64_t change) {
   SoldierOperate::setSoldierNum(troop, plus(std::max<int64_t>(0, SoldierOperate::getSoldierNum(troop)), change));

@@ -10,7 +10,6 @@ inline int SERVER_LIST_STATUS = 0;                         // what the server li
 inline std::string LOAD_TEXTURE_VERSION;                  // the version whose animations and pictures are ready
 inline bool ENABLE_MEM_DEBUG = false, ENABLE_SOCKET_DEBUG = false, ENABLE_PROFILING = false;
 inline bool IGNORE_ERROR = false;                          // errors are reported, but never shown
-inline bool OPEN_NEW_FAMOUS = true;                        // the famous cities of the imperial season
 inline bool SKIP_SERVER_LIST = false;                      // the login goes straight to the chosen server
 inline bool TD_LOG_OPEN = true;                            // usage statistics
 void init();                                               // what the host says about them

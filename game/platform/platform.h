@@ -68,7 +68,6 @@ void shareLinkUrl(Scope&, OnShared, const std::string& link = "", const std::str
 void shareLocalPicture(Scope&, const std::string& file, OnShared);
 void shareScreenShots();
 void inviteFriend(Scope&, OnShared);
-void likeClick();
 
 // Real money. The prices are those of callNativeSelfFunc("getPriceInfo").
 struct Order {

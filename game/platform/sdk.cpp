@@ -61,7 +61,6 @@ void Platform::shareScreenShots() {
 }
 
 void Platform::inviteFriend(Scope& scope, OnShared then) { native("inviteFriend", {}, sharing(scope, std::move(then))); }
-void Platform::likeClick() { native("likeClick"); }
 
 void TalkingData::doLogger(std::string_view event, std::initializer_list<Json> arguments) {
   if (Config::TD_LOG_OPEN) native(event, arguments);

@@ -18,7 +18,6 @@ constexpr double kWhole = 10000;                           // rates come in ten-
 // Kinds of technologies.
 constexpr int kBuildingTime = 10, kWorkshop = 4001, kGathering = 4002;
 constexpr int kForging[] = {0, 1000, 2000, 2100, 1900, 1700};   // by quality
-constexpr int kHiring[] = {0, 1100, 1300, 2200};           // by troop
 
 constexpr int kFirstLand = 301, kLastLand = 305, kFeteRoom = CPT_BUILDING_TYPE::FETE_GOD_ROOM;
 
@@ -92,15 +91,6 @@ int64_t Uinfo::getUserBuffEndTime(int type) {
   return first;
 }
 
-Json Uinfo::getUserBuffById(int id) {
-  Json all = Json::array();
-  for (const Json& buff : kept(InfoType::BUFF_USER)) {
-    const int64_t sent = buff["svc_ts"].whole();
-    if (buff["buffid"].whole() == id && buff["create_ts"].whole() <= sent && sent < buff["end_ts"].whole()) all.add(buff);
-  }
-  return all;
-}
-
 bool Uinfo::hasThisAbility(int hero, int skill, int quality) {
   const Json books = getInfoFromLocal(InfoType::HERO_BOOK, hero), row = ConfigData::find("military_books_ability", skill, quality);
   if (!hero || !books || !row) return false;
@@ -124,15 +114,4 @@ double Uinfo::getIncreasePerCollect(int landType, int hero, bool imperial) {
   else if (hasThisAbility(hero, BookSkill::GET_RES_UPDATE))
     rate += 0.5;
   return imperial ? rate + ConfigData::hasSpecialBuilding(kFeteRoom, landType) / 100 : rate;
-}
-
-double Uinfo::getIncreasePerSoldier(int troop) {
-  constexpr int kAllTroops = 3000;
-  if (troop < SoldierType::FOOT || troop > SoldierType::RIDER) return 0;
-  const double talent =
-      UinfoInterface::checkVipTalentActive(VIP_TALENT_TYPE::EMPLY_SPEED) ? UinfoInterface::getVipTalentRate(VIP_TALENT_TYPE::EMPLY_SPEED) : 0;
-  const int64_t buffs =
-      std::max(plus(getBuffSumByType(kAllTroops), getBuffSumByType(kAllTroops + troop)), getUserBuff(USER_BUFF_TYPE::EMPLOY_SOLDIER_ADD));
-  return rateOf(ConfigData::find("tech", getMaxTidByTtype(kHiring[troop])), "tvalue") + rateOf(activeVip(), "soldier_rate") + talent +
-         static_cast<double>(buffs) / kWhole;
 }

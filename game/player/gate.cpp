@@ -51,7 +51,6 @@ bool allowed(const Gate& gate, Tell way) {
 
 Json UinfoInterface::hasTaskByType(int type) { return openTask("type", type); }
 Json UinfoInterface::hasTaskById(int step) { return openTask("step", step); }
-bool UinfoInterface::isActivityOpen(int aid) { return static_cast<bool>(Uinfo::getActivityInfo(aid)); }
 
 bool Uinfo::checkBossUnrestInfo(bool openShop) {
   constexpr int kGathering = 1791, kFighting = 1792, kOnlyShop = -1;

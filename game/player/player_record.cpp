@@ -33,26 +33,24 @@ auto withClock(std::string_view command) {                 // it brings the play
   };
 }
 
-// The new record against the old one: whether the VIP level has risen.
-bool comparePlayerInfo(const Json& newInfo) {
+void comparePlayerInfo(const Json& newInfo) {              // what the player is told of a new record
   const Json& old = kept(PLAYER);
-  if (!old.size() || !newInfo.size()) return false;
+  if (!old.size()) return;
   if (newInfo["u_tili"].whole() != PlayerInfo::getTili()) my->session.after(0, [] { dispatchEvent(EventName::UPDATE_TILI); });
-  if (newInfo["vip"].whole() <= old["vip"].whole()) return false;
+  if (newInfo["vip"].whole() <= old["vip"].whole()) return;
   dispatchEvent(EventName::BUILDING_TEAM_UPDATE);
   tell(Tell::Toast, runs("VIP等级提升至|VIP{1}", {Colors::GREEN, Colors::GOLD}, {newInfo["vip"]}));
-  return true;
 }
 
 // of: false for a change that the screens shall not play
 void initPlayerInfo(const Reply& reply, const Json& of) {
   const Json record = reply.el(2);
   if (!record.size()) return;                              // no record at all: the old one is better
-  const bool vipRose = comparePlayerInfo(record), show = !of || of.flag();
+  const bool show = !of || of.flag();
+  comparePlayerInfo(record);
   changing(PLAYER) = record;
   Uinfo::setSvcTime(record["server_time"].whole(), my->playerAsked);
   PlayerInfo::setTiliInfo(record, false);
-  if (vipRose) dispatchEvent(EventName::VIP_UP);
   Uinfo::updatePlayerInfo(show, show);
   TalkingData::setLevel(Uinfo::getPlayerLv());
   Uinfo::checkRefreshCpt();

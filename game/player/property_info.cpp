@@ -17,12 +17,6 @@ bool isResource(int type) { return type >= ResType::COIN && type <= ResType::MET
 
 using InfoType::BUILDING, InfoType::RESOURCE, InfoType::RESOURCE_BUILDING;
 
-Json harvested(Json field) {
-  field.set("get", 0);
-  field.set("r_story", 0);
-  return field;
-}
-
 Request askFields(const Json& of) {                        // one position, some types, or all
   if (!of) return quiet("getAllResBuildingInfo").tell(Tell::Toast);
   return quiet(of.kind() == Json::Kind::Text ? "getResBuildingInfo" : "getOneResBuildingInfo", of).tell(Tell::Toast);
@@ -103,13 +97,6 @@ double PropertyInfo::getMaxResStore(int type) {
   return ConfigData::row("lv_store", getBuildingLvByType(BuildingType::WAREHOUSE))[kStores[type]].real() * (1 + more);
 }
 
-Json PropertyInfo::getResBuildingInfo(int type) {
-  Json all = Json::array();
-  for (const Json& field : kept(RESOURCE_BUILDING))
-    if (Building{field}.pos() / 100 == type) all.add(field);
-  return all;
-}
-
 Json PropertyInfo::getResBuildingInfoByPos(int pos) { return rows::find(kept(RESOURCE_BUILDING), Building::kPos, pos); }
 void PropertyInfo::setResBuildingInfo(const Json& all) { changing(RESOURCE_BUILDING) = all; }
 
@@ -126,16 +113,6 @@ void PropertyInfo::setResBuildingInfoByInfo(const Json& field) {
   if (getResBuildingInfoByPos(Building{field}.pos())) rows::put(changing(RESOURCE_BUILDING), Building::kPos, field);
 }
 
-void PropertyInfo::gainOneResBuilding(int pos) {
-  if (const Json field = getResBuildingInfoByPos(pos)) rows::put(changing(RESOURCE_BUILDING), Building::kPos, harvested(field));
-}
-
-void PropertyInfo::gainAllResBuilding() {
-  Json all = Json::array();
-  for (const Json& field : kept(RESOURCE_BUILDING)) all.add(harvested(field));
-  changing(RESOURCE_BUILDING) = all;
-}
-
 Json PropertyInfo::getBuildingInfoByPos(int pos) { return rows::find(kept(BUILDING), Building::kPos, pos); }
 Json PropertyInfo::getBuildingInfoByType(int type) { return rows::find(kept(BUILDING), Building::kType, type); }
 int PropertyInfo::getBuildingLvByType(int type) { return Building{getBuildingInfoByType(type)}.level(); }
@@ -147,5 +124,3 @@ void PropertyInfo::setBuildingLvByType(int type, int level) {
   building.set(Building::kLevel, level);
   rows::put(changing(BUILDING), Building::kType, building);
 }
-
-void PropertyInfo::deleteBuildingByPos(int pos) { rows::remove(changing(BUILDING), Building::kPos, pos); }

@@ -13,18 +13,14 @@ int findLackResItemId(std::string_view cost);              // "1|500,2|80": the 
 double getMaxResStore(int type);                           // how much of it the warehouse keeps from robbers
 
 // A field's position is 100 times its type and its number there: 102 is the second one for silver.
-Json getResBuildingInfo(int type);                         // the fields of a type
 Json getResBuildingInfoByPos(int pos);
 void setResBuildingInfo(const Json& fields);               // all of them
 void setResBuildingInfoByType(int type, const Json& fields);
 void setResBuildingInfoByInfo(const Json& field);          // in place of the one at its position
-void gainOneResBuilding(int pos);                          // harvested
-void gainAllResBuilding();
 
 Json getBuildingInfoByPos(int pos);
 Json getBuildingInfoByType(int type);
 int getBuildingLvByType(int type);                         // 0 without one
 bool hasBuilding(int type);                                // above level 0
 void setBuildingLvByType(int type, int level);
-void deleteBuildingByPos(int pos);
 }  // namespace PropertyInfo

@@ -131,9 +131,6 @@ SoldierOperate::CampTip SoldierOperate::needCampTsTip(int barracks) {
 
 bool SoldierOperate::isEnableForceEmploy(int troop) { return UinfoInterface::isVipFuncOpen(vipFuncOf(troop)); }
 bool SoldierOperate::isForceEmployOffered(int troop) { return part(kOffered).el(troop).whole() == 1; }
-void SoldierOperate::setForceEmployEnable(int troop, bool enable) {
-  if (const int func = vipFuncOf(troop)) UinfoInterface::setVipFuncOpen(func, enable);
-}
 
 int SoldierOperate::getVipShopId(int troop) {
   constexpr int kFirstItem = 300, kLevels = 1;

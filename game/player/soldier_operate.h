@@ -22,6 +22,5 @@ CampTip needCampTsTip(int barracks);                       // the next hiring ti
 
 bool isEnableForceEmploy(int troop);                       // soldiers for gold, at once
 bool isForceEmployOffered(int troop);                      // to him who has none left
-void setForceEmployEnable(int troop, bool enable);
 int getVipShopId(int troop);                               // the shop's row for them at the player's level, or 0
 }  // namespace SoldierOperate

@@ -69,12 +69,6 @@ Json Uinfo::getInfoFromLocal(InfoType::Id type, const Json& of) {
   return info;
 }
 
-void Uinfo::getInfoFromServer(Scope& scope, InfoType::Id type, std::function<void(const Json& info)> done, const Json& of) {
-  refetch(scope, {{type, of}}, [type, of, done = std::move(done)](bool ok) {
-    if (ok && done) done(getInfoFromLocal(type, of));
-  });
-}
-
 Json Uinfo::getCastleId() { return player()["castle_id"]; }
 std::string Uinfo::getPlayerName() { return Profile{player()}.name(); }
 void Uinfo::setName(std::string_view name) { setPlayer("uname", name), updatePlayerInfo(false, false); }
@@ -82,10 +76,8 @@ void Uinfo::setPhoto(int photo) { setPlayer("uphoto", photo), updatePlayerInfo(f
 int Uinfo::getPlayerLv() { return Profile{player()}.level(); }
 int Uinfo::getUserVip() { return Profile{player()}.vip(); }
 int Uinfo::getOfficeLv() { return Profile{player()}.office(); }
-bool Uinfo::isFirstEntry() { return getPlayerLv() == 1; }
 int Uinfo::getUState() { return Profile{player()}.state(); }
 int Uinfo::getPchief() { return player()["uchief"].as<int>(); }
-bool Uinfo::isPlayerHigher() { return getPchief() >= 1 && getPchief() <= 3; }
 int Uinfo::getMissionId() { return std::max(0, player()["mission"]["umid"].as<int>() - 1); }
 int64_t Uinfo::getProtectTs() { return player()["protect_ts"].whole(); }
 void Uinfo::setProtectTs(int64_t ts) { setPlayer("protect_ts", ts); }
@@ -143,17 +135,9 @@ void Uinfo::setExtItemNum(std::string_view item, int64_t count) {
   changing(InfoType::EXT_ITEMS) = all;
 }
 
-void Uinfo::addExtItemNum(std::string_view item, int64_t delta) { setExtItemNum(item, std::max<int64_t>(0, plus(getExtItemNum(item), delta))); }
-
 Json Uinfo::getBinfoByPos(int pos) {
   const Json field = pos >= 100 ? PropertyInfo::getResBuildingInfoByPos(pos) : Json();
   return field ? field : PropertyInfo::getBuildingInfoByPos(pos);
-}
-
-Json Uinfo::getProduceInfo(std::string_view produceType) {
-  for (const Json& each : kept(InfoType::PRODUCE_TEAM))
-    if (each["type"].text() == produceType) return each;
-  return {};
 }
 
 Json Uinfo::getPortrait(int64_t photo) { return rows::find(kept(InfoType::PHOTO_EX), "photo", photo); }
@@ -211,10 +195,6 @@ bool Uinfo::checkActIsOpen(int aid) {
 bool Uinfo::isActivityOn(int aid) {
   const Json activity = getActivityInfo(aid);
   return activity && activity["startts"].whole() <= getSvcTime() && getSvcTime() <= activity["endts"].whole();
-}
-
-void Uinfo::checkActOpen(Scope& scope, int aid, std::function<void(const Json&)> then) {
-  ask(scope, Request("checkActOpen", aid).wait(Wait::Box), [then = std::move(then)](const Reply& reply) { then(reply.el(2)); });
 }
 
 std::vector<Uinfo::Loot> Uinfo::getMonstLoot(int landType, int level) {

@@ -18,7 +18,6 @@ void init(std::function<void(int percent, const std::string& caption)> progress,
 
 // Records as the server sent them; info_type.h says of which kinds the whole reply. of: one hero or one position, of kinds that have such parts.
 Json getInfoFromLocal(InfoType::Id, const Json& of = {});
-void getInfoFromServer(Scope&, InfoType::Id, std::function<void(const Json& info)> done = {}, const Json& of = {});   // done: after success
 
 void setSvcTime(int64_t svcTime, int64_t preTime);         // as a reply says, and when it was asked for by the clock of the device
 void initTimeZone(int64_t milliseconds);                   // of the server, against UTC
@@ -30,10 +29,8 @@ std::string getPlayerName();
 void setName(std::string_view name);                       // the server has agreed
 void setPhoto(int photo);
 int getPlayerLv(), getUserVip(), getOfficeLv();
-bool isFirstEntry();
 int getUState();                                           // 1 to 3, 0 without one
 int getPchief();                                           // his office in the state, 0 without one
-bool isPlayerHigher();                                     // one of the first three offices
 int getMissionId();                                        // the last mission of the campaign that he has won
 int64_t getProtectTs();                                    // his castle is safe until then
 void setProtectTs(int64_t ts);
@@ -44,10 +41,8 @@ void updatePlayerInfo(bool showGoldChange = true, bool showExpAndLvChange = true
 void getItemNumByServer(Scope&, int item, std::function<void(int64_t count)> then = {});
 int64_t getExtItemNum(std::string_view item);              // ExtItems
 void setExtItemNum(std::string_view item, int64_t count);
-void addExtItemNum(std::string_view item, int64_t delta);  // never below 0
 using PropertyInfo::getBuildingLvByType, PropertyInfo::hasBuilding;
 Json getBinfoByPos(int pos);                               // a building or a field
-Json getProduceInfo(std::string_view produceType);         // what is being made there
 Json getPortrait(int64_t photo);                           // photo, note and quality of a special one
 Json getBubble(int64_t bubble);                            // bubble and note of what frames his words in the chat
 void setAllBookOldStatus();                                // all books have been seen
@@ -66,7 +61,6 @@ Switches& FUNCTION_ENABLE();                               // what the server ha
 Json getActivityInfo(int aid);                             // open or announced, else nothing
 bool checkActIsOpen(int aid);
 bool isActivityOn(int aid);                                // between its start and its end
-void checkActOpen(Scope&, int aid, std::function<void(const Json& activity)> then);       // as the server knows it now; nothing when it is over
 struct Loot {
   int item = 0;
   std::optional<bool> isCertain{};                         // nothing: the server has not told
@@ -87,7 +81,6 @@ int64_t getMaxValueByTtype(int type);                      // the best value amo
 int64_t getBuffSumByType(int type);                        // buffs of the server
 int64_t getUserBuff(int type);                             // his own: USER_BUFF_TYPE
 int64_t getUserBuffEndTime(int type);                      // when the first of them ends or has ended, 0 without one
-Json getUserBuffById(int buff);
 
 bool hasThisAbility(int hero, int skill, int quality = 5);   // BookSkill, by the two books that he wears
 
@@ -95,12 +88,10 @@ int64_t getReducePerComb(int quality);                     // seconds less to fo
 double getReducePerBuild(), getReducePerTech();            // of the time
 double getReducePerWorkShop();                             // more output
 double getIncreasePerCollect(int landType, int hero = 0, bool imperial = false);
-double getIncreasePerSoldier(int troop);                   // faster hiring
 
 // VIP.
 Json activeVip();                                          // the row of his level, or nothing when his time is over
-void setVip(const Json& record);                           // level and experience; a rise is VIP_UP
-void setVipInfo(const Json& record);                       // level, experience and time, as a purchase changed them
+void setVip(const Json& record);                           // level and experience
 
 // Gear and books of heroes, after a reply has moved or changed one.
 void refreshEquipOne(const Json& piece);                   // in place of the old one, worn or in the bag
@@ -124,6 +115,5 @@ bool checkBossUnrestInfo(bool openShop = false);           // it runs, or with o
 int getBossUnrestStep();
 int64_t getBossUnrestStepTime();
 
-int getTaxCount();                                         // levies left today
 void setTaxCount(int count);
 }  // namespace Uinfo

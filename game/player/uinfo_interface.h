@@ -12,7 +12,6 @@ void getSysStagingData();
 // His tasks and activities.
 Json hasTaskByType(int type);                              // his unfinished task of that kind, or nothing
 Json hasTaskById(int step);
-bool isActivityOpen(int aid);                              // also when it is only announced
 
 // Heroes in a team.
 constexpr int REAL_MAX_HERO_NUM = 4;                       // places that a team shows
@@ -21,7 +20,6 @@ void getMaxHeroNum(Scope&, std::function<void(int most)> then = {});   // asks f
 
 // What his VIP level and its purchases bring.
 bool isVipFuncOpen(int func);                              // VIPFUNC
-void setVipFuncOpen(int func, bool enable);
 double getVipTalentRate(int talent);                       // 0.1 for ten percent
 void setVipTalentTs(int talent, int64_t end);
 bool checkVipTalentActive(int talent);

@@ -88,7 +88,6 @@ void setSeason(const Json& season) {
   my->end = season["end_ts"].whole();
   my->balance = season["harvest_ts"].whole();
   my->number = season["season"].as<int>();
-  EventCenter::dispatchEvent(EventName::CHECK_ENTRY_RED_POINT);
   if (DialogList::shown("City")) checkEnterBattleSeason();
   if (my->entered && !my->week.isKnown) requestWeekReward(session());      // the season came late
 }
@@ -173,7 +172,6 @@ void BattleSeasonOperate::setImperialCityTypeByStatus(int status) {
   constexpr int kNewCity = 10002;
   setImperialCityType(status == kNewCity ? ImperialCityType::NEW : ImperialCityType::OLD);
 }
-ImperialCityType BattleSeasonOperate::getImperialCityType() { return my->type; }
 bool BattleSeasonOperate::isImperialCity() { return my->type == ImperialCityType::NEW; }
 
 int64_t BattleSeasonOperate::getStartTime() { return my->start; }
@@ -294,9 +292,7 @@ int64_t BattleSeasonOperate::getPaperNum() { return my->papers; }
 
 bool BattleSeasonOperate::isEntryRedSpotShow() { return isNews(redSpot()); }
 void BattleSeasonOperate::markRedSpot() {
-  if (!isEntryRedSpotShow()) return;
-  redSpot().set(my->start);
-  EventCenter::dispatchEvent(EventName::CHECK_ENTRY_RED_POINT);
+  if (isEntryRedSpotShow()) redSpot().set(my->start);
 }
 void BattleSeasonOperate::checkEnterBattleSeason() {
   if (!isNews(notice())) return;

@@ -16,7 +16,6 @@ enum class ImperialCityType { NONE, OLD, NEW };
 namespace BattleSeasonOperate {
 void setImperialCityType(const Json& type, const Json& names = {});     // as the step of the map says, with the names of the states
 void setImperialCityTypeByStatus(int status);              // of the imperial city on the map
-ImperialCityType getImperialCityType();
 bool isImperialCity();
 
 int64_t getStartTime(), getEndTime(), getBalanceTime();    // -1 until the server has told

@@ -27,11 +27,11 @@ struct StateTask : Tier {
 
 // The player's state: its record, elections, tasks, and the red points of its button.
 namespace StateInfo {
-int getStateLv(), getMaxStateLv(), getUStateRank();
+int getStateLv(), getUStateRank();
 int64_t getStateExp(), getStateBless(), getStateProgress();
 std::string getStateNotice(), getStateName(), getStateAuthName();
 void setStateName(std::string_view name);                  // as the server writes it
-Json getStateCptInfo(), getStateCastleId();                // its capital
+Json getStateCastleId();                                   // its capital
 bool isStateAscendShow();
 bool isIndependent();                                      // its king has won the throne, and appoints the officials
 int getGuideStep();                                        // to which a new king has been led, from 1 to 6
@@ -48,8 +48,7 @@ void requestStateVote();
 void dealVoteInfo(const Json& elections, bool withOfficerVoting);
 void setOfficerVoteRedPointShow(bool voting);
 bool isOfficerVoteRedPointShow();
-bool isInNewImperialVote(), hasNewImperialVoteFinish(), isRevoteIndependent();
-void setNextVoteTs(int64_t ts);
+bool isInNewImperialVote(), isRevoteIndependent();
 int64_t getNextVoteTs();
 
 void requestTaskInfo();                                    // nothing as long as tasks are closed to him

@@ -19,11 +19,6 @@ struct Shaken {
 
 ActionPtr Actions::shock() { return sequence(scaleTo(0.06, {1.1f, 1.1f}), scaleTo(0.06, {1, 1})); }
 
-ActionPtr Actions::heartBeat(int times, double seconds, float scale) {
-  ActionPtr beat = sequence(scaleBy(seconds, {scale, scale}), scaleBy(seconds, {1 / scale, 1 / scale}));
-  return times > 0 ? repeat(times, std::move(beat)) : forever(std::move(beat));
-}
-
 ActionPtr Actions::upAndDown2(double seconds, float by) {
   return forever(sequence(moveBy(seconds, {0, by}), moveBy(seconds, {0, -by}), moveBy(seconds, {0, -by}), moveBy(seconds, {0, by})));
 }

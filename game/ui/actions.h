@@ -8,7 +8,6 @@ enum class DIALOG_ACTION { FADE = 1, SCALE };
 namespace Actions {
 // For a node to run; all but the first two go on for ever.
 ActionPtr shock();                                         // twitches once
-ActionPtr heartBeat(int times = 0, double seconds = 1, float scale = 1.2f);    // grows and shrinks, each in that time; 0 times: for ever
 ActionPtr upAndDown2(double seconds, float by);            // hovers around its place
 ActionPtr getShakeAction(double seconds, float degrees);   // rocks, and rests for a second
 ActionPtr blinkInOpacity(double seconds, int opacity1, int opacity2);

@@ -105,5 +105,4 @@ SessionState<Broadcasts> my;
 }  // namespace
 
 void MessageManager::showSystemBroadcast(const Runs& message) { my->system.add(message); }
-void MessageManager::stopSystemBroadcast() { my->system.stop(); }
 void MessageManager::showPlayerBroadcast(const Runs& message) { my->players.add(message); }

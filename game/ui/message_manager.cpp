@@ -95,8 +95,6 @@ void MessageManager::show(const Runs& text) { addLetters(text, WIN_SIZE().width 
 
 void MessageManager::show(std::string_view text, Color color, float size) { show({RTE(text, size, color, kBlack, 3)}); }
 
-void MessageManager::showRTE(const Runs& text) { addLetters(text); }
-
 void MessageManager::showRTE_ADV(const std::vector<Runs>& rows) { addRows(lettersOf(rows), "ui/images/img_989.png", true, 0); }
 
 void MessageManager::showRTE_ADV2(const std::vector<Runs>& rows) { addRows(lettersOf(rows), "ui_hp/images/img_0242.png", false, 0.05f); }

@@ -6,7 +6,6 @@
 namespace MessageManager {                                 // items that fly: items/item_flights.h
 void show(std::string_view text, Color = Colors::GREEN, float size = 25);
 void show(const Runs&);                                    // in one line, while the screen is wide enough
-void showRTE(const Runs&);                                 // in lines of 400 points
 void showRTE_ADV(const std::vector<Runs>&);                // rows on a dark ground, from below upwards
 void showRTE_ADV2(const std::vector<Runs>&);               // on a wide band
 void show_CRITICAL(const std::vector<int64_t>&);           // by how many times a harvest was larger
@@ -14,6 +13,5 @@ void purgeMessages();
 
 // One line that runs across the upper part of the screen, above dialogs. Each kind waits for its turn; a touch ends the one that runs.
 void showSystemBroadcast(const Runs&);
-void stopSystemBroadcast();
 void showPlayerBroadcast(const Runs&);                     // runs twice when nothing waits
 }  // namespace MessageManager

@@ -27,18 +27,6 @@ bool painted(const Image& image, Point at) {
 
 }  // namespace
 
-void onTap(const Widget& widget, const Widget& grows, Fn call, SoundType sound) {
-  constexpr float kPressed = 1.1f;
-  const NodePtr other = grows.node();
-  if (!other) return void(widget.onTap(std::move(call), sound));
-  handle(widget, [widget, grows, call = std::move(call), sound, rest = other->scale()](Phase phase, const Finger& finger) {
-    if (phase == Phase::Began) SoundPlayer::play(sound);
-    if (phase == Phase::Ended) call();
-    const NodePtr pressed = widget.node(), node = grows.node();
-    if (pressed && node) node->setScale(!over(phase) && pressed->covers(finger.at) ? rest * kPressed : rest);
-  });
-}
-
 void onPress(const Widget& widget, Fn tapped, Fn held, double seconds) {
   const auto waits = std::make_shared<ActionId>();
   handle(widget, [=](Phase phase, const Finger&) {

@@ -1,7 +1,6 @@
 // The map of the world: the land, what stands on it, and the player's ways around it.
 #include "engine/log.h"
 #include "game/bars/main_btn_bar.h"
-#include "game/core/memo.h"
 #include "game/core/session.h"
 #include "game/net/pushes.h"
 #include "game/player/refetch.h"
@@ -91,12 +90,7 @@ class WorldScreen : public Dialog {
 
  private:
   void open(const Args&) override {
-    constexpr int kGuided = 16;                            // level
     isOpen = true;
-    shown.after(1, [] {
-      if (Memo seen{"guide_world", Keep::Run}; Uinfo::getPlayerLv() == kGuided && !seen.flag())
-        seen.set(), EventCenter::dispatchEvent(EventName::GUIDE_WORLD);
-    });
     shown.after(0, [this] {                                // who has opened it to jump somewhere asks by himself
       if (isOld) fetch();
     });

@@ -4,6 +4,7 @@
 #include "game/city/produce_team.h"
 #include "game/config/config_data.h"
 #include "game/core/rows.h"
+#include "game/core/session.h"
 #include "game/player/kept.h"
 #include "game/player/soldier_operate.h"
 #include "game/player/uinfo.h"
@@ -44,8 +45,10 @@ TEST_F(Barracks, TrainOneTeamAfterTheOther) {
   const int64_t before = SoldierOperate::getSoldierNum(SoldierType::RIDER);
   const int64_t count = promised();
   const std::string words = part("soldier_employ_operate")["lbl_count"].text();
-  const Recruiting rules =
-      recruitingAt(BARRACKS_CAVALRY, SoldierType::RIDER, Json::map({{"soldier_rate", Uinfo::getIncreasePerSoldier(SoldierType::RIDER) * 10000}}), 0);
+  Json camp;
+  ask(session(), Request("getSoldiers2", BARRACKS_CAVALRY), [&](const Reply& reply) { camp = reply.el(2).el(1); });
+  pass(0.1);
+  const Recruiting rules = recruitingAt(BARRACKS_CAVALRY, SoldierType::RIDER, camp, 0);
   EXPECT_EQ(rules.soldiers(rules.longest), count);
   const int64_t cost = rules.cost(rules.longest).front().count, food = getItemNum(FOOD);
   EXPECT_TRUE(says(numberFormat(cost) + "/" + numberFormat(food)));

@@ -5,6 +5,7 @@
 #include "game/core/session.h"
 #include "game/core/time_text.h"
 #include "game/items/gain.h"
+#include "game/items/remedy.h"
 #include "game/player/uinfo.h"
 #include "game/state/state_info.h"
 #include "server/purse.h"
@@ -56,7 +57,9 @@ TEST_F(OfficeTest, LeviesWhatTheCityYields) {
     tap("btn_doTax");
     pass(1);
   }
-  EXPECT_EQ(Uinfo::getTaxCount(), 0);
+  remedy({SILVER});
+  pass(0.1);
+  EXPECT_FALSE(says("前往征收"));
   EXPECT_EQ(times("getAllResBuildingInfo"), asked + 2);
   EXPECT_TRUE(text("lbl_tax_times").starts_with("还有49:")) << text("lbl_tax_times");
   const int fetched = times("getGovInfo");
@@ -64,6 +67,9 @@ TEST_F(OfficeTest, LeviesWhatTheCityYields) {
   pass(3);
   EXPECT_EQ(times("getGovInfo"), fetched + 1);
   EXPECT_EQ(text("lbl_tax_times"), "今日可征收次数：1/12");
+  remedy({SILVER});
+  pass(0.1);
+  EXPECT_TRUE(says("前往征收"));                           // who lacks silver is shown that way
 }
 
 TEST_F(OfficeTest, ShowsHowTheCityIsProtected) {

@@ -173,7 +173,6 @@ TEST_F(Fields, AreOpenedByPlansAndStories) {
 }
 
 TEST_F(Fields, LeadToTheOfficeWhileTheyCanBeLevied) {
-  EXPECT_EQ(Uinfo::getTaxCount(), 4);
   EXPECT_TRUE(hasSign(101) && hasSign(103));
   EXPECT_FALSE(hasSign(108) || hasSign(114));
   tapSign(204);
@@ -185,7 +184,6 @@ TEST_F(Fields, LeadToTheOfficeWhileTheyCanBeLevied) {
   pass(0.5);
   push(44);                                                // the fields have changed
   pass(0.5);
-  EXPECT_EQ(Uinfo::getTaxCount(), 0);
   EXPECT_FALSE(hasSign(101));
 }
 

@@ -216,7 +216,6 @@ TEST_F(Queues, TellWhatAPlaceWaitsFor) {
   const std::optional<Job> wall = jobAt(kWall), soldiers = jobAt(BuildingType::BARRACKS_FOOT);
   ASSERT_TRUE(wall && soldiers);
   EXPECT_EQ(wall->work, BuildingState::UNDER_BUILT);
-  EXPECT_EQ(buildingTitle(wall->building, wall->level), "Lv.24城墙");
   EXPECT_EQ(wall->end - getSvcTime(), BuildingTeam::getLeftTime(kWall));
   EXPECT_EQ(wall->price, 180);
   EXPECT_EQ(soldiers->work, BuildingState::PRODUCING);

@@ -60,7 +60,7 @@ TEST_F(Actions, EndExactlyAndStartFromWhereTheNodeStands) {
   EXPECT_FLOAT_EQ(node->position().x, 100.1f);
 
   node->setOpacity(40);
-  node->run(sequence(together(fadeTo(1, 200), scaleBy(1, {2, 0.5f}), rotateTo(1, -720)), tint({1, 2, 3}), hide()));
+  node->run(sequence(together(fadeTo(1, 200), scaleTo(1, {2, 0.5f}), rotateTo(1, -720)), hide()));
   pass(15);
   EXPECT_EQ(node->opacity(), 120);
   EXPECT_FLOAT_EQ(node->rotation(), -360);
@@ -68,7 +68,6 @@ TEST_F(Actions, EndExactlyAndStartFromWhereTheNodeStands) {
   pass(15);
   EXPECT_EQ(node->opacity(), 200);
   EXPECT_EQ(node->scale(), (Point{2, 0.5f}));
-  EXPECT_EQ(node->color(), (Color{1, 2, 3}));
   EXPECT_FALSE(node->visible());
 }
 

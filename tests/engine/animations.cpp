@@ -66,9 +66,8 @@ TEST_F(Animations, PlayOnceToTheLastFrame) {
   EXPECT_EQ(completed, 2);
   pass(1);
   EXPECT_EQ(completed, 3);
-  cart->play("go"), cart->stop(), pass(40);
   cart->play("go", Animation::Rounds::Forever), pass(75);
-  EXPECT_EQ(completed, 3) << "neither a stop nor a loop completes";
+  EXPECT_EQ(completed, 3) << "a loop never completes";
   EXPECT_TRUE(lines.all.empty());
 }
 
@@ -81,7 +80,6 @@ TEST_F(Animations, RestOutOfTheSceneAndGoOn) {
       {"detached", [](Animation& a) { a.detach(); }, [this](Animation& a) { scene->add(a.shared_from_this()); }},
       {"removed", [](Animation& a) { a.remove(); }, [this](Animation& a) { scene->add(a.shared_from_this()); }},
       {"in another scene", [this](Animation&) { director.run(make()); }, [this](Animation&) { director.run(scene); }},
-      {"paused", [](Animation& a) { a.pause(); }, [](Animation& a) { a.resume(); }},
   };
   for (const auto& one : cases) {
     cart->play();

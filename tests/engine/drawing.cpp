@@ -7,7 +7,6 @@
 #include "engine/director.h"
 #include "engine/draw/mask.h"
 #include "engine/draw/screen.h"
-#include "engine/draw/shapes.h"
 #include "engine/host/window.h"
 #include "engine/log.h"
 #include "engine/ui/image.h"
@@ -294,19 +293,6 @@ TEST_F(Drawn, PanelsClipAndPicturesTurnGrey) {
   greyTree(*root);
   const uint32_t grey = pictureOf(*root).at(5, 25);
   EXPECT_EQ(grey, 0xff969696);
-}
-
-TEST_F(Drawn, ShapesKeepTheirColours) {
-  const auto shapes = make<Shapes>();
-  shapes->segment({0, 5}, {20, 5}, 5, {{255, 0, 0}});
-  shapes->polygon({{20, 20}, {40, 20}, {40, 40}, {20, 40}}, {{0, 255, 0}});
-  shapes->setOpacity(0);
-  root->add(shapes);
-  EXPECT_EQ(look(), "..gg ..gg .... rr..");
-  shapes->setPosition({0, 10});
-  EXPECT_EQ(look(), "..gg .... rr.. ....");
-  shapes->clear();
-  EXPECT_EQ(look(), ".... .... .... ....");
 }
 
 TEST_F(Drawn, WhatIsSmallShowsTheMeanOfItsPixelsAndNothingOfItsNeighbours) {

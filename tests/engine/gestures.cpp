@@ -69,19 +69,6 @@ TEST_F(Gestures, HoldingRepeatsFasterAndFaster) {
   EXPECT_EQ(log.back(), 'o');
 }
 
-TEST_F(Gestures, APressShowsOnAnotherWidget) {
-  const Widget light = put("light", {400, 400}, {50, 50});
-  light.scale(2);
-  onTap(put("button", {100, 100}, {100, 100}), light, note('t'));
-  press("button");
-  EXPECT_FLOAT_EQ(light.node()->scale().x, 2.2f);
-  lift();
-  EXPECT_FLOAT_EQ(light.node()->scale().x, 2);
-  drag("button", {300, 0});
-  EXPECT_FLOAT_EQ(light.node()->scale().x, 2);
-  EXPECT_EQ(log, "t");
-}
-
 TEST_F(Gestures, OnlyAFarPullLoadsMore) {
   const Widget list = put<ScrollView>("list", {0, 100}, {300, 400});
   list.as<ScrollView>()->setContentSize({300, 1000});
@@ -145,13 +132,6 @@ TEST_F(Gestures, MovementsEndWhereTheyShould) {
     }
     return far;
   };
-  const Widget sign = put("sign", {0, 0}, {10, 10});
-  sign.node()->run(Actions::heartBeat(2, 0.5, 1.5));
-  pass(0.5);
-  EXPECT_NEAR(sign.node()->scale().x, 1.5, 0.1);
-  pass(1.6);
-  EXPECT_NEAR(sign.node()->scale().x, 1, 0.001);           // twice, and no more
-
   Shake::startShakeScreen(layer, 10, 2, 0.1);
   EXPECT_GT(farthest(0.7), 7);
   pass(0.8);

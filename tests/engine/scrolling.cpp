@@ -67,14 +67,15 @@ TEST_F(Scrolling, PercentAndJumpsAreRightAtOnce) {
   pass(7);
   EXPECT_EQ(list->percent().y, 100);
 
-  list->setGap(10);
+  Arrangement apart = list->inside().arrangement();
+  apart.gap = 10;
+  list->setArrangement(apart);
   list->setArrangement(list->arrangement());
   list->item(0)->setVisible(false);
   EXPECT_EQ(list->contentSize().height, 9 * 100 + 8 * 10);
   list->removeItem(0), list->removeItem(100);
   list->insert(1, make<Row>(Size{300, 20}));
   EXPECT_EQ(list->contentSize().height, 9 * 100 + 20 + 9 * 10);
-  EXPECT_EQ(list->placeOf(*list->item(1)), 1);
   EXPECT_EQ(list->item(1)->size().height, 20);
   list->removeChildren();
   EXPECT_EQ(list->percent(), (Point{0, 100}));

@@ -175,7 +175,7 @@ TEST(Label, GrowsWithItsLinesInAColumn) {
   EXPECT_EQ(label->size(), (Size{100, lineHeight(label->style())}));
 }
 
-TEST(RichText, HoldsNodesFindsTextsAndCopies) {
+TEST(RichText, HoldsNodesAndCopies) {
   const auto text = make<RichText>();
   const auto icon = make<Node>();
   icon->setSize({30, 40});
@@ -189,9 +189,6 @@ TEST(RichText, HoldsNodesFindsTextsAndCopies) {
   const float left = text->layout().signs()[4].box.x;
   EXPECT_EQ(icon->position(), (Point{left + 15, 100 - 20}));
 
-  EXPECT_EQ(text->places("长安").size(), 1u);
-  EXPECT_EQ(text->places("长长").size(), 2u);  // they overlap
-  EXPECT_EQ(text->places("").size(), 0u);
   EXPECT_EQ(text->partOf(7).count, 4);
 
   const auto twin = std::static_pointer_cast<RichText>(text->copy());

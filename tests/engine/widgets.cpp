@@ -108,7 +108,6 @@ TEST_F(Widgets, SettingTheSameCostsNothing) {
     bar->setPercent(50);
     bar->setRim(2);
     button->setTitle("Go");
-    button->setBright(false);
     button->setEnabled(false);
     image->setPicture("test/dot");
     image->setCentre({0, 0, 1, 1});

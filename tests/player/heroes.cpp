@@ -217,19 +217,18 @@ TEST_F(HeroesTest, SoldiersFillTheBarracksOfTheirTroop) {
 TEST_F(HeroesTest, TechnologiesBuffsAndBooksAddUp) {
   ConfigData::take(
       Json::parse(R"({"cfg_tech": [{"tid": 9001, "ttype": 10, "tlv": 3, "tvalue": 500}, {"tid": 9002, "ttype": 10, "tlv": 5, "tvalue": 400},
-                                                {"tid": 9003, "ttype": 51, "tlv": 1, "tvalue": 3}, {"tid": 9004, "ttype": 1300, "tlv": 1, "tvalue": 1000}],
-      "cfg_vip": [{"vip": 1, "tech_res_rate": 1000, "soldier_rate": 2000, "talent_soldier_rate": 3000}],
+                                                {"tid": 9003, "ttype": 51, "tlv": 1, "tvalue": 3}],
+      "cfg_vip": [{"vip": 1, "tech_res_rate": 1000}],
       "cfg_military_books_ability": [{"mb_ability_id": 302, "mb_ability_quality": 5, "mb_ability_id_need": 301}, {"mb_ability_id": 301, "mb_ability_quality": 5, "mb_ability_id_need": 0}]})"));
-  changing(InfoType::TECH) = Json::parse(R"([{"tid": 9001}, {"tid": 9002}, {"tid": 9003}, {"tid": 9004}, {"tid": 99999}])");
+  changing(InfoType::TECH) = Json::parse(R"([{"tid": 9001}, {"tid": 9002}, {"tid": 9003}, {"tid": 99999}])");
   EXPECT_DOUBLE_EQ(Uinfo::getReducePerBuild(), 0.04);      // the highest level
   EXPECT_EQ(Uinfo::getMaxValueByTtype(10), 500);           // the highest value
   EXPECT_EQ(HeroOperate::slots(Army), 3);
 
   const int64_t now = getSvcTime();
   const auto buff = [](int64_t value, int64_t end) { return Json::array({value, end}); };
-  changing(InfoType::BUFF_SVC) = Json::array(
-      {Json::map({{"1000", buff(500, now + 1)}, {"1001", buff(300, now)}}), Json::map({{"1001", buff(200, now + 1)}, {"3002", buff(100, now + 1)}})});
-  changing(InfoType::BUFF_USER) = Json::array({Json::map({{"type", USER_BUFF_TYPE::EMPLOY_SOLDIER_ADD}, {"int_value", 5000}, {"end_ts", now + 1}})});
+  changing(InfoType::BUFF_SVC) =
+      Json::array({Json::map({{"1000", buff(500, now + 1)}, {"1001", buff(300, now)}}), Json::map({{"1001", buff(200, now + 1)}})});
   changing(InfoType::HERO_BOOK) =
       Json::parse(R"({"1": {"1": {"mb_id": 1, "extra": [{"extra_ability_id": 301}]}, "2": {"mb_id": 2, "extra": [{"extra_ability_id": 302}]}},
                                               "2": {"1": {"mb_id": 1, "extra": [{"extra_ability_id": 301}, {"extra_ability_id": 302}]}}})");
@@ -238,12 +237,10 @@ TEST_F(HeroesTest, TechnologiesBuffsAndBooksAddUp) {
   EXPECT_DOUBLE_EQ(Uinfo::getIncreasePerCollect(302, 2), 0.55);
 
   Json& player = changing(InfoType::PLAYER);
-  player = Json::map({{"vip", 1}, {"vip_ts", now}, {"vip_talent", Json::array({Json::map({{"talent_type", 38}, {"ts", now + 1}})})}});
+  player = Json::map({{"vip", 1}, {"vip_ts", now}});
   EXPECT_DOUBLE_EQ(Uinfo::getReducePerTech(), 0.1);
-  EXPECT_DOUBLE_EQ(Uinfo::getIncreasePerSoldier(SoldierType::ARCHER), 0.1 + 0.2 + 0.3 + 0.5);
   player.set("vip_ts", now - 1);
   EXPECT_DOUBLE_EQ(Uinfo::getReducePerTech(), 0);
-  EXPECT_DOUBLE_EQ(Uinfo::getIncreasePerSoldier(4), 0);
 }
 
 }  // namespace

@@ -4,7 +4,6 @@
 #include "game/net/pushes.h"
 #include "game/platform/config.h"
 #include "game/platform/user.h"
-#include "game/player/command_pool.h"
 #include "game/player/getters.h"
 #include "game/player/kept.h"
 #include "game/player/local_cache.h"
@@ -63,14 +62,12 @@ TEST_F(PlayerState, IsThereWhenTheGameIsEntered) {
 
   EXPECT_EQ(Uinfo::getPlayerLv(), 62);
   EXPECT_EQ(Uinfo::getMissionId(), 11);
-  EXPECT_TRUE(Uinfo::isPlayerHigher());
   EXPECT_EQ(getItemNum(GOLD), 900);
   EXPECT_EQ(getItemNum(WOOD), 200);
   EXPECT_EQ(getItemNum(STAMINA), 30);
   EXPECT_EQ(Uinfo::getBuildingLvByType(BuildingType::PALACE), 9);
   EXPECT_FALSE(Uinfo::hasBuilding(BuildingType::HEROSTAR));
   EXPECT_EQ(Uinfo::getBinfoByPos(102)["building_level"].whole(), 3);
-  EXPECT_EQ(Uinfo::getProduceInfo("camp_1")["pos"].whole(), 21);
   EXPECT_EQ(kept(InfoType::TASK).size(), 1);
   EXPECT_EQ(kept(InfoType::WORLD_MISSION).el(1)["tid"].whole(), 2);
   EXPECT_TRUE(Uinfo::checkActIsOpen(103));
@@ -89,7 +86,6 @@ TEST_F(PlayerState, ComesFromTheLocalGame) {
   EXPECT_TRUE(finished);
   EXPECT_GT(Uinfo::getPlayerLv(), 100);
   EXPECT_GT(Uinfo::getBuildingLvByType(BuildingType::PALACE), 20);
-  EXPECT_EQ(PropertyInfo::getResBuildingInfo(ResType::METAL).size(), 16);
   for (const int item : {int(GOLD), int(IRON), int(STAMINA), int(PRESTIGE), 11005}) EXPECT_GT(getItemNum(item), 0) << item;
   for (const InfoType::Id type :
        {InfoType::HERO, InfoType::DOWN_HERO, InfoType::RES_HERO, InfoType::DEFEND_HERO, InfoType::BAG, InfoType::CAP_ITEM, InfoType::EQUIP,
@@ -120,8 +116,8 @@ TEST_F(PlayerState, BearsWrongTypesEverywhere) {
         [&](const Json& bundle) {
           takeBundle(Json::array({1, bundle}), {});
           getItemNum(GOLD), getItemNum(SILVER), getItemNum(STAMINA);
-          Uinfo::getMissionId(), Uinfo::getBinfoByPos(102), Uinfo::getProduceInfo("camp_1"), Uinfo::checkActIsOpen(139);
-          PropertyInfo::gainAllResBuilding(), PropertyInfo::setBuildingLvByType(10, 4), Uinfo::setGold(5, -1), Uinfo::getPortrait(15);
+          Uinfo::getMissionId(), Uinfo::getBinfoByPos(102), Uinfo::checkActIsOpen(139);
+          PropertyInfo::setBuildingLvByType(10, 4), Uinfo::setGold(5, -1), Uinfo::getPortrait(15);
         });
     for (const int tag : {14, 16, 21, 32, 33, 37, 38, 40, 43, 49, 52, 54, 57, 61, 71, 81, 90, 105, 401, 521, 531, 601, 1652})
       server.push(tag, Json::parse(bad));
@@ -239,8 +235,7 @@ TEST_F(PlayerState, CountsItemsWhereTheyAreKept) {
   EXPECT_EQ(getItemNum(11001) + getItemNum(GOLD) + getItemNum(STAMINA) + getItemNum(IRON), 4 * 64);
   EXPECT_EQ(getItemNum(777), 0);
   Uinfo::setExtItemNum(ExtItems::SCORE, 3);
-  Uinfo::addExtItemNum(ExtItems::SCORE, -5);
-  EXPECT_EQ(Uinfo::getExtItemNum(ExtItems::SCORE), 0);
+  EXPECT_EQ(Uinfo::getExtItemNum(ExtItems::SCORE), 3);
   EXPECT_EQ(PropertyInfo::findLackResItemId("1|100,2|5000,4|9000"), WOOD);
 
   answer("getAllWildDropInfo", Json::parse(R"([1, [{"w_type": 201, "w_lv": 3, "drop": "1003,1001,1002", "certain_drop": "1002"}]])"));
@@ -291,23 +286,6 @@ TEST_F(PlayerState, MeasuresTheClockOfTheServer) {
   setServerTimeOffset(0);
 }
 
-TEST_F(PlayerState, RisesInVip) {
-  load();
-  int rises = 0, updates = 0;
-  session().on(EventName::VIP_UP, [&](const Json&) { ++rises; });
-  session().on(EventName::BUILDING_TEAM_UPDATE, [&](const Json&) { ++updates; });
-  Uinfo::setVip(Json::map({{"vip", 5}, {"vip_exp", 80}}));
-  EXPECT_EQ(rises, 0);
-  Uinfo::setVip(Json::map({{"vip", "6"}, {"vip_exp", 0}}));
-  EXPECT_EQ(rises, 1);
-  for (const int left : {100, 50}) Uinfo::setVipInfo(Json::map({{"vip", 6}, {"vip_left_ts", left}}));
-  EXPECT_EQ(updates, 1);                                   // when his time begins, not while it runs
-  Uinfo::setVipInfo(Json::map({{"vip", 8}, {"vip_left_ts", 50}}));
-  pass(0.5);
-  EXPECT_EQ(updates, 2);
-  EXPECT_TRUE(says("赠送VIP时间2天"));
-}
-
 TEST_F(PlayerState, BuysStamina) {
   load();
   answer("checkAct148IsOpen", Json::array({1, 1}));
@@ -342,17 +320,6 @@ TEST_F(PlayerState, KeepsAnswersUntilTheyAreDirty) {
   EXPECT_EQ(get(Cache::GOLD_SHOP_SELLS_SKIN), 3);
   EXPECT_EQ(get(Cache::GOLD_SHOP_SELLS_SKIN), 4);          // always asked anew
   EXPECT_EQ(LocalCache::get(Cache::GOLD_SHOP_SELLS_SKIN).el(2).whole(), 4);
-}
-
-TEST_F(PlayerState, SpreadsCommandsOverTime) {
-  std::string sendings;
-  const auto note = [&] { sendings += fmt::format("{}{} ", times("a"), times("b")); };
-  for (const char* command : {"a", "a", "b", "a"}) CommandPool::addCommand(Request(command));
-  for (int i = 0; i < 4; ++i, note()) pass(i ? 2 : 0.5);
-  CommandPool::addCommand(Request("b"));                   // goes at once again
-  pass(0.5);
-  note();
-  EXPECT_EQ(sendings, "10 21 31 31 32 ");
 }
 
 TEST_F(PlayerState, RemembersTheSwitchesOfTheDevice) {

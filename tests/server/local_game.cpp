@@ -1,4 +1,5 @@
 // The sample players: what a session asks is described for all, and agrees with the configuration.
+#include "game/buildings/recruiting.h"
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/core/rows.h"
@@ -107,8 +108,7 @@ TEST_F(LocalGameTest, ChargesAndTakesWhatScreensReckon) {
   EXPECT_NEAR(rows::find(built.el(3), "building_pos", kStore)["end_ts"].real() - now, plan["need_time"].real() * (1 - Uinfo::getReducePerBuild()), 2);
 
   constexpr int kRiders = BuildingType::BARRACKS_CAVALRY, kMinutes = 10;
-  const Json barracks = ConfigData::row("lv_barr", Uinfo::getBuildingLvByType(kRiders));
+  const Recruiting rules = recruitingAt(kRiders, SoldierType::RIDER, reply(Request("getSoldiers2", kRiders)).el(2).el(1), 0);
   const Reply hired = reply(Request("doSoldierBuy", SoldierType::RIDER, kMinutes, kRiders));
-  const auto count = std::llround(kMinutes * barracks["barr_speed"].real() * (1 + Uinfo::getIncreasePerSoldier(SoldierType::RIDER)));
-  EXPECT_EQ(hired.el(7).el(1)["soldier_count"], Json(count));
+  EXPECT_EQ(hired.el(7).el(1)["soldier_count"], Json(rules.soldiers(kMinutes)));
 }

@@ -105,7 +105,7 @@ TEST_F(Shell, LogoutLeavesNothingBehind) {
     answer("never", Json());
     ask(session(), Request("never").wait(Wait::Quiet).ended(hear("answer ")), hear("reply "));
     const EventCenter::Handle clock = EventCenter::addEventListener(EventName::WORLD_TIME_CLICK, hear("clock "));
-    session().keep(holdTouches({}, ZORDER::INVISIBLE));
+    session().keep(holdTouches({}, -1));
     int told = 0;
     session().on(EventName::LOGOUT, [&](const Json&) { ++told; });
     leave();
