@@ -2,6 +2,7 @@
 #include "game/activities/calendar.h"
 #include "game/activities/page.h"
 #include "game/activities/page_list.h"
+#include "game/items/remedy.h"
 #include "game/player/getters.h"
 #include "game/player/player_events.h"
 #include "game/player/uinfo.h"
@@ -56,6 +57,7 @@ class ActivityList : public PageList {
   void choose(const Activity& activity, const Json& detail = {}) {
     ActivityManager.closeAllDialog();
     chosen = activity.id();
+    setOccasion(shown, fmt::format("活动-{}-{}", chosen, titleOf(activity)));
     markSeen(activity);
     refresh();
     openDialog(pageOf(chosen), chosen, detail);

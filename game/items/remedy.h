@@ -35,6 +35,7 @@ struct Source {
   Fn then{};                                               // what he wanted to do, once he has bought or levied more
 };
 std::string getResourceDetailInfo(const Source&);          // as the makers read it
+void setOccasion(const Scope&, std::string words);         // what he looks at as long as that lasts: they read it first
 Source readSource(const Json& screen, const Json& way);    // as shops and other remedies are opened with it
 
 void openCharge(int64_t page = 0);                         // where gold is bought; 0: its first page

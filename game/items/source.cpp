@@ -1,10 +1,18 @@
 // What a purchase was wanted for, in words: the makers read it beside the recharge that follows.
 #include "game/config/config_data.h"
 #include "game/core/rows.h"
+#include "game/core/session.h"
 #include "game/items/remedy.h"
 #include "game/player/hero_operate.h"
 
 namespace {
+
+struct State {
+  Scope& session;
+  std::weak_ptr<const void> looking{};
+  std::string occasion{};
+};
+SessionState<State> my;
 
 std::string nameOf(std::string_view table, int64_t key, std::string_view column, int64_t key2 = 0) {
   return ConfigData::find(table, key, key2)[column].text();
@@ -54,10 +62,16 @@ std::string details(int way, const std::string& more) {
 
 }  // namespace
 
+void setOccasion(const Scope& scope, std::string words) {
+  my->looking = scope.life();
+  my->occasion = std::move(words);
+}
+
 std::string getResourceDetailInfo(const Source& source) {
   if (!source.screen) return "";
   const std::string where =
       source.screen == UI_TYPE::BUILDING ? nameOf("building", source.building, "name") : nameOf("ui_type_info", source.screen, "desc");
-  const std::string what = where + "--" + nameOf("way_type_info", source.way, "desc") + "--" + nameOf("item", source.item, "name");
+  const std::string what = (my->looking.expired() ? "" : my->occasion) + where + "--" + nameOf("way_type_info", source.way, "desc") + "--" +
+                           nameOf("item", source.item, "name");
   return source.more.empty() ? what : what + "--" + details(source.way, source.more);
 }

@@ -8,7 +8,7 @@
 #include "game/config/ids.h"
 #include "game/core/server_time.h"
 #include "game/core/session.h"
-#include "game/items/items.h"
+#include "game/items/remedy.h"
 #include "game/shell/game_ui.h"
 #include "game/ui/lists.h"
 #include "tests/stage.h"
@@ -50,6 +50,9 @@ TEST_F(Activities, StandByWeightAndLeadToTheirPages) {
   EXPECT_FALSE(isRed(1));                                  // a day old: no longer new
   EXPECT_TRUE(isRed(2));
 
+  const Source wish{.screen = UI_TYPE::BUILDING, .building = BuildingType::SHOP};
+  EXPECT_TRUE(getResourceDetailInfo(wish).starts_with("活动-150-签到奖励"));   // what he saw when he wanted gold
+
   tap(cell("list_act", 3));
   EXPECT_TRUE(says("本次活动还有“2小时”开启"));
   EXPECT_TRUE(isShow("Activity150"));
@@ -68,6 +71,7 @@ TEST_F(Activities, StandByWeightAndLeadToTheirPages) {
   EXPECT_TRUE(isShow("Activity1002"));
   tap("btn_close");
   EXPECT_FALSE(isShow("Activity1002"));
+  EXPECT_FALSE(getResourceDetailInfo(wish).starts_with("活动"));
 
   answer("getAllActivity", ok(Json::array({activity(187, -10), activity(150, -10)})));
   showDialog("ActivityList", Json(), Json(), "anniversary2");
