@@ -69,6 +69,7 @@ void FusionCourse::ended(bool well) {
   static constexpr Step kOnce[] = {Check, AskAboutGold, AskToMelt, Send, Show, Rest};
   static constexpr Step kAgain[] = {Check, Choose, AskToRun, AskAboutGold, AskAboutTooMuch, Send, Show, Check};
   if (now == Rest) return;                                 // given up meanwhile
+  stops = stops && well;                                   // what went wrong is not told as finished
   if (!well || (now == Show && stops)) return go(Rest);
   if (now == Show) ++rounds;
   const Step* const here = repeats ? std::ranges::find(kAgain, now) : std::ranges::find(kOnce, now);

@@ -28,9 +28,13 @@ class HeroReplaceSelect : public Dialog {
     refresh();
   }
 
-  static int weakest(const std::vector<int>& heroes) {
-    const auto force = [](int hero) { return ConfigData::getHeroForce(HeroOperate::getHeroByHid(hero).row); };
-    return heroes.empty() ? 0 : *std::ranges::min_element(heroes, {}, force);
+  // Whoever marches can't leave his duty; a line-up of the arena he can.
+  int weakest(const std::vector<int>& heroes) const {
+    const auto worth = [this](int id) {
+      const Json hero = HeroOperate::getHeroByHid(id).row;
+      return std::pair(!isArena() && hero["in_attack"].whole() > 0, ConfigData::getHeroForce(hero));
+    };
+    return heroes.empty() ? 0 : *std::ranges::min_element(heroes, {}, worth);
   }
 
   void refresh() override {

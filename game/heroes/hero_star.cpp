@@ -42,15 +42,17 @@ class HeroStar : public Dialog {
       fetch();
     });
     pages.start(pages.chosen() == Choice::kNone ? kFirstType : pages.chosen());
-    show(Hero{given.el(1)}.id());
+    const std::vector<int> heroes = allHeroes();
+    const int named = Hero{given.el(1)}.id();
+    show(named || heroes.empty() ? named : heroes.front());
     strip.scrollToChosen();
   }
 
   void refresh() override {
     const std::vector<int> heroes = allHeroes();
-    if (!hero() && !heroes.empty() && heroes.front() != id) return show(heroes.front());     // nobody was named, or he has left the player
+    if (!hero() && !heroes.empty() && heroes.front() != id) return show(heroes.front());     // he has left the player
     const Widget board = ui["board"];
-    const HeroFace face = faceOf(hero());
+    const HeroFace face = hero() ? faceOf(hero()) : HeroFace();
     strip.show(heroes, id);
     board["hero"].show(static_cast<bool>(hero()));
     board["name"].text(face.name);

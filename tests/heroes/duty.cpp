@@ -35,6 +35,8 @@ TEST_F(HeroDuty, AFullArmyExchangesAHeroAndHisGear) {
   ASSERT_TRUE(isShow("HeroReplaceSelect"));
   EXPECT_TRUE(says("武将数量已满"));
   const std::vector<int> army = HeroOperate::ids(Duty::Army);
+  for (size_t place = 0; place < army.size(); ++place)     // the weakest of those who don't march
+    EXPECT_EQ(cell("heroes", static_cast<int>(place) + 1)["chosen"].shown(), army[place] == 2000306);
   tap(cell("heroes", static_cast<int>(std::ranges::find(army, kLeaves) - army.begin()) + 1));
   tap("btn_replace");
   pass(0.3);

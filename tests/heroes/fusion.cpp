@@ -50,7 +50,9 @@ TEST(FusionCourse, AsksThenMeltsUntilItIsStopped) {
 
   course.run();
   go(1);
+  course.stop();
   course.ended(false);
+  EXPECT_FALSE(course.stopped());                          // it has failed
   course.ended(true);                                      // too late
   EXPECT_TRUE(all({Check, Choose, Rest}));
 }

@@ -79,6 +79,7 @@ class StarBoard : public Stage {
 TEST_F(StarBoard, SetsReplacesAndTakesOut) {
   const size_t before = bag().size();
   EXPECT_TRUE(part("groove_3")["chosen"].shown());         // the first empty one
+  EXPECT_EQ(times("getHeroStarGrooveInfo"), 1);
   tap(cell("stars", 1));
   pass(0.1);
   EXPECT_FALSE(isShow("HeroStarCompareTip"));
