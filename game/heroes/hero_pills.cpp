@@ -221,6 +221,7 @@ class PillsHeld : public PillDialog {
   }
 
   void buy() {
+    if (HeroLevel::of(hero()).room(Uinfo::getPlayerLv()) == 0) return warn(1);            // he would pay for nothing
     const int64_t price = priceOf(pill());
     const Question question{.text = runs("您将花费{1}元宝升级{2},是否继续?", {}, {price, ConfigData::getHeroName(id)}), .skip = &noQuestion};
     spend(shown, {.cost = gold(price), .question = question}, purchase(pill().item, Show::None), [this](const Reply&) { send(1); });

@@ -3,7 +3,7 @@
 #include "game/config/lookups.h"
 #include "game/heroes/hero_level.h"
 #include "game/heroes/hero_types.h"
-#include "game/items/items.h"
+#include "game/items/gain.h"
 #include "game/player/hero_operate.h"
 #include "game/player/uinfo.h"
 #include "tests/stage.h"
@@ -74,8 +74,11 @@ TEST_F(PillsTest, NobodyRisesAboveHisLord) {
   DialogManager.closeAllDialog();
   pass(5);
   EXPECT_FALSE(says("武将等级不得高于主公"));
+  reduceItems({{14009, getItemNum(14009)}});
   showDialog("UseItem_heroDown_exp", HeroOperate::getHeroByHid(kGeneral).row);
   EXPECT_TRUE(says("武将等级不得高于主公"));
+  tap("btn_buy");
+  EXPECT_FALSE(says("您将花费"));
 }
 
 TEST_F(PillsTest, AHeldButtonUsesOneAfterTheOther) {
