@@ -76,7 +76,8 @@ class WorldScreen : public Dialog {
     isOld = false;
     asked = view.centre();
     std::vector<Spot> fields = Lands::around(asked);
-    const auto end = [ended = std::move(ended)](bool) {
+    const auto end = [this, ended = std::move(ended)](bool ok) {
+      if (!ok) isOld = true;
       if (ended) ended();
     };
     askLands(life, {.fields = fields, .view = Spot{static_cast<int>(asked.x), static_cast<int>(asked.y)}, .ended = end},

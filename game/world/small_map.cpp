@@ -5,6 +5,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/layout.h"
 #include "game/net/pushes.h"
+#include "game/player/player_events.h"
 #include "game/player/uinfo.h"
 #include "game/shell/game_ui.h"
 #include "game/state/state_look.h"
@@ -53,7 +54,7 @@ class SmallMap {
     screen["btn_open_map"].onTap([] { explainFirst(MapLesson::AreaMap, [] { openDialog("DetailAreaMap", World::centre().x, World::centre().y); }); });
     life.after(0, [this] { follow(); });                   // its ground is painted before he comes
     life.on({EventName::MAP_MOVED, EventName::GAMEUI_SWITCH, EventName::GAME_UI_VISIBLE_CHANGED}, [this](const Json&) { follow(); });
-    life.on(EventName::AREA_MAP, [this](const Json&) { isOld = true, follow(); });
+    life.on({EventName::AREA_MAP, EventName::CASTLE_MOVED, EventName::MAP_CLOSE}, [this](const Json&) { isOld = true, follow(); });
     life.on(EventName::CPT_CITY_AREA, [this](const Json&) { askTowns(Areas::kCentre); });
   }
 
@@ -89,7 +90,7 @@ class SmallMap {
   void fetch() {
     const int before = std::exchange(area, Areas::at(World::centre()));
     isOld = false;
-    askCastles(before != kNowhere && before != area);
+    askCastles(before != area);
     askTowns(area);
   }
 
@@ -141,7 +142,7 @@ class SmallMap {
   Scope& life;
   Widget window, plane, title, banner;
   std::map<int, NodePtr> grounds{};
-  int area = kNowhere;
+  int area = Spot::of(Uinfo::getCastleId()).area();        // where the view begins
   bool isOld = true, isWaiting = false;
 };
 

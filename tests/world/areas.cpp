@@ -48,6 +48,13 @@ TEST_F(AreaMaps, TheSmallOneFollowsTheViewIntoOtherAreas) {
   EXPECT_TRUE(says("战火未息"));
 }
 
+TEST_F(Stage, AFirstLookAtAnotherAreaTellsItsNameToo) {
+  enterCity();
+  GameUI::switchToWorldCastle(1120080, false);
+  pass(2);
+  EXPECT_TRUE(says("蜀国领土"));
+}
+
 TEST_F(Stage, TheMapOfAnAreaIsExplainedToAYoungLordOnce) {
   logIn("beginner");
   enterCity();

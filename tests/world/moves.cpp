@@ -17,12 +17,18 @@ class MapMoves : public MapStage {
     while (!realm.isFree(spot)) ++spot.x;
     return spot;
   }
+  Point ownMark() const {                                  // of his castle on the small map: above the others
+    const auto& marks = part("player_map").node()->children();
+    const auto own = std::ranges::find(marks, 1, &Node::order);
+    return own == marks.end() ? Point{} : (*own)->position();
+  }
 };
 
 TEST_F(MapMoves, ToAChosenFieldForGold) {
   logIn("beginner");
   const Spot to = freeBeside({130, 72});
   enterMap(to);
+  const Point before = ownMark();
   tap("btn_warpto");
   tap("img_3");
   tap("btn_buy");
@@ -41,6 +47,7 @@ TEST_F(MapMoves, ToAChosenFieldForGold) {
   ASSERT_TRUE(World::landAt(to));
   EXPECT_EQ(World::landAt(to)->type(), LandType::CASTLE);
   EXPECT_FALSE(World::landAt({126, 70}));
+  EXPECT_NE(ownMark(), before);
 }
 
 TEST_F(MapMoves, NotWhileHeroesAreAway) {
