@@ -3,7 +3,10 @@
 
 #include "game/bars/main_btn_bar.h"
 #include "game/config/screen.h"
+#include "game/core/session.h"
+#include "game/net/ask.h"
 #include "game/player/kept.h"
+#include "game/player/uinfo.h"
 #include "game/shell/game_ui.h"
 #include "game/world/overlays.h"
 #include "game/world/projection.h"
@@ -130,6 +133,26 @@ TEST_F(MapLands, TellWhatAPushChanges) {
   pass(0.2);
   EXPECT_TRUE(says("Lv.27 新名"));
   EXPECT_EQ(World::lands().size(), 1u);
+}
+
+TEST_F(Stage, HisCastleShowsWhatHeHasMadeOfIt) {
+  logIn("season");
+  enterCity();
+  GameUI::switchUI("MapModNext");
+  pass(0.3);
+  EXPECT_TRUE(overlays::find("season flag", Uinfo::getCastleId()));
+  GameUI::switchUI("City");
+  ask(session(), Request("setNewInnerFlag", 0));
+  ask(session(), Request("setCitySkin", 10));
+  ask(session(), Request("changeUserNameOnly", "青山客", 2));
+  pass(0.3);
+  GameUI::switchUI("MapModNext");
+  pass(0.3);
+  const Land* const castle = World::landAt(Spot::of(Uinfo::getCastleId()));
+  ASSERT_TRUE(castle);
+  EXPECT_EQ(castle->row["city_skin"].whole(), 10);
+  EXPECT_TRUE(castle->title().ends_with("青山客"));
+  EXPECT_FALSE(overlays::find("season flag", Uinfo::getCastleId()));
 }
 
 TEST_F(MapLands, TheCapitalShowsWhoHasTakenItInAnUnrest) {

@@ -1,5 +1,5 @@
 // How a castle looks on the map: one of the skins that its player has, and one of his flags or none.
-#include "server/player.h"
+#include "server/commands/world/lands.h"
 
 namespace {
 
@@ -17,6 +17,7 @@ Json use(Player& player, const char* command, const char* element, const char* f
   if (!found) return refuse("尚未拥有");
   reply.set(element, owned);
   player.world.set(command, reply);
+  player.push(kLandsChanged);
   return ok();
 }
 

@@ -7,6 +7,7 @@
 #include "server/bonuses.h"
 #include "server/commands/city/fields.h"
 #include "server/commands/city/production.h"
+#include "server/commands/world/lands.h"
 #include "server/purse.h"
 #include "server/tasks.h"
 
@@ -29,6 +30,7 @@ void finish(Player& player, const Json& job) {
     Json levels = player.world["buildings"];
     levels.set(pos, job["building_level"]);
     player.world.set("buildings", levels);
+    if (job["building_pos"].whole() == BuildingType::PALACE) player.push(kLandsChanged);   // his castle looks like it
   }
   if (job["is_alter"].whole() == 0 && job["is_delete"].whole() == 0) praise(player);
 }

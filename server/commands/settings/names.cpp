@@ -2,6 +2,7 @@
 #include "game/config/config_data.h"
 #include "game/core/dice.h"
 #include "game/core/rows.h"
+#include "server/commands/world/lands.h"
 #include "server/people.h"
 #include "server/purse.h"
 #include "server/tasks.h"
@@ -18,12 +19,16 @@ bool isFree(const Player& player, const std::string& name) {
   return !name.empty() && std::ranges::none_of(people(player), [&](const Json& other) { return other["uname"] == Json(name); });
 }
 Json taken() { return refuse("该名字已被使用"); }
+void callHim(Player& player, const std::string& name) {
+  player.set("getPlayerInfo", "uname", name);
+  player.push(kLandsChanged);                              // it stands below his castle
+}
 
 // The first name is free, and a task.
 Json name(Player& player, const std::string& wanted, const Json& photo) {
   constexpr int kNamed = 100027;
   if (!isFree(player, wanted)) return taken();
-  player.set("getPlayerInfo", "uname", wanted);
+  callHim(player, wanted);
   player.set("getPlayerInfo", "uphoto", photo);
   did(player, kNamed);
   return ok();
@@ -34,7 +39,7 @@ Json rename(Player& player, const std::string& wanted, bool buysCard) {
   const int64_t price = buysCard ? ConfigData::row("item", kCard)["price"].whole() : 0;
   if (!isFree(player, wanted)) return taken();
   if (buysCard ? !payGold(player, price) : !pay(player, fmt::format("{}|1", kCard))) return refuse(buysCard ? "元宝不足" : "改名卡不足");
-  player.set("getPlayerInfo", "uname", wanted);
+  callHim(player, wanted);
   return ok("", price);
 }
 

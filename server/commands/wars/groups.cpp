@@ -162,6 +162,7 @@ const Later fights{"warFights", [](Player& player, const Json& id) {
                        win(player, war, land, attacks);
                      close(player, war);
                      player.everybody->push(kLandsChanged);
+                     if (won) player.everybody->push(kAreaChanged);
                    }};
 
 // ---- Its beginning

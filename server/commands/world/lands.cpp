@@ -113,6 +113,7 @@ Json ownCastle(const Player& player) {
   const Json skins = player.data("getAllSkin");
   Json land = castle(player.data("getPlayerInfo"), player.world["buildings"][std::to_string(BuildingType::PALACE)].whole(),
                      rows::find(skins, "state", 1)["city_skin"].whole());
+  land.set("flag", rows::find(player.world["getShowFlag"].el(3), "state", 1)["flag"].whole());
   addSummons(land, ownCall(player), player.now());
   return land;
 }
