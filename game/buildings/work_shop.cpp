@@ -27,18 +27,13 @@ int percentOf(const Json& queue, int64_t now) {            // progress comes in 
   return static_cast<int>(std::min(100L, std::lround((queue["progress"].real() + queue["progress_add"].real() * passed) / 100)));
 }
 
-// The population while he was away, and whether his queues have become faster by it.
-Runs changeOf(int64_t by) {
-  using namespace LightWindowTxtColor;
-  if (by == 0) return {RTE(tr("无变化"), 24, YELLOW)};
-  return {RTE(fmt::format("{:+}", by), 24, by > 0 ? RED : GREEN)};
-}
-Runs paceOf(const Json& people) {
-  using namespace LightWindowTxtColor;
+// The population while he was away, and whether his queues have become faster by it. With marks: green, yellow and red.
+std::string changeOf(int64_t by) { return by == 0 ? "#4" + tr("无变化") : fmt::format("#{}{:+}", by > 0 ? 5 : 3, by); }
+std::string paceOf(const Json& people) {
   const double queues = std::max(1.0, people["last_pro_num"].real());
   const double now = people["state_people"].real() + people["people"].real() / queues;
   const double before = people["last_state_people"].real() + people["last_user_people"].real() / queues;
-  return {now > before ? RTE(tr("减短"), 24, GREEN) : now < before ? RTE(tr("延长"), 24, RED) : RTE(tr("无变化"), 24, YELLOW)};
+  return now > before ? "#3" + tr("减短") : now < before ? "#5" + tr("延长") : changeOf(0);
 }
 
 class WorkShop : public Dialog {
@@ -96,10 +91,9 @@ class WorkShop : public Dialog {
     Memo told{"workshop_people", Keep::Session};            // the first time in any case
     if (told.flag() && own == 0 && state == 0) return;
     told.set();
-    const auto line = [](const char* text) { return Runs{RTE("\n" + tr(text), 24)}; };
-    Runs text = runs("主公离开期间，人口变动如下") + line("城内人口: ") + changeOf(own);
-    if (people["center_open"].whole() == 1) text = text + line("国家人口: ") + changeOf(state);
-    tell(Tell::Window, text + line("作坊生产队列总耗时: ") + paceOf(people));
+    std::string text = tr("主公离开期间，人口变动如下") + "\n" + tr("城内人口: ") + changeOf(own);
+    if (people["center_open"].whole() == 1) text += "#\n" + tr("国家人口: ") + changeOf(state);
+    openDialog("guide_n2", text + "#\n" + tr("作坊生产队列总耗时: ") + paceOf(people));
   }
 
   void drawQueues(Json queues) {

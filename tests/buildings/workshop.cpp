@@ -33,7 +33,7 @@ class WorkShop : public Stage {
     showDialog("WorkShop");
     pass(0.2);
     EXPECT_TRUE(says("城内人口: +350"));
-    hostOf(Host::Info).closeAllDialog();
+    tap("guide_talk");
   }
   Widget row(size_t number) const {                        // counted from 0
     const NodePtr list = part("list").node();
