@@ -7,7 +7,6 @@
 #include "game/config/config_data.h"
 #include "game/player/task.h"
 #include "game/player/uinfo.h"
-#include "game/player/uinfo_interface.h"
 #include "game/ui/countdown.h"
 #include "game/ui/effects.h"
 #include "game/ui/help_id.h"
@@ -57,9 +56,11 @@ int offeredIn(int series) {                                // the technology tha
 }
 
 int taskSeries() {                                         // that a task asks for
-  for (const int type : {21, 25})
-    if (const Task task{UinfoInterface::hasTaskByType(type)})
-      if (const std::vector<int64_t> need = task.need(); !need.empty()) return ConfigData::find("tech", need[0])["tech_series_id"].as<int>();
+  for (const Task& task : tasksInOrder()) {
+    const std::vector<int64_t> need = task.need();
+    if ((task.type() == 21 || task.type() == 25) && !task.finished() && !need.empty())
+      return ConfigData::find("tech", need[0])["tech_series_id"].as<int>();
+  }
   return 0;
 }
 

@@ -71,6 +71,9 @@ const Route kRoutes[] = {
     {Place::Officer, [](const Json&) { openDialog("Office", Json(), Json(), true); }},
     {Place::Rank, opens("StateOfficeUp")},
     {Place::Research, [](const Json&) { openDialog("ModTech", TECH_TYPE::NORMAL_TECH); }, {.building = LIBRARY, .text = kClosed}},
+    {Place::Researcher,
+     [](const Json&) { openDialog("ModTech", TECH_TYPE::NORMAL_TECH, Json(), Json(), Json(), true); },
+     {.building = LIBRARY, .text = kClosed}},
     {Place::Forge, opens("EquipComb"), {.building = BLACKSMITH, .text = kClosed}},
     {Place::Smith, [](const Json&) { openDialog("EquipComb", Json(), Json(), Json(), true); }, {.building = BLACKSMITH, .text = kClosed}},
     {Place::Wash, opens("ModWash"), {.building = WASH, .text = kClosed}},
@@ -112,7 +115,7 @@ void recruit(const Need& need) {
   if (const int64_t troop = at(need, 0); troop >= 1 && troop <= std::ssize(kBarracks)) goTo(Place::Enter, kBarracks[troop - 1]);
 }
 void hire(const Need& need) {
-  constexpr Place kPlaces[] = {Place::Smith, Place::Research, Place::Officer};
+  constexpr Place kPlaces[] = {Place::Smith, Place::Researcher, Place::Officer};
   if (const int64_t kind = at(need, 0); kind >= 1 && kind <= std::ssize(kPlaces)) goTo(kPlaces[kind - 1]);
 }
 

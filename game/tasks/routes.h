@@ -9,8 +9,8 @@ enum class Place {
   // speed-up marked.
   Plot, Menu, Enter, Raise, Hurry,
   // Screens. detail: what they are opened with.
-  Office, Officer, Rank, Research, Forge, Smith, Wash, Artifacts, Heroes, HeroStore, HeroWash, Campaign, City, World, Naming, Tasks, Branches, Guider,
-  Gifts, Recharge, Welfare,
+  Office, Officer, Rank, Research, Researcher, Forge, Smith, Wash, Artifacts, Heroes, HeroStore, HeroWash, Campaign, City, World, Naming, Tasks,
+  Branches, Guider, Gifts, Recharge, Welfare,
   // Buttons of the main bar, which he taps himself.
   CityButton, WorldButton, CampaignButton, HeroesButton
 };

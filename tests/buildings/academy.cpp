@@ -9,6 +9,7 @@
 #include "game/items/items.h"
 #include "game/player/kept.h"
 #include "game/player/uinfo.h"
+#include "game/tasks/routes.h"
 #include "game/ui/effects.h"
 #include "tests/stage.h"
 
@@ -149,7 +150,8 @@ TEST_F(AcademyScreen, TellsWhatAnAdvisedLevelNeeds) {
 
 TEST_F(AcademyScreen, LeadsToWhatATaskAsksFor) {
   finish();
-  changing(InfoType::TASK) = Json::parse(R"([{"type": 21, "finished": 0, "typeneed": "706"}])");
+  changing(InfoType::TASK) = Json::parse(R"([{"step": 1220, "type": 25, "finished": 0, "typeneed": "601"},
+                                                   {"step": 60, "type": 21, "finished": 0, "typeneed": "706"}])");   // the main one
   showDialog("ModTech", 1);
   pass(1);
   int row = 1;
@@ -199,6 +201,10 @@ TEST_F(AcademyScreen, OffersAResearcher) {
   pass(0.2);
   EXPECT_FALSE(isShow("EmployTalent"));
   showDialog("ModTech", 1);
+  pass(0.2);
+  EXPECT_TRUE(isShow("EmployTalent"));
+  DialogManager.closeAllDialog();
+  leadTo({Json::map({{"type", 26}, {"typeneed", "2"}})});  // a task for it
   pass(0.2);
   EXPECT_TRUE(isShow("EmployTalent"));
 }
