@@ -39,7 +39,7 @@ class OfficeTest : public Stage {
 };
 
 TEST_F(OfficeTest, LeviesWhatTheCityYields) {
-  const std::string silver = cell("srw_resource", 7)["lbl_res_1"].text();
+  const std::string silver = cell("srw_resource", 8)["lbl_res_1"].text();
   const int64_t before = getItemNum(SILVER);
   EXPECT_EQ(text("lbl_tax_times"), "今日可征收次数：4/12");
   tap("btn_doTax");

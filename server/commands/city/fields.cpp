@@ -12,7 +12,7 @@
 namespace {
 
 constexpr int kArea = 100;
-constexpr const char* kHired = "talent_buf";               // the only bonus in ten-thousandths
+constexpr const char *kHired = "talent_buf", *kImproved = "improve_buf";  // bonuses in ten-thousandths, and in plain amounts
 
 Json levy(Player& player) {
   Json tax = levies(player);
@@ -135,13 +135,17 @@ Json fields(Player& player) {
 }
 
 Json outputSources(Player& player) {
-  Json base = Json::map({{"1", 0}, {"2", 0}, {"3", 0}, {"4", 0}});
+  constexpr int64_t kGrown = 34;                           // a field's last level before it is improved
+  Json base = Json::map({{"1", 0}, {"2", 0}, {"3", 0}, {"4", 0}}), improved = base;
   for (const Json& field : fields(player)) {
-    const std::string type = field["building_type"].text();
-    const int64_t yield = ConfigData::find("lv_res", field["building_type"].whole(), field["building_level"].whole())["output_hour"].whole();
-    base.set(type, base[type].whole() + yield);
+    const int64_t type = field["building_type"].whole(), level = field["building_level"].whole();
+    const auto yieldAt = [type](int64_t at) { return ConfigData::find("lv_res", type, at)["output_hour"].whole(); };
+    const std::string name = std::to_string(type);
+    const int64_t grown = yieldAt(std::min(level, kGrown));
+    base.set(name, base[name].whole() + grown);
+    improved.set(name, improved[name].whole() + yieldAt(level) - grown);
   }
-  Json sources = Json::array({Json::map({{"base", base}})});
+  Json sources = Json::array({Json::map({{"base", base}}), Json::map({{kImproved, improved}})});
   for (const Json& bonus : player.world["outputBonuses"]) sources.add(bonus);
   sources.add(Json::map({{"act_buf", activityBonus(player)}}));
   sources.add(Json::map({{kHired, talentYield(player)}}));
@@ -152,11 +156,14 @@ Json yieldOfALevy(Player& player) {
   const Json sources = outputSources(player);
   Json gains = Json::array();
   for (const char* resource : {"1", "2", "3", "4"}) {
-    double rate = 1;
+    double rate = 1, more = 0;
     for (const Json& source : sources)
       for (const std::string& bonus : source.fields())
-        if (bonus != "base") rate += source[bonus][resource].real() / (bonus == kHired ? 10000 : 1);
-    gains.add(static_cast<int64_t>(rate * sources.el(1)["base"][resource].real()));
+        if (bonus == kImproved)
+          more += source[bonus][resource].real();
+        else if (bonus != "base")
+          rate += source[bonus][resource].real() / (bonus == kHired ? 10000 : 1);
+    gains.add(static_cast<int64_t>(rate * sources.el(1)["base"][resource].real() + more));
   }
   return gains;
 }
