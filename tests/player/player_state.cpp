@@ -1,10 +1,12 @@
 // What is known of the player: how it is loaded, fetched and pushed, and that nothing of it outlives his session.
+#include "engine/time.h"
 #include "game/config/config_data.h"
 #include "game/core/session.h"
 #include "game/net/pushes.h"
 #include "game/platform/config.h"
 #include "game/platform/user.h"
 #include "game/player/getters.h"
+#include "game/player/hero_operate.h"
 #include "game/player/kept.h"
 #include "game/player/local_cache.h"
 #include "game/player/player_info.h"
@@ -204,6 +206,20 @@ TEST_F(PlayerState, FillsTheGuardsUpWhenTheServerHasSaid) {
   answer("updateHeroWallDefendInfo", Json::parse(R"([1, {"ts": 0}, [{"h_id": "7", "blood": 90}]])"));
   EXPECT_EQ(wait(20), 3);
   EXPECT_EQ(kept(InfoType::DEFEND_HERO).el(1)["defend_info"]["blood"].whole(), 90);
+}
+
+TEST_F(PlayerState, GuardsGetTheirSoldiersBackForFood) {
+  Uinfo::init([](int, const std::string&) {}, [] {});
+  pass(1);
+  const int wounded = HeroOperate::getAddingHero();
+  const int64_t food = getItemNum(FOOD);
+  ASSERT_GT(wounded, 0);
+  Time::advance(static_cast<double>(kept(InfoType::DEFEND_INFO)["ts"].whole() - getSvcTime()));
+  for (int second = 0; second < 3; ++second, pass(1)) EventCenter::dispatchEvent(EventName::WORLD_TIME_CLICK);
+  EXPECT_EQ(HeroOperate::getAddingHero(), 0);
+  const Hero guard = HeroOperate::getHeroByHid(wounded);
+  EXPECT_EQ(guard.row["defend_info"]["blood"].whole(), guard.maxSoldiers());
+  EXPECT_EQ(getItemNum(FOOD), food - guard.row["defend_info"]["blood_food_cost"].whole());
 }
 
 TEST_F(PlayerState, EndsWithTheSession) {

@@ -24,15 +24,55 @@ template <class Keep> Json heroes(const Player& player, Keep keep) {
   return list;
 }
 
-constexpr int64_t kRefill = 20;                            // gold, for all soldiers that a hero on the wall has lost
+constexpr int64_t kRefill = 20, kGuardFood = 3000;         // for all soldiers that a hero on the wall has lost: gold, or food and time
+
+bool lacksSoldiers(const Json& hero) { return hero["h_blood"].whole() < hero["h_blood_max"].whole(); }
+
+void fillGuard(Player& player, int64_t id) {
+  Json hero = rows::find(player.world["heroes"], "h_id", id);
+  for (const char* lost : {"wounded", "h_blood"}) hero.remove(lost);
+  keepHero(player, hero);
+}
 
 Json refill(Player& player, int64_t id) {
-  Json hero = rows::find(player.world["heroes"], "h_id", id);
-  if (hero["enable"].as<Duty>() != Duty::Wall || hero["wounded"].whole() == 0) return refuse("兵力已满");
+  const Json hero = rows::find(player.world["heroes"], "h_id", id);
+  if (hero["enable"].as<Duty>() != Duty::Wall || !lacksSoldiers(heroRecord(player, hero))) return refuse("兵力已满");
   if (!payGold(player, kRefill)) return refuse("元宝不足");
-  hero.remove("wounded");
-  keepHero(player, hero);
+  fillGuard(player, id);
   return ok(0, kRefill);
+}
+
+Json guards(const Player& player) {                        // in the order in which they get new soldiers
+  Json all = heroes(player, [](const Json& row) { return row["enable"].as<Duty>() == Duty::Wall; });
+  rows::sort(all, {{"in_defend", Up}, {"h_qua", Down}, {"h_lv", Down}, {"h_id", Up}});
+  return all;
+}
+
+// The wall fills them up one after the other. Says when the next one is due; 0 when none lacks any.
+int64_t fillGuards(Player& player) {
+  constexpr int64_t kPause = 600;
+  const int64_t now = player.now(), last = player.world["guardFill"].whole();
+  int64_t next = last ? last : now + kPause, due = 0;
+  for (const Json& guard : guards(player)) {
+    if (!lacksSoldiers(guard)) continue;
+    due = next;
+    if (due > now) break;
+    due = now + kPause;                                    // when there is no food, he waits on
+    if (!pay(player, fmt::format("{}|{}", static_cast<int>(FOOD), kGuardFood))) break;
+    fillGuard(player, guard["h_id"].whole());
+    tellStores(player);
+    next += kPause, due = 0;
+  }
+  player.world.set("guardFill", due);
+  return due;
+}
+
+Json guardInfo(Player& player, const Json&) {
+  const int64_t next = fillGuards(player);
+  Json all = Json::array();
+  for (const Json& guard : guards(player))
+    all.add(Json::map({{"h_id", guard["h_id"]}, {"blood", guard["h_blood"]}, {"need_gold", kRefill}, {"blood_food_cost", kGuardFood}}));
+  return ok(Json::map({{"ts", next}}), all);
 }
 
 // From the city, as many as it has of his kind.
@@ -161,14 +201,8 @@ const Command replies[] = {
        const Json row = rows::find(player.world["heroes"], "h_id", arguments.el(1).whole());
        return row ? ok(heroRecord(player, row)) : refuse("没有这名武将");
      }},
-    {"getHeroWallDefendInfo",
-     [](Player& player, const Json&) {
-       Json guards = Json::array();
-       const Json all = heroes(player, [](const Json& row) { return row["enable"].as<Duty>() == Duty::Wall; });
-       for (const Json& guard : all)
-         guards.add(Json::map({{"h_id", guard["h_id"]}, {"blood", guard["h_blood"]}, {"need_gold", kRefill}, {"blood_food_cost", 3000}}));
-       return ok(Json::map({{"ts", player.now() + 600}}), guards);
-     }},
+    {"getHeroWallDefendInfo", guardInfo},
+    {"updateHeroWallDefendInfo", guardInfo},
 };
 
 // Who is there already brings general's orders instead.
