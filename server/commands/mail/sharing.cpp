@@ -69,13 +69,17 @@ void post(Player& player, const Thing& thing, const Json& data) {
   say(player, Json::map({{"channel", ChannelType::COUNTRY}, {"msg", thing.words}, {"mtype", thing.link}, {"data", data}}));
 }
 
+Json reportsToday(const Player& player) {
+  constexpr int64_t kFree = 3, kGold = 5;
+  return ok(Json::map({{"count", doneToday(player, "reports")}, {"max", kFree}, {"gold", kGold}}));
+}
 Json shareReport(Player& player, const Thing& thing, int64_t id) {
-  const Json today = player.data("getShareMailCountInfo"), data = thing.seen(player, id);
+  const Json today = reportsToday(player).el(2), data = thing.seen(player, id);
   if (!data) return refuse("战报已失效");
   if (today["count"].whole() >= today["max"].whole() && !payGold(player, today["gold"].whole())) return refuse("元宝不足");
-  player.set("getShareMailCountInfo", "count", today["count"].whole() + 1);
+  countToday(player, "reports");
   post(player, thing, data);
-  return player.world["getShareMailCountInfo"];
+  return reportsToday(player);
 }
 
 // Heroes, treasures and the like count together. He is asked before he pays: nothing is shared until he says so.
@@ -92,6 +96,7 @@ Json shareThing(Player& player, const Thing& thing, int64_t id, bool pays) {
   return ok(Json::map({{"do_count", count}, {"max", kFree}, {"gold", kGold}}));
 }
 
+const Command counted{"getShareMailCountInfo", [](Player& player, const Json&) { return reportsToday(player); }};
 const bool entered = [] {
   for (const Thing& thing : kThings)
     Command(thing.command,
