@@ -318,6 +318,17 @@ TEST_F(PlayerState, BuysStamina) {
   EXPECT_EQ(getItemNum(GOLD), 850);
 }
 
+TEST_F(PlayerState, TheFirstStaminaOfADayIsFree) {
+  for (const char* offer : {"今日还可购买", "首次免费"}) {       // he has had some today
+    refetch(session(), {InfoType::PLAYER});
+    pass(1);
+    PlayerInfo::buyTili(session());
+    pass(0.5);
+    EXPECT_TRUE(says(offer));
+    Time::advance(86400);
+  }
+}
+
 TEST_F(PlayerState, KeepsAnswersUntilTheyAreDirty) {
   int number = 0, told = 0;
   const auto count = [&](const Json&) { return Json::array({0, ++number}); };   // refusals are kept as well

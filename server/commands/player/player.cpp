@@ -1,6 +1,7 @@
 // The player himself: his record, and the bundle with which a session begins.
 #include "server/purse.h"
 #include "server/states.h"
+#include "server/today.h"
 
 namespace {
 
@@ -21,11 +22,15 @@ void recover(Player& player) {
 }
 
 Json record(Player& player) {
+  constexpr int64_t kGold = 50;                            // for more stamina; the first of a day is free
+  const int64_t bought = doneToday(player, "stamina");
   recover(player);
   Json reply = player.world["getPlayerInfo"], now = reply.el(2);          // what only the clock changes isn't kept
   now.set("u_tili_left_ts", now["u_tili_next"].whole() - player.now());
   now.set("vip_left_ts", std::max<int64_t>(0, now["vip_ts"].whole() - player.now()));
   now.set("server_time", player.now());
+  now.set("u_tili_buy_count", bought);
+  now.set("u_tili_buy_need_gold", bought ? kGold : 0);
   reply.set("2", now);
   return reply;
 }
@@ -64,8 +69,7 @@ const Command replies[] = {
        const int64_t price = before["u_tili_buy_need_gold"].whole();
        if (!payGold(player, price)) return refuse("元宝不足");
        player.set("getPlayerInfo", "u_tili", before["u_tili"].whole() + 100);
-       player.set("getPlayerInfo", "u_tili_buy_count", before["u_tili_buy_count"].whole() + 1);
-       player.set("getPlayerInfo", "u_tili_buy_need_gold", 50);
+       countToday(player, "stamina");
        return ok(record(player).el(2), price);
      }},
     {"createUinfo",
