@@ -4,7 +4,7 @@
 #include "engine/action.h"
 #include "engine/touch.h"
 #include "engine/ui/layout.h"
-#include "game/player/refetch.h"
+#include "game/player/getters.h"
 #include "game/player/uinfo.h"
 #include "game/ui/managers.h"
 #include "game/ui/pan.h"
@@ -70,7 +70,10 @@ class WorldMap : public Dialog {
     const Point capital = ui["map"][partOf("a", Areas::kCentre)].place();
     place({view.width / 2 - capital.x * scale(), view.height / 2 - capital.y * scale()});
     refresh();
-    refetch(shown, {InfoType::WORLD_AREAS}, [this](bool ok) { ok ? refresh() : close(); });
+    const Getter& areas = *getterOf(InfoType::WORLD_AREAS);          // here he hears why there are none
+    Request question = areas.question({}).tell(Tell::Window).wait(Wait::Block);
+    question.store([&areas](const Reply& reply) { areas.take(reply, {}); }).failed([this] { close(); });
+    ask(shown, question, [this](const Reply&) { refresh(); });
   }
 
   void refresh() override {

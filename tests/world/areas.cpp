@@ -148,6 +148,11 @@ TEST_F(AreaMaps, LieOnThatOfTheWorld) {
   pass(0.5);
   EXPECT_FALSE(isShow("WorldMap"));
   EXPECT_EQ(text("name"), "并州");
+  answer("getWorldMap", refuse("地图尚未绘成"));
+  showDialog("WorldMap");
+  pass(0.5);
+  EXPECT_FALSE(isShow("WorldMap"));
+  EXPECT_TRUE(says("地图尚未绘成"));
 }
 
 }                                                          // namespace
