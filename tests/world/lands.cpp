@@ -133,6 +133,15 @@ TEST_F(MapLands, TellWhatAPushChanges) {
   pass(0.2);
   EXPECT_TRUE(says("Lv.27 新名"));
   EXPECT_EQ(World::lands().size(), 1u);
+  for (const auto& [push, asks] : {std::pair{6, 0}, {5, 1}}) {           // the first is for the small map, unless nobody looks
+    const int asked = times("getLocalMapByPos");
+    this->push(push), pass(0.2);
+    EXPECT_EQ(times("getLocalMapByPos"), asked + asks);
+    GameUI::switchUI("City");
+    this->push(push), pass(0.2);
+    GameUI::switchUI("MapModNext"), pass(0.2);
+    EXPECT_EQ(times("getLocalMapByPos"), asked + asks + 1);
+  }
 }
 
 TEST_F(Stage, HisCastleShowsWhatHeHasMadeOfIt) {
