@@ -50,7 +50,12 @@ TEST_F(Wars, StatesFightForTowns) {
   Time::advance(1601);
   pass(1);
   EXPECT_EQ(of(kHero)->phase, March::Back);
-  EXPECT_EQ(landAt(war["aim_pos"].whole())["state"].whole(), Uinfo::getUState());
+  const Json town = landAt(war["aim_pos"].whole());
+  EXPECT_EQ(town["state"].whole(), Uinfo::getUState());
+  EXPECT_EQ(town["is_defeat"].whole(), 1);                 // it burns for a while
+  Time::advance(1801);
+  pass(1);
+  EXPECT_EQ(landAt(war["aim_pos"].whole())["is_defeat"].whole(), 0);
 }
 
 TEST_F(Wars, AFallenCastleIsBuiltElsewhere) {
@@ -94,12 +99,16 @@ TEST_F(Wars, EnemiesComeWhenNothingProtectsHim) {
   pass(1);
   ASSERT_EQ(attacks().size(), 1u);
   EXPECT_TRUE(part("img_red"));
+  const auto home = [this] { return landAt(Uinfo::getCastleId().whole()); };
+  EXPECT_EQ(home()["is_under_atk"].whole(), 1);
   Time::advance(400);
   pass(1);
   EXPECT_TRUE(attacks().empty());
+  EXPECT_EQ(home()["is_under_atk"].whole(), 0);
   const Json mail = say(Request("getMailsInfoInit2")).el(2).el(1);
   EXPECT_EQ(mail["topinfo"]["uid_def"], Uinfo::getInfoFromLocal(InfoType::PLAYER)["uid"]);
   EXPECT_TRUE(say(Request("getBattleLog", mail["topinfo"]["bid"])).el(2));
+  EXPECT_EQ(home()["is_defeat"].whole(), mail["topinfo"]["win"].whole());
 }
 
 }  // namespace

@@ -106,6 +106,7 @@ void fightThere(Player& player, Json army) {
     player.push(kLoot, Json::map({{"mid", mail}, {"get", dropsOf(player.uid, loot)}, {"dropFreeAcc", speedUpFrom(player)}}).write());
   }
   if (won && land.type() == LandType::CASTLE) robTreasure(player, land.row);
+  if (won && isCity) burn(player, land.spot());
   army.set("load", loot);
   turnHome(player, army);
   player.push(kLandsChanged);

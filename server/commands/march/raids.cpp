@@ -10,6 +10,7 @@
 #include "server/commands/battle/fights.h"
 #include "server/commands/march/attacks.h"
 #include "server/commands/state/relief.h"
+#include "server/commands/world/lands.h"
 #include "server/marches.h"
 #include "server/people.h"
 #include "server/purse.h"
@@ -25,10 +26,11 @@ const Later strikes{"raidStrikes", [](Player& player, const Json& uid) {
                       log.set("rob_info", dropsOf(enemy["uid"], loot, true));
                       keepFight(player, number, log);
                       loseSoldiers(player, log["hero_info"]["def_hero"]);
-                      if (lost) pay(player, loot);
+                      if (lost) pay(player, loot), burn(player, Spot::of(own["castle_id"]));
                       sendReport(player, {partyOf(enemy), partyOf(own), number, lost, BATTLE_TYPE::CITY_WAR});
                       keepAttacks(player, "group", Json::array());
                       tellAttacks(player);
+                      player.push(kLandsChanged);
                       if (lost) offerRelief(player);
                     }};
 
@@ -46,6 +48,7 @@ const Later setsOut{"raidSetsOut", [](Player& player, const Json&) {
                                                           {"atk_uname", enemy["uname"]},
                                                           {"end_ts", arrives}})}));
                       tellAttacks(player);
+                      player.push(kLandsChanged);
                       strikes.at(player, arrives, enemy["uid"]);
                     }};
 

@@ -127,8 +127,10 @@ void win(Player& player, const Json& war, const Land& land, bool hasFought) {
   constexpr int64_t kPeace = 4 * 3600;
   const Json state = war["state"];
   if (war["g_type"].whole() == BATTLE_TYPE::AREA_WAR) return holdField(player, Spot::of(war["aim_pos"]), state);
-  if (land.type() == LandType::CASTLE) return hasFought ? flyAway(player, land) : void();            // lords among themselves only bleed
   if (land.type() == LandType::SNOWMAN) return beatCamp(player, land);
+  if (land.type() == LandType::CASTLE && hasFought) return flyAway(player, land);
+  burn(player, land.spot());
+  if (land.type() == LandType::CASTLE) return;             // lords among themselves only bleed
   keepTown(player, land.spot(), Json::map({{"state", state}, {"cqr_uid", state}, {"castle_name", ""}, {"protect_ts", player.now() + kPeace}}));
   if (land.type() == LandType::NEW_FAMOUS) changeHands(player, land);
   if (state == ownState(player) && takesLord(land)) electCastellan(player, land, hasFought);

@@ -8,6 +8,7 @@
 #include "game/core/rows.h"
 #include "game/world/land.h"
 #include "game/world/terrain.h"
+#include "server/clock.h"
 #include "server/commands/cabinet/counsellor.h"
 #include "server/commands/draws/treasures.h"
 #include "server/commands/unrest/unrest.h"
@@ -20,6 +21,7 @@
 namespace {
 
 constexpr const char* kChanges = "lands";                  // by castle id: {"fields": {..}, "until": ..}
+constexpr const char* kFires = "fires";                    // by castle id, while they burn
 
 bool isInSeason(const Player& player) { return player.world["getMapStep"].el(4).whole() == 2; }
 const char* townsOf(const Player& player) { return isInSeason(player) ? "imperialTowns" : "towns"; }
@@ -114,6 +116,7 @@ Json ownCastle(const Player& player) {
   Json land = castle(player.data("getPlayerInfo"), player.world["buildings"][std::to_string(BuildingType::PALACE)].whole(),
                      rows::find(skins, "state", 1)["city_skin"].whole());
   land.set("flag", rows::find(player.world["getShowFlag"].el(3), "state", 1)["flag"].whole());
+  land.set("is_under_atk", player.data("getCastleDefInfo")["group"].size() > 0 ? 1 : 0);
   addSummons(land, ownCall(player), player.now());
   return land;
 }
@@ -186,6 +189,13 @@ Json landsOn(Player& player, const Json& arguments) {
   return ok(found);
 }
 
+const Later firesDie{"fireDies", [](Player& player, const Json& city) {
+                       Json all = player.world[kFires];
+                       all.remove(city.text());
+                       player.world.set(kFires, all);
+                       player.push(kLandsChanged);
+                     }};
+
 const Command map{"getLocalMapByPos", landsOn};
 
 }  // namespace
@@ -213,8 +223,11 @@ Realm::Realm(Player& whose) : player(whose), isImperial(isInSeason(player)) {
 
 Json Realm::withWar(Json land) const {
   const Json war = rows::find(player.world["groups"], "aim_pos", land["castle_id"].whole());
-  const bool isHunt = war["g_type"].whole() == BATTLE_TYPE::ATK_ACT;     // a snowman's
-  if (war && !isHunt) land.set("atk_state", war["state"].text());
+  const int64_t kind = war["g_type"].whole();
+  if (war && kind != BATTLE_TYPE::ATK_ACT) land.set("atk_state", war["state"].text());     // that one hunts a snowman
+  if (kind == BATTLE_TYPE::CITY_WAR) land.set("is_under_atk", 1);
+  if (player.world[kFires][land["castle_id"].text()])
+    for (const char* field : {"is_def", "is_defeat"}) land.set(field, 1);
   return land;
 }
 
@@ -265,6 +278,15 @@ void holdField(Player& player, Spot spot, const Json& state) {
   const Json land = Realm{player}.at(spot);
   const bool isEmpty = !land || land["land_type"].whole() == LandType::OPEN;
   changeLand(player, spot, isEmpty ? Json::map({{"land_type", LandType::OPEN}, {"state_owner", state}}) : Json::map({{"state_owner", state}}));
+}
+
+void burn(Player& player, Spot city) {
+  constexpr int64_t kBurns = 1800;
+  const std::string id = std::to_string(city.castleId());
+  Json all = player.world[kFires] ? player.world[kFires] : Json::map();
+  all.set(id, 1);
+  player.world.set(kFires, all);
+  firesDie.at(player, player.now() + kBurns, id);
 }
 
 Json keptTowns(const Player& player) { return player.everybody->world[townsOf(player)]; }

@@ -26,6 +26,7 @@ class Realm {
 Json areasOf(const Player&);                               // as the boss of the world has left them open
 void changeLand(Player&, Spot, const Json& fields, int64_t until = 0);   // until: then it is again as before, as a camp that comes back; 0: for good
 void holdField(Player&, Spot, const Json& state);   // it wins a field of the centre, or gives it up: 0
+void burn(Player&, Spot city);   // for a while, after a lost defence
 
 // Pushes: what the map shows has to be asked for anew; the same of the small map, where towns and castles have a dot in the colour of their state.
 inline constexpr int kLandsChanged = 5, kAreaChanged = 6;
