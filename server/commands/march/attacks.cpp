@@ -82,7 +82,7 @@ void beatCamp(Player& player, const Land& land) {          // others settle ther
   const Json wins = player.data("getWildBattleWinLv");
   const int64_t best = std::max(wins["atk_lv"].whole(), land.row["land_lv"].whole());
   player.setData("getWildBattleWinLv", Json::map({{"atk_lv", best}, {"win_count", wins["win_count"].whole() + 1}}));
-  if (best > wins["atk_lv"].whole()) player.push(kWins, player.data("getWildBattleWinLv").write());
+  player.push(kWins, player.data("getWildBattleWinLv").write());
 }
 
 namespace {
