@@ -3,6 +3,7 @@
 #include "game/march/marches.h"
 #include "game/player/uinfo.h"
 #include "game/shell/game_ui.h"
+#include "game/world/overlays.h"
 #include "game/world/world.h"
 #include "tests/stage.h"
 
@@ -135,6 +136,8 @@ TEST_F(Unrests, WhoeverCampsThereLeavesWhatHeIsKnownFor) {
     pass(240);
     EXPECT_EQ(getItemNum(item), before + 1);
     EXPECT_FALSE(World::landAt(camp));
+    if (item != 72) continue;                              // the south bewitches him for some minutes, and his castle shows it
+    EXPECT_TRUE(cell("scrollView_buff", 2) && overlays::find("buff", Uinfo::getCastleId()));
   }
   EXPECT_EQ(sent("createAtkAct193").el(1), Json(Spot{249, 269}.castleId()));
 }

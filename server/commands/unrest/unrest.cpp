@@ -1,18 +1,23 @@
 #include "server/commands/unrest/unrest.h"
 
+#include "game/core/dice.h"
 #include "game/core/rows.h"
 #include "game/world/land.h"
 #include "game/world/terrain.h"
 #include "server/activities.h"
+#include "server/bonuses.h"
 #include "server/clock.h"
 #include "server/commands/march/raids.h"
 #include "server/commands/wars/levies.h"
+#include "server/commands/world/lands.h"
+#include "server/purse.h"
 
 namespace {
 
 constexpr Unrest::Id kAll[] = {Unrest::Bandits, Unrest::Tyrant, Unrest::South, Unrest::Snowmen, Unrest::Traitors};
 constexpr const char* kDeeds = "unrestDeeds";
-constexpr int kActivities = 8;                             // push
+constexpr int kActivities = 8, kHelps = 33;                // pushes
+constexpr int kFirstSpell = 18401, kLastSpell = 18406;     // helps for a few minutes, and what hinders
 
 Json planOf(const Player& player, Unrest::Id id) { return player.world["unrest"][std::to_string(id)]; }
 
@@ -128,6 +133,17 @@ void hasBeaten(Player& player, int landType) {
                 {LandType::TRAITORS, Unrest::Traitors, 10}};
   for (const auto& worth : kWorth)
     if (worth.landType == landType) score(player, worth.of, worth.score);
+  if (landType != LandType::SOUTHERNERS && landType != LandType::SOUTHERN_ELITE) return;
+  constexpr int64_t kLasts = 300;
+  give(player, fmt::format("500|{}", roll(kFirstSpell, kLastSpell)));
+  player.push(kHelps, player.data("getUserBuffInfo").write());
+  pushAt(player, player.now() + kLasts + 1, kLandsChanged);              // his castle shows it meanwhile
+}
+
+int southernSpell(const Player& player) {                  // those that help have odd numbers
+  for (int spell = kFirstSpell; spell <= kLastSpell; ++spell)
+    if (ownBuffRate(player, spell) > 0) return spell % 2 ? 1 : 2;
+  return 0;
 }
 
 void hasKilled(Player& player, int64_t soldiers) {

@@ -18,3 +18,4 @@ inline constexpr int64_t kTyrantsPause = 900;              // seconds between tw
 void awaitWaves(Player&);                                  // that march against his castle
 void hasBeaten(Player&, int landType);                     // on the map
 void hasKilled(Player&, int64_t soldiers);                 // of the tyrant
+int southernSpell(const Player&);                          // 1 helps him against the south, 2 hinders; 0 without one

@@ -117,6 +117,7 @@ Json ownCastle(const Player& player) {
                      rows::find(skins, "state", 1)["city_skin"].whole());
   land.set("flag", rows::find(player.world["getShowFlag"].el(3), "state", 1)["flag"].whole());
   land.set("is_under_atk", player.data("getCastleDefInfo")["group"].size() > 0 ? 1 : 0);
+  land.set("act_buff", Json::map({{"act_184_buff", southernSpell(player)}}));
   addSummons(land, ownCall(player), player.now());
   return land;
 }
