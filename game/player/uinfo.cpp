@@ -207,13 +207,15 @@ std::vector<Uinfo::Loot> Uinfo::getMonstLoot(int landType, int level) {
       {221, 1, 4, {12001, 12002, 55, 17021}}, {211, 1, 1, {1, 2, 43}}, {212, 1, 1, {1, 2, 43}}, {231, 1, 1, {1, 2, 72}}, {232, 1, 1, {1, 2, 72}}};
   // clang-format on
   std::vector<Loot> loot;
+  bool isTold = false;                                     // maybe that there is none
   for (const Json& row : kept(InfoType::MONST_LOOT)) {     // the latest row counts
     if (row["w_type"].whole() != landType || row["w_lv"].whole() != level) continue;
+    isTold = true;
     loot.clear();
     for (const int64_t item : numbers(row["drop"].text())) loot.push_back({static_cast<int>(item), rows::has(row["certain_drop"], item)});
     std::ranges::stable_sort(loot, {}, &Loot::item);
   }
-  if (!loot.empty()) return loot;
+  if (isTold) return loot;
   for (const Known& known : all)
     if (known.landType == landType && level >= known.from && level <= known.to)
       for (const int item : known.items) loot.push_back({item});

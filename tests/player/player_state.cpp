@@ -254,11 +254,13 @@ TEST_F(PlayerState, CountsItemsWhereTheyAreKept) {
   EXPECT_EQ(Uinfo::getExtItemNum(ExtItems::SCORE), 3);
   EXPECT_EQ(PropertyInfo::findLackResItemId("1|100,2|5000,4|9000"), WOOD);
 
-  answer("getAllWildDropInfo", Json::parse(R"([1, [{"w_type": 201, "w_lv": 3, "drop": "1003,1001,1002", "certain_drop": "1002"}]])"));
+  answer(
+      "getAllWildDropInfo",
+      Json::parse(R"([1, [{"w_type": 201, "w_lv": 3, "drop": "1003,1001,1002", "certain_drop": "1002"}, {"w_type": 221, "w_lv": 1, "drop": ""}]])"));
   refetch(session(), {InfoType::MONST_LOOT});
   pass(0.1);
   std::string loot;
-  for (const auto& [type, level] : {std::pair(201, 3), {201, 16}, {201, 19}})
+  for (const auto& [type, level] : {std::pair(201, 3), {201, 16}, {201, 19}, {221, 1}})
     for (const Uinfo::Loot& each : Uinfo::getMonstLoot(type, level))
       loot += fmt::format("{}{} ", each.item, each.isCertain.value_or(false) ? "!" : "");
   EXPECT_EQ(loot, "1001 1002! 1003 1 2 15003 ");
