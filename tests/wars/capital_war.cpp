@@ -131,6 +131,7 @@ TEST_F(CapitalWarTest, IsFoughtToItsEnd) {
   EXPECT_NE(offered.find(fmt::format("消耗粮草:{}/", food - getItemNum(FOOD))), std::string::npos) << offered;
   const int hero = CapitalWar::heroes().at(0).id();
   EXPECT_EQ(CapitalWar::hero(hero).base(), 1);
+  for (; part("SystemBroadcast"); pass(0.1)) tap("SystemBroadcast");       // the news of the war runs over his heroes
   tap(seat(1, 1));
   pass(0.3);
   EXPECT_TRUE(says("整装待发！"));
