@@ -91,9 +91,9 @@ class WorkShop : public Dialog {
     Memo told{"workshop_people", Keep::Session};            // the first time in any case
     if (told.flag() && own == 0 && state == 0) return;
     told.set();
-    std::string text = tr("主公离开期间，人口变动如下") + "\n" + tr("城内人口: ") + changeOf(own);
-    if (people["center_open"].whole() == 1) text += "#\n" + tr("国家人口: ") + changeOf(state);
-    openDialog("guide_n2", text + "#\n" + tr("作坊生产队列总耗时: ") + paceOf(people));
+    std::string text = tr("主公离开期间，人口变动如下") + "|\\n" + tr("城内人口: ") + changeOf(own);
+    if (people["center_open"].whole() == 1) text += "#  " + tr("国家人口: ") + changeOf(state);
+    openDialog("guide_n2", text + "#\\n" + tr("作坊生产队列总耗时: ") + paceOf(people));
   }
 
   void drawQueues(Json queues) {
