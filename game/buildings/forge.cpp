@@ -132,7 +132,8 @@ class Forge : public Dialog {
     panel["lbl_comb_tip"].text(model->isOpen() ? tr("打造时间：{1}", {timeText(model->seconds(), TimeText::HourClock)})
                                                : tr("主公{1}级解锁", {model->times["comb_user_lv"]}));
     const Fn got = shown.guard(Fn([this] { refresh(); }));
-    fillList(panel["pnl_need"], "need_cell", model->cost(), [got](const Widget& cell, const Item& item) { drawNeed(cell, item, got); });
+    fillList(panel["pnl_need"], "need_cell", model->cost(),
+             [got](const Widget& cell, const Item& item) { drawNeed(cell, item, got, Short::ThreeDigits); });
   }
 
   void scrollToChosen() const {                            // without one to the best

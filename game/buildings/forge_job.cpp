@@ -85,10 +85,10 @@ void ForgeJob::draw(bool inSight) {
              .total = ProduceTeam::getMaxProduceTime(type)});
 }
 
-void drawNeed(const Widget& cell, const Item& item, Fn got) {
+void drawNeed(const Widget& cell, const Item& item, Fn got, Short digits) {
   using namespace LightWindowTxtColor;
   drawItem(cell, item, {.count = false, .tip = false});
-  write(cell["pnl_count"], costRuns({item}, {.size = 22, .need = CUSTOM, .enough = GREEN, .tooFew = RED}), kCentred);
+  write(cell["pnl_count"], costRuns({item}, {.size = 22, .need = CUSTOM, .enough = GREEN, .tooFew = RED, .digits = digits}), kCentred);
   cell.onTap([item, got = std::move(got)] {
     if (got) openDialog("ItemDetailDesc", item.id, item.count, got);
   });

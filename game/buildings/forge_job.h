@@ -30,4 +30,4 @@ class ForgeJob {
 };
 
 // Something that is needed, in a need_cell. With got a tap explains it and leads to more.
-void drawNeed(const Widget& cell, const Item&, Fn got = {});
+void drawNeed(const Widget& cell, const Item&, Fn got = {}, Short digits = Short::FourDigits);

@@ -106,7 +106,9 @@ class ItemDescription : public Dialog {
     ui["pnl_need"].show(canGet);
     ui["btn_get"].show(canGet);
     if (canGet)
-      write(ui["pnl_need"], runs("需要{1}：", {DarkWindowTxtColor::CUSTOM}, {row["name"]}, kLarge) + costRuns({{id, need}}, {.size = kLarge}),
+      write(ui["pnl_need"],
+            runs("需要{1}：", {DarkWindowTxtColor::CUSTOM}, {row["name"]}, kLarge) +
+                costRuns({{id, need}}, {.size = kLarge, .digits = Short::ThreeDigits}),
             kCentred);
   }
 
