@@ -67,8 +67,8 @@ class AreaMap : public Dialog {
     ui["btn_60"].onTap([] { tell(Tell::Window, runs(step() >= kBossStep ? "世界boss张角已出现，击杀后将可前往州城！" : "攻占郡城后开启新世界！")); });
     ui["btn_cpt_value"].onTap([] { openDialog("CptValue"); });
     ui["btn_show_player"].onTap([this] {
-      withPlayers = !withPlayers;
-      if (withPlayers && !players) askPlayers();
+      withPlayers = !withPlayers || !players;              // after a refusal he asks again
+      if (!players) askPlayers();
       showPlayers();
     });
     for (const auto& [arrow, way] :

@@ -133,6 +133,13 @@ TEST_F(AreaMaps, RememberWhetherPlayersShow) {
   pass(0.2);
   EXPECT_EQ(asked(), before + 2);
   EXPECT_TRUE(part("me").shown());
+  answer("getAreaMap", refuse("战火未息"));
+  showDialog("DetailAreaMap", 255, 262);
+  pass(0.2);
+  tap("btn1");
+  tap("btn_show_player");                                  // none came: he asks again
+  pass(0.2);
+  EXPECT_EQ(asked(), before + 4);
 }
 
 TEST_F(AreaMaps, LieOnThatOfTheWorld) {
