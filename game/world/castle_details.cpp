@@ -91,6 +91,7 @@ void showCastle(const LandDetail& detail) {
   const Land& land = detail.land;
   const int level = std::clamp<int>(land.row["land_lv"].as<int>(), 0, UserConfig::MAX_LEVEL);
   detail.write(land.row["castle_name"].text(), tr("Lv.{1} 玩家城池", {level}));
+  detail.hint(tr("一座{1}玩家的城池", {stateLook(land.state()).name}));
   detail.offer("btn_profile", [uid = land.row["uid"]] { openDialog("other_player_info", uid); });
   detail.ui["pnl_player"].show();
   for (int number = 1; number <= std::ssize(kScouts); ++number) {

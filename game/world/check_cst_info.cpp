@@ -25,8 +25,8 @@ constexpr View kViews[] = {{CASTLE, showCastle},   {TOWN, showTown},           {
                            {CAPITAL, showCapital}, {NEW_CAPITAL, showCapital}, {SILVER_MINE, showField}, {WOODLAND, showField},
                            {FARMLAND, showField},  {IRON_MINE, showField},     {GOLD_MINE, showField},   {STATE_CAPITAL, showStateCapital}};
 
-constexpr const char* kBlocks[] = {"lbl_hint", "pnl_people",  "pnl_drop",         "pnl_guards",      "pnl_lord",   "pnl_player",
-                                   "pnl_res",  "lbl_protect", "btn_chg_cityname", "btn_chg_npcname", "btn_profile"};
+constexpr const char* kBlocks[] = {"lbl_hint", "pnl_people",  "pnl_drop",         "pnl_guards",      "pnl_lord",    "pnl_player",
+                                   "pnl_res",  "lbl_protect", "btn_chg_cityname", "btn_chg_npcname", "btn_profile", "btn_set_ally_def"};
 
 class CheckCstInfo : public Dialog {
  public:

@@ -83,6 +83,13 @@ void explainLords(const LandDetail& detail) {
             runs("图纸产出后主公可花费威望收取\n成功申请城主后每天21点可邮件获得两份图纸奖励，任期10天", {DarkWindowTxtColor::CUSTOM}, {}, 22));
 }
 
+void offerHelp(const LandDetail& detail) {                 // the lords of its state defend it together
+  detail.offer("btn_set_ally_def", [detail] {
+    detail.close();
+    openDialog("ShowCityAllyDef", detail.land.row);
+  });
+}
+
 void tellWeakness(const LandDetail& detail) {
   constexpr int64_t kPercent = 3;                          // of the soldiers, each time
   if (const int64_t steps = detail.land.row["weakenBuff"].whole(); steps > 0)
@@ -125,6 +132,7 @@ void showFamousCity(const LandDetail& detail) {
   detail.write(isRuin ? tr("名城遗迹") : tr("{1} Lv.{2}", {quoted(land.row["castle_name2"]), land.level()}),
                tr("所属:{1}", {stateLook(land.state()).name}));
   if (detail.isOwn()) detail.offerNewName();
+  if (detail.isOwn() && !isRuin) offerHelp(detail);
   detail.offerWar();
   const bool needsLord = detailButtons(land, askerOf(land)).contains("btn_rebuild_city");
   if (needsLord) offerRebuild(detail, {});

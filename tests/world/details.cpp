@@ -64,6 +64,21 @@ TEST_F(LandDetails, ALordKeepsHisCityInRepair) {
   EXPECT_EQ(opened(), "RebuildCity ");
 }
 
+TEST_F(LandDetails, HisHeroesHelpToDefendACityOfHisState) {
+  enterCity();
+  show({250, 270});
+  tap("btn_set_ally_def");
+  pass(0.3);
+  EXPECT_TRUE(isShow("ShowCityAllyDef") && !isShow("CheckCstInfo"));
+  tap("btn_help");
+  pass(0.5);
+  tap("btn_cfm");
+  pass(0.8);
+  if (part("btn_yes")) agree();                            // they have lost some soldiers
+  EXPECT_EQ(sent("heroHelpDefend").el(1), Json(1250270));
+  EXPECT_TRUE(says("武将已出击"));
+}
+
 TEST_F(LandDetails, AStateDevelopsItsCapital) {
   enterCity();
   show({250, 290});
