@@ -76,7 +76,8 @@ void drawWards() {
   std::vector<Land> fields;
   for (const Land& land : World::lands()) {
     for (const char* part : {"ward behind", "ward before"}) overlays::drop(part, land.castleId());
-    if (land.type() == LandType::OPEN && land.row["protect_ts"].whole() > getSvcTime()) fields.push_back(land);
+    const Land* const above = World::landAt(land.spot());  // something may lie there to be found
+    if (above && above->type() == LandType::OPEN && above->row["protect_ts"].whole() > getSvcTime()) fields.push_back(land);
   }
   const Point view = World::centre();
   std::ranges::stable_sort(fields, {}, [view](const Land& land) {

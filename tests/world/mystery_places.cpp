@@ -84,6 +84,35 @@ TEST_F(Finds, HelpInTheCityAtOnce) {
   EXPECT_FALSE(works());
 }
 
+TEST_F(Stage, WhatIsFoundOnAProtectedFieldHidesItsWard) {
+  logIn("season");
+  enterCity();
+  const Spot home = Spot::of(Uinfo::getCastleId());
+  Json fields = Json::array();
+  for (int x = 1; x <= 2; ++x)
+    for (int y = -2; y <= 2; ++y)
+      fields.add(Json::map({{"pos_x", home.x + x},
+                            {"pos_y", home.y + y},
+                            {"castle_id", Spot{home.x + x, home.y + y}.castleId()},
+                            {"land_type", 0},
+                            {"state_owner", Uinfo::getUState()},
+                            {"protect_ts", getSvcTime() + 3600}}));
+  answer("getLocalMapByPos", Json::array({1, fields}));
+  GameUI::switchUI("MapModNext");
+  pass(0.5);
+  World::refresh();
+  pass(0.5);
+  int places = 0, wards = 0;
+  for (const Json& field : fields) {
+    const bool isPlace = World::landAt(Spot::of(field["castle_id"]))->kind().group == LandKind::Group::Mystery;
+    const bool hasWard = static_cast<bool>(overlays::find("ward before", field["castle_id"]));
+    EXPECT_FALSE(isPlace && hasWard);
+    places += isPlace, wards += hasWard;
+  }
+  EXPECT_GT(places, 0);
+  EXPECT_GT(wards, 0);
+}
+
 TEST_F(Finds, WaitWhileTwoOthersAreGathered) {
   for (const int id : {1, 2}) {
     visit(id);
