@@ -7,6 +7,7 @@
 #include "game/player/player_events.h"
 #include "game/player/uinfo.h"
 #include "game/ui/lists.h"
+#include "game/wars/capital.h"
 
 namespace {
 
@@ -32,7 +33,7 @@ class HeroPage {
   HeroPage(Widget itsPage, Scope& itsLife) : page(std::move(itsPage)), life(itsLife) {
     page["btn_back"].onTap([] { LeftMenu::turnTo(LeftMenu::Page::Main); });
     page["pnl_res_title"].onTap([this] { toOtherEnd(); });
-    life.on({EventName::MARCHES_CHANGED, EventName::HERO_CHANGED}, [this](const Json&) { refresh(); });
+    life.on({EventName::MARCHES_CHANGED, EventName::HERO_CHANGED, EventName::CPT_WAR_RFSH_D}, [this](const Json&) { refresh(); });
     life.on(EventName::INFO_CHANGED, [this](const Json& kind) {
       if (kind.text() == InfoType::HERO.name || kind.text() == InfoType::RES_HERO.name) refresh();
     });
