@@ -16,6 +16,7 @@
 #include "game/march/target_panel.h"
 #include "game/net/ask.h"
 #include "game/player/hero_operate.h"
+#include "game/player/march_time.h"
 #include "game/player/player_events.h"
 #include "game/player/player_info.h"
 #include "game/player/refetch.h"
@@ -196,7 +197,8 @@ class AttackSetUp : public Dialog {
 
   int64_t food() const {
     const int64_t all = soldiers();
-    return all > 0 && target.land.type() != LandType::SNOWMAN ? marchFood(target.path.seconds, all) : 0;
+    if (all == 0 || target.land.type() == LandType::SNOWMAN) return 0;
+    return marchFood(battle_getDtTime(target.land.castleId(), {}, target.land.type()), all);
   }
   void drawCost(AttackRules::Cost cost) const {
     constexpr float kSize = 25;

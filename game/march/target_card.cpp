@@ -3,8 +3,8 @@
 #include "game/items/items.h"
 #include "game/march/attack.h"
 #include "game/march/bandit_task.h"
+#include "game/march/target_panel.h"
 #include "game/net/ask.h"
-#include "game/player/march_time.h"
 #include "game/player/uinfo.h"
 #include "game/state/state_look.h"
 #include "game/ui/actions.h"
@@ -113,7 +113,7 @@ class TargetCard : public Dialog {
     ui["pnl_atk_confirm"].show(!isTooStrong);
     ui["pnl_atk_refuse"].show(isTooStrong);
     ui["Label_2"].text(tr("您需要击败{1}级流寇才可以挑战更高级的对手！", {next}));
-    ui["lbl_atktime"].text(tr("预计行军时间：{1}", {timeText(battle_getDtTime(land.castleId(), {}, land.type()), TimeText::ShortClock)}));
+    ui["lbl_atktime"].text(tr("预计行军时间：{1}", {timeText(wayTo(land).seconds, TimeText::ShortClock)}));
     highlight(ui["btn_atk_confirm"], ButtonEffect::RECT6, areBandits && taskWantsBandits(land.level()));
 
     const std::vector<int64_t> beaten = numbers(land.row["banditInfo"].text(), '|');     // today, and how many count

@@ -30,7 +30,7 @@ void drawOwn(const Widget& panel) {                        // his castle, and th
 void drawTarget(const Widget& panel, const Target& target) {
   constexpr float kSize = 26;
   constexpr Color kLetters{214, 189, 138}, kName = kWhite, kTime = Colors::GREEN;
-  const Spot spot = target.land.spot();
+  const Spot spot = Spot::of(target.land.castleId());
   const std::string time = target.atOnce ? tr("立即到达") : timeText(target.path.seconds, TimeText::ShortClock);
   const Runs text = runs("{1}|  坐标|[{2}.{3}]", {kName, kLetters, kName}, {quoted(target.name), spot.x, spot.y}, kSize) +
                     Runs{{.text = "\n", .size = kSize}} + runs("行军时间 |{1}", {kLetters, kTime}, {time}, kSize) + target.more;

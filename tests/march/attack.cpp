@@ -7,7 +7,9 @@
 #include "game/items/gain.h"
 #include "game/march/attack_kinds.h"
 #include "game/march/marches.h"
+#include "game/march/path.h"
 #include "game/player/hero_operate.h"
+#include "game/player/march_time.h"
 #include "game/player/uinfo.h"
 #include "game/shell/game_ui.h"
 #include "game/world/world.h"
@@ -172,6 +174,17 @@ TEST_F(Attacks, HeroesStandInTheirLastOrder) {
   pass(1);
   EXPECT_EQ(GameUI::getCurUIName(), "MapModNext");
   EXPECT_TRUE(part("MenuHero"));
+}
+
+TEST_F(Attacks, TheyEatOnTheWholeWay) {                     // also where an attack would be there sooner
+  enter("rich");
+  constexpr int kFarCastle = 1120080;
+  const Json castle = Json::map({{"land_type", 10001}, {"land_lv", 5}, {"state", Uinfo::getUState()}, {"castle_id", kFarCastle}});
+  open({AttackKind::Help, castle});
+  int64_t soldiers = 0;
+  for (const int id : {2000304, 2000306}) soldiers += HeroOperate::getHeroByHid(id).soldiers();
+  EXPECT_TRUE(says("04:59"));
+  EXPECT_TRUE(says(fmt::format("消耗粮草:{}/", marchFood(battle_getDtTime(kFarCastle, {}, 10001), soldiers))));
 }
 
 TEST_F(Attacks, HisCastleIsSafeUntilTheyHaveLeft) {
