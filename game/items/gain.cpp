@@ -28,12 +28,13 @@ namespace {
 
 using namespace InfoType;
 
-constexpr int kHeroToken = 11017, kFirstSoldiers = 301, kWallRepair = 46, kAutoBuild = 23, kUserBuff = 500;
+constexpr int kHeroToken = 11017, kFirstSoldiers = 301, kWallRepair = 46, kAutoBuild = 23, kUserBuff = 500, kStarDust = 902;
 
 // What these bring the server books itself, so that has to be fetched again.
 const std::pair<InfoType::Id, std::vector<int>> kEffects[] = {{PLAYER, {LORD_EXP, VIP_EXP, 15, 16, 40, 63}},
                                                               {USER_CONST_FUNC, {25, 31, 32, 33, 34, 35, 36}},
                                                               {BUFF_USER, {44, 45, 47, 48}},
+                                                              {ITEM, {kStarDust}},
                                                               {PRODUCE_TEAM, {56}},
                                                               {BUILDING_TEAM, {57}}};
 // Pieces have a number each, by which they are worn and sold. Where a reward doesn't bring it, all of their kind are fetched.
@@ -139,8 +140,7 @@ class Refetches {
 void add(const Item& item) {
   switch (item.id) {
     case CITY_SKIN:
-    case 290:
-    case 902: return;
+    case 290: return;
     case JEWEL: return HeroStarInfo::add(item.record, true);
     case PORTRAIT: return rows::put(changing(USER_PHOTO), "uphoto", Json::map({{"uphoto", item.count}}));
     case HERO_CARD: return addHero(item);

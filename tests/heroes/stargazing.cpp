@@ -1,5 +1,6 @@
 // Gazing at the stars: one by one, in a row, and what ends that.
 #include "game/heroes/gazing.h"
+#include "game/items/items.h"
 #include "game/player/hero_star_info.h"
 #include "tests/stage.h"
 
@@ -73,6 +74,11 @@ TEST_F(Stage, StargazingBringsAJewelForDust) {
   EXPECT_EQ(Json(text("lbl_StardustCount")).whole(), dust - 10);
   EXPECT_EQ(HeroStarInfo::getAllStartInfo().size(), before + 1);
   EXPECT_TRUE(cell("pnl_reward", 8)["name"].shown());
+  tap("btn_buyStardust");
+  tap("btn_yes");
+  pass(0.5);
+  EXPECT_EQ(Json(text("lbl_StardustCount")).whole(), dust + 90);
+  EXPECT_EQ(getItemNum(902), dust + 90);                   // the bag shows it too
 
   answer("doStargaze", refuse("云层太厚"));
   tap("btn_watchStarLoop");
