@@ -8,6 +8,7 @@
 #include "game/net/ask.h"
 #include "game/player/kept.h"
 #include "game/player/office_levels.h"
+#include "game/player/refetch.h"
 #include "game/player/uinfo.h"
 #include "game/player/uinfo_interface.h"
 
@@ -123,8 +124,14 @@ void HeroOperate::addNewHero(Json record) {
 bool HeroOperate::replaceOneHero(const Json& record) {
   const int id = Hero{record}.id();
   for (const Duty duty : kDuties) {
-    if (!rows::find(kept(listOf(duty)), Hero::kId, id)) continue;
-    rows::put(changing(listOf(duty)), Hero::kId, record);
+    const Json before = rows::find(kept(listOf(duty)), Hero::kId, id);
+    if (!before) continue;
+    Json now = record;
+    if (duty == Duty::Wall && !now["defend_info"]) {       // his soldiers there come with the whole list alone
+      now.set("defend_info", before["defend_info"]);
+      refetch(session(), {InfoType::DEFEND_HERO});
+    }
+    rows::put(changing(listOf(duty)), Hero::kId, now);
     changed(id);
     return true;
   }

@@ -108,6 +108,17 @@ TEST_F(PillsTest, AHeldButtonUsesOneAfterTheOther) {
   EXPECT_EQ(cell("pills", 1)["cell"]["count"].text(), "x120");
 }
 
+TEST_F(PillsTest, AGuardKeepsHisSoldiersOnTheWall) {
+  const int guard = HeroOperate::ids(Duty::Wall).front();
+  showDialog("UseItem_hero_exp", Json(), HeroOperate::getHeroByHid(guard).row);
+  tap("btn_use");
+  pass(0.5);
+  EXPECT_EQ(sent("useItem"), Json::array({kSmall, 1, guard}));
+  const Hero now = HeroOperate::getHeroByHid(guard);
+  EXPECT_GT(now.soldiers(), 0);
+  EXPECT_EQ(now.row["defend_info"]["blood"].whole(), now.soldiers());
+}
+
 TEST_F(PillsTest, WithoutOneItIsBoughtAndUsed) {
   showDialog("UseItem_heroDown_exp", HeroOperate::getHeroByHid(kFree).row);
   tap(cell("pills", 3));
