@@ -130,7 +130,7 @@ void onPush(const Json& push) {
 const Loads entry{Loads::WORLD, [] {
                     using namespace EventName;
                     my->session.on(CASTLE_ATK_DEF_INFO, onPush);
-                    my->session.on({PROCESS_ACTIVE, CPT_WAR_UPD_LOCAL_HERO, CASTLE_MOVED}, [](const Json&) { fetchMarches(); });
+                    my->session.on({PROCESS_ACTIVE, CPT_WAR_UPD_LOCAL_HERO, CASTLE_MOVED, MAP_CLOSE}, [](const Json&) { fetchMarches(); });
                     my->session.on(GENERAL_GONE, [](const Json&) { refetch(my->session, {InfoType::HERO}, [](bool) { fetchMarches(); }); });
                     my->session.on(GAMEUI_SWITCH, [](const Json& screen) {
                       if (screen["curUIName"].text() == "MapModNext") fetchMarches();

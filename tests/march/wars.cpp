@@ -109,6 +109,23 @@ TEST_F(Wars, EnemiesComeWhenNothingProtectsHim) {
   EXPECT_EQ(mail["topinfo"]["uid_def"], Uinfo::getInfoFromLocal(InfoType::PLAYER)["uid"]);
   EXPECT_TRUE(say(Request("getBattleLog", mail["topinfo"]["bid"])).el(2));
   EXPECT_EQ(home()["is_defeat"].whole(), mail["topinfo"]["win"].whole());
+
+  Time::advance(13600);
+  pass(1);
+  const Json castle = Uinfo::getCastleId();
+  server.answer("test", [](Player& player, const Json&) {  // nobody is there to defend it
+    Json heroes = Json::array(), wall = player.world["wall"];
+    for (Json hero : player.world["heroes"]) hero.set("in_attack", 1), hero.set("enable", Duty::Army), heroes.add(hero);
+    wall.set("guards", Json::array());
+    player.world.set("heroes", heroes), player.world.set("wall", wall);
+    return ok();
+  });
+  say(Request("test"));
+  Time::advance(800);
+  pass(1);
+  EXPECT_TRUE(says("报告主公,您的城池发生了变迁"));
+  EXPECT_NE(Uinfo::getCastleId(), castle);                 // it stands somewhere else, and burns
+  EXPECT_EQ(home()["is_defeat"].whole(), 1);
 }
 
 }  // namespace

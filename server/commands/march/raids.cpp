@@ -17,6 +17,16 @@
 
 namespace {
 
+// A castle that has fallen is built up again somewhere else in its area. While he is away his people see to it.
+void fall(Player& player) {
+  constexpr int kFlown = 21, kMoved = 19;                  // pushes
+  const Spot home = Spot::of(player.data("getPlayerInfo")["castle_id"]), next = player.line ? Realm{player}.anywhere(home.area()) : home;
+  burn(player, next);
+  if (next == home) return;
+  player.set("getPlayerInfo", "castle_id", next.castleId());
+  for (const int push : {kFlown, kMoved}) player.push(push, next.castleId());
+}
+
 const Later strikes{"raidStrikes", [](Player& player, const Json& uid) {
                       const Json enemy = person(player, uid.whole()), own = player.data("getPlayerInfo");
                       const int64_t number = nextFight(player);
@@ -26,7 +36,7 @@ const Later strikes{"raidStrikes", [](Player& player, const Json& uid) {
                       log.set("rob_info", dropsOf(enemy["uid"], loot, true));
                       keepFight(player, number, log);
                       loseSoldiers(player, log["hero_info"]["def_hero"]);
-                      if (lost) pay(player, loot), burn(player, Spot::of(own["castle_id"]));
+                      if (lost) pay(player, loot), fall(player);
                       sendReport(player, {partyOf(enemy), partyOf(own), number, lost, BATTLE_TYPE::CITY_WAR});
                       keepAttacks(player, "group", Json::array());
                       tellAttacks(player);

@@ -112,14 +112,9 @@ void close(Player& player, const Json& war) {              // whoever is there o
 
 // A castle that has fallen is built up again somewhere else in its area.
 void flyAway(Player& player, const Land& castle) {
-  const Realm realm{player};
   Json lord = person(player, castle.row["uid"].whole());
   if (!lord) return;
-  const Spot home = castle.spot();
-  const auto near = [](int at) { return (at - 1) / 100 * 100 + roll(1, 100); };
-  Spot next = home;
-  while (next == home || !realm.isFree(next)) next = {near(home.x), near(home.y)};
-  lord.set("castle_id", next.castleId());
+  lord.set("castle_id", Realm{player}.anywhere(castle.spot().area()).castleId());
   keepPerson(player, lord);
 }
 

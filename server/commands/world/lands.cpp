@@ -5,6 +5,7 @@
 
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
+#include "game/core/dice.h"
 #include "game/core/rows.h"
 #include "game/world/land.h"
 #include "game/world/terrain.h"
@@ -266,6 +267,12 @@ Json Realm::places() const {
 bool Realm::isFree(Spot spot) const {
   const bool isInWorld = std::min(spot.x, spot.y) >= 1 && std::max(spot.x, spot.y) <= 500;
   return isInWorld && !built.contains(spot.castleId()) && terrain(spot).isFree() && !at(spot);
+}
+
+Spot Realm::anywhere(int area) const {
+  const Spot first{area / 5 * 100, area % 5 * 100};
+  for (;;)
+    if (const Spot spot{first.x + roll(1, 100), first.y + roll(1, 100)}; isFree(spot)) return spot;
 }
 
 void changeLand(Player& player, Spot spot, const Json& fields, int64_t until) {

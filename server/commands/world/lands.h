@@ -13,6 +13,7 @@ class Realm {
   Json at(Spot) const;                                     // its record, as the map gets it; nothing on an empty field
   Json places() const;                                     // all towns and castles
   bool isFree(Spot) const;                                 // somebody may settle there
+  Spot anywhere(int area) const;                           // where that is so
   Json openField(Spot) const;                              // in the centre states fight even for what is empty, in an imperial season
 
  private:

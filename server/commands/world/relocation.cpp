@@ -16,12 +16,6 @@ bool isOpen(const Player& player, Spot spot) {
   return rows::find(areasOf(player), "world_pos", spot.area())["open"].whole() >= kForCastles;
 }
 
-Spot anywhere(const Realm& realm, int area) {
-  const Spot first{area / 5 * 100, area % 5 * 100};
-  for (;;)
-    if (const Spot spot{first.x + roll(1, 100), first.y + roll(1, 100)}; realm.isFree(spot)) return spot;
-}
-
 int openArea(const Player& player, const std::vector<int>& among) {
   for (;;)
     if (const int area = among[roll(0, static_cast<int>(among.size()) - 1)]; isOpen(player, {area / 5 * 100 + 1, area % 5 * 100 + 1})) return area;
@@ -30,9 +24,9 @@ int openArea(const Player& player, const std::vector<int>& among) {
 Spot placeFor(const Player& player, const Realm& realm, Way way, Spot wish) {
   const int home = Spot::of(player.data("getPlayerInfo")["castle_id"]).area();
   if (way == There) return wish;
-  if (way == FirstTime) return anywhere(realm, home);
-  if (way == ToTheCentre) return anywhere(realm, openArea(player, {6, 7, 8, 11, 13, 16, 17, 18}));
-  return anywhere(realm, openArea(player, {0, 1, 2, 3, 4, 5, 6, 7, 9, 10, 11, 13, 14, 15, 16, 17, 18, 19, 20, 21, 22, 23, 24}));
+  if (way == FirstTime) return realm.anywhere(home);
+  if (way == ToTheCentre) return realm.anywhere(openArea(player, {6, 7, 8, 11, 13, 16, 17, 18}));
+  return realm.anywhere(openArea(player, {0, 1, 2, 3, 4, 5, 6, 7, 9, 10, 11, 13, 14, 15, 16, 17, 18, 19, 20, 21, 22, 23, 24}));
 }
 
 void settle(Player& player, Spot spot) {
