@@ -126,7 +126,7 @@ void win(Player& player, const Json& war, const Land& land, bool hasFought) {
   if (land.type() == LandType::CASTLE && hasFought) return flyAway(player, land);
   burn(player, land.spot());
   if (land.type() == LandType::CASTLE) return;             // lords among themselves only bleed
-  keepTown(player, land.spot(), Json::map({{"state", state}, {"cqr_uid", state}, {"castle_name", ""}, {"protect_ts", player.now() + kPeace}}));
+  keepTown(player, land.spot(), Json::map({{"state", state}, {"cqr_uid", state}, {"lord", ""}, {"protect_ts", player.now() + kPeace}}));
   if (land.type() == LandType::NEW_FAMOUS) changeHands(player, land);
   if (state == ownState(player) && takesLord(land)) electCastellan(player, land, hasFought);
 }

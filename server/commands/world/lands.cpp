@@ -81,7 +81,7 @@ void appointLord(Json& land, const Json& people) {         // somebody of its st
   const Json who = people.el(pick(site, 15, 1, static_cast<int>(people.size())));
   if (who["ustate"].whole() != land["state"].whole()) return;
   land.set("cqr_uid", who["uid"]);
-  land.set("castle_name", who["uname"]);
+  land.set("lord", who["uname"]);
 }
 
 bool isSeasons(const Player& player, Spot site) {          // the centre has cities of another kind then, the same for all who play it
@@ -215,6 +215,7 @@ Realm::Realm(Player& whose) : player(whose), isImperial(isInSeason(player)) {
     Json land = isOfSeason ? imperial(player, town(row)) : town(row);
     appointLord(land, people(player));
     change(land, towns[land["castle_id"].text()]);
+    if (land["land_type"].whole() == LandType::TOWN) land.set("castle_name", land["lord"].text());     // famous cities have a name of their own
     if (siteOf(row) == Spot::capital()) land.set("state", holder), land.set("cqr_uid", holder);
     if (isOfSeason) land.set("state_owner", land["state"]);
     settle(land);

@@ -43,7 +43,7 @@ Json repair(Player& player, const Json& castleId) {
 Json leave(Player& player, const Json& castleId) {
   const Land town = townAt(player, castleId);
   if (town.row["cqr_uid"] != player.data("getPlayerInfo")["uid"]) return refuse("您不是这座城池的城主");
-  keepTown(player, town.spot(), Json::map({{"cqr_uid", town.state()}, {"castle_name", ""}}));
+  keepTown(player, town.spot(), Json::map({{"cqr_uid", town.state()}, {"lord", ""}}));
   player.everybody->push(kLandsChanged);
   return ok();
 }
@@ -142,7 +142,7 @@ Json townRecord(Player& player, const Land& town) {
                                      {"castle_lv", town.row["new_inner_castle_lv"]["castle_lv"]},
                                      {"uid", holder},
                                      {"cqr_uid", holder},
-                                     {"uname", holder == own["uid"] ? own["uname"] : town.row["castle_name"]},
+                                     {"uname", holder == own["uid"] ? own["uname"] : town.row["lord"].text()},
                                      {"people", levelOf(town) * 5200},
                                      {"drop", yieldOf(town)},
                                      {"rebuild", hasLord(town) || !takesLord(town) ? 1 : 0},
