@@ -8,6 +8,7 @@
 #include "game/core/session.h"
 #include "game/core/time_text.h"
 #include "game/net/ask.h"
+#include "game/net/message_handler.h"
 #include "game/net/pushes.h"
 #include "game/player/player_events.h"
 #include "game/player/refetch.h"
@@ -134,6 +135,7 @@ class StateManager : public Dialog {
     StateInfo::checkTaskRedPoint();
     if (BattleSeasonOperate::isImperialCity())
       ask(shown, Request("getNewInnerInfo").wait(Wait::Quiet).tell(Tell::Silent), [this](const Reply& reply) { showFields(reply.el(2)); });
+    onDecoded(shown, EventName::NEW_CAPITAL_UPDATE, [this](const Json& told) { showFields(told); });
     ui["pnl_idpGuide"].hide();
     challenge.open();
     shown.on(EventName::NEW_CAPITAL_ELECTION_VOTE, [this](const Json&) { challenge.open(); });

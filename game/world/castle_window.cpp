@@ -224,7 +224,7 @@ class CastleWindow : public Dialog {
   void giveUp() {
     yesno(life, {.text = runs("是否要放弃该土地的占有权")}, [this, castle = land.castleId()] {
       Request request("returnArea", castle);
-      request.wait(Wait::Box).tell(Tell::Toast).store([](const Reply& reply) { Territory::keepCounts(reply.el(2)); });
+      request.wait(Wait::Box).tell(Tell::Toast);
       ask(life, request.ended([this](bool) { close(); }), [](const Reply&) { World::refresh(); });
     });
   }

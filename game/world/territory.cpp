@@ -6,7 +6,6 @@
 #include "game/core/rows.h"
 #include "game/core/session.h"
 #include "game/net/ask.h"
-#include "game/net/message_handler.h"
 #include "game/net/pushes.h"
 #include "game/player/uinfo.h"
 #include "game/state/season.h"
@@ -18,7 +17,7 @@ namespace {
 
 struct State {
   Scope& session;
-  int64_t fields = 0, most = 0, opening = 0;
+  int64_t opening = 0;
 };
 SessionState<State> my;
 
@@ -29,7 +28,6 @@ void cityHasGrown(const Json& levels) {                    // "1250230,6,2": whi
 
 const Loads entry{Loads::WORLD, [] {
                     Territory::fetch();
-                    onDecoded(my->session, EventName::NEW_CAPITAL_UPDATE, Territory::keepCounts);
                     my->session.on(EventName::CPT_CITY_LV_CHANGE, cityHasGrown);
                   }};
 
@@ -77,17 +75,9 @@ void Territory::fetch(Fn then) {
     const Json told = reply.el(2);
     if (told["status"]) BattleSeasonOperate::setImperialCityTypeByStatus(told["status"].as<int>());
     if (told["open_ts"]) my->opening = told["open_ts"].whole();
-    keepCounts(told);
   };
   ask(my->session, Request("getNewInnerInfo").wait(Wait::Quiet).store(take), [then = std::move(then)](const Reply&) {
     if (then) then();
   });
 }
 int64_t Territory::opening() { return my->opening; }
-
-void Territory::keepCounts(const Json& told) {
-  if (told["state_area_count"]) my->fields = rows::find(told["state_area_count"], "state", Uinfo::getUState())["count"].whole();
-  if (told["state_area_upper_bound"]) my->most = told["state_area_upper_bound"].whole();
-}
-int64_t Territory::fields() { return my->fields; }
-int64_t Territory::most() { return my->most; }

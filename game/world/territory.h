@@ -7,9 +7,7 @@
 namespace Territory {
 bool mayOccupy(Spot);                                      // it lies beside land of the player's state
 void flash();                                              // lights up the free fields in sight of which that is true
-void fetch(Fn then = {});                                  // whether the season runs, and these counts. then: only after an answer
+void fetch(Fn then = {});                                  // whether the season runs, and this. then: only after an answer
 int64_t opening();                                         // of the new imperial city, once it is announced
-int64_t fields(), most();                                  // that his state holds, and may hold; 0 until the server has told
-void keepCounts(const Json& told);                         // as it tells them: {state_area_count, state_area_upper_bound}
 }  // namespace Territory
 std::vector<Spot> fieldsAround(const std::vector<Spot>&);  // all that touch these, corners included

@@ -4,7 +4,6 @@
 #include "game/state/season.h"
 #include "game/world/overlays.h"
 #include "game/world/regions.h"
-#include "game/world/territory.h"
 #include "tests/stage.h"
 
 namespace {
@@ -41,7 +40,6 @@ TEST_F(Stage, TheClosedRingHasABorderUntilItOpens) {
   tell(getSvcTime() + 60);
   enterCity();
   EXPECT_TRUE(BattleSeasonOperate::isImperialCity());
-  EXPECT_EQ(Territory::most(), 3000);
   GameUI::switchUI("MapModNext");
   pass(0.5);
   EXPECT_TRUE(border());

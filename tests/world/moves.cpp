@@ -145,7 +145,6 @@ TEST_F(MapMoves, StatesHoldFieldsInASeason) {
   pass(0.5);
   EXPECT_EQ(sent("returnArea"), Json::array({1256262}));
   EXPECT_EQ(World::landAt({256, 262})->owner(), 0);
-  EXPECT_GT(Territory::fields(), 100);
   EXPECT_TRUE(Territory::mayOccupy({256, 262}) && Territory::mayOccupy({257, 264}) && !Territory::mayOccupy({254, 263}) &&
               !Territory::mayOccupy({241, 241}));
   const int asked = times("getLocalMapByPos");
@@ -163,6 +162,9 @@ TEST_F(MapMoves, StatesHoldFieldsInASeason) {
     EXPECT_TRUE(says(told));
     if (part("btn1")) tap("btn1");
   }
+  showDialog("StateManager");
+  push(501, R"({"state_area_count": [{"state": 1, "count": 7}, {"state": 2, "count": 8}], "state_area_upper_bound": 90})");
+  EXPECT_EQ(text("lbl_area"), "7/90");
 }
 
 }  // namespace
