@@ -47,8 +47,10 @@ TEST_F(Wars, StatesFightForTowns) {
   passLong(200);
   EXPECT_TRUE(hasArrived(kHero));
   EXPECT_GT(say(Request("getGroupInfoDetailByPos", war["aim_pos"])).el(2).el(1)["atk_blood"].whole(), 0);
+  const int asked = times("getCenterAreaMap");
   Time::advance(1601);
   pass(1);
+  EXPECT_EQ(times("getCenterAreaMap"), asked + 1);         // whose ground is it now?
   EXPECT_EQ(of(kHero)->phase, March::Back);
   const Json town = landAt(war["aim_pos"].whole());
   EXPECT_EQ(town["state"].whole(), Uinfo::getUState());

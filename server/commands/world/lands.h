@@ -31,6 +31,7 @@ void burn(Player&, Spot city);   // for a while, after a lost defence
 
 // Pushes: what the map shows has to be asked for anew; the same of the small map, where towns and castles have a dot in the colour of their state.
 inline constexpr int kLandsChanged = 5, kAreaChanged = 6;
+inline constexpr int kRegionsChanged = 20;                 // the ground around a town of the centre has another master
 
 // Towns are the same for all who play, but for the season, which has a world of its own. By castle id: what is no longer as the configuration has it.
 Json keptTowns(const Player&);
