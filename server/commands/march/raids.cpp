@@ -20,10 +20,12 @@ namespace {
 // A castle that has fallen is built up again somewhere else in its area. While he is away his people see to it.
 void fall(Player& player) {
   constexpr int kFlown = 21, kMoved = 19;                  // pushes
+  constexpr int64_t kPeace = 8 * 3600;
   const Spot home = Spot::of(player.data("getPlayerInfo")["castle_id"]), next = player.line ? Realm{player}.anywhere(home.area()) : home;
   burn(player, next);
   if (next == home) return;
   player.set("getPlayerInfo", "castle_id", next.castleId());
+  player.set("getPlayerInfo", "protect_ts", player.now() + kPeace);
   for (const int push : {kFlown, kMoved}) player.push(push, next.castleId());
 }
 
