@@ -40,7 +40,6 @@ class WorldScreen : public Dialog {
     ui["btn_search"]["btn"].onTap([] { openDialog("MapSearch"); });
     ui["tmap_castle"].add(areaBorders());
     mapSide().stand(life, ui["side"], "map_event");
-    drawState();
     for (const WorldPart::Make& make : parts()) Errors::guarded(kName, [&] { make(ui, life); }, Errors::Harm::Slight);
   }
 
@@ -92,6 +91,7 @@ class WorldScreen : public Dialog {
  private:
   void open(const Args&) override {
     isOpen = true;
+    drawState();                                           // a season may have begun
     shown.after(0, [this] {                                // who has opened it to jump somewhere asks by himself
       if (isOld) fetch();
     });
