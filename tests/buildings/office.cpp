@@ -99,6 +99,23 @@ TEST_F(OfficeTest, ShowsHowTheCityIsProtected) {
   DialogManager.closeDialogByName("OfficeInCity");
   pass(0.3);
   EXPECT_EQ(times("getGovInfo"), asked + 1);
+  hostOf(Host::Info).closeAllDialog();
+  tap("btn_city");
+  pass(0.2);
+  EXPECT_TRUE(says("城墙升至Lv.25"));                      // while he was there
+}
+
+TEST_F(OfficeTest, TellsOfAttacksOnTheCity) {
+  Time::advance(12 * 3600);                                // it was protected for two hours
+  pass(1);
+  hostOf(Host::Info).closeAllDialog();
+  DialogManager.closeAllDialog();
+  showDialog("Office");
+  pass(0.3);
+  hostOf(Host::Info).closeAllDialog();
+  tap("btn_city");
+  pass(0.2);
+  EXPECT_TRUE(says("来犯"));
 }
 
 TEST_F(OfficeTest, HiresBuilders) {

@@ -3,6 +3,7 @@
 #include "game/config/ids.h"
 #include "game/core/rows.h"
 #include "server/bonuses.h"
+#include "server/commands/buildings/office.h"
 #include "server/commands/buildings/talents.h"
 #include "server/commands/city/production.h"
 #include "server/purse.h"
@@ -67,13 +68,15 @@ int64_t finishStage(Player& player, int64_t tech) {        // answers how many o
   Json stages = player.world[kStages];
   const std::string name = std::to_string(tech);
   const int64_t done = stages[name].whole() + 1;
-  if (done < ConfigData::find("tech", tech)["totalstep"].whole()) {
+  const Json plan = ConfigData::find("tech", tech);
+  if (done < plan["totalstep"].whole()) {
     stages.set(name, done);
   } else {
     stages.remove(name);
     Json finished = player.data(kFinished);
     finished.add(Json::map({{"tid", tech}}));
     player.setData(kFinished, finished);
+    tellOfCity(player, fmt::format("太学院研成#5{}Lv.{}#", plan["tname"].text(), plan["tlv"].whole()));
   }
   player.world.set(kStages, stages);
   return done;

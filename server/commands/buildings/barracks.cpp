@@ -1,10 +1,12 @@
 // Barracks: a team is trained while others wait, as many as the barracks have been extended for.
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
+#include "game/config/lookups.h"
 #include "game/config/names.h"
 #include "game/core/rows.h"
 #include "server/activities.h"
 #include "server/bonuses.h"
+#include "server/commands/buildings/office.h"
 #include "server/commands/city/production.h"
 #include "server/purse.h"
 #include "server/tasks.h"
@@ -129,6 +131,7 @@ Json collectSoldiers(Player& player, const Camp& camp) {
   held.set("scount", held["scount"].whole() + count);
   rows::put(soldiers, "stype", held);
   player.setData("getAllSoldiers", soldiers);
+  tellOfCity(player, fmt::format("{}完成招募，#5{}#名士兵入营", ConfigData::getBuildingName(camp.barracks), count));
   return ok(Json::map({{"type", ready["troop"]}, {"count", count}}));
 }
 

@@ -1,4 +1,6 @@
 // The government office: what the city yields, what is in force there, and what has happened lately. The lord's own rank.
+#include "server/commands/buildings/office.h"
+
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/core/rows.h"
@@ -21,6 +23,17 @@ Json inForce(const Player& player) {
   all.add(Json::map({{"pro_ts", player.data("getPlayerInfo")["protect_ts"]}}));
   all.add(Json::map({{"build_team_ts", rented}, {"state", rented > player.now() ? "idle" : "lock"}}));
   return all;
+}
+
+void addNews(Player& player, const char* section, Json row) {             // the latest first
+  constexpr int kMost = 10;
+  Json news = player.world["cityNews"];
+  row.set("ts", player.now());
+  Json all = Json::array({row});
+  for (const Json& older : news[section])
+    if (std::ssize(all) < kMost) all.add(older);
+  news.set(section, all);
+  player.world.set("cityNews", news);
 }
 
 Json office(Player& player) {
@@ -63,3 +76,8 @@ const Command replies[] = {
     {"doLockCastleByGold", [](Player& player, const Json& arguments) { return buyProtection(player, arguments.el(1).whole()); }}};
 
 }  // namespace
+
+void tellOfCity(Player& player, std::string_view text) { addNews(player, "city", Json::map({{"msg", text}})); }
+void tellOfWar(Player& player, std::string_view text, int64_t mail, int type) {
+  addNews(player, "military", Json::map({{"msg", text}, {"mid", mail}, {"mtype", type}}));
+}

@@ -3,8 +3,10 @@
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/config/level_stages.h"
+#include "game/config/lookups.h"
 #include "game/core/rows.h"
 #include "server/bonuses.h"
+#include "server/commands/buildings/office.h"
 #include "server/commands/city/fields.h"
 #include "server/commands/city/production.h"
 #include "server/commands/world/lands.h"
@@ -32,7 +34,11 @@ void finish(Player& player, const Json& job) {
     player.world.set("buildings", levels);
     if (job["building_pos"].whole() == BuildingType::PALACE) player.push(kLandsChanged);   // his castle looks like it
   }
-  if (job["is_alter"].whole() == 0 && job["is_delete"].whole() == 0) praise(player);
+  if (job["is_alter"].whole() == 1 || job["is_delete"].whole() == 1) return;
+  const int type = job["building_type"].as<int>();
+  tellOfCity(player,
+             fmt::format("{}升至#5{}#", ConfigData::getBuildingName(type), ResourceField::getLVTitleName(job["building_level"].as<int>(), type)));
+  praise(player);
 }
 
 int64_t freeSeconds(Player& player) { return ConfigData::row("vip", player.data("getPlayerInfo")["vip"].whole())["building_ts"].whole(); }

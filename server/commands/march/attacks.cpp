@@ -10,6 +10,7 @@
 #include "server/clock.h"
 #include "server/commands/battle/city_fights.h"
 #include "server/commands/battle/fights.h"
+#include "server/commands/buildings/office.h"
 #include "server/commands/cabinet/counsellor.h"
 #include "server/commands/city/production.h"
 #include "server/commands/draws/treasures.h"
@@ -185,7 +186,11 @@ int64_t sendReport(Player& player, const FightReport& about) {
                    : about.kind == BATTLE_TYPE::NATION_WAR ? MailType::BATTLE_STATE
                                                            : MailType::BATTLE_NORMAL;
   sendMail(player, Json::map({{"mtype", type}, {"title", "战报"}, {"topinfo", top}}));
-  return player.data("getMailsInfoInit2").el(1)["mid"].whole();
+  const int64_t mail = player.data("getMailsInfoInit2").el(1)["mid"].whole();
+  const std::string enemy = about.attacker["uname"].text();
+  if (about.defender["uid"].whole() == player.uid)
+    tellOfWar(player, fmt::format("#5{}#来犯，{}", enemy.empty() ? "敌军" : enemy, about.won ? "我军不敌" : "已被我军击退"), mail, type);
+  return mail;
 }
 
 std::string robbed(const Land& land) {
