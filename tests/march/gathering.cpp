@@ -1,9 +1,13 @@
 // Gathering: what is there, what a hero would bring, and driving off who came before.
 #include "game/march/gathering.h"
 
+#include "engine/time.h"
 #include "game/config/ids.h"
+#include "game/core/server_time.h"
+#include "game/core/session.h"
 #include "game/items/items.h"
 #include "game/march/marches.h"
+#include "game/net/ask.h"
 #include "game/player/uinfo.h"
 #include "game/shell/game_ui.h"
 #include "game/world/world.h"
@@ -74,6 +78,32 @@ TEST_F(GatheringTest, AHeroBringsWhatHeHasGathered) {
   choose({128, 73});
   go();
   EXPECT_TRUE(says("已经有武将在采集了"));
+}
+
+TEST_F(GatheringTest, RuinsYieldATreasureToWhoStaysToTheEnd) {
+  enter("rich");
+  const auto treasures = [] { return World::landAt(Spot::of(Uinfo::getCastleId()))->row["act_170_treasure"].whole(); };
+  Time::advance(4 * 3600.0);                               // until his other armies are home, one with a treasure
+  pass(90);
+  const int64_t before = treasures();
+  for (const bool stays : {false, true}) {
+    SCOPED_TRACE(stays);
+    choose({260, 265});
+    EXPECT_TRUE(says("探访获得:木材x1,000,000 古代珍宝*1"));
+    const int64_t wood = getItemNum(WOOD);
+    go();
+    pass(90);
+    const auto visit = std::ranges::find_if(marches(), [](const March& march) { return march.aim == Spot{260, 265}; });
+    ASSERT_NE(visit, marches().end());
+    EXPECT_EQ(visit->kind, MarchKind::Gather);
+    if (stays)
+      Time::advance(static_cast<double>(visit->until - getSvcTime()));
+    else
+      ask(session(), Request("callResBack", visit->row["wrid"]));
+    pass(90);
+    EXPECT_EQ(treasures(), before + stays);
+    EXPECT_EQ(getItemNum(WOOD) > wood, stays);
+  }
 }
 
 TEST_F(GatheringTest, WhoCameBeforeIsLookedAtFirst) {

@@ -12,8 +12,6 @@ namespace {
 constexpr int64_t kActivity = 170, kWhole = 30, kMost = 50;                // kMost: celebrations
 constexpr const char *kHunt = "treasureHunt", *kStored = "act_170_treasure";
 
-bool isRunning(const Player& player) { return static_cast<bool>(activityOf(player, kActivity)); }
-
 void count(Player& player, const char* field, int64_t more) {
   Json hunt = player.world[kHunt];
   hunt.set(field, hunt[field].whole() + more);
@@ -82,12 +80,14 @@ const Command replies[] = {{"getAct170Info", [](Player& player, const Json&) { r
 
 }  // namespace
 
+bool huntsTreasures(const Player& player) { return static_cast<bool>(activityOf(player, kActivity)); }
+
 void addTreasures(const Player& player, Json& castle) {
-  if (isRunning(player)) castle.set(kStored, foundBy(player, castle["uid"].whole()));
+  if (huntsTreasures(player)) castle.set(kStored, foundBy(player, castle["uid"].whole()));
 }
 
 void findTreasure(Player& player) {
-  if (!isRunning(player) || foundBy(player, player.uid) >= kWhole) return;
+  if (!huntsTreasures(player) || foundBy(player, player.uid) >= kWhole) return;
   count(player, "treasure", 1);
   if (foundBy(player, player.uid) == kWhole) count(player, "cheers", 1);   // for him as for everybody in his state
 }

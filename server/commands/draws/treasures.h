@@ -1,7 +1,8 @@
 #pragma once
 #include "server/player.h"
 
-// Ancient treasures, while their activity runs: lords find them in old mines, and keep them in their castles on the map.
+// Ancient treasures, while their activity runs: lords find them in ruins, and keep them in their castles on the map.
+bool huntsTreasures(const Player&);                        // it runs
 void addTreasures(const Player&, Json& castle);            // to the record of a lord's castle
 void findTreasure(Player&);
 void robTreasure(Player&, const Json& castle);             // of a lord whom he has beaten

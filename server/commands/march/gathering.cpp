@@ -1,4 +1,6 @@
 // Heroes who gather what the map yields, one at a place. Whoever comes later has to drive him off.
+#include "game/march/gathering.h"
+
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/core/rows.h"
@@ -29,16 +31,19 @@ int resourceOf(int landType) {                             // 301 and 311 yield 
   return kind == 5 ? GOLD : kind;
 }
 
-int64_t secondsFor(const Land& land, int64_t quality) {    // until he is full, or the place empty
+int64_t secondsFor(const Land& land, int64_t quality) {    // until he is full, or the place empty; ruins take their time
   const int64_t hours = hero_clt_time[std::clamp<int64_t>(quality, 1, std::ssize(hero_clt_time)) - 1];
   const int64_t anHour = std::max<int64_t>(1, ConfigData::row("wild_res", land.type(), land.row["land_lv"].whole())["speed_h"].whole());
-  return std::max<int64_t>(1, std::min(hours * kHour, land.row["res_count"].whole() * kHour / anHour));
+  const int64_t whole = land.row["res_count"].whole() * kHour / anHour;
+  return std::max<int64_t>(1, Gathering::isRuin(land) ? whole : std::min(hours * kHour, whole));
 }
 int64_t gathered(const Player& player, const Json& army) {
   return army["stock"].whole() * std::min(army["needs"].whole(), player.now() - army["start"].whole()) / std::max<int64_t>(1, army["needs"].whole());
 }
 
 enum Outcome { Done = 2, DrivenOff = 3, Changed = 4, CalledBack = 5 };
+constexpr const char* kFind = "6005|1";                    // in ruins, beside a treasure
+bool hasExplored(const Json& army, Outcome outcome) { return outcome == Done && army["land"].whole() >= LandType::OLD_SILVER; }
 struct Rival {                                             // who has driven him off, and the number of the fight
   Json lord{};
   int64_t fight = 0;
@@ -53,6 +58,7 @@ void tellOutcome(Player& player, const Json& army, const std::string& get, Outco
                             {"res_type", army["land"]},
                             {"do_ts", player.now() - army["start"].whole()},
                             {"get", get}});
+  if (hasExplored(army, outcome)) content.set("extra", kFind);
   Json mail = Json::map({{"mtype", MailType::COLLECT}, {"title", "采集归来"}});
   if (rival.lord) {
     content.set("pInfo", Json::map({{"a", named(rival.lord)}, {"d", named(own)}}));
@@ -115,22 +121,24 @@ void begin(Player& player, Json army) {
   const int64_t seconds = secondsFor(land, hero["h_qua"].whole());
   const int64_t anHour = ConfigData::row("wild_res", land.type(), land.row["land_lv"].whole())["speed_h"].whole();
   army.set("needs", seconds);
-  army.set("stock", std::min(land.row["res_count"].whole(), anHour * seconds / kHour));
-  army.set("before", land.row["res_count"]);
-  changeLand(player, land.spot(), heldBy(own, land.row["res_count"]));
+  const int64_t left = land.row["res_count"].whole();
+  army.set("stock", Gathering::isRuin(land) ? left : std::min(left, anHour * seconds / kHour));
+  army.set("before", left);
+  changeLand(player, land.spot(), heldBy(own, left));
   did(player, Deed::Gathered);                             // now, for it may take hours, and tasks wait for it
   stay(player, army, seconds);
-  if (army["id"].whole() % kRivals == 0) rivalComes.at(player, player.now() + seconds / 2, army["id"]);
+  if (!Gathering::isRuin(land) && army["id"].whole() % kRivals == 0) rivalComes.at(player, player.now() + seconds / 2, army["id"]);
   player.push(kLandsChanged);
 }
 
-// A place that is empty is another one some hours later.
+// A place that is empty is another one some hours later. Ruins yield nothing to whoever leaves early.
 void leavePlace(Player& player, Json army, Outcome outcome, const Rival& rival) {
   constexpr int kTech = 4002;
   constexpr int64_t kPause = 4 * kHour;
-  const int64_t count = gathered(player, army), left = army["before"].whole() - count;
+  const bool isRuin = army["land"].whole() >= LandType::OLD_SILVER, hasFound = hasExplored(army, outcome);
+  const int64_t count = isRuin && !hasFound ? 0 : gathered(player, army), left = army["before"].whole() - count;
   const int item = resourceOf(army["land"].as<int>());
-  const auto more = item == GOLD ? 0 : static_cast<int64_t>(static_cast<double>(count) * techRate(player, kTech));
+  const auto more = item == GOLD || isRuin ? 0 : static_cast<int64_t>(static_cast<double>(count) * techRate(player, kTech));
   const Json free = Json::map({{"is_battle", 0}, {"in_res_uname", ""}, {"uid", 0}, {"state", 0}, {"res_count", left}});
   changeLand(player, Spot::of(army["aim"]),
              left <= 0    ? Json::map({{"land_type", LandType::NOTHING}})
@@ -138,8 +146,8 @@ void leavePlace(Player& player, Json army, Outcome outcome, const Rival& rival) 
                           : free,
              player.now() + kPause);
   const std::string get = fmt::format("{}|{}", item, count + more);
-  if (outcome == Done && army["land"].whole() >= LandType::OLD_SILVER) findTreasure(player);
-  army.set("load", get);
+  if (hasFound) findTreasure(player);
+  army.set("load", hasFound ? fmt::format("{},{}", get, kFind) : get);
   tellOutcome(player, army, get, outcome, rival);
   turnHome(player, army);
   player.push(kLandsChanged);

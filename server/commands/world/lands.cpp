@@ -161,8 +161,11 @@ Json wild(const Player& player, Spot spot) {
     if (land.soil == Sand) return chance(spot, 6, 0.3f) ? LandType::GOLD_MINE : LandType::SILVER_MINE;
     return LandType::FARMLAND;
   }();
-  Json found = record(spot, resource, pick(spot, 7, levels[1].from, levels[1].to));
-  const Json full = ConfigData::row("wild_res", resource, found["land_lv"].whole())["max_count"];
+  constexpr float kRuins = 0.2f;
+  constexpr int kOlder = LandType::OLD_SILVER - LandType::SILVER_MINE;
+  const bool isRuin = resource != LandType::FARMLAND && resource != LandType::GOLD_MINE && huntsTreasures(player) && chance(spot, 44, kRuins);
+  Json found = record(spot, isRuin ? resource + kOlder : resource, pick(spot, 7, levels[1].from, levels[1].to));
+  const Json full = ConfigData::row("wild_res", found["land_type"].whole(), found["land_lv"].whole())["max_count"];
   found.set("res_count", full);
   constexpr float kGathered = 0.15f;
   if (chance(spot, 8, kGathered)) {
