@@ -85,6 +85,22 @@ TEST_F(Attacks, FromTheMapToTheFightAndHome) {
   EXPECT_TRUE(std::ranges::any_of(World::lands(), [](const Land& land) { return land.row["banditInfo"].text() == "1|50"; }));   // near the view
 }
 
+TEST_F(Attacks, ARareFoeIsMetOnTheMap) {
+  constexpr int kSnowball = 21;
+  enter("rich");
+  GameUI::switchUI("MapModNext");
+  pass(0.5);
+  World::jump({256, 273}, {}, World::Opens::Everything);
+  pass(0.8);
+  EXPECT_TRUE(says("逃亡吕布"));
+  tap("btn_atk_confirm");
+  pass(0.5);
+  const int64_t before = getItemNum(kSnowball);
+  go();
+  pass(150);
+  EXPECT_EQ(getItemNum(kSnowball), before + 1);
+}
+
 TEST_F(Attacks, EachKindHasItsCommand) {
   enter("rich");
   const int own = Uinfo::getUState();

@@ -97,7 +97,9 @@ int campAt(const Player& player, Spot spot) {
   if (lot < 0.4f && runs(Unrest::South, {SouthStep::Runs, SouthStep::RunsOn})) return lot < 0.25f ? LandType::SOUTHERN_ELITE : LandType::SOUTHERNERS;
   if (lot >= 0.4f && lot < 0.5f && runs(Unrest::Snowmen, {1})) return LandType::SNOWMAN;
   if (lot >= 0.5f && lot < 0.7f && runs(Unrest::Traitors, {1})) return LandType::TRAITORS;
-  return LandType::BANDITS;
+  constexpr std::pair<float, int> kRare[] = {{0.97f, LandType::BANDITS}, {0.98f, LandType::POWDER_TRAIN}, {0.99f, LandType::FLEEING_BOSS}};
+  const auto* const found = std::ranges::find_if(kRare, [lot](const auto& kind) { return lot < kind.first; });
+  return found == std::end(kRare) ? LandType::FIRST_GENERAL : found->second;
 }
 
 bool tyrantHolds(const Player& player, Spot spot) {

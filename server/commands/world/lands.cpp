@@ -137,8 +137,10 @@ Json camp(const Player& player, Spot spot, int level) {
   constexpr float kDrills = 0.3f;
   if (const int64_t drill = drillCamps(player); drill && chance(spot, 41, kDrills)) return record(spot, LandType::COUNSELLOR, drill);
   const int type = campAt(player, spot);
-  if (type != LandType::BANDITS) return record(spot, type, type == LandType::SNOWMAN || type == LandType::TRAITORS ? 1 : std::min(level, kArmies));
-  Json camp = record(spot, type, level);
+  const bool isAlone = type == LandType::SNOWMAN || type == LandType::TRAITORS || type >= LandType::POWDER_TRAIN;
+  Json camp = record(spot, type, isAlone ? 1 : type == LandType::BANDITS ? level : std::min(level, kArmies));
+  if (type == LandType::FLEEING_BOSS) camp.set("res_count", 1);        // his last life
+  if (type != LandType::BANDITS) return camp;
   camp.set("banditInfo", fmt::format("{}|{}", doneToday(player, "bandits"), kADay));
   return camp;
 }
