@@ -109,7 +109,7 @@ NodePtr picture(std::string_view name) { return make<Image>(name); }
 // Bars over him who flees, as many as he has lives; the first ones are still full.
 void addLives(Node& boss, int level, int64_t left) {
   constexpr int kLives[] = {1, 2, 2, 3, 3, 4, 4};
-  constexpr float kWide = 90, kHigh = 6, kAbove = 130;
+  constexpr float kWide = 90, kHigh = 6, kAbove = 182;
   const int lives = kLives[std::clamp(level, 1, 7) - 1];
   const float wide = kWide / static_cast<float>(lives);
   for (int i = 0; i < lives; ++i) {
