@@ -53,6 +53,8 @@ class Invasion : public Dialog {
  private:
   void open(const Args&) override {
     refreshOn({EventName::INVASION_CHANGED});
+    shown.on({EventName::ACTIVITY, EventName::ACT139_PUSH},                // the next phase has begun
+             [this](const Json&) { ask(shown, question().wait(Wait::Quiet).tell(Tell::Silent)); });
     refresh();
     ask(shown, question().failed([this] { close(); }));
   }

@@ -47,6 +47,10 @@ TEST_F(UnrestDialogs, TokensBuyHelpAgainstTheBandits) {
   EXPECT_TRUE(says("250"));                                // points
   buy(4, "btn_buy");
   EXPECT_TRUE(says("当前积分不足"));
+  DialogManager.closeDialogByName("ActivityBanditsShop");
+  answer("getAct139Info", Json::parse(R"([1, {"atker": 1, "status": [2, 4000000000]}])"));
+  push(8);
+  EXPECT_TRUE(says("第二阶段倒计时")) << "without being opened anew";
 }
 
 TEST_F(UnrestDialogs, BanditsMarchAgainstHisCastleInTheSecondPhase) {
