@@ -190,6 +190,9 @@ TEST_F(Campaign, ShowsWhoHasWonBefore) {
   tap(cell("scv_list", 1)["btn_view"]);
   pass(0.5);
   EXPECT_EQ(GameUI::getCurUIName(), "Battle");
+  tap("btn_go");
+  for (int seconds = 0; !isShow("BattleAfter") && seconds < 200; ++seconds) pass(1);
+  EXPECT_TRUE(says("主公经验 *510") && says("+510")) << "what it brought him";
 }
 
 }  // namespace

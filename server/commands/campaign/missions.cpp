@@ -145,8 +145,16 @@ Json sweep(Player& player, const Json& arguments, Mission::Kind kind) {
 
 // ---- Who has won a mission before, and how
 
-Json recordOf(const Player& player, const Mission& mission, int64_t uid) {
-  return fight("pve", troopsOf(person(player, uid)), defenders(mission), uid);
+Json recordOf(const Player& player, const Mission& mission, int64_t uid) {      // with what it brought him and his heroes
+  Json log = fight("pve", troopsOf(person(player, uid)), defenders(mission), uid), brought = rewardList(mission.reward(true));
+  const int64_t learned = rows::find(brought, "itemid", LORD_EXP)["count"].whole();
+  for (const Json& hero : log["hero_info"]["atk_hero"]) {
+    const Json gain = Json::map({{"h_id", hero["h_id"]}, {"blv", hero["h_lv"]}, {"alv", hero["h_lv"]}, {"aexp", learned}, {"exp", learned}});
+    brought.add(Json::map({{"itemid", HERO_EXP}, {"count", gain}}));
+  }
+  log.set("rob_info", brought);
+  log.set("star", starsFor(log));
+  return log;
 }
 
 Json winners(const Player& player, const Mission& mission) {
