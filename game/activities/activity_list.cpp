@@ -24,10 +24,7 @@ class ActivityList : public PageList {
       if (kind.text() == InfoType::ACTIVITY.name) follow();
     });
     shown.on(EventName::ACTIVITY_CLAIMED, [this](const Json& aid) { turnOn(aid.as<int>()); });
-    const Getter& list = *getterOf(InfoType::ACTIVITY);    // here he hears why there is no newer one
-    Request question = list.question({}).tell(Tell::Window);
-    question.store([&list](const Reply& reply) { list.take(reply, {}); });
-    ask(shown, question.ended([this, aid = given.el(1).as<int>(), detail = given.el(2), then = given.call(4)](bool) {
+    ask(shown, openly(InfoType::ACTIVITY).ended([this, aid = given.el(1).as<int>(), detail = given.el(2), then = given.call(4)](bool) {
       begin(aid, detail);
       then({});
     }));

@@ -35,6 +35,11 @@ const Getter* getterOf(InfoType::Id type) {
   return found == all().end() ? nullptr : &*found;
 }
 
+Request openly(InfoType::Id type) {
+  const Getter& getter = *getterOf(type);
+  return getter.question({}).tell(Tell::Window).store([&getter](const Reply& reply) { getter.take(reply, {}); });
+}
+
 std::vector<Info> partsOf(const Info& info) {
   const Getter* const getter = getterOf(info.type);
   return getter && !getter->parts.empty() && !info.of ? getter->parts : std::vector{info};

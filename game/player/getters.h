@@ -24,6 +24,7 @@ struct Getters {
 };
 const Getter* getterOf(InfoType::Id);
 std::vector<Info> partsOf(const Info&);
+Request openly(InfoType::Id);                              // as refetch() asks, for a screen that can't do without: the player hears why not
 
 template <class... A> Request quiet(std::string_view command, const A&... arguments) {   // the player doesn't notice it
   return Request(command, arguments...).wait(Wait::Quiet).tell(Tell::Silent);

@@ -70,10 +70,7 @@ class WorldMap : public Dialog {
     const Point capital = ui["map"][partOf("a", Areas::kCentre)].place();
     place({view.width / 2 - capital.x * scale(), view.height / 2 - capital.y * scale()});
     refresh();
-    const Getter& areas = *getterOf(InfoType::WORLD_AREAS);          // here he hears why there are none
-    Request question = areas.question({}).tell(Tell::Window).wait(Wait::Block);
-    question.store([&areas](const Reply& reply) { areas.take(reply, {}); }).failed([this] { close(); });
-    ask(shown, question, [this](const Reply&) { refresh(); });
+    ask(shown, openly(InfoType::WORLD_AREAS).wait(Wait::Block).failed([this] { close(); }), [this](const Reply&) { refresh(); });
   }
 
   void refresh() override {
