@@ -46,7 +46,7 @@ void OfferBanner::open(int start, Fn arrived) {
   ask(shown, Request(look.question).wait(Wait::Box), [this, start, arrived = std::move(arrived)](const Reply& reply) {
     take(offersIn(reply.el(2)));
     runs = start == 0 && !all.empty();
-    if (runs) seconds = look.seconds > 0 ? look.seconds : usualSeconds();
+    if (!all.empty()) seconds = look.seconds > 0 ? look.seconds : usualSeconds();
     pages.show(!all.empty());
     dots.show(!all.empty());
     turnTo(std::clamp(start == 0 ? now : start, 1, std::max(1, static_cast<int>(all.size()))));

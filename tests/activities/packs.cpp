@@ -32,6 +32,11 @@ TEST_F(PacksTest, SayHowTheyCanBeBought) {
   }
   pass(7);
   EXPECT_EQ(text("lbl_giftName"), "武将经验");             // he came for that one: it stays
+  drag("pv_gifts", {200, 0});
+  pass(0.3);
+  EXPECT_EQ(text("lbl_giftName"), "绿甲礼包");             // until a finger turns it; then they run by as slowly as ever
+  pass(5);
+  EXPECT_EQ(text("lbl_giftName"), "武将经验");
 
   answer("getAct1004Info", ok(Json::map({{"cfg", Json::array({Json::map({{"type", 201}, {"buy_num_limit", 1}, {"end_ts", getSvcTime() + 3}})})}})));
   enter(0);
