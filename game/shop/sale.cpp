@@ -21,18 +21,13 @@ SaleTerms saleTerms(const Json& offer, int vip, int64_t vouchers) {
 // Of the talents that run out by themselves only the running one shows, or all that his VIP level opens.
 std::vector<Json> offersFor(const Json& offers, int vip) {
   constexpr int64_t kAlone[] = {314, 315}, kTalents[] = {316, 317, 318};
-  std::vector<Json> all, talents;
-  int64_t resting = 0;
+  std::vector<Json> all, resting;
   for (const Json& offer : offers) {
     const int64_t id = offer["id"].whole();
-    const bool runs = offer["endts"].whole() > 0, isOneOfThree = std::ranges::count(kTalents, id) > 0;
-    if (isOneOfThree) talents.push_back(offer);
-    if (isOneOfThree && !runs)
-      ++resting;
-    else
-      all.push_back(offer);
+    const bool runs = offer["endts"].whole() > 0;
+    (!runs && std::ranges::count(kTalents, id) ? resting : all).push_back(offer);
     if (runs && std::ranges::count(kAlone, id)) return all;
   }
-  if (resting == std::clamp(vip - 9, 0, 3)) all.insert(all.end(), talents.begin(), talents.end());
+  if (std::ssize(resting) == std::clamp(vip - 9, 0, 3)) all.insert(all.end(), resting.begin(), resting.end());
   return all;
 }

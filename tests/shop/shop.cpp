@@ -75,7 +75,8 @@ TEST(ShopRules, TalentsShowWhenTheyRunOrCanBeHad) {
                 {"1 314+ 2", 12, "1 314 "},
                 {"1 314 2", 12, "1 314 2 "},
                 {"316 317 318 1", 12, "1 316 317 318 "},
-                {"316 1", 9, "1 "}};
+                {"316 1", 9, "1 "},
+                {"316+ 1", 9, "316 1 "}};                  // once
   for (const auto& [offers, vip, expected] : kCases) {
     Json all = Json::array();
     for (const std::string& offer : fields(offers, ' ')) all.add(Json::map({{"id", std::stoi(offer)}, {"endts", offer.ends_with("+") ? 9 : 0}}));
