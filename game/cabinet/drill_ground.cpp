@@ -2,18 +2,16 @@
 #include "game/config/ids.h"
 #include "game/config/lookups.h"
 #include "game/core/rows.h"
-#include "game/core/session.h"
 #include "game/heroes/hero_cells.h"
 #include "game/heroes/hero_face.h"
 #include "game/heroes/hero_order.h"
 #include "game/heroes/hero_types.h"
 #include "game/items/items.h"
 #include "game/items/spend.h"
-#include "game/net/ask.h"
+#include "game/player/getters.h"
 #include "game/player/hero_operate.h"
 #include "game/player/player_events.h"
 #include "game/player/portraits.h"
-#include "game/player/refetch.h"
 #include "game/player/uinfo.h"
 #include "game/ui/effects.h"
 #include "game/ui/help_id.h"
@@ -38,7 +36,8 @@ class DrillGround : public Dialog {
     ui["lbl_hero_tip"].text(tr("品质越高的武将获得的提升越多"));
   }
   void fetch() {
-    ask(shown, Request("getMilitaryGroundInfo"), [this](const Reply& reply) {
+    const auto keep = [](const Reply& reply) { getterOf(InfoType::DRILLGROUND_HERO)->take(reply, {}); };   // others mark these heroes
+    ask(shown, Request("getMilitaryGroundInfo").store(keep), [this](const Reply& reply) {
       seats.clear();
       for (const Json& seat : reply.el(2)["data"]) seats.push_back({seat});
       if (std::ssize(seats) < ConfigData::getDrillGroundItemCnt()) seats.push_back({reply.el(2)["next"], false});
@@ -78,7 +77,6 @@ class DrillGround : public Dialog {
 const DialogEntry<DrillGround> ground{"DrillGround", {.layout = "CabinetHeroModNext", .title = "校场", .help = HelpID::COUNSELLOR, .full = true}};
 
 void showAnew() {
-  refetch(session(), {InfoType::DRILLGROUND_HERO});        // others mark these heroes
   if (DrillGround* const shown = ground.shown()) shown->fetch();
 }
 
