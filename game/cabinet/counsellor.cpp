@@ -217,6 +217,7 @@ class Counsellor : public Dialog {
     isRolling = true;
     SoundPlayer::play(SoundType::SCROLL);
     ui["pnl_scroll_text"].hide();
+    unroll(from);
     ui["img_roller"].node()->run(sequence(tween(1, from, to, [this](Node&, double part) { unroll(part); }), call([this, then = std::move(then)] {
                                             isRolling = false;
                                             then();

@@ -10,7 +10,6 @@ class ChargePage {
   void tellWish() const;                                   // lets the server say something about that
 
  private:
-  void draw(const Widget& cell, const Json& row) const;
   void tellDaysLeft() const;
 
   Widget ui;
