@@ -30,6 +30,9 @@ class HeroStar : public Dialog {
     ui["btn_property"].onTap([this] { openDialog("HeroStarProperty", grooves, hero().row); });
     ui["btn_melt"].onTap([] { openDialog("HeroStarMelt"); });
     ui["btn_watch"].onTap([this] { ask(shown, Request("getStargazeInfo"), [](const Reply& reply) { openDialog("HeroStarWatch", reply.el(2)); }); });
+    life.on(EventName::JEWELS_MELTED, [this](const Json&) { // the board may have closed together with the fusion
+      if (id) HeroOperate::refreshOneHeroFromServer(id);
+    });
   }
 
  private:
@@ -37,10 +40,7 @@ class HeroStar : public Dialog {
     endGuide(BuildingType::HEROSTAR);
     refreshOn({EventName::HERO_CHANGED, EventName::INFO_CHANGED});
     shown.on(EventName::JEWEL_CHANGED, [this](const Json& jewel) { keepWorn({jewel}); });
-    shown.on(EventName::JEWELS_MELTED, [this](const Json&) {
-      if (id) HeroOperate::refreshOneHeroFromServer(id);
-      fetch();
-    });
+    shown.on(EventName::JEWELS_MELTED, [this](const Json&) { fetch(); });
     pages.start(pages.chosen() == Choice::kNone ? kFirstType : pages.chosen());
     const std::vector<int> heroes = allHeroes();
     const int named = Hero{given.el(1)}.id();

@@ -93,6 +93,25 @@ TEST_F(StarFusion, MeltsWhatWasChosenByHand) {
   EXPECT_FALSE(part("pnl_block").shown());
 }
 
+TEST_F(StarFusion, WhoWearsTheJewelIsStrongerAtOnce) {
+  HeroStarInfo::reduce(HeroStarInfo::getStarInfoByType(9).el(2));
+  showDialog("HeroStar");
+  pass(0.3);
+  tap("groove_2");
+  pass(0.1);
+  tap("btn_strong");
+  pass(0.3);
+  for (int place = 2; place <= 6; ++place) tap(cell("ScrollView_filteredHeroStar", place));
+  fuse();
+  yes();
+  pass(2);
+  ASSERT_EQ(times("combineHeroStar"), 1);
+  const int fetched = times("getHeroDetail");
+  DialogManager.closeAllDialog();                          // something else leads him away
+  pass(0.3);
+  EXPECT_EQ(times("getHeroDetail"), fetched + 1);
+}
+
 TEST_F(StarFusion, RunsUntilItIsPausedOrRefused) {
   showDialog("HeroStarMelt");
   tap(cell("ScrollView_filteredHeroStar", 20));
