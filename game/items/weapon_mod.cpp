@@ -6,10 +6,12 @@
 #include "game/config/pictures.h"
 #include "game/core/rows.h"
 #include "game/core/server_time.h"
+#include "game/core/session.h"
 #include "game/items/artifacts.h"
 #include "game/items/spend.h"
 #include "game/player/kept.h"
 #include "game/player/player_events.h"
+#include "game/player/refetch.h"
 #include "game/player/uinfo.h"
 #include "game/ui/countdown.h"
 #include "game/ui/effects.h"
@@ -53,7 +55,10 @@ class Artifacts : public Dialog {
     });
     refresh();
   }
-  void closed() override { more.due(0); }
+  void closed() override {
+    more.due(0);
+    refetch(session(), {InfoType::ALL_HERO});              // they are stronger by them
+  }
 
   void back() override {
     constexpr int kActivity = 103;

@@ -2,9 +2,7 @@
 #include "game/items/artifacts.h"
 
 #include "engine/time.h"
-#include "game/core/session.h"
 #include "game/player/hero_operate.h"
-#include "game/player/refetch.h"
 #include "game/player/uinfo.h"
 #include "tests/stage.h"
 
@@ -53,15 +51,10 @@ TEST_F(Stage, AnArtifactGoesFromStageToStage) {
 TEST_F(ArtifactTest, ItRisesWithLuck) {
   const int64_t iron = getItemNum(IRON);
   EXPECT_EQ(row(1)["btn_upgrade"].text(), "4倍暴击");
-  const auto attack = [this] {
-    refetch(session(), {InfoType::HERO});
-    pass(0.3);
-    return HeroOperate::getHeroByHid(HeroOperate::ids(Duty::Army)[0]).row["h_atk"].whole();
-  };
+  const auto attack = [] { return HeroOperate::getHeroByHid(HeroOperate::ids(Duty::Wall).at(0)).row["h_atk"].whole(); };
   const int64_t before = attack();
   press(1, "btn_upgrade");
   EXPECT_TRUE(says("进度提升40%"));
-  EXPECT_GT(attack(), before) << "of all heroes";
   EXPECT_EQ(row(1)["lbl_name"].text(), "Lv.57 人皇剑");
   EXPECT_EQ(row(1)["lbl_exp"].text(), "升级进度：4%");
   EXPECT_EQ(getItemNum(IRON), iron - 12400);
@@ -70,6 +63,9 @@ TEST_F(ArtifactTest, ItRisesWithLuck) {
   EXPECT_TRUE(says("服务器繁忙"));
   EXPECT_EQ(artifactOf(1).percent(), 4);
   EXPECT_EQ(getItemNum(IRON), iron - 12400);
+  DialogManager.closeDialogByName("WeaponMod");
+  pass(0.5);
+  EXPECT_GT(attack(), before) << "of all heroes, also of guards";
 }
 
 TEST_F(ArtifactTest, MissingPiecesAreBoughtAndForged) {
