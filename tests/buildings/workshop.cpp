@@ -127,6 +127,12 @@ TEST_F(Stage, AnotherPlayerFindsHisBowlAndWorkshopReady) {
   EXPECT_TRUE(part("img_BG8")["btn_select8"].shown());
   showDialog("WorkShop");
   EXPECT_TRUE(says("(人口增长中)") && says("4级材料作坊解锁"));
+  tap("guide_talk");
+  DialogManager.closeAllDialog();
+  Time::advance(36000);
+  showDialog("WorkShop");
+  pass(0.2);
+  EXPECT_TRUE(says("城内人口: +1000"));
 }
 
 TEST_F(WorkShop, IsExtendedForGold) {

@@ -49,12 +49,22 @@ void keep(Player& player, const Shop& shop) {
   player.world.set("workshop", Json::map({{"people", shop.people}, {"queues", shop.queues}, {"reserved", shop.reserved}}));
 }
 
+// People move in until there are enough.
+void grow(Json& people, int64_t now) {
+  constexpr int64_t kSecondsForOne = 36;
+  const int64_t count = people["people"].whole(), since = people["since"] ? people["since"].whole() : now;
+  const int64_t come = std::clamp<int64_t>((now - since) / kSecondsForOne, 0, std::max<int64_t>(0, people["base_people"].whole() - count));
+  people.set("people", count + come);
+  people.set("since", come > 0 ? since + come * kSecondsForOne : since);
+}
+
 // As it is now. What is done waits for him; a queue with a reservation goes on with that meanwhile.
 Shop shopOf(Player& player) {
   const Json before = player.world["workshop"];
   Shop now{before["people"], before["queues"], before["reserved"] ? before["reserved"] : Json::array()};
   if (!before)
     now.people = Json::map({{"people", 3000}, {"base_people", 8000}, {"max_people", 15000}, {"last_user_people", 3000}}), now.queues = Json::array();
+  grow(now.people, player.now());
   for (int pos = 1; pos <= Materials::kGrades; ++pos)
     if (!rows::find(now.queues, "pos", pos)) now.queues.add(Json::map({{"pos", pos}, {"status", Idle}}));
   for (Json queue : Json(now.queues)) {
