@@ -1,6 +1,7 @@
 // The government office against the local game: what it shows is what a levy brings, and what protects the city.
 #include "engine/time.h"
 #include "game/buildings/output.h"
+#include "game/buildings/wall.h"
 #include "game/config/ids.h"
 #include "game/core/session.h"
 #include "game/core/time_text.h"
@@ -116,6 +117,8 @@ TEST_F(OfficeTest, TellsOfAttacksOnTheCity) {
   tap("btn_city");
   pass(0.2);
   EXPECT_TRUE(says("来犯"));
+  const auto isHurt = [](const Json& guard) { return guard["blood"].whole() < guard["h_blood_max"].whole(); };
+  EXPECT_GT(std::ranges::count_if(Wall::guards(), isHurt), 1);             // one was before
 }
 
 TEST_F(OfficeTest, HiresBuilders) {

@@ -1,7 +1,10 @@
 // The guards of the wall: who serves at which seat, how strong they are, and what they cost.
+#include "server/commands/buildings/wall.h"
+
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/core/rows.h"
+#include "server/commands/world/lands.h"
 #include "server/purse.h"
 
 namespace {
@@ -31,13 +34,13 @@ Json record(const Player& player, const Json& guard) {
                     {"is_up", id < bestAt(player, guard["seat"].whole()) ? 1 : 0}});
 }
 
-// Nobody attacks this city, so its wall is never broken.
+// The wall is broken while the city burns.
 Json state(const Player& player) {
   Json guards = Json::array();
   const Json wall = player.world["wall"];
   for (const Json& guard : wall["guards"]) guards.add(record(player, guard));
   const Json about = Json::map({{"ts", wall["ts"].whole()}, {"hero_count", placesOf(player)}, {"hero_cure", kCure}, {"hero_cost", kTraining}});
-  return ok(guards, about, 0);
+  return ok(guards, about, burns(player, Spot::of(player.data("getPlayerInfo")["castle_id"])) ? 1 : 0);
 }
 
 void keep(Player& player, const Json& guard) {
@@ -97,3 +100,17 @@ const Command replies[] = {{"getWallbuildingInfo", [](Player& player, const Json
                            {"trainingWallHero", [](Player& player, const Json& arguments) { return train(player, arguments.el(1).whole()); }}};
 
 }  // namespace
+
+void woundGuards(Player& player, const Json& fought) {
+  std::vector<Json> all(fought.begin(), fought.end());
+  const Json guards = player.world["wall"]["guards"];
+  for (Json guard : guards) {                              // some are alike
+    const auto entry = std::ranges::find_if(all, [&](const Json& each) { return each["h_id"].whole() == guard["h_id"].whole(); });
+    if (entry == all.end()) continue;
+    const int64_t left = 100 * (*entry)["h_blood"].whole() / std::max<int64_t>(1, (*entry)["h_blood_max"].whole());
+    guard.set("wounded", std::max(guard["wounded"].whole(), 100 - std::clamp<int64_t>(left, 0, 100)));
+    keep(player, guard);
+    all.erase(entry);
+  }
+  player.push(kWallChanged, 1);
+}

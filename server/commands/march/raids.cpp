@@ -8,6 +8,7 @@
 #include "server/clock.h"
 #include "server/commands/battle/city_fights.h"
 #include "server/commands/battle/fights.h"
+#include "server/commands/buildings/wall.h"
 #include "server/commands/march/attacks.h"
 #include "server/commands/state/relief.h"
 #include "server/commands/world/lands.h"
@@ -38,6 +39,7 @@ const Later strikes{"raidStrikes", [](Player& player, const Json& uid) {
                       log.set("rob_info", dropsOf(enemy["uid"], loot, true));
                       keepFight(player, number, log);
                       loseSoldiers(player, log["hero_info"]["def_hero"]);
+                      woundGuards(player, log["hero_info"]["def_hero"]);
                       if (lost) pay(player, loot), fall(player);
                       sendReport(player, {partyOf(enemy), partyOf(own), number, lost, BATTLE_TYPE::CITY_WAR});
                       keepAttacks(player, "group", Json::array());

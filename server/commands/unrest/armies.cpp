@@ -4,6 +4,7 @@
 #include "server/clock.h"
 #include "server/commands/battle/city_fights.h"
 #include "server/commands/battle/fights.h"
+#include "server/commands/buildings/wall.h"
 #include "server/commands/march/attacks.h"
 #include "server/commands/march/raids.h"
 #include "server/commands/unrest/unrest.h"
@@ -46,6 +47,7 @@ void strike(Player& player, const Waves& waves) {
   const bool lost = log["win"].whole() == 1;
   keepFight(player, number, log);
   loseSoldiers(player, log["hero_info"]["def_hero"]);
+  woundGuards(player, log["hero_info"]["def_hero"]);
   sendReport(player, {partyOf(army), partyOf(player.data("getPlayerInfo")), number, lost, BATTLE_TYPE::CITY_WAR});
   if (!lost) waves.won(player);
 }

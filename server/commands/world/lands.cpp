@@ -201,6 +201,7 @@ const Later firesDie{"fireDies", [](Player& player, const Json& city) {
                        all.remove(city.text());
                        player.world.set(kFires, all);
                        player.push(kLandsChanged);
+                       player.push(kWallChanged, 1);
                      }};
 
 const Command map{"getLocalMapByPos", landsOn};
@@ -234,7 +235,7 @@ Json Realm::withWar(Json land) const {
   const int64_t kind = war["g_type"].whole();
   if (war && kind != BATTLE_TYPE::ATK_ACT) land.set("atk_state", war["state"].text());     // that one hunts a snowman
   if (kind == BATTLE_TYPE::CITY_WAR) land.set("is_under_atk", 1);
-  if (player.world[kFires][land["castle_id"].text()])
+  if (burns(player, Spot::of(land["castle_id"])))
     for (const char* field : {"is_def", "is_defeat"}) land.set(field, 1);
   return land;
 }
@@ -301,7 +302,9 @@ void burn(Player& player, Spot city) {
   all.set(id, 1);
   player.world.set(kFires, all);
   firesDie.at(player, player.now() + kBurns, id);
+  player.push(kWallChanged, 1);
 }
+bool burns(const Player& player, Spot city) { return static_cast<bool>(player.world[kFires][std::to_string(city.castleId())]); }
 
 Json keptTowns(const Player& player) { return player.everybody->world[townsOf(player)]; }
 

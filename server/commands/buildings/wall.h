@@ -1,0 +1,4 @@
+#pragma once
+#include "server/player.h"
+
+void woundGuards(Player&, const Json& fought);             // as the log of a fight over the city leaves them
