@@ -3,10 +3,13 @@
 
 #include "engine/ui/layout.h"
 #include "game/config/ids.h"
+#include "game/core/dice.h"
 #include "game/core/rows.h"
-#include "game/items/items.h"
+#include "game/core/session.h"
+#include "game/items/gain.h"
 #include "game/player/hero_operate.h"
 #include "game/player/kept.h"
+#include "game/player/refetch.h"
 #include "game/player/uinfo.h"
 #include "tests/stage.h"
 
@@ -79,6 +82,34 @@ TEST_F(GearTest, ABrokenPieceLeavesWhatTheQuestionNames) {
     EXPECT_EQ(isShow("BagDetailEquip"), !accepted);
     if (!accepted) tap("btn1");
   }
+}
+
+TEST_F(GearTest, SomeBlueprintsComeBackToWhoHasTheRight) {
+  const auto blueprints = [] {
+    int64_t all = 0;
+    for (int item = 2001; item <= 2030; ++item) all += getItemNum(item);
+    return all;
+  };
+  const auto breakUp = [&](int quality) {                  // all of it: how many have come back, of how many pieces
+    const int64_t before = blueprints();
+    const Json bag = Uinfo::getInfoFromLocal(InfoType::BAG);
+    int64_t broken = 0;
+    for (const Json& piece : bag)
+      if (piece["e_qua"].whole() == quality) ask(session(), Request("sellUserEquip", piece["ue_id"], "").store(gained(2))), ++broken;
+    pass(1);
+    return std::pair(blueprints() - before, broken);
+  };
+  dice().seed(1);
+  EXPECT_EQ(breakUp(4).first, 0);
+  constexpr int kRight = 336;                              // in the VIP shop
+  ask(session(), Request("buyVipShopItemGold", kRight, 1).store([](const Reply&) { refetch(session(), {InfoType::USER_CONST_FUNC}); }));
+  pass(0.5);
+  showDialog("BagDetailEquip", inBag(5));
+  tap("btn_sell");
+  EXPECT_TRUE(says("50%几率返还"));
+  const auto [back, broken] = breakUp(5);
+  EXPECT_GT(back, 0);
+  EXPECT_LT(back, broken);
 }
 
 }  // namespace

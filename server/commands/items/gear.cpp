@@ -3,6 +3,7 @@
 #include "game/config/ids.h"
 #include "game/core/dice.h"
 #include "game/core/rows.h"
+#include "game/player/player_ids.h"
 #include "server/commands/items/lock.h"
 #include "server/pieces.h"
 #include "server/purse.h"
@@ -41,6 +42,12 @@ std::string drawn(const Json& gains) {                     // "item|least|most,.
   return all;
 }
 
+std::string blueprintOf(const Player& player, const Json& equipment) {     // half of the time, for who has bought the right to it
+  const std::string blueprint = equipment["model_back"].text();
+  const bool mayCome = rows::find(player.data("getUserConstFuncInfo"), "type", VIPFUNC::EQUIP_MODEL_BACK)["value"].flag();
+  return mayCome && !blueprint.empty() && roll(1, 2) == 1 ? "," + blueprint : "";
+}
+
 Json breakUp(Player& player, const Json& piece, const Json& password) {
   constexpr int kPrecious = 4;
   if (!piece) return refuse("装备不存在");
@@ -50,7 +57,7 @@ Json breakUp(Player& player, const Json& piece, const Json& password) {
   dropPiece(player, EQUIPMENT, piece["ue_id"].whole());
   Json room = player.world["bags"].el(1);
   room.set("usedCell", pieces(player, EQUIPMENT, 0).size());
-  return ok(give(player, drawn(row["sell_item"])), room, isSecret ? give(player, drawn(row["sell_wash"])) : Json());
+  return ok(give(player, drawn(row["sell_item"]) + blueprintOf(player, row)), room, isSecret ? give(player, drawn(row["sell_wash"])) : Json());
 }
 
 const Command replies[] = {
