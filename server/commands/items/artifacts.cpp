@@ -5,11 +5,14 @@
 #include "game/core/dice.h"
 #include "game/core/rows.h"
 #include "game/items/artifacts.h"
+#include "server/activities.h"
 #include "server/purse.h"
+#include "server/today.h"
 
 namespace {
 
 using enum ArtifactStage;
+constexpr const char* kDoubles = "artifactRises";          // of today
 
 // As the client is told.
 Json ownArtifact(const Player& player, int64_t type) {
@@ -40,17 +43,30 @@ Json forge(Player& player, Json row) {
   return ok("", price, keep(player, row));
 }
 
+// While the iron wheel turns, the first few rises of each day count double.
+int64_t doublesLeft(const Player& player) {
+  constexpr int64_t kWheel = 103, kEachDay = 3;
+  return activityOf(player, kWheel) ? std::max<int64_t>(0, kEachDay - doneToday(player, kDoubles)) : 0;
+}
+Json bonusOf(const Player& player) {
+  constexpr int64_t kRow = 5;
+  const int64_t left = doublesLeft(player);
+  return left > 0 ? Json::map({{"act2buff", Json::map({{"bid", kRow}, {"left_count", left}})}}) : Json::map();
+}
+
 Json rise(Player& player, Json row) {
   constexpr int64_t kGain = 10, kFull = 100;
   constexpr int kTimes[] = {1, 1, 1, 1, 1, 1, 1, 1, 2, 2, 3, 4, 7, 10};    // with luck
   if (row["lv"].whole() >= UserConfig::MAX_LEVEL) return refuse("已满级");
   const std::string price = row["need"].text();
   if (!pay(player, price)) return tooPoor(price);
-  const int64_t times = row["crit"].whole(), exp = row["exp"].whole() + kGain * times;
+  const int64_t times = row["crit"].whole(), gain = doublesLeft(player) > 0 ? 2 * kGain : kGain;
+  const int64_t exp = std::min(row["exp"].whole() + gain * times, 2 * kFull - 1);           // one level at a time: the next may want a star
   row.set("lv", row["lv"].whole() + exp / kFull);
   row.set("exp", exp % kFull);
   row.set("crit", kTimes[roll(0, std::ssize(kTimes) - 1)]);
-  return ok(kGain, times, Json::map(), price, keep(player, row));
+  countToday(player, kDoubles);
+  return ok(gain, times, bonusOf(player), price, keep(player, row));
 }
 
 Json takeStep(Player& player, Json row) {
@@ -94,7 +110,7 @@ const Command replies[] = {
      [](Player& player, const Json&) {
        Json all = Json::array();
        for (const Json& row : ConfigData::rows("weapon")) all.add(ownArtifact(player, row["w_type"].whole()));
-       return ok(all);
+       return ok(all, bonusOf(player));
      }},
     forArtifacts("doWeaponLv",
                  [](Player& player, Json row) {
