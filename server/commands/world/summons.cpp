@@ -1,7 +1,10 @@
 #include "server/commands/world/summons.h"
 
+#include "game/chat/chat_types.h"
+#include "game/config/spot.h"
 #include "server/commands/world/lands.h"
 #include "server/purse.h"
+#include "server/talk.h"
 #include "server/today.h"
 
 namespace {
@@ -19,21 +22,34 @@ Json counts(const Player& player) {
                        {"s_free_max", kFree}}));
 }
 
-Json call(Player& player) {
+// His state reads it in the chat, and a touch leads there.
+Json invite(Player& player) {
+  constexpr int kSummons = 21;                             // the link
+  if (player.now() >= ownCall(player) + kHour) return refuse("召唤已结束");
+  const Json castle = player.data("getPlayerInfo")["castle_id"];
+  const Spot home = Spot::of(castle);
+  say(player, Json::map({{"channel", ChannelType::COUNTRY},
+                         {"msg", fmt::format("我在[{},{}]召集同袍，速来为邻！", home.x, home.y)},
+                         {"mtype", kSummons},
+                         {"data", Json::map({{"castle_id", castle}, {"lv_lower_bound", player.world[kCalls]["level"]}})}}));
+  return ok();
+}
+
+Json call(Player& player, int64_t level) {                 // only those of that level may come
   const int64_t today = doneToday(player, kCalls);
   if (player.data("getPlayerInfo")["uchief"].whole() <= 0) return refuse("只有官员才能召唤");
   if (today >= kMost) return refuse("今日召唤次数已达上限");
   if (player.now() < ownCall(player) + kHour) return refuse("召唤正在进行");
   if (today >= kFree && !pay(player, fmt::format("11000|{}", kPrice))) return refuse("道具数量不足");
   countToday(player, kCalls);
-  player.world.set(kCalls, Json::map({{"begun", player.now()}}));
+  player.world.set(kCalls, Json::map({{"begun", player.now()}, {"level", level}}));
   player.push(kLandsChanged);
-  return ok();
+  return invite(player);
 }
 
 const Command replies[] = {{"getSummonsInfo", [](Player& player, const Json&) { return counts(player); }},
-                           {"singsSummons", [](Player& player, const Json&) { return call(player); }},
-                           {"sendSummonsToChat", [](Player&, const Json&) { return ok(); }}};
+                           {"singsSummons", [](Player& player, const Json& given) { return call(player, given.el(1).whole()); }},
+                           {"sendSummonsToChat", [](Player& player, const Json&) { return invite(player); }}};
 
 }  // namespace
 
