@@ -1,10 +1,16 @@
 // The castle moves, friends are called, and treasures dug up.
+#include "game/chat/chat.h"
+#include "game/chat/links.h"
+#include "game/config/ids.h"
+#include "game/core/session.h"
 #include "game/items/castle_move.h"
 #include "game/items/items.h"
+#include "game/player/refetch.h"
 #include "game/player/uinfo.h"
 #include "game/state/season.h"
 #include "game/world/territory.h"
 #include "server/commands/world/lands.h"
+#include "server/purse.h"
 #include "tests/world/map_stage.h"
 
 namespace {
@@ -61,8 +67,22 @@ TEST_F(MapMoves, TakeMoreOrdersUnderAttack) {
   logIn("season");
   enterCity();
   EXPECT_TRUE(CastleMove::prices().empty());
-  push(7, Json::parse(R"([1, {"group": [{"atk_castle_id": 1262264}]}, 0, []])").write());
-  EXPECT_TRUE(CastleMove::prices().empty());
+  server.answer("attack", [](Player& player, const Json&) {
+    player.set("getCastleDefInfo", "group", Json::parse(R"([{"atk_castle_id": 1262264}])"));
+    give(player, "11000|1");
+    return player.push(7, Json::array({1, player.data("getCastleDefInfo"), 0}).write()), ok();
+  });
+  ask(session(), Request("attack"), [](const Reply&) { refetch(session(), {InfoType::ITEM}); });
+  pass(0.3);
+  EXPECT_EQ(CastleMove::prices(), (std::map<int, int64_t>{{11000, 2}, {11001, 2}, {11002, 2}}));
+  const int64_t gold = getItemNum(GOLD);
+  ASSERT_EQ(getItemNum(11000), 1);
+  showDialog("BagDetailItem", 11000);
+  tap("btn_use");
+  tap("btn_yes");
+  pass(0.5);
+  EXPECT_EQ(getItemNum(11000), 0);
+  EXPECT_EQ(getItemNum(GOLD), gold - 30) << "for the second one";
   push(601, Json::map({{"num", 1}, {"list", Json::array({Json::map({{"itemid", 11000}, {"count", 3}})})}}).write());
   EXPECT_EQ(CastleMove::prices(), (std::map<int, int64_t>{{11000, 3}}));
   showDialog("BagDetailItem", 11000);
@@ -86,6 +106,9 @@ TEST_F(MapMoves, FriendsAreCalledToTheCastle) {
   tap("btn_yes");
   pass(0.3);
   EXPECT_EQ(times("sendSummonsToChat"), 1);
+  const Json said = Chat::lines(ChannelType::COUNTRY).back().message;
+  EXPECT_TRUE(isLink(said) && says("[255,262]"));
+  EXPECT_EQ(Json::parse(said["data"].text())["lv_lower_bound"].whole(), 45);
   World::forgetChoice();
 
   answer("getLocalMapByPos", [](const Json&) {

@@ -24,7 +24,6 @@ namespace {
 constexpr const char* kChanges = "lands";                  // by castle id: {"fields": {..}, "until": ..}
 constexpr const char* kFires = "fires";                    // by castle id, while they burn
 
-bool isInSeason(const Player& player) { return player.world["getMapStep"].el(4).whole() == 2; }
 const char* townsOf(const Player& player) { return isInSeason(player) ? "imperialTowns" : "towns"; }
 
 bool chance(Spot spot, int seed, float share) { return lotOf(spot, seed) < share; }
@@ -207,6 +206,8 @@ const Later firesDie{"fireDies", [](Player& player, const Json& city) {
 const Command map{"getLocalMapByPos", landsOn};
 
 }  // namespace
+
+bool isInSeason(const Player& player) { return player.world["getMapStep"].el(4).whole() == 2; }
 
 Realm::Realm(Player& whose) : player(whose), isImperial(isInSeason(player)) {
   const Json towns = keptTowns(player);

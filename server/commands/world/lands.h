@@ -24,6 +24,7 @@ class Realm {
   std::set<int64_t> built;                                 // every field that they cover
   bool isImperial;                                         // the centre has cities of another kind
 };
+bool isInSeason(const Player&);                            // the imperial one
 Json areasOf(const Player&);                               // as the boss of the world has left them open
 void changeLand(Player&, Spot, const Json& fields, int64_t until = 0);   // until: then it is again as before, as a camp that comes back; 0: for good
 void holdField(Player&, Spot, const Json& state);   // it wins a field of the centre, or gives it up: 0

@@ -40,18 +40,38 @@ bool livesOnTheRim(const Player& player) {                 // who does may come 
   return column == 0 || column == kAreas - 1 || row == 0 || row == kAreas - 1;
 }
 
-// What he lacks of the order is bought with gold, if he says so.
+constexpr const char* kAtWar = "move_castle_at_war";       // of his record: {num, list}: how many moves cost so many orders
+
+// While somebody marches against his castle in an imperial season.
+bool isAtWar(const Player& player) {
+  return isInSeason(player) && player.data("getPlayerInfo")[kAtWar]["num"].whole() > 0 && player.data("getCastleDefInfo")["group"].size() > 0;
+}
+int64_t ordersFor(const Player& player, int order) {
+  return isAtWar(player) ? std::max<int64_t>(1, rows::find(player.data("getPlayerInfo")[kAtWar]["list"], "itemid", order)["count"].whole()) : 1;
+}
+Json countMove(Player& player) {                           // answers what the next ones cost
+  Json atWar = player.data("getPlayerInfo")[kAtWar];
+  if (!isAtWar(player)) return atWar;
+  atWar.set("num", atWar["num"].whole() - 1);
+  player.set("getPlayerInfo", kAtWar, atWar);
+  return atWar;
+}
+
+// What he lacks of the orders is bought with gold, if he says so.
 Json move(Player& player, Way way, Payment payment, Spot wish) {
   const int order = way == Anywhere ? kOrder : way == There ? kOrderThere : kFirstOrder;
   const Realm realm{player};
   if (way == There && !realm.isFree(wish)) return refuse("该位置无法迁城");
   if (way == There && !isOpen(player, wish)) return refuse("该区域尚未开放");
   if (way == ToTheCentre && !livesOnTheRim(player)) return refuse("您的城池已在州城");
-  const int64_t gold = payment == Bought && held(player, order) < 1 ? ConfigData::row("item", order)["price"].whole() : 0;
-  if (way != ToTheCentre && !(gold > 0 ? payGold(player, gold) : pay(player, fmt::format("{}|1", order)))) return refuse("道具数量不足");
+  const int64_t needed = way == ToTheCentre ? 0 : ordersFor(player, order), own = std::min(needed, held(player, order));
+  const int64_t gold = (needed - own) * ConfigData::row("item", order)["price"].whole();
+  if (gold > 0 && (payment != Bought || !payGold(player, gold))) return refuse("道具数量不足");
+  pay(player, fmt::format("{}|{}", order, own));
+  const Json atWar = countMove(player);
   const Spot spot = placeFor(player, realm, way, wish);
   settle(player, spot);
-  return ok(gold, spot.castleId());
+  return ok(gold, spot.castleId(), atWar);
 }
 
 // To a goal of the world that lies around the centre.
