@@ -120,7 +120,7 @@ class Battle : public Dialog {
     if (mayHurry) return how();
     const auto charge = [this](bool on) { return [this, on] { result.set("charge", on); }; };
     yesno(
-        shown, {.text = runs(otherwise, {kWhite}, {}, 24), .yes = "充值", .by = Asks::Wood},
+        fighting, {.text = runs(otherwise, {kWhite}, {}, 24), .yes = "充值", .by = Asks::Wood},
         [charge] {
           charge(true)();
           tell(Tell::Toast, runs("战斗结束将会导航至充值界面"));

@@ -87,7 +87,10 @@ TEST_F(Battles, OfTheCampaignAreSkippedWithVip) {
   tap("btn_yes");
   pass(0.3);
   EXPECT_FALSE(isShow("BattleAfter"));
+  tap("img_play");
+  EXPECT_TRUE(part("btn_yes"));
   pass(60);
+  EXPECT_FALSE(part("btn_yes")) << "the fight is over, and the question with it";
   tap("btn_city");
   pass(0.5);
   EXPECT_TRUE(says("充值游戏，提升VIP到2级可跳过战斗"));
