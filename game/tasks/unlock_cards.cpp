@@ -22,7 +22,8 @@ struct Card {
 struct State {
   Scope& session;
   Widget ui{};
-  std::deque<Card> waiting{};                              // the first one shows, or what follows it is under way
+  std::deque<Card> waiting{};                              // the first one shows, unless there is a fight
+  bool taken = false;                                      // it has been, and what follows is under way
 };
 SessionState<State> my;
 
@@ -44,14 +45,16 @@ void next();
 void take() {
   if (my->waiting.empty() || !my->ui.shown()) return;
   my->ui.hide();
+  my->taken = true;
   my->waiting.front().taken(my->session.guard([] {
+    my->taken = false;
     my->waiting.pop_front();
     next();
   }));
 }
 
 void next() {
-  if (my->waiting.empty()) return;
+  if (my->waiting.empty() || my->taken || GameUI::getCurUIName() == "Battle") return;
   if (!my->ui) {
     my->ui = GameUI::makeLayer("guide_building", ZORDER::NEW_FEATURE);
     my->ui["shade"].onTap(take);
@@ -73,7 +76,13 @@ void unlocked(int feature) {
       done();
     });
 }
-const Loads entry{Loads::GUIDE, [] { my->session.on(EventName::FEATURE_UNLOCK, [](const Json& news) { unlocked(news["type"].as<int>()); }); }};
+const Loads entry{Loads::GUIDE, [] {
+                    my->session.on(EventName::FEATURE_UNLOCK, [](const Json& news) { unlocked(news["type"].as<int>()); });
+                    my->session.on(EventName::GAMEUI_SWITCH, [](const Json& to) {        // a card would lead him out of a fight
+                      if (to["curUIName"].text() == "Battle") my->ui.hide();
+                      if (!my->ui.shown()) next();
+                    });
+                  }};
 
 // The same card inside a dialog.
 class NewFeatureGuideOnDialog : public Dialog {

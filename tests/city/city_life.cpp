@@ -2,6 +2,8 @@
 #include "engine/draw/canvas.h"
 #include "engine/ui/image.h"
 #include "engine/ui/layout.h"
+#include "game/battle/log.h"
+#include "game/battle/sample.h"
 #include "game/city/building_manager.h"
 #include "game/city/new_building.h"
 #include "game/city/patrol.h"
@@ -186,6 +188,19 @@ TEST_F(CityLife, WhatTheCampaignOpensWaitsForTheEndOfTheFight) {
   EXPECT_FALSE(stands(BuildingType::WAREHOUSE) || VariantMark::M_PVE_UNLOCK_BUILDING.flag());
   for (int card = 0; card < 2; ++card) tap("btn_get"), pass(2.5);
   EXPECT_TRUE(stands(BuildingType::WAREHOUSE));
+
+  showNewBuilding(BuildingType::HEROSTAR, BuildingType::HEROSTAR);         // a card that shows already waits as well
+  EXPECT_TRUE(says("获得新建筑"));
+  showBattle(sampleFight());
+  pass(0.2);
+  tap("btn_go");
+  pass(0.2);
+  EXPECT_FALSE(says("获得新建筑"));
+  tap("btn_quick");
+  pass(0.2);
+  tap("BattleAfter");
+  pass(0.2);
+  EXPECT_TRUE(says("获得新建筑"));
 }
 
 TEST_F(CityLife, BuildingsThatATaskOpensStayHiddenUntilThen) {
