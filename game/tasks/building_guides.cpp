@@ -24,11 +24,18 @@ bool isDue(const Guide& guide) {
   return !wasLed(guide.number, 1);
 }
 
+struct State {
+  Scope& session;
+  int next = 0;                                            // the building to which he is led after a fight
+};
+SessionState<State> my;
+
 // Goes there and says so. The hand leaves with the tap.
 void lead(int building) {
   constexpr double kSeconds = 1;
   const auto guide = std::ranges::find(kGuides, building, &Guide::building);
   if (guide == std::end(kGuides) || !isDue(*guide)) return;
+  if (GameUI::getCurUIName() == "Battle") return void(my->next = building);
   BuildingManager::gotoBuilding(building, [building] { openDialog("NewFocusGuide", 1, tr("恭喜主公"), fmt::format("{},0", building)); }, kSeconds);
   showGuideHand(BuildingManager::itemAt(building), Hand::Down, true, Point{80, 60});
 }
@@ -55,6 +62,10 @@ const Loads guides{Loads::INFO_BAR, [] {
                      session().on(EventName::INVOKE_NOT_TASK_GUIDE, [](const Json& guide) {
                        if (guide["dwGuideType"].whole() == 2) return pointAt(guide["lpParam"].text());
                        if (guide["dwGuideType"].whole() == 1) lead(guide["lpParam"].as<int>());
+                     });
+                     session().on(EventName::BATTLE_CLOSE, [](const Json&) {   // or at his next level, when he goes on at once
+                       const int building = std::exchange(my->next, 0);
+                       if (DialogManager.order().empty()) lead(building);
                      });
                    }};
 

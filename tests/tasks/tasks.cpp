@@ -1,9 +1,13 @@
 // What the player is told to do, where he is led, and what he is told about it.
+#include "game/battle/log.h"
+#include "game/battle/sample.h"
 #include "game/city/building_manager.h"
 #include "game/config/ids.h"
 #include "game/core/session.h"
 #include "game/net/ask.h"
 #include "game/player/kept.h"
+#include "game/player/player_events.h"
+#include "game/player/refetch.h"
 #include "game/player/uinfo.h"
 #include "game/shell/game_ui.h"
 #include "game/tasks/guide.h"
@@ -162,6 +166,23 @@ TEST_F(Tasks, WhatTheServerHidesForTheirScriptShowsInTheEnd) {
   EXPECT_TRUE(says("获得新建筑 [步兵营]"));                // though it comes with its first level
   tap("btn_get"), pass(4);
   EXPECT_FALSE(BuildingManager::checkBuildingHide(kBarracks));
+}
+
+TEST_F(Tasks, ANewLevelLeadsToABuildingOnceTheFightIsOver) {
+  enter();
+  answer("getGuide2Step", Json::parse("[1, []]"));
+  refetch(session(), {InfoType::NOTTASKGUIDE});
+  showBattle(sampleFight());
+  pass(0.2);
+  tap("btn_go");
+  EventCenter::dispatchEvent(EventName::PLAYER_LV_UP, Json::map({{"lv", 126}}));
+  pass(2);
+  EXPECT_EQ(GameUI::getCurUIName(), "Battle");
+  tap("btn_quick");
+  pass(0.2);
+  tap("BattleAfter");
+  pass(2);
+  EXPECT_TRUE(isShow("NewFocusGuide"));
 }
 
 TEST(Help, TurnsByNumberAndKnowsTheStageOfAnActivity) {
