@@ -69,6 +69,9 @@ TEST_F(LetterTest, LettersToOtherStatesCostGoldAndAreAnswered) {
   EXPECT_FALSE(isShow("personal_mail"));
   pass(200);
   EXPECT_EQ(Json::parse(MailOperate::getMails(MailDisplayType::PRIVATE).el(1)["remail"].text())["uinfo"]["uname"], Json(Uinfo::getPlayerName()));
+  showDialog("ModFriend");                                 // and whoever has got one wants to be his friend
+  pass(0.3);
+  EXPECT_TRUE(says("长乐王"));
 }
 
 }  // namespace

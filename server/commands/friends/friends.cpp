@@ -1,4 +1,6 @@
 // Friends, masters and apprentices. Whoever is invited accepts after a while.
+#include "server/commands/friends/friends.h"
+
 #include "game/core/rows.h"
 #include "server/clock.h"
 #include "server/people.h"
@@ -21,9 +23,10 @@ void remove(Player& player, const char* list, int64_t uid) {
     if (each.whole() != uid) rest.add(each);
   player.world.set(list, rest);
 }
+void countInvitations(Player& player) { player.setData("friendApplications", player.world["invitations"].size()); }
 void answered(Player& player, int64_t uid) {
   remove(player, "invitations", uid);
-  player.setData("friendApplications", player.world["invitations"].size());
+  countInvitations(player);
 }
 
 Json rowOf(const Player& player, int64_t uid, const char* number, int status = 2) {
@@ -147,3 +150,11 @@ const Command replies[] = {
 };
 
 }  // namespace
+
+void askToBeFriends(Player& player, int64_t uid) {
+  constexpr int kInvited = 300;                            // push
+  if (has(player, "friends", uid) || has(player, "invitations", uid)) return;
+  add(player, "invitations", uid);
+  countInvitations(player);
+  player.push(kInvited, uid);
+}

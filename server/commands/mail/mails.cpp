@@ -3,6 +3,7 @@
 #include "game/core/rows.h"
 #include "game/mail/mail_operate.h"
 #include "server/clock.h"
+#include "server/commands/friends/friends.h"
 #include "server/mail.h"
 #include "server/people.h"
 #include "server/purse.h"
@@ -72,6 +73,7 @@ Json giftOf(Player& player, const Json& id) {
 const Later answers{"letterAnswered", [](Player& player, const Json& letter) {
                       const Json who = person(player, letter["uid"].whole());
                       sendLetter(player, who, words(player, who, "answers"), letter);
+                      askToBeFriends(player, letter["uid"].whole());
                     }};
 
 Json write(Player& player, int64_t uid, const Json& text) {

@@ -1,0 +1,4 @@
+#pragma once
+#include "server/player.h"
+
+void askToBeFriends(Player&, int64_t uid);                 // a made-up player invites him, if he isn't his friend yet
