@@ -12,15 +12,16 @@
 
 namespace {
 
-Party partyOf(const Json& report, const char* side) {
+FightSide sideOf(const Json& report, const char* side) {
   const std::string its = side;
+  const bool isOwn = report["uid_" + its].whole() == ownUid();
   Party party{.state = report[its + "_state"].as<int>(), .name = partyName(report, side)};
   for (const Json& hero : parsed(report[its + "_info"])) {
     Fighter fighter = readFighter(hero);
     if (const Json known = ConfigData::find("monst", fighter.face.id)) fighter.face.name = known["h_name"].text();
     party.heroes.push_back(fighter);
   }
-  return party;
+  return {party, isOwn ? getPlayerHead() : headOf(report[its + "_photo_type"], report[its + "_photo"])};
 }
 
 class BattleReport : public ReportDetail {
@@ -48,13 +49,12 @@ class BattleReport : public ReportDetail {
     drawLines(ui["pnl_drop"], fightGains(report, watcher));
     drawLines(ui["pnl_hostage"], hostageNews(report), kCentred);
     drawKeepsakes();
-    FightSide attackers{partyOf(report, "atk"), headOf(report["atk_photo_type"], report["atk_photo"])};
+    FightSide attackers = sideOf(report, "atk");
     if (report["btype"].whole() == BATTLE_TYPE::ATK_ACT) {
       attackers.party.state = Uinfo::getUState(), attackers.party.name = Uinfo::getPlayerName();
       attackers.head = getPlayerHead();
     }
-    drawSides(ui, attackers, {partyOf(report, "def"), headOf(report["def_photo_type"], report["def_photo"])},
-              {.defendersFirst = viewer == Viewer::Defender, .owners = manyPlayers()});
+    drawSides(ui, attackers, sideOf(report, "def"), {.defendersFirst = viewer == Viewer::Defender, .owners = manyPlayers()});
   }
 
   void drawKeepsakes() {
