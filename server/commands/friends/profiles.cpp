@@ -37,8 +37,18 @@ Json ownHeroes(Player& player) {
     Json hero = all.el(place);
     const Json worn = rows::find(robesOf(player, hero["h_id"].whole()), "status", 1)["skid"];
     hero.set("skin", worn ? worn : Json(-1));
+    hero.set("fhid", rows::find(player.data("getFemaleHeroInfos"), "h_id", hero["h_id"].whole())["fhid"].whole());
     all.set(std::to_string(place), hero);
   }
+  return all;
+}
+
+Json othersHeroes(const Json& person) {                    // the best one has won a lady's heart
+  constexpr int64_t kLadies = 16;
+  Json all = heroesOf(person), best = all.el(1);
+  if (!best) return all;
+  best.set("fhid", 1 + person["uid"].whole() % kLadies);
+  all.set("1", best);
   return all;
 }
 
@@ -46,7 +56,7 @@ const Command answer{"getTargetPlayerInfo", [](Player& player, const Json& given
                        const int64_t uid = given.el(1).whole();
                        const bool isOwn = uid == player.uid;
                        const Json record = isOwn ? player.data("getPlayerInfo") : person(player, uid);
-                       return record ? ok(card(record), isOwn ? ownHeroes(player) : heroesOf(record), sources(record)) : refuse("没有这名玩家");
+                       return record ? ok(card(record), isOwn ? ownHeroes(player) : othersHeroes(record), sources(record)) : refuse("没有这名玩家");
                      }};
 
 }  // namespace
