@@ -1,5 +1,6 @@
 // What unsettles the land for a while: its medals beside the map, who camps there then, and the rankings.
 #include "game/items/items.h"
+#include "game/mail/mail_operate.h"
 #include "game/march/marches.h"
 #include "game/player/uinfo.h"
 #include "game/shell/game_ui.h"
@@ -123,23 +124,31 @@ TEST_F(Unrests, WhoeverCampsThereLeavesWhatHeIsKnownFor) {
     int item;
   } kCamps[] = {{{249, 265}, 43}, {{256, 261}, 72}, {{249, 269}, 3000001}};        // yellow turbans, the south, traitors
   enter();
-  for (const auto& [camp, item] : kCamps) {
-    SCOPED_TRACE(item);
+  const auto beat = [this](Spot camp) {
     World::jump(camp, {}, World::Opens::Everything);
     pass(1);
-    const int64_t before = getItemNum(item);
     tap("btn_atk_confirm");
     pass(0.5);
     tap("btn_cfm");
     pass(0.8);
     if (part("btn_yes")) tap("btn_yes");                   // they have lost some soldiers
     pass(240);
+  };
+  const auto report = [] { return MailOperate::getMails(MailDisplayType::WILD).el(1)["topinfo"]; };
+  for (const auto& [camp, item] : kCamps) {
+    SCOPED_TRACE(item);
+    const int64_t before = getItemNum(item);
+    beat(camp);
     EXPECT_EQ(getItemNum(item), before + 1);
     EXPECT_FALSE(World::landAt(camp));
     if (item != 72) continue;                              // the south bewitches him for some minutes, and his castle shows it
     EXPECT_TRUE(cell("scrollView_buff", 2) && overlays::find("buff", Uinfo::getCastleId()));
   }
   EXPECT_EQ(sent("createAtkAct193").el(1), Json(Spot{249, 269}.castleId()));
+  const Json hostage = report()["act198Info"];             // his lord, and the camp where he is held
+  ASSERT_TRUE(hostage.el(2));
+  beat(Spot::of(hostage.el(2)));
+  EXPECT_EQ(report()["hostageStatus"].el(1), Json(1));
 }
 
 TEST_F(Unrests, TheTraitorsRankingShowsWhoStandsNear) {

@@ -101,10 +101,13 @@ void fightThere(Player& player, Json army) {
   keepFight(player, number, log);
   loseSoldiers(player, log["hero_info"]["atk_hero"]);
   if (isCity) befriendFighters(player, log["hero_info"]["atk_hero"]);
-  const int64_t mail = sendReport(player, {partyOf(player.data("getPlayerInfo")), partyOf(land), number, won});
+  const int64_t speedUp = won && !isCity ? speedUpFrom(player) : 0;
+  Json more = won && land.type() == LandType::TRAITORS ? traitorsNews(player, land.spot()) : Json::map();
+  more.set("is_drop_acc_free", speedUp);
+  const int64_t mail = sendReport(player, {partyOf(player.data("getPlayerInfo")), partyOf(land), number, won, BATTLE_TYPE::ATK_NORMAL, more});
   if (won && !isCity) {
     beatCamp(player, land);
-    player.push(kLoot, Json::map({{"mid", mail}, {"get", dropsOf(player.uid, loot)}, {"dropFreeAcc", speedUpFrom(player)}}).write());
+    player.push(kLoot, Json::map({{"mid", mail}, {"get", dropsOf(player.uid, loot)}, {"dropFreeAcc", speedUp}}).write());
   }
   if (won && land.type() == LandType::CASTLE) robTreasure(player, land.row);
   if (won && isCity) burn(player, land.spot());
@@ -182,6 +185,7 @@ int64_t sendReport(Player& player, const FightReport& about) {
     for (const std::string& field : party.fields()) top.set(fmt::format("{}_{}", field, side), party[field]);
     top.set(fmt::format("{}_state", side), party["state"]);
   }
+  for (const std::string& field : about.more.fields()) top.set(field, about.more[field]);
   const int type = about.kind == BATTLE_TYPE::CITY_WAR     ? MailType::BATTLE_CITY
                    : about.kind == BATTLE_TYPE::NATION_WAR ? MailType::BATTLE_STATE
                                                            : MailType::BATTLE_NORMAL;

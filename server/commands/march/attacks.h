@@ -20,5 +20,6 @@ struct FightReport {
   int64_t fight = 0;                                       // its number, under which keepFight() has it
   bool won = false;                                        // by the attacker
   BATTLE_TYPE::Id kind = BATTLE_TYPE::ATK_NORMAL;
+  Json more{};                                             // what else has come of it, by the fields of reports
 };
 int64_t sendReport(Player&, const FightReport&);           // the number of the mail

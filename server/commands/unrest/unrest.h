@@ -17,5 +17,6 @@ void score(Player&, Unrest::Id, int64_t more);
 inline constexpr int64_t kTyrantsPause = 900;              // seconds between two waves of the tyrant's generals
 void awaitWaves(Player&);                                  // that march against his castle
 void hasBeaten(Player&, int landType);                     // on the map
+Json traitorsNews(Player&, Spot camp);                     // of their hostage, as the report tells it: who has beaten a camp learns where he is
 void hasKilled(Player&, int64_t soldiers);                 // of the tyrant
 int southernSpell(const Player&);                          // 1 helps him against the south, 2 hinders; 0 without one

@@ -1,0 +1,29 @@
+// The traitors hold the player's lord as a hostage in one of their camps. Who beats another one learns in which; he is free when that one falls.
+#include "game/world/land.h"
+#include "server/commands/unrest/unrest.h"
+#include "server/commands/world/lands.h"
+
+namespace {
+
+constexpr const char* kHeld = "heldAt";
+
+int64_t campNear(Player& player, Spot camp) {              // another one; 0: there is none
+  constexpr int kNear = 12;
+  const Realm lands{player};
+  for (int x = camp.x - kNear; x <= camp.x + kNear; ++x)
+    for (int y = camp.y - kNear; y <= camp.y + kNear; ++y)
+      if (const Spot spot{x, y}; spot != camp && Land{lands.at(spot)}.type() == LandType::TRAITORS) return spot.castleId();
+  return 0;
+}
+
+}  // namespace
+
+Json traitorsNews(Player& player, Spot camp) {
+  constexpr int64_t kFreed = 50;                           // points
+  const int64_t known = deed(player, Unrest::Traitors, kHeld).whole();
+  const bool isHere = known == camp.castleId();
+  const int64_t held = isHere ? 0 : known ? known : campNear(player, camp);
+  keepDeed(player, Unrest::Traitors, kHeld, held);
+  if (isHere) return score(player, Unrest::Traitors, kFreed), Json::map({{"hostageStatus", Json::array({1})}});
+  return Json::map({{"act198Info", held ? Json::array({player.data("getPlayerInfo")["uname"], held}) : Json::array()}});
+}
