@@ -88,6 +88,15 @@ void beatCamp(Player& player, const Land& land) {          // others settle ther
 
 namespace {
 
+// What else a beaten camp has brought, by the fields of reports.
+Json moreFrom(Player& player, const Land& camp) {
+  const int type = camp.type();
+  Json all = type == LandType::TRAITORS ? traitorsNews(player, camp.spot()) : Json::map();
+  all.set("is_drop_acc_free", speedUpFrom(player));
+  if (type >= LandType::FIRST_GENERAL && type <= LandType::LAST_GENERAL) all.set("is_arrest", fmt::format("1|{}", type));   // he has fled
+  return all;
+}
+
 void fightThere(Player& player, Json army) {
   const Land land{Realm{player}.at(Spot::of(army["aim"]))};
   if (!land.row) return turnHome(player, army);            // somebody else was there before
@@ -101,13 +110,11 @@ void fightThere(Player& player, Json army) {
   keepFight(player, number, log);
   loseSoldiers(player, log["hero_info"]["atk_hero"]);
   if (isCity) befriendFighters(player, log["hero_info"]["atk_hero"]);
-  const int64_t speedUp = won && !isCity ? speedUpFrom(player) : 0;
-  Json more = won && land.type() == LandType::TRAITORS ? traitorsNews(player, land.spot()) : Json::map();
-  more.set("is_drop_acc_free", speedUp);
+  const Json more = won && !isCity ? moreFrom(player, land) : Json();
   const int64_t mail = sendReport(player, {partyOf(player.data("getPlayerInfo")), partyOf(land), number, won, BATTLE_TYPE::ATK_NORMAL, more});
   if (won && !isCity) {
     beatCamp(player, land);
-    player.push(kLoot, Json::map({{"mid", mail}, {"get", dropsOf(player.uid, loot)}, {"dropFreeAcc", speedUp}}).write());
+    player.push(kLoot, Json::map({{"mid", mail}, {"get", dropsOf(player.uid, loot)}, {"dropFreeAcc", more["is_drop_acc_free"]}}).write());
   }
   if (won && land.type() == LandType::CASTLE) robTreasure(player, land.row);
   if (won && isCity) burn(player, land.spot());
