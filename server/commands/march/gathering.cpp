@@ -121,8 +121,8 @@ void begin(Player& player, Json army) {
   const int64_t seconds = secondsFor(land, hero["h_qua"].whole());
   const int64_t anHour = ConfigData::row("wild_res", land.type(), land.row["land_lv"].whole())["speed_h"].whole();
   army.set("needs", seconds);
-  const int64_t left = land.row["res_count"].whole();
-  army.set("stock", Gathering::isRuin(land) ? left : std::min(left, anHour * seconds / kHour));
+  const int64_t left = land.row["res_count"].whole(), count = anHour * seconds / kHour;
+  army.set("stock", (left - count - 1) * kHour < anHour ? left : count);   // the last second's work is his too, else the place never empties
   army.set("before", left);
   changeLand(player, land.spot(), heldBy(own, left));
   did(player, Deed::Gathered);                             // now, for it may take hours, and tasks wait for it
