@@ -6,6 +6,7 @@
 #include "game/config/ids.h"
 #include "game/core/rows.h"
 #include "game/player/hero.h"
+#include "game/world/land.h"
 #include "server/clock.h"
 #include "server/commands/world/lands.h"
 #include "server/purse.h"
@@ -160,6 +161,21 @@ TEST_F(TaskChain, CanBePlayedToTheTwentiethLevel) {
     if (HasFailure()) return;
   }
   EXPECT_GE(lord.data("getPlayerInfo")["ulevel"].whole(), 20);
+}
+
+TEST_F(TaskChain, ATownThatHisStateTakesIsAGoalReached) {
+  constexpr int kCamp = 100005, kLevel = 2, kMuster = 300;
+  lord.world.set("tasks", Json::array({kCamp}));
+  say("createUinfo", Json::array({0, 0, 1}));
+  const Json state = lord.data("getPlayerInfo")["ustate"];
+  for (const Json& place : Realm{lord}.places())
+    if (const Land town{place}; town.type() == LandType::TOWN && town.level() == kLevel && town.state() != state.whole() && !town.isProtected()) {
+      EXPECT_FALSE(finishedTask(lord, kCamp));
+      say("createAtkGroup", Json::array({town.castleId()}));
+      break;
+    }
+  wait(kMuster);
+  EXPECT_TRUE(finishedTask(lord, kCamp));
 }
 
 }  // namespace

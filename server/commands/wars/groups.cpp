@@ -19,6 +19,7 @@
 #include "server/people.h"
 #include "server/purse.h"
 #include "server/states.h"
+#include "server/tasks.h"
 #include "server/today.h"
 
 namespace {
@@ -128,7 +129,9 @@ void win(Player& player, const Json& war, const Land& land, bool hasFought) {
   if (land.type() == LandType::CASTLE) return;             // lords among themselves only bleed
   keepTown(player, land.spot(), Json::map({{"state", state}, {"cqr_uid", state}, {"lord", ""}, {"protect_ts", player.now() + kPeace}}));
   if (land.type() == LandType::NEW_FAMOUS) changeHands(player, land);
-  if (state == ownState(player) && takesLord(land)) electCastellan(player, land, hasFought);
+  if (state != ownState(player)) return;
+  did(player, Deed::TookTown, land.row["land_lv"].whole());
+  if (takesLord(land)) electCastellan(player, land, hasFought);
 }
 
 const Later fights{"warFights", [](Player& player, const Json& id) {
