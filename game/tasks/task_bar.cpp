@@ -38,6 +38,7 @@ struct State {
   int followed = 0;                                        // the task that he has tapped: the hand has done its work
   bool unfolded = false;
   std::set<int> guided{};                                  // whose script has run
+  std::set<int> praised{};                                 // finished ones that have flashed
   std::string script{};                                    // the next one
 };
 SessionState<State> my;
@@ -87,6 +88,7 @@ void draw(const Widget& cell, const Task& task) {
   cell["lbl_task_desc"].text(task.text() + progressOf(task));
   cell["lbl_task_brief"].text(brief).show(!brief.empty());
   keepPlaying(cell["img_type"], "tishidianji13", task.finished());
+  if (task.finished() && my->praised.insert(task.step()).second) playOnce(my->session, cell, "mc12");
   cell.onTap([task] { tapped(task); });
   if (task.finished() || task.step() == my->followed) return;
   const auto finger = task.guide()["finger_type"].as<Finger>();
