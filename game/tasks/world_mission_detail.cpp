@@ -4,7 +4,8 @@
 #include "game/core/session.h"
 #include "game/items/castle_move.h"
 #include "game/items/gain.h"
-#include "game/player/refetch.h"
+#include "game/items/item_flights.h"
+#include "game/net/pushes.h"
 #include "game/player/uinfo.h"
 #include "game/tasks/task_bar.h"
 #include "game/tasks/world_mission.h"
@@ -62,7 +63,8 @@ class WorldMissionDetail : public Dialog {
     });
     ui["btn_get"].onTap([this] {
       claim(shown, mission, [this] {
-        refetch(session(), {InfoType::TASK});              // which brings the next one
+        UICommon::Ani_GetItem(getRewardTable(mission.guide()["reward"]));
+        EventCenter::dispatchEvent(EventName::UPD_TASK_INFO);        // the next one comes with the other tasks
         close();
       });
     });
