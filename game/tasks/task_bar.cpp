@@ -159,8 +159,10 @@ void take() {
   if (first && tasks[0].finished()) {
     const bool missed = tasks[0].isMain() && !std::exchange(my->script, "").empty();       // too late for what he has done already
     finished(tasks[0], isNew || missed);
-  } else if (first && isNew && my->guided.insert(first).second) {
-    my->script = tasks[0].guide()["onget"].text();
+  }
+  const auto next = std::ranges::find_if_not(tasks, &Task::finished);      // he may leave the reward of a branch for later
+  if (next != tasks.end() && my->guided.insert(next->step()).second) {
+    my->script = next->guide()["onget"].text();
     guideOnceAlone();
   }
   reportVisits();

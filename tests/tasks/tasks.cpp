@@ -81,8 +81,8 @@ TEST_F(Tasks, StandInTheBarWithTheNextOneLowest) {
 TEST_F(Tasks, TheirScriptWaitsUntilItCanBeSeen) {
   enter("beginner");
   showDialog("ModHelp");
-  give(R"([{"step": 250, "finished": 0}])");
-  give(R"([{"step": 250, "finished": 0}, {"step": 1310, "finished": 1}])");
+  give(R"([{"step": 250, "finished": 0}, {"step": 1310, "finished": 1}])");       // whose reward he leaves for later
+  give(R"([{"step": 250, "finished": 0}, {"step": 1310, "finished": 1}, {"step": 1410, "finished": 1}])");
   pass(1);
   EXPECT_FALSE(says("黄风岭上有人占山为王"));
   bool fought = false;
