@@ -120,7 +120,7 @@ class SetCitySkin : public Dialog {
     const Look* const look = chosenLook();
     ui["city"].clear();
     ui["lbl_name"].text(look ? look->name : "");
-    ui["btn_buy"].show(look);
+    for (const char* button : {"btn_buy", "btn_left", "btn_right"}) ui[button].show(look);
     write(ui["pnl_text"], look ? textOf(*look) : Runs(), kCentred);
     if (!look) return;
     drawCastle(*look);
