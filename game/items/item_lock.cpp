@@ -33,10 +33,15 @@ void unlocked(Scope& scope, bool precious, std::function<Request(const std::stri
     if (!password.empty()) guarded.store(taken).ended(ended);
     ask(scope, guarded, done);
   };
-  if (!precious || !itemLock().isSet()) return send("");
-  if (!my->password.empty()) return send(my->password);
-  const std::function<void(const Json&)> typed = scope.guard([send](const Json& password) { send(password.text()); });
-  openDialog("Bag_inputPassword", typed, std::function<void()>(scope.guard(std::move(givenUp))));
+  if (!precious) return send("");
+  const auto begin = [send, typed = std::function<void(const Json&)>(scope.guard([send](const Json& password) { send(password.text()); })),
+                      closed = std::function<void()>(scope.guard(std::move(givenUp)))] {
+    if (!itemLock().isSet()) return send("");
+    if (!my->password.empty()) return send(my->password);
+    openDialog("Bag_inputPassword", typed, closed);
+  };
+  if (itemLock().row) return begin();
+  refetch(scope, {InfoType::BAG_LOCK}, [begin](bool) { begin(); });          // it hasn't come at the login
 }
 
 void lockAgain() { my->password.clear(); }

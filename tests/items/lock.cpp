@@ -3,6 +3,7 @@
 #include "game/config/ids.h"
 #include "game/items/item_lock.h"
 #include "game/items/items.h"
+#include "game/player/kept.h"
 #include "tests/stage.h"
 
 namespace {
@@ -93,6 +94,14 @@ TEST_F(LockTest, WhatIsTypedWronglyIsNeverSent) {
     opened();
   }
   EXPECT_EQ(times("setUserLock"), 0);
+}
+
+TEST_F(LockTest, IsAskedForWhenTheLoginHasNotBroughtIt) {
+  setLock();
+  changing(InfoType::BAG_LOCK) = {};
+  sell(kPrecious);
+  EXPECT_TRUE(isShow("Bag_inputPassword"));
+  EXPECT_EQ(times("sellItem"), 0);
 }
 
 TEST_F(LockTest, GivingUpIsToldOnce) {
