@@ -45,13 +45,14 @@ void TimedRows::refresh(Scope& scope, Fn then) {
 }
 
 void TimedRows::tick() {
-  constexpr double kPause = 10;                            // after a failure
-  if (!countDown() || fetching) return;
+  static constexpr double kPause = 10;                     // after a failure, and at most while the server says what it has said before
+  if (!countDown()) return void(unchanged = 0);
+  if (fetching) return;
   fetching = true;
   refetch([this](bool ok) {
-    if (!ok) return session.after(kPause, [this] { fetching = false; });
-    fetching = false;
-    caughtUp();
+    session.after(ok ? unchanged : kPause, [this] { fetching = false; });
+    unchanged = std::min(unchanged + 1, kPause);
+    if (ok) caughtUp();
   });
 }
 

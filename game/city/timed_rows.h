@@ -36,6 +36,7 @@ class TimedRows {
  private:
   Kind kind;
   bool fetching = false;
+  double unchanged = 0;                                    // how often rows that had ended have come once more
 };
 
 void tellSaved(const Json& seconds);                       // of a speed-up

@@ -164,6 +164,12 @@ TEST_F(Queues, AskAgainAfterAFailure) {
   EXPECT_EQ(times("getBuildingTeamInfo"), before + 1);
   pass(4);
   EXPECT_EQ(times("getBuildingTeamInfo"), before + 2);
+
+  answer("getBuildingTeamInfo",
+         ok(Json::array({Json::map(
+             {{"team_id", 1}, {"isused", 1}, {"building_pos", 14}, {"building_type", 14}, {"building_level", 5}, {"finish_left_ts", -1}})})));
+  passLong(60);
+  EXPECT_LT(times("getBuildingTeamInfo"), before + 16) << "a job that stays is asked for less and less often";
 }
 
 TEST_F(Queues, TellWhatHasChanged) {
