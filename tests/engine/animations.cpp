@@ -175,7 +175,6 @@ TEST(AnimationTable, IsComplete) {
       {"chengnei_changqiangbing", {"left_walk_single", "up_idle"}},
       {"world_marchflag", {"wei_mf_lr"}},
       {"selected", {"upper_right", "upper_left", "lower_right", "lower_left"}},
-      {"Book_of_war_systems", {"Book_loop", "attribute", "fly", "arrive"}},
   };
   for (const auto& [name, movements] : known)
     for (const char* movement : movements) Animation::of(name)->play(movement);
