@@ -193,7 +193,6 @@ class StateManager : public Dialog {
     const int level = StateInfo::getStateLv();
     const int64_t exp = StateInfo::getStateExp(), most = StateInfo::getExpMax(level);
     const std::string name = StateInfo::getStateName();
-    const bool imperial = BattleSeasonOperate::isImperialCity();
     ui["lbl_state"].text(name).show(!StateInfo::isIndependent());
     ui["lbl_state_name"].text(name);
     ui["pnl_state_name"].show(StateInfo::isIndependent());
@@ -203,8 +202,7 @@ class StateManager : public Dialog {
     ui["lbl_exp"].text(countText(exp) + "/" + countText(most));
     ui["lbl_build"].text(tr("{1}次", {StateInfo::getStateProgress()}));
     ui["lbl_rank"].text(tr("第{1}名", {StateInfo::getUStateRank()}));
-    ui["pnl_old"].show(!imperial);
-    ui["pnl_new"].show(imperial);
+    ui["pnl_fields"].show(BattleSeasonOperate::isImperialCity());
     redPoint(ui["btn_up_state"], StateInfo::hasBuildStateRedPoint() ? kCall : 0);
   }
 
