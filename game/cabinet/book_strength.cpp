@@ -2,6 +2,7 @@
 #include <deque>
 
 #include "game/cabinet/book_ring.h"
+#include "game/city/plot_parts.h"
 #include "game/config/abilities.h"
 #include "game/config/config_data.h"
 #include "game/core/flow.h"
@@ -52,7 +53,7 @@ class BookStrength : public Dialog {
   void open(const Args& given) override {                  // its record
     book = painted = {given.el(1)};
     results.clear();
-    isShowing = false;
+    shine(false);
     if (!book) return close();
     refreshOn({EventName::HERO_CHANGED, EventName::INFO_CHANGED});
     shown.on(EventName::INFO_CHANGED, [this](const Json& kind) {
@@ -125,7 +126,7 @@ class BookStrength : public Dialog {
 
   // One result after the other, however fast they come.
   void showNext() {
-    isShowing = !results.empty();
+    shine(!results.empty());
     if (!isShowing) return;
     const Book result = results.front();
     results.pop_front();
@@ -147,6 +148,10 @@ class BookStrength : public Dialog {
     if (lesson == lore.end()) return then();               // it has become another kind, which teaches other things
     const Widget from = ringPlace(ui["ring"], static_cast<int>(lesson - lore.begin()) + 1);
     flash(from, [this, from, then] { flyCopy(shown, ui, from, ui["pnl_extra"], kFlight, 0.5f, then); });
+  }
+  void shine(bool on) {
+    isShowing = on;
+    keepPlaying(ui["ring"]["shine"], "Book_of_war_systems", on);
   }
   void flash(const Widget& part, Fn then) { playOnce(shown, part, "outer_glow", std::move(then)); }
 
