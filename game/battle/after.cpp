@@ -102,6 +102,7 @@ class BattleAfter : public Dialog {
     if (!how["fought"].flag()) return;
     how.remove("fought");
     addItems(how["plans"].flag() ? planFights(log.record).sum : getRewardTable(log.record["rob_info"]), Show::None);
+    refetch(session(), {InfoType::RESOURCE});              // the server may have told them during the fight, with the gain in them
   }
 
   void refresh() override {

@@ -119,6 +119,7 @@ TEST_F(Battles, EndInTheCityWhateverTheLogSays) {
 
 TEST_F(Battles, BringTheirLootOnce) {
   const auto silver = [] { return getItemNum(SILVER); };
+  answer("getUserResource", Json::array({0}));             // it knows nothing of these fights
   Json plans = mission(30);
   plans.set("respieceinfo", Json::parse(R"([[{"itemid": 1, "count": 5}], [], [{"itemid": 1, "count": 7}]])"));
   const std::tuple<const char*, Json, Watching, int64_t> cases[] = {{"a mission", mission(30), {}, 124500},
@@ -138,6 +139,16 @@ TEST_F(Battles, BringTheirLootOnce) {
     expectHome();
     EXPECT_EQ(silver(), before + gained);
   }
+}
+
+TEST_F(Battles, BringNoLootTwiceWhenTheServerTellsTheStoresMeanwhile) {
+  answer("getUserResource", Json::parse(R"([1, {"num_coin": 500000}])"));
+  watch(mission(30));
+  push(49, "500000,0,0,0");
+  tap("btn_go"), tap("btn_quick"), pass(0.2);
+  DialogManager.closeAllDialog();
+  expectHome();
+  EXPECT_EQ(getItemNum(SILVER), 500000);
 }
 
 TEST_F(Battles, WithTheWorldBossLeadBackToTheMap) {
