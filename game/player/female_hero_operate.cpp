@@ -20,8 +20,24 @@ void setLadies(const Reply& reply, const Json&) {
   changing(InfoType::FEMALE_HERO) = reply.el(2);
   EventCenter::dispatchEvent(EventName::FEMALE_GET_OPEN_SHOP_NUM_UPDATE, Json::map({{"female_new_info", reply.el(2)}}));
 }
+// Tokens lie in the bag as well, and prices look for them there.
+void showInBag(const Json& piece) {
+  const std::string item = std::to_string(piece["itemid"].whole());
+  Json& bag = changing(InfoType::ITEM);
+  piece["count"].whole() > 0 ? bag.set(item, piece["count"]) : bag.remove(item);
+}
+void setPieces(const Reply& reply, const Json&) {
+  changing(InfoType::FEMALE_HERO_PIECE) = reply.el(2);
+  for (const Json& piece : pieces()) showInBag(piece);
+}
+void setPieceNum(int item, int64_t count) {
+  const Json piece = Json::map({{"itemid", item}, {"count", count}, {"uid", User::uid}});
+  rows::put(changing(InfoType::FEMALE_HERO_PIECE), "itemid", piece);
+  showInBag(piece);
+}
+
 const Getters entry{{.type = InfoType::FEMALE_HERO, .question = asks("getFemaleHeroInfos"), .store = setLadies},
-                    {.type = InfoType::FEMALE_HERO_PIECE, .question = asks("getItemsInfoByType", ITEM_TYPE::FEMALE_HERO_ITEM)},
+                    {.type = InfoType::FEMALE_HERO_PIECE, .question = asks("getItemsInfoByType", ITEM_TYPE::FEMALE_HERO_ITEM), .store = setPieces},
                     {.type = InfoType::ALL_FEMALE_HERO, .parts = {InfoType::FEMALE_HERO, InfoType::FEMALE_HERO_PIECE, InfoType::HERO_SON}}};
 
 }  // namespace
@@ -41,16 +57,12 @@ bool FemaleHeroOperate::femaleInfoNotEmpty() { return ladies().size() || pieces(
 int64_t FemaleHeroOperate::getPieceNum(int item) { return rows::find(pieces(), "itemid", item)["count"].whole(); }
 
 void FemaleHeroOperate::addFemalePieceByItemId(int item, int64_t count) {
-  rows::put(changing(InfoType::FEMALE_HERO_PIECE), "itemid",
-            Json::map({{"itemid", item}, {"count", plus(getPieceNum(item), count)}, {"uid", User::uid}}));
+  setPieceNum(item, plus(getPieceNum(item), count));
   EventCenter::dispatchEvent(EventName::GET_FEMALE_HERO_PIECE);
 }
 
 void FemaleHeroOperate::reduceFemalePieceByItemId(int item, int64_t count) {
-  Json piece = rows::find(pieces(), "itemid", item);
-  if (!piece) return;
-  piece.set("count", piece["count"].whole() - count);
-  rows::put(changing(InfoType::FEMALE_HERO_PIECE), "itemid", piece);
+  if (rows::find(pieces(), "itemid", item)) setPieceNum(item, getPieceNum(item) - count);
 }
 
 void FemaleHeroOperate::jumpToPalaceGarthAfterForceGet(Scope& scope, int lady) {

@@ -193,6 +193,7 @@ TEST_F(Court, WhoIsWonIsKnownAlsoWhenTheScreenHasGone) {
   pass(0.5);
   EXPECT_TRUE(lady(kKnown));
   EXPECT_EQ(FemaleHeroOperate::getPieceNum(3001), 2);
+  EXPECT_EQ(getItemNum(3001), 2) << "in the bag, too";
 }
 
 TEST_F(Court, WhoTakesALadyFromAnotherIsAskedFirst) {
