@@ -63,6 +63,7 @@ void beginOthers(Player& player) {
 }
 
 bool workOff(Player& player) {
+  constexpr int64_t kMissed = 10 * 86400;                  // what was due before happens then: a clock may leap by decades
   for (bool done = false;; done = true) {
     Json all = player.world[kRows];
     const Json next = all.el(1);
@@ -70,7 +71,7 @@ bool workOff(Player& player) {
     all.remove(1);
     player.world.set(kRows, all);
     const auto act = acts().find(next["what"].text());
-    player.moment = next["at"].whole();
+    player.moment = std::max(next["at"].whole(), player.now() - kMissed);
     if (act == acts().end())
       Log::info("nobody knows what {} was to be", next.write());
     else

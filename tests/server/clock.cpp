@@ -17,6 +17,11 @@ const Later arrives{"testArrives", [](Player& player, const Json& march) {
                       player.push(62);
                     }};
 
+const Later returns{"testReturns", [](Player& player, const Json&) {
+                      told += '.';
+                      returns.at(player, player.now() + 3600);
+                    }};
+
 struct ClockTest : Stage {
   ClockTest() { told.clear(); }
   void asPlayer(const std::function<void(Player&)>& act) {                // as a command of his would
@@ -48,6 +53,13 @@ TEST_F(ClockTest, DoesWhatIsDueAndTellsTheClient) {
   pass(0.1);
   EXPECT_EQ(told, "1@60 11@70 2@80 3@90 ");
   EXPECT_EQ(pushes, 5);
+}
+
+TEST_F(ClockTest, ALeapOfDecadesBringsTheLastDaysOnly) {
+  asPlayer([](Player& player) { returns.at(player, player.now() + 60); });
+  Time::advance(3e9);
+  pass(0.1);
+  EXPECT_EQ(told.size(), 10u * 24 + 1);
 }
 
 TEST_F(ClockTest, OthersActFromHisEntryOn) {
