@@ -77,7 +77,7 @@ class ChooseFemaleHero : public Chooser {
     const Candidate now = found == all.end() ? Candidate() : *found;
     drawPair({now.lady, hero}, static_cast<bool>(now.lady));
     ui["btn_getchoose"].show(now.callable);
-    ui["btn_choose"].show(now.owned && !now.callable);
+    ui["btn_choose"].show(!now.lady || (now.owned && !now.callable)).enable(static_cast<bool>(now.lady));
     ui["btn_forceGet"].show(now.lady && !now.owned && !now.callable && now.lady.known()["is_market_inner"].whole() == 1);
   }
 
@@ -144,7 +144,7 @@ class ChooseHero : public Chooser {
       });
     });
     drawPair({ladyBy(lady), chosen}, chosen != 0);
-    ui["btn_choose"].show(chosen != 0);
+    ui["btn_choose"].enable(chosen != 0);
   }
 
   static std::vector<int> heroesInOrder() {                // by duty, the best first

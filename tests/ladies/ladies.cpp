@@ -46,7 +46,8 @@ TEST_F(Court, ALadyIsCalledSentAndDismissed) {
   EXPECT_EQ(FemaleHeroOperate::getPieceNum(3001), 2);
   press("btn_call");
   EXPECT_TRUE(isShow("ChooseHero"));
-  EXPECT_FALSE(part("btn_choose").shown());
+  press("btn_choose");                                     // dim, until there is a hero
+  EXPECT_TRUE(isShow("ChooseHero"));
   for (int place = 1; const Widget one = cell("list_hero", place); ++place)
     if (one["name"].text() == ConfigData::getHeroName(kHero)) press(one);
   press("btn_choose");
