@@ -75,7 +75,7 @@ Runs worldCall(const Json& message) {
   else
     line.push_back(rankOf(message));
   if (const int state = Profile{message}.state(); hasState(message))
-    line.push_back(RTE(fmt::format("[{}]", stateLook(state).shortName), kSize, STATE_CLR[state]));
+    line.push_back(RTE(fmt::format("[{}]", stateLook(state).shortName), kSize, STATE_CLR_DARK[state]));
   line.push_back(RTE(nameOf(message), kSize, {94, 177, 183}));
   line.push_back(RTE(fmt::format(" {}:", areaOf(message)), kSize, {205, 100, 254}));
   return line + delegateMsg(message["msg"].text(), 26);

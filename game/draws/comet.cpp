@@ -65,8 +65,10 @@ class Comet : public Dialog {
     ui["btn_one"]["price"].text(std::to_string(my->one));
     ui["btn_ten"]["price"].text(std::to_string(my->ten));
     ui["aura"].color(board["icon"].whole() == 10 ? Color{255, 70, 60} : board["icon"].whole() == 20 ? Color{255, 140, 60} : Color{255, 70, 160});
-    write(ui["pnl_info"],
-          runs("第{1}日，降临的是猩红的|{2}|彗星", {kCream, Colors::RED, kCream}, {board["day"], suitName(board["suitid"].as<int>())}, 26), kCentred);
+    write(
+        ui["pnl_info"],
+        runs("第{1}日，降临的是猩红的|{2}|彗星", {kCream, DarkWindowTxtColor::RED, kCream}, {board["day"], suitName(board["suitid"].as<int>())}, 26),
+        kCentred);
     const Json prizes = board["cfg"];
     for (int cell = 1; cell <= std::min<int64_t>(kPrizes, prizes.size()); ++cell)
       cell <= kItemPrizes ? showItem(prizeCell(ui, cell), prizes.el(cell)) : showStar(prizeCell(ui, cell), prizes.el(cell));

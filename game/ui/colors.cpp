@@ -11,7 +11,7 @@ Color Colors::hero(int64_t quality) {
 }
 
 Color Colors::heroStar(int64_t quality) {
-  static constexpr Palette all{WHITE, WHITE, {5, 194, 228}, {147, 228, 5}, {226, 208, 61}, {219, 51, 51}, {246, 62, 253}};
+  static constexpr Palette all{WHITE, WHITE, {5, 194, 228}, {147, 228, 5}, {226, 208, 61}, DarkWindowTxtColor::RED, {246, 62, 253}};
   return all[quality];
 }
 
