@@ -32,7 +32,13 @@ DialogTitlePart::DialogTitlePart(Scope& life, const Widget& dialog, std::string_
   if (dialog.has("pnl_btns")) takeButtons(dialog["pnl_btns"]);
 }
 
-void DialogTitlePart::setTitle(std::string_view title) const { ui["lbl_title_com"].text(title); }
+void DialogTitlePart::setTitle(std::string_view title) const {
+  constexpr size_t kTwoSigns = 6;                          // Chinese ones, which stand apart
+  const bool isPair = title.size() == kTwoSigns && static_cast<unsigned char>(title.front()) >= 0xe3;
+  const Widget label = ui["lbl_title_com"];
+  layouts::setStyle(*label.node(), isPair ? "title-pair" : "title");
+  label.text(title);
+}
 
 void DialogTitlePart::setHelp(int page) const {
   const bool ofActivity = page > 8000 && page <= 8999;
