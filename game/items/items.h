@@ -52,7 +52,7 @@ constexpr int64_t kNothingMore = -1;
 struct CostLook {
   bool icon = false, held = true;
   float size = 20;
-  Color need = DarkWindowTxtColor::CUSTOM, enough = DarkWindowTxtColor::GREEN, tooFew{255, 0, 0};
+  Color need = DarkWindowTxtColor::CUSTOM, enough = DarkWindowTxtColor::GREEN, tooFew = DarkWindowTxtColor::RED;
   Short digits = Short::FourDigits;
 };
 Runs costRuns(const Items& cost, CostLook = {});

@@ -22,7 +22,7 @@ class Palette {
 };
 
 namespace Colors {
-inline constexpr Color WHITE{255, 255, 255}, GREEN{0, 255, 0}, RED{255, 0, 0}, PURPLE{255, 54, 255}, BLUE{5, 175, 255}, GOLD{255, 215, 0},
+inline constexpr Color WHITE{255, 255, 255}, GREEN{0, 255, 0}, RED{255, 80, 80}, PURPLE{255, 54, 255}, BLUE{5, 175, 255}, GOLD{255, 215, 0},
     LIGHT_YELLOW{237, 232, 174}, GRAY{155, 155, 155}, BROWN{233, 110, 0};
 Color hero(int64_t quality);                               // names of heroes
 Color heroStar(int64_t quality);

@@ -97,7 +97,7 @@ TEST_F(ItemsTest, CostsTellWhatIsShort) {
   Uinfo::setGold(20, 1);
   const Runs cost = costRuns(getRewardTable("1|1000"));
   EXPECT_EQ(plain(cost), "1000/500");
-  EXPECT_EQ(cost.back().color, (Color{255, 0, 0}));
+  EXPECT_EQ(cost.back().color, DarkWindowTxtColor::RED);
   EXPECT_EQ(costRuns(gold(20)).back().color, DarkWindowTxtColor::GREEN);
   EXPECT_EQ(firstShort(getRewardTable("10|20,1|501,1|600"))->count, 501);
   EXPECT_FALSE(firstShort(getRewardTable("10|20,1|500")));
