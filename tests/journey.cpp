@@ -196,12 +196,18 @@ TEST_F(Journey, GoesOnAfterAClosedClient) {
   until([] { return getGameState() == GameState::IN_GAME; });
   play({}, "主公，您终于来了！");
   doLogout();
+  Time::advance(24 * 3600);
   until([this] { return bool(part("login_button")); });
   tap("login_button");
   until([] { return getGameState() == GameState::IN_GAME; });
   play({}, "主公，您终于来了！");
   follow({"btn_random", "btn_create"}, "给自己取个响亮的名号");
   follow({}, "将官府升至2级");
+  pass(2);                                                 // the city has come to rest
+  choose("city_side", "lbl", "游戏活动", "btn");
+  play({}, "七日狂欢");
+  choose("list_act", "lbl_name", "七日狂欢");
+  play({"btn_day_2"}, "主公达到15级");                      // open since midnight
 }
 
 TEST_F(Journey, OfANewLord) {
@@ -220,6 +226,11 @@ TEST_F(Journey, OfANewLord) {
   for (int left = 11; left > 0; --left) play({"btn_doTax"}, fmt::format("今日可征收次数：{}/12", left));
   play({"btn_close", "fields_202", "btn_upgrade"}, "2号木场");
   play({"building_10", "btn_up", "btn_upgrade", "state_10/btn_free"}, "Lv.3官府建造完成！");    // by what building has taught him
+  choose("city_side", "lbl", "游戏活动", "btn");
+  play({}, "主城升级");
+  choose("list_act", "lbl_name", "主城升级");
+  play({"btn_get"}, "获得：银币*10000");                    // nobody has taken it before him
+  play({"btn_close"}, "");
   play({"building_21", "btn_in", "soldier_employ_operate/btn"}, "招募中");
   play({"btn_close", "building_21", "btn_speedup2"}, "五分沙漏");
   pass(0.7);
