@@ -195,6 +195,8 @@ TEST_F(CapitalWarTest, TheMapLeadsToTheCapitalAndToItsWar) {
   EXPECT_TRUE(says(Capital::holder() == Uinfo::getUState() ? "守卫皇城 00:0" : "进攻皇城 00:0"));
   tap("btn_call");
   pass(0.3);
+  tap("field");                                            // a finger beside what it meant
+  pass(0.3);
   EXPECT_TRUE(isShow("capital_war_adv"));
 }
 
