@@ -187,6 +187,22 @@ TEST_F(Journey, LedByHisTasks) {
   follow({"btn_up", "btn_upgrade", "btn_free"}, "将官府升至8级");
   follow({}, "攻克白水渡·险关");                            // a branch is done already
   play({}, "白水渡·山口");
+  for (int mission = 1; mission <= 3; ++mission) {
+    win(mission);
+    play({mission == 3 ? "btn_city" : "btn_pvemap"}, "");  // a new field
+  }
+  follow({}, "攻克白水渡·险关");
+  win(4);                                                  // he is beaten, and told what would help
+  play({"btn_ad"}, "点兵术需太学院3级才可研究");
+  play({"btn_close", "building_11", "btn_up", "btn_upgrade", "btn_free", "building_11", "btn_in"}, "点兵术");
+  choose("list", "lbl_name", "点兵术", "btn");
+  play({"btn_research"}, "剩余时间");
+  pass(300);
+  play({"btn_close", "building_11", "btn_hero", "hero_2", "btn_level"}, "");
+  for (int pills = 0; pills < 30; pills += 10) play({"btn_more10", "btn_use"}, "攻击: +");
+  follow({}, "攻克白水渡·险关");
+  win(4);
+  play({}, "副本战胜利可收获");
 }
 
 TEST_F(Journey, GoesOnAfterAClosedClient) {
