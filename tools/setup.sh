@@ -33,7 +33,9 @@ build() {
     cmake -S . -B "$folder" -G Ninja "$@" > "$folder.log" 2>&1 || { cat "$folder.log" >&2; fail "The build could not be prepared."; }
   fi
   say "Building in $folder"
-  ninja -C "$folder" --quiet "${targets[@]}" || fail "The build failed; the first error stands above."
+  local quiet=()
+  [ -t 1 ] || quiet=(--quiet)                              # on a terminal it tells how far it is
+  flock "$folder.lock" ninja -C "$folder" "${quiet[@]}" "${targets[@]}" || fail "The build failed; the first error stands above."
 }
 
 build_client() { build play "${@:-kelvora}" -- -DCMAKE_BUILD_TYPE=Release -DCMAKE_C_COMPILER=gcc -DCMAKE_CXX_COMPILER=g++; }
