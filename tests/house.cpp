@@ -115,4 +115,25 @@ TEST(House, OnlyThePlayersFloorChangesHisState) {
     if (floorOf(file.parent_path().filename()) != players) EXPECT_EQ(read(file).find("player/kept.h"), std::string::npos) << file;
 }
 
+// Whoever looks something up in the kit finds the file, and what he shall call stands in some header.
+TEST(House, TheKitNamesWhatThereIs) {
+  const std::string kit = read(home() / "docs/kit.md");
+  std::string headers;
+  for (const char* folder : {"engine", "game", "server", "tests"})
+    for (const fs::path& file : filesIn(folder))
+      if (file.extension() == ".h") headers += read(file);
+  const auto has = [](const std::string& text, std::string_view word) { return text.find(word) != std::string::npos; };
+  const auto isPath = [](unsigned char sign) { return std::isalnum(sign) || sign == '_' || sign == '/'; };
+  for (size_t dot = kit.find('.'); dot != std::string::npos; dot = kit.find('.', dot + 1)) {
+    size_t start = dot, end = dot + 1;
+    while (start > 0 && isPath(static_cast<unsigned char>(kit[start - 1]))) --start;
+    while (end < kit.size() && std::isalpha(static_cast<unsigned char>(kit[end]))) ++end;
+    const std::string name = kit.substr(start, end - start), ending = kit.substr(dot, end - dot);
+    if ((ending != ".h" && ending != ".cpp") || !has(name, "/")) continue;
+    EXPECT_TRUE(fs::exists(home() / name) || fs::exists(home() / "game" / name)) << name;
+  }
+  for (const std::string& name : wordsAfter(kit, "`"))
+    if (has(kit, "`" + name + "(")) EXPECT_TRUE(has(headers, name)) << name;
+}
+
 }  // namespace
