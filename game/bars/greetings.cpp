@@ -20,7 +20,7 @@ struct State {
 SessionState<State> my;
 
 void offerLevelReward(bool ofAnyLevel) {
-  ask(my->session, Request("getNextLvTask").wait(Wait::Quiet).tell(Tell::Silent), [ofAnyLevel](const Reply& reply) {
+  ask(my->session, Request("getNextLvTask").quiet(), [ofAnyLevel](const Reply& reply) {
     const Json reward = reply.el(2);
     if (reward && (ofAnyLevel || reward["nextStep"].whole() <= Uinfo::getPlayerLv())) openDialog("player_lv_up", reply);
   });

@@ -23,8 +23,7 @@ std::optional<Hint> freeBag() {
 }
 
 const Loads entry{Loads::PLAYER_DATA, [] {
-                    ask(my->session, Request("getTreasureBowlInfo").wait(Wait::Quiet).tell(Tell::Silent),
-                        [](const Reply& reply) { my->bowl = readBowl(reply.el(2)); });
+                    ask(my->session, Request("getTreasureBowlInfo").quiet(), [](const Reply& reply) { my->bowl = readBowl(reply.el(2)); });
                     hint(my->session, BuildingType::JU_BAO_PEN, freeBag);
                   }};
 

@@ -80,7 +80,7 @@ class SetCitySkin : public Dialog {
     shownLooks().clear();
     chosen = 0;
     refresh();
-    ask(shown, Request(kTabs[tab].ask).wait(Wait::Quiet).tell(Tell::Silent).once(), [this, tab](const Reply& reply) {
+    ask(shown, Request(kTabs[tab].ask).quiet().once(), [this, tab](const Reply& reply) {
       if (tab != tabs.chosen()) return;
       shownLooks() = tab == Skins ? readSkins(reply.el(2), reply.el(3)) : readFlags(reply.el(3), reply.el(2).whole());
       const auto used = std::ranges::find(shownLooks(), true, &Look::inUse);

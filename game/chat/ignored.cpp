@@ -3,7 +3,6 @@
 #include "game/core/rows.h"
 #include "game/core/session.h"
 #include "game/net/ask.h"
-#include "game/player/getters.h"
 
 namespace {
 
@@ -12,7 +11,7 @@ struct State {
   Json players = Json::array();
 };
 SessionState<State> my;
-const Loads entry{Loads::ENTRY, [] { ask(my->session, quiet("getblockChatUid"), [](const Reply& reply) { my->players = reply.el(2); }); }};
+const Loads entry{Loads::ENTRY, [] { ask(my->session, Request("getblockChatUid").quiet(), [](const Reply& reply) { my->players = reply.el(2); }); }};
 
 }  // namespace
 

@@ -4,7 +4,6 @@
 #include "game/core/server_time.h"
 #include "game/core/session.h"
 #include "game/net/ask.h"
-#include "game/player/getters.h"
 
 namespace {
 
@@ -13,7 +12,7 @@ struct State {
   Json players = Json::array();
 };
 SessionState<State> my;
-const Loads entry{Loads::ENTRY, [] { ask(my->session, quiet("getBannedPlayer"), [](const Reply& reply) { my->players = reply.el(2); }); }};
+const Loads entry{Loads::ENTRY, [] { ask(my->session, Request("getBannedPlayer").quiet(), [](const Reply& reply) { my->players = reply.el(2); }); }};
 
 }  // namespace
 

@@ -62,7 +62,7 @@ class SocialNetwork : public Dialog {
     way.go(shown, [this, way](bool done) {
       if (!done) return;
       tell(Tell::Toast, runs(way.done));
-      ask(shown, Request(fmt::format("finishFBAct{}", way.id)).wait(Wait::Quiet).tell(Tell::Silent), [this, way](const Reply&) { renew(way); });
+      ask(shown, Request(fmt::format("finishFBAct{}", way.id)).quiet(), [this, way](const Reply&) { renew(way); });
     });
   }
 

@@ -33,7 +33,7 @@ void take(const Json& good, const Json& divine) {
 Request question() {
   return Request("getHeroVisitInfo").once().store([](const Reply& reply) { take(reply.el(2), reply.el(3)); });
 }
-void fetch() { ask(my->session, question().wait(Wait::Quiet).tell(Tell::Silent)); }
+void fetch() { ask(my->session, question().quiet()); }
 
 const Loads entry{Loads::TOOLS, [] {
                     fetch();

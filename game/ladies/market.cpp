@@ -25,7 +25,7 @@ Memo seenUntil{"female_update_time", Keep::Role};
 
 void fetch() {
   constexpr int64_t kPause = 60;
-  ask(my->session, askMarket().wait(Wait::Quiet).tell(Tell::Silent).ended([](bool ok) { ok ? tellChange() : my->visit.due(getSvcTime() + kPause); }));
+  ask(my->session, askMarket().quiet().ended([](bool ok) { ok ? tellChange() : my->visit.due(getSvcTime() + kPause); }));
 }
 
 const Loads entry{Loads::TOOLS, [] {

@@ -46,7 +46,7 @@ class PalaceCourtyard : public Dialog {
  private:
   void open(const Args&) override {
     palace = {};
-    next.emplace(shown, [this] { fetch(question().wait(Wait::Quiet).tell(Tell::Silent)); });
+    next.emplace(shown, [this] { fetch(question().quiet()); });
     ui["txt_refreshTime"].text("");
     refresh();
     fetch(question());

@@ -113,7 +113,7 @@ Json MailOperate::getLoaded(int page, int64_t category) {
 void MailOperate::getMailByPage(Scope& scope, int page, int64_t category, std::function<void(const Json& mails)> then) {
   const bool isLoaded = getMails(category).size() >= page * kPage || Box().complete[std::to_string(category)].flag();
   if (isLoaded) return then ? then(getLoaded(page, category)) : void();
-  ask(scope, quiet("getMailsInfoByPage2", page, category).once().store([category](const Reply& reply) { addOlder(reply.el(2), category); }),
+  ask(scope, Request("getMailsInfoByPage2", page, category).quiet().once().store([category](const Reply& reply) { addOlder(reply.el(2), category); }),
       [page, category, then = std::move(then)](const Reply&) {
         if (then) then(getLoaded(page, category));
       });
@@ -132,7 +132,7 @@ void MailOperate::addNewMail(const Json& mail) {
 void MailOperate::readMail(const Mail& mail) {
   if (mail.isRead()) return;
   change(mail.id(), "isread", 1);
-  ask(session(), quiet("readMail", mail.id()));
+  ask(session(), Request("readMail", mail.id()).quiet());
 }
 
 void MailOperate::readAllMails(Scope& scope, int64_t category, Fn then) {

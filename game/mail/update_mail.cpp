@@ -63,7 +63,7 @@ class UpdateMail : public MailDetail {
   void rate(const char* button, int opinion, Fn lead) {
     ui[button].onTap([this, opinion, lead = std::move(lead)] {
       lead();
-      ask(shown, Request("logUserAppRate", opinion).wait(Wait::Quiet).tell(Tell::Silent));
+      ask(shown, Request("logUserAppRate", opinion).quiet());
     });
   }
 

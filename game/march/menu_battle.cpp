@@ -49,7 +49,7 @@ class WarPage {
     LeftMenu::call(LeftMenu::Page::Wars, true);
     const auto isListed = [this, id = group.whole()] { return std::ranges::count(wars, id, &WarGroup::id) > 0; };
     if (isListed()) return;
-    ask(life, Request("getGroupsByGtid", group).wait(Wait::Quiet).tell(Tell::Silent), [this, isListed](const Reply& reply) {
+    ask(life, Request("getGroupsByGtid", group).quiet(), [this, isListed](const Reply& reply) {
       if (reply.el(2).size() == 0 || isListed()) return;
       wars.insert(wars.begin(), readWarGroup(reply.el(2)));
       draw();

@@ -21,7 +21,8 @@ class Request {
   Request& wait(Wait how) { return waiting = how, *this; }
   Request& tell(Tell how, const char* otherwise = "") {
     return told = how, unsaid = otherwise, *this;
-  }   // a refusal; otherwise: when it says nothing
+  }
+  Request& quiet() { return wait(Wait::Quiet).tell(Tell::Silent); }   // the player doesn't notice it
   Request& on(int status, OnReply call) { return cases[status] = std::move(call), *this; }   // in place of the message
   Request& refused(OnReply call) { return refusal = std::move(call), *this; }   // the same, whatever the status
   Request& store(OnReply call) { return stores.push_back(std::move(call)), *this; }   // books a success, also when the screen has gone

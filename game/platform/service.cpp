@@ -14,7 +14,7 @@
 
 namespace {
 
-void sendRating(int answer) { ask(session(), Request("logUserAppRate", answer).wait(Wait::Quiet).tell(Tell::Silent)); }
+void sendRating(int answer) { ask(session(), Request("logUserAppRate", answer).quiet()); }
 
 void rated(const Json& answer) {
   if (answer.text() == "yes") {

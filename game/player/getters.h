@@ -26,14 +26,11 @@ const Getter* getterOf(InfoType::Id);
 std::vector<Info> partsOf(const Info&);
 Request openly(InfoType::Id);                              // as refetch() asks, for a screen that can't do without: the player hears why not
 
-template <class... A> Request quiet(std::string_view command, const A&... arguments) {   // the player doesn't notice it
-  return Request(command, arguments...).wait(Wait::Quiet).tell(Tell::Silent);
-}
 template <class... A> auto asks(std::string_view command, A... arguments) {
-  return [=](const Json&) { return quiet(command, arguments...); };
+  return [=](const Json&) { return Request(command, arguments...).quiet(); };
 }
 inline auto asksOf(std::string_view command) {             // with the hero or place whose part is wanted
-  return [=](const Json& of) { return quiet(command, of); };
+  return [=](const Json& of) { return Request(command, of).quiet(); };
 }
 
 Json byHero(const Json& records, std::string_view field);  // the records of each hero, under his id

@@ -163,7 +163,7 @@ void HeroOperate::refreshOneHeroFromServer(int id, Fn then) {
     changing(InfoType::DOWN_HERO).add(reply.el(2));
     changed(Hero{reply.el(2)}.id());
   };
-  ask(session(), Request("getHeroDetail", id).wait(Wait::Quiet).tell(Tell::Silent).store(put), [then = std::move(then)](const Reply&) {
+  ask(session(), Request("getHeroDetail", id).quiet().store(put), [then = std::move(then)](const Reply&) {
     if (then) then();
   });
 }

@@ -14,7 +14,7 @@ using namespace InfoType;
 
 // The wall gives its heroes new soldiers at a time that the server has named.
 void refillGuards() {
-  ask(session(), quiet("updateHeroWallDefendInfo").once(), [](const Reply& reply) {
+  ask(session(), Request("updateHeroWallDefendInfo").quiet().once(), [](const Reply& reply) {
     Json guards = Json::array();
     for (Json guard : kept(DEFEND_HERO)) {
       if (const Json info = rows::find(reply.el(3), Hero::kId, Hero{guard}.id())) guard.set("defend_info", info);
@@ -92,7 +92,7 @@ const Getters entry{
      .parts = {HERO, DOWN_HERO, RES_HERO, DEFEND_HERO, DEFEND_INFO, PVE_HERO, BATTLE_ARENA_HERO, DRILLGROUND_HERO}},
     {.type = HERO_SKINS, .question = asks("getAllHeroSkin"), .whole = true, .emptied = true},
     {.type = HERO_SON,
-     .question = [](const Json& father) { return father ? quiet("getHeroSons", father) : quiet("getAllHeroSons"); },
+     .question = [](const Json& father) { return father ? Request("getHeroSons", father).quiet() : Request("getAllHeroSons").quiet(); },
      .store = setSons}};
 
 const Loads listening{Loads::START, [] {

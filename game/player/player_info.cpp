@@ -91,7 +91,7 @@ void PlayerInfo::refreshTili(Scope& scope, Fn then) {
   const auto tryAgain = [](bool ok) {
     if (!ok) my->recovery.due(my->nextPoint);
   };
-  ask(scope, Request("getUserTili").wait(Wait::Quiet).tell(Tell::Silent).store(book).ended(tryAgain), [then = std::move(then)](const Reply&) {
+  ask(scope, Request("getUserTili").quiet().store(book).ended(tryAgain), [then = std::move(then)](const Reply&) {
     if (then) then();
     changed();
   });

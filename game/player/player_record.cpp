@@ -29,7 +29,7 @@ SessionState<State> my;
 auto withClock(std::string_view command) {                 // it brings the player's record, and with it the time of the server
   return [=](const Json&) {
     my->playerAsked = deviceTime();
-    return quiet(command);
+    return Request(command).quiet();
   };
 }
 
@@ -106,7 +106,7 @@ const Getters entry{{.type = PLAYER,
                      .store = initPlayerInfo,
                      .after = {EventName::PUSH_GOLD_UPDATE, EventName::EXP_EVERYDAY}},
                     {.type = USER_LOADING, .question = withClock("getUserLoadingInfo"), .store = takeBundle},
-                    {.type = USER_PHOTO, .question = [](const Json&) { return quiet("getUserPhotoEx", User::uid); }, .store = setPhotos},
+                    {.type = USER_PHOTO, .question = [](const Json&) { return Request("getUserPhotoEx", User::uid).quiet(); }, .store = setPhotos},
                     {.type = Language, .question = [](const Json&) { return Request("checkChatTranslateSupport").wait(Wait::Box); }},
                     {.type = SVC_FUNC, .question = asks("getServerInfoOpen"), .store = setSwitches, .refused = [] { setSwitches({}, {}); }},
                     {.type = FIXED_INCOME, .question = asks("getBaseRewardCfg")},
@@ -143,7 +143,7 @@ void onWord(const Json& data) {
     if (said == word) dispatchEvent(event);
   if (const std::vector<std::string> payment = fields(said, '_'); payment.size() == 4 && payment[0] == "thirdpay") {   // by way of others
     Platform::logThirdPay(payment[1], Json(payment[3]).whole());
-    ask(my->session, quiet("logMolPay", Json(payment[2]).whole()));
+    ask(my->session, Request("logMolPay", Json(payment[2]).whole()).quiet());
   }
 }
 

@@ -18,8 +18,8 @@ bool isResource(int type) { return type >= ResType::COIN && type <= ResType::MET
 using InfoType::BUILDING, InfoType::RESOURCE, InfoType::RESOURCE_BUILDING;
 
 Request askFields(const Json& of) {                        // one position, some types, or all
-  if (!of) return quiet("getAllResBuildingInfo").tell(Tell::Toast);
-  return quiet(of.kind() == Json::Kind::Text ? "getResBuildingInfo" : "getOneResBuildingInfo", of).tell(Tell::Toast);
+  if (!of) return Request("getAllResBuildingInfo").wait(Wait::Quiet).tell(Tell::Toast);
+  return Request(of.kind() == Json::Kind::Text ? "getResBuildingInfo" : "getOneResBuildingInfo", of).wait(Wait::Quiet).tell(Tell::Toast);
 }
 void setFields(const Reply& reply, const Json& of) {
   if (of.kind() == Json::Kind::Text)
@@ -37,14 +37,15 @@ void setProduceTeam(const Reply& reply, const Json&) {
   EventCenter::dispatchEvent(EventName::PRODUCE_FETCHED, changing(InfoType::PRODUCE_TEAM) = reply.el(2));
 }
 
-const Getters entry{{.type = RESOURCE,
-                     .question = [](const Json&) { return quiet("getUserResource", Uinfo::getCastleId()); },
-                     .store = [](const Reply& reply, const Json&) { PropertyInfo::setResInfo(reply.el(2)); }},
-                    {.type = RESOURCE_BUILDING, .question = askFields, .store = setFields},
-                    {.type = BUILDING, .question = asks("getBuildingInfo"), .after = {EventName::BUILDING_FINISH}},
-                    {.type = InfoType::BUILDING_LV_UP, .question = [](const Json&) { return quiet("getAllCanLvUpBuildings").tell(Tell::Toast); }},
-                    {.type = InfoType::BUILDING_TEAM, .question = asks("getBuildingTeamInfo"), .store = setBuildingTeam},
-                    {.type = InfoType::PRODUCE_TEAM, .question = asks("getRunningBuilding"), .store = setProduceTeam}};
+const Getters entry{
+    {.type = RESOURCE,
+     .question = [](const Json&) { return Request("getUserResource", Uinfo::getCastleId()).quiet(); },
+     .store = [](const Reply& reply, const Json&) { PropertyInfo::setResInfo(reply.el(2)); }},
+    {.type = RESOURCE_BUILDING, .question = askFields, .store = setFields},
+    {.type = BUILDING, .question = asks("getBuildingInfo"), .after = {EventName::BUILDING_FINISH}},
+    {.type = InfoType::BUILDING_LV_UP, .question = [](const Json&) { return Request("getAllCanLvUpBuildings").wait(Wait::Quiet).tell(Tell::Toast); }},
+    {.type = InfoType::BUILDING_TEAM, .question = asks("getBuildingTeamInfo"), .store = setBuildingTeam},
+    {.type = InfoType::PRODUCE_TEAM, .question = asks("getRunningBuilding"), .store = setProduceTeam}};
 
 // "120,-500,0,3": silver, wood, food, iron.
 void addResources(const Json& detail) {

@@ -16,7 +16,7 @@ void sharePaid(Scope& scope, const char* command, int64_t id, int64_t price) {
   ask(scope, request, [](const Reply&) { tell(Tell::Toast, runs("分享成功")); });
 }
 
-const Getters entry{{.type = InfoType::MAIL_SHARE, .question = [](const Json&) { return quiet("getShareMailCountInfo").tell(Tell::Window); }}};
+const Getters entry{{.type = InfoType::MAIL_SHARE, .question = [](const Json&) { return Request("getShareMailCountInfo").wait(Wait::Quiet); }}};
 
 }  // namespace
 

@@ -145,7 +145,7 @@ int SoldierOperate::getVipShopId(int troop) {
   return 0;
 }
 
-void UinfoInterface::checkWall() { ask(session(), quiet("getWallbuildingInfo"), tellWall); }
+void UinfoInterface::checkWall() { ask(session(), Request("getWallbuildingInfo").quiet(), tellWall); }
 void UinfoInterface::tellWall(const Json& reply) {
   if (!reply.el(2)) return;
   EventCenter::dispatchEvent(EventName::WALL_UPDATE, Json::map({{"isBroken", reply.el(4)}, {"guards", reply.el(2)}, {"wall", reply.el(3)}}));

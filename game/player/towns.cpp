@@ -36,7 +36,7 @@ void keep(int64_t town, const Json& record) {
   EventCenter::dispatchEvent(EventName::TOWN_CHANGED, town);
 }
 
-void fetch(int64_t town) { ask(my->session, Towns::question(town).wait(Wait::Quiet).tell(Tell::Silent)); }
+void fetch(int64_t town) { ask(my->session, Towns::question(town).quiet()); }
 
 // "1250230,6,2": which famous city, its level, that of the capital in it.
 void hasGrown(const Json& detail) {

@@ -117,7 +117,7 @@ void enter() {
   MessageHandler::dispatchBuffer([] { return User::anti_addiction; });
   GameUI::switchUI("City");
   EventCenter::dispatchEvent(EventName::LOADING_ENTRY_CITY);
-  ask(my->session, Request("getLoginReadyInfo").wait(Wait::Quiet).tell(Tell::Silent));
+  ask(my->session, Request("getLoginReadyInfo").quiet());
   Platform::callNativeSelfFunc("onGameLoadingEnd", {User::uid});
   GameUI::changeClient();
 }
@@ -209,13 +209,12 @@ void GameUI::switchToMyCastle() { switchToWorldCastle(Uinfo::getCastleId()); }
 void GameUI::changeClient() {
   const std::string system = Platform::getPlatformOSType();
   const int code = system == "ios" ? 0 : system == "android" ? 1 : 2;
-  ask(my->session, Request("getActivityForce", code, Platform::getPlatformName(), Platform::getChannel()).wait(Wait::Quiet).tell(Tell::Silent),
-      [](const Reply& reply) {
-        const Json offer = reply.el(2);
-        if (offer["is_open"].whole() != 1 || getSvcTime() <= offer["open_ts"].whole()) return;
-        EventCenter::dispatchEvent(EventName::CLIENT_TRANSFER);
-        openDialog("clentTransfer", offer);
-      });
+  ask(my->session, Request("getActivityForce", code, Platform::getPlatformName(), Platform::getChannel()).quiet(), [](const Reply& reply) {
+    const Json offer = reply.el(2);
+    if (offer["is_open"].whole() != 1 || getSvcTime() <= offer["open_ts"].whole()) return;
+    EventCenter::dispatchEvent(EventName::CLIENT_TRANSFER);
+    openDialog("clentTransfer", offer);
+  });
 }
 
 void GameUI::logout() { yesno(session(), {.text = runs("是否返回登录界面?"), .by = Asks::Alert}, doLogout); }

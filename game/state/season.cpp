@@ -92,7 +92,7 @@ void setSeason(const Json& season) {
   if (my->entered && !my->week.isKnown) requestWeekReward(session());      // the season came late
 }
 
-Request quiet(Request request, bool isHeard) { return request.wait(Wait::Box).tell(isHeard ? Tell::Window : Tell::Silent); }
+Request telling(Request request, bool isHeard) { return request.wait(Wait::Box).tell(isHeard ? Tell::Window : Tell::Silent); }
 
 Item firstOf(const Reply& reply) {
   const Items all = getRewardTable(reply.el(2));
@@ -195,8 +195,8 @@ void BattleSeasonOperate::requestSeasonConfig(Scope& scope, std::function<void(b
   const bool isHeard = static_cast<bool>(then);
   const auto keepScore = [](const Reply& reply) { setCptAndTotalScore(reply.el(2)); };
   const auto keepSeason = [](const Reply& reply) { setSeason(reply.el(2)["season"]); };
-  ask(scope, quiet(Request("getNewInnerCastleScoreInfo"), isHeard).store(keepScore).ended(ended));
-  ask(scope, quiet(Request("getNewInnerSeason"), isHeard).store(keepSeason).ended(ended));
+  ask(scope, telling(Request("getNewInnerCastleScoreInfo"), isHeard).store(keepScore).ended(ended));
+  ask(scope, telling(Request("getNewInnerSeason"), isHeard).store(keepSeason).ended(ended));
 }
 
 void BattleSeasonOperate::requestWeekReward(Scope& scope, std::function<void(bool ok)> then) {
@@ -205,7 +205,7 @@ void BattleSeasonOperate::requestWeekReward(Scope& scope, std::function<void(boo
     my->week.set(reply.el(2)["week_score"].whole(), reply.el(2)["week_award"]);
     tellWeekPoint();
   };
-  ask(scope, quiet(Request("getNewInnerMyScore"), static_cast<bool>(then)).wait(Wait::Quiet).once().store(keep).ended([then](bool ok) {
+  ask(scope, telling(Request("getNewInnerMyScore"), static_cast<bool>(then)).wait(Wait::Quiet).once().store(keep).ended([then](bool ok) {
     if (then) then(ok);
   }));
 }

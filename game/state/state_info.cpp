@@ -74,7 +74,7 @@ const Getters entry{
     {.type = InfoType::STATE_RANK,
      .question = asks("getStateRankInfo"),
      .store = [](const Reply& reply, const Json&) { StateInfo::initStateRankInfo(reply); }},
-    {.type = InfoType::MERC, .question = [](const Json&) { return quiet("getStateGuardInfo").tell(Tell::Window); }, .store = setStateGuards},
+    {.type = InfoType::MERC, .question = [](const Json&) { return Request("getStateGuardInfo").wait(Wait::Quiet); }, .store = setStateGuards},
     {.type = InfoType::STATEINDEPENDENCE, .question = [](const Json&) { return Request("getStateIndependentInfo"); }, .store = takeIndependence}};
 
 const Loads listening{Loads::START, [] {
@@ -138,7 +138,7 @@ bool StateInfo::showHonourRedPoint() {
 }
 
 void StateInfo::requestStateVote() {
-  ask(my->session, Request("getStateElectionStep").wait(Wait::Quiet).tell(Tell::Silent), [](const Reply& reply) {
+  ask(my->session, Request("getStateElectionStep").quiet(), [](const Reply& reply) {
     dealVoteInfo(reply.el(2), true);
     if (my->officerVoting) setOfficerVoteRedPointShow(true);
   });

@@ -134,7 +134,7 @@ class StateManager : public Dialog {
     refetch(shown, {InfoType::STATE});
     StateInfo::checkTaskRedPoint();
     if (BattleSeasonOperate::isImperialCity())
-      ask(shown, Request("getNewInnerInfo").wait(Wait::Quiet).tell(Tell::Silent), [this](const Reply& reply) { showFields(reply.el(2)); });
+      ask(shown, Request("getNewInnerInfo").quiet(), [this](const Reply& reply) { showFields(reply.el(2)); });
     onDecoded(shown, EventName::NEW_CAPITAL_UPDATE, [this](const Json& told) { showFields(told); });
     ui["pnl_idpGuide"].hide();
     challenge.open();

@@ -53,7 +53,7 @@ constexpr struct Visit {
 void reportVisits() {
   for (const auto& [task, place] : kVisits)
     if (UinfoInterface::hasTaskByType(task) && (GameUI::getCurUIName() == place || DialogManager.isShow(place)))
-      ask(my->session, Request("finishSpecialTask", task).wait(Wait::Quiet).tell(Tell::Silent).once());
+      ask(my->session, Request("finishSpecialTask", task).quiet().once());
 }
 
 // ---- What the bar shows
@@ -178,7 +178,7 @@ void showClock() {
 }
 void setClock() {                                          // anew from time to time, whatever came of the last question
   const int64_t asked = deviceTime();
-  ask(my->session, Request("getGameServerTimeAndZone").wait(Wait::Quiet).tell(Tell::Silent).once(),
+  ask(my->session, Request("getGameServerTimeAndZone").quiet().once(),
       [asked](const Reply& reply) { Uinfo::setSvcTime(reply.el(4).whole(), asked); });
 }
 

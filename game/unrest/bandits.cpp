@@ -54,7 +54,7 @@ class Invasion : public Dialog {
   void open(const Args&) override {
     refreshOn({EventName::INVASION_CHANGED});
     shown.on({EventName::ACTIVITY, EventName::ACT139_PUSH},                // the next phase has begun
-             [this](const Json&) { ask(shown, question().wait(Wait::Quiet).tell(Tell::Silent)); });
+             [this](const Json&) { ask(shown, question().quiet()); });
     refresh();
     ask(shown, question().failed([this] { close(); }));
   }

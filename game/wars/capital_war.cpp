@@ -101,7 +101,7 @@ void hearFights(const Json& all) {
 void fetchField(Scope& scope, bool silently) {
   const auto about = [silently](const char* command, const char* failure) {
     Request request(command);
-    request.wait(Wait::Quiet).tell(Tell::Silent);
+    request.quiet();
     if (!silently) request.refused([failure](const Reply&) { tell(Tell::Window, runs(failure)); });
     return request;
   };

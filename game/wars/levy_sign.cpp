@@ -59,7 +59,7 @@ void drawHarvest(const Widget& sign, const Land& land, const std::optional<House
   button.onTap([id = land.castleId(), house = *next] { harvest(session(), id, house); });
 }
 
-void fetch(const Land& land) { ask(session(), Towns::question(land.castleId()).wait(Wait::Quiet).tell(Tell::Silent)); }
+void fetch(const Land& land) { ask(session(), Towns::question(land.castleId()).quiet()); }
 
 void draw(const Land& land) {
   const Widget sign = overlays::find(kSign, land.castleId());

@@ -79,7 +79,7 @@ class Levy : public Dialog {
     const bool isSpecial = output().isSpecial;
     const auto left = [castle = land.castleId()](const Reply&) {
       fetchMarches();
-      ask(session(), Towns::question(castle).wait(Wait::Quiet).tell(Tell::Silent));
+      ask(session(), Towns::question(castle).quiet());
     };
     ask(shown, Request(command, land.castleId()).once().store(gained(2, Show::Fly)).store(spent(3)).store(left), [this, isSpecial](const Reply&) {
       tell(Tell::Toast, isSpecial ? runs("成功收取特殊产出！\n请前往背包查看。") : runs("成功收取本国物资！\n请前往背包查看。"));

@@ -17,7 +17,7 @@ struct State {
 SessionState<State> my;
 
 void fetch() {
-  ask(my->session, Request("couldReturnToMapMiddle").wait(Wait::Quiet).tell(Tell::Silent), [](const Reply& reply) {
+  ask(my->session, Request("couldReturnToMapMiddle").quiet(), [](const Reply& reply) {
     my->offer = reply.el(2).whole();
     mapSide().redraw();
   });

@@ -67,7 +67,7 @@ class StateBattle : public Dialog {
   }
 
   void askForces(int64_t id) {
-    ask(shown, Request("getGroupInfoDetail", id).wait(Wait::Quiet).tell(Tell::Silent), [this, id](const Reply& reply) {
+    ask(shown, Request("getGroupInfoDetail", id).quiet(), [this, id](const Reply& reply) {
       const auto war = std::ranges::find(wars, id, &WarGroup::id);
       if (war == wars.end() || !reply.el(2)) return;
       war->attacker.soldiers = soldiersOf(reply.el(2)["atk_heros"]);

@@ -34,7 +34,7 @@ void look() {
     my->boss = boss;
     mapSide().redraw();
   };
-  ask(my->session, Request("getWorldBossInfo").wait(Wait::Quiet).tell(Tell::Silent).on(0, [take](const Reply&) { take({}); }),
+  ask(my->session, Request("getWorldBossInfo").quiet().on(0, [take](const Reply&) { take({}); }),
       [take](const Reply& reply) { take(reply.el(2).size() > 0 ? reply.el(2) : Json()); });
 }
 

@@ -22,7 +22,7 @@ void draw(const Widget& screen, const Json& time) {
 
 const WorldPart entry{[](const Widget& screen, Scope& life) {
   const auto fetch = [screen, &life] {
-    ask(life, Request("getCurrentSeasonDay").wait(Wait::Quiet).tell(Tell::Silent), [screen](const Reply& reply) { draw(screen, reply.el(2)); });
+    ask(life, Request("getCurrentSeasonDay").quiet(), [screen](const Reply& reply) { draw(screen, reply.el(2)); });
   };
   onDecoded(life, EventName::SEASON_PUSH, [screen](const Json& time) { draw(screen, time); });
   life.on(EventName::PROCESS_ACTIVE, [fetch](const Json&) { fetch(); });
