@@ -43,7 +43,7 @@ void drawPlayer() {
   const Profile& player = my->player;
   const int level = player.level();
   const int64_t exp = player.row["uexp"].whole(), needed = ConfigData::getExpOfPlayerLvUp(level + 1);
-  const double percent = needed > 0 ? 100.0 * static_cast<double>(exp) / static_cast<double>(needed) : 100;
+  const double percent = percentOf(exp, needed, 100);
   ui["lbl_lv"].text(fmt::format("Lv.{}", level));
   ui["lbl_office"].text(ConfigData::getOfficeName(player.office()));
   ui["pb_exp"].show(player.row["lv_step"].whole() == 0).percent(percent);

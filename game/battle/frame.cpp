@@ -1,6 +1,7 @@
 #include "game/battle/frame.h"
 
 #include "engine/action.h"
+#include "game/core/amount.h"
 #include "game/core/texts.h"
 #include "game/core/time_text.h"
 #include "game/state/state_look.h"
@@ -71,7 +72,7 @@ void BattleFrame::showSoldiers(int side) const {
   const int64_t now = director.army(side) ? std::max<int64_t>(0, director.army(side)->soldiers) : 0,
                 before = director.army(side) ? director.fighter(side).soldiers : 1;
   const Widget head = part(ui, "hero_", side);
-  head["hp_bar"].percent(before > 0 ? 100.0 * static_cast<double>(now) / static_cast<double>(before) : 100);
+  head["hp_bar"].percent(percentOf(now, before, 100));
   head["hpText"].text(countText(now));
 }
 

@@ -2,6 +2,7 @@
 #include "engine/ui/layout.h"
 #include "game/buildings/wall.h"
 #include "game/config/config_data.h"
+#include "game/core/amount.h"
 #include "game/core/memo.h"
 #include "game/core/session.h"
 #include "game/heroes/hero_face.h"
@@ -99,7 +100,7 @@ class DefenseModNext : public Dialog {
   }
 
   void drawSoldiers(const Widget& cell, int64_t soldiers, int64_t most, const char* mark) const {
-    cell["pb"].percent(most > 0 ? 100.0 * static_cast<double>(soldiers) / static_cast<double>(most) : 100);
+    cell["pb"].percent(percentOf(soldiers, most, 100));
     layouts::setStyle(*cell["pb"].node(), soldiers < most ? "bar-red" : "bar-green");
     cell["img_state"].show(mark);
     if (mark) cell["img_state"].picture(mark);

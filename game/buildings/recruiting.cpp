@@ -85,4 +85,4 @@ int minutesAt(double percent, int longest) {
   const double steps = static_cast<double>(longest - kShortest) / kStep;
   return steps <= 0 ? kShortest : kShortest + kStep * static_cast<int>(percent / 100 * steps + kSlack);
 }
-double percentOf(int minutes, int longest) { return longest <= kShortest ? 0 : std::floor(100.0 * (minutes - kShortest) / (longest - kShortest)); }
+double percentAt(int minutes, int longest) { return longest <= kShortest ? 0 : std::floor(100.0 * (minutes - kShortest) / (longest - kShortest)); }

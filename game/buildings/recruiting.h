@@ -18,4 +18,4 @@ int64_t recruitingExtension(int level);   // by how many seconds; 0 for no such 
 
 // A slider from five minutes up, in steps of five.
 int minutesAt(double percent, int longest);
-double percentOf(int minutes, int longest);
+double percentAt(int minutes, int longest);

@@ -9,6 +9,7 @@
 #include "game/config/lookups.h"
 #include "game/config/names.h"
 #include "game/config/pictures.h"
+#include "game/core/amount.h"
 #include "game/core/rows.h"
 #include "game/core/session.h"
 #include "game/items/gain.h"
@@ -147,7 +148,7 @@ class SoldierEmploy : public Dialog {
     const int64_t most = SoldierOperate::getCampMaxSoldier(barracks);
     ui["pnl_now"]["lbl_num"].text(std::to_string(held()));
     ui["pnl_max"]["lbl_num"].text(std::to_string(most));
-    ui["pb_soldiers"].percent(most > 0 ? 100 * static_cast<double>(held()) / static_cast<double>(most) : 0);
+    ui["pb_soldiers"].percent(percentOf(held(), most));
     for (const char* part : {"btn_buy", "lbl_buy"}) ui[part].grey(!SoldierOperate::isEnableForceEmploy(troop));
     ui["pnl_time"].show(static_cast<bool>(ConfigData::find("lv_barr_upgrade", SoldierOperate::getCampTsLv(barracks) + 1)));
     redPoint(ui["btn_time"], SoldierOperate::needCampTsTip(barracks) == CampTip::RedPoint ? kCall : 0);
@@ -233,7 +234,7 @@ class SoldierEmploy : public Dialog {
       writeOrder(cell);
     });
     slider->onRelease([this, cell] {
-      cell["slider"].percent(percent = percentOf(minutes, rules.longest));
+      cell["slider"].percent(percent = percentAt(minutes, rules.longest));
       if (room() <= 0) tell(Tell::Toast, runs("兵营中无法容纳这么多兵"));
     });
     cell["btn"].onTap([this] { recruit(); }, SoundType::RECRUIT_SOLDIERS);

@@ -3,6 +3,7 @@
 #include "game/config/ids.h"
 #include "game/config/lookups.h"
 #include "game/config/pictures.h"
+#include "game/core/amount.h"
 #include "game/items/items.h"
 #include "game/net/ask.h"
 #include "game/player/property_info.h"
@@ -36,7 +37,7 @@ class Storage : public Dialog {
     row["lbl_name"].text(ConfigData::getItemName(item));
     row["lbl_num"].text(tr(isFull ? "{1}/{2}(满)" : "{1}/{2}", {numberFormat(held), numberFormat(room)})).color(isFull ? kCinnabar : kBark);
     layouts::setStyle(*row["pb"].node(), isFull ? "bar-red" : "bar-green");
-    row["pb"].percent(isFull ? 100 : 100 * static_cast<double>(held) / static_cast<double>(room));
+    row["pb"].percent(isFull ? 100 : percentOf(held, room));
   }
 };
 const DialogEntry<Storage> entry{"Storage", {.layout = "Storage", .title = "仓库{1}级", .help = HelpID::STORAGE, .full = true}};

@@ -6,6 +6,7 @@
 #include "engine/ui/layout.h"
 #include "game/city/building_manager.h"
 #include "game/city/building_team.h"
+#include "game/core/amount.h"
 #include "game/core/rows.h"
 #include "game/core/session.h"
 #include "game/player/gate.h"
@@ -13,9 +14,7 @@
 #include "game/player/uinfo.h"
 #include "game/ui/effects.h"
 
-double percentDone(int64_t left, int64_t need) {
-  return need > 0 ? std::clamp(100.0 * static_cast<double>(need - left) / static_cast<double>(need), 0.0, 100.0) : 100;
-}
+double percentDone(int64_t left, int64_t need) { return std::clamp(percentOf(need - left, need, 100), 0.0, 100.0); }
 
 JobPanel::JobPanel(Widget itsUi, int itsPos, TimeText itsStyle) : ui(std::move(itsUi)), pos(itsPos), style(itsStyle) {
   constexpr int kConstruction = 1;                         // of the speed-ups won from monsters

@@ -1,5 +1,6 @@
 // Red packets: recharging, or spending in the festival, brings draws, and each draw opens one of those that are still closed.
 #include "game/activities/page.h"
+#include "game/core/amount.h"
 #include "game/draws/lights.h"
 #include "game/items/gain.h"
 #include "game/items/item_flights.h"
@@ -60,7 +61,7 @@ class RedPackets : public ActivityPage {
     const int64_t goal = packets.next() ? packets.next() : packets.steps.el(packets.steps.size())["charge"].whole();
     ui["lbl_cur_time"].text(tr("当前可抽次数：{1}", {packets.draws()}));
     ui["lbl_charge"].text(tr("当前进度：{1}/{2}", {packets.progress, goal}));
-    ui["pb_charge"].percent(100 * static_cast<double>(packets.progress) / static_cast<double>(std::max<int64_t>(1, goal)));
+    ui["pb_charge"].percent(percentOf(packets.progress, goal));
     if (kind.isFestival)
       write(ui["pnl_desc"], festivalAim(), kCentred);
     else

@@ -84,7 +84,7 @@ class HeroBreak : public Dialog {
   void drawValue(int next) const {
     constexpr int64_t kFull = 9999;                        // where the table says 0
     const int64_t full = rule["max_flag"].whole() > 0 ? rule["max_flag"].whole() : kFull, held = getItemNum(kOrders);
-    const int64_t percent = rounded(100.0 * static_cast<double>(value) / static_cast<double>(full));
+    const int64_t percent = rounded(percentOf(value, full));
     const Chance chance = chanceAt(percent, rule);
     ui["bar_value"].percent(static_cast<double>(percent));
     ui["lbl_value"].text(fmt::format("{}/{}", value, full));

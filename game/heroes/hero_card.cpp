@@ -3,6 +3,7 @@
 #include "engine/ui/layout.h"
 #include "game/config/ids.h"
 #include "game/config/lookups.h"
+#include "game/core/amount.h"
 #include "game/heroes/hero_face.h"
 #include "game/heroes/hero_values.h"
 #include "game/heroes/refill.h"
@@ -75,7 +76,7 @@ void HeroCard::show(const Hero& hero) {
 
 void HeroCard::drawSoldiers(const Hero& hero) {
   const int64_t now = hero.duty() == Duty::Wall ? hero.row["defend_info"]["blood"].whole() : hero.soldiers(), most = hero.maxSoldiers();
-  const double exact = 100.0 * static_cast<double>(now) / static_cast<double>(std::max<int64_t>(1, most)), percent = std::floor(exact + 0.5);
+  const double exact = percentOf(now, most), percent = std::floor(exact + 0.5);
   const Soldiers soldiers = soldiersOf(hero, percent >= 100);
   progressToPercent(shown, card["soldiers"], percent, 0.4);
   layouts::setStyle(*card["soldiers"].node(), exact < 100 ? "bar-gold" : "bar-green");

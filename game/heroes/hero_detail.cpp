@@ -3,6 +3,7 @@
 #include "game/config/config_data.h"
 #include "game/config/lookups.h"
 #include "game/config/pictures.h"
+#include "game/core/amount.h"
 #include "game/core/memo.h"
 #include "game/core/session.h"
 #include "game/heroes/aptitude.h"
@@ -154,7 +155,7 @@ class HeroDetail : public Dialog {
 
   static std::string digits(int64_t number, Short) { return std::to_string(number); }
   void drawBar(const char* bar, int64_t now, int64_t most, std::string (*text)(int64_t, Short) = digits) const {
-    ui[bar].percent(100.0 * static_cast<double>(now) / static_cast<double>(std::max<int64_t>(1, most)));
+    ui[bar].percent(percentOf(now, most));
     ui[bar]["count"].text(fmt::format("{}/{}", text(now, Short::FourDigits), text(most, Short::FourDigits)));
   }
 

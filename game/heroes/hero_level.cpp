@@ -13,7 +13,7 @@ int64_t HeroLevel::need() const { return ConfigData::find("lv_hero", quality, le
 
 double HeroLevel::percent() const {
   const int64_t full = need();
-  return full > exp ? 100.0 * static_cast<double>(exp) / static_cast<double>(full) : 100;
+  return full > exp ? percentOf(exp, full) : 100;
 }
 
 HeroLevel HeroLevel::after(int64_t more, int most) const {

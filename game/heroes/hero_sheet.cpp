@@ -3,6 +3,7 @@
 #include "game/config/config_data.h"
 #include "game/config/lookups.h"
 #include "game/config/pictures.h"
+#include "game/core/amount.h"
 #include "game/core/texts.h"
 #include "game/core/time_text.h"
 #include "game/heroes/aptitude.h"
@@ -11,9 +12,7 @@
 
 namespace {
 
-void drawBar(const Widget& bar, int64_t now, int64_t most, const std::string& text) {
-  bar.percent(100.0 * static_cast<double>(now) / static_cast<double>(std::max<int64_t>(1, most)))["count"].text(text);
-}
+void drawBar(const Widget& bar, int64_t now, int64_t most, const std::string& text) { bar.percent(percentOf(now, most))["count"].text(text); }
 
 }  // namespace
 

@@ -2,6 +2,7 @@
 #include "engine/action.h"
 #include "game/config/pictures.h"
 #include "game/config/screen.h"
+#include "game/core/amount.h"
 #include "game/core/session.h"
 #include "game/heroes/fusion.h"
 #include "game/heroes/jewel_cell.h"
@@ -96,7 +97,7 @@ class HeroStarMelt : public Dialog {
     ui["lbl_lv"].text(main ? tr("Lv.{1}", {level}) : "");
     ui["lbl_addLv"].text(fmt::format("+{}", next - level)).show(next > level);
     ui["lbl_exp"].text(!main ? "" : isFull ? tr("满级") : fmt::format("{}/{}", step.done, step.whole));
-    ui["bar_exp"].percent(!main ? 0 : isFull ? 100 : 100.0 * static_cast<double>(step.done) / static_cast<double>(std::max<int64_t>(1, step.whole)));
+    ui["bar_exp"].percent(!main ? 0 : isFull ? 100 : percentOf(step.done, step.whole));
     fillList(ui["list_prop"], "prop_line", main.lines(), [level, next](const Widget& cell, const JewelLine& line) {
       const std::string gain = next > level ? Fusion::growth(line, level, next) : "";
       cell["lbl_txt"].text(line.text()).color(line.color());

@@ -2,6 +2,7 @@
 #include "game/config/config_data.h"
 #include "game/config/lookups.h"
 #include "game/config/pictures.h"
+#include "game/core/amount.h"
 #include "game/heroes/hero_face.h"
 #include "game/heroes/prize_board.h"
 #include "game/heroes/visit_board.h"
@@ -103,7 +104,7 @@ class HeroVisitSub : public Dialog {
   void drawVisits() const {
     const int64_t left = board.untilSure(kind->record()["total_visit"].whole()), round = std::max<int64_t>(1, board.round());
     ui["lbl_left"].text(tr(kind->id == kDivineHeroes ? "再寻访{1}次必遇神将" : "再寻访{1}次必遇良将", {left}));
-    ui["way"].percent(100 * static_cast<double>(round - left) / static_cast<double>(round));
+    ui["way"].percent(percentOf(round - left, round));
     drawWays(ui, *kind, false);
   }
 

@@ -1,6 +1,7 @@
 // The wash of a hero's aptitudes: free from time to time, else for a pill or for gold.
 #include "game/config/ids.h"
 #include "game/config/lookups.h"
+#include "game/core/amount.h"
 #include "game/core/session.h"
 #include "game/heroes/hero_face.h"
 #include "game/heroes/hero_strip.h"
@@ -98,15 +99,12 @@ class HeroWash : public Dialog {
     } kBars[] = {{"atk", "攻资质:{1}", now.attack, most.attack},
                  {"def", "防资质:{1}", now.defence, most.defence},
                  {"blood", "兵资质:{1}", now.soldiers, most.soldiers}};
-    const auto percent = [](int64_t part, int64_t whole) {
-      return 100.0 * static_cast<double>(part) / static_cast<double>(std::max<int64_t>(1, whole));
-    };
     for (const auto& bar : kBars) {
-      ui[bar.part]["bar"].percent(percent(bar.now, bar.most));
+      ui[bar.part]["bar"].percent(percentOf(bar.now, bar.most));
       ui[bar.part]["value"].text(tr(bar.text, {bar.now}));
       ui[bar.part]["full"].show(bar.now >= bar.most);
     }
-    ui["all"]["bar"].percent(percent(now.all, most.all));
+    ui["all"]["bar"].percent(percentOf(now.all, most.all));
     ui["lbl_base"].text(tr("总资质:{1}", {now.base}));
     ui["lbl_qua"].text(now.quality > 0 ? fmt::format("+{}", now.quality) : "").color(DarkWindowTxtColorByQua[hero.quality()]);
     const bool isFull = hero.row["wash_inc"].whole() == ConfigData::getMostWash(hero.quality());

@@ -10,7 +10,7 @@ struct Artifact {
   int level() const { return row["lv"].as<int>(); }        // 0 before it is forged
   int star() const { return row["star"].as<int>(); }
   int64_t steps() const { return row["step"].whole(); }    // done on the way to the next star
-  int64_t percent() const { return std::clamp<int64_t>(row["exp"].whole(), 0, 100); }      // of the way to the next level
+  int64_t percent() const { return std::clamp<int64_t>(row["exp"].whole(), 0, 100); }   // of the way to the next level
   int64_t forged() const { return row["create_ts"].whole(); }
   int64_t cooled() const { return row["ts"].whole(); }
   Json nextStar() const;                                   // what it takes; nothing after the last one

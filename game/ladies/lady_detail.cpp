@@ -4,6 +4,7 @@
 #include "game/config/config_data.h"
 #include "game/config/lookups.h"
 #include "game/config/pictures.h"
+#include "game/core/amount.h"
 #include "game/core/rows.h"
 #include "game/heroes/hero_strip.h"
 #include "game/items/gain.h"
@@ -27,7 +28,7 @@ constexpr int kGuide = 1, kOpened = 10, kCalled = 20;      // to the ladies, and
 constexpr Color kInk = LightWindowTxtColor::CUSTOM, kMark = LightWindowTxtColor::GREEN;
 
 void drawBar(const Widget& bar, const char* label, int64_t now, int64_t most) {
-  bar.percent(most > 0 ? 100 * static_cast<double>(now) / static_cast<double>(most) : 100);
+  bar.percent(percentOf(now, most, 100));
   bar[label].text(most > 0 ? fmt::format("{}/{}", now, most) : std::to_string(now));
 }
 

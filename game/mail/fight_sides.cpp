@@ -26,7 +26,7 @@ void drawSide(const Widget& panel, const FightSide& side, bool attacks) {
   panel["face"].picture(side.head);
   panel["lbl_side"].text(tr(attacks ? "进攻方" : "防守方"));
   panel["lbl_name"].text(state >= 1 && state <= 3 ? fmt::format("[{}]{}", stateLook(state).shortName, side.party.name) : side.party.name);
-  panel["bar"].percent(soldiers > 0 ? 100 * static_cast<double>(soldiers - lost) / static_cast<double>(soldiers) : 0);
+  panel["bar"].percent(percentOf(soldiers - lost, soldiers));
   panel["lbl_soldier"].text(tr("兵力 {1}", {countText(soldiers)}));
   panel["lbl_lost"].text(tr("损兵 {1}", {countText(lost)}));
 }

@@ -3,6 +3,7 @@
 #include "engine/action.h"
 #include "engine/ui/layout.h"
 #include "game/config/ids.h"
+#include "game/core/amount.h"
 #include "game/core/texts.h"
 #include "game/heroes/hero_face.h"
 #include "game/heroes/hero_values.h"
@@ -25,9 +26,7 @@ const char* signOf(int status) {
   }
 }
 
-double percentOf(const Hero& hero) {
-  return 100.0 * static_cast<double>(hero.soldiers()) / static_cast<double>(std::max<int64_t>(1, hero.maxSoldiers()));
-}
+double healthOf(const Hero& hero) { return percentOf(hero.soldiers(), hero.maxSoldiers()); }
 
 }  // namespace
 
@@ -35,7 +34,7 @@ HERO_STATU::Id statusOf(const Hero& hero) {
   constexpr double kWeak = 10;                             // percent of his soldiers
   constexpr int kStateWar = 97, kGroup = 2;
   if (!hero) return HERO_STATU::NULL_;
-  if (percentOf(hero) < kWeak) return HERO_STATU::LOW_BLOOD;
+  if (healthOf(hero) < kWeak) return HERO_STATU::LOW_BLOOD;
   switch (hero.row["in_attack"].as<int>()) {
     case 0: return HERO_STATU::FREE;
     case kStateWar: return HERO_STATU::IN_NW;
@@ -90,8 +89,8 @@ void AttackSlot::drawSoldiers(const Hero& who) {
   const int64_t now = who.soldiers(), most = who.maxSoldiers(), before = who.id() == hero && now > soldiers ? soldiers : now;
   soldiers = now;
   layouts::setStyle(*card["hp"].node(), now < most ? "bar-gold" : "bar-green");
-  if (before == now) card["hp"].percent(percentOf(who));
-  progressToPercent(shown, card["hp"], percentOf(who), kCount);
+  if (before == now) card["hp"].percent(healthOf(who));
+  progressToPercent(shown, card["hp"], healthOf(who), kCount);
   countTo(shown, card["label_hp"], before, now, kCount, [most](int64_t number) { return fmt::format("{}/{}", number, most); });
 }
 

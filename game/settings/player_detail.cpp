@@ -2,6 +2,7 @@
 #include "engine/action.h"
 #include "game/config/config_data.h"
 #include "game/config/lookups.h"
+#include "game/core/amount.h"
 #include "game/items/remedy.h"
 #include "game/platform/platform.h"
 #include "game/platform/user.h"
@@ -88,7 +89,7 @@ class PlayerDetail : public Dialog {
 
   void fill(std::string_view what, int64_t has, int64_t needed) {
     ui[fmt::format("lbl_{}", what)].text(fmt::format("{}/{}", countText(has), countText(needed)));
-    ui[fmt::format("pb_{}", what)].percent(needed > 0 ? 100.0 * static_cast<double>(has) / static_cast<double>(needed) : 0);
+    ui[fmt::format("pb_{}", what)].percent(percentOf(has, needed));
   }
 
   void drawTili() {

@@ -1,6 +1,7 @@
 // The player's VIP level, what each level brings, and the page where gold is bought.
 #include "engine/ui/loading_bar.h"
 #include "game/config/config_data.h"
+#include "game/core/amount.h"
 #include "game/core/flow.h"
 #include "game/core/rows.h"
 #include "game/items/remedy.h"
@@ -95,7 +96,7 @@ class VipPanel : public Dialog {
     ui["lbl_lv_cur"].text(fmt::format("v{}", vip));
     ui["img_crest"].picture(fmt::format("vip/crest-{}.png", std::clamp(vip, 0, kTop)));
     ui["lbl_vip_exp"].text(fmt::format("{}/{}", experience, need));
-    ui["pb_exp"].percent(need > 0 ? 100. * static_cast<double>(experience) / static_cast<double>(need) : 100);
+    ui["pb_exp"].percent(percentOf(experience, need, 100));
     drawMarker();
   }
   void drawMarker() {                                      // where the filling ends
@@ -128,7 +129,7 @@ class VipPanel : public Dialog {
       ui["lbl_vip_exp"].text(fmt::format("{}/{}", std::min(reached, stage.to), stage.need));
       drawMarker();
     };
-    progressToPercent(shown, ui["pb_exp"], 100. * static_cast<double>(stage.to) / static_cast<double>(stage.need), stage.seconds, count);
+    progressToPercent(shown, ui["pb_exp"], percentOf(stage.to, stage.need), stage.seconds, count);
     shown.after(stage.seconds + kRest, [this, isLast, done] {
       if (!isLast) playOnce(shown, ui["lbl_lv_cur"], "general_upgrade");
       done();

@@ -1,5 +1,6 @@
 // Where the members of a state build together: what the next building of the day costs, and what it brings.
 #include "game/config/config_data.h"
+#include "game/core/amount.h"
 #include "game/core/session.h"
 #include "game/items/gain.h"
 #include "game/items/remedy.h"
@@ -80,7 +81,7 @@ class StateDevelop : public Dialog {
     const std::string opens = ConfigData::find("lv_state", level)["desc1"].text();
     ui["img_state_flag"].picture(stateLook(Uinfo::getUState()).hub);
     ui["lbl_tip"].text(opens.empty() ? tr("国家等级提升将开放更多国家功能") : tr("{1},国家等级提升将开放更多国家功能", {tr(opens)}));
-    ui["pb_exp"].percent(most > 0 ? 100.0 * static_cast<double>(exp) / static_cast<double>(most) : 0);
+    ui["pb_exp"].percent(percentOf(exp, most));
     ui["lbl_exp"].text(fmt::format("{}/{}", exp, most));
     write(ui["pnl_state_lv"],
           runs("国家等级 Lv.{1} |{2}|/{3}", {kPale, DarkWindowTxtColor::GREEN, DarkWindowTxtColor::GOLD}, {level, exp, most}, kLetters), kCentred);

@@ -4,6 +4,7 @@
 #include "engine/action.h"
 #include "game/config/lookups.h"
 #include "game/config/names.h"
+#include "game/core/amount.h"
 #include "game/core/rows.h"
 #include "game/core/session.h"
 #include "game/core/time_text.h"
@@ -198,7 +199,7 @@ class StateManager : public Dialog {
     ui["pnl_state_name"].show(StateInfo::isIndependent());
     ui["btn_change_name"].show(isKing());
     ui["lbl_lv"].text(fmt::format("Lv.{}", level));
-    ui["pb_exp"].percent(most > 0 ? 100.0 * static_cast<double>(exp) / static_cast<double>(most) : 0);
+    ui["pb_exp"].percent(percentOf(exp, most));
     ui["lbl_exp"].text(countText(exp) + "/" + countText(most));
     ui["lbl_build"].text(tr("{1}次", {StateInfo::getStateProgress()}));
     ui["lbl_rank"].text(tr("第{1}名", {StateInfo::getUStateRank()}));
@@ -241,7 +242,7 @@ class StateManager : public Dialog {
     constexpr float kLetters = 23;
     constexpr Color kGold{255, 214, 112}, kGrey{214, 205, 190};
     write(ui["pnl_task_text"], runs("国家任务:", {kGold}, {}, kLetters) + now->line({kGrey, DarkWindowTxtColor::GREEN, kGrey}, kLetters), kLeft);
-    ui["pb_task"].percent(now->need > 0 ? 100.0 * static_cast<double>(now->have) / static_cast<double>(now->need) : 0);
+    ui["pb_task"].percent(percentOf(now->have, now->need));
   }
 
   void showFields(const Json& told) {

@@ -21,4 +21,4 @@ void countTo(Scope&, const Widget& label, int64_t from, int64_t to, double secon
 // The same for a bar, up to a whole percent; each hears every value on the way.
 void progressToPercent(Scope&, const Widget& bar, double percent, double seconds, std::function<void(double)> each = {}, Fn then = {});
 void progressFromZero(Scope&, const Widget& bar, double seconds, std::function<void(double)> each = {}, Fn then = {});   // to where it stands
-void addTipToProgressBar(const Widget& bar, std::string_view picture);     // a marker where the filling ends; again after each percent()
+void addTipToProgressBar(const Widget& bar, std::string_view picture);   // a marker where the filling ends; again after each percent()

@@ -1,5 +1,6 @@
 // The tyrant who has seized the capital: what happens now and the way there, his army, and who does most against him.
 #include "engine/time.h"
+#include "game/core/amount.h"
 #include "game/core/rows.h"
 #include "game/core/server_time.h"
 #include "game/heroes/hero_face.h"
@@ -143,7 +144,7 @@ class TyrantArmy : public Dialog {
   void draw(const Json& soldiers, const Json& loot) const {
     const int64_t left = soldiers["bloodleft"].whole(), all = soldiers["bloodmax"].whole();
     ui["lbl_boss_blood"].text(all > 0 ? fmt::format("{}/{}", left, all) : "");
-    ui["progress_boss_blood"].percent(all > 0 ? 100.0 * static_cast<double>(left) / static_cast<double>(all) : 0);
+    ui["progress_boss_blood"].percent(percentOf(left, all));
     fillItems(ui["reward_list"], getRewardTable(loot), {.count = false, .cell = "reward_item"}, {.columns = 4});
   }
 };

@@ -1,5 +1,6 @@
 // The capital on the map of the world: whose it is and how long they fight for it, over the land and among the medals beside the map.
 #include "engine/ui/layout.h"
+#include "game/core/amount.h"
 #include "game/core/server_time.h"
 #include "game/core/session.h"
 #include "game/core/time_text.h"
@@ -27,7 +28,7 @@ void openCapital(Land land) { Capital::wars() == 0 ? openDialog("CheckCstInfo", 
 void drawTime(const Widget& panel) {                       // the bar runs empty
   const int64_t left = std::max<int64_t>(0, Capital::end() - getSvcTime()), all = Capital::end() - Capital::start();
   panel["lbl_time"].text(timeText(left));
-  panel["time_bar"].percent(all > 0 ? 100.0 * static_cast<double>(left) / static_cast<double>(all) : 0);
+  panel["time_bar"].percent(percentOf(left, all));
 }
 
 void draw(const Widget& panel, const Land& land) {

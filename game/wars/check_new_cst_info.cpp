@@ -1,5 +1,6 @@
 // A city of the imperial season: whose it is, its houses, and how its state builds it up, until it may become the capital.
 #include "game/config/ids.h"
+#include "game/core/amount.h"
 #include "game/core/session.h"
 #include "game/items/item_flights.h"
 #include "game/items/spend.h"
@@ -169,7 +170,7 @@ class CheckNewCstInfo : public Dialog {
     drawItem(cell, {gift.item, 1}, {.count = false});
     cell["name"].text(gift.kind == kWork ? tr("建设") : getItemInfo({gift.item, 1}).name);
     cell["lbl_exp"].text(fmt::format("{}/{}", given, needed));
-    cell["pb_exp"].percent(needed > 0 ? 100. * static_cast<double>(given) / static_cast<double>(needed) : 0);
+    cell["pb_exp"].percent(percentOf(given, needed));
     cell["btn_give"].onTap([this, gift, isFull = given >= needed] { isFull ? tell(Tell::Toast, runs("当前进度已满")) : give(gift); });
   }
 

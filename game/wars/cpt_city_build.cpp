@@ -1,6 +1,7 @@
 // One step of work at a city of the imperial season.
 #include "engine/ui/layout.h"
 #include "game/config/ids.h"
+#include "game/core/amount.h"
 #include "game/core/rows.h"
 #include "game/items/items.h"
 #include "game/net/pushes.h"
@@ -36,7 +37,7 @@ class CityBuilding : public Dialog {
     const Items price = getRewardTable(castle["normal_stuff"]);
     ui["img_flag"].picture(stateLook(castle["state_owner"].as<int>()).town);
     ui["lbl_exp"].text(fmt::format("{}/{}", done, needed));
-    ui["pb_exp"].percent(needed > 0 ? 100. * static_cast<double>(done) / static_cast<double>(needed) : 0);
+    ui["pb_exp"].percent(percentOf(done, needed));
     ui["lbl_free"].show(free > 0).text(tr("免费次数：{1}", {free}));
     drawPrice(ui["pnl_price"].show(free <= 0), price.empty() ? Item{GOLD, 0} : price[0]);
     ui["btn_build"].text(tr(free > 0 ? "免费建设" : "元宝建设"));

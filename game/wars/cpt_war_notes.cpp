@@ -1,4 +1,5 @@
 // The rules of the capital war: with its level while it is fought, with the time until it opens before.
+#include "game/core/amount.h"
 #include "game/ui/countdown.h"
 #include "game/ui/help_id.h"
 #include "game/ui/managers.h"
@@ -35,7 +36,7 @@ class WarRules : public Dialog {
     const int64_t killed = war["kill_count"].whole(), need = war["need_count"].whole();
     ui["lbl_lv"].text(fmt::format("LV{}", war["level"].whole()));
     ui["lbl_exp"].text(fmt::format("{}/{}", countText(killed), countText(need)));
-    ui["pb_exp"].percent(need > 0 ? 100.0 * static_cast<double>(killed) / static_cast<double>(need) : 0);
+    ui["pb_exp"].percent(percentOf(killed, need));
   }
 };
 const DialogEntry<WarRules> rules{"CptWarHelp",

@@ -1,6 +1,7 @@
 // What the window says about the capitals of states: their people and guards, and how their state develops them.
 #include "game/config/config_data.h"
 #include "game/config/lookups.h"
+#include "game/core/amount.h"
 #include "game/core/rows.h"
 #include "game/core/session.h"
 #include "game/heroes/hero_face.h"
@@ -70,7 +71,7 @@ void show(const LandDetail& detail, const Json& city) {
   detail.ui["img_state"].picture(stateLook(city["state"].as<int>()).flag);
   detail.ui["pnl_people"].show();
   detail.ui["lbl_people"].text(tr("{1}/{2}", {people, needed}));
-  detail.ui["pb_people"].percent(needed > 0 ? 100.0 * static_cast<double>(people) / static_cast<double>(needed) : 100);
+  detail.ui["pb_people"].percent(percentOf(people, needed, 100));
   if (!detail.isOwn()) return;
   offerDevelopment(detail, city);
   detail.offer("btn_chg_npcname", [detail, city] {

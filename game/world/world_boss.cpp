@@ -1,5 +1,6 @@
 // The boss of the world: whoever beats him opens a further area to everybody. His medal beside the map, and the attack of the day.
 #include "engine/ui/layout.h"
+#include "game/core/amount.h"
 #include "game/core/session.h"
 #include "game/march/attack.h"
 #include "game/net/ask.h"
@@ -62,7 +63,7 @@ class Detail : public Dialog {
     ui["btn_atk"].text(isFree() ? tr("挑战BOSS") : tr("明日再战"));
     layouts::setStyle(*ui["btn_atk"].node(), isFree() ? "to-red" : "to-grey");
     const int64_t left = boss["sumBlood"].whole(), all = boss["sumMaxBlood"].whole();
-    ui["hp_bar"].percent(all > 0 ? 100.0 * static_cast<double>(left) / static_cast<double>(all) : 100);
+    ui["hp_bar"].percent(percentOf(left, all, 100));
     ui["lbl_percent"].text(fmt::format("{}/{}", left, all));
   }
 
