@@ -30,7 +30,7 @@ struct Way {
   int level, building;
   void (*open)() = nullptr;
 };
-void openCabinet() { openDialog("Counsellor"); }
+void openCounsellor() { openDialog("Counsellor"); }
 constexpr Way kWays[] = {{3, SHOP},
                          {4, BLACKSMITH, [] { openDialog("EquipComb", Json(), true); }},
                          {5, BARRACKS_CAVALRY},
@@ -45,9 +45,9 @@ constexpr Way kWays[] = {{3, SHOP},
                          {18, METERIALS_WORKSHOP},
                          {19, COUNSELLOR},
                          {20, BARRACKS_MILITIA},
-                         {21, COUNSELLOR, openCabinet},
+                         {21, COUNSELLOR, openCounsellor},
                          {22, MARKET},
-                         {23, COUNSELLOR, openCabinet}};
+                         {23, COUNSELLOR, openCounsellor}};
 
 void lead(int level) {                                     // the other levels bring something to research
   const auto found = std::ranges::find(kWays, level, &Way::level);
