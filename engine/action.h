@@ -41,7 +41,7 @@ float linear(float), cubicOut(float), sineOut(float), in(float), out(float), bou
 }
 
 ActionPtr moveTo(double seconds, Point, Easing = ease::linear);
-ActionPtr moveBy(double seconds, Point, Easing = ease::linear);    // from where the node stands when the step begins
+ActionPtr moveBy(double seconds, Point, Easing = ease::linear);   // from where the node stands when the step begins
 ActionPtr place(Point);
 ActionPtr scaleTo(double seconds, Point, Easing = ease::linear);
 ActionPtr rotateTo(double seconds, float degrees, Easing = ease::linear);   // to the very number, no shortest way

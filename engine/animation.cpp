@@ -5,7 +5,7 @@
 
 namespace {
 std::string_view baseName(std::string_view path) {
-  path.remove_prefix(path.rfind('/') + 1);  // without a folder: nothing
+  path.remove_prefix(path.rfind('/') + 1);                 // without a folder: nothing
   return path.substr(0, path.rfind('.'));
 }
 }  // namespace
@@ -45,7 +45,7 @@ void Animation::setSpeed(float speed) {
 void Animation::wake() { wantUpdates(playing_ && speed_ > 0 && !(loops && shown->still())); }
 
 void Animation::update(double seconds) {
-  constexpr double kRounding = 1e-6;  // thirty updates are a second
+  constexpr double kRounding = 1e-6;                       // thirty updates are a second
   time += seconds * speed_;
   redraw();
   if (loops) {
@@ -54,7 +54,7 @@ void Animation::update(double seconds) {
     time = shown->length;
     playing_ = false;
     wake();
-    if (const Fn call = complete) call();  // may play on, take the node away or set another handler
+    if (const Fn call = complete) call();                  // may play on, take the node away or set another handler
   }
 }
 

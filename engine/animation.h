@@ -15,29 +15,29 @@ using AnimationPtr = std::shared_ptr<Animation>;
 class Animation : public Node {
  public:
   static AnimationPtr of(std::string_view name);           // not playing, but with its size; nothing only without a name
-  static void load(std::string_view path);   // ahead of use, with its pictures; it is called like its file, without folder and ending
-  static void unload(std::string_view path);   // those that are shown keep their data
+  static void load(std::string_view path);                 // ahead of use, with its pictures; path: its name in a folder, with an ending
+  static void unload(std::string_view path);               // those that are shown keep their data
   explicit Animation(std::shared_ptr<Figure>);
 
   enum class Rounds : uint8_t { AsData, Once, Forever };
   void play(std::string_view movement = {}, Rounds = Rounds::AsData);   // from its first frame, also the one that runs; no name: the first
-  void onComplete(Fn);   // a movement that played once has ended; it stays on its last frame
-  void setSpeed(float);   // 1 for a new one
+  void onComplete(Fn);                                     // a movement that played once has ended; it stays on its last frame
+  void setSpeed(float);                                    // 1 for a new one
 
-  bool playing() const { return playing_; }   // also while it rests
+  bool playing() const { return playing_; }                // also while it rests
   float speed() const { return speed_; }
-  const std::string& movement() const;   // the last that was played
-  double length() const;   // its seconds at speed 1
-  std::optional<Affine> bone(std::string_view part) const;   // where a part stands now, seen from here
+  const std::string& movement() const;                     // the last that was played
+  double length() const;                                   // its seconds at speed 1
+  std::optional<Affine> bone(std::string_view part) const; // where a part stands now, seen from here
 
  protected:
-  Animation(const Animation&);   // shows and plays what the first one does
+  Animation(const Animation&);                             // shows and plays what the first one does
   NodePtr clone() const override { return NodePtr(new Animation(*this)); }
   void update(double seconds) override;
   void draw(Canvas&) override;
 
  private:
-  void wake();   // asks for updates only while they change or end something
+  void wake();                                             // asks for updates only while they change or end something
   Affine place(size_t part) const;
   Rect boxOf(size_t part) const;
 
@@ -46,5 +46,5 @@ class Animation : public Node {
   double time = 0;
   float speed_ = 1;
   bool playing_ = false, loops = false;
-  Fn complete;   // stays behind when the node is copied
+  Fn complete;                                             // stays behind when the node is copied
 };

@@ -54,7 +54,7 @@ bool hugs(const Node& node, const Way& way) { return node.arrangement().flow != 
 size_t columnsOf(const Node& grid, const std::vector<Node*>& line) {
   const Arrangement& how = grid.arrangement();
   const auto most = static_cast<size_t>(how.columns);
-  if (how.columns > 0) return hugs(grid, kSideways) ? std::clamp<size_t>(line.size(), 1, most) : most;      // it keeps no room for empty ones
+  if (how.columns > 0) return hugs(grid, kSideways) ? std::clamp<size_t>(line.size(), 1, most) : most;   // it keeps no room for empty ones
   const float cell = widest(line, kSideways) + how.gap, room = grid.size().width - rim(how.padding, kSideways) + how.gap;
   return cell > 0 && room > cell ? static_cast<size_t>(room / cell + 0.001f) : 1;
 }
@@ -178,7 +178,7 @@ struct Arranger {
     const Arrangement& how = grid.arrangement();
     const auto lines = linesOf(grid);
     const std::vector<Node*> all = lineOf(grid);
-    const size_t columns = columnsOf(grid, all);         // few cells stand where many would
+    const size_t columns = columnsOf(grid, all);           // few cells stand where many would
     const float cell = widest(all, kSideways);
     const float left = grid.size().width - rim(how.padding, kSideways) - static_cast<float>(columns) * cell - gaps(columns, how.gap);
     float first = how.padding.left, gap = how.gap, top = grid.size().height - how.padding.top;

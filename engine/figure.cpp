@@ -28,7 +28,7 @@ struct Fit {
   int exactness = std::numeric_limits<int>::min();
   explicit operator bool() const { return exactness > std::numeric_limits<int>::min(); }
 };
-Fit bestFit(const std::vector<std::string>& patterns, std::string_view text) {  // the most exact one
+Fit bestFit(const std::vector<std::string>& patterns, std::string_view text) {   // the most exact one
   Fit best;
   for (size_t i = 0; i < patterns.size(); ++i) {
     const auto exactness = static_cast<int>(2 * std::ssize(patterns[i]) - 3 * std::ranges::count(patterns[i], '*'));
@@ -46,12 +46,12 @@ std::string filled(std::string text, std::string_view place, std::string_view va
 // ---- From the data
 float number(const Json& value, float otherwise) { return value ? static_cast<float>(value.real()) : otherwise; }
 
-Point point(const Json& value, Point otherwise = {}) {  // [x, y], or one number for both
+Point point(const Json& value, Point otherwise = {}) {     // [x, y], or one number for both
   if (value.kind() == Json::Kind::List) return {number(value.el(1), 0), number(value.el(2), 0)};
   return value ? Point{1, 1} * number(value, 0) : otherwise;
 }
 
-Tint tint(const Json& color, const Json& opacity) {  // "#ffcc00"
+Tint tint(const Json& color, const Json& opacity) {        // "#ffcc00"
   const std::string text = color.text();
   uint32_t rgb = 0xffffff;
   if (text.size() == 7) std::from_chars(text.data() + 1, text.data() + 7, rgb, 16);
@@ -102,7 +102,7 @@ std::shared_ptr<Figure> figure(std::string_view name, const Json& data) {
 }
 
 // ---- Where the data come from
-Json file(const std::string& path) {  // nothing when there is none, or a damaged one
+Json file(const std::string& path) {                       // nothing when there is none, or a damaged one
   Json::Error error;
   const auto text = Files::read(path);
   const Json data = text ? Json::parse(*text, &error) : Json();
@@ -110,7 +110,7 @@ Json file(const std::string& path) {  // nothing when there is none, or a damage
   return data;
 }
 
-const Json& table() {  // read anew when a patch has brought another
+const Json& table() {                                      // read anew when a patch has brought another
   static std::string from;
   static Json rows;
   constexpr const char* kName = "animations/table.json";
@@ -118,20 +118,20 @@ const Json& table() {  // read anew when a patch has brought another
   return rows;
 }
 
-Json described(std::string_view name) {  // a file of its own wins over the table
+Json described(std::string_view name) {                    // a file of its own wins over the table
   if (const Json own = file(fmt::format("animations/{}.json", name))) return own;
   const std::vector<std::string> names = table().fields();
   const Fit fit = bestFit(names, name);
   return fit ? table()[names[fit.index]] : Json();
 }
 
-Json merged(Json base, const Json& over) {  // field by field, all the way down
+Json merged(Json base, const Json& over) {                 // field by field, all the way down
   if (base.kind() != Json::Kind::Map || over.kind() != Json::Kind::Map) return over;
   for (const std::string& field : over.fields()) base.set(field, merged(base[field], over[field]));
   return base;
 }
 
-Json complete(std::string_view name, int depth = 0) {  // with what it is like
+Json complete(std::string_view name, int depth = 0) {      // with what it is like
   constexpr int kDeepest = 8;
   Json data = described(name);
   const std::string like = data["like"].text();
@@ -173,7 +173,7 @@ const Movement& Figure::movement(std::string_view asked) {
   for (const Movement& movement : described) names.push_back(movement.name);
   const Fit fit = bestFit(names, asked);
   if (!fit) Log::once(fmt::format("animation {} has no movement {}", name, asked));
-  Movement own = described[fit.index];  // the first one for an unknown name
+  Movement own = described[fit.index];                     // the first one for an unknown name
   own.name = asked;
   for (const Part& part : parts) {
     std::string picture = filled(filled(part.picture, "{name}", name), "{movement}", asked);

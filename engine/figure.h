@@ -23,7 +23,7 @@ struct Movement {
     float time;
     Way way;
     Pose pose;
-  };          // time: 0 to 1, the whole length
+  };                                                       // time: 0 to 1, the whole length
 
   std::string name;
   float length = 1;                                        // seconds, never 0

@@ -11,7 +11,7 @@
 #include <new>
 #include <optional>
 
-#ifdef __clang__  // its empty stack adds to a null pointer, and only compares
+#ifdef __clang__                                           // its empty stack adds to a null pointer, and only compares
 #pragma clang attribute push(__attribute__((no_sanitize("pointer-overflow"))), apply_to = function)
 #endif
 #include <rapidjson/error/en.h>
@@ -23,8 +23,8 @@
 
 namespace {
 constexpr int kDeepest = 1000;
-constexpr uint32_t kNarrow = 16;  // up to here a map is searched field by field
-constexpr size_t kShort = 7;      // letters that fit beside the kind
+constexpr uint32_t kNarrow = 16;                           // up to here a map is searched field by field
+constexpr size_t kShort = 7;                               // letters that fit beside the kind
 
 std::string_view trimmed(std::string_view text) {
   const size_t first = text.find_first_not_of(" \t\r\n");
@@ -44,15 +44,15 @@ double toReal(std::string_view text) {
   double value = 0;
   const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
   if (end != text.data() + text.size()) return 0;
-  if (error == std::errc::result_out_of_range) {  // 1e400, or 1e-400
+  if (error == std::errc::result_out_of_range) {           // 1e400, or 1e-400
     if (text.find("e-") != text.npos || text.find("E-") != text.npos) return 0;
     return text[0] == '-' ? std::numeric_limits<double>::lowest() : std::numeric_limits<double>::max();
   }
-  return std::isfinite(value) ? value : 0;  // "inf" and "nan" are names here
+  return std::isfinite(value) ? value : 0;                 // "inf" and "nan" are names here
 }
 
 int64_t toWhole(std::string_view text) {
-  constexpr int64_t kMost = (int64_t{1} << 60) - 1;  // the sum of any few has room
+  constexpr int64_t kMost = (int64_t{1} << 60) - 1;        // the sum of any few has room
   if (const auto value = read<int64_t>(trimmed(text))) return std::clamp(*value, -kMost, kMost);
   const double real = toReal(text);
   return std::abs(real) < 0x1p60 ? static_cast<int64_t>(real) : real > 0 ? kMost : -kMost;
@@ -69,7 +69,7 @@ struct JsonInside {
   };
   struct Items : Json::Record {
     uint32_t size, capacity;
-    uint32_t* index;  // of a wide map, made by its first search: places from 1, 0 is free
+    uint32_t* index;                                       // of a wide map, made by its first search: places from 1, 0 is free
     Json* values() { return reinterpret_cast<Json*>(this + 1); }
     Json* names() { return values() + capacity; }
     uint32_t indexSize() const { return std::bit_ceil(capacity) * 2; }
@@ -98,7 +98,7 @@ struct JsonInside {
     std::memcpy(block->data(), text.data(), text.size());
     return hold(block);
   }
-  static std::string_view view(const Json& json) {  // of a text or a number that is written out
+  static std::string_view view(const Json& json) {         // of a text or a number that is written out
     if (json.held()) {
       auto* const block = static_cast<Letters*>(json.record());
       return {block->data(), block->size};
@@ -108,7 +108,7 @@ struct JsonInside {
   static bool isSame(const Json& a, const Json& b) { return a.word == b.word || (a.held() && b.held() && view(a) == view(b)); }
   static bool isSmallWhole(const Json& json) { return !json.held() && json.kind() == Kind::Whole; }
   static int64_t smallWhole(const Json& json) { return static_cast<int64_t>(json.word) >> 3; }
-  static Json number(std::string_view text) {  // as it came, or plain when that is the same
+  static Json number(std::string_view text) {              // as it came, or plain when that is the same
     const auto value = read<int64_t>(text);
     return value && text != "-0" ? Json(*value) : letters(Kind::Real, text);
   }
@@ -119,7 +119,7 @@ struct JsonInside {
     const size_t width = kind == Kind::Map ? 2 * sizeof(Json) : sizeof(Json);
     return new (allocate(sizeof(Items) + capacity * width)) Items{{1, kind}, 0, static_cast<uint32_t>(capacity), nullptr};
   }
-  static void append(Items* to, Json name, Json value) {  // there must be room
+  static void append(Items* to, Json name, Json value) {   // there must be room
     new (to->values() + to->size) Json(std::move(value));
     if (to->kind == Kind::Map) {
       new (to->names() + to->size) Json(std::move(name));
@@ -136,7 +136,7 @@ struct JsonInside {
     map->index[at] = place + 1;
   }
   static void forgetIndex(Items* map) { std::free(std::exchange(map->index, nullptr)); }
-  static uint32_t find(Items* map, std::string_view name) {  // the size when there is none; of two with one name the last counts
+  static uint32_t find(Items* map, std::string_view name) {   // the size when there is none; of two with one name the last counts
     const Json* const names = map->names();
     if (map->size > kNarrow) {
       if (!map->index) {
@@ -171,7 +171,7 @@ struct JsonInside {
     json = hold(table);
     return table;
   }
-  static bool countsFromOne(Items* table) {  // can be seen as a list
+  static bool countsFromOne(Items* table) {                // can be seen as a list
     if (table->kind == Kind::List) return true;
     for (uint32_t i = 0; i < table->size; ++i)
       if (read<uint32_t>(view(table->names()[i])) != i + 1) return false;
@@ -216,7 +216,7 @@ using rapidjson::SizeType;
 // Builds values from the events of the parser. Finished ones wait in a row until their list or map ends.
 struct Builder : rapidjson::BaseReaderHandler<rapidjson::UTF8<>, Builder> {
   std::vector<Json> row;
-  std::array<Json, 256> recent;  // field names come again and again: they share their letters
+  std::array<Json, 256> recent;                            // field names come again and again: they share their letters
   int depth = 0;
 
   bool put(Json value) { return row.push_back(std::move(value)), true; }
@@ -248,7 +248,7 @@ struct Builder : rapidjson::BaseReaderHandler<rapidjson::UTF8<>, Builder> {
 
 // Half a pair of \u escapes, left by a name that was cut, must not cost the whole reply.
 bool mendHalves(std::string& text) {
-  const auto unit = [&](size_t at) {  // of the escape that stands there
+  const auto unit = [&](size_t at) {                       // of the escape that stands there
     unsigned value = 0;
     if (at + 6 <= text.size() && text[at] == '\\' && text[at + 1] == 'u') std::from_chars(&text[at + 2], &text[at] + 6, value, 16);
     return value;
@@ -285,7 +285,7 @@ bool mendNumbers(std::string& text) {
   return mended;
 }
 
-struct Output {  // what RapidJSON writes to
+struct Output {                                            // what RapidJSON writes to
   using Ch = char;
   std::string text{};
   void Put(char letter) { text += letter; }
@@ -300,7 +300,7 @@ Json::Json(Whole, int64_t value) {
   *this = JsonInside::letters(Kind::Whole, std::to_string(value));
 }
 Json::Json(double value) {
-  if (!std::isfinite(value)) return;  // JSON has no word for it
+  if (!std::isfinite(value)) return;                       // JSON has no word for it
   std::array<char, 32> text;
   const auto end = std::to_chars(text.data(), text.data() + text.size(), value).ptr;
   *this = JsonInside::number({text.data(), end});
@@ -334,8 +334,8 @@ Json Json::parse(std::string_view text, Error* error) {
   // A login bundle comes and goes as a whole: given back to the system, its memory would cost more than the parsing.
   [[maybe_unused]] static const bool kept = mallopt(M_TRIM_THRESHOLD, 1 << 30) && mallopt(M_MMAP_THRESHOLD, 32 << 20);
 
-  if (text.starts_with("\xef\xbb\xbf")) text.remove_prefix(3);  // a mark that some editors leave
-  std::string copy(text);                                       // texts are decoded where they stand
+  if (text.starts_with("\xef\xbb\xbf")) text.remove_prefix(3);   // a mark that some editors leave
+  std::string copy(text);                                  // texts are decoded where they stand
   rapidjson::InsituStringStream stream(copy.data());
   rapidjson::Reader reader;
   Builder builder;
@@ -425,7 +425,7 @@ void Json::add(Json value) { insert(size() + 1, std::move(value)); }
 
 void Json::insert(int64_t number, Json value) {
   if (JsonInside::isTable(*this) && !JsonInside::countsFromOne(JsonInside::items(*this))) {
-    while ((*this).el(number)) ++number;  // a map of ids has no places: the next free number
+    while ((*this).el(number)) ++number;                   // a map of ids has no places: the next free number
     return set(std::to_string(number), std::move(value));
   }
   auto* const list = JsonInside::open(*this, Kind::List, 1);

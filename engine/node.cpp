@@ -154,7 +154,7 @@ void Node::insert(size_t place, const NodePtr& child) {
   if (held->needsLayout_) held->needsLayout_ = false, held->needLayout();
   needLayout();
   if (running_)
-    held->enter();                             // from one place of the scene to another it never left
+    held->enter();                                         // from one place of the scene to another it never left
   else
     held->leave();
   redraw();

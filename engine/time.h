@@ -10,13 +10,13 @@ double processor();                                        // what this process 
 
 struct Calendar {
   int year = 1970, month = 1, day = 1, hour = 0, minute = 0, second = 0, weekday = 0;
-};   // Sunday is 0
-Calendar calendar(int64_t stamp);   // in the time zone of the device; one out of the years 1 to 9999 is the nearest in them
-std::string text(int64_t stamp, const char* form);   // the same, written as strftime() does
+};                                                         // Sunday is 0
+Calendar calendar(int64_t stamp);                          // in the time zone of the device, and within the years 1 to 9999
+std::string text(int64_t stamp, const char* form);         // the same, written as strftime() does
 int64_t stamp(const Calendar&);
 int64_t midnight(int64_t stamp);                           // when that day began: the same for all of it
 
-void freeze(double wall);   // from now on time moves only by advance()
+void freeze(double wall);                                  // from now on time moves only by advance()
 void advance(double seconds);
 void thaw();
 }   // namespace Time

@@ -10,7 +10,7 @@
 // Who may log in and which roles he has, on which branch server. Replies are those of the main server and of the branches.
 class Accounts {
  public:
-  Accounts(std::function<std::string(int branch)> address, std::string_view keptIn);      // see kept_file.h
+  Accounts(std::function<std::string(int branch)> address, std::string_view keptIn);   // see kept_file.h
   struct Visit {
     std::string name{}, password{}, server{};              // server: its number in the list, "0" when he has chosen none
   };

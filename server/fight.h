@@ -8,9 +8,9 @@ struct Troops {
   Json leader{}, heroes{};
   int64_t rows = 2;                                        // of soldiers behind each hero
 };
-Troops troopsOf(const Player&, const std::vector<int64_t>& heroes);        // his own, with their wounds
+Troops troopsOf(const Player&, const std::vector<int64_t>& heroes);   // his own, with their wounds
 Troops troopsOf(const Json& person);                       // of a made-up player
-Troops troopsOf(const Json& leader, std::string_view monsters);            // "900011,900012"
+Troops troopsOf(const Json& leader, std::string_view monsters);   // "900011,900012"
 
 // Who meets whom, blow by blow, and who wins: the log that clients play. It changes nobody. The same number gives the same fight again.
 // kind is the log's battle_type; what the fight brings, the caller adds: rob_info, star, mid. Over a city use cityFight().

@@ -13,7 +13,7 @@ class Errand {
   using Act = std::function<void(Player&, Json army)>;
   struct Deeds {
     int duty = 0;                                          // of its heroes meanwhile: their in_attack
-    const char *out = "battle", *there = "battle", *home = "battle";       // the lists in which his client finds it
+    const char *out = "battle", *there = "battle", *home = "battle";   // the lists in which his client finds it
     Act arrives{};                                         // ends with stay() or turnHome()
     Act leaves{};                                          // the same, when its time there is over or it is called back; without it: turnHome()
   };
@@ -21,9 +21,9 @@ class Errand {
 };
 
 Json whyNot(const Player&, std::string_view heroes);       // the refusal when one of them can't go; nothing when all can
-int64_t marchSeconds(const Player&, const Json& aim, int landType);      // from his castle, as his client foretells it
-std::string marchFood(const Player&, std::string_view heroes, int64_t seconds);            // the price of it
-int64_t setOut(Player&, const char* errand, Json army, int64_t seconds); // army: heroes, aim and its own fields. Answers with its id
+int64_t marchSeconds(const Player&, const Json& aim, int landType);   // from his castle, as his client foretells it
+std::string marchFood(const Player&, std::string_view heroes, int64_t seconds);   // the price of it
+int64_t setOut(Player&, const char* errand, Json army, int64_t seconds);   // army: heroes, aim and its own fields. Answers with its id
 void stay(Player&, Json army, int64_t seconds);
 void turnHome(Player&, Json army);                         // at the pace at which it came
 

@@ -9,12 +9,12 @@
 // A role of the local game. His world is what the files of server/world say: whole replies under the names of their commands, and
 // whatever else the commands in code keep there. It changes while he plays, and outlasts the program.
 struct Player {
-  Player(int64_t uid, std::string_view kind, const Json& kept = {});      // "rich", "beginner", ...
+  Player(int64_t uid, std::string_view kind, const Json& kept = {});   // "rich", "beginner", ...
   Player(const Player&) = delete;
   Json kept() const;                                       // what makes him the same again
   Json data(std::string_view command) const { return world[command].el(2); }   // what that reply carries
   void setData(std::string_view command, Json value);
-  void set(std::string_view command, std::string_view field, Json value);      // of the record that it carries
+  void set(std::string_view command, std::string_view field, Json value);   // of the record that it carries
   int64_t now() const;
   void push(int tag, const Json& payload = {}) const;      // to his client, while he has one
   void say(std::string_view word) const;                   // the same, where a word is enough

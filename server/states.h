@@ -1,7 +1,7 @@
 #pragma once
 #include "server/player.h"
 
-// The states. What belongs to one is a single record for all who serve it: lv, exp, state_desc, reign_title, log, what its members did, its election.
+// The states. Each is one record for all who serve it: lv, exp, state_desc, reign_title, log, what its members did, its election.
 // 1 to 3 are those of the world, 11 to 13 those of the imperial season.
 int64_t stateOf(const Player&);                            // whom he serves, 0 without one
 inline constexpr int64_t kImperial = 10;                   // between the numbers of one before and in that season
@@ -20,8 +20,7 @@ Json said(int64_t number);
 Json said(Office);
 void note(Player&, int64_t state, int sentence, std::initializer_list<Json> arguments = {});
 
-// Who serves it: the made-up players and those who play, the strongest first. "uchief" is his office: 1 the king, 2 the chancellor, 3 the strategist,
-// 4 a general, 0 none.
+// Who serves it: all players, made-up ones too, the strongest first. "uchief", his office: 1 king, 2 chancellor, 3 strategist, 4 general, 0 none.
 Json members(const Player&, int64_t state);
 Json member(const Player&, int64_t state, int64_t uid);
 Json kingOf(const Player&, int64_t state);
@@ -31,7 +30,7 @@ void enlist(Player&);                                      // he is among them w
 
 // What its members do for it. It counts for the day of the state and the week of each, and for its tasks.
 namespace Service {
-enum Id : int { CityWar = 1, StateWar = 2, Building = 3 };   // as rankings number them
+enum Id : int { CityWar = 1, StateWar = 2, Building = 3 }; // as rankings number them
 }
 void serve(Player&, Service::Id);                          // he does, for his own
 int64_t ownToday(const Player&, Service::Id);              // how often

@@ -14,7 +14,7 @@ enum Id : int {
   Levied = 100004
 };
 }
-void did(Player&, int deed, int64_t of = 0, int64_t count = 1);           // of: the piece, the level of the bandits or the town, the troop
+void did(Player&, int deed, int64_t of = 0, int64_t count = 1);   // of: the piece, the level of the bandits or the town, the troop
 int64_t didInAll(const Player&, int deed);                 // whatever it was of
 
 Json tasksOf(Player&);                                     // as clients know them, with how far he is

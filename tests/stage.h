@@ -16,7 +16,7 @@ class Stage : public testing::Test {
   ~Stage() override;
 
   void pass(double seconds);                               // all updates of that time
-  void passLong(double seconds);                            // the same in larger steps, for minutes and hours
+  void passLong(double seconds);                           // the same in larger steps, for minutes and hours
   void until(const std::function<bool()>& done);           // for what takes real time, which no clock of ours moves: answers from the web
   void tap(std::string_view part);                         // with a finger, on the topmost part of that name that shows
   void tap(const Widget&);                                 // or on one of many: cell("list", 3)["btn"]
@@ -27,7 +27,7 @@ class Stage : public testing::Test {
   Widget cell(std::string_view list, int number) const;    // counted from 1
   std::string text(std::string_view name) const { return part(name).text(); }
   std::string shownTexts() const;                          // all that can be read, from below upwards, a line each
-  testing::AssertionResult says(std::string_view words) const;           // whether they are among it
+  testing::AssertionResult says(std::string_view words) const;   // whether they are among it
 
   template <class... A> void showDialog(std::string_view name, A&&... arguments) {
     DialogManager.showDialog(name, std::forward<A>(arguments)...);

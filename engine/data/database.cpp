@@ -6,7 +6,7 @@
 #include "engine/time.h"
 
 namespace {
-constexpr int kPatience = 2000;  // milliseconds, for another connection that writes
+constexpr int kPatience = 2000;                            // milliseconds, for another connection that writes
 
 struct Finish {
   void operator()(sqlite3_stmt* statement) const { sqlite3_finalize(statement); }
@@ -43,7 +43,7 @@ Json cell(sqlite3_stmt* row, int column) {
 void Database::Close::operator()(sqlite3* open) const { sqlite3_close_v2(open); }
 
 Database::Result Database::open(const std::string& path) {
-  if (path.empty()) return {SQLITE_CANTOPEN, "there is no file"};        // SQLite would make a private one
+  if (path.empty()) return {SQLITE_CANTOPEN, "there is no file"};   // SQLite would make a private one
   sqlite3* raw = nullptr;
   // A file that is missing stays missing: an empty one in its place would look like a good copy ever after.
   const int code = sqlite3_open_v2(path.c_str(), &raw, SQLITE_OPEN_READWRITE, nullptr);
@@ -70,7 +70,7 @@ int Database::run(const std::string& script) {
 int Database::runForeign(std::string script, double seconds) {
   constexpr int kSteps = 10000;                            // of SQLite's machine, between two looks at the clock
   while (script.ends_with('\0')) script.pop_back();
-  if (script.find('\0') != script.npos) return SQLITE_ERROR;       // it would be read up to there only
+  if (script.find('\0') != script.npos) return SQLITE_ERROR;   // it would be read up to there only
   const auto judge = [](void*, int action, const char*, const char*, const char*, const char*) {
     return action == SQLITE_ATTACH || action == SQLITE_DETACH || action == SQLITE_TRANSACTION ? SQLITE_DENY : SQLITE_OK;
   };
@@ -100,11 +100,11 @@ Json Database::rows(const std::string& statement, std::initializer_list<Json> va
 
   std::vector<std::string> names;
   for (int i = 0; i < sqlite3_column_count(raw); ++i) names.emplace_back(sqlite3_column_name(raw, i));
-  std::vector<char> there(names.size());  // whether the column had a value
+  std::vector<char> there(names.size());                   // whether the column had a value
   Json found = Json::array(), fields = Json::map();
   int code = 0;
   while ((code = sqlite3_step(raw)) == SQLITE_ROW) {
-    bool alike = true;  // written over the row before, a row shares its names
+    bool alike = true;                                     // written over the row before, a row shares its names
     for (size_t i = 0; i < names.size(); ++i) {
       const bool is = sqlite3_column_type(raw, static_cast<int>(i)) != SQLITE_NULL;
       if (std::exchange(there[i], is) != is) alike = false;

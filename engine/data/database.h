@@ -13,7 +13,7 @@ class Database {
   struct Result {
     int code = 0;
     std::string message{};
-  };  // 0 is success
+  };                                                       // 0 is success
   Result open(const std::string& path);                    // of a file that exists, an empty one will do; ":memory:" needs none
   void close() { connection.reset(); }
   bool isOpen() const { return connection != nullptr; }

@@ -15,10 +15,10 @@
 namespace fs = std::filesystem;
 
 namespace {
-constexpr long kConnect = 3000;  // milliseconds
-constexpr long kStalled = 30;    // seconds without a byte
+constexpr long kConnect = 3000;                            // milliseconds
+constexpr long kStalled = 30;                              // seconds without a byte
 
-std::string moveInto(const fs::path& from, const fs::path& to) {  // "", or what was wrong
+std::string moveInto(const fs::path& from, const fs::path& to) {   // "", or what was wrong
   std::error_code error;
   for (fs::recursive_directory_iterator at(from, error), end; !error && at != end; at.increment(error)) {
     const fs::path place = to / at->path().lexically_relative(from);
@@ -30,7 +30,7 @@ std::string moveInto(const fs::path& from, const fs::path& to) {  // "", or what
   }
   return error ? "can't put the files in place: " + error.message() : "";
 }
-std::string sync(const std::string& folder) {  // "", or what was wrong: only what the disk has is a success
+std::string sync(const std::string& folder) {              // "", or what was wrong: only what the disk has is a success
   const int handle = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
   const bool safe = handle >= 0 && syncfs(handle) == 0;
   if (handle >= 0) close(handle);
@@ -48,13 +48,13 @@ struct Download::Inside {
   std::string folder, aside, log{};
   std::FILE* archive = nullptr;
   std::optional<Transfer> transfer{};
-  double told = -1;  // the last progress
+  double told = -1;                                        // the last progress
   bool over = false;
 
-  std::optional<Error> failure{};  // to be told in the next update
+  std::optional<Error> failure{};                          // to be told in the next update
   std::atomic<int> unpacked = 0;
   std::atomic<bool> ready = false;
-  std::string trouble{};  // the worker's, until it is ready
+  std::string trouble{};                                   // the worker's, until it is ready
   std::jthread worker{};
 
   void note(std::string_view line) { log += line, log += '\n'; }
@@ -127,7 +127,7 @@ void Download::Inside::stop() {
   if (std::exchange(over, true)) return;
   transfer.reset();
   if (archive) std::fclose(std::exchange(archive, nullptr));
-  worker = std::jthread();  // asks it to stop and waits: for one part of a file at most
+  worker = std::jthread();                                 // asks it to stop and waits: for one part of a file at most
   if (!aside.empty()) Files::remove(aside);
 }
 

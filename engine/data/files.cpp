@@ -19,7 +19,7 @@ constexpr std::string_view kAside = ".XXXXXX.new";         // where a file is wr
 
 std::string folder(const fs::path& path) { return (fs::absolute(path).lexically_normal() / "").string(); }
 
-std::string fromSystem(char* path) {  // SDL's answer, which is ours to free
+std::string fromSystem(char* path) {                       // SDL's answer, which is ours to free
   std::string text = path ? path : "";
   SDL_free(path);
   return text;
@@ -33,7 +33,7 @@ const std::deque<std::string>& searched() {
   return roots;
 }
 
-std::string newRoot(std::string_view path) {              // which is no root yet, or no longer
+std::string newRoot(std::string_view path) {               // which is no root yet, or no longer
   searched();
   std::string root = folder(fs::path(package) / path);
   std::erase(roots, root);
@@ -52,7 +52,7 @@ std::string spareFolder() {
   return mkdtemp(path.data()) ? path : "/nowhere";
 }
 
-std::string target(std::string_view name) {  // "" when it is not in the client's own folder
+std::string target(std::string_view name) {                // "" when it is not in the client's own folder
   const std::string path = Files::writable(name);
   if (path.empty()) Log::info("not a file of the client: {}", name);
   return path;
@@ -81,7 +81,7 @@ void removeLeftOf(const fs::path& path) {
   for (const fs::path& each : left) fs::remove(each, error);
 }
 
-void keepName(const std::string& path) {  // a new name is safe only when its folder is on the disk too
+void keepName(const std::string& path) {                   // a new name is safe only when its folder is on the disk too
   const int file = open(fs::path(path).parent_path().c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
   if (file < 0) return;
   fsync(file);

@@ -17,14 +17,14 @@ void pushRoot(std::string_view folder);                    // searched before al
 void dropRoot(std::string_view folder);
 void setPackage(std::string_view folder);   // with its "res" it is all the roots; "": $KELVORA_PACKAGE, or "package" beside the program
 
-std::string writable(std::string_view name = "");   // the whole path of a name in the client's own folder
-void setWritable(std::string_view folder);   // "": in $XDG_DATA_HOME
+std::string writable(std::string_view name = "");          // the whole path of a name in the client's own folder
+void setWritable(std::string_view folder);                 // "": in $XDG_DATA_HOME
 // These take names in the client's own folder, short or whole. Folders on the way are made. They say whether it worked.
 bool write(std::string_view name, std::string_view content);   // all or nothing, also in a crash; for nobody else to read
 std::string put(const std::string& path, std::string_view content);   // the same at a whole path, safe on another thread: "" or what was wrong
 bool makeFolder(std::string_view name);
-bool remove(std::string_view name);   // with all that is in it
+bool remove(std::string_view name);                        // with all that is in it
 bool copyOut(std::string_view packaged, std::string_view name);
 
-bool staysInside(std::string_view name);   // a relative name without ".."
+bool staysInside(std::string_view name);                   // a relative name without ".."
 }  // namespace Files

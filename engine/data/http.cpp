@@ -7,7 +7,7 @@
 #include "engine/host/system.h"
 
 namespace {
-constexpr long kPatience = 5000;  // milliseconds in all
+constexpr long kPatience = 5000;                           // milliseconds in all
 constexpr size_t kLongest = 4 << 20;
 
 struct Question {
@@ -15,7 +15,7 @@ struct Question {
   Http::Answer answer{};
   std::optional<Transfer> transfer{};
 };
-std::list<Question>& waiting() {  // never destroyed: at the end of the program nobody is left to be answered
+std::list<Question>& waiting() {                           // never destroyed: at the end of the program nobody is left to be answered
   static auto* const all = new std::list<Question>;
   return *all;
 }

@@ -32,7 +32,7 @@ std::string seal(std::string_view text) {
   return box;
 }
 
-std::string unseal(std::string_view box) {  // "" when it was not sealed here
+std::string unseal(std::string_view box) {                 // "" when it was not sealed here
   constexpr size_t kExtra = crypto_secretbox_NONCEBYTES + crypto_secretbox_MACBYTES;
   if (box.size() < kExtra) return "";
   std::string text(box.size() - kExtra, 0);

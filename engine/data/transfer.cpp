@@ -16,7 +16,7 @@ Transfer::Transfer(const std::string& address, Receive toReceive, Ended toEnd)
     return static_cast<Transfer*>(self)->receive({data, one * count}) ? one * count : 0;
   };
   set(CURLOPT_URL, address.c_str());
-  set(CURLOPT_PROTOCOLS_STR, "http,https");  // certificates are checked unless told otherwise
+  set(CURLOPT_PROTOCOLS_STR, "http,https");                // certificates are checked unless told otherwise
   set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
   set(CURLOPT_FOLLOWLOCATION, 1L);
   set(CURLOPT_MAXREDIRS, 5L);

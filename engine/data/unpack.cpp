@@ -28,7 +28,7 @@ using Archive = std::unique_ptr<zip_t, Ender<zip_discard>>;
 using Packed = std::unique_ptr<zip_file_t, Ender<zip_fclose>>;
 using File = std::unique_ptr<std::FILE, Ender<std::fclose>>;
 
-bool isPlain(zip_t* zip, zip_uint64_t entry) {  // a file or a folder, no link or device
+bool isPlain(zip_t* zip, zip_uint64_t entry) {             // a file or a folder, no link or device
   zip_uint8_t system = 0;
   zip_uint32_t attributes = 0;
   zip_file_get_external_attributes(zip, entry, 0, &system, &attributes);
@@ -65,7 +65,7 @@ std::string unpack(const std::string& archive, const std::string& folder, const 
 
   std::vector<zip_stat_t> entries(static_cast<size_t>(count));
   uint64_t total = 0, done = 0;
-  for (size_t i = 0; i < entries.size(); ++i) {  // nothing is written before all are known to be good
+  for (size_t i = 0; i < entries.size(); ++i) {            // nothing is written before all are known to be good
     zip_stat_t& about = entries[i];
     if (zip_stat_index(zip.get(), i, 0, &about) != 0 || !(about.valid & ZIP_STAT_SIZE)) return fmt::format("entry {} can't be read", i);
     if (!*about.name || !Files::staysInside(about.name) || !isPlain(zip.get(), i)) return fmt::format("{} is no name for a file", about.name);

@@ -40,7 +40,7 @@ AtlasSpot cut(Page& page, std::vector<Room>::iterator found, int itsWidth, int i
   page.rooms.pop_back();
   ++page.taken;
   const int right = room.width - width, below = room.height - height;
-  const bool tall = right > below;  // the larger rest keeps its full length
+  const bool tall = right > below;                         // the larger rest keeps its full length
   const Room beside{room.x + width, room.y, right, tall ? room.height : height};
   const Room under{room.x, room.y + height, tall ? width : room.width, below};
   for (const Room& rest : {beside, under})
@@ -125,7 +125,7 @@ void Atlas::remove(const AtlasSpot& spot) {
   Page& page = inside->pages[spot.page];
   const bool keepsWhite = spot.page == white_.page;
   if (--page.taken > (keepsWhite ? 1 : 0)) return giveBack(page.rooms, {all.x, all.y, even(all.width), even(all.height)});
-  page = {.kind = page.kind};  // empty, so that all its rooms are one again
+  page = {.kind = page.kind};                              // empty, so that all its rooms are one again
   if (keepsWhite) cut(page, page.rooms.begin(), white_.width + 2, white_.height + 2);
 }
 
@@ -145,6 +145,6 @@ size_t Atlas::added() const { return inside->added; }
 std::vector<Atlas::Upload> Atlas::takeUploads() { return std::exchange(inside->uploads, {}); }
 
 Atlas& atlas() {
-  static Atlas& all = *new Atlas;  // outlives every picture
+  static Atlas& all = *new Atlas;                          // outlives every picture
   return all;
 }

@@ -19,15 +19,15 @@ class Atlas {
   ~Atlas();
   enum class Kind : uint8_t { Picture, Letter };           // in pages of their own: letters stay, while pictures come and go
   AtlasSpot add(int width, int height, const uint32_t* pixels,
-                Kind = Kind::Picture);   // multiplied by alpha, RGBA in memory order; empty when it can't fit
+                Kind = Kind::Picture);                     // multiplied by alpha, RGBA in memory order; empty when it can't fit
   AtlasSpot addWithRim(int width, int height, std::vector<uint32_t> pixels,
-                       Kind = Kind::Picture);   // the outermost are the rim, and not part of the spot
-  void remove(const AtlasSpot&);                                // as these gave it
+                       Kind = Kind::Picture);              // the outermost are the rim, and not part of the spot
+  void remove(const AtlasSpot&);                           // as these gave it
   bool hasRoom(int width, int height) const;               // for a picture with its rim, without a further page
   void shrink();                                           // by the pages at the end that are empty
   int pages() const;
-  size_t added() const;                                         // how many so far: one may lie where another has been
-  AtlasSpot white() const { return white_; }                    // for what is drawn without a picture
+  size_t added() const;                                    // how many so far: one may lie where another has been
+  AtlasSpot white() const { return white_; }               // for what is drawn without a picture
 
   struct Upload {
     AtlasSpot spot;

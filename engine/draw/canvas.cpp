@@ -168,7 +168,7 @@ void Canvas::part(const Picture& picture, const Rect& box, const Rect& from, flo
 }
 
 void Canvas::show(const Picture& picture, const Rect& box, const Rect& to, const Rect& seen, float scale) {
-  if (!wholeBoxes() && !reaches(to)) return;  // so its pixels need not be read
+  if (!wholeBoxes() && !reaches(to)) return;               // so its pixels need not be read
   const AtlasSpot& spot = picture.spot();
   if (picture.missing()) return standIn(picture, box);
   if (wholeBoxes()) return rectangle(box, kWhite);
@@ -205,7 +205,7 @@ void Canvas::ninePatch(const Picture& picture, const Rect& box, const Rect& cent
   const Size whole = picture.size();
   const float right = std::max(0.0f, whole.width - centre.x - centre.width), bottom = std::max(0.0f, whole.height - centre.y - centre.height);
   const auto fitting = [](float corners, float length) { return corners > length ? length / corners : 1; };
-  const float shrink = std::min(fitting(centre.x + right, box.width), fitting(centre.y + bottom, box.height));  // a low bar keeps round ends
+  const float shrink = std::min(fitting(centre.x + right, box.width), fitting(centre.y + bottom, box.height));   // a low bar keeps round ends
   struct Lines {
     float from[4], to[4];
   };
@@ -282,8 +282,8 @@ void Canvas::polygon(std::span<const Point> points, Color color, float alpha) {
 
 void Canvas::segment(Point from, Point to, float radius, Color color, float alpha) {
   const float pixel = this->pixel(), half = pixel / 2;
-  const int steps = std::clamp(static_cast<int>(std::sqrt(radius / pixel) * 3), 2, 24);  // of each round end
-  const float thin = std::min(1.0f, 2 * radius / pixel);                                 // finer than a pixel: paler
+  const int steps = std::clamp(static_cast<int>(std::sqrt(radius / pixel) * 3), 2, 24);   // of each round end
+  const float thin = std::min(1.0f, 2 * radius / pixel);   // finer than a pixel: paler
   const float turn = std::atan2(to.y - from.y, to.x - from.x) + std::numbers::pi_v<float> / 2;
   std::vector<Point> inner, outer;
   for (const Point end : {from, to}) {

@@ -79,7 +79,7 @@ class Canvas {
   Ink ink(uint16_t page, Color = kWhite, float alpha = 1) const;
   void quad(const Rect& box, const Ink& ink, float left, float top, float right, float bottom) { quad(box, ink, ink, left, top, right, bottom); }
   void quad(const Rect& box, const Ink& upper, const Ink& lower, float left, float top, float right,
-            float bottom);   // the last four in pixels of the page
+            float bottom);                                 // the last four in pixels of the page
   Rect upright(const Rect& box) const;                     // around it, as it lies on the screen
   void part(const Picture&, const Rect& box, const Rect& from, float scale);   // scale: of its area, so that the parts of one look alike
   void show(const Picture&, const Rect& box, const Rect& to, const Rect& seen, float scale);   // what is seen of it, and where

@@ -34,7 +34,7 @@ class Sheet {
     inAtlas().push_back(this);
     return place;
   }
-  void release() {  // until somebody draws it again
+  void release() {                                         // until somebody draws it again
     atlas().remove(std::exchange(place, {}));
     std::erase(inAtlas(), this);
     isRead = false;
@@ -46,7 +46,7 @@ class Sheet {
   }
 
   const bool made = false;
-  const int rim = 0;  // of its pixels, around what is shown
+  const int rim = 0;                                       // of its pixels, around what is shown
 
  private:
   // From the oldest on, also what the last drawing showed. If this one wants that again, the atlas is too small for what is shown: then
@@ -73,7 +73,7 @@ using SheetPtr = std::shared_ptr<Sheet>;
 
 struct Frame {
   SheetPtr sheet;
-  Rect at{};  // in the sheet, from the upper left; without width: all of it
+  Rect at{};                                               // in the sheet, from the upper left; without width: all of it
   Point trim{};
   Size size{};
   Rect centre{};
@@ -87,7 +87,7 @@ class Found : public Picture {
     centre_ = frame.centre;
     inked_ = {frame.trim.x, size_.height - frame.trim.y - at.height, at.width, at.height};
   }
-  explicit Found(std::string_view name) {  // a missing one
+  explicit Found(std::string_view name) {                  // a missing one
     name_ = name;
     size_ = {80, 80};
     inked_ = {0, 0, 80, 80};
@@ -115,7 +115,7 @@ class Found : public Picture {
   mutable AtlasSpot place;
 };
 
-struct Mask {  // the alpha of what a picture shows inside of its size
+struct Mask {                                              // the alpha of what a picture shows inside of its size
   int left = 0, top = 0, width = 0, height = 0;
   std::vector<uint8_t> alpha;
 };
@@ -287,7 +287,7 @@ PicturePtr pictures::qrCode(std::string_view text) {
   if (const auto old = known().pictures.find(name); old != known().pictures.end()) return old->second;
   const std::unique_ptr<QRcode, decltype(&QRcode_free)> code(
       QRcode_encodeData(static_cast<int>(text.size()), reinterpret_cast<const uint8_t*>(text.data()), 0, QR_ECLEVEL_M), QRcode_free);
-  if (!code) return find(name);  // a text that is empty or too long
+  if (!code) return find(name);                            // a text that is empty or too long
   const int cells = code->width + 2 * kRim, side = cells * kCell;
   std::vector<uint32_t> pixels(static_cast<size_t>(side * side), 0xffffffff);
   for (int y = 0; y < code->width * kCell; ++y)

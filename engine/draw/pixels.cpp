@@ -23,7 +23,7 @@ std::string_view jpgFrame(std::string_view bytes) {
   for (size_t at = 2; at + 4 <= bytes.size();) {
     const auto kind = static_cast<uint8_t>(bytes[at + 1]);
     if (kind >= 0xc0 && kind <= 0xcf && kind != 0xc4 && kind != 0xc8 && kind != 0xcc) return bytes.substr(std::min(at + 5, bytes.size()), 4);
-    at += kind == 0xff ? 1 : 2 + (readUint32(bytes.substr(at)) & 0xffff);  // more than one 0xff fills up
+    at += kind == 0xff ? 1 : 2 + (readUint32(bytes.substr(at)) & 0xffff);   // more than one 0xff fills up
   }
   return {};
 }
@@ -42,7 +42,7 @@ Size sizeOf(std::string_view bytes) {
 }  // namespace
 
 Pixels halved(const Pixels& whole) {
-  constexpr uint32_t kOdd = 0x00ff00ff, kHalf = 0x00020002;  // two of the four bytes at a time, and rounding
+  constexpr uint32_t kOdd = 0x00ff00ff, kHalf = 0x00020002;   // two of the four bytes at a time, and rounding
   const int width = (whole.width + 1) / 2, height = (whole.height + 1) / 2;
   Pixels half{width, height, std::vector<uint32_t>(static_cast<size_t>(width) * static_cast<size_t>(height))};
   const auto mean = [](uint32_t a, uint32_t b, uint32_t c, uint32_t d) {

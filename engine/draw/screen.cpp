@@ -213,7 +213,7 @@ struct Screen::Inside {
   Program plain, small, looks;
   Pages halves{GL_TEXTURE1, Atlas::kPage / 2}, pages{GL_TEXTURE0, Atlas::kPage};
   Target target;
-  Triangles triangles[3];  // the card may still read those of the last drawings
+  Triangles triangles[3];                                  // the card may still read those of the last drawings
   size_t turn = 0;
   int layers = 0, calls = 0;
   size_t sent = 0;                                         // pictures, to the pages
@@ -260,7 +260,7 @@ struct Screen::Inside {
     glStencilFunc(GL_EQUAL, level, 0xff);
     glStencilOp(GL_KEEP, GL_KEEP, GL_KEEP);
   }
-  void fill(int level, GLenum change) {  // the whole part, where the stencil has this height
+  void fill(int level, GLenum change) {                    // the whole part, where the stencil has this height
     glStencilFunc(GL_EQUAL, level, 0xff);
     glStencilOp(GL_KEEP, GL_KEEP, change);
     glUseProgram(plain.name);

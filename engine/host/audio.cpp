@@ -7,7 +7,7 @@
 #include "engine/log.h"
 
 namespace {
-constexpr int kChannels = 32;  // effects at the same time; what comes on top is left out
+constexpr int kChannels = 32;                              // effects at the same time; what comes on top is left out
 
 struct FreeChunk {
   void operator()(Mix_Chunk* chunk) const { Mix_FreeChunk(chunk); }
@@ -30,7 +30,7 @@ struct Mixer {
     SDL_QuitSubSystem(SDL_INIT_AUDIO);
   }
   const bool open;
-  std::map<std::string, std::unique_ptr<Mix_Chunk, FreeChunk>, std::less<>> effects;  // by path; nothing for a damaged one
+  std::map<std::string, std::unique_ptr<Mix_Chunk, FreeChunk>, std::less<>> effects;   // by path; nothing for a damaged one
   std::unique_ptr<Mix_Music, FreeMusic> music;
   std::array<SoundId, kChannels> playing{};
 };
@@ -78,7 +78,7 @@ void Audio::playMusic(std::string_view file, bool loop) {
 }
 
 void Audio::stopMusic() {
-  if (mixer) mixer->music.reset();  // silent at once
+  if (mixer) mixer->music.reset();                         // silent at once
 }
 
 SoundId Audio::play(std::string_view file, bool loop) {

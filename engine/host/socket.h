@@ -14,7 +14,7 @@ struct SocketCalls {
   Fn opened{};                                             // then frames may be sent
   std::function<void(int code, const std::string& why)> failed{};   // in place of opened: nobody answered
   std::function<void(std::string frame)> received{};
-  std::function<void(SocketError, const std::string& why)> lost{};  // it closed by itself
+  std::function<void(SocketError, const std::string& why)> lost{};   // it closed by itself
 };
 
 // A connection that carries whole frames, sealed on the way. Client and server run the same code.

@@ -28,7 +28,7 @@ std::string systemLanguage() {
   return small(language);
 }
 
-bool openAddress(const std::string& address) {  // SDL starts the browser without a shell
+bool openAddress(const std::string& address) {             // SDL starts the browser without a shell
   const std::string safe = webAddress(address);
   if (!safe.empty() && SDL_OpenURL(safe.c_str()) == 0) return true;
   Log::info("can't open the address {}", address);

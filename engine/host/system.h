@@ -15,7 +15,7 @@ struct Machine {
   std::function<std::string()> clipboard;
   std::function<void(const std::string&)> setClipboard;
   std::map<std::string, std::function<Json(const Json& arguments)>, std::less<>> operations;   // what a build brings along, by name
-  Json ask(std::string_view operation, const Json& arguments = {}) const;                      // nothing when it has none
+  Json ask(std::string_view operation, const Json& arguments = {}) const;   // nothing when it has none
 };
 Machine& machine();
 

@@ -19,7 +19,7 @@ HostEvents& hostEvents() {
 }
 
 namespace {
-constexpr int kMouse = 0;  // the finger that a mouse stands for
+constexpr int kMouse = 0;                                  // the finger that a mouse stands for
 
 template <class Call, class... A>
 void tell(const char* where, const Call& call, A... values) {
@@ -67,10 +67,10 @@ Size fitting(Size wanted) {
 
 struct Window::Inside {
   SDL_Window* window = nullptr;
-  SDL_Window* holder = nullptr;  // of the context, when that is not the window itself
+  SDL_Window* holder = nullptr;                            // of the context, when that is not the window itself
   SDL_GLContext context = nullptr;
-  bool uncovered = false;        // the system has lost what the window showed
-  std::map<SDL_FingerID, int> fingers;  // the system's numbers are large, and some are kept for good
+  bool uncovered = false;                                  // the system has lost what the window showed
+  std::map<SDL_FingerID, int> fingers;                     // the system's numbers are large, and some are kept for good
   bool mouseDown = false;
 
   // A place in the window, from 0 to 1 and y downwards, in points of the scene.
@@ -116,7 +116,7 @@ struct Window::Inside {
 
   void changed(Director& program, const SDL_WindowEvent& event, Size frame) {
     if (event.event == SDL_WINDOWEVENT_SIZE_CHANGED || event.event == SDL_WINDOWEVENT_EXPOSED) program.resize(frame), uncovered = true;
-    if (event.event == SDL_WINDOWEVENT_CLOSE) program.quit();  // with the holder there, SDL says so only of the window
+    if (event.event == SDL_WINDOWEVENT_CLOSE) program.quit();   // with the holder there, SDL says so only of the window
     if (event.event != SDL_WINDOWEVENT_FOCUS_LOST) return;
     if (std::exchange(mouseDown, false)) program.touches.cancel(kMouse);
     tell("inactive", hostEvents().inactive);
@@ -173,7 +173,7 @@ Window::Window(const Options& options) : inside(std::make_unique<Inside>()) {
   if (drawnByProcessor(inside->window)) inside->holder = std::exchange(inside->window, open(0));
   if (!options.hidden) SDL_ShowWindow(inside->window);
   SDL_GL_SetSwapInterval(1);
-  SDL_StopTextInput();  // it is on at first
+  SDL_StopTextInput();                                     // it is on at first
   keyboardWindow = inside->window;
 }
 

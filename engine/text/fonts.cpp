@@ -15,17 +15,17 @@
 namespace {
 
 constexpr uint16_t kNoFace = 0xffff;
-constexpr float kEmojiSize = 0.9f;        // beside Chinese letters they would look too big
-constexpr float kMiddle = 0.38f;          // of a Chinese letter, above the base line
-constexpr int64_t kMostPixels = 3 << 20;  // of all glyph images together: with their rims they fill a page of the atlas
-constexpr float kLargest = 400;           // pixels; larger letters are stretched
+constexpr float kEmojiSize = 0.9f;                         // beside Chinese letters they would look too big
+constexpr float kMiddle = 0.38f;                           // of a Chinese letter, above the base line
+constexpr int64_t kMostPixels = 3 << 20;                   // of all glyph images together: with their rims they fill a page of the atlas
+constexpr float kLargest = 400;                            // pixels; larger letters are stretched
 
 struct Face {
   std::string file;
   int index = 0;
   FT_Face face = nullptr;
   hb_font_t* shaper = nullptr;
-  float unit = 0;  // for a letter of size 1
+  float unit = 0;                                          // for a letter of size 1
   bool colored = false;
 };
 
@@ -41,7 +41,7 @@ struct Library {
   FT_Stroker stroker = nullptr;
   std::deque<Face> faces;
   std::deque<Font> fonts;
-  FcFontSet* others = nullptr;  // all that the system has, the likeliest first
+  FcFontSet* others = nullptr;                             // all that the system has, the likeliest first
 
   Library() {
     FcInit();
@@ -86,7 +86,7 @@ struct Library {
     made.colored = FT_HAS_COLOR(made.face) && made.face->num_fixed_sizes > 0;
     if (made.colored) FT_Select_Size(made.face, 0);
     hb_face_t* face = hb_ft_face_create_referenced(made.face);
-    made.shaper = hb_font_create(face);  // in units of the face, whatever size FreeType draws at
+    made.shaper = hb_font_create(face);                    // in units of the face, whatever size FreeType draws at
     made.unit = (made.colored ? kEmojiSize : 1) / static_cast<float>(hb_face_get_upem(face));
     hb_face_destroy(face);
     return static_cast<uint16_t>(faces.size() - 1);
@@ -146,7 +146,7 @@ struct Library {
       if (FcPatternGetCharSet(others->fonts[i], FC_CHARSET, 0, &signs) != FcResultMatch || !FcCharSetHasChar(signs, sign)) continue;
       if (const uint16_t face = openPattern(others->fonts[i]); covers(face, sign)) return face;
     }
-    return font.face != kNoFace ? font.face : sans.face;  // which draws its box for unknown signs
+    return font.face != kNoFace ? font.face : sans.face;   // which draws its box for unknown signs
   }
 };
 
@@ -200,7 +200,7 @@ const Letter& letterOf(FontId id, char32_t sign) {
   }
   letter.face = all.faceFor(font, sign);
   if (letter.face == kNoFace) {
-    letter.advance = sign < 0x2000 ? 0.5f : 1;  // no font at all: room for it, at least
+    letter.advance = sign < 0x2000 ? 0.5f : 1;             // no font at all: room for it, at least
     return letter;
   }
   const Face& face = all.faces[letter.face];
@@ -213,7 +213,7 @@ std::vector<ShapedGlyph> shape(FontId id, std::u32string_view signs) {
   Library& all = library();
   uint16_t chosen = letterOf(id, signs[0]).face;
   const uint16_t emoji = all.faceOf(all.fonts[5]);
-  if (signs.find(U'\ufe0f') != signs.npos && all.covers(emoji, signs[0])) chosen = emoji;  // asks for the coloured form
+  if (signs.find(U'\ufe0f') != signs.npos && all.covers(emoji, signs[0])) chosen = emoji;   // asks for the coloured form
   std::vector<ShapedGlyph> glyphs;
   if (chosen == kNoFace) return glyphs;
   const Face& face = all.faces[chosen];

@@ -28,7 +28,7 @@ std::vector<ShapedGlyph> shape(FontId, std::u32string_view);
 
 // A glyph as it lies in the atlas, made for one size in pixels.
 struct GlyphImage {
-  AtlasSpot spot{};                                             // without width: nothing to see
+  AtlasSpot spot{};                                        // without width: nothing to see
   int left = 0, top = 0;                                   // from the pen to its upper left corner, in pixels, y upwards
   bool colored = false;                                    // emoji keep their own colours
   mutable int64_t used = 0;                                // Director::drawn() at its last drawing

@@ -8,12 +8,12 @@ namespace {
 
 // Of a letter of size 1. The same for all faces, so that mixed texts stand level, with Chinese letters right in the middle.
 constexpr float kAscent = 0.98f, kDescent = 0.22f;
-constexpr char32_t kJoiner = 0x200d;           // makes one emoji of two
-constexpr float kHead = 0.8f, kFoot = -0.06f;  // between them letters change their colour
-constexpr float kEnough = 0.01f;               // sums of widths are not exact
+constexpr char32_t kJoiner = 0x200d;                       // makes one emoji of two
+constexpr float kHead = 0.8f, kFoot = -0.06f;              // between them letters change their colour
+constexpr float kEnough = 0.01f;                           // sums of widths are not exact
 // What other players write may be anything, and a pile of accents takes ages to shape. More than that is left out.
 constexpr int kMostSigns = 20'000;
-constexpr size_t kMostMarks = 16, kMostShaped = 2'000;  // on a letter; letters at once
+constexpr size_t kMostMarks = 16, kMostShaped = 2'000;     // on a letter; letters at once
 
 Color between(Color from, Color to, float share) {
   const auto mix = [&](uint8_t a, uint8_t b) {
@@ -76,7 +76,7 @@ void TextLayout::measure(int index) {
     const Letter& letter = letterOf(run.style.font, letterSign);
     if (letter.kind != Letter::Kind::Plain) {
       if (letter.kind == Letter::Kind::Joined && signs_.size() > firstSign && !endsLine(signs_.back())) {
-        first = signs_.back().first;  // it changes the letter before it
+        first = signs_.back().first;                       // it changes the letter before it
         signs_.pop_back();
         if (!glyphs.empty() && glyphs.back().sign == count()) glyphs.pop_back();
       }
@@ -145,8 +145,8 @@ bool TextLayout::endsPhrase(const Sign& sign) const {
 }
 
 void TextLayout::breakLines(const Options& options) {
-  std::vector<float> widths;  // of each line
-  int begin = 0;              // of the line that is being filled
+  std::vector<float> widths;                               // of each line
+  int begin = 0;                                           // of the line that is being filled
   float width = 0;
   const auto gap = [&](int sign) { return runs_[signs_[sign].run].style.spacing; };
   const auto close = [&](int end) {
@@ -163,9 +163,9 @@ void TextLayout::breakLines(const Options& options) {
   for (int i = 0; i < count(); ++i) {
     const bool feed = endsLine(signs_[i]);
     while (options.width > 0 && i > begin && !feed && width + gap(i - 1) + signs_[i].box.width > options.width + kEnough) {
-      int word = i;  // the last word goes along to the new line
+      int word = i;                                        // the last word goes along to the new line
       while (word > begin && (inWord(signs_[word - 1]) || endsPhrase(signs_[word]))) --word;
-      if (word == begin) word = i;  // longer than a line: it is cut
+      if (word == begin) word = i;                         // longer than a line: it is cut
       if (word < i) width = signs_[word - 1].box.x + signs_[word - 1].box.width;
       close(word);
       for (int moved = word; moved < i; ++moved) put(moved);
@@ -208,7 +208,7 @@ const TextLayout::Sign* TextLayout::signAt(Point at) const {
 
 void TextLayout::underline(Canvas& canvas, Point upperLeft, int index, float alpha) const {
   const Sign& sign = signs_[index];
-  const float thick = std::max(1.f, canvas.pixel());  // thinner lines fall between the pixels
+  const float thick = std::max(1.f, canvas.pixel());       // thinner lines fall between the pixels
   canvas.rectangle({upperLeft.x + sign.box.x, upperLeft.y - sign.box.y - sign.box.height, sign.box.width, thick}, runs_[sign.run].style.color, alpha);
 }
 
@@ -236,7 +236,7 @@ void TextLayout::draw(Canvas& canvas, Point upperLeft, Shown shown) const {
   if (const uint32_t now = glyphAge(); std::exchange(age, now) != now || madeFor != pixels) findImages(pixels);
 
   const bool upright =
-      at.b == 0 && at.c == 0 && at.a > 0 && at.d > 0 && std::abs(scale - step) < 0.001f;  // then each pixel of a glyph meets one of the screen
+      at.b == 0 && at.c == 0 && at.a > 0 && at.d > 0 && std::abs(scale - step) < 0.001f;   // then each pixel of a glyph meets one of the screen
   if (upright) canvas.at = {1 / screen, 0, 0, 1 / screen, 0, 0};
   const int64_t drawing = director().drawn();
   const auto put = [&](const Glyph& glyph, const GlyphImage& image, Point by, Color color, Color lower, float alpha) {

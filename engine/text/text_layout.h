@@ -31,7 +31,7 @@ class TextLayout {
     float width = 0;
     Align align = Align::Left;
     float lineSpace = 0;
-  };   // width 0: one line as long as its text
+  };                                                       // width 0: one line as long as its text
   void set(std::vector<TextRun>, const Options&);
   Size size() const { return size_; }
   int lines() const { return lines_; }
@@ -39,7 +39,7 @@ class TextLayout {
   struct Sign {
     int run = 0, line = 0, first = 0, bytes = 0;
     Rect box{};
-  };   // one character; its box from the upper left corner, y downwards
+  };                                                       // one character; its box from the upper left corner, y downwards
   const std::vector<Sign>& signs() const { return signs_; }
   const std::vector<TextRun>& runs() const { return runs_; }
   std::string_view text(const Sign& sign) const { return std::string_view(runs_[sign.run].text).substr(sign.first, sign.bytes); }

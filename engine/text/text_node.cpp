@@ -27,7 +27,7 @@ void TextNode::changed() {
 }
 
 Size TextNode::size() const {
-  Node::size();  // those above may stretch it
+  Node::size();                                            // those above may stretch it
   if (given.width > 0 && given.height > 0) return given;
   const Size own = laid().size();
   return {given.width > 0 ? given.width : own.width, given.height > 0 ? given.height : own.height};

@@ -10,7 +10,7 @@ namespace {
 
 constexpr float kCaret = 2, kFar = 1e6f;
 constexpr double kBlink = 0.5;
-std::weak_ptr<Node> edited;  // the keyboard writes into one at a time
+std::weak_ptr<Node> edited;                                // the keyboard writes into one at a time
 
 int countSigns(std::string_view text) {
   int count = 0;
@@ -47,7 +47,7 @@ void EditBox::setText(std::string_view text) {
 }
 
 void EditBox::setSize(Size size) {
-  stale = true;  // lines break at its width
+  stale = true;                                            // lines break at its width
   Control::setSize(size);
 }
 
@@ -218,7 +218,7 @@ const TextLayout& EditBox::layout() const {
   else
     shown = text_;
   if (!masked) shown.insert(session.caret, composing);
-  shown += "\u200b";  // where the caret stands at the end
+  shown += "\u200b";                                       // where the caret stands at the end
   layout_.set(std::move(runs), {.width = manyLines ? size().width : 0, .align = across});
 
   places.clear();
@@ -239,7 +239,7 @@ int EditBox::caretSign() const {
 size_t EditBox::placeNear(Point inText) const {
   const TextLayout& laid = layout();
   size_t best = 0;
-  std::pair least{kFar * kFar, 0.f};  // the line comes first
+  std::pair least{kFar * kFar, 0.f};                       // the line comes first
   const auto offer = [&](float x, const Rect& box, size_t place) {
     const std::pair off{std::abs(box.y + box.height / 2 - inText.y), std::abs(x - inText.x)};
     if (off < least) least = off, best = place;
@@ -302,7 +302,7 @@ void EditBox::draw(Canvas& canvas) {
     const Rect at = laid.signs()[caret].box;
     if (static_cast<int>(session.shown / kBlink) % 2 == 0)
       canvas.rectangle({upperLeft.x + at.x, upperLeft.y - at.y - at.height * 0.92f, kCaret, at.height * 0.84f}, style.color);
-    for (int sign = caret - 1; sign >= 0 && places[sign] == places[caret]; --sign) laid.underline(canvas, upperLeft, sign);  // being composed
+    for (int sign = caret - 1; sign >= 0 && places[sign] == places[caret]; --sign) laid.underline(canvas, upperLeft, sign);   // being composed
   }
   canvas.popClip();
 }

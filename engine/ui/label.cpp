@@ -3,7 +3,7 @@
 #include <bit>
 
 namespace {
-constexpr float kSmallest = 0.6f;  // of the letters' own size: below it nobody can read them
+constexpr float kSmallest = 0.6f;                          // of the letters' own size: below it nobody can read them
 }
 
 Label::Label(std::string_view text, const TextStyle& style) : TextNode(Align::Middle), text_(text), style_(style) {}
@@ -55,7 +55,7 @@ void Label::lay(TextLayout& layout, Size box) const {
   shortened_ = true;
   const std::vector<TextLayout::Sign> signs = layout.signs();
   const auto keep = [&](size_t count) { set(text_.substr(0, signs[count].first) + "…"); };
-  size_t most = 0;  // signs that have room beside the dots
+  size_t most = 0;                                         // signs that have room beside the dots
   for (size_t step = std::bit_floor(signs.size()); step > 0; step /= 2) {
     if (most + step >= signs.size()) continue;
     keep(most + step);

@@ -235,7 +235,7 @@ void layouts::setStyle(Node& node, std::string_view name) {
   library().open();
   Words said;
   if (!addStyle(said, name)) return complain("theme.json", 0, fmt::format("no style is called \"{}\"", name));
-  for (const char* const word : {"size", "width", "height"}) said.take(word);             // its layout has said how large it is
+  for (const char* const word : {"size", "width", "height"}) said.take(word);   // its layout has said how large it is
   said.apply(node, name);
 }
 

@@ -104,7 +104,7 @@ void RichText::onLink(int64_t tag, Fn act, std::function<bool()> takes) {
                 [this](const Finger&) {
                   const auto link = links.find(std::exchange(pressed, 0));
                   if (link == links.end()) return;
-                  const Fn call = link->second.act;  // it may change the links
+                  const Fn call = link->second.act;        // it may change the links
                   call();
                 },
             .cancelled = [this](const Finger&) { pressed = 0; }});

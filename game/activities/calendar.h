@@ -8,7 +8,7 @@ enum class ActivitySet { Normal, Anniversary, Festival };
 std::vector<Activity> activitiesOf(ActivitySet);           // what has no title there gets no row
 std::string titleOf(const Activity&);
 std::string pageOf(int aid);
-std::string carnivalTitle(int64_t edition);               // nothing for one that this client doesn't know
+std::string carnivalTitle(int64_t edition);                // nothing for one that this client doesn't know
 
 bool calls(const Activity&);                               // a red point: something to do, or new since less than a day
 void markSeen(const Activity&);                            // then it is no longer new

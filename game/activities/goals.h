@@ -9,7 +9,7 @@ struct Goals {
   Runs (*aim)(const Tier&) = nullptr;
   ClaimLook look{};
   Tell refusal = Tell::Toast;                              // of a claim
-  Json (*after)(const Reply& info, const Reply& claimed, int step) = nullptr;          // the info from then on; without it that step is taken
+  Json (*after)(const Reply& info, const Reply& claimed, int step) = nullptr;   // the info from then on; without it that step is taken
   RewardLadder::Before before = readyFirst;
   const char *list = "list_reward", *cell = "reward_row";
   const char* question = nullptr;                          // where it has another name
@@ -23,10 +23,10 @@ class GoalPage : public ActivityPage {
  protected:
   void load() override;
   void closed() override;
-  void refresh() override { ladder.show(goals.read(info)); }               // after each info
+  void refresh() override { ladder.show(goals.read(info)); }   // after each info
   virtual void draw(const Widget& cell, const Tier&);
   virtual void claimed();
-  virtual bool calls() const { return anyReady(ladder.tiers()); }          // whether he can claim something
+  virtual bool calls() const { return anyReady(ladder.tiers()); }   // whether he can claim something
   virtual void claim(int step);
   void begin();                                            // without the clock
   void fetch();
@@ -40,5 +40,5 @@ class GoalPage : public ActivityPage {
   bool hasClaimed = false;
 };
 
-Runs progress(const char* text, const Tier&, std::initializer_list<Json> values);          // "累计消费{1}元宝|  {2}|/{3}"
+Runs progress(const char* text, const Tier&, std::initializer_list<Json> values);   // "累计消费{1}元宝|  {2}|/{3}"
 Runs progress(const char* text, const Tier&);              // needed, reached, needed

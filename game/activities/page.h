@@ -5,7 +5,7 @@
 #include "game/ui/managers.h"
 
 namespace EventName {
-inline constexpr Event ACTIVITY_CLAIMED{"activity_claimed"};               // nothing is left on its page: the list turns to another
+inline constexpr Event ACTIVITY_CLAIMED{"activity_claimed"};   // nothing is left on its page: the list turns to another
 }
 
 // The page of an activity, beside their list. It is opened with the number of its activity.

@@ -20,5 +20,5 @@ void fetchPower(Scope&);                                   // of both line-ups
 Request saving(Duty, const LineUp&);                       // ask() it: then that is his line-up
 
 // A place in a line-up, on the layout arena_hero: one of the player's heroes, or one of a rival's as the server has him. Nobody: an empty place.
-void drawArenaHero(const Widget& cell, const Hero&, bool open = false);    // open: somebody can join there
+void drawArenaHero(const Widget& cell, const Hero&, bool open = false);   // open: somebody can join there
 void drawArenaHero(const Widget& cell, const Json& rivals);

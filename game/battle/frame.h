@@ -25,4 +25,4 @@ struct WaitingHero {
 };
 std::array<std::optional<WaitingHero>, 3> waitingHeroes(int heroes, int now);
 
-void drawParty(const Widget& flag, const Widget& name, const Party&);      // also before the fight
+void drawParty(const Widget& flag, const Widget& name, const Party&);   // also before the fight

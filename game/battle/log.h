@@ -73,5 +73,5 @@ struct Watching {
   Fn then{};                                               // a fight of the tutorial: it begins at once, and this follows in place of the pages
 };
 void showBattle(const Json& log, const Watching& = {});
-void replay(Scope&, const Json& logId, int64_t watcher = 0);     // of a report
-void replay(Scope&, Request, int64_t watcher = 0, const Json& more = {});  // of whatever else answers with a log; more: fields that it lacks
+void replay(Scope&, const Json& logId, int64_t watcher = 0);   // of a report
+void replay(Scope&, Request, int64_t watcher = 0, const Json& more = {});   // of whatever else answers with a log; more: fields that it lacks

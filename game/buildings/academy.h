@@ -49,4 +49,4 @@ std::string techPicture(const Json& tech);
 int64_t academyLevelFor(const Json& tech);
 bool hasLevels(const Json& tech);                          // it is shown with its level
 std::string techLine(const Json& tech);                    // the first line of what it brings
-Runs techText(std::string_view description, Color, float size);            // all of it
+Runs techText(std::string_view description, Color, float size);   // all of it

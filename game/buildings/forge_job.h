@@ -10,7 +10,7 @@ class ForgeJob {
     Fn told;                                               // the smithy has said who serves there
     Fn finished;                                           // the piece can be fetched
   };
-  ForgeJob(const Widget& ui, Scope& shown, const char* type, Hands);      // type: EQUIP or EQUIPRECAST of ProduceType
+  ForgeJob(const Widget& ui, Scope& shown, const char* type, Hands);   // type: EQUIP or EQUIPRECAST of ProduceType
   void open();                                             // at each opening
   bool isAtWork() const;
   void draw(bool inSight = true);

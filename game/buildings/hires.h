@@ -7,7 +7,7 @@
 #include "game/core/events.h"
 
 namespace EventName {
-inline constexpr Event BLACKSMITH_EMPLOYED{"blacksmith_employed"};       // or his time is over
+inline constexpr Event BLACKSMITH_EMPLOYED{"blacksmith_employed"};   // or his time is over
 }
 
 // People whom the player hires for a time: 1 a smith to forge, 2 a researcher, 3 an officer for the yield, 4 a smith to recast.
@@ -18,7 +18,7 @@ struct Hire {
   bool active() const { return end > now; }
 };
 std::vector<Hire> readHires(const Json&);
-std::optional<Hire> lastHire(const std::vector<Hire>&, int kind);      // the first of that kind, also when his time is over
+std::optional<Hire> lastHire(const std::vector<Hire>&, int kind);   // the first of that kind, also when his time is over
 std::optional<Hire> activeHire(const std::vector<Hire>&, int kind);
 
 int64_t talentStrength(int talent);                        // seconds that he saves, or ten-thousandths of yield; 0 for nobody

@@ -11,10 +11,10 @@ struct Recruiting {
   int64_t soldiers(int minutes) const;
   Items cost(int minutes) const;                           // food first
 };
-Recruiting recruitingAt(int barracks, int troop, const Json& camp, int64_t saved);   // camp: as it describes itself; saved: food for each, by skins
+Recruiting recruitingAt(int barracks, int troop, const Json& camp, int64_t saved);   // camp: as the server has it; saved: food for each, by skins
 
-int basicRecruiting(int troop);   // minutes, before they are extended in one of the barracks
-int64_t recruitingExtension(int level);   // by how many seconds; 0 for no such level
+int basicRecruiting(int troop);                            // minutes, before they are extended in one of the barracks
+int64_t recruitingExtension(int level);                    // by how many seconds; 0 for no such level
 
 // A slider from five minutes up, in steps of five.
 int minutesAt(double percent, int longest);

@@ -112,7 +112,7 @@ void TalentBar::employ(const Fn& before, bool explains) {
 void TalentBar::took(const Json& reply) {
   fetch();
   show(reply.el(3), offer, fetch);
-  if (kind == kResearch) refetch(session(), {InfoType::USER_CONST_FUNC});  // he may work while the academy is raised
+  if (kind == kResearch) refetch(session(), {InfoType::USER_CONST_FUNC});   // he may work while the academy is raised
   if (isSmith(kind)) EventCenter::dispatchEvent(EventName::BLACKSMITH_EMPLOYED);
   ProduceTeam::call_refreshWithServer(session());          // the building offers his help
 }

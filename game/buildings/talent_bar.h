@@ -10,7 +10,7 @@ class TalentBar {
   void open();                                             // at each opening: nobody is known yet
   // After each answer of the building. fetch: asks it anew, when somebody has been hired or his time is over.
   void show(const Json& hires, const Json& offer, Fn fetch);
-  void employ(const Fn& before = {}, bool explains = true);              // opens the hiring; explains: why it can't
+  void employ(const Fn& before = {}, bool explains = true);   // opens the hiring; explains: why it can't
   void showHand();                                         // until the bar is tapped
 
  private:

@@ -9,7 +9,7 @@ struct TalentOffer {
   Price price{};
   int palace = 0, lord = 0;                                // Later: from those levels on
 };
-std::vector<TalentOffer> talentOffers(const Json& offer, const std::vector<Hire>&);    // {talent_type, coin_employ, gold_employ}
+std::vector<TalentOffer> talentOffers(const Json& offer, const std::vector<Hire>&);   // {talent_type, coin_employ, gold_employ}
 
 bool isSmith(int kind);
 bool hiringOpen(int kind, Tell = Tell::Silent);            // anybody can be hired for it by now; else it can say why not

@@ -61,7 +61,7 @@ class TechDetail : public Dialog {
   void research() {
     if (Academy::research()) return tell(Tell::Toast, runs("无法同时研究多个科技"));
     Items cost = getRewardTable(tech["needitem"]);
-    std::erase_if(cost, [](const Item& item) { return item.id > IRON; });  // the server knows about the rest
+    std::erase_if(cost, [](const Item& item) { return item.id > IRON; });   // the server knows about the rest
     const Source source{.screen = UI_TYPE::BUILDING, .building = BuildingType::LIBRARY, .way = WAY_TYPE::TECH_UPDATE, .more = tech["tid"].text()};
     if (!checkRes(cost, source)) return;
     ui["btn_research"].enable(false);                      // until it has begun, so that nobody orders it twice

@@ -19,7 +19,7 @@ struct Book {
   int level() const { return row["lv"].as<int>(); }
   bool locked() const { return row["lock_military"].whole() != 0; }
   int quality() const;
-  bool precious() const { return quality() >= 5 && row["extra"].size() >= 5; }     // the item lock guards it
+  bool precious() const { return quality() >= 5 && row["extra"].size() >= 5; }   // the item lock guards it
   int slot() const { return quality() >= kLegendary ? 2 : 1; }
   std::string name() const;
   int64_t slips() const;                                   // what its level adds when it is recast

@@ -3,7 +3,7 @@
 
 // The offices of the cabinet: which are open to the player, and where something waits for him.
 struct Cabinet {
-  enum Office : int { Treasury = 1, Guards, Counsellor, Books, DrillGround };      // as the server numbers their levels
+  enum Office : int { Treasury = 1, Guards, Counsellor, Books, DrillGround };   // as the server numbers their levels
 
   static Cabinet now();
   static int levelFor(Office);                             // of the cabinet itself

@@ -6,10 +6,10 @@ class RankRing {
  public:
   explicit RankRing(int last) : last(last) {}
   void show(double rank);                                  // brings it to the front; 3.5 is half-way to the fourth. It ends with the ranks
-  void turn(double degrees) { show(place - degrees / kStep); }     // to the right, where lower ranks come from
+  void turn(double degrees) { show(place - degrees / kStep); }   // to the right, where lower ranks come from
   double at() const { return place; }
   int front() const;
-  double angle(int rank) const { return (rank - place) * kStep; }  // 0 in front, up to 180 to both sides
+  double angle(int rank) const { return (rank - place) * kStep; }   // 0 in front, up to 180 to both sides
   bool has(int rank) const { return rank >= 1 && rank <= last; }
 
   struct Look {

@@ -20,7 +20,7 @@ const std::deque<Line>& lines(int channel);
 int channel();                                             // the one that he has chosen
 void turnTo(int channel);
 
-std::vector<int> channelsOf(const Json& message, int chosen, int ownArea);      // whose lists it joins
+std::vector<int> channelsOf(const Json& message, int chosen, int ownArea);   // whose lists it joins
 std::string textOf(const Json& message);                   // what it says; nothing for one that can't be read
 
 constexpr int kHorn = 14001;                               // the item that a word to the world costs

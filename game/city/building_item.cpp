@@ -39,7 +39,7 @@ Widget pictureOn(const Widget& map, int type) {
   const auto known = std::ranges::find(kPlaces, type, [](const auto& each) { return each.type; });
   if (known == std::end(kPlaces)) throw std::logic_error(fmt::format("can't get the position of building: {}", type));
   const Point place = known->place;
-  const Widget item = putOnMap(map["building"], "BuildingItem", type, place, static_cast<int>(-place.y));  // the nearer ones hide those behind
+  const Widget item = putOnMap(map["building"], "BuildingItem", type, place, static_cast<int>(-place.y));   // the nearer ones hide those behind
   const Json look = ConfigData::getDrawInfo(type);
   item["img_building"].picture(look["desc2"].text());
   if (const std::string life = look["desc4"].text(); !life.empty()) keepPlaying(item["img_building"], life, true);

@@ -6,16 +6,16 @@ namespace BuildingManager {
 bool isResourceFiled(int64_t pos);
 bool isResourceFiledType(int type);
 
-void gotoBuilding(int pos, Fn arrived = {}, double seconds = City::kGoSeconds);  // shows the city first
+void gotoBuilding(int pos, Fn arrived = {}, double seconds = City::kGoSeconds);   // shows the city first
 void openMenu(int pos, bool highlightUp = false);
 void closeMenu();                                          // whichever is open
 
-void updateBuildingLvUpState();                                            // asks the server which can be upgraded
+void updateBuildingLvUpState();                            // asks the server which can be upgraded
 void updateBuildingLvUpState_local();
-void hideBuildingPos(int pos), showBuildingPos(int pos);                   // the wall always shows
-Widget itemAt(int pos);                                                    // what stands there; else nothing
-bool checkBuildingHide(int pos);                                           // it stays hidden until a task opens it
-void openBuildingPos(int pos);                                             // it shows from now on
+void hideBuildingPos(int pos), showBuildingPos(int pos);   // the wall always shows
+Widget itemAt(int pos);                                    // what stands there; else nothing
+bool checkBuildingHide(int pos);                           // it stays hidden until a task opens it
+void openBuildingPos(int pos);                             // it shows from now on
 void cleanHidePos();
 void ani_getNewBuilding(int pos, int type, Fn then = {});  // flies to its place; then: also where nothing stands
 

@@ -5,11 +5,11 @@
 class BuildingMenu {
  public:
   explicit BuildingMenu(Widget buttons);
-  void open(const BuildingItem&, bool highlightUp = false);              // or the dialog that a tap on it leads to
+  void open(const BuildingItem&, bool highlightUp = false);   // or the dialog that a tap on it leads to
   void close();
   const BuildingItem* openedFor() const { return ui.shown() ? shownFor : nullptr; }
   void glow(std::string_view button);                      // "in", "up", "speedup" or "speedup2"
-  void press(std::string_view button, const Json& argument = {});        // as if it had been tapped; nothing when it isn't there
+  void press(std::string_view button, const Json& argument = {});   // as if it had been tapped; nothing when it isn't there
 
   // Opens the building's own dialog. argument: for the smithy, what is to be forged.
   static void entry(const BuildingItem&, const Json& argument = {});

@@ -19,7 +19,7 @@ inline constexpr Work kWorks[] = {
 void take(const Json& rows);                               // from the server
 void call_refreshWithSvc(Scope&, Fn then = {});            // then: after success
 
-void startBuilding(Scope&, int pos, Fn then = {}, int type = 0);     // type: of the field, or of the soldiers that the militia will train
+void startBuilding(Scope&, int pos, Fn then = {}, int type = 0);   // type: of the field, or of the soldiers that the militia will train
 void startTransform(Scope&, int pos, Fn then, int type);
 void quickBuild(int pos);                                  // ends it now, free or for gold, which it asks about
 // The same with a question of one's own. then: after the answer.
@@ -37,7 +37,7 @@ Json rowAt(int pos);                                       // of the queue that 
 BuildingState workAt(int pos);                             // one of kWorks, or NONE
 bool canBuildFree(int pos), getDropAccFree(int pos);
 int64_t getLeftTime(int pos);                              // in seconds; below 0 while the server is being asked for the end
-int64_t getNeedTime(BuildingState work, int building, int level);    // from its start; level: that stands there until it is done
+int64_t getNeedTime(BuildingState work, int building, int level);   // from its start; level: that stands there until it is done
 
 // The rows at the edge of the city, one a queue: what it builds and how long it takes, and the way there.
 void createPanel();

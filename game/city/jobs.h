@@ -15,10 +15,10 @@ struct Job {
   int64_t price = 0;                                       // else for so much gold
 };
 std::optional<Job> jobAt(int pos);
-std::optional<Job> soldiersJobAt(int pos);                  // the soldiers, also while the barracks are being raised
+std::optional<Job> soldiersJobAt(int pos);                 // the soldiers, also while the barracks are being raised
 // At once, free or for its price. then: after the answer.
 void finishJob(Scope&, const std::optional<Job>&, Deal, std::function<void(bool ok)> then = {});
-void refetchJobs(Scope&, BuildingState work, Fn then = {});             // then: after success
+void refetchJobs(Scope&, BuildingState work, Fn then = {});   // then: after success
 
 // Items that shorten it, and by how many seconds.
 struct Sooner {
@@ -26,4 +26,4 @@ struct Sooner {
   int64_t seconds;
 };
 inline constexpr Sooner kSooner[] = {{13001, 300}, {13002, 3600}, {13003, 43200}};
-void shortenJob(Scope&, const std::optional<Job>&, int item, Fn then = {});  // by one of his. then: after success, with the new rows
+void shortenJob(Scope&, const std::optional<Job>&, int item, Fn then = {});   // by one of his. then: after success, with the new rows

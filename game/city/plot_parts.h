@@ -12,7 +12,7 @@ class JobPanel {
   void begin(BuildingState work);
   void showTime(int64_t left, int64_t need);               // in seconds
   void jumpTo(int64_t left, int64_t need);                 // something has shortened it: the bar runs there
-  void tick(BuildingState work, int type, int level, int64_t left);      // level: that stands there until it is done
+  void tick(BuildingState work, int type, int level, int64_t left);   // level: that stands there until it is done
   void offer(std::string_view button, bool on);            // a way to end it sooner, for nothing
   void onTap(std::string_view button, Fn) const;           // "": there is none
   void show(bool shown = true) const { ui.show(shown); }
@@ -24,9 +24,9 @@ class JobPanel {
 };
 
 double percentDone(int64_t left, int64_t need);            // seconds
-Widget putOnMap(const Widget& layer, std::string_view layout, int64_t pos, Point where, int depth = 0);     // it is called LAYER_POS
+Widget putOnMap(const Widget& layer, std::string_view layout, int64_t pos, Point where, int depth = 0);   // it is called LAYER_POS
 void hover(const Widget& sign, bool on);                   // it moves once somebody has told it how, and rests while it is hidden
-void keepPlaying(const Widget& place, std::string_view animation, bool on);    // in its middle, alone
-void drawLevel(const Widget& plate, int level, bool large = false);            // two digits
+void keepPlaying(const Widget& place, std::string_view animation, bool on);   // in its middle, alone
+void drawLevel(const Widget& plate, int level, bool large = false);   // two digits
 bool isWanted(int building);                               // a task asks for a higher level of it
 bool canChangeKinds();                                     // what fields yield, and whom the militia trains: by a technology

@@ -20,7 +20,7 @@ void produceSoldier(Scope&, std::string_view type, int pos, int troop, int minut
 // Has the soldiers of that barracks now. then: after the answer.
 void quickBuild(Scope&, int pos, Deal, std::function<void(bool ok)> then = {});
 void getSoldiers(int pos);                                 // collects them
-void produceTech(int tech, std::function<void(bool ok)> then = {});    // then: after the answer; PRODUCE_START comes with the new rows
+void produceTech(int tech, std::function<void(bool ok)> then = {});   // then: after the answer; PRODUCE_START comes with the new rows
 // Research, forging and recasting end at once for gold, or a hired talent shortens them for nothing. then: when the new rows have come.
 enum class SpeedUp { Gold, Talent };
 void quickProduce(std::string_view type, SpeedUp = SpeedUp::Gold, OnReply then = {});
@@ -38,7 +38,7 @@ bool isProducing(std::string_view type);                   // or waits to be col
 bool isProducingExist(std::string_view type);              // still at work
 std::string jobIn(int building);                           // what is still at work there; "" for nothing
 bool isReady(int building);                                // something waits there to be collected
-int64_t getLeftTime(std::string_view type), getMaxProduceTime(std::string_view type);      // in seconds
+int64_t getLeftTime(std::string_view type), getMaxProduceTime(std::string_view type);   // in seconds
 int64_t totalTime(const Json& row);                        // the same of one row
 int64_t getAccTime(std::string_view type);                 // above 0: a hired talent may speed it up
 std::string talentJob(int building);                       // what he may speed up there; "" when there is nothing

@@ -23,9 +23,9 @@ using Abilities = std::vector<Ability>;                    // by kind
 
 namespace ConfigData {
 Abilities getFemaleHeroBaseAbility(int lady, int quality);
-Abilities getFemaleHeroExtraAbility(int lady, int quality);    // for the hero she strengthens
-Abilities getFemaleHeroMixAbility(int lady, int quality);      // both together
-bool hasFmealeHeroBaseExtraInc(int lady, int quality);         // whether she raises the aptitude
+Abilities getFemaleHeroExtraAbility(int lady, int quality);   // for the hero she strengthens
+Abilities getFemaleHeroMixAbility(int lady, int quality);  // both together
+bool hasFmealeHeroBaseExtraInc(int lady, int quality);     // whether she raises the aptitude
 Ability getHeroSonBaseAbility(int son);
 Abilities getSkinAddInfo(int skin);
 Abilities combineForceDef(Abilities);                      // adds her forcible defence to the hero's
@@ -33,7 +33,7 @@ Abilities combineForceDef(Abilities);                      // adds her forcible 
 
 // As the player reads them: only what is above 0, aptitude in its own unit.
 Abilities shownAbilities(const Abilities&, size_t most = 3);
-std::vector<std::string> abilityLines(const Abilities&, size_t most = 3);    // "攻击+120"
+std::vector<std::string> abilityLines(const Abilities&, size_t most = 3);   // "攻击+120"
 
 namespace ConfigData {
 std::string getAbilityDescByType(int kind, double value);  // "攻击+120"
@@ -44,7 +44,7 @@ std::string getWashPropStr(int type, int level);           // "攻击+20"
 std::string getSeasonTreasureWashPropStr(int type, int level);
 
 std::string getMainPropertyString(const Json& book);       // "【基础】攻击+125"
-bool isBookSkillUnLight(int hero, int skill, const Json& books);     // whether the hero's books, by their places, lack what the skill needs
+bool isBookSkillUnLight(int hero, int skill, const Json& books);   // whether the hero's books, by their places, lack what the skill needs
 
 // What a season treasure does: its two kinds of attributes, and the skills that it has been washed to.
 struct TreasureSkill {

@@ -8,7 +8,7 @@ namespace ConfigData {
 bool init();                                               // forgets what the file or the language has changed; after an error it stays
 void take(const Json& rows);                               // rows of a server, by name of their database table, in place of the old ones
 
-Json row(std::string_view table, int64_t key, int64_t key2 = 0, int64_t key3 = 0);    // a missing row is nothing, and a line in the log
+Json row(std::string_view table, int64_t key, int64_t key2 = 0, int64_t key3 = 0);   // a missing row is nothing, and a line in the log
 Json find(std::string_view table, int64_t key, int64_t key2 = 0, int64_t key3 = 0);   // the same, where a row may be missing
 Json rows(std::string_view table);                         // all of them, ordered by their keys, or as the table lists them
 Json rows(std::string_view table, int64_t key);            // those under a first key: the levels of a building

@@ -36,19 +36,19 @@ Json getSkinInfo(int skin, const Json& ownedSkins, const Json& otherSkins);   //
 int getFatherHidBySon(int hero);                           // 0: no player's child
 int getFatherHidByDaughter(int lady);
 int64_t getFemaleHeroMatch(int lady, int hero);
-std::pair<int, std::string> getFemaleLoveActionDesc(int lady, int hero, int earlier = 0, bool piece = false);   // drawn, unless there was one earlier
+std::pair<int, std::string> getFemaleLoveActionDesc(int lady, int hero, int earlier = 0, bool piece = false);   // earlier: 0 draws one
 std::string getHeroSonDesc(int lady, int hero, int son);
 
 // The four kinds of hired officers.
 struct Talent {
   const char* letter;
   std::string name;
-  int building, level;   // where he is hired
+  int building, level;                                     // where he is hired
   std::string text;
 };
 Talent getTalentCfg(int kind);
 std::string getTalentImagePath(int talent);
-std::string getTalentNameLv(int talent);   // "Lv.5 铁匠"
+std::string getTalentNameLv(int talent);                   // "Lv.5 铁匠"
 
 struct WeaponProp {
   int64_t atk = 0, def = 0, blood = 0;
@@ -56,6 +56,6 @@ struct WeaponProp {
 WeaponProp getWeaponProp(int type, int64_t level, int star);
 
 // imperial: the season in which the centre has towns of its own.
-Json getNpcCastle(Spot, bool imperial);   // is_exist tells whether there is one
-Json translateLogHero(Json battleLog, bool imperial);   // with the names of both sides and of their heroes
+Json getNpcCastle(Spot, bool imperial);                    // is_exist tells whether there is one
+Json translateLogHero(Json battleLog, bool imperial);      // with the names of both sides and of their heroes
 }   // namespace ConfigData

@@ -14,12 +14,12 @@ std::string chief_name(int office);
 std::string STATE_NAME_ORIGIN(int state);                  // "魏"; 0 is "群雄"
 std::string STATE_NAME_COMPELET_ORIGIN(int state);         // "魏国"
 std::string ABILITY_NAME(int kind);
-std::string PaperPiece_TYPE(int mission);                     // missions for building plans: 20003 is "木场图纸11"
+std::string PaperPiece_TYPE(int mission);                  // missions for building plans: 20003 is "木场图纸11"
 std::vector<int> HEROSTAR_SUITNUM(int suit);               // how many jewels of a suit make each of its lines work
 
 // What a building makes, and where a thing is made. Anything else is a programming error.
 int produceTypeToBuildingType(std::string_view produceType);
-std::string buildingTypeToProduceType(int buildingType, const Json& production = {});     // the smithy's follows from the jobs under way
+std::string buildingTypeToProduceType(int buildingType, const Json& production = {});   // the smithy's follows from the jobs under way
 
 namespace CommonUtil {
 std::string getShortServerName(std::string_view sign, int server, int state);   // "S12蜀"

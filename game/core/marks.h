@@ -3,6 +3,6 @@
 
 // Flags of the session that one feature sets and others read.
 namespace VariantMark {
-inline Memo blockAutoShow{"blockAutoShow", Keep::Session};                     // the player fights, or is about to: nothing new shows itself
-inline Memo M_PVE_UNLOCK_BUILDING{"m_pve_unlock_building", Keep::Session};     // new buildings wait for him in the city
+inline Memo blockAutoShow{"blockAutoShow", Keep::Session}; // the player fights, or is about to: nothing new shows itself
+inline Memo M_PVE_UNLOCK_BUILDING{"m_pve_unlock_building", Keep::Session};   // new buildings wait for him in the city
 }  // namespace VariantMark

@@ -22,7 +22,7 @@ void remove(Json& list, std::string_view key, int64_t id);
 void sort(Json& list, std::initializer_list<Order> by);    // equals keep their order
 }  // namespace rows
 
-std::vector<std::string> fields(std::string_view text, char separator = '|');    // empty text: empty list
+std::vector<std::string> fields(std::string_view text, char separator = '|');   // empty text: empty list
 std::vector<int64_t> numbers(std::string_view text, char separator = ',');
 
 // So many from the front; what is missing reads as 0: const auto [item, count] = numbers<2>("10|50", '|');

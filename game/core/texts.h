@@ -18,7 +18,7 @@ const std::set<std::string, std::less<>>& lacking();       // what has been aske
 std::string tr(std::string_view source, std::initializer_list<Json> values = {});   // "{1}级开放"; without values the places stay
 std::string trList(std::string_view source, const std::vector<Json>& values);
 Json trDb(const Json& value);                              // a column of the configuration: "LangKey(..)_LangArgs(..)" or plain
-std::string fill(std::string_view text, const std::vector<Json>& values);           // places only; values are taken literally
+std::string fill(std::string_view text, const std::vector<Json>& values);   // places only; values are taken literally
 std::string quoted(const Json& text);                      // what a player has written, as a value for tr(): no "{2}" in it is a place
 
 namespace CommonUtil {

@@ -154,7 +154,7 @@ class FairPage : public ActivityPage {
   }
 
   void renew() {
-    constexpr int64_t kMost = 50, kDearest = 100, kFirst = 10, kMore = 2;  // for gold: how often, and at which price
+    constexpr int64_t kMost = 50, kDearest = 100, kFirst = 10, kMore = 2;   // for gold: how often, and at which price
     if (!info) return;
     const int64_t paid = info["gold_refresh_count"].whole();
     const bool isFree = renewals()[0] > 0;

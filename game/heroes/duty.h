@@ -8,7 +8,7 @@
 void assign(Scope&, int hero, Duty, Fn then = {});
 void relieve(Scope&, int hero, Fn then = {});              // he is free again
 
-void chooseReplaced(Scope&, Duty, std::function<void(int hero, bool swapsGear)> then);     // no call when the player turns back
+void chooseReplaced(Scope&, Duty, std::function<void(int hero, bool swapsGear)> then);   // no call when the player turns back
 void swapGear(Scope&, int replaced, int hero, Fn then);    // of two heroes in the arena
 
 void tellServes(int hero, bool on = true);

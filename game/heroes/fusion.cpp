@@ -9,7 +9,7 @@ namespace {
 int64_t startOf(const Jewel& jewel, int level) { return ConfigData::find("hero_star_lv", jewel.quality(), level)["upgrade_exp"].whole(); }
 int64_t experience(const Jewel& jewel) { return jewel.row["exp"].whole(); }
 
-int subStep(int level) { return (level - 1) / 3 * 3 + 1; }  // the other lines rise at levels 4, 7 and 10
+int subStep(int level) { return (level - 1) / 3 * 3 + 1; } // the other lines rise at levels 4, 7 and 10
 
 }  // namespace
 

@@ -18,4 +18,4 @@ struct HeroLook {
 };
 void drawHero(const Widget& cell, const HeroFace&, HeroLook = {});
 
-void drawRoundFace(const Widget& holder, const std::string& portrait);     // cut to a round that fills it; "" for none
+void drawRoundFace(const Widget& holder, const std::string& portrait);   // cut to a round that fills it; "" for none

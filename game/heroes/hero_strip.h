@@ -11,7 +11,7 @@ std::vector<int> allHeroes();                              // whom the player ha
 // The heroes to page through, on a widget hero_strip.
 class HeroStrip {
  public:
-  HeroStrip(const Widget& strip, std::function<void(int hero)> chosen);  // never for the one who is chosen already
+  HeroStrip(const Widget& strip, std::function<void(int hero)> chosen);   // never for the one who is chosen already
   void show(const std::vector<int>& heroes, int chosen, size_t places = 0);   // places: empty ones follow
   void scrollToChosen() const;
 

@@ -8,9 +8,9 @@
 
 // The player's castle moves: by one of three orders that he has, or pays with gold.
 namespace CastleMove {
-enum Way : int { Anywhere = 1, There = 2, FirstTime = 3, ToTheCentre = 4 };      // There: to the spot that he has chosen
+enum Way : int { Anywhere = 1, There = 2, FirstTime = 3, ToTheCentre = 4 };   // There: to the spot that he has chosen
 enum Payment : int { Held = 1, Bought = 2 };
-inline constexpr int kFirstOrder = 11000, kOrder = 11001, kOrderThere = 11002;     // items
+inline constexpr int kFirstOrder = 11000, kOrder = 11001, kOrderThere = 11002;   // items
 
 Request request(Way, Payment, std::optional<Spot> = {});   // books all that changes with it. EventName::CASTLE_MOVED shows him the new place
 OnReply keepCastle(int element);                           // for whatever else moves it: the element is its new castle id

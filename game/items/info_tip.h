@@ -6,7 +6,7 @@
 namespace InfoTip {
 void showTip_RTE(Runs, const Widget& beside, std::string_view limit = "", Fn gone = {});
 void showItem(int item, const Widget& beside, Fn gone = {});
-void showCommonItem(const Item&, const Widget& beside, Fn gone = {}, const Runs& below = {});      // below: what else is said of it
+void showCommonItem(const Item&, const Widget& beside, Fn gone = {}, const Runs& below = {});   // below: what else is said of it
 void showRewardWithCount(const Items&, const Widget& beside, Fn gone = {});
 void showTip_Img(const Items&, const Runs& title, const Widget& beside, Fn gone = {});
 void closeTip();

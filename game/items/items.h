@@ -28,7 +28,7 @@ struct ItemView {
   Json detail{};                                           // its row of the configuration
 };
 ItemView getItemInfo(const Item&);                         // an item without a row is a programming error
-std::string getRewardStr(const Json&, std::string_view separator = ",");     // "银币x12K,元宝x50"
+std::string getRewardStr(const Json&, std::string_view separator = ",");   // "银币x12K,元宝x50"
 std::string getRewardStrByArr(const Items&);               // "银币*12K 林破云经验*500"
 Runs getItemRTElist(std::string_view items, float size);   // " 寒铁x(5-10)  银币x200 " of "id|least|most,id|n", on paper
 
@@ -40,12 +40,12 @@ struct ItemLook {
   const char* cell = "item_cell";                          // that fillItems takes; "reward_item" has the name as well
 };
 void drawItem(const Widget& cell, const Item&, const ItemLook& = {});
-void fillItems(const Widget& panel, const Items&, const ItemLook& = {}, const Grid& = {});   // in a row or list one after the other, else as a grid
+void fillItems(const Widget& panel, const Items&, const ItemLook& = {}, const Grid& = {});   // one after the other in a row or list, else a grid
 
-void drawPrice(const Widget& cell, const Item&);   // where its layout uses "price"
+void drawPrice(const Widget& cell, const Item&);           // where its layout uses "price"
 
-int64_t getItemNum(int item);   // how many the player has
-std::optional<Item> firstShort(const Items& cost);   // the first of which he has too few
+int64_t getItemNum(int item);                              // how many the player has
+std::optional<Item> firstShort(const Items& cost);         // the first of which he has too few
 
 // "5000/1200": what it costs and what the player has; "--/--" for a count of kNothingMore, where there is nothing left to pay for.
 constexpr int64_t kNothingMore = -1;

@@ -44,10 +44,10 @@ bool isSupplied(int item);                                 // whether there are 
 namespace Shelf {
 enum Id : int { LAST_SEEN = 0, OFFERS = 1, GIFTS = 2, MILITARY = 3, OTHER = 4, ROBES = 5 };
 }
-void openShop(Shelf::Id, const Source& = {}, const Json& goods = {});     // goods: {type, id} of what he came for; source.then follows a purchase
+void openShop(Shelf::Id, const Source& = {}, const Json& goods = {});   // goods: {type, id} of what he came for; source.then follows a purchase
 
 // The player has too little of it: shows him the ways to more.
 void remedy(const Item& missing, const Source& = {});
 OnReply remedyOf(int element, Fn then = {});               // for Request::on(100, ...), which names what a building costs
 bool checkRes(const Items& cost, const Source& = {});      // whether he has it all; else with the remedy
-bool checkSoldierNum(int troop, int64_t count, const Source& = {});       // too few will do, none won't
+bool checkSoldierNum(int troop, int64_t count, const Source& = {});   // too few will do, none won't

@@ -27,7 +27,7 @@ struct ClaimLook {
   const char* leads = nullptr;                             // what is open leads on, in this style: "to-blue", or "to-red" for recharging
   const char* cell = "item_small";                         // of a reward, in a row
 };
-void drawClaim(const Widget& button, Claim, ClaimLook = {});               // only what is ready can be pressed
+void drawClaim(const Widget& button, Claim, ClaimLook = {});   // only what is ready can be pressed
 void drawTier(const Widget& row, const Tier&, const Runs& aim, ClaimLook = {});   // in a "reward_row": what it asks and brings, and its button
 
 // The steps of a screen in their list. The screen reads them from its record, draws a cell, and claims; the rest is alike for all.

@@ -91,6 +91,6 @@ Runs hopeOf(int64_t children);                             // when a couple with
 void refetchLadies(Scope&, Fn then = {});                  // after a change: what they are, and the heroes whom they help; no touches meanwhile
 OnReply ladiesChanged(const Scope&, Fn then = {});         // for Request::store(): the same, also when the screen has gone
 
-void drawLady(const Widget& cell, const Lady&, bool grey = false);         // face, quality and name
+void drawLady(const Widget& cell, const Lady&, bool grey = false);   // face, quality and name
 void drawAbilities(const Widget& holder, std::string_view name, const Abilities&);   // three ability_line: name_1, ...
 void drawMatch(const Widget& stars, int64_t match);        // star_1, ...

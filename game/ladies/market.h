@@ -18,11 +18,11 @@ struct Market {
   bool isOnWay(int place) const;                           // from the first to where he is
   Items finds() const { return getRewardTable(row["reward"]); }
   int64_t free() const { return row["cur_count"].whole(); }
-  int64_t price() const { return row["visit_cell_gold"].whole(); }         // of a visit that isn't free
+  int64_t price() const { return row["visit_cell_gold"].whole(); }   // of a visit that isn't free
   bool isFull() const { return std::ssize(finds()) >= kMost; }
   int64_t visits() const;                                  // that he can pay for at once; when he can carry no more, for he goes home first
   bool mustGoHome() const;                                 // before all free visits, as there is too little room for what they bring
-  int64_t progress() const { return row["inner_open_progress"].whole(); }  // towards the palace, of 10000
+  int64_t progress() const { return row["inner_open_progress"].whole(); }   // towards the palace, of 10000
   bool isPalaceOpen() const { return row["inner_open_status"].whole() == 2; }
   Market after(const Json& visit, bool wasFree) const;     // a step of many visits at once
 };

@@ -170,7 +170,7 @@ void chooseRole(const Json& login, const Json& roles) {
 }
 
 void backInGame(const Json& login) {
-  if (login.el(7).whole() > 0) return doLogout();  // his server was merged: he has to choose a state
+  if (login.el(7).whole() > 0) return doLogout();          // his server was merged: he has to choose a state
   User::uidkey = login.el(3).text();
   GameSocket::setUidKey(User::uidkey);
   GameSocket::setGameLogined(true);

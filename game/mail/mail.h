@@ -13,7 +13,7 @@ struct Mail {
   int type() const { return row["mtype"].as<int>(); }
   bool isRead() const { return row["isread"].whole() == 1; }
   bool isLocked() const { return row["is_lock"].whole() == 1; }
-  bool hasGift() const { return !row["content2"].text().empty() && !row["isget"].flag(); }      // that still waits
+  bool hasGift() const { return !row["content2"].text().empty() && !row["isget"].flag(); }   // that still waits
   std::string title() const;
   std::string text() const;
   Json content() const;                                    // of letters and reports, whose text is a record

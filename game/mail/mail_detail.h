@@ -16,7 +16,7 @@ class MailDetail : public Dialog {
   virtual void draw() = 0;
   void drawHead(const Json& sent);                         // when that was, and how long it stays
   void drawText(const Runs&);                              // on the sheet, as long as it is
-  static void drawLines(const Widget& panel, const Runs&, Stand = kTopLeft);     // the same in any panel, which hides when there is nothing
+  static void drawLines(const Widget& panel, const Runs&, Stand = kTopLeft);   // the same in any panel, which hides when there is nothing
   void drawRewards(const Items&);                          // what came with it, two in a row
 
   Mail mail{};

@@ -1,3 +1,3 @@
 #pragma once
 
-bool taskWantsBandits(int banditLevel);                            // a task of the player asks for a victory over such bandits
+bool taskWantsBandits(int banditLevel);                    // a task of the player asks for a victory over such bandits

@@ -14,6 +14,6 @@ struct Rates {
 Rates rates(const Land&);
 int64_t hours(int quality);                                // as long as he can carry more
 int64_t secondsFor(const Rates&, int64_t count);
-int64_t secondsLeft(const Rates&, const Json& detail, int quality);    // detail: what the server says of the place now
-int64_t harvest(const Rates&, const Json& detail, int quality);        // without what helps him
+int64_t secondsLeft(const Rates&, const Json& detail, int quality);   // detail: what the server says of the place now
+int64_t harvest(const Rates&, const Json& detail, int quality);   // without what helps him
 }  // namespace Gathering

@@ -14,7 +14,7 @@ struct Account {
   Json type{};
 };
 
-Account readAccount(const Json& answer) {  // Android: "success|id|session|type". iOS: named fields
+Account readAccount(const Json& answer) {                  // Android: "success|id|session|type". iOS: named fields
   if (answer.kind() == Json::Kind::Map) {
     const bool ok = answer["code"] ? answer["code"].text() == "0" : !answer["userId"].text().empty();
     return {ok ? "success" : "cancel", answer["userId"].text(), answer["sessionId"].text(), answer["login_type"]};
@@ -27,11 +27,11 @@ Account readAccount(const Json& answer) {  // Android: "success|id|session|type"
 void take(const Account& account) {
   Variant& now = variant();
   now.login_id = account.id, now.login_session = account.session, now.login_type = account.type;
-  now.channel.clear();  // each account may have its own
+  now.channel.clear();                                     // each account may have its own
 }
 
 void signIn(const Account& account) {
-  if (account.id != variant().login_id) Platform::setServerLoginId(""), Platform::setGameLoginId("");  // they named somebody else
+  if (account.id != variant().login_id) Platform::setServerLoginId(""), Platform::setGameLoginId("");   // they named somebody else
   take(account);
 }
 
@@ -81,7 +81,7 @@ void Platform::doLogin(Scope& scope, OnLogin then) {
 void Platform::doLogout(Scope& scope, OnLogin then) {
   forget();
   if (ownForm())
-    variant().onLogin = scope.guard(std::move(then));  // for the form that switchAccount opens
+    variant().onLogin = scope.guard(std::move(then));      // for the form that switchAccount opens
   else
     native("doLogout", {}, scope.guard([&scope, then = std::move(then)](const Json&) { doLogin(scope, then); }));
 }
@@ -93,7 +93,7 @@ void Platform::switchAccount() {
 void Platform::accountEntered(const std::string& name, const std::string& password) {
   const bool ok = !name.empty() && !password.empty();
   if (ok) signIn({"success", name, password, 1});
-  if (const auto then = variant().onLogin) then(ok);  // stays: the form may be tried again
+  if (const auto then = variant().onLogin) then(ok);       // stays: the form may be tried again
 }
 
 bool Platform::hasLogin() { return !variant().login_id.empty() && !variant().login_session.empty(); }

@@ -7,7 +7,7 @@
 namespace Config {
 inline int GAME_SERVERLIST_MODE = 2;                       // 1: the local list of game servers, 2: the online one
 inline int SERVER_LIST_STATUS = 0;                         // what the server list says: 1 is the test group
-inline std::string LOAD_TEXTURE_VERSION;                  // the version whose animations and pictures are ready
+inline std::string LOAD_TEXTURE_VERSION;                   // the version whose animations and pictures are ready
 inline bool ENABLE_MEM_DEBUG = false, ENABLE_SOCKET_DEBUG = false, ENABLE_PROFILING = false;
 inline bool IGNORE_ERROR = false;                          // errors are reported, but never shown
 inline bool SKIP_SERVER_LIST = false;                      // the login goes straight to the chosen server

@@ -22,7 +22,7 @@ bool Platform::isFunctionOpen(std::string_view name) {
 
 Json Platform::callNativeSelfFunc(std::string_view operation, std::initializer_list<Json> arguments) {
   const Json answer = native(operation, arguments);
-  return answer.size() > 0 ? Json(answer.write()) : answer;  // a setting may hold the list itself, hosts answer with its text
+  return answer.size() > 0 ? Json(answer.write()) : answer;   // a setting may hold the list itself, hosts answer with its text
 }
 
 std::string Platform::getPlatformOSType() { return onDesktop() ? "local" : machine().kind; }

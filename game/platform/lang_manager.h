@@ -5,7 +5,7 @@
 
 struct Language {
   std::string code, name, title, ok;
-};    // "en_us", and three texts in that language: its name, and two of the chooser
+};                                                         // "en_us", and three texts in that language: its name, and two of the chooser
 
 // In which language the player reads. The build says which are offered.
 namespace LangManager {

@@ -15,19 +15,19 @@
 
 namespace {
 
-constexpr std::string_view kText = "Ljava/lang/String;";  // how Android writes the type S
+constexpr std::string_view kText = "Ljava/lang/String;";   // how Android writes the type S
 
 Bridge& bridge() {
   static Bridge one = standIn;
   return one;
 }
 
-std::vector<OnAnswer>& callbacks() {  // for the run: a host may answer more than once
+std::vector<OnAnswer>& callbacks() {                       // for the run: a host may answer more than once
   static std::vector<OnAnswer> all;
   return all;
 }
 
-struct Form {  // of Android "AppUtils.openUrl(S)V", of iOS "AppUtils.openUrl(url)"
+struct Form {                                              // of Android "AppUtils.openUrl(S)V", of iOS "AppUtils.openUrl(url)"
   std::string type, method, arguments, result;
   explicit Form(std::string_view text) {
     const size_t dot = text.find('.'), open = text.find('('), close = text.find(')');
@@ -66,7 +66,7 @@ bool onIos() { return machine().kind == "ios"; }
 void setBridge(Bridge other) { bridge() = other ? std::move(other) : standIn; }
 
 std::optional<Json> standIn(const NativeCall& call) {
-  static Json hooks;  // iOS reports a login to those of its start
+  static Json hooks;                                       // iOS reports a login to those of its start
   Log::info("native call: {}.{}", call.type, call.method);
   if (call.method == "PlatformInitSDK") hooks = call.arguments;
   const Json result = machine().ask(call.method, call.arguments);

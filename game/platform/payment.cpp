@@ -10,7 +10,7 @@ namespace {
 
 constexpr int kMonthlyCard = 2;
 
-struct State {  // never that of the account before
+struct State {                                             // never that of the account before
   Scope& session;
   std::string special{}, gameLogin{};
   bool told = false;                                       // that this order is paid; iOS says so twice
@@ -41,7 +41,7 @@ std::optional<std::string> readPaid(const Json& answer, const std::string& order
 
 std::string gameLoginId() { return my->gameLogin; }
 void Platform::setGameLoginId(std::string_view id) { my->gameLogin = id; }
-void Platform::setServerLoginId(std::string_view id) { my->special = id.starts_with("wm") ? id.substr(2) : ""; }  // one partner's accounts
+void Platform::setServerLoginId(std::string_view id) { my->special = id.starts_with("wm") ? id.substr(2) : ""; }   // one partner's accounts
 void Platform::setPayUrl(std::string_view address) { variant().payurl = address; }
 
 void Platform::buyItem(const Json& price, const Json& navigation) {

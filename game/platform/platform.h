@@ -31,8 +31,8 @@ std::string getTdid(), getDataEyeUid();                    // the device in the 
 void openUrl(const std::string& address);
 void openUrlInApp(const std::string& address);
 void openPlatformStoreUrl();
-void openHelpAdviceUrl(bool notLoggedIn = false, bool advice = false);                             // the page of the customer service
-void getClipText(Scope&, std::function<void(const std::string& text)>);                            // silent on a desktop
+void openHelpAdviceUrl(bool notLoggedIn = false, bool advice = false);   // the page of the customer service
+void getClipText(Scope&, std::function<void(const std::string& text)>);   // silent on a desktop
 void startNewVersionUpdate(Scope&, const std::string& address, bool force, const std::string& text, Fn started);
 
 // The account that the player signed in with, at the SDK or in our own form.
@@ -40,13 +40,13 @@ using OnLogin = std::function<void(bool signedIn)>;
 void doLogin(Scope&, OnLogin);
 void doLogout(Scope&, OnLogin);                            // some SDKs go straight on to the next login
 void switchAccount();                                      // opens the form again, where it is ours
-void accountEntered(const std::string& name, const std::string& password);                         // by that form; "": it could not log in
+void accountEntered(const std::string& name, const std::string& password);   // by that form; "": it could not log in
 bool hasLogin();
 std::string getLoginName(), getLoginPassword();
 Json getLoginType();                                       // -1 logged out, 1 our form, 2 a guest, or what the SDK says
 void cleanLoginSession();
 void doGuestRegist();
-void showBindingAccount(Scope&, bool atLogin, Fn bound, Fn success, Fn closed);                    // reminds a guest; one of the three follows
+void showBindingAccount(Scope&, bool atLogin, Fn bound, Fn success, Fn closed);   // reminds a guest; one of the three follows
 void setServerLoginId(std::string_view id);                // as the game server calls the account
 void setGameLoginId(std::string_view id);                  // as the publisher's game does
 
@@ -77,7 +77,7 @@ struct Order {
   std::string product{};
 };
 void setPayUrl(std::string_view address);
-void buyItem(const Json& price, const Json& navigation = 0);                                       // a row of the price list
+void buyItem(const Json& price, const Json& navigation = 0);   // a row of the price list
 void doPay(Scope&, const Order&, Fn ended = {});           // tells the player; PAY_SUCCESS says which trade code it was. ended: paid or not
 void logThirdPay(const std::string& channel, int64_t fee);
 }  // namespace Platform

@@ -32,7 +32,7 @@ void askExitApplication() {
   yesno(session(), {.text = runs("确定结束游戏吗？"), .by = Asks::Alert}, [] { director().quit(); });
 }
 
-void accountSwitched() {  // in the SDK, behind the game's back
+void accountSwitched() {                                   // in the SDK, behind the game's back
   if (User::uid != 0) doLogout();
   if (hostWants("isExitNeedRelogin")) Platform::cleanLoginSession();
 }

@@ -12,7 +12,7 @@ struct Activity {
   int64_t start() const { return row["startts"].whole(); }
   int64_t end() const { return row["endts"].whole(); }
   bool isEndless() const { return row["noend"].whole() == 1; }
-  bool calls() const { return row["redspot"].whole() > 0; }                // something can be claimed or done there
+  bool calls() const { return row["redspot"].whole() > 0; }   // something can be claimed or done there
   bool hasBegun() const;
 };
 std::vector<Activity> allActivities();                     // those that run, then the announced ones, each as their list shows them

@@ -10,5 +10,5 @@ struct Building {
   int type() const { return row[kType].as<int>(); }
   int pos() const { return row[kPos].as<int>(); }
   int level() const { return row[kLevel].as<int>(); }
-  int64_t left() const { return row["finish_left_ts"].whole(); }           // seconds of the work; below 0 until its end has been fetched
+  int64_t left() const { return row["finish_left_ts"].whole(); }   // seconds of the work; below 0 until its end has been fetched
 };

@@ -1,8 +1,7 @@
 #pragma once
 #include "engine/json.h"
 
-// How strong a hero is, and how strong he may become. Aptitudes: of attack, defence and soldiers; all is their sum, base and quality what it consists
-// of.
+// How strong a hero is, and how strong he may become. Aptitudes: of attack, defence and soldiers; all is their sum, made of base and quality.
 struct Growth {
   int64_t attack = 0, defence = 0, soldiers = 0, all = 0, base = 0, quality = 0;
   bool operator==(const Growth&) const = default;
@@ -10,14 +9,14 @@ struct Growth {
 
 // Heroes are records of the server.
 namespace ConfigData {
-Growth getHeroInitInc(int hero);   // as he comes
-Growth getHeroMaxInc(const Json& hero);   // washed to the end, at his quality
-Growth std_getHeroInc(const Json& hero, int quality = 0);   // as he is now, or would be at that quality
-int64_t getMostWash(int quality);   // of wash_inc: washed to the end
+Growth getHeroInitInc(int hero);                           // as he comes
+Growth getHeroMaxInc(const Json& hero);                    // washed to the end, at his quality
+Growth std_getHeroInc(const Json& hero, int quality = 0);  // as he is now, or would be at that quality
+int64_t getMostWash(int quality);                          // of wash_inc: washed to the end
 int64_t getHeroForce(const Json& hero);
 
-bool isHigherFemaleHero(int lady, int quality);   // brings much aptitude
-bool checkFheroSpecial(int hero, int lady);   // not bound to somebody else
+bool isHigherFemaleHero(int lady, int quality);            // brings much aptitude
+bool checkFheroSpecial(int hero, int lady);                // not bound to somebody else
 
-double hasSpecialBuilding(int building, int landType = 0);   // what that house of the player's famous city gives now: CPT_BUILDING_TYPE
+double hasSpecialBuilding(int building, int landType = 0); // what that house of the player's famous city gives now: CPT_BUILDING_TYPE
 }   // namespace ConfigData

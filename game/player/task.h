@@ -13,7 +13,7 @@ struct Task {
   int step() const { return row["step"].as<int>(); }       // its number
   int type() const { return row["type"].as<int>(); }
   bool finished() const { return row["finished"].whole() > 0; }
-  std::vector<int64_t> need() const { return numbers(row["typeneed"].text(), '|'); }       // what that is depends on the type
+  std::vector<int64_t> need() const { return numbers(row["typeneed"].text(), '|'); }   // what that is depends on the type
 
   Json guide() const;                                      // its row of the configuration; nothing for one that this client doesn't know
   bool isMain() const { return guide()["gtype"].whole() == 0; }

@@ -35,7 +35,7 @@ int getMissionId();                                        // the last mission o
 int64_t getProtectTs();                                    // his castle is safe until then
 void setProtectTs(int64_t ts);
 void setGold(int64_t value, int addOrCost, bool showGoldChange = true, bool showExpAndLvChange = true);   // 1 gains, -1 spends; never below 0
-void updatePlayerInfo(bool showGoldChange = true, bool showExpAndLvChange = true);                        // tells the screens about his record
+void updatePlayerInfo(bool showGoldChange = true, bool showExpAndLvChange = true);   // tells the screens about his record
 
 // What he has. Counts of plain items: getItemNum(), in items.h.
 void getItemNumByServer(Scope&, int item, std::function<void(int64_t count)> then = {});
@@ -82,7 +82,7 @@ int64_t getBuffSumByType(int type);                        // buffs of the serve
 int64_t getUserBuff(int type);                             // his own: USER_BUFF_TYPE
 int64_t getUserBuffEndTime(int type);                      // when the first of them ends or has ended, 0 without one
 
-bool hasThisAbility(int hero, int skill, int quality = 5);   // BookSkill, by the two books that he wears
+bool hasThisAbility(int hero, int skill, int quality = 5); // BookSkill, by the two books that he wears
 
 int64_t getReducePerComb(int quality);                     // seconds less to forge equipment
 double getReducePerBuild(), getReducePerTech();            // of the time
@@ -95,7 +95,7 @@ void setVip(const Json& record);                           // level and experien
 
 // Gear and books of heroes, after a reply has moved or changed one.
 void refreshEquipOne(const Json& piece);                   // in place of the old one, worn or in the bag
-void setWornEquip(std::initializer_list<int> heroes, const Json& pieces);  // all that these wear now
+void setWornEquip(std::initializer_list<int> heroes, const Json& pieces);   // all that these wear now
 void refreshSeasonTreasureOne(const Json& piece);
 Json getAllUserEquip();                                    // in the bag, then worn
 

@@ -58,7 +58,7 @@ void listen() {
   my->session.on(GAMEUI_SWITCH, [](const Json& to) {
     my->visible = true;
     showScreens();
-    if (to["curUIName"].text() != "Battle") GameUI::callPlayCityMusic();  // a fight has begun its own
+    if (to["curUIName"].text() != "Battle") GameUI::callPlayCityMusic();   // a fight has begun its own
   });
   my->session.on(MUSIC_ENABLE, [](const Json&) {
     my->music = {};

@@ -18,7 +18,7 @@ void fadeTo(std::string_view name, Fn then = {});          // the same behind cl
 std::string_view getCurUIName();                           // "" while loading
 void setAllVisible(bool visible);                          // the main screen and its bars; they also rest below full-screen dialogs
 void addBar(Widget bar, std::vector<std::string_view> screens);   // shows with these main screens only
-Widget makeLayer(std::string_view layout, int order);       // at its side of the scene until logout, over all main screens
+Widget makeLayer(std::string_view layout, int order);      // at its side of the scene until logout, over all main screens
 Widget makeBar(std::string_view layout, int order, std::vector<std::string_view> screens);   // both
 
 void switchToMyCastle();                                   // on the map of the world

@@ -16,7 +16,7 @@ class OfferBanner {
     const char *question, *page;                           // to the server; the layout of a page
     std::string (*picture)(int type) = nullptr;
     double seconds = 0;                                    // until the next page; 0: five, but three when this device shows its first
-    std::function<void(const Widget& page, const PackOffer&)> draw{};                              // what else stands on a page
+    std::function<void(const Widget& page, const PackOffer&)> draw{};   // what else stands on a page
     Fn turned{};
   };
   OfferBanner(Scope& shown, Widget pages, Widget dots, Look);
@@ -36,7 +36,7 @@ class OfferBanner {
   void run();
 
   Scope& shown;
-  std::shared_ptr<Scope> turning = std::make_shared<Scope>();              // ends with shown, or when a finger takes over
+  std::shared_ptr<Scope> turning = std::make_shared<Scope>();   // ends with shown, or when a finger takes over
   Widget pages, dots;
   Look look;
   PriceList list;

@@ -10,7 +10,7 @@ struct SaleTerms {
   int64_t price = 0;
   int64_t left = 0;                                        // how many more on the same terms
 };
-SaleTerms saleTerms(const Json& offer, int vip, int64_t vouchers);       // vouchers: 0 for who would rather pay gold
+SaleTerms saleTerms(const Json& offer, int vip, int64_t vouchers);   // vouchers: 0 for who would rather pay gold
 bool isTalent(int64_t item);                               // helps for a time, and lies in no bag
 
 std::vector<Json> offersFor(const Json& offers, int vip);  // those that he is shown

@@ -14,7 +14,7 @@ struct ShopVisit {
   Fn reload{};                                             // after a purchase
   Memo skip{shown};                                        // the question before a robe
 };
-Source sourceFor(const Source& wish, const Json& goal, int item);        // of a purchase: his wish, or the shop's own offer
+Source sourceFor(const Source& wish, const Json& goal, int item);   // of a purchase: his wish, or the shop's own offer
 
 // Each draws what the server says of its shelf, also after every purchase. The visit outlasts the drawing.
 void drawSale(ShopVisit&, const Json& offers);
@@ -22,4 +22,4 @@ void drawPacks(ShopVisit&, const Json& bought);
 void drawGoods(ShopVisit&, const Json& goods);
 void drawRobes(ShopVisit&, const Json& robes);
 
-void drawPackItem(const Widget& cell, const Item&);         // in a vip_item_gift2
+void drawPackItem(const Widget& cell, const Item&);        // in a vip_item_gift2

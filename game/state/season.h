@@ -14,7 +14,7 @@ Season currentSeason();
 enum class ImperialCityType { NONE, OLD, NEW };
 
 namespace BattleSeasonOperate {
-void setImperialCityType(const Json& type, const Json& names = {});     // as the step of the map says, with the names of the states
+void setImperialCityType(const Json& type, const Json& names = {});   // as the step of the map says, with the names of the states
 void setImperialCityTypeByStatus(int status);              // of the imperial city on the map
 bool isImperialCity();
 
@@ -24,10 +24,10 @@ std::string getSeasonFlagName(int season), getSeasonFrameName(int season);
 
 // The towns of the player's state, and what he did himself this week. Each step can be claimed once.
 void requestSeasonConfig(Scope&, std::function<void(bool ok)> then = {});   // silent without then; nothing but in the new imperial city
-void requestWeekReward(Scope&, std::function<void(bool ok)> then = {});     // the same, and only while a season runs
+void requestWeekReward(Scope&, std::function<void(bool ok)> then = {});   // the same, and only while a season runs
 void setCptAndTotalScore(const Json& record);
 int64_t getCptValue(), getTotalScore(), getWeekTotalScore();
-Tiers getCptRewardList(), getWeekRewardList(); // the ready ones first
+Tiers getCptRewardList(), getWeekRewardList();             // the ready ones first
 bool hasCptRewardToClaim(), hasWeekRewardToClaim();
 void claimCptReward(Scope&, int step, Fn done = {});
 void claimWeekReward(Scope&, int step, Fn done = {});

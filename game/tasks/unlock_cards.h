@@ -10,4 +10,4 @@ struct Unlocked {
   bool isBuilding = false;                                 // pictures of features have their own size
 };
 void showCard(const Unlocked&, Step taken);
-Unlocked newBuilding(int building), newFeature(int feature);                       // FeatureType
+Unlocked newBuilding(int building), newFeature(int feature);   // FeatureType

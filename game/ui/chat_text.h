@@ -7,17 +7,17 @@
 //   cRRGGBB  in that colour
 //   P and p  highlighted; delegateMsg2() makes links of those that name a place, like "#P[123,456]#"
 // All else is shown as it stands, whoever wrote it.
-Runs delegateMsg(std::string_view text, float size = 22, Color = Colors::WHITE);     // on dark grounds
+Runs delegateMsg(std::string_view text, float size = 22, Color = Colors::WHITE);   // on dark grounds
 enum class Ground { Dark, Paper };                         // what the colours must stand out from
 Runs delegateMsg2(std::string_view text, float size = 22, Color = Colors::WHITE, Ground = Ground::Dark);
-Runs delegateMsg3(std::string_view text, float size = 24, Color = {82, 62, 52});     // on light grounds; "|" parts its runs as well
+Runs delegateMsg3(std::string_view text, float size = 24, Color = {82, 62, 52});   // on light grounds; "|" parts its runs as well
 std::string delegateLocation(std::string_view text);       // marks the places that a text names
 std::string bareLocation(std::string_view text);           // takes away their brackets
 Color bubbleColor(int64_t bubble, Color otherwise);        // of the letters in it
 
 // What a tap on a place does, and when places take one. The world map and the chat panel put theirs here.
 struct PlaceLinks {
-  std::function<void(int x, int y, bool openCastle)> visit;      // openCastle: what can be done with the castle that stands there
+  std::function<void(int x, int y, bool openCastle)> visit;   // openCastle: what can be done with the castle that stands there
   std::function<bool()> open;
 };
 PlaceLinks& placeLinks();

@@ -63,7 +63,7 @@ inline constexpr Palette ACT_CLR = [] {                    // the rows of a rank
   return Palette{Dark::CUSTOM, Dark::PURPLE, Dark::RED, Dark::GOLD, Dark::GREEN, Dark::BLUE};
 }();
 inline constexpr Palette QUA_CLR{{155, 155, 155}, {204, 204, 204}, {0, 204, 255}, {0, 255, 51}, {255, 204, 0}, {255, 51, 51}, {204, 102, 255}};
-inline constexpr Palette STATE_CLR{Colors::GOLD, Colors::BLUE, Colors::RED, Colors::GREEN};                     // 0: of no state
+inline constexpr Palette STATE_CLR{Colors::GOLD, Colors::BLUE, Colors::RED, Colors::GREEN};   // 0: of no state
 inline constexpr Palette STATE_CLR_DARK{DarkWindowTxtColor::GOLD, DarkWindowTxtColor::BLUE, DarkWindowTxtColor::RED, DarkWindowTxtColor::GREEN};
 
 std::string QUA_CLR_STR(int64_t quality);                  // "金", translated; "" for none of the six

@@ -9,7 +9,7 @@ inline constexpr const char *CIRCLE = "circle_blue", *CIRCLE_ORANGE = "circle_re
                             *RECT2 = "selected_tech", *RECT3 = "supplement_soldiers", *RECT5 = "building_upgrades", *RECT6 = "science_blue",
                             *PLUS = "equipment_prompt";
 }
-void highlight(const Widget&, std::string_view effect, bool on = true);    // around its box, whatever its size
+void highlight(const Widget&, std::string_view effect, bool on = true);   // around its box, whatever its size
 void pulse(const Widget&, bool on = true);                 // grows and shrinks like a heart
 void label_shock(const Widget&);                           // once, for what has just changed
 

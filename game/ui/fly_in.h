@@ -3,7 +3,7 @@
 #include "game/core/scope.h"
 #include "game/ui/widget.h"
 
-ActionPtr flyAround(double seconds, Point from, Point bend, Point to);      // in a curve, towards the bend at first
+ActionPtr flyAround(double seconds, Point from, Point bend, Point to);   // in a curve, towards the bend at first
 
 void flyIn(Scope&, const Widget&, Fn then = {});           // from the middle of the window to its place; no touches meanwhile
 

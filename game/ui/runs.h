@@ -39,7 +39,7 @@ struct Stand {
 inline constexpr Stand kCentred{0.5f, 0.5f}, kLeft{0, 0.5f}, kRight{1, 0.5f}, kTopLeft{};
 class RichText;
 std::shared_ptr<RichText> write(Widget panel, const Runs&, Stand = kTopLeft);   // in place of what was written there before
-std::shared_ptr<RichText> writeScrolling(Widget scroll, const Runs&);           // as high as it needs
+std::shared_ptr<RichText> writeScrolling(Widget scroll, const Runs&);   // as high as it needs
 Size textSize(const Runs&, float width, float lineSpace = 0);   // what it takes, before anything is made
 Runs oneLine(const Runs&, float width);                    // as much as fits, and "..."
 std::vector<TextRun> textRuns(const Runs&);                // for RichText; the links are write()'s

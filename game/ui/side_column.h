@@ -18,7 +18,7 @@ struct SideButton {
 
 class SideColumn {
  public:
-  void stand(Scope&, const Widget& column, const char* cell = "side_button");     // the part of the screen that it fills, and their layout
+  void stand(Scope&, const Widget& column, const char* cell = "side_button");   // the part of the screen that it fills, and their layout
   void add(Scope&, SideButton);
   void redraw();
 

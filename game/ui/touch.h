@@ -3,7 +3,7 @@
 
 // What fingers do beyond a tap. Like Widget::onTap, each is the one handler of its widget: a new one takes its place.
 
-void onPress(const Widget&, Fn tapped, Fn held, double seconds = 1);                // one of the two: held once the finger has stayed so long
+void onPress(const Widget&, Fn tapped, Fn held, double seconds = 1);   // one of the two: held once the finger has stayed so long
 // At the touch, after a second, then after ever shorter times: each is the last one times shrink. Nothing else takes touches meanwhile.
 void onHold(const Widget&, Fn step, double shrink = 0.7, Fn end = {});
 void onPull(const Widget& list, Fn above, Fn below, float far = 200);   // pulled as far beyond that end and let go: to load more

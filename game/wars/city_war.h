@@ -7,7 +7,7 @@ struct CityWar {
   Json row{};
   Land attacker{}, defender{};                             // as the set-up of an attack takes them
 
-  bool attacks(int state) const { return attacker.state() == state; }    // else he is on the side of the defender
+  bool attacks(int state) const { return attacker.state() == state; }   // else he is on the side of the defender
   bool isBlitz() const { return row["add_type"].whole() != 0; }
   int64_t end() const { return row["end_ts"].whole(); }
 };

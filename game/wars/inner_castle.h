@@ -45,11 +45,11 @@ struct InnerCastle {
 };
 
 // What can be done with it as a whole. capital: the castle id of that of his state, if it has one.
-enum class CastleWork { None, Build, Capital, Attack, Join, Wait };      // Wait: it is protected for a while
+enum class CastleWork { None, Build, Capital, Attack, Join, Wait };   // Wait: it is protected for a while
 CastleWork workAt(const InnerCastle&, const Json& capital, int64_t now);
 
 // Commands. All who show the city hear what has come of them.
-void buildUp(Scope&, const Json& castleId, Memo* skip = nullptr);        // one step, free or for gold; skip: he is not asked again
+void buildUp(Scope&, const Json& castleId, Memo* skip = nullptr);   // one step, free or for gold; skip: he is not asked again
 void harvest(Scope&, const Json& castleId, const House&);
 
 // For Request::store(): that element of the reply is how the city is built up now, or has all of its houses.

@@ -13,7 +13,7 @@ struct CastleOutput {
   bool isSpecial = false;                                  // something rare in a few shares, for whoever comes first
   int64_t shares = 0;                                      // that are left; below 0 nobody counts them
 };
-CastleOutput outputAt(const Json& castle, const Land&, const Season&, int64_t now);      // castle: the answer to "getCastleInfo"
+CastleOutput outputAt(const Json& castle, const Land&, const Season&, int64_t now);   // castle: the answer to "getCastleInfo"
 
 Items kindsOf(const Json& ids);                            // "30001,11004"; what nobody knows is left out
 bool isHastened();                                         // a buff of the server makes it faster

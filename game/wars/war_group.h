@@ -37,5 +37,5 @@ struct WarView {
 enum class WarList { OfState, OfTown };                    // they call some forces by other names
 WarView warView(const WarGroup&, int state, WarList);
 
-void drawFightTime(Scope&, const Widget& label, int64_t end, const char* pattern);       // from then on they fight
+void drawFightTime(Scope&, const Widget& label, int64_t end, const char* pattern);   // from then on they fight
 void drawWar(Scope&, const Widget& cell, const WarGroup&, WarList, Fn joined);   // in a state_battle_item

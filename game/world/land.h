@@ -65,7 +65,7 @@ const LandKind& landKind(int type);
 struct Land {
   Json row{};
 
-  Spot spot() const { return {row["pos_x"].as<int>(), row["pos_y"].as<int>()}; }           // its first field
+  Spot spot() const { return {row["pos_x"].as<int>(), row["pos_y"].as<int>()}; }   // its first field
   Json castleId() const { return row["castle_id"]; }
   int type() const { return row["land_type"].as<int>(); }
   int level() const;                                       // as it is shown
@@ -86,7 +86,7 @@ struct Land {
 Json placeConfig(const Land&);                             // of a mystery place: "name", "desc", "delay"; name_type 1: it goes by what it yields
 NodePtr landLook(const Land&);                             // as it stands on the map, with its lower edge on the lower corner of its fields
 int lookSide(const Land&);                                 // so many fields it takes: cities of a season grow on their ground
-void drawLand(const Widget& place, const Land&);   // the same in a window, in place of what stood there; "place" of land_view is made for it
+void drawLand(const Widget& place, const Land&);           // the same in a window, in place of what stood there: "place" of land_view
 
 // What stands on these fields, with the names that the configuration gives to towns. A refusal is told, and comes as an empty list.
 struct LandQuestion {
@@ -96,4 +96,4 @@ struct LandQuestion {
   std::function<void(bool ok)> ended{};
 };
 void askLands(Scope&, LandQuestion, std::function<void(const std::vector<Land>&)> then);
-std::vector<Land> readLands(const Json& rows);   // without fields that only belong to a larger town
+std::vector<Land> readLands(const Json& rows);             // without fields that only belong to a larger town

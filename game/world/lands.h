@@ -17,7 +17,7 @@ LandChange changeOf(const LandMap& standing, const LandMap& wanted);
 class Lands {
  public:
   static std::vector<Spot> around(Point centre);           // all fields that can come into sight before the next question
-  void take(const std::vector<Spot>& asked, const std::vector<Land>& answer);      // an answer is the whole truth about the fields asked for
+  void take(const std::vector<Spot>& asked, const std::vector<Land>& answer);   // an answer is the whole truth about the fields asked for
   void show(Point centre);
   void redraw(std::initializer_list<int> types);           // what these look like depends on more than their records
   void cover(LandMap places);                              // what the client itself puts there; it hides what else stands on these fields

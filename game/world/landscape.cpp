@@ -85,7 +85,7 @@ bool Landscape::show(Point centre) {
 }
 
 std::vector<Landscape::Field> Landscape::inSight() const {
-  constexpr float kBeside = 184, kAbove = 96, kHigh = 160;  // how far pieces reach over their fields
+  constexpr float kBeside = 184, kAbove = 96, kHigh = 160; // how far pieces reach over their fields
   const Size window = WIN_SIZE();
   const auto fields = [](float points, double step) { return static_cast<int>(points / step) + 1; };
   const int wide = fields(window.width / 2 + kBeside, kPlane.stepX), up = fields(window.height / 2 + kAbove, kPlane.stepY),

@@ -10,7 +10,7 @@
 // The land around the middle of the view: soil, water and roads below everything, woods and mountains in rows among what else stands there.
 class Landscape {
  public:
-  Landscape(const Widget& below, const Widget& standing, std::function<bool(Spot)> isTaken);  // where somebody has built, no tree stands
+  Landscape(const Widget& below, const Widget& standing, std::function<bool(Spot)> isTaken);   // where somebody has built, no tree stands
   bool show(Point centre);                                 // whether other fields have come into sight; else it costs nothing
   void redraw();
 

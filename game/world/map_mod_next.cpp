@@ -127,7 +127,7 @@ class WorldScreen : public Dialog {
     using namespace EventName;
     life.on(MAP_MOVED, [this](const Json&) { moved(); });
     life.on({POS_MAP, PROCESS_ACTIVE}, [this](const Json&) { fetch(); });
-    life.on(AREA_MAP, [this](const Json&) { isOld = isOld || !isOpen; });  // while it shows, only the small map is told of it
+    life.on(AREA_MAP, [this](const Json&) { isOld = isOld || !isOpen; });   // while it shows, only the small map is told of it
     life.on(NEW_CRSD, [this](const Json& castleId) {
       if (standing.at(Spot::of(castleId))) fetch();
     });

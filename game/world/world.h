@@ -15,16 +15,15 @@ Widget plane();                                            // on which everythin
 Point centre();                                            // what shows in its middle, in fields and parts of them
 void refresh(Fn then = {});                                // asks what stands there now; once it shows, if it doesn't
 
-enum class Opens { Everything, Castles, Nothing };   // what else the choice of a field does: dialogs as after a tap, of players' castles only
+enum class Opens { Everything, Castles, Nothing };         // what the choice of a field opens, as a tap would. Castles: only those of players
 void choose(Spot, Opens = Opens::Everything);
-void forgetChoice();   // as when what it has opened closes
-// Shows another place and chooses it. Nothing but a word happens where the area is closed. then: what stands there shows, if no later jump has led
-// away.
+void forgetChoice();                                       // as when what it has opened closes
+// Shows another place and chooses it; where the area is closed, he is only told. then: what stands there shows, and no later jump has led away.
 void jump(Spot, Fn then = {}, Opens = Opens::Nothing);
-void visit(Spot, Fn then = {}, Opens = Opens::Nothing);   // the same from anywhere: closes the dialogs, and shows the map behind clouds
-const Land* landAt(Spot);   // that covers this field, around the view; nothing on an empty one
-std::vector<Land> lands();   // all around the view, as the server has told
-void cover(const std::vector<Land>& places);   // what the client itself puts on the map, in place of what it has put there before
+void visit(Spot, Fn then = {}, Opens = Opens::Nothing);    // the same from anywhere: closes the dialogs, and shows the map behind clouds
+const Land* landAt(Spot);                                  // that covers this field, around the view; nothing on an empty one
+std::vector<Land> lands();                                 // all around the view, as the server has told
+void cover(const std::vector<Land>& places);               // what the client itself puts on the map, in place of what it has put there before
 void pointAtCounsellors(int level);                        // their camps of that level in sight get the hand
 }   // namespace World
 

@@ -31,7 +31,7 @@ SessionState<State> my;
 
 void look() {
   const auto take = [](const Json& boss) {
-    if (my->boss && !boss) refetch(my->session, {InfoType::WORLD_AREAS});  // his end has opened one
+    if (my->boss && !boss) refetch(my->session, {InfoType::WORLD_AREAS});   // his end has opened one
     my->boss = boss;
     mapSide().redraw();
   };

@@ -7,7 +7,7 @@
 #include "tests/folder.h"
 
 namespace {
-struct Lines {  // what is logged while it lives
+struct Lines {                                             // what is logged while it lives
   Lines() {
     Log::listen([this](std::string_view line) { all.emplace_back(line); });
   }
@@ -62,7 +62,7 @@ TEST_F(Animations, PlayOnceToTheLastFrame) {
   }
   cart->setSpeed(2);
   cart->play();
-  pass(8), cart->play("go"), pass(14);  // begins anew
+  pass(8), cart->play("go"), pass(14);                     // begins anew
   EXPECT_EQ(completed, 2);
   pass(1);
   EXPECT_EQ(completed, 3);

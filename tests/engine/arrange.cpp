@@ -110,7 +110,7 @@ TEST(Arrange, FollowsChangesAtOnce) {
   row->setVisible(false);
   EXPECT_EQ(list->size(), (Size{100, 300}));
 
-  const NodePtr late = box({10, 40}, {.y = Side::Fill, .margin = {0, 5, 0, 5}});          // with margins above and below
+  const NodePtr late = box({10, 40}, {.y = Side::Fill, .margin = {0, 5, 0, 5}});   // with margins above and below
   late->setVisible(false);
   column->add(late);
   EXPECT_EQ(late->size(), (Size{100, 40}));

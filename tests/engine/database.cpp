@@ -63,7 +63,7 @@ TEST(Database, SaysWhatIsWrong) {
   EXPECT_EQ(missing.message, "unable to open database file");
   EXPECT_FALSE(Files::exists(Files::writable("none.db")));
   folder.put("own/bad.db", std::string(5000, 'x'));
-  EXPECT_EQ(database.open(Files::writable("bad.db")).code, 0);  // SQLite looks when it is asked something
+  EXPECT_EQ(database.open(Files::writable("bad.db")).code, 0);   // SQLite looks when it is asked something
   EXPECT_FALSE(database.rows("select * from cfg_item"));
   EXPECT_NE(reported.find("not a database"), std::string::npos);
   Errors::setHandler(nullptr);

@@ -77,11 +77,11 @@ TEST_F(PictureFiles, AFrameKeepsItsPlaceInThePictureItWasTrimmedFrom) {
   EXPECT_EQ(picture, pictures::find("a b-c.jpg"));
   EXPECT_EQ(picture->size(), (Size{20, 10}));
   Canvas canvas;
-  canvas.picture(*picture, {100, 0, 40, 20});  // twice as large
+  canvas.picture(*picture, {100, 0, 40, 20});              // twice as large
   EXPECT_EQ(around(canvas), (Rect{110, 12, 8, 6}));
   const AtlasSpot spot = picture->spot();
   pictures::drop("a b-c.jpg");
-  pictures::dropUnused();  // but somebody holds it still
+  pictures::dropUnused();                                  // but somebody holds it still
   const AtlasSpot sheet{spot.page, static_cast<uint16_t>(spot.x - 1), static_cast<uint16_t>(spot.y - 2), 8, 8};
   EXPECT_NE(atlas().add(8, 8, page.rgba.data()), sheet);
   EXPECT_EQ(pictures::alphaAt("a b-c.jpg", 5, 1), 255);
@@ -182,7 +182,7 @@ TEST(Canvas, StretchesCornersOnlyWhereTheyHaveNoRoom) {
   }
   canvas.clear(1);
   canvas.ninePatch(*picture, {0, 0, 100, 60}, {10, 10, 10, 10});
-  EXPECT_EQ(canvas.vertices()[2].x, 10);  // the lower left corner keeps its size
+  EXPECT_EQ(canvas.vertices()[2].x, 10);                   // the lower left corner keeps its size
   EXPECT_EQ(canvas.vertices()[2].y, 10);
 }
 
@@ -192,9 +192,9 @@ TEST(Canvas, ClipsCutWithoutANewDrawCall) {
   canvas.picture(*red, {0, 0, 10, 10});
   canvas.pushClip({0, 0, 8, 8});
   canvas.pushClip({5, -5, 100, 100});
-  canvas.picture(*green, {20, 0, 10, 10});  // wholly outside
+  canvas.picture(*green, {20, 0, 10, 10});                 // wholly outside
   EXPECT_EQ(canvas.vertices().size(), 4u);
-  canvas.at = {0.6f, 0.8f, -0.8f, 0.6f, 5, 0};  // turned
+  canvas.at = {0.6f, 0.8f, -0.8f, 0.6f, 5, 0};             // turned
   canvas.picture(*green, {0, 0, 10, 10});
   canvas.at = {};
   canvas.popClip();
@@ -245,11 +245,11 @@ struct Drawn : testing::Test {
 };
 
 TEST_F(Drawn, MasksShowTheirContentWhereTheStencilSaysSo) {
-  const PicturePtr ring = [] {  // its middle is half transparent
+  const PicturePtr ring = [] {                             // its middle is half transparent
     std::vector<uint32_t> pixels(1600, 0xffffffff);
     for (int y = 10; y < 30; ++y)
       for (int x = 10; x < 30; ++x) pixels[static_cast<size_t>(y * 40 + x)] = 0x40404040;
-    for (size_t i = 0; i < 400; ++i) pixels[i] = 0;  // the upper quarter is empty
+    for (size_t i = 0; i < 400; ++i) pixels[i] = 0;        // the upper quarter is empty
     return pictures::made("ring", 40, 40, pixels.data());
   }();
   const auto stencil = make<Image>();
@@ -259,7 +259,7 @@ TEST_F(Drawn, MasksShowTheirContentWhereTheStencilSaysSo) {
   mask->add(box(kRed, {0, 0, 40, 40}));
   root->add(box(kGreen, {0, 0, 20, 40}));
   root->add(mask);
-  root->add(box(kGreen, {30, 0, 10, 10}));  // after the mask all is as before
+  root->add(box(kGreen, {30, 0, 10, 10}));                 // after the mask all is as before
   struct {
     float threshold;
     bool inverted;
@@ -408,11 +408,11 @@ TEST_F(Drawn, APictureDrawnInPartsHasNoRemains) {
   EXPECT_GT(inParts, 100);
 }
 
-TEST_F(Drawn, InputArrivesInPointsOfTheScene) {  // in a window of 16 x 16 pixels, on a scene of 750 x 1334
+TEST_F(Drawn, InputArrivesInPointsOfTheScene) {            // in a window of 16 x 16 pixels, on a scene of 750 x 1334
   program.setFrame({16, 16});
   std::string heard;
   const auto button = make<Panel>();
-  button->setSize({750, 667});  // the lower half, in the middle of the window
+  button->setSize({750, 667});                             // the lower half, in the middle of the window
   button->setTouchable(true);
   button->onTouch(
       [&](Phase phase, const Finger& finger) { heard += fmt::format("{} {:.0f},{:.0f} ", static_cast<int>(phase), finger.at.x, finger.at.y); });
@@ -432,7 +432,7 @@ TEST_F(Drawn, InputArrivesInPointsOfTheScene) {  // in a window of 16 x 16 pixel
   update();
   EXPECT_EQ(heard, "0 375,334 1 458,334 2 458,334 ");
   heard.clear();
-  mouse(SDL_MOUSEBUTTONDOWN, 8, 4), mouse(SDL_MOUSEBUTTONUP, 8, 4);  // above it
+  mouse(SDL_MOUSEBUTTONDOWN, 8, 4), mouse(SDL_MOUSEBUTTONUP, 8, 4);   // above it
   update();
   EXPECT_EQ(heard, "");
   bool inactive = false;
@@ -451,6 +451,6 @@ TEST_F(Drawn, InputArrivesInPointsOfTheScene) {  // in a window of 16 x 16 pixel
   update();
   hostEvents().inactive = {};
   EXPECT_TRUE(inactive);
-  EXPECT_EQ(heard, "0 375,334 3 375,334 0 375,334 ");  // the mouse lets go, a finger follows
+  EXPECT_EQ(heard, "0 375,334 3 375,334 0 375,334 ");      // the mouse lets go, a finger follows
 }
 }  // namespace

@@ -23,7 +23,7 @@ TEST(Files, SearchesTheRootsInOrder) {
   EXPECT_TRUE(Files::copyOut("b.txt", Files::writable("patch/a.txt")));
   EXPECT_EQ(Files::read("a.txt"), "res");
   EXPECT_FALSE(Files::copyOut("none.txt", "patch/a.txt"));
-  EXPECT_FALSE(Files::read("new"));  // a folder
+  EXPECT_FALSE(Files::read("new"));                        // a folder
   EXPECT_TRUE(Files::remove("patch"));
   EXPECT_EQ(Files::read("a.txt"), "language");
 }
@@ -37,7 +37,7 @@ TEST(Files, WritesElsewhereWithoutAHome) {
   EXPECT_TRUE(own.starts_with(std::filesystem::temp_directory_path().string())) << own;
   EXPECT_TRUE(Files::write("test.txt", "x") && Files::remove("test.txt"));
   std::error_code used;
-  std::filesystem::remove(own.substr(0, own.size() - 1), used);        // unless a client does
+  std::filesystem::remove(own.substr(0, own.size() - 1), used);   // unless a client does
   home ? setenv("XDG_DATA_HOME", before.c_str(), 1) : unsetenv("XDG_DATA_HOME");
   Files::setWritable("");
 }
@@ -53,7 +53,7 @@ TEST(Files, NeverLeavesItsFolders) {
     EXPECT_FALSE(Files::copyOut("a.txt", name)) << name;
     EXPECT_FALSE(Files::remove(name)) << name;
   }
-  EXPECT_FALSE(Files::write(folder.path + "/package/a.txt", "x"));  // found, but not ours to change
+  EXPECT_FALSE(Files::write(folder.path + "/package/a.txt", "x"));   // found, but not ours to change
   EXPECT_EQ(Files::read(folder.path + "/package/a.txt"), "a");
   EXPECT_EQ(folder.get("secret.txt"), "not ours");
 }

@@ -77,7 +77,7 @@ TEST(Json, ReadsListsAndNumberedMapsAlike) {
     json.insert(2, 9);
     json.add("end");
     EXPECT_EQ(json.write(), R"([{"b":5},9,"c","end"])");
-    json.remove("2");  // a name goes, the others keep theirs
+    json.remove("2");                                      // a name goes, the others keep theirs
     EXPECT_EQ(json.write(), R"({"1":{"b":5},"3":"c","4":"end"})");
     json.remove(3);
     EXPECT_EQ(json.write(), R"({"1":{"b":5},"4":"end"})");

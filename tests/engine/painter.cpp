@@ -79,7 +79,7 @@ TEST(Painter, PutsPicturesTogetherFromPiecesAndOtherDrawings) {
   folder.put("art/pictures.json", R"({"lists": {}, "pictures": {"{id}.png": {"draw": "sign", "rows": "SELECT * FROM face"}}})");
   EXPECT_EQ(paint(folder), "0\n");
   const Json all = frames(folder);
-  EXPECT_EQ(all["1.png"]["trim"], Json::parse("[7, 13]"));  // the ring's part, not the sign's, around the same 0 0
+  EXPECT_EQ(all["1.png"]["trim"], Json::parse("[7, 13]")); // the ring's part, not the sign's, around the same 0 0
   EXPECT_EQ(all["2.png"]["trim"], Json::parse("[10, 10]"));
 }
 

@@ -17,7 +17,7 @@ TEST(Store, KeepsWhatWasFlushed) {
     one->set("7", "seven");
     EXPECT_TRUE(one->flush());
     one->set("music", "");
-    one->reload();  // as after a crash
+    one->reload();                                         // as after a crash
     EXPECT_EQ(one->get("music"), "true");
     EXPECT_EQ(one->get("名字"), "刘备\n\"字玄德\"");
     EXPECT_EQ(one->get("7"), "seven");

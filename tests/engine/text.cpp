@@ -25,7 +25,7 @@ std::string lines(const TextLayout& layout) {
 
 float widthOf(std::string_view text) { return Label(text, {.size = 20}).size().width; }
 
-TextLayout laid(std::string_view text, float width, Align align = Align::Left) {  // "@" is a picture as wide as three Chinese letters
+TextLayout laid(std::string_view text, float width, Align align = Align::Left) {   // "@" is a picture as wide as three Chinese letters
   std::vector<TextRun> runs;
   for (size_t at = 0; at <= text.size();) {
     const size_t end = std::min(text.find('@', at), text.size());
@@ -45,24 +45,24 @@ TEST(Text, BreaksItsLines) {
     const char *text, *widest, *expected;
   } cases[] = {
       {"hello world", "hello wor", "hello /world"},
-      {"一二三四五六七", "一二三", "一二三/四五六/七"},  // an exact fit stays
-      {"abcdefgh", "abc", "abc/def/gh"},                 // longer than a line: cut
+      {"一二三四五六七", "一二三", "一二三/四五六/七"},    // an exact fit stays
+      {"abcdefgh", "abc", "abc/def/gh"},                   // longer than a line: cut
       {"a bcdefgh", "a bcd", "a /bcde/fgh"},
       {"一二abc", "一二ab", "一二/abc"},
-      {"一(12)二", "一(12", "一/(12)/二"},  // digits and punctuation belong to words
+      {"一(12)二", "一(12", "一/(12)/二"},                 // digits and punctuation belong to words
       {"一二三……四", "一二三", "一二/三……/四"},
       {"一\n二", "", "一$/二"},
       {"一\n\n二", "", "一$/$/二"},
-      {"一二三\n四", "一二三", "一二三$/四"},  // it needs no room
+      {"一二三\n四", "一二三", "一二三$/四"},              // it needs no room
       {"一二三四", "", "一二三四"},
-      {"一二ab@三", "一二ab三", "一二/ab@/三"},  // a picture belongs to the word beside it
-      {"ab @一", "ab ", "ab /@/一"},             // wider than a line: alone on its own
+      {"一二ab@三", "一二ab三", "一二/ab@/三"},            // a picture belongs to the word beside it
+      {"ab @一", "ab ", "ab /@/一"},                       // wider than a line: alone on its own
       {"  一二", "  一", "  一/二"},
       {"", "一", ""},
   };
   for (const auto& [text, widest, expected] : cases) EXPECT_EQ(lines(laid(text, widthOf(widest))), expected) << text;
   const auto centred = [](const char* text, const char* widest) { return lines(laid(text, widthOf(widest), Align::Middle)); };
-  EXPECT_EQ(centred("一二三四五六七", "一二三四五六"), "一二三四五/六七");                 // no letter is left alone
+  EXPECT_EQ(centred("一二三四五六七", "一二三四五六"), "一二三四五/六七");   // no letter is left alone
   EXPECT_EQ(centred("一二三", "一"), "一/二/三");
   EXPECT_EQ(centred("一二\n三", "一二"), "一二$/三");
 }
@@ -75,12 +75,12 @@ TEST(Text, MeasuresLinesByTheirTallestElement) {
   layout.set(runs, {.lineSpace = 10});
   EXPECT_EQ(layout.size(), (Size{60, 50 + 10 + one}));
   EXPECT_EQ(layout.signs()[0].box, (Rect{0, (50 - one) / 2, 20, one}));
-  EXPECT_EQ(layout.signAt({10, 55}), nullptr);  // between the lines
+  EXPECT_EQ(layout.signAt({10, 55}), nullptr);             // between the lines
   EXPECT_EQ(layout.signAt({10, 65}), &layout.signs()[3]);
 }
 
 TEST(Text, TakesAnyBytes) {
-  EXPECT_EQ(validText("好\xe5\xa5"), "好\ufffd");  // cut in the middle of a sign
+  EXPECT_EQ(validText("好\xe5\xa5"), "好\ufffd");          // cut in the middle of a sign
   EXPECT_EQ(validText("\xff\xc0\xaf"
                       "a\xed\xa0\x80"),
             "\ufffd\ufffd\ufffd"
@@ -144,7 +144,7 @@ TEST(Label, KeepsWithinItsBox) {
   EXPECT_EQ(label.size().width, 200);
   const float line = label.size().height;
 
-  label.setSize({100, 0});  // the height follows
+  label.setSize({100, 0});                                 // the height follows
   EXPECT_EQ(label.size(), (Size{100, 2 * line}));
   EXPECT_EQ(label.layout().lines(), 2);
 
@@ -153,7 +153,7 @@ TEST(Label, KeepsWithinItsBox) {
       label.setFit(fit);
       label.setSize(box);
       EXPECT_EQ(label.size(), box);
-      if (box.width < 20) continue;  // less than a letter
+      if (box.width < 20) continue;                        // less than a letter
       EXPECT_LE(label.textSize().width, box.width + 1);
       EXPECT_LE(label.textSize().height, box.height + 1);
     }
@@ -216,9 +216,9 @@ TEST(RichText, LinksActOnReleaseWhereverTheFingerIs) {
     program.touches.lift(1);
     program.update();
   };
-  drag({150, 110}, {150, 110});  // not now
+  drag({150, 110}, {150, 110});                            // not now
   open = true;
-  drag({110, 110}, {150, 110});  // began beside it
+  drag({110, 110}, {150, 110});                            // began beside it
   EXPECT_EQ(visits, 0);
   drag({150, 110}, {500, 900});
   EXPECT_EQ(visits, 1);

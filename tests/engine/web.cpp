@@ -21,7 +21,7 @@ class Web : public testing::Test {
 
   void SetUp() override {
     setenv("no_proxy", "127.0.0.1", 1);
-    server.set_keep_alive_max_count(1);  // or its end waits for the connections
+    server.set_keep_alive_max_count(1);                    // or its end waits for the connections
     address = "http://127.0.0.1:" + std::to_string(server.bind_to_any_port("127.0.0.1"));
     thread = std::thread([this] { server.listen_after_bind(); });
     while (!server.is_running()) std::this_thread::yield();
@@ -42,10 +42,10 @@ class Web : public testing::Test {
 struct Entry {
   std::string name, content{};
   unsigned mode = S_IFREG;
-  int lie = 0;  // added to the size that is told
+  int lie = 0;                                             // added to the size that is told
 };
 
-std::string zip(const std::vector<Entry>& entries) {  // by hand, so that it can be wrong
+std::string zip(const std::vector<Entry>& entries) {       // by hand, so that it can be wrong
   std::string files, directory;
   const auto put = [](std::string& to, std::initializer_list<std::pair<int, size_t>> fields) {
     for (const auto& [bytes, value] : fields)

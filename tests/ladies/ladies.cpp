@@ -154,7 +154,7 @@ TEST_F(Court, SkillsRiseForMaterialsAndServeHerHero) {
   EXPECT_TRUE(says("女将亲密度达到Lv14后可继续升级"));
   hostOf(Host::Info).closeAllDialog();
   press("btn_close");
-  EXPECT_GE(HeroOperate::getHeroByHid(kHero).maxSoldiers(), before + 40);  // what else helps him helps her too
+  EXPECT_GE(HeroOperate::getHeroByHid(kHero).maxSoldiers(), before + 40);   // what else helps him helps her too
 }
 
 TEST_F(Court, AHeroIsOfferedWhoFitsHim) {

@@ -21,7 +21,7 @@ struct LoginStage : Stage {
     tap("btn_login");
     pass(0.1);
   }
-  void choose() {                                           // a server, the way a new player does
+  void choose() {                                          // a server, the way a new player does
     if (part("pnl_notice")) tap("btn_notice_close");
     tap("pnl_choosed_server");
     until([this] { return bool(part("pnl_server_list")); });

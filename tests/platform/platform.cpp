@@ -38,7 +38,7 @@ struct PlatformTest : Stage {
     store().set("currentVersion", "1.8");
     LangManager::setLang("zh_cn");
     host("PlatformGetName", "sdk"), host("PlatformGetChannel", "c1");
-    while (callback({}).whole() < 100) {}  // so that no other argument looks like one
+    while (callback({}).whole() < 100) {}                  // so that no other argument looks like one
   }
   ~PlatformTest() override { setBridge(nullptr); }
   void start(const char* system) {
@@ -50,7 +50,7 @@ struct PlatformTest : Stage {
     Platform::init();
     calls.clear();
   }
-  void host(const char* method, const Json& value) {  // answers so from now on
+  void host(const char* method, const Json& value) {       // answers so from now on
     machine().operations[method] = [value](const Json&) { return value; };
   }
   std::string taken() { return std::exchange(calls, {}); }
@@ -126,7 +126,7 @@ TEST_F(PlatformTest, SpeaksAsTheHostUnderstands) {
       EXPECT_EQ(taken(), expected.empty() ? "" : expected + "\n");
     }
   }
-  host("getClipText", "code 7");  // the host of iOS returns it
+  host("getClipText", "code 7");                           // the host of iOS returns it
   std::string text;
   getClipText(session(), [&](const std::string& got) { text = got; });
   EXPECT_EQ(text, "code 7");
@@ -178,7 +178,7 @@ TEST_F(PlatformTest, SignsInAndOut) {
   EXPECT_EQ(logins, 1);
 
   host("PlatformIsNeedExitReLogin", 1);
-  hostCalls("switchAccount");  // the player has left the account in the SDK
+  hostCalls("switchAccount");                              // the player has left the account in the SDK
   EXPECT_FALSE(Platform::hasLogin());
   pass(kUpdate);
   EXPECT_EQ(User::uid, 0);
@@ -244,7 +244,7 @@ TEST_F(PlatformTest, PaysAndSaysSo) {
   };
   const char *const gold = "您购买的物品将在30秒内到账", *const card = "月卡邮件将在60秒内发送";
   const Case cases[] = {{"android", 1, "success|123_99", gold, 123},
-                        {"android", 2, "success", card, 123},  // the order's own number stands in
+                        {"android", 2, "success", card, 123},   // the order's own number stands in
                         {"android", 1, "success|124_7", gold, 0},
                         {"android", 1, "success|123", gold, 0},
                         {"android", 1, "success|123_7_1", gold, 0},

@@ -33,7 +33,7 @@ struct Start : Stage {
     unsetenv("KELVORA_KEEP_PATCHES");
     pictures::onMissing(nullptr);
     Files::setPackage("");
-    LangManager::setLang("zh_cn"), LangManager::install();  // for the tests that come
+    LangManager::setLang("zh_cn"), LangManager::install(); // for the tests that come
   }
   static void host(const char* operation, const Json& answer) {
     machine().operations[operation] = [answer](const Json&) { return answer; };

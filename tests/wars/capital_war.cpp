@@ -109,7 +109,7 @@ TEST_F(CapitalWarTest, LateAndDoubleNewsLeaveTheSamePicture) {
   push(kBases, "11|2|1|40|1|50,99|1|1|1|1|1,broken");
   EXPECT_EQ(picture(), "11:2,40,50 2000304@10 700 ");
   push(kHero, hero(10, 700, 3));
-  push(kHero, "10|5|11|0|1|77777|124|9|0|0|1009|x|0|3|2");  // nobody of his
+  push(kHero, "10|5|11|0|1|77777|124|9|0|0|1009|x|0|3|2"); // nobody of his
   EXPECT_EQ(picture(), "11:2,40,50 ");
   push(kHero, hero(12, 800));                              // too late
   pass(11);

@@ -24,7 +24,7 @@ void benchCity() {
   session.showLogin();
   tapLogin();
   session.enterGame();
-  for (const double end = Time::steady() + 3; Time::steady() < end;) session.turn();       // its people come out after a second
+  for (const double end = Time::steady() + 3; Time::steady() < end;) session.turn();   // its people come out after a second
 
   // With the map at rest, as the player looks at it. In processor time, of which the drawing takes some on other cores.
   double before = Time::processor();

@@ -126,7 +126,7 @@ void idle() {
   if (!dialog) throw std::runtime_error("there is no screen called dialog");
   Stage stage;
   dialog->show();
-  for (int i = 0; i < 60; ++i) stage.update();  // it opens
+  for (int i = 0; i < 60; ++i) stage.update();             // it opens
   const double start = Time::processor();
   for (int i = 0; i < kUpdates; ++i) stage.update();
   fmt::print("frame_ms {:.4f}\n", (Time::processor() - start) * 1000 / kUpdates);

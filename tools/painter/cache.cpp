@@ -72,7 +72,7 @@ void Cache::keep(std::string_view key, std::string_view data) {
   file.close();
   std::error_code error;
   if (file)
-    fs::rename(half, path, error);  // never a half one under its name
+    fs::rename(half, path, error);                         // never a half one under its name
   else
     fs::remove(half, error);
   grown = true;

@@ -22,7 +22,7 @@ void write(cairo_t* cairo, double x, double y, const std::string& text) {
 
 void drawContactSheet(const std::vector<Painted>& pictures, const std::string& file) {
   const int count = int(pictures.size());
-  const int columns = std::max(8, int(std::sqrt(count)) + 1);  // about square: no side may have more than 32767 pixels
+  const int columns = std::max(8, int(std::sqrt(count)) + 1);   // about square: no side may have more than 32767 pixels
   const int rows = (count + columns - 1) / columns;
   const Surface surface(cairo_image_surface_create(CAIRO_FORMAT_RGB24, columns * kCell, std::max(1, rows) * (kCell + kCaption)),
                         cairo_surface_destroy);

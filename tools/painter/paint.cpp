@@ -50,7 +50,7 @@ std::vector<uint32_t> withRim(const Painted& picture, const Surface& drawn, int 
 }
 
 std::string packed(const std::vector<uint32_t>& pixels) {
-  constexpr int kLevel = 9;  // higher ones take many times as long to make a tenth less
+  constexpr int kLevel = 9;                                // higher ones take many times as long to make a tenth less
   const std::unique_ptr<ZSTD_CCtx, decltype(&ZSTD_freeCCtx)> packer(ZSTD_createCCtx(), ZSTD_freeCCtx);
   ZSTD_CCtx_setParameter(packer.get(), ZSTD_c_compressionLevel, kLevel);
   ZSTD_CCtx_setParameter(packer.get(), ZSTD_c_checksumFlag, 1);
@@ -68,7 +68,7 @@ Painted cut(const Drawing& drawing, const Surface& drawn, int margin) {
   int left = width, right = 0, top = height, bottom = 0;
   for (int y = 0; y < height; y++)
     for (int x = 0; x < width; x++)
-      if (rowOf(drawn, y)[x] >> 24 > 2) {  // less is the faint end of a shadow
+      if (rowOf(drawn, y)[x] >> 24 > 2) {                  // less is the faint end of a shadow
         left = std::min(left, x), right = std::max(right, x + 1);
         top = std::min(top, y), bottom = std::max(bottom, y + 1);
       }

@@ -12,11 +12,11 @@ using Surface = std::shared_ptr<cairo_surface_t>;
 // A drawn picture. Several names may share one drawing.
 struct Painted {
   std::vector<std::string> names;
-  int width = 0, height = 0;  // its box
+  int width = 0, height = 0;                               // its box
   std::vector<int> centre;
-  int left = 0, top = 0;            // of its pixels in the box, without empty edges; below zero where a shadow falls outside
-  int inkWidth = 0, inkHeight = 0;  // of these
-  std::string packed;               // they themselves, as the client reads them
+  int left = 0, top = 0;                                   // of its pixels in the box, without empty edges; below 0: a shadow falls outside
+  int inkWidth = 0, inkHeight = 0;                         // of these
+  std::string packed;                                      // they themselves, as the client reads them
 
   Surface pixels() const;
 };

@@ -58,7 +58,7 @@ class Builder : public rapidjson::BaseReaderHandler<rapidjson::UTF8<>, Builder> 
   explicit Builder(const rapidjson::StringStream& source) : stream(source) {}
   Cell root{.kind = Cell::List};
 
-  bool Default() { return false; }  // true, false and null have no place here
+  bool Default() { return false; }                         // true, false and null have no place here
   bool String(const char* text, size_t length, bool) { return add({.text = {text, length}}); }
   bool RawNumber(const char* text, size_t length, bool) { return add({.text = {text, length}}); }
   bool Key(const char* text, size_t length, bool) { return key.assign(text, length), place = stream.Tell(), true; }
@@ -106,7 +106,7 @@ class Database {
     if (sqlite3_prepare_v2(handle, question.c_str(), -1, &made, nullptr) != SQLITE_OK) throw std::runtime_error(sqlite3_errmsg(handle));
     const std::unique_ptr<sqlite3_stmt, int (*)(sqlite3_stmt*)> statement(made, sqlite3_finalize);
     Lists lists;
-    for (int i = 0; i < sqlite3_column_count(made); i++) lists[sqlite3_column_name(made, i)];  // known, also without rows
+    for (int i = 0; i < sqlite3_column_count(made); i++) lists[sqlite3_column_name(made, i)];   // known, also without rows
     int status = SQLITE_ROW;
     while ((status = sqlite3_step(made)) == SQLITE_ROW)
       for (int i = 0; i < sqlite3_column_count(made); i++) {

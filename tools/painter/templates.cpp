@@ -11,7 +11,7 @@
 namespace {
 
 struct Tag {
-  size_t from, to;  // its text, from < to >
+  size_t from, to;                                         // its text, from < to >
   bool closes, alone;
 };
 
@@ -106,7 +106,7 @@ class Assembly {
     const Templates::Template& from;
     std::string_view name;
     Values values;
-    std::string prefix;  // of its names, which keeps them apart from those of others
+    std::string prefix;                                    // of its names, which keeps them apart from those of others
     std::set<size_t> taken;
   };
 

@@ -9,8 +9,8 @@
 
 // A picture put together from templates, with no more of them than it shows.
 struct Figure {
-  std::string tag, pieces, body;                       // "<svg ...>", what goes into <defs>, what is drawn
-  std::string attribute(std::string_view name) const;  // of the tag
+  std::string tag, pieces, body;                           // "<svg ...>", what goes into <defs>, what is drawn
+  std::string attribute(std::string_view name) const;      // of the tag
 };
 
 // The drawings of a folder, svg with places for values. What stands in <defs> is a piece: a picture holds those that it shows. Names (ids)
@@ -27,7 +27,7 @@ class Templates {
   struct Template {
     std::string tag, body;
     std::vector<std::string> pieces;
-    std::map<std::string, size_t, std::less<>> names;  // the piece that holds a name; kBody: it is always there
+    std::map<std::string, size_t, std::less<>> names;      // the piece that holds a name; kBody: it is always there
     Places places;
   };
   static constexpr size_t kBody = ~size_t{0};

@@ -17,4 +17,4 @@ struct Places {
 };
 Places places(std::string_view text);
 
-std::string escaped(std::string_view text);  // for XML
+std::string escaped(std::string_view text);                // for XML

@@ -22,7 +22,7 @@ const NamedScreen meeting{"battle_meeting", fight, 1.5}, run{"battle_run", fight
     late{"battle_late", fight, 10.5};
 
 const NamedScreen volley{"battle_volley",
-                         [] {               // archers use their skill
+                         [] {                              // archers use their skill
                            Json log = sampleFight("castle"), heroes = log["hero_info"], attackers = heroes["atk_hero"];
                            attackers.remove(1);
                            heroes.set("atk_hero", attackers), log.set("hero_info", heroes);

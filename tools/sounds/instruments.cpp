@@ -9,7 +9,7 @@
 namespace {
 constexpr double kTurn = 2 * std::numbers::pi;
 
-class Noise {  // the same for every build
+class Noise {                                              // the same for every build
  public:
   explicit Noise(double seed) : state(static_cast<uint32_t>(seed * 977) | 1) {}
   double next() {
@@ -28,14 +28,14 @@ struct Lowpass {
 };
 
 template <class Wave>
-Sound render(double seconds, Wave wave) {  // wave(time), faded out at its very end
+Sound render(double seconds, Wave wave) {                  // wave(time), faded out at its very end
   Sound sound(static_cast<size_t>(seconds * kRate));
   for (size_t i = 0; i < sound.size(); ++i)
     sound[i] = static_cast<float>(wave(static_cast<double>(i) / kRate) * std::min(1.0, static_cast<double>(sound.size() - i) / (0.01 * kRate)));
   return sound;
 }
 
-double swell(double t, double seconds, double rise, double fall) {  // up, held, and down after it was let go
+double swell(double t, double seconds, double rise, double fall) {   // up, held, and down after it was let go
   return std::min(1.0, t / rise) * (t < seconds ? 1 : std::exp(-(t - seconds) / fall));
 }
 
@@ -51,7 +51,7 @@ Sound string(Note note) {
   for (double& place : line) place = again(finger(noise.next())), mean += place * share;
   for (double& place : line) place -= mean, power += place * place * share;
   for (double& place : line) place *= 0.35 / std::sqrt(power);
-  const double back = wave - soft;  // the softening is a part of the way round
+  const double back = wave - soft;                         // the softening is a part of the way round
   const auto whole = static_cast<size_t>(back);
   const double part = back - static_cast<double>(whole);
   size_t at = 0;
@@ -81,7 +81,7 @@ Sound flute(Note note) {
 
 Sound horn(Note note) {
   return render(note.seconds + 0.4, [&](double t) {
-    const double bright = 0.35 + 0.4 * std::min(1.0, t / 0.15);  // it opens as it is blown
+    const double bright = 0.35 + 0.4 * std::min(1.0, t / 0.15);   // it opens as it is blown
     double tone = 0, loud = 1;
     for (int k = 1; k <= 9; ++k, loud *= bright) tone += loud * std::sin(kTurn * note.hertz * k * t);
     return 0.4 * swell(t, note.seconds, 0.05, 0.08) * tone;
@@ -110,7 +110,7 @@ Sound gong(Note note) {
 Sound wood(Note note) { return struck(note, {{1, 0.8, 0.11}, {2.6, 0.3, 0.05}, {4.9, 0.1, 0.03}}, 0.001); }
 Sound iron(Note note) { return struck(note, {{1, 0.4, 0.45}, {1.52, 0.3, 0.4}, {2.31, 0.25, 0.3}, {3.42, 0.2, 0.25}, {4.63, 0.12, 0.15}}, 0.001); }
 
-Sound drum(Note note) {  // the skin is tighter in the moment of the stroke
+Sound drum(Note note) {                                    // the skin is tighter in the moment of the stroke
   Noise noise(note.hertz);
   Lowpass stick(1400);
   double phase = 0;
@@ -120,7 +120,7 @@ Sound drum(Note note) {  // the skin is tighter in the moment of the stroke
   });
 }
 
-Sound air(Note note) {  // paper, cloth, water, an arrow: noise around a height
+Sound air(Note note) {                                     // paper, cloth, water, an arrow: noise around a height
   Noise noise(note.hertz);
   double low = 0, band = 0;
   const double tune = 2 * std::sin(std::numbers::pi * std::min(note.hertz, kRate / 7.0) / kRate);

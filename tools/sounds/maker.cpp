@@ -19,7 +19,7 @@ namespace {
 struct Mix {
   Sound left{}, right{};
   bool loops;
-  void add(const Sound& note, size_t start, double loud, double side) {  // side: -1 left, 1 right
+  void add(const Sound& note, size_t start, double loud, double side) {   // side: -1 left, 1 right
     for (size_t i = 0; i < note.size(); ++i) {
       size_t at = start + i;
       if (loops)
@@ -49,7 +49,7 @@ void room(Sound& side, double amount, bool loops, int shift) {
     const auto delay = static_cast<size_t>((milliseconds + shift) * kRate / 1000);
     Sound line(delay);
     double soft = 0;
-    const size_t rounds = loops ? 2 : 1;  // a loop hears its own end first
+    const size_t rounds = loops ? 2 : 1;                   // a loop hears its own end first
     for (size_t i = 0; i < dry.size() * rounds; ++i) {
       float& place = line[i % delay];
       const float out = place;

@@ -5,5 +5,5 @@
 Json hires(Player&, int kind);                             // as his building tells them
 Json talentOffer(Player&, int kind);
 Json talentYield(Player&);                                 // what the officer adds to each resource, in ten-thousandths
-int64_t talentOn(const Player&, std::string_view production);            // who helps there now; 0 for nobody
-int64_t talentSeconds(const Player&, std::string_view production);       // by which he may shorten each job once
+int64_t talentOn(const Player&, std::string_view production);   // who helps there now; 0 for nobody
+int64_t talentSeconds(const Player&, std::string_view production);   // by which he may shorten each job once

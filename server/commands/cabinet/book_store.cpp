@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr const char *kStore = "bookStore", *kRenewal = "books renewed";  // {main, paper, reset}; what is counted each day
+constexpr const char *kStore = "bookStore", *kRenewal = "books renewed";   // {main, paper, reset}; what is counted each day
 constexpr int kRenewed = 1001;                             // instead of what was wanted
 constexpr int64_t kPause = 28800, kPrice = 10, kRenewals = 3;
 

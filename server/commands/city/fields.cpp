@@ -12,7 +12,7 @@
 namespace {
 
 constexpr int kArea = 100;
-constexpr const char *kHired = "talent_buf", *kImproved = "improve_buf";  // bonuses in ten-thousandths, and in plain amounts
+constexpr const char *kHired = "talent_buf", *kImproved = "improve_buf";   // bonuses in ten-thousandths, and in plain amounts
 
 Json levy(Player& player) {
   Json tax = levies(player);

@@ -6,5 +6,5 @@ struct Drawn {
   int place = 0;
   Json gain{};
 };
-std::vector<Drawn> draw(Player&, const Json& prizes, int count = 1);       // by chance, each time out of all; books what they bring
+std::vector<Drawn> draw(Player&, const Json& prizes, int count = 1);   // by chance, each time out of all; books what they bring
 Json placeRewards(const Json& steps);                      // what places of a ranking bring, of [first, last, reward], as clients read them

@@ -108,7 +108,7 @@ std::optional<Json> feed(Player& player, int64_t item, int64_t count, int64_t id
   const int lord = player.data("getPlayerInfo")["ulevel"].as<int>();
   if (HeroLevel::of({plainHero(hero)}).room(lord) == 0) return refuse("武将等级不得高于主公");
 
-  const int64_t own = std::min(count, held(player, item));  // the others are sold to him
+  const int64_t own = std::min(count, held(player, item)); // the others are sold to him
   if (!payGold(player, (count - own) * ConfigData::find("shop", item, 1)["price"].whole())) return refuse("元宝不足");
   if (own > 0) pay(player, fmt::format("{}|{}", item, own));
   return ok(Json::array({teach(player, id, pill->exp * count)}));

@@ -7,7 +7,7 @@ Json heroRecord(const Player&, const Json& row);           // as clients know hi
 Json plainHero(const Json& row);                           // the same of somebody who has nothing on
 void keepHero(Player&, const Json& row);                   // as he has become
 Json newHero(Player&, int64_t id, int64_t level = 1);      // joins him; nothing when he is there already
-void fillWhoComesHome(Player&, const std::vector<int64_t>& ids);         // from the city, where the lord has ordered it
+void fillWhoComesHome(Player&, const std::vector<int64_t>& ids);   // from the city, where the lord has ordered it
 void followPower(Player&);                                 // "upower" is what those on duty are worth; his client hears of a change
 void addGear(const Player&, Json& hero);                   // what he has on is worth to him, jewels too
 Json teach(Player&, int64_t hero, int64_t exp);            // he rises, up to the lord's level; the answer is the row of a reward

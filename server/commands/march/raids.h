@@ -2,5 +2,5 @@
 #include "server/fight.h"
 
 Troops garrison(const Player&);                            // who defends his castle: the guards of the wall, and his heroes at home
-void keepAttacks(Player&, const char* source, const Json& attacks);        // all that come now. source: "group", "act139" or "act179"
+void keepAttacks(Player&, const char* source, const Json& attacks);   // all that come now. source: "group", "act139" or "act179"
 void tellAttacks(Player&);

@@ -156,7 +156,7 @@ Json cardOf(const Player& player, int64_t state, const Json& record) {
 }
 
 Json states(Player& player, int64_t number) {
-  constexpr int64_t kDay = 86400, kExpOfAPoint = 5000, kTownsShare = 3;  // made-up members gain points each day
+  constexpr int64_t kDay = 86400, kExpOfAPoint = 5000, kTownsShare = 3;   // made-up members gain points each day
   const int64_t days = (player.now() - seasonOf(player)["start_ts"].whole()) / kDay;
   Json all = Json::array();
   for (const Json& record : player.everybody->world["states"]) {

@@ -25,7 +25,7 @@ constexpr Waves kWaves[] = {
     {Unrest::Bandits, 2, "act139", 300, [](Player& player) { player.world.set("banditPoints", player.world["banditPoints"].whole() + kPoints); }},
     {Unrest::Tyrant, TyrantStep::Master, "act179", kTyrantsPause, [](Player& player) { score(player, Unrest::Tyrant, kPoints); }}};
 
-bool areComing(const Player& player, const Waves& waves) {  // not before it has begun anew, for who comes back after days
+bool areComing(const Player& player, const Waves& waves) { // not before it has begun anew, for who comes back after days
   const Unrest now = unrestNow(player, waves.of);
   return now.step() == waves.step && now.start() <= player.now();
 }
