@@ -32,7 +32,7 @@ struct Player {
   Json sample;
 };
 
-// What a command answers. Each feature brings its own, in server/commands/<feature>.cpp:
+// What a command answers. Each feature brings its own, in server/commands/<feature>/:
 //   const Command count{"getItemCount", [](Player& player, const Json& arguments) { return ok(player.world["items"][arguments.el(1).text()]); }};
 // A reply that is always the same needs no code: it stands under the name of the command in server/world/<feature>.json, see samples.h.
 struct Command {

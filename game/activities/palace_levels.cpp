@@ -192,7 +192,7 @@ class PalaceLevels : public ActivityPage {
     if (isBuilding) {
       card["img_building"].picture(fmt::format("ui/city/img_city_{}.png", icon[1]));
     } else {
-      const Icon picture = iconOf(icon[0], Json(icon[1]).as<int>());
+      const Icon picture = iconOf(icon[0], asInt(icon[1]));
       card["icon"].picture(picture.picture);
       card["qua"].picture(getItemBgByQua(picture.quality));
     }

@@ -4,6 +4,7 @@
 
 #include "game/bars/main_btn_bar.h"
 #include "game/core/amount.h"
+#include "game/core/rows.h"
 #include "game/core/session.h"
 #include "game/items/item_lock.h"
 #include "game/net/pushes.h"
@@ -30,7 +31,7 @@ int unreadMails() {
   int64_t all = 0;
   const Json counts = Uinfo::getInfoFromLocal(InfoType::MAIL).el(3);
   for (const Json& count : counts) all = plus(all, count.whole());
-  return Json(all).as<int>();
+  return asInt(all);
 }
 
 int finishedTasks() {

@@ -47,7 +47,7 @@ struct Tech {
 };
 Tech techOf(const Json& row) {                             // "1|type|level"
   const auto set = numbers<3>(row["button_param_set"].text(), '|');
-  return {Json(set[1]).as<int>(), Json(set[2]).as<int>()};
+  return {asInt(set[1]), asInt(set[2])};
 }
 Found lacksTech(const Json& row, int64_t) {
   const auto [type, level] = techOf(row);

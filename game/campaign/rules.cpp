@@ -24,7 +24,7 @@ int64_t Mission::stamina() const {
 
 std::vector<int> Mission::monsters() const {
   std::vector<int> all;
-  for (const int64_t id : numbers(row["monst"].text())) all.push_back(Json(id).as<int>());
+  for (const int64_t id : numbers(row["monst"].text())) all.push_back(asInt(id));
   return all;
 }
 
@@ -64,7 +64,7 @@ struct Offered {
 };
 Offered read(const Json& text) {
   const std::vector<int64_t> pair = numbers(text.text(), '|');
-  return pair.size() < 2 ? Offered{} : Offered{Json(pair[0]).as<int>(), pair[1] == 1};
+  return pair.size() < 2 ? Offered{} : Offered{asInt(pair[0]), pair[1] == 1};
 }
 
 }  // namespace

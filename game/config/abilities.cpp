@@ -156,7 +156,7 @@ ConfigData::TreasureProps ConfigData::getSeasonTreasurePropStr(const Json& treas
   for (const char* field : {"e_extra_ability", "e_secret_ability"}) {
     for (const std::string& entry : fields(treasure[field].text(), ',')) {
       const auto [skill, level] = numbers<2>(entry, '|');
-      props.skills.push_back({Json(skill).as<int>(), Json(level).as<int>()});
+      props.skills.push_back({asInt(skill), asInt(level)});
     }
   }
   return props;

@@ -42,7 +42,7 @@ std::vector<Goods> readGoods(const Json& rows) {
   std::vector<Goods> all;
   for (const Json& row : rows) {
     const auto [id, count, price, bought, fullPrice] = numbers<5>(row["avalue"].text(), '|');
-    const Item item{Json(id).as<int>(), count};
+    const Item item{asInt(id), count};
     if (ConfigData::find("item", item.id)) all.push_back({row["atype"].whole(), item, price, fullPrice, bought == 1});
   }
   return all;

@@ -9,10 +9,9 @@
 VisitBoard::VisitBoard(int kind) {
   const Json row = ConfigData::row("hero_chest", kind);
   for (const std::string& entry : fields(row["show_item"].text(), ';'))
-    if (const std::vector<int64_t> cell = numbers(entry, '|'); cell.size() >= 4)
-      items_[Json(cell[0]).as<int>()] = {{Json(cell[1]).as<int>(), cell[2]}, Json(cell[3]).as<int>()};
+    if (const std::vector<int64_t> cell = numbers(entry, '|'); cell.size() >= 4) items_[asInt(cell[0])] = {{asInt(cell[1]), cell[2]}, asInt(cell[3])};
   for (const std::string& entry : fields(row["show_hero"].text(), ';'))
-    if (const std::vector<int64_t> cell = numbers(entry, '|'); cell.size() >= 2) heroes_[Json(cell[0]).as<int>()] = Json(cell[1]).as<int>();
+    if (const std::vector<int64_t> cell = numbers(entry, '|'); cell.size() >= 2) heroes_[asInt(cell[0])] = asInt(cell[1]);
   first = row["fix_base"].whole();
   step = row["fix_inc"].whole();
 }

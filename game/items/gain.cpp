@@ -103,14 +103,14 @@ void refetchSons(int father) {
 }
 
 void addHero(const Item& item) {
-  const int hero = Json(item.row()).as<int>();
+  const int hero = asInt(item.row());
   item.record ? HeroOperate::addNewHero(item.record) : HeroOperate::refreshOneHeroFromServer(hero);
   refetchSons(ConfigData::getFatherHidBySon(hero));
 }
 
 void addLady(const Item& item) {
   item.record ? FemaleHeroOperate::updateFemaleHeroInfo(item.record) : refetch(session(), {FEMALE_HERO});
-  refetchSons(ConfigData::getFatherHidByDaughter(Json(item.row()).as<int>()));
+  refetchSons(ConfigData::getFatherHidByDaughter(asInt(item.row())));
   EventCenter::dispatchEvent(EventName::FEMALE_GET_OPEN_SHOP_NUM_UPDATE, Json::map({{"female_new_info", kept(FEMALE_HERO)}}));
   EventCenter::dispatchEvent(EventName::GET_FEMALE_HERO_PIECE);
 }
@@ -193,8 +193,7 @@ void showNews(const Items& items) {
 std::vector<std::pair<int, bool>> ladiesIn(const Items& items) {
   std::vector<std::pair<int, bool>> all;
   for (const Item& item : items)
-    if (const int lady = item.id == LADY_CARD ? Json(item.row()).as<int>() : 0)
-      all.emplace_back(lady, !FemaleHeroOperate::getFemaleHeroInfoById(lady));
+    if (const int lady = item.id == LADY_CARD ? asInt(item.row()) : 0) all.emplace_back(lady, !FemaleHeroOperate::getFemaleHeroInfoById(lady));
   return all;
 }
 
@@ -285,7 +284,7 @@ void addItems(const Items& items, Show how) {
   for (const Item& item : items) {
     if (refetches.notePiece(item) || dealCommonItem(item, 1) || refetches.note(item.id)) continue;
     if (item.id == HERO_SKIN) {
-      if (HeroOperate::addSkin(Json(item.count).as<int>())) refetches.note(LORD_EXP);
+      if (HeroOperate::addSkin(asInt(item.count))) refetches.note(LORD_EXP);
     } else {
       add(item);
     }

@@ -91,7 +91,7 @@ std::vector<GearSkill> Gear::skills() const {
   std::vector<GearSkill> all;
   for (const std::string& place : fields(row["wash_info"].text(), ',')) {
     const auto [skill, level] = numbers<2>(place, '|');
-    all.push_back({Json(skill).as<int>(), Json(level).as<int>(), level >= row["e_max_star_level"].whole()});
+    all.push_back({asInt(skill), asInt(level), level >= row["e_max_star_level"].whole()});
   }
   all.resize(kPlaces);
   return all;

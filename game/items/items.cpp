@@ -20,7 +20,7 @@ struct Kind {
   const char *field, *table, *name, *quality, *text;
   std::string (*picture)(const Json& row, int64_t number);
 };
-template <std::string (*path)(int)> std::string byNumber(const Json&, int64_t number) { return path(Json(number).as<int>()); }
+template <std::string (*path)(int)> std::string byNumber(const Json&, int64_t number) { return path(asInt(number)); }
 std::string byIndex(const Json& row, int64_t) { return getHeroHeadPath(row["index"].text()); }
 constexpr Kind kKinds[] = {
     {EQUIPMENT, "e_id", "equip", "e_name", "e_qua", "desc", byNumber<getEquipImgByIndex>},
@@ -89,7 +89,7 @@ Items getRewardTable(const Json& rewards) {
   Items items;
   for (const std::string& entry : fields(rewards.text(), ',')) {
     const auto [item, count] = numbers<2>(entry, '|');
-    const int id = Json(item).as<int>();
+    const int id = asInt(item);
     if (known(id, count)) items.push_back({id, count});
   }
   if (rewards["itemid"]) return {itemOf(rewards)};
@@ -118,7 +118,7 @@ ItemView getItemInfo(const Item& item) {
   }
   const Json row = ConfigData::row("item", item.id);
   ItemView view{row["name"].text(), getItemPath(item.id), row["desc"].text(), item.isRow() ? 1 : item.count, row["qua"].as<int>(), row};
-  if (item.id == PORTRAIT) view.picture = getUserHeadPath(Json(number).as<int>());
+  if (item.id == PORTRAIT) view.picture = getUserHeadPath(asInt(number));
   if (item.id == HERO_EXP && item.record["exp"]) view.count = item.record["exp"].whole();
   if (item.id == CITY_SKIN) {
     const Json skin = ConfigData::row("city_skin", number);

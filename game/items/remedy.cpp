@@ -80,7 +80,7 @@ void remedyPrestige() {
 Source readSource(const Json& screen, const Json& way) {
   const auto [place, building] = numbers<2>(screen.text(), '|');
   const Json reason = way.size() > 0 ? way.el(1) : way;
-  return {.screen = Json(place).as<int>(), .building = Json(building).as<int>(), .way = reason.as<int>(), .more = way.el(2).text()};
+  return {.screen = asInt(place), .building = asInt(building), .way = reason.as<int>(), .more = way.el(2).text()};
 }
 
 void openCharge(int64_t page) { openDialog("VIP", 0, "Charge", Json(), page); }

@@ -34,7 +34,7 @@ std::string heroWithDuty(int id) {
 std::string washed(const std::vector<int64_t>& ids) {      // a piece, and who wears it
   const std::string piece = nameOf("equip", ids[0], "e_name");
   if (ids.size() < 2) return piece;
-  const std::string hero = heroWithDuty(Json(ids[1]).as<int>());
+  const std::string hero = heroWithDuty(asInt(ids[1]));
   return piece + "--" + (hero.empty() ? "背包装备" : hero);
 }
 
@@ -51,7 +51,7 @@ std::string details(int way, const std::string& more) {
     case WAY_TYPE::SEND_GIFT_TO_GOLD_HERO:
     case WAY_TYPE::BUY_HERO_IN_PVE: return nameOf("hero", id, "h_name");
     case WAY_TYPE::START_PRODUCE: return id > 0 && id < std::ssize(kMaterials) ? kMaterials[id] : "";
-    case WAY_TYPE::ADD_SOLDIER: return heroWithDuty(Json(id).as<int>());
+    case WAY_TYPE::ADD_SOLDIER: return heroWithDuty(asInt(id));
     case WAY_TYPE::STATE_WEAPON_UPDATE: return nameOf("weapon", id, "w_name");
     case WAY_TYPE::BUY_VIP_SHOP_ITEM: return "VIP" + more + "禮包";
     case WAY_TYPE::BUY_VIP_SHOP_OTHER_ITEM: return ids.size() > 1 ? nameOf("gift_shop", id, "desc", ids[1]) : "";

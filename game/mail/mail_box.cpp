@@ -37,7 +37,7 @@ std::string markOf(const Mail& mail) {
   constexpr int64_t kResources = 4;
   for (const std::string& entry : fields(mail.row["show_item"].text(), ','))
     if (const std::vector<int64_t> item = numbers(entry, '|'); item.size() > 1 && item[0] > kResources && item[1] == ownUid())
-      return getItemPath(Json(item[0]).as<int>());
+      return getItemPath(asInt(item[0]));
   return mail.hasGift() ? "ui/icon/icon_94.png" : "";
 }
 

@@ -57,5 +57,5 @@ bool Uinfo::checkBossUnrestInfo(bool openShop) {
   const int step = getBossUnrestStep();
   return step == kGathering || step == kFighting || (openShop && step == kOnlyShop);
 }
-int Uinfo::getBossUnrestStep() { return Json(bossUnrest()[0]).as<int>(); }
+int Uinfo::getBossUnrestStep() { return asInt(bossUnrest()[0]); }
 int64_t Uinfo::getBossUnrestStepTime() { return bossUnrest()[1]; }

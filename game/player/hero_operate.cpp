@@ -65,7 +65,7 @@ std::vector<int> HeroOperate::ids(Duty duty) {
   std::vector<int> all;
   if (isArena(duty)) {
     for (const int64_t id : numbers(kept(InfoType::BATTLE_ARENA_HERO)[fieldOf(duty)].text()))
-      if (const Hero hero = getHeroByHid(Json(id).as<int>())) all.push_back(hero.id());
+      if (const Hero hero = getHeroByHid(asInt(id))) all.push_back(hero.id());
   } else {
     for (const Json& row : kept(listOf(duty))) all.push_back(Hero{row}.id());
   }

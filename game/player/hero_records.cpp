@@ -98,7 +98,7 @@ const Getters entry{
 const Loads listening{Loads::START, [] {
                         my->session.on(EventName::WORLD_TIME_CLICK, [](const Json&) { my->refill.due(kept(DEFEND_INFO)["ts"].whole()); });
                         my->session.on(EventName::EXP_EVERYDAY, [](const Json& heroes) {
-                          for (const int64_t hero : numbers(heroes.text())) HeroOperate::refreshOneHeroFromServer(Json(hero).as<int>());
+                          for (const int64_t hero : numbers(heroes.text())) HeroOperate::refreshOneHeroFromServer(asInt(hero));
                         });
                       }};
 

@@ -23,7 +23,7 @@ Request askFields(const Json& of) {                        // one position, some
 }
 void setFields(const Reply& reply, const Json& of) {
   if (of.kind() == Json::Kind::Text)
-    for (const int64_t type : numbers(of.text())) PropertyInfo::setResBuildingInfoByType(Json(type).as<int>(), reply.el(2));
+    for (const int64_t type : numbers(of.text())) PropertyInfo::setResBuildingInfoByType(asInt(type), reply.el(2));
   else if (of)
     PropertyInfo::setResBuildingInfoByInfo(reply.el(2));
   else
@@ -84,7 +84,7 @@ void PropertyInfo::addResInfoByType(int type, int64_t num) {
 int PropertyInfo::findLackResItemId(std::string_view cost) {
   for (const std::string& each : ::fields(cost, ',')) {
     const auto [item, count] = numbers<2>(each, '|');
-    const int type = Json(item).as<int>();
+    const int type = asInt(item);
     if (isResource(type) && getResInfoByType(type) < count) return type;
   }
   return 0;

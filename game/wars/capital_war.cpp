@@ -49,8 +49,8 @@ void takeBases(const Json& all) {
 
 void hearBases(const std::string& pushed) {                // base|state|heroes|defenders|heroes|attackers,...
   for (const std::string& text : fields(pushed, ','))
-    if (const std::vector<int64_t> row = numbers(text, '|'); row.size() == 6 && my->bases.contains(Json(row[0]).as<int>()))
-      takeBase({Json(row[0]).as<int>(), Json(row[1]).as<int>(), row[3], row[5]});
+    if (const std::vector<int64_t> row = numbers(text, '|'); row.size() == 6 && my->bases.contains(asInt(row[0])))
+      takeBase({asInt(row[0]), asInt(row[1]), row[3], row[5]});
 }
 
 // What this form doesn't tell stays known.
