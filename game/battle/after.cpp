@@ -102,7 +102,8 @@ class BattleAfter : public Dialog {
     if (!how["fought"].flag()) return;
     how.remove("fought");
     addItems(how["plans"].flag() ? planFights(log.record).sum : getRewardTable(log.record["rob_info"]), Show::None);
-    refetch(session(), {InfoType::RESOURCE});              // the server may have told them during the fight, with the gain in them
+    // The server may have told the stores during the fight, with the gain in them; and a new level makes a hero stronger.
+    refetch(session(), {InfoType::RESOURCE, InfoType::PVE_HERO, InfoType::DOWN_HERO, InfoType::HERO});
   }
 
   void refresh() override {
@@ -202,7 +203,6 @@ class BattleAfter : public Dialog {
   }
   void toCampaign(const Json& sweep) {
     close();
-    refetch(session(), {InfoType::PVE_HERO, InfoType::DOWN_HERO, InfoType::HERO});
     openDialog("MapPve", sweep);
   }
 
