@@ -36,8 +36,7 @@ class DrillGround : public Dialog {
     ui["lbl_hero_tip"].text(tr("品质越高的武将获得的提升越多"));
   }
   void fetch() {
-    const auto keep = [](const Reply& reply) { getterOf(InfoType::DRILLGROUND_HERO)->take(reply, {}); };   // others mark these heroes
-    ask(shown, Request("getMilitaryGroundInfo").store(keep), [this](const Reply& reply) {
+    ask(shown, openly(InfoType::DRILLGROUND_HERO).wait(Wait::Block), [this](const Reply& reply) {
       seats.clear();
       for (const Json& seat : reply.el(2)["data"]) seats.push_back({seat});
       if (std::ssize(seats) < ConfigData::getDrillGroundItemCnt()) seats.push_back({reply.el(2)["next"], false});

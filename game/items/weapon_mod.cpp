@@ -9,6 +9,7 @@
 #include "game/core/session.h"
 #include "game/items/artifacts.h"
 #include "game/items/spend.h"
+#include "game/player/getters.h"
 #include "game/player/kept.h"
 #include "game/player/player_events.h"
 #include "game/player/refetch.h"
@@ -68,8 +69,7 @@ class Artifacts : public Dialog {
 
   void fetch(Fn then = {}) {
     asked = getSvcTime();
-    const auto keep = [](const Reply& reply) { changing(InfoType::WEAPON) = reply.el(2); };
-    ask(shown, Request("getWeaponInfo").store(keep), [this, then = std::move(then)](const Reply& reply) {
+    ask(shown, openly(InfoType::WEAPON).wait(Wait::Block), [this, then = std::move(then)](const Reply& reply) {
       drawBonus(reply.el(3)["act2buff"]);
       if (then) then();
     });
