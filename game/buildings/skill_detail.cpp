@@ -25,11 +25,7 @@ class SkillDetail : public Dialog {
     ui["lbl_prop"].text(ofTreasure ? ConfigData::getSeasonTreasureWashPropStr(type, level) : ConfigData::getWashPropStr(type, level));
     ui["star"].picture(isFull ? "ui_hp/icon/icon_0127.png" : "ui_hp/icon/icon_0126.png");
     ui["lbl_lv"].text(tr(isFull ? "Lv.{1}(满)" : "Lv.{1}", {level}));
-    if (const Widget place = given.widget(1)) {
-      const Size size = place.size();
-      const Point top = place.node()->toWorld({size.width / 2, size.height});
-      standAt(ui, {top.x, top.y + ui.size().height / 2});
-    }
+    standOver(ui, given.widget(1));
     Actions::show(ui);
   }
 };

@@ -83,12 +83,6 @@ class JewelView : public Dialog {
     const float width = ui["pnl_property"].size().width;
     write(ui["pnl_property"].size({width, textSize(text, width).height}), text, {.shrink = false});
   }
-  void standOver(const Widget& cell) const {               // without one in the middle
-    if (!cell) return;
-    const Size size = cell.size();
-    const Point top = cell.node()->toWorld({size.width / 2, size.height});
-    standAt(ui, {top.x, top.y + ui.size().height / 2});
-  }
   void offerNothing() const {
     for (const char* part : {"btn_down", "btn_up", "btn_lock", "btn_unLock", "btn_strong", "btn_share", "img_equiped"}) ui[part].hide();
   }
@@ -135,7 +129,7 @@ class StarTip : public JewelView {
     ui["btn_lock"].show(tip.locks && jewel.locked());
     ui["btn_unLock"].show(tip.locks && !jewel.locked());
     draw(jewel, jewel.title(), textOf(jewel, tip.works));
-    tip.at ? standAt(ui, *tip.at) : standOver(tip.over);
+    tip.at ? standAt(ui, *tip.at) : standOver(ui, tip.over);
   }
   void closed() override { TipManager.closeDialogByName("HeroStarCompareTip"); }
 
@@ -177,7 +171,7 @@ class KindTip : public JewelView {
     const Json kind = given.el(1), name = kind["suitName"];
     offerNothing();
     draw({kind}, name ? name.text() : Jewel{kind}.name(), text.of(kind));
-    standOver(given.widget(2));
+    standOver(ui, given.widget(2));
   }
   const KindText& text;
 };

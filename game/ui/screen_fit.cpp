@@ -72,3 +72,10 @@ void standAt(const Widget& tip, Point middle) {
   const auto inside = [](float at, float length, float room) { return std::clamp(at, length / 2, std::max(length / 2, room - length / 2)); };
   tip.place({inside(middle.x, own.width, scene.width), inside(middle.y, own.height, scene.height)});
 }
+
+void standOver(const Widget& tip, const Widget& part) {
+  if (!part) return;
+  const Size size = part.size();
+  const Point top = part.node()->toWorld({size.width / 2, size.height});
+  standAt(tip, {top.x, top.y + tip.size().height / 2});
+}

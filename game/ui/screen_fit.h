@@ -8,6 +8,7 @@ float windowDrop();                                        // 0 down to -25, on 
 void expandUIBackground(Widget root);                      // as large as the scene
 void itemAdaptPhoneSize(const std::vector<Widget>&);       // taller by the extra height
 void standAt(const Widget& tip, Point middle);             // there, or as near as it is wholly on the screen
+void standOver(const Widget& tip, const Widget& part);     // without one it stays where it is
 
 // Clears the scene for the login. Where the frame is wider or much taller than the canvas, a picture covers what lies beyond the scene;
 // the tall one shows only from the entry into the game on.
