@@ -1,6 +1,7 @@
 // Ancient treasures: how many he has found, the celebrations of his state, the ranking of those who were first, and what their places bring.
 #include "game/activities/page.h"
 #include "game/activities/slide.h"
+#include "game/core/amount.h"
 #include "game/draws/lights.h"
 #include "game/items/gain.h"
 #include "game/player/ranking.h"
@@ -109,7 +110,7 @@ class TreasureHunt : public ActivityPage {
           hunt.found() < kWhole ? runs("已探访到的古代珍宝（|{1}|/{2}）", {Ink::CUSTOM, Ink::GREEN, Ink::CUSTOM}, {hunt.found(), kWhole})
                                 : runs("已经寻访到30枚古代珍宝", {Ink::CUSTOM}),
           kCentred);
-    ui["pb_treasure"].percent(100 * static_cast<double>(hunt.found()) / kWhole);
+    ui["pb_treasure"].percent(percentOf(hunt.found(), kWhole));
   }
 
   void drawBoard() const {

@@ -65,7 +65,7 @@ void order(const char* command, const Json& what, Fn then = {}) {
 }
 
 // The knob keeps off the ends of its groove.
-double percentOf(int level) {
+double percentAt(int level) {
   constexpr double kFirst = 9, kAll = 82;
   return highest() > 1 ? kFirst + kAll * (level - 1) / (highest() - 1) : 100;
 }
@@ -109,7 +109,7 @@ class AutoBattleWild : public Dialog {
     for (int troop = 1; troop <= kTroops; ++troop) {
       const int64_t count = my->hunt[kCounts[troop - 1]].whole();
       panelOf(troop)["TxtSoldierProNum"].text(fmt::format("{}/{}", count, kMost));
-      panelOf(troop)["ProgressBar"].percent(100 * static_cast<double>(count) / kMost);
+      panelOf(troop)["ProgressBar"].percent(percentOf(count, kMost));
     }
     ui["BtnClaim"].text(isOn() ? tr("停止剿寇") : hasLoot() ? tr("收取物资") : tr("开始剿寇"));
     ui["TxtBattleDesc"].text(isOn() ? tr("攻击流寇") : tr("开启自动剿寇，可以获得物资"));
@@ -120,7 +120,7 @@ class AutoBattleWild : public Dialog {
 
   void drawLevel() const {
     ui["TxtLv"].text(tr("LV.{1}/{2}", {my->level, highest()}));
-    ui["slider"].percent(percentOf(my->level));
+    ui["slider"].percent(percentAt(my->level));
     drawLand(ui["place"], {Json::map({{"land_type", LandType::BANDITS}, {"land_lv", my->level}})});
   }
 

@@ -43,7 +43,7 @@ int64_t gain(const Gear& gear, const Value& value) {
   for (const GearSkill& skill : gear.skills())
     if (skill.type) sum += ConfigData::find(gear.treasure() ? "talisman_wash" : "wash", skill.type, skill.level)[value.wash].whole();
   const auto ability = [&gear](const char* field) {
-    return ConfigData::find("season_talisman_ability", numbers(gear.row[field].text() + "|", '|')[0]);
+    return ConfigData::find("season_talisman_ability", numbers<1>(gear.row[field].text(), '|')[0]);
   };
   for (const Json& each : {ability("e_main_ability"), ability("e_season_ability"), gear.recast() > 0 ? recastOf(gear) : Json()}) {
     int64_t type = each["ability_type"].whole();
