@@ -1,10 +1,12 @@
 // What the local game keeps of its players between runs.
 #include "engine/time.h"
 #include "game/core/rows.h"
+#include "game/world/land.h"
 #include "server/accounts.h"
 #include "server/clock.h"
 #include "server/commands/city/fields.h"
 #include "server/commands/heroes/heroes.h"
+#include "server/commands/world/lands.h"
 #include "server/samples.h"
 #include "tests/stage.h"
 
@@ -98,6 +100,21 @@ TEST_F(KeepingTest, AbsurdNumbersAreHeldInBounds) {
   const std::shared_ptr<Player> lord = enter("rich", "");
   EXPECT_GT(fields(*lord).el(1)["r_story"].whole(), 0);
   EXPECT_GT(heroRecord(*lord, lord->world["heroes"].el(1))["h_blood_max"].whole(), 0);
+}
+
+TEST_F(KeepingTest, TownsKnowTheLordsOfOlderGames) {
+  const std::shared_ptr<Player> player = enter("rich", "");
+  const Json places = Realm{*player}.places();
+  for (const auto& [type, name] : {std::pair{LandType::TOWN, "听雨"}, {LandType::FAMOUS, ""}}) {
+    const auto isNew = [&](const Json& place) { return Land{place}.type() == type && !keptTowns(*player)[place["castle_id"].text()]; };
+    const auto place = std::ranges::find_if(places, isNew);
+    ASSERT_NE(place, places.end());
+    const Spot spot = Land{*place}.spot();
+    keepTown(*player, spot, Json::map({{"cqr_uid", 2003}, {"castle_name", "听雨"}}));
+    const Json town = Realm{*player}.at(spot);
+    EXPECT_EQ(town["lord"], Json("听雨"));
+    EXPECT_EQ(town["castle_name"], Json(name));
+  }
 }
 
 TEST(Changes, LieOverWhatIsNewInTheSample) {

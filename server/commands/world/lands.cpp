@@ -83,6 +83,14 @@ void appointLord(Json& land, const Json& people) {         // somebody of its st
   land.set("lord", who["uname"]);
 }
 
+// What has become of it. A town is called after its lord; famous cities have a name of their own, which may be changed.
+void changeTown(Json& land, const Json& kept) {
+  const bool isNamed = static_cast<bool>(kept["castle_name2"]), isTown = land["land_type"].whole() == LandType::TOWN;
+  if (!isNamed && kept["castle_name"]) land.set("lord", kept["castle_name"]);  // as older games have kept him
+  change(land, kept);
+  if (isTown || !isNamed) land.set("castle_name", isTown ? land["lord"].text() : "");
+}
+
 bool isSeasons(const Player& player, Spot site) {          // the centre has cities of another kind then, the same for all who play it
   return isInSeason(player) && site.area() == 12;
 }
@@ -221,8 +229,7 @@ Realm::Realm(Player& whose) : player(whose), isImperial(isInSeason(player)) {
     const bool isOfSeason = isSeasons(player, siteOf(row));
     Json land = isOfSeason ? imperial(player, town(row)) : town(row);
     appointLord(land, people(player));
-    change(land, towns[land["castle_id"].text()]);
-    if (land["land_type"].whole() == LandType::TOWN) land.set("castle_name", land["lord"].text());     // famous cities have a name of their own
+    changeTown(land, towns[land["castle_id"].text()]);
     if (siteOf(row) == Spot::capital()) land.set("state", holder), land.set("cqr_uid", holder);
     if (isOfSeason) land.set("state_owner", land["state"]);
     settle(land);
