@@ -60,10 +60,10 @@ constexpr Thing kThings[] = {
     {"shareSeasonTalisman", LinkType::TREASURE, "我分享了宝物",
      [](Player& player, int64_t id) { return piece(player, TREASURE, "ue_id", id, "e_id", "e_id", "seasonTailsman"); }},
 };
-constexpr Thing kReports[] = {{"shareBattleLog", 10, "我分享了战报", report},
-                              {"shareSpyLog", 12, "我分享了侦查报告", report},
-                              {"sharePersonalArenaLog", 13, "我分享了竞技场战报", duel},
-                              {"shareResBattleLog", 14, "我分享了采集报告", gathering}};
+constexpr Thing kReports[] = {{"shareBattleLog", LinkType::BATTLE, "我分享了战报", report},
+                              {"shareSpyLog", LinkType::SCOUTING, "我分享了侦查报告", report},
+                              {"sharePersonalArenaLog", LinkType::DUEL, "我分享了竞技场战报", duel},
+                              {"shareResBattleLog", LinkType::GATHERING, "我分享了采集报告", gathering}};
 
 void post(Player& player, const Thing& thing, const Json& data) {
   say(player, Json::map({{"channel", ChannelType::COUNTRY}, {"msg", thing.words}, {"mtype", thing.link}, {"data", data}}));

@@ -80,7 +80,6 @@ Json warsAt(Player& player, const Json& castleId) {
 
 // His state reads it in the chat, and a touch leads there.
 Json callForHelp(Player& player, const Json& given) {
-  constexpr int kPlace = 20;                               // the link
   constexpr int64_t kMost = 3, kDefence = 2;
   Json wars = warsAt(player, player.data("getPlayerInfo")["castle_id"]);
   for (const Json& war : cityWars(player)) wars.add(war);
@@ -95,7 +94,7 @@ Json callForHelp(Player& player, const Json& given) {
   const char* const words = given.el(3).whole() == kDefence ? "[{},{}]遭到进攻，请求支援！{}" : "我军正在进攻[{},{}]，请求支援！{}";
   say(player, Json::map({{"channel", ChannelType::COUNTRY},
                          {"msg", fmt::format(fmt::runtime(words), place.x, place.y, given.el(2).text())},
-                         {"mtype", kPlace},
+                         {"mtype", LinkType::WAR},
                          {"data", Json::map({{"aim_pos", war["aim_pos"]}})}}));
   return ok();
 }

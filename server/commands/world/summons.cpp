@@ -24,13 +24,12 @@ Json counts(const Player& player) {
 
 // His state reads it in the chat, and a touch leads there.
 Json invite(Player& player) {
-  constexpr int kSummons = 21;                             // the link
   if (player.now() >= ownCall(player) + kHour) return refuse("召唤已结束");
   const Json castle = player.data("getPlayerInfo")["castle_id"];
   const Spot home = Spot::of(castle);
   say(player, Json::map({{"channel", ChannelType::COUNTRY},
                          {"msg", fmt::format("我在[{},{}]召集同袍，速来为邻！", home.x, home.y)},
-                         {"mtype", kSummons},
+                         {"mtype", LinkType::CALL},
                          {"data", Json::map({{"castle_id", castle}, {"lv_lower_bound", player.world[kCalls]["level"]}})}}));
   return ok();
 }
