@@ -17,6 +17,7 @@
 #include "game/start/boot.h"
 #include "game/ui/managers.h"
 #include "server/local_game.h"
+#include "server/web/back_end.h"
 #include "tools/login.h"
 
 namespace {
@@ -124,6 +125,8 @@ bool shoot(const std::string& name, const std::string& file, Size size, const st
     good = false;
   });
   LocalGame server;
+  const WebBackEnd web({.mainServer = server.address()});
+  setenv("KELVORA_MAIN_SERVER", web.address().c_str(), 1);
   Director program(size);
   program.onUpdate([&server] {
     Http::update();
