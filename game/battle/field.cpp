@@ -21,7 +21,7 @@ constexpr int kArms = 50, kEffects = 5000, kNumbers = 6000;// orders, below and 
 
 // In seconds. Apart: how much later each next team begins.
 constexpr double kMarchApart = 0.15, kMarchLoose = 0.15, kBlowApart = 0.1, kSufferApart = 0.15;
-constexpr double kBlow = 0.35, kBlowHits = 0.25, kRed = 0.2, kHurt = 0.3, kSwing = 0.45, kNumberAfter = 0.4, kCriticalAfter = 0.5, kSkillBlow = 0.75,
+constexpr double kBlow = 0.35, kBlowHits = 0.25, kHurt = 0.3, kSwing = 0.45, kNumberAfter = 0.4, kCriticalAfter = 0.5, kSkillBlow = 0.75,
                  kCheer = 1.6;
 
 struct SkillLook {
@@ -91,8 +91,9 @@ void Battlefield::command(int side, double apart, double loose, const std::funct
 
 void Battlefield::addGeneral(int side) {
   const Point at{across(side, kStart), foot + kGeneralHeight};
-  Soldier& general = armies[side].general.emplace("general", Soldier::Place{.side = side}, at, 1.0f);
-  general.figure()->add(make<BannerWord>(director.fighter(side).face.name));
+  const HeroFace& face = director.fighter(side).face;
+  Soldier& general = armies[side].general.emplace(generalKind(face.portrait), Soldier::Place{.side = side}, at, 1.0f);
+  general.figure()->add(make<BannerWord>(face.name));
   field.add(general.figure());
   general.march({{kGeneral - kStart, kRun, "run"}});
 }
@@ -106,8 +107,9 @@ void Battlefield::addColumn(int side, float x) {
   for (int row = 0; row < hero.columns[column].figures(); ++row) {
     const float y = foot + kFirstRow - kRow * static_cast<float>(row) - kTeam * static_cast<float>(row / 3);
     const Point at{across(side, x + (row % 3 == 1 ? kAhead : 0)) + loosely(6), y + loosely(6)};
-    const Soldier& soldier = army.soldiers.emplace_back(soldierKind(hero.face.troop, hero.advanced), Soldier::Place{side, row, column}, at,
-                                                        least + 0.016f * static_cast<float>(row));
+    Soldier& soldier = army.soldiers.emplace_back(soldierKind(hero.face.troop, hero.advanced), Soldier::Place{side, row, column}, at,
+                                                  least + 0.016f * static_cast<float>(row));
+    if (column % 2 == 1 && row % 3 == 1) soldier.raiseStandard();
     field.add(soldier.figure());
   }
 }
@@ -166,8 +168,6 @@ void Battlefield::strikes(int side) {
 
 void Battlefield::suffer(Soldier& soldier) {
   const int side = soldier.place().side;
-  soldier.redden(true);
-  after(side, kRed, [&soldier] { soldier.redden(false); });
   if (director.army(side)->columns[soldier.place().column] <= 0) {
     soldier.fall(director.speed());
     return litter(soldier);
@@ -285,7 +285,7 @@ void Battlefield::shoot(const Soldier& soldier) {
 // The figures of a number jump up one after the other, and fade together.
 void Battlefield::showNumber(int side, const Hit& hit) {
   const bool critical = hit.blow == Blow::Critical;
-  std::vector<std::string> signs{"M", "I", "S", "S"};
+  std::vector<std::string> signs{"miss"};
   if (hit.blow != Blow::Miss) {
     signs = {"minus"};
     for (const char digit : hit.loss > 0 ? std::to_string(hit.loss) : "") signs.emplace_back(1, digit);
@@ -308,7 +308,7 @@ void Battlefield::showNumber(int side, const Hit& hit) {
 void Battlefield::litter(const Soldier& soldier) {
   constexpr const char* kLost[] = {"arrows", "arrow", "spear", "shield", "helmet", "flag", "sabre"};
   constexpr size_t kMost = 24;
-  if (roll(1, 3) > 1) return;
+  if (roll(1, 3) == 1) return;
   const auto thing = make<Image>(fmt::format("battle/{}{}.png", kLost[roll(0, std::ssize(kLost) - 1)], soldier.place().side == 0 ? "" : "-2"));
   thing->setAnchor({0.5f, 0.5f});
   thing->setPosition(soldier.figure()->position() + Point{loosely(40), -34 + loosely(14)});

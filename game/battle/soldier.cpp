@@ -1,6 +1,8 @@
 #include "game/battle/soldier.h"
 
 #include "engine/action.h"
+#include "engine/draw/picture.h"
+#include "game/config/pictures.h"
 #include "game/core/dice.h"
 
 namespace {
@@ -19,6 +21,13 @@ float towards(int side) { return side == 0 ? 1.0f : -1.0f; }
 std::string soldierKind(int troop, int advanced) {
   const auto* const found = std::ranges::find(kAdvanced, advanced, &std::pair<int, const char*>::first);
   return found != std::end(kAdvanced) ? found->second : kPlain[std::clamp(troop, 1, 3) - 1];
+}
+
+std::string generalKind(const std::string& portrait) {
+  for (const char* const troop : {"foot", "archers", "riders"})
+    if (std::string kind = fmt::format("general-{}-{}", troop, getHeroIndex(portrait)); pictures::exists(fmt::format("battle/{}-body.png", kind)))
+      return kind;
+  return "general-riders-*";                               // some general
 }
 
 Soldier::Soldier(const std::string& kind, Place place, Point at, float scale)
@@ -64,26 +73,33 @@ void Soldier::tick(double seconds) {
   }
 }
 
-void Soldier::raiseDust() {
-  dust = Animation::of("battle_smoke");
-  dust->setAnchor({0.5f, 0});
-  dust->setPosition({figure_->size().width * 0.3f, 4});
-  dust->setOrder(-1);
-  figure_->add(dust);
-  dust->play();
+AnimationPtr Soldier::carry(const char* name, Point at) {  // behind him
+  const AnimationPtr thing = Animation::of(name);
+  thing->setAnchor({0.5f, 0});
+  thing->setPosition(at);
+  thing->setOrder(-1);
+  figure_->add(thing);
+  thing->play();
+  return thing;
 }
+
+void Soldier::raiseDust() { dust = carry("battle_smoke", {figure_->size().width * 0.3f, 4}); }
+void Soldier::raiseStandard() { standard = carry(place_.side == 0 ? "standard" : "standard-2", {figure_->size().width * 0.3f, 22}); }
 
 void Soldier::layDust(int speed) {
   if (const AnimationPtr last = std::exchange(dust, nullptr)) last->run(sequence(fadeOut(1.0 / speed), removeSelf()));
 }
 
-void Soldier::redden(bool on) { figure_->setColor(on ? Color{255, 74, 0} : kWhite); }
-
 void Soldier::fall(int speed) {
   if (std::exchange(fallen, true)) return;
+  constexpr const char* kWays[] = {"die", "die-2", "die-3"};
+  constexpr int kAskew = 20;                               // degrees
   way.clear();
+  if (!dust) raiseDust();
   layDust(speed);
-  once("die", speed);
+  once(kWays[roll(0, std::ssize(kWays) - 1)], speed);
+  figure_->setRotation(static_cast<float>(roll(-kAskew, kAskew)));
+  if (standard) standard->play("fall", Animation::Rounds::Once);
   figure_->setOrder(figure_->order() - kUpright + kLying);
   figure_->run(sequence(wait(3.0 / speed), fadeOut(0.6 / speed), removeSelf()));
 }

@@ -26,17 +26,19 @@ class Soldier {
   void once(const char* movement, int speed);
   void march(std::vector<Leg>);                            // and stands at its end
   void tick(double seconds);
+  void raiseStandard();
   void raiseDust();
   void layDust(int speed);
-  void redden(bool on);
   void fall(int speed);                                    // and lies there for a while
 
  private:
   void nextLeg();
+  AnimationPtr carry(const char* name, Point at);
 
   Place place_;
-  AnimationPtr figure_, dust;
+  AnimationPtr figure_, dust, standard;
   std::vector<Leg> way;                                    // the next one last
   bool fallen = false;
 };
 std::string soldierKind(int troop, int advanced);          // its animation
+std::string generalKind(const std::string& portrait);      // the hero as he is in his portrait; who has none is some general

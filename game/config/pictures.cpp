@@ -8,6 +8,10 @@ std::string getHeroHeadPath(std::string_view index, int size) {
   if (index.empty()) return "hero3/guotu.jpg";
   return size == 2 || size == 3 ? fmt::format("hero{}/{}.jpg", size, index) : "";
 }
+std::string getHeroIndex(std::string_view portrait) {
+  const std::string_view file = portrait.substr(portrait.rfind('/') + 1);
+  return std::string(file.substr(0, file.rfind('.')));
+}
 std::string getHeroImagePath(int hero) { return getHeroHeadPath(ConfigData::row("monst", hero)["index"].text()); }
 std::string getFemaleHeroHeadPath(int lady, int size) { return getHeroHeadPath(ConfigData::row("female_hero", lady)["fh_index"].text(), size); }
 std::string getUserHeadPath(int head) { return head + 1 == 16 ? "hero/user_16_gray.jpg" : fmt::format("hero/user_{}.jpg", head + 1); }

@@ -4,6 +4,7 @@
 
 // The names of pictures. No screen makes one up itself.
 std::string getHeroHeadPath(std::string_view index, int size = 3);   // a portrait by the index of a hero, a robe or a lady: 2 large, 3 small
+std::string getHeroIndex(std::string_view portrait);       // whose portrait that is
 std::string getHeroImagePath(int hero);                    // as he came, whatever he wears; monsters too
 std::string getFemaleHeroHeadPath(int lady, int size = 3);
 std::string getUserHeadPath(int head);                     // a player's own
