@@ -3,6 +3,7 @@
 #include "engine/ui/layout.h"
 #include "game/battle/advice.h"
 #include "game/battle/duel_report.h"
+#include "game/battle/frame.h"
 #include "game/battle/hero_gain.h"
 #include "game/battle/loot.h"
 #include "game/battle/power_advice.h"
@@ -116,6 +117,8 @@ class BattleAfter : public Dialog {
     ui["txt_battle_tip"].text(tr(view.header));
     write(ui["banner_info"], runs(view.banner, {kMuted}, {}, 24), kCentred);
     raiseBanner(view.won);
+    drawLeader(ui["leader"], log.parties[seen.attacking ? 0 : 1]);
+    ui["pnl_leader"].show(view.won && log.kind != BattleKind::PVP && !how["plans"].flag());
     showStars(view.won && log.kind != BattleKind::PVP && !how["plans"].flag() ? log.record["star"].as<int>() : 0);
     showButtons(view.won);
     if (view.won) SoundPlayer::play(SoundType::BATTLE_WIN);

@@ -39,6 +39,7 @@ class BattleBefore : public Dialog {
     for (int side = 0; side < 2; ++side) {
       const std::string number = std::to_string(side + 1);
       drawParty(ui["flag" + number], ui["playername" + number], log.parties[side]);
+      drawLeader(ui["leader" + number], log.parties[side]);
       fillList(ui["hero_list_" + number], side == 0 ? "PVE_HERO_ITEM" : "PVE_HERO_ITEM_2", log.parties[side].heroes,
                [](const Widget& cell, const Fighter& hero, int place) {
                  drawHero(cell["head"], hero.face);

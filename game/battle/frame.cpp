@@ -1,6 +1,7 @@
 #include "game/battle/frame.h"
 
 #include "engine/action.h"
+#include "game/config/pictures.h"
 #include "game/core/amount.h"
 #include "game/core/texts.h"
 #include "game/core/time_text.h"
@@ -33,6 +34,12 @@ std::array<std::optional<WaitingHero>, 3> waitingHeroes(int heroes, int now) {
     if (place >= 0 && place < count) places[place] = {hero, hero < now};
   }
   return places;
+}
+
+void drawFigure(const Widget& figure, const HeroFace& hero) { figure.picture(getHeroHeadPath(getHeroIndex(hero.portrait), 2)); }
+void drawLeader(const Widget& figure, const Party& party) {
+  figure.show(!party.heroes.empty());
+  if (!party.heroes.empty()) drawFigure(figure, party.heroes.front().face);
 }
 
 void drawParty(const Widget& flag, const Widget& name, const Party& party) {

@@ -25,4 +25,6 @@ struct WaitingHero {
 };
 std::array<std::optional<WaitingHero>, 3> waitingHeroes(int heroes, int now);
 
+void drawFigure(const Widget& figure, const HeroFace&);    // the hero down to his hips
+void drawLeader(const Widget& figure, const Party&);       // the first of its heroes
 void drawParty(const Widget& flag, const Widget& name, const Party&);   // also before the fight

@@ -1,7 +1,9 @@
 #include "game/battle/overlays.h"
 
 #include "engine/action.h"
+#include "game/battle/frame.h"
 #include "game/config/names.h"
+#include "game/config/pictures.h"
 #include "game/core/texts.h"
 #include "game/ui/colors.h"
 #include "game/ui/sound.h"
@@ -26,7 +28,8 @@ void HeroMeeting::meets() {
     const Widget card = panel[kCards[side]];
     const Fighter& hero = director.fighter(side);
     const double now = static_cast<double>(std::max<int64_t>(0, director.army(side)->soldiers));
-    drawHero(card["icon"], hero.face);
+    drawFigure(card["figure"], hero.face);
+    card["seal"].picture(getMilitaryTypeByMilitaryVal(hero.face.troop));
     card["lbl_lv_name"].text(tr("Lv.{1} {2}", {hero.face.level, quoted(hero.face.name)}));
     card["pb_soldier"].percent(hero.soldiers > 0 ? 100 * now / static_cast<double>(hero.soldiers) : 100);
     const NodePtr node = card.node();
