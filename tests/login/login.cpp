@@ -73,7 +73,7 @@ TEST_F(LoginTest, ANewPlayerMakesHisRoleOnTheServerOfHisState) {
   login("newcomer");
   until([this] { return isShow("NewAccount"); });
   const NodePtr map = part("area3").node();
-  running.touches.press(1, map->toWorld({480, 160}));       // only the painted part counts
+  running.touches.press(1, map->toWorld({113, 160}));       // only the painted part counts
   running.touches.lift(1);
   pass(0.1);
   EXPECT_TRUE(part("img_color3") && !part("img_color1"));
