@@ -19,7 +19,7 @@ void SitePage::show(const SitePlan& plan, Color unmet) {
   constexpr int kGains = 3;
   const bool isField = plan.building <= BuildingType::FIELD_METAL;
   ui["img_bg"].picture(isField ? "scene/site-field.png" : "scene/site-yard.png");
-  ui["img_building"].picture(getSitePath(plan.building));
+  ui["img_building"].picture(getSitePath(plan.building, plan.level));
   ui["lbl_now"].text(plan.now);
   ui["lbl_next"].text(plan.next);
   std::vector<std::string> gains = plan.gains;

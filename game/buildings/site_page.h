@@ -4,7 +4,7 @@
 
 // What a place of the town is and can become, as its page says it.
 struct SitePlan {
-  int building = 0;                                        // whose picture stands there
+  int building = 0, level = 0;                             // whose picture stands there, and how far it will be
   std::string now{}, next{};
   std::vector<std::string> gains{};                        // up to three; empty ones are left out
   std::vector<Condition> conditions{};

@@ -99,6 +99,7 @@ class Upgrade : public SitePage {
     const Step step = stepFrom(site.level, site.kind);
     ui["lbl_conditions"].text(ResourceField::getLVConditionName(step.level, step.building));
     show({.building = step.building,
+          .level = step.next,
           .now = ResourceField::getLVTitleName(step.level, step.building) + " " + ConfigData::getBuildingName(step.building),
           .next = ResourceField::getNextLVDesc(ResourceField::getPreLevel(step.next, step.building), step.building),
           .gains = {buildingGain(step.building), levelGain(step)},

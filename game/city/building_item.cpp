@@ -7,10 +7,12 @@
 #include "game/config/ids.h"
 #include "game/config/level_stages.h"
 #include "game/config/lookups.h"
+#include "game/config/pictures.h"
 #include "game/core/server_time.h"
 #include "game/core/session.h"
 #include "game/player/building.h"
 #include "game/player/gate.h"
+#include "game/player/uinfo.h"
 #include "game/player/uinfo_interface.h"
 #include "game/ui/actions.h"
 #include "game/ui/effects.h"
@@ -40,9 +42,7 @@ Widget pictureOn(const Widget& map, int type) {
   if (known == std::end(kPlaces)) throw std::logic_error(fmt::format("can't get the position of building: {}", type));
   const Point place = known->place;
   const Widget item = putOnMap(map["building"], "BuildingItem", type, place, static_cast<int>(-place.y));   // the nearer ones hide those behind
-  const Json look = ConfigData::getDrawInfo(type);
-  item["img_building"].picture(look["desc2"].text());
-  if (const std::string life = look["desc4"].text(); !life.empty()) keepPlaying(item["img_building"], life, true);
+  item["img_building"].picture(ConfigData::getDrawInfo(type)["desc2"].text());
   return item;
 }
 Widget putBelow(const Widget& item, const Widget& layer, const char* layout, int type, float distance) {
@@ -51,6 +51,11 @@ Widget putBelow(const Widget& item, const Widget& layer, const char* layout, int
 }
 
 }  // namespace
+
+int levelSeen(int type, int level) {
+  const bool own = isOneOf(type, {PALACE, LIBRARY, WAREHOUSE, BARRACKS_FOOT, BARRACKS_ARCHER, BARRACKS_CAVALRY});
+  return own ? level : Uinfo::getBuildingLvByType(PALACE);
+}
 
 BuildingItem::BuildingItem(int type, const Widget& map)
     : type_(type), item_(pictureOn(map, type)), plate(putBelow(item_, map["name"], type == WALL ? "BuildingName_wall" : "BuildingName", type, 6)),
@@ -76,7 +81,7 @@ void BuildingItem::show(const Json& row) {
 void BuildingItem::look() {
   state_ = level_ > 0 ? BuildingState::NORMAL : BuildingState::UNLOCK;
   item_["img_building"].show(level_ > 0 || type_ == WALL);
-  if (type_ == WALL) drawWall();
+  type_ == WALL ? drawWall() : drawBuilding();
   keepPlaying(item_["plot"], type_ == WALL ? "New_building2" : "New_building", level_ == 0);
   keepPlaying(item_["site"], "building_levelup", false);
   keepPlaying(item_["mood"], "sleep", level_ > 0 && sleeps(type_));
@@ -207,6 +212,14 @@ void BuildingItem::drawWall() {
   const Widget image = item_["img_building"];
   image.picture(level_ == 0 ? "city/14-site.png" : isBroken ? "city/14-broken.png" : "city/14.png");
   keepPlaying(image, isBroken ? "burning" : "building_14", level_ > 0);
+}
+
+void BuildingItem::drawBuilding() {
+  const int level = levelSeen(type_, level_);
+  const Widget image = item_["img_building"];
+  image.picture(getBuildingPath(type_, level));
+  const std::string life = ConfigData::getDrawInfo(type_)["desc4"].text();
+  if (!life.empty()) keepPlaying(image, fmt::format("{}{}", life, getAge(level)), true);
 }
 
 void BuildingItem::canUp(bool can) { hover(plate["Image_lvup"], can && state_ != BuildingState::UNDER_BUILT); }

@@ -2,6 +2,8 @@
 #include "game/city/plot_parts.h"
 #include "game/ui/widget.h"
 
+int levelSeen(int type, int level);                        // those with few levels or none look as the palace does
+
 // A building on the map of the city: its picture, its plate with name and level, and the panel that tells how long its work still takes.
 class BuildingItem final : public Plot {
  public:
@@ -37,6 +39,7 @@ class BuildingItem final : public Plot {
   void begin(BuildingState);
   void showLevel();
   void drawWall();
+  void drawBuilding();
 
   int type_, level_ = 0;
   bool ready = false, isBroken = false;

@@ -15,6 +15,7 @@
 #include "game/city/scenery.h"
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
+#include "game/config/pictures.h"
 #include "game/core/rows.h"
 #include "game/player/building.h"
 #include "game/player/refetch.h"
@@ -82,6 +83,8 @@ class CityScreen : public Dialog, public TownArea {
   }
 
  private:
+  static constexpr int kHomes = 16;                        // one more with each level of the palace
+
   std::map<int64_t, BuildingItem> buildings;               // by position
   Patrol patrol{ui["map"]};
   bool hasScenery = false;
@@ -121,6 +124,11 @@ class CityScreen : public Dialog, public TownArea {
   void enliven() {                                         // with as many as the city feeds
     const auto level = [this](int type) { return at(type) ? at(type)->level() : 0; };
     patrol.grow(level(BuildingType::WALL), level(BuildingType::BARRACKS_FOOT), static_cast<int>(Uinfo::getPlayerLv()));
+    const int palace = level(BuildingType::PALACE);
+    for (const int part : {2, 6}) ui[fmt::format("ground{}", part)].picture(getTownPath(fmt::format("ground-{}", part), palace));
+    ui["square"].picture(getTownPath("square", palace));
+    for (int home = 1; home <= kHomes; ++home)
+      ui[fmt::format("home{}", home)].picture(getTownPath(home % 2 ? "home" : "yard", palace)).show(home <= palace);
   }
 
   static void present(const Json& row) {                   // a new building

@@ -2,8 +2,9 @@
 
 #include "engine/action.h"
 #include "engine/ui/image.h"
+#include "game/city/building_item.h"
 #include "game/city/building_manager.h"
-#include "game/config/lookups.h"
+#include "game/config/pictures.h"
 #include "game/config/screen.h"
 #include "game/core/session.h"
 #include "game/shell/game_ui.h"
@@ -14,7 +15,7 @@
 namespace {
 
 NodePtr pictureOf(int type) {
-  const auto picture = make<Image>(ConfigData::getDrawInfo(type)["desc2"].text());
+  const auto picture = make<Image>(getBuildingPath(type, levelSeen(type, 1)));
   const AnimationPtr light = Animation::of("obtain_building222");
   light->setSlot({Side::Middle, Side::Middle});
   light->setOrder(-1);

@@ -1,5 +1,6 @@
 #include "game/config/pictures.h"
 
+#include "engine/draw/picture.h"
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/config/lookups.h"
@@ -48,15 +49,28 @@ std::string res_img(int landType) {
   return landType >= 301 && landType <= 305 ? fmt::format("ui_hp/icon/icon_{}.png", kIcons[landType - 301]) : "";
 }
 
-std::string getFieldPath(int type, int level) {
-  constexpr int kGrown = 10, kHigh = 30;
+static std::string grown(int type, std::string_view age) {
   std::string picture = ConfigData::getDrawInfo(type)["desc2"].text();
   const size_t end = picture.rfind('.');
-  if (end == std::string::npos) return "";
-  return picture.insert(end, level < kGrown ? "-low" : level < kHigh ? "" : "-high");
+  return end == std::string::npos ? "" : picture.insert(end, age);
+}
+static std::string drawn(const std::string& grown, const std::string& plain) { return pictures::exists(grown) ? grown : plain; }
+
+std::string getFieldPath(int type, int level) {
+  constexpr int kGrown = 10, kHigh = 30;
+  return grown(type, level < kGrown ? "-low" : level < kHigh ? "" : "-high");
 }
 
-std::string getSitePath(int building) { return fmt::format("site/{}.png", building); }
+std::string_view getAge(int level) {
+  constexpr int kTown = 8, kCapital = 20;
+  return level < kTown ? "-low" : level < kCapital ? "" : "-high";
+}
+std::string getBuildingPath(int type, int level) { return drawn(grown(type, getAge(level)), grown(type, "")); }
+std::string getTownPath(std::string_view what, int palace) { return fmt::format("city/{}{}.png", what, getAge(palace)); }
+
+std::string getSitePath(int building, int level) {
+  return drawn(fmt::format("site/{}{}.png", building, getAge(level)), fmt::format("site/{}.png", building));
+}
 
 std::string getTreasureImgByIconID(int icon) { return fmt::format("SeasonTreasure/{}.jpg", icon); }
 

@@ -21,7 +21,10 @@ std::string getSeasonFlagPath(int season);
 std::string getSeasonFramePath(int season);
 std::string res_img(int landType);
 std::string getFieldPath(int type, int level);             // a field of the city, which grows with its level
-std::string getSitePath(int building);                     // a building or a field, large, for its own screens
+std::string_view getAge(int level);                        // of a building: in a village, a town or a capital; a part of what follows
+std::string getBuildingPath(int type, int level);          // a building of the city
+std::string getTownPath(std::string_view what, int palace);   // a home or a yard between them, the middle of the square
+std::string getSitePath(int building, int level);          // a building or a field, large, for its own screens
 std::string getTreasureImgByIconID(int icon);
 
 std::string getGeneralTxBgByQua(int quality);              // the frame of a portrait

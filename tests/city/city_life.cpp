@@ -138,6 +138,20 @@ TEST_F(CityLife, TheWallShowsWhetherItIsWhole) {
   EXPECT_EQ(look(), "city/14-broken.png");
 }
 
+TEST_F(CityLife, AVillageBecomesACapital) {
+  logIn("beginner");
+  enterCity();
+  const auto look = [this](const char* building) { return part(building)["img_building"].as<Image>()->picture()->name(); };
+  EXPECT_EQ(look("building_10") + look("building_12") + look("building_21"), "city/10-low.pngcity/12-low.pngcity/21-low.png");
+  EXPECT_TRUE(part("home5") && !part("home6"));            // the palace has five levels
+  GameUI::switchUI("MapModNext");
+  PropertyInfo::setBuildingLvByType(BuildingType::PALACE, 20);
+  GameUI::switchUI("City");
+  pass(kUpdate);
+  EXPECT_EQ(look("building_10") + look("building_12") + look("building_21"), "city/10-high.pngcity/12-high.pngcity/21-low.png");
+  EXPECT_TRUE(part("home16"));
+}
+
 TEST_F(CityLife, NewBuildingsFlyToTheirPlacesOneAfterAnother) {
   enterCity();
   std::string arrived;
