@@ -189,10 +189,10 @@ class Maker {
     if (const Value listed = said.take("parts")) parts = listed;
     if (name) node->setName(name.text());
     const Value size = said.take("size"), width = said.take("width"), height = said.take("height");
-    const bool placed = said.find("at") != nullptr;
+    const bool placed = said.find("at") != nullptr, high = size || height || said.find("most");
     said.apply(*node, kind->name);
     setSize(*node, size, width, height);
-    if (parent) setPlace(*node, *parent, *kind, size || width, size || height, placed);
+    if (parent) setPlace(*node, *parent, *kind, size || width, high, placed);
     for (const Value& each : parts.list()) add(*node, each);
     return node;
   }

@@ -157,6 +157,7 @@ const std::vector<Setter>& setters() {
       arranging("spread", [](Arrangement& how, const Value& value) { how.spread = value.one(kSpreads); }),
       arranging("columns", [](Arrangement& how, const Value& value) { how.flow = Flow::Grid, how.columns = static_cast<int>(value.number()); }),
       on<ScrollView>("way", [](ScrollView& view, const Value& value) { view.setWay(value.one(kWays)); }),
+      on<ScrollView>("most", [](ScrollView& view, const Value& value) { view.setMost(value.number()); }),
       on<ScrollView>("bounce", [](ScrollView& view, const Value& value) { view.setBounce(value.flag()); }),
       on<Panel>("ground",
                 [](Panel& panel, const Value& value) {

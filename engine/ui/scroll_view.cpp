@@ -43,9 +43,15 @@ void ScrollView::setContentSize(Size size) {
   needLayout();
 }
 
+void ScrollView::setMost(float height) {
+  if (most_ == height) return;
+  most_ = height;
+  needLayout();
+}
+
 void ScrollView::arrange() {
   Node& content = inside();
-  const Size view = size();
+  Size view = size();
   Size whole = asked;
   if (content.arrangement().flow != Flow::Free) {
     if (way == Scroll::Upright) content.setSize({view.width, content.size().height});   // what wraps is as high as its width lets it be
@@ -54,6 +60,7 @@ void ScrollView::arrange() {
     if (way == Scroll::Upright) whole.width = view.width;
     if (way == Scroll::Sideways) whole.height = view.height;
   }
+  if (most_ > 0) setSize(view = {view.width, std::min(whole.height, most_)});
   content.setSize({std::max(whole.width, view.width), std::max(whole.height, view.height)});
   put(motion.kind == Motion::Rest ? within(motion.at) : motion.at);
 }

@@ -9,6 +9,7 @@ enum class ScrollEvent : uint8_t { Scrolling, AtTop, AtBottom, AtLeft, AtRight, 
 
 // A window on content that is larger than itself. Children, and how they are arranged, belong to the container inside it.
 // The container is as large as its arrangement needs or as setContentSize() says, and never smaller than the view.
+// With a most, the view itself is no higher than what is in it.
 class ScrollView : public Control {
  public:
   explicit ScrollView(Scroll way = Scroll::Upright);
@@ -16,6 +17,8 @@ class ScrollView : public Control {
   void setBounce(bool bounce) { bounces = bounce; }        // whether it can be pulled past its ends, also when all fits
   Node& inside() const override;
   void setContentSize(Size);                               // keeps the distance from the top
+  void setMost(float height);                              // as high as its content, up to this; 0: as high as it was made
+  float most() const { return most_; }
   Size contentSize() const { return inside().size(); }
 
   // Percent: 0 is the left and the top end. Nothing to scroll reads as 0 sideways and 100 upright.
@@ -62,6 +65,7 @@ class ScrollView : public Control {
 
   Scroll way;
   bool bounces = true;
+  float most_ = 0;
   Size asked;
   Own<Motion> motion;
   Own<std::shared_ptr<std::function<void(ScrollEvent)>>> scrolled;

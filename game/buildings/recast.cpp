@@ -148,7 +148,6 @@ class ChooseStuff : public Dialog {
 
   void refresh() override {
     const std::vector<Gear> all = othersOfItsMake(piece);
-    ui["lbl_none"].show(all.empty());
     fillList(ui["list"], "ModEquipRecast_EquipChoose_Item", all, [this](const Widget& cell, const Gear& gear) {
       drawGear(cell, gear);
       drawSkills(cell["pnl_skill"], gear);

@@ -108,7 +108,7 @@ class SelectGraph : public Dialog {
         drawBlueprints();
       });
     });
-    ui["lbl_none"].show(all.empty()).text(tr("当前无可消耗的{1}图纸", {qualityName(quality)}));
+    ui["none_text"].text(tr("当前无可消耗的{1}图纸", {qualityName(quality)}));
   }
 
   std::function<void(const Json&)> then{};

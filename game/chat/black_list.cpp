@@ -24,7 +24,6 @@ class BlackList : public Dialog {
     if (Uinfo::getPchief() == Post::King)
       for (const Json& row : Muted::now()) all.push_back(row);
     for (const Json& row : Ignored::all()) all.push_back(row);
-    ui["lbl_none"].show(all.empty());
     fillList(ui["list_black"], "BlackList_item", all, [this](const Widget& cell, const Json& row) { draw(cell, row); });
   }
 

@@ -142,7 +142,6 @@ class ModFriend : public Dialog {
 
   void drawFriends() {
     constexpr int kFriend = 2;                             // all others want to be one
-    ui["lbl_none"].show(known.rows.empty());
     fillList(ui["list_friend"], "FriendList_item", known.rows, [this](const Widget& cell, const Json& row) {
       const bool isFriend = row["status"].whole() == kFriend;
       const int64_t uid = row["friend_uid"].whole();

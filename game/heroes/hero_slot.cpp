@@ -50,7 +50,6 @@ class HeroSlot : public Dialog {
     ui["btn_forge"].show(!ofTreasures());
     ui["btn_share"].show(worn && ofTreasures());
     const Json pieces = candidates();
-    ui["lbl_none"].show(pieces.size() == 0);
     fillList(ui["list"], "hero_equip_item", pieces, [this](const Widget& cell, const Json& row, int place) { drawCandidate(cell, {row}, place); });
   }
 

@@ -63,7 +63,6 @@ class HeroStar : public Dialog {
 
   void drawBag() {
     const Json jewels = HeroStarInfo::getStarInfoByType(pages.chosen());
-    ui["lbl_none"].show(jewels.size() == 0);
     fillGrid(ui["stars"], "HeroStar_item", jewels, [this](const Widget& cell, const Json& row) {
       drawJewel(cell, {row});
       cell.onTap([this, jewel = Jewel{row}] { tapJewel(jewel); });

@@ -188,7 +188,6 @@ class HeroStarWatchHistory : public Dialog {
     std::vector<Jewel> log;
     const Json rows = given.el(1);
     for (const Json& row : rows) log.push_back({row});
-    ui["lbl_none"].show(log.empty());
     fillLog(ui["list_hisWin"], log);
   }
 };

@@ -104,7 +104,6 @@ class MailBox : public Dialog {
   void refresh() override {
     for (const int page : kPages) redPoint(tab(page), static_cast<int>(std::min<int64_t>(MailOperate::getUnreadNum(page), 1000)));
     const Json mails = MailOperate::getLoaded(number, tabs.chosen());
-    ui["lbl_none"].show(mails.size() == 0);
     ui["btn_opt_1"].text(tr(picking ? "取消操作" : "批量删除"));
     ui["btn_opt_2"].text(tr(picking ? "删除" : "全部已读"));
     layouts::setStyle(*ui["btn_opt_2"].node(), picking ? "to-red" : "to-gold");

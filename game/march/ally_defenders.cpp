@@ -79,7 +79,6 @@ class AllyDefenders : public Dialog {
     for (const Defender& each : defenders) soldiers = plus(soldiers, each.soldiers());
     write(ui["pnl_count"], runs("驻防武将 |{1}/{2}|   兵力 |{3}", {kInk, kValue, kInk, kValue}, {defenders.size(), most, countText(soldiers)}, 25),
           kCentred);
-    ui["lbl_none"].show(defenders.empty());
     fillList(ui["list"], "ally_defender", defenders, [this](const Widget& cell, const Defender& who, int number) { draw(cell, who, number); });
   }
   void draw(const Widget& cell, const Defender& who, int number) {

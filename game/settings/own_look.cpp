@@ -45,7 +45,6 @@ class ChooseFrame : public Dialog {
     worn = chosen = kNone;
     refresh();
     if (!BattleSeasonOperate::isImperialCity()) return;
-    ui["lbl_none"].show(false);                            // until the server has told
     ask(shown, Request("getOwnedFrame").wait(Wait::Box), [this](const Reply& reply) { take(reply.el(2).as<int>(), reply.el(3)); });
   }
 
@@ -61,7 +60,6 @@ class ChooseFrame : public Dialog {
   }
 
   void refresh() override {
-    ui["lbl_none"].show(titles.empty());
     fillGrid(ui["scv_frame"], "choose_frame_item", titles, [this](const Widget& cell, const Title& title) {
       loadPlayerHead(cell["img_head"]);
       cell["img_frame"].picture(fmt::format("ui_hp/frame/frame{:02}.png", title.season));

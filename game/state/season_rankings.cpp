@@ -90,7 +90,7 @@ class BattleSeasonRank : public Dialog {
     ui["TxtMyRank"].text(own > 0 ? std::to_string(own) : own < 0 ? tr("无") : "");
     showColumns(ui["head"]);
     std::vector<Json> shownRows(rows.begin(), rows.end());
-    shownRows.resize(kPage);                               // a short page ends in empty rows
+    if (pages > 1) shownRows.resize(kPage);                // the last page is as high as the others
     fillList(ui["list_rank"], "BATTLE_SEASON_RANK_ITEM", shownRows, [this](const Widget& cell, const Json& row) { draw(cell, row); });
   }
 

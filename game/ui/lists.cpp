@@ -1,11 +1,34 @@
 #include "game/ui/lists.h"
 
+#include "engine/action.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/scroll_view.h"
 
 namespace {
 
 constexpr const char* kEmpty = "empty";                    // the name of a cell without a row
+
+// What the layout has put in as "none" takes the place of the rows while there are none. It comes slowly, for the server may still be asked.
+void setNone(Node& none, Node& holder, bool on) {
+  Slot slot = none.slot();
+  slot.apart = !on;
+  none.setSlot(slot);
+  Arrangement how = holder.arrangement();
+  if (on && how.flow == Flow::Grid) how.flow = Flow::Column;
+  if (!on && how.columns > 0) how.flow = Flow::Grid;
+  holder.setArrangement(how);
+}
+void showNone(Node& holder, bool on) {
+  constexpr double kWait = 0.3, kComes = 0.2;
+  const NodePtr none = holder.child("none");
+  if (!none) return;
+  setNone(*none, holder, on);
+  if (none->visible() == on) return;
+  none->setVisible(on);
+  none->stopActions();
+  none->setOpacity(0);
+  if (on) none->run(sequence(wait(kWait), fadeIn(kComes)));
+}
 
 void arrange(Node& holder, const Grid* grid) {
   Arrangement how = holder.arrangement();
@@ -40,10 +63,12 @@ std::vector<Widget> renewCells(const Widget& list, const Kinds& kinds, size_t co
   std::vector<Widget> cells(count);
   const NodePtr here = list.node();
   if (!here) return cells;
+  if (const NodePtr none = here->inside().child("none")) setNone(*none, here->inside(), false);   // it is no cell
   arrange(here->inside(), grid);
   if (const auto view = list.as<ScrollView>()) view->setRows({});
   Rows rows(here->inside(), sourceOf(kinds, count, nullptr));
   rows.all();
+  showNone(here->inside(), kinds.empty());
   for (size_t row = 0; row < count; ++row) cells[row] = Widget(rows.at(row));
   return cells;
 }
@@ -52,8 +77,11 @@ std::vector<Widget> renewCells(const Widget& list, const char* cell, size_t rows
 
 void showRows(const Widget& scroll, Kinds kinds, size_t rows, const Grid* grid, std::function<void(const Widget&, size_t)> draw) {
   const auto view = scroll.as<ScrollView>();
+  const bool isEmpty = kinds.empty();
+  if (const NodePtr none = view->inside().child("none")) setNone(*none, view->inside(), false);
   arrange(view->inside(), grid);
   view->setRows(sourceOf(std::move(kinds), rows, std::move(draw)));
+  showNone(view->inside(), isEmpty);
 }
 
 Widget cellAt(const Widget& list, int row) {
@@ -62,7 +90,7 @@ Widget cellAt(const Widget& list, int row) {
   const auto number = static_cast<size_t>(row - 1);
   if (const auto view = list.as<ScrollView>(); view && view->rows()) return Widget(view->rows()->at(number));
   const auto& all = here->inside().children();
-  return number < all.size() ? Widget(all[number]) : Widget();
+  return number < all.size() && all[number]->name() != "none" ? Widget(all[number]) : Widget();
 }
 
 void drawAgain(const Widget& list) {

@@ -20,7 +20,7 @@ std::vector<Widget> renewCells(const Widget& list, const char* cell, size_t rows
 std::vector<Widget> renewCells(const Widget& list, const std::vector<const char*>& kinds);   // a layout for each, for lists of different rows
 
 // draw(cell, row) sets every part that it owns, for the cell has shown another row before. The list stays where it was scrolled to.
-// Any list, scroll or panel will do; what stands "apart" in it is no cell.
+// Any list, scroll or panel will do; what stands "apart" in it is no cell. An "empty" among its parts shows while there are no rows.
 //
 // In what scrolls, rows after the thirtieth are drawn when they come into sight. So draw() may hold "this", but no reference to a variable of its
 // caller, and sums up nothing: it may take the number of the row, from 1, as a third argument. cellAt() has any cell, seen or not.

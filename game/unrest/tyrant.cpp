@@ -159,11 +159,7 @@ class TyrantRanking : public Dialog {
  private:
   void open(const Args&) override {
     show({});
-    ui["lbl_none"].hide();                                 // until the server has told
-    ask(shown, Request("getAct179Rank").wait(Wait::Box).failed([this] { close(); }), [this](const Reply& reply) {
-      show(reply.el(2));
-      ui["lbl_none"].show(reply.el(2).size() == 0);
-    });
+    ask(shown, Request("getAct179Rank").wait(Wait::Box).failed([this] { close(); }), [this](const Reply& reply) { show(reply.el(2)); });
   }
 
   void show(const Json& ranks) const {

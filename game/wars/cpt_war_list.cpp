@@ -62,7 +62,6 @@ class KillRanking : public Dialog {
   void draw(const Reply& reply) const {
     const std::vector<Json> ranks = rowsOf(reply);
     fillList(ui["list_rank"], [](const Json& row) { return row ? "cpt_war_list_hero" : "cpt_war_list_hero_0"; }, ranks, drawRow);
-    ui["lbl_none"].show(ranks.empty());
     scrollTo(ui["list_rank"], 1, 1);
     const bool isRanked = reply.el(6).whole() > 0;
     const int64_t kills = isRanked ? reply.el(11).whole() : 0, points = isRanked ? reply.el(12).whole() : 0;

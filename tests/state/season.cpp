@@ -81,7 +81,6 @@ TEST_F(SeasonScreens, RankStatesAndPlayers) {
   open("BattleSeasonRank");
   EXPECT_EQ(text("TxtMyRank"), "1");
   EXPECT_TRUE(cell("list_rank", 1)["ImgMedal"].shown() && says("永安"));
-  tap(cell("list_rank", 4));                               // an empty one
   tap(cell("list_rank", 1));
   pass(0.3);
   EXPECT_TRUE(isShow("BattleSeasonStateInfo") && says("九州共主"));

@@ -2,6 +2,7 @@
 #include "engine/ui/control.h"
 #include "engine/ui/label.h"
 #include "engine/ui/layout.h"
+#include "engine/ui/scroll_view.h"
 #include "game/core/texts.h"
 #include "game/ui/lists.h"
 #include "tests/stage.h"
@@ -19,7 +20,9 @@ void findCutTexts(const Node& root, std::string& cut) {
 void findSmallButtons(const Node& root, std::string& small) {
   constexpr float kFinger = 60;
   if (!root.visible()) return;
-  if (const auto* control = dynamic_cast<const Control*>(&root); control && control->touchable())
+  const auto* view = dynamic_cast<const ScrollView*>(&root);
+  const bool isWhole = view && view->size().height < view->most();   // as low as the little that is in it: there is nothing to scroll
+  if (const auto* control = dynamic_cast<const Control*>(&root); control && control->touchable() && !isWhole)
     if (const Size size = control->size(); std::min(size.width, size.height) < kFinger)
       small += fmt::format("{} {}x{} ", control->name(), size.width, size.height);
   for (const NodePtr& child : root.children()) findSmallButtons(*child, small);

@@ -107,6 +107,26 @@ TEST_F(Lists, RowsAreMadeWhenTheyComeIntoSight) {
   EXPECT_EQ(view->items().size(), 3u);
 }
 
+TEST_F(Lists, AreAsHighAsTheirRowsAndSayWhenThereAreNone) {
+  constexpr float kMost = 500;
+  const auto view = put<ListView>("list", {400, 0});
+  view->setMost(kMost);
+  view->add(layouts::make("empty"));
+  const auto heightOf = [&](size_t rows) {
+    fillList(part("list"), "item_cell", std::vector<int>(rows), [](const Widget&, int) {});
+    pass(0.6);
+    return view->size().height;
+  };
+  const float one = heightOf(1);
+  EXPECT_EQ(heightOf(3), 3 * one);
+  EXPECT_EQ(heightOf(50), kMost);
+  EXPECT_FALSE(part("none"));
+  EXPECT_GT(heightOf(0), 100);
+  EXPECT_TRUE(part("none") && !cellAt(part("list"), 1));
+  EXPECT_EQ(heightOf(1), one);
+  EXPECT_FALSE(part("none"));
+}
+
 TEST_F(Lists, ACountdownFollowsTheServerAndEndsOnce) {
   setServerTimeOffset(100);
   put<Label>("label", {200, 30});
