@@ -6,5 +6,8 @@
 
 namespace {
 constexpr int kOrder = ZORDER::MAIN_BTN - 1;               // "more" opens over them
-const Loads entry{Loads::TOOLS, [] { citySide().stand(session(), GameUI::makeBar("city_side", kOrder, {"City"}), "act_btn_item"); }};
+const Loads entry{Loads::TOOLS, [] {
+                    const Widget bar = GameUI::makeBar("city_ways", kOrder, {"City"});
+                    citySide().stand(session(), bar["city_side"], "act_btn_item", bar["btn_fold"]);
+                  }};
 }   // namespace

@@ -1,5 +1,7 @@
 #include "game/ui/side_column.h"
 
+#include <ranges>
+
 #include "game/core/session.h"
 #include "game/ui/effects.h"
 #include "game/ui/lists.h"
@@ -20,9 +22,14 @@ SessionState<State> my;
 SideColumn& citySide() { return my->city; }
 SideColumn& mapSide() { return my->map; }
 
-void SideColumn::stand(Scope& scope, const Widget& itsColumn, const char* itsCell) {
+void SideColumn::stand(Scope& scope, const Widget& itsColumn, const char* itsCell, const Widget& itsFold) {
   column = itsColumn;
   cell = itsCell;
+  fold = itsFold;
+  fold.onTap([this] {
+    isOpen = !isOpen;
+    redraw();
+  });
   scope.every(1, [this] { redraw(); });
   redraw();
 }
@@ -43,8 +50,19 @@ void SideColumn::redraw() {
   std::vector<Shown> shown;
   for (const Entry& entry : all)
     if (auto text = entry.button.text()) shown.push_back({&entry.button, std::move(*text)});
-  fillList(column, cell, shown, [](const Widget& made, const Shown& row) {
+  bool isNamed = true;
+  if (fold) {
+    constexpr size_t kFew = 4;
+    const auto calls = [](const Shown& row) { return row.button->calls && row.button->calls(); };
+    const bool folds = shown.size() > kFew + 1, isFolded = folds && !isOpen;   // it takes a place itself
+    redPoint(fold, isFolded && std::ranges::any_of(shown | std::views::drop(kFew), calls) ? kCall : 0);
+    if (isFolded) shown.resize(kFew);
+    fold.show(folds)["arrow"].node()->setRotation(isOpen ? 180 : 0);
+    isNamed = !isFolded;
+  }
+  fillList(column, cell, shown, [isNamed](const Widget& made, const Shown& row) {
     const SideButton& button = *row.button;
+    if (made.has("names")) made["names"].show(isNamed);
     made["btn"].picture(button.picture).onTap(button.tap);
     made["lbl"].text(row.text).color(button.ink.value_or(kCream));
     highlight(made["btn"], ButtonEffect::CIRCLE_ORANGE, button.glows);

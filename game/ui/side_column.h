@@ -16,9 +16,11 @@ struct SideButton {
   std::optional<Color> ink{};                              // of the text, where it isn't the usual one
 };
 
+// Folded it shows the first few, and a red point on the fold where one of the others calls. Unfolded all, with their names.
 class SideColumn {
  public:
-  void stand(Scope&, const Widget& column, const char* cell = "side_button");   // the part of the screen that it fills, and their layout
+  // The part of the screen that it fills, and the layout of its buttons. Without a button that folds it, it never does.
+  void stand(Scope&, const Widget& column, const char* cell = "side_button", const Widget& fold = {});
   void add(Scope&, SideButton);
   void redraw();
 
@@ -28,7 +30,8 @@ class SideColumn {
     SideButton button;
   };
   std::vector<Entry> all;
-  Widget column;
+  Widget column, fold;
   const char* cell = "";
+  bool isOpen = false;
 };
 SideColumn &citySide(), &mapSide();                        // of this session

@@ -39,7 +39,7 @@ class WorldScreen : public Dialog {
     ui["btn_collections"]["btn"].onTap([] { World::jump(home()); });
     ui["btn_search"]["btn"].onTap([] { openDialog("MapSearch"); });
     ui["tmap_castle"].add(areaBorders());
-    mapSide().stand(life, ui["side"], "map_event");
+    mapSide().stand(life, ui["side"], "map_event", ui["btn_fold"]);
     for (const WorldPart::Make& make : parts()) Errors::guarded(kName, [&] { make(ui, life); }, Errors::Harm::Slight);
   }
 

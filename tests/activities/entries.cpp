@@ -20,19 +20,22 @@ TEST_F(CityWays, LeadToWhatIsAnnounced) {
   answer("getAllActivity", ok(Json::array({Json::map({{"aid", 185}, {"avalue", 2}, {"endts", getSvcTime() + 9000}})})));
   enterCity();
   pass(2);
+  DialogManager.closeAllDialog();
+  tap("btn_fold");
   EXPECT_TRUE(way("预告") && way("客户端转移") && way("周年庆"));
 }
 
-TEST_F(CityWays, LeaveTheMainButtonsFree) {
+TEST_F(CityWays, FoldAndCallFromThere) {
   constexpr int kButtons = 112;
   enterCity();
+  EXPECT_TRUE(way("VIP充值") && !way("彗星降世"));
+  EXPECT_TRUE(part("btn_fold")["red_point"].shown());      // one of those behind it calls
+  tap("btn_fold");
   ASSERT_TRUE(way("彗星降世"));
-  EXPECT_GE(part("city_side").node()->toWorld({0, 0}).y, kButtons);
-  const auto bottom = [this] { return way("彗星降世").node()->toWorld({0, 0}).y; };
-  EXPECT_LT(bottom(), kButtons);                           // there are more than have room
-  drag("city_side", {0, 300});
-  pass(2);
-  EXPECT_GE(bottom(), kButtons);
+  EXPECT_FALSE(part("btn_fold")["red_point"].shown());
+  EXPECT_GE(part("btn_fold").node()->toWorld({0, 0}).y, kButtons);
+  tap("btn_fold");
+  EXPECT_FALSE(way("彗星降世"));
 }
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include "game/march/marches.h"
 #include "game/player/uinfo.h"
 #include "game/shell/game_ui.h"
+#include "game/ui/side_column.h"
 #include "game/world/overlays.h"
 #include "game/world/world.h"
 #include "tests/stage.h"
@@ -73,12 +74,16 @@ TEST_F(Unrests, HaveMedalsThatTellTheirStep) {
 
 TEST_F(Unrests, ManyMedalsScrollAndFewLeaveTheLandToTheFinger) {
   enter();
-  const Widget last = cell("side", 5)["btn"];
+  Scope others;
+  for (int event = 0; event < 5; ++event) mapSide().add(others, {.place = 1, .picture = "look/plus.png", .text = [] { return "倒计时"; }});
+  tap("btn_fold");
+  const Widget last = cell("side", 9)["btn"];
   const auto height = [&] { return last.node()->toWorld({}).y; };
   const float before = height();
   drag("pnl_right_act", {0, 200});
   pass(1);
   EXPECT_GT(height(), before + 20);
+  others.end();
   run(193, -60, 7230, "");
   tap("pnl_right_act");                                    // below the only medal
   pass(0.5);
