@@ -112,7 +112,6 @@ Step stepOf(Loads::Step number) {
 
 void enter() {
   Loading::exit();                                         // first: whatever fails from here on, the player is not stuck
-  setShadeVisible();
   setGameState(GameState::IN_GAME);
   MessageHandler::dispatchBuffer([] { return User::anti_addiction; });
   GameUI::switchUI("City");

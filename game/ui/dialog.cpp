@@ -201,7 +201,7 @@ void ViewHost::attach(Dialog& dialog) {
   dialog.root_->setAnchor({0.5f, 0.5f});
   dialog.root_->setOrder(layer());
   dialog.root_->setPosition({room.width / 2, room.height / 2 + (inGame && kind != Host::Page && kind != Host::Tip ? windowDrop() : 0)});
-  if (kind != Host::Page && own.width >= WIN_SIZE().width) expandUIBackground(dialog.ui);
+  if (kind != Host::Page && own.width >= WIN_SIZE().width) expandUIBackground(dialog.ui, kind == Host::Main || dialog.spec().full);
   parent->add(dialog.root_);
 }
 

@@ -2,28 +2,27 @@
 
 #include "engine/director.h"
 #include "engine/ui/image.h"
+#include "engine/ui/scroll_view.h"
 #include "game/config/screen.h"
 
 namespace {
-constexpr const char* kShade = "ScreenShade";
 
-// Wood on both sides of the scene, or above and below it, further than any frame reaches.
-NodePtr boardsAround(Size scene, bool tall) {
+// Wood on both sides of the scene, further than any frame reaches.
+NodePtr boardsBeside(Size scene) {
   constexpr float kFar = 2500;
-  const Point way = tall ? Point{0, 1} : Point{1, 0};
   const NodePtr boards = make();
   for (const bool second : {false, true}) {
-    const auto board = make<Image>(tall ? "ui_hp/images/img_0312_01.png" : "ui_hp/images/img_0312.png");
-    board->setSize(tall ? Size{scene.width, kFar} : Size{kFar, scene.height});
-    board->setMirrored(second && !tall, second && tall);
-    board->setAnchor(second ? Point{} : way);
-    board->setPosition(second ? Point{way.x * scene.width, way.y * scene.height} : Point{});
+    const auto board = make<Image>("ui_hp/images/img_0312.png");
+    board->setSize({kFar, scene.height});
+    board->setMirrored(second, false);
+    board->setAnchor({second ? 0.f : 1.f, 0});
+    board->setPosition({second ? scene.width : 0, 0});
     board->setTouchable(true);                             // nobody sees what lies below
     boards->add(board);
   }
-  boards->setPosition({0, tall ? windowDrop() : 0});
   return boards;
 }
+
 }  // namespace
 
 float windowDrop() {
@@ -42,29 +41,37 @@ void adaptLoginScene() {
   director().setFrame(director().fit().frame);             // the window may have another size since
   scene->setSize(WIN_SIZE());
   const Size frame = director().fit().frame, size = scene->size();
-  const double ratio = static_cast<double>(frame.height) / frame.width;
-  const bool tall = ratio > FULL_SCREEN_SIZE_RATE;
-  if (ratio > DEFAULT_SCRENN_SIZE_RATE && !tall) return;
-  const NodePtr shade = boardsAround(size, tall);
-  shade->setName(kShade);
+  if (static_cast<double>(frame.height) / frame.width > DEFAULT_SCRENN_SIZE_RATE) return;
+  const NodePtr shade = boardsBeside(size);
   shade->setOrder(1000);
-  shade->setVisible(!tall);
   scene->add(shade);
 }
 
-void setShadeVisible() {
-  const NodePtr scene = director().scene();
-  if (const NodePtr shade = scene ? scene->child(kShade) : nullptr) shade->setVisible(true);
-}
-
-void expandUIBackground(Widget root) {
-  if (GetScreenHeightDis() > 0) root.size(WIN_SIZE());
+void expandUIBackground(Widget root, bool isWhole) {
+  constexpr float kFar = 400;
+  constexpr const char* kBeyond = "beyond";
+  if (GetScreenHeightDis() <= 0) return;
+  root.size(WIN_SIZE());
+  const auto ground = root.as<Image>();
+  if (!ground || !(ground->picture() || isWhole) || ground->child(kBeyond)) return;
+  const auto beyond = make<Image>("look/wood.png");        // on to the edges of a frame that is taller than the scene
+  beyond->setName(kBeyond);
+  beyond->setOrder(-1);
+  beyond->setKeepsSize(true);
+  beyond->setSlot({.x = Side::Fill, .y = Side::Fill, .margin = {.top = -kFar, .bottom = -kFar}, .apart = true});
+  ground->add(beyond);
 }
 
 void itemAdaptPhoneSize(const std::vector<Widget>& parts) {
   const float more = GetScreenHeightDis();
   if (more == 0) return;
-  for (const Widget& part : parts) part.size({part.size().width, part.size().height + more});
+  for (const Widget& part : parts) {
+    const auto view = part.as<ScrollView>();
+    if (view && view->most() > 0)
+      view->setMost(view->most() + more);
+    else
+      part.size({part.size().width, part.size().height + more});
+  }
 }
 
 void standAt(const Widget& tip, Point middle) {

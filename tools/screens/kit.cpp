@@ -58,13 +58,12 @@ class Kit : public Dialog {
 
 const DialogEntry<Kit> entry{"Kit", {.layout = "Kit", .title = "样式{1}级", .help = 3001}};
 
-// On a frame of 1200x1334 or 750x1800: what covers the edges beside and above the scene.
+// On a frame of 1200x1334 or 750x1800: what lies beside the scene, above and below it.
 const NamedScreen edges{"edges", [] {
                           const NodePtr scene = make();
                           scene->setSize(director().fit().scene);
                           director().run(scene);
                           adaptLoginScene();
-                          setShadeVisible();
                           DialogManager.showDialog("Kit");
                         }};
 
