@@ -1,4 +1,5 @@
 // The lord's rank of nobility: what the next one brings, and what it costs.
+#include "engine/ui/layout.h"
 #include "game/buildings/conditions.h"
 #include "game/config/config_data.h"
 #include "game/config/lookups.h"
@@ -52,6 +53,7 @@ class StateOfficeUp : public Dialog {
       if (item.id != PRESTIGE && !isSupplied(item.id)) costs.back().button = "";
     }
     fillConditions(ui["costs"], costs, LightWindowTxtColor::RED, LightWindowTxtColor::CUSTOM);
+    layouts::setStyle(*ui["btn_up"].node(), std::ranges::all_of(costs, &Condition::met) ? "to-gold" : "to-grey");
   }
   void rise() {
     const auto risen = [](const Reply&) { refetch(session(), {InfoType::PLAYER}, [](bool) { StateInfo::tellOwnRedPoints(); }); };

@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr float kRow = 220, kPanel = 180;                  // heights
+constexpr float kRow = 220, kPanel = 180, kLink = 78;      // heights; the link reaches up to the name of the one before
 constexpr float kColumns[] = {0, 30, 196, 361, 526};       // counted from 1
 constexpr Color kGold{255, 204, 0}, kBrown{190, 146, 104}, kGrey{138, 138, 138}, kCream{255, 243, 195};
 
@@ -116,7 +116,7 @@ class TechTree : public Dialog {
       place.cell.place(at)["chosen"].show(&place == chosen);
       if (place.length == 0) continue;
       const bool crosses = place.row > open && place.row - place.length < open;            // the panel
-      place.line.place({at.x + 70, at.y + 175}).size({28, 40 + static_cast<float>(place.length - 1) * kRow + (crosses ? kPanel : 0)});
+      place.line.place({at.x + 70, at.y + 175}).size({28, kLink + static_cast<float>(place.length - 1) * kRow + (crosses ? kPanel : 0)});
       place.line.node()->setRotation(place.turn == 0 ? 0 : place.turn == 1 ? -45.f : 45.f);
     }
     Widget(panel).show(chosen).place({17, heightOf(open) - kPanel});

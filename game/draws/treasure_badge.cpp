@@ -4,6 +4,7 @@
 #include "game/ui/question.h"
 #include "game/world/land.h"
 #include "game/world/overlays.h"
+#include "game/world/projection.h"
 
 namespace {
 
@@ -17,14 +18,14 @@ void explain(const Land& land, int64_t stored) {
 
 const LandPart badge{[](const Land& land) {
   constexpr int64_t kWhole = 30;                           // those have been handed in
+  constexpr Point kBeside{92, 22};                         // at the shoulder of the castle, whose name stands below
   const int64_t stored = land.row["act_170_treasure"].whole();
   if (land.type() != LandType::CASTLE || stored < 1 || stored >= kWhole) return;
   const NodePtr node = layouts::make("map_pearl_clt");
   const Widget panel(node);
-  const Point middle = land.middle();
   panel["lbl_coin"].text(std::to_string(stored));
   panel["btn_item"].onTap([land, stored] { explain(land, stored); });
-  overlays::put("treasures", land.castleId(), {{middle.x + 0.25f, middle.y - 0.25f}, overlays::Layer::Panels, 5}, node);
+  overlays::put("treasures", land.castleId(), {land.middle() + kPlane.along(kBeside), overlays::Layer::Panels, 5}, node);
 }};
 
 }  // namespace

@@ -20,8 +20,6 @@
 
 namespace {
 
-constexpr const char* kNobody = "ui_hp/images/img_049.png";
-
 class Court : public Dialog {
  public:
   Court() {
@@ -66,7 +64,8 @@ class Court : public Dialog {
 
   void drawPlace(const Widget& place, const Json& official, Post::Id office) {
     const Profile who{official};
-    who ? loadPlayerHead(place["face"], who.head()) : void(place["face"].picture(kNobody));
+    place["head"].show(static_cast<bool>(who));
+    if (who) loadPlayerHead(place["face"], who.head());
     place["img_lock"].show(!who && isKing());
     place["lbl_lv"].show(static_cast<bool>(who)).text(fmt::format("Lv.{}", who.level()));
     place["lbl_name"].text(who ? who.name() : tr("空缺"));

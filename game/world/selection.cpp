@@ -12,6 +12,7 @@
 #include "game/wars/capital.h"
 #include "game/world/landscape.h"
 #include "game/world/overlays.h"
+#include "game/world/projection.h"
 #include "game/world/territory.h"
 
 namespace {
@@ -108,8 +109,8 @@ void Selection::tellProtection(const Land& land) {
   const int64_t until = land.row["protect_ts"].whole();
   if (until <= getSvcTime()) return;
   const NodePtr plate = layouts::make("land_name");
-  const Point middle = land.middle();
-  overlays::put("protection", {}, {{middle.x + 0.5f, middle.y - 0.5f}, Layer::Names, 3}, plate);
+  constexpr Point kAbove{0, 222};                          // the caption of the window around it, whose buttons stand below
+  overlays::put("protection", {}, {land.middle() + kPlane.along(kAbove), Layer::Names, 3}, plate);
   countdown(lasting, Widget(plate)["name"], {.end = until, .style = TimeText::Words, .pattern = runs("保护时间:{1}")}, [] {
     overlays::drop("protection", {});
     World::refresh();
