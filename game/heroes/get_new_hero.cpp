@@ -6,6 +6,7 @@
 #include "game/config/pictures.h"
 #include "game/core/session.h"
 #include "game/heroes/duty.h"
+#include "game/heroes/hero_face.h"
 #include "game/items/items.h"
 #include "game/player/hero_growth.h"
 #include "game/player/hero_operate.h"
@@ -61,6 +62,7 @@ class GetNewHero : public QueuedDialog {
     const Color color = Colors::hero(hero.quality());
     ui["figure"].picture(getHeroHeadPath(hero.row["index"].text(), 2));
     ui["aura"].color(QUA_CLR[hero.quality()]);
+    drawGlory(ui["glory"], hero.quality());
     ui["qua"].picture(getGeneralTxBgByQua(hero.quality()));
     ui["seal"].picture(getMilitaryTypeByMilitaryVal(hero.troop()));
     ui["name"].text(fmt::format("{}({})", ConfigData::getHeroName(id), MILITARY_NAME(hero.troop()))).color(color);

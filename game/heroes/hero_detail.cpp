@@ -144,6 +144,7 @@ class HeroDetail : public Dialog {
     const Json look = row["index"] ? row : ConfigData::find("hero", id);      // of a shared one: his robe, if he has any on
     ui["figure"].picture(getHeroHeadPath(shared ? look["index"].text() : HeroOperate::getHeroCurSkin(id), 2));
     ui["aura"].color(QUA_CLR[quality]);
+    drawGlory(ui["glory"], quality);
     ui["plate"].picture(fmt::format("look/plate-{}.png", quality));
     ui["plate"]["seal"].picture(getMilitaryTypeByMilitaryVal(hero.troop()));
     ui["plate"]["name"].text(tr("Lv.{1} {2}", {hero.level(), ConfigData::getHeroName(id)})).color(Colors::hero(quality));

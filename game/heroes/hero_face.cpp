@@ -1,5 +1,6 @@
 #include "game/heroes/hero_face.h"
 
+#include "engine/animation.h"
 #include "engine/draw/mask.h"
 #include "engine/ui/image.h"
 #include "game/config/config_data.h"
@@ -33,6 +34,22 @@ void drawHero(const Widget& cell, const HeroFace& hero, HeroLook look) {
   if (cell.has("seal")) cell["seal"].picture(getMilitaryTypeByMilitaryVal(hero.troop));
   if (cell.has("lbl_lv")) cell["lbl_lv"].text(tr("Lv.{1}", {hero.level}));
   if (cell.has("lbl_name")) cell["lbl_name"].text(hero.name);
+}
+
+void drawGlory(const Widget& place, int quality, std::string_view kind) {
+  constexpr int kGlorious = 5, kBest = 6;
+  constexpr double kApart = 8;                             // from one flaring up to the next; it rests between them
+  const std::string name = fmt::format("{}_{}", kind, std::min(quality, kBest));
+  if (place.has(name)) return;
+  place.clear();
+  if (quality < kGlorious) return;
+  const AnimationPtr glory = Animation::of(name);
+  glory->setName(name);
+  glory->setSlot({Side::Middle, Side::Middle});
+  glory->setScale(place.node()->size().height / glory->size().height);
+  glory->play();
+  glory->every(kApart, [glory = glory.get()] { glory->play(); });
+  place.add(glory);
 }
 
 void drawRoundFace(const Widget& holder, const std::string& portrait) {

@@ -4,6 +4,7 @@
 #include "game/config/lookups.h"
 #include "game/config/pictures.h"
 #include "game/core/rows.h"
+#include "game/heroes/hero_face.h"
 #include "game/items/remedy.h"
 #include "game/net/ask.h"
 #include "game/player/hero_growth.h"
@@ -81,6 +82,7 @@ class HeroRobes : public Dialog {
     const std::string& worn = robes.front().name;
     ui["figure"].picture(getHeroHeadPath(HeroOperate::getHeroCurSkin(id), 2));
     ui["aura"].color(QUA_CLR[hero.quality()]);
+    drawGlory(ui["glory"], hero.quality());
     ui["values"]["lbl_name"].text(ConfigData::getHeroName(id)).color(Colors::hero(hero.quality()));
     ui["values"]["lbl_title"].text(worn.substr(worn.find('-') + 1));
     Bonus bonus;

@@ -7,6 +7,7 @@
 #include "game/core/texts.h"
 #include "game/core/time_text.h"
 #include "game/heroes/aptitude.h"
+#include "game/heroes/hero_face.h"
 #include "game/heroes/loyalty.h"
 #include "game/ui/colors.h"
 
@@ -22,6 +23,7 @@ void drawSheet(const Widget& ui, const Hero& hero, const Growth& growth) {
   const int64_t exp = hero.row["h_exp"].whole(), next = hero.row["h_max_exp"].whole(), loyalty = hero.row["loyalty"].whole();
   ui["figure"].picture(getHeroHeadPath(ConfigData::row("hero", hero.id())["index"].text(), 2));
   ui["aura"].color(QUA_CLR[quality]);
+  drawGlory(ui["glory"], quality);
   ui["plate"].picture(fmt::format("look/plate-{}.png", quality));
   ui["seal"].picture(getMilitaryTypeByMilitaryVal(hero.troop()));
   ui["name"].text(tr("Lv.{1} {2}", {hero.level(), ConfigData::getHeroName(hero.id())})).color(Colors::hero(quality));

@@ -1,6 +1,7 @@
 // Visits to heroes: the good ones always, the divine ones while the way to them is open.
 #include "game/config/config_data.h"
 #include "game/config/pictures.h"
+#include "game/heroes/hero_face.h"
 #include "game/heroes/visit_board.h"
 #include "game/heroes/visits.h"
 #include "game/player/hero_growth.h"
@@ -24,7 +25,9 @@ class HeroVisit : public Dialog {
   HeroVisit() {
     for (const Side& side : kSides) {
       const int best = VisitBoard(side.kind).best();
-      ui[side.panel]["figure"].picture(getHeroHeadPath(ConfigData::row("hero", best)["index"].text(), 2));
+      const Hero hero{ConfigData::row("hero", best)};
+      ui[side.panel]["figure"].picture(getHeroHeadPath(hero.row["index"].text(), 2));
+      drawGlory(ui[side.panel]["glory"], hero.quality());
       ui[side.panel]["lbl_desc"].text(tr(side.desc, {ConfigData::getHeroInitInc(best).base}));
       ui[side.panel]["btn_visit"].onTap([kind = side.kind] { openDialog("HeroVisitSub", kind); });
     }

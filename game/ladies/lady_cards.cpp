@@ -5,6 +5,7 @@
 #include "game/config/names.h"
 #include "game/config/pictures.h"
 #include "game/core/session.h"
+#include "game/heroes/hero_face.h"
 #include "game/items/gear.h"
 #include "game/ladies/lady.h"
 #include "game/ui/colors.h"
@@ -39,6 +40,7 @@ class GetNewFemaleHero : public QueuedDialog {
     ui["hero_icon"].picture(getFemaleHeroHeadPath(lady.id(), 2));
     ui["hero_qua"].picture(getGeneralTxBgByQua(lady.quality()));
     ui["aura"].color(QUA_CLR[lady.quality()]);
+    drawGlory(ui["glory"], lady.quality(), "moon");
     write(ui["pnl_hero_name"], runs("{1}|({2})", {ink, DarkWindowTxtColor::CUSTOM}, {lady.row["fh_name"], tr(kTypes[type - 1])}, 38), kCentred);
     drawAbilities(ui["pnl_abilities"], "ability", ConfigData::combineForceDef(ConfigData::getFemaleHeroBaseAbility(lady.id(), lady.quality())));
     write(ui["pnl_attribute"], moreOf(lady), kCentred);

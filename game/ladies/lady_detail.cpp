@@ -6,6 +6,7 @@
 #include "game/config/pictures.h"
 #include "game/core/amount.h"
 #include "game/core/rows.h"
+#include "game/heroes/hero_face.h"
 #include "game/heroes/hero_strip.h"
 #include "game/items/gain.h"
 #include "game/items/info_tip.h"
@@ -121,6 +122,7 @@ class FemaleHeroDetail : public Dialog {
     const Widget stage = ui["pnl_nocall"];
     drawPlate(stage["plate"], "lbl_name", ConfigData::getFemaleHeroName(now.id()), quality);
     stage["aura"].color(QUA_CLR[quality]);
+    drawGlory(stage["glory"], quality, "moon");
     drawAbilities(stage, "left", ConfigData::combineForceDef(ConfigData::getFemaleHeroBaseAbility(now.id(), quality)));
     stage["pnl_extra"].show(favoured != 0);
     if (favoured) stage["lbl_extra"].text(tr("{1}加成属性", {ConfigData::getHeroName(favoured)}));

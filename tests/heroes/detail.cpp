@@ -123,6 +123,21 @@ TEST_F(HeroScreen, OnlyLooksAtAnotherPlayersHero) {
   EXPECT_FALSE(says(" +"));
 }
 
+TEST_F(HeroScreen, ShowsTheBestBeforeAGloryThatRestsBetweenItsFlares) {
+  enterCity();
+  show(kGeneral, HERO_PANEL);
+  const auto glory = std::dynamic_pointer_cast<Animation>(NodePtr(part("glory")["glory_6"].node()));
+  ASSERT_TRUE(glory);
+  EXPECT_TRUE(glory->playing());
+  pass(5);
+  EXPECT_FALSE(glory->playing());
+  pass(3);
+  EXPECT_TRUE(glory->playing());
+  change(kGeneral, {{"h_qua", 4}});
+  pass(0.2);
+  EXPECT_FALSE(part("glory").has("glory_6"));
+}
+
 TEST_F(HeroScreen, TurnsThePageOfHisValues) {
   enterCity();
   show(kGeneral, HERO_PANEL);
