@@ -5,12 +5,13 @@
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/config/lookups.h"
+#include "game/player/uinfo.h"
 #include "game/ui/countdown.h"
 #include "game/ui/effects.h"
 
 namespace {
 
-constexpr Color kWon{155, 144, 116}, kQuiet{142, 136, 124}, kNext{51, 251, 2};
+constexpr Color kWon{240, 222, 176}, kQuiet{142, 136, 124}, kNext{51, 251, 2};
 constexpr int kLooks = 12, kMoreLooks = 15, kCarts = 4;    // kCarts: a troop that nobody fights
 
 // What a victory will open: a mission on the side, a hero, or a field.
@@ -69,7 +70,7 @@ Tile missionTile(const Mission& mission) {
   if (id <= next) {
     tile.ground = id % kLooks + 1;
     tile.troop = mission.row["h_military"].as<int>();
-    tile.ink = id == next ? kNext : mission.isLast() ? kWon : kQuiet;
+    tile.ink = id == next ? kNext : kWon;
     tile.mark = id == next ? Tile::Next : Tile::Won;
     tile.grey = !mission.canFight(next);
     if (mission.isLast()) tile.stars = campaign::starsOf(mission);
@@ -136,11 +137,13 @@ Tile heroTile(const Json& row) {
 }
 
 void drawTile(Scope& shown, const Widget& place, const Tile& tile) {
-  place["img_bg"].picture(fmt::format("ui_hp/images/img_0{}.png", 146 + tile.ground)).grey(tile.grey);
-  place["img_army"].show(tile.troop > 0).picture(fmt::format("ui_hp/images/img_016{}.png", 1 + std::max(1, tile.troop))).grey(tile.grey);
+  const bool won = tile.mark == Tile::Won;                 // his own people keep it
+  place["img_bg"].picture(fmt::format("ui_hp/images/img_0{}.png", 146 + tile.ground));
+  place["img_army"].show(tile.troop > 0 && !won).picture(fmt::format("ui_hp/images/img_016{}.png", 1 + std::max(1, tile.troop)));
   place["lbl_des"].text(tile.caption).color(tile.ink);
-  place["img_tip"].show(tile.mark == Tile::Won);
-  place["img_next"].show(tile.mark == Tile::Next);
+  place["img_tip"].show(won).picture(fmt::format("campaign/won-{}.png", Uinfo::getUState()));
+  place["img_light"].show(tile.mark == Tile::Next);
+  pulse(place["img_next"].show(tile.mark == Tile::Next), tile.mark == Tile::Next);
   drawOutput(place["img_output"], tile);
   write(place["pnl_info"].show(!tile.info.empty()), tile.info, kCentred);
   place["lbl_count_down"].show(tile.end > 0);
