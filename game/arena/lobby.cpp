@@ -57,9 +57,9 @@ class BattleArenaMain : public Dialog {
     ui["lbl_dps"].text(countText(own.defence));
 
     std::vector<int> places = HeroOperate::ids(Duty::ArenaDefence);
-    const Hero first = HeroOperate::getHeroByHid(places.empty() ? 0 : places.front());
-    const std::string kind = soldierKind(first.troop(), first.row["h_soldier_advanced"].as<int>());
-    if (std::exchange(sparring, kind) != kind) fillYard(ui["scene"], {kind, kind}, Duel::Goes);
+    const auto fighter = [&](size_t place) { return generalKind(place < places.size() ? HeroOperate::getHeroCurSkin(places[place]) : ""); };
+    const std::array kinds{fighter(0), fighter(1)};        // the first two of his own spar with each other
+    if (std::exchange(sparring, kinds) != kinds) fillYard(ui["scene"], kinds, Duel::Goes);
     places.resize(HeroOperate::slots(Duty::ArenaDefence));
     fillList(ui["list_defense"], "arena_hero", places, [](const Widget& cell, int hero) { drawArenaHero(cell, HeroOperate::getHeroByHid(hero)); });
   }
@@ -81,7 +81,7 @@ class BattleArenaMain : public Dialog {
   }
 
   std::vector<Json> rivals;
-  std::string sparring;                                    // who is on the yard
+  std::array<std::string, 2> sparring;                     // who is on the yard
 };
 
 // Another lord of the arena, and who defends his place.

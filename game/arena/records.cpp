@@ -97,7 +97,7 @@ class BattleArenaRecordDetail : public Dialog {
     writeHeadline(view);
     const auto kindOf = [this](bool attacker) {
       const auto& heroes = report.parties[attacker ? 0 : 1].heroes;
-      return heroes.empty() ? soldierKind(1, 0) : soldierKind(heroes.front().face.troop, heroes.front().advanced);
+      return generalKind(heroes.empty() ? "" : heroes.front().face.portrait);
     };
     fillYard(ui["pnl_1"], {kindOf(view.attacking), kindOf(!view.attacking)}, view.won ? Duel::LeftWon : Duel::RightWon);
     drawDuel(ui["list_br_detail"], report, view.attacking);

@@ -19,7 +19,7 @@ void spar(const AnimationPtr& figure, int side) {
 
 void fillYard(const Widget& yard, const std::array<std::string, 2>& kinds, Duel duel) {
   for (int side = 0; side < std::ssize(kinds); ++side) {
-    Soldier fighter(kinds[side], {.side = side}, {}, 1.1f);
+    Soldier fighter(kinds[side], {.side = side}, {}, 0.85f);
     const AnimationPtr& figure = fighter.figure();
     figure->setAnchor({0.5f, 0.1f});
     yard[side == 0 ? "fighter_1" : "fighter_2"].clear().add(figure);
