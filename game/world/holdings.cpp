@@ -55,11 +55,13 @@ class Holdings::Fields : public Node {
 
  private:
   void draw(Canvas& canvas) override {
-    constexpr float kTint = 0.2f, kLine = 2;
+    constexpr float kTint = 0.2f;
     for (const Field& field : all) {
       canvas.polygon(field.corners, kGroundColors[field.state], kTint);
       for (size_t side = 0; side < std::size(kSides); ++side)
-        if (field.borders[side]) canvas.segment(field.corners[kSides[side].from], field.corners[kSides[side].to], kLine, kGroundColors[field.state]);
+        for (const auto& [radius, strength] : kGlow)
+          if (field.borders[side])
+            canvas.segment(field.corners[kSides[side].from], field.corners[kSides[side].to], radius, kGroundColors[field.state], strength);
     }
   }
   std::vector<Field> all;

@@ -83,11 +83,13 @@ std::string cityLook(const Land& land) {                   // the movement that 
     case NEW_CAPITAL: return isHeld ? "city_npc331_" + state : "city_npc331";
     case STATE_CAPITAL: return "city_npc2212_" + state;
     case TOWN:
-      return (land.side() > 1 ? "npc_22_jun_"
-              : level <= 4    ? "npc_11_ying_"
-              : level <= 10   ? "npc_11_xian_"
-              : level <= 14   ? "npc_11_jun_"
-                              : "npc_11_fu_") +
+      return (level > 19        ? "city_npc2211_"
+              : level == 19     ? "city_npc2212_"
+              : land.side() > 1 ? "npc_22_jun_"
+              : level <= 4      ? "npc_11_ying_"
+              : level <= 10     ? "npc_11_xian_"
+              : level <= 14     ? "npc_11_jun_"
+                                : "npc_11_fu_") +
              state;
     default: break;
   }

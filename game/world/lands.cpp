@@ -61,7 +61,8 @@ void addFrame(const Land& land) {                          // in the colour of w
   if (!isTown && !isOwn && !(inCentre && land.kind().isCity())) return;
   const int holder = inCentre ? land.owner().value_or(0) : land.state(), side = land.side();
   const int fields = inCentre && !isTown ? side : side + 2;
-  const auto frame = make<Image>(fmt::format("map/frame/main_area_{}.png", holder >= 1 && holder <= 3 ? holder : 0));
+  const std::string look = isOwn ? "own" : std::to_string(holder >= 1 && holder <= 3 ? holder : 0);
+  const auto frame = make<Image>(fmt::format("map/frame/main_area_{}.png", look));
   frame->setKeepsSize(true);
   frame->setSize({static_cast<float>(fields * 2 * kPlane.stepX), static_cast<float>(fields * 2 * kPlane.stepY)});
   overlays::put("frame", land.castleId(), {land.middle(), Layer::Frames}, frame);

@@ -10,15 +10,24 @@
 
 namespace {
 
-// The pictures of the land, looked up once.
-struct Art {
+Terrain::Growth lower(Terrain::Growth growth) {            // what stands behind a mountain must be seen
+  return growth == Terrain::Growth::Mountain || growth == Terrain::Growth::Peak ? Terrain::Growth::Hill : growth;
+}
+
+}  // namespace
+
+int depthOf(Spot spot) { return std::max(0, spot.x - spot.y + 501); }
+
+// The pictures of the land in a season, looked up once.
+struct Landscape::Art {
   std::array<PicturePtr, 16> river{}, road{};              // by the sides that they touch
   std::array<PicturePtr, 5> soil{};
   std::array<PicturePtr, 11> growth{};
   PicturePtr cart{}, grass[2]{}, shore{}, edge{}, water{}, bridges[2]{};
 
-  Art() {
-    const auto find = [](const std::string& name) { return pictures::find("world/" + name + ".png"); };
+  explicit Art(std::string_view season) {
+    const auto find = [](std::string_view name) { return pictures::find(fmt::format("world/{}.png", name)); };
+    const auto dressed = [&](std::string_view name) { return find(fmt::format("{}{}", season, name)); };
     const char* const kSides[] = {"nw", "ne", "se", "sw"};
     for (unsigned sides = 1; sides < 16; ++sides) {
       const bool blind = (sides & (sides - 1)) == 0;       // a straight one, whose other end lies below a mountain or a town
@@ -29,27 +38,16 @@ struct Art {
       road[sides] = find("road" + way);
     }
     const char* const kSoils[] = {"", "meadow", "moss", "sand", "rock"};
-    for (size_t i = 1; i < soil.size(); ++i) soil[i] = find(kSoils[i]);
-    const char* const kGrowths[] = {"", "orchard", "rocks", "reeds", "grove", "forest", "pines", "hill", "peak", "mountain", "boat"};
-    for (size_t i = 1; i < growth.size(); ++i) growth[i] = find(kGrowths[i]);
+    for (size_t i = 1; i < soil.size(); ++i) soil[i] = dressed(kSoils[i]);
+    const char* const kGrowths[] = {"", "orchard", "rocks", "reeds", "grove", "forest", "pines", "hill", "peak", "mountain"};
+    for (size_t i = 1; i < std::size(kGrowths); ++i) growth[i] = dressed(kGrowths[i]);
+    growth[static_cast<size_t>(Terrain::Growth::Boat)] = find("boat");
     cart = pictures::find("people/cart.png");
-    grass[0] = find("grass-1"), grass[1] = find("grass-2");
+    grass[0] = dressed("grass-1"), grass[1] = dressed("grass-2");
     shore = find("lake-shore"), edge = find("lake-edge"), water = find("lake-water");
     bridges[0] = find("bridge-nw-se"), bridges[1] = find("bridge-ne-sw");
   }
 };
-const Art& art() {
-  static const Art all;
-  return all;
-}
-
-Terrain::Growth lower(Terrain::Growth growth) {            // what stands behind a mountain must be seen
-  return growth == Terrain::Growth::Mountain || growth == Terrain::Growth::Peak ? Terrain::Growth::Hill : growth;
-}
-
-}  // namespace
-
-int depthOf(Spot spot) { return std::max(0, spot.x - spot.y + 501); }
 
 class Landscape::Pieces : public Node {
  public:
@@ -102,7 +100,15 @@ std::vector<Landscape::Field> Landscape::inSight() const {
   return all;
 }
 
+void Landscape::wear(int season) {
+  constexpr const char* kFolders[] = {"spring/", "", "autumn/", "winter/"};
+  const auto before = std::exchange(art, std::make_shared<Art>(kFolders[std::clamp(season, 1, 4) - 1]));   // kept until nothing shows it
+  redraw();
+}
+
 void Landscape::redraw() {
+  constexpr int kSummer = 2;
+  if (!art) return wear(kSummer);
   const std::vector<Field> fields = inSight();
   drawGrowth(fields);
   drawSoil(fields);
@@ -124,9 +130,9 @@ void Landscape::drawGrowth(const std::vector<Field>& fields) {
     const bool hides = isTaken({spot.x - 1, spot.y + 1}) || isTaken({spot.x - 1, spot.y}) || isTaken({spot.x, spot.y + 1});
     const Terrain::Growth growth = hides ? lower(land.growth) : land.growth;
     if (growth == Terrain::Growth::Cart)
-      pieces->add(art().cart, middle - Point{0, kCartBelow}, kCart);
+      pieces->add(art->cart, middle - Point{0, kCartBelow}, kCart);
     else if (growth != Terrain::Growth::None)
-      pieces->add(art().growth[static_cast<size_t>(growth)], middle - Point{0, static_cast<float>(kPlane.stepY)});
+      pieces->add(art->growth[static_cast<size_t>(growth)], middle - Point{0, static_cast<float>(kPlane.stepY)});
   }
   for (const auto& [row, pieces] : before) pieces->remove();
 }
@@ -138,12 +144,12 @@ void Landscape::drawSoil(const std::vector<Field>& fields) {
       if (const PicturePtr& picture = pictureOf(field)) soil->addFlat(picture, field.middle);
   };
   const PicturePtr none;
-  layer([&](const Field& f) -> const PicturePtr& { return (f.spot.x + f.spot.y) % 2 ? none : art().grass[(f.spot.x / 2 + f.spot.y) & 1]; });
-  layer([&](const Field& f) -> const PicturePtr& { return art().soil[static_cast<size_t>(f.land.soil)]; });
-  layer([&](const Field& f) -> const PicturePtr& { return f.land.lake ? art().shore : none; });
-  layer([&](const Field& f) -> const PicturePtr& { return f.land.lake ? art().edge : none; });
-  layer([&](const Field& f) -> const PicturePtr& { return art().river[f.land.river]; });
-  layer([&](const Field& f) -> const PicturePtr& { return f.land.lake ? art().water : none; });
-  layer([&](const Field& f) -> const PicturePtr& { return art().road[f.land.road]; });
-  layer([&](const Field& f) -> const PicturePtr& { return f.land.road && f.land.river ? art().bridges[f.land.road & Terrain::NW ? 0 : 1] : none; });
+  layer([&](const Field& f) -> const PicturePtr& { return (f.spot.x + f.spot.y) % 2 ? none : art->grass[(f.spot.x / 2 + f.spot.y) & 1]; });
+  layer([&](const Field& f) -> const PicturePtr& { return art->soil[static_cast<size_t>(f.land.soil)]; });
+  layer([&](const Field& f) -> const PicturePtr& { return f.land.lake ? art->shore : none; });
+  layer([&](const Field& f) -> const PicturePtr& { return f.land.lake ? art->edge : none; });
+  layer([&](const Field& f) -> const PicturePtr& { return art->river[f.land.river]; });
+  layer([&](const Field& f) -> const PicturePtr& { return f.land.lake ? art->water : none; });
+  layer([&](const Field& f) -> const PicturePtr& { return art->road[f.land.road]; });
+  layer([&](const Field& f) -> const PicturePtr& { return f.land.road && f.land.river ? art->bridges[f.land.road & Terrain::NW ? 0 : 1] : none; });
 }

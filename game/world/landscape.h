@@ -13,9 +13,11 @@ class Landscape {
   Landscape(const Widget& below, const Widget& standing, std::function<bool(Spot)> isTaken);   // where somebody has built, no tree stands
   bool show(Point centre);                                 // whether other fields have come into sight; else it costs nothing
   void redraw();
+  void wear(int season);                                   // of the year, from 1 for spring; until somebody tells it is summer
 
  private:
   class Pieces;
+  struct Art;
   struct Field {
     Spot spot;
     int row;                                               // x - y
@@ -26,6 +28,7 @@ class Landscape {
   void drawGrowth(const std::vector<Field>&);
   void drawSoil(const std::vector<Field>&);
 
+  std::shared_ptr<const Art> art;
   std::shared_ptr<Pieces> soil;
   std::map<int, std::shared_ptr<Pieces>> rows{};           // by x - y
   Widget standing;

@@ -46,6 +46,7 @@ class WorldScreen : public Dialog {
   WorldView& camera() { return view; }
   const Lands& lands() const { return standing; }
   Selection& selection() { return chosen; }
+  Landscape& land() { return landscape; }
 
   void jump(Spot to, Fn then, World::Opens opens) {
     const bool isInWorld = std::min(to.x, to.y) >= 1 && std::max(to.x, to.y) <= 500;   // first: a place outside may count as one of an open area
@@ -211,6 +212,9 @@ void World::cover(const std::vector<Land>& places) {
   if (made()) made()->cover(std::move(all));
 }
 
+void World::wear(int season) {
+  if (made()) made()->land().wear(season);
+}
 void World::choose(Spot spot, Opens opens) {
   if (made()) made()->selection().choose(spot, opens);
 }

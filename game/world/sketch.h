@@ -8,6 +8,12 @@
 // Of ground that a state holds, softer than those of its letters; 0: nobody's.
 inline constexpr Palette kGroundColors{{207, 196, 162}, {63, 112, 166}, {184, 64, 47}, {61, 131, 80}};
 
+// A border glows instead of being a hard line: these lie over each other.
+struct Glow {
+  float radius, strength;
+};
+inline constexpr Glow kGlow[] = {{11, 0.13f}, {6, 0.2f}, {2, 0.5f}};
+
 // Lines and flat ground of a map, drawn by code.
 class Sketch : public Node {
  public:

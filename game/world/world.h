@@ -24,6 +24,7 @@ void visit(Spot, Fn then = {}, Opens = Opens::Nothing);    // the same from anyw
 const Land* landAt(Spot);                                  // that covers this field, around the view; nothing on an empty one
 std::vector<Land> lands();                                 // all around the view, as the server has told
 void cover(const std::vector<Land>& places);               // what the client itself puts on the map, in place of what it has put there before
+void wear(int season);                                     // the land is that of spring, 1, to winter, 4
 void pointAtCounsellors(int level);                        // their camps of that level in sight get the hand
 }   // namespace World
 

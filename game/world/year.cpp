@@ -11,6 +11,7 @@ void draw(const Widget& screen, const Json& time) {
   const bool isOn = time["open"].whole() == 1;
   const Json season = isOn ? ConfigData::find("season", time["season"].whole()) : Json();
   const std::string more = season["desc2"].text();
+  if (isOn) World::wear(time["season"].as<int>());
   screen["icon_day"].picture(!isOn                        ? "ui_1334/images/img_286.png"
                              : time["night"].whole() == 1 ? "ui_1334/images/img_284.png"
                                                           : "ui_1334/images/img_285.png");
