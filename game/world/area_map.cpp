@@ -208,7 +208,7 @@ class AreaMap : public Dialog {
     const auto ground = make<Sketch>();
     ground->square({plan.toScreen({middle.x - kHalf, middle.y - kHalf}), plan.toScreen({middle.x - kHalf, middle.y + kHalf}),
                     plan.toScreen({middle.x + kHalf, middle.y + kHalf}), plan.toScreen({middle.x + kHalf, middle.y - kHalf})},
-                   {.color = kGroundColors[land.state()], .strength = 0.35f});
+                   {.color = kGroundColors[land.state()], .strength = 0.26f});
     ui["area"].add(ground);
   }
 

@@ -34,9 +34,7 @@ void drawRegions() {
                                        kPlane.toScreen(middle + Point{reach, reach}), kPlane.toScreen(middle + Point{reach, -reach})};
     const Color color = isHeld ? kGroundColors[town.state()] : kNobodys;
     frames->square(corners, {.color = color, .strength = 0.08f});
-    for (size_t i = 0; i < corners.size(); ++i)
-      for (const auto& [radius, strength] : kGlow)
-        frames->line(corners[i], corners[(i + 1) % corners.size()], {.color = color, .strength = strength, .radius = radius});
+    for (size_t i = 0; i < corners.size(); ++i) frames->line(corners[i], corners[(i + 1) % corners.size()], {.color = color, .radius = 0});
   }
   overlays::put("regions", {}, {{}, Layer::Frames, -1}, frames);
 }

@@ -59,9 +59,7 @@ class Holdings::Fields : public Node {
     for (const Field& field : all) {
       canvas.polygon(field.corners, kGroundColors[field.state], kTint);
       for (size_t side = 0; side < std::size(kSides); ++side)
-        for (const auto& [radius, strength] : kGlow)
-          if (field.borders[side])
-            canvas.segment(field.corners[kSides[side].from], field.corners[kSides[side].to], radius, kGroundColors[field.state], strength);
+        if (field.borders[side]) drawBorder(canvas, field.corners[kSides[side].from], field.corners[kSides[side].to], kGroundColors[field.state]);
     }
   }
   std::vector<Field> all;

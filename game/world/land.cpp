@@ -74,6 +74,12 @@ std::string roomsLook(int level) {
   return level >= 1 && level <= 6 ? kSteps[level - 1] : "";
 }
 
+// The famous cities of the centre stand in rows, 20 fields apart: no two beside each other have the same sight.
+std::string famousLook(Spot spot) {
+  constexpr const char* kSights[] = {"city_npc2211_", "npc_22_jun_", "city_npc2213_", "city_npc2212_", "city_npc2214_"};
+  return kSights[static_cast<size_t>(std::abs(spot.x / 20 * 2 + spot.y / 20)) % std::size(kSights)];
+}
+
 std::string cityLook(const Land& land) {                   // the movement that shows it
   const std::string& state = stateLook(land.state()).animation;
   const bool isHeld = state != "npc";
@@ -83,8 +89,8 @@ std::string cityLook(const Land& land) {                   // the movement that 
     case NEW_CAPITAL: return isHeld ? "city_npc331_" + state : "city_npc331";
     case STATE_CAPITAL: return "city_npc2212_" + state;
     case TOWN:
-      return (level > 19        ? "city_npc2211_"
-              : level == 19     ? "city_npc2212_"
+      return (level > 19        ? famousLook(land.spot())
+              : level > 18      ? "city_npc2212_"
               : land.side() > 1 ? "npc_22_jun_"
               : level <= 4      ? "npc_11_ying_"
               : level <= 10     ? "npc_11_xian_"
@@ -97,7 +103,7 @@ std::string cityLook(const Land& land) {                   // the movement that 
     const std::string rooms = roomsLook(level);
     return rooms.empty() ? "npc_11_ying_npc" : rooms + "_" + state;
   }
-  return level == 0 ? "city_npc2210" : "city_npc2211_" + state;
+  return level == 0 ? "city_npc2210" : famousLook(land.spot()) + state;
 }
 
 NodePtr animation(std::string_view name, std::string_view movement = {}) {

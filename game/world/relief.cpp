@@ -18,14 +18,14 @@ namespace {
 constexpr int kSide = 100;                                 // fields of an area
 constexpr Projection kPaper{.stepX = 4.64, .stepY = -1.83, .origin = {464, 183}, .centre = {50.5f, 50.5f}};   // its rows run downwards
 constexpr int kWide = 928, kHigh = 366;
-constexpr Color kGrass{168, 179, 127};
+constexpr Color kSilk{229, 213, 168};
 
 // Strokes of a round brush, all in fields of the area. What is flat on the ground is so on the paper; trees are round.
 class Paper {
  public:
   Paper() {
     for (int y = 0; y < kHigh; ++y)
-      for (int x = 0; x < kWide; ++x) blend(x, y, kGrass, 1);
+      for (int x = 0; x < kWide; ++x) blend(x, y, kSilk, 1);
   }
 
   struct Brush {
@@ -85,10 +85,10 @@ void ways(Paper& paper, Point at, uint8_t sides, const Paper::Brush& brush) {
 }
 
 void soil(Paper& paper, Point at, const Terrain& land) {
-  constexpr Color kSoils[] = {{}, {190, 194, 140}, {139, 160, 100}, {205, 189, 142}, {176, 172, 138}};
+  constexpr Color kSoils[] = {{}, {226, 214, 160}, {205, 201, 146}, {236, 219, 172}, {214, 198, 156}};
   if (land.soil != Terrain::Soil::Grass) paper.dot(at, {kSoils[static_cast<size_t>(land.soil)], 0.9f, 0.5f});
 }
-constexpr Color kShore{92, 123, 128}, kWater{143, 176, 178}, kVerge{163, 146, 90}, kRoad{226, 212, 170};
+constexpr Color kShore{104, 146, 148}, kWater{164, 198, 192}, kVerge{168, 132, 84}, kRoad{244, 232, 196};
 void shore(Paper& paper, Point at, const Terrain& land) {
   if (land.lake) paper.dot(at, {kShore, 0.95f});
   ways(paper, at, land.river, {kShore, 0.42f});
@@ -101,7 +101,7 @@ void verge(Paper& paper, Point at, const Terrain& land) { ways(paper, at, land.r
 void road(Paper& paper, Point at, const Terrain& land) { ways(paper, at, land.road, {kRoad, 0.17f}); }
 
 void tree(Paper& paper, Point at, Color leaves) {
-  constexpr Color kLine{77, 102, 68};
+  constexpr Color kLine{186, 184, 136};
   const Spot field{static_cast<int>(at.x), static_cast<int>(at.y)};
   const Point crown{at.x - 0.8f + 0.6f * lotOf(field, 20), at.y + 0.2f + 0.6f * lotOf(field, 21)};
   paper.dot(crown, {.color = kLine, .radius = 0.46f, .isFlat = false});
@@ -109,7 +109,7 @@ void tree(Paper& paper, Point at, Color leaves) {
 }
 
 void mountain(Paper& paper, Point at, float radius, int steps) {                   // upwards on the screen, ever thinner
-  constexpr Color kLine{95, 122, 107}, kSlope{150, 172, 148};
+  constexpr Color kLine{172, 155, 112}, kSlope{217, 205, 164};
   for (const auto& [color, rim] : {std::pair{kLine, 0.14f}, {kSlope, 0.f}})
     for (int i = 0; i <= steps; ++i) {
       const float up = static_cast<float>(i) * 0.35f;
@@ -120,8 +120,8 @@ void mountain(Paper& paper, Point at, float radius, int steps) {                
 void growth(Paper& paper, Point at, const Terrain& land) {
   switch (land.growth) {
     case Terrain::Growth::Forest:
-    case Terrain::Growth::Grove: return tree(paper, at, {111, 143, 90});
-    case Terrain::Growth::Pines: return tree(paper, at, {95, 130, 98});
+    case Terrain::Growth::Grove: return tree(paper, at, {203, 202, 152});
+    case Terrain::Growth::Pines: return tree(paper, at, {190, 194, 150});
     case Terrain::Growth::Hill: return mountain(paper, at, 0.7f, 2);
     case Terrain::Growth::Peak:
     case Terrain::Growth::Mountain: return mountain(paper, at, 0.9f, 6);
@@ -192,7 +192,7 @@ class Relief : public Image {                              // a meadow until it 
     if (picture()) return Image::draw(canvas);
     painting->begin();
     const auto [wide, high] = size();
-    canvas.polygon(std::array{Point{0, high / 2}, Point{wide / 2, high}, Point{wide, high / 2}, Point{wide / 2, 0}}, kGrass);
+    canvas.polygon(std::array{Point{0, high / 2}, Point{wide / 2, high}, Point{wide, high / 2}, Point{wide / 2, 0}}, kSilk);
   }
   std::shared_ptr<Painting> painting;
 };

@@ -8,18 +8,14 @@
 // Of ground that a state holds, softer than those of its letters; 0: nobody's.
 inline constexpr Palette kGroundColors{{207, 196, 162}, {63, 112, 166}, {184, 64, 47}, {61, 131, 80}};
 
-// A border glows instead of being a hard line: these lie over each other.
-struct Glow {
-  float radius, strength;
-};
-inline constexpr Glow kGlow[] = {{11, 0.13f}, {6, 0.2f}, {2, 0.5f}};
+void drawBorder(Canvas&, Point from, Point to, Color);     // of a state: it glows instead of being a hard line
 
 // Lines and flat ground of a map, drawn by code.
 class Sketch : public Node {
  public:
   struct Ink {
     Color color{};
-    float strength = 1, radius = 1;                        // radius: half as wide as a line is
+    float strength = 1, radius = 1;                        // radius: half as wide as a line is; 0: a border
   };
   void line(Point from, Point to, const Ink&);
   void square(const std::array<Point, 4>& corners, const Ink&);   // filled

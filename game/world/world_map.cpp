@@ -82,7 +82,8 @@ class WorldMap : public Dialog {
       item.show(opened != kRuined);
       ui["map"][partOf("tip", area)].show(area == home && record && opened != kRuined);
       const int rank = record ? static_cast<int>(std::clamp<int64_t>((record["land_lv"].whole() + 9) / 10, 1, 3)) : 3 - fromCentre(area);
-      item["img_cst"].picture(fmt::format("cst_{}_1.png", rank));
+      const int sight = 1 + (area / 5 * 2 + area % 5) % 5; // no two beside each other have the same
+      item["img_cst"].picture(fmt::format("cst_{}_{}.png", rank, sight));
       Runs name;
       if (opened == kBoss) name.push_back(RIE("ui/images/img_745.png"));
       if (opened == kBoss || opened > 0) name.push_back(RTE(Areas::name(area), 20, rank == 1 ? kRings[2].color : kRings[0].color));

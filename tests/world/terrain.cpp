@@ -1,6 +1,7 @@
 // The land as nature and the towns have made it.
 #include "game/world/terrain.h"
 
+#include "engine/draw/picture.h"
 #include "game/config/config_data.h"
 #include "tests/stage.h"
 
@@ -46,6 +47,18 @@ TEST_F(Stage, TownsStandInTheOpenOnARoad) {
         EXPECT_FALSE(land.lake || land.river || land.growth != Terrain::Growth::None);
       }
   }
+}
+
+TEST_F(Stage, SeasonsAndSightsHaveTheirPictures) {          // their names are put together, so no other test knows them
+  for (const char* season : {"spring/", "", "autumn/", "winter/"})
+    for (const char* piece : {"grass-1", "grass-2", "meadow", "moss", "sand", "rock", "orchard", "rocks", "reeds", "grove", "forest", "pines", "hill",
+                              "peak", "mountain"})
+      EXPECT_TRUE(pictures::exists(fmt::format("world/{}{}.png", season, piece))) << season << piece;
+  for (int rank = 1; rank <= 3; ++rank)
+    for (int sight = 1; sight <= 5; ++sight) EXPECT_TRUE(pictures::exists(fmt::format("cst_{}_{}.png", rank, sight)));
+  for (const char* state : {"npc", "wei", "shu", "wu"})
+    for (const char* city : {"city_npc2211", "city_npc2212", "city_npc2213", "city_npc2214", "npc_22_jun"})
+      EXPECT_TRUE(pictures::exists(fmt::format("map/{}_{}.png", city, state))) << city << state;
 }
 
 }  // namespace
