@@ -121,7 +121,7 @@ class BattleAfter : public Dialog {
     ui["pnl_leader"].show(view.won && log.kind != BattleKind::PVP && !how["plans"].flag());
     showStars(view.won && log.kind != BattleKind::PVP && !how["plans"].flag() ? log.record["star"].as<int>() : 0);
     showButtons(view.won);
-    if (view.won) SoundPlayer::play(SoundType::BATTLE_WIN);
+    SoundPlayer::play(view.won ? SoundType::BATTLE_WIN : SoundType::BATTLE_LOSE);
     if (log.kind == BattleKind::PVP) return showDuel(seen.attacking);
     how["plans"].flag() ? showPlans() : showLoot();
     showWaysToGrow();

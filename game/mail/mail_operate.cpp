@@ -9,6 +9,7 @@
 #include "game/player/getters.h"
 #include "game/player/uinfo.h"
 #include "game/ui/managers.h"
+#include "game/ui/sound.h"
 
 namespace {
 
@@ -18,7 +19,10 @@ const Getters entry{{.type = InfoType::MAIL, .question = asks("getMailsInfoInit2
 
 const Loads listening{Loads::EVENTS, [] {
                         session().on(NEW_MAIL, [](const Json& push) {
-                          if (const Json mail = decoded(push)) MailOperate::addNewMail(mail);
+                          const Json mail = decoded(push);
+                          if (!mail) return;
+                          SoundPlayer::play(SoundType::LETTER);
+                          MailOperate::addNewMail(mail);
                         });
                         session().on(PROCESS_ACTIVE, [](const Json&) {
                           refetch(session(), {InfoType::MAIL}, [](bool) { EventCenter::dispatchEvent(MAIL_REFRESH, true); });

@@ -10,9 +10,9 @@ namespace {
 constexpr const char* kFiles[] = {
     "none", "click", "battle_archer_skill", "battle_attack", "battle_cavalry_skill", "battle_foot_skill", "battle_run", "battle_skill_start",
     "battle_walk", "battle_win", "building_finish", "building_start", "entry_game", "harvest", "join_national_war", "lv_up", "pray",
-    "pray_lucky", "recruit_soldiers", "scroll", "wash", "wash_skill"};
+    "pray_lucky", "recruit_soldiers", "scroll", "wash", "wash_skill", "battle_lose", "letter"};
 // clang-format on
-static_assert(std::size(kFiles) == static_cast<size_t>(SoundType::WASH_SKILL) + 1);
+static_assert(std::size(kFiles) == static_cast<size_t>(SoundType::LETTER) + 1);
 
 std::string fileOf(SoundType type) { return fmt::format("res/sound/{}.mp3", kFiles[static_cast<size_t>(type)]); }
 
