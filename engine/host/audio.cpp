@@ -32,6 +32,8 @@ struct Mixer {
   const bool open;
   std::map<std::string, std::unique_ptr<Mix_Chunk, FreeChunk>, std::less<>> effects;   // by path; nothing for a damaged one
   std::unique_ptr<Mix_Music, FreeMusic> music;
+  std::string piece{};                                     // its path
+  std::map<std::string, double> left{};                    // by path: the second at which another took its place
   std::array<SoundId, kChannels> playing{};
 };
 std::unique_ptr<Mixer> mixer;
@@ -74,11 +76,16 @@ void Audio::playMusic(std::string_view file, bool loop) {
   if (const auto hears = listener) return hears(file);
   if (!ready()) return;
   mixer->music.reset(Mix_LoadMUS(path.c_str()));
-  if (!mixer->music || Mix_PlayMusic(mixer->music.get(), loop ? -1 : 1) != 0) Log::info("music {} can't be played: {}", path, Mix_GetError());
+  mixer->piece = path;
+  const double from = std::max(0.0, mixer->left[path]);    // what was left half-way goes on, softly
+  if (!mixer->music || Mix_FadeInMusicPos(mixer->music.get(), loop ? -1 : 1, from > 0 ? 800 : 0, from) != 0)
+    Log::info("music {} can't be played: {}", path, Mix_GetError());
 }
 
 void Audio::stopMusic() {
-  if (mixer) mixer->music.reset();                         // silent at once
+  if (!mixer || !mixer->music) return;
+  mixer->left[mixer->piece] = Mix_GetMusicPosition(mixer->music.get());
+  mixer->music.reset();                                    // silent at once
 }
 
 SoundId Audio::play(std::string_view file, bool loop) {

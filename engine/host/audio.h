@@ -9,7 +9,7 @@ using SoundId = uint64_t;                                  // never used twice i
 // One track of music, and effects that may overlap. Files are found whatever their ending: click.mp3 may be a click.wav.
 // A missing file or device is silent, after one log line. The device opens with the first sound.
 namespace Audio {
-void playMusic(std::string_view file, bool loop = true);   // in place of the one before
+void playMusic(std::string_view file, bool loop = true);   // in place of the one before; from where it was left last time
 void stopMusic();
 
 SoundId play(std::string_view effect, bool loop = false);

@@ -28,6 +28,10 @@
 namespace {
 
 constexpr const char *kCityMusic = "res/sound/bg_city.mp3", *kBattleMusic = "res/sound/bg_battle.mp3";
+constexpr std::pair<std::string_view, const char*> kMusic[] = {   // of other screens, and of windows as long as they are open
+    {"BattleArenaMain", "res/sound/bg_arena.mp3"},
+    {"capital_war_adv", "res/sound/bg_war.mp3"},
+    {"MapModNext", "res/sound/bg_map.mp3"}};
 
 struct Bar {
   Widget widget;
@@ -47,6 +51,11 @@ void playMusic(std::string_view file) {
   Audio::playMusic(file);
 }
 
+void followPlayer() {
+  const std::string_view current = GameUI::getCurUIName();
+  if (!current.empty() && current != "Battle") GameUI::callPlayCityMusic();   // a fight has begun its own
+}
+
 void showScreens() {
   const std::string_view current = GameUI::getCurUIName();
   if (Dialog* screen = hostOf(Host::Main).getDialogByName(current)) screen->root().show(my->visible);
@@ -55,10 +64,10 @@ void showScreens() {
 
 void listen() {
   using namespace EventName;
-  my->session.on(GAMEUI_SWITCH, [](const Json& to) {
+  my->session.on(GAMEUI_SWITCH, [](const Json&) {
     my->visible = true;
     showScreens();
-    if (to["curUIName"].text() != "Battle") GameUI::callPlayCityMusic();   // a fight has begun its own
+    followPlayer();
   });
   my->session.on(MUSIC_ENABLE, [](const Json&) {
     my->music = {};
@@ -66,6 +75,7 @@ void listen() {
   });
   my->session.on(DIALOG_SHOW, [](const Json&) {
     if (DialogManager.hasFullScreenDialog()) GameUI::setAllVisible(false);
+    followPlayer();
   });
   my->session.on(CASTLE_MOVED, [](const Json&) {
     DialogManager.closeAllDialog();
@@ -73,6 +83,7 @@ void listen() {
   });
   my->session.on(DIALOG_CLOSE, [](const Json&) {
     if (!DialogManager.hasFullScreenDialog()) GameUI::setAllVisible(true);
+    followPlayer();
   });
 }
 
@@ -196,7 +207,10 @@ Widget GameUI::makeBar(std::string_view layout, int order, std::vector<std::stri
   return bar;
 }
 
-void GameUI::callPlayCityMusic() { playMusic(kCityMusic); }
+void GameUI::callPlayCityMusic() {
+  const auto place = std::ranges::find_if(kMusic, [](const auto& one) { return one.first == getCurUIName() || DialogManager.isShow(one.first); });
+  playMusic(place == std::end(kMusic) ? kCityMusic : place->second);
+}
 void GameUI::callPlayBattleMusic() { playMusic(kBattleMusic); }
 
 void GameUI::switchToWorldCastle(const Json& castleId, bool click) {

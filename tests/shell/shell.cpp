@@ -72,7 +72,7 @@ TEST_F(Shell, OneMainScreenShowsWithItsBars) {
   EXPECT_EQ(switches, "MapModNext City ");
 }
 
-TEST_F(Shell, AFightHasItsOwnMusic) {
+TEST_F(Shell, EachPlaceHasItsOwnMusic) {
   enterCity();
   std::string music;
   Audio::listen([&](std::string_view file) {
@@ -83,6 +83,17 @@ TEST_F(Shell, AFightHasItsOwnMusic) {
   EXPECT_EQ(music, "res/sound/bg_battle.mp3");
   tap("btn_quick"), pass(1);
   EXPECT_EQ(music, "res/sound/bg_city.mp3");
+  GameUI::switchUI("MapModNext");
+  EXPECT_EQ(music, "res/sound/bg_map.mp3");
+  showDialog("BattleArenaMain");
+  EXPECT_EQ(music, "res/sound/bg_arena.mp3");
+  DialogManager.closeAllDialog();
+  EXPECT_EQ(music, "res/sound/bg_map.mp3");
+}
+
+TEST_F(Shell, EverySoundHasItsFile) {
+  for (int type = 1; type <= static_cast<int>(SoundType::LETTER); ++type)
+    EXPECT_NE(SoundPlayer::getSoundPathByType(static_cast<SoundType>(type)), "") << type;
 }
 
 // Wherever the logout comes from, nothing of the session is heard afterwards, and nothing of it holds the screen.
