@@ -138,7 +138,7 @@ Tile heroTile(const Json& row) {
 
 void drawTile(Scope& shown, const Widget& place, const Tile& tile) {
   const bool won = tile.mark == Tile::Won;                 // his own people keep it
-  place["img_bg"].picture(fmt::format("ui_hp/images/img_0{}.png", 146 + tile.ground));
+  place["img_bg"].picture(won ? fmt::format("campaign/held-{}.png", tile.ground) : fmt::format("ui_hp/images/img_0{}.png", 146 + tile.ground));
   place["img_army"].show(tile.troop > 0 && !won).picture(fmt::format("ui_hp/images/img_016{}.png", 1 + std::max(1, tile.troop)));
   place["lbl_des"].text(tile.caption).color(tile.ink);
   place["img_tip"].show(won).picture(fmt::format("campaign/won-{}.png", Uinfo::getUState()));
