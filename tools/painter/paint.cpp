@@ -32,6 +32,9 @@ uint32_t* rowOf(const Surface& surface, int y) {
   return reinterpret_cast<uint32_t*>(cairo_image_surface_get_data(surface.get()) + ptrdiff_t(y) * cairo_image_surface_get_stride(surface.get()));
 }
 
+// Colours keep seven bits, and the last repeats the first, so that white stays white: nobody sees it, and a fifth less is packed.
+uint32_t rounded(uint32_t rgba) { return (rgba & 0xfffefefeU) | (rgba >> 7 & 0x00010101U); }
+
 // With a rim, which repeats the edge where the picture fills its box, so that it stays sharp when it is stretched.
 std::vector<uint32_t> withRim(const Painted& picture, const Surface& drawn, int margin) {
   const auto source = [](int i, int start, int size, int box) {
@@ -44,7 +47,7 @@ std::vector<uint32_t> withRim(const Painted& picture, const Surface& drawn, int 
   for (int row = -1; row <= picture.inkHeight; row++)
     for (int column = -1; column <= picture.inkWidth; column++) {
       const int x = source(column, picture.left, picture.inkWidth, picture.width), y = source(row, picture.top, picture.inkHeight, picture.height);
-      all.push_back(x >= 0 && y >= 0 ? swapped(rowOf(drawn, margin + picture.top + y)[margin + picture.left + x]) : 0);
+      all.push_back(x >= 0 && y >= 0 ? rounded(swapped(rowOf(drawn, margin + picture.top + y)[margin + picture.left + x])) : 0);
     }
   return all;
 }
