@@ -1,5 +1,6 @@
 #include "game/shell/login_background.h"
 
+#include "engine/animation.h"
 #include "engine/data/store.h"
 #include "engine/director.h"
 #include "engine/host/audio.h"
@@ -32,6 +33,10 @@ void LoginBackground::playLoop(const Widget& parent) {
   all->setName("login_background");
   all->setSize(WIN_SIZE());
   all->add(coverScreen(background()));
+  const AnimationPtr petals = Animation::of("login_petals");
+  petals->setPosition({WIN_SIZE().width / 2, WIN_SIZE().height / 2});
+  petals->play();
+  all->add(petals);
   const auto title = make<Image>("flash/login/title.png");
   title->setAnchor({0.5f, 0.5f});
   title->setPosition({WIN_SIZE().width / 2, WIN_SIZE().height * 0.74f});
