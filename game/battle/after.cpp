@@ -116,10 +116,11 @@ class BattleAfter : public Dialog {
     ui["lbl_battleType"].text(how["plans"].flag() ? tr("图纸战") : battleName(log.kind));
     ui["txt_battle_tip"].text(tr(view.header));
     write(ui["banner_info"], runs(view.banner, {kMuted}, {}, 24), kCentred);
-    raiseBanner(view.won);
+    const bool led = view.won && log.kind != BattleKind::PVP && !how["plans"].flag();
+    raiseBanner(led ? "battle_won" : view.won ? "battle_win" : "battle_lose");
     drawLeader(ui["leader"], log.parties[seen.attacking ? 0 : 1]);
-    ui["pnl_leader"].show(view.won && log.kind != BattleKind::PVP && !how["plans"].flag());
-    showStars(view.won && log.kind != BattleKind::PVP && !how["plans"].flag() ? log.record["star"].as<int>() : 0);
+    ui["pnl_leader"].show(led);
+    showStars(led ? log.record["star"].as<int>() : 0);
     showButtons(view.won);
     SoundPlayer::play(view.won ? SoundType::BATTLE_WIN : SoundType::BATTLE_LOSE);
     if (log.kind == BattleKind::PVP) return showDuel(seen.attacking);
@@ -129,8 +130,8 @@ class BattleAfter : public Dialog {
     fillHeroGains(shown, ui[view.heroes], how["plans"].flag() ? heroGains(log.record["heroinfo"]) : heroGains(log, seen.attacking, watcher));
   }
 
-  void raiseBanner(bool won) {
-    const AnimationPtr banner = Animation::of(won ? "battle_win" : "battle_lose");
+  void raiseBanner(std::string_view name) {
+    const AnimationPtr banner = Animation::of(name);
     banner->setAnchor({0.5f, 0.5f});
     ui["banner"].clear().add(banner);
     banner->onComplete([shown = std::weak_ptr(banner)] {
