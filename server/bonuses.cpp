@@ -3,7 +3,7 @@
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/core/rows.h"
-#include "game/player/uinfo.h"
+#include "game/player/player_ids.h"
 #include "server/activities.h"
 
 namespace {

@@ -3,9 +3,9 @@
 #include "game/activities/page.h"
 #include "game/activities/page_list.h"
 #include "game/items/remedy.h"
+#include "game/player/activity.h"
 #include "game/player/getters.h"
 #include "game/player/player_events.h"
-#include "game/player/uinfo.h"
 #include "game/ui/lists.h"
 #include "game/ui/managers.h"
 

@@ -1,8 +1,8 @@
 // The ways from the city to activities: to their list, and to some that have a way of their own.
 #include "game/activities/calendar.h"
 #include "game/core/session.h"
+#include "game/player/activity.h"
 #include "game/player/refetch.h"
-#include "game/player/uinfo.h"
 #include "game/shell/game_ui.h"
 #include "game/state/season.h"
 #include "game/ui/managers.h"

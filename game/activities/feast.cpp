@@ -3,8 +3,8 @@
 #include "game/core/session.h"
 #include "game/items/item_flights.h"
 #include "game/net/ask.h"
-#include "game/player/player_info.h"
-#include "game/player/uinfo.h"
+#include "game/player/lord.h"
+#include "game/player/stamina.h"
 #include "game/ui/question.h"
 
 namespace {

@@ -3,7 +3,6 @@
 #include "game/core/session.h"
 #include "game/items/remedy.h"
 #include "game/player/refetch.h"
-#include "game/player/uinfo.h"
 
 void GoalPage::load() {
   clock(ui["lbl_time"]);

@@ -3,7 +3,8 @@
 #include "game/activities/page.h"
 #include "game/config/names.h"
 #include "game/net/ask.h"
-#include "game/player/uinfo.h"
+#include "game/player/activity.h"
+#include "game/ui/colors.h"
 
 namespace {
 

@@ -3,7 +3,7 @@
 #include "game/activities/page.h"
 #include "game/core/server_time.h"
 #include "game/net/ask.h"
-#include "game/player/uinfo.h"
+#include "game/player/activity.h"
 #include "game/ui/colors.h"
 #include "game/ui/countdown.h"
 

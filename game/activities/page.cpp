@@ -2,7 +2,6 @@
 
 #include "game/core/session.h"
 #include "game/player/refetch.h"
-#include "game/player/uinfo.h"
 #include "game/ui/countdown.h"
 #include "game/ui/question.h"
 

@@ -14,9 +14,9 @@
 #include "game/core/rows.h"
 #include "game/items/gain.h"
 #include "game/items/reward_ladder.h"
+#include "game/player/building.h"
 #include "game/player/gate.h"
 #include "game/player/hero.h"
-#include "game/player/uinfo.h"
 #include "game/ui/pan.h"
 
 namespace {

@@ -2,8 +2,9 @@
 #include "game/activities/goals.h"
 #include "game/core/rows.h"
 #include "game/items/spend.h"
+#include "game/player/lord.h"
 #include "game/player/server_texts.h"
-#include "game/player/uinfo.h"
+#include "game/player/vip.h"
 #include "game/ui/effects.h"
 
 namespace {

@@ -4,7 +4,7 @@
 #include "game/activities/page.h"
 #include "game/items/info_tip.h"
 #include "game/net/ask.h"
-#include "game/player/uinfo.h"
+#include "game/player/vip.h"
 
 namespace {
 

@@ -4,8 +4,8 @@
 #include "game/items/gain.h"
 #include "game/items/item_flights.h"
 #include "game/items/reward_ladder.h"
-#include "game/player/player_info.h"
-#include "game/player/uinfo.h"
+#include "game/player/building.h"
+#include "game/player/stamina.h"
 
 namespace {
 

@@ -1,4 +1,6 @@
 // The last duels, as the player saw them, and the report of one: who fought, what each hero did, and how the ranks have changed.
+#include "game/player/records.h"
+
 #include "engine/time.h"
 #include "game/arena/yard.h"
 #include "game/battle/duel_report.h"
@@ -7,9 +9,9 @@
 #include "game/core/server_time.h"
 #include "game/core/texts.h"
 #include "game/net/ask.h"
+#include "game/player/lord.h"
 #include "game/player/portraits.h"
 #include "game/player/share.h"
-#include "game/player/uinfo.h"
 #include "game/ui/colors.h"
 #include "game/ui/lists.h"
 #include "game/ui/managers.h"

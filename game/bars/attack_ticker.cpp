@@ -8,7 +8,7 @@
 #include "game/core/server_time.h"
 #include "game/core/texts.h"
 #include "game/core/time_text.h"
-#include "game/player/uinfo.h"
+#include "game/player/lord.h"
 #include "game/shell/game_ui.h"
 #include "game/ui/question.h"
 

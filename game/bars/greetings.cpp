@@ -5,7 +5,8 @@
 #include "game/net/message_handler.h"
 #include "game/net/pushes.h"
 #include "game/platform/platform.h"
-#include "game/player/uinfo.h"
+#include "game/player/lord.h"
+#include "game/player/player_events.h"
 #include "game/shell/game_ui.h"
 #include "game/ui/message_manager.h"
 

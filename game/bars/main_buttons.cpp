@@ -1,11 +1,15 @@
 #include "game/bars/main_buttons.h"
 
 #include "game/bars/main_btn_bar.h"
+#include "game/config/ids.h"
 #include "game/core/session.h"
 #include "game/net/ask.h"
 #include "game/platform/platform.h"
+#include "game/player/building.h"
 #include "game/player/female_hero_operate.h"
-#include "game/player/uinfo.h"
+#include "game/player/lord.h"
+#include "game/player/records.h"
+#include "game/player/switches.h"
 #include "game/shell/game_ui.h"
 
 namespace {

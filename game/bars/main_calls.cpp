@@ -9,9 +9,10 @@
 #include "game/items/item_lock.h"
 #include "game/net/pushes.h"
 #include "game/player/hero_operate.h"
+#include "game/player/player_events.h"
+#include "game/player/records.h"
 #include "game/player/refetch.h"
 #include "game/player/task.h"
-#include "game/player/uinfo.h"
 #include "game/state/state_info.h"
 #include "game/ui/red_point.h"
 

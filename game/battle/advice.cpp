@@ -7,8 +7,10 @@
 #include "game/core/amount.h"
 #include "game/core/rows.h"
 #include "game/items/gear.h"
+#include "game/player/bonuses.h"
 #include "game/player/hero_operate.h"
-#include "game/player/uinfo.h"
+#include "game/player/lord.h"
+#include "game/player/records.h"
 #include "game/ui/colors.h"
 #include "game/ui/managers.h"
 

@@ -5,7 +5,6 @@
 #include "game/core/flow.h"
 #include "game/core/texts.h"
 #include "game/player/hero_operate.h"
-#include "game/player/uinfo_interface.h"
 #include "game/ui/colors.h"
 #include "game/ui/effects.h"
 #include "game/ui/lists.h"

@@ -1,10 +1,11 @@
 #include "game/buildings/academy.h"
 
 #include "game/config/config_data.h"
+#include "game/config/ids.h"
 #include "game/core/rows.h"
 #include "game/core/server_time.h"
 #include "game/core/session.h"
-#include "game/player/uinfo.h"
+#include "game/player/records.h"
 
 namespace {
 

@@ -1,9 +1,12 @@
 #include "game/buildings/bowl_exchange.h"
 
+#include "game/config/ids.h"
 #include "game/config/lookups.h"
 #include "game/config/pictures.h"
+#include "game/core/server_time.h"
 #include "game/items/gain.h"
-#include "game/player/uinfo.h"
+#include "game/player/lord.h"
+#include "game/player/player_events.h"
 #include "game/ui/managers.h"
 
 namespace {

@@ -2,7 +2,8 @@
 
 #include "game/city/building_team.h"
 #include "game/config/lookups.h"
-#include "game/player/uinfo.h"
+#include "game/player/building.h"
+#include "game/player/lord.h"
 #include "game/ui/managers.h"
 
 namespace {

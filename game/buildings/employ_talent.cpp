@@ -4,9 +4,9 @@
 #include "game/config/config_data.h"
 #include "game/config/lookups.h"
 #include "game/core/session.h"
+#include "game/items/items.h"
 #include "game/items/spend.h"
 #include "game/player/refetch.h"
-#include "game/player/uinfo.h"
 #include "game/ui/countdown.h"
 #include "game/ui/dialog.h"
 

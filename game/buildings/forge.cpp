@@ -7,7 +7,10 @@
 #include "game/config/config_data.h"
 #include "game/core/rows.h"
 #include "game/items/gear.h"
-#include "game/player/uinfo.h"
+#include "game/player/bonuses.h"
+#include "game/player/lord.h"
+#include "game/player/player_events.h"
+#include "game/player/worn.h"
 #include "game/ui/help_id.h"
 #include "game/ui/managers.h"
 

@@ -5,8 +5,8 @@
 #include "game/config/config_data.h"
 #include "game/core/rows.h"
 #include "game/heroes/gear_picker.h"
+#include "game/player/lord.h"
 #include "game/player/player_events.h"
-#include "game/player/uinfo.h"
 #include "game/ui/help_id.h"
 #include "game/ui/managers.h"
 

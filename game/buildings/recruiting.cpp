@@ -3,8 +3,12 @@
 #include <cmath>
 
 #include "game/config/config_data.h"
+#include "game/config/ids.h"
+#include "game/player/activity.h"
+#include "game/player/bonuses.h"
+#include "game/player/building.h"
+#include "game/player/records.h"
 #include "game/player/soldier_operate.h"
-#include "game/player/uinfo.h"
 
 namespace {
 

@@ -3,7 +3,6 @@
 #include "game/config/config_data.h"
 #include "game/config/pictures.h"
 #include "game/player/building.h"
-#include "game/player/uinfo.h"
 
 SitePage::SitePage() {
   ui["btn_upgrade"].onTap([this] { begin(); }, SoundType::BUILDING_START);

@@ -4,8 +4,8 @@
 #include "game/config/names.h"
 #include "game/core/session.h"
 #include "game/items/spend.h"
+#include "game/player/lord.h"
 #include "game/player/soldier_operate.h"
-#include "game/player/uinfo.h"
 #include "game/ui/dialog.h"
 
 namespace {

@@ -3,11 +3,13 @@
 #include <cmath>
 
 #include "game/config/config_data.h"
+#include "game/config/ids.h"
 #include "game/config/lookups.h"
 #include "game/core/rows.h"
 #include "game/core/time_text.h"
-#include "game/player/uinfo.h"
-#include "game/player/uinfo_interface.h"
+#include "game/player/building.h"
+#include "game/player/lord.h"
+#include "game/player/vip.h"
 #include "game/ui/colors.h"
 
 namespace {

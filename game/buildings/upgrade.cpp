@@ -6,10 +6,11 @@
 #include "game/config/level_stages.h"
 #include "game/config/lookups.h"
 #include "game/core/rows.h"
+#include "game/player/bonuses.h"
 #include "game/player/building.h"
+#include "game/player/records.h"
 #include "game/player/soldier_operate.h"
 #include "game/player/task.h"
-#include "game/player/uinfo.h"
 #include "game/ui/effects.h"
 #include "game/ui/help_id.h"
 

@@ -4,10 +4,11 @@
 #include "game/city/signs.h"
 #include "game/config/ids.h"
 #include "game/core/rows.h"
+#include "game/core/server_time.h"
 #include "game/core/session.h"
 #include "game/net/pushes.h"
-#include "game/player/uinfo.h"
-#include "game/player/uinfo_interface.h"
+#include "game/player/player_events.h"
+#include "game/player/wall.h"
 #include "game/ui/managers.h"
 
 namespace {

@@ -7,7 +7,7 @@
 #include "game/items/items.h"
 #include "game/player/female_hero_operate.h"
 #include "game/player/hero_growth.h"
-#include "game/player/uinfo.h"
+#include "game/player/records.h"
 
 namespace {
 

@@ -6,7 +6,7 @@
 #include "game/items/gain.h"
 #include "game/items/item_lock.h"
 #include "game/player/player_events.h"
-#include "game/player/uinfo.h"
+#include "game/player/worn.h"
 #include "game/ui/colors.h"
 #include "game/ui/effects.h"
 #include "game/ui/fly_in.h"

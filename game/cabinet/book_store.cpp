@@ -5,8 +5,8 @@
 #include "game/core/memo.h"
 #include "game/core/session.h"
 #include "game/items/spend.h"
+#include "game/player/lord.h"
 #include "game/player/refetch.h"
-#include "game/player/uinfo.h"
 #include "game/shop/offers.h"
 #include "game/ui/choice.h"
 #include "game/ui/countdown.h"
@@ -154,7 +154,7 @@ class BookStore : public Dialog {
 
   void renew() {
     const auto keep = [](const Reply& reply) {             // whether other books had come anyway, and were free, only the server knows
-      reply.el(2).whole() == kRenewed ? refetch(session(), {InfoType::PLAYER}) : Uinfo::setGold(kRenewal, -1);
+      reply.el(2).whole() == kRenewed ? refetch(session(), {InfoType::PLAYER}) : Uinfo::setGold(kRenewal, Uinfo::Cost);
     };
     ask(shown, Request("refreshMilitaryBooksMainShop").tell(Tell::Toast).store(keep),
         [this](const Reply& reply) { take(reply, reply.el(2).whole() == kRenewed ? 3 : 2); });

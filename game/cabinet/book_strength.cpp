@@ -12,7 +12,7 @@
 #include "game/net/ask.h"
 #include "game/player/hero_operate.h"
 #include "game/player/player_events.h"
-#include "game/player/uinfo.h"
+#include "game/player/worn.h"
 #include "game/ui/colors.h"
 #include "game/ui/effects.h"
 #include "game/ui/fly_in.h"

@@ -9,7 +9,7 @@
 #include "game/player/female_hero_operate.h"
 #include "game/player/hero_operate.h"
 #include "game/player/share.h"
-#include "game/player/uinfo.h"
+#include "game/player/worn.h"
 #include "game/ui/colors.h"
 #include "game/ui/managers.h"
 #include "game/ui/screen_fit.h"

@@ -5,8 +5,10 @@
 #include "game/core/server_time.h"
 #include "game/core/session.h"
 #include "game/core/texts.h"
+#include "game/player/building.h"
 #include "game/player/hero_operate.h"
-#include "game/player/uinfo.h"
+#include "game/player/lord.h"
+#include "game/player/records.h"
 #include "game/ui/managers.h"
 
 namespace {

@@ -12,7 +12,7 @@
 #include "game/player/hero_operate.h"
 #include "game/player/player_events.h"
 #include "game/player/portraits.h"
-#include "game/player/uinfo.h"
+#include "game/player/records.h"
 #include "game/ui/effects.h"
 #include "game/ui/help_id.h"
 #include "game/ui/lists.h"

@@ -6,8 +6,8 @@
 #include "game/core/rows.h"
 #include "game/core/session.h"
 #include "game/net/ask.h"
-#include "game/player/uinfo.h"
-#include "game/player/uinfo_interface.h"
+#include "game/player/lord.h"
+#include "game/player/vip.h"
 
 namespace {
 

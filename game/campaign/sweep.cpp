@@ -1,13 +1,15 @@
 #include "game/campaign/sweep.h"
 
 #include "game/battle/log.h"
+#include "game/config/ids.h"
 #include "game/core/marks.h"
 #include "game/core/session.h"
 #include "game/heroes/line_up.h"
 #include "game/net/ask.h"
+#include "game/player/building.h"
 #include "game/player/hero_operate.h"
-#include "game/player/player_info.h"
-#include "game/player/uinfo.h"
+#include "game/player/records.h"
+#include "game/player/stamina.h"
 
 namespace {
 

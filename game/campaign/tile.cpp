@@ -5,7 +5,7 @@
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/config/lookups.h"
-#include "game/player/uinfo.h"
+#include "game/player/lord.h"
 #include "game/ui/countdown.h"
 #include "game/ui/effects.h"
 

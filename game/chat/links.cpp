@@ -8,7 +8,8 @@
 #include "game/core/session.h"
 #include "game/heroes/hero_types.h"
 #include "game/net/ask.h"
-#include "game/player/uinfo.h"
+#include "game/player/lord.h"
+#include "game/player/records.h"
 #include "game/shell/game_ui.h"
 #include "game/ui/managers.h"
 

@@ -8,8 +8,8 @@
 #include "game/core/time_text.h"
 #include "game/platform/profile.h"
 #include "game/player/portraits.h"
+#include "game/player/records.h"
 #include "game/player/translation.h"
-#include "game/player/uinfo.h"
 
 namespace {
 

@@ -9,8 +9,9 @@
 #include "game/core/server_time.h"
 #include "game/core/session.h"
 #include "game/core/texts.h"
+#include "game/player/building.h"
+#include "game/player/records.h"
 #include "game/player/soldier_operate.h"
-#include "game/player/uinfo.h"
 #include "game/shell/game_ui.h"
 
 namespace {

@@ -15,8 +15,8 @@
 #include "game/net/pushes.h"
 #include "game/platform/platform.h"
 #include "game/player/building.h"
+#include "game/player/records.h"
 #include "game/player/refetch.h"
-#include "game/player/uinfo.h"
 #include "game/shell/game_ui.h"
 #include "game/ui/sound.h"
 

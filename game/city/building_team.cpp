@@ -9,12 +9,14 @@
 #include "game/config/config_data.h"
 #include "game/config/level_stages.h"
 #include "game/config/lookups.h"
+#include "game/core/server_time.h"
 #include "game/core/session.h"
 #include "game/items/gain.h"
 #include "game/items/remedy.h"
 #include "game/player/building.h"
+#include "game/player/lord.h"
 #include "game/player/soldier_operate.h"
-#include "game/player/uinfo.h"
+#include "game/player/vip.h"
 #include "game/shell/game_ui.h"
 
 namespace {
@@ -145,7 +147,7 @@ void endNow(Request request, std::function<void(bool ok)> then) {
   const auto book = [](const Reply& reply) {
     my->take(reply.el(2));
     my->tellTimes();
-    if (reply.el(3).whole() > 0) Uinfo::setGold(reply.el(3).whole(), -1);
+    if (reply.el(3).whole() > 0) Uinfo::setGold(reply.el(3).whole(), Uinfo::Cost);
     tellSaved(reply.el(4));
   };
   ask(session(), request.store(book).ended([then = std::move(then)](bool ok) {

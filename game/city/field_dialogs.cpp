@@ -5,7 +5,7 @@
 #include "game/config/lookups.h"
 #include "game/items/items.h"
 #include "game/player/building.h"
-#include "game/player/uinfo.h"
+#include "game/player/lord.h"
 #include "game/ui/managers.h"
 
 namespace {

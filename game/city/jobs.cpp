@@ -10,7 +10,6 @@
 #include "game/core/session.h"
 #include "game/player/building.h"
 #include "game/player/soldier_operate.h"
-#include "game/player/uinfo.h"
 
 std::optional<Job> jobAt(int pos) {
   const Json plot = Uinfo::getBinfoByPos(pos);

@@ -9,7 +9,7 @@
 #include "engine/ui/layout.h"
 #include "game/config/screen.h"
 #include "game/core/dice.h"
-#include "game/player/uinfo.h"
+#include "game/player/lord.h"
 
 namespace {
 

@@ -10,8 +10,8 @@
 #include "game/core/rows.h"
 #include "game/core/session.h"
 #include "game/player/gate.h"
+#include "game/player/records.h"
 #include "game/player/task.h"
-#include "game/player/uinfo.h"
 #include "game/ui/effects.h"
 
 double percentDone(int64_t left, int64_t need) { return std::clamp(percentOf(need - left, need, 100), 0.0, 100.0); }

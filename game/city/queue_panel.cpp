@@ -14,7 +14,8 @@
 #include "game/core/rows.h"
 #include "game/core/session.h"
 #include "game/player/building.h"
-#include "game/player/uinfo.h"
+#include "game/player/lord.h"
+#include "game/player/records.h"
 #include "game/shell/game_ui.h"
 #include "game/ui/countdown.h"
 

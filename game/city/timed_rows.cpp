@@ -5,11 +5,12 @@
 #include "engine/log.h"
 #include "game/core/amount.h"
 #include "game/core/server_time.h"
+#include "game/core/time_text.h"
 #include "game/net/ask.h"
 #include "game/net/message_handler.h"
 #include "game/net/pushes.h"
+#include "game/player/records.h"
 #include "game/player/refetch.h"
-#include "game/player/uinfo.h"
 
 void TimedRows::start() {
   apply(Uinfo::getInfoFromLocal(kind.type));

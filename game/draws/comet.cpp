@@ -8,7 +8,7 @@
 #include "game/heroes/jewels.h"
 #include "game/heroes/prize_board.h"
 #include "game/items/spend.h"
-#include "game/player/uinfo.h"
+#include "game/player/activity.h"
 #include "game/ui/help_id.h"
 #include "game/ui/managers.h"
 #include "game/ui/side_column.h"

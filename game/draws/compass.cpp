@@ -11,8 +11,9 @@
 #include "game/draws/wheel.h"
 #include "game/items/item_flights.h"
 #include "game/items/spend.h"
+#include "game/player/activity.h"
+#include "game/player/records.h"
 #include "game/player/refetch.h"
-#include "game/player/uinfo.h"
 #include "game/ui/choice.h"
 #include "game/ui/help_id.h"
 

@@ -8,9 +8,10 @@
 #include "game/core/dice.h"
 #include "game/core/session.h"
 #include "game/draws/wheel.h"
+#include "game/items/items.h"
 #include "game/items/spend.h"
+#include "game/player/records.h"
 #include "game/player/refetch.h"
-#include "game/player/uinfo.h"
 #include "game/ui/effects.h"
 
 namespace {

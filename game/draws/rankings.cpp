@@ -10,8 +10,8 @@
 #include "game/items/reward_ladder.h"
 #include "game/platform/user.h"
 #include "game/player/ranking.h"
+#include "game/player/records.h"
 #include "game/player/refetch.h"
-#include "game/player/uinfo.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 // How many ancient treasures lie in a castle on the map. Who beats its lord takes one of them.
 #include "engine/ui/layout.h"
-#include "game/player/uinfo.h"
+#include "game/player/lord.h"
 #include "game/ui/question.h"
 #include "game/world/land.h"
 #include "game/world/overlays.h"

@@ -6,7 +6,7 @@
 #include "game/net/pushes.h"
 #include "game/player/portraits.h"
 #include "game/player/profile.h"
-#include "game/player/uinfo.h"
+#include "game/player/records.h"
 #include "game/ui/managers.h"
 
 namespace {

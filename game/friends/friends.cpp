@@ -2,7 +2,7 @@
 
 #include "game/net/ask.h"
 #include "game/player/gate.h"
-#include "game/player/uinfo.h"
+#include "game/player/lord.h"
 
 namespace {
 

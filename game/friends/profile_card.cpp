@@ -11,7 +11,7 @@
 #include "game/net/ask.h"
 #include "game/player/portraits.h"
 #include "game/player/profile.h"
-#include "game/player/uinfo.h"
+#include "game/player/records.h"
 #include "game/state/state_look.h"
 #include "game/ui/choice.h"
 #include "game/ui/colors.h"

@@ -4,7 +4,7 @@
 #include "game/config/lookups.h"
 #include "game/items/spend.h"
 #include "game/player/hero_operate.h"
-#include "game/player/uinfo.h"
+#include "game/player/lord.h"
 #include "game/ui/managers.h"
 
 int Captive::office() const {

@@ -5,9 +5,11 @@
 #include "game/core/session.h"
 #include "game/net/ask.h"
 #include "game/player/hero_operate.h"
+#include "game/player/player_events.h"
 #include "game/player/refetch.h"
 #include "game/player/soldier_operate.h"
-#include "game/player/uinfo.h"
+#include "game/player/worn.h"
+#include "game/ui/colors.h"
 #include "game/ui/managers.h"
 
 namespace {

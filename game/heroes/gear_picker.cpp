@@ -2,7 +2,7 @@
 
 #include "engine/ui/layout.h"
 #include "game/core/rows.h"
-#include "game/player/uinfo.h"
+#include "game/player/records.h"
 #include "game/ui/lists.h"
 
 GearPicker::GearPicker(const Widget& picker, Fn onChosen)

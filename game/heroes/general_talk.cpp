@@ -9,7 +9,7 @@
 #include "game/heroes/hero_face.h"
 #include "game/net/pushes.h"
 #include "game/player/hero.h"
-#include "game/player/uinfo.h"
+#include "game/player/lord.h"
 #include "game/ui/managers.h"
 #include "game/ui/runs.h"
 

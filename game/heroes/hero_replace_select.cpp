@@ -5,7 +5,6 @@
 #include "game/player/hero_growth.h"
 #include "game/player/hero_operate.h"
 #include "game/player/player_events.h"
-#include "game/player/uinfo_interface.h"
 #include "game/ui/lists.h"
 #include "game/ui/managers.h"
 #include "game/ui/question.h"

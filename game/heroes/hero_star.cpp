@@ -135,7 +135,7 @@ class HeroStar : public Dialog {
   void inlay(const Jewel& jewel) {
     const auto book = [jewel, old = Groove{grooves.el(chosen)}](const Reply&) {
       HeroStarInfo::reduce(jewel.row);
-      if (old.jewel()) return HeroStarInfo::add(old.jewel().row, false);
+      if (old.jewel()) return HeroStarInfo::add(old.jewel().row);
       if (old.taken()) refetch(session(), {InfoType::HERO_STAR});   // nobody knows which one has come back
     };
     change(Request("inlayHeroStar", id, chosen, jewel.uid()).store(book));
@@ -143,7 +143,7 @@ class HeroStar : public Dialog {
   void askToTakeOut() {
     const Jewel jewel = Groove{grooves.el(chosen)}.jewel();   // as its lock is now
     yesno(shown, {.text = runs("确定将{1}卸下吗", {}, {jewel.title()})},
-          [this, jewel] { change(Request("resetHeroStar", id, chosen).store([jewel](const Reply&) { HeroStarInfo::add(jewel.row, false); })); });
+          [this, jewel] { change(Request("resetHeroStar", id, chosen).store([jewel](const Reply&) { HeroStarInfo::add(jewel.row); })); });
   }
   void change(Request request) {
     request.store([hero = id](const Reply&) { HeroOperate::refreshOneHeroFromServer(hero); });

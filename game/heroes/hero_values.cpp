@@ -2,9 +2,9 @@
 
 #include "game/config/ids.h"
 #include "game/core/amount.h"
+#include "game/player/bonuses.h"
 #include "game/player/hero.h"
 #include "game/player/hero_growth.h"
-#include "game/player/uinfo.h"
 #include "game/ui/message_manager.h"
 
 namespace {

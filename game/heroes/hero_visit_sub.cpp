@@ -1,5 +1,6 @@
 // The board of one kind of visit, where a light runs to what a visit has brought, and the prizes of ten visits.
 #include "game/config/config_data.h"
+#include "game/config/ids.h"
 #include "game/config/lookups.h"
 #include "game/config/pictures.h"
 #include "game/core/amount.h"
@@ -9,7 +10,7 @@
 #include "game/heroes/visits.h"
 #include "game/player/hero_growth.h"
 #include "game/player/hero_operate.h"
-#include "game/player/uinfo.h"
+#include "game/player/records.h"
 #include "game/ui/help_id.h"
 #include "game/ui/managers.h"
 

@@ -65,7 +65,7 @@ void keepJewel(const Json& changed) {
   const Jewel jewel{changed};
   if (HeroStarInfo::getStarInfoByTypeAndUhsid(jewel.type(), jewel.uid())) {
     HeroStarInfo::reduce(changed);
-    HeroStarInfo::add(changed, false);
+    HeroStarInfo::add(changed);
   }
   EventCenter::dispatchEvent(EventName::JEWEL_CHANGED, changed);
 }

@@ -5,7 +5,7 @@
 #include "game/player/hero_operate.h"
 #include "game/player/player_events.h"
 #include "game/player/refetch.h"
-#include "game/player/uinfo_interface.h"
+#include "game/player/wall.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 // A famous general of the state: what he is worth, and who holds him or how he is won.
 #include "game/heroes/famous_general.h"
 #include "game/heroes/hero_sheet.h"
-#include "game/player/uinfo.h"
+#include "game/player/lord.h"
 #include "game/state/state_look.h"
 #include "game/ui/help_id.h"
 #include "game/ui/managers.h"

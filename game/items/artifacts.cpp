@@ -3,7 +3,7 @@
 #include "game/config/config_data.h"
 #include "game/config/lookups.h"
 #include "game/core/rows.h"
-#include "game/player/uinfo.h"
+#include "game/player/records.h"
 
 Json Artifact::nextStar() const { return ConfigData::find("weapon_upgrade", type(), star() + 1); }
 std::string Artifact::name() const { return ConfigData::find("weapon", type())["w_name"].text(); }

@@ -8,8 +8,8 @@
 #include "game/items/castle_move.h"
 #include "game/items/gear.h"
 #include "game/items/spend.h"
+#include "game/player/building.h"
 #include "game/player/kept.h"
-#include "game/player/uinfo.h"
 #include "game/ui/managers.h"
 
 namespace {

@@ -1,10 +1,12 @@
 #include "game/items/castle_move.h"
 
+#include "game/config/ids.h"
 #include "game/core/session.h"
 #include "game/items/gain.h"
 #include "game/player/kept.h"
+#include "game/player/player_events.h"
 #include "game/player/refetch.h"
-#include "game/player/uinfo.h"
+#include "game/player/towns.h"
 #include "game/state/season.h"
 
 namespace {

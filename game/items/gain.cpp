@@ -17,11 +17,14 @@
 #include "game/player/hero_operate.h"
 #include "game/player/hero_star_info.h"
 #include "game/player/kept.h"
-#include "game/player/player_info.h"
+#include "game/player/lord.h"
+#include "game/player/player_events.h"
 #include "game/player/refetch.h"
+#include "game/player/resources.h"
 #include "game/player/soldier_operate.h"
-#include "game/player/uinfo.h"
-#include "game/player/uinfo_interface.h"
+#include "game/player/stamina.h"
+#include "game/player/wall.h"
+#include "game/player/worn.h"
 #include "game/ui/managers.h"
 
 namespace {
@@ -82,12 +85,12 @@ void bookSoldiers(int troop, int64_t change) {
 }
 
 // Kinds that are booked alike whether they come or go.
-bool dealCommonItem(const Item& item, int sign) {
+bool dealCommonItem(const Item& item, Uinfo::AddOrCost sign) {
   const int64_t change = times(item.count, sign);
   if (item.id >= kFirstSoldiers && item.id < kFirstSoldiers + 3) return bookSoldiers(item.id - kFirstSoldiers + SoldierType::FOOT, change), true;
   if (item.id < GOLD) return PropertyInfo::addResInfoByType(item.id, change), true;
   switch (item.id) {
-    case GOLD: return Uinfo::setGold(item.count, sign, false, false), true;
+    case GOLD: return Uinfo::setGold(item.count, sign, Uinfo::kSilently), true;
     case HERO_EXP: return bookHeroExp(item.record), true;
     case STAMINA: return PlayerInfo::addTili(change), true;
     case PRESTIGE: return bookPrestige(change), true;
@@ -141,7 +144,7 @@ void add(const Item& item) {
   switch (item.id) {
     case CITY_SKIN:
     case 290: return;
-    case JEWEL: return HeroStarInfo::add(item.record, true);
+    case JEWEL: return HeroStarInfo::add(item.record, {.asNew = true});
     case PORTRAIT: return rows::put(changing(USER_PHOTO), "uphoto", Json::map({{"uphoto", item.count}}));
     case HERO_CARD: return addHero(item);
     case LADY_CARD: return addLady(item);
@@ -282,7 +285,7 @@ void addItems(const Items& items, Show how) {
   Refetches refetches;
   const auto ladies = ladiesIn(items);
   for (const Item& item : items) {
-    if (refetches.notePiece(item) || dealCommonItem(item, 1) || refetches.note(item.id)) continue;
+    if (refetches.notePiece(item) || dealCommonItem(item, Uinfo::Add) || refetches.note(item.id)) continue;
     if (item.id == HERO_SKIN) {
       if (HeroOperate::addSkin(asInt(item.count))) refetches.note(LORD_EXP);
     } else {
@@ -300,7 +303,7 @@ void addItems(const Items& items, Show how) {
 void reduceItems(const Items& items) {
   Refetches refetches;
   for (const Item& item : items) {
-    if (dealCommonItem(item, -1) || (item.id <= kPlayerOnly && refetches.note(item.id))) continue;
+    if (dealCommonItem(item, Uinfo::Cost) || (item.id <= kPlayerOnly && refetches.note(item.id))) continue;
     isLadyToken(item.id) ? FemaleHeroOperate::reduceFemalePieceByItemId(item.id, item.count) : bookCount(item.id, -item.count);
   }
   refetches.run(false);

@@ -15,3 +15,7 @@ OnReply gained(int element, Show = Show::Toast);           // what that element 
 OnReply spent(int element);
 OnReply spent(Items cost);                                 // when the reply doesn't tell
 OnReply spentOf(int item, int element);                    // the element is a mere number
+
+namespace UinfoInterface {
+void getSysStagingData();                                  // fetches gifts that wait for him
+}

@@ -2,6 +2,7 @@
 
 #include "game/config/abilities.h"
 #include "game/config/config_data.h"
+#include "game/config/ids.h"
 #include "game/config/lookups.h"
 #include "game/config/pictures.h"
 #include "game/core/amount.h"
@@ -11,8 +12,8 @@
 #include "game/items/gain.h"
 #include "game/player/gate.h"
 #include "game/player/hero_operate.h"
+#include "game/player/records.h"
 #include "game/player/refetch.h"
-#include "game/player/uinfo.h"
 #include "game/state/season.h"
 #include "game/ui/screen_fit.h"
 

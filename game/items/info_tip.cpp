@@ -11,7 +11,8 @@
 #include "game/config/lookups.h"
 #include "game/config/screen.h"
 #include "game/core/session.h"
-#include "game/player/uinfo.h"
+#include "game/player/chat_look.h"
+#include "game/player/portraits.h"
 #include "game/ui/dialog.h"
 
 namespace {

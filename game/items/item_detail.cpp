@@ -11,7 +11,8 @@
 #include "game/items/spend.h"
 #include "game/player/gate.h"
 #include "game/player/kept.h"
-#include "game/player/uinfo.h"
+#include "game/player/lord.h"
+#include "game/player/vip.h"
 #include "game/ui/count_steps.h"
 #include "game/ui/managers.h"
 

@@ -1,8 +1,9 @@
 #include "game/items/item_lock.h"
 
 #include "game/core/session.h"
+#include "game/player/player_events.h"
+#include "game/player/records.h"
 #include "game/player/refetch.h"
-#include "game/player/uinfo.h"
 #include "game/ui/countdown.h"
 #include "game/ui/managers.h"
 

@@ -6,7 +6,7 @@
 #include "game/core/rows.h"
 #include "game/items/items.h"
 #include "game/net/ask.h"
-#include "game/player/uinfo.h"
+#include "game/player/lord.h"
 #include "game/ui/managers.h"
 #include "game/ui/message_manager.h"
 
@@ -92,7 +92,7 @@ class ItemSelectDialog : public Dialog {
         if (choice.buy) choice.buy(chosen);
       });
     Request request("buyGoldShopSellsByCount", item, count);
-    request.tell(Tell::Toast).store([](const Reply& reply) { Uinfo::setGold(reply.el(3).whole(), -1); });
+    request.tell(Tell::Toast).store([](const Reply& reply) { Uinfo::setGold(reply.el(3).whole(), Uinfo::Cost); });
     request.ended([this](bool) { close(); });
     ask(shown, request, [this, item](const Reply&) { choice.use(chosen, item, 0); });
   }

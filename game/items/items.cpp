@@ -6,8 +6,15 @@
 #include "game/config/pictures.h"
 #include "game/core/rows.h"
 #include "game/items/info_tip.h"
+#include "game/net/ask.h"
+#include "game/platform/profile.h"
+#include "game/player/building.h"
 #include "game/player/castle.h"
-#include "game/player/uinfo.h"
+#include "game/player/getters.h"
+#include "game/player/kept.h"
+#include "game/player/lord.h"
+#include "game/player/resources.h"
+#include "game/player/stamina.h"
 #include "game/ui/managers.h"
 
 namespace {
@@ -71,6 +78,22 @@ void addCitySkin(const Widget& icon, int skin) {
   castle->setSlot({Side::Middle, Side::Middle});
   icon.node()->setCascade(true, false);                    // it fades with its cell
   icon.add(castle);
+}
+
+void setItems(const Reply& reply, const Json&) {
+  Json counts = Json::map();
+  for (const Json& item : reply.el(2))                     // what is used up is named, too
+    if (item["count"].whole() > 0) counts.set(std::to_string(item["itemid"].whole()), item["count"].whole());
+  changing(InfoType::ITEM) = counts;
+}
+const Getters getters{{.type = InfoType::ITEM, .question = asks("getItemsInfo"), .store = setItems, .parts = {InfoType::CAP_ITEM, InfoType::ITEM}},
+                      {.type = InfoType::CAP_ITEM, .question = asks("getBagInfo", 2)},
+                      {.type = InfoType::EXT_ITEMS, .question = asks("getExtItemsInfo")}};
+
+Json extItem(std::string_view item) {
+  for (const Json& each : kept(InfoType::EXT_ITEMS))
+    if (each["item"].text() == item) return each;
+  return {};
 }
 
 }  // namespace
@@ -216,4 +239,39 @@ Items gold(int64_t count) { return {{GOLD, count}}; }
 std::optional<Item> firstShort(const Items& cost) {
   const auto found = std::ranges::find_if(cost, [](const Item& item) { return getItemNum(item.id) < item.count; });
   return found == cost.end() ? std::nullopt : std::optional(*found);
+}
+
+int64_t getItemNum(int item) {
+  if (const Json held = kept(InfoType::ITEM).el(item)) return held.whole();
+  switch (item) {
+    case GOLD: return Profile{kept(InfoType::PLAYER)}.gold();
+    case STAMINA: return PlayerInfo::getTili();
+    case PRESTIGE: return kept(InfoType::PLAYER)["uface"].whole();
+    default: return PropertyInfo::getResInfoByType(item);
+  }
+}
+
+void Uinfo::getItemNumByServer(Scope& scope, int item, std::function<void(int64_t count)> then) {
+  const auto keep = [item](const Reply& reply) {
+    const int64_t count = reply.el(2).whole();
+    Json& items = changing(InfoType::ITEM);
+    if (items.el(item)) return items.set(std::to_string(item), count);
+    if (item == GOLD) return changing(InfoType::PLAYER).set("ugold", count), updatePlayerInfo(kSilently);
+    if (item == STAMINA) return PlayerInfo::setTili(count);
+    if (item == PRESTIGE) return changing(InfoType::PLAYER).set("uface", count);
+    PropertyInfo::setResInfoByType(item, count);
+  };
+  ask(scope, Request("getItemCount", item).wait(Wait::Box).store(keep), [then = std::move(then)](const Reply& reply) {
+    if (then) then(reply.el(2).whole());
+  });
+}
+
+int64_t Uinfo::getExtItemNum(std::string_view item) { return extItem(item)["count"].whole(); }
+
+void Uinfo::setExtItemNum(std::string_view item, int64_t count) {
+  Json all = Json::array();
+  for (const Json& each : kept(InfoType::EXT_ITEMS))
+    if (each["item"].text() != item) all.add(each);
+  all.add(Json::map({{"item", item}, {"count", count}}));
+  changing(InfoType::EXT_ITEMS) = all;
 }

@@ -1,6 +1,7 @@
 #pragma once
 #include <optional>
 
+#include "game/core/scope.h"
 #include "game/core/time_text.h"
 #include "game/ui/colors.h"
 #include "game/ui/lists.h"
@@ -45,6 +46,11 @@ void fillItems(const Widget& panel, const Items&, const ItemLook& = {}, const Gr
 void drawPrice(const Widget& cell, const Item&);           // where its layout uses "price"
 
 int64_t getItemNum(int item);                              // how many the player has
+namespace Uinfo {
+void getItemNumByServer(Scope&, int item, std::function<void(int64_t count)> then = {});
+int64_t getExtItemNum(std::string_view item);              // ExtItems
+void setExtItemNum(std::string_view item, int64_t count);
+}  // namespace Uinfo
 std::optional<Item> firstShort(const Items& cost);         // the first of which he has too few
 
 // "5000/1200": what it costs and what the player has; "--/--" for a count of kNothingMore, where there is nothing left to pay for.

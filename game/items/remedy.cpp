@@ -5,10 +5,9 @@
 #include "game/core/rows.h"
 #include "game/core/session.h"
 #include "game/player/player_events.h"
-#include "game/player/player_info.h"
-#include "game/player/property_info.h"
+#include "game/player/resources.h"
 #include "game/player/soldier_operate.h"
-#include "game/player/uinfo.h"
+#include "game/player/stamina.h"
 #include "game/ui/managers.h"
 
 namespace {

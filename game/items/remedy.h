@@ -50,4 +50,7 @@ void openShop(Shelf::Id, const Source& = {}, const Json& goods = {});   // goods
 void remedy(const Item& missing, const Source& = {});
 OnReply remedyOf(int element, Fn then = {});               // for Request::on(100, ...), which names what a building costs
 bool checkRes(const Items& cost, const Source& = {});      // whether he has it all; else with the remedy
+namespace Uinfo {
+void setTaxCount(int count);
+}
 bool checkSoldierNum(int troop, int64_t count, const Source& = {});   // too few will do, none won't

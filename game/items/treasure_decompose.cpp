@@ -4,7 +4,7 @@
 #include "game/core/rows.h"
 #include "game/core/session.h"
 #include "game/items/treasures.h"
-#include "game/player/uinfo.h"
+#include "game/player/records.h"
 #include "game/ui/lists.h"
 #include "game/ui/managers.h"
 

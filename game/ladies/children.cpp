@@ -7,9 +7,10 @@
 #include "game/player/female_hero_operate.h"
 #include "game/player/hero.h"
 #include "game/player/player_events.h"
+#include "game/player/records.h"
 #include "game/player/refetch.h"
-#include "game/player/uinfo.h"
 #include "game/ui/colors.h"
+#include "game/ui/lists.h"
 #include "game/ui/managers.h"
 
 namespace {

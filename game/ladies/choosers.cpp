@@ -1,5 +1,6 @@
 // Who belongs to whom: a lady for a hero, or a hero for a lady.
 #include "game/config/config_data.h"
+#include "game/config/ids.h"
 #include "game/config/lookups.h"
 #include "game/heroes/hero_face.h"
 #include "game/items/info_tip.h"
@@ -8,7 +9,7 @@
 #include "game/player/female_hero_operate.h"
 #include "game/player/hero_operate.h"
 #include "game/player/player_events.h"
-#include "game/player/uinfo.h"
+#include "game/player/records.h"
 #include "game/ui/managers.h"
 
 namespace {

@@ -2,10 +2,12 @@
 #include <set>
 
 #include "game/config/config_data.h"
+#include "game/config/ids.h"
 #include "game/config/lookups.h"
 #include "game/config/pictures.h"
 #include "game/core/amount.h"
 #include "game/core/rows.h"
+#include "game/core/server_time.h"
 #include "game/heroes/hero_face.h"
 #include "game/heroes/hero_strip.h"
 #include "game/items/gain.h"
@@ -14,8 +16,8 @@
 #include "game/player/female_hero_operate.h"
 #include "game/player/hero_operate.h"
 #include "game/player/player_events.h"
+#include "game/player/records.h"
 #include "game/player/refetch.h"
-#include "game/player/uinfo.h"
 #include "game/tasks/building_guides.h"
 #include "game/ui/colors.h"
 #include "game/ui/guide_hand.h"

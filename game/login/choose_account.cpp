@@ -63,7 +63,7 @@ class ChooseAccount : public Dialog {
     const Profile role{kind.role(entry)};
     const int state = role.state();
     const int64_t banned = kind.banned(entry);
-    loadPlayerHead(cell["face"], role.head(), HeadForm::Small, true);
+    loadPlayerHead(cell["face"], role.head(), HeadForm::Small, {.gray = true});
     if (state >= 1 && state <= 3) cell["img_state"].picture(stateLook(state).flag);
     cell["lbl_vip"].text(fmt::format("v{}", role.vip()));
     cell["lbl_name"].text(role.name());

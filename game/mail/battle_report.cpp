@@ -7,8 +7,8 @@
 #include "game/mail/fight_sides.h"
 #include "game/mail/fight_text.h"
 #include "game/mail/report_detail.h"
+#include "game/player/lord.h"
 #include "game/player/portraits.h"
-#include "game/player/uinfo.h"
 
 namespace {
 

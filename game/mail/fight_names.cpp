@@ -5,7 +5,7 @@
 #include "game/config/names.h"
 #include "game/core/texts.h"
 #include "game/mail/mail.h"
-#include "game/player/uinfo.h"
+#include "game/player/lord.h"
 #include "game/state/season.h"
 #include "game/world/land.h"
 

@@ -9,7 +9,8 @@
 #include "game/core/texts.h"
 #include "game/items/items.h"
 #include "game/mail/report_detail.h"
-#include "game/player/uinfo.h"
+#include "game/player/lord.h"
+#include "game/player/player_ids.h"
 #include "game/state/state_look.h"
 #include "game/world/land.h"
 

@@ -6,7 +6,7 @@
 #include "game/core/texts.h"
 #include "game/platform/config.h"
 #include "game/platform/profile.h"
-#include "game/player/uinfo.h"
+#include "game/player/records.h"
 
 namespace {
 

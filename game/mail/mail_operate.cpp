@@ -7,7 +7,7 @@
 #include "game/net/message_handler.h"
 #include "game/net/pushes.h"
 #include "game/player/getters.h"
-#include "game/player/uinfo.h"
+#include "game/player/records.h"
 #include "game/ui/managers.h"
 #include "game/ui/sound.h"
 

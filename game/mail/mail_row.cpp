@@ -6,7 +6,7 @@
 #include "game/items/items.h"
 #include "game/mail/fight_names.h"
 #include "game/platform/profile.h"
-#include "game/player/uinfo.h"
+#include "game/player/lord.h"
 #include "game/state/state_look.h"
 #include "game/ui/chat_text.h"
 #include "game/world/land.h"

@@ -2,8 +2,8 @@
 
 #include "game/battle/log.h"
 #include "game/config/spot.h"
+#include "game/player/records.h"
 #include "game/player/share.h"
-#include "game/player/uinfo.h"
 #include "game/ui/chat_text.h"
 
 ReportDetail::ReportDetail(Report report, const char* sharing) : kind(report) {

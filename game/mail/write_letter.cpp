@@ -4,7 +4,7 @@
 #include "game/items/spend.h"
 #include "game/platform/profile.h"
 #include "game/player/gate.h"
-#include "game/player/uinfo.h"
+#include "game/player/lord.h"
 #include "game/state/state_look.h"
 #include "game/ui/managers.h"
 

@@ -8,7 +8,7 @@
 #include "game/march/attack_kinds.h"
 #include "game/net/ask.h"
 #include "game/platform/user.h"
-#include "game/player/uinfo.h"
+#include "game/player/lord.h"
 #include "game/state/state_look.h"
 #include "game/ui/lists.h"
 #include "game/ui/managers.h"

@@ -11,8 +11,8 @@
 #include "game/net/ask.h"
 #include "game/net/message_handler.h"
 #include "game/net/pushes.h"
+#include "game/player/lord.h"
 #include "game/player/player_events.h"
-#include "game/player/uinfo.h"
 #include "game/world/world.h"
 
 namespace {

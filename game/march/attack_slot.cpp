@@ -62,7 +62,7 @@ void AttackSlot::show(const Hero& who, int place) {
   if (!who) return void(hero = 0);
   drawHero(card["portrait"], faceOf(who));
   setMightIconByHeroType(card["portrait"], who.row);
-  setDrillGroundHeroUILogo(card, who.row, true);
+  setDrillGroundHeroUILogo(card, who.row, {.byRecord = true});
   card["plate"].picture(fmt::format("look/plate-{}.png", who.quality()));
   card["name"].text(tr("Lv.{1} {2}", {who.level(), faceOf(who).name})).color(QUA_CLR[who.quality()]);
   for (const auto& [label, key] : {std::pair("attack", "atk"), {"defence", "def"}}) card[label].text(std::to_string(heroValue(key).of(who.row)));

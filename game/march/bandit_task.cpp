@@ -2,7 +2,7 @@
 
 #include "game/config/config_data.h"
 #include "game/core/rows.h"
-#include "game/player/uinfo_interface.h"
+#include "game/player/task.h"
 
 bool taskWantsBandits(int banditLevel) {
   constexpr int kDefeat = 34, kDefeatMany = 1006;

@@ -1,7 +1,8 @@
 // The way into the wars of the state: from which level on, and once an invitation.
 #include "game/core/memo.h"
+#include "game/core/texts.h"
 #include "game/march/left_menu.h"
-#include "game/player/uinfo.h"
+#include "game/player/lord.h"
 #include "game/ui/managers.h"
 #include "game/world/land.h"
 

@@ -1,11 +1,12 @@
 // Soldiers whom the player has set aside hunt bandits by themselves, also while nobody looks: the button on the map, and what can be ordered.
 #include "engine/ui/slider.h"
 #include "game/core/amount.h"
+#include "game/core/server_time.h"
 #include "game/core/session.h"
 #include "game/items/gain.h"
 #include "game/net/ask.h"
+#include "game/player/lord.h"
 #include "game/player/player_events.h"
-#include "game/player/uinfo.h"
 #include "game/ui/countdown.h"
 #include "game/ui/help_id.h"
 #include "game/ui/managers.h"

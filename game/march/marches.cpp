@@ -2,12 +2,13 @@
 
 #include "game/bars/main_btn_bar.h"
 #include "game/core/rows.h"
+#include "game/core/server_time.h"
 #include "game/core/session.h"
 #include "game/net/pushes.h"
 #include "game/player/hero_operate.h"
+#include "game/player/lord.h"
 #include "game/player/player_events.h"
 #include "game/player/refetch.h"
-#include "game/player/uinfo.h"
 #include "game/ui/managers.h"
 
 namespace {

@@ -3,9 +3,9 @@
 #include "game/config/ids.h"
 #include "game/march/left_menu.h"
 #include "game/march/march_row.h"
+#include "game/player/building.h"
 #include "game/player/hero_operate.h"
 #include "game/player/player_events.h"
-#include "game/player/uinfo.h"
 #include "game/ui/lists.h"
 #include "game/wars/capital.h"
 

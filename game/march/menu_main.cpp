@@ -5,7 +5,7 @@
 #include "game/march/left_menu.h"
 #include "game/net/message_handler.h"
 #include "game/net/pushes.h"
-#include "game/player/uinfo.h"
+#include "game/player/lord.h"
 #include "game/ui/actions.h"
 #include "game/ui/colors.h"
 #include "game/ui/managers.h"

@@ -5,7 +5,7 @@
 #include "game/config/screen.h"
 #include "game/march/lines.h"
 #include "game/march/marches.h"
-#include "game/player/uinfo.h"
+#include "game/player/lord.h"
 #include "game/world/world.h"
 
 namespace {

@@ -2,8 +2,9 @@
 
 #include "game/core/time_text.h"
 #include "game/player/castle.h"
-#include "game/player/uinfo.h"
+#include "game/player/lord.h"
 #include "game/state/state_look.h"
+#include "game/ui/colors.h"
 #include "game/ui/lists.h"
 
 namespace {

@@ -1,8 +1,11 @@
 #include "game/player/activity.h"
 
+#include "game/config/config_data.h"
+#include "game/core/rows.h"
 #include "game/core/server_time.h"
 #include "game/core/session.h"
 #include "game/net/pushes.h"
+#include "game/player/getters.h"
 #include "game/player/kept.h"
 
 bool Activity::hasBegun() const { return start() <= getSvcTime(); }
@@ -25,6 +28,45 @@ void setRedSpot(int aid, bool on) {
   if (changes) changing(InfoType::ACTIVITY) = all;
 }
 
+Json Uinfo::getActivityInfo(int aid) { return rows::find(kept(InfoType::ACTIVITY), "aid", aid); }
+
+bool Uinfo::checkActIsOpen(int aid) {
+  const Json activity = getActivityInfo(aid);
+  return activity && (activity["isPre"].whole() != 1 || activity["startts"].whole() < getSvcTime());
+}
+
+bool Uinfo::isActivityOn(int aid) {
+  const Json activity = getActivityInfo(aid);
+  return activity && activity["startts"].whole() <= getSvcTime() && getSvcTime() <= activity["endts"].whole();
+}
+
 namespace {
+
+// In the order of their list: by weight, then what began first.
+Json inOrder(const Json& activities) {
+  Json all = Json::array();
+  for (Json activity : activities) {
+    activity.set("weight", ConfigData::find("act_weight", activity["aid"].whole())["weight"].whole());
+    all.add(activity);
+  }
+  rows::sort(all, {{"weight", Down}, {"startts", Up}, {"aid", Up}});
+  return all;
+}
+
+void setActivities(const Reply& reply, const Json&) {
+  Json all = inOrder(reply.el(2));
+  for (Json announced : inOrder(reply.el(3))) {
+    announced.set("isPre", 1);
+    all.add(announced);
+  }
+  changing(InfoType::ACTIVITY) = all;
+}
+const Getters entry{{.type = InfoType::ACTIVITY,
+                     .question = asks("getAllActivity"),
+                     .store = setActivities,
+                     .after = {EventName::ACTIVITY, EventName::ACT139_PUSH, EventName::ACT179_PUSH, EventName::ACT184_PUSH, EventName::ACT193_PUSH,
+                               EventName::ACT198_PUSH}}};
+
 const Loads listening{Loads::START, [] { session().on(EventName::REDSPOT_UPDATE, [](const Json& aid) { setRedSpot(aid.as<int>(), true); }); }};
-}   // namespace
+
+}  // namespace

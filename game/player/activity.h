@@ -15,5 +15,10 @@ struct Activity {
   bool calls() const { return row["redspot"].whole() > 0; }   // something can be claimed or done there
   bool hasBegun() const;
 };
+namespace Uinfo {
+Json getActivityInfo(int aid);                             // open or announced, else nothing
+bool checkActIsOpen(int aid);                              // not only announced
+bool isActivityOn(int aid);                                // between its start and its end
+}  // namespace Uinfo
 std::vector<Activity> allActivities();                     // those that run, then the announced ones, each as their list shows them
 void setRedSpot(int aid, bool on);                         // whether something is left to do there; list and entries follow

@@ -1,15 +1,19 @@
-// How technologies, buffs, books and VIP change what the player does.
+#include "game/player/bonuses.h"
+
 #include "game/config/config_data.h"
 #include "game/core/amount.h"
 #include "game/core/rows.h"
+#include "game/core/server_time.h"
 #include "game/core/session.h"
+#include "game/core/time_text.h"
 #include "game/net/message_handler.h"
 #include "game/net/pushes.h"
 #include "game/player/getters.h"
 #include "game/player/hero_growth.h"
 #include "game/player/kept.h"
-#include "game/player/uinfo.h"
-#include "game/player/uinfo_interface.h"
+#include "game/player/player_events.h"
+#include "game/player/vip.h"
+#include "game/ui/colors.h"
 
 namespace {
 
@@ -92,7 +96,7 @@ int64_t Uinfo::getUserBuffEndTime(int type) {
 }
 
 bool Uinfo::hasThisAbility(int hero, int skill, int quality) {
-  const Json books = getInfoFromLocal(InfoType::HERO_BOOK, hero), row = ConfigData::find("military_books_ability", skill, quality);
+  const Json books = kept(InfoType::HERO_BOOK).el(hero), row = ConfigData::find("military_books_ability", skill, quality);
   if (!hero || !books || !row) return false;
   const int64_t needed = row["mb_ability_id_need"].whole();
   return needed ? hasSkill(books.el(1), needed) && hasSkill(books.el(2), skill) : hasSkill(books.el(1), skill);
@@ -114,4 +118,20 @@ double Uinfo::getIncreasePerCollect(int landType, int hero, bool imperial) {
   else if (hasThisAbility(hero, BookSkill::GET_RES_UPDATE))
     rate += 0.5;
   return imperial ? rate + ConfigData::hasSpecialBuilding(kFeteRoom, landType) / 100 : rate;
+}
+
+void Uinfo::setMilitarySoldierBuff(Json list) { changing(InfoType::BUFF_SOLDIER_MILITARY) = std::move(list); }
+void Uinfo::setMunitionSoldierBuff(Json list) { changing(InfoType::BUFF_SOLDIER_MUNITION) = std::move(list); }
+
+Runs Uinfo::getMillitarySoldierBuffAdd() {
+  constexpr std::pair<int, int> kPercent[] = {{313, 50}, {314, 50}, {315, 100}, {316, 150}, {317, 200}, {318, 300}};
+  namespace Light = LightWindowTxtColor;
+  Runs text;
+  for (const Json& buff : kept(InfoType::BUFF_SOLDIER_MILITARY)) {
+    const auto percent = std::ranges::find(kPercent, buff["type"].as<int>(), &std::pair<int, int>::first);
+    if (percent == std::end(kPercent)) continue;
+    const std::string left = timeText(buff["ts"].whole() - getSvcTime(), TimeText::LongClock);
+    text = runs("每分钟募兵数量|+{1}%|  持续时间|{2}", {Light::CUSTOM, Light::GREEN, Light::CUSTOM, Light::GREEN}, {percent->second, left}, 30);
+  }
+  return text;
 }

@@ -12,3 +12,22 @@ struct Building {
   int level() const { return row[kLevel].as<int>(); }
   int64_t left() const { return row["finish_left_ts"].whole(); }   // seconds of the work; below 0 until its end has been fetched
 };
+
+// The player's own: the buildings of his city, and the fields that bring in resources. Changes between two replies are our own.
+namespace PropertyInfo {
+Json getBuildingInfoByPos(int pos);
+Json getBuildingInfoByType(int type);
+int getBuildingLvByType(int type);                         // 0 without one
+bool hasBuilding(int type);                                // above level 0
+void setBuildingLvByType(int type, int level);
+
+// A field's position is 100 times its type and its number there: 102 is the second one for silver.
+Json getResBuildingInfoByPos(int pos);
+void setResBuildingInfo(const Json& fields);               // all of them
+void setResBuildingInfoByType(int type, const Json& fields);
+void setResBuildingInfoByInfo(const Json& field);          // in place of the one at its position
+}  // namespace PropertyInfo
+namespace Uinfo {
+using PropertyInfo::getBuildingLvByType, PropertyInfo::hasBuilding;
+Json getBinfoByPos(int pos);                               // a building or a field
+}  // namespace Uinfo

@@ -3,12 +3,13 @@
 #include "game/config/config_data.h"
 #include "game/core/amount.h"
 #include "game/core/rows.h"
+#include "game/core/server_time.h"
 #include "game/items/spend.h"
 #include "game/platform/user.h"
 #include "game/player/getters.h"
 #include "game/player/hero.h"
 #include "game/player/kept.h"
-#include "game/player/uinfo.h"
+#include "game/player/player_events.h"
 #include "game/ui/managers.h"
 
 namespace {

@@ -2,10 +2,11 @@
 
 #include "game/config/config_data.h"
 #include "game/core/rows.h"
+#include "game/player/building.h"
 #include "game/player/kept.h"
+#include "game/player/lord.h"
 #include "game/player/task.h"
-#include "game/player/uinfo.h"
-#include "game/player/uinfo_interface.h"
+#include "game/player/vip.h"
 
 namespace {
 
@@ -16,17 +17,6 @@ bool hasTech(int tech) {
            const Json row = ConfigData::find("tech", each["tid"].whole());
            return row && row["tclass"].whole() == needed["tclass"].whole() && row["tlv"].whole() >= needed["tlv"].whole();
          });
-}
-
-Json openTask(std::string_view field, int64_t value) {
-  for (const Json& task : kept(InfoType::TASK))
-    if (task[field].whole() == value && !Task{task}.finished()) return task;
-  return {};
-}
-
-std::array<int64_t, 2> bossUnrest() {                      // step and time; 0 while there is none
-  constexpr int kActivity = 179;
-  return numbers<2>(Uinfo::getActivityInfo(kActivity)["avalue"].text());
 }
 
 }  // namespace
@@ -48,14 +38,3 @@ bool allowed(const Gate& gate, Tell way) {
   }
   return true;
 }
-
-Json UinfoInterface::hasTaskByType(int type) { return openTask("type", type); }
-Json UinfoInterface::hasTaskById(int step) { return openTask("step", step); }
-
-bool Uinfo::checkBossUnrestInfo(bool openShop) {
-  constexpr int kGathering = 1791, kFighting = 1792, kOnlyShop = -1;
-  const int step = getBossUnrestStep();
-  return step == kGathering || step == kFighting || (openShop && step == kOnlyShop);
-}
-int Uinfo::getBossUnrestStep() { return asInt(bossUnrest()[0]); }
-int64_t Uinfo::getBossUnrestStepTime() { return bossUnrest()[1]; }

@@ -34,4 +34,3 @@ inline auto asksOf(std::string_view command) {             // with the hero or p
 }
 
 Json byHero(const Json& records, std::string_view field);  // the records of each hero, under his id
-void takeBundle(const Reply&, const Json&);                // all that the loading of a session brings at once

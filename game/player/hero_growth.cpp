@@ -7,10 +7,12 @@
 #include "game/config/lookups.h"
 #include "game/core/amount.h"
 #include "game/core/rows.h"
+#include "game/core/server_time.h"
 #include "game/player/female_hero_operate.h"
 #include "game/player/hero_operate.h"
 #include "game/player/kept.h"
-#include "game/player/uinfo.h"
+#include "game/player/player_ids.h"
+#include "game/player/towns.h"
 
 namespace {
 

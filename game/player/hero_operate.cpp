@@ -6,11 +6,13 @@
 #include "game/core/session.h"
 #include "game/items/gear.h"
 #include "game/net/ask.h"
+#include "game/player/bonuses.h"
 #include "game/player/kept.h"
+#include "game/player/lord.h"
 #include "game/player/office_levels.h"
+#include "game/player/player_events.h"
+#include "game/player/records.h"
 #include "game/player/refetch.h"
-#include "game/player/uinfo.h"
-#include "game/player/uinfo_interface.h"
 
 namespace {
 

@@ -35,3 +35,10 @@ std::string getHeroCurSkin(int hero);                      // the index of his p
 void changeHeroSkinStatus(int hero, int skin);             // puts it on
 bool addSkin(int skin);                                    // false for one that he has, or that nobody knows
 }  // namespace HeroOperate
+
+// Heroes in a team.
+namespace UinfoInterface {
+constexpr int REAL_MAX_HERO_NUM = 4;                       // places that a team shows
+int MAX_HERO_NUM();                                        // how many of them the player may fill
+void getMaxHeroNum(Scope&, std::function<void(int most)> then = {});   // asks for it; then: also after a failure
+}  // namespace UinfoInterface

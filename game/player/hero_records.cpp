@@ -5,7 +5,8 @@
 #include "game/player/getters.h"
 #include "game/player/hero_operate.h"
 #include "game/player/kept.h"
-#include "game/player/uinfo.h"
+#include "game/player/lord.h"
+#include "game/player/player_events.h"
 #include "game/ui/countdown.h"
 
 namespace {

@@ -3,7 +3,6 @@
 #include "game/core/rows.h"
 #include "game/player/getters.h"
 #include "game/player/kept.h"
-#include "game/player/uinfo.h"
 
 namespace {
 
@@ -44,9 +43,9 @@ void HeroStarInfo::initStarInfo(const Json& byType) {
   for (const std::string& type : byType.fields()) set(type, byType[type]);
 }
 
-void HeroStarInfo::add(const Json& jewels, bool asNew) {
+void HeroStarInfo::add(const Json& jewels, Added how) {
   for (Json jewel : listOf(jewels)) {
-    if (asNew) jewel.set("new", 1);
+    if (how.asNew) jewel.set("new", 1);
     const std::string type = jewel["hstype"].text();
     Json all = stars()[type];
     all.insert(1, jewel);

@@ -8,6 +8,9 @@ Json getStarInfoByTypeAndUhsid(int type, int64_t jewel);
 Json getAllStartInfo();                                    // as the bag shows them: the material first, then the best
 
 void initStarInfo(const Json& byType);                     // as the server sent them
-void add(const Json& jewels, bool asNew);                  // one or a list; not new: a hero has taken them off
+struct Added {
+  bool asNew = false;                                      // else a hero has taken them off
+};
+void add(const Json& jewels, Added = {});                  // one or a list
 void reduce(const Json& jewels);                           // melted, or worn now
 }  // namespace HeroStarInfo

@@ -2,10 +2,12 @@
 
 #include "game/config/config_data.h"
 #include "game/config/spot.h"
+#include "game/core/server_time.h"
+#include "game/player/bonuses.h"
 #include "game/player/hero_growth.h"
 #include "game/player/kept.h"
-#include "game/player/uinfo.h"
-#include "game/player/uinfo_interface.h"
+#include "game/player/lord.h"
+#include "game/player/vip.h"
 
 namespace {
 
@@ -57,11 +59,11 @@ std::array<double, 5> getReducePerMarch(int landType) {
 
 double battle_getAtkMoveSpeed(int landType) { return 1 / secondsAField(landType); }
 
-int64_t battle_getDtTime(Json to, Json from, int landType, bool fetchesSoldiers) {
+int64_t battle_getDtTime(Json to, Json from, int landType, Errand errand) {
   const Spot target = Spot::of(to ? to : Uinfo::getCastleId()), start = Spot::of(from ? from : Uinfo::getCastleId());
   const int fields = std::abs(target.x - start.x) + std::abs(target.y - start.y);
   const auto rounded = [](double seconds) { return static_cast<int64_t>(std::ceil(seconds - 1e-9)); };
-  if (target.area() == kCentre) return rounded(fields * (fetchesSoldiers ? kFieldForSoldiers : secondsAField(landType)));
+  if (target.area() == kCentre) return rounded(fields * (errand.fetchesSoldiers ? kFieldForSoldiers : secondsAField(landType)));
   const auto [tech, vip, talent, buffs, town] = getReducePerMarch(landType);
   return rounded(kField * fields * secondsLeft(talent, buffs) / (1 + tech + vip));   // towns and the south count in the centre alone
 }

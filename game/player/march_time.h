@@ -8,4 +8,7 @@
 std::array<double, 5> getReducePerMarch(int landType);
 double battle_getAtkMoveSpeed(int landType);               // fields a second
 // Seconds between two castle ids; nothing stands for the player's own.
-int64_t battle_getDtTime(Json to, Json from, int landType, bool fetchesSoldiers = false);
+struct Errand {
+  bool fetchesSoldiers = false;
+};
+int64_t battle_getDtTime(Json to, Json from, int landType, Errand = {});

@@ -3,9 +3,10 @@
 #include "engine/ui/image.h"
 #include "game/core/rows.h"
 #include "game/platform/profile.h"
+#include "game/platform/user.h"
+#include "game/player/getters.h"
 #include "game/player/hero.h"
 #include "game/player/kept.h"
-#include "game/player/uinfo.h"
 #include "game/ui/effects.h"
 
 namespace {
@@ -33,7 +34,16 @@ const char* lightOf(int head, HeadForm form) {
 
 int known(int head) { return head == kOwnHead ? Profile{kept(InfoType::PLAYER)}.head() : head; }
 
+void setPhotos(const Reply& reply, const Json&) {
+  changing(InfoType::USER_PHOTO) = reply.el(2);
+  changing(InfoType::PHOTO_EX) = reply.el(3);
+}
+const Getters entry{
+    {.type = InfoType::USER_PHOTO, .question = [](const Json&) { return Request("getUserPhotoEx", User::uid).quiet(); }, .store = setPhotos}};
+
 }  // namespace
+
+Json Uinfo::getPortrait(int64_t photo) { return rows::find(kept(InfoType::PHOTO_EX), "photo", photo); }
 
 std::string getPlayerHead(int head, HeadForm form) {
   const int64_t number = int64_t{known(head)} + 1;
@@ -46,11 +56,11 @@ std::string getPlayerHead(int head, HeadForm form) {
   return "";
 }
 
-void loadPlayerHead(const Widget& picture, int head, HeadForm form, bool gray) {
+void loadPlayerHead(const Widget& picture, int head, HeadForm form, HeadLook look) {
   constexpr int kHasGray = 15;
   const int number = known(head);
-  picture.clear().picture(gray && number == kHasGray ? "hero/user_16_gray.jpg" : getPlayerHead(number, form));
-  if (const char* const light = gray ? nullptr : lightOf(number, form)) highlight(picture, light);
+  picture.clear().picture(look.gray && number == kHasGray ? "hero/user_16_gray.jpg" : getPlayerHead(number, form));
+  if (const char* const light = look.gray ? nullptr : lightOf(number, form)) highlight(picture, light);
 }
 
 void addHeadFrame(const Widget& head, int frame, const Widget& holder, std::string_view plain) {
@@ -95,9 +105,9 @@ void setMightIconByHeroType(const Widget& portrait, const Json& hero, Point at) 
   mark->setPosition({size.width * at.x, size.height * at.y});
 }
 
-void setDrillGroundHeroUILogo(const Widget& portrait, const Json& hero, bool byRecord) {
+void setDrillGroundHeroUILogo(const Widget& portrait, const Json& hero, Drill drill) {
   constexpr const char* kMark = "img_drillGround";
-  const bool trains =
-      byRecord ? hero["military_ground"].whole() == 1 : static_cast<bool>(rows::find(kept(InfoType::DRILLGROUND_HERO), Hero::kId, Hero{hero}.id()));
+  const bool trains = drill.byRecord ? hero["military_ground"].whole() == 1
+                                     : static_cast<bool>(rows::find(kept(InfoType::DRILLGROUND_HERO), Hero::kId, Hero{hero}.id()));
   if (portrait.has(kMark)) portrait[kMark].show(trains);
 }

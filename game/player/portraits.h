@@ -7,10 +7,19 @@
 enum class HeadForm { Small = 1, Large = 2, Bar = 3, Server = 4 };
 constexpr int kOwnHead = -1;
 std::string getPlayerHead(int head = kOwnHead, HeadForm = HeadForm::Small);
-void loadPlayerHead(const Widget& picture, int head = kOwnHead, HeadForm = HeadForm::Small, bool gray = false);   // some shine, but not when gray
+struct HeadLook {
+  bool gray = false;                                       // some shine else
+};
+void loadPlayerHead(const Widget& picture, int head = kOwnHead, HeadForm = HeadForm::Small, HeadLook = {});
+namespace Uinfo {
+Json getPortrait(int64_t photo);                           // photo, note and quality of a special one
+}
 void addHeadFrame(const Widget& head, int frame, const Widget& holder, std::string_view plain = "");   // plain: the holder's picture without a frame
 
 // How often a hero has broken his limits: stars and a mark, as far as his portrait has room for them.
 void setMightIconByHeroType(const Widget& portrait, const Json& hero, Point at = {0.86f, 0.8f});
-// Whether he trains on the drill ground. byRecord: as his own record says; else as the drill ground has him.
-void setDrillGroundHeroUILogo(const Widget& portrait, const Json& hero, bool byRecord = false);
+// Whether he trains on the drill ground.
+struct Drill {
+  bool byRecord = false;   // as his own record says; else as the drill ground has him
+};
+void setDrillGroundHeroUILogo(const Widget& portrait, const Json& hero, Drill = {});

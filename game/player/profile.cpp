@@ -10,7 +10,7 @@
 
 void drawProfile(const Widget& cell, const Profile& player, bool offline) {
   const Json power = player.row["upower"];
-  loadPlayerHead(cell["head"]["face"], player.head(), HeadForm::Small, offline);
+  loadPlayerHead(cell["head"]["face"], player.head(), HeadForm::Small, {.gray = offline});
   cell["head"].grey(offline);
   cell["img_sign"]
       .show(player.row["uoffice_lv"] || player.state() > 0)

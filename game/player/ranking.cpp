@@ -1,6 +1,7 @@
 #include "game/player/ranking.h"
 
-#include "game/player/uinfo.h"
+#include "game/player/lord.h"
+#include "game/player/records.h"
 #include "game/state/state_look.h"
 
 RankRow readRank(const Json& row) {

@@ -1,9 +1,11 @@
+#include "game/player/session_loading.h"
+
+#include "engine/log.h"
+#include "game/core/server_time.h"
 #include "game/core/session.h"
 #include "game/platform/platform.h"
 #include "game/player/getters.h"
 #include "game/player/hero_operate.h"
-#include "game/player/uinfo.h"
-#include "game/player/uinfo_interface.h"
 
 namespace {
 
@@ -69,4 +71,8 @@ void takeBundle(const Reply& reply, const Json&) {
 void Uinfo::init(std::function<void(int percent, const std::string& caption)> progress, Fn onFinish) {
   UinfoInterface::initEvents();
   load(progress, onFinish);
+}
+
+void UinfoInterface::initEvents() {
+  for (const Fn& listen : Loads::of(Loads::START)) Errors::guarded("listening", listen);
 }

@@ -5,14 +5,14 @@
 #include "game/net/ask.h"
 #include "game/player/getters.h"
 #include "game/player/kept.h"
-#include "game/player/uinfo.h"
+#include "game/player/lord.h"
 
 namespace {
 
 void sharePaid(Scope& scope, const char* command, int64_t id, int64_t price) {
   if (getItemNum(GOLD) < price) return tell(Tell::Window, runs("元宝不足，请充值！"));
   Request request(command, id, 1);
-  request.store([price](const Reply&) { Uinfo::setGold(price, -1); });
+  request.store([price](const Reply&) { Uinfo::setGold(price, Uinfo::Cost); });
   ask(scope, request, [](const Reply&) { tell(Tell::Toast, runs("分享成功")); });
 }
 
@@ -42,7 +42,7 @@ void shareMail(Scope& scope, const char* command, int64_t mail, Fn then) {
         .cost = gold(price), .question = {.text = runs("是否花费{1}元宝进行分享", {}, {price}), .skip = &paysUnasked}, .shortage = Shortage::Toast};
   const auto book = [price](const Reply& reply) {
     changing(InfoType::MAIL_SHARE) = reply.el(2);
-    if (price > 0) Uinfo::setGold(price, -1);
+    if (price > 0) Uinfo::setGold(price, Uinfo::Cost);
   };
   spend(scope, deal, Request(command, mail).store(book), [isFree, then = std::move(then)](const Reply& reply) {
     const int64_t left = reply.el(2)["max"].whole() - reply.el(2)["count"].whole();

@@ -1,13 +1,16 @@
 #include "game/player/soldier_operate.h"
 
 #include "game/config/config_data.h"
+#include "game/config/ids.h"
 #include "game/core/rows.h"
 #include "game/core/session.h"
 #include "game/net/pushes.h"
+#include "game/player/building.h"
 #include "game/player/getters.h"
 #include "game/player/kept.h"
-#include "game/player/uinfo.h"
-#include "game/player/uinfo_interface.h"
+#include "game/player/lord.h"
+#include "game/player/player_events.h"
+#include "game/player/vip.h"
 
 namespace {
 
@@ -72,7 +75,6 @@ const Getters entry{{.type = InfoType::SOLDIERS,
                      .after = {EventName::HERO_BACK, EventName::CPT_WAR_UPD_LOCAL_HERO, EventName::REFRESH_SOLDIERS, EventName::SOLDIER_UPDATE}}};
 
 const Loads listening{Loads::START, [] {
-                        session().on(EventName::SOLDIER_UPDATE, [](const Json&) { UinfoInterface::checkWall(); });
                         session().on(EventName::PRODUCE_FINAL_END, [](const Json& production) {
                           if (production["type"].text().starts_with("camp_")) refetch(session(), {InfoType::SOLDIERS});   // of any barracks
                         });
@@ -143,10 +145,4 @@ int SoldierOperate::getVipShopId(int troop) {
     }
   }
   return 0;
-}
-
-void UinfoInterface::checkWall() { ask(session(), Request("getWallbuildingInfo").quiet(), tellWall); }
-void UinfoInterface::tellWall(const Json& reply) {
-  if (!reply.el(2)) return;
-  EventCenter::dispatchEvent(EventName::WALL_UPDATE, Json::map({{"isBroken", reply.el(4)}, {"guards", reply.el(2)}, {"wall", reply.el(3)}}));
 }

@@ -22,4 +22,8 @@ struct Task {
   std::string done() const { return std::to_string(row["doValue"].whole()); }
   std::string goal() const;
 };
+namespace UinfoInterface {
+Json hasTaskByType(int type);                              // his unfinished task of that kind, or nothing
+Json hasTaskById(int step);
+}  // namespace UinfoInterface
 std::vector<Task> tasksInOrder();                          // finished ones first, then the main one

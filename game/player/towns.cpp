@@ -6,8 +6,9 @@
 #include "game/core/rows.h"
 #include "game/core/session.h"
 #include "game/net/pushes.h"
+#include "game/player/lord.h"
+#include "game/player/player_events.h"
 #include "game/player/refetch.h"
-#include "game/player/uinfo.h"
 #include "game/state/season.h"
 #include "game/state/state_info.h"
 

@@ -13,3 +13,10 @@ Json at(const Json& castleId);                             // as last told; noth
 Request question(const Json& castleId);                    // tells it anew
 void change(const Json& castleId, const Json& fields);     // that another answer has told
 }  // namespace Towns
+
+// The famous city near his castle, in the centre of the world. Its houses serve him while his state holds it.
+namespace Uinfo {
+Json getMyPlayerCptBelong();                               // its record, or nothing
+void updatePlayerCpt(const Json& castleId);                // asks for the one near that castle
+void checkRefreshCpt();                                    // the same for his own castle, once in a session that plays the new imperial city
+}  // namespace Uinfo

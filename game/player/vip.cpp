@@ -1,10 +1,11 @@
-// What the VIP level and its purchases bring.
+#include "game/player/vip.h"
+
 #include "game/config/config_data.h"
 #include "game/core/rows.h"
+#include "game/core/server_time.h"
+#include "game/platform/profile.h"
 #include "game/player/getters.h"
 #include "game/player/kept.h"
-#include "game/player/uinfo.h"
-#include "game/player/uinfo_interface.h"
 #include "game/ui/question.h"
 
 namespace {
@@ -34,6 +35,7 @@ void UinfoInterface::setVipTalentTs(int talent, int64_t end) {
 bool UinfoInterface::checkVipTalentActive(int talent) { return talentOf(talent)["ts"].whole() > getSvcTime(); }
 bool UinfoInterface::checkVipSwapMission() { return ConfigData::find("vip", Uinfo::getUserVip())["swap_mission"].whole() == 1; }
 
+int Uinfo::getUserVip() { return Profile{kept(InfoType::PLAYER)}.vip(); }
 Json Uinfo::activeVip() { return kept(InfoType::PLAYER)["vip_ts"].whole() >= getSvcTime() ? ConfigData::find("vip", getUserVip()) : Json(); }
 
 void Uinfo::setVip(const Json& record) {

@@ -3,9 +3,10 @@
 #include "game/core/rows.h"
 #include "game/platform/platform.h"
 #include "game/platform/profile.h"
+#include "game/player/lord.h"
 #include "game/player/new_name.h"
 #include "game/player/portraits.h"
-#include "game/player/uinfo.h"
+#include "game/player/records.h"
 #include "game/ui/lists.h"
 #include "game/ui/managers.h"
 
@@ -62,7 +63,7 @@ class ChangeName : public Dialog {
 
   void draw(const Widget& cell, int head) {
     const bool isOwn = owns(head);
-    loadPlayerHead(cell["img_head"], head, HeadForm::Small, !isOwn);
+    loadPlayerHead(cell["img_head"], head, HeadForm::Small, {.gray = !isOwn});
     cell["img_head"].grey(!isOwn);
     cell["img_qua"].picture(fmt::format("look/portrait-{}.png", Uinfo::getPortrait(head)["quality"].as<int>())).grey(!isOwn);
     cell["img_lock"].show(!isOwn);

@@ -4,8 +4,9 @@
 #include "game/net/ask.h"
 #include "game/platform/platform.h"
 #include "game/platform/profile.h"
+#include "game/player/lord.h"
 #include "game/player/new_name.h"
-#include "game/player/uinfo.h"
+#include "game/player/records.h"
 #include "game/ui/actions.h"
 #include "game/ui/managers.h"
 

@@ -7,7 +7,7 @@
 #include "game/core/texts.h"
 #include "game/core/time_text.h"
 #include "game/player/getters.h"
-#include "game/player/uinfo.h"
+#include "game/player/records.h"
 #include "game/ui/managers.h"
 #include "game/ui/side_column.h"
 

@@ -1,6 +1,7 @@
 // The ways to all that a player can set for himself.
+#include "game/core/texts.h"
 #include "game/platform/platform.h"
-#include "game/player/uinfo.h"
+#include "game/player/switches.h"
 #include "game/ui/lists.h"
 #include "game/ui/managers.h"
 

@@ -5,7 +5,7 @@
 #include "game/platform/config.h"
 #include "game/platform/platform.h"
 #include "game/platform/user.h"
-#include "game/player/uinfo.h"
+#include "game/player/switches.h"
 #include "game/state/season.h"
 #include "game/ui/managers.h"
 #include "game/ui/side_column.h"

@@ -6,7 +6,7 @@
 #include "game/items/spend.h"
 #include "game/player/local_cache.h"
 #include "game/player/refetch.h"
-#include "game/player/uinfo.h"
+#include "game/player/vip.h"
 #include "game/shop/shelves.h"
 #include "game/ui/managers.h"
 

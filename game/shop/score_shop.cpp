@@ -6,7 +6,6 @@
 #include "game/items/items.h"
 #include "game/player/gate.h"
 #include "game/player/player_ids.h"
-#include "game/player/uinfo.h"
 #include "game/shop/choose_count.h"
 #include "game/ui/managers.h"
 #include "game/ui/message_manager.h"

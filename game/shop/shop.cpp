@@ -1,7 +1,9 @@
 // The shop: special offers, packs, goods and robes, each on a shelf of its own.
 #include "game/config/ids.h"
 #include "game/player/local_cache.h"
-#include "game/player/uinfo.h"
+#include "game/player/lord.h"
+#include "game/player/records.h"
+#include "game/player/vip.h"
 #include "game/shop/offer_banner.h"
 #include "game/shop/shelves.h"
 #include "game/ui/choice.h"

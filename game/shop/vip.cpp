@@ -1,4 +1,6 @@
 // The player's VIP level, what each level brings, and the page where gold is bought.
+#include "game/player/vip.h"
+
 #include "engine/ui/loading_bar.h"
 #include "game/config/config_data.h"
 #include "game/core/amount.h"
@@ -6,7 +8,7 @@
 #include "game/core/rows.h"
 #include "game/items/remedy.h"
 #include "game/player/player_events.h"
-#include "game/player/uinfo.h"
+#include "game/player/records.h"
 #include "game/shop/charge_page.h"
 #include "game/shop/shelves.h"
 #include "game/shop/vip_growth.h"

@@ -1,8 +1,10 @@
 // The enthronement: a new king is congratulated, then led to the name of his state, its officials and their rights.
 #include "game/state/king_guide.h"
 
+#include "game/net/ask.h"
 #include "game/player/kept.h"
-#include "game/player/uinfo.h"
+#include "game/player/lord.h"
+#include "game/player/records.h"
 #include "game/state/state_info.h"
 #include "game/state/state_look.h"
 #include "game/ui/managers.h"
@@ -60,4 +62,12 @@ void pointForKing(Scope& scope) {
   const int step = StateInfo::getGuideStep();
   Uinfo::synchronizate_StateIndependenceGuideStep(scope);
   EventCenter::dispatchEvent(EventName::KING_GUIDE_HAND, step);
+}
+
+void Uinfo::synchronizate_StateIndependenceGuideStep(Scope& scope) {
+  ask(scope, Request("updateIndependentStateGuideStep").store([](const Reply& reply) {
+    Json& info = changing(InfoType::STATEINDEPENDENCE);
+    info.set("guide_step", reply.el(2).whole());
+    if (reply.el(2).whole() >= 1) info.set("state_independent", 1);
+  }));
 }

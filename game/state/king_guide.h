@@ -12,6 +12,9 @@ inline constexpr Event KING_GUIDE_HAND{"king_guide_hand"}; // the screen that ha
 inline constexpr Event THRONE_CLAIMED{"throne_claimed"};   // by him: the emblem of a new state flies into the flag
 }  // namespace EventName
 
+namespace Uinfo {
+void synchronizate_StateIndependenceGuideStep(Scope&);     // he has seen a step
+}
 int nextKingStep(int asked, const Json& independence);     // 0: none
 void guideKing(int asked = 0);                             // he has come to that step, or has only opened a screen on his way
 void beginKingGuide();

@@ -1,9 +1,11 @@
 // The player's own strength: his heroes on duty, then those who guard him.
 #include "game/config/lookups.h"
+#include "game/core/texts.h"
 #include "game/core/time_text.h"
 #include "game/player/hero_growth.h"
 #include "game/player/hero_operate.h"
-#include "game/player/uinfo.h"
+#include "game/player/lord.h"
+#include "game/player/records.h"
 #include "game/ui/dialog.h"
 #include "game/ui/lists.h"
 

@@ -12,7 +12,7 @@
 #include "game/player/getters.h"
 #include "game/player/kept.h"
 #include "game/player/player_events.h"
-#include "game/player/uinfo.h"
+#include "game/player/switches.h"
 #include "game/state/state_info.h"
 #include "game/state/state_look.h"
 #include "game/ui/dialog.h"

@@ -1,6 +1,6 @@
 // What the season brings step by step: by the famous towns of the state, and by the player's own score of the week. And who fights whom in it.
 #include "engine/action.h"
-#include "game/player/uinfo.h"
+#include "game/player/lord.h"
 #include "game/state/season.h"
 #include "game/state/state_look.h"
 #include "game/ui/help_id.h"

@@ -3,7 +3,7 @@
 #include "game/core/rows.h"
 #include "game/items/info_tip.h"
 #include "game/items/spend.h"
-#include "game/player/uinfo.h"
+#include "game/player/lord.h"
 #include "game/state/season.h"
 #include "game/ui/choice.h"
 #include "game/ui/managers.h"

@@ -1,8 +1,10 @@
 // The way to the throne: what it gives and takes, then who else wants it.
+#include "game/config/ids.h"
 #include "game/config/names.h"
 #include "game/core/rows.h"
 #include "game/items/gain.h"
-#include "game/player/uinfo.h"
+#include "game/player/lord.h"
+#include "game/player/records.h"
 #include "game/state/king_guide.h"
 #include "game/state/offices.h"
 #include "game/state/season.h"

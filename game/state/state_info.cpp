@@ -8,9 +8,11 @@
 #include "game/net/ask.h"
 #include "game/net/message_handler.h"
 #include "game/net/pushes.h"
+#include "game/player/bonuses.h"
 #include "game/player/getters.h"
 #include "game/player/kept.h"
-#include "game/player/uinfo.h"
+#include "game/player/lord.h"
+#include "game/player/player_events.h"
 #include "game/state/offices.h"
 #include "game/state/state_look.h"
 #include "game/ui/managers.h"
@@ -87,8 +89,7 @@ const Loads listening{Loads::START, [] {
                           setIndependence(numbers, {"uchief", "change_state_reign_title_count", "is_enthrone", "first_enthrone", "guide_step"});
                         });
                         session.on(EventName::STATE_OFFICER_VOTE, [](const Json&) { StateInfo::setOfficerVoteRedPointShow(true); });
-                        onDecoded(session, EventName::NEW_CAPITAL_ELECTION_VOTE,
-                                  [](const Json& news) { StateInfo::dealVoteInfo(news["info"], false); });
+                        onDecoded(session, EventName::NEW_CAPITAL_ELECTION_VOTE, [](const Json& news) { StateInfo::dealVoteInfo(news["info"]); });
                       }};
 
 }  // namespace
@@ -139,16 +140,16 @@ bool StateInfo::showHonourRedPoint() {
 
 void StateInfo::requestStateVote() {
   ask(my->session, Request("getStateElectionStep").quiet(), [](const Reply& reply) {
-    dealVoteInfo(reply.el(2), true);
+    dealVoteInfo(reply.el(2), {.withOfficerVoting = true});
     if (my->officerVoting) setOfficerVoteRedPointShow(true);
   });
 }
 
-void StateInfo::dealVoteInfo(const Json& elections, bool withOfficerVoting) {
+void StateInfo::dealVoteInfo(const Json& elections, VoteNews news) {
   for (const Json& election : elections) {
     const int64_t which = election["scid"].whole();
     const int phase = election["step"].as<int>();
-    if (which == kOfficers && withOfficerVoting) my->officerVoting = phase == kOfficersVote;
+    if (which == kOfficers && news.withOfficerVoting) my->officerVoting = phase == kOfficersVote;
     if (which <= kFirstImperial || which != kFirstImperial + Uinfo::getUState()) continue;
     my->imperialPhase = phase;
     my->nextVote = election["next_step_ts"].whole();

@@ -45,7 +45,10 @@ bool canClaimHonourReward(int pack, const Json& rankInfo);
 bool showHonourRedPoint();
 
 void requestStateVote();
-void dealVoteInfo(const Json& elections, bool withOfficerVoting);
+struct VoteNews {
+  bool withOfficerVoting = false;
+};
+void dealVoteInfo(const Json& elections, VoteNews = {});
 void setOfficerVoteRedPointShow(bool voting);
 bool isOfficerVoteRedPointShow();
 bool isInNewImperialVote(), isRevoteIndependent();

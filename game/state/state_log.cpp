@@ -1,8 +1,8 @@
 // What has happened in the player's state, page by page.
 #include "game/core/time_text.h"
 #include "game/net/ask.h"
+#include "game/player/lord.h"
 #include "game/player/server_texts.h"
-#include "game/player/uinfo.h"
 #include "game/ui/chat_text.h"
 #include "game/ui/dialog.h"
 #include "game/ui/help_id.h"

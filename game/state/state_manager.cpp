@@ -2,6 +2,7 @@
 #include <span>
 
 #include "engine/action.h"
+#include "game/config/ids.h"
 #include "game/config/lookups.h"
 #include "game/config/names.h"
 #include "game/core/amount.h"
@@ -11,10 +12,11 @@
 #include "game/net/ask.h"
 #include "game/net/message_handler.h"
 #include "game/net/pushes.h"
+#include "game/player/lord.h"
 #include "game/player/player_events.h"
+#include "game/player/records.h"
 #include "game/player/refetch.h"
 #include "game/player/translation.h"
-#include "game/player/uinfo.h"
 #include "game/state/king_challenge.h"
 #include "game/state/king_guide.h"
 #include "game/state/offices.h"

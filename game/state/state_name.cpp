@@ -1,7 +1,8 @@
 // The king names his state: once for free, later for two cards, of which he may buy what he lacks.
 #include "game/player/kept.h"
 #include "game/player/new_name.h"
-#include "game/player/uinfo.h"
+#include "game/player/player_events.h"
+#include "game/player/records.h"
 #include "game/state/king_guide.h"
 #include "game/state/state_info.h"
 #include "game/ui/managers.h"

@@ -6,7 +6,7 @@
 #include "game/items/item_flights.h"
 #include "game/net/pushes.h"
 #include "game/player/kept.h"
-#include "game/player/uinfo.h"
+#include "game/player/player_events.h"
 #include "game/state/season.h"
 #include "game/state/state_info.h"
 

@@ -1,9 +1,11 @@
 // What the state asks of everybody: the tasks of the day, and the steps of the season on one bar.
 #include "game/config/spot.h"
+#include "game/core/server_time.h"
 #include "game/items/info_tip.h"
 #include "game/net/pushes.h"
+#include "game/player/lord.h"
 #include "game/player/player_events.h"
-#include "game/player/uinfo.h"
+#include "game/player/switches.h"
 #include "game/state/season.h"
 #include "game/state/state_info.h"
 #include "game/ui/chat_text.h"

@@ -6,8 +6,11 @@
 #include "game/core/session.h"
 #include "game/core/texts.h"
 #include "game/net/ask.h"
+#include "game/player/building.h"
+#include "game/player/lord.h"
+#include "game/player/player_events.h"
+#include "game/player/records.h"
 #include "game/player/refetch.h"
-#include "game/player/uinfo.h"
 #include "game/shell/game_ui.h"
 #include "game/ui/guide_hand.h"
 

@@ -12,7 +12,6 @@
 #include "game/core/flow.h"
 #include "game/core/session.h"
 #include "game/player/building.h"
-#include "game/player/uinfo.h"
 #include "game/state/king_guide.h"
 #include "game/tasks/script.h"
 #include "game/tasks/task_bar.h"

@@ -4,7 +4,7 @@
 #include "game/config/config_data.h"
 #include "game/core/rows.h"
 #include "game/platform/platform.h"
-#include "game/player/uinfo.h"
+#include "game/player/records.h"
 #include "game/state/season.h"
 #include "game/ui/lists.h"
 #include "game/ui/managers.h"

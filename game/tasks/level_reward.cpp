@@ -2,7 +2,7 @@
 #include "game/core/session.h"
 #include "game/items/gain.h"
 #include "game/items/item_flights.h"
-#include "game/player/uinfo.h"
+#include "game/player/lord.h"
 #include "game/ui/managers.h"
 #include "game/ui/message_manager.h"
 

@@ -3,7 +3,7 @@
 #include "game/config/lookups.h"
 #include "game/core/memo.h"
 #include "game/core/texts.h"
-#include "game/player/uinfo.h"
+#include "game/player/lord.h"
 #include "game/ui/managers.h"
 #include "game/world/land.h"
 

@@ -1,6 +1,8 @@
 #include "game/tasks/world_mission.h"
 
-#include "game/player/uinfo.h"
+#include "game/core/texts.h"
+#include "game/player/player_events.h"
+#include "game/player/records.h"
 #include "game/shell/game_ui.h"
 #include "game/ui/effects.h"
 #include "game/ui/managers.h"

@@ -6,7 +6,7 @@
 #include "game/items/gain.h"
 #include "game/items/item_flights.h"
 #include "game/net/pushes.h"
-#include "game/player/uinfo.h"
+#include "game/player/lord.h"
 #include "game/tasks/task_bar.h"
 #include "game/tasks/world_mission.h"
 #include "game/ui/managers.h"

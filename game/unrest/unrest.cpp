@@ -1,7 +1,7 @@
 #include "game/unrest/unrest.h"
 
 #include "game/core/rows.h"
-#include "game/player/uinfo.h"
+#include "game/player/activity.h"
 
 namespace {
 int64_t part(const Json& row, size_t place) {

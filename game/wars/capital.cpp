@@ -7,7 +7,7 @@
 #include "game/march/attack.h"
 #include "game/net/ask.h"
 #include "game/net/pushes.h"
-#include "game/player/uinfo.h"
+#include "game/player/boss_unrest.h"
 #include "game/state/season.h"
 #include "game/state/state_look.h"
 #include "game/ui/managers.h"

@@ -57,7 +57,7 @@ class Barracks : public Dialog {
   int64_t foodFor(const Hero& hero) const {
     constexpr int64_t kThereAndBack = 2;
     const int64_t soldiers = hero.maxSoldiers();
-    return soldiers > 0 ? kThereAndBack * marchFood(battle_getDtTime(land.castleId(), {}, land.type(), true), soldiers) : 0;
+    return soldiers > 0 ? kThereAndBack * marchFood(battle_getDtTime(land.castleId(), {}, land.type(), {.fetchesSoldiers = true}), soldiers) : 0;
   }
 
   void chooseHero() {

@@ -4,7 +4,7 @@
 #include "game/core/rows.h"
 #include "game/core/time_text.h"
 #include "game/march/attack.h"
-#include "game/player/uinfo.h"
+#include "game/player/lord.h"
 #include "game/state/season.h"
 #include "game/state/state_look.h"
 #include "game/ui/managers.h"

@@ -1,7 +1,7 @@
 // A call for help in a war between players: the server posts it to the chat of the state. Each war has three.
 #include "game/core/session.h"
 #include "game/net/ask.h"
-#include "game/player/uinfo.h"
+#include "game/player/lord.h"
 #include "game/state/season.h"
 #include "game/state/state_look.h"
 #include "game/ui/managers.h"

@@ -6,8 +6,8 @@
 #include "game/core/session.h"
 #include "game/items/spend.h"
 #include "game/player/gate.h"
+#include "game/player/lord.h"
 #include "game/player/player_ids.h"
-#include "game/player/uinfo.h"
 
 namespace {
 

@@ -5,7 +5,7 @@
 #include "game/core/rows.h"
 #include "game/core/server_time.h"
 #include "game/core/session.h"
-#include "game/player/uinfo.h"
+#include "game/player/lord.h"
 #include "game/ui/countdown.h"
 #include "game/ui/effects.h"
 #include "game/ui/managers.h"

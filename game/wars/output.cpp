@@ -3,7 +3,7 @@
 #include "game/config/config_data.h"
 #include "game/core/amount.h"
 #include "game/core/rows.h"
-#include "game/player/uinfo.h"
+#include "game/player/bonuses.h"
 
 namespace {
 

@@ -3,9 +3,9 @@
 #include "game/config/config_data.h"
 #include "game/config/lookups.h"
 #include "game/items/spend.h"
+#include "game/player/bonuses.h"
 #include "game/player/player_ids.h"
 #include "game/player/soldier_operate.h"
-#include "game/player/uinfo.h"
 #include "game/ui/managers.h"
 
 namespace {

@@ -5,8 +5,8 @@
 #include "game/config/config_data.h"
 #include "game/core/rows.h"
 #include "game/core/session.h"
+#include "game/player/records.h"
 #include "game/player/refetch.h"
-#include "game/player/uinfo.h"
 
 namespace {
 

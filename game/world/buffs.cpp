@@ -4,7 +4,7 @@
 #include "game/core/time_text.h"
 #include "game/items/info_tip.h"
 #include "game/player/player_events.h"
-#include "game/player/uinfo.h"
+#include "game/player/records.h"
 #include "game/ui/countdown.h"
 #include "game/ui/lists.h"
 #include "game/world/world.h"

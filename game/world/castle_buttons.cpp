@@ -1,6 +1,7 @@
 #include "game/world/castle_buttons.h"
 
-#include "game/player/uinfo.h"
+#include "game/player/boss_unrest.h"
+#include "game/player/lord.h"
 #include "game/state/season.h"
 #include "game/wars/capital.h"
 #include "game/wars/war_groups.h"

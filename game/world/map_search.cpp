@@ -1,5 +1,5 @@
 // To a field of the map by its two numbers.
-#include "game/player/uinfo.h"
+#include "game/player/lord.h"
 #include "game/ui/colors.h"
 #include "game/ui/managers.h"
 #include "game/ui/question.h"

@@ -4,7 +4,7 @@
 
 #include "game/core/server_time.h"
 #include "game/core/session.h"
-#include "game/player/uinfo.h"
+#include "game/player/lord.h"
 #include "game/ui/countdown.h"
 #include "game/world/areas.h"
 

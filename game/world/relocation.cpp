@@ -5,7 +5,8 @@
 #include "game/items/castle_move.h"
 #include "game/items/item_select.h"
 #include "game/march/marches.h"
-#include "game/player/uinfo.h"
+#include "game/player/building.h"
+#include "game/player/lord.h"
 #include "game/ui/managers.h"
 #include "game/world/land.h"
 

@@ -4,7 +4,7 @@
 #include "engine/ui/layout.h"
 #include "game/config/lookups.h"
 #include "game/core/server_time.h"
-#include "game/player/uinfo.h"
+#include "game/player/records.h"
 #include "game/state/season.h"
 #include "game/tasks/map_lessons.h"
 #include "game/ui/countdown.h"

@@ -1,7 +1,7 @@
 // The cities of the player's state: whose they are, how well they are guarded, and what he can do for them.
 #include "game/core/rows.h"
 #include "game/items/remedy.h"
-#include "game/player/uinfo.h"
+#include "game/player/lord.h"
 #include "game/state/season.h"
 #include "game/state/state_info.h"
 #include "game/state/state_look.h"

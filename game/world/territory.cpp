@@ -7,7 +7,7 @@
 #include "game/core/session.h"
 #include "game/net/ask.h"
 #include "game/net/pushes.h"
-#include "game/player/uinfo.h"
+#include "game/player/lord.h"
 #include "game/state/season.h"
 #include "game/world/areas.h"
 #include "game/world/overlays.h"

@@ -1,12 +1,14 @@
 // What the window says about towns, the capital and famous cities: who holds them, what they bring, and the wars over them.
 #include "game/config/config_data.h"
 #include "game/core/rows.h"
+#include "game/core/server_time.h"
 #include "game/core/session.h"
 #include "game/items/gain.h"
 #include "game/items/remedy.h"
+#include "game/player/boss_unrest.h"
+#include "game/player/lord.h"
 #include "game/player/refetch.h"
 #include "game/player/towns.h"
-#include "game/player/uinfo.h"
 #include "game/state/season.h"
 #include "game/state/state_look.h"
 #include "game/ui/managers.h"
@@ -116,7 +118,7 @@ void showCapital(const LandDetail& detail) {
   tellWeakness(detail);
   detail.offer("btn_cpt_store", [] {
     constexpr int kAfterTheUnrest = 2;                     // a page
-    Uinfo::checkBossUnrestInfo(true) ? openDialog("CptWarStore", kAfterTheUnrest) : openDialog("CptWarStore");
+    Uinfo::checkBossUnrestInfo({.openShop = true}) ? openDialog("CptWarStore", kAfterTheUnrest) : openDialog("CptWarStore");
   });
   detail.offerWar();
   askCastle(detail, [detail](const Json& castle) {

@@ -3,8 +3,9 @@
 #include "game/config/spot.h"
 #include "game/core/session.h"
 #include "game/items/gain.h"
+#include "game/player/digging.h"
+#include "game/player/lord.h"
 #include "game/player/refetch.h"
-#include "game/player/uinfo.h"
 #include "game/wars/capital.h"
 
 namespace {

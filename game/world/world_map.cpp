@@ -5,7 +5,7 @@
 #include "engine/touch.h"
 #include "engine/ui/layout.h"
 #include "game/player/getters.h"
-#include "game/player/uinfo.h"
+#include "game/player/lord.h"
 #include "game/ui/managers.h"
 #include "game/ui/pan.h"
 #include "game/ui/runs.h"

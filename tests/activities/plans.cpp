@@ -4,7 +4,7 @@
 #include "game/core/server_time.h"
 #include "game/items/items.h"
 #include "game/player/kept.h"
-#include "game/player/uinfo.h"
+#include "game/player/records.h"
 #include "tests/stage.h"
 
 namespace {

@@ -9,10 +9,11 @@
 #include "game/config/lookups.h"
 #include "game/core/rows.h"
 #include "game/items/gain.h"
+#include "game/player/building.h"
 #include "game/player/kept.h"
-#include "game/player/player_info.h"
+#include "game/player/lord.h"
 #include "game/player/soldier_operate.h"
-#include "game/player/uinfo.h"
+#include "game/player/stamina.h"
 #include "game/ui/side_column.h"
 #include "tests/stage.h"
 
@@ -25,7 +26,7 @@ class InfoBar : public Stage {
   void SetUp() override { enterCity(); }
   static void update(const char* field, const Json& value, bool isShown = true) {
     changing(InfoType::PLAYER).set(field, value);
-    Uinfo::updatePlayerInfo(false, isShown);
+    Uinfo::updatePlayerInfo({.showGoldChange = false, .showExpAndLvChange = isShown});
   }
   std::vector<std::string> toasts() const {
     std::vector<std::string> all;
@@ -58,7 +59,7 @@ TEST_F(InfoBar, TellsOnceHowThePlayerHasGrown) {
 
 TEST_F(InfoBar, KeepsUpWithWhatThePlayerHas) {
   push(49, "12000,900,30,4");
-  Uinfo::setGold(1500, -1);
+  Uinfo::setGold(1500, Uinfo::Cost);
   SoldierOperate::setSoldierNum(SoldierType::RIDER, 7);
   EXPECT_EQ(text("lbl_num_1") + text("lbl_num_2") + text("lbl_num_3") + text("lbl_num_4"), "12K900304");
   EXPECT_EQ(text("lbl_gold"), "86500");

@@ -1,10 +1,12 @@
 // The bar below the city: its buttons, what it says of the chat and of armies, and how the player is greeted.
 #include "game/bars/main_btn_bar.h"
 #include "game/bars/main_buttons.h"
+#include "game/core/server_time.h"
 #include "game/core/session.h"
 #include "game/net/pushes.h"
 #include "game/player/kept.h"
-#include "game/player/uinfo.h"
+#include "game/player/player_events.h"
+#include "game/player/switches.h"
 #include "game/shell/game_ui.h"
 #include "game/ui/side_column.h"
 #include "tests/stage.h"

@@ -3,10 +3,11 @@
 
 #include "game/config/ids.h"
 #include "game/core/session.h"
+#include "game/items/items.h"
 #include "game/net/ask.h"
 #include "game/net/frame.h"
+#include "game/player/building.h"
 #include "game/player/hero_operate.h"
-#include "game/player/uinfo.h"
 #include "game/shell/game_ui.h"
 #include "server/purse.h"
 #include "tests/stage.h"

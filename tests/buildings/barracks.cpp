@@ -5,9 +5,10 @@
 #include "game/config/config_data.h"
 #include "game/core/rows.h"
 #include "game/core/session.h"
+#include "game/player/building.h"
 #include "game/player/kept.h"
+#include "game/player/resources.h"
 #include "game/player/soldier_operate.h"
-#include "game/player/uinfo.h"
 #include "server/activities.h"
 #include "tests/stage.h"
 

@@ -5,7 +5,6 @@
 #include "game/city/building_team.h"
 #include "game/config/screen.h"
 #include "game/player/kept.h"
-#include "game/player/uinfo.h"
 #include "tests/stage.h"
 
 namespace {

@@ -2,8 +2,8 @@
 #include "game/config/config_data.h"
 #include "game/core/session.h"
 #include "game/items/spend.h"
+#include "game/player/building.h"
 #include "game/player/kept.h"
-#include "game/player/uinfo.h"
 #include "tests/stage.h"
 
 namespace {

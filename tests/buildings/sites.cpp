@@ -4,8 +4,9 @@
 #include "game/city/produce_team.h"
 #include "game/config/config_data.h"
 #include "game/config/lookups.h"
+#include "game/player/building.h"
+#include "game/player/resources.h"
 #include "game/player/soldier_operate.h"
-#include "game/player/uinfo.h"
 #include "tests/stage.h"
 
 namespace {

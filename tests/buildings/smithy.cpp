@@ -4,9 +4,11 @@
 #include "game/core/rows.h"
 #include "game/items/gear.h"
 #include "game/items/items.h"
+#include "game/player/building.h"
 #include "game/player/hero_operate.h"
 #include "game/player/kept.h"
-#include "game/player/uinfo.h"
+#include "game/player/records.h"
+#include "game/player/worn.h"
 #include "tests/stage.h"
 
 namespace {

@@ -6,8 +6,8 @@
 #include "game/city/jobs.h"
 #include "game/core/server_time.h"
 #include "game/core/session.h"
+#include "game/player/building.h"
 #include "game/player/kept.h"
-#include "game/player/uinfo.h"
 #include "tests/stage.h"
 
 namespace {

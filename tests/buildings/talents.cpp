@@ -3,9 +3,10 @@
 
 #include "game/buildings/talent_bar.h"
 #include "game/city/produce_team.h"
+#include "game/core/server_time.h"
 #include "game/core/session.h"
+#include "game/player/building.h"
 #include "game/player/kept.h"
-#include "game/player/uinfo.h"
 #include "tests/stage.h"
 
 namespace {

@@ -7,7 +7,6 @@
 #include "game/net/ask.h"
 #include "game/player/hero_operate.h"
 #include "game/player/refetch.h"
-#include "game/player/uinfo.h"
 #include "tests/stage.h"
 
 namespace {

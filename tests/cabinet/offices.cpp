@@ -10,7 +10,6 @@
 #include "game/net/ask.h"
 #include "game/player/hero_operate.h"
 #include "game/player/refetch.h"
-#include "game/player/uinfo.h"
 #include "game/shell/game_ui.h"
 #include "game/world/world.h"
 #include "tests/stage.h"

@@ -5,7 +5,7 @@
 #include "game/core/rows.h"
 #include "game/items/items.h"
 #include "game/player/hero_operate.h"
-#include "game/player/player_info.h"
+#include "game/player/stamina.h"
 #include "game/shell/game_ui.h"
 #include "tests/stage.h"
 

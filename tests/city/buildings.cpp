@@ -9,9 +9,9 @@
 #include "game/config/ids.h"
 #include "game/core/session.h"
 #include "game/items/remedy.h"
+#include "game/player/building.h"
 #include "game/player/kept.h"
 #include "game/player/soldier_operate.h"
-#include "game/player/uinfo.h"
 #include "tests/stage.h"
 
 namespace {

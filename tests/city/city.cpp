@@ -8,7 +8,7 @@
 #include "game/core/session.h"
 #include "game/core/time_text.h"
 #include "game/player/kept.h"
-#include "game/player/uinfo.h"
+#include "game/player/player_events.h"
 #include "game/shell/game_ui.h"
 #include "tests/stage.h"
 

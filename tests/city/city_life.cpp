@@ -11,9 +11,11 @@
 #include "game/config/ids.h"
 #include "game/config/screen.h"
 #include "game/core/marks.h"
+#include "game/core/server_time.h"
 #include "game/core/session.h"
+#include "game/player/building.h"
 #include "game/player/kept.h"
-#include "game/player/uinfo.h"
+#include "game/player/player_events.h"
 #include "game/shell/game_ui.h"
 #include "tests/stage.h"
 

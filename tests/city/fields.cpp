@@ -10,8 +10,8 @@
 #include "game/core/session.h"
 #include "game/items/items.h"
 #include "game/items/remedy.h"
+#include "game/player/building.h"
 #include "game/player/hero_operate.h"
-#include "game/player/uinfo.h"
 #include "game/shell/game_ui.h"
 #include "tests/stage.h"
 

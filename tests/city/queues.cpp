@@ -5,11 +5,12 @@
 #include "game/city/jobs.h"
 #include "game/city/produce_team.h"
 #include "game/config/config_data.h"
+#include "game/core/server_time.h"
 #include "game/core/session.h"
+#include "game/player/building.h"
 #include "game/player/kept.h"
 #include "game/player/local_cache.h"
 #include "game/player/soldier_operate.h"
-#include "game/player/uinfo.h"
 #include "game/shell/game_ui.h"
 #include "tests/stage.h"
 

@@ -3,7 +3,6 @@
 #include "game/draws/lights.h"
 #include "game/items/items.h"
 #include "game/player/activity.h"
-#include "game/player/uinfo.h"
 #include "tests/stage.h"
 
 namespace {

@@ -2,7 +2,7 @@
 #include "game/core/server_time.h"
 #include "game/items/items.h"
 #include "game/player/activity.h"
-#include "game/player/uinfo.h"
+#include "game/player/lord.h"
 #include "tests/stage.h"
 
 namespace {

@@ -2,7 +2,6 @@
 #include "game/config/ids.h"
 #include "game/items/items.h"
 #include "game/player/activity.h"
-#include "game/player/uinfo.h"
 #include "game/ui/run_light.h"
 #include "tests/stage.h"
 

@@ -1,8 +1,8 @@
 // Ancient treasures: celebrations, the ranking and its rewards, and the badges on the map.
 #include "game/draws/lights.h"
 #include "game/items/items.h"
+#include "game/player/lord.h"
 #include "game/player/ranking.h"
-#include "game/player/uinfo.h"
 #include "game/shell/game_ui.h"
 #include "game/world/overlays.h"
 #include "tests/stage.h"

@@ -4,7 +4,6 @@
 #include "game/draws/wheel.h"
 #include "game/items/items.h"
 #include "game/player/activity.h"
-#include "game/player/uinfo.h"
 #include "tests/stage.h"
 
 namespace {

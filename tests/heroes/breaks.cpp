@@ -5,7 +5,7 @@
 #include "game/heroes/mighty_gear.h"
 #include "game/items/items.h"
 #include "game/player/hero_operate.h"
-#include "game/player/uinfo.h"
+#include "game/player/records.h"
 #include "tests/stage.h"
 
 namespace {

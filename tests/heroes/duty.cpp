@@ -4,7 +4,7 @@
 #include "game/core/rows.h"
 #include "game/core/session.h"
 #include "game/player/hero_operate.h"
-#include "game/player/uinfo.h"
+#include "game/player/records.h"
 #include "tests/stage.h"
 
 namespace {

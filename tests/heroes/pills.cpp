@@ -5,7 +5,7 @@
 #include "game/heroes/hero_types.h"
 #include "game/items/gain.h"
 #include "game/player/hero_operate.h"
-#include "game/player/uinfo.h"
+#include "game/player/lord.h"
 #include "tests/stage.h"
 
 namespace {

@@ -6,7 +6,6 @@
 #include "game/player/hero_operate.h"
 #include "game/player/kept.h"
 #include "game/player/soldier_operate.h"
-#include "game/player/uinfo.h"
 #include "tests/stage.h"
 
 namespace {

@@ -3,7 +3,7 @@
 
 #include "engine/time.h"
 #include "game/player/hero_operate.h"
-#include "game/player/uinfo.h"
+#include "game/player/records.h"
 #include "tests/stage.h"
 
 namespace {

@@ -1,10 +1,13 @@
 // The bag, and what can be done with an item out of it.
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
+#include "game/core/server_time.h"
 #include "game/items/items.h"
+#include "game/player/bonuses.h"
 #include "game/player/kept.h"
+#include "game/player/lord.h"
 #include "game/player/player_ids.h"
-#include "game/player/uinfo.h"
+#include "game/player/records.h"
 #include "tests/stage.h"
 
 namespace {

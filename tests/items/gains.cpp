@@ -1,12 +1,14 @@
 // What the player gains and spends: where each kind is kept, what he is told, and what he is offered when it isn't enough.
 #include "game/config/config_data.h"
 #include "game/core/session.h"
+#include "game/items/gain.h"
 #include "game/items/spend.h"
 #include "game/net/pushes.h"
 #include "game/player/kept.h"
+#include "game/player/player_events.h"
+#include "game/player/resources.h"
+#include "game/player/session_loading.h"
 #include "game/player/soldier_operate.h"
-#include "game/player/uinfo.h"
-#include "game/player/uinfo_interface.h"
 #include "tests/stage.h"
 
 namespace {

@@ -9,8 +9,8 @@
 #include "game/items/gain.h"
 #include "game/player/hero_operate.h"
 #include "game/player/kept.h"
+#include "game/player/records.h"
 #include "game/player/refetch.h"
-#include "game/player/uinfo.h"
 #include "tests/stage.h"
 
 namespace {

@@ -10,7 +10,8 @@
 #include "game/items/spend.h"
 #include "game/player/castle.h"
 #include "game/player/kept.h"
-#include "game/player/uinfo.h"
+#include "game/player/lord.h"
+#include "game/player/resources.h"
 #include "tests/stage.h"
 
 namespace {
@@ -94,7 +95,7 @@ TEST_F(ItemsTest, RewardTextsKeepWhatIsKnown) {
 
 TEST_F(ItemsTest, CostsTellWhatIsShort) {
   PropertyInfo::setResInfoByType(SILVER, 500);
-  Uinfo::setGold(20, 1);
+  Uinfo::setGold(20, Uinfo::Add);
   const Runs cost = costRuns(getRewardTable("1|1000"));
   EXPECT_EQ(plain(cost), "1000/500");
   EXPECT_EQ(cost.back().color, DarkWindowTxtColor::RED);
@@ -185,7 +186,7 @@ TEST_F(ItemsTest, TheChooserUsesWhatThereIsAndBuysTheRest) {
                           .costs = {{11002, 3}}};
   changing(InfoType::ITEM).set("11001", 1);
   changing(InfoType::ITEM).set("11002", 1);
-  Uinfo::setGold(1000, 1);
+  Uinfo::setGold(1000, Uinfo::Add);
   ItemSelect::show(session(), choice);
   pass(0.1);
   EXPECT_FALSE(part("img_5"));
@@ -212,7 +213,7 @@ TEST_F(ItemsTest, TheChooserUsesWhatThereIsAndBuysTheRest) {
   EXPECT_EQ(getItemNum(GOLD), 600);
   EXPECT_FALSE(isShow("ItemSelect"));
 
-  Uinfo::setGold(600, -1);                                 // too little gold: the shop learns what it was for
+  Uinfo::setGold(600, Uinfo::Cost);                                 // too little gold: the shop learns what it was for
   ItemSelect::show(session(), {.items = {11002}, .costs = {{11002, 3}}, .source = {.screen = UI_TYPE::WORLD, .way = WAY_TYPE::BUY_LONG_WARP_ITEM}});
   tap("btn_buy");
   tap("btn_yes");

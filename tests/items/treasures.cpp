@@ -4,7 +4,7 @@
 #include "game/items/gear.h"
 #include "game/items/items.h"
 #include "game/player/hero_operate.h"
-#include "game/player/uinfo.h"
+#include "game/player/records.h"
 #include "tests/stage.h"
 
 namespace {

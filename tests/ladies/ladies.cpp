@@ -11,8 +11,8 @@
 #include "game/player/female_hero_operate.h"
 #include "game/player/hero_growth.h"
 #include "game/player/hero_operate.h"
+#include "game/player/records.h"
 #include "game/player/refetch.h"
-#include "game/player/uinfo.h"
 #include "tests/stage.h"
 
 namespace {

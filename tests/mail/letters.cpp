@@ -2,7 +2,7 @@
 #include "game/config/ids.h"
 #include "game/items/items.h"
 #include "game/mail/mail_operate.h"
-#include "game/player/uinfo.h"
+#include "game/player/lord.h"
 #include "game/ui/lists.h"
 #include "tests/stage.h"
 

@@ -5,7 +5,6 @@
 #include "game/mail/mail_operate.h"
 #include "game/platform/user.h"
 #include "game/platform/version_manager.h"
-#include "game/player/uinfo.h"
 #include "game/ui/lists.h"
 #include "tests/stage.h"
 

@@ -8,7 +8,7 @@
 #include "game/items/items.h"
 #include "game/march/marches.h"
 #include "game/net/ask.h"
-#include "game/player/uinfo.h"
+#include "game/player/lord.h"
 #include "game/shell/game_ui.h"
 #include "game/world/world.h"
 #include "tests/stage.h"

@@ -1,5 +1,5 @@
 // The card of whoever stands on the map: what may be won from him, and who may be attacked.
-#include "game/player/uinfo.h"
+#include "game/player/lord.h"
 #include "tests/stage.h"
 
 namespace {

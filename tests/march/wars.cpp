@@ -1,5 +1,6 @@
 // Wars of many armies, and attacks on the player's castle, as the local game plays them.
 #include "engine/time.h"
+#include "game/config/ids.h"
 #include "game/core/rows.h"
 #include "game/core/session.h"
 #include "game/items/items.h"
@@ -7,7 +8,8 @@
 #include "game/march/path.h"
 #include "game/march/target_panel.h"
 #include "game/player/hero_operate.h"
-#include "game/player/uinfo.h"
+#include "game/player/lord.h"
+#include "game/player/records.h"
 #include "game/world/land.h"
 #include "server/commands/world/lands.h"
 #include "tests/stage.h"

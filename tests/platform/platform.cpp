@@ -10,7 +10,6 @@
 #include "game/platform/user.h"
 #include "game/platform/variant.h"
 #include "game/player/kept.h"
-#include "game/player/uinfo.h"
 #include "tests/stage.h"
 
 namespace {

@@ -4,7 +4,7 @@
 #include "game/core/session.h"
 #include "game/items/items.h"
 #include "game/player/kept.h"
-#include "game/player/uinfo.h"
+#include "game/player/lord.h"
 #include "tests/stage.h"
 
 namespace {
@@ -21,13 +21,13 @@ TEST_F(Stage, SharingIsFreeForATimeAndThenCostsGold) {
   share(5);
   EXPECT_TRUE(says("今日免费分享次数已用完"));
 
-  Uinfo::setGold(19, 1);
+  Uinfo::setGold(19, Uinfo::Add);
   share(6);
   tap("btn_yes");
   pass(0.3);
   EXPECT_EQ(sent("shareHeroLog"), Json::array({11}));      // not asked again
   EXPECT_EQ(getItemNum(GOLD), 19);
-  Uinfo::setGold(31, 1);
+  Uinfo::setGold(31, Uinfo::Add);
   share(6);
   tap("btn_yes");
   pass(0.3);
@@ -41,7 +41,7 @@ TEST_F(Stage, SharingReportsIsFreeForATimeAndThenCostsGold) {
     shareMail(session(), "shareBattleLog", 7, [&] { ++shared; });
     pass(0.3);
   };
-  Uinfo::setGold(12, 1);
+  Uinfo::setGold(12, Uinfo::Add);
   changing(InfoType::MAIL_SHARE) = Json::parse(R"({"count": 1, "max": 3, "gold": 5})");
   server.answer("shareBattleLog", [count = 1](Player&, const Json&) mutable { return ok(Json::map({{"count", ++count}, {"max", 3}, {"gold", 5}})); });
   share();

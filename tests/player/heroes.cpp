@@ -1,13 +1,17 @@
 // The player's heroes and soldiers: who serves where, how many fit, how strong they grow.
 #include "game/config/config_data.h"
+#include "game/config/ids.h"
+#include "game/core/server_time.h"
 #include "game/core/session.h"
+#include "game/player/bonuses.h"
 #include "game/player/hero_growth.h"
 #include "game/player/hero_operate.h"
 #include "game/player/hero_star_info.h"
 #include "game/player/kept.h"
+#include "game/player/player_events.h"
 #include "game/player/soldier_operate.h"
-#include "game/player/uinfo.h"
-#include "game/player/uinfo_interface.h"
+#include "game/player/towns.h"
+#include "game/player/worn.h"
 #include "tests/stage.h"
 
 namespace {
@@ -152,8 +156,7 @@ TEST_F(HeroesTest, BooksAndGearChangeHands) {
 TEST_F(HeroesTest, JewelsLieInOrder) {
   HeroStarInfo::initStarInfo(Json::parse(R"({"1": [{"uhsid": 1, "hsid": 101, "hstype": 1}, {"uhsid": 2, "hsid": 102, "hstype": 1}],
                                              "3": [{"uhsid": 3, "hsid": 301, "hstype": 3, "quality": 1}, {"uhsid": 4, "hsid": 305, "hstype": 3, "quality": 5}]})"));
-  HeroStarInfo::add(Json::parse(R"([{"uhsid": 5, "hsid": 303, "hstype": 3, "quality": 3}, {"uhsid": 6, "hsid": 502, "hstype": 5, "quality": 2}])"),
-                    false);
+  HeroStarInfo::add(Json::parse(R"([{"uhsid": 5, "hsid": 303, "hstype": 3, "quality": 3}, {"uhsid": 6, "hsid": 502, "hstype": 5, "quality": 2}])"));
   HeroStarInfo::reduce(Json::parse(R"({"uhsid": 3, "hstype": 3})"));
   const auto order = [](const Json& jewels) {
     std::string all;

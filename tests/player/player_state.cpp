@@ -1,19 +1,31 @@
 // What is known of the player: how it is loaded, fetched and pushed, and that nothing of it outlives his session.
 #include "engine/time.h"
 #include "game/config/config_data.h"
+#include "game/config/ids.h"
+#include "game/core/server_time.h"
 #include "game/core/session.h"
+#include "game/items/items.h"
 #include "game/net/pushes.h"
 #include "game/platform/config.h"
 #include "game/platform/user.h"
+#include "game/player/activity.h"
+#include "game/player/building.h"
+#include "game/player/digging.h"
 #include "game/player/getters.h"
 #include "game/player/hero_operate.h"
 #include "game/player/kept.h"
 #include "game/player/local_cache.h"
-#include "game/player/player_info.h"
+#include "game/player/lord.h"
+#include "game/player/monster_loot.h"
+#include "game/player/player_events.h"
+#include "game/player/player_ids.h"
+#include "game/player/portraits.h"
 #include "game/player/refetch.h"
+#include "game/player/resources.h"
+#include "game/player/session_loading.h"
+#include "game/player/stamina.h"
+#include "game/player/switches.h"
 #include "game/player/translation.h"
-#include "game/player/uinfo.h"
-#include "game/player/uinfo_interface.h"
 #include "tests/stage.h"
 
 namespace {
@@ -119,7 +131,7 @@ TEST_F(PlayerState, BearsWrongTypesEverywhere) {
           takeBundle(Json::array({1, bundle}), {});
           getItemNum(GOLD), getItemNum(SILVER), getItemNum(STAMINA);
           Uinfo::getMissionId(), Uinfo::getBinfoByPos(102), Uinfo::checkActIsOpen(139);
-          PropertyInfo::setBuildingLvByType(10, 4), Uinfo::setGold(5, -1), Uinfo::getPortrait(15);
+          PropertyInfo::setBuildingLvByType(10, 4), Uinfo::setGold(5, Uinfo::Cost), Uinfo::getPortrait(15);
         });
     for (const int tag : {14, 16, 21, 32, 33, 37, 38, 40, 43, 49, 52, 54, 57, 61, 71, 81, 90, 105, 401, 521, 531, 601, 1652})
       server.push(tag, Json::parse(bad));

@@ -32,7 +32,7 @@ TEST_F(PortraitsTest, HeadsHaveTheirPictures) {
   const Widget head = image(running.scene(), "head", {120, 120});
   loadPlayerHead(head, 15);
   EXPECT_EQ(head.node()->children().size(), 1u);           // its light
-  loadPlayerHead(head, 15, HeadForm::Small, true);
+  loadPlayerHead(head, 15, HeadForm::Small, {.gray = true});
   EXPECT_TRUE(head.node()->children().empty());
 }
 

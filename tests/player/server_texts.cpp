@@ -2,9 +2,10 @@
 #include "game/player/server_texts.h"
 
 #include "game/config/config_data.h"
+#include "game/core/server_time.h"
 #include "game/player/kept.h"
 #include "game/player/march_time.h"
-#include "game/player/uinfo.h"
+#include "game/player/player_ids.h"
 #include "game/state/season.h"
 #include "tests/stage.h"
 
@@ -75,7 +76,7 @@ TEST_F(Stage, ArmiesMarchFasterByWhatThePlayerHas) {
     EXPECT_EQ(battle_getDtTime(row.to, 1100100, row.land), row.seconds) << row.player << row.tech << row.buffs;
     EXPECT_DOUBLE_EQ(battle_getAtkMoveSpeed(row.land), row.speed) << row.player << row.tech << row.buffs;
   }
-  EXPECT_EQ(battle_getDtTime(1201202, 1201201, 0, true), 16);
+  EXPECT_EQ(battle_getDtTime(1201202, 1201201, 0, {.fetchesSoldiers = true}), 16);
   EXPECT_EQ(battle_getDtTime({}, {}, 0), 0);
   changing(InfoType::TECH) = Json::parse(R"([{"tid": 9002}])");
   changing(InfoType::WILD_WINS) = Json::parse(R"({"win_count": 51})");

@@ -7,7 +7,8 @@
 #include "game/core/session.h"
 #include "game/net/ask.h"
 #include "game/net/connect_manager.h"
-#include "game/player/uinfo.h"
+#include "game/player/bonuses.h"
+#include "game/player/building.h"
 #include "tests/stage.h"
 
 namespace {

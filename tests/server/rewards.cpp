@@ -5,7 +5,6 @@
 #include "game/items/gain.h"
 #include "game/player/kept.h"
 #include "game/player/refetch.h"
-#include "game/player/uinfo.h"
 #include "server/pieces.h"
 #include "server/purse.h"
 #include "server/tasks.h"

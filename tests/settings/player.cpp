@@ -1,10 +1,11 @@
 // The player looks at himself, and changes what is his own.
+#include "game/config/ids.h"
 #include "game/core/session.h"
 #include "game/items/gain.h"
 #include "game/platform/profile.h"
-#include "game/player/player_info.h"
+#include "game/player/records.h"
 #include "game/player/refetch.h"
-#include "game/player/uinfo.h"
+#include "game/player/stamina.h"
 #include "tests/stage.h"
 
 namespace {

@@ -1,10 +1,11 @@
 // The VIP panel with the page where gold is bought, and the ways that lead there.
+#include "game/player/vip.h"
+
 #include "engine/ui/page_view.h"
 #include "game/config/ids.h"
 #include "game/items/gain.h"
 #include "game/items/remedy.h"
 #include "game/platform/user.h"
-#include "game/player/uinfo.h"
 #include "game/shop/price_list.h"
 #include "game/shop/vip_growth.h"
 #include "tests/stage.h"

@@ -1,12 +1,12 @@
 // The hub of the state and what stands nearest to it: building, log, notice.
 #include "engine/time.h"
 #include "engine/ui/scroll_view.h"
+#include "game/config/ids.h"
 #include "game/core/rows.h"
 #include "game/core/session.h"
 #include "game/items/items.h"
 #include "game/player/kept.h"
 #include "game/player/player_events.h"
-#include "game/player/uinfo.h"
 #include "game/state/state_info.h"
 #include "tests/stage.h"
 

@@ -1,11 +1,11 @@
 // What the state gives for what its members do: tasks, honour and blessing.
 #include "engine/ui/loading_bar.h"
+#include "game/config/ids.h"
 #include "game/items/items.h"
 #include "game/player/hero_operate.h"
 #include "game/player/kept.h"
-#include "game/player/uinfo.h"
-#include "game/state/state_info.h"
 #include "game/shell/game_ui.h"
+#include "game/state/state_info.h"
 #include "tests/stage.h"
 
 namespace {

@@ -4,8 +4,10 @@
 #include "game/core/server_time.h"
 #include "game/core/session.h"
 #include "game/player/kept.h"
-#include "game/player/uinfo.h"
-#include "game/player/uinfo_interface.h"
+#include "game/player/player_events.h"
+#include "game/player/resources.h"
+#include "game/player/session_loading.h"
+#include "game/player/towns.h"
 #include "game/state/season.h"
 #include "game/state/state_info.h"
 #include "game/state/state_look.h"
@@ -209,7 +211,7 @@ TEST_F(StatesTest, ElectTheirOfficersAndTheirEmperor) {
                 {R"([{"scid": 12, "step": 15}])", false, false, false},
                 {R"([{"scid": 12, "step": 16}])", false, false, true}};
   for (const auto& row : kCases) {
-    StateInfo::dealVoteInfo(Json::parse(row.elections), true);
+    StateInfo::dealVoteInfo(Json::parse(row.elections), {.withOfficerVoting = true});
     const std::tuple imperial(StateInfo::isInNewImperialVote(), StateInfo::isRevoteIndependent());
     EXPECT_EQ(StateInfo::isOfficerVoteRedPointShow(), row.officers) << row.elections;
     EXPECT_EQ(imperial, std::tuple(row.vote, row.independent)) << row.elections;

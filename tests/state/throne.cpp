@@ -1,10 +1,11 @@
 // The throne of an independent state: its new king is led on, and names the state.
 #include "engine/time.h"
+#include "game/config/ids.h"
 #include "game/core/session.h"
 #include "game/items/items.h"
 #include "game/net/ask.h"
 #include "game/player/kept.h"
-#include "game/player/uinfo.h"
+#include "game/player/lord.h"
 #include "game/state/king_challenge.h"
 #include "game/state/king_guide.h"
 #include "game/state/state_info.h"

@@ -2,7 +2,7 @@
 #include "game/config/ids.h"
 #include "game/config/spot.h"
 #include "game/items/items.h"
-#include "game/player/uinfo.h"
+#include "game/player/lord.h"
 #include "game/shell/game_ui.h"
 #include "tests/stage.h"
 

@@ -1,8 +1,11 @@
 // Who unsettles the land, against the local game: bandits and their shops, the tyrant, the race against the south.
+#include "game/config/ids.h"
+#include "game/core/server_time.h"
 #include "game/core/session.h"
 #include "game/items/items.h"
 #include "game/net/ask.h"
-#include "game/player/uinfo.h"
+#include "game/player/activity.h"
+#include "game/player/lord.h"
 #include "game/shell/game_ui.h"
 #include "game/world/world.h"
 #include "tests/stage.h"

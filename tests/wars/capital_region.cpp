@@ -1,7 +1,7 @@
 // What the map offers around the capital: the way back to the middle of the world, and the news of another imperial city.
 #include "engine/time.h"
 #include "game/core/server_time.h"
-#include "game/player/uinfo.h"
+#include "game/player/lord.h"
 #include "game/shell/game_ui.h"
 #include "game/world/territory.h"
 #include "tests/stage.h"

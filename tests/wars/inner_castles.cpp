@@ -10,7 +10,6 @@
 #include "game/player/hero_operate.h"
 #include "game/player/player_ids.h"
 #include "game/player/refetch.h"
-#include "game/player/uinfo.h"
 #include "game/shell/game_ui.h"
 #include "game/state/state_info.h"
 #include "game/ui/managers.h"

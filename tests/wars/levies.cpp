@@ -1,9 +1,10 @@
 // What towns make for the people of their state.
+#include "game/config/ids.h"
 #include "game/core/rows.h"
 #include "game/core/session.h"
 #include "game/items/items.h"
 #include "game/net/ask.h"
-#include "game/player/uinfo.h"
+#include "game/player/lord.h"
 #include "game/wars/output.h"
 #include "game/world/overlays.h"
 #include "tests/world/map_stage.h"

@@ -1,6 +1,6 @@
 // What can be done with a chosen land.
 #include "game/items/items.h"
-#include "game/player/uinfo.h"
+#include "game/player/lord.h"
 #include "game/shell/game_ui.h"
 #include "game/wars/war_groups.h"
 #include "game/world/castle_buttons.h"

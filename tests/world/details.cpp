@@ -1,7 +1,7 @@
 // The window about a town, a castle or a field.
+#include "game/config/ids.h"
 #include "game/core/session.h"
 #include "game/items/items.h"
-#include "game/player/uinfo.h"
 #include "game/world/castle_buttons.h"
 #include "tests/stage.h"
 

@@ -1,5 +1,6 @@
 // Taps on the map, and the ways to other places.
-#include "game/player/uinfo.h"
+#include "game/core/server_time.h"
+#include "game/player/lord.h"
 #include "game/shell/game_ui.h"
 #include "game/ui/chat_text.h"
 #include "game/world/overlays.h"

@@ -6,7 +6,7 @@
 #include "game/core/session.h"
 #include "game/net/ask.h"
 #include "game/player/kept.h"
-#include "game/player/uinfo.h"
+#include "game/player/lord.h"
 #include "game/shell/game_ui.h"
 #include "game/world/overlays.h"
 #include "game/world/projection.h"

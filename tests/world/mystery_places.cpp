@@ -3,8 +3,9 @@
 
 #include "engine/time.h"
 #include "game/city/building_team.h"
+#include "game/core/server_time.h"
 #include "game/items/items.h"
-#include "game/player/uinfo.h"
+#include "game/player/lord.h"
 #include "game/shell/game_ui.h"
 #include "game/world/overlays.h"
 #include "game/world/world.h"

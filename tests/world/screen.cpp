@@ -1,9 +1,10 @@
 // What stands around the map: the time of the year, and what helps for a while.
+#include "game/core/server_time.h"
 #include "game/core/session.h"
 #include "game/items/gain.h"
 #include "game/items/spend.h"
+#include "game/player/lord.h"
 #include "game/player/march_time.h"
-#include "game/player/uinfo.h"
 #include "game/shell/game_ui.h"
 #include "tests/stage.h"
 

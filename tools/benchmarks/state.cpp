@@ -3,11 +3,12 @@
 #include "engine/director.h"
 #include "engine/log.h"
 #include "engine/time.h"
+#include "game/config/ids.h"
 #include "game/core/session.h"
+#include "game/items/items.h"
 #include "game/net/message_handler.h"
 #include "game/player/getters.h"
-#include "game/player/uinfo.h"
-#include "game/player/uinfo_interface.h"
+#include "game/player/session_loading.h"
 #include "game/start/boot.h"
 
 namespace {

@@ -1,0 +1,21 @@
+#include "game/player/boss_unrest.h"
+
+#include "game/core/rows.h"
+#include "game/player/activity.h"
+
+namespace {
+
+std::array<int64_t, 2> bossUnrest() {                      // step and time; 0 while there is none
+  constexpr int kActivity = 179;
+  return numbers<2>(Uinfo::getActivityInfo(kActivity)["avalue"].text());
+}
+
+}  // namespace
+
+bool Uinfo::checkBossUnrestInfo(UnrestOr also) {
+  constexpr int kGathering = 1791, kFighting = 1792, kOnlyShop = -1;
+  const int step = getBossUnrestStep();
+  return step == kGathering || step == kFighting || (also.openShop && step == kOnlyShop);
+}
+int Uinfo::getBossUnrestStep() { return asInt(bossUnrest()[0]); }
+int64_t Uinfo::getBossUnrestStepTime() { return bossUnrest()[1]; }

@@ -1,0 +1,11 @@
+#pragma once
+#include "game/net/ask.h"
+
+namespace Uinfo {
+// Loads all that the server says about the player, once after each login. progress: how far, in percent, and what the loading screen says.
+void init(std::function<void(int percent, const std::string& caption)> progress, Fn onFinish);
+}  // namespace Uinfo
+namespace UinfoInterface {
+void initEvents();                                         // what keeps it current; with each login, before anything is loaded
+}
+void takeBundle(const Reply&, const Json&);                // all that the loading of a session brings at once

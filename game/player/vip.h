@@ -1,0 +1,17 @@
+#pragma once
+#include "engine/json.h"
+#include "game/player/player_ids.h"
+
+// What the player's VIP level and its purchases bring.
+namespace Uinfo {
+int getUserVip();
+Json activeVip();                                          // the row of his level, or nothing when his time is over
+void setVip(const Json& record);                           // level and experience
+}  // namespace Uinfo
+namespace UinfoInterface {
+bool isVipFuncOpen(int func);                              // VIPFUNC
+double getVipTalentRate(int talent);                       // 0.1 for ten percent
+void setVipTalentTs(int talent, int64_t end);
+bool checkVipTalentActive(int talent);
+bool checkVipSwapMission();                                // he may sweep missions of the campaign
+}  // namespace UinfoInterface
