@@ -217,7 +217,7 @@ Runs jewelLine(const Item& item) {
   return line;
 }
 
-Runs lineOf(const Item& item, bool showexp) {
+Runs lineOf(const Item& item, GainNotice notice) {
   const auto say = [](const char* text, std::initializer_list<Json> values) { return runs(text, {Colors::GREEN}, values); };
   if (const auto line = std::ranges::find(kLines, item.id, &Line::item); line != std::end(kLines))
     return item.id == HERO_CARD && item.record ? Runs() : say(line->text, {getItemInfo(item).name});
@@ -241,17 +241,17 @@ Runs lineOf(const Item& item, bool showexp) {
     default: break;
   }
   const Json row = ConfigData::find("item", item.id);
-  if (!row || item.count == 0 || (item.id == LORD_EXP && !showexp) || (item.id == kHeroToken && item.record["hid"].whole() > 0)) return {};
+  if (!row || item.count == 0 || (item.id == LORD_EXP && !notice.showexp) || (item.id == kHeroToken && item.record["hid"].whole() > 0)) return {};
   if (item.id == 15 || item.id == 16) return say("{1}+{2}", {row["name"], timeText(item.count, TimeText::Words)});
   return say(item.id == LORD_EXP ? "{1}+{2}" : "获得：{1}*{2}", {row["name"], item.count});
 }
 
-void showLines(const Items& items, bool showexp) {
+void showLines(const Items& items, GainNotice notice = {}) {
   Runs all;
   bool hasBuff = false;
   for (const Item& item : merged(items)) {
     if (item.id == kUserBuff && std::exchange(hasBuff, true)) continue;
-    const Runs line = lineOf(item, showexp);
+    const Runs line = lineOf(item, notice);
     if (!line.empty() && !all.empty()) all.push_back(RTE("\n"));
     all = std::move(all) + line;
   }
@@ -264,7 +264,7 @@ void announce(const Items& items, Show how) {
   switch (how) {
     case Show::None:
     case Show::News: return;
-    case Show::Toast: return showLines(items, false);
+    case Show::Toast: return showLines(items);
     case Show::Toasts: return MessageManager::showItemsGet(items);
     case Show::Window: return DialogManager.showDialog("RewardWindow", list);
     case Show::Toy: return DialogManager.showDialog("when_getNewToys", list);
@@ -309,9 +309,9 @@ void reduceItems(const Items& items) {
   refetches.run(false);
 }
 
-void showAddItemsMessage(const Items& items, bool showexp) {
+void showAddItemsMessage(const Items& items, GainNotice notice) {
   showNewHeroes(items);
-  showLines(items, showexp);
+  showLines(items, notice);
 }
 
 OnReply gained(int element, Show how) {

@@ -8,7 +8,10 @@ enum class Show { None, News, Toast, Toasts, Window, Toy, Toys, Fly };
 // What the player gains or spends, of whatever kind: first the store, then the notice.
 void addItems(const Items&, Show = Show::Toast);
 void reduceItems(const Items&);                            // of equipment and treasures by the number of the piece; never more than there is
-void showAddItemsMessage(const Items&, bool showexp = false);   // the notice alone
+struct GainNotice {
+  bool showexp = false;                                    // also the experience of the lord
+};
+void showAddItemsMessage(const Items&, GainNotice = {});   // the notice alone
 
 // For Request::store().
 OnReply gained(int element, Show = Show::Toast);           // what that element of the reply names

@@ -59,7 +59,7 @@ std::array<double, 5> getReducePerMarch(int landType) {
 
 double battle_getAtkMoveSpeed(int landType) { return 1 / secondsAField(landType); }
 
-int64_t battle_getDtTime(Json to, Json from, int landType, Errand errand) {
+int64_t battle_getDtTime(Json to, Json from, int landType, MarchPurpose errand) {
   const Spot target = Spot::of(to ? to : Uinfo::getCastleId()), start = Spot::of(from ? from : Uinfo::getCastleId());
   const int fields = std::abs(target.x - start.x) + std::abs(target.y - start.y);
   const auto rounded = [](double seconds) { return static_cast<int64_t>(std::ceil(seconds - 1e-9)); };

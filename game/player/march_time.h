@@ -7,8 +7,8 @@
 // By technology, VIP, the talent for marches, buffs, and a house of his famous town: 0.1 for ten percent.
 std::array<double, 5> getReducePerMarch(int landType);
 double battle_getAtkMoveSpeed(int landType);               // fields a second
-// Seconds between two castle ids; nothing stands for the player's own.
-struct Errand {
+struct MarchPurpose {
   bool fetchesSoldiers = false;
 };
-int64_t battle_getDtTime(Json to, Json from, int landType, Errand = {});
+// Seconds between two castle ids; nothing stands for the player's own.
+int64_t battle_getDtTime(Json to, Json from, int landType, MarchPurpose = {});

@@ -105,7 +105,7 @@ void setMightIconByHeroType(const Widget& portrait, const Json& hero, Point at) 
   mark->setPosition({size.width * at.x, size.height * at.y});
 }
 
-void setDrillGroundHeroUILogo(const Widget& portrait, const Json& hero, Drill drill) {
+void setDrillGroundHeroUILogo(const Widget& portrait, const Json& hero, DrillSign drill) {
   constexpr const char* kMark = "img_drillGround";
   const bool trains = drill.byRecord ? hero["military_ground"].whole() == 1
                                      : static_cast<bool>(rows::find(kept(InfoType::DRILLGROUND_HERO), Hero::kId, Hero{hero}.id()));

@@ -19,7 +19,7 @@ void addHeadFrame(const Widget& head, int frame, const Widget& holder, std::stri
 // How often a hero has broken his limits: stars and a mark, as far as his portrait has room for them.
 void setMightIconByHeroType(const Widget& portrait, const Json& hero, Point at = {0.86f, 0.8f});
 // Whether he trains on the drill ground.
-struct Drill {
+struct DrillSign {
   bool byRecord = false;   // as his own record says; else as the drill ground has him
 };
-void setDrillGroundHeroUILogo(const Widget& portrait, const Json& hero, Drill = {});
+void setDrillGroundHeroUILogo(const Widget& portrait, const Json& hero, DrillSign = {});
