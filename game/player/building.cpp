@@ -1,8 +1,6 @@
 #include "game/player/building.h"
 
 #include "game/core/rows.h"
-#include "game/core/session.h"
-#include "game/net/pushes.h"
 #include "game/player/getters.h"
 #include "game/player/kept.h"
 #include "game/player/player_events.h"

@@ -1,11 +1,9 @@
 #include "game/player/gate.h"
 
 #include "game/config/config_data.h"
-#include "game/core/rows.h"
 #include "game/player/building.h"
 #include "game/player/kept.h"
 #include "game/player/lord.h"
-#include "game/player/task.h"
 #include "game/player/vip.h"
 
 namespace {

@@ -1,7 +1,5 @@
 #include "game/player/task.h"
 
-#include <set>
-
 #include "engine/log.h"
 #include "game/config/config_data.h"
 #include "game/core/session.h"

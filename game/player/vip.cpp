@@ -6,7 +6,6 @@
 #include "game/platform/profile.h"
 #include "game/player/getters.h"
 #include "game/player/kept.h"
-#include "game/ui/question.h"
 
 namespace {
 
