@@ -9,6 +9,7 @@
 #include "server/password.h"
 #include "server/tasks.h"
 
+namespace server {
 namespace {
 
 constexpr int64_t kFirstNew = 10000;                       // below are the sample players and the made-up ones
@@ -91,15 +92,15 @@ Accounts::Role& Accounts::role(int64_t uid) {
   one.player = std::make_shared<Player>(uid, one.kind, one.kept);
   if (!one.name.empty() && !one.kept) one.player->set("getPlayerInfo", "uname", one.name);
   one.player->everybody = everybody.get();
-  ::workOff(*one.player);                                  // what he has missed, before his client asks for anything
+  server::workOff(*one.player);                                  // what he has missed, before his client asks for anything
   followPower(*one.player);
   return one;
 }
 
 bool Accounts::workOff() {
-  bool done = ::workOff(*everybody);
+  bool done = server::workOff(*everybody);
   for (const auto& [uid, one] : roles) {
-    if (!one.player || !::workOff(*one.player)) continue;
+    if (!one.player || !server::workOff(*one.player)) continue;
     followTasks(*one.player);
     done = true;
   }
@@ -186,3 +187,5 @@ Accounts::Entry Accounts::choose(int64_t from, int64_t uid) {
       accounts, [&](const auto& one) { return std::ranges::count(one.second.roles, from) && std::ranges::count(one.second.roles, uid); });
   return isOwn ? entryFor(role(uid), Json::array()) : Entry{refuse("没有这个角色")};
 }
+
+}  // namespace server

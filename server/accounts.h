@@ -7,6 +7,8 @@
 #include "server/kept_file.h"
 #include "server/player.h"
 
+namespace server {
+
 // Who may log in and which roles he has, on which branch server. Replies are those of the main server and of the branches.
 class Accounts {
  public:
@@ -54,3 +56,5 @@ class Accounts {
   std::map<int64_t, Role> roles;
   std::map<std::string, std::string> codes;                // and whose they are
 };
+
+}  // namespace server

@@ -6,6 +6,7 @@
 #include "game/core/rows.h"
 #include "server/today.h"
 
+namespace server {
 namespace {
 
 bool runsAll = false;
@@ -56,3 +57,5 @@ Timetable timetableOf(const Player& player) {
 Json activityOf(const Player& player, int64_t activity) { return rows::find(timetableOf(player).now, "aid", activity); }
 
 void runAllActivities(bool on) { runsAll = on; }
+
+}  // namespace server

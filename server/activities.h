@@ -1,6 +1,8 @@
 #pragma once
 #include "server/player.h"
 
+namespace server {
+
 // Whether something can be claimed or done in an activity of the local game, asked whenever a client fetches the list:
 // const RedSpot signIn{150, [](const Player& player) { return ...; }};
 struct RedSpot {
@@ -17,3 +19,5 @@ struct Timetable {
 Timetable timetableOf(const Player&);
 Json activityOf(const Player&, int64_t activity);          // its record, while it runs
 void runAllActivities(bool on);                            // at once, whatever their time
+
+}  // namespace server

@@ -6,6 +6,7 @@
 #include "game/player/player_ids.h"
 #include "server/activities.h"
 
+namespace server {
 namespace {
 constexpr double kWhole = 10000;                           // rates come in ten-thousandths
 }
@@ -51,3 +52,5 @@ double hiringRate(const Player& player, int64_t troop) {
          talentRate(player, VIP_TALENT_TYPE::EMPLY_SPEED, "talent_soldier_rate") +
          std::max(buffRate(player, kAllTroops) + buffRate(player, kAllTroops + troop), ownBuffRate(player, USER_BUFF_TYPE::EMPLOY_SOLDIER_ADD));
 }
+
+}  // namespace server

@@ -4,6 +4,7 @@
 #include "game/core/dice.h"
 #include "game/core/rows.h"
 
+namespace server {
 namespace {
 
 enum Lore { Main = 1, Extra = 2 };
@@ -64,3 +65,5 @@ void learn(Json& book) {
   rows::put(all, "extra_ability_id", next.front());
   book.set("extra", all);
 }
+
+}  // namespace server

@@ -4,6 +4,7 @@
 #include "engine/time.h"
 #include "server/samples.h"
 
+namespace server {
 namespace {
 
 constexpr const char* kRows = "later";                     // in the player's world, the next one first
@@ -79,3 +80,5 @@ bool workOff(Player& player) {
     player.moment = 0;
   }
 }
+
+}  // namespace server

@@ -1,6 +1,8 @@
 #pragma once
 #include "server/player.h"
 
+namespace server {
+
 // The time of the local game. It never goes back: when the device's clock does, it runs on from where it was.
 int64_t gameTime();
 void beginTime(int64_t last);                              // that the run before has known
@@ -27,3 +29,5 @@ void pushAt(Player&, int64_t when, int tag, const Json& payload = {});   // a pu
 // in seconds from when he enters the game: the replies that are new from then on, and what his client is told. All but "after" may be missing.
 void beginOthers(Player&);
 bool workOff(Player&);                                     // all that is due; whether anything was
+
+}  // namespace server

@@ -9,6 +9,7 @@
 #include "server/commands/heroes/robes.h"
 #include "server/people.h"
 
+namespace server {
 namespace {
 
 constexpr int64_t kPlayer = 10001;                         // the leader is one: his name is shown as he wrote it
@@ -195,3 +196,5 @@ Json fight(std::string_view kind, const Troops& attackers, const Troops& defende
        {"rob_info", Json::array()},
        {"win", under.won() ? 1 : 0}});
 }
+
+}  // namespace server

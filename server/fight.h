@@ -3,6 +3,8 @@
 
 #include "server/player.h"
 
+namespace server {
+
 // A side of a fight: who leads it, as a log names him, and his heroes in the order in which they fight, as heroRecord() knows them.
 struct Troops {
   Json leader{}, heroes{};
@@ -16,3 +18,5 @@ Troops troopsOf(const Json& leader, std::string_view monsters);   // "900011,900
 // kind is the log's battle_type; what the fight brings, the caller adds: rob_info, star, mid. Over a city use cityFight().
 constexpr double kCounter = 1.25;                          // how much harder a troop strikes the one that it beats
 Json fight(std::string_view kind, const Troops& attackers, const Troops& defenders, int64_t number, double counter = kCounter);
+
+}  // namespace server

@@ -2,6 +2,7 @@
 
 #include "game/config/config_data.h"
 
+namespace server {
 namespace {
 
 constexpr int kMaterial = 1, kMost = 10;                   // the type without lines; the last level
@@ -62,3 +63,5 @@ void complete(Json& jewel) {
   jewel.set("main_prop", main), jewel.set("sub_prop", sub);
   if (quality >= kGood) jewel.set("suit_prop", suitLines(type, number));
 }
+
+}  // namespace server

@@ -7,6 +7,8 @@
 #include "engine/data/files.h"
 #include "engine/log.h"
 
+namespace server {
+
 KeptFile::KeptFile(std::string_view name) : path(name.empty() ? "" : Files::writable(name)) {
   if (path.empty() || !Files::makeFolder(path.substr(0, path.rfind('/') + 1))) return;
   lock = open((path + ".lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, S_IRUSR | S_IWUSR);
@@ -38,3 +40,5 @@ void KeptFile::write(const Json& value) {
   std::string text = value.write();
   if (text != last && Files::write(path, text)) last = std::move(text);     // a full disk may have room the next time
 }
+
+}  // namespace server

@@ -3,6 +3,8 @@
 
 #include "engine/json.h"
 
+namespace server {
+
 // What outlasts the program, in a file of the own folder; without a name nothing does. Damage stops nobody, and a second game beside this one
 // can't write over it.
 class KeptFile {
@@ -18,3 +20,5 @@ class KeptFile {
   std::string path, last{};
   int lock = -1;                                           // while it is ours
 };
+
+}  // namespace server

@@ -4,6 +4,7 @@
 #include "server/activities.h"
 #include "server/purse.h"
 
+namespace server {
 namespace {
 
 bool isReady(const LadderStep& step) { return step.isReached && !step.isTaken; }
@@ -43,3 +44,5 @@ Json Ladder::answer(Player& player, int64_t id) const {
   const Json gain = claim(player, id);
   return gain ? ok(gain) : refuse("无法领取");
 }
+
+}  // namespace server

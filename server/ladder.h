@@ -1,6 +1,8 @@
 #pragma once
 #include "server/player.h"
 
+namespace server {
+
 // Of a step with a reward, as most clients read it.
 namespace StepStatus {
 enum Id : int { Open, Ready, Taken };
@@ -26,3 +28,5 @@ class Ladder {
   const int64_t activity;
   const std::function<int64_t(const Player&)> have;        // how far a player is
 };
+
+}  // namespace server

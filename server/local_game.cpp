@@ -10,6 +10,7 @@
 #include "server/tasks.h"
 #include "server/today.h"
 
+namespace server {
 namespace {
 
 constexpr int kServers = 3;
@@ -193,3 +194,5 @@ void LocalGame::send(int index, int opcode, std::string_view text) {
 }
 
 const std::vector<LocalGame::Question>& LocalGame::asked() const { return inside->asked; }
+
+}  // namespace server

@@ -5,6 +5,8 @@
 #include "engine/host/socket.h"
 #include "server/player.h"
 
+namespace server {
+
 // The local game: a main server and two branch servers that answer all that a client asks, as a program or inside a test.
 // Who logs in under a name of server/accounts.json, as "rich" or "beginner", has the roles given there; any other name is a new player.
 class LocalGame {
@@ -37,3 +39,5 @@ class LocalGame {
   struct Inside;
   std::unique_ptr<Inside> inside;
 };
+
+}  // namespace server

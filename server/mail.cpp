@@ -4,6 +4,7 @@
 #include "game/core/rows.h"
 #include "game/mail/mail_operate.h"
 
+namespace server {
 namespace {
 
 constexpr const char* kBox = "getMailsInfoInit2";
@@ -65,3 +66,5 @@ void sendLetter(Player& player, const Json& person, std::string_view words, cons
   }
   sendMail(player, mail);
 }
+
+}  // namespace server

@@ -1,6 +1,8 @@
 #pragma once
 #include "server/player.h"
 
+namespace server {
+
 // A mail into the player's box, and word of it to his client. It has mtype, a MailType, title, content, and content2 for what comes with it,
 // "16001|1"; content may be a record. Reports add fields of their own, such as topinfo.
 void sendMail(Player&, Json mail);
@@ -9,3 +11,5 @@ void sendLetter(Player&, const Json& person, std::string_view words, const Json&
 Json mailsOf(const Player&);                               // the last week's, the latest first
 Json mailOf(const Player&, const Json& id);                // nothing when it is gone
 void keepMails(Player&, const Json& all);
+
+}  // namespace server

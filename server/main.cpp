@@ -12,6 +12,7 @@
 #include "server/web/back_end.h"
 
 int main() {
+  using namespace server;
   const auto set = [](const char* name) {
     const char* const value = std::getenv(name);
     return std::string(value ? value : "");

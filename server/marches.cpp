@@ -16,6 +16,7 @@
 #include "server/commands/heroes/heroes.h"
 #include "server/purse.h"
 
+namespace server {
 namespace {
 
 constexpr const char* kArmies = "armies";
@@ -260,7 +261,7 @@ int64_t marchSeconds(const Player& player, const Json& aim, int landType) {
 std::string marchFood(const Player& player, std::string_view heroes, int64_t seconds) {
   int64_t soldiers = 0;
   for (const int64_t id : numbers(heroes)) soldiers += heroRecord(player, rows::find(player.world["heroes"], "h_id", id))["h_blood"].whole();
-  return fmt::format("{}|{}", static_cast<int>(FOOD), marchFood(seconds, soldiers));
+  return fmt::format("{}|{}", static_cast<int>(FOOD), ::marchFood(seconds, soldiers));
 }
 
 int64_t setOut(Player& player, const char* errand, Json army, int64_t seconds) {
@@ -291,3 +292,5 @@ void loseSoldiers(Player& player, const Json& fought) {
     keepHero(player, hero);
   }
 }
+
+}  // namespace server

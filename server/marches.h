@@ -3,6 +3,8 @@
 
 #include "server/player.h"
 
+namespace server {
+
 // Armies of a player on the map. They go on whether he is there or not, and outlast the program. Each is a row of his world:
 //   id, errand, heroes "12,7", aim (a castle id), way (its seconds), phase "out", "there" or "home" with its start and end, load "1|500" for
 //   when they are home, and whatever else its errand keeps with it.
@@ -29,3 +31,5 @@ void turnHome(Player&, Json army);                         // at the pace at whi
 
 Json armies(const Player&);
 void loseSoldiers(Player&, const Json& fought);            // his heroes, as the log of their fight leaves them
+
+}  // namespace server

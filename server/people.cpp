@@ -4,6 +4,8 @@
 #include "game/core/rows.h"
 #include "server/commands/heroes/heroes.h"
 
+namespace server {
+
 Json people(const Player& player) { return player.everybody->world["people"]; }
 Json person(const Player& player, int64_t uid) { return rows::find(people(player), "uid", uid); }
 
@@ -50,3 +52,5 @@ Json ranking(const Player& player, int64_t page, const std::function<bool(const 
     if (!belongs || belongs(each)) those.add(each);
   return rankingOf(player, page, those);
 }
+
+}  // namespace server

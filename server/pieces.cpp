@@ -8,6 +8,7 @@
 #include "server/jewels.h"
 #include "server/samples.h"
 
+namespace server {
 namespace {
 
 // As the configuration has them, and as they come new.
@@ -140,3 +141,5 @@ void dropPiece(Player& player, int item, int64_t number) {
   rows::remove(all, kindOf(item).number, number);
   player.world.set(kindOf(item).record, all);
 }
+
+}  // namespace server

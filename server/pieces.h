@@ -1,6 +1,8 @@
 #pragma once
 #include "server/player.h"
 
+namespace server {
+
 // What a player has piece by piece: EQUIPMENT, season treasures, books and jewels, by the item that stands for them. Each piece has a number
 // of its own and a hero who has it on; 0 is the bag. His world holds what is its own, the rest comes from the configuration.
 Json pieces(const Player&, int item);
@@ -8,3 +10,5 @@ Json pieces(const Player&, int item, int64_t hero);
 Json addPiece(Player&, int item, int64_t kind);            // into the bag; the new one, or nothing when nobody knows that kind
 void keepPiece(Player&, int item, const Json& piece);      // as it has become
 void dropPiece(Player&, int item, int64_t number);
+
+}  // namespace server

@@ -6,6 +6,7 @@
 #include "server/clock.h"
 #include "server/samples.h"
 
+namespace server {
 namespace {
 
 std::map<std::string, Command::Answer, std::less<>>& commands() {
@@ -52,3 +53,5 @@ void Player::set(std::string_view command, std::string_view field, Json value) {
   record.set(field, std::move(value));
   setData(command, std::move(record));
 }
+
+}  // namespace server

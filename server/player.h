@@ -6,6 +6,8 @@
 
 #include "engine/json.h"
 
+namespace server {
+
 // A role of the local game. His world is what the files of server/world say: whole replies under the names of their commands, and
 // whatever else the commands in code keep there. It changes while he plays, and outlasts the program.
 struct Player {
@@ -42,3 +44,5 @@ struct Command {
 };
 template <class... A> Json ok(const A&... values) { return Json::array({1, Json(values)...}); }
 inline Json refuse(std::string_view why) { return Json::array({0, why}); }
+
+}  // namespace server

@@ -5,6 +5,7 @@
 #include "game/core/rows.h"
 #include "server/pieces.h"
 
+namespace server {
 namespace {
 
 // Where he counts them: a field of his record, of his stores, or the soldiers of a troop. All else lies in "items".
@@ -160,3 +161,5 @@ Spending::~Spending() {
   all.set(command, all[command].whole() + spent);
   player.world.set("goldSpentOn", all);
 }
+
+}  // namespace server

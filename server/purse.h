@@ -1,6 +1,8 @@
 #pragma once
 #include "server/player.h"
 
+namespace server {
+
 // What a player pays with and gains. Prices and rewards read "1|500,10|20", as in the configuration.
 int64_t held(const Player&, int64_t item);                 // how many he has, wherever they are counted
 bool pay(Player&, std::string_view price);                 // takes nothing when he lacks some of it
@@ -35,3 +37,5 @@ class Spending {
   const std::string command;
   const int64_t before;
 };
+
+}  // namespace server

@@ -7,6 +7,7 @@
 #include "engine/data/files.h"
 #include "server/clock.h"
 
+namespace server {
 namespace {
 
 constexpr int kReply = 1;                                  // how deep replies lie in a world
@@ -105,3 +106,5 @@ Json bounded(const Json& changes) {
   }
   return all;
 }
+
+}  // namespace server

@@ -1,6 +1,8 @@
 #pragma once
 #include "engine/json.h"
 
+namespace server {
+
 // The sample worlds that server/world describes, and what players make of them.
 //
 // Each file maps commands to whole replies, and names of the local game's own to records: as they are, or as {"rich": .., "beginner": ..};
@@ -13,4 +15,6 @@ Json settled(const Json&, int64_t now);                    // with numbers for t
 // replies also element by element; a list of rows is his as a whole once he has changed it.
 Json changesOf(const Json& now, const Json& before, int depth = 0);
 Json withChanges(Json before, const Json& changes, int depth = 0);
-Json bounded(const Json& changes);                         // of a saved game that somebody may have edited: with all of it the game can still reckon
+Json bounded(const Json& changes);                         // of a saved game that somebody may have edited: the game can still reckon with it
+
+}  // namespace server

@@ -8,6 +8,7 @@
 #include "server/purse.h"
 #include "server/today.h"
 
+namespace server {
 namespace {
 
 constexpr const char *kStates = "states", *kLords = "lords";
@@ -189,3 +190,5 @@ void serve(Player& player, Service::Id service) {
   countToday(player, "service" + placeOf(service));
   served(player, stateOf(player), player.uid, service);
 }
+
+}  // namespace server

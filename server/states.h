@@ -1,6 +1,8 @@
 #pragma once
 #include "server/player.h"
 
+namespace server {
+
 // The states. Each is one record for all who serve it: lv, exp, state_desc, reign_title, log, what its members did, its election.
 // 1 to 3 are those of the world, 11 to 13 those of the imperial season.
 int64_t stateOf(const Player&);                            // whom he serves, 0 without one
@@ -38,3 +40,5 @@ void served(Player&, int64_t state, int64_t uid, Service::Id);
 int64_t servedToday(const Player&, int64_t state, Service::Id);   // all together
 Json servedThisWeek(const Player&, int64_t state, Service::Id);   // each, by his uid
 void followStateTasks(Player&);                            // after all that he does: his client is told how far he is
+
+}  // namespace server

@@ -9,6 +9,7 @@
 #include "server/commands/heroes/heroes.h"
 #include "server/people.h"
 
+namespace server {
 namespace {
 
 constexpr const char* kSaid = "said";                      // by everybody, the latest last
@@ -79,3 +80,5 @@ Json heard(const Player& player) {
   }
   return latest;
 }
+
+}   // namespace server

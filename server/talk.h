@@ -1,9 +1,13 @@
 #pragma once
 #include "server/player.h"
 
+namespace server {
+
 // What is said in the chat. It reaches all who may hear it, him too, and waits for those who come later.
 // A message has its channel and msg; what is shared has mtype and data as well.
 void say(Player&, Json message);                           // he himself
 void say(Player&, const Json& person, Json message);       // a made-up player
 void announce(Player&, const Json& sentence);              // the server itself, across all screens: as a line in the log of a state, see states.h
 Json heard(const Player&);                                 // the latest of each channel, the oldest first
+
+}  // namespace server

@@ -8,6 +8,7 @@
 #include "server/purse.h"
 #include "server/states.h"
 
+namespace server {
 namespace {
 
 constexpr int kMain = 0, kForgingOfMany = 1010, kOfTheMap = 10;
@@ -159,3 +160,5 @@ void followTasks(Player& player) {
   player.world.set("toldLevel", level);
   if (before && level.whole() > before.whole() && player.world["levelReward"].whole() <= level.whole()) player.push(kLevelReward);
 }
+
+}  // namespace server

@@ -1,6 +1,8 @@
 #pragma once
 #include "server/player.h"
 
+namespace server {
+
 // What tasks count of a player's deeds and nothing else remembers. The numbers are kinds of cfg_guide.
 namespace Deed {
 enum Id : int {
@@ -21,3 +23,5 @@ Json tasksOf(Player&);                                     // as clients know th
 Json finishedTask(Player&, int64_t step);                  // its row of cfg_guide; nothing while it isn't his, or isn't done
 void endTask(Player&, int64_t step);                       // what comes next takes its place
 void followTasks(Player&);                                 // after all that he does or meets: his client is told what has changed
+
+}  // namespace server

@@ -4,6 +4,7 @@
 
 #include "engine/time.h"
 
+namespace server {
 namespace {
 constexpr const char* kPlayed = "played";
 }
@@ -49,3 +50,5 @@ int64_t playedToday(const Player& player) {
   return player.line ? before + player.now() - std::max(midnight, upTo) : before;
 }
 void countPlayed(Player& player) { player.world.set(kPlayed, Json::map({{"seconds", playedToday(player)}, {"upTo", player.now()}})); }
+
+}  // namespace server

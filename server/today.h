@@ -1,6 +1,8 @@
 #pragma once
 #include "server/player.h"
 
+namespace server {
+
 // How often a player has done something today; each day begins anew.
 int64_t doneToday(const Player&, std::string_view what);
 void countToday(Player&, std::string_view what);           // once more
@@ -12,3 +14,5 @@ int64_t dayOf(const Player&, int64_t since);               // which day it is of
 // How many seconds he has been in the game today.
 int64_t playedToday(const Player&);
 void countPlayed(Player&);                                 // up to now: when he comes, and when he goes
+
+}  // namespace server

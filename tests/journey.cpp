@@ -119,7 +119,7 @@ class Journey : public LoginStage {
 
 TEST_F(Journey, LedByHisTasks) {
   // A captive, a minute after the visit to the hall, would now and then speak up between a touch and its end.
-  server.answer("getUserStateHero", [](Player&, const Json&) { return ok(Json::array()); });
+  server.answer("getUserStateHero", [](server::Player&, const Json&) { return ok(Json::array()); });
   login("初来乍到");
   until([this] { return isShow("NewAccount"); });
   tap("btn1");
@@ -286,11 +286,11 @@ TEST_F(Journey, ToTheFirstOwnBlade) {
 }
 
 TEST_F(Journey, ThroughTheFirstChapter) {
-  server.answer("getUserLoadingInfo", [](Player& lord, const Json& arguments) {           // as the tutorial leaves him
+  server.answer("getUserLoadingInfo", [](server::Player& lord, const Json& arguments) {   // as the tutorial leaves him
     lord.world.set("guided", 250);
     lord.world.set("tasks", Json::array());
     lord.world.set("heroes", Json::parse(R"([{"h_id": 25, "h_lv": 1, "enable": 1}, {"h_id": 2000038, "h_lv": 1, "enable": 1}])"));
-    return (*Command::find("getUserLoadingInfo"))(lord, arguments);
+    return (*server::Command::find("getUserLoadingInfo"))(lord, arguments);
   });
   login("初战告捷");
   until([this] { return isShow("NewAccount"); });

@@ -193,19 +193,19 @@ void Stage::answer(std::string_view command, Json reply) {
   answer(command, [reply = std::move(reply)](const Json&) { return reply; });
 }
 void Stage::answer(std::string_view command, std::function<Json(const Json&)> reply) {
-  server.answer(command, [reply = std::move(reply)](Player&, const Json& arguments) { return reply(arguments); });
+  server.answer(command, [reply = std::move(reply)](server::Player&, const Json& arguments) { return reply(arguments); });
 }
 
 Json Stage::sent(std::string_view command) const {
   Sockets::update();
   Json arguments;
-  for (const LocalGame::Question& question : server.asked())
+  for (const server::LocalGame::Question& question : server.asked())
     if (question.command == command) arguments = question.arguments;
   return arguments;
 }
 int Stage::times(std::string_view command) const {
   Sockets::update();
-  return static_cast<int>(std::ranges::count(server.asked(), command, &LocalGame::Question::command));
+  return static_cast<int>(std::ranges::count(server.asked(), command, &server::LocalGame::Question::command));
 }
 
 std::vector<std::string> Stage::takeLog() { return std::exchange(lines, {}); }

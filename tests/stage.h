@@ -8,6 +8,8 @@
 #include "tests/folder.h"
 #include "tests/printing.h"
 
+using server::ok, server::refuse;                          // what tests let it answer
+
 // The client without a window, on a clock that tests move by hand. They tap what a player taps and read what a player reads.
 // An error that reaches the error handler fails the test, and so does a part or a row of the configuration that is missing.
 class Stage : public testing::Test {
@@ -48,7 +50,7 @@ class Stage : public testing::Test {
   std::string opened();                                    // dialogs asked for since then, also those still to come; closes what is open
   std::vector<std::string> takeErrors();                   // expected ones, taken before the test ends
 
-  LocalGame server;                                        // the player is logged in as "rich"; made first, while the package is the real one
+  server::LocalGame server;                                // the player is logged in as "rich"; made first, while the package is the real one
   TestFolder folder;                                       // where the client writes; the package is the real one
   Director running;
 

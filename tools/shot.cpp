@@ -52,7 +52,7 @@ void look() {                                              // some pictures are 
   pass(1);
 }
 
-void showDialog(const std::string& name, const LocalGame& server, const std::string& account) {
+void showDialog(const std::string& name, const server::LocalGame& server, const std::string& account) {
   constexpr double kCalm = 3;                              // the people of the city come out after a second
   Log::listen([](std::string_view) {});                    // how the game is reached is of no interest here
   showLogin(server.address(), account);
@@ -83,7 +83,7 @@ void showLayout(const std::string& name) {                 // by itself, on dark
   director().run(ground);
 }
 
-void show(const std::string& name, const LocalGame& server, const std::string& account) {
+void show(const std::string& name, const server::LocalGame& server, const std::string& account) {
   if (DialogList::spec(name)) {
     showDialog(name, server, account);
   } else if (const NamedScreen* const screen = NamedScreen::find(name)) {
@@ -124,8 +124,8 @@ bool shoot(const std::string& name, const std::string& file, Size size, const st
     fmt::print(stderr, "{}: {}\n", where, what);
     good = false;
   });
-  LocalGame server;
-  const WebBackEnd web({.mainServer = server.address()});
+  server::LocalGame server;
+  const server::WebBackEnd web({.mainServer = server.address()});
   setenv("KELVORA_MAIN_SERVER", web.address().c_str(), 1);
   Director program(size);
   program.onUpdate([&server] {

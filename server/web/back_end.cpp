@@ -12,6 +12,7 @@
 #include "engine/json.h"
 #include "game/core/rows.h"
 
+namespace server {
 namespace {
 
 using httplib::Request, httplib::Response;
@@ -183,3 +184,5 @@ void WebBackEnd::play(std::string_view update) {
   const std::lock_guard lock(inside->changing);
   inside->options.update = update;
 }
+
+}  // namespace server

@@ -4,6 +4,8 @@
 #include <string>
 #include <string_view>
 
+namespace server {
+
 // The web back-end of the local game: what there is to update, the game servers, the notices, and where errors are reported.
 // It answers this machine only, on threads of its own.
 class WebBackEnd {
@@ -25,3 +27,5 @@ class WebBackEnd {
   struct Inside;
   std::unique_ptr<Inside> inside;
 };
+
+}  // namespace server

@@ -92,10 +92,10 @@ TEST_F(Activities, EachHasItsTime) {
         if (each.hasBegun()) all.insert(each.id());
     return all;
   };
-  runAllActivities(true);
+  server::runAllActivities(true);
   push(8);
   const std::set<int> every = listed();
-  runAllActivities(false);
+  server::runAllActivities(false);
   EXPECT_EQ(every.size(), 85);                             // all that this client knows
 
   std::set<int> met;

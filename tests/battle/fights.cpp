@@ -8,6 +8,8 @@
 
 namespace {
 
+using namespace server;
+
 class Fights : public Stage {
  protected:
   Troops troops(int64_t soldiers, int64_t strength, std::initializer_list<int64_t> kinds) {

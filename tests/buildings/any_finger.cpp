@@ -27,14 +27,14 @@ class AnyFinger : public Stage {
  protected:
   AnyFinger() {
     enterCity();
-    server.answer("count", [](Player& player, const Json& item) { return ok(held(player, item.el(1).whole())); });
+    server.answer("count", [](server::Player& player, const Json& item) { return ok(held(player, item.el(1).whole())); });
   }
   // From now on the server refuses at times what is paid for, and says again what it has answered.
   void beMoody() {
     moody = true;
     for (const char* const command : {"useItem", "doWeaponLv", "doSoldierBuy", "doBuildingLvUp", "doHeroBreakup"})
-      server.answer(command, [this, command](Player& player, const Json& arguments) {
-        return dice() % 3 == 0 ? refuse("x") : (*Command::find(command))(player, arguments);
+      server.answer(command, [this, command](server::Player& player, const Json& arguments) {
+        return dice() % 3 == 0 ? refuse("x") : (*server::Command::find(command))(player, arguments);
       });
   }
   void repeatAnswer() {

@@ -88,10 +88,10 @@ TEST_F(Barracks, TakeHalfTheFoodInAnActivity) {
     return static_cast<double>(before - getItemNum(FOOD)) / static_cast<double>(count);
   };
   const double usual = costOfOne();
-  runAllActivities(true);
+  server::runAllActivities(true);
   push(8);
   EXPECT_NEAR(costOfOne(), usual / 2, 0.01);
-  runAllActivities(false);
+  server::runAllActivities(false);
 }
 
 TEST_F(Barracks, KeepHisChoiceWhileHisResourcesChange) {

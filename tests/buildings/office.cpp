@@ -149,7 +149,7 @@ TEST_F(OfficeTest, HiresBuilders) {
 TEST_F(Stage, ARankHasOnePrice) {
   enterCity();
   const auto gain = [this](const char* goods) {
-    server.answer("test", [goods](Player& player, const Json&) { return ok(give(player, goods)); });
+    server.answer("test", [goods](server::Player& player, const Json&) { return ok(give(player, goods)); });
     ask(session(), Request("test").store(gained(2, Show::None)));
     pass(0.3);
   };

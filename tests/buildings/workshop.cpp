@@ -110,7 +110,7 @@ TEST_F(WorkShop, ShowsThePriceThatCounts) {
 
 TEST_F(Stage, AnotherPlayerFindsHisBowlAndWorkshopReady) {
   logIn("beginner");
-  server.answer("growUp", [](Player& player, const Json&) {
+  server.answer("growUp", [](server::Player& player, const Json&) {
     for (const int building : {BuildingType::JU_BAO_PEN, BuildingType::METERIALS_WORKSHOP}) {
       Json levels = player.world["buildings"];
       levels.set(std::to_string(building), 1);

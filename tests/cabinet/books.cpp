@@ -77,7 +77,7 @@ TEST_F(Books, OfLegendsWaitForAGrownLord) {
   EXPECT_EQ(name(2), "");
   DialogManager.closeAllDialog();
 
-  server.answer("growUp", [](Player& player, const Json&) { return player.set("getPlayerInfo", "ulevel", 160), ok(); });
+  server.answer("growUp", [](server::Player& player, const Json&) { return player.set("getPlayerInfo", "ulevel", 160), ok(); });
   ask(session(), Request("growUp"));
   refetch(session(), {InfoType::PLAYER});
   pass(0.3);
@@ -210,7 +210,7 @@ TEST_F(Books, AreBoughtForGoldOrPaper) {
 }
 
 TEST_F(Books, ComeToTheStoreByThemselves) {
-  server.answer("hurry", [](Player& player, const Json&) {
+  server.answer("hurry", [](server::Player& player, const Json&) {
     Json store = player.world["bookStore"];
     store.set("reset", player.now() + 3);
     return player.world.set("bookStore", store), ok();

@@ -187,7 +187,7 @@ TEST_F(Offices, TrainHeroesInTheDrillGround) {
 }
 
 TEST_F(Offices, HaveNothingMoreToTeachAfterTheLastRank) {
-  server.answer("growUp", [](Player& player, const Json&) {
+  server.answer("growUp", [](server::Player& player, const Json&) {
     player.set("getPlayerInfo", "ulevel", 160);
     const int64_t last = ConfigData::rows("military").size();
     return player.world.set("counsellor", Json::map({{"mid", last - 1}, {"status", 2}, {"order_sign_lv", 3}})), ok();

@@ -9,10 +9,10 @@ namespace {
 
 class CampaignFights : public Stage {
  protected:
-  Json ask(const char* command, std::initializer_list<Json> arguments) { return (*Command::find(command))(lord, Json::array(arguments)); }
+  Json ask(const char* command, std::initializer_list<Json> arguments) { return (*server::Command::find(command))(lord, Json::array(arguments)); }
   bool hasField(int64_t pos) { return rows::find(fields(lord), "building_pos", pos)["is_unlock"].flag(); }
 
-  Player lord{1, "new"};
+  server::Player lord{1, "new"};
 };
 
 TEST_F(CampaignFights, ANewLordWinsTheFirstChapter) {
@@ -40,7 +40,7 @@ TEST_F(CampaignFights, ANewLordWinsTheFirstChapter) {
   EXPECT_EQ(progress.el(2)["umid"].whole(), 7);
   EXPECT_GE(rows::find(progress.el(3), "mid", 6)["star"].whole(), 1);
 
-  const Player later(1, "new", lord.kept());               // after the program has ended
+  const server::Player later(1, "new", lord.kept());       // after the program has ended
   EXPECT_EQ(later.data("getPlayerInfo")["mission"]["umid"].whole(), 7);
   EXPECT_TRUE(later.world["missionStars"] == lord.world["missionStars"]);
 

@@ -165,7 +165,7 @@ TEST_F(Campaign, HarvestsAndArmouriesAreOpenedForGold) {
   look(0);                                                 // a pause, and then it is open again by itself
   EXPECT_EQ(tile(7)["lbl_count_down"].text(), "00:00:05");
   const int asked = times("getChapterAllSpecialMission");
-  server.answer("getChapterAllSpecialMission", *Command::find("getChapterAllSpecialMission"));
+  server.answer("getChapterAllSpecialMission", *server::Command::find("getChapterAllSpecialMission"));
   pass(6);
   EXPECT_EQ(times("getChapterAllSpecialMission"), asked + 1);
   EXPECT_FALSE(tile(7)["lbl_count_down"].shown());

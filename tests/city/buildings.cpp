@@ -80,7 +80,7 @@ TEST_F(Buildings, GiveTheirRecruitsSoonerWithWhatMonstersLeft) {
   answer("gainSoldiers", Json::array({0, "兵营已满"}));
   tapOn(BARRACKS_FOOT);
   EXPECT_TRUE(waits(BARRACKS_FOOT) && says("兵营已满"));
-  server.answer("gainSoldiers", *Command::find("gainSoldiers"));
+  server.answer("gainSoldiers", *server::Command::find("gainSoldiers"));
   tapOn(BARRACKS_FOOT);
   EXPECT_FALSE(waits(BARRACKS_FOOT));
   EXPECT_EQ(SoldierOperate::getSoldierNum(SoldierType::FOOT), held + 900);
@@ -103,7 +103,7 @@ TEST_F(Buildings, ResearchSoonerByATalent) {
 
 TEST_F(Buildings, ForgeAndRecastAtATime) {
   constexpr int kFromLevel = 168;
-  server.answer("growUp", [](Player& player, const Json&) {
+  server.answer("growUp", [](server::Player& player, const Json&) {
     return player.set("getPlayerInfo", "ulevel", kFromLevel), player.world.set("levelReward", kFromLevel + 1), ok();
   });
   ask(session(), Request("growUp"));

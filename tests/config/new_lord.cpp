@@ -12,7 +12,7 @@ using namespace BuildingType;
 class NewLord : public Stage {
  protected:
   NewLord() {
-    const Player beginning(1, "new");
+    const server::Player beginning(1, "new");
     const Json stores = beginning.data("getUserResource");
     held = {{SILVER, stores["num_coin"].whole()},
             {WOOD, stores["num_wood"].whole()},

@@ -70,7 +70,7 @@ TEST_F(FriendsTest, AYoungLordFindsAMasterAndHisGift) {
   tap(cell("list_choose", 1)["btn_bind"]);
   pass(0.3);
   EXPECT_FALSE(part("btn_gift").shown());                  // a refusal changes nothing
-  server.answer("bindMaster", *Command::find("bindMaster"));
+  server.answer("bindMaster", *server::Command::find("bindMaster"));
   tap(cell("list_choose", 1)["btn_bind"]);
   pass(0.3);
   const int64_t items = getItemNum(16001);

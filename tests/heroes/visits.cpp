@@ -94,8 +94,8 @@ TEST_F(Visits, TheDivineOnesOpenInTime) {
 }
 
 TEST_F(Visits, BreakthroughsOpenTheDivineOnes) {
-  Player lord(7, "beginner");
-  const auto ask = [&lord](const char* command, const Json& how) { return (*Command::find(command))(lord, Json::array({how})); };
+  server::Player lord(7, "beginner");
+  const auto ask = [&lord](const char* command, const Json& how) { return (*server::Command::find(command))(lord, Json::array({how})); };
   nearDivineHeroes(lord, 95);
   EXPECT_NE(ask("visitSecretHero", 0).el(1), Json(1));
   nearDivineHeroes(lord, 5);

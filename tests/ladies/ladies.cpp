@@ -108,7 +108,7 @@ TEST_F(Court, ACoupleMarriesMeetsAndHasChildren) {
 }
 
 TEST_F(Court, WhoseHeroFightsForCitiesGrowsFonderOfHim) {
-  Player lord{1, "rich"};
+  server::Player lord{1, "rich"};
   befriendFighters(lord, Json::parse(R"([{"h_id": 2000304}, {"h_id": 2000202}, {}])"));
   EXPECT_EQ(Lady{ladyRecord(lord, kSeen)}.points(), 340);  // twice as fast as others
   EXPECT_EQ(ladyRecord(lord, kPlain)["fh_flv_exp"].whole(), 0);

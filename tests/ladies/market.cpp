@@ -109,7 +109,7 @@ TEST_F(LadiesMarket, LeadsFromPlaceToPlaceUpToThePalace) {
 TEST_F(LadiesMarket, CallsHimWhenAllVisitsAreFreeOrSomebodyHeSoughtHasCome) {
   constexpr int kSought = 8;
   EXPECT_FALSE(says("免费私访"));
-  server.answer("wait", [](Player& player, const Json&) {
+  server.answer("wait", [](server::Player& player, const Json&) {
     player.set("getAllMarketInfo", "cur_count", 12);
     player.set("getAllMarketInfo", "inner_open_status", 2);
     player.set("getMarketInnerInfo", "next_update_ts", player.now());      // others receive from now on
@@ -127,7 +127,7 @@ TEST_F(LadiesMarket, CallsHimWhenAllVisitsAreFreeOrSomebodyHeSoughtHasCome) {
 }
 
 TEST_F(LadiesMarket, TakesGoldWhereNoVisitIsFree) {
-  server.answer("rest", [](Player& player, const Json&) {
+  server.answer("rest", [](server::Player& player, const Json&) {
     return player.set("getAllMarketInfo", "cur_count", 0), player.set("getAllMarketInfo", "reward", ""), ok();
   });
   ask(session(), Request("rest"));
@@ -142,7 +142,7 @@ TEST_F(LadiesMarket, TakesGoldWhereNoVisitIsFree) {
 }
 
 TEST_F(LadiesMarket, SendsHimToLadiesWhoReceiveForGold) {
-  server.answer("build", [](Player& player, const Json&) { return player.set("getAllMarketInfo", "inner_open_status", 2), ok(); });
+  server.answer("build", [](server::Player& player, const Json&) { return player.set("getAllMarketInfo", "inner_open_status", 2), ok(); });
   ask(session(), Request("build"));
   open("PalaceCourtyard");
   EXPECT_TRUE(says("下批主要女将：冷归雪，商青鸾"));

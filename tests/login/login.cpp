@@ -155,7 +155,7 @@ TEST_F(LoginTest, WhateverGoesWrongTheNextTryWorks) {
 }
 
 TEST_F(LoginTest, FollowsToAnotherMainServerAndSurvivesItsEnd) {
-  const auto other = std::make_shared<std::unique_ptr<LocalGame>>(std::make_unique<LocalGame>());
+  const auto other = std::make_shared<std::unique_ptr<server::LocalGame>>(std::make_unique<server::LocalGame>());
   running.onUpdate([other] {
     if (*other) (*other)->update();
   });

@@ -39,7 +39,7 @@ struct LoginStage : Stage {
  private:
   std::string reports;
   std::mutex reporting;
-  WebBackEnd web{{.mainServer = server.address(), .report = [this](std::string_view text) {
+  server::WebBackEnd web{{.mainServer = server.address(), .report = [this](std::string_view text) {
                     const std::lock_guard lock(reporting);
                     reports += text;
                   }}};

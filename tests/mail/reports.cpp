@@ -139,7 +139,7 @@ TEST_F(ReportTest, ScoutsTellAsMuchAsTheyHaveSeen) {
 TEST_F(ReportTest, AGathererTellsWhoHasDrivenHimOff) {
   logIn("beginner");
   enterCity();
-  server.answer("test", [](Player& player, const Json&) {
+  server.answer("test", [](server::Player& player, const Json&) {
     player.world.set("lastArmy", 3);                       // for each fourth somebody comes
     return ok();
   });

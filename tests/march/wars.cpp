@@ -27,7 +27,7 @@ class Wars : public Stage {
   }
   Json landAt(int64_t castleId) {
     Json found;
-    server.answer("test", [&](Player& player, const Json&) { return found = Realm{player}.at(Spot::of(castleId)), ok(); });
+    server.answer("test", [&](server::Player& player, const Json&) { return found = server::Realm{player}.at(Spot::of(castleId)), ok(); });
     say(Request("test"));
     return found;
   }
@@ -117,7 +117,7 @@ TEST_F(Wars, EnemiesComeWhenNothingProtectsHim) {
   Time::advance(13600);
   pass(1);
   const Json castle = Uinfo::getCastleId();
-  server.answer("test", [](Player& player, const Json&) {  // nobody is there to defend it
+  server.answer("test", [](server::Player& player, const Json&) {  // nobody is there to defend it
     Json heroes = Json::array(), wall = player.world["wall"];
     for (Json hero : player.world["heroes"]) hero.set("in_attack", 1), hero.set("enable", Duty::Army), heroes.add(hero);
     wall.set("guards", Json::array());

@@ -24,7 +24,7 @@ class GameLine : public Stage {
   }
   int indexOf(std::string_view command) {
     Sockets::update();
-    return std::ranges::find(server.asked(), command, &LocalGame::Question::command)->index;
+    return std::ranges::find(server.asked(), command, &server::LocalGame::Question::command)->index;
   }
   std::string taken() { return std::exchange(heard, {}); }
   std::string heard, reason;

@@ -10,6 +10,8 @@
 
 namespace {
 
+using namespace server;
+
 struct BonusTest : Stage {
   Player everybody{0, "everybody"};
 

@@ -10,6 +10,8 @@
 
 namespace {
 
+using namespace server;
+
 std::string told;                                          // of which march, and how late
 const Later arrives{"testArrives", [](Player& player, const Json& march) {
                       told += fmt::format("{}@{} ", march.text(), player.now() % 1000);

@@ -12,6 +12,8 @@
 
 namespace {
 
+using namespace server;
+
 std::string told;
 const Later home{"testHome", [](Player& player, const Json& march) { told += fmt::format("{}@{} ", march.text(), player.now() % 1000); }};
 

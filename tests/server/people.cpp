@@ -13,6 +13,8 @@
 
 namespace {
 
+using namespace server;
+
 struct PeopleTest : Stage {
   Reply as(const std::function<Json(Player&)>& act) {      // what a command of his would answer
     Reply answer;

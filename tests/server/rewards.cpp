@@ -12,6 +12,8 @@
 
 namespace {
 
+using namespace server;
+
 // The ids of all records in there, whatever else they hold. Robes that he lacks are there as well.
 std::string idsIn(const Json& value) {
   std::vector<std::string> found;

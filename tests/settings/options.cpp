@@ -70,7 +70,7 @@ TEST_F(Options, AreThoseOfTheServerButForWhatHeTouched) {
   answer("getAppPushInfo", Json());
   showDialog("Option");
   tap(row("夜间推送"));
-  const auto asked = std::ranges::find(server.asked(), "getAppPushInfo", &LocalGame::Question::command);
+  const auto asked = std::ranges::find(server.asked(), "getAppPushInfo", &server::LocalGame::Question::command);
   server.send(asked->index, ProtocolReceive::GAME, R"([1, {"push_soldier": 1}])");
   pass(0.2);
   EXPECT_TRUE(row("夜间推送").ticked() && row("募兵完成通知").ticked());

@@ -112,7 +112,7 @@ TEST_F(VipTest, PricesReadAsTheHostWritesThem) {
 
 TEST_F(VipTest, PacksCostWhatTheirBadgesPromise) {
   constexpr int kGold = 10;                                // for a yuan
-  const Player lord{1, "rich"};
+  const server::Player lord{1, "rich"};
   for (const Json& packs : {lord.data("getActGiftInfo").el(2)["cfg"], lord.data("getAct1004Info")["cfg"]})
     for (const Json& pack : packs) {
       const auto price = PriceList().pack(pack);

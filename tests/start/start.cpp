@@ -21,7 +21,7 @@ constexpr const char* kLanguages = R"([["zh_cn", "简体中文", "选择语言",
 
 struct Start : Stage {
   std::vector<std::string> reports, opened;
-  WebBackEnd web{{.report = [this](std::string_view text) { reports.emplace_back(text); }}};
+  server::WebBackEnd web{{.report = [this](std::string_view text) { reports.emplace_back(text); }}};
 
   Start() {
     setenv("no_proxy", "127.0.0.1", 1);

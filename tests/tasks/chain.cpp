@@ -20,7 +20,7 @@ class TaskChain : public Stage {
   TaskChain() { lord.everybody = &everybody; }
 
   Json say(std::string_view command, const Json& arguments = Json::array()) {
-    const Command::Answer* const code = Command::find(command);
+    const server::Command::Answer* const code = server::Command::find(command);
     const Json reply = code ? (*code)(lord, arguments) : lord.world[command];
     EXPECT_EQ(reply.el(1), Json(1)) << command << arguments.write() << reply.write();
     return reply;
@@ -74,7 +74,7 @@ class TaskChain : public Stage {
       fed = false;
       for (const Json& hero : Json(lord.world["heroes"])) {
         if (held(lord, kPill) == 0) return;
-        fed = (*Command::find("useItem"))(lord, Json::array({kPill, 1, hero["h_id"]})).el(1).whole() == 1 || fed;
+        fed = (*server::Command::find("useItem"))(lord, Json::array({kPill, 1, hero["h_id"]})).el(1).whole() == 1 || fed;
       }
     }
   }
@@ -83,7 +83,7 @@ class TaskChain : public Stage {
     Json best;
     double least = 1e9;
     constexpr int kSight = 30;
-    const Realm realm{lord};
+    const server::Realm realm{lord};
     for (int x = home.x - kSight; x <= home.x + kSight; ++x)
       for (int y = home.y - kSight; y <= home.y + kSight; ++y) {
         const double away = std::hypot(x - home.x, y - home.y);
@@ -145,7 +145,7 @@ class TaskChain : public Stage {
     say("getBranchTaskReward", Json::array({kStores}));
   }
 
-  Player everybody{0, "everybody"}, lord{20001, "new"};
+  server::Player everybody{0, "everybody"}, lord{20001, "new"};
   bool hurried = false;
 };
 
@@ -168,7 +168,7 @@ TEST_F(TaskChain, ATownThatHisStateTakesIsAGoalReached) {
   lord.world.set("tasks", Json::array({kCamp}));
   say("createUinfo", Json::array({0, 0, 1}));
   const Json state = lord.data("getPlayerInfo")["ustate"];
-  for (const Json& place : Realm{lord}.places())
+  for (const Json& place : server::Realm{lord}.places())
     if (const Land town{place}; town.type() == LandType::TOWN && town.level() == kLevel && town.state() != state.whole() && !town.isProtected()) {
       EXPECT_FALSE(finishedTask(lord, kCamp));
       say("createAtkGroup", Json::array({town.castleId()}));

@@ -222,7 +222,7 @@ TEST_F(Tasks, TheMapIsExplainedOnceAndOnlyToTheYoung) {
 }
 
 TEST_F(Tasks, SeveralLevelsAreRewardedOneAfterTheOther) {
-  server.answer("getPlayerLevels", [](Player& player, const Json&) { return player.world.set("levelReward", 124), ok(); });
+  server.answer("getPlayerLevels", [](server::Player& player, const Json&) { return player.world.set("levelReward", 124), ok(); });
   ask(session(), Request("getPlayerLevels"));
   enterCity();
   const int64_t gold = getItemNum(GOLD);

@@ -137,7 +137,7 @@ TEST_F(InnerCastles, BecomeACapitalByGiftsAndWork) {
 }
 
 TEST_F(InnerCastles, AreFoundedWhereAStateHasNoCapital) {
-  server.answer("loseCapital", [](Player& player, const Json&) {
+  server.answer("loseCapital", [](server::Player& player, const Json&) {
     constexpr Spot kCapital{250, 290};
     keepTown(player, kCapital, Json::map({{"state", 2}}));
     changeHands(player, townAt(player, kCapital.castleId()));

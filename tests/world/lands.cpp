@@ -86,8 +86,8 @@ TEST_F(Stage, TheMapKnowsAllFieldsBeforeTheyComeIntoSight) {
 }
 
 TEST_F(Stage, NobodyLivesInWater) {
-  Player player{1, "rich"};
-  const Realm realm{player};
+  server::Player player{1, "rich"};
+  const server::Realm realm{player};
   int found = 0;
   for (int x = 225; x <= 265; ++x)
     for (int y = 225; y <= 265; ++y)

@@ -19,8 +19,8 @@ namespace {
 class MapMoves : public MapStage {
  protected:
   static Spot freeBeside(Spot spot) {                      // as the local game sees it
-    Player player{1, "beginner"};
-    const Realm realm{player};
+    server::Player player{1, "beginner"};
+    const server::Realm realm{player};
     while (!realm.isFree(spot)) ++spot.x;
     return spot;
   }
@@ -68,7 +68,7 @@ TEST_F(MapMoves, TakeMoreOrdersUnderAttack) {
   logIn("season");
   enterCity();
   EXPECT_TRUE(CastleMove::prices().empty());
-  server.answer("attack", [](Player& player, const Json&) {
+  server.answer("attack", [](server::Player& player, const Json&) {
     player.set("getCastleDefInfo", "group", Json::parse(R"([{"atk_castle_id": 1262264}])"));
     give(player, "11000|1");
     return player.push(7, Json::array({1, player.data("getCastleDefInfo"), 0}).write()), ok();

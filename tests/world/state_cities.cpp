@@ -109,7 +109,7 @@ TEST_F(StateCities, OfTheCentreNeedNoLordsInASeason) {
 }
 
 TEST_F(StateCities, GoToOneOfThoseWhoWonThem) {
-  server.answer("test", [](Player& player, const Json&) {
+  server.answer("test", [](server::Player& player, const Json&) {
     electCastellan(player, townAt(player, 1230290), false);
     return ok();
   });
@@ -126,7 +126,7 @@ TEST_F(StateCities, GoToOneOfThoseWhoWonThem) {
 }
 
 TEST_F(StateCities, HelpALordWhoseCastleWasBroken) {
-  server.answer("test", [](Player& player, const Json&) {
+  server.answer("test", [](server::Player& player, const Json&) {
     offerRelief(player);
     return ok();
   });

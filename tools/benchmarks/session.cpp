@@ -21,7 +21,7 @@ namespace {
 
 [[noreturn]] void serve(int tell) {
   if (!ConfigData::init()) _exit(1);
-  LocalGame game("127.0.0.1");
+  server::LocalGame game("127.0.0.1");
   const std::string own = game.address();
   if (write(tell, own.data(), own.size()) < 0) _exit(1);
   close(tell);

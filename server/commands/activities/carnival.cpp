@@ -9,6 +9,7 @@
 #include "server/tasks.h"
 #include "server/today.h"
 
+namespace server {
 namespace {
 
 constexpr const char* kTaken = "sevenDaysTaken";
@@ -105,3 +106,4 @@ const Command replies[] = {{"getAct401Info", [](Player& player, const Json&) { r
                            {"getAct402Reward", [](Player& player, const Json& arguments) { return claim(player, 402, arguments.el(1).whole()); }}};
 
 }  // namespace
+}  // namespace server

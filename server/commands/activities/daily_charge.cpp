@@ -4,6 +4,7 @@
 #include "server/ladder.h"
 #include "server/purse.h"
 
+namespace server {
 namespace {
 
 constexpr int64_t kActivity = 144, kGold = 100;
@@ -37,3 +38,4 @@ const Command replies[] = {{"getAct144Info", [](Player& player, const Json&) { r
                            {"getAct144Reward", [](Player& player, const Json& given) { return claim(player, given.el(1).whole()); }}};
 
 }  // namespace
+}  // namespace server

@@ -3,6 +3,7 @@
 #include "server/activities.h"
 #include "server/purse.h"
 
+namespace server {
 namespace {
 
 constexpr const char* kDrunk = "feastDrunk";               // when he last drank
@@ -42,3 +43,4 @@ const Command replies[] = {{"getAct147Info", [](Player& player, const Json&) { r
                            {"gainAct147Reward", [](Player& player, const Json&) { return drink(player); }}};
 
 }  // namespace
+}  // namespace server

@@ -4,6 +4,7 @@
 #include "server/purse.h"
 #include "server/today.h"
 
+namespace server {
 namespace {
 
 constexpr int64_t kSignIn = 601;
@@ -72,3 +73,4 @@ const Command replies[] = {{"getAct601Info", [](Player& player, const Json&) { r
                            {"gainAct604Reward", [](Player& player, const Json& arguments) { return buy(player, arguments.el(1).whole()); }}};
 
 }  // namespace
+}  // namespace server

@@ -3,6 +3,7 @@
 #include "server/ladder.h"
 #include "server/purse.h"
 
+namespace server {
 namespace {
 
 constexpr int64_t kActivity = 1002;
@@ -31,3 +32,4 @@ const Command replies[] = {{"getAct1002Info", [](Player& player, const Json&) { 
                            {"gainAct1002Reward", [](Player& player, const Json&) { return claim(player); }}};
 
 }  // namespace
+}  // namespace server

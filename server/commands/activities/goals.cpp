@@ -2,6 +2,7 @@
 #include "engine/time.h"
 #include "server/ladder.h"
 
+namespace server {
 namespace {
 
 int64_t charged(const Player& player) { return player.world["goldCharged"].whole(); }
@@ -132,3 +133,4 @@ const Command replies[] = {
     {"getAct126Reward", [](Player& player, const Json& given) { return claim(player, captures, given.el(1), captureInfo); }}};
 
 }  // namespace
+}  // namespace server

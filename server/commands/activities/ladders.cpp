@@ -2,6 +2,7 @@
 #include "game/core/rows.h"
 #include "server/ladder.h"
 
+namespace server {
 namespace {
 
 int64_t spent(const Player& player) { return player.world["goldSpent"].whole(); }
@@ -43,3 +44,4 @@ const Command replies[] = {
     {"gainAct605Reward", [](Player& player, const Json& arguments) { return spring.answer(player, arguments.el(1).whole()); }}};
 
 }  // namespace
+}  // namespace server

@@ -5,6 +5,7 @@
 #include "server/purse.h"
 #include "server/today.h"
 
+namespace server {
 namespace {
 
 constexpr int64_t kActivity = 146;
@@ -43,3 +44,4 @@ const Command replies[] = {{"getAct146Info", [](Player& player, const Json&) { r
                            {"gainAct146Reward", [](Player& player, const Json&) { return claim(player); }}};
 
 }  // namespace
+}  // namespace server

@@ -2,6 +2,7 @@
 #include "game/config/ids.h"
 #include "server/ladder.h"
 
+namespace server {
 namespace {
 
 const Ladder ladder{112, [](const Player& player) { return player.world["buildings"][std::to_string(BuildingType::PALACE)].whole(); }};
@@ -28,3 +29,4 @@ const Command replies[] = {{"getAct112Info", [](Player& player, const Json&) { r
                            {"getAct112Reward", [](Player& player, const Json& given) { return claim(player, given.el(1).whole()); }}};
 
 }  // namespace
+}  // namespace server

@@ -5,6 +5,7 @@
 #include "server/purse.h"
 #include "server/today.h"
 
+namespace server {
 namespace {
 
 int64_t levelOf(const Player& player) { return player.data("getPlayerInfo")["ulevel"].whole(); }
@@ -160,3 +161,4 @@ const Command replies[] = {{"getAct115Info", [](Player& player, const Json&) { r
                            {"gainAct109Reward", [](Player& player, const Json& given) { return harvest(player, given.el(1).whole()); }}};
 
 }  // namespace
+}  // namespace server

@@ -3,6 +3,7 @@
 #include "server/ladder.h"
 #include "server/purse.h"
 
+namespace server {
 namespace {
 
 constexpr const char* kTaken = "robeTaken";
@@ -39,3 +40,4 @@ const Command replies[] = {{"getAct138Info", [](Player& player, const Json&) { r
                            {"getAct138Reward", [](Player& player, const Json&) { return claim(player); }}};
 
 }  // namespace
+}  // namespace server

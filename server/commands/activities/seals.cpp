@@ -3,6 +3,7 @@
 #include "server/purse.h"
 #include "server/today.h"
 
+namespace server {
 namespace {
 
 constexpr int64_t kActivity = 192;
@@ -37,3 +38,4 @@ const Command replies[] = {{"getAct192Info", [](Player& player, const Json&) { r
                            {"doAct192Swap", [](Player& player, const Json& arguments) { return exchange(player, arguments.el(1).whole()); }}};
 
 }  // namespace
+}  // namespace server

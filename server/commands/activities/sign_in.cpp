@@ -4,6 +4,7 @@
 #include "server/activities.h"
 #include "server/purse.h"
 
+namespace server {
 namespace {
 
 constexpr int64_t kActivity = 150;
@@ -65,3 +66,4 @@ const Command replies[] = {{"getAct150Info", [](Player& player, const Json&) { r
                            {"doAct150Reward", [](Player& player, const Json&) { return greet(player); }}};
 
 }  // namespace
+}  // namespace server

@@ -4,6 +4,7 @@
 #include "server/ladder.h"
 #include "server/purse.h"
 
+namespace server {
 namespace {
 
 constexpr const char* kTaken = "spendingGoalsTaken";
@@ -36,3 +37,4 @@ const Command replies[] = {{"getAct182Info", [](Player& player, const Json&) { r
                            {"gainAct182Reward", [](Player& player, const Json& arguments) { return claim(player, arguments.el(1).whole()); }}};
 
 }  // namespace
+}  // namespace server

@@ -9,6 +9,7 @@
 #include "server/people.h"
 #include "server/purse.h"
 
+namespace server {
 namespace {
 
 constexpr int64_t kPlaces = 3, kTries = 10, kRest = 300;   // heroes in a line-up; challenges a day, and seconds between them
@@ -282,3 +283,4 @@ const Command replies[] = {
 };
 
 }  // namespace
+}  // namespace server

@@ -1,6 +1,7 @@
 // What a player finds when he enters: how far the tutorial has led him, gifts that wait for him.
 #include "server/purse.h"
 
+namespace server {
 namespace {
 
 Json takeGifts(Player& player) {
@@ -17,3 +18,4 @@ const Command replies[] = {
     {"getSysStagingData", [](Player& player, const Json&) { return takeGifts(player); }}};
 
 }  // namespace
+}  // namespace server

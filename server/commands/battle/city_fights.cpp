@@ -5,6 +5,7 @@
 #include "game/config/ids.h"
 #include "server/activities.h"
 
+namespace server {
 namespace {
 
 constexpr int64_t kMixed = 343, kRefills = 344, kWellPlanned = 345;
@@ -64,3 +65,5 @@ Json cityFight(const Player& player, std::string_view kind, const Troops& attack
   log.set("hero_info", heroes);
   return log;
 }
+
+}  // namespace server

@@ -1,5 +1,9 @@
 #pragma once
 #include "server/fight.h"
 
+namespace server {
+
 // The same as fight(), for a city: there the bonuses of the day count, for lords on either side.
 Json cityFight(const Player&, std::string_view kind, const Troops& attackers, const Troops& defenders, int64_t number);
+
+}  // namespace server

@@ -3,6 +3,7 @@
 
 #include "game/core/rows.h"
 
+namespace server {
 namespace {
 
 constexpr const char* kFights = "fights";                  // {number, log, brief}, the latest last
@@ -35,3 +36,5 @@ void keepFight(Player& player, int64_t number, const Json& log) {
 }
 
 Json foughtBefore(const Player& player, int64_t number) { return rows::find(player.world[kFights], "number", number)["brief"]; }
+
+}  // namespace server

@@ -8,6 +8,7 @@
 #include "server/commands/city/production.h"
 #include "server/purse.h"
 
+namespace server {
 namespace {
 
 constexpr int kResearcher = 2;                             // kind of talent
@@ -97,3 +98,4 @@ const Command replies[] = {
 };
 
 }  // namespace
+}  // namespace server

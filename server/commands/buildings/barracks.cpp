@@ -11,6 +11,7 @@
 #include "server/purse.h"
 #include "server/tasks.h"
 
+namespace server {
 namespace {
 
 using namespace BuildingType;
@@ -175,3 +176,4 @@ const Command replies[] = {
 };
 
 }  // namespace
+}  // namespace server

@@ -9,6 +9,7 @@
 #include "server/commands/city/fields.h"
 #include "server/purse.h"
 
+namespace server {
 namespace {
 
 constexpr int kBags = 8, kOffer = 9;                       // it is bought as the ninth bag
@@ -162,3 +163,4 @@ const Command replies[] = {
 };
 
 }  // namespace
+}  // namespace server

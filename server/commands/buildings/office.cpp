@@ -10,6 +10,7 @@
 #include "server/commands/city/fields.h"
 #include "server/purse.h"
 
+namespace server {
 namespace {
 
 constexpr int kOfficer = 3;                                // of the talents
@@ -81,3 +82,5 @@ void tellOfCity(Player& player, std::string_view text) { addNews(player, "city",
 void tellOfWar(Player& player, std::string_view text, int64_t mail, int type) {
   addNews(player, "military", Json::map({{"msg", text}, {"mid", mail}, {"mtype", type}}));
 }
+
+}  // namespace server

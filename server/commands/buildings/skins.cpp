@@ -1,6 +1,7 @@
 // How a castle looks on the map: one of the skins that its player has, and one of his flags or none.
 #include "server/commands/world/lands.h"
 
+namespace server {
 namespace {
 
 // element: of the reply that lists what he has.
@@ -31,3 +32,4 @@ const Command replies[] = {
 };
 
 }  // namespace
+}  // namespace server

@@ -3,6 +3,7 @@
 #include "server/commands/buildings/talents.h"
 #include "server/commands/city/production.h"
 
+namespace server {
 namespace {
 
 constexpr int kForging = 1, kRecasting = 4;
@@ -29,3 +30,4 @@ const Command replies[] = {
 };
 
 }  // namespace
+}  // namespace server

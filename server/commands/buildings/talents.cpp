@@ -7,6 +7,7 @@
 #include "server/commands/city/production.h"
 #include "server/purse.h"
 
+namespace server {
 namespace {
 
 constexpr int kForging = 1, kResearch = 2, kYield = 3;
@@ -99,3 +100,5 @@ int64_t talentOn(const Player& player, std::string_view production) {
 int64_t talentSeconds(const Player& player, std::string_view production) {
   return ConfigData::find("talent", talentOn(player, production))["buff"].whole();
 }
+
+}  // namespace server

@@ -7,6 +7,7 @@
 #include "server/commands/world/lands.h"
 #include "server/purse.h"
 
+namespace server {
 namespace {
 
 constexpr const char* kCure = "1|20000";
@@ -114,3 +115,5 @@ void woundGuards(Player& player, const Json& fought) {
   }
   player.push(kWallChanged, 1);
 }
+
+}  // namespace server

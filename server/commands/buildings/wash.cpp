@@ -6,6 +6,7 @@
 #include "server/pieces.h"
 #include "server/purse.h"
 
+namespace server {
 namespace {
 
 constexpr int kSecretPlace = 4, kSecretFrom = 4;            // kSecretFrom: the quality
@@ -132,3 +133,4 @@ const Command replies[] = {
 };
 
 }  // namespace
+}  // namespace server

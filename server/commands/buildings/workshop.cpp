@@ -12,6 +12,7 @@
 #include "server/bonuses.h"
 #include "server/purse.h"
 
+namespace server {
 namespace {
 
 using Materials::Done, Materials::Idle, Materials::Working;
@@ -201,3 +202,5 @@ Json workshopJobs(Player& player) {
   }
   return jobs;
 }
+
+}  // namespace server

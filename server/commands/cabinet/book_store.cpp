@@ -6,6 +6,7 @@
 #include "server/purse.h"
 #include "server/today.h"
 
+namespace server {
 namespace {
 
 constexpr const char *kStore = "bookStore", *kRenewal = "books renewed";   // {main, paper, reset}; what is counted each day
@@ -92,3 +93,4 @@ const Command replies[] = {
 };
 
 }  // namespace
+}  // namespace server

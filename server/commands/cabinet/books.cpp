@@ -12,6 +12,7 @@
 #include "server/pieces.h"
 #include "server/purse.h"
 
+namespace server {
 namespace {
 
 constexpr int kLegendsFrom = 160;                          // the lord's level
@@ -107,3 +108,5 @@ Json slotsOf(const Player& player, int64_t hero) {
   for (const Json& book : pieces(player, BOOK, hero)) slots.set(std::to_string(Book{book}.slot()), book);
   return slots;
 }
+
+}  // namespace server

@@ -4,6 +4,7 @@
 #include "game/config/ids.h"
 #include "server/clock.h"
 
+namespace server {
 namespace {
 
 constexpr const char* kOffice = "counsellor";              // {mid, status, win_count, order_sign_lv, cmd_sign_count}, as clients know it
@@ -116,3 +117,5 @@ int64_t drillRows(const Player& player, Duty duty) {
     if (const Json row = ConfigData::row("military", rank); kGroups[row["mtype"].whole() - 1] == duty) return row["add_column"].whole();
   return 0;
 }
+
+}  // namespace server

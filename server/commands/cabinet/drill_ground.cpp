@@ -6,6 +6,7 @@
 #include "server/commands/heroes/heroes.h"
 #include "server/purse.h"
 
+namespace server {
 namespace {
 
 constexpr const char *kSeats = "drillSeats", *kSeat = "seat", *kSits = "military_ground";      // how many he has; fields of a hero
@@ -68,3 +69,5 @@ int64_t drilled(const Player& player, int64_t id, int64_t exp) {
   const Json hero = rows::find(player.world["heroes"], "h_id", id);
   return hero[kSits].flag() ? exp + exp * rateOf(hero[kSeat].whole(), hero) / 10000 : exp;
 }
+
+}  // namespace server

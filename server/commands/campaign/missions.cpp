@@ -14,6 +14,7 @@
 #include "server/people.h"
 #include "server/purse.h"
 
+namespace server {
 namespace {
 
 int nextMission(const Player& player) { return player.data("getPlayerInfo")["mission"]["umid"].as<int>(); }
@@ -207,3 +208,4 @@ const Command replies[] = {
 };
 
 }  // namespace
+}  // namespace server

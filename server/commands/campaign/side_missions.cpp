@@ -1,4 +1,4 @@
-// What hangs on the missions of the campaign: harvests and armouries that are opened for gold, missions for pieces and plans, and heroes to win over.
+// What hangs on the missions of the campaign: harvests and armouries opened for gold, missions for pieces and plans, and heroes to win over.
 #include "engine/time.h"
 #include "game/campaign/rules.h"
 #include "game/config/config_data.h"
@@ -8,6 +8,7 @@
 #include "server/purse.h"
 #include "server/today.h"
 
+namespace server {
 namespace {
 
 bool isOpen(const Player& player, const Json& mission) {
@@ -133,3 +134,4 @@ const Command replies[] = {
 };
 
 }  // namespace
+}  // namespace server

@@ -2,6 +2,7 @@
 #include "game/core/rows.h"
 #include "server/people.h"
 
+namespace server {
 namespace {
 
 struct Silence {
@@ -41,3 +42,4 @@ const Command replies[] = {
 };
 
 }  // namespace
+}  // namespace server

@@ -2,6 +2,7 @@
 #include "game/core/rows.h"
 #include "server/player.h"
 
+namespace server {
 namespace {
 
 Json wearBubble(Player& player, int64_t bubble) {
@@ -23,3 +24,4 @@ const Command replies[] = {
 };
 
 }  // namespace
+}  // namespace server

@@ -9,6 +9,7 @@
 #include "server/people.h"
 #include "server/purse.h"
 
+namespace server {
 namespace {
 
 bool isSilent(const Player& player, int64_t uid) {
@@ -64,3 +65,4 @@ const Command chat{"chat", [](Player& player, const Json& words) {
                    }};
 
 }  // namespace
+}  // namespace server

@@ -13,6 +13,7 @@
 #include "server/purse.h"
 #include "server/tasks.h"
 
+namespace server {
 namespace {
 
 constexpr int kField = 100;                                // positions above are fields
@@ -293,3 +294,4 @@ const Command replies[] = {
 };
 
 }  // namespace
+}  // namespace server

@@ -9,6 +9,7 @@
 #include "server/purse.h"
 #include "server/tasks.h"
 
+namespace server {
 namespace {
 
 constexpr int kArea = 100;
@@ -175,3 +176,5 @@ void setField(Player& player, int64_t pos, int64_t type, int64_t level) {
   rows::put(all, "building_pos", row);
   player.world.set("plots", all);
 }
+
+}  // namespace server

@@ -1,6 +1,7 @@
 // The observatory gathers star dust, hour by hour, until its store is full or it has been enough for a day.
 #include "server/purse.h"
 
+namespace server {
 namespace {
 
 constexpr int kDust = 902;
@@ -42,3 +43,4 @@ const Command replies[] = {
 };
 
 }  // namespace
+}  // namespace server

@@ -12,6 +12,7 @@
 #include "server/purse.h"
 #include "server/tasks.h"
 
+namespace server {
 namespace {
 
 // Barracks go on by themselves: whom they have trained stays there, and the next team takes its turn.
@@ -212,3 +213,5 @@ int64_t shortenRecruiting(Player& player, int pos, int64_t seconds) {
   const Json row = findProduction(player, buildingTypeToProduceType(pos));
   return row ? shorten(player, row, seconds) : 0;
 }
+
+}  // namespace server

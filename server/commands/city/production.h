@@ -1,6 +1,8 @@
 #pragma once
 #include "server/player.h"
 
+namespace server {
+
 // What the buildings of the city make, a ProduceType each and one thing of it at a time.
 Json allProductions(Player&);                              // as the client is told
 Json findProduction(Player&, std::string_view type);       // nothing when there is none
@@ -12,3 +14,5 @@ Json collect(Player&, std::string_view type);              // nothing while it i
 // With a free speed-up that monsters have left, for what the building at that position makes.
 Json helpProduction(Player&, int pos, int64_t seconds);
 int64_t shortenRecruiting(Player&, int pos, int64_t seconds);   // in that barracks; answers by how many, 0 when nobody is in training
+
+}  // namespace server

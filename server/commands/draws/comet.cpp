@@ -5,6 +5,7 @@
 #include "server/commands/draws/draw.h"
 #include "server/purse.h"
 
+namespace server {
 namespace {
 
 constexpr int kStars = 9, kOne = 200, kTen = 1800;
@@ -52,3 +53,4 @@ const Command replies[] = {
 };
 
 }  // namespace
+}  // namespace server

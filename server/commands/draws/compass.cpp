@@ -5,6 +5,7 @@
 #include "server/commands/draws/draw.h"
 #include "server/purse.h"
 
+namespace server {
 namespace {
 
 constexpr int64_t kActivity = 421, kSectors = 8, kFreeADay = 5, kPieces = 50;
@@ -93,3 +94,4 @@ const Command replies[] = {{"getAct421Info", [](Player& player, const Json&) { r
                            {"doAct421", [](Player& player, const Json& asked) { return turn(player, asked.el(1).whole(), asked.el(2).whole()); }}};
 
 }  // namespace
+}  // namespace server

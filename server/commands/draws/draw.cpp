@@ -3,6 +3,8 @@
 #include "game/core/dice.h"
 #include "server/purse.h"
 
+namespace server {
+
 std::vector<Drawn> draw(Player& player, const Json& prizes, int count) {
   std::vector<Drawn> all;
   for (int i = 0; i < count && prizes.size() > 0; ++i) {
@@ -17,3 +19,5 @@ Json placeRewards(const Json& steps) {
   for (const Json& step : steps) all.add(Json::map({{"min_rank", step.el(1)}, {"max_rank", step.el(2)}, {"reward", step.el(3)}}));
   return all;
 }
+
+}  // namespace server

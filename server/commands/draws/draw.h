@@ -1,6 +1,8 @@
 #pragma once
 #include "server/player.h"
 
+namespace server {
+
 // A prize of some board: its place there, counted from 1, and what it brought.
 struct Drawn {
   int place = 0;
@@ -8,3 +10,5 @@ struct Drawn {
 };
 std::vector<Drawn> draw(Player&, const Json& prizes, int count = 1);   // by chance, each time out of all; books what they bring
 Json placeRewards(const Json& steps);                      // what places of a ranking bring, of [first, last, reward], as clients read them
+
+}  // namespace server

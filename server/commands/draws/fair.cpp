@@ -4,6 +4,7 @@
 #include "server/purse.h"
 #include "server/today.h"
 
+namespace server {
 namespace {
 
 constexpr int64_t kHero = 111, kTreasures = 196;           // the activities
@@ -115,3 +116,4 @@ const Command replies[] = {{"getAct111Info", [](Player& player, const Json&) { r
                            {"refreshAct196Items", [](Player& player, const Json&) { return renew(player, kTreasures); }}};
 
 }  // namespace
+}  // namespace server

@@ -4,6 +4,7 @@
 #include "server/commands/draws/draw.h"
 #include "server/purse.h"
 
+namespace server {
 namespace {
 
 constexpr int64_t kRecharge = 167, kFestival = 606, kPackets = 8;
@@ -53,3 +54,4 @@ const Command replies[] = {{"getAct167Info", [](Player& player, const Json&) { r
                            {"doAct606", [](Player& player, const Json&) { return open(player, kFestival); }}};
 
 }  // namespace
+}  // namespace server

@@ -6,6 +6,7 @@
 #include "server/people.h"
 #include "server/purse.h"
 
+namespace server {
 namespace {
 
 constexpr int64_t kCharged = 301, kServers = 186, kPower = 404;
@@ -122,3 +123,4 @@ const Command replies[] = {
     {"doAct404", [](Player& player, const Json& arguments) { return claim(player, kPower, arguments.el(1).whole()); }}};
 
 }  // namespace
+}  // namespace server

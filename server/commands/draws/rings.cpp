@@ -4,6 +4,7 @@
 #include "server/commands/draws/draw.h"
 #include "server/purse.h"
 
+namespace server {
 namespace {
 
 constexpr int64_t kTreasures = 160, kSeason = 195, kCells = 12, kDaily = 13, kTotal = 16, kSteps = 3, kTen = 10;
@@ -93,3 +94,4 @@ const Command replies[] = {{"getAct160Info", answer(kTreasures, info)},    {"get
                            {"getAct160Reward", answer(kTreasures, claim)}, {"getAct195Reward", answer(kSeason, claim)}};
 
 }  // namespace
+}  // namespace server

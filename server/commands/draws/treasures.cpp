@@ -7,6 +7,7 @@
 #include "server/people.h"
 #include "server/purse.h"
 
+namespace server {
 namespace {
 
 constexpr int64_t kActivity = 170, kWhole = 30, kMost = 50;                // kMost: celebrations
@@ -98,3 +99,5 @@ void robTreasure(Player& player, const Json& castle) {
   changeLand(player, Spot::of(castle["castle_id"]), Json::map({{kStored, stored - stored / 3 - 1}}));
   findTreasure(player);
 }
+
+}  // namespace server

@@ -3,6 +3,7 @@
 #include "server/purse.h"
 #include "server/today.h"
 
+namespace server {
 namespace {
 
 constexpr const char* kWish = "wish";
@@ -36,3 +37,4 @@ const Command replies[] = {{"getAct187Info", [](Player& player, const Json&) { r
                            {"doAct187", [](Player& player, const Json&) { return make(player); }}};
 
 }  // namespace
+}  // namespace server

@@ -4,6 +4,7 @@
 #include "server/purse.h"
 #include "server/today.h"
 
+namespace server {
 namespace {
 
 Json prizesOf(const Player& player, int64_t activity) { return player.world["wheels"][std::to_string(activity)]; }
@@ -71,3 +72,4 @@ const Command replies[] = {{"getAct103Info", [](Player& player, const Json&) { r
                            {"getAct607DailyReward", [](Player& player, const Json&) { return dailyTurn(player, kFestival); }}};
 
 }  // namespace
+}  // namespace server

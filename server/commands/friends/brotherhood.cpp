@@ -4,6 +4,7 @@
 #include "server/people.h"
 #include "server/purse.h"
 
+namespace server {
 namespace {
 
 constexpr const char *kBrothers = "brothers", *kOath = "15009|1";
@@ -100,3 +101,4 @@ const Command replies[] = {
 };
 
 }  // namespace
+}  // namespace server

@@ -6,6 +6,7 @@
 #include "server/people.h"
 #include "server/purse.h"
 
+namespace server {
 namespace {
 
 constexpr int64_t kMostFriends = 100, kMostApprentices = 30, kBindLevel = 50, kPage = 10;
@@ -158,3 +159,5 @@ void askToBeFriends(Player& player, int64_t uid) {
   countInvitations(player);
   player.push(kInvited, uid);
 }
+
+}  // namespace server

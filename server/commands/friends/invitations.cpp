@@ -2,6 +2,7 @@
 #include "game/core/rows.h"
 #include "server/purse.h"
 
+namespace server {
 namespace {
 
 constexpr const char* kOffers = "getAllFBActivity";
@@ -41,3 +42,4 @@ const Command replies[] = {
 };
 
 }  // namespace
+}  // namespace server

@@ -5,6 +5,7 @@
 #include "server/commands/heroes/robes.h"
 #include "server/people.h"
 
+namespace server {
 namespace {
 
 Json card(const Json& record) {
@@ -60,3 +61,4 @@ const Command answer{"getTargetPlayerInfo", [](Player& player, const Json& given
                      }};
 
 }  // namespace
+}  // namespace server

@@ -2,6 +2,7 @@
 #include "game/config/spot.h"
 #include "server/people.h"
 
+namespace server {
 namespace {
 
 const Command replies[] = {
@@ -19,3 +20,4 @@ const Command replies[] = {
 };
 
 }  // namespace
+}  // namespace server

@@ -9,6 +9,7 @@
 #include "server/purse.h"
 #include "server/states.h"
 
+namespace server {
 namespace {
 
 constexpr const char *kList = "getUserStateHero", *kByLadies = "generalsByLadies";
@@ -95,3 +96,5 @@ void imprison(Player& player, int64_t general, bool byLady) {
 }
 
 bool wonByLady(const Player& player, int64_t general) { return rows::has(player.world[kByLadies], general); }
+
+}  // namespace server

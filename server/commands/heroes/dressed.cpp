@@ -14,6 +14,7 @@
 #include "server/commands/ladies/ladies.h"
 #include "server/pieces.h"
 
+namespace server {
 namespace {
 
 using namespace ABILITY_TYPE;
@@ -42,9 +43,7 @@ int64_t gain(const Gear& gear, const Value& value) {
   int64_t sum = gear.row[value.gear].whole();
   for (const GearSkill& skill : gear.skills())
     if (skill.type) sum += ConfigData::find(gear.treasure() ? "talisman_wash" : "wash", skill.type, skill.level)[value.wash].whole();
-  const auto ability = [&gear](const char* field) {
-    return ConfigData::find("season_talisman_ability", numbers<1>(gear.row[field].text(), '|')[0]);
-  };
+  const auto ability = [&gear](const char* field) { return ConfigData::find("season_talisman_ability", numbers<1>(gear.row[field].text(), '|')[0]); };
   for (const Json& each : {ability("e_main_ability"), ability("e_season_ability"), gear.recast() > 0 ? recastOf(gear) : Json()}) {
     int64_t type = each["ability_type"].whole();
     if (type == ABILITY_TYPE_BLOOD_4_COLOUM) type = ABILITY_TYPE_BLOOD_ONE_COLOUM;         // soldiers of all four columns, or of one
@@ -144,3 +143,5 @@ void addGear(const Player& player, Json& hero) {
   addDrill(player, hero);
   if (isFull) hero.set("h_blood", hero["h_blood_max"]);
 }
+
+}  // namespace server

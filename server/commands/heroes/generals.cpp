@@ -7,6 +7,7 @@
 #include "server/purse.h"
 #include "server/states.h"
 
+namespace server {
 namespace {
 
 enum Status { Free, Waiting, Won };
@@ -99,3 +100,4 @@ const Command replies[] = {
     {"getStateHeroDetail", [](Player& player, const Json& arguments) { return detail(player, arguments.el(1).whole()); }}};
 
 }  // namespace
+}  // namespace server

@@ -12,6 +12,7 @@
 #include "server/pieces.h"
 #include "server/purse.h"
 
+namespace server {
 namespace {
 
 Json heroOf(const Player& player, const Json& id) { return rows::find(player.world["heroes"], "h_id", id.whole()); }
@@ -113,3 +114,5 @@ std::optional<Json> feed(Player& player, int64_t item, int64_t count, int64_t id
   if (own > 0) pay(player, fmt::format("{}|{}", item, own));
   return ok(Json::array({teach(player, id, pill->exp * count)}));
 }
+
+}  // namespace server

@@ -14,6 +14,7 @@
 #include "server/pieces.h"
 #include "server/purse.h"
 
+namespace server {
 namespace {
 
 template <class Keep> Json heroes(const Player& player, Keep keep) {
@@ -294,3 +295,5 @@ void followPower(Player& player) {
   player.set("getPlayerInfo", "upower", power);
   player.push(kPower, power);
 }
+
+}  // namespace server

@@ -3,6 +3,8 @@
 
 #include "server/player.h"
 
+namespace server {
+
 Json heroRecord(const Player&, const Json& row);           // as clients know him; the row has h_id, h_lv and what else is his own
 Json plainHero(const Json& row);                           // the same of somebody who has nothing on
 void keepHero(Player&, const Json& row);                   // as he has become
@@ -12,3 +14,5 @@ void followPower(Player&);                                 // "upower" is what t
 void addGear(const Player&, Json& hero);                   // what he has on is worth to him, jewels too
 Json teach(Player&, int64_t hero, int64_t exp);            // he rises, up to the lord's level; the answer is the row of a reward
 std::optional<Json> feed(Player&, int64_t item, int64_t count, int64_t hero);   // the answer; nothing for what is no pill
+
+}  // namespace server

@@ -6,6 +6,7 @@
 #include "game/core/rows.h"
 #include "server/purse.h"
 
+namespace server {
 namespace {
 
 constexpr int64_t kTokens = 68;
@@ -87,3 +88,5 @@ const Command replies[] = {
 }  // namespace
 
 Json robesOf(const Player& player, int64_t hero) { return player.world["robes"][std::to_string(hero)]; }
+
+}  // namespace server

@@ -9,6 +9,7 @@
 #include "server/pieces.h"
 #include "server/purse.h"
 
+namespace server {
 namespace {
 
 constexpr int kGrooves = 6;
@@ -113,3 +114,4 @@ const Command replies[] = {
 };
 
 }  // namespace
+}  // namespace server

@@ -5,6 +5,7 @@
 #include "server/jewels.h"
 #include "server/purse.h"
 
+namespace server {
 namespace {
 
 constexpr int kDust = 902, kPlaces = 5, kPack = 100, kPrice = 50;
@@ -71,3 +72,4 @@ const Command replies[] = {
 };
 
 }  // namespace
+}  // namespace server

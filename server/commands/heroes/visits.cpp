@@ -7,6 +7,7 @@
 #include "game/heroes/visits.h"
 #include "server/purse.h"
 
+namespace server {
 namespace {
 
 constexpr const char* kRecords = "getHeroVisitInfo";
@@ -83,3 +84,5 @@ void nearDivineHeroes(Player& player, int64_t percent) {
   if (before + percent >= kOpen) record.set("free_count", 1), record.set("endts", player.now() + kStay);
   keep(player, record);
 }
+
+}  // namespace server

@@ -6,6 +6,7 @@
 #include "server/commands/heroes/heroes.h"
 #include "server/purse.h"
 
+namespace server {
 namespace {
 
 constexpr int64_t kMost = 12, kEvery = 1800;
@@ -57,3 +58,4 @@ const Command replies[] = {
 };
 
 }  // namespace
+}  // namespace server

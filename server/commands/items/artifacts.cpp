@@ -9,6 +9,7 @@
 #include "server/purse.h"
 #include "server/today.h"
 
+namespace server {
 namespace {
 
 using enum ArtifactStage;
@@ -136,3 +137,5 @@ ConfigData::WeaponProp artifactGains(const Player& player) {
   }
   return sum;
 }
+
+}  // namespace server

@@ -5,6 +5,7 @@
 #include "server/pieces.h"
 #include "server/purse.h"
 
+namespace server {
 namespace {
 
 constexpr int64_t kAll = -1;
@@ -75,3 +76,4 @@ const Command replies[] = {
 };
 
 }  // namespace
+}  // namespace server

@@ -8,6 +8,7 @@
 #include "server/pieces.h"
 #include "server/purse.h"
 
+namespace server {
 namespace {
 
 Json inBag(const Player& player, int kind, int64_t number) { return rows::find(pieces(player, kind, 0), "ue_id", number); }
@@ -77,3 +78,4 @@ const Command replies[] = {
 };
 
 }  // namespace
+}  // namespace server

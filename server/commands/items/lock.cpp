@@ -2,6 +2,7 @@
 
 #include "server/password.h"
 
+namespace server {
 namespace {
 
 constexpr int64_t kForce = 259200;                         // how long it takes to open without the password
@@ -44,3 +45,5 @@ bool locked(const Player& player, const Json& password) {
   const Json lock = lockOf(player);
   return lock && !opens(lock["password"].text(), password.text());
 }
+
+}  // namespace server

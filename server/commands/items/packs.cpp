@@ -5,6 +5,7 @@
 #include "server/commands/heroes/heroes.h"
 #include "server/purse.h"
 
+namespace server {
 namespace {
 
 std::string materials(int64_t grade, int64_t count) {      // of one colour, as they come
@@ -62,3 +63,4 @@ const Command entry{"useItem", [](Player& player, const Json& arguments) {
                     }};
 
 }  // namespace
+}  // namespace server

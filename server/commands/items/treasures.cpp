@@ -4,6 +4,7 @@
 #include "server/pieces.h"
 #include "server/purse.h"
 
+namespace server {
 namespace {
 
 std::string materialOf(const Json& treasure) {             // jade sand, and dew from the best ones
@@ -29,3 +30,4 @@ const Command replies[] = {
 };
 
 }  // namespace
+}  // namespace server

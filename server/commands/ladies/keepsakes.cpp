@@ -5,6 +5,7 @@
 #include "server/commands/ladies/ladies.h"
 #include "server/purse.h"
 
+namespace server {
 namespace {
 
 Json present(Player& player, int64_t id, int64_t item, int64_t count, bool mayBuy) {
@@ -29,3 +30,4 @@ const Command reply{"addFemaleHeroFriendShipByItem", [](Player& player, const Js
                     }};
 
 }  // namespace
+}  // namespace server

@@ -10,6 +10,7 @@
 #include "server/purse.h"
 #include "server/today.h"
 
+namespace server {
 namespace {
 
 constexpr const char *kLadies = "getFemaleHeroInfos", *kChildren = "getAllHeroSons";
@@ -252,3 +253,5 @@ bool isAtHome(const Player& player, const Json& child) {
   return std::any_of(ladies.begin(), ladies.end(),
                      [&](const Json& lady) { return Lady{lady}.hasChild() && lady["born_hsid"].whole() == child["hsid"].whole(); });
 }
+
+}  // namespace server

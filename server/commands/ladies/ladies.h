@@ -1,6 +1,8 @@
 #pragma once
 #include "server/player.h"
 
+namespace server {
+
 // A lady's record is what clients know of her; "skills" holds how far she has come in each of the three, "days" counts their meetings.
 Json ladyRecord(const Player&, int64_t lady);              // nothing for one whom he doesn't have
 void keepLady(Player&, const Json& lady);                  // as she has become
@@ -10,3 +12,5 @@ Json ladySkills(const Json& lady);                         // as the client read
 
 Json childrenOf(const Player&, int64_t hero);              // those at home too
 bool isAtHome(const Player&, const Json& child);           // it can't help its father yet
+
+}  // namespace server

@@ -6,6 +6,7 @@
 #include "server/purse.h"
 #include "server/today.h"
 
+namespace server {
 namespace {
 
 constexpr const char* kShop = "getFemaleShopInfo";
@@ -68,3 +69,4 @@ const Command replies[] = {
 };
 
 }  // namespace
+}  // namespace server

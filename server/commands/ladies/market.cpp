@@ -6,6 +6,7 @@
 #include "server/purse.h"
 #include "server/today.h"
 
+namespace server {
 namespace {
 
 constexpr const char *kMarket = "getAllMarketInfo", *kPalace = "getMarketInnerInfo";
@@ -137,3 +138,4 @@ const Command replies[] = {
 };
 
 }  // namespace
+}  // namespace server

@@ -5,6 +5,7 @@
 #include "server/commands/march/attacks.h"
 #include "server/people.h"
 
+namespace server {
 namespace {
 
 // {uid, attacks: whether the player did, kind: a BATTLE_TYPE, heroes: those of his who were there}. Nobody bears its wounds any more.
@@ -22,3 +23,4 @@ const Later fought{"foughtBefore", [](Player& player, const Json& about) {
                    }};
 
 }  // namespace
+}  // namespace server

@@ -8,6 +8,7 @@
 #include "server/people.h"
 #include "server/purse.h"
 
+namespace server {
 namespace {
 
 constexpr const char* kGone = "邮件已删除";
@@ -101,3 +102,4 @@ const Command replies[] = {
 };
 
 }  // namespace
+}  // namespace server

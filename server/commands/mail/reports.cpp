@@ -4,6 +4,7 @@
 #include "server/mail.h"
 #include "server/people.h"
 
+namespace server {
 namespace {
 
 constexpr const char* kGone = "邮件已删除";
@@ -53,3 +54,4 @@ const Command replies[] = {
 };
 
 }  // namespace
+}  // namespace server

@@ -9,6 +9,7 @@
 #include "server/talk.h"
 #include "server/today.h"
 
+namespace server {
 namespace {
 
 Json asked(Player& player, const char* command, const Json& arguments = {}) { return (*Command::find(command))(player, arguments).el(2); }
@@ -107,3 +108,4 @@ const bool entered = [] {
 }();
 
 }  // namespace
+}  // namespace server

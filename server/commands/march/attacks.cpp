@@ -24,6 +24,7 @@
 #include "server/tasks.h"
 #include "server/today.h"
 
+namespace server {
 namespace {
 
 constexpr int kWins = 4, kLoot = 45;                       // pushes
@@ -220,3 +221,5 @@ Json dropsOf(const Json& winner, const std::string& loot, bool robbed) {
   }
   return all;
 }
+
+}  // namespace server

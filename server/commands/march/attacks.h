@@ -3,6 +3,8 @@
 #include "game/world/land.h"
 #include "server/fight.h"
 
+namespace server {
+
 Troops defendersOf(const Player&, const Land&);            // of a camp, a town or another player's castle
 bool isTaken(const Player&, const Land&);                  // somebody else gathers there
 int64_t priceToSeize(const Player&, const Land&);          // gold, when he is of the player's state
@@ -23,3 +25,5 @@ struct FightReport {
   Json more{};                                             // what else has come of it, by the fields of reports
 };
 int64_t sendReport(Player&, const FightReport&);           // the number of the mail
+
+}  // namespace server

@@ -20,6 +20,7 @@
 #include "server/people.h"
 #include "server/tasks.h"
 
+namespace server {
 namespace {
 
 constexpr int64_t kHour = 3600, kOccupied = 2;
@@ -191,3 +192,5 @@ int64_t priceToSeize(const Player& player, const Land& land) {
   constexpr int64_t kPrice = 20;
   return isTaken(player, land) && land.state() == player.data("getPlayerInfo")["ustate"].whole() ? kPrice : 0;
 }
+
+}  // namespace server

@@ -9,6 +9,7 @@
 #include "server/marches.h"
 #include "server/purse.h"
 
+namespace server {
 namespace {
 
 constexpr int64_t kWatch = 8 * 3600;                       // then they come home
@@ -68,3 +69,4 @@ const Command replies[] = {
 };
 
 }  // namespace
+}  // namespace server

@@ -5,6 +5,7 @@
 #include "server/commands/march/attacks.h"
 #include "server/purse.h"
 
+namespace server {
 namespace {
 
 constexpr const char *kHunt = "getAutoBattleWild", *kCounts[] = {"infantry_num", "archer_num", "cavalry_num"};
@@ -85,3 +86,4 @@ const Command replies[] = {
 };
 
 }  // namespace
+}  // namespace server

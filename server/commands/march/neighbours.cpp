@@ -7,6 +7,7 @@
 #include "server/commands/world/lands.h"
 #include "server/people.h"
 
+namespace server {
 namespace {
 
 constexpr int kSetsOut = 201;                              // push: another leg of a march
@@ -76,3 +77,4 @@ Json marchesIn(Player& player, int64_t area) {
 const Command answer{"getAllMarchInWorldPos", [](Player& player, const Json& given) { return marchesIn(player, given.el(1).whole()); }};
 
 }  // namespace
+}  // namespace server

@@ -16,6 +16,7 @@
 #include "server/people.h"
 #include "server/purse.h"
 
+namespace server {
 namespace {
 
 // A castle that has fallen is built up again somewhere else in its area. While he is away his people see to it.
@@ -97,3 +98,5 @@ Troops garrison(const Player& player) {
   for (const Json& guard : troopsOf(all.leader, guards).heroes) all.heroes.insert(1, guard);
   return all;
 }
+
+}  // namespace server

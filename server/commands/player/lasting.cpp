@@ -4,6 +4,7 @@
 #include "game/player/player_ids.h"
 #include "server/purse.h"
 
+namespace server {
 namespace {
 
 Gain time(int item, const char* end) {                     // its count are seconds
@@ -47,3 +48,4 @@ const Gain gains[] = {time(15, "protect_ts"),
                       helping(48, PVE_EXP_ADD)};
 
 }  // namespace
+}  // namespace server

@@ -3,6 +3,7 @@
 #include "server/states.h"
 #include "server/today.h"
 
+namespace server {
 namespace {
 
 Json replyOf(Player& player, std::string_view command) {
@@ -87,3 +88,4 @@ const Command replies[] = {
 };
 
 }  // namespace
+}  // namespace server

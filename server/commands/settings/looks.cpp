@@ -2,6 +2,7 @@
 #include "game/core/rows.h"
 #include "server/player.h"
 
+namespace server {
 namespace {
 
 // In the order in which they come.
@@ -45,3 +46,4 @@ const Command replies[] = {
 };
 
 }  // namespace
+}  // namespace server

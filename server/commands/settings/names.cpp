@@ -7,6 +7,7 @@
 #include "server/purse.h"
 #include "server/tasks.h"
 
+namespace server {
 namespace {
 
 std::string inventedName() {
@@ -61,3 +62,4 @@ const Command replies[] = {
 };
 
 }  // namespace
+}  // namespace server

@@ -2,6 +2,7 @@
 #include "engine/time.h"
 #include "server/today.h"
 
+namespace server {
 namespace {
 
 Json ahead(const Player& player) {
@@ -24,3 +25,4 @@ Json ahead(const Player& player) {
 const Command entry{"getAnnounce", [](Player& player, const Json&) { return ahead(player); }};
 
 }  // namespace
+}  // namespace server

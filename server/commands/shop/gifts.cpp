@@ -3,6 +3,7 @@
 #include "game/player/player_ids.h"
 #include "server/purse.h"
 
+namespace server {
 namespace {
 
 constexpr int64_t kPoints = 40;
@@ -47,3 +48,4 @@ const Command replies[] = {
 };
 
 }  // namespace
+}  // namespace server

@@ -3,6 +3,7 @@
 #include "game/config/ids.h"
 #include "server/purse.h"
 
+namespace server {
 namespace {
 
 int64_t discountOf(const Player& player, int64_t item) { return player.world["discounts"][std::to_string(item)].whole(); }
@@ -44,3 +45,4 @@ const Command replies[] = {
 };
 
 }  // namespace
+}  // namespace server

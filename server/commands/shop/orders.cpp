@@ -1,6 +1,7 @@
 // Orders of gold and packs for real money: each is kept under its number. Nobody can pay here, so nothing follows.
 #include "server/player.h"
 
+namespace server {
 namespace {
 
 Json keep(Player& player, const Json& gold, const Json& kind, const Json& wish) {
@@ -15,3 +16,4 @@ const Command replies[] = {
     {"getAct1004TradeCode", [](Player& player, const Json& arguments) { return keep(player, arguments.el(2), arguments.el(4), {}); }}};
 
 }  // namespace
+}  // namespace server

@@ -7,6 +7,7 @@
 #include "game/shop/sale.h"
 #include "server/purse.h"
 
+namespace server {
 namespace {
 
 constexpr int64_t kAutoBuild = 23;
@@ -115,3 +116,4 @@ const Command replies[] = {
 };
 
 }  // namespace
+}  // namespace server

@@ -7,6 +7,7 @@
 #include "server/states.h"
 #include "server/today.h"
 
+namespace server {
 namespace {
 
 constexpr const char* kBlessing = "blessing";
@@ -53,3 +54,5 @@ void addBlessing(const Player& player, Json& hero) {
   const Kind& kind = kindFor(hero);
   hero.set(kind.field, hero[kind.field].whole() + amount(player, kind));
 }
+
+}  // namespace server

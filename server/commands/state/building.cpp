@@ -11,6 +11,7 @@
 #include "server/states.h"
 #include "server/today.h"
 
+namespace server {
 namespace {
 
 constexpr int64_t kHighest = 9, kTokenExp = 200, kTokenFace = 50, kTokensADay = 20;
@@ -113,3 +114,4 @@ const Command replies[] = {
 };
 
 }  // namespace
+}  // namespace server

@@ -5,6 +5,7 @@
 #include "server/purse.h"
 #include "server/states.h"
 
+namespace server {
 namespace {
 
 constexpr int64_t kDay = 86400, kFree = 3;
@@ -80,3 +81,4 @@ const Command replies[] = {
 };
 
 }  // namespace
+}  // namespace server

@@ -7,6 +7,7 @@
 #include "server/purse.h"
 #include "server/states.h"
 
+namespace server {
 namespace {
 
 constexpr int64_t kDay = 86400, kCandidates = 11;
@@ -168,3 +169,4 @@ const Command replies[] = {
 };
 
 }  // namespace
+}  // namespace server

@@ -4,6 +4,7 @@
 #include "server/states.h"
 #include "server/today.h"
 
+namespace server {
 namespace {
 
 struct Gift {
@@ -59,3 +60,4 @@ const Command replies[] = {
 };
 
 }  // namespace
+}  // namespace server

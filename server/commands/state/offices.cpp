@@ -8,6 +8,7 @@
 #include "server/purse.h"
 #include "server/states.h"
 
+namespace server {
 namespace {
 
 constexpr int kAppointed = 102, kDismissed = 103, kCrowned = 104;        // sentences
@@ -105,3 +106,5 @@ Json officialsOf(const Player& player, int64_t state) {
     if (person["uchief"].whole() > 0) all.add(officialRow(person));
   return all;
 }
+
+}  // namespace server

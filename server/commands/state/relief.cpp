@@ -3,6 +3,7 @@
 
 #include "server/purse.h"
 
+namespace server {
 namespace {
 
 constexpr const char* kRelief = "getRobBackRewardInfo";
@@ -26,3 +27,5 @@ void offerRelief(Player& player) {
   player.setData(kRelief, relief);
   player.push(kRelieved, relief.write());
 }
+
+}  // namespace server

@@ -11,6 +11,7 @@
 #include "server/states.h"
 #include "server/today.h"
 
+namespace server {
 namespace {
 
 // ---- The calendar: one season follows the other, with some days between them
@@ -198,3 +199,4 @@ const Command replies[] = {
 };
 
 }  // namespace
+}  // namespace server

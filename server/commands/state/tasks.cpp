@@ -8,6 +8,7 @@
 #include "server/states.h"
 #include "server/today.h"
 
+namespace server {
 namespace {
 
 constexpr const char* kRecord = "stateTasks";              // of today: which three, what he had done before, what he has claimed
@@ -97,3 +98,5 @@ void followStateTasks(Player& player) {
   if (player.world[kTold]) player.push(kStateTasks, 1);
   player.world.set(kTold, now);
 }
+
+}  // namespace server

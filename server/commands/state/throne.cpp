@@ -7,6 +7,7 @@
 #include "server/purse.h"
 #include "server/states.h"
 
+namespace server {
 namespace {
 
 // ---- The fight
@@ -137,3 +138,4 @@ const Command replies[] = {
 };
 
 }  // namespace
+}  // namespace server

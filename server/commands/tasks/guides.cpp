@@ -1,6 +1,7 @@
 // Which buildings and screens a player has been led to.
 #include "server/player.h"
 
+namespace server {
 namespace {
 
 const Command replies[] = {{"setGuide2Step", [](Player& player, const Json& arguments) {
@@ -11,3 +12,4 @@ const Command replies[] = {{"setGuide2Step", [](Player& player, const Json& argu
                             }}};
 
 }  // namespace
+}  // namespace server

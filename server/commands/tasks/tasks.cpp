@@ -6,6 +6,7 @@
 #include "game/core/rows.h"
 #include "server/purse.h"
 
+namespace server {
 namespace {
 
 constexpr int kMain = 0, kOfTheMap = 10;
@@ -60,3 +61,4 @@ const Command replies[] = {
 };
 
 }  // namespace
+}  // namespace server

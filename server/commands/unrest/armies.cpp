@@ -10,6 +10,7 @@
 #include "server/commands/unrest/unrest.h"
 #include "server/marches.h"
 
+namespace server {
 namespace {
 
 // Wave after wave in one of its steps.
@@ -81,3 +82,5 @@ void await(Player& player, const Waves& waves) {
 void awaitWaves(Player& player) {
   for (const Waves& waves : kWaves) await(player, waves);
 }
+
+}  // namespace server

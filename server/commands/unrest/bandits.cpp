@@ -5,6 +5,7 @@
 #include "server/commands/unrest/unrest.h"
 #include "server/purse.h"
 
+namespace server {
 namespace {
 
 constexpr int kToken = 43;
@@ -63,3 +64,4 @@ Json sell(Player& player, const Json& given) {             // shop, row, one, an
 const Command replies[] = {{"getAct139Info", invasion}, {"buyAct139ShopSells", sell}};
 
 }  // namespace
+}  // namespace server

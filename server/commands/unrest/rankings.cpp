@@ -5,6 +5,7 @@
 #include "server/people.h"
 #include "server/purse.h"
 
+namespace server {
 namespace {
 
 constexpr int kTop = 10;
@@ -124,3 +125,4 @@ const Command replies[] = {
 };
 
 }  // namespace
+}  // namespace server

@@ -3,6 +3,7 @@
 #include "server/commands/unrest/unrest.h"
 #include "server/commands/world/lands.h"
 
+namespace server {
 namespace {
 
 constexpr const char* kHeld = "heldAt";
@@ -27,3 +28,5 @@ Json traitorsNews(Player& player, Spot camp) {
   if (isHere) return score(player, Unrest::Traitors, kFreed), Json::map({{"hostageStatus", Json::array({1})}});
   return Json::map({{"act198Info", held ? Json::array({player.data("getPlayerInfo")["uname"], held}) : Json::array()}});
 }
+
+}  // namespace server

@@ -4,6 +4,7 @@
 #include "server/people.h"
 #include "server/purse.h"
 
+namespace server {
 namespace {
 
 Json generals() {                                          // of the next wave
@@ -79,3 +80,4 @@ Json info(Player& player, const Json&) {
 const Command replies[] = {{"getAct179Info", info}, {"doAct179swap", buy}};
 
 }  // namespace
+}  // namespace server

@@ -12,6 +12,7 @@
 #include "server/commands/world/lands.h"
 #include "server/purse.h"
 
+namespace server {
 namespace {
 
 constexpr Unrest::Id kAll[] = {Unrest::Bandits, Unrest::Tyrant, Unrest::South, Unrest::Snowmen, Unrest::Traitors};
@@ -159,3 +160,5 @@ void hasKilled(Player& player, int64_t soldiers) {
   keepDeed(player, Unrest::Tyrant, std::to_string(step), player.now());
   player.push(kActivities);
 }
+
+}  // namespace server

@@ -3,6 +3,8 @@
 #include "game/unrest/unrest.h"
 #include "server/player.h"
 
+namespace server {
+
 // What unsettles the land in the local game. The plan of each stands in server/world/unrest.json, and begins anew whenever the player comes back.
 Unrest unrestNow(const Player&, Unrest::Id);               // nothing when it is over
 int64_t stepBegan(const Player&, Unrest::Id);
@@ -20,3 +22,5 @@ void hasBeaten(Player&, int landType);                     // on the map
 Json traitorsNews(Player&, Spot camp);                     // of their hostage, as the report tells it: who has beaten a camp learns where he is
 void hasKilled(Player&, int64_t soldiers);                 // of the tyrant
 int southernSpell(const Player&);                          // 1 helps him against the south, 2 hinders; 0 without one
+
+}  // namespace server

@@ -8,6 +8,7 @@
 #include "server/fight.h"
 #include "server/people.h"
 
+namespace server {
 namespace {
 
 constexpr int kStates = 3, kFirstPass = 11;
@@ -162,7 +163,7 @@ void CapitalField::lead(int64_t pace) {
       all.set("last", hero["seq"]);
       hero.remove("to");
     }
-    const bool isMadeUp = ::isMadeUp(player, hero), isLate = hero["status"].whole() == HeroInWar::Beaten && hero["end_ts"].whole() <= now;
+    const bool isMadeUp = server::isMadeUp(player, hero), isLate = hero["status"].whole() == HeroInWar::Beaten && hero["end_ts"].whole() <= now;
     if (isLate && !isMadeUp) hero.set("status", HeroInWar::Gone);
     if (isLate && isMadeUp) {
       hero.set("status", HeroInWar::Waits);
@@ -225,3 +226,5 @@ CapitalField::News CapitalField::move(int64_t pace) {
   fightAt(kCapitalBase, news);
   return news;
 }
+
+}  // namespace server

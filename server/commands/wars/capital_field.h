@@ -3,6 +3,8 @@
 
 #include "server/player.h"
 
+namespace server {
+
 // The field of the capital war: 1 to 3 are the camps of the states, 11 to 13 the passes, 10 the capital. Its heroes are those of made-up players
 // and of those who play. A hero is a row:
 //   gcid, uid, uname, state, h_id, hlv, city, blood, status, send_count, seq, end_ts    as clients know them
@@ -46,3 +48,5 @@ class CapitalField {
   const Player& player;
   Json all, holders;
 };
+
+}  // namespace server

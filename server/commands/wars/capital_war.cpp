@@ -18,6 +18,7 @@
 #include "server/talk.h"
 #include "server/today.h"
 
+namespace server {
 namespace {
 
 constexpr const char *kWar = "capitalWar", *kErrand = "capitalWar", *kTold = "warTold", *kPaid = "warPaid", *kWatches = "warWatched";
@@ -245,7 +246,7 @@ Json join(Player& player, const std::string& heroes) {
   if (player.data("getPlayerInfo")["ulevel"].whole() < kLevel) return refuse("主公等级不足30级");
   if (const Json refusal = whyNot(player, heroes)) return refusal;
   const Json capital = Spot::capital().castleId();
-  if (!::pay(player, marchFood(player, heroes, marchSeconds(player, capital, LandType::CAPITAL)))) return refuse("粮草不足");
+  if (!server::pay(player, marchFood(player, heroes, marchSeconds(player, capital, LandType::CAPITAL)))) return refuse("粮草不足");
   CapitalField field(player, warOf(player));
   for (const int64_t id : numbers(heroes)) {
     field.enter(player.data("getPlayerInfo"), heroRecord(player, rows::find(player.world["heroes"], "h_id", id)));
@@ -311,7 +312,7 @@ Json sendSoldiers(Player& player, const Json& entry) {
     if (hero["blood"].whole() > 0) return refuse("武将仍有兵力");
     if (count == 0) return refuse("主城兵力不足");
     if (!payGold(player, rescuePrice(hero["send_count"].whole(), hasBook(player, hero["h_id"].whole())))) return refuse("元宝不足");
-    ::pay(player, fmt::format("{}|{}", item, count));
+    server::pay(player, fmt::format("{}|{}", item, count));
     hero.set("blood", count);
     hero.set("status", HeroInWar::Waits);
     hero.set("end_ts", 0);
@@ -357,3 +358,5 @@ const Command replies[] = {
 }  // namespace
 
 Json capitalRecord(const Player& player) { return warOf(player); }
+
+}  // namespace server

@@ -1,8 +1,12 @@
 #pragma once
 #include "server/player.h"
 
+namespace server {
+
 // The war over the capital: each evening one for all players, then a banquet of the victors, and the wait for the next.
 namespace CapitalPhase {
 enum Id : int { War = 1, Banquet = 2, Waiting = 3 };
 }
 Json capitalRecord(const Player&);                         // status, a phase; state, who holds it; start_ts, end_ts; cid, so many wars; level
+
+}  // namespace server

@@ -9,6 +9,7 @@
 #include "server/people.h"
 #include "server/talk.h"
 
+namespace server {
 namespace {
 
 void addSide(Json& war, const char* side, const Land& land) {
@@ -104,3 +105,4 @@ const Command replies[] = {{"getAllPlayerGroups", [](Player& player, const Json&
                            {"sendPlayGroupInfoToChat", callForHelp}};
 
 }  // namespace
+}  // namespace server

@@ -8,6 +8,7 @@
 #include "server/purse.h"
 #include "server/states.h"
 
+namespace server {
 namespace {
 
 constexpr const char *kPoints = "warPoints", *kSearch = "search", *kFound = "foundPlans";
@@ -111,3 +112,4 @@ const Command replies[] = {{"getUserStateDinner", [](Player& player, const Json&
                            {"diggingInCenter", [](Player& player, const Json& given) { return dig(player, given.el(1)); }}};
 
 }  // namespace
+}  // namespace server

@@ -22,6 +22,7 @@
 #include "server/tasks.h"
 #include "server/today.h"
 
+namespace server {
 namespace {
 
 constexpr const char* kWars = "groups";
@@ -411,3 +412,5 @@ const Command replies[] = {
 };
 
 }                                                          // namespace
+
+}  // namespace server

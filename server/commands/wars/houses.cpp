@@ -12,6 +12,7 @@
 #include "server/marches.h"
 #include "server/purse.h"
 
+namespace server {
 namespace {
 
 using namespace CPT_BUILDING_TYPE;
@@ -118,7 +119,7 @@ Json dispatch(Player& player, const Json& given) {
   if (fetches && house["value"].whole() <= 0) return refuse("营房中没有兵力");
   if (!fetches && house["value"].whole() >= House{house}.rule()["value"].whole()) return refuse("营房已满");
   const int64_t seconds = marchPath(Spot::of(player.data("getPlayerInfo")["castle_id"]), city.spot(), city.type(), true).seconds;
-  const int64_t food = kThereAndBack * marchFood(seconds, hero["h_blood_max"].whole());
+  const int64_t food = kThereAndBack * ::marchFood(seconds, hero["h_blood_max"].whole());
   if (!pay(player, fmt::format("{}|{}", static_cast<int>(FOOD), food))) return refuse("粮草不足");
   setOut(player, "barracks",
          Json::map({{"heroes", hero["h_id"].text()}, {"aim", city.castleId()}, {"place", house["pos"]}, {"fetches", fetches ? 1 : 0}}), seconds);
@@ -155,3 +156,5 @@ Json housesOf(const Player& player, Spot site) {
   }
   return all;
 }
+
+}  // namespace server

@@ -11,6 +11,7 @@
 #include "server/states.h"
 #include "server/today.h"
 
+namespace server {
 namespace {
 
 constexpr const char* kCastles = "innerCastles";           // by castle id
@@ -204,3 +205,5 @@ void changeHands(Player& player, const Land& city) {
   keepInnerCastle(player, city.spot(), castle);
   castle["capital_lv"].whole() == City ? tellLevels(player, city) : rise(player, city, castle, kHighest, City);
 }
+
+}  // namespace server

@@ -2,6 +2,8 @@
 #include "game/world/land.h"
 #include "server/player.h"
 
+namespace server {
+
 // The cities of the imperial season, which states build up, furnish and make their capital. Each is one record for all who play.
 // Its "castle_lv" is 1 to 6, its "capital_lv" 1 while it becomes the capital of its state, then 2.
 Json innerCastle(const Player&, Spot);
@@ -12,3 +14,5 @@ bool isHisCity(const Player&, const Land&);                // one of them, and h
 
 // Its houses: the inner ones by "0", the outer ones by "1".
 Json housesOf(const Player&, Spot);
+
+}  // namespace server

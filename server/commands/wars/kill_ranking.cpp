@@ -4,6 +4,7 @@
 #include "server/commands/wars/capital_war.h"
 #include "server/purse.h"
 
+namespace server {
 namespace {
 
 constexpr int kSealFragment = 74;                          // an item
@@ -66,3 +67,5 @@ WarReward warReward(const Player& player) {
   const WarReward& kills = reached(killsOf(player)).reward;
   return {own["score"].whole() + kills.points, own["imperial_jade_seal_fragment"].whole() + kills.fragments};
 }
+
+}  // namespace server

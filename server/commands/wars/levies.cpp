@@ -12,6 +12,7 @@
 #include "server/commands/world/towns.h"
 #include "server/purse.h"
 
+namespace server {
 namespace {
 
 constexpr int64_t kHour = 3600, kPeriod = 4 * kHour;
@@ -151,3 +152,5 @@ Json rareHarvest(const Player& player) {
   if (round > 0 && !isEvening) return lasting(round, kHour);
   return isEvening || isNear ? lasting(evening, kEvening) : Json();
 }
+
+}  // namespace server

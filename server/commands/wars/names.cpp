@@ -5,6 +5,7 @@
 #include "server/commands/world/towns.h"
 #include "server/purse.h"
 
+namespace server {
 namespace {
 
 // He renames it with cards or for gold, as he has chosen; the answer is the refusal when he can't.
@@ -32,3 +33,4 @@ Json nameGuard(Player& player, const Json& given) {
 const Command replies[] = {{"changeCenterCastleName", nameCity}, {"changeCenterCapitalName", nameCity}, {"changeCenterCastleHeroName", nameGuard}};
 
 }  // namespace
+}  // namespace server

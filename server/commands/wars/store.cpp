@@ -2,6 +2,7 @@
 #include "game/core/rows.h"
 #include "server/purse.h"
 
+namespace server {
 namespace {
 
 constexpr const char* kPoints = "warPoints";
@@ -22,3 +23,4 @@ const Command replies[] = {
     {"exchangeCenterItem", exchange}};
 
 }  // namespace
+}  // namespace server

@@ -3,6 +3,7 @@
 #include "game/world/land.h"
 #include "server/commands/world/lands.h"
 
+namespace server {
 namespace {
 
 constexpr int kCentre = 12;
@@ -41,3 +42,4 @@ Json centre(Player& player, const Json&) {
 const Command replies[] = {{"getAreaMap", areaMap}, {"getCenterAreaMap", centre}};
 
 }  // namespace
+}  // namespace server

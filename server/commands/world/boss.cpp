@@ -8,6 +8,7 @@
 #include "server/purse.h"
 #include "server/today.h"
 
+namespace server {
 namespace {
 
 constexpr int kBossChanged = 1;                            // push
@@ -75,3 +76,5 @@ Json areasOf(const Player& player) {
   }
   return all;
 }
+
+}  // namespace server

@@ -12,6 +12,7 @@
 #include "server/states.h"
 #include "server/today.h"
 
+namespace server {
 namespace {
 
 constexpr int kPayHour = 21;
@@ -113,3 +114,5 @@ void electCastellan(Player& player, const Land& town, bool hasFought) {
            Json::map({{"election_ts", end}, {"fought", hasFought ? Json::array({player.uid}) : Json::array()}, {"candidates", candidates}}));
   election.at(player, end, town.castleId());
 }
+
+}  // namespace server

@@ -19,6 +19,7 @@
 #include "server/people.h"
 #include "server/today.h"
 
+namespace server {
 namespace {
 
 constexpr const char* kChanges = "lands";                  // by castle id: {"fields": {..}, "until": ..}
@@ -324,3 +325,5 @@ void keepTown(Player& player, Spot spot, const Json& fields) {
   all.set(std::to_string(spot.castleId()), town);
   player.everybody->world.set(townsOf(player), all);
 }
+
+}  // namespace server

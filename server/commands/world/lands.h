@@ -5,6 +5,8 @@
 #include "game/config/spot.h"
 #include "server/player.h"
 
+namespace server {
+
 // What stands on the fields of the world. Towns and castles have their places, camps and resources lie by a rule of x and y where the land allows
 // it, so all players find the same; what a player has changed wins over that.
 class Realm {
@@ -39,3 +41,5 @@ inline constexpr int kRegionsChanged = 20;                 // the ground around 
 // Towns are the same for all who play, but the season has a world of its own. By castle id: what is no longer as configured.
 Json keptTowns(const Player&);
 void keepTown(Player&, Spot, const Json& fields);
+
+}  // namespace server

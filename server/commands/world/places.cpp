@@ -3,6 +3,7 @@
 #include "game/core/rows.h"
 #include "server/purse.h"
 
+namespace server {
 namespace {
 
 constexpr const char *kPlaces = "places", *kMade = "placesMade";
@@ -78,3 +79,4 @@ const Command replies[] = {{"getUserMapRes", [](Player& player, const Json&) { r
                            {"gainUserMapResCollect", [](Player& player, const Json& given) { return gather(player, given.el(1).whole()); }}};
 
 }  // namespace
+}  // namespace server

@@ -7,6 +7,7 @@
 #include "server/people.h"
 #include "server/purse.h"
 
+namespace server {
 namespace {
 
 using namespace CastleMove;
@@ -107,3 +108,4 @@ const Command replies[] = {
 };
 
 }  // namespace
+}  // namespace server

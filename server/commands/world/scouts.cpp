@@ -9,6 +9,7 @@
 #include "server/people.h"
 #include "server/purse.h"
 
+namespace server {
 namespace {
 
 constexpr int kBest = 3;                                   // ways to scout: the better, the more they learn
@@ -71,3 +72,4 @@ const Command replies[] = {
 };
 
 }  // namespace
+}  // namespace server

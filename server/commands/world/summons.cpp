@@ -7,6 +7,7 @@
 #include "server/talk.h"
 #include "server/today.h"
 
+namespace server {
 namespace {
 
 constexpr const char* kCalls = "calls";
@@ -67,3 +68,5 @@ int64_t officersCall(const Json& person, int64_t now) {    // each in every thir
 }
 
 int64_t ownCall(const Player& player) { return player.world[kCalls]["begun"].whole(); }
+
+}  // namespace server

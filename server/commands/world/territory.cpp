@@ -4,6 +4,7 @@
 #include "server/clock.h"
 #include "server/commands/world/lands.h"
 
+namespace server {
 namespace {
 
 Json fieldAt(const Realm& realm, Spot spot) {
@@ -50,3 +51,4 @@ const Command replies[] = {{"returnArea", [](Player& player, const Json& given) 
                            {"getNewInnerInfo", season}};
 
 }  // namespace
+}  // namespace server

@@ -10,6 +10,7 @@
 #include "server/commands/world/lands.h"
 #include "server/purse.h"
 
+namespace server {
 namespace {
 
 constexpr int64_t kHour = 3600, kTerm = 240 * kHour;
@@ -159,3 +160,5 @@ Json townRecord(Player& player, const Land& town) {
     record.set(field, value);
   return record;
 }
+
+}  // namespace server

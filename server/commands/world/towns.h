@@ -2,6 +2,8 @@
 #include "game/world/land.h"
 #include "server/player.h"
 
+namespace server {
+
 Land townAt(Player&, const Json& castleId);
 bool takesLord(const Land& town);                          // else it belongs to a state alone
 bool hasLord(const Land& town);
@@ -11,3 +13,5 @@ bool lacksSoldiers(const Player&, const Land& town);
 void reinforce(Player&, const Land& town);                 // by what it loses in an hour
 int64_t reinforcement(const Land& town);                   // so many
 std::string yieldOf(const Land& town);                     // the items that its people make: "30001,11004"
+
+}  // namespace server

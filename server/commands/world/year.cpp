@@ -2,6 +2,7 @@
 #include "engine/time.h"
 #include "server/clock.h"
 
+namespace server {
 namespace {
 
 constexpr int64_t kHour = 3600, kDawn = 6 * kHour, kDusk = 18 * kHour;
@@ -28,3 +29,4 @@ const Command year{"getCurrentSeasonDay", [](Player& player, const Json&) {
                    }};
 
 }  // namespace
+}  // namespace server
