@@ -6,6 +6,7 @@
 #include "game/core/rows.h"
 #include "server/clock.h"
 #include "server/commands/heroes/heroes.h"
+#include "server/game_time.h"
 #include "server/password.h"
 #include "server/tasks.h"
 

@@ -1,15 +1,12 @@
 #include "server/clock.h"
 
 #include "engine/log.h"
-#include "engine/time.h"
 #include "server/samples.h"
 
 namespace server {
 namespace {
 
 constexpr const char* kRows = "later";                     // in the player's world, the next one first
-
-int64_t latest = 0, ahead = 0;                             // ahead of the device, in seconds
 
 std::map<std::string, Later::Act, std::less<>>& acts() {
   static std::map<std::string, Later::Act, std::less<>> all;        // they enter themselves before main() starts
@@ -27,13 +24,6 @@ const Later others{"others", [](Player& player, const Json& number) {
                    }};
 
 }  // namespace
-
-int64_t gameTime() {
-  const auto device = static_cast<int64_t>(Time::wall());
-  ahead = std::max(ahead, latest - device);
-  return latest = device + ahead;
-}
-void beginTime(int64_t last) { latest = last, ahead = 0; }
 
 Later::Later(const char* itsName, Act act) : name(itsName) {
   if (!acts().try_emplace(name, std::move(act)).second) throw std::logic_error(fmt::format("two things that happen later are called {}", name));

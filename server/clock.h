@@ -3,10 +3,6 @@
 
 namespace server {
 
-// The time of the local game. It never goes back: when the device's clock does, it runs on from where it was.
-int64_t gameTime();
-void beginTime(int64_t last);                              // that the run before has known
-
 // What happens to a player later, whether or not he asks or is there. Each kind enters itself under its name:
 //   const Later home{"marchHome", [](Player& player, const Json& march) { ... player.push(7); }};
 //   home.at(player, player.now() + 60, march["bid"]);      // once more about the same march moves it

@@ -6,6 +6,7 @@
 #include "game/net/frame.h"
 #include "server/accounts.h"
 #include "server/clock.h"
+#include "server/game_time.h"
 #include "server/purse.h"
 #include "server/tasks.h"
 #include "server/today.h"

@@ -7,7 +7,7 @@
 #include "engine/data/files.h"
 #include "game/config/config_data.h"
 #include "server/activities.h"
-#include "server/clock.h"
+#include "server/game_time.h"
 #include "server/local_game.h"
 #include "server/web/back_end.h"
 

@@ -2,7 +2,6 @@
 
 #include "game/core/dice.h"
 #include "game/core/rows.h"
-#include "server/commands/heroes/heroes.h"
 
 namespace server {
 
@@ -18,13 +17,6 @@ void keepPerson(Player& player, const Json& person) {
 bool isOnline(const Player& player, int64_t uid) {
   constexpr int64_t kHour = 3600;
   return (uid / 2 + player.now() / kHour) % 3 != 0;
-}
-
-Json heroesOf(const Json& person) {
-  Json all = Json::array();
-  int64_t level = person["ulevel"].whole();                // the first is the best
-  for (const Json& id : person["heroes"]) all.add(plainHero(Json::map({{"h_id", id}, {"h_lv", std::max<int64_t>(1, level--)}, {"enable", 1}})));
-  return all;
 }
 
 std::string words(const Player& player, const Json& person, const char* occasion) {

@@ -9,7 +9,6 @@ Json people(const Player&);                                // the strongest firs
 Json person(const Player&, int64_t uid);
 void keepPerson(Player&, const Json& person);
 bool isOnline(const Player&, int64_t uid);                 // some come, some go, hour by hour
-Json heroesOf(const Json& person);                         // whole records, as of heroes of his own
 std::string words(const Player&, const Json& person, const char* occasion);   // "says": by himself; "answers": to somebody
 
 // A page of a ranking by power, the player among the others: of those that belong there, or of all.

@@ -3,7 +3,7 @@
 #include <fmt/format.h>
 
 #include "game/net/frame.h"
-#include "server/clock.h"
+#include "server/game_time.h"
 #include "server/samples.h"
 
 namespace server {

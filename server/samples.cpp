@@ -5,7 +5,7 @@
 #include <charconv>
 
 #include "engine/data/files.h"
-#include "server/clock.h"
+#include "server/game_time.h"
 
 namespace server {
 namespace {

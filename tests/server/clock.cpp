@@ -5,6 +5,7 @@
 #include "game/core/session.h"
 #include "game/net/ask.h"
 #include "game/net/pushes.h"
+#include "server/game_time.h"
 #include "server/today.h"
 #include "tests/stage.h"
 

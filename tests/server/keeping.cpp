@@ -6,7 +6,9 @@
 #include "server/clock.h"
 #include "server/commands/city/fields.h"
 #include "server/commands/heroes/heroes.h"
+#include "server/commands/world/changes.h"
 #include "server/commands/world/lands.h"
+#include "server/game_time.h"
 #include "server/samples.h"
 #include "tests/stage.h"
 

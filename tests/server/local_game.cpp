@@ -49,7 +49,7 @@ TEST_F(LocalGameTest, AnswersASession) {
   }
   EXPECT_EQ(reply(Request("nobodyKnowsThis", 5)), Json::parse("[1, []]"));
   EXPECT_EQ(takeLog().front(), "nobody has described nobodyKnowsThis[5] yet");
-  server.answer("breaks", [](Player&, const Json&) -> Json { throw std::runtime_error("on the way"); });
+  server.answer("breaks", [](server::Player&, const Json&) -> Json { throw std::runtime_error("on the way"); });
   EXPECT_EQ(reply(Request("breaks")).el(1), Json(0));      // nobody waits for ever
   EXPECT_EQ(takeErrors(), std::vector<std::string>{"local game: on the way"});
 }

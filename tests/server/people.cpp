@@ -8,6 +8,7 @@
 #include "game/mail/mail_types.h"
 #include "game/net/ask.h"
 #include "game/net/pushes.h"
+#include "server/commands/heroes/heroes.h"
 #include "server/mail.h"
 #include "tests/stage.h"
 

@@ -16,7 +16,7 @@
 #include "game/wars/inner_castle.h"
 #include "game/world/overlays.h"
 #include "game/world/world.h"
-#include "server/commands/world/lands.h"
+#include "server/commands/world/changes.h"
 #include "server/commands/world/towns.h"
 #include "tests/stage.h"
 

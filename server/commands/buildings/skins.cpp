@@ -1,5 +1,5 @@
 // How a castle looks on the map: one of the skins that its player has, and one of his flags or none.
-#include "server/commands/world/lands.h"
+#include "server/commands/world/changes.h"
 
 namespace server {
 namespace {

@@ -4,6 +4,7 @@
 namespace server {
 
 // Who is hired for a time: 1 a smith to forge, 2 a researcher, 3 an officer for the yield, 4 a smith to recast.
+bool isSmith(int64_t kind);                                // 1 and 4
 Json hires(Player&, int kind);                             // as his building tells them
 Json talentOffer(Player&, int kind);
 Json talentYield(Player&);                                 // what the officer adds to each resource, in ten-thousandths

@@ -4,7 +4,7 @@
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/core/rows.h"
-#include "server/commands/world/lands.h"
+#include "server/commands/world/changes.h"
 #include "server/purse.h"
 
 namespace server {

@@ -9,7 +9,7 @@
 #include "server/commands/buildings/office.h"
 #include "server/commands/city/fields.h"
 #include "server/commands/city/production.h"
-#include "server/commands/world/lands.h"
+#include "server/commands/world/changes.h"
 #include "server/purse.h"
 #include "server/tasks.h"
 

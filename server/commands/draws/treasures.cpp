@@ -3,7 +3,7 @@
 #include "game/config/spot.h"
 #include "server/activities.h"
 #include "server/commands/draws/draw.h"
-#include "server/commands/world/lands.h"
+#include "server/commands/world/changes.h"
 #include "server/people.h"
 #include "server/purse.h"
 

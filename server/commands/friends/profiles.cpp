@@ -2,6 +2,7 @@
 #include "game/config/spot.h"
 #include "game/core/rows.h"
 #include "game/player/hero.h"
+#include "server/commands/heroes/heroes.h"
 #include "server/commands/heroes/robes.h"
 #include "server/people.h"
 

@@ -269,6 +269,13 @@ Json heroRecord(const Player& player, const Json& row) {
   return hero;
 }
 
+Json heroesOf(const Json& person) {
+  Json all = Json::array();
+  int64_t level = person["ulevel"].whole();                // the first is the best
+  for (const Json& id : person["heroes"]) all.add(plainHero(Json::map({{"h_id", id}, {"h_lv", std::max<int64_t>(1, level--)}, {"enable", 1}})));
+  return all;
+}
+
 void keepHero(Player& player, const Json& row) {
   Json all = player.world["heroes"];
   rows::put(all, "h_id", row);

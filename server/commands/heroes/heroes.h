@@ -7,6 +7,7 @@ namespace server {
 
 Json heroRecord(const Player&, const Json& row);           // as clients know him; the row has h_id, h_lv and what else is his own
 Json plainHero(const Json& row);                           // the same of somebody who has nothing on
+Json heroesOf(const Json& person);                         // of a made-up player: whole records, as of heroes of his own
 void keepHero(Player&, const Json& row);                   // as he has become
 Json newHero(Player&, int64_t id, int64_t level = 1);      // joins him; nothing when he is there already
 void fillWhoComesHome(Player&, const std::vector<int64_t>& ids);   // from the city, where the lord has ordered it

@@ -2,7 +2,8 @@
 #include "game/core/rows.h"
 #include "server/clock.h"
 #include "server/commands/battle/fights.h"
-#include "server/commands/march/attacks.h"
+#include "server/commands/march/reports.h"
+#include "server/fight.h"
 #include "server/people.h"
 
 namespace server {

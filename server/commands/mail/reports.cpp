@@ -2,7 +2,6 @@
 #include "game/core/rows.h"
 #include "server/commands/battle/fights.h"
 #include "server/mail.h"
-#include "server/people.h"
 
 namespace server {
 namespace {

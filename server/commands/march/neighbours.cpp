@@ -5,6 +5,7 @@
 #include "game/world/land.h"
 #include "server/clock.h"
 #include "server/commands/world/lands.h"
+#include "server/game_time.h"
 #include "server/people.h"
 
 namespace server {

@@ -2,7 +2,7 @@
 #include "game/config/config_data.h"
 #include "game/core/dice.h"
 #include "game/core/rows.h"
-#include "server/commands/world/lands.h"
+#include "server/commands/world/changes.h"
 #include "server/people.h"
 #include "server/purse.h"
 #include "server/tasks.h"

@@ -7,6 +7,7 @@
 #include "server/commands/buildings/wall.h"
 #include "server/commands/march/attacks.h"
 #include "server/commands/march/raids.h"
+#include "server/commands/march/reports.h"
 #include "server/commands/unrest/unrest.h"
 #include "server/marches.h"
 

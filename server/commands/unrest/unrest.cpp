@@ -1,21 +1,16 @@
 #include "server/commands/unrest/unrest.h"
 
 #include "game/core/dice.h"
-#include "game/core/rows.h"
 #include "game/world/land.h"
 #include "game/world/terrain.h"
-#include "server/activities.h"
 #include "server/bonuses.h"
 #include "server/clock.h"
-#include "server/commands/march/raids.h"
-#include "server/commands/wars/levies.h"
-#include "server/commands/world/lands.h"
+#include "server/commands/world/changes.h"
 #include "server/purse.h"
 
 namespace server {
 namespace {
 
-constexpr Unrest::Id kAll[] = {Unrest::Bandits, Unrest::Tyrant, Unrest::South, Unrest::Snowmen, Unrest::Traitors};
 constexpr const char* kDeeds = "unrestDeeds";
 constexpr int kActivities = 8, kHelps = 33;                // pushes
 constexpr int kFirstSpell = 18401, kLastSpell = 18406;     // helps for a few minutes, and what hinders
@@ -47,48 +42,10 @@ Json activity(const Player& player, Unrest::Id id) {
                     {"avalue", fmt::format("{},{},{}", step.number, told, plan["army"].whole())}});
 }
 
-const Later turns{"unrestTurns", [](Player& player, const Json&) {
-                    player.push(kActivities);
-                    awaitWaves(player);
-                    tellAttacks(player);
-                  }};
-
-Json activities(Player& player, const Json&) {
-  auto [now, announced, next] = timetableOf(player);
-  for (const Unrest::Id id : kAll) {
-    const Json row = activity(player, id);
-    if (!row) continue;
-    const bool isAhead = id == Unrest::Snowmen && row["startts"].whole() > player.now();
-    (isAhead ? announced : now).add(row);
-    const int64_t end = stepOf(player, id).until;
-    next = next ? std::min(next, end) : end;
-  }
-  if (const Json harvest = rareHarvest(player)) {
-    const int64_t end = harvest["endts"].whole();
-    now.add(harvest);
-    next = next ? std::min(next, end) : end;
-  }
-  if (next) turns.at(player, next);                        // then his client asks again
-  awaitWaves(player);
-  return ok(withRedSpots(player, now), announced);
-}
-
-Json openNow(Player& player, const Json& given) {
-  for (const Json& row : activities(player, {}).el(2))
-    if (row["aid"].whole() == given.el(1).whole()) return ok(row);
-  return ok();
-}
-
-Json moreStamina(Player& player, const Json&) {
-  constexpr int64_t kActivity = 148;
-  return ok(activityOf(player, kActivity) ? 1 : 0);
-}
-
-const Command replies[] = {{"getAllActivity", activities}, {"checkActOpen", openNow}, {"checkAct148IsOpen", moreStamina}};
-
 }  // namespace
 
 Unrest unrestNow(const Player& player, Unrest::Id id) { return {activity(player, id)}; }
+int64_t stepEnds(const Player& player, Unrest::Id id) { return stepOf(player, id).until; }
 int64_t stepBegan(const Player& player, Unrest::Id id) { return stepOf(player, id).from; }
 
 int campAt(const Player& player, Spot spot) {

@@ -7,6 +7,7 @@ namespace server {
 namespace CapitalPhase {
 enum Id : int { War = 1, Banquet = 2, Waiting = 3 };
 }
-Json capitalRecord(const Player&);                         // status, a phase; state, who holds it; start_ts, end_ts; cid, so many wars; level
+// Its record: status, a phase; state, who holds it; start_ts, end_ts; cid, so many wars; level
+inline Json capitalRecord(const Player& player) { return player.everybody->world["capitalWar"]; }
 
 }  // namespace server

@@ -7,6 +7,7 @@
 #include "game/player/player_ids.h"
 #include "game/wars/inner_castle.h"
 #include "server/commands/heroes/heroes.h"
+#include "server/commands/wars/built_cities.h"
 #include "server/commands/wars/inner_castles.h"
 #include "server/commands/world/towns.h"
 #include "server/marches.h"
@@ -18,7 +19,6 @@ namespace {
 using namespace CPT_BUILDING_TYPE;
 
 constexpr int64_t kHour = 3600, kHarvest = 2 * kHour;
-constexpr const char *kInner = "0", *kOuter = "1";
 
 bool isReady(const Json& house) { return house && house["alter"].whole() == 0; }
 
@@ -136,25 +136,4 @@ const Command replies[] = {
 };
 
 }  // namespace
-
-Json housesOf(const Player& player, Spot site) {
-  const Json castle = innerCastle(player, site);
-  Json all = Json::map({{kInner, Json::array()}, {kOuter, Json::array()}});
-  for (const char* const kind : {kInner, kOuter}) {
-    Json row = Json::array();
-    for (Json house : castle["houses"][kind]) {
-      if (house["alter_end_ts"].whole() <= player.now()) {   // it is built
-        if (house["alter"].whole() > 0) house.set("building_type", house["alter"]);
-        house.set("alter", 0);
-      }
-      if (const Json until = house["until"])
-        house.set("value", fmt::format("{},{},{}", until.el(1).whole(), until.el(2).whole(), house["resource"].whole()));
-      house.set("building_lv", castle["castle_lv"]);       // they grow with the city
-      row.add(house);
-    }
-    all.set(kind, row);
-  }
-  return all;
-}
-
 }  // namespace server

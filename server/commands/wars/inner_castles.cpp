@@ -1,11 +1,9 @@
 #include "server/commands/wars/inner_castles.h"
 
-#include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/core/rows.h"
 #include "game/player/player_ids.h"
-#include "game/world/terrain.h"
-#include "server/commands/world/lands.h"
+#include "server/commands/wars/built_cities.h"
 #include "server/commands/world/towns.h"
 #include "server/purse.h"
 #include "server/states.h"
@@ -14,9 +12,7 @@
 namespace server {
 namespace {
 
-constexpr const char* kCastles = "innerCastles";           // by castle id
-constexpr int64_t kHighest = 5, kOfCapital = 6;            // levels
-enum Stage { City, Founded, Capital };                     // its capital_lv
+using namespace CityStage;
 
 // How one is built: by work, and a capital also by gifts.
 struct Gift {
@@ -36,7 +32,7 @@ int64_t workFor(const Json& castle) {
   return castle["capital_lv"].whole() == City ? castle["castle_lv"].whole() * kALevel : kForCapital;
 }
 int64_t workDone(const Json& castle) {                     // the highest level is the end of it, but for a capital
-  const bool isFinished = castle["capital_lv"].whole() != Founded && castle["castle_lv"].whole() >= kHighest;
+  const bool isFinished = castle["capital_lv"].whole() != Founded && castle["castle_lv"].whole() >= kHighestCity;
   return isFinished ? workFor(castle) : castle["castle_exp"].whole();
 }
 int64_t freeSteps(const Player& player) { return std::max<int64_t>(0, kFreeSteps - doneToday(player, kSteps)); }
@@ -46,19 +42,13 @@ int64_t ringOf(Spot site) {                                // from the edge of t
   return kRings - std::max(std::abs(site.x - kMiddle), std::abs(site.y - kMiddle)) / kStride;
 }
 
-int64_t capitalOf(const Player& player, Spot site) {       // the state whose capital it is; 0 for none
-  for (const Json& state : player.everybody->world["states"])
-    if (isImperial(state["id"].whole()) && state["castle_id"].whole() == site.castleId()) return state["id"].whole();
-  return 0;
-}
-
 void tellLevels(Player& player, const Land& city) {
   constexpr int kCityChanged = 521;                        // push
   const Json castle = innerCastle(player, city.spot());
   player.everybody->push(kCityChanged, fmt::format("{},{},{}", city.castleId().whole(), castle["castle_lv"].whole(), castle["capital_lv"].whole()));
 }
 
-void rise(Player& player, const Land& city, Json castle, int64_t level, Stage stage) {
+void rise(Player& player, const Land& city, Json castle, int64_t level, CityStage::Id stage) {
   castle.set("castle_lv", level);
   castle.set("capital_lv", stage);
   castle.set("castle_exp", 0);
@@ -70,9 +60,9 @@ void riseIfReady(Player& player, const Land& city) {
   const Json castle = innerCastle(player, city.spot());
   const int64_t level = castle["castle_lv"].whole(), stage = castle["capital_lv"].whole();
   if (workDone(castle) < workFor(castle)) return;
-  if (stage == City && level < kHighest) rise(player, city, castle, level + 1, City);
+  if (stage == City && level < kHighestCity) rise(player, city, castle, level + 1, City);
   const auto isFull = [&castle](const Gift& gift) { return castle[given(gift)].whole() >= gift.needed; };
-  if (stage == Founded && std::ranges::all_of(kGifts, isFull)) rise(player, city, castle, kOfCapital, Capital);
+  if (stage == Founded && std::ranges::all_of(kGifts, isFull)) rise(player, city, castle, kCapitalCity, Capital);
 }
 
 // ---- Commands
@@ -119,9 +109,9 @@ Json found(Player& player, const Json& castleId) {
   const Json castle = innerCastle(player, city.spot());
   if (!isHisCity(player, city)) return refuse("非本国城池");
   if (stateRecord(player, stateOf(player))["castle_id"].whole() > 0) return refuse("本国已有国都");
-  if (castle["castle_lv"].whole() < kHighest) return refuse("名城等级不足");
+  if (castle["castle_lv"].whole() < kHighestCity) return refuse("名城等级不足");
   setOfState(player, stateOf(player), "castle_id", castleId);
-  rise(player, city, castle, kHighest, Founded);
+  rise(player, city, castle, kHighestCity, Founded);
   return ok(innerCastleRecord(player, city)["new_inner_castle"]);
 }
 
@@ -130,7 +120,7 @@ Json candidates(const Player& player) {                    // for its prefect
   for (const Json& who : members(player, stateOf(player))) {
     Json row = Json::map({{"prefect", 0}});
     for (const char* field : {"uid", "uname", "uchief", "upower", "ulevel"}) row.set(field, who[field]);
-    for (const Json& castle : player.everybody->world[kCastles])
+    for (const Json& castle : innerCastles(player))
       if (castle["prefect"] == who["uid"]) row.set("prefect", 1);
     all.add(row);
   }
@@ -159,20 +149,6 @@ const Command replies[] = {
 }  // namespace
 
 bool isHisCity(const Player& player, const Land& land) { return land.type() == LandType::NEW_FAMOUS && isHis(player, land); }
-
-void keepInnerCastle(Player& player, Spot site, const Json& castle) {
-  Json all = player.everybody->world[kCastles];
-  all.set(std::to_string(site.castleId()), castle);
-  player.everybody->world.set(kCastles, all);
-}
-
-Json innerCastle(const Player& player, Spot site) {
-  constexpr int kRough = 4;                                // levels of those that nobody has described
-  if (const Json known = player.everybody->world[kCastles][std::to_string(site.castleId())]) return known;
-  const bool isCapital = capitalOf(player, site) > 0;
-  return Json::map(
-      {{"castle_lv", isCapital ? kOfCapital : 1 + static_cast<int64_t>(lotOf(site, 10) * kRough)}, {"capital_lv", isCapital ? Capital : City}});
-}
 
 Json innerCastleRecord(Player& player, const Land& city) {
   const Json castle = innerCastle(player, city.spot());
@@ -203,7 +179,7 @@ void changeHands(Player& player, const Land& city) {
   castle.remove("prefect");
   for (const Gift& gift : kGifts) castle.remove(given(gift));            // the next capital there has to be built anew
   keepInnerCastle(player, city.spot(), castle);
-  castle["capital_lv"].whole() == City ? tellLevels(player, city) : rise(player, city, castle, kHighest, City);
+  castle["capital_lv"].whole() == City ? tellLevels(player, city) : rise(player, city, castle, kHighestCity, City);
 }
 
 }  // namespace server

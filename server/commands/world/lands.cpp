@@ -9,23 +9,18 @@
 #include "game/core/rows.h"
 #include "game/world/land.h"
 #include "game/world/terrain.h"
-#include "server/clock.h"
 #include "server/commands/cabinet/counsellor.h"
 #include "server/commands/draws/treasures.h"
 #include "server/commands/unrest/unrest.h"
+#include "server/commands/wars/built_cities.h"
 #include "server/commands/wars/capital_war.h"
-#include "server/commands/wars/inner_castles.h"
+#include "server/commands/world/changes.h"
 #include "server/commands/world/summons.h"
 #include "server/people.h"
 #include "server/today.h"
 
 namespace server {
 namespace {
-
-constexpr const char* kChanges = "lands";                  // by castle id: {"fields": {..}, "until": ..}
-constexpr const char* kFires = "fires";                    // by castle id, while they burn
-
-const char* townsOf(const Player& player) { return isInSeason(player) ? "imperialTowns" : "towns"; }
 
 bool chance(Spot spot, int seed, float share) { return lotOf(spot, seed) < share; }
 
@@ -51,10 +46,6 @@ int stateAround(Spot spot) {                               // each has a third o
   if (chance(spot, 1, kFreeTowns)) return kFree;
   const double turn = std::atan2(spot.y - 250, spot.x - 250) / (2 * std::numbers::pi) + 1;
   return static_cast<int>((turn - 1.0 / 12) * 3) % 3 + 1;
-}
-
-void change(Json& land, const Json& fields) {
-  for (const std::string& field : fields.fields()) land.set(field, fields[field]);
 }
 
 constexpr Spot kSeats[] = {{250, 290}, {210, 230}, {290, 230}};            // of the three states
@@ -88,7 +79,7 @@ void appointLord(Json& land, const Json& people) {         // somebody of its st
 void changeTown(Json& land, const Json& kept) {
   const bool isNamed = static_cast<bool>(kept["castle_name2"]), isTown = land["land_type"].whole() == LandType::TOWN;
   if (!isNamed && kept["castle_name"]) land.set("lord", kept["castle_name"]);  // as older games have kept him
-  change(land, kept);
+  changeFields(land, kept);
   if (isTown || !isNamed) land.set("castle_name", isTown ? land["lord"].text() : "");
 }
 
@@ -204,19 +195,9 @@ Json landsOn(Player& player, const Json& arguments) {
   return ok(found);
 }
 
-const Later firesDie{"fireDies", [](Player& player, const Json& city) {
-                       Json all = player.world[kFires];
-                       all.remove(city.text());
-                       player.world.set(kFires, all);
-                       player.push(kLandsChanged);
-                       player.push(kWallChanged, 1);
-                     }};
-
 const Command map{"getLocalMapByPos", landsOn};
 
 }  // namespace
-
-bool isInSeason(const Player& player) { return player.world["getMapStep"].el(4).whole() == 2; }
 
 Realm::Realm(Player& whose) : player(whose), isImperial(isInSeason(player)) {
   const Json towns = keptTowns(player);
@@ -255,10 +236,10 @@ Json Realm::at(Spot spot) const {
       built.contains(spot.castleId()) || std::ranges::any_of(kBeside, [&](Spot way) { return built.contains((spot + way).castleId()); });
   Json land = known != settled.end() ? known->second : isNearBuilt ? Json() : wild(player, spot);
   if (const Json field = openField(spot); land && field) land.set("state_owner", field["state_owner"]);
-  const Json changed = player.world[kChanges][std::to_string(spot.castleId())];
+  const Json changed = changesAt(player, spot);
   if (changed && (changed["until"].whole() == 0 || changed["until"].whole() > player.now())) {
     if (!land) land = record(spot, LandType::NOTHING, 0);
-    change(land, changed["fields"]);
+    changeFields(land, changed["fields"]);
   }
   return land["land_type"].whole() == LandType::NOTHING ? Json() : withWar(land);
 }
@@ -291,39 +272,10 @@ Spot Realm::anywhere(int area) const {
     if (const Spot spot{first.x + roll(1, 100), first.y + roll(1, 100)}; isFree(spot)) return spot;
 }
 
-void changeLand(Player& player, Spot spot, const Json& fields, int64_t until) {
-  Json all = player.world[kChanges];
-  if (!all) all = Json::map();
-  all.set(std::to_string(spot.castleId()), Json::map({{"fields", fields}, {"until", until}}));
-  player.world.set(kChanges, all);
-}
-
 void holdField(Player& player, Spot spot, const Json& state) {
   const Json land = Realm{player}.at(spot);
   const bool isEmpty = !land || land["land_type"].whole() == LandType::OPEN;
   changeLand(player, spot, isEmpty ? Json::map({{"land_type", LandType::OPEN}, {"state_owner", state}}) : Json::map({{"state_owner", state}}));
-}
-
-void burn(Player& player, Spot city) {
-  constexpr int64_t kBurns = 1800;
-  const std::string id = std::to_string(city.castleId());
-  Json all = player.world[kFires] ? player.world[kFires] : Json::map();
-  all.set(id, 1);
-  player.world.set(kFires, all);
-  firesDie.at(player, player.now() + kBurns, id);
-  player.push(kWallChanged, 1);
-}
-bool burns(const Player& player, Spot city) { return static_cast<bool>(player.world[kFires][std::to_string(city.castleId())]); }
-
-Json keptTowns(const Player& player) { return player.everybody->world[townsOf(player)]; }
-
-void keepTown(Player& player, Spot spot, const Json& fields) {
-  Json all = keptTowns(player), town = all[std::to_string(spot.castleId())];
-  if (!all) all = Json::map();
-  if (!town) town = Json::map();
-  change(town, fields);
-  all.set(std::to_string(spot.castleId()), town);
-  player.everybody->world.set(townsOf(player), all);
 }
 
 }  // namespace server

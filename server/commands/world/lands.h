@@ -26,20 +26,7 @@ class Realm {
   std::set<int64_t> built;                                 // every field that they cover
   bool isImperial;                                         // the centre has cities of another kind
 };
-bool isInSeason(const Player&);                            // the imperial one
 Json areasOf(const Player&);                               // as the boss of the world has left them open
-void changeLand(Player&, Spot, const Json& fields, int64_t until = 0);   // until: then all is as before, as a camp comes back; 0: for good
 void holdField(Player&, Spot, const Json& state);          // it wins a field of the centre, or gives it up: 0
-void burn(Player&, Spot city);                             // for a while, after a lost defence
-bool burns(const Player&, Spot city);
-
-// Pushes: the map has to be asked for anew; the same of the small map, where towns and castles are dots in the colour of their state.
-inline constexpr int kLandsChanged = 5, kAreaChanged = 6;
-inline constexpr int kWallChanged = 17;                    // of his own city
-inline constexpr int kRegionsChanged = 20;                 // the ground around a town of the centre has another master
-
-// Towns are the same for all who play, but the season has a world of its own. By castle id: what is no longer as configured.
-Json keptTowns(const Player&);
-void keepTown(Player&, Spot, const Json& fields);
 
 }  // namespace server

@@ -3,8 +3,8 @@
 #include "game/core/dice.h"
 #include "game/core/rows.h"
 #include "game/items/castle_move.h"
+#include "server/commands/world/changes.h"
 #include "server/commands/world/lands.h"
-#include "server/people.h"
 #include "server/purse.h"
 
 namespace server {

@@ -4,6 +4,7 @@
 #include "game/mail/mail_types.h"
 #include "game/world/land.h"
 #include "server/clock.h"
+#include "server/commands/heroes/heroes.h"
 #include "server/commands/world/lands.h"
 #include "server/mail.h"
 #include "server/people.h"

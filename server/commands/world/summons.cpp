@@ -2,7 +2,7 @@
 
 #include "game/chat/chat_types.h"
 #include "game/config/spot.h"
-#include "server/commands/world/lands.h"
+#include "server/commands/world/changes.h"
 #include "server/purse.h"
 #include "server/talk.h"
 #include "server/today.h"

@@ -2,6 +2,7 @@
 #include "game/core/rows.h"
 #include "game/world/land.h"
 #include "server/clock.h"
+#include "server/commands/world/changes.h"
 #include "server/commands/world/lands.h"
 
 namespace server {

@@ -8,7 +8,9 @@ Land townAt(Player&, const Json& castleId);
 bool takesLord(const Land& town);                          // else it belongs to a state alone
 bool hasLord(const Land& town);
 bool isHis(const Player&, const Land& town);               // his state holds it
-Json townRecord(Player&, const Land& town);                // what its window and the lists of a state tell of it
+int64_t townLevel(const Land& town);
+int64_t townSoldiers(const Land& town);                    // who belong there
+int64_t townSoldiersNow(const Player&, const Land& town);  // raids cost some each hour, until somebody repairs the walls
 bool lacksSoldiers(const Player&, const Land& town);
 void reinforce(Player&, const Land& town);                 // by what it loses in an hour
 int64_t reinforcement(const Land& town);                   // so many

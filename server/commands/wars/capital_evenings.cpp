@@ -1,5 +1,4 @@
-#include "server/commands/wars/capital_war.h"
-
+// The war over the capital as it runs: its evenings, its fighting, and what players order there.
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/config/spot.h"
@@ -11,7 +10,9 @@
 #include "server/clock.h"
 #include "server/commands/heroes/heroes.h"
 #include "server/commands/wars/capital_field.h"
+#include "server/commands/wars/capital_war.h"
 #include "server/commands/wars/kill_ranking.h"
+#include "server/game_time.h"
 #include "server/marches.h"
 #include "server/pieces.h"
 #include "server/purse.h"
@@ -21,12 +22,11 @@
 namespace server {
 namespace {
 
-constexpr const char *kWar = "capitalWar", *kErrand = "capitalWar", *kTold = "warTold", *kPaid = "warPaid", *kWatches = "warWatched";
+constexpr const char *kErrand = "capitalWar", *kTold = "warTold", *kPaid = "warPaid", *kWatches = "warWatched";
 constexpr int64_t kBases[] = {1, 2, 3, 11, 12, 13, kCapitalBase};
 enum Push : int { LevelRises = 10, PhaseTurns = 11, HaveFought = 100, BasesChange = 101, HeroMoves = 102, HeroesHome = 104 };
 
-Json warOf(const Player& player) { return player.everybody->world[kWar]; }
-void keepWar(Player& player, const Json& war) { player.everybody->world.set(kWar, war); }
+void keepWar(Player& player, const Json& war) { player.everybody->world.set("capitalWar", war); }
 bool isOn(const Json& war) { return war["status"].whole() == CapitalPhase::War; }
 
 constexpr int64_t kHour = 3600;
@@ -77,9 +77,9 @@ void turn(Player& all);
 const Later turns{"capitalTurns", [](Player& all, const Json&) { turn(all); }};
 
 const Later beats{"capitalBeats", [](Player& all, const Json&) {
-                    if (!isOn(warOf(all))) return;
-                    const Pace& pace = paceOf(warOf(all));
-                    CapitalField field(all, warOf(all));
+                    if (!isOn(capitalRecord(all))) return;
+                    const Pace& pace = paceOf(capitalRecord(all));
+                    CapitalField field(all, capitalRecord(all));
                     const CapitalField::News news = field.move(pace.beat);
                     Json war = field.record();
                     war.set("fought", 1);
@@ -137,7 +137,7 @@ void end(Player& all, Json war) {
 
 void turn(Player& all) {
   constexpr int kEveningHour = 20;
-  const Json war = warOf(all);
+  const Json war = capitalRecord(all);
   switch (war["status"].whole()) {
     case CapitalPhase::Waiting: return open(all, war);
     case CapitalPhase::War: return end(all, war);
@@ -149,8 +149,8 @@ void turn(Player& all) {
 void awake(Player& player) {
   constexpr int64_t kRest = 600;
   Player& all = *player.everybody;
-  Json war = warOf(player);
-  if (war["end_ts"].whole() == 0) feast(all, war), war = warOf(player);
+  Json war = capitalRecord(player);
+  if (war["end_ts"].whole() == 0) feast(all, war), war = capitalRecord(player);
   const int64_t soon = player.world["quickCapitalWar"].whole(), now = player.now();
   const bool isPlanned = isOn(war) || (war["quick"].flag() && war["end_ts"].whole() > now), isOver = now - war["ended"].whole() < kRest;
   if (soon == 0 || isPlanned || isOver) return;
@@ -174,10 +174,10 @@ Json known(const CapitalField& field, const Json& hero) {   // in both forms tha
 }
 
 Json ownHeroes(const Player& player) {
-  const CapitalField field(player, warOf(player));
+  const CapitalField field(player, capitalRecord(player));
   Json all = Json::array();
   for (const Json& hero : field.heroes)
-    if (isOwn(player, hero) && hero["status"].whole() != HeroInWar::Gone && isOn(warOf(player))) all.add(known(field, hero));
+    if (isOwn(player, hero) && hero["status"].whole() != HeroInWar::Gone && isOn(capitalRecord(player))) all.add(known(field, hero));
   return all;
 }
 
@@ -201,7 +201,7 @@ void leave(Player& player, const Json& army, const Json& hero) {
 }
 
 void pay(Player& player) {                                 // once for each war
-  const Json war = warOf(player)["cid"];
+  const Json war = capitalRecord(player)["cid"];
   if (player.world[kPaid] == war) return;
   player.world.set(kPaid, war);
   const WarReward reward = warReward(player);
@@ -211,7 +211,7 @@ void pay(Player& player) {                                 // once for each war
 
 // They are where the war has led them: his client hears of each change, and who has left the war comes home.
 const Later follows{"capitalFollows", [](Player& player, const Json&) {
-                      const Json war = warOf(player);
+                      const Json war = capitalRecord(player);
                       const CapitalField field(player, war);
                       Json told = player.world[kTold] ? player.world[kTold] : Json::map();
                       for (const Json& army : armies(player)) {
@@ -242,12 +242,12 @@ const Errand errand{kErrand,
 
 Json join(Player& player, const std::string& heroes) {
   constexpr int64_t kLevel = 30;
-  if (!isOn(warOf(player))) return refuse("皇城血战尚未开启");
+  if (!isOn(capitalRecord(player))) return refuse("皇城血战尚未开启");
   if (player.data("getPlayerInfo")["ulevel"].whole() < kLevel) return refuse("主公等级不足30级");
   if (const Json refusal = whyNot(player, heroes)) return refusal;
   const Json capital = Spot::capital().castleId();
   if (!server::pay(player, marchFood(player, heroes, marchSeconds(player, capital, LandType::CAPITAL)))) return refuse("粮草不足");
-  CapitalField field(player, warOf(player));
+  CapitalField field(player, capitalRecord(player));
   for (const int64_t id : numbers(heroes)) {
     field.enter(player.data("getPlayerInfo"), heroRecord(player, rows::find(player.world["heroes"], "h_id", id)));
     setOut(player, kErrand, Json::map({{"heroes", std::to_string(id)}, {"aim", capital}}), 1);
@@ -259,9 +259,9 @@ Json join(Player& player, const std::string& heroes) {
 
 // One of his, by a field of the hero; what act() does to him stays when it brings an answer.
 template <class Act> Json order(Player& player, const char* field, const Json& id, Act act) {
-  CapitalField ground(player, warOf(player));
+  CapitalField ground(player, capitalRecord(player));
   const auto found = std::ranges::find_if(ground.heroes, [&](const Json& hero) { return isOwn(player, hero) && hero[field].whole() == id.whole(); });
-  if (!isOn(warOf(player)) || found == ground.heroes.end() || (*found)["status"].whole() == HeroInWar::Gone) return refuse("武将不在血战中");
+  if (!isOn(capitalRecord(player)) || found == ground.heroes.end() || (*found)["status"].whole() == HeroInWar::Gone) return refuse("武将不在血战中");
   const Json answer = act(ground, *found);
   if (answer.el(1).whole() != 1) return answer;
   keepWar(player, ground.record());
@@ -279,7 +279,7 @@ Json send(Player& player, const Json& given, bool inHaste) {
     if (hero["blood"].whole() == 0 || hero["to"].whole()) return refuse("武将无法出发");
     if (!inHaste && !isHeld) return refuse("当前据点不属于本国");
     if (inHaste && !payGold(player, kHaste)) return refuse("元宝不足");
-    field.march(hero, to, inHaste ? 0 : paceOf(warOf(player)).beat);
+    field.march(hero, to, inHaste ? 0 : paceOf(capitalRecord(player)).beat);
     return ok();
   });
 }
@@ -323,7 +323,7 @@ Json sendSoldiers(Player& player, const Json& entry) {
 
 Json info(Player& player) {
   awake(player);
-  const Json war = warOf(player);
+  const Json war = capitalRecord(player);
   Json city = Json::map();
   for (const char* field : {"status", "state", "start_ts", "end_ts", "cid"}) city.set(field, war[field]);
   const int64_t level = war["level"].whole();
@@ -333,7 +333,7 @@ Json info(Player& player) {
 }
 
 Json bases(const Player& player) {
-  const CapitalField field(player, warOf(player));
+  const CapitalField field(player, capitalRecord(player));
   Json all = Json::array();
   for (const int64_t base : kBases) all.add(field.baseRecord(base));
   return ok(all);
@@ -356,7 +356,4 @@ const Command replies[] = {
 };
 
 }  // namespace
-
-Json capitalRecord(const Player& player) { return warOf(player); }
-
 }  // namespace server

@@ -1,0 +1,54 @@
+// All that runs now or is announced, as clients ask for it: activities by the clock, unrest, and the rare harvest.
+#include "server/activities.h"
+#include "server/clock.h"
+#include "server/commands/march/raids.h"
+#include "server/commands/unrest/unrest.h"
+#include "server/commands/wars/levies.h"
+
+namespace server {
+namespace {
+
+constexpr Unrest::Id kAll[] = {Unrest::Bandits, Unrest::Tyrant, Unrest::South, Unrest::Snowmen, Unrest::Traitors};
+constexpr int kActivities = 8;                             // push
+
+const Later turns{"unrestTurns", [](Player& player, const Json&) {
+                    player.push(kActivities);
+                    awaitWaves(player);
+                    tellAttacks(player);
+                  }};
+
+Json activities(Player& player, const Json&) {
+  auto [now, announced, next] = timetableOf(player);
+  for (const Unrest::Id id : kAll) {
+    const Json row = unrestNow(player, id).row;
+    if (!row) continue;
+    const bool isAhead = id == Unrest::Snowmen && row["startts"].whole() > player.now();
+    (isAhead ? announced : now).add(row);
+    const int64_t end = stepEnds(player, id);
+    next = next ? std::min(next, end) : end;
+  }
+  if (const Json harvest = rareHarvest(player)) {
+    const int64_t end = harvest["endts"].whole();
+    now.add(harvest);
+    next = next ? std::min(next, end) : end;
+  }
+  if (next) turns.at(player, next);                        // then his client asks again
+  awaitWaves(player);
+  return ok(withRedSpots(player, now), announced);
+}
+
+Json openNow(Player& player, const Json& given) {
+  for (const Json& row : activities(player, {}).el(2))
+    if (row["aid"].whole() == given.el(1).whole()) return ok(row);
+  return ok();
+}
+
+Json moreStamina(Player& player, const Json&) {
+  constexpr int64_t kActivity = 148;
+  return ok(activityOf(player, kActivity) ? 1 : 0);
+}
+
+const Command replies[] = {{"getAllActivity", activities}, {"checkActOpen", openNow}, {"checkAct148IsOpen", moreStamina}};
+
+}  // namespace
+}  // namespace server

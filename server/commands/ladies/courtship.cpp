@@ -1,0 +1,197 @@
+// The ladies: how they are won, whom they serve, and what comes of it.
+#include "game/config/config_data.h"
+#include "game/config/ids.h"
+#include "game/core/rows.h"
+#include "game/ladies/lady.h"
+#include "server/commands/heroes/heroes.h"
+#include "server/commands/ladies/ladies.h"
+#include "server/purse.h"
+#include "server/today.h"
+
+namespace server {
+namespace {
+
+constexpr const char *kLadies = "getFemaleHeroInfos", *kChildren = "getAllHeroSons";
+constexpr int64_t kGrowing = 17 * 3600;
+
+std::string tokens(const Lady& lady, int64_t count) { return fmt::format("{}|{}", lady.token(), count); }
+
+// Who is there already brings pieces of her instead.
+Json meet(Player& player, int64_t id) {
+  const Json known = ConfigData::find("female_hero", id);
+  if (!known) return {};
+  if (ladyRecord(player, id)) return give(player, fmt::format("{}|{}", known["fh_itemid"].whole(), known["fh_piece_add"].whole())).el(1);
+  const Json lady = Json::map(
+      {{"fhid", id}, {"h_id", 0}, {"status", 0}, {"fh_qua", known["fh_qua"]}, {"fh_flv", 1}, {"fh_flv_exp", 0}, {"isborn", 0}, {"add_fexp_ts", 0}});
+  keepLady(player, lady);
+  return Json::map({{"itemid", LADY_CARD}, {"count", lady}});
+}
+
+const Gain gain{LADY_CARD, meet};
+
+Json summon(Player& player, int64_t id) {
+  const Lady lady{ConfigData::find("female_hero", id)};
+  if (!lady || ladyRecord(player, id)) return refuse("已拥有该女将");
+  if (!pay(player, tokens(lady, lady.tokensNeeded()))) return refuse("女将碎片不足");
+  meet(player, id);
+  return ok();
+}
+
+Json breakThrough(Player& player, Json lady) {
+  const int64_t needed = Lady{lady}.tokensNeeded();
+  if (needed == 0) return refuse("突破已满");
+  if (!pay(player, tokens({lady}, needed))) return refuse("女将碎片不足");
+  lady.set("fh_qua", Lady{lady}.quality() + 1);
+  keepLady(player, lady);
+  return ok(lady);
+}
+
+void dropChild(Player& player, int64_t child) {
+  Json all = player.data(kChildren);
+  rows::remove(all, "hsid", child);
+  player.setData(kChildren, all);
+}
+
+// What she felt is gone, but not forgotten; a child at home runs away.
+void part(Player& player, Json lady) {
+  constexpr int kFirst = 1;
+  if (Lady{lady}.level() > kFirst) lady.set("rebackInfo", Json::map({{"fhid", lady["fhid"]}, {"h_id", lady["h_id"]}, {"fh_flv", lady["fh_flv"]}}));
+  if (Lady{lady}.hasChild()) dropChild(player, lady["born_hsid"].whole());
+  for (const char* field : {"h_id", "status", "isborn", "add_fexp_ts", "fh_flv_exp", "skill_open"}) lady.set(field, 0);
+  lady.set("fh_flv", kFirst);
+  keepLady(player, lady);
+}
+
+Json assign(Player& player, int64_t id, int64_t hero) {
+  if (!rows::find(player.world["heroes"], "h_id", hero)) return refuse("没有这名武将");
+  const Json before = rows::find(player.data(kLadies), "h_id", hero);
+  if (before["fhid"].whole() == id) return refuse("该女将已委派给这名武将");
+  if (before) part(player, before);
+  if (Lady{ladyRecord(player, id)}.hero()) part(player, ladyRecord(player, id));
+  Json lady = ladyRecord(player, id);
+  lady.set("h_id", hero);
+  keepLady(player, lady);
+  return ok();
+}
+
+Json marry(Player& player, Json lady) {
+  if (Lady{lady}.level() < Lady::kMarries || Lady{lady}.married()) return refuse("无法喜结连理");
+  lady.set("status", 1);
+  keepLady(player, lady);
+  return ok();
+}
+
+// The next one that this couple can have, if they are close enough for one more.
+Json nextChild(const Player& player, const Lady& lady) {
+  const Json before = childrenOf(player, lady.hero());
+  if (before.size() >= ConfigData::find("female_hero_flv", lady.level())["max_son_count"].whole()) return {};
+  for (const Json& child : ConfigData::rows("hero_son"))
+    if (const int64_t mother = child["need_fhid"].whole();
+        child["need_hid"].whole() == lady.hero() && (mother == 0 || mother == lady.id()) && !rows::find(before, "hsid", child["hsid"].whole()))
+      return child;
+  return {};
+}
+
+// Once a day. It brings a child or a story every other time.
+Json meetAgain(Player& player, Json lady) {
+  constexpr int64_t kPoints = 100, kTokens = 5;
+  if (!Lady{lady}.married() || Lady{lady}.hasChild() || lady["add_fexp_ts"].whole() > player.now()) return refuse("每日只能亲密互动一次");
+  befriend(lady, kPoints);
+  lady.set("add_fexp_ts", nextHour(player.now(), 0));
+  const int64_t day = lady["days"].whole();
+  lady.set("days", day + 1);
+  if (const Json child = day % 2 == 0 ? nextChild(player, {lady}) : Json()) {
+    for (const auto& [field, value] : {std::pair<const char*, Json>{"isborn", 1},
+                                       {"born_hsid", child["hsid"]},
+                                       {"born_startts", player.now()},
+                                       {"hero_son_born_need_ts", kGrowing}})
+      lady.set(field, value);
+    Json all = player.data(kChildren);
+    all.add(Json::map({{"hsid", child["hsid"]}, {"h_id", lady["h_id"]}}));
+    player.setData(kChildren, all);
+  } else if (day % 2) {
+    lady.set("chip_story_reward", tokens({lady}, kTokens));
+  }
+  keepLady(player, lady);
+  return ok();
+}
+
+Json takeStory(Player& player, Json lady) {
+  const std::string reward = lady["chip_story_reward"].text();
+  if (reward.empty()) return refuse("没有可领取的奖励");
+  lady.set("chip_story_reward", "");
+  keepLady(player, lady);
+  give(player, reward);
+  return ok(reward);
+}
+
+Json leaveHome(Player& player, Json lady) {
+  if (!Lady{lady}.hasChild() || !childhood({lady}, player.now()).isOver) return refuse("子女尚未成年");
+  const Json child = ConfigData::find("hero_son", lady["born_hsid"].whole());
+  lady.set("isborn", 0);
+  keepLady(player, lady);
+  if (const int64_t hero = child["add_hid"].whole()) newHero(player, hero);
+  if (const int64_t daughter = child["add_fhid"].whole()) meet(player, daughter);
+  return ok();
+}
+
+Json restore(Player& player, Json lady) {
+  if (!Lady{lady}.mayReturn()) return refuse("无需恢复亲昵度");
+  const WayBack way = wayBack({lady});
+  if (!payGold(player, way.gold)) return refuse("元宝不足");
+  lady.set("fh_flv", way.level);
+  lady.set("fh_flv_exp", 0);
+  lady.remove("rebackInfo");
+  befriend(lady, 0);
+  keepLady(player, lady);
+  return ok(way.gold);
+}
+
+Json learn(Player& player, Json lady, int64_t ability) {
+  const Json all = ladySkills(lady);
+  for (int64_t place = 1; place <= all.size(); ++place) {
+    const Json skill = all.el(place), next = skill["next"];
+    if (next["ability_type"].whole() != ability) continue;
+    if (!skill["unlock"].flag() || !next["skill_lv"]) return refuse("无法升级");
+    if (Lady{lady}.level() < next["fh_flv"].whole()) return refuse(fmt::format("女将亲密度达到Lv{}后可继续升级", next["fh_flv"].whole()));
+    if (!pay(player, next["stuff"].text())) return refuse("材料不足");
+    Json levels = Json::array();
+    for (int64_t each = 1; each <= all.size(); ++each) levels.add(lady["skills"].el(each).whole() + (each == place));
+    lady.set("skills", levels);
+    keepLady(player, lady);
+    Json learned = ladySkills(lady).el(place);
+    learned.set("item_index", place);
+    return ok(learned);
+  }
+  return refuse("没有这项技能");
+}
+
+// Of one who is there, named first.
+template <class Act> Command::Answer ofLady(Act act) {
+  return [act](Player& player, const Json& arguments) {
+    const Json lady = ladyRecord(player, arguments.el(1).whole());
+    return lady ? act(player, lady) : refuse("没有这名女将");
+  };
+}
+
+const Command replies[] = {
+    {"combineFemaleHeroPiece", [](Player& player, const Json& arguments) { return summon(player, arguments.el(1).whole()); }},
+    {"upgradeFemaleHeroQua", ofLady(breakThrough)},
+    {"putOnFemaleHero",
+     [](Player& player, const Json& arguments) {
+       return ladyRecord(player, arguments.el(1).whole()) ? assign(player, arguments.el(1).whole(), arguments.el(2).whole()) : refuse("没有这名女将");
+     }},
+    {"putOffFemaleHero", ofLady([](Player& player, const Json& lady) { return part(player, lady), ok(); })},
+    {"pairFemaleHero", ofLady(marry)},
+    {"addFemaleHeroFriendShip", ofLady(meetAgain)},
+    {"gainChipStoryReward", ofLady(takeStory)},
+    {"doHeroSonLeaveHome", ofLady(leaveHome)},
+    {"rollBackFemale", ofLady(restore)},
+    {"getFemaleHeroSkillInfo", ofLady([](Player&, const Json& lady) { return ok(ladySkills(lady)); })},
+    {"upgradeFemaleHeroSkill",
+     [](Player& player, const Json& arguments) { return learn(player, ladyRecord(player, arguments.el(1).whole()), arguments.el(2).whole()); }},
+    {"getHeroSons", [](Player& player, const Json& arguments) { return ok(childrenOf(player, arguments.el(1).whole())); }},
+};
+
+}  // namespace
+}  // namespace server

@@ -1,0 +1,65 @@
+#include "server/commands/march/reports.h"
+
+#include "game/config/ids.h"
+#include "game/core/rows.h"
+#include "game/mail/mail_types.h"
+#include "server/commands/buildings/office.h"
+#include "server/mail.h"
+
+namespace server {
+
+Json partyOf(const Json& lord) {
+  return Json::map({{"uid", lord["uid"]},
+                    {"state", lord["ustate"]},
+                    {"uname", lord["uname"]},
+                    {"ulv", lord["ulevel"]},
+                    {"land_type", LandType::CASTLE},
+                    {"land_lv", lord["ulevel"]},
+                    {"castle_id", lord["castle_id"]}});
+}
+Json partyOf(const Land& land) {
+  return Json::map({{"uid", land.row["uid"].whole()},
+                    {"state", land.state()},
+                    {"uname", land.row["castle_name"].text()},
+                    {"ulv", land.row["land_lv"]},
+                    {"land_type", land.type()},
+                    {"land_lv", land.row["land_lv"]},
+                    {"castle_id", land.castleId()}});
+}
+
+int64_t sendReport(Player& player, const FightReport& about) {
+  Json top = Json::map({{"bid", about.fight}, {"btype", about.kind}, {"win", about.won ? 1 : 0}});
+  for (const auto& [party, side] : {std::pair{about.attacker, "atk"}, {about.defender, "def"}}) {
+    for (const std::string& field : party.fields()) top.set(fmt::format("{}_{}", field, side), party[field]);
+    top.set(fmt::format("{}_state", side), party["state"]);
+  }
+  for (const std::string& field : about.more.fields()) top.set(field, about.more[field]);
+  const int type = about.kind == BATTLE_TYPE::CITY_WAR     ? MailType::BATTLE_CITY
+                   : about.kind == BATTLE_TYPE::NATION_WAR ? MailType::BATTLE_STATE
+                                                           : MailType::BATTLE_NORMAL;
+  sendMail(player, Json::map({{"mtype", type}, {"title", "战报"}, {"topinfo", top}}));
+  const int64_t mail = player.data("getMailsInfoInit2").el(1)["mid"].whole();
+  const std::string enemy = about.attacker["uname"].text();
+  if (about.defender["uid"].whole() == player.uid)
+    tellOfWar(player, fmt::format("#5{}#来犯，{}", enemy.empty() ? "敌军" : enemy, about.won ? "我军不敌" : "已被我军击退"), mail, type);
+  return mail;
+}
+
+std::string robbed(const Land& land) {
+  const int64_t level = std::max<int64_t>(1, land.row["land_lv"].whole());
+  return fmt::format("1|{0},2|{0},3|{0},4|{1}", level * 2000, level * 1000);
+}
+
+Json dropsOf(const Json& winner, const std::string& loot, bool robbed) {
+  Json all = Json::array();
+  for (const std::string& one : fields(loot, ',')) {
+    const std::vector<int64_t> item = numbers(one, '|');
+    Json drop = Json::map({{"itemid", item[0]}, {"count", item[1]}, {"uid", winner}});
+    if (robbed)
+      for (const char* field : {"realRob", "cityLost"}) drop.set(field, item[1]);
+    all.add(drop);
+  }
+  return all;
+}
+
+}  // namespace server

@@ -1,0 +1,61 @@
+#include "server/commands/world/changes.h"
+
+#include "game/core/rows.h"
+#include "server/clock.h"
+
+namespace server {
+namespace {
+
+constexpr const char* kChanges = "lands";                  // by castle id: {"fields": {..}, "until": ..}
+constexpr const char* kFires = "fires";                    // by castle id, while they burn
+
+const char* townsOf(const Player& player) { return isInSeason(player) ? "imperialTowns" : "towns"; }
+
+const Later firesDie{"fireDies", [](Player& player, const Json& city) {
+                       Json all = player.world[kFires];
+                       all.remove(city.text());
+                       player.world.set(kFires, all);
+                       player.push(kLandsChanged);
+                       player.push(kWallChanged, 1);
+                     }};
+
+}  // namespace
+
+bool isInSeason(const Player& player) { return player.world["getMapStep"].el(4).whole() == 2; }
+
+void changeFields(Json& land, const Json& fields) {
+  for (const std::string& field : fields.fields()) land.set(field, fields[field]);
+}
+
+void changeLand(Player& player, Spot spot, const Json& fields, int64_t until) {
+  Json all = player.world[kChanges];
+  if (!all) all = Json::map();
+  all.set(std::to_string(spot.castleId()), Json::map({{"fields", fields}, {"until", until}}));
+  player.world.set(kChanges, all);
+}
+
+Json changesAt(const Player& player, Spot spot) { return player.world[kChanges][std::to_string(spot.castleId())]; }
+
+void burn(Player& player, Spot city) {
+  constexpr int64_t kBurns = 1800;
+  const std::string id = std::to_string(city.castleId());
+  Json all = player.world[kFires] ? player.world[kFires] : Json::map();
+  all.set(id, 1);
+  player.world.set(kFires, all);
+  firesDie.at(player, player.now() + kBurns, id);
+  player.push(kWallChanged, 1);
+}
+bool burns(const Player& player, Spot city) { return static_cast<bool>(player.world[kFires][std::to_string(city.castleId())]); }
+
+Json keptTowns(const Player& player) { return player.everybody->world[townsOf(player)]; }
+
+void keepTown(Player& player, Spot spot, const Json& fields) {
+  Json all = keptTowns(player), town = all[std::to_string(spot.castleId())];
+  if (!all) all = Json::map();
+  if (!town) town = Json::map();
+  changeFields(town, fields);
+  all.set(std::to_string(spot.castleId()), town);
+  player.everybody->world.set(townsOf(player), all);
+}
+
+}  // namespace server

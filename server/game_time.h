@@ -1,0 +1,10 @@
+#pragma once
+#include <cstdint>
+
+namespace server {
+
+// The time of the local game. It never goes back: when the device's clock does, it runs on from where it was.
+int64_t gameTime();
+void beginTime(int64_t last);                              // that the run before has known
+
+}  // namespace server
