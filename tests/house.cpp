@@ -50,6 +50,28 @@ TEST(House, EachFloorKnowsOnlyThoseBeforeIt) {
   }
 }
 
+// What a .cpp has for itself is nested or in an unnamed namespace.
+TEST(House, NoTwoTypesHaveOneName) {
+  std::map<std::string, fs::path> known;
+  for (const char* folder : {"engine", "game", "server", "tests"})
+    for (const fs::path& file : filesIn(folder)) {
+      if (file.extension() != ".h" && file.extension() != ".cpp") continue;
+      std::istringstream lines(read(file));
+      std::vector<std::string> spaces;
+      for (std::string line, before, last; std::getline(lines, line); before = std::exchange(last, line)) {
+        if (line.starts_with("namespace ") && line.ends_with('{')) spaces.push_back(line);
+        if (!spaces.empty() && (line.starts_with("}  // namespace") || (line == "}" && before == spaces.back()))) spaces.pop_back();
+        for (const char* kind : {"struct ", "class ", "enum class "}) {
+          if (!line.starts_with(kind) || line.ends_with(';') || std::ranges::count(spaces, "namespace {")) continue;
+          const std::string name = wordsAfter(line, kind).front();
+          if (line.find(name + "::") != std::string::npos) continue;       // nested
+          const auto [first, isNew] = known.try_emplace(fmt::format("{}{}", fmt::join(spaces, ""), name), file);
+          EXPECT_TRUE(isNew) << name << " is defined in " << first->second << " and in " << file;
+        }
+      }
+    }
+}
+
 TEST(House, DialogsAreCalledByTheirNames) {
   for (const fs::path& file : sources()) {
     const std::string text = read(file);

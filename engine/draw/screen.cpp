@@ -74,6 +74,8 @@ Screen* theOne = nullptr;
 }
 Screen* Screen::present() { return theOne; }
 
+namespace {
+
 struct Program {
   GLuint name = 0;
   GLint scale = 0, threshold = 0;
@@ -208,6 +210,8 @@ struct Target {
     glDeleteRenderbuffers(1, &depth);
   }
 };
+
+}  // namespace
 
 struct Screen::Inside {
   Program plain, small, looks;

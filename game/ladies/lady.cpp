@@ -63,15 +63,15 @@ Lady ladyBy(int id) {
 
 std::vector<ListedLady> listLadies(const Json& owned, const Json& tokens, const Json& heroes) {
   std::vector<ListedLady> all;
-  for (const Json& row : owned) all.push_back({{row}, Lady{row}.hero() ? Standing::Serves : Standing::Rests});
+  for (const Json& row : owned) all.push_back({{row}, Lady{row}.hero() ? LadyStanding::Serves : LadyStanding::Rests});
   for (const Json& token : tokens) {
     const Lady lady{ConfigData::getFemaleHeroInfoByPiece(token["itemid"].as<int>())};
     const int64_t count = token["count"].whole();
     if (!lady || count <= 0 || rows::find(owned, Lady::kId, lady.id())) continue;
-    all.push_back({lady, count >= tokensFor(lady) ? Standing::Callable : Standing::Unknown});
+    all.push_back({lady, count >= tokensFor(lady) ? LadyStanding::Callable : LadyStanding::Unknown});
   }
   std::ranges::sort(all, {}, [&heroes](const ListedLady& each) {
-    const int service = each.standing == Standing::Serves ? serviceOf(each.lady.hero(), heroes) : 0;
+    const int service = each.standing == LadyStanding::Serves ? serviceOf(each.lady.hero(), heroes) : 0;
     return std::tuple(each.standing, service, -each.lady.quality(), each.lady.id());
   });
   return all;

@@ -31,10 +31,10 @@ struct Lady {
 Lady ladyBy(int id);                                       // as the player has her, else as everybody knows her
 
 // All whom he has or could win, as the screen lists them. tokens: {itemid, count}; heroes: his, who are to be found where they serve.
-enum class Standing { Callable, Serves, Rests, Unknown };  // in this order
+enum class LadyStanding { Callable, Serves, Rests, Unknown };  // in this order
 struct ListedLady {
   Lady lady{};
-  Standing standing{};
+  LadyStanding standing{};
 };
 std::vector<ListedLady> listLadies(const Json& owned, const Json& tokens, const Json& heroes);
 

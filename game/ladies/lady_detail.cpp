@@ -98,10 +98,10 @@ class FemaleHeroDetail : public Dialog {
   }
 
   void drawCell(const Widget& cell, const ListedLady& each) {
-    drawLady(cell, each.lady, each.standing == Standing::Unknown);
-    cell["img_call"].show(each.standing == Standing::Callable);
-    cell["img_up"].show(each.standing == Standing::Serves);
-    cell["img_rest"].show(each.standing == Standing::Rests);
+    drawLady(cell, each.lady, each.standing == LadyStanding::Unknown);
+    cell["img_call"].show(each.standing == LadyStanding::Callable);
+    cell["img_up"].show(each.standing == LadyStanding::Serves);
+    cell["img_rest"].show(each.standing == LadyStanding::Rests);
     cell["img_select"].show(each.lady.id() == chosen);
     cell.onTap([this, id = each.lady.id()] { choose(id); });
   }
