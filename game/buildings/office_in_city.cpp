@@ -1,12 +1,12 @@
 // What is in force in the city, and what has happened in and around it lately. From here he protects it, and hires builders.
 #include "game/config/config_data.h"
+#include "game/config/mail_types.h"
 #include "game/core/rows.h"
 #include "game/core/server_time.h"
 #include "game/core/session.h"
 #include "game/core/time_text.h"
 #include "game/items/item_select.h"
 #include "game/items/items.h"
-#include "game/mail/mail_types.h"
 #include "game/net/ask.h"
 #include "game/player/lord.h"
 #include "game/player/refetch.h"

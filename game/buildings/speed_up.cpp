@@ -1,5 +1,4 @@
 // Makes the work at a place shorter: at once for gold, or by hourglasses from the bag or the shop.
-#include "game/buildings/speed_up.h"
 
 #include "engine/ui/layout.h"
 #include "game/city/jobs.h"

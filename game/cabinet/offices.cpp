@@ -1,11 +1,11 @@
 // The cabinet: its offices, what each still needs, and the way in.
 #include "game/cabinet/cabinet.h"
+#include "game/city/building_guides.h"
 #include "game/config/ids.h"
 #include "game/core/texts.h"
 #include "game/player/hero.h"
 #include "game/player/player_events.h"
 #include "game/player/refetch.h"
-#include "game/tasks/building_guides.h"
 #include "game/ui/guide_hand.h"
 #include "game/ui/help_id.h"
 #include "game/ui/lists.h"

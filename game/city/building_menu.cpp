@@ -2,8 +2,8 @@
 
 #include <stdexcept>
 
-#include "game/buildings/speed_up.h"
 #include "game/city/building_team.h"
+#include "game/city/jobs.h"
 #include "game/city/produce_team.h"
 #include "game/config/ids.h"
 #include "game/config/lookups.h"

@@ -1,4 +1,5 @@
 // The stars of a hero: his six grooves, the jewels in the bag by their signs, and the ways to more of them.
+#include "game/city/building_guides.h"
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/config/screen.h"
@@ -12,7 +13,6 @@
 #include "game/player/hero_star_info.h"
 #include "game/player/player_events.h"
 #include "game/player/refetch.h"
-#include "game/tasks/building_guides.h"
 #include "game/ui/choice.h"
 #include "game/ui/help_id.h"
 #include "game/ui/lists.h"

@@ -1,6 +1,7 @@
 // All ladies whom the player has or could win, and what can be done with the one who is chosen.
 #include <set>
 
+#include "game/city/building_guides.h"
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/config/lookups.h"
@@ -18,7 +19,6 @@
 #include "game/player/player_events.h"
 #include "game/player/records.h"
 #include "game/player/refetch.h"
-#include "game/tasks/building_guides.h"
 #include "game/ui/colors.h"
 #include "game/ui/guide_hand.h"
 #include "game/ui/help_id.h"

@@ -1,4 +1,5 @@
 // The market: a few streets where the player goes about unknown, from place to place, and meets ladies on the way.
+#include "game/city/building_guides.h"
 #include "game/config/config_data.h"
 #include "game/core/amount.h"
 #include "game/core/dice.h"
@@ -13,7 +14,6 @@
 #include "game/player/player_events.h"
 #include "game/player/records.h"
 #include "game/player/refetch.h"
-#include "game/tasks/building_guides.h"
 #include "game/ui/effects.h"
 #include "game/ui/fly_in.h"
 #include "game/ui/guide_hand.h"

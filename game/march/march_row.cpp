@@ -14,7 +14,7 @@
 #include "game/shell/game_ui.h"
 #include "game/ui/countdown.h"
 #include "game/ui/question.h"
-#include "game/wars/capital.h"
+#include "game/world/capital.h"
 #include "game/world/world.h"
 
 namespace {

@@ -11,7 +11,7 @@
 #include "game/state/state_look.h"
 #include "game/ui/countdown.h"
 #include "game/ui/managers.h"
-#include "game/wars/capital.h"
+#include "game/world/capital.h"
 #include "game/world/world.h"
 
 namespace {

@@ -10,7 +10,7 @@
 #include "game/state/state_look.h"
 #include "game/ui/managers.h"
 #include "game/ui/side_column.h"
-#include "game/wars/capital.h"
+#include "game/world/capital.h"
 #include "game/world/overlays.h"
 #include "game/world/world.h"
 

@@ -10,7 +10,7 @@
 #include "game/ui/effects.h"
 #include "game/ui/managers.h"
 #include "game/wars/inner_castle.h"
-#include "game/wars/output.h"
+#include "game/world/output.h"
 #include "game/world/overlays.h"
 #include "game/world/world.h"
 

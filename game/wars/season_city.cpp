@@ -16,7 +16,7 @@
 #include "game/ui/managers.h"
 #include "game/wars/house_cell.h"
 #include "game/wars/inner_castle.h"
-#include "game/wars/war_groups.h"
+#include "game/world/war_groups.h"
 #include "game/world/world.h"
 
 namespace {

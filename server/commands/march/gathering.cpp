@@ -3,9 +3,9 @@
 
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
+#include "game/config/mail_types.h"
 #include "game/core/rows.h"
 #include "game/heroes/hero_types.h"
-#include "game/mail/mail_types.h"
 #include "game/march/gathering.h"
 #include "game/world/land.h"
 #include "server/bonuses.h"
