@@ -149,7 +149,10 @@ class Loop final : public Action {
     while (done < times) {
       if (!std::exchange(begun, true)) round->start(node), spent = 0;
       const double left = round->step(node, seconds);
-      if (left == kGoesOn) return spent += seconds, kGoesOn;
+      if (left == kGoesOn) {
+        spent += seconds;
+        return kGoesOn;
+      }
       spent += seconds - left;
       seconds = left;
       ++done, begun = false;

@@ -194,7 +194,12 @@ struct JsonInside {
       case Kind::Nothing: to.Null(); break;
       case Kind::Flag: to.Bool(json.flag()); break;
       case Kind::Whole:
-      case Kind::Real: isSmallWhole(json) ? to.Int64(smallWhole(json)) : to.RawValue(text().data(), text().size(), rapidjson::kNumberType); break;
+      case Kind::Real:
+        if (isSmallWhole(json))
+          to.Int64(smallWhole(json));
+        else
+          to.RawValue(text().data(), text().size(), rapidjson::kNumberType);
+        break;
       case Kind::Text: to.String(text().data(), static_cast<uint32_t>(text().size())); break;
       case Kind::List:
         to.StartArray();
@@ -219,7 +224,10 @@ struct Builder : rapidjson::BaseReaderHandler<rapidjson::UTF8<>, Builder> {
   std::array<Json, 256> recent;                            // field names come again and again: they share their letters
   int depth = 0;
 
-  bool put(Json value) { return row.push_back(std::move(value)), true; }
+  bool put(Json value) {
+    row.push_back(std::move(value));
+    return true;
+  }
   bool Null() { return put({}); }
   bool Bool(bool value) { return put(value); }
   bool RawNumber(const char* text, SizeType size, bool) { return put(JsonInside::number({text, size})); }

@@ -44,7 +44,10 @@ void keepSettings() { store().flush(), secrets().flush(); }
 }  // namespace
 
 int main(int count, char**) {
-  if (count > 1) return std::fputs("kelvora takes no arguments. tools/shot draws single screens.\n", stderr), 2;
+  if (count > 1) {
+    std::fputs("kelvora takes no arguments. tools/shot draws single screens.\n", stderr);
+    return 2;
+  }
   store(), secrets();                                      // made before, so that they last until it is called
   std::atexit(keepSettings);                               // a display that is lost ends the program from within
   try {

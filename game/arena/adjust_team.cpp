@@ -89,7 +89,10 @@ class BattleArenaAdjustTeam : public Dialog {
     const std::function<void(const Json&)> change = shown.guard([this](const Json& answer) {
       const int id = answer.el(1).as<int>();               // maybe another one by now
       const bool joins = !order.has(id);
-      joins ? order.join(id, answer.el(2).as<int>()) : order.leave(id);
+      if (joins)
+        order.join(id, answer.el(2).as<int>());
+      else
+        order.leave(id);
       save([id, joins] { tellServes(id, joins); });
     });
     openDialog("HeroDetail", HeroOperate::getHeroByHid(hero).row, change, mode);

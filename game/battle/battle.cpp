@@ -54,7 +54,10 @@ class Battle : public Dialog {
     if (!record) return apologize();
     guarded([this] { fight = std::make_unique<Fight>(record, ui); });
     if (!fight) return;
-    then ? start() : openDialog("BattleBefore", record, Fn(shown.guard([this] { start(); })));
+    if (then)
+      start();
+    else
+      openDialog("BattleBefore", record, Fn(shown.guard([this] { start(); })));
   }
   void closed() override {
     end();

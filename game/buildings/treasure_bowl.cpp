@@ -120,7 +120,10 @@ class TreasureBowl : public Dialog {
     if (slot > std::ssize(bowl.bags)) return;
     if (bowl.bought) return tellBought();
     if (bowl.bag(slot).state == Bowl::Open) return buy(slot);
-    bowl.canOpen(getSvcTime()) ? openBag(slot) : look(slot);
+    if (bowl.canOpen(getSvcTime()))
+      openBag(slot);
+    else
+      look(slot);
   }
 
   void openBag(int slot) {

@@ -62,13 +62,19 @@ class CabinetOffices : public Dialog {
     cell["lock"].show(!isOpen);
     redPoint(cell, cabinet.calls(room.office) ? kCall : 0);
     const bool isNews = room.office == Cabinet::Books && isOpen && !wasLed(kGuide, kToBooks);
-    isNews ? showGuideHand(cell["btn_enter"], Hand::Down, true) : removeGuideHand(cell["btn_enter"]);
+    if (isNews)
+      showGuideHand(cell["btn_enter"], Hand::Down, true);
+    else
+      removeGuideHand(cell["btn_enter"]);
     cell.onTap(isOpen ? [room, isNews] { enter(room, isNews); } : Fn());
   }
 
   static void enter(const Room& room, bool isNews) {
     if (isNews) keepLed(kGuide, kToBooks);
-    room.heroes != Duty::Free ? openDialog(room.screen, room.heroes) : openDialog(room.screen);
+    if (room.heroes != Duty::Free)
+      openDialog(room.screen, room.heroes);
+    else
+      openDialog(room.screen);
   }
 
   void teach() const {

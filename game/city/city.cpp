@@ -184,11 +184,17 @@ class CityScreen : public Dialog, public TownArea {
   }
   void tapped(BuildingItem& building) {
     building.tapped();
-    building.isReady() ? building.harvest() : openMenu(building);
+    if (building.isReady())
+      building.harvest();
+    else
+      openMenu(building);
   }
   void openMenu(const BuildingItem& building, bool highlightUp = false) {
     camera.gotoPosition(building.item().place(), City::kGoSeconds);
-    building.isReady() ? building.remindProduceReady() : menu.open(building, highlightUp);
+    if (building.isReady())
+      building.remindProduceReady();
+    else
+      menu.open(building, highlightUp);
   }
 };
 

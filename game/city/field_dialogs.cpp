@@ -17,7 +17,10 @@ class ResourcePiece : public Dialog {
     ui["shade"].onTap([this] { close(); }, SoundType::NONE);
     ui["btn_unlock"].onTap([this] {
       close();
-      isEnough() ? ResourceField::doUnlockField(Building{field}.pos()) : openDialog("MapPve", mission());
+      if (isEnough())
+        ResourceField::doUnlockField(Building{field}.pos());
+      else
+        openDialog("MapPve", mission());
     });
   }
 

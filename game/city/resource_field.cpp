@@ -61,7 +61,10 @@ class Fields final : public TownArea {
   }
 
   void finished(int pos, BuildingState work) override {
-    work == BuildingState::UNDER_DELETE ? ranks.remove(pos) : ranks.put(pos, at(pos)->type());
+    if (work == BuildingState::UNDER_DELETE)
+      ranks.remove(pos);
+    else
+      ranks.put(pos, at(pos)->type());
     refetchPlots({});
   }
   void refetchPlots(Fn then) override {

@@ -108,7 +108,10 @@ void HeroCard::showOpen() const {
   card["pnl_empty"].onTap([this] {
     if (HeroOperate::ids(Duty::Free).empty()) return;
     const bool isArmy = duty == Duty::Army;
-    isArmy ? openDialog("HeroStore") : openDialog("CabinetHeroStore", duty);
+    if (isArmy)
+      openDialog("HeroStore");
+    else
+      openDialog("CabinetHeroStore", duty);
     if (DialogList::spec(isArmy ? "HeroStore" : "CabinetHeroStore")) leave();             // he stays while it is still to come
   });
 }

@@ -123,7 +123,13 @@ class HeroStar : public Dialog {
                .act = worn                                ? "替换"
                       : Groove{grooves.el(chosen)}.open() ? "装备"
                                                           : nullptr,
-               .run = [this, jewel, worn] { worn ? askToReplace(worn, jewel) : inlay(jewel); },
+               .run =
+                   [this, jewel, worn] {
+                     if (worn)
+                       askToReplace(worn, jewel);
+                     else
+                       inlay(jewel);
+                   },
                .locks = true,
                .at = Point{180, WIN_SIZE().height - 734}});
     if (worn) showWornBeside(worn, [this](const JewelLine& line) { return works(line, hero(), grooves); });

@@ -75,7 +75,11 @@ class AreaMarches {
   }
 
   void show() {
-    for (const auto& [key, march] : all) passesNear(march, World::centre()) ? draw(march) : erase(march);
+    for (const auto& [key, march] : all)
+      if (passesNear(march, World::centre()))
+        draw(march);
+      else
+        erase(march);
   }
   void draw(const Json& march) {
     constexpr size_t kMost = 16;

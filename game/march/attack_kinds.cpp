@@ -172,7 +172,10 @@ void send(Scope& scope, const AttackOrder& order, const std::string& heroes, int
   addCosts(command, order);
   if (order.kind != LandWar) command.store([](const Reply&) { heroesLeft(); });
   ask(scope, std::move(command), [order, heroes, gone = std::move(gone)](const Reply& reply) {
-    if (order.kind == LandWar) return joinOwnWar(order, reply.el(2), heroes), gone();
+    if (order.kind == LandWar) {
+      joinOwnWar(order, reply.el(2), heroes);
+      return gone();
+    }
     if (order.kind == StateWar) SoundPlayer::play(SoundType::JOIN_NATIONAL_WAR);
     tellSent(order);
     order.done();

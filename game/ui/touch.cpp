@@ -81,7 +81,11 @@ void onTapOfPicture(const Widget& widget, Fn call) {
   const auto image = widget.as<Image>();
   if (!image) return;
   const auto dragged = std::make_shared<bool>();
-  image->listen({.began = [=, image = image.get()](const Finger& finger) { return *dragged = false, painted(*image, image->toLocal(finger.at)); },
+  image->listen({.began =
+                     [=, image = image.get()](const Finger& finger) {
+                       *dragged = false;
+                       return painted(*image, image->toLocal(finger.at));
+                     },
                  .moved = [=](const Finger& finger) { *dragged |= std::abs(finger.step.x) + std::abs(finger.step.y) > kDrag; },
                  .ended =
                      [=, call = std::move(call)](const Finger&) {

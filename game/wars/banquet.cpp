@@ -73,7 +73,10 @@ class Banquet : public Dialog {
     const bool isFound = owners().size() >= seized();
     ui["type_1"].show(!isFound);
     ui["type_2"].show(isFound);
-    isFound ? drawBanquet() : drawVisit();
+    if (isFound)
+      drawBanquet();
+    else
+      drawVisit();
   }
 
   // ---- The war god

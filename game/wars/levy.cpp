@@ -26,7 +26,12 @@ class Levy : public Dialog {
  public:
   Levy() {
     ui["btn_close"].onTap([this] { close(); });
-    ui["btn_get"].onTap([this] { output().isSpecial ? take("gainCqrCastleSpecialOutput") : pay(); });
+    ui["btn_get"].onTap([this] {
+      if (output().isSpecial)
+        take("gainCqrCastleSpecialOutput");
+      else
+        pay();
+    });
   }
 
  private:
