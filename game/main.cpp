@@ -40,7 +40,10 @@ void runClient() {
   }
 }
 
-void keepSettings() { store().flush(), secrets().flush(); }
+void keepSettings() {
+  store().flush();
+  secrets().flush();
+}
 }  // namespace
 
 int main(int count, char**) {
@@ -48,7 +51,8 @@ int main(int count, char**) {
     std::fputs("kelvora takes no arguments. tools/shot draws single screens.\n", stderr);
     return 2;
   }
-  store(), secrets();                                      // made before, so that they last until it is called
+  store();                                                 // both are made before, so that they last until it is called
+  secrets();
   std::atexit(keepSettings);                               // a display that is lost ends the program from within
   try {
     runClient();
