@@ -183,7 +183,10 @@ struct JsonInside {
       std::rotate(row + place, row + place + 1, row + table->size);
     };
     close(table->values());
-    if (table->kind == Kind::Map) close(table->names()), forgetIndex(table);
+    if (table->kind == Kind::Map) {
+      close(table->names());
+      forgetIndex(table);
+    }
     --table->size;
   }
 
@@ -267,8 +270,10 @@ bool mendHalves(std::string& text) {
     if (half < 0xD800 || half > 0xDFFF) continue;
     if (half < 0xDC00 && unit(at + 6) >= 0xDC00 && unit(at + 6) <= 0xDFFF)
       at += 6;
-    else
-      text.replace(at + 2, 4, "fffd"), mended = true;
+    else {
+      text.replace(at + 2, 4, "fffd");
+      mended = true;
+    }
   }
   return mended;
 }

@@ -100,7 +100,10 @@ class BattleArenaAdjustTeam : public Dialog {
   void save(const Fn& then) {                              // a refusal leaves it as it was
     if (order.heroes() == HeroOperate::ids(duty)) return then();
     const auto restore = [this](bool ok) {
-      if (!ok) order = LineUp(HeroOperate::ids(duty)), refresh();
+      if (!ok) {
+        order = LineUp(HeroOperate::ids(duty));
+        refresh();
+      }
     };
     ask(shown, saving(duty, order).ended(restore), [then](const Reply&) { then(); });
   }

@@ -73,7 +73,10 @@ class Battle : public Dialog {
     guarded([this] { fight->director.begin(); });
     heart->run(eachUpdate([this](Node&, double seconds) {
       if (fight) guarded([&] { fight->tick(seconds); });
-      if (fight && !mayHurry && fight->director.round() >= kLongFight) mayHurry = true, showSpeed();
+      if (fight && !mayHurry && fight->director.round() >= kLongFight) {
+        mayHurry = true;
+        showSpeed();
+      }
       if (fight && fight->director.over()) showResult();
       return fight != nullptr;
     }));

@@ -134,7 +134,10 @@ class TreasureBowl : public Dialog {
       playOnce(shown, slotAt(slot), "treasure_bag1");
       writeTime();
       const Step shake = [this](const Fn& done) { shown.after(kShakes, done); };
-      const Step open = [this, slot](const Fn& done) { paint(slot), done(); };
+      const Step open = [this, slot](const Fn& done) {
+        paint(slot);
+        done();
+      };
       play(shown, {shake, open}, [hold = holdTouches()] {});
     });
   }

@@ -143,7 +143,10 @@ class BookStrength : public Dialog {
                    if (changed) flash(line(changed), {});
                    flash(ui["lbl_main"], done);
                  },
-                 [this](const Fn& done) { done(), showNext(); }});
+                 [this](const Fn& done) {
+                   done();
+                   showNext();
+                 }});
   }
 
   void fly(const Book& result, int changed, const Fn& then) {

@@ -138,7 +138,11 @@ void hearOfLevels() {
 }  // namespace
 
 TownArea::TownArea(Kind kind) {
-  if (!my->areas[CITY] && !my->areas[FIELDS]) hearQueues(), hearOfNewBuildings(), hearOfLevels();
+  if (!my->areas[CITY] && !my->areas[FIELDS]) {
+    hearQueues();
+    hearOfNewBuildings();
+    hearOfLevels();
+  }
   my->areas.at(kind) = this;
 }
 TownArea::~TownArea() { std::ranges::replace(my->areas, this, nullptr); }

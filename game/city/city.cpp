@@ -110,7 +110,10 @@ class CityScreen : public Dialog, public TownArea {
       const int type = Building{row}.type(), pos = Building{row}.pos();
       if (!ConfigData::find("building", type)) continue;
       const auto showIt = [&] {
-        if (!at(pos)) buildings.emplace(pos, BuildingItem(type, ui["map"])), added.push_back(row);
+        if (!at(pos)) {
+          buildings.emplace(pos, BuildingItem(type, ui["map"]));
+          added.push_back(row);
+        }
         at(pos)->show(row);
         if (BuildingManager::checkBuildingHide(pos)) BuildingManager::hideBuildingPos(pos);
       };

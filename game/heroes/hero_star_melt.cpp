@@ -245,7 +245,10 @@ class HeroStarMelt : public Dialog {
     goldAllowed = goldAllowed || hasPrecious();
     Json used = Json::array();
     std::vector<int64_t> numbers;
-    for (const Jewel& jewel : material) used.add(jewel.row), numbers.push_back(jewel.uid());
+    for (const Jewel& jewel : material) {
+      used.add(jewel.row);
+      numbers.push_back(jewel.uid());
+    }
     const auto book = [used](const Reply& reply) {
       HeroStarInfo::reduce(used);
       keepJewel(reply.el(2));

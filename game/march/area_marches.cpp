@@ -100,7 +100,10 @@ class AreaMarches {
     draw(march);
   }
   void remove(const Key& key) {
-    if (const auto gone = all.extract(key)) erase(gone.mapped()), show();      // others may have waited for room, or march on the same way
+    if (const auto gone = all.extract(key)) {              // others may have waited for room, or march on the same way
+      erase(gone.mapped());
+      show();
+    }
   }
   void forgetOld() {
     std::vector<Key> old;

@@ -102,7 +102,10 @@ void joinOwnWar(const AttackOrder& order, const Json& group, const std::string& 
 void fightBoss(Scope& scope, const AttackOrder& order, const std::string& heroes, Fn gone) {
   Request command = commandOf(order, heroes, 0);
   command.store([done = order.done](const Reply&) { done(); });          // before the fight closes everything
-  command.failed([done = order.done, gone = std::move(gone)] { done(), gone(); });
+  command.failed([done = order.done, gone = std::move(gone)] {
+    done();
+    gone();
+  });
   ask(scope, std::move(command), [](const Reply& reply) {
     heroesLeft();
     EventCenter::dispatchEvent(EventName::REFRESH_SOLDIERS);

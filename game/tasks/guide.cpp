@@ -83,7 +83,7 @@ void open(int feature, const Fn& done) {
         EventCenter::dispatchEvent(EventName::FEATURE_UNLOCK, Json::map({{"type", FeatureType::NEW_BUILDING_TEAM}}));
       });
       return done();
-    default: pointForKing(*my->script), done();
+    default: pointForKing(*my->script); done();
   }
 }
 

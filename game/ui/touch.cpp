@@ -31,7 +31,11 @@ void onPress(const Widget& widget, Fn tapped, Fn held, double seconds) {
   const auto waits = std::make_shared<ActionId>();
   handle(widget, [=](Phase phase, const Finger&) {
     const NodePtr node = widget.node();
-    if (phase == Phase::Began) *waits = node->after(seconds, [=] { *waits = 0, held(); });
+    if (phase == Phase::Began)
+      *waits = node->after(seconds, [=] {
+        *waits = 0;
+        held();
+      });
     if (!over(phase)) return;
     const ActionId waited = std::exchange(*waits, 0);
     node->stop(waited);

@@ -136,9 +136,15 @@ const Loads entry{Loads::WORLD, [] {
                     session.on(CPT_WAR_RFSH_D, takeCapital);
                     onDecoded(session, CPT_WAR_UPD, [](const Json& news) { takeLevel(news["war_info"]); });
                     onDecoded(session, CPT_WAR_REPORT, hearFights);
-                    session.on(CPT_WAR_COUNT_INFO_CHG, [](const Json& news) { hearBases(news.text()), lookAgainSoon(); });
+                    session.on(CPT_WAR_COUNT_INFO_CHG, [](const Json& news) {
+                      hearBases(news.text());
+                      lookAgainSoon();
+                    });
                     session.on(CPT_WAR_MY_HERO_CHG, [](const Json& news) {
-                      if (const WarHero hero = readWarHero(news.text())) hearHero(hero), lookAgainSoon();
+                      if (const WarHero hero = readWarHero(news.text())) {
+                        hearHero(hero);
+                        lookAgainSoon();
+                      }
                     });
                   }};
 

@@ -137,7 +137,10 @@ class CheckNewCstInfo : public Dialog {
     cell["lbl_max"].show(isBarracks).text(fmt::format("/{})", countText(house.rule()["value"].whole())));
     cell["lbl_time"].text("");
     if (pause)
-      countdown(shown, cell["lbl_time"], {.end = pause->end, .style = TimeText::Words, .pattern = runs(pause->text)}, [this] { fetch(), refresh(); });
+      countdown(shown, cell["lbl_time"], {.end = pause->end, .style = TimeText::Words, .pattern = runs(pause->text)}, [this] {
+        fetch();
+        refresh();
+      });
     offer("btn_harvest", house.kind() == House::Kind::Harvest, [this, house] { reap(house); });
     offer("btn_soldier", isBarracks, [this, house] { openDialog("GetSoldierFromCpt", land.row, house.row); });
     offer("btn_use", house.kind() == House::Kind::Ritual, [this, house] { use(house); });

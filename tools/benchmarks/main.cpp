@@ -115,7 +115,10 @@ void scene() {
       stage.update();
     }
     const double drawn = Time::processor();
-    for (int i = 0; i < kUpdates; ++i) bare.draw(stage.canvas, stage.program.fit().visible, kWidth, kHeight), glFinish();
+    for (int i = 0; i < kUpdates; ++i) {
+      bare.draw(stage.canvas, stage.program.fit().visible, kWidth, kHeight);
+      glFinish();
+    }
     fmt::print("frame_ms {:.3f}  bare_ms {:.3f}\n", (drawn - start) * 1000 / kUpdates, (Time::processor() - drawn) * 1000 / kUpdates);
   }
   fmt::print("draw_calls {}\n", stage.card.drawCalls());
