@@ -3,7 +3,6 @@
 
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
-#include "game/config/mail_types.h"
 #include "game/core/dice.h"
 #include "game/core/rows.h"
 #include "game/heroes/hero_types.h"

@@ -118,7 +118,10 @@ void begin(Player& player, Json army) {
   const Land land = landAt(player, army["aim"]);
   army.set("land", land.type());
   const bool isHis = land.row["is_battle"].whole() == kOccupied && land.row["uid"].whole() == player.uid;
-  if (isHis || land.kind().group != LandKind::Group::Resource) return tellOutcome(player, army, "", Changed), turnHome(player, army);
+  if (isHis || land.kind().group != LandKind::Group::Resource) {
+    tellOutcome(player, army, "", Changed);
+    return turnHome(player, army);
+  }
   if (!driveOff(player, army, land)) return turnHome(player, army);
   const Json hero = heroRecord(player, rows::find(player.world["heroes"], "h_id", numbers(army["heroes"].text())[0])),
              own = player.data("getPlayerInfo");
