@@ -147,9 +147,15 @@ class Loop final : public Action {
   void start(Node&) override { done = 0, begun = false; }
   double step(Node& node, double seconds) override {
     while (done < times) {
-      if (!std::exchange(begun, true)) round->start(node), spent = 0;
+      if (!std::exchange(begun, true)) {
+        round->start(node);
+        spent = 0;
+      }
       const double left = round->step(node, seconds);
-      if (left == kGoesOn) return spent += seconds, kGoesOn;
+      if (left == kGoesOn) {
+        spent += seconds;
+        return kGoesOn;
+      }
       spent += seconds - left;
       seconds = left;
       ++done, begun = false;

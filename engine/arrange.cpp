@@ -230,8 +230,14 @@ void Node::settle() const {
   root->layOut();
 }
 
-Size Node::size() const { return settle(), size_; }
-Point Node::position() const { return settle(), position_; }
+Size Node::size() const {
+  settle();
+  return size_;
+}
+Point Node::position() const {
+  settle();
+  return position_;
+}
 
 Size Node::needed() const {
   settle();

@@ -183,7 +183,10 @@ struct JsonInside {
       std::rotate(row + place, row + place + 1, row + table->size);
     };
     close(table->values());
-    if (table->kind == Kind::Map) close(table->names()), forgetIndex(table);
+    if (table->kind == Kind::Map) {
+      close(table->names());
+      forgetIndex(table);
+    }
     --table->size;
   }
 
@@ -194,7 +197,12 @@ struct JsonInside {
       case Kind::Nothing: to.Null(); break;
       case Kind::Flag: to.Bool(json.flag()); break;
       case Kind::Whole:
-      case Kind::Real: isSmallWhole(json) ? to.Int64(smallWhole(json)) : to.RawValue(text().data(), text().size(), rapidjson::kNumberType); break;
+      case Kind::Real:
+        if (isSmallWhole(json))
+          to.Int64(smallWhole(json));
+        else
+          to.RawValue(text().data(), text().size(), rapidjson::kNumberType);
+        break;
       case Kind::Text: to.String(text().data(), static_cast<uint32_t>(text().size())); break;
       case Kind::List:
         to.StartArray();
@@ -219,7 +227,10 @@ struct Builder : rapidjson::BaseReaderHandler<rapidjson::UTF8<>, Builder> {
   std::array<Json, 256> recent;                            // field names come again and again: they share their letters
   int depth = 0;
 
-  bool put(Json value) { return row.push_back(std::move(value)), true; }
+  bool put(Json value) {
+    row.push_back(std::move(value));
+    return true;
+  }
   bool Null() { return put({}); }
   bool Bool(bool value) { return put(value); }
   bool RawNumber(const char* text, SizeType size, bool) { return put(JsonInside::number({text, size})); }
@@ -259,8 +270,10 @@ bool mendHalves(std::string& text) {
     if (half < 0xD800 || half > 0xDFFF) continue;
     if (half < 0xDC00 && unit(at + 6) >= 0xDC00 && unit(at + 6) <= 0xDFFF)
       at += 6;
-    else
-      text.replace(at + 2, 4, "fffd"), mended = true;
+    else {
+      text.replace(at + 2, 4, "fffd");
+      mended = true;
+    }
   }
   return mended;
 }

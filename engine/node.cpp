@@ -151,7 +151,10 @@ void Node::insert(size_t place, const NodePtr& child) {
   if (place < children_.size() && children_[place]->order_ < held->order_) sorted_ = false;
   children_.insert(children_.begin() + static_cast<ptrdiff_t>(place), held);
   held->parent_ = this;
-  if (held->needsLayout_) held->needsLayout_ = false, held->needLayout();
+  if (held->needsLayout_) {
+    held->needsLayout_ = false;
+    held->needLayout();
+  }
   needLayout();
   if (running_)
     held->enter();                                         // from one place of the scene to another it never left

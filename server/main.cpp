@@ -18,7 +18,9 @@ int main() {
     return std::string(value ? value : "");
   };
   sigset_t ends;
-  sigemptyset(&ends), sigaddset(&ends, SIGINT), sigaddset(&ends, SIGTERM);
+  sigemptyset(&ends);
+  sigaddset(&ends, SIGINT);
+  sigaddset(&ends, SIGTERM);
   pthread_sigmask(SIG_BLOCK, &ends, nullptr);              // before the first thread, so that all have it
   try {
     Files::setWritable(Files::writable("server"));         // beside what the client writes

@@ -40,7 +40,10 @@ void keepBusy(Player& player, const Json& army, int duty) {
   for (const int64_t id : numbers(army["heroes"].text())) {
     Json hero = rows::find(player.world["heroes"], "h_id", id);
     if (!hero) continue;
-    duty ? hero.set("in_attack", duty) : hero.remove("in_attack");
+    if (duty)
+      hero.set("in_attack", duty);
+    else
+      hero.remove("in_attack");
     keepHero(player, hero);
   }
 }
@@ -117,7 +120,10 @@ void comeHome(Player& player, const Json& army) {
 
 void leave(Player& player, const Json& army) {
   const Errand::Deeds& deeds = deedsOf(army);
-  deeds.leaves ? deeds.leaves(player, army) : turnHome(player, army);
+  if (deeds.leaves)
+    deeds.leaves(player, army);
+  else
+    turnHome(player, army);
 }
 
 const Later goesOn{"armyGoesOn", [](Player& player, const Json& id) {
@@ -191,7 +197,10 @@ Json callBack(Player& player, int64_t id, int64_t how) {
   if (!army || army["phase"].text() == "home") return refuse("武将正在返回");
   const std::optional<int64_t> gold = payFor(player, kRecall, how);
   if (!gold) return refuse("道具数量不足");
-  army["phase"].text() == "there" ? leave(player, army) : turnHome(player, army);
+  if (army["phase"].text() == "there")
+    leave(player, army);
+  else
+    turnHome(player, army);
   if (how % 2 == 0) hasten(player, armyOf(player, id), 1);
   return ok(0, *gold);
 }
@@ -199,7 +208,10 @@ Json callBack(Player& player, int64_t id, int64_t how) {
 // From where they gather or keep watch: nothing has to be paid for that.
 Json withdraw(Player& player, const std::function<bool(const Json& army)>& isMeant) {
   for (const Json& army : armies(player))
-    if (army["phase"].text() == "there" && isMeant(army)) return leave(player, army), ok();
+    if (army["phase"].text() == "there" && isMeant(army)) {
+      leave(player, army);
+      return ok();
+    }
   return refuse("武将正在返回");
 }
 

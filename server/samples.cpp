@@ -88,7 +88,10 @@ Json withChanges(Json before, const Json& changes, int depth) {
   const bool isList = depth == kReply && before.kind() == Json::Kind::List;
   if (changes.kind() != Json::Kind::Map || (before.kind() != Json::Kind::Map && !isList)) return changes;
   for (const std::string& field : changes.fields())
-    changes[field] || isList ? before.set(field, withChanges(before[field], changes[field], depth + 1)) : before.remove(field);
+    if (changes[field] || isList)
+      before.set(field, withChanges(before[field], changes[field], depth + 1));
+    else
+      before.remove(field);
   return before;
 }
 

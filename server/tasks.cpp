@@ -143,7 +143,10 @@ void endTask(Player& player, int64_t step) {
   for (const Json& other : player.world[kSteps])
     if (other.whole() != step) steps.add(other);
   const Json next = after(guide);
-  if (next) steps.add(next["step"]), bring(player, next["onget"].text());
+  if (next) {
+    steps.add(next["step"]);
+    bring(player, next["onget"].text());
+  }
   for (const auto& [main, first] : kBeginnings)
     if (step == main) steps.add(first);
   player.world.set(kSteps, steps);

@@ -72,6 +72,28 @@ TEST(House, NoTwoTypesHaveOneName) {
     }
 }
 
+TEST(House, NoFeatureLeadsBackToItself) {                  // player, items and state are one floor, and know each other
+  std::map<std::string, std::map<std::string, std::string>> known;         // by which file
+  for (const fs::path& file : sources()) {
+    const std::string folder = file.parent_path().filename();
+    for (const std::string& other : wordsAfter(read(file), "#include \"game/"))
+      if (other != folder && floorOf(other) != floorOf("player")) known[folder][other] = file.filename();
+  }
+  std::set<std::string> done;
+  std::vector<std::string> way;
+  const std::function<void(const std::string&)> follow = [&](const std::string& folder) {
+    std::string ring;
+    for (auto at = std::ranges::find(way, folder); at != way.end(); ++at)
+      ring += fmt::format("{} ({}) > ", *at, known[*at][at + 1 == way.end() ? folder : at[1]]);
+    EXPECT_EQ(ring, "") << folder;
+    if (!done.insert(folder).second) return;
+    way.push_back(folder);
+    for (const auto& [other, file] : known[folder]) follow(other);
+    way.pop_back();
+  };
+  for (const fs::path& file : sources()) follow(file.parent_path().filename());
+}
+
 TEST(House, DialogsAreCalledByTheirNames) {
   for (const fs::path& file : sources()) {
     const std::string text = read(file);

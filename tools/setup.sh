@@ -21,6 +21,11 @@ install_missing() {
     fail "The packages could not be installed; apt says why above."
 }
 
+check_format() {
+  find engine game server tests tools -name '*.cpp' -o -name '*.h' | xargs -P "$(nproc)" -n 50 clang-format-19 --dry-run -Werror ||
+    fail "Some files are not formatted: clang-format-19 -i FILE"
+}
+
 # build FOLDER TARGETS... -- CMAKE OPTIONS...
 build() {
   local folder=build/$1 targets=()

@@ -154,7 +154,10 @@ int main(int count, char** words) {
   int width = 750, height = 1334;
   const bool sized =
       count < 4 || (std::sscanf(words[3], "%dx%d", &width, &height) == 2 && std::min(width, height) > 0 && std::max(width, height) <= 8192);
-  if (count < 3 || !sized) return std::fputs(kUsage, stderr), 2;
+  if (count < 3 || !sized) {
+    std::fputs(kUsage, stderr);
+    return 2;
+  }
   setenv("SDL_AUDIODRIVER", "dummy", 0);
   try {
     return shoot(words[1], words[2], {static_cast<float>(width), static_cast<float>(height)}, count > 4 ? words[4] : playerFor(words[1]),

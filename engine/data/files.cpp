@@ -177,7 +177,10 @@ std::string Files::put(const std::string& path, std::string_view content) {
   written = written && rename(aside.c_str(), path.c_str()) == 0;
   const int wrong = errno;
   if (file >= 0) close(file);
-  if (written) return keepName(path), "";
+  if (written) {
+    keepName(path);
+    return "";
+  }
   if (file >= 0) unlink(aside.c_str());
   return fmt::format("can't write {}: {}", path, std::strerror(wrong));
 }

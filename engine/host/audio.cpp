@@ -91,7 +91,10 @@ void Audio::stopMusic() {
 SoundId Audio::play(std::string_view file, bool loop) {
   const std::string path = found(file);
   if (path.empty()) return 0;
-  if (const auto hears = listener) return hears(file), ++last;
+  if (const auto hears = listener) {
+    hears(file);
+    return ++last;
+  }
   Mix_Chunk* chunk = effect(path);
   const int channel = chunk ? Mix_PlayChannel(-1, chunk, loop ? -1 : 0) : -1;
   return channel < 0 ? 0 : mixer->playing[static_cast<size_t>(channel)] = ++last;

@@ -112,7 +112,10 @@ std::optional<std::string> Envelope::next() {
   const std::string_view rest = std::string_view(taken).substr(read);
   if (!open() || fault_ != Fault::None || rest.size() < 4) return {};
   const size_t length = readUint32(rest);
-  if (length < kLeast || length > kLeast + kLongest) return fail(Fault::Length), std::nullopt;
+  if (length < kLeast || length > kLeast + kLongest) {
+    fail(Fault::Length);
+    return std::nullopt;
+  }
   if (rest.size() < 4 + length) return {};
   sealed_ = 4 + length;
   read += sealed_;

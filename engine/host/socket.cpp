@@ -41,7 +41,10 @@ class Socket::Line : public std::enable_shared_from_this<Line> {
       self->drop = [way] { way->close(); };
       asio::async_connect(*way, places, [self, way](std::error_code refused, const tcp::endpoint&) {
         if (self->over) return;
-        refused ? self->end(SocketError::Receive, refused) : self->start(std::move(*way));
+        if (refused)
+          self->end(SocketError::Receive, refused);
+        else
+          self->start(std::move(*way));
       });
     });
   }
@@ -125,7 +128,10 @@ class Socket::Line : public std::enable_shared_from_this<Line> {
 
   void end(SocketError error, std::error_code why) {
     close();
-    !opened&& calls.failed ? call(calls.failed, why.value(), why.message()) : call(calls.lost, error, why.message());
+    if (!opened && calls.failed)
+      call(calls.failed, why.value(), why.message());
+    else
+      call(calls.lost, error, why.message());
   }
   template <class Call, class... A> void call(const Call& it, A&&... a) {
     if (it) Errors::guarded("socket", [&] { it(std::forward<A>(a)...); }, Errors::Harm::Passing);
@@ -209,7 +215,10 @@ void Socket::Line::join(const std::shared_ptr<Listener::Door>& door) {
 
 Socket::Socket(const std::string& host, const std::string& port, SocketCalls calls) : line(std::make_shared<Line>(Envelope::Side::Client)) {
   line->calls = std::move(calls);
-  host == "here" ? line->join(Listener::Door::inside()[port].lock()) : line->connect(host, port);
+  if (host == "here")
+    line->join(Listener::Door::inside()[port].lock());
+  else
+    line->connect(host, port);
 }
 Socket::Socket(std::shared_ptr<Line> accepted) : line(std::move(accepted)) {}
 Socket::~Socket() { line->close(); }

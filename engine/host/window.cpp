@@ -115,7 +115,10 @@ struct Window::Inside {
   }
 
   void changed(Director& program, const SDL_WindowEvent& event, Size frame) {
-    if (event.event == SDL_WINDOWEVENT_SIZE_CHANGED || event.event == SDL_WINDOWEVENT_EXPOSED) program.resize(frame), uncovered = true;
+    if (event.event == SDL_WINDOWEVENT_SIZE_CHANGED || event.event == SDL_WINDOWEVENT_EXPOSED) {
+      program.resize(frame);
+      uncovered = true;
+    }
     if (event.event == SDL_WINDOWEVENT_CLOSE) program.quit();   // with the holder there, SDL says so only of the window
     if (event.event != SDL_WINDOWEVENT_FOCUS_LOST) return;
     if (std::exchange(mouseDown, false)) program.touches.cancel(kMouse);

@@ -181,7 +181,9 @@ void TextLayout::breakLines(const Options& options) {
   if (options.align == Align::Middle && begin > 1 && begin == count() - 1 && !endsLine(signs_[begin - 1]) && goesAlong(begin - 1)) {
     widths.back() = signs_[begin - 2].box.x + signs_[begin - 2].box.width;
     width = 0;
-    --begin, put(begin), put(begin + 1);
+    --begin;
+    put(begin);
+    put(begin + 1);
   }
   if (begin < count()) close(count());
 

@@ -202,7 +202,10 @@ void EditBox::goOn() const {
       gather(*child);
     }
   };
-  for (const Node* group = parent(); group && boxes.size() < 2; group = group->parent()) boxes.clear(), gather(*group);
+  for (const Node* group = parent(); group && boxes.size() < 2; group = group->parent()) {
+    boxes.clear();
+    gather(*group);
+  }
   const auto here = std::ranges::find(boxes, this, [](const auto& box) { return box.get(); });
   if (here != boxes.end()) (here + 1 == boxes.end() ? boxes.front() : here[1])->begin();
 }

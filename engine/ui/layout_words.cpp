@@ -110,7 +110,8 @@ Setter placing(std::string_view word, void (*change)(Slot&, const Value&)) {
   return {word, [change](Node& node, const Value& value) {
             Slot slot = node.slot();
             change(slot, value);
-            return node.setSlot(slot), true;
+            node.setSlot(slot);
+            return true;
           }};
 }
 
@@ -119,7 +120,8 @@ Setter arranging(std::string_view word, void (*change)(Arrangement&, const Value
             if (!dynamic_cast<Control*>(&node)) return false;
             Arrangement how = node.inside().arrangement();
             change(how, value);
-            return node.setArrangement(how), true;
+            node.setArrangement(how);
+            return true;
           }};
 }
 

@@ -181,7 +181,11 @@ void ScrollView::pull(Phase phase, const Finger& finger) {
     start(Motion::Held);
     motion.grip = held(finger.at), motion.gripped = true;
   } else if (phase == Phase::Moved) {
-    if (!motion.gripped) start(Motion::Held), motion.grip = held(finger.at - finger.step), motion.gripped = true;   // code has scrolled since
+    if (!motion.gripped) {                                 // code has scrolled since
+      start(Motion::Held);
+      motion.grip = held(finger.at - finger.step);
+      motion.gripped = true;
+    }
     const Point from = motion.at, here = toLocal(finger.at);
     const Point to{way == Scroll::Upright ? from.x : motion.grip.x - here.x, way == Scroll::Sideways ? from.y : motion.grip.y + here.y};
     follow(to);

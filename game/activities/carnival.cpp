@@ -142,7 +142,12 @@ class Carnival : public ActivityPage {
               way == PANEL_GUIDE_TYPE::NONE ? ClaimLook{}
               : isRecharge                  ? ClaimLook{.open = "去充值", .leads = "to-red"}
                                             : ClaimLook{.open = "前往", .leads = "to-blue"});
-    cell["btn_get"].show(task.claim != Claim::Taken).onTap([this, leads, way, id = task.id] { leads ? lead(way) : claim(id); });
+    cell["btn_get"].show(task.claim != Claim::Taken).onTap([this, leads, way, id = task.id] {
+      if (leads)
+        lead(way);
+      else
+        claim(id);
+    });
   }
 
   static void lead(int way) {

@@ -41,7 +41,12 @@ class Colonies : public ActivityPage {
     ui["lbl_price"].text(std::to_string(kPrice));
     write(ui["head_3"], runs("只需首日投入元宝活动结束后通过|邮件|统一返还", {Ink::CUSTOM, Ink::GOLD, Ink::CUSTOM}, {}, 24), kCentred);
     for (int number = 1; number <= kColonies; ++number) ui[fmt::format("btn_tab_{}", number)].onTap([this, number] { tabs.choose(number); });
-    ui["btn_action"].onTap([this] { colony().open == 0 ? found() : harvest(); });
+    ui["btn_action"].onTap([this] {
+      if (colony().open == 0)
+        found();
+      else
+        harvest();
+    });
   }
 
  private:

@@ -14,7 +14,12 @@ class FirstCharge : public ActivityPage {
  public:
   FirstCharge() {
     highlight(ui["item_1"], ButtonEffect::RECT2);
-    ui["btn_just_do_it"].onTap([this] { claim == Claim::Ready ? take() : recharge(); });
+    ui["btn_just_do_it"].onTap([this] {
+      if (claim == Claim::Ready)
+        take();
+      else
+        recharge();
+    });
   }
 
  private:

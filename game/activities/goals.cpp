@@ -27,7 +27,12 @@ void GoalPage::closed() {                                  // the list learns wh
 
 void GoalPage::draw(const Widget& cell, const Tier& step) {
   drawTier(cell, step, goals.aim(step), goals.look);
-  cell["btn_get"].onTap([this, id = step.id, isReady = step.claim == Claim::Ready] { isReady ? claim(id) : openCharge(); });
+  cell["btn_get"].onTap([this, id = step.id, isReady = step.claim == Claim::Ready] {
+    if (isReady)
+      claim(id);
+    else
+      openCharge();
+  });
 }
 
 Request GoalPage::claiming(int step) const { return Request(fmt::format("getAct{}Reward", aid), step).tell(goals.refusal).store(gained(2)); }

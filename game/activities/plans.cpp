@@ -35,7 +35,12 @@ class PlanPage : public GoalPage {
   void draw(const Widget& cell, const Tier& step) override {
     drawTier(cell, step, goals.aim(step), goals.look);
     if (isOpen()) cell["btn_get"].enable(step.claim == Claim::Ready);      // else a tap says what is missing
-    cell["btn_get"].onTap([this, id = step.id] { isOpen() ? claim(id) : tell(Tell::Window, runs("开启升级任务，才可享受元宝奖励。")); });
+    cell["btn_get"].onTap([this, id = step.id] {
+      if (isOpen())
+        claim(id);
+      else
+        tell(Tell::Window, runs("开启升级任务，才可享受元宝奖励。"));
+    });
   }
   void claimed() override {
     GoalPage::claimed();

@@ -190,7 +190,10 @@ class DailyRecharge : public RechargePage {
     if (step.claim == Claim::Open && when != Unlocks::Now) cell["btn_get"].text(locked);
     cell["btn_get"].onTap([this, id = step.id, when, locked, isReady = step.claim == Claim::Ready] {
       if (isReady) return claim(id);
-      when == Unlocks::Now ? openCharge() : tell(Tell::Toast, runs("{1}", {Colors::GREEN}, {locked}));
+      if (when == Unlocks::Now)
+        openCharge();
+      else
+        tell(Tell::Toast, runs("{1}", {Colors::GREEN}, {locked}));
     });
   }
 };

@@ -31,7 +31,12 @@ class RobeTasks : public ActivityPage {
   RobeTasks() {
     constexpr Color kOrange{255, 192, 0};
     write(ui["pnl_desc"], runs("活动期间，完成以下任意两个任务即可获取雪夜甄姬形象。领取后可在角色界面进行更换", {kOrange}, {}, 23), kCentred);
-    ui["btn_get"].onTap([this] { claim == Claim::Ready ? take() : tell(Tell::Toast, runs("未达成领取条件")); });
+    ui["btn_get"].onTap([this] {
+      if (claim == Claim::Ready)
+        take();
+      else
+        tell(Tell::Toast, runs("未达成领取条件"));
+    });
   }
 
  private:

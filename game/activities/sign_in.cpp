@@ -66,7 +66,12 @@ class SignIn : public ActivityPage {
     cell["pnl_vip"].show(day.doubledFrom > 0);
     cell["img_vip"].picture(fmt::format("ui_1334/icon/icon_{}.png", kCrest + day.doubledFrom));
     drawItem(cell["pnl_reward"], day.reward, {.tip = false});
-    cell["pnl_reward"].onTap([this, day, cell] { day.number == today && !(isTaken && isDoubled) ? claim() : explain(day, cell["pnl_reward"]); });
+    cell["pnl_reward"].onTap([this, day, cell] {
+      if (day.number == today && !(isTaken && isDoubled))
+        claim();
+      else
+        explain(day, cell["pnl_reward"]);
+    });
   }
 
   void claim() {

@@ -37,7 +37,12 @@ class SpendingBoxes : public ActivityPage {
     cell["lbl_num"].text(std::to_string(box.need)).color(kInks[static_cast<int>(box.claim)]);
     cell["btn_box"].picture(fmt::format("ui_hp/button/btn_0{}.png", picture)).grey(isTaken);
     cell["img_hasGet"].show(isTaken);
-    cell["btn_box"].onTap([this, isReady, box] { isReady ? claim(box.id) : openDialog("RewardWindow", rewardList(box.reward)); });
+    cell["btn_box"].onTap([this, isReady, box] {
+      if (isReady)
+        claim(box.id);
+      else
+        openDialog("RewardWindow", rewardList(box.reward));
+    });
   }
   void claim(int id) {
     boxes.claim(id, Request("gainAct188Reward", id).tell(Tell::Toast).store(gained(2, Show::Toasts)), {}, [this] { load(); });

@@ -53,13 +53,21 @@ class SpendingGoals : public ActivityPage {
     cell["pnl_item"].show(!isPacks);
     fillItems(cell["pnl_item"], isPacks ? Items() : goal.reward, {.cell = "reward_small"});
     drawClaim(cell["btn_get"], goal.claim, {.open = "前往", .leads = "to-blue"});
-    cell["btn_get"].onTap([this, isOpen, kind = goal.id] { isOpen ? lead(kind) : claim(kind); });
+    cell["btn_get"].onTap([this, isOpen, kind = goal.id] {
+      if (isOpen)
+        lead(kind);
+      else
+        claim(kind);
+    });
   }
 
   void claim(int kind) {
     const auto book = [kind](const Reply& reply) {
       const Items reward = getRewardTable(reply.el(2));
-      kind == Stars ? refetchGains() : addItems(reward, Show::None);
+      if (kind == Stars)
+        refetchGains();
+      else
+        addItems(reward, Show::None);
       MessageManager::showItemsGet(reward);
     };
     goals.claim(kind, Request("gainAct182Reward", kind).store(book), {}, [this] { setRedSpot(aid, anyReady(goals.tiers())); });

@@ -89,7 +89,10 @@ class BattleArenaAdjustTeam : public Dialog {
     const std::function<void(const Json&)> change = shown.guard([this](const Json& answer) {
       const int id = answer.el(1).as<int>();               // maybe another one by now
       const bool joins = !order.has(id);
-      joins ? order.join(id, answer.el(2).as<int>()) : order.leave(id);
+      if (joins)
+        order.join(id, answer.el(2).as<int>());
+      else
+        order.leave(id);
       save([id, joins] { tellServes(id, joins); });
     });
     openDialog("HeroDetail", HeroOperate::getHeroByHid(hero).row, change, mode);
@@ -97,7 +100,10 @@ class BattleArenaAdjustTeam : public Dialog {
   void save(const Fn& then) {                              // a refusal leaves it as it was
     if (order.heroes() == HeroOperate::ids(duty)) return then();
     const auto restore = [this](bool ok) {
-      if (!ok) order = LineUp(HeroOperate::ids(duty)), refresh();
+      if (!ok) {
+        order = LineUp(HeroOperate::ids(duty));
+        refresh();
+      }
     };
     ask(shown, saving(duty, order).ended(restore), [then](const Reply&) { then(); });
   }

@@ -105,7 +105,10 @@ void bring(const char* name, int news) {
 
 void flyInAs(const char* name, int news, Fn then) {
   if (!then) then = [] {};
-  if (owns(name)) return refreshInScene(), then();
+  if (owns(name)) {
+    refreshInScene();
+    return then();
+  }
   my->landing[name] = std::move(then);
   bring(name, news);
   refreshInScene();
@@ -155,7 +158,12 @@ void wireTaps() {
     DialogManager.closeAllDialog();
     switchTo("City", button);
   });
-  ui["btn_more"].onTap([frame = ui["pnl_funcs"]] { frame.shown() ? MainBtnBar::hideFuncs() : MainBtnBar::showFuncs(); });
+  ui["btn_more"].onTap([frame = ui["pnl_funcs"]] {
+    if (frame.shown())
+      MainBtnBar::hideFuncs();
+    else
+      MainBtnBar::showFuncs();
+  });
   foldAtTouchBeside(ui["pnl_funcs"]);
   for (const char* chat : {"btn_chat", "pnl_words"}) ui[chat].onTap([] { openDialog("ChatUI"); });
 }

@@ -124,7 +124,10 @@ class BattleAfter : public Dialog {
     showButtons(view.won);
     SoundPlayer::play(view.won ? SoundType::BATTLE_WIN : SoundType::BATTLE_LOSE);
     if (log.kind == BattleKind::PVP) return showDuel(seen.attacking);
-    how["plans"].flag() ? showPlans() : showLoot();
+    if (how["plans"].flag())
+      showPlans();
+    else
+      showLoot();
     showWaysToGrow();
     showAdvice();
     fillHeroGains(shown, ui[view.heroes], how["plans"].flag() ? heroGains(log.record["heroinfo"]) : heroGains(log, seen.attacking, watcher));

@@ -54,7 +54,10 @@ class Battle : public Dialog {
     if (!record) return apologize();
     guarded([this] { fight = std::make_unique<Fight>(record, ui); });
     if (!fight) return;
-    then ? start() : openDialog("BattleBefore", record, Fn(shown.guard([this] { start(); })));
+    if (then)
+      start();
+    else
+      openDialog("BattleBefore", record, Fn(shown.guard([this] { start(); })));
   }
   void closed() override {
     end();
@@ -70,7 +73,10 @@ class Battle : public Dialog {
     guarded([this] { fight->director.begin(); });
     heart->run(eachUpdate([this](Node&, double seconds) {
       if (fight) guarded([&] { fight->tick(seconds); });
-      if (fight && !mayHurry && fight->director.round() >= kLongFight) mayHurry = true, showSpeed();
+      if (fight && !mayHurry && fight->director.round() >= kLongFight) {
+        mayHurry = true;
+        showSpeed();
+      }
       if (fight && fight->director.over()) showResult();
       return fight != nullptr;
     }));

@@ -22,7 +22,12 @@ class BattleBefore : public Dialog {
     begin = given.call(2);
     left = kWait;
     refresh();
-    shown.every(1, [this] { --left > 0 ? void(ui["timer"].text(std::to_string(left))) : close(); });
+    shown.every(1, [this] {
+      if (--left > 0)
+        ui["timer"].text(std::to_string(left));
+      else
+        close();
+    });
   }
   void closed() override {
     std::exchange(begin, [](const Json&) {})({});

@@ -123,5 +123,8 @@ void BattleDirector::settle() {
     last = last || army.hero + 1 == std::ssize(log.parties[side].heroes);
     fall(side);
   }
-  last ? clock.after(kTriumph, [this] { skip(); }) : step();
+  if (last)
+    clock.after(kTriumph, [this] { skip(); });
+  else
+    step();
 }

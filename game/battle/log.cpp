@@ -80,7 +80,10 @@ Fighter readFighter(const Json& hero) {
                .prestige = hero["getFace"].whole()};
   for (const Json& row : hero["soliders"] ? hero["soliders"] : hero["soldiers"]) {
     if (read.columns.size() == kMostColumns) break;
-    if (const Column each = column(row); each.soldiers > 0) read.columns.push_back(each), read.soldiers = plus(read.soldiers, each.soldiers);
+    if (const Column each = column(row); each.soldiers > 0) {
+      read.columns.push_back(each);
+      read.soldiers = plus(read.soldiers, each.soldiers);
+    }
     if (row["bloodBefore"]) read.lost = plus(read.lost, std::max<int64_t>(0, row["bloodBefore"].whole() - row["blood"].whole()));
   }
   if (hero["h_blood_before"]) read.soldiers = std::max<int64_t>(0, hero["h_blood_before"].whole());

@@ -30,7 +30,10 @@ Items lootRows(const Json& log, int64_t watcher) {
     if (manyFought(log) && each["uid"].whole() != watcher && each["wuid"].whole() != watcher) continue;
     if (each["realRob"]) each.set("count", each["realRob"].whole());
     const auto same = std::ranges::find_if(rows, [&](const Json& row) { return sameRow(each, row); });
-    same == rows.end() ? rows.push_back(each) : same->set("count", plus((*same)["count"].whole(), each["count"].whole()));
+    if (same == rows.end())
+      rows.push_back(each);
+    else
+      same->set("count", plus((*same)["count"].whole(), each["count"].whole()));
   }
   std::ranges::stable_partition(rows, [](const Json& row) { return row["itemid"].whole() == LORD_EXP; });
   Json list = Json::array();
@@ -54,7 +57,10 @@ PlanFights planFights(const Json& log) {
     all.each.push_back(brought.empty() ? std::nullopt : std::optional(brought.front()));
     for (const Item& item : brought) {
       const auto same = std::ranges::find(all.sum, item.id, &Item::id);
-      same == all.sum.end() || item.isRow() ? all.sum.push_back(item) : void(same->count = plus(same->count, item.count));
+      if (same == all.sum.end() || item.isRow())
+        all.sum.push_back(item);
+      else
+        same->count = plus(same->count, item.count);
     }
   }
   return all;

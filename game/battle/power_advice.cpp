@@ -202,7 +202,10 @@ class PromotePower : public Dialog {
     lack = lackOf(given.el(1).whole());
     heroes.clear();
     for (const Json& hero : given.el(2)) heroes.push_back(hero.as<int>());
-    lack ? refresh() : close();
+    if (lack)
+      refresh();
+    else
+      close();
   }
 
   void refresh() override {
@@ -229,7 +232,10 @@ class PromotePower : public Dialog {
     DialogManager.closeDialogByName("BattleAfter");        // he is in the city now
     const bool waits = wanted.number != 4 && wanted.building && ProduceTeam::isReady(wanted.building);
     if (waits) return BuildingManager::gotoBuilding(wanted.building);
-    wanted.building == BuildingType::LIBRARY ? openDialog(wanted.dialog, 1) : openDialog(wanted.dialog);
+    if (wanted.building == BuildingType::LIBRARY)
+      openDialog(wanted.dialog, 1);
+    else
+      openDialog(wanted.dialog);
   }
 
   const Lack* lack = nullptr;

@@ -43,7 +43,10 @@ std::vector<Technology> readTechnologies(const Json& open, const Research& resea
     const Technology next{ConfigData::find("tech", row["tid"].whole()), stateOf(row, research, now), row["tstep"].whole()};
     if (row["finished"].whole() == 1 || !isOfAcademy(next.row)) continue;
     const auto same = std::ranges::find(list, next.series(), &Technology::series);
-    same == list.end() ? list.push_back(next) : void(*same = next);
+    if (same == list.end())
+      list.push_back(next);
+    else
+      *same = next;
   }
   std::ranges::stable_sort(list, {}, [chosen = research ? 0 : chosen](const Technology& tech) { return placeOf(tech, chosen); });
   return list;

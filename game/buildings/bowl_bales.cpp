@@ -94,6 +94,11 @@ void BowlBales::pack() {
 }
 
 void BowlBales::fly(const Widget& what, const Widget& to, double seconds, float scale, const Fn& then) const {
-  const Step flight = [&](const Fn& done) { flyCopy(shown, ui, what, to, seconds, scale, [then, done] { then(), done(); }); };
+  const Step flight = [&](const Fn& done) {
+    flyCopy(shown, ui, what, to, seconds, scale, [then, done] {
+      then();
+      done();
+    });
+  };
   play(shown, {flight}, [hold = holdTouches()] {});        // no touches meanwhile
 }

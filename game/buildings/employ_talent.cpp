@@ -38,8 +38,12 @@ class EmployTalent : public Dialog {
     ui["lbl_info"].text(tr(kWords[isOpen ? kind : 0].head));
     std::vector<TalentOffer> rows = talentOffers(offer, hires);
     if (isOpen) rows.insert(rows.begin(), TalentOffer());  // who serves stands first
-    fillList(ui["list"], "EmployTalent_item", rows,
-             [this](const Widget& cell, const TalentOffer& row) { row.talent == 0 ? drawHired(cell) : drawOffer(cell, row); });
+    fillList(ui["list"], "EmployTalent_item", rows, [this](const Widget& cell, const TalentOffer& row) {
+      if (row.talent == 0)
+        drawHired(cell);
+      else
+        drawOffer(cell, row);
+    });
   }
 
   void draw(const Widget& cell, const char* heading, Color color, int talent, bool isFree) const {

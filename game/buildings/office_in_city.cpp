@@ -1,12 +1,12 @@
 // What is in force in the city, and what has happened in and around it lately. From here he protects it, and hires builders.
 #include "game/config/config_data.h"
+#include "game/config/mail_types.h"
 #include "game/core/rows.h"
 #include "game/core/server_time.h"
 #include "game/core/session.h"
 #include "game/core/time_text.h"
 #include "game/items/item_select.h"
 #include "game/items/items.h"
-#include "game/mail/mail_types.h"
 #include "game/net/ask.h"
 #include "game/player/lord.h"
 #include "game/player/refetch.h"
@@ -65,7 +65,10 @@ class OfficeInCity : public Dialog {
     sections[section]["lbl_none"].show(rows.size() == 0);
     fillList(sections[section]["rows"], kSections[section].cell, rows, [this, section](const Widget& cell, const Json& row, int place) {
       cell["img_stripe"].show(place % 2 == 0);
-      section == InForce ? drawInForce(cell, row, place) : drawNews(cell, row);
+      if (section == InForce)
+        drawInForce(cell, row, place);
+      else
+        drawNews(cell, row);
     });
   }
 
@@ -76,7 +79,12 @@ class OfficeInCity : public Dialog {
     cell["lbl_name"].text(nameOf(row));
     cell["lbl_state"].text(isOff ? tr("未开启") : tr("剩余时间  {1}", {timeText(std::max<int64_t>(0, rest), TimeText::LongClock)}));
     cell["lbl_state"].color(isOff ? RED : GREEN);
-    const auto act = [this, place, team = isTeam(row)] { team ? rent(place) : protect(place); };
+    const auto act = [this, place, team = isTeam(row)] {
+      if (team)
+        rent(place);
+      else
+        protect(place);
+    };
     cell["btn_open"].show(isOff).onTap(act);
     cell["btn_extend"].show(isOffered && !isOff).onTap(act);
     cell["btn_extend"].text(tr(isTeam(row) ? "已开启" : "延长")).enable(!isTeam(row));
@@ -90,7 +98,10 @@ class OfficeInCity : public Dialog {
     write(cell["pnl_msg"], text, kRight);
     if (!cell.has("btn_mail")) return;
     cell["btn_mail"].onTap([mail = row["mid"].whole(), report = reportOf(row["mtype"].whole())] {
-      report ? openDialog("Mail", mail, report) : openDialog("Mail", mail);
+      if (report)
+        openDialog("Mail", mail, report);
+      else
+        openDialog("Mail", mail);
     });
   }
 

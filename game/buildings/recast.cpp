@@ -17,7 +17,12 @@ constexpr const char *kScreen = "EquipRecast", *kJob = "EquipComb_Forge", *kFrom
 class Recast : public Dialog {
  public:
   Recast() {
-    ui["btn_recast"].onTap([this] { ProduceTeam::isProducingExist(ProduceType::EQUIPRECAST) ? openDialog(kJob) : askRecast(); });
+    ui["btn_recast"].onTap([this] {
+      if (ProduceTeam::isProducingExist(ProduceType::EQUIPRECAST))
+        openDialog(kJob);
+      else
+        askRecast();
+    });
     ui["stuff_1"].onTap([this] {
       const std::function<void(const Json&)> chosen = shown.guard([this](const Json& piece) {
         stuff = piece.whole();
@@ -30,7 +35,10 @@ class Recast : public Dialog {
  private:
   void open(const Args& given) override {                  // the piece that is wanted, and whether its list was asked for from the work
     const Gear wanted{given.el(1)};
-    wanted ? picker.open(EQUIPTYPE::EQUIP, wanted.hero(), wanted.uid()) : picker.open(EQUIPTYPE::EQUIP);
+    if (wanted)
+      picker.open(EQUIPTYPE::EQUIP, wanted.hero(), wanted.uid());
+    else
+      picker.open(EQUIPTYPE::EQUIP);
     stuff = 0;
     refreshOn({EventName::INFO_CHANGED, EventName::PRODUCE_FETCHED});
     draw();

@@ -3,7 +3,7 @@
 #include "engine/ui/layout.h"
 #include "engine/ui/slider.h"
 #include "game/buildings/recruiting.h"
-#include "game/buildings/speed_up.h"
+#include "game/city/jobs.h"
 #include "game/city/produce_team.h"
 #include "game/config/config_data.h"
 #include "game/config/lookups.h"

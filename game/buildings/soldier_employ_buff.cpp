@@ -31,7 +31,12 @@ class SoldierEmployBuff : public Dialog {
  public:
   SoldierEmployBuff() {
     ui["btn_close"].onTap([this] { close(); });
-    ui["btn_buy"].onTap([this] { addsTime ? buyTime() : buyPlace(); });
+    ui["btn_buy"].onTap([this] {
+      if (addsTime)
+        buyTime();
+      else
+        buyPlace();
+    });
   }
 
  private:
@@ -45,7 +50,10 @@ class SoldierEmployBuff : public Dialog {
 
   void refresh() override {
     for (const char* panel : {"pnl_now", "pnl_next"}) ui[panel]["line_3"].show(!addsTime);
-    addsTime ? showTime() : showPlace();
+    if (addsTime)
+      showTime();
+    else
+      showPlace();
   }
 
   Json nextPlace() const { return ConfigData::find("lv_gold_barr", SoldierOperate::getCampCaplv(barracks) + 1); }

@@ -1,5 +1,4 @@
 // Makes the work at a place shorter: at once for gold, or by hourglasses from the bag or the shop.
-#include "game/buildings/speed_up.h"
 
 #include "engine/ui/layout.h"
 #include "game/city/jobs.h"
@@ -128,7 +127,12 @@ class SpeedUp : public Dialog {
     const auto job = running();
     if (!job) return leaveDone();
     if (job->price == 0) return finish("免费加速成功！");         // no item is wasted
-    const auto go = [this, item = sooner.item, count] { getItemNum(item) > 0 ? use(item) : buy(item, count); };
+    const auto go = [this, item = sooner.item, count] {
+      if (getItemNum(item) > 0)
+        use(item);
+      else
+        buy(item, count);
+    };
     if (sooner.seconds - (job->end - getSvcTime()) <= kMinute) return go();
     yesno(shown, {.text = runs("选择加速的时间超出剩余时间大于{1}分钟以上，请确认是否使用", {}, {1}), .skip = &wastes}, go);
   }

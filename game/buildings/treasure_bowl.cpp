@@ -120,7 +120,10 @@ class TreasureBowl : public Dialog {
     if (slot > std::ssize(bowl.bags)) return;
     if (bowl.bought) return tellBought();
     if (bowl.bag(slot).state == Bowl::Open) return buy(slot);
-    bowl.canOpen(getSvcTime()) ? openBag(slot) : look(slot);
+    if (bowl.canOpen(getSvcTime()))
+      openBag(slot);
+    else
+      look(slot);
   }
 
   void openBag(int slot) {
@@ -131,7 +134,10 @@ class TreasureBowl : public Dialog {
       playOnce(shown, slotAt(slot), "treasure_bag1");
       writeTime();
       const Step shake = [this](const Fn& done) { shown.after(kShakes, done); };
-      const Step open = [this, slot](const Fn& done) { paint(slot), done(); };
+      const Step open = [this, slot](const Fn& done) {
+        paint(slot);
+        done();
+      };
       play(shown, {shake, open}, [hold = holdTouches()] {});
     });
   }

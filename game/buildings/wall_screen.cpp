@@ -152,7 +152,12 @@ class DefenseModNext : public Dialog {
     const int64_t wait = Wall::wait();
     if (wait <= 0) return employ();
     const Items price = gold((wait + kSecondsForGold - 1) / kSecondsForGold);
-    const auto clear = [this, price] { Wall::wait() > 0 ? endWait(price) : employ(); };
+    const auto clear = [this, price] {
+      if (Wall::wait() > 0)
+        endWait(price);
+      else
+        employ();
+    };
     if (skipWait.flag()) return clear();
     skipWait.set(skip.flag());
     const Runs text = runs("消耗{1}元宝,可立即清除招募CD", {}, {price.front().count});

@@ -107,7 +107,10 @@ class Wash : public Dialog {
     ui["slots"].show(canWash);
     for (const Widget& part : {ui["plus"], slot(kPlaces)}) part.show(gear.quality() >= kSecretFrom);
     for (int place = 1; place <= kPlaces; ++place) drawSlot(slot(place), skillAt(gear, place), treasures);
-    treasures ? drawRefining(gear) : drawWays(gear);
+    if (treasures)
+      drawRefining(gear);
+    else
+      drawWays(gear);
   }
 
   Runs valuesOf(const Gear& gear) const {
@@ -250,7 +253,12 @@ class Wash : public Dialog {
   struct Washes {
     int64_t free = 0, most = 0, secrets = 0;
   };
-  GearPicker picker{ui["gear_picker"], [this] { picker.hero() == hero ? draw() : lookAtHero(); }};
+  GearPicker picker{ui["gear_picker"], [this] {
+                      if (picker.hero() == hero)
+                        draw();
+                      else
+                        lookAtHero();
+                    }};
   AutoWash automatic{shown,
                      {.piece = [this] { return picker.gear(); },
                       .isBusy = [this] { return isWashing; },

@@ -160,7 +160,10 @@ class BookRead : public Dialog {
     const auto end = [this, gains](const Fn& done) {
       put({});
       const bool hasBook = std::ranges::count(gains, static_cast<int>(BOOK), &Item::id) > 0;
-      hasBook ? openDialog("RewardWindow", rewardList(gains)) : showAddItemsMessage(gains);
+      if (hasBook)
+        openDialog("RewardWindow", rewardList(gains));
+      else
+        showAddItemsMessage(gains);
       done();
     };
     play(shown, {flights, end}, [hold = holdTouches()] {});

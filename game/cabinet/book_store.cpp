@@ -114,7 +114,10 @@ class BookStore : public Dialog {
     if (showsTroops && book.tab == BookOffer::Main) book.offer.tag = troopOf(book);
     drawOffer(cell, book.offer);
     const bool isNews = learnt && book.tab == BookOffer::Main && book.isLegend();
-    isNews ? showGuideHand(cell["cell"], Hand::Up, true) : removeGuideHand(cell["cell"]);
+    if (isNews)
+      showGuideHand(cell["cell"], Hand::Up, true);
+    else
+      removeGuideHand(cell["cell"]);
     const Fn look = [this, book] { lookAt(book); };
     cell["btn_buy"].onTap(book.isBook() ? look : [this, book] { askToBuy(book); });
     cell.onTap(book.isBook() ? look : Fn());
@@ -154,7 +157,10 @@ class BookStore : public Dialog {
 
   void renew() {
     const auto keep = [](const Reply& reply) {             // whether other books had come anyway, and were free, only the server knows
-      reply.el(2).whole() == kRenewed ? refetch(session(), {InfoType::PLAYER}) : Uinfo::setGold(kRenewal, Uinfo::Cost);
+      if (reply.el(2).whole() == kRenewed)
+        refetch(session(), {InfoType::PLAYER});
+      else
+        Uinfo::setGold(kRenewal, Uinfo::Cost);
     };
     ask(shown, Request("refreshMilitaryBooksMainShop").tell(Tell::Toast).store(keep),
         [this](const Reply& reply) { take(reply, reply.el(2).whole() == kRenewed ? 3 : 2); });

@@ -131,14 +131,22 @@ class BookStrength : public Dialog {
     const Book result = results.front();
     results.pop_front();
     const int changed = changedLine(painted, result);
-    play(shown, {[this, result, changed](const Fn& done) { changed ? fly(result, changed, done) : done(); },
+    play(shown, {[this, result, changed](const Fn& done) {
+                   if (changed)
+                     fly(result, changed, done);
+                   else
+                     done();
+                 },
                  [this, result, changed](const Fn& done) {
                    painted = result;
                    refresh();
                    if (changed) flash(line(changed), {});
                    flash(ui["lbl_main"], done);
                  },
-                 [this](const Fn& done) { done(), showNext(); }});
+                 [this](const Fn& done) {
+                   done();
+                   showNext();
+                 }});
   }
 
   void fly(const Book& result, int changed, const Fn& then) {

@@ -147,7 +147,10 @@ class CabinetHeroStore : public Dialog {
     std::vector<int> places = HeroOperate::ids(office->duty);
     places.resize(kPlaces);
     fillGrid(ui["scvList_hero_up"], "hero_store_item", places, [this](const Widget& cell, int hero, int place) {
-      hero ? draw(cell, hero) : HeroCells::drawEmpty(cell, place <= HeroOperate::slots(office->duty));
+      if (hero)
+        draw(cell, hero);
+      else
+        HeroCells::drawEmpty(cell, place <= HeroOperate::slots(office->duty));
     });
     fillGrid(ui["pnl_hero_down"], "hero_store_item", order.sorted(HeroOperate::ids(Duty::Free)),
              [this](const Widget& cell, int hero) { draw(cell, hero); });

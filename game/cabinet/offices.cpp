@@ -1,11 +1,11 @@
 // The cabinet: its offices, what each still needs, and the way in.
 #include "game/cabinet/cabinet.h"
+#include "game/city/building_guides.h"
 #include "game/config/ids.h"
 #include "game/core/texts.h"
 #include "game/player/hero.h"
 #include "game/player/player_events.h"
 #include "game/player/refetch.h"
-#include "game/tasks/building_guides.h"
 #include "game/ui/guide_hand.h"
 #include "game/ui/help_id.h"
 #include "game/ui/lists.h"
@@ -62,13 +62,19 @@ class CabinetOffices : public Dialog {
     cell["lock"].show(!isOpen);
     redPoint(cell, cabinet.calls(room.office) ? kCall : 0);
     const bool isNews = room.office == Cabinet::Books && isOpen && !wasLed(kGuide, kToBooks);
-    isNews ? showGuideHand(cell["btn_enter"], Hand::Down, true) : removeGuideHand(cell["btn_enter"]);
+    if (isNews)
+      showGuideHand(cell["btn_enter"], Hand::Down, true);
+    else
+      removeGuideHand(cell["btn_enter"]);
     cell.onTap(isOpen ? [room, isNews] { enter(room, isNews); } : Fn());
   }
 
   static void enter(const Room& room, bool isNews) {
     if (isNews) keepLed(kGuide, kToBooks);
-    room.heroes != Duty::Free ? openDialog(room.screen, room.heroes) : openDialog(room.screen);
+    if (room.heroes != Duty::Free)
+      openDialog(room.screen, room.heroes);
+    else
+      openDialog(room.screen);
   }
 
   void teach() const {

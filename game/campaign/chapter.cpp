@@ -173,8 +173,12 @@ class MapPve : public Dialog {
     openDialog(campaign::canSweep(mission) ? "QuickPve" : "PveAtkCfg", mission.id());
   }
   void showRecords(int mission) {
-    ask(shown, Request("getMissionChapterPassRank", mission),
-        [](const Reply& reply) { reply.el(2).size() ? openDialog("battle_video", reply.el(2)) : tell(Tell::Window, runs("此关卡尚无通关记录。")); });
+    ask(shown, Request("getMissionChapterPassRank", mission), [](const Reply& reply) {
+      if (reply.el(2).size())
+        openDialog("battle_video", reply.el(2));
+      else
+        tell(Tell::Window, runs("此关卡尚无通关记录。"));
+    });
   }
 
   void harvest(const Json& row) {

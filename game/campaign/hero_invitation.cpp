@@ -34,7 +34,12 @@ class PveGetHero : public Dialog {
  public:
   PveGetHero() {
     ui["btn_close"].onTap([this] { close(); });
-    ui["btn_employ"].onTap([this] { offer.isNew() ? employ(Free) : buy(); });
+    ui["btn_employ"].onTap([this] {
+      if (offer.isNew())
+        employ(Free);
+      else
+        buy();
+    });
   }
 
  private:

@@ -122,7 +122,10 @@ class ChooseLearners : public Dialog {
     const auto known = std::ranges::find(chosen, hero.id());
     if (known == chosen.end() && chosen.size() >= kMost) return tell(Tell::Toast, runs("武将最多选中{1}人", {Colors::GREEN}, {kMost}));
     if (known == chosen.end() ? isFull(hero) : chosen.size() == 1) return;                // the last one stays
-    known == chosen.end() ? chosen.push_back(hero.id()) : void(chosen.erase(known));
+    if (known == chosen.end())
+      chosen.push_back(hero.id());
+    else
+      chosen.erase(known);
     refresh();
   }
 

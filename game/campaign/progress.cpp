@@ -66,6 +66,9 @@ void campaign::fetchSideMissions(Scope& scope, int chapter, std::function<void(c
 
 void campaign::won(const Mission& mission, int stars) {
   if (mission.kind() != Mission::Main || !my->next) return;
-  if (mission.id() >= my->next) my->next = mission.id() + 1, my->plain.erase(mission.chapter());
+  if (mission.id() >= my->next) {
+    my->next = mission.id() + 1;
+    my->plain.erase(mission.chapter());
+  }
   if (mission.isLast() && stars > starsOf(mission)) rows::put(my->stars, "mid", Json::map({{"mid", mission.id()}, {"star", stars}}));
 }

@@ -15,7 +15,10 @@ class QuickPve : public Dialog {
     ui["btn_close"].onTap([this] { close(); });
     ui["btn_quick"].onTap([this] {
       close();
-      campaign::canSweep(mission) ? sweep() : offerVip();
+      if (campaign::canSweep(mission))
+        sweep();
+      else
+        offerVip();
     });
     ui["btn_normal"].onTap([this] {
       close();
@@ -42,7 +45,12 @@ class QuickPve : public Dialog {
     ui["btn_quick"].text(campaign::hasCabinet() ? tr("扫荡") : campaign::sweepTitle(mission));
   }
 
-  void sweep() const { campaign::hasCabinet() ? openDialog("QuickPve1", mission.id()) : campaign::sweep(mission); }
+  void sweep() const {
+    if (campaign::hasCabinet())
+      openDialog("QuickPve1", mission.id());
+    else
+      campaign::sweep(mission);
+  }
   static void offerVip() {
     const Question question{.text = runs("VIP{1}|,可以扫荡", {LightWindowTxtColor::RED, LightWindowTxtColor::CUSTOM}, {campaign::vipThatSweeps()}),
                             .yes = "升级",

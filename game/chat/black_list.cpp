@@ -35,7 +35,10 @@ class BlackList : public Dialog {
     layouts::setStyle(*cell["btn_remove"].node(), ignored ? "to-wood" : "to-green");
     cell["btn_remove"].text(tr(ignored ? "移除" : "解除禁言")).onTap([this, row, ignored] {
       const auto redraw = [this] { refresh(); };
-      ignored ? Ignored::remove(shown, ignored.whole(), redraw) : Muted::remove(shown, row["uid"].whole(), redraw);
+      if (ignored)
+        Ignored::remove(shown, ignored.whole(), redraw);
+      else
+        Muted::remove(shown, row["uid"].whole(), redraw);
     });
   }
 };

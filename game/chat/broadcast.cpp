@@ -14,7 +14,12 @@ using Chat::kHorn;
 class BroadcastPlayer : public Dialog {
  public:
   BroadcastPlayer() {
-    ui["btn_send"].onTap([this] { getItemNum(kHorn) > 0 ? send() : buyAndSend(); });
+    ui["btn_send"].onTap([this] {
+      if (getItemNum(kHorn) > 0)
+        send();
+      else
+        buyAndSend();
+    });
     for (const char* way : {"btn_cancel", "shade"}) ui[way].onTap([this] { close(); });
   }
 

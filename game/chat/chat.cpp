@@ -89,7 +89,10 @@ void announce(const Json& push) {
               {timeText(push["sdata"].whole() - getSvcTime(), TimeText::WordsToMinute), push["msg"].whole()});
   if (text.empty()) return;
   Chat::note(text);
-  kind == Maintenance ? MessageManager::showSystemBroadcast({RTE(text, 26, Colors::GREEN)}) : runAcross(text);
+  if (kind == Maintenance)
+    MessageManager::showSystemBroadcast({RTE(text, 26, Colors::GREEN)});
+  else
+    runAcross(text);
 }
 
 void takeFrame(const Json& frame) {
@@ -163,9 +166,15 @@ bool Chat::say(std::string_view typed, int channel) {
   const std::string text = withoutQuotes(typed);
   const int to = channel == REGION ? COUNTRY : channel;
   if (text.empty()) return false;
-  if (to == WORLD && getItemNum(kHorn) <= 0) return tell(Tell::Window, runs("报告主公，{1}数量不足", {}, {ConfigData::getItemName(kHorn)})), false;
+  if (to == WORLD && getItemNum(kHorn) <= 0) {
+    tell(Tell::Window, runs("报告主公，{1}数量不足", {}, {ConfigData::getItemName(kHorn)}));
+    return false;
+  }
   if (to == WORLD && !fitsWorld(text)) return false;
-  if (!GameSocket::hasConnected()) return tell(Tell::Toast, runs("网络不可用")), false;
+  if (!GameSocket::hasConnected()) {
+    tell(Tell::Toast, runs("网络不可用"));
+    return false;
+  }
   if (to == WORLD) reduceItems({{kHorn, 1}});
   GameSocket::send(ProtocolSend::CHAT, Json::array({kWords, to, to == COUNTRY ? Uinfo::getUState() : 0, text}));
   return true;

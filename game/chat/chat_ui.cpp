@@ -74,7 +74,12 @@ class ChatUI : public Dialog {
       ui[fmt::format("btn_channel_{}", channel)].onTap([this, channel] { turnTo(channel); });
     }
     ui["btn_close"].onTap([this] { close(); });
-    ui["btn_title"].onTap([this] { ui["pnl_switch"].shown() ? hideChannels() : showChannels(); });
+    ui["btn_title"].onTap([this] {
+      if (ui["pnl_switch"].shown())
+        hideChannels();
+      else
+        showChannels();
+    });
     ui["btn_chatSet"].onTap([] { openDialog("ChatSet"); });
     ui["btn_switch"].onTap([this] { ui["btn_switch1"].show(!ui["btn_switch1"].shown()); });
     ui["btn_switch1"].onTap([this] { turnTo(otherHalf()); });

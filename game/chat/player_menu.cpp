@@ -59,7 +59,10 @@ class PlayerMenu : public Dialog {
     stand(given.widget(1));
     if (!mayBefriend(player)) return;
     friends::check(shown, player.uid(), [this, head = given.widget(1)](bool isFriend) {
-      if (isFriend && !mayIgnore(player) && !mayMute(player)) return close(), openProfile(player.uid());   // there is nothing else to choose
+      if (isFriend && !mayIgnore(player) && !mayMute(player)) {   // there is nothing else to choose
+        close();
+        return openProfile(player.uid());
+      }
       ui[kFriend].show(!isFriend);
       stand(head);
     });
@@ -69,7 +72,10 @@ class PlayerMenu : public Dialog {
   void stand(const Widget& head) const {
     constexpr float kBeside = 18, kFromBottom = 85;
     const NodePtr face = head.node();
-    if (!face) return ui.place({WIN_SIZE().width / 2, WIN_SIZE().height / 2}), void();
+    if (!face) {
+      ui.place({WIN_SIZE().width / 2, WIN_SIZE().height / 2});
+      return;
+    }
     const Size menu = ui.size(), size = face->size();
     const Point low = face->toWorld({}), high = face->toWorld({size.width, size.height});
     const bool right = low.x < WIN_SIZE().width / 2, rises = high.y - menu.height < kFromBottom;

@@ -86,12 +86,14 @@ void offerTranslation(Scope& scope, const Widget& row, const Json& message) {
       Json translated = message;
       translated.set("msg", text);
       drawBubble(row, translated);
-      other.hide(), original.show();
+      other.hide();
+      original.show();
     });
   });
   original.onTap([row, other, original, message] {
     drawBubble(row, message);
-    other.show(), original.hide();
+    other.show();
+    original.hide();
   });
 }
 

@@ -50,9 +50,17 @@ void AutoHelper::create(Widget toggle) {
   my->ui["img_1"].picture(kind.picture);
   my->ui["img_list"].onTap([this] {
     removeGuideHand(my->ui);
-    isOn() ? disableAuto() : enableAuto();
+    if (isOn())
+      disableAuto();
+    else
+      enableAuto();
   });
-  my->session.on(kind.changed, [this](const Json&) { kind.follow ? kind.follow() : refreshWishServer(); });
+  my->session.on(kind.changed, [this](const Json&) {
+    if (kind.follow)
+      kind.follow();
+    else
+      refreshWishServer();
+  });
   refreshUI();
   refreshWishServer();
 }

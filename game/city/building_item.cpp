@@ -80,7 +80,10 @@ void BuildingItem::show(const Json& row) {
 void BuildingItem::look() {
   state_ = level_ > 0 ? BuildingState::NORMAL : BuildingState::UNLOCK;
   item_["img_building"].show(level_ > 0 || type_ == WALL);
-  type_ == WALL ? drawWall() : drawBuilding();
+  if (type_ == WALL)
+    drawWall();
+  else
+    drawBuilding();
   keepPlaying(item_["plot"], type_ == WALL ? "New_building2" : "New_building", level_ == 0);
   keepPlaying(item_["site"], "building_levelup", false);
   keepPlaying(item_["mood"], "sleep", level_ > 0 && sleeps(type_));
@@ -143,7 +146,10 @@ void BuildingItem::produce(const Json& row) {
   }
   panel.mark(icon);
   const int64_t left = row["leftTime"].whole(), need = ProduceTeam::totalTime(row);
-  row["is_jump"].flag() ? panel.jumpTo(left, need) : panel.showTime(left, need);
+  if (row["is_jump"].flag())
+    panel.jumpTo(left, need);
+  else
+    panel.showTime(left, need);
   guide();
   const bool byTalent = *maker->talent && !ProduceTeam::talentJob(type_).empty();
   if (*maker->talent) panel.offer(maker->talent, byTalent);

@@ -91,7 +91,11 @@ void present(const Json& row) { showNewBuilding(Building{row}.pos(), Building{ro
 
 void opened(const std::vector<Json>& added) {              // by progress in the campaign
   const bool fights = GameUI::getCurUIName() == "Battle" || VariantMark::blockAutoShow.flag();
-  for (const Json& row : added) fights ? my->afterBattle.push_back(row) : present(row);
+  for (const Json& row : added)
+    if (fights)
+      my->afterBattle.push_back(row);
+    else
+      present(row);
   if (fights) VariantMark::M_PVE_UNLOCK_BUILDING.set();
 }
 
@@ -134,7 +138,11 @@ void hearOfLevels() {
 }  // namespace
 
 TownArea::TownArea(Kind kind) {
-  if (!my->areas[CITY] && !my->areas[FIELDS]) hearQueues(), hearOfNewBuildings(), hearOfLevels();
+  if (!my->areas[CITY] && !my->areas[FIELDS]) {
+    hearQueues();
+    hearOfNewBuildings();
+    hearOfLevels();
+  }
   my->areas.at(kind) = this;
 }
 TownArea::~TownArea() { std::ranges::replace(my->areas, this, nullptr); }

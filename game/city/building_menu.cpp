@@ -2,8 +2,8 @@
 
 #include <stdexcept>
 
-#include "game/buildings/speed_up.h"
 #include "game/city/building_team.h"
+#include "game/city/jobs.h"
 #include "game/city/produce_team.h"
 #include "game/config/ids.h"
 #include "game/config/lookups.h"
@@ -112,7 +112,10 @@ void BuildingMenu::open(const BuildingItem& item, bool highlightUp) {
   if (state == BuildingState::UNDER_DELETE || state == BuildingState::TRANSFORM) return openSpeedUp(item.info(), WAY_TYPE::BUILDING_DESTROY_SPEEDUP);
   if (state == BuildingState::UNDER_BUILT) return servesOn(type) ? show(item) : openSpeedUp(item.info(), WAY_TYPE::BUILDING_UPDATE_SPEEDUP);
   const bool hasMenu = item.hasLevels() && (type != JU_BAO_PEN || item.level() < kBowlFrom);
-  hasMenu ? show(item, highlightUp) : entry(item);
+  if (hasMenu)
+    show(item, highlightUp);
+  else
+    entry(item);
 }
 
 void BuildingMenu::show(const BuildingItem& item, bool highlightUp) {
@@ -131,7 +134,12 @@ void BuildingMenu::show(const BuildingItem& item, bool highlightUp) {
 }
 
 void BuildingMenu::follow() {
-  if (ui.shown() && shownFor->state() != shownState) shownFor->isReady() ? close() : show(*shownFor);
+  if (ui.shown() && shownFor->state() != shownState) {
+    if (shownFor->isReady())
+      close();
+    else
+      show(*shownFor);
+  }
 }
 
 void BuildingMenu::glow(std::string_view name) {

@@ -4,7 +4,6 @@
 
 #include "engine/log.h"
 #include "game/city/auto_helpers.h"
-#include "game/city/building_team.h"
 #include "game/city/timed_rows.h"
 #include "game/config/config_data.h"
 #include "game/config/level_stages.h"

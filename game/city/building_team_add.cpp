@@ -28,7 +28,10 @@ class BuildingTeamAdd : public Dialog {
     refresh();
     LocalCache::safeGet(shown, Cache::FREE_UNLOCK_BUILDING_TEAM, [this](const Reply& reply) {
       known = true;
-      reply.el(1).whole() == 1 ? void(offer = reply.el(2)) : LocalCache::setDirty(Cache::FREE_UNLOCK_BUILDING_TEAM);
+      if (reply.el(1).whole() == 1)
+        offer = reply.el(2);
+      else
+        LocalCache::setDirty(Cache::FREE_UNLOCK_BUILDING_TEAM);
       refresh();
     });
   }

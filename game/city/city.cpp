@@ -110,7 +110,10 @@ class CityScreen : public Dialog, public TownArea {
       const int type = Building{row}.type(), pos = Building{row}.pos();
       if (!ConfigData::find("building", type)) continue;
       const auto showIt = [&] {
-        if (!at(pos)) buildings.emplace(pos, BuildingItem(type, ui["map"])), added.push_back(row);
+        if (!at(pos)) {
+          buildings.emplace(pos, BuildingItem(type, ui["map"]));
+          added.push_back(row);
+        }
         at(pos)->show(row);
         if (BuildingManager::checkBuildingHide(pos)) BuildingManager::hideBuildingPos(pos);
       };
@@ -184,11 +187,17 @@ class CityScreen : public Dialog, public TownArea {
   }
   void tapped(BuildingItem& building) {
     building.tapped();
-    building.isReady() ? building.harvest() : openMenu(building);
+    if (building.isReady())
+      building.harvest();
+    else
+      openMenu(building);
   }
   void openMenu(const BuildingItem& building, bool highlightUp = false) {
     camera.gotoPosition(building.item().place(), City::kGoSeconds);
-    building.isReady() ? building.remindProduceReady() : menu.open(building, highlightUp);
+    if (building.isReady())
+      building.remindProduceReady();
+    else
+      menu.open(building, highlightUp);
   }
 };
 

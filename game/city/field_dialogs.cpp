@@ -1,4 +1,4 @@
-// How the player opens a locked field: with its plan, or by a story.
+// How the player opens a locked field with its plan.
 #include "engine/ui/layout.h"
 #include "game/city/resource_field.h"
 #include "game/config/config_data.h"
@@ -17,7 +17,10 @@ class ResourcePiece : public Dialog {
     ui["shade"].onTap([this] { close(); }, SoundType::NONE);
     ui["btn_unlock"].onTap([this] {
       close();
-      isEnough() ? ResourceField::doUnlockField(Building{field}.pos()) : openDialog("MapPve", mission());
+      if (isEnough())
+        ResourceField::doUnlockField(Building{field}.pos());
+      else
+        openDialog("MapPve", mission());
     });
   }
 
@@ -59,32 +62,7 @@ class ResourcePiece : public Dialog {
   Item plan{};
 };
 
-// A story with one way on.
-class ResourceUnlock2 : public Dialog {
- public:
-  ResourceUnlock2() {
-    ui["btn_go"].onTap([this] {
-      close();
-      act({});
-    });
-  }
-
- private:
-  void open(const Args& given) override {
-    constexpr Color kLight{215, 202, 193};
-    write(ui["pnl_text"], {RTE(given.el(1).text(), 28, kLight)}, {.y = 0.5f, .lineSpace = 15});
-    ui["btn_go"].text(given.el(2).text());
-    act = given.call(3);
-  }
-
-  std::function<void(const Json&)> act{};
-};
-
 const Json kSample = Json::map({{Building::kPos, 213}, {Building::kType, 2}});
 const DialogEntry<ResourcePiece> piece{"ResourcePiece", {.layout = "ResourcePiece", .sample = {kSample}}};
-const DialogEntry<ResourceUnlock2> story{
-    "ResourceUnlock2",
-    {.layout = "ResourceUnlock2",
-     .sample = {"昨日山贼袭击木场，一名少年为掩护伐木工撤离身负重伤，如今仍昏迷不醒。主公，快请医官救救他吧！", "为他疗伤"}}};
 
 }  // namespace

@@ -3,7 +3,9 @@
 #include <string>
 
 #include "game/city/plot.h"
+#include "game/items/remedy.h"
 #include "game/items/spend.h"
+#include "game/ui/managers.h"
 
 // What a player waits for at one place, whichever queue it is in: building work, or soldiers under training.
 struct Job {
@@ -27,3 +29,6 @@ struct Sooner {
 };
 inline constexpr Sooner kSooner[] = {{13001, 300}, {13002, 3600}, {13003, 43200}};
 void shortenJob(Scope&, const std::optional<Job>&, int item, Fn then = {});   // by one of his. then: after success, with the new rows
+
+// Shows him what makes the work at a place shorter. place: its row. kind: what the field becomes, when it changes its kind.
+inline void openSpeedUp(const Json& place, WAY_TYPE::Id job, int kind = 0) { openDialog("bd_speed_up", place, job, kind); }

@@ -4,11 +4,11 @@
 #include "engine/ui/image.h"
 #include "game/city/building_item.h"
 #include "game/city/building_manager.h"
+#include "game/city/unlock_cards.h"
 #include "game/config/pictures.h"
 #include "game/config/screen.h"
 #include "game/core/session.h"
 #include "game/shell/game_ui.h"
-#include "game/tasks/unlock_cards.h"
 #include "game/ui/effects.h"
 #include "game/ui/hold.h"
 

@@ -4,10 +4,10 @@
 #include <map>
 
 #include "engine/action.h"
-#include "game/buildings/speed_up.h"
 #include "game/city/building_manager.h"
 #include "game/city/city.h"
 #include "game/city/harvest_ranks.h"
+#include "game/city/jobs.h"
 #include "game/city/resource_field_item.h"
 #include "game/city/resource_field_menu.h"
 #include "game/core/session.h"
@@ -20,7 +20,6 @@
 #include "game/player/records.h"
 #include "game/player/refetch.h"
 #include "game/shell/game_ui.h"
-#include "game/tasks/story_fight.h"
 #include "game/ui/hold.h"
 #include "game/ui/message_manager.h"
 
@@ -45,9 +44,6 @@ constexpr std::array<std::array<Point, 16>, 4> kPlaces{{
 }};
 constexpr Point kRaised{0, 150};
 
-constexpr const char *kRaid = "主公！昨日出没的那伙山贼又下山劫掠民居，百姓叫苦不迭。林破云请命率军前往，定要还乡里一个太平！",
-                     *kWounded = "昨日山贼袭击木场，一名少年为掩护伐木工撤离身负重伤，如今仍昏迷不醒。主公，快请医官救救他吧！";
-
 class Fields final : public TownArea {
  public:
   Fields() : TownArea(FIELDS) {
@@ -65,7 +61,10 @@ class Fields final : public TownArea {
   }
 
   void finished(int pos, BuildingState work) override {
-    work == BuildingState::UNDER_DELETE ? ranks.remove(pos) : ranks.put(pos, at(pos)->type());
+    if (work == BuildingState::UNDER_DELETE)
+      ranks.remove(pos);
+    else
+      ranks.put(pos, at(pos)->type());
     refetchPlots({});
   }
   void refetchPlots(Fn then) override {
@@ -148,11 +147,10 @@ class Fields final : public TownArea {
   void unlock(const ResourceFieldItem& field) {
     const Json way = field.opening();
     const Fn unlock = session().guard([this, story = way["unlock_condition"].text()] { unlockByStory(story); });
-    const auto fight = [unlock] { playStoryFight(StoryFight::Robbers, unlock); };
     switch (way["unlock_type"].whole()) {
       case ResourceFieldItem::Plan: return openDialog("ResourcePiece", field.info());
-      case ResourceFieldItem::Battle: return openDialog("ResourceUnlock2", tr(kRaid), tr("清剿山贼"), fight);
-      case ResourceFieldItem::Rescue: return openDialog("ResourceUnlock2", tr(kWounded), tr("为他疗伤"), unlock);
+      case ResourceFieldItem::Battle: return openDialog("ResourceUnlock2", true, unlock);       // robbers hold it
+      case ResourceFieldItem::Rescue: return openDialog("ResourceUnlock2", false, unlock);
       default: break;                                      // a mission of the campaign does it
     }
   }

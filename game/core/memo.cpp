@@ -17,7 +17,12 @@ struct RunMarks {
 };
 AppState<RunMarks> ofRun;
 
-void put(Json& all, std::string_view key, Json value) { value ? all.set(key, std::move(value)) : all.remove(key); }
+void put(Json& all, std::string_view key, Json value) {
+  if (value)
+    all.set(key, std::move(value));
+  else
+    all.remove(key);
+}
 
 }  // namespace
 

@@ -47,7 +47,10 @@ void rows::remove(Json& list, std::string_view key, int64_t id) {
   const int64_t place = placeOf(list, key, id);
   if (place == 0) return;
   const std::string name = nameOf(list, place);
-  name == std::to_string(place) ? list.remove(place) : list.remove(name);
+  if (name == std::to_string(place))
+    list.remove(place);
+  else
+    list.remove(name);
 }
 
 void rows::sort(Json& list, std::initializer_list<Order> by) {

@@ -71,7 +71,10 @@ class Comet : public Dialog {
         kCentred);
     const Json prizes = board["cfg"];
     for (int cell = 1; cell <= std::min<int64_t>(kPrizes, prizes.size()); ++cell)
-      cell <= kItemPrizes ? showItem(prizeCell(ui, cell), prizes.el(cell)) : showStar(prizeCell(ui, cell), prizes.el(cell));
+      if (cell <= kItemPrizes)
+        showItem(prizeCell(ui, cell), prizes.el(cell));
+      else
+        showStar(prizeCell(ui, cell), prizes.el(cell));
   }
   static void showItem(const Widget& cell, const Json& prize) {
     const Items items = getRewardTable(prize["suit"]);
@@ -90,8 +93,12 @@ class Comet : public Dialog {
   void light(const Reply& reply) {
     const Items prizes = prizesOf(reply);
     if (prizes.empty()) return;
-    lightPrize(shown, ui, reply.el(2).el(1)["id"].as<int>(),
-               [prize = prizes.front()] { prize.id == JEWEL ? meetStar(prize, [] {}) : openDialog("when_getNewToys", rewardList({prize})); });
+    lightPrize(shown, ui, reply.el(2).el(1)["id"].as<int>(), [prize = prizes.front()] {
+      if (prize.id == JEWEL)
+        meetStar(prize, [] {});
+      else
+        openDialog("when_getNewToys", rewardList({prize}));
+    });
   }
 };
 const DialogEntry<Comet> comet{"HeroStar_PackageActivity",

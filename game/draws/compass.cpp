@@ -116,7 +116,11 @@ class Compass : public ActivityPage {
     const bool isLucky = tabs.chosen() == Lucky, isOpen = isLucky || info["islightall"].whole() == 1;
     ui["img_wheel"].picture(isLucky ? "ui_hp/img_activity/img_activity_018_03.png" : edition->wheel);
     ui["pnl_sign"].clear();
-    for (const int64_t sector : numbers(info[isLucky ? "light" : "get"].text())) isLucky ? light(sector) : tick(sector);
+    for (const int64_t sector : numbers(info[isLucky ? "light" : "get"].text()))
+      if (isLucky)
+        light(sector);
+      else
+        tick(sector);
     drawTip(isLucky);
     ui["pnl_lock"].show(!isOpen);
     ui["pnl_open"].show(isOpen);

@@ -93,7 +93,10 @@ class FairPage : public ActivityPage {
 
   void refresh() override {
     if (!info) return;
-    isOfTreasures() ? drawTreasure() : drawHero();
+    if (isOfTreasures())
+      drawTreasure();
+    else
+      drawHero();
     fillGrid(ui["pnl_reward"], "Activity111_item", readGoods(info["data"]), [this](const Widget& cell, const Goods& goods) { draw(cell, goods); });
     drawRenewals();
   }

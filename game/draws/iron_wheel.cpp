@@ -46,7 +46,12 @@ class IronWheel : public ActivityPage {
   IronWheel() {
     ui["pnl_sign"].add(layouts::make("lit_sector"));
     ui["btn_run"].onTap([this] { turn(); });
-    ui["btn_arw"].onTap([this] { wheel.turns() ? wheel.skip() : turn(); });
+    ui["btn_arw"].onTap([this] {
+      if (wheel.turns())
+        wheel.skip();
+      else
+        turn();
+    });
     ui["btn_buy_num"].onTap([this] { buy(); });
     ui["btn_upd_weapon"].onTap([] {
       DialogManager.closeDialogByName("ActivityList");

@@ -55,7 +55,10 @@ void Wheel::spin(double toAngle, Fn then) {
   turning.on(EventName::PROCESS_ACTIVE, [this](const Json&) { skip(); });
   const auto move = [this, way = Turn(angle(), aim, look.pace), passed = 0.0](Node&, double seconds) mutable {
     passed += seconds;
-    if (passed >= way.length()) return skip(), false;
+    if (passed >= way.length()) {
+      skip();
+      return false;
+    }
     point(way.at(passed));
     light(passed);
     return true;

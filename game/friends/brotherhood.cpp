@@ -24,7 +24,10 @@ class Brotherhood : public Dialog {
       });
     ui["btn_oath"].onTap([this] {
       if (!leads()) return;
-      members.size() < kMost ? yesno(shown, {.text = runs("当前只能获得部分奖励，是否继续")}, [this] { swear(); }) : swear();
+      if (members.size() < kMost)
+        yesno(shown, {.text = runs("当前只能获得部分奖励，是否继续")}, [this] { swear(); });
+      else
+        swear();
     });
     ui["btn_close"].onTap([this] { ask(shown, Request("leaveSwearBrotherhood").tell(Tell::Toast).ended([this](bool) { close(); })); });
   }

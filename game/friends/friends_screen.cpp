@@ -33,7 +33,12 @@ class LongList {
   LongList(std::function<Request(int page)> itsQuestion, Fn itsDraw) : question(std::move(itsQuestion)), draw(std::move(itsDraw)) {}
   void open(Scope& opening) { scope = &opening, rows.clear(); }
   void first() { pages.first(); }
-  void next() { rows.empty() ? pages.first() : pages.next(); }   // an empty list may have filled since
+  void next() {                                            // an empty list may have filled since
+    if (rows.empty())
+      pages.first();
+    else
+      pages.next();
+  }
   std::vector<Json> rows{};
 
  private:

@@ -77,7 +77,10 @@ class ProfileCard : public Dialog {
   void refresh() override {
     drawCard();
     fillGrid(ui["pnl_heroes"], "other_player_info_hero_item", heroes, drawHeroOf, {.columns = 3});
-    isOwn() ? drawOwn() : drawComparison();
+    if (isOwn())
+      drawOwn();
+    else
+      drawComparison();
   }
 
   void drawCard() const {

@@ -47,7 +47,10 @@ class Rank : public Dialog {
   }
 
   void turnTo(int ranking) {
-    if (std::exchange(number, ranking) != ranking) own = {}, pages.arrived(1, 0);   // neither his place nor its length is known yet
+    if (std::exchange(number, ranking) != ranking) {       // neither his place nor its length is known yet
+      own = {};
+      pages.arrived(1, 0);
+    }
     ui["btn_switch_1"].show(number > 1);
     ui["btn_switch_2"].show(number < kLast);
     ui["lbl_caption"].text(tr(kRankings[number - 1].caption, {stateLook(Uinfo::getUState()).name}));

@@ -65,7 +65,10 @@ void assign(Scope& scope, int hero, Duty to, Fn then) {
     chooseReplaced(scope, to, [&scope, hero, to, then](int replaced, bool swapsGear) { send(scope, hero, to, replaced, swapsGear, then); });
   };
   const Service* const before = serviceOf(from);
-  before && before->question ? yesno(scope, {.text = runs(before->question)}, go) : go();
+  if (before && before->question)
+    yesno(scope, {.text = runs(before->question)}, go);
+  else
+    go();
 }
 
 void relieve(Scope& scope, int hero, Fn then) {

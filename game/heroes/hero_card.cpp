@@ -6,10 +6,10 @@
 #include "game/core/amount.h"
 #include "game/heroes/hero_face.h"
 #include "game/heroes/hero_values.h"
+#include "game/heroes/marches.h"
 #include "game/heroes/refill.h"
 #include "game/heroes/washes.h"
 #include "game/items/items.h"
-#include "game/march/marches.h"
 #include "game/player/hero_operate.h"
 #include "game/player/portraits.h"
 #include "game/state/season.h"
@@ -108,7 +108,10 @@ void HeroCard::showOpen() const {
   card["pnl_empty"].onTap([this] {
     if (HeroOperate::ids(Duty::Free).empty()) return;
     const bool isArmy = duty == Duty::Army;
-    isArmy ? openDialog("HeroStore") : openDialog("CabinetHeroStore", duty);
+    if (isArmy)
+      openDialog("HeroStore");
+    else
+      openDialog("CabinetHeroStore", duty);
     if (DialogList::spec(isArmy ? "HeroStore" : "CabinetHeroStore")) leave();             // he stays while it is still to come
   });
 }

@@ -67,7 +67,11 @@ class HeroDetail : public Dialog {
   HeroDetail() : strip(ui["strip"], [this](int hero) { choose(hero); }) {
     ui["btn_page"].onTap([this] { turn(3 - page); });
     onPan(ui["window"], {.moved = [this](Point by) { swiped += by.x; },
-                         .began = [this](Point) { return swiped = 0, swipes; },
+                         .began =
+                             [this](Point) {
+                               swiped = 0;
+                               return swipes;
+                             },
                          .ended =
                              [this](Point) {
                                if (swiped != 0) turn(swiped < 0 ? 2 : 1);
@@ -88,7 +92,12 @@ class HeroDetail : public Dialog {
     ui["skin"]["btn"].onTap([this] { openDialog("HeroFace", id); });
     ui["share"]["btn"].onTap([this] { shareItem(shown, "shareHeroLog", id); });
     ui["lady"]["btn"].onTap([this] { visitLady(); });
-    ui["son"]["btn"].onTap([this] { shared ? openDialog("ChooseChildren", record(), shared["heroSon"]) : openDialog("ChooseChildren", record()); });
+    ui["son"]["btn"].onTap([this] {
+      if (shared)
+        openDialog("ChooseChildren", record(), shared["heroSon"]);
+      else
+        openDialog("ChooseChildren", record());
+    });
     ui["book"]["btn"].onTap([this] { readBooks(); });
     ui["star"]["btn"].onTap([this] { openDialog("HeroStarShare", record(), shared["heroStar"]); });
   }
@@ -190,7 +199,10 @@ class HeroDetail : public Dialog {
       const Widget cell = ui[fmt::format("slot_{}", slot)];
       const Gear piece = shared ? Gear{rows::find(shared[slot < kFirstTreasure ? "equip" : "seasonTalisman"], Gear::kSlot, slot)} : wornBy(id, slot);
       const bool hasBetter = !shared && (HeroOperate::ifHasBetterEquip(id, slot) || HeroOperate::ifHasBetterSeasonTreasure(id, slot, season));
-      piece ? drawGear(cell, piece) : drawEmptySlot(cell, slot);
+      if (piece)
+        drawGear(cell, piece);
+      else
+        drawEmptySlot(cell, slot);
       cell["better"].show(hasBetter);
       pulse(cell["better"], hasBetter);
       cell.onTap([this, slot, piece, cell] { openSlot(slot, piece, cell); });
@@ -202,7 +214,10 @@ class HeroDetail : public Dialog {
     if (ofTreasures && !treasuresOpen(Tell::Window)) return;
     if (!shared) return openDialog("hero_equip_mng", slot, piece.row, record());
     if (!piece) return;
-    ofTreasures ? openDialog("SeasonTreasureTip", piece.row, "heroShare", -1, cell) : openDialog("EquipShareTip", slot, piece.row);
+    if (ofTreasures)
+      openDialog("SeasonTreasureTip", piece.row, "heroShare", -1, cell);
+    else
+      openDialog("EquipShareTip", slot, piece.row);
   }
 
   void drawWays() {
@@ -318,7 +333,10 @@ class HeroDetail : public Dialog {
     close();
   }
   void disable() {
-    mode.isArena() ? join() : relieve(shown, id, [this] { close(); });
+    if (mode.isArena())
+      join();
+    else
+      relieve(shown, id, [this] { close(); });
   }
 
   static constexpr int kFirstTreasure = 7;

@@ -20,7 +20,10 @@ HeroLevel HeroLevel::after(int64_t more, int most) const {
   HeroLevel next = *this;
   next.exp = plus(exp, more);
   for (int64_t full = next.need(); full > 0 && next.exp > full; full = next.need()) {
-    if (next.level >= most) return next.exp = full, next;
+    if (next.level >= most) {
+      next.exp = full;
+      return next;
+    }
     next.exp -= full;
     ++next.level;
   }

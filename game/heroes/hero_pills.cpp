@@ -44,7 +44,10 @@ class PillDialog : public Dialog {
 
   void enter(int hero) {
     const std::vector<int> all = allHeroes();
-    if (all.empty()) return tell(Tell::Toast, runs("没有可用的武将")), close();
+    if (all.empty()) {
+      tell(Tell::Toast, runs("没有可用的武将"));
+      return close();
+    }
     risen.reset();
     refreshOn({EventName::HERO_CHANGED, EventName::INFO_CHANGED});
     begin(std::ranges::count(all, hero) ? hero : all.front());

@@ -51,7 +51,10 @@ class HeroReplaceSelect : public Dialog {
   void draw(const Widget& cell, int hero) {
     drawPlace(cell, hero, hero == chosen);
     cell.onTap([this, hero] {
-      if (hero) chosen = hero, refresh();
+      if (hero) {
+        chosen = hero;
+        refresh();
+      }
     });
   }
 

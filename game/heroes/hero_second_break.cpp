@@ -70,7 +70,10 @@ class HeroSecondBreak : public Dialog {
     const Gear& gear = chosen[place];
     const Widget cell = slot(place);
     const int number = static_cast<int>(place) + 1;
-    gear ? drawGear(cell, gear) : drawEmptySlot(cell, number);
+    if (gear)
+      drawGear(cell, gear);
+    else
+      drawEmptySlot(cell, number);
     cell["img_add"].show(!gear);
     cell["img_wash"].show(static_cast<bool>(gear));
     cell["lbl_name"]

@@ -57,7 +57,10 @@ class HeroSlot : public Dialog {
 
   void drawWorn() const {
     const Widget cell = ui["thing"]["cell"];
-    worn ? drawGear(cell, worn) : drawEmptySlot(cell, slot);
+    if (worn)
+      drawGear(cell, worn);
+    else
+      drawEmptySlot(cell, slot);
     shine(ui["thing"], worn.quality());
     ui["pnl_worn"].show(static_cast<bool>(worn));
     ui["lbl_empty"].show(!worn).text(tr(kGoodFor[static_cast<size_t>(slot - 1)]));
@@ -93,7 +96,10 @@ class HeroSlot : public Dialog {
   }
 
   static bool goTo(int building, const char* missing) {
-    if (!Uinfo::hasBuilding(building)) return tell(Tell::Window, runs(missing)), false;
+    if (!Uinfo::hasBuilding(building)) {
+      tell(Tell::Window, runs(missing));
+      return false;
+    }
     DialogManager.closeAllDialog();
     return true;
   }

@@ -1,4 +1,5 @@
 // The stars of a hero: his six grooves, the jewels in the bag by their signs, and the ways to more of them.
+#include "game/city/building_guides.h"
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/config/screen.h"
@@ -12,7 +13,6 @@
 #include "game/player/hero_star_info.h"
 #include "game/player/player_events.h"
 #include "game/player/refetch.h"
-#include "game/tasks/building_guides.h"
 #include "game/ui/choice.h"
 #include "game/ui/help_id.h"
 #include "game/ui/lists.h"
@@ -123,7 +123,13 @@ class HeroStar : public Dialog {
                .act = worn                                ? "替换"
                       : Groove{grooves.el(chosen)}.open() ? "装备"
                                                           : nullptr,
-               .run = [this, jewel, worn] { worn ? askToReplace(worn, jewel) : inlay(jewel); },
+               .run =
+                   [this, jewel, worn] {
+                     if (worn)
+                       askToReplace(worn, jewel);
+                     else
+                       inlay(jewel);
+                   },
                .locks = true,
                .at = Point{180, WIN_SIZE().height - 734}});
     if (worn) showWornBeside(worn, [this](const JewelLine& line) { return works(line, hero(), grooves); });

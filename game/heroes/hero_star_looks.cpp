@@ -24,7 +24,10 @@ std::vector<JewelLine> addedUp(const std::vector<JewelLine>& lines) {
   std::vector<JewelLine> all;
   for (const JewelLine& line : lines) {
     const auto same = std::ranges::find(all, raises(line), raises);
-    same == all.end() ? all.push_back(line) : void(same->amount = plus(same->amount, line.amount));
+    if (same == all.end())
+      all.push_back(line);
+    else
+      same->amount = plus(same->amount, line.amount);
   }
   return all;
 }

@@ -45,7 +45,12 @@ class HeroStarMelt : public Dialog {
     ui["btn_takeSet"].onTap([this] { takeQualities(); });
     ui["btn_cancelSet"].onTap([this] { ui["pnl_setWin"].hide(); });
     ui["btn_autoChoose"].onTap([this] { choose(); });
-    ui["btn_melt"].onTap([this] { isRich() ? course.run() : course.once(); });
+    ui["btn_melt"].onTap([this] {
+      if (isRich())
+        course.run();
+      else
+        course.once();
+    });
     ui["btn_pause"].onTap([this] { course.stop(); });
   }
 
@@ -170,8 +175,14 @@ class HeroStarMelt : public Dialog {
 
   bool choose() {
     const std::set<int> qualities = wantedQualities();
-    if (qualities.empty()) return tell(Tell::Window, runs("未进行筛选设置")), false;
-    if (!main) return tell(Tell::Window, runs("请先选择主将星")), false;
+    if (qualities.empty()) {
+      tell(Tell::Window, runs("未进行筛选设置"));
+      return false;
+    }
+    if (!main) {
+      tell(Tell::Window, runs("请先选择主将星"));
+      return false;
+    }
     material = Fusion::choose(bag, qualities, main.uid());
     refresh();
     if (material.empty()) tell(Tell::Toast, runs(course.runs() && course.round() > 1 ? "融合完毕" : "没有满足条件的将星"));
@@ -234,7 +245,10 @@ class HeroStarMelt : public Dialog {
     goldAllowed = goldAllowed || hasPrecious();
     Json used = Json::array();
     std::vector<int64_t> numbers;
-    for (const Jewel& jewel : material) used.add(jewel.row), numbers.push_back(jewel.uid());
+    for (const Jewel& jewel : material) {
+      used.add(jewel.row);
+      numbers.push_back(jewel.uid());
+    }
     const auto book = [used](const Reply& reply) {
       HeroStarInfo::reduce(used);
       keepJewel(reply.el(2));

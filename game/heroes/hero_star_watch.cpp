@@ -33,7 +33,10 @@ void fillLog(const Widget& list, const std::vector<Jewel>& log) {
 class HeroStarWatch : public Dialog {
  public:
   HeroStarWatch() {
-    ui["btn_watchStarLoop"].onTap([this] { gazing.turn(), drawPlaces(); });
+    ui["btn_watchStarLoop"].onTap([this] {
+      gazing.turn();
+      drawPlaces();
+    });
     ui["btn_buyStardust"].onTap([this] { buyDust(); });
     ui["btn_starWatchHistory"].onTap([this] { showHistory(); });
     ui["btn_starPreview"].onTap([] { openDialog("HeroStarWatchPreview"); });
@@ -108,13 +111,19 @@ class HeroStarWatch : public Dialog {
   void gaze(int place) {
     const int64_t cost = ConfigData::row("hero_star_stargaze", place)["consume"].whole();
     Request request("doStargaze", place);
-    request.wait(Wait::Quiet).store(gained(2, Show::None)).store(spent({{kDust, cost}})).failed([this] { gazing.refused(), drawPlaces(); });
+    request.wait(Wait::Quiet).store(gained(2, Show::None)).store(spent({{kDust, cost}})).failed([this] {
+      gazing.refused();
+      drawPlaces();
+    });
     ask(shown, request, [this, place](const Reply& reply) {
       constexpr double kNext = 0.1, kRest = 0.5;
       gazing.arrived(reply.el(3), reply.el(4).whole());
       drawPlaces();
       take({reply.el(2).el(1)["count"]}, place);
-      shown.after(gazing.inRow() ? kNext : kRest, [this] { gazing.next(), drawPlaces(); });
+      shown.after(gazing.inRow() ? kNext : kRest, [this] {
+        gazing.next();
+        drawPlaces();
+      });
     });
   }
 

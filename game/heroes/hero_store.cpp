@@ -118,7 +118,10 @@ class HeroStore : public Dialog {
       const Widget place = cell[fmt::format("hero_{}", column + 1)].show(column < row.heroes.size());
       if (!place.shown()) continue;
       const int hero = row.heroes[column];
-      hero > 0 ? drawHero(place, hero) : HeroCells::drawEmpty(place, hero == kOpen);
+      if (hero > 0)
+        drawHero(place, hero);
+      else
+        HeroCells::drawEmpty(place, hero == kOpen);
     }
   }
 

@@ -129,7 +129,10 @@ class StarTip : public JewelView {
     ui["btn_lock"].show(tip.locks && jewel.locked());
     ui["btn_unLock"].show(tip.locks && !jewel.locked());
     draw(jewel, jewel.title(), textOf(jewel, tip.works));
-    tip.at ? standAt(ui, *tip.at) : standOver(ui, tip.over);
+    if (tip.at)
+      standAt(ui, *tip.at);
+    else
+      standOver(ui, tip.over);
   }
   void closed() override { TipManager.closeDialogByName("HeroStarCompareTip"); }
 

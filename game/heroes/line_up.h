@@ -21,7 +21,10 @@ class LineUp {
   }
   void join(int hero, int inPlaceOf) {                     // where there is no such hero, behind all others
     const auto place = std::ranges::find(all, inPlaceOf);
-    place == all.end() ? all.push_back(hero) : void(*place = hero);
+    if (place == all.end())
+      all.push_back(hero);
+    else
+      *place = hero;
   }
   void leave(int hero) { std::erase(all, hero); }
   std::string text() const { return fmt::format("{}", fmt::join(all, ",")); }   // as the server takes it: "11,12,13"

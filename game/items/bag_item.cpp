@@ -88,7 +88,10 @@ Runs limitsOf(int item, float size) {
 
 void useItem(const Item& item, Fn then) {
   const auto way = std::ranges::find_if(kWays, [&](const Way& each) { return item.id >= each.first && item.id <= each.last; });
-  way == std::end(kWays) ? useGoods(item, std::move(then)) : way->go(item.id);
+  if (way == std::end(kWays))
+    useGoods(item, std::move(then));
+  else
+    way->go(item.id);
 }
 
 void keepBagRoom(const Json& room) {

@@ -55,7 +55,10 @@ void bookCount(int item, int64_t change) {
   Json& counts = changing(ITEM);
   const int64_t count = plus(counts.el(item).whole(), change);
   const std::string field = std::to_string(item);
-  count > 0 ? counts.set(field, count) : counts.remove(field);
+  if (count > 0)
+    counts.set(field, count);
+  else
+    counts.remove(field);
 }
 
 // A piece in the bag, by the number that tells it from others of its make, and the place that it takes there.
@@ -87,16 +90,27 @@ void bookSoldiers(int troop, int64_t change) {
 // Kinds that are booked alike whether they come or go.
 bool dealCommonItem(const Item& item, Uinfo::AddOrCost sign) {
   const int64_t change = times(item.count, sign);
-  if (item.id >= kFirstSoldiers && item.id < kFirstSoldiers + 3) return bookSoldiers(item.id - kFirstSoldiers + SoldierType::FOOT, change), true;
-  if (item.id < GOLD) return PropertyInfo::addResInfoByType(item.id, change), true;
+  if (item.id >= kFirstSoldiers && item.id < kFirstSoldiers + 3) {
+    bookSoldiers(item.id - kFirstSoldiers + SoldierType::FOOT, change);
+    return true;
+  }
+  if (item.id < GOLD) {
+    PropertyInfo::addResInfoByType(item.id, change);
+    return true;
+  }
   switch (item.id) {
-    case GOLD: return Uinfo::setGold(item.count, sign, Uinfo::kSilently), true;
-    case HERO_EXP: return bookHeroExp(item.record), true;
-    case STAMINA: return PlayerInfo::addTili(change), true;
-    case PRESTIGE: return bookPrestige(change), true;
-    case EQUIPMENT: return bookPiece(BAG, CAP_EQUIP, item, sign), true;
-    case TREASURE: return bookPiece(SEASONTREASURE, CAP_SEASONTREASURE, item, sign), true;
-    case BOOK: return sign > 0 ? Uinfo::addBook(item.record) : Uinfo::removeBook(item.record), true;
+    case GOLD: Uinfo::setGold(item.count, sign, Uinfo::kSilently); return true;
+    case HERO_EXP: bookHeroExp(item.record); return true;
+    case STAMINA: PlayerInfo::addTili(change); return true;
+    case PRESTIGE: bookPrestige(change); return true;
+    case EQUIPMENT: bookPiece(BAG, CAP_EQUIP, item, sign); return true;
+    case TREASURE: bookPiece(SEASONTREASURE, CAP_SEASONTREASURE, item, sign); return true;
+    case BOOK:
+      if (sign > 0)
+        Uinfo::addBook(item.record);
+      else
+        Uinfo::removeBook(item.record);
+      return true;
     default: return false;
   }
 }
@@ -107,12 +121,18 @@ void refetchSons(int father) {
 
 void addHero(const Item& item) {
   const int hero = asInt(item.row());
-  item.record ? HeroOperate::addNewHero(item.record) : HeroOperate::refreshOneHeroFromServer(hero);
+  if (item.record)
+    HeroOperate::addNewHero(item.record);
+  else
+    HeroOperate::refreshOneHeroFromServer(hero);
   refetchSons(ConfigData::getFatherHidBySon(hero));
 }
 
 void addLady(const Item& item) {
-  item.record ? FemaleHeroOperate::updateFemaleHeroInfo(item.record) : refetch(session(), {FEMALE_HERO});
+  if (item.record)
+    FemaleHeroOperate::updateFemaleHeroInfo(item.record);
+  else
+    refetch(session(), {FEMALE_HERO});
   refetchSons(ConfigData::getFatherHidByDaughter(asInt(item.row())));
   EventCenter::dispatchEvent(EventName::FEMALE_GET_OPEN_SHOP_NUM_UPDATE, Json::map({{"female_new_info", kept(FEMALE_HERO)}}));
   EventCenter::dispatchEvent(EventName::GET_FEMALE_HERO_PIECE);
@@ -304,7 +324,10 @@ void reduceItems(const Items& items) {
   Refetches refetches;
   for (const Item& item : items) {
     if (dealCommonItem(item, Uinfo::Cost) || (item.id <= kPlayerOnly && refetches.note(item.id))) continue;
-    isLadyToken(item.id) ? FemaleHeroOperate::reduceFemalePieceByItemId(item.id, item.count) : bookCount(item.id, -item.count);
+    if (isLadyToken(item.id))
+      FemaleHeroOperate::reduceFemalePieceByItemId(item.id, item.count);
+    else
+      bookCount(item.id, -item.count);
   }
   refetches.run(false);
 }

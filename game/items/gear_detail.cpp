@@ -60,7 +60,12 @@ Request breakUp(const Gear& gear, const std::string& password) {
 class GearDetail : public Dialog {
  public:
   GearDetail() {
-    ui["btn_main"].onTap([this] { heroes.chosen() == Choice::kNone ? wash() : putOn(); });
+    ui["btn_main"].onTap([this] {
+      if (heroes.chosen() == Choice::kNone)
+        wash();
+      else
+        putOn();
+    });
     ui["btn_recast"].onTap([this] { recast(); });
     ui["btn_sell"].onTap([this] { askBreakUp(); });
     ui["btn_close"].onTap([this] { close(); });
@@ -95,7 +100,10 @@ class GearDetail : public Dialog {
     const Hero hero = HeroOperate::getHeroByHid(at(place));
     drawWearer(cell, hero);
     const Gear worn = wornBy(hero.id(), gear.slot());
-    worn ? drawGear(slot, worn) : drawEmptySlot(slot, gear.slot());
+    if (worn)
+      drawGear(slot, worn);
+    else
+      drawEmptySlot(slot, gear.slot());
     slot["better"].show(hero && worn.quality() < gear.quality());
     slot.onTap([this, place] { heroes.choose(place); });
   }

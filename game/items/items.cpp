@@ -186,7 +186,10 @@ void drawItem(const Widget& cell, const Item& item, const ItemLook& look) {
   if (look.tip)
     cell.onTap([cell, item] {
       const bool isWhole = item.id == BOOK && item.record["main_ability_id"];       // a book that was gained, not only its kind
-      isWhole ? openDialog("BookRewardTip", cell, item.record) : InfoTip::showCommonItem(item, cell);
+      if (isWhole)
+        openDialog("BookRewardTip", cell, item.record);
+      else
+        InfoTip::showCommonItem(item, cell);
     });
 }
 
@@ -256,7 +259,10 @@ void Uinfo::getItemNumByServer(Scope& scope, int item, std::function<void(int64_
     const int64_t count = reply.el(2).whole();
     Json& items = changing(InfoType::ITEM);
     if (items.el(item)) return items.set(std::to_string(item), count);
-    if (item == GOLD) return changing(InfoType::PLAYER).set("ugold", count), updatePlayerInfo(kSilently);
+    if (item == GOLD) {
+      changing(InfoType::PLAYER).set("ugold", count);
+      return updatePlayerInfo(kSilently);
+    }
     if (item == STAMINA) return PlayerInfo::setTili(count);
     if (item == PRESTIGE) return changing(InfoType::PLAYER).set("uface", count);
     PropertyInfo::setResInfoByType(item, count);

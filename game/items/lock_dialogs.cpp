@@ -29,8 +29,14 @@ std::string waitText() { return timeText(std::max<int64_t>(0, itemLock().reset()
 class LockPages : public Dialog {
  public:
   LockPages() {
-    ui["btn_set"].onTap([this] { close(), openDialog("Bag_setPassword"); });
-    ui["btn_change"].onTap([this] { close(), openDialog("Bag_changePassword"); });
+    ui["btn_set"].onTap([this] {
+      close();
+      openDialog("Bag_setPassword");
+    });
+    ui["btn_change"].onTap([this] {
+      close();
+      openDialog("Bag_changePassword");
+    });
     ui["btn_apply"].onTap([this] { force("resetUserLock", kWaits); });
     ui["btn_cancel"].onTap([this] { force("cancelResetUserLock", kForce); });
     ui["btn_close"].onTap([this] { close(); });
@@ -91,7 +97,11 @@ class NewPassword : public Dialog {
   explicit NewPassword(const Words& its) : words(its) {
     ui["btn_ok"].onTap([this] { set(); });
     ui["btn_cancel"].onTap([this] { close(); });
-    if (changes()) linkForgotten(ui, [this] { close(), openForce(); });
+    if (changes())
+      linkForgotten(ui, [this] {
+        close();
+        openForce();
+      });
   }
 
  private:
@@ -128,8 +138,15 @@ class PasswordQuestion : public Dialog {
  public:
   PasswordQuestion() {
     ui["btn_ok"].onTap([this] { answer(); });
-    ui["btn_cancel"].onTap([this] { close(), giveUp(); });
-    linkForgotten(ui, [this] { close(), giveUp(), openForce(); });
+    ui["btn_cancel"].onTap([this] {
+      close();
+      giveUp();
+    });
+    linkForgotten(ui, [this] {
+      close();
+      giveUp();
+      openForce();
+    });
   }
 
  private:

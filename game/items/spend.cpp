@@ -23,7 +23,12 @@ void spend(Scope& scope, Deal deal, Fn pay, Fn left) {
   };
   if (deal.checkFirst && !affordable(deal)) return turnBack();
   const Question question = deal.question;
-  const auto go = [deal = std::move(deal), pay = std::move(pay), turnBack] { affordable(deal) ? pay() : turnBack(); };
+  const auto go = [deal = std::move(deal), pay = std::move(pay), turnBack] {
+    if (affordable(deal))
+      pay();
+    else
+      turnBack();
+  };
   if (question.text.empty()) return go();
   yesno(scope, question, go, turnBack, turnBack);
 }

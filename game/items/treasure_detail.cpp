@@ -17,7 +17,12 @@ constexpr int kFirstSlot = 7, kSlots = 2;
 class TreasureDetail : public Dialog {
  public:
   TreasureDetail() {
-    ui["btn_main"].onTap([this] { places.chosen() == Choice::kNone ? refine() : putOn(); });
+    ui["btn_main"].onTap([this] {
+      if (places.chosen() == Choice::kNone)
+        refine();
+      else
+        putOn();
+    });
     ui["btn_share"].onTap([this] { shareItem(shown, "shareSeasonTalisman", treasure.uid()); });
     ui["btn_decompose"].onTap([this] { askBreakUp(); });
     ui["btn_close"].onTap([this] { close(); });
@@ -47,7 +52,10 @@ class TreasureDetail : public Dialog {
   void drawPlace(int place) {
     const Gear worn = wornAt(place);
     const Widget cell = cellAt(place);
-    worn ? drawGear(cell, worn) : drawEmptySlot(cell, slotAt(place));
+    if (worn)
+      drawGear(cell, worn);
+    else
+      drawEmptySlot(cell, slotAt(place));
     cell["lock"].picture("look/plus.png").show(!worn);
     cell["better"].show(worn && worn.quality() < treasure.quality());
     cell.onTap([this, place] { places.choose(place); });
@@ -115,7 +123,10 @@ class TreasureTip : public Dialog {
     ui["lbl_kind"].text(tr(isOfOneSeason(treasure.quality()) ? "专属宝物" : "普通宝物"));
     ui["pnl_detail"].show(!isOffer);
     ui["pnl_brief"].show(isOffer);
-    isOffer ? drawOffer(row) : drawWorn(treasure);
+    if (isOffer)
+      drawOffer(row);
+    else
+      drawWorn(treasure);
     if (const Widget piece = given.widget(4)) standAbove(ui, piece);
   }
 

@@ -14,7 +14,10 @@ void keepRest(const Reply& reply) {
   changing(InfoType::SEASONTREASURE) = rest;
   changing(InfoType::CAP_SEASONTREASURE).set("usedCell", rest.size());
   const Items gains = getRewardTable(reply.el(2));
-  gains.empty() ? tell(Tell::Toast, runs("分解成功")) : addItems(gains);
+  if (gains.empty())
+    tell(Tell::Toast, runs("分解成功"));
+  else
+    addItems(gains);
 }
 
 }  // namespace

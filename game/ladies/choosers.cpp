@@ -42,7 +42,10 @@ class Chooser : public Dialog {
   // Whoever was with one of them before is left alone, and their children at home run away. So he is asked first.
   void join(int lady, int hero, const Runs& warning, const Fn& done) {
     const Fn go = [=, this] { ask(shown, Request("putOnFemaleHero", lady, hero).store(ladiesChanged(shown, done))); };
-    warning.empty() ? go() : yesno(shown, {.text = warning, .yes = "确认"}, go);
+    if (warning.empty())
+      go();
+    else
+      yesno(shown, {.text = warning, .yes = "确认"}, go);
   }
 };
 

@@ -1,6 +1,7 @@
 // All ladies whom the player has or could win, and what can be done with the one who is chosen.
 #include <set>
 
+#include "game/city/building_guides.h"
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/config/lookups.h"
@@ -18,7 +19,6 @@
 #include "game/player/player_events.h"
 #include "game/player/records.h"
 #include "game/player/refetch.h"
-#include "game/tasks/building_guides.h"
 #include "game/ui/colors.h"
 #include "game/ui/guide_hand.h"
 #include "game/ui/help_id.h"
@@ -89,12 +89,20 @@ class FemaleHeroDetail : public Dialog {
     ladies = listLadies(Uinfo::getInfoFromLocal(InfoType::FEMALE_HERO), Uinfo::getInfoFromLocal(InfoType::FEMALE_HERO_PIECE), heroes);
     if (place() == std::ssize(ladies)) chosen = ladies.empty() ? 0 : ladies.front().lady.id();
     fillList(ui["heroes"], "female_hero_detail_item", ladies, [this](const Widget& cell, const ListedLady& each) { drawCell(cell, each); });
-    isLed() ? showGuideHand(ui["btn_call"], Hand::Down, true) : removeGuideHand(ui["btn_call"]);
+    if (isLed())
+      showGuideHand(ui["btn_call"], Hand::Down, true);
+    else
+      removeGuideHand(ui["btn_call"]);
     const Lady now = lady();
     drawFigures(now);
     ui["pnl_nocall"].show(now && !now.hero());
     ui["pnl_call"].show(now.hero() != 0);
-    if (now) now.hero() ? drawCouple({now, now.hero()}) : drawAlone(now);
+    if (now) {
+      if (now.hero())
+        drawCouple({now, now.hero()});
+      else
+        drawAlone(now);
+    }
   }
 
   void drawCell(const Widget& cell, const ListedLady& each) {
@@ -251,7 +259,10 @@ class FemaleHeroDetail : public Dialog {
 
   static bool isLed() { return wasLed(kGuide, kOpened) && !wasLed(kGuide, kCalled); }      // when he first comes, it turns out while he is here
   void call() {
-    lady().owned() ? openDialog("ChooseHero", chosen) : act("combineFemaleHeroPiece");
+    if (lady().owned())
+      openDialog("ChooseHero", chosen);
+    else
+      act("combineFemaleHeroPiece");
     if (isLed()) keepLed(kGuide, kCalled);
   }
 

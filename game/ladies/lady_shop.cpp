@@ -89,7 +89,10 @@ class FemaleShop : public Dialog {
            .question = {.text = question(isGold ? "是否花费|{1}{2}|兑换|{3}个{4}|" : "是否花费|{1}个{2}|兑换|{3}个{4}|",
                                          {offer.price.count, coin, offer.goods.count, goodsName})}},
           Request("doFemaleShopSwap", offer.id).tell(Tell::Toast).store(keep), [this, id = offer.id](const Reply& reply) {
-            if (reply.el(2).whole() == kRenewed) return renewed(), take(reply.el(3));
+            if (reply.el(2).whole() == kRenewed) {
+              renewed();
+              return take(reply.el(3));
+            }
             if (const auto sold = std::ranges::find(goods, id, &Offer::id); sold != goods.end()) sold->isSold = true;
             refresh();
           });

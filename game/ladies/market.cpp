@@ -25,7 +25,12 @@ Memo seenUntil{"female_update_time", Keep::Role};
 
 void fetch() {
   constexpr int64_t kPause = 60;
-  ask(my->session, askMarket().quiet().ended([](bool ok) { ok ? tellChange() : my->visit.due(getSvcTime() + kPause); }));
+  ask(my->session, askMarket().quiet().ended([](bool ok) {
+    if (ok)
+      tellChange();
+    else
+      my->visit.due(getSvcTime() + kPause);
+  }));
 }
 
 const Loads entry{Loads::TOOLS, [] {

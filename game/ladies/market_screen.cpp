@@ -1,4 +1,5 @@
 // The market: a few streets where the player goes about unknown, from place to place, and meets ladies on the way.
+#include "game/city/building_guides.h"
 #include "game/config/config_data.h"
 #include "game/core/amount.h"
 #include "game/core/dice.h"
@@ -13,7 +14,6 @@
 #include "game/player/player_events.h"
 #include "game/player/records.h"
 #include "game/player/refetch.h"
-#include "game/tasks/building_guides.h"
 #include "game/ui/effects.h"
 #include "game/ui/fly_in.h"
 #include "game/ui/guide_hand.h"
@@ -132,7 +132,10 @@ class ModMarket : public Dialog {
 
   void visitFree() {
     const Fn go = [this] { visit(Free, now.free()); };
-    now.mustGoHome() ? goHome(go) : go();
+    if (now.mustGoHome())
+      goHome(go);
+    else
+      go();
   }
 
   void visitOnce() {
@@ -144,7 +147,10 @@ class ModMarket : public Dialog {
               follow({market()}, kFlight);
             });
     };
-    now.isFull() ? goHome(go) : go();
+    if (now.isFull())
+      goHome(go);
+    else
+      go();
   }
 
   void visitOften() {
@@ -247,9 +253,17 @@ class ModMarket : public Dialog {
   }
 
   static void seeShop() {
-    isShopOpen() ? openDialog("FemaleShop") : tell(Tell::Toast, runs("拥有6名满突破女将开启女将商店", {Colors::GREEN}, {}, 25));
+    if (isShopOpen())
+      openDialog("FemaleShop");
+    else
+      tell(Tell::Toast, runs("拥有6名满突破女将开启女将商店", {Colors::GREEN}, {}, 25));
   }
-  static void seePalace() { market().isPalaceOpen() ? openDialog("PalaceCourtyard") : tell(Tell::Toast, runs("皇宫内院暂未开启")); }
+  static void seePalace() {
+    if (market().isPalaceOpen())
+      openDialog("PalaceCourtyard");
+    else
+      tell(Tell::Toast, runs("皇宫内院暂未开启"));
+  }
 
   inline static const Source kSource{UI_TYPE::BUILDING, BuildingType::MARKET, GOLD, WAY_TYPE::GET_FEMALE};
   Market now;                                              // what he sees, which is behind while he is on his way

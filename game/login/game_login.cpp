@@ -68,7 +68,10 @@ void stop() {
 void fail(const std::string& why) {
   CommandPhp::sendErrorLog(tr("登录失败信息:{1}", {why}));
   const Question question{.text = runs("服务器暂无响应,请稍后重新登录"), .no = nullptr};
-  my->inGame&& getGameState() == GameState::IN_GAME ? insist(my -> session, question, doLogout) : yesno(my->session, question, {});
+  if (my->inGame && getGameState() == GameState::IN_GAME)
+    insist(my->session, question, doLogout);
+  else
+    yesno(my->session, question, {});
   stop();
 }
 
@@ -86,7 +89,12 @@ void noWay(int code, const std::string& why) {
 }
 
 // An error frame or a lost line, and the player has been told. His screens in the game are of no use without a login.
-void noAnswer() { my->inGame && !DialogManager.isShow("UpdateNotice") ? fail("no answer") : stop(); }
+void noAnswer() {
+  if (my->inGame && !DialogManager.isShow("UpdateNotice"))
+    fail("no answer");
+  else
+    stop();
+}
 
 // On to another server, to ask it one thing. answered hears whatever it says.
 void hop(const std::string& address, std::string_view function, const Json& parameters, const OnReply& answered) {
@@ -184,7 +192,10 @@ void onBranchReply(const Reply& reply) {
   if (status == 2) return chooseRole(reply.el(2), reply.el(3));
   if (status != 1) return fail(messageOf(reply));
   if (const Json id = reply.el(3).el(2)) Platform::setServerLoginId(id.text());
-  reply.el(4).size() > 1 ? chooseRole(reply.el(2), reply.el(4)) : enterAs(reply.el(2));
+  if (reply.el(4).size() > 1)
+    chooseRole(reply.el(2), reply.el(4));
+  else
+    enterAs(reply.el(2));
 }
 
 void loginBranch(const std::string& address) {
@@ -270,7 +281,7 @@ void onMainReply(const Reply& reply) {
   switch (body.whole()) {
     case LOGIN_STATUS::HOT_UPDATE:
     case LOGIN_STATUS::PACKAGE_UPDATE: return askForUpdate();
-    case LOGIN_STATUS::ACCOUNT_TRANSFER: return stop(), Platform::doGuestRegist();
+    case LOGIN_STATUS::ACCOUNT_TRANSFER: stop(); return Platform::doGuestRegist();
     default: break;
   }
   switch (body.el(3).whole()) {
@@ -284,7 +295,10 @@ void onMainReply(const Reply& reply) {
                                                        : records.size() == 1 ? records.el(1)
                                                                              : Json();
   if (own) return takeRecord(own);
-  records.size() > 1 && !my->inGame ? chooseRecord(records) : fail(tr("获取登录账号信息失败"));
+  if (records.size() > 1 && !my->inGame)
+    chooseRecord(records);
+  else
+    fail(tr("获取登录账号信息失败"));
 }
 
 void reportDevice() {
@@ -314,7 +328,10 @@ void GameLogin::getAccountInfo(Scope& scope, std::function<void(const Json&)> th
   askMainServer("loginUserInfo", account(), [tell](const Reply& reply) {
     const bool ok = reply.el(1).whole() == 1;
     my->failed = [tell, roles = ok ? reply.el(2) : Json::map()] { tell(roles); };
-    ok ? stop() : fail(messageOf(reply));
+    if (ok)
+      stop();
+    else
+      fail(messageOf(reply));
   });
 }
 

@@ -91,7 +91,13 @@ class LoginView : public Dialog {
   }
   Platform::OnLogin accountEntered() {
     return [this](bool signedIn) {
-      if (signedIn) shown.after(0, [this] { Config::SKIP_SERVER_LIST ? enter() : tell(Tell::Toast, runs("平台登录成功，点击进入游戏.")); });
+      if (signedIn)
+        shown.after(0, [this] {
+          if (Config::SKIP_SERVER_LIST)
+            enter();
+          else
+            tell(Tell::Toast, runs("平台登录成功，点击进入游戏."));
+        });
     };
   }
 

@@ -13,7 +13,12 @@ namespace {
 class NewAccountCombine : public Dialog {
   Json open_;                                              // the states that take him; nothing until the server has said so
   std::function<void(const Json&)> finish;
-  StatePicker states{ui, [this](int state) { open_ ? DialogManager.showDialog("NewStateDetail", state, finish, open_) : fetch(); }};
+  StatePicker states{ui, [this](int state) {
+                       if (open_)
+                         DialogManager.showDialog("NewStateDetail", state, finish, open_);
+                       else
+                         fetch();
+                     }};
 
   void open(const Args& args) override {
     finish = args.call(1);

@@ -23,7 +23,11 @@ auto weight(const Json& server) { return std::tuple(server["seq"].whole(), serve
 
 std::string ServerGroup::name() const {
   std::string text;
-  for (const char sign_ : tr("@{1}-@{2}服", {lowest, highest})) sign_ == '@' ? text += sign : text += sign_;
+  for (const char sign_ : tr("@{1}-@{2}服", {lowest, highest}))
+    if (sign_ == '@')
+      text += sign;
+    else
+      text += sign_;
   return text;
 }
 

@@ -2,7 +2,7 @@
 #include <string>
 
 #include "engine/json.h"
-#include "game/mail/mail_types.h"
+#include "game/config/mail_types.h"
 
 // A mail, by the names of the server's record.
 struct Mail {

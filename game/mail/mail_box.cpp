@@ -47,7 +47,12 @@ class MailBox : public Dialog {
     for (const int page : kPages) tab(page).onTap([this, page] { tabs.choose(page); });
     onPull(ui["list_mail"], [this] { shown.after(0, [this] { turn(number - 1); }); }, [this] { shown.after(0, [this] { turn(number + 1); }); });
     ui["btn_opt_1"].onTap([this] { pick(!picking); });
-    ui["btn_opt_2"].onTap([this] { picking ? deletePicked() : MailOperate::readAllMails(shown, tabs.chosen(), [this] { pick(false); }); });
+    ui["btn_opt_2"].onTap([this] {
+      if (picking)
+        deletePicked();
+      else
+        MailOperate::readAllMails(shown, tabs.chosen(), [this] { pick(false); });
+    });
   }
 
  private:
@@ -135,7 +140,10 @@ class MailBox : public Dialog {
     if (picking) return void(row.onTap([this, mail] { tick(mail); }));
     onSwipe(row, kButton, [mail] { openMail(mail); });
     cell["btn_swipe"].text(tr(mail.isLocked() ? "解锁" : "删除")).onTap([this, mail] {
-      mail.isLocked() ? MailOperate::lockMail(shown, mail, false) : MailOperate::deleteMail(shown, mail);
+      if (mail.isLocked())
+        MailOperate::lockMail(shown, mail, false);
+      else
+        MailOperate::deleteMail(shown, mail);
     });
   }
 

@@ -160,8 +160,14 @@ void MailOperate::getReward(Scope& scope, const Mail& mail, Tell refusal, Fn the
 }
 
 bool MailOperate::canDelete(const Mail& mail, Tell how) {
-  if (mail.hasGift()) return tell(how, runs("有奖励尚未领取,请先去领取奖励")), false;
-  if (mail.isLocked()) return tell(how, runs("无法删除已加锁邮件")), false;
+  if (mail.hasGift()) {
+    tell(how, runs("有奖励尚未领取,请先去领取奖励"));
+    return false;
+  }
+  if (mail.isLocked()) {
+    tell(how, runs("无法删除已加锁邮件"));
+    return false;
+  }
   return true;
 }
 

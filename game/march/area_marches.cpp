@@ -75,7 +75,11 @@ class AreaMarches {
   }
 
   void show() {
-    for (const auto& [key, march] : all) passesNear(march, World::centre()) ? draw(march) : erase(march);
+    for (const auto& [key, march] : all)
+      if (passesNear(march, World::centre()))
+        draw(march);
+      else
+        erase(march);
   }
   void draw(const Json& march) {
     constexpr size_t kMost = 16;
@@ -96,7 +100,10 @@ class AreaMarches {
     draw(march);
   }
   void remove(const Key& key) {
-    if (const auto gone = all.extract(key)) erase(gone.mapped()), show();      // others may have waited for room, or march on the same way
+    if (const auto gone = all.extract(key)) {              // others may have waited for room, or march on the same way
+      erase(gone.mapped());
+      show();
+    }
   }
   void forgetOld() {
     std::vector<Key> old;

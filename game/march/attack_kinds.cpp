@@ -3,9 +3,9 @@
 #include "game/bars/main_btn_bar.h"
 #include "game/battle/log.h"
 #include "game/core/session.h"
+#include "game/heroes/marches.h"
 #include "game/items/gain.h"
 #include "game/items/remedy.h"
-#include "game/march/marches.h"
 #include "game/net/ask.h"
 #include "game/player/lord.h"
 #include "game/player/player_events.h"
@@ -102,7 +102,10 @@ void joinOwnWar(const AttackOrder& order, const Json& group, const std::string& 
 void fightBoss(Scope& scope, const AttackOrder& order, const std::string& heroes, Fn gone) {
   Request command = commandOf(order, heroes, 0);
   command.store([done = order.done](const Reply&) { done(); });          // before the fight closes everything
-  command.failed([done = order.done, gone = std::move(gone)] { done(), gone(); });
+  command.failed([done = order.done, gone = std::move(gone)] {
+    done();
+    gone();
+  });
   ask(scope, std::move(command), [](const Reply& reply) {
     heroesLeft();
     EventCenter::dispatchEvent(EventName::REFRESH_SOLDIERS);
@@ -172,7 +175,10 @@ void send(Scope& scope, const AttackOrder& order, const std::string& heroes, int
   addCosts(command, order);
   if (order.kind != LandWar) command.store([](const Reply&) { heroesLeft(); });
   ask(scope, std::move(command), [order, heroes, gone = std::move(gone)](const Reply& reply) {
-    if (order.kind == LandWar) return joinOwnWar(order, reply.el(2), heroes), gone();
+    if (order.kind == LandWar) {
+      joinOwnWar(order, reply.el(2), heroes);
+      return gone();
+    }
     if (order.kind == StateWar) SoundPlayer::play(SoundType::JOIN_NATIONAL_WAR);
     tellSent(order);
     order.done();

@@ -1,8 +1,8 @@
 #pragma once
 #include <optional>
 
+#include "game/heroes/attack.h"
 #include "game/items/items.h"
-#include "game/march/attack.h"
 #include "game/march/target_panel.h"
 
 class Request;

@@ -2,7 +2,7 @@
 #include "engine/action.h"
 #include "game/config/screen.h"
 #include "game/core/session.h"
-#include "game/march/marches.h"
+#include "game/heroes/marches.h"
 #include "game/shell/game_ui.h"
 
 namespace {

@@ -194,7 +194,10 @@ class Gather : public Dialog {
   }
   void askForPeace(const Fn& next) {
     const bool endsPeace = isTaken() && getSvcTime() < Uinfo::getProtectTs();
-    endsPeace ? yesno(shown, {.text = runs("攻打别人的采集田保护罩会消失")}, next) : next();
+    if (endsPeace)
+      yesno(shown, {.text = runs("攻打别人的采集田保护罩会消失")}, next);
+    else
+      next();
   }
   Items price() const {                                    // for driving off one of his own state
     const bool isFriend = isTaken() && detail["ustate"].whole() == Uinfo::getUState();

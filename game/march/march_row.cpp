@@ -14,7 +14,7 @@
 #include "game/shell/game_ui.h"
 #include "game/ui/countdown.h"
 #include "game/ui/question.h"
-#include "game/wars/capital.h"
+#include "game/world/capital.h"
 #include "game/world/world.h"
 
 namespace {
@@ -136,11 +136,17 @@ void callBack(const March& march) {
     return yesno(session(), {.text = runs("确定要撤离采集将吗?")},
                  [id = march.row["wrid"]] { withdraw(Request("callResBack", id), "武将已撤离资源点"); });
   if (march.kind == Guard) return withdraw(Request("backHeroHelp", march.row["fhid"]), "武将已撤出驻防");
-  isGroup&& march.row["left_ts"].whole() <= 0 ? leaveGroup(march) : chooseItem(HeroItemType::HERO_RECALL, march, recall);
+  if (isGroup && march.row["left_ts"].whole() <= 0)
+    leaveGroup(march);
+  else
+    chooseItem(HeroItemType::HERO_RECALL, march, recall);
 }
 
 void hurryOn(const March& march) {
-  march.until > getSvcTime() ? chooseItem(HeroItemType::HERO_SPEED_UP, march, hurry) : tell(Tell::Toast, runs("武将已抵达"));
+  if (march.until > getSvcTime())
+    chooseItem(HeroItemType::HERO_SPEED_UP, march, hurry);
+  else
+    tell(Tell::Toast, runs("武将已抵达"));
 }
 
 void goThere(const March& march) {

@@ -1,7 +1,7 @@
 #pragma once
 #include <optional>
 
-#include "game/march/marches.h"
+#include "game/heroes/marches.h"
 #include "game/ui/widget.h"
 
 // A march or an idle hero in a cell "MapHeroItem2": who, what they do, how long still, and what can be done about it.

@@ -7,7 +7,7 @@
 #include "game/player/hero_operate.h"
 #include "game/player/player_events.h"
 #include "game/ui/lists.h"
-#include "game/wars/capital.h"
+#include "game/world/capital.h"
 
 namespace {
 

@@ -79,7 +79,10 @@ void toWars() {
   constexpr int kLevel = 45, kTooLow = 1, kInvited = 2;
   LeftMenu::call(Page::Wars, false);
   if (Uinfo::getPlayerLv() < kLevel) return openDialog("GuideStateWar", kTooLow);
-  Memo("state_guide", Keep::Player).flag() ? LeftMenu::turnTo(Page::Wars) : openDialog("GuideStateWar", kInvited);
+  if (Memo("state_guide", Keep::Player).flag())
+    LeftMenu::turnTo(Page::Wars);
+  else
+    openDialog("GuideStateWar", kInvited);
 }
 
 const LeftPage entry{Page::Main, "MenuMain", [](const Widget& page, Scope& life) -> Fn {

@@ -3,8 +3,8 @@
 #include "engine/ui/layout.h"
 #include "game/config/lookups.h"
 #include "game/config/screen.h"
+#include "game/heroes/marches.h"
 #include "game/march/lines.h"
-#include "game/march/marches.h"
 #include "game/player/lord.h"
 #include "game/world/world.h"
 

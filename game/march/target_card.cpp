@@ -1,8 +1,8 @@
 // Who stands there: a camp or a city on the map, what may be won from him, and the way to attack him.
 #include "game/config/ids.h"
 #include "game/core/rows.h"
+#include "game/heroes/attack.h"
 #include "game/items/items.h"
-#include "game/march/attack.h"
 #include "game/march/bandit_task.h"
 #include "game/march/target_panel.h"
 #include "game/net/ask.h"

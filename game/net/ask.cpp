@@ -16,7 +16,13 @@ struct Asking {
     const bool ok = reply && reply->el(1).whole() == 1;
     if (ok)
       for (const OnReply& store : request.stores) guarded([&] { store(*reply); });
-    if (reply && !life.expired()) guarded([&] { ok ? succeed(*reply) : refuse(*reply); });
+    if (reply && !life.expired())
+      guarded([&] {
+        if (ok)
+          succeed(*reply);
+        else
+          refuse(*reply);
+      });
     for (const auto& ended : request.ends)
       if (!life.expired()) guarded([&] { ended(ok); });
   }
@@ -52,6 +58,40 @@ bool underWay(const std::string& question) {
 }
 
 }  // namespace
+
+Request& Request::wait(Wait how) {
+  waiting = how;
+  return *this;
+}
+Request& Request::tell(Tell how, const char* otherwise) {
+  told = how;
+  unsaid = otherwise;
+  return *this;
+}
+Request& Request::on(int status, OnReply call) {
+  cases[status] = std::move(call);
+  return *this;
+}
+Request& Request::refused(OnReply call) {
+  refusal = std::move(call);
+  return *this;
+}
+Request& Request::store(OnReply call) {
+  stores.push_back(std::move(call));
+  return *this;
+}
+Request& Request::ended(std::function<void(bool ok)> call) {
+  ends.push_back(std::move(call));
+  return *this;
+}
+Request& Request::once() {
+  unique = true;
+  return *this;
+}
+Request& Request::secret() {
+  hidden = true;
+  return *this;
+}
 
 Request& Request::failed(Fn call) {
   return ended([call = std::move(call)](bool ok) {

@@ -18,18 +18,16 @@ class Request {
   template <class... A> explicit Request(std::string_view name, const A&... values)
       : command(name), function(name), arguments(Json::array({Json(values)...})) {}
   static Request login(std::string_view function, const Json& parameters);   // may go before the login; "": a frame without function
-  Request& wait(Wait how) { return waiting = how, *this; }
-  Request& tell(Tell how, const char* otherwise = "") {    // a refusal; otherwise: when it says nothing
-    return told = how, unsaid = otherwise, *this;
-  }
+  Request& wait(Wait how);
+  Request& tell(Tell how, const char* otherwise = "");     // a refusal; otherwise: when it says nothing
   Request& quiet() { return wait(Wait::Quiet).tell(Tell::Silent); }   // the player doesn't notice it
-  Request& on(int status, OnReply call) { return cases[status] = std::move(call), *this; }   // in place of the message
-  Request& refused(OnReply call) { return refusal = std::move(call), *this; }   // the same, whatever the status
-  Request& store(OnReply call) { return stores.push_back(std::move(call)), *this; }   // books a success, also when the screen has gone
-  Request& ended(std::function<void(bool ok)> call) { return ends.push_back(std::move(call)), *this; }   // after a reply, a refusal, a lost line
+  Request& on(int status, OnReply call);                   // in place of the message
+  Request& refused(OnReply call);                          // the same, whatever the status
+  Request& store(OnReply call);                            // books a success, also when the screen has gone
+  Request& ended(std::function<void(bool ok)> call);       // after a reply, a refusal, a lost line
   Request& failed(Fn call);                                // after a refusal or a lost line
-  Request& once() { return unique = true, *this; }         // not twice under way with the same arguments
-  Request& secret() { return hidden = true, *this; }       // arguments and reply stay out of log and reports
+  Request& once();                                         // not twice under way with the same arguments
+  Request& secret();                                       // arguments and reply stay out of log and reports
   const std::string& name() const { return command; }
 
  private:

@@ -55,7 +55,12 @@ void onActive(const Json& event) {
   if (!event["realActive"].flag()) return;                 // features alone are to refresh
   const bool inGame = getGameState() == GameState::IN_GAME, reconnect = mustReconnect();
   if (reconnect || !inGame) EventCenter::stop();
-  if (reconnect) inGame ? my->reconnectInGame() : doLogout();
+  if (reconnect) {
+    if (inGame)
+      my->reconnectInGame();
+    else
+      doLogout();
+  }
 }
 
 void attempt() {

@@ -134,7 +134,10 @@ void GameSocket::send(ProtocolSend::Id opcode, const Json& values, Call call) {
   if (Traffic::watched()) watched = seen(index, opcode, values, call, frame.size());
   if (call.answered) Rpc::add(index, std::move(call));
   my->line->idle = 0;
-  my->line->socket->send(frame) ? Traffic::tell(std::move(watched)) : tooLong();
+  if (my->line->socket->send(frame))
+    Traffic::tell(std::move(watched));
+  else
+    tooLong();
 }
 
 void GameSocket::close(const std::string& reason, bool silent) {

@@ -31,7 +31,10 @@ void take(const Account& account) {
 }
 
 void signIn(const Account& account) {
-  if (account.id != variant().login_id) Platform::setServerLoginId(""), Platform::setGameLoginId("");   // they named somebody else
+  if (account.id != variant().login_id) {                  // they named somebody else
+    Platform::setServerLoginId("");
+    Platform::setGameLoginId("");
+  }
   take(account);
 }
 

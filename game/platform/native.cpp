@@ -127,7 +127,10 @@ Json native(std::string_view name, std::initializer_list<Json> values, OnAnswer 
     if (mark == '&') return call.callback;
     return at == values.end() ? Json() : *at++;
   };
-  onIos() ? arrangeForIos(call, form, next) : arrangeForAndroid(call, form, next);
+  if (onIos())
+    arrangeForIos(call, form, next);
+  else
+    arrangeForAndroid(call, form, next);
   Json result = callNativeFunc(call);
   if (form.result == "&" && then) then(result);
   return result;

@@ -22,7 +22,10 @@ void setRedSpot(int aid, bool on) {
   bool changes = false;
   for (const Activity& activity : allActivities()) {
     Json row = activity.row;
-    if (activity.id() == aid && activity.calls() != on) row.set("redspot", on ? 1 : 0), changes = true;
+    if (activity.id() == aid && activity.calls() != on) {
+      row.set("redspot", on ? 1 : 0);
+      changes = true;
+    }
     all.add(row);
   }
   if (changes) changing(InfoType::ACTIVITY) = all;

@@ -25,7 +25,10 @@ void setLadies(const Reply& reply, const Json&) {
 void showInBag(const Json& piece) {
   const std::string item = std::to_string(piece["itemid"].whole());
   Json& bag = changing(InfoType::ITEM);
-  piece["count"].whole() > 0 ? bag.set(item, piece["count"]) : bag.remove(item);
+  if (piece["count"].whole() > 0)
+    bag.set(item, piece["count"]);
+  else
+    bag.remove(item);
 }
 void setPieces(const Reply& reply, const Json&) {
   changing(InfoType::FEMALE_HERO_PIECE) = reply.el(2);

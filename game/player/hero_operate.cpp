@@ -146,7 +146,10 @@ void HeroOperate::enableHero(int id, Duty to, int inPlaceOf) {
     std::vector<int> lineUp = ids(to);
     std::erase(lineUp, id);
     const auto place = std::ranges::find(lineUp, inPlaceOf);
-    place == lineUp.end() ? lineUp.push_back(id) : void(*place = id);
+    if (place == lineUp.end())
+      lineUp.push_back(id);
+    else
+      *place = id;
     return setLineUp(to, lineUp);
   }
   if (inPlaceOf) enableHero(inPlaceOf, Duty::Free);

@@ -64,7 +64,10 @@ void setArena(const Reply& reply, const Json&) {
 bool hasArena() { return Uinfo::getPlayerLv() >= 50; }
 
 void setSons(const Reply& reply, const Json& father) {
-  father ? changing(HERO_SON).set(father.text(), reply.el(2)) : void(changing(HERO_SON) = byHero(reply.el(2), Hero::kId));
+  if (father)
+    changing(HERO_SON).set(father.text(), reply.el(2));
+  else
+    changing(HERO_SON) = byHero(reply.el(2), Hero::kId);
 }
 
 using EventName::CPT_WAR_UPD_LOCAL_HERO, EventName::HERO_BACK, EventName::SOLDIER_UPDATE, EventName::UPDATE_HERO_INFO_BY_SON;

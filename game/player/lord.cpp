@@ -82,8 +82,14 @@ const Loads listening{Loads::START, [] {
 
 Json Uinfo::getCastleId() { return player()["castle_id"]; }
 std::string Uinfo::getPlayerName() { return Profile{player()}.name(); }
-void Uinfo::setName(std::string_view name) { setPlayer("uname", name), updatePlayerInfo(kSilently); }
-void Uinfo::setPhoto(int photo) { setPlayer("uphoto", photo), updatePlayerInfo(kSilently); }
+void Uinfo::setName(std::string_view name) {
+  setPlayer("uname", name);
+  updatePlayerInfo(kSilently);
+}
+void Uinfo::setPhoto(int photo) {
+  setPlayer("uphoto", photo);
+  updatePlayerInfo(kSilently);
+}
 int Uinfo::getPlayerLv() { return Profile{player()}.level(); }
 int Uinfo::getOfficeLv() { return Profile{player()}.office(); }
 int Uinfo::getUState() { return Profile{player()}.state(); }

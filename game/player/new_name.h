@@ -10,6 +10,6 @@ bool mayBeName(std::string_view name, const char* whenEmpty);
 // A name costs cards, or gold in their place.
 inline constexpr int kNameCard = 14005;
 enum class NamePaid { Cards = 1, Gold = 2 };               // as the server counts them
-void buyNameCards(Scope&, int64_t count, WAY_TYPE::Id why, Fn bought);   // asks him, and whether he has the gold; the server takes it with the name
-void payForName(Scope&, int64_t cards, WAY_TYPE::Id why, std::function<void(NamePaid)> rename);   // with his cards, or gold for all of them
+void buyNameCards(Scope&, int64_t count, WAY_TYPE::Id why, Fn bought);   // asks him, and whether he has the gold; the server takes it later
+void payForName(Scope&, int64_t cards, WAY_TYPE::Id why, std::function<void(NamePaid)> rename);   // with his cards, or gold for all
 OnReply bookName(NamePaid, int64_t cards);                 // for Request::store(), of a reply whose third element is the gold

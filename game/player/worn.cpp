@@ -159,7 +159,10 @@ void Uinfo::setAllBookOldStatus() {
   for (const std::string& hero : all.fields()) {
     Json books = all[hero];
     for (const std::string& slot : books.fields())
-      if (Json book = books[slot]; book["new"]) book.remove("new"), books.set(slot, book);
+      if (Json book = books[slot]; book["new"]) {
+        book.remove("new");
+        books.set(slot, book);
+      }
     all.set(hero, books);
   }
   changing(InfoType::HERO_BOOK) = all;

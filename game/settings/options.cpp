@@ -106,7 +106,12 @@ class Option : public Dialog {
     };
     return {"option_item", tr(text), [this, which] { return on.contains(which); }, turn};
   }
-  void set(Switch which, bool isOn) { isOn ? void(on.insert(which)) : void(on.erase(which)); }
+  void set(Switch which, bool isOn) {
+    if (isOn)
+      on.insert(which);
+    else
+      on.erase(which);
+  }
 
   // The server's own, which may come after he has begun to choose.
   void take(const Json& kept) {

@@ -63,7 +63,10 @@ class ScoreShop : public Dialog {
       Json row = good.row;
       row.set("buy_count", row["buy_count"].whole() + count);
       const bool isSoldOut = good.limit() > 0 && row["buy_count"].whole() >= good.limit();
-      isSoldOut ? rows::remove(goods, "id", row["id"].whole()) : rows::put(goods, "id", row);
+      if (isSoldOut)
+        rows::remove(goods, "id", row["id"].whole());
+      else
+        rows::put(goods, "id", row);
       refresh();
     });
   }

@@ -85,7 +85,10 @@ class VipPanel : public Dialog {
     const int64_t experience = Uinfo::getInfoFromLocal(InfoType::PLAYER)["vip_exp"].whole();
     const int64_t next = vipNeed(vip + 1), need = next > 0 ? next : vipNeed(vip);
     drawBar(vip, experience, need);
-    if (next == 0) ui["pb_exp"].percent(100), drawMarker();
+    if (next == 0) {
+      ui["pb_exp"].percent(100);
+      drawMarker();
+    }
     constexpr Color kCream{247, 231, 186}, kGreen = DarkWindowTxtColor::GREEN;
     write(ui["pnl_desc_next"],
           next > 0 ? runs("再充值{1}元宝可升级为|VIP{2}|", {kCream, kGreen, kCream}, {need - experience, vip + 1}, 24)

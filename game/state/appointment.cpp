@@ -55,7 +55,10 @@ class Appointment : public Dialog {
     spend(shown, {.cost = price > 0 ? gold(price) : Items(), .question = question},
           Request("appointGoodBoy", chosen["uid"], office).store(spentOf(GOLD, 2)), [this](const Reply&) {
             tell(Tell::Window, runs("任命成功"));
-            StateInfo::getGuideStep() == KingStep::Privileges ? close() : fetch();   // his first general: a new king is led on
+            if (StateInfo::getGuideStep() == KingStep::Privileges)
+              close();
+            else
+              fetch();   // his first general: a new king is led on
           });
   }
 

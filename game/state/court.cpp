@@ -71,7 +71,12 @@ class Court : public Dialog {
     place["lbl_lv"].show(static_cast<bool>(who)).text(fmt::format("Lv.{}", who.level()));
     place["lbl_name"].text(who ? who.name() : tr("空缺"));
     place["lbl_login"].text(who ? timeText(official["last_login"].whole(), TimeText::Ago) : "");
-    place.onTap([this, place, who, office] { who ? meet(who, place) : appoint(office); });
+    place.onTap([this, place, who, office] {
+      if (who)
+        meet(who, place);
+      else
+        appoint(office);
+    });
   }
 
   void appoint(Post::Id office) {

@@ -77,7 +77,10 @@ class Officials : public Dialog {
     for (const auto& [office, name] : kHeads) {
       const Profile who{rows::find(officials, "uchief", office)};
       const Widget face = ui[fmt::format("img_mbrIcon{}", static_cast<int>(office))]["face"];
-      who ? loadPlayerHead(face, who.head()) : void(face.picture(kNobody));
+      if (who)
+        loadPlayerHead(face, who.head());
+      else
+        face.picture(kNobody);
       ui[name].text(who.name());
     }
   }

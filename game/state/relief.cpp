@@ -14,7 +14,10 @@ Items together(const Items& reward) {                      // each item once
   Items all;
   for (const Item& item : reward) {
     const auto same = std::ranges::find(all, item.id, &Item::id);
-    same == all.end() ? all.push_back(item) : void(same->count += item.count);
+    if (same == all.end())
+      all.push_back(item);
+    else
+      same->count += item.count;
   }
   return all;
 }

@@ -166,7 +166,10 @@ Season currentSeason() {
 
 void BattleSeasonOperate::setImperialCityType(const Json& type, const Json& names) {
   my->type = type ? static_cast<ImperialCityType>(std::clamp<int64_t>(type.whole(), 0, 2)) : ImperialCityType::OLD;
-  isImperialCity() ? resetStateName(names) : restoreStateNames();
+  if (isImperialCity())
+    resetStateName(names);
+  else
+    restoreStateNames();
 }
 void BattleSeasonOperate::setImperialCityTypeByStatus(int status) {
   constexpr int kNewCity = 10002;

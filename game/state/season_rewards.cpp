@@ -110,7 +110,12 @@ class BattleSeasonReward : public Dialog {
  private:
   void open(const Args&) override {
     refresh();
-    requestWeekReward(shown, [this](bool ok) { ok ? refresh() : close(); });
+    requestWeekReward(shown, [this](bool ok) {
+      if (ok)
+        refresh();
+      else
+        close();
+    });
   }
   void refresh() override {
     ui["TxtSeasonScore"].text(countText(getWeekTotalScore()));

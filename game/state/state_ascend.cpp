@@ -42,7 +42,10 @@ class StateAscend : public Dialog {
     const bool competes = throne()["user_throne_fight"].whole() == 1;
     claim.show(!competes);
     contest.show(competes);
-    competes ? showRivals() : showClaim();
+    if (competes)
+      showRivals();
+    else
+      showClaim();
   }
 
   void showClaim() {

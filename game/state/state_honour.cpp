@@ -97,7 +97,12 @@ class StateHonour : public Dialog {
           .color(count >= target ? LightWindowTxtColor::GREEN : LightWindowTxtColor::RED);
       page[fmt::format("lbl_target{}", place++)].text(fmt::format("/{}", target));
     }
-    page["btn_icon"].onTap([this, number, icon = page["btn_icon"]] { claimOf(number) == Claim::Ready ? take(number) : explain(number, icon); });
+    page["btn_icon"].onTap([this, number, icon = page["btn_icon"]] {
+      if (claimOf(number) == Claim::Ready)
+        take(number);
+      else
+        explain(number, icon);
+    });
   }
 
   static void explain(int gift, const Widget& icon) {

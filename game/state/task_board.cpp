@@ -70,7 +70,12 @@ class StateTaskScreen : public Dialog {
     drawTier(row, task, task.line({Ink::CUSTOM, task.claim == Claim::Open ? Ink::RED : Ink::GREEN, Ink::CUSTOM}),
              {.open = "前往", .leads = "to-blue"});
     for (int place = 1; const Item& item : task.reward) sayLuck(cellAt(row["pnl_reward"], place++), item);
-    row["btn_get"].onTap([this, id = task.id, isReady = task.claim == Claim::Ready] { isReady ? claim(id) : leave(); });
+    row["btn_get"].onTap([this, id = task.id, isReady = task.claim == Claim::Ready] {
+      if (isReady)
+        claim(id);
+      else
+        leave();
+    });
   }
 
   void drawStep(int number, const StateTask& task) {
@@ -85,11 +90,21 @@ class StateTaskScreen : public Dialog {
     step["icon"].grey(task.claim == Claim::Open);
     step["ImgMask"].show(task.claim == Claim::Taken);
     highlight(step["img_BG"], ButtonEffect::RECT2, isReady);
-    step.onTap([this, step, isReady, id = task.id, item = reward.front()] { isReady ? claim(id) : InfoTip::showCommonItem(item, step); });
+    step.onTap([this, step, isReady, id = task.id, item = reward.front()] {
+      if (isReady)
+        claim(id);
+      else
+        InfoTip::showCommonItem(item, step);
+    });
   }
 
   void claim(int task) {
-    StateInfo::requestClaimTask(shown, task, [this](bool ok) { ok ? refresh() : StateInfo::requestTaskInfo(); });
+    StateInfo::requestClaimTask(shown, task, [this](bool ok) {
+      if (ok)
+        refresh();
+      else
+        StateInfo::requestTaskInfo();
+    });
   }
   static void leave() {                                    // most of it is done on the map
     const Spot home = Spot::of(Uinfo::getCastleId());

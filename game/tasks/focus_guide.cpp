@@ -1,8 +1,8 @@
 // The adviser shows a building that the player has just got, or says what to do in one.
+#include "game/city/building_guides.h"
 #include "game/config/config_data.h"
 #include "game/config/lookups.h"
 #include "game/core/rows.h"
-#include "game/tasks/building_guides.h"
 #include "game/ui/managers.h"
 #include "game/ui/runs.h"
 

@@ -43,7 +43,12 @@ bool isNew(int pos) {
   return false;
 }
 
-void goTo(int pos, Fn done) { BuildingManager::itemAt(pos) ? BuildingManager::gotoBuilding(pos, std::move(done)) : done(); }
+void goTo(int pos, Fn done) {
+  if (BuildingManager::itemAt(pos))
+    BuildingManager::gotoBuilding(pos, std::move(done));
+  else
+    done();
+}
 
 void bringFields(const std::vector<int>& places, const Fn& done) {
   std::vector<int> fresh;
@@ -78,7 +83,7 @@ void open(int feature, const Fn& done) {
         EventCenter::dispatchEvent(EventName::FEATURE_UNLOCK, Json::map({{"type", FeatureType::NEW_BUILDING_TEAM}}));
       });
       return done();
-    default: pointForKing(*my->script), done();
+    default: pointForKing(*my->script); done();
   }
 }
 
@@ -93,7 +98,13 @@ Step stepOf(const GuideStep& step) {
   switch (step.kind) {
     case GuideType::SAY: return [at](const Fn& done) { say(at(0), done); };
     case GuideType::GO_TO_BUILDING: return [at](const Fn& done) { goTo(at(0), done); };
-    case GuideType::NEW_BUILDING: return [at](const Fn& done) { isNew(at(0)) ? showNewBuilding(at(0), at(1), done) : done(); };
+    case GuideType::NEW_BUILDING:
+      return [at](const Fn& done) {
+        if (isNew(at(0)))
+          showNewBuilding(at(0), at(1), done);
+        else
+          done();
+      };
     case GuideType::MULTI_OPEN_BUILDING: return [step](const Fn& done) { bringFields(step.values, done); };
     case GuideType::NEW_FEATURE: return [at](const Fn& done) { open(at(0), done); };
     case GuideType::REFRESH_RESFIELD:

@@ -76,7 +76,10 @@ class HelpDialog : public Dialog {
   }
   void turn(int way) {
     const Json next = page ? neighbourOf(pages(), page["id"].whole(), way) : Json();
-    next ? showPage(next) : tell(Tell::Toast, runs("没有更多帮助了"));
+    if (next)
+      showPage(next);
+    else
+      tell(Tell::Toast, runs("没有更多帮助了"));
   }
   Json page{};                                             // nothing while a list shows
 };
@@ -111,7 +114,10 @@ class ModHelp : public HelpDialog {
   void listAround(const Json& around) override {
     const int64_t id = around["id"].whole();
     const auto* const category = std::ranges::find_if(kCategories, [id](const Category& each) { return id >= each.first && id <= each.last; });
-    category == std::end(kCategories) ? showOutline() : showCategory(*category);
+    if (category == std::end(kCategories))
+      showOutline();
+    else
+      showCategory(*category);
   }
 };
 const DialogEntry<ModHelp> game{"ModHelp", {.layout = "ModHelp", .sample = {3003}}};

@@ -48,7 +48,10 @@ class PlayerLvUp : public Dialog {
   void goOn() {
     ask(shown, Request("getNextLvTask").refused([this](const Reply&) { close(); }), [this](const Reply& reply) {
       const int64_t next = reply.el(2)["nextStep"].whole();
-      next > 0 && next <= Uinfo::getPlayerLv() ? open(Args({reply})) : close();
+      if (next > 0 && next <= Uinfo::getPlayerLv())
+        open(Args({reply}));
+      else
+        close();
     });
   }
 

@@ -23,7 +23,10 @@ int posOf(const Json& detail) { return (detail.size() ? detail.el(1) : detail).a
 
 void mark(const Json& detail, const char* button) {        // never pressed: that is for him to do
   const int pos = posOf(detail);
-  BuildingManager::isResourceFiled(pos) ? ResourceField::findItemAndDo(pos, false) : City::findItemAndDo(pos, button, detail.el(2), false);
+  if (BuildingManager::isResourceFiled(pos))
+    ResourceField::findItemAndDo(pos, false);
+  else
+    City::findItemAndDo(pos, button, detail.el(2), false);
 }
 
 void show(int pos) {                                       // the hand stays for a while
@@ -43,7 +46,10 @@ void washHero() {
 }
 void openPacks() {
   constexpr int kPacks = 1004;
-  Uinfo::getActivityInfo(kPacks) ? openDialog("ActivityList", kPacks) : tell(Tell::Toast, runs(kClosed));
+  if (Uinfo::getActivityInfo(kPacks))
+    openDialog("ActivityList", kPacks);
+  else
+    tell(Tell::Toast, runs(kClosed));
 }
 
 template <class Dialog> auto opens(Dialog name) {
@@ -180,7 +186,10 @@ constexpr std::pair<int, Place> kPanels[] = {{PANEL_GUIDE_TYPE::PANEL_OFFICE, Pl
 bool goTo(Place place, const Json& detail) {
   const auto route = std::ranges::find(kRoutes, place, &Route::place);
   if (route == std::end(kRoutes)) return false;
-  if (route->isOpen && !route->isOpen()) return tell(Tell::Toast, runs(kClosed)), false;
+  if (route->isOpen && !route->isOpen()) {
+    tell(Tell::Toast, runs(kClosed));
+    return false;
+  }
   if (!allowed(route->gate)) return false;
   route->go(detail);
   return true;

@@ -52,7 +52,10 @@ class Speech : public Dialog {
     if (waiting.empty()) return close();
     const Args said = waiting.front();
     waiting.pop_front();
-    waiting.empty() ? close() : refresh();
+    if (waiting.empty())
+      close();
+    else
+      refresh();
     said.call(2)({});
   }
 

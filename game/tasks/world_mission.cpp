@@ -36,7 +36,10 @@ class Medal {
   void update() {
     const int step = worldMission().step();
     isNew = step > 0 && step != known && !GameUI::getCurUIName().empty();
-    isNew ? announce() : draw();
+    if (isNew)
+      announce();
+    else
+      draw();
   }
 
   void announce() {

@@ -41,7 +41,12 @@ class NewWorldMission : public Dialog {
     fade(ui["root"], kShade, 0);
     fade(ui["main_frame"], 255, 0);
     shown.keep(holdTouches());
-    shown.after(kFade, [this] { target ? fly() : close(); });
+    shown.after(kFade, [this] {
+      if (target)
+        fly();
+      else
+        close();
+    });
   }
 
   void fly() {

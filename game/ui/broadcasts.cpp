@@ -65,7 +65,12 @@ class Marquee {
     const double seconds = std::max(way.shortest, static_cast<double>(far / way.speed));
     text->setPosition({room.width, (room.height - own.height) / 2});
     text->run(sequence(wait(way.delay), moveBy(seconds, {-far, 0})));
-    panel->after(seconds, [this, round] { waiting.size() > 1 || round >= way.rounds ? next() : run(round + 1); });
+    panel->after(seconds, [this, round] {
+      if (waiting.size() > 1 || round >= way.rounds)
+        next();
+      else
+        run(round + 1);
+    });
   }
 
   void next() {

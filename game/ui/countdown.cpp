@@ -30,7 +30,10 @@ class Running : public std::enable_shared_from_this<Running> {
 
   void step() {
     if (over() || std::exchange(second, getSvcTime()) == second) return;
-    if (!runs) write(left()), moveBar(static_cast<double>(left()));
+    if (!runs) {
+      write(left());
+      moveBar(static_cast<double>(left()));
+    }
     if (left() > 0) return;
     ended = true;
     if (atEnd) Errors::guarded("countdown", atEnd);

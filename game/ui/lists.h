@@ -58,7 +58,10 @@ template <class Rows, class Cell, class Draw> void fillCells(const Widget& list,
   if (!scrolls(list)) {
     const std::vector<Widget> cells = renewCells(list, kinds, count, grid);
     size_t place = 0;
-    for (const auto& row : rows) drawOne(cells[place], row, place), ++place;
+    for (const auto& row : rows) {
+      drawOne(cells[place], row, place);
+      ++place;
+    }
     return;
   }
   const auto kept = std::make_shared<const std::vector<Row>>(std::begin(rows), std::end(rows));   // as long as the list shows them

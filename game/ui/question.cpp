@@ -158,7 +158,12 @@ bool isFree(Asks by) { return by == Asks::Alert ? !alert.shown() : hostOf(Host::
 
 void whenFree(Scope& scope, Asks by, const Fn& then) {     // and no other such window shows any more
   constexpr double kLook = 0.2;
-  scope.after(kLook, [=, &scope] { isFree(by) ? then() : whenFree(scope, by, then); });
+  scope.after(kLook, [=, &scope] {
+    if (isFree(by))
+      then();
+    else
+      whenFree(scope, by, then);
+  });
 }
 
 }  // namespace

@@ -31,7 +31,11 @@ void onPress(const Widget& widget, Fn tapped, Fn held, double seconds) {
   const auto waits = std::make_shared<ActionId>();
   handle(widget, [=](Phase phase, const Finger&) {
     const NodePtr node = widget.node();
-    if (phase == Phase::Began) *waits = node->after(seconds, [=] { *waits = 0, held(); });
+    if (phase == Phase::Began)
+      *waits = node->after(seconds, [=] {
+        *waits = 0;
+        held();
+      });
     if (!over(phase)) return;
     const ActionId waited = std::exchange(*waits, 0);
     node->stop(waited);
@@ -81,7 +85,11 @@ void onTapOfPicture(const Widget& widget, Fn call) {
   const auto image = widget.as<Image>();
   if (!image) return;
   const auto dragged = std::make_shared<bool>();
-  image->listen({.began = [=, image = image.get()](const Finger& finger) { return *dragged = false, painted(*image, image->toLocal(finger.at)); },
+  image->listen({.began =
+                     [=, image = image.get()](const Finger& finger) {
+                       *dragged = false;
+                       return painted(*image, image->toLocal(finger.at));
+                     },
                  .moved = [=](const Finger& finger) { *dragged |= std::abs(finger.step.x) + std::abs(finger.step.y) > kDrag; },
                  .ended =
                      [=, call = std::move(call)](const Finger&) {

@@ -9,7 +9,7 @@
 #include "game/ui/countdown.h"
 #include "game/ui/managers.h"
 #include "game/unrest/unrest.h"
-#include "game/wars/capital.h"
+#include "game/world/capital.h"
 #include "game/world/world.h"
 
 namespace {

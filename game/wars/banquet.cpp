@@ -11,7 +11,7 @@
 #include "game/state/state_look.h"
 #include "game/ui/countdown.h"
 #include "game/ui/managers.h"
-#include "game/wars/capital.h"
+#include "game/world/capital.h"
 #include "game/world/world.h"
 
 namespace {
@@ -73,7 +73,10 @@ class Banquet : public Dialog {
     const bool isFound = owners().size() >= seized();
     ui["type_1"].show(!isFound);
     ui["type_2"].show(isFound);
-    isFound ? drawBanquet() : drawVisit();
+    if (isFound)
+      drawBanquet();
+    else
+      drawVisit();
   }
 
   // ---- The war god

@@ -10,7 +10,7 @@
 #include "game/state/state_look.h"
 #include "game/ui/managers.h"
 #include "game/ui/side_column.h"
-#include "game/wars/capital.h"
+#include "game/world/capital.h"
 #include "game/world/overlays.h"
 #include "game/world/world.h"
 
@@ -24,7 +24,12 @@ bool isOurs() { return Capital::holder() == Uinfo::getUState(); }
 
 constexpr const char* kName = "capital";
 
-void openCapital(Land land) { Capital::wars() == 0 ? openDialog("CheckCstInfo", land.row) : Capital::openDetail(std::move(land)); }
+void openCapital(Land land) {
+  if (Capital::wars() == 0)
+    openDialog("CheckCstInfo", land.row);
+  else
+    Capital::openDetail(std::move(land));
+}
 
 void drawTime(const Widget& panel) {                       // the bar runs empty
   const int64_t left = std::max<int64_t>(0, Capital::end() - getSvcTime()), all = Capital::end() - Capital::start();

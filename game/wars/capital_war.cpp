@@ -9,7 +9,7 @@
 #include "game/net/pushes.h"
 #include "game/player/hero_operate.h"
 #include "game/state/state_look.h"
-#include "game/wars/capital.h"
+#include "game/world/capital.h"
 
 namespace {
 
@@ -72,6 +72,16 @@ void takeHeroes(const Json& rows) {                        // all of them
   changed();
 }
 
+// With the record of the capital come its level and the player's heroes.
+void takeCapital(const Json& told) {
+  constexpr int64_t kInTheWar = 11;                        // all else serves elsewhere
+  Json heroes = Json::array();
+  for (const Json& row : told["my_list"])
+    if (row["htype"].whole() == kInTheWar) heroes.add(row);
+  takeLevel(told["war_info"]);
+  takeHeroes(heroes);
+}
+
 void hearHero(const WarHero& told) {
   const WarHero before = CapitalWar::hero(told.id()), now = withNews(before, told.row);
   if (!HeroOperate::getHeroByHid(told.id()) || now.row == before.row) return;
@@ -123,11 +133,18 @@ void lookAgainSoon() {
 const Loads entry{Loads::WORLD, [] {
                     using namespace EventName;
                     Scope& session = my->session;
+                    session.on(CPT_WAR_RFSH_D, takeCapital);
                     onDecoded(session, CPT_WAR_UPD, [](const Json& news) { takeLevel(news["war_info"]); });
                     onDecoded(session, CPT_WAR_REPORT, hearFights);
-                    session.on(CPT_WAR_COUNT_INFO_CHG, [](const Json& news) { hearBases(news.text()), lookAgainSoon(); });
+                    session.on(CPT_WAR_COUNT_INFO_CHG, [](const Json& news) {
+                      hearBases(news.text());
+                      lookAgainSoon();
+                    });
                     session.on(CPT_WAR_MY_HERO_CHG, [](const Json& news) {
-                      if (const WarHero hero = readWarHero(news.text())) hearHero(hero), lookAgainSoon();
+                      if (const WarHero hero = readWarHero(news.text())) {
+                        hearHero(hero);
+                        lookAgainSoon();
+                      }
                     });
                   }};
 
@@ -165,15 +182,6 @@ WarHero CapitalWar::hero(int id) {
 }
 Json CapitalWar::level() { return my->level; }
 const CapitalWar::Fight& CapitalWar::lastFight() { return my->fight; }
-
-void CapitalWar::take(const Json& told) {
-  constexpr int64_t kInTheWar = 11;                        // all else serves elsewhere
-  Json heroes = Json::array();
-  for (const Json& row : told["my_list"])
-    if (row["htype"].whole() == kInTheWar) heroes.add(row);
-  takeLevel(told["war_info"]);
-  takeHeroes(heroes);
-}
 
 void CapitalWar::follow(Scope& scope) {
   my->follower = scope.life();

@@ -54,5 +54,4 @@ struct Fight {
 const Fight& lastFight();
 
 void follow(Scope&);                                       // asks for all of it anew, and keeps it right until that scope ends
-void take(const Json& told);                               // with the record of the capital come its level and the player's heroes
 }  // namespace CapitalWar

@@ -1,7 +1,7 @@
 // The wars of players over a castle, or over a field of the centre, and the way to a new one.
 #include "game/config/ids.h"
 #include "game/core/rows.h"
-#include "game/march/attack.h"
+#include "game/heroes/attack.h"
 #include "game/net/ask.h"
 #include "game/platform/user.h"
 #include "game/player/lord.h"

@@ -3,7 +3,7 @@
 #include "game/config/names.h"
 #include "game/core/rows.h"
 #include "game/core/time_text.h"
-#include "game/march/attack.h"
+#include "game/heroes/attack.h"
 #include "game/player/lord.h"
 #include "game/state/season.h"
 #include "game/state/state_look.h"

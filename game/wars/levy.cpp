@@ -2,13 +2,13 @@
 #include "game/config/lookups.h"
 #include "game/core/server_time.h"
 #include "game/core/session.h"
+#include "game/heroes/marches.h"
 #include "game/items/spend.h"
-#include "game/march/marches.h"
 #include "game/player/player_events.h"
 #include "game/player/towns.h"
 #include "game/ui/countdown.h"
 #include "game/ui/managers.h"
-#include "game/wars/output.h"
+#include "game/world/output.h"
 #include "game/world/world.h"
 
 namespace {
@@ -26,7 +26,12 @@ class Levy : public Dialog {
  public:
   Levy() {
     ui["btn_close"].onTap([this] { close(); });
-    ui["btn_get"].onTap([this] { output().isSpecial ? take("gainCqrCastleSpecialOutput") : pay(); });
+    ui["btn_get"].onTap([this] {
+      if (output().isSpecial)
+        take("gainCqrCastleSpecialOutput");
+      else
+        pay();
+    });
   }
 
  private:

@@ -10,7 +10,7 @@
 #include "game/ui/effects.h"
 #include "game/ui/managers.h"
 #include "game/wars/inner_castle.h"
-#include "game/wars/output.h"
+#include "game/world/output.h"
 #include "game/world/overlays.h"
 #include "game/world/world.h"
 
@@ -79,7 +79,11 @@ void draw(const Land& land) {
   changes.end();
   for (const int64_t time : {output.offered < output.end ? output.offered : 0, house ? *house->due() : 0})
     if (time > now) countdown(changes, {}, {.end = time}, [land] { draw(land); });
-  if (output.isReady) return sign["time_bar"].percent(100), void(sign["lbl_time"].text(tr("生产完成")));
+  if (output.isReady) {
+    sign["time_bar"].percent(100);
+    sign["lbl_time"].text(tr("生产完成"));
+    return;
+  }
   countdown(session(), sign["lbl_time"], {.end = output.end, .bar = sign["time_bar"], .total = output.end - output.start}, [land] {
     draw(land);
     fetch(land);

@@ -7,8 +7,8 @@
 #include "game/ui/countdown.h"
 #include "game/ui/managers.h"
 #include "game/ui/question.h"
-#include "game/wars/capital.h"
 #include "game/wars/war_orders.h"
+#include "game/world/capital.h"
 
 namespace {
 

@@ -16,7 +16,7 @@
 #include "game/ui/managers.h"
 #include "game/wars/house_cell.h"
 #include "game/wars/inner_castle.h"
-#include "game/wars/war_groups.h"
+#include "game/world/war_groups.h"
 #include "game/world/world.h"
 
 namespace {
@@ -137,7 +137,10 @@ class CheckNewCstInfo : public Dialog {
     cell["lbl_max"].show(isBarracks).text(fmt::format("/{})", countText(house.rule()["value"].whole())));
     cell["lbl_time"].text("");
     if (pause)
-      countdown(shown, cell["lbl_time"], {.end = pause->end, .style = TimeText::Words, .pattern = runs(pause->text)}, [this] { fetch(), refresh(); });
+      countdown(shown, cell["lbl_time"], {.end = pause->end, .style = TimeText::Words, .pattern = runs(pause->text)}, [this] {
+        fetch();
+        refresh();
+      });
     offer("btn_harvest", house.kind() == House::Kind::Harvest, [this, house] { reap(house); });
     offer("btn_soldier", isBarracks, [this, house] { openDialog("GetSoldierFromCpt", land.row, house.row); });
     offer("btn_use", house.kind() == House::Kind::Ritual, [this, house] { use(house); });
@@ -147,7 +150,10 @@ class CheckNewCstInfo : public Dialog {
   }
 
   void reap(const House& house) {
-    house.isDue(getSvcTime()) ? harvest(shown, land.castleId(), house) : tell(Tell::Window, runs("还未到下次的收获时间"));
+    if (house.isDue(getSvcTime()))
+      harvest(shown, land.castleId(), house);
+    else
+      tell(Tell::Window, runs("还未到下次的收获时间"));
   }
 
   void use(const House& house) {
@@ -173,7 +179,12 @@ class CheckNewCstInfo : public Dialog {
     cell["name"].text(gift.kind == kWork ? tr("建设") : getItemInfo({gift.item, 1}).name);
     cell["lbl_exp"].text(fmt::format("{}/{}", given, needed));
     cell["pb_exp"].percent(percentOf(given, needed));
-    cell["btn_give"].onTap([this, gift, isFull = given >= needed] { isFull ? tell(Tell::Toast, runs("当前进度已满")) : give(gift); });
+    cell["btn_give"].onTap([this, gift, isFull = given >= needed] {
+      if (isFull)
+        tell(Tell::Toast, runs("当前进度已满"));
+      else
+        give(gift);
+    });
   }
 
   void give(const Gift& gift) {
@@ -202,7 +213,10 @@ class CheckNewCstInfo : public Dialog {
   void build() {                                           // a finished capital needs no more than soldiers
     const InnerCastle castle{land};
     if (castle.stage() != InnerCastle::Capital) return openDialog("cpt_city_build", land.castleId());
-    castle.isManned() ? tell(Tell::Toast, runs("兵力已满，暂不能建设")) : buildUp(shown, land.castleId());
+    if (castle.isManned())
+      tell(Tell::Toast, runs("兵力已满，暂不能建设"));
+    else
+      buildUp(shown, land.castleId());
   }
 
   void makeCapital() {

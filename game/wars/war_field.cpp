@@ -19,9 +19,9 @@
 #include "game/ui/effects.h"
 #include "game/ui/lists.h"
 #include "game/ui/managers.h"
-#include "game/wars/capital.h"
 #include "game/wars/war_orders.h"
 #include "game/wars/war_report.h"
+#include "game/world/capital.h"
 
 namespace {
 

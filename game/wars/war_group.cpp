@@ -3,7 +3,7 @@
 #include "game/config/lookups.h"
 #include "game/core/server_time.h"
 #include "game/core/time_text.h"
-#include "game/march/attack.h"
+#include "game/heroes/attack.h"
 #include "game/net/ask.h"
 #include "game/player/boss_unrest.h"
 #include "game/player/lord.h"

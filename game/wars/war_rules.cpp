@@ -3,7 +3,7 @@
 #include "game/ui/countdown.h"
 #include "game/ui/help_id.h"
 #include "game/ui/managers.h"
-#include "game/wars/capital.h"
+#include "game/world/capital.h"
 
 namespace {
 

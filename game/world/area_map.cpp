@@ -6,7 +6,7 @@
 #include "game/bars/info_bar.h"
 #include "game/config/lookups.h"
 #include "game/core/rows.h"
-#include "game/march/marches.h"
+#include "game/heroes/marches.h"
 #include "game/player/activity.h"
 #include "game/player/lord.h"
 #include "game/player/records.h"

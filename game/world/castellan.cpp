@@ -34,7 +34,12 @@ class RebuildCity : public Dialog {
  public:
   RebuildCity() {
     ui["btn_close"].onTap([this] { close(); });
-    ui["btn_ok"].onTap([this] { isElecting() ? stand() : rebuild(); });
+    ui["btn_ok"].onTap([this] {
+      if (isElecting())
+        stand();
+      else
+        rebuild();
+    });
     write(ui["pnl_income"],
           runs("城主每天21点可通过邮件获取\n本城百姓生产的|物资2份", {DarkWindowTxtColor::CUSTOM_YELLOW, DarkWindowTxtColor::GREEN}, {}, kSize),
           kCentred);

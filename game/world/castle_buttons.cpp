@@ -3,10 +3,10 @@
 #include "game/player/boss_unrest.h"
 #include "game/player/lord.h"
 #include "game/state/season.h"
-#include "game/wars/capital.h"
-#include "game/wars/war_groups.h"
 #include "game/world/areas.h"
+#include "game/world/capital.h"
 #include "game/world/land_detail.h"
+#include "game/world/war_groups.h"
 
 namespace {
 

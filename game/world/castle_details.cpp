@@ -123,6 +123,11 @@ void showField(const LandDetail& detail) {
         write(detail.ui["pnl_res_info"], stockOf(field), kLeft);
         write(detail.ui["pnl_res_user"], gathererOf(field), kLeft);
         detail.ui["btn_clt"].text(isOwn ? tr("撤离") : tr("采集"));
-        detail.offer("btn_clt", [detail, field, isOwn] { isOwn ? callBack(detail, field["wrid"]) : gather(detail); });
+        detail.offer("btn_clt", [detail, field, isOwn] {
+          if (isOwn)
+            callBack(detail, field["wrid"]);
+          else
+            gather(detail);
+        });
       });
 }

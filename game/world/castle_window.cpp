@@ -3,7 +3,7 @@
 #include "game/config/lookups.h"
 #include "game/core/memo.h"
 #include "game/core/server_time.h"
-#include "game/march/attack.h"
+#include "game/heroes/attack.h"
 #include "game/net/ask.h"
 #include "game/player/boss_unrest.h"
 #include "game/player/hero_operate.h"
@@ -13,9 +13,8 @@
 #include "game/state/season.h"
 #include "game/state/state_look.h"
 #include "game/ui/managers.h"
-#include "game/wars/capital.h"
-#include "game/wars/war_groups.h"
 #include "game/world/areas.h"
+#include "game/world/capital.h"
 #include "game/world/castle_buttons.h"
 #include "game/world/overlays.h"
 #include "game/world/projection.h"
@@ -23,6 +22,7 @@
 #include "game/world/summons.h"
 #include "game/world/territory.h"
 #include "game/world/treasure_dig.h"
+#include "game/world/war_groups.h"
 #include "game/world/world.h"
 
 namespace {

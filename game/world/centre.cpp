@@ -96,7 +96,10 @@ void drawWards() {
 
 const WorldPart entry{[](const Widget&, Scope& life) {
   const auto ring = std::make_shared<RingBorder>();
-  const auto drawAll = [ring] { drawRegions(), ring->draw(); };
+  const auto drawAll = [ring] {
+    drawRegions();
+    ring->draw();
+  };
   life.after(0, drawAll);                                  // the map is there by then
   life.on(EventName::REGIONS_CHANGED, [drawAll](const Json&) { drawAll(); });
   life.on(EventName::ON_MAP_UPDATED, [ring](const Json&) {

@@ -51,7 +51,10 @@ class Holdings::Fields : public Node {
     int state;
     std::array<bool, 4> borders;
   };
-  void set(std::vector<Field> now) { all = std::move(now), redraw(); }
+  void set(std::vector<Field> now) {
+    all = std::move(now);
+    redraw();
+  }
 
  private:
   void draw(Canvas& canvas) override {

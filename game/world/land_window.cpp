@@ -9,11 +9,11 @@
 #include "game/ui/actions.h"
 #include "game/ui/countdown.h"
 #include "game/ui/managers.h"
-#include "game/wars/output.h"
-#include "game/wars/war_groups.h"
 #include "game/world/areas.h"
 #include "game/world/castle_buttons.h"
 #include "game/world/land_detail.h"
+#include "game/world/output.h"
+#include "game/world/war_groups.h"
 
 namespace {
 

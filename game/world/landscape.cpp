@@ -51,7 +51,10 @@ struct Landscape::Art {
 
 class Landscape::Pieces : public Node {
  public:
-  void clear() { all.clear(), redraw(); }
+  void clear() {
+    all.clear();
+    redraw();
+  }
   void add(const PicturePtr& picture, Point lowerMiddle, float scale = 1) {
     const float width = picture->size().width * scale, height = picture->size().height * scale;
     all.push_back({picture.get(), {lowerMiddle.x - width / 2, lowerMiddle.y, width, height}});
@@ -123,8 +126,11 @@ void Landscape::drawGrowth(const std::vector<Field>& fields) {
     if (!pieces) {
       if (const auto known = before.extract(row))
         pieces = known.mapped();
-      else
-        pieces = make<Pieces>(), pieces->setOrder(depthOf(spot)), standing.add(pieces);
+      else {
+        pieces = make<Pieces>();
+        pieces->setOrder(depthOf(spot));
+        standing.add(pieces);
+      }
       pieces->clear();
     }
     const bool hides = isTaken({spot.x - 1, spot.y + 1}) || isTaken({spot.x - 1, spot.y}) || isTaken({spot.x, spot.y + 1});

@@ -2,9 +2,9 @@
 
 #include "game/config/lookups.h"
 #include "game/core/session.h"
+#include "game/heroes/marches.h"
 #include "game/items/castle_move.h"
 #include "game/items/item_select.h"
-#include "game/march/marches.h"
 #include "game/player/building.h"
 #include "game/player/lord.h"
 #include "game/ui/managers.h"

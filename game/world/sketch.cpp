@@ -21,8 +21,14 @@ void drawBorder(Canvas& canvas, Point from, Point to, Color color) {
   canvas.at = plane;
 }
 
-void Sketch::line(Point from, Point to, const Ink& ink) { all.push_back({{from, to}, ink}), redraw(); }
-void Sketch::square(const std::array<Point, 4>& corners, const Ink& ink) { all.push_back({{corners.begin(), corners.end()}, ink}), redraw(); }
+void Sketch::line(Point from, Point to, const Ink& ink) {
+  all.push_back({{from, to}, ink});
+  redraw();
+}
+void Sketch::square(const std::array<Point, 4>& corners, const Ink& ink) {
+  all.push_back({{corners.begin(), corners.end()}, ink});
+  redraw();
+}
 
 void Sketch::draw(Canvas& canvas) {
   for (const auto& [points, ink] : all)

@@ -9,9 +9,9 @@
 #include "game/player/player_events.h"
 #include "game/shell/game_ui.h"
 #include "game/state/state_look.h"
-#include "game/tasks/map_lessons.h"
 #include "game/ui/colors.h"
 #include "game/world/areas.h"
+#include "game/world/map_lessons.h"
 #include "game/world/projection.h"
 #include "game/world/regions.h"
 #include "game/world/relief.h"
@@ -54,7 +54,10 @@ class SmallMap {
     screen["btn_open_map"].onTap([] { explainFirst(MapLesson::AreaMap, [] { openDialog("DetailAreaMap", World::centre().x, World::centre().y); }); });
     life.after(0, [this] { follow(); });                   // its ground is painted before he comes
     life.on({EventName::MAP_MOVED, EventName::GAMEUI_SWITCH, EventName::GAME_UI_VISIBLE_CHANGED}, [this](const Json&) { follow(); });
-    life.on({EventName::AREA_MAP, EventName::CASTLE_MOVED, EventName::MAP_CLOSE}, [this](const Json&) { isOld = true, follow(); });
+    life.on({EventName::AREA_MAP, EventName::CASTLE_MOVED, EventName::MAP_CLOSE}, [this](const Json&) {
+      isOld = true;
+      follow();
+    });
     life.on(EventName::CPT_CITY_AREA, [this](const Json&) { askTowns(Areas::kCentre); });
   }
 
@@ -81,7 +84,11 @@ class SmallMap {
       const int there = Areas::at(corner);
       NodePtr& ground = grounds[there];
       if (!ground) ground = before[there];
-      if (!ground) ground = reliefOf(there, kNear), ground->setOrder(-1), plane.add(ground);
+      if (!ground) {
+        ground = reliefOf(there, kNear);
+        ground->setOrder(-1);
+        plane.add(ground);
+      }
       before.erase(there);
     }
     for (const auto& [there, ground] : before) ground->remove();

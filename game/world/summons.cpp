@@ -101,7 +101,10 @@ void tapSign(const Land& land) {
     tell(Tell::Window, runs("召唤结束"));
     return World::refresh();
   }
-  land.spot() == Spot::of(Uinfo::getCastleId()) ? remind() : follow(land);
+  if (land.spot() == Spot::of(Uinfo::getCastleId()))
+    remind();
+  else
+    follow(land);
 }
 
 void addSign(const Land& land) {

@@ -108,7 +108,10 @@ void showTown(const LandDetail& detail) {
   askCastle(detail, [detail](const Json& castle) {
     detail.drop(castle["drop"]);
     detail.protection(castle["unlock_ts"].whole());
-    detail.isOwn() ? showLord(detail, castle) : explainLords(detail);
+    if (detail.isOwn())
+      showLord(detail, castle);
+    else
+      explainLords(detail);
   });
 }
 
@@ -118,7 +121,10 @@ void showCapital(const LandDetail& detail) {
   tellWeakness(detail);
   detail.offer("btn_cpt_store", [] {
     constexpr int kAfterTheUnrest = 2;                     // a page
-    Uinfo::checkBossUnrestInfo({.openShop = true}) ? openDialog("CptWarStore", kAfterTheUnrest) : openDialog("CptWarStore");
+    if (Uinfo::checkBossUnrestInfo({.openShop = true}))
+      openDialog("CptWarStore", kAfterTheUnrest);
+    else
+      openDialog("CptWarStore");
   });
   detail.offerWar();
   askCastle(detail, [detail](const Json& castle) {

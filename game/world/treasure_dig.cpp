@@ -6,7 +6,7 @@
 #include "game/player/digging.h"
 #include "game/player/lord.h"
 #include "game/player/refetch.h"
-#include "game/wars/capital.h"
+#include "game/world/capital.h"
 
 namespace {
 

@@ -89,8 +89,10 @@ bool WorldView::step(double seconds) {
     fling->seconds += seconds;
     if (fling->seconds < kGlide)
       by = fling->speed * static_cast<float>(seconds * (1 - fling->seconds / kGlide));
-    else
-      fling.reset(), backIntoArea();
+    else {
+      fling.reset();
+      backIntoArea();
+    }
   }
   const auto approach = [&](float at, std::optional<float>& to, float& way, float Point::* axis) {
     if (!to) return;

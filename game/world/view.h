@@ -25,7 +25,10 @@ class WorldView {
     std::optional<float> x{}, y{};
     explicit operator bool() const { return x || y; }
   };
-  void stop() { fling.reset(), goal = {}; }
+  void stop() {
+    fling.reset();
+    goal = {};
+  }
   void moveBy(Point fields);
   void goOn();
   bool step(double seconds);                               // whether it still moves

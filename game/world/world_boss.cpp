@@ -2,7 +2,7 @@
 #include "engine/ui/layout.h"
 #include "game/core/amount.h"
 #include "game/core/session.h"
-#include "game/march/attack.h"
+#include "game/heroes/attack.h"
 #include "game/net/ask.h"
 #include "game/net/pushes.h"
 #include "game/player/refetch.h"

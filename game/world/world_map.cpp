@@ -34,7 +34,10 @@ void whileHeld(const Widget& button, std::function<void(double seconds)> step) {
   const auto running = std::make_shared<ActionId>(0);
   held.began = [node = button.node().get(), running, step = std::move(step)](const Finger& finger) {
     if (!node->covers(finger.at)) return false;
-    *running = node->run(eachUpdate([step](Node&, double seconds) { return step(seconds), true; }));
+    *running = node->run(eachUpdate([step](Node&, double seconds) {
+      step(seconds);
+      return true;
+    }));
     return true;
   };
   held.ended = held.cancelled = [node = button.node().get(), running](const Finger&) { node->stop(*running); };

@@ -1,5 +1,4 @@
 // Work that is made shorter: for gold, with hourglasses, for nothing.
-#include "game/buildings/speed_up.h"
 
 #include "engine/time.h"
 #include "game/city/building_team.h"

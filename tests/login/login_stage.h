@@ -40,7 +40,7 @@ struct LoginStage : Stage {
   std::string reports;
   std::mutex reporting;
   server::WebBackEnd web{{.mainServer = server.address(), .report = [this](std::string_view text) {
-                    const std::lock_guard lock(reporting);
-                    reports += text;
-                  }}};
+                            const std::lock_guard lock(reporting);
+                            reports += text;
+                          }}};
 };

@@ -1,6 +1,6 @@
 // Heroes who help to defend: friends in his castle, his own in theirs.
 #include "game/core/server_time.h"
-#include "game/march/marches.h"
+#include "game/heroes/marches.h"
 #include "game/player/hero_operate.h"
 #include "tests/stage.h"
 

@@ -1,13 +1,13 @@
 // Sending heroes: who goes, in which order, at what cost, and what the server is told for each kind of attack.
-#include "game/march/attack.h"
+#include "game/heroes/attack.h"
 
 #include "game/battle/sample.h"
 #include "game/config/ids.h"
 #include "game/core/rows.h"
 #include "game/core/server_time.h"
+#include "game/heroes/marches.h"
 #include "game/items/gain.h"
 #include "game/march/attack_kinds.h"
-#include "game/march/marches.h"
 #include "game/march/path.h"
 #include "game/player/hero_operate.h"
 #include "game/player/lord.h"

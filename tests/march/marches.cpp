@@ -1,5 +1,5 @@
 // Armies on the map: how they are told, and what the local game does with them.
-#include "game/march/marches.h"
+#include "game/heroes/marches.h"
 
 #include "engine/time.h"
 #include "game/config/ids.h"

@@ -43,7 +43,8 @@ TEST_F(Stage, SharingReportsIsFreeForATimeAndThenCostsGold) {
   };
   Uinfo::setGold(12, Uinfo::Add);
   changing(InfoType::MAIL_SHARE) = Json::parse(R"({"count": 1, "max": 3, "gold": 5})");
-  server.answer("shareBattleLog", [count = 1](server::Player&, const Json&) mutable { return ok(Json::map({{"count", ++count}, {"max", 3}, {"gold", 5}})); });
+  server.answer("shareBattleLog",
+                [count = 1](server::Player&, const Json&) mutable { return ok(Json::map({{"count", ++count}, {"max", 3}, {"gold", 5}})); });
   share();
   EXPECT_TRUE(says("今日剩余1次"));
   share();

@@ -2,10 +2,10 @@
 #include "server/people.h"
 
 #include "game/config/config_data.h"
+#include "game/config/mail_types.h"
 #include "game/config/spot.h"
 #include "game/core/rows.h"
 #include "game/core/session.h"
-#include "game/mail/mail_types.h"
 #include "game/net/ask.h"
 #include "game/net/pushes.h"
 #include "server/commands/heroes/heroes.h"

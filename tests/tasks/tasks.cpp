@@ -12,10 +12,10 @@
 #include "game/shell/game_ui.h"
 #include "game/tasks/guide.h"
 #include "game/tasks/help.h"
-#include "game/tasks/map_lessons.h"
 #include "game/tasks/routes.h"
 #include "game/tasks/script.h"
 #include "game/tasks/story_fight.h"
+#include "game/world/map_lessons.h"
 #include "tests/stage.h"
 
 namespace {

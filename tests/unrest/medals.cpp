@@ -1,8 +1,8 @@
 // What unsettles the land for a while: its medals beside the map, who camps there then, and the rankings.
 #include "game/core/server_time.h"
+#include "game/heroes/marches.h"
 #include "game/items/items.h"
 #include "game/mail/mail_operate.h"
-#include "game/march/marches.h"
 #include "game/player/lord.h"
 #include "game/shell/game_ui.h"
 #include "game/ui/side_column.h"

@@ -11,8 +11,8 @@
 #include "game/player/soldier_operate.h"
 #include "game/shell/game_ui.h"
 #include "game/ui/lists.h"
-#include "game/wars/capital.h"
 #include "game/wars/war_orders.h"
+#include "game/world/capital.h"
 #include "game/world/world.h"
 #include "tests/stage.h"
 

@@ -5,7 +5,7 @@
 #include "game/items/items.h"
 #include "game/net/ask.h"
 #include "game/player/lord.h"
-#include "game/wars/output.h"
+#include "game/world/output.h"
 #include "game/world/overlays.h"
 #include "tests/world/map_stage.h"
 

@@ -2,8 +2,8 @@
 #include "game/items/items.h"
 #include "game/player/lord.h"
 #include "game/shell/game_ui.h"
-#include "game/wars/war_groups.h"
 #include "game/world/castle_buttons.h"
+#include "game/world/war_groups.h"
 #include "tests/world/map_stage.h"
 
 namespace {

@@ -28,7 +28,10 @@ void benchCity() {
 
   // With the map at rest, as the player looks at it. In processor time, of which the drawing takes some on other cores.
   double before = Time::processor();
-  for (int i = 0; i < kUpdates; ++i) session.program.update(), session.draw();
+  for (int i = 0; i < kUpdates; ++i) {
+    session.program.update();
+    session.draw();
+  }
   fmt::print("still_ms {:.2f}\n", (Time::processor() - before) * 1000 / kUpdates);
 
   const NodePtr map = City::map().node();

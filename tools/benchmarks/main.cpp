@@ -115,7 +115,10 @@ void scene() {
       stage.update();
     }
     const double drawn = Time::processor();
-    for (int i = 0; i < kUpdates; ++i) bare.draw(stage.canvas, stage.program.fit().visible, kWidth, kHeight), glFinish();
+    for (int i = 0; i < kUpdates; ++i) {
+      bare.draw(stage.canvas, stage.program.fit().visible, kWidth, kHeight);
+      glFinish();
+    }
     fmt::print("frame_ms {:.3f}  bare_ms {:.3f}\n", (drawn - start) * 1000 / kUpdates, (Time::processor() - drawn) * 1000 / kUpdates);
   }
   fmt::print("draw_calls {}\n", stage.card.drawCalls());
@@ -263,31 +266,26 @@ void battle() {
   fmt::print("median_ms {:.3f}\nslowest_ms {:.2f}\n", updates[450], updates.back());
 }
 
+constexpr std::pair<std::string_view, void (*)()> kBenchmarks[] = {
+    {"scene", scene},    {"idle", idle},      {"json", benchJson},   {"state", benchState}, {"login", benchLogin},
+    {"city", benchCity}, {"chat", benchChat}, {"world", benchWorld}, {"war", benchWar},     {"text", text},
+    {"config", config},  {"list", list},      {"battle", battle},    {"dialog", dialog},    {"dialogs", benchDialogs}};
+
 }  // namespace
 
 int main(int count, char** words) {
   const std::string_view what = count == 2 ? words[1] : "";
+  const auto* const chosen = std::ranges::find_if(kBenchmarks, [=](const auto& each) { return each.first == what; });
+  if (chosen == std::end(kBenchmarks)) {
+    for (const auto& each : kBenchmarks) fmt::print(stderr, "tools/bench {}\n", each.first);
+    return 2;
+  }
   setenv("SDL_AUDIODRIVER", "dummy", 0);
   try {
-    if (what == "scene") return scene(), 0;
-    if (what == "idle") return idle(), 0;
-    if (what == "json") return benchJson(), 0;
-    if (what == "state") return benchState(), 0;
-    if (what == "login") return benchLogin(), 0;
-    if (what == "city") return benchCity(), 0;
-    if (what == "chat") return benchChat(), 0;
-    if (what == "world") return benchWorld(), 0;
-    if (what == "war") return benchWar(), 0;
-    if (what == "text") return text(), 0;
-    if (what == "config") return config(), 0;
-    if (what == "list") return list(), 0;
-    if (what == "battle") return battle(), 0;
-    if (what == "dialog") return dialog(), 0;
-    if (what == "dialogs") return benchDialogs(), 0;
+    chosen->second();
+    return 0;
   } catch (const std::exception& error) {
     fmt::print(stderr, "{}\n", error.what());
     return 1;
   }
-  std::fputs("kelvora_bench scene | idle | json | state | login | city | chat | world | text | config | list | dialog | dialogs\n", stderr);
-  return 2;
 }

@@ -25,7 +25,10 @@ namespace {
   const std::string own = game.address();
   if (write(tell, own.data(), own.size()) < 0) _exit(1);
   close(tell);
-  while (getppid() != 1) Sockets::wait(0.2), game.update();
+  while (getppid() != 1) {
+    Sockets::wait(0.2);
+    game.update();
+  }
   _exit(0);
 }
 
@@ -56,7 +59,10 @@ Session::Session(int itsWidth, int itsHeight)
   program.onUpdate(Sockets::update);
   before = Time::steady();
 }
-Session::~Session() { kill(server, SIGKILL), waitpid(server, nullptr, 0); }
+Session::~Session() {
+  kill(server, SIGKILL);
+  waitpid(server, nullptr, 0);
+}
 
 double Session::draw() {
   const double start = Time::steady();

@@ -61,11 +61,29 @@ class Builder : public rapidjson::BaseReaderHandler<rapidjson::UTF8<>, Builder> 
   bool Default() { return false; }                         // true, false and null have no place here
   bool String(const char* text, size_t length, bool) { return add({.text = {text, length}}); }
   bool RawNumber(const char* text, size_t length, bool) { return add({.text = {text, length}}); }
-  bool Key(const char* text, size_t length, bool) { return key.assign(text, length), place = stream.Tell(), true; }
-  bool StartObject() { return add({.kind = Cell::Object}), open.push_back(&open.back()->cells.back()), true; }
-  bool StartArray() { return add({.kind = Cell::List}), open.push_back(&open.back()->cells.back()), true; }
-  bool EndObject(size_t) { return open.pop_back(), true; }
-  bool EndArray(size_t) { return open.pop_back(), true; }
+  bool Key(const char* text, size_t length, bool) {
+    key.assign(text, length);
+    place = stream.Tell();
+    return true;
+  }
+  bool StartObject() {
+    add({.kind = Cell::Object});
+    open.push_back(&open.back()->cells.back());
+    return true;
+  }
+  bool StartArray() {
+    add({.kind = Cell::List});
+    open.push_back(&open.back()->cells.back());
+    return true;
+  }
+  bool EndObject(size_t) {
+    open.pop_back();
+    return true;
+  }
+  bool EndArray(size_t) {
+    open.pop_back();
+    return true;
+  }
 
  private:
   bool add(Cell cell) {

@@ -71,7 +71,10 @@ Templates::Template parse(const std::string& text) {
     return tag.size() == element.size() ? "" : element.substr(tag.size(), element.rfind('<') - tag.size());
   };
   const std::string_view all = std::string_view(text).substr(first.from, endOf(text, first) - first.from);
-  if (made.tag.starts_with("<defs")) return eachElement(inside(made.tag, all), piece), made;
+  if (made.tag.starts_with("<defs")) {
+    eachElement(inside(made.tag, all), piece);
+    return made;
+  }
   eachElement(inside(made.tag, all), [&](std::string_view tag, std::string_view element) {
     if (tag.starts_with("<defs")) return eachElement(inside(tag, element), piece);
     keep(element, Templates::kBody);

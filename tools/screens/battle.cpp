@@ -38,7 +38,12 @@ void result(const Json& log, const Json& how) {
   empty();
   DialogList::open("BattleAfter", Args({log, how}));
 }
-const NamedScreen rules{"battle_power_rules", [] { empty(), DialogList::open("PromotePower", Args({10, Json::array({2000304})})); }, 1};
+const NamedScreen rules{"battle_power_rules",
+                        [] {
+                          empty();
+                          DialogList::open("PromotePower", Args({10, Json::array({2000304})}));
+                        },
+                        1};
 const NamedScreen missionLost{"battle_mission_lost",
                               [] {
                                 Json log = sampleFight("pve", false);

@@ -176,7 +176,10 @@ Mix render(const Json& data) {
 
 void make(const std::string& file, const std::string& text, const std::string& name, const std::string& folder) try {
   const Mix mix = render(Json::parse(text)[name]);         // values are counted, so that each thread reads its own
-  mix.loops ? writeOgg(fmt::format("{}/{}.ogg", folder, name), mix) : writeWav(fmt::format("{}/{}.wav", folder, name), mix);
+  if (mix.loops)
+    writeOgg(fmt::format("{}/{}.ogg", folder, name), mix);
+  else
+    writeWav(fmt::format("{}/{}.wav", folder, name), mix);
 } catch (const std::exception& problem) {
   throw std::runtime_error(fmt::format("{}: {}: {}", file, name, problem.what()));
 }

@@ -44,7 +44,8 @@ void bringOthers(Player& player, int64_t next) {
 bool hasOthers(Player& player) {                           // by itself, meanwhile
   if (player.world[kStore]["reset"].whole() > player.now()) return false;
   player.world.remove(kStore);
-  return bringOthers(player, player.now() + kPause), true;
+  bringOthers(player, player.now() + kPause);
+  return true;
 }
 
 bool isClosed(const Player& player) {
@@ -86,7 +87,10 @@ template <class Answer> Command::Answer whileOpen(Answer answer) {
 }
 
 const Command replies[] = {
-    {"getMilitaryBooksShopInfo", whileOpen([](Player& player, const Json&) { return hasOthers(player), show(player); })},
+    {"getMilitaryBooksShopInfo", whileOpen([](Player& player, const Json&) {
+       hasOthers(player);
+       return show(player);
+     })},
     {"refreshMilitaryBooksMainShop", whileOpen([](Player& player, const Json&) { return renew(player); })},
     {"doMilitaryBooksShopBuy",
      whileOpen([](Player& player, const Json& arguments) { return sell(player, arguments.el(1).whole(), arguments.el(2).whole()); })},

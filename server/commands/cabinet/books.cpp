@@ -89,13 +89,15 @@ const Command replies[] = {
      [](Player& player, const Json& arguments) {
        const Book book = bookOf(player, arguments.el(1).whole());
        if (!book.hero()) return refuse("没有这本兵书");
-       return keep(player, book.row, "hid", 0), ok();
+       keep(player, book.row, "hid", 0);
+       return ok();
      }},
     {"lockMilitaryBook",                                   // and unlocks
      [](Player& player, const Json& arguments) {
        const Book book = bookOf(player, arguments.el(1).whole());
        if (!book) return refuse("没有这本兵书");
-       return keep(player, book.row, "lock_military", book.locked() ? 0 : 1), ok();
+       keep(player, book.row, "lock_military", book.locked() ? 0 : 1);
+       return ok();
      }},
     {"upgradeMilitaryBook", [](Player& player, const Json& arguments) { return strengthen(player, bookOf(player, arguments.el(1).whole())); }},
     {"recastMilitaryBooks", [](Player& player, const Json& arguments) { return readUp(player, numbers(arguments.el(1).text()), arguments.el(2)); }},

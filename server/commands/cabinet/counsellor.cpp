@@ -42,7 +42,10 @@ void countWin(Player& player);
 const Later allies{"drillAllies", [](Player& player, const Json&) { countWin(player); }};
 void await(Player& player) {
   constexpr int64_t kPause = 1200;
-  missingWins(player) ? allies.at(player, player.now() + kPause) : allies.never(player);
+  if (missingWins(player))
+    allies.at(player, player.now() + kPause);
+  else
+    allies.never(player);
 }
 void countWin(Player& player) {
   if (missingWins(player)) keep(player, "win_count", officeOf(player)["win_count"].whole() + 1);

@@ -88,7 +88,10 @@ Json renew(Player& player, int64_t activity) {
   if (free == 0 && before >= kMostPaid) return refuse("元宝刷新次数已达上限");
   if (!payGold(player, price)) return refuse("元宝不足");
   if (free == kFree) fair.set("next", player.now() + kRest);
-  free > 0 ? fair.set("free", free - 1) : countToday(player, paid(activity));
+  if (free > 0)
+    fair.set("free", free - 1);
+  else
+    countToday(player, paid(activity));
   std::vector<int64_t> goods;
   for (const Json& id : fair["goods"]) goods.push_back(id.whole());
   shuffle(goods);

@@ -28,7 +28,7 @@ int64_t foundBy(const Player& player, int64_t uid) {
 Json ranking(const Player& player) {
   Json all = Json::array();
   int64_t rank = 0;
-  for (Json lord : people(player)) {
+  for (const Json& lord : people(player)) {
     const int64_t found = foundBy(player, lord["uid"].whole());
     if (found == 0) continue;
     all.add(Json::map(

@@ -91,13 +91,18 @@ const Command replies[] = {
     {"heldSwearBrotherhood",
      [](Player& player, const Json&) {
        if (held(player, 15009) == 0) return tooPoor(kOath);
-       return found(player, player.data("getPlayerInfo")), ok();
+       found(player, player.data("getPlayerInfo"));
+       return ok();
      }},
     {"getSwearBrotherhoodInviteList", [](Player& player, const Json&) { return ok(candidates(player)); }},
     {"sendSwearBrotherhoodInvite", [](Player& player, const Json& given) { return invite(player, given.el(1)); }},
     {"attendSwearBrotherhood", [](Player& player, const Json& given) { return attend(player, given.el(1).whole()); }},
     {"startSwearBrotherhood", [](Player& player, const Json&) { return swear(player); }},
-    {"leaveSwearBrotherhood", [](Player& player, const Json&) { return player.world.set(kBrothers, Json::array()), ok(); }},
+    {"leaveSwearBrotherhood",
+     [](Player& player, const Json&) {
+       player.world.set(kBrothers, Json::array());
+       return ok();
+     }},
 };
 
 }  // namespace

@@ -132,10 +132,19 @@ const Command replies[] = {
        if (!has(player, "invitations", uid)) return refuse("邀请已失效");
        if (player.world["friends"].size() >= kMostFriends) return refuse("好友数量已达上限");
        add(player, "friends", uid);
-       return answered(player, uid), ok();
+       answered(player, uid);
+       return ok();
      }},
-    {"refuseFriendInvite", [](Player& player, const Json& given) { return answered(player, given.el(1).whole()), ok(); }},
-    {"delFriend", [](Player& player, const Json& given) { return remove(player, "friends", given.el(1).whole()), ok(); }},
+    {"refuseFriendInvite",
+     [](Player& player, const Json& given) {
+       answered(player, given.el(1).whole());
+       return ok();
+     }},
+    {"delFriend",
+     [](Player& player, const Json& given) {
+       remove(player, "friends", given.el(1).whole());
+       return ok();
+     }},
 
     {"getAllAct143Info", [](Player& player, const Json&) { return ok(record(player)); }},
     {"bindMaster", [](Player& player, const Json& given) { return bind(player, given.el(1).whole()); }},

@@ -17,7 +17,10 @@ void keep(Player& player, const Json& offer) {
 
 Json finish(Player& player, int64_t id) {
   Json offer = offerOf(player, id);
-  if (offer["value"].whole() == Open) offer.set("value", Done), keep(player, offer);
+  if (offer["value"].whole() == Open) {
+    offer.set("value", Done);
+    keep(player, offer);
+  }
   return ok();
 }
 

@@ -84,7 +84,10 @@ bool fillUp(Player& player, Json hero) {
   const int64_t count = std::min(most - now, held(player, item));
   if (count <= 0 || hero["in_attack"].flag() || !pay(player, fmt::format("{}|{}", item, count))) return false;
   hero.remove("wounded");
-  count == most - now ? hero.remove("h_blood") : hero.set("h_blood", now + count);
+  if (count == most - now)
+    hero.remove("h_blood");
+  else
+    hero.set("h_blood", now + count);
   keepHero(player, hero);
   return true;
 }

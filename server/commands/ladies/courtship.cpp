@@ -181,7 +181,10 @@ const Command replies[] = {
      [](Player& player, const Json& arguments) {
        return ladyRecord(player, arguments.el(1).whole()) ? assign(player, arguments.el(1).whole(), arguments.el(2).whole()) : refuse("没有这名女将");
      }},
-    {"putOffFemaleHero", ofLady([](Player& player, const Json& lady) { return part(player, lady), ok(); })},
+    {"putOffFemaleHero", ofLady([](Player& player, const Json& lady) {
+       part(player, lady);
+       return ok();
+     })},
     {"pairFemaleHero", ofLady(marry)},
     {"addFemaleHeroFriendShip", ofLady(meetAgain)},
     {"gainChipStoryReward", ofLady(takeStory)},

@@ -124,7 +124,11 @@ Json receive(Player& player, int64_t id) {                 // she gives five pre
 }
 
 const Command replies[] = {
-    {kMarket, [](Player& player, const Json&) { return marketOf(player), player.world[kMarket]; }},
+    {kMarket,
+     [](Player& player, const Json&) {
+       marketOf(player);
+       return player.world[kMarket];
+     }},
     {"doMarketVisit",
      [](Player& player, const Json& asked) {
        const Json reply = visit(player, asked.el(1).whole(), 1);

@@ -3,9 +3,9 @@
 
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
+#include "game/config/mail_types.h"
 #include "game/core/rows.h"
 #include "game/heroes/hero_types.h"
-#include "game/mail/mail_types.h"
 #include "game/march/gathering.h"
 #include "game/world/land.h"
 #include "server/bonuses.h"
@@ -118,7 +118,10 @@ void begin(Player& player, Json army) {
   const Land land = landAt(player, army["aim"]);
   army.set("land", land.type());
   const bool isHis = land.row["is_battle"].whole() == kOccupied && land.row["uid"].whole() == player.uid;
-  if (isHis || land.kind().group != LandKind::Group::Resource) return tellOutcome(player, army, "", Changed), turnHome(player, army);
+  if (isHis || land.kind().group != LandKind::Group::Resource) {
+    tellOutcome(player, army, "", Changed);
+    return turnHome(player, army);
+  }
   if (!driveOff(player, army, land)) return turnHome(player, army);
   const Json hero = heroRecord(player, rows::find(player.world["heroes"], "h_id", numbers(army["heroes"].text())[0])),
              own = player.data("getPlayerInfo");

@@ -53,7 +53,10 @@ const Later goesOn{"huntGoesOn", [](Player& player, const Json&) {
 Json open(Player& player, bool on) {
   player.set(kHunt, "open", on ? 1 : 0);
   player.set(kHunt, "update_ts", player.now() + kPause);
-  on ? goesOn.at(player, player.now() + kPause) : goesOn.never(player);
+  if (on)
+    goesOn.at(player, player.now() + kPause);
+  else
+    goesOn.never(player);
   return told(player);
 }
 

@@ -42,7 +42,10 @@ const Later strikes{"raidStrikes", [](Player& player, const Json& uid) {
                       keepFight(player, number, log);
                       loseSoldiers(player, log["hero_info"]["def_hero"]);
                       woundGuards(player, log["hero_info"]["def_hero"]);
-                      if (lost) pay(player, loot), fall(player);
+                      if (lost) {
+                        pay(player, loot);
+                        fall(player);
+                      }
                       sendReport(player, {partyOf(enemy), partyOf(own), number, lost, BATTLE_TYPE::CITY_WAR});
                       keepAttacks(player, "group", Json::array());
                       tellAttacks(player);

@@ -1,8 +1,8 @@
 #include "server/commands/march/reports.h"
 
 #include "game/config/ids.h"
+#include "game/config/mail_types.h"
 #include "game/core/rows.h"
-#include "game/mail/mail_types.h"
 #include "server/commands/buildings/office.h"
 #include "server/mail.h"
 

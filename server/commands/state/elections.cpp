@@ -71,7 +71,10 @@ void elect(Player& player, int64_t state) {
     const Json who = all.el(office);
     appoint(player, state, who["uid"].whole(), office);
     const Json name = said(who["uname"].text());
-    office == Post::King ? note(player, state, kCrowned, {name}) : note(player, state, kAppointed, {name, said(Office{office})});
+    if (office == Post::King)
+      note(player, state, kCrowned, {name});
+    else
+      note(player, state, kAppointed, {name, said(Office{office})});
   }
 }
 

@@ -25,7 +25,10 @@ Json traitorsNews(Player& player, Spot camp) {
   const bool isHere = known == camp.castleId();
   const int64_t held = isHere ? 0 : known ? known : campNear(player, camp);
   keepDeed(player, Unrest::Traitors, kHeld, held);
-  if (isHere) return score(player, Unrest::Traitors, kFreed), Json::map({{"hostageStatus", Json::array({1})}});
+  if (isHere) {
+    score(player, Unrest::Traitors, kFreed);
+    return Json::map({{"hostageStatus", Json::array({1})}});
+  }
   return Json::map({{"act198Info", held ? Json::array({player.data("getPlayerInfo")["uname"], held}) : Json::array()}});
 }
 

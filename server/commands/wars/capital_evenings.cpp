@@ -150,7 +150,10 @@ void awake(Player& player) {
   constexpr int64_t kRest = 600;
   Player& all = *player.everybody;
   Json war = capitalRecord(player);
-  if (war["end_ts"].whole() == 0) feast(all, war), war = capitalRecord(player);
+  if (war["end_ts"].whole() == 0) {
+    feast(all, war);
+    war = capitalRecord(player);
+  }
   const int64_t soon = player.world["quickCapitalWar"].whole(), now = player.now();
   const bool isPlanned = isOn(war) || (war["quick"].flag() && war["end_ts"].whole() > now), isOver = now - war["ended"].whole() < kRest;
   if (soon == 0 || isPlanned || isOver) return;
@@ -230,7 +233,10 @@ const Later follows{"capitalFollows", [](Player& player, const Json&) {
                         if (hero["status"].whole() == HeroInWar::Gone) leave(player, army, hero);
                       }
                       player.world.set(kTold, told);
-                      isOn(war) ? follows.at(player, next(player, 1)) : pay(player);
+                      if (isOn(war))
+                        follows.at(player, next(player, 1));
+                      else
+                        pay(player);
                     }};
 
 const Errand errand{kErrand,
@@ -342,8 +348,16 @@ Json bases(const Player& player) {
 const Command replies[] = {
     {"getCenterWarInfo", [](Player& player, const Json&) { return info(player); }},
     {"getUserCenterWarHeroInfo", [](Player& player, const Json&) { return ok(ownHeroes(player)); }},
-    {"getCenterWarCityInfo", [](Player& player, const Json&) { return player.world.set(kWatches, 1), bases(player); }},
-    {"leaveCenter", [](Player& player, const Json&) { return player.world.remove(kWatches), ok(); }},
+    {"getCenterWarCityInfo",
+     [](Player& player, const Json&) {
+       player.world.set(kWatches, 1);
+       return bases(player);
+     }},
+    {"leaveCenter",
+     [](Player& player, const Json&) {
+       player.world.remove(kWatches);
+       return ok();
+     }},
     {"attendCenterCityWar", [](Player& player, const Json& given) { return join(player, given.el(1).text()); }},
     {"moveCenterWarHero", [](Player& player, const Json& given) { return send(player, given, false); }},
     {"jumpCenterWarHero", [](Player& player, const Json& given) { return send(player, given, true); }},

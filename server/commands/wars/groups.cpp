@@ -200,7 +200,10 @@ Json open(Player& player, const Land& land, int kind, int64_t lord, const Json& 
 
 void muster(Player& player, Json army) {
   const int64_t left = army["until"].whole() - player.now();
-  left > 0 ? stay(player, army, left + 1) : turnHome(player, army);
+  if (left > 0)
+    stay(player, army, left + 1);
+  else
+    turnHome(player, army);
 }
 const Errand stateWar{"stateWar", {.duty = HERO_STATU::IN_NW, .out = "group", .there = "group", .arrives = muster}};
 const Errand cityWar{"cityWar", {.duty = HERO_STATU::IN_NW, .out = "group_player", .there = "group_player", .arrives = muster}};
@@ -314,7 +317,10 @@ Json leaveWar(Player& player, const Json& given) {
   const Json war = warWith(player, given.el(1));
   if (war["g_type"].whole() == BATTLE_TYPE::CITY_WAR && war["uid"].whole() == player.uid) return Json::array({2, war["gtid"]});
   for (const Json& army : armies(player))
-    if (army["id"].whole() == given.el(2).whole() && army["phase"].text() != "home") return turnHome(player, army), ok();
+    if (army["id"].whole() == given.el(2).whole() && army["phase"].text() != "home") {
+      turnHome(player, army);
+      return ok();
+    }
   return refuse("武将正在返回");
 }
 
@@ -410,7 +416,8 @@ const Command replies[] = {
      [](Player& player, const Json& given) {
        const Json war = warWith(player, given.el(1));
        if (!war || war["uid"].whole() != player.uid) return refuse("战斗已经结束");
-       return close(player, war), ok();
+       close(player, war);
+       return ok();
      }},
 };
 

@@ -179,7 +179,10 @@ void changeHands(Player& player, const Land& city) {
   castle.remove("prefect");
   for (const Gift& gift : kGifts) castle.remove(given(gift));            // the next capital there has to be built anew
   keepInnerCastle(player, city.spot(), castle);
-  castle["capital_lv"].whole() == City ? tellLevels(player, city) : rise(player, city, castle, kHighestCity, City);
+  if (castle["capital_lv"].whole() == City)
+    tellLevels(player, city);
+  else
+    rise(player, city, castle, kHighestCity, City);
 }
 
 }  // namespace server

@@ -6,7 +6,7 @@
 #include "game/config/ids.h"
 #include "game/core/dice.h"
 #include "game/core/rows.h"
-#include "game/wars/output.h"
+#include "game/world/output.h"
 #include "game/world/terrain.h"
 #include "server/commands/world/lands.h"
 #include "server/commands/world/towns.h"

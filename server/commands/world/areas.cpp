@@ -33,7 +33,10 @@ Json centre(Player& player, const Json&) {
   Json towns = Json::array(), capital;
   for (Json row : landsOf(Realm{player}, kCentre, [](const Land& land) { return land.kind().group == LandKind::Group::Town; })) {
     row.set("range", kRange);
-    Land{row}.kind().tap == LandKind::Tap::Capital ? void(capital = row) : towns.add(row);
+    if (Land{row}.kind().tap == LandKind::Tap::Capital)
+      capital = row;
+    else
+      towns.add(row);
   }
   const Json gates = Json::array({Json::map({{"castle_id", capital["castle_id"]}, {"unlock_ts", player.world["capitalOpens"]}})});
   return ok(towns, capital, Json::array(), gates);

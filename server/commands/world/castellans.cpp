@@ -2,8 +2,8 @@
 #include "server/commands/world/castellans.h"
 
 #include "game/config/config_data.h"
+#include "game/config/mail_types.h"
 #include "game/core/rows.h"
-#include "game/mail/mail_types.h"
 #include "server/clock.h"
 #include "server/commands/world/changes.h"
 #include "server/commands/world/lands.h"

@@ -93,7 +93,10 @@ Json follow(Player& player, const Json& castleId) {
   for (int away = 1; away <= kFar; ++away)
     for (int x = friends.x - away; x <= friends.x + away; ++x)
       for (int y = friends.y - away; y <= friends.y + away; ++y)
-        if (const Spot spot{x, y}; realm.isFree(spot)) return settle(player, spot), ok(spot.castleId());
+        if (const Spot spot{x, y}; realm.isFree(spot)) {
+          settle(player, spot);
+          return ok(spot.castleId());
+        }
   return refuse("附近没有空地");
 }
 

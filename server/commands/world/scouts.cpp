@@ -1,7 +1,7 @@
 // Scouts look into a castle of another player, and bring a report home.
 #include "game/config/ids.h"
+#include "game/config/mail_types.h"
 #include "game/core/rows.h"
-#include "game/mail/mail_types.h"
 #include "game/world/land.h"
 #include "server/clock.h"
 #include "server/commands/heroes/heroes.h"

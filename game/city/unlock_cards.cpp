@@ -1,4 +1,4 @@
-#include "game/tasks/unlock_cards.h"
+#include "game/city/unlock_cards.h"
 
 #include <deque>
 

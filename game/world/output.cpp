@@ -1,4 +1,4 @@
-#include "game/wars/output.h"
+#include "game/world/output.h"
 
 #include "game/config/config_data.h"
 #include "game/core/amount.h"

@@ -1,4 +1,4 @@
-#include "game/tasks/map_lessons.h"
+#include "game/world/map_lessons.h"
 
 #include "game/config/lookups.h"
 #include "game/core/memo.h"

@@ -1,4 +1,4 @@
-#include "game/march/marches.h"
+#include "game/heroes/marches.h"
 
 #include "game/bars/main_btn_bar.h"
 #include "game/core/rows.h"

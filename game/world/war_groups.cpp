@@ -1,4 +1,4 @@
-#include "game/wars/war_groups.h"
+#include "game/world/war_groups.h"
 
 #include <optional>
 

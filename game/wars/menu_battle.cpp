@@ -2,8 +2,8 @@
 #include "game/config/ids.h"
 #include "game/core/server_time.h"
 #include "game/core/time_text.h"
+#include "game/heroes/marches.h"
 #include "game/march/left_menu.h"
-#include "game/march/marches.h"
 #include "game/net/message_handler.h"
 #include "game/net/pushes.h"
 #include "game/player/lord.h"
@@ -12,7 +12,7 @@
 #include "game/state/state_look.h"
 #include "game/ui/lists.h"
 #include "game/wars/war_group.h"
-#include "game/wars/war_groups.h"
+#include "game/world/war_groups.h"
 
 namespace {
 

@@ -1,4 +1,4 @@
-#include "game/tasks/building_guides.h"
+#include "game/city/building_guides.h"
 
 #include "game/city/building_manager.h"
 #include "game/config/ids.h"

@@ -40,12 +40,19 @@ void runClient() {
   }
 }
 
-void keepSettings() { store().flush(), secrets().flush(); }
+void keepSettings() {
+  store().flush();
+  secrets().flush();
+}
 }  // namespace
 
 int main(int count, char**) {
-  if (count > 1) return std::fputs("kelvora takes no arguments. tools/shot draws single screens.\n", stderr), 2;
-  store(), secrets();                                      // made before, so that they last until it is called
+  if (count > 1) {
+    std::fputs("kelvora takes no arguments. tools/shot draws single screens.\n", stderr);
+    return 2;
+  }
+  store();                                                 // both are made before, so that they last until it is called
+  secrets();
   std::atexit(keepSettings);                               // a display that is lost ends the program from within
   try {
     runClient();

@@ -1,4 +1,4 @@
-#include "game/march/attack.h"
+#include "game/heroes/attack.h"
 
 #include "game/ui/managers.h"
 

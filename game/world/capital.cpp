@@ -1,17 +1,16 @@
-#include "game/wars/capital.h"
+#include "game/world/capital.h"
 
 #include "game/config/config_data.h"
 #include "game/config/lookups.h"
 #include "game/core/server_time.h"
 #include "game/core/session.h"
-#include "game/march/attack.h"
+#include "game/heroes/attack.h"
 #include "game/net/ask.h"
 #include "game/net/pushes.h"
 #include "game/player/boss_unrest.h"
 #include "game/state/season.h"
 #include "game/state/state_look.h"
 #include "game/ui/managers.h"
-#include "game/wars/capital_war.h"
 
 namespace {
 
@@ -23,8 +22,7 @@ SessionState<State> my;
 
 void take(const Reply& reply) {
   my->city = reply.el(2)["city_info"];
-  CapitalWar::take(reply.el(2));
-  EventCenter::dispatchEvent(EventName::CPT_WAR_RFSH_D);
+  EventCenter::dispatchEvent(EventName::CPT_WAR_RFSH_D, reply.el(2));
 }
 
 const Loads entry{Loads::WORLD, [] {

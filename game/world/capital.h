@@ -7,7 +7,7 @@
 class Request;
 
 namespace EventName {
-inline constexpr Event CPT_WAR_RFSH_D{"cpt_war_rfsh_d"};   // the server has told anew how the capital stands
+inline constexpr Event CPT_WAR_RFSH_D{"cpt_war_rfsh_d"};   // the server has told anew how the capital stands: this
 }
 
 // The capital and the wars over it, as the server last told. What happens on the field of the war stands in capital_war.h.
