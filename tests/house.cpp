@@ -161,7 +161,10 @@ TEST(House, OnlyThePlayersFloorChangesHisState) {
 
 // Whoever looks something up in the kit finds the file, and what he shall call stands in some header.
 TEST(House, TheKitNamesWhatThereIs) {
-  const std::string kit = read(home() / "docs/kit.md");
+  std::string kit = read(home() / "docs/kit.md");
+  for (const char* folder : {"game", "server"})
+    for (const fs::path& file : filesIn(folder))
+      if (file.filename() == "README.md") kit += read(file);
   std::string headers;
   for (const char* folder : {"engine", "game", "server", "tests"})
     for (const fs::path& file : filesIn(folder))
