@@ -215,7 +215,7 @@ void BuildingItem::broken(bool broken) {
 }
 void BuildingItem::drawWall() {
   const Widget image = item_["img_building"];
-  image.picture(level_ == 0 ? "city/14-site.png" : isBroken ? "city/14-broken.png" : "city/14.png");
+  image.picture(level_ == 0 ? "city/14-site.png" : getTownPath(isBroken ? "14-broken" : "14", levelSeen(WALL, level_)));
   keepPlaying(image, isBroken ? "burning" : "building_14", level_ > 0);
 }
 

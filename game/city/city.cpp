@@ -132,9 +132,20 @@ class CityScreen : public Dialog, public TownArea {
     patrol.grow(level(BuildingType::WALL), level(BuildingType::BARRACKS_FOOT), static_cast<int>(Uinfo::getPlayerLv()));
     const int palace = level(BuildingType::PALACE);
     for (const int part : {2, 6}) ui[fmt::format("ground{}", part)].picture(getTownPath(fmt::format("ground-{}", part), palace));
+    showWall(palace);
     ui["square"].picture(getTownPath("square", palace));
     for (int home = 1; home <= kHomes; ++home)
       ui[fmt::format("home{}", home)].picture(getTownPath(home % 2 ? "home" : "yard", palace)).show(home <= palace);
+  }
+
+  void showWall(int palace) {
+    constexpr int kPieces = 4, kTowers = 3, kTurrets = 8;  // as in the layout
+    const auto show = [&](std::string_view parts, int count, std::string_view picture) {
+      for (int n = 1; n <= count; ++n) ui[fmt::format("{}{}", parts, n)].picture(getTownPath(picture, palace));
+    };
+    for (const std::string side : {"nw", "ne", "sw", "se"}) show(side, kPieces, "wall-" + side);
+    show("tower", kTowers, "tower");
+    show("turret", kTurrets, "tower");
   }
 
   static void present(const Json& row) {                   // a new building
