@@ -80,16 +80,20 @@ void BuildingItem::show(const Json& row) {
 void BuildingItem::look() {
   state_ = level_ > 0 ? BuildingState::NORMAL : BuildingState::UNLOCK;
   item_["img_building"].show(level_ > 0 || type_ == WALL);
-  if (type_ == WALL)
-    drawWall();
-  else
-    drawBuilding();
+  dress();
   keepPlaying(item_["plot"], type_ == WALL ? "New_building2" : "New_building", level_ == 0);
   keepPlaying(item_["site"], "building_levelup", false);
   keepPlaying(item_["mood"], "sleep", level_ > 0 && sleeps(type_));
   showLevel();
   panel.show(false);
   guide();
+}
+
+void BuildingItem::dress() {
+  if (type_ == WALL)
+    drawWall();
+  else
+    drawBuilding();
 }
 
 void BuildingItem::show(bool shown) {

@@ -23,6 +23,7 @@ class BuildingItem final : public Plot {
   void guide();                                            // shows that, until it is tapped
   bool covers(Point inWorld) const;                        // with its plate and its signs
   void tapped() const;
+  void dress();                                            // in the look of its age
   void broken(bool);                                       // the wall
   void canUp(bool) override;
   void show(bool) override;

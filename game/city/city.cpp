@@ -13,9 +13,11 @@
 #include "game/city/produce_team.h"
 #include "game/city/resource_field.h"
 #include "game/city/scenery.h"
+#include "game/city/town.h"
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/config/pictures.h"
+#include "game/config/screen.h"
 #include "game/core/rows.h"
 #include "game/player/building.h"
 #include "game/player/lord.h"
@@ -24,6 +26,7 @@
 #include "game/player/refetch.h"
 #include "game/player/switches.h"
 #include "game/player/wall.h"
+#include "game/ui/effects.h"
 #include "game/ui/hold.h"
 #include "game/ui/managers.h"
 
@@ -86,18 +89,17 @@ class CityScreen : public Dialog, public TownArea {
   }
 
  private:
-  static constexpr int kHomes = 16;                        // one more with each level of the palace
-
   std::map<int64_t, BuildingItem> buildings;               // by position
   Patrol patrol{ui["map"]};
   bool hasScenery = false;
+  int seen = 0;                                            // the palace's level, by which the town is drawn
   BuildingMenu menu{ui["building_menu"]};
   const BuildingItem* left = nullptr;                      // whose menu this touch has closed
   CityCamera camera{ui["map"], [this] { touched(); }, [this](Point at) { tapped(at); }};
 
   void open(const Args&) override {
     constexpr Point kStart{-950, -710};                    // the palace stands clear of the bars
-    camera.onShow(kStart);
+    camera.onShow(kStart + Point{0, GetScreenHeightDis() / 2});            // a tall screen has room for the barracks below
     if (!std::exchange(hasScenery, true)) life.after(1, [this] { addScenery(ui["map"]); });      // its pictures take a moment
     ResourceField::create();
     show(Uinfo::getInfoFromLocal(InfoType::BUILDING));
@@ -131,21 +133,21 @@ class CityScreen : public Dialog, public TownArea {
     const auto level = [this](int type) { return at(type) ? at(type)->level() : 0; };
     patrol.grow(level(BuildingType::WALL), level(BuildingType::BARRACKS_FOOT), static_cast<int>(Uinfo::getPlayerLv()));
     const int palace = level(BuildingType::PALACE);
-    for (const int part : {2, 6}) ui[fmt::format("ground{}", part)].picture(getTownPath(fmt::format("ground-{}", part), palace));
-    showWall(palace);
-    ui["square"].picture(getTownPath("square", palace));
-    for (int home = 1; home <= kHomes; ++home)
-      ui[fmt::format("home{}", home)].picture(getTownPath(home % 2 ? "home" : "yard", palace)).show(home <= palace);
+    const int before = std::exchange(seen, palace);
+    const bool ages = before > 0 && palace > before && getAge(palace) != getAge(before);
+    if (ages)
+      rebuild();
+    else
+      showTown(ui["map"], palace);
   }
-
-  void showWall(int palace) {
-    constexpr int kPieces = 4, kTowers = 3, kTurrets = 8;  // as in the layout
-    const auto show = [&](std::string_view parts, int count, std::string_view picture) {
-      for (int n = 1; n <= count; ++n) ui[fmt::format("{}{}", parts, n)].picture(getTownPath(picture, palace));
-    };
-    for (const std::string side : {"nw", "ne", "sw", "se"}) show(side, kPieces, "wall-" + side);
-    show("tower", kTowers, "tower");
-    show("turret", kTurrets, "tower");
+  void rebuild() {                                         // another age: the town stands there anew when the dust has settled
+    constexpr double kDust = 0.25;
+    celebrateTown(life, ui["map"]);
+    for (const auto& [pos, building] : buildings) playOnce(life, building.item()["site"], "smoke");
+    life.after(kDust, [this] {
+      showTown(ui["map"], seen);
+      for (auto& [pos, building] : buildings) building.dress();
+    });
   }
 
   static void present(const Json& row) {                   // a new building
