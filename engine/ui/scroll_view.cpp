@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/log.h"
+#include "engine/time.h"
 
 namespace {
 
@@ -11,6 +12,7 @@ constexpr float kFriction = 3, kFrictionOutside = 40;      // how fast a glide l
 constexpr float kWayBack = 12;                             // how fast it returns from there
 constexpr float kSlow = 20;                                // points a second: as good as standing
 constexpr float kWheel = 90;                               // points for a step of the wheel
+constexpr double kGrow = 0.2;                              // seconds until it is as high as what has come
 
 struct Axis {
   float Point::* at;
@@ -60,10 +62,21 @@ void ScrollView::arrange() {
     if (way == Scroll::Upright) whole.width = view.width;
     if (way == Scroll::Sideways) whole.height = view.height;
   }
-  if (most_ > 0) setSize(view = {view.width, std::min(whole.height, most_)});
+  if (most_ > 0) setSize(view = {view.width, grown(std::min(whole.height, most_))});
   content.setSize({std::max(whole.width, view.width), std::max(whole.height, view.height)});
   put(motion.kind == Motion::Rest ? within(motion.at) : motion.at);
 }
+
+float ScrollView::grown(float height) {
+  const double time = Time::steady();
+  if (std::exchange(growth.seen, time) != time) growth.last = size().height;
+  const bool atOnce = !running() || time == growth.entered || height <= growth.last;
+  if (growth.to != height || atOnce) growth.from = atOnce ? height : growth.last, growth.to = height, growth.elapsed = 0;
+  if (grows()) rouse();
+  return std::lerp(growth.from, growth.to, ease::cubicOut(static_cast<float>(std::min(1.0, growth.elapsed / kGrow))));
+}
+
+bool ScrollView::grows() const { return growth.from != growth.to && growth.elapsed < kGrow; }
 
 Point ScrollView::room() const {
   const Size view = size(), whole = contentSize();
@@ -109,7 +122,7 @@ void ScrollView::start(decltype(Motion::kind) kind) {
   rouse();
 }
 
-void ScrollView::rouse() { wantUpdates(motion.kind != Motion::Rest || (rows_ && !rows_->complete())); }
+void ScrollView::rouse() { wantUpdates(motion.kind != Motion::Rest || grows() || (rows_ && !rows_->complete())); }
 
 void ScrollView::setRows(Rows::Source source) {
   if (!source.make) {
@@ -131,6 +144,11 @@ bool ScrollView::shows(const Node& child) const { return Rows::inSight(child, si
 
 void ScrollView::update(double seconds) {
   move(seconds);
+  if (grows()) {
+    growth.elapsed += seconds;
+    needLayout();
+    rouse();
+  }
   const std::shared_ptr rows = rows_;                      // drawing one may bring others
   if (!rows || rows->complete()) return;
   const Rect now = sight();
@@ -163,6 +181,8 @@ void ScrollView::move(double seconds) {
     put(within(motion.at) + back + motion.speed * time);
   if (motion.kind == Motion::Glide && std::hypot(motion.speed.x, motion.speed.y) < kSlow && pulledOut() == Point{}) start(Motion::Rest);
 }
+
+void ScrollView::entered() { growth.entered = Time::steady(); }
 
 void ScrollView::left() {                                  // it comes back in order
   start(Motion::Rest);

@@ -9,7 +9,7 @@ enum class ScrollEvent : uint8_t { Scrolling, AtTop, AtBottom, AtLeft, AtRight, 
 
 // A window on content that is larger than itself. Children, and how they are arranged, belong to the container inside it.
 // The container is as large as its arrangement needs or as setContentSize() says, and never smaller than the view.
-// With a most, the view itself is no higher than what is in it.
+// With a most, the view itself is no higher than what is in it, and grows softly when more comes while it shows.
 class ScrollView : public Control {
  public:
   explicit ScrollView(Scroll way = Scroll::Upright);
@@ -36,6 +36,7 @@ class ScrollView : public Control {
   NodePtr clone() const override { return NodePtr(new ScrollView(*this)); }
   void arrange() override;
   void update(double seconds) override;
+  void entered() override;
   void left() override;
   float pulled(const Finger&) const override;
   void pull(Phase, const Finger&) override;
@@ -52,6 +53,14 @@ class ScrollView : public Control {
     double elapsed = 0, length = 0;
     Easing easing = nullptr;
   };
+  struct Growth {
+    double entered = -1, seen = -1;
+    float last = 0;                                        // its height when that was seen: filled anew it shrinks for a moment
+    float from = 0, to = 0;
+    double elapsed = 0;
+  };
+  float grown(float height);                               // how much of that height it has by now
+  bool grows() const;
   Point room() const;                                      // how far it can scroll
   Point within(Point) const;
   Point place(Point percent) const;
@@ -68,6 +77,7 @@ class ScrollView : public Control {
   float most_ = 0;
   Size asked;
   Own<Motion> motion;
+  Own<Growth> growth;
   Own<std::shared_ptr<std::function<void(ScrollEvent)>>> scrolled;
   Own<std::shared_ptr<Rows>> rows_;
   Rect seen;
