@@ -116,7 +116,7 @@ class BattleAfter : public Dialog {
     ui["lbl_battleType"].text(how["plans"].flag() ? tr("图纸战") : battleName(log.kind));
     ui["txt_battle_tip"].text(tr(view.header));
     write(ui["banner_info"], runs(view.banner, {kMuted}, {}, 24), kCentred);
-    const bool led = view.won && log.kind != BattleKind::PVP && !how["plans"].flag();
+    const bool led = view.won && log.kind != BattleKind::PVP && !how["plans"].flag();      // all that they brought needs the room
     raiseBanner(led ? "battle_won" : view.won ? "battle_win" : "battle_lose");
     drawLeader(ui["leader"], log.parties[seen.attacking ? 0 : 1]);
     ui["pnl_leader"].show(led);
@@ -130,7 +130,9 @@ class BattleAfter : public Dialog {
       showLoot();
     showWaysToGrow();
     showAdvice();
-    fillHeroGains(shown, ui[view.heroes], how["plans"].flag() ? heroGains(log.record["heroinfo"]) : heroGains(log, seen.attacking, watcher));
+    std::vector<HeroGain> heroes = heroGains(log.record["heroinfo"]);      // of a sweep, which tells it by itself
+    if (heroes.empty()) heroes = heroGains(log, seen.attacking, watcher);
+    fillHeroGains(shown, ui[view.heroes], heroes);
   }
 
   void raiseBanner(std::string_view name) {
