@@ -11,7 +11,7 @@
 namespace {
 
 // Lines across the field, for the left side; the right one mirrors them.
-constexpr float kWidth = 750, kStart = -45, kWalk = 140, kIdle = 158, kFight = 320, kColumn = 60;
+constexpr float kWidth = 750, kStart = -45, kWalk = 140, kIdle = 158, kFight = 320;
 constexpr float kRun = 200, kStep = 120;                   // points a second
 constexpr float kHeight = 960, kFirstRow = 660, kRow = 50, kTeam = 50, kTeamMiddles[] = {610, 410, 210};
 constexpr float kGeneral = 236, kGeneralHeight = 305, kNumber = 255, kNumberHeight = 465;
@@ -36,6 +36,7 @@ constexpr SkillLook kSkills[] = {
     {SoundType::BATTLE_ARCHER_SKILL, "skills_1_02", 0, 2, 0.1, 5},        {SoundType::BATTLE_CAVALRY_SKILL, "skills_1_03", 0, 2, 0.1, 5}};
 const SkillLook& lookOf(int skill) { return kSkills[(std::max(1, skill) - 1) % std::ssize(kSkills)]; }   // of those to come as well
 
+float apart(const Fighter& hero) { return hero.face.troop == 3 ? 86.0f : 60.0f; }             // its columns: horses are long
 float across(int side, float x) { return side == 0 ? x : kWidth - x; }
 float loosely(int points) { return static_cast<float>(roll(-points, points)); }
 
@@ -115,9 +116,9 @@ void Battlefield::addColumn(int side, float x) {
 }
 
 void Battlefield::march(int side, const std::vector<Soldier::Leg>& before) {
-  command(side, kMarchApart, kMarchLoose, [this, before](Soldier& soldier) {
+  command(side, kMarchApart, kMarchLoose, [this, before, column = apart(director.fighter(side))](Soldier& soldier) {
     std::vector<Soldier::Leg> way = before;
-    way.push_back({inFront(soldier) ? kFight - kIdle : kColumn, kStep});
+    way.push_back({inFront(soldier) ? kFight - kIdle : column, kStep});
     soldier.march(way);
   });
 }
@@ -130,7 +131,7 @@ void Battlefield::enters(int side) {
   soundOnce(SoundType::BATTLE_RUN);
   addGeneral(side);
   while (armies[side].columns < std::min(director.army(side)->columns.size(), kInSight))
-    addColumn(side, kStart - kColumn * static_cast<float>(armies[side].columns));
+    addColumn(side, kStart - apart(director.fighter(side)) * static_cast<float>(armies[side].columns));
   for (Soldier& soldier : armies[side].soldiers)
     if (inFront(soldier)) soldier.raiseDust();
   march(side, {{kWalk - kStart, kRun, "run"}, {kIdle - kWalk, kStep}});
@@ -143,7 +144,7 @@ void Battlefield::movesUp(int side) {
   soundOnce(SoundType::BATTLE_WALK);
   const Army& army = *director.army(side);
   if (const size_t column = armies[side].columns; column < army.columns.size())
-    addColumn(side, kIdle - kColumn * static_cast<float>(column - army.front));
+    addColumn(side, kIdle - apart(director.fighter(side)) * static_cast<float>(column - army.front));
   march(side, {});
 }
 
