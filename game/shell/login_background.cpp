@@ -1,5 +1,6 @@
 #include "game/shell/login_background.h"
 
+#include "engine/action.h"
 #include "engine/animation.h"
 #include "engine/data/store.h"
 #include "engine/director.h"
@@ -23,6 +24,21 @@ NodePtr coverScreen(std::string_view picture) {
   return image;
 }
 
+AnimationPtr play(const NodePtr& on, const char* name, Point at) {
+  const AnimationPtr moves = Animation::of(name);
+  moves->setPosition(at);
+  moves->play();
+  on->add(moves);
+  return moves;
+}
+
+void fly(const AnimationPtr& cranes, float width) {        // out of the picture, and in again above the spears
+  constexpr float kSpeed = 16, kBeyond = 140, kHeight = 950, kClimb = 15;
+  const float way = width + 2 * kBeyond, left = width + kBeyond - cranes->position().x;
+  cranes->run(sequence(moveBy(left / kSpeed, {left, kClimb * left / way}),
+                       forever(sequence(place({-kBeyond, kHeight}), moveBy(way / kSpeed, {way, kClimb})))));
+}
+
 std::string_view background() { return pictures::exists("flash/login/background.png") ? "flash/login/background.png" : "flash/login/background.jpg"; }
 
 }  // namespace
@@ -32,11 +48,12 @@ void LoginBackground::playLoop(const Widget& parent) {
   const NodePtr all = make();
   all->setName("login_background");
   all->setSize(WIN_SIZE());
-  all->add(coverScreen(background()));
-  const AnimationPtr petals = Animation::of("login_petals");
-  petals->setPosition({WIN_SIZE().width / 2, WIN_SIZE().height / 2});
-  petals->play();
-  all->add(petals);
+  const NodePtr scene = coverScreen(background());
+  const Size own = scene->size();
+  play(scene, "login_banners", {own.width / 2, own.height / 2});
+  fly(play(scene, "login_cranes", {590, 872}), own.width);
+  all->add(scene);
+  play(all, "login_petals", {WIN_SIZE().width / 2, WIN_SIZE().height / 2});
   const auto title = make<Image>("flash/login/title.png");
   title->setAnchor({0.5f, 0.5f});
   title->setPosition({WIN_SIZE().width / 2, WIN_SIZE().height * 0.74f});
