@@ -1,5 +1,6 @@
 #include "game/heroes/hero_face.h"
 
+#include "engine/action.h"
 #include "engine/animation.h"
 #include "engine/draw/mask.h"
 #include "engine/ui/image.h"
@@ -36,6 +37,16 @@ void drawHero(const Widget& cell, const HeroFace& hero, HeroLook look) {
   if (cell.has("lbl_name")) cell["lbl_name"].text(hero.name);
 }
 
+// Twice, while the light moves anyway: at rest nothing is drawn anew.
+static void breathe(const Node& stage) {
+  constexpr double kIn = 1.1, kOut = 1.4;
+  const NodePtr figure = stage.child("figure");
+  if (!figure) return;
+  const float size = std::abs(figure->scale().x);
+  const auto breath = [&](double seconds, float height) { return scaleTo(seconds, {figure->scale().x, size * height}, ease::sineOut); };
+  figure->run(sequence(breath(kIn, 1.011f), breath(kOut, 1), breath(kIn, 1.011f), breath(kOut, 1)));
+}
+
 void drawGlory(const Widget& place, int quality, std::string_view kind) {
   constexpr int kGlorious = 5, kBest = 6;
   constexpr double kApart = 8;                             // from one flaring up to the next; it rests between them
@@ -47,9 +58,13 @@ void drawGlory(const Widget& place, int quality, std::string_view kind) {
   glory->setName(name);
   glory->setSlot({Side::Middle, Side::Middle});
   glory->setScale(place.node()->size().height / glory->size().height);
-  glory->play();
-  glory->every(kApart, [glory = glory.get()] { glory->play(); });
   place.add(glory);
+  const auto flare = [glory = glory.get()] {
+    glory->play();
+    breathe(*glory->parent()->parent());
+  };
+  flare();
+  glory->every(kApart, flare);
 }
 
 void drawRoundFace(const Widget& holder, const std::string& portrait) {

@@ -18,7 +18,8 @@ struct HeroLook {
 };
 void drawHero(const Widget& cell, const HeroFace&, HeroLook = {});
 
-// What burns behind the best heroes, or with "moon" shines behind ladies, where one stands alone. The place is as large as the figure.
+// What burns behind the best heroes, or with "moon" shines behind ladies, where one stands alone. The place is as large as the figure;
+// that of a hero, the part "figure" beside it, breathes as it flares up.
 void drawGlory(const Widget& place, int quality, std::string_view kind = "glory");
 
 void drawRoundFace(const Widget& holder, const std::string& portrait);   // cut to a round that fills it; "" for none
