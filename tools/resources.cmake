@@ -27,9 +27,11 @@ target_link_options(painter PRIVATE -fno-sanitize=all)
 
 # Drawn pictures are kept for all folders, as long as what draws them stays the same.
 set(paint ${CMAKE_SOURCE_DIR}/tools/painter/paint.cpp)
-set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${paint})
+set(numbers ${CMAKE_SOURCE_DIR}/engine/draw/numbered.h)
+set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${paint} ${numbers})
 file(SHA256 ${paint} painting)
-set_source_files_properties(${paint} PROPERTIES COMPILE_DEFINITIONS PAINTING="${painting}")
+file(SHA256 ${numbers} numbering)
+set_source_files_properties(${paint} PROPERTIES COMPILE_DEFINITIONS PAINTING="${painting}${numbering}")
 
 file(GLOB_RECURSE art CONFIGURE_DEPENDS res/art/templates/* res/art/finished/*)
 set(PICTURES ${CMAKE_SOURCE_DIR}/res/art/pictures.json)

@@ -9,6 +9,7 @@
 #include "engine/data/bytes.h"
 #include "engine/data/files.h"
 #include "engine/draw/atlas.h"
+#include "engine/draw/numbered.h"
 
 namespace {
 struct FreeSurface {
@@ -96,8 +97,11 @@ Pixels PackedPixels::read(const Place& place) {
   file.clear();
   file.seekg(place.from);
   if (!file.read(packed.data(), place.length)) return {};
-  const size_t count = static_cast<size_t>(place.width) * static_cast<size_t>(place.height), size = count * sizeof(uint32_t);
-  if (ZSTD_getFrameContentSize(packed.data(), packed.size()) != size) return {};
+  const size_t count = static_cast<size_t>(place.width) * static_cast<size_t>(place.height);
+  const size_t size = ZSTD_getFrameContentSize(packed.data(), packed.size());    // what is no frame tells more than any picture has
+  if (size > numbered::mostBytes(count)) return {};
+  std::string bytes(size, '\0');
   Pixels all{place.width, place.height, std::vector<uint32_t>(count)};
-  return ZSTD_decompressDCtx(unpacker.get(), all.rgba.data(), size, packed.data(), packed.size()) == size ? std::move(all) : Pixels{};
+  const bool whole = ZSTD_decompressDCtx(unpacker.get(), bytes.data(), size, packed.data(), packed.size()) == size;
+  return whole && numbered::read(bytes, all.rgba) ? std::move(all) : Pixels{};
 }

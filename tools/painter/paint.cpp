@@ -14,6 +14,7 @@
 #include <set>
 #include <stdexcept>
 
+#include "engine/draw/numbered.h"
 #include "tools/painter/cache.h"
 #include "tools/painter/parallel.h"
 
@@ -42,24 +43,29 @@ std::vector<uint32_t> withRim(const Painted& picture, const Surface& drawn, int 
     if (i >= size) return start + size == box ? size - 1 : -1;
     return i;
   };
-  std::vector<uint32_t> all;
-  all.reserve(size_t(picture.inkWidth + 2) * size_t(picture.inkHeight + 2));
-  for (int row = -1; row <= picture.inkHeight; row++)
-    for (int column = -1; column <= picture.inkWidth; column++) {
-      const int x = source(column, picture.left, picture.inkWidth, picture.width), y = source(row, picture.top, picture.inkHeight, picture.height);
-      all.push_back(x >= 0 && y >= 0 ? rounded(swapped(rowOf(drawn, margin + picture.top + y)[margin + picture.left + x])) : 0);
-    }
+  const size_t width = size_t(picture.inkWidth) + 2;
+  std::vector<uint32_t> all(width * (size_t(picture.inkHeight) + 2));
+  for (int row = -1; row <= picture.inkHeight; row++) {
+    const int y = source(row, picture.top, picture.inkHeight, picture.height);
+    if (y < 0) continue;
+    const uint32_t* const from = rowOf(drawn, margin + picture.top + y) + margin + picture.left;
+    uint32_t* const to = &all[width * size_t(row + 1) + 1];
+    std::transform(from, from + picture.inkWidth, to, [](uint32_t argb) { return rounded(swapped(argb)); });
+    for (const int rim : {-1, picture.inkWidth})
+      if (const int x = source(rim, picture.left, picture.inkWidth, picture.width); x >= 0) to[rim] = to[x];
+  }
   return all;
 }
 
 std::string packed(const std::vector<uint32_t>& pixels) {
-  constexpr int kLevel = 9;                                // higher ones take many times as long to make a tenth less
+  constexpr int kLevel = 7, kShortest = 4;                 // higher ones take many times as long to make a hundredth less
   const std::unique_ptr<ZSTD_CCtx, decltype(&ZSTD_freeCCtx)> packer(ZSTD_createCCtx(), ZSTD_freeCCtx);
   ZSTD_CCtx_setParameter(packer.get(), ZSTD_c_compressionLevel, kLevel);
+  ZSTD_CCtx_setParameter(packer.get(), ZSTD_c_minMatch, kShortest);
   ZSTD_CCtx_setParameter(packer.get(), ZSTD_c_checksumFlag, 1);
-  const size_t size = pixels.size() * sizeof(uint32_t);
-  std::string data(ZSTD_compressBound(size), '\0');
-  const size_t length = ZSTD_compress2(packer.get(), data.data(), data.size(), pixels.data(), size);
+  const std::string bytes = numbered::write(pixels);
+  std::string data(ZSTD_compressBound(bytes.size()), '\0');
+  const size_t length = ZSTD_compress2(packer.get(), data.data(), data.size(), bytes.data(), bytes.size());
   if (ZSTD_isError(length)) throw std::runtime_error(fmt::format("can't pack a picture: {}", ZSTD_getErrorName(length)));
   data.resize(length);
   return data;
@@ -69,12 +75,16 @@ std::string packed(const std::vector<uint32_t>& pixels) {
 Painted cut(const Drawing& drawing, const Surface& drawn, int margin) {
   const int width = cairo_image_surface_get_width(drawn.get()), height = cairo_image_surface_get_height(drawn.get());
   int left = width, right = 0, top = height, bottom = 0;
-  for (int y = 0; y < height; y++)
-    for (int x = 0; x < width; x++)
-      if (rowOf(drawn, y)[x] >> 24 > 2) {                  // less is the faint end of a shadow
-        left = std::min(left, x), right = std::max(right, x + 1);
-        top = std::min(top, y), bottom = std::max(bottom, y + 1);
-      }
+  for (int y = 0; y < height; y++) {
+    const uint32_t *const row = rowOf(drawn, y), *const end = row + width;
+    const auto seen = [](uint32_t argb) { return argb >> 24 > 2; };        // less is the faint end of a shadow
+    const uint32_t* const first = std::find_if(row, end, seen);
+    if (first == end) continue;
+    const uint32_t* last = end;
+    while (!seen(last[-1])) last--;
+    left = std::min(left, int(first - row)), right = std::max(right, int(last - row));
+    top = std::min(top, y), bottom = y + 1;
+  }
   if (right == 0) throw std::runtime_error(fmt::format("{}: nothing can be seen", drawing.name));
   Painted picture{
       {drawing.name}, width - 2 * margin, height - 2 * margin, drawing.centre, left - margin, top - margin, right - left, bottom - top, {}};

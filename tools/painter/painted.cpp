@@ -8,6 +8,8 @@
 #include <fstream>
 #include <stdexcept>
 
+#include "engine/draw/numbered.h"
+
 namespace {
 
 std::string frame(const Painted& picture) {
@@ -22,7 +24,9 @@ std::string frame(const Painted& picture) {
 
 Surface Painted::pixels() const {
   std::vector<uint32_t> rgba(size_t(inkWidth + 2) * size_t(inkHeight + 2));
-  ZSTD_decompress(rgba.data(), rgba.size() * sizeof(uint32_t), packed.data(), packed.size());
+  std::string bytes(ZSTD_getFrameContentSize(packed.data(), packed.size()), '\0');
+  ZSTD_decompress(bytes.data(), bytes.size(), packed.data(), packed.size());
+  numbered::read(bytes, rgba);
   const Surface surface(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, inkWidth, inkHeight), cairo_surface_destroy);
   for (int y = 0; y < inkHeight; y++) {
     auto* row =
