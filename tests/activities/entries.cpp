@@ -33,6 +33,7 @@ TEST_F(CityWays, FoldAndCallFromThere) {
   tap("btn_fold");
   ASSERT_TRUE(way("彗星降世"));
   EXPECT_FALSE(part("btn_fold")["red_point"].shown());
+  pass(0.3);                                               // it unfolds softly
   EXPECT_GE(part("btn_fold").node()->toWorld({0, 0}).y, kButtons);
   tap("btn_fold");
   EXPECT_FALSE(way("彗星降世"));

@@ -129,15 +129,15 @@ TEST_F(CityLife, TheWallShowsWhetherItIsWhole) {
   answer("getWallbuildingInfo", Json::parse(R"([1, {"wall_blood": 0}, 0, 1])"));
   enterCity();
   const auto look = [this] { return part("building_14")["img_building"].as<Image>()->picture()->name(); };
-  EXPECT_EQ(look(), "city/14-broken.png");
+  EXPECT_EQ(look(), "city/14-broken-high.png");
   const auto tell = [this](int isBroken) {
     EventCenter::dispatchEvent(EventName::WALL_UPDATE, Json::map({{"isBroken", isBroken}}));
     pass(kUpdate);
   };
   tell(0);
-  EXPECT_EQ(look(), "city/14.png");
+  EXPECT_EQ(look(), "city/14-high.png");
   tell(1);
-  EXPECT_EQ(look(), "city/14-broken.png");
+  EXPECT_EQ(look(), "city/14-broken-high.png");
 }
 
 TEST_F(CityLife, AVillageBecomesACapital) {
@@ -146,12 +146,23 @@ TEST_F(CityLife, AVillageBecomesACapital) {
   const auto look = [this](const char* building) { return part(building)["img_building"].as<Image>()->picture()->name(); };
   EXPECT_EQ(look("building_10") + look("building_12") + look("building_21"), "city/10-low.pngcity/12-low.pngcity/21-low.png");
   EXPECT_TRUE(part("home5") && !part("home6"));            // the palace has five levels
+  const auto between = [this] { return part("turret1").as<Image>()->picture()->name() + part("ne2").as<Image>()->picture()->name(); };
+  EXPECT_EQ(between(), "city/tower-low.pngcity/wall-ne-low.png");
   GameUI::switchUI("MapModNext");
   PropertyInfo::setBuildingLvByType(BuildingType::PALACE, 20);
   GameUI::switchUI("City");
-  pass(kUpdate);
+  const Widget air = part("map")["air"];
+  const size_t before = air.node()->children().size();
+  pass(0.4);                                               // until the dust has settled
   EXPECT_EQ(look("building_10") + look("building_12") + look("building_21"), "city/10-high.pngcity/12-high.pngcity/21-low.png");
+  EXPECT_EQ(between(), "city/tower-high.pngcity/wall-ne-high.png");
   EXPECT_TRUE(part("home16"));
+  EXPECT_GT(air.node()->children().size(), before);        // fireworks
+  pass(5);
+  GameUI::switchUI("MapModNext");
+  GameUI::switchUI("City");
+  pass(0.4);
+  EXPECT_EQ(air.node()->children().size(), before);        // only when it has grown
 }
 
 TEST_F(CityLife, NewBuildingsFlyToTheirPlacesOneAfterAnother) {

@@ -5,6 +5,7 @@
 #include <functional>
 
 #include "engine/director.h"
+#include "engine/draw/numbered.h"
 #include "engine/draw/picture.h"
 #include "engine/draw/screen.h"
 #include "engine/json.h"
@@ -124,6 +125,17 @@ TEST(Painter, TellsTheLineOfAFaultAndKeepsTheOldPictures) {
   EXPECT_TRUE(frames(folder)["old.png"]);
   folder.put("art/pictures.json", "{\"lists\": {},\n \"pictures\": [}");
   EXPECT_TRUE(paint(folder).starts_with(file + "2: ")) << paint(folder);
+}
+
+TEST(Painter, NumbersTheColoursOfAPicture) {
+  for (const uint32_t colours : {1, 256, 257, 65536, 65537}) {
+    std::vector<uint32_t> pixels(70000);
+    for (uint32_t i = 0; i < pixels.size(); ++i) pixels[i] = i % colours * 2654435761U;
+    std::vector<uint32_t> read(pixels.size()), fewer(pixels.size() - 1);
+    const std::string written = numbered::write(pixels);
+    EXPECT_TRUE(numbered::read(written, read) && read == pixels) << colours;
+    EXPECT_FALSE(numbered::read(written, fewer) || numbered::read(written.substr(0, 3), read)) << colours;
+  }
 }
 
 TEST(Painter, PaintsWhatTheClientReadsAndDamageShowsAsAMissingPicture) {

@@ -119,6 +119,10 @@ TEST_F(Lists, AreAsHighAsTheirRowsAndSayWhenThereAreNone) {
   };
   const float one = heightOf(1);
   EXPECT_EQ(heightOf(3), 3 * one);
+  fillList(part("list"), "item_cell", std::vector<int>(50), [](const Widget&, int) {});
+  pass(0.1);                                               // what comes while it shows lets it grow softly
+  EXPECT_GT(view->size().height, 3 * one);
+  EXPECT_LT(view->size().height, kMost);
   EXPECT_EQ(heightOf(50), kMost);
   EXPECT_FALSE(part("none"));
   EXPECT_GT(heightOf(0), 100);
