@@ -9,7 +9,8 @@ void showTown(const Widget& map, int palace) {
   constexpr struct {
     const char *part, *picture;
     int count;
-  } kWall[] = {{"nw", "wall-nw", 4}, {"ne", "wall-ne", 4}, {"sw", "wall-sw", 4}, {"se", "wall-se", 4}, {"tower", "tower", 3}, {"turret", "tower", 8}};
+  } kWall[] = {{"nw", "wall-nw", 12},          {"ne", "wall-ne", 12},          {"sw", "wall-sw", 8},  {"se", "wall-se", 8},
+               {"sw-hung", "wall-sw-hung", 4}, {"se-hung", "wall-se-hung", 4}, {"tower", "tower", 3}, {"turret", "tower", 8}};
   constexpr int kHomes = 16;                               // one more with each level of the palace
 
   const auto dress = [&](const std::string& part, std::string_view picture) { return map[part].picture(getTownPath(picture, palace)); };
