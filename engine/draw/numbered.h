@@ -21,7 +21,10 @@ inline std::string write(const std::vector<uint32_t>& pixels) {
   const auto numberOf = [&](uint32_t colour) {
     uint32_t slot = colour * 2654435769U >> 14;
     while (places[slot] && colours[places[slot] - 1] != colour) slot = (slot + 1) % kSlots;
-    if (!places[slot]) colours.push_back(colour), places[slot] = static_cast<uint32_t>(colours.size());
+    if (!places[slot]) {
+      colours.push_back(colour);
+      places[slot] = static_cast<uint32_t>(colours.size());
+    }
     return places[slot] - 1;
   };
   for (size_t i = 0; i < pixels.size() && colours.size() <= kMost; ++i)
@@ -31,7 +34,10 @@ inline std::string write(const std::vector<uint32_t>& pixels) {
   const auto put = [&all](const void* data, size_t size) { all.append(static_cast<const char*>(data), size); };
   const uint32_t count = colours.size() > kMost ? 0 : static_cast<uint32_t>(colours.size());
   put(&count, sizeof count);
-  if (count == 0) return put(pixels.data(), pixels.size() * sizeof(uint32_t)), all;
+  if (count == 0) {
+    put(pixels.data(), pixels.size() * sizeof(uint32_t));
+    return all;
+  }
 
   std::vector<uint32_t> order(count), ranks(count);
   for (uint32_t i = 0; i < count; ++i) order[i] = i;
@@ -58,7 +64,10 @@ inline bool read(std::string_view all, std::vector<uint32_t>& pixels) {
   all.remove_prefix(sizeof count);
   const size_t width = count == 0 ? sizeof(uint32_t) : count <= kByte ? 1 : 2;
   if (count > kMost || all.size() != count * sizeof(uint32_t) + pixels.size() * width) return false;
-  if (count == 0) return std::memcpy(pixels.data(), all.data(), all.size()), true;
+  if (count == 0) {
+    std::memcpy(pixels.data(), all.data(), all.size());
+    return true;
+  }
 
   std::vector<uint32_t> colours(width == 1 ? kByte : kMost);   // so that any number has one
   const auto* byte = reinterpret_cast<const uint8_t*>(all.data());
@@ -70,7 +79,10 @@ inline bool read(std::string_view all, std::vector<uint32_t>& pixels) {
   if (width == 1)
     for (uint32_t& pixel : pixels) pixel = colours[*byte++];
   else
-    for (uint32_t& pixel : pixels) pixel = colours[byte[0] | byte[1] << 8], byte += 2;
+    for (uint32_t& pixel : pixels) {
+      pixel = colours[byte[0] | byte[1] << 8];
+      byte += 2;
+    }
   return true;
 }
 

@@ -71,7 +71,11 @@ float ScrollView::grown(float height) {
   const double time = Time::steady();
   if (std::exchange(growth.seen, time) != time) growth.last = size().height;
   const bool atOnce = !running() || time == growth.entered || height <= growth.last;
-  if (growth.to != height || atOnce) growth.from = atOnce ? height : growth.last, growth.to = height, growth.elapsed = 0;
+  if (growth.to != height || atOnce) {
+    growth.from = atOnce ? height : growth.last;
+    growth.to = height;
+    growth.elapsed = 0;
+  }
   if (grows()) rouse();
   return std::lerp(growth.from, growth.to, ease::cubicOut(static_cast<float>(std::min(1.0, growth.elapsed / kGrow))));
 }

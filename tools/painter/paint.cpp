@@ -82,8 +82,10 @@ Painted cut(const Drawing& drawing, const Surface& drawn, int margin) {
     if (first == end) continue;
     const uint32_t* last = end;
     while (!seen(last[-1])) last--;
-    left = std::min(left, int(first - row)), right = std::max(right, int(last - row));
-    top = std::min(top, y), bottom = y + 1;
+    left = std::min(left, int(first - row));
+    right = std::max(right, int(last - row));
+    top = std::min(top, y);
+    bottom = y + 1;
   }
   if (right == 0) throw std::runtime_error(fmt::format("{}: nothing can be seen", drawing.name));
   Painted picture{

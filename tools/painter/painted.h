@@ -25,7 +25,8 @@ inline uint32_t swapped(uint32_t colour) { return (colour & 0xff00ff00) | (colou
 
 // Writes into the folder:
 // - pictures.zst: the pixels of each picture under zstd, one after the other, so that the client reads only what it shows. RGBA, multiplied
-//   by alpha, written as engine/draw/numbered.h says, rows from the top, with a rim of one pixel that repeats the edge where the picture fills its box.
+//   by alpha, written as engine/draw/numbered.h says, rows from the top, with a rim of one pixel that repeats the edge where the picture fills its
+//   box.
 // - pages.json: {"packed": "pictures.zst", "frames": {"item/5.jpg": {"packed": [from, length], "at": [0, 0, width, height],
 //   "size": [width, height], "trim": [left, top], "centre": [x, y, width, height]}}}. "packed" counts bytes. "size" is the picture's box,
 //   "trim" the place of its pixels in it, below zero where a shadow falls outside; both are left out when the pixels fill the box.
