@@ -38,9 +38,10 @@ void drawHero(const Widget& cell, const HeroFace& hero, HeroLook look) {
 }
 
 // Twice, while the light moves anyway: at rest nothing is drawn anew.
-static void breathe(const Node& stage) {
+static void breathe(const Node* glory) {
   constexpr double kIn = 1.1, kOut = 1.4;
-  const NodePtr figure = stage.child("figure");
+  const Node* const place = glory->parent();               // none in a damaged layout
+  const NodePtr figure = place && place->parent() ? place->parent()->child("figure") : nullptr;
   if (!figure) return;
   const float size = std::abs(figure->scale().x);
   const auto breath = [&](double seconds, float height) { return scaleTo(seconds, {figure->scale().x, size * height}, ease::sineOut); };
@@ -61,7 +62,7 @@ void drawGlory(const Widget& place, int quality, std::string_view kind) {
   place.add(glory);
   const auto flare = [glory = glory.get()] {
     glory->play();
-    breathe(*glory->parent()->parent());
+    breathe(glory);
   };
   flare();
   glory->every(kApart, flare);
