@@ -3,7 +3,11 @@
 
 #include <filesystem>
 #include <fstream>
+#include <unordered_set>
 
+#include "engine/data/database.h"
+#include "engine/data/files.h"
+#include "engine/ui/layout.h"
 #include "engine/usual.h"
 #include "game/ui/dialog.h"
 
@@ -26,12 +30,12 @@ std::string read(const fs::path& file) {
   return {std::istreambuf_iterator<char>(stream), {}};
 }
 
-std::vector<std::string> wordsAfter(const std::string& text, std::string_view start) {   // up to the next sign
+std::vector<std::string> wordsAfter(const std::string& text, std::string_view start, std::string_view then = "") {   // up to the next sign
   std::vector<std::string> all;
   for (size_t at = text.find(start); at != std::string::npos; at = text.find(start, at + 1)) {
     size_t end = at + start.size();
     while (end < text.size() && (std::isalnum(static_cast<unsigned char>(text[end])) || text[end] == '_' || text[end] == '-')) ++end;
-    all.push_back(text.substr(at + start.size(), end - at - start.size()));
+    if (text.compare(end, then.size(), then) == 0) all.push_back(text.substr(at + start.size(), end - at - start.size()));
   }
   return all;
 }
@@ -157,6 +161,34 @@ TEST(House, OnlyThePlayersFloorChangesHisState) {
   const int players = floorOf("player");
   for (const fs::path& file : sources())
     if (floorOf(file.parent_path().filename()) != players) EXPECT_EQ(read(file).find("player/kept.h"), std::string::npos) << file;
+}
+
+// Reading a record never fails, so a misspelt field would be 0 for ever. Each name must be known to somebody else: as a widget of a layout, a column
+// of the configuration, a field that the local game or a test sends, that the client itself writes, or that a view names.
+TEST(House, FieldsAndWidgetsAreSpeltAsOthersSpellThem) {
+  std::unordered_set<std::string> known;
+  const auto know = [&known](const std::vector<std::string>& words) { known.insert(words.begin(), words.end()); };
+  const std::function<void(const Node&)> walk = [&](const Node& node) {
+    known.insert(node.name());
+    for (const NodePtr& part : node.children()) walk(*part);
+  };
+  for (const std::string& name : layouts::names()) walk(*layouts::make(name));
+  Database tables;
+  ASSERT_EQ(tables.open(Files::path("db/game.db")).code, 0);
+  for (const Json& column : tables.rows("SELECT DISTINCT its.name FROM sqlite_master AS one, pragma_table_info(one.name) AS its"))
+    known.insert(column["name"].text());
+  for (const char* folder : {"server", "tests"})
+    for (const fs::path& file : filesIn(folder)) know(wordsAfter(read(file), "\""));
+  std::vector<std::pair<fs::path, std::string>> texts;
+  for (const fs::path& file : sources()) {
+    const std::string& text = texts.emplace_back(file, read(file)).second;
+    for (const char* written : {"{\"", "set(\""}) know(wordsAfter(text, written));
+    for (size_t view = text.find("const { return"); view != std::string::npos; view = text.find("const { return", view + 1))
+      if (const std::string line = text.substr(view, text.find('\n', view) - view); line.find("row[") != std::string::npos)
+        know(wordsAfter(line, "\""));
+  }
+  for (const auto& [file, text] : texts)
+    for (const std::string& name : wordsAfter(text, "[\"", "\"]")) EXPECT_TRUE(known.contains(name)) << file << ": who knows \"" << name << "\"?";
 }
 
 // Whoever looks something up in the kit finds the file, and what he shall call stands in some header.

@@ -2,6 +2,7 @@
 #include "game/activities/goals.h"
 #include "game/core/rows.h"
 #include "game/items/spend.h"
+#include "game/platform/profile.h"
 #include "game/player/lord.h"
 #include "game/player/server_texts.h"
 #include "game/player/vip.h"
@@ -67,7 +68,7 @@ class PlanPage : public GoalPage {
 
 Tiers readGrowth(const Reply& reply) {
   const Json info = reply.el(2);
-  const int64_t level = info["ulevel"].whole();
+  const int64_t level = Profile{info}.level();
   Tiers all;
   for (const Json& row : info["cfg"]) {
     const bool isTaken = rows::find(info["act_info"], "atype", row["id"].whole())["avalue"].whole() == 1;

@@ -70,10 +70,11 @@ void drawArenaHero(const Widget& cell, const Hero& hero, bool open) {
   cell["name"].text("");
 }
 void drawArenaHero(const Widget& cell, const Json& rivals) {
+  const Hero who{rivals};
   if (!rivals) return drawArenaHero(cell, Hero{});
-  HeroFace face = faceOfMonster(rivals["h_id"].as<int>());
-  face.level = rivals["h_lv"].as<int>();
-  face.quality = rivals["h_qua"].as<int>();
+  HeroFace face = faceOfMonster(who.id());
+  face.level = who.level();
+  face.quality = who.quality();
   if (const Json robe = ConfigData::find("hero_skin", rivals["skid"].whole())) face.portrait = getHeroHeadPath(robe["index"].text());
   draw(cell, face);
 }

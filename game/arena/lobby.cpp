@@ -6,6 +6,7 @@
 #include "game/core/server_time.h"
 #include "game/core/texts.h"
 #include "game/net/ask.h"
+#include "game/platform/profile.h"
 #include "game/player/hero_operate.h"
 #include "game/player/player_events.h"
 #include "game/player/portraits.h"
@@ -17,10 +18,11 @@
 namespace {
 
 void drawRival(const Widget& player, const Json& row) {
-  loadPlayerHead(player["face"], row["uphoto"].as<int>());
-  player["img_sign"].picture(officePicture(row["uoffice_lv"].as<int>()));
-  player["lbl_lv"].text(tr("Lv.{1}", {row["ulevel"]}));
-  player["lbl_name"].text(row["uname"].text());
+  const Profile lord{row};
+  loadPlayerHead(player["face"], lord.head());
+  player["img_sign"].picture(officePicture(lord.office()));
+  player["lbl_lv"].text(tr("Lv.{1}", {lord.level()}));
+  player["lbl_name"].text(lord.name());
   player["lbl_power"].text(countText(row["def_score"].whole()));
 }
 

@@ -9,6 +9,7 @@
 #include "game/core/server_time.h"
 #include "game/core/texts.h"
 #include "game/net/ask.h"
+#include "game/platform/user.h"
 #include "game/player/lord.h"
 #include "game/player/portraits.h"
 #include "game/player/share.h"
@@ -21,7 +22,7 @@ namespace {
 constexpr Color kYellow{255, 236, 170}, kLostRed{255, 122, 92};
 constexpr const char* kShare = "sharePersonalArenaLog";
 
-int64_t ownUid() { return Uinfo::getInfoFromLocal(InfoType::PLAYER)["uid"].whole(); }
+int64_t ownUid() { return User::profile().uid(); }
 
 std::string when(int64_t stamp) { return Time::text(stamp, Time::midnight(stamp) == Time::midnight(getSvcTime()) ? "%H:%M" : "%m-%d"); }
 

@@ -46,11 +46,11 @@ void drawPlayer() {
   const Widget& ui = my->ui;
   const Profile& player = my->player;
   const int level = player.level();
-  const int64_t exp = player.row["uexp"].whole(), needed = ConfigData::getExpOfPlayerLvUp(level + 1);
+  const int64_t exp = player.experience(), needed = ConfigData::getExpOfPlayerLvUp(level + 1);
   const double percent = percentOf(exp, needed, 100);
   ui["lbl_lv"].text(fmt::format("Lv.{}", level));
   ui["lbl_office"].text(ConfigData::getOfficeName(player.office()));
-  ui["pb_exp"].show(player.row["lv_step"].whole() == 0).percent(percent);
+  ui["pb_exp"].show(!player.risesByFriends()).percent(percent);
   ui["lbl_exp"].text(fmt::format("{:.0f}%", std::floor(percent)));
   loadPlayerHead(ui["face"], kOwnHead, HeadForm::Bar);
   ui["img_group"].picture(stateLook(Uinfo::getUState()).half);
@@ -76,7 +76,7 @@ void drawSoldiers() {
 }
 
 void tellGrowth(const Profile& before, const Profile& now) {
-  const auto total = [](const Profile& player) { return player.row["uexp"].whole() + ConfigData::getFullExpOfPlayerLvUp(player.level()); };
+  const auto total = [](const Profile& player) { return player.experience() + ConfigData::getFullExpOfPlayerLvUp(player.level()); };
   if (const int64_t gained = plus(total(now), -total(before)); gained > 0) tell(Tell::Toast, runs("主公经验+{1}！", {}, {gained}));
   if (now.level() > before.level()) tell(Tell::Toast, runs("恭喜主公升到{1}级！", {}, {now.level()}));
 }

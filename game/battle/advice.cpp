@@ -96,7 +96,7 @@ const Expectation kExpectations[] = {
     {"hope_officelv", [](const Json&, int64_t level) { return when(Uinfo::getOfficeLv() < level); },
      [](const Json&, const Json&) { openDialog("StateOfficeUp"); }},
     {"hope_washhero", [](const Json&, int64_t wash) { return firstHero([=](const Hero& hero) { return hero.row["wash_inc"].whole() < wash; }); },
-     [](const Json&, const Json& hero) { openDialog("HeroWash", hero["h_id"]); }},
+     [](const Json&, const Json& hero) { openDialog("HeroWash", Hero{hero}.id()); }},
 };
 
 // "武将|%c#255,204,0|的等级偏低": the colour of a piece stands behind it, and %c is whom it is about.
@@ -114,7 +114,7 @@ Runs textOf(const std::string& text, const Run& about) {
 
 Run aboutWhom(int64_t expected, const Json& hero) {
   constexpr int64_t kPieces = 6;
-  if (hero) return RTE(ConfigData::getHeroName(hero["h_id"].as<int>()), kSize, DarkWindowTxtColorByQua[hero["h_qua"].whole()]);
+  if (hero) return RTE(ConfigData::getHeroName(Hero{hero}.id()), kSize, DarkWindowTxtColorByQua[Hero{hero}.quality()]);
   const int64_t quality = std::min<int64_t>(6, (expected + kPieces - 1) / kPieces);
   return RTE(tr("{1}色装备", {QUA_CLR_STR(quality)}), kSize, DarkWindowTxtColorByQua[quality]);
 }

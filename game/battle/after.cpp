@@ -14,6 +14,7 @@
 #include "game/core/texts.h"
 #include "game/items/gain.h"
 #include "game/items/remedy.h"
+#include "game/platform/user.h"
 #include "game/player/records.h"
 #include "game/player/refetch.h"
 #include "game/shell/game_ui.h"
@@ -85,7 +86,7 @@ class BattleAfter : public Dialog {
     log = readLog(given.el(1));
     how = given.el(2);
     leave = given.call(3);
-    watcher = how["watcher"].flag() ? how["watcher"].whole() : Uinfo::getInfoFromLocal(InfoType::PLAYER)["uid"].whole();
+    watcher = how["watcher"].flag() ? how["watcher"].whole() : User::profile().uid();
     if (const Json mission = ConfigData::find("mission", log.mission))
       my->mission = mission["need_mid"].whole() > 0 ? mission["need_mid"].as<int>() : log.mission;
     GameUI::callPlayCityMusic();

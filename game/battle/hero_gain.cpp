@@ -15,7 +15,7 @@ constexpr size_t kPlaces = UinfoInterface::REAL_MAX_HERO_NUM;
 
 Json experienceOf(const Json& loot, int hero) {
   for (const Json& each : loot)
-    if (each["itemid"].whole() == HERO_EXP && each["count"]["h_id"].whole() == hero) return each["count"];
+    if (each["itemid"].whole() == HERO_EXP && Hero{each["count"]}.id() == hero) return each["count"];
   return {};
 }
 
@@ -87,7 +87,7 @@ std::vector<HeroGain> heroGains(const BattleLog& log, bool attacking, int64_t wa
 std::vector<HeroGain> heroGains(const Json& experience) {
   std::vector<HeroGain> all;
   for (const Json& each : experience)
-    if (const Hero hero = HeroOperate::getHeroByHid(each["count"]["h_id"].as<int>()); hero && all.size() < kPlaces)
+    if (const Hero hero = HeroOperate::getHeroByHid(Hero{each["count"]}.id()); hero && all.size() < kPlaces)
       all.push_back({.face = faceOf(hero), .experience = each["count"]});
   return all;
 }

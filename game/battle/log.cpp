@@ -8,6 +8,8 @@
 #include "game/core/amount.h"
 #include "game/core/texts.h"
 #include "game/net/ask.h"
+#include "game/platform/profile.h"
+#include "game/player/hero.h"
 #include "game/shell/game_ui.h"
 #include "game/state/season.h"
 
@@ -18,7 +20,7 @@ constexpr size_t kMostColumns = 20;                        // more are no line-u
 
 // A name that becomes part of a file's.
 std::string portrait(const Json& hero) {
-  const std::string own = hero["headIcon"].text(), known = ConfigData::find("monst", hero["h_id"].whole())["index"].text();
+  const std::string own = hero["headIcon"].text(), known = ConfigData::find("monst", Hero{hero}.id())["index"].text();
   for (const std::string& index : {own, known})
     if (!index.empty() && index.find_first_of("/.") == std::string::npos && pictures::exists(getHeroHeadPath(index))) return getHeroHeadPath(index);
   return getHeroHeadPath("");
@@ -50,7 +52,7 @@ Party readParty(const Json& party, const Json& heroes) {
 }
 
 bool has(const Json& heroes, int64_t uid) {
-  return std::any_of(heroes.begin(), heroes.end(), [uid](const Json& hero) { return hero["uid"].whole() == uid; });
+  return std::any_of(heroes.begin(), heroes.end(), [uid](const Json& hero) { return Profile{hero}.uid() == uid; });
 }
 
 constexpr std::pair<std::string_view, const char*> kNames[] = {
@@ -66,16 +68,17 @@ int Column::figures() const {
 }
 
 Fighter readFighter(const Json& hero) {
-  Fighter read{.face = {.id = hero["h_id"].as<int>(),
-                        .level = hero["h_lv"].as<int>(),
+  const Hero who{hero};
+  Fighter read{.face = {.id = who.id(),
+                        .level = who.level(),
                         .quality = hero["qua"].as<int>(),
                         .troop = std::clamp(hero["soldierType"].as<int>(), 1, 3),
                         .name = hero["name"].text(),
                         .portrait = portrait(hero)},
                .advanced = hero["soldierAdvanced"].as<int>(),
                .state = hero["state"].as<int>(),
-               .uid = hero["uid"].whole(),
-               .owner = hero["uname"].text(),
+               .uid = Profile{hero}.uid(),
+               .owner = Profile{hero}.name(),
                .killed = hero["killCount"].whole(),
                .prestige = hero["getFace"].whole()};
   for (const Json& row : hero["soliders"] ? hero["soliders"] : hero["soldiers"]) {
@@ -87,7 +90,7 @@ Fighter readFighter(const Json& hero) {
     if (row["bloodBefore"]) read.lost = plus(read.lost, std::max<int64_t>(0, row["bloodBefore"].whole() - row["blood"].whole()));
   }
   if (hero["h_blood_before"]) read.soldiers = std::max<int64_t>(0, hero["h_blood_before"].whole());
-  if (read.columns.empty() && hero["h_blood"]) read.lost = std::max<int64_t>(0, read.soldiers - hero["h_blood"].whole());   // reports have no columns
+  if (read.columns.empty() && hero["h_blood"]) read.lost = std::max<int64_t>(0, read.soldiers - who.soldiers());   // reports have no columns
   read.most = std::max(read.soldiers, (hero["h_blood_max"] ? hero["h_blood_max"] : hero["maxHp"]).whole());
   if (read.columns.empty()) read.columns.push_back({read.soldiers, read.most});
   return read;
@@ -102,7 +105,7 @@ BattleLog readLog(const Json& given) {
                   readParty(log["pInfo"]["d"], heroes[heroes["def"] ? "def" : "def_hero"])};
   for (Party& party : read.parties)
     for (Fighter& hero : party.heroes)
-      if (const Json known = ConfigData::find("monst", hero.face.id); known && !named) hero.face.name = known["h_name"].text();
+      if (const Json known = ConfigData::find("monst", hero.face.id); known && !named) hero.face.name = Hero{known}.name();
   for (const Json& round : log["roundInfos"]) read.rounds.push_back({readAct(round["atk"]), readAct(round["def"])});
   return read;
 }

@@ -9,10 +9,10 @@ namespace {
 
 constexpr int kPerDay = 62, kOwned = 1000001;              // a drop that has an end each day; one that belongs to who found it
 
-bool sameRow(const Json& one, const Json& other) {
-  const int64_t item = one["itemid"].whole();
-  const bool counted = one["count"].kind() != Json::Kind::Map && item != EQUIPMENT && item != BOOK;
-  return counted && other["itemid"].whole() == item && (item != kOwned || one["wuid"].whole() == other["wuid"].whole());
+bool sameRow(const Drop& one, const Drop& other) {
+  const int item = one.item();
+  const bool counted = one.row["count"].kind() != Json::Kind::Map && item != EQUIPMENT && item != BOOK;
+  return counted && other.item() == item && (item != kOwned || one.owner() == other.owner());
 }
 
 }  // namespace
@@ -23,21 +23,21 @@ bool manyFought(const Json& log) {
 }
 
 Items lootRows(const Json& log, int64_t watcher) {
-  std::vector<Json> rows;
-  for (Json each : log["rob_info"]) {
-    const int64_t item = each["itemid"].whole();
-    if (item == 0 || item == HERO_EXP) continue;           // the heroes' own rows show that
-    if (manyFought(log) && each["uid"].whole() != watcher && each["wuid"].whole() != watcher) continue;
-    if (each["realRob"]) each.set("count", each["realRob"].whole());
-    const auto same = std::ranges::find_if(rows, [&](const Json& row) { return sameRow(each, row); });
+  std::vector<Drop> rows;
+  for (const Json& row : log["rob_info"]) {
+    Drop each{row};
+    if (each.item() == 0 || each.item() == HERO_EXP) continue;           // the heroes' own rows show that
+    if (manyFought(log) && each.winner() != watcher && each.owner() != watcher) continue;
+    if (each.robbed()) each.row.set("count", each.robbed().whole());
+    const auto same = std::ranges::find_if(rows, [&](const Drop& other) { return sameRow(each, other); });
     if (same == rows.end())
       rows.push_back(each);
     else
-      same->set("count", plus((*same)["count"].whole(), each["count"].whole()));
+      same->row.set("count", plus(same->count(), each.count()));
   }
-  std::ranges::stable_partition(rows, [](const Json& row) { return row["itemid"].whole() == LORD_EXP; });
+  std::ranges::stable_partition(rows, [](const Drop& drop) { return drop.item() == LORD_EXP; });
   Json list = Json::array();
-  for (const Json& row : rows) list.add(row);
+  for (const Drop& drop : rows) list.add(drop.row);
   Items items = getRewardTable(list);
   std::erase_if(items, [](const Item& item) { return !item.isRow() && !ConfigData::find("item", item.id); });   // a newer server may know more
   return items;

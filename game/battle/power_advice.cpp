@@ -46,7 +46,7 @@ std::vector<Slot> heroSlots(const Forces& forces, const char* mark, const std::f
   for (const Hero& hero : forces.heroes)
     all.push_back({.icon = getHeroHeadPath(HeroOperate::getHeroCurSkin(hero.id())),
                    .frame = getGeneralTxBgByQua(hero.quality()),
-                   .name = tr("Lv.{1} {2}", {hero.level(), ConfigData::row("monst", hero.id())["h_name"]}),
+                   .name = tr("Lv.{1} {2}", {hero.level(), Hero{ConfigData::row("monst", hero.id())}.name()}),
                    .mark = &hero == &*weakest ? tr(mark) : "",
                    .color = DarkWindowTxtColorByQua[hero.quality()]});
   return all;

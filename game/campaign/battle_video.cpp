@@ -1,6 +1,7 @@
 // Who has won a mission before, with which heroes; each fight can be watched.
 #include "game/battle/log.h"
 #include "game/net/ask.h"
+#include "game/platform/profile.h"
 #include "game/player/portraits.h"
 #include "game/state/state_look.h"
 #include "game/ui/colors.h"
@@ -27,18 +28,18 @@ class BattleVideo : public Dialog {
   }
 
   void draw(const Widget& cell, const Json& row) {
-    const StateLook state = stateLook(row["ustate"].as<int>());
-    loadPlayerHead(cell["player"]["face"], row["uphoto"].as<int>());
-    write(cell["pnl_name"], runs("[{1}]|{2}", {state.color, DarkWindowTxtColor::CUSTOM}, {state.name, row["uname"]}, 26), kLeft);
-    cell["txt_zhanli"].text(tr("战斗力：{1}", {row["upower"]}));
+    const Profile lord{row};
+    const StateLook state = stateLook(lord.state());
+    loadPlayerHead(cell["player"]["face"], lord.head());
+    write(cell["pnl_name"], runs("[{1}]|{2}", {state.color, DarkWindowTxtColor::CUSTOM}, {state.name, lord.name()}, 26), kLeft);
+    cell["txt_zhanli"].text(tr("战斗力：{1}", {lord.power()}));
     const Json heroes = Json::parse(row["hero_data"].text());
     for (int place = 1; place <= kPlaces; ++place) {
       const Json hero = heroes.el(place);
       const Widget head = cell[fmt::format("hero_{}", place)].show(static_cast<bool>(hero));
       if (hero) drawHero(head, readFighter(hero).face);
     }
-    cell["btn_view"].onTap(
-        [this, row] { replay(shown, Request("getMissionChapterPassRecord", row["logid"]).tell(Tell::Toast), row["uid"].whole()); });
+    cell["btn_view"].onTap([this, lord] { replay(shown, Request("getMissionChapterPassRecord", lord.row["logid"]).tell(Tell::Toast), lord.uid()); });
   }
 
   Json records;

@@ -10,6 +10,7 @@
 #include "game/core/session.h"
 #include "game/heroes/hero_face.h"
 #include "game/net/ask.h"
+#include "game/platform/user.h"
 #include "game/player/bonuses.h"
 #include "game/player/hero_operate.h"
 #include "game/player/player_events.h"
@@ -98,7 +99,7 @@ class PveAtkCfg : public Dialog {
     const Items reward = mission.kind() == Mission::Main ? mission.reward(first) : Items();
     const auto exp = std::ranges::find(reward, static_cast<int>(LORD_EXP), &Item::id);
     Runs text;
-    if (exp != reward.end() && Uinfo::getInfoFromLocal(InfoType::PLAYER)["lv_step"].flag())
+    if (exp != reward.end() && User::profile().risesByFriends())
       text = runs("主公预计获得友谊积分：{1}", {DarkWindowTxtColor::CUSTOM}, {kPoints});
     else if (exp != reward.end())
       text = runs("主公预计获得经验：|{1}", {DarkWindowTxtColor::CUSTOM, DarkWindowTxtColor::GREEN},

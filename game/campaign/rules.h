@@ -18,6 +18,7 @@ struct Mission {                                           // one that is fought
   Kind kind() const;
   std::string name() const;
   int chapter() const { return row["chapter"].as<int>(); }
+  int troop() const { return row["h_military"].as<int>(); }    // of the enemy
   int need() const { return row["need_mid"].as<int>(); }   // of those on the side: the mission that opens it
   bool isLast() const { return kind() == Main && id() % kMissionsOfAChapter == 0; }
   int place() const { return (id() - 1) % kMissionsOfAChapter + 1; }

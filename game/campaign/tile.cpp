@@ -5,6 +5,7 @@
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/config/lookups.h"
+#include "game/player/hero.h"
 #include "game/player/lord.h"
 #include "game/ui/countdown.h"
 #include "game/ui/effects.h"
@@ -19,7 +20,7 @@ void showOpened(Tile& tile, const Json& special) {
   const std::string kind = special["s_type"].text();
   const Json row = special["s_info"];
   if (kind == "hero") {
-    tile.brings = {HERO_CARD, row["h_id"].whole()};
+    tile.brings = {HERO_CARD, Hero{row}.id()};
   } else if (kind == "res_unlock") {
     tile.brings = {row["building_type"].as<int>()};        // what it yields goes by the same number
     tile.opens = ConfigData::getDrawInfo(row["building_type"].as<int>())["desc2"].text();
@@ -47,7 +48,7 @@ Tile sideTile(const Json& row, const char* id) {
   const int number = row[id].as<int>(), need = row["need_mid"].as<int>();
   return {.id = number,
           .ground = number % kMoreLooks + 1,
-          .troop = ConfigData::find("mission", number)["h_military"].as<int>(),
+          .troop = Mission{ConfigData::find("mission", number)}.troop(),
           .caption = ConfigData::find("mission", need)["special_mession"]["s_info"]["mname"].text(),
           .ink = DarkWindowTxtColor::BLUE,
           .from = need == campaign::next() - 1 ? need : 0};
@@ -69,13 +70,13 @@ Tile missionTile(const Mission& mission) {
   if (id >= next) showOpened(tile, special);
   if (id <= next) {
     tile.ground = id % kLooks + 1;
-    tile.troop = mission.row["h_military"].as<int>();
+    tile.troop = mission.troop();
     tile.ink = id == next ? kNext : kWon;
     tile.mark = id == next ? Tile::Next : Tile::Won;
     tile.grey = !mission.canFight(next);
     if (mission.isLast()) tile.stars = campaign::starsOf(mission);
   }
-  if (special["s_type"].text() == "hero") tile.ink = Colors::hero(special["s_info"]["h_qua"].whole());
+  if (special["s_type"].text() == "hero") tile.ink = Colors::hero(Hero{special["s_info"]}.quality());
   return tile;
 }
 
@@ -128,9 +129,9 @@ Tile heroTile(const Json& row) {
   const int own = mission["m_get_hero"].as<int>(), hero = std::ranges::count(waiting, own) ? own : waiting.front();
   return {.id = id,
           .ground = id % kLooks + 1,
-          .troop = mission["h_military"].as<int>(),
+          .troop = Mission{mission}.troop(),
           .caption = tr("武将招募"),
-          .ink = Colors::hero(ConfigData::getHeroInfo(hero)["h_qua"].whole()),
+          .ink = Colors::hero(Hero{ConfigData::getHeroInfo(hero)}.quality()),
           .brings = {HERO_CARD, hero},
           .light = offer.isNew() ? ButtonEffect::CIRCLE : "",
           .from = offer.isNew() ? id : 0};

@@ -4,6 +4,7 @@
 #include "game/chat/muted.h"
 #include "game/core/server_time.h"
 #include "game/core/texts.h"
+#include "game/platform/profile.h"
 #include "game/player/lord.h"
 #include "game/player/profile.h"
 #include "game/state/offices.h"
@@ -38,7 +39,7 @@ class BlackList : public Dialog {
       if (ignored)
         Ignored::remove(shown, ignored.whole(), redraw);
       else
-        Muted::remove(shown, row["uid"].whole(), redraw);
+        Muted::remove(shown, Profile{row}.uid(), redraw);
     });
   }
 };

@@ -48,12 +48,12 @@ struct State {
 };
 SessionState<State> my;
 
-void add(const Json& message, const std::vector<int>& channels) {
+void add(const Message& message, const std::vector<int>& channels) {
   constexpr int64_t kPause = 180;                          // seconds
-  const int64_t when = message["ts"].whole();
+  const int64_t when = message.time();
   for (const int channel : channels) {
     Talk& talk = my->talks[channel];
-    if (message["uid"].whole() > 0) {
+    if (message.speaker().uid() > 0) {
       if (my->last != 0 && when > my->last + kPause) talk.add({.number = ++my->lines, .pause = when});
       my->last = when;
     }
@@ -64,16 +64,16 @@ void add(const Json& message, const std::vector<int>& channels) {
 
 void runAcross(std::string_view text) { MessageManager::showSystemBroadcast(delegateMsg(text, 26)); }
 
-void hear(Json message) {
+void hear(Message message) {
   constexpr int kShout = 10052;                            // of the server: it runs across the screen as well
   const std::string text = Chat::textOf(message);
-  if (text.empty() || message["uid"].whole() < 0) return;
-  message.set("msg", text);
+  if (text.empty() || message.speaker().uid() < 0) return;
+  message.row.set("msg", text);
   const std::vector<int> channels = Chat::channelsOf(message, my->chosen, Spot::of(Uinfo::getCastleId()).area());
-  const bool isNew = !message["isHistory"].flag(), isServer = message["uid"].whole() == 0;
+  const bool isNew = !message.isOld(), isServer = message.ofServer();
   add(message, channels);
-  if (isNew && !isServer && message["channel"].whole() == WORLD) MessageManager::showPlayerBroadcast(worldCall(message));
-  if (isNew && isServer && message["mtype"].whole() == kShout)
+  if (isNew && !isServer && message.channel() == WORLD) MessageManager::showPlayerBroadcast(worldCall(message));
+  if (isNew && isServer && message.type() == kShout)
     for (size_t list = 0; list < channels.size(); ++list) runAcross(text);
   MainBtnBar::setBriefChat(chatBrief(message));
   if (!DialogManager.isShow("ChatUI")) MainBtnBar::hasNewChat();
@@ -83,7 +83,7 @@ void announce(const Json& push) {
   enum { Broadcast = 0, Maintenance = 1, OtherBroadcast = 5 };
   const int64_t kind = push["infotype"].whole();
   std::string text;
-  if (kind == Broadcast || kind == OtherBroadcast) text = Chat::textOf(push);
+  if (kind == Broadcast || kind == OtherBroadcast) text = Chat::textOf({push});
   if (kind == Maintenance)
     text = tr("服务器将于{1}内停服更新,时间约{2}分钟.请各位主公见谅",
               {timeText(push["sdata"].whole() - getSvcTime(), TimeText::WordsToMinute), push["msg"].whole()});
@@ -98,7 +98,7 @@ void announce(const Json& push) {
 void takeFrame(const Json& frame) {
   if (getGameState() != GameState::IN_GAME) return;
   const Json record = Json::parse(frame.el(2).text());
-  if (frame.el(1).whole() == ProtocolReceive::CHAT) hear(record);
+  if (frame.el(1).whole() == ProtocolReceive::CHAT) hear({record});
   if (frame.el(1).whole() == ProtocolReceive::PUSH_SYS) announce(record);
 }
 
@@ -132,24 +132,24 @@ const std::deque<Chat::Line>& Chat::lines(int channel) { return my->talks[channe
 int Chat::channel() { return my->chosen; }
 void Chat::turnTo(int channel) { my->chosen = channel; }
 
-std::vector<int> Chat::channelsOf(const Json& message, int chosen, int ownArea) {
-  const int own = message["channel"].as<int>();
+std::vector<int> Chat::channelsOf(const Message& message, int chosen, int ownArea) {
+  const int own = message.channel();
   if (own == SYSTEM) return chosen == SYSTEM ? std::vector<int>{SYSTEM} : std::vector<int>{chosen, SYSTEM};
   std::vector<int> all;
   if (own == WORLD) all.push_back(COUNTRY);
-  if (own == WORLD || message["world_pos"].whole() == ownArea) all.push_back(REGION);
+  if (own == WORLD || message.speaker().area() == ownArea) all.push_back(REGION);
   if (own == COUNTRY || own == WORLD || own == CROSS) all.push_back(own);
   return all;
 }
 
 // The server's own words, and those about something shared, may be a numbered sentence. What a player has typed stays as it is, in one line,
 // and no longer than anybody can write it.
-std::string Chat::textOf(const Json& message) {
+std::string Chat::textOf(const Message& message) {
   constexpr int kLongest = 400;
-  std::string text = message["msg_ex"].text();
-  if (text.empty()) text = message["msg"].text();
-  if (message["uid"].whole() == 0) return ConfigData::decodeSvcMsg(text);
-  if (message["mtype"].flag()) text = ConfigData::decodeSvcMsg(text);
+  std::string text = message.longText();
+  if (text.empty()) text = message.text();
+  if (message.ofServer()) return ConfigData::decodeSvcMsg(text);
+  if (message.type() != 0) text = ConfigData::decodeSvcMsg(text);
   std::ranges::replace_if(text, [](char sign) { return std::iscntrl(static_cast<unsigned char>(sign)); }, ' ');
   return getShortName(text, kLongest);
 }
@@ -181,6 +181,6 @@ bool Chat::say(std::string_view typed, int channel) {
 }
 
 void Chat::note(std::string_view text) {
-  const Json message = Json::map({{"msg", text}});
+  const Message message{Json::map({{"msg", text}})};
   add(message, channelsOf(message, my->chosen, 0));
 }

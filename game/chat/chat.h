@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "game/chat/chat_types.h"
+#include "game/chat/message.h"
 #include "game/core/events.h"
 
 namespace EventName {
@@ -13,15 +14,15 @@ inline constexpr Event CHAT_CHANGED{"chat_changed"};       // a channel has othe
 namespace Chat {
 struct Line {
   int64_t number = 0;                                      // counted through
-  Json message{};                                          // its "msg" can be shown as it is
+  Message message{};                                       // its text can be shown as it is
   int64_t pause = 0;                                       // in place of a message: the talk went on at that time
 };
 const std::deque<Line>& lines(int channel);
 int channel();                                             // the one that he has chosen
 void turnTo(int channel);
 
-std::vector<int> channelsOf(const Json& message, int chosen, int ownArea);   // whose lists it joins
-std::string textOf(const Json& message);                   // what it says; nothing for one that can't be read
+std::vector<int> channelsOf(const Message& message, int chosen, int ownArea);   // whose lists it joins
+std::string textOf(const Message& message);                   // what it says; nothing for one that can't be read
 
 constexpr int kHorn = 14001;                               // the item that a word to the world costs
 

@@ -6,6 +6,7 @@
 #include "game/core/session.h"
 #include "game/core/texts.h"
 #include "game/friends/friends.h"
+#include "game/platform/user.h"
 #include "game/player/lord.h"
 #include "game/player/profile.h"
 #include "game/player/records.h"
@@ -15,7 +16,7 @@
 
 namespace {
 
-bool isOwn(const Profile& player) { return player.uid() == Profile{Uinfo::getInfoFromLocal(InfoType::PLAYER)}.uid(); }
+bool isOwn(const Profile& player) { return player.uid() == User::profile().uid(); }
 bool mayMute(const Profile& player) { return !isOwn(player) && BattleSeasonOperate::isImperialCity() && Uinfo::getPchief() == Post::King; }
 bool mayIgnore(const Profile& player) { return !isOwn(player) && !Ignored::has(player.uid()); }
 bool mayBefriend(const Profile& player) { return !isOwn(player) && friends::open(Tell::Silent); }

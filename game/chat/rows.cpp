@@ -6,7 +6,7 @@
 #include "game/chat/words.h"
 #include "game/config/config_data.h"
 #include "game/core/time_text.h"
-#include "game/platform/profile.h"
+#include "game/platform/user.h"
 #include "game/player/portraits.h"
 #include "game/player/records.h"
 #include "game/player/translation.h"
@@ -28,14 +28,14 @@ constexpr Bubble kBubbles[] = {{kState, kState, "ui_1334/images/img_217.png", 0}
 constexpr Bubble kWorldBubble{kWorld, kWorld, "ui_1334/images/img_218.png", 12};
 constexpr float kMostOwn = 565, kMostOthers = 512;         // as wide as a bubble may be; beside the others' is room for a button
 
-bool isWorld(const Json& message) { return message["channel"].whole() == ChannelType::WORLD; }
-bool isOwn(const Json& message) { return !isWorld(message) && message["uid"] == Uinfo::getInfoFromLocal(InfoType::PLAYER)["uid"]; }
-int styleOf(const Json& message) {                         // 0: none of his own
-  const int style = message["chat_bubble"].as<int>();
+bool isWorld(const Message& message) { return message.channel() == ChannelType::WORLD; }
+bool isOwn(const Message& message) { return !isWorld(message) && message.speaker().uid() == User::profile().uid(); }
+int styleOf(const Message& message) {                         // 0: none of his own
+  const int style = message.row["chat_bubble"].as<int>();
   return style > 0 && style < std::ssize(kBubbles) ? style : 0;
 }
 
-Color lettersOf(const Json& message) {
+Color lettersOf(const Message& message) {
   constexpr Color kInk{77, 45, 0}, kWorldInk{255, 241, 148}, kCloudInk{95, 66, 23};
   const int style = styleOf(message);
   const bool isCloud = style == std::ssize(kBubbles) - 1;
@@ -48,17 +48,17 @@ Widget drawText(const Widget& panel, const Runs& text, float width) {
   return panel;
 }
 
-void drawHead(const Widget& head, const Json& message) {
-  const int64_t frame = message["new_inner_frame"].whole();
-  loadPlayerHead(head["face"], Profile{message}.head());
+void drawHead(const Widget& head, const Message& message) {
+  const int64_t frame = message.row["new_inner_frame"].whole();
+  loadPlayerHead(head["face"], message.speaker().head());
   addHeadFrame(head["face"], ConfigData::find("new_inner_frame", frame) ? static_cast<int>(frame) : 0, head["frame"], "look/portrait-own.png");
-  const bool isSecond = message["u_vip_crown"].whole() == 2;
+  const bool isSecond = message.row["u_vip_crown"].whole() == 2;
   head["crown"]
       .picture(isSecond ? "ui_1334/icon/icon_87.png" : "ui_1334/icon/icon_88.png")
-      .show(!message["u_vip_crown"] || message["u_vip_crown"].flag());
+      .show(!message.row["u_vip_crown"] || message.row["u_vip_crown"].flag());
 }
 
-void drawBubble(const Widget& row, const Json& message) {
+void drawBubble(const Widget& row, const Message& message) {
   constexpr float kSprig = 18;                             // before a text it would cover the first letter
   const int style = styleOf(message);
   const bool own = isOwn(message);
@@ -78,13 +78,13 @@ void drawBubble(const Widget& row, const Json& message) {
   if (isLink(message)) back.onTap(open);
 }
 
-void offerTranslation(Scope& scope, const Widget& row, const Json& message) {
+void offerTranslation(Scope& scope, const Widget& row, const Message& message) {
   const Widget other = row["btn_translate"], original = row["btn_translateRevert"];
   setTranslateBtnVisible({other});
   other.onTap([&scope, row, other, original, message] {
-    doTranslate(scope, message["msg"].text(), [row, other, original, message](const std::string& text) {
-      Json translated = message;
-      translated.set("msg", text);
+    doTranslate(scope, message.text(), [row, other, original, message](const std::string& text) {
+      Message translated = message;
+      translated.row.set("msg", text);
       drawBubble(row, translated);
       other.hide();
       original.show();
@@ -103,12 +103,12 @@ NodePtr pauseRow(int64_t when) {
   return row;
 }
 
-NodePtr serverRow(const Json& message) {
+NodePtr serverRow(const Message& message) {
   constexpr int kOtherServers = 10000;                     // message types from here on
   const NodePtr node = layouts::make("Chat_sys_item");
   const Widget row(node), text = row["pnl_text"];
   const Fn open = [message, row] { openLink(message, row); };
-  row["lbl_title"].text(tr(message["mtype"].whole() >= kOtherServers ? "【跨服战】" : "【系统】"));
+  row["lbl_title"].text(tr(message.type() >= kOtherServers ? "【跨服战】" : "【系统】"));
   drawText(text, chatRuns(message, 24, Colors::WHITE, Ground::Dark, open), text.size().width);
   if (isLink(message)) row.onTap(open);
   return node;
@@ -117,14 +117,14 @@ NodePtr serverRow(const Json& message) {
 }  // namespace
 
 NodePtr makeChatRow(Scope& scope, const Chat::Line& line) {
-  const Json& message = line.message;
+  const Message& message = line.message;
   if (line.pause) return pauseRow(line.pause);
-  if (message["uid"].whole() == 0) return serverRow(message);
+  if (message.ofServer()) return serverRow(message);
   const NodePtr node = layouts::make(isOwn(message) ? "Chat_item_my" : "Chat_item");
   const Widget row(node), head = row["head"];
   write(row["pnl_info"], oneLine(speakerOf(message), row["pnl_info"].size().width), isOwn(message) ? kRight : kLeft);
   drawHead(head, message);
-  head.onTap([head, message] { openPlayerMenu(head, {message}); });
+  head.onTap([head, message] { openPlayerMenu(head, message.speaker()); });
   drawBubble(row, message);
   if (!isOwn(message)) offerTranslation(scope, row, message);
   return node;

@@ -14,17 +14,17 @@ namespace {
 
 constexpr int kLongestName = 24;                           // nobody has a longer one
 
-bool isOfficer(const Json& message) { return message["uchief"].whole() >= Post::King && message["uchief"].whole() <= Post::General; }
+bool isOfficer(const Message& message) { return message.speaker().post() >= Post::King && message.speaker().post() <= Post::General; }
 
-Run rankOf(const Json& message) {                          // of his own office, which has twenty
-  return RIE(officePicture(Profile{message}.office()), Size{21, 26});
+Run rankOf(const Message& message) {                          // of his own office, which has twenty
+  return RIE(officePicture(message.speaker().office()), Size{21, 26});
 }
 
-Run officeOf(const Json& message) {
+Run officeOf(const Message& message) {
   constexpr const char* kBadges[] = {"minister", "strategist", "general"};
   if (!isOfficer(message)) return rankOf(message);
-  const int64_t office = message["uchief"].whole();
-  const std::string state = stateLook(Profile{message}.state()).animation;
+  const int64_t office = message.speaker().post();
+  const std::string state = stateLook(message.speaker().state()).animation;
   const std::string badge = office > Post::King                     ? kBadges[office - Post::Chancellor]
                             : BattleSeasonOperate::isImperialCity() ? "king1"
                             : state.empty()                         ? ""
@@ -32,51 +32,51 @@ Run officeOf(const Json& message) {
   return RAE("grade", 0.25f, badge);
 }
 
-std::string nameOf(const Json& message) {
-  return fmt::format("Lv.{} {}", Profile{message}.level(), getShortName(Profile{message}.name(), kLongestName));
+std::string nameOf(const Message& message) {
+  return fmt::format("Lv.{} {}", message.speaker().level(), getShortName(message.speaker().name(), kLongestName));
 }
-std::string areaOf(const Json& message) { return ConfigData::find("world_area", message["world_pos"].whole()).text(); }
-bool hasState(const Json& message) { return Profile{message}.state() >= 1 && Profile{message}.state() <= 3; }
+std::string areaOf(const Message& message) { return ConfigData::find("world_area", message.speaker().area()).text(); }
+bool hasState(const Message& message) { return message.speaker().state() >= 1 && message.speaker().state() <= 3; }
 
 }  // namespace
 
-Runs speakerOf(const Json& message) {
+Runs speakerOf(const Message& message) {
   constexpr float kSize = 24;
   Runs line{officeOf(message), RTE(" " + nameOf(message), kSize, {95, 214, 210}), RTE(" " + areaOf(message), kSize, {237, 82, 255})};
-  if (const int state = Profile{message}.state(); message["channel"].whole() == ChannelType::WORLD && hasState(message))
+  if (const int state = message.speaker().state(); message.channel() == ChannelType::WORLD && hasState(message))
     line.push_back(RTE(fmt::format(" [{}]", stateLook(state).shortName), kSize, STATE_CLR_DARK[state]));
   return line;
 }
 
-Runs chatBrief(const Json& message) {
+Runs chatBrief(const Message& message) {
   constexpr float kSize = 22;
   constexpr int kOtherServers = 10000;                     // message types from here on
-  const int64_t sender = message["uid"].whole();
+  const int64_t sender = message.speaker().uid();
   Runs line;
-  if (sender < 0 || !message["uid"]) return line;
+  if (sender < 0 || !message.row["uid"]) return line;
   if (sender == 0) {
-    line.push_back(RTE(tr(message["mtype"].whole() >= kOtherServers ? "跨服战：" : "系统："), kSize, DarkWindowTxtColor::RED));
+    line.push_back(RTE(tr(message.type() >= kOtherServers ? "跨服战：" : "系统："), kSize, DarkWindowTxtColor::RED));
   } else {
-    if (const int state = Profile{message}.state(); hasState(message))
+    if (const int state = message.speaker().state(); hasState(message))
       line.push_back(RTE(fmt::format("【{}】", stateLook(state).shortName), kSize, STATE_CLR_DARK[state]));
-    line.push_back(RTE(fmt::format("[{}]：", getShortName(Profile{message}.name(), kLongestName)), kSize, Colors::GOLD));
+    line.push_back(RTE(fmt::format("[{}]：", getShortName(message.speaker().name(), kLongestName)), kSize, Colors::GOLD));
   }
   line = line + chatRuns(message, kSize, {226, 204, 150});
   for (Run& run : line) run.tap = nullptr;                 // a touch opens the chat
   return line;
 }
 
-Runs worldCall(const Json& message) {
+Runs worldCall(const Message& message) {
   constexpr Palette kTitles{Colors::GOLD, {163, 73, 164}, Colors::GOLD, Colors::GOLD, {0, 128, 0}};
   constexpr float kSize = 22;
   Runs line;
-  if (const int office = message["uchief"].as<int>(); isOfficer(message))
+  if (const int office = message.speaker().post(); isOfficer(message))
     line.push_back(RTE(chief_name(office), kSize, kTitles[office]));
   else
     line.push_back(rankOf(message));
-  if (const int state = Profile{message}.state(); hasState(message))
+  if (const int state = message.speaker().state(); hasState(message))
     line.push_back(RTE(fmt::format("[{}]", stateLook(state).shortName), kSize, STATE_CLR_DARK[state]));
   line.push_back(RTE(nameOf(message), kSize, {94, 177, 183}));
   line.push_back(RTE(fmt::format(" {}:", areaOf(message)), kSize, {205, 100, 254}));
-  return line + delegateMsg(message["msg"].text(), 26);
+  return line + delegateMsg(message.text(), 26);
 }

@@ -73,7 +73,7 @@ std::string DBHotUpdate::updateDataBase(const Versions& versions, const std::str
   Database database;
   const Database::Result opened = database.open(DataBase::workingCopy("res/db/game.db"));
   if (opened.code) return tr("本地数据库连接失败[errCode:{1},errMsg:{2}]", {opened.code, opened.message});
-  const int64_t inside = database.rows("PRAGMA user_version").el(1)["user_version"].whole();
+  const int64_t inside = database.rows("SELECT user_version AS version FROM pragma_user_version").el(1)["version"].whole();
   for (const int64_t number : files) {
     if (number > inside) {
       if (const int code = apply(database, number, key)) return tr("本地数据库更新失败[errCode:{1}]", {code});

@@ -50,15 +50,21 @@ Json prizesOf(const Reply& reply) {
   return all;
 }
 
+struct Prize {
+  Json row{};
+  bool isTreasure() const { return row["item_type"].whole() == 42102; }
+  bool isPartOfAnother() const { return row["is_combination"].flag(); }
+};
+
 // The treasure has a window of its own, after all others. Ten turns also tell what was bought beside them.
 void present(const Json& prizes, bool areTen) {
-  constexpr int kTreasure = 42102, kColumns = 4;
+  constexpr int kColumns = 4;
   constexpr float kAbove = 80;
   Json others = Json::array(), treasure;
   for (const Json& prize : prizes) {
-    if (prize["item_type"].whole() == kTreasure)
+    if (Prize{prize}.isTreasure())
       treasure = Json::array({prize});
-    else if (!prize["is_combination"].flag())
+    else if (!Prize{prize}.isPartOfAnother())
       others.add(prize);
   }
   const Fn next = [treasure] {

@@ -10,6 +10,7 @@
 #include "game/core/session.h"
 #include "game/items/spend.h"
 #include "game/items/treasures.h"
+#include "game/player/hero.h"
 #include "game/player/refetch.h"
 #include "game/ui/countdown.h"
 #include "game/ui/effects.h"
@@ -85,10 +86,10 @@ class FairPage : public ActivityPage {
 
   static Runs aboutHero() {
     const Json hero = ConfigData::row("hero", kHero);
-    const int64_t quality = hero["h_qua"].whole();
+    const int64_t quality = Hero{hero}.quality();
     return runs("买的越多，折扣越高，最高50%折扣，{1}的信物集齐7个可招募金将{1}！{1}信物活动结束会消失！{1}武将品质：|{2}| 兵种：|{3}",
                 {kInk, DarkWindowTxtColorByQua[quality], kInk, DarkWindowTxtColor::GOLD},
-                {hero["h_name"], QUA_CLR_STR(quality), MILITARY_NAME(hero["h_military"].as<int>())}, kText);
+                {Hero{hero}.name(), QUA_CLR_STR(quality), MILITARY_NAME(Hero{hero}.troop())}, kText);
   }
 
   void refresh() override {

@@ -8,6 +8,7 @@
 #include "game/core/session.h"
 #include "game/items/gain.h"
 #include "game/items/reward_ladder.h"
+#include "game/platform/profile.h"
 #include "game/platform/user.h"
 #include "game/player/ranking.h"
 #include "game/player/records.h"
@@ -99,12 +100,12 @@ Runs prizesOf(const Json& steps) {
 }
 
 Ranking readPower(const Reply& reply, int) {
-  const RankRow own = ownRank(0, Uinfo::getInfoFromLocal(InfoType::PLAYER)["upower"].whole());
+  const RankRow own = ownRank(0, User::profile().power());
   Ranking ranking{.score = tr("战力"), .steps = Json::array()};
   for (const Json& row : reply.el(3)) {
     ranking.rows.push_back(readRank(row));
     ranking.rows.back().state = own.state;
-    ranking.rows.back().score = row["upower"].whole();
+    ranking.rows.back().score = Profile{row}.power();
   }
   ranking.rows = mergeOwn(std::move(ranking.rows), own);
   for (const Json& step : reply.el(4))

@@ -59,7 +59,7 @@ class Brotherhood : public Dialog {
   void change(const Json& now) {
     Json all = Json::array();
     for (const Json& one : now)
-      if (one["uid"]) all.add(one);
+      if (Profile{one}.uid() != 0) all.add(one);
     if (all.size() > 0) return gather(all);
     close();
     tell(Tell::Toast, runs("桃园结义被解散"));
@@ -121,7 +121,7 @@ class Invitation : public Dialog {
 
   void refresh() override {
     fillList(ui["list_invite"], "be_brother_invite_item", all, [this](const Widget& cell, const Json& row) {
-      const bool online = Profile{row}.online(), taken = std::ranges::count(chosen, row["uid"].whole()) > 0;
+      const bool online = Profile{row}.online(), taken = std::ranges::count(chosen, Profile{row}.uid()) > 0;
       drawProfile(cell, {row}, !online);
       cell["lbl_title"].show().text(tr(online ? "在线" : "离线")).color(online ? LightWindowTxtColor::GREEN : LightWindowTxtColor::GRAY);
       cell["btn_choose"].picture(taken ? "look/tick-on.png" : "look/tick-off.png").grey(!online).onTap([this, row] { choose(row); });
@@ -129,8 +129,9 @@ class Invitation : public Dialog {
   }
 
   void choose(const Json& row) {
-    if (!Profile{row}.online()) return tell(Tell::Toast, runs("该玩家不在线，无法邀请"));
-    if (std::erase(chosen, row["uid"].whole()) == 0) chosen.push_back(row["uid"].whole());
+    const Profile lord{row};
+    if (!lord.online()) return tell(Tell::Toast, runs("该玩家不在线，无法邀请"));
+    if (std::erase(chosen, lord.uid()) == 0) chosen.push_back(lord.uid());
     drawAgain(ui["list_invite"]);
   }
 

@@ -242,7 +242,7 @@ class ModFriend : public Dialog {
       const Json apprentice = row["disciple_uid"];
       drawPlayer(cell, row);
       cell["img_label"].picture(apprentice ? "ui_1334/images/img_390.png" : "ui_1334/images/img_389.png").show();
-      cell.onTap([cell, uid = (apprentice ? apprentice : row["uid"]).whole()] { openDialog("FriendDetailTip", cell, uid); });
+      cell.onTap([cell, uid = apprentice ? apprentice.whole() : Profile{row}.uid()] { openDialog("FriendDetailTip", cell, uid); });
     });
   }
 

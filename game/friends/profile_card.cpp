@@ -9,6 +9,7 @@
 #include "game/heroes/hero_face.h"
 #include "game/items/info_tip.h"
 #include "game/net/ask.h"
+#include "game/platform/user.h"
 #include "game/player/portraits.h"
 #include "game/player/profile.h"
 #include "game/player/records.h"
@@ -24,7 +25,7 @@ enum Page { Heroes, Power };
 constexpr const char* kSources[] = {"武将", "装备", "科技", "国器", "爵位", "女将", "兵书", "将星"};   // of power
 constexpr size_t kAlways = 5;                              // the others are compared only where one of the two has any
 
-int64_t ownUid() { return Profile{Uinfo::getInfoFromLocal(InfoType::PLAYER)}.uid(); }
+int64_t ownUid() { return User::profile().uid(); }
 
 struct Part {
   const char* source;
@@ -95,24 +96,24 @@ class ProfileCard : public Dialog {
     ui["img_state"].show(static_cast<bool>(player)).picture(stateLook(player.state()).flag);
     ui["lbl_lv"].text(player ? fmt::format("Lv.{}", player.level()) : "");
     ui["lbl_name"].text(known(player.name()));
-    ui["lbl_chief"].text(known(row["uchief"].flag() ? chief_name(row["uchief"].as<int>()) : tr("无")));
+    ui["lbl_chief"].text(known(Profile{row}.post() != 0 ? chief_name(Profile{row}.post()) : tr("无")));
     ui["lbl_office"].text(known(player ? ConfigData::getOfficeName(player.office()) : ""));
-    ui["lbl_area"].text(known(ConfigData::find("world_area", row["world_pos"].whole()).text()));
+    ui["lbl_area"].text(known(ConfigData::find("world_area", Profile{row}.area()).text()));
     ui["lbl_kill"].text(known(countText(row["hit_fly_number"].whole())));
-    ui["lbl_power"].text(countText(row["upower"].whole()));
+    ui["lbl_power"].text(countText(Profile{row}.power()));
     const std::string sign = row["usign"].text();
     ui["lbl_sign"].text(tr("签名档：") + (sign.empty() ? tr("暂无") : sign));
   }
 
   static void drawHeroOf(const Widget& cell, const Json& row) {
-    const int id = Hero{row}.id(), lady = row["fhid"].as<int>();
+    const Hero who{row};
+    const int id = who.id(), lady = row["fhid"].as<int>();
     const Json known = ConfigData::find("monst", id), robe = ConfigData::find("hero_skin", row["skin"].whole());
     const std::string name = ConfigData::find("hero", id) ? ConfigData::getHeroName(id) : "";
-    drawHero(
-        cell["portrait"],
-        {.id = id, .quality = Hero{row}.quality(), .troop = Hero{known}.troop(), .portrait = getHeroHeadPath((robe ? robe : known)["index"].text())});
+    drawHero(cell["portrait"],
+             {.id = id, .quality = who.quality(), .troop = Hero{known}.troop(), .portrait = getHeroHeadPath((robe ? robe : known)["index"].text())});
     setMightIconByHeroType(cell["portrait"], row);
-    cell["lbl_name"].text(tr("Lv.{1} {2}", {Hero{row}.level(), name})).color(Colors::hero(Hero{row}.quality()));
+    cell["lbl_name"].text(tr("Lv.{1} {2}", {who.level(), name})).color(Colors::hero(who.quality()));
     cell["lbl_female"].text(ConfigData::find("female_hero", lady)["fh_name"].text());
   }
 

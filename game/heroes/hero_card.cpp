@@ -42,7 +42,7 @@ Soldiers soldiersOf(const Hero& hero, bool isFull) {
     if (HeroOperate::getAddingHero() == hero.id()) return {.color = Colors::GREEN, .arrive = true};
     return {.count = "等待补兵", .color = Colors::GREEN};
   }
-  if (hero.row["in_attack"].whole() > 0) return {.status = hasArrived(hero.id()) ? "攻城准备中" : "武将出征中"};
+  if (hero.errand() > 0) return {.status = hasArrived(hero.id()) ? "攻城准备中" : "武将出征中"};
   return {.status = isFull ? "兵力已满" : nullptr};
 }
 
@@ -60,13 +60,13 @@ void HeroCard::show(const Hero& hero) {
   });
   drawHero(card["portrait"], faceOf(hero));
   setMightIconByHeroType(card["portrait"], hero.row);
-  card["state"].picture(hero.row["in_attack"].whole() > 0 ? "ui_hp/icon/icon_0102.png" : "ui_hp/icon/icon_0101.png");
+  card["state"].picture(hero.errand() > 0 ? "ui_hp/icon/icon_0102.png" : "ui_hp/icon/icon_0101.png");
   card["plate"].picture(fmt::format("look/plate-{}.png", hero.quality()));
   card["name"].text(tr("Lv.{1} {2}", {hero.level(), ConfigData::getHeroName(id)})).color(QUA_CLR[hero.quality()]);
   for (const auto& [label, key] : {std::pair("attack", "atk"), {"defence", "def"}}) card[label].text(std::to_string(heroValue(key).of(hero.row)));
 
   constexpr int kDisloyal = 25;
-  const int64_t loyalty = hero.row["loyalty"].whole();
+  const int64_t loyalty = hero.loyalty();
   card["loyalty_title"].show(hero.ofState()).text(tr("忠诚度："));
   card["loyalty"].show(hero.ofState()).text(fmt::format("{}/100", loyalty));
   card["loyalty"].color(loyalty <= kDisloyal ? DarkWindowTxtColor::RED : DarkWindowTxtColor::GREEN);
@@ -82,7 +82,7 @@ void HeroCard::drawSoldiers(const Hero& hero) {
   layouts::setStyle(*card["soldiers"].node(), exact < 100 ? "bar-gold" : "bar-green");
   card["count"].text(soldiers.count ? tr(soldiers.count) : fmt::format("{}/{}", now, most)).color(soldiers.color);
   card["status"].show(soldiers.status != nullptr).text(soldiers.status ? tr(soldiers.status) : "");
-  card["status"].color(hero.row["in_attack"].whole() > 0 ? LightWindowTxtColor::RED : LightWindowTxtColor::GREEN);
+  card["status"].color(hero.errand() > 0 ? LightWindowTxtColor::RED : LightWindowTxtColor::GREEN);
   card["btn_fill"].show(!soldiers.status).onTap([this, id = hero.id()] { refill(shown, HeroOperate::getHeroByHid(id)); });
   arrival.end();
   if (!soldiers.arrive) return;

@@ -50,7 +50,7 @@ std::string soldiersOf(const Json& hero) {
     const char* name;
   } kNames[] = {{101, "陷阵营"}, {102, "藤甲兵"}, {103, "长枪兵"},   {201, "蛊医"}, {202, "谋士"}, {203, "轻弩兵"},
                 {301, "虎豹骑"}, {302, "连战骑"}, {303, "白马义从"}, {1, "步兵"},   {2, "弓兵"},   {3, "骑兵"}};
-  for (const int64_t kind : {hero["h_soldier_advanced"].whole(), hero["h_military"].whole()})
+  for (const int64_t kind : {hero["h_soldier_advanced"].as<int>(), Hero{hero}.troop()})
     for (const auto& known : kNames)
       if (known.kind == kind) return tr(known.name);
   return "";
@@ -159,10 +159,10 @@ class HeroDetail : public Dialog {
     ui["plate"].picture(fmt::format("look/plate-{}.png", quality));
     ui["plate"]["seal"].picture(getMilitaryTypeByMilitaryVal(hero.troop()));
     ui["plate"]["name"].text(tr("Lv.{1} {2}", {hero.level(), ConfigData::getHeroName(id)})).color(Colors::hero(quality));
-    drawBar("exp", row["h_exp"].whole(), row["h_max_exp"].whole(), numberFormat);
-    drawBar("loyalty", row["loyalty"].whole(), kLoyal);
+    drawBar("exp", Hero{row}.experience(), Hero{row}.neededExperience(), numberFormat);
+    drawBar("loyalty", Hero{row}.loyalty(), kLoyal);
     ui["pnl_loyalty"].show(hero.ofState());
-    ui["btn_gift"].show(!shared && row["loyalty"].whole() < kLoyal);
+    ui["btn_gift"].show(!shared && Hero{row}.loyalty() < kLoyal);
   }
 
   static std::string digits(int64_t number, Short) { return std::to_string(number); }
@@ -184,7 +184,7 @@ class HeroDetail : public Dialog {
     ui["detail_7"]["value"].text(soldiersOf(row));
 
     constexpr int kColumns = 4;                            // lead his soldiers in the arena
-    const int64_t columns = mode.isArena() ? std::max<int64_t>(kColumns, row["max_column"].whole()) : kColumns;
+    const int64_t columns = mode.isArena() ? std::max<int64_t>(kColumns, Hero{row}.columns()) : kColumns;
     const auto shares = [columns](int64_t soldiers) { return soldiers / columns * kColumns + soldiers % columns * kColumns / columns; };
     const int64_t most = shares(hero.maxSoldiers());
     drawBar("soldiers", shares(hero.soldiers()), most);
@@ -239,7 +239,7 @@ class HeroDetail : public Dialog {
   void drawActions(const Hero& hero) const {
     constexpr int kBest = 6, kBreaks = 2;
     const int quality = hero.quality();
-    const int64_t breaks = hero.row["mighty_type"].whole();
+    const int64_t breaks = hero.breaks();
     const bool serves = std::ranges::count(HeroOperate::ids(mode.duty), id) > 0, inArena = mode.isArena();
     const bool mayLeave = inArena ? HeroOperate::ids(mode.duty).size() > 1 : mode.duty != Duty::Army && mode.id != DEFEND_WALL;
     const bool levels = mode.id == HERO_PANEL || mode.id == HERO_STORE || mode.id == DEFEND_WALL;
@@ -299,7 +299,7 @@ class HeroDetail : public Dialog {
   void breakAgain(const Hero& hero) const {
     constexpr int kFirst = 100, kSecond = 140;             // levels of the hero
     if (hero.level() < kFirst) return tell(Tell::Toast, runs("武将100级方可神级突破"));
-    const bool isFirst = hero.row["mighty_type"] && hero.row["mighty_type"].whole() == 0;
+    const bool isFirst = hero.row["mighty_type"] && hero.breaks() == 0;
     if (!isFirst && hero.level() < kSecond) return tell(Tell::Toast, runs("武将140级方可二次神突"));
     openDialog("HeroSecondBreak", id);
   }

@@ -6,7 +6,7 @@
 
 HeroLevel HeroLevel::of(const Hero& hero) {                // whatever the server has sent, levels can be counted up from there
   constexpr int64_t kMost = 1'000'000'000'000;
-  return {hero.quality(), std::clamp<int>(hero.level(), 0, UserConfig::MAX_LEVEL), std::clamp<int64_t>(hero.row["h_exp"].whole(), 0, kMost)};
+  return {hero.quality(), std::clamp<int>(hero.level(), 0, UserConfig::MAX_LEVEL), std::clamp<int64_t>(hero.experience(), 0, kMost)};
 }
 
 int64_t HeroLevel::need() const { return ConfigData::find("lv_hero", quality, level)["hero_exp"].whole(); }

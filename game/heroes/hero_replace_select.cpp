@@ -2,6 +2,7 @@
 #include "game/config/lookups.h"
 #include "game/heroes/duty.h"
 #include "game/heroes/hero_strip.h"
+#include "game/player/hero.h"
 #include "game/player/hero_growth.h"
 #include "game/player/hero_operate.h"
 #include "game/player/player_events.h"
@@ -31,7 +32,7 @@ class HeroReplaceSelect : public Dialog {
   int weakest(const std::vector<int>& heroes) const {
     const auto worth = [this](int id) {
       const Json hero = HeroOperate::getHeroByHid(id).row;
-      return std::pair(!isArena() && hero["in_attack"].whole() > 0, ConfigData::getHeroForce(hero));
+      return std::pair(!isArena() && Hero{hero}.errand() > 0, ConfigData::getHeroForce(hero));
     };
     return heroes.empty() ? 0 : *std::ranges::min_element(heroes, {}, worth);
   }

@@ -20,7 +20,7 @@ void drawBar(const Widget& bar, int64_t now, int64_t most, const std::string& te
 void drawSheet(const Widget& ui, const Hero& hero, const Growth& growth) {
   constexpr int kBest = 6;
   const int quality = hero.quality();
-  const int64_t exp = hero.row["h_exp"].whole(), next = hero.row["h_max_exp"].whole(), loyalty = hero.row["loyalty"].whole();
+  const int64_t exp = hero.experience(), next = hero.neededExperience(), loyalty = hero.loyalty();
   ui["figure"].picture(getHeroHeadPath(ConfigData::row("hero", hero.id())["index"].text(), 2));
   ui["aura"].color(QUA_CLR[quality]);
   drawGlory(ui["glory"], quality);

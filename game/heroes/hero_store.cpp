@@ -9,6 +9,7 @@
 #include "game/heroes/hero_order.h"
 #include "game/heroes/hero_types.h"
 #include "game/net/ask.h"
+#include "game/platform/user.h"
 #include "game/player/gate.h"
 #include "game/player/hero_operate.h"
 #include "game/player/player_events.h"
@@ -167,7 +168,7 @@ class HeroStore : public Dialog {
     if (row != rows.end()) scrollTo(ui["list"], static_cast<int>(row - rows.begin()) + 1, static_cast<int>(rows.size()), 0.4);
   }
 
-  static int64_t powerNow() { return Uinfo::getInfoFromLocal(InfoType::PLAYER)["upower"].whole(); }
+  static int64_t powerNow() { return User::profile().power(); }
   // It leaps, and runs to its new value once it has calmed down.
   void countPower() {
     const int64_t before = std::exchange(power, powerNow());

@@ -1,6 +1,7 @@
 #include "game/heroes/loyalty.h"
 
 #include "game/items/spend.h"
+#include "game/player/hero.h"
 #include "game/player/hero_operate.h"
 
 namespace {
@@ -17,7 +18,7 @@ Request gift(int hero) {
 }  // namespace
 
 void offerGift(Scope& scope, int hero) {
-  if (HeroOperate::getHeroByHid(hero).row["loyalty"].whole() >= kLoyal) return;
+  if (HeroOperate::getHeroByHid(hero).loyalty() >= kLoyal) return;
   ask(scope, Request("getStateHeroLoyGift", hero), [&scope, hero](const Reply& reply) {
     const Question question{.text = runs("赠送名将 {1},能够增加10忠诚度!", {}, {getRewardStr(reply.el(2))}), .yes = "赠送"};
     const Source source{UI_TYPE::HERO, 0, GOLD, WAY_TYPE::SEND_GIFT_TO_GOLD_HERO, std::to_string(hero)};

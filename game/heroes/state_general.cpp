@@ -85,7 +85,7 @@ class StateGeneral : public Dialog {
 
   void draw(const Widget& cell, const Json& row) {
     constexpr int kUnknown = 3;
-    const int hero = row["h_id"].as<int>();
+    const int hero = Hero{row}.id();
     const FamousGeneral general = generalOf(hero);
     const int64_t now = getSvcTime();
     const int quality = general.entry ? general.entry["qua"].as<int>() : kUnknown;
@@ -111,7 +111,7 @@ class StateGeneral : public Dialog {
     if (own >= kMost) return tell(Tell::Window, runs("您拥有的无双名将数量已经达到上限4位，无法继续寻访。"));
     Items cost;
     for (const Json& row : ConfigData::rows("season_state_hero"))
-      if (row["h_id"].as<int>() == hero && generalOf(hero).entry) cost = getRewardTable(row["surrend"]);
+      if (Hero{row}.id() == hero && generalOf(hero).entry) cost = getRewardTable(row["surrend"]);
     if (cost.empty()) return tell(Tell::Window, runs("当前国家等级未达到"));
     const Question question{.text = runs("花费{1},将{2}押赴聚贤馆", {}, {costText(cost), ConfigData::getHeroName(hero)}), .yes = "寻访"};
     yesno(shown, question, [this, hero] { win(hero, Request("visitSeasonStateHero", hero).store(spent(2)), "unlock"); });

@@ -14,6 +14,7 @@
 #include "game/platform/config.h"
 #include "game/platform/lang_manager.h"
 #include "game/platform/platform.h"
+#include "game/platform/profile.h"
 #include "game/platform/talking_data.h"
 #include "game/platform/user.h"
 #include "game/platform/version_manager.h"
@@ -222,11 +223,11 @@ void takeRecord(const Json& record) {
 Step summaries(const Json& records, const std::shared_ptr<Json>& list) {
   return [=](Fn done) {
     std::string uids;
-    for (const Json& record : records) uids += (uids.empty() ? "" : ",") + record["uid"].text();
+    for (const Json& record : records) uids += (uids.empty() ? "" : ",") + std::to_string(Profile{record}.uid());
     const Json parameters = Json::array({uids, User::sincode, LangManager::getCurrentLang(), Platform::getDeviceUUID()});
     const OnReply take = [=](const Reply& reply) {
       for (Json record : records) {
-        record.set("playerinfo", rows::find(reply.el(2), "uid", record["uid"].whole()));
+        record.set("playerinfo", rows::find(reply.el(2), "uid", Profile{record}.uid()));
         if (record["playerinfo"]) list->add(record);
       }
     };

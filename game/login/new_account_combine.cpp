@@ -64,11 +64,12 @@ class NewStateDetail : public Dialog {
       if (Profile{one}.state() == state) own.add(one);
     rows::sort(own, {{"uchief", Up}, {"upower", Down}});
     fillList(ui["list_rank"], "NewStateDetail_item", own, [](const Widget& cell, const Json& one, int place) {
+      const Profile lord{one};
       const Color color = place == 1 ? kFirst : place <= 3 ? kNext : kOthers;
-      cell["chief"].text(chief_name(one["uchief"].as<int>())).color(color);
-      cell["name"].text(Profile{one}.name()).color(color);
-      cell["level"].text(std::to_string(Profile{one}.level())).color(color);
-      cell["power"].text(one["upower"].text()).color(color);
+      cell["chief"].text(chief_name(lord.post())).color(color);
+      cell["name"].text(lord.name()).color(color);
+      cell["level"].text(std::to_string(lord.level())).color(color);
+      cell["power"].text(std::to_string(lord.power())).color(color);
     });
     scrollTo(ui["list_rank"], 1, static_cast<int>(own.size()));
   }

@@ -12,16 +12,14 @@
 
 namespace {
 
-FightSide sideOf(const Json& report, const char* side) {
-  const std::string its = side;
-  const bool isOwn = report["uid_" + its].whole() == ownUid();
-  Party party{.state = report[its + "_state"].as<int>(), .name = partyName(report, side)};
-  for (const Json& hero : parsed(report[its + "_info"])) {
+FightSide read(const Fight::Side& side) {
+  Party party{.state = side.state(), .name = partyName(side)};
+  for (const Json& hero : parsed(side.heroes())) {
     Fighter fighter = readFighter(hero);
-    if (const Json known = ConfigData::find("monst", fighter.face.id)) fighter.face.name = known["h_name"].text();
+    if (const Json known = ConfigData::find("monst", fighter.face.id)) fighter.face.name = Hero{known}.name();
     party.heroes.push_back(fighter);
   }
-  return {party, isOwn ? getPlayerHead() : headOf(report[its + "_photo_type"], report[its + "_photo"])};
+  return {party, side.uid() == ownUid() ? getPlayerHead() : headOf(side.photoType(), side.photo())};
 }
 
 class BattleReport : public ReportDetail {
@@ -34,48 +32,47 @@ class BattleReport : public ReportDetail {
     ReportDetail::open(given);
   }
   void take(const Reply& reply) override {
-    report = reply.el(2);
+    report = {reply.el(2)};
     type = reply.el(3) ? reply.el(3).as<int>() : mail.type();
-    fight = report["bid"];
+    fight = report.row["bid"];
   }
 
   void draw() override {
     ui["list"].show(static_cast<bool>(report));
     ui["lbl_title"].text(report ? fightTitle(report, type) : "").color(wonByViewer(report) ? kWonTitle : kLostTitle);
-    drawHead(report);
+    drawHead(report.row);
     if (!report) return;
     const Viewer viewer = viewerOf(report);
     drawLines(ui["pnl_parties"], fightParties(report, type), kCentred);
     drawLines(ui["pnl_drop"], fightGains(report, watcher));
     drawLines(ui["pnl_hostage"], hostageNews(report), kCentred);
     drawKeepsakes();
-    FightSide attackers = sideOf(report, "atk");
-    if (report["btype"].whole() == BATTLE_TYPE::ATK_ACT) {
+    FightSide attackers = read(report.attacker());
+    if (report.kind() == BATTLE_TYPE::ATK_ACT) {
       attackers.party.state = Uinfo::getUState(), attackers.party.name = Uinfo::getPlayerName();
       attackers.head = getPlayerHead();
     }
-    drawSides(ui, attackers, sideOf(report, "def"), {.defendersFirst = viewer == Viewer::Defender, .owners = manyPlayers()});
+    drawSides(ui, attackers, read(report.defender()), {.defendersFirst = viewer == Viewer::Defender, .owners = manyPlayers()});
   }
 
   void drawKeepsakes() {
-    const std::vector<Json> own = keepsakes(report, watcher);
+    const std::vector<Drop> own = keepsakes(report, watcher);
     ui["pnl_female"].show(!own.empty());
-    fillList(ui["pnl_female"], "FemaleChipItem", own, [](const Widget& cell, const Json& piece) {
-      const int item = piece["itemid"].as<int>();
-      const ItemView view = getItemInfo({item, piece["count"].whole()});
-      cell["img_head"].picture(getFemaleHeroHeadPath(ConfigData::getFemaleHeroInfoByPiece(item)["fhid"].as<int>()));
+    fillList(ui["pnl_female"], "FemaleChipItem", own, [](const Widget& cell, const Drop& piece) {
+      const ItemView view = getItemInfo({piece.item(), piece.count()});
+      cell["img_head"].picture(getFemaleHeroHeadPath(ConfigData::getFemaleHeroInfoByPiece(piece.item())["fhid"].as<int>()));
       cell["img_qua"].picture(getItemBgByQua(view.quality));
-      cell["lbl_count"].text("x" + numberFormat(piece["count"].whole()));
+      cell["lbl_count"].text("x" + numberFormat(piece.count()));
       cell["lbl_name"].text(view.name);
     });
   }
 
   bool manyPlayers() const {
     constexpr int64_t kKinds[] = {96, FightKind::RANGE, FightKind::CASTLES, BATTLE_TYPE::ATK_ACT};
-    return type == MailType::BATTLE_STATE || type == MailType::BATTLE_CITY || std::ranges::count(kKinds, report["btype"].whole()) > 0;
+    return type == MailType::BATTLE_STATE || type == MailType::BATTLE_CITY || std::ranges::count(kKinds, report.kind()) > 0;
   }
 
-  Json report{};                                           // nothing until it has come
+  Fight report{};                                          // nothing until it has come
   int type = 0;                                            // of the mail, as the report says it
 };
 const DialogEntry<BattleReport> entry{

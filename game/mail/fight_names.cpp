@@ -11,34 +11,33 @@
 
 namespace {
 
-std::string campName(const Json& fight, const std::string& side, int type) {
-  const int level = fight["land_lv_" + side].as<int>();
-  const bool attacks = side == "atk";
+std::string campName(const Fight::Side& side) {
+  const int level = side.landLevel();
+  int type = side.land();
   Json wild = ConfigData::find("wild", type);
   if (!wild) wild = ConfigData::row("wild", type = LandType::BANDITS);
   if (level == 0) return wild["name"].text();
   if (type == LandType::TYRANT) return ATKER_NAME_2(level);
   if (type == LandType::TURBANS || type == LandType::RIDERS)
-    return attacks ? tr("第{1}轮 {2}", {level, wild["name"]}) : tr("{1}{2}", {MONSTER_LV_NAME(level), wild["name"]});
+    return side.attacks ? tr("第{1}轮 {2}", {level, wild["name"]}) : tr("{1}{2}", {MONSTER_LV_NAME(level), wild["name"]});
   if (type == LandType::COUNSELLOR) return MONSTER_COUNSELLOR_LV_NAME(level);
-  if (!attacks && (type == LandType::SOUTHERNERS || type == LandType::SOUTHERN_ELITE)) return trDb(fight["uname_def"]).text();
+  if (!side.attacks && (type == LandType::SOUTHERNERS || type == LandType::SOUTHERN_ELITE)) return trDb(side.player()).text();
   return tr("Lv.{1} {2}", {level, wild["name"]});
 }
 
 }  // namespace
 
-Viewer viewerOf(const Json& fight) {
-  if (fight["uid_atk"].whole() == ownUid()) return Viewer::Attacker;
-  if (fight["uid_def"].whole() == ownUid()) return Viewer::Defender;
+Viewer viewerOf(const Fight& fight) {
+  if (fight.attacker().uid() == ownUid()) return Viewer::Attacker;
+  if (fight.defender().uid() == ownUid()) return Viewer::Defender;
   const int state = Uinfo::getUState();
-  if (fight["atk_state"].whole() == state) return Viewer::Attacker;
-  return fight["def_state"].whole() == state ? Viewer::Defender : Viewer::Other;
+  if (fight.attacker().state() == state) return Viewer::Attacker;
+  return fight.defender().state() == state ? Viewer::Defender : Viewer::Other;
 }
 
-std::string partyName(const Json& fight, const char* side) {
-  const std::string its = side, name = fight["uname_" + its].text();
-  if (fight["btype"].whole() == FightKind::RANGE) return name;
-  if (const int type = fight["land_type_" + its].as<int>(); type > 200 && type < 300) return campName(fight, its, type);
-  const Json town = ConfigData::getNpcCastle(Spot::of(fight["castle_id_" + its]), currentSeason().imperial);
-  return town["is_exist"].flag() ? town["area_name"].text() + town["castle_name"].text() : name;
+std::string partyName(const Fight::Side& side) {
+  if (Fight{side.row}.kind() == FightKind::RANGE) return side.player();
+  if (side.land() > 200 && side.land() < 300) return campName(side);
+  const Json town = ConfigData::getNpcCastle(Spot::of(side.castleId()), currentSeason().imperial);
+  return town["is_exist"].flag() ? town["area_name"].text() + town["castle_name"].text() : side.player();
 }

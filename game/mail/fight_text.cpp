@@ -1,6 +1,5 @@
 #include "game/mail/fight_text.h"
 
-#include "game/battle/loot.h"
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/config/lookups.h"
@@ -9,6 +8,8 @@
 #include "game/core/texts.h"
 #include "game/items/items.h"
 #include "game/mail/report_detail.h"
+#include "game/platform/profile.h"
+#include "game/player/hero.h"
 #include "game/player/lord.h"
 #include "game/player/player_ids.h"
 #include "game/state/state_look.h"
@@ -20,10 +21,10 @@ constexpr float kLine = 26, kText = 24;
 constexpr Color kWho{140, 36, 19}, kThing{53, 96, 63}, kNote{122, 100, 72};
 
 Runs said(const char* source, std::initializer_list<Json> values = {}) { return runs(source, {kMailInk}, values, kLine); }
-std::string stateOf(const Json& state) { return stateLook(state.as<int>()).shortName; }
+std::string stateOf(const Fight::Side& side) { return stateLook(side.state()).shortName; }
 
-bool isPoint(const Json& report) {
-  const int land = report["land_type_def"].as<int>();
+bool isPoint(const Fight& report) {
+  const int land = report.defender().land();
   return land >= LandType::SILVER_MINE && land <= LandType::IRON_MINE;
 }
 
@@ -31,51 +32,52 @@ bool isPoint(const Json& report) {
 
 struct Gainer {
   std::string name{};
-  std::vector<Json> drops{};
+  std::vector<Drop> drops{};
 };
 
 // Those whose names the report has, each with his own. What is no row of its own is summed up.
-std::vector<Gainer> gainers(const Json& report, int64_t watcher) {
-  const bool eachHisOwn = manyFought(report) || report["btype"].whole() == BATTLE_TYPE::ATK_ACT;
+std::vector<Gainer> gainers(const Fight& report, int64_t watcher) {
+  const bool eachHisOwn = manyFought(report.row) || report.kind() == BATTLE_TYPE::ATK_ACT;
   std::vector<Gainer> all;
-  for (const Json& drop : parsed(report["rob_info"])["drop"]) {
-    const std::string name = report["relateUinfo"][std::to_string(drop["uid"].whole())]["uname"].text();
-    const int item = drop["itemid"].as<int>();
-    if (name.empty() || item == HERO_EXP || !ConfigData::find("item", item) || (eachHisOwn && drop["uid"].whole() != watcher)) continue;
+  for (const Json& row : parsed(report.row["rob_info"])["drop"]) {
+    const Drop drop{row};
+    const std::string name = Profile{report.row["relateUinfo"][std::to_string(drop.winner())]}.name();
+    const int item = drop.item();
+    if (name.empty() || item == HERO_EXP || !ConfigData::find("item", item) || (eachHisOwn && drop.winner() != watcher)) continue;
     auto who = std::ranges::find(all, name, &Gainer::name);
     if (who == all.end()) who = all.insert(all.end(), {.name = name});
-    const auto same = std::ranges::find_if(who->drops, [&](const Json& other) { return !Item{item}.isRow() && other["itemid"] == drop["itemid"]; });
+    const auto same = std::ranges::find_if(who->drops, [&](const Drop& other) { return !Item{item}.isRow() && other.item() == item; });
     if (same == who->drops.end())
       who->drops.push_back(drop);
     else
-      same->set("count", plus((*same)["count"].whole(), drop["count"].whole()));
+      same->row.set("count", plus(same->count(), drop.count()));
   }
   return all;
 }
 
-std::string dropText(const Json& drop, Viewer viewer) {
+std::string dropText(const Drop& drop, Viewer viewer) {
   constexpr int kDaily = 62, kPerDay = 20;                 // of which there are only so many each day
-  const int item = drop["itemid"].as<int>();
-  const int64_t count = drop["count"].whole(), left = kPerDay - count;
-  const ItemView view = getItemInfo(getRewardTable(drop).front());
-  const std::string to = drop["add_tip"].whole() == 11 ? tr("(道具上交给{1})", {stateLook(drop["add_state"].as<int>()).name}) : "";
-  if (drop["realRob"]) return fmt::format("{}x{}  ", view.name, numberFormat(drop[viewer == Viewer::Attacker ? "realRob" : "cityLost"].whole()));
+  const int item = drop.item();
+  const int64_t count = drop.count(), left = kPerDay - count;
+  const ItemView view = getItemInfo(getRewardTable(drop.row).front());
+  const std::string to = drop.givenTo() ? tr("(道具上交给{1})", {stateLook(drop.givenTo()).name}) : "";
+  if (drop.robbed()) return fmt::format("{}x{}  ", view.name, numberFormat(viewer == Viewer::Attacker ? drop.robbed().whole() : drop.lost()));
   if (viewer == Viewer::Defender && (item == LORD_EXP || item == kDaily)) return "";
   if (item != kDaily) return tr("{1}x{2}{3} ", {view.name, numberFormat(view.count), to});
   if (count == 0) return view.name + tr("今日获取数已达上限 ");
   return count > 0 && left >= 0 ? tr("{1}x1{2} ,今日剩余获得次数{3}{2} ", {view.name, to, left}) : view.name;
 }
 
-Runs drops(const Json& report, int64_t watcher) {
+Runs drops(const Fight& report, int64_t watcher) {
   const Viewer viewer = viewerOf(report);
-  const bool attacks = viewer == Viewer::Attacker, isCity = report["btype"].whole() == BATTLE_TYPE::CITY_WAR;
+  const bool attacks = viewer == Viewer::Attacker, isCity = report.kind() == BATTLE_TYPE::CITY_WAR;
   Runs all;
   for (const Gainer& who : gainers(report, watcher)) {
     if (all.empty()) all = runs("本次战斗中,", {kMailInk}, {}, kText);
-    const std::string name = isCity ? partyName(report, attacks ? "atk" : "def") : who.name;
+    const std::string name = isCity ? partyName(report.side(attacks)) : who.name;
     all = all + runs(isCity && !attacks ? "{1}损失：\n" : "{1}获得：\n", {kWho}, {name}, kText);
     std::string things;
-    for (const Json& drop : who.drops) things += dropText(drop, viewer);
+    for (const Drop& drop : who.drops) things += dropText(drop, viewer);
     all.push_back(RTE(things + "\n", kText, kThing));
   }
   return all;
@@ -83,16 +85,16 @@ Runs drops(const Json& report, int64_t watcher) {
 
 // ---- What else has come of it
 
-std::string notes(const Json& report) {
+std::string notes(const Json& report) {                    // of a fight
   constexpr const char* kWorks[] = {"建筑", "募兵", "科技"};
   std::string all;
   for (const Json& gift : report["special_drop_info"])
-    if (gift["source"].el(1).text() == "buff" && gift["source"].el(2).whole() == USER_BUFF_TYPE::SOLDIER_RECOVER && gift["uid"].whole() == ownUid())
+    if (gift["source"].el(1).text() == "buff" && gift["source"].el(2).whole() == USER_BUFF_TYPE::SOLDIER_RECOVER && Profile{gift}.uid() == ownUid())
       all += tr("本次战斗伤兵恢复：{1}x{2}", {ConfigData::find("item", gift["itemid"].whole())["name"], gift["count"]}) + "\n";
   if (const int64_t work = report["is_drop_acc_free"].whole(); work >= 1 && work <= std::ssize(kWorks))
     all += tr("{1}加速x1  ", {tr(kWorks[work - 1])});
   for (const std::string& hero : report["state_hero_loy"].fields())
-    all += tr("{1}忠诚度-{2}  ", {ConfigData::find("hero", std::atoll(hero.c_str()))["h_name"], report["state_hero_loy"][hero]});
+    all += tr("{1}忠诚度-{2}  ", {Hero{ConfigData::find("hero", std::atoll(hero.c_str()))}.name(), report["state_hero_loy"][hero]});
   if (const std::vector<int64_t> general = numbers(report["is_arrest"].text(), '|'); general.size() > 1) {
     const Json name = ConfigData::find("monst", 1'000'000 + std::clamp<int64_t>(general[1], 0, 999) - LandType::FLEEING_BOSS)["h_name"];
     if (general[0] == 1) all += tr("您击败了{1},{2}负伤逃跑,等级下降5级.\n", {name, name});
@@ -105,54 +107,55 @@ std::string notes(const Json& report) {
 
 }  // namespace
 
-bool wonByViewer(const Json& report) { return (viewerOf(report) == Viewer::Defender) != (report["win"].whole() == 1); }
+bool wonByViewer(const Fight& report) { return (viewerOf(report) == Viewer::Defender) != report.fell(); }
 
-std::string fightTitle(const Json& report, int mail) {
-  const bool fell = report["win"].whole() == 1;
+std::string fightTitle(const Fight& report, int mail) {
+  const bool fell = report.fell();
   const Viewer viewer = viewerOf(report);
   std::string title = viewer == Viewer::Attacker   ? tr(fell ? "进攻成功" : "进攻失败")
                       : viewer == Viewer::Defender ? tr(fell ? "防守失败" : "防守成功")
                                                    : tr(fell ? "攻方胜利" : "守方胜利");
-  if (mail == MailType::BATTLE_CITY && fell) title = tr("{1}的城池被击飞", {quoted(partyName(report, "def"))});
-  return report["night"].whole() == 1 ? title + tr("(夜战守方NPC加成)") : title;
+  if (mail == MailType::BATTLE_CITY && fell) title = tr("{1}的城池被击飞", {quoted(partyName(report.defender()))});
+  return report.row["night"].whole() == 1 ? title + tr("(夜战守方NPC加成)") : title;
 }
 
-Runs fightParties(const Json& report, int mail) {
-  const std::string attacker = partyName(report, "atk"), defender = partyName(report, "def");
-  const Runs from = placeLink(report["castle_id_atk"]), at = placeLink(report["castle_id_def"]);
-  const bool fell = report["win"].whole() == 1;
+Runs fightParties(const Fight& report, int mail) {
+  const Fight::Side attackers = report.attacker(), defenders = report.defender();
+  const std::string attacker = partyName(attackers), defender = partyName(defenders);
+  const Runs from = placeLink(attackers.castleId()), at = placeLink(defenders.castleId());
+  const bool fell = report.fell();
   if (mail == MailType::BATTLE_NORMAL && isPoint(report)) {
-    if (report["uid_def"].whole() != ownUid())
-      return said("{1}进攻[{2}]{3}的采集点", {attacker, stateOf(report["def_state"]), defender}) + at + said(fell ? "成功" : "失败");
-    return said("{1}的采集点", {defender}) + at + said(fell ? "被[{1}]{2}" : "成功的防守了[{1}]{2}", {stateOf(report["atk_state"]), attacker}) +
-           from + said(fell ? "攻陷" : "的进攻");
+    if (defenders.uid() != ownUid())
+      return said("{1}进攻[{2}]{3}的采集点", {attacker, stateOf(defenders), defender}) + at + said(fell ? "成功" : "失败");
+    return said("{1}的采集点", {defender}) + at + said(fell ? "被[{1}]{2}" : "成功的防守了[{1}]{2}", {stateOf(attackers), attacker}) + from +
+           said(fell ? "攻陷" : "的进攻");
   }
-  const int land = report["land_type_atk"].as<int>();
+  const int land = attackers.land();
   const bool roams = land == LandType::TURBANS || land == LandType::RIDERS || land == LandType::TYRANT;
   const std::string war = mail == MailType::BATTLE_STATE ? tr("国战") : mail == MailType::BATTLE_CITY ? tr("城战") : "";
-  const Runs who = report["btype"].whole() == BATTLE_TYPE::ATK_ACT ? said("{1}", {Uinfo::getPlayerName()}) + placeLink(Uinfo::getCastleId())
-                                                                   : said("{1}", {attacker}) + (roams ? Runs() : from);
+  const Runs who = report.kind() == BATTLE_TYPE::ATK_ACT ? said("{1}", {Uinfo::getPlayerName()}) + placeLink(Uinfo::getCastleId())
+                                                         : said("{1}", {attacker}) + (roams ? Runs() : from);
   return who + said(" {1}进攻 ", {war}) + said("{1}", {defender}) + at;
 }
 
-Runs fightGains(const Json& report, int64_t watcher) {
+Runs fightGains(const Fight& report, int64_t watcher) {
   Runs all = drops(report, watcher);
-  if (const std::string more = notes(report); !more.empty()) all.push_back(RTE(more, kText, kNote));
-  const std::vector<Json> won = keepsakes(report, watcher);
-  if (!won.empty() && won.back()["isHelp"].whole() == 1) all = all + runs("\n本次战斗中,|{1}获得：", {kMailInk, kWho}, {won.back()["uname"]}, kText);
+  if (const std::string more = notes(report.row); !more.empty()) all.push_back(RTE(more, kText, kNote));
+  const std::vector<Drop> won = keepsakes(report, watcher);
+  if (!won.empty() && won.back().byHelp()) all = all + runs("\n本次战斗中,|{1}获得：", {kMailInk, kWho}, {won.back().winnerName()}, kText);
   return all;
 }
 
-std::vector<Json> keepsakes(const Json& report, int64_t watcher) {
-  std::vector<Json> won;
+std::vector<Drop> keepsakes(const Fight& report, int64_t watcher) {
+  std::vector<Drop> won;
   if (viewerOf(report) == Viewer::Defender) return won;
-  for (const Json& piece : report["femaleChip"])
-    if (piece["uid"].whole() == watcher && ConfigData::getFemaleHeroInfoByPiece(piece["itemid"].as<int>())) won.push_back(piece);
+  for (const Json& row : report.row["femaleChip"])
+    if (const Drop piece{row}; piece.winner() == watcher && ConfigData::getFemaleHeroInfoByPiece(piece.item())) won.push_back(piece);
   return won;
 }
 
-Runs hostageNews(const Json& report) {
-  const Json found = report["act198Info"];
+Runs hostageNews(const Fight& report) {
+  const Json found = report.row["act198Info"];
   if (!found) return {};
   if (!found.el(1)) return said("没有截获情报，请继续击杀叛军寻找人质所在");
   return said("情报:玩家{1}在", {found.el(1)}) + placeLink(found.el(2)) + said("的叛军手中作为人质,本人击杀该叛军才可救回");

@@ -5,6 +5,7 @@
 #include "game/items/items.h"
 #include "game/mail/fight_sides.h"
 #include "game/mail/report_detail.h"
+#include "game/player/hero.h"
 #include "game/state/state_look.h"
 #include "game/world/land.h"
 
@@ -65,7 +66,7 @@ Runs gainsOf(const Json& content) {
   Runs all = runs(explored ? "探访时间:{1}\n" : "采集时间:{1}\n", {kMailInk}, {time}, kText);
   all = all + runs(lost ? "探访过程主动撤回无法获得任何资源和道具奖励\n" : explored ? "探访获得:\n" : "采集获得:\n", {kMailInk}, {}, kText);
   if (!lost) all = all + itemsOf(content);
-  const Json taught = content["exp"], hero = ConfigData::find("monst", taught["h_id"].whole());
+  const Json taught = content["exp"], hero = ConfigData::find("monst", Hero{taught}.id());
   if (taught["h_id"]) all = all + runs("Lv.{1} {2} 经验+{3}", {kMailInk}, {taught["alv"], hero ? hero["h_name"] : Json("??"), taught["exp"]}, kText);
   return all;
 }

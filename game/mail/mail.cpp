@@ -5,7 +5,7 @@
 #include "game/core/server_time.h"
 #include "game/core/texts.h"
 #include "game/platform/config.h"
-#include "game/platform/profile.h"
+#include "game/platform/user.h"
 #include "game/player/records.h"
 
 namespace {
@@ -57,4 +57,4 @@ std::string daysLeft(const Json& record) {
 
 Json parsed(const Json& value) { return value.kind() == Json::Kind::Text ? Json::parse(value.text()) : value; }
 
-int64_t ownUid() { return Profile{Uinfo::getInfoFromLocal(InfoType::PLAYER)}.uid(); }
+int64_t ownUid() { return User::profile().uid(); }

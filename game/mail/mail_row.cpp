@@ -38,8 +38,8 @@ constexpr Words kCastles{"进攻玩家城池", "防守玩家城池"}, kSnowman{"
     kNation{"国战进攻", "国战防守", "ui/icon/icon_168.png", "ui/icon/icon_169.png"},
     kCity{"城战进攻", "城战防守", "ui/icon/icon_90.png", "ui/icon/icon_91.png"};
 
-const Words& wordsOf(int mail, const Json& fight) {
-  const int kind = fight["btype"].as<int>(), land = fight["land_type_def"].as<int>();
+const Words& wordsOf(int mail, const Fight& fight) {
+  const int kind = fight.kind(), land = fight.defender().land();
   if (mail == MailType::BATTLE_STATE) return kNation;
   if (mail == MailType::BATTLE_CITY) return kCity;
   if (kind == FightKind::CASTLES) return kCastles;
@@ -48,37 +48,36 @@ const Words& wordsOf(int mail, const Json& fight) {
   return land ? kPlaces : kPlain;
 }
 
-bool isAttack(int mail, const Json& fight) {
-  if (mail != MailType::BATTLE_NORMAL) return fight["atk_state"].whole() == Uinfo::getUState();
-  if (fight["btype"].whole() == FightKind::CASTLES) return fight["def_state"].whole() != Uinfo::getUState();
-  return fight["btype"].whole() == BATTLE_TYPE::ATK_ACT || fight["uid_atk"].whole() == ownUid();
+bool isAttack(int mail, const Fight& fight) {
+  if (mail != MailType::BATTLE_NORMAL) return fight.attacker().state() == Uinfo::getUState();
+  if (fight.kind() == FightKind::CASTLES) return fight.defender().state() != Uinfo::getUState();
+  return fight.kind() == BATTLE_TYPE::ATK_ACT || fight.attacker().uid() == ownUid();
 }
 
-std::string placeOf(const Json& fight) {
-  const int land = fight["land_type_def"].as<int>();
+std::string placeOf(const Fight& fight) {
+  const int land = fight.defender().land();
   if (land >= LandType::FIRST_GENERAL && land <= LandType::LAST_GENERAL) return tr("名将");
-  if (land == LandType::SOUTHERNERS || land == LandType::SOUTHERN_ELITE) return trDb(fight["uname_def"]).text();
+  if (land == LandType::SOUTHERNERS || land == LandType::SOUTHERN_ELITE) return trDb(fight.defender().player()).text();
   return ConfigData::find("wild", land)["name"].text();
 }
 
 // With the state of whom he fought, and in wars over a city with his level.
-std::string enemyOf(int mail, const Json& fight, const std::string& side) {
-  const std::string name = partyName(fight, side.c_str()), state = stateOf(fight[side + "_state"]);
-  const bool bothHaveStates = fight["atk_state"].whole() > 0 && fight["def_state"].whole() > 0;
-  if (mail == MailType::BATTLE_CITY) return tr("[{1}]Lv.{2}{3}", {state, fight["ulv_" + side], quoted(name)});
-  return mail == MailType::BATTLE_NORMAL && bothHaveStates && fight["btype"].whole() != BATTLE_TYPE::ATK_ACT ? fmt::format("[{}]{}", state, name)
-                                                                                                             : name;
+std::string enemyOf(int mail, const Fight& fight, const Fight::Side& enemy) {
+  const std::string name = partyName(enemy), state = stateLook(enemy.state()).shortName;
+  const bool bothHaveStates = fight.attacker().state() > 0 && fight.defender().state() > 0;
+  if (mail == MailType::BATTLE_CITY) return tr("[{1}]Lv.{2}{3}", {state, enemy.level(), quoted(name)});
+  return mail == MailType::BATTLE_NORMAL && bothHaveStates && fight.kind() != BATTLE_TYPE::ATK_ACT ? fmt::format("[{}]{}", state, name) : name;
 }
 
 MailRow fightRow(const Mail& mail) {
-  const Json fight = mail.row["topinfo"];
+  const Fight fight{mail.row["topinfo"]};
   const Words& words = wordsOf(mail.type(), fight);
-  const bool attacks = isAttack(mail.type(), fight), won = attacks == (fight["win"].whole() == 1);
-  const std::string own = fight["btype"].whole() == BATTLE_TYPE::ATK_ACT ? Uinfo::getPlayerName() : partyName(fight, attacks ? "atk" : "def");
+  const bool attacks = isAttack(mail.type(), fight), won = attacks == fight.fell();
+  const std::string own = fight.kind() == BATTLE_TYPE::ATK_ACT ? Uinfo::getPlayerName() : partyName(fight.side(attacks));
   return {.icon = attacks ? words.attackIcon : words.defenceIcon,
           .title = titled(tr(attacks ? words.attack : words.defence, {placeOf(fight)}), won, won),
           .info = runs("{1}|({2})| VS {3}", {kText, won ? kGood : kBad, kText},
-                       {own, tr(won ? "成功" : "失败"), enemyOf(mail.type(), fight, attacks ? "def" : "atk")}, kInfo)};
+                       {own, tr(won ? "成功" : "失败"), enemyOf(mail.type(), fight, fight.side(!attacks))}, kInfo)};
 }
 
 // ---- All others
@@ -89,7 +88,7 @@ MailRow scoutRow(const Mail& mail) {
   return {.icon = "ui/icon/icon_86.png",
           .title = titled(tr(byEnemy ? "敌方侦察" : "侦察"), true, success),
           .info = runs(byEnemy ? "侦察来源[{1}]Lv.{2} {3}[{4},{5}]" : "侦察目标[{1}]Lv.{2} {3}[{4},{5}]", {kText},
-                       {stateOf(who["ustate"]), who["ulevel"], who["uname"], who["pos_x"], who["pos_y"]}, kInfo)};
+                       {stateOf(Profile{who}.state()), Profile{who}.level(), Profile{who}.name(), who["pos_x"], who["pos_y"]}, kInfo)};
 }
 
 MailRow gatherRow(const Mail& mail) {

@@ -8,6 +8,7 @@
 #include "game/core/texts.h"
 #include "game/mail/report_detail.h"
 #include "game/platform/profile.h"
+#include "game/player/hero.h"
 #include "game/state/state_look.h"
 #include "game/world/land.h"
 
@@ -36,7 +37,7 @@ std::vector<Line> defence(const Json& seen) {              // and the second
   constexpr const char* kSeals[] = {"look/seal-foot.png", "look/seal-archers.png", "look/seal-riders.png"};
   const Json wall = rows::find(seen["building"], "building_type", BuildingType::WALL);
   std::vector<Line> all{{"ui/icon/icon_91.png", tr("城墙等级: Lv.{1}", {wall["building_level"].whole()})},
-                        {"ui/icon/icon_89.png", tr("战斗力:{1}", {seen["userInfo"]["upower"].whole()})}};
+                        {"ui/icon/icon_89.png", tr("战斗力:{1}", {Profile{seen["userInfo"]}.power()})}};
   for (int troop = SoldierType::FOOT; troop <= SoldierType::RIDER; ++troop)
     all.push_back(
         {kSeals[troop - 1], fmt::format("{}x{}", MILITARY_NAME(troop), numberFormat(rows::find(seen["soldier"], "type", troop)["count"].whole()))});
@@ -53,21 +54,30 @@ constexpr Errand kErrands[] = {{1, "({1}后到达目标 Lv.{2}流寇)", "(战斗
                                {3, "({1}后到达目标  Lv.{2}{3})", "(Lv.{2}{3}采集中)"}, {97, "({1}后到达目标 {4})", "(皇城据点国战中)"},
                                {98, "({1}后到达目标 {4}的城池)", "(战斗中)"},          {99, "({1}后到达目标 {4})", "(战斗中)"}};
 
+struct SeenMarch {
+  Json row{};
+  int64_t phase() const { return row["status"].whole(); }
+  int64_t left() const { return row["end_leftts"].whole(); }             // seconds until he is there
+  int land() const { return row["land_type"].as<int>(); }
+  int landLevel() const { return row["land_lv"].as<int>(); }
+  std::string aim() const { return row["aim_name"].text(); }
+};
+
 std::string doing(const Json& hero) {
-  const Json march = hero["info"];
-  const int64_t status = hero["status"].whole(), phase = march["status"].whole();
+  const SeenMarch march{hero["info"]};
+  const int64_t status = hero["status"].whole(), phase = march.phase();
   if (status == 0) return tr("(驻守城池)");
   if (status == 4) return tr("(驻防中)");
-  if (march.size() == 0) return tr("(未知)");
+  if (march.row.size() == 0) return tr("(未知)");
   const auto* const errand = std::ranges::find(kErrands, status, &Errand::status);
   if (errand == std::end(kErrands) || phase < 0 || phase > 2) return "";
-  const std::string time = timeText(march["end_leftts"].whole(), TimeText::WordsToMinute);
+  const std::string time = timeText(march.left(), TimeText::WordsToMinute);
   if (phase == 1) return tr("({1}后回城)", {time});
-  const bool isTrain = status == 1 && phase == 0 && march["land_type"].whole() == LandType::POWDER_TRAIN;
+  const bool isTrain = status == 1 && phase == 0 && march.land() == LandType::POWDER_TRAIN;
   return tr(isTrain      ? "({1}后到达目标 火药部队)"
             : phase == 0 ? errand->out
                          : errand->there,
-            {time, march["land_lv"], ConfigData::find("wild", march["land_type"].whole())["name"], quoted(march["aim_name"])});
+            {time, march.landLevel(), ConfigData::find("wild", march.land())["name"], quoted(march.aim())});
 }
 
 struct Seen {
@@ -77,11 +87,11 @@ struct Seen {
 };
 
 Seen seenHero(const Json& row, const Json& index, const std::string& what) {
-  const Json known = ConfigData::find("monst", row["h_id"].whole());
-  Json hero = Json::map({{"h_id", row["h_id"]}, {"h_lv", row["h_lv"]}, {"soldierType", known["h_military"]}, {"headIcon", index}});
+  const Json known = ConfigData::find("monst", Hero{row}.id());
+  Json hero = Json::map({{"h_id", row["h_id"]}, {"h_lv", row["h_lv"]}, {"soldierType", Hero{known}.troop()}, {"headIcon", index}});
   hero.set("qua", row["h_qua"] ? row["h_qua"] : known ? known["h_qua"] : Json(1));
   HeroFace face = readFighter(hero).face;
-  face.name = known ? known["h_name"].text() : "??";
+  face.name = known ? Hero{known}.name() : "??";
   return {face, row, what};
 }
 
@@ -145,12 +155,12 @@ class ScoutReport : public ReportDetail {
     fillList(ui["pnl_step_1"]["pnl_ok"], "scout_line", stores(seen), line);
     fillList(ui["pnl_step_2"]["pnl_ok"], "scout_line", defence(seen), line);
     fillList(ui["pnl_step_3"]["pnl_ok"], "mail_ive_hero", heroes(seen), [](const Widget& cell, const Seen& hero) {
-      const int64_t loyalty = hero.row["loyalty"].whole();
+      const int64_t loyalty = Hero{hero.row}.loyalty();
       drawHero(cell["portrait"], hero.face);
       cell["lbl_lv"].text(tr("Lv.{1}", {hero.face.level}));
       cell["lbl_name"].text(hero.face.name);
       cell["lbl_state"].text(hero.doing);
-      cell["lbl_blood"].text(tr("兵力:{1}", {hero.row["h_blood"].whole()}));
+      cell["lbl_blood"].text(tr("兵力:{1}", {Hero{hero.row}.soldiers()}));
       cell["lbl_loyalty"].text(tr("忠诚:{1}", {loyalty})).show(loyalty > 0);
     });
   }

@@ -16,6 +16,12 @@ struct Profile {
   int head() const { return row["uphoto"].as<int>(); }
   bool online() const { return !row["online"] || row["online"].flag(); }   // where the record doesn't say, he is
   int office() const { return row["uoffice_lv"].as<int>(); }
+  int post() const { return row["uchief"].as<int>(); }     // what he is in his state, of Post
+  int64_t power() const { return row["upower"].whole(); }
+  int64_t experience() const { return row["uexp"].whole(); }
+  bool risesByFriends() const { return row["lv_step"].flag(); }   // to his next level, in place of experience
+  int64_t friendship() const { return row["lv_point"].whole(); }   // points towards that level
+  int area() const { return row["world_pos"].as<int>(); }  // where his castle stands
   int64_t gold() const { return row["ugold"].whole(); }
   int64_t created() const { return row["create_ts"].whole(); }
 };

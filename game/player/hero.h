@@ -1,4 +1,6 @@
 #pragma once
+#include <string>
+
 #include "engine/json.h"
 
 // Where a hero serves. The line-ups of the arena are no duties: their heroes serve elsewhere too.
@@ -16,6 +18,14 @@ struct Hero {
   int quality() const { return row["h_qua"].as<int>(); }
   int troop() const { return row["h_military"].as<int>(); }
   Duty duty() const { return row["enable"].as<Duty>(); }
+  std::string name() const { return row["h_name"].text(); }     // of the configuration; getHeroName() knows those of the player
+  std::string picture() const { return row["index"].text(); }   // of his portrait
+  int64_t experience() const { return row["h_exp"].whole(); }
+  int64_t neededExperience() const { return row["h_max_exp"].whole(); }   // for the next level
+  int64_t loyalty() const { return row["loyalty"].whole(); }
+  int errand() const { return row["in_attack"].as<int>(); }     // on which he is away, of HERO_STATU; 0 at home
+  int breaks() const { return row["mighty_type"].as<int>(); }   // that have made him mighty
+  int64_t columns() const { return row["max_column"].whole(); } // that lead his soldiers in the arena
   int64_t soldiers() const { return row["h_blood"].whole(); }
   int64_t maxSoldiers() const { return row["h_blood_max"].whole(); }
 };

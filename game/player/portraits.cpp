@@ -88,7 +88,6 @@ void setMightIconByHeroType(const Widget& portrait, const Json& hero, Point at) 
   const int breaks = hero["mighty_type"].as<int>();
   for (int star = 1; star <= kStars; ++star)
     if (const std::string name = fmt::format("h_breakStar{}", star); portrait.has(name)) portrait[name].show(star <= breaks);
-  if (portrait.has("img_heroStatusBG")) portrait["img_heroStatusBG"].show(breaks > 0);
   const NodePtr node = portrait.node();
   if (!node) return;
   if (breaks == 0 || !hero["htype"]) {

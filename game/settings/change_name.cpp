@@ -2,7 +2,7 @@
 #include "engine/ui/layout.h"
 #include "game/core/rows.h"
 #include "game/platform/platform.h"
-#include "game/platform/profile.h"
+#include "game/platform/user.h"
 #include "game/player/lord.h"
 #include "game/player/new_name.h"
 #include "game/player/portraits.h"
@@ -24,7 +24,7 @@ constexpr Way kWays[] = {{10, "雪夜甄姬活动获得"}, {11, "幸运罗盘活
                          {16, "圣诞狂欢活动获得"}, {17, "贺新春活动获得"},   {18, "周年庆活动获得"}};
 
 bool owns(int head) { return head < kEverybodys || rows::find(Uinfo::getInfoFromLocal(InfoType::USER_PHOTO), "uphoto", head); }
-int ownHead() { return Profile{Uinfo::getInfoFromLocal(InfoType::PLAYER)}.head(); }
+int ownHead() { return User::profile().head(); }
 
 std::vector<int> allHeads() {
   std::vector<int> all;

@@ -3,7 +3,7 @@
 #include "game/core/dice.h"
 #include "game/net/ask.h"
 #include "game/platform/platform.h"
-#include "game/platform/profile.h"
+#include "game/platform/user.h"
 #include "game/player/lord.h"
 #include "game/player/new_name.h"
 #include "game/player/records.h"
@@ -24,7 +24,7 @@ class ChangeNameFree : public Dialog {
  private:
   void open(const Args& given) override {
     then = given.call(1);
-    head = Profile{Uinfo::getInfoFromLocal(InfoType::PLAYER)}.head();
+    head = User::profile().head();
     Actions::dialogAction(shown, ui, DIALOG_ACTION::FADE, 0.5);
   }
   void draw() {

@@ -68,7 +68,7 @@ class PlayerDetail : public Dialog {
     ui["img_state"].picture(state.flag);
     ui["plate"]["lbl_lv"].text(fmt::format("Lv.{}", player.level()));
     for (const char* place : {"plate", "btn_card"}) ui[place]["lbl_name"].text(player.name());
-    ui["lbl_power"].text(countText(player.row["upower"].whole()));
+    ui["lbl_power"].text(countText(player.power()));
     ui["lbl_office"].text(ConfigData::getOfficeName(player.office()));
     ui["lbl_state"].text(state.name);
     ui["lbl_server"].text(User::serverName());
@@ -80,11 +80,11 @@ class PlayerDetail : public Dialog {
 
   // The lord's level grows by experience, at some of its steps by friendship.
   void drawGrowth(const Profile& player) {
-    const bool byFriends = player.row["lv_step"].whole() != 0;
+    const bool byFriends = player.risesByFriends();
     ui["pnl_exp"].show(!byFriends);
     ui["pnl_friend"].show(byFriends);
-    fill("exp", player.row["uexp"].whole(), ConfigData::getExpOfPlayerLvUp(player.level() + 1));
-    fill("friend", player.row["lv_point"].whole(), ConfigData::find("lv_role", player.level())["role_point"].whole());
+    fill("exp", player.experience(), ConfigData::getExpOfPlayerLvUp(player.level() + 1));
+    fill("friend", player.friendship(), ConfigData::find("lv_role", player.level())["role_point"].whole());
     addTipToProgressBar(ui[kExp.name], kExp.marker);
   }
 

@@ -15,8 +15,16 @@ std::string dateAndTime(int64_t stamp) {
   return tr("{1}年{2}月{3}日 {4}:{5}:{6}", {at.year, two(at.month), two(at.day), two(at.hour), two(at.minute), two(at.second)});
 }
 
-void playTime(const Json& notice) {
-  const int64_t hours = notice["online_ts"].whole() / 3600, next = notice["next_enable_login_ts"].whole();
+struct PlayTime {
+  Json row{};
+  int64_t hours() const { return row["online_ts"].whole() / 3600; }      // today
+  int64_t next() const { return row["next_enable_login_ts"].whole(); }   // when he may come again, once he has to leave
+  bool isNearlyOver() const { return row["is_advance_ten_minutes"].flag(); }
+};
+
+void tellPlayTime(const Json& told) {
+  const PlayTime notice{told};
+  const int64_t hours = notice.hours(), next = notice.next();
   if (next > getSvcTime()) {
     User::anti_addiction = true;
     const char* const text =
@@ -25,9 +33,9 @@ void playTime(const Json& notice) {
   }
   const char* const soon = "您今日的游戏时间已经很长了，根据防沉迷规则，您将在10分钟后被强制下线，请提前做好准备，以免造成不必要的损失。";
   const char* const longPlayed = "您今日累计游戏时间已经超过{1}小时，请合理安排游戏时间，劳逸结合。点击“确定”即可继续游戏";
-  tell(Tell::Window, runs(notice["is_advance_ten_minutes"].flag() ? soon : longPlayed, {}, {hours}));
+  tell(Tell::Window, runs(notice.isNearlyOver() ? soon : longPlayed, {}, {hours}));
 }
 
-const Loads listening{Loads::START, [] { onDecoded(session(), EventName::AVOID_LONG_GAME_TIME, playTime); }};
+const Loads listening{Loads::START, [] { onDecoded(session(), EventName::AVOID_LONG_GAME_TIME, tellPlayTime); }};
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include "game/core/rows.h"
 #include "game/core/session.h"
 #include "game/items/spend.h"
+#include "game/player/hero.h"
 #include "game/player/local_cache.h"
 #include "game/player/refetch.h"
 #include "game/player/vip.h"
@@ -74,7 +75,7 @@ void drawPackItem(const Widget& cell, const Item& item) {
   const bool isHero = item.id == HERO_CARD;
   cell["hero_type"].show(isHero);
   if (!isHero) return;
-  cell["hero_type"].picture(getMilitaryTypeByMilitaryVal(ConfigData::row("hero", item.row())["h_military"].as<int>()));
+  cell["hero_type"].picture(getMilitaryTypeByMilitaryVal(Hero{ConfigData::row("hero", item.row())}.troop()));
   cell.onTap([id = item.row()] { openDialog("HeroTip", id); });
 }
 

@@ -37,23 +37,24 @@ class Appointment : public Dialog {
 
   void draw(const Widget& cell, const Json& row) {
     const Profile player{row};
-    const int now = row["uchief"].as<int>();
+    const int now = Profile{row}.post();
     cell["lbl_name"].text(player.name());
     cell["lbl_lv"].text(fmt::format("Lv.{}", player.level()));
-    cell["lbl_power"].text(countText(row["upower"].whole()));
+    cell["lbl_power"].text(countText(Profile{row}.power()));
     cell["lbl_office"].text(now > 0 ? chief_name(now) : timeText(row["lastLoginGame"].whole(), TimeText::Ago));
     cell["btn_apt"].show(now != office).onTap([this, row] { appoint(row); });
     cell["btn_dapt"].show(now == office).onTap([this, player] { dismiss(shown, player, [this] { fetch(); }); });
   }
 
   void appoint(const Json& chosen) {
-    const int before = chosen["uchief"].as<int>();
+    const Profile lord{chosen};
+    const int before = lord.post();
     const int64_t price = appointPrice(candidates, chosen, office);
     const char* const text = price > 0 ? "您确定要花费{4}元宝任命【{1}】（{2}）为{3}？" : "您确定要任命【{1}】（{2}）为{3}？";
-    const Question question{.text = runs(text, {}, {chosen["uname"], before > 0 ? chief_name(before) : tr("无官职"), chief_name(office), price}),
+    const Question question{.text = runs(text, {}, {lord.name(), before > 0 ? chief_name(before) : tr("无官职"), chief_name(office), price}),
                             .yes = "确认"};
     spend(shown, {.cost = price > 0 ? gold(price) : Items(), .question = question},
-          Request("appointGoodBoy", chosen["uid"], office).store(spentOf(GOLD, 2)), [this](const Reply&) {
+          Request("appointGoodBoy", lord.uid(), office).store(spentOf(GOLD, 2)), [this](const Reply&) {
             tell(Tell::Window, runs("任命成功"));
             if (StateInfo::getGuideStep() == KingStep::Privileges)
               close();

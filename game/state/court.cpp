@@ -4,6 +4,7 @@
 #include "game/core/session.h"
 #include "game/items/item_lock.h"
 #include "game/net/pushes.h"
+#include "game/platform/user.h"
 #include "game/player/lord.h"
 #include "game/player/portraits.h"
 #include "game/player/records.h"
@@ -56,12 +57,12 @@ class Court : public Dialog {
       drawPlace(ui[fmt::format("Image_important{}", static_cast<int>(office))], rows::find(officials, "uchief", office), office);
     std::vector<Json> generals;
     for (const Json& one : officials)
-      if (one["uchief"].whole() == Post::General) generals.push_back(one);
+      if (Profile{one}.post() == Post::General) generals.push_back(one);
     generals.resize(std::max<size_t>(generals.size(), kGenerals));
     fillGrid(ui["sl_general"], "official", generals, [this](const Widget& cell, const Json& one) { drawPlace(cell, one, Post::General); });
   }
 
-  bool isKing() const { return rows::find(officials, "uchief", Post::King)["uid"] == Json(Profile{Uinfo::getInfoFromLocal(InfoType::PLAYER)}.uid()); }
+  bool isKing() const { return rows::find(officials, "uchief", Post::King)["uid"] == Json(User::profile().uid()); }
 
   void drawPlace(const Widget& place, const Json& official, Post::Id office) {
     const Profile who{official};
@@ -91,7 +92,7 @@ class Court : public Dialog {
   // Everybody may look at an official, the king does more with his own.
   void meet(const Profile& who, const Widget& place) {
     if (!isKing()) return openDialog("other_player_info", who.uid());
-    if (who.row["uchief"].whole() == Post::King) return;
+    if (who.post() == Post::King) return;
     openMenu(shown, place, {.lines = {tr("查看信息"), tr("罢免官职"), tr("禅让王位")}, .take = [this, who](int line) {
                               if (line == 1) openDialog("other_player_info", who.uid());
                               if (line == 2) dismiss(shown, who, [this] { fetch(); });

@@ -134,9 +134,10 @@ class Officials : public Dialog {
     ui["lbl_head4"].text(tr(heads.fourth));
   }
   static void drawMember(const Widget& cell, const Json& row) {
-    cell["lbl_name"].text(row["uname"].text());
-    cell["lbl_lv"].text(fmt::format("Lv.{}", row["ulevel"].whole()));
-    cell["lbl_power"].text(countText(row["upower"].whole()));
+    const Profile lord{row};
+    cell["lbl_name"].text(lord.name());
+    cell["lbl_lv"].text(fmt::format("Lv.{}", lord.level()));
+    cell["lbl_power"].text(countText(lord.power()));
   }
 
   void drawCandidates() {
@@ -160,8 +161,8 @@ class Officials : public Dialog {
   }
 
   void vote(const Json& candidate) {
-    const Json name = candidate["uname"], votes = weight();
-    const auto cast = [this, name, votes, uid = candidate["uid"]] {
+    const Json name = Profile{candidate}.name(), votes = weight();
+    const auto cast = [this, name, votes, uid = Profile{candidate}.uid()] {
       const auto spendBallots = [](const Reply&) { changing(InfoType::PLAYER).set("uvote", 0); };
       ask(shown, Request("voteToStateElection", uid).once().store(spendBallots), [this, name, votes](const Reply&) { thank(name, votes); });
     };
@@ -172,9 +173,10 @@ class Officials : public Dialog {
     constexpr int kVip = 2;
     if (Uinfo::getUserVip() < kVip) return tell(Tell::Window, runs("请提升至VIP2"));
     const int64_t price = election["vote_gold"].whole();
-    const Json name = candidate["uname"];
+    const Json name = Profile{candidate}.name();
     const Question question{.text = runs("花费{1}元宝可以增加1张选票\\n确定要投给 {2}", {}, {price, name}), .yes = "确认"};
-    spend(shown, {.cost = gold(price), .question = question}, Request("voteToStateElectionByGold", candidate["uid"]).once().store(spentOf(GOLD, 2)),
+    spend(shown, {.cost = gold(price), .question = question},
+          Request("voteToStateElectionByGold", Profile{candidate}.uid()).once().store(spentOf(GOLD, 2)),
           [this, name](const Reply&) { thank(name, 1); });
   }
 
@@ -191,12 +193,12 @@ class Officials : public Dialog {
     Json all = election["chief"];
     rows::sort(all, {{"uchief", Up}, {"ulevel", Down}});
     fillList(ui["list_mbr"], "mbr_item", all, [](const Widget& cell, const Json& row) {
-      const int area = row["world_pos"].as<int>();
+      const int area = Profile{row}.area();
       const Json name = ConfigData::find("world_area", area);
       drawMember(cell, row);
       cell["lbl_count"].text(area < 0 ? tr("未知") : name ? name.text() : "?").color(area < 0 ? Colors::GRAY : LightWindowTxtColor::CUSTOM);
       for (const char* button : {"btn_call", "btn_call_0"}) cell[button].hide();
-      cell["lbl_office"].show().text(officeText(row["uchief"].as<int>()));
+      cell["lbl_office"].show().text(officeText(Profile{row}.post()));
     });
   }
 

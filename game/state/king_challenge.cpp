@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/items/spend.h"
+#include "game/platform/profile.h"
 #include "game/player/portraits.h"
 #include "game/state/season.h"
 #include "game/state/state_info.h"
@@ -32,15 +33,15 @@ void KingChallenge::open() {
 }
 
 void KingChallenge::draw() {
-  const bool hasOne = candidate["uid"].whole() != 0;
+  const bool hasOne = Profile{candidate}.uid() != 0;
   panel["pnl_challenge_inner"].show(hasOne);
   panel["pnl_challenge_inner_none"].show(!hasOne);
-  panel["lbl_name"].text(candidate["uname"].text());
-  panel["lbl_power"].text(countText(candidate["upower"].whole()));
-  panel["lbl_lv"].text(fmt::format("Lv{}", std::max<int64_t>(1, candidate["ulevel"].whole())));
-  loadPlayerHead(panel["face"], std::max(1, candidate["uphoto"].as<int>()));
+  panel["lbl_name"].text(Profile{candidate}.name());
+  panel["lbl_power"].text(countText(Profile{candidate}.power()));
+  panel["lbl_lv"].text(fmt::format("Lv{}", std::max<int64_t>(1, Profile{candidate}.level())));
+  loadPlayerHead(panel["face"], std::max(1, Profile{candidate}.head()));
   panel["lbl_attempt"].text(tr("剩余挑战次数:{1}", {std::max<int64_t>(0, free - own["attempt"].whole())}));
-  panel["lbl_end"].text(hasOne ? tr("后，{1}将成为国王", {quoted(candidate["uname"])}) : tr("后，王位争夺结束"));
+  panel["lbl_end"].text(hasOne ? tr("后，{1}将成为国王", {quoted(Profile{candidate}.name())}) : tr("后，王位争夺结束"));
   countdown(shown, panel["lbl_time"], {.end = end, .style = TimeText::HourClock}, [this] {
     panel.hide();
     notice.show();
@@ -52,9 +53,9 @@ void KingChallenge::challenge() {
   constexpr Color kInk = LightWindowTxtColor::CUSTOM, kRed = LightWindowTxtColor::RED;
   if (!candidate) return open();                           // the first answer has failed
   if (!own["attempt"]) return tell(Tell::Window, runs("战力排名低于50，不能发起挑战"));
-  const Runs text = candidate["upower"].whole() == 0
+  const Runs text = Profile{candidate}.power() == 0
                         ? runs("当前没有国王，挑战可直接成为国王候选")
-                        : runs("您的麾下八名大将总战力为：|{1}|是否进行挑战?", {kInk, kRed, kInk}, {own["upower"].whole()}, kLetters);
+                        : runs("您的麾下八名大将总战力为：|{1}|是否进行挑战?", {kInk, kRed, kInk}, {Profile{own}.power()}, kLetters);
   yesno(shown, {.text = text}, [this] {
     const int64_t price = challengePrice(free, own["attempt"].whole());
     if (price == 0) return fight();
@@ -64,7 +65,7 @@ void KingChallenge::challenge() {
 }
 
 void KingChallenge::fight() {
-  Request request("doNewInnerStateElectionAtk", candidate["uid"].whole(), candidate["upower"].whole());
+  Request request("doNewInnerStateElectionAtk", Profile{candidate}.uid(), Profile{candidate}.power());
   ask(shown, request.tell(Tell::Toast).once().store(spentOf(GOLD, 4)), [this](const Reply& reply) {
     constexpr int kOutdated = -1, kWon = 1;
     const int64_t result = reply.el(2).whole();

@@ -2,6 +2,7 @@
 #include "game/config/lookups.h"
 #include "game/core/texts.h"
 #include "game/core/time_text.h"
+#include "game/platform/profile.h"
 #include "game/player/hero_growth.h"
 #include "game/player/hero_operate.h"
 #include "game/player/lord.h"
@@ -30,7 +31,7 @@ class StateKingHeroInfo : public Dialog {
     if (rows.size() == 0) return close();
     const Json player = Uinfo::getInfoFromLocal(InfoType::PLAYER);
     ui["lbl_name"].text(fmt::format("Lv.{} {}", Uinfo::getPlayerLv(), Uinfo::getPlayerName()));
-    ui["lbl_power"].text(powerText(player["upower"].whole()));
+    ui["lbl_power"].text(powerText(Profile{player}.power()));
     const auto isTitle = [](const Json& row) { return row.kind() == Json::Kind::Text; };
     fillList(
         ui["list_hero"], [=](const Json& row) { return isTitle(row) ? "StateKingTitle_item" : "StateKingHero_item"; }, rows,
@@ -38,7 +39,7 @@ class StateKingHeroInfo : public Dialog {
           if (isTitle(row)) return void(cell["lbl_title"].text(row.text()));
           const Hero hero{row};
           cell["lbl_lv"].text(fmt::format("Lv.{}", hero.level()));
-          cell["lbl_name"].text(ConfigData::getHeroName(row["h_id"].as<int>()));
+          cell["lbl_name"].text(ConfigData::getHeroName(Hero{row}.id()));
           cell["lbl_power"].text(powerText(ConfigData::getHeroForce(row)));
         });
   }

@@ -6,13 +6,13 @@
 
 int64_t appointPrice(const Json& candidates, const Json& chosen, int office) {
   const auto leaves = [&](const Json& row) {               // the high offices have one place each; of generals nobody goes
-    const int now = row["uchief"].as<int>();
-    return (row["uid"] == chosen["uid"] && now != Post::None) || (now == office && office != Post::General);
+    const int now = Profile{row}.post();
+    return (Profile{row}.uid() == Profile{chosen}.uid() && now != Post::None) || (now == office && office != Post::General);
   };
   return kOfficialsPrice * std::ranges::count_if(candidates, [&](const Json& row) { return !row["is_freefire"].flag() && leaves(row); });
 }
 
-int64_t voteWeight(const Json& lord) { return lord["uoffice_lv"].whole() + 1 + lord["vip"].whole() + lord["uvote"].whole(); }
+int64_t voteWeight(const Json& lord) { return Profile{lord}.office() + 1 + Profile{lord}.vip() + lord["uvote"].whole(); }
 
 Items rankPrice(const Json& rank, int64_t lessPrestige, int64_t lessGoods) {
   constexpr int64_t kWhole = 10000;
@@ -26,7 +26,7 @@ Items rankPrice(const Json& rank, int64_t lessPrestige, int64_t lessGoods) {
 }
 
 void dismiss(Scope& scope, const Profile& official, Fn then) {
-  const int office = official.row["uchief"].as<int>();
+  const int office = official.post();
   const bool isFree = official.row["is_freefire"].flag();
   const std::initializer_list<Json> who = {official.name(), chief_name(office)};
   const Deal deal{.cost = isFree ? Items() : gold(kOfficialsPrice),

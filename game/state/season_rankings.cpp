@@ -4,6 +4,7 @@
 #include "game/core/server_time.h"
 #include "game/items/info_tip.h"
 #include "game/net/ask.h"
+#include "game/platform/profile.h"
 #include "game/player/portraits.h"
 #include "game/state/season.h"
 #include "game/state/state_look.h"
@@ -100,6 +101,7 @@ class BattleSeasonRank : public Dialog {
   }
 
   void draw(const Widget& cell, const Json& row) const {
+    const Profile lord{row};
     const int64_t rank = row["rank"].whole(), score = (ofStates() ? row["inner_map_score"] : row["score"]).whole();
     const bool isBest = rank >= 1 && rank <= 3;
     const Json card = cardOf(row);
@@ -110,13 +112,13 @@ class BattleSeasonRank : public Dialog {
     const std::pair<const char*, std::string> texts[] = {{"TxtRank", row && !isBest ? std::to_string(rank) : ""},
                                                          {"TxtStateName", stateName(card)},
                                                          {"TxtKingName", card["king_name"].text()},
-                                                         {"TxtPlayerName", row["uname"].text()},
+                                                         {"TxtPlayerName", lord.name()},
                                                          {"TxtScore", row ? countText(score) : ""},
                                                          {"TxtScoreReward", row ? countText(papersFor(rank)) : ""}};
     for (const auto& [part, text] : texts) cell[part].text(text).color(rankColor(rank));
-    cell.onTap([row, isState = ofStates()] {
-      if (isState && row) openDialog("BattleSeasonStateInfo", row);
-      if (!isState && row["uid"]) openDialog("other_player_info", row["uid"]);
+    cell.onTap([lord, isState = ofStates()] {
+      if (isState && lord) openDialog("BattleSeasonStateInfo", lord.row);
+      if (!isState && lord.uid() != 0) openDialog("other_player_info", lord.uid());
     });
   }
 
@@ -155,11 +157,11 @@ class BattleSeasonStateInfo : public Dialog {
     ui["TxtStateScore"].text(countText(row["inner_map_score"].whole()));
     ui["TxtStateConsistOf"].show(!members.empty()).text(tr("组成：{1}", {quoted(members)}));
     ui["TxtPlayerName"].text(card["king_name"].text());
-    ui["TxtPlayerRank"].text(card["ulevel"].text());
-    ui["TxtPlayerPower"].text(countText(card["upower"].whole()));
+    ui["TxtPlayerRank"].text(Profile{card}.level() > 0 ? std::to_string(Profile{card}.level()) : "");
+    ui["TxtPlayerPower"].text(countText(Profile{card}.power()));
     ui["TxtSignature"].text(tr("签名档：{1}", {quoted(sign.empty() ? tr("暂无") : sign)}));
     ui["ImgHead"].show(static_cast<bool>(card["uphoto"]));
-    if (card["uphoto"]) loadPlayerHead(ui["ImgHead"]["face"], card["uphoto"].as<int>());
+    if (card["uphoto"]) loadPlayerHead(ui["ImgHead"]["face"], Profile{card}.head());
   }
 
   Json row{};

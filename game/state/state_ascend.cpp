@@ -3,6 +3,7 @@
 #include "game/config/names.h"
 #include "game/core/rows.h"
 #include "game/items/gain.h"
+#include "game/platform/profile.h"
 #include "game/player/lord.h"
 #include "game/player/records.h"
 #include "game/state/king_guide.h"
@@ -90,8 +91,8 @@ class StateAscend : public Dialog {
       const Json rivals = reply.el(2)["rank"];
       fillList(contest["list_rival"], "ascend_rival", rivals, [](const Widget& cell, const Json& rival, int place) {
         cell["lbl_rank"].text(std::to_string(place));
-        cell["lbl_name"].text(rival["uname"].text());
-        cell["lbl_power"].text(countText(rival["upower"].whole()));
+        cell["lbl_name"].text(Profile{rival}.name());
+        cell["lbl_power"].text(countText(Profile{rival}.power()));
       });
       contest["lbl_num"].text(tr("当前竞争者有{1}人", {rivals.size()}));
       countdown(shown, contest["lbl_clockTime"],

@@ -4,6 +4,7 @@
 #include "game/items/gain.h"
 #include "game/items/info_tip.h"
 #include "game/items/reward_ladder.h"
+#include "game/platform/profile.h"
 #include "game/player/lord.h"
 #include "game/player/records.h"
 #include "game/state/season.h"
@@ -165,7 +166,7 @@ class StateHonour : public Dialog {
       line.show(isTaken);
       if (!isTaken) continue;
       const Json& row = best[static_cast<size_t>(rank) - 1];
-      line["lbl_name"].text(row["uname"].text());
+      line["lbl_name"].text(Profile{row}.name());
       line["lbl_count"].text(row["count"].text());
       if (hasReward) write(line["pnl_reward"], rewardOf(rank, elects(), hasPoints), kCentred);
     }

@@ -79,6 +79,7 @@ struct Land {
 
   bool isAttacked() const { return !row["atk_state"].text().empty(); }
   bool isAttackedBy(int state) const;
+  int64_t weakened() const { return row["weakenBuff"].whole(); }   // steps by which the defenders of a town have got weaker
   bool isProtected() const;
   std::string title() const;                               // "Lv.4 小沛"
   Color titleColor() const;                                // on dark wood

@@ -94,8 +94,7 @@ void offerHelp(const LandDetail& detail) {                 // the lords of its s
 
 void tellWeakness(const LandDetail& detail) {
   constexpr int64_t kPercent = 3;                          // of the soldiers, each time
-  if (const int64_t steps = detail.land.row["weakenBuff"].whole(); steps > 0)
-    detail.hint(tr("守城武将此时处于懈怠状态，兵力降低{1}%", {steps * kPercent}));
+  if (const int64_t steps = detail.land.weakened(); steps > 0) detail.hint(tr("守城武将此时处于懈怠状态，兵力降低{1}%", {steps * kPercent}));
 }
 
 }  // namespace

@@ -42,7 +42,7 @@ TEST(Talk, GoesToTheChannelsThatItConcerns) {
                {R"({"channel": 0})", 0, {0}},
                {R"({"channel": 10000})", 1, {10000}},
                {R"({"channel": 7, "world_pos": 3})", 1, {}}};
-  for (const auto& [message, chosen, channels] : cases) EXPECT_EQ(Chat::channelsOf(Json::parse(message), chosen, 12), channels) << message;
+  for (const auto& [message, chosen, channels] : cases) EXPECT_EQ(Chat::channelsOf({Json::parse(message)}, chosen, 12), channels) << message;
 }
 
 TEST_F(TalkTest, ShowsTheLatestWordsInALine) {
@@ -60,7 +60,7 @@ TEST_F(TalkTest, ShowsTheLatestWordsInALine) {
       {R"({"uid": 0, "msg": "开战", "mtype": 10000})", "跨服战：开战"},
       {R"({"uid": -1, "msg": "?"})", ""},
       {R"({"msg": "?"})", ""}};
-  for (const auto& [message, line] : cases) EXPECT_EQ(plain(chatBrief(Json::parse(message))), line) << message;
+  for (const auto& [message, line] : cases) EXPECT_EQ(plain(chatBrief({Json::parse(message)})), line) << message;
   hear(with(words("去[12,34]"), {{"ustate", 0}}));
   EXPECT_TRUE(says("[听雨]：去[12,34]"));
   hear(Json::parse(R"({"uid": 0, "msg": "一二三四五六七八九十一二三四五六七八九十一二三四五六七八九十"})"));
@@ -117,7 +117,7 @@ TEST_F(TalkTest, WhatOthersWriteIsOnlyText) {
   for (const int type : {10, 11, 12, 13, 14, 15, 20, 21, 141, 142, 143, 144, 10010})
     for (const char* data : {"", "{", "[]", "{\"mid\": -1, \"castle_id\": 1999999, \"aim_pos\": \"x\", \"hid\": 5, \"heroDetail\": [1]}"}) {
       const Json message = with(words("点我"), {{"mtype", type}, {"data", data}});
-      EXPECT_FALSE(isLink(message)) << type << data;
+      EXPECT_FALSE(isLink({message})) << type << data;
       hear(message);
     }
   EXPECT_EQ(count(ChannelType::COUNTRY), std::min(rows + 52, 101));
@@ -139,16 +139,16 @@ TEST_F(TalkTest, LinksOpenWhatIsShared) {
     const Json message = with(words("看"), {{"mtype", type}, {"data", data}});
     answer("getPersonalArenaReport", Json::parse("[1, {}]"));
     takeLog();
-    ASSERT_TRUE(isLink(message)) << type;
-    EXPECT_FALSE(isLink(with(message, {{"channel", 100}})));
-    openLink(message, part("btn_chat"));
+    ASSERT_TRUE(isLink({message})) << type;
+    EXPECT_FALSE(isLink({with(message, {{"channel", 100}})}));
+    openLink({message}, part("btn_chat"));
     pass(0.1);
     if (const std::string name = opens; name.ends_with(' '))
       EXPECT_TRUE(opened().find(name) != std::string::npos) << type;
     else
       EXPECT_TRUE(isShow(name)) << type;
   }
-  openLink(with(words("看"), {{"mtype", 10}, {"data", R"({"mid": 5, "share_uid": 7})"}}), {});
+  openLink({with(words("看"), {{"mtype", 10}, {"data", R"({"mid": 5, "share_uid": 7})"}})}, {});
   pass(0.2);
   EXPECT_EQ(sent("getSharedBattleReportDetail2"), Json::array({5, 7}));
 }
@@ -188,7 +188,7 @@ TEST_F(TalkTest, ServerPushesAreReadAndRunAcross) {
   push(R"({"infotype": 5, "msg": "[7, {\"type\": 3, \"uname\": \"云长\"}]"})");
   EXPECT_TRUE(says("欢迎云长加入我国！"));
   push(R"({"infotype": 1, "sdata": 1700003705, "msg": 30})");
-  EXPECT_EQ(Chat::lines(ChannelType::SYSTEM).back().message["msg"].text(), "服务器将于1小时1分钟内停服更新,时间约30分钟.请各位主公见谅");
+  EXPECT_EQ(Chat::lines(ChannelType::SYSTEM).back().message.text(), "服务器将于1小时1分钟内停服更新,时间约30分钟.请各位主公见谅");
   server.send(0, ProtocolReceive::PUSH_USER, "thirdpay_mol_123_500");
   pass(0.1);
   EXPECT_EQ(sent("logMolPay"), Json::array({123}));
@@ -197,10 +197,10 @@ TEST_F(TalkTest, ServerPushesAreReadAndRunAcross) {
 TEST_F(Stage, MadeUpPlayersTalkAndAnswer) {
   enterCity();
   EXPECT_GT(Chat::lines(ChannelType::COUNTRY).size(), 8u);
-  EXPECT_TRUE(std::ranges::none_of(Chat::lines(ChannelType::COUNTRY), [](const Chat::Line& line) { return line.message["ustate"].whole() == 2; }));
+  EXPECT_TRUE(std::ranges::none_of(Chat::lines(ChannelType::COUNTRY), [](const Chat::Line& line) { return line.message.speaker().state() == 2; }));
   int shared = 0;
   for (const Chat::Line& line : Chat::lines(ChannelType::COUNTRY))
-    if (line.message["mtype"].whole() > 100) ++shared, openLink(line.message, part("btn_chat")), pass(0.5);
+    if (line.message.type() > 100) ++shared, openLink(line.message, part("btn_chat")), pass(0.5);
   EXPECT_EQ(shared, 2);                                    // a hero and a jewel, as they are
   EXPECT_TRUE(isShow("HeroDetail") && isShow("HeroStarTip"));
   DialogManager.closeAllDialog();
@@ -208,9 +208,9 @@ TEST_F(Stage, MadeUpPlayersTalkAndAnswer) {
   part("edit").text("有人吗？");
   tap("btn_do_send");
   pass(0.2);
-  EXPECT_EQ(Chat::lines(ChannelType::COUNTRY).back().message["uid"], Json(1001));
+  EXPECT_EQ(Chat::lines(ChannelType::COUNTRY).back().message.speaker().uid(), 1001);
   pass(10);
-  EXPECT_GT(Chat::lines(ChannelType::COUNTRY).back().message["uid"].whole(), 2000);
+  EXPECT_GT(Chat::lines(ChannelType::COUNTRY).back().message.speaker().uid(), 2000);
   logIn("beginner");
   enterCity();
   showDialog("ChatUI");

@@ -43,7 +43,7 @@ TEST_F(Stage, AHostInvitesHisBrothersAndSwears) {
 TEST_F(Stage, AGuestWaitsForTheOathOfHisHost) {
   enterCity();
   const int64_t gold = getItemNum(GOLD);
-  openLink(Json::map({{"channel", ChannelType::COUNTRY}, {"mtype", 15}, {"data", R"({"uid": 2008, "ts": 1})"}}), part("btn_chat"));
+  openLink({Json::map({{"channel", ChannelType::COUNTRY}, {"mtype", 15}, {"data", R"({"uid": 2008, "ts": 1})"}})}, part("btn_chat"));
   pass(0.3);
   EXPECT_EQ(times("heldSwearBrotherhood"), 0);
   EXPECT_TRUE(part("place_3")["pnl_player"].shown());

@@ -102,9 +102,11 @@ TEST_F(ReportTest, GainsAreSaidToWhomTheyConcern) {
         {"{}", R"({"itemid": 62, "count": 2, "uid": 1001})", "本次战斗中,A#5获得：\n每日战利品x1 ,今日剩余获得次数18 \n"},
         {"{}", R"({"itemid": 62, "count": 21, "uid": 1001})", "本次战斗中,A#5获得：\n每日战利品\n"},
         {kDefends, R"({"itemid": 1, "realRob": 3, "cityLost": 4, "uid": 5}, {"itemid": 11, "count": 4, "uid": 5})", "本次战斗中,B获得：\n银币x4  \n"},
-        {R"({"is_drop_acc_free": 2, "is_arrest": "1|253"})", "oops", "募兵加速x1  您击败了曹远征,曹远征负伤逃跑"}}) {
+        {R"({"is_drop_acc_free": 2, "is_arrest": "1|253"})", "oops", "募兵加速x1  您击败了曹远征,曹远征负伤逃跑"},
+        {R"({"state_hero_loy": {"2000001": 3}, "special_drop_info": [{"source": ["buff", 7], "itemid": 1, "count": 5, "uid": 1001}]})", "",
+         "本次战斗伤兵恢复：银币x5\n林破云忠诚度-3"}}) {
     SCOPED_TRACE(each.drops);
-    const std::string words = plain(fightGains(report(each.more, each.drops), 1001));
+    const std::string words = plain(fightGains({report(each.more, each.drops)}, 1001));
     EXPECT_TRUE(words.starts_with(each.words)) << words;
   }
 }

@@ -131,7 +131,7 @@ TEST_F(Stage, RowsOfTheServerBecomeMarches) {
     MarchKind kind;
     March::Phase phase;
     int64_t until;
-    const char* leg;                                       // from, to, start, end
+    const char* leg;                                       // from, to, start, end, where it turns
   } kRows[] = {
       {"battle", R"({"bid": 7, "aim_pos": 1250250, "hero_ids": "11,12", "ts_start": 100, "ts_battle": 200, "ts_end": 300})", MarchKind::Attack,
        March::Out, 200, "HOME 1250250 100 200"},
@@ -142,8 +142,9 @@ TEST_F(Stage, RowsOfTheServerBecomeMarches) {
        MarchKind::Help, March::Out, 200, "1240240 1250250 100 200"},
       {"in_help_defend", R"({"fhid": 11, "castle_id": 1250250, "arrive_ts": 100, "endts": 200})", MarchKind::Guard, March::There, 200, ""},
       {"wild_res", R"({"h_id": 11, "wrid": 7, "ts_start": 100, "ts_end": 200})", MarchKind::Gather, March::There, 200, ""},
-      {"group", R"({"hid": "11", "aim_pos": 1250250, "s_ts": 100, "r_ts": 200, "create_ts": 50, "end_ts": 300})", MarchKind::StateWar,
-       March::Mustering, 300, "HOME 1250250 100 200"},
+      {"group", R"({"hid": "11", "aim_pos": 1250250, "s_ts": 100, "r_ts": 200, "create_ts": 50, "end_ts": 300,
+       "march_point": "1240240,1245245,1250250"})",
+       MarchKind::StateWar, March::Mustering, 300, "HOME 1250250 100 200 over 1245245"},
       {"group_player", R"({"hid": "11", "aim_pos": 1250250, "stu": 1, "end_ts": 300, "team_end_ts": 400})", MarchKind::CityWar, March::Out, 400, ""},
       {"center", R"({"h_id": 11, "meet_ts": 200})", MarchKind::Capital, March::There, 200, ""},
   };
@@ -157,7 +158,9 @@ TEST_F(Stage, RowsOfTheServerBecomeMarches) {
     EXPECT_EQ(all[0].until, until);
     const auto named = [home](Spot spot) { return spot.castleId() == home ? "HOME" : std::to_string(spot.castleId()); };
     const auto& found = all[0].leg;
-    EXPECT_EQ(found ? fmt::format("{} {} {} {}", named(found->from), named(found->to), found->start, found->end) : "", leg);
+    std::string told = found ? fmt::format("{} {} {} {}", named(found->from), named(found->to), found->start, found->end) : "";
+    if (found && found->points.size() > 2) told += " over " + named(found->points[1]);
+    EXPECT_EQ(told, leg);
   }
 }
 

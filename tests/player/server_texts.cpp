@@ -29,6 +29,7 @@ TEST_F(Stage, ServerTextsNameWhatTheyAreAbout) {
       {R"([903, {"type": 0, "value": [903, {"type": 1, "value": "12"}, {"type": 1, "value": "x"}]}, {"type": 3, "uname": "云长"}])", "12与0与云长"},
       {R"([903, {"type": 4, "eid": 125}, {"type": 4, "eid": 0}])", "破军戟与?"},
       {R"([903, {"type": 6, "hid": 2000001}, {"type": 6, "hid": 5, "hname": "阿斗"}])", "林破云与阿斗"},
+      {R"([902, {"type": 7, "cid": 1270270, "cname": "新城"}])", "<洛阳新城>"},
       {R"([903, {"type": 7, "cid": 1001001}, {"type": 6, "hid": 5}])", "与"},          // nobody knows them
       {R"([903, {"type": 15, "itemid": 10}, {"type": 16, "itemstr": "1|1000,10|50"}])", "元宝与银币x1000,元宝x50"},
       {R"([903, {"type": 56, "chief": 1, "state": 1}, {"type": 56, "chief": 3, "state": 2}])", "魏王与蜀国军师"},

@@ -151,7 +151,7 @@ TEST_F(CapitalWarTest, IsFoughtToItsEnd) {
   EXPECT_EQ(Capital::phase(), Capital::Phase::Banquet);
   EXPECT_FALSE(isShow("capital_war_adv") || isShow("CptMngMyHero"));
   EXPECT_FALSE(HeroOperate::getHeroByHid(hero).row["in_attack"].flag());
-  const std::string news = Chat::lines(ChannelType::SYSTEM).back().message["msg"].text();
+  const std::string news = Chat::lines(ChannelType::SYSTEM).back().message.text();
   EXPECT_NE(news.find("皇城，号令天下！"), std::string::npos) << news;       // everybody hears who has won
 }
 

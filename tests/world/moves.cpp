@@ -107,9 +107,9 @@ TEST_F(MapMoves, FriendsAreCalledToTheCastle) {
   tap("btn_yes");
   pass(0.3);
   EXPECT_EQ(times("sendSummonsToChat"), 1);
-  const Json said = Chat::lines(ChannelType::COUNTRY).back().message;
+  const Message said = Chat::lines(ChannelType::COUNTRY).back().message;
   EXPECT_TRUE(isLink(said) && says("[255,262]"));
-  EXPECT_EQ(Json::parse(said["data"].text())["lv_lower_bound"].whole(), 45);
+  EXPECT_EQ(Json::parse(said.data())["lv_lower_bound"].whole(), 45);
   World::forgetChoice();
 
   answer("getLocalMapByPos", [](const Json&) {
