@@ -17,6 +17,7 @@
 #include "game/player/building.h"
 #include "game/player/gate.h"
 #include "game/player/hero.h"
+#include "game/player/tech.h"
 #include "game/ui/pan.h"
 
 namespace {
@@ -86,7 +87,7 @@ struct Icon {
 };
 Icon iconOf(int64_t kind, int id) {
   enum Kind { Technology = 2, Talent = 3 };
-  if (kind == Technology) return {fmt::format("ui/item2/{}.jpg", 10000 + ConfigData::find("tech", id)["tech_series_id"].whole())};
+  if (kind == Technology) return {fmt::format("ui/item2/{}.jpg", 10000 + Tech{ConfigData::find("tech", id)}.series())};
   if (kind == Talent) return {ConfigData::getTalentImagePath(id), ConfigData::find("talent", id)["qua"].as<int>()};
   return {"ui/button/btn_290.png"};
 }

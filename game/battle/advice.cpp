@@ -11,6 +11,7 @@
 #include "game/player/hero_operate.h"
 #include "game/player/lord.h"
 #include "game/player/records.h"
+#include "game/player/tech.h"
 #include "game/ui/colors.h"
 #include "game/ui/managers.h"
 
@@ -44,16 +45,16 @@ int64_t skills(const Gear& piece) {
   return sum;
 }
 
-struct Tech {
+struct Wanted {
   int type, level;
 };
-Tech techOf(const Json& row) {                             // "1|type|level"
+Wanted techOf(const Json& row) {                             // "1|type|level"
   const auto set = numbers<3>(row["button_param_set"].text(), '|');
   return {asInt(set[1]), asInt(set[2])};
 }
 Found lacksTech(const Json& row, int64_t) {
   const auto [type, level] = techOf(row);
-  return when(ConfigData::find("tech", Uinfo::getMaxTidByTtype(type))["tlv"].whole() < level);
+  return when(Tech{ConfigData::find("tech", Uinfo::getMaxTidByTtype(type))}.level() < level);
 }
 Found lowQuality(const Json&, int64_t quality) {
   constexpr int kCounts = 3;                               // nobody breaks the limits of a lesser hero

@@ -66,8 +66,8 @@ void drawGain(Scope& shown, const Widget& cell, const HeroGain& hero) {
   cell["lbl_lv"].text(tr("Lv.{1} {2}", {hero.face.level, quoted(hero.face.name)})).color(LightWindowTxtColorByQua[hero.face.quality]);
   cell["lbl_exp"].text("+" + countText(hero.experience["exp"].whole()));
   cell["pb_exp_full"].show(hero.lost > 0 && hero.experience["exp"].whole() == 0);
-  const double need = own["h_max_exp"].real();
-  cell["pb_exp"].percent(need > 0 ? 100 * own["h_exp"].real() / need : 0);
+  const double need = static_cast<double>(Hero{own}.neededExperience());
+  cell["pb_exp"].percent(need > 0 ? 100 * static_cast<double>(Hero{own}.experience()) / need : 0);
   if (hero.experience) runBar(shown, cell, hero);
 }
 

@@ -90,8 +90,8 @@ Fighter readFighter(const Json& hero) {
     if (row["bloodBefore"]) read.lost = plus(read.lost, std::max<int64_t>(0, row["bloodBefore"].whole() - row["blood"].whole()));
   }
   if (hero["h_blood_before"]) read.soldiers = std::max<int64_t>(0, hero["h_blood_before"].whole());
-  if (read.columns.empty() && hero["h_blood"]) read.lost = std::max<int64_t>(0, read.soldiers - who.soldiers());   // reports have no columns
-  read.most = std::max(read.soldiers, (hero["h_blood_max"] ? hero["h_blood_max"] : hero["maxHp"]).whole());
+  if (read.columns.empty() && hero[Hero::kSoldiers]) read.lost = std::max<int64_t>(0, read.soldiers - who.soldiers());   // reports have no columns
+  read.most = std::max(read.soldiers, who.maxSoldiers() > 0 ? who.maxSoldiers() : hero["maxHp"].whole());
   if (read.columns.empty()) read.columns.push_back({read.soldiers, read.most});
   return read;
 }

@@ -7,6 +7,7 @@
 #include "game/items/items.h"
 #include "game/player/female_hero_operate.h"
 #include "game/player/hero_growth.h"
+#include "game/player/lady.h"
 #include "game/player/records.h"
 
 namespace {
@@ -26,17 +27,13 @@ Json originals(int make, int type) {                       // 1: for the main ab
 
 }  // namespace
 
-int Book::quality() const { return ConfigData::find("military_books", make())["quality"].as<int>(); }
-std::string Book::name() const { return ConfigData::find("military_books", make())["name"].text(); }
-int64_t Book::slips() const { return ConfigData::find("military_books_upgrade", level())["recast_mod"].whole(); }
-
 void drawBook(const Widget& cell, const Book& book) {
   const Widget cover = cell["cell"];
   if (book) drawItem(cover, {BOOK, book.make()}, {.count = false, .tip = false});
   for (const char* part : {"ground", "icon", "qua"}) cover[part].show(static_cast<bool>(book));
   cell["lv"].text(book.level() > 0 ? fmt::format("+{}", book.level()) : "");
   cell["lock"].show(book.locked());
-  cell["new"].show(book.row["new"].flag());
+  cell["new"].show(book.isNew());
 }
 
 Json sampleBook() {
@@ -98,7 +95,7 @@ std::string textOf(const std::vector<Lesson>& lessons) {
 bool wakes(const Lesson& lesson, int hero, const Json& lady) {
   const Json row = lesson.row();
   if (row["skilltype"].whole() != 1) return true;
-  const int id = lady["fhid"].as<int>(), quality = lady["fh_qua"].as<int>();
+  const int id = Lady{lady}.id(), quality = Lady{lady}.quality();
   return lady && quality >= row["female_hero"].whole() && ConfigData::checkFheroSpecial(hero, id) && ConfigData::isHigherFemaleHero(id, quality);
 }
 

@@ -2,28 +2,11 @@
 #include <string>
 #include <vector>
 
+#include "game/player/book.h"
 #include "game/ui/widget.h"
 
 inline constexpr int kSlips = 7001, kGoldPaper = 7002;     // items: what makes books stronger, and what buys them
 
-// A military book, as the server sent it. An empty place of a hero is a record without a kind.
-struct Book {
-  static constexpr std::string_view kUid = "umb_id";
-  static constexpr int kLegendary = 6;                     // such books have a place of their own
-  Json row{};
-
-  explicit operator bool() const { return static_cast<bool>(row["mb_id"]); }
-  int64_t uid() const { return row[kUid].whole(); }
-  int make() const { return row["mb_id"].as<int>(); }
-  int hero() const { return row["hid"].as<int>(); }        // who reads it, or 0
-  int level() const { return row["lv"].as<int>(); }
-  bool locked() const { return row["lock_military"].whole() != 0; }
-  int quality() const;
-  bool precious() const { return quality() >= 5 && row["extra"].size() >= 5; }   // the item lock guards it
-  int slot() const { return quality() >= kLegendary ? 2 : 1; }
-  std::string name() const;
-  int64_t slips() const;                                   // what its level adds when it is recast
-};
 void drawBook(const Widget& cell, const Book&);            // book_item; without a book an empty one
 Json sampleBook();                                         // for the pictures of screens
 

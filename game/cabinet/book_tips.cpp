@@ -81,7 +81,7 @@ class BookTip : public Dialog {
     beside = given.widget(1);
     hero = given.el(3).as<int>();
     isShared = static_cast<bool>(given.el(6));
-    book = {info["mb_id"] ? info : info.el(1)};
+    book = {Book{info} ? info : info.el(1)};
     other = isShared ? Book{info.el(2)} : wornBook(hero, book.slot());
     isWorn = !isShared && hero && other.uid() == book.uid();
     if (isWorn) other = {};

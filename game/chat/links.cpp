@@ -10,6 +10,7 @@
 #include "game/net/ask.h"
 #include "game/platform/profile.h"
 #include "game/platform/user.h"
+#include "game/player/book.h"
 #include "game/player/hero.h"
 #include "game/player/lord.h"
 #include "game/player/records.h"
@@ -67,8 +68,8 @@ void becomeBrothers(const Message&, const Json& data, const Widget&) {
   });
 }
 void openBook(const Message&, const Json& data, const Widget& beside) {
-  const Json book = data["militaryBookAdd"];
-  openDialog("BookTip", beside, Json::map({{"book_info", book}}), book["umb_id"], Json(), 0, HERO_OPEN_TYPE::HERO_SHARE);
+  const Book book{data["militaryBookAdd"]};
+  openDialog("BookTip", beside, Json::map({{"book_info", book.row}}), book.uid(), Json(), 0, HERO_OPEN_TYPE::HERO_SHARE);
 }
 
 // ---- All kinds
@@ -98,7 +99,7 @@ constexpr Link kLinks[] = {
     {LinkType::TOWNS, [](const Json&) { return true; }, [](const Message&, const Json&, const Widget&) { openDialog("StateCity"); }},
     {LinkType::HERO, [](const Json& data) { return !heroName(Hero{data["heroDetail"]}.id()).empty(); },
      [](const Message&, const Json& data, const Widget&) { openDialog("HeroDetail", data, Json(), HERO_OPEN_TYPE::HERO_SHARE); },
-     "我分享了武将:|【{1}】", [](const Json& data) { return Names{heroName(data["hid"])}; }},
+     "我分享了武将:|【{1}】", [](const Json& data) { return Names{heroName(Hero{data}.id())}; }},
     {LinkType::BOOK, [](const Json& data) { return data["militaryBookAdd"].size() > 0; }, openBook, "我分享了兵书:|【{1}】",
      [](const Json& data) { return Names{nameIn("military_books", data["md_id"])}; }},
     {LinkType::JEWEL, [](const Json& data) { return !nameIn("hero_star_jewel", data["heroStar"]["hsid"]).empty(); },

@@ -53,7 +53,7 @@ Runs chatBrief(const Message& message) {
   constexpr int kOtherServers = 10000;                     // message types from here on
   const int64_t sender = message.speaker().uid();
   Runs line;
-  if (sender < 0 || !message.row["uid"]) return line;
+  if (sender < 0 || !message.row[Profile::kUid]) return line;
   if (sender == 0) {
     line.push_back(RTE(tr(message.type() >= kOtherServers ? "跨服战：" : "系统："), kSize, DarkWindowTxtColor::RED));
   } else {

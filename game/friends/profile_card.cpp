@@ -10,6 +10,7 @@
 #include "game/items/info_tip.h"
 #include "game/net/ask.h"
 #include "game/platform/user.h"
+#include "game/player/lady.h"
 #include "game/player/portraits.h"
 #include "game/player/profile.h"
 #include "game/player/records.h"
@@ -107,11 +108,11 @@ class ProfileCard : public Dialog {
 
   static void drawHeroOf(const Widget& cell, const Json& row) {
     const Hero who{row};
-    const int id = who.id(), lady = row["fhid"].as<int>();
+    const int id = who.id(), lady = Lady{row}.id();
     const Json known = ConfigData::find("monst", id), robe = ConfigData::find("hero_skin", row["skin"].whole());
     const std::string name = ConfigData::find("hero", id) ? ConfigData::getHeroName(id) : "";
     drawHero(cell["portrait"],
-             {.id = id, .quality = who.quality(), .troop = Hero{known}.troop(), .portrait = getHeroHeadPath((robe ? robe : known)["index"].text())});
+             {.id = id, .quality = who.quality(), .troop = Hero{known}.troop(), .portrait = getHeroHeadPath(Hero{robe ? robe : known}.picture())});
     setMightIconByHeroType(cell["portrait"], row);
     cell["lbl_name"].text(tr("Lv.{1} {2}", {who.level(), name})).color(Colors::hero(who.quality()));
     cell["lbl_female"].text(ConfigData::find("female_hero", lady)["fh_name"].text());

@@ -103,9 +103,9 @@ void tellServes(int hero, bool on) {
   tell(Tell::Toast, runs(on ? "武将:|{1}| 已上阵" : "武将:|{1}| 已下阵", {Colors::GREEN, name, Colors::GREEN}, {ConfigData::getHeroName(hero)}));
 }
 
-Json techForPlace(int place) {
+Tech techForPlace(int place) {
   constexpr int kMoreHeroes = 51;
-  for (const Json& tech : ConfigData::rows("tech"))
-    if (tech["ttype"].whole() == kMoreHeroes && tech["tvalue"].whole() == place) return tech;
+  for (const Json& row : ConfigData::rows("tech"))
+    if (const Tech tech{row}; tech.type() == kMoreHeroes && tech.value() == place) return tech;
   return {};
 }

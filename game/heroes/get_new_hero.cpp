@@ -60,7 +60,7 @@ class GetNewHero : public QueuedDialog {
     const Hero hero{ConfigData::row("hero", id)};
     const Growth growth = ConfigData::getHeroInitInc(id);
     const Color color = Colors::hero(hero.quality());
-    ui["figure"].picture(getHeroHeadPath(hero.row["index"].text(), 2));
+    ui["figure"].picture(getHeroHeadPath(hero.picture(), 2));
     ui["aura"].color(QUA_CLR[hero.quality()]);
     drawGlory(ui["glory"], hero.quality());
     ui["qua"].picture(getGeneralTxBgByQua(hero.quality()));

@@ -16,10 +16,12 @@
 #include "game/heroes/loyalty.h"
 #include "game/heroes/washes.h"
 #include "game/items/gear.h"
+#include "game/player/book.h"
 #include "game/player/building.h"
 #include "game/player/female_hero_operate.h"
 #include "game/player/gate.h"
 #include "game/player/hero_operate.h"
+#include "game/player/lady.h"
 #include "game/player/lord.h"
 #include "game/player/player_events.h"
 #include "game/player/share.h"
@@ -232,7 +234,7 @@ class HeroDetail : public Dialog {
     ui["star"].show(static_cast<bool>(shared["heroStar"]));
     ui["share"].show(!shared);
     const Json lady = shared ? shared["femaleHero"].el(1) : FemaleHeroOperate::getFemaleInfoByHid(id);
-    drawRound(ui["lady"]["btn"], lady ? getFemaleHeroHeadPath(lady["fhid"].as<int>()) : "", "缘");
+    drawRound(ui["lady"]["btn"], lady ? getFemaleHeroHeadPath(Lady{lady}.id()) : "", "缘");
     drawRound(ui["son"]["btn"], "hero6/nanhai.jpg", "子");
   }
 
@@ -311,10 +313,11 @@ class HeroDetail : public Dialog {
   void readBooks() const {
     if (!shared) return openDialog("BookClub", id);
     Json books = Json::array();
-    for (Json book : shared["militaryBookAdd"]) {
-      if (!book["mb_id"]) continue;
-      book.set("qua", ConfigData::find("military_books", book["mb_id"].whole())["quality"]);
-      books.add(book);
+    for (const Json& row : shared["militaryBookAdd"]) {
+      Book book{row};
+      if (!book) continue;
+      book.row.set("qua", book.quality());
+      books.add(book.row);
     }
     openDialog("BookTip", ui["book"]["btn"], Json::map({{"book_info", books}}), shared["hid"], Json(), 150, mode.id);
   }

@@ -43,8 +43,8 @@ class HeroReplaceSelect : public Dialog {
     std::vector<int> places = heroes;
     places.resize(static_cast<size_t>(std::max(serving, most)));         // 0: a locked one
     fillList(ui["heroes"], "HeroDetail_item", places, [this](const Widget& cell, int hero) { draw(cell, hero); });
-    const Json tech = duty == Duty::Army && serving < most ? techForPlace(serving + 1) : Json();
-    ui["lbl_tip"].text(tech                                   ? tr("研究科技[{1}]开放第{2}个武将位", {tr(tech["tname"].text()), tech["tvalue"]})
+    const Tech tech = duty == Duty::Army && serving < most ? techForPlace(serving + 1) : Tech();
+    ui["lbl_tip"].text(tech                                   ? tr("研究科技[{1}]开放第{2}个武将位", {tr(tech.name()), tech.value()})
                        : serving < most && duty != Duty::Army ? tr("随主公等级提升开放武将位")
                                                               : tr("武将数量已满"));
   }

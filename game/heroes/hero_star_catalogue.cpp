@@ -20,7 +20,7 @@ std::vector<std::vector<Json>> grouped(const char* table, const char* number) {
 }
 
 void drawKind(const Widget& cell, const std::vector<Json>& properties) {
-  const Json kind = ConfigData::row("hero_star_jewel", properties.front()["hsid"].whole());
+  const Json kind = ConfigData::row("hero_star_jewel", Jewel{properties.front()}.make());
   drawJewel(cell, {kind});
   cell["name"].text(kind["name"].text());
   cell.onTap([cell, kind] { openDialog("HeroStarKindTip", kind, cell); });

@@ -26,7 +26,7 @@ class HeroVisit : public Dialog {
     for (const Side& side : kSides) {
       const int best = VisitBoard(side.kind).best();
       const Hero hero{ConfigData::row("hero", best)};
-      ui[side.panel]["figure"].picture(getHeroHeadPath(hero.row["index"].text(), 2));
+      ui[side.panel]["figure"].picture(getHeroHeadPath(hero.picture(), 2));
       drawGlory(ui[side.panel]["glory"], hero.quality());
       ui[side.panel]["lbl_desc"].text(tr(side.desc, {ConfigData::getHeroInitInc(best).base}));
       ui[side.panel]["btn_visit"].onTap([kind = side.kind] { openDialog("HeroVisitSub", kind); });

@@ -79,7 +79,7 @@ class HeroVisitSub : public Dialog {
     const int best = board.best();
     const Hero hero{ConfigData::row("hero", best)};
     const bool isDivine = kind->id == kDivineHeroes;
-    ui["figure"].picture(getHeroHeadPath(hero.row["index"].text(), 2));
+    ui["figure"].picture(getHeroHeadPath(hero.picture(), 2));
     ui["aura"].color(QUA_CLR[hero.quality()]);
     ui["name"].text(ConfigData::getHeroName(best)).color(Colors::hero(hero.quality()));
     constexpr Color kInk = DarkWindowTxtColor::CUSTOM;

@@ -40,8 +40,8 @@ constexpr Troop kTroops[] = {{"soldiers_1", "changqiangbing", SoldierType::FOOT}
                              {"soldiers_3", "qibing", SoldierType::RIDER}};
 
 std::string whatOpens(int place) {
-  const Json tech = techForPlace(place);
-  return tech ? tr("研究科技：{1}", {tr(tech["tname"].text())}) : "-";
+  const Tech tech = techForPlace(place);
+  return tech ? tr("研究科技：{1}", {tr(tech.name())}) : "-";
 }
 
 class HeroModNext : public Dialog {

@@ -48,7 +48,7 @@ Runs textOfKind(const Json& kind) {
     const char* text;
   } kCan[] = {{0, JewelLine::Main, "主属性：{1} +{2}"}, {1, JewelLine::Main, "稀有主属性：{1} +{2}"}, {3, JewelLine::Sub, "限定副属性：{1} +{2}"}};
   Text text;
-  const Json rows = ConfigData::rows("hero_star_prop_init", kind["hsid"].whole());
+  const Json rows = ConfigData::rows("hero_star_prop_init", Jewel{kind}.make());
   for (const auto& can : kCan)
     for (const Json& row : rows)
       if (const int property = row["prop_id"].as<int>(); row["show"].whole() == can.show)

@@ -20,7 +20,7 @@ void refillForGold(Scope& scope, const Hero& hero) {
   const Items price = gold(info["need_gold"].whole());
   const auto book = [id = hero.id()](const Reply&) {
     Json row = HeroOperate::getHeroByHid(id).row, full = row["defend_info"];
-    full.set("blood", row["h_blood_max"]);
+    full.set("blood", Hero{row}.maxSoldiers());
     row.set("defend_info", full);
     HeroOperate::replaceOneHero(row);
     refetch(session(), {InfoType::DEFEND_HERO}, [](bool) { UinfoInterface::checkWall(); });

@@ -9,6 +9,7 @@
 #include "game/items/spend.h"
 #include "game/platform/user.h"
 #include "game/player/female_hero_operate.h"
+#include "game/player/lady.h"
 #include "game/player/player_events.h"
 #include "game/ui/countdown.h"
 #include "game/ui/help_id.h"
@@ -23,8 +24,8 @@ std::string costText(const Items& cost) {                  // "20玉玺碎片和
 }
 
 Json ladyFor(int hero) {
-  for (const Json& lady : ConfigData::rows("female_hero"))
-    if (lady["fh_state_hero_hid"].as<int>() == hero && FemaleHeroOperate::getFemaleHeroInfoById(lady["fhid"].as<int>())) return lady;
+  for (const Json& row : ConfigData::rows("female_hero"))
+    if (const Lady lady{row}; lady.general() == hero && FemaleHeroOperate::getFemaleHeroInfoById(lady.id())) return row;
   return {};
 }
 
@@ -76,7 +77,7 @@ class StateGeneral : public Dialog {
   FamousGeneral generalOf(int hero) const {
     FamousGeneral general{.hero = hero, .lady = ladyFor(hero)};
     for (const Json& entry : entries)
-      if (entry["hid"].as<int>() == hero && (!general.entry || entry["htype"].whole() == 1)) general.entry = entry;
+      if (Hero{entry}.id() == hero && (!general.entry || entry["htype"].whole() == 1)) general.entry = entry;
     return general;
   }
   bool ladiesFull() const {
@@ -137,7 +138,7 @@ class StateGeneral : public Dialog {
       const FamousGeneral general = generalOf(hero);
       const Json known = reply.el(2);
       Json record = general.entry;
-      if (!record["status"]) record = Json::map({{"hid", known["h_id"]}, {"status", std::max<int64_t>(0, known["status"].whole())}});
+      if (!record["status"]) record = Json::map({{"hid", Hero{known}.id()}, {"status", std::max<int64_t>(0, known["status"].whole())}});
       record.set("hero_info", known);
       const auto later = [this](Fn act) { return std::function<void()>(shown.guard(std::function<void()>(std::move(act)))); };
       openDialog("StateHeroDetail", record, later([this, hero] { visit(hero); }), general.lady, later([this, hero] { sendLady(hero); }),

@@ -8,7 +8,7 @@ std::vector<Candidate> candidatesFor(int hero, const Json& owned, const Json& to
   std::vector<Candidate> all;
   for (const Json& row : ConfigData::rows("female_hero")) {
     const Lady own{rows::find(owned, Lady::kId, Lady{row}.id())}, lady = own ? own : Lady{row};
-    const bool recommended = hero && row["fh_hid_ex"].whole() == hero && !row["fh_index"].text().empty() && row["fh_desc1"].text() != kOnlyThen;
+    const bool recommended = hero && Lady{row}.favourite() == hero && !row["fh_index"].text().empty() && row["fh_desc1"].text() != kOnlyThen;
     const bool callable = !own && rows::find(tokens, "itemid", lady.token())["count"].whole() >= lady.tokensNeeded();
     if (recommended || callable || (own && !own.hero())) all.push_back({lady, recommended, callable, own || (callable && !recommended)});
   }

@@ -42,8 +42,8 @@ class BuyKeepsake : public Dialog {
 
  private:
   void open(const Args& given) override {                  // her record
-    lady = given.el(1)["fhid"].as<int>();
-    gifts = keepsakesFor(lady, given.el(1)["h_id"].as<int>());
+    lady = Lady{given.el(1)}.id();
+    gifts = keepsakesFor(lady, Lady{given.el(1)}.hero());
     if (gifts.empty()) return close();
     unasked.emplace(shown);
     refreshOn({EventName::INFO_CHANGED});

@@ -53,9 +53,6 @@ const ChildKind& childKind(const Json& child) {
 
 }  // namespace
 
-Json Lady::known() const { return ConfigData::find("female_hero", id()); }
-int64_t Lady::tokensNeeded() const { return owned() ? ConfigData::getBreakHeroPieceNum(quality()) : tokensFor(*this); }
-
 Lady ladyBy(int id) {
   const Json own = FemaleHeroOperate::getFemaleHeroInfoById(id);
   return {own ? own : ConfigData::find("female_hero", id)};
@@ -99,10 +96,10 @@ Intimacy grown(Intimacy now, int64_t points) {
 WayBack wayBack(const Lady& lady) {
   constexpr int64_t kFull = 100;                           // gold; above it only full hundreds count
   constexpr double kGold = 3000;
-  const Json former = lady.former();
-  WayBack way{.level = std::min(former["fh_flv"].as<int>(), Lady::kMostIntimate), .points = -lady.points()};
+  const Lady former = lady.former();
+  WayBack way{.level = std::min(former.level(), Lady::kMostIntimate), .points = -lady.points()};
   for (int level = lady.level(); level < way.level; ++level) way.points = plus(way.points, needOf(level));
-  const double rate = rateOf(ConfigData::getFemaleHeroMatch(former[Lady::kId].as<int>(), former["h_id"].as<int>()));
+  const double rate = rateOf(ConfigData::getFemaleHeroMatch(former.id(), former.hero()));
   way.points = std::max<int64_t>(0, way.points);
   way.gold = static_cast<int64_t>(static_cast<double>(way.points) * kGold / std::max(1.0, rate));
   if (way.gold > kFull) way.gold -= way.gold % kFull;
@@ -138,7 +135,7 @@ Board board(const Lady& lady, int64_t now, bool seen) {
   const bool back = lady.mayReturn();
   if (lady.level() < Lady::kMarries) return {.say = back ? Board::Nothing : Board::Advice, .back = back};
   if (!lady.married()) return {.button = "btn_marry", .back = back};
-  if (lady.row["add_fexp_ts"].whole() <= now) return {.say = Board::Hope, .button = "btn_birth", .back = back};
+  if (lady.nextMeeting() <= now) return {.say = Board::Hope, .button = "btn_birth", .back = back};
   if (!seen) return {.say = Board::Love, .button = "btn_next"};
   return {.say = back ? Board::Once : Board::OnceAndHope, .back = back};
 }

@@ -4,30 +4,9 @@
 
 #include "game/config/abilities.h"
 #include "game/net/ask.h"
+#include "game/player/lady.h"
 #include "game/ui/runs.h"
 
-// A lady whom the player has won. Whom he knows by her tokens alone is a row of the configuration.
-struct Lady {
-  static constexpr std::string_view kId = "fhid";
-  static constexpr int kMarries = 5, kMostIntimate = 50;   // levels of what she feels for her hero
-  Json row{};
-
-  explicit operator bool() const { return static_cast<bool>(row); }
-  int id() const { return row[kId].as<int>(); }
-  bool owned() const { return row && !row["fh_itemid"]; }
-  int hero() const { return row["h_id"].as<int>(); }       // whom she serves, or 0
-  int quality() const { return row["fh_qua"].as<int>(); }
-  int level() const { return row["fh_flv"].as<int>(); }
-  int64_t points() const { return row["fh_flv_exp"].whole(); }
-  bool married() const { return row["status"].flag(); }
-  bool hasChild() const { return row["isborn"].flag(); }   // one that still lives at home
-  Json former() const { return row["rebackInfo"]["fh_flv"] ? row["rebackInfo"] : row["reback"]; }   // the couple she has left: fhid, h_id, fh_flv
-  bool mayReturn() const { return former()["fh_flv"].whole() > level(); }
-
-  Json known() const;                                      // her row of the configuration
-  int token() const { return known()["fh_itemid"].as<int>(); }
-  int64_t tokensNeeded() const;                            // to win her, or for her next quality; 0 at the highest
-};
 Lady ladyBy(int id);                                       // as the player has her, else as everybody knows her
 
 // All whom he has or could win, as the screen lists them. tokens: {itemid, count}; heroes: his, who are to be found where they serve.
@@ -43,7 +22,7 @@ struct Couple {
   Lady lady{};
   int hero = 0;
 
-  bool isFavoured() const { return hero && lady.known()["fh_hid_ex"].whole() == hero; }   // she strengthens him most
+  bool isFavoured() const { return hero && lady.favourite() == hero; }   // she strengthens him most
   int64_t match() const;                                   // stars
   int64_t speed() const;                                   // by which they grow fond of each other, in percent
   Abilities gains(int quality) const;                      // what she gives him when she is that good

@@ -26,8 +26,7 @@ class GetNewFemaleHero : public QueuedDialog {
     const bool isNew = given.el(2).flag();
     draw(lady);
     ui["btn_go"].show(isNew);
-    ui["lbl_tip_1"].show(!isNew).text(
-        tr("已拥有女将{1}，自动转化为{2}碎片*{3}", {lady.row["fh_name"], lady.row["fh_name"], lady.row["fh_piece_add"]}));
+    ui["lbl_tip_1"].show(!isNew).text(tr("已拥有女将{1}，自动转化为{2}碎片*{3}", {lady.name(), lady.name(), lady.row["fh_piece_add"]}));
     ui["lbl_tip_2"].show(!isNew);
     ui["pnl_bg"].scale(0);
     grow(1);
@@ -35,13 +34,13 @@ class GetNewFemaleHero : public QueuedDialog {
 
   void draw(const Lady& lady) const {
     constexpr const char* kTypes[] = {"凤舞型", "英气型", "婉约型"};
-    const int64_t type = std::clamp<int64_t>(lady.row["fh_hobby"].whole(), 1, std::ssize(kTypes));
+    const int64_t type = std::clamp<int64_t>(lady.hobby(), 1, std::ssize(kTypes));
     const Color ink = DarkWindowTxtColorByQua[lady.quality()];
     ui["hero_icon"].picture(getFemaleHeroHeadPath(lady.id(), 2));
     ui["hero_qua"].picture(getGeneralTxBgByQua(lady.quality()));
     ui["aura"].color(QUA_CLR[lady.quality()]);
     drawGlory(ui["glory"], lady.quality(), "moon");
-    write(ui["pnl_hero_name"], runs("{1}|({2})", {ink, DarkWindowTxtColor::CUSTOM}, {lady.row["fh_name"], tr(kTypes[type - 1])}, 38), kCentred);
+    write(ui["pnl_hero_name"], runs("{1}|({2})", {ink, DarkWindowTxtColor::CUSTOM}, {lady.name(), tr(kTypes[type - 1])}, 38), kCentred);
     drawAbilities(ui["pnl_abilities"], "ability", ConfigData::combineForceDef(ConfigData::getFemaleHeroBaseAbility(lady.id(), lady.quality())));
     write(ui["pnl_attribute"], moreOf(lady), kCentred);
   }
@@ -49,12 +48,12 @@ class GetNewFemaleHero : public QueuedDialog {
   static Runs moreOf(const Lady& lady) {                   // whom she strengthens, and which general she can win
     constexpr float kSize = 26;
     Runs text;
-    if (const int hero = lady.row["fh_hid_ex"].as<int>()) {
+    if (const int hero = lady.favourite()) {
       const auto extra = abilityLines(ConfigData::combineForceDef(ConfigData::getFemaleHeroExtraAbility(lady.id(), lady.quality())));
       text = runs("额外加强：{1}", {DarkWindowTxtColor::CUSTOM_YELLOW}, {ConfigData::getHeroName(hero)}, kSize) +
              Runs{RTE("\n"), RTE(tr("加强效果：") + fmt::format("{}", fmt::join(extra, " ")) + "\n", kSize, DarkWindowTxtColor::GREEN)};
     }
-    if (const int general = lady.row["fh_state_hero_hid"].as<int>())
+    if (const int general = lady.general())
       text = text + runs("可寻访国家名将{1}", {DarkWindowTxtColor::CUSTOM_YELLOW}, {ConfigData::getHeroName(general)}, kSize);
     return text;
   }

@@ -128,7 +128,7 @@ class FemaleHeroDetail : public Dialog {
 
   // ---- who serves nobody ----
   void drawAlone(const Lady& now) const {
-    const int quality = now.quality(), favoured = now.known()["fh_hid_ex"].as<int>(), general = now.known()["fh_state_hero_hid"].as<int>();
+    const int quality = now.quality(), favoured = now.favourite(), general = now.general();
     const Widget stage = ui["pnl_nocall"];
     drawPlate(stage["plate"], "lbl_name", ConfigData::getFemaleHeroName(now.id()), quality);
     stage["aura"].color(QUA_CLR[quality]);

@@ -3,6 +3,7 @@
 #include "game/core/amount.h"
 #include "game/core/session.h"
 #include "game/items/spend.h"
+#include "game/player/lady.h"
 #include "game/player/player_events.h"
 #include "game/player/records.h"
 #include "game/player/refetch.h"
@@ -29,7 +30,7 @@ bool mayComeOfTheSeason() {                                // until all whom he 
   constexpr int64_t kSeasons = 2, kGrown = 6;
   const Json ladies = Uinfo::getInfoFromLocal(InfoType::FEMALE_HERO);
   return std::any_of(ladies.begin(), ladies.end(), [](const Json& lady) {
-    return lady["fh_qua"].whole() < kGrown && ConfigData::find("female_hero", lady["fhid"].whole())["shopstep"].whole() == kSeasons;
+    return Lady{lady}.quality() < kGrown && ConfigData::find("female_hero", Lady{lady}.id())["shopstep"].whole() == kSeasons;
   });
 }
 

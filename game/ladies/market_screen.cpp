@@ -11,6 +11,7 @@
 #include "game/items/spend.h"
 #include "game/ladies/market.h"
 #include "game/player/female_hero_operate.h"
+#include "game/player/lady.h"
 #include "game/player/player_events.h"
 #include "game/player/records.h"
 #include "game/player/refetch.h"
@@ -28,7 +29,7 @@ enum Payment { Free = 1, Gold };
 bool isShopOpen() {
   constexpr int64_t kGrown = 6, kNeeded = 6;               // as many ladies of that quality
   const Json ladies = Uinfo::getInfoFromLocal(InfoType::FEMALE_HERO);
-  return std::count_if(ladies.begin(), ladies.end(), [](const Json& lady) { return lady["fh_qua"].whole() >= kGrown; }) >= kNeeded;
+  return std::count_if(ladies.begin(), ladies.end(), [](const Json& lady) { return Lady{lady}.quality() >= kGrown; }) >= kNeeded;
 }
 
 bool mustMeetLadies() { return !wasLed(kGuide, kLadies) && Uinfo::getInfoFromLocal(InfoType::FEMALE_HERO).size() > 0; }

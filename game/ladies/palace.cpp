@@ -105,7 +105,7 @@ class PalaceCourtyard : public Dialog {
   static void drawGift(const Widget& cell, const Item& item) {
     const ItemView view = getItemInfo(item);
     drawFace(cell, view.picture, view.quality);
-    cell["name"].text(ConfigData::getFemaleHeroInfoByPiece(item.id)["fh_name"].text());
+    cell["name"].text(Lady{ConfigData::getFemaleHeroInfoByPiece(item.id)}.name());
     cell["img_special"].show();
     cell.onTap([cell, id = item.id] { InfoTip::showItem(id, cell); });
   }
@@ -146,7 +146,7 @@ class GetPalaceReward : public Dialog {
     for (const char* each : {"btn_close", "btn_visit_again"}) ui[each].hide();
     for (const char* each : {"img_bg1", "img_bg2"}) shine(ui[each]);
     ui["lady"].show(lady != 0);
-    if (lady) drawFace(ui["lady"], getFemaleHeroHeadPath(lady), ConfigData::row("female_hero", lady)["fh_qua"].as<int>());
+    if (lady) drawFace(ui["lady"], getFemaleHeroHeadPath(lady), Lady{ConfigData::row("female_hero", lady)}.quality());
     ui["lbl_gold"].text(palace["need_gold"].text());
     reveal(getRewardTable(given.el(3)), given.el(4).flag());
   }

@@ -23,7 +23,7 @@ struct Kind {
   Json (*answer)(const Json& entry);
   int64_t (*banned)(const Json& entry);                    // 0: he may play; above: until then; below: for ever
 };
-constexpr Kind kOnOneServer{[](const Json& entry) { return entry; }, [](const Json& entry) { return entry["uid"]; },
+constexpr Kind kOnOneServer{[](const Json& entry) { return entry; }, [](const Json& entry) { return entry[Profile::kUid]; },
                             [](const Json& entry) -> int64_t {
                               const int64_t until = entry["ban_ts"].whole();
                               return entry["ban"].whole() == 0 ? 0 : until > 0 ? until : -1;

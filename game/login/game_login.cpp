@@ -202,7 +202,7 @@ void onBranchReply(const Reply& reply) {
 void loginBranch(const std::string& address) {
   Json parameters = account();
   parameters.add(User::sincode);
-  parameters.add(User::branch_server["uid"]);
+  parameters.add(User::branch_server[Profile::kUid]);
   hop(address, "loginAccount", parameters, onBranchReply);
 }
 
@@ -227,7 +227,7 @@ Step summaries(const Json& records, const std::shared_ptr<Json>& list) {
     const Json parameters = Json::array({uids, User::sincode, LangManager::getCurrentLang(), Platform::getDeviceUUID()});
     const OnReply take = [=](const Reply& reply) {
       for (Json record : records) {
-        record.set("playerinfo", rows::find(reply.el(2), "uid", Profile{record}.uid()));
+        record.set("playerinfo", rows::find(reply.el(2), Profile::kUid, Profile{record}.uid()));
         if (record["playerinfo"]) list->add(record);
       }
     };
@@ -292,7 +292,7 @@ void onMainReply(const Reply& reply) {
   }
   my->listed.clear();
   User::sincode = body.el(1)["sincode"].text();
-  const Json records = body.el(1)["centerUser"], own = my->inGame            ? rows::find(records, "uid", User::uid)
+  const Json records = body.el(1)["centerUser"], own = my->inGame            ? rows::find(records, Profile::kUid, User::uid)
                                                        : records.size() == 1 ? records.el(1)
                                                                              : Json();
   if (own) return takeRecord(own);

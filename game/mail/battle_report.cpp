@@ -7,6 +7,7 @@
 #include "game/mail/fight_sides.h"
 #include "game/mail/fight_text.h"
 #include "game/mail/report_detail.h"
+#include "game/player/lady.h"
 #include "game/player/lord.h"
 #include "game/player/portraits.h"
 
@@ -60,7 +61,7 @@ class BattleReport : public ReportDetail {
     ui["pnl_female"].show(!own.empty());
     fillList(ui["pnl_female"], "FemaleChipItem", own, [](const Widget& cell, const Drop& piece) {
       const ItemView view = getItemInfo({piece.item(), piece.count()});
-      cell["img_head"].picture(getFemaleHeroHeadPath(ConfigData::getFemaleHeroInfoByPiece(piece.item())["fhid"].as<int>()));
+      cell["img_head"].picture(getFemaleHeroHeadPath(Lady{ConfigData::getFemaleHeroInfoByPiece(piece.item())}.id()));
       cell["img_qua"].picture(getItemBgByQua(view.quality));
       cell["lbl_count"].text("x" + numberFormat(piece.count()));
       cell["lbl_name"].text(view.name);

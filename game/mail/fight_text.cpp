@@ -96,7 +96,7 @@ std::string notes(const Json& report) {                    // of a fight
   for (const std::string& hero : report["state_hero_loy"].fields())
     all += tr("{1}忠诚度-{2}  ", {Hero{ConfigData::find("hero", std::atoll(hero.c_str()))}.name(), report["state_hero_loy"][hero]});
   if (const std::vector<int64_t> general = numbers(report["is_arrest"].text(), '|'); general.size() > 1) {
-    const Json name = ConfigData::find("monst", 1'000'000 + std::clamp<int64_t>(general[1], 0, 999) - LandType::FLEEING_BOSS)["h_name"];
+    const std::string name = Hero{ConfigData::find("monst", 1'000'000 + std::clamp<int64_t>(general[1], 0, 999) - LandType::FLEEING_BOSS)}.name();
     if (general[0] == 1) all += tr("您击败了{1},{2}负伤逃跑,等级下降5级.\n", {name, name});
     if (general[0] == 2) all += tr("恭喜!您成功抓获了{1},{2}现已进入聚贤馆.\n", {name, name});
   }

@@ -66,8 +66,11 @@ Runs gainsOf(const Json& content) {
   Runs all = runs(explored ? "探访时间:{1}\n" : "采集时间:{1}\n", {kMailInk}, {time}, kText);
   all = all + runs(lost ? "探访过程主动撤回无法获得任何资源和道具奖励\n" : explored ? "探访获得:\n" : "采集获得:\n", {kMailInk}, {}, kText);
   if (!lost) all = all + itemsOf(content);
-  const Json taught = content["exp"], hero = ConfigData::find("monst", Hero{taught}.id());
-  if (taught["h_id"]) all = all + runs("Lv.{1} {2} 经验+{3}", {kMailInk}, {taught["alv"], hero ? hero["h_name"] : Json("??"), taught["exp"]}, kText);
+  const Json taught = content["exp"];
+  if (const int hero = Hero{taught}.id()) {
+    const Hero known{ConfigData::find("monst", hero)};
+    all = all + runs("Lv.{1} {2} 经验+{3}", {kMailInk}, {taught["alv"], known ? known.name() : "??", taught["exp"]}, kText);
+  }
   return all;
 }
 

@@ -64,7 +64,7 @@ class Letter : public MailDetail {
     const Profile writer{answered["uinfo"]};
     ui["pnl_2"].show(answered && sent);
     ui["lbl_re_name"].text(fmt::format("[{}]{}", stateName(writer), writer.name()));
-    ui["lbl_re_time"].text(mailTime(mail.row, mail.row["ts"].whole() - sent.whole()));
+    ui["lbl_re_time"].text(mailTime(mail.row, mail.time() - sent.whole()));
     ui["lbl_re_msg"].text(answered["msg"].text());
   }
 

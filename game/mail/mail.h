@@ -6,14 +6,17 @@
 
 // A mail, by the names of the server's record.
 struct Mail {
+  static constexpr std::string_view kId = "mid";
   Json row{};
 
   explicit operator bool() const { return static_cast<bool>(row); }
-  int64_t id() const { return row["mid"].whole(); }
+  int64_t id() const { return row[kId].whole(); }
   int type() const { return row["mtype"].as<int>(); }
+  int64_t time() const { return row["ts"].whole(); }
   bool isRead() const { return row["isread"].whole() == 1; }
   bool isLocked() const { return row["is_lock"].whole() == 1; }
-  bool hasGift() const { return !row["content2"].text().empty() && !row["isget"].flag(); }   // that still waits
+  Json gift() const { return row["content2"]; }            // items, also when he has them already
+  bool hasGift() const { return !gift().text().empty() && !row["isget"].flag(); }   // that still waits
   std::string title() const;
   std::string text() const;
   Json content() const;                                    // of letters and reports, whose text is a record

@@ -28,7 +28,7 @@ std::vector<Mail> sorted(const Json& rows) {
   std::vector<Mail> mails;
   for (const Json& row : rows) mails.push_back({row});
   const auto rank = [](const Mail& mail) { return !mail.isRead() ? 0 : mail.hasGift() ? 1 : 2; };
-  std::ranges::stable_sort(mails, std::less(), [&](const Mail& mail) { return std::pair(rank(mail), -mail.row["ts"].whole()); });
+  std::ranges::stable_sort(mails, std::less(), [&](const Mail& mail) { return std::pair(rank(mail), -mail.time()); });
   return mails;
 }
 
@@ -76,8 +76,8 @@ class MailBox : public Dialog {
 
   static bool openShared(const std::string& kind, const Args& given) {
     const bool gathered = kind == "collect", seen = kind == "ivt";
-    Json mail = gathered ? given.el(4) : Json::map({{"mid", given.el(1)}});
-    if (!mail["mid"] || (!gathered && !seen && kind != "battle")) return false;
+    Json mail = gathered ? given.el(4) : Json::map({{Mail::kId, given.el(1)}});
+    if (!mail[Mail::kId] || (!gathered && !seen && kind != "battle")) return false;
     mail.set("mtype", gathered ? MailType::COLLECT : seen ? MailType::IVT : MailType::BATTLE_NORMAL);
     openMail({mail}, given.el(5), given.el(3).whole());
     return true;

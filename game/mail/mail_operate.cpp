@@ -34,7 +34,7 @@ struct Box {                                               // what is kept, to b
   Json mails = kept.el(2), unread = kept.el(3), complete = kept.el(4);
 
   void count(const Json& mail, int64_t more) {
-    const std::string category = std::to_string(MailOperate::getMailType(mail["mtype"].whole()));
+    const std::string category = std::to_string(MailOperate::getMailType(Mail{mail}.type()));
     unread.set(category, std::max<int64_t>(0, unread[category].whole() + more));
   }
   void keep(bool fewer = false) const {
@@ -45,11 +45,11 @@ struct Box {                                               // what is kept, to b
 
 void change(int64_t id, const char* field, int value) {
   Box box;
-  Json mail = rows::find(box.mails, "mid", id);
+  Json mail = rows::find(box.mails, Mail::kId, id);
   if (!mail || mail[field] == Json(value)) return;
   if (std::string_view(field) == "isread") box.count(mail, -1);
   mail.set(field, value);
-  rows::put(box.mails, "mid", mail);
+  rows::put(box.mails, Mail::kId, mail);
   box.keep();
 }
 
@@ -57,7 +57,7 @@ void readAll(int64_t category) {
   Box box;
   Json all = Json::array();
   for (Json mail : box.mails) {
-    if (MailOperate::getMailType(mail["mtype"].whole()) == category) mail.set("isread", 1);
+    if (MailOperate::getMailType(Mail{mail}.type()) == category) mail.set("isread", 1);
     all.add(mail);
   }
   box.mails = all;
@@ -68,9 +68,9 @@ void readAll(int64_t category) {
 void remove(const std::vector<int64_t>& ids) {
   Box box;
   for (const int64_t id : ids) {
-    const Json mail = rows::find(box.mails, "mid", id);
+    const Json mail = rows::find(box.mails, Mail::kId, id);
     if (mail && !Mail{mail}.isRead()) box.count(mail, -1);
-    rows::remove(box.mails, "mid", id);
+    rows::remove(box.mails, Mail::kId, id);
   }
   box.keep(true);
 }
@@ -78,7 +78,7 @@ void remove(const std::vector<int64_t>& ids) {
 void addOlder(const Json& mails, int64_t category) {       // fewer than a page: these were the last
   Box box;
   for (const Json& mail : mails)
-    if (!rows::find(box.mails, "mid", mail["mid"].whole())) box.mails.add(mail);
+    if (!rows::find(box.mails, Mail::kId, Mail{mail}.id())) box.mails.add(mail);
   if (mails.size() < MailOperate::kPage) box.complete.set(std::to_string(category), true);
   box.keep();
 }
@@ -100,11 +100,11 @@ MailDisplayType::Id MailOperate::getMailType(int64_t type) {
 Json MailOperate::getMails(int64_t category) {
   Json some = Json::array();
   for (const Json& mail : Box().mails)
-    if (getMailType(mail["mtype"].whole()) == category) some.add(mail);
+    if (getMailType(Mail{mail}.type()) == category) some.add(mail);
   return some;
 }
 
-Mail MailOperate::getMail(int64_t id) { return {rows::find(Box().mails, "mid", id)}; }
+Mail MailOperate::getMail(int64_t id) { return {rows::find(Box().mails, Mail::kId, id)}; }
 int64_t MailOperate::getUnreadNum(int64_t category) { return Box().unread[std::to_string(category)].whole(); }
 
 Json MailOperate::getLoaded(int page, int64_t category) {
@@ -124,13 +124,13 @@ void MailOperate::getMailByPage(Scope& scope, int page, int64_t category, std::f
 }
 
 void MailOperate::addNewMail(const Json& mail) {
-  if (Box box; !rows::find(box.mails, "mid", mail["mid"].whole())) {
+  if (Box box; !rows::find(box.mails, Mail::kId, Mail{mail}.id())) {
     box.mails.insert(1, mail);
     box.count(mail, 1);
     box.keep();
   }
-  const bool isOwnScout = mail["mtype"].whole() == MailType::IVT && Mail{mail}.content()["type"].whole() == 1;
-  if (isOwnScout) openDialog("Mail", mail["mid"], "ivt_auto");
+  const bool isOwnScout = Mail{mail}.type() == MailType::IVT && Mail{mail}.content()["type"].whole() == 1;
+  if (isOwnScout) openDialog("Mail", Mail{mail}.id(), "ivt_auto");
 }
 
 void MailOperate::readMail(const Mail& mail) {

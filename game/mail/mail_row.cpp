@@ -83,12 +83,14 @@ MailRow fightRow(const Mail& mail) {
 // ---- All others
 
 MailRow scoutRow(const Mail& mail) {
-  const Json seen = mail.content(), who = seen["userInfo"];
+  const Json seen = mail.content();
+  const Profile who{seen["userInfo"]};
+  const Spot spot = Land{who.row}.spot();
   const bool byEnemy = seen["type"].whole() == 2, success = seen["isSucceed"].whole() >= 1;
   return {.icon = "ui/icon/icon_86.png",
           .title = titled(tr(byEnemy ? "敌方侦察" : "侦察"), true, success),
           .info = runs(byEnemy ? "侦察来源[{1}]Lv.{2} {3}[{4},{5}]" : "侦察目标[{1}]Lv.{2} {3}[{4},{5}]", {kText},
-                       {stateOf(Profile{who}.state()), Profile{who}.level(), Profile{who}.name(), who["pos_x"], who["pos_y"]}, kInfo)};
+                       {stateOf(who.state()), who.level(), who.name(), spot.x, spot.y}, kInfo)};
 }
 
 MailRow gatherRow(const Mail& mail) {

@@ -8,6 +8,7 @@
 #include "game/core/texts.h"
 #include "game/mail/report_detail.h"
 #include "game/platform/profile.h"
+#include "game/player/building.h"
 #include "game/player/hero.h"
 #include "game/state/state_look.h"
 #include "game/world/land.h"
@@ -35,8 +36,8 @@ std::vector<Line> stores(const Json& seen) {               // what the first ste
 
 std::vector<Line> defence(const Json& seen) {              // and the second
   constexpr const char* kSeals[] = {"look/seal-foot.png", "look/seal-archers.png", "look/seal-riders.png"};
-  const Json wall = rows::find(seen["building"], "building_type", BuildingType::WALL);
-  std::vector<Line> all{{"ui/icon/icon_91.png", tr("城墙等级: Lv.{1}", {wall["building_level"].whole()})},
+  const Building wall{rows::find(seen["building"], Building::kType, BuildingType::WALL)};
+  std::vector<Line> all{{"ui/icon/icon_91.png", tr("城墙等级: Lv.{1}", {wall.level()})},
                         {"ui/icon/icon_89.png", tr("战斗力:{1}", {Profile{seen["userInfo"]}.power()})}};
   for (int troop = SoldierType::FOOT; troop <= SoldierType::RIDER; ++troop)
     all.push_back(
@@ -87,11 +88,11 @@ struct Seen {
 };
 
 Seen seenHero(const Json& row, const Json& index, const std::string& what) {
-  const Json known = ConfigData::find("monst", Hero{row}.id());
-  Json hero = Json::map({{"h_id", row["h_id"]}, {"h_lv", row["h_lv"]}, {"soldierType", Hero{known}.troop()}, {"headIcon", index}});
-  hero.set("qua", row["h_qua"] ? row["h_qua"] : known ? known["h_qua"] : Json(1));
+  const Hero one{row}, known{ConfigData::find("monst", one.id())};
+  Json hero = Json::map({{Hero::kId, one.id()}, {"h_lv", one.level()}, {"soldierType", known.troop()}, {"headIcon", index}});
+  hero.set("qua", one.quality() > 0 ? one.quality() : known ? known.quality() : 1);
   HeroFace face = readFighter(hero).face;
-  face.name = known ? Hero{known}.name() : "??";
+  face.name = known ? known.name() : "??";
   return {face, row, what};
 }
 
@@ -130,7 +131,7 @@ class ScoutReport : public ReportDetail {
 
   static Runs whose(const Json& seen, bool byEnemy) {
     const Profile lord{seen["userInfo"]};
-    const Spot spot{lord.row["pos_x"].as<int>(), lord.row["pos_y"].as<int>()};
+    const Spot spot = Land{lord.row}.spot();
     return runs(byEnemy ? "侦察来源：[{1}]Lv.{2} {3}" : "侦察目标：[{1}]Lv.{2} {3}", {kMailInk}, {stateOf(lord), lord.level(), lord.name()}, 24) +
            placeLink(spot.castleId());
   }

@@ -55,7 +55,7 @@ class SystemMail : public MailDetail {
 
  private:
   void draw() override {
-    const Items gift = getRewardTable(mail.row["content2"]);
+    const Items gift = getRewardTable(mail.gift());
     drawHead(mail.row);
     drawText(linked(mail.text()));
     drawRewards(gift);

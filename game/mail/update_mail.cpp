@@ -40,7 +40,7 @@ class UpdateMail : public MailDetail {
   }
 
   void draw() override {
-    const Items gift = getRewardTable(mail.row["content2"]);
+    const Items gift = getRewardTable(mail.gift());
     const bool taken = !isOld() && !gift.empty() && !mail.hasGift();
     drawHead(mail.row);
     drawText({RTE(news["data"].text(), 24, kMailInk)});

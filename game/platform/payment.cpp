@@ -71,7 +71,7 @@ void Platform::doPay(Scope& scope, const Order& order, Fn ended) {
     record.set("login_session", getLoginPassword());
   }
   record = withPlayer(record);
-  if (onIos()) record.set("uid", record["uid"].text());
+  if (onIos()) record.set(Profile::kUid, record[Profile::kUid].text());
   const auto answered = [order, id, end](const Json& answer) {
     if (const auto sdkOrder = readPaid(answer, id))
       session().after(0, [order, sdkOrder] { onPaySuccess(order.payType, order.tradeCode, *sdkOrder); });

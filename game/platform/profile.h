@@ -1,14 +1,16 @@
 #pragma once
 #include <string>
+#include <string_view>
 
 #include "engine/json.h"
 
 // What a server says of a player: of him, of another one, or of a role in a list.
 struct Profile {
+  static constexpr std::string_view kUid = "uid";          // for rows::find() and the like
   Json row{};
 
   explicit operator bool() const { return static_cast<bool>(row); }
-  int64_t uid() const { return row["uid"].whole(); }
+  int64_t uid() const { return row[kUid].whole(); }
   std::string name() const { return row["uname"].text(); }
   int level() const { return row["ulevel"].as<int>(); }
   int vip() const { return row["vip"].as<int>(); }

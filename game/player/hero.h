@@ -10,7 +10,7 @@ enum class Duty : int { Free = 0, Army = 1, Resource = 11, Wall = 21, ArenaAttac
 struct Hero {
   Json row{};
 
-  static constexpr std::string_view kId = "h_id";          // for rows::find() and the like
+  static constexpr std::string_view kId = "h_id", kSoldiers = "h_blood";   // for rows::find() and the like
   explicit operator bool() const { return static_cast<bool>(row); }
   int id() const { return (row[kId] ? row[kId] : row["hid"]).as<int>(); }
   bool ofState() const { return id() > 1000000 && id() < 2000000; }   // these may turn disloyal
@@ -26,6 +26,6 @@ struct Hero {
   int errand() const { return row["in_attack"].as<int>(); }     // on which he is away, of HERO_STATU; 0 at home
   int breaks() const { return row["mighty_type"].as<int>(); }   // that have made him mighty
   int64_t columns() const { return row["max_column"].whole(); } // that lead his soldiers in the arena
-  int64_t soldiers() const { return row["h_blood"].whole(); }
+  int64_t soldiers() const { return row[kSoldiers].whole(); }
   int64_t maxSoldiers() const { return row["h_blood_max"].whole(); }
 };

@@ -62,7 +62,7 @@ class Court : public Dialog {
     fillGrid(ui["sl_general"], "official", generals, [this](const Widget& cell, const Json& one) { drawPlace(cell, one, Post::General); });
   }
 
-  bool isKing() const { return rows::find(officials, "uchief", Post::King)["uid"] == Json(User::profile().uid()); }
+  bool isKing() const { return Profile{rows::find(officials, "uchief", Post::King)}.uid() == User::profile().uid(); }
 
   void drawPlace(const Widget& place, const Json& official, Post::Id office) {
     const Profile who{official};

@@ -22,7 +22,7 @@ Color rankColor(int64_t rank) {
 
 // ---- A row, by the names of the server's record
 
-int stateOf(const Json& row) { return (row["ustate"] ? row["ustate"] : row["state"]).as<int>(); }
+int stateOf(const Json& row) { return Profile{row}.state() ? Profile{row}.state() : row["state"].as<int>(); }
 Json cardOf(const Json& row) { return row["state_info"].text().empty() ? Json::map() : Json::parse(row["state_info"].text()); }
 std::string stateName(const Json& card) {                  // as its king called it, or a text of the server
   const Json title = card["reign_title"];

@@ -60,7 +60,7 @@ void takeIndependence(const Reply& reply, const Json&) {
 void setStateGuards(const Reply& reply, const Json&) {
   Json info = reply.el(2), heroes = Json::array();
   for (Json hero : info["hero"]) {
-    hero.set("detail", ConfigData::row("monst", (hero["h_id"] ? hero["h_id"] : hero["hid"]).whole()));
+    hero.set("detail", ConfigData::row("monst", Hero{hero}.id()));
     heroes.add(hero);
   }
   if (heroes.size()) info.set("hero", heroes);

@@ -4,6 +4,7 @@
 #include "game/config/config_data.h"
 #include "game/core/rows.h"
 #include "game/platform/platform.h"
+#include "game/player/activity.h"
 #include "game/player/records.h"
 #include "game/state/season.h"
 #include "game/ui/lists.h"
@@ -132,7 +133,7 @@ class ModHelpAct : public HelpDialog {
   std::vector<Json> pages() const override {
     std::vector<Json> all;
     for (const Json& activity : Uinfo::getInfoFromLocal(InfoType::ACTIVITY))
-      if (const Json row = ConfigData::find("actHelp", activity["aid"].whole(), helpStage(activity))) all.push_back(row);
+      if (const Json row = ConfigData::find("actHelp", Activity{activity}.id(), helpStage(activity))) all.push_back(row);
     std::ranges::sort(all, {}, [](const Json& row) { return row["id"].whole(); });
     return all;
   }
@@ -162,7 +163,7 @@ int64_t helpStage(const Json& activity) {                  // only the invasion 
     int64_t first, last, stage;
   } kStages[] = {{3301, std::numeric_limits<int64_t>::max(), 3}, {3101, 3201, 2}, {2101, 2301, 1}};
   const int64_t step = activity["step"].whole();
-  if (step <= 0 || activity["aid"].whole() != kInvasion) return 1;
+  if (step <= 0 || Activity{activity}.id() != kInvasion) return 1;
   for (const auto& [first, last, stage] : kStages)
     if (step >= first && step <= last) return stage;
   return step;

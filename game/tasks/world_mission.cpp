@@ -17,9 +17,9 @@ bool isSecret(const Task& mission) { return mission.type() == 100070 || mission.
 std::string progressText(const Task& mission) {
   constexpr int kTowns = 35;
   if (mission.finished()) return tr("当前进度 (已完成)");
-  const int64_t need = mission.row["needValue"].whole();
+  const int64_t need = mission.needed();
   if (need < 1) return mission.guide()["type"].whole() == kTowns ? tr("世界目标") : mission.text();
-  return tr("当前进度 ({1}/{2})", {std::min(mission.row["doValue"].whole(), need), need});
+  return tr("当前进度 ({1}/{2})", {std::min(mission.reached(), need), need});
 }
 
 // Beside the map: how near it is. A new one is announced as soon as the player looks at the map.

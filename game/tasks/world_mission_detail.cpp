@@ -77,9 +77,8 @@ class WorldMissionDetail : public Dialog {
   }
 
   void refresh() override {
-    constexpr int kTwice = 2;
     ui["main_desc"].text(tr("世界目标 {1}", {mission.text()}));
-    ui["btn_get"].show(mission.finished()).text(tr(mission.row["finished"].whole() == kTwice ? "双倍奖励" : "领取奖励"));
+    ui["btn_get"].show(mission.finished()).text(tr(mission.paysTwice() ? "双倍奖励" : "领取奖励"));
     ui["btn_go"].show(!mission.finished()).text(tr(liesInTheRing(mission) && !livesInTheRing() ? "传送到州城" : "前往"));
     write(ui["pnl_mission_desc"], text(), {.lineSpace = 12});
     fillItems(ui["reward_list"], getRewardTable(mission.guide()["reward"]), {.bright = true, .cell = "world_mission_reward"});
@@ -92,7 +91,7 @@ class WorldMissionDetail : public Dialog {
     constexpr Color kSand{199, 182, 158}, kLime = DarkWindowTxtColor::GREEN, kIce{0, 255, 255};
     constexpr float kSize = 22;
     const Color color = mission.finished() ? kLime : kSand;
-    const int64_t need = mission.row["needValue"].whole(), done = std::min(mission.row["doValue"].whole(), need);
+    const int64_t need = mission.needed(), done = std::min(mission.reached(), need);
     const std::vector<std::string> lines = linesOf(mission.text("desc_detail"));
     Runs all;
     for (size_t i = 0; i < lines.size(); ++i) {
@@ -100,7 +99,7 @@ class WorldMissionDetail : public Dialog {
       if (i == 0) all.push_back(RTE(mission.finished() ? tr("(已完成)") : fmt::format("({}/{})", done, need), kSize, kLime));
       all.push_back(RTE(i > 0 && i + 1 == lines.size() ? "。\n" : "；\n", kSize, color));
     }
-    if (mission.row["finished"].whole() == 2) all.push_back(RTE(tr("您的国家首先完成任务，您可获得双倍奖励！"), kSize, kIce));
+    if (mission.paysTwice()) all.push_back(RTE(tr("您的国家首先完成任务，您可获得双倍奖励！"), kSize, kIce));
     return all;
   }
 
