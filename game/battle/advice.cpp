@@ -54,7 +54,7 @@ Wanted techOf(const Json& row) {                             // "1|type|level"
 }
 Found lacksTech(const Json& row, int64_t) {
   const auto [type, level] = techOf(row);
-  return when(Tech{ConfigData::find("tech", Uinfo::getMaxTidByTtype(type))}.level() < level);
+  return when(Tech::of(Uinfo::getMaxTidByTtype(type)).level() < level);
 }
 Found lowQuality(const Json&, int64_t quality) {
   constexpr int kCounts = 3;                               // nobody breaks the limits of a lesser hero

@@ -15,7 +15,7 @@ constexpr size_t kPlaces = UinfoInterface::REAL_MAX_HERO_NUM;
 
 Json experienceOf(const Json& loot, int hero) {
   for (const Json& each : loot)
-    if (each["itemid"].whole() == HERO_EXP && Hero{each["count"]}.id() == hero) return each["count"];
+    if (Drop{each}.item() == HERO_EXP && Hero{each["count"]}.id() == hero) return each["count"];
   return {};
 }
 

@@ -16,15 +16,15 @@ struct State {
 };
 SessionState<State> my;
 
-bool isOfAcademy(const Json& tech) { return tech["tech_category"].whole() == TECH_TYPE::NORMAL_TECH; }
+bool isOfAcademy(const Tech& tech) { return tech.row["tech_category"].whole() == TECH_TYPE::NORMAL_TECH; }
 
-Technology::State stateOf(const Json& row, const Research& research, int64_t now) {
-  if (row["tid"].whole() == research.tech) return research.end > now ? Technology::AtWork : Technology::Ready;
-  return row["tstep"].whole() > 0 ? Technology::Begun : Technology::Open;
+Technology::State stateOf(const Tech& tech, const Research& research, int64_t now) {
+  if (tech.id() == research.tech) return research.end > now ? Technology::AtWork : Technology::Ready;
+  return tech.stage() > 0 ? Technology::Begun : Technology::Open;
 }
 
 auto placeOf(const Technology& tech, int chosen) {
-  const bool isBusy = tech.state <= Technology::Ready, isNew = tech.row["tlv"].whole() == 1;
+  const bool isBusy = tech.state <= Technology::Ready, isNew = tech.level() == 1;
   return std::tuple(!isBusy, tech.series() != chosen, tech.state, tech.state == Technology::Open && !isNew, tech.row["loc"].whole());
 }
 
@@ -32,7 +32,7 @@ auto placeOf(const Technology& tech, int chosen) {
 
 Research readResearch(const Json& slot) {
   if (slot["isused"].whole() != 1) return {};
-  return {slot["tid"].as<int>(), slot["talent_id"].as<int>(), slot["start_ts"].whole(), slot["finish_ts"].whole()};
+  return {Tech{slot}.id(), slot["talent_id"].as<int>(), slot["start_ts"].whole(), slot["finish_ts"].whole()};
 }
 
 std::vector<Technology> readTechnologies(const Json& open, const Research& research, int64_t now, int chosen) {
@@ -40,8 +40,9 @@ std::vector<Technology> readTechnologies(const Json& open, const Research& resea
   if (research && !rows::find(all, "tid", research.tech)) all.add(Json::map({{"tid", research.tech}}));
   std::vector<Technology> list;
   for (const Json& row : all) {
-    const Technology next{ConfigData::find("tech", row["tid"].whole()), stateOf(row, research, now), row["tstep"].whole()};
-    if (row["finished"].whole() == 1 || !isOfAcademy(next.row)) continue;
+    const Tech known{row};
+    const Technology next{Tech::of(known.id()), stateOf(known, research, now), known.stage()};
+    if (known.finished() || !isOfAcademy(next)) continue;
     const auto same = std::ranges::find(list, next.series(), &Technology::series);
     if (same == list.end())
       list.push_back(next);
@@ -66,32 +67,29 @@ const Research& Academy::research() { return my->research; }
 std::vector<Technology> Academy::technologies(int chosen) { return readTechnologies(my->open, my->research, getSvcTime(), chosen); }
 
 Known::Known() {
-  for (const Json& finished : Uinfo::getInfoFromLocal(InfoType::TECH)) {
-    const Json row = ConfigData::find("tech", finished["tid"].whole());
-    if (row) levels.emplace_back(row["tclass"].whole(), row["tlv"].whole());
-  }
+  for (const Json& finished : Uinfo::getInfoFromLocal(InfoType::TECH))
+    if (const Tech tech = Tech::of(Tech{finished}.id())) levels.emplace_back(tech.family(), tech.level());
 }
-bool Known::has(const Json& tech) const {
-  return std::ranges::any_of(levels, [kind = tech["tclass"].whole(), level = tech["tlv"].whole()](const auto& known) {
-    return known.first == kind && known.second >= level;
-  });
+bool Known::has(const Tech& tech) const {
+  return std::ranges::any_of(
+      levels, [kind = tech.family(), level = tech.level()](const auto& known) { return known.first == kind && known.second >= level; });
 }
 bool Known::has(int tech) const {
-  const Json row = ConfigData::find("tech", tech);
-  return row && has(row);
+  const Tech known = Tech::of(tech);
+  return known && has(known);
 }
 
-std::string techPicture(const Json& tech) { return fmt::format("ui/item2/{}.jpg", 10000 + tech["tech_series_id"].whole()); }
+std::string techPicture(const Tech& tech) { return fmt::format("ui/item2/{}.jpg", 10000 + tech.series()); }
 
-int64_t academyLevelFor(const Json& tech) {                // "11|4": a building and its level
-  const std::vector<int64_t> need = numbers(tech["blvneed"].text(), '|');
+int64_t academyLevelFor(const Tech& tech) {                // "11|4": a building and its level
+  const std::vector<int64_t> need = numbers(tech.row["blvneed"].text(), '|');
   return need.size() > 1 ? need[1] : 0;
 }
 
-bool hasLevels(const Json& tech) { return tech["tclass"].whole() < 10000; }
+bool hasLevels(const Tech& tech) { return tech.family() < 10000; }
 
-std::string techLine(const Json& tech) {
-  const std::string all = tech["tdesc"].text();
+std::string techLine(const Tech& tech) {
+  const std::string all = tech.row["tdesc"].text();
   return all.substr(0, all.find('|'));
 }
 

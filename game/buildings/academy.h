@@ -1,16 +1,14 @@
 #pragma once
 #include "game/core/scope.h"
 #include "game/net/ask.h"
+#include "game/player/tech.h"
 #include "game/ui/runs.h"
 
 // The next level of a technology, and how far its research is.
-struct Technology {
+struct Technology : Tech {
   enum State { AtWork, Ready, Begun, Open };               // Ready: a stage can be collected
-  Json row{};                                              // of the table
   State state = Open;
-  int64_t stage = 0;                                       // so many are done
-  int id() const { return row["tid"].as<int>(); }
-  int series() const { return row["tech_series_id"].as<int>(); }
+  int64_t done = 0;                                        // stages
 };
 
 // The stage that the academy is at, or that waits to be collected. It does one at a time.
@@ -38,15 +36,15 @@ std::vector<Technology> technologies(int chosen = 0);
 class Known {
  public:
   Known();
-  bool has(const Json& tech) const;                        // a row of the table
+  bool has(const Tech& tech) const;
   bool has(int tech) const;
 
  private:
   std::vector<std::pair<int64_t, int64_t>> levels;         // by class
 };
 
-std::string techPicture(const Json& tech);
-int64_t academyLevelFor(const Json& tech);
-bool hasLevels(const Json& tech);                          // it is shown with its level
-std::string techLine(const Json& tech);                    // the first line of what it brings
+std::string techPicture(const Tech&);
+int64_t academyLevelFor(const Tech&);
+bool hasLevels(const Tech&);                          // it is shown with its level
+std::string techLine(const Tech&);                    // the first line of what it brings
 Runs techText(std::string_view description, Color, float size);   // all of it

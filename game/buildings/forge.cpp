@@ -23,13 +23,13 @@ struct Model {
   Json row{}, times{};
 
   int id() const { return row["model_id"].as<int>(); }
-  int slot() const { return row["e_type"].as<int>(); }
-  int quality() const { return row["e_qua"].as<int>(); }
+  int slot() const { return Gear{row}.slot(); }
+  int quality() const { return Gear{row}.quality(); }
   bool isKnown() const { return times && times["lock_user_lv"].whole() <= Uinfo::getPlayerLv(); }
   bool isOpen() const { return times["comb_user_lv"].whole() <= Uinfo::getPlayerLv(); }
   int64_t seconds() const { return times["ts"].whole() - Uinfo::getReducePerComb(quality()); }
   Items cost() const { return getRewardTable(row["item_need"]); }
-  Gear piece() const { return {ConfigData::find("equip", row["e_id"].whole())}; }
+  Gear piece() const { return {ConfigData::find("equip", Gear{row}.make())}; }
 };
 
 std::vector<Model> knownModels() {                         // the first one that he doesn't know yet ends the list
@@ -68,7 +68,7 @@ class Forge : public Dialog {
     wantsSmith = (wantsSmith || given.el(2).flag()) && !wanted;
     pointsAtSmith = given.el(4).flag();
     shown.on(EventName::PRODUCE_START, [this](const Json& row) {
-      if (row["type"].text() == ProduceType::EQUIP) turn(true);
+      if (Product{row}.type() == ProduceType::EQUIP) turn(true);
     });
     refreshOn({EventName::PRODUCE_FETCHED, EventName::INFO_CHANGED});
     job.open();
@@ -92,7 +92,7 @@ class Forge : public Dialog {
     drawChosen();
   }
 
-  int atWork() const { return job.isAtWork() ? ProduceTeam::getProduceInfo(ProduceType::EQUIP)["data"]["modelid"].as<int>() : 0; }
+  int atWork() const { return job.isAtWork() ? Product{ProduceTeam::getProduceInfo(ProduceType::EQUIP)}.order()["modelid"].as<int>() : 0; }
 
   void drawList() {
     std::map<int, int> held;
@@ -151,7 +151,7 @@ class Forge : public Dialog {
     const Source source{.screen = UI_TYPE::BUILDING,
                         .building = BuildingType::BLACKSMITH,
                         .way = WAY_TYPE::EQUIP_COMB,
-                        .more = model->row["e_id"].text(),
+                        .more = std::to_string(Gear{model->row}.make()),
                         .then = shown.guard(Fn([this] { refresh(); }))};
     if (checkRes(model->cost(), source)) ProduceTeam::produceEquip(ProduceType::EQUIP, Json::map({{"model_id", model->id()}}));
   }

@@ -18,7 +18,7 @@ bool recasts(std::string_view type) { return type == ProduceType::EQUIPRECAST; }
 Gear pieceOf(const Json& job) {                            // that is forged after a model, or recast
   if (job["equip"]) return {job["equip"]};
   const Json model = rows::find(ConfigData::rows("equipModel"), "model_id", job["modelid"].whole());
-  return {ConfigData::find("equip", model["e_id"].whole())};
+  return {ConfigData::find("equip", Gear{model}.make())};
 }
 
 Runs valuesOf(const Gear& gear, bool isRecast) {
@@ -44,7 +44,7 @@ void ForgeJob::open() {
   job = {}, hires.clear();
   talents.open();
   shown.on(EventName::PRODUCE_FINISH, [this](const Json& row) {
-    if (row["type"].text() == type && !row["waited"].flag()) hands.finished();
+    if (Product{row}.type() == type && !Product{row}.isOld()) hands.finished();
   });
   fetch();
 }
@@ -70,7 +70,7 @@ void ForgeJob::draw(bool inSight) {
   ui["btn_iron_free"].show(shows && isFree);
   ui["btn_quick"].show(shows && !isFree);
   if (!shows) return;
-  const Gear gear = pieceOf(ProduceTeam::getProduceInfo(type)["data"]);
+  const Gear gear = pieceOf(Product{ProduceTeam::getProduceInfo(type)}.order());
   drawGear(panel["cell"], gear);
   shine(panel, gear.quality());
   panel["lbl_name2"].text(gear.name()).color(DarkWindowTxtColorByQua[gear.quality()]);

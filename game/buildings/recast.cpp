@@ -181,7 +181,7 @@ const DialogEntry<ChooseStuff> stuff{"EquipRecast_ChooseStuff",
 class RecastJob : public Dialog {
  public:
   RecastJob() {
-    ui["btn_list"].onTap([] { openDialog(kScreen, ProduceTeam::getProduceInfo(ProduceType::EQUIPRECAST)["data"]["equip"], kFromJob); });
+    ui["btn_list"].onTap([] { openDialog(kScreen, Product{ProduceTeam::getProduceInfo(ProduceType::EQUIPRECAST)}.order()["equip"], kFromJob); });
   }
 
  private:

@@ -9,6 +9,7 @@
 #include "game/player/building.h"
 #include "game/player/records.h"
 #include "game/player/soldier_operate.h"
+#include "game/player/tech.h"
 
 namespace {
 
@@ -24,7 +25,7 @@ bool isTroop(int troop) { return troop >= SoldierType::FOOT && troop <= SoldierT
 int minutes(int64_t seconds) { return static_cast<int>((seconds + 30) / 60); }
 
 int64_t fullFood(int troop) {                              // of the dearest tier that he has
-  const int64_t tier = ConfigData::find("tech", Uinfo::getMaxTidByTtype(kTroops[troop].tier))["tlv"].whole();
+  const int64_t tier = Tech::of(Uinfo::getMaxTidByTtype(kTroops[troop].tier)).level();
   int64_t most = 0;
   for (const Json& row : ConfigData::rows("soldier_tier", troop))
     if (row["tech_lv"].whole() <= tier) most = std::max(most, row["cost_food"].whole());
@@ -33,12 +34,10 @@ int64_t fullFood(int troop) {                              // of the dearest tie
 
 int64_t savedFood() {
   constexpr int kSeries = 4007;
-  Json last;
+  Tech last;
   for (const Json& known : Uinfo::getInfoFromLocal(InfoType::TECH))
-    if (const Json tech = ConfigData::find("tech", known["tid"].whole());
-        tech["tech_series_id"].whole() == kSeries && tech["tid"].whole() > last["tid"].whole())
-      last = tech;
-  return last["tvalue"].whole();
+    if (const Tech tech = Tech::of(Tech{known}.id()); tech.series() == kSeries && tech.id() > last.id()) last = tech;
+  return last.value();
 }
 
 // The first activity that runs decides, also when it is for another troop.
@@ -79,8 +78,8 @@ Recruiting recruitingAt(int barracks, int troop, const Json& camp, int64_t saved
 
 int basicRecruiting(int troop) {
   constexpr int kUntaught = 10;
-  const Json tech = isTroop(troop) ? ConfigData::find("tech", Uinfo::getMaxTidByTtype(kTroops[troop].time)) : Json();
-  return tech ? minutes(tech["tvalue"].whole()) : kUntaught;
+  const Tech tech = isTroop(troop) ? Tech::of(Uinfo::getMaxTidByTtype(kTroops[troop].time)) : Tech();
+  return tech ? minutes(tech.value()) : kUntaught;
 }
 int64_t recruitingExtension(int level) { return ConfigData::find("lv_barr_upgrade", level)["add_ts"].whole(); }
 

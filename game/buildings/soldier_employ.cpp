@@ -76,7 +76,7 @@ class SoldierEmploy : public Dialog {
 
   std::function<void(const Json&)> ours(std::function<void(const Json&)> act) const {
     return [this, act = std::move(act)](const Json& row) {
-      if (row["type"].text() == production) act(row);
+      if (Product{row}.type() == production) act(row);
     };
   }
   Fn changed() {                                           // what the barracks can do has been raised
@@ -114,7 +114,7 @@ class SoldierEmploy : public Dialog {
     refresh();
   }
 
-  static int64_t startOf(const Json& row) { return row["data"]["begin_ts"].whole(); }
+  static int64_t startOf(const Json& row) { return Product{row}.order()["begin_ts"].whole(); }
   void follow(const Json& row) {
     if (camp && begun != startOf(row)) {                   // the next team has taken its turn
       begun = startOf(row);

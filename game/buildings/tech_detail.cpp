@@ -14,14 +14,14 @@ namespace {
 constexpr int kStages = 7;                                 // places for them
 constexpr Color kStraw{236, 232, 195};
 
-bool isOneOfMany(const Json& tech) {
-  return std::ranges::any_of(ConfigData::rows("tech2", tech["ttype"].whole()), [](const Json& row) { return row["tlv"].whole() > 1; });
+bool isOneOfMany(const Tech& tech) {
+  return std::ranges::any_of(ConfigData::rows("tech2", tech.type()), [](const Json& row) { return Tech{row}.level() > 1; });
 }
 
-Runs priceOf(const Json& tech) {
-  const auto seconds = static_cast<int64_t>(tech["needtime"].real() * (1 - Uinfo::getReducePerTech()));
+Runs priceOf(const Tech& tech) {
+  const auto seconds = static_cast<int64_t>(tech.row["needtime"].real() * (1 - Uinfo::getReducePerTech()));
   Runs line = runs("研究消耗", {kStraw}, {}, 24);
-  for (const Item& item : getRewardTable(tech["needitem"]))
+  for (const Item& item : getRewardTable(tech.row["needitem"]))
     line = line + Runs{RTE(" ", 24)} + costRuns({item}, {.icon = true, .size = 24, .need = kStraw});
   return line + runs("\n\n研究时间  |{1}", {kStraw, DarkWindowTxtColor::GREEN}, {timeText(seconds, TimeText::HourClock)}, 24);
 }
@@ -35,21 +35,22 @@ class TechDetail : public Dialog {
 
  private:
   void open(const Args& given) override {
-    tech = ConfigData::row("tech", given.el(1)["tid"].whole());
-    stage = given.el(1)["tstep"].whole();
+    const Tech known{given.el(1)};
+    tech = {ConfigData::row("tech", known.id())};
+    stage = known.stage();
     ui["btn_research"].show(!given.el(2).flag()).enable();
-    highlight(ui["btn_research"], ButtonEffect::RECT2, given.el(3).whole() == tech["tid"].whole());
+    highlight(ui["btn_research"], ButtonEffect::RECT2, given.el(3).whole() == tech.id());
     shown.on(EventName::PRODUCE_START, [this](const Json& job) {
-      if (job["type"].text() == ProduceType::TECH) close();
+      if (Product{job}.type() == ProduceType::TECH) close();
     });
     refreshOn({EventName::RESOURCE_INFO_UPDATED});
     refresh();
   }
 
   void refresh() override {
-    const int64_t stages = tech["totalstep"].whole();
+    const int64_t stages = tech.stages();
     ui["img_icon"].picture(techPicture(tech));
-    ui["lbl_title"].text(isOneOfMany(tech) ? tr("{1} Lv.{2}", {tech["tname"], tech["tlv"]}) : tech["tname"].text());
+    ui["lbl_title"].text(isOneOfMany(tech) ? tr("{1} Lv.{2}", {tech.name(), tech.level()}) : tech.name());
     ui["lbl_desc"].text(techLine(tech));
     ui["lbl_progress"].text(tr("研究进度:{1}/{2}", {stage, stages}));
     for (int i = 1; i <= kStages; ++i) {
@@ -61,15 +62,16 @@ class TechDetail : public Dialog {
 
   void research() {
     if (Academy::research()) return tell(Tell::Toast, runs("无法同时研究多个科技"));
-    Items cost = getRewardTable(tech["needitem"]);
+    Items cost = getRewardTable(tech.row["needitem"]);
     std::erase_if(cost, [](const Item& item) { return item.id > IRON; });   // the server knows about the rest
-    const Source source{.screen = UI_TYPE::BUILDING, .building = BuildingType::LIBRARY, .way = WAY_TYPE::TECH_UPDATE, .more = tech["tid"].text()};
+    const Source source{
+        .screen = UI_TYPE::BUILDING, .building = BuildingType::LIBRARY, .way = WAY_TYPE::TECH_UPDATE, .more = std::to_string(tech.id())};
     if (!checkRes(cost, source)) return;
     ui["btn_research"].enable(false);                      // until it has begun, so that nobody orders it twice
-    ProduceTeam::produceTech(tech["tid"].as<int>(), shown.guard([this](bool ok) { ui["btn_research"].enable(!ok); }));
+    ProduceTeam::produceTech(tech.id(), shown.guard([this](bool ok) { ui["btn_research"].enable(!ok); }));
   }
 
-  Json tech{};
+  Tech tech{};
   int64_t stage = 0;                                       // so many are done
 };
 const Json kSample = Json::map({{"tid", 2006}, {"tstep", 2}});

@@ -26,7 +26,7 @@ struct Look {
   const char *act, *style, *sign;                          // sign: a ribbon at the corner
 };
 Look lookOf(const Technology& tech, bool isBusy) {
-  const bool isNew = tech.row["tlv"].whole() == 1;
+  const bool isNew = tech.level() == 1;
   switch (tech.state) {
     case Technology::AtWork: return {"加速", "button-purple", ""};
     case Technology::Ready: return {"研发完成", "button-purple", ""};
@@ -38,17 +38,17 @@ Look lookOf(const Technology& tech, bool isBusy) {
 // Somebody wants him to have that level: says what it needs, unless he has it.
 void advise(int64_t type, int64_t level) {
   constexpr int kAdvised[] = {30, 35, 94, 149};            // also when the academy doesn't offer them yet
-  const auto isMeant = [&](const Json& tech) { return tech["ttype"].whole() == type && tech["tlv"].whole() == level; };
-  Json tech;
+  const auto isMeant = [&](const Tech& tech) { return tech.type() == type && tech.level() == level; };
+  Tech tech;
   for (const Json& row : Academy::open()) {
-    const Json known = ConfigData::find("tech", row["tid"].whole());
+    const Tech known = Tech::of(Tech{row}.id());
     if (!isMeant(known)) continue;
-    if (row["finished"].whole() == 1) return;
+    if (Tech{row}.finished()) return;
     tech = known;
   }
   for (const int id : kAdvised)
-    if (const Json known = ConfigData::find("tech", id); !tech && isMeant(known)) tech = known;
-  if (tech) tell(Tell::Toast, runs("{1}需太学院{2}级才可研究。\n更多科技请查看科技树详情.", {Colors::GREEN}, {tech["tname"], academyLevelFor(tech)}));
+    if (const Tech known = Tech::of(id); !tech && isMeant(known)) tech = known;
+  if (tech) tell(Tell::Toast, runs("{1}需太学院{2}级才可研究。\n更多科技请查看科技树详情.", {Colors::GREEN}, {tech.name(), academyLevelFor(tech)}));
 }
 
 int offeredIn(int series) {                                // the technology that he can research there, or 0
@@ -60,8 +60,7 @@ int offeredIn(int series) {                                // the technology tha
 int taskSeries() {                                         // that a task asks for
   for (const Task& task : tasksInOrder()) {
     const std::vector<int64_t> need = task.need();
-    if ((task.type() == 21 || task.type() == 25) && !task.finished() && !need.empty())
-      return ConfigData::find("tech", need[0])["tech_series_id"].as<int>();
+    if ((task.type() == 21 || task.type() == 25) && !task.finished() && !need.empty()) return Tech::of(asInt(need[0])).series();
   }
   return 0;
 }
@@ -86,7 +85,7 @@ class ModTech : public Dialog {
     refresh();
     shown.on(EventName::PRODUCE_START, [this](const Json& job) { began(job); });
     shown.on(EventName::PRODUCE_FINISH, [this](const Json& job) {
-      if (job["type"].text() == ProduceType::TECH && !job["waited"].flag()) fetch();
+      if (Product{job}.type() == ProduceType::TECH && !Product{job}.isOld()) fetch();
     });
     shown.every(0, [this] { moveFront(); });
     wantsHire = wantsHire || given.el(5).flag();
@@ -117,7 +116,7 @@ class ModTech : public Dialog {
   }
 
   void began(const Json& job) {
-    if (job["type"].text() != ProduceType::TECH) return;
+    if (Product{job}.type() != ProduceType::TECH) return;
     tell(Tell::Toast, runs("开始研究"));
     Academy::begin(job["techInfo"]);
     first = target = 0;
@@ -145,7 +144,7 @@ class ModTech : public Dialog {
   void draw(const Widget& cell, const Technology& tech) {
     const bool isAtWork = tech.state == Technology::AtWork;
     const Look look = lookOf(tech, static_cast<bool>(Academy::research()));
-    cell["img_icon"].picture(techPicture(tech.row));
+    cell["img_icon"].picture(techPicture(tech));
     drawName(cell["tech_name"], tech);
     const std::string during = isAtWork ? tech.row["tdesc_p"].text() : "";
     write(cell["pnl_desc"], techText(during.empty() ? tech.row["tdesc"].text() : during, CUSTOM, 23));
@@ -153,17 +152,17 @@ class ModTech : public Dialog {
     layouts::setStyle(*cell["btn"].node(), look.style);
     highlight(cell, ButtonEffect::RECT, tech.id() == target);
     if (isAtWork) return drawWork(cell, tech);
-    const int64_t stage = tech.stage + (tech.state == Technology::Ready ? 1 : 0);
-    cell["lbl_tip"].text(tr("进度 {1}/{2}", {stage, tech.row["totalstep"]}));
+    const int64_t stage = tech.done + (tech.state == Technology::Ready ? 1 : 0);
+    cell["lbl_tip"].text(tr("进度 {1}/{2}", {stage, tech.stages()}));
     cell["img_state"].show(*look.sign);
     if (*look.sign) cell["img_state"].picture(fmt::format("look/ribbon-{}.png", look.sign));
   }
 
   static void drawName(const Widget& name, const Technology& tech) {
-    const int64_t level = tech.row["tlv"].whole();
-    const bool rises = tech.state == Technology::AtWork && hasLevels(tech.row);
-    name["lbl_name"].text(tech.row["tname"].text());
-    name["lbl_lv"].show(hasLevels(tech.row)).text(tr("Lv.{1}", {rises ? level - 1 : level}));
+    const int64_t level = tech.level();
+    const bool rises = tech.state == Technology::AtWork && hasLevels(tech);
+    name["lbl_name"].text(tech.name());
+    name["lbl_lv"].show(hasLevels(tech)).text(tr("Lv.{1}", {rises ? level - 1 : level}));
     name["arrow"].show(rises);
     name["lbl_lv2"].show(rises).text(tr("Lv.{1}", {level}));
   }
@@ -209,7 +208,7 @@ class ModTech : public Dialog {
   }
 
   void look(const Technology& tech) const {
-    const Json shortly = Json::map({{"tid", tech.id()}, {"tstep", tech.stage}});
+    const Json shortly = Json::map({{"tid", tech.id()}, {"tstep", tech.done}});
     openDialog("TechDetail", shortly, static_cast<bool>(Academy::research()), target);
   }
 

@@ -21,7 +21,7 @@ constexpr Color kGold{255, 204, 0}, kBrown{190, 146, 104}, kGrey{138, 138, 138},
 // A class of technologies in the tree. Its line leads up by so many rows.
 struct Place {
   int row = 0, column = 0, length = 0, turn = 0;           // turn: 1 to the left, 2 to the right
-  std::vector<Json> levels{};
+  std::vector<Tech> levels{};
   Widget cell{}, line{};
 
   explicit Place(int64_t pos)
@@ -30,13 +30,13 @@ struct Place {
 };
 
 std::vector<Place> readTree() {
-  std::map<int64_t, std::vector<Json>> classes;
-  for (const Json& tech : ConfigData::rows("tech"))
-    if (tech["tech_category"].whole() == TECH_TYPE::NORMAL_TECH) classes[tech["tclass"].whole()].push_back(tech);
+  std::map<int64_t, std::vector<Tech>> classes;
+  for (const Json& row : ConfigData::rows("tech"))
+    if (const Tech tech{row}; row["tech_category"].whole() == TECH_TYPE::NORMAL_TECH) classes[tech.family()].push_back(tech);
   std::vector<Place> all;
   for (auto& [id, levels] : classes) {
-    std::ranges::sort(levels, {}, [](const Json& tech) { return tech["tlv"].whole(); });
-    Place place(levels.front()["pos"].whole());
+    std::ranges::sort(levels, {}, &Tech::level);
+    Place place(levels.front().row["pos"].whole());
     if (place.row < 1 || place.column < 1 || place.column >= std::ssize(kColumns)) continue;
     place.levels = std::move(levels);
     all.push_back(std::move(place));
@@ -46,18 +46,18 @@ std::vector<Place> readTree() {
 
 // The level that he has yet to reach, and what is in its way.
 struct Next {
-  Json tech{}, before{};                                   // before: a technology that he lacks
+  Tech tech{}, before{};                                   // before: a technology that he lacks
   int64_t academy = 0;                                     // its level that he lacks
   bool isFull = false;                                     // he has them all
   bool isOpen() const { return !isFull && !before && academy == 0; }
 };
-Next nextOf(const std::vector<Json>& levels, const Known& known) {
-  const auto found = std::ranges::find_if(levels, [&known](const Json& tech) { return !known.has(tech); });
+Next nextOf(const std::vector<Tech>& levels, const Known& known) {
+  const auto found = std::ranges::find_if(levels, [&known](const Tech& tech) { return !known.has(tech); });
   if (found == levels.end()) return {.tech = levels.back(), .isFull = true};
-  const Json before = ConfigData::find("tech", (*found)["tidneed"].whole());
+  const Tech before = Tech::of(found->row["tidneed"].as<int>());
   const int64_t academy = academyLevelFor(*found);
   return {.tech = *found,
-          .before = before && !known.has(before) ? before : Json(),
+          .before = before && !known.has(before) ? before : Tech(),
           .academy = academy > Uinfo::getBuildingLvByType(BuildingType::LIBRARY) ? academy : 0};
 }
 
@@ -94,8 +94,8 @@ class TechTree : public Dialog {
   static void draw(const Widget& cell, const Next& next) {
     cell["img_icon"].picture(techPicture(next.tech));
     cell["img_state"].show(!next.isFull).picture(next.isOpen() ? "look/tree-open.png" : "look/tree-locked.png");
-    cell["lbl_lv"].show(hasLevels(next.tech)).text(tr("Lv.{1}", {next.tech["tlv"]}));
-    cell["lbl_name"].text(next.tech["tname"].text()).color(next.isFull ? kGrey : kCream);
+    cell["lbl_lv"].show(hasLevels(next.tech)).text(tr("Lv.{1}", {next.tech.level()}));
+    cell["lbl_name"].text(next.tech.name()).color(next.isFull ? kGrey : kCream);
   }
 
   void choose(const Place* place) {
@@ -127,9 +127,9 @@ class TechTree : public Dialog {
   void drawPanel(const Next& next) {
     const Widget info(panel);
     const Runs gap{RTE("\n \n", 10)};
-    const Runs name = runs("{1} Lv.{2}", {kGold}, {next.tech["tname"], next.tech["tlv"]}, 24);
+    const Runs name = runs("{1} Lv.{2}", {kGold}, {next.tech.name(), next.tech.level()}, 24);
     write(info["pnl_info"], name + gap + Runs{RTE(techLine(next.tech), 24, kCream)} + gap + standOf(next), kLeft);
-    const bool isAtWork = Academy::research().tech == next.tech["tid"].whole();
+    const bool isAtWork = Academy::research().tech == next.tech.id();
     info["btn"].show(!next.isFull).text(tr(!next.isOpen() ? "未解锁" : isAtWork ? "正在研究中" : "研究"));
     layouts::setStyle(*info["btn"].node(), next.isOpen() ? "button-blue" : "button-gold");
     info["btn"].onTap([this, next] { research(next); });
@@ -137,19 +137,19 @@ class TechTree : public Dialog {
 
   static Runs standOf(const Next& next) {                  // how far it is, or what it waits for
     if (next.isFull) return runs("已达满级", {kGrey}, {}, 24);
-    if (next.before) return runs("解锁要求：{1}Lv.{2}", {kBrown}, {next.before["tname"], next.before["tlv"]}, 22);
-    const bool isFirst = next.tech["tidneed"].text().empty();
+    if (next.before) return runs("解锁要求：{1}Lv.{2}", {kBrown}, {next.before.name(), next.before.level()}, 22);
+    const bool isFirst = next.tech.row["tidneed"].text().empty();
     if (next.academy) return runs(isFirst ? "解锁需求：太学院等级{1}" : "解锁要求：太学院Lv.{1}", {kBrown}, {next.academy}, 22);
     const std::vector<Technology> all = Academy::technologies();
-    const auto found = std::ranges::find(all, next.tech["tid"].as<int>(), &Technology::id);
-    return found == all.end() ? Runs() : runs("研究进度 {1}/{2}", {DarkWindowTxtColor::GREEN}, {found->stage, next.tech["totalstep"]}, 24);
+    const auto found = std::ranges::find(all, next.tech.id(), &Technology::id);
+    return found == all.end() ? Runs() : runs("研究进度 {1}/{2}", {DarkWindowTxtColor::GREEN}, {found->done, next.tech.stages()}, 24);
   }
 
   void research(const Next& next) {
     if (!next.isOpen()) return tell(Tell::Toast, runs("请先解锁该科技"));
     if (Academy::research()) return tell(Tell::Toast, runs("当前有科技正在研究"));
     close();
-    begin(next.tech["tech_series_id"]);
+    begin(next.tech.series());
   }
 
   Widget put(const NodePtr& node) const {

@@ -7,6 +7,7 @@
 #include "game/core/server_time.h"
 #include "game/core/session.h"
 #include "game/net/pushes.h"
+#include "game/player/hero.h"
 #include "game/player/player_events.h"
 #include "game/player/wall.h"
 #include "game/ui/managers.h"
@@ -26,7 +27,7 @@ void keep(const Json& news) {                              // some only tell whe
   if (!news["guards"]) return;
   my->guards = Json::array();
   for (const Json& guard : news["guards"])
-    if (guard["h_id"].whole() > 0) my->guards.add(guard);  // not the empty seats
+    if (Hero{guard}.id() > 0) my->guards.add(guard);  // not the empty seats
   rows::sort(my->guards, {{kSeat, Up}});
 }
 

@@ -30,7 +30,7 @@ int64_t firstLevel(const std::function<bool(const Json& row)>& fits) {
 }
 
 // A guard of the wall, who is hurt, can learn, or neither.
-bool isHurt(const Json& guard) { return guard["blood"].whole() < guard["h_blood_max"].whole(); }
+bool isHurt(const Json& guard) { return guard["blood"].whole() < Hero{guard}.maxSoldiers(); }
 bool canLearn(const Json& guard) { return guard["is_up"].whole() == 1 && !isHurt(guard); }
 
 struct Place {
@@ -117,10 +117,11 @@ class DefenseModNext : public Dialog {
   }
 
   void drawGuard(const Widget& cell, const Json& guard) {
-    HeroFace face = faceOfMonster(guard["h_id"].as<int>());
-    face.level = guard["h_lv"].as<int>(), face.quality = guard["h_qua"].as<int>();
+    const Hero who{guard};
+    HeroFace face = faceOfMonster(who.id());
+    face.level = who.level(), face.quality = who.quality();
     drawHero(cell, face);
-    drawSoldiers(cell, guard["blood"].whole(), guard["h_blood_max"].whole(), isHurt(guard) ? kCure : canLearn(guard) ? kTrain : nullptr);
+    drawSoldiers(cell, guard["blood"].whole(), who.maxSoldiers(), isHurt(guard) ? kCure : canLearn(guard) ? kTrain : nullptr);
     cell["img_hero"].hide();
     cell["img_drillGround"].hide();
     seats[guard["seat"].whole()] = cell;

@@ -142,15 +142,15 @@ void BuildingItem::produce(const Json& row) {
   if (state_ != BuildingState::NORMAL && state_ != BuildingState::PRODUCING) return;      // what is built there shows its own time
   const Maker* const maker = makerOf(type_);
   if (!maker || !isTurnOf(row)) return;
-  const std::string kind = row["type"].text();
+  const std::string kind = Product{row}.type();
   const std::string icon = fmt::format("ui/city_raw/{}.png", kind == ProduceType::EQUIPRECAST ? "btn_0349" : maker->seal);
   if (state_ != BuildingState::PRODUCING) {
     begin(BuildingState::PRODUCING);
     panel.begin(icon);
   }
   panel.mark(icon);
-  const int64_t left = row["leftTime"].whole(), need = ProduceTeam::totalTime(row);
-  if (row["is_jump"].flag())
+  const int64_t left = Product{row}.left(), need = Product{row}.total();
+  if (Product{row}.jumps())
     panel.jumpTo(left, need);
   else
     panel.showTime(left, need);
@@ -165,10 +165,10 @@ bool BuildingItem::isTurnOf(const Json& row) const {
   constexpr int kSeconds = 5;
   if (type_ == METERIALS_WORKSHOP)
     return std::ranges::none_of(ProduceTeam::listData(), [&](const Json& other) {
-      return other["type"] == row["type"] && other["get"].whole() != 1 && other["leftTime"].real() < row["leftTime"].real();
+      return Product{other}.type() == Product{row}.type() && !Product{other}.isDone() && Product{other}.exactLeft() < Product{row}.exactLeft();
     });
   const bool both = ProduceTeam::isProducingExist(ProduceType::EQUIP) && ProduceTeam::isProducingExist(ProduceType::EQUIPRECAST);
-  return type_ != BLACKSMITH || !both || (getSvcTime() / kSeconds % 2 == 0) == (row["type"].text() == ProduceType::EQUIP);
+  return type_ != BLACKSMITH || !both || (getSvcTime() / kSeconds % 2 == 0) == (Product{row}.type() == ProduceType::EQUIP);
 }
 
 void BuildingItem::produced() {

@@ -8,6 +8,7 @@
 #include "game/city/building_team.h"
 #include "game/city/new_building.h"
 #include "game/city/plot.h"
+#include "game/city/produce_team.h"
 #include "game/config/ids.h"
 #include "game/core/marks.h"
 #include "game/core/session.h"
@@ -69,7 +70,7 @@ void hearQueues() {
       if (Plot* const plot = plotOf(start, row)) plot->start(work, row);
     });
     my->session.on(tick, [work](const Json& time) {
-      if (Plot* const plot = plotAt(time["buildingPos"].whole())) plot->tick(work, time["leftTime"].whole());
+      if (Plot* const plot = plotAt(Product{time}.building())) plot->tick(work, Product{time}.left());
     });
     my->session.on(finish, [work, finish](const Json& row) {
       SoundPlayer::play(SoundType::BUILDING_FINISH);
@@ -129,7 +130,7 @@ void hearOfLevels() {
     Platform::doSubmitGameInfo();
   });
   my->session.on(PRODUCE_FINISH, [](const Json& row) {
-    if (!row["waited"].flag()) BuildingManager::updateBuildingLvUpState();
+    if (!Product{row}.isOld()) BuildingManager::updateBuildingLvUpState();
   });
   my->session.on({BUILDING_FINISH, PLAYER_LV_UP, PRODUCE_FINAL_END, PUSH_BUILDING_OPEN_TASK, PUSH_BUILDING_OPEN_PVE},
                  [](const Json&) { BuildingManager::updateBuildingLvUpState(); });

@@ -167,7 +167,7 @@ class CityScreen : public Dialog, public TownArea {
     using namespace EventName;
     const auto onProduce = [this](Event event, auto act) {
       life.on(event, [this, act](const Json& row) {
-        if (BuildingItem* const building = at(row["buildingPos"].whole())) act(*building, row);
+        if (BuildingItem* const building = at(Product{row}.building())) act(*building, row);
       });
     };
     onProduce(PRODUCE_START, [](BuildingItem& building, const Json& row) { building.produce(row); });

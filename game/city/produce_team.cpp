@@ -14,6 +14,7 @@
 #include "game/player/player_events.h"
 #include "game/player/refetch.h"
 #include "game/player/soldier_operate.h"
+#include "game/player/tech.h"
 #include "game/player/worn.h"
 #include "game/shell/game_ui.h"
 #include "game/ui/hold.h"
@@ -24,8 +25,6 @@ namespace {
 
 using namespace EventName;
 using EventCenter::dispatchEvent;
-
-bool isDone(const Json& row) { return row["get"].whole() == 1; }
 
 // A command that collects: after a refusal all that waits is told anew, for its sign has gone with the tap.
 Request collecting(Request request) {
@@ -39,7 +38,7 @@ class Productions final : public TimedRows {
   std::vector<Json> rows{};
 
   Json* find(std::string_view type) {
-    const auto found = std::ranges::find_if(rows, [&](const Json& row) { return row["type"].text() == type; });
+    const auto found = std::ranges::find_if(rows, [&](const Json& row) { return Product{row}.type() == type; });
     return found == rows.end() ? nullptr : &*found;
   }
 
@@ -49,7 +48,7 @@ class Productions final : public TimedRows {
       Errors::guarded(
           "ProduceTeam",
           [&] {                 // a kind that this client doesn't know; the other rows still count
-            const int building = produceTypeToBuildingType(row["type"].text());
+            const int building = produceTypeToBuildingType(Product{row}.type());
             row.set("buildingType", building);
             row.set("buildingPos", building);
             rows.push_back(row);
@@ -58,8 +57,8 @@ class Productions final : public TimedRows {
     tellReady(before);
     bool restarted = false;
     for (const Json& old : before) {
-      const Json* const now = find(old["type"].text());
-      if (now && (!isDone(old) || isDone(*now))) continue;
+      const Json* const now = find(Product{old}.type());
+      if (now && (!Product{old}.isDone() || Product{*now}.isDone())) continue;
       restarted = restarted || now;
       dispatchEvent(PRODUCE_FINAL_END, old);
     }
@@ -68,8 +67,10 @@ class Productions final : public TimedRows {
 
   void tellReady(const std::vector<Json> before) const {
     for (Json row : std::vector(rows)) {
-      if (!isDone(row)) continue;
-      const auto same = [&](const Json& old) { return isDone(old) && old["type"] == row["type"] && old["pos"] == row["pos"]; };
+      if (!Product{row}.isDone()) continue;
+      const auto same = [&](const Json& old) {
+        return Product{old}.isDone() && Product{old}.type() == Product{row}.type() && old["pos"] == row["pos"];
+      };
       row.set("waited", std::ranges::any_of(before, same));
       dispatchEvent(PRODUCE_FINISH, row);
     }
@@ -78,12 +79,12 @@ class Productions final : public TimedRows {
   bool countDown() override {
     bool ended = false;
     for (Json& row : rows) {
-      const double left = row["leftTime"].real() - 1;
-      ended = ended || (!isDone(row) && left <= -1);
-      row.set("leftTime", isDone(row) ? left : std::max(0.0, left));
+      const double left = Product{row}.exactLeft() - 1;
+      ended = ended || (!Product{row}.isDone() && left <= -1);
+      row.set("leftTime", Product{row}.isDone() ? left : std::max(0.0, left));
     }
     for (const Json& row : std::vector(rows))
-      if (!isDone(row)) dispatchEvent(PRODUCE_UPDATE, row);
+      if (!Product{row}.isDone()) dispatchEvent(PRODUCE_UPDATE, row);
     return ended;
   }
 };
@@ -93,6 +94,11 @@ const Loads entry{Loads::PRODUCE_TEAM, [] { my->start(); }};
 
 }  // namespace
 
+int64_t Product::total() const {
+  const Json job = order();
+  return job["total_time"] ? job["total_time"].whole() : job["finish_ts"].whole() - job["begin_ts"].whole();
+}
+
 void ProduceTeam::take(const Json& rows) { my->take(rows); }
 void ProduceTeam::refreshLocal() { my->tellReady(my->rows); }
 void ProduceTeam::call_refreshWithServer(Scope& scope, Fn then) { my->refresh(scope, std::move(then)); }
@@ -101,7 +107,7 @@ void ProduceTeam::update(std::string_view type, int64_t seconds) {
   Json* const row = my->find(type);
   if (!row) return;
   row->set("leftTime", seconds);
-  if (seconds > 0 || isDone(*row)) return my->tick();
+  if (seconds > 0 || Product{*row}.isDone()) return my->tick();
   row->set("get", 1);
   dispatchEvent(PRODUCE_FINISH, Json(*row));
 }
@@ -187,7 +193,7 @@ void finishNow(const Hurry& hurry, const Json& row, OnReply then) {
     });
     if (hurry.type == ProduceType::TECH) refetch(session(), {InfoType::TECH});
   };
-  spend(session(), deal, Request(hurry.now, row["data"][hurry.id].whole()).store(spentOf(GOLD, 2)).store(refresh));
+  spend(session(), deal, Request(hurry.now, Product{row}.order()[hurry.id].whole()).store(spentOf(GOLD, 2)).store(refresh));
 }
 
 void finishSooner(const Hurry& hurry, const Json& row, OnReply then) {
@@ -202,7 +208,7 @@ void finishSooner(const Hurry& hurry, const Json& row, OnReply then) {
       if (then) then(reply);
     });
   };
-  ask(session(), Request(hurry.sooner, row["data"][hurry.id].whole()).store(book));
+  ask(session(), Request(hurry.sooner, Product{row}.order()[hurry.id].whole()).store(book));
 }
 
 }  // namespace
@@ -215,9 +221,9 @@ void ProduceTeam::quickProduce(std::string_view type, SpeedUp way, OnReply then)
 
 void ProduceTeam::getTech(int queue) {
   ask(session(), collecting(Request("gainTech", queue)).store([](const Reply& reply) {
-    const Json gain = reply.el(2), tech = ConfigData::row("tech", gain["tid"].whole());
-    const bool isStep = gain["tstep"].whole() < tech["totalstep"].whole();
-    tell(Tell::Toast, runs(isStep ? "Lv.{1}{2} 第{3}阶段完成！" : "Lv.{1}{2} 完成！", {}, {tech["tlv"], tech["tname"], gain["tstep"]}));
+    const Tech gain{reply.el(2)}, tech{ConfigData::row("tech", gain.id())};
+    const bool isStep = gain.stage() < tech.stages();
+    tell(Tell::Toast, runs(isStep ? "Lv.{1}{2} 第{3}阶段完成！" : "Lv.{1}{2} 完成！", {}, {tech.level(), tech.name(), gain.stage()}));
     refetch(session(), {InfoType::HERO, InfoType::SOLDIERS, InfoType::AllEQUIP, InfoType::BAG, InfoType::TECH},
             [](bool) { AutoBuild.refreshWishServer(); });
     my->refetch();
@@ -261,7 +267,7 @@ void ProduceTeam::gainMaterial(int slot) {
     const Items made = getRewardTable(reply.el(2));
     addItems(made, Show::None);
     if (!made.empty()) DialogManager.showDialog("showGetManyItem", rewardList(made));
-    const auto isMade = [](const Json& row) { return isDone(row) && row["type"].text() == ProduceType::MATERIALS; };
+    const auto isMade = [](const Json& row) { return Product{row}.isDone() && Product{row}.type() == ProduceType::MATERIALS; };
     const std::vector<Json> before = my->rows;
     std::erase_if(my->rows, isMade);                       // the other slots are told again when the new rows come
     for (const Json& row : before)
@@ -286,21 +292,17 @@ Json ProduceTeam::getProduceInfo(std::string_view type) {
   return row ? *row : Json();
 }
 bool ProduceTeam::isProducing(std::string_view type) { return my->find(type); }
-bool ProduceTeam::isProducingExist(std::string_view type) { return isProducing(type) && !isDone(getProduceInfo(type)); }
+bool ProduceTeam::isProducingExist(std::string_view type) { return isProducing(type) && !Product{getProduceInfo(type)}.isDone(); }
 std::string ProduceTeam::jobIn(int building) {
-  const auto found = std::ranges::find_if(my->rows, [&](const Json& row) { return row["buildingPos"].whole() == building && !isDone(row); });
-  return found == my->rows.end() ? "" : (*found)["type"].text();
+  const auto found = std::ranges::find_if(my->rows, [&](const Json& row) { return Product{row}.building() == building && !Product{row}.isDone(); });
+  return found == my->rows.end() ? "" : Product{*found}.type();
 }
 bool ProduceTeam::isReady(int building) {
-  return std::ranges::any_of(my->rows, [&](const Json& row) { return row["buildingPos"].whole() == building && isDone(row); });
+  return std::ranges::any_of(my->rows, [&](const Json& row) { return Product{row}.building() == building && Product{row}.isDone(); });
 }
-int64_t ProduceTeam::getLeftTime(std::string_view type) { return getProduceInfo(type)["leftTime"].whole(); }
-int64_t ProduceTeam::getMaxProduceTime(std::string_view type) { return totalTime(getProduceInfo(type)); }
-int64_t ProduceTeam::totalTime(const Json& row) {
-  const Json job = row["data"];
-  return job["total_time"] ? job["total_time"].whole() : job["finish_ts"].whole() - job["begin_ts"].whole();
-}
-int64_t ProduceTeam::getAccTime(std::string_view type) { return getProduceInfo(type)["data"]["acc_time"].whole(); }
+int64_t ProduceTeam::getLeftTime(std::string_view type) { return Product{getProduceInfo(type)}.left(); }
+int64_t ProduceTeam::getMaxProduceTime(std::string_view type) { return Product{getProduceInfo(type)}.total(); }
+int64_t ProduceTeam::getAccTime(std::string_view type) { return Product{getProduceInfo(type)}.order()["acc_time"].whole(); }
 std::string ProduceTeam::talentJob(int building) {
   for (const Hurry& hurry : kHurries)
     if (produceTypeToBuildingType(hurry.type) == building && isProducingExist(hurry.type) && getAccTime(hurry.type) > 0)
@@ -308,7 +310,7 @@ std::string ProduceTeam::talentJob(int building) {
   return {};
 }
 bool ProduceTeam::getDropAccFree(int pos) {
-  return std::ranges::any_of(my->rows, [&](const Json& row) { return row["buildingPos"].whole() == pos && row["drop_acc_free"].whole() == 1; });
+  return std::ranges::any_of(my->rows, [&](const Json& row) { return Product{row}.building() == pos && Product{row}.hasLoot(); });
 }
 
 int64_t ProduceTeam::getquickProduceGold(std::string_view type) {
@@ -316,7 +318,7 @@ int64_t ProduceTeam::getquickProduceGold(std::string_view type) {
   const Json row = getProduceInfo(type);
   if (!row) return 0;
   if (type != ProduceType::MATERIALS)
-    return finishPrice(row["leftTime"].real(), row["buildingPos"].whole() == BuildingType::BLACKSMITH ? kForging : kOther);
+    return finishPrice(Product{row}.exactLeft(), Product{row}.building() == BuildingType::BLACKSMITH ? kForging : kOther);
   tell(Tell::Toast, runs("快速生产: {1}", {}, {type}));
   return 0;
 }

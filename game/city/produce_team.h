@@ -4,6 +4,22 @@
 
 #include "game/items/spend.h"
 
+// Something that a building makes, or has made.
+struct Product {
+  Json row{};
+
+  std::string type() const { return row["type"].text(); }  // a ProduceType
+  int building() const { return row["buildingPos"].as<int>(); }
+  int64_t left() const { return row["leftTime"].whole(); } // seconds
+  double exactLeft() const { return row["leftTime"].real(); }
+  int64_t total() const;                                   // that it takes
+  bool isDone() const { return row["get"].whole() == 1; }  // it can be collected
+  bool isOld() const { return row["waited"].flag(); }      // as PRODUCE_FINISH has told before
+  bool hasLoot() const { return row["drop_acc_free"].whole() == 1; }   // a speed-up won from monsters may be used
+  bool jumps() const { return row["is_jump"].flag(); }     // its time has just got shorter
+  Json order() const { return row["data"]; }               // what exactly is made
+};
+
 // What the buildings of the city make: soldiers, research, equipment, materials; one thing at a time of each ProduceType. It is told by the
 // events PRODUCE_UPDATE each second, PRODUCE_FINISH when it can be collected, and PRODUCE_FINAL_END. PRODUCE_FINISH comes again with each
 // answer of the server, then marked as "waited". What isn't made takes 0 and costs 0.
@@ -39,7 +55,6 @@ bool isProducingExist(std::string_view type);              // still at work
 std::string jobIn(int building);                           // what is still at work there; "" for nothing
 bool isReady(int building);                                // something waits there to be collected
 int64_t getLeftTime(std::string_view type), getMaxProduceTime(std::string_view type);   // in seconds
-int64_t totalTime(const Json& row);                        // the same of one row
 int64_t getAccTime(std::string_view type);                 // above 0: a hired talent may speed it up
 std::string talentJob(int building);                       // what he may speed up there; "" when there is nothing
 bool getDropAccFree(int pos);                              // a speed-up won from monsters may be used in that building

@@ -18,7 +18,7 @@ constexpr Maker kMakers[] = {{BARRACKS_FOOT, "btn_0312", "btn_free_recruit", "",
 
 Json readyMaterials() {                                    // those of the first slot that has some
   for (const Json& job : ProduceTeam::listData())
-    if (job["type"].text() == ProduceType::MATERIALS && job["get"].whole() == 1) return job;
+    if (Product{job}.type() == ProduceType::MATERIALS && Product{job}.isDone()) return job;
   return {};
 }
 
@@ -43,7 +43,7 @@ void collect(int building) {
     case METERIALS_WORKSHOP: return ProduceTeam::gainMaterial(readyMaterials()["pos"].as<int>());
     case BLACKSMITH:
       for (const Json& job : ProduceTeam::equipProduceList())
-        if (job["get"].whole() == 1) ProduceTeam::getCombEquip(job["type"].text());
+        if (Product{job}.isDone()) ProduceTeam::getCombEquip(Product{job}.type());
       return;
     default: ProduceTeam::getSoldiers(building);
   }

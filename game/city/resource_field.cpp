@@ -16,6 +16,7 @@
 #include "game/net/ask.h"
 #include "game/net/pushes.h"
 #include "game/player/building.h"
+#include "game/player/hero.h"
 #include "game/player/player_events.h"
 #include "game/player/records.h"
 #include "game/player/refetch.h"
@@ -163,7 +164,7 @@ class Fields final : public TownArea {
         rankNew(row);
       }
       take(rows);
-      if (hero["h_id"]) addItems({{HERO_CARD, hero["h_id"].whole(), hero}}, Show::News);
+      if (Hero{hero}.id() != 0) addItems({{HERO_CARD, Hero{hero}.id(), hero}}, Show::News);
     });
   }
 

@@ -55,7 +55,7 @@ std::vector<Thing> goods() {                               // empty places fill 
   const Json held = Uinfo::getInfoFromLocal(InfoType::ITEM);
   for (const std::string& id : held.fields())
     if (const Json row = ConfigData::find("item", Json(id).whole()); row["show_in_bag"].whole() == 1)
-      all.push_back({row["itemid"].as<int>(), held[id].whole()});
+      all.push_back({Item::of(row).id, held[id].whole()});
   const auto place = [](const Item& item) { return std::pair(item.id != JADE_SEAL || ConfigData::find("item_use", item.id), item.id); };
   std::ranges::sort(all, {}, place);                       // the seal leads
   std::vector<Thing> things;

@@ -39,7 +39,7 @@ std::map<int, int64_t> CastleMove::prices() {
   const Json told = kept(InfoType::PLAYER)[kPrices];
   std::map<int, int64_t> all;
   if (told["num"].whole() <= 0 || !currentSeason().imperial || !isAttacked() || !isAttacked()()) return all;
-  for (const Json& price : told["list"]) all[price["itemid"].as<int>()] = price["count"].as<int>();
+  for (const Json& price : told["list"]) all[Item::of(price).id] = price["count"].as<int>();
   return all;
 }
 

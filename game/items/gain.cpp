@@ -14,6 +14,7 @@
 #include "game/net/message_handler.h"
 #include "game/net/pushes.h"
 #include "game/player/female_hero_operate.h"
+#include "game/player/hero.h"
 #include "game/player/hero_operate.h"
 #include "game/player/hero_star_info.h"
 #include "game/player/kept.h"
@@ -73,11 +74,11 @@ void bookPiece(InfoType::Id bag, InfoType::Id capacity, const Item& item, int si
 }
 
 void bookHeroExp(const Json& gain) {
-  Json row = HeroOperate::getHeroByHid(gain["h_id"].as<int>()).row;
+  Json row = HeroOperate::getHeroByHid(Hero{gain}.id()).row;
   if (!row) return;
   row.set("h_lv", gain["alv"].whole());
   row.set("h_exp", gain["aexp"].whole());
-  row.set("h_max_exp", ConfigData::row("lv_hero", row["h_qua"].whole(), gain["alv"].whole())["hero_exp"]);
+  row.set("h_max_exp", ConfigData::row("lv_hero", Hero{row}.quality(), gain["alv"].whole())["hero_exp"]);
   HeroOperate::replaceOneHero(row);
 }
 
@@ -244,7 +245,7 @@ Runs lineOf(const Item& item, GainNotice notice) {
   switch (item.id) {
     case HERO_EXP: {
       const int64_t exp = item.record["exp"].whole();
-      return exp > 0 ? say("{1}经验值+{2}", {ConfigData::getHeroName(item.record["h_id"].as<int>()), exp}) : Runs();
+      return exp > 0 ? say("{1}经验值+{2}", {ConfigData::getHeroName(Hero{item.record}.id()), exp}) : Runs();
     }
     case EQUIPMENT: return say("获得：{1}*{2}", {getItemInfo(item).name, 1});
     case TREASURE: {

@@ -12,6 +12,7 @@
 #include "game/config/screen.h"
 #include "game/core/session.h"
 #include "game/player/chat_look.h"
+#include "game/player/lady.h"
 #include "game/player/portraits.h"
 #include "game/ui/dialog.h"
 
@@ -44,14 +45,14 @@ Runs lines(const std::vector<std::string>& texts, Color color = Colors::WHITE) {
 Runs namedHero(const char* text, int hero) { return runs(text, {Colors::WHITE, kHero}, {ConfigData::getHeroName(hero)}, 24); }
 
 Runs ladyText(const Json& lady) {
-  const int id = lady["fhid"].as<int>(), quality = lady["fh_qua"].as<int>();
+  const int id = Lady{lady}.id(), quality = Lady{lady}.quality();
   Runs text = lines(abilityLines(ConfigData::combineForceDef(ConfigData::getFemaleHeroBaseAbility(id, quality))), kBase);
-  if (const int hero = lady["fh_hid_ex"].as<int>()) {
+  if (const int hero = Lady{lady}.favourite()) {
     const auto extra = abilityLines(ConfigData::combineForceDef(ConfigData::getFemaleHeroExtraAbility(id, quality)));
     text =
         text + namedHero("额外加强：|{1}", hero) + Runs{kBreak, line(fmt::format("{}{} ", tr("加强效果："), fmt::join(extra, " ")), kExtra), kBreak};
   }
-  if (const int hero = lady["fh_state_hero_hid"].as<int>()) text = text + namedHero("可寻访国家名将|{1}", hero);
+  if (const int hero = Lady{lady}.general()) text = text + namedHero("可寻访国家名将|{1}", hero);
   return text;
 }
 

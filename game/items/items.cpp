@@ -11,6 +11,7 @@
 #include "game/player/building.h"
 #include "game/player/castle.h"
 #include "game/player/getters.h"
+#include "game/player/hero.h"
 #include "game/player/kept.h"
 #include "game/player/lord.h"
 #include "game/player/resources.h"
@@ -83,7 +84,7 @@ void addCitySkin(const Widget& icon, int skin) {
 void setItems(const Reply& reply, const Json&) {
   Json counts = Json::map();
   for (const Json& item : reply.el(2))                     // what is used up is named, too
-    if (item["count"].whole() > 0) counts.set(std::to_string(item["itemid"].whole()), item["count"].whole());
+    if (Item::of(item).count > 0) counts.set(std::to_string(Item::of(item).id), Item::of(item).count);
   changing(InfoType::ITEM) = counts;
 }
 const Getters getters{{.type = InfoType::ITEM, .question = asks("getItemsInfo"), .store = setItems, .parts = {InfoType::CAP_ITEM, InfoType::ITEM}},
@@ -98,6 +99,7 @@ Json extItem(std::string_view item) {
 
 }  // namespace
 
+Item Item::of(const Json& row) { return {row["itemid"].as<int>(), row["count"].whole()}; }
 bool Item::isRow() const { return kindOf(id) || id == PORTRAIT || id == CHAT_BUBBLE || id == CITY_SKIN; }
 
 int64_t Item::row() const {
@@ -166,7 +168,7 @@ std::string getRewardStrByArr(const Items& items) {
   for (const Item& item : items) {
     const Json row = ConfigData::find("item", item.id);
     if (item.id == HERO_EXP && item.record["exp"].whole() > 0)
-      parts.push_back(ConfigData::getHeroName(item.record["h_id"].as<int>()) + tr("经验*") + item.record["exp"].text());
+      parts.push_back(ConfigData::getHeroName(Hero{item.record}.id()) + tr("经验*") + item.record["exp"].text());
     else if (item.id != HERO_EXP && row)
       parts.push_back(fmt::format("{}*{}", row["name"].text(), numberFormat(item.count)));
   }

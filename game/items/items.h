@@ -13,6 +13,7 @@ struct Item {
   int64_t count = 0;                                       // of the kinds that isRow() names the number of a row: which hero, which robe
   Json record{};                                           // what the server sent with it: the whole hero, who gains the experience, the season
 
+  static Item of(const Json& row);                         // {itemid, count} of a shelf, a price or a token
   bool isRow() const;
   int64_t row() const;                                     // the number of that row, also out of the record
 };

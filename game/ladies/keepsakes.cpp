@@ -28,7 +28,7 @@ std::vector<Keepsake> keepsakesFor(int lady, int hero) {
                 rate = ConfigData::find("female_add_exp_rate", ConfigData::getFemaleHeroMatch(lady, hero))["rate"].whole();
   std::vector<Keepsake> all;
   for (const Json& row : ConfigData::rows("female_add_exp"))
-    if (row["need_hobby"].whole() == hobby) all.push_back({row["itemid"].as<int>(), row["base_exp"].whole() * rate / kWhole});
+    if (row["need_hobby"].whole() == hobby) all.push_back({Item::of(row).id, row["base_exp"].whole() * rate / kWhole});
   std::ranges::sort(all, {}, &Keepsake::item);
   return all;
 }

@@ -7,6 +7,7 @@
 #include "game/core/amount.h"
 #include "game/core/rows.h"
 #include "game/core/session.h"
+#include "game/items/items.h"
 #include "game/player/female_hero_operate.h"
 #include "game/player/hero.h"
 #include "game/player/refetch.h"
@@ -61,9 +62,9 @@ Lady ladyBy(int id) {
 std::vector<ListedLady> listLadies(const Json& owned, const Json& tokens, const Json& heroes) {
   std::vector<ListedLady> all;
   for (const Json& row : owned) all.push_back({{row}, Lady{row}.hero() ? LadyStanding::Serves : LadyStanding::Rests});
-  for (const Json& token : tokens) {
-    const Lady lady{ConfigData::getFemaleHeroInfoByPiece(token["itemid"].as<int>())};
-    const int64_t count = token["count"].whole();
+  for (const Json& row : tokens) {
+    const auto [token, count, record] = Item::of(row);
+    const Lady lady{ConfigData::getFemaleHeroInfoByPiece(token)};
     if (!lady || count <= 0 || rows::find(owned, Lady::kId, lady.id())) continue;
     all.push_back({lady, count >= tokensFor(lady) ? LadyStanding::Callable : LadyStanding::Unknown});
   }

@@ -88,9 +88,11 @@ Runs drops(const Fight& report, int64_t watcher) {
 std::string notes(const Json& report) {                    // of a fight
   constexpr const char* kWorks[] = {"建筑", "募兵", "科技"};
   std::string all;
-  for (const Json& gift : report["special_drop_info"])
-    if (gift["source"].el(1).text() == "buff" && gift["source"].el(2).whole() == USER_BUFF_TYPE::SOLDIER_RECOVER && Profile{gift}.uid() == ownUid())
-      all += tr("本次战斗伤兵恢复：{1}x{2}", {ConfigData::find("item", gift["itemid"].whole())["name"], gift["count"]}) + "\n";
+  for (const Json& row : report["special_drop_info"]) {
+    const Drop gift{row};
+    if (row["source"].el(1).text() == "buff" && row["source"].el(2).whole() == USER_BUFF_TYPE::SOLDIER_RECOVER && gift.winner() == ownUid())
+      all += tr("本次战斗伤兵恢复：{1}x{2}", {ConfigData::find("item", gift.item())["name"], gift.count()}) + "\n";
+  }
   if (const int64_t work = report["is_drop_acc_free"].whole(); work >= 1 && work <= std::ssize(kWorks))
     all += tr("{1}加速x1  ", {tr(kWorks[work - 1])});
   for (const std::string& hero : report["state_hero_loy"].fields())

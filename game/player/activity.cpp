@@ -35,12 +35,12 @@ Json Uinfo::getActivityInfo(int aid) { return rows::find(kept(InfoType::ACTIVITY
 
 bool Uinfo::checkActIsOpen(int aid) {
   const Json activity = getActivityInfo(aid);
-  return activity && (activity["isPre"].whole() != 1 || activity["startts"].whole() < getSvcTime());
+  return activity && (activity["isPre"].whole() != 1 || Activity{activity}.start() < getSvcTime());
 }
 
 bool Uinfo::isActivityOn(int aid) {
   const Json activity = getActivityInfo(aid);
-  return activity && activity["startts"].whole() <= getSvcTime() && getSvcTime() <= activity["endts"].whole();
+  return activity && Activity{activity}.start() <= getSvcTime() && getSvcTime() <= Activity{activity}.end();
 }
 
 namespace {
@@ -49,7 +49,7 @@ namespace {
 Json inOrder(const Json& activities) {
   Json all = Json::array();
   for (Json activity : activities) {
-    activity.set("weight", ConfigData::find("act_weight", activity["aid"].whole())["weight"].whole());
+    activity.set("weight", ConfigData::find("act_weight", Activity{activity}.id())["weight"].whole());
     all.add(activity);
   }
   rows::sort(all, {{"weight", Down}, {"startts", Up}, {"aid", Up}});

@@ -8,10 +8,12 @@
 #include "game/core/time_text.h"
 #include "game/net/message_handler.h"
 #include "game/net/pushes.h"
+#include "game/player/book.h"
 #include "game/player/getters.h"
 #include "game/player/hero_growth.h"
 #include "game/player/kept.h"
 #include "game/player/player_events.h"
+#include "game/player/tech.h"
 #include "game/player/vip.h"
 #include "game/ui/colors.h"
 
@@ -28,12 +30,12 @@ constexpr int kFirstLand = 301, kLastLand = 305, kFeteRoom = CPT_BUILDING_TYPE::
 template <class F>
 void eachTech(int type, F see) {
   for (const Json& finished : kept(InfoType::TECH)) {
-    const Json row = ConfigData::find("tech", finished["tid"].whole());
-    if (row && row["ttype"].whole() == type) see(row);
+    const Tech tech = Tech::of(Tech{finished}.id());
+    if (tech && tech.type() == type) see(tech);
   }
 }
 
-bool hasSkill(const Json& book, int64_t skill) { return book["mb_id"] && rows::find(book["extra"], "extra_ability_id", skill); }
+bool hasSkill(const Json& book, int64_t skill) { return Book{book} && rows::find(book["extra"], "extra_ability_id", skill); }
 
 double rateOf(const Json& row, const char* column) { return row[column].real() / kWhole; }
 
@@ -61,16 +63,16 @@ const Loads listening{Loads::START, [] {
 }  // namespace
 
 int Uinfo::getMaxTidByTtype(int type) {
-  Json best;
-  eachTech(type, [&](const Json& row) {
-    if (!best || row["tlv"].whole() > best["tlv"].whole()) best = row;
+  Tech best;
+  eachTech(type, [&](const Tech& tech) {
+    if (!best || tech.level() > best.level()) best = tech;
   });
-  return best["tid"].as<int>();
+  return best.id();
 }
 
 int64_t Uinfo::getMaxValueByTtype(int type) {
   int64_t best = 0;
-  eachTech(type, [&](const Json& row) { best = std::max(best, row["tvalue"].whole()); });
+  eachTech(type, [&](const Tech& tech) { best = std::max(best, tech.value()); });
   return best;
 }
 

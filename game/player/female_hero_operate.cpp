@@ -9,6 +9,7 @@
 #include "game/player/getters.h"
 #include "game/player/hero.h"
 #include "game/player/kept.h"
+#include "game/player/lady.h"
 #include "game/player/player_events.h"
 #include "game/ui/managers.h"
 
@@ -23,7 +24,7 @@ void setLadies(const Reply& reply, const Json&) {
 }
 // Tokens lie in the bag as well, and prices look for them there.
 void showInBag(const Json& piece) {
-  const std::string item = std::to_string(piece["itemid"].whole());
+  const std::string item = std::to_string(Item::of(piece).id);
   Json& bag = changing(InfoType::ITEM);
   if (piece["count"].whole() > 0)
     bag.set(item, piece["count"]);
@@ -46,13 +47,14 @@ const Getters entry{{.type = InfoType::FEMALE_HERO, .question = asks("getFemaleH
 
 }  // namespace
 
-Json FemaleHeroOperate::getFemaleHeroInfoById(int lady) { return rows::find(ladies(), "fhid", lady); }
+Json FemaleHeroOperate::getFemaleHeroInfoById(int lady) { return rows::find(ladies(), Lady::kId, lady); }
 Json FemaleHeroOperate::getFemaleInfoByHid(int hero) { return rows::find(ladies(), Hero::kId, hero); }
-void FemaleHeroOperate::updateFemaleHeroInfo(Json record) { rows::put(changing(InfoType::FEMALE_HERO), "fhid", std::move(record)); }
+void FemaleHeroOperate::updateFemaleHeroInfo(Json record) { rows::put(changing(InfoType::FEMALE_HERO), Lady::kId, std::move(record)); }
 
 bool FemaleHeroOperate::getCloseInteractionStatusOfAll() {
-  return std::any_of(ladies().begin(), ladies().end(), [](const Json& lady) {
-    return lady["isborn"].whole() == 0 && lady["status"].whole() == 1 && lady["add_fexp_ts"].whole() <= getSvcTime();
+  return std::any_of(ladies().begin(), ladies().end(), [](const Json& row) {
+    const Lady lady{row};
+    return !lady.hasChild() && lady.married() && lady.nextMeeting() <= getSvcTime();
   });
 }
 

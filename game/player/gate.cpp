@@ -4,16 +4,17 @@
 #include "game/player/building.h"
 #include "game/player/kept.h"
 #include "game/player/lord.h"
+#include "game/player/tech.h"
 #include "game/player/vip.h"
 
 namespace {
 
 bool hasTech(int tech) {
-  const Json needed = ConfigData::find("tech", tech);
+  const Tech needed = Tech::of(tech);
   const Json& finished = kept(InfoType::TECH);
   return needed && std::any_of(finished.begin(), finished.end(), [&](const Json& each) {
-           const Json row = ConfigData::find("tech", each["tid"].whole());
-           return row && row["tclass"].whole() == needed["tclass"].whole() && row["tlv"].whole() >= needed["tlv"].whole();
+           const Tech known = Tech::of(Tech{each}.id());
+           return known && known.family() == needed.family() && known.level() >= needed.level();
          });
 }
 

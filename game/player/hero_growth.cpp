@@ -11,6 +11,7 @@
 #include "game/player/female_hero_operate.h"
 #include "game/player/hero_operate.h"
 #include "game/player/kept.h"
+#include "game/player/lady.h"
 #include "game/player/player_ids.h"
 #include "game/player/towns.h"
 
@@ -32,9 +33,9 @@ void collect(std::vector<double>& values, const Abilities& abilities) {
 Extra extraOf(int hero) {
   Extra extra;
   if (const Json lady = FemaleHeroOperate::getFemaleInfoByHid(hero)) {
-    const int id = lady["fhid"].as<int>(), quality = lady["fh_qua"].as<int>();
+    const int id = Lady{lady}.id(), quality = Lady{lady}.quality();
     collect(extra.lady, ConfigData::getFemaleHeroBaseAbility(id, quality));
-    if (ConfigData::getFemaleHeroInfo(id)["fh_hid_ex"].whole() == hero) collect(extra.lady, ConfigData::getFemaleHeroExtraAbility(id, quality));
+    if (Lady{lady}.favourite() == hero) collect(extra.lady, ConfigData::getFemaleHeroExtraAbility(id, quality));
   }
   for (const Json& robe : HeroOperate::getOwnedSkinByHid(hero)) collect(extra.robes, ConfigData::getSkinAddInfo(robe["skid"].as<int>()));
   return extra;
@@ -46,7 +47,7 @@ double aptitudeOf(const Json& hero, const Json& row) { return (hero["h_extra_inc
 
 Growth ConfigData::getHeroInitInc(int hero) {
   const Json info = row("hero", hero);
-  const double q = info["h_qua"].real(), x = info["h_extra_inc"].real(), total = info["h_total_inc"].real() * kTotal;
+  const double q = Hero{info}.quality(), x = info["h_extra_inc"].real(), total = info["h_total_inc"].real() * kTotal;
   const auto a = static_cast<double>(rounded((info["h_atk_min_inc"].real() + info["h_atk_max_inc"].real()) / 2));
   const auto d = static_cast<double>(rounded((info["h_def_min_inc"].real() + info["h_def_max_inc"].real()) / 2));
   Growth growth{.attack = rounded((a * (q + 2) + x) / kUnit),
@@ -59,10 +60,11 @@ Growth ConfigData::getHeroInitInc(int hero) {
 }
 
 Growth ConfigData::getHeroMaxInc(const Json& hero) {
-  const int id = Hero{hero}.id();
+  const Hero who{hero};
+  const int id = who.id();
   const Json info = row("hero", id);
   const Extra extra = extraOf(id);
-  const double q = std::clamp(Hero{hero}.quality(), 1, 6), washed = static_cast<double>(getMostWash(Hero{hero}.quality())) / kWashed;
+  const double q = std::clamp(who.quality(), 1, 6), washed = static_cast<double>(getMostWash(who.quality())) / kWashed;
   const double x = aptitudeOf(hero, info) - extra.sum(), total = info["h_total_inc"].real() * kTotal;
   const double least = info["h_atk_min_inc"].real() + info["h_def_min_inc"].real();
   Growth growth{.attack = rounded((info["h_atk_max_inc"].real() * (q + 2) + x * (1 + washed)) / kUnit),
@@ -119,14 +121,14 @@ int64_t ConfigData::getHeroForce(const Json& hero) {
 bool ConfigData::isHigherFemaleHero(int lady, int quality) {
   constexpr int kOfBound = 2667, kOfFree = 1500;
   if (!lady || !quality) return false;
-  const bool isBound = getFemaleHeroInfo(lady)["fh_hid_ex"].whole() != 0;
+  const bool isBound = Lady{getFemaleHeroInfo(lady)}.favourite() != 0;
   const Json abilities = row("female_hero_ability", lady, quality);
   const Json aptitude = find("hero_common_ability", abilities[isBound ? "add_id_sp_inc" : "add_id"].whole(), ABILITY_TYPE::ABILITY_TYPE_EXTRA_INC);
   return aptitude["add_value"].whole() >= (isBound ? kOfBound : kOfFree);
 }
 
 bool ConfigData::checkFheroSpecial(int hero, int lady) {
-  const int64_t boundTo = getFemaleHeroInfo(lady)["fh_hid_ex"].whole();
+  const int64_t boundTo = Lady{getFemaleHeroInfo(lady)}.favourite();
   return boundTo == 0 || boundTo == hero;
 }
 

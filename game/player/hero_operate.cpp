@@ -13,6 +13,7 @@
 #include "game/player/player_events.h"
 #include "game/player/records.h"
 #include "game/player/refetch.h"
+#include "game/player/tech.h"
 
 namespace {
 
@@ -87,8 +88,8 @@ int HeroOperate::slots(Duty duty) {
   constexpr int kMoreHeroes = 51;                          // the technology
   switch (duty) {
     case Duty::Army: {
-      const Json tech = ConfigData::find("tech", Uinfo::getMaxTidByTtype(kMoreHeroes));
-      return tech ? tech["tvalue"].as<int>() : kFreeSlots;
+      const Tech tech = Tech::of(Uinfo::getMaxTidByTtype(kMoreHeroes));
+      return tech ? static_cast<int>(tech.value()) : kFreeSlots;
     }
     case Duty::Resource: return slotsAt(Uinfo::getPlayerLv(), kTreasuryLevels);
     case Duty::Wall: return slotsAt(Uinfo::getPlayerLv(), kGuardLevels);

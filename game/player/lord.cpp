@@ -93,7 +93,7 @@ void Uinfo::setPhoto(int photo) {
 int Uinfo::getPlayerLv() { return Profile{player()}.level(); }
 int Uinfo::getOfficeLv() { return Profile{player()}.office(); }
 int Uinfo::getUState() { return Profile{player()}.state(); }
-int Uinfo::getPchief() { return player()["uchief"].as<int>(); }
+int Uinfo::getPchief() { return Profile{player()}.post(); }
 int Uinfo::getMissionId() { return std::max(0, player()["mission"]["umid"].as<int>() - 1); }
 int64_t Uinfo::getProtectTs() { return player()["protect_ts"].whole(); }
 void Uinfo::setProtectTs(int64_t ts) { setPlayer("protect_ts", ts); }

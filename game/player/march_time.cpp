@@ -7,6 +7,7 @@
 #include "game/player/hero_growth.h"
 #include "game/player/kept.h"
 #include "game/player/lord.h"
+#include "game/player/tech.h"
 #include "game/player/vip.h"
 
 namespace {
@@ -18,12 +19,10 @@ constexpr int kMarchTech = 40, kWildSeries = 4008, kEarlyWins = 50;
 constexpr int kFastSouth = 18405, kSlowSouth = 18406;
 
 double wildBonus() {                                       // for the first fights against wild monsters
-  Json best;
-  for (const Json& finished : kept(InfoType::TECH)) {
-    const Json row = ConfigData::find("tech", finished["tid"].whole());
-    if (row["tech_series_id"].whole() == kWildSeries && row["tid"].whole() > best["tid"].whole()) best = row;
-  }
-  return best["tvalue"].real() / kWhole;
+  Tech best;
+  for (const Json& finished : kept(InfoType::TECH))
+    if (const Tech tech = Tech::of(Tech{finished}.id()); tech.series() == kWildSeries && tech.id() > best.id()) best = tech;
+  return static_cast<double>(best.value()) / kWhole;
 }
 
 double southFactor(int landType) {
@@ -50,7 +49,7 @@ double secondsAField(int landType) {
 std::array<double, 5> getReducePerMarch(int landType) {
   using namespace UinfoInterface;
   constexpr VIP_TALENT_TYPE::Id kTalent = VIP_TALENT_TYPE::ARMY_SPEED;
-  double tech = ConfigData::find("tech", Uinfo::getMaxTidByTtype(kMarchTech))["tvalue"].real() / kWhole;
+  double tech = static_cast<double>(Tech::of(Uinfo::getMaxTidByTtype(kMarchTech)).value()) / kWhole;
   if (landType == kWildMonster && kept(InfoType::WILD_WINS)["win_count"].whole() <= kEarlyWins) tech += wildBonus();
   return {tech, Uinfo::activeVip()["battle_move_rate"].real() / kWhole, checkVipTalentActive(kTalent) ? getVipTalentRate(kTalent) : 0,
           std::max(0., static_cast<double>(Uinfo::getUserBuff(USER_BUFF_TYPE::MARCH_SPEED)) / kWhole),

@@ -85,7 +85,7 @@ void addHeadFrame(const Widget& head, int frame, const Widget& holder, std::stri
 void setMightIconByHeroType(const Widget& portrait, const Json& hero, Point at) {
   constexpr const char* kName = "mighty";
   constexpr int kStars = 2;
-  const int breaks = hero["mighty_type"].as<int>();
+  const int breaks = Hero{hero}.breaks();
   for (int star = 1; star <= kStars; ++star)
     if (const std::string name = fmt::format("h_breakStar{}", star); portrait.has(name)) portrait[name].show(star <= breaks);
   const NodePtr node = portrait.node();

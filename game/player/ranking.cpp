@@ -1,23 +1,26 @@
 #include "game/player/ranking.h"
 
+#include "game/platform/profile.h"
+#include "game/platform/user.h"
 #include "game/player/lord.h"
 #include "game/player/records.h"
 #include "game/state/state_look.h"
 
 RankRow readRank(const Json& row) {
-  const int64_t uid = row["uid"].whole();
+  const Profile who{row};
+  const int64_t uid = who.uid();
   return {.rank = std::max(0, row["rank"].as<int>()),
           .uid = uid,
-          .name = row["uname"].text(),
-          .state = row["ustate"].as<int>(),
+          .name = who.name(),
+          .state = who.state(),
           .score = row["score"].whole(),
-          .own = uid > 0 && uid == Uinfo::getInfoFromLocal(InfoType::PLAYER)["uid"].whole(),
+          .own = uid > 0 && uid == User::profile().uid(),
           .reward = getRewardTable(row["reward"])};
 }
 
 RankRow ownRank(int rank, int64_t score) {
   return {.rank = std::max(0, rank),
-          .uid = Uinfo::getInfoFromLocal(InfoType::PLAYER)["uid"].whole(),
+          .uid = User::profile().uid(),
           .name = Uinfo::getPlayerName(),
           .state = Uinfo::getUState(),
           .score = score,

@@ -12,6 +12,7 @@
 #include "game/player/kept.h"
 #include "game/player/lord.h"
 #include "game/player/player_events.h"
+#include "game/player/tech.h"
 
 namespace {
 
@@ -71,6 +72,6 @@ double PropertyInfo::getMaxResStore(int type) {
   constexpr int kMoreRoom = 31;                            // the technology
   constexpr const char* kStores[] = {"", "store_coin", "store_wood", "store_food", "store_metal"};
   if (!isResource(type)) return 0;
-  const double more = ConfigData::find("tech", Uinfo::getMaxTidByTtype(kMoreRoom))["tvalue"].real() / 10000;
+  const double more = static_cast<double>(Tech::of(Uinfo::getMaxTidByTtype(kMoreRoom)).value()) / 10000;
   return ConfigData::row("lv_store", getBuildingLvByType(BuildingType::WAREHOUSE))[kStores[type]].real() * (1 + more);
 }

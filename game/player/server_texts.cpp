@@ -7,6 +7,7 @@
 #include "game/config/names.h"
 #include "game/core/texts.h"
 #include "game/items/items.h"
+#include "game/platform/profile.h"
 #include "game/state/offices.h"
 #include "game/state/season.h"
 #include "game/state/state_look.h"
@@ -48,7 +49,7 @@ std::string render(const Json& argument, int depth) {
     case SENTENCE: return sentence(value, depth + 1);
     case NUMBER: return Json(value.real()).text();
     case TEXT: return tr(CommonUtil::trasnlateSvcStr(value.text()));
-    case PLAYER: return quoted(argument["uname"]);
+    case PLAYER: return quoted(Profile{argument}.name());
     case EQUIP: return number("eid") > 0 ? ConfigData::row("equip", number("eid"))["e_name"].text() : "?";
     case TECH: return ConfigData::getTechName(number("tid"));
     case HERO_NAME: return argument["hname"] ? quoted(argument["hname"]) : ConfigData::getHeroName(number("hid"));

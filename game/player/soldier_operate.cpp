@@ -4,6 +4,7 @@
 #include "game/config/ids.h"
 #include "game/core/rows.h"
 #include "game/core/session.h"
+#include "game/items/items.h"
 #include "game/net/pushes.h"
 #include "game/player/building.h"
 #include "game/player/getters.h"
@@ -137,7 +138,7 @@ bool SoldierOperate::isForceEmployOffered(int troop) { return part(kOffered).el(
 int SoldierOperate::getVipShopId(int troop) {
   constexpr int kFirstItem = 300, kLevels = 1;
   for (const Json& row : ConfigData::rows("vip_shop")) {
-    if (row["itemid"].whole() != kFirstItem + troop) continue;
+    if (Item::of(row).id != kFirstItem + troop) continue;
     for (const std::string& group : fields(row["condition"].text(), ',')) {
       const std::vector<int64_t> range = numbers(group, '|');
       if (range.size() >= 3 && range[0] == kLevels && range[1] <= Uinfo::getPlayerLv() && Uinfo::getPlayerLv() <= range[2])

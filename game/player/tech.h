@@ -7,6 +7,7 @@
 struct Tech {
   Json row{};
 
+  static Tech of(int id);                                  // of the table; nothing for one that this client doesn't know
   explicit operator bool() const { return static_cast<bool>(row); }
   int id() const { return row["tid"].as<int>(); }
   std::string name() const { return row["tname"].text(); }

@@ -3,6 +3,7 @@
 #include "game/config/config_data.h"
 #include "game/core/rows.h"
 #include "game/items/gear.h"
+#include "game/player/book.h"
 #include "game/player/getters.h"
 #include "game/player/kept.h"
 
@@ -13,8 +14,8 @@ void replace(Json& list, std::string_view key, const Json& row) {
 }
 
 void refreshOne(InfoType::Id worn, InfoType::Id bag, const Json& piece) {
-  if (piece["hero_id"].whole() <= 0) return replace(changing(bag), Gear::kUid, piece);
-  const std::string hero = piece["hero_id"].text();
+  if (Gear{piece}.hero() <= 0) return replace(changing(bag), Gear::kUid, piece);
+  const std::string hero = std::to_string(Gear{piece}.hero());
   Json pieces = kept(worn)[hero];
   if (!pieces) return;
   replace(pieces, Gear::kUid, piece);
@@ -27,14 +28,14 @@ constexpr int kSlots = 2;
 Json booksOf(std::string_view hero) { return kept(InfoType::HERO_BOOK)[hero]; }
 void setBooks(std::string_view hero, const Json& books) { changing(InfoType::HERO_BOOK).set(hero, books); }
 
-bool same(const Json& a, const Json& b) { return a["umb_id"].whole() == b["umb_id"].whole(); }
+bool same(const Json& a, const Json& b) { return Book{a}.uid() == Book{b}.uid(); }
 Json ownedBy(Json book, int hero) {
   book.set("hid", hero);
   return book;
 }
 
 void free(const Json& book) {
-  if (!book["mb_id"]) return;                              // an empty slot
+  if (!Book{book}) return;                                // an empty slot
   Json all = booksOf(kNobody);
   all.add(ownedBy(book, 0));
   setBooks(kNobody, all);
@@ -42,7 +43,7 @@ void free(const Json& book) {
 
 void take(const Json& book) {
   Json all = booksOf(kNobody);
-  rows::remove(all, "umb_id", book["umb_id"].whole());
+  rows::remove(all, Book::kUid, Book{book}.uid());
   setBooks(kNobody, all);
 }
 
@@ -58,12 +59,12 @@ void setSlot(int hero, int slot, const Json& book) {
 
 int slotOf(int hero, const Json& book) {
   for (int slot = 1; slot <= kSlots; ++slot)
-    if (const Json worn = booksOf(std::to_string(hero)).el(slot); worn["mb_id"] && same(worn, book)) return slot;
+    if (const Json worn = booksOf(std::to_string(hero)).el(slot); Book{worn} && same(worn, book)) return slot;
   return 0;
 }
 
 Json withQuality(Json book) {
-  if (book["mb_id"]) book.set("qua", ConfigData::row("military_books", book["mb_id"].whole())["quality"]);
+  if (Book{book}) book.set("qua", Book{book}.quality());
   return book;
 }
 void setAllBooks(const Reply& reply, const Json&) {
@@ -106,7 +107,7 @@ void Uinfo::setWornEquip(std::initializer_list<int> heroes, const Json& pieces) 
   for (const int hero : heroes) {
     Json worn = Json::array();
     for (const Json& piece : pieces)
-      if (piece["hero_id"].whole() == hero) worn.add(piece);
+      if (Gear{piece}.hero() == hero) worn.add(piece);
     changing(InfoType::EQUIP).set(std::to_string(hero), worn);
   }
 }

@@ -10,7 +10,7 @@
 namespace {
 
 void buyGoods(ShopVisit& visit, const Json& good, int64_t count, bool uses) {
-  const int item = good["itemid"].as<int>();
+  const int item = Item::of(good).id;
   Request request("buyGoldShopSellsByCount", item, count);
   request.tell(Tell::Toast).store(spentOf(GOLD, 3)).store(gained(2, uses ? Show::None : Show::Toy));
   spend(visit.shown, {.cost = gold(times(good["price"].whole(), count)), .source = sourceFor({}, {}, item)}, request,
@@ -27,7 +27,7 @@ void drawDiscount(const Widget& badge, int64_t off) {      // what is left of th
 }
 
 void drawGood(ShopVisit& visit, const Widget& cell, const Json& good) {
-  const int item = good["itemid"].as<int>();
+  const int item = Item::of(good).id;
   const ItemView view = getItemInfo({item, 1});
   drawItem(cell["cell"], {item, good["count"].whole()}, {.count = good["count"].whole() > 1});
   cell["lbl_name"].text(view.name).color(DarkWindowTxtColorByQua[view.quality]);

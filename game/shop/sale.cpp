@@ -12,9 +12,9 @@ SaleTerms saleTerms(const Json& offer, int vip, int64_t vouchers) {
   const int64_t free = row["vip_free_buy"].whole() - offer["vip_free_buy_count"].whole();
   if (row["vip_free_level"].whole() <= vip && free > 0) return {SaleMode::Free, 0, free};
   const int64_t cheap = vipAllowance(row, vip) - offer["vip_buy"].whole();
-  return {cheap > 0                         ? SaleMode::VipPrice
-          : isTalent(row["itemid"].whole()) ? SaleMode::Talent
-                                            : SaleMode::Normal,
+  return {cheap > 0                    ? SaleMode::VipPrice
+          : isTalent(Item::of(row).id) ? SaleMode::Talent
+                                       : SaleMode::Normal,
           vipPriceFunc(offer, 1, vip), std::max<int64_t>(0, cheap)};
 }
 

@@ -21,7 +21,7 @@ constexpr int kAutoBuild = 23, kAutoDefence = 39;
 struct Sale {
   Json offer{}, row{};                                     // as the server says, and the configuration
   SaleTerms terms{};
-  int item() const { return row["itemid"].as<int>(); }
+  int item() const { return Item::of(row).id; }
   int voucher() const { return row["free_buy_itemid"].as<int>(); }
   bool runs() const { return offer["endts"].whole() > getSvcTime(); }
 };
@@ -147,7 +147,7 @@ void draw(ShopVisit& visit, const Widget& cell, const Json& offer) {
 void keepTalents(const std::vector<Json>& offers) {        // until when each kind helps
   std::map<int, int64_t> ends;
   for (const Json& offer : offers)
-    if (const int item = ConfigData::row("vip_shop", offer["id"].whole())["itemid"].as<int>(); isTalent(item))
+    if (const int item = Item::of(ConfigData::row("vip_shop", offer["id"].whole())).id; isTalent(item))
       ends[item] = std::max(ends[item], offer["endts"].whole());
   for (const auto& [item, end] : ends) UinfoInterface::setVipTalentTs(item, end);
 }

@@ -14,7 +14,7 @@ namespace {
 
 struct Good {
   Json row{};
-  Item item() const { return {row["itemid"].as<int>(), row["count"].whole()}; }
+  Item item() const { return Item::of(row); }
   int64_t price() const { return row["need_point"].whole(); }
   int64_t limit() const { return row["limit_count"].whole(); }
 };

@@ -18,7 +18,7 @@ bool isSeasons(int item) { return item == SEASON_FLAG || item == SEASON_FRAME; }
 
 // What a row gives: flags and titles are those of its season.
 Item goodOf(const Json& row) {
-  const int item = row["itemid"].as<int>();
+  const int item = Item::of(row).id;
   return isSeasons(item) ? Item{item, row["limit2"].whole()} : Item{item, row["count"].whole()};
 }
 
@@ -44,7 +44,7 @@ class BattleSeasonShop : public Dialog {
     requestExchangeConfig(shown, [this, item = given.el(1).whole()] {
       refresh();
       const std::vector<Json> goods = jadeGoods();
-      const auto wanted = std::ranges::find_if(goods, [item](const Json& row) { return row["itemid"].whole() == item; });
+      const auto wanted = std::ranges::find_if(goods, [item](const Json& row) { return Item::of(row).id == item; });
       if (wanted != goods.end()) scrollTo(ui["ListShopItem"], static_cast<int>(wanted - goods.begin()) + 1, static_cast<int>(goods.size()));
     });
   }
@@ -111,7 +111,7 @@ class BattleSeasonShop : public Dialog {
   }
 
   void drawPaper(const Widget& cell, const Json& row) {
-    const Item good{row["itemid"].as<int>(), 1};
+    const Item good{Item::of(row).id, 1};
     cell["lbl_name"].text(getItemInfo(good).name);
     drawItem(cell["cell"], good, {.count = false});
     drawPrice(cell, {kPaper, row["count"].whole()});

@@ -10,6 +10,7 @@
 #include "game/net/pushes.h"
 #include "game/player/bonuses.h"
 #include "game/player/getters.h"
+#include "game/player/hero.h"
 #include "game/player/kept.h"
 #include "game/player/lord.h"
 #include "game/player/player_events.h"

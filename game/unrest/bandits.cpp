@@ -125,9 +125,8 @@ class InvasionShop : public Dialog {
   int64_t held() const { return my->invasion[currency()].whole(); }
   static bool waits(const Json& row) {                     // what only helps against the second phase
     constexpr int64_t kLater[] = {47, 48};
-    return phase() == kCamps && std::ranges::count(kLater, row["itemid"].whole()) > 0;
+    return phase() == kCamps && std::ranges::count(kLater, Item::of(row).id) > 0;
   }
-  static Item goodOf(const Json& row) { return {row["itemid"].as<int>(), row["count"].whole()}; }
 
   static Runs helps() {
     namespace Ink = LightWindowTxtColor;
@@ -139,16 +138,16 @@ class InvasionShop : public Dialog {
   }
 
   void drawForPoints(const Widget& cell, const Json& row) {
-    drawItem(cell["cell"], goodOf(row));
-    cell["lbl_name"].text(getItemInfo(goodOf(row)).name);
+    drawItem(cell["cell"], Item::of(row));
+    cell["lbl_name"].text(getItemInfo(Item::of(row)).name);
     cell["pnl_price"].hide();
     cell["btn_buy"].text(tr("{1}积分", {row["need_point"]})).onTap([this, row] { buy(row, false); });
   }
 
   void drawForTokens(const Widget& cell, const Json& row) {
-    const ItemView view = getItemInfo(goodOf(row));
+    const ItemView view = getItemInfo(Item::of(row));
     const int64_t limit = row["count_limit"].whole();
-    drawItem(cell["cell"], goodOf(row));
+    drawItem(cell["cell"], Item::of(row));
     cell["lbl_name"].text(view.name);
     cell["lbl_desc"].text(view.text);
     cell["lbl_limit"].text(limit > 0 ? fmt::format("({}/{})", row["buy_count"].whole(), limit) : "");

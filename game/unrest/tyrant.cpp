@@ -5,6 +5,8 @@
 #include "game/core/server_time.h"
 #include "game/heroes/hero_face.h"
 #include "game/net/ask.h"
+#include "game/platform/profile.h"
+#include "game/player/hero.h"
 #include "game/player/ranking.h"
 #include "game/ui/countdown.h"
 #include "game/ui/managers.h"
@@ -90,18 +92,20 @@ class TyrantNews : public Dialog {
   static void drawCity(const Widget& cell, const Json& city) {
     constexpr float kSmall = 0.7f;
     const Spot spot = Spot::of(city["castle_id"]);
-    drawLand(cell["pnl_city"].scale(kSmall), {Json::map({{"land_type", LandType::CASTLE}, {"land_lv", city["land_lv"]}, {"state", city["ustate"]}})});
-    cell["lbl_name"].text(tr("Lv.{1}{2}", {city["land_lv"], city["uname"]}));
+    drawLand(cell["pnl_city"].scale(kSmall),
+             {Json::map({{"land_type", LandType::CASTLE}, {"land_lv", city["land_lv"]}, {"state", Profile{city}.state()}})});
+    cell["lbl_name"].text(tr("Lv.{1}{2}", {city["land_lv"], Profile{city}.name()}));
     cell["lbl_pos"].text(fmt::format("({},{})", spot.x, spot.y));
     cell["root"].onTap([spot] { World::visit(spot); });
   }
 
   static void drawGeneral(const Widget& cell, const Json& general) {
-    HeroFace face = faceOfMonster(general["h_id"].as<int>());
-    face.quality = general["h_qua"].as<int>();
+    const Hero hero{general};
+    HeroFace face = faceOfMonster(hero.id());
+    face.quality = hero.quality();
     drawHero(cell["head"], face);
-    cell["lbl_name"].text(tr("Lv.{1}{2}", {general["h_lv"], face.name}));
-    cell["lbl_blood"].text(tr("兵力 {1}", {general["h_blood_max"]}));
+    cell["lbl_name"].text(tr("Lv.{1}{2}", {hero.level(), face.name}));
+    cell["lbl_blood"].text(tr("兵力 {1}", {hero.maxSoldiers()}));
   }
 
   void go() const {

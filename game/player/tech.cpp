@@ -1,0 +1,5 @@
+#include "game/player/tech.h"
+
+#include "game/config/config_data.h"
+
+Tech Tech::of(int id) { return {ConfigData::find("tech", id)}; }
