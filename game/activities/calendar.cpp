@@ -66,7 +66,7 @@ std::string carnivalTitle(int64_t edition) {
 std::string titleOf(const Activity& activity) {
   const Known* row = known(activity.id());
   if (!row) return "";
-  const std::string edition = row->page == kCarnival ? carnivalTitle(activity.row["avalue"].whole()) : "";
+  const std::string edition = row->page == kCarnival ? carnivalTitle(activity.value().whole()) : "";
   return edition.empty() ? tr(row->title) : edition;
 }
 

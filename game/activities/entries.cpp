@@ -41,7 +41,7 @@ constexpr Way kWays[] = {{20, kAnniversary, "周年庆", "ui_1334/button/btn_165
 
 Title nameOf(const Way& way) {
   const Json activity = Uinfo::getActivityInfo(way.aid);
-  const int64_t value = activity["avalue"].whole(), edition = way.aid == kAnniversary && (value == 2 || value == 3) ? value : 0;
+  const int64_t value = Activity{activity}.value().whole(), edition = way.aid == kAnniversary && (value == 2 || value == 3) ? value : 0;
   return activity && edition == way.edition ? tr(way.name) : Title();
 }
 

@@ -35,7 +35,7 @@ class BattleArenaAdjustTeam : public Dialog {
 
   void open(const Args& given) override {                  // which line-up; to attack, also whom
     duty = given.el(1).as<Duty>();
-    rival = given.el(2);
+    rival = {given.el(2)};
     order = LineUp(HeroOperate::ids(duty));
     ui["lbl_tip"].text(tr(attacks() ? "选择以下武将可替换攻击武将" : "选择以下武将可替换防守武将"));
     ui["img_defense"].show(!attacks());
@@ -44,8 +44,7 @@ class BattleArenaAdjustTeam : public Dialog {
     ui["img_power"].picture(attacks() ? "look/buff-attack.png" : "look/buff-defence.png");
     showRival({});
     if (attacks())
-      ask(shown, Request("getPersonalArenaTargetHero", rival["target_uid"]).tell(Tell::Toast),
-          [this](const Reply& reply) { showRival(reply.el(2)); });
+      ask(shown, Request("getPersonalArenaTargetHero", rival.uid()).tell(Tell::Toast), [this](const Reply& reply) { showRival(reply.el(2)); });
     shown.on(EventName::DIALOG_CLOSE, [this](const Json& name) {
       if (name.text() == "HeroDetail") fetchPower(shown);  // whatever was done to him there
     });
@@ -62,7 +61,7 @@ class BattleArenaAdjustTeam : public Dialog {
   // ---- What is seen
 
   void showRival(const Json& heroes) {
-    ui["lbl_oth_zhanli"].text(countText(rival["def_score"].whole()));
+    ui["lbl_oth_zhanli"].text(countText(rival.defence()));
     std::vector<Json> all(kPlaces);
     for (size_t place = 0; place < kPlaces; ++place) all[place] = heroes.el(static_cast<int>(place) + 1);
     fillList(ui["list_oth_team"], "arena_hero", all, [](const Widget& cell, const Json& hero) { drawArenaHero(cell, hero); });
@@ -111,7 +110,7 @@ class BattleArenaAdjustTeam : public Dialog {
   void challenge() {
     if (standing().rested > getSvcTime()) return tell(Tell::Toast, runs("cd未冷却"));
     if (standing().left == 0) return tell(Tell::Toast, runs("今日挑战次数已经用完"));
-    ask(shown, Request("doPersonalArenaAtk", rival["target_uid"], rival["rank"]).once(), [](const Reply& reply) {
+    ask(shown, Request("doPersonalArenaAtk", rival.uid(), rival.rank()).once(), [](const Reply& reply) {
       Json log = reply.el(2);
       log.set("se_type", "pvp0");
       showBattle(log);
@@ -176,7 +175,7 @@ class BattleArenaAdjustTeam : public Dialog {
   }
 
   Duty duty = Duty::ArenaAttack;
-  Json rival;
+  Rival rival;
   LineUp order;                                            // as it stands here; the server hears of it when he leaves or fights
   std::vector<Widget> places;
   NodePtr likeness;                                        // of the hero who is dragged

@@ -20,7 +20,7 @@ void changed() { EventCenter::dispatchEvent(EventName::STANDING_CHANGED); }
 
 void takePower(const Json& record) {
   my->standing.attack = record["atk_score"].whole();
-  my->standing.defence = record["def_score"].whole();
+  my->standing.defence = Rival{record}.defence();
 }
 
 void draw(const Widget& cell, const HeroFace& hero) {
@@ -37,7 +37,7 @@ void fetchStanding(Scope& scope, std::function<void(const Json& rivals)> then) {
   const auto book = [](const Reply& reply) {
     getterOf(InfoType::BATTLE_ARENA_HERO)->take(reply, {});
     const Json own = reply.el(2);
-    my->standing = {.rank = own["rank"].whole(), .left = own["challenge"].whole(), .aDay = own["dayCount"].whole(), .rested = own["cd"].whole()};
+    my->standing = {.rank = Rival{own}.rank(), .left = own["challenge"].whole(), .aDay = own["dayCount"].whole(), .rested = own["cd"].whole()};
     takePower(own);
     changed();
   };
@@ -75,6 +75,6 @@ void drawArenaHero(const Widget& cell, const Json& rivals) {
   HeroFace face = faceOfMonster(who.id());
   face.level = who.level();
   face.quality = who.quality();
-  if (const Json robe = ConfigData::find("hero_skin", rivals["skid"].whole())) face.portrait = getHeroHeadPath(robe["index"].text());
+  if (const Skin robe{ConfigData::find("hero_skin", Skin{rivals}.id())}) face.portrait = getHeroHeadPath(robe.picture());
   draw(cell, face);
 }

@@ -15,6 +15,14 @@ namespace EventName {
 inline constexpr Event STANDING_CHANGED{"standing_changed"};
 }
 
+// Another lord of the arena whom he may challenge. The record tells of him, too.
+struct Rival {
+  Json row{};
+  Json uid() const { return row["target_uid"]; }
+  int64_t rank() const { return row["rank"].whole(); }
+  int64_t defence() const { return row["def_score"].whole(); }   // how strong his line-up is
+};
+
 void fetchStanding(Scope&, std::function<void(const Json& rivals)> then = {});
 void fetchPower(Scope&);                                   // of both line-ups
 Request saving(Duty, const LineUp&);                       // ask() it: then that is his line-up

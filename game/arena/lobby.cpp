@@ -23,7 +23,7 @@ void drawRival(const Widget& player, const Json& row) {
   player["img_sign"].picture(officePicture(lord.office()));
   player["lbl_lv"].text(tr("Lv.{1}", {lord.level()}));
   player["lbl_name"].text(lord.name());
-  player["lbl_power"].text(countText(row["def_score"].whole()));
+  player["lbl_power"].text(countText(Rival{row}.defence()));
 }
 
 class BattleArenaMain : public Dialog {
@@ -40,7 +40,7 @@ class BattleArenaMain : public Dialog {
     refreshOn({EventName::STANDING_CHANGED, EventName::HERO_CHANGED});
     fetchStanding(shown, [this, then = given.el(1).text()](const Json& all) {
       rivals.assign(all.begin(), all.end());
-      std::ranges::stable_sort(rivals, {}, [](const Json& row) { return row["rank"].whole(); });
+      std::ranges::stable_sort(rivals, {}, [](const Json& row) { return Rival{row}.rank(); });
       showRivals();
       if (then == "refresh") changeRivals();
       if (then == "records") openDialog("BattleArenaRecords");
@@ -69,7 +69,7 @@ class BattleArenaMain : public Dialog {
   void showRivals() {
     fillList(ui["list_players"], "BattleArenaPlayer", rivals, [](const Widget& cell, const Json& row) {
       drawRival(cell["player"], row);
-      cell["rank"].text(row["rank"].text());
+      cell["rank"].text(std::to_string(Rival{row}.rank()));
       cell["player"]["face"].onTap([row] { openDialog("BattleArenaPlayerDetail", row); });
       cell["btn_challenge"].onTap([row] { openDialog("BattleArenaAdjustTeam", Duty::ArenaAttack, row); });
     });
@@ -97,9 +97,9 @@ class BattleArenaPlayerDetail : public Dialog {
   void open(const Args& given) override {
     const Json row = given.el(1);
     drawRival(ui["player"], row);
-    ui["lbl_rank"].text(tr("排行：{1}", {row["rank"]}));
+    ui["lbl_rank"].text(tr("排行：{1}", {Rival{row}.rank()}));
     ui["list_defense_heros"].clear();
-    ask(shown, Request("getPersonalArenaTargetHero", row["target_uid"]).tell(Tell::Toast), [this](const Reply& reply) {
+    ask(shown, Request("getPersonalArenaTargetHero", Rival{row}.uid()).tell(Tell::Toast), [this](const Reply& reply) {
       fillList(ui["list_defense_heros"], "arena_hero", reply.el(2), [](const Widget& cell, const Json& hero) { drawArenaHero(cell, hero); });
     });
   }

@@ -15,6 +15,7 @@
 #include "game/items/gain.h"
 #include "game/items/remedy.h"
 #include "game/platform/user.h"
+#include "game/player/mission.h"
 #include "game/player/records.h"
 #include "game/player/refetch.h"
 #include "game/shell/game_ui.h"
@@ -88,7 +89,7 @@ class BattleAfter : public Dialog {
     leave = given.call(3);
     watcher = how["watcher"].flag() ? how["watcher"].whole() : User::profile().uid();
     if (const Json mission = ConfigData::find("mission", log.mission))
-      my->mission = mission["need_mid"].whole() > 0 ? mission["need_mid"].as<int>() : log.mission;
+      my->mission = Mission{mission}.need() > 0 ? Mission{mission}.need() : log.mission;
     GameUI::callPlayCityMusic();
     if (how["sweep"].flag()) book();
     refresh();

@@ -3,6 +3,7 @@
 #include "game/battle/sample.h"
 #include "game/config/config_data.h"
 #include "game/core/texts.h"
+#include "game/player/mission.h"
 #include "game/ui/lists.h"
 #include "game/ui/managers.h"
 #include "game/ui/runs.h"
@@ -36,7 +37,7 @@ class BattleBefore : public Dialog {
   void refresh() override {
     const bool campaign = log.kind == BattleKind::PVE;
     const Json mission = campaign ? ConfigData::find("mission", log.mission) : Json(),
-               chapter = mission ? ConfigData::find("mission_chapter", mission["chapter"].whole()) : Json();
+               chapter = mission ? ConfigData::find("mission_chapter", Mission{mission}.chapter()) : Json();
     ui["title_back"].show(static_cast<bool>(chapter));
     ui["lbl_title"].text(chapter["chname"].text());
     write(ui["pnl_desc_info"], campaign ? runs("副本战斗不会损耗兵力", {{214, 186, 140}}, {}, 26) : Runs{}, kCentred);

@@ -13,9 +13,9 @@ namespace {
 
 constexpr size_t kPlaces = UinfoInterface::REAL_MAX_HERO_NUM;
 
-Json experienceOf(const Json& loot, int hero) {
+Training experienceOf(const Json& loot, int hero) {
   for (const Json& each : loot)
-    if (Drop{each}.item() == HERO_EXP && Hero{each["count"]}.id() == hero) return each["count"];
+    if (const Training one{each["count"]}; Drop{each}.item() == HERO_EXP && one.hero() == hero) return one;
   return {};
 }
 
@@ -64,8 +64,8 @@ void drawGain(Scope& shown, const Widget& cell, const HeroGain& hero) {
   const Json own = HeroOperate::getHeroByHid(hero.face.id).row;
   drawHero(cell["head"], hero.face);
   cell["lbl_lv"].text(tr("Lv.{1} {2}", {hero.face.level, quoted(hero.face.name)})).color(LightWindowTxtColorByQua[hero.face.quality]);
-  cell["lbl_exp"].text("+" + countText(hero.experience["exp"].whole()));
-  cell["pb_exp_full"].show(hero.lost > 0 && hero.experience["exp"].whole() == 0);
+  cell["lbl_exp"].text("+" + countText(hero.experience.points()));
+  cell["pb_exp_full"].show(hero.lost > 0 && hero.experience.points() == 0);
   const double need = static_cast<double>(Hero{own}.neededExperience());
   cell["pb_exp"].percent(need > 0 ? 100 * static_cast<double>(Hero{own}.experience()) / need : 0);
   if (hero.experience) runBar(shown, cell, hero);
@@ -87,8 +87,8 @@ std::vector<HeroGain> heroGains(const BattleLog& log, bool attacking, int64_t wa
 std::vector<HeroGain> heroGains(const Json& experience) {
   std::vector<HeroGain> all;
   for (const Json& each : experience)
-    if (const Hero hero = HeroOperate::getHeroByHid(Hero{each["count"]}.id()); hero && all.size() < kPlaces)
-      all.push_back({.face = faceOf(hero), .experience = each["count"]});
+    if (const Hero hero = HeroOperate::getHeroByHid(Training{each["count"]}.hero()); hero && all.size() < kPlaces)
+      all.push_back({.face = faceOf(hero), .experience = {each["count"]}});
   return all;
 }
 

@@ -8,7 +8,7 @@ struct HeroGain {
   Place place = Fought;
   HeroFace face{};
   int64_t lost = 0;                                        // soldiers
-  Json experience{};                                       // {exp, blv, bexp, alv, aexp}; nothing for who gained none
+  Training experience{};                                   // nothing for who gained none
 };
 std::vector<HeroGain> heroGains(const BattleLog&, bool attacking, int64_t watcher);
 std::vector<HeroGain> heroGains(const Json& experience);   // of a sweep, which nobody watches

@@ -66,16 +66,16 @@ PlanFights planFights(const Json& log) {
   return all;
 }
 
-std::vector<BarRun> barRuns(const Json& experience, int quality) {
+std::vector<BarRun> barRuns(const Training& experience, int quality) {
   constexpr int kMost = 20;                                // levels; what lies before is not shown
-  const int before = experience["blv"].as<int>(), after = std::max(before, experience["alv"].as<int>());
+  const int before = experience.before(), after = std::max(before, experience.after());
   std::vector<BarRun> runs;
   for (int level = std::max(before, after - kMost + 1); level <= after; ++level) {
     const int64_t need = ConfigData::find("lv_hero", quality, level)["hero_exp"].whole();
-    const auto percent = [need](const Json& reached) {
-      return need > 0 ? std::clamp(100 * reached.real() / static_cast<double>(need), 0.0, 100.0) : 100;
+    const auto percent = [need](int64_t reached) {
+      return need > 0 ? std::clamp(100 * static_cast<double>(reached) / static_cast<double>(need), 0.0, 100.0) : 100;
     };
-    runs.push_back({level, level == before ? percent(experience["bexp"]) : 0, level == after ? percent(experience["aexp"]) : 100});
+    runs.push_back({level, level == before ? percent(experience.pointsBefore()) : 0, level == after ? percent(experience.pointsAfter()) : 100});
   }
   return runs;
 }

@@ -35,4 +35,4 @@ struct BarRun {
   double from = 0, to = 100;                               // percent
   bool operator==(const BarRun&) const = default;
 };
-std::vector<BarRun> barRuns(const Json& experience, int quality);   // {blv, bexp, alv, aexp}
+std::vector<BarRun> barRuns(const Training&, int quality);

@@ -23,10 +23,9 @@ Items blueprints(int64_t quality) {                        // that he has; of mo
 }
 
 int64_t expectedTime(int grade) {
-  const Json& people = Materials::people();
+  const Materials::People people = Materials::people();
   const double faster = Uinfo::getReducePerWorkShop() + (Uinfo::isActivityOn(kTwiceAsFast) ? 1 : 0);
-  return Materials::secondsFor(
-      Materials::progressOf(grade, {people["people"].whole(), people["state_people"].whole(), Materials::working() + 1, faster}));
+  return Materials::secondsFor(Materials::progressOf(grade, {people.city(), people.state(), Materials::working() + 1, faster}));
 }
 
 class SelectGraph : public Dialog {

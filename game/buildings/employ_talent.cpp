@@ -49,7 +49,7 @@ class EmployTalent : public Dialog {
   void draw(const Widget& cell, const char* heading, Color color, int talent, bool isFree) const {
     cell["lbl_title"].text(tr(heading, {name})).color(color);
     cell["img_face"].picture(talent ? ConfigData::getTalentImagePath(talent) : "look/nobody.png");
-    cell["img_qua"].picture(fmt::format("look/portrait-{}.png", std::max<int64_t>(1, ConfigData::find("talent", talent)["qua"].whole())));
+    cell["img_qua"].picture(fmt::format("look/portrait-{}.png", std::max(1, Talent::of(talent).quality())));
     write(cell["pnl_buff"], talent ? talentEffect(talent, isFree) : Runs(), {0, 0.5f});
   }
 

@@ -28,12 +28,14 @@ std::optional<Hire> activeHire(const std::vector<Hire>& hires, int kind) {
   return firstOf(hires, [kind](const Hire& hire) { return hire.kind == kind && hire.active(); });
 }
 
+Talent Talent::of(int id) { return {ConfigData::find("talent", id)}; }
+
 int64_t talentStrength(int talent) {
   constexpr int kOfficer = 3;                              // "1|300,2|300,...": the same for each resource
-  const Json row = ConfigData::find("talent", talent);
-  if (row["talent"].whole() != kOfficer) return row["buff"].whole();
-  const std::string shares = row["buff"].text();
+  const Talent who = Talent::of(talent);
+  if (who.kind() != kOfficer) return who.row["buff"].whole();
+  const std::string shares = who.row["buff"].text();
   return numbers(shares.substr(0, shares.find(',')), '|').back();
 }
 
-bool isBetterTalent(int talent, int than) { return !ConfigData::find("talent", than) || talentStrength(talent) > talentStrength(than); }
+bool isBetterTalent(int talent, int than) { return !Talent::of(than) || talentStrength(talent) > talentStrength(than); }

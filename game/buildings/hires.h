@@ -10,6 +10,15 @@ namespace EventName {
 inline constexpr Event BLACKSMITH_EMPLOYED{"blacksmith_employed"};   // or his time is over
 }
 
+// Somebody who can be hired: a row of the table.
+struct Talent {
+  Json row{};
+  static Talent of(int id);
+  explicit operator bool() const { return static_cast<bool>(row); }
+  int kind() const { return row["talent"].as<int>(); }
+  int quality() const { return row["qua"].as<int>(); }
+};
+
 // People whom the player hires for a time: 1 a smith to forge, 2 a researcher, 3 an officer for the yield, 4 a smith to recast.
 // The answers of their buildings list them.
 struct Hire {

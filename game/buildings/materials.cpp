@@ -15,7 +15,7 @@ SessionState<State> my;
 
 Json reservation(int64_t pos, Materials::Status status) {
   const Json row = rows::find(my->now.reserved, "pos", pos);
-  return row["status"].whole() == status ? row : Json();
+  return Materials::Queue{row}.status() == status ? row : Json();
 }
 
 }  // namespace
@@ -36,19 +36,19 @@ void Materials::addQueue(const Json& queue) {
 }
 void Materials::forget() { my->now = {}; }
 
-const Json& Materials::people() { return my->now.people; }
+Materials::People Materials::people() { return {my->now.people}; }
 
 Json Materials::queues() {
   Json all = Json::array();
   for (const Json& queue : my->now.queues) {               // what it had made before a reserved production began still lies there
-    const Json before = reservation(queue["pos"].whole(), Done);
+    const Json before = reservation(Queue{queue}.pos(), Done);
     all.add(before ? before : queue);
   }
   return all;
 }
 Json Materials::reservedAt(int64_t pos) { return reservation(pos, Working); }
 int Materials::working() {
-  return static_cast<int>(std::ranges::count_if(queues(), [](const Json& queue) { return queue["status"].whole() == Working; }));
+  return static_cast<int>(std::ranges::count_if(queues(), [](const Json& queue) { return Queue{queue}.status() == Working; }));
 }
 
 Item Materials::productOf(const Json& queue) {

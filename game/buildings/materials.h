@@ -10,6 +10,22 @@ inline constexpr Event MATERIALS_CHANGED{"materials_changed"};
 // The materials workshop: queues that make materials out of blueprints and resources. Its screens share what the server told last.
 namespace Materials {
 enum Status { Idle, Working, Done };
+struct Queue {
+  Json row{};
+  int pos() const { return row["pos"].as<int>(); }
+  Status status() const { return row["status"].as<Status>(); }
+  int64_t end() const { return row["end_ts"].whole(); }
+  int64_t told() const { return row["pro_begin_ts"].whole(); }   // when its progress was
+};
+struct People {                                            // who could work in its queues
+  Json row{};
+  explicit operator bool() const { return static_cast<bool>(row); }
+  int64_t city() const { return row["people"].whole(); }
+  int64_t state() const { return row["state_people"].whole(); }
+  int64_t cityBefore() const { return row["last_user_people"].whole(); }   // when the player left
+  int64_t stateBefore() const { return row["last_state_people"].whole(); }
+  bool stateHelps() const { return row["center_open"].whole() == 1; }
+};
 struct News {                                              // what an answer brings; nothing: it stays
   Json people{}, queues{}, reserved{};
 };
@@ -18,7 +34,7 @@ void take(const News&);
 void addQueue(const Json& queue);
 void forget();                                             // when its screen opens, so that it shows nothing old
 
-const Json& people();
+People people();
 Json queues();                                             // each with what can be collected there first
 Json reservedAt(int64_t pos);                              // what that queue makes next
 int working();                                             // how many queues

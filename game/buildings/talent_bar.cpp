@@ -29,10 +29,10 @@ constexpr Words kWords[] = {{},
                             {"铁匠", "可减少{1}重铸时间", "重铸装备时间减少 {1}", 1001}};
 
 std::string effect(const char* text, int talent) {
-  const Json row = ConfigData::find("talent", talent);
-  if (!row) return "";
+  const Talent who = Talent::of(talent);
+  if (!who) return "";
   const int64_t strength = talentStrength(talent);
-  return row["talent"].whole() == kYield ? tr(text, {(strength + 50) / 100}) : tr(text, {timeText(strength, TimeText::WordsToMinute)});
+  return who.kind() == kYield ? tr(text, {(strength + 50) / 100}) : tr(text, {timeText(strength, TimeText::WordsToMinute)});
 }
 
 }  // namespace
@@ -81,12 +81,12 @@ void TalentBar::drawNobody() const {
 void TalentBar::draw() {
   const std::optional<Hire> last = lastHire(hires, kind);
   if (!last || !last->active()) return drawNobody();
-  const Json row = ConfigData::find("talent", last->talent);
-  if (!row) return;
+  const Talent who = Talent::of(last->talent);
+  if (!who) return;
   bar["lbl_name"].text(ConfigData::getTalentNameLv(last->talent));
-  bar["lbl_effect"].text(effect(kWords[row["talent"].as<int>()].does, last->talent));
+  bar["lbl_effect"].text(effect(kWords[who.kind()].does, last->talent));
   bar["img_face"].picture(ConfigData::getTalentImagePath(last->talent));
-  bar["img_qua"].picture(fmt::format("look/portrait-{}.png", row["qua"].whole()));
+  bar["img_qua"].picture(fmt::format("look/portrait-{}.png", who.quality()));
   bar["pnl_time"].show();
   countdown(shown, bar["lbl_time"], {.end = last->end, .style = TimeText::LongClock});
 }

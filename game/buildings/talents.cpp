@@ -85,7 +85,7 @@ std::vector<TalentOffer> talentOffers(const Json& offer, const std::vector<Hire>
     if (!active || active->talent != silver) all.push_back({silver, TalentOffer::Silver});
     all.push_back({gold, TalentOffer::Gold});
   }
-  std::erase_if(all, [](const TalentOffer& each) { return !ConfigData::find("talent", each.talent); });
+  std::erase_if(all, [](const TalentOffer& each) { return !Talent::of(each.talent); });
   return all;
 }
 
@@ -93,7 +93,7 @@ std::string talentShare(int talent) { return fmt::format("{}", static_cast<doubl
 
 Runs talentEffect(int talent, bool isFree) {
   const Json row = ConfigData::row("talent", talent);
-  const int kind = row["talent"].as<int>();
+  const int kind = Talent{row}.kind();
   const std::string saved = timeText(talentStrength(talent), TimeText::WordsToMinute);
   const Runs name = Runs{RTE(ConfigData::getTalentNameLv(talent), kLetters, DarkWindowTxtColor::GOLD)} + gap();
   if (kind == kYield) return name + line("基础资源产量增加", fmt::format("+{}%", talentShare(talent))) + gap() + resources(row["buff"].text());

@@ -25,16 +25,16 @@ int level() { return Uinfo::getBuildingLvByType(kBuilding); }
 Source wish(int way, std::string more = {}) { return {.screen = UI_TYPE::BUILDING, .building = kBuilding, .way = way, .more = std::move(more)}; }
 
 int percentOf(const Json& queue, int64_t now) {            // progress comes in ten-thousandths, with what ten minutes add
-  const double passed = static_cast<double>(std::max<int64_t>(0, now - queue["pro_begin_ts"].whole())) / 600;
+  const double passed = static_cast<double>(std::max<int64_t>(0, now - Materials::Queue{queue}.told())) / 600;
   return static_cast<int>(std::min(100L, std::lround((queue["progress"].real() + queue["progress_add"].real() * passed) / 100)));
 }
 
 // The population while he was away, and whether his queues have become faster by it. With marks: green, yellow and red.
 std::string changeOf(int64_t by) { return by == 0 ? "#4" + tr("无变化") : fmt::format("#{}{:+}", by > 0 ? 5 : 3, by); }
-std::string paceOf(const Json& people) {
-  const double queues = std::max(1.0, people["last_pro_num"].real());
-  const double now = people["state_people"].real() + people["people"].real() / queues;
-  const double before = people["last_state_people"].real() + people["last_user_people"].real() / queues;
+std::string paceOf(const Materials::People& people) {
+  const double queues = std::max(1.0, people.row["last_pro_num"].real());
+  const auto pace = [queues](int64_t state, int64_t city) { return static_cast<double>(state) + static_cast<double>(city) / queues; };
+  const double now = pace(people.state(), people.city()), before = pace(people.stateBefore(), people.cityBefore());
   return now > before ? "#3" + tr("减短") : now < before ? "#5" + tr("延长") : changeOf(0);
 }
 
@@ -71,43 +71,43 @@ class WorkShop : public Dialog {
     if (Materials::people() && std::exchange(isAway, false)) report(Materials::people());
   }
 
-  void drawHead(const Json& people) const {
+  void drawHead(const Materials::People& people) const {
     using namespace DarkWindowTxtColor;
     const int grade = std::min(level(), Materials::kGrades);
-    const int64_t count = people["people"].whole(), enough = people["base_people"].whole(), most = people["max_people"].whole();
+    const int64_t count = people.city(), enough = people.row["base_people"].whole(), most = people.row["max_people"].whole();
     ui["lbl_chief"].text(ConfigData::getOfficeName(Uinfo::getOfficeLv()));
     ui["lbl_produce_type"].text(tr("增加{1}材料", {tr(Materials::gradeName(grade))})).color(DarkWindowTxtColorByQua[Materials::qualityOf(grade)]);
     ui["lbl_people"].text(std::to_string(std::max<int64_t>(0, count)));
     ui["pnl_people"]["lbl_tail"].text(tr(count < enough ? "(人口增长中)" : count > most ? "(过剩)" : "(饱和)"));
     ui["pnl_people"]["lbl_tail"].color(count < enough ? GREEN : count > most ? RED : DarkWindowTxtColor::GOLD);
-    ui["pnl_state"].show(people["center_open"].whole() == 1);
-    ui["lbl_state"].text(std::to_string(std::max<int64_t>(0, people["state_people"].whole())));
+    ui["pnl_state"].show(people.stateHelps());
+    ui["lbl_state"].text(std::to_string(std::max<int64_t>(0, people.state())));
     ui["pnl_state"]["lbl_tail"].text(tr(BattleSeasonOperate::isImperialCity() ? "(名城人口)" : "(名城人口+都城人口)"));
     const int palace = Uinfo::getBuildingLvByType(BuildingType::PALACE);
     ui["lbl_produce_speed"].text(tr("本城官府{1}级，人口{2}到{3}为饱和", {palace, enough, most}));
   }
 
-  void report(const Json& people) const {
-    const int64_t own = people["people"].whole() - people["last_user_people"].whole();
-    const int64_t state = people["center_open"].whole() == 1 ? people["state_people"].whole() - people["last_state_people"].whole() : 0;
+  void report(const Materials::People& people) const {
+    const int64_t own = people.city() - people.cityBefore();
+    const int64_t state = people.stateHelps() ? people.state() - people.stateBefore() : 0;
     Memo told{"workshop_people", Keep::Session};            // the first time in any case
     if (told.flag() && own == 0 && state == 0) return;
     told.set();
     std::string text = tr("主公离开期间，人口变动如下") + "|\\n" + tr("城内人口: ") + changeOf(own);
-    if (people["center_open"].whole() == 1) text += "#  " + tr("国家人口: ") + changeOf(state);
+    if (people.stateHelps()) text += "#  " + tr("国家人口: ") + changeOf(state);
     openDialog("guide_n2", text + "#\\n" + tr("作坊生产队列总耗时: ") + paceOf(people));
   }
 
   void drawQueues(Json queues) {
     ui["lbl_listnum"].text(std::to_string(queues.size()));
-    const auto bought = static_cast<size_t>(std::ranges::count_if(queues, [](const Json& queue) { return queue["pos"].whole() > kBought; }));
+    const auto bought = static_cast<size_t>(std::ranges::count_if(queues, [](const Json& queue) { return Materials::Queue{queue}.pos() > kBought; }));
     if (queues.size() > 0 && bought < std::size(kPrices))
       queues.add(Json::map({{"pos", kBought + 1 + bought}, {"lock", true}, {"price", kPrices[bought]}}));
     atWork.clear();
     int64_t news = 0;                                      // when the server will know more
     for (const Json& queue : queues) {
-      if (queue["status"].whole() != Materials::Working) continue;
-      const int64_t soon = std::min(queue["end_ts"].whole(), queue["pro_begin_ts"].whole() + 602);
+      if (Materials::Queue{queue}.status() != Materials::Working) continue;
+      const int64_t soon = std::min(Materials::Queue{queue}.end(), Materials::Queue{queue}.told() + 602);
       news = news ? std::min(news, soon) : soon;
     }
     fillList(ui["list"], "WorkShop_item", queues, [this](const Widget& cell, const Json& queue) { drawQueue(cell, queue); });
@@ -116,7 +116,7 @@ class WorkShop : public Dialog {
 
   void drawQueue(const Widget& cell, const Json& queue) {
     const bool isLocked = queue["lock"].flag();
-    const int64_t status = queue["status"].whole();
+    const int64_t status = Materials::Queue{queue}.status();
     cell["pnl_lock"].show(isLocked);
     cell["pnl_idle"].show(!isLocked && status == Materials::Idle);
     cell["pnl_work"].show(!isLocked && status == Materials::Working);
@@ -124,14 +124,14 @@ class WorkShop : public Dialog {
     if (isLocked) return drawLocked(cell["pnl_lock"], queue);
     if (status == Materials::Working) return drawWorking(cell["pnl_work"], queue);
     if (status == Materials::Done) return drawDone(cell["pnl_done"], queue);
-    for (const char* part : {"pnl_idle", "btn_produce"}) cell[part].onTap([this, pos = queue["pos"].whole()] { choose(pos); });
+    for (const char* part : {"pnl_idle", "btn_produce"}) cell[part].onTap([this, pos = Materials::Queue{queue}.pos()] { choose(pos); });
   }
 
   void drawLocked(const Widget& panel, const Json& queue) {
-    const int64_t pos = queue["pos"].whole();
+    const int64_t pos = Materials::Queue{queue}.pos();
     const bool forGold = pos > kBought;
     panel["lbl_lock"].text(forGold ? tr("点击扩建")
-                                   : tr("{1}级材料作坊解锁，可生产{2}材料", {pos, tr(Materials::gradeName(queue["pos"].as<int>()))}));
+                                   : tr("{1}级材料作坊解锁，可生产{2}材料", {pos, tr(Materials::gradeName(Materials::Queue{queue}.pos()))}));
     for (const char* part : {"pnl_price", "btn_extend"}) panel[part].show(forGold);
     panel["lbl_price"].text(queue["price"].text());
     for (const Widget& area : {panel, panel["btn_extend"]})
@@ -141,9 +141,9 @@ class WorkShop : public Dialog {
   }
 
   void drawWorking(const Widget& panel, const Json& queue) {
-    const bool helps = Materials::people()["center_open"].whole() == 1;
+    const bool helps = Materials::people().stateHelps();
     drawItem(panel["cell"], Materials::productOf(queue));
-    countdown(shown, panel["lbl_time"], {.end = queue["end_ts"].whole()});
+    countdown(shown, panel["lbl_time"], {.end = Materials::Queue{queue}.end()});
     write(panel["pnl_people"],
           runs("{1}|{2}|{3}| 人口参与生产",
                {LightWindowTxtColor::GREEN, LightWindowTxtColor::CUSTOM, LightWindowTxtColor::GREEN, LightWindowTxtColor::CUSTOM},
@@ -163,7 +163,7 @@ class WorkShop : public Dialog {
     const ItemView view = getItemInfo(Materials::productOf(queue));
     drawItem(panel["cell"], Materials::productOf(queue));
     panel["lbl_get"].text(fmt::format("{} x{}", view.name, view.count)).color(LightWindowTxtColorByQua[view.quality]);
-    panel["btn_get"].onTap([this, pos = queue["pos"].as<int>()] {
+    panel["btn_get"].onTap([this, pos = Materials::Queue{queue}.pos()] {
       ProduceTeam::gainMaterial(pos);
       Materials::fetch(shown);
     });

@@ -23,14 +23,14 @@ class WorkShopProduce : public Dialog {
 
   void refresh() override {
     fillList(ui["list"], "WorkShop_item2", Materials::queues(), [this](const Widget& cell, const Json& queue) {
-      const int64_t pos = queue["pos"].whole(), status = queue["status"].whole();
+      const int64_t pos = Materials::Queue{queue}.pos(), status = Materials::Queue{queue}.status();
       const Json next = Materials::reservedAt(pos);
       const bool isReserved = next && status == Materials::Working, canReserve = !next && status == Materials::Working;
       cell["pnl_wait"].show(isReserved);
       cell["pnl_tip"].show(!isReserved);
       if (isReserved) {
         drawItem(cell["cell"], Materials::productOf(next));
-        countdown(shown, cell["lbl_time"], {.end = queue["end_ts"].whole()});
+        countdown(shown, cell["lbl_time"], {.end = Materials::Queue{queue}.end()});
         return;
       }
       cell["lbl_tip"].text(tr(canReserve                  ? "点击预定下次生产内容"

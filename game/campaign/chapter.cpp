@@ -39,7 +39,7 @@ class MapPve : public Dialog {
   }
 
   void begin() {
-    const int last = std::max(1, openChapters(campaign::next())), asked = ConfigData::find("mission", wanted)["chapter"].as<int>();
+    const int last = std::max(1, openChapters(campaign::next())), asked = Mission{ConfigData::find("mission", wanted)}.chapter();
     if (chapter == 0) chapter = chapterToShow(campaign::next());
     if (asked > last) tell(Tell::Toast, runs("第{1}章节尚未开启", {}, {asked}));
     show(asked ? std::clamp(asked, 1, last) : chapter);

@@ -3,32 +3,11 @@
 #include <vector>
 
 #include "game/items/items.h"
+#include "game/player/mission.h"
 
 // The rules of the campaign; the local game plays by the same ones. Its missions are numbered through, six to a chapter. The last one of a chapter
 // has stars, and can be fought again and swept. Others hang on them: for pieces of an artifact, for plans of fields, and some without a fight.
-constexpr int kMissionsOfAChapter = 6, kMostStars = 3;
-
-struct Mission {                                           // one that is fought
-  enum Kind { Main, Artifact, Plans };
-  Json row{};
-
-  static Mission of(int id);
-  explicit operator bool() const { return static_cast<bool>(row); }
-  int id() const;
-  Kind kind() const;
-  std::string name() const;
-  int chapter() const { return row["chapter"].as<int>(); }
-  int troop() const { return row["h_military"].as<int>(); }    // of the enemy
-  int need() const { return row["need_mid"].as<int>(); }   // of those on the side: the mission that opens it
-  bool isLast() const { return kind() == Main && id() % kMissionsOfAChapter == 0; }
-  int place() const { return (id() - 1) % kMissionsOfAChapter + 1; }
-  int64_t stamina() const;
-  std::vector<int> monsters() const;
-  Items reward(bool first) const;
-  int64_t sweepStamina() const { return kind() == Plans ? 5 : 10; }
-  int64_t sweeps(int64_t stamina) const;                   // at once
-  bool canFight(int next) const;                           // next: the mission that he has still to win
-};
+constexpr int kMostStars = 3;
 
 int openChapters(int next);                                // the last one that he may see
 int chapterToShow(int next);                               // first: the one that he has just won, for what that has opened

@@ -45,7 +45,7 @@ Runs green(const char* text, std::initializer_list<Json> values) { return runs(t
 Runs priceOf(const Json& row) { return Runs{RIE("look/coin.png", Size{28, 28})} + runs(" {1}", {kWhite}, {row["need_gold"]}, 24); }
 
 Tile sideTile(const Json& row, const char* id) {
-  const int number = row[id].as<int>(), need = row["need_mid"].as<int>();
+  const int number = row[id].as<int>(), need = Mission{row}.need();
   return {.id = number,
           .ground = number % kMoreLooks + 1,
           .troop = Mission{ConfigData::find("mission", number)}.troop(),
@@ -106,7 +106,7 @@ Tile armouryTile(const Json& row) {
 
 Tile artifactTile(const Json& row) {
   constexpr int kPieces = 6;
-  if (campaign::next() <= row["need_mid"].whole()) return {};
+  if (campaign::next() <= Mission{row}.need()) return {};
   Tile tile = sideTile(row, "mwid");
   if (const Items piece = getRewardTable(row["m_get"]); !piece.empty()) tile.brings = piece.front();
   tile.info = green("已有:{1}/{2}", {getItemNum(tile.brings.id), kPieces});

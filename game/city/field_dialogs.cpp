@@ -6,6 +6,7 @@
 #include "game/items/items.h"
 #include "game/player/building.h"
 #include "game/player/lord.h"
+#include "game/player/mission.h"
 #include "game/ui/managers.h"
 
 namespace {
@@ -53,8 +54,8 @@ class ResourcePiece : public Dialog {
     const int64_t pos = Building{field}.pos();
     const Json all = ConfigData::rows("mission");
     for (const Json& each : all)
-      if (each["mpid"] && each["m_type"].whole() == pos / 100 && each["pos"].whole() == pos % 100)
-        return (each["need_mid"].whole() <= Uinfo::getMissionId() ? each["mpid"] : each["need_mid"]).whole();
+      if (Mission{each}.kind() == Mission::Plans && each["m_type"].whole() == pos / 100 && each["pos"].whole() == pos % 100)
+        return Mission{each}.need() <= Uinfo::getMissionId() ? Mission{each}.id() : Mission{each}.need();
     return 0;
   }
 

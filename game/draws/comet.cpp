@@ -143,7 +143,7 @@ class TenStars : public Dialog {
 const DialogEntry<TenStars> results{"HeroStarGetMulti", {.layout = "HeroStarGetMulti", .title = "彗星降世", .help = HelpID::HEROSTARLOTTERYDRAW}};
 
 // The way there, beside the city.
-int64_t secondsLeft() { return Uinfo::getActivityInfo(kActivity)["endts"].whole() - getSvcTime(); }
+int64_t secondsLeft() { return Activity{Uinfo::getActivityInfo(kActivity)}.end() - getSvcTime(); }
 std::optional<std::string> title() { return Uinfo::checkActIsOpen(kActivity) && secondsLeft() > 0 ? std::optional(tr("彗星降世")) : std::nullopt; }
 void enter() {
   if (hasBegun({Uinfo::getActivityInfo(kActivity)}, Tell::Toast)) openDialog("HeroStar_PackageActivity");

@@ -93,7 +93,7 @@ class Compass : public ActivityPage {
   void load() override {
     namespace Ink = DarkWindowTxtColor;
     info = {};
-    edition = &editionOf(Uinfo::getActivityInfo(aid)["avalue"].whole());
+    edition = &editionOf(Activity{Uinfo::getActivityInfo(aid)}.value().whole());
     timeLeft(ui["lbl_time"], "活动倒计时  {1}", TimeText::Clock);
     ui["img_BG"].picture(edition->ground);
     write(ui["pnl_title"],

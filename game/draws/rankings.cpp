@@ -72,7 +72,7 @@ Ranking readDeeds(const Reply& reply, int aid) {
   const std::vector<int64_t> taken = numbers(activity["avalue"].text());
   for (const Json& step : ranking.steps) {
     const size_t place = ranking.claims.size();
-    const bool isTaken = place < taken.size() && taken[place] == 1, isReached = best > 0 && best <= step["max_rank"].whole();
+    const bool isTaken = place < taken.size() && taken[place] == 1, isReached = best > 0 && best <= RankStep{step}.last();
     ranking.claims.push_back(claimOf(isTaken, isReached));
   }
   return ranking;

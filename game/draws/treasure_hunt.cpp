@@ -30,10 +30,10 @@ struct Hunt {
   bool calls() const { return celebrations() > 0 || (found() >= kWhole && !isRewarded()); }
 
   Offer offer(int number) const {
-    const Json step = steps().el(number);
+    const RankStep step{steps().el(number)};
     if (rank() > 0 && found() >= kWhole) {
-      if (rank() > step["max_rank"].whole()) return Offer::Lost;
-      return rank() < step["min_rank"].whole() ? Offer::Nothing : isRewarded() ? Offer::Taken : Offer::Ready;
+      if (rank() > step.last()) return Offer::Lost;
+      return rank() < step.first() ? Offer::Nothing : isRewarded() ? Offer::Taken : Offer::Ready;
     }
     const int64_t open = reply.el(7).whole();
     return number < open ? Offer::Lost : number == open ? Offer::Far : Offer::Nothing;

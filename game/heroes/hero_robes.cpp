@@ -26,19 +26,19 @@ struct Robe {
 // What he wears first, then what he has, then all others; the newest before.
 std::vector<Robe> robesOf(int hero) {
   const Json owned = HeroOperate::getOwnedSkinByHid(hero), others = HeroOperate::getNotOwedSkinByHid(hero);
-  const std::string face = ConfigData::row("hero", hero)["index"].text();
+  const std::string face = Hero{ConfigData::row("hero", hero)}.picture();
   std::vector<Robe> all{
       {.worn = HeroOperate::getHeroCurSkin(hero) == face, .name = tr("{1}-默认皮肤", {ConfigData::getHeroName(hero)}), .portrait = face}};
   for (const Json& row : ConfigData::rows("hero_skin")) {
-    if (row["hid"].whole() != hero) continue;
-    const Json info = ConfigData::getSkinInfo(row["skid"].as<int>(), owned, others);
-    all.push_back({.id = info["skid"].as<int>(),
-                   .owned = static_cast<bool>(info["status"]),
-                   .worn = info["status"].whole() == 1,
-                   .inShop = info["isEnterShop"].whole() > 0,
-                   .name = info["name"].text(),
-                   .portrait = info["index"].text(),
-                   .origin = info["desc"].text()});
+    if (Skin{row}.hero() != hero) continue;
+    const Skin skin{ConfigData::getSkinInfo(Skin{row}.id(), owned, others)};
+    all.push_back({.id = skin.id(),
+                   .owned = skin.owned(),
+                   .worn = skin.worn(),
+                   .inShop = skin.row["isEnterShop"].whole() > 0,
+                   .name = skin.row["name"].text(),
+                   .portrait = skin.picture(),
+                   .origin = skin.row["desc"].text()});
   }
   std::ranges::sort(all, std::greater(), [](const Robe& robe) { return std::tuple(robe.worn, robe.owned, robe.id); });
   return all;

@@ -21,7 +21,7 @@ void drawSheet(const Widget& ui, const Hero& hero, const Growth& growth) {
   constexpr int kBest = 6;
   const int quality = hero.quality();
   const int64_t exp = hero.experience(), next = hero.neededExperience(), loyalty = hero.loyalty();
-  ui["figure"].picture(getHeroHeadPath(ConfigData::row("hero", hero.id())["index"].text(), 2));
+  ui["figure"].picture(getHeroHeadPath(Hero{ConfigData::row("hero", hero.id())}.picture(), 2));
   ui["aura"].color(QUA_CLR[quality]);
   drawGlory(ui["glory"], quality);
   ui["plate"].picture(fmt::format("look/plate-{}.png", quality));

@@ -93,7 +93,7 @@ class StateGeneral : public Dialog {
     const std::string name = ConfigData::getHeroName(hero);
     drawHero(cell["portrait"], {.quality = quality,
                                 .troop = Hero{ConfigData::row("hero", hero)}.troop(),
-                                .portrait = getHeroHeadPath(ConfigData::row("hero", hero)["index"].text())});
+                                .portrait = getHeroHeadPath(Hero{ConfigData::row("hero", hero)}.picture())});
     cell["lbl_name"].text(general.entry ? tr("Lv.{1} {2}", {general.entry["hlv"].whole(), name}) : name).color(Colors::hero(quality));
     const FamousGeneral::Way way = general.way(now, ladiesFull());
     cell["btn_visit"].show(way == FamousGeneral::Way::Visit).onTap([this, hero] { visit(hero); });

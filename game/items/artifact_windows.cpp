@@ -5,6 +5,7 @@
 #include "game/items/gear.h"
 #include "game/items/spend.h"
 #include "game/player/gate.h"
+#include "game/player/mission.h"
 #include "game/player/player_events.h"
 #include "game/ui/managers.h"
 
@@ -51,9 +52,9 @@ class MissingPieces : public Dialog {
   }
 
   void drawWays(int64_t held) const {
-    const Json stage = ConfigData::find("mission", mission()), before = ConfigData::find("mission", stage["need_mid"].whole());
-    const bool isOpen = allowed({.mission = stage["need_mid"].as<int>()}, Tell::Silent);
-    ui["lbl_tip"].text(tr("通关第{1}章{2},解锁“{3}”副本", {stage["chapter"], before["mname"], stage["mname"]})).show(!isOpen);
+    const Mission stage = Mission::of(mission()), before = Mission::of(stage.need());
+    const bool isOpen = allowed({.mission = stage.need()}, Tell::Silent);
+    ui["lbl_tip"].text(tr("通关第{1}章{2},解锁“{3}”副本", {stage.chapter(), before.name(), stage.name()})).show(!isOpen);
     ui["btn_get"].show(isOpen);
     ui["btn_buy"].show(isOpen && held > 0);
   }

@@ -73,12 +73,12 @@ void bookPiece(InfoType::Id bag, InfoType::Id capacity, const Item& item, int si
   if (kept(capacity)) changing(capacity).set("usedCell", plus(used, kept(bag).size() - before));
 }
 
-void bookHeroExp(const Json& gain) {
-  Json row = HeroOperate::getHeroByHid(Hero{gain}.id()).row;
+void bookHeroExp(const Training& gain) {
+  Json row = HeroOperate::getHeroByHid(gain.hero()).row;
   if (!row) return;
-  row.set("h_lv", gain["alv"].whole());
-  row.set("h_exp", gain["aexp"].whole());
-  row.set("h_max_exp", ConfigData::row("lv_hero", Hero{row}.quality(), gain["alv"].whole())["hero_exp"]);
+  row.set("h_lv", gain.after());
+  row.set("h_exp", gain.pointsAfter());
+  row.set("h_max_exp", ConfigData::row("lv_hero", Hero{row}.quality(), gain.after())["hero_exp"]);
   HeroOperate::replaceOneHero(row);
 }
 
@@ -101,7 +101,7 @@ bool dealCommonItem(const Item& item, Uinfo::AddOrCost sign) {
   }
   switch (item.id) {
     case GOLD: Uinfo::setGold(item.count, sign, Uinfo::kSilently); return true;
-    case HERO_EXP: bookHeroExp(item.record); return true;
+    case HERO_EXP: bookHeroExp({item.record}); return true;
     case STAMINA: PlayerInfo::addTili(change); return true;
     case PRESTIGE: bookPrestige(change); return true;
     case EQUIPMENT: bookPiece(BAG, CAP_EQUIP, item, sign); return true;
@@ -189,7 +189,7 @@ Items merged(const Items& items) {
     if (same == all.end())
       all.push_back(item);
     else if (item.id == HERO_EXP)
-      same->record.set("exp", same->record["exp"].whole() + item.record["exp"].whole());
+      same->record.set("exp", Training{same->record}.points() + Training{item.record}.points());
     else
       same->count = plus(same->count, item.count);
   }
@@ -244,8 +244,8 @@ Runs lineOf(const Item& item, GainNotice notice) {
     return item.id == HERO_CARD && item.record ? Runs() : say(line->text, {getItemInfo(item).name});
   switch (item.id) {
     case HERO_EXP: {
-      const int64_t exp = item.record["exp"].whole();
-      return exp > 0 ? say("{1}经验值+{2}", {ConfigData::getHeroName(Hero{item.record}.id()), exp}) : Runs();
+      const int64_t exp = Training{item.record}.points();
+      return exp > 0 ? say("{1}经验值+{2}", {ConfigData::getHeroName(Training{item.record}.hero()), exp}) : Runs();
     }
     case EQUIPMENT: return say("获得：{1}*{2}", {getItemInfo(item).name, 1});
     case TREASURE: {

@@ -144,7 +144,7 @@ ItemView getItemInfo(const Item& item) {
   const Json row = ConfigData::row("item", item.id);
   ItemView view{row["name"].text(), getItemPath(item.id), row["desc"].text(), item.isRow() ? 1 : item.count, row["qua"].as<int>(), row};
   if (item.id == PORTRAIT) view.picture = getUserHeadPath(asInt(number));
-  if (item.id == HERO_EXP && item.record["exp"]) view.count = item.record["exp"].whole();
+  if (item.id == HERO_EXP && item.record["exp"]) view.count = Training{item.record}.points();
   if (item.id == CITY_SKIN) {
     const Json skin = ConfigData::row("city_skin", number);
     view.text = skin["name"].text();
@@ -167,8 +167,8 @@ std::string getRewardStrByArr(const Items& items) {
   std::vector<std::string> parts;
   for (const Item& item : items) {
     const Json row = ConfigData::find("item", item.id);
-    if (item.id == HERO_EXP && item.record["exp"].whole() > 0)
-      parts.push_back(ConfigData::getHeroName(Hero{item.record}.id()) + tr("经验*") + item.record["exp"].text());
+    if (item.id == HERO_EXP && Training{item.record}.points() > 0)
+      parts.push_back(ConfigData::getHeroName(Training{item.record}.hero()) + tr("经验*") + std::to_string(Training{item.record}.points()));
     else if (item.id != HERO_EXP && row)
       parts.push_back(fmt::format("{}*{}", row["name"].text(), numberFormat(item.count)));
   }

@@ -22,6 +22,18 @@ Items getRewardTable(const Json&);                         // "id|n,id|n" or [{i
 Json rewardList(const Items&);                             // the other way round, for the arguments of a dialog
 Items gold(int64_t count);
 
+// What a hero has learnt: the record of a HERO_EXP.
+struct Training {
+  Json row{};
+  explicit operator bool() const { return static_cast<bool>(row); }
+  int hero() const { return row["h_id"].as<int>(); }
+  int64_t points() const { return row["exp"].whole(); }
+  int before() const { return row["blv"].as<int>(); }      // his level, with so many points on the way to the next
+  int after() const { return row["alv"].as<int>(); }
+  int64_t pointsBefore() const { return row["bexp"].whole(); }
+  int64_t pointsAfter() const { return row["aexp"].whole(); }
+};
+
 // What the player is shown of an item.
 struct ItemView {
   std::string name{}, picture{}, text{};

@@ -66,10 +66,10 @@ Runs gainsOf(const Json& content) {
   Runs all = runs(explored ? "探访时间:{1}\n" : "采集时间:{1}\n", {kMailInk}, {time}, kText);
   all = all + runs(lost ? "探访过程主动撤回无法获得任何资源和道具奖励\n" : explored ? "探访获得:\n" : "采集获得:\n", {kMailInk}, {}, kText);
   if (!lost) all = all + itemsOf(content);
-  const Json taught = content["exp"];
-  if (const int hero = Hero{taught}.id()) {
+  const Training taught{content["exp"]};
+  if (const int hero = taught.hero()) {
     const Hero known{ConfigData::find("monst", hero)};
-    all = all + runs("Lv.{1} {2} 经验+{3}", {kMailInk}, {taught["alv"], known ? known.name() : "??", taught["exp"]}, kText);
+    all = all + runs("Lv.{1} {2} 经验+{3}", {kMailInk}, {taught.after(), known ? known.name() : "??", taught.points()}, kText);
   }
   return all;
 }

@@ -3,6 +3,7 @@
 
 #include "engine/json.h"
 #include "game/config/mail_types.h"
+#include "game/platform/profile.h"
 
 // A mail, by the names of the server's record.
 struct Mail {
@@ -20,6 +21,16 @@ struct Mail {
   std::string title() const;
   std::string text() const;
   Json content() const;                                    // of letters and reports, whose text is a record
+};
+
+// What scouts have seen, or that somebody has scouted the player's castle.
+struct Scouting {
+  Json row{};
+  explicit operator bool() const { return static_cast<bool>(row); }
+  bool isOwn() const { return row["type"].whole() == 1; }
+  bool byEnemy() const { return row["type"].whole() == 2; }
+  int steps() const { return row["isSucceed"].as<int>(); } // that have succeeded, of three
+  Profile lord() const { return {row["userInfo"]}; }       // whose castle, or who sent them
 };
 
 // Of any record with ts and date, as reports have them too. The date is the server's own clock, whatever the device thinks of it.

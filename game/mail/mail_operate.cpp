@@ -129,7 +129,7 @@ void MailOperate::addNewMail(const Json& mail) {
     box.count(mail, 1);
     box.keep();
   }
-  const bool isOwnScout = Mail{mail}.type() == MailType::IVT && Mail{mail}.content()["type"].whole() == 1;
+  const bool isOwnScout = Mail{mail}.type() == MailType::IVT && Scouting{Mail{mail}.content()}.isOwn();
   if (isOwnScout) openDialog("Mail", Mail{mail}.id(), "ivt_auto");
 }
 

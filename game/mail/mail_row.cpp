@@ -83,10 +83,10 @@ MailRow fightRow(const Mail& mail) {
 // ---- All others
 
 MailRow scoutRow(const Mail& mail) {
-  const Json seen = mail.content();
-  const Profile who{seen["userInfo"]};
+  const Scouting seen{mail.content()};
+  const Profile who = seen.lord();
   const Spot spot = Land{who.row}.spot();
-  const bool byEnemy = seen["type"].whole() == 2, success = seen["isSucceed"].whole() >= 1;
+  const bool byEnemy = seen.byEnemy(), success = seen.steps() >= 1;
   return {.icon = "ui/icon/icon_86.png",
           .title = titled(tr(byEnemy ? "敌方侦察" : "侦察"), true, success),
           .info = runs(byEnemy ? "侦察来源[{1}]Lv.{2} {3}[{4},{5}]" : "侦察目标[{1}]Lv.{2} {3}[{4},{5}]", {kText},

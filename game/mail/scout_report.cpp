@@ -38,7 +38,7 @@ std::vector<Line> defence(const Json& seen) {              // and the second
   constexpr const char* kSeals[] = {"look/seal-foot.png", "look/seal-archers.png", "look/seal-riders.png"};
   const Building wall{rows::find(seen["building"], Building::kType, BuildingType::WALL)};
   std::vector<Line> all{{"ui/icon/icon_91.png", tr("城墙等级: Lv.{1}", {wall.level()})},
-                        {"ui/icon/icon_89.png", tr("战斗力:{1}", {Profile{seen["userInfo"]}.power()})}};
+                        {"ui/icon/icon_89.png", tr("战斗力:{1}", {Scouting{seen}.lord().power()})}};
   for (int troop = SoldierType::FOOT; troop <= SoldierType::RIDER; ++troop)
     all.push_back(
         {kSeals[troop - 1], fmt::format("{}x{}", MILITARY_NAME(troop), numberFormat(rows::find(seen["soldier"], "type", troop)["count"].whole()))});
@@ -100,7 +100,8 @@ std::vector<Seen> heroes(const Json& seen) {
   std::vector<Seen> all;
   for (const Json& hero : seen["wHeroInfo"]) all.push_back(seenHero(hero, {}, ""));
   for (const Json& hero : seen["heroWallDefendInfo"]) all.push_back(seenHero(hero, hero["index"], tr("(驻守城池)")));
-  for (const Json& hero : seen["heroInfo"]) all.push_back(seenHero(hero, ConfigData::find("hero_skin", hero["skid"].whole())["index"], doing(hero)));
+  for (const Json& hero : seen["heroInfo"])
+    all.push_back(seenHero(hero, Skin{ConfigData::find("hero_skin", Skin{hero}.id())}.picture(), doing(hero)));
   return all;
 }
 
@@ -116,8 +117,8 @@ class ScoutReport : public ReportDetail {
   void take(const Reply& reply) override { report = reply.el(2); }
 
   void draw() override {
-    const Json seen = parsed(report["content"]);
-    const bool byEnemy = seen["type"].whole() == 2, success = seen["isSucceed"].whole() > 0;
+    const Scouting seen{parsed(report["content"])};
+    const bool byEnemy = seen.byEnemy(), success = seen.steps() > 0;
     drawHead(report);
     ui["list"].show(seen && !byEnemy);
     ui["list_fail"].show(seen && byEnemy);
@@ -129,23 +130,23 @@ class ScoutReport : public ReportDetail {
     if (!byEnemy) drawSteps(seen);
   }
 
-  static Runs whose(const Json& seen, bool byEnemy) {
-    const Profile lord{seen["userInfo"]};
+  static Runs whose(const Scouting& seen, bool byEnemy) {
+    const Profile lord = seen.lord();
     const Spot spot = Land{lord.row}.spot();
     return runs(byEnemy ? "侦察来源：[{1}]Lv.{2} {3}" : "侦察目标：[{1}]Lv.{2} {3}", {kMailInk}, {stateOf(lord), lord.level(), lord.name()}, 24) +
            placeLink(spot.castleId());
   }
 
   // Each step shows, up to the first that failed.
-  void drawSteps(const Json& seen) {
-    const int reached = std::clamp(seen["isSucceed"].as<int>(), 0, kSteps);
+  void drawSteps(const Scouting& seen) {
+    const int reached = std::clamp(seen.steps(), 0, kSteps);
     for (int step = 1; step <= kSteps; ++step) {
       const Widget panel = ui[fmt::format("pnl_step_{}", step)];
       panel.show(step <= reached + 1);
       panel["pnl_ok"].show(step <= reached);
       panel["pnl_fail"].show(step > reached);
     }
-    const Profile lord{seen["userInfo"]};
+    const Profile lord = seen.lord();
     if (reached == 0)
       ui["pnl_step_1"]["lbl_fail"].text(
           tr("侦查[{1}]{2}失败，请主公选择其他侦查方式，或提高侦查科技等级，提高侦查的成功率", {stateOf(lord), quoted(lord.name())}));
@@ -153,9 +154,9 @@ class ScoutReport : public ReportDetail {
       cell["img"].picture(each.sign);
       cell["lbl"].text(each.text);
     };
-    fillList(ui["pnl_step_1"]["pnl_ok"], "scout_line", stores(seen), line);
-    fillList(ui["pnl_step_2"]["pnl_ok"], "scout_line", defence(seen), line);
-    fillList(ui["pnl_step_3"]["pnl_ok"], "mail_ive_hero", heroes(seen), [](const Widget& cell, const Seen& hero) {
+    fillList(ui["pnl_step_1"]["pnl_ok"], "scout_line", stores(seen.row), line);
+    fillList(ui["pnl_step_2"]["pnl_ok"], "scout_line", defence(seen.row), line);
+    fillList(ui["pnl_step_3"]["pnl_ok"], "mail_ive_hero", heroes(seen.row), [](const Widget& cell, const Seen& hero) {
       const int64_t loyalty = Hero{hero.row}.loyalty();
       drawHero(cell["portrait"], hero.face);
       cell["lbl_lv"].text(tr("Lv.{1}", {hero.face.level}));

@@ -11,6 +11,7 @@ struct Activity {
   int id() const { return row["aid"].as<int>(); }
   int64_t start() const { return row["startts"].whole(); }
   int64_t end() const { return row["endts"].whole(); }
+  Json value() const { return row["avalue"]; }             // which edition it is, or what else its page needs
   bool isEndless() const { return row["noend"].whole() == 1; }
   bool calls() const { return row["redspot"].whole() > 0; }   // something can be claimed or done there
   bool hasBegun() const;

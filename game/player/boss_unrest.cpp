@@ -7,7 +7,7 @@ namespace {
 
 std::array<int64_t, 2> bossUnrest() {                      // step and time; 0 while there is none
   constexpr int kActivity = 179;
-  return numbers<2>(Uinfo::getActivityInfo(kActivity)["avalue"].text());
+  return numbers<2>(Activity{Uinfo::getActivityInfo(kActivity)}.value().text());
 }
 
 }  // namespace

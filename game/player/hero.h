@@ -6,6 +6,19 @@
 // Where a hero serves. The line-ups of the arena are no duties: their heroes serve elsewhere too.
 enum class Duty : int { Free = 0, Army = 1, Resource = 11, Wall = 21, ArenaAttack = 101, ArenaDefence = 102 };
 
+// A robe: a row of the configuration, or what the player has of it.
+struct Skin {
+  static constexpr std::string_view kId = "skid";
+  Json row{};
+
+  explicit operator bool() const { return static_cast<bool>(row); }
+  int id() const { return row[kId].as<int>(); }
+  int hero() const { return row["hid"].as<int>(); }
+  bool owned() const { return static_cast<bool>(row["status"]); }
+  bool worn() const { return row["status"].whole() == 1; }
+  std::string picture() const { return row["index"].text(); }   // of the portrait
+};
+
 // What the server says about a hero; nothing for one that isn't there.
 struct Hero {
   Json row{};

@@ -37,7 +37,7 @@ Extra extraOf(int hero) {
     collect(extra.lady, ConfigData::getFemaleHeroBaseAbility(id, quality));
     if (Lady{lady}.favourite() == hero) collect(extra.lady, ConfigData::getFemaleHeroExtraAbility(id, quality));
   }
-  for (const Json& robe : HeroOperate::getOwnedSkinByHid(hero)) collect(extra.robes, ConfigData::getSkinAddInfo(robe["skid"].as<int>()));
+  for (const Json& robe : HeroOperate::getOwnedSkinByHid(hero)) collect(extra.robes, ConfigData::getSkinAddInfo(Skin{robe}.id()));
   return extra;
 }
 

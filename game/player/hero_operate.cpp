@@ -195,17 +195,17 @@ bool HeroOperate::ifHasHeroWashEnabled() {
 
 Json HeroOperate::getOwnedSkinByHid(int hero) { return kept(InfoType::HERO_SKINS).el(kOwned).el(hero); }
 Json HeroOperate::getNotOwedSkinByHid(int hero) { return kept(InfoType::HERO_SKINS).el(kOthers).el(hero); }
-bool HeroOperate::hasSkin(int hero, int skin) { return static_cast<bool>(rows::find(getOwnedSkinByHid(hero), "skid", skin)); }
+bool HeroOperate::hasSkin(int hero, int skin) { return static_cast<bool>(rows::find(getOwnedSkinByHid(hero), Skin::kId, skin)); }
 
 std::string HeroOperate::getHeroCurSkin(int hero) {
-  const Json worn = ConfigData::find("hero_skin", rows::find(getOwnedSkinByHid(hero), "status", 1)["skid"].whole());
-  return (worn ? worn : ConfigData::find("hero", hero))["index"].text();
+  const Skin worn{ConfigData::find("hero_skin", Skin{rows::find(getOwnedSkinByHid(hero), "status", 1)}.id())};
+  return worn ? worn.picture() : Hero{ConfigData::find("hero", hero)}.picture();
 }
 
 void HeroOperate::changeHeroSkinStatus(int hero, int skin) {
   Json all = Json::array();
   for (Json each : getOwnedSkinByHid(hero)) {
-    each.set("status", each["skid"].whole() == skin ? 1 : 0);
+    each.set("status", Skin{each}.id() == skin ? 1 : 0);
     all.add(each);
   }
   if (!all.size()) return;
@@ -214,13 +214,13 @@ void HeroOperate::changeHeroSkinStatus(int hero, int skin) {
 }
 
 bool HeroOperate::addSkin(int skin) {
-  const int hero = ConfigData::find("hero_skin", skin)["hid"].as<int>();
+  const int hero = Skin{ConfigData::find("hero_skin", skin)}.hero();
   if (!hero || hasSkin(hero, skin)) return false;
   Json skins = getOwnedSkinByHid(hero);
-  skins.add(Json::map({{"skid", skin}, {"status", 0}}));
+  skins.add(Json::map({{Skin::kId, skin}, {"status", 0}}));
   setSkins(kOwned, hero, skins);
-  if (Json others = getNotOwedSkinByHid(hero); rows::find(others, "skid", skin)) {
-    rows::remove(others, "skid", skin);
+  if (Json others = getNotOwedSkinByHid(hero); rows::find(others, Skin::kId, skin)) {
+    rows::remove(others, Skin::kId, skin);
     setSkins(kOthers, hero, others);
   }
   if (getHeroByHid(hero)) refreshOneHeroFromServer(hero);

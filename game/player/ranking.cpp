@@ -56,7 +56,7 @@ std::vector<RankRow> mergeOwn(std::vector<RankRow> rows, const RankRow& own) {
 
 int stepOf(int rank, const Json& steps) {
   for (int number = 1; rank > 0 && number <= steps.size(); ++number)
-    if (steps.el(number)["min_rank"].whole() <= rank && rank <= steps.el(number)["max_rank"].whole()) return number;
+    if (const RankStep step{steps.el(number)}; step.first() <= rank && rank <= step.last()) return number;
   return 0;
 }
 
@@ -70,12 +70,13 @@ void drawRanked(const Widget& cell, const RankRow& row, int step, const char* no
   cell["lbl_reward"].text(step ? tr("第{1}档奖励", {step}) : tr(none)).color(step ? ACT_CLR[step] : DarkWindowTxtColor::GRAY);
 }
 
-void drawStep(const Widget& cell, const Json& step, int number) {
+void drawStep(const Widget& cell, const Json& row, int number) {
   namespace Ink = LightWindowTxtColor;
   constexpr Palette kInks{Ink::CUSTOM, Ink::PURPLE, Ink::RED, Ink::YELLOW, Ink::GREEN, Ink::BLUE};
   constexpr int64_t kLong = 100;                           // numbers that need two lines
-  const int64_t first = step["min_rank"].whole(), last = step["max_rank"].whole();
+  const RankStep step{row};
+  const int64_t first = step.first(), last = step.last();
   const std::string text = first == last ? tr("第{1}名", {first}) : tr(last < kLong ? "第{1}-{2}名" : "第{1}-\n{2}名", {first, last});
   cell["lbl_rank"].text(text).color(kInks[number]);
-  fillItems(cell["pnl_reward"], getRewardTable(step["reward"]), {.cell = "item_small"});
+  fillItems(cell["pnl_reward"], step.reward(), {.cell = "item_small"});
 }

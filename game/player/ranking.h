@@ -20,7 +20,13 @@ Color drawRank(const Widget& cell, const RankRow&);        // in a "rank_row"; w
 void drawMedal(const Widget& cell, int rank);              // in place of the number of the first three
 std::vector<RankRow> mergeOwn(std::vector<RankRow>, const RankRow& own);   // in order, his own row among them; who has no place comes last
 
-// What places bring, step by step: min_rank, max_rank and reward.
+// What places bring, step by step.
+struct RankStep {
+  Json row{};
+  int64_t first() const { return row["min_rank"].whole(); }
+  int64_t last() const { return row["max_rank"].whole(); }
+  Items reward() const { return getRewardTable(row["reward"]); }
+};
 int stepOf(int rank, const Json& steps);                   // from 1; 0: it brings nothing
 void drawRanked(const Widget& cell, const RankRow&, int step, const char* none = "未上榜");   // in a "rank_row", with the step whose reward he gets
 void drawStep(const Widget& cell, const Json& step, int number);   // in a "rank_reward": for whom it is, and what it brings

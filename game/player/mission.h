@@ -1,0 +1,29 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "game/items/items.h"
+
+// A mission of the campaign that is fought.
+constexpr int kMissionsOfAChapter = 6;
+struct Mission {
+  enum Kind { Main, Artifact, Plans };
+  Json row{};
+
+  static Mission of(int id);
+  explicit operator bool() const { return static_cast<bool>(row); }
+  int id() const;
+  Kind kind() const;
+  std::string name() const;
+  int chapter() const { return row["chapter"].as<int>(); }
+  int troop() const { return row["h_military"].as<int>(); }    // of the enemy
+  int need() const { return row["need_mid"].as<int>(); }   // of those on the side: the mission that opens it
+  bool isLast() const { return kind() == Main && id() % kMissionsOfAChapter == 0; }
+  int place() const { return (id() - 1) % kMissionsOfAChapter + 1; }
+  int64_t stamina() const;
+  std::vector<int> monsters() const;
+  Items reward(bool first) const;
+  int64_t sweepStamina() const { return kind() == Plans ? 5 : 10; }
+  int64_t sweeps(int64_t stamina) const;                   // at once
+  bool canFight(int next) const;                           // next: the mission that he has still to win
+};
