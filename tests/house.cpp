@@ -3,6 +3,7 @@
 
 #include <filesystem>
 #include <fstream>
+#include <set>
 #include <unordered_set>
 
 #include "engine/data/database.h"
@@ -24,6 +25,11 @@ std::vector<fs::path> filesIn(const char* folder) {
   return all;
 }
 std::vector<fs::path> sources() { return filesIn("game"); }
+std::vector<fs::path> code() {                             // without what is told about it
+  std::vector<fs::path> all = sources();
+  std::erase_if(all, [](const fs::path& file) { return file.extension() == ".md"; });
+  return all;
+}
 
 std::string read(const fs::path& file) {
   std::ifstream stream(file);
@@ -36,6 +42,16 @@ std::vector<std::string> wordsAfter(const std::string& text, std::string_view st
     size_t end = at + start.size();
     while (end < text.size() && (std::isalnum(static_cast<unsigned char>(text[end])) || text[end] == '_' || text[end] == '-')) ++end;
     if (text.compare(end, then.size(), then) == 0) all.push_back(text.substr(at + start.size(), end - at - start.size()));
+  }
+  return all;
+}
+
+std::vector<std::string> viewed(
+    const std::string& text) { // fields that the functions of views name: int level() const { return row["lv"].as<int>(); }
+  std::vector<std::string> all;
+  for (size_t view = text.find("const { return"); view != std::string::npos; view = text.find("const { return", view + 1)) {
+    const std::string line = text.substr(view, text.find('\n', view) - view);
+    if (line.find("row[") != std::string::npos) std::ranges::copy(wordsAfter(line, "\""), std::back_inserter(all));
   }
   return all;
 }
@@ -180,7 +196,7 @@ TEST(House, FieldsAndWidgetsAreSpeltAsOthersSpellThem) {
   for (const char* folder : {"server", "tests"})
     for (const fs::path& file : filesIn(folder)) know(wordsAfter(read(file), "\""));
   std::vector<std::pair<fs::path, std::string>> texts;
-  for (const fs::path& file : sources()) {
+  for (const fs::path& file : code()) {
     const std::string& text = texts.emplace_back(file, read(file)).second;
     for (const char* written : {"{\"", "set(\""}) know(wordsAfter(text, written));
     for (size_t view = text.find("const { return"); view != std::string::npos; view = text.find("const { return", view + 1))
@@ -189,6 +205,26 @@ TEST(House, FieldsAndWidgetsAreSpeltAsOthersSpellThem) {
   }
   for (const auto& [file, text] : texts)
     for (const std::string& name : wordsAfter(text, "[\"", "\"]")) EXPECT_TRUE(known.contains(name)) << file << ": who knows \"" << name << "\"?";
+}
+
+// What a view names is asked by its function wherever the view can be had. The fields stand by the floor of their views.
+TEST(House, FieldsOfViewsAreReadByThem) {
+  const std::pair<const char*, std::set<std::string>> kOwned[] = {
+      {"platform", {"uname", "ulevel", "uchief", "upower", "uphoto", "uoffice_lv", "uexp"}},
+      {"player",
+       {"h_id", "h_lv", "h_qua", "h_exp", "h_max_exp", "in_attack", "skid", "fh_qua", "fh_flv", "mb_id", "tlv", "tname", "ttype", "tvalue", "tclass",
+        "totalstep", "tstep"}},
+      {"heroes", {"castle_name", "castle_name2", "land_lv", "protect_ts", "is_battle", "nowleft", "allleft", "buildingPos", "leftTime"}}};
+  for (const fs::path& file : code()) {
+    const std::string text = read(file);
+    std::vector<std::string> raw = wordsAfter(text, "[\"", "\"]");
+    for (const std::string& name : viewed(text))
+      if (const auto own = std::ranges::find(raw, name); own != raw.end()) raw.erase(own);
+    for (const auto& [floor, fields] : kOwned)
+      for (const std::string& name : raw)
+        if (floorOf(file.parent_path().filename()) >= floorOf(floor))
+          EXPECT_FALSE(fields.contains(name)) << file << " reads \"" << name << "\" itself";
+  }
 }
 
 // Whoever looks something up in the kit finds the file, and what he shall call stands in some header.

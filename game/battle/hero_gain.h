@@ -1,5 +1,6 @@
 #pragma once
 #include "game/battle/log.h"
+#include "game/items/items.h"
 #include "game/ui/widget.h"
 
 // A place of the line-up after a fight: who fought and what he learned, or that there is room for another.

@@ -3,6 +3,7 @@
 #include "game/core/session.h"
 #include "game/items/gain.h"
 #include "game/ladies/lady.h"
+#include "game/player/lady.h"
 #include "game/ui/colors.h"
 #include "game/ui/managers.h"
 
@@ -44,7 +45,7 @@ class FemaleHeroSkill : public Dialog {
     cell["pnl_lock"].show(!isOpen);
     if (!isOpen) {
       cell["lbl_lock_name"].text(rowOf(next)["ability_name"].text());
-      cell["lbl_lock"].text(tr("女将亲密度达到Lv{1}开启", {next["fh_flv"]}));
+      cell["lbl_lock"].text(tr("女将亲密度达到Lv{1}开启", {Lady{next}.level()}));
       return;
     }
     const int64_t level = skill["skill_lv"].whole();

@@ -162,10 +162,10 @@ void enterAs(const Json& login) {
   setIdentity(login);
   const Fn entered = std::exchange(my->entered, {});
   if (entered && User::account.isNewUser) return entered();   // else an answer got lost, and the role is there
-  const Json state = User::branch_server["ustate"];
+  const int state = Profile{User::branch_server}.state();
   if (User::account.isNewUser) {
     if (testGroup()) return makeRole(roll(1, kStates));
-    return state.whole() ? makeRole(state) : chooseState();
+    return state ? makeRole(state) : chooseState();
   }
   if (User::account.status > 0) return DialogManager.showDialog("NewAccountCombine", GameLogin::enterGame);
   GameLogin::enterGame();

@@ -7,6 +7,7 @@
 #include "game/heroes/hero_face.h"
 #include "game/march/attack_kinds.h"
 #include "game/net/ask.h"
+#include "game/platform/profile.h"
 #include "game/platform/user.h"
 #include "game/player/lord.h"
 #include "game/state/state_look.h"
@@ -18,8 +19,8 @@ namespace {
 // One who is there. His hero has two names on the wire.
 struct Defender {
   Json row{};
-  Json hero() const { return row["h_id"] ? row["h_id"] : row["hid"]; }
-  int64_t soldiers() const { return row["h_blood"].whole(); }
+  int hero() const { return Hero{row}.id(); }
+  int64_t soldiers() const { return Hero{row}.soldiers(); }
 };
 
 // In whose power it is to send him home.
@@ -35,7 +36,7 @@ constexpr Place kHome{
                "撤回",
                "撤回武将 {1}",
                "backHeroHelp",
-               [](const Defender& who) { return who.row["hid"] && who.row["uid"].whole() == User::profile().uid(); },
+               [](const Defender& who) { return who.row["hid"] && Profile{who.row}.uid() == User::profile().uid(); },
                [](const Defender& who) { return who.row["hid"]; }};
 
 class AllyDefenders : public Dialog {
@@ -69,8 +70,8 @@ class AllyDefenders : public Dialog {
     const bool isCastle = land.kind().group == LandKind::Group::Castle;
     drawLand(ui["place"], land);
     ui["img_state"].show(land.state() > 0).picture(state.flag);
-    ui["lbl_place"].text(tr("Lv.{1} {2}", {land.level(), quoted(land.row["castle_name2"])}));
-    ui["lbl_owner"].show(isCastle).text(tr("城主:[{1}]{2}", {state.shortName, quoted(land.row["castle_name"])}));
+    ui["lbl_place"].text(tr("Lv.{1} {2}", {land.level(), quoted(land.townName())}));
+    ui["lbl_owner"].show(isCastle).text(tr("城主:[{1}]{2}", {state.shortName, quoted(land.name())}));
     ui["lbl_pos"].text(fmt::format("[{}.{}]", land.spot().x, land.spot().y));
   }
 
@@ -82,18 +83,18 @@ class AllyDefenders : public Dialog {
     fillList(ui["list"], "ally_defender", defenders, [this](const Widget& cell, const Defender& who, int number) { draw(cell, who, number); });
   }
   void draw(const Widget& cell, const Defender& who, int number) {
-    const int hero = who.hero().as<int>();
+    const int hero = who.hero();
     cell["number"].show(place.isOwn).text(std::to_string(number));
     cell["portrait"].show(static_cast<bool>(ConfigData::find("monst", hero)));
     if (cell["portrait"].shown()) drawHero(cell["portrait"], faceOfMonster(hero));
-    cell["player"].text(tr("Lv.{1} {2}", {who.row["ulevel"], quoted(who.row["uname"])}));
+    cell["player"].text(tr("Lv.{1} {2}", {Profile{who.row}.level(), quoted(Profile{who.row}.name())}));
     cell["hero"].text(ConfigData::getHeroName(hero));
     cell["soldiers"].text(countText(who.soldiers()));
     cell["btn_leave"].show(place.canLeave(who)).text(tr(place.leave)).onTap([this, who] { sendHome(who); });
   }
 
   void sendHome(const Defender& who) {
-    yesno(shown, {.text = runs(place.question, {}, {ConfigData::getHeroName(who.hero().as<int>())})}, [this, who] {
+    yesno(shown, {.text = runs(place.question, {}, {ConfigData::getHeroName(who.hero())})}, [this, who] {
       ask(shown, Request(place.command, place.id(who)).store([](const Reply&) { heroesLeft(); }), [this](const Reply&) { fetch(); });
     });
   }

@@ -55,7 +55,7 @@ const Kind& kindOf(const AttackOrder& order) {
 }
 
 Request commandOf(const AttackOrder& order, const std::string& heroes, int way) {
-  const Json castle = order.land["castle_id"], type = order.land["land_type"];
+  const Json castle = Land{order.land}.castleId(), type = order.land["land_type"];
   constexpr int kAttack = 1, kDefence = 2;
   switch (order.kind) {
     case Camp:
@@ -76,7 +76,7 @@ Request commandOf(const AttackOrder& order, const std::string& heroes, int way) 
 
 // What a success has cost.
 void addCosts(Request& command, const AttackOrder& order) {
-  if (kindOf(order).rules.needsFood && order.land["land_type"].whole() != LandType::SNOWMAN) eatsFood(command);
+  if (kindOf(order).rules.needsFood && Land{order.land}.type() != LandType::SNOWMAN) eatsFood(command);
   if (order.kind == CityWar) command.tell(Tell::Window, "未知错误").store(spentOf(STAMINA, 3)).store(spent(4));
   if (order.kind == CityWar || order.kind == CityWarJoined || order.kind == CapitalWar)
     command.store([](const Reply&) { refetch(session(), {InfoType::RESOURCE}); });
@@ -126,7 +126,7 @@ bool isAttack(const AttackOrder& order) {
 
 AttackRules rulesOf(const AttackOrder& order) {
   AttackRules rules = kindOf(order).rules;
-  const int type = order.land["land_type"].as<int>();
+  const int type = Land{order.land}.type();
   if (order.kind == Camp && type == LandType::TRAITORS) rules.title = "攻打叛军";
   if (order.kind == Camp && landKind(type).isCity()) rules.title = "攻打城池";
   const bool isOver = (order.kind == CityWarJoined || order.kind == StateWar) && !isAttack(order);   // who defends keeps his peace

@@ -35,7 +35,7 @@ HERO_STATU::Id statusOf(const Hero& hero) {
   constexpr int kStateWar = 97, kGroup = 2;
   if (!hero) return HERO_STATU::NULL_;
   if (healthOf(hero) < kWeak) return HERO_STATU::LOW_BLOOD;
-  switch (hero.row["in_attack"].as<int>()) {
+  switch (hero.errand()) {
     case 0: return HERO_STATU::FREE;
     case kStateWar: return HERO_STATU::IN_NW;
     case kGroup: return HERO_STATU::IN_BATK;
@@ -75,7 +75,7 @@ void AttackSlot::show(const Hero& who, int place) {
 }
 
 void AttackSlot::drawButtons(const Hero& who, int place) const {
-  const bool isAway = who.row["in_attack"].flag(), isFull = who.soldiers() >= who.maxSoldiers(), gathers = statusOf(who) == HERO_STATU::IN_CLT;
+  const bool isAway = who.errand() != 0, isFull = who.soldiers() >= who.maxSoldiers(), gathers = statusOf(who) == HERO_STATU::IN_CLT;
   slot["lbl_first"].show(place == 1);
   slot["btn_moveup"].show(place > 1);
   slot["lbl_out"].show(place == 0).text(tr(isAway ? "正在出征" : "未出征")).color(isAway ? Colors::BROWN : DarkWindowTxtColor::GRAY);

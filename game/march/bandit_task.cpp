@@ -7,6 +7,6 @@
 bool taskWantsBandits(int banditLevel) {
   constexpr int kDefeat = 34, kDefeatMany = 1006;
   const Json task = UinfoInterface::hasTaskByType(kDefeat), other = task ? task : UinfoInterface::hasTaskByType(kDefeatMany);
-  const std::vector<int64_t> need = numbers(ConfigData::find("guide", other["step"].whole())["typeneed"].text(), '|');
+  const std::vector<int64_t> need = Task{ConfigData::find("guide", other["step"].whole())}.need();
   return !need.empty() && need.front() == banditLevel;
 }

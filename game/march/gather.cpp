@@ -16,6 +16,7 @@
 #include "game/march/gathering.h"
 #include "game/march/target_panel.h"
 #include "game/net/ask.h"
+#include "game/platform/profile.h"
 #include "game/platform/user.h"
 #include "game/player/bonuses.h"
 #include "game/player/hero_operate.h"
@@ -39,7 +40,7 @@ std::vector<int> gatherers() {                             // all who may be sen
   for (const int id : HeroOperate::ids(Duty::Army)) all.push_back(id);
   return all;
 }
-bool isHome(const Hero& hero) { return !hero.row["in_attack"].flag(); }
+bool isHome(const Hero& hero) { return hero.errand() == 0; }
 bool canGo(int id) {
   const Hero hero = HeroOperate::getHeroByHid(id);
   return hero && isHome(hero) && hero.soldiers() > 0;
@@ -83,13 +84,13 @@ class Gather : public Dialog {
   }
 
   bool isRuin() const { return Gathering::isRuin(land); }
-  bool isTaken() const { return (detail ? detail : land.row)["is_battle"].whole() == 2; }
+  bool isTaken() const { return Land{detail ? detail : land.row}.isGathered(); }
   int64_t food() const { return hero ? marchFood(path.seconds, HeroOperate::getHeroByHid(hero).soldiers()) : 0; }
 
   void refresh() override {
     ui["grid_hero"].show(mode != Mode::Look);
     ui["pnl_summary"].show(mode != Mode::Seize);
-    ui["pnl_gatherer"].show(isTaken() && mode != Mode::Choose && ConfigData::find("monst", detail["h_id"].whole()));
+    ui["pnl_gatherer"].show(isTaken() && mode != Mode::Choose && ConfigData::find("monst", Hero{detail}.id()));
     ui["btn_go"].show(!isRuin() || !isTaken()).text(tr(mode == Mode::Look ? "占领采集点" : isRuin() ? "前往探访" : "前往采集"));
     drawPlace();
     drawSummary();
@@ -124,8 +125,8 @@ class Gather : public Dialog {
     return text;
   }
   Runs resourceLines() const {
-    const bool isOwn = isTaken() && detail["uid"].whole() == User::profile().uid();
-    const int quality = isTaken() ? (isOwn ? detail["h_qua"].as<int>() : 0) : HeroOperate::getHeroByHid(hero).quality();
+    const bool isOwn = isTaken() && Profile{detail}.uid() == User::profile().uid();
+    const int quality = isTaken() ? (isOwn ? Hero{detail}.quality() : 0) : HeroOperate::getHeroByHid(hero).quality();
     Runs text = line("剩余资源:|{1}|/{2}", {countText(detail["res_count"].whole()), countText(rates.most)});
     if (!isTaken()) text = text + line("采集速度:|{1}/小时", {countText(rates.anHour)});
     if (quality) text = text + line("采集时间:|{1}", {timeText(Gathering::secondsLeft(rates, detail, quality), TimeText::ShortClock)});
@@ -149,14 +150,15 @@ class Gather : public Dialog {
   }
 
   void drawGatherer() const {
-    HeroFace face = faceOfMonster(detail["h_id"].as<int>());
-    face.quality = detail["h_qua"].as<int>();
+    HeroFace face = faceOfMonster(Hero{detail}.id());
+    face.quality = Hero{detail}.quality();
     drawHero(ui["gatherer"], face);
-    const std::string state = stateLook(detail["ustate"].as<int>()).shortName;
+    const std::string state = stateLook(Profile{detail}.state()).shortName;
     write(ui["pnl_gatherer_info"],
-          line(isRuin() ? "探访玩家:|[{1}] Lv.{2} {3}" : "采集玩家:|[{1}] Lv.{2} {3}", {state, detail["ulevel"], quoted(detail["uname"])}) +
-              line(isRuin() ? "探访武将:|Lv.{1} {2}" : "采集武将:|Lv.{1} {2}", {detail["h_lv"], face.name}) +
-              line("武将兵种:|{1} x{2}", {MILITARY_NAME(face.troop), countText(detail["h_blood"].whole())}),
+          line(isRuin() ? "探访玩家:|[{1}] Lv.{2} {3}" : "采集玩家:|[{1}] Lv.{2} {3}",
+               {state, Profile{detail}.level(), quoted(Profile{detail}.name())}) +
+              line(isRuin() ? "探访武将:|Lv.{1} {2}" : "采集武将:|Lv.{1} {2}", {Hero{detail}.level(), face.name}) +
+              line("武将兵种:|{1} x{2}", {MILITARY_NAME(face.troop), countText(Hero{detail}.soldiers())}),
           kLeft);
   }
 
@@ -180,9 +182,9 @@ class Gather : public Dialog {
 
   void go() {
     const std::vector<int> all = gatherers();
-    const auto away = std::ranges::count_if(all, [](int id) { return HeroOperate::getHeroByHid(id).row["in_attack"].whole() == HERO_STATU::IN_CLT; });
+    const auto away = std::ranges::count_if(all, [](int id) { return HeroOperate::getHeroByHid(id).errand() == HERO_STATU::IN_CLT; });
     constexpr int kMost = UinfoInterface::REAL_MAX_HERO_NUM;
-    if (land.row["in_res_uname"].text() == Uinfo::getPlayerName()) return tell(Tell::Toast, runs("报告主公，已经有武将在采集了！"));
+    if (land.gatherer() == Uinfo::getPlayerName()) return tell(Tell::Toast, runs("报告主公，已经有武将在采集了！"));
     if (away >= kMost) return tell(Tell::Toast, runs("报告主公，最多派出{1}名武将进行采集！", {}, {kMost}));
     if (isTaken() && !detail) return;                      // nobody knows yet what it costs
     play(shown, {[this](const Fn& next) { askForPeace(next); }, [this](const Fn& next) { askForPrice(next); },
@@ -200,7 +202,7 @@ class Gather : public Dialog {
       next();
   }
   Items price() const {                                    // for driving off one of his own state
-    const bool isFriend = isTaken() && detail["ustate"].whole() == Uinfo::getUState();
+    const bool isFriend = isTaken() && Profile{detail}.state() == Uinfo::getUState();
     return gold(isFriend ? detail["atk_same_state_cost"].whole() : 0);
   }
   void askForPrice(const Fn& next) {

@@ -2,6 +2,7 @@
 #include "engine/action.h"
 #include "game/config/config_data.h"
 #include "game/core/memo.h"
+#include "game/items/items.h"
 #include "game/march/left_menu.h"
 #include "game/net/message_handler.h"
 #include "game/net/pushes.h"
@@ -52,7 +53,7 @@ class Loot {
     constexpr const char* kHastened[] = {"", "建筑", "募兵", "科技"};
     Runs plans;
     for (const Json& item : last["get"]) {
-      const int64_t id = item["itemid"].whole();
+      const int64_t id = Item::of(item).id;
       if (const Json row = id >= kFirstPlan && id <= kLastPlan ? ConfigData::find("item", id) : Json())
         plans.push_back(RTE(" " + row["name"].text(), 20, QUA_CLR[row["qua"].whole()]));
     }

@@ -6,6 +6,7 @@
 #include "game/march/bandit_task.h"
 #include "game/march/target_panel.h"
 #include "game/net/ask.h"
+#include "game/platform/profile.h"
 #include "game/player/lord.h"
 #include "game/player/monster_loot.h"
 #include "game/player/records.h"
@@ -150,7 +151,7 @@ class TargetCard : public Dialog {
   void askForLetter() {                                    // it names the friend who waits for it
     ask(shown, Request("get215WildInfo", land.spot().castleId()).wait(Wait::Box).tell(Tell::Silent), [this](const Reply& reply) {
       std::vector<Drop> drops{{kSecrets}};
-      if (const Json friendly = reply.el(2)["uname"]) drops.push_back({.item = kLetter, .name = friendly.text()});
+      if (const std::string friendly = Profile{reply.el(2)}.name(); !friendly.empty()) drops.push_back({.item = kLetter, .name = friendly});
       drawDrops(drops);
     });
   }

@@ -19,6 +19,9 @@ struct Profile {
   bool online() const { return !row["online"] || row["online"].flag(); }   // where the record doesn't say, he is
   int office() const { return row["uoffice_lv"].as<int>(); }
   int post() const { return row["uchief"].as<int>(); }     // what he is in his state, of Post
+  bool tellsHead() const { return static_cast<bool>(row["uphoto"]); }   // of some the server says less
+  bool tellsOffice() const { return static_cast<bool>(row["uoffice_lv"]); }
+  bool tellsPower() const { return static_cast<bool>(row["upower"]); }
   int64_t power() const { return row["upower"].whole(); }
   int64_t experience() const { return row["uexp"].whole(); }
   bool risesByFriends() const { return row["lv_step"].flag(); }   // to his next level, in place of experience

@@ -9,16 +9,15 @@
 #include "game/ui/managers.h"
 
 void drawProfile(const Widget& cell, const Profile& player, bool offline) {
-  const Json power = player.row["upower"];
   loadPlayerHead(cell["head"]["face"], player.head(), HeadForm::Small, {.gray = offline});
   cell["head"].grey(offline);
   cell["img_sign"]
-      .show(player.row["uoffice_lv"] || player.state() > 0)
-      .picture(player.row["uoffice_lv"] ? officePicture(player.office()) : stateLook(player.state()).flag);
+      .show(player.tellsOffice() || player.state() > 0)
+      .picture(player.tellsOffice() ? officePicture(player.office()) : stateLook(player.state()).flag);
   cell["lbl_lv"].text(tr("Lv.{1}", {player.level()}));
   cell["lbl_name"].text(player.name());
-  cell["lbl_title"].show(static_cast<bool>(power));
-  cell["lbl_power"].show(static_cast<bool>(power)).text(countText(power.whole()));
+  cell["lbl_title"].show(player.tellsPower());
+  cell["lbl_power"].show(player.tellsPower()).text(countText(player.power()));
 }
 
 std::string officePicture(int level) {

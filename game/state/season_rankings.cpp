@@ -160,8 +160,8 @@ class BattleSeasonStateInfo : public Dialog {
     ui["TxtPlayerRank"].text(Profile{card}.level() > 0 ? std::to_string(Profile{card}.level()) : "");
     ui["TxtPlayerPower"].text(countText(Profile{card}.power()));
     ui["TxtSignature"].text(tr("签名档：{1}", {quoted(sign.empty() ? tr("暂无") : sign)}));
-    ui["ImgHead"].show(static_cast<bool>(card["uphoto"]));
-    if (card["uphoto"]) loadPlayerHead(ui["ImgHead"]["face"], Profile{card}.head());
+    ui["ImgHead"].show(Profile{card}.tellsHead());
+    if (Profile{card}.tellsHead()) loadPlayerHead(ui["ImgHead"]["face"], Profile{card}.head());
   }
 
   Json row{};

@@ -91,10 +91,10 @@ class TyrantNews : public Dialog {
 
   static void drawCity(const Widget& cell, const Json& city) {
     constexpr float kSmall = 0.7f;
-    const Spot spot = Spot::of(city["castle_id"]);
+    const Spot spot = Spot::of(Land{city}.castleId());
     drawLand(cell["pnl_city"].scale(kSmall),
-             {Json::map({{"land_type", LandType::CASTLE}, {"land_lv", city["land_lv"]}, {"state", Profile{city}.state()}})});
-    cell["lbl_name"].text(tr("Lv.{1}{2}", {city["land_lv"], Profile{city}.name()}));
+             {Json::map({{"land_type", LandType::CASTLE}, {"land_lv", Land{city}.ownLevel()}, {"state", Profile{city}.state()}})});
+    cell["lbl_name"].text(tr("Lv.{1}{2}", {Land{city}.ownLevel(), Profile{city}.name()}));
     cell["lbl_pos"].text(fmt::format("({},{})", spot.x, spot.y));
     cell["root"].onTap([spot] { World::visit(spot); });
   }

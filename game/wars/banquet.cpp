@@ -5,6 +5,7 @@
 #include "game/config/config_data.h"
 #include "game/core/rows.h"
 #include "game/items/spend.h"
+#include "game/platform/profile.h"
 #include "game/player/digging.h"
 #include "game/player/lord.h"
 #include "game/state/season.h"
@@ -122,7 +123,7 @@ class Banquet : public Dialog {
     for (int plan = kFirst; plan <= kLast; ++plan) {
       std::vector<std::string> names;
       for (const Json& owner : owners())
-        if (numbers<1>(owner["reward"].text(), '|')[0] == plan) names.push_back(owner["uname"].text());
+        if (numbers<1>(owner["reward"].text(), '|')[0] == plan) names.push_back(Profile{owner}.name());
       const Widget cell = ui[fmt::format("name_{}", plan)];
       cell["num"].text(fmt::format("x{}", names.size()));
       cell["name_1"].text(names.empty() ? "" : names.front());

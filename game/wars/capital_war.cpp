@@ -7,6 +7,7 @@
 #include "game/net/ask.h"
 #include "game/net/message_handler.h"
 #include "game/net/pushes.h"
+#include "game/player/hero.h"
 #include "game/player/hero_operate.h"
 #include "game/state/state_look.h"
 #include "game/world/capital.h"
@@ -63,7 +64,7 @@ WarHero withNews(WarHero hero, const Json& news) {
 void takeHeroes(const Json& rows) {                        // all of them
   std::vector<WarHero> now;
   for (const Json& row : rows) {
-    const WarHero hero = withNews(CapitalWar::hero(row["h_id"].as<int>()), row);
+    const WarHero hero = withNews(CapitalWar::hero(Hero{row}.id()), row);
     std::erase_if(now, [&](const WarHero& other) { return other.id() == hero.id(); });
     if (hero.status() != kGone) now.push_back(hero);
   }

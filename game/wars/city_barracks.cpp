@@ -43,7 +43,7 @@ class Barracks : public Dialog {
     const InnerCastle castle{land};
     const Hero hero = HeroOperate::getHeroByHid(chosen);
     ui["scene"].picture(kScenes[house.troop()]);
-    ui["lbl_title"].text(fmt::format("{}  LV.{}", CommonUtil::trasnlateSvcStr(land.row["castle_name2"].text()), castle.level()));
+    ui["lbl_title"].text(fmt::format("{}  LV.{}", CommonUtil::trasnlateSvcStr(land.townName()), castle.level()));
     ui["lbl_soldier"].text(tr("现存兵力 {1}/{2}", {house.row["value"].whole(), house.rule()["value"].whole()}));
     const HeroFace face = hero ? faceOf(hero) : HeroFace{.quality = 1, .name = tr("选择武将")};
     drawHero(ui["portrait"], face);

@@ -24,7 +24,7 @@ class CityName : public Dialog {
   static constexpr int64_t kCards = 2;
 
   void open(const Args& given) override {                  // the land, its castle id, the name of today, and who wants to know the new one
-    isStatesCapital = given.el(1)["land_type"].whole() == LandType::STATE_CAPITAL;
+    isStatesCapital = Land{given.el(1)}.type() == LandType::STATE_CAPITAL;
     castleId = given.el(2);
     then = given.call(4);
     ui["edit_name"].text(given.el(3).text());

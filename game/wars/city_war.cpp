@@ -43,7 +43,7 @@ std::string armyName(const Land& army, const Json& details) {
 }
 
 std::string nameOf(const Land& land) {                      // fields have none
-  const std::string name = land.row["castle_name"].text();
+  const std::string name = land.name();
   return name.empty() && land.owner() ? tr("{1}势力", {stateLook(*land.owner()).name}) : CommonUtil::trasnlateSvcStr(name);
 }
 
@@ -83,7 +83,7 @@ void drawWays(const Widget& cell, const CityWar& war, const Land& enemy, Fn join
   cell["desc_unable"].show(!ways.join && !ways.call).text(tr("闪电战无法支援参战部队"));
   cell["btn_support"].show(ways.call).onTap([war, enemy] {
     Json attacker = war.attacker.row;
-    if (isArmy(enemy)) attacker.set("castle_name", enemy.row["castle_name"]);
+    if (isArmy(enemy)) attacker.set("castle_name", enemy.name());
     openDialog("city_war_call_support", attacker, war.defender.row, war.row["gtid"]);
   });
   cell["lbl_join"].text(joinText(war, enemy));

@@ -44,8 +44,8 @@ class CallForHelp : public Dialog {
   std::string situation() const {
     const bool isHis = attacker.castleId().whole() == Uinfo::getCastleId().whole();
     const Spot at = Spot::of(defender.castleId());
-    const Json attackers = stateLook(attacker.state()).name, defenders = stateLook(defender.state()).name,
-               attackerName = quoted(attacker.row["castle_name"]), defenderName = quoted(defender.row["castle_name"]);
+    const Json attackers = stateLook(attacker.state()).name, defenders = stateLook(defender.state()).name, attackerName = quoted(attacker.name()),
+               defenderName = quoted(defender.name());
     const bool defends = defendsIn(defender);
     if (!isField(defender))
       return defends ? tr("我的城池[{1},{2}]被{3}的{4}发起了城战，请求支援！", {at.x, at.y, attackers, attackerName})

@@ -31,17 +31,17 @@ class Prefects : public Dialog {
 
   void draw(const Widget& cell, const Json& row) {
     const Profile member{row};
-    const int office = row["uchief"].as<int>();
+    const int office = Profile{row}.post();
     cell["lbl_name"].text(member.name());
     cell["lbl_lv"].text(fmt::format("Lv.{}", member.level()));
-    cell["lbl_power"].text(countText(row["upower"].whole()));
+    cell["lbl_power"].text(countText(Profile{row}.power()));
     cell["lbl_office"].text(office >= Post::King && office <= Post::General ? chief_name(office) : tr("无"));
     cell["btn_apt"].enable(row["prefect"].whole() != 1).onTap([this, row] { appoint(row); });
   }
 
   void appoint(const Json& member) {
-    yesno(shown, {.text = runs("是否要任命{1}为太守", {}, {member["uname"]}), .yes = "确认"}, [this, member] {
-      ask(shown, Request("appointPrefect", member["uid"], castleId).store(keepCastle(castleId, 2)), [this](const Reply&) {
+    yesno(shown, {.text = runs("是否要任命{1}为太守", {}, {Profile{member}.name()}), .yes = "确认"}, [this, member] {
+      ask(shown, Request("appointPrefect", Profile{member}.uid(), castleId).store(keepCastle(castleId, 2)), [this](const Reply&) {
         tell(Tell::Window, runs("任命成功"));
         fetch();
       });

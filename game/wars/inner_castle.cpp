@@ -21,7 +21,7 @@ OnReply keepStep(const Json& castleId) {
     const Json town = Towns::at(castleId);
     Json fields = Json::map({{kCastle, reply.el(3)}});
     if (reply.el(4).whole() > 0)
-      fields.set("nowleft", std::min(town["allleft"].whole(), town["nowleft"].whole() + town[kCastle]["defender_soldier_recover"].whole()));
+      fields.set("nowleft", std::min(Land{town}.mostGuards(), Land{town}.guards() + town[kCastle]["defender_soldier_recover"].whole()));
     Towns::change(castleId, fields);
   };
 }
@@ -76,7 +76,7 @@ InnerCastle::Stage InnerCastle::stage() const {
 }
 int InnerCastle::ring() const { return std::clamp(record()["circle"].as<int>(), 1, 3); }
 bool InnerCastle::isOwn() const { return Uinfo::getUState() > 0 && land.owner() == Uinfo::getUState(); }
-bool InnerCastle::isManned() const { return town["nowleft"].whole() >= town["allleft"].whole(); }
+bool InnerCastle::isManned() const { return Land{town}.guards() >= Land{town}.mostGuards(); }
 
 std::vector<House> InnerCastle::houses() const {
   std::vector<House> all;
@@ -94,7 +94,7 @@ CastleWork workAt(const InnerCastle& castle, const Json& capital, int64_t now) {
   constexpr int64_t kForEver = 1;
   constexpr int kReady = 5;                                // the level from which on it can become the capital
   if (!castle.isOwn()) {
-    const int64_t protectedUntil = castle.land.row["protect_ts"].whole();
+    const int64_t protectedUntil = castle.land.protectedUntil();
     if (protectedUntil > now) return CastleWork::Wait;
     return protectedUntil == kForEver ? CastleWork::None : castle.land.isAttacked() ? CastleWork::Join : CastleWork::Attack;
   }

@@ -2,6 +2,9 @@
 #include "game/config/lookups.h"
 #include "game/core/time_text.h"
 #include "game/net/ask.h"
+#include "game/platform/profile.h"
+#include "game/platform/user.h"
+#include "game/player/hero.h"
 #include "game/player/records.h"
 #include "game/state/state_look.h"
 #include "game/ui/colors.h"
@@ -14,21 +17,21 @@ Color colorOf(const Json& row) {
   constexpr Color kBest[] = {{197, 96, 255}, {255, 90, 80}, {255, 170, 50}}, kOwn{79, 224, 120}, kOther{194, 184, 159};
   const int64_t rank = row["rank"].whole();
   if (rank >= 1 && rank <= std::ssize(kBest)) return kBest[rank - 1];
-  return row["uid"].whole() == Uinfo::getInfoFromLocal(InfoType::PLAYER)["uid"].whole() ? kOwn : kOther;
+  return Profile{row}.uid() == User::profile().uid() ? kOwn : kOther;
 }
 
 void drawRow(const Widget& cell, const Json& row) {
   if (!row) return;                                        // between the best and his own place
   const std::pair<const char*, std::string> texts[] = {
       {"lbl_rank", row["rank"].text()},
-      {"lbl_hero", ConfigData::getHeroName(row[row["h_id"] ? "h_id" : "hid"].as<int>())},
-      {"lbl_name", row["uname"].text()},
+      {"lbl_hero", ConfigData::getHeroName(Hero{row}.id())},
+      {"lbl_name", Profile{row}.name()},
       {"lbl_kill", tr("{1}连杀", {row["kill_count"].whole()})},
       {"lbl_score", tr("积分{1}", {row["score"].whole()})},
       {"lbl_frag", tr("玉玺碎片 x{1}", {row["imperial_jade_seal_fragment"].whole()})},
   };
   for (const auto& [label, text] : texts) cell[label].text(text).color(colorOf(row));
-  cell["img_state"].picture(stateLook(row["ustate"].as<int>()).flag);
+  cell["img_state"].picture(stateLook(Profile{row}.state()).flag);
 }
 
 // The best; who stands far below them also sees whom he has to beat.

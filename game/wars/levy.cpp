@@ -63,7 +63,7 @@ class Levy : public Dialog {
 
   std::string name() const {
     if (land.type() == LandType::NEW_CAPITAL) return tr("洛阳");
-    const std::string own = land.row["castle_name2"].text();
+    const std::string own = land.townName();
     return own.empty() ? ConfigData::getWildName(land.type()) : CommonUtil::trasnlateSvcStr(own);
   }
 

@@ -17,8 +17,8 @@
 namespace {
 
 std::string nameOf(const Land& town) {
-  const std::string given = town.row["castle_name"].text();
-  return given.empty() ? trDb(town.row["castle_name2"]).text() : given;
+  const std::string given = town.name();
+  return given.empty() ? trDb(town.townName()).text() : given;
 }
 
 class WarPage {

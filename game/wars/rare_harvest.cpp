@@ -5,6 +5,7 @@
 #include "game/net/ask.h"
 #include "game/state/season.h"
 #include "game/ui/managers.h"
+#include "game/world/land.h"
 #include "game/world/world.h"
 
 namespace {
@@ -36,9 +37,9 @@ class SpecialHarvest : public Dialog {
     constexpr float kSmall = 0.6f;
     cell.show(static_cast<bool>(city));
     if (!city) return;
-    const Spot spot = Spot::of(city["castle_id"]);
+    const Spot spot = Spot::of(Land{city}.castleId());
     drawLand(cell["place"].scale(kSmall), {city});
-    cell["name"].text(CommonUtil::trasnlateSvcStr(ConfigData::getNpcCastle(spot, currentSeason().imperial)["castle_name"].text()));
+    cell["name"].text(CommonUtil::trasnlateSvcStr(Land{ConfigData::getNpcCastle(spot, currentSeason().imperial)}.name()));
     cell.onTap([spot] { World::visit(spot); });
   }
 

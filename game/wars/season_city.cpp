@@ -93,17 +93,17 @@ class CheckNewCstInfo : public Dialog {
   void drawHead(const InnerCastle& castle) {
     constexpr const char* kRings[] = {"ui_hp/icon/icon_059.png", "ui_hp/icon/icon_058.png", "ui_hp/icon/icon_057.png"};
     const std::string prefect = castle.record()["prefect_name"].text();
-    const int64_t protectedUntil = castle.town["unlock_ts"].whole();
+    const int64_t protectedUntil = Land{castle.town}.openFrom();
     drawLand(ui["place"], castle.land);
     ui["img_state"].picture(stateLook(land.state()).town);
     ui["img_circle"].picture(kRings[castle.ring() - 1]);
-    ui["lbl_title"].text(tr("{1} Lv.{2}", {quoted(CommonUtil::trasnlateSvcStr(land.row["castle_name2"].text())), castle.level()}));
+    ui["lbl_title"].text(tr("{1} Lv.{2}", {quoted(CommonUtil::trasnlateSvcStr(land.townName())), castle.level()}));
     ui["lbl_pos"].text(fmt::format("({},{})", land.spot().x, land.spot().y));
     ui["lbl_owner"].text(prefect.empty() ? tr("无") : prefect);
     ui["btn_rename"].show(castle.isOwn());
     ui["btn_appoint"].show(castle.isOwn() && Uinfo::getPchief() == Post::King);
     ui["pnl_soldier"].show(castle.town && land.state() > 0 && land.owner().value_or(0) > 0);
-    ui["lbl_soldier"].text(fmt::format("{}/{}", castle.town["nowleft"].whole(), castle.town["allleft"].whole()));
+    ui["lbl_soldier"].text(fmt::format("{}/{}", Land{castle.town}.guards(), Land{castle.town}.mostGuards()));
     runDown("pnl_protect", "lbl_protect", "剩余保护时间:{1}", protectedUntil);
   }
 
@@ -119,7 +119,7 @@ class CheckNewCstInfo : public Dialog {
     const CastleWork work = showsGifts ? None : workAt(castle, StateInfo::getStateCastleId(), getSvcTime());
     for (const auto& [button, does] : kButtons) ui[button].show(work == does);
     ui["btn_back"].show(showsGifts);
-    runDown("pnl_no_attack", "lbl_no_attack", "{1}", work == Wait ? land.row["protect_ts"].whole() : 0);
+    runDown("pnl_no_attack", "lbl_no_attack", "{1}", work == Wait ? land.protectedUntil() : 0);
   }
 
   // ---- Houses
@@ -202,8 +202,8 @@ class CheckNewCstInfo : public Dialog {
 
   void rename() {
     if (Uinfo::getPchief() == Post::None) return tell(Tell::Toast, runs("只有官员才能修改城名"));
-    openDialog("chg_city_name", land.row, land.castleId(), land.row["castle_name"], OnReply(shown.guard([this](const Json& city) {
-                 for (const char* field : {"castle_name", "castle_name2"}) land.row.set(field, city["castle_name"]);
+    openDialog("chg_city_name", land.row, land.castleId(), land.name(), OnReply(shown.guard([this](const Json& city) {
+                 for (const char* field : {"castle_name", "castle_name2"}) land.row.set(field, Land{city}.name());
                  refresh();
                })));
   }

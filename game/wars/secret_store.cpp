@@ -25,7 +25,7 @@ constexpr Store kOfWar{"血战积分:", "皇城秘库内可兑换极其稀有的
 
 struct Offer {
   Json row{};
-  int item() const { return row["itemid"].as<int>(); }
+  int item() const { return Item::of(row).id; }
   int64_t price() const { return row["score"].whole(); }
   int64_t done() const { return row["done"].whole(); }     // so many he has bought; only the tyrant's store has a limit
   int64_t limit() const { return row["limit"].whole(); }
@@ -74,7 +74,7 @@ class SecretStore : public Dialog {
     ui["lbl_desc"].text(tr(store().description));
     std::vector<Offer> offers;
     for (const Json& row : stock.goods)
-      if (ConfigData::find("item", row["itemid"].whole())) offers.push_back({row});
+      if (ConfigData::find("item", Item::of(row).id)) offers.push_back({row});
     fillGrid(ui["list_store"], "offer", offers, [this](const Widget& cell, const Offer& offer) { draw(cell, offer); });
   }
 

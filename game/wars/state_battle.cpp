@@ -2,6 +2,7 @@
 #include "game/config/ids.h"
 #include "game/core/amount.h"
 #include "game/net/ask.h"
+#include "game/player/hero.h"
 #include "game/state/season.h"
 #include "game/ui/choice.h"
 #include "game/ui/help_id.h"
@@ -83,7 +84,7 @@ class StateBattle : public Dialog {
 
   static int64_t soldiersOf(const Json& heroes) {
     int64_t all = 0;
-    for (const Json& hero : heroes) all = plus(all, std::max<int64_t>(0, hero["h_blood"].whole()));
+    for (const Json& hero : heroes) all = plus(all, std::max<int64_t>(0, Hero{hero}.soldiers()));
     return all;
   }
 

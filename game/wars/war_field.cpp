@@ -8,6 +8,7 @@
 #include "game/core/time_text.h"
 #include "game/heroes/hero_face.h"
 #include "game/net/ask.h"
+#include "game/player/hero.h"
 #include "game/player/hero_operate.h"
 #include "game/player/lord.h"
 #include "game/player/player_events.h"
@@ -164,7 +165,7 @@ class WarField : public Dialog {
   void drawResting() const {                               // at home, and free to come
     std::vector<int> resting;
     for (const int id : HeroOperate::ids(Duty::Army))
-      if (!CapitalWar::hero(id) && !HeroOperate::getHeroByHid(id).row["in_attack"].flag()) resting.push_back(id);
+      if (!CapitalWar::hero(id) && HeroOperate::getHeroByHid(id).errand() == 0) resting.push_back(id);
     fillList(ui["hero_rest"], "cw_hero", resting, [](const Widget& cell, int id) {
       drawFace(cell, id, false);
       cell["info"].text(tr("点我参战"));

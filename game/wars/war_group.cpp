@@ -40,8 +40,8 @@ Land targetOf(const Json& war, int state) {
                      {"land_type", firstOf(war, {"land_type", "def_land_type"})},
                      {"land_lv", firstOf(war, {"land_lv", "def_land_lv"})},
                      {"new_inner_castle_lv", rooms},
-                     {"castle_name", war["castle_name"]},
-                     {"castle_name2", ConfigData::getNpcCastle(spot, currentSeason().imperial)["castle_name"]},
+                     {"castle_name", Land{war}.name()},
+                     {"castle_name2", Land{ConfigData::getNpcCastle(spot, currentSeason().imperial)}.name()},
                      {"state", state}})};
 }
 

@@ -44,7 +44,7 @@ std::string castlePicture(const Land& castle) {
 
 std::string townName(const Land& land) {
   if (land.kind().tap == LandKind::Tap::Capital) return tr("洛阳");
-  return CommonUtil::trasnlateSvcStr(land.row[land.type() == LandType::TOWN ? "castle_name2" : "castle_name"].text());
+  return CommonUtil::trasnlateSvcStr(land.type() == LandType::TOWN ? land.townName() : land.name());
 }
 
 // How many towns each state holds: the one that rules the area first, then the strongest.

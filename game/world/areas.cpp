@@ -5,6 +5,7 @@
 #include "game/config/config_data.h"
 #include "game/core/rows.h"
 #include "game/core/session.h"
+#include "game/platform/profile.h"
 #include "game/player/records.h"
 #include "game/player/refetch.h"
 
@@ -32,7 +33,7 @@ AreaLands readArea(const Reply& reply) {
   const Json ruling = reply.el(3);
   AreaLands found;
   if (ruling) found.seat = Land{ruling}.spot();
-  if (ruling["world_pos"]) found.area = ruling["world_pos"].as<int>(), found.holder = ruling["ustate"].as<int>();
+  if (ruling["world_pos"]) found.area = ruling["world_pos"].as<int>(), found.holder = Profile{ruling}.state();
   Json rows = reply.el(2);
   if (ruling && !ruling["world_pos"]) {                    // the capital, which rules the centre
     found.area = Areas::kCentre;

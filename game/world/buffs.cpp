@@ -35,7 +35,7 @@ struct Buff {
 std::vector<Buff> running() {
   std::vector<Buff> all;
   for (const Json& row : Uinfo::getInfoFromLocal(InfoType::BUFF_USER))
-    if (row["itemid"]) all.push_back({row["type"].as<int>(), row["itemid"].as<int>(), row["end_ts"].whole()});
+    if (Item::of(row).id) all.push_back({row["type"].as<int>(), Item::of(row).id, row["end_ts"].whole()});
   const Json officers = Uinfo::getInfoFromLocal(InfoType::BUFF_SOLDIER_MUNITION), last = officers.el(officers.size());
   if (last["ts"].whole() > getSvcTime()) all.push_back({last["talent_type"].as<int>(), last["talent_type"].as<int>(), last["ts"].whole()});
   return all;

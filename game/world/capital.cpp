@@ -60,7 +60,7 @@ Land Capital::land() {
   land.row.set("castle_id", spot.castleId());
   land.row.set("land_type", BattleSeasonOperate::isImperialCity() ? LandType::NEW_CAPITAL : LandType::CAPITAL);
   land.row.set("land_lv", kLevel);
-  land.row.set("castle_name", stateLook(holder()).name), land.row.set("castle_name2", town["castle_name"]);
+  land.row.set("castle_name", stateLook(holder()).name), land.row.set("castle_name2", Land{town}.name());
   land.row.set("cqr_uid", holder());
   land.row.set("detail", town);
   return land;

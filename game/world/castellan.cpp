@@ -3,10 +3,12 @@
 #include "game/core/server_time.h"
 #include "game/core/session.h"
 #include "game/items/spend.h"
+#include "game/platform/profile.h"
 #include "game/player/refetch.h"
 #include "game/player/towns.h"
 #include "game/ui/countdown.h"
 #include "game/ui/managers.h"
+#include "game/world/land.h"
 #include "game/world/land_detail.h"
 #include "game/world/world.h"
 
@@ -49,8 +51,9 @@ class RebuildCity : public Dialog {
   void open(const Args& given) override {                  // without the city's record it is asked for the land
     const Json land = given.el(4);
     city = given.el(1);
-    castleId = (city ? city : land)["castle_id"];
-    name = city || !land["detail"]["castle_name"] ? given.el(2).text() : land["detail"]["castle_name"].text();
+    castleId = Land{city ? city : land}.castleId();
+    name = Land{land["detail"]}.name();
+    if (city || name.empty()) name = given.el(2).text();
     done = given.call(3);
     source = readSource(given.el(5), given.el(6));
     refresh();
@@ -71,7 +74,7 @@ class RebuildCity : public Dialog {
   Items cost() const { return getRewardTable(city["rebuildItem"]); }
 
   void refresh() override {
-    if (isHimself(city["cqr_uid"])) return congratulate();
+    if (isHimself(Land{city}.keeper())) return congratulate();
     const bool isFighter = city["isAtker"].whole() == 1, hasApplied = city["is_apply"].whole() == 1, mayApply = isFighter && !hasApplied;
     const Json candidates = city["applicatans"];
     const bool waits = isElecting() && !mayApply, showsCandidates = waits && (isFighter || candidates.size() > 0);
@@ -99,8 +102,8 @@ class RebuildCity : public Dialog {
     for (int place = 1; place <= kShown; ++place) {
       const Widget row = ui[fmt::format("player_{}", place)];
       const Json who = candidates.el(place);
-      row["name"].text(who ? who["uname"].text() : " ");
-      row["office"].text(who ? ConfigData::getOfficeName(who["uoffice_lv"].as<int>()) : " ");
+      row["name"].text(who ? Profile{who}.name() : " ");
+      row["office"].text(who ? ConfigData::getOfficeName(Profile{who}.office()) : " ");
     }
   }
 

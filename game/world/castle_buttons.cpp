@@ -35,9 +35,9 @@ void addTownWar(Buttons& all, const Land& land, const Asker& asker) {
   constexpr int64_t kForEver = 1;
   const bool isOwn = land.state() == asker.state, isAttacked = land.isAttacked();
   if (isOwn && isAttacked) all.insert("btn_asb_jion");
-  if (isOwn || land.row["protect_ts"].whole() == kForEver) return;
+  if (isOwn || land.protectedUntil() == kForEver) return;
   if (asker.isWarTarget) all.insert("btn_asb_jion");
-  if (isAttacked || (!asker.isWarTarget && land.row["land_lv"].whole() > 0)) all.insert("btn_asb_create");
+  if (isAttacked || (!asker.isWarTarget && land.ownLevel() > 0)) all.insert("btn_asb_create");
   if (land.isAttackedBy(asker.state)) choose(all, true);
 }
 
@@ -83,7 +83,7 @@ Buttons ownCity(const Land& land, const Asker& asker) {
   const bool isFoughtFor = asker.isWarTarget || land.isAttacked();
   if (isFoughtFor) all.insert("btn_nw_info");
   const bool isSeasons = asker.imperial && (land.spot().area() == Areas::kCentre || (land.type() == NEW_FAMOUS && isFoughtFor));
-  if (!isLord(land.row["cqr_uid"]) && !isSeasons) all.insert("btn_rebuild_city");
+  if (!isLord(land.keeper()) && !isSeasons) all.insert("btn_rebuild_city");
   return all;
 }
 
@@ -124,6 +124,6 @@ std::set<std::string_view> detailButtons(const Land& land, const Asker& asker) {
   if (land.isAttackedBy(asker.state)) return {"btn_nw_info"};
   Buttons all;
   if (asker.isWarTarget) all.insert("btn_nw_info");
-  if (land.isAttacked() || (!asker.isWarTarget && land.row["land_lv"].whole() > 0)) all.insert("btn_nw_atk");
+  if (land.isAttacked() || (!asker.isWarTarget && land.ownLevel() > 0)) all.insert("btn_nw_atk");
   return all;
 }

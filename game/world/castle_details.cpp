@@ -5,8 +5,11 @@
 #include "game/core/amount.h"
 #include "game/items/gain.h"
 #include "game/items/remedy.h"
+#include "game/platform/profile.h"
 #include "game/player/bonuses.h"
+#include "game/player/hero.h"
 #include "game/player/march_time.h"
+#include "game/player/tech.h"
 #include "game/state/state_look.h"
 #include "game/ui/managers.h"
 #include "game/world/land_detail.h"
@@ -30,7 +33,7 @@ constexpr Scouts kScouts[] = {{"初级侦察", 0, SILVER, "look/seal-silver.png"
 void scout(const LandDetail& detail, int number) {
   constexpr int kTech = 900;
   const Scouts& scouts = kScouts[number - 1];
-  const int64_t level = ConfigData::find("tech", Uinfo::getMaxTidByTtype(kTech))["tlv"].whole();
+  const int64_t level = Tech::of(Uinfo::getMaxTidByTtype(kTech)).level();
   if (level == 0) return tell(Tell::Window, runs("报告主公,尚未学习侦察科技"));
   const Runs text =
       runs("当前主公您的侦察科技为Lv.{1}\n|{2}额外提高侦察科技等级{3}级\n|侦察会暴露您的位置",
@@ -56,16 +59,18 @@ Runs stockOf(const Json& field) {
          runs("采集时间:|{1}\n", {CUSTOM, GREEN}, {timeText(seconds, TimeText::WordsToMinute)}, kSize);
 }
 
-bool isTaken(const Json& record) { return record["is_battle"].whole() == 2; }
+bool isTaken(const Json& record) { return Land{record}.isGathered(); }
 
 Runs gathererOf(const Json& field) {
+  const Profile lord{field};
+  const Hero who{field};
   constexpr float kSize = 22;
   using namespace DarkWindowTxtColor;
   if (!isTaken(field)) return runs("该资源点未被采集", {CUSTOM}, {}, kSize);
-  const int hero = field["h_id"].as<int>();
+  const int hero = who.id();
   return runs("玩家:|[{1}] Lv.{2} {3}\n|武将:|Lv.{4} {5}\n|兵种:|{6} x{7}", {CUSTOM, GREEN, CUSTOM, GREEN, CUSTOM, GREEN},
-              {stateLook(field["ustate"].as<int>()).shortName, field["ulevel"], field["uname"], field["h_lv"], ConfigData::getHeroName(hero),
-               MILITARY_NAME(ConfigData::getHeroInfo(hero)["h_military"].as<int>()), field["h_blood"]},
+              {stateLook(lord.state()).shortName, lord.level(), lord.name(), who.level(), ConfigData::getHeroName(hero),
+               MILITARY_NAME(Hero{ConfigData::getHeroInfo(hero)}.troop()), who.soldiers()},
               kSize);
 }
 
@@ -89,10 +94,10 @@ void gather(const LandDetail& detail) {
 
 void showCastle(const LandDetail& detail) {
   const Land& land = detail.land;
-  const int level = std::clamp<int>(land.row["land_lv"].as<int>(), 0, UserConfig::MAX_LEVEL);
-  detail.write(land.row["castle_name"].text(), tr("Lv.{1} 玩家城池", {level}));
+  const int level = std::clamp<int>(land.ownLevel(), 0, UserConfig::MAX_LEVEL);
+  detail.write(land.name(), tr("Lv.{1} 玩家城池", {level}));
   detail.hint(tr("一座{1}玩家的城池", {stateLook(land.state()).name}));
-  detail.offer("btn_profile", [uid = land.row["uid"]] { openDialog("other_player_info", uid); });
+  detail.offer("btn_profile", [uid = Profile{land.row}.uid()] { openDialog("other_player_info", uid); });
   detail.ui["pnl_player"].show();
   for (int number = 1; number <= std::ssize(kScouts); ++number) {
     const Scouts& scouts = kScouts[number - 1];
@@ -118,7 +123,7 @@ void showField(const LandDetail& detail) {
   }),
       [detail](const Reply& reply) {
         const Json field = reply.el(2);
-        const bool isOwn = isTaken(field) && isHimself(field["uid"]);
+        const bool isOwn = isTaken(field) && isHimself(Profile{field}.uid());
         detail.ui["pnl_res"].show();
         write(detail.ui["pnl_res_info"], stockOf(field), kLeft);
         write(detail.ui["pnl_res_user"], gathererOf(field), kLeft);

@@ -6,6 +6,7 @@
 #include "game/heroes/attack.h"
 #include "game/net/ask.h"
 #include "game/player/boss_unrest.h"
+#include "game/player/hero.h"
 #include "game/player/hero_operate.h"
 #include "game/player/lord.h"
 #include "game/player/records.h"
@@ -54,15 +55,15 @@ std::string kindOf(const Land& land) {
   if (type == OPEN) return tr("势力");
   if (level == 0 && (isCapital(land) || type == FAMOUS)) return land.title();
   if (isCapital(land)) return Uinfo::checkBossUnrestInfo() ? tr("Lv.{1}", {level}) : land.title();
-  return tr("Lv.{1} {2}", {level, quoted(CommonUtil::trasnlateSvcStr(land.row["castle_name2"].text()))});
+  return tr("Lv.{1} {2}", {level, quoted(CommonUtil::trasnlateSvcStr(land.townName()))});
 }
 
 Caption captionOf(const Land& land) {
-  Caption caption{.kind = kindOf(land), .owner = CommonUtil::trasnlateSvcStr(land.row["castle_name"].text())};
+  Caption caption{.kind = kindOf(land), .owner = CommonUtil::trasnlateSvcStr(land.name())};
   if (caption.owner.empty()) caption = {caption.kind, tr("群雄势力"), kNobody};
-  const bool isNamedTwice = land.kind().group == LandKind::Group::Town && land.row["castle_name"] == land.row["castle_name2"];
+  const bool isNamedTwice = land.kind().group == LandKind::Group::Town && land.name() == land.townName();
   if (land.type() == TOWN || isNamedTwice) caption.owner = stateLook(land.state()).name;
-  if (land.row["is_battle"].whole() == 2) caption.owner = land.row["in_res_uname"].text();
+  if (land.isGathered()) caption.owner = land.gatherer();
   if (const std::string boss = bossOf(land); !boss.empty()) caption.owner = boss;
   const bool isField =
       land.type() == OPEN || (land.kind().group == LandKind::Group::Resource && land.spot().area() == Areas::kCentre && land.owner());
@@ -247,7 +248,7 @@ class CastleWindow : public Dialog {
   }
 
   void moveHere() {
-    const auto isAway = [](const Json& hero) { return hero["in_attack"].whole() > 0; };
+    const auto isAway = [](const Json& hero) { return Hero{hero}.errand() > 0; };
     if (std::ranges::any_of(Uinfo::getInfoFromLocal(InfoType::HERO), isAway)) return tell(Tell::Window, runs("当前有武将出征中，无法迁城。"));
     const Spot to = Spot::of(land.castleId());
     close();

@@ -77,7 +77,7 @@ void drawWards() {
   for (const Land& land : World::lands()) {
     for (const char* part : {"ward behind", "ward before"}) overlays::drop(part, land.castleId());
     const Land* const above = World::landAt(land.spot());  // something may lie there to be found
-    if (above && above->type() == LandType::OPEN && above->row["protect_ts"].whole() > getSvcTime()) fields.push_back(land);
+    if (above && above->type() == LandType::OPEN && above->protectedUntil() > getSvcTime()) fields.push_back(land);
   }
   const Point view = World::centre();
   std::ranges::stable_sort(fields, {}, [view](const Land& land) {

@@ -6,18 +6,20 @@
 #include "game/net/ask.h"
 #include "game/player/refetch.h"
 #include "game/ui/question.h"
+#include "game/world/land.h"
 
 void repairCity(Scope& scope, const Json& castle, const std::string& name, Fn repaired) {
+  const Land place{castle};
   std::string price;
-  for (const Item& item : getRewardTable(ConfigData::find("city_repair", castle["land_type"].whole(), castle["land_lv"].whole())["repair"]))
+  for (const Item& item : getRewardTable(ConfigData::find("city_repair", place.type(), place.ownLevel())["repair"]))
     price += fmt::format("\n{}{}", getItemInfo(item).name, item.count);
-  yesno(scope, {.text = runs("{1}受损需要修复，\n主公是否花费{2} 修复城池？", {}, {name, price})}, [&scope, castle, repaired = std::move(repaired)] {
+  yesno(scope, {.text = runs("{1}受损需要修复，\n主公是否花费{2} 修复城池？", {}, {name, price})}, [&scope, place, repaired = std::move(repaired)] {
     const auto paid = [](const Reply&) { refetch(session(), {InfoType::RESOURCE, InfoType::ITEM}); };
-    ask(scope, Request("repairCity", castle["castle_id"]).store(paid), [repaired](const Reply&) { repaired(); });
+    ask(scope, Request("repairCity", place.castleId()).store(paid), [repaired](const Reply&) { repaired(); });
   });
 }
 
 void leaveCity(Scope& scope, const Json& castle, const std::string& name, Fn left) {
   yesno(scope, {.text = runs("确定放弃{1}么？", {}, {name}), .yes = "确认"},
-        [&scope, castle, left = std::move(left)] { ask(scope, Request("giveupCity", castle["castle_id"]), [left](const Reply&) { left(); }); });
+        [&scope, castle, left = std::move(left)] { ask(scope, Request("giveupCity", Land{castle}.castleId()), [left](const Reply&) { left(); }); });
 }

@@ -146,10 +146,9 @@ std::string levelled(int level, std::string_view name) { return tr("Lv.{1} {2}",
 
 std::string townTitle(const Land& land) {
   const int type = land.type(), level = land.level();
-  const std::string kind = CommonUtil::trasnlateSvcStr(land.row["castle_name2"].text());
+  const std::string kind = CommonUtil::trasnlateSvcStr(land.townName());
   if (type == TOWN) return levelled(level, kind);
-  if (type == STATE_CAPITAL)
-    return levelled(level, level == 0 ? ConfigData::getWildName(type) : CommonUtil::trasnlateSvcStr(land.row["castle_name"].text()));
+  if (type == STATE_CAPITAL) return levelled(level, level == 0 ? ConfigData::getWildName(type) : CommonUtil::trasnlateSvcStr(land.name()));
   if (!isCapital(type)) return level == 0 ? tr("名城遗迹") : levelled(level, kind);
   if (Uinfo::checkBossUnrestInfo())
     return Uinfo::getBossUnrestStep() == kUnrestOfTheVanguard ? tr("Lv.{1} 董卓军前锋吕布", {level}) : tr("Lv.{1} 董卓", {level});
@@ -170,10 +169,8 @@ std::string campTitle(const Land& land) {
   }
 }
 
-bool isGathered(const Land& land) { return land.row["is_battle"].whole() == 2; }
-
 std::string resourceTitle(const Land& land) {
-  if (isGathered(land)) return fmt::format("[{}]{}", stateLook(land.state()).shortName, land.row["in_res_uname"].text());
+  if (land.isGathered()) return fmt::format("[{}]{}", stateLook(land.state()).shortName, land.gatherer());
   const std::string name = ConfigData::getWildName(land.type());
   return land.type() > GOLD_MINE ? name : levelled(land.level(), name);
 }
@@ -206,7 +203,7 @@ const LandKind& landKind(int type) {
   return found == std::end(kKinds) ? kUnknown : *found;
 }
 
-int Land::level() const { return (showsRooms(*this) ? row["new_inner_castle_lv"]["castle_lv"] : row["land_lv"]).as<int>(); }
+int Land::level() const { return showsRooms(*this) ? row["new_inner_castle_lv"]["castle_lv"].as<int>() : ownLevel(); }
 
 std::optional<int> Land::owner() const {
   const Json state = row["state_owner"];
@@ -215,7 +212,7 @@ std::optional<int> Land::owner() const {
 
 int Land::side() const {
   if (type() != TOWN) return kind().side;
-  const int level = row["land_lv"].as<int>();
+  const int level = ownLevel();
   return level == 9 || level == 19 || (level >= 20 && level != 25) ? 2 : 1;
 }
 
@@ -237,13 +234,13 @@ bool Land::isAttackedBy(int state) const { return rows::has(row["atk_state"], st
 
 bool Land::isProtected() const {
   constexpr int64_t kForEver = 1;
-  const int64_t until = row["protect_ts"].whole();
+  const int64_t until = protectedUntil();
   return until == kForEver || until > getSvcTime();
 }
 
 std::string Land::title() const {
   switch (kind().group) {
-    case Castle: return levelled(level(), row["castle_name"].text());
+    case Castle: return levelled(level(), name());
     case Town: return townTitle(*this);
     case Camp: return campTitle(*this);
     case Resource: return resourceTitle(*this);
@@ -257,7 +254,7 @@ Color Land::titleColor() const {
   if (type() == TOWN) return kTown;
   if (type() == COUNSELLOR || type() == TRAITORS || kind().group == Mystery) return kYellow;
   if (type() == BANDITS && level() > Uinfo::getInfoFromLocal(InfoType::WILD_WINS)["atk_lv"].whole() + 1) return kTooStrong;
-  if (kind().group == Resource && isGathered(*this) && state() > 0) return STATE_CLR_DARK[state()];
+  if (kind().group == Resource && isGathered() && state() > 0) return STATE_CLR_DARK[state()];
   return kWhite;
 }
 

@@ -69,6 +69,10 @@ struct Land {
   Json castleId() const { return row["castle_id"]; }
   int type() const { return row["land_type"].as<int>(); }
   int level() const;                                       // as it is shown
+  int ownLevel() const { return row["land_lv"].as<int>(); }      // whatever has been built in it
+  std::string name() const { return row["castle_name"].text(); }   // of a castle its lord's, of a town its holder's; in the table its own
+  std::string townName() const { return row["castle_name2"].text(); }
+  Json keeper() const { return row["cqr_uid"]; }           // of a town: a state, or a player whom it has appointed
   int state() const { return row["state"].as<int>(); }
   std::optional<int> owner() const;                        // the state that holds the field in an imperial season. None is not 0
   const LandKind& kind() const { return landKind(type()); }
@@ -79,6 +83,12 @@ struct Land {
 
   bool isAttacked() const { return !row["atk_state"].text().empty(); }
   bool isAttackedBy(int state) const;
+  int64_t protectedUntil() const { return row["protect_ts"].whole(); }
+  int64_t openFrom() const { return row["unlock_ts"].whole(); }  // a town can't be attacked before
+  int64_t guards() const { return row["nowleft"].whole(); }      // that defend a town now
+  int64_t mostGuards() const { return row["allleft"].whole(); }
+  bool isGathered() const { return row["is_battle"].whole() == 2; }   // somebody's hero is at work there
+  std::string gatherer() const { return row["in_res_uname"].text(); }
   int64_t weakened() const { return row["weakenBuff"].whole(); }   // steps by which the defenders of a town have got weaker
   bool isProtected() const;
   std::string title() const;                               // "Lv.4 小沛"

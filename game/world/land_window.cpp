@@ -2,6 +2,8 @@
 #include "game/core/server_time.h"
 #include "game/items/items.h"
 #include "game/net/ask.h"
+#include "game/platform/profile.h"
+#include "game/platform/user.h"
 #include "game/player/lord.h"
 #include "game/player/records.h"
 #include "game/state/season.h"
@@ -41,7 +43,7 @@ class CheckCstInfo : public Dialog {
     land = {given.el(1)};
     const auto found = std::ranges::find(kViews, land.type(), &View::type);
     if (found == std::end(kViews)) return close();
-    const bool isNeutral = land.type() == STATE_CAPITAL && land.row["land_lv"].whole() == 1 && land.state() == 0;
+    const bool isNeutral = land.type() == STATE_CAPITAL && land.ownLevel() == 1 && land.state() == 0;
     view = isNeutral ? showNeutralCapital : found->show;
     refresh();
     if (given.widget(2)) Actions::dialogAction(shown, ui["frame"], DIALOG_ACTION::SCALE);
@@ -95,10 +97,10 @@ void LandDetail::protection(int64_t until) const {
 }
 
 void LandDetail::offerMail() const {
-  const Json holder = land.row["cqr_uid"];
+  const Json holder = land.keeper();
   if (!isLord(holder) || isHimself(holder)) return;
   offer("btn_send_mail", [row = land.row, holder] {
-    openDialog("personal_mail", Json::map({{"uname", row["castle_name"]}, {"ustate", row["state"]}, {"uid", holder}}));
+    openDialog("personal_mail", Json::map({{"uname", Land{row}.name()}, {"ustate", Land{row}.state()}, {"uid", holder}}));
   });
 }
 
@@ -106,9 +108,9 @@ void LandDetail::offerNewName() const {
   offer("btn_chg_cityname", [detail = *this] {
     if (Uinfo::getPchief() == 0) return tell(Tell::Toast, runs("只有官员才能修改城名"));
     const auto renamed = [detail](const Json& city) {
-      detail.again(Json::map({{"castle_name", city["castle_name"]}, {"castle_name2", city["castle_name"]}}));
+      detail.again(Json::map({{"castle_name", Land{city}.name()}, {"castle_name2", Land{city}.name()}}));
     };
-    openDialog("chg_city_name", detail.land.row, detail.land.castleId(), detail.land.row["castle_name"], renamed);
+    openDialog("chg_city_name", detail.land.row, detail.land.castleId(), detail.land.name(), renamed);
   });
 }
 
@@ -130,7 +132,7 @@ bool isLord(const Json& holder) {
   constexpr int64_t kFirst = 10;                           // states have lower numbers
   return holder.whole() >= kFirst;
 }
-bool isHimself(const Json& holder) { return holder.whole() == Uinfo::getInfoFromLocal(InfoType::PLAYER)["uid"].whole(); }
+bool isHimself(const Json& holder) { return holder.whole() == User::profile().uid(); }
 
 bool LandDetail::isOwn() const { return Uinfo::getUState() > 0 && land.state() == Uinfo::getUState(); }
 bool LandDetail::isInSeason() const { return BattleSeasonOperate::isImperialCity() && land.spot().area() == Areas::kCentre; }

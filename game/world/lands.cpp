@@ -77,8 +77,7 @@ void addShield(const Land& land) {                         // a dome, until its 
   } kDomes[] = {{"block11", {0.5f, 0.15f}, 1}, {"block22", {0.5f, 0.1f}, 1}, {"block33", {0.5f, 0.2f}, 1.3f}};
   const auto& [name, anchor, scale] = kDomes[land.side() - 1];
   const AnimationPtr dome = effect(name, anchor, scale);
-  if (const int64_t until = land.row["protect_ts"].whole(); until > 1)
-    dome->run(sequence(wait(static_cast<double>(until - getSvcTime())), removeSelf()));
+  if (const int64_t until = land.protectedUntil(); until > 1) dome->run(sequence(wait(static_cast<double>(until - getSvcTime())), removeSelf()));
   overlays::put("shield", land.castleId(), {land.middle(), Layer::Names, 1}, dome);
 }
 
@@ -104,18 +103,18 @@ void addSigns(const Land& land) {
                   effect(fmt::format("season_flag_{:02}", flag), {0, 0}));
   if (land.isAttacked())                                   // a state has declared war on it
     overlays::put("target", land.castleId(), {left, Layer::Names, 3}, image("ui/icon/myflag.png", {0.5f, 0}));
-  else if (land.row["is_battle"].whole() == 2)
+  else if (land.isGathered())
     overlays::put("harvest", land.castleId(), {left, Layer::Names, 3}, image("ui_hp/icon/icon_0234.jpg", {0.5f, 0}));
 }
 
 void pointAt(const Land& land) { overlays::put("guide", land.castleId(), {land.middle(), Layer::Names, 10}, effect("guide001", {0.5f, 0}, 0.6f)); }
 
 bool isAskedFor(const Land& land) {                        // by a task: bandits of its level, or any place that is free to gather at
-  constexpr int kDefeatBandits = 34, kGather = 1000, kOccupied = 2;
-  if (land.kind().group == LandKind::Group::Resource) return land.row["is_battle"].whole() != kOccupied && UinfoInterface::hasTaskByType(kGather);
+  constexpr int kDefeatBandits = 34, kGather = 1000;
+  if (land.kind().group == LandKind::Group::Resource) return !land.isGathered() && UinfoInterface::hasTaskByType(kGather);
   if (land.type() != LandType::BANDITS) return false;
   const Task task{UinfoInterface::hasTaskByType(kDefeatBandits)};
-  return task && ConfigData::row("guide", task.row["step"].whole())["typeneed"].whole() == land.level();
+  return task && task.guide()["typeneed"].whole() == land.level();
 }
 
 void build(const Land& land) {
@@ -223,5 +222,5 @@ const Land* Lands::at(Spot spot) const {
 
 void World::pointAtCounsellors(int level) {
   for (const Land& land : lands())
-    if (land.type() == LandType::COUNSELLOR && land.row["land_lv"].whole() == level && overlays::find("look", land.castleId())) pointAt(land);
+    if (land.type() == LandType::COUNSELLOR && land.ownLevel() == level && overlays::find("look", land.castleId())) pointAt(land);
 }

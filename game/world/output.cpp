@@ -56,6 +56,6 @@ int doubleLevy(const Land& land) {
     int order;
   } kOrders[] = {{4, 15011}, {8, 15012}, {9, 15013}, {14, 15014}, {18, 15015}, {19, 15016}, {21, 15017}};
   if (land.type() != TOWN && land.type() != FAMOUS) return 0;
-  const auto found = std::ranges::find_if(kOrders, [&](const auto& row) { return land.row["land_lv"].whole() <= row.highest; });
+  const auto found = std::ranges::find_if(kOrders, [&](const auto& row) { return land.ownLevel() <= row.highest; });
   return found == std::end(kOrders) ? 0 : found->order;
 }

@@ -43,7 +43,7 @@ std::optional<ClosedRing> closedRing(const std::vector<Land>& towns, int64_t now
   std::optional<ClosedRing> found;
   for (const Land& town : towns) {
     const int away = std::max(std::abs(town.spot().x - kMiddle), std::abs(town.spot().y - kMiddle));
-    const int64_t opens = town.row["unlock_ts"].whole();
+    const int64_t opens = town.openFrom();
     if (away % kApart != 0 || away / kApart >= kRings || opens <= now) continue;
     if (const int first = kMiddle - away - kApart / 2 + 1; !found || first < found->first) found = {first, kMiddle + away + kApart / 2, opens};
   }

@@ -106,7 +106,7 @@ void Selection::mark(Point middle, int side, const Json& castleId) {
 }
 
 void Selection::tellProtection(const Land& land) {
-  const int64_t until = land.row["protect_ts"].whole();
+  const int64_t until = land.protectedUntil();
   if (until <= getSvcTime()) return;
   const NodePtr plate = layouts::make("land_name");
   constexpr Point kAbove{0, 222};                          // the caption of the window around it, whose buttons stand below

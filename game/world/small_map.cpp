@@ -39,7 +39,7 @@ Mark castleMark(const Land& land) {
 Mark townMark(const Land& land, bool isSeat) {
   constexpr const char* kTowns[] = {"mapimg_21.png", "mapimg_15.png", "mapimg_17.png", "mapimg_19.png"};
   constexpr int kGreat = 29, kLarge = 9;
-  const int level = land.row["land_lv"].as<int>();
+  const int level = land.ownLevel();
   const bool isGreat = land.kind().tap == LandKind::Tap::Capital || (level >= kGreat && !isSeat);
   return {kTowns[holderOf(land)], isGreat ? 0.6f : isSeat || level >= kLarge ? 0.5f : 0.36f};
 }

@@ -7,11 +7,13 @@
 #include "game/core/session.h"
 #include "game/heroes/hero_face.h"
 #include "game/items/spend.h"
+#include "game/player/hero.h"
 #include "game/player/refetch.h"
 #include "game/state/season.h"
 #include "game/state/state_look.h"
 #include "game/ui/countdown.h"
 #include "game/ui/managers.h"
+#include "game/world/land.h"
 #include "game/world/land_detail.h"
 
 namespace {
@@ -19,7 +21,7 @@ namespace {
 constexpr int kDevelop = 1, kHurry = 2;                    // what the server is asked to do
 
 void drawGuard(const Widget& cell, const Json& guard) {
-  const int id = (guard["h_id"] ? guard["h_id"] : guard["hid"]).as<int>();
+  const int id = Hero{guard}.id();
   const HeroFace face = faceOfMonster(id);
   drawHero(cell["head"], face);
   cell["name"].text(tr("Lv{1} {2}", {guard["lv"], face.name}));
@@ -29,7 +31,7 @@ void drawGuard(const Widget& cell, const Json& guard) {
 void drawGuards(const LandDetail& detail, const Json& guards) {
   std::vector<Json> known;
   for (const Json& guard : guards)
-    if (ConfigData::find("monst", (guard["h_id"] ? guard["h_id"] : guard["hid"]).whole())) known.push_back(guard);
+    if (ConfigData::find("monst", Hero{guard}.id())) known.push_back(guard);
   detail.ui["pnl_guards"].show(!known.empty());
   detail.ui["lbl_guards_tip"].text(tr("敌方名城等级越高，出动的禁卫越强 "));
   fillGrid(detail.ui["list_guards"], "cpt_hero_unit", known, drawGuard, {.columns = 3});
@@ -64,18 +66,19 @@ void offerDevelopment(const LandDetail& detail, const Json& city) {
 }
 
 void show(const LandDetail& detail, const Json& city) {
-  const std::string own = CommonUtil::trasnlateSvcStr(city["castle_name"].text());
+  const Land place{city};
+  const std::string own = CommonUtil::trasnlateSvcStr(place.name());
   const Json town = ConfigData::getNpcCastle(detail.land.spot(), currentSeason().imperial);
   const int64_t people = city["people"].whole(), needed = city["need_people"].whole();
-  detail.ui["lbl_name"].text(tr("Lv.{1} {2}", {city["land_lv"], quoted(own.empty() ? town["castle_name"].text() : own)}));
+  detail.ui["lbl_name"].text(tr("Lv.{1} {2}", {place.ownLevel(), quoted(own.empty() ? Land{town}.name() : own)}));
   detail.ui["img_state"].picture(stateLook(city["state"].as<int>()).flag);
   detail.ui["pnl_people"].show();
   detail.ui["lbl_people"].text(tr("{1}/{2}", {people, needed}));
   detail.ui["pb_people"].percent(percentOf(people, needed, 100));
   if (!detail.isOwn()) return;
   offerDevelopment(detail, city);
-  detail.offer("btn_chg_npcname", [detail, city] {
-    openDialog("chg_city_hero_name", city["castle_id"], city["h_name"], city["h_photo"], [detail] { detail.again({}); });
+  detail.offer("btn_chg_npcname", [detail, place] {
+    openDialog("chg_city_hero_name", place.castleId(), Hero{place.row}.name(), place.row["h_photo"], [detail] { detail.again({}); });
   });
 }
 
@@ -94,9 +97,9 @@ void showStateCapital(const LandDetail& detail) {
 
 void showNeutralCapital(const LandDetail& detail) {        // of no state yet: it can be won
   constexpr int kGuard = 50001;
-  const std::string name = quoted(detail.land.row["castle_name"]);
+  const std::string name = quoted(detail.land.name());
   const Json guard = ConfigData::find("monst", kGuard);
-  detail.write(detail.land.title(), guard ? tr("守将:Lv.{2} {1}守将", {name, guard["h_lv"]}) : tr("守将: {1}守将", {name}));
+  detail.write(detail.land.title(), guard ? tr("守将:Lv.{2} {1}守将", {name, Hero{guard}.level()}) : tr("守将: {1}守将", {name}));
   detail.hint(tr("群雄都城会互相增援，国战胜利后占领"));
   detail.offerWar();
 }

@@ -1,6 +1,7 @@
 // The cities of the player's state: whose they are, how well they are guarded, and what he can do for them.
 #include "game/core/rows.h"
 #include "game/items/remedy.h"
+#include "game/platform/profile.h"
 #include "game/player/lord.h"
 #include "game/state/season.h"
 #include "game/state/state_info.h"
@@ -16,7 +17,7 @@ namespace {
 
 // The city as the map would have it, until the map has told.
 Land landOf(const Json& city) {
-  const Spot spot = Spot::of(city["castle_id"]);
+  const Spot spot = Spot::of(Land{city}.castleId());
   Json row = city;
   for (const auto& [field, value] : {std::pair<const char*, Json>{"pos_x", spot.x},
                                      {"pos_y", spot.y},
@@ -35,7 +36,9 @@ void drawCity(const Widget& place, const Land& land) {
   place.clear().add(look);
 }
 
-std::string ownerOf(const Json& city) { return isLord(city["uid"]) ? city["uname"].text() : stateLook(city["uid"].as<int>()).name; }
+std::string ownerOf(const Json& city) {
+  return isLord(Profile{city}.uid()) ? Profile{city}.name() : stateLook(static_cast<int>(Profile{city}.uid())).name;
+}
 
 class StateCity : public Dialog {
   void open(const Args&) override {
@@ -50,7 +53,7 @@ class StateCity : public Dialog {
       cities = reply.el(2);
       refresh();
       std::vector<Spot> fields;
-      for (const Json& city : cities) fields.push_back(Spot::of(city["castle_id"]));
+      for (const Json& city : cities) fields.push_back(Spot::of(Land{city}.castleId()));
       askLands(shown, {.fields = fields, .isQuiet = true}, [this](const std::vector<Land>& found) {
         lands = found;
         refresh();
@@ -64,11 +67,11 @@ class StateCity : public Dialog {
   }
 
   void draw(const Widget& cell, const Json& city) {
-    const auto known = std::ranges::find(lands, city["castle_id"], &Land::castleId);
+    const auto known = std::ranges::find(lands, Land{city}.castleId(), &Land::castleId);
     const bool isKnown = known != lands.end();
     const Land land = isKnown ? *known : landOf(city);
     const bool isCapital = land.type() == LandType::CAPITAL || land.type() == LandType::NEW_CAPITAL;
-    const std::string name = isCapital ? tr("洛阳") : isKnown ? CommonUtil::trasnlateSvcStr(land.row["castle_name2"].text()) : tr("本城");
+    const std::string name = isCapital ? tr("洛阳") : isKnown ? CommonUtil::trasnlateSvcStr(land.townName()) : tr("本城");
     drawCity(cell["place"], land);
     cell["lbl_name"].text(fmt::format("Lv{}.{}", land.level(), name)).show(isKnown);
     cell["lbl_owner"].text(tr("所属：{1}", {quoted(ownerOf(city))}));
@@ -79,19 +82,20 @@ class StateCity : public Dialog {
 
   // In an imperial season the towns of the centre need no lord, and are built up by other means.
   void drawCare(const Widget& cell, const Json& city, const std::string& name) {
+    const Land land{city};
     const bool inSeason = BattleSeasonOperate::isImperialCity();
-    const int64_t type = city["land_type"].whole(), now = city["nowleft"].whole(), all = city["allleft"].whole();
+    const int64_t type = land.type(), now = land.guards(), all = land.mostGuards();
     const bool isSeasons = inSeason && (type == LandType::NEW_FAMOUS || type == LandType::NEW_CAPITAL);
     const bool isRebuilt = isSeasons || city["rebuild"].whole() != 0;
     cell["lbl_soldier"].show(isRebuilt).text(tr("城防兵力：{1}/{2}", {now, all}));
     const auto offer = [&cell](const char* button, bool isOffered, Fn act) { cell[button].show(isOffered).onTap(std::move(act)); };
     const Fn again = [this] { load(); };
-    offer("btn_build", city["castle_id"] == StateInfo::getStateCastleId(), [city] { World::visit(Spot::of(city["castle_id"])); });
+    offer("btn_build", land.castleId() == StateInfo::getStateCastleId(), [land] { World::visit(Spot::of(land.castleId())); });
     offer("btn_rebuild", !isRebuilt && !inSeason, [this, city, name, again] {
       openDialog("RebuildCity", city, name, Fn(shown.guard(again)), Json(), UI_TYPE::STATE_CITY, WAY_TYPE::BE_HOST);
     });
     offer("btn_repair", isRebuilt && !isSeasons && now < all, [this, city, name, again] { repairCity(shown, city, name, again); });
-    offer("btn_giveup", isRebuilt && isHimself(city["uid"]), [this, city, name, again] { leaveCity(shown, city, name, again); });
+    offer("btn_giveup", isRebuilt && isHimself(Profile{city}.uid()), [this, city, name, again] { leaveCity(shown, city, name, again); });
   }
 
   Json cities{};

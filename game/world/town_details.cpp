@@ -5,6 +5,7 @@
 #include "game/core/session.h"
 #include "game/items/gain.h"
 #include "game/items/remedy.h"
+#include "game/platform/profile.h"
 #include "game/player/boss_unrest.h"
 #include "game/player/lord.h"
 #include "game/player/refetch.h"
@@ -24,8 +25,8 @@ using namespace LandType;
 constexpr float kSize = 26;
 
 std::string cityName(const Land& land) {                   // as the configuration has it
-  const Json name = land.row["detail"]["castle_name"];
-  return CommonUtil::trasnlateSvcStr((name ? name : land.row["castle_name2"]).text());
+  const std::string name = Land{land.row["detail"]}.name();
+  return CommonUtil::trasnlateSvcStr(name.empty() ? land.townName() : name);
 }
 
 std::string holderLine(const Json& holder, const Json& name) {
@@ -66,18 +67,18 @@ void offerAbandon(const LandDetail& detail, const Json& castle) {
 }
 
 void showLord(const LandDetail& detail, const Json& castle) {
+  const Land place{castle};
   const Land& land = detail.land;
   const bool isSeasons = land.type() == NEW_FAMOUS, isBuilt = isSeasons && BattleSeasonOperate::isImperialCity();
   if (!isBuilt && castle["rebuild"].whole() == 0) return offerRebuild(detail, castle);
-  const int64_t now = castle["nowleft"].whole(), all = castle["allleft"].whole(),
-                left = std::max<int64_t>(0, castle["term_ts"].whole() - getSvcTime());
+  const int64_t now = place.guards(), all = place.mostGuards(), left = std::max<int64_t>(0, castle["term_ts"].whole() - getSvcTime());
   const Runs term = runs("剩余任期:|{1}\n", {DarkWindowTxtColor::CUSTOM, DarkWindowTxtColor::GREEN}, {timeText(left, TimeText::RoughWords)}, kSize);
   const Runs troops = runs("城防兵力:|{1}|/{2}",
                            {DarkWindowTxtColor::CUSTOM, now < all ? DarkWindowTxtColor::RED : DarkWindowTxtColor::GREEN, kWhite}, {now, all}, kSize);
   const bool isNobodys = isBuilt && land.owner() == 0 && all == 0;
   writeInfo(detail, (isSeasons ? Runs() : term) + (isNobodys ? Runs() : troops));
-  if (now < all && (!isBuilt || castle["cqr_uid"].whole() == Uinfo::getUState())) offerRepair(detail, castle);
-  if (isHimself(land.row["cqr_uid"])) offerAbandon(detail, castle);
+  if (now < all && (!isBuilt || place.keeper().whole() == Uinfo::getUState())) offerRepair(detail, castle);
+  if (isHimself(land.keeper())) offerAbandon(detail, castle);
 }
 
 void explainLords(const LandDetail& detail) {
@@ -101,12 +102,12 @@ void tellWeakness(const LandDetail& detail) {
 
 void showTown(const LandDetail& detail) {
   const Land& land = detail.land;
-  detail.write(tr("{1} Lv.{2}", {quoted(land.row["castle_name2"]), land.level()}), holderLine(land.row["cqr_uid"], land.row["castle_name"]));
+  detail.write(tr("{1} Lv.{2}", {quoted(land.townName()), land.level()}), holderLine(land.keeper(), land.name()));
   tellWeakness(detail);
   detail.offerMail();
   askCastle(detail, [detail](const Json& castle) {
     detail.drop(castle["drop"]);
-    detail.protection(castle["unlock_ts"].whole());
+    detail.protection(Land{castle}.openFrom());
     if (detail.isOwn())
       showLord(detail, castle);
     else
@@ -116,7 +117,7 @@ void showTown(const LandDetail& detail) {
 
 void showCapital(const LandDetail& detail) {
   const Land& land = detail.land;
-  detail.write(tr("洛阳"), holderLine(land.row["cqr_uid"], land.row["castle_name"]));
+  detail.write(tr("洛阳"), holderLine(land.keeper(), land.name()));
   tellWeakness(detail);
   detail.offer("btn_cpt_store", [] {
     constexpr int kAfterTheUnrest = 2;                     // a page
@@ -128,29 +129,29 @@ void showCapital(const LandDetail& detail) {
   detail.offerWar();
   askCastle(detail, [detail](const Json& castle) {
     detail.drop(castle["drop"]);
-    detail.protection(castle["unlock_ts"].whole());
+    detail.protection(Land{castle}.openFrom());
     explainLords(detail);
   });
 }
 
 void showFamousCity(const LandDetail& detail) {
   const Land& land = detail.land;
-  const bool isRuin = land.row["land_lv"].whole() == 0;
-  detail.write(isRuin ? tr("名城遗迹") : tr("{1} Lv.{2}", {quoted(land.row["castle_name2"]), land.level()}),
-               tr("所属:{1}", {stateLook(land.state()).name}));
+  const bool isRuin = land.ownLevel() == 0;
+  detail.write(isRuin ? tr("名城遗迹") : tr("{1} Lv.{2}", {quoted(land.townName()), land.level()}), tr("所属:{1}", {stateLook(land.state()).name}));
   if (detail.isOwn()) detail.offerNewName();
   if (detail.isOwn() && !isRuin) offerHelp(detail);
   detail.offerWar();
   const bool needsLord = detailButtons(land, askerOf(land)).contains("btn_rebuild_city");
   if (needsLord) offerRebuild(detail, {});
   askCastle(detail, [detail, needsLord](const Json& castle) {
+    const Land place{castle};
     detail.drop(castle["drop"]);
-    detail.ui["lbl_owner"].text(holderLine(castle["cqr_uid"], castle["uname"]));
+    detail.ui["lbl_owner"].text(holderLine(place.keeper(), Profile{castle}.name()));
     if (needsLord) offerRebuild(detail, castle);
-    if (detail.land.type() == NEW_FAMOUS || (isLord(castle["cqr_uid"]) && detail.isOwn()))
+    if (detail.land.type() == NEW_FAMOUS || (isLord(place.keeper()) && detail.isOwn()))
       showLord(detail, castle);
     else if (!detail.isInSeason())
       writeInfo(detail, runs("人口:|{1}", {DarkWindowTxtColor::CUSTOM, DarkWindowTxtColor::GREEN}, {castle["people"].whole()}, kSize));
-    if (detail.isInSeason()) detail.protection(castle["unlock_ts"].whole());
+    if (detail.isInSeason()) detail.protection(place.openFrom());
   });
 }

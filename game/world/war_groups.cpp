@@ -67,7 +67,7 @@ void WarGroups::fetch(Fn then) {
 
 void WarGroups::declare(Scope& scope, const Json& land) {
   yesno(scope, {.text = runs("对这个地点发起国战么？")}, [land] {
-    ask(my->session, Request("createAtkGroup", land["castle_id"]), [land](const Reply&) {
+    ask(my->session, Request("createAtkGroup", Land{land}.castleId()), [land](const Reply&) {
       fetch();
       World::refresh();
       openDialog("cst_nw_info", land);

@@ -10,6 +10,7 @@
 #include "game/ui/pan.h"
 #include "game/ui/runs.h"
 #include "game/world/areas.h"
+#include "game/world/land.h"
 
 namespace {
 
@@ -84,7 +85,7 @@ class WorldMap : public Dialog {
       const Widget& item = items[static_cast<size_t>(area)];
       item.show(opened != kRuined);
       ui["map"][partOf("tip", area)].show(area == home && record && opened != kRuined);
-      const int rank = record ? static_cast<int>(std::clamp<int64_t>((record["land_lv"].whole() + 9) / 10, 1, 3)) : 3 - fromCentre(area);
+      const int rank = record ? static_cast<int>(std::clamp<int64_t>((Land{record}.ownLevel() + 9) / 10, 1, 3)) : 3 - fromCentre(area);
       const int sight = 1 + (area / 5 * 2 + area % 5) % 5; // no two beside each other have the same
       item["img_cst"].picture(fmt::format("cst_{}_{}.png", rank, sight));
       Runs name;
