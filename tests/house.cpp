@@ -46,17 +46,18 @@ std::vector<std::string> wordsAfter(const std::string& text, std::string_view st
   return all;
 }
 
-std::vector<std::string> viewed(
-    const std::string& text) { // fields that the functions of views name: int level() const { return row["lv"].as<int>(); }
+std::vector<std::string> wordsOfLines(const std::string& text, std::string_view start, std::string_view more) {   // in quotes, where a line has both
   std::vector<std::string> all;
-  for (size_t view = text.find("const { return"); view != std::string::npos; view = text.find("const { return", view + 1)) {
-    const std::string line = text.substr(view, text.find('\n', view) - view);
-    if (line.find("row[") != std::string::npos) std::ranges::copy(wordsAfter(line, "\""), std::back_inserter(all));
+  for (size_t at = text.find(start); at != std::string::npos; at = text.find(start, at + 1)) {
+    const std::string line = text.substr(at, text.find('\n', at) - at);
+    if (line.find(more) != std::string::npos) std::ranges::copy(wordsAfter(line, "\"", "\""), std::back_inserter(all));
   }
   return all;
 }
+// Fields that the functions of views name: int level() const { return row["lv"].as<int>(); }
+std::vector<std::string> viewed(const std::string& text) { return wordsOfLines(text, "const { return", "row["); }
 
-int floorOf(const std::string& folder) {                   // features stand side by side, above all others
+int floorOf(const std::string& folder) {   // features stand side by side, above all others
   static const std::vector<std::vector<std::string>> floors{{"core"},  {"config"}, {"ui"},    {"net"}, {"platform"}, {"player", "items", "state"},
                                                             {"shell"}, {"login"},  {"start"}, {"bars"}};
   const auto floor = std::ranges::find_if(floors, [&](const auto& folders) { return std::ranges::count(folders, folder) > 0; });
@@ -84,7 +85,7 @@ TEST(House, NoTwoTypesHaveOneName) {
         for (const char* kind : {"struct ", "class ", "enum class "}) {
           if (!line.starts_with(kind) || line.ends_with(';') || std::ranges::count(spaces, "namespace {")) continue;
           const std::string name = wordsAfter(line, kind).front();
-          if (line.find(name + "::") != std::string::npos) continue;       // nested
+          if (line.find(name + "::") != std::string::npos) continue;   // nested
           const auto [first, isNew] = known.try_emplace(fmt::format("{}{}", fmt::join(spaces, ""), name), file);
           EXPECT_TRUE(isNew) << name << " is defined in " << first->second << " and in " << file;
         }
@@ -92,8 +93,8 @@ TEST(House, NoTwoTypesHaveOneName) {
     }
 }
 
-TEST(House, NoFeatureLeadsBackToItself) {                  // player, items and state are one floor, and know each other
-  std::map<std::string, std::map<std::string, std::string>> known;         // by which file
+TEST(House, NoFeatureLeadsBackToItself) {   // player, items and state are one floor, and know each other
+  std::map<std::string, std::map<std::string, std::string>> known;   // by which file
   for (const fs::path& file : sources()) {
     const std::string folder = file.parent_path().filename();
     for (const std::string& other : wordsAfter(read(file), "#include \"game/"))
@@ -199,12 +200,11 @@ TEST(House, FieldsAndWidgetsAreSpeltAsOthersSpellThem) {
   for (const fs::path& file : code()) {
     const std::string& text = texts.emplace_back(file, read(file)).second;
     for (const char* written : {"{\"", "set(\""}) know(wordsAfter(text, written));
-    for (size_t view = text.find("const { return"); view != std::string::npos; view = text.find("const { return", view + 1))
-      if (const std::string line = text.substr(view, text.find('\n', view) - view); line.find("row[") != std::string::npos)
-        know(wordsAfter(line, "\""));
+    know(viewed(text));
   }
   for (const auto& [file, text] : texts)
-    for (const std::string& name : wordsAfter(text, "[\"", "\"]")) EXPECT_TRUE(known.contains(name)) << file << ": who knows \"" << name << "\"?";
+    for (const auto& names : {wordsAfter(text, "[\"", "\"]"), wordsOfLines(text, "rows::", "\"")})
+      for (const std::string& name : names) EXPECT_TRUE(known.contains(name)) << file << ": who knows \"" << name << "\"?";
 }
 
 // What a view names is asked by its function wherever the view can be had. The fields stand by the floor of their views.
@@ -251,4 +251,4 @@ TEST(House, TheKitNamesWhatThereIs) {
     if (has(kit, "`" + name + "(")) EXPECT_TRUE(has(headers, name)) << name;
 }
 
-}  // namespace
+}   // namespace
