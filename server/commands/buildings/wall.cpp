@@ -102,6 +102,16 @@ const Command replies[] = {{"getWallbuildingInfo", [](Player& player, const Json
 
 }  // namespace
 
+Json guardsOf(const Player& player) {
+  Json all = Json::array();
+  for (const Json& guard : player.world["wall"]["guards"]) {
+    Json hero = ConfigData::row("monst", guard["h_id"].whole());
+    hero.set("h_blood", record(player, guard)["blood"]);
+    all.add(hero);
+  }
+  return all;
+}
+
 void woundGuards(Player& player, const Json& fought) {
   std::vector<Json> all(fought.begin(), fought.end());
   const Json guards = player.world["wall"]["guards"];
