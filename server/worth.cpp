@@ -54,8 +54,8 @@ Worth worthOf(const Player& player, const Json& hero, Strength::Where where) {
 void strengthen(Json& hero, const Worth& worth) {
   constexpr int64_t kWhole = 10000;
   const int64_t troop = hero["h_military"].whole();
-  const auto raise = [&](const char* field, int64_t count, int64_t rate = 0) {
-    if (const int64_t sum = hero[field].whole() + count; count || rate) hero.set(field, sum + sum * rate / kWhole);
+  const auto raise = [&](const char* field, int64_t count, int64_t rate = 0) {   // a rate is one of what he had before
+    if (const int64_t own = hero[field].whole(); count || rate) hero.set(field, own + count + own * rate / kWhole);
   };
   for (const auto& [name, kind, rate] : kFields) raise(name, worth[kind], rate ? worth[rate] : 0);
   raise("h_spared", worth[AbilityKind::Spared + troop]);

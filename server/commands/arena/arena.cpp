@@ -120,8 +120,7 @@ const Later challenger{"arenaChallenger", [](Player& player, const Json&) {   //
                          Json arena = player.world["arena"];
                          const int64_t rank = rankOf(arena["ladder"], player.uid) + roll(1, kNear);
                          const Json rival = person(player, arena["ladder"].el(rank).whole());
-                         if (rival && !arena["def_seq"].text().empty())
-                           earnPrestige(player, duel(player, arena, rival, false));
+                         if (rival && !arena["def_seq"].text().empty()) earnPrestige(player, duel(player, arena, rival, false));
                          player.world.set("arena", arena);
                          expectChallenger(player);
                        }};

@@ -45,8 +45,7 @@ Json recovered(Player& player, const Json& own) {
     const auto count = static_cast<int64_t>(static_cast<double>(lost) * ownBuffRate(player, USER_BUFF_TYPE::SOLDIER_RECOVER));
     if (count <= 0) continue;
     present(player, fmt::format("{}|{}", item, count));
-    all.add(Json::map(
-        {{"source", Json::array({"buff", USER_BUFF_TYPE::SOLDIER_RECOVER})}, {"uid", player.uid}, {"itemid", item}, {"count", count}}));
+    all.add(Json::map({{"source", Json::array({"buff", USER_BUFF_TYPE::SOLDIER_RECOVER})}, {"uid", player.uid}, {"itemid", item}, {"count", count}}));
   }
   return all;
 }

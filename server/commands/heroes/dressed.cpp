@@ -77,8 +77,14 @@ bool works(const Json& line, const Json& hero, const Json& worn) {   // one of a
 }
 
 const Strength jewels{[](const Player& player, const Json& hero, Worth& worth) {
-  constexpr int kRaised[] = {ABILITY_TYPE_ATK,           ABILITY_TYPE_DEF, ABILITY_TYPE_BLOOD_ONE_COLOUM, ABILITY_TYPE_FORCIABLE_ATK,
-                             ABILITY_TYPE_FORCIABLE_DEF, Crit,             Dodge,                         Break};           // by property
+  constexpr int kRaised[] = {ABILITY_TYPE_ATK,
+                             ABILITY_TYPE_DEF,
+                             ABILITY_TYPE_BLOOD_ONE_COLOUM,
+                             ABILITY_TYPE_FORCIABLE_ATK,
+                             ABILITY_TYPE_FORCIABLE_DEF,
+                             Crit,
+                             Dodge,
+                             Break};           // by property
   const Json worn = pieces(player, JEWEL, hero["h_id"].whole());
   for (const Json& jewel : worn)
     for (const char* kind : {"main_prop", "sub_prop", "suit_prop"})
@@ -112,7 +118,8 @@ const Strength family{[](const Player& player, const Json& hero, Worth& worth) {
     for (const Ability& gain : Couple{{lady}, hero["h_id"].as<int>()}.gains(Lady{lady}.quality())) worth.add(gain.type, gain.value);
     for (const Json& skill : ladySkills(lady))
       if (const int64_t ability = skill["ability_type"].whole(); skill["unlock"].flag())
-        worth.add(ability, ConfigData::find("female_hero_skill", skill["skill_type"].whole(), skill["skill_lv"].whole(), ability)["ability_value"].whole());
+        worth.add(ability,
+                  ConfigData::find("female_hero_skill", skill["skill_type"].whole(), skill["skill_lv"].whole(), ability)["ability_value"].whole());
   }
   for (const Json& child : childrenOf(player, hero["h_id"].whole())) {
     const Ability help = ConfigData::getHeroSonBaseAbility(child["hsid"].as<int>());
@@ -124,20 +131,18 @@ const Strength office{[](const Player& player, const Json&, Worth& worth) {   //
   const Json rank = ConfigData::find("lv_office", player.data("getPlayerInfo")["uoffice_lv"].whole());
   for (const std::string& gain : fields(rank["hero_stat"].text(), ';')) {
     const std::string value = fields(gain)[0];
-    worth.add(value == "atk"   ? ABILITY_TYPE_ATK
-              : value == "def" ? ABILITY_TYPE_DEF
-                               : ABILITY_TYPE_BLOOD_ONE_COLOUM,
-              numbers(gain, '|')[1]);
+    worth.add(value == "atk" ? ABILITY_TYPE_ATK : value == "def" ? ABILITY_TYPE_DEF : ABILITY_TYPE_BLOOD_ONE_COLOUM, numbers(gain, '|')[1]);
   }
 }};
 
 const Strength sciences{[](const Player& player, const Json& hero, Worth& worth) {
   constexpr int kSoldiers = 4, kAttack = 5, kDefence = 6, kElite = 3100;   // technologies; kElite: and ten times the troop
-  constexpr int64_t kTier = 200;                           // what each tier of its soldiers adds to both
-  const int64_t elite = kTier * techValue(player, kElite + 10 * hero["h_military"].whole());
+  constexpr int64_t kTier = 200;                           // with each his soldiers strike harder, and less of them fall
+  const int64_t troop = hero["h_military"].whole(), tiers = techValue(player, kElite + 10 * troop);
   worth.add(ABILITY_TYPE_BLOOD_4_COLOUM, techValue(player, kSoldiers));
-  worth.add(AttackRate, techValue(player, kAttack) + elite);
-  worth.add(DefenceRate, techValue(player, kDefence) + elite);
+  worth.add(AttackRate, techValue(player, kAttack));
+  worth.add(DefenceRate, techValue(player, kDefence));
+  for (const int kind : {Harm, Spared}) worth.add(kind + troop, kTier * tiers);
 }};
 
 const Strength drill{[](const Player& player, const Json& hero, Worth& worth) {

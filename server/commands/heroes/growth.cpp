@@ -10,6 +10,7 @@
 #include "server/commands/heroes/visits.h"
 #include "server/pieces.h"
 #include "server/purse.h"
+#include "server/worth.h"
 
 namespace server {
 namespace {
@@ -55,6 +56,14 @@ Json becomeMighty(Player& player, Json hero, const std::string& numbersOfPieces)
   keepHero(player, hero);
   return ok(heroRecord(player, hero), numbersOfPieces);
 }
+
+const Strength ofTheMighty{[](const Player&, const Json& hero, Worth& worth) {
+  const Json each = ConfigData::rows("hero_mighty").el(1);
+  const int64_t breaks = hero["mighty_type"].whole();
+  worth.add(ABILITY_TYPE::ABILITY_TYPE_ATK, breaks * each["h_atk"].whole());
+  worth.add(ABILITY_TYPE::ABILITY_TYPE_DEF, breaks * each["h_def"].whole());
+  worth.add(ABILITY_TYPE::ABILITY_TYPE_BLOOD_4_COLOUM, breaks * each["h_blood"].whole());
+}};
 
 const Command replies[] = {
     {"getHeroBreakupInfo",

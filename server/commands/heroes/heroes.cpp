@@ -49,25 +49,6 @@ Json guards(const Player& player) {                        // in the order in wh
   return all;
 }
 
-// The wall fills them up one after the other. Says when the next one is due; 0 when none lacks any.
-int64_t fillGuards(Player& player) {
-  constexpr int64_t kPause = 600;
-  const int64_t now = player.now(), last = player.world["guardFill"].whole();
-  int64_t next = last ? last : now + kPause, due = 0;
-  for (const Json& guard : guards(player)) {
-    if (!lacksSoldiers(guard)) continue;
-    due = next;
-    if (due > now) break;
-    due = now + kPause;                                    // when there is no food, he waits on
-    if (!pay(player, fmt::format("{}|{}", static_cast<int>(FOOD), kGuardFood))) break;
-    fillGuard(player, guard["h_id"].whole());
-    tellStores(player);
-    next += kPause, due = 0;
-  }
-  player.world.set("guardFill", due);
-  return due;
-}
-
 Json guardInfo(Player& player, const Json&) {
   const int64_t next = fillGuards(player);
   Json all = Json::array();
@@ -246,16 +227,15 @@ Json plainHero(const Json& row, int64_t given) {
   const int64_t all = known["h_total_inc"].whole() * kTotal, extra = known["h_extra_inc"].whole() + given;
   const Growing before{known["h_qua"].real(), 0, known["h_extra_inc"].real()},
       now{quality.real(), row["wash_inc"].real() / 10000, static_cast<double>(extra)};
-  const Json breaks = ConfigData::rows("hero_mighty").el(1);
-  const auto grown = [&](const char* field, double each, int64_t bornValue, int64_t value, const char* byBreak) {
+  const auto grown = [&](const char* field, double each, int64_t bornValue, int64_t value) {
     const double levels = each * static_cast<double>(level) * now.aptitude(value) / std::max(1.0, before.aptitude(bornValue));
-    return known[field].whole() + static_cast<int64_t>(levels + 1e-6) + row["mighty_type"].whole() * breaks[byBreak].whole();
+    return known[field].whole() + static_cast<int64_t>(levels + 1e-6);
   };
-  const int64_t most = grown("h_blood_max", kSoldiers, all - bornAttack - bornDefence, all - attack - defence, "h_blood"),
+  const int64_t most = grown("h_blood_max", kSoldiers, all - bornAttack - bornDefence, all - attack - defence),
                 need = ConfigData::find("lv_hero", quality.whole(), level)["hero_exp"].whole();
   Json hero = Json::map({{"h_qua", quality},
-                         {"h_atk", grown("h_atk", static_cast<double>(bornAttack) / kTotal, bornAttack, attack, "h_atk")},
-                         {"h_def", grown("h_def", static_cast<double>(bornDefence) / kTotal, bornDefence, defence, "h_def")},
+                         {"h_atk", grown("h_atk", static_cast<double>(bornAttack) / kTotal, bornAttack, attack)},
+                         {"h_def", grown("h_def", static_cast<double>(bornDefence) / kTotal, bornDefence, defence)},
                          {"h_atk_inc_v", attack},
                          {"h_def_inc_v", defence},
                          {"h_blood_inc_v", all - attack - defence},
@@ -308,6 +288,24 @@ Json newHero(Player& player, int64_t id, int64_t level) {
 
 void fillWhoComesHome(Player& player, const std::vector<int64_t>& ids) {
   if (player.data("getUserFuncInfo")["giveSoldiers"].flag()) fillUp(player, ids);
+}
+
+int64_t fillGuards(Player& player) {
+  constexpr int64_t kPause = 600;
+  const int64_t now = player.now(), last = player.world["guardFill"].whole();
+  int64_t next = last ? last : now + kPause, due = 0;
+  for (const Json& guard : guards(player)) {
+    if (!lacksSoldiers(guard)) continue;
+    due = next;
+    if (due > now) break;
+    due = now + kPause;                                    // when there is no food, he waits on
+    if (!pay(player, fmt::format("{}|{}", static_cast<int>(FOOD), kGuardFood))) break;
+    fillGuard(player, guard["h_id"].whole());
+    tellStores(player);
+    next += kPause, due = 0;
+  }
+  player.world.set("guardFill", due);
+  return due;
 }
 
 void followPower(Player& player) {

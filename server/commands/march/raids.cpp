@@ -7,8 +7,8 @@
 #include "game/core/rows.h"
 #include "game/player/hero.h"
 #include "game/player/player_ids.h"
-#include "server/clock.h"
 #include "server/bonuses.h"
+#include "server/clock.h"
 #include "server/commands/battle/aftermath.h"
 #include "server/commands/battle/city_fights.h"
 #include "server/commands/battle/fights.h"
@@ -36,10 +36,20 @@ void fall(Player& player) {
   for (const int push : {kFlown, kMoved}) player.push(push, next.castleId());
 }
 
+constexpr const char* kRepelled = "raidRepelled";          // when
+
+Troops armyOf(const Json& enemy) {                         // the others stay at home
+  constexpr int64_t kHeroes = 3;
+  Troops army = troopsOf(enemy);
+  while (army.heroes.size() > kHeroes) army.heroes.remove(kHeroes + 1);
+  return army;
+}
+
 const Later strikes{"raidStrikes", [](Player& player, const Json& uid) {
                       const Json enemy = person(player, uid.whole()), own = player.data("getPlayerInfo");
                       const int64_t number = nextFight(player);
-                      Json log = cityFight(player, "castle", thinned(player, troopsOf(enemy)), garrison(player), number);
+                      fillGuards(player);
+                      Json log = cityFight(player, "castle", thinned(player, armyOf(enemy)), garrison(player), number);
                       const bool lost = log["win"].whole() == 1;
                       const std::string loot = lost ? robbed({Json::map({{"land_lv", own["ulevel"]}})}) : "";
                       log.set("rob_info", dropsOf(enemy["uid"], loot, true));
@@ -54,13 +64,15 @@ const Later strikes{"raidStrikes", [](Player& player, const Json& uid) {
                       tellAttacks(player);
                       player.push(kLandsChanged);
                       if (lost) offerRelief(player);
+                      if (!lost) player.world.set(kRepelled, player.now());
                     }};
 
 const Later setsOut{"raidSetsOut", [](Player& player, const Json&) {
-                      constexpr int64_t kPause = 4 * 3600, kField = 8;
+                      constexpr int64_t kPause = 4 * 3600, kLesson = 12 * 3600, kField = 8;      // kLesson: after they were beaten
                       const Json own = player.data("getPlayerInfo"), enemy = enemyOf(player);
                       setsOut.at(player, player.now() + kPause);
-                      if (!enemy || own["protect_ts"].whole() > player.now()) return;
+                      const int64_t now = player.now();
+                      if (!enemy || own["protect_ts"].whole() > now || now < player.world[kRepelled].whole() + kLesson) return;
                       const Spot home = Spot::of(own["castle_id"]), from = Spot::of(enemy["castle_id"]);
                       const int64_t arrives = player.now() + kField * (std::abs(home.x - from.x) + std::abs(home.y - from.y));
                       keepAttacks(player, "group",

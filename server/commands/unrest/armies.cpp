@@ -4,6 +4,7 @@
 #include "server/clock.h"
 #include "server/commands/battle/city_fights.h"
 #include "server/commands/battle/fights.h"
+#include "server/commands/heroes/heroes.h"
 #include "server/commands/march/attacks.h"
 #include "server/commands/march/raids.h"
 #include "server/commands/march/reports.h"
@@ -43,6 +44,7 @@ Land armyOf(const Player& player, const Waves& waves, int64_t wave) {
 void strike(Player& player, const Waves& waves) {
   const Land army = armyOf(player, waves, numberOf(player, waves));
   const int64_t number = nextFight(player);
+  fillGuards(player);
   Json log = cityFight(player, "castle", thinned(player, defendersOf(player, army)), garrison(player), number);
   const bool lost = log["win"].whole() == 1;
   const Json more = withstand(player, log);
