@@ -35,8 +35,8 @@ struct Warrior {
 // What he has counts as much as it adds to his force. On both sides of a wall other things do, too.
 void arm(Warrior& hero, bool siege, bool attacks) {
   Json there = hero.row;
-  const auto add = [&there](const char* field, const char* more) { there.set(field, there[field].whole() + there[more].whole()); };
-  if (siege) attacks ? add("h_atk", "h_atk_castle_atk") : add("h_def", "h_atk_castle_def");
+  const char *const field = attacks ? "h_atk" : "h_def", *const more = attacks ? "h_atk_castle_atk" : "h_atk_castle_def";
+  if (siege) there.set(field, there[field].whole() + there[more].whole());
   const ConfigData::Force force = ConfigData::forceOf(there);
   hero.attack = force.attack / ConfigData::Force::kAttack;
   hero.defence = force.defence / ConfigData::Force::kDefence;

@@ -140,7 +140,10 @@ void undress(Player& player, int64_t hero) {
   for (const Kind& kind : kKinds) {
     Json all = Json::array();
     for (Json row : rowsOf(player, kind)) {
-      if (row[kind.hero].whole() == hero) row.set(kind.hero, 0), row.remove("groove");
+      if (row[kind.hero].whole() == hero) {
+        row.set(kind.hero, 0);
+        row.remove("groove");
+      }
       all.add(row);
     }
     player.world.set(kind.record, all);

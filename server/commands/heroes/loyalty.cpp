@@ -1,12 +1,11 @@
 // How loyal the generals of the states are. Fights wear it out, gifts restore it, and who has little left may go.
 #include "server/commands/heroes/loyalty.h"
 
-#include "engine/time.h"
 #include "game/config/lookups.h"
+#include "game/config/mail_types.h"
 #include "game/core/dice.h"
 #include "game/core/rows.h"
 #include "game/heroes/loyalty.h"
-#include "game/mail/mail_types.h"
 #include "game/player/hero.h"
 #include "server/clock.h"
 #include "server/commands/heroes/captives.h"

@@ -63,8 +63,10 @@ const Later strikes{"raidStrikes", [](Player& player, const Json& uid) {
                       keepAttacks(player, "group", Json::array());
                       tellAttacks(player);
                       player.push(kLandsChanged);
-                      if (lost) offerRelief(player);
-                      if (!lost) player.world.set(kRepelled, player.now());
+                      if (lost)
+                        offerRelief(player);
+                      else
+                        player.world.set(kRepelled, player.now());
                     }};
 
 const Later setsOut{"raidSetsOut", [](Player& player, const Json&) {
