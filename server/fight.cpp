@@ -4,10 +4,12 @@
 
 #include "game/config/config_data.h"
 #include "game/core/rows.h"
+#include "game/player/hero_growth.h"
 #include "server/bonuses.h"
 #include "server/commands/heroes/heroes.h"
 #include "server/commands/heroes/robes.h"
 #include "server/people.h"
+#include "server/worth.h"
 
 namespace server {
 namespace {
@@ -18,14 +20,28 @@ enum Blow { Normal = 0, Critical = 1, Miss = 2 };
 struct Column {
   int64_t before = 0, most = 0, now = 0;
 };
+constexpr double kHundred = 10000;                         // of what is counted in hundredths of a percent
 struct Warrior {
   Json row{};
   std::vector<Column> columns{};
   size_t front = 0;
   int64_t killed = 0;
+  double attack = 0, defence = 0, toughness = 1;           // the last: what he would lose without it, for each soldier that he loses
 
   bool stands() const { return front < columns.size(); }
+  double rate(const char* field) const { return row[field].real() / kHundred; }
 };
+
+// What he has counts as much as it adds to his force. On both sides of a wall other things do, too.
+void arm(Warrior& hero, bool siege, bool attacks) {
+  Json there = hero.row;
+  const char *const field = attacks ? "h_atk" : "h_def", *const more = attacks ? "h_atk_castle_atk" : "h_atk_castle_def";
+  if (siege) there.set(field, there[field].whole() + there[more].whole());
+  const ConfigData::Force force = ConfigData::forceOf(there);
+  hero.attack = force.attack / ConfigData::Force::kAttack;
+  hero.defence = force.defence / ConfigData::Force::kDefence;
+  hero.toughness = std::max(1.0, force.soldiers / std::max(1.0, there["h_blood_max"].real()));
+}
 
 // The first rows are full, and only as many as he has soldiers for.
 Warrior warrior(const Json& hero, int64_t rows) {
@@ -36,10 +52,13 @@ Warrior warrior(const Json& hero, int64_t rows) {
   return made;
 }
 
-std::vector<Warrior> warriors(const Troops& troops) {
+std::vector<Warrior> warriors(const Troops& troops, bool siege, bool attacks) {
   std::vector<Warrior> all;
-  for (const Json& hero : troops.heroes)
-    if (hero["h_blood"].whole() > 0) all.push_back(warrior(hero, std::max<int64_t>(1, troops.rows)));
+  for (const Json& hero : troops.heroes) {
+    if (hero["h_blood"].whole() <= 0) continue;
+    all.push_back(warrior(hero, std::max<int64_t>(1, troops.rows)));
+    arm(all.back(), siege, attacks);
+  }
   return all;
 }
 
@@ -51,8 +70,8 @@ double advantage(const Json& one, const Json& other, double counter) {
 
 class Fight {
  public:
-  Fight(const Troops& attackers, const Troops& defenders, int64_t number, double counter)
-      : sides{warriors(attackers), warriors(defenders)}, chance(static_cast<uint32_t>(number)), counter(counter) {}
+  Fight(const Troops& attackers, const Troops& defenders, int64_t number, double counter, bool siege)
+      : sides{warriors(attackers, siege, true), warriors(defenders, siege, false)}, chance(static_cast<uint32_t>(number)), counter(counter) {}
 
   Json rounds() {                                          // to the last hero of a side
     constexpr int kMost = 400;
@@ -68,10 +87,13 @@ class Fight {
     const auto found = std::ranges::find_if(sides[side], &Warrior::stands);
     return found == sides[side].end() ? nullptr : &*found;
   }
-  bool happens(uint32_t percent) { return chance() % 100 < percent; }
+  bool happens(double percent) {                           // to a hundredth
+    const auto drawn = chance();
+    return static_cast<double>(drawn % 100) + static_cast<double>(drawn / 100 % 100) / 100 < percent;
+  }
 
   Json round(Warrior& attacker, Warrior& defender) {       // a skill strikes alone
-    constexpr uint32_t kSkill = 12;
+    constexpr double kSkill = 12;
     const int64_t skill = happens(kSkill) ? skillOf(attacker) : 0, answer = !skill && happens(kSkill) ? skillOf(defender) : 0;
     const Json hit = answer ? Json() : blow(attacker, defender, skill), hitBack = skill ? Json() : blow(defender, attacker, answer);
     const Json round = Json::map({{"atk", act(0, skill, hit)}, {"def", act(1, answer, hitBack)}});
@@ -93,11 +115,17 @@ class Fight {
 
   // As many as strike, by how strong the two are; the front of the other is all that can fall.
   Json blow(const Warrior& by, const Warrior& struck, int64_t skill) {
-    const double strength = by.row["h_atk"].real() / std::max(1.0, struck.row["h_def"].real());
-    const Blow kind = skill ? Normal : happens(12) ? Critical : happens(6) ? Miss : Normal;
+    constexpr double kCritical = 12, kMiss = 6;            // percent
+    const auto without = [](double rate) { return 1 - std::clamp(rate, 0.0, 0.75); };
+    const double strength = by.attack / std::max(1.0, struck.defence * without(by.rate("h_break")));
+    const Blow kind = skill                                           ? Normal
+                      : happens(kCritical + 100 * by.rate("h_crit"))  ? Critical
+                      : happens(kMiss + 100 * struck.rate("h_dodge")) ? Miss
+                                                                      : Normal;
     const double force = kind == Miss ? 0 : kind == Critical ? 1.6 : skill ? 1.8 : 1, luck = 0.85 + chance() % 31 / 100.0;
-    const double loss =
-        0.6 * static_cast<double>(by.columns[by.front].now) * std::clamp(strength, 0.2, 5.0) * advantage(by.row, struck.row, counter) * force * luck;
+    const double harm = (1 + by.rate("h_harm")) * without(struck.rate("h_spared")) / struck.toughness;
+    const double loss = 0.6 * static_cast<double>(by.columns[by.front].now) * std::clamp(strength, 0.2, 5.0) *
+                        advantage(by.row, struck.row, counter) * force * luck * harm;
     const int64_t value = kind == Miss ? 0 : std::clamp<int64_t>(static_cast<int64_t>(loss), 1, struck.columns[struck.front].now);
     return Json::map({{"value", value}, {"st", kind}});
   }
@@ -114,14 +142,14 @@ class Fight {
   const double counter;
 };
 
-Json entryOf(const Warrior& hero, const Json& leader) {
+Json entryOf(const Warrior& hero, const Json& leader) {    // in a war he may follow another lord
   Json columns = Json::array();
   int64_t before = 0, now = 0;
   for (const Column& column : hero.columns) {
     before += column.before, now += column.now;
     columns.add(Json::map({{"bloodBefore", column.before}, {"bloodMax", column.most}, {"blood", column.now}}));
   }
-  const Json& row = hero.row;
+  const Json row = hero.row, lord = row["lord"] ? row["lord"] : leader;
   return Json::map({{"h_id", row["h_id"]},
                     {"h_lv", row["h_lv"]},
                     {"name", row["h_name"]},
@@ -129,9 +157,9 @@ Json entryOf(const Warrior& hero, const Json& leader) {
                     {"qua", row["h_qua"]},
                     {"soldierType", row["h_military"]},
                     {"soldierAdvanced", row["h_soldier_advanced"].whole()},
-                    {"state", leader["s"]},
-                    {"uname", leader["n"]},
-                    {"uid", leader["uid"]},
+                    {"state", lord["s"]},
+                    {"uname", lord["n"]},
+                    {"uid", lord["uid"]},
                     {"h_blood_before", before},
                     {"h_blood_max", row["h_blood_max"]},
                     {"h_blood", now},
@@ -150,9 +178,10 @@ Json leaderOf(const Json& player) {                        // or of a made-up on
   return Json::map({{"t", kPlayer}, {"s", player["ustate"]}, {"n", player["uname"]}, {"p", player["uphoto"]}, {"uid", player["uid"]}});
 }
 
-Json portrayed(Json hero, const Json& robes = {}) {        // in the one that he wears
+Json following(const Json& leader, Json hero, const Json& robes = {}) {           // in the robe that he wears
   const Json robe = ConfigData::find("hero_skin", rows::find(robes, "status", 1)["skid"].whole());
   hero.set("index", (robe ? robe : ConfigData::row("monst", hero["h_id"].whole()))["index"]);
+  hero.set("lord", leader);
   return hero;
 }
 
@@ -163,15 +192,21 @@ Troops troopsOf(const Player& player, const std::vector<int64_t>& heroes) {
   Troops troops{.leader = leaderOf(player.data("getPlayerInfo")), .heroes = Json::array(), .rows = std::max<int64_t>(2, techValue(player, kRows))};
   const Json owned = player.world["heroes"];
   for (const int64_t id : heroes)
-    if (const Json row = rows::find(owned, "h_id", id)) troops.heroes.add(portrayed(heroRecord(player, row), robesOf(player, id)));
+    if (const Json row = rows::find(owned, "h_id", id)) {
+      Json hero = following(troops.leader, heroRecord(player, row), robesOf(player, id));
+      strengthen(hero, worthOf(player, hero, Strength::InFights));
+      troops.heroes.add(hero);
+    }
   return troops;
 }
 
 Troops troopsOf(const Json& person) {
   Troops troops{.leader = leaderOf(person), .heroes = Json::array(), .rows = person["ulevel"].whole() < 50 ? 3 : 4};
-  for (const Json& hero : heroesOf(person)) troops.heroes.add(portrayed(hero));
+  for (const Json& hero : heroesOf(person)) troops.heroes.add(following(troops.leader, hero));
   return troops;
 }
+
+Json sentBy(const Json& person, const Json& hero) { return following(leaderOf(person), hero); }
 
 Troops troopsOf(const Json& leader, std::string_view monsters) {
   Troops troops{.leader = leader, .heroes = Json::array()};
@@ -185,7 +220,8 @@ Troops troopsOf(const Json& leader, std::string_view monsters) {
 }
 
 Json fight(std::string_view kind, const Troops& attackers, const Troops& defenders, int64_t number, double counter) {
-  Fight under(attackers, defenders, number, counter);
+  const bool siege = kind == "castle" || kind == "city";
+  Fight under(attackers, defenders, number, counter, siege);
   const Json rounds = under.rounds();
   return Json::map(
       {{"version", 0},

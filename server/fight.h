@@ -13,6 +13,7 @@ struct Troops {
 Troops troopsOf(const Player&, const std::vector<int64_t>& heroes);   // his own, with their wounds
 Troops troopsOf(const Json& person);                       // of a made-up player
 Troops troopsOf(const Json& leader, std::string_view monsters);   // "900011,900012"
+Json sentBy(const Json& person, const Json& hero);         // one of theirs, among the heroes of somebody else
 
 // Who meets whom, blow by blow, and who wins: the log that clients play. It changes nobody. The same number gives the same fight again.
 // kind is the log's battle_type; what the fight brings, the caller adds: rob_info, star, mid. Over a city use cityFight().

@@ -136,6 +136,20 @@ void keepPiece(Player& player, int item, const Json& piece) {
   player.world.set(kind.record, all);
 }
 
+void undress(Player& player, int64_t hero) {
+  for (const Kind& kind : kKinds) {
+    Json all = Json::array();
+    for (Json row : rowsOf(player, kind)) {
+      if (row[kind.hero].whole() == hero) {
+        row.set(kind.hero, 0);
+        row.remove("groove");
+      }
+      all.add(row);
+    }
+    player.world.set(kind.record, all);
+  }
+}
+
 void dropPiece(Player& player, int item, int64_t number) {
   Json all = rowsOf(player, kindOf(item));
   rows::remove(all, kindOf(item).number, number);

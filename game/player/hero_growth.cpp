@@ -109,13 +109,19 @@ int64_t ConfigData::getMostWash(int quality) {
   return kSteps[std::clamp(quality, 1, 6)] * static_cast<int64_t>(kWashed);
 }
 
-int64_t ConfigData::getHeroForce(const Json& hero) {
+ConfigData::Force ConfigData::forceOf(const Json& hero) {
   const auto of = [&](const char* field) { return hero[field].real(); };
   const auto part = [](double value, double half) { return value / (value + half); };
   const double storm = of("h_storm"), full = 2000;
-  return rounded(std::floor(of("h_atk") * 1.8 * (1 + 0.45 * part(of("h_b"), 500) * (1 + part(of("h_control"), 800))) + of("h_def") * 3.35 +
-                            of("h_blood_max") * (1 + 0.25 * part(of("h_a"), 600) * (1 + part(of("h_strong"), 600))) + 2.7 * std::min(storm, full) +
-                            2 * std::max(0.0, storm - full) + 5.02 * of("h_guard") + 3.35 * of("h_female_fdef")));
+  return {.attack = of("h_atk") * Force::kAttack * (1 + 0.45 * part(of("h_b"), 500) * (1 + part(of("h_control"), 800))) +
+                    2.7 * std::min(storm, full) + 2 * std::max(0.0, storm - full),
+          .defence = of("h_def") * Force::kDefence + 5.02 * of("h_guard") + 3.35 * of("h_female_fdef"),
+          .soldiers = of("h_blood_max") * (1 + 0.25 * part(of("h_a"), 600) * (1 + part(of("h_strong"), 600)))};
+}
+
+int64_t ConfigData::getHeroForce(const Json& hero) {
+  const Force force = forceOf(hero);
+  return rounded(std::floor(force.attack + force.defence + force.soldiers));
 }
 
 bool ConfigData::isHigherFemaleHero(int lady, int quality) {

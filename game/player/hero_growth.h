@@ -13,7 +13,12 @@ Growth getHeroInitInc(int hero);                           // as he comes
 Growth getHeroMaxInc(const Json& hero);                    // washed to the end, at his quality
 Growth std_getHeroInc(const Json& hero, int quality = 0);  // as he is now, or would be at that quality
 int64_t getMostWash(int quality);                          // of wash_inc: washed to the end
-int64_t getHeroForce(const Json& hero);
+int64_t getHeroForce(const Json& hero);                    // the sum of these three
+struct Force {
+  static constexpr double kAttack = 1.8, kDefence = 3.35;  // what a point weighs, where a soldier weighs 1
+  double attack = 0, defence = 0, soldiers = 0;
+};
+Force forceOf(const Json& hero);
 
 bool isHigherFemaleHero(int lady, int quality);            // brings much aptitude
 bool checkFheroSpecial(int hero, int lady);                // not bound to somebody else

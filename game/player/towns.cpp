@@ -2,7 +2,6 @@
 
 #include <map>
 
-#include "game/config/spot.h"
 #include "game/core/rows.h"
 #include "game/core/session.h"
 #include "game/net/pushes.h"
@@ -72,6 +71,11 @@ void Towns::change(const Json& castleId, const Json& fields) {
   keep(castleId.whole(), record);
 }
 
+Spot Towns::famousNear(const Json& castleId) {
+  const Spot castle = Spot::of(castleId), site{siteNear(castle.x), siteNear(castle.y)};
+  return site.x && site.y ? site : Spot();
+}
+
 Json Uinfo::getMyPlayerCptBelong() {
   const Json city = Towns::at(my->near);
   return city["new_inner_castle"]["state_owner"].whole() == getUState() ? city : Json();
@@ -79,8 +83,8 @@ Json Uinfo::getMyPlayerCptBelong() {
 
 void Uinfo::updatePlayerCpt(const Json& castleId) {
   if (!castleId) return;
-  const Spot castle = Spot::of(castleId), site{siteNear(castle.x), siteNear(castle.y)};
-  my->near = site.x && site.y ? site.castleId() : 0;
+  const Spot site = Towns::famousNear(castleId);
+  my->near = site.x ? site.castleId() : 0;
   if (my->near) fetch(my->near);
 }
 

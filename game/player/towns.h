@@ -1,4 +1,5 @@
 #pragma once
+#include "game/config/spot.h"
 #include "game/core/events.h"
 #include "game/net/ask.h"
 
@@ -12,6 +13,7 @@ namespace Towns {
 Json at(const Json& castleId);                             // as last told; nothing before that
 Request question(const Json& castleId);                    // tells it anew
 void change(const Json& castleId, const Json& fields);     // that another answer has told
+Spot famousNear(const Json& castleId);                     // the famous city in whose reach a castle of the centre lies; {} for none
 }  // namespace Towns
 
 // The famous city near his castle, in the centre of the world. Its houses serve him while his state holds it.

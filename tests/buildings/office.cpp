@@ -108,6 +108,8 @@ TEST_F(OfficeTest, ShowsHowTheCityIsProtected) {
 }
 
 TEST_F(OfficeTest, TellsOfAttacksOnTheCity) {
+  ask(session(), Request("disableAutoEmployWallHero"));    // else they are cured at once
+  pass(0.3);
   Time::advance(12 * 3600);                                // it was protected for two hours
   pass(1);
   hostOf(Host::Info).closeAllDialog();

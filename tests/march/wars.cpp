@@ -114,14 +114,14 @@ TEST_F(Wars, EnemiesComeWhenNothingProtectsHim) {
   EXPECT_TRUE(say(Request("getBattleLog", mail["topinfo"]["bid"])).el(2));
   EXPECT_EQ(home()["is_defeat"].whole(), mail["topinfo"]["win"].whole());
 
-  Time::advance(13600);
+  Time::advance(56800);                                    // whoever was beaten rests for half a day
   pass(1);
   const Json castle = Uinfo::getCastleId();
   server.answer("test", [](server::Player& player, const Json&) {  // nobody is there to defend it
     Json heroes = Json::array(), wall = player.world["wall"];
     for (Json hero : player.world["heroes"]) hero.set("in_attack", 1), hero.set("enable", Duty::Army), heroes.add(hero);
     wall.set("guards", Json::array());
-    player.world.set("heroes", heroes), player.world.set("wall", wall);
+    player.world.set("heroes", heroes), player.world.set("wall", wall), player.world.set("guests", Json::array());
     return ok();
   });
   say(Request("test"));

@@ -2,8 +2,6 @@
 #include "server/bonuses.h"
 
 #include "game/config/ids.h"
-#include "game/core/rows.h"
-#include "game/player/hero.h"
 #include "server/commands/battle/city_fights.h"
 #include "server/commands/city/fields.h"
 #include "tests/stage.h"
@@ -23,14 +21,22 @@ struct BonusTest : Stage {
     lord->everybody = &everybody;
     return lord;
   }
-  static int64_t leftAfterFight(const Player& lord) {
-    std::vector<int64_t> army;
-    for (const Json& hero : lord.world["heroes"])
-      if (hero["enable"].as<Duty>() == Duty::Army) army.push_back(hero["h_id"].whole());
+  static constexpr int64_t kArcher = 2000304, kRider = 2000305, kFoot = 2000306;
+  static Json fightOver(const Player& lord, const std::vector<int64_t>& army, int64_t number) {
     const Troops own = troopsOf(lord, army);
-    const Troops others{Json::map({{"t", 1}}), own.heroes, own.rows};      // as strong, but a garrison, whom no bonus helps
+    return cityFight(lord, "castle", own, {Json::map({{"t", 1}}), own.heroes, own.rows}, number);   // a garrison as strong, whom no bonus helps
+  }
+  static int64_t success(const Player& lord, const std::vector<int64_t>& army) {      // in first rounds, where luck is the same
+    int64_t sum = 0;
+    for (int64_t number = 1; number <= 20; ++number) {
+      const Json round = fightOver(lord, army, number)["roundInfos"].el(1);
+      for (const auto& [side, sign] : {std::pair("atk", 1), {"def", -1}}) sum += sign * round[side]["moveInfo"].el(1)["info"]["value"].whole();
+    }
+    return sum;
+  }
+  static int64_t leftOf(const Player& lord) {
     int64_t left = 0;
-    for (const Json& hero : cityFight(lord, "castle", own, others, 7)["hero_info"]["atk_hero"]) left += hero["h_blood"].whole();
+    for (const Json& hero : fightOver(lord, {kArcher, kFoot}, 7)["hero_info"]["atk_hero"]) left += hero["h_blood"].whole();
     return left;
   }
 };
@@ -46,7 +52,9 @@ TEST_F(BonusTest, OfADayMakeHarvestsAndRecruitsMore) {
 }
 
 TEST_F(BonusTest, OfADayHelpInFightsOverCities) {
-  const int64_t usual = leftAfterFight(*lordOn(0));
-  for (const int activity : {340, 341, 342, 343, 344}) EXPECT_GT(leftAfterFight(*lordOn(activity)), usual) << activity;
-  EXPECT_NE(leftAfterFight(*lordOn(345)), usual);
+  const std::unique_ptr<Player> usual = lordOn(0);
+  const std::pair<int, std::vector<int64_t>> kHelped[] = {{340, {kRider}}, {341, {kFoot}}, {342, {kArcher}}, {343, {kArcher, kRider, kFoot}}};
+  for (const auto& [activity, army] : kHelped) EXPECT_GT(success(*lordOn(activity), army), success(*usual, army)) << activity;
+  EXPECT_GT(leftOf(*lordOn(344)), leftOf(*usual));
+  EXPECT_NE(fightOver(*lordOn(345), {kArcher, kFoot}, 7).write(), fightOver(*usual, {kArcher, kFoot}, 7).write());
 }

@@ -236,7 +236,7 @@ TEST_F(ShopTest, ARobeIsBoughtForTokens) {
   buy("skin_list", "聂无双-赤焰", {"btn_yes"});
   EXPECT_EQ(getItemNum(kTokens), tokens - 30);
   EXPECT_TRUE(HeroOperate::hasSkin(kHero, 1));
-  EXPECT_EQ(attack(), before + 120);
+  EXPECT_GT(attack(), before + 120);                       // its aptitude, too
   DialogManager.closeAllDialog();
   visit(Shelf::ROBES);
   buy("skin_list", "萧承影", {"btn_yes"});

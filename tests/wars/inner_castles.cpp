@@ -16,6 +16,7 @@
 #include "game/wars/inner_castle.h"
 #include "game/world/overlays.h"
 #include "game/world/world.h"
+#include "server/commands/wars/houses.h"
 #include "server/commands/world/changes.h"
 #include "server/commands/world/towns.h"
 #include "tests/stage.h"
@@ -236,6 +237,14 @@ TEST_F(InnerCastles, ServeTheirStateByRituals) {
   press("btn_yes");
   EXPECT_TRUE(says("成功激活祭天台"));
   EXPECT_GT(ConfigData::hasSpecialBuilding(CPT_BUILDING_TYPE::FETE_GOD_ROOM, LandType::FARMLAND), 0);
+  for (const int room : {CPT_BUILDING_TYPE::MARCH_ROOM, CPT_BUILDING_TYPE::SIEGE_ROOM, CPT_BUILDING_TYPE::GUARD_ROOM,
+                         CPT_BUILDING_TYPE::NINE_DRAGON_ROOM, CPT_BUILDING_TYPE::FETE_GOD_ROOM}) {
+    int64_t given = -1;                                    // by the local game, which fights with it
+    server.answer("test", [room](server::Player& player, const Json&) { return ok(server::houseValue(player, room, FOOD)); });
+    ask(session(), Request("test"), [&given](const Reply& reply) { given = reply.el(2).whole(); });
+    pass(0.2);
+    EXPECT_EQ(static_cast<double>(given), ConfigData::hasSpecialBuilding(room, LandType::FARMLAND)) << room;
+  }
 }
 
 TEST_F(InnerCastles, ArePaidForWhenTheyGetAnotherName) {

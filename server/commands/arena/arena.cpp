@@ -5,6 +5,7 @@
 #include "game/core/rows.h"
 #include "game/player/hero_growth.h"
 #include "server/clock.h"
+#include "server/commands/battle/aftermath.h"
 #include "server/fight.h"
 #include "server/people.h"
 #include "server/purse.h"
@@ -119,7 +120,7 @@ const Later challenger{"arenaChallenger", [](Player& player, const Json&) {   //
                          Json arena = player.world["arena"];
                          const int64_t rank = rankOf(arena["ladder"], player.uid) + roll(1, kNear);
                          const Json rival = person(player, arena["ladder"].el(rank).whole());
-                         if (rival && !arena["def_seq"].text().empty()) duel(player, arena, rival, false);
+                         if (rival && !arena["def_seq"].text().empty()) earnPrestige(player, duel(player, arena, rival, false));
                          player.world.set("arena", arena);
                          expectChallenger(player);
                        }};
@@ -229,6 +230,7 @@ Json challenge(Player& player, int64_t uid, int64_t rank) {
   player.world.set("arena", arena);
 
   const int64_t silver = log["win"].flag() ? 20000 : 5000;
+  earnPrestige(player, log);
   log.set("rob_info", Json::map({{"itemid", SILVER}, {"count", silver}}));
   present(player, fmt::format("{}|{}", static_cast<int>(SILVER), silver));
   return ok(log);

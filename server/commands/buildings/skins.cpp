@@ -1,5 +1,8 @@
 // How a castle looks on the map: one of the skins that its player has, and one of his flags or none.
+#include "game/config/config_data.h"
+#include "game/core/rows.h"
 #include "server/commands/world/changes.h"
+#include "server/worth.h"
 
 namespace server {
 namespace {
@@ -30,6 +33,11 @@ const Command replies[] = {
      }},
     {"setNewInnerFlag", [](Player& player, const Json& arguments) { return use(player, "getShowFlag", "3", "flag", arguments.el(1).whole()); }},
 };
+
+const Strength ofTheCastle{[](const Player& player, const Json&, Worth& worth) {     // the one that it has
+  const int64_t skin = rows::find(player.data("getAllSkin"), "state", 1)["city_skin"].whole();
+  for (const Json& gain : ConfigData::rows("city_skin_ability", skin)) worth.add(gain["ability_type"].whole(), gain["value"].whole());
+}};
 
 }  // namespace
 }  // namespace server

@@ -94,6 +94,21 @@ Json train(Player& player, int64_t seat) {
   return state(player);
 }
 
+// Where he has ordered it, all are at full strength again after a fight, so many times.
+void refill(Player& player) {
+  constexpr const char* kOrder = "getAutoDefenseingInfo";
+  constexpr int kRefilled = 47;                            // push
+  const Json order = player.data(kOrder), guards = player.world["wall"]["guards"];
+  const bool isNeeded = std::any_of(guards.begin(), guards.end(), [](const Json& guard) { return guard["wounded"].whole() > 0; });
+  if (!isNeeded || !order["open"].flag() || order["auto_num"].whole() <= 0) return;
+  for (Json guard : guards) {
+    guard.remove("wounded");
+    keep(player, guard);
+  }
+  player.set(kOrder, "auto_num", order["auto_num"].whole() - 1);
+  player.push(kRefilled, 1);
+}
+
 const Command replies[] = {{"getWallbuildingInfo", [](Player& player, const Json&) { return state(player); }},
                            {"employWallHero", [](Player& player, const Json&) { return recruit(player); }},
                            {"clearWallCD", [](Player& player, const Json&) { return endPause(player); }},
@@ -101,6 +116,16 @@ const Command replies[] = {{"getWallbuildingInfo", [](Player& player, const Json
                            {"trainingWallHero", [](Player& player, const Json& arguments) { return train(player, arguments.el(1).whole()); }}};
 
 }  // namespace
+
+Json guardsOf(const Player& player) {
+  Json all = Json::array();
+  for (const Json& guard : player.world["wall"]["guards"]) {
+    Json hero = ConfigData::row("monst", guard["h_id"].whole());
+    hero.set("h_blood", record(player, guard)["blood"]);
+    all.add(hero);
+  }
+  return all;
+}
 
 void woundGuards(Player& player, const Json& fought) {
   std::vector<Json> all(fought.begin(), fought.end());
@@ -113,6 +138,7 @@ void woundGuards(Player& player, const Json& fought) {
     keep(player, guard);
     all.erase(entry);
   }
+  refill(player);
   player.push(kWallChanged, 1);
 }
 

@@ -95,6 +95,7 @@ void imprison(Player& player, int64_t general, bool byLady) {
   tellHolder(player, general, Captive{rows::find(all, "hid", general)}.end());
 }
 
+void release(Player& player, int64_t general) { tellHolder(player, general, player.now()); }
 bool wonByLady(const Player& player, int64_t general) { return rows::has(player.world[kByLadies], general); }
 
 }  // namespace server

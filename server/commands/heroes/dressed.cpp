@@ -7,141 +7,148 @@
 #include "game/core/rows.h"
 #include "game/items/gear.h"
 #include "game/ladies/lady.h"
+#include "server/bonuses.h"
 #include "server/commands/cabinet/books.h"
 #include "server/commands/cabinet/counsellor.h"
-#include "server/commands/heroes/heroes.h"
-#include "server/commands/items/artifacts.h"
 #include "server/commands/ladies/ladies.h"
+#include "server/commands/state/season.h"
 #include "server/pieces.h"
+#include "server/worth.h"
 
 namespace server {
 namespace {
 
 using namespace ABILITY_TYPE;
+using namespace AbilityKind;
 
 struct Value {
-  const char *hero, *gear, *wash;                          // the field of him, of a piece, and of what was washed into it
-  int ability;                                             // of a treasure or a recast
+  const char *gear, *wash;                                 // the field of a piece, and of what was washed into it
+  int kind;
 };
-constexpr Value kValues[] = {{"h_atk", "e_atk", "w_atk", ABILITY_TYPE_ATK},
-                             {"h_def", "e_def", "w_def", ABILITY_TYPE_DEF},
-                             {"h_blood_max", "e_blood", "w_blood", ABILITY_TYPE_BLOOD_ONE_COLOUM},
-                             {"h_storm", "", "w_storm", ABILITY_TYPE_FORCIABLE_ATK},
-                             {"h_guard", "", "w_guard", ABILITY_TYPE_FORCIABLE_DEF},
-                             {"h_a", "e_a", ""},
-                             {"h_b", "e_b", ""},
-                             {"h_strong", "", "w_strong"},
-                             {"h_control", "", "w_control"},
-                             {"h_atk_castle_atk", "", "w_atk_castle_atk"},
-                             {"h_atk_castle_def", "", "w_atk_castle_def"}};
+constexpr Value kValues[] = {{"e_atk", "w_atk", ABILITY_TYPE_ATK},
+                             {"e_def", "w_def", ABILITY_TYPE_DEF},
+                             {"e_blood", "w_blood", ABILITY_TYPE_BLOOD_ONE_COLOUM},
+                             {"e_a", "", Leading},
+                             {"e_b", "", Valour},
+                             {"", "w_storm", ABILITY_TYPE_FORCIABLE_ATK},
+                             {"", "w_guard", ABILITY_TYPE_FORCIABLE_DEF},
+                             {"", "w_strong", Might},
+                             {"", "w_control", Control},
+                             {"", "w_atk_castle_atk", Siege},
+                             {"", "w_atk_castle_def", Guard}};
 
 Json recastOf(const Gear& gear) {
   return ConfigData::find("equip_recast_value", ConfigData::find("equip_recast", gear.make(), 1)["value_type"].whole(), gear.recast());
 }
 
-int64_t gain(const Gear& gear, const Value& value) {
-  int64_t sum = gear.row[value.gear].whole();
-  for (const GearSkill& skill : gear.skills())
-    if (skill.type) sum += ConfigData::find(gear.treasure() ? "talisman_wash" : "wash", skill.type, skill.level)[value.wash].whole();
-  const auto ability = [&gear](const char* field) { return ConfigData::find("season_talisman_ability", numbers<1>(gear.row[field].text(), '|')[0]); };
-  for (const Json& each : {ability("e_main_ability"), ability("e_season_ability"), gear.recast() > 0 ? recastOf(gear) : Json()}) {
-    int64_t type = each["ability_type"].whole();
-    if (type == ABILITY_TYPE_BLOOD_4_COLOUM) type = ABILITY_TYPE_BLOOD_ONE_COLOUM;         // soldiers of all four columns, or of one
-    if (each && type == value.ability) sum += each["value"].whole();
-  }
-  return sum;
+// Of a treasure: some serve one troop alone, but in their season all, and better.
+void addAbility(const Player& player, const Json& hero, int64_t id, Worth& worth) {
+  const Json row = ConfigData::find("season_talisman_ability", id);
+  const int64_t troop = row["soldier"].whole(), season = row["season_require"].whole();
+  if (season > 0 && season == seasonAwake(player))
+    worth.add(row["ability_type"].whole(), row["season_value"].whole());
+  else if (troop == 0 || troop == hero["h_military"].whole())
+    worth.add(row["ability_type"].whole(), row["value"].whole());
 }
 
-bool works(const Json& line, const Json& hero, const Json& worn) {   // one of a suit: for his soldiers, and with enough of it
+const Strength gear{[](const Player& player, const Json& hero, Worth& worth) {
+  for (const int item : {EQUIPMENT, TREASURE})
+    for (const Json& piece : pieces(player, item, hero["h_id"].whole())) {
+      const Gear worn{piece};
+      std::vector<Json> washed;
+      for (const GearSkill& skill : worn.skills())
+        if (skill.type) washed.push_back(ConfigData::find(worn.treasure() ? "talisman_wash" : "wash", skill.type, skill.level));
+      for (const Value& value : kValues) {
+        worth.add(value.kind, piece[value.gear].whole());
+        for (const Json& skill : washed) worth.add(value.kind, skill[value.wash].whole());
+      }
+      if (const Json recast = worn.recast() > 0 ? recastOf(worn) : Json()) worth.add(recast["ability_type"].whole(), recast["value"].whole());
+      for (const char* field : {"e_main_ability", "e_season_ability"}) addAbility(player, hero, numbers<1>(piece[field].text(), '|')[0], worth);
+    }
+}};
+
+bool works(const Json& line, const Json& hero, const Json& worn) {   // one of a suit: for whom it serves, and with enough of it
   const int64_t suit = line["suit_id"].whole();
   if (!suit) return true;
   const int64_t count =
       std::count_if(worn.begin(), worn.end(), [suit](const Json& jewel) { return jewel["suit_prop"].el(1)["suit_id"].whole() == suit; });
-  return count >= line["suit_num"].whole() && line["ability"].el(1)["self_soldier"] == hero["h_military"];
+  const Json serves = line["ability"].el(1);
+  return count >= line["suit_num"].whole() && (serves["hid"].flag() ? serves["hid"] == hero["h_id"] : serves["self_soldier"] == hero["h_military"]);
 }
 
-void addJewels(const Player& player, Json& hero) {
-  constexpr const char* kRaised[] = {"h_atk", "h_def", "h_blood_max", "h_storm", "h_guard", "h_crit", "h_dodge", "h_strong"};   // by property
+const Strength jewels{[](const Player& player, const Json& hero, Worth& worth) {
+  constexpr int kRaised[] = {ABILITY_TYPE_ATK,
+                             ABILITY_TYPE_DEF,
+                             ABILITY_TYPE_BLOOD_ONE_COLOUM,
+                             ABILITY_TYPE_FORCIABLE_ATK,
+                             ABILITY_TYPE_FORCIABLE_DEF,
+                             Crit,
+                             Dodge,
+                             Break};           // by property
   const Json worn = pieces(player, JEWEL, hero["h_id"].whole());
   for (const Json& jewel : worn)
-    for (const char* kind : {"main_prop", "sub_prop", "suit_prop"}) {
-      const Json lines = jewel[kind];
-      for (const Json& line : lines) {
-        const char* const field = kRaised[line["prop_id"].whole() - 1];
-        if (works(line, hero, worn)) hero.set(field, hero[field].whole() + line["ability"].el(1)["value"].whole());
+    for (const char* kind : {"main_prop", "sub_prop", "suit_prop"})
+      for (const Json& line : Json(jewel[kind])) {
+        const int64_t property = line["prop_id"].whole();
+        if (property >= 1 && property <= std::ssize(kRaised) && works(line, hero, worn))
+          worth.add(kRaised[property - 1], line["ability"].el(1)["value"].whole());
       }
-    }
-}
+}};
 
-void strengthen(Json& hero, int64_t ability, int64_t count) {
-  if (ability == ABILITY_TYPE_BLOOD_4_COLOUM) ability = ABILITY_TYPE_BLOOD_ONE_COLOUM;
-  if (ability == ABILITY_TYPE_FEMALE_FORCIABLE_DEF) ability = ABILITY_TYPE_FORCIABLE_DEF;
-  if (ability == ABILITY_TYPE_EXTRA_INC) return hero.set("h_extra_inc_v", hero["h_extra_inc_v"].whole() + count);
-  for (const Value& value : kValues)
-    if (ability && value.ability == ability) hero.set(value.hero, hero[value.hero].whole() + count);
-}
+Json ladyOf(const Player& player, const Json& hero) { return rows::find(player.data("getFemaleHeroInfos"), "h_id", hero["h_id"].whole()); }
 
-void addBooks(const Player& player, Json& hero, const Json& lady) {
-  const Json books = slotsOf(player, hero["h_id"].whole());
-  const auto add = [&hero](int64_t ability, int64_t quality, double rate) {
+const Strength books{[](const Player& player, const Json& hero, Worth& worth) {
+  const Json read = slotsOf(player, hero["h_id"].whole()), lady = ladyOf(player, hero);
+  const auto add = [&worth](int64_t ability, int64_t quality, double rate) {
     const Json row = ConfigData::find("military_books_ability_value", ability, quality);
-    strengthen(hero, row["mb_ability_value_type"].whole(), rounded(row["value"].real() * rate));
+    worth.add(row["mb_ability_value_type"].whole(), rounded(row["value"].real() * rate));
   };
-  for (const Json& row : books) {
+  for (const Json& row : read) {
     const Book book{row};
     const double rate = 1 + ConfigData::find("military_books_upgrade", book.level())["value_add_rate"].real() / 10000;
     add(row["main_ability_id"].whole(), row["main_ability_quality"].whole(), rate);
     for (const Lesson& lesson : lessonsOf(book))
-      if (works(lesson, hero["h_id"].as<int>(), books, lady)) add(lesson.id, lesson.quality, 1);
+      if (works(lesson, hero["h_id"].as<int>(), read, lady)) add(lesson.id, lesson.quality, 1);
   }
-}
+}};
 
 // His lady and what she has learned, and the children who have left home.
-void addFamily(const Player& player, Json& hero, const Json& lady) {
-  if (lady)
-    for (const Ability& gain : Couple{{lady}, hero["h_id"].as<int>()}.gains(Lady{lady}.quality())) strengthen(hero, gain.type, gain.value);
-  for (const Json& skill : lady ? ladySkills(lady) : Json())
-    if (skill["unlock"].flag())
-      strengthen(hero, skill["ability_type"].whole(),
-                 ConfigData::find("female_hero_skill", skill["skill_type"].whole(), skill["skill_lv"].whole(),
-                                  skill["ability_type"].whole())["ability_value"]
-                     .whole());
+const Strength family{[](const Player& player, const Json& hero, Worth& worth) {
+  if (const Json lady = ladyOf(player, hero)) {
+    for (const Ability& gain : Couple{{lady}, hero["h_id"].as<int>()}.gains(Lady{lady}.quality())) worth.add(gain.type, gain.value);
+    for (const Json& skill : ladySkills(lady))
+      if (const int64_t ability = skill["ability_type"].whole(); skill["unlock"].flag())
+        worth.add(ability,
+                  ConfigData::find("female_hero_skill", skill["skill_type"].whole(), skill["skill_lv"].whole(), ability)["ability_value"].whole());
+  }
   for (const Json& child : childrenOf(player, hero["h_id"].whole())) {
     const Ability help = ConfigData::getHeroSonBaseAbility(child["hsid"].as<int>());
-    if (!isAtHome(player, child)) strengthen(hero, help.type, help.value);
+    if (!isAtHome(player, child)) worth.add(help.type, help.value);
   }
-}
+}};
 
-void addRank(const Player& player, Json& hero) {           // "atk|20;def|20;blood|60"
+const Strength office{[](const Player& player, const Json&, Worth& worth) {   // "atk|20;def|20;blood|60"
   const Json rank = ConfigData::find("lv_office", player.data("getPlayerInfo")["uoffice_lv"].whole());
   for (const std::string& gain : fields(rank["hero_stat"].text(), ';')) {
-    const std::string value = fields(gain)[0], field = value == "blood" ? "h_blood_max" : "h_" + value;
-    hero.set(field, hero[field].whole() + numbers(gain, '|')[1]);
+    const std::string value = fields(gain)[0];
+    worth.add(value == "atk" ? ABILITY_TYPE_ATK : value == "def" ? ABILITY_TYPE_DEF : ABILITY_TYPE_BLOOD_ONE_COLOUM, numbers(gain, '|')[1]);
   }
-}
+}};
 
-void addDrill(const Player& player, Json& hero) {          // each row that he may lead brings a twentieth more soldiers
-  const int64_t most = hero["h_blood_max"].whole();
-  hero.set("h_blood_max", most + most * drillRows(player, hero["enable"].as<Duty>()) / 20);
-}
+const Strength sciences{[](const Player& player, const Json& hero, Worth& worth) {
+  constexpr int kSoldiers = 4, kAttack = 5, kDefence = 6, kElite = 3100;   // technologies; kElite: and ten times the troop
+  constexpr int64_t kTier = 200;                           // with each his soldiers strike harder, and less of them fall
+  const int64_t troop = hero["h_military"].whole(), tiers = techValue(player, kElite + 10 * troop);
+  worth.add(ABILITY_TYPE_BLOOD_4_COLOUM, techValue(player, kSoldiers));
+  worth.add(AttackRate, techValue(player, kAttack));
+  worth.add(DefenceRate, techValue(player, kDefence));
+  for (const int kind : {Harm, Spared}) worth.add(kind + troop, kTier * tiers);
+}};
+
+const Strength drill{[](const Player& player, const Json& hero, Worth& worth) {
+  constexpr int64_t kRow = 500;                            // each row that he may lead brings a twentieth more soldiers
+  worth.add(SoldierRate, kRow * drillRows(player, hero["enable"].as<Duty>()));
+}};
 
 }  // namespace
-
-void addGear(const Player& player, Json& hero) {
-  const bool isFull = hero["h_blood"].whole() >= hero["h_blood_max"].whole();
-  for (const int kind : {EQUIPMENT, TREASURE})
-    for (const Json& piece : pieces(player, kind, hero["h_id"].whole()))
-      for (const Value& value : kValues) hero.set(value.hero, hero[value.hero].whole() + gain({piece}, value));
-  addJewels(player, hero);
-  const Json lady = rows::find(player.data("getFemaleHeroInfos"), "h_id", hero["h_id"].whole());
-  addBooks(player, hero, lady);
-  addFamily(player, hero, lady);
-  const ConfigData::WeaponProp more = artifactGains(player);
-  for (const auto& [field, value] : {std::pair("h_atk", more.atk), {"h_def", more.def}, {"h_blood_max", more.blood}})
-    hero.set(field, hero[field].whole() + value);
-  addRank(player, hero);
-  addDrill(player, hero);
-  if (isFull) hero.set("h_blood", hero["h_blood_max"]);
-}
-
 }  // namespace server

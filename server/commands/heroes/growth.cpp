@@ -1,32 +1,21 @@
-// What makes heroes better: pills, breakthroughs, and gifts for the generals of the states.
+// What makes heroes better: pills and breakthroughs.
 #include "engine/time.h"
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/core/dice.h"
 #include "game/core/rows.h"
 #include "game/heroes/hero_level.h"
-#include "game/heroes/loyalty.h"
 #include "game/heroes/mighty_gear.h"
 #include "server/commands/heroes/heroes.h"
 #include "server/commands/heroes/visits.h"
 #include "server/pieces.h"
 #include "server/purse.h"
+#include "server/worth.h"
 
 namespace server {
 namespace {
 
 Json heroOf(const Player& player, const Json& id) { return rows::find(player.world["heroes"], "h_id", id.whole()); }
-
-constexpr const char* kGift = "10|50";
-
-Json giveGift(Player& player, Json hero) {
-  const int64_t loyalty = hero["loyalty"].whole();
-  if (!Hero{hero}.ofState() || loyalty >= kLoyal) return refuse("无法赠送");
-  if (!pay(player, kGift)) return refuse("元宝不足");
-  hero.set("loyalty", std::min<int64_t>(kLoyal, loyalty + 10));
-  keepHero(player, hero);
-  return ok(kGift, hero["loyalty"]);
-}
 
 // How near he is to the next quality. At midnight it is forgotten.
 int64_t breakValue(const Player& player, const Json& hero) {
@@ -68,6 +57,14 @@ Json becomeMighty(Player& player, Json hero, const std::string& numbersOfPieces)
   return ok(heroRecord(player, hero), numbersOfPieces);
 }
 
+const Strength ofTheMighty{[](const Player&, const Json& hero, Worth& worth) {
+  const Json each = ConfigData::rows("hero_mighty").el(1);
+  const int64_t breaks = hero["mighty_type"].whole();
+  worth.add(ABILITY_TYPE::ABILITY_TYPE_ATK, breaks * each["h_atk"].whole());
+  worth.add(ABILITY_TYPE::ABILITY_TYPE_DEF, breaks * each["h_def"].whole());
+  worth.add(ABILITY_TYPE::ABILITY_TYPE_BLOOD_4_COLOUM, breaks * each["h_blood"].whole());
+}};
+
 const Command replies[] = {
     {"getHeroBreakupInfo",
      [](Player& player, const Json& arguments) { return ok(Json::map({{"value", breakValue(player, heroOf(player, arguments.el(1)))}})); }},
@@ -81,8 +78,6 @@ const Command replies[] = {
        const Json hero = heroOf(player, arguments.el(1));
        return hero ? becomeMighty(player, hero, arguments.el(2).text()) : refuse("没有这名武将");
      }},
-    {"getStateHeroLoyGift", [](Player&, const Json&) { return ok(kGift); }},
-    {"addStateHeroLoyalty", [](Player& player, const Json& arguments) { return giveGift(player, heroOf(player, arguments.el(1))); }},
 };
 
 }  // namespace

@@ -5,14 +5,14 @@
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/core/rows.h"
+#include "game/heroes/loyalty.h"
 #include "game/player/hero.h"
 #include "game/player/hero_growth.h"
 #include "game/player/office_levels.h"
 #include "server/bonuses.h"
-#include "server/commands/heroes/robes.h"
-#include "server/commands/state/blessing.h"
 #include "server/pieces.h"
 #include "server/purse.h"
+#include "server/worth.h"
 
 namespace server {
 namespace {
@@ -47,25 +47,6 @@ Json guards(const Player& player) {                        // in the order in wh
   Json all = heroes(player, [](const Json& row) { return row["enable"].as<Duty>() == Duty::Wall; });
   rows::sort(all, {{"in_defend", Up}, {"h_qua", Down}, {"h_lv", Down}, {"h_id", Up}});
   return all;
-}
-
-// The wall fills them up one after the other. Says when the next one is due; 0 when none lacks any.
-int64_t fillGuards(Player& player) {
-  constexpr int64_t kPause = 600;
-  const int64_t now = player.now(), last = player.world["guardFill"].whole();
-  int64_t next = last ? last : now + kPause, due = 0;
-  for (const Json& guard : guards(player)) {
-    if (!lacksSoldiers(guard)) continue;
-    due = next;
-    if (due > now) break;
-    due = now + kPause;                                    // when there is no food, he waits on
-    if (!pay(player, fmt::format("{}|{}", static_cast<int>(FOOD), kGuardFood))) break;
-    fillGuard(player, guard["h_id"].whole());
-    tellStores(player);
-    next += kPause, due = 0;
-  }
-  player.world.set("guardFill", due);
-  return due;
 }
 
 Json guardInfo(Player& player, const Json&) {
@@ -224,27 +205,41 @@ const Gain gain{HERO_CARD, employ};
 
 }  // namespace
 
-Json plainHero(const Json& row) {
+namespace {
+
+// A level brings what it did when he came, times his aptitude now over what he came with: see std_getHeroInc().
+struct Growing {
+  double quality = 0, washed = 0, extra = 0;               // extra: aptitude that lies in no single value
+
+  double aptitude(int64_t value) const { return static_cast<double>(value) * (quality + 2) + extra * (1 + washed); }
+};
+
+}  // namespace
+
+Json plainHero(const Json& row, int64_t given) {
+  constexpr int64_t kTotal = 10000, kSoldiers = 60;        // kSoldiers: of a level
   const int64_t id = row["h_id"].whole(), level = row["h_lv"].whole();
   const Json known = ConfigData::row("hero", id), quality = row["h_qua"] ? row["h_qua"] : known["h_qua"];
-  const auto growth = [&](const char* own, const char* least, const char* best) {          // washed, or as he came
-    return row[own] ? row[own].whole() : (known[least].whole() + known[best].whole()) / 2;
+  const auto born = [&known](const char* least, const char* best) { return (known[least].whole() + known[best].whole()) / 2; };
+  const int64_t bornAttack = born("h_atk_min_inc", "h_atk_max_inc"), bornDefence = born("h_def_min_inc", "h_def_max_inc");
+  const int64_t attack = row["h_atk_inc_v"] ? row["h_atk_inc_v"].whole() : bornAttack,     // washed, or as he came
+      defence = row["h_def_inc_v"] ? row["h_def_inc_v"].whole() : bornDefence;
+  const int64_t all = known["h_total_inc"].whole() * kTotal, extra = known["h_extra_inc"].whole() + given;
+  const Growing before{known["h_qua"].real(), 0, known["h_extra_inc"].real()},
+      now{quality.real(), row["wash_inc"].real() / 10000, static_cast<double>(extra)};
+  const auto grown = [&](const char* field, double each, int64_t bornValue, int64_t value) {
+    const double levels = each * static_cast<double>(level) * now.aptitude(value) / std::max(1.0, before.aptitude(bornValue));
+    return known[field].whole() + static_cast<int64_t>(levels + 1e-6);
   };
-  const int64_t attack = growth("h_atk_inc_v", "h_atk_min_inc", "h_atk_max_inc"), defence = growth("h_def_inc_v", "h_def_min_inc", "h_def_max_inc");
-  // A level is worth the more, the better he has become.
-  const Json breaks = ConfigData::rows("hero_mighty").el(1);
-  const auto grown = [&](const char* field, int64_t each, const char* byBreak) {
-    const int64_t better = quality.whole() + 2, born = known["h_qua"].whole() + 2;
-    return known[field].whole() + each * level * better / born / 10000 + row["mighty_type"].whole() * breaks[byBreak].whole();
-  };
-  const int64_t most = grown("h_blood_max", 600'000, "h_blood"), need = ConfigData::find("lv_hero", quality.whole(), level)["hero_exp"].whole();
+  const int64_t most = grown("h_blood_max", kSoldiers, all - bornAttack - bornDefence, all - attack - defence),
+                need = ConfigData::find("lv_hero", quality.whole(), level)["hero_exp"].whole();
   Json hero = Json::map({{"h_qua", quality},
-                         {"h_atk", grown("h_atk", attack, "h_atk")},
-                         {"h_def", grown("h_def", defence, "h_def")},
+                         {"h_atk", grown("h_atk", static_cast<double>(bornAttack) / kTotal, bornAttack, attack)},
+                         {"h_def", grown("h_def", static_cast<double>(bornDefence) / kTotal, bornDefence, defence)},
                          {"h_atk_inc_v", attack},
                          {"h_def_inc_v", defence},
-                         {"h_blood_inc_v", known["h_total_inc"].whole() * 10000 - attack - defence},
-                         {"h_extra_inc_v", known["h_extra_inc"]},
+                         {"h_blood_inc_v", all - attack - defence},
+                         {"h_extra_inc_v", extra},
                          {"h_blood_max", most},
                          {"h_blood", most * (100 - row["wounded"].whole()) / 100},
                          {"h_max_exp", need},
@@ -255,20 +250,19 @@ Json plainHero(const Json& row) {
        {"enable", "in_attack", "in_defend", "mighty_type", "military_ground", "wash_inc", "h_storm", "h_guard", "h_female_fdef", "h_fatk", "h_fdef",
         "h_crit", "h_dodge", "h_atk_castle_atk", "h_atk_castle_def", "h_soldier_advanced", "h_control", "h_strong"})
     hero.set(field, 0);
+  if (Hero{row}.ofState()) hero.set("loyalty", kLoyal);    // until fights wear it out
   for (const std::string& field : row.fields()) hero.set(field, row[field]);
   return hero;
 }
 
 Json heroRecord(const Player& player, const Json& row) {
-  Json hero = plainHero(row);
-  const std::pair<int, const char*> kFields[] = {
-      {ABILITY_TYPE::ABILITY_TYPE_ATK, "h_atk"}, {ABILITY_TYPE::ABILITY_TYPE_DEF, "h_def"}, {ABILITY_TYPE::ABILITY_TYPE_EXTRA_INC, "h_extra_inc_v"}};
-  for (const Json& robe : robesOf(player, row["h_id"].whole()))
-    for (const Ability& ability : ConfigData::getSkinAddInfo(robe["skid"].as<int>()))
-      for (const auto& [type, field] : kFields)
-        if (type == ability.type) hero.set(field, hero[field].whole() + ability.value);
-  addGear(player, hero);
-  addBlessing(player, hero);
+  Json known = row;
+  known.set("h_military", ConfigData::row("hero", row["h_id"].whole())["h_military"]);
+  const Worth worth = worthOf(player, known);
+  Json hero = plainHero(row, worth[ABILITY_TYPE::ABILITY_TYPE_EXTRA_INC]);
+  strengthen(hero, worth);
+  const int64_t most = hero["h_blood_max"].whole();        // he may have taken off what brought him more
+  hero.set("h_blood", row["h_blood"] ? std::min(row["h_blood"].whole(), most) : most * (100 - row["wounded"].whole()) / 100);
   return hero;
 }
 
@@ -294,6 +288,24 @@ Json newHero(Player& player, int64_t id, int64_t level) {
 
 void fillWhoComesHome(Player& player, const std::vector<int64_t>& ids) {
   if (player.data("getUserFuncInfo")["giveSoldiers"].flag()) fillUp(player, ids);
+}
+
+int64_t fillGuards(Player& player) {
+  constexpr int64_t kPause = 600;
+  const int64_t now = player.now(), last = player.world["guardFill"].whole();
+  int64_t next = last ? last : now + kPause, due = 0;
+  for (const Json& guard : guards(player)) {
+    if (!lacksSoldiers(guard)) continue;
+    due = next;
+    if (due > now) break;
+    due = now + kPause;                                    // when there is no food, he waits on
+    if (!pay(player, fmt::format("{}|{}", static_cast<int>(FOOD), kGuardFood))) break;
+    fillGuard(player, guard["h_id"].whole());
+    tellStores(player);
+    next += kPause, due = 0;
+  }
+  player.world.set("guardFill", due);
+  return due;
 }
 
 void followPower(Player& player) {

@@ -6,13 +6,13 @@
 namespace server {
 
 Json heroRecord(const Player&, const Json& row);           // as clients know him; the row has h_id, h_lv and what else is his own
-Json plainHero(const Json& row);                           // the same of somebody who has nothing on
+Json plainHero(const Json& row, int64_t aptitude = 0);     // the same of somebody who has nothing on; aptitude: that others give him
 Json heroesOf(const Json& person);                         // of a made-up player: whole records, as of heroes of his own
 void keepHero(Player&, const Json& row);                   // as he has become
 Json newHero(Player&, int64_t id, int64_t level = 1);      // joins him; nothing when he is there already
 void fillWhoComesHome(Player&, const std::vector<int64_t>& ids);   // from the city, where the lord has ordered it
+int64_t fillGuards(Player&);                               // those of the guards' office get new soldiers; when the next one does, or 0
 void followPower(Player&);                                 // "upower" is what those on duty are worth; his client hears of a change
-void addGear(const Player&, Json& hero);                   // what he has on is worth to him, jewels too
 Json teach(Player&, int64_t hero, int64_t exp);            // he rises, up to the lord's level; the answer is the row of a reward
 std::optional<Json> feed(Player&, int64_t item, int64_t count, int64_t hero);   // the answer; nothing for what is no pill
 

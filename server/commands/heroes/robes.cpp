@@ -5,6 +5,7 @@
 #include "game/config/ids.h"
 #include "game/core/rows.h"
 #include "server/purse.h"
+#include "server/worth.h"
 
 namespace server {
 namespace {
@@ -78,6 +79,10 @@ Json dress(Player& player, int64_t robe) {
 }
 
 const Gain gain{HERO_SKIN, dress};
+const Strength robes{[](const Player& player, const Json& hero, Worth& worth) {      // all that he has, worn or not
+  for (const Json& robe : robesOf(player, hero["h_id"].whole()))
+    for (const Ability& ability : ConfigData::getSkinAddInfo(robe["skid"].as<int>())) worth.add(ability.type, ability.value);
+}};
 const Command replies[] = {
     {"getAllHeroSkin", [](Player& player, const Json&) { return ok(player.world["robes"], missing(player)); }},
     {"setHeroSkin", [](Player& player, const Json& arguments) { return wear(player, arguments.el(1).whole(), arguments.el(2).whole()); }},

@@ -1,13 +1,14 @@
 // The artifacts of the state: forged, raised, and given stars.
-#include "server/commands/items/artifacts.h"
+#include "game/items/artifacts.h"
 
 #include "game/config/config_data.h"
+#include "game/config/lookups.h"
 #include "game/core/dice.h"
 #include "game/core/rows.h"
-#include "game/items/artifacts.h"
 #include "server/activities.h"
 #include "server/purse.h"
 #include "server/today.h"
+#include "server/worth.h"
 
 namespace server {
 namespace {
@@ -124,18 +125,16 @@ const Command replies[] = {
     {"buyWeaponPiece", [](Player& player, const Json& arguments) { return buyPiece(player, arguments.el(1).whole()); }},
 };
 
-}  // namespace
-
-ConfigData::WeaponProp artifactGains(const Player& player) {
-  ConfigData::WeaponProp sum;
-  const Json own = player.world["artifacts"];
-  for (const Json& row : own) {
+const Strength gains{[](const Player& player, const Json&, Worth& worth) {
+  for (const Json& row : Json(player.world["artifacts"])) {
     const Artifact artifact{row};
     if (artifact.forged() > player.now()) continue;
     const ConfigData::WeaponProp gain = ConfigData::getWeaponProp(artifact.type(), artifact.level(), artifact.star());
-    sum = {sum.atk + gain.atk, sum.def + gain.def, sum.blood + gain.blood};
+    worth.add(ABILITY_TYPE::ABILITY_TYPE_ATK, gain.atk);
+    worth.add(ABILITY_TYPE::ABILITY_TYPE_DEF, gain.def);
+    worth.add(ABILITY_TYPE::ABILITY_TYPE_BLOOD_4_COLOUM, gain.blood);
   }
-  return sum;
-}
+}};
 
+}  // namespace
 }  // namespace server

@@ -46,22 +46,6 @@ Json breakThrough(Player& player, Json lady) {
   return ok(lady);
 }
 
-void dropChild(Player& player, int64_t child) {
-  Json all = player.data(kChildren);
-  rows::remove(all, "hsid", child);
-  player.setData(kChildren, all);
-}
-
-// What she felt is gone, but not forgotten; a child at home runs away.
-void part(Player& player, Json lady) {
-  constexpr int kFirst = 1;
-  if (Lady{lady}.level() > kFirst) lady.set("rebackInfo", Json::map({{"fhid", lady["fhid"]}, {"h_id", lady["h_id"]}, {"fh_flv", lady["fh_flv"]}}));
-  if (Lady{lady}.hasChild()) dropChild(player, lady["born_hsid"].whole());
-  for (const char* field : {"h_id", "status", "isborn", "add_fexp_ts", "fh_flv_exp", "skill_open"}) lady.set(field, 0);
-  lady.set("fh_flv", kFirst);
-  keepLady(player, lady);
-}
-
 Json assign(Player& player, int64_t id, int64_t hero) {
   if (!rows::find(player.world["heroes"], "h_id", hero)) return refuse("没有这名武将");
   const Json before = rows::find(player.data(kLadies), "h_id", hero);

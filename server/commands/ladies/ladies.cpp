@@ -26,6 +26,20 @@ void befriend(Json& lady, int64_t points) {
   lady.set("skill_open", now.level >= Lady::kMarries ? 1 : 0);
 }
 
+// What she felt is gone, but not forgotten; a child at home runs away.
+void part(Player& player, Json lady) {
+  constexpr int kFirst = 1;
+  if (Lady{lady}.level() > kFirst) lady.set("rebackInfo", Json::map({{"fhid", lady["fhid"]}, {"h_id", lady["h_id"]}, {"fh_flv", lady["fh_flv"]}}));
+  if (Lady{lady}.hasChild()) {
+    Json children = player.data(kChildren);
+    rows::remove(children, "hsid", lady["born_hsid"].whole());
+    player.setData(kChildren, children);
+  }
+  for (const char* field : {"h_id", "status", "isborn", "add_fexp_ts", "fh_flv_exp", "skill_open"}) lady.set(field, 0);
+  lady.set("fh_flv", kFirst);
+  keepLady(player, lady);
+}
+
 void befriendFighters(Player& player, const Json& fought) {
   constexpr int64_t kPoints = 20;
   for (const Json& hero : fought) {

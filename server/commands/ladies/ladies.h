@@ -7,6 +7,7 @@ namespace server {
 Json ladyRecord(const Player&, int64_t lady);              // nothing for one whom he doesn't have
 void keepLady(Player&, const Json& lady);                  // as she has become
 void befriend(Json& lady, int64_t points);                 // she grows fonder of her hero
+void part(Player&, Json lady);                             // from her hero
 void befriendFighters(Player&, const Json& fought);        // so do those whose heroes have fought for cities
 Json ladySkills(const Json& lady);                         // as the client reads them
 

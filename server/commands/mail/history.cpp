@@ -1,5 +1,6 @@
 // What the players of the samples have gone through before their first day: rows under "later" in server/world, so the mails tell of real fights.
 #include "game/core/rows.h"
+#include "game/player/hero.h"
 #include "server/clock.h"
 #include "server/commands/battle/fights.h"
 #include "server/commands/march/reports.h"
@@ -9,10 +10,18 @@
 namespace server {
 namespace {
 
+std::vector<int64_t> armyOf(const Player& player) {        // for who hasn't those heroes
+  std::vector<int64_t> all;
+  for (const Json& hero : player.world["heroes"])
+    if (hero["enable"].as<Duty>() == Duty::Army) all.push_back(hero["h_id"].whole());
+  return all;
+}
+
 // {uid, attacks: whether the player did, kind: a BATTLE_TYPE, heroes: those of his who were there}. Nobody bears its wounds any more.
 const Later fought{"foughtBefore", [](Player& player, const Json& about) {
                      const Json enemy = person(player, about["uid"].whole()), own = player.data("getPlayerInfo");
-                     const Troops ours = troopsOf(player, numbers(about["heroes"].text())), theirs = troopsOf(enemy);
+                     const Troops named = troopsOf(player, numbers(about["heroes"].text())), theirs = troopsOf(enemy);
+                     const Troops ours = named.heroes.size() ? named : troopsOf(player, armyOf(player));
                      const bool attacks = about["attacks"].flag();
                      const Json &attacker = attacks ? own : enemy, &defender = attacks ? enemy : own;
                      const int64_t number = nextFight(player);

@@ -6,12 +6,12 @@
 #include "game/core/dice.h"
 #include "game/core/rows.h"
 #include "game/heroes/hero_types.h"
+#include "server/commands/battle/aftermath.h"
 #include "server/commands/battle/city_fights.h"
 #include "server/commands/battle/fights.h"
 #include "server/commands/cabinet/counsellor.h"
 #include "server/commands/city/production.h"
 #include "server/commands/draws/treasures.h"
-#include "server/commands/ladies/ladies.h"
 #include "server/commands/march/gathering.h"
 #include "server/commands/march/reports.h"
 #include "server/commands/unrest/unrest.h"
@@ -89,12 +89,11 @@ void beatCamp(Player& player, const Land& land) {          // others settle ther
 namespace {
 
 // What else a beaten camp has brought, by the fields of reports.
-Json moreFrom(Player& player, const Land& camp) {
+void addFrom(Player& player, const Land& camp, Json& report) {
   const int type = camp.type();
-  Json all = type == LandType::TRAITORS ? traitorsNews(player, camp.spot()) : Json::map();
-  all.set("is_drop_acc_free", speedUpFrom(player));
-  if (type >= LandType::FIRST_GENERAL && type <= LandType::LAST_GENERAL) all.set("is_arrest", fmt::format("1|{}", type));   // he has fled
-  return all;
+  if (type == LandType::TRAITORS) changeFields(report, traitorsNews(player, camp.spot()));
+  report.set("is_drop_acc_free", speedUpFrom(player));
+  if (type >= LandType::FIRST_GENERAL && type <= LandType::LAST_GENERAL) report.set("is_arrest", fmt::format("1|{}", type));   // he has fled
 }
 
 void fightThere(Player& player, Json army) {
@@ -107,11 +106,10 @@ void fightThere(Player& player, Json army) {
   const bool won = log["win"].whole() == 1;
   const std::string loot = won ? lootOf(player, land) : "";
   log.set("rob_info", dropsOf(player.uid, loot, isCity));
+  Json more = takeHome(player, log);
   keepFight(player, number, log);
-  loseSoldiers(player, log["hero_info"]["atk_hero"]);
-  if (isCity) befriendFighters(player, log["hero_info"]["atk_hero"]);
-  const Json more = won && !isCity ? moreFrom(player, land) : Json();
-  const int64_t mail = sendReport(player, {partyOf(player.data("getPlayerInfo")), partyOf(land), number, won, BATTLE_TYPE::ATK_NORMAL, more});
+  if (won && !isCity) addFrom(player, land, more);
+  const int64_t mail = sendReport(player, {partyOf(player.data("getPlayerInfo")), partyOf(player, land), number, won, BATTLE_TYPE::ATK_NORMAL, more});
   if (won && !isCity) {
     beatCamp(player, land);
     player.push(kLoot, Json::map({{"mid", mail}, {"get", dropsOf(player.uid, loot)}, {"dropFreeAcc", more["is_drop_acc_free"]}}).write());

@@ -10,7 +10,9 @@
 #include "game/world/land.h"
 #include "server/bonuses.h"
 #include "server/clock.h"
+#include "server/commands/battle/aftermath.h"
 #include "server/commands/battle/fights.h"
+#include "server/commands/cabinet/drill_ground.h"
 #include "server/commands/draws/treasures.h"
 #include "server/commands/heroes/heroes.h"
 #include "server/commands/march/raids.h"
@@ -83,13 +85,13 @@ Contest contest(Player& player, const Land& land, const Json& army, const Json& 
   Troops ours = troopsOf(player, numbers(army["heroes"].text())), theirs = troopsOf(lord);
   theirs.heroes = Json::array({theirs.heroes.el(1)});
   const int64_t number = nextFight(player);
-  const Json log = fight("res", attacks ? ours : theirs, attacks ? theirs : ours, number);
+  Json log = fight("res", attacks ? ours : theirs, attacks ? theirs : ours, number);
+  const Json more = takeHome(player, log);
   keepFight(player, number, log);
-  loseSoldiers(player, log["hero_info"][attacks ? "atk_hero" : "def_hero"]);
   const bool taken = log["win"].whole() == 1;
   Json defender = partyOf(attacks ? lord : own);
   for (const char* field : {"land_type", "land_lv", "castle_id"}) defender.set(field, land.row[field]);
-  if (attacks || !taken) sendReport(player, {partyOf(attacks ? own : lord), defender, number, taken});
+  if (attacks || !taken) sendReport(player, {partyOf(attacks ? own : lord), defender, number, taken, BATTLE_TYPE::ATK_NORMAL, more});
   return {number, taken};
 }
 
@@ -138,6 +140,13 @@ void begin(Player& player, Json army) {
   player.push(kLandsChanged);
 }
 
+// An hour there teaches him the more the higher he is.
+void teachGatherer(Player& player, const Json& army) {
+  const int64_t id = numbers(army["heroes"].text())[0], level = rows::find(player.world["heroes"], "h_id", id)["h_lv"].whole();
+  const int64_t seconds = std::min(army["needs"].whole(), player.now() - army["start"].whole());
+  if (const int64_t exp = seconds * level * level / kHour; exp > 0) teach(player, id, drilled(player, id, exp));
+}
+
 // A place that is empty is another one some hours later. Ruins yield nothing to whoever leaves early.
 void leavePlace(Player& player, Json army, Outcome outcome, const Rival& rival) {
   constexpr int kTech = 4002;
@@ -154,6 +163,7 @@ void leavePlace(Player& player, Json army, Outcome outcome, const Rival& rival) 
              player.now() + kPause);
   const std::string get = fmt::format("{}|{}", item, count + more);
   if (hasFound) findTreasure(player);
+  teachGatherer(player, army);
   army.set("load", hasFound ? fmt::format("{},{}", get, kFind) : get);
   tellOutcome(player, army, get, outcome, rival);
   turnHome(player, army);

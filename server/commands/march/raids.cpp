@@ -3,17 +3,21 @@
 
 #include "engine/time.h"
 #include "game/config/spot.h"
+#include "game/core/amount.h"
 #include "game/core/rows.h"
 #include "game/player/hero.h"
+#include "game/player/player_ids.h"
+#include "server/bonuses.h"
 #include "server/clock.h"
+#include "server/commands/battle/aftermath.h"
 #include "server/commands/battle/city_fights.h"
 #include "server/commands/battle/fights.h"
 #include "server/commands/buildings/wall.h"
+#include "server/commands/heroes/heroes.h"
 #include "server/commands/march/reports.h"
 #include "server/commands/state/relief.h"
 #include "server/commands/world/changes.h"
 #include "server/commands/world/lands.h"
-#include "server/marches.h"
 #include "server/people.h"
 #include "server/purse.h"
 
@@ -32,32 +36,45 @@ void fall(Player& player) {
   for (const int push : {kFlown, kMoved}) player.push(push, next.castleId());
 }
 
+constexpr const char* kRepelled = "raidRepelled";          // when
+
+Troops armyOf(const Json& enemy) {                         // the others stay at home
+  constexpr int64_t kHeroes = 3;
+  Troops army = troopsOf(enemy);
+  while (army.heroes.size() > kHeroes) army.heroes.remove(kHeroes + 1);
+  return army;
+}
+
 const Later strikes{"raidStrikes", [](Player& player, const Json& uid) {
                       const Json enemy = person(player, uid.whole()), own = player.data("getPlayerInfo");
                       const int64_t number = nextFight(player);
-                      Json log = cityFight(player, "castle", troopsOf(enemy), garrison(player), number);
+                      fillGuards(player);
+                      Json log = cityFight(player, "castle", thinned(player, armyOf(enemy)), garrison(player), number);
                       const bool lost = log["win"].whole() == 1;
                       const std::string loot = lost ? robbed({Json::map({{"land_lv", own["ulevel"]}})}) : "";
                       log.set("rob_info", dropsOf(enemy["uid"], loot, true));
+                      const Json more = withstand(player, log);
                       keepFight(player, number, log);
-                      loseSoldiers(player, log["hero_info"]["def_hero"]);
-                      woundGuards(player, log["hero_info"]["def_hero"]);
                       if (lost) {
                         pay(player, loot);
                         fall(player);
                       }
-                      sendReport(player, {partyOf(enemy), partyOf(own), number, lost, BATTLE_TYPE::CITY_WAR});
+                      sendReport(player, {partyOf(enemy), partyOf(own), number, lost, BATTLE_TYPE::CITY_WAR, more});
                       keepAttacks(player, "group", Json::array());
                       tellAttacks(player);
                       player.push(kLandsChanged);
-                      if (lost) offerRelief(player);
+                      if (lost)
+                        offerRelief(player);
+                      else
+                        player.world.set(kRepelled, player.now());
                     }};
 
 const Later setsOut{"raidSetsOut", [](Player& player, const Json&) {
-                      constexpr int64_t kPause = 4 * 3600, kField = 8;
+                      constexpr int64_t kPause = 4 * 3600, kLesson = 12 * 3600, kField = 8;      // kLesson: after they were beaten
                       const Json own = player.data("getPlayerInfo"), enemy = enemyOf(player);
                       setsOut.at(player, player.now() + kPause);
-                      if (!enemy || own["protect_ts"].whole() > player.now()) return;
+                      const int64_t now = player.now();
+                      if (!enemy || own["protect_ts"].whole() > now || now < player.world[kRepelled].whole() + kLesson) return;
                       const Spot home = Spot::of(own["castle_id"]), from = Spot::of(enemy["castle_id"]);
                       const int64_t arrives = player.now() + kField * (std::abs(home.x - from.x) + std::abs(home.y - from.y));
                       keepAttacks(player, "group",
@@ -70,6 +87,20 @@ const Later setsOut{"raidSetsOut", [](Player& player, const Json&) {
                       player.push(kLandsChanged);
                       strikes.at(player, arrives, enemy["uid"]);
                     }};
+
+bool isWounded(const Player& player, const Json& row) {
+  const Json hero = heroRecord(player, row);
+  return hero["h_blood"].whole() < hero["h_blood_max"].whole();
+}
+
+// Of a friend, with the soldiers whom he has brought.
+Json guestsHero(const Player& player, const Json& guest) {
+  const Json lord = person(player, guest["uid"].whole());
+  Json hero = sentBy(lord ? lord : guest, plainHero(Json::map({{"h_id", guest["hid"]}, {"h_lv", guest["ulevel"]}})));
+  hero.set("h_blood_max", std::max(hero["h_blood_max"].whole(), guest["h_blood"].whole()));
+  hero.set("h_blood", guest["h_blood"]);
+  return hero;
+}
 
 }  // namespace
 
@@ -90,17 +121,49 @@ void tellAttacks(Player& player) {
   player.push(kArmiesMoved, Json::array({1, player.data("getCastleDefInfo"), 0}).write());
 }
 
+// The guards of the wall stand before all others, then his heroes as he has ordered them, those of the guards' office who lack nobody, and friends.
 Troops garrison(const Player& player) {
-  std::vector<int64_t> heroes;
-  std::string guards;
+  constexpr int64_t kLast = 5;                             // behind who has a place in the order
+  Json own = Json::array();
   for (const Json& hero : player.world["heroes"]) {
     const Duty duty = hero["enable"].as<Duty>();
-    if (duty == Duty::Wall || (duty == Duty::Army && !hero["in_attack"].flag())) heroes.push_back(hero["h_id"].whole());
+    const bool isAtHome = duty == Duty::Army && !hero["in_attack"].flag();
+    if (!isAtHome && (duty != Duty::Wall || isWounded(player, hero))) continue;
+    const int64_t place = hero["in_defend"].whole();
+    own.add(Json::map({{"h_id", hero["h_id"]}, {"group", isAtHome ? 0 : 1}, {"place", place > 0 ? place : kLast}}));
   }
-  for (const Json& guard : player.world["wall"]["guards"]) guards += (guards.empty() ? "" : ",") + guard["h_id"].text();
-  Troops all = troopsOf(player, heroes);
-  for (const Json& guard : troopsOf(all.leader, guards).heroes) all.heroes.insert(1, guard);
+  rows::sort(own, {{"group", Up}, {"place", Up}, {"h_id", Up}});
+  std::vector<int64_t> order;
+  for (const Json& hero : own) order.push_back(hero["h_id"].whole());
+  const Troops heroes = troopsOf(player, order);
+  Troops all{heroes.leader, guardsOf(player), heroes.rows};
+  for (const Json& hero : heroes.heroes) all.heroes.add(hero);
+  for (const Json& guest : player.world["guests"]) all.heroes.add(guestsHero(player, guest));
   return all;
+}
+
+Troops thinned(const Player& player, Troops enemies) {
+  const double left = 1 - std::min(1.0, ownBuffRate(player, USER_BUFF_TYPE::MONSTER_SOLDIER_REDUCE));
+  Json heroes = Json::array();
+  for (Json hero : enemies.heroes) {
+    hero.set("h_blood", std::max<int64_t>(1, rounded(hero["h_blood"].real() * left)));
+    heroes.add(hero);
+  }
+  enemies.heroes = heroes;
+  return enemies;
+}
+
+Json withstand(Player& player, Json& log) {
+  const Json fought = log["hero_info"]["def_hero"];
+  Json guests = Json::array();
+  for (Json guest : player.world["guests"]) {              // who has lost all his soldiers goes home
+    for (const Json& hero : fought)
+      if (hero["uid"] == guest["uid"] && hero["h_id"] == guest["hid"]) guest.set("h_blood", hero["h_blood"]);
+    if (guest["h_blood"].whole() > 0) guests.add(guest);
+  }
+  player.world.set("guests", guests);
+  woundGuards(player, fought);
+  return takeHome(player, log);
 }
 
 }  // namespace server

@@ -1,10 +1,12 @@
 #include "server/commands/march/reports.h"
 
+#include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/config/mail_types.h"
 #include "game/core/rows.h"
 #include "server/commands/buildings/office.h"
 #include "server/mail.h"
+#include "server/people.h"
 
 namespace server {
 
@@ -17,10 +19,13 @@ Json partyOf(const Json& lord) {
                     {"land_lv", lord["ulevel"]},
                     {"castle_id", lord["castle_id"]}});
 }
-Json partyOf(const Land& land) {
+Json partyOf(const Player& player, const Land& land) {
+  const Json lord = land.type() == LandType::CASTLE ? person(player, land.row["uid"].whole()) : Json();
+  if (lord) return partyOf(lord);
+  const std::string name = land.row["castle_name"].text();
   return Json::map({{"uid", land.row["uid"].whole()},
                     {"state", land.state()},
-                    {"uname", land.row["castle_name"].text()},
+                    {"uname", name.empty() ? ConfigData::find("wild", land.type())["name"].text() : name},
                     {"ulv", land.row["land_lv"]},
                     {"land_type", land.type()},
                     {"land_lv", land.row["land_lv"]},

@@ -7,7 +7,7 @@ namespace server {
 
 // The mail about a fight. Its parties are lords, or whoever holds a land.
 Json partyOf(const Json& lord);
-Json partyOf(const Land&);
+Json partyOf(const Player&, const Land&);
 struct FightReport {
   Json attacker{}, defender{};
   int64_t fight = 0;                                       // its number, under which keepFight() has it

@@ -2,7 +2,9 @@
 #include "game/config/config_data.h"
 #include "game/core/rows.h"
 #include "game/player/player_ids.h"
+#include "server/bonuses.h"
 #include "server/purse.h"
+#include "server/worth.h"
 
 namespace server {
 namespace {
@@ -46,6 +48,15 @@ const Gain gains[] = {time(15, "protect_ts"),
                       helping(45, ACT_HERO_DEF_ADD),
                       helping(47, MONSTER_SOLDIER_REDUCE),
                       helping(48, PVE_EXP_ADD)};
+
+// Those of the bandits' invasion help no less.
+const Strength helps{[](const Player& player, const Json&, Worth& worth) {
+                       for (const auto& [kind, buffs] : {std::pair{AbilityKind::AttackRate, std::pair{HERO_ATK_ADD, ACT_HERO_ATK_ADD}},
+                                                         {AbilityKind::DefenceRate, {HERO_DEF_ADD, ACT_HERO_DEF_ADD}}})
+                         for (const int64_t buff : {buffs.first, buffs.second})
+                           worth.add(kind, static_cast<int64_t>(std::lround(10000 * ownBuffRate(player, buff))));
+                     },
+                     Strength::InFights};
 
 }  // namespace
 }  // namespace server

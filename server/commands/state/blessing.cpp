@@ -1,11 +1,9 @@
 // The blessing of the state: once a day it makes the heroes on duty stronger, each in his own way.
-#include "server/commands/state/blessing.h"
-
-#include "game/config/abilities.h"
 #include "game/config/ids.h"
 #include "game/player/hero.h"
 #include "server/states.h"
 #include "server/today.h"
+#include "server/worth.h"
 
 namespace server {
 namespace {
@@ -14,13 +12,12 @@ constexpr const char* kBlessing = "blessing";
 
 struct Kind {
   int ability;
-  const char* field;
   int64_t each;                                            // for each level of the state
 };
-constexpr Kind kKinds[] = {{ABILITY_TYPE::ABILITY_TYPE_ATK, "h_atk", 20},
-                           {ABILITY_TYPE::ABILITY_TYPE_DEF, "h_def", 15},
-                           {ABILITY_TYPE::ABILITY_TYPE_BLOOD_ONE_COLOUM, "h_blood_max", 100},
-                           {ABILITY_TYPE::ABILITY_TYPE_FORCIABLE_ATK, "h_storm", 5}};
+constexpr Kind kKinds[] = {{ABILITY_TYPE::ABILITY_TYPE_ATK, 20},
+                           {ABILITY_TYPE::ABILITY_TYPE_DEF, 15},
+                           {ABILITY_TYPE::ABILITY_TYPE_BLOOD_ONE_COLOUM, 100},
+                           {ABILITY_TYPE::ABILITY_TYPE_FORCIABLE_ATK, 5}};
 
 bool serves(const Json& hero) { return hero["enable"].as<Duty>() == Duty::Army; }
 const Kind& kindFor(const Json& hero) { return kKinds[hero["h_id"].whole() % std::ssize(kKinds)]; }
@@ -47,12 +44,10 @@ Json bless(Player& player) {
 const Command replies[] = {{"getStateBless", [](Player& player, const Json&) { return blessing(player); }},
                            {"addStateBless", [](Player& player, const Json&) { return bless(player); }}};
 
-}  // namespace
-
-void addBlessing(const Player& player, Json& hero) {
+const Strength blessed{[](const Player& player, const Json& hero, Worth& worth) {
   if (!serves(hero) || !doneToday(player, kBlessing)) return;
-  const Kind& kind = kindFor(hero);
-  hero.set(kind.field, hero[kind.field].whole() + amount(player, kind));
-}
+  worth.add(kindFor(hero).ability, amount(player, kindFor(hero)));
+}};
 
+}  // namespace
 }  // namespace server

@@ -1,10 +1,13 @@
 // The season of the imperial city: its steps of rewards, its shop, and its rankings.
+#include "server/commands/state/season.h"
+
 #include "engine/time.h"
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/core/rows.h"
 #include "game/world/land.h"
 #include "server/clock.h"
+#include "server/commands/world/changes.h"
 #include "server/commands/world/lands.h"
 #include "server/people.h"
 #include "server/purse.h"
@@ -199,4 +202,7 @@ const Command replies[] = {
 };
 
 }  // namespace
+
+int64_t seasonAwake(const Player& player) { return isInSeason(player) ? seasonOf(player)["season"].whole() : 0; }
+
 }  // namespace server

@@ -4,12 +4,11 @@
 #include "server/clock.h"
 #include "server/commands/battle/city_fights.h"
 #include "server/commands/battle/fights.h"
-#include "server/commands/buildings/wall.h"
+#include "server/commands/heroes/heroes.h"
 #include "server/commands/march/attacks.h"
 #include "server/commands/march/raids.h"
 #include "server/commands/march/reports.h"
 #include "server/commands/unrest/unrest.h"
-#include "server/marches.h"
 
 namespace server {
 namespace {
@@ -45,12 +44,12 @@ Land armyOf(const Player& player, const Waves& waves, int64_t wave) {
 void strike(Player& player, const Waves& waves) {
   const Land army = armyOf(player, waves, numberOf(player, waves));
   const int64_t number = nextFight(player);
-  const Json log = cityFight(player, "castle", defendersOf(player, army), garrison(player), number);
+  fillGuards(player);
+  Json log = cityFight(player, "castle", thinned(player, defendersOf(player, army)), garrison(player), number);
   const bool lost = log["win"].whole() == 1;
+  const Json more = withstand(player, log);
   keepFight(player, number, log);
-  loseSoldiers(player, log["hero_info"]["def_hero"]);
-  woundGuards(player, log["hero_info"]["def_hero"]);
-  sendReport(player, {partyOf(army), partyOf(player.data("getPlayerInfo")), number, lost, BATTLE_TYPE::CITY_WAR});
+  sendReport(player, {partyOf(player, army), partyOf(player.data("getPlayerInfo")), number, lost, BATTLE_TYPE::CITY_WAR, more});
   if (!lost) waves.won(player);
 }
 

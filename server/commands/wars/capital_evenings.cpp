@@ -12,6 +12,7 @@
 #include "server/commands/wars/capital_field.h"
 #include "server/commands/wars/capital_war.h"
 #include "server/commands/wars/kill_ranking.h"
+#include "server/fight.h"
 #include "server/game_time.h"
 #include "server/marches.h"
 #include "server/pieces.h"
@@ -255,7 +256,7 @@ Json join(Player& player, const std::string& heroes) {
   if (!server::pay(player, marchFood(player, heroes, marchSeconds(player, capital, LandType::CAPITAL)))) return refuse("粮草不足");
   CapitalField field(player, capitalRecord(player));
   for (const int64_t id : numbers(heroes)) {
-    field.enter(player.data("getPlayerInfo"), heroRecord(player, rows::find(player.world["heroes"], "h_id", id)));
+    field.enter(player.data("getPlayerInfo"), troopsOf(player, {id}).heroes.el(1));
     setOut(player, kErrand, Json::map({{"heroes", std::to_string(id)}, {"aim", capital}}), 1);
   }
   keepWar(player, field.record());

@@ -74,9 +74,8 @@ void CapitalField::begin(int64_t holder) {
 void CapitalField::enter(const Json& lord, const Json& hero) {
   const int64_t number = all["last"].whole() + 1;
   all.set("last", number);
-  Json troop = Json::map();                                // what fights look at
-  for (const char* field : {"h_id", "h_lv", "h_name", "index", "h_qua", "h_military", "h_soldier_advanced", "h_atk", "h_def", "h_blood_max"})
-    troop.set(field, hero[field]);
+  Json troop = hero;
+  troop.remove("lord");                                    // the field knows whom he serves
   const auto before = std::ranges::find_if(heroes, [&](const Json& other) { return other["uid"] == lord["uid"] && other["h_id"] == hero["h_id"]; });
   const Json deeds = before == heroes.end() ? Json() : *before;           // he has been in this war already
   if (deeds) heroes.erase(before);

@@ -6,9 +6,9 @@
 #include "game/core/rows.h"
 #include "game/heroes/hero_types.h"
 #include "server/clock.h"
+#include "server/commands/battle/aftermath.h"
 #include "server/commands/battle/city_fights.h"
 #include "server/commands/battle/fights.h"
-#include "server/commands/ladies/ladies.h"
 #include "server/commands/march/attacks.h"
 #include "server/commands/march/reports.h"
 #include "server/commands/unrest/unrest.h"
@@ -43,7 +43,9 @@ Json ownState(const Player& player) { return player.data("getPlayerInfo")["ustat
 
 // ---- Who fights
 
+// Whoever keeps watch there defends it, too.
 bool serves(const Json& army, const Json& war, bool attacks) {
+  if (army["errand"].text() == "help") return !attacks && army["aim"].whole() == war["aim_pos"].whole();
   return army["group"].whole() == war["gtid"].whole() && army["defends"].flag() != attacks;
 }
 
@@ -138,37 +140,38 @@ void win(Player& player, const Json& war, const Land& land, bool hasFought) {
   if (takesLord(land)) electCastellan(player, land, hasFought);
 }
 
-const Later fights{"warFights", [](Player& player, const Json& id) {
-                     const Json war = warWith(player, id);
-                     if (!war) return;
-                     const Land land = landOf(player, war);
-                     const bool isGone = !land.row && war["g_type"].whole() != BATTLE_TYPE::AREA_WAR;       // the castle fell to somebody else
-                     if (isGone) return close(player, war);
-                     const bool attacks = ownTroops(player, war, true).heroes.size() > 0, defends = ownTroops(player, war, false).heroes.size() > 0;
-                     const int64_t number = nextFight(player);
-                     const Troops attackers = sideOf(player, war, true), defenders = sideOf(player, war, false);
-                     const bool isOfLords = war["g_type"].whole() == BATTLE_TYPE::CITY_WAR;
-                     const Json log =
-                         isOfLords ? cityFight(player, "city", attackers, defenders, number) : fight("city", attackers, defenders, number);
-                     const bool won = log["win"].whole() == 1;
-                     if (attacks || defends) {
-                       keepFight(player, number, log);
-                       const Json own = log["hero_info"][attacks ? "atk_hero" : "def_hero"];
-                       loseSoldiers(player, own);
-                       befriendFighters(player, own);
-                       sendReport(player, {partyOf(attackerOf(player, war)), partyOf(land), number, won, war["g_type"].as<BATTLE_TYPE::Id>()});
-                     }
-                     const bool isRobbed = land.type() == LandType::CASTLE || land.type() == LandType::SNOWMAN;
-                     if (won && attacks && isRobbed) present(player, lootOf(player, land));
-                     if (tyrantHolds(player, land.spot()))
-                       hasKilled(player, soldiersOf(defenders.heroes) - soldiersOf(log["hero_info"]["def_hero"]));
-                     else if (won)
-                       win(player, war, land, attacks);
-                     close(player, war);
-                     player.everybody->push(kLandsChanged);
-                     if (won) player.everybody->push(kAreaChanged);
-                     if (won && land.spot().area() == Spot::capital().area()) player.everybody->push(kRegionsChanged);
-                   }};
+const Later fights{
+    "warFights", [](Player& player, const Json& id) {
+      const Json war = warWith(player, id);
+      if (!war) return;
+      const Land land = landOf(player, war);
+      const bool isGone = !land.row && war["g_type"].whole() != BATTLE_TYPE::AREA_WAR;       // the castle fell to somebody else
+      if (isGone) return close(player, war);
+      const bool attacks = ownTroops(player, war, true).heroes.size() > 0, defends = ownTroops(player, war, false).heroes.size() > 0;
+      const int64_t number = nextFight(player);
+      const Troops attackers = sideOf(player, war, true), defenders = sideOf(player, war, false);
+      const bool isOfLords = war["g_type"].whole() == BATTLE_TYPE::CITY_WAR;
+      const bool isOpen = war["g_type"].whole() == BATTLE_TYPE::AREA_WAR || land.type() == LandType::SNOWMAN;       // no walls
+      Json log = isOfLords ? cityFight(player, "city", attackers, defenders, number) : fight(isOpen ? "wild" : "city", attackers, defenders, number);
+      log.set("battle_type", "city");       // which shows whose heroes they are
+      const bool won = log["win"].whole() == 1, isRobbed = land.type() == LandType::CASTLE || land.type() == LandType::SNOWMAN;
+      const std::string loot = won && attacks && isRobbed ? lootOf(player, land) : "";
+      if (attacks || defends) {
+        log.set("rob_info", dropsOf(player.uid, loot, land.type() == LandType::CASTLE));
+        const Json more = takeHome(player, log);
+        keepFight(player, number, log);
+        sendReport(player, {partyOf(attackerOf(player, war)), partyOf(player, land), number, won, war["g_type"].as<BATTLE_TYPE::Id>(), more});
+      }
+      if (!loot.empty()) present(player, loot);
+      if (tyrantHolds(player, land.spot()))
+        hasKilled(player, soldiersOf(defenders.heroes) - soldiersOf(log["hero_info"]["def_hero"]));
+      else if (won)
+        win(player, war, land, attacks);
+      close(player, war);
+      player.everybody->push(kLandsChanged);
+      if (won) player.everybody->push(kAreaChanged);
+      if (won && land.spot().area() == Spot::capital().area()) player.everybody->push(kRegionsChanged);
+    }};
 
 // ---- Its beginning
 

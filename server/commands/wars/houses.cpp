@@ -1,4 +1,6 @@
 // Houses in the cities of the imperial season: what they yield, the soldiers in their barracks, and rituals for all of the state.
+#include "server/commands/wars/houses.h"
+
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/core/rows.h"
@@ -9,9 +11,13 @@
 #include "server/commands/heroes/heroes.h"
 #include "server/commands/wars/built_cities.h"
 #include "server/commands/wars/inner_castles.h"
+#include "server/commands/world/changes.h"
+#include "server/commands/world/lands.h"
 #include "server/commands/world/towns.h"
 #include "server/marches.h"
 #include "server/purse.h"
+#include "server/states.h"
+#include "server/worth.h"
 
 namespace server {
 namespace {
@@ -135,5 +141,33 @@ const Command replies[] = {
     {"dispatchSoldier", dispatch},
 };
 
+// They serve whoever lives there, as his page shows.
+const Strength rooms{[](const Player& player, const Json&, Worth& worth) {
+                       worth.add(AbilityKind::Siege, houseValue(player, SIEGE_ROOM));
+                       worth.add(AbilityKind::Guard, houseValue(player, GUARD_ROOM));
+                       worth.add(ABILITY_TYPE::ABILITY_TYPE_FORCIABLE_ATK, houseValue(player, NINE_DRAGON_ROOM));
+                     },
+                     Strength::InFights};
+
 }  // namespace
+
+int64_t houseValue(const Player& player, int house, int64_t resource) {
+  if (!isInSeason(player)) return 0;
+  const bool isRitual = house == NINE_DRAGON_ROOM || house == FETE_GOD_ROOM;
+  const Json own = player.data("getPlayerInfo");
+  const Spot city = isRitual ? Spot::of(stateRecord(player, stateOf(player))["castle_id"]) : Towns::famousNear(own["castle_id"]);
+  if (city.x == 0 || (!isRitual && holderOf(player, city) != own["ustate"].whole())) return 0;
+  int64_t sum = 0;
+  const Json all = housesOf(player, city);
+  for (const char* const kind : {kInner, kOuter})
+    for (const Json& each : all[kind]) {
+      if (each["building_type"].whole() != house) continue;
+      const int64_t value = House{each}.rule()["value"].whole();
+      const Json until = each["until"].el(1);
+      const bool works = !isRitual || (player.now() < until.whole() && (house == NINE_DRAGON_ROOM || each["resource"].whole() == resource));
+      if (works) sum = isRitual ? value : sum + value;
+    }
+  return sum;
+}
+
 }  // namespace server

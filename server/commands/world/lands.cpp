@@ -272,6 +272,14 @@ Spot Realm::anywhere(int area) const {
     if (const Spot spot{first.x + roll(1, 100), first.y + roll(1, 100)}; isFree(spot)) return spot;
 }
 
+int64_t holderOf(const Player& player, Spot spot) {
+  if (spot == Spot::capital()) return tyrantHolds(player, spot) ? 0 : capitalRecord(player)["state"].whole();
+  if (const Json kept = keptTowns(player)[std::to_string(spot.castleId())]["state"]) return kept.whole();
+  for (const Json& row : ConfigData::rows("npc_castle"))
+    if (siteOf(row) == spot) return town(row)["state"].whole();
+  return 0;
+}
+
 void holdField(Player& player, Spot spot, const Json& state) {
   const Json land = Realm{player}.at(spot);
   const bool isEmpty = !land || land["land_type"].whole() == LandType::OPEN;

@@ -27,6 +27,7 @@ class Realm {
   bool isImperial;                                         // the centre has cities of another kind
 };
 Json areasOf(const Player&);                               // as the boss of the world has left them open
+int64_t holderOf(const Player&, Spot town);                // the state that has it now
 void holdField(Player&, Spot, const Json& state);          // it wins a field of the centre, or gives it up: 0
 
 }  // namespace server

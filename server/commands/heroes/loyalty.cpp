@@ -1,0 +1,83 @@
+// How loyal the generals of the states are. Fights wear it out, gifts restore it, and who has little left may go.
+#include "server/commands/heroes/loyalty.h"
+
+#include "game/config/lookups.h"
+#include "game/config/mail_types.h"
+#include "game/core/dice.h"
+#include "game/core/rows.h"
+#include "game/heroes/loyalty.h"
+#include "game/player/hero.h"
+#include "server/clock.h"
+#include "server/commands/heroes/captives.h"
+#include "server/commands/heroes/heroes.h"
+#include "server/commands/ladies/ladies.h"
+#include "server/mail.h"
+#include "server/pieces.h"
+#include "server/purse.h"
+#include "server/today.h"
+
+namespace server {
+namespace {
+
+constexpr int64_t kLow = 25;                               // his client shows it in red
+constexpr const char* kGift = "10|50";
+
+int64_t loyaltyOf(const Json& hero) { return hero["loyalty"] ? hero["loyalty"].whole() : kLoyal; }
+Json heroOf(const Player& player, const Json& id) { return rows::find(player.world["heroes"], "h_id", id.whole()); }
+
+void leave(Player& player, const Json& hero) {             // what he has on stays, and his lady
+  constexpr int kGone = 24;                                // push
+  const int64_t id = hero["h_id"].whole();
+  undress(player, id);
+  if (const Json lady = rows::find(player.data("getFemaleHeroInfos"), "h_id", id)) part(player, lady);
+  Json all = player.world["heroes"];
+  rows::remove(all, "h_id", id);
+  player.world.set("heroes", all);
+  release(player, id);
+  const std::string name = ConfigData::getHeroName(static_cast<int>(id));
+  sendMail(player, Json::map({{"mtype", MailType::SYSTEM},
+                              {"title", "名将离去"},
+                              {"content", fmt::format("{}忠诚度过低，已离您而去。他的装备、将星与兵书已放回背包。", name)},
+                              {"content2", ""}}));
+  player.push(kGone);
+}
+
+// At midnight, so that there is time for gifts; never from a march.
+const Later mayLeave{"generalMayLeave", [](Player& player, const Json& id) {
+                       constexpr int kSeldom = 3;
+                       constexpr int64_t kHour = 3600;
+                       const Json hero = heroOf(player, id);
+                       if (!hero || loyaltyOf(hero) > kLow) return;
+                       if (hero["in_attack"].flag()) return mayLeave.at(player, player.now() + kHour, id);
+                       if (roll(1, kSeldom) == 1) return leave(player, hero);
+                       mayLeave.at(player, nextHour(player.now(), 0), id);
+                     }};
+
+Json giveGift(Player& player, Json hero) {
+  constexpr int64_t kGain = 10;
+  if (!Hero{hero}.ofState() || loyaltyOf(hero) >= kLoyal) return refuse("无法赠送");
+  if (!pay(player, kGift)) return refuse("元宝不足");
+  hero.set("loyalty", std::min<int64_t>(kLoyal, loyaltyOf(hero) + kGain));
+  keepHero(player, hero);
+  return ok(kGift, hero["loyalty"]);
+}
+
+const Command replies[] = {
+    {"getStateHeroLoyGift", [](Player&, const Json&) { return ok(kGift); }},
+    {"addStateHeroLoyalty", [](Player& player, const Json& arguments) { return giveGift(player, heroOf(player, arguments.el(1))); }},
+};
+
+}  // namespace
+
+int64_t tire(Player& player, int64_t id, bool won) {
+  constexpr int64_t kWon = 1, kLost = 2;
+  Json hero = heroOf(player, id);
+  const int64_t before = loyaltyOf(hero), after = std::max<int64_t>(0, before - (won ? kWon : kLost));
+  if (!Hero{hero}.ofState() || after == before) return 0;
+  hero.set("loyalty", after);
+  keepHero(player, hero);
+  if (after <= kLow) mayLeave.at(player, nextHour(player.now(), 0), id);
+  return before - after;
+}
+
+}  // namespace server

@@ -1,0 +1,150 @@
+// Whatever is said to make a hero stronger does: his record says so, and so do his fights.
+#include "server/worth.h"
+
+#include "game/config/config_data.h"
+#include "game/config/ids.h"
+#include "game/core/rows.h"
+#include "game/player/player_ids.h"
+#include "server/commands/heroes/heroes.h"
+#include "server/fight.h"
+#include "server/pieces.h"
+#include "server/today.h"
+#include "tests/stage.h"
+
+namespace {
+
+using namespace server;
+
+constexpr int64_t kHero = 2000304;                         // archers
+
+class WorthTest : public Stage {
+ protected:
+  Player everybody{0, "everybody"};
+
+  std::unique_ptr<Player> lord() {                         // with one hero, who has nothing on
+    auto lord = std::make_unique<Player>(1, "new");
+    lord->everybody = &everybody;
+    lord->world.set("heroes", Json::array({Json::map({{"h_id", kHero}, {"h_lv", 60}, {"enable", 1}})}));
+    return lord;
+  }
+  static Json record(const Player& lord) { return heroRecord(lord, lord.world["heroes"].el(1)); }
+  // How many more he strikes than strike him in the first rounds of many fights, where luck is the same whatever he has.
+  static int64_t success(const Troops& own, const char* kind = "castle", bool attacks = true) {
+    const Json enemy = plainHero(Json::map({{"h_id", kHero}, {"h_lv", 60}}));
+    const Troops others{.leader = Json::map({{"t", 201}}), .heroes = Json::array({enemy}), .rows = own.rows};
+    int64_t sum = 0;
+    for (int64_t number = 1; number <= 100; ++number) {
+      const Json round = (attacks ? fight(kind, own, others, number) : fight(kind, others, own, number))["roundInfos"].el(1);
+      const auto struck = [&round](const char* side) { return round[side]["moveInfo"].el(1)["info"]["value"].whole(); };
+      sum += (struck("atk") - struck("def")) * (attacks ? 1 : -1);
+    }
+    return sum;
+  }
+  static Troops army(const Player& lord) { return troopsOf(lord, {kHero}); }
+};
+
+void wear(Player& lord, int item, int64_t kind, std::initializer_list<std::pair<const char*, Json>> more = {}) {
+  Json piece = addPiece(lord, item, kind);
+  piece.set(item == EQUIPMENT || item == TREASURE ? "hero_id" : "hid", kHero);
+  for (const auto& [field, value] : more) piece.set(field, value);
+  keepPiece(lord, item, piece);
+}
+void wash(Player& lord, const char* skill) { wear(lord, EQUIPMENT, 101, {{"wash_info", skill}}); }     // a white weapon, attack +30
+void read(Player& lord, int ability) {
+  wear(lord, BOOK, 101, {{"main_ability_id", 0}, {"extra", Json::array({Json::map({{"extra_ability_id", ability}, {"extra_ability_quality", 6}})})}});
+}
+void know(Player& lord, int tech) { lord.setData("getTechFinishedInfo", Json::array({Json::map({{"tid", tech}})})); }
+void help(Player& lord, int kind) {
+  lord.setData("getUserBuffInfo", Json::array({Json::map({{"type", kind}, {"int_value", 2000}, {"end_ts", lord.now() + 60}})}));
+}
+
+}  // namespace
+
+TEST_F(WorthTest, AddsWhatEachSourcePromises) {
+  const struct {
+    const char* name;
+    void (*give)(Player&);
+    const char* field;
+    int64_t more;                                          // as the text on the screen says; 0: it counts in fights alone
+  } kSources[] = {
+      {"a weapon", [](Player& lord) { wear(lord, EQUIPMENT, 101); }, "h_atk", 30},
+      {"a washed attack", [](Player& lord) { wash(lord, "1|5"); }, "h_atk", 130},
+      {"soldiers", [](Player& lord) { wash(lord, "3|5"); }, "h_blood_max", 400},
+      {"forced attack", [](Player& lord) { wash(lord, "4|5"); }, "h_storm", 60},
+      {"forced defence", [](Player& lord) { wash(lord, "5|5"); }, "h_guard", 60},
+      {"valour", [](Player& lord) { wash(lord, "6|5"); }, "h_strong", 30},
+      {"command", [](Player& lord) { wash(lord, "7|5"); }, "h_control", 30},
+      {"sieges", [](Player& lord) { wash(lord, "8|5"); }, "h_atk_castle_atk", 150},
+      {"walls", [](Player& lord) { wash(lord, "9|5"); }, "h_atk_castle_def", 150},
+      {"a treasure", [](Player& lord) { wear(lord, TREASURE, 1, {{"e_main_ability", "1|1"}, {"e_season_ability", ""}}); }, "h_atk", 60},
+      {"a treasure for archers", [](Player& lord) { wear(lord, TREASURE, 1, {{"e_main_ability", ""}, {"e_season_ability", "18|1"}}); }, "h_blood_max",
+       230},
+      {"a treasure for others", [](Player& lord) { wear(lord, TREASURE, 1, {{"e_main_ability", ""}, {"e_season_ability", "21|1"}}); }, "h_atk", 0},
+      {"a book on sieges", [](Player& lord) { read(lord, 214); }, "h_atk_castle_atk", 1800},
+      {"a book for archers", [](Player& lord) { read(lord, 1201); }, "h_harm", 1200},
+      {"a book for riders", [](Player& lord) { read(lord, 1301); }, "h_harm", 0},
+      {"an office", [](Player& lord) { lord.set("getPlayerInfo", "uoffice_lv", 3); }, "h_def", 60},
+      {"generous rewards", [](Player& lord) { know(lord, 1903); }, "h_blood_max", 300},
+      {"a castle's skin", [](Player& lord) { lord.setData("getAllSkin", Json::array({Json::map({{"city_skin", 30}, {"state", 1}})})); }, "h_atk",
+       100},
+      {"a robe", [](Player& lord) { lord.world.set("robes", Json::map({{"2000304", Json::array({Json::map({{"skid", 2}, {"status", 0}})})}})); },
+       "h_extra_inc_v", 2000},
+      {"a flag of attack", [](Player& lord) { help(lord, USER_BUFF_TYPE::ACT_HERO_ATK_ADD); }, "h_atk", 0},
+      {"a help for the defence", [](Player& lord) { help(lord, USER_BUFF_TYPE::HERO_DEF_ADD); }, "h_def", 0},
+  };
+  const std::unique_ptr<Player> plain = lord();
+  const int64_t usual = success(army(*plain));
+  for (const auto& [name, give, field, more] : kSources) {
+    SCOPED_TRACE(name);
+    const std::unique_ptr<Player> other = lord();
+    give(*other);
+    EXPECT_EQ(record(*other)[field].whole() - record(*plain)[field].whole(), more);
+    const bool isForOthers = std::string_view(name).ends_with("others") || std::string_view(name).ends_with("riders");
+    const bool isDefence = std::string_view(field) == "h_atk_castle_def";
+    const int64_t now = isDefence ? success(army(*other), "castle", false) - success(army(*plain), "castle", false) : success(army(*other)) - usual;
+    EXPECT_TRUE(isForOthers ? now == 0 : now > 0) << now;
+  }
+}
+
+TEST_F(WorthTest, AWashIsWorthWhatItsAptitudeSays) {
+  const std::unique_ptr<Player> before = lord(), after = lord();
+  Json hero = after->world["heroes"].el(1);
+  hero.set("wash_inc", 70000);                             // to its end: aptitude 445 becomes 508
+  after->world.set("heroes", Json::array({hero}));
+  const int64_t base = ConfigData::row("hero", kHero)["h_atk"].whole();
+  const double grown = (record(*after)["h_atk"].real() - static_cast<double>(base)) / (record(*before)["h_atk"].real() - static_cast<double>(base));
+  EXPECT_NEAR(grown, 508.0 / 445, 0.01);
+  EXPECT_GT(record(*after)["h_blood_max"].whole(), record(*before)["h_blood_max"].whole());
+}
+
+TEST_F(WorthTest, EachValueOfARecordHasItsPartInFights) {
+  const std::unique_ptr<Player> plain = lord();
+  const struct {
+    const char* field;
+    int64_t value;
+    const char* kind;
+    bool attacks, counts;
+  } kCases[] = {{"h_storm", 300, "wild", true, true},
+                {"h_guard", 300, "wild", true, true},
+                {"h_female_fdef", 300, "wild", true, true},
+                {"h_crit", 3000, "wild", true, true},
+                {"h_dodge", 3000, "wild", true, true},
+                {"h_break", 3000, "wild", true, true},
+                {"h_harm", 2000, "wild", true, true},
+                {"h_spared", 2000, "wild", true, true},
+                {"h_a", 300, "wild", true, true},
+                {"h_b", 300, "wild", true, true},
+                {"h_atk_castle_atk", 300, "city", true, true},
+                {"h_atk_castle_atk", 300, "wild", true, false},
+                {"h_atk_castle_atk", 300, "city", false, false},
+                {"h_atk_castle_def", 300, "city", false, true},
+                {"h_atk_castle_def", 300, "city", true, false}};
+  for (const auto& [field, value, kind, attacks, counts] : kCases) {
+    Troops usual = army(*plain), more = usual;
+    Json hero = more.heroes.el(1);
+    hero.set(field, value);
+    more.heroes = Json::array({hero});
+    const int64_t gain = success(more, kind, attacks) - success(usual, kind, attacks);
+    EXPECT_TRUE(counts ? gain > 0 : gain == 0) << gain << " by " << field << " in " << kind;
+  }
+}
