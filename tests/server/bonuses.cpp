@@ -15,11 +15,10 @@ using namespace server;
 struct BonusTest : Stage {
   Player everybody{0, "everybody"};
 
-  std::unique_ptr<Player> lordOn(int64_t activity) {       // it runs on every day of his week
+  std::unique_ptr<Player> lordOn(int64_t activity) {       // it runs alone, and for ever
     auto lord = std::make_unique<Player>(1, "rich");
-    Json week = Json::array();
-    for (int day = 0; day < 7; ++day) week.add(Json::array({activity}));
-    lord->world.set("bonusesOfTheWeek", week);
+    lord->world.set("runningAtFirst", Json::array());
+    lord->world.set("calendar", Json::array({Json::array({activity, 0, 0, 0})}));
     lord->everybody = &everybody;
     return lord;
   }

@@ -5,6 +5,7 @@
 #include "game/core/rows.h"
 #include "game/player/hero_growth.h"
 #include "server/clock.h"
+#include "server/deeds.h"
 #include "server/fight.h"
 #include "server/people.h"
 #include "server/purse.h"
@@ -231,6 +232,7 @@ Json challenge(Player& player, int64_t uid, int64_t rank) {
   const int64_t silver = log["win"].flag() ? 20000 : 5000;
   log.set("rob_info", Json::map({{"itemid", SILVER}, {"count", silver}}));
   present(player, fmt::format("{}|{}", static_cast<int>(SILVER), silver));
+  if (log["win"].flag()) did(player, Deed::WonDuel);
   return ok(log);
 }
 

@@ -4,6 +4,7 @@
 #include "server/activities.h"
 #include "server/commands/draws/draw.h"
 #include "server/commands/world/changes.h"
+#include "server/endings.h"
 #include "server/people.h"
 #include "server/purse.h"
 
@@ -71,6 +72,7 @@ Json claim(Player& player) {
   return ok(give(player, step["reward"]));
 }
 
+const Fresh fresh{kActivity, {kHunt}};
 const RedSpot redSpot{kActivity, [](const Player& player) {
                         const Json hunt = player.world[kHunt];
                         return hunt["cheers"].whole() > 0 || (hunt["treasure"].whole() >= kWhole && !hunt["rank_reward"].flag());

@@ -123,18 +123,25 @@ void flyAway(Player& player, const Land& castle) {
   keepPerson(player, lord);
 }
 
+int64_t levelOf(const Land& town) {                         // as tasks and activities call it
+  constexpr int64_t kFamous = 21, kCapital = 29;
+  const int type = town.type();
+  if (type == LandType::CAPITAL || type == LandType::NEW_CAPITAL) return kCapital;
+  return type == LandType::FAMOUS || type == LandType::NEW_FAMOUS ? kFamous : town.row["land_lv"].whole();
+}
+
 void win(Player& player, const Json& war, const Land& land, bool hasFought) {
   constexpr int64_t kPeace = 4 * 3600;
   const Json state = war["state"];
   if (war["g_type"].whole() == BATTLE_TYPE::AREA_WAR) return holdField(player, Spot::of(war["aim_pos"]), state);
   if (land.type() == LandType::SNOWMAN) return beatCamp(player, land);
-  if (land.type() == LandType::CASTLE && hasFought) return flyAway(player, land);
+  if (land.type() == LandType::CASTLE && hasFought) return did(player, Deed::BeatLord, land.row["land_lv"].whole()), flyAway(player, land);
   burn(player, land.spot());
   if (land.type() == LandType::CASTLE) return;             // lords among themselves only bleed
   keepTown(player, land.spot(), Json::map({{"state", state}, {"cqr_uid", state}, {"lord", ""}, {"protect_ts", player.now() + kPeace}}));
   if (land.type() == LandType::NEW_FAMOUS) changeHands(player, land);
   if (state != ownState(player)) return;
-  did(player, Deed::TookTown, land.row["land_lv"].whole());
+  did(player, Deed::TookTown, levelOf(land));
   if (takesLord(land)) electCastellan(player, land, hasFought);
 }
 
@@ -160,6 +167,8 @@ const Later fights{"warFights", [](Player& player, const Json& id) {
                      }
                      const bool isRobbed = land.type() == LandType::CASTLE || land.type() == LandType::SNOWMAN;
                      if (won && attacks && isRobbed) present(player, lootOf(player, land));
+                     if (won && attacks && !isRobbed && land.row) did(player, Deed::BeatTown, levelOf(land));
+                     if (!isOfLords && (won ? attacks : defends)) did(player, Deed::WonStateWar);
                      if (tyrantHolds(player, land.spot()))
                        hasKilled(player, soldiersOf(defenders.heroes) - soldiersOf(log["hero_info"]["def_hero"]));
                      else if (won)
