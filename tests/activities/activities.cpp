@@ -203,11 +203,11 @@ TEST_F(Activities, BonusesAreOnlyAnnounced) {
   enter(199);
   EXPECT_TRUE(says("活动时间:无期限") && says("扫荡副本掉落的兵书数量翻倍"));
   enter(203);
-  EXPECT_TRUE(says("活动期间，流寇掉落更多图纸！"));
+  EXPECT_TRUE(says("活动期间，流寇掉落迁城令！"));
   answer("getActWildDropInfo", refuse("尚未开始"));
   enter(203);
   EXPECT_TRUE(says("尚未开始") && says(Time::text(getSvcTime(), "%Y年")));
-  EXPECT_FALSE(says("流寇掉落更多图纸"));
+  EXPECT_FALSE(says("流寇掉落迁城令"));
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 #include "game/config/ids.h"
 #include "server/activities.h"
 #include "server/deeds.h"
+#include "server/endings.h"
 #include "server/ladder.h"
 
 namespace server {
@@ -85,6 +86,7 @@ Json conquestInfo(const Player& player) {
   return hasAll(conquests, player) ? Json::map() : Json::map({{"cfg", steps}, {"act_info", done}});
 }
 
+constexpr const char* kStateReward = "10|200";
 Json byAllInfo(const Player& player) {
   Json steps = Json::array();
   for (const LadderStep& step : byAll.steps(player))
@@ -94,8 +96,13 @@ Json byAllInfo(const Player& player) {
                     {"cur_gold", byAll.have(player)},
                     {"act_info", Json::map({{"avalue", join(byAll, player, ",", flag)}})},
                     {"state_pay", player.world["chargedByState"]},
-                    {"state_reward", "10|200"}});
+                    {"state_reward", kStateReward}});
 }
+const Ending stateReward{130, [](Player& player, const Json&) {            // for the state whose lords have charged most
+                           const Json first = player.world["chargedByState"].el(1);
+                           if (first["ustate"] == player.data("getPlayerInfo")["ustate"])
+                             sendGift(player, "全服返利", "本国在“全服返利”中充值最多，国家奖励已随信送到，请主公收下。", kStateReward);
+                         }};
 
 Json captureInfo(const Player& player) {
   constexpr int64_t kVariant = 1301;

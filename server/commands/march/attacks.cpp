@@ -132,7 +132,10 @@ void fightThere(Player& player, Json army) {
     beatCamp(player, land);
     player.push(kLoot, Json::map({{"mid", mail}, {"get", dropsOf(player.uid, loot)}, {"dropFreeAcc", more["is_drop_acc_free"]}}).write());
   }
-  if (won && land.type() == LandType::CASTLE) robTreasure(player, land.row), did(player, Deed::BeatLord, land.row["land_lv"].whole());
+  if (won && land.type() == LandType::CASTLE) {
+    robTreasure(player, land.row);
+    did(player, Deed::BeatLord, land.row["land_lv"].whole());
+  }
   if (won && isCity) burn(player, land.spot());
   army.set("load", loot);
   turnHome(player, army);

@@ -135,7 +135,10 @@ void win(Player& player, const Json& war, const Land& land, bool hasFought) {
   const Json state = war["state"];
   if (war["g_type"].whole() == BATTLE_TYPE::AREA_WAR) return holdField(player, Spot::of(war["aim_pos"]), state);
   if (land.type() == LandType::SNOWMAN) return beatCamp(player, land);
-  if (land.type() == LandType::CASTLE && hasFought) return did(player, Deed::BeatLord, land.row["land_lv"].whole()), flyAway(player, land);
+  if (land.type() == LandType::CASTLE && hasFought) {
+    did(player, Deed::BeatLord, land.row["land_lv"].whole());
+    return flyAway(player, land);
+  }
   burn(player, land.spot());
   if (land.type() == LandType::CASTLE) return;             // lords among themselves only bleed
   keepTown(player, land.spot(), Json::map({{"state", state}, {"cqr_uid", state}, {"lord", ""}, {"protect_ts", player.now() + kPeace}}));
@@ -156,7 +159,7 @@ const Later fights{"warFights", [](Player& player, const Json& id) {
                      const Troops attackers = sideOf(player, war, true), defenders = sideOf(player, war, false);
                      const bool isOfLords = war["g_type"].whole() == BATTLE_TYPE::CITY_WAR;
                      const Json log =
-                         isOfLords ? cityFight(player, "city", attackers, defenders, number) : fight("city", attackers, defenders, number);
+                         isOfLords ? cityFight(player, "city", attackers, defenders, number) : stateFight(player, attackers, defenders, number);
                      const bool won = log["win"].whole() == 1;
                      if (attacks || defends) {
                        keepFight(player, number, log);
