@@ -1,5 +1,6 @@
 #include "server/activities.h"
 
+#include <charconv>
 #include <map>
 #include <optional>
 
@@ -104,6 +105,18 @@ Json activityOf(const Player& player, int64_t activity) {
     return record["startts"].whole() <= player.now() ? record : Json();
   }
   return {};
+}
+
+bool isOver(const Player& player, std::string_view command) {
+  constexpr std::string_view kMark = "Act";
+  const size_t at = command.find(kMark);
+  if (at == command.npos || command.starts_with("check")) return false;
+  const std::string_view number = command.substr(at + kMark.size());
+  int64_t activity = 0;
+  std::from_chars(number.data(), number.data() + number.size(), activity);
+  const Json calendar = player.world[kCalendar];
+  const bool isKnown = std::ranges::any_of(calendar, [activity](const Json& row) { return row.el(1).whole() == activity; });
+  return isKnown && !activityOf(player, activity);
 }
 
 int64_t doneIn(const Player& player, int64_t activity, int deed, int64_t of) {

@@ -18,6 +18,7 @@ struct Timetable {
 };
 Timetable timetableOf(const Player&);
 Json activityOf(const Player&, int64_t activity);          // its record, while it runs
+bool isOver(const Player&, std::string_view command);      // it belongs to an activity of the calendar that doesn't run: "doAct160"
 int64_t doneIn(const Player&, int64_t activity, int deed, int64_t of = -1);   // since it has begun; -1: whatever it was of
 void followCalendar(Player&);                              // from now on, without being asked again
 void runAllActivities(bool on);                            // at once, whatever their time

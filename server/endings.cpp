@@ -69,10 +69,8 @@ bool runs(Player& player, const Json& activity) {
   const Json before = runOf(player, id);
   const bool hasBegun = !(before["startts"] == activity["startts"]);
   if (!hasBegun && before["endts"] == activity["endts"]) return false;
-  if (hasBegun && before) {
-    endNow(player, id);
-    forget(player, id);
-  }
+  if (hasBegun && before) endNow(player, id);
+  if (hasBegun && (before || activity["startts"].whole() > player.world["firstDay"].whole())) forget(player, id);     // at first it runs already
   Json run = activity;
   run.set("over", hasBegun ? Json::array() : before["over"]);
   keep(player, run);

@@ -160,6 +160,24 @@ TEST_F(Endings, DeedsMoveTheGoalsOfWhatRuns) {
   }
 }
 
+TEST_F(Endings, OnlyGoldSpentInItsTimeComesBack) {
+  const auto spend = [this](int64_t gold) {
+    give(*player, fmt::format("10|{}", gold));
+    const Spending spending{*player, "buyVipGift"};
+    payGold(*player, gold);
+  };
+  const auto packs = [this] { return rows::find(ask("getAct182Info").el(2), "task", 8); };
+  spend(700);
+  playOn(9);
+  EXPECT_EQ(packs()["cost"].whole(), 0);
+  spend(1500);
+  EXPECT_EQ(packs()["cost"].whole(), 1500);
+  EXPECT_EQ(ask("gainAct182Reward", Json::array({8})).el(2).text(), "10|300");     // a fifth of it
+  EXPECT_FALSE(isOver(*player, "gainAct182Reward"));
+  playOn(15);
+  EXPECT_TRUE(isOver(*player, "gainAct182Reward") && !isOver(*player, "getAct145Info"));
+}
+
 TEST_F(Endings, FightsBringLanternsUpToTheMostOfADay) {
   constexpr int kLantern = 18004;
   did(*player, Deed::BeatBandits, 1, 500);

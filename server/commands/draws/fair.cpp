@@ -2,6 +2,7 @@
 #include "game/config/ids.h"
 #include "game/core/dice.h"
 #include "game/core/rows.h"
+#include "server/activities.h"
 #include "server/endings.h"
 #include "server/purse.h"
 #include "server/today.h"
@@ -73,6 +74,7 @@ Json info(const Player& player, int64_t activity) {
 }
 
 Json buy(Player& player, int64_t activity, int64_t id) {
+  if (!activityOf(player, activity)) return refuse("活动已结束");
   Json fair = fairOf(player, activity), goods = fair["bought"];
   const Json plan = planOf(player, activity).el(static_cast<int>(id));
   if (!rows::find(goodsOf(player, activity), "atype", id) || rows::has(goods, id)) return refuse("该物品已售完");
@@ -88,6 +90,7 @@ Json buy(Player& player, int64_t activity, int64_t id) {
 }
 
 Json renew(Player& player, int64_t activity) {
+  if (!activityOf(player, activity)) return refuse("活动已结束");
   constexpr int64_t kDearest = 100, kFirst = 10, kMore = 2;
   Json fair = fairOf(player, activity);
   const int64_t free = fair["free"].whole(), before = doneToday(player, paid(activity));
@@ -112,6 +115,7 @@ Json renew(Player& player, int64_t activity) {
 
 Json hire(Player& player) {
   if (player.world[kHired].flag()) return refuse("武将已招募");
+  if (!activityOf(player, kHero)) return refuse("活动已结束");
   if (!pay(player, "18003|7")) return tooPoor("18003|7");
   player.world.set(kHired, 1);
   return ok(give(player, "200|2000013"));
