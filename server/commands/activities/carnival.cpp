@@ -49,6 +49,7 @@ Json tasks(const Player& player, int64_t activity) {
   constexpr int64_t kDay = 100, kPage = 10;
   const Json taken = player.world[kTaken][std::to_string(activity)];
   const int64_t today = todayOf(player, activity);
+  const Json prize = player.world["sevenDaysPrizes"].el(activityOf(player, activity)["avalue"].whole());
   Json all = Json::array();
   for (int64_t day = 1; const Json& pages : player.world["sevenDays"]) {
     for (int64_t page = 1; const Json& each : pages) {
@@ -66,7 +67,7 @@ Json tasks(const Player& player, int64_t activity) {
                            {"need_count", need},
                            {"link_info", measure->way},
                            {"task_type", measure->type},
-                           {"reward", task.el(3)},
+                           {"reward", task.el(3).text() == "prize" ? prize : task.el(3)},
                            {"rand_seq", place}}));
       }
       ++page;
