@@ -4,6 +4,7 @@
 
 #include "engine/data/files.h"
 #include "game/core/rows.h"
+#include "server/activities.h"
 #include "server/clock.h"
 #include "server/commands/heroes/heroes.h"
 #include "server/game_time.h"
@@ -51,6 +52,7 @@ Accounts::Accounts(std::function<std::string(int branch)> where, std::string_vie
   beginTime(kept["time"].whole());
   load(kept["accounts"], kept["roles"]);
   everybody = std::make_unique<Player>(0, "everybody", kept["everybody"]);
+  followDays(*everybody);
 }
 
 void Accounts::load(const Json& names, const Json& players) {
@@ -93,7 +95,9 @@ Accounts::Role& Accounts::role(int64_t uid) {
   one.player = std::make_shared<Player>(uid, one.kind, one.kept);
   if (!one.name.empty() && !one.kept) one.player->set("getPlayerInfo", "uname", one.name);
   one.player->everybody = everybody.get();
+  followDays(*one.player);
   server::workOff(*one.player);                                  // what he has missed, before his client asks for anything
+  followCalendar(*one.player);
   followPower(*one.player);
   return one;
 }

@@ -1,33 +1,76 @@
 #include "server/activities.h"
 
+#include <charconv>
 #include <map>
+#include <optional>
 
 #include "engine/time.h"
 #include "game/core/rows.h"
+#include "server/clock.h"
+#include "server/deeds.h"
+#include "server/endings.h"
 #include "server/today.h"
 
 namespace server {
 namespace {
 
+constexpr int64_t kDay = 86400;
+constexpr const char *kCalendar = "calendar", *kAtFirst = "runningAtFirst";
 bool runsAll = false;
 
-void enter(Timetable& table, Json activity, int64_t now) {
-  const int64_t today = Time::midnight(now);
-  const bool isEndless = activity["noend"].flag();
-  if (runsAll && activity["startts"].whole() > now) activity.set("startts", today);
-  if (runsAll && activity["endts"].whole() <= now) activity.set("endts", dayAfter(today));
-  const int64_t start = activity["startts"].whole(), end = activity["endts"].whole();
-  if (!isEndless && end <= now) return;
-  (start > now ? table.ahead : table.now).add(activity);
-  const int64_t change = start > now ? start : isEndless ? 0 : end;
-  if (change && (!table.next || change < table.next)) table.next = change;
+// Days of a player: 0 is his first.
+int64_t today(const Player& player) { return dayOf(player, player.world["firstDay"].whole()) - 1; }
+int64_t beginningOf(const Player& player, int64_t day) {   // noon first, for a day may be an hour longer or shorter
+  return Time::midnight(Time::midnight(player.world["firstDay"].whole()) + day * kDay + kDay / 2);
+}
+
+struct Times {                                             // in days
+  int64_t start = 0, end = 0;                              // end 0: it runs for ever
+  Json value{};
+  bool isOver(int64_t day) const { return end && end <= day; }
+};
+
+// The latest that has begun, or else the next; nothing when it never comes again.
+std::optional<Times> timesOf(const Player& player, const Json& row, int64_t day) {
+  int64_t free = std::numeric_limits<int64_t>::min();      // the calendar goes on from then
+  for (const Json& first : player.world[kAtFirst]) {
+    if (first.el(1) != row.el(1)) continue;
+    free = first.el(2).whole() + first.el(3).whole();
+    if (free > day) return Times{first.el(2).whole(), free, first.el(4)};
+  }
+  const int64_t begins = row.el(2).whole(), lasts = row.el(3).whole(), every = row.el(4).whole();
+  Times times{begins, lasts ? begins + lasts : 0, row.el(5)};
+  if (every && times.isOver(day)) times.start += ((day - times.end) / every + 1) * every;
+  while (every && times.start < free) times.start += every;
+  if (lasts) times.end = times.start + lasts;
+  return times.isOver(day) || times.start < free ? std::nullopt : std::optional(times);
+}
+
+Json recordOf(const Player& player, const Json& row) {
+  const int64_t day = today(player);
+  std::optional<Times> times = timesOf(player, row, day);
+  if (runsAll && (!times || times->start > day)) times = Times{day, day + 1, row.el(5)};
+  if (!times) return {};
+  Json record = Json::map({{"aid", row.el(1)},
+                           {"startts", beginningOf(player, times->start)},
+                           {"endts", times->end ? beginningOf(player, times->end) : 0},
+                           {"avalue", times->value ? times->value : Json("")}});
+  if (!times->end) record.set("noend", 1);
+  return record;
 }
 
 std::map<int64_t, RedSpot::Calls>& rules() {
   static std::map<int64_t, RedSpot::Calls> all;            // they enter themselves before main() starts
   return all;
 }
-}   // namespace
+
+const Later turns{"calendarTurns", [](Player& player, const Json&) {
+                    constexpr int kActivities = 8;         // push
+                    player.push(kActivities);
+                    followCalendar(player);
+                  }};
+
+}  // namespace
 
 RedSpot::RedSpot(int64_t activity, Calls isCalling) { rules()[activity] = std::move(isCalling); }
 
@@ -42,19 +85,53 @@ Json withRedSpots(const Player& player, const Json& activities) {
 }
 
 Timetable timetableOf(const Player& player) {
-  constexpr int kWeek = 7;
   Timetable table;
-  const int64_t now = player.now(), today = Time::midnight(now);
-  const Json reply = player.world["getAllActivity"], bonuses = player.world["bonusesOfTheWeek"];
-  for (const Json& list : {reply.el(2), reply.el(3)})
-    for (const Json& activity : list) enter(table, activity, now);
-  for (int64_t day = today, ahead = 0; ahead < (runsAll ? kWeek : 2); ++ahead, day = dayAfter(day))      // tomorrow's are announced
-    for (const Json& aid : bonuses.el(Time::calendar(day).weekday + 1))
-      enter(table, Json::map({{"aid", aid}, {"startts", day}, {"endts", dayAfter(day)}, {"avalue", ""}}), now);
+  const int64_t now = player.now(), tomorrow = beginningOf(player, today(player) + 1);
+  for (const Json& row : player.world[kCalendar]) {
+    const Json activity = recordOf(player, row);
+    if (!activity) continue;
+    const int64_t start = activity["startts"].whole(), change = start > now ? start : activity["endts"].whole();
+    if (start <= tomorrow) (start > now ? table.ahead : table.now).add(activity);
+    if (change > now && (!table.next || change < table.next)) table.next = change;
+  }
+  if (table.next) table.next = std::min(table.next, tomorrow);             // when others are announced
   return table;
 }
 
-Json activityOf(const Player& player, int64_t activity) { return rows::find(timetableOf(player).now, "aid", activity); }
+Json activityOf(const Player& player, int64_t activity) {
+  for (const Json& row : player.world[kCalendar]) {
+    if (row.el(1).whole() != activity) continue;
+    const Json record = recordOf(player, row);
+    return record["startts"].whole() <= player.now() ? record : Json();
+  }
+  return {};
+}
+
+bool isOver(const Player& player, std::string_view command) {
+  constexpr std::string_view kMark = "Act";
+  const size_t at = command.find(kMark);
+  if (at == command.npos || command.starts_with("check")) return false;
+  const std::string_view number = command.substr(at + kMark.size());
+  int64_t activity = 0;
+  std::from_chars(number.data(), number.data() + number.size(), activity);
+  const Json calendar = player.world[kCalendar];
+  const bool isKnown = std::ranges::any_of(calendar, [activity](const Json& row) { return row.el(1).whole() == activity; });
+  return isKnown && !activityOf(player, activity);
+}
+
+int64_t doneIn(const Player& player, int64_t activity, int deed, int64_t of) {
+  const Json record = activityOf(player, activity);
+  if (!record) return 0;
+  return didSince(player, record["startts"].whole(), deed, [of](int64_t each) { return of < 0 || each == of; });
+}
+
+void followCalendar(Player& player) {
+  constexpr int kBegins = 58;                              // push: his list leads him there
+  const Timetable table = timetableOf(player);
+  for (const Json& activity : table.now)
+    if (runs(player, activity)) player.push(kBegins, activity["aid"]);
+  if (table.next) turns.at(player, table.next);
+}
 
 void runAllActivities(bool on) { runsAll = on; }
 

@@ -11,13 +11,16 @@ struct RedSpot {
 };
 Json withRedSpots(const Player&, const Json& activities);  // what has no rule stays as the world file says
 
-// What his world brings by the clock: activities with a time of their own, and bonuses by the day of the week.
+// What server/world/calendar.json brings him. What comes when an activity ends, see endings.h.
 struct Timetable {
-  Json now = Json::array(), ahead = Json::array();
+  Json now = Json::array(), ahead = Json::array();         // ahead: what begins tomorrow
   int64_t next = 0;                                        // when that changes; 0: never
 };
 Timetable timetableOf(const Player&);
 Json activityOf(const Player&, int64_t activity);          // its record, while it runs
+bool isOver(const Player&, std::string_view command);      // it belongs to an activity of the calendar that doesn't run: "doAct160"
+int64_t doneIn(const Player&, int64_t activity, int deed, int64_t of = -1);   // since it has begun; -1: whatever it was of
+void followCalendar(Player&);                              // from now on, without being asked again
 void runAllActivities(bool on);                            // at once, whatever their time
 
 }  // namespace server

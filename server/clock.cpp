@@ -23,6 +23,11 @@ const Later others{"others", [](Player& player, const Json& number) {
                      if (const int64_t pause = row["every"].whole()) others.at(player, player.now() + pause, number);
                    }};
 
+const Later days{"dayIsOver", [](Player& player, const Json&) {
+                   player.renew();
+                   followDays(player);
+                 }};
+
 }  // namespace
 
 Later::Later(const char* itsName, Act act) : name(itsName) {
@@ -51,6 +56,11 @@ void pushAt(Player& player, int64_t when, int tag, const Json& payload) { pushes
 void beginOthers(Player& player) {
   const Json rows = player.world["others"];
   for (int64_t number = 1; number <= rows.size(); ++number) others.at(player, player.now() + rows.el(number)["after"].whole(), number);
+}
+
+void followDays(Player& player) {
+  constexpr int64_t kDay = 86400;
+  days.at(player, player.now() + kDay);
 }
 
 bool workOff(Player& player) {

@@ -24,6 +24,7 @@ void pushAt(Player&, int64_t when, int tag, const Json& payload = {});   // a pu
 //   {"after": 60, "every": 1800, "set": {"getCastleDefInfo": [1, [..]]}, "push": [7]}
 // in seconds from when he enters the game: the replies that are new from then on, and what his client is told. All but "after" may be missing.
 void beginOthers(Player&);
+void followDays(Player&);                                  // "today" of his world is a day later after each day that the game runs on
 bool workOff(Player&);                                     // all that is due; whether anything was
 
 }  // namespace server

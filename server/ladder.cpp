@@ -2,6 +2,7 @@
 
 #include "game/core/rows.h"
 #include "server/activities.h"
+#include "server/endings.h"
 #include "server/purse.h"
 
 namespace server {
@@ -12,17 +13,20 @@ constexpr const char* kClaimed = "claimed";                // of each activity, 
 
 }  // namespace
 
-Ladder::Ladder(int64_t itsActivity, std::function<int64_t(const Player&)> howFar) : activity(itsActivity), have(std::move(howFar)) {
+Ladder::Ladder(int64_t itsActivity, std::function<int64_t(const Player&)> far)
+    : Ladder(itsActivity, [far = std::move(far)](const Player& player, int64_t) { return far(player); }) {}
+Ladder::Ladder(int64_t itsActivity, std::function<int64_t(const Player&, int64_t)> far) : activity(itsActivity), howFar(std::move(far)) {
+  const Fresh entry{activity, {fmt::format("{}/{}", kClaimed, activity)}};
   const RedSpot redSpot{activity, [ladder = *this](const Player& player) { return std::ranges::any_of(ladder.steps(player), isReady); }};
 }
 
 std::vector<LadderStep> Ladder::steps(const Player& player) const {
   std::vector<LadderStep> all;
   const std::string name = std::to_string(activity);
-  const int64_t reached = have(player);
   for (const Json& row : player.world["ladders"][name]) {
     LadderStep step{.id = std::ssize(all) + 1, .need = row.el(1).whole(), .reward = row.el(2).text()};
-    step.isReached = reached >= step.need;
+    step.have = have(player, step.id);
+    step.isReached = step.have >= step.need;
     step.isTaken = step.isReached && rows::has(player.world[kClaimed][name], step.id);    // what begins anew each day isn't taken yet
     all.push_back(std::move(step));
   }

@@ -9,7 +9,7 @@ enum Id : int { Open, Ready, Taken };
 }
 
 struct LadderStep {
-  int64_t id = 0, need = 0;
+  int64_t id = 0, need = 0, have = 0;
   std::string reward{};
   bool isReached = false, isTaken = false;
 
@@ -17,16 +17,21 @@ struct LadderStep {
 };
 
 // Steps with a reward each, as "ladders" in server/world/activities.json names them. It brings the red point of its activity with it:
-// const Ladder spending{124, [](const Player& player) { return player.world["goldSpent"].whole(); }};
+// const Ladder spending{124, [](const Player& player) { return doneIn(player, 124, Deed::Paid, GOLD); }};
 class Ladder {
  public:
   Ladder(int64_t itsActivity, std::function<int64_t(const Player&)> howFar);
+  Ladder(int64_t itsActivity, std::function<int64_t(const Player&, int64_t step)> howFar);   // where each step counts something else
   std::vector<LadderStep> steps(const Player&) const;
   Json claim(Player&, int64_t step) const;                 // what came of its reward; nothing when he can't have it, or has had it
   Json answer(Player&, int64_t step) const;                // the same, as a client is told
 
+  int64_t have(const Player& player, int64_t step = 1) const { return howFar(player, step); }
+
   const int64_t activity;
-  const std::function<int64_t(const Player&)> have;        // how far a player is
+
+ private:
+  std::function<int64_t(const Player&, int64_t step)> howFar;
 };
 
 }  // namespace server

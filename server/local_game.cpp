@@ -5,6 +5,7 @@
 #include "engine/log.h"
 #include "game/net/frame.h"
 #include "server/accounts.h"
+#include "server/activities.h"
 #include "server/clock.h"
 #include "server/game_time.h"
 #include "server/purse.h"
@@ -140,6 +141,7 @@ struct LocalGame::Inside {
     const auto& [command, arguments, index] = question;
     const Spending spending{player, command};
     if (const auto own = special.find(command); own != special.end()) return own->second(player, arguments);
+    if (isOver(player, command)) return refuse("活动已结束");
     if (const Command::Answer* code = Command::find(command)) return (*code)(player, arguments);
     if (const Json reply = player.world[command]) return reply;
     Log::info("nobody has described {} yet", question.text());

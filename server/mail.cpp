@@ -3,6 +3,7 @@
 #include "engine/time.h"
 #include "game/core/rows.h"
 #include "game/mail/mail_operate.h"
+#include "server/game_time.h"
 
 namespace server {
 namespace {
@@ -46,7 +47,7 @@ void sendMail(Player& player, Json mail) {
   int64_t last = player.world["lastMail"].whole();         // a number that was deleted is not given again
   for (const Json& each : all) last = std::max(last, each["mid"].whole());
   player.world.set("lastMail", last + 1);
-  mail.set("ts", player.now());
+  mail.set("ts", mail["content2"].text().empty() ? player.now() : gameTime());       // what it brings waits until he comes back
   mail.set("uid", player.uid);
   mail.set("mid", last + 1);
   mail = whole(mail);

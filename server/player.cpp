@@ -24,12 +24,20 @@ const Command::Answer* Command::find(std::string_view name) {
   return found == commands().end() ? nullptr : &found->second;
 }
 
-Player::Player(int64_t id, std::string_view kind, const Json& kept)
-    : uid(id), firstDay(kept["firstDay"] ? kept["firstDay"].whole() : now()), sample(sampleWorld(kind, firstDay)) {
-  world = sample;
+Player::Player(int64_t id, std::string_view itsKind, const Json& kept)
+    : uid(id), kind(itsKind), firstDay(kept["firstDay"] ? kept["firstDay"].whole() : now()) {
+  makeSample();
+  if (const Json changes = bounded(kept["changes"]); changes.kind() == Json::Kind::Map) world = withChanges(sample, changes);
+}
+void Player::makeSample() {
+  world = sampleWorld(kind, firstDay);
   set("getPlayerInfo", "uid", uid);
   sample = world;
-  if (const Json changes = bounded(kept["changes"]); changes.kind() == Json::Kind::Map) world = withChanges(sample, changes);
+}
+void Player::renew() {
+  const Json changes = changesOf(world, sample);
+  makeSample();
+  world = withChanges(sample, changes);
 }
 Json Player::kept() const { return Json::map({{"firstDay", firstDay}, {"changes", changesOf(world, sample)}}); }
 int64_t Player::now() const { return moment ? moment : gameTime(); }

@@ -14,6 +14,7 @@ struct Player {
   Player(int64_t uid, std::string_view kind, const Json& kept = {});   // "rich", "beginner", ...
   Player(const Player&) = delete;
   Json kept() const;                                       // what makes him the same again
+  void renew();                                            // what he hasn't changed begins anew, with the times of today
   Json data(std::string_view command) const { return world[command].el(2); }   // what that reply carries
   void setData(std::string_view command, Json value);
   void set(std::string_view command, std::string_view field, Json value);   // of the record that it carries
@@ -30,8 +31,10 @@ struct Player {
   int64_t moment = 0;                                      // when something happens that was due earlier
 
  private:
+  void makeSample();
+  std::string kind;
   int64_t firstDay;
-  Json sample;
+  Json sample{};
 };
 
 // What a command answers. Each feature brings its own, in server/commands/<feature>/:

@@ -3,6 +3,7 @@
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/core/rows.h"
+#include "server/deeds.h"
 #include "server/pieces.h"
 
 namespace server {
@@ -118,8 +119,7 @@ bool pay(Player& player, std::string_view price) {
   if (enough)
     each(price, [&](int64_t item, int64_t count) {
       add(player, item, -count);
-      for (const auto& [counted, name] : {std::pair(GOLD, "goldSpent"), std::pair(IRON, "ironSpent")})     // which activities reward
-        if (item == counted) player.world.set(name, player.world[name].whole() + count);
+      if (count > 0 && (item == GOLD || item == IRON)) did(player, Deed::Paid, item, count);
     });
   return enough;
 }
@@ -153,9 +153,9 @@ void tellStores(const Player& player) {
 int64_t goldFor(int64_t seconds, int64_t aMinute) { return (seconds + 59) / 60 * aMinute; }
 bool payGold(Player& player, int64_t price) { return pay(player, fmt::format("{}|{}", static_cast<int>(GOLD), price)); }
 
-Spending::Spending(Player& who, std::string_view what) : player(who), command(what), before(who.world["goldSpent"].whole()) {}
+Spending::Spending(Player& who, std::string_view what) : player(who), command(what), before(didOf(who, Deed::Paid, GOLD)) {}
 Spending::~Spending() {
-  const int64_t spent = player.world["goldSpent"].whole() - before;
+  const int64_t spent = didOf(player, Deed::Paid, GOLD) - before;
   if (spent == 0) return;
   Json all = player.world["goldSpentOn"];
   all.set(command, all[command].whole() + spent);

@@ -4,6 +4,7 @@
 #include "game/config/ids.h"
 #include "game/core/rows.h"
 #include "game/state/state_info.h"
+#include "server/deeds.h"
 #include "server/people.h"
 #include "server/purse.h"
 #include "server/today.h"
@@ -188,6 +189,7 @@ int64_t ownToday(const Player& player, Service::Id service) { return doneToday(p
 void serve(Player& player, Service::Id service) {
   if (stateOf(player) == 0) return;
   countToday(player, "service" + placeOf(service));
+  did(player, Deed::Served, service);
   served(player, stateOf(player), player.uid, service);
 }
 

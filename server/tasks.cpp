@@ -12,12 +12,9 @@ namespace server {
 namespace {
 
 constexpr int kMain = 0, kForgingOfMany = 1010, kOfTheMap = 10;
-constexpr const char *kDeeds = "deeds", *kSteps = "tasks", *kTold = "getAllTaskInfo";
+constexpr const char *kSteps = "tasks", *kTold = "getAllTaskInfo";
 
 using Need = std::vector<int64_t>;
-
-std::string nameOf(int64_t deed, int64_t of) { return fmt::format("{}|{}", deed, of); }
-int64_t deeds(const Player& player, int deed, int64_t of = 0) { return player.world[kDeeds][nameOf(deed, of)].whole(); }
 
 int64_t levelAt(const Player& player, int64_t pos) {
   constexpr int64_t kFields = 100;
@@ -53,13 +50,13 @@ constexpr Measure kMeasures[] = {
     {34, [](const Player& player, const Need& need) { return int64_t{player.data("getWildBattleWinLv")["atk_lv"].whole() >= need[0]}; }},
     {36, [](const Player& player, const Need&) { return player.world["heroes"].size(); }, 1},
     {103, [](const Player& player, const Need& need) { return levelAt(player, need[0]); }, 2},
-    {1002, [](const Player& player, const Need&) { return std::min<int64_t>(1, deeds(player, Deed::Recruited, SoldierType::FOOT)); }},
+    {1002, [](const Player& player, const Need&) { return std::min<int64_t>(1, didOf(player, Deed::Recruited, SoldierType::FOOT)); }},
     {1005, hasWon},
-    {1006, [](const Player& player, const Need& need) { return deeds(player, Deed::BeatBandits, need[0]); }, 2},
-    {1007, [](const Player& player, const Need& need) { return deeds(player, Deed::Recruited, need[0]); }, 2},
+    {1006, [](const Player& player, const Need& need) { return didOf(player, Deed::BeatBandits, need[0]); }, 2},
+    {1007, [](const Player& player, const Need& need) { return didOf(player, Deed::Recruited, need[0]); }, 2},
     {1008, [](const Player& player, const Need& need) { return rows::find(player.world["heroes"], "h_id", need[0])["h_lv"].whole(); }, 2},
     {1009, [](const Player& player, const Need& need) { return bestField(player, need[0]); }, 2},
-    {kForgingOfMany, [](const Player& player, const Need& need) { return deeds(player, Deed::Forged, need[0]); }, 2},
+    {kForgingOfMany, [](const Player& player, const Need& need) { return didOf(player, Deed::Forged, need[0]); }, 2},
     {100030, [](const Player& player, const Need&) { return std::min<int64_t>(1, player.data("getPlayerInfo")["uoffice_lv"].whole()); }},
 };
 
@@ -69,7 +66,7 @@ Json rowOf(const Player& player, const Json& guide) {
   const Need need = text.empty() ? Need{0} : numbers(text, '|');
   const auto measure = std::ranges::find(kMeasures, type, &Measure::type);
   const bool isDeed = measure == std::end(kMeasures);
-  const int64_t done = isDeed ? deeds(player, type, need[0]) : measure->done(player, need);
+  const int64_t done = isDeed ? didOf(player, type, need[0]) : measure->done(player, need);
   const size_t target = isDeed ? 0 : measure->target;
   const int64_t wanted = target ? need.at(target - 1) : 1;
   // 2 for a goal of the map: his state was the first to reach it.
@@ -110,21 +107,6 @@ void bring(Player& player, const std::string& script) {
 }
 
 }  // namespace
-
-void did(Player& player, int deed, int64_t of, int64_t count) {
-  Json all = player.world[kDeeds];
-  const std::string name = nameOf(deed, of);
-  all.set(name, all[name].whole() + count);
-  player.world.set(kDeeds, all);
-}
-
-int64_t didInAll(const Player& player, int deed) {
-  const Json all = player.world[kDeeds];
-  int64_t count = 0;
-  for (const std::string& name : all.fields())
-    if (numbers(name, '|').at(0) == deed) count += all[name].whole();
-  return count;
-}
 
 Json tasksOf(Player& player) {
   Json all = Json::array();

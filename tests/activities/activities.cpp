@@ -98,15 +98,28 @@ TEST_F(Activities, EachHasItsTime) {
   server::runAllActivities(false);
   EXPECT_EQ(every.size(), 85);                             // all that this client knows
 
+  push(8);
+  const std::set<int> before = listed();
+  Time::advance(static_cast<double>(Time::midnight(getSvcTime() + 86400) + 1 - getSvcTime()));
+  pass(1);                                                 // the list follows by itself
+  EXPECT_NE(listed(), before);
+
+  server::Player player{20000, "new"};                     // who comes anew meets them week by week
+  const int64_t first = Time::midnight(getSvcTime());
   std::set<int> met;
-  for (int day = 0; day < 8; ++day) {
-    Time::advance(static_cast<double>(Time::midnight(getSvcTime() + 86400) + 1 - getSvcTime()));
-    pass(1);                                               // the list follows by itself
-    const std::set<int> today = listed();
-    EXPECT_LT(today.size(), every.size());
-    met.insert(today.begin(), today.end());
+  int begin = 0;
+  for (int day = 0; day < 80; ++day) {
+    player.moment = first + day * 86400 + 43200;
+    const Json now = server::timetableOf(player).now;
+    for (const Json& each : now) {
+      met.insert(each["aid"].as<int>());
+      if (day == 0 && each["startts"].whole() >= first) ++begin;
+    }
+    EXPECT_GE(now.size(), 10) << day;
+    EXPECT_LE(now.size(), 35) << day;
   }
-  EXPECT_EQ(met, every);
+  EXPECT_LE(begin, 4);
+  EXPECT_TRUE(std::ranges::includes(met, every));
 }
 
 TEST_F(Activities, SigningInIsDoubledForWhoHasTheLevel) {
@@ -190,11 +203,11 @@ TEST_F(Activities, BonusesAreOnlyAnnounced) {
   enter(199);
   EXPECT_TRUE(says("活动时间:无期限") && says("扫荡副本掉落的兵书数量翻倍"));
   enter(203);
-  EXPECT_TRUE(says("活动期间，流寇掉落更多图纸！"));
+  EXPECT_TRUE(says("活动期间，流寇掉落迁城令！"));
   answer("getActWildDropInfo", refuse("尚未开始"));
   enter(203);
   EXPECT_TRUE(says("尚未开始") && says(Time::text(getSvcTime(), "%Y年")));
-  EXPECT_FALSE(says("流寇掉落更多图纸"));
+  EXPECT_FALSE(says("流寇掉落迁城令"));
 }
 
 }  // namespace

@@ -64,7 +64,7 @@ TEST_F(ActivityGifts, AreDrunkOnceAtEachFeast) {
 
 TEST_F(ActivityGifts, ARobeForTwoTasks) {
   enter(138);
-  EXPECT_TRUE(says("成功参与击飞3次60级或以上的玩家主城") && says("2/5"));
+  EXPECT_TRUE(says("成功参与击飞3次30级或以上的玩家主城") && says("6/8"));
   take(part("btn_get"));
   EXPECT_EQ(text("btn_get"), "已领取");
   tap("btn_get");

@@ -40,7 +40,7 @@ TEST_F(Plans, GrowthIsBoughtBeforeItPays) {
   EXPECT_EQ(getItemNum(GOLD), gold - 1000);
   EXPECT_FALSE(part("btn_buy"));
   claim(1);
-  EXPECT_EQ(getItemNum(GOLD), gold - 800);
+  EXPECT_EQ(getItemNum(GOLD), gold - 500);
   EXPECT_EQ(button(8), "-");                               // the claimed one stands last
 }
 
@@ -70,14 +70,14 @@ TEST_F(Plans, AscensionGivesTheSecondRewardWhenTheLevelIsReached) {
   enter(169);
   const int64_t gold = getItemNum(GOLD);
   claim(1);                                                // of level 70 only the second is left
-  EXPECT_EQ(getItemNum(GOLD), gold + 2000);
+  EXPECT_EQ(getItemNum(GOLD), gold + 1600);
   EXPECT_EQ(sent("getAct169Award"), Json::array({2}));
   claim(5);                                                // of level 120, whose second one needs VIP 13
-  EXPECT_EQ(getItemNum(GOLD), gold + 5000);
+  EXPECT_EQ(getItemNum(GOLD), gold + 4100);
   EXPECT_EQ(button(5), "未达成");
   EXPECT_EQ(cell("list_reward", 5)["lbl_vip"].text(), "VIP13");
   for (int step = 0; step < 4; ++step) claim(1);
-  EXPECT_EQ(getItemNum(GOLD), gold + 5000 + 3600 + 4500 + 6000 + 7500);
+  EXPECT_EQ(getItemNum(GOLD), gold + 4100 + 3000 + 3900 + 5100 + 6300);
   EXPECT_EQ(button(1) + button(2), "未达成-");             // nothing calls him any more
   EXPECT_FALSE(rows::find(Uinfo::getInfoFromLocal(InfoType::ACTIVITY), "aid", 169)["redspot"].flag());
 }

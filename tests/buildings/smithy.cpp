@@ -155,7 +155,7 @@ TEST_F(Recast, TakesTheChosenPieceOnce) {
   EXPECT_TRUE(says("选择装备")) << "the choice went with the piece";
   chooseOther();
   tap("btn_recast");
-  EXPECT_TRUE(says("裂天刃 +7"));
+  EXPECT_TRUE(says("倚天剑 +7"));
   tap("btn_yes");
   pass(1);
   EXPECT_EQ(Uinfo::getInfoFromLocal(InfoType::BAG).size(), bag - 1);

@@ -80,7 +80,7 @@ TEST_F(Fair, IsRenewedForFreeAndThenForGold) {
 
 TEST_F(Fair, SellsTreasuresByTheirNames) {
   enter(196);
-  EXPECT_TRUE(says("定风珠") && says("今日购买次数剩余：10"));
+  EXPECT_TRUE(says("昆仑镜") && says("今日购买次数剩余：10"));
   EXPECT_FALSE(part("btn_employ").shown());
   tap(cell("pnl_reward", 2)["btn_buy"]);
   EXPECT_TRUE(says("是否花费1200元宝购买昆仑镜x1"));

@@ -4,6 +4,8 @@
 #include "game/config/ids.h"
 #include "server/commands/battle/city_fights.h"
 #include "server/commands/city/fields.h"
+#include "server/commands/march/attacks.h"
+#include "server/commands/wars/levies.h"
 #include "tests/stage.h"
 
 namespace {
@@ -13,11 +15,10 @@ using namespace server;
 struct BonusTest : Stage {
   Player everybody{0, "everybody"};
 
-  std::unique_ptr<Player> lordOn(int64_t activity) {       // it runs on every day of his week
+  std::unique_ptr<Player> lordOn(int64_t activity) {       // it runs alone, and for ever
     auto lord = std::make_unique<Player>(1, "rich");
-    Json week = Json::array();
-    for (int day = 0; day < 7; ++day) week.add(Json::array({activity}));
-    lord->world.set("bonusesOfTheWeek", week);
+    lord->world.set("runningAtFirst", Json::array());
+    lord->world.set("calendar", Json::array({Json::array({activity, 0, 0, 0})}));
     lord->everybody = &everybody;
     return lord;
   }
@@ -57,4 +58,34 @@ TEST_F(BonusTest, OfADayHelpInFightsOverCities) {
   for (const auto& [activity, army] : kHelped) EXPECT_GT(success(*lordOn(activity), army), success(*usual, army)) << activity;
   EXPECT_GT(leftOf(*lordOn(344)), leftOf(*usual));
   EXPECT_NE(fightOver(*lordOn(345), {kArcher, kFoot}, 7).write(), fightOver(*usual, {kArcher, kFoot}, 7).write());
+}
+
+TEST_F(BonusTest, OfADayBringWhatTheyAnnounce) {
+  const Land camp{Json::map({{"land_type", LandType::BANDITS}, {"land_lv", 6}})};        // certain: silver and wood; now and then a blueprint
+  const auto loot = [&](int64_t activity) {
+    std::string all;
+    for (int time = 0; time < 60; ++time) all += lootOf(*lordOn(activity), camp) + ",";
+    return all;
+  };
+  const auto brings = [](const std::string& all, const char* item) { return all.find(item) != std::string::npos; };
+  const std::string usual = loot(0), resources = loot(201), plans = loot(202);
+  EXPECT_TRUE(brings(usual, "1|2400,") && brings(usual, "2001|1,") && !brings(usual, "11001|1"));
+  EXPECT_TRUE(brings(resources, "1|4800,") && !brings(resources, "1|2400,") && brings(resources, "2001|1,"));
+  EXPECT_TRUE(brings(plans, "1|2400,") && brings(plans, "2001|2,") && !brings(plans, "2001|1,"));
+  EXPECT_TRUE(brings(loot(203), "11001|1"));
+
+  const auto makes = [this](int64_t activity) {            // how long a town works on its goods
+    Json record = Json::map();
+    addOutput(*lordOn(activity), {Json::map({{"land_type", LandType::TOWN}, {"land_lv", 3}, {"castle_id", 1250250}})}, record);
+    return record["end_ts"].whole() - record["start_ts"].whole();
+  };
+  EXPECT_EQ(2 * makes(116), makes(0));
+
+  const auto prestige = [this](int64_t activity) {
+    const std::unique_ptr<Player> lord = lordOn(activity);
+    const Troops own = troopsOf(*lord, {lord->world["heroes"].el(1)["h_id"].whole()});
+    return stateFight(*lord, own, own, 7)["hero_info"]["atk_hero"].el(1)["getFace"].whole();
+  };
+  EXPECT_GT(prestige(0), 0);
+  EXPECT_EQ(prestige(190), 2 * prestige(0));
 }

@@ -3,6 +3,7 @@
 #include "game/core/rows.h"
 #include "game/tasks/guide_types.h"
 #include "server/activities.h"
+#include "server/endings.h"
 #include "server/ladder.h"
 #include "server/purse.h"
 #include "server/states.h"
@@ -28,7 +29,7 @@ constexpr int64_t kRecharge = 1017;
 constexpr Measure kMeasures[] = {
     {401, PANEL_GUIDE_TYPE::PANEL_MAPPVE, [](const Player& player) { return levelOf(player, "ulevel"); }},
     {402, PANEL_GUIDE_TYPE::PANEL_CITY, [](const Player& player) { return player.world["buildings"][std::to_string(BuildingType::PALACE)].whole(); }},
-    {403, PANEL_GUIDE_TYPE::PANEL_CHARGE, [](const Player& player) { return player.world["goldCharged"].whole(); }, kRecharge},
+    {403, PANEL_GUIDE_TYPE::PANEL_CHARGE, [](const Player& player) { return didInAll(player, Deed::Charged); }, kRecharge},
     {406, PANEL_GUIDE_TYPE::PANEL_CITY, [](const Player& player) { return didInAll(player, Deed::Recruited); }},
     {407, PANEL_GUIDE_TYPE::PANEL_WORLD, [](const Player& player) { return didInAll(player, Deed::BeatBandits); }},
     {408, PANEL_GUIDE_TYPE::PANEL_WORLD, [](const Player& player) { return player.data("getWildBattleWinLv")["atk_lv"].whole(); }},
@@ -48,6 +49,7 @@ Json tasks(const Player& player, int64_t activity) {
   constexpr int64_t kDay = 100, kPage = 10;
   const Json taken = player.world[kTaken][std::to_string(activity)];
   const int64_t today = todayOf(player, activity);
+  const Json prize = player.world["sevenDaysPrizes"].el(activityOf(player, activity)["avalue"].whole());
   Json all = Json::array();
   for (int64_t day = 1; const Json& pages : player.world["sevenDays"]) {
     for (int64_t page = 1; const Json& each : pages) {
@@ -65,7 +67,7 @@ Json tasks(const Player& player, int64_t activity) {
                            {"need_count", need},
                            {"link_info", measure->way},
                            {"task_type", measure->type},
-                           {"reward", task.el(3)},
+                           {"reward", task.el(3).text() == "prize" ? prize : task.el(3)},
                            {"rand_seq", place}}));
       }
       ++page;
@@ -99,6 +101,7 @@ Json claim(Player& player, int64_t activity, int64_t id) {
 
 template <int64_t activity> bool calls(const Player& player) { return static_cast<bool>(rows::find(tasks(player, activity), "status", Ready)); }
 
+const Fresh fresh[] = {{401, {"sevenDaysTaken/401"}}, {402, {"sevenDaysTaken/402"}}};
 const RedSpot redSpots[] = {{401, calls<401>}, {402, calls<402>}};
 const Command replies[] = {{"getAct401Info", [](Player& player, const Json&) { return info(player, 401); }},
                            {"getAct402Info", [](Player& player, const Json&) { return info(player, 402); }},

@@ -1,6 +1,7 @@
 // The festival in spring: signing in day by day, and packs for gold.
 #include "game/core/rows.h"
 #include "server/activities.h"
+#include "server/endings.h"
 #include "server/purse.h"
 #include "server/today.h"
 
@@ -62,6 +63,7 @@ Json buy(Player& player, int64_t id) {
   return ok(pack.el(3), give(player, pack.el(4)));
 }
 
+const Fresh fresh[] = {{kSignIn, {kDay, kTaken}}, {604, {kBought}}};
 const RedSpot redSpot{kSignIn, [](const Player& player) {
                         for (int number = 1; number <= kDays + std::ssize(kExtraDays); ++number)
                           if (canTake(player, number)) return true;

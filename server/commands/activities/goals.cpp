@@ -1,14 +1,15 @@
 // Goals of all kinds, each a ladder that the wire writes in another way: gold spent and recharged, what the server and the state have reached.
-#include "engine/time.h"
+#include "game/config/ids.h"
+#include "server/activities.h"
+#include "server/deeds.h"
+#include "server/endings.h"
 #include "server/ladder.h"
 
 namespace server {
 namespace {
 
-int64_t charged(const Player& player) { return player.world["goldCharged"].whole(); }
-int64_t chargedToday(const Player& player) {
-  return Time::midnight(player.world["chargedAt"].whole()) == Time::midnight(player.now()) ? charged(player) : 0;
-}
+int64_t chargedToday(const Player& player) { return didSince(player, player.now(), Deed::Charged); }
+template <int64_t activity> int64_t charged(const Player& player) { return doneIn(player, activity, Deed::Charged); }
 int64_t chargedByAll(const Player& player) {
   int64_t gold = 0;
   for (const Json& state : player.world["chargedByState"]) gold += state["pay"].whole();
@@ -20,10 +21,21 @@ int64_t vipLords(const Player& player) {
   return lords;
 }
 
-const Ladder spent{124, [](const Player& player) { return player.world["goldSpent"].whole(); }};   // purse.cpp counts it
-const Ladder today{123, chargedToday}, recharged{106, charged}, rechargedMore{158, charged}, byAll{130, chargedByAll}, vip{113, vipLords};
-const Ladder conquests{114, [](const Player& player) { return player.world["conquests"].whole(); }};
-const Ladder captures{126, [](const Player& player) { return player.world["captures"].whole(); }};
+const Ladder spent{124, [](const Player& player) { return doneIn(player, 124, Deed::Paid, GOLD); }};
+const Ladder today{123, chargedToday}, recharged{106, charged<106>}, rechargedMore{158, charged<158>}, byAll{130, chargedByAll}, vip{113, vipLords};
+const Ladder conquests{114, [](const Player& player) { return doneIn(player, 114, Deed::TookTown); }};
+
+// What 126 asks for: towns of a kind by their level, or better ones. Its first step is a free supply.
+constexpr struct {
+  int64_t level, least;                                    // the best of that kind, by which it is called, and the least
+} kTowns[] = {{0, 0}, {5, 3}, {9, 6}, {29, 22}};
+const auto& townsOf(int64_t step) { return kTowns[std::min<int64_t>(step, std::size(kTowns)) - 1]; }
+const Ladder captures{126, [](const Player& player, int64_t step) {
+                        const Json activity = activityOf(player, 126);
+                        return activity ? didSince(player, activity["startts"].whole(), Deed::TookTown,
+                                                   [step](int64_t level) { return level >= townsOf(step).least; })
+                                        : 0;
+                      }};
 
 std::string join(const Ladder& ladder, const Player& player, const char* separator, std::string (*text)(const LadderStep&)) {
   std::vector<std::string> all;
@@ -74,6 +86,7 @@ Json conquestInfo(const Player& player) {
   return hasAll(conquests, player) ? Json::map() : Json::map({{"cfg", steps}, {"act_info", done}});
 }
 
+constexpr const char* kStateReward = "10|200";
 Json byAllInfo(const Player& player) {
   Json steps = Json::array();
   for (const LadderStep& step : byAll.steps(player))
@@ -83,20 +96,24 @@ Json byAllInfo(const Player& player) {
                     {"cur_gold", byAll.have(player)},
                     {"act_info", Json::map({{"avalue", join(byAll, player, ",", flag)}})},
                     {"state_pay", player.world["chargedByState"]},
-                    {"state_reward", "10|200"}});
+                    {"state_reward", kStateReward}});
 }
+const Ending stateReward{130, [](Player& player, const Json&) {            // for the state whose lords have charged most
+                           const Json first = player.world["chargedByState"].el(1);
+                           if (first["ustate"] == player.data("getPlayerInfo")["ustate"])
+                             sendGift(player, "全服返利", "本国在“全服返利”中充值最多，国家奖励已随信送到，请主公收下。", kStateReward);
+                         }};
 
-// The first step is the free supply, the others ask for castles of a level.
 Json captureInfo(const Player& player) {
-  constexpr int64_t kLevels[] = {0, 5, 9, 29}, kVariant = 1301;
+  constexpr int64_t kVariant = 1301;
   Json steps = Json::array();
   for (const LadderStep& step : captures.steps(player))
     steps.add(Json::map({{"id", step.id},
                          {"type", step.id == 1 ? 0 : 1},
                          {"reward", step.reward},
                          {"status", step.status()},
-                         {"type_params", fmt::format("1001,{},{}", kLevels[std::min<int64_t>(step.id, std::size(kLevels)) - 1], step.need)},
-                         {"dovalue", captures.have(player)}}));
+                         {"type_params", fmt::format("1001,{},{}", townsOf(step.id).level, step.need)},
+                         {"dovalue", step.have}}));
   return Json::map({{"cfg", steps}, {"avalue", kVariant}});
 }
 

@@ -1,13 +1,16 @@
 // Ladders of the anniversary and the festival: for gold spent, and for gold charged.
+#include "game/config/ids.h"
 #include "game/core/rows.h"
+#include "server/activities.h"
+#include "server/deeds.h"
 #include "server/ladder.h"
 
 namespace server {
 namespace {
 
-int64_t spent(const Player& player) { return player.world["goldSpent"].whole(); }
-int64_t charged(const Player& player) { return player.world["goldCharged"].whole(); }
-const Ladder boxes{188, spent}, anniversary{189, charged}, spring{605, charged};
+template <int64_t activity> int64_t charged(const Player& player) { return doneIn(player, activity, Deed::Charged); }
+const Ladder boxes{188, [](const Player& player) { return doneIn(player, 188, Deed::Paid, GOLD); }}, anniversary{189, charged<189>},
+    spring{605, charged<605>};
 
 Json boxInfo(const Player& player) {
   Json all = Json::array();
@@ -16,7 +19,7 @@ Json boxInfo(const Player& player) {
     all.add(Json::map({{"id", step.id}, {"consume", step.need}, {"is_gain", step.status()}, {"reward", step.reward}}));
     if (step.isTaken) returned += numbers(step.reward, '|').at(1);
   }
-  return ok(all, spent(player), returned);
+  return ok(all, boxes.have(player), returned);
 }
 
 Json openBox(Player& player, int64_t id) {                  // clients get this reward as a text
@@ -32,7 +35,7 @@ Json chargeInfo(const Player& player, const Ladder& ladder) {
     if (step.isTaken) taken.add(Json::map({{"cid", step.id}}));
     states += fmt::format("{}{}", states.empty() ? "" : ";", step.status());
   }
-  return ok(Json::map({{"charge", charged(player)}, {"reward", steps}, {"info", &ladder == &spring ? taken : Json(states)}}));
+  return ok(Json::map({{"charge", ladder.have(player)}, {"reward", steps}, {"info", &ladder == &spring ? taken : Json(states)}}));
 }
 
 const Command replies[] = {

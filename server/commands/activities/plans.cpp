@@ -1,6 +1,7 @@
 // Plans for gold that pay themselves back: by the level of the lord, twice over with VIP, and day by day from colonies.
 #include "game/core/rows.h"
 #include "server/activities.h"
+#include "server/endings.h"
 #include "server/ladder.h"
 #include "server/purse.h"
 #include "server/today.h"
@@ -94,7 +95,7 @@ const RedSpot ascensionCalls{kAscension, [](const Player& player) {
 
 // ---- 109: three colonies, each open since some day, with the days whose yield he has taken
 
-constexpr int64_t kColonies = 3, kDays = 5, kPrice = 500;
+constexpr int64_t kColony = 109, kColonies = 3, kDays = 5, kPrice = 500;
 
 struct Colony {
   int64_t days = 0;                                        // since it was opened, that one counted
@@ -149,6 +150,13 @@ Json harvest(Player& player, int64_t number) {
   give(player, all);
   return ok(all);
 }
+
+const Fresh fresh{kColony, {"colonies"}};
+const Ending ending{kColony, [](Player& player, const Json&) {
+                      const Json all = player.world["colonies"];
+                      sendGift(player, "屯田活动", fmt::format("屯田活动已经结束，主公开启{}处屯田投入的元宝如数返还，请主公收下。", all.size()),
+                               all.size() ? fmt::format("10|{}", kPrice * all.size()) : "");
+                    }};
 
 const Command replies[] = {{"getAct115Info", [](Player& player, const Json&) { return ok(growthInfo(player)); }},
                            {"startAct115Task", [](Player& player, const Json&) { return buyPlan(player, kGrowth, 1000, 4); }},

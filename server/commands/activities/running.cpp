@@ -4,6 +4,7 @@
 #include "server/commands/march/raids.h"
 #include "server/commands/unrest/unrest.h"
 #include "server/commands/wars/levies.h"
+#include "server/endings.h"
 
 namespace server {
 namespace {
@@ -18,7 +19,8 @@ const Later turns{"unrestTurns", [](Player& player, const Json&) {
                   }};
 
 Json activities(Player& player, const Json&) {
-  auto [now, announced, next] = timetableOf(player);
+  auto [now, announced, turn] = timetableOf(player);      // which tells of its turns itself
+  int64_t next = 0;
   for (const Unrest::Id id : kAll) {
     const Json row = unrestNow(player, id).row;
     if (!row) continue;
@@ -48,7 +50,18 @@ Json moreStamina(Player& player, const Json&) {
   return ok(activityOf(player, kActivity) ? 1 : 0);
 }
 
-const Command replies[] = {{"getAllActivity", activities}, {"checkActOpen", openNow}, {"checkAct148IsOpen", moreStamina}};
+Json notice(Player& player, const Json& given) {           // of what bandits bring
+  const Json told = player.world["dropNotices"][given.el(1).text()];
+  return told ? ok(told) : refuse("活动已关闭");
+}
+
+const Ending merged{178, [](Player& player, const Json&) { // the other lords came to stay: nothing else has changed
+                      sendGift(player, "合服补偿", "两国已经合并，感谢主公一路相伴，补偿奖励已随信送到，请主公收下。",
+                               player.world["mergeGift"].text());
+                    }};
+
+const Command replies[] = {
+    {"getAllActivity", activities}, {"checkActOpen", openNow}, {"checkAct148IsOpen", moreStamina}, {"getActWildDropInfo", notice}};
 
 }  // namespace
 }  // namespace server

@@ -1,5 +1,7 @@
 // Lanterns, some every day, are exchanged for other things.
+#include "game/core/dice.h"
 #include "server/activities.h"
+#include "server/deeds.h"
 #include "server/purse.h"
 #include "server/today.h"
 
@@ -7,7 +9,7 @@ namespace server {
 namespace {
 
 constexpr int64_t kActivity = 192;
-constexpr const char* kDaily = "dailySeals";
+constexpr const char *kDaily = "dailySeals", *kFound = "foundSeals";
 
 Json info(const Player& player) {
   const Json plan = player.world["seals"];
@@ -31,6 +33,17 @@ Json exchange(Player& player, int64_t id) {
   give(player, offer.el(2));
   return ok();
 }
+
+// Fights of five kinds bring one now and then, up to the most of a day.
+const Hears finds{{Deed::WonMission, Deed::BeatBandits, Deed::BeatLord, Deed::WonStateWar, Deed::WonDuel}, [](Player& player, const Told& told) {
+                    constexpr int kChance = 40;
+                    const Json plan = player.world["seals"];
+                    if (!activityOf(player, kActivity)) return;
+                    int64_t found = 0, room = plan["most"].whole() - doneToday(player, kFound);
+                    for (int64_t time = 0; time < told.count && found < room; ++time) found += roll(1, 100) <= kChance ? 1 : 0;
+                    for (int64_t each = 0; each < found; ++each) countToday(player, kFound);
+                    if (found) present(player, fmt::format("{}|{}", plan["item"].whole(), found));
+                  }};
 
 const RedSpot redSpot{kActivity, [](const Player& player) { return doneToday(player, kDaily) == 0; }};
 const Command replies[] = {{"getAct192Info", [](Player& player, const Json&) { return info(player); }},

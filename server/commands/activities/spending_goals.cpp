@@ -1,12 +1,14 @@
 // Something back for what a lord spends in one part of the game: purse.cpp counts it by its command.
 #include "game/core/rows.h"
 #include "server/activities.h"
+#include "server/endings.h"
 #include "server/ladder.h"
 #include "server/purse.h"
 
 namespace server {
 namespace {
 
+constexpr int64_t kPacks = 8;                              // a fifth of their price comes back
 constexpr const char* kTaken = "spendingGoalsTaken";
 using enum StepStatus::Id;
 
@@ -15,9 +17,14 @@ Json goals(const Player& player) {
   for (const Json& goal : player.world["spendingGoals"]) {
     int64_t spent = 0;
     for (const std::string& command : fields(goal.el(3).text(), ',')) spent += player.world["goldSpentOn"][command].whole();
+    const bool isRebate = goal.el(1).whole() == kPacks;
     const StepStatus::Id status = rows::has(player.world[kTaken], goal.el(1).whole()) ? Taken : spent >= goal.el(4).whole() ? Ready : Open;
-    all.add(Json::map(
-        {{"task", goal.el(1)}, {"desc1", goal.el(2)}, {"cost", spent}, {"cost_config", goal.el(4)}, {"gain", status}, {"reward", goal.el(5)}}));
+    all.add(Json::map({{"task", goal.el(1)},
+                       {"desc1", goal.el(2)},
+                       {"cost", spent},
+                       {"cost_config", goal.el(4)},
+                       {"gain", status},
+                       {"reward", isRebate ? Json(fmt::format("10|{}", spent / 5)) : goal.el(5)}}));
   }
   return all;
 }
@@ -32,6 +39,7 @@ Json claim(Player& player, int64_t kind) {
   return ok(goal["reward"]);
 }
 
+const Fresh fresh{182, {kTaken, "goldSpentOn"}};
 const RedSpot redSpot{182, [](const Player& player) { return static_cast<bool>(rows::find(goals(player), "gain", Ready)); }};
 const Command replies[] = {{"getAct182Info", [](Player& player, const Json&) { return ok(goals(player)); }},
                            {"gainAct182Reward", [](Player& player, const Json& arguments) { return claim(player, arguments.el(1).whole()); }}};

@@ -6,6 +6,7 @@
 #include "game/player/hero_growth.h"
 #include "server/clock.h"
 #include "server/commands/battle/aftermath.h"
+#include "server/deeds.h"
 #include "server/fight.h"
 #include "server/people.h"
 #include "server/purse.h"
@@ -233,6 +234,7 @@ Json challenge(Player& player, int64_t uid, int64_t rank) {
   earnPrestige(player, log);
   log.set("rob_info", Json::map({{"itemid", SILVER}, {"count", silver}}));
   present(player, fmt::format("{}|{}", static_cast<int>(SILVER), silver));
+  if (log["win"].flag()) did(player, Deed::WonDuel);
   return ok(log);
 }
 

@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "engine/time.h"
 #include "game/config/ids.h"
 #include "server/activities.h"
 
@@ -63,6 +64,24 @@ Json cityFight(const Player& player, std::string_view kind, const Troops& attack
   Json heroes = log["hero_info"];
   heroes.set(winner, refilled(heroes[winner], heroes[loser]));
   log.set("hero_info", heroes);
+  return log;
+}
+
+Json stateFight(const Player& player, std::string_view kind, const Troops& attackers, const Troops& defenders, int64_t number) {
+  constexpr int64_t kAnniversary = 190, kFestival = 602;   // the activities; that of the festival from eight to ten in the evening
+  const int hour = Time::calendar(player.now()).hour;
+  Json log = fight(kind, attackers, defenders, number);
+  if (!activityOf(player, kAnniversary) && !(activityOf(player, kFestival) && (hour == 20 || hour == 21))) return log;
+  Json sides = log["hero_info"];
+  for (const char* side : {"atk_hero", "def_hero"}) {
+    Json heroes = Json::array();
+    for (Json hero : sides[side]) {
+      hero.set("getFace", 2 * hero["getFace"].whole());
+      heroes.add(hero);
+    }
+    sides.set(side, heroes);
+  }
+  log.set("hero_info", sides);
   return log;
 }
 

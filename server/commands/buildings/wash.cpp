@@ -3,6 +3,8 @@
 #include "game/config/ids.h"
 #include "game/core/dice.h"
 #include "game/core/rows.h"
+#include "server/activities.h"
+#include "server/deeds.h"
 #include "server/pieces.h"
 #include "server/purse.h"
 
@@ -60,6 +62,13 @@ Json counters(Player& player) {
 
 Json ownPiece(const Player& player, int kind, const Json& number) { return rows::find(pieces(player, kind), "ue_id", number.whole()); }
 
+int64_t nextLevel(const Player& player, int64_t level, bool forGold) {
+  constexpr int64_t kTwiceAsOften = 142, kWeak = 4;        // the activity, and the level from which a step up is then twice as likely
+  const bool isLucky = level == kWeak && activityOf(player, kTwiceAsOften);
+  if (isLucky && roll(1, forGold ? 2 : 3) <= 2) return level + 1;
+  return level + roll(forGold ? 0 : -1, isLucky ? 0 : 1);
+}
+
 // For gold a skill never gets worse. A hidden one is rare, and may be washed out again.
 Json washed(const Player& player, const Json& piece, bool forGold) {
   constexpr int kSeldom = 40;
@@ -67,7 +76,7 @@ Json washed(const Player& player, const Json& piece, bool forGold) {
   std::vector<Skill> skills = skillsOf(piece);
   const Skill secret = hadSecret ? skills.back() : Skill{anyType(), piece["e_max_star_level"].whole()};
   skills.resize(static_cast<size_t>(piece["e_max_star"].whole()));
-  for (Skill& skill : skills) skill = {anyType(), std::clamp<int64_t>(skill.level + roll(forGold ? 0 : -1, 1), 1, piece["e_max_star_level"].whole())};
+  for (Skill& skill : skills) skill = {anyType(), std::clamp<int64_t>(nextLevel(player, skill.level, forGold), 1, piece["e_max_star_level"].whole())};
   if (hadSecret ? roll(1, 2) == 1 : givesSecrets(player, piece) && roll(1, kSeldom) == 1) skills.push_back(secret);
   return withSkills(piece, skills);
 }
@@ -79,6 +88,7 @@ Json wash(Player& player, const Json& piece, bool forGold) {
   if (forGold ? !payGold(player, kGold) : !pay(player, fmt::format("{}|1", kFreeWash))) return refuse(forGold ? "元宝不足" : "免费次数不足");
   const Json after = washed(player, piece, forGold);
   keepPiece(player, EQUIPMENT, after);
+  did(player, Deed::Washed, piece["e_id"].whole());
   return ok(after, counters(player), forGold ? kGold : 0);
 }
 

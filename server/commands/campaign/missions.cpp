@@ -2,14 +2,17 @@
 #include "game/campaign/rules.h"
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
+#include "game/core/dice.h"
 #include "game/core/rows.h"
 #include "game/player/hero.h"
 #include "game/player/player_ids.h"
+#include "server/activities.h"
 #include "server/bonuses.h"
 #include "server/commands/battle/fights.h"
 #include "server/commands/cabinet/drill_ground.h"
 #include "server/commands/city/fields.h"
 #include "server/commands/heroes/heroes.h"
+#include "server/deeds.h"
 #include "server/fight.h"
 #include "server/people.h"
 #include "server/purse.h"
@@ -56,16 +59,35 @@ int64_t starsFor(const Json& log) {                        // by how many soldie
 }
 
 // What a mission brings so often, with what the heroes learn: as much as the lord.
-Json gains(Player& player, const Items& reward, const std::vector<int64_t>& heroes, int64_t times = 1) {
+Json gains(Player& player, const Items& reward, const std::vector<int64_t>& heroes, int64_t times = 1, double moreExp = 0) {
   Json all = Json::array();
   for (const Item& item : reward) {
     const bool isExp = item.id == LORD_EXP;
-    const double more = isExp ? 1 + ownBuffRate(player, USER_BUFF_TYPE::PVE_EXP_ADD) : 1;
+    const double more = isExp ? 1 + ownBuffRate(player, USER_BUFF_TYPE::PVE_EXP_ADD) + moreExp : 1;
     const Json given = give(player, fmt::format("{}|{}", item.id, static_cast<int64_t>(static_cast<double>(item.count * times) * more)));
     for (const Json& each : given) all.add(each);
     for (const int64_t hero : isExp ? heroes : std::vector<int64_t>()) all.add(teach(player, hero, drilled(player, hero, item.count * times)));
   }
   return all;
+}
+
+// What activities add: twice the lord's experience at the end of a chapter, and finds.
+double moreExp(const Player& player, const Mission& mission) {
+  constexpr int64_t kTwice = 119;
+  return mission.isLast() && activityOf(player, kTwice) ? 1 : 0;
+}
+Json finds(Player& player, int64_t times, bool isSweep) {
+  constexpr int64_t kOrders = 136, kBooks = 199;
+  constexpr int kChance = 15;                              // percent, of an order to march in a second
+  std::string all;
+  int orders = 0;
+  for (int64_t time = 0; activityOf(player, kOrders) && time < times; ++time) orders += roll(1, 100) <= kChance ? 1 : 0;
+  if (orders) all = fmt::format("11015|{}", orders);
+  if (isSweep && activityOf(player, kBooks)) all += fmt::format("{}7001|{}", all.empty() ? "" : ",", 2 * times);
+  return give(player, all);
+}
+void add(Json& all, const Json& more) {
+  for (const Json& each : more) all.add(each);
 }
 
 // The next mission is his, and with it the fields that this one opens.
@@ -93,7 +115,10 @@ Json attack(Player& player, const Json& arguments, Mission::Kind kind) {
   const bool won = log["win"].flag(), isFirst = kind == Mission::Main ? mission.id() == next : starsOf(player, mission.id()) == 0;
   const int64_t stars = won ? starsFor(log) : 0;
   if (won) {
-    log.set("rob_info", gains(player, mission.reward(isFirst), heroes));
+    did(player, Deed::WonMission, mission.id());
+    Json brought = gains(player, mission.reward(isFirst), heroes, 1, isFirst ? 0 : moreExp(player, mission));
+    add(brought, finds(player, 1, false));
+    log.set("rob_info", brought);
     if (mission.isLast() || kind == Mission::Plans) keepStars(player, mission.id(), stars);
     if (kind == Mission::Main && isFirst) advance(player, mission);
   } else {
@@ -125,15 +150,19 @@ Json sweep(Player& player, const Json& arguments, Mission::Kind kind) {
 
   Json log = fight("pve", troopsOf(player, heroes), Troops{leaderOf(mission), Json::array()}, 0);     // nobody withstands him
   log.set("mid", mission.id());
+  did(player, Deed::WonMission, mission.id(), times);
   if (kind == Mission::Main) {
-    log.set("rob_info", gains(player, mission.reward(false), heroes, times));
+    Json brought = gains(player, mission.reward(false), heroes, times, moreExp(player, mission));
+    add(brought, finds(player, times, true));
+    log.set("rob_info", brought);
     return ok(log);
   }
   // Each fight for plans is told by itself, what the heroes have learned together.
   Json each = Json::array(), learned = Json::array();
   for (int64_t time = 0; time < times; ++time) {
     Json brought = Json::array();
-    for (const Json& gain : give(player, mission.row["m_get"])) brought.add(gain);
+    add(brought, give(player, mission.row["m_get"]));
+    add(brought, finds(player, 1, true));
     each.add(brought);
   }
   for (const Item& item : mission.reward(false))

@@ -1,6 +1,9 @@
 // Fairs: six goods that a player can change for others, and that cost less with each that he buys.
+#include "game/config/ids.h"
 #include "game/core/dice.h"
 #include "game/core/rows.h"
+#include "server/activities.h"
+#include "server/endings.h"
 #include "server/purse.h"
 #include "server/today.h"
 
@@ -52,8 +55,13 @@ Json goodsOf(const Player& player, int64_t activity) {
   return all;
 }
 
+int64_t treasureOf(const Json& plan) {                     // the one that it praises is the one that it sells
+  for (const Json& goods : plan)
+    if (const auto [item, id] = numbers<2>(goods.el(1).text(), '|'); item == TREASURE) return id;
+  return 0;
+}
+
 Json info(const Player& player, int64_t activity) {
-  constexpr int64_t kTreasureOfTheDay = 11;
   const Json fair = fairOf(player, activity);
   const int64_t next = fair["free"].whole() < kFree ? fair["next"].whole() : 0;
   return Json::map({{"data", goodsOf(player, activity)},
@@ -62,10 +70,11 @@ Json info(const Player& player, int64_t activity) {
                     {"get_hero", player.world[kHired].whole()},
                     {"refine_count", doneToday(player, bought(activity))},
                     {"refine_count_upper_bound", kMostBought},
-                    {"highlight_reward", kTreasureOfTheDay}});
+                    {"highlight_reward", treasureOf(planOf(player, activity))}});
 }
 
 Json buy(Player& player, int64_t activity, int64_t id) {
+  if (!activityOf(player, activity)) return refuse("活动已结束");
   Json fair = fairOf(player, activity), goods = fair["bought"];
   const Json plan = planOf(player, activity).el(static_cast<int>(id));
   if (!rows::find(goodsOf(player, activity), "atype", id) || rows::has(goods, id)) return refuse("该物品已售完");
@@ -81,6 +90,7 @@ Json buy(Player& player, int64_t activity, int64_t id) {
 }
 
 Json renew(Player& player, int64_t activity) {
+  if (!activityOf(player, activity)) return refuse("活动已结束");
   constexpr int64_t kDearest = 100, kFirst = 10, kMore = 2;
   Json fair = fairOf(player, activity);
   const int64_t free = fair["free"].whole(), before = doneToday(player, paid(activity));
@@ -105,11 +115,16 @@ Json renew(Player& player, int64_t activity) {
 
 Json hire(Player& player) {
   if (player.world[kHired].flag()) return refuse("武将已招募");
+  if (!activityOf(player, kHero)) return refuse("活动已结束");
   if (!pay(player, "18003|7")) return tooPoor("18003|7");
   player.world.set(kHired, 1);
   return ok(give(player, "200|2000013"));
 }
 
+const Fresh fresh[] = {{kHero, {"fairsNow/111"}}, {kTreasures, {"fairsNow/196"}}};
+const Ending tokens{kHero, [](Player& player, const Json&) {               // as its page says, they are gone then
+                      pay(player, fmt::format("18003|{}", held(player, 18003)));
+                    }};
 const Command replies[] = {{"getAct111Info", [](Player& player, const Json&) { return ok(info(player, kHero)); }},
                            {"buyActItem", [](Player& player, const Json& arguments) { return buy(player, kHero, arguments.el(1).whole()); }},
                            {"refreshItems", [](Player& player, const Json&) { return renew(player, kHero); }},

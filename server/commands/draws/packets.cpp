@@ -1,7 +1,10 @@
 // Eight red packets: gold recharged, or spent in the festival, earns draws; each opens one that is still closed.
+#include "game/config/ids.h"
 #include "game/core/rows.h"
 #include "server/activities.h"
 #include "server/commands/draws/draw.h"
+#include "server/deeds.h"
+#include "server/endings.h"
 #include "server/purse.h"
 
 namespace server {
@@ -10,7 +13,9 @@ namespace {
 constexpr int64_t kRecharge = 167, kFestival = 606, kPackets = 8;
 constexpr int64_t kSteps[kPackets] = {100, 300, 680, 1280, 2000, 3000, 5000, 8000};
 
-int64_t progressOf(const Player& player, int64_t activity) { return player.world[activity == kRecharge ? "goldCharged" : "goldSpent"].whole(); }
+int64_t progressOf(const Player& player, int64_t activity) {
+  return activity == kRecharge ? doneIn(player, activity, Deed::Charged) : doneIn(player, activity, Deed::Paid, GOLD);
+}
 Json openedOf(const Player& player, int64_t activity) { return player.world["packetsOpened"][std::to_string(activity)]; }
 int64_t drawsOf(const Player& player, int64_t activity) {
   const int64_t progress = progressOf(player, activity);
@@ -46,6 +51,7 @@ Json open(Player& player, int64_t activity) {
   return ok(place, drawn.gain);
 }
 
+const Fresh fresh[] = {{kRecharge, {"packetsOpened/167"}}, {kFestival, {"packetsOpened/606"}}};
 const RedSpot redSpots[] = {{kRecharge, [](const Player& player) { return drawsOf(player, kRecharge) > 0; }},
                             {kFestival, [](const Player& player) { return drawsOf(player, kFestival) > 0; }}};
 const Command replies[] = {{"getAct167Info", [](Player& player, const Json&) { return info(player, kRecharge); }},

@@ -1,25 +1,71 @@
 // Rankings of lords while an activity runs: by gold charged, by what else they have done, and by power within a state.
 #include "engine/time.h"
+#include "game/config/config_data.h"
+#include "game/config/ids.h"
 #include "game/core/rows.h"
 #include "server/activities.h"
+#include "server/clock.h"
 #include "server/commands/draws/draw.h"
+#include "server/deeds.h"
+#include "server/endings.h"
 #include "server/people.h"
 #include "server/purse.h"
+#include "server/states.h"
 
 namespace server {
 namespace {
 
-constexpr int64_t kCharged = 301, kServers = 186, kPower = 404;
-constexpr const char* kTaken = "placesTaken";              // of each ranking, the steps
+constexpr int64_t kCharged = 301, kServers = 186, kPower = 404, kHour = 3600;
+constexpr const char *kTaken = "placesTaken", *kBest = "bestPlaces";       // of each ranking: the steps, and the best place that counts
 
-int64_t scoreOf(const Player& player, const Json& lord, int64_t activity) {
-  const int64_t uid = lord["uid"].whole(), vip = lord["vip"].whole(), power = lord["upower"].whole();
-  if (activity != kCharged) return power * (50 + uid * activity % 41) / 100;   // another order for each
-  return uid == player.uid ? player.world["goldCharged"].whole() : vip * vip * 50 + uid * 37 % 200;
+int64_t soldiersOf(const Player& player) {
+  int64_t all = 0;
+  for (const Json& troop : player.data("getAllSoldiers")) all += troop["scount"].whole();
+  return all;
+}
+
+// Rankings of deeds: what counts, by the name of its column, and how much the most eager of the others do in a day; 0: as much as their power says.
+struct Contest {
+  int64_t activity;
+  const char *title, *score;
+  int64_t pace;
+  int64_t (*own)(const Player&, int64_t since);
+};
+constexpr int64_t kBlue = 2;                               // the worst piece that counts as forged
+int64_t servedSince(const Player& player, int64_t since, int64_t service) {
+  return didSince(player, since, Deed::Served, [service](int64_t of) { return of == service; });
+}
+bool isFine(int64_t piece) { return ConfigData::find("equip", piece)["e_qua"].whole() >= kBlue; }
+constexpr Contest kContests[] = {
+    {kCharged, "充值排行", "充值元宝", 0, [](const Player& player, int64_t since) { return didSince(player, since, Deed::Charged); }},
+    {302, "建设排行", "建设次数", 12, [](const Player& player, int64_t since) { return servedSince(player, since, Service::Building); }},
+    {303, "国战排行", "国战次数", 4, [](const Player& player, int64_t since) { return servedSince(player, since, Service::StateWar); }},
+    {304, "城战排行", "城战次数", 6, [](const Player& player, int64_t since) { return servedSince(player, since, Service::CityWar); }},
+    {305, "洗炼排行", "洗炼次数", 30, [](const Player& player, int64_t since) { return didSince(player, since, Deed::Washed); }},
+    {306, "锻造排行", "锻造次数", 8, [](const Player& player, int64_t since) { return didSince(player, since, Deed::Forged, isFine); }},
+    {307, "屯铁排行", "镔铁", 0, [](const Player& player, int64_t) { return held(player, IRON); }},
+    {308, "屯粮排行", "粮草", 0, [](const Player& player, int64_t) { return held(player, FOOD); }},
+    {309, "兵力排行", "兵力", 0, [](const Player& player, int64_t) { return soldiersOf(player); }}};
+const Contest* contest(int64_t activity) {
+  const auto* const found = std::ranges::find(kContests, activity == kServers ? kCharged : activity, &Contest::activity);
+  return found == std::end(kContests) ? nullptr : found;
+}
+
+int64_t scoreOf(const Player& player, const Json& lord, const Json& activity) {
+  constexpr int64_t kDay = 86400, kLeast = 20, kSpread = 81;
+  const int64_t uid = lord["uid"].whole(), vip = lord["vip"].whole(), start = activity["startts"].whole();
+  const Contest& counted = *contest(activity["aid"].whole());
+  if (uid == player.uid) return counted.own(player, start);
+  if (counted.activity == kCharged) return vip * vip * 50 + uid * 37 % 200;
+  const int64_t zeal = kLeast + uid * counted.activity % kSpread;          // of a hundred, another order for each
+  const int64_t time = std::min(player.now(), activity["endts"].whole()) - start;
+  return counted.pace ? counted.pace * zeal * time / kDay / 100 : lord["upower"].whole() * zeal / 100;
 }
 
 // The answer of rankingOf(): himself, then the first ten. Who has done nothing has no place.
-Json rankingBy(const Player& player, int64_t activity) {
+Json rankingBy(const Player& player, const Json& activity) {
+  if (activity["aid"].whole() == kPower)
+    return ranking(player, 1, [state = player.data("getPlayerInfo")["ustate"]](const Json& lord) { return lord["ustate"] == state; });
   Json lords = people(player), all = Json::array();
   lords.add(player.data("getPlayerInfo"));
   for (Json lord : lords) {
@@ -30,9 +76,33 @@ Json rankingBy(const Player& player, int64_t activity) {
   rows::sort(all, {{"value", Down}});
   return rankingOf(player, 1, all);
 }
-Json rankingInState(const Player& player) {
-  return ranking(player, 1, [state = player.data("getPlayerInfo")["ustate"]](const Json& lord) { return lord["ustate"] == state; });
+
+// ---- the place that counts: the best since the first evening, of power that of the last, and of the servers that at their close
+
+int64_t opens(const Json& activity) { return Time::midnight(activity["startts"].whole()) + 19 * kHour; }
+
+int64_t placeOf(const Player& player, const Json& activity) {
+  const std::string name = activity["aid"].text();
+  const int64_t best = player.world[kBest][name].whole();
+  const bool counts = name != std::to_string(kPower) && name != std::to_string(kServers) && player.now() >= opens(activity);
+  const int64_t rank = counts ? rankingBy(player, activity).el(2)["rank"].whole() : 0;
+  return best == 0 || (rank > 0 && rank < best) ? rank : best;
 }
+void keepPlace(Player& player, const Json& activity, int64_t rank) {
+  Json all = player.world[kBest] ? player.world[kBest] : Json::map();
+  all.set(activity["aid"].text(), rank);
+  player.world.set(kBest, all);
+}
+
+const Later followed{"placeCounts", [](Player& player, const Json& id) {
+                       if (const Json activity = activityOf(player, id.whole())) keepPlace(player, activity, placeOf(player, activity));
+                     }};
+const Hears climbs{{Deed::Charged, Deed::Served, Deed::Washed, Deed::Forged, Deed::Levied, Deed::Gathered, Deed::Recruited},
+                   [](Player& player, const Told&) {       // once it is done, or when the places begin to count
+                     for (const Contest& each : kContests)
+                       if (const Json activity = activityOf(player, each.activity))
+                         followed.at(player, std::max(player.now(), opens(activity)), each.activity);
+                   }};
 
 // ---- what places bring
 
@@ -42,55 +112,68 @@ Json stepsOf(const Player& player, int64_t activity) {
 }
 
 enum Status { Open = -1, Ready, Taken };
-std::vector<Status> statesOf(const Player& player, int64_t activity, const Json& ranking) {
-  const int64_t rank = ranking.el(2)["rank"].whole();
-  const Json taken = player.world[kTaken][std::to_string(activity)];
+std::vector<Status> statesOf(const Player& player, const Json& activity) {
+  const int64_t place = placeOf(player, activity), id = activity["aid"].whole();
+  const Json taken = player.world[kTaken][std::to_string(id)];
   std::vector<Status> all;
-  for (const Json& step : stepsOf(player, activity)) {
-    const bool isReached = rank > 0 && rank <= step["max_rank"].whole();
+  for (const Json& step : stepsOf(player, id)) {
+    const bool isReached = place > 0 && place <= step["max_rank"].whole();
     all.push_back(rows::has(taken, std::ssize(all) + 1) ? Taken : isReached ? Ready : Open);
   }
   return all;
 }
 
-std::vector<Status> statesOf(const Player& player, int64_t activity) {
-  return statesOf(player, activity, activity == kPower ? rankingInState(player) : rankingBy(player, activity));
-}
-
-Json claim(Player& player, int64_t activity, int64_t step) {
+Json claim(Player& player, int64_t id, int64_t step) {
+  const Json activity = activityOf(player, id);
+  if (!activity || (id != kPower && !contest(id))) return refuse("活动已关闭");
+  keepPlace(player, activity, placeOf(player, activity));
   const std::vector<Status> states = statesOf(player, activity);
   if (step < 1 || step > std::ssize(states) || states[static_cast<size_t>(step - 1)] != Ready) return refuse("未达成领取条件");
-  Json taken = player.world[kTaken], steps = taken[std::to_string(activity)];
+  Json taken = player.world[kTaken], steps = taken[std::to_string(id)];
   steps.add(step);
-  taken.set(std::to_string(activity), steps);
+  taken.set(std::to_string(id), steps);
   player.world.set(kTaken, taken);
-  return ok(give(player, stepsOf(player, activity).el(static_cast<int>(step))["reward"]));
+  return ok(give(player, stepsOf(player, id).el(step)["reward"]));
+}
+
+// What he has earned and not claimed comes when it is over.
+void sendRest(Player& player, const Json& activity) {
+  const std::vector<Status> states = statesOf(player, activity);
+  const Json steps = stepsOf(player, activity["aid"].whole());
+  std::vector<std::string> rewards;
+  for (size_t step = 0; step < states.size(); ++step)
+    if (states[step] == Ready) rewards.push_back(steps.el(static_cast<int64_t>(step) + 1)["reward"].text());
+  const Contest* const deeds = contest(activity["aid"].whole());
+  const std::string_view title = deeds ? deeds->title : "国家骨干";
+  sendGift(player, title, fmt::format("“{}”已经结束，主公尚未领取的排名奖励已随信送到，请主公收下。", title),
+           fmt::format("{}", fmt::join(rewards, ",")));
 }
 
 // ---- the answers
 
-Json deeds(const Player& player, int64_t activity) {
-  constexpr const char* kScores[] = {"充值元宝", "建设次数", "国战次数", "城战次数", "洗炼次数", "锻造次数", "镔铁", "粮草", "兵力"};
-  constexpr int64_t kEvening = 19 * 3600;                  // of the first day: from then on places are rewarded
-  const int64_t kind = activity - kCharged;
-  if (kind < 0 || kind >= std::ssize(kScores)) return refuse("活动未开启");
+Json deeds(Player& player, int64_t id) {
+  const Contest* const counted = contest(id);
+  const Json activity = activityOf(player, id);
+  if (!counted || !activity) return refuse("活动未开启");
+  const int64_t best = placeOf(player, activity);
+  keepPlace(player, activity, best);
   const Json ranking = rankingBy(player, activity), own = ranking.el(2);
-  const std::vector<Status> states = statesOf(player, activity, ranking);
-  const int64_t start = activityOf(player, activity)["startts"].whole();
+  const std::vector<Status> states = statesOf(player, activity);
   std::string taken;
   for (const Status state : states) taken += fmt::format("{}{}", taken.empty() ? "" : ",", state == Taken ? 1 : 0);
-  return ok(Json::map(
-      {{"act_info", Json::map({{"reward_ts", Time::midnight(start) + kEvening}, {"desc", fmt::format("排名|{}", kScores[kind])}, {"avalue", taken}})},
-       {"act_params", Json::map({{"base_qua", 2}})},
-       {"cfg", stepsOf(player, activity)},
-       {"me_info", Json::map({{"rank", own["rank"].whole()}, {"value", scoreOf(player, own, activity)}, {"history_rank", own["rank"].whole()}})},
-       {"rank_info", ranking.el(3)},
-       {"redspot", std::ranges::count(states, Ready) > 0 ? 1 : 0}}));
+  return ok(Json::map({{"act_info", Json::map({{"reward_ts", opens(activity)}, {"desc", fmt::format("排名|{}", counted->score)}, {"avalue", taken}})},
+                       {"act_params", Json::map({{"base_qua", kBlue}})},
+                       {"cfg", stepsOf(player, id)},
+                       {"me_info", Json::map({{"rank", own["rank"].whole()}, {"value", scoreOf(player, own, activity)}, {"history_rank", best}})},
+                       {"rank_info", ranking.el(3)},
+                       {"redspot", std::ranges::count(states, Ready) > 0 ? 1 : 0}}));
 }
 
 Json servers(const Player& player) {
   constexpr int64_t kOthers = 9;
-  const Json ranking = rankingBy(player, kCharged), own = ranking.el(2);
+  const Json activity = activityOf(player, kServers);
+  if (!activity) return refuse("活动未开启");
+  const Json ranking = rankingBy(player, activity), own = ranking.el(2);
   Json lords = Json::array();
   for (Json lord : ranking.el(3)) {
     lord.set("charge", lord["value"]);
@@ -99,22 +182,41 @@ Json servers(const Player& player) {
     lords.add(lord);
   }
   return ok(stepsOf(player, kServers), lords,
-            Json::map({{"rank", own["rank"] ? own["rank"].whole() : -1}, {"charge", scoreOf(player, own, kCharged)}}));
+            Json::map({{"rank", own["rank"] ? own["rank"].whole() : -1}, {"charge", scoreOf(player, own, activity)}}));
 }
 
 Json power(const Player& player) {
+  const Json activity = activityOf(player, kPower);
+  if (!activity) return refuse("活动未开启");
   Json steps = Json::array();
   for (const Json& step : stepsOf(player, kPower))
     steps.add(Json::map({{"rank_min", step["min_rank"]}, {"rank_max", step["max_rank"]}, {"reward", step["reward"]}}));
-  const Json ranking = rankingInState(player);
   std::string states;
-  for (const Status state : statesOf(player, kPower, ranking)) states += fmt::format("{}{}", states.empty() ? "" : ",", static_cast<int>(state));
-  return ok(0, ranking.el(3), steps, states);
+  for (const Status state : statesOf(player, activity)) states += fmt::format("{}{}", states.empty() ? "" : ",", static_cast<int>(state));
+  return ok(0, rankingBy(player, activity).el(3), steps, states);
 }
 
-bool calls(const Player& player, int64_t activity) { return std::ranges::count(statesOf(player, activity), Ready) > 0; }
-const RedSpot redSpots[] = {{kCharged, [](const Player& player) { return calls(player, kCharged); }},
-                            {kPower, [](const Player& player) { return calls(player, kPower); }}};
+// Each keeps its places and claims for one time, calls while something can be claimed, and sends the rest.
+const struct Entered {
+  Entered() {
+    for (const int64_t id : {301, 302, 303, 304, 305, 306, 307, 308, 309, 404, 186}) {
+      const Fresh fresh{id, {fmt::format("{}/{}", kTaken, id), fmt::format("{}/{}", kBest, id)}};
+      if (id == kServers) continue;
+      const Ending ending{id, sendRest};
+      const RedSpot redSpot{id, [id](const Player& player) {
+                              const Json activity = activityOf(player, id);
+                              return activity && std::ranges::count(statesOf(player, activity), Ready) > 0;
+                            }};
+    }
+  }
+} entered;
+void closeNow(Player& player, const Json& activity) { keepPlace(player, activity, rankingBy(player, activity).el(2)["rank"].whole()); }
+const Ending endings[] = {{kPower, closeNow, 5 * kHour},   // at seven in the evening
+                          {kServers, closeNow, 12 * kHour},
+                          {kServers, [](Player& player, const Json& activity) {
+                             rewardPlace(player, "充值排行榜", placeOf(player, activity), stepsOf(player, kServers));
+                           }}};
+
 const Command replies[] = {
     {"getActRankInfo", [](Player& player, const Json& arguments) { return deeds(player, arguments.el(1).whole()); }},
     {"getActRankReward", [](Player& player, const Json& arguments) { return claim(player, arguments.el(1).whole(), arguments.el(2).whole()); }},

@@ -2,6 +2,7 @@
 #include "engine/time.h"
 #include "server/activities.h"
 #include "server/commands/draws/draw.h"
+#include "server/endings.h"
 #include "server/purse.h"
 
 namespace server {
@@ -84,6 +85,7 @@ Json claim(Player& player, int64_t activity, int64_t row) {
 RedSpot::Calls anyReady(int64_t activity) {
   return [activity](const Player& player) { return isReady(player, activity, kDaily) || isReady(player, activity, kTotal); };
 }
+const Fresh fresh[] = {{kTreasures, {"ringDraws/160"}}, {kSeason, {"ringDraws/195"}}};
 const RedSpot redSpots[] = {{kTreasures, anyReady(kTreasures)}, {kSeason, anyReady(kSeason)}};
 
 Command::Answer answer(int64_t activity, Json (*act)(Player&, int64_t activity, int64_t asked)) {

@@ -1,6 +1,9 @@
 // Wheels of eight prizes: iron, the daily ones.
+#include "game/config/ids.h"
 #include "server/activities.h"
 #include "server/commands/draws/draw.h"
+#include "server/deeds.h"
+#include "server/endings.h"
 #include "server/purse.h"
 #include "server/today.h"
 
@@ -14,11 +17,12 @@ Json prizesOf(const Player& player, int64_t activity) { return player.world["whe
 constexpr int64_t kIron = 103, kForTurn = 20000, kPrice = 100;             // so much iron spent earns a turn; a bought one costs gold
 constexpr const char* kBonus = "ironWheelBonus";           // turns besides the earned ones; below zero once those have been used
 
-int64_t turnsOf(const Player& player) { return player.world["ironSpent"].whole() / kForTurn + player.world[kBonus].whole(); }
+int64_t ironSpent(const Player& player) { return doneIn(player, kIron, Deed::Paid, IRON); }
+int64_t turnsOf(const Player& player) { return ironSpent(player) / kForTurn + player.world[kBonus].whole(); }
 void addTurn(Player& player, int64_t count) { player.world.set(kBonus, player.world[kBonus].whole() + count); }
 
 Json ironInfo(const Player& player) {
-  return Json::map({{"count", turnsOf(player)}, {"metal", kForTurn - player.world["ironSpent"].whole() % kForTurn}, {"gold", kPrice}});
+  return Json::map({{"count", turnsOf(player)}, {"metal", kForTurn - ironSpent(player) % kForTurn}, {"gold", kPrice}});
 }
 Json turnForIron(Player& player) {
   if (turnsOf(player) <= 0) return refuse("可用次数为0");
@@ -37,10 +41,11 @@ Json buyTurn(Player& player) {
 
 constexpr int64_t kSignIn = 194, kFestival = 607, kCharge = 300;
 
+int64_t chargedToday(const Player& player) { return didSince(player, player.now(), Deed::Charged); }
 std::string nameOf(int64_t activity) { return fmt::format("wheel{}", activity); }
 int64_t turnsADay(const Player& player, int64_t activity) {
   constexpr int64_t kLevels = 5;                           // of VIP, for one turn more
-  if (activity == kFestival) return player.world["goldCharged"].whole() >= kCharge ? 1 : 0;
+  if (activity == kFestival) return chargedToday(player) >= kCharge ? 1 : 0;
   return 1 + player.data("getPlayerInfo")["vip"].whole() / kLevels;
 }
 int64_t turnsLeft(const Player& player, int64_t activity) {
@@ -48,10 +53,8 @@ int64_t turnsLeft(const Player& player, int64_t activity) {
 }
 
 Json dailyInfo(const Player& player, int64_t activity) {
-  return ok(Json::map({{"step", 0},
-                       {"left", turnsLeft(player, activity)},
-                       {"maxCount", turnsADay(player, activity)},
-                       {"charge", player.world["goldCharged"].whole()}}));
+  return ok(
+      Json::map({{"step", 0}, {"left", turnsLeft(player, activity)}, {"maxCount", turnsADay(player, activity)}, {"charge", chargedToday(player)}}));
 }
 Json dailyTurn(Player& player, int64_t activity) {
   if (turnsLeft(player, activity) == 0) return refuse("今日次数已用完");
@@ -60,6 +63,7 @@ Json dailyTurn(Player& player, int64_t activity) {
   return ok(Json::map({{"id", drawn.place}}), drawn.gain, turnsLeft(player, activity));
 }
 
+const Fresh fresh{kIron, {kBonus}};
 const RedSpot redSpots[] = {{kIron, [](const Player& player) { return turnsOf(player) > 0; }},
                             {kSignIn, [](const Player& player) { return turnsLeft(player, kSignIn) > 0; }},
                             {kFestival, [](const Player& player) { return turnsLeft(player, kFestival) > 0; }}};

@@ -6,6 +6,8 @@
 #include "game/core/dice.h"
 #include "game/core/rows.h"
 #include "server/activities.h"
+#include "server/deeds.h"
+#include "server/endings.h"
 #include "server/purse.h"
 #include "server/today.h"
 #include "server/worth.h"
@@ -16,11 +18,21 @@ namespace {
 using enum ArtifactStage;
 constexpr const char* kDoubles = "artifactRises";          // of today
 
+// While activity 152 runs, every third levy or purchase of iron makes one rise of each artifact count at least twice.
+constexpr int64_t kLuckyIron = 152;
+constexpr const char* kLuckUsed = "luckyRises";            // by type
+int64_t luckLeft(const Player& player, int64_t type) {
+  constexpr int64_t kEvery = 3;
+  return (doneIn(player, kLuckyIron, Deed::Levied) + doneIn(player, kLuckyIron, Deed::BoughtIron)) / kEvery -
+         player.world[kLuckUsed][std::to_string(type)].whole();
+}
+
 // As the client is told.
 Json ownArtifact(const Player& player, int64_t type) {
   const Json own = rows::find(player.world["artifacts"], "type", type);
   Json row = Json::map({{"type", type}, {"lv", 0}, {"star", 0}, {"step", 0}, {"exp", 0}, {"crit", 1}, {"create_ts", 0}, {"ts", 0}});
   for (const std::string& field : own.fields()) row.set(field, own[field]);
+  if (luckLeft(player, type) > 0) row.set("crit", std::max<int64_t>(2, row["crit"].whole()));
   row.set("need", fmt::format("{}|{}", static_cast<int>(IRON), 200 * (row["lv"].whole() + 6)));
   return row;
 }
@@ -68,6 +80,11 @@ Json rise(Player& player, Json row) {
   row.set("exp", exp % kFull);
   row.set("crit", kTimes[roll(0, std::ssize(kTimes) - 1)]);
   countToday(player, kDoubles);
+  if (const int64_t type = row["type"].whole(); luckLeft(player, type) > 0) {
+    Json used = player.world[kLuckUsed] ? player.world[kLuckUsed] : Json::map();
+    used.set(std::to_string(type), used[std::to_string(type)].whole() + 1);
+    player.world.set(kLuckUsed, used);
+  }
   return ok(gain, times, bonusOf(player), price, keep(player, row));
 }
 
@@ -107,6 +124,7 @@ Command forArtifacts(const char* name, Json (*act)(Player&, Json row)) {
           }};
 }
 
+const Fresh fresh{kLuckyIron, {kLuckUsed}};
 const Command replies[] = {
     {"getWeaponInfo",
      [](Player& player, const Json&) {

@@ -6,6 +6,7 @@
 #include "game/core/dice.h"
 #include "game/core/rows.h"
 #include "game/heroes/hero_types.h"
+#include "server/activities.h"
 #include "server/commands/battle/aftermath.h"
 #include "server/commands/battle/city_fights.h"
 #include "server/commands/battle/fights.h"
@@ -28,6 +29,19 @@ namespace {
 
 constexpr int kWins = 4, kLoot = 45;                       // pushes
 
+// What activities add to the loot of bandits: more of it, or an order to move the castle.
+int64_t timesFound(const Player& player, int64_t item) {
+  constexpr int64_t kResources = 201, kBlueprints = 202;
+  constexpr int64_t kFirstPlan = 2001, kLastPlan = 2999;
+  const bool isPlan = item >= kFirstPlan && item <= kLastPlan;
+  return (item <= IRON && activityOf(player, kResources)) || (isPlan && activityOf(player, kBlueprints)) ? 2 : 1;
+}
+std::string orderToMove(const Player& player) {
+  constexpr int64_t kOrders = 203;
+  constexpr int kChance = 20;
+  return activityOf(player, kOrders) && roll(1, 100) <= kChance ? ",11001|1" : "";
+}
+
 }  // namespace
 
 std::string lootOf(const Player& player, const Land& land) {
@@ -39,18 +53,20 @@ std::string lootOf(const Player& player, const Land& land) {
     if (row["w_type"].whole() != land.type() || row["w_lv"].whole() != level) continue;
     for (const int64_t item : numbers(row["drop"].text())) {
       if (!rows::has(row["certain_drop"], item) && roll(1, 100) > kChance) continue;
-      all += fmt::format("{}{}|{}", all.empty() ? "" : ",", item, item <= IRON ? level * 400 : 1);
+      const int64_t times = land.type() == LandType::BANDITS ? timesFound(player, item) : 1;
+      all += fmt::format("{}{}|{}", all.empty() ? "" : ",", item, (item <= IRON ? level * 400 : 1) * times);
     }
   }
-  return all;
+  return all.empty() || land.type() != LandType::BANDITS ? all : all + orderToMove(player);
 }
 
 namespace {
 
 // Now and then they leave something that shortens the work in the city: building is 1, recruiting 2, research 3; 0 for nothing.
 int64_t speedUpFrom(Player& player) {
-  constexpr int kChance = 25;
-  const int kind = roll(1, 100) <= kChance ? roll(1, 3) : 0;
+  constexpr int64_t kOften = 135;                          // the activity
+  const int chance = activityOf(player, kOften) ? 75 : 25;
+  const int kind = roll(1, 100) <= chance ? roll(1, 3) : 0;
   if (kind == 1) {
     Json jobs = player.data("getBuildingTeamInfo"), job = rows::find(jobs, "isused", 1);
     if (!job) return 0;
@@ -114,7 +130,10 @@ void fightThere(Player& player, Json army) {
     beatCamp(player, land);
     player.push(kLoot, Json::map({{"mid", mail}, {"get", dropsOf(player.uid, loot)}, {"dropFreeAcc", more["is_drop_acc_free"]}}).write());
   }
-  if (won && land.type() == LandType::CASTLE) robTreasure(player, land.row);
+  if (won && land.type() == LandType::CASTLE) {
+    robTreasure(player, land.row);
+    did(player, Deed::BeatLord, land.row["land_lv"].whole());
+  }
   if (won && isCity) burn(player, land.spot());
   army.set("load", loot);
   turnHome(player, army);

@@ -8,6 +8,7 @@
 #include "game/heroes/hero_types.h"
 #include "game/march/gathering.h"
 #include "game/world/land.h"
+#include "server/activities.h"
 #include "server/bonuses.h"
 #include "server/clock.h"
 #include "server/commands/battle/aftermath.h"
@@ -150,11 +151,14 @@ void teachGatherer(Player& player, const Json& army) {
 // A place that is empty is another one some hours later. Ruins yield nothing to whoever leaves early.
 void leavePlace(Player& player, Json army, Outcome outcome, const Rival& rival) {
   constexpr int kTech = 4002;
+  constexpr int64_t kMore = 122;                           // the activity
   constexpr int64_t kPause = 4 * kHour;
   const bool isRuin = army["land"].whole() >= LandType::OLD_SILVER, hasFound = hasExplored(army, outcome);
   const int64_t count = isRuin && !hasFound ? 0 : gathered(player, army), left = army["before"].whole() - count;
   const int item = resourceOf(army["land"].as<int>());
-  const auto more = item == GOLD || isRuin ? 0 : static_cast<int64_t>(static_cast<double>(count) * techRate(player, kTech));
+  const auto more = item == GOLD || isRuin
+                        ? 0
+                        : static_cast<int64_t>(static_cast<double>(count) * (techRate(player, kTech) + (activityOf(player, kMore) ? 0.5 : 0)));
   const Json free = Json::map({{"is_battle", 0}, {"in_res_uname", ""}, {"uid", 0}, {"state", 0}, {"res_count", left}});
   changeLand(player, Spot::of(army["aim"]),
              left <= 0    ? Json::map({{"land_type", LandType::NOTHING}})

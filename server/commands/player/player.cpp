@@ -1,10 +1,15 @@
 // The player himself: his record, and the bundle with which a session begins.
+#include "game/config/config_data.h"
+#include "server/activities.h"
 #include "server/purse.h"
 #include "server/states.h"
 #include "server/today.h"
 
 namespace server {
 namespace {
+
+constexpr const char* kStamina = "stamina";
+constexpr int64_t kMoreStamina = 148;                      // the activity
 
 Json replyOf(Player& player, std::string_view command) {
   const Command::Answer* code = Command::find(command);
@@ -22,16 +27,24 @@ void recover(Player& player) {
   player.set("getPlayerInfo", "u_tili_next", next);
 }
 
+int64_t purchases(const Player& player) {                  // of stamina, for gold; an activity sells some more
+  return ConfigData::find("vip", player.data("getPlayerInfo")["vip"].whole())["tili_buy"].whole();
+}
+int64_t priceOfStamina(const Player& player, int64_t bought) {             // the first of a day is free, those of the activity are dearer
+  constexpr int64_t kGold = 50, kLater = 100;
+  if (bought == 0) return 0;
+  return bought > purchases(player) ? kLater : kGold;
+}
+
 Json record(Player& player) {
-  constexpr int64_t kGold = 50;                            // for more stamina; the first of a day is free
-  const int64_t bought = doneToday(player, "stamina");
+  const int64_t bought = doneToday(player, kStamina);
   recover(player);
   Json reply = player.world["getPlayerInfo"], now = reply.el(2);          // what only the clock changes isn't kept
   now.set("u_tili_left_ts", now["u_tili_next"].whole() - player.now());
   now.set("vip_left_ts", std::max<int64_t>(0, now["vip_ts"].whole() - player.now()));
   now.set("server_time", player.now());
   now.set("u_tili_buy_count", bought);
-  now.set("u_tili_buy_need_gold", bought ? kGold : 0);
+  now.set("u_tili_buy_need_gold", priceOfStamina(player, bought));
   reply.set("2", now);
   return reply;
 }
@@ -67,10 +80,11 @@ const Command replies[] = {
     {"buyUserTili",
      [](Player& player, const Json&) {
        const Json before = record(player).el(2);
-       const int64_t price = before["u_tili_buy_need_gold"].whole();
+       const int64_t price = before["u_tili_buy_need_gold"].whole(), bought = doneToday(player, kStamina);
+       if (bought > 0 && bought >= purchases(player) + (activityOf(player, kMoreStamina) ? 3 : 0)) return refuse("今日体力购买次数已达上限");
        if (!payGold(player, price)) return refuse("元宝不足");
        player.set("getPlayerInfo", "u_tili", before["u_tili"].whole() + 100);
-       countToday(player, "stamina");
+       countToday(player, kStamina);
        return ok(record(player).el(2), price);
      }},
     {"createUinfo",

@@ -5,6 +5,7 @@
 #include "game/items/spend.h"
 #include "game/player/player_ids.h"
 #include "game/shop/sale.h"
+#include "server/deeds.h"
 #include "server/purse.h"
 
 namespace server {
@@ -34,6 +35,7 @@ Json deliver(Player& player, Json offer, const Json& row, int64_t count, int64_t
     prolong(player, offer, item, count * row["item_effect_time"].whole());
   else
     gain = give(player, fmt::format("{}|{}", item, all)).el(1);
+  if (item == IRON) did(player, Deed::BoughtIron, 0, count);
   Json offers = player.data("getVipShopInfo");
   rows::put(offers, "id", offer);
   player.setData("getVipShopInfo", offers);

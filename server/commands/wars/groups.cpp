@@ -125,53 +125,66 @@ void flyAway(Player& player, const Land& castle) {
   keepPerson(player, lord);
 }
 
+int64_t levelOf(const Land& town) {                         // as tasks and activities call it
+  constexpr int64_t kFamous = 21, kCapital = 29;
+  const int type = town.type();
+  if (type == LandType::CAPITAL || type == LandType::NEW_CAPITAL) return kCapital;
+  return type == LandType::FAMOUS || type == LandType::NEW_FAMOUS ? kFamous : town.row["land_lv"].whole();
+}
+
 void win(Player& player, const Json& war, const Land& land, bool hasFought) {
   constexpr int64_t kPeace = 4 * 3600;
   const Json state = war["state"];
   if (war["g_type"].whole() == BATTLE_TYPE::AREA_WAR) return holdField(player, Spot::of(war["aim_pos"]), state);
   if (land.type() == LandType::SNOWMAN) return beatCamp(player, land);
-  if (land.type() == LandType::CASTLE && hasFought) return flyAway(player, land);
+  if (land.type() == LandType::CASTLE && hasFought) {
+    did(player, Deed::BeatLord, land.row["land_lv"].whole());
+    return flyAway(player, land);
+  }
   burn(player, land.spot());
   if (land.type() == LandType::CASTLE) return;             // lords among themselves only bleed
   keepTown(player, land.spot(), Json::map({{"state", state}, {"cqr_uid", state}, {"lord", ""}, {"protect_ts", player.now() + kPeace}}));
   if (land.type() == LandType::NEW_FAMOUS) changeHands(player, land);
   if (state != ownState(player)) return;
-  did(player, Deed::TookTown, land.row["land_lv"].whole());
+  did(player, Deed::TookTown, levelOf(land));
   if (takesLord(land)) electCastellan(player, land, hasFought);
 }
 
-const Later fights{
-    "warFights", [](Player& player, const Json& id) {
-      const Json war = warWith(player, id);
-      if (!war) return;
-      const Land land = landOf(player, war);
-      const bool isGone = !land.row && war["g_type"].whole() != BATTLE_TYPE::AREA_WAR;       // the castle fell to somebody else
-      if (isGone) return close(player, war);
-      const bool attacks = ownTroops(player, war, true).heroes.size() > 0, defends = ownTroops(player, war, false).heroes.size() > 0;
-      const int64_t number = nextFight(player);
-      const Troops attackers = sideOf(player, war, true), defenders = sideOf(player, war, false);
-      const bool isOfLords = war["g_type"].whole() == BATTLE_TYPE::CITY_WAR;
-      const bool isOpen = war["g_type"].whole() == BATTLE_TYPE::AREA_WAR || land.type() == LandType::SNOWMAN;       // no walls
-      Json log = isOfLords ? cityFight(player, "city", attackers, defenders, number) : fight(isOpen ? "wild" : "city", attackers, defenders, number);
-      log.set("battle_type", "city");       // which shows whose heroes they are
-      const bool won = log["win"].whole() == 1, isRobbed = land.type() == LandType::CASTLE || land.type() == LandType::SNOWMAN;
-      const std::string loot = won && attacks && isRobbed ? lootOf(player, land) : "";
-      if (attacks || defends) {
-        log.set("rob_info", dropsOf(player.uid, loot, land.type() == LandType::CASTLE));
-        const Json more = takeHome(player, log);
-        keepFight(player, number, log);
-        sendReport(player, {partyOf(attackerOf(player, war)), partyOf(player, land), number, won, war["g_type"].as<BATTLE_TYPE::Id>(), more});
-      }
-      if (!loot.empty()) present(player, loot);
-      if (tyrantHolds(player, land.spot()))
-        hasKilled(player, soldiersOf(defenders.heroes) - soldiersOf(log["hero_info"]["def_hero"]));
-      else if (won)
-        win(player, war, land, attacks);
-      close(player, war);
-      player.everybody->push(kLandsChanged);
-      if (won) player.everybody->push(kAreaChanged);
-      if (won && land.spot().area() == Spot::capital().area()) player.everybody->push(kRegionsChanged);
-    }};
+const Later fights{"warFights", [](Player& player, const Json& id) {
+                     const Json war = warWith(player, id);
+                     if (!war) return;
+                     const Land land = landOf(player, war);
+                     const bool isGone = !land.row && war["g_type"].whole() != BATTLE_TYPE::AREA_WAR;       // the castle fell to somebody else
+                     if (isGone) return close(player, war);
+                     const bool attacks = ownTroops(player, war, true).heroes.size() > 0, defends = ownTroops(player, war, false).heroes.size() > 0;
+                     const int64_t number = nextFight(player);
+                     const Troops attackers = sideOf(player, war, true), defenders = sideOf(player, war, false);
+                     const bool isOfLords = war["g_type"].whole() == BATTLE_TYPE::CITY_WAR;
+                     const bool isOpen = war["g_type"].whole() == BATTLE_TYPE::AREA_WAR || land.type() == LandType::SNOWMAN;       // no walls
+                     Json log = isOfLords ? cityFight(player, "city", attackers, defenders, number)
+                                          : stateFight(player, isOpen ? "wild" : "city", attackers, defenders, number);
+                     log.set("battle_type", "city");       // which shows whose heroes they are
+                     const bool won = log["win"].whole() == 1, isRobbed = land.type() == LandType::CASTLE || land.type() == LandType::SNOWMAN;
+                     const std::string loot = won && attacks && isRobbed ? lootOf(player, land) : "";
+                     if (attacks || defends) {
+                       log.set("rob_info", dropsOf(player.uid, loot, land.type() == LandType::CASTLE));
+                       const Json more = takeHome(player, log);
+                       keepFight(player, number, log);
+                       sendReport(player,
+                                  {partyOf(attackerOf(player, war)), partyOf(player, land), number, won, war["g_type"].as<BATTLE_TYPE::Id>(), more});
+                     }
+                     if (!loot.empty()) present(player, loot);
+                     if (won && attacks && !isRobbed && land.row) did(player, Deed::BeatTown, levelOf(land));
+                     if (!isOfLords && (won ? attacks : defends)) did(player, Deed::WonStateWar);
+                     if (tyrantHolds(player, land.spot()))
+                       hasKilled(player, soldiersOf(defenders.heroes) - soldiersOf(log["hero_info"]["def_hero"]));
+                     else if (won)
+                       win(player, war, land, attacks);
+                     close(player, war);
+                     player.everybody->push(kLandsChanged);
+                     if (won) player.everybody->push(kAreaChanged);
+                     if (won && land.spot().area() == Spot::capital().area()) player.everybody->push(kRegionsChanged);
+                   }};
 
 // ---- Its beginning
 

@@ -8,6 +8,7 @@
 #include "game/core/rows.h"
 #include "game/world/output.h"
 #include "game/world/terrain.h"
+#include "server/activities.h"
 #include "server/commands/world/lands.h"
 #include "server/commands/world/towns.h"
 #include "server/purse.h"
@@ -128,9 +129,11 @@ const Command replies[] = {{"gainCqrCastle", [](Player& player, const Json& give
 }  // namespace
 
 void addOutput(Player& player, const Land& town, Json& record) {
+  constexpr int64_t kTwiceAsFast = 116;                    // the activity
   const int64_t now = player.now(), last = player.world[kLevied][town.castleId().text()].whole(), start = last > 0 ? last : now - kPeriod;
+  const int64_t end = start + kPeriod / (activityOf(player, kTwiceAsFast) ? 2 : 1);
   for (const auto& [field, value] :
-       {std::pair<const char*, Json>{"need_item", priceOf(town)}, {"start_ts", start}, {"ready_ts", start + kPeriod}, {"end_ts", start + kPeriod}})
+       {std::pair<const char*, Json>{"need_item", priceOf(town)}, {"start_ts", start}, {"ready_ts", end}, {"end_ts", end}})
     record.set(field, value);
   if (!makesRare(player, town)) return;
   const int64_t round = roundAt(player);

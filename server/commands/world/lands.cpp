@@ -9,6 +9,7 @@
 #include "game/core/rows.h"
 #include "game/world/land.h"
 #include "game/world/terrain.h"
+#include "server/activities.h"
 #include "server/commands/cabinet/counsellor.h"
 #include "server/commands/draws/treasures.h"
 #include "server/commands/unrest/unrest.h"
@@ -153,8 +154,9 @@ Json wild(const Player& player, Spot spot) {
   constexpr Levels kRim[] = {{1, 5}, {1, 4}}, kRing[] = {{6, 14}, {3, 7}}, kCentre[] = {{15, 32}, {6, 10}};       // of camps and of resources
   const int area = spot.area(), column = area / 5, row = area % 5;
   const auto& levels = area == 12 ? kCentre : column % 4 && row % 4 ? kRing : kRim;
-  constexpr float kCamps = 0.5f;
-  if (chance(spot, 4, kCamps)) return camp(player, spot, pick(spot, 5, levels[0].from, levels[0].to));
+  constexpr int64_t kMoreToGather = 149;                   // the activity: half as much again around the capital
+  const float camps = area == Spot::capital().area() && activityOf(player, kMoreToGather) ? 0.25f : 0.5f;
+  if (chance(spot, 4, camps)) return camp(player, spot, pick(spot, 5, levels[0].from, levels[0].to));
   const auto resource = [&] {
     using enum Terrain::Soil;
     if (land.soil == Rock) return pick(spot, 6, 0, 2) == 0 ? LandType::SILVER_MINE : LandType::IRON_MINE;

@@ -2,6 +2,7 @@
 
 #include "game/chat/chat_types.h"
 #include "game/config/spot.h"
+#include "server/activities.h"
 #include "server/commands/world/changes.h"
 #include "server/purse.h"
 #include "server/talk.h"
@@ -13,14 +14,19 @@ namespace {
 constexpr const char* kCalls = "calls";
 constexpr int64_t kHour = 3600, kPlaces = 8, kMost = 3, kFree = 1, kPrice = 10;
 
+int64_t moreToday(const Player& player) {                  // free ones, while the activity runs
+  constexpr int64_t kActivity = 151, kMore = 2;
+  return activityOf(player, kActivity) ? kMore : 0;
+}
+
 Json counts(const Player& player) {
   const int64_t today = doneToday(player, kCalls);
   return ok(Json::map({{"cost", kPrice},
                        {"call_players", kPlaces},
                        {"docount", today},
-                       {"max", kMost},
-                       {"free_docount", std::min(today, kFree)},
-                       {"s_free_max", kFree}}));
+                       {"max", kMost + moreToday(player)},
+                       {"free_docount", std::min(today, kFree + moreToday(player))},
+                       {"s_free_max", kFree + moreToday(player)}}));
 }
 
 // His state reads it in the chat, and a touch leads there.
@@ -38,9 +44,9 @@ Json invite(Player& player) {
 Json call(Player& player, int64_t level) {                 // only those of that level may come
   const int64_t today = doneToday(player, kCalls);
   if (player.data("getPlayerInfo")["uchief"].whole() <= 0) return refuse("只有官员才能召唤");
-  if (today >= kMost) return refuse("今日召唤次数已达上限");
+  if (today >= kMost + moreToday(player)) return refuse("今日召唤次数已达上限");
   if (player.now() < ownCall(player) + kHour) return refuse("召唤正在进行");
-  if (today >= kFree && !pay(player, fmt::format("11000|{}", kPrice))) return refuse("道具数量不足");
+  if (today >= kFree + moreToday(player) && !pay(player, fmt::format("11000|{}", kPrice))) return refuse("道具数量不足");
   countToday(player, kCalls);
   player.world.set(kCalls, Json::map({{"begun", player.now()}, {"level", level}}));
   player.push(kLandsChanged);

@@ -1,0 +1,112 @@
+#include "server/endings.h"
+
+#include "game/config/mail_types.h"
+#include "game/core/rows.h"
+#include "server/clock.h"
+#include "server/mail.h"
+
+namespace server {
+namespace {
+
+constexpr const char* kRuns = "runs";                      // by activity: its record, and "over": which endings have come
+
+struct Rule {
+  int64_t activity, before;
+  Ending::Act act;
+};
+std::vector<Rule>& rules() {
+  static std::vector<Rule> all;                            // they enter themselves before main() starts
+  return all;
+}
+std::multimap<int64_t, std::string>& forgotten() {
+  static std::multimap<int64_t, std::string> all;
+  return all;
+}
+
+Json runOf(const Player& player, int64_t activity) { return player.world[kRuns][std::to_string(activity)]; }
+void keep(Player& player, const Json& run) {
+  Json all = player.world[kRuns] ? player.world[kRuns] : Json::map();
+  all.set(run["aid"].text(), run);
+  player.world.set(kRuns, all);
+}
+
+void end(Player& player, const Rule& rule) {
+  Json run = runOf(player, rule.activity), over = run["over"];
+  if (!run || rows::has(over, rule.before)) return;
+  over.add(rule.before);
+  run.set("over", over);
+  keep(player, run);                                       // first: an error must not bring it twice
+  rule.act(player, run);
+}
+const Later ends{"activityEnds", [](Player& player, const Json& about) {
+                   for (const Rule& rule : rules())
+                     if (rule.activity == about.el(1).whole() && rule.before == about.el(2).whole()) end(player, rule);
+                 }};
+
+void forget(Player& player, int64_t activity) {
+  for (auto [at, last] = forgotten().equal_range(activity); at != last; ++at) {
+    const std::vector<std::string> way = fields(at->second, '/');
+    Json record = player.world[way[0]];
+    if (!record) continue;
+    if (way.size() == 1) {
+      player.world.remove(way[0]);
+      continue;
+    }
+    record.remove(way[1]);
+    player.world.set(way[0], record);
+  }
+}
+
+}  // namespace
+
+Ending::Ending(int64_t activity, Act act, int64_t before) { rules().emplace_back(activity, before, std::move(act)); }
+Fresh::Fresh(int64_t activity, std::initializer_list<std::string> records) {
+  for (const std::string& record : records) forgotten().emplace(activity, record);
+}
+
+bool runs(Player& player, const Json& activity) {
+  const int64_t id = activity["aid"].whole();
+  const Json before = runOf(player, id);
+  const bool hasBegun = !(before["startts"] == activity["startts"]);
+  if (!hasBegun && before["endts"] == activity["endts"]) return false;
+  if (hasBegun && before) endNow(player, id);
+  if (hasBegun && (before || activity["startts"].whole() > player.world["firstDay"].whole())) forget(player, id);     // at first it runs already
+  Json run = activity;
+  run.set("over", hasBegun ? Json::array() : before["over"]);
+  keep(player, run);
+  for (const Rule& rule : rules())
+    if (rule.activity == id && !activity["noend"].flag() && !rows::has(run["over"], rule.before))
+      ends.at(player, activity["endts"].whole() - rule.before, Json::array({id, rule.before}));
+  return hasBegun;
+}
+
+void endNow(Player& player, int64_t activity) {
+  std::vector<const Rule*> left;
+  for (const Rule& rule : rules())
+    if (rule.activity == activity) left.push_back(&rule);
+  std::ranges::sort(left, std::greater(), &Rule::before);
+  for (const Rule* rule : left) {
+    ends.never(player, Json::array({activity, rule->before}));
+    end(player, *rule);
+  }
+}
+
+void sendGift(Player& player, std::string_view title, std::string_view words, std::string_view reward) {
+  if (reward.empty()) return;
+  sendMail(player, Json::map({{"mtype", MailType::SYSTEM}, {"title", title}, {"content", words}, {"content2", reward}}));
+}
+
+Json stepAt(const Json& steps, int64_t rank) {
+  for (const Json& step : steps) {
+    const int64_t first = (step["min_rank"] ? step["min_rank"] : step["rank_min"]).whole();
+    if (const int64_t last = (step["max_rank"] ? step["max_rank"] : step["rank_max"]).whole(); rank > 0 && rank >= first && rank <= last) return step;
+  }
+  return {};
+}
+
+void rewardPlace(Player& player, std::string_view ranking, int64_t rank, const Json& steps) {
+  sendGift(player, ranking, fmt::format("恭喜主公在“{}”中位列第{}名，奖励已随信送到，请主公收下。", ranking, rank),
+           stepAt(steps, rank)["reward"].text());
+}
+
+}  // namespace server

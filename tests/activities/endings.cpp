@@ -1,0 +1,192 @@
+// What activities of the local game bring when they are over, and what moves their goals.
+#include "server/endings.h"
+
+#include "engine/time.h"
+#include "game/config/ids.h"
+#include "game/core/rows.h"
+#include "server/activities.h"
+#include "server/clock.h"
+#include "server/deeds.h"
+#include "server/game_time.h"
+#include "server/mail.h"
+#include "server/purse.h"
+#include "server/states.h"
+#include "tests/stage.h"
+
+namespace {
+
+using namespace server;
+constexpr int64_t kDay = 86400;
+
+// A new lord without a client. On day 0 he is at noon.
+class Endings : public Stage {
+ protected:
+  void SetUp() override {
+    Time::advance(static_cast<double>(Time::midnight(gameTime() + kDay) + kDay / 2 - gameTime()));
+    first = gameTime();
+    begin({});
+  }
+  void begin(const Json& kept) {
+    player = std::make_unique<Player>(20000, "new", kept);
+    player->everybody = &everybody;
+    workOff(*player);
+    followCalendar(*player);
+  }
+  void comeBack(int64_t day) {                             // the game was off meanwhile
+    const Json kept = player->kept();
+    Time::advance(static_cast<double>(first + day * kDay - gameTime()));
+    begin(kept);
+  }
+  void playOn(int64_t day) {
+    while (gameTime() < first + day * kDay) {
+      Time::advance(3600);
+      workOff(*player);
+    }
+  }
+  Json ask(std::string_view command, const Json& arguments = Json::array()) { return (*Command::find(command))(*player, arguments); }
+  std::string letters(std::string_view title) const {      // what they brought, the latest first
+    std::string all;
+    for (const Json& mail : mailsOf(*player))
+      if (mail["title"].text() == title) all += mail["content2"].text() + " ";
+    return all;
+  }
+
+  int64_t first = 0;
+  Player everybody{0, "everybody"};
+  std::unique_ptr<Player> player;
+};
+
+TEST_F(Endings, ReturnWhatWasLaidOutOnce) {
+  const auto open = [this](int colony) { EXPECT_EQ(ask("startAct109", Json::array({colony})).el(1).whole(), 1); };
+  give(*player, "10|5000");
+  playOn(3);                                               // it runs from then for a week
+  open(1), open(2);
+  playOn(9);
+  EXPECT_EQ(letters("屯田活动"), "");
+  playOn(11);
+  EXPECT_EQ(letters("屯田活动"), "10|1000 ");
+  comeBack(12);
+  EXPECT_EQ(letters("屯田活动"), "10|1000 ");
+
+  comeBack(31);                                            // the next time, with the colonies closed again
+  open(1);
+  comeBack(50);                                            // and it ended while the game was off
+  EXPECT_EQ(letters("屯田活动"), "10|500 ");
+  playOn(52);
+  EXPECT_EQ(letters("屯田活动"), "10|500 ");
+}
+
+TEST_F(Endings, SendWhatAPlaceHasEarnedAndNobodyClaimed) {
+  constexpr int64_t kBuilders = 302;
+  const auto info = [this] { return ask("getActRankInfo", Json::array({kBuilders})).el(2); };
+  playOn(5);
+  did(*player, Deed::Served, Service::Building, 100);      // more than anybody does in three days
+  did(*player, Deed::Served, Service::CityWar, 100);
+  EXPECT_EQ(info()["me_info"]["value"].whole(), 100);
+  EXPECT_EQ(info()["me_info"]["history_rank"].whole(), 0);   // it is noon: places count from the evening on
+  playOn(6);
+  EXPECT_EQ(info()["me_info"]["history_rank"].whole(), 1);
+  EXPECT_EQ(ask("getActRankReward", Json::array({kBuilders, 1})).el(1).whole(), 1);
+  EXPECT_NE(ask("getActRankReward", Json::array({kBuilders, 1})).el(1).whole(), 1);
+  comeBack(9);
+  const std::string rest = letters("建设排行");
+  EXPECT_EQ(std::ranges::count(rest, ' '), 1);
+  EXPECT_EQ(rest.find("10|1000"), std::string::npos);                  // the first step's, which he has had
+  EXPECT_TRUE(rest.starts_with("100|129,16006|1,10|500,"));
+
+  playOn(33);                                              // it begins anew, and knows nothing of him
+  EXPECT_EQ(info()["me_info"]["value"].whole(), 0);
+  EXPECT_EQ(info()["act_info"]["avalue"].text(), "0,0,0,0,0,0");
+}
+
+TEST_F(Endings, MoveWithTheEndAndComeBeforeItWhereTheySaySo) {
+  static std::string told;                                 // entries last as long as the program
+  constexpr int64_t kEvent = 99901;
+  static const Ending close{kEvent,
+                            [](Player& whose, const Json& event) { told += fmt::format("close {} ", whose.now() - event["startts"].whole()); }, 600};
+  static const Ending end{kEvent, [](Player& whose, const Json& event) { told += fmt::format("end {} ", whose.now() - event["startts"].whole()); }};
+  const auto run = [&](int64_t start, int64_t seconds) {
+    return runs(*player, Json::map({{"aid", kEvent}, {"startts", start}, {"endts", start + seconds}}));
+  };
+  EXPECT_TRUE(run(first, 7200));
+  EXPECT_FALSE(run(first, 7200));
+  EXPECT_FALSE(run(first, 10800));                         // longer than it was said
+  playOn(1);
+  EXPECT_FALSE(run(first, 10800));
+  EXPECT_EQ(told, "close 10200 end 10800 ");
+  told.clear();
+  EXPECT_TRUE(run(first + kDay, 7200));
+  endNow(*player, kEvent);                                 // somebody was quicker
+  playOn(2);
+  EXPECT_EQ(told, "close 0 end 0 ");
+}
+
+TEST_F(Endings, DeedsMoveTheGoalsOfWhatRuns) {
+  struct Goal {
+    int64_t day;
+    const char* command;
+    std::function<std::string(const Json& info)> progress;
+    std::vector<std::array<int64_t, 3>> deeds;
+    const char *before, *after;
+  };
+  const auto counts = [](const char* field) {
+    return [field](const Json& info) {
+      std::string all;
+      for (const Json& row : info.el(2)) all += row[field].text() + " ";
+      return all;
+    };
+  };
+  const Goal goals[] = {
+      {8,
+       "getAct138Info",
+       counts("do_count"),
+       {{Deed::BeatLord, 29, 1}, {Deed::BeatLord, 30, 1}, {Deed::TookTown, 17, 1}, {Deed::BeatTown, 21, 1}, {Deed::BeatBandits, 3, 2}},
+       "0 0 0 0 0 ",
+       "1 1 2 1 1 "},
+      {14, "getAct114Info", [](const Json& info) { return info.el(2)["act_info"].el(2)["avalue"].text(); }, {{Deed::TookTown, 4, 3}}, "0|0", "3|0"},
+      {21,
+       "getAct126Info",
+       [](const Json& info) { return fmt::format("{} {}", info.el(2)["cfg"].el(2)["dovalue"].whole(), info.el(2)["cfg"].el(3)["dovalue"].whole()); },
+       {{Deed::TookTown, 4, 1}, {Deed::TookTown, 12, 1}},
+       "0 0",
+       "2 1"}};
+  for (const Goal& goal : goals) {
+    SCOPED_TRACE(goal.command);
+    did(*player, Deed::TookTown, 12);                      // before its time
+    playOn(goal.day);
+    EXPECT_EQ(goal.progress(ask(goal.command)), goal.before);
+    for (const auto& [deed, of, times] : goal.deeds) did(*player, static_cast<int>(deed), of, times);
+    EXPECT_EQ(goal.progress(ask(goal.command)), goal.after);
+  }
+}
+
+TEST_F(Endings, OnlyGoldSpentInItsTimeComesBack) {
+  const auto spend = [this](int64_t gold) {
+    give(*player, fmt::format("10|{}", gold));
+    const Spending spending{*player, "buyVipGift"};
+    payGold(*player, gold);
+  };
+  const auto packs = [this] { return rows::find(ask("getAct182Info").el(2), "task", 8); };
+  spend(700);
+  playOn(9);
+  EXPECT_EQ(packs()["cost"].whole(), 0);
+  spend(1500);
+  EXPECT_EQ(packs()["cost"].whole(), 1500);
+  EXPECT_EQ(ask("gainAct182Reward", Json::array({8})).el(2).text(), "10|300");     // a fifth of it
+  EXPECT_FALSE(isOver(*player, "gainAct182Reward"));
+  playOn(15);
+  EXPECT_TRUE(isOver(*player, "gainAct182Reward") && !isOver(*player, "getAct145Info"));
+}
+
+TEST_F(Endings, FightsBringLanternsUpToTheMostOfADay) {
+  constexpr int kLantern = 18004;
+  did(*player, Deed::BeatBandits, 1, 500);
+  EXPECT_EQ(held(*player, kLantern), 0);
+  playOn(4);
+  did(*player, Deed::BeatBandits, 1, 20);
+  EXPECT_GT(held(*player, kLantern), 0);
+  did(*player, Deed::WonDuel, 0, 500);
+  EXPECT_EQ(held(*player, kLantern), 30);
+}
+
+}  // namespace
