@@ -84,7 +84,7 @@ TEST_F(BonusTest, OfADayBringWhatTheyAnnounce) {
   const auto prestige = [this](int64_t activity) {
     const std::unique_ptr<Player> lord = lordOn(activity);
     const Troops own = troopsOf(*lord, {lord->world["heroes"].el(1)["h_id"].whole()});
-    return stateFight(*lord, own, own, 7)["hero_info"]["atk_hero"].el(1)["getFace"].whole();
+    return stateFight(*lord, "city", own, own, 7)["hero_info"]["atk_hero"].el(1)["getFace"].whole();
   };
   EXPECT_GT(prestige(0), 0);
   EXPECT_EQ(prestige(190), 2 * prestige(0));
