@@ -48,7 +48,7 @@ struct State {
   Json exchanged = Json::array();
   int64_t papers = 0;
   int64_t stepTime = 0;                                    // when the world's step was last fetched
-  Deadline turn{session, fetchSeason};                     // a season begins or ends
+  std::optional<Deadline> turn{};                          // a season begins or ends
 };
 SessionState<State> my;
 
@@ -101,7 +101,8 @@ void setSeason(const Json& season) {
   my->end = season["end_ts"].whole();
   my->balance = season["harvest_ts"].whole();
   my->number = season["season"].as<int>();
-  my->turn.due(nextTurn());
+  if (!my->turn) my->turn.emplace(my->session, fetchSeason);
+  my->turn->due(nextTurn());
   if (DialogList::shown("City")) checkEnterBattleSeason();
   if (my->entered && (isNew || !my->week.isKnown)) requestWeekReward(session());
 }

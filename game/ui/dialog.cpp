@@ -119,11 +119,18 @@ void Dialog::refreshOn(std::initializer_list<Event> events) {
   });
 }
 
+bool Dialog::isOnTop() const {
+  const std::vector<Dialog*>& all = DialogManager.order();
+  const Node* node = root_.get();
+  while (node && !all.empty() && node != all.back()->root_.get()) node = node->parent();
+  return node;
+}
+
 void Dialog::renewDaily(const Args& given, int hour) {
   constexpr int64_t kHour = 3600, kLater = 2;                           // seconds: the server's clock may be a little behind
   const auto day = [hour] { return Time::midnight(getSvcTime() - hour * kHour - kLater); };
   shown.every(1, [this, given, day, today = day()] {
-    if (day() == today) return;
+    if (day() == today || !isOnTop()) return;              // what lies over it may still have to tell it something
     shown.end();                                           // what he saw yesterday, and all questions about it
     refreshing = false;
     open(given);

@@ -86,6 +86,7 @@ class Dialog {
   NodePtr root_;
   std::unique_ptr<class DialogTitlePart> titlePart;
   bool refreshing = false;
+  bool isOnTop() const;                                    // no other window lies over it, or over the one that it is a page of
 };
 
 struct DialogList {
