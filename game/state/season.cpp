@@ -52,10 +52,14 @@ struct State {
 };
 SessionState<State> my;
 
-void fetchSeason() { requestSeasonConfig(my->session); }
+constexpr int64_t kHour = 3600;                            // until it asks again, where nobody knows yet when the next one begins
+
+void fetchSeason() {
+  if (my->turn) my->turn->due(getSvcTime() + kHour);       // also when this question is lost
+  requestSeasonConfig(my->session);
+}
 
 int64_t nextTurn() {
-  constexpr int64_t kHour = 3600;                          // nobody knows yet when the next one begins
   const int64_t now = getSvcTime();
   return now <= my->start ? my->start + 1 : now < my->end ? my->end : now + kHour;
 }
