@@ -43,6 +43,8 @@ int64_t Time::stamp(const Calendar& day) {
   return std::mktime(&parts);
 }
 
+int64_t Time::zone(int64_t when) { return local(when).tm_gmtoff; }
+
 int64_t Time::midnight(int64_t when) {
   const Calendar day = calendar(when);
   return stamp({day.year, day.month, day.day});

@@ -14,6 +14,7 @@ struct Calendar {
 Calendar calendar(int64_t stamp);                          // in the time zone of the device, and within the years 1 to 9999
 std::string text(int64_t stamp, const char* form);         // the same, written as strftime() does
 int64_t stamp(const Calendar&);
+int64_t zone(int64_t stamp);                               // how many seconds the device was ahead of UTC then
 int64_t midnight(int64_t stamp);                           // when that day began: the same for all of it
 
 void freeze(double wall);                                  // from now on time moves only by advance()

@@ -1,9 +1,14 @@
 #include "engine/host/system.h"
 
 #include <SDL.h>
+#include <spawn.h>
+#include <sys/wait.h>
+#include <unistd.h>
 
 #include <cctype>
+#include <chrono>
 #include <cstdlib>
+#include <thread>
 
 #include "engine/log.h"
 
@@ -28,9 +33,26 @@ std::string systemLanguage() {
   return small(language);
 }
 
-bool openAddress(const std::string& address) {             // SDL starts the browser without a shell
+// Without a shell. SDL would call it a success when nothing can open it.
+bool browse(std::string address) {
+  constexpr auto kStep = std::chrono::milliseconds(10);
+  constexpr int kSteps = 100;                              // who takes longer has found a browser
+  char name[] = "xdg-open";
+  char* const arguments[] = {name, address.data(), nullptr};
+  pid_t opener = 0;
+  if (posix_spawnp(&opener, name, nullptr, nullptr, arguments, environ) != 0) return false;
+  for (int step = 0; step < kSteps; ++step) {
+    int status = 0;
+    if (waitpid(opener, &status, WNOHANG) != 0) return WIFEXITED(status) && WEXITSTATUS(status) == 0;
+    std::this_thread::sleep_for(kStep);
+  }
+  std::thread([opener] { waitpid(opener, nullptr, 0); }).detach();
+  return true;
+}
+
+bool openAddress(const std::string& address) {
   const std::string safe = webAddress(address);
-  if (!safe.empty() && SDL_OpenURL(safe.c_str()) == 0) return true;
+  if (!safe.empty() && browse(safe)) return true;
   Log::info("can't open the address {}", address);
   return false;
 }

@@ -72,6 +72,7 @@ struct Window::Inside {
   bool uncovered = false;                                  // the system has lost what the window showed
   std::map<SDL_FingerID, int> fingers;                     // the system's numbers are large, and some are kept for good
   bool mouseDown = false;
+  bool away = false;                                       // another window is in front
 
   // A place in the window, from 0 to 1 and y downwards, in points of the scene.
   static Point inScene(const ScreenFit& fit, float x, float y) { return Point{x * fit.visible.width, (1 - y) * fit.visible.height} - fit.offset; }
@@ -120,7 +121,9 @@ struct Window::Inside {
       uncovered = true;
     }
     if (event.event == SDL_WINDOWEVENT_CLOSE) program.quit();   // with the holder there, SDL says so only of the window
+    if (event.event == SDL_WINDOWEVENT_FOCUS_GAINED && std::exchange(away, false)) tell("active", hostEvents().active);
     if (event.event != SDL_WINDOWEVENT_FOCUS_LOST) return;
+    away = true;
     if (std::exchange(mouseDown, false)) program.touches.cancel(kMouse);
     tell("inactive", hostEvents().inactive);
   }

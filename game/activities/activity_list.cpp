@@ -3,6 +3,7 @@
 #include "game/activities/page.h"
 #include "game/activities/page_list.h"
 #include "game/items/remedy.h"
+#include "game/net/pushes.h"
 #include "game/player/activity.h"
 #include "game/player/getters.h"
 #include "game/player/player_events.h"
@@ -23,6 +24,7 @@ class ActivityList : public PageList {
     shown.on(EventName::INFO_CHANGED, [this](const Json& kind) {
       if (kind.text() == InfoType::ACTIVITY.name) follow();
     });
+    shown.on(EventName::REDSPOT_UPDATE, [this](const Json& aid) { lookAt(aid.as<int>()); });
     shown.on(EventName::ACTIVITY_CLAIMED, [this](const Json& aid) { turnOn(aid.as<int>()); });
     ask(shown, openly(InfoType::ACTIVITY).ended([this, aid = given.el(1).as<int>(), detail = given.el(2), then = given.call(4)](bool) {
       begin(aid, detail);
@@ -62,6 +64,12 @@ class ActivityList : public PageList {
   void follow() {                                          // the open page stays as long as its activity
     refresh();
     if (chosen && !Uinfo::getActivityInfo(chosen)) begin(0, {});
+  }
+
+  void lookAt(int aid) {                                   // the server calls him there
+    ask(shown, openly(InfoType::ACTIVITY), [this, aid](const Reply&) {
+      if (aid != chosen) begin(aid, {});
+    });
   }
 
   void turnOn(int done) {                                  // to the first that may still give something

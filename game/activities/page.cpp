@@ -12,6 +12,7 @@ constexpr const char* kEndless = "活动时间:无期限";
 void ActivityPage::open(const Args& given) {
   aid = given.el(1).as<int>();
   detail = given.el(2);
+  renewDaily(given, dayBegins);
   load();
 }
 

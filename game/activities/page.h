@@ -12,6 +12,7 @@ inline constexpr Event ACTIVITY_CLAIMED{"activity_claimed"};   // nothing is lef
 class ActivityPage : public Dialog {
  protected:
   int aid = 0;
+  int dayBegins = 0;                                       // the hour at which it counts anew
   Json detail;                                             // what else the list was opened with, as which of several packs
   virtual void load() = 0;                                 // at each showing: asks for what it shows
   void need(Request, OnReply show);                        // asks for what it is nothing without: when that is refused, the list turns to another

@@ -49,7 +49,7 @@ class SignInReward : public Dialog {
   size_t left = 0;                                         // still under way
   bool isCollected = false;
 };
-const DialogEntry<SignInReward> signIn{"SignInReward", {.layout = "Activity150Reward", .sample = {"10|100,10|100"}}};
+const DialogEntry<SignInReward> signIn{"SignInReward", {.layout = "Activity150Reward", .presents = true, .sample = {"10|100,10|100"}}};
 
 // The same for the one thing in a row of a calendar or a board; a board's number hides what is said of signing in.
 class RowReward : public SignInReward {
@@ -63,7 +63,8 @@ class RowReward : public SignInReward {
     ui["btn_confirm"].hide();
   }
 };
-const DialogEntry<RowReward> row{"SignInReward150", {.layout = "Activity150Reward", .sample = {Json::map({{"reward", "700|601"}})}}};
+const DialogEntry<RowReward> row{"SignInReward150",
+                                 {.layout = "Activity150Reward", .presents = true, .sample = {Json::map({{"reward", "700|601"}})}}};
 
 // An opened packet; what it held follows when he takes it.
 class OpenedPacket : public Dialog {
@@ -83,6 +84,6 @@ class OpenedPacket : public Dialog {
 
   std::function<void(const Json&)> take;
 };
-const DialogEntry<OpenedPacket> packet{"Activity167_get_reward", {.layout = "Activity167_get_reward", .sample = {1}}};
+const DialogEntry<OpenedPacket> packet{"Activity167_get_reward", {.layout = "Activity167_get_reward", .presents = true, .sample = {1}}};
 
 }  // namespace

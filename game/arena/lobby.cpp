@@ -38,6 +38,7 @@ class BattleArenaMain : public Dialog {
  private:
   void open(const Args& given) override {                  // after a duel: "refresh" for new rivals, "records" for the list of duels
     refreshOn({EventName::STANDING_CHANGED, EventName::HERO_CHANGED});
+    renewDaily();
     fetchStanding(shown, [this, then = given.el(1).text()](const Json& all) {
       rivals.assign(all.begin(), all.end());
       std::ranges::stable_sort(rivals, {}, [](const Json& row) { return Rival{row}.rank(); });

@@ -8,17 +8,18 @@
 
 namespace {
 
-void draw(const Widget& cell, const Condition& condition, Color unmet, Color met) {
+void draw(const Widget& cell, const Condition& condition, const ConditionInk& ink) {
   const bool waits = *condition.tip;
   cell["img_check"].picture(condition.met ? "look/met.png" : "look/unmet.png").fade(waits ? 0 : 255);   // its place stays, so the texts stand in line
-  cell["lbl_text"].text(condition.text).color(condition.met ? met : unmet);
-  cell["lbl_tip"].text(tr(condition.tip)).color(unmet);
+  cell["lbl_text"].text(condition.text).color(condition.met || !condition.held.empty() ? ink.text : ink.unmet);
+  cell["lbl_held"].text(condition.held).color(condition.met ? ink.enough : ink.unmet);
+  cell["lbl_tip"].text(tr(condition.tip)).color(ink.unmet);
   cell["btn"].show(*condition.button).text(tr(condition.button)).onTap(condition.press);
 }
 
 }   // namespace
 
-void fillConditions(const Widget& panel, const std::vector<Condition>& conditions, Color unmet, Color met) {
+void fillConditions(const Widget& panel, const std::vector<Condition>& conditions, const ConditionInk& ink) {
   const NodePtr here = panel.node();
   if (!here) return;
   auto next = conditions.begin();
@@ -26,7 +27,7 @@ void fillConditions(const Widget& panel, const std::vector<Condition>& condition
     const Widget cell(child);
     if (!cell.has("img_check")) continue;   // a heading
     cell.show(next != conditions.end());
-    if (next != conditions.end()) draw(cell, *next++, unmet, met);
+    if (next != conditions.end()) draw(cell, *next++, ink);
   }
 }
 
@@ -59,7 +60,8 @@ Condition needsPlayer(int64_t level) { return {.text = tr("主公 等级{1}级",
 Condition needsItems(const Item& cost, const Source& source, bool showsHeld) {
   const int64_t held = getItemNum(cost.id);
   const std::string name = ConfigData::getItemName(cost.id), need = numberFormat(cost.count);
-  Condition line{.text = showsHeld ? tr("{1} {2}/{3}", {name, need, numberFormat(held)}) : tr("{1} {2}", {name, need}), .met = cost.count <= held};
+  Condition line{
+      .text = tr("{1} {2}", {name, need}) + (showsHeld ? "/" : ""), .held = showsHeld ? numberFormat(held) : "", .met = cost.count <= held};
   if (line.met) return line;
   line.button = "获取";
   line.press = [cost, source] { remedy(cost, source); };

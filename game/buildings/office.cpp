@@ -40,6 +40,7 @@ class Office : public Dialog {
     then = given.calls(2) ? given.call(2) : std::function<void(const Json&)>();
     fieldsWait = false;
     next.emplace(shown, [this] { fetch(); });
+    renewDaily(given);
     officer.open();
     highlight(ui["btn_doTax"], ButtonEffect::RECT, forResources || UinfoInterface::hasTaskByType(kLevyTask));
     title({Uinfo::getBuildingLvByType(BuildingType::PALACE)});

@@ -13,7 +13,7 @@ SitePage::Site SitePage::siteOf(const Json& record) {
   return {Building{record}.pos(), Building{row}.type(), Building{row}.level()};
 }
 
-void SitePage::show(const SitePlan& plan, Color unmet) {
+void SitePage::show(const SitePlan& plan, const ConditionInk& ink) {
   constexpr Color kDim{153, 153, 153};
   constexpr int kGains = 3;
   const bool isField = plan.building <= BuildingType::FIELD_METAL;
@@ -25,7 +25,7 @@ void SitePage::show(const SitePlan& plan, Color unmet) {
   std::erase(gains, "");
   gains.resize(kGains);
   for (int i = 0; i < kGains; ++i) ui[fmt::format("change_{}", i + 1)].show(!gains[i].empty())["text"].text(gains[i]);
-  fillConditions(ui["pnl_conditions"], plan.conditions, unmet);
+  fillConditions(ui["pnl_conditions"], plan.conditions, ink);
   ui["pnl_conditions"].show(!plan.isFull);
   ui["clock"].show(!plan.isFull);
   ui["lbl_time"].text(plan.time);

@@ -20,7 +20,7 @@ class SitePage : public Dialog {
   };
   SitePage();
   static Site siteOf(const Json& record);                  // with what stands there now, which may have changed since
-  void show(const SitePlan&, Color unmet = kUnmet);
+  void show(const SitePlan&, const ConditionInk& = {});
   virtual void begin() = 0;                                // the button was pressed
 };
 

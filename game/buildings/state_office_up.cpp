@@ -53,7 +53,7 @@ class StateOfficeUp : public Dialog {
       costs.push_back(needsItems(item, {.screen = UI_TYPE::STATE_OFFICE, .item = item.id, .way = WAY_TYPE::OFFICE_UP}));
       if (item.id != PRESTIGE && !isSupplied(item.id)) costs.back().button = "";
     }
-    fillConditions(ui["costs"], costs, LightWindowTxtColor::RED, LightWindowTxtColor::CUSTOM);
+    fillConditions(ui["costs"], costs, {LightWindowTxtColor::CUSTOM, LightWindowTxtColor::RED, LightWindowTxtColor::GREEN});
     layouts::setStyle(*ui["btn_up"].node(), std::ranges::all_of(costs, &Condition::met) ? "to-gold" : "to-grey");
   }
   void rise() {

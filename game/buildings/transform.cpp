@@ -45,7 +45,7 @@ class Transform : public SitePage {
           .time = plan ? tr("改造时间 {1}", {timeText(kDay, TimeText::HourClock)}) : "",
           .act = tr("改造"),
           .isFull = !plan},
-         Colors::RED);
+         {.unmet = Colors::RED});
   }
 
   std::vector<Condition> conditions(int building, const Json& plan) {

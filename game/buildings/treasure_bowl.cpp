@@ -1,6 +1,5 @@
 // The treasure bowl: bags that are opened and bought. Beside them he exchanges resources, and packs them into bales.
 #include "engine/action.h"
-#include "engine/time.h"
 #include "game/buildings/bowl.h"
 #include "game/buildings/bowl_bales.h"
 #include "game/buildings/bowl_exchange.h"
@@ -53,11 +52,8 @@ class TreasureBowl : public Dialog {
     refresh();
     ask(shown, Request("getTreasureBowlInfo").store([](const Reply& reply) { todaysBowl() = readBowl(reply.el(2)); }),
         [this](const Reply&) { refresh(); });
-    shown.every(1, [this, today = Time::midnight(getSvcTime())] {
-      if (Time::midnight(getSvcTime()) == today) return writeTime();
-      shown.end();                                         // the bags of yesterday, and all questions about them
-      open({});
-    });
+    shown.every(1, [this] { writeTime(); });
+    renewDaily();
   }
 
   void refresh() override {

@@ -75,6 +75,7 @@ class BookStore : public Dialog {
     learnt = given.calls(2) && !given.el(1).flag() ? given.call(2) : nullptr;
     unasked.emplace(shown);
     next.emplace(shown, [this] { fetch(); });
+    renewDaily(given);
     showsTroops = true;
     offers.clear();
     fetch();

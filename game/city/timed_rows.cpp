@@ -64,5 +64,5 @@ void TimedRows::useLoot(int way, int pos, Fn then) {
   }));
 }
 
-void tellSaved(const Json& seconds) { tell(Tell::Toast, runs("成功加速{1}", {}, {timeText(seconds.whole(), TimeText::Words)})); }
+void tellSaved(const Json& seconds) { tell(Tell::Toast, runs("成功加速{1}", {}, {timeText(seconds.whole(), TimeText::HourWords)})); }
 int64_t finishPrice(double seconds, int64_t gold) { return times(rounded(std::ceil(std::max(0.0, seconds) / 60)), gold); }

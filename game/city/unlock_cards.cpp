@@ -12,6 +12,7 @@
 #include "game/shell/game_ui.h"
 #include "game/state/king_guide.h"
 #include "game/ui/fly_in.h"
+#include "game/ui/message_manager.h"
 
 namespace {
 
@@ -77,6 +78,7 @@ void unlocked(int feature) {
     });
 }
 const Loads entry{Loads::GUIDE, [] {
+                    MessageManager::waitFor([] { return my->ui.shown(); });
                     my->session.on(EventName::FEATURE_UNLOCK, [](const Json& news) { unlocked(news["type"].as<int>()); });
                     my->session.on(EventName::GAMEUI_SWITCH, [](const Json& to) {        // a card would lead him out of a fight
                       if (to["curUIName"].text() == "Battle") my->ui.hide();
@@ -103,7 +105,7 @@ class NewFeatureGuideOnDialog : public Dialog {
   std::function<void(const Json&)> then;
 };
 const DialogEntry<NewFeatureGuideOnDialog> dialog{"NewFeatureGuideOnDialog",
-                                                  {.layout = "guide_building", .sample = {FeatureType::STATEINDEPENDENCE}}};
+                                                  {.layout = "guide_building", .presents = true, .sample = {FeatureType::STATEINDEPENDENCE}}};
 
 }  // namespace
 

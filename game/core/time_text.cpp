@@ -58,6 +58,7 @@ std::string timeText(int64_t seconds, TimeText style) {
           wordIfAny(span.days, "天") + wordIfAny(span.hours, "小时") + wordIfAny(span.minutes, "分钟") + wordIfAny(span.seconds, "秒");
       return sign + words;
     }
+    case TimeText::HourWords: return sign + wordIfAny(all / 3600, "小时") + wordIfAny(span.minutes, "分钟") + wordIfAny(span.seconds, "秒");
     case TimeText::AllWords: return sign + tr("{1}天{2}时{3}分{4}秒", {span.days, span.hours, span.minutes, span.seconds});
     case TimeText::WordsToMinute:
       if (all < 60) return word(0, "分钟");

@@ -11,6 +11,7 @@ enum class TimeText {
   HourClock,                                               // days folded into hours: "25:02:05"
   MinuteSecond,                                            // "62:05"
   Words,                                                   // "1小时2分钟5秒"; nothing for 0
+  HourWords,                                               // "25小时2分钟5秒"; nothing for 0
   AllWords,                                                // "0天1时2分5秒"
   WordsToMinute,                                           // "1小时2分钟", "0分钟"
   WordsToHour,                                             // "1天0小时"

@@ -81,6 +81,7 @@ void present(const Json& prizes, bool areTen) {
 class Compass : public ActivityPage {
  public:
   Compass() {
+    dayBegins = 6;
     paint(Supreme, false);
     ui["btn_lucky"].onTap([this] { choose(Lucky); });
     ui["btn_honour"].onTap([this] { choose(Supreme); });
@@ -189,6 +190,7 @@ class Compass : public ActivityPage {
           {.cost = gold(priceOf(payment)),
            .question = {.text = question(payment), .skip = &unasked[tab - 1]},
            .shortage = Shortage::Window,
+           .tooLittle = "当前元宝数量不足",
            .checkFirst = true},
           request, done);
   }

@@ -126,7 +126,7 @@ class PrizeRing : public ActivityPage {
     const int64_t lacking = std::max<int64_t>(0, count - board.el(3)["ticket_now"].whole()), price = lacking * board.el(4).whole();
     if (lacking == 0) return {};
     const char* const text = count == kTen ? "天师符不足，是否花费{1}元宝补充抽奖次数" : "天师符不足，是否花费{1}元宝购买一次抽奖次数";
-    return {.cost = gold(price), .question = {.text = runs(text, {}, {price})}, .shortage = Shortage::Toast};
+    return {.cost = gold(price), .question = {.text = runs(text, {}, {price})}, .shortage = Shortage::Toast, .tooLittle = "元宝不足,请充值！"};
   }
   void useTalismans(int count) {                           // at once: without them the next draw costs gold, which he must be asked for
     Json counts = board.el(3);

@@ -59,7 +59,8 @@ void send(Scope& scope, int hero, Duty to, int replaced, bool swapsGear, Fn then
 
 void assign(Scope& scope, int hero, Duty to, Fn then) {
   const Duty from = HeroOperate::getHeroByHid(hero).duty();
-  if (from == to || !serviceOf(to)) return;
+  if (!serviceOf(to)) return;
+  if (from == to) return send(scope, hero, to, 0, false, std::move(then));       // the server says why not
   const auto go = [&scope, hero, to, then = std::move(then)] {
     if (std::ssize(HeroOperate::ids(to)) < HeroOperate::slots(to)) return send(scope, hero, to, 0, false, then);
     chooseReplaced(scope, to, [&scope, hero, to, then](int replaced, bool swapsGear) { send(scope, hero, to, replaced, swapsGear, then); });

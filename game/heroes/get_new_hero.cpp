@@ -100,6 +100,6 @@ class GetNewHero : public QueuedDialog {
   int id = 0;
   Next next{};
 };
-const DialogEntry<GetNewHero> entry{"GetNewHero", {.layout = "GetNewHero", .sample = {2000208}}};
+const DialogEntry<GetNewHero> entry{"GetNewHero", {.layout = "GetNewHero", .presents = true, .sample = {2000208}}};
 
 }  // namespace

@@ -46,9 +46,10 @@ class GetNewHeroStar : public Dialog {
 
   std::function<void(const Json&)> then;
 };
-const DialogEntry<GetNewHeroStar> entry{
-    "GetNewHeroStar",
-    {.layout = "GetNewHeroStar", .sample = {Json::map({{"itemid", 901}, {"count", Json::parse(R"({"hsid": 205, "hstype": 2, "quality": 5,
+const DialogEntry<GetNewHeroStar> entry{"GetNewHeroStar",
+                                        {.layout = "GetNewHeroStar",
+                                         .presents = true,
+                                         .sample = {Json::map({{"itemid", 901}, {"count", Json::parse(R"({"hsid": 205, "hstype": 2, "quality": 5,
                        "main_prop": [{"prop_id": 2, "ability": [{"value": 187}]}], "sub_prop": [{"prop_id": 6, "ability": [{"value": 237}]}],
                        "suit_prop": [{"suit_id": 21, "prop_id": 6, "ability": [{"value": 40}]}]})")}})}}};
 

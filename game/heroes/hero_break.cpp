@@ -41,6 +41,7 @@ class HeroBreak : public Dialog {
     id = Hero{given.el(1)}.id();
     value = 0;
     refreshOn({EventName::HERO_CHANGED, EventName::INFO_CHANGED});
+    renewDaily(given);
     refresh();
     ask(shown, Request("getHeroBreakupInfo", id).tell(Tell::Silent), [this](const Reply& reply) { take(reply.el(2)); });
   }

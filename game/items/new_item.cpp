@@ -74,6 +74,6 @@ class GetNewToys : public Dialog {
   bool leaving = false;
 };
 
-const DialogEntry<GetNewToys> entry{"when_getNewToys", {.layout = "when_getNewToys", .sample = {"402|1"}}};
+const DialogEntry<GetNewToys> entry{"when_getNewToys", {.layout = "when_getNewToys", .presents = true, .sample = {"402|1"}}};
 
 }  // namespace

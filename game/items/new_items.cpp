@@ -56,7 +56,7 @@ class GetNewToys2 : public Dialog {
   std::function<void(const Json&)> then;
 };
 
-const DialogEntry<GetNewToys2> entry{"when_getNewToys2",
-                                     {.layout = "when_getNewToys_2", .sample = {"6005|12,14008|5,402|2,901|305,11002|1,10|200", 4, true, true}}};
+const DialogEntry<GetNewToys2> entry{
+    "when_getNewToys2", {.layout = "when_getNewToys_2", .presents = true, .sample = {"6005|12,14008|5,402|2,901|305,11002|1,10|200", 4, true, true}}};
 
 }  // namespace

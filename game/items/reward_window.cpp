@@ -38,6 +38,7 @@ class RewardWindow : public Dialog {
 const DialogEntry<RewardWindow> entry{
     "RewardWindow",
     {.layout = "RewardWindow",
+     .presents = true,
      .sample = {"1|120000,2|45000,10|300,14008|5,100|125,200|2000001,250|9,700|502,402|1,800|20,901|305,11002|2,3009|10,6005|18"}}};
 
 }  // namespace

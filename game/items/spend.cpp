@@ -11,7 +11,7 @@ bool affordable(const Deal& deal) {
   if (deal.shortage == Shortage::Server) return true;
   if (deal.shortage == Shortage::Remedy) return checkRes(deal.cost, deal.source);
   const std::optional<Item> missing = firstShort(deal.cost);
-  if (missing) tell(deal.shortage == Shortage::Window ? Tell::Window : Tell::Toast, runs("{1}不足！", {}, {getItemInfo(*missing).name}));
+  if (missing) tell(deal.shortage == Shortage::Window ? Tell::Window : Tell::Toast, runs(deal.tooLittle, {}, {getItemInfo(*missing).name}));
   return !missing;
 }
 

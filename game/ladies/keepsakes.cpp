@@ -90,7 +90,11 @@ class BuyKeepsake : public Dialog {
       refetch(session(), {InfoType::ITEM});
       refetchLadies(session());
     };
-    spend(shown, {.cost = price > 0 ? gold(price) : Items(), .question = price > 0 ? question : Question(), .shortage = Shortage::Window},
+    spend(shown,
+          {.cost = price > 0 ? gold(price) : Items(),
+           .question = price > 0 ? question : Question(),
+           .shortage = Shortage::Window,
+           .tooLittle = "元宝不足"},
           Request("addFemaleHeroFriendShipByItem", lady, chosen.item, steps.count(), int{price > 0 ? Bought : Held}).store(keep),
           [this](const Reply&) { choose(chosen); });
   }

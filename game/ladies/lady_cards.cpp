@@ -73,7 +73,7 @@ class GetNewFemaleHero : public QueuedDialog {
     session().after(0, [then = given.call(3)] { then({}); });
   }
 };
-const DialogEntry<GetNewFemaleHero> news{"GetNewFemaleHero", {.layout = "GetNewFemaleHero", .sample = {10, true}}};
+const DialogEntry<GetNewFemaleHero> news{"GetNewFemaleHero", {.layout = "GetNewFemaleHero", .presents = true, .sample = {10, true}}};
 
 // The lady of a hero whom another player has shared.
 class FemaleHeroShare : public Dialog {

@@ -196,6 +196,7 @@ class GetPalaceReward : public Dialog {
   int lady = 0;
 };
 const DialogEntry<GetPalaceReward> rewards{
-    "GetPalaceReward", {.layout = "GetPalaceReward", .sample = {Json::map({{"need_gold", 400}}), 9, "3009|30,3012|10,4023|8,3007|5,7002|20"}}};
+    "GetPalaceReward",
+    {.layout = "GetPalaceReward", .presents = true, .sample = {Json::map({{"need_gold", 400}}), 9, "3009|30,3012|10,4023|8,3007|5,7002|20"}}};
 
 }  // namespace

@@ -185,8 +185,8 @@ class Gather : public Dialog {
     const auto away = std::ranges::count_if(all, [](int id) { return HeroOperate::getHeroByHid(id).errand() == HERO_STATU::IN_CLT; });
     constexpr int kMost = UinfoInterface::REAL_MAX_HERO_NUM;
     if (land.gatherer() == Uinfo::getPlayerName()) return tell(Tell::Toast, runs("报告主公，已经有武将在采集了！"));
-    if (away >= kMost) return tell(Tell::Toast, runs("报告主公，最多派出{1}名武将进行采集！", {}, {kMost}));
     if (isTaken() && !detail) return;                      // nobody knows yet what it costs
+    if (away >= kMost && !isFriend()) return tell(Tell::Toast, runs("报告主公，最多派出{1}名武将进行采集！", {}, {kMost}));
     play(shown, {[this](const Fn& next) { askForPeace(next); }, [this](const Fn& next) { askForPrice(next); },
                  [this](const Fn&) {
                    if (mode != Mode::Look) return sendHim();
@@ -195,15 +195,15 @@ class Gather : public Dialog {
                  }});
   }
   void askForPeace(const Fn& next) {
-    const bool endsPeace = isTaken() && getSvcTime() < Uinfo::getProtectTs();
+    const bool endsPeace = isTaken() && !isFriend() && getSvcTime() < Uinfo::getProtectTs();
     if (endsPeace)
       yesno(shown, {.text = runs("攻打别人的采集田保护罩会消失")}, next);
     else
       next();
   }
+  bool isFriend() const { return isTaken() && Profile{detail}.state() == Uinfo::getUState(); }
   Items price() const {                                    // for driving off one of his own state
-    const bool isFriend = isTaken() && Profile{detail}.state() == Uinfo::getUState();
-    return gold(isFriend ? detail["atk_same_state_cost"].whole() : 0);
+    return gold(isFriend() ? detail["atk_same_state_cost"].whole() : 0);
   }
   void askForPrice(const Fn& next) {
     const int64_t cost = price().front().count;
@@ -230,7 +230,7 @@ class Gather : public Dialog {
       heroesLeft();
       refetch(session(), {InfoType::RES_HERO});
     });
-    if (isTaken()) command.store([](const Reply&) { Uinfo::setProtectTs(0); });
+    if (isTaken() && !isFriend()) command.store([](const Reply&) { Uinfo::setProtectTs(0); });
     ask(shown, std::move(command), [this](const Reply&) {
       tell(Tell::Report, runs("武将已出击"));
       close();

@@ -4,6 +4,7 @@
 #include "engine/director.h"
 #include "engine/log.h"
 #include "game/core/session.h"
+#include "game/core/texts.h"
 #include "game/platform/config.h"
 #include "game/platform/platform.h"
 #include "game/platform/version_manager.h"
@@ -28,11 +29,16 @@ int64_t sid = 0, uid = 0;
 
 void post(const Sending&);
 
-void askAgain() {
+void askAgain(int status) {
   const auto again = [] {
     for (const Sending& each : std::exchange(my->failed, {})) post(each);
   };
-  insist(my->session, {.text = runs("网络不给力，请检查网络连接，在流畅的网络环境下进行游戏!"), .yes = "重试", .no = "退出", .by = Asks::Alert},
+  insist(my->session,
+         {.title = tr("网络错误码: {1}", {status}),
+          .text = runs("网络不给力，请检查网络连接，在流畅的网络环境下进行游戏!"),
+          .yes = "重试",
+          .no = "退出",
+          .by = Asks::Alert},
          again, [] { director().quit(); });
 }
 
@@ -48,7 +54,7 @@ void post(const Sending& sending) {
     if (!answer.failed && answer.status == 200) return sending.answered(answer.text);
     Log::info("http request error, statusCode: {} {}", answer.status, answer.failed ? answer.text : "");
     my->failed.push_back(sending);
-    if (my->failed.size() == 1) askAgain();
+    if (my->failed.size() == 1) askAgain(answer.status);
   }));
 }
 

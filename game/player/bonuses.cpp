@@ -15,6 +15,7 @@
 #include "game/player/player_events.h"
 #include "game/player/tech.h"
 #include "game/player/vip.h"
+#include "game/state/season.h"
 #include "game/ui/colors.h"
 
 namespace {
@@ -109,7 +110,7 @@ double Uinfo::getReducePerBuild() { return rateOf(ConfigData::find("tech", getMa
 double Uinfo::getReducePerTech() { return rateOf(activeVip(), "tech_res_rate"); }
 double Uinfo::getReducePerWorkShop() { return static_cast<double>(getMaxValueByTtype(kWorkshop)) / kWhole; }
 
-double Uinfo::getIncreasePerCollect(int landType, int hero, bool imperial) {
+double Uinfo::getIncreasePerCollect(int landType, int hero) {
   constexpr int kEverywhere = 1000;                        // buffs of all lands; 1001 and on for each kind
   const bool isField = landType >= kFirstLand && landType <= kLastLand;
   const int everywhere = isField ? kEverywhere : 0, here = isField ? kEverywhere + landType - kFirstLand + 1 : 0;
@@ -119,7 +120,7 @@ double Uinfo::getIncreasePerCollect(int landType, int hero, bool imperial) {
     rate += 1;
   else if (hasThisAbility(hero, BookSkill::GET_RES_UPDATE))
     rate += 0.5;
-  return imperial ? rate + ConfigData::hasSpecialBuilding(kFeteRoom, landType) / 100 : rate;
+  return BattleSeasonOperate::isImperialCity() ? rate + ConfigData::hasSpecialBuilding(kFeteRoom, landType) / 100 : rate;
 }
 
 void Uinfo::setMilitarySoldierBuff(Json list) { changing(InfoType::BUFF_SOLDIER_MILITARY) = std::move(list); }

@@ -16,7 +16,7 @@ bool hasThisAbility(int hero, int skill, int quality = 5); // BookSkill, by the 
 int64_t getReducePerComb(int quality);                     // seconds less to forge equipment
 double getReducePerBuild(), getReducePerTech();            // of the time
 double getReducePerWorkShop();                             // more output
-double getIncreasePerCollect(int landType, int hero = 0, bool imperial = false);
+double getIncreasePerCollect(int landType, int hero = 0);
 
 void setMilitarySoldierBuff(Json list);                    // faster hiring
 void setMunitionSoldierBuff(Json list);

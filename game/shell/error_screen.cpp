@@ -56,7 +56,7 @@ void tellAll(std::string_view where, std::string_view what, Harm harm) {
   const std::string line(40, '-');
   Log::info("{}\n{}\n{}", line, text, line);
   if (!directorRuns()) return;
-  if (Platform::getPlatformOSType() != "local" && reported.insert(text).second) CommandPhp::sendErrorLog(text);
+  if (reported.insert(text).second) CommandPhp::sendErrorLog(text);
   if (harm != Harm::Slight && !Config::IGNORE_ERROR) show(text, harm);
 }
 

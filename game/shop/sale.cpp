@@ -1,6 +1,7 @@
 #include "game/shop/sale.h"
 
 #include "game/config/config_data.h"
+#include "game/core/server_time.h"
 #include "game/items/spend.h"
 #include "game/player/player_ids.h"
 
@@ -24,7 +25,7 @@ std::vector<Json> offersFor(const Json& offers, int vip) {
   std::vector<Json> all, resting;
   for (const Json& offer : offers) {
     const int64_t id = offer["id"].whole();
-    const bool runs = offer["endts"].whole() > 0;
+    const bool runs = offer["endts"].whole() > getSvcTime();
     (!runs && std::ranges::count(kTalents, id) ? resting : all).push_back(offer);
     if (runs && std::ranges::count(kAlone, id)) return all;
   }

@@ -16,7 +16,6 @@
 namespace {
 
 void applicationOnActive() {
-  if (Platform::getPlatformOSType() == "local") return;    // a window loses its focus all the time
   Log::line("application on active");
   EventCenter::dispatchEvent(EventName::PROCESS_ACTIVE, Json::map({{"realActive", true}}));
 }

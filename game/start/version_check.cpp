@@ -103,19 +103,19 @@ class UpdateScreen : public Dialog {
   void answered(const std::string& text) {
     Json::Error error;
     const Json reply = Json::parse(text, &error);
-    if (error) return fail("发生错误: 服务器数据格式错误:\n{1}", text.substr(0, kLongestReply));
+    if (error) return fail("发生错误", "发生错误: 服务器数据格式错误:\n{1}", text.substr(0, kLongestReply));
     switch (reply["type"] ? reply["type"].whole() : -1) {
       case NONE: return finish();
       case HOT_UPDATE: return hotUpdate(reply, "退出", leave);
       case PACKAGE_UPDATE: return packageUpdate(reply);
-      default: fail("版本更新错误， updateType值非法： {1}", reply["type"].text());
+      default: fail("更新错误", "版本更新错误， updateType值非法： {1}", reply["type"].text());
     }
   }
 
   void hotUpdate(const Json& reply, const char* decline, Fn declined) {
     const Json packages = reply["data"];
     if (!std::all_of(packages.begin(), packages.end(), isPackage))
-      return fail("发生错误: 服务器数据格式错误:\n{1}", reply.write().substr(0, kLongestReply));
+      return fail("发生错误", "发生错误: 服务器数据格式错误:\n{1}", reply.write().substr(0, kLongestReply));
     if (packages.size() == 0) return finish();
     patches = Patches(reply);
     showVersions(patches.newest());
@@ -123,7 +123,7 @@ class UpdateScreen : public Dialog {
     if (free) return fetch();
     const Runs text = runs(" 发现新版本，是否立刻更新？\n 当前版本: {1}\n 最新版本: {2}\n 更新详情：{3}个更新包(共{4})\n 网络环境：{5}\n", {},
                            {VersionManager::getVersion(), patches.newest(), patches.count(), sizeText(patches.total()), tr("非WIFI(可能消耗流量)")});
-    insist(shown, {.text = text, .yes = "更新", .no = decline, .by = Asks::Alert}, [this] { fetch(); }, std::move(declined));
+    insist(shown, {.title = tr("在线更新"), .text = text, .yes = "更新", .no = decline, .by = Asks::Alert}, [this] { fetch(); }, std::move(declined));
   }
 
   void fetch() {
@@ -153,23 +153,23 @@ class UpdateScreen : public Dialog {
     patches = {};
     ui["lbl_msg2"].hide();
     ui["lbl_msg"].text(tr("更新完成，正在进入游戏..."));
-    insist(shown, {.text = runs("更新成功，请您点击确定进入游戏"), .no = nullptr, .by = Asks::Alert}, [this] { finish(); });
+    insist(shown, {.title = tr("在线更新"), .text = runs("更新成功，请您点击确定进入游戏"), .no = nullptr, .by = Asks::Alert}, [this] { finish(); });
   }
 
   void failed(Download::Error error) {
     const std::string code = codeText(error), log = download->log();
     download.reset();
     ui["lbl_msg"].text(tr("更新失败，错误码：") + code);
-    if (error == Download::Error::Network) return fail("⊙﹏⊙发生网络错误({1})，请在流畅的网络环境重新再试", "1");
-    fail("⊙︿⊙发生错误 ({1})，请换个网络重新再试试！", code);
+    if (error == Download::Error::Network) return fail("更新错误", "⊙﹏⊙发生网络错误({1})，请在流畅的网络环境重新再试", "1");
+    fail("更新错误", "⊙︿⊙发生错误 ({1})，请换个网络重新再试试！", code);
     if (Platform::getPlatformOSType() == "local") return;
     CommandPhp::sendErrorLog(
         fmt::format("hotUpdateError, errCode={}, originVersion={}, version={}, targetVersion={}, newestVersion={}, log=\n{{\n{}\n}}", code,
                     VersionManager::getOriginVersion(), VersionManager::getVersion(), patches.now()["ver"].text(), patches.newest(), log));
   }
 
-  void fail(const char* text, const std::string& value) {  // nothing else is left than to leave
-    insist(shown, {.text = runs(text, {}, {value}), .no = nullptr, .by = Asks::Alert}, leave);
+  void fail(const char* title, const char* text, const std::string& value) {       // nothing else is left than to leave
+    insist(shown, {.title = tr(title), .text = runs(text, {}, {value}), .no = nullptr, .by = Asks::Alert}, leave);
   }
 
   void packageUpdate(const Json& reply) {
@@ -198,7 +198,7 @@ class UpdateScreen : public Dialog {
       else
         finish();
     };
-    insist(shown, {.text = {RTE(text)}, .no = known && !force ? "取消" : nullptr, .by = Asks::Alert}, act, decline);
+    insist(shown, {.title = tr("换包更新"), .text = {RTE(text)}, .no = known && !force ? "取消" : nullptr, .by = Asks::Alert}, act, decline);
   }
 
   void finish() {

@@ -101,19 +101,13 @@ class Court : public Dialog {
   }
 
   void abdicate(const Profile& heir) {
-    const auto go = [this, heir] {
-      unlocked(
-          shown, true, [uid = heir.uid()](const std::string& password) { return Request("abdicate", uid, password); },
-          [this, heir](const Reply&) {
-            tell(Tell::Window, runs("禅让成功，王位已由玩家{1}继承", {}, {heir.name()}));
-            refetch(session(), {InfoType::PLAYER, InfoType::STATE});
-            fetch();
-          });
-    };
-    yesno(shown,
-          {.text = runs("确定要将王位禅让给{1}？\n|此举无法挽回！", {LightWindowTxtColor::CUSTOM, LightWindowTxtColor::RED}, {heir.name()}),
-           .yes = "确认"},
-          go);
+    unlocked(
+        shown, true, [uid = heir.uid()](const std::string& password) { return Request("abdicate", uid, password); },
+        [this, heir](const Reply&) {
+          tell(Tell::Window, runs("禅让成功，王位已由玩家{1}继承", {}, {heir.name()}));
+          refetch(session(), {InfoType::PLAYER, InfoType::STATE});
+          fetch();
+        });
   }
 
   void drawTerm() {

@@ -166,7 +166,7 @@ class Officials : public Dialog {
       const auto spendBallots = [](const Reply&) { changing(InfoType::PLAYER).set("uvote", 0); };
       ask(shown, Request("voteToStateElection", uid).once().store(spendBallots), [this, name, votes](const Reply&) { thank(name, votes); });
     };
-    yesno(shown, {.text = runs("确定要投票给  {1}\\n其得票数将+{2}", {}, {name, votes}), .yes = "确认"}, cast);
+    yesno(shown, {.text = runs("确定要投票给  {1}\n其得票数将+{2}", {}, {name, votes}), .yes = "确认"}, cast);
   }
 
   void buyVote(const Json& candidate) {
@@ -174,7 +174,7 @@ class Officials : public Dialog {
     if (Uinfo::getUserVip() < kVip) return tell(Tell::Window, runs("请提升至VIP2"));
     const int64_t price = election["vote_gold"].whole();
     const Json name = Profile{candidate}.name();
-    const Question question{.text = runs("花费{1}元宝可以增加1张选票\\n确定要投给 {2}", {}, {price, name}), .yes = "确认"};
+    const Question question{.text = runs("花费{1}元宝可以增加1张选票\n确定要投给 {2}", {}, {price, name}), .yes = "确认"};
     spend(shown, {.cost = gold(price), .question = question},
           Request("voteToStateElectionByGold", Profile{candidate}.uid()).once().store(spentOf(GOLD, 2)),
           [this, name](const Reply&) { thank(name, 1); });

@@ -15,6 +15,7 @@
 #include "game/player/switches.h"
 #include "game/state/state_info.h"
 #include "game/state/state_look.h"
+#include "game/ui/countdown.h"
 #include "game/ui/dialog.h"
 #include "game/ui/managers.h"
 
@@ -35,6 +36,8 @@ struct Score {
   }
 };
 
+void fetchSeason();
+
 struct State {
   Scope& session;
   ImperialCityType type{};
@@ -45,8 +48,21 @@ struct State {
   Json exchanged = Json::array();
   int64_t papers = 0;
   int64_t stepTime = 0;                                    // when the world's step was last fetched
+  std::optional<Deadline> turn{};                          // a season begins or ends
 };
 SessionState<State> my;
+
+constexpr int64_t kHour = 3600;                            // until it asks again, where nobody knows yet when the next one begins
+
+void fetchSeason() {
+  if (my->turn) my->turn->due(getSvcTime() + kHour);       // also when this question is lost
+  requestSeasonConfig(my->session);
+}
+
+int64_t nextTurn() {
+  const int64_t now = getSvcTime();
+  return now <= my->start ? my->start + 1 : now < my->end ? my->end : now + kHour;
+}
 
 struct Steps {
   const char *table, *need, *reward;
@@ -84,12 +100,15 @@ void tellWeekPoint() {
 }
 
 void setSeason(const Json& season) {
+  const bool isNew = my->start != season["start_ts"].whole();
   my->start = season["start_ts"].whole();
   my->end = season["end_ts"].whole();
   my->balance = season["harvest_ts"].whole();
   my->number = season["season"].as<int>();
+  if (!my->turn) my->turn.emplace(my->session, fetchSeason);
+  my->turn->due(nextTurn());
   if (DialogList::shown("City")) checkEnterBattleSeason();
-  if (my->entered && !my->week.isKnown) requestWeekReward(session());      // the season came late
+  if (my->entered && (isNew || !my->week.isKnown)) requestWeekReward(session());
 }
 
 Request telling(Request request, bool isHeard) { return request.wait(Wait::Box).tell(isHeard ? Tell::Window : Tell::Silent); }
@@ -165,11 +184,13 @@ Season currentSeason() {
 }
 
 void BattleSeasonOperate::setImperialCityType(const Json& type, const Json& names) {
+  const bool was = isImperialCity();
   my->type = type ? static_cast<ImperialCityType>(std::clamp<int64_t>(type.whole(), 0, 2)) : ImperialCityType::OLD;
   if (isImperialCity())
     resetStateName(names);
   else
     restoreStateNames();
+  if (my->entered && isImperialCity() && !was) fetchSeason();
 }
 void BattleSeasonOperate::setImperialCityTypeByStatus(int status) {
   constexpr int kNewCity = 10002;

@@ -72,6 +72,7 @@ class StateDevelop : public Dialog {
  private:
   void open(const Args&) override {
     refreshOn({EventName::INFO_CHANGED, EventName::RESOURCE_INFO_UPDATED});
+    renewDaily();
     refresh();
     refetch(shown, {InfoType::STATE});
   }

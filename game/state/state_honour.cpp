@@ -58,6 +58,7 @@ class StateHonour : public Dialog {
 
  private:
   void open(const Args&) override {
+    renewDaily();
     refresh();
     ask(shown, Request("getStateRankInfo").store([](const Reply& reply) { StateInfo::initStateRankInfo(reply); }), [this](const Reply&) {
       refresh();

@@ -133,6 +133,7 @@ class StateManager : public Dialog {
       task = now;
       drawTask();
     });
+    renewDaily();
     refresh();
     refetch(shown, {InfoType::STATE});
     StateInfo::checkTaskRedPoint();

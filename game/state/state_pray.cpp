@@ -27,6 +27,7 @@ class StatePray : public Dialog {
  private:
   void open(const Args&) override {
     blessing = {};
+    renewDaily();
     refresh();
     ask(shown, Request("getStateBless"), [this](const Reply& reply) {
       blessing = reply.el(2);

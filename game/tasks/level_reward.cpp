@@ -60,6 +60,7 @@ class PlayerLvUp : public Dialog {
   Items reward{};
 };
 const DialogEntry<PlayerLvUp> entry{
-    "player_lv_up", {.layout = "player_lv_up", .sample = {Json::parse(R"([1, {"nextStep": 20, "reward": "10|100,14009|3,16002|1"}])")}}};
+    "player_lv_up",
+    {.layout = "player_lv_up", .presents = true, .sample = {Json::parse(R"([1, {"nextStep": 20, "reward": "10|100,14009|3,16002|1"}])")}}};
 
 }  // namespace

@@ -2,7 +2,9 @@
 
 #include <fmt/chrono.h>
 
+#include <iomanip>
 #include <set>
+#include <sstream>
 
 #include "engine/action.h"
 #include "engine/ui/layout.h"
@@ -11,6 +13,7 @@
 #include "game/city/building_manager.h"
 #include "game/city/plot_parts.h"
 #include "game/city/resource_field.h"
+#include "game/core/amount.h"
 #include "game/core/marks.h"
 #include "game/core/server_time.h"
 #include "game/core/session.h"
@@ -40,6 +43,7 @@ struct State {
   std::set<int> guided{};                                  // whose script has run
   std::set<int> praised{};                                 // finished ones that have flashed
   std::string script{};                                    // the next one
+  std::optional<int64_t> zone{};                           // of the server, in minutes; until it has told, what the login said
 };
 SessionState<State> my;
 
@@ -171,15 +175,30 @@ void take() {
 
 // ---- The clock of the server
 
+// "2027-05-04 09:07:00" as the clock on the server's wall shows it, told at a moment: how far that clock is ahead of UTC, in minutes.
+std::optional<int64_t> zoneOf(const std::string& wall, int64_t moment) {
+  constexpr int64_t kStep = 15, kDay = 1440;
+  std::tm parts{};
+  std::istringstream text(wall);
+  if (!(text >> std::get_time(&parts, "%Y-%m-%d %H:%M:%S"))) return {};
+  const int64_t minutes = rounded(static_cast<double>(timegm(&parts) - moment) / 60 / kStep) * kStep;
+  return std::abs(minutes) <= kDay ? std::optional(minutes) : std::nullopt;
+}
+
 void showClock() {
-  constexpr int64_t kHour = 3600, kLast = 253402300799;    // whatever a server takes for the time
-  const int64_t now = std::clamp<int64_t>(getSvcTime() + Uinfo::getSvcTimeZone() * kHour, 0, kLast);
-  my->ui["lbl_serverTime"].text(fmt::format("UTC+8 {:%Y-%m-%d %H:%M:%S}", fmt::gmtime(static_cast<std::time_t>(now))));
+  constexpr int64_t kLast = 253402300799;                  // whatever a server takes for the time
+  const int64_t zone = my->zone.value_or(Uinfo::getSvcTimeZone() * 60), apart = std::abs(zone);
+  const int64_t now = std::clamp<int64_t>(getSvcTime() + zone * 60, 0, kLast);
+  const std::string part = apart % 60 ? fmt::format(":{:02}", apart % 60) : "";
+  my->ui["lbl_serverTime"].text(
+      fmt::format("UTC{}{}{} {:%Y-%m-%d %H:%M:%S}", zone < 0 ? '-' : '+', apart / 60, part, fmt::gmtime(static_cast<std::time_t>(now))));
 }
 void setClock() {                                          // anew from time to time, whatever came of the last question
   const int64_t asked = deviceTime();
-  ask(my->session, Request("getGameServerTimeAndZone").quiet().once(),
-      [asked](const Reply& reply) { Uinfo::setSvcTime(reply.el(4).whole(), asked); });
+  ask(my->session, Request("getGameServerTimeAndZone").quiet().once(), [asked](const Reply& reply) {
+    Uinfo::setSvcTime(reply.el(4).whole(), asked);
+    my->zone = zoneOf(reply.el(2).text(), reply.el(4).whole());
+  });
 }
 
 void create() {

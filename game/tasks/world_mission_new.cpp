@@ -68,6 +68,6 @@ class NewWorldMission : public Dialog {
   Widget target;
   std::function<void(const Json&)> then;
 };
-const DialogEntry<NewWorldMission> entry{"world_mission_new", {.layout = "world_mission_new", .sample = {100000}}};
+const DialogEntry<NewWorldMission> entry{"world_mission_new", {.layout = "world_mission_new", .presents = true, .sample = {100000}}};
 
 }  // namespace

@@ -4,10 +4,12 @@
 #include "engine/draw/picture.h"
 #include "engine/log.h"
 #include "engine/named_screen.h"
+#include "engine/time.h"
 #include "engine/ui/image.h"
 #include "engine/ui/layout.h"
 #include "game/config/screen.h"
 #include "game/core/game_state.h"
+#include "game/core/server_time.h"
 #include "game/core/texts.h"
 #include "game/ui/dialog_title_part.h"
 #include "game/ui/managers.h"
@@ -114,6 +116,24 @@ void Dialog::refreshOn(std::initializer_list<Event> events) {
       refreshing = false;
       refresh();
     });
+  });
+}
+
+bool Dialog::isOnTop() const {
+  const std::vector<Dialog*>& all = DialogManager.order();
+  const Node* node = root_.get();
+  while (node && !all.empty() && node != all.back()->root_.get()) node = node->parent();
+  return node;
+}
+
+void Dialog::renewDaily(const Args& given, int hour) {
+  constexpr int64_t kHour = 3600, kLater = 2;                           // seconds: the server's clock may be a little behind
+  const auto day = [hour] { return Time::midnight(getSvcTime() - hour * kHour - kLater); };
+  shown.every(1, [this, given, day, today = day()] {
+    if (day() == today || !isOnTop()) return;              // what lies over it may still have to tell it something
+    shown.end();                                           // what he saw yesterday, and all questions about it
+    refreshing = false;
+    open(given);
   });
 }
 

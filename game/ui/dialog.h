@@ -50,6 +50,7 @@ struct DialogSpec {
   std::vector<const char*> grow{};                         // parts that take the extra height of tall screens
   Host host = Host::Window;
   bool full = false;                                       // it covers the main screen, which rests meanwhile
+  bool presents = false;                                   // a reward or other good news: messages wait until it has gone
   std::vector<Arg> sample{};                               // for its picture, and for the test that opens every dialog
 };
 
@@ -76,6 +77,7 @@ class Dialog {
   void help(int page);                                     // another than that of the entry, as for each of its tabs
   Widget addBottomIcon(std::string_view picture, std::string_view text, float x, Fn act);   // in the bar below, x from its middle
   void refreshOn(std::initializer_list<Event>);            // while shown, at most once an update
+  void renewDaily(const Args& = {}, int hour = 0);         // in open(), for what is counted by the day: it opens anew when the next begins
 
  private:
   friend class ViewHost;
@@ -84,6 +86,7 @@ class Dialog {
   NodePtr root_;
   std::unique_ptr<class DialogTitlePart> titlePart;
   bool refreshing = false;
+  bool isOnTop() const;                                    // no other window lies over it, or over the one that it is a page of
 };
 
 struct DialogList {

@@ -1,5 +1,7 @@
 #include "game/ui/effects.h"
 
+#include <cmath>
+
 #include "engine/action.h"
 #include "engine/ui/image.h"
 #include "engine/ui/loading_bar.h"
@@ -34,12 +36,80 @@ void count(const Scope& scope, const Widget& widget, double from, double to, dou
   childOnce(node, kName)->run(sequence(tween(seconds, from, to, step), call(scope.guard(std::move(then))), removeSelf()));
 }
 
+constexpr std::pair<std::string_view, Color> kFrames[] = {{ButtonEffect::RECT, {255, 215, 90}},
+                                                          {ButtonEffect::RECT2, {255, 233, 160}},
+                                                          {ButtonEffect::RECT3, {143, 227, 154}},
+                                                          {ButtonEffect::RECT5, {255, 184, 74}},
+                                                          {ButtonEffect::RECT6, {111, 196, 255}}};
+
+// A line of light around its parent with two sparks on it, as broad around a long row as around a button.
+class RunningFrame : public Node {
+ public:
+  explicit RunningFrame(Color color) {
+    for (const auto& part : {line, sparks[0], sparks[1]}) {
+      part->setColor(color);
+      part->setAnchor({0.5f, 0.5f});
+      add(part);
+    }
+    line->setKeepsSize(true);
+    line->setCentre({40, 40, 48, 48});
+    line->run(forever(sequence(fadeTo(0.6, 140), fadeTo(0.6, 255))));
+  }
+  void surround() {
+    constexpr float kGlow = 14, kBeside = 4, kInside = -3; // kGlow: from the line to the edge of its picture
+    constexpr double kRound = 2.4;
+    const Size box = parent()->size();
+    if (std::exchange(surrounded, box) == box) return;     // the sparks run on
+    const float beside = isCut(box.width + 2 * kGlow) ? kInside : kBeside;
+    const Size way{box.width + 2 * beside, box.height + 2 * beside};
+    setPosition({box.width / 2, box.height / 2});
+    line->setSize({way.width + 2 * kGlow, way.height + 2 * kGlow});
+    for (const double start : {0.0, 0.5}) {
+      const auto& spark = sparks[start > 0 ? 1 : 0];
+      spark->stopActions();
+      spark->run(forever(tween(kRound, start, start + 1, [way](Node& node, double at) { node.setPosition(onEdge(way, at)); })));
+    }
+  }
+
+ private:
+  void entered() override {
+    surrounded = {};                                       // only now it can tell
+    surround();
+  }
+  bool isCut(float width) const {                          // by the list that it stands in
+    for (const Node* above = parent(); above; above = above->parent())
+      if (const auto* const control = dynamic_cast<const Control*>(above); control && control->clips()) return above->size().width < width;
+    return false;
+  }
+  static Point onEdge(Size way, double at) {               // from the upper left corner on, clockwise; 1 is a whole round
+    const auto far = static_cast<float>((at - std::floor(at)) * 2) * (way.width + way.height);
+    const float half = way.width + way.height, rest = far < half ? far : far - half;
+    const Point there = rest < way.width ? Point{rest - way.width / 2, way.height / 2} : Point{way.width / 2, way.height / 2 - (rest - way.width)};
+    return far < half ? there : Point{} - there;
+  }
+  std::shared_ptr<Image> line = make<Image>("fx/frame.png"), sparks[2]{make<Image>("fx/spark.png"), make<Image>("fx/spark.png")};
+  Size surrounded{};
+};
+
+// Whether it is such a frame.
+bool frame(const NodePtr& node, std::string_view effect, bool on) {
+  const auto found = std::ranges::find(kFrames, effect, &std::pair<std::string_view, Color>::first);
+  if (found == std::end(kFrames)) return false;
+  if (!on) {
+    dropChild(node, effect);
+  } else if (const auto light = childOnce<RunningFrame>(node, effect, found->second)) {
+    light->setOrder(1);
+    light->surround();
+  }
+  return true;
+}
+
 }  // namespace
 
 void highlight(const Widget& widget, std::string_view effect, bool on) {
   constexpr float kRound = 1.28f, kRim = 6;                // the line of light is inside the size of the effect, and outside of the box
   const NodePtr node = widget.node();
-  if (!node) return;
+  if (!node || frame(node, effect, on)) return;
   const NodePtr known = node->child(effect);
   if (!on) {
     if (known) known->setVisible(false);
@@ -47,8 +117,10 @@ void highlight(const Widget& widget, std::string_view effect, bool on) {
   }
   const auto light = known ? std::dynamic_pointer_cast<Animation>(known) : Animation::of(effect);
   if (!light) return;
-  const Size size = node->size(), own = light->size();
+  Size size = node->size();
+  const Size own = light->size();
   light->setPosition({size.width / 2, size.height / 2});
+  if (effect.starts_with("circ")) size.width = size.height = (size.width + size.height) / 2;   // a ring stays round
   light->setScale({(size.width + kRim) * kRound / own.width, (size.height + kRim) * kRound / own.height});
   if (!known) {
     light->setName(effect);

@@ -24,6 +24,15 @@ template <class Make> NodePtr partOf(Node& node, const char* name, int order, Ma
   return part;
 }
 
+// A hand there would lie under the bars at the top of the screen, or beyond it.
+bool isAboveTheView(const Node& node, Point at) {
+  constexpr float kBars = 130;
+  const NodePtr& scene = director().scene();
+  if (!scene || !node.running()) return false;
+  const float top = scene->toLocal(node.toWorld(at)).y + kHandHeight / 2;
+  return top > scene->size().height - kBars;
+}
+
 }  // namespace
 
 void showGuideHand(const Widget& widget, Hand kind, bool withRings, std::optional<Point> at) {
@@ -36,10 +45,15 @@ void showGuideHand(const Widget& widget, Hand kind, bool withRings, std::optiona
     static_cast<Animation&>(*rings).play();
   }
   const NodePtr hand = partOf(*node, kHand, 6, [] { return make<Image>(); });
-  static_cast<Image&>(*hand).setPicture(kind == Hand::Up ? "ui_hp/images/img_0350.png" : "ui_hp/images/img_0351.png");
   hand->stopActions();
-  hand->setPosition(at.value_or(Point{size.width, size.height}));
-  hand->run(forever(sequence(moveBy(0.3, {0, 20}), moveBy(0.6, {0, -40}), moveBy(0.3, {0, 20}))));
+  const auto stand = [image = std::static_pointer_cast<Image>(hand).get(), kind, home = at.value_or(Point{size.width, size.height})] {
+    constexpr float kTip = 18;                             // so far from the other side
+    const bool turns = kind == Hand::Down && isAboveTheView(*image->parent(), home);
+    image->setPicture(kind == Hand::Up || turns ? "ui_hp/images/img_0350.png" : "ui_hp/images/img_0351.png");
+    image->setPosition(turns ? home - Point{0, kHandHeight + kTip} : home);
+  };
+  stand();
+  hand->run(forever(sequence(call(stand), moveBy(0.3, {0, 20}), moveBy(0.6, {0, -40}), moveBy(0.3, {0, 20}))));
 }
 
 void removeGuideHand(const Widget& widget) {

@@ -2,12 +2,15 @@
 
 #include "engine/action.h"
 #include "engine/director.h"
+#include "engine/time.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/rich_text.h"
 #include "game/config/screen.h"
+#include "game/core/session.h"
 #include "game/core/texts.h"
+#include "game/ui/managers.h"
 
 namespace {
 
@@ -22,8 +25,53 @@ void remove(const NodePtr& toast) {
   toast->remove();
 }
 
-// The new one comes below the newest; all rise together until it stands on the middle line. Then they go, the oldest first.
+// Those that would lie over what the player is given wait until he has seen it.
+struct Queue {
+  Scope& session;
+  std::vector<NodePtr> waiting{};                          // the oldest first
+  std::vector<std::function<bool()>> news{};               // what else shows good news now and then
+  bool watching = false;
+  int clear = 0;                                           // looks since the last of it has gone
+};
+SessionState<Queue> my;
+
+bool isPresenting() {                                      // what lies under another dialog doesn't count
+  const std::vector<Dialog*>& dialogs = DialogManager.order();
+  return dialogs.empty() ? std::ranges::any_of(my->news, [](const auto& shows) { return shows(); }) : dialogs.back()->spec().presents;
+}
+
+void postpone(const NodePtr& toast) {
+  my->waiting.push_back(toast);
+  if (my->waiting.size() > kMost) my->waiting.erase(my->waiting.begin());
+}
+
+void show(const NodePtr&);
+
+void look() {
+  constexpr int kPause = 3;                                // one window may follow the other
+  if (isPresenting()) {
+    my->clear = 0;
+    for (const NodePtr& toast : std::exchange(messageList, {})) {
+      toast->stopActions();
+      toast->detach();
+      postpone(toast);
+    }
+  } else if (!my->waiting.empty() && ++my->clear >= kPause) {
+    for (const NodePtr& toast : std::exchange(my->waiting, {})) show(toast);
+  }
+}
+
 void add(const NodePtr& toast) {
+  constexpr double kLook = 0.1;
+  if (!std::exchange(my->watching, true)) my->session.every(kLook, look);
+  if (isPresenting() || !my->waiting.empty())
+    postpone(toast);
+  else
+    show(toast);
+}
+
+// The new one comes below the newest; all rise together until it stands on the middle line. Then they go, the oldest first.
+void show(const NodePtr& toast) {
   const NodePtr& scene = director().scene();
   if (!scene) return;
   std::erase_if(messageList, [](const NodePtr& old) { return !old->running(); });   // their scene has gone
@@ -110,4 +158,7 @@ void MessageManager::show_CRITICAL(const std::vector<int64_t>& times) {
 
 void MessageManager::purgeMessages() {
   for (const NodePtr& toast : std::exchange(messageList, {})) toast->remove();
+  my->waiting.clear();
 }
+
+void MessageManager::waitFor(std::function<bool()> shows) { my->news.push_back(std::move(shows)); }

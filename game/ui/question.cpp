@@ -93,6 +93,7 @@ class QuestionWindow : public Dialog {
     if (!now) return;
     const Question& question = now->question;
     ui["pnl_box"].show(now->skip || now->choice);
+    ui["title"].show(!question.title.empty()).text(question.title);
     ui["info_desc"].text(tr(question.box));
     ui["CheckBox_close"].tick(now->choice && now->choice->flag());
     dress(ui["btn_yes"], question.no ? question.yes : nullptr, question.yesStyle);

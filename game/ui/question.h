@@ -11,6 +11,7 @@ void tell(Tell, const Runs&);
 enum class Asks { Paper, Wood, Alert };
 
 struct Question {
+  std::string title{};
   Runs text{};
   const char *yes = "确定", *no = "取消";                  // no: nullptr for a window with one button
   Memo* skip = nullptr;                                    // the box "do not ask again": ticked with yes, the next time yes runs at once

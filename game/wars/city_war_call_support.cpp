@@ -12,10 +12,9 @@ namespace {
 constexpr int kMost = 3;
 
 struct State {
-  Scope& session;
   std::map<int64_t, int> left{};                           // by war; one that isn't here has all of them
 };
-SessionState<State> my;
+AppState<State> my;                                        // a new login brings no more calls
 
 int& leftOf(int64_t war) { return my->left.try_emplace(war, kMost).first->second; }
 

@@ -1,10 +1,12 @@
 #include "game/world/holdings.h"
 
 #include <array>
+#include <cmath>
 
 #include "engine/draw/canvas.h"
 #include "game/world/projection.h"
 #include "game/world/sketch.h"
+#include "game/world/world.h"
 
 namespace {
 
@@ -17,8 +19,18 @@ constexpr struct {
 class Borders : public Node {
   void draw(Canvas& canvas) override {
     constexpr Color kArea{255, 140, 40}, kBlock{225, 220, 205};
+    drawFields(canvas);
     lines(canvas, {0.5f, 500.5f, 100}, 2, kArea, 0.6f);
     lines(canvas, {200.5f, 300.5f, 20}, 1.5f, kBlock, 0.5f);
+  }
+  static void drawFields(Canvas& canvas) {                 // each of those in sight
+    constexpr float kReach = 10, kAlpha = 0.3f;
+    const Point middle = World::centre();
+    const auto first = [](float at) { return std::max(0.5f, std::floor(at) - kReach + 0.5f); };
+    const auto last = [](float at) { return std::min(500.5f, std::floor(at) + kReach + 0.5f); };
+    const Point from{first(middle.x), first(middle.y)}, to{last(middle.x), last(middle.y)};
+    for (float x = from.x; x <= to.x; ++x) canvas.segment(kPlane.toScreen({x, from.y}), kPlane.toScreen({x, to.y}), 0.75f, kWhite, kAlpha);
+    for (float y = from.y; y <= to.y; ++y) canvas.segment(kPlane.toScreen({from.x, y}), kPlane.toScreen({to.x, y}), 0.75f, kWhite, kAlpha);
   }
   struct Square {
     float from, to, step;

@@ -69,7 +69,7 @@ class CheckCstInfo : public Dialog {
 
 Json sample() {
   return Json::parse(
-      R"({"pos_x": 120, "pos_y": 80, "castle_id": 1120080, "land_type": 1001, "land_lv": 9, "state": 1, "cqr_uid": 1, "castle_name2": "朔方西津"})");
+      R"({"pos_x": 120, "pos_y": 80, "castle_id": 1120080, "land_type": 1001, "land_lv": 9, "state": 1, "cqr_uid": 1, "castle_name2": "广牧"})");
 }
 const DialogEntry<CheckCstInfo> entry{"CheckCstInfo", {.layout = "CheckCstInfo", .sample = {sample()}}};
 

@@ -49,6 +49,7 @@ class Detail : public Dialog {
  private:
   void open(const Args&) override {
     boss = {};
+    renewDaily();
     ask(shown, Request("getWorldBossInfo").wait(Wait::Quiet), [this](const Reply& reply) { draw(reply.el(2)); });
   }
 

@@ -60,9 +60,9 @@ TEST_F(Activities, StandByWeightAndLeadToTheirPages) {
   EXPECT_FALSE(isShow("Activity150"));
   EXPECT_FALSE(isRed(2));                                  // he has seen it
 
-  push(58, 150);
-  EXPECT_TRUE(isRed(1));
-  EXPECT_FALSE(isShow("Activity150"));                     // what he looks at stays
+  push(58, 150);                                           // there is something to do
+  pass(0.3);
+  EXPECT_TRUE(isShow("Activity150"));
 
   answer("getAllActivity", ok(Json::array({activity(1002, -10)})));
   push(8);                                                 // his activity is over
@@ -140,7 +140,10 @@ TEST_F(Activities, SigningInIsDoubledForWhoHasTheLevel) {
   EXPECT_TRUE(says("该奖励已领取"));
   EXPECT_EQ(times("gainAct150Reward"), 1);
 
-  Time::advance(86400);
+  Time::advance(static_cast<double>(Time::midnight(getSvcTime() + 86400) - getSvcTime()));
+  pass(4);                                                 // the page that he has left open turns as well
+  EXPECT_EQ(times("getAct150Info"), 2);
+  EXPECT_TRUE(cell("sv_reward", 9)["red_point"].shown());
   doLogout();
   pass(0.1);
   logIn("rich");

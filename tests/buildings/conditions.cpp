@@ -57,7 +57,7 @@ TEST_F(Conditions, AreDrawnWithWhatHelps) {
   fillConditions(part("pnl_conditions"),
                  {needsPalace(1), needsPlayer(21), needsItems({WOOD, 500}, source, false), needsItems({WOOD, 20000}, source)});
   pass(0.1);
-  EXPECT_TRUE(says("官府 等级1级") && says("主公 等级21级") && says("木材 500") && says("木材 20K/500"));
+  EXPECT_TRUE(says("官府 等级1级") && says("主公 等级21级") && says("木材 500") && says("木材 20K/\n500\n"));
   EXPECT_FALSE(part("img_con_3")["btn"].shown() || part("img_con_5"));
   tap(part("img_con_4")["btn"]);
   EXPECT_TRUE(says("木材不足"));

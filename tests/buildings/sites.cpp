@@ -31,7 +31,7 @@ TEST_F(Sites, TakeWhatTheirPageSays) {
   const Json plan = ConfigData::getBuildingInfo(LIBRARY, 25);
   upgrade(LIBRARY);
   EXPECT_TRUE(says("官府 等级25级") && says("主公 等级1级"));
-  EXPECT_TRUE(says(fmt::format("银币 {}/{}", numberFormat(plan["need_coin"].whole()), numberFormat(silver))));
+  EXPECT_TRUE(says(fmt::format("银币 {}/\n{}\n", numberFormat(plan["need_coin"].whole()), numberFormat(silver))));
   const std::string time = text("lbl_time");
   tap("btn_upgrade");
   pass(0.1);
@@ -97,7 +97,7 @@ TEST_F(Sites, StayOpenAfterARefusalAndShowWhatHasChanged) {
   EXPECT_EQ(times("doBuildingLvUp"), 2);
   PropertyInfo::setResInfoByType(ResType::WOOD, 3);
   pass(0.1);
-  EXPECT_TRUE(says("/3\n"));
+  EXPECT_TRUE(says("/\n3\n"));
 }
 
 TEST_F(Sites, YieldWhatThePlayerHasChosen) {

@@ -89,7 +89,7 @@ TEST_F(TreasureBowl, BeginsANewDayAtMidnight) {
   const int before = times("getTreasureBowlInfo");
   tap("btn_select2");
   ASSERT_TRUE(isShow("InfoWindow"));
-  pass(6);
+  pass(9);
   EXPECT_FALSE(isShow("InfoWindow"));                      // asked about a bag of yesterday
   EXPECT_EQ(times("getTreasureBowlInfo"), before + 1);
   EXPECT_FALSE(part("btn_select2"));

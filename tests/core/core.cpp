@@ -153,6 +153,7 @@ TEST(Texts, WriteSpansOfTime) {
   }
   EXPECT_EQ(timeText(125, TimeText::ShortClock), "02:05");
   EXPECT_EQ(timeText(90061, TimeText::AllWords), "1天1时1分1秒");
+  EXPECT_EQ(timeText(90000, TimeText::HourWords), "25小时");
   EXPECT_EQ(timeText(360000, TimeText::ShortClock), "100:00:00");
   for (const auto& [seconds, rough] : std::map<int64_t, const char*>{{90061, "1天1小时"}, {3600, "1小时"}, {3599, "59分钟"}, {0, "0秒"}})
     EXPECT_EQ(timeText(seconds, TimeText::RoughWords), rough);

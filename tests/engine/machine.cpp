@@ -2,6 +2,7 @@
 
 #include "engine/data/http.h"
 #include "engine/host/system.h"
+#include "tests/folder.h"
 
 TEST(Machine, OpensOnlyWebAddresses) {
   struct Case {
@@ -26,4 +27,16 @@ TEST(Machine, KnowsItself) {
   EXPECT_FALSE(other.ask("getGameName"));
   other.operations["isFunctionOpen"] = [](const Json& arguments) { return arguments.el(1).text() == "rateApp"; };
   EXPECT_TRUE(other.ask("isFunctionOpen", Json::array({"rateApp"})).flag());
+}
+
+TEST(Machine, TellsWhetherAnythingOpensAnAddress) {
+  const TestFolder folder;
+  const std::string before = std::getenv("PATH"), opener = folder.path + "/xdg-open";
+  setenv("PATH", (folder.path + ":" + before).c_str(), 1);
+  for (const bool opens : {false, true}) {
+    folder.put("xdg-open", opens ? "#!/bin/sh\n[ \"$1\" = https://example.com/a ]\n" : "#!/bin/sh\nexit 3\n");
+    std::filesystem::permissions(opener, std::filesystem::perms::owner_all);
+    EXPECT_EQ(machine().open("https://example.com/a"), opens);
+  }
+  setenv("PATH", before.c_str(), 1);
 }

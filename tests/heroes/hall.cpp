@@ -143,6 +143,11 @@ TEST_F(Hall, SendsHeroesToTheArmyForAnAttack) {
   pass(0.5);
   EXPECT_EQ(HeroOperate::getHeroByHid(free).duty(), Duty::Army);
   EXPECT_FALSE(isShow("HeroDetail"));
+  tap(placeOf(free));
+  pass(0.5);
+  EXPECT_TRUE(says("该武将已上阵"));
+  tap("btn1");
+  pass(0.3);
   takeLog();
   tap("btn_close");
   pass(0.3);

@@ -106,6 +106,7 @@ TEST_F(GainsTest, OneToastTellsAll) {
   showAddItemsMessage(gained);
   EXPECT_TRUE(says("自动转化为将令*2"));                    // in a window of their own
   DialogManager.closeAllDialog();
+  pass(0.5);                                               // the toast has waited for it
   EXPECT_EQ(shownTexts(), "获得：银币*800\n林破云经验值+150\n获得武将:林破云\n获得武将:韩铁山\n" + ConfigData::row("item", 15)["name"].text() +
                               "+1小时\n获得：玉如意*1\n获得将星:焚天风x2\n获得：将令*3\n");
 }

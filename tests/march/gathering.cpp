@@ -130,11 +130,8 @@ TEST_F(GatheringTest, OneOfHisOwnStateIsDrivenOffForGold) {
   choose({249, 267});
   const int64_t gold = getItemNum(GOLD);
   go();
-  tap("btn_yes");                                          // his castle is protected
-  pass(0.3);
+  EXPECT_TRUE(part("grid_hero"));
   go();
-  tap("btn_yes");
-  pass(0.3);
   EXPECT_TRUE(says("强制出征需要20元宝"));
   tap("btn_yes");
   pass(0.3);
@@ -142,7 +139,7 @@ TEST_F(GatheringTest, OneOfHisOwnStateIsDrivenOffForGold) {
   push(7, Json::array({1, Json::map(), 0}).write());       // he is told anew what he has
   pass(0.5);
   EXPECT_EQ(getItemNum(GOLD), gold - 20);
-  EXPECT_EQ(Uinfo::getProtectTs(), 0);
+  EXPECT_GT(Uinfo::getProtectTs(), getSvcTime());          // nobody takes revenge
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/core/rows.h"
+#include "game/core/server_time.h"
 #include "game/items/items.h"
 #include "game/player/hero_operate.h"
 #include "game/player/player_ids.h"
@@ -79,7 +80,8 @@ TEST(ShopRules, TalentsShowWhenTheyRunOrCanBeHad) {
                 {"316+ 1", 9, "316 1 "}};                  // once
   for (const auto& [offers, vip, expected] : kCases) {
     Json all = Json::array();
-    for (const std::string& offer : fields(offers, ' ')) all.add(Json::map({{"id", std::stoi(offer)}, {"endts", offer.ends_with("+") ? 9 : 0}}));
+    for (const std::string& offer : fields(offers, ' '))
+      all.add(Json::map({{"id", std::stoi(offer)}, {"endts", offer.ends_with("+") ? getSvcTime() + 60 : 9}}));
     std::string shown;
     for (const Json& offer : offersFor(all, vip)) shown += offer["id"].text() + " ";
     EXPECT_EQ(shown, expected) << offers;

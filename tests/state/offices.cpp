@@ -134,7 +134,7 @@ TEST_F(OfficesTest, AreGivenAndTakenByTheKing) {
   tap(part("Image_important2"));
   pass(0.3);
   tap(cell("lines", 3));
-  agree();
+  pass(0.4);
   EXPECT_TRUE(says("禅让成功，王位已由玩家听雨继承"));
   EXPECT_EQ(Uinfo::getPchief(), 0);
   EXPECT_EQ(StateInfo::getStateAuthName(), "听雨");

@@ -40,8 +40,7 @@ TEST_F(SeasonScreens, FollowOneSeasonAfterTheOther) {
   const auto seasonIn = [this](int days) {
     DialogManager.closeAllDialog();
     Time::advance(days * 86400);
-    BattleSeasonOperate::requestSeasonConfig(session());
-    pass(0.5);
+    pass(3);
     return currentSeason();
   };
   EXPECT_TRUE(seasonIn(1).inBattle);

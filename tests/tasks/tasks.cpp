@@ -1,8 +1,10 @@
 // What the player is told to do, where he is led, and what he is told about it.
+#include "engine/time.h"
 #include "game/battle/log.h"
 #include "game/battle/sample.h"
 #include "game/city/building_manager.h"
 #include "game/config/ids.h"
+#include "game/core/server_time.h"
 #include "game/core/session.h"
 #include "game/items/items.h"
 #include "game/net/ask.h"
@@ -36,6 +38,16 @@ struct Tasks : Stage {
     return all;
   }
 };
+
+TEST_F(Tasks, TheClockIsThatOfTheServer) {
+  setenv("TZ", "IST-5:30", 1);
+  tzset();
+  enter();
+  pass(1.5);
+  EXPECT_EQ(text("lbl_serverTime"), "UTC+5:30 " + Time::text(getSvcTime(), "%Y-%m-%d %H:%M:%S"));
+  unsetenv("TZ");
+  tzset();
+}
 
 TEST(Scripts, AreReadWithoutWhatNobodyCanDo) {
   const auto read = [](std::string_view script) {

@@ -128,6 +128,18 @@ TEST_F(Stage, ToastsRiseTogetherAndGoOneByOne) {
   EXPECT_EQ(shownTexts(), "");
 }
 
+TEST_F(Stage, MessagesWaitUntilTheRewardHasBeenSeen) {
+  enterCity();
+  tell(Tell::Toast, runs("before"));
+  showDialog("RewardWindow", "10|5");
+  tell(Tell::Toast, runs("after"));
+  pass(3);
+  EXPECT_FALSE(says("before") || says("after"));
+  showDialog("Storage");                                   // he has gone on to something else
+  pass(0.4);
+  EXPECT_TRUE(says("before") && says("after"));
+}
+
 TEST_F(Stage, TheWaitingBoxServesAllWhoWait) {
   Hold one = showLoading("正在连接服务器...");
   pass(0.9);

@@ -91,7 +91,7 @@ TEST_F(AreaMaps, TellsWhoHoldsHowManyTowns) {
   answer("getLocalMapByPos", Json::parse(R"([1, [{"land_type": 1001, "pos_x": 150, "pos_y": 50, "atk_state": "2,3,0,1,1", "protect_ts": 0}]])"));
   showDialog("DetailAreaMap", 120, 80);
   EXPECT_EQ(rows(), "吴国据点6 蜀国据点6 魏国据点5 ");
-  EXPECT_TRUE(says("据有朔方城"));
+  EXPECT_TRUE(says("据有临戎"));
   EXPECT_EQ(part("1150050")["signs"].node()->children().size(), 4u);   // an arrow for each state that attacks it, as far as there is room
   answer("getAreaMap", towns(4));                          // nobody's
   showDialog("DetailAreaMap", 120, 80);

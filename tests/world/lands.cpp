@@ -58,7 +58,7 @@ TEST_F(Stage, TownsGetTheirNamesFromTheConfiguration) {
     {"land_type": 1101, "pos_x": 250, "pos_y": 270, "castle_name": "新名", "castle_name2": ""},
     {"land_type": 1101, "pos_x": 251, "pos_y": 270, "castle_name": "远方"}])"));
   ASSERT_EQ(all.size(), 3u);
-  EXPECT_EQ(all[0].row["castle_name2"].text(), "朔方西津");
+  EXPECT_EQ(all[0].row["castle_name2"].text(), "广牧");
   EXPECT_EQ(all[1].row["castle_name"].text(), "新名");
   EXPECT_EQ(all[1].row["castle_name2"].text(), "艮贞城");
   EXPECT_EQ(all[2].row["castle_name"].text(), "远方");

@@ -125,7 +125,8 @@ Json assign(Player& player, const Json& arguments, Duty duty) {
   const int64_t id = arguments.el(1).whole(), other = arguments.el(2).whole();
   const Json all = player.world["heroes"], hero = rows::find(all, "h_id", id), replaced = rows::find(all, "h_id", other);
   const int64_t serving = std::count_if(all.begin(), all.end(), [duty](const Json& row) { return row["enable"].as<Duty>() == duty; });
-  if (!hero || hero["enable"].as<Duty>() == duty) return refuse("没有这名武将");
+  if (!hero) return refuse("没有这名武将");
+  if (hero["enable"].as<Duty>() == duty) return refuse("该武将已上阵");
   if (hero["in_attack"].flag() || replaced["in_attack"].flag()) return refuse("武将出征中");
   if (other ? replaced["enable"].as<Duty>() != duty : serving >= placesOf(player, duty)) return refuse("武将数量已满");
   const Json moved = other && arguments.el(3).flag() ? exchangeGear(player, id, other) : Json();

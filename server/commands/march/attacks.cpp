@@ -161,7 +161,7 @@ Json sendArmy(Player& player, const Json& given) {
   const bool gathers = land.kind().group == LandKind::Group::Resource;
   const std::string price = fmt::format("{},{}|{}", food, static_cast<int>(GOLD), priceToSeize(player, land));
   if (!pay(player, price)) return tooPoor(price);
-  if (isTaken(player, land)) player.set("getPlayerInfo", "protect_ts", 0);
+  if (isTaken(player, land) && !priceToSeize(player, land)) player.set("getPlayerInfo", "protect_ts", 0);   // his own state takes no revenge
   setOut(player, gathers ? "gather" : "attack", Json::map({{"heroes", heroes}, {"aim", given.el(1)}}), seconds);
   return ok(0, numbers(food, '|')[1]);
 }

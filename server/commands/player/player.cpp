@@ -1,4 +1,5 @@
 // The player himself: his record, and the bundle with which a session begins.
+#include "engine/time.h"
 #include "game/config/config_data.h"
 #include "server/activities.h"
 #include "server/purse.h"
@@ -43,6 +44,7 @@ Json record(Player& player) {
   now.set("u_tili_left_ts", now["u_tili_next"].whole() - player.now());
   now.set("vip_left_ts", std::max<int64_t>(0, now["vip_ts"].whole() - player.now()));
   now.set("server_time", player.now());
+  now.set("raw_time_zone_offset", 1000 * Time::zone(player.now()));       // his days begin as those of this machine
   now.set("u_tili_buy_count", bought);
   now.set("u_tili_buy_need_gold", priceOfStamina(player, bought));
   reply.set("2", now);

@@ -54,10 +54,7 @@ const Command replies[] = {
     {"getNextLvTask", [](Player& player, const Json&) { return nextLevel(player); }},
     {"getLvTaskReward", [](Player& player, const Json&) { return claimLevel(player); }},
     {"getGameServerTimeAndZone",
-     [](Player& player, const Json&) {
-       const Json zone = player.data("getPlayerInfo")["raw_time_zone_offset"];
-       return ok(Time::text(player.now(), "%Y-%m-%d %H:%M:%S"), zone, player.now());
-     }},
+     [](Player& player, const Json&) { return ok(Time::text(player.now(), "%Y-%m-%d %H:%M:%S"), 1000 * Time::zone(player.now()), player.now()); }},
 };
 
 }  // namespace
