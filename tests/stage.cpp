@@ -38,6 +38,29 @@ bool isMistake(std::string_view line) {                    // in code, a layout 
   return line.find("has no part called") != line.npos || line.starts_with("the configuration has no row");
 }
 
+Rect screenOf(const ScreenFit& fit) { return {fit.filled.x - fit.offset.x, fit.filled.y - fit.offset.y, fit.filled.width, fit.filled.height}; }
+
+// Where a finger goes for it: its middle, and on a map that is larger than the screen the middle of that.
+Point middleOf(const Node& node, const Rect& screen) {
+  const Point corners[] = {{screen.x, screen.y}, {screen.x + screen.width - 1, screen.y + screen.height - 1}};
+  if (std::ranges::all_of(corners, [&](Point corner) { return node.covers(corner); }))
+    return {screen.x + screen.width / 2, screen.y + screen.height / 2};
+  const Size size = node.size();
+  return node.toWorld({size.width / 2, size.height / 2});
+}
+
+bool liesAbove(const Node& top, const Node& node) {         // and neither in the other
+  std::vector<const Node*> way;
+  for (const Node* at = &node; at; at = at->parent()) way.push_back(at);
+  const Node* at = &top;
+  while (at && std::ranges::find(way, at->parent()) == way.end()) at = at->parent();
+  if (!at || !at->parent() || at->parent() == &node || std::ranges::find(way, at) != way.end()) return false;
+  const Node* const other = *(std::ranges::find(way, at->parent()) - 1);
+  const auto& all = at->parent()->children();
+  const auto place = [&](const Node* child) { return std::ranges::find(all, child, &NodePtr::get); };
+  return place(at) > place(other);
+}
+
 }  // namespace
 
 Stage::Stage() : server(hostAtTheStart()) {
@@ -140,6 +163,21 @@ void Stage::until(const std::function<bool()>& done) {
   ASSERT_TRUE(done()) << shownTexts();
 }
 
+std::string Stage::outOfSight(const Node& node) const {
+  const Rect screen = screenOf(running.fit());
+  const Point at = middleOf(node, screen);
+  if (!screen.contains(at)) return fmt::format("it lies outside the screen, at {:.0f}, {:.0f}", at.x, at.y);
+  for (const Node* outer = node.parent(); outer; outer = outer->parent())
+    if (const auto* control = dynamic_cast<const Control*>(outer); control && control->clips() && !control->covers(at))
+      return fmt::format("it lies outside {}, scroll there first", control->name());
+  return "";
+}
+std::string Stage::outOfReach(const Node& node) const {
+  if (std::string why = outOfSight(node); !why.empty()) return why;
+  const NodePtr top = Touches::topAt(running.scene(), middleOf(node, screenOf(running.fit())));
+  return top && liesAbove(*top, node) ? "it lies below " + top->name() : "";
+}
+
 Widget Stage::part(std::string_view name) const { return Widget(topmost(*running.scene(), name)); }
 
 Widget Stage::cell(std::string_view list, int number) const { return cellAt(part(list), number); }
@@ -149,8 +187,8 @@ void Stage::press(std::string_view name) {
   ADD_FAILURE() << "nothing called " << name << " shows";
 }
 void Stage::press(const NodePtr& node) {
-  const Size size = node->size();
-  finger = node->toWorld({size.width / 2, size.height / 2});
+  if (const std::string why = outOfReach(*node); !why.empty()) ADD_FAILURE() << "no finger reaches " << node->name() << ": " << why;
+  finger = middleOf(*node, screenOf(running.fit()));
   running.touches.press(1, finger);
   pass(kUpdate);
 }

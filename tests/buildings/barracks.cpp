@@ -71,7 +71,8 @@ TEST_F(Barracks, TrainOneTeamAfterTheOther) {
   EXPECT_EQ(getItemNum(GOLD), gold - price);
   EXPECT_EQ(cells(kWorking) * 10 + cells(kWaiting), 10);
   EXPECT_TRUE(says("招募中 " + timeText(ProduceTeam::getLeftTime("camp_3"), TimeText::HourClock)));
-  pass(static_cast<double>(ProduceTeam::getLeftTime("camp_3") + 3));
+  passLong(static_cast<double>(ProduceTeam::getLeftTime("camp_3")));
+  pass(3);
   EXPECT_FALSE(isShow("SoldierEmploy"));                   // they wait in the city
   ProduceTeam::getSoldiers(BARRACKS_CAVALRY);
   pass(0.5);

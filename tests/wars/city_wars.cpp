@@ -1,7 +1,9 @@
 // Wars between players: over one castle, and the call for help.
 #include "game/core/session.h"
 #include "game/net/ask.h"
+#include "game/player/uinfo.h"
 #include "game/shell/game_ui.h"
+#include "game/state/state_look.h"
 #include "game/ui/managers.h"
 #include "game/wars/city_war.h"
 #include "game/world/world.h"
@@ -67,6 +69,37 @@ TEST_F(CityWarDialogs, HelpIsCalledThreeTimes) {
   call();
   EXPECT_TRUE(says("本次城战求援次数已达上限") && says("当前可发送0/3次"));
   EXPECT_EQ(times("sendPlayGroupInfoToChat"), 3);
+}
+
+TEST_F(CityWarDialogs, TheCallSaysWhoAttacksWhom) {
+  const auto lord = [](int64_t castle, int state, const char* name, int land = LandType::CASTLE) {
+    return Json::map({{"castle_id", castle}, {"state", state}, {"state_owner", state}, {"castle_name", name}, {"land_type", land}});
+  };
+  const auto expect = [this](const Json& attacker, const Json& defender, const std::string& words, int side) {
+    SCOPED_TRACE(words);
+    showDialog("city_war_call_support", attacker, defender, 1);
+    EXPECT_EQ(text("title_desc"), words);
+    for (const char* button : {"btn_send", "btn_yes"}) tap(button), pass(0.3);
+    EXPECT_EQ(sent("sendPlayGroupInfoToChat").el(3).whole(), side);
+  };
+  constexpr int kAttack = 1, kDefence = 2;
+  const int own = Uinfo::getUState(), other = own % 3 + 1;
+  const int64_t home = Uinfo::getCastleId().whole();
+  const Spot at = Spot::of(home);
+  const std::string enemies = stateLook(other).name;
+  expect(lord(home, own, "他"), lord(kEnemy, other, "敌"), fmt::format("我对{}的敌发起了城战[261,264]，请求支援！", enemies), kAttack);
+  expect(lord(kEnemy, other, "敌"), lord(home, own, "他"), fmt::format("我的城池[{},{}]被{}的敌发起了城战，请求支援！", at.x, at.y, enemies),
+         kDefence);
+
+  logIn("season");
+  enterCity();
+  DialogManager.closeAllDialog();                          // the season has been announced
+  const int ally = Uinfo::getUState(), foe = ally % 3 + 1;
+  const std::string foes = stateLook(foe).name;
+  const Json theirField = lord(kEnemy, foe, "", LandType::OPEN), ownField = lord(kEnemy, ally, "", LandType::OPEN);
+  expect(lord(Uinfo::getCastleId().whole(), ally, "他"), theirField, fmt::format("我对{}的领地[261,264]发起了战争，请求支援！", foes), kAttack);
+  expect(lord(kOwn, ally, "友"), theirField, fmt::format("我国友对{}的领地[261,264]发起了战争，请求支援！", foes), kAttack);
+  expect(lord(kOwn, foe, "敌"), ownField, fmt::format("我国领土[261,264]被{}的敌发起战争，请求支援！", foes), kDefence);
 }
 
 TEST_F(CityWarDialogs, AnArmyOfTheUnrestShowsItsHeroes) {
