@@ -312,14 +312,6 @@ void Touches::drop() {
   }
 }
 
-NodePtr Touches::topAt(const NodePtr& scene, Point at) {
-  std::vector<Target> targets;
-  if (scene) Inside::gather(scene, {}, at, false, targets);
-  for (const Target& target : targets)
-    if (const Control* const control = target.control(); control && control->swallow_ && Inside::works(target)) return target.node;
-  return nullptr;
-}
-
 ActionId Node::listen(TouchListener listener) {
   static ActionId last = 0;
   listener.id = ++last;

@@ -37,7 +37,6 @@ class Touches {
   void deliver(const NodePtr& scene);                      // what has come since the last update
   void keep(int finger, const Node& by);                   // it is by's alone: lists around it stay out, what lies in it is let go
   void drop();                                             // forgets all fingers, without events
-  static NodePtr topAt(const NodePtr& scene, Point);       // the control that a press there belongs to, or nothing
 
  private:
   struct Inside;

@@ -8,6 +8,7 @@
 #include "engine/time.h"
 #include "engine/ui/button.h"
 #include "engine/ui/rich_text.h"
+#include "engine/ui/scroll_view.h"
 #include "game/core/game_state.h"
 #include "game/core/session.h"
 #include "game/net/connect_manager.h"
@@ -42,23 +43,21 @@ Rect screenOf(const ScreenFit& fit) { return {fit.filled.x - fit.offset.x, fit.f
 
 // Where a finger goes for it: its middle, and on a map that is larger than the screen the middle of that.
 Point middleOf(const Node& node, const Rect& screen) {
-  const Point corners[] = {{screen.x, screen.y}, {screen.x + screen.width - 1, screen.y + screen.height - 1}};
-  if (std::ranges::all_of(corners, [&](Point corner) { return node.covers(corner); }))
-    return {screen.x + screen.width / 2, screen.y + screen.height / 2};
   const Size size = node.size();
-  return node.toWorld({size.width / 2, size.height / 2});
+  const Point middle{screen.x + screen.width / 2, screen.y + screen.height / 2};
+  const bool isLarger = size.width > screen.width && size.height > screen.height;
+  return isLarger && node.covers(middle) ? middle : node.toWorld({size.width / 2, size.height / 2});
 }
 
-bool liesAbove(const Node& top, const Node& node) {         // and neither in the other
-  std::vector<const Node*> way;
-  for (const Node* at = &node; at; at = at->parent()) way.push_back(at);
-  const Node* at = &top;
-  while (at && std::ranges::find(way, at->parent()) == way.end()) at = at->parent();
-  if (!at || !at->parent() || at->parent() == &node || std::ranges::find(way, at) != way.end()) return false;
-  const Node* const other = *(std::ranges::find(way, at->parent()) - 1);
-  const auto& all = at->parent()->children();
-  const auto place = [&](const Node* child) { return std::ranges::find(all, child, &NodePtr::get); };
-  return place(at) > place(other);
+// What takes a touch there. Lists that lie over other things let it through, where none of their cells is.
+const Node* touchedAt(const Node& root, Point at) {
+  if (!root.visible()) return nullptr;
+  const auto* control = dynamic_cast<const Control*>(&root);
+  const bool covers = control && control->covers(at);
+  if (control && control->clips() && !covers) return nullptr;
+  for (const NodePtr& child : root.children())
+    if (const Node* found = touchedAt(*child, at)) return found;
+  return covers && control->touchable() && !dynamic_cast<const ScrollView*>(control) ? control : nullptr;
 }
 
 }  // namespace
@@ -174,8 +173,13 @@ std::string Stage::outOfSight(const Node& node) const {
 }
 std::string Stage::outOfReach(const Node& node) const {
   if (std::string why = outOfSight(node); !why.empty()) return why;
-  const NodePtr top = Touches::topAt(running.scene(), middleOf(node, screenOf(running.fit())));
-  return top && liesAbove(*top, node) ? "it lies below " + top->name() : "";
+  const Point at = middleOf(node, screenOf(running.fit()));
+  for (const Node* below = &node; const Node* parent = below->parent(); below = parent) {
+    const auto& all = parent->children();
+    for (auto above = std::ranges::find(all, below, &NodePtr::get) + 1; above != all.end(); ++above)
+      if (const Node* touched = touchedAt(**above, at)) return "it lies below " + touched->name();
+  }
+  return "";
 }
 
 Widget Stage::part(std::string_view name) const { return Widget(topmost(*running.scene(), name)); }

@@ -60,7 +60,7 @@ class AllDialogs : public Stage, public testing::WithParamInterface<Size> {
   }
 
  private:
-  WebBackEnd web{{.mainServer = server.address()}};
+  server::WebBackEnd web{{.mainServer = server.address()}};
 };
 
 TEST_P(AllDialogs, OpenWithTheirSample) {

@@ -1,7 +1,7 @@
 // Wars between players: over one castle, and the call for help.
 #include "game/core/session.h"
 #include "game/net/ask.h"
-#include "game/player/uinfo.h"
+#include "game/player/lord.h"
 #include "game/shell/game_ui.h"
 #include "game/state/state_look.h"
 #include "game/ui/managers.h"
@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr int64_t kOwn = 1255262, kEnemy = 1261264;
+constexpr int64_t kOwn = 1255262, kEnemy = 1261264, kFriend = 1241262;
 
 class CityWarDialogs : public Stage {
  protected:
@@ -36,7 +36,7 @@ TEST_F(CityWarDialogs, WhereNoneIsOneBegins) {
 TEST_F(CityWarDialogs, FriendsAreJoinedInAttackAndDefence) {
   openAt(1249278, 3);
   EXPECT_TRUE(says("参加进攻") && says("踏月归来") && part("btn_atk"));
-  openAt(1241262, 1);
+  openAt(kFriend, 1);
   EXPECT_TRUE(says("参加防守") && !part("btn_atk"));
   tap("btn_jion");
   pass(0.5);
@@ -51,7 +51,7 @@ TEST_F(CityWarDialogs, HelpIsCalledThreeTimes) {
   const auto call = [this] {
     tap("btn_support");
     pass(0.3);
-    tap("btn_send");
+    tap(part("pnl_deny") ? "pnl_deny" : "btn_send");
     pass(0.3);
   };
   call();
@@ -81,6 +81,8 @@ TEST_F(CityWarDialogs, TheCallSaysWhoAttacksWhom) {
     EXPECT_EQ(text("title_desc"), words);
     for (const char* button : {"btn_send", "btn_yes"}) tap(button), pass(0.3);
     EXPECT_EQ(sent("sendPlayGroupInfoToChat").el(3).whole(), side);
+    DialogManager.closeAllDialog();
+    hostOf(Host::Info).closeAllDialog();
   };
   constexpr int kAttack = 1, kDefence = 2;
   const int own = Uinfo::getUState(), other = own % 3 + 1;
@@ -98,15 +100,15 @@ TEST_F(CityWarDialogs, TheCallSaysWhoAttacksWhom) {
   const std::string foes = stateLook(foe).name;
   const Json theirField = lord(kEnemy, foe, "", LandType::OPEN), ownField = lord(kEnemy, ally, "", LandType::OPEN);
   expect(lord(Uinfo::getCastleId().whole(), ally, "他"), theirField, fmt::format("我对{}的领地[261,264]发起了战争，请求支援！", foes), kAttack);
-  expect(lord(kOwn, ally, "友"), theirField, fmt::format("我国友对{}的领地[261,264]发起了战争，请求支援！", foes), kAttack);
-  expect(lord(kOwn, foe, "敌"), ownField, fmt::format("我国领土[261,264]被{}的敌发起战争，请求支援！", foes), kDefence);
+  expect(lord(kFriend, ally, "友"), theirField, fmt::format("我国友对{}的领地[261,264]发起了战争，请求支援！", foes), kAttack);
+  expect(lord(kFriend, foe, "敌"), ownField, fmt::format("我国领土[261,264]被{}的敌发起战争，请求支援！", foes), kDefence);
 }
 
 TEST_F(CityWarDialogs, AnArmyOfTheUnrestShowsItsHeroes) {
   answer("getPlayerGroupInfoDetailByPos",
          Json::parse(R"([1, [{"gtid": 7, "aim_pos": 1241262, "def_state": 1, "def_land_type": 10001, "atk_land_type": 211,
     "atk_info_ex": "0,3", "atk_hero": [{"h_id": 2000304, "h_lv": 30, "h_blood_max": 1200}], "end_ts": 5}]])"));
-  openAt(1241262, 1);
+  openAt(kFriend, 1);
   EXPECT_TRUE(says("第3轮") && says("参加驻防") && says("战斗中"));
   tap("pnl_clickTip");
   pass(0.3);
