@@ -18,6 +18,7 @@ class Journey : public LoginStage {
       pass(0.9);                                           // until it rests
       hearOut();
       bringIntoView(name);
+      uncover(name);
       tap(find(name));
     }
     wait([&] { return says(reads) || (hearOut(), false); }, reads);
@@ -28,7 +29,7 @@ class Journey : public LoginStage {
     for (int quiet = 0; quiet < 3; ++quiet, pass(1)) {
       hearOut();
       for (const char* const name : {"btn_main", "btn_close", "btn_city"})
-        if (find(name)) tap(name), pass(0.5), quiet = 0;
+        if (uncover(name); isFree(find(name))) tap(name), pass(0.5), quiet = 0;
     }
     if (!says(task)) play({"lbl_task_desc"}, task);        // another one is done
     ASSERT_TRUE(says(task));
@@ -76,7 +77,7 @@ class Journey : public LoginStage {
     for (int round = 0; again && round < kMost; ++round) {
       again = false;
       for (const char* const name : kComing)
-        if (find(name)) tap(find(name)), pass(0.7), again = true;
+        if (isFree(find(name))) tap(find(name)), pass(0.7), again = true;
     }
   }
   void wait(const std::function<bool()>& done, std::string_view what) {
@@ -88,6 +89,15 @@ class Journey : public LoginStage {
   Widget find(std::string_view name) const {
     const size_t row = name.find('/');
     return row == name.npos ? part(name) : part(name.substr(0, row))[name.substr(row + 1)];
+  }
+  bool isFree(const Widget& thing) const { return thing && outOfReach(*thing.node()).empty(); }
+  void uncover(const char* name) {                         // what lies over it closes at a touch beside it
+    constexpr int kMost = 5;
+    for (int touches = 0; touches < kMost && find(name) && !isFree(find(name)); ++touches) {
+      running.touches.press(1, {10, 10});
+      lift();
+      pass(0.5);
+    }
   }
 
   // What stands in the city he drags to where no bar covers it.

@@ -8,6 +8,7 @@
 #include "engine/time.h"
 #include "engine/ui/button.h"
 #include "engine/ui/rich_text.h"
+#include "engine/ui/scroll_view.h"
 #include "game/core/game_state.h"
 #include "game/core/session.h"
 #include "game/net/connect_manager.h"
@@ -36,6 +37,27 @@ void read(const Node& root, std::string& all) {
 
 bool isMistake(std::string_view line) {                    // in code, a layout or the configuration
   return line.find("has no part called") != line.npos || line.starts_with("the configuration has no row");
+}
+
+Rect screenOf(const ScreenFit& fit) { return {fit.filled.x - fit.offset.x, fit.filled.y - fit.offset.y, fit.filled.width, fit.filled.height}; }
+
+// Where a finger goes for it: its middle, and on a map that is larger than the screen the middle of that.
+Point middleOf(const Node& node, const Rect& screen) {
+  const Size size = node.size();
+  const Point middle{screen.x + screen.width / 2, screen.y + screen.height / 2};
+  const bool isLarger = size.width > screen.width && size.height > screen.height;
+  return isLarger && node.covers(middle) ? middle : node.toWorld({size.width / 2, size.height / 2});
+}
+
+// What takes a touch there. Lists that lie over other things let it through, where none of their cells is.
+const Node* touchedAt(const Node& root, Point at) {
+  if (!root.visible()) return nullptr;
+  const auto* control = dynamic_cast<const Control*>(&root);
+  const bool covers = control && control->covers(at);
+  if (control && control->clips() && !covers) return nullptr;
+  for (const NodePtr& child : root.children())
+    if (const Node* found = touchedAt(*child, at)) return found;
+  return covers && control->touchable() && !dynamic_cast<const ScrollView*>(control) ? control : nullptr;
 }
 
 }  // namespace
@@ -140,6 +162,26 @@ void Stage::until(const std::function<bool()>& done) {
   ASSERT_TRUE(done()) << shownTexts();
 }
 
+std::string Stage::outOfSight(const Node& node) const {
+  const Rect screen = screenOf(running.fit());
+  const Point at = middleOf(node, screen);
+  if (!screen.contains(at)) return fmt::format("it lies outside the screen, at {:.0f}, {:.0f}", at.x, at.y);
+  for (const Node* outer = node.parent(); outer; outer = outer->parent())
+    if (const auto* control = dynamic_cast<const Control*>(outer); control && control->clips() && !control->covers(at))
+      return fmt::format("it lies outside {}, scroll there first", control->name());
+  return "";
+}
+std::string Stage::outOfReach(const Node& node) const {
+  if (std::string why = outOfSight(node); !why.empty()) return why;
+  const Point at = middleOf(node, screenOf(running.fit()));
+  for (const Node* below = &node; const Node* parent = below->parent(); below = parent) {
+    const auto& all = parent->children();
+    for (auto above = std::ranges::find(all, below, &NodePtr::get) + 1; above != all.end(); ++above)
+      if (const Node* touched = touchedAt(**above, at)) return "it lies below " + touched->name();
+  }
+  return "";
+}
+
 Widget Stage::part(std::string_view name) const { return Widget(topmost(*running.scene(), name)); }
 
 Widget Stage::cell(std::string_view list, int number) const { return cellAt(part(list), number); }
@@ -149,8 +191,8 @@ void Stage::press(std::string_view name) {
   ADD_FAILURE() << "nothing called " << name << " shows";
 }
 void Stage::press(const NodePtr& node) {
-  const Size size = node->size();
-  finger = node->toWorld({size.width / 2, size.height / 2});
+  if (const std::string why = outOfReach(*node); !why.empty()) ADD_FAILURE() << "no finger reaches " << node->name() << ": " << why;
+  finger = middleOf(*node, screenOf(running.fit()));
   running.touches.press(1, finger);
   pass(kUpdate);
 }

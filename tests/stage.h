@@ -35,6 +35,8 @@ class Stage : public testing::Test {
     DialogManager.showDialog(name, std::forward<A>(arguments)...);
     pass(0.1);
   }
+  std::string outOfSight(const Node&) const;               // why its middle doesn't show, or nothing
+  std::string outOfReach(const Node&) const;               // the same, or what lies above it
   bool isShow(std::string_view dialog) const { return DialogList::shown(dialog) != nullptr; }
   void logIn(const std::string& account);                  // another player of server/accounts.json
   void load();                                             // the loading begins, as after the login

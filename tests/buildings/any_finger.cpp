@@ -46,8 +46,14 @@ class AnyFinger : public Stage {
     constexpr size_t kAbove = 14;                          // mostly in what lies on top
     std::vector<NodePtr> buttons;
     collect(running.scene(), buttons);
-    const size_t count = std::min(kAbove, buttons.size());
-    if (count > 0) tap(Widget(buttons[buttons.size() - 1 - dice() % count]));
+    while (!buttons.empty()) {
+      const auto any = buttons.end() - 1 - static_cast<ptrdiff_t>(dice() % std::min(kAbove, buttons.size()));
+      const NodePtr button = *any;
+      buttons.erase(any);
+      if (!outOfReach(*button).empty()) continue;
+      tap(Widget(button));
+      break;
+    }
     pass(dice() % 3 == 0 ? 2.5 : 0.1);
     if (moody && dice() % 4 == 0) repeatAnswer();
   }

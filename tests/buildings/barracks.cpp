@@ -1,4 +1,5 @@
 // Barracks: teams that follow one another, what they cost, and what gold and items add to it.
+#include "engine/time.h"
 #include "engine/ui/scroll_view.h"
 #include "game/buildings/recruiting.h"
 #include "game/city/produce_team.h"
@@ -71,7 +72,8 @@ TEST_F(Barracks, TrainOneTeamAfterTheOther) {
   EXPECT_EQ(getItemNum(GOLD), gold - price);
   EXPECT_EQ(cells(kWorking) * 10 + cells(kWaiting), 10);
   EXPECT_TRUE(says("招募中 " + timeText(ProduceTeam::getLeftTime("camp_3"), TimeText::HourClock)));
-  pass(static_cast<double>(ProduceTeam::getLeftTime("camp_3") + 3));
+  Time::advance(static_cast<double>(ProduceTeam::getLeftTime("camp_3") - 3));
+  pass(6);
   EXPECT_FALSE(isShow("SoldierEmploy"));                   // they wait in the city
   ProduceTeam::getSoldiers(BARRACKS_CAVALRY);
   pass(0.5);

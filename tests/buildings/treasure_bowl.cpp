@@ -1,6 +1,7 @@
 // The treasure bowl against the local game: every number that shows is the one that is paid and gained, and nothing stays blocked.
 #include "engine/time.h"
 #include "game/buildings/bowl.h"
+#include "game/city/building_manager.h"
 #include "game/config/ids.h"
 #include "game/core/server_time.h"
 #include "game/player/kept.h"
@@ -27,6 +28,8 @@ class TreasureBowl : public Stage {
 
 TEST_F(TreasureBowl, OpensABagAndSellsOneBlind) {
   ASSERT_TRUE(says("免费聚宝"));
+  BuildingManager::gotoBuilding(BuildingType::JU_BAO_PEN);
+  pass(1);
   tap("custom_tip_26");
   pass(0.2);
   const Bowl before = todaysBowl();

@@ -34,6 +34,9 @@ TEST_F(WallTest, RecruitsAGuardOnceTheTimeIsCleared) {
   EXPECT_EQ(getItemNum(GOLD), gold - 12);
   EXPECT_EQ(Wall::guards().size(), guards + 1);
   EXPECT_EQ(Wall::wait(), 1800);
+  int shown = 0;                                           // all who stand there, the new one too
+  while (cell("list", shown + 1)["pnl_hero"].shown()) ++shown;
+  EXPECT_EQ(shown, std::ssize(HeroOperate::ids(Duty::Wall)) + guards + 1);
 
   Time::advance(1800);                                     // it ends just now
   pass(1);

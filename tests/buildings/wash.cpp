@@ -74,7 +74,7 @@ TEST_F(WashShop, GetsMoreFreeWashesInTime) {
   pass(0.3);
   EXPECT_TRUE(says("免费次数 0/12") && says("09:0"));
   answer("getWashInfo", counters(1, 600));
-  pass(548);
+  passLong(548);
   EXPECT_TRUE(says("免费次数 1/12") && !part("btn_wash")["time"].shown());
   EXPECT_EQ(times("getWashInfo"), 2);
 }

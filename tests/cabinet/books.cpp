@@ -7,6 +7,7 @@
 #include "game/net/ask.h"
 #include "game/player/hero_operate.h"
 #include "game/player/refetch.h"
+#include "game/ui/lists.h"
 #include "tests/stage.h"
 
 namespace {
@@ -157,6 +158,8 @@ TEST_F(Books, AreReadUpForSlips) {
   EXPECT_FALSE(says("太公阴符·攻"));                        // it is locked
   int row = 1;
   while (row < 9 && cell("list", row)["lbl_name"].text() != "孙子心得·奇+10") ++row;
+  scrollTo(part("list"), row, 9);
+  pass(0.1);
   tap(cell("list", row));
   EXPECT_TRUE(says("已选 1/6"));
   press("btn_ok");

@@ -53,7 +53,7 @@ TEST_F(Stage, TheKingOfASeasonSilencesPlayers) {
   pass(0.2);
   EXPECT_EQ(sent("bannedPlayer"), Json::array({2033, 1800}));
   EXPECT_EQ(Muted::now().size(), 2);
-  pass(1801);
+  passLong(1801);
   EXPECT_EQ(Muted::now().size(), 1);
 }
 

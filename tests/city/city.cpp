@@ -206,6 +206,8 @@ TEST_F(CityCamera, BringsTheTappedBuildingToTheMiddleAndOpensIt) {
   EXPECT_TRUE(opens("building_10").ends_with("ModUpgrade "));
   pass(1);
   EXPECT_EQ(map()->position(), (Point{375 - 1130, 1334 - 2300}));         // the edge is near
+  drag("map", {-500, 0});
+  pass(1);
   tap("building_27");
   EXPECT_TRUE(isShow("BuildingSelect"));
   DialogManager.closeAllDialog();

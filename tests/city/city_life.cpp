@@ -31,6 +31,8 @@ class CityLife : public Stage {
 
 TEST_F(CityLife, TheObservatoryGivesWhatItHasGathered) {
   enterCity();                                             // rich finds two portions there
+  BuildingManager::gotoBuilding(BuildingType::HEROSTAR);
+  pass(1);
   tap("bubble_new_20");
   pass(0.3);
   EXPECT_TRUE(says("收集10个星尘"));

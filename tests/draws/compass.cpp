@@ -42,7 +42,7 @@ TEST_F(Compasses, FreeTurnsComeFirstThenGold) {
     tap("btn_run");
     pass(0.3);
     EXPECT_FALSE(isShow("InfoWindow"));
-    tap("img_wheel");
+    tap("img_arrow");
     pass(2);
   }
   EXPECT_EQ(sent("doAct421"), Json::array({1, 1}));
@@ -89,7 +89,7 @@ TEST_F(Compasses, AFreeTurnSpeaksOfNoPurchase) {
   land(8, Json::array({item(14007, 1), item(IRON, 100)}), 0, 8);
   tap("btn_run");
   pass(0.2);
-  tap("img_wheel");
+  tap("img_arrow");
   pass(0.2);
   EXPECT_TRUE(isShow("when_getNewToys2"));
   EXPECT_FALSE(says("购买获得"));
@@ -100,7 +100,7 @@ TEST_F(Compasses, EachKeepsItsPointerAndAnswer) {
   const auto pointer = [this] { return std::lround(part("img_arrow").node()->rotation()); };
   tap("btn_run");
   pass(0.2);
-  tap("img_wheel");
+  tap("img_arrow");
   pass(2);
   const auto stood = pointer();
   EXPECT_TRUE(stood == 322 || stood == 338 || stood == 354);
@@ -113,12 +113,12 @@ TEST_F(Compasses, EachKeepsItsPointerAndAnswer) {
   tap("CheckBox_close");
   tap("btn_yes");
   pass(0.2);
-  tap("img_wheel");
+  tap("img_arrow");
   pass(2);
   tap("btn_run");                                          // he needn't be asked again
   pass(0.2);
   EXPECT_EQ(times("doAct421"), 3);
-  tap("img_wheel");
+  tap("img_arrow");
   pass(2);
   tap("btn_honour");
   tap("btn_run");                                          // but for the other one

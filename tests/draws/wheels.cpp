@@ -53,7 +53,7 @@ TEST_F(Wheels, IronIsBookedBeforeTheWheelShowsIt) {
   EXPECT_FALSE(says("获得10000镔铁"));
   tap("btn_run");                                          // out of reach meanwhile
   EXPECT_EQ(times("doAct103"), 1);
-  tap("wheel");                                            // and this ends it
+  tap("btn_arw");                                          // and this ends it
   EXPECT_TRUE(says("获得10000镔铁"));
   EXPECT_TRUE(pointer("btn_arw") == 4 || pointer("btn_arw") == 22 || pointer("btn_arw") == 40);
   pass(3);
@@ -79,7 +79,7 @@ TEST_F(Wheels, NoCountLetsIronFallForEver) {
   enter(103);
   tap("btn_run");
   pass(0.2);
-  tap("wheel");
+  tap("btn_arw");
   EXPECT_TRUE(isShow("Activity103"));
 }
 
@@ -142,7 +142,7 @@ TEST_F(Wheels, EndWithTheirPage) {
 TEST_F(Wheels, TheFestivalSaysWhyThereIsNoTurn) {
   for (const auto& [charge, why] : {std::pair(299, "今日充值未达标"), std::pair(300, "今日已领取")}) {
     answer("getAct607Info", ok(Json::map({{"step", 0}, {"left", 0}, {"maxCount", 1}, {"charge", charge}})));
-    showDialog("Activity607", 607);
+    ActivityManager.showDialog("Activity607", 607);
     pass(0.2);
     tap("btn_run");
     EXPECT_TRUE(says(why));

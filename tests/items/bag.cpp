@@ -154,10 +154,11 @@ TEST_F(BagTest, APasswordGuardsWhatIsPrecious) {
 }
 
 TEST_F(BagTest, ATapAnywhereClosesADescription) {
-  for (const char* place : {"shade", "frame"}) {
+  for (const Point place : {Point{10, 10}, Point{375, 667}}) {
     showDialog("ItemDetailDesc", 1001);
-    tap(place);
-    EXPECT_FALSE(isShow("ItemDetailDesc")) << place;
+    running.touches.press(1, place);
+    lift();
+    EXPECT_FALSE(isShow("ItemDetailDesc")) << place.x;
   }
 }
 

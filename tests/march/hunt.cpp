@@ -32,7 +32,7 @@ TEST_F(Hunt, GoesOnWhileNobodyLooks) {
   pass(2);
   EXPECT_EQ(part("btn_auto_atk")["lbl_name"].text(), "剿寇中");
   EXPECT_FALSE(part("btn_auto_atk")["red_point"].shown());
-  pass(605);
+  passLong(605);
   EXPECT_TRUE(part("btn_auto_atk")["red_point"].shown());          // it has told by itself
   tap(part("btn_auto_atk")["btn"]);
   pass(0.5);
@@ -73,7 +73,7 @@ TEST_F(Hunt, GivesUpOnAServerWhoseTimeHasPassed) {
   tap("btn_close");
   pass(0.3);
   tap(part("btn_auto_atk")["btn"]);
-  pass(600);
+  passLong(600);
   EXPECT_TRUE(says("数据错误，请稍后再试"));
   EXPECT_FALSE(isShow("AutoBattleWild"));
   const int asked = times("getAutoBattleWild");

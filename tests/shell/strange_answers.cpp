@@ -90,7 +90,12 @@ class StrangeAnswers : public Stage, public testing::WithParamInterface<int> {
     constexpr size_t kAbove = 12;
     std::vector<NodePtr> buttons;
     collect(running.scene(), buttons);
-    if (!buttons.empty()) tap(Widget(buttons[buttons.size() - 1 - dice(std::min(kAbove, buttons.size()))]));
+    while (!buttons.empty()) {
+      const auto any = buttons.end() - 1 - static_cast<ptrdiff_t>(dice(std::min(kAbove, buttons.size())));
+      const NodePtr button = *any;
+      buttons.erase(any);
+      if (outOfReach(*button).empty()) return tap(Widget(button));
+    }
   }
   static void collect(const NodePtr& node, std::vector<NodePtr>& buttons) {
     if (!node->visible()) return;

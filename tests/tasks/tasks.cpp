@@ -146,7 +146,8 @@ TEST_F(Tasks, TheirScriptSurvivesWhateverHappens) {
   playGuide("1|1;16;1|2;2|4711;1|6");
   pass(0.2);
   EXPECT_TRUE(says("主公，您终于来了！"));
-  tap("btn_toworld");                                      // not now: the touch goes to the speech
+  EXPECT_EQ(outOfReach(*part("btn_toworld").node()), "it lies below guide_talk");         // not now: the touch goes to the speech
+  tap("guide_talk");
   pass(1);
   EXPECT_EQ(GameUI::getCurUIName(), "City");
   EXPECT_TRUE(says("有了军营，还需要士兵。"));

@@ -1,10 +1,11 @@
 // Every dialog with its sample: nothing is reported, no part is missing, no text is cut, a finger can hit every button.
-#include "engine/ui/control.h"
+#include "engine/ui/button.h"
 #include "engine/ui/label.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/scroll_view.h"
 #include "game/core/texts.h"
 #include "game/ui/lists.h"
+#include "server/web/back_end.h"
 #include "tests/stage.h"
 
 namespace {
@@ -41,7 +42,26 @@ void close(const std::string& name) {
   if (DialogList::shown(name)) hostOf(DialogList::spec(name)->host).closeDialogByName(name);
 }
 
-class AllDialogs : public Stage, public testing::WithParamInterface<Size> {};
+class AllDialogs : public Stage, public testing::WithParamInterface<Size> {
+ protected:
+  AllDialogs() {                                           // without the web back-end a question about it would lie over half of them
+    setenv("no_proxy", "127.0.0.1", 1);
+    machine().operations["getMainServer"] = [address = web.address()](const Json&) { return Json(address); };
+  }
+  // What no finger gets to. Other things than buttons often lie below some: a dark ground, a wheel. What is clipped may come into sight.
+  void findLostButtons(const Node& root, std::string& lost) const {
+    if (!root.visible()) return;
+    const auto* control = dynamic_cast<const Control*>(&root);
+    if (control && control->touchable())
+      if (const std::string why = dynamic_cast<const Button*>(control) ? outOfReach(root) : outOfSight(root); !why.empty())
+        lost += fmt::format("{}: {} ", root.name(), why);
+    if (control && (control->clips() || dynamic_cast<const ScrollView*>(control))) return;
+    for (const NodePtr& child : root.children()) findLostButtons(*child, lost);
+  }
+
+ private:
+  server::WebBackEnd web{{.mainServer = server.address()}};
+};
 
 TEST_P(AllDialogs, OpenWithTheirSample) {
   running.setFrame(GetParam());
@@ -51,13 +71,15 @@ TEST_P(AllDialogs, OpenWithTheirSample) {
     open(name);
     pass(0.2);
     for (const std::string& error : takeErrors()) ADD_FAILURE() << error;
-    std::string cut, small;
+    std::string cut, small, lost;
     findCutTexts(*running.scene(), cut);
     EXPECT_EQ(cut, "");
     findSmallButtons(*running.scene(), small);
     EXPECT_EQ(small, "");
+    if (name != "LoginView" && name != "WorkShop") findLostButtons(*running.scene(), lost);   // a notice and a guide come first there
+    EXPECT_EQ(lost, "");
     drawListsAgain(*running.scene());
-    close(name);
+    for (const Host host : {Host::Window, Host::Page, Host::Tip, Host::Alert, Host::Info, Host::Main}) hostOf(host).closeAllDialog();
   }
 }
 

@@ -107,7 +107,7 @@ TEST_F(UnrestDialogs, TheTyrantShowsHisArmies) {
 TEST_F(UnrestDialogs, StatesFightTheTyrantInTheCapital) {
   constexpr int kCapital = 1250250;
   enter("rich");
-  pass(1805);                                              // his vanguard has taken it
+  passLong(1805);                                              // his vanguard has taken it
   ask(session(), Request("createAtkGroup", kCapital),
       [](const Reply& reply) { ask(session(), Request("addToGroup", reply.el(2), "2000304,2000306")); });
   pass(305);

@@ -200,6 +200,33 @@ TEST_F(CapitalWarTest, TheMapLeadsToTheCapitalAndToItsWar) {
   EXPECT_TRUE(isShow("capital_war_adv"));
 }
 
+TEST_F(CapitalWarTest, ShowsWhereTheyFightAndWhatAHeroCanDo) {
+  const struct {
+    const char* who;
+    int soldiers, status, wait;                            // wait: for his next fight
+    const char* offered;
+  } kCases[] = {{"waits", 900, 0, 0, "charge"},
+                {"fights soon", 900, 0, 60, ""},
+                {"is beaten", 0, 2, 0, "rescue"},
+                {"was beaten before his next fight", 0, 2, 60, "rescue"}};
+  for (const auto& [who, soldiers, status, wait, offered] : kCases) {
+    SCOPED_TRACE(who);
+    stand({{"city", 11}, {"blood", soldiers}, {"status", status}, {"meet_ts", wait > 0 ? getSvcTime() + wait : 0}});
+    openWar();
+    std::string fought;
+    for (const int base : {1, 2, 3, 10, 11, 12, 13})
+      if (part(fmt::format("p_{}", base))["icon_bt"].shown()) fought += fmt::format("{} ", base);
+    EXPECT_EQ(fought, "12 ");
+    tap("btn_heroes");
+    pass(0.3);
+    std::string offers;
+    for (const char* order : {"charge", "rescue"})
+      if (part("hero_1")[fmt::format("btn_{}", order)].shown()) offers += order;
+    EXPECT_EQ(offers, offered);
+    DialogManager.closeAllDialog();
+  }
+}
+
 TEST_F(CapitalWarTest, WhatCantWaitCostsGold) {
   stand({{"city", 12}, {"blood", 900}});
   openWar();

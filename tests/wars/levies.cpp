@@ -52,6 +52,8 @@ TEST_F(Levies, TheSignOverATownLeadsToThem) {
   enterMap({268, 268});
   EXPECT_EQ(sign(kReady)["lbl_time"].text(), "生产完成");
   const int64_t prestige = getItemNum(PRESTIGE), orders = getItemNum(kOrder);
+  World::jump({270, 270});
+  pass(0.5);
   tap(sign(kReady)["btn_call"]);
   pass(0.3);
   EXPECT_TRUE(says("生产完成,请收获！") && cell("list_drop", 4));

@@ -14,6 +14,10 @@ class AreaMaps : public Stage {
     GameUI::switchUI("MapModNext");
     pass(0.5);
   }
+  void touch(const char* place) {                          // on the map of the world, which finds out by itself what lies there
+    running.touches.press(1, part(place).node()->toWorld({}));
+    lift();
+  }
   void go(Spot there) {
     World::jump(there);
     pass(0.5);
@@ -115,7 +119,11 @@ TEST_F(AreaMaps, LeadToAnyField) {
   EXPECT_TRUE(looksAt({150, 50}));
   tap("btn_open_map");
   pass(0.5);
-  drag("touch", {200, 0});
+  running.touches.press(1, {150, 900});
+  pass(kUpdate);
+  running.touches.move(1, {350, 900});
+  pass(kUpdate);
+  lift();
   tap("focus_touch");                                      // moving the map aims at nothing
   pass(0.5);
   EXPECT_TRUE(looksAt({150, 50}));
@@ -148,11 +156,11 @@ TEST_F(AreaMaps, LieOnThatOfTheWorld) {
   pass(0.5);
   tap("btn_world");
   pass(0.5);
-  tap(part("a_9"));                                        // kept by a boss
+  touch("a_9");                                      // kept by a boss
   EXPECT_TRUE(says("击杀世界BOSS张角，开启州城地图！"));
   tap("btn1");
   pass(0.3);
-  tap(part("a_12"));
+  touch("a_12");
   pass(0.5);
   EXPECT_FALSE(isShow("WorldMap"));
   EXPECT_EQ(text("name"), "并州");
