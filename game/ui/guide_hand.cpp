@@ -39,7 +39,7 @@ void showGuideHand(const Widget& widget, Hand kind, bool withRings, std::optiona
   static_cast<Image&>(*hand).setPicture(kind == Hand::Up ? "ui_hp/images/img_0350.png" : "ui_hp/images/img_0351.png");
   hand->stopActions();
   hand->setPosition(at.value_or(Point{size.width, size.height}));
-  hand->run(forever(sequence(moveBy(0.3, {0, 20}), moveBy(0.6, {0, -40}), moveBy(0.3, {0, 20}))));
+  hand->run(foreverSmooth(sequence(moveBy(0.3, {0, 20}), moveBy(0.6, {0, -40}), moveBy(0.3, {0, 20}))));
 }
 
 void removeGuideHand(const Widget& widget) {
