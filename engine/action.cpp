@@ -143,9 +143,18 @@ class Together final : public Action {
 
 class Loop final : public Action {
  public:
-  Loop(int64_t rounds, ActionPtr what) : times(rounds), round(std::move(what)) {}
-  void start(Node&) override { done = 0, begun = false; }
+  explicit Loop(ActionPtr what, int64_t rounds = std::numeric_limits<int64_t>::max(), bool mayRest = false)
+      : times(rounds), round(std::move(what)), rests(mayRest) {}
+  void start(Node&) override {
+    done = 0;
+    begun = false;
+    fresh = true;
+    owed = 0;
+  }
   double step(Node& node, double seconds) override {
+    owed += seconds;
+    if (!std::exchange(fresh, false) && rests && NodeActions::calm()) return kGoesOn;
+    seconds = std::exchange(owed, 0);
     while (done < times) {
       if (!std::exchange(begun, true)) {
         round->start(node);
@@ -167,8 +176,9 @@ class Loop final : public Action {
  private:
   int64_t times, done = 0;
   ActionPtr round;
-  bool begun = false;
-  double spent = 0;
+  bool begun = false, fresh = true;                        // fresh: its first step waits for nothing
+  const bool rests;
+  double spent = 0, owed = 0;
 };
 
 ActionId lastId = 0;
@@ -308,5 +318,6 @@ ActionPtr eachUpdate(std::function<bool(Node&, double)> what) { return std::make
 
 ActionPtr sequence(std::vector<ActionPtr> parts) { return std::make_unique<Sequence>(std::move(parts)); }
 ActionPtr together(std::vector<ActionPtr> parts) { return std::make_unique<Together>(std::move(parts)); }
-ActionPtr repeat(int times, ActionPtr round) { return std::make_unique<Loop>(times, std::move(round)); }
-ActionPtr forever(ActionPtr round) { return std::make_unique<Loop>(std::numeric_limits<int64_t>::max(), std::move(round)); }
+ActionPtr repeat(int times, ActionPtr round) { return std::make_unique<Loop>(std::move(round), times); }
+ActionPtr foreverSmooth(ActionPtr round) { return std::make_unique<Loop>(std::move(round)); }
+ActionPtr forever(ActionPtr round) { return std::make_unique<Loop>(std::move(round), std::numeric_limits<int64_t>::max(), true); }

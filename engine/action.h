@@ -30,6 +30,7 @@ struct NodeActions {
   void stopAll();
   static bool halted(const Node&);                         // for chains: a part has stopped, paused or detached what runs it
   static inline uint64_t round = 0;                        // the update that runs: what begins in it has used no time yet
+  static bool calm() { return round % 2; }                 // what moves for ever rests in it, all at once: so nothing has to be drawn
 
  private:
   const Running* now = nullptr;
@@ -60,7 +61,8 @@ ActionPtr eachUpdate(std::function<bool(Node&, double seconds)>);   // with the 
 ActionPtr sequence(std::vector<ActionPtr>);
 ActionPtr together(std::vector<ActionPtr>);                // ends with its longest part
 ActionPtr repeat(int times, ActionPtr round);
-ActionPtr forever(ActionPtr round);                        // without length: one round an update
+ActionPtr forever(ActionPtr round);                        // moves at every second update; without length: one round each
+ActionPtr foreverSmooth(ActionPtr round);                  // at each, for what is fast or has to catch the eye
 template <class... A> ActionPtr sequence(ActionPtr first, A... more) {
   std::vector<ActionPtr> all;
   all.push_back(std::move(first));

@@ -1,5 +1,6 @@
 #include "engine/animation.h"
 
+#include "engine/action.h"
 #include "engine/draw/canvas.h"
 #include "engine/figure.h"
 
@@ -30,7 +31,7 @@ void Animation::onComplete(Fn call) { complete = std::move(call); }
 
 void Animation::play(std::string_view movement, Rounds rounds) {
   shown = &figure->movement(movement);
-  time = 0;
+  time = owed = 0;
   loops = rounds == Rounds::AsData ? shown->loops : rounds == Rounds::Forever;
   playing_ = true;
   wake();
@@ -46,7 +47,10 @@ void Animation::wake() { wantUpdates(playing_ && speed_ > 0 && !(loops && shown-
 
 void Animation::update(double seconds) {
   constexpr double kRounding = 1e-6;                       // thirty updates are a second
-  time += seconds * speed_;
+  constexpr float kQuick = 0.75f;                          // seconds of a round: such a one needs every update to look smooth
+  owed += seconds * speed_;
+  if (loops && shown->length >= kQuick && NodeActions::calm()) return;
+  time += std::exchange(owed, 0);
   redraw();
   if (loops) {
     time = std::fmod(time, shown->length);

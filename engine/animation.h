@@ -43,7 +43,7 @@ class Animation : public Node {
 
   std::shared_ptr<Figure> figure;
   const Movement* shown;
-  double time = 0;
+  double time = 0, owed = 0;                               // owed: has passed, but does not show yet
   float speed_ = 1;
   bool playing_ = false, loops = false;
   Fn complete;                                             // stays behind when the node is copied

@@ -345,7 +345,7 @@ void Json::free(Record* record) {
 
 Json Json::parse(std::string_view text, Error* error) {
   // A login bundle comes and goes as a whole: given back to the system, its memory would cost more than the parsing.
-  [[maybe_unused]] static const bool kept = mallopt(M_TRIM_THRESHOLD, 1 << 30) && mallopt(M_MMAP_THRESHOLD, 32 << 20);
+  [[maybe_unused]] static const bool kept = mallopt(M_TRIM_THRESHOLD, 1 << 30) && mallopt(M_MMAP_THRESHOLD, 4 << 20);
 
   if (text.starts_with("\xef\xbb\xbf")) text.remove_prefix(3);   // a mark that some editors leave
   std::string copy(text);                                  // texts are decoded where they stand

@@ -77,15 +77,19 @@ std::vector<uint32_t> withRim(int width, int height, const uint32_t* pixels) {
 }
 
 AtlasSpot grown(const AtlasSpot& spot) {
-  return {spot.page, static_cast<uint16_t>(spot.x - 1), static_cast<uint16_t>(spot.y - 1), static_cast<uint16_t>(spot.width + 2),
-          static_cast<uint16_t>(spot.height + 2)};
+  return {spot.page,
+          static_cast<uint16_t>(spot.x - 1),
+          static_cast<uint16_t>(spot.y - 1),
+          static_cast<uint16_t>(spot.width + 2),
+          static_cast<uint16_t>(spot.height + 2),
+          spot.number};
 }
 }  // namespace
 
 struct Atlas::Inside {
   std::vector<Page> pages;
   std::vector<Upload> uploads;
-  size_t added = 0;
+  uint32_t added = 0;
 };
 
 Atlas::Atlas() : inside(std::make_unique<Inside>()) {
@@ -112,10 +116,14 @@ AtlasSpot Atlas::addWithRim(int width, int height, std::vector<uint32_t> pixels,
   }
   AtlasSpot taken = cut(pages[number], room, width, height);
   taken.page = static_cast<uint16_t>(number);
+  taken.number = ++inside->added;
   inside->uploads.push_back({taken, std::move(pixels)});
-  ++inside->added;
-  return {taken.page, static_cast<uint16_t>(taken.x + 1), static_cast<uint16_t>(taken.y + 1), static_cast<uint16_t>(width - 2),
-          static_cast<uint16_t>(height - 2)};
+  return {taken.page,
+          static_cast<uint16_t>(taken.x + 1),
+          static_cast<uint16_t>(taken.y + 1),
+          static_cast<uint16_t>(width - 2),
+          static_cast<uint16_t>(height - 2),
+          taken.number};
 }
 
 void Atlas::remove(const AtlasSpot& spot) {
@@ -130,7 +138,7 @@ void Atlas::remove(const AtlasSpot& spot) {
 }
 
 bool Atlas::hasRoom(int width, int height) const {
-  return pages() < kFirstPages ||
+  return pages() < kUsualPages ||
          std::ranges::any_of(
              inside->pages, [&](const Page& page) { return page.kind == Kind::Picture && fitting(page.rooms, width, height) != page.rooms.end(); });
 }
@@ -140,7 +148,6 @@ void Atlas::shrink() {
 }
 
 int Atlas::pages() const { return static_cast<int>(inside->pages.size()); }
-size_t Atlas::added() const { return inside->added; }
 
 std::vector<Atlas::Upload> Atlas::takeUploads() { return std::exchange(inside->uploads, {}); }
 

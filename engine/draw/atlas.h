@@ -3,9 +3,10 @@
 #include <memory>
 #include <vector>
 
-// Where a picture or a glyph lies. All pages are layers of one texture, so what is drawn in a row is one draw call.
+// Where a picture or a glyph lies. What is drawn in a row from one page is one draw call.
 struct AtlasSpot {
   uint16_t page = 0, x = 0, y = 0, width = 0, height = 0;  // pixels; y from the top
+  uint32_t number = 0;                                     // no other has had it: a picture may lie where another one has been
   bool operator==(const AtlasSpot&) const = default;
 };
 
@@ -13,7 +14,7 @@ struct AtlasSpot {
 class Atlas {
  public:
   static constexpr int kPage = 2048;
-  static constexpr int kFirstPages = 4;                    // there from the start: more of them stop the picture while they are made
+  static constexpr int kUsualPages = 4;                    // from then on what has not been shown for long goes before there is another
   static constexpr int kLargest = kPage - 2;               // a picture's greatest side: each has a rim, so that neighbours never shine through
   Atlas();
   ~Atlas();
@@ -26,7 +27,6 @@ class Atlas {
   bool hasRoom(int width, int height) const;               // for a picture with its rim, without a further page
   void shrink();                                           // by the pages at the end that are empty
   int pages() const;
-  size_t added() const;                                    // how many so far: one may lie where another has been
   AtlasSpot white() const { return white_; }               // for what is drawn without a picture
 
   struct Upload {

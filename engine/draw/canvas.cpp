@@ -84,7 +84,7 @@ void Canvas::clear(float pixelsPerPoint, Size visible) {
 }
 
 size_t Canvas::fingerprint() const {
-  size_t all = atlas().added();
+  size_t all = 1;
   for (const Piece& piece : pieces_) all = mixed(all, piece.print);
   return all;
 }
@@ -181,6 +181,7 @@ void Canvas::show(const Picture& picture, const Rect& box, const Rect& to, const
   else if (scale * std::abs(at.a * at.d - at.b * at.c) * pixels * pixels < kSmallest)
     own.look |= kSmall;
   quad(to, own, left, bottom - seen.height, left + seen.width, bottom);
+  shows(spot);
 }
 
 void Canvas::standIn(const Picture& picture, const Rect& box) {
@@ -227,6 +228,7 @@ void Canvas::spot(const AtlasSpot& spot, const Rect& box, Color upper, Color low
   const auto x = static_cast<float>(spot.x), y = static_cast<float>(spot.y);
   quad(box, ink(spot.page, upper, alpha), ink(spot.page, lower, alpha), x, y, x + static_cast<float>(spot.width),
        y + static_cast<float>(spot.height));
+  shows(spot);
 }
 
 void Canvas::rectangle(const Rect& box, Color color, float alpha) {
@@ -297,6 +299,8 @@ void Canvas::segment(Point from, Point to, float radius, Color color, float alph
   }
   smoothFace(inner, outer, color, alpha * thin);
 }
+
+void Canvas::shows(const AtlasSpot& spot) { pieces_.back().print = mixed(pieces_.back().print, spot.number); }
 
 Rect Canvas::upright(const Rect& box) const {
   const Point corner = at({box.x, box.y});

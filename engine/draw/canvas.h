@@ -83,6 +83,7 @@ class Canvas {
   Rect upright(const Rect& box) const;                     // around it, as it lies on the screen
   void part(const Picture&, const Rect& box, const Rect& from, float scale);   // scale: of its area, so that the parts of one look alike
   void show(const Picture&, const Rect& box, const Rect& to, const Rect& seen, float scale);   // what is seen of it, and where
+  void shows(const AtlasSpot&);                            // the piece looks different once another picture lies there
   void standIn(const Picture&, const Rect& box);           // for a missing one
   void face(std::span<const Vertex> corners);              // convex; cut to the clip
   void begin(const Batch&);

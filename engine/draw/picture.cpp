@@ -103,8 +103,12 @@ class Found : public Picture {
       missing_ = true;
       return place = {};
     }
-    place = {all.page, static_cast<uint16_t>(static_cast<float>(all.x) + at.x), static_cast<uint16_t>(static_cast<float>(all.y) + at.y),
-             static_cast<uint16_t>(at.width), static_cast<uint16_t>(at.height)};
+    place = {all.page,
+             static_cast<uint16_t>(static_cast<float>(all.x) + at.x),
+             static_cast<uint16_t>(static_cast<float>(all.y) + at.y),
+             static_cast<uint16_t>(at.width),
+             static_cast<uint16_t>(at.height),
+             all.number};
     return place;
   }
   void setSharp(bool sharp) { sharp_ = sharp; }

@@ -17,40 +17,38 @@ constexpr const char* kVertexShader = R"(#version 300 es
 layout(location = 0) in vec2 place;
 layout(location = 1) in vec2 pixel;
 layout(location = 2) in vec4 color;
-layout(location = 3) in vec2 pageAndLook;
+layout(location = 3) in float look;
 uniform vec2 scale;
-out vec4 at;
+out vec3 at;
 out vec4 ink;
 void main() {
   gl_Position = vec4(place * scale - 1.0, 0.0, 1.0);
-  at = vec4(pixel / 32768.0, pageAndLook);
+  at = vec3(pixel / 32768.0, look);
   ink = color;
 }
 )";
 
 constexpr const char* kFragmentShader = R"(#version 300 es
 precision highp float;
-precision highp sampler2DArray;
-uniform sampler2DArray pages;
-in vec4 at;
+uniform sampler2D page;
+in vec3 at;
 in vec4 ink;
 out vec4 result;
-void main() { result = texture(pages, at.xyz) * ink; }
+void main() { result = texture(page, at.xy) * ink; }
 )";
 
 // For stencils, and for what is grey, sharp or of several kinds: too slow for all the rest where the processor does the drawing.
 constexpr const char* kLookShader = R"(#version 300 es
 precision highp float;
-precision highp sampler2DArray;
-uniform sampler2DArray pages, halves;
+uniform sampler2D page, small;
 uniform float threshold;
-in vec4 at;
+in vec3 at;
 in vec4 ink;
 out vec4 result;
 void main() {
-  int look = int(at.w + 0.5);
+  int look = int(at.z + 0.5);
   vec2 pixel = (look & 2) != 0 ? (floor(at.xy * 2048.0) + 0.5) / 2048.0 : at.xy;
-  result = ((look & 4) != 0 ? texture(halves, at.xyz) : texture(pages, vec3(pixel, at.z))) * ink;
+  result = ((look & 4) != 0 ? texture(small, at.xy) : texture(page, pixel)) * ink;
   if ((look & 1) != 0) result.rgb = vec3(dot(result.rgb, vec3(0.299, 0.587, 0.114)));
   if (result.a <= threshold) discard;
 }
@@ -80,7 +78,7 @@ struct Program {
   GLuint name = 0;
   GLint scale = 0, threshold = 0;
 
-  void make(const char* fragmentShader, int pages = 0) {
+  void make(const char* fragmentShader) {
     name = glCreateProgram();
     for (const GLuint part : {shader(GL_VERTEX_SHADER, kVertexShader), shader(GL_FRAGMENT_SHADER, fragmentShader)}) {
       glAttachShader(name, part);
@@ -90,8 +88,8 @@ struct Program {
     scale = glGetUniformLocation(name, "scale");
     threshold = glGetUniformLocation(name, "threshold");
     glUseProgram(name);
-    glUniform1i(glGetUniformLocation(name, "pages"), pages);
-    glUniform1i(glGetUniformLocation(name, "halves"), 1);
+    glUniform1i(glGetUniformLocation(name, "page"), 0);
+    glUniform1i(glGetUniformLocation(name, "small"), 1);
   }
   void show(Size visible) const {
     glUseProgram(name);
@@ -99,39 +97,42 @@ struct Program {
   }
 };
 
-// The atlas on the card, as it is or in half its size.
-struct Pages {
-  GLenum unit;
-  int side;
-  GLuint name = 0;
+// A page of the atlas on the card, as it is and in half its size. Each is a texture of its own, for one more layer of a common one would
+// mean to copy all others.
+struct Page {
+  struct Texture {
+    int side;
+    GLuint name = 0;
 
-  void bind() const {
-    glActiveTexture(unit);
-    glBindTexture(GL_TEXTURE_2D_ARRAY, name);
-  }
-
-  // Another number of layers needs a new texture; the old ones are copied on the card.
-  void change(int before, int count) {
-    const GLuint old = name;
-    glGenTextures(1, &name);
-    bind();
-    glTexStorage3D(GL_TEXTURE_2D_ARRAY, 1, GL_RGBA8, side, side, count);
-    for (const GLenum filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER}) glTexParameteri(GL_TEXTURE_2D_ARRAY, filter, GL_LINEAR);
-    for (const GLenum wrap : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) glTexParameteri(GL_TEXTURE_2D_ARRAY, wrap, GL_CLAMP_TO_EDGE);
-    GLuint from = 0;
-    glGenFramebuffers(1, &from);
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, from);
-    for (int layer = 0; layer < std::min(before, count); ++layer) {
-      glFramebufferTextureLayer(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, old, 0, layer);
-      glCopyTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, 0, 0, layer, 0, 0, side, side);
+    void bind(GLenum unit = GL_TEXTURE0) const {
+      glActiveTexture(unit);
+      glBindTexture(GL_TEXTURE_2D, name);
     }
-    glDeleteFramebuffers(1, &from);
-    if (old) glDeleteTextures(1, &old);
-  }
+    void make() {
+      glGenTextures(1, &name);
+      bind();
+      glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, side, side);
+      for (const GLenum filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER}) glTexParameteri(GL_TEXTURE_2D, filter, GL_LINEAR);
+      for (const GLenum wrap : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) glTexParameteri(GL_TEXTURE_2D, wrap, GL_CLAMP_TO_EDGE);
+    }
+    void send(int x, int y, const Pixels& pixels) const {
+      bind();
+      glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, pixels.width, pixels.height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.rgba.data());
+    }
+  };
+  Texture whole{Atlas::kPage}, half{Atlas::kPage / 2};
 
-  void send(int x, int y, int layer, const Pixels& pixels) const {
-    bind();
-    glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, x, y, layer, pixels.width, pixels.height, 1, GL_RGBA, GL_UNSIGNED_BYTE, pixels.rgba.data());
+  explicit Page(bool onlyLetters) {                        // these are made in the size that they are drawn in
+    whole.make();
+    if (!onlyLetters) half.make();
+  }
+  void drop() const {
+    glDeleteTextures(1, &whole.name);
+    glDeleteTextures(1, &half.name);
+  }
+  void send(const AtlasSpot& spot, const Pixels& pixels) const {
+    whole.send(spot.x, spot.y, pixels);
+    if (half.name) half.send(spot.x / 2, spot.y / 2, halved(pixels));
   }
 };
 
@@ -168,7 +169,7 @@ struct Triangles {
     field(0, 2, GL_FLOAT, GL_FALSE, offsetof(Vertex, x));
     field(1, 2, GL_UNSIGNED_SHORT, GL_FALSE, offsetof(Vertex, u));
     field(2, 4, GL_UNSIGNED_BYTE, GL_TRUE, offsetof(Vertex, red));
-    field(3, 2, GL_UNSIGNED_SHORT, GL_FALSE, offsetof(Vertex, page));
+    field(3, 1, GL_UNSIGNED_SHORT, GL_FALSE, offsetof(Vertex, look));
   }
   void bind() const {
     glBindVertexArray(array);
@@ -187,7 +188,6 @@ struct Target {
   int width = 0, height = 0;
   std::vector<Canvas::Piece> shown{};
   Size visible{};                                          // of what it shows; without width: nothing
-  size_t sent = 0;                                         // how many pictures the pages had got by then
 
   void make() {
     const auto store = [&](GLenum kind, GLenum place) {
@@ -214,37 +214,27 @@ struct Target {
 }  // namespace
 
 struct Screen::Inside {
-  Program plain, small, looks;
-  Pages halves{GL_TEXTURE1, Atlas::kPage / 2}, pages{GL_TEXTURE0, Atlas::kPage};
+  Program plain, looks;
+  std::vector<Page> pages;
   Target target;
   Triangles triangles[3];                                  // the card may still read those of the last drawings
   size_t turn = 0;
-  int layers = 0, calls = 0;
-  size_t sent = 0;                                         // pictures, to the pages
+  int calls = 0;
   std::vector<uint32_t> order;                             // the indices of what is drawn, part after part
   size_t box = 0;                                          // where in it those of a box around all stand, for masks
   struct Step {
     const Canvas::Batch* batch;                            // that begins here; nothing: it goes on
-    uint16_t look;                                         // of all its triangles
+    uint16_t look, page;                                   // of all its triangles
     size_t first, count;
   };
 
   static const void* offset(size_t index) { return reinterpret_cast<const void*>(index * sizeof(uint32_t)); }
 
-  void changePages(int count) {
-    for (Pages* each : {&halves, &pages}) each->change(layers, count);
-    layers = count;
-  }
-
   void sendPages() {
-    auto uploads = atlas().takeUploads();
-    if (const int wanted = std::max(atlas().pages(), Atlas::kFirstPages); wanted != layers) changePages(wanted);
-    for (auto& [spot, pixels] : uploads) {
-      const Pixels whole{spot.width, spot.height, std::move(pixels)};
-      halves.send(spot.x / 2, spot.y / 2, spot.page, halved(whole));
-      pages.send(spot.x, spot.y, spot.page, whole);
-    }
-    sent += uploads.size();
+    const auto wanted = static_cast<size_t>(atlas().pages());
+    for (; pages.size() > wanted; pages.pop_back()) pages.back().drop();
+    while (pages.size() < wanted) pages.emplace_back(pages.size() == atlas().white().page);
+    for (auto& [spot, pixels] : atlas().takeUploads()) pages[spot.page].send(spot, {spot.width, spot.height, std::move(pixels)});
   }
 
   // A mask raises the stencil by one where its content may show; what is drawn inside asks for that height.
@@ -272,6 +262,20 @@ struct Screen::Inside {
     ++calls;
   }
 
+  // Triangles of one look and one page are drawn together.
+  void add(std::vector<Step>& steps, uint16_t look, const Canvas& canvas, uint32_t from, uint32_t to) {
+    const uint32_t* const indices = canvas.indices().data();
+    const auto pageAt = [&](uint32_t index) { return canvas.vertices()[indices[index]].page; };
+    for (uint32_t end = from; from < to; from = end) {
+      const uint16_t page = pageAt(from);
+      for (end = from + 3; end < to && pageAt(end) == page;) end += 3;
+      if (steps.back().count == 0) steps.back().look = look, steps.back().page = page;
+      if (steps.back().look != look || steps.back().page != page) steps.push_back({nullptr, look, page, order.size(), 0});
+      order.insert(order.end(), indices + from, indices + end);
+      steps.back().count += end - from;
+    }
+  }
+
   // What reaches into a part, which is in pixels.
   std::vector<Step> stepsIn(const Rect& part, const Canvas& canvas, Point scale) {
     const auto reaches = [&](const Canvas::Piece& piece) {
@@ -281,15 +285,10 @@ struct Screen::Inside {
     std::vector<Step> steps;
     auto piece = canvas.pieces().begin();
     for (const Canvas::Batch& batch : canvas.batches()) {
-      steps.push_back({&batch, 0, order.size(), 0});
+      steps.push_back({&batch, 0, 0, order.size(), 0});
       for (const uint32_t end = batch.first + batch.count; piece != canvas.pieces().end(); ++piece) {
         const uint32_t from = std::max(piece->first, batch.first), to = std::min(piece->first + piece->count, end);
-        if (from < to && reaches(*piece)) {
-          if (steps.back().count == 0) steps.back().look = piece->look;
-          if (steps.back().look != piece->look) steps.push_back({nullptr, piece->look, order.size(), 0});
-          order.insert(order.end(), canvas.indices().begin() + from, canvas.indices().begin() + to);
-          steps.back().count += to - from;
-        }
+        if (from < to && reaches(*piece)) add(steps, piece->look, canvas, from, to);
         if (piece->first + piece->count > end) break;      // a mask goes on in the next batch
       }
     }
@@ -333,9 +332,16 @@ struct Screen::Inside {
         threshold = step.batch->kind == Canvas::Batch::Kind::Stencil && step.batch->threshold < 1 ? step.batch->threshold : -1;
       }
       if (!step.count) continue;
-      const Program& program = threshold >= 0 ? looks : step.look == 0 ? plain : step.look == Canvas::kSmall ? small : looks;
-      glUseProgram(program.name);
-      if (&program == &looks) glUniform1f(looks.threshold, threshold);
+      const Page& page = pages[step.page];
+      if (threshold >= 0 || (step.look != 0 && step.look != Canvas::kSmall)) {
+        glUseProgram(looks.name);
+        glUniform1f(looks.threshold, threshold);
+        page.half.bind(GL_TEXTURE1);
+        page.whole.bind();
+      } else {
+        glUseProgram(plain.name);
+        (step.look == 0 ? page.whole : page.half).bind();
+      }
       glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(step.count), GL_UNSIGNED_INT, offset(step.first));
       ++calls;
     }
@@ -345,33 +351,30 @@ struct Screen::Inside {
 Screen::Screen() : inside(std::make_unique<Inside>()) {
   Inside& my = *inside;
   my.plain.make(kFragmentShader);
-  my.small.make(kFragmentShader, 1);
   my.looks.make(kLookShader);
   for (Triangles& each : my.triangles) each.make();
-  my.changePages(Atlas::kFirstPages);                      // takes long without a graphics card: here it stops no picture
+  my.sendPages();                                          // takes long without a graphics card: here it stops no picture
   theOne = this;
 }
 
 Screen::~Screen() {
   theOne = nullptr;
   inside->target.drop();
-  for (const Pages* each : {&inside->pages, &inside->halves}) glDeleteTextures(1, &each->name);
+  for (const Page& each : inside->pages) each.drop();
   for (const Triangles& each : inside->triangles) each.drop();
-  for (const Program* each : {&inside->plain, &inside->small, &inside->looks}) glDeleteProgram(each->name);
+  for (const Program* each : {&inside->plain, &inside->looks}) glDeleteProgram(each->name);
 }
 
 std::vector<Rect> Screen::draw(const Canvas& canvas, Size visible, int width, int height) {
   Inside& my = *inside;
   Target& target = my.target;
   const Size pixels{static_cast<float>(width), static_cast<float>(height)};
-  my.halves.bind(), my.pages.bind();
   my.sendPages();
-  const bool goesOn = target.frame && target.visible == visible && target.width == width && target.height == height &&
-                      target.sent == my.sent;              // a new picture may lie where another one has been
+  const bool goesOn = target.frame && target.visible == visible && target.width == width && target.height == height;
   const std::vector<Rect> parts =
       goesOn ? changedParts(target.shown, canvas.pieces(), visible, pixels) : std::vector{Rect{0, 0, pixels.width, pixels.height}};
   target.shown = canvas.pieces();
-  target.visible = visible, target.width = width, target.height = height, target.sent = my.sent;
+  target.visible = visible, target.width = width, target.height = height;
   my.calls = 0;
   if (parts.empty()) return {};
 
@@ -388,7 +391,6 @@ std::vector<Rect> Screen::draw(const Canvas& canvas, Size visible, int width, in
   glEnable(GL_BLEND);
   glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
   my.plain.show(visible);
-  my.small.show(visible);
   my.looks.show(visible);
   const GLbitfield cleared = canvas.batches().size() > 1 ? GL_COLOR_BUFFER_BIT | GL_STENCIL_BUFFER_BIT : GL_COLOR_BUFFER_BIT;
   for (size_t i = 0; i < parts.size(); ++i) {

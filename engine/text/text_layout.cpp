@@ -230,10 +230,11 @@ void TextLayout::draw(Canvas& canvas, Point upperLeft, Shown shown) const {
   const Rect room{upperLeft.x - around, upperLeft.y - size_.height - around, size_.width + 2 * around, size_.height + 2 * around};
   if (glyphs.empty() || scale <= 0 || screen <= 0 || !canvas.reaches(room)) return;
   // Letters that grow or shrink would need new images at every drawing, so a few sizes serve them all until they rest.
-  const float before = std::exchange(drawnAt, scale);
-  const float step = std::abs(scale - 1) < 0.001f     ? 1
-                     : before == 0 || before == scale ? scale
-                                                      : std::clamp(std::exp2(std::ceil(std::log2(scale) * 2 - 0.01f) / 2), 0.25f, 4.f);
+  // What moves at every second update stands for one drawing in between; then drawnAt is negative.
+  const float before = std::exchange(drawnAt, drawnAt == 0 || std::abs(drawnAt) == scale ? -scale : scale);
+  const float step = std::abs(scale - 1) < 0.001f      ? 1
+                     : before == 0 || before == -scale ? scale
+                                                       : std::clamp(std::exp2(std::ceil(std::log2(scale) * 2 - 0.01f) / 2), 0.25f, 4.f);
   const float pixels = screen * step;
   if (const uint32_t now = glyphAge(); std::exchange(age, now) != now || madeFor != pixels) findImages(pixels);
 

@@ -44,7 +44,7 @@ class WorkShop : public Dialog {
     ui["btn_preProduce"].onTap([] {
       if (Materials::people()) openDialog("WorkShopProduce");
     });
-    ui["wheel"].node()->run(forever(rotateBy(8, 360)));
+    ui["wheel"].node()->run(foreverSmooth(rotateBy(8, 360)));
   }
 
  private:

@@ -12,7 +12,7 @@ namespace {
 
 class WorkShopProduce : public Dialog {
  public:
-  WorkShopProduce() { ui["wheel"].node()->run(forever(rotateBy(8, 360))); }
+  WorkShopProduce() { ui["wheel"].node()->run(foreverSmooth(rotateBy(8, 360))); }
 
  private:
   void open(const Args&) override {

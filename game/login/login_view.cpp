@@ -83,7 +83,7 @@ class LoginView : public Dialog {
     ui["pnl_topTip"].show(shows == 1 || shows == 2);
     const auto tip = ui["lbl_topTip"].node();
     tip->stopActions();
-    if (ui["pnl_topTip"].shown()) tip->run(forever(sequence(place({114, 4}), moveTo(20, {-1500, 4}))));
+    if (ui["pnl_topTip"].shown()) tip->run(foreverSmooth(sequence(place({114, 4}), moveTo(20, {-1500, 4}))));
   }
 
   void loginAccount() {

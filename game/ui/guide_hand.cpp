@@ -53,7 +53,7 @@ void showGuideHand(const Widget& widget, Hand kind, bool withRings, std::optiona
     image->setPosition(turns ? home - Point{0, kHandHeight + kTip} : home);
   };
   stand();
-  hand->run(forever(sequence(call(stand), moveBy(0.3, {0, 20}), moveBy(0.6, {0, -40}), moveBy(0.3, {0, 20}))));
+  hand->run(foreverSmooth(sequence(call(stand), moveBy(0.3, {0, 20}), moveBy(0.6, {0, -40}), moveBy(0.3, {0, 20}))));
 }
 
 void removeGuideHand(const Widget& widget) {

@@ -20,7 +20,7 @@ class LoadingBox : public Dialog {
     shown.after(1, [box] { box.show(); });
     if (const NodePtr circle = ui["img_circle"].node()) {
       circle->stopActions();
-      circle->run(forever(rotateBy(1, -360)));
+      circle->run(foreverSmooth(rotateBy(1, -360)));
     }
   }
 };

@@ -35,7 +35,7 @@ TEST_F(Actions, TakeTheirExactTime) {
       {"a chain of short steps", [](Node& n, Fn f) { n.run(repeat(100, sequence(wait(0.01), call(f)))); }, 15, 50},
       {"the longest of several", [](Node& n, Fn f) { n.run(sequence(together(wait(0.1), wait(0.2), show()), wait(0.1), call(f))); }, 9, 1},
       {"not before the longest", [](Node& n, Fn f) { n.run(sequence(together(wait(0.1), wait(0.2), show()), wait(0.1), call(f))); }, 8, 0},
-      {"a loop without length", [](Node& n, Fn f) { n.run(forever(call(f))); }, 7, 7},
+      {"a loop without length", [](Node& n, Fn f) { n.run(foreverSmooth(call(f))); }, 7, 7},
   };
   for (const auto& one : cases)
     for (const int from : {0, 1, 2}) {

@@ -12,6 +12,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "engine/ui/panel.h"
+#include "tests/card.h"
 #include "tests/folder.h"
 
 namespace {
@@ -82,8 +83,8 @@ TEST_F(PictureFiles, AFrameKeepsItsPlaceInThePictureItWasTrimmedFrom) {
   const AtlasSpot spot = picture->spot();
   pictures::drop("a b-c.jpg");
   pictures::dropUnused();                                  // but somebody holds it still
-  const AtlasSpot sheet{spot.page, static_cast<uint16_t>(spot.x - 1), static_cast<uint16_t>(spot.y - 2), 8, 8};
-  EXPECT_NE(atlas().add(8, 8, page.rgba.data()), sheet);
+  const AtlasSpot other = atlas().add(8, 8, page.rgba.data());
+  EXPECT_FALSE(other.page == spot.page && other.x == spot.x - 1 && other.y == spot.y - 2);
   EXPECT_EQ(pictures::alphaAt("a b-c.jpg", 5, 1), 255);
   EXPECT_EQ(pictures::alphaAt("a b-c.jpg", 4, 1), 0);
   EXPECT_EQ(pictures::alphaAt("a b-c.jpg", 20, 1), 0);
@@ -112,10 +113,9 @@ TEST_F(PictureFiles, ComeAndGoWithinTheFirstPages) {
   for (int i = 2; i <= 100; ++i) std::filesystem::copy(folder.path + "/package/res/1.png", fmt::format("{}/package/res/{}.png", folder.path, i));
   std::vector<PicturePtr> held;
   for (int i = 1; i <= 100; ++i) held.push_back(pictures::find(fmt::format("{}.png", i)));
-  const auto read = [](const PicturePtr& picture) {        // whether its pixels must be read anew
-    const size_t before = atlas().added();
-    picture->spot();
-    return atlas().added() > before;
+  auto read = [last = uint32_t{0}](const PicturePtr& picture) mutable {   // whether its pixels must be read anew
+    const uint32_t number = picture->spot().number;
+    return std::exchange(last, std::max(last, number)) < number;
   };
   pictures::release();
   Canvas canvas;
@@ -124,7 +124,7 @@ TEST_F(PictureFiles, ComeAndGoWithinTheFirstPages) {
     EXPECT_FALSE(read(held[0]));                           // each drawing shows the first one, and another
     program.paint(canvas);
   }
-  EXPECT_LE(atlas().pages(), Atlas::kFirstPages);
+  EXPECT_LE(atlas().pages(), Atlas::kUsualPages);
   EXPECT_FALSE(read(held[95]));                            // there was room to keep it
   EXPECT_TRUE(read(held[50]));
   pictures::release();
@@ -137,9 +137,9 @@ TEST_F(PictureFiles, ComeAndGoWithinTheFirstPages) {
     program.paint(canvas);
   }
   EXPECT_EQ(again, 0);
-  EXPECT_GT(atlas().pages(), Atlas::kFirstPages);
+  EXPECT_GT(atlas().pages(), Atlas::kUsualPages);
   pictures::release();
-  EXPECT_LE(atlas().pages(), Atlas::kFirstPages);
+  EXPECT_LE(atlas().pages(), Atlas::kUsualPages);
 }
 
 TEST_F(PictureFiles, PlainFilesOfBothKindsAreRead) {
@@ -207,20 +207,10 @@ TEST(Canvas, ClipsCutWithoutANewDrawCall) {
   EXPECT_EQ(canvas.batches().size(), 1u);
 }
 
-// Draws with the graphics card, or with what stands in for it. One for all tests, and never closed, since the driver doesn't clean up.
-struct Card {
-  Window window{{.size = {16, 16}, .hidden = true}};
-  Screen screen;
-};
-
 struct Drawn : testing::Test {
-  static Card& card() {
-    static Card& all = *new Card;
-    return all;
-  }
   Director program{{100, 100}};
   NodePtr root = make();
-  Drawn() { card(), root->setSize({40, 40}); }
+  Drawn() { Card::one(), root->setSize({40, 40}); }
   static NodePtr box(uint32_t color, const Rect& place) {
     const auto image = make<Image>();
     image->setKeepsSize(true);
@@ -321,7 +311,7 @@ TEST_F(Drawn, ANewPictureShowsWhereAnOldOneLayInTheAtlas) {
   const auto image = make<Image>();
   root->add(image);
   Canvas canvas;
-  Screen& screen = card().screen;
+  Screen& screen = Card::one().screen;
   screen.intoTarget(40, 40);
   for (const uint32_t color : {kRed, kGreen, kRed}) {
     image->setPicture("");
@@ -387,7 +377,7 @@ TEST_F(Drawn, APictureDrawnInPartsHasNoRemains) {
   root->setSize({750, 1334});
   for (int i = 0; i < 12; ++i) root->add(grow(0));
   program.run(root);
-  Screen& screen = card().screen;
+  Screen& screen = Card::one().screen;
   Canvas canvas;
   int width = 211, height = 375, inParts = 0;
   for (int step = 0; step < 200; ++step) {
@@ -427,7 +417,7 @@ TEST_F(Drawn, InputArrivesInPointsOfTheScene) {            // in a window of 16 
       event.button.x = x, event.button.y = y;
     SDL_PushEvent(&event);
   };
-  const auto update = [&] { card().window.poll(program), program.update(); };
+  const auto update = [&] { Card::one().window.poll(program), program.update(); };
   mouse(SDL_MOUSEBUTTONDOWN, 8, 12), mouse(SDL_MOUSEMOTION, 9, 12), mouse(SDL_MOUSEBUTTONUP, 9, 12);
   update();
   EXPECT_EQ(heard, "0 375,334 1 458,334 2 458,334 ");

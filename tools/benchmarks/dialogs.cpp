@@ -28,9 +28,8 @@ void tell(std::string_view when) {
 
 }  // namespace
 
-void benchDialogs() {
+void benchDialogs(std::string_view word) {
   Session session(kWidth, kHeight);
-  session.screen().intoTarget(kWidth / 10, kHeight / 10);  // all is made in full size, but little is painted
   session.showLogin();
   tell("login");
   tapLogin();
@@ -40,16 +39,18 @@ void benchDialogs() {
 
   std::vector<std::pair<double, std::string>> slow;
   for (const std::string& name : DialogList::names()) {
+    if (name.find(word) == name.npos) continue;
     const DialogSpec& spec = *DialogList::spec(name);
     session.longest = 0;
     session.program.next([&] { DialogList::open(name, Args(spec.sample)); });
-    pass(session, 0.15);
+    for (const double end = Time::steady() + 0.15; Time::steady() < end;) session.step();   // also with what the answers bring
     slow.emplace_back(session.longest * 1000, name);
     if (DialogList::shown(name)) hostOf(spec.host).closeDialogByName(name);
   }
   std::ranges::sort(slow, std::greater());
   for (const auto& [milliseconds, name] : slow)
-    if (milliseconds > slow.front().first / 4) fmt::print("  {:.1f} ms {}\n", milliseconds, name);
+    if (milliseconds > kUpdate * 1000 / 2)
+      fmt::print("  {:.1f} ms {}{}\n", milliseconds, name, milliseconds > kUpdate * 1000 ? "   stops the game" : "");
   tell(fmt::format("{} dialogs", slow.size()));
   doLogout();
   pass(session, 2);

@@ -2,21 +2,26 @@
 
 #include "engine/log.h"
 #include "engine/time.h"
+#include "game/core/session.h"
 #include "tools/benchmarks/session.h"
 #include "tools/login.h"
 
 void benchLogin() {
-  constexpr int kWidth = 75, kHeight = 134;                // without a graphics card the painting would hide all else
-  Session session(kWidth, kHeight);
+  Session session(750, 1334);
   session.showLogin();
   Log::listen([](std::string_view line) {                  // the shell says what each step took
     if (line.ends_with(" ms")) fmt::print("{}\n", line);
   });
-  session.work = session.longest = 0;
-  const double start = Time::steady();
-  tapLogin();
-  session.enterGame();
+  for (const char* which : {"first", "again"}) {
+    session.work = 0;
+    session.longest = 0;
+    const double start = Time::steady();
+    tapLogin();
+    session.enterGame();
+    fmt::print("{}: login_ms {:.0f}  work_ms {:.1f}  longest_frame_ms {:.1f}\n", which, (Time::steady() - start) * 1000, session.work * 1000,
+               session.longest * 1000);
+    doLogout();
+    for (const double end = Time::steady() + 2; Time::steady() < end;) session.turn();
+  }
   Log::listen(nullptr);
-  fmt::print("login_ms {:.0f}\nwork_ms {:.1f}\nlongest_frame_ms {:.1f}\n", (Time::steady() - start) * 1000, session.work * 1000,
-             session.longest * 1000);
 }

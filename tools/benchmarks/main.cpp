@@ -1,16 +1,18 @@
-// What drawing and reading cost, on this machine and without a display.
+// What drawing and reading cost on this machine. Where the whole client plays, it does so in a window if there is a display; xvfb-run gives one
+// that nobody sees. Without, all is the same but for the copying into the window.
 //   kelvora_bench scene   2000 moving pictures and 300 texts, of which 30 change at each update; bare: only their triangles, in processor time too
 //   kelvora_bench idle    a dialog that stands still
 //   kelvora_bench json    a login bundle of 1.5 MB
 //   kelvora_bench state   the state of a player with 300 heroes, and 10,000 pushes
-//   kelvora_bench login   from the login button into the city, with the time of each loading step
+//   kelvora_bench login   from the login button into the city, with the time of each loading step; then once more after a logout
 //   kelvora_bench config  the configuration, with its rows and with ten times as many: at the login, and each table when it is first asked
 //   kelvora_bench city    the rich player's city in full size, while its map moves
+//   kelvora_bench window [740x1316]   the share of a core that the living city takes in a window of that size; needs a display
 //   kelvora_bench world   ten minutes of flight over the map of the world
 //   kelvora_bench war     the field of the capital war, while all bases and heroes change at each update
 //   kelvora_bench chat    the chat with a thousand messages: opened, one more at each update, scrolled through
 //   kelvora_bench text    1000 lines of chat, of 60 letters in two colours with a link, read and laid out
-//   kelvora_bench dialogs every dialog for the first time over the city: what is slow, and the memory until after the logout
+//   kelvora_bench dialogs [WORD]   every dialog whose name holds it, for the first time over the city: how long the player waits, and the memory
 //   kelvora_bench list    2000 rows in a list, filled, filled again, and scrolled through
 //   kelvora_bench battle  the largest fight: all rows on both sides, with skills and numbers
 //   kelvora_bench dialog  the reward window with 40 items, opened, drawn and closed
@@ -46,6 +48,7 @@
 #include "tools/benchmarks/login.h"
 #include "tools/benchmarks/state.h"
 #include "tools/benchmarks/war.h"
+#include "tools/benchmarks/window.h"
 #include "tools/benchmarks/world.h"
 
 namespace {
@@ -266,15 +269,30 @@ void battle() {
   fmt::print("median_ms {:.3f}\nslowest_ms {:.2f}\n", updates[450], updates.back());
 }
 
-constexpr std::pair<std::string_view, void (*)()> kBenchmarks[] = {
-    {"scene", scene},    {"idle", idle},      {"json", benchJson},   {"state", benchState}, {"login", benchLogin},
-    {"city", benchCity}, {"chat", benchChat}, {"world", benchWorld}, {"war", benchWar},     {"text", text},
-    {"config", config},  {"list", list},      {"battle", battle},    {"dialog", dialog},    {"dialogs", benchDialogs}};
+std::string more;                                          // what stands behind the name
+
+const std::pair<std::string_view, void (*)()> kBenchmarks[] = {{"scene", scene},
+                                                               {"idle", idle},
+                                                               {"json", benchJson},
+                                                               {"state", benchState},
+                                                               {"login", benchLogin},
+                                                               {"city", benchCity},
+                                                               {"chat", benchChat},
+                                                               {"world", benchWorld},
+                                                               {"war", benchWar},
+                                                               {"text", text},
+                                                               {"config", config},
+                                                               {"list", list},
+                                                               {"battle", battle},
+                                                               {"dialog", dialog},
+                                                               {"dialogs", [] { benchDialogs(more); }},
+                                                               {"window", [] { benchWindow(more); }}};
 
 }  // namespace
 
 int main(int count, char** words) {
-  const std::string_view what = count == 2 ? words[1] : "";
+  const std::string_view what = count > 1 ? words[1] : "";
+  if (count > 2) more = words[2];
   const auto* const chosen = std::ranges::find_if(kBenchmarks, [=](const auto& each) { return each.first == what; });
   if (chosen == std::end(kBenchmarks)) {
     for (const auto& each : kBenchmarks) fmt::print(stderr, "tools/bench {}\n", each.first);

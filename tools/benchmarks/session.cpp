@@ -6,8 +6,10 @@
 
 #include <algorithm>
 #include <csignal>
+#include <ctime>
 #include <fstream>
 #include <stdexcept>
+#include <thread>
 #include <utility>
 
 #include "engine/time.h"
@@ -43,6 +45,12 @@ std::string startServer(pid_t& process) {                  // before there is an
   return text;
 }
 
+double ownTime() {                                         // of the processor, without the threads that fill pixels
+  timespec time{};
+  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+  return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) / 1e9;
+}
+
 }  // namespace
 
 int memoryInMb() {
@@ -54,8 +62,10 @@ int memoryInMb() {
 
 Session::Session(int itsWidth, int itsHeight)
     : program({static_cast<float>(itsWidth), static_cast<float>(itsHeight)}), address(startServer(server)), width(itsWidth), height(itsHeight),
-      window({.size = {static_cast<float>(itsWidth), static_cast<float>(itsHeight)}, .hidden = true}) {
-  card.intoTarget(width, height);
+      window({.size = {static_cast<float>(itsWidth), static_cast<float>(itsHeight)}, .hidden = !getenv("DISPLAY") && !getenv("WAYLAND_DISPLAY")}) {
+  program.setFrame(window.frame());
+  width = static_cast<int>(window.frame().width), height = static_cast<int>(window.frame().height);
+  if (!window.shown() || window.inMemory()) card.intoTarget(width, height);
   program.onUpdate(Sockets::update);
   before = Time::steady();
 }
@@ -73,12 +83,36 @@ double Session::draw() {
   return painted;
 }
 
+void Session::show() {
+  if (!program.needsDrawing() || !program.paint(canvas)) return;
+  const std::vector<Rect> parts = card.draw(canvas, program.fit().visible, width, height);
+  for (const Rect& part : parts) drawn += part.width * part.height;
+  if (inWindow())
+    window.present(parts);
+  else
+    glFinish();
+}
+
+void Session::run(const Fn& updates) {
+  static const double cores = std::max(1u, std::thread::hardware_concurrency());
+  const double all = Time::processor(), own = ownTime();
+  window.poll(program);
+  updates();
+  show();
+  const double tookAll = Time::processor() - all, tookOwn = ownTime() - own;
+  work += tookAll;
+  longest = std::max(longest, tookOwn + (tookAll - tookOwn) / cores);
+}
+
+void Session::step() {
+  run([this] { program.update(); });
+}
+
 void Session::turn() {
-  const double now = Time::steady(), start = Time::processor();
-  program.advance(now - std::exchange(before, now));
-  if (program.needsDrawing()) draw();
-  const double took = Time::processor() - start;
-  work += took, longest = std::max(longest, took);
+  run([this] {
+    const double now = Time::steady();
+    program.advance(now - std::exchange(before, now));
+  });
   window.rest(program.untilUpdate());
 }
 
