@@ -126,10 +126,10 @@ int64_t doneIn(const Player& player, int64_t activity, int deed, int64_t of) {
 }
 
 void followCalendar(Player& player) {
-  constexpr int kBegins = 58;                              // push: his list leads him there
+  constexpr int kCalls = 58;                               // push: his list leads him there
   const Timetable table = timetableOf(player);
-  for (const Json& activity : table.now)
-    if (runs(player, activity)) player.push(kBegins, activity["aid"]);
+  for (const Json& activity : withRedSpots(player, table.now))
+    if (runs(player, activity) && activity["redspot"].flag()) player.push(kCalls, activity["aid"]);
   if (table.next) turns.at(player, table.next);
 }
 

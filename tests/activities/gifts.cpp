@@ -26,6 +26,7 @@ class ActivityGifts : public Stage {
     Time::Calendar now = Time::calendar(getSvcTime());
     now.hour = hour, now.minute = 0, now.second = 0;
     Time::advance(static_cast<double>(Time::stamp(now) + 86400 - getSvcTime()));
+    pass(1);                                               // what begins that day may call him
   }
 };
 

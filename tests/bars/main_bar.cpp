@@ -189,7 +189,9 @@ TEST_F(Bar, GreetsWithWhatWaits) {
   push(48, R"({"reward": "1|500", "max_type": 2})");
   EXPECT_EQ(opened(), "RebuildHelp ");
   push(63, "粮草已到");
-  pass(0.5);                                               // once nobody is told of a new level any more
+  pass(0.5);
+  tap("btn_get");                                          // it waits until he has seen what his level opens
+  pass(1.5);
   EXPECT_TRUE(says("粮草已到"));
 
   answer("getRobBackRewardInfo", Json::parse(R"([1, {"reward": "1|500", "max_type": 1}])"));

@@ -154,6 +154,8 @@ TEST_F(OfficesTest, HavePrivileges) {
   for (const auto& row : kCases) {
     BattleSeasonOperate::setImperialCityType(row.season);
     changing(InfoType::STATEINDEPENDENCE).set("state_independent", row.independent);
+    pass(0.5);
+    opened();                                              // he is told of a new season
     open("state_chief_fnc");
     EXPECT_TRUE(cell("ListFunc", row.rows)) << row.rows;
     EXPECT_FALSE(cell("ListFunc", row.rows + 1)) << row.rows;

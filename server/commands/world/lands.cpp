@@ -145,6 +145,12 @@ Json camp(const Player& player, Spot spot, int level) {
   return camp;
 }
 
+bool givesWay(const Player& player, Spot spot) {            // half of the bandits around the capital, to what can be gathered
+  constexpr int64_t kMoreToGather = 149;                   // the activity
+  return spot.area() == Spot::capital().area() && chance(spot, 45, 0.5f) && activityOf(player, kMoreToGather) &&
+         campAt(player, spot) == LandType::BANDITS;
+}
+
 Json wild(const Player& player, Spot spot) {
   const Terrain land = terrain(spot);
   if (!land.isFree() || !isSite(spot)) return {};
@@ -154,9 +160,8 @@ Json wild(const Player& player, Spot spot) {
   constexpr Levels kRim[] = {{1, 5}, {1, 4}}, kRing[] = {{6, 14}, {3, 7}}, kCentre[] = {{15, 32}, {6, 10}};       // of camps and of resources
   const int area = spot.area(), column = area / 5, row = area % 5;
   const auto& levels = area == 12 ? kCentre : column % 4 && row % 4 ? kRing : kRim;
-  constexpr int64_t kMoreToGather = 149;                   // the activity: half as much again around the capital
-  const float camps = area == Spot::capital().area() && activityOf(player, kMoreToGather) ? 0.25f : 0.5f;
-  if (chance(spot, 4, camps)) return camp(player, spot, pick(spot, 5, levels[0].from, levels[0].to));
+  constexpr float kCamps = 0.5f;
+  if (chance(spot, 4, kCamps) && !givesWay(player, spot)) return camp(player, spot, pick(spot, 5, levels[0].from, levels[0].to));
   const auto resource = [&] {
     using enum Terrain::Soil;
     if (land.soil == Rock) return pick(spot, 6, 0, 2) == 0 ? LandType::SILVER_MINE : LandType::IRON_MINE;
