@@ -180,7 +180,7 @@ TEST_F(Bar, GreetsWithWhatWaits) {
   GameUI::switchUI("City");
   changing(InfoType::PLAYER).set("ulevel", 126);
   for (int time = 0; time < 2; ++time) {
-    EventCenter::dispatchEvent(PLAYER_LV_UP, Json::map({{"lv", 126}}));
+    EventCenter::dispatchEvent(PLAYER_LV_UP, Json::map({{"oldLv", 125}, {"lv", 126}}));
     pass(0.2);
     EXPECT_EQ(opened(), time == 0 ? "player_lv_up " : "");
   }
@@ -189,9 +189,7 @@ TEST_F(Bar, GreetsWithWhatWaits) {
   push(48, R"({"reward": "1|500", "max_type": 2})");
   EXPECT_EQ(opened(), "RebuildHelp ");
   push(63, "粮草已到");
-  pass(0.5);
-  tap("btn_get");                                          // it waits until he has seen what his level opens
-  pass(1.5);
+  pass(0.5);                                               // once nobody is told of a new level any more
   EXPECT_TRUE(says("粮草已到"));
 
   answer("getRobBackRewardInfo", Json::parse(R"([1, {"reward": "1|500", "max_type": 1}])"));
