@@ -117,7 +117,7 @@ TEST_F(Animations, BearEverythingInsideComplete) {
 TEST_F(Animations, AreDrawnAgainOnlyWhileTheyMove) {
   Canvas canvas;
   const auto drawsAgain = [&] {
-    pass(2), director.paint(canvas), pass(1);
+    pass(2), director.paint(canvas), pass(2);              // endless movement steps in one of two updates
     return director.needsDrawing() && director.paint(canvas);
   };
   EXPECT_FALSE(drawsAgain());
