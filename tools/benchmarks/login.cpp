@@ -8,11 +8,11 @@
 
 void benchLogin() {
   Session session(750, 1334);
-  session.showLogin();
   Log::listen([](std::string_view line) {                  // the shell says what each step took
     if (line.ends_with(" ms")) fmt::print("{}\n", line);
   });
   for (const char* which : {"first", "again"}) {
+    session.showLogin();
     session.work = 0;
     session.longest = 0;
     const double start = Time::steady();
@@ -21,7 +21,7 @@ void benchLogin() {
     fmt::print("{}: login_ms {:.0f}  work_ms {:.1f}  longest_frame_ms {:.1f}\n", which, (Time::steady() - start) * 1000, session.work * 1000,
                session.longest * 1000);
     doLogout();
-    for (const double end = Time::steady() + 2; Time::steady() < end;) session.turn();
+    session.step();
   }
   Log::listen(nullptr);
 }

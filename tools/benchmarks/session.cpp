@@ -68,6 +68,7 @@ Session::Session(int itsWidth, int itsHeight)
   if (!window.shown() || window.inMemory()) card.intoTarget(width, height);
   program.onUpdate(Sockets::update);
   before = Time::steady();
+  boot();
 }
 Session::~Session() {
   kill(server, SIGKILL);
@@ -117,7 +118,6 @@ void Session::turn() {
 }
 
 void Session::showLogin() {
-  boot();
   ::showLogin(address, "rich");
   for (const double end = Time::steady() + 1; Time::steady() < end;) turn();
 }
