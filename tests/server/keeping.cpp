@@ -10,6 +10,7 @@
 #include "server/commands/world/lands.h"
 #include "server/game_time.h"
 #include "server/samples.h"
+#include "server/seat.h"
 #include "tests/stage.h"
 
 namespace {
@@ -72,6 +73,18 @@ TEST_F(KeepingTest, TheirTimeGoesOnWhenTheClockOfTheDeviceIsSetBack) {
   Time::advance(1200);
   game->workOff();
   EXPECT_EQ(told, "8@200 ");
+}
+
+TEST_F(KeepingTest, TheSecondGameOfAHomeFollowsTheFirst) {
+  auto first = std::make_unique<Seat>("running");
+  EXPECT_TRUE(first->take());
+  Seat second("running");
+  EXPECT_FALSE(second.take());
+  EXPECT_EQ(second.port(), 0);                             // it isn't ready yet
+  first->open(21000);
+  EXPECT_EQ(second.port(), 21000);
+  first.reset();
+  EXPECT_TRUE(second.take());
 }
 
 TEST_F(KeepingTest, ASecondGameWritesNothing) {
