@@ -77,8 +77,10 @@ int freePorts() {                                          // the first of four
 
 // Until no other one runs in this home. The client plays on that meanwhile, and port is then where it did. False when this one was to end.
 bool takeSeat(Seat& seat, int& port, bool& told, const End& end) {
-  while (!seat.take()) {
+  constexpr int kPatience = 600;                           // tenths of a second for the other one to say where it is
+  for (int waited = 0; !seat.take(); ++waited) {
     if (end.asked() || end.alone()) return false;
+    if (!told && waited == kPatience) throw std::runtime_error("another one runs here already, and doesn't say where it answers");
     if (const int other = told ? 0 : seat.port()) {
       fmt::print(stderr, "A local game runs here already, with the settings it was started with. The client plays on it, and this one follows it.\n");
       tell(port = other);

@@ -24,7 +24,7 @@ const Command::Answer* Command::find(std::string_view name) {
   return found == commands().end() ? nullptr : &found->second;
 }
 
-std::vector<std::string> Command::names() {
+std::vector<std::string> commandNames() {
   std::vector<std::string> all;
   for (const auto& [name, answer] : commands()) all.push_back(name);
   return all;

@@ -44,7 +44,6 @@ struct Command {
   using Answer = std::function<Json(Player&, const Json& arguments)>;
   Command(const char* name, Answer);
   static const Answer* find(std::string_view name);
-  static std::vector<std::string> names();
 };
 template <class... A> Json ok(const A&... values) { return Json::array({1, Json(values)...}); }
 inline Json refuse(std::string_view why) { return Json::array({0, why}); }

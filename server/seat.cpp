@@ -4,8 +4,11 @@
 #include <sys/file.h>
 #include <unistd.h>
 
+#include <cstring>
+
 #include "engine/data/files.h"
 #include "engine/json.h"
+#include "engine/log.h"
 
 namespace server {
 
@@ -31,8 +34,8 @@ int Seat::port() const {
 
 void Seat::open(int port) const {
   const std::string text = port ? std::to_string(port) : "";
-  const bool written = file < 0 || (ftruncate(file, 0) == 0 && pwrite(file, text.data(), text.size(), 0) == std::ssize(text));
-  if (!written) throw std::runtime_error("the disk is full");
+  if (file >= 0 && (ftruncate(file, 0) != 0 || pwrite(file, text.data(), text.size(), 0) != std::ssize(text)))
+    Log::info("no other client can be told where the local game answers: {}", std::strerror(errno));
 }
 
 }  // namespace server

@@ -10,6 +10,7 @@
 #include "game/net/frame.h"
 #include "game/player/bonuses.h"
 #include "game/player/building.h"
+#include "server/samples.h"
 #include "tests/stage.h"
 
 namespace {
@@ -168,14 +169,15 @@ TEST_F(LocalGameTest, AnswersWhenTheDiskHasIt) {
 }
 
 TEST_F(LocalGameTest, BearsWhateverIsAsked) {
-  const Json cases[] = {
-      Json::parse("[9223372036854775807, 9223372036854775807, 9223372036854775807]"), Json::parse("[-9223372036854775808, -9223372036854775808, -1]"),
-      Json::parse(R"(["9223372036854775807", "9223372036854775807", "-9223372036854775808"])"),
-      Json::parse(R"([1, 9223372036854775807, "1|9223372036854775807,1|9223372036854775807"])"), Json::parse(R"([{}, [[]], 1e300])")});
-  for (const std::string& command : server::Command::names())
-    for (const Json& arguments : command == "chat" ? Json() : cases) {               // which is answered to all
-      SCOPED_TRACE(command + arguments.write());
-      EXPECT_TRUE(reply(Request(command, arguments.el(1), arguments.el(2), arguments.el(3))));
+  const std::string_view cases[] = {"[9223372036854775807, 9223372036854775807, 9223372036854775807]",
+                                    "[-9223372036854775808, -9223372036854775808, -1]",
+                                    R"(["9223372036854775807", "9223372036854775807", "-9223372036854775808"])",
+                                    R"([1, 9223372036854775807, "1|9223372036854775807,1|9223372036854775807"])", "[{}, [[]], 1e300]"};
+  for (const std::string& command : server::commandNames())
+    for (const std::string_view given : cases) {
+      SCOPED_TRACE(fmt::format("{}{}", command, given));
+      const Json arguments = Json::parse(given);
+      if (command != "chat") EXPECT_TRUE(reply(Request(command, arguments.el(1), arguments.el(2), arguments.el(3))));
     }
-  takeErrors();                                            // a refusal: some were about no building
+  takeErrors();                                            // refusals: some were about no building
 }
