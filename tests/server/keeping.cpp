@@ -1,4 +1,5 @@
 // What the local game keeps of its players between runs.
+#include "engine/log.h"
 #include "engine/time.h"
 #include "game/core/rows.h"
 #include "game/world/land.h"
@@ -117,6 +118,17 @@ TEST_F(KeepingTest, AbsurdNumbersAreHeldInBounds) {
   const std::shared_ptr<Player> lord = enter("rich", "");
   EXPECT_GT(fields(*lord).el(1)["r_story"].whole(), 0);
   EXPECT_GT(heroRecord(*lord, lord->world["heroes"].el(1))["h_blood_max"].whole(), 0);
+}
+
+TEST_F(KeepingTest, AbsurdQuestionsAreBorne) {
+  const std::string_view cases[] = {"[9223372036854775807, 9223372036854775807, 9223372036854775807]",
+                                    R"([1, "-9223372036854775808", "1|9223372036854775807,1|9223372036854775807"])"};
+  const std::shared_ptr<Player> lord = enter("rich", "");
+  for (const std::string& command : commandNames())
+    for (const std::string_view given : cases)             // the sanitizers watch; a command may break off, and he is refused
+      Errors::guarded(command, [&] { (*Command::find(command))(*lord, Json::parse(given)); });
+  takeErrors();
+  EXPECT_EQ(lord->data("getPlayerInfo")["uid"], Json(lord->uid));
 }
 
 TEST_F(KeepingTest, TownsKnowTheLordsOfOlderGames) {

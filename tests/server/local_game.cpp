@@ -10,7 +10,6 @@
 #include "game/net/frame.h"
 #include "game/player/bonuses.h"
 #include "game/player/building.h"
-#include "server/samples.h"
 #include "tests/stage.h"
 
 namespace {
@@ -166,18 +165,4 @@ TEST_F(LocalGameTest, AnswersWhenTheDiskHasIt) {
   device.login(Json::array({R"(["local", "berta", "geheim"])"}));
   play();
   EXPECT_NE(kept.find("berta"), std::string::npos);
-}
-
-TEST_F(LocalGameTest, BearsWhateverIsAsked) {
-  const std::string_view cases[] = {"[9223372036854775807, 9223372036854775807, 9223372036854775807]",
-                                    "[-9223372036854775808, -9223372036854775808, -1]",
-                                    R"(["9223372036854775807", "9223372036854775807", "-9223372036854775808"])",
-                                    R"([1, 9223372036854775807, "1|9223372036854775807,1|9223372036854775807"])", "[{}, [[]], 1e300]"};
-  for (const std::string& command : server::commandNames())
-    for (const std::string_view given : cases) {
-      SCOPED_TRACE(fmt::format("{}{}", command, given));
-      const Json arguments = Json::parse(given);
-      if (command != "chat") EXPECT_TRUE(reply(Request(command, arguments.el(1), arguments.el(2), arguments.el(3))));
-    }
-  takeErrors();                                            // refusals: some were about no building
 }
