@@ -1,3 +1,6 @@
+#include <linux/close_range.h>
+#include <unistd.h>
+
 #include <cstdio>
 #include <cstdlib>
 #include <exception>
@@ -51,6 +54,7 @@ int main(int count, char**) {
     std::fputs("kelvora takes no arguments. tools/shot draws single screens.\n", stderr);
     return 2;
   }
+  close_range(3, ~0U, CLOSE_RANGE_CLOEXEC);                // a browser opened from here must not hold what ./play has handed over
   store();                                                 // both are made before, so that they last until it is called
   secrets();
   std::atexit(keepSettings);                               // a display that is lost ends the program from within

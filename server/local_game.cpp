@@ -3,6 +3,7 @@
 #include <list>
 
 #include "engine/log.h"
+#include "engine/time.h"
 #include "game/net/frame.h"
 #include "server/accounts.h"
 #include "server/activities.h"
@@ -20,15 +21,21 @@ constexpr int kServers = 3;
 struct Visitor {
   int server = 0;                                          // 0: the main one
   std::unique_ptr<Socket> socket{};
+  double heard = 0, ends = 0;                              // by the clock below; ends: somebody else plays his player, and he is still told
   std::shared_ptr<Player> player{};
+  mutable std::vector<std::function<void(Socket&)>> said{};   // what he hears once all that it tells of is on the disk
 
   void send(int index, int opcode, std::string_view text) const {
     ByteArray2 frame;
     frame.writeInt(index).writeInt(opcode);
     if (!text.empty()) frame.writeStringUInt(text);
-    socket->send(frame.getBuf());
+    said.emplace_back([bytes = frame.getBuf()](Socket& to) { to.send(bytes); });
   }
   void reply(int index, int opcode, const Json& value) const { send(index, opcode, value.write()); }
+  void speak() const {
+    for (const auto& each : std::exchange(said, {})) each(*socket);
+  }
+  std::string home() const { return socket->peer().substr(0, socket->peer().rfind(':')); }
 };
 using VisitorPtr = std::shared_ptr<Visitor>;
 
@@ -54,14 +61,45 @@ struct LocalGame::Inside {
   std::vector<Question> asked{};
   bool beats = true;
   int64_t opens = 0;                                       // it rests until then
+  double clock = 0, before = Time::steady();               // seconds that it ran: who slept with the device was not silent
 
   std::string address(int server) const { return host + ":" + doors[static_cast<size_t>(server)]->port(); }
 
   SocketCalls accept(int server, std::unique_ptr<Socket> socket) {
-    const VisitorPtr visitor = visitors.emplace_back(std::make_shared<Visitor>(server, std::move(socket)));
+    const VisitorPtr visitor = visitors.emplace_back(std::make_shared<Visitor>(server, std::move(socket), clock));
+    makeRoom(visitor->home());
     const std::weak_ptr<Visitor> who = visitor;
     return {.received = [this, who](std::string frame) { take(who.lock(), ByteArray2(std::move(frame))); },
             .lost = [this, who](SocketError, const std::string&) { leave(who.lock()); }};
+  }
+
+  // Of those at one address who have not logged in, the longest silent goes when they become too many.
+  void makeRoom(const std::string& home) {
+    constexpr int kMost = 64;
+    VisitorPtr oldest;
+    int count = 0;
+    for (const VisitorPtr& each : visitors) {
+      if (each->player || each->home() != home) continue;
+      ++count;
+      if (!oldest || each->heard < oldest->heard) oldest = each;
+    }
+    if (count > kMost) leave(oldest);
+  }
+
+  // A client beats when it has nothing else to say, and may sleep in a pocket for half an hour.
+  void dropSilent() {
+    constexpr double kStranger = 180, kPlayer = 2400, kLeap = 1;
+    const double now = Time::steady();
+    clock += std::clamp(now - std::exchange(before, now), 0., kLeap);
+    for (const VisitorPtr& each : std::list(visitors))
+      if (clock - each->heard > (each->player ? kPlayer : kStranger) || (each->ends > 0 && clock > each->ends)) leave(each);
+  }
+
+  void replace(const VisitorPtr& other) const {            // his player is played elsewhere from now on
+    constexpr double kReads = 1;
+    other->reply(0, ProtocolReceive::PUSH_ERROR, Json::array({"重复登录", "您的账号已在另一处登录，此处已下线。若非本人操作，请尽快修改密码。"}));
+    other->player = nullptr;
+    other->ends = clock + kReads;
   }
 
   void leave(const VisitorPtr& visitor) {
@@ -75,6 +113,8 @@ struct LocalGame::Inside {
   }
 
   void take(const VisitorPtr& from, ByteArray2 frame) {
+    if (!from || from->ends > 0) return;
+    from->heard = clock;
     const int index = frame.readInt(), opcode = frame.readInt();
     if (gameTime() < opens && (opcode == ProtocolSend::LOGIN || opcode == ProtocolSend::GAME)) {
       constexpr int kRests = -3;
@@ -116,9 +156,10 @@ struct LocalGame::Inside {
   void enter(const VisitorPtr& from, int index, int opcode, const Accounts::Entry& entry) {
     from->reply(index, opcode, entry.reply);
     if (!entry.player) return;
-    const std::shared_ptr<Player> before = std::exchange(from->player, entry.player);
-    rest(before);
-    from->socket->setKey(entry.key);
+    for (const VisitorPtr& other : visitors)
+      if (other != from && other->player == entry.player) replace(other);
+    rest(std::exchange(from->player, entry.player));
+    from->said.emplace_back([key = entry.key](Socket& socket) { socket.setKey(key); });
     countPlayed(*entry.player);
     entry.player->line = [who = std::weak_ptr(from)](int code, std::string_view text) {
       if (const VisitorPtr visitor = who.lock()) visitor->send(0, code, text);
@@ -180,7 +221,11 @@ void LocalGame::update() {
   const std::vector<Fn> answers = std::exchange(inside->waiting, {});
   for (const Fn& answer : answers) Errors::guarded("local game", answer);
   if (inside->accounts.workOff() || !answers.empty()) inside->accounts.save();
+  for (const VisitorPtr& visitor : inside->visitors) visitor->speak();
+  inside->dropSilent();
 }
+
+bool LocalGame::isEmpty() const { return inside->visitors.empty(); }
 
 void LocalGame::answer(std::string_view command, Command::Answer answer) { inside->special[std::string(command)] = std::move(answer); }
 void LocalGame::answerLogin(Login login) { inside->specialLogin = std::move(login); }

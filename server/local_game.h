@@ -15,7 +15,8 @@ class LocalGame {
   explicit LocalGame(std::string host = "here", int firstPort = 0, std::string_view file = {});
   ~LocalGame();
   std::string address(int branch = 0) const;               // 0: the main server
-  void update();                                           // answers all that has been asked since, and does what is due
+  void update();                                           // answers all that has been asked since, once it is on the disk, and does what is due
+  bool isEmpty() const;                                    // nobody is connected
 
   // Something else than the world says, from now on. Nothing is an answer that never comes.
   void answer(std::string_view command, Command::Answer);

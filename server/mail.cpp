@@ -22,6 +22,10 @@ Json whole(Json mail) {
 
 }  // namespace
 
+std::string worded(std::string_view sentence, std::initializer_list<Json> values) {
+  return fmt::format(R"({{"langArgs":{},"langKey":{}}})", Json::array(values).write(), Json(sentence).write());
+}
+
 Json mailsOf(const Player& player) {
   constexpr int64_t kWeek = 604800;
   Json all = Json::array();

@@ -8,6 +8,8 @@ namespace server {
 void sendMail(Player&, Json mail);
 void sendLetter(Player&, const Json& person, std::string_view words, const Json& answered = {});   // from a made-up player, see people.h
 
+std::string worded(std::string_view sentence, std::initializer_list<Json> values);   // "{1}占据皇城": each client puts it into its language
+
 Json mailsOf(const Player&);                               // the last week's, the latest first
 Json mailOf(const Player&, const Json& id);                // nothing when it is gone
 void keepMails(Player&, const Json& all);

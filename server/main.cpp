@@ -1,50 +1,130 @@
 // The local game: all that the client talks to, on this machine.
 #include <fmt/format.h>
+#include <poll.h>
+#include <unistd.h>
 
 #include <csignal>
 #include <cstdlib>
+#include <thread>
 
 #include "engine/data/files.h"
 #include "game/config/config_data.h"
+#include "game/core/dice.h"
 #include "server/activities.h"
 #include "server/game_time.h"
 #include "server/local_game.h"
+#include "server/seat.h"
 #include "server/web/back_end.h"
 
-int main() {
-  using namespace server;
-  const auto set = [](const char* name) {
-    const char* const value = std::getenv(name);
-    return std::string(value ? value : "");
-  };
-  sigset_t ends;
-  sigemptyset(&ends);
-  sigaddset(&ends, SIGINT);
-  sigaddset(&ends, SIGTERM);
-  pthread_sigmask(SIG_BLOCK, &ends, nullptr);              // before the first thread, so that all have it
-  try {
-    Files::setWritable(Files::writable("server"));         // beside what the client writes
-    Files::remove("patch");                                // its copy of an older configuration
-    if (!ConfigData::init()) throw std::runtime_error("its configuration can't be read");
-    const std::string update = set("KELVORA_UPDATE"), port = set("KELVORA_PORT"), rest = set("KELVORA_REST");
-    const int first = port.empty() ? 0 : std::stoi(port);
-    const bool tellsAsked = !set("KELVORA_ASKED").empty();
-    runAllActivities(set("KELVORA_ACTIVITIES") == "all");
-    LocalGame game("127.0.0.1", first ? first + 1 : 0, "players.json");
-    if (!rest.empty()) game.rest(gameTime() + std::stoi(rest));
-    const WebBackEnd web({.port = first,
-                          .update = update.empty() ? "none" : update,
-                          .mainServer = game.address(),
-                          .secondsPerPatch = 1.5,
-                          .report = [](std::string_view text) { fmt::print(stderr, "error report from {}\n", text); }});
-    fmt::print("{}\n", web.address());                     // ./play waits for it
-    std::fflush(stdout);
+namespace {
+
+using namespace server;
+
+std::string set(const char* name) {
+  const char* const value = std::getenv(name);
+  return value ? value : "";
+}
+
+// Its end: by a signal, or when ./play and the client that it has started are gone. They hold the other end of the input, and a terminal that closes
+// or a Ctrl+C there tells it nothing that this doesn't.
+class End {
+ public:
+  explicit End(bool isOfPlay) : watchesInput(isOfPlay) {
+    sigemptyset(&signals);
+    sigaddset(&signals, SIGTERM);
+    for (const int each : {SIGINT, SIGHUP})
+      if (watchesInput)
+        std::signal(each, SIG_IGN);
+      else
+        sigaddset(&signals, each);
+    pthread_sigmask(SIG_BLOCK, &signals, nullptr);         // before the first thread, so that all have it
+  }
+  bool asked() const {
     constexpr timespec kNow{};
-    for (size_t told = 0; sigtimedwait(&ends, nullptr, &kNow) < 0;) {
-      Sockets::wait(0.2);
-      for (; tellsAsked && told < game.asked().size(); ++told) fmt::print(stderr, "{}\n", game.asked()[told].text());
-      game.update();
+    return sigtimedwait(&signals, nullptr, &kNow) > 0;
+  }
+  bool alone() const {
+    pollfd input{STDIN_FILENO, POLLIN, 0};
+    return watchesInput && poll(&input, 1, 0) > 0 && (input.revents & (POLLHUP | POLLERR));
+  }
+
+ private:
+  sigset_t signals;
+  bool watchesInput;
+};
+
+void tell(int port) {                                      // ./play waits for it
+  fmt::print("http://127.0.0.1:{}\n", port);
+  std::fflush(stdout);
+}
+
+int freePorts() {                                          // the first of four
+  constexpr int kFirst = 20'000, kLast = 32'000, kTries = 100;   // below those that the system gives to anybody
+  for (int tries = 0; tries < kTries; ++tries) {
+    const int first = roll(kFirst, kLast);
+    const auto isFree = [](int port) {
+      try {
+        const Listener door("127.0.0.1", std::to_string(port), {});
+        return true;
+      } catch (const std::exception&) {
+        return false;
+      }
+    };
+    if (isFree(first) && isFree(first + 1) && isFree(first + 2) && isFree(first + 3)) return first;
+  }
+  throw std::runtime_error("no ports are free");
+}
+
+// Until no other one runs in this home. The client plays on that meanwhile, and port is then where it did. False when this one was to end.
+bool takeSeat(Seat& seat, int& port, bool& told, const End& end) {
+  constexpr int kPatience = 600;                           // tenths of a second for the other one to say where it is
+  for (int waited = 0; !seat.take(); ++waited) {
+    if (end.asked() || end.alone()) return false;
+    if (!told && waited == kPatience) throw std::runtime_error("another one runs here already, and doesn't say where it answers");
+    if (const int other = told ? 0 : seat.port()) {
+      fmt::print(stderr, "A local game runs here already, with the settings it was started with. The client plays on it, and this one follows it.\n");
+      tell(port = other);
+      told = true;
     }
+    std::this_thread::sleep_for(std::chrono::milliseconds(100));
+  }
+  return true;
+}
+
+void run(const End& end) {
+  Files::setWritable(Files::writable("server"));           // beside what the client writes
+  Seat seat("running");
+  const std::string given = set("KELVORA_PORT"), update = set("KELVORA_UPDATE"), rest = set("KELVORA_REST");
+  int port = given.empty() ? 0 : std::stoi(given);
+  bool told = false;
+  if (!takeSeat(seat, port, told, end)) return;
+  if (port == 0) port = freePorts();
+  Files::remove("patch");                                  // its copy of an older configuration
+  if (!ConfigData::init()) throw std::runtime_error("its configuration can't be read");
+  const bool tellsAsked = !set("KELVORA_ASKED").empty();
+  runAllActivities(set("KELVORA_ACTIVITIES") == "all");
+  LocalGame game("127.0.0.1", port + 1, "players.json");
+  if (!rest.empty()) game.rest(gameTime() + std::stoi(rest));
+  const WebBackEnd web({.port = port,
+                        .update = update.empty() ? "none" : update,
+                        .mainServer = game.address(),
+                        .secondsPerPatch = 1.5,
+                        .report = [](std::string_view text) { fmt::print(stderr, "error report from {}\n", text); }});
+  seat.open(port);
+  if (!told) tell(port);
+  for (size_t printed = 0; !end.asked() && !(end.alone() && game.isEmpty());) {
+    Sockets::wait(0.2);
+    for (; tellsAsked && printed < game.asked().size(); ++printed) fmt::print(stderr, "{}\n", game.asked()[printed].text());
+    game.update();
+  }
+}
+
+}  // namespace
+
+// With an argument it belongs to ./play.
+int main(int count, char**) {
+  try {
+    run(End(count > 1));
     return 0;
   } catch (const std::exception& error) {
     fmt::print(stderr, "The local game can't start: {}\n", error.what());

@@ -24,6 +24,12 @@ const Command::Answer* Command::find(std::string_view name) {
   return found == commands().end() ? nullptr : &found->second;
 }
 
+std::vector<std::string> commandNames() {
+  std::vector<std::string> all;
+  for (const auto& [name, answer] : commands()) all.push_back(name);
+  return all;
+}
+
 Player::Player(int64_t id, std::string_view itsKind, const Json& kept)
     : uid(id), kind(itsKind), firstDay(kept["firstDay"] ? kept["firstDay"].whole() : now()) {
   makeSample();

@@ -17,4 +17,6 @@ Json changesOf(const Json& now, const Json& before, int depth = 0);
 Json withChanges(Json before, const Json& changes, int depth = 0);
 Json bounded(const Json& changes);                         // of a saved game that somebody may have edited: the game can still reckon with it
 
+std::vector<std::string> commandNames();                   // of all that code answers
+
 }  // namespace server

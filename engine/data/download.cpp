@@ -54,7 +54,7 @@ struct Download::Inside {
   std::optional<Error> failure{};                          // to be told in the next update
   std::atomic<int> unpacked = 0;
   std::atomic<bool> ready = false;
-  std::string trouble{};                                   // the worker's, until it is ready
+  Trouble trouble{};                                       // the worker's, until it is ready
   std::jthread worker{};
 
   void note(std::string_view line) { log += line, log += '\n'; }
@@ -97,8 +97,8 @@ void Download::Inside::received(CURLcode result) {
   if (status != 200) return fail(Error::Http, "refused");
   worker = std::jthread([this](const std::stop_token& stopped) {
     trouble = unpack(aside + "/archive.zip", aside + "/files", stopped, unpacked);
-    if (trouble.empty()) trouble = moveInto(aside + "/files", folder);
-    if (trouble.empty()) trouble = sync(folder);
+    if (trouble.text.empty()) trouble = {moveInto(aside + "/files", folder), true};
+    if (trouble.text.empty()) trouble = {sync(folder), true};
     std::error_code ignored;
     fs::remove_all(aside, ignored);
     ready = true;
@@ -108,8 +108,8 @@ void Download::Inside::received(CURLcode result) {
 void Download::Inside::step() {
   if (ready.exchange(false)) {
     worker.join();
-    if (!trouble.empty())
-      fail(Error::Unpack, trouble);
+    if (!trouble.text.empty())
+      fail(trouble.ofDisk ? Error::File : Error::Unpack, trouble.text);
     else
       note("unpacked");
   }

@@ -1,6 +1,8 @@
 #include "engine/data/store.h"
 
+#include <fcntl.h>
 #include <sodium.h>
+#include <sys/file.h>
 #include <unistd.h>
 
 #include <chrono>
@@ -41,6 +43,40 @@ std::string unseal(std::string_view box) {                 // "" when it was not
                                                box.size() - crypto_secretbox_NONCEBYTES, bytes, machineKey().data());
   return wrong ? "" : text;
 }
+
+// Another client of the same home waits meanwhile. It is the folder's, so that no more files lie there.
+class Alone {
+ public:
+  explicit Alone(const std::string& path) : folder(open(path.substr(0, path.rfind('/') + 1).c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC)) {
+    if (folder >= 0) flock(folder, LOCK_EX);
+  }
+  ~Alone() {
+    if (folder >= 0) close(folder);
+  }
+  Alone(const Alone&) = delete;
+  Alone& operator=(const Alone&) = delete;
+
+ private:
+  int folder;
+};
+
+std::string save(const std::string& path, bool sealed, const std::string& changed, const std::string& known) {
+  const Alone alone(path);
+  std::ifstream file(path, std::ios::binary);
+  if (!file && access(path.c_str(), F_OK) == 0) return fmt::format("{} can't be read; it stays as it is", path);
+  const std::string there(std::istreambuf_iterator<char>(file), {});
+  Json all = Json::parse(sealed ? unseal(there) : there);
+  if (all.kind() != Json::Kind::Map) all = Json::parse(known);   // nobody has written yet, or only a part came on the disk
+  const Json changes = Json::parse(changed);
+  for (const std::string& key : changes.fields()) {
+    if (const std::string value = changes[key].text(); value.empty())
+      all.remove(key);
+    else
+      all.set(key, value);
+  }
+  const std::string text = all.write(true);
+  return Files::put(path, sealed ? seal(text) : text);
+}
 }  // namespace
 
 Store& store() {
@@ -67,7 +103,7 @@ bool Store::load() {
     std::rename(path.c_str(), (path + ".damaged").c_str());
     found = Json::map();
   }
-  for (const std::string& key : values.fields()) found.set(key, values[key]);   // set before it could be read
+  for (const std::string& key : changes.fields()) found.set(key, changes[key]);            // set before it could be read
   values = std::move(found);
   return true;
 }
@@ -80,45 +116,47 @@ std::string Store::get(std::string_view key) {
 void Store::set(std::string_view key, std::string_view value) {
   constexpr double kSoon = 1;
   if (get(key) == value) return;
-  if (value.empty() && loaded)
+  if (changes.size() == 0) due = Time::steady() + kSoon;
+  changes.set(key, value);
+  if (value.empty())
     values.remove(key);
   else
     values.set(key, value);
-  if (!std::exchange(changed, true)) due = Time::steady() + kSoon;
 }
 
-std::string Store::content() const {
-  const std::string text = values.write(true);
-  return sealed ? seal(text) : text;
+void Store::write(std::launch how) {
+  underWay = std::exchange(changes, Json::map());
+  saving = std::async(how, save, Files::writable(file), sealed, underWay.write(), values.write());
 }
 
 bool Store::flush() {
   endSaving();
-  if (!changed) return true;
-  changed = !load() || !Files::write(file, content());
-  return !changed;
+  if (changes.size() == 0) return true;
+  if (!load()) return false;
+  write(std::launch::deferred);
+  return endSaving();
 }
 
 void Store::reload() {
   endSaving();
-  loaded = changed = false;
-  values = Json::map();
+  loaded = false;
+  values = changes = Json::map();
 }
 
 void Store::saveSoon() {
   if (saving.valid() && saving.wait_for(std::chrono::seconds(0)) == std::future_status::ready) endSaving();
-  if (saving.valid() || !changed || Time::steady() < due || !load()) return;
-  changed = false;
-  saving = std::async(std::launch::async, Files::put, Files::writable(file), content());
+  if (!saving.valid() && changes.size() && Time::steady() >= due && load()) write(std::launch::async);
 }
 
-void Store::endSaving() {
+bool Store::endSaving() {
   constexpr double kAgain = 60;                            // a full disk stays full for a while
   const std::string wrong = saving.valid() ? saving.get() : "";
-  if (wrong.empty()) return;
+  if (wrong.empty()) return true;
   Log::line(wrong);
-  changed = true;
+  for (const std::string& key : changes.fields()) underWay.set(key, changes[key]);
+  changes = std::exchange(underWay, Json::map());
   due = Time::steady() + kAgain;
+  return false;
 }
 
 void Store::update() { store().saveSoon(), secrets().saveSoon(); }

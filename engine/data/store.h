@@ -5,7 +5,8 @@
 
 #include "engine/json.h"
 
-// Small texts that outlast the run, by key: settings, marks, versions. A missing one reads as "".
+// Small texts that outlast the run, by key: settings, marks, versions. A missing one reads as "". Two clients of one home each write what they have
+// changed, and leave the rest to the other.
 class Store {
  public:
   std::string get(std::string_view key);
@@ -20,12 +21,12 @@ class Store {
   friend Store& secrets();
   Store(std::string_view itsFile, bool isSealed) : file(itsFile), sealed(isSealed) {}
   bool load();                                             // false while the file is there and can't be read
-  std::string content() const;
+  void write(std::launch);
   void saveSoon();
-  void endSaving();
+  bool endSaving();                                        // false when the disk didn't take it: then it is still to be written
   std::string_view file;
-  bool sealed, loaded = false, changed = false;
-  Json values = Json::map();
+  bool sealed, loaded = false;
+  Json values = Json::map(), changes = Json::map(), underWay = Json::map();   // "" takes one out
   double due = 0;                                          // when what has changed is written
   std::future<std::string> saving{};
 };

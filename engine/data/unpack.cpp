@@ -36,12 +36,15 @@ bool isPlain(zip_t* zip, zip_uint64_t entry) {             // a file or a folder
   return kind == 0 || kind == S_IFREG || kind == S_IFDIR;
 }
 
-std::string unpackFile(zip_t* zip, const zip_stat_t& about, const fs::path& to, const std::stop_token& stop) {
+Trouble ofDisk(std::string text) { return {std::move(text), true}; }
+
+Trouble unpackFile(zip_t* zip, const zip_stat_t& about, const fs::path& to, const std::stop_token& stop) {
   std::error_code error;
   fs::create_directories(to.parent_path(), error);
   const Packed from(zip_fopen_index(zip, about.index, 0));
   File file(std::fopen(to.c_str(), "wb"));
-  if (!from || !file) return fmt::format("can't unpack {}", about.name);
+  if (!from) return {fmt::format("can't unpack {}", about.name)};
+  if (!file) return ofDisk(fmt::format("can't make {}", about.name));
   static thread_local std::vector<char> part(256 << 10);
   uint64_t size = 0;
   zip_int64_t got = 0;
@@ -49,42 +52,42 @@ std::string unpackFile(zip_t* zip, const zip_stat_t& about, const fs::path& to, 
     size += static_cast<uint64_t>(got);
     if (size > about.size) break;
     if (std::fwrite(part.data(), 1, static_cast<size_t>(got), file.get()) != static_cast<size_t>(got))
-      return fmt::format("can't write {}", about.name);
+      return ofDisk(fmt::format("can't write {}", about.name));
   }
-  if (std::fclose(file.release()) != 0) return fmt::format("can't write {}", about.name);
-  return size == about.size && got == 0 ? "" : fmt::format("{} is damaged", about.name);
+  if (std::fclose(file.release()) != 0) return ofDisk(fmt::format("can't write {}", about.name));
+  return {size == about.size && got == 0 ? "" : fmt::format("{} is damaged", about.name)};
 }
 }  // namespace
 
-std::string unpack(const std::string& archive, const std::string& folder, const std::stop_token& stop, std::atomic<int>& percent) {
+Trouble unpack(const std::string& archive, const std::string& folder, const std::stop_token& stop, std::atomic<int>& percent) {
   int wrong = 0;
   const Archive zip(zip_open(archive.c_str(), ZIP_RDONLY, &wrong));
-  if (!zip) return fmt::format("no archive (libzip says {})", wrong);
+  if (!zip) return {fmt::format("no archive (libzip says {})", wrong)};
   const zip_int64_t count = zip_get_num_entries(zip.get(), 0);
-  if (count > kMostEntries) return fmt::format("{} entries are too many", count);
+  if (count > kMostEntries) return {fmt::format("{} entries are too many", count)};
 
   std::vector<zip_stat_t> entries(static_cast<size_t>(count));
   uint64_t total = 0, done = 0;
   for (size_t i = 0; i < entries.size(); ++i) {            // nothing is written before all are known to be good
     zip_stat_t& about = entries[i];
-    if (zip_stat_index(zip.get(), i, 0, &about) != 0 || !(about.valid & ZIP_STAT_SIZE)) return fmt::format("entry {} can't be read", i);
-    if (!*about.name || !Files::staysInside(about.name) || !isPlain(zip.get(), i)) return fmt::format("{} is no name for a file", about.name);
-    if (about.size > kMostBytes || (total += about.size) > kMostBytes) return "too big";
+    if (zip_stat_index(zip.get(), i, 0, &about) != 0 || !(about.valid & ZIP_STAT_SIZE)) return {fmt::format("entry {} can't be read", i)};
+    if (!*about.name || !Files::staysInside(about.name) || !isPlain(zip.get(), i)) return {fmt::format("{} is no name for a file", about.name)};
+    if (about.size > kMostBytes || (total += about.size) > kMostBytes) return {"too big"};
   }
   std::error_code unknown;
   if (const fs::space_info disk = fs::space(folder, unknown); !unknown && total + kSpare > disk.available)
-    return fmt::format("the disk has no room for {} bytes", total);
+    return ofDisk(fmt::format("the disk has no room for {} bytes", total));
   for (const zip_stat_t& about : entries) {
-    if (stop.stop_requested()) return "stopped";
+    if (stop.stop_requested()) return {"stopped"};
     const fs::path to = fs::path(folder) / about.name;
     std::error_code error;
     if (std::string_view(about.name).ends_with('/'))
       fs::create_directories(to, error);
-    else if (std::string trouble = unpackFile(zip.get(), about, to, stop); !trouble.empty())
+    else if (Trouble trouble = unpackFile(zip.get(), about, to, stop); !trouble.text.empty())
       return trouble;
-    if (error) return fmt::format("can't make {}", about.name);
+    if (error) return ofDisk(fmt::format("can't make {}", about.name));
     done += about.size;
     if (total > 0) percent = static_cast<int>(done * 100 / total);
   }
-  return "";
+  return {};
 }

@@ -3,6 +3,10 @@
 #include <stop_token>
 #include <string>
 
+struct Trouble {
+  std::string text{};                                      // "" when all is well
+  bool ofDisk = false;                                     // it is full or can't be written, whatever the archive holds
+};
+
 // Unpacks a zip archive into an empty folder, and touches nothing outside of it. Safe on another thread.
-// Gives "" when all is there, else what was wrong.
-std::string unpack(const std::string& archive, const std::string& folder, const std::stop_token&, std::atomic<int>& percent);
+Trouble unpack(const std::string& archive, const std::string& folder, const std::stop_token&, std::atomic<int>& percent);

@@ -12,6 +12,7 @@ namespace {
 using asio::ip::tcp;
 using Wire = asio::generic::stream_protocol::socket;       // of a network, or between two places in this process
 constexpr auto kPatience = std::chrono::seconds(10);       // for the other side to answer
+constexpr auto kPause = std::chrono::milliseconds(200);
 
 asio::io_context& io() {                                   // never destroyed: looking up a name may still be under way at the end
   static auto* const context = new asio::io_context;
@@ -178,8 +179,8 @@ class Listener::Door : public std::enable_shared_from_this<Door> {
 
   template <class Way> void enter(Way way) {
     const auto line = std::make_shared<Socket::Line>(Envelope::Side::Server);
+    line->start(std::move(way));                           // first, so that its peer is known
     line->calls = accept(std::unique_ptr<Socket>(new Socket(line)));
-    line->start(std::move(way));
   }
 
   static std::map<std::string, std::weak_ptr<Door>>& inside() {
@@ -191,13 +192,20 @@ class Listener::Door : public std::enable_shared_from_this<Door> {
   void wait() {
     network.async_accept([self = shared_from_this()](std::error_code wrong, tcp::socket way) {
       if (!self->accept) return;
-      if (!wrong) self->enter(std::move(way));
-      self->wait();
+      if (!wrong) {
+        self->enter(std::move(way));
+        return self->wait();
+      }
+      self->pause.expires_after(kPause);                   // no more can be open, and trying at once would take all the time
+      self->pause.async_wait([self](std::error_code) {
+        if (self->accept) self->wait();
+      });
     });
   }
   Accept accept;
   std::string name;
   tcp::acceptor network{io()};
+  asio::steady_timer pause{io()};
 };
 
 void Socket::Line::join(const std::shared_ptr<Listener::Door>& door) {

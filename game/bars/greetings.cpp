@@ -58,7 +58,7 @@ void offerRelief(const Json& relief, Fn claimed) {
 
 void showTip(const Json& tip) {
   constexpr float kSize = 30;
-  MessageManager::showRTE_ADV2({{RTE(tip.text(), kSize, BuildingFinishTVColor)}});
+  MessageManager::showRTE_ADV2({{RTE(CommonUtil::trasnlateSvcStr(tip.text()), kSize, BuildingFinishTVColor)}});
 }
 
 const Loads bar{Loads::INFO_BAR,

@@ -47,6 +47,7 @@ std::string messageOf(const Reply& reply) { return CommonUtil::trasnlateSvcStr(r
 
 // What ends with the road is gone when this returns; the caller has the last word.
 Fn leaveRoad() {
+  if (!my->listed.empty()) User::main_server = std::exchange(my->listed, {});   // where it was sent to didn't let him in
   my->road.end();
   my->inGame = false;
   my->entered = {};
@@ -84,10 +85,7 @@ void reach(const std::string& address, Fn connected, GameSocket::Failed failed) 
   });
 }
 
-void noWay(int code, const std::string& why) {
-  if (!my->listed.empty()) User::main_server = std::exchange(my->listed, {});   // the other one may have been a mistake
-  fail(tr("服务器无响应,请稍候再试\n[{1}]{2}", {code, why}));
-}
+void noWay(int code, const std::string& why) { fail(tr("服务器无响应,请稍候再试\n[{1}]{2}", {code, why})); }
 
 // An error frame or a lost line, and the player has been told. His screens in the game are of no use without a login.
 void noAnswer() {

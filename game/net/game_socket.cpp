@@ -67,9 +67,11 @@ Traffic::Frame seen(int index, int opcode, const Json& values, const Call& call,
           .text = all.write()};
 }
 
+std::string tooLongText() { return tr("网络请求发送失败: {1}", {tr("数据过长")}); }
+
 // The line sends whatever fits into a frame.
 void tooLong() {
-  const std::string text = tr("网络请求发送失败: {1}", {tr("数据过长")});
+  const std::string text = tooLongText();
   Errors::handle("socket", text, Errors::Harm::Slight);
   GameSocket::close(text);
 }
@@ -128,8 +130,11 @@ void GameSocket::send(ProtocolSend::Id opcode, const Json& values, Call call) {
   if (!hasConnected()) return refuse(call, "gameSocket send without connecting");
   if (opcode == ProtocolSend::GAME && !my->line->logined) return refuse(call, "gameCommand send without game logined!");
   std::string frame;
-  Errors::guarded(call.name, [&] { frame = createDataBuf(index, opcode, values); });
-  if (frame.empty()) return refuse(call, "no frame can hold it");
+  Errors::guarded(call.name, [&] { frame = createDataBuf(index, opcode, values); }, Errors::Harm::Slight);
+  if (frame.empty()) {
+    if (call.wait != Wait::Quiet) ::tell(Tell::Toast, {RTE(tooLongText())});
+    return refuse(call, "no frame can hold it");
+  }
   Traffic::Frame watched;
   if (Traffic::watched()) watched = seen(index, opcode, values, call, frame.size());
   if (call.answered) Rpc::add(index, std::move(call));

@@ -1,4 +1,6 @@
 // How the heroes of the player are fetched, by their duties, and what keeps them current.
+#include <set>
+
 #include "game/core/rows.h"
 #include "game/core/session.h"
 #include "game/net/pushes.h"
@@ -102,7 +104,9 @@ const Getters entry{
 const Loads listening{Loads::START, [] {
                         my->session.on(EventName::WORLD_TIME_CLICK, [](const Json&) { my->refill.due(kept(DEFEND_INFO)["ts"].whole()); });
                         my->session.on(EventName::EXP_EVERYDAY, [](const Json& heroes) {
-                          for (const int64_t hero : numbers(heroes.text())) HeroOperate::refreshOneHeroFromServer(asInt(hero));
+                          std::set<int64_t> own;
+                          for (const int64_t hero : numbers(heroes.text()))
+                            if (HeroOperate::getHeroByHid(asInt(hero)) && own.insert(hero).second) HeroOperate::refreshOneHeroFromServer(asInt(hero));
                         });
                       }};
 

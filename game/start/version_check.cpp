@@ -161,7 +161,8 @@ class UpdateScreen : public Dialog {
     download.reset();
     ui["lbl_msg"].text(tr("更新失败，错误码：") + code);
     if (error == Download::Error::Network) return fail("更新错误", "⊙﹏⊙发生网络错误({1})，请在流畅的网络环境重新再试", "1");
-    fail("更新错误", "⊙︿⊙发生错误 ({1})，请换个网络重新再试试！", code);
+    const bool isOfDisk = error == Download::Error::File;  // which no other network would help
+    fail("更新错误", isOfDisk ? "⊙︿⊙存储空间不足或无法写入 ({1})，请清理磁盘后重新进入游戏！" : "⊙︿⊙发生错误 ({1})，请换个网络重新再试试！", code);
     if (Platform::getPlatformOSType() == "local") return;
     CommandPhp::sendErrorLog(
         fmt::format("hotUpdateError, errCode={}, originVersion={}, version={}, targetVersion={}, newestVersion={}, log=\n{{\n{}\n}}", code,

@@ -2,6 +2,9 @@
 
 #include <fmt/format.h>
 #include <httplib.h>
+#include <poll.h>
+#include <sys/socket.h>
+#include <unistd.h>
 #include <zip.h>
 
 #include <map>
@@ -56,6 +59,48 @@ Json readServerList() {
   return list;
 }
 
+// What one client asks. He has so long for all of it: httplib would wait for each byte anew, and a few slow ones could hold every thread.
+class Asked : public httplib::Stream {
+ public:
+  explicit Asked(int itsHandle) : handle(itsHandle) {}
+  bool is_readable() const override { return isReady(POLLIN, until - Clock::now()); }
+  bool is_writable() const override { return isReady(POLLOUT, kPatience); }
+  ssize_t read(char* to, size_t size) override { return is_readable() ? recv(handle, to, size, 0) : -1; }
+  ssize_t write(const char* from, size_t size) override { return is_writable() ? ::send(handle, from, size, MSG_NOSIGNAL) : -1; }
+  void get_remote_ip_and_port(std::string&, int&) const override {}
+  void get_local_ip_and_port(std::string&, int&) const override {}
+  socket_t socket() const override { return handle; }
+
+ private:
+  using Clock = std::chrono::steady_clock;
+  static constexpr std::chrono::seconds kPatience{5};
+  bool isReady(short event, Clock::duration patience) const {
+    pollfd line{handle, event, 0};
+    return poll(&line, 1, std::max(0, static_cast<int>(patience / std::chrono::milliseconds(1)))) > 0;
+  }
+  int handle;
+  Clock::time_point until = Clock::now() + kPatience;
+};
+
+class WebServer : public httplib::Server {
+ public:
+  WebServer() {
+    constexpr size_t kThreads = 64, kLongest = 1 << 20;
+    new_task_queue = [] { return new httplib::ThreadPool(kThreads); };
+    set_payload_max_length(kLongest);
+  }
+
+ private:
+  bool process_and_close_socket(socket_t line) override {
+    Asked asked(line);
+    bool closed = false;
+    const bool done = process_request(asked, true, closed, nullptr);
+    shutdown(line, SHUT_RDWR);
+    close(line);
+    return done;
+  }
+};
+
 }  // namespace
 
 struct WebBackEnd::Inside {
@@ -63,7 +108,7 @@ struct WebBackEnd::Inside {
   const std::map<std::string, std::string> patches = readPatches();
   Json serverList = readServerList();
   const std::string escaping = zipped({{"good.txt", "good"}, {"../outside.txt", "a patch must not write here"}});
-  httplib::Server server;
+  WebServer server;
   std::string address{};
   std::mutex changing{};
   std::atomic<bool> over = false;
@@ -153,7 +198,6 @@ struct WebBackEnd::Inside {
   }
 
   void start() {
-    server.set_keep_alive_max_count(1);                    // or its end waits for connections that nobody uses
     server.Post("/gamemain/update.php", [this](const Request& request, Response& response) { answerUpdate(request, response); });
     server.Post("/gamemain/server_list.php", [this](const Request& request, Response& response) { answerList(request, response); });
     server.Post("/gameerror/errorLogger.php", [this](const Request& request, Response& response) { hearReport(request, response); });

@@ -156,9 +156,10 @@ TEST_F(Books, AreReadUpForSlips) {
   tap(part("place_1")["book"]);                            // a precious one, by hand
   pass(0.3);
   EXPECT_FALSE(says("太公阴符·攻"));                        // it is locked
+  const int count = static_cast<int>(std::ranges::count_if(looseBooks(), [](const Book& book) { return !book.locked(); }));
   int row = 1;
-  while (row < 9 && cell("list", row)["lbl_name"].text() != "孙子心得·奇+10") ++row;
-  scrollTo(part("list"), row, 9);
+  while (row < count && cell("list", row)["lbl_name"].text() != "孙子心得·奇+10") ++row;
+  scrollTo(part("list"), row, count);                      // the new one may have moved it out of sight
   pass(0.1);
   tap(cell("list", row));
   EXPECT_TRUE(says("已选 1/6"));

@@ -26,6 +26,18 @@ TEST(Store, KeepsWhatWasFlushed) {
   EXPECT_EQ(std::filesystem::status(folder.path + "/own/secrets").permissions(), std::filesystem::perms(0600));
 }
 
+TEST(Store, LeavesToAnotherClientWhatThatOneHasWritten) {
+  const TestFolder folder;
+  folder.put("own/store.json", R"({"login_name": "anna", "music": "true", "sound": "true"})");
+  store().reload();
+  store().set("music", "false");
+  store().set("sound", "");
+  folder.put("own/store.json", R"({"login_name": "berta", "music": "true", "sound": "true", "seen": "5"})");
+  EXPECT_TRUE(store().flush());
+  EXPECT_EQ(store().get("login_name"), "anna");            // here somebody else plays on
+  EXPECT_EQ(Json::parse(folder.get("own/store.json")), Json::parse(R"({"login_name": "berta", "music": "false", "seen": "5"})"));
+}
+
 TEST(Store, LosesNothingWhileItsFileCannotBeRead) {
   const TestFolder folder;
   folder.put("own/store.json", R"({"music": "true", "sound": "true"})");

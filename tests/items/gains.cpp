@@ -115,10 +115,16 @@ TEST_F(GainsTest, PushesBringThemToo) {
   UinfoInterface::initEvents();
   EventCenter::dispatchEvent(EventName::ITEMS_UPDATE, R"([{"itemid": 11001, "count": 2}])");
   EventCenter::dispatchEvent(EventName::ITEMS_UPDATE, "broken");
-  EventCenter::dispatchEvent(EventName::EXP_EVERYDAY, "3,4");
   pass(0.1);
   EXPECT_EQ(getItemNum(11001), 2);
-  EXPECT_EQ(times("getHeroDetail"), 2);
+}
+
+TEST_F(GainsTest, OnlyOwnHeroesAreAskedForAndEachOnce) {
+  enterCity();
+  const int before = times("getHeroDetail");
+  EventCenter::dispatchEvent(EventName::EXP_EVERYDAY, "2000304,2000305,3,2000304" + std::string(1000, ','));
+  pass(0.1);
+  EXPECT_EQ(times("getHeroDetail"), before + 2);
 }
 
 TEST_F(GainsTest, GiftPacksAreOnlyTold) {

@@ -133,6 +133,7 @@ TEST_F(LoginTest, WhateverGoesWrongTheNextTryWorks) {
                  {"nonsense", false, "?"},
                  {"an empty list", false, Json::array()},
                  {"sent in a circle", false, Json::array({1, Json::array({Json(), server.address(), 20})})},
+                 {"sent nowhere", false, Json::array({1, Json::array({Json(), "", 20})})},
                  {"sent to nobody", false, Json::array({1, Json::array({Json(), "here:none", 20})})},
                  {"refused by the branch", true, Json::array({5, "满员"})}};
   for (const auto& each : replies) {

@@ -1,4 +1,5 @@
 // What the local game keeps of its players between runs.
+#include "engine/log.h"
 #include "engine/time.h"
 #include "game/core/rows.h"
 #include "game/world/land.h"
@@ -10,6 +11,7 @@
 #include "server/commands/world/lands.h"
 #include "server/game_time.h"
 #include "server/samples.h"
+#include "server/seat.h"
 #include "tests/stage.h"
 
 namespace {
@@ -74,6 +76,18 @@ TEST_F(KeepingTest, TheirTimeGoesOnWhenTheClockOfTheDeviceIsSetBack) {
   EXPECT_EQ(told, "8@200 ");
 }
 
+TEST_F(KeepingTest, TheSecondGameOfAHomeFollowsTheFirst) {
+  auto first = std::make_unique<Seat>("running");
+  EXPECT_TRUE(first->take());
+  Seat second("running");
+  EXPECT_FALSE(second.take());
+  EXPECT_EQ(second.port(), 0);                             // it isn't ready yet
+  first->open(21000);
+  EXPECT_EQ(second.port(), 21000);
+  first.reset();
+  EXPECT_TRUE(second.take());
+}
+
 TEST_F(KeepingTest, ASecondGameWritesNothing) {
   const std::string before = folder.get("own/players.json");
   const std::unique_ptr<Accounts> second = another();
@@ -104,6 +118,17 @@ TEST_F(KeepingTest, AbsurdNumbersAreHeldInBounds) {
   const std::shared_ptr<Player> lord = enter("rich", "");
   EXPECT_GT(fields(*lord).el(1)["r_story"].whole(), 0);
   EXPECT_GT(heroRecord(*lord, lord->world["heroes"].el(1))["h_blood_max"].whole(), 0);
+}
+
+TEST_F(KeepingTest, AbsurdQuestionsAreBorne) {
+  const std::string_view cases[] = {"[9223372036854775807, 9223372036854775807, 9223372036854775807]",
+                                    R"([1, "-9223372036854775808", "1|9223372036854775807,1|9223372036854775807"])"};
+  const std::shared_ptr<Player> lord = enter("rich", "");
+  for (const std::string& command : commandNames())
+    for (const std::string_view given : cases)             // the sanitizers watch; a command may break off, and he is refused
+      Errors::guarded(command, [&] { (*Command::find(command))(*lord, Json::parse(given)); });
+  takeErrors();
+  EXPECT_EQ(lord->data("getPlayerInfo")["uid"], Json(lord->uid));
 }
 
 TEST_F(KeepingTest, TownsKnowTheLordsOfOlderGames) {

@@ -7,6 +7,7 @@
 #include "game/core/session.h"
 #include "game/net/ask.h"
 #include "game/net/connect_manager.h"
+#include "game/net/frame.h"
 #include "game/player/bonuses.h"
 #include "game/player/building.h"
 #include "tests/stage.h"
@@ -21,6 +22,23 @@ struct LocalGameTest : Stage {
     pass(0.1);
     return reply;
   }
+};
+
+// Another client, as short as can be.
+struct Device {
+  std::unique_ptr<Socket> line{};
+  std::function<void(int opcode, const Json&)> heard{};
+  void connect(const std::string& address) {
+    const size_t colon = address.find(':');
+    const auto take = [this](std::string bytes) {
+      ByteArray2 frame(std::move(bytes));
+      frame.readInt();
+      const int opcode = frame.readInt();
+      heard(opcode, Json::parse(frame.readStringUInt()));
+    };
+    line = std::make_unique<Socket>(address.substr(0, colon), address.substr(colon + 1), SocketCalls{.received = take});
+  }
+  void login(const Json& values) const { line->send(createDataBuf(1, ProtocolSend::LOGIN, values)); }
 };
 
 }  // namespace
@@ -112,4 +130,39 @@ TEST_F(LocalGameTest, ChargesAndTakesWhatScreensReckon) {
   const Recruiting rules = recruitingAt(kRiders, SoldierType::RIDER, reply(Request("getSoldiers2", kRiders)).el(2).el(1), 0);
   const Reply hired = reply(Request("doSoldierBuy", SoldierType::RIDER, kMinutes, kRiders));
   EXPECT_EQ(hired.el(7).el(1)["soldier_count"], Json(rules.soldiers(kMinutes)));
+}
+
+TEST_F(LocalGameTest, TheNewerOfTwoDevicesStays) {
+  Device other;
+  std::string news;
+  Json account;
+  other.heard = [&](int opcode, const Json& reply) { opcode == ProtocolReceive::LOGIN ? void(account = reply.el(2)) : void(news += reply.write()); };
+  other.connect(server.address());
+  pass(0.1);
+  other.login(Json::array({R"(["local", "rich"])"}));
+  pass(0.1);
+  const Json role = account.el(1)["centerUser"].el(1);
+  Json parameters = Json::array({"local", "rich", 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, account.el(1)["sincode"], role["uid"]});
+  other.connect(role["address"].el(1)["address"].text());
+  pass(0.1);
+  other.login(Json::array({"loginAccount", parameters.write()}));
+  pass(0.2);
+  EXPECT_TRUE(says("您的账号已在另一处登录"));
+  pass(2);
+  EXPECT_FALSE(GameSocket::hasConnected());
+  EXPECT_EQ(account.el(2), role["uid"]);
+  EXPECT_EQ(news, "");
+}
+
+TEST_F(LocalGameTest, AnswersWhenTheDiskHasIt) {
+  server::LocalGame game("here", 0, "players.json");
+  Device device;
+  std::string kept;
+  device.heard = [&](int, const Json&) { kept = folder.get("own/players.json"); };
+  device.connect(game.address());
+  const auto play = [&] { pass(0.1), game.update(), pass(0.1); };
+  play();
+  device.login(Json::array({R"(["local", "berta", "geheim"])"}));
+  play();
+  EXPECT_NE(kept.find("berta"), std::string::npos);
 }

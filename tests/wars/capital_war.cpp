@@ -4,7 +4,9 @@
 #include "game/config/ids.h"
 #include "game/core/server_time.h"
 #include "game/core/session.h"
+#include "game/core/texts.h"
 #include "game/items/items.h"
+#include "game/mail/mail_operate.h"
 #include "game/net/ask.h"
 #include "game/player/hero_operate.h"
 #include "game/player/lord.h"
@@ -136,18 +138,19 @@ TEST_F(CapitalWarTest, IsFoughtToItsEnd) {
   pass(0.3);
   EXPECT_TRUE(says("整装待发！"));
   tap("war_order");                                        // the only one: to the pass, whoever holds it by now
-  pass(0.3);
+  pass(0.1);
   EXPECT_FALSE(part("pnl_atk_btn"));
-  for (int i = 0; i < 18 && !says("位上阵"); ++i) pass(0.5);
-  EXPECT_TRUE(says("位上阵"));
-  pass(9);
-  EXPECT_EQ(CapitalWar::hero(hero).base(), 11);
+  EXPECT_EQ(CapitalWar::hero(hero).base(), 11);            // he is there with the answer
   const std::string before = picture();
   passLong(60);
   EXPECT_NE(picture(), before);                            // others fight as well
   tap("btn_heroes"), pass(0.3);
   EXPECT_TRUE(isShow("CptMngMyHero"));
-  passLong(240);
+  for (int i = 0; i < 480 && Capital::phase() != Capital::Phase::Banquet; ++i) passLong(0.5);
+  EXPECT_TRUE(says("皇城血战结束，"));
+  pass(2);
+  const Json letter = MailOperate::getMails(MailDisplayType::SYSTEM).el(1);
+  EXPECT_NE(CommonUtil::trasnlateSvcStr(letter["content"].text()).find("占据皇城。您的武将共歼敌"), std::string::npos) << letter.write();
   EXPECT_EQ(Capital::phase(), Capital::Phase::Banquet);
   EXPECT_FALSE(isShow("capital_war_adv") || isShow("CptMngMyHero"));
   EXPECT_FALSE(HeroOperate::getHeroByHid(hero).row["in_attack"].flag());

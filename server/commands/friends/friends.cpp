@@ -39,6 +39,7 @@ Json rowOf(const Player& player, int64_t uid, const char* number, int status = 2
 
 Json page(const Json& all, int64_t number) {
   Json shown = Json::array();
+  number = std::clamp<int64_t>(number, 0, all.size() + 1);
   for (int64_t row = (number - 1) * kPage + 1; row > 0 && row <= std::min(all.size(), number * kPage); ++row) shown.add(all.el(row));
   return ok(shown);
 }

@@ -2,6 +2,7 @@
 #include "engine/time.h"
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
+#include "game/core/amount.h"
 #include "game/core/dice.h"
 #include "game/core/rows.h"
 #include "game/state/state_info.h"
@@ -71,7 +72,7 @@ Json build(Player& player) {
 Json page(const Player& player, int64_t number) {
   constexpr int64_t kPage = 10;
   const Json log = stateRecord(player, stateOf(player))["log"];
-  if (number < 1 || (number - 1) * kPage >= std::max<int64_t>(1, log.size())) return refuse("没有更多日志了");
+  if (number < 1 || times(number - 1, kPage) >= std::max<int64_t>(1, log.size())) return refuse("没有更多日志了");
   Json shown = Json::array();
   for (int64_t place = (number - 1) * kPage + 1; place <= std::min(number * kPage, log.size()); ++place)
     shown.add(Json::map({{"msg", log.el(place)["msg"].write()}, {"ts", log.el(place)["ts"]}}));

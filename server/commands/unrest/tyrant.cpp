@@ -1,4 +1,5 @@
 // The tyrant in the capital: his armies, and the generals whom he sends.
+#include "game/core/amount.h"
 #include "game/core/rows.h"
 #include "server/commands/unrest/unrest.h"
 #include "server/people.h"
@@ -46,7 +47,7 @@ Json offers(const Player& player) {
 
 Json buy(Player& player, const Json& given) {
   const Json offer = rows::find(offers(player), "id", given.el(1).whole());
-  const int64_t count = given.el(2).whole(), done = offer["done"].whole() + count, price = offer["score"].whole() * count;
+  const int64_t count = given.el(2).whole(), done = plus(offer["done"].whole(), count), price = times(offer["score"].whole(), count);
   if (!offer || count < 1 || done > offer["limit"].whole()) return refuse("购买次数已达上限");
   if (scoreOf(player, Unrest::Tyrant) < price) return refuse("积分不足");
   score(player, Unrest::Tyrant, -price);

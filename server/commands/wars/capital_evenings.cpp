@@ -4,6 +4,7 @@
 #include "game/config/spot.h"
 #include "game/core/rows.h"
 #include "game/heroes/hero_types.h"
+#include "game/mail/mail_operate.h"
 #include "game/player/player_ids.h"
 #include "game/wars/war_orders.h"
 #include "game/world/land.h"
@@ -14,9 +15,11 @@
 #include "server/commands/wars/kill_ranking.h"
 #include "server/fight.h"
 #include "server/game_time.h"
+#include "server/mail.h"
 #include "server/marches.h"
 #include "server/pieces.h"
 #include "server/purse.h"
+#include "server/states.h"
 #include "server/talk.h"
 #include "server/today.h"
 
@@ -25,7 +28,7 @@ namespace {
 
 constexpr const char *kErrand = "capitalWar", *kTold = "warTold", *kPaid = "warPaid", *kWatches = "warWatched";
 constexpr int64_t kBases[] = {1, 2, 3, 11, 12, 13, kCapitalBase};
-enum Push : int { LevelRises = 10, PhaseTurns = 11, HaveFought = 100, BasesChange = 101, HeroMoves = 102, HeroesHome = 104 };
+enum Push : int { LevelRises = 10, PhaseTurns = 11, Tip = 63, HaveFought = 100, BasesChange = 101, HeroMoves = 102, HeroesHome = 104 };
 
 void keepWar(Player& player, const Json& war) { player.everybody->world.set("capitalWar", war); }
 bool isOn(const Json& war) { return war["status"].whole() == CapitalPhase::War; }
@@ -126,11 +129,22 @@ void feast(Player& all, const Json& war) {
   begin(all, war, CapitalPhase::Banquet, nextHour(all.now(), kNoon));
 }
 
+std::string nameOf(const Player& player, int64_t state) {
+  return stateRecord(player, state + (isImperial(stateOf(player)) ? kImperial : 0))["reign_title"].text();
+}
+
+void tellEnd(const Player& all, const Json& war) {         // whoever has fought or looked on
+  for (const Player* const player : all.there())
+    if (player->world[kWatches].flag() || rows::find(war["heroes"], "uid", player->uid))
+      player->push(Tip, worded("皇城血战结束，{1}占据皇城！", {nameOf(*player, war["state"].whole())}));
+}
+
 void end(Player& all, Json war) {
   constexpr int kStates = 3;
   if (!war["fought"].flag()) war.set("state", war["cid"].whole() % kStates + 1);           // nobody was there to see it
   war.remove("quick");
   war.set("ended", all.now());
+  tellEnd(all, war);
   feast(all, war);
   constexpr int kTaken = 21, kHeld = 22, kState = 11;
   announce(all, Json::array({war["state"] == war["before"] ? kHeld : kTaken, Json::map({{"type", kState}, {"state", war["state"]}})}));
@@ -204,41 +218,52 @@ void leave(Player& player, const Json& army, const Json& hero) {
   pushAt(player, player.now() + 2, HeroesHome, 1);
 }
 
-void pay(Player& player) {                                 // once for each war
-  const Json war = capitalRecord(player)["cid"];
-  if (player.world[kPaid] == war) return;
-  player.world.set(kPaid, war);
+void pay(Player& player) {                                 // once for each war, with a letter that says how it has ended
+  const Json war = capitalRecord(player);
+  if (player.world[kPaid] == war["cid"]) return;
+  player.world.set(kPaid, war["cid"]);
   const WarReward reward = warReward(player);
   player.world.set("warPoints", player.world["warPoints"].whole() + reward.points);
   if (reward.fragments > 0) present(player, fmt::format("74|{}", reward.fragments));
+  const char* const words = reward.rank
+                                ? "皇城血战已经结束，{1}占据皇城。您的武将共歼敌{2}，连胜排名第{3}，获得血战积分{4}、玉玺碎片{5}个，均已发放。"
+                                : "皇城血战已经结束，{1}占据皇城。您的武将共歼敌{2}，未能上榜，获得血战积分{4}、玉玺碎片{5}个，均已发放。";
+  sendMail(
+      player,
+      Json::map({{"mtype", MailType::SYSTEM},
+                 {"title", "皇城血战"},
+                 {"content", worded(words, {nameOf(player, war["state"].whole()), reward.kills, reward.rank, reward.points, reward.fragments})}}));
 }
 
 // They are where the war has led them: his client hears of each change, and who has left the war comes home.
-const Later follows{"capitalFollows", [](Player& player, const Json&) {
-                      const Json war = capitalRecord(player);
-                      const CapitalField field(player, war);
-                      Json told = player.world[kTold] ? player.world[kTold] : Json::map();
-                      for (const Json& army : armies(player)) {
-                        if (army["errand"].text() != kErrand || army["phase"].text() == "home") continue;
-                        const auto found = std::ranges::find_if(
-                            field.heroes, [&](const Json& hero) { return isOwn(player, hero) && hero["h_id"].text() == army["heroes"].text(); });
-                        if (found == field.heroes.end()) {
-                          turnHome(player, army);
-                          continue;
-                        }
-                        Json hero = known(field, *found);
-                        if (!isOn(war)) hero.set("status", HeroInWar::Gone);
-                        const std::string text = pushOf(hero), name = hero["h_id"].text();
-                        if (told[name].text() != text) player.push(HeroMoves, text);
-                        told.set(name, text);
-                        if (hero["status"].whole() == HeroInWar::Gone) leave(player, army, hero);
-                      }
-                      player.world.set(kTold, told);
-                      if (isOn(war))
-                        follows.at(player, next(player, 1));
-                      else
-                        pay(player);
-                    }};
+void follow(Player& player);
+const Later follows{"capitalFollows", [](Player& player, const Json&) { follow(player); }};
+
+void follow(Player& player) {
+  const Json war = capitalRecord(player);
+  const CapitalField field(player, war);
+  Json told = player.world[kTold] ? player.world[kTold] : Json::map();
+  for (const Json& army : armies(player)) {
+    if (army["errand"].text() != kErrand || army["phase"].text() == "home") continue;
+    const auto found =
+        std::ranges::find_if(field.heroes, [&](const Json& hero) { return isOwn(player, hero) && hero["h_id"].text() == army["heroes"].text(); });
+    if (found == field.heroes.end()) {
+      turnHome(player, army);
+      continue;
+    }
+    Json hero = known(field, *found);
+    if (!isOn(war)) hero.set("status", HeroInWar::Gone);
+    const std::string text = pushOf(hero), name = hero["h_id"].text();
+    if (told[name].text() != text) player.push(HeroMoves, text);
+    told.set(name, text);
+    if (hero["status"].whole() == HeroInWar::Gone) leave(player, army, hero);
+  }
+  player.world.set(kTold, told);
+  if (isOn(war))
+    follows.at(player, next(player, 1));
+  else
+    pay(player);
+}
 
 const Errand errand{kErrand,
                     {.duty = HERO_STATU::IN_NW, .out = "center", .there = "center", .home = "center", .arrives = [](Player& player, Json army) {
@@ -271,8 +296,10 @@ template <class Act> Json order(Player& player, const char* field, const Json& i
   if (!isOn(capitalRecord(player)) || found == ground.heroes.end() || (*found)["status"].whole() == HeroInWar::Gone) return refuse("武将不在血战中");
   const Json answer = act(ground, *found);
   if (answer.el(1).whole() != 1) return answer;
-  keepWar(player, ground.record());
-  follows.at(player, player.now());
+  Json war = ground.record();
+  tellBases(*player.everybody, war, ground);
+  keepWar(player, war);
+  follow(player);
   return answer;
 }
 
@@ -286,7 +313,7 @@ Json send(Player& player, const Json& given, bool inHaste) {
     if (hero["blood"].whole() == 0 || hero["to"].whole()) return refuse("武将无法出发");
     if (!inHaste && !isHeld) return refuse("当前据点不属于本国");
     if (inHaste && !payGold(player, kHaste)) return refuse("元宝不足");
-    field.march(hero, to, inHaste ? 0 : paceOf(capitalRecord(player)).beat);
+    field.arrive(hero, to);
     return ok();
   });
 }

@@ -128,9 +128,16 @@ bool CapitalField::leads(int64_t from, int64_t to) const {
   return isCamp(from) ? to == passOf(from) : to == kCapitalBase || std::ranges::count(kPasses, to);
 }
 
-void CapitalField::march(Json& hero, int64_t to, int64_t seconds) {
+void CapitalField::march(Json& hero, int64_t to, int64_t seconds) const {
   hero.set("to", to);
   hero.set("arrives", player.now() + seconds);
+}
+
+void CapitalField::arrive(Json& hero, int64_t at) {
+  hero.set("city", at);
+  hero.set("seq", all["last"].whole() + 1);                // behind those who wait there
+  all.set("last", hero["seq"]);
+  hero.remove("to");
 }
 
 // ---- What they do
@@ -157,12 +164,7 @@ void CapitalField::reinforce() {
 void CapitalField::lead(int64_t pace) {
   const int64_t now = player.now();
   for (Json& hero : heroes) {
-    if (hero["to"].whole() && hero["arrives"].whole() <= now) {
-      hero.set("city", hero["to"]);
-      hero.set("seq", all["last"].whole() + 1);            // behind those who wait there
-      all.set("last", hero["seq"]);
-      hero.remove("to");
-    }
+    if (hero["to"].whole() && hero["arrives"].whole() <= now) arrive(hero, hero["to"].whole());
     const bool isMadeUp = server::isMadeUp(player, hero), isLate = hero["status"].whole() == HeroInWar::Beaten && hero["end_ts"].whole() <= now;
     if (isLate && !isMadeUp) hero.set("status", HeroInWar::Gone);
     if (isLate && isMadeUp) {

@@ -28,7 +28,8 @@ class CapitalField {
   Json baseRecord(int64_t base) const;                     // as "getCenterWarCityInfo" lists it
   int64_t placeOf(const Json& hero) const;                 // among those of his side at his base
   bool leads(int64_t from, int64_t to) const;              // a road
-  void march(Json& hero, int64_t to, int64_t seconds);
+  void march(Json& hero, int64_t to, int64_t seconds) const;
+  void arrive(Json& hero, int64_t at);
   Json assault(Json& hero);                                // the fight with the first enemy at his base; nothing without one
 
   struct News {                                            // what clients are told

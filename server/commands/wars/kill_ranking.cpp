@@ -64,8 +64,9 @@ const Command reply{"getHeroKillRank", [](Player& player, const Json&) { return 
 
 WarReward warReward(const Player& player) {
   const Json own = rows::find(ranks(player), "uid", player.uid);
-  const WarReward& kills = reached(killsOf(player)).reward;
-  return {own["score"].whole() + kills.points, own["imperial_jade_seal_fragment"].whole() + kills.fragments};
+  const int64_t kills = killsOf(player);
+  const WarReward& forKills = reached(kills).reward;
+  return {own["score"].whole() + forKills.points, own["imperial_jade_seal_fragment"].whole() + forKills.fragments, kills, own["rank"].whole()};
 }
 
 }  // namespace server

@@ -6,6 +6,7 @@ namespace server {
 // What the heroes of the last capital war have done, and what their lords get for it.
 struct WarReward {
   int64_t points = 0, fragments = 0;                       // blood-war points; of the jade seal
+  int64_t kills = 0, rank = 0;                             // soldiers; 0: nobody of his has beaten a hero
 };
 WarReward warReward(const Player&);
 
