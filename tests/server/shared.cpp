@@ -25,7 +25,7 @@ struct SharedTest : Stage {
   void follow(LinkType::Id kind) {                         // the latest of that kind in the chat
     DialogManager.closeAllDialog();
     const auto& lines = Chat::lines(ChannelType::COUNTRY);
-    const auto link = std::find_if(lines.rbegin(), lines.rend(), [kind](const Chat::Line& line) { return line.message["mtype"].whole() == kind; });
+    const auto link = std::find_if(lines.rbegin(), lines.rend(), [kind](const Chat::Line& line) { return line.message.type() == kind; });
     ASSERT_NE(link, lines.rend()) << kind;
     ASSERT_TRUE(isLink(link->message)) << kind;
     openLink(link->message, part("btn_chat"));

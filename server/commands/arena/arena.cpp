@@ -133,6 +133,7 @@ Json duel(Player& player, Json& arena, const Json& rival, bool attacking) {
     Json his = arenaOf(*played);
     keep(his, row, player.data("getPlayerInfo"));
     played->world.set("arena", his);
+    earnPrestige(*played, log);
   }
   return log;
 }
