@@ -58,7 +58,7 @@ TEST_F(PromiseTest, TheMonthCardPaysEachDayByLetter) {
 
 TEST_F(PromiseTest, TheLadiesShopSellsOnlyWhatHeHasSeen) {
   ask("getFemaleShopInfo");
-  Time::advance(kDay);
+  Time::advance(2 * kDay);
   const Json answer = ask("doFemaleShopSwap", 1);
   EXPECT_EQ(answer.el(2), Json(1002));
   EXPECT_EQ(answer.el(3), ask("getFemaleShopInfo").el(2));

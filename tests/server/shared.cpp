@@ -57,6 +57,21 @@ TEST_F(SharedTest, AFightIsReadAndWatchedByAnotherAccount) {
   EXPECT_EQ(ask("getSharedBattleReportDetail2", kOwner + kDefended, kRich).el(1), Json(0));   // he has kept that to himself
 }
 
+TEST_F(SharedTest, ADuelStandsInTheRecordsOfBothLords) {
+  logIn("ally");
+  ask("getPersonalArenaUserInfo");
+  logIn("rich");
+  ask("getPersonalArenaUserInfo");
+  Json ally;
+  for (int page = 1; !ally && page < 6; ++page) ally = rows::find(ask("getPersonalArenaRank", page).el(3), "uid", kAlly);
+  const Json log = ask("doPersonalArenaAtk", kAlly, ally["rank"]).el(2);
+  EXPECT_EQ(log["pInfo"]["d"]["n"].text(), "故人西辞");
+  logIn("ally");
+  const Json duel = ask("getPersonalArenaRecord").el(2).el(1);
+  EXPECT_EQ(std::tuple(duel["atk_uid"], duel["def_uid"], duel["result"]), std::tuple(Json(kRich), Json(kAlly), log["win"]));
+  EXPECT_EQ(duel["name"].text(), "山河主人");
+}
+
 TEST_F(SharedTest, AccountsBecomeFriendsWriteAndBlock) {
   logIn("ally");
   enterCity();
