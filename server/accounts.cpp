@@ -52,6 +52,7 @@ Accounts::Accounts(std::function<std::string(int branch)> where, std::string_vie
   beginTime(kept["time"].whole());
   load(kept["accounts"], kept["roles"]);
   everybody = std::make_unique<Player>(0, "everybody", kept["everybody"]);
+  everybody->there = [this] { return comers(); };
   followDays(*everybody);
 }
 
@@ -100,6 +101,13 @@ Accounts::Role& Accounts::role(int64_t uid) {
   followCalendar(*one.player);
   followPower(*one.player);
   return one;
+}
+
+std::vector<const Player*> Accounts::comers() {
+  std::vector<const Player*> all;
+  for (const auto& [uid, one] : roles)
+    if (one.player || one.kept) all.push_back(role(uid).player.get());
+  return all;
 }
 
 bool Accounts::workOff() {

@@ -199,12 +199,6 @@ LocalGame::LocalGame(std::string host, int firstPort, std::string_view file) : i
   inside->accounts.everybody->line = [game = inside.get()](int opcode, std::string_view text) {
     for (const VisitorPtr& visitor : game->visitors) visitor->send(0, opcode, text);
   };
-  inside->accounts.everybody->there = [game = inside.get()] {
-    std::vector<const Player*> all;
-    for (const VisitorPtr& visitor : game->visitors)
-      if (const Player* const player = visitor->player.get(); player && !std::ranges::count(all, player)) all.push_back(player);
-    return all;
-  };
   for (int server = 0; server < kServers; ++server)
     inside->doors.push_back(std::make_unique<Listener>(
         inside->host, std::to_string(firstPort ? firstPort + server : 0),

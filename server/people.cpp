@@ -4,9 +4,37 @@
 #include "game/core/rows.h"
 
 namespace server {
+namespace {
+
+constexpr int64_t kOwn = 1'000'000;                        // more than a player keeps of anything
+
+// Who serves a state, of the other accounts.
+std::vector<const Player*> lords(const Player& player) {
+  std::vector<const Player*> all = player.everybody->there ? player.everybody->there() : std::vector<const Player*>();
+  std::erase_if(all, [&](const Player* each) { return each->uid == player.uid || each->data("getPlayerInfo")["ustate"].whole() == 0; });
+  return all;
+}
+
+}  // namespace
 
 Json people(const Player& player) { return player.everybody->world["people"]; }
-Json person(const Player& player, int64_t uid) { return rows::find(people(player), "uid", uid); }
+
+Json others(const Player& player) {
+  Json all = people(player);
+  for (const Player* each : lords(player)) all.add(each->data("getPlayerInfo"));
+  rows::sort(all, {{"upower", Down}});
+  return all;
+}
+Player* lord(const Player& player, int64_t uid) {
+  const std::vector<const Player*> all = lords(player);
+  const auto found = std::ranges::find(all, uid, &Player::uid);
+  return found == all.end() ? nullptr : const_cast<Player*>(*found);       // letters reach him
+}
+Json person(const Player& player, int64_t uid) {
+  if (const Json made = rows::find(people(player), "uid", uid)) return made;
+  const Player* const other = lord(player, uid);
+  return other ? other->data("getPlayerInfo") : Json();
+}
 
 void keepPerson(Player& player, const Json& person) {
   Json all = people(player);
@@ -16,7 +44,16 @@ void keepPerson(Player& player, const Json& person) {
 
 bool isOnline(const Player& player, int64_t uid) {
   constexpr int64_t kHour = 3600;
+  if (const Player* const other = lord(player, uid)) return static_cast<bool>(other->line);
   return (uid / 2 + player.now() / kHour) % 3 != 0;
+}
+
+bool ignores(const Player& player, int64_t uid) { return static_cast<bool>(rows::find(player.data("getblockChatUid"), "buid", uid)); }
+
+int64_t sharedNumber(const Player& owner, int64_t number) { return owner.uid * kOwn + number; }
+Shared sharedBy(Player& reader, int64_t number) {
+  const int64_t uid = number / kOwn;
+  return {uid == 0 || uid == reader.uid ? &reader : lord(reader, uid), number % kOwn};
 }
 
 std::string words(const Player& player, const Json& person, const char* occasion) {
@@ -37,7 +74,7 @@ Json rankingOf(const Player& player, int64_t page, const Json& inOrder) {
 }
 
 Json ranking(const Player& player, int64_t page, const std::function<bool(const Json&)>& belongs) {
-  Json all = people(player), those = Json::array();
+  Json all = others(player), those = Json::array();
   all.add(player.data("getPlayerInfo"));
   rows::sort(all, {{"upower", Down}});
   for (const Json& each : all)

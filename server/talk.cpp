@@ -15,7 +15,7 @@ namespace {
 constexpr const char* kSaid = "said";                      // by everybody, the latest last
 
 bool hears(const Player& player, const Json& message) {
-  if (rows::find(player.data("getblockChatUid"), "buid", message["uid"].whole())) return false;
+  if (ignores(player, message["uid"].whole())) return false;
   return message["channel"].whole() != ChannelType::COUNTRY || message["channel2"] == player.data("getPlayerInfo")["ustate"];
 }
 

@@ -69,15 +69,24 @@ Json rowOf(const Player& player, const Json& guide) {
   const int64_t done = isDeed ? didOf(player, type, need[0]) : measure->done(player, need);
   const size_t target = isDeed ? 0 : measure->target;
   const int64_t wanted = target ? need.at(target - 1) : 1;
-  // 2 for a goal of the map: his state was the first to reach it.
-  const int64_t finished = done < wanted ? 0 : guide["gtype"].whole() == kOfTheMap ? std::min<int64_t>(done, 2) : 1;
   return Json::map({{"step", guide["step"]},
                     {"gtype", guide["gtype"]},
                     {"type", type},
                     {"typeneed", text},
-                    {"finished", finished},
+                    {"finished", done < wanted ? 0 : 1},
                     {"doValue", std::min(done, wanted)},
                     {"needValue", target ? text : "1"}});
+}
+
+// Whether his state has reached a goal of the map before any other.
+bool isFirst(Player& player, const Json& step) {
+  constexpr const char* kFirst = "firstStates";            // by step
+  const Json own = player.data("getPlayerInfo")["ustate"];
+  Json all = player.everybody->world[kFirst] ? player.everybody->world[kFirst] : Json::map();
+  if (const Json first = all[step.text()]) return first == own;
+  all.set(step.text(), own);
+  player.everybody->world.set(kFirst, all);
+  return true;
 }
 
 Json after(const Json& guide) {                            // the next of its line
@@ -110,7 +119,11 @@ void bring(Player& player, const std::string& script) {
 
 Json tasksOf(Player& player) {
   Json all = Json::array();
-  for (const Json& step : player.world[kSteps]) all.add(rowOf(player, ConfigData::row("guide", step.whole())));
+  for (const Json& step : player.world[kSteps]) {
+    Json row = rowOf(player, ConfigData::row("guide", step.whole()));
+    if (row["gtype"].whole() == kOfTheMap && row["finished"].flag() && isFirst(player, step)) row.set("finished", 2);
+    all.add(row);
+  }
   player.setData(kTold, all);
   return all;
 }

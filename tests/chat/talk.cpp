@@ -211,6 +211,14 @@ TEST_F(Stage, MadeUpPlayersTalkAndAnswer) {
   EXPECT_EQ(Chat::lines(ChannelType::COUNTRY).back().message.speaker().uid(), 1001);
   pass(10);
   EXPECT_GT(Chat::lines(ChannelType::COUNTRY).back().message.speaker().uid(), 2000);
+  tap("btn_title");
+  tap("btn_channel_10000");
+  pass(0.3);
+  part("edit").text("各服的英雄，久仰");
+  tap("btn_do_send");
+  pass(0.2);
+  ASSERT_FALSE(Chat::lines(ChannelType::CROSS).empty());
+  EXPECT_EQ(Chat::lines(ChannelType::CROSS).back().message.speaker().uid(), 1001);
   logIn("beginner");
   enterCity();
   showDialog("ChatUI");

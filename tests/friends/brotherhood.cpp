@@ -1,5 +1,6 @@
 // Swearing brotherhood, and telling friends outside of the game.
 #include "engine/host/system.h"
+#include "game/chat/chat.h"
 #include "game/chat/chat_types.h"
 #include "game/chat/links.h"
 #include "game/config/ids.h"
@@ -43,7 +44,9 @@ TEST_F(Stage, AHostInvitesHisBrothersAndSwears) {
 TEST_F(Stage, AGuestWaitsForTheOathOfHisHost) {
   enterCity();
   const int64_t gold = getItemNum(GOLD);
-  openLink({Json::map({{"channel", ChannelType::COUNTRY}, {"mtype", 15}, {"data", R"({"uid": 2008, "ts": 1})"}})}, part("btn_chat"));
+  const auto& said = Chat::lines(ChannelType::COUNTRY);
+  const Message call = std::ranges::find_if(said, [](const Chat::Line& line) { return line.message.type() == LinkType::BROTHERS; })->message;
+  openLink(call, part("btn_chat"));
   pass(0.3);
   EXPECT_EQ(times("heldSwearBrotherhood"), 0);
   EXPECT_TRUE(part("place_3")["pnl_player"].shown());
@@ -58,6 +61,10 @@ TEST_F(Stage, AGuestWaitsForTheOathOfHisHost) {
   EXPECT_EQ(getItemNum(GOLD), gold + 300);
   EXPECT_EQ(times("leaveSwearBrotherhood"), 0);
   DialogManager.closeAllDialog();
+  openLink(call, part("btn_chat"));                        // that brotherhood has sworn
+  pass(0.3);
+  EXPECT_FALSE(isShow("BeBrothers"));
+  EXPECT_TRUE(says("桃园结义已被解散"));
 
   showDialog("BeBrothers", Json::array({Json::map({{"uid", 2008}, {"uname", "阿福"}})}));
   push(1651, R"([{"uname": "阿福"}])");

@@ -3,6 +3,7 @@
 #include "game/config/ids.h"
 #include "game/core/dice.h"
 #include "game/core/rows.h"
+#include "game/player/hero.h"
 #include "game/player/hero_growth.h"
 #include "server/clock.h"
 #include "server/commands/battle/aftermath.h"
@@ -39,13 +40,24 @@ Troops lineUp(const Json& person) {                        // the higher a lord,
   troops.heroes = heroes;
   return rested(troops);
 }
+Troops defendersOf(const Player& player, const Json& rival) {         // the line-up that he has chosen, where somebody plays him
+  const Player* const other = lord(player, rival["uid"].whole());
+  if (!other) return lineUp(rival);
+  std::string sequence = other->world["arena"]["def_seq"].text();
+  if (sequence.empty())
+    for (const Json& hero : other->world["heroes"])
+      if (hero["enable"].as<Duty>() == Duty::Army) sequence += (sequence.empty() ? "" : ",") + hero["h_id"].text();
+  return lineUp(*other, sequence);
+}
 int64_t power(const Troops& troops) {
   int64_t all = 0;
   for (const Json& hero : troops.heroes) all += ConfigData::getHeroForce(hero);
   return all;
 }
 
-// ---- The ladder: uids, the best first
+// ---- The ladder: uids, the best first. It is the same for all.
+
+constexpr const char* kLadder = "arenaLadder";
 
 int64_t rankOf(const Json& ladder, int64_t uid) {          // one behind the last who stands there
   int rank = 1;
@@ -53,15 +65,17 @@ int64_t rankOf(const Json& ladder, int64_t uid) {          // one behind the las
   return rank;
 }
 
-Json newLadder(const Player& player, int64_t rank) {       // without a rank he begins at its end
-  Json ladder = Json::array();
-  const Json all = people(player);
-  for (const Json& each : all) {
-    if (ladder.size() + 1 == rank) ladder.add(player.uid);
-    ladder.add(each["uid"]);
+Json ladderOf(const Player& player) { return player.everybody->world[kLadder]; }
+
+void enter(Player& player, int64_t rank) {                 // without a rank he begins at its end
+  Json ladder = ladderOf(player);
+  if (!ladder) {
+    ladder = Json::array();
+    for (const Json& each : people(player)) ladder.add(each["uid"]);
   }
-  if (rankOf(ladder, player.uid) > std::ssize(all)) ladder.add(player.uid);
-  return ladder;
+  const int64_t last = ladder.size() + 1;
+  if (!rows::has(ladder, player.uid)) ladder.insert(rank > 0 ? std::min(rank, last) : last, player.uid);
+  player.everybody->world.set(kLadder, ladder);
 }
 
 Json nearRivals(const Player& player, const Json& ladder) {         // some above him, some below
@@ -84,12 +98,24 @@ Json nearRivals(const Player& player, const Json& ladder) {         // some abov
 
 // ---- Duels
 
-// One that he has begun, or that somebody has begun against him. Who wins against a better one takes his place.
-Json duel(Player& player, Json& arena, const Json& rival, bool attacking) {
+void keep(Json& arena, Json duel, const Json& rival) {     // the latest first
   constexpr int64_t kKept = 10;
-  Json ladder = arena["ladder"], duels = arena["duels"] ? arena["duels"] : Json::array();
-  const int64_t number = duels.size() ? duels.el(1)["log_id"].whole() + 1 : 1;
-  const Troops own = lineUp(player, arena[attacking ? "atk_seq" : "def_seq"]), other = lineUp(rival);
+  const Json before = arena["duels"] ? arena["duels"] : Json::array();
+  duel.set("log_id", before.size() ? before.el(1)["log_id"].whole() + 1 : 1);
+  duel.set("name", rival["uname"]);
+  duel.set("photo", rival["uphoto"]);
+  Json kept = Json::array({duel});
+  for (const Json& each : before)
+    if (kept.size() < kKept) kept.add(each);
+  arena.set("duels", kept);
+}
+
+// One that he has begun, or that somebody has begun against him. Who wins against a better one takes his place.
+Json arenaOf(Player&);
+Json duel(Player& player, Json& arena, const Json& rival, bool attacking) {
+  Json ladder = ladderOf(player);
+  const int64_t number = arena["duels"].size() ? arena["duels"].el(1)["log_id"].whole() + 1 : 1;
+  const Troops own = lineUp(player, arena[attacking ? "atk_seq" : "def_seq"]), other = defendersOf(player, rival);
   const Json log = attacking ? fight("pvp", own, other, number) : fight("pvp", other, own, number);
 
   const int64_t uids[] = {player.uid, rival["uid"].whole()}, attacker = uids[attacking ? 0 : 1], defender = uids[attacking ? 1 : 0];
@@ -98,20 +124,17 @@ Json duel(Player& player, Json& arena, const Json& rival, bool attacking) {
   if (change) {
     ladder.set(std::to_string(to), attacker);
     ladder.set(std::to_string(from), defender);
-    arena.set("ladder", ladder);
+    player.everybody->world.set(kLadder, ladder);
   }
-  Json kept = Json::array({Json::map({{"log_id", number},
-                                      {"atk_uid", attacker},
-                                      {"def_uid", defender},
-                                      {"name", rival["uname"]},
-                                      {"photo", rival["uphoto"]},
-                                      {"result", won},
-                                      {"change", change},
-                                      {"ts", player.now()},
-                                      {"log", log.write()}})});
-  for (const Json& before : duels)
-    if (kept.size() < kKept) kept.add(before);
-  arena.set("duels", kept);
+  const Json row =
+      Json::map({{"atk_uid", attacker}, {"def_uid", defender}, {"result", won}, {"change", change}, {"ts", player.now()}, {"log", log.write()}});
+  keep(arena, row, rival);
+  if (Player* const played = lord(player, uids[1])) {
+    Json his = arenaOf(*played);
+    keep(his, row, player.data("getPlayerInfo"));
+    played->world.set("arena", his);
+    earnPrestige(*played, log);
+  }
   return log;
 }
 
@@ -119,8 +142,9 @@ void expectChallenger(Player&);
 const Later challenger{"arenaChallenger", [](Player& player, const Json&) {   // somebody who stands a little lower
                          constexpr int kNear = 4;
                          Json arena = player.world["arena"];
-                         const int64_t rank = rankOf(arena["ladder"], player.uid) + roll(1, kNear);
-                         const Json rival = person(player, arena["ladder"].el(rank).whole());
+                         const Json ladder = ladderOf(player);
+                         const int64_t rank = rankOf(ladder, player.uid) + roll(1, kNear);
+                         const Json rival = rows::find(people(player), "uid", ladder.el(rank).whole());
                          if (rival && !arena["def_seq"].text().empty()) earnPrestige(player, duel(player, arena, rival, false));
                          player.world.set("arena", arena);
                          expectChallenger(player);
@@ -146,12 +170,13 @@ void playEarly(Player& player, Json& arena) {
 Json arenaOf(Player& player) {
   Json arena = player.world["arena"];
   const int64_t today = Time::midnight(player.now());
-  if (!arena["ladder"]) {
-    arena.set("ladder", newLadder(player, arena["rank"].whole()));
-    playEarly(player, arena);
-    arena.set("rivals", nearRivals(player, arena["ladder"]));
+  if (!rows::has(ladderOf(player), player.uid)) {
+    const Json own = arena["ladder"];                      // older games had one for each
+    enter(player, own ? rankOf(own, player.uid) : arena["rank"].whole());
+    arena.remove("ladder");
+    if (!own) playEarly(player, arena), arena.set("day", today);
+    arena.set("rivals", nearRivals(player, ladderOf(player)));
     if (!arena["left"]) arena.set("left", kTries);
-    arena.set("day", today);
     expectChallenger(player);
   }
   if (arena["day"].whole() != today) arena.set("day", today), arena.set("left", kTries);
@@ -171,8 +196,8 @@ Json rivalRows(const Player& player, const Json& arena) {
                        {"ulevel", rival["ulevel"]},
                        {"uphoto", rival["uphoto"]},
                        {"uoffice_lv", rival["uoffice_lv"]},
-                       {"rank", rankOf(arena["ladder"], uid.whole())},
-                       {"def_score", power(lineUp(rival))}}));
+                       {"rank", rankOf(ladderOf(player), uid.whole())},
+                       {"def_score", power(defendersOf(player, rival))}}));
   }
   return all;
 }
@@ -183,7 +208,7 @@ Json scores(const Player& player, const Json& arena) {
 Json standing(Player& player) {
   const Json arena = arenaOf(player);
   Json own = scores(player, arena);
-  own.set("rank", rankOf(arena["ladder"], player.uid));
+  own.set("rank", rankOf(ladderOf(player), player.uid));
   own.set("challenge", arena["left"]);
   own.set("dayCount", kTries);
   for (const char* same : {"cd", "atk_seq", "def_seq"}) own.set(same, arena[same]);
@@ -192,7 +217,7 @@ Json standing(Player& player) {
 
 Json otherRivals(Player& player) {
   Json arena = arenaOf(player);
-  arena.set("rivals", nearRivals(player, arena["ladder"]));
+  arena.set("rivals", nearRivals(player, ladderOf(player)));
   player.world.set("arena", arena);
   return ok(rivalRows(player, arena));
 }
@@ -201,7 +226,7 @@ Json heroesOfRival(const Player& player, int64_t uid) {
   const Json rival = person(player, uid);
   if (!rival) return refuse("没有这名玩家");
   Json all = Json::array();
-  for (const Json& hero : lineUp(rival).heroes)
+  for (const Json& hero : defendersOf(player, rival).heroes)
     all.add(Json::map({{"h_id", hero["h_id"]}, {"h_lv", hero["h_lv"]}, {"h_qua", hero["h_qua"]}, {"skid", -1}}));
   return ok(all);
 }
@@ -220,14 +245,14 @@ Json setLineUp(Player& player, const Json& sequence, bool attacks) {
 Json challenge(Player& player, int64_t uid, int64_t rank) {
   Json arena = arenaOf(player);
   const Json rival = person(player, uid);
-  if (!rival || rankOf(arena["ladder"], uid) != rank) return refuse("对手排名已变化，请换一批");
+  if (!rival || rankOf(ladderOf(player), uid) != rank) return refuse("对手排名已变化，请换一批");
   if (arena["cd"].whole() > player.now()) return refuse("cd未冷却");
   if (arena["left"].whole() <= 0) return refuse("今日挑战次数已经用完");
   if (arena["atk_seq"].text().empty()) return refuse("请选择武将");
   Json log = duel(player, arena, rival, true);
   arena.set("left", arena["left"].whole() - 1);
   arena.set("cd", player.now() + kRest);
-  arena.set("rivals", nearRivals(player, arena["ladder"]));
+  arena.set("rivals", nearRivals(player, ladderOf(player)));
   player.world.set("arena", arena);
 
   const int64_t silver = log["win"].flag() ? 20000 : 5000;
@@ -246,7 +271,10 @@ Json records(Player& player) {
   }
   return ok(all);
 }
-Json logOf(Player& player, int64_t number) { return rows::find(arenaOf(player)["duels"], "log_id", number)["log"]; }
+Json logOf(Player& player, int64_t id) {
+  const auto [owner, number] = sharedBy(player, id);
+  return owner ? rows::find(arenaOf(*owner)["duels"], "log_id", number)["log"] : Json();
+}
 Json report(Player& player, int64_t number) {              // who was there and what he did, without his columns
   const Json log = Json::parse(logOf(player, number).text());
   if (!log) return refuse("战报已失效");
@@ -264,7 +292,8 @@ Json report(Player& player, int64_t number) {              // who was there and 
 
 Json ranks(Player& player, int64_t page) {
   Json all = Json::array();
-  for (const Json& uid : arenaOf(player)["ladder"]) all.add(uid.whole() == player.uid ? player.data("getPlayerInfo") : person(player, uid.whole()));
+  arenaOf(player);
+  for (const Json& uid : ladderOf(player)) all.add(uid.whole() == player.uid ? player.data("getPlayerInfo") : person(player, uid.whole()));
   return rankingOf(player, page, all);
 }
 

@@ -2,6 +2,7 @@
 #include "server/commands/battle/fights.h"
 
 #include "game/core/rows.h"
+#include "server/people.h"
 
 namespace server {
 namespace {
@@ -9,7 +10,8 @@ namespace {
 constexpr const char* kFights = "fights";                  // {number, log, brief}, the latest last
 
 const Command replies[] = {{"getBattleLog", [](Player& player, const Json& arguments) {
-                              const Json log = rows::find(player.world[kFights], "number", arguments.el(1).whole())["log"];
+                              const auto [owner, number] = sharedBy(player, arguments.el(1).whole());
+                              const Json log = owner ? rows::find(owner->world[kFights], "number", number)["log"] : Json();
                               return log ? ok(log) : refuse("战报已失效");
                             }}};
 

@@ -12,15 +12,19 @@
 namespace server {
 namespace {
 
-bool isSilent(const Player& player, int64_t uid) {
-  return rows::find(player.data("getBannedPlayer"), "uid", uid)["ts"].whole() > player.now() ||
-         rows::find(player.data("getblockChatUid"), "buid", uid);
+bool mutes(const Player& king, int64_t uid) { return rows::find(king.data("getBannedPlayer"), "uid", uid)["ts"].whole() > king.now(); }
+bool isSilent(const Player& player, int64_t uid) { return mutes(player, uid) || ignores(player, uid); }
+bool isMuted(const Player& player) {                       // by a king of his state
+  return std::ranges::any_of(others(player), [&](const Json& who) {
+    const Player* const king = who["ustate"] == player.data("getPlayerInfo")["ustate"] ? lord(player, who["uid"].whole()) : nullptr;
+    return king && mutes(*king, player.uid);
+  });
 }
 
 Json anybody(const Player& player, int64_t channel) {
   Json all = Json::array();
   for (const Json& person : people(player))
-    if ((channel == ChannelType::WORLD || person["ustate"] == player.data("getPlayerInfo")["ustate"]) && !isSilent(player, person["uid"].whole()))
+    if ((channel != ChannelType::COUNTRY || person["ustate"] == player.data("getPlayerInfo")["ustate"]) && !isSilent(player, person["uid"].whole()))
       all.add(person);
   return all.el(roll(1, static_cast<int>(all.size())));
 }
@@ -50,7 +54,7 @@ void hearHistory(Player& player) {
 void take(Player& player, int64_t channel, const std::string& text) {
   constexpr int kWorldLevel = 15, kLevel = 30;
   const bool isWorld = channel == ChannelType::WORLD;
-  if (text.empty() || (!isWorld && channel != ChannelType::COUNTRY)) return;
+  if (text.empty() || isMuted(player) || (!isWorld && channel != ChannelType::COUNTRY && channel != ChannelType::CROSS)) return;
   if (player.data("getPlayerInfo")["ulevel"].whole() < (isWorld ? kWorldLevel : kLevel) || (isWorld && !pay(player, "14001|1"))) return;
   say(player, Json::map({{"channel", channel}, {"msg", text}}));
   answers.at(player, player.now() + roll(4, 9), channel);

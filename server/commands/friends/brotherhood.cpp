@@ -1,106 +1,198 @@
-// Sworn brotherhood. Those whom the player invites come one after the other; where he is a guest, the host swears once all are there.
+// Sworn brotherhood. Made-up players whom the host invites come one after the other; lords of other accounts find a link in the chat. Where a
+// made-up player is the host, he swears once all are there.
+#include "game/chat/chat_types.h"
 #include "game/core/rows.h"
 #include "server/clock.h"
 #include "server/people.h"
 #include "server/purse.h"
+#include "server/talk.h"
 
 namespace server {
 namespace {
 
-constexpr const char *kBrothers = "brothers", *kOath = "15009|1";
-constexpr int64_t kMost = 3;
+constexpr const char *kAll = "brotherhoods", *kOath = "15009|1";           // {host, ts, invited, brothers}, the same for all
+constexpr int64_t kMost = 3, kLasts = 86400;
 enum Tag { Members = 1651, Rewards = 1652 };
 
-bool leads(const Player& player) { return player.world[kBrothers].el(1)["uid"].whole() == player.uid; }
+// ---- The brotherhoods. What is over stays for a day without its brothers, so nobody can swear once more.
 
-Json memberOf(const Json& person, int64_t place) {
+Json ledBy(const Player& player, int64_t host) { return rows::find(player.everybody->world[kAll], "host", host); }
+Json brotherhoodOf(const Player& player) {
+  for (const Json& each : player.everybody->world[kAll])
+    if (rows::find(each["brothers"], "uid", player.uid)) return each;
+  return {};
+}
+void keep(Player& player, const Json& brotherhood) {
+  Json all = Json::array();
+  for (const Json& each : player.everybody->world[kAll])
+    if (each["ts"].whole() > player.now() - kLasts) all.add(each);
+  rows::put(all, "host", brotherhood);
+  player.everybody->world.set(kAll, all);
+}
+Json begun(int64_t host, int64_t since) {
+  return Json::map({{"host", host}, {"ts", since}, {"invited", Json::array()}, {"brothers", Json::array()}});
+}
+
+void join(Json& brotherhood, const Json& person) {
   constexpr int64_t kHostPlace = 3;
-  return Json::map({{"uid", person["uid"]}, {"uname", person["uname"]}, {"uphoto", person["uphoto"]}, {"host", place == 1 ? kHostPlace : place - 1}});
-}
-void join(Player& player, const Json& person) {
-  Json all = player.world[kBrothers];
+  Json all = brotherhood["brothers"];
   if (!person || all.size() >= kMost || rows::find(all, "uid", person["uid"].whole())) return;
-  all.add(memberOf(person, all.size() + 1));
-  player.world.set(kBrothers, all);
+  const int64_t place = all.size() ? all.size() : kHostPlace;
+  all.add(Json::map({{"uid", person["uid"]}, {"uname", person["uname"]}, {"uphoto", person["uphoto"]}, {"host", place}}));
+  brotherhood.set("brothers", all);
 }
-void found(Player& player, const Json& host) {
-  player.world.set(kBrothers, Json::array());
-  join(player, host);
+void tell(Player& player, const Json& to, int tag, const Json& payload) {   // of his brothers, those who are played by somebody
+  for (const Json& brother : to)
+    if (const Player* const other = lord(player, brother["uid"].whole())) other->push(tag, payload);
 }
 
-std::string rewardOf(const Player& player) {               // for as many as there are; alone nobody can swear
-  const int64_t count = player.world[kBrothers].size();
-  return count < 2 ? "" : player.world["getItemUseList"].el(static_cast<int>(count) + 1).text();
+std::string rewardOf(const Player& player, const Json& brothers) {     // for as many as there are; alone nobody can swear
+  return brothers.size() < 2 ? "" : player.world["getItemUseList"].el(static_cast<int>(brothers.size()) + 1).text();
 }
+
+// All but the player get theirs.
+void end(Player& player, Json brotherhood, const std::string& reward) {
+  for (const Json& brother : brotherhood["brothers"])
+    if (Player* const other = lord(player, brother["uid"].whole())) {
+      give(*other, reward);
+      other->push(Rewards, reward);
+    }
+  brotherhood.set("brothers", Json::array());
+  keep(player, brotherhood);
+}
+
+// ---- Made-up brothers
 
 const Later comes{"brotherComes", [](Player& player, const Json& uid) {
-                    if (player.world[kBrothers].size() == 0) return;
-                    join(player, person(player, uid.whole()));
-                    player.push(Members, player.world[kBrothers].write());
+                    Json own = ledBy(player, player.uid);
+                    if (own["brothers"].size() == 0) return;
+                    join(own, person(player, uid.whole()));
+                    keep(player, own);
+                    player.push(Members, own["brothers"].write());
+                    tell(player, own["brothers"], Members, own["brothers"].write());
                   }};
 const Later swears{"hostSwears", [](Player& player, const Json&) {
-                     if (player.world[kBrothers].size() == 0 || leads(player)) return;
-                     const std::string reward = rewardOf(player);
+                     const Json brotherhood = brotherhoodOf(player);
+                     const int64_t host = brotherhood["host"].whole();
+                     if (!brotherhood || host == player.uid || lord(player, host)) return;
+                     const std::string reward = rewardOf(player, brotherhood["brothers"]);
                      give(player, reward);
-                     player.world.set(kBrothers, Json::array());
                      player.push(Rewards, reward);
+                     end(player, brotherhood, reward);
                    }};
+const Later joins{"thirdBrother", [](Player& player, const Json& uid) {
+                    Json brotherhood = brotherhoodOf(player);
+                    if (!brotherhood) return;
+                    join(brotherhood, person(player, uid.whole()));
+                    keep(player, brotherhood);
+                    player.push(Members, brotherhood["brothers"].write());
+                  }};
+
+// Whoever has said so in the chat waits for a day.
+bool hasCalled(const Player& player, int64_t host, int64_t since) {
+  return since > player.now() - kLasts && std::ranges::any_of(heard(player), [&](const Json& message) {
+           const Json data = Json::parse(message["data"].text());
+           return message["mtype"].whole() == LinkType::BROTHERS && data["uid"].whole() == host && data["ts"].whole() == since;
+         });
+}
+
+// ---- What clients ask
 
 Json candidates(const Player& player) {
   constexpr int kShown = 20;
   Json all = Json::array();
-  for (const Json& person : people(player)) {
-    if (person["ustate"] != player.data("getPlayerInfo")["ustate"] || all.size() == kShown) continue;
+  for (const Json& person : others(player)) {
+    if (person["ustate"] != player.data("getPlayerInfo")["ustate"]) continue;
     Json row = Json::map({{"online", isOnline(player, person["uid"].whole()) ? 1 : 0}});
     for (const char* field : {"uid", "ulevel", "uname", "uphoto", "uoffice_lv"}) row.set(field, person[field]);
     all.add(row);
   }
   rows::sort(all, {{"online", Down}, {"ulevel", Down}});
+  while (all.size() > kShown) all.remove(all.size());
   return all;
 }
 
 Json invite(Player& player, const Json& uids) {
-  if (!leads(player)) return refuse("您不是发起桃园结义的人");
+  Json own = ledBy(player, player.uid), invited = own["invited"];
+  if (own["brothers"].size() == 0) return refuse("您不是发起桃园结义的人");
   int64_t when = player.now();
-  for (const int64_t uid : numbers(uids.text()))
-    if (isOnline(player, uid)) comes.at(player, when += 4, uid);
+  for (const int64_t uid : numbers(uids.text())) {
+    if (!isOnline(player, uid)) continue;
+    if (lord(player, uid))
+      invited.add(uid);
+    else
+      comes.at(player, when += 4, uid);
+  }
+  if (invited.size() > own["invited"].size())
+    say(player, Json::map({{"channel", ChannelType::COUNTRY},
+                           {"msg", "桃园置酒，还缺兄弟，速来结义！"},
+                           {"mtype", LinkType::BROTHERS},
+                           {"data", Json::map({{"uid", player.uid}, {"ts", own["ts"]}})}}));
+  own.set("invited", invited);
+  keep(player, own);
   return ok();
 }
 
-Json attend(Player& player, int64_t uid) {                 // a third one comes, and then the host swears
-  const Json host = person(player, uid), all = people(player);
-  if (!host) return refuse("桃园结义已被解散");
-  found(player, host);
-  join(player, player.data("getPlayerInfo"));
-  const auto third = std::ranges::find_if(all, [&](const Json& one) { return one["uid"] != host["uid"] && isOnline(player, one["uid"].whole()); });
-  if (third != all.end()) comes.at(player, player.now() + 6, (*third)["uid"]);
-  swears.at(player, player.now() + 12);
-  return ok(player.world[kBrothers].write());
+void leave(Player& player) {                               // without its host it is over
+  Json left = brotherhoodOf(player), rest = begun(left["host"].whole(), left["ts"].whole());
+  if (!left) return;
+  if (left["host"].whole() != player.uid)
+    for (const Json& brother : left["brothers"])
+      if (brother["uid"].whole() != player.uid) join(rest, brother);
+  rest.set("invited", left["invited"]);
+  keep(player, rest);
+  tell(player, left["brothers"], Members, rest["brothers"].write());
+}
+
+Json attend(Player& player, int64_t uid, int64_t since) {
+  const Json host = person(player, uid), known = ledBy(player, uid);
+  const bool isMadeUp = !lord(player, uid), isNew = known["ts"].whole() != since;
+  if (!host || (isNew ? !isMadeUp || !hasCalled(player, uid, since) : known["brothers"].size() == 0)) return refuse("桃园结义已被解散");
+  if (!isMadeUp && !rows::has(known["invited"], player.uid)) return refuse("对方没有邀请您");
+  Json brotherhood = isNew ? begun(uid, since) : known;
+  if (isNew) join(brotherhood, host);
+  if (brotherhood["brothers"].size() >= kMost && !rows::find(brotherhood["brothers"], "uid", player.uid)) return refuse("结义人数已满");
+  if (brotherhoodOf(player)["host"].whole() != uid) leave(player);
+  join(brotherhood, player.data("getPlayerInfo"));
+  keep(player, brotherhood);
+  tell(player, brotherhood["brothers"], Members, brotherhood["brothers"].write());
+  if (isMadeUp) {                                          // a third one comes, and then the host swears
+    const Json all = people(player);
+    const auto third = std::ranges::find_if(all, [&](const Json& one) { return one["uid"] != host["uid"] && isOnline(player, one["uid"].whole()); });
+    if (third != all.end()) joins.at(player, player.now() + 6, (*third)["uid"]);
+    swears.at(player, player.now() + 12);
+  }
+  return ok(brotherhood["brothers"].write());
 }
 
 Json swear(Player& player) {
-  const std::string reward = rewardOf(player);
-  if (!leads(player)) return refuse("您不是发起桃园结义的人");
+  const Json own = ledBy(player, player.uid);
+  const std::string reward = rewardOf(player, own["brothers"]);
+  if (own["brothers"].size() == 0) return refuse("您不是发起桃园结义的人");
   if (reward.empty()) return refuse("一个人无法结义");
   if (!pay(player, kOath)) return tooPoor(kOath);
-  player.world.set(kBrothers, Json::array());
+  end(player, own, reward);
   return ok(give(player, reward));
 }
 
+Json found(Player& player) {
+  if (held(player, 15009) == 0) return tooPoor(kOath);
+  leave(player);
+  Json own = begun(player.uid, player.now());
+  join(own, player.data("getPlayerInfo"));
+  keep(player, own);
+  return ok();
+}
+
 const Command replies[] = {
-    {"heldSwearBrotherhood",
-     [](Player& player, const Json&) {
-       if (held(player, 15009) == 0) return tooPoor(kOath);
-       found(player, player.data("getPlayerInfo"));
-       return ok();
-     }},
+    {"heldSwearBrotherhood", [](Player& player, const Json&) { return found(player); }},
     {"getSwearBrotherhoodInviteList", [](Player& player, const Json&) { return ok(candidates(player)); }},
     {"sendSwearBrotherhoodInvite", [](Player& player, const Json& given) { return invite(player, given.el(1)); }},
-    {"attendSwearBrotherhood", [](Player& player, const Json& given) { return attend(player, given.el(1).whole()); }},
+    {"attendSwearBrotherhood", [](Player& player, const Json& given) { return attend(player, given.el(1).whole(), given.el(2).whole()); }},
     {"startSwearBrotherhood", [](Player& player, const Json&) { return swear(player); }},
     {"leaveSwearBrotherhood",
      [](Player& player, const Json&) {
-       player.world.set(kBrothers, Json::array());
+       leave(player);
        return ok();
      }},
 };

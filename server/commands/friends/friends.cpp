@@ -58,13 +58,37 @@ Json withInvitations(const Player& player) {
   return all;
 }
 
+void befriend(Player& player, int64_t uid) {               // each is in the other's list, and nobody waits for an answer
+  add(player, "friends", uid);
+  answered(player, uid);
+  if (Player* const other = lord(player, uid)) {
+    add(*other, "friends", player.uid);
+    answered(*other, player.uid);
+  }
+}
+void part(Player& player, int64_t uid) {
+  remove(player, "friends", uid);
+  if (Player* const other = lord(player, uid)) remove(*other, "friends", player.uid);
+}
+bool hasPlace(const Player* player) { return !player || player->world["friends"].size() < kMostFriends; }
+
 const Later accepts{"acceptsFriend", [](Player& player, const Json& uid) { add(player, "friends", uid.whole()); }};
 Json invite(Player& player, const Json& who) {
   const int64_t uid = who["uid"].whole();
   if (!who) return refuse("没有这名玩家");
   if (has(player, "friends", uid)) return refuse("对方已经是您的好友");
-  if (player.world["friends"].size() >= kMostFriends) return refuse("好友数量已达上限");
-  accepts.at(player, player.now() + 45, uid);
+  if (!hasPlace(&player)) return refuse("好友数量已达上限");
+  if (Player* const other = lord(player, uid))
+    askToBeFriends(*other, player.uid);
+  else
+    accepts.at(player, player.now() + 45, uid);
+  return ok();
+}
+Json accept(Player& player, int64_t uid) {
+  if (!has(player, "invitations", uid)) return refuse("邀请已失效");
+  if (!hasPlace(&player)) return refuse("好友数量已达上限");
+  if (!hasPlace(lord(player, uid))) return refuse("对方好友数量已达上限");
+  befriend(player, uid);
   return ok();
 }
 
@@ -79,13 +103,36 @@ Json record(const Player& player) {
   all.set("bind_reward", player.world["bondGift"]);
   return all;
 }
+bool isYoung(const Json& who) { return who["ulevel"].whole() < kBindLevel; }
+bool takesApprentices(const Player& player) {
+  return !isYoung(player.data("getPlayerInfo")) && player.world["apprentices"].size() < kMostApprentices;
+}
+
 Json bind(Player& player, int64_t uid) {
   const Json who = person(player, uid);
-  if (player.data("getPlayerInfo")["ulevel"].whole() >= kBindLevel || player.world["bond"]["master_uid"].flag()) return refuse("您已不能拜师");
-  if (!has(player, "friends", uid) || who["ulevel"].whole() < kBindLevel) return refuse("对方不能收徒");
+  Player* const master = lord(player, uid);
+  if (!isYoung(player.data("getPlayerInfo")) || player.world["bond"]["master_uid"].flag()) return refuse("您已不能拜师");
+  if (!has(player, "friends", uid) || isYoung(who)) return refuse("对方不能收徒");
+  if (master && !takesApprentices(*master)) return refuse("对方徒弟数量已达上限");
+  if (master) add(*master, "apprentices", player.uid);
   player.world.set("bond", Json::map({{"status", Bound}, {"master_uid", uid}}));
   return ok(record(player));
 }
+
+// Of the made-up friends the young ones choose him by themselves, and rise by a level each day. The others are lords who have asked him.
+void follow(Player& player) {
+  constexpr int64_t kDay = 86400, kGrown = 70;
+  for (const Json& uid : player.world["friends"])
+    if (!lord(player, uid.whole()) && isYoung(person(player, uid.whole())) && takesApprentices(player)) add(player, "apprentices", uid.whole());
+  const int64_t last = player.world["lastLesson"] ? player.world["lastLesson"].whole() : player.now(), days = (player.now() - last) / kDay;
+  player.world.set("lastLesson", last + days * kDay);
+  for (const Json& uid : player.world["apprentices"])
+    if (Json one = rows::find(people(player), "uid", uid.whole()); days > 0 && one["ulevel"].whole() < kGrown) {
+      one.set("ulevel", std::min(kGrown, one["ulevel"].whole() + days));
+      keepPerson(player, one);
+    }
+}
+
 Json takeGift(Player& player) {
   Json bond = player.world["bond"];
   if (bond["status"].whole() != Bound) return refuse("没有可以领取的礼包");
@@ -123,19 +170,11 @@ const Command replies[] = {
     {"sendFriendInvite", [](Player& player, const Json& given) { return invite(player, person(player, given.el(1).whole())); }},
     {"sendFriendInviteByUname",
      [](Player& player, const Json& given) {
-       const Json all = people(player);
+       const Json all = others(player);
        const auto who = std::ranges::find_if(all, [&](const Json& person) { return person["uname"] == given.el(1); });
        return invite(player, who == all.end() ? Json() : *who);
      }},
-    {"acceptFriendInvite",
-     [](Player& player, const Json& given) {
-       const int64_t uid = given.el(1).whole();
-       if (!has(player, "invitations", uid)) return refuse("邀请已失效");
-       if (player.world["friends"].size() >= kMostFriends) return refuse("好友数量已达上限");
-       add(player, "friends", uid);
-       answered(player, uid);
-       return ok();
-     }},
+    {"acceptFriendInvite", [](Player& player, const Json& given) { return accept(player, given.el(1).whole()); }},
     {"refuseFriendInvite",
      [](Player& player, const Json& given) {
        answered(player, given.el(1).whole());
@@ -143,11 +182,15 @@ const Command replies[] = {
      }},
     {"delFriend",
      [](Player& player, const Json& given) {
-       remove(player, "friends", given.el(1).whole());
+       part(player, given.el(1).whole());
        return ok();
      }},
 
-    {"getAllAct143Info", [](Player& player, const Json&) { return ok(record(player)); }},
+    {"getAllAct143Info",
+     [](Player& player, const Json&) {
+       follow(player);
+       return ok(record(player));
+     }},
     {"bindMaster", [](Player& player, const Json& given) { return bind(player, given.el(1).whole()); }},
     {"gainBindMasterReward", [](Player& player, const Json&) { return takeGift(player); }},
     {"getDiscipleInfoByPage",

@@ -56,9 +56,9 @@ Json othersHeroes(const Json& person) {                    // the best one has w
 
 const Command answer{"getTargetPlayerInfo", [](Player& player, const Json& given) {
                        const int64_t uid = given.el(1).whole();
-                       const bool isOwn = uid == player.uid;
-                       const Json record = isOwn ? player.data("getPlayerInfo") : person(player, uid);
-                       return record ? ok(card(record), isOwn ? ownHeroes(player) : othersHeroes(record), sources(record)) : refuse("没有这名玩家");
+                       Player* const played = uid == player.uid ? &player : lord(player, uid);
+                       const Json record = played ? played->data("getPlayerInfo") : person(player, uid);
+                       return record ? ok(card(record), played ? ownHeroes(*played) : othersHeroes(record), sources(record)) : refuse("没有这名玩家");
                      }};
 
 }  // namespace

@@ -37,13 +37,17 @@ Json newGoods() {
   return goods;
 }
 
+constexpr int kOutdated = 1002;                            // he has still seen others
+
+bool isOver(const Player& player) { return player.world[kShop].el(5).whole() <= player.now(); }
 Json shopOf(Player& player) {                              // each day it has others
-  if (player.world[kShop].el(5).whole() <= player.now()) keep(player, newGoods(), 0, nextHour(player.now(), 0));
+  if (isOver(player)) keep(player, newGoods(), 0, nextHour(player.now(), 0));
   return player.world[kShop];
 }
 
 Json exchange(Player& player, int64_t grid) {
   constexpr int kSold = 1;
+  if (isOver(player)) return ok(kOutdated, shopOf(player).el(2));
   const Json shop = shopOf(player);
   Json goods = shop.el(2), row = rows::find(goods, "grid", grid);
   if (!row || row["status"].whole() == kSold) return refuse("该物品已兑换");
@@ -56,6 +60,7 @@ Json exchange(Player& player, int64_t grid) {
 }
 
 Json renew(Player& player) {
+  if (isOver(player)) return ok(kOutdated, shopOf(player).el(3), shopOf(player).el(4));
   const Json shop = shopOf(player);
   if (!payGold(player, shop.el(4).whole())) return refuse("元宝不足");
   keep(player, newGoods(), shop.el(3).whole() + 1, shop.el(5).whole());

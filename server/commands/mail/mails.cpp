@@ -72,19 +72,32 @@ Json giftOf(Player& player, const Json& id) {
 }
 
 const Later answers{"letterAnswered", [](Player& player, const Json& letter) {
-                      const Json who = person(player, letter["uid"].whole());
+                      const int64_t uid = letter["uid"].whole();
+                      if (ignores(player, uid)) return;
+                      const Json who = person(player, uid);
                       sendLetter(player, who, words(player, who, "answers"), letter);
-                      askToBeFriends(player, letter["uid"].whole());
+                      askToBeFriends(player, uid);
                     }};
 
-Json write(Player& player, int64_t uid, const Json& text) {
+// What he has written himself, to be quoted above the answer.
+Json answeredBy(const Player& player, const Json& letter) {
+  const Json mail = mailOf(player, letter);
+  return mail ? Json::map({{"text", Json::parse(mail["content"].text())["msg"]}, {"ts", mail["ts"]}}) : Json();
+}
+
+Json write(Player& player, int64_t uid, const Json& text, const Json& letter) {
   constexpr int kSoonest = 40, kLatest = 180;              // seconds
   constexpr const char* kPrice = "10|2";
   const Json who = person(player, uid);
+  Player* const other = lord(player, uid);
   if (!who || text.text().empty()) return refuse("对方不存在");
+  if (other && ignores(*other, player.uid)) return refuse("对方已屏蔽您的消息");
   const bool isAbroad = who["ustate"] != player.data("getPlayerInfo")["ustate"];
   if (isAbroad && !pay(player, kPrice)) return tooPoor(kPrice);
-  answers.at(player, player.now() + roll(kSoonest, kLatest), Json::map({{"uid", uid}, {"text", text}, {"ts", player.now()}}));
+  if (other)
+    sendLetter(*other, player.data("getPlayerInfo"), text.text(), answeredBy(player, letter));
+  else
+    answers.at(player, player.now() + roll(kSoonest, kLatest), Json::map({{"uid", uid}, {"text", text}, {"ts", player.now()}}));
   return isAbroad ? ok(kPrice) : Json::array({2});
 }
 
@@ -98,7 +111,7 @@ const Command replies[] = {
     {"delMail", [](Player& player, const Json& given) { return erase(player, given.el(1).text()); }},
     {"delMails", [](Player& player, const Json& given) { return erase(player, given.el(1).text()); }},
     {"getMailReward", [](Player& player, const Json& given) { return giftOf(player, given.el(1)); }},
-    {"sendMailToUser", [](Player& player, const Json& given) { return write(player, given.el(1).whole(), given.el(2)); }},
+    {"sendMailToUser", [](Player& player, const Json& given) { return write(player, given.el(1).whole(), given.el(2), given.el(3)); }},
 };
 
 }  // namespace

@@ -1,7 +1,8 @@
-// What reports say in full. Those that others share are the player's own here, for his are the only ones.
+// What reports say in full: his own, and those that others have shared.
 #include "game/core/rows.h"
 #include "server/commands/battle/fights.h"
 #include "server/mail.h"
+#include "server/people.h"
 
 namespace server {
 namespace {
@@ -16,9 +17,8 @@ void addSide(Json& report, const Json& log, const char* letter, const std::strin
   report.set(side + "_photo", lord["p"]);
 }
 
-Json battle(const Player& player, const Json& id) {
-  const Json mail = mailOf(player, id), log = foughtBefore(player, mail["topinfo"]["bid"].whole());
-  if (!mail) return refuse(kGone);
+Json battle(const Player& owner, const Json& mail) {
+  const Json log = foughtBefore(owner, mail["topinfo"]["bid"].whole());
   if (!log) return refuse("战报已失效");
   Json report = mail["topinfo"];
   for (const char* field : {"ts", "date"}) report.set(field, mail[field]);
@@ -29,28 +29,38 @@ Json battle(const Player& player, const Json& id) {
   for (const Json& lord : log["pInfo"])
     if (lord["uid"]) lords.set(lord["uid"].text(), Json::map({{"uid", lord["uid"]}, {"uname", lord["n"]}}));
   report.set("relateUinfo", lords);
+  report.set("bid", sharedNumber(owner, report["bid"].whole()));
   return ok(report, mail["mtype"]);
 }
 
-Json gathering(const Player& player, const Json& id) {
-  const Json mail = mailOf(player, id), number = mail["fight"];
-  if (!mail) return refuse(kGone);
-  return ok(0, number ? Json::array({Json::map({{"autoid", number}})}) : Json::array());
+Json gathering(const Player& owner, const Json& mail) {
+  const Json number = mail["fight"];
+  return ok(0, number ? Json::array({Json::map({{"autoid", sharedNumber(owner, number.whole())}})}) : Json::array());
 }
 
-Json scouting(const Player& player, const Json& id) {
-  const Json mail = mailOf(player, id);
-  return mail ? ok(Json::map({{"ts", mail["ts"]}, {"date", mail["date"]}, {"content", mail["content"]}})) : refuse(kGone);
-}
+Json scouting(const Player&, const Json& mail) { return ok(Json::map({{"ts", mail["ts"]}, {"date", mail["date"]}, {"content", mail["content"]}})); }
 
-const Command replies[] = {
-    {"getBattleReportDetail2", [](Player& player, const Json& given) { return battle(player, given.el(1)); }},
-    {"getSharedBattleReportDetail2", [](Player& player, const Json& given) { return battle(player, given.el(1)); }},
-    {"getResReportDetail", [](Player& player, const Json& given) { return gathering(player, given.el(1)); }},
-    {"getSharedResReportDetail", [](Player& player, const Json& given) { return gathering(player, given.el(1)); }},
-    {"getSpyMailDetails", [](Player& player, const Json& given) { return scouting(player, given.el(1)); }},
-    {"getSharedSpyMailDetails", [](Player& player, const Json& given) { return scouting(player, given.el(1)); }},
+struct ReportKind {
+  const char *own, *shared;                                // the commands that ask for it
+  Json (*told)(const Player& owner, const Json& mail);
 };
+constexpr ReportKind kReports[] = {{"getBattleReportDetail2", "getSharedBattleReportDetail2", battle},
+                                   {"getResReportDetail", "getSharedResReportDetail", gathering},
+                                   {"getSpyMailDetails", "getSharedSpyMailDetails", scouting}};
+
+Json read(Player& player, const ReportKind& report, int64_t id) {
+  const auto [owner, number] = sharedBy(player, id);
+  const Json mail = owner ? mailOf(*owner, number) : Json();
+  const bool mayRead = owner == &player || mail["shared"].flag();
+  return mail && mayRead ? report.told(*owner, mail) : refuse(kGone);
+}
+
+const bool entered = [] {
+  for (const ReportKind& report : kReports)
+    for (const char* command : {report.own, report.shared})
+      Command(command, [&report](Player& player, const Json& given) { return read(player, report, given.el(1).whole()); });
+  return true;
+}();
 
 }  // namespace
 }  // namespace server

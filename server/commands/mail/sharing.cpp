@@ -4,6 +4,7 @@
 #include "game/core/rows.h"
 #include "server/commands/ladies/ladies.h"
 #include "server/mail.h"
+#include "server/people.h"
 #include "server/pieces.h"
 #include "server/purse.h"
 #include "server/talk.h"
@@ -39,17 +40,29 @@ Json piece(const Player& player, int item, const char* number, int64_t id, const
   const Json found = rows::find(pieces(player, item), number, id);
   return found ? Json::map({{kindField, found[kind]}, {field, found}}) : Json();
 }
-Json report(Player& player, int64_t id) { return mailOf(player, id) ? Json::map({{"mid", id}, {"share_uid", 0}}) : Json(); }
+Json report(Player& player, int64_t id) {                  // from now on others may read it
+  Json all = mailsOf(player), mail = rows::find(all, "mid", id);
+  if (!mail) return {};
+  mail.set("shared", 1);
+  rows::put(all, "mid", mail);
+  keepMails(player, all);
+  return Json::map({{"mid", sharedNumber(player, id)}, {"share_uid", player.uid}});
+}
 Json gathering(Player& player, int64_t id) {
-  Json data = report(player, id);
-  if (data) data.set("mInfo", mailOf(player, id));
+  Json data = report(player, id), mail = mailOf(player, id);
+  if (!data) return {};
+  mail.set("mid", data["mid"]);
+  data.set("mInfo", mail);
   return data;
 }
 Json duel(Player& player, int64_t id) {
   const Json record = rows::find(asked(player, "getPersonalArenaRecord"), "log_id", id);
   if (!record) return {};
-  return Json::map(
-      {{"mid", id}, {"atkUid", record["atk_uid"]}, {"defUid", record["def_uid"]}, {"win", record["result"]}, {"change", record["change"]}});
+  return Json::map({{"mid", sharedNumber(player, id)},
+                    {"atkUid", record["atk_uid"]},
+                    {"defUid", record["def_uid"]},
+                    {"win", record["result"]},
+                    {"change", record["change"]}});
 }
 
 constexpr Thing kThings[] = {

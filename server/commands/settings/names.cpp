@@ -17,7 +17,7 @@ std::string inventedName() {
 }
 
 bool isFree(const Player& player, const std::string& name) {
-  return !name.empty() && std::ranges::none_of(people(player), [&](const Json& other) { return other["uname"] == Json(name); });
+  return !name.empty() && std::ranges::none_of(others(player), [&](const Json& other) { return other["uname"] == Json(name); });
 }
 Json taken() { return refuse("该名字已被使用"); }
 void callHim(Player& player, const std::string& name) {

@@ -1,5 +1,10 @@
-// Orders of gold and packs for real money: each is kept under its number. Nobody can pay here, so nothing follows.
-#include "server/player.h"
+// Orders of gold and packs for real money: each is kept under its number. Nobody can pay here, so nothing follows. Then what such orders have
+// brought before: the month card, with which gold comes by letter each day.
+#include "engine/time.h"
+#include "game/config/mail_types.h"
+#include "server/clock.h"
+#include "server/mail.h"
+#include "server/today.h"
 
 namespace server {
 namespace {
@@ -11,9 +16,42 @@ Json keep(Player& player, const Json& gold, const Json& kind, const Json& wish) 
   return ok(orders.size());
 }
 
+constexpr const char* kDaysLeft = "getMcardLeftDay";
+void expectCard(Player&);
+const Later card{"monthCard", [](Player& player, const Json&) {
+                   const int64_t left = player.data(kDaysLeft).whole() - 1;
+                   if (left < 0) return;
+                   player.setData(kDaysLeft, left);
+                   sendMail(player, Json::map({{"mtype", MailType::SYSTEM},
+                                               {"title", "月卡"},
+                                               {"content", fmt::format("今日的100元宝已随信送到，月卡还剩{}天。", left)},
+                                               {"content2", "10|100"}}));
+                   expectCard(player);
+                 }};
+void expectCard(Player& player) {
+  if (player.data(kDaysLeft).whole() > 0) card.at(player, nextHour(player.now(), 0));
+}
+
+// Each pack is there until its hour, and again on the next day.
+Json packs(const Player& player) {
+  constexpr const char* kPacks = "getActGiftInfo";
+  Json all = Json::array();
+  for (Json pack : player.data(kPacks).el(2)["cfg"]) {
+    pack.set("end_ts", Time::midnight(player.now()) + pack["until"].whole() * 3600);
+    if (pack["end_ts"].whole() > player.now()) all.add(pack);
+  }
+  return ok(Json::array({1, Json::map({{"cfg", all}})}));
+}
+
 const Command replies[] = {
     {"getTradeCode", [](Player& player, const Json& arguments) { return keep(player, arguments.el(2), arguments.el(4), arguments.el(5)); }},
-    {"getAct1004TradeCode", [](Player& player, const Json& arguments) { return keep(player, arguments.el(2), arguments.el(4), {}); }}};
+    {"getAct1004TradeCode", [](Player& player, const Json& arguments) { return keep(player, arguments.el(2), arguments.el(4), {}); }},
+    {kDaysLeft,
+     [](Player& player, const Json&) {
+       expectCard(player);                                 // for games that are older than its letters
+       return player.world[kDaysLeft];
+     }},
+    {"getActGiftInfo", [](Player& player, const Json&) { return packs(player); }}};
 
 }  // namespace
 }  // namespace server

@@ -1,4 +1,5 @@
 // The special offers and the packs of the shop, at the prices of the player's VIP level.
+#include "engine/time.h"
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/core/rows.h"
@@ -7,10 +8,12 @@
 #include "game/shop/sale.h"
 #include "server/deeds.h"
 #include "server/purse.h"
+#include "server/today.h"
 
 namespace server {
 namespace {
 
+constexpr const char* kOffers = "getVipShopInfo";           // what he has bought of each today, and how long it helps
 constexpr int64_t kAutoBuild = 23;
 
 int vipOf(const Player& player) { return player.data("getPlayerInfo")["vip"].as<int>(); }
@@ -26,6 +29,57 @@ void prolong(Player& player, Json& offer, int64_t talent, int64_t seconds) {
   offer.set("endts", end);
 }
 
+bool isPermit(int64_t item) { return item >= VIPFUNC::FOOT && item <= VIPFUNC::EQUIP_MODEL_BACK; }
+bool hasPermit(const Player& player, int64_t item) { return rows::find(player.data("getUserConstFuncInfo"), "type", item)["value"].flag(); }
+
+// What one purchase brings: the more the higher his government house.
+int64_t amountOf(const Player& player, const Json& row) {
+  constexpr int64_t kGovernment = 10, kGuards = 39, kFirstTroop = 300, kThousand = 1000;
+  const int64_t item = row["itemid"].whole(), level = player.world["buildings"][std::to_string(kGovernment)].whole();
+  const int64_t thousands = std::max<int64_t>(1, level * level * 74 / 100);
+  switch (item) {
+    case SILVER:
+    case WOOD:
+    case FOOD: return thousands * kThousand;
+    case IRON: return std::max<int64_t>(1, thousands * 3 / 5) * kThousand;
+    case PRESTIGE: return std::max<int64_t>(10, thousands);
+    case kAutoBuild: return 20;
+    case kGuards: return 10;
+    default: return item > kFirstTroop && item <= kFirstTroop + SoldierType::RIDER ? row["id"].whole() % 10 * kThousand : 1;
+  }
+}
+
+// "1|from|to,..": levels of the lord
+bool isFor(const Player& player, const Json& row) {
+  const int64_t level = player.data("getPlayerInfo")["ulevel"].whole();
+  return std::ranges::any_of(fields(row["condition"].text(), ','), [level](const std::string& range) {
+    const std::vector<int64_t> levels = numbers(range, '|');
+    return levels.size() == 3 && levels[1] <= level && level <= levels[2];
+  });
+}
+
+// What stands there today. Whatever was bought yesterday is cheap again, what has run out can begin anew, and what he has for good is gone.
+Json offersOf(Player& player) {
+  constexpr int64_t kLast[] = {314, 315};                  // behind them, while they run, nothing shows
+  const Json kept = player.data(kOffers);
+  const bool isNewDay = player.world["saleDay"] && player.world["saleDay"].whole() != Time::midnight(player.now());
+  Json all = Json::array(), last = Json::array();
+  for (const Json& row : ConfigData::rows("vip_shop")) {
+    if (!isFor(player, row) || hasPermit(player, row["itemid"].whole())) continue;
+    Json offer = rows::find(kept, "id", row["id"].whole());
+    if (!offer) offer = Json::map({{"id", row["id"]}});
+    offer.set("count", amountOf(player, row));
+    if (offer["endts"].whole() <= player.now()) offer.remove("endts");
+    if (isNewDay)
+      for (const char* bought : {"normal_buy", "vip_buy", "vip_free_buy_count"}) offer.remove(bought);
+    (std::ranges::count(kLast, row["id"].whole()) ? last : all).add(offer);
+  }
+  for (const Json& offer : last) all.add(offer);
+  player.world.set("saleDay", Time::midnight(player.now()));
+  player.setData(kOffers, all);
+  return all;
+}
+
 // The offer with what it has brought.
 Json deliver(Player& player, Json offer, const Json& row, int64_t count, int64_t price) {
   const int64_t item = row["itemid"].whole(), all = std::max<int64_t>(1, offer["count"].whole()) * count;
@@ -36,9 +90,9 @@ Json deliver(Player& player, Json offer, const Json& row, int64_t count, int64_t
   else
     gain = give(player, fmt::format("{}|{}", item, all)).el(1);
   if (item == IRON) did(player, Deed::BoughtIron, 0, count);
-  Json offers = player.data("getVipShopInfo");
+  Json offers = player.data(kOffers);
   rows::put(offers, "id", offer);
-  player.setData("getVipShopInfo", offers);
+  player.setData(kOffers, offers);
   return ok(gain, price, offer);
 }
 
@@ -46,9 +100,9 @@ void count(Json& offer, const char* field, int64_t more) { offer.set(field, offe
 
 Json sell(Player& player, int64_t id, int64_t number) {
   constexpr int64_t kMost = 999;
-  Json offer = rows::find(player.data("getVipShopInfo"), "id", id);
+  Json offer = rows::find(offersOf(player), "id", id);
   const Json row = ConfigData::find("vip_shop", id);
-  if (!offer || !row || number < 1 || number > kMost) return refuse("无法购买");
+  if (!offer || !row || number < 1 || number > (isPermit(row["itemid"].whole()) ? 1 : kMost)) return refuse("无法购买");
   const int64_t price = vipPriceFunc(offer, number, vipOf(player));
   if (!payGold(player, price)) return refuse("元宝不足");
   const int64_t cheap = std::clamp<int64_t>(vipAllowance(row, vipOf(player)) - offer["vip_buy"].whole(), 0, number);
@@ -59,7 +113,7 @@ Json sell(Player& player, int64_t id, int64_t number) {
 
 // For vouchers, or one of those that his VIP level has free.
 Json sellFree(Player& player, int64_t id, int64_t number) {
-  Json offer = rows::find(player.data("getVipShopInfo"), "id", id);
+  Json offer = rows::find(offersOf(player), "id", id);
   const Json row = ConfigData::find("vip_shop", id);
   if (!offer || !row || number < 1) return refuse("无法购买");
   const int64_t voucher = row["free_buy_itemid"].whole(), vouchers = player.data("getPlayerInfo")["is_cost_gold"].flag() ? 0 : held(player, voucher);
@@ -102,6 +156,7 @@ const Gain permits[] = {permit(VIPFUNC::FOOT),          permit(VIPFUNC::ARCHER),
                         permit(VIPFUNC::TECH_RESEARCH), permit(VIPFUNC::WORK_SHOP), permit(VIPFUNC::EQUIP_MODEL_BACK)};
 
 const Command replies[] = {
+    {kOffers, [](Player& player, const Json&) { return ok(offersOf(player)); }},
     {"getVipInfo",
      [](Player& player, const Json&) {
        const Json record = player.data("getPlayerInfo");

@@ -10,6 +10,7 @@
 #include "game/world/land.h"
 #include "server/clock.h"
 #include "server/commands/heroes/heroes.h"
+#include "server/commands/ladies/ladies.h"
 #include "server/commands/wars/capital_field.h"
 #include "server/commands/wars/capital_war.h"
 #include "server/commands/wars/kill_ranking.h"
@@ -214,6 +215,7 @@ void leave(Player& player, const Json& army, const Json& hero) {
   own.remove("wounded");
   own.set("h_blood", hero["blood"]);
   keepHero(player, own);
+  if (hero["kills"].whole() > 0 || hero["blood"].whole() == 0) befriendFighters(player, Json::array({hero}));
   turnHome(player, army);
   pushAt(player, player.now() + 2, HeroesHome, 1);
 }

@@ -18,7 +18,7 @@ constexpr int kPasses[] = {11, 12, 13};
 int64_t passOf(int64_t state) { return kFirstPass + state - 1; }
 bool isCamp(int64_t base) { return base <= kStates; }
 bool canFight(const Json& hero) { return hero["status"].whole() == HeroInWar::Waits && hero["blood"].whole() > 0 && hero["to"].whole() == 0; }
-bool isMadeUp(const Player& player, const Json& hero) { return static_cast<bool>(person(player, hero["uid"].whole())); }
+bool isMadeUp(const Player& player, const Json& hero) { return static_cast<bool>(rows::find(people(player), "uid", hero["uid"].whole())); }
 
 // What is left of his soldiers, and of his luck.
 void suffer(Json& hero, const Json& entry, int64_t now) {

@@ -1,0 +1,91 @@
+// Promises of the shop and of the ladies' chambers that are only kept later, or must not be kept twice.
+#include "engine/time.h"
+#include "game/config/ids.h"
+#include "game/core/rows.h"
+#include "game/core/session.h"
+#include "game/net/ask.h"
+#include "game/player/player_ids.h"
+#include "server/commands/ladies/ladies.h"
+#include "server/purse.h"
+#include "tests/stage.h"
+
+namespace {
+
+constexpr int64_t kDay = 86400, kLady = 12, kGift = 4021;   // she paints
+
+struct PromiseTest : Stage {
+  template <class... A> Json ask(const char* command, const A&... arguments) {
+    Json reply;
+    ::ask(session(), Request(command, arguments...).tell(Tell::Silent).refused([&](const Reply& why) { reply = why; }),
+          [&](const Reply& all) { reply = all; });
+    pass(0.1);
+    return reply;
+  }
+  Json as(const std::function<void(server::Player&)>& change) {
+    server.answer("test", [change](server::Player& player, const Json&) { return change(player), ok(); });
+    return ask("test");
+  }
+  Json offer(int64_t id) { return rows::find(ask("getVipShopInfo").el(2), "id", id); }
+};
+
+TEST_F(PromiseTest, TheVipShelfRenewsItselfAndGrowsWithTheLord) {
+  constexpr int64_t kPermit = 300 + VIPFUNC::EQUIP_MODEL_BACK, kHeldPermit = 300 + VIPFUNC::FOOT, kDrill = 200;
+  EXPECT_FALSE(offer(kHeldPermit));
+  EXPECT_EQ(ask("buyVipShopItemGold", kPermit, 2).el(1), Json(0));
+  EXPECT_EQ(ask("buyVipShopItemGold", kPermit, 1).el(1), Json(1));
+  EXPECT_EQ(ask("buyVipShopItemGold", kPermit, 1).el(1), Json(0));           // he has it for good
+  EXPECT_EQ(offer(SILVER)["vip_buy"], Json(6));
+  Time::advance(kDay);
+  EXPECT_EQ(offer(SILVER)["vip_buy"].whole(), 0);
+
+  logIn("beginner");
+  const Json before = offer(SILVER);
+  EXPECT_TRUE(before && !offer(kDrill));
+  as([](server::Player& player) {
+    player.set("getPlayerInfo", "ulevel", 20);
+    player.world.set("buildings", Json::map({{"10", 12}}));
+  });
+  EXPECT_TRUE(offer(kDrill));
+  EXPECT_GT(offer(SILVER)["count"].whole(), before["count"].whole());
+}
+
+TEST_F(PromiseTest, TheMonthCardPaysEachDayByLetter) {
+  const int64_t left = ask("getMcardLeftDay").el(2).whole();
+  Time::advance(3 * kDay);
+  EXPECT_EQ(ask("getMcardLeftDay").el(2).whole(), left - 3);
+  EXPECT_EQ(std::ranges::count_if(ask("getMailsInfoByPage2", 1, 1).el(2), [](const Json& mail) { return mail["content2"].text() == "10|100"; }), 3);
+}
+
+TEST_F(PromiseTest, TheLadiesShopSellsOnlyWhatHeHasSeen) {
+  ask("getFemaleShopInfo");
+  Time::advance(2 * kDay);
+  const Json answer = ask("doFemaleShopSwap", 1);
+  EXPECT_EQ(answer.el(2), Json(1002));
+  EXPECT_EQ(answer.el(3), ask("getFemaleShopInfo").el(2));
+  EXPECT_NE(ask("doFemaleShopSwap", 1).el(2), Json(1002));
+}
+
+TEST_F(PromiseTest, ALadyTakesNoMoreThanSheCanFeel) {
+  const auto feels = [this](int64_t level) {
+    as([level](server::Player& player) {
+      Json lady = server::ladyRecord(player, kLady);
+      lady.set("fh_flv", level), lady.set("fh_flv_exp", 0);
+      server::keepLady(player, lady);
+      server::present(player, fmt::format("{}|999", kGift));
+    });
+  };
+  const auto gifts = [this] {
+    int64_t count = 0;
+    as([&count](server::Player& player) { count = server::held(player, kGift); });
+    return count;
+  };
+  feels(49);
+  const int64_t before = gifts();
+  EXPECT_EQ(ask("addFemaleHeroFriendShipByItem", kLady, kGift, 999, 1).el(1), Json(1));
+  const int64_t after = gifts();
+  EXPECT_TRUE(after < before && after > before - 999) << before << " " << after;
+  EXPECT_EQ(ask("addFemaleHeroFriendShipByItem", kLady, kGift, 1, 1).el(1), Json(0));
+  EXPECT_EQ(gifts(), after);
+}
+
+}  // namespace

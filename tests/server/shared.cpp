@@ -1,0 +1,120 @@
+// What accounts have in common: one finds the records of the other, and they are people for each other.
+#include "engine/time.h"
+#include "game/chat/chat.h"
+#include "game/chat/chat_types.h"
+#include "game/chat/links.h"
+#include "game/config/ids.h"
+#include "game/config/mail_types.h"
+#include "game/core/rows.h"
+#include "game/core/session.h"
+#include "game/net/ask.h"
+#include "tests/stage.h"
+
+namespace {
+
+constexpr int64_t kRich = 1001, kAlly = 1009;              // both serve the first state
+
+struct SharedTest : Stage {
+  template <class... A> Json ask(const char* command, const A&... arguments) {
+    Json reply;
+    ::ask(session(), Request(command, arguments...).tell(Tell::Silent).refused([&](const Reply& why) { reply = why; }),
+          [&](const Reply& all) { reply = all; });
+    pass(0.1);
+    return reply;
+  }
+  void follow(LinkType::Id kind) {                         // the latest of that kind in the chat
+    DialogManager.closeAllDialog();
+    const auto& lines = Chat::lines(ChannelType::COUNTRY);
+    const auto link = std::find_if(lines.rbegin(), lines.rend(), [kind](const Chat::Line& line) { return line.message.type() == kind; });
+    ASSERT_NE(link, lines.rend()) << kind;
+    ASSERT_TRUE(isLink(link->message)) << kind;
+    openLink(link->message, part("btn_chat"));
+    pass(0.5);
+  }
+};
+
+TEST_F(SharedTest, AFightIsReadAndWatchedByAnotherAccount) {
+  constexpr int64_t kLost = 168, kDefended = 164, kScouted = 165, kGathered = 122, kOwner = 1'000'000 * kRich;
+  const Json duel = ask("getPersonalArenaRecord").el(2).el(1), told = ask("getPersonalArenaReport", duel["log_id"]);
+  EXPECT_EQ(ask("shareBattleLog", kLost).el(1), Json(1));
+  EXPECT_EQ(ask("shareSpyLog", kScouted).el(1), Json(1));
+  EXPECT_EQ(ask("sharePersonalArenaLog", duel["log_id"]).el(1), Json(1));
+  EXPECT_EQ(ask("shareResBattleLog", kGathered).el(1), Json(1));
+
+  logIn("ally");                                           // who has fights and mails of the same numbers
+  enterCity();
+  follow(LinkType::BATTLE);
+  EXPECT_TRUE(says("山河主人[255,262] 进攻 江上客[262,240]"));
+  follow(LinkType::SCOUTING);
+  EXPECT_TRUE(says("城墙等级: Lv."));
+  follow(LinkType::GATHERING);
+  EXPECT_TRUE(says("您的采集点[259,251]被[绿]江上客[262,240]攻陷"));
+  follow(LinkType::DUEL);
+  EXPECT_TRUE(says(duel["name"].text()));
+  EXPECT_EQ(ask("getPersonalArenaReport", kOwner + duel["log_id"].whole()), told);
+  const Json report = ask("getSharedBattleReportDetail2", kOwner + kLost, kRich).el(2);
+  EXPECT_EQ(Json::parse(ask("getBattleLog", report["bid"]).el(2).text())["pInfo"]["a"]["n"].text(), "山河主人");
+  EXPECT_EQ(ask("getSharedBattleReportDetail2", kOwner + kDefended, kRich).el(1), Json(0));   // he has kept that to himself
+}
+
+TEST_F(SharedTest, ADuelStandsInTheRecordsOfBothLords) {
+  logIn("ally");
+  ask("getPersonalArenaUserInfo");
+  logIn("rich");
+  ask("getPersonalArenaUserInfo");
+  Json ally;
+  for (int page = 1; !ally && page < 6; ++page) ally = rows::find(ask("getPersonalArenaRank", page).el(3), "uid", kAlly);
+  const Json log = ask("doPersonalArenaAtk", kAlly, ally["rank"]).el(2);
+  EXPECT_EQ(log["pInfo"]["d"]["n"].text(), "故人西辞");
+  logIn("ally");
+  const Json duel = ask("getPersonalArenaRecord").el(2).el(1);
+  EXPECT_EQ(std::tuple(duel["atk_uid"], duel["def_uid"], duel["result"]), std::tuple(Json(kRich), Json(kAlly), log["win"]));
+  EXPECT_EQ(duel["name"].text(), "山河主人");
+}
+
+TEST_F(SharedTest, AccountsBecomeFriendsWriteAndBlock) {
+  logIn("ally");
+  enterCity();
+  EXPECT_EQ(ask("sendFriendInviteByUname", "山河主人").el(1), Json(1));
+  EXPECT_EQ(ask("sendMailToUser", kRich, "今夜同去？", 0).el(1), Json(2));
+  logIn("rich");
+  enterCity();
+  const Json friends = ask("getFriendInfoByPage", 1).el(2), invitation = rows::find(friends, "friend_uid", kAlly);
+  EXPECT_EQ(std::pair(invitation["uname"].text(), invitation["status"]), std::pair(std::string("故人西辞"), Json(1)));
+  EXPECT_EQ(ask("acceptFriendInvite", kAlly).el(1), Json(1));
+  EXPECT_EQ(ask("getTargetPlayerInfo", kAlly).el(2)["uname"].text(), "故人西辞");
+  const Json letter = ask("getMailsInfoByPage2", 1, MailDisplayType::PRIVATE).el(2).el(1);
+  EXPECT_EQ(Json::parse(letter["content"].text())["uinfo"]["uid"], Json(kAlly));
+  EXPECT_EQ(ask("sendMailToUser", kAlly, "好。", letter["mid"]).el(1), Json(2));
+  EXPECT_EQ(ask("blockChatUid", kAlly).el(1), Json(1));
+
+  logIn("ally");
+  EXPECT_EQ(ask("getFriendStatus", kRich).el(1), Json(0)); // they are friends
+  const Json answer = ask("getMailsInfoByPage2", 1, MailDisplayType::PRIVATE).el(2).el(1);
+  EXPECT_EQ(Json::parse(answer["remail"].text())["msg"].text(), "今夜同去？");
+  EXPECT_EQ(ask("sendMailToUser", kRich, "几时？", answer["mid"]).el(2).text(), "对方已屏蔽您的消息");
+  const Json ranking = ask("getServerRankByPage", 1).el(3);
+  EXPECT_TRUE(rows::find(ranking, "uid", kRich) && rows::find(ranking, "uid", kAlly));
+  ask("delFriend", kRich);
+  logIn("rich");
+  EXPECT_EQ(ask("getFriendStatus", kAlly).el(1), Json(1));
+}
+
+TEST_F(SharedTest, AYoungLordServesAMasterWhoIsRewarded) {
+  logIn("beginner");
+  ask("sendFriendInvite", kRich);
+  logIn("rich");
+  EXPECT_EQ(ask("acceptFriendInvite", 1002).el(1), Json(1));
+  logIn("beginner");
+  EXPECT_EQ(ask("bindMaster", kRich).el(2)["master_uinfo"]["uname"].text(), "山河主人");
+  logIn("rich");
+  EXPECT_TRUE(rows::find(ask("getDiscipleInfoByPage", 1).el(2), "disciple_uid", 1002));
+  ask("getAllAct143Info");
+  const auto grown = [this] { return rows::find(ask("getAct143Info").el(2), "id", 2)["dovalue"].whole(); };    // to level 35
+  const int64_t before = grown();
+  Time::advance(12 * 86400);
+  ask("getAllAct143Info");
+  EXPECT_GT(grown(), before);
+}
+
+}  // namespace
