@@ -71,6 +71,9 @@ TEST_F(MapMoves, TakeMoreOrdersUnderAttack) {
   server.answer("attack", [](server::Player& player, const Json&) {
     player.set("getCastleDefInfo", "group", Json::parse(R"([{"atk_castle_id": 1262264}])"));
     give(player, "11000|1");
+    Json heroes = Json::array();                           // they are all at home
+    for (Json hero : player.world["heroes"]) hero.remove("in_attack"), heroes.add(hero);
+    player.world.set("heroes", heroes);
     return player.push(7, Json::array({1, player.data("getCastleDefInfo"), 0}).write()), ok();
   });
   ask(session(), Request("attack"), [](const Reply&) { refetch(session(), {InfoType::ITEM}); });

@@ -21,6 +21,11 @@ bool hasLord(const Land& town) {
   return town.row["cqr_uid"].whole() >= kStates;
 }
 
+int64_t termOf(const Land& town) {                         // older games only know when he had it rebuilt
+  const Json end = town.row["term_ts"];
+  return end ? end.whole() : town.row["repaired"].whole() + kLordsTerm;
+}
+
 int64_t townLevel(const Land& town) { return std::max<int64_t>(1, town.row["land_lv"].whole()); }
 int64_t townSoldiers(const Land& town) { return townLevel(town) * 12000; }
 int64_t townSoldiersNow(const Player& player, const Land& town) {
