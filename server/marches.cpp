@@ -259,8 +259,12 @@ Json whyNot(const Player& player, std::string_view heroes) {
 int64_t marchSeconds(Player& player, const Json& aim, int landType) {
   constexpr int kCentre = 12;
   constexpr int64_t kOutOfCentre = 299;                    // from there to any castle of the other areas
+  const bool isOut = Spot::of(homeOf(player)).area() == kCentre && Spot::of(aim).area() != kCentre;
+  return landType == LandType::CASTLE && isOut ? kOutOfCentre : wholeWay(player, aim, landType);
+}
+
+int64_t wholeWay(Player& player, const Json& aim, int landType) {
   const Spot from = Spot::of(homeOf(player)), to = Spot::of(aim);
-  if (landType == LandType::CASTLE && from.area() == kCentre && to.area() != kCentre) return kOutOfCentre;
   const int fields = std::abs(to.x - from.x) + std::abs(to.y - from.y);
   return std::max<int64_t>(1, static_cast<int64_t>(std::ceil(fields * secondsAField(player, landType) - 1e-9)));
 }

@@ -18,6 +18,7 @@
 #include "game/net/ask.h"
 #include "game/player/hero_operate.h"
 #include "game/player/lord.h"
+#include "game/player/march_time.h"
 #include "game/player/player_events.h"
 #include "game/player/refetch.h"
 #include "game/player/soldier_operate.h"
@@ -198,7 +199,7 @@ class AttackSetUp : public Dialog {
   int64_t food() const {
     const int64_t all = soldiers();
     if (all == 0 || target.land.type() == LandType::SNOWMAN) return 0;
-    return marchFood(target.path.seconds, all);
+    return marchFood(battle_getDtTime(target.land.castleId(), {}, target.land.type()), all);
   }
   void drawCost(AttackRules::Cost cost) const {
     constexpr float kSize = 25;

@@ -72,6 +72,7 @@ TEST_F(Barracks, TrainOneTeamAfterTheOther) {
   EXPECT_TRUE(isShow("SoldierEmploy") && !isShow("bd_speed_up"));
   EXPECT_EQ(getItemNum(GOLD), gold - price);
   EXPECT_EQ(cells(kWorking) * 10 + cells(kWaiting), 10);
+  EXPECT_EQ(SoldierOperate::getSoldierNum(SoldierType::RIDER), before + count) << "the first are there while others train";
   EXPECT_TRUE(says("招募中 " + timeText(ProduceTeam::getLeftTime("camp_3"), TimeText::HourClock)));
   Time::advance(static_cast<double>(ProduceTeam::getLeftTime("camp_3") - 3));
   pass(6);

@@ -82,7 +82,7 @@ void changeTown(Json& land, const Json& kept, int64_t now) {
   const bool isNamed = static_cast<bool>(kept["castle_name2"]), isTown = land["land_type"].whole() == LandType::TOWN;
   if (!isNamed && kept["castle_name"]) land.set("lord", kept["castle_name"]);  // as older games have kept him
   changeFields(land, kept);
-  if (hasLord({land}) && kept["cqr_uid"] && termOf({land}) <= now) land.set("cqr_uid", land["state"]), land.set("lord", "");
+  if (const int64_t end = termOf(kept); end > 0 && end <= now && hasLord({land})) land.set("cqr_uid", land["state"]), land.set("lord", "");
   if (isTown || !isNamed) land.set("castle_name", isTown ? land["lord"].text() : "");
 }
 

@@ -108,7 +108,7 @@ Json townRecord(Player& player, const Land& town) {
   const Json own = player.data("getPlayerInfo"), holder = town.row["cqr_uid"], candidates = town.row["candidates"];
   Json record = town.type() == LandType::NEW_FAMOUS ? innerCastleRecord(player, town) : Json::map();
   const auto offset = static_cast<int64_t>(lotOf(town.spot(), 13) * static_cast<float>(kLordsTerm));
-  const Json kept = keptTowns(player)[town.castleId().text()];           // the others are appointed again and again
+  const int64_t term = termOf(keptTowns(player)[town.castleId().text()]);
   for (const auto& [field, value] : {std::pair<const char*, Json>{"castle_id", town.castleId()},
                                      {"land_type", town.type()},
                                      {"land_lv", town.row["land_lv"]},
@@ -121,7 +121,7 @@ Json townRecord(Player& player, const Land& town) {
                                      {"rebuild", hasLord(town) || !takesLord(town) ? 1 : 0},
                                      {"nowleft", townSoldiersNow(player, town)},
                                      {"allleft", townSoldiers(town)},
-                                     {"term_ts", kept["cqr_uid"] ? termOf(town) : player.now() + kLordsTerm - (player.now() + offset) % kLordsTerm},
+                                     {"term_ts", term > 0 ? term : player.now() + kLordsTerm - (player.now() + offset) % kLordsTerm},
                                      {"unlock_ts", town.row["protect_ts"]},
                                      {"rebuildItem", ConfigData::find("city_repair", town.type(), townLevel(town))["rebuild"]},
                                      {"has_election", town.row["election_ts"].whole() > player.now() ? 1 : 0},
