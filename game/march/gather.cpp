@@ -24,7 +24,6 @@
 #include "game/player/player_events.h"
 #include "game/player/portraits.h"
 #include "game/player/refetch.h"
-#include "game/state/season.h"
 #include "game/state/state_look.h"
 #include "game/ui/help_id.h"
 #include "game/ui/managers.h"
@@ -146,7 +145,7 @@ class Gather : public Dialog {
   double bonus() const {
     constexpr double kRule = 0.1, kWhole = 10000;          // who rules there gathers more, all others less
     if (detail["buff"]) return detail["buff"].real() / kWhole;
-    const double own = Uinfo::getIncreasePerCollect(land.type(), hero, BattleSeasonOperate::isImperialCity());
+    const double own = Uinfo::getIncreasePerCollect(land.type(), hero);
     return land.owner().value_or(0) == 0 ? own : *land.owner() == Uinfo::getUState() ? own + kRule : own - kRule;
   }
 

@@ -181,7 +181,7 @@ TEST_F(RatesTest, ArmiesMarchAsFastAsForetold) {
 TEST_F(RatesTest, TheAltarHelpsAllOfItsState) {
   logIn("season");
   enterCity();
-  const double before = Uinfo::getIncreasePerCollect(LandType::WOODLAND, 0, true);
+  const double before = Uinfo::getIncreasePerCollect(LandType::WOODLAND, 0);
   double pays = 0;
   asPlayer([](Player& player) {
     constexpr Spot kCapital{270, 270};
@@ -196,7 +196,7 @@ TEST_F(RatesTest, TheAltarHelpsAllOfItsState) {
                   {{"pos", 1}, {"building_type", 11007}, {"until", Json::array({player.now() + 900, player.now() + 9000})}, {"resource", 2}})})}}));
     keepInnerCastle(player, kCapital, city);
   });
-  const double foretold = Uinfo::getIncreasePerCollect(LandType::WOODLAND, 0, true);
+  const double foretold = Uinfo::getIncreasePerCollect(LandType::WOODLAND, 0);
   asPlayer([&](Player& player) { pays = gatheringRate(player, {Json::map({{"land_type", LandType::WOODLAND}})}, 0); });
   EXPECT_GT(foretold, before);
   EXPECT_DOUBLE_EQ(pays, foretold);
