@@ -288,7 +288,7 @@ Json Realm::places() const {
   return all;
 }
 
-bool Realm::isFree(Spot spot) const { return takesCastle(spot) && terrain(spot).isFree() && !at(spot); }
+bool Realm::isFree(Spot spot) const { return terrain(spot).isFree() && takesCastle(spot) && !at(spot); }
 
 bool Realm::takesCastle(Spot spot) const {
   const bool isInWorld = std::min(spot.x, spot.y) >= 1 && std::max(spot.x, spot.y) <= 500;
