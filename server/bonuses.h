@@ -1,15 +1,23 @@
 #pragma once
+#include "game/world/land.h"
 #include "server/player.h"
 
 namespace server {
 
-// How technologies, VIP and buffs change what a player does, as his client foretells it. Rates are fractions: 0.15 for fifteen percent.
+// What a player is promised, whatever promises it, as his client foretells it: who needs a rate asks here. Rates are fractions: 0.15 for fifteen
+// percent.
+double gatheringRate(Player&, const Land&, int64_t hero);  // more than what a hero of his quality gathers there
+double secondsAField(Player&, int landType);               // of a march to what stands there
+int64_t safeInStore(const Player&, int64_t resource);      // what robbers can't carry off
+int64_t roomForSoldiers(const Player&, int64_t troop);     // in all barracks that take them, beside those who are there or in training
+double hiringRate(const Player&, int64_t troop);           // more soldiers a minute
+
+// Their sources.
 int64_t techValue(const Player&, int64_t type);            // the best of that kind, 0 without one
 double techRate(const Player&, int64_t type);              // the same for those that are rates
 double vipRate(const Player&, const char* column);         // while his VIP lasts
 double talentRate(const Player&, int64_t talent, const char* column);   // of a VIP talent, while that lasts
 double buffRate(const Player&, int64_t type);              // of the server's buffs
 double ownBuffRate(const Player&, int64_t type);           // of his own: USER_BUFF_TYPE
-double hiringRate(const Player&, int64_t troop);           // more soldiers a minute
 
 }  // namespace server

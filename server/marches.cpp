@@ -256,18 +256,17 @@ Json whyNot(const Player& player, std::string_view heroes) {
   return {};
 }
 
-int64_t marchSeconds(const Player& player, const Json& aim, int landType) {
-  constexpr double kField = 8;
-  constexpr int kMarchTech = 40, kHuntTech = 4008, kEarlyWins = 50, kCentre = 12, kFastSouth = 18405, kSlowSouth = 18406;
-  const bool isEarlyHunt = landType == LandType::BANDITS && player.data("getWildBattleWinLv")["win_count"].whole() <= kEarlyWins;
+int64_t marchSeconds(Player& player, const Json& aim, int landType) {
+  constexpr int kCentre = 12;
+  constexpr int64_t kOutOfCentre = 299;                    // from there to any castle of the other areas
+  const bool isOut = Spot::of(homeOf(player)).area() == kCentre && Spot::of(aim).area() != kCentre;
+  return landType == LandType::CASTLE && isOut ? kOutOfCentre : wholeWay(player, aim, landType);
+}
+
+int64_t wholeWay(Player& player, const Json& aim, int landType) {
   const Spot from = Spot::of(homeOf(player)), to = Spot::of(aim);
-  const double talent = talentRate(player, VIP_TALENT_TYPE::ARMY_SPEED, "talent_battle_move_rate");
-  const double faster = 1 + techRate(player, kMarchTech) + (isEarlyHunt ? techRate(player, kHuntTech) : 0) + vipRate(player, "battle_move_rate");
-  const double buffs = std::min(1.0, ownBuffRate(player, USER_BUFF_TYPE::MARCH_SPEED));
-  const bool isSouthern = (landType == LandType::SOUTHERNERS || landType == LandType::SOUTHERN_ELITE) && to.area() == kCentre;
-  const double south = isSouthern ? (1 - ownBuffRate(player, kFastSouth)) * (1 + ownBuffRate(player, kSlowSouth)) : 1;
   const int fields = std::abs(to.x - from.x) + std::abs(to.y - from.y);
-  return std::max<int64_t>(1, static_cast<int64_t>(std::ceil(kField * fields * (1 - talent) * (1 - buffs) * south / faster - 1e-9)));
+  return std::max<int64_t>(1, static_cast<int64_t>(std::ceil(fields * secondsAField(player, landType) - 1e-9)));
 }
 
 std::string marchFood(const Player& player, std::string_view heroes, int64_t seconds) {

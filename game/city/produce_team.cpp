@@ -237,6 +237,7 @@ void ProduceTeam::produceEquip(std::string_view type, const Json& job, Fn then) 
     if (recasts) reduceItems({{EQUIPMENT, reply.el(2).whole()}});
     const Hold hold = holdTouches();                       // no second order before the new row is here
     call_refreshWithServer(session(), [type, hold] { dispatchEvent(PRODUCE_START, getProduceInfo(type)); });
+    if (recasts) refetch(session(), {InfoType::AllEQUIP}); // a hero may wear the last piece that lay on the anvil
     refetch(session(), {InfoType::ITEM, InfoType::BAG, InfoType::RESOURCE}, [then](bool) {
       if (then) then();
     });

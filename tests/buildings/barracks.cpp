@@ -55,7 +55,8 @@ TEST_F(Barracks, TrainOneTeamAfterTheOther) {
   const int64_t cost = rules.cost(rules.longest).front().count, food = getItemNum(FOOD);
   EXPECT_TRUE(says(numberFormat(cost) + "/" + numberFormat(food)));
   for (int team = 0; team < 3; ++team) recruit();
-  EXPECT_EQ(getItemNum(FOOD), food - 3 * cost);
+  EXPECT_LT(getItemNum(FOOD), food - 2 * cost);
+  EXPECT_GT(getItemNum(FOOD), food - 3 * cost);            // there is less room for the third
   EXPECT_EQ(cells(kWorking) * 10 + cells(kWaiting), 12);
   EXPECT_EQ(part(kWorking)["lbl_count"].text(), words);
 
@@ -71,6 +72,7 @@ TEST_F(Barracks, TrainOneTeamAfterTheOther) {
   EXPECT_TRUE(isShow("SoldierEmploy") && !isShow("bd_speed_up"));
   EXPECT_EQ(getItemNum(GOLD), gold - price);
   EXPECT_EQ(cells(kWorking) * 10 + cells(kWaiting), 10);
+  EXPECT_EQ(SoldierOperate::getSoldierNum(SoldierType::RIDER), before + count) << "the first are there while others train";
   EXPECT_TRUE(says("招募中 " + timeText(ProduceTeam::getLeftTime("camp_3"), TimeText::HourClock)));
   Time::advance(static_cast<double>(ProduceTeam::getLeftTime("camp_3") - 3));
   pass(6);

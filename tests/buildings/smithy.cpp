@@ -85,6 +85,14 @@ TEST_F(Smithy, ForgesOnceForItsMaterials) {
   ProduceTeam::getCombEquip(ProduceType::EQUIP);
   pass(0.5);
   EXPECT_EQ(Uinfo::getAllUserEquip().size(), before + 1);
+  for (int next = 0; next < 2; ++next) {                   // the second order hands over the first piece
+    showDialog("EquipComb", kSword);
+    tap("btn_comb");
+    pass(1);
+    EXPECT_TRUE(ProduceTeam::isProducingExist(ProduceType::EQUIP));
+    pass(120);
+  }
+  EXPECT_EQ(Uinfo::getAllUserEquip().size(), before + 2);
 }
 
 TEST_F(Smithy, IsHurriedByItsSmithThenForGold) {

@@ -1,11 +1,14 @@
 // The wash shop: any piece is washed by hand and automatically, treasures are refined; what it costs is what the server takes.
 #include "game/config/ids.h"
 #include "game/core/rows.h"
+#include "game/core/session.h"
 #include "game/items/gear.h"
 #include "game/items/items.h"
+#include "game/net/ask.h"
 #include "game/player/hero_operate.h"
 #include "game/player/kept.h"
 #include "game/player/records.h"
+#include "server/purse.h"
 #include "tests/stage.h"
 
 namespace {
@@ -208,6 +211,23 @@ TEST_F(Stage, TreasuresAreRefinedWithTheirMaterials) {
   EXPECT_EQ(part("slot_1")["lbl_lv"].text(), "Lv.1");
   const int64_t cost = sand - getItemNum(111);
   EXPECT_TRUE(cost > 0 && says(fmt::format("{}/{}", cost, sand - cost)));
+  int64_t taken = 0;
+  server.answer("test", [&](server::Player& player, const Json&) {       // once it is finished it takes nothing more
+    const server::Command::Answer refine = *server::Command::find("doSeasonTalismanRefine");
+    const Json piece = Json::array({sent("doSeasonTalismanRefine").el(1)});
+    give(player, "111|9000,112|9000");
+    for (int more = 0; more < 99 && refine(player, piece).el(1).whole() == 1;) ++more;
+    (*server::Command::find("doSeasonTalismanSecretRefine"))(player, piece);
+    const int64_t before = held(player, 111);
+    const Json answer = refine(player, piece);
+    taken = before - held(player, 111);
+    return ok(answer.el(2));
+  });
+  std::string why;
+  ask(session(), Request("test"), [&](const Reply& reply) { why = reply.el(2).text(); });
+  pass(0.3);
+  EXPECT_EQ(why, "该宝物已精炼至最高");
+  EXPECT_EQ(taken, 0);
   answer("doSeasonTalismanRefine", refuse("精炼材料不足"));
   tap("btn_refine");
   pass(0.5);

@@ -13,6 +13,8 @@
 #include "game/player/march_time.h"
 #include "game/world/land.h"
 #include "game/world/regions.h"
+#include "server/commands/world/changes.h"
+#include "server/mail.h"
 #include "tests/stage.h"
 
 namespace {
@@ -64,6 +66,22 @@ TEST_F(Marches, GoFightAndComeHomeWithWhatTheyFound) {
   EXPECT_EQ(status(kHero), 0);
   EXPECT_GT(getItemNum(SILVER), silver);
   EXPECT_LT(getItemNum(FOOD), food);
+}
+
+TEST_F(Marches, TellWhenNobodyWasThere) {
+  enter("beginner");
+  ASSERT_EQ(say(Request("doAtkCastle", kCamp.castleId(), "25", 1, LandType::BANDITS)).el(1).whole(), 1);
+  std::string title;
+  server.answer("test", [&](server::Player& player, const Json&) {
+    server::changeLand(player, kCamp, Json::map({{"land_type", LandType::NOTHING}}));    // somebody else has beaten them
+    title = server::mailsOf(player).el(1)["title"].text();
+    return ok();
+  });
+  say(Request("test"));
+  EXPECT_NE(title, "目标已消失");
+  pass(static_cast<double>(of(kOther)->until - getSvcTime()) + 1);
+  say(Request("test"));
+  EXPECT_EQ(title, "目标已消失");
 }
 
 TEST_F(Marches, AreMadeUpForWhenHeComesBack) {

@@ -1,6 +1,7 @@
 // What stands on the map: records, names, sizes, and how they come and go.
 #include "game/world/lands.h"
 
+#include "engine/time.h"
 #include "game/bars/main_btn_bar.h"
 #include "game/config/screen.h"
 #include "game/core/session.h"
@@ -12,7 +13,9 @@
 #include "game/world/projection.h"
 #include "game/world/terrain.h"
 #include "game/world/world.h"
+#include "server/commands/world/changes.h"
 #include "server/commands/world/lands.h"
+#include "server/commands/world/towns.h"
 #include "tests/stage.h"
 
 namespace {
@@ -49,6 +52,45 @@ TEST_F(Stage, LandsHaveTheirNamesAndSizes) {
     EXPECT_GT(landLook(each)->size().width, 0);
   }
   EXPECT_EQ(landKind(4711).group, LandKind::Group::Unknown);
+}
+
+TEST_F(Stage, CastlesStandOnAllButWater) {
+  server::Player player{1, "beginner"};
+  const server::Realm realm{player};
+  std::optional<Spot> hill;
+  for (Spot spot{101, 41}; spot.x < 160; ++spot.x)
+    for (spot.y = 41; spot.y < 100; ++spot.y) {
+      const Terrain ground = terrain(spot);
+      if (ground.lake || ground.river)
+        EXPECT_FALSE(realm.takesCastle(spot));
+      else if (ground.growth >= Terrain::Growth::Hill && realm.takesCastle(spot))
+        hill = spot;
+    }
+  ASSERT_TRUE(hill);
+  server::changeLand(player, *hill, Json::map({{"land_type", LandType::NOTHING}}), player.now() + 1800);   // a camp was beaten there
+  player.set("getPlayerInfo", "castle_id", hill->castleId());
+  EXPECT_EQ(server::Realm{player}.at(*hill)["land_type"].whole(), LandType::CASTLE);
+}
+
+TEST_F(Stage, GatherersAndLordsLeaveWhenTheirTimeIsOver) {
+  server::Player player{1, "beginner"};
+  const auto taken = [&player] {
+    const server::Realm realm{player};
+    std::set<int64_t> all;
+    for (Spot spot{101, 41}; spot.x < 160; ++spot.x)
+      for (spot.y = 41; spot.y < 100; ++spot.y)
+        if (Land{realm.at(spot)}.isGathered()) all.insert(spot.castleId());
+    return all;
+  };
+  constexpr Spot kTown{250, 270};
+  server::keepTown(player, kTown, Json::map({{"state", 1}, {"cqr_uid", 1001}, {"lord", "听雨"}, {"term_ts", player.now() + 7200}}));
+  const std::set<int64_t> before = taken();
+  EXPECT_TRUE(server::hasLord(server::townAt(player, kTown.castleId())));
+  Time::advance(3 * 3600);
+  const std::set<int64_t> after = taken();
+  EXPECT_FALSE(server::hasLord(server::townAt(player, kTown.castleId())));
+  EXPECT_FALSE(std::ranges::includes(after, before));
+  EXPECT_FALSE(std::ranges::includes(before, after));
 }
 
 TEST_F(Stage, TownsGetTheirNamesFromTheConfiguration) {

@@ -1,4 +1,5 @@
 // The castle moves, friends are called, and treasures dug up.
+#include "engine/time.h"
 #include "game/chat/chat.h"
 #include "game/chat/links.h"
 #include "game/config/ids.h"
@@ -71,6 +72,9 @@ TEST_F(MapMoves, TakeMoreOrdersUnderAttack) {
   server.answer("attack", [](server::Player& player, const Json&) {
     player.set("getCastleDefInfo", "group", Json::parse(R"([{"atk_castle_id": 1262264}])"));
     give(player, "11000|1");
+    Json heroes = Json::array();                           // they are all at home
+    for (Json hero : player.world["heroes"]) hero.remove("in_attack"), heroes.add(hero);
+    player.world.set("heroes", heroes);
     return player.push(7, Json::array({1, player.data("getCastleDefInfo"), 0}).write()), ok();
   });
   ask(session(), Request("attack"), [](const Reply&) { refetch(session(), {InfoType::ITEM}); });
@@ -111,6 +115,11 @@ TEST_F(MapMoves, FriendsAreCalledToTheCastle) {
   EXPECT_TRUE(isLink(said) && says("[255,262]"));
   EXPECT_EQ(Json::parse(said.data())["lv_lower_bound"].whole(), 45);
   World::forgetChoice();
+  Time::advance(430);
+  pass(1);
+  World::refresh();
+  pass(0.5);
+  EXPECT_EQ(text("lbl_member"), "1/8");                    // somebody has built his castle there
 
   answer("getLocalMapByPos", [](const Json&) {
     return ok(Json::array({Json::map({{"pos_x", 256},

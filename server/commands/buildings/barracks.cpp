@@ -89,8 +89,8 @@ Json recruit(Player& player, const Camp& camp, int64_t troop, int64_t minutes) {
   const bool isMilitia = camp.barracks == BARRACKS_MILITIA;
   const Json level = ConfigData::find("lv_barr", player.world["buildings"][std::to_string(camp.barracks)].whole());
   const double rate = std::round(hiringRate(player, troop) * kWhole) / kWhole, speed = level["barr_speed"].real() * (1 + rate) * (isMilitia ? 2 : 1);
-  const int64_t count = std::llround(static_cast<double>(minutes) * speed);
-  if (count <= 0) return refuse("无法招募");
+  const int64_t count = std::min(std::llround(static_cast<double>(minutes) * speed), static_cast<long long>(roomForSoldiers(player, troop)));
+  if (count <= 0) return refuse("当前兵力已满");
   const int64_t each = ConfigData::find("soldier_tier", troop, techValue(player, kTiers[troop]))["cost_food"].whole();
   const double foodForOne = static_cast<double>(std::max<int64_t>(0, each - techValue(player, kCheaper)) * foodRate(player, troop)) / kWhole;
   const int64_t food = std::llround(static_cast<double>(count) * foodForOne), silver = isMilitia ? (count * each * 4 + 4) / 5 : 0;
@@ -127,7 +127,7 @@ Json cancel(Player& player, const Camp& camp, int64_t id) {
 Json collectSoldiers(Player& player, const Camp& camp) {
   const Json ready = collect(player, buildingTypeToProduceType(camp.barracks));
   if (!ready) return refuse("尚未完成");
-  const int64_t count = ready["ready"].whole() + ready["count"].whole();
+  const int64_t count = ready["count"].whole();
   Json soldiers = player.data("getAllSoldiers"), held = rows::find(soldiers, "stype", kHeld + ready["troop"].whole());
   held.set("scount", held["scount"].whole() + count);
   rows::put(soldiers, "stype", held);

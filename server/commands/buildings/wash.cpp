@@ -111,6 +111,7 @@ Json washSecret(Player& player, const Json& piece) {
 // A treasure gets a new skill, or one of its own rises; once all are finished it is ready for the hidden one.
 Json refine(Player& player, Json piece, bool secret) {
   if (!piece || piece["secretWash"].flag() != secret) return refuse("该宝物无法精炼");
+  if (!secret && isFinished(piece)) return refuse("该宝物已精炼至最高");
   const Json row = ConfigData::find("season_talisman", piece["e_id"].whole());
   if (!pay(player, row[secret ? "secret_refine_stuff" : "refine_stuff"].text())) return refuse("精炼材料不足");
   const int64_t best = piece["e_max_star_level"].whole();

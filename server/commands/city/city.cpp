@@ -9,6 +9,7 @@
 #include "server/commands/buildings/office.h"
 #include "server/commands/city/fields.h"
 #include "server/commands/city/production.h"
+#include "server/commands/state/relief.h"
 #include "server/commands/world/changes.h"
 #include "server/purse.h"
 #include "server/tasks.h"
@@ -246,8 +247,7 @@ Json rent(Player& player, int64_t way) {
 
 const Command replies[] = {
     {"getBuildingInfo", [](Player& player, const Json&) { return ok(buildings(player)); }},
-    {"getStoreBuildingInfo",                              // each level of the storehouse helps once to rebuild a broken home
-     [](Player& player, const Json&) { return ok(player.world["buildings"][std::to_string(BuildingType::WAREHOUSE)].whole()); }},
+    {"getStoreBuildingInfo", [](Player& player, const Json&) { return ok(rebuildsLeft(player)); }},
     {"getAllResBuildingInfo", [](Player& player, const Json&) { return ok(fieldsNow(player)); }},
     {"getResBuildingInfo", [](Player& player, const Json&) { return ok(fieldsNow(player)); }},
     {"getOneResBuildingInfo",

@@ -1,6 +1,7 @@
 // The fields around the town: what stands there, how more are opened, and the levies on them.
 #include "server/commands/city/fields.h"
 
+#include "game/buildings/output.h"
 #include "game/config/config_data.h"
 #include "game/core/rows.h"
 #include "server/activities.h"
@@ -153,19 +154,10 @@ Json outputSources(Player& player) {
   return sources;
 }
 
-Json yieldOfALevy(Player& player) {
-  const Json sources = outputSources(player);
+Json yieldOfALevy(Player& player) {                        // as the office reckons it
+  const OutputRow total = outputRows(outputSources(player), false).back();
   Json gains = Json::array();
-  for (const char* resource : {"1", "2", "3", "4"}) {
-    double rate = 1, more = 0;
-    for (const Json& source : sources)
-      for (const std::string& bonus : source.fields())
-        if (bonus == kImproved)
-          more += source[bonus][resource].real();
-        else if (bonus != "base")
-          rate += source[bonus][resource].real() / (bonus == kHired ? 10000 : 1);
-    gains.add(static_cast<int64_t>(rate * sources.el(1)["base"][resource].real() + more));
-  }
+  for (const int64_t amount : total.amounts) gains.add(amount);
   return gains;
 }
 

@@ -3,9 +3,11 @@
 
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
+#include "game/config/lookups.h"
 #include "game/config/names.h"
 #include "game/core/rows.h"
 #include "server/bonuses.h"
+#include "server/commands/buildings/office.h"
 #include "server/commands/buildings/talents.h"
 #include "server/commands/buildings/workshop.h"
 #include "server/pieces.h"
@@ -15,13 +17,17 @@
 namespace server {
 namespace {
 
-// Barracks go on by themselves: whom they have trained stays there, and the next team takes its turn.
-Json withNextTeam(Json row, int64_t now) {
+constexpr int kSoldiersChanged = 54;                       // push
+
+// Barracks go on by themselves: whom they have trained joins the others there, and the next team takes its turn.
+Json withNextTeam(Player& player, Json row) {
+  constexpr int kSoldiers = 300;                           // and the troop: the items that stand for them
   Json data = row["data"], waiting = row["waiting"];
-  while (waiting.size() > 0 && data["finish_ts"].whole() <= now) {
+  int64_t trained = row["ready"].whole();                  // older games have kept them back
+  while (waiting.size() > 0 && data["finish_ts"].whole() <= player.now()) {
     const Json next = waiting.el(1);
     const int64_t begin = data["finish_ts"].whole(), seconds = next["need_time"].whole();
-    row.set("ready", row["ready"].whole() + row["count"].whole());
+    trained += row["count"].whole();
     row.set("count", next["soldier_count"]);
     data.set("begin_ts", begin);
     data.set("finish_ts", begin + seconds);
@@ -30,19 +36,29 @@ Json withNextTeam(Json row, int64_t now) {
   }
   row.set("data", data);
   row.set("waiting", waiting);
+  row.remove("ready");
+  if (trained == 0) return row;
+  give(player, fmt::format("{}|{}", kSoldiers + row["troop"].whole(), trained));
+  tellOfCity(player, fmt::format("{}完成招募，#5{}#名士兵入营", ConfigData::getBuildingName(produceTypeToBuildingType(row["type"].text())), trained));
+  player.push(kSoldiersChanged);
   return row;
 }
 
 Json productions(Player& player) {                         // as they are now
+  constexpr const char* kRows = "getRunningBuilding";
   Json now = Json::array();
-  const Json all = player.data("getRunningBuilding");
+  bool hasTrained = false;
+  const Json all = player.data(kRows);
   for (const Json& before : all) {
-    Json row = before["waiting"].size() > 0 ? withNextTeam(before, player.now()) : before;
+    const bool isNext = before["ready"].flag() || (before["waiting"].size() > 0 && before["data"]["finish_ts"].whole() <= player.now());
+    hasTrained = hasTrained || isNext;
+    Json row = isNext ? withNextTeam(player, before) : before;
     const int64_t left = std::max<int64_t>(0, row["data"]["finish_ts"].whole() - player.now());
     row.set("leftTime", left);
     row.set("get", left == 0 ? 1 : 0);
     now.add(row);
   }
+  if (hasTrained) player.setData(kRows, now);              // they are counted once
   return now;
 }
 
@@ -126,12 +142,35 @@ Json finishSooner(Player& player, std::string_view type) {
   return type == ProduceType::TECH ? ok(saved, left > 0 ? left : -1) : ok(saved);
 }
 
+bool isAtWork(Player& player, std::string_view type) {
+  const Json row = findProduction(player, type);
+  return row && row["get"].whole() != 1;
+}
+
+Json collectForged(Player& player) {
+  const Json ready = collect(player, ProduceType::EQUIP);
+  if (!ready) return refuse("尚未完成");
+  did(player, Deed::Forged, ready["made"].whole());
+  return ok(give(player, fmt::format("{}|{}", static_cast<int>(EQUIPMENT), ready["made"].whole())).el(1));
+}
+
+Json collectRecast(Player& player) {
+  const Json ready = collect(player, ProduceType::EQUIPRECAST);
+  if (!ready) return refuse("尚未完成");
+  Json piece = rows::find(pieces(player, EQUIPMENT), "ue_id", ready["data"]["ue_id"].whole());
+  if (!piece) return refuse("装备不存在");                  // broken up meanwhile
+  piece.set("e_recast", piece["e_recast"].whole() + 1);
+  keepPiece(player, EQUIPMENT, piece);
+  return ok(Json::map({{"itemid", EQUIPMENT}, {"count", piece}}));
+}
+
 Json forge(Player& player, int64_t model) {
   constexpr int kFirst = 101, kKinds = 6;                  // models are counted by quality, then by kind
   const Json plan = ConfigData::find("equipModel", (model - kFirst) / kKinds + 1, (model - kFirst) % kKinds + 1);
   if (!plan) return refuse("无法打造");
-  if (findProduction(player, ProduceType::EQUIP)) return refuse("正在打造");
+  if (isAtWork(player, ProduceType::EQUIP)) return refuse("正在打造");
   if (!pay(player, plan["item_need"].text())) return refuse("材料不足");
+  collectForged(player);                                   // the last piece still lay on the anvil
   const Json times = ConfigData::rows("lv_equip");
   int64_t seconds = 0;
   for (const Json& time : times)
@@ -143,36 +182,22 @@ Json forge(Player& player, int64_t model) {
   return ok();
 }
 
-Json collectForged(Player& player) {
-  const Json ready = collect(player, ProduceType::EQUIP);
-  if (!ready) return refuse("尚未完成");
-  did(player, Deed::Forged, ready["made"].whole());
-  return ok(give(player, fmt::format("{}|{}", static_cast<int>(EQUIPMENT), ready["made"].whole())).el(1));
-}
-
 // A second piece of the same kind goes into it: the first of what is needed.
 Json recast(Player& player, int64_t piece, int64_t material) {
   const Json all = pieces(player, EQUIPMENT);
   const Json better = rows::find(all, "ue_id", piece), stuff = rows::find(all, "ue_id", material);
   const Json plan = ConfigData::find("equip_recast", better["e_id"].whole(), better["e_recast"].whole() + 1);
   if (piece == material || !plan || stuff["e_id"] != better["e_id"] || stuff["hero_id"].flag()) return refuse("该装备无法重铸");
-  if (findProduction(player, ProduceType::EQUIPRECAST)) return refuse("正在重铸");
+  if (isAtWork(player, ProduceType::EQUIPRECAST)) return refuse("正在重铸");
+  const int64_t finished = findProduction(player, ProduceType::EQUIPRECAST)["data"]["ue_id"].whole();    // it still lies on the anvil
+  if (finished == piece || finished == material) return refuse("该装备已重铸完成，请先收取");
   if (player.data("getPlayerInfo")["ulevel"].whole() < plan["need_user_lv"].whole()) return refuse("主公等级不足");
   const std::string needs = plan["need_items"].text();
   if (!pay(player, std::string_view(needs).substr(needs.find(',') + 1))) return refuse("材料不足");
   dropPiece(player, EQUIPMENT, material);
+  collectRecast(player);
   produce(player, ProduceType::EQUIPRECAST, plan["time"].whole(), Json::map(), Json::map({{"ue_id", piece}, {"equip", better}}));
   return ok(material);
-}
-
-Json collectRecast(Player& player) {
-  const Json ready = collect(player, ProduceType::EQUIPRECAST);
-  if (!ready) return refuse("尚未完成");
-  Json piece = rows::find(pieces(player, EQUIPMENT), "ue_id", ready["data"]["ue_id"].whole());
-  if (!piece) return refuse("装备不存在");                  // broken up meanwhile
-  piece.set("e_recast", piece["e_recast"].whole() + 1);
-  keepPiece(player, EQUIPMENT, piece);
-  return ok(Json::map({{"itemid", EQUIPMENT}, {"count", piece}}));
 }
 
 // An hourglass from the map, which ends all training.

@@ -7,6 +7,7 @@
 #include "game/core/rows.h"
 #include "game/heroes/hero_types.h"
 #include "server/activities.h"
+#include "server/bonuses.h"
 #include "server/commands/battle/aftermath.h"
 #include "server/commands/battle/city_fights.h"
 #include "server/commands/battle/fights.h"
@@ -114,7 +115,10 @@ void addFrom(Player& player, const Land& camp, Json& report) {
 
 void fightThere(Player& player, Json army) {
   const Land land{Realm{player}.at(Spot::of(army["aim"]))};
-  if (!land.row) return turnHome(player, army);            // somebody else was there before
+  if (!land.row) {                                         // somebody else was there before
+    tellGone(player, army["aim"]);
+    return turnHome(player, army);
+  }
   const int64_t number = nextFight(player);
   const bool isCity = land.kind().isCity();
   const Troops own = troopsOf(player, numbers(army["heroes"].text())), others = defendersOf(player, land);
@@ -157,12 +161,14 @@ Json sendArmy(Player& player, const Json& given) {
   if (const Json refusal = whyNotThere(player, land)) return refusal;
   if (const Json refusal = whyNot(player, heroes)) return refusal;
   const int64_t seconds = marchSeconds(player, given.el(1), land.type());
-  const std::string food = marchFood(player, heroes, seconds);
+  const std::string food = marchFood(player, heroes, wholeWay(player, given.el(1), land.type()));
   const bool gathers = land.kind().group == LandKind::Group::Resource;
   const std::string price = fmt::format("{},{}|{}", food, static_cast<int>(GOLD), priceToSeize(player, land));
   if (!pay(player, price)) return tooPoor(price);
   if (isTaken(player, land) && !priceToSeize(player, land)) player.set("getPlayerInfo", "protect_ts", 0);   // his own state takes no revenge
-  setOut(player, gathers ? "gather" : "attack", Json::map({{"heroes", heroes}, {"aim", given.el(1)}}), seconds);
+  Json army = Json::map({{"heroes", heroes}, {"aim", given.el(1)}});
+  if (gathers) army.set("bonus", gatheringRate(player, land, numbers(heroes)[0]));
+  setOut(player, gathers ? "gather" : "attack", army, seconds);
   return ok(0, numbers(food, '|')[1]);
 }
 

@@ -129,6 +129,7 @@ void begin(Player& player, Json army) {
   const Json hero = heroRecord(player, rows::find(player.world["heroes"], "h_id", numbers(army["heroes"].text())[0])),
              own = player.data("getPlayerInfo");
   const int64_t seconds = secondsFor(land, hero["h_qua"].whole());
+  if (!army["bonus"]) army.set("bonus", gatheringRate(player, land, hero["h_id"].whole()));   // else as he was promised when he set out
   const int64_t anHour = ConfigData::row("wild_res", land.type(), land.row["land_lv"].whole())["speed_h"].whole();
   army.set("needs", seconds);
   const int64_t left = land.row["res_count"].whole(), count = anHour * seconds / kHour;
@@ -150,15 +151,12 @@ void teachGatherer(Player& player, const Json& army) {
 
 // A place that is empty is another one some hours later. Ruins yield nothing to whoever leaves early.
 void leavePlace(Player& player, Json army, Outcome outcome, const Rival& rival) {
-  constexpr int kTech = 4002;
-  constexpr int64_t kMore = 122;                           // the activity
   constexpr int64_t kPause = 4 * kHour;
   const bool isRuin = army["land"].whole() >= LandType::OLD_SILVER, hasFound = hasExplored(army, outcome);
   const int64_t count = isRuin && !hasFound ? 0 : gathered(player, army), left = army["before"].whole() - count;
   const int item = resourceOf(army["land"].as<int>());
-  const auto more = item == GOLD || isRuin
-                        ? 0
-                        : static_cast<int64_t>(static_cast<double>(count) * (techRate(player, kTech) + (activityOf(player, kMore) ? 0.5 : 0)));
+  const double rate = item == GOLD || isRuin ? 0 : std::max(0., army["bonus"].real());
+  const auto more = static_cast<int64_t>(static_cast<double>(count) * rate);
   const Json free = Json::map({{"is_battle", 0}, {"in_res_uname", ""}, {"uid", 0}, {"state", 0}, {"res_count", left}});
   changeLand(player, Spot::of(army["aim"]),
              left <= 0    ? Json::map({{"land_type", LandType::NOTHING}})

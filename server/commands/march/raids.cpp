@@ -45,18 +45,30 @@ Troops armyOf(const Json& enemy) {                         // the others stay at
   return army;
 }
 
+// Only what his storehouse has no room for can be carried off.
+std::string unsafeOf(const Player& player, const std::string& loot) {
+  std::string all;
+  for (const std::string& one : fields(loot, ',')) {
+    const std::vector<int64_t> item = numbers(one, '|');
+    const int64_t count = std::min(item[1], held(player, item[0]) - safeInStore(player, item[0]));
+    if (count > 0) all += fmt::format("{}{}|{}", all.empty() ? "" : ",", item[0], count);
+  }
+  return all;
+}
+
 const Later strikes{"raidStrikes", [](Player& player, const Json& uid) {
                       const Json enemy = person(player, uid.whole()), own = player.data("getPlayerInfo");
                       const int64_t number = nextFight(player);
                       fillGuards(player);
                       Json log = cityFight(player, "castle", thinned(player, armyOf(enemy)), garrison(player), number);
                       const bool lost = log["win"].whole() == 1;
-                      const std::string loot = lost ? robbed({Json::map({{"land_lv", own["ulevel"]}})}) : "";
+                      const std::string loot = lost ? unsafeOf(player, robbed({Json::map({{"land_lv", own["ulevel"]}})})) : "";
                       log.set("rob_info", dropsOf(enemy["uid"], loot, true));
                       const Json more = withstand(player, log);
                       keepFight(player, number, log);
                       if (lost) {
                         pay(player, loot);
+                        tellStores(player);
                         fall(player);
                       }
                       sendReport(player, {partyOf(enemy), partyOf(own), number, lost, BATTLE_TYPE::CITY_WAR, more});

@@ -3,6 +3,7 @@
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/config/mail_types.h"
+#include "game/config/spot.h"
 #include "game/core/rows.h"
 #include "server/commands/buildings/office.h"
 #include "server/mail.h"
@@ -48,6 +49,13 @@ int64_t sendReport(Player& player, const FightReport& about) {
   if (about.defender["uid"].whole() == player.uid)
     tellOfWar(player, fmt::format("#5{}#来犯，{}", enemy.empty() ? "敌军" : enemy, about.won ? "我军不敌" : "已被我军击退"), mail, type);
   return mail;
+}
+
+void tellGone(Player& player, const Json& aim) {
+  const Spot spot = Spot::of(aim);
+  sendMail(player, Json::map({{"mtype", MailType::SYSTEM},
+                              {"title", "目标已消失"},
+                              {"content", fmt::format("我军抵达[{},{}]时，目标已消失，现正返回城中。", spot.x, spot.y)}}));
 }
 
 std::string robbed(const Land& land) {

@@ -17,6 +17,8 @@ struct FightReport {
 };
 int64_t sendReport(Player&, const FightReport&);           // the number of the mail
 
+void tellGone(Player&, const Json& aim);                   // his army has found nobody there
+
 // What has been won.
 std::string robbed(const Land&);                           // what a town or a castle loses
 Json dropsOf(const Json& winner, const std::string& loot, bool robbed = false);   // rob_info of a log; robbed: from a city

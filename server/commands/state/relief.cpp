@@ -1,6 +1,7 @@
 // What a state sends to a member whose castle enemies have broken.
 #include "server/commands/state/relief.h"
 
+#include "game/config/ids.h"
 #include "server/purse.h"
 
 namespace server {
@@ -16,14 +17,23 @@ Json take(Player& player) {
 }
 const Command reply{"gainRobBackReward", [](Player& player, const Json&) { return take(player); }};
 
+constexpr const char* kRebuilt = "rebuilt";                // how often he has had the better ones
+
 }  // namespace
+
+int64_t rebuildsLeft(const Player& player) {
+  return std::max<int64_t>(0, player.world["buildings"][std::to_string(BuildingType::WAREHOUSE)].whole() - player.world[kRebuilt].whole());
+}
 
 void offerRelief(Player& player) {
   constexpr int kRelieved = 48;                            // push
-  constexpr int64_t kGrown = 60;                           // from this level on he gets more
-  const bool isGrown = player.data("getPlayerInfo")["ulevel"].whole() >= kGrown;
-  const Json relief =
-      Json::map({{"reward", isGrown ? "1|500000,2|300000,3|300000,10|100" : "1|20000,2|20000,3|20000"}, {"max_type", isGrown ? 2 : 1}});
+  constexpr int64_t kUsual = 1, kBetter = 2;
+  const bool isBetter = rebuildsLeft(player) > 0;
+  if (isBetter) player.world.set(kRebuilt, player.world[kRebuilt].whole() + 1);
+  const Json before = player.data(kRelief);                // he may not have taken it yet
+  std::string goods = isBetter ? "1|500000,2|300000,3|300000,10|100" : "1|20000,2|20000,3|20000";
+  if (const std::string waits = before["reward"].text(); !waits.empty()) goods = waits + "," + goods;
+  const Json relief = Json::map({{"reward", goods}, {"max_type", std::max(before["max_type"].whole(), isBetter ? kBetter : kUsual)}});
   player.setData(kRelief, relief);
   player.push(kRelieved, relief.write());
 }

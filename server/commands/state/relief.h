@@ -3,6 +3,7 @@
 
 namespace server {
 
+int64_t rebuildsLeft(const Player&);                       // with the better goods: one for each level of his storehouse
 void offerRelief(Player&);                                 // his castle was broken; the goods wait for him until he takes them
 
 }  // namespace server

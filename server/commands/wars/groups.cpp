@@ -155,6 +155,7 @@ const Later fights{"warFights", [](Player& player, const Json& id) {
                      if (!war) return;
                      const Land land = landOf(player, war);
                      const bool isGone = !land.row && war["g_type"].whole() != BATTLE_TYPE::AREA_WAR;       // the castle fell to somebody else
+                     if (isGone && rows::find(armies(player), "group", war["gtid"].whole())) tellGone(player, war["aim_pos"]);
                      if (isGone) return close(player, war);
                      const bool attacks = ownTroops(player, war, true).heroes.size() > 0, defends = ownTroops(player, war, false).heroes.size() > 0;
                      const int64_t number = nextFight(player);
@@ -275,6 +276,7 @@ Json beginLandWar(Player& player, const Json& castleId) {
   const Realm realm{player};
   const Land field{realm.at(spot) ? realm.at(spot) : realm.openField(spot)};
   if (!field.row || field.owner() == ownState(player).as<int>()) return refuse("无法对此地发起掠地");
+  if (field.isProtected()) return refuse("对方处于保护中");
   return ok(open(player, field, BATTLE_TYPE::AREA_WAR, player.uid, ownState(player), kMuster)["gtid"]);
 }
 

@@ -35,7 +35,11 @@ const Later income{"lordIsPaid", [](Player& player, const Json& castleId) {
 void appointLord(Player& player, const Land& town, const Json& lord) {
   constexpr int kRebuilt = 108;                            // sentence
   keepTown(player, town.spot(),
-           Json::map({{"cqr_uid", lord["uid"]}, {"lord", lord["uname"]}, {"repaired", player.now()}, {"candidates", Json::array()}}));
+           Json::map({{"cqr_uid", lord["uid"]},
+                      {"lord", lord["uname"]},
+                      {"term_ts", player.now() + kLordsTerm},
+                      {"repaired", player.now()},
+                      {"candidates", Json::array()}}));
   note(player, stateOf(player), kRebuilt, {said(lord["uname"].text()), Json::map({{"type", 7}, {"cid", town.castleId()}})});
   player.everybody->push(kLandsChanged);
 }

@@ -17,6 +17,7 @@
 #include "server/commands/wars/capital_war.h"
 #include "server/commands/world/changes.h"
 #include "server/commands/world/summons.h"
+#include "server/commands/world/towns.h"
 #include "server/people.h"
 #include "server/today.h"
 
@@ -77,10 +78,11 @@ void appointLord(Json& land, const Json& people) {         // somebody of its st
 }
 
 // What has become of it. A town is called after its lord; famous cities have a name of their own, which may be changed.
-void changeTown(Json& land, const Json& kept) {
+void changeTown(Json& land, const Json& kept, int64_t now) {
   const bool isNamed = static_cast<bool>(kept["castle_name2"]), isTown = land["land_type"].whole() == LandType::TOWN;
   if (!isNamed && kept["castle_name"]) land.set("lord", kept["castle_name"]);  // as older games have kept him
   changeFields(land, kept);
+  if (const int64_t end = termOf(kept); end > 0 && end <= now && hasLord({land})) land.set("cqr_uid", land["state"]), land.set("lord", "");
   if (isTown || !isNamed) land.set("castle_name", isTown ? land["lord"].text() : "");
 }
 
@@ -151,6 +153,21 @@ bool givesWay(const Player& player, Spot spot) {            // half of the bandi
          campAt(player, spot) == LandType::BANDITS;
 }
 
+// A lord comes there again and again. His hero stays until he can carry no more, and leaves what he hasn't taken; an empty place needs a while.
+Json gathered(const Player& player, Spot spot, Json place) {
+  constexpr int64_t kHour = 3600, kStays = 6 * kHour, kEvery = 8 * kHour;
+  const int64_t passed = (player.now() + static_cast<int64_t>(lotOf(spot, 16) * static_cast<float>(kEvery))) % kEvery;
+  const int64_t anHour = ConfigData::row("wild_res", place["land_type"].whole(), place["land_lv"].whole())["speed_h"].whole();
+  const int64_t left = place["res_count"].whole() - anHour * std::min(passed, kStays) / kHour;
+  if (left <= 0) return {};
+  place.set("res_count", left);
+  if (passed >= kStays) return place;
+  const Json all = people(player), who = all.el(pick(spot, 9, 1, static_cast<int>(all.size())));
+  for (const auto& [field, from] : {std::pair{"in_res_uname", "uname"}, {"state", "ustate"}, {"uid", "uid"}}) place.set(field, who[from]);
+  place.set("is_battle", 2);
+  return place;
+}
+
 Json wild(const Player& player, Spot spot) {
   const Terrain land = terrain(spot);
   if (!land.isFree() || !isSite(spot)) return {};
@@ -176,15 +193,7 @@ Json wild(const Player& player, Spot spot) {
   const Json full = ConfigData::row("wild_res", found["land_type"].whole(), found["land_lv"].whole())["max_count"];
   found.set("res_count", full);
   constexpr float kGathered = 0.15f;
-  if (chance(spot, 8, kGathered)) {
-    const Json all = people(player), who = all.el(pick(spot, 9, 1, static_cast<int>(all.size())));
-    found.set("is_battle", 2);
-    found.set("in_res_uname", who["uname"]);
-    found.set("state", who["ustate"]);
-    found.set("uid", who["uid"]);
-    found.set("res_count", full.whole() * 2 / 3);
-  }
-  return found;
+  return chance(spot, 8, kGathered) ? gathered(player, spot, found) : found;
 }
 
 Json landsOn(Player& player, const Json& arguments) {
@@ -218,7 +227,7 @@ Realm::Realm(Player& whose) : player(whose), isImperial(isInSeason(player)) {
     const bool isOfSeason = isSeasons(player, siteOf(row));
     Json land = isOfSeason ? imperial(player, town(row)) : town(row);
     appointLord(land, people(player));
-    changeTown(land, towns[land["castle_id"].text()]);
+    changeTown(land, towns[land["castle_id"].text()], player.now());
     if (siteOf(row) == Spot::capital()) land.set("state", holder), land.set("cqr_uid", holder);
     if (isOfSeason) land.set("state_owner", land["state"]);
     settle(land);
@@ -237,6 +246,17 @@ Json Realm::withWar(Json land) const {
   return land;
 }
 
+namespace {
+
+// Where a castle stands now, what the field was like before no longer counts, but for its owner.
+Json ofBuilt(const Json& fields) {
+  if (!fields["land_type"] && !fields["is_battle"]) return fields;
+  const Json owner = fields["state_owner"];
+  return owner ? Json::map({{"state_owner", owner}}) : Json::map();
+}
+
+}  // namespace
+
 Json Realm::at(Spot spot) const {
   const auto known = settled.find(spot.castleId());
   const bool isNearBuilt =
@@ -246,7 +266,7 @@ Json Realm::at(Spot spot) const {
   const Json changed = changesAt(player, spot);
   if (changed && (changed["until"].whole() == 0 || changed["until"].whole() > player.now())) {
     if (!land) land = record(spot, LandType::NOTHING, 0);
-    changeFields(land, changed["fields"]);
+    changeFields(land, known == settled.end() ? changed["fields"] : ofBuilt(changed["fields"]));
   }
   return land["land_type"].whole() == LandType::NOTHING ? Json() : withWar(land);
 }
@@ -268,9 +288,23 @@ Json Realm::places() const {
   return all;
 }
 
-bool Realm::isFree(Spot spot) const {
+bool Realm::isFree(Spot spot) const { return terrain(spot).isFree() && takesCastle(spot) && !at(spot); }
+
+bool Realm::takesCastle(Spot spot) const {
   const bool isInWorld = std::min(spot.x, spot.y) >= 1 && std::max(spot.x, spot.y) <= 500;
-  return isInWorld && !built.contains(spot.castleId()) && terrain(spot).isFree() && !at(spot);
+  if (!isInWorld || built.contains(spot.castleId())) return false;
+  const Terrain ground = terrain(spot);
+  const Json land = at(spot);
+  return !ground.lake && !ground.river && (!land || land["land_type"].whole() == LandType::OPEN);
+}
+
+std::optional<Spot> Realm::near(Spot middle) const {
+  constexpr int kFar = 12;
+  for (int away = 1; away <= kFar; ++away)
+    for (int x = middle.x - away; x <= middle.x + away; ++x)
+      for (int y = middle.y - away; y <= middle.y + away; ++y)
+        if (const Spot spot{x, y}; isFree(spot)) return spot;
+  return {};
 }
 
 Spot Realm::anywhere(int area) const {

@@ -1,5 +1,6 @@
 #pragma once
 #include <map>
+#include <optional>
 #include <set>
 
 #include "game/config/spot.h"
@@ -14,7 +15,9 @@ class Realm {
   explicit Realm(Player&);
   Json at(Spot) const;                                     // its record, as the map gets it; nothing on an empty field
   Json places() const;                                     // all towns and castles
-  bool isFree(Spot) const;                                 // somebody may settle there
+  bool isFree(Spot) const;                                 // nothing stands in the way there
+  bool takesCastle(Spot) const;                            // who wishes to settle there may: hills and roads make way for him, water doesn't
+  std::optional<Spot> near(Spot) const;                    // a free field as close to that as there is
   Spot anywhere(int area) const;                           // where that is so
   Json openField(Spot) const;                              // in the centre states fight even for what is empty, in an imperial season
 

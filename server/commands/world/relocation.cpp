@@ -35,6 +35,13 @@ void settle(Player& player, Spot spot) {
   player.push(kLandsChanged);
 }
 
+// His heroes would not find their way home.
+Json whyNotNow(const Player& player) {
+  const Json heroes = player.world["heroes"];
+  const bool isAway = std::ranges::any_of(heroes, [](const Json& hero) { return hero["in_attack"].flag(); });
+  return isAway ? refuse("当前有武将出征中，无法迁城。") : Json();
+}
+
 bool livesOnTheRim(const Player& player) {                 // who does may come back to the middle
   constexpr int kAreas = 5;
   const int area = Spot::of(player.data("getPlayerInfo")["castle_id"]).area(), column = area / kAreas, row = area % kAreas;
@@ -62,7 +69,8 @@ Json countMove(Player& player) {                           // answers what the n
 Json move(Player& player, Way way, Payment payment, Spot wish) {
   const int order = way == Anywhere ? kOrder : way == There ? kOrderThere : kFirstOrder;
   const Realm realm{player};
-  if (way == There && !realm.isFree(wish)) return refuse("该位置无法迁城");
+  if (const Json refusal = whyNotNow(player)) return refusal;
+  if (way == There && !realm.takesCastle(wish)) return refuse("该位置无法迁城");
   if (way == There && !isOpen(player, wish)) return refuse("该区域尚未开放");
   if (way == ToTheCentre && !livesOnTheRim(player)) return refuse("您的城池已在州城");
   const int64_t needed = way == ToTheCentre ? 0 : ordersFor(player, order), own = std::min(needed, held(player, order));
@@ -78,6 +86,7 @@ Json move(Player& player, Way way, Payment payment, Spot wish) {
 // To a goal of the world that lies around the centre.
 Json moveToTheRing(Player& player) {
   const std::string price = fmt::format("{}|1", kFirstOrder);
+  if (const Json refusal = whyNotNow(player)) return refusal;
   if (!pay(player, price)) return refuse("道具数量不足");
   const Spot spot = placeFor(player, Realm{player}, ToTheCentre, {});
   settle(player, spot);
@@ -89,15 +98,11 @@ Json follow(Player& player, const Json& castleId) {
   const Realm realm{player};
   const Spot friends = Spot::of(castleId);
   if (realm.at(friends)["sms_count"].whole() <= 0) return refuse("召唤已结束");
-  constexpr int kFar = 12;
-  for (int away = 1; away <= kFar; ++away)
-    for (int x = friends.x - away; x <= friends.x + away; ++x)
-      for (int y = friends.y - away; y <= friends.y + away; ++y)
-        if (const Spot spot{x, y}; realm.isFree(spot)) {
-          settle(player, spot);
-          return ok(spot.castleId());
-        }
-  return refuse("附近没有空地");
+  if (const Json refusal = whyNotNow(player)) return refusal;
+  const std::optional<Spot> spot = realm.near(friends);
+  if (!spot) return refuse("附近没有空地");
+  settle(player, *spot);
+  return ok(spot->castleId());
 }
 
 const Command replies[] = {

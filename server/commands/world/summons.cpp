@@ -3,7 +3,10 @@
 #include "game/chat/chat_types.h"
 #include "game/config/spot.h"
 #include "server/activities.h"
+#include "server/clock.h"
 #include "server/commands/world/changes.h"
+#include "server/commands/world/lands.h"
+#include "server/people.h"
 #include "server/purse.h"
 #include "server/talk.h"
 #include "server/today.h"
@@ -12,6 +15,7 @@ namespace server {
 namespace {
 
 constexpr const char* kCalls = "calls";
+constexpr int64_t kBetween = 420;                          // seconds, until the next friend is there
 constexpr int64_t kHour = 3600, kPlaces = 8, kMost = 3, kFree = 1, kPrice = 10;
 
 int64_t moreToday(const Player& player) {                  // free ones, while the activity runs
@@ -31,7 +35,7 @@ Json counts(const Player& player) {
 
 // His state reads it in the chat, and a touch leads there.
 Json invite(Player& player) {
-  if (player.now() >= ownCall(player) + kHour) return refuse("召唤已结束");
+  if (player.now() >= ownCall(player).begun + kHour) return refuse("召唤已结束");
   const Json castle = player.data("getPlayerInfo")["castle_id"];
   const Spot home = Spot::of(castle);
   say(player, Json::map({{"channel", ChannelType::COUNTRY},
@@ -41,14 +45,42 @@ Json invite(Player& player) {
   return ok();
 }
 
+// One lord of his state after the other builds his castle near him.
+const Later settles{"friendSettles", [](Player& player, const Json&) {
+                      constexpr int64_t kGrown = 45;
+                      constexpr int kNear = 12;
+                      const Json own = player.data("getPlayerInfo");
+                      const int64_t level = std::max(kGrown, player.world[kCalls]["level"].whole());
+                      const Spot home = Spot::of(own["castle_id"]);
+                      const auto [begun, come] = ownCall(player);
+                      const auto follows = [&](const Json& who) {
+                        const Spot there = Spot::of(who["castle_id"]);
+                        const bool isNear = std::max(std::abs(there.x - home.x), std::abs(there.y - home.y)) <= kNear;
+                        return who["ustate"] == own["ustate"] && who["ulevel"].whole() >= level && who["uchief"].whole() == 0 && !isNear;
+                      };
+                      if (player.now() >= begun + kHour || come >= kPlaces) return;
+                      const Json all = people(player);
+                      const auto found = std::ranges::find_if(all, follows);
+                      const std::optional<Spot> place = Realm{player}.near(home);
+                      if (found == all.end() || !place) return;
+                      Json who = *found, calls = player.world[kCalls];
+                      who.set("castle_id", place->castleId());
+                      keepPerson(player, who);
+                      calls.set("come", come + 1);
+                      player.world.set(kCalls, calls);
+                      player.everybody->push(kLandsChanged);
+                      settles.at(player, player.now() + kBetween);
+                    }};
+
 Json call(Player& player, int64_t level) {                 // only those of that level may come
   const int64_t today = doneToday(player, kCalls);
   if (player.data("getPlayerInfo")["uchief"].whole() <= 0) return refuse("只有官员才能召唤");
   if (today >= kMost + moreToday(player)) return refuse("今日召唤次数已达上限");
-  if (player.now() < ownCall(player) + kHour) return refuse("召唤正在进行");
+  if (player.now() < ownCall(player).begun + kHour) return refuse("召唤正在进行");
   if (today >= kFree + moreToday(player) && !pay(player, fmt::format("11000|{}", kPrice))) return refuse("道具数量不足");
   countToday(player, kCalls);
   player.world.set(kCalls, Json::map({{"begun", player.now()}, {"level", level}}));
+  settles.at(player, player.now() + kBetween);
   player.push(kLandsChanged);
   return invite(player);
 }
@@ -59,20 +91,20 @@ const Command replies[] = {{"getSummonsInfo", [](Player& player, const Json&) { 
 
 }  // namespace
 
-void addSummons(Json& castle, int64_t begun, int64_t now) {
-  constexpr int64_t kBetween = 420;                        // seconds, until the next friend is there
-  const int64_t taken = (now - begun) / kBetween;
+void addSummons(Json& castle, Call call, int64_t now) {
+  const auto& [begun, come] = call;
   if (begun <= 0 || now >= begun + kHour) return;
-  castle.set("sms_count", std::max<int64_t>(0, kPlaces - taken));
+  castle.set("sms_count", std::max<int64_t>(0, kPlaces - come));
   castle.set("sms_max", kPlaces);
   castle.set("sms_ets", begun + kHour);
 }
 
-int64_t officersCall(const Json& person, int64_t now) {    // each in every third hour
+Call officersCall(const Json& person, int64_t now) {       // each in every third hour
   const int64_t hour = now / kHour;
-  return person["uchief"].whole() > 0 && (hour + person["uid"].whole()) % 3 == 0 ? hour * kHour : 0;
+  const bool calls = person["uchief"].whole() > 0 && (hour + person["uid"].whole()) % 3 == 0;
+  return calls ? Call{hour * kHour, now % kHour / kBetween} : Call{};
 }
 
-int64_t ownCall(const Player& player) { return player.world[kCalls]["begun"].whole(); }
+Call ownCall(const Player& player) { return {player.world[kCalls]["begun"].whole(), player.world[kCalls]["come"].whole()}; }
 
 }  // namespace server

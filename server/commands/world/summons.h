@@ -3,8 +3,11 @@
 
 namespace server {
 
-void addSummons(Json& castle, int64_t begun, int64_t now); // to its record on the map, while it lasts: how many may still come
-int64_t officersCall(const Json& person, int64_t now);     // when one of the made-up players last did
-int64_t ownCall(const Player&);                            // the same for himself; 0 without one
+struct Call {
+  int64_t begun = 0, come = 0;                             // when, and how many have followed it; 0 without one
+};
+void addSummons(Json& castle, Call, int64_t now);          // to its record on the map, while it lasts
+Call officersCall(const Json& person, int64_t now);        // the last one of a made-up player
+Call ownCall(const Player&);
 
 }  // namespace server

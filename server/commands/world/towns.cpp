@@ -21,6 +21,12 @@ bool hasLord(const Land& town) {
   return town.row["cqr_uid"].whole() >= kStates;
 }
 
+int64_t termOf(const Json& kept) {                         // older games only know when he had it rebuilt, if at all
+  if (!kept["cqr_uid"]) return 0;
+  if (const Json end = kept["term_ts"]) return end.whole();
+  return kept["repaired"].flag() ? kept["repaired"].whole() + kLordsTerm : 0;
+}
+
 int64_t townLevel(const Land& town) { return std::max<int64_t>(1, town.row["land_lv"].whole()); }
 int64_t townSoldiers(const Land& town) { return townLevel(town) * 12000; }
 int64_t townSoldiersNow(const Player& player, const Land& town) {

@@ -1,0 +1,229 @@
+// What the client foretells is what the local game pays, whatever promises it.
+#include "engine/time.h"
+#include "game/config/ids.h"
+#include "game/core/rows.h"
+#include "game/core/server_time.h"
+#include "game/core/session.h"
+#include "game/heroes/marches.h"
+#include "game/items/items.h"
+#include "game/march/path.h"
+#include "game/player/bonuses.h"
+#include "game/player/lord.h"
+#include "game/player/refetch.h"
+#include "game/player/resources.h"
+#include "game/player/towns.h"
+#include "game/shell/game_ui.h"
+#include "game/world/land.h"
+#include "game/world/world.h"
+#include "server/bonuses.h"
+#include "server/commands/state/relief.h"
+#include "server/commands/wars/built_cities.h"
+#include "server/commands/world/changes.h"
+#include "server/marches.h"
+#include "server/pieces.h"
+#include "server/states.h"
+#include "tests/stage.h"
+
+namespace {
+
+using namespace server;
+
+using Act = std::function<void(Player&)>;
+struct Source {
+  const char* name;
+  Act begins;
+};
+
+struct RatesTest : Stage {
+  void asPlayer(const Act& act) {                          // then his client knows of it
+    server.answer("test", [act](Player& player, const Json&) { return act(player), ok(); });
+    ask(session(), Request("test"), {});
+    pass(0.1);
+    using namespace InfoType;
+    refetch(session(), {PLAYER, TECH, BUFF_SVC, BUFF_USER, ALL_HERO_BOOKS, STATE});
+    pass(0.5);
+  }
+  static Act learns(int64_t tech) {
+    return [tech](Player& player) {
+      Json all = player.data("getTechFinishedInfo");
+      all.add(Json::map({{"tid", tech}}));
+      player.setData("getTechFinishedInfo", all);
+    };
+  }
+  static Act helps(int64_t buff, int64_t value) {
+    return [=](Player& player) {
+      Json all = player.data("getUserBuffInfo");
+      all.add(Json::map({{"type", buff}, {"buffid", buff}, {"int_value", value}, {"end_ts", player.now() + 90000}}));
+      player.setData("getUserBuffInfo", all);
+    };
+  }
+};
+
+constexpr int kHero = 2000038;                             // of the beginner
+constexpr Spot kFarm{128, 73};
+
+Act reads(int64_t kind, int64_t lesson) {
+  return [=](Player& player) {
+    Json book = addPiece(player, BOOK, kind);
+    book.set("hid", kHero);
+    book.set("extra", Json::array({Json::map({{"extra_ability_id", lesson}, {"extra_ability_quality", 5}})}));
+    keepPiece(player, BOOK, book);
+  };
+}
+Act ruledBy(int state) {
+  return [=](Player& player) { changeLand(player, kFarm, Json::map({{"state_owner", state}})); };
+}
+
+std::string between(const std::string& words, std::string_view from, std::string_view to) {
+  const size_t begin = words.find(from);
+  return begin == words.npos ? "" : words.substr(begin + from.size(), words.find(to, begin + from.size()) - begin - from.size());
+}
+int64_t numberIn(std::string words) {
+  std::erase(words, ',');
+  return std::strtoll(words.c_str(), nullptr, 10);
+}
+
+}  // namespace
+
+TEST_F(RatesTest, HeroesBringWhatWasForetold) {
+  const Source kSources[] = {
+      {"nothing", [](Player& player) { player.setData("getSvcBuffInfo", Json::array()); }},
+      {"a technology", learns(802)},
+      {"a good year", [](Player& player) { player.setData("getSvcBuffInfo", Json::parse(R"([{"1003": [1500, 1999999999]}])")); }},
+      {"a book", reads(501, 301)},
+      {"a better book", reads(601, 302)},
+      {"his own ground", ruledBy(2)},
+  };
+  logIn("beginner");
+  enterCity();
+  GameUI::switchUI("MapModNext");
+  pass(0.5);
+  int64_t before = -1;
+  for (const auto& [name, begins] : kSources) {
+    SCOPED_TRACE(name);
+    asPlayer([&](Player& player) {
+      changeLand(player, kFarm, Json::map());              // it is full again
+      player.world.set("lastArmy", 0);                     // and no rival comes for the fourth
+      begins(player);
+    });
+    World::refresh();
+    pass(0.5);
+    World::choose(kFarm);
+    pass(0.5);
+    if (isShow("guide_n2")) tap("Panel_text"), pass(0.2);
+    ASSERT_TRUE(isShow("ModAtkRes"));
+    const std::string words = shownTexts();
+    const int64_t harvest = numberIn(between(words, "粮草x", "\n")), more = numberIn(between(words, "(+", "额外收获"));
+    EXPECT_GT(more, before);
+    before = more;
+    const int64_t seconds = marchPath(Spot::of(Uinfo::getCastleId()), kFarm, LandType::FARMLAND).seconds;
+    tap("btn_go");
+    pass(0.3);
+    ASSERT_EQ(marches().size(), 1u);
+    EXPECT_NEAR(static_cast<double>(marches()[0].until - getSvcTime()), static_cast<double>(seconds), 1);
+    Time::advance(static_cast<double>(seconds));
+    pass(2);
+    ASSERT_EQ(marches().size(), 1u);
+    Time::advance(static_cast<double>(marches()[0].until - getSvcTime()));
+    pass(2);
+    std::string load;
+    asPlayer([&](Player& player) { load = armies(player).el(1)["load"].text(); });
+    EXPECT_EQ(load, fmt::format("3|{}", harvest + more));
+    Time::advance(static_cast<double>(seconds));
+    pass(2);
+    ASSERT_TRUE(marches().empty());
+  }
+}
+
+TEST_F(RatesTest, ArmiesMarchAsFastAsForetold) {
+  constexpr Spot kAim{222, 291};
+  const auto houses = [](Player& player) {
+    keepTown(player, {250, 270}, Json::map({{"state", 1}}));
+    Json city = innerCastle(player, {250, 270});
+    city.set("houses", Json::parse(R"({"0": [], "1": [{"pos": 1, "building_type": 11003}]})"));
+    keepInnerCastle(player, {250, 270}, city);
+  };
+  const Source kSources[] = {
+      {"nothing",
+       [](Player& player) {
+         player.set("getPlayerInfo", "vip_ts", 0);
+         player.set("getPlayerInfo", "vip_talent", Json::array());
+         player.setData("getTechFinishedInfo", Json::array());
+         player.setData("getUserBuffInfo", Json::array());
+       }},
+      {"a technology", learns(703)},
+      {"VIP", [](Player& player) { player.set("getPlayerInfo", "vip_ts", player.now() + 90000); }},
+      {"its talent",
+       [](Player& player) {
+         player.set("getPlayerInfo", "vip_talent", Json::array({Json::map({{"talent_type", 37}, {"ts", player.now() + 90000}})}));
+       }},
+      {"a help", helps(USER_BUFF_TYPE::MARCH_SPEED, 2000)},
+      {"a spell", helps(18405, 0)},
+      {"a house near his castle", houses},
+  };
+  logIn("season");
+  enterCity();
+  int64_t before = 1'000'000;
+  for (const auto& [name, begins] : kSources) {
+    SCOPED_TRACE(name);
+    asPlayer(begins);
+    Uinfo::updatePlayerCpt(Uinfo::getCastleId());
+    pass(0.3);
+    const int64_t foretold = marchPath(Spot::of(Uinfo::getCastleId()), kAim, LandType::SOUTHERNERS).seconds;
+    int64_t comes = 0;
+    asPlayer([&](Player& player) { comes = marchSeconds(player, kAim.castleId(), LandType::SOUTHERNERS); });
+    EXPECT_EQ(comes, foretold);
+    EXPECT_LT(comes, before);
+    before = comes;
+  }
+}
+
+TEST_F(RatesTest, TheAltarHelpsAllOfItsState) {
+  logIn("season");
+  enterCity();
+  const double before = Uinfo::getIncreasePerCollect(LandType::WOODLAND, 0);
+  double pays = 0;
+  asPlayer([](Player& player) {
+    constexpr Spot kCapital{270, 270};
+    setOfState(player, stateOf(player), "castle_id", kCapital.castleId());
+    Json city = innerCastle(player, kCapital);
+    city.set(
+        "houses",
+        Json::map(
+            {{"0", Json::array()},
+             {"1",
+              Json::array({Json::map(
+                  {{"pos", 1}, {"building_type", 11007}, {"until", Json::array({player.now() + 900, player.now() + 9000})}, {"resource", 2}})})}}));
+    keepInnerCastle(player, kCapital, city);
+  });
+  const double foretold = Uinfo::getIncreasePerCollect(LandType::WOODLAND, 0);
+  asPlayer([&](Player& player) { pays = gatheringRate(player, {Json::map({{"land_type", LandType::WOODLAND}})}, 0); });
+  EXPECT_GT(foretold, before);
+  EXPECT_DOUBLE_EQ(pays, foretold);
+}
+
+TEST_F(RatesTest, RobbersTakeWhatTheStorehouseHasNoRoomFor) {
+  enterCity();
+  const int64_t safe = std::llround(PropertyInfo::getMaxResStore(SILVER));
+  int64_t rebuilds = 0;
+  asPlayer([&](Player& player) {
+    player.set("getPlayerInfo", "protect_ts", 0);
+    player.set("getUserResource", "num_coin", safe + 10);
+    player.set("getUserResource", "num_wood", 1000);
+    Json wall = player.world["wall"];
+    wall.set("guards", Json::array());
+    player.world.set("wall", wall);
+    player.world.set("heroes", Json::array());
+    player.world.set("armies", Json::array());
+    rebuilds = rebuildsLeft(player);
+  });
+  const Json home = Uinfo::getCastleId();
+  for (int hour = 0; hour < 12 && Uinfo::getCastleId() == home; ++hour) Time::advance(3600), pass(2);
+  ASSERT_NE(Uinfo::getCastleId(), home);
+  asPlayer([&](Player& player) {
+    EXPECT_EQ(player.data("getUserResource")["num_coin"].whole(), safe);
+    EXPECT_EQ(player.data("getUserResource")["num_wood"].whole(), 1000);
+    EXPECT_EQ(rebuildsLeft(player), rebuilds - 1);
+    EXPECT_EQ(player.data("getRobBackRewardInfo")["max_type"].whole(), 2);
+  });
+}
