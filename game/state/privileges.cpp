@@ -1,4 +1,5 @@
 // What each office of the state may do.
+#include "game/state/offices.h"
 #include "game/state/season.h"
 #include "game/state/state_info.h"
 #include "game/ui/lists.h"
@@ -6,12 +7,12 @@
 
 namespace {
 
-constexpr int kOffices = 4, kMay = -1;                     // else how much
+constexpr int kMay = -1;                                   // else how much
 enum When : int { Always, Independent, IndependentInSeason };
 struct Privilege {
   const char* name;
   When when;
-  int office[kOffices];                                    // of the king, the chancellor, the strategist, the generals
+  ByOffice office;
 };
 constexpr Privilege kPrivileges[] = {{"国名修改", Independent, {kMay}},
                                      {"赛季奖励加成", IndependentInSeason, {kMay}},
@@ -20,8 +21,8 @@ constexpr Privilege kPrivileges[] = {{"国名修改", Independent, {kMay}},
                                      {"王位禅让", Independent, {kMay}},
                                      {"特殊战事权", Always, {kMay, kMay, kMay}},
                                      {"上线提醒", Always, {kMay, kMay, kMay}},
-                                     {"城战减少体力", Always, {15, 10, 10, 5}},
-                                     {"日召唤次数", Always, {4, 3, 3, 2}}};
+                                     {"城战减少体力", Always, kSavedStamina},
+                                     {"日召唤次数", Always, kCallsADay}};
 
 class Privileges : public Dialog {
  public:
@@ -45,8 +46,8 @@ class Privileges : public Dialog {
 
   static void draw(const Widget& cell, const Privilege& row) {
     cell["TxtName"].text(tr(row.name));
-    for (int office = 1; office <= kOffices; ++office) {
-      const int amount = row.office[office - 1];
+    for (int office = Post::King; office <= Post::General; ++office) {
+      const int amount = ofOffice(row.office, office);
       cell[fmt::format("ImgTick{}", office)].show(amount == kMay);
       cell[fmt::format("TxtNum{}", office)].show(amount > 0).text(std::to_string(amount));
     }

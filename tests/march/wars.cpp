@@ -66,7 +66,7 @@ TEST_F(Wars, AFallenCastleIsBuiltElsewhere) {
   constexpr int64_t kNeighbour = 1261264;
   const Reply begun = say(Request("createAtkUserGroup", kNeighbour, "2000304,2000306", 3));
   ASSERT_EQ(begun.el(1).whole(), 1) << begun.write();
-  EXPECT_TRUE(begun.el(4).text().starts_with("11021|"));   // orders for city wars go before stamina
+  EXPECT_EQ(begun.el(4).text(), "11021|1");                // for five stamina: a king saves fifteen of twenty
   EXPECT_EQ(of(kHero)->kind, MarchKind::CityWar);
   EXPECT_EQ(say(Request("leaveGroupHeros", of(kHero)->row["gtid"], of(kHero)->row["teamid"])).el(1).whole(), 2);
   const auto begunToday = [this] { return say(Request("getChiefAtkUserGroupTiliCostInfo")).el(2)["use_count"].whole(); };

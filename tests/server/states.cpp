@@ -55,6 +55,23 @@ TEST_F(StatesLiveTest, ElectTheirOfficialsEachWeek) {
             rows::find(officials, "uid", 1001)["uchief"] ? rows::find(officials, "uid", 1001)["uchief"] : Json(0));
 }
 
+TEST_F(StatesLiveTest, GiveEachOfficeWhatItsPageSays) {
+  constexpr int64_t kMore = 2;                             // calls, while an activity runs
+  const struct {
+    int office;
+    int64_t stamina, calls;
+  } kOffices[] = {{Post::None, 0, 0}, {Post::King, 15, 4}, {Post::Chancellor, 10, 3}, {Post::Strategist, 10, 3}, {Post::General, 5, 2}};
+  for (const auto& [office, stamina, calls] : kOffices) {
+    server.answer("test", [post = office](server::Player& player, const Json&) {
+      player.set("getPlayerInfo", "uchief", post);
+      return server::ok();
+    });
+    ask("test");
+    EXPECT_EQ(ask("getChiefAtkUserGroupTiliCostInfo").el(2)["cut_tili"].whole(), stamina) << office;
+    EXPECT_EQ(ask("getSummonsInfo").el(2)["max"].whole(), calls + kMore) << office;
+  }
+}
+
 TEST_F(StatesLiveTest, RewardTheBestOfTheWeek) {
   const auto ballots = [&] { return ask("getPlayerInfo").el(2)["uvote"].whole(); };
   EXPECT_EQ(ballots(), 12);

@@ -100,7 +100,7 @@ TEST_F(MapMoves, FriendsAreCalledToTheCastle) {
   enterMap({255, 262});
   tap("btn_crsd");
   pass(0.3);
-  EXPECT_TRUE(says("今日还可召唤5次") && says("本次召唤免费"));
+  EXPECT_TRUE(says("今日还可召唤6次") && says("本次召唤免费"));
   part("edit_level").text("45");
   tap("btn_yes");
   pass(0.5);

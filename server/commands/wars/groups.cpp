@@ -5,6 +5,7 @@
 #include "game/core/dice.h"
 #include "game/core/rows.h"
 #include "game/heroes/hero_types.h"
+#include "game/state/offices.h"
 #include "server/clock.h"
 #include "server/commands/battle/aftermath.h"
 #include "server/commands/battle/city_fights.h"
@@ -280,8 +281,9 @@ Json beginLandWar(Player& player, const Json& castleId) {
   return ok(open(player, field, BATTLE_TYPE::AREA_WAR, player.uid, ownState(player), kMuster)["gtid"]);
 }
 
-Json rebateOf(const Player& player) {                      // some a day cost less
+Json rebateOf(const Player& player) {                      // some a day cost officials less
   Json rebate = player.data("getChiefAtkUserGroupTiliCostInfo");
+  rebate.set("cut_tili", ofOffice(kSavedStamina, player.data("getPlayerInfo")["uchief"].whole()));
   rebate.set("use_count", doneToday(player, "cityWars"));
   return rebate;
 }

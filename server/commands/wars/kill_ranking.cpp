@@ -1,8 +1,10 @@
 #include "server/commands/wars/kill_ranking.h"
 
 #include "game/core/rows.h"
+#include "game/state/offices.h"
 #include "server/commands/wars/capital_war.h"
 #include "server/purse.h"
+#include "server/states.h"
 
 namespace server {
 namespace {
@@ -58,6 +60,11 @@ Json killRank(const Player& player) {
             kills, now.reward.points, next.from, next.reward.points, warReward(player).fragments, next.reward.fragments, held(player, kSealFragment));
 }
 
+bool isSeasonsKing(const Player& player) {                 // of an independent state; for him the seal breaks into twice as many
+  const Json state = stateRecord(player, stateOf(player));
+  return isImperial(state["id"].whole()) && state["independent"].flag() && player.data("getPlayerInfo")["uchief"].whole() == Post::King;
+}
+
 const Command reply{"getHeroKillRank", [](Player& player, const Json&) { return killRank(player); }};
 
 }  // namespace
@@ -66,7 +73,8 @@ WarReward warReward(const Player& player) {
   const Json own = rows::find(ranks(player), "uid", player.uid);
   const int64_t kills = killsOf(player);
   const WarReward& forKills = reached(kills).reward;
-  return {own["score"].whole() + forKills.points, own["imperial_jade_seal_fragment"].whole() + forKills.fragments, kills, own["rank"].whole()};
+  const int64_t fragments = own["imperial_jade_seal_fragment"].whole() + forKills.fragments;
+  return {own["score"].whole() + forKills.points, isSeasonsKing(player) ? 2 * fragments : fragments, kills, own["rank"].whole()};
 }
 
 }  // namespace server

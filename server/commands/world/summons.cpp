@@ -2,6 +2,7 @@
 
 #include "game/chat/chat_types.h"
 #include "game/config/spot.h"
+#include "game/state/offices.h"
 #include "server/activities.h"
 #include "server/clock.h"
 #include "server/commands/world/changes.h"
@@ -16,19 +17,21 @@ namespace {
 
 constexpr const char* kCalls = "calls";
 constexpr int64_t kBetween = 420;                          // seconds, until the next friend is there
-constexpr int64_t kHour = 3600, kPlaces = 8, kMost = 3, kFree = 1, kPrice = 10;
+constexpr int64_t kHour = 3600, kPlaces = 8, kFree = 1, kPrice = 10;
 
 int64_t moreToday(const Player& player) {                  // free ones, while the activity runs
   constexpr int64_t kActivity = 151, kMore = 2;
   return activityOf(player, kActivity) ? kMore : 0;
 }
 
+int64_t most(const Player& player) { return ofOffice(kCallsADay, player.data("getPlayerInfo")["uchief"].whole()) + moreToday(player); }
+
 Json counts(const Player& player) {
   const int64_t today = doneToday(player, kCalls);
   return ok(Json::map({{"cost", kPrice},
                        {"call_players", kPlaces},
                        {"docount", today},
-                       {"max", kMost + moreToday(player)},
+                       {"max", most(player)},
                        {"free_docount", std::min(today, kFree + moreToday(player))},
                        {"s_free_max", kFree + moreToday(player)}}));
 }
@@ -75,7 +78,7 @@ const Later settles{"friendSettles", [](Player& player, const Json&) {
 Json call(Player& player, int64_t level) {                 // only those of that level may come
   const int64_t today = doneToday(player, kCalls);
   if (player.data("getPlayerInfo")["uchief"].whole() <= 0) return refuse("只有官员才能召唤");
-  if (today >= kMost + moreToday(player)) return refuse("今日召唤次数已达上限");
+  if (today >= most(player)) return refuse("今日召唤次数已达上限");
   if (player.now() < ownCall(player).begun + kHour) return refuse("召唤正在进行");
   if (today >= kFree + moreToday(player) && !pay(player, fmt::format("11000|{}", kPrice))) return refuse("道具数量不足");
   countToday(player, kCalls);
