@@ -1,4 +1,6 @@
 // What each famous town is worth to the state that holds it in a season.
+#include "game/state/town_values.h"
+
 #include "game/ui/dialog.h"
 #include "game/ui/lists.h"
 #include "game/ui/runs.h"
@@ -30,3 +32,8 @@ class CptValue : public Dialog {
 const DialogEntry<CptValue> entry{"CptValue", {.layout = "CptValue"}};
 
 }  // namespace
+
+int townValue(std::string_view name) {
+  const auto* const town = std::ranges::find(kTowns, name, &Town::name);
+  return town == std::end(kTowns) ? 0 : town->value;
+}

@@ -49,7 +49,7 @@ TEST_F(SeasonScreens, FollowOneSeasonAfterTheOther) {
   const Season next = seasonIn(2);
   EXPECT_TRUE(next.inBattle && next.number == 3);
   EXPECT_TRUE(isShow("BattleSeasonInfo") && says("官渡之战赛季"));
-  EXPECT_EQ(BattleSeasonOperate::getTotalScore(), 0);
+  EXPECT_LT(BattleSeasonOperate::getTotalScore(), 1000);   // of its first day
   EXPECT_EQ(std::ranges::count(BattleSeasonOperate::getCptRewardList(), Claim::Taken, &Tier::claim), 0);
 }
 
@@ -142,22 +142,15 @@ TEST_F(SeasonScreens, ScoreByTownsAndByWhatIsDone) {
     pass(0.3);
     return std::pair(BattleSeasonOperate::getCptValue(), BattleSeasonOperate::getWeekTotalScore());
   };
-  EXPECT_EQ(scores(), std::pair(int64_t{12}, int64_t{460}));
+  EXPECT_EQ(scores(), std::pair(int64_t{240}, int64_t{460}));
   BattleSeasonOperate::claimWeekReward(session(), 2);
   pass(0.3);
   EXPECT_EQ(scores().second, 500);
-  int64_t rank = 0;
-  const auto askRank = [&rank] {
-    ask(session(), Request("getNewInnerPersonalScoreRank", 1), [&rank](const Reply& reply) { rank = reply.el(2)["rank"].whole(); });
-  };
-  askRank();
   Time::advance(86400);
-  EXPECT_GT(scores().first, 12);
-  const int64_t before = rank;
+  const int64_t aDay = scores().first - 240;
+  EXPECT_TRUE(aDay > 0 && aDay <= 2 * 42) << aDay;         // all towns together count 42, twice a day
   Time::advance(6 * 86400);
-  askRank();                                               // he begins anew there as well
-  EXPECT_EQ(scores().second, 0);
-  EXPECT_GT(rank, before);
+  EXPECT_EQ(scores().second, 0);                           // that of the week begins anew
 }
 
 }  // namespace

@@ -1,14 +1,18 @@
-// The season of the imperial city: its steps of rewards, its shop, and its rankings.
+// The season of the imperial city: what states and lords gain in it, its steps of rewards, its rankings, and what they bring.
 #include "server/commands/state/season.h"
 
 #include "engine/time.h"
 #include "game/config/config_data.h"
-#include "game/config/ids.h"
+#include "game/config/lookups.h"
 #include "game/core/rows.h"
+#include "game/state/offices.h"
+#include "game/state/town_values.h"
 #include "game/world/land.h"
 #include "server/clock.h"
 #include "server/commands/world/changes.h"
 #include "server/commands/world/lands.h"
+#include "server/endings.h"
+#include "server/mail.h"
 #include "server/people.h"
 #include "server/purse.h"
 #include "server/states.h"
@@ -17,69 +21,87 @@
 namespace server {
 namespace {
 
-// ---- The calendar: one season follows the other, with some days between them
+constexpr int64_t kDay = 86400;
 
-constexpr const char* kSeason = "getNewInnerSeason";
+bool isFought(const Json& season, int64_t now) { return now < season["harvest_ts"].whole(); }   // then comes the harvest
 
-Json seasonOf(const Player& player) {
-  constexpr int64_t kPause = 2 * 86400, kSeasons = 6;
-  const Json first = player.data(kSeason)["season"];
-  const int64_t begun = first["start_ts"].whole(), turn = first["end_ts"].whole() - begun + kPause;
-  const int64_t past = std::max<int64_t>(0, player.now() - begun) / turn;
-  Json season = Json::map({{"season", (first["season"].whole() - 1 + past) % kSeasons + 1}});
-  for (const char* time : {"start_ts", "harvest_ts", "end_ts"}) season.set(time, first[time].whole() + past * turn);
-  return season;
+// ---- What is gained. Lords and states keep it by the turn of the season
+
+constexpr const char *kTally = "seasons", *kOwn = "seasonPoints";
+
+int64_t ownPoints(const Player& player, const Json& season) { return player.world[kOwn][season["turn"].text()].whole(); }
+
+void gain(Player& player, int64_t state, const char* what, int64_t count) {
+  const std::string turn = seasonAt(player, player.now())["turn"].text();
+  Json all = stateRecord(player, state)[kTally], tally = all[turn];
+  if (!all) all = Json::map();
+  if (!tally) tally = Json::map();
+  tally.set(what, tally[what].whole() + count);
+  all.set(turn, tally);
+  setOfState(player, state, kTally, all);
 }
 
-// ---- Steps: each is claimed once
-
-struct Ladder {
-  const char *reply, *score, *taken;                       // the player's record
-  const char *table, *need, *reward;
-  Json (*since)(const Player&);                            // the score begins anew when that changes
+struct Score {   // of a state: by the steps that its famous cities have reached, and by what its members do
+  int64_t towns, daily;
+  int64_t all() const { return towns + daily; }
 };
-Json thisSeason(const Player& player) { return seasonOf(player)["start_ts"]; }
-Json thisWeek(const Player& player) { return weekOf(player.now()); }
-constexpr Ladder kTowns{"getNewInnerCastleScoreInfo", "castleScore", "castleAward", "new_inner_castle_score", "cityScore", "reward", thisSeason},
-    kWeek{"getNewInnerMyScore", "week_score", "week_award", "new_inner_week_reward", "point", "award", thisWeek};
-
-Json scoreOf(Player& player, const Ladder& ladder) {
-  const Json before = player.data(ladder.reply)["since"], now = ladder.since(player);
-  if (before && before != now) player.setData(ladder.reply, Json::map({{ladder.score, 0}, {ladder.taken, ""}}));
-  player.set(ladder.reply, "since", now);
-  return player.data(ladder.reply);
+Score scoreOf(const Json& state, const Json& season, int64_t now) {
+  constexpr int64_t kExpOfAPoint = 5000;   // made-up members gain points each day
+  const Json tally = state[kTally][season["turn"].text()];
+  const int64_t days = std::max<int64_t>(0, std::min(now, season["harvest_ts"].whole()) - season["start_ts"].whole()) / kDay;
+  Score score{.towns = 0, .daily = state["exp"].whole() * days / kExpOfAPoint + tally["points"].whole()};
+  for (const Json& step : ConfigData::rows("new_inner_castle_score"))
+    if (step["cityScore"].whole() <= tally["towns"].whole()) score.towns = std::max(score.towns, step["score"].whole());
+  return score;
 }
 
-// Points that he gains count for him and for his state.
-constexpr int64_t kPoints = 76;                            // item
-const Gain points{kPoints, [](Player& player, int64_t count) {
-                    player.set(kWeek.reply, kWeek.score, scoreOf(player, kWeek)[kWeek.score].whole() + count);
-                    Json items = player.world["items"];
-                    items.set(std::to_string(kPoints), held(player, kPoints) + count);
-                    player.world.set("items", items);
-                    player.set(kTowns.reply, "totalScore", scoreOf(player, kTowns)["totalScore"].whole() + count);
-                    return Json::map({{"itemid", kPoints}, {"count", count}});
-                  }};
-
-// Twice a day the towns of the centre count for whoever holds them.
+// Twice a day the famous cities count for whoever holds them.
 int64_t nextCount(int64_t now) {
   constexpr int64_t kTimes[] = {12 * 3600, 21 * 3600, 36 * 3600};
   const int64_t day = Time::midnight(now);
   return day + *std::ranges::find_if(kTimes, [&](int64_t time) { return day + time > now; });
 }
 const Later townsCount{"townsCount", [](Player& player, const Json&) {
-                         constexpr int64_t kCapital = 10;
+                         constexpr const char* kNext = "townsCount";   // whoever comes first counts for all
+                         const int64_t next = nextCount(player.now());
                          if (!isImperial(stateOf(player))) return;
-                         int64_t value = scoreOf(player, kTowns)[kTowns.score].whole();
+                         townsCount.at(player, next);
+                         if (player.everybody->world[kNext].whole() >= next || !isFought(seasonAt(player, player.now()), player.now())) return;
+                         player.everybody->world.set(kNext, next);
+                         std::map<int64_t, int64_t> values;
                          for (const Json& row : Realm{player}.places())
-                           if (const Land land{row}; land.owner() == player.data("getPlayerInfo")["ustate"].as<int>())
-                             value += land.type() == LandType::NEW_CAPITAL ? kCapital : 1;
-                         player.set(kTowns.reply, kTowns.score, value);
-                         townsCount.at(player, nextCount(player.now()));
+                           if (const Land land{row}; land.type() == LandType::NEW_FAMOUS || land.type() == LandType::NEW_CAPITAL)
+                             values[row["state"].whole()] += townValue(ConfigData::getNpcCastle(land.spot(), true)["castle_name"].text());
+                         for (const auto& [state, value] : values)
+                           if (state > 0) gain(player, state + kImperial, "towns", value);
                        }};
 
+// ---- Steps: each is claimed once
+
+struct Ladder {
+  const char *reply, *score, *taken;   // the player's record
+  const char *table, *need, *reward;
+  int64_t (*since)(const Player&);   // it begins anew when that changes
+};
+int64_t thisSeason(const Player& player) { return seasonAt(player, player.now())["start_ts"].whole(); }
+int64_t thisWeek(const Player& player) { return weekOf(player.now()); }
+constexpr Ladder kTowns{"getNewInnerCastleScoreInfo", "castleScore", "castleAward", "new_inner_castle_score", "cityScore", "reward", thisSeason},
+    kWeek{"getNewInnerMyScore", "week_score", "week_award", "new_inner_week_reward", "point", "award", thisWeek};
+
+Json recordOf(Player& player, const Ladder& ladder) {
+  const Json before = player.data(ladder.reply)["since"], now = ladder.since(player);
+  if (before && before != now) player.setData(ladder.reply, Json::map({{ladder.score, 0}, {ladder.taken, ""}}));
+  player.set(ladder.reply, "since", now);
+  Json record = player.data(ladder.reply);
+  if (ladder.reply != kTowns.reply) return record;
+  const Json season = seasonAt(player, player.now()), state = stateRecord(player, stateOf(player));
+  record.set(kTowns.score, state[kTally][season["turn"].text()]["towns"].whole());
+  record.set("totalScore", scoreOf(state, season, player.now()).all());
+  return record;
+}
+
 Json claim(Player& player, const Ladder& ladder, int64_t step) {
-  const Json steps = ConfigData::rows(ladder.table), own = scoreOf(player, ladder);
+  const Json steps = ConfigData::rows(ladder.table), own = recordOf(player, ladder);
   std::vector<int64_t> taken = numbers(own[ladder.taken].text());
   taken.resize(static_cast<size_t>(steps.size()));
   if (step < 1 || step > steps.size() || own[ladder.score].whole() < steps.el(step)[ladder.need].whole()) return refuse("尚未达成");
@@ -89,63 +111,41 @@ Json claim(Player& player, const Ladder& ladder, int64_t step) {
   return ok(give(player, steps.el(step)[ladder.reward]));
 }
 
-// ---- The shop. What a week allows begins anew on Mondays; flags and titles are sold once a season
-
-constexpr const char* kShop = "getExchangeJadeInfo";
-constexpr int64_t kJade = 74, kPaper = 78;
-
-bool isSeasons(const Json& good) { return good["itemid"].whole() == SEASON_FLAG || good["itemid"].whole() == SEASON_FRAME; }
-
-Json soldSoFar(Player& player) {
-  const Json before = player.data(kShop);
-  const int64_t week = weekOf(player.now());
-  if (!before["week"] || before["week"].whole() == week) return before["info"];
-  Json kept = Json::array();
-  for (const Json& sold : before["info"])
-    if (isSeasons(rows::find(ConfigData::rows("state_jade_shop"), "id", sold["sid"].whole()))) kept.add(sold);
-  return kept;
-}
-
-Json shop(Player& player) {
-  player.set(kShop, "info", soldSoFar(player));
-  player.set(kShop, "week", weekOf(player.now()));
-  return player.world[kShop];
-}
-
-Json exchangeJade(Player& player, int64_t id) {
-  const Json good = rows::find(ConfigData::rows("state_jade_shop"), "id", id), season = seasonOf(player)["season"];
-  Json sold = shop(player).el(2)["info"];
-  const int64_t count = rows::find(sold, "sid", id)["count"].whole();
-  if (!good || (good["limit2"].whole() != -1 && good["limit2"] != season)) return refuse("该商品不在本赛季出售");
-  if (player.data("getPlayerInfo")["ulevel"].whole() < good["level"].whole()) return refuse("主公等级不足");
-  if (count >= good["limit"].whole()) return refuse("兑换次数已用完");
-  if (!pay(player, fmt::format("{}|{}", kJade, good["need_num"].whole()))) return refuse("玉玺碎片不足");
-  rows::put(sold, "sid", Json::map({{"sid", id}, {"count", count + 1}}));
-  player.set(kShop, "info", sold);
-  const Json gain = fmt::format("{}|{}", good["itemid"].whole(), good[isSeasons(good) ? "limit2" : "count"].whole());
-  return ok(give(player, gain), Json::array({Json::map({{"itemid", kJade}, {"count", good["need_num"]}})}));
-}
-
-Json exchangeMap(Player& player, int64_t id) {
-  const Json good = rows::find(ConfigData::rows("state_map_shop"), "id", id);
-  const int64_t papers = player.data(kShop)["count"].whole(), price = good["count"].whole();
-  if (!good || papers < price) return refuse("紫图兑换券不足");
-  player.set(kShop, "count", papers - price);
-  return ok(give(player, fmt::format("{}|1", good["itemid"].whole())), Json::array({Json::map({{"itemid", kPaper}, {"count", price}})}));
-}
+// Points that he gains count for his week, and while the season is fought, for him and his state in it.
+constexpr int64_t kPoints = 76;   // item
+const Gain points{kPoints, [](Player& player, int64_t count) {
+                    player.set(kWeek.reply, kWeek.score, recordOf(player, kWeek)[kWeek.score].whole() + count);
+                    Json items = player.world["items"];
+                    items.set(std::to_string(kPoints), held(player, kPoints) + count);
+                    player.world.set("items", items);
+                    const Json season = seasonAt(player, player.now());
+                    if (isImperial(stateOf(player)) && isFought(season, player.now())) {
+                      Json own = player.world[kOwn] ? player.world[kOwn] : Json::map();
+                      own.set(season["turn"].text(), ownPoints(player, season) + count);
+                      player.world.set(kOwn, own);
+                      gain(player, stateOf(player), "points", count);
+                    }
+                    return Json::map({{"itemid", kPoints}, {"count", count}});
+                  }};
 
 // ---- Rankings
 
-Json page(const Json& inOrder, int64_t number, const char* own, const Json& whose) {
+int64_t placeOf(const Json& inOrder, const char* field, const Json& whose) {   // -1: he has none
+  int64_t place = 0;
+  for (const Json& row : inOrder)
+    if (++place; row[field] == whose) return place;
+  return -1;
+}
+
+Json page(const Json& inOrder, int64_t number, const char* field, const Json& whose) {
   constexpr int64_t kPage = 10;
   Json shown = Json::array();
-  int64_t rank = 0, found = -1;
+  int64_t rank = 0;
   for (Json row : inOrder) {
     row.set("rank", ++rank);
-    if (row[own] == whose) found = rank;
     if ((rank - 1) / kPage == number - 1) shown.add(row);
   }
-  return ok(Json::map({{"ranks", shown}, {"rank", found}, {"page", number}, {"total", rank}}));
+  return ok(Json::map({{"ranks", shown}, {"rank", placeOf(inOrder, field, whose)}, {"page", number}, {"total", rank}}));
 }
 
 Json cardOf(const Player& player, int64_t state, const Json& record) {
@@ -159,50 +159,100 @@ Json cardOf(const Player& player, int64_t state, const Json& record) {
   return card;
 }
 
-Json states(Player& player, int64_t number) {
-  constexpr int64_t kDay = 86400, kExpOfAPoint = 5000, kTownsShare = 3;   // made-up members gain points each day
-  const int64_t days = (player.now() - seasonOf(player)["start_ts"].whole()) / kDay;
+Json states(const Player& player, const Json& season) {
   Json all = Json::array();
   for (const Json& record : player.everybody->world["states"]) {
     const int64_t state = record["id"].whole();
     if (!isImperial(state)) continue;
-    const int64_t score = state == stateOf(player) ? scoreOf(player, kTowns)["totalScore"].whole() : record["exp"].whole() * days / kExpOfAPoint;
+    const Score score = scoreOf(record, season, player.now());
     all.add(Json::map({{"ustate", state % kImperial},
                        {"state_info", cardOf(player, state, record).write()},
-                       {"inner_map_score", score},
-                       {"inner_map_score_city", score / kTownsShare}}));
+                       {"inner_map_score", score.all()},
+                       {"inner_map_score_city", score.towns}}));
   }
   rows::sort(all, {{"inner_map_score", Down}});
-  return page(all, number, "ustate", stateOf(player) % kImperial);
+  return all;
 }
 
-Json players(Player& player, int64_t number) {
-  constexpr int64_t kPowerOfAPoint = 107;
+Json lords(const Player& player, const Json& season) {   // made-up ones gain more each day, by their power
+  constexpr int64_t kPowerOfAPoint = 1070;
+  const int64_t past = std::max<int64_t>(0, std::min(player.now(), season["harvest_ts"].whole()) - season["start_ts"].whole());
   Json all = Json::array();
   const auto add = [&](const Json& who, int64_t score) {
-    all.add(Json::map({{"uid", who["uid"]}, {"uname", who["uname"]}, {"state", who["ustate"]}, {"score", score}}));
+    if (score > 0) all.add(Json::map({{"uid", who["uid"]}, {"uname", who["uname"]}, {"state", who["ustate"]}, {"score", score}}));
   };
-  for (const Json& who : people(player)) add(who, who["upower"].whole() / kPowerOfAPoint);
-  add(player.data("getPlayerInfo"), scoreOf(player, kWeek)[kWeek.score].whole());
+  for (const Json& who : people(player)) add(who, who["upower"].whole() * past / kDay / kPowerOfAPoint);
+  for (const Json& who : others(player))
+    if (const Player* const other = lord(player, who["uid"].whole())) add(who, ownPoints(*other, season));
+  add(player.data("getPlayerInfo"), ownPoints(player, season));
   rows::sort(all, {{"score", Down}});
-  return page(all, number, "uid", player.uid);
+  return all;
+}
+
+// When the harvest begins, the places of both rankings are paid: those of states by the office that one has.
+void rewardState(Player& player, const Json& season) {
+  constexpr const char* kByOffice[] = {"reward_own5", "reward_own1", "reward_own2", "reward_own2", "reward_own4"};
+  const auto office = static_cast<size_t>(std::clamp<int64_t>(player.data("getPlayerInfo")["uchief"].whole(), Post::None, Post::General));
+  const int64_t place = placeOf(states(player, season), "ustate", stateOf(player) % kImperial);
+  for (const Json& band : ConfigData::rows("new_inner_rank_reward"))
+    if (band["season"] == season["season"] && place <= band["rank_max"].whole())
+      return sendGift(player, "赛季国家排行", worded("恭喜主公，我国在“赛季国家排行”中位列第{1}名，奖励已随信送到，请主公收下。", {place}),
+                      band[kByOffice[office]].text());
+}
+constexpr int64_t kFight = 100'000;   // a number that no activity has
+const Ending harvest{kFight, [](Player& player, const Json& fight) {
+                       const Json season = seasonAt(player, fight["startts"].whole());
+                       if (!isImperial(stateOf(player))) return;
+                       rewardPlace(player, "本服个人排行", placeOf(lords(player, season), "uid", player.uid),
+                                   ConfigData::rows("new_inner_personal_reward"));
+                       rewardState(player, season);
+                     }};
+
+// Each client asks for it when it comes and when a season turns.
+Json seasonNow(Player& player) {
+  Json season = seasonAt(player, player.now());
+  if (isImperial(stateOf(player))) {
+    runs(player, Json::map({{"aid", kFight}, {"startts", season["start_ts"]}, {"endts", season["harvest_ts"]}}));
+    townsCount.at(player, nextCount(player.now()));
+  }
+  season.set("start_ts", std::max(season["start_ts"].whole(), entersSeason(player)));   // as he was told
+  return ok(Json::map({{"season", season}}));
 }
 
 const Command replies[] = {
-    {kSeason, [](Player& player, const Json&) { return ok(Json::map({{"season", seasonOf(player)}})); }},
-    {kTowns.reply, [](Player& player, const Json&) { return ok(scoreOf(player, kTowns)); }},
-    {kWeek.reply, [](Player& player, const Json&) { return ok(scoreOf(player, kWeek)); }},
+    {"getNewInnerSeason", [](Player& player, const Json&) { return seasonNow(player); }},
+    {kTowns.reply, [](Player& player, const Json&) { return ok(recordOf(player, kTowns)); }},
+    {kWeek.reply, [](Player& player, const Json&) { return ok(recordOf(player, kWeek)); }},
     {"getCastleScoreReward", [](Player& player, const Json& given) { return claim(player, kTowns, given.el(1).whole()); }},
     {"getWeekScoreReward", [](Player& player, const Json& given) { return claim(player, kWeek, given.el(1).whole()); }},
-    {kShop, [](Player& player, const Json&) { return shop(player); }},
-    {"exchangeJade", [](Player& player, const Json& given) { return exchangeJade(player, given.el(1).whole()); }},
-    {"exchangeMap", [](Player& player, const Json& given) { return exchangeMap(player, given.el(1).whole()); }},
-    {"getNewInnerGlobalStateRank", [](Player& player, const Json& given) { return states(player, given.el(1).whole()); }},
-    {"getNewInnerPersonalScoreRank", [](Player& player, const Json& given) { return players(player, given.el(1).whole()); }},
+    {"getNewInnerGlobalStateRank",
+     [](Player& player, const Json& given) {
+       return page(states(player, seasonAt(player, player.now())), given.el(1).whole(), "ustate", stateOf(player) % kImperial);
+     }},
+    {"getNewInnerPersonalScoreRank",
+     [](Player& player, const Json& given) { return page(lords(player, seasonAt(player, player.now())), given.el(1).whole(), "uid", player.uid); }},
 };
 
-}  // namespace
+}   // namespace
 
-int64_t seasonAwake(const Player& player) { return isInSeason(player) ? seasonOf(player)["season"].whole() : 0; }
+Json seasonAt(const Player& player, int64_t when) {
+  constexpr int64_t kPause = 2 * kDay, kSeasons = 6;
+  const Json first = player.everybody->world["firstSeason"];
+  const int64_t begun = first["start_ts"].whole(), length = first["end_ts"].whole() - begun + kPause;
+  const int64_t turn = std::max<int64_t>(0, when - begun) / length;
+  Json season =
+      Json::map({{"turn", turn}, {"season", (first["season"].whole() + turn - 1) % kSeasons + 1}, {"next_ts", begun + (turn + 1) * length}});
+  for (const char* time : {"start_ts", "harvest_ts", "end_ts"}) season.set(time, first[time].whole() + turn * length);
+  return season;
+}
 
-}  // namespace server
+int64_t entersSeason(const Player& player) {   // not into one that is nearly over
+  constexpr int64_t kLeast = 3 * kDay;
+  const int64_t planned = player.world["seasonOpens"].whole();
+  const Json season = seasonAt(player, planned);
+  return planned == 0 || planned + kLeast < season["harvest_ts"].whole() ? planned : season["next_ts"].whole();
+}
+
+int64_t seasonAwake(const Player& player) { return isInSeason(player) ? seasonAt(player, player.now())["season"].whole() : 0; }
+
+}   // namespace server
