@@ -13,6 +13,7 @@ namespace server {
 namespace {
 
 constexpr const char *kStates = "states", *kLords = "lords";
+constexpr const char* kSeasonsOffice = "seasonsOffice";    // of a made-up player, once it may be another than in the world
 
 Json& world(Player& player) { return player.everybody->world; }
 
@@ -35,6 +36,11 @@ void setOfState(Player& player, int64_t state, std::string_view field, Json valu
   Json record = stateRecord(player, state);
   record.set(field, std::move(value));
   keepState(player, record);
+}
+
+bool isThroneOpen(const Player& player, int64_t state) {
+  const Json record = stateRecord(player, state), week = record["crownedIn"];
+  return record && !isImperial(state) && (record["fight"] || !week || week.whole() != weekOf(player.now()));
 }
 
 void addExperience(Player& player, int64_t state, int64_t exp) {
@@ -68,8 +74,11 @@ void note(Player& player, int64_t state, int sentence, std::initializer_list<Jso
 
 Json members(const Player& player, int64_t state) {
   Json all = Json::array();
-  for (const Json& person : people(player))
-    if (person["ustate"].whole() == state % kImperial) all.add(person);
+  for (Json person : people(player)) {
+    if (person["ustate"].whole() != state % kImperial) continue;
+    if (const Json office = person[kSeasonsOffice]; office && isImperial(state)) person.set("uchief", office);
+    all.add(person);
+  }
   for (const Json& lord : player.everybody->world[kLords])
     if (lord["state"].whole() == state) all.add(lord);
   rows::sort(all, {{"upower", Down}});
@@ -81,8 +90,13 @@ Json kingOf(const Player& player, int64_t state) { return rows::find(members(pla
 void appoint(Player& player, int64_t state, int64_t uid, int64_t office) {
   Json who = member(player, state, uid);
   if (!who) return;
+  if (!who["state"]) {
+    Json person = rows::find(people(player), "uid", uid);
+    if (!person[kSeasonsOffice]) person.set(kSeasonsOffice, person["uchief"].whole());
+    person.set(isImperial(state) ? kSeasonsOffice : "uchief", office);
+    return keepPerson(player, person);
+  }
   who.set("uchief", office);
-  if (!who["state"]) return keepPerson(player, who);
   Json lords = world(player)[kLords];
   rows::put(lords, "uid", who);
   world(player).set(kLords, lords);
@@ -91,9 +105,9 @@ void appoint(Player& player, int64_t state, int64_t uid, int64_t office) {
 Json throneOf(const Player& player) {
   constexpr int64_t kPieces = 80;
   const Json state = stateRecord(player, stateOf(player)), fight = state["fight"];
-  const bool reigns = state["independent"].flag() && !fight && kingOf(player, stateOf(player))["uid"].whole() == player.uid;
+  const bool reigns = isIndependent(state) && !fight && kingOf(player, stateOf(player))["uid"].whole() == player.uid;
   const bool crowned = reigns && state["crowned"].whole() == player.uid;       // by a fight; others follow a king
-  return Json::map({{"state_independent", state["independent"].whole()},
+  return Json::map({{"state_independent", isIndependent(state) ? 1 : 0},
                     {"change_state_reign_title_count", state["renamed"].whole()},
                     {"state_throne_fight", fight ? 1 : 0},
                     {"user_throne_fight", rows::has(fight["who"], player.uid) ? 1 : 0},
@@ -147,7 +161,7 @@ Json countsOf(const Json& record, const Span& span, int64_t now) {
 // When its week is over, the best of each ranking get ballots where officials are elected, and points in the season. Made-up players need none.
 void rewardTheBest(Player& player, const Json& state) {
   constexpr int64_t kBallots[] = {20, 15, 12, 10, 8, 6, 5, 4, 3, 2}, kPoints[] = {10, 8, 6, 5, 4};
-  const bool hasBallots = !state["independent"].flag(), hasPoints = isImperial(state["id"].whole());
+  const bool hasBallots = !isIndependent(state), hasPoints = isImperial(state["id"].whole());
   Json lords = world(player)[kLords];
   for (Json lord : world(player)[kLords])
     for (const Service::Id service : {Service::CityWar, Service::StateWar, Service::Building}) {

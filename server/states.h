@@ -9,6 +9,8 @@ int64_t stateOf(const Player&);                            // whom he serves, 0 
 inline constexpr int64_t kImperial = 10;                   // between the numbers of one before and in that season
 inline bool isImperial(int64_t state) { return state > kImperial; }
 Json stateRecord(const Player&, int64_t state);
+inline bool isIndependent(const Json& state) { return isImperial(state["id"].whole()) || state["independent"].flag(); }   // its king appoints
+bool isThroneOpen(const Player&, int64_t state);           // who claims it may fight for it: in each state of the world once a week
 void keepState(Player&, const Json& record);
 void setOfState(Player&, int64_t state, std::string_view field, Json value);
 void addExperience(Player&, int64_t state, int64_t exp);   // it rises, and everybody hears of it

@@ -17,6 +17,12 @@ int64_t weekOf(int64_t now) {
   return (date - kFirstMonday) / weeks{1};
 }
 
+int64_t nextWeek(int64_t now) {
+  int64_t day = Time::midnight(now);
+  while (weekOf(day) == weekOf(now)) day = dayAfter(day);
+  return day;
+}
+
 int64_t doneToday(const Player& player, std::string_view what) {
   const Json done = player.world["today"][what];
   return Time::midnight(done["day"].whole()) == Time::midnight(player.now()) ? done["count"].whole() : 0;

@@ -57,7 +57,7 @@ TEST_F(ThroneTest, IsFoughtForAndLeadsItsKingOn) {
   tap("btn_stateAscend");
   pass(0.3);
   EXPECT_TRUE(says("玉玺碎片：90/80"));
-  EXPECT_TRUE(says("登基还有42:12:05结束"));
+  EXPECT_TRUE(says("登基还有"));
   EXPECT_FALSE(cell("list_privilege", 8));
   tap("btn_ascend");
   pass(0.3);

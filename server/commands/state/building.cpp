@@ -43,7 +43,7 @@ Json info(Player& player) {
                           {"auth_name", kingOf(player, stateOf(player))["uname"].text()}});
   for (const char* field : {"lv", "exp", "cur_max_state_lv", "state_desc", "reign_title"}) shown.set(field, record[field]);
   return ok(shown, ownToday(player, Service::Building), 0, capitalOf(player, record), player.world["buildTokens"].whole(), kTokenExp, kTokenFace, 0,
-            tokensUsed(player), kTokensADay, record["throne"].whole());
+            tokensUsed(player), kTokensADay, isThroneOpen(player, stateOf(player)) ? 1 : 0);
 }
 
 Json build(Player& player) {

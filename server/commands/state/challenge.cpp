@@ -1,4 +1,6 @@
 // The king of an imperial state rules for some days; then whoever is nearest to the throne can be challenged for a day.
+#include "server/commands/state/challenge.h"
+
 #include "game/core/rows.h"
 #include "game/state/king_challenge.h"
 #include "server/clock.h"
@@ -8,7 +10,7 @@
 namespace server {
 namespace {
 
-constexpr int64_t kDay = 86400, kFree = 3;
+constexpr int64_t kDay = 86400, kReign = 6 * kDay, kFree = 3;
 enum Step : int { Vote = 12, Reign = 16 };
 
 Json electionOf(const Player& player) { return stateRecord(player, stateOf(player))["election"]; }
@@ -43,7 +45,7 @@ const Later turns{"imperialElection", [](Player& everybody, const Json& about) {
                     const Json before = stateRecord(everybody, state)["election"];
                     const bool begins = before["step"].whole() == Reign;
                     if (!begins) crown(everybody, state, before["candidate"].whole());
-                    const int64_t end = everybody.now() + (begins ? kDay : 6 * kDay);
+                    const int64_t end = everybody.now() + (begins ? kDay : kReign);
                     Json election = Json::map({{"step", begins ? Vote : Reign}, {"next_step_ts", end}});
                     if (begins) election.set("candidate", members(everybody, state).el(2)["uid"]);
                     setOfState(everybody, state, "election", election);
@@ -81,4 +83,14 @@ const Command replies[] = {
 };
 
 }  // namespace
+
+void followReigns(Player& player) {
+  for (const Json& state : player.everybody->world["states"]) {
+    const int64_t id = state["id"].whole(), end = player.now() + kReign;
+    if (!isImperial(id) || state["election"]) continue;
+    setOfState(player, id, "election", Json::map({{"step", Reign}, {"next_step_ts", end}}));
+    turns.at(*player.everybody, end, id);
+  }
+}
+
 }  // namespace server

@@ -3,6 +3,7 @@
 #include "game/core/rows.h"
 #include "game/state/offices.h"
 #include "server/clock.h"
+#include "server/commands/state/challenge.h"
 #include "server/commands/state/offices.h"
 #include "server/purse.h"
 #include "server/states.h"
@@ -165,6 +166,7 @@ const Command replies[] = {
      [](Player& player, const Json&) {
        constexpr int kVoteBegins = 46;                     // push
        const int64_t state = stateOf(player), which = isImperial(state) ? state : 1;
+       followReigns(player);
        const Json election = electionOf(player);
        if (runs(player, Enrol)) pushAt(player, election["next_step_ts"].whole(), kVoteBegins, 1);
        return ok(Json::array({Json::map({{"scid", which}, {"step", election["step"].whole()}, {"next_step_ts", election["next_step_ts"]}})}));

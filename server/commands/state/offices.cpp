@@ -88,8 +88,9 @@ const Command replies[] = {
     {"getAllChiefInfo",                                    // of all states
      [](Player& player, const Json&) {
        Json all = Json::array();
+       const int64_t before = isImperial(stateOf(player)) ? kImperial : 0;
        for (int64_t state = 1; state <= 3; ++state)
-         for (const Json& one : officialsOf(player, state)) all.add(one);
+         for (const Json& one : officialsOf(player, before + state)) all.add(one);
        return ok(all);
      }},
     {"getGoodBoyInfo", [](Player& player, const Json&) { return ok(candidates(player)); }},

@@ -6,6 +6,7 @@
 #include "server/clock.h"
 #include "server/purse.h"
 #include "server/states.h"
+#include "server/today.h"
 
 namespace server {
 namespace {
@@ -38,8 +39,9 @@ void crown(Player& player, int64_t state) {
   if (before) appoint(player, state, before["uid"].whole(), 0);
   appoint(player, state, winner["uid"].whole(), 1);
   Json record = stateRecord(player, state);
-  for (const char* over : {"fight", "throne", "election"}) record.remove(over);
+  for (const char* over : {"fight", "election"}) record.remove(over);
   record.set("independent", 1);
+  record.set("crownedIn", weekOf(player.now()));
   record.set("crowned", winner["uid"]);
   record.set("guide_step", 1);
   keepState(player, record);
@@ -59,7 +61,7 @@ Json claim(Player& player) {
   constexpr int kRivals = 2;
   const int64_t state = stateOf(player);
   const Json now = throneOf(player), record = stateRecord(player, state);
-  if (record["throne"].whole() != 1) return refuse("王位之争尚未开启");
+  if (!isThroneOpen(player, state)) return refuse("王位之争尚未开启");
   if (now["user_throne_fight"].whole() == 1) return refuse("您已参与王位之争");
   enlist(player);
   const bool isKing = player.data("getPlayerInfo")["uchief"].whole() == 1;
@@ -126,6 +128,10 @@ Json leadOn(Player& player) {
 
 const Command replies[] = {
     {"getStateIndependentInfo", [](Player& player, const Json&) { return ok(throneOf(player)); }},
+    {"getThroneFightCountDown",                            // until another week begins
+     [](Player& player, const Json&) {
+       return isThroneOpen(player, stateOf(player)) ? ok(nextWeek(player.now()) - player.now()) : refuse("王位之争尚未开启");
+     }},
     {"doThroneFight", [](Player& player, const Json&) { return claim(player); }},
     {"getThroneFightInfo",
      [](Player& player, const Json&) {

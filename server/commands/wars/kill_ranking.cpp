@@ -60,9 +60,9 @@ Json killRank(const Player& player) {
             kills, now.reward.points, next.from, next.reward.points, warReward(player).fragments, next.reward.fragments, held(player, kSealFragment));
 }
 
-bool isSeasonsKing(const Player& player) {                 // of an independent state; for him the seal breaks into twice as many
+bool isSeasonsKing(const Player& player) {                 // for him the seal breaks into twice as many pieces
   const Json state = stateRecord(player, stateOf(player));
-  return isImperial(state["id"].whole()) && state["independent"].flag() && player.data("getPlayerInfo")["uchief"].whole() == Post::King;
+  return isImperial(state["id"].whole()) && player.data("getPlayerInfo")["uchief"].whole() == Post::King;
 }
 
 const Command reply{"getHeroKillRank", [](Player& player, const Json&) { return killRank(player); }};
