@@ -6,6 +6,8 @@
 #include "game/core/session.h"
 #include "game/net/ask.h"
 #include "game/state/offices.h"
+#include "server/mail.h"
+#include "server/purse.h"
 #include "tests/stage.h"
 
 namespace {
@@ -83,8 +85,94 @@ TEST_F(StatesLiveTest, RewardTheBestOfTheWeek) {
 
   logIn("season");                                         // there officials are appointed, and points count
   ask("getStateBuildInfo");
-  EXPECT_EQ(ask("getNewInnerCastleScoreInfo").el(2)["totalScore"].whole(), 4200 + 10 + 10 + 8);        // twice the first, once the second
+  server.answer("test", [](server::Player& player, const Json&) { return server::ok(player.world["seasonPoints"]["0"]); });
+  EXPECT_EQ(ask("test").el(2).whole(), 980 + 10 + 10 + 8); // twice the first, once the second
   EXPECT_EQ(ballots(), 12);                                // as before
+}
+
+TEST_F(StatesLiveTest, PayThePlacesOfASeasonWhenItsHarvestBegins) {
+  logIn("season");
+  ask("getNewInnerSeason");
+  server.answer("gain", [](server::Player& player, const Json& given) { return server::ok(server::give(player, given.el(1))); });
+  const auto total = [&] { return ask("getNewInnerCastleScoreInfo").el(2)["totalScore"].whole(); };
+  const auto papers = [&] { return ask("getExchangeJadeInfo").el(2)["count"].whole(); };
+  const int64_t before = total(), had = papers();
+  ask("gain", "76|100000");
+  EXPECT_EQ(total(), before + 100'000);
+  logIn("ally");                                           // who serves the same state
+  EXPECT_EQ(total(), before + 100'000);
+  const Json first = ask("getNewInnerPersonalScoreRank", 1).el(2)["ranks"].el(1);
+  EXPECT_TRUE(first["uid"].whole() == 1008 && first["score"].whole() == 100'980);
+  logIn("season");
+  wait(8 * kDay + kHour);
+  std::vector<std::string> rewards;
+  server.answer("letters", [&](server::Player& player, const Json&) {
+    for (const Json& mail : server::mailsOf(player))
+      if (mail["title"].text() == "本服个人排行" || mail["title"].text() == "赛季国家排行") rewards.push_back(mail["content2"].text());
+    return server::ok();
+  });
+  ask("letters");
+  std::ranges::sort(rewards);
+  EXPECT_EQ(rewards, (std::vector<std::string>{"78|40", "78|50,16005|5"}));          // of the king, and of the first
+  ask("gain", rewards.back());
+  EXPECT_EQ(papers(), had + 50);
+  wait(kDay);
+  ask("letters");
+  EXPECT_EQ(rewards.size(), 4u);                           // the same two again
+}
+
+TEST_F(StatesLiveTest, HaveAKingInEachSeasonWhoCanBeChallenged) {
+  server.answer("serve", [](server::Player& player, const Json& given) {
+    player.set("getPlayerInfo", "ustate", given.el(1));
+    return server::ok();
+  });
+  logIn("season");
+  for (const int64_t state : {3, 2}) {                       // in the second he is the strongest
+    ask("serve", state);
+    const Json step = ask("getStateElectionStep").el(2).el(1);
+    EXPECT_TRUE(step["scid"].whole() == 10 + state && step["step"].whole() == 16) << state;
+    EXPECT_EQ(ask("getStateIndependentInfo").el(2)["state_independent"].whole(), 1);
+    EXPECT_TRUE(rows::find(ask("getChiefInfo").el(2), "uchief", Post::King)) << state;
+  }
+  wait(6 * kDay + kHour);
+  EXPECT_EQ(ask("getStateElectionStep").el(2).el(1)["step"].whole(), 12);
+  const Json candidate = ask("getNewInnerStateElectionInfo").el(2);
+  EXPECT_EQ(ask("doNewInnerStateElectionAtk", candidate["uid"], candidate["upower"]).el(1).whole(), 1);
+}
+
+TEST_F(StatesLiveTest, FightForEachThroneOnceAWeek) {
+  server.answer("gain", [](server::Player& player, const Json& given) { return server::ok(server::give(player, given.el(1))); });
+  const auto isOpen = [&] { return ask("getStateBuildInfo").el(12).flag(); };
+  logIn("beginner");                                       // he serves the second
+  ask("gain", "74|200");
+  for (int week = 0; week < 2; ++week) {
+    EXPECT_TRUE(isOpen()) << week;
+    EXPECT_EQ(ask("doThroneFight").el(1).whole(), 1) << week;
+    wait(601);
+    EXPECT_EQ(ask("getStateIndependentInfo").el(2)["state_independent"].whole(), 1);
+    EXPECT_FALSE(isOpen()) << week;
+    EXPECT_EQ(ask("doThroneFight").el(1).whole(), 0);
+    server.answer("stay", [](server::Player& player, const Json&) {        // out of the season that begins for him
+      player.world.set("later", Json::array());
+      return server::ok();
+    });
+    ask("stay");
+    wait(7 * kDay);
+  }
+}
+
+TEST_F(StatesLiveTest, AnnounceTheSeasonThatBegins) {
+  logIn("beginner");
+  const Json notice = ask("getAnnounce").el(2).el(1);
+  const int64_t start = notice["start_ts"].whole();
+  EXPECT_EQ(ask("getNewInnerInfo").el(2)["open_ts"].whole(), start);
+  wait(3 * kDay + kHour);
+  const Json season = ask("getNewInnerSeason").el(2)["season"];
+  EXPECT_EQ(season["start_ts"].whole(), start);
+  EXPECT_EQ(season["end_ts"], notice["end_ts"]);
+  EXPECT_EQ(notice["value"].text(), fmt::format("session={},time={}", season["season"].whole(), season["harvest_ts"].whole()));
+  EXPECT_EQ(ask("getMapStep").el(5).el(2)["independent_name"].text(), "长乐");
+  EXPECT_EQ(ask("getAnnounce").el(2).size(), 0);
 }
 
 TEST_F(StatesLiveTest, AreTheSameForAllWhoServeThem) {

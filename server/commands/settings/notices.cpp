@@ -1,25 +1,33 @@
-// What players are told before it comes: a new season each week, and a merging of states that nobody has decided yet.
-#include "engine/time.h"
-#include "server/today.h"
+// What players are told before it comes: a new season.
+#include "server/commands/state/season.h"
+#include "server/commands/world/changes.h"
+#include "server/states.h"
 
 namespace server {
 namespace {
 
+Json statesOf(const Player& player) {                      // who fights for which
+  Json all = Json::array();
+  for (int64_t state = 1; state <= 3; ++state) {
+    const Json base = Json::map({{"state_name", stateRecord(player, state + kImperial)["reign_title"]}, {"ori_ustate", state}});
+    all.add(Json::array({Json::map({{"base", base}, {"consist", Json::array({stateRecord(player, state)["reign_title"]})}})}));
+  }
+  return Json::map({{"name", all}});
+}
+
 Json ahead(const Player& player) {
-  constexpr int64_t kHour = 3600, kWeek = 7 * 24 * kHour;
-  int64_t monday = Time::midnight(player.now());
-  while (weekOf(monday) == weekOf(player.now())) monday = Time::midnight(monday + 26 * kHour);    // a day may have 25
-  const int64_t stop = monday + 2 * kHour;
-  const auto notice = [&](int kind, bool isOpen) {
-    return Json::map({{"id", kind},
-                      {"open", isOpen ? 1 : 0},
-                      {"start_ts", monday + 10 * kHour},
-                      {"end_ts", monday + 8 * kWeek},
-                      {"stop_ts", fmt::format("{},{}", stop, stop + 4 * kHour + kHour / 2)},
-                      {"value", fmt::format("session=2,time={}", monday + 8 * kWeek - 24 * kHour)},
-                      {"extra", player.world["statesAhead"]}});
-  };
-  return player.world["statesAhead"] ? ok(Json::array({notice(1, true), notice(2, false)})) : ok(Json::array());
+  constexpr int64_t kWeek = 604800, kStop = 1800;
+  constexpr int kSeason = 1;
+  const int64_t start = isInSeason(player) ? seasonAt(player, player.now())["next_ts"].whole() : entersSeason(player);
+  if (start <= player.now() || start > player.now() + kWeek) return ok(Json::array());
+  const Json season = seasonAt(player, start);
+  return ok(Json::array({Json::map({{"id", kSeason},
+                                    {"open", 1},
+                                    {"start_ts", start},
+                                    {"end_ts", season["end_ts"]},
+                                    {"stop_ts", fmt::format("{},{}", start - kStop, start)},
+                                    {"value", fmt::format("session={},time={}", season["season"].whole(), season["harvest_ts"].whole())},
+                                    {"extra", statesOf(player)}})}));
 }
 
 const Command entry{"getAnnounce", [](Player& player, const Json&) { return ahead(player); }};

@@ -2,8 +2,10 @@
 #include "game/core/rows.h"
 #include "game/world/land.h"
 #include "server/clock.h"
+#include "server/commands/state/season.h"
 #include "server/commands/world/changes.h"
 #include "server/commands/world/lands.h"
+#include "server/states.h"
 
 namespace server {
 namespace {
@@ -32,18 +34,22 @@ Json giveUp(Player& player, const Json& castleId) {
   return ok(Json::map({{"state_area_count", counts(player)}}));
 }
 
-constexpr int kImperial = 2;                               // a step of the map
+constexpr int kSeasons = 2;                                // a step of the map
 const Later begins{"seasonBegins", [](Player& player, const Json&) {
-                     Json step = player.world["getMapStep"];
-                     step.set("4", kImperial);
+                     if (const int64_t opening = entersSeason(player); opening > player.now()) return begins.at(player, opening);
+                     Json step = player.world["getMapStep"], names = Json::array();
+                     for (int64_t state = 1; state <= 3; ++state)
+                       names.add(Json::map({{"state", state}, {"independent_name", stateRecord(player, state + kImperial)["reign_title"]}}));
+                     step.set("4", kSeasons);
+                     step.set("5", names);
                      player.world.set("getMapStep", step);
                      player.push(kLandsChanged);
                    }};
 
 Json season(Player& player, const Json&) {
   constexpr int kAnnounced = 10001, kRuns = 10002, kNone = 10003, kMost = 3000;
-  const int64_t opening = player.world["seasonOpens"].whole();
-  if (player.world["getMapStep"].el(4).whole() != kImperial)
+  const int64_t opening = entersSeason(player);
+  if (player.world["getMapStep"].el(4).whole() != kSeasons)
     return ok(opening > player.now() ? Json::map({{"status", kAnnounced}, {"open_ts", opening}}) : Json::map({{"status", kNone}}));
   return ok(Json::map({{"status", kRuns}, {"state_area_count", counts(player)}, {"state_area_upper_bound", kMost}}));
 }
