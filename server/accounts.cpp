@@ -103,8 +103,8 @@ Accounts::Role& Accounts::role(int64_t uid) {
   return one;
 }
 
-std::vector<const Player*> Accounts::comers() {
-  std::vector<const Player*> all;
+std::vector<Player*> Accounts::comers() {
+  std::vector<Player*> all;
   for (const auto& [uid, one] : roles)
     if (one.player || one.kept) all.push_back(role(uid).player.get());
   return all;

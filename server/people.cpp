@@ -9,8 +9,8 @@ namespace {
 constexpr int64_t kOwn = 1'000'000;                        // more than a player keeps of anything
 
 // Who serves a state, of the other accounts.
-std::vector<const Player*> lords(const Player& player) {
-  std::vector<const Player*> all = player.everybody->there ? player.everybody->there() : std::vector<const Player*>();
+std::vector<Player*> lords(const Player& player) {
+  std::vector<Player*> all = player.everybody->there ? player.everybody->there() : std::vector<Player*>();
   std::erase_if(all, [&](const Player* each) { return each->uid == player.uid || each->data("getPlayerInfo")["ustate"].whole() == 0; });
   return all;
 }
@@ -26,9 +26,9 @@ Json others(const Player& player) {
   return all;
 }
 Player* lord(const Player& player, int64_t uid) {
-  const std::vector<const Player*> all = lords(player);
+  const std::vector<Player*> all = lords(player);
   const auto found = std::ranges::find(all, uid, &Player::uid);
-  return found == all.end() ? nullptr : const_cast<Player*>(*found);       // letters reach him
+  return found == all.end() ? nullptr : *found;
 }
 Json person(const Player& player, int64_t uid) {
   if (const Json made = rows::find(people(player), "uid", uid)) return made;

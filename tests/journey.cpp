@@ -180,7 +180,7 @@ TEST_F(Journey, LedByHisTasks) {
   follow({"building_13", "btn_upgrade", "btn_free"}, "将仓库升至4级");
   for (int level = 2; level <= 4; ++level) follow({"btn_up", "btn_upgrade", "btn_free"}, "将仓库升至4级");
   follow({"btn_up", "btn_upgrade", "btn_free"}, "将官府升至7级");
-  follow({"btn_in", "soldier_employ_operate/btn"}, "招募200名骑兵");
+  follow({"btn_in", "soldier_employ_operate/btn"}, "招募150名骑兵");
   follow({}, "攻克黄风岭·山口");
   win(1);
   follow({"btn_topve"}, "查看下一处关卡");

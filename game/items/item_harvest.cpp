@@ -56,7 +56,7 @@ class GetManyItem : public Dialog {
   bool flying = false;
 };
 
-const DialogEntry<GetManyItem> entry{"showGetManyItem",
-                                     {.layout = "showGetManyItem", .sample = {"6001|12,6002|8,6003|5,6004|3,6005|2,6006|1,6007|4"}}};
+const DialogEntry<GetManyItem> entry{
+    "showGetManyItem", {.layout = "showGetManyItem", .presents = true, .sample = {"6001|12,6002|8,6003|5,6004|3,6005|2,6006|1,6007|4"}}};
 
 }  // namespace

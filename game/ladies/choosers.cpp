@@ -33,10 +33,13 @@ class Chooser : public Dialog {
     ui["pnl_starInfo"].show(isChosen);
     if (isChosen) drawMatch(ui["pnl_star"], pair.match());
   }
-  void drawMarks(const Widget& cell, bool recommended, bool callable, bool missing) const {
-    cell["img_recommend"].show(recommended);
-    cell["img_canget"].show(callable);
-    cell["img_own"].show(missing);
+  struct Marks {
+    bool recommended = false, callable = false, missing = false;
+  };
+  void drawMarks(const Widget& cell, Marks marks) const {
+    cell["img_recommend"].show(marks.recommended);
+    cell["img_canget"].show(marks.callable);
+    cell["img_own"].show(marks.missing);
   }
 
   // Whoever was with one of them before is left alone, and their children at home run away. So he is asked first.
@@ -69,7 +72,7 @@ class ChooseFemaleHero : public Chooser {
         candidatesFor(hero, Uinfo::getInfoFromLocal(InfoType::FEMALE_HERO), Uinfo::getInfoFromLocal(InfoType::FEMALE_HERO_PIECE));
     fillList(ui["list_hero"], "lady_card", all, [this](const Widget& cell, const Candidate& each) {
       drawLady(cell, each.lady);
-      drawMarks(cell, each.recommended, each.callable, !each.owned);
+      drawMarks(cell, {.recommended = each.recommended, .callable = each.callable, .missing = !each.owned});
       cell["img_select"].show(each.lady.id() == chosen && each.owned);
       cell.onTap([this, cell, id = each.lady.id()] {
         chosen = id;
@@ -140,7 +143,7 @@ class ChooseHero : public Chooser {
       const HeroFace face = faceOf(HeroOperate::getHeroByHid(hero));
       drawHero(cell, face);
       cell["name"].text(face.name);
-      drawMarks(cell, false, false, false);
+      drawMarks(cell, {});
       cell["img_select"].show(hero == chosen);
       cell.onTap([this, hero] {
         chosen = hero;

@@ -109,8 +109,8 @@ void Selection::tellProtection(const Land& land) {
   const int64_t until = land.protectedUntil();
   if (until <= getSvcTime()) return;
   const NodePtr plate = layouts::make("land_name");
-  constexpr Point kAbove{0, 222};                          // the caption of the window around it, whose buttons stand below
-  overlays::put("protection", {}, {land.middle() + kPlane.along(kAbove), Layer::Names, 3}, plate);
+  constexpr Point kFree{0, 32};                            // of the round buttons around the middle
+  overlays::put("protection", {}, {land.middle() + kPlane.along(kFree), Layer::Names, 3}, plate);
   countdown(lasting, Widget(plate)["name"], {.end = until, .style = TimeText::Words, .pattern = runs("保护时间:{1}")}, [] {
     overlays::drop("protection", {});
     World::refresh();

@@ -60,10 +60,17 @@ Json readServerList() {
 }
 
 // What one client asks. He has so long for all of it: httplib would wait for each byte anew, and a few slow ones could hold every thread.
+// While many ask at once he has less, so that whoever waits behind slow ones still has his answer before he gives up.
 class Asked : public httplib::Stream {
  public:
-  explicit Asked(int itsHandle) : handle(itsHandle) {}
-  bool is_readable() const override { return isReady(POLLIN, until - Clock::now()); }
+  explicit Asked(int itsHandle) : handle(itsHandle), until(Clock::now() + (++open > kMany ? kHurry : kPatience)) {}
+  ~Asked() override { --open; }
+  Asked(const Asked&) = delete;
+  Asked& operator=(const Asked&) = delete;
+  bool is_readable() const override {
+    const Clock::duration left = until - Clock::now();
+    return left.count() > 0 && isReady(POLLIN, left);
+  }
   bool is_writable() const override { return isReady(POLLOUT, kPatience); }
   ssize_t read(char* to, size_t size) override { return is_readable() ? recv(handle, to, size, 0) : -1; }
   ssize_t write(const char* from, size_t size) override { return is_writable() ? ::send(handle, from, size, MSG_NOSIGNAL) : -1; }
@@ -73,13 +80,15 @@ class Asked : public httplib::Stream {
 
  private:
   using Clock = std::chrono::steady_clock;
-  static constexpr std::chrono::seconds kPatience{5};
+  static constexpr std::chrono::milliseconds kPatience{5000}, kHurry{500};
+  static constexpr int kMany = 16;
+  static inline std::atomic<int> open = 0;
   bool isReady(short event, Clock::duration patience) const {
     pollfd line{handle, event, 0};
     return poll(&line, 1, std::max(0, static_cast<int>(patience / std::chrono::milliseconds(1)))) > 0;
   }
   int handle;
-  Clock::time_point until = Clock::now() + kPatience;
+  Clock::time_point until;
 };
 
 class WebServer : public httplib::Server {

@@ -321,23 +321,23 @@ TEST_F(Productions, RestAtTheirEndUntilTheServerHasConfirmedIt) {
 
 TEST_F(Productions, RecruitAndCollect) {
   Queues::enter();
-  constexpr int kArchers = BuildingType::BARRACKS_ARCHER, kMinutes = 10;
-  const int64_t food = getItemNum(ResType::FOOD), before = SoldierOperate::getSoldierNum(SoldierType::ARCHER);
+  constexpr int kRiders = BuildingType::BARRACKS_CAVALRY, kMinutes = 10;
+  const int64_t food = getItemNum(ResType::FOOD), before = SoldierOperate::getSoldierNum(SoldierType::RIDER);
   int64_t left = 0;
-  ProduceTeam::produceSoldier(session(), "camp_2", kArchers, SoldierType::ARCHER, kMinutes,
+  ProduceTeam::produceSoldier(session(), "camp_3", kRiders, SoldierType::RIDER, kMinutes,
                               [&](const Json& working, const Json&) { left = working.el(1)["left_ts"].whole(); });
   pass(0.3);
   EXPECT_EQ(left, kMinutes * 60);
   EXPECT_LT(getItemNum(ResType::FOOD), food);
-  EXPECT_EQ(jobAt(kArchers)->total, kMinutes * 60);
+  EXPECT_EQ(jobAt(kRiders)->total, kMinutes * 60);
   Time::advance(kMinutes * 60);
   ProduceTeam::call_refreshWithServer(session());
   pass(0.3);
-  EXPECT_FALSE(ProduceTeam::isProducingExist("camp_2"));
-  ProduceTeam::getSoldiers(kArchers);
+  EXPECT_FALSE(ProduceTeam::isProducingExist("camp_3"));
+  ProduceTeam::getSoldiers(kRiders);
   pass(0.5);
-  EXPECT_FALSE(ProduceTeam::isProducing("camp_2"));
-  EXPECT_GT(SoldierOperate::getSoldierNum(SoldierType::ARCHER), before);
+  EXPECT_FALSE(ProduceTeam::isProducing("camp_3"));
+  EXPECT_GT(SoldierOperate::getSoldierNum(SoldierType::RIDER), before);
 }
 
 TEST_F(Productions, ResearchForGold) {

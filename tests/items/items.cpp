@@ -144,7 +144,7 @@ TEST_F(ItemsTest, AHarvestFliesIntoTheBagAndIsToldOnce) {
   showDialog("showGetManyItem", "6001|12,6002|8,6003|5,6004|3,6005|2,6006|1,6007|4");
   tap("showGetManyItem");
   tap("showGetManyItem");
-  pass(0.6);
+  pass(1);
   EXPECT_FALSE(isShow("showGetManyItem"));
   const std::string texts = shownTexts();
   for (const char* gain : {"获得：蚕丝*12", "获得：玄龟甲*4"}) {

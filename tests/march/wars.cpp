@@ -11,6 +11,7 @@
 #include "game/player/lord.h"
 #include "game/player/records.h"
 #include "game/world/land.h"
+#include "server/commands/world/changes.h"
 #include "server/commands/world/lands.h"
 #include "tests/stage.h"
 
@@ -86,6 +87,12 @@ TEST_F(Wars, FieldsOfTheCentreAreWon) {
     const char* heroes;
     int type;
   } kFields[] = {{1257264, "2000304", LandType::OPEN}, {1262260, "2000306", LandType::FARMLAND}};          // what stands there stays
+  EXPECT_EQ(say(Request("createAreaBattle", kFields[0].field)).el(2).text(), "对方处于保护中");
+  server.answer("test", [&](server::Player& player, const Json&) {
+    server::changeLand(player, Spot::of(kFields[0].field), Json::map({{"land_type", LandType::OPEN}, {"state_owner", 2}}));
+    return ok();
+  });
+  say(Request("test"));
   for (const auto& [field, heroes, type] : kFields) {
     const Reply begun = say(Request("createAreaBattle", field));
     ASSERT_EQ(begun.el(1).whole(), 1) << begun.write();

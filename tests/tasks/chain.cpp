@@ -7,6 +7,7 @@
 #include "game/core/rows.h"
 #include "game/player/hero.h"
 #include "game/world/land.h"
+#include "server/bonuses.h"
 #include "server/clock.h"
 #include "server/commands/world/lands.h"
 #include "server/purse.h"
@@ -59,9 +60,10 @@ class TaskChain : public Stage {
       say("gainTech");
     }
   }
-  std::string army() {                                     // at full strength
-    constexpr int kFoot = 301, kEnough = 1000;
-    if (held(lord, kFoot) < kEnough) recruit(SoldierType::FOOT, kEnough);
+  std::string army() {                                     // at full strength, while the barracks keep room for what a task asks
+    constexpr int kFoot = 301, kEnough = 1000, kAsked = 200;
+    const int64_t room = server::roomForSoldiers(lord, SoldierType::FOOT) - kAsked;
+    if (held(lord, kFoot) < kEnough && room > 0) recruit(SoldierType::FOOT, std::min<int64_t>(room, kEnough));
     std::string ids;
     for (const Json& hero : lord.world["heroes"])
       if (hero["enable"].as<Duty>() == Duty::Army) ids += (ids.empty() ? "" : ",") + hero["h_id"].text();
