@@ -43,7 +43,7 @@ struct Affine {
     const Point t = (*this)({inner.tx, inner.ty});
     return {a * inner.a + c * inner.b, b * inner.a + d * inner.b, a * inner.c + c * inner.d, b * inner.c + d * inner.d, t.x, t.y};
   }
-  constexpr Affine inverse() const {                        // of a flat transform: everything falls on the origin
+  constexpr Affine inverse() const {                       // of a flat transform: everything falls on the origin
     const float det = a * d - b * c;
     if (det == 0) return {0, 0, 0, 0, 0, 0};
     return {d / det, -b / det, -c / det, a / det, (c * ty - d * tx) / det, (b * tx - a * ty) / det};

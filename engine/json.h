@@ -47,16 +47,16 @@ class Json {
     explicit operator bool() const { return !message.empty(); }
   };
   static Json parse(std::string_view text, Error* = nullptr);   // nothing for a broken text; comments are allowed
-  std::string write(bool indented = false) const;               // in the order and with the numbers as they came
+  std::string write(bool indented = false) const;          // in the order and with the numbers as they came
 
   Json operator[](std::string_view field) const;          // also element "3" of a list
-  Json operator[](int) const = delete;                    // el() counts from 1
+  Json operator[](int) const = delete;                     // el() counts from 1
   Json el(int64_t number) const;                          // also field "3" of a map
   // 0 for what is no number. What a server sends may be anything: too big a number gives one to which others can still be added.
   int64_t whole() const;
   double real() const;
   std::string text() const;                               // "" for a list or a map
-  bool flag() const;                                      // true, or any number but 0
+  bool flag() const;                                       // true, or any number but 0
   template <class T> T as() const {
     constexpr int64_t kMost = 2'000'000'000;
     if constexpr (std::same_as<T, int>)
@@ -67,8 +67,8 @@ class Json {
       return static_cast<T>(whole());
   }
   Kind kind() const { return held() ? record()->kind : static_cast<Kind>(word & 7); }
-  int64_t size() const;                                   // of a list or a map
-  explicit operator bool() const { return word != 0; }    // is there anything; null reads as nothing
+  int64_t size() const;                                    // of a list or a map
+  explicit operator bool() const { return word != 0; }     // is there anything; null reads as nothing
 
   // Changes copy first when somebody else holds the same record. A number is a place in a list: what follows moves.
   // A field is a name: the others keep theirs. A list becomes a map for it, and a map of 1 to n a list, when it must.
@@ -78,7 +78,7 @@ class Json {
   void remove(int64_t number);
   void remove(std::string_view field);
 
-  class Iterator;                                         // walks the elements of a list and the values of a map
+  class Iterator;                                          // walks the elements of a list and the values of a map
   Iterator begin() const;
   Iterator end() const;
   std::vector<std::string> fields() const;                // the names of a map, in their order; "1" to "n" for a list
@@ -96,7 +96,7 @@ class Json {
   static constexpr uint64_t pack(Kind kind, uint64_t value) { return value << 3 | static_cast<uint64_t>(kind); }
   bool held() const { return word != 0 && (word & 7) == 0; }
   Record* record() const { return reinterpret_cast<Record*>(word); }
-  uint64_t word = 0;                                      // a record, or what is small itself, with its kind in the low bits
+  uint64_t word = 0;                                       // a record, or what is small itself, with its kind in the low bits
 };
 
 class Json::Iterator {

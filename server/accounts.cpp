@@ -86,7 +86,7 @@ void Accounts::save() {
     one.kept.set("branch", one.branch);
     players.set(std::to_string(uid), one.kept);
   }
-  constexpr int64_t kNow = 600;                              // each new time is a new file
+  constexpr int64_t kNow = 600;                            // each new time is a new file
   file.write(Json::map({{"time", gameTime() / kNow * kNow}, {"accounts", names}, {"roles", players}, {"everybody", everybody->kept()}}));
 }
 
@@ -97,7 +97,7 @@ Accounts::Role& Accounts::role(int64_t uid) {
   if (!one.name.empty() && !one.kept) one.player->set("getPlayerInfo", "uname", one.name);
   one.player->everybody = everybody.get();
   followDays(*one.player);
-  server::workOff(*one.player);                                  // what he has missed, before his client asks for anything
+  server::workOff(*one.player);                            // what he has missed, before his client asks for anything
   followCalendar(*one.player);
   followPower(*one.player);
   return one;

@@ -46,7 +46,7 @@ class Accounts {
   };
   void load(const Json& names, const Json& players);
   Role& role(int64_t uid);
-  std::vector<Player*> comers();                     // all who have ever been here
+  std::vector<Player*> comers();                           // all who have ever been here
   std::vector<Role*> rolesOf(const std::string& name);     // a name that nobody has used gets a new one
   bool isHis(const Visit&) const;                          // by the password
   static Entry entryFor(const Role&, Json roles);

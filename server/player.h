@@ -26,7 +26,7 @@ struct Player {
   int64_t uid;
   Json world;
   Player* everybody = this;                                // what is the same for all of them; its pushes reach them all
-  std::function<std::vector<Player*>()> there{};     // of everybody: all of them who have ever come
+  std::function<std::vector<Player*>()> there{};           // of everybody: all of them who have ever come
   std::function<void(int opcode, std::string_view text)> line{};   // to his client
   int64_t moment = 0;                                      // when something happens that was due earlier
 

@@ -140,13 +140,13 @@ TEST_F(Journey, LedByHisTasks) {
   follow({"building_21", "btn_upgrade", "btn_free"}, "建造步兵营");
   follow({"btn_in", "soldier_employ_operate/btn"}, "招募一批步兵");
   follow({"btn_speedup2", "now/btn", "btn_yes"}, "加速募兵");       // as the light says
-  follow({"btn_hero"}, "看看麾下的武将");                    // who has joined him, and serves at once
+  follow({"btn_hero"}, "看看麾下的武将");                         // who has joined him, and serves at once
   follow({"btn_up", "btn_upgrade", "btn_free"}, "将官府升至3级");
   follow({"building_11", "btn_upgrade", "btn_free"}, "建造太学院");
   follow({"building_22", "btn_upgrade", "btn_free"}, "建造弓兵营");
   follow({"btn_in", "tech_list_item2/btn", "btn_research"}, "研究统帅力");
   pass(250);
-  play({"btn_close", "building_11"}, "");                   // it is done
+  play({"btn_close", "building_11"}, "");                  // it is done
   follow({"btn_doTax"}, "在官府征收一次资源");
   follow({"fields_101", "btn_upgrade", "btn_free"}, "将一块民居升至3级");
   for (int level = 2; level <= 3; ++level) follow({"btn_up", "btn_upgrade", "btn_free"}, "将一块民居升至3级");
@@ -164,7 +164,7 @@ TEST_F(Journey, LedByHisTasks) {
   follow({"hero_1", "btn_level", "btn_more10", "btn_use"}, "将王二虎升至5级");
   follow({}, "击败1级流寇");
   strike("Lv.1 流寇");
-  follow({}, "击败2级流寇");                                // he has seen the world by now
+  follow({}, "击败2级流寇");                                    // he has seen the world by now
   strike("Lv.2 流寇");
   follow({}, "采集一次资源");
   visit("Lv.1 林地");
@@ -174,7 +174,7 @@ TEST_F(Journey, LedByHisTasks) {
   follow({"btn_up", "btn_upgrade", "btn_free"}, "将官府升至6级");
   follow({"building_16", "btn_upgrade", "btn_free"}, "建造聚贤馆");
   follow({"hero_1", "btn_enable", "btn_replace"}, "让周大川上阵");
-  play({}, "是否替换李阿牛?");                             // the weakest, not whom he has raised
+  play({}, "是否替换李阿牛?");                                    // the weakest, not whom he has raised
   play({"btn_yes"}, "");
   follow({"building_23", "btn_upgrade", "btn_free"}, "建造骑兵营");
   follow({"building_13", "btn_upgrade", "btn_free"}, "将仓库升至4级");
@@ -195,7 +195,7 @@ TEST_F(Journey, LedByHisTasks) {
   follow({}, "攻克黄风岭·主帅");
   win(6);
   follow({"btn_up", "btn_upgrade", "btn_free"}, "将官府升至8级");
-  follow({}, "攻克白水渡·险关");                            // a branch is done already
+  follow({}, "攻克白水渡·险关");                                  // a branch is done already
   play({}, "白水渡·山口");
   for (int mission = 1; mission <= 3; ++mission) {
     win(mission);
@@ -233,7 +233,7 @@ TEST_F(Journey, GoesOnAfterAClosedClient) {
   choose("city_side", "lbl", "游戏活动", "btn");
   play({}, "七日狂欢");
   choose("list_act", "lbl_name", "七日狂欢");
-  play({"btn_day_2"}, "主公达到15级");                      // open since midnight
+  play({"btn_day_2"}, "主公达到15级");                          // open since midnight
 }
 
 TEST_F(Journey, OfANewLord) {
@@ -255,7 +255,7 @@ TEST_F(Journey, OfANewLord) {
   choose("city_side", "lbl", "游戏活动", "btn");
   play({}, "主城升级");
   choose("list_act", "lbl_name", "主城升级");
-  play({"btn_get"}, "获得：银币*10000");                    // nobody has taken it before him
+  play({"btn_get"}, "获得：银币*10000");                        // nobody has taken it before him
   play({"btn_close"}, "");
   play({"building_21", "btn_in", "soldier_employ_operate/btn"}, "招募中");
   play({"btn_close", "building_21", "btn_speedup2"}, "五分沙漏");

@@ -19,7 +19,7 @@ class BoxTip : public Dialog {
     ui.node()->setAnchor({isRight ? 0.f : 1.f, isLow ? 0.f : 1.f});
     ui.place(ui.node()->parent()->toLocal({isRight ? head.x : foot.x, isLow ? foot.y : head.y}));
     ui["img_tri"].picture(isRight ? "look/arrow-left.png" : "look/arrow-right.png");
-    constexpr float kOut = -22, kUp = 8;                  // of the pointer, beyond the side and from the corner
+    constexpr float kOut = -22, kUp = 8;                   // of the pointer, beyond the side and from the corner
     ui["img_tri"].node()->setSlot(
         {.x = isRight ? Side::Left : Side::Right, .y = isLow ? Side::Bottom : Side::Top, .margin = {kOut, kUp, kOut, kUp}, .apart = true});
   }

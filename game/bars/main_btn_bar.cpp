@@ -284,7 +284,7 @@ void MainBtnBar::callTo(std::string_view name) {
 }
 
 Widget MainBtnBar::button(std::string_view name) { return my->ui[name]; }
-void MainBtnBar::addGuideHand(const Widget& button) {       // above it: some stand at the edge of the screen
+void MainBtnBar::addGuideHand(const Widget& button) {      // above it: some stand at the edge of the screen
   constexpr float kAbove = 30;
   const Size size = button.size();
   showGuideHand(button, Hand::Down, false, Point{size.width / 2, size.height + kAbove});

@@ -27,7 +27,7 @@ void keep(const Json& news) {                              // some only tell whe
   if (!news["guards"]) return;
   my->guards = Json::array();
   for (const Json& guard : news["guards"])
-    if (Hero{guard}.id() > 0) my->guards.add(guard);  // not the empty seats
+    if (Hero{guard}.id() > 0) my->guards.add(guard);       // not the empty seats
   rows::sort(my->guards, {{kSeat, Up}});
 }
 

@@ -90,7 +90,7 @@ class WorkShop : public Dialog {
   void report(const Materials::People& people) const {
     const int64_t own = people.city() - people.cityBefore();
     const int64_t state = people.stateHelps() ? people.state() - people.stateBefore() : 0;
-    Memo told{"workshop_people", Keep::Session};            // the first time in any case
+    Memo told{"workshop_people", Keep::Session};           // the first time in any case
     if (told.flag() && own == 0 && state == 0) return;
     told.set();
     std::string text = tr("主公离开期间，人口变动如下") + "|\\n" + tr("城内人口: ") + changeOf(own);

@@ -17,7 +17,7 @@ class WorkShopProduce : public Dialog {
  private:
   void open(const Args&) override {
     refreshOn({EventName::MATERIALS_CHANGED});
-    if (!Materials::people()) Materials::fetch(shown);       // else the workshop below keeps it right
+    if (!Materials::people()) Materials::fetch(shown);     // else the workshop below keeps it right
     refresh();
   }
 

@@ -25,7 +25,7 @@ constexpr int kLines = 6;
 
 int highestOf(const Book& book) { return ConfigData::row("military_books", book.make())["upgrade_upper_bound"].as<int>(); }
 
-bool isGone(const Book& book) {                             // read up for slips, which this screen leads to
+bool isGone(const Book& book) {                            // read up for slips, which this screen leads to
   return !book.hero() && !std::ranges::count(looseBooks(), book.uid(), &Book::uid);
 }
 

@@ -241,7 +241,7 @@ class Counsellor : public Dialog {
       countTo(shown, label, before, now, 0.8, [level, needed](int64_t signs) { return tr("点兵统领Lv.{1}({2}/{3})", {level, signs, needed}); });
     });
   }
-  void throwSigns(size_t count) const {                   // from their row up to him, each on a way of its own
+  void throwSigns(size_t count) const {                    // from their row up to him, each on a way of its own
     const Widget sky = ui["pnl_ani"];
     const auto middleOf = [&](const char* part) {
       const Widget widget = ui[part];

@@ -22,7 +22,7 @@ int channel();                                             // the one that he ha
 void turnTo(int channel);
 
 std::vector<int> channelsOf(const Message& message, int chosen, int ownArea);   // whose lists it joins
-std::string textOf(const Message& message);                   // what it says; nothing for one that can't be read
+std::string textOf(const Message& message);                // what it says; nothing for one that can't be read
 
 constexpr int kHorn = 14001;                               // the item that a word to the world costs
 

@@ -30,7 +30,7 @@ constexpr float kMostOwn = 565, kMostOthers = 512;         // as wide as a bubbl
 
 bool isWorld(const Message& message) { return message.channel() == ChannelType::WORLD; }
 bool isOwn(const Message& message) { return !isWorld(message) && message.speaker().uid() == User::profile().uid(); }
-int styleOf(const Message& message) {                         // 0: none of his own
+int styleOf(const Message& message) {                      // 0: none of his own
   const int style = message.row["chat_bubble"].as<int>();
   return style > 0 && style < std::ssize(kBubbles) ? style : 0;
 }

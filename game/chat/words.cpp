@@ -16,7 +16,7 @@ constexpr int kLongestName = 24;                           // nobody has a longe
 
 bool isOfficer(const Message& message) { return message.speaker().post() >= Post::King && message.speaker().post() <= Post::General; }
 
-Run rankOf(const Message& message) {                          // of his own office, which has twenty
+Run rankOf(const Message& message) {                       // of his own office, which has twenty
   return RIE(officePicture(message.speaker().office()), Size{21, 26});
 }
 

@@ -47,7 +47,7 @@ class Productions final : public TimedRows {
     for (Json row : all)
       Errors::guarded(
           "ProduceTeam",
-          [&] {                 // a kind that this client doesn't know; the other rows still count
+          [&] {                                            // a kind that this client doesn't know; the other rows still count
             const int building = produceTypeToBuildingType(Product{row}.type());
             row.set("buildingType", building);
             row.set("buildingPos", building);

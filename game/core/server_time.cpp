@@ -22,7 +22,7 @@ int64_t serverTimeOffset() { return offset; }
 
 void Uinfo::setSvcTime(int64_t svcTime, int64_t preTime) {
   const int64_t now = deviceTime(), way = std::max<int64_t>(0, now - preTime);
-  constexpr int64_t kNever = 100'000'000'000;                // seconds: above this, and at 0, the time is a mistake
+  constexpr int64_t kNever = 100'000'000'000;              // seconds: above this, and at 0, the time is a mistake
   if (svcTime > 0 && svcTime < kNever)
     setServerTimeOffset(svcTime + (way + 1) / 2 - now);    // the answer took half of the time between question and now
 }

@@ -29,7 +29,7 @@ struct Kind {
   Request (*question)(int aid);
   Ranking (*read)(const Reply&, int aid);
   Request (*claim)(int aid, const Tier& step) = nullptr;   // else their rewards come by mail
-  const char* none = "未上榜";                             // for a place that brings nothing
+  const char* none = "未上榜";                                // for a place that brings nothing
   TimeText time = TimeText::LongClock;
   const char* rules = nullptr;                             // where they are always the same
 };

@@ -345,7 +345,7 @@ class HeroDetail : public Dialog {
   static constexpr int kFirstTreasure = 7;
   HeroMode mode;
   Json shared, before;                                     // another player's hero; the own one as he was drawn last
-  std::function<void(const Json& replaced)> answer;          // to the arena, once: who, and in whose place
+  std::function<void(const Json& replaced)> answer;        // to the arena, once: who, and in whose place
   HeroStrip strip;
   Scope rising;                                            // values, of the hero who is shown
   int id = 0, page = 1;

@@ -20,7 +20,7 @@ SessionState<State> my;
 
 Question offer(const Runs& text, const char* yes, const char* no = nullptr) { return {.text = text, .yes = yes, .no = no, .by = Asks::Wood}; }
 
-void offerGold(int64_t page) {                              // of the shop; 0: the first
+void offerGold(int64_t page) {                             // of the shop; 0: the first
   yesno(my->session, offer(runs("主公，您的元宝不足！\n|是否前往充值？"), "前往充值"), [page] { openCharge(page); });
 }
 

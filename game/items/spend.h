@@ -11,7 +11,7 @@ struct Deal {
   Question question{};
   Source source{};
   Shortage shortage{};
-  const char* tooLittle = "{1}不足！";                     // what a window or toast says then
+  const char* tooLittle = "{1}不足！";                        // what a window or toast says then
   bool checkFirst = false;                                 // before the question, not only after it
 };
 

@@ -4,7 +4,7 @@
 #include "game/core/rows.h"
 
 std::vector<Candidate> candidatesFor(int hero, const Json& owned, const Json& tokens) {
-  constexpr std::string_view kOnlyThen = "在线活动";       // ladies of activities, whom nobody can look for
+  constexpr std::string_view kOnlyThen = "在线活动";           // ladies of activities, whom nobody can look for
   std::vector<Candidate> all;
   for (const Json& row : ConfigData::rows("female_hero")) {
     const Lady own{rows::find(owned, Lady::kId, Lady{row}.id())}, lady = own ? own : Lady{row};

@@ -51,7 +51,7 @@ class PalaceCourtyard : public Dialog {
     refresh();
     fetch(question());
   }
-  void closed() override { ui["figure"].picture(""); }      // it is large
+  void closed() override { ui["figure"].picture(""); }     // it is large
 
   static Request question() { return Request("getMarketInnerInfo").once(); }
   void fetch(const Request& request) {

@@ -53,7 +53,7 @@ class NewStateDetail : public Dialog {
     const bool takes = static_cast<bool>(rows::find(args.el(3), "state", state));
     ui["btn_choose"].text(tr("加盟{1}", {name})).show(takes);
     ui["lbl_reject"].show(!takes);
-    showOfficials(args.el(4));                              // of the sample; others are fetched
+    showOfficials(args.el(4));                             // of the sample; others are fetched
     ask(shown, Request("getAllChiefInfo").tell(Tell::Toast), [this](const Reply& reply) { showOfficials(reply.el(2)); });
   }
 

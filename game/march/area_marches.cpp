@@ -17,7 +17,7 @@
 
 namespace {
 
-using Key = std::pair<int64_t, int64_t>;                  // its id and its kind
+using Key = std::pair<int64_t, int64_t>;                   // its id and its kind
 Key keyOf(const Json& march) { return {march["bid"].whole(), march["type"].whole()}; }
 int64_t endOf(const Json& march) { return march[march["finished"].whole() == 0 ? "ts_battle" : "ts_end"].whole(); }
 

@@ -11,7 +11,7 @@ class Walk {
  public:
   Walk(Spot start, double speed) : at(start), speed_(speed) {}
 
-  void along(int Spot::* axis, int end) {                   // the field where it begins doesn't count
+  void along(int Spot::* axis, int end) {                  // the field where it begins doesn't count
     while (at.*axis != end) {
       at.*axis += at.*axis < end ? 1 : -1;
       step(regionAt(at) == Region::Foreign);

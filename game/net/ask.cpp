@@ -46,7 +46,7 @@ namespace {
 constexpr double kForgotten = 30;                          // seconds after which the same may be asked again
 struct State {
   std::map<std::string, double> once{};
-};    // what must not be under way twice, and since when
+};                                                         // what must not be under way twice, and since when
 AppState<State> my;
 
 bool underWay(const std::string& question) {

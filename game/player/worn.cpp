@@ -35,7 +35,7 @@ Json ownedBy(Json book, int hero) {
 }
 
 void free(const Json& book) {
-  if (!Book{book}) return;                                // an empty slot
+  if (!Book{book}) return;                                 // an empty slot
   Json all = booksOf(kNobody);
   all.add(ownedBy(book, 0));
   setBooks(kNobody, all);

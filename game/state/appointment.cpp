@@ -59,7 +59,7 @@ class Appointment : public Dialog {
             if (StateInfo::getGuideStep() == KingStep::Privileges)
               close();
             else
-              fetch();   // his first general: a new king is led on
+              fetch();                                     // his first general: a new king is led on
           });
   }
 

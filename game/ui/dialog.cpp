@@ -127,7 +127,7 @@ bool Dialog::isOnTop() const {
 }
 
 void Dialog::renewDaily(const Args& given, int hour) {
-  constexpr int64_t kHour = 3600, kLater = 2;                           // seconds: the server's clock may be a little behind
+  constexpr int64_t kHour = 3600, kLater = 2;              // seconds: the server's clock may be a little behind
   const auto day = [hour] { return Time::midnight(getSvcTime() - hour * kHour - kLater); };
   shown.every(1, [this, given, day, today = day()] {
     if (day() == today || !isOnTop()) return;              // what lies over it may still have to tell it something

@@ -29,7 +29,7 @@ constexpr Skin kPaper{{82, 62, 52}, INFOWINDOW_FONTSIZE},
 constexpr float kWidest = 542, kStep = 14, kLowest = 150;  // of the text
 constexpr float kAround = 400;                             // what lies above and below it
 
-Runs inkOf(Runs text, Color letters, float size) {        // for what has no colour or size of its own
+Runs inkOf(Runs text, Color letters, float size) {         // for what has no colour or size of its own
   for (Run& run : text) {
     if (run.color == kBlack) run.color = letters;
     if (run.size == Run().size) run.size = size;

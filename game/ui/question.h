@@ -13,7 +13,7 @@ enum class Asks { Paper, Wood, Alert };
 struct Question {
   std::string title{};
   Runs text{};
-  const char *yes = "确定", *no = "取消";                  // no: nullptr for a window with one button
+  const char *yes = "确定", *no = "取消";                      // no: nullptr for a window with one button
   Memo* skip = nullptr;                                    // the box "do not ask again": ticked with yes, the next time yes runs at once
   Memo* choice = nullptr;                                  // or a box for a choice of the step itself, kept with either answer
   const char* box = "不再显示这条提示";

@@ -42,7 +42,7 @@ std::string armyName(const Land& army, const Json& details) {
   return number > 0 ? tr("第{1}轮{2}", {number, ATKER_NAME(army.type())}) : ATKER_NAME(army.type());
 }
 
-std::string nameOf(const Land& land) {                      // fields have none
+std::string nameOf(const Land& land) {                     // fields have none
   const std::string name = land.name();
   return name.empty() && land.owner() ? tr("{1}势力", {stateLook(*land.owner()).name}) : CommonUtil::trasnlateSvcStr(name);
 }

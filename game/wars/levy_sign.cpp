@@ -42,7 +42,7 @@ void openLevy(const Land& land) {
   if (!outputOf(land, getSvcTime()).isOffered) tell(Tell::Toast, runs("生产进行中,请耐心等待"));
 }
 
-std::optional<House> nextHarvest(const Land& land) {        // of the houses that his state has there, the first to yield something
+std::optional<House> nextHarvest(const Land& land) {       // of the houses that his state has there, the first to yield something
   const InnerCastle castle(land);
   std::vector<House> houses = castle.isOwn() ? castle.houses() : std::vector<House>();
   std::erase_if(houses, [](const House& house) { return !house.due(); });

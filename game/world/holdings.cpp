@@ -44,7 +44,7 @@ class Borders : public Node {
   }
 };
 
-std::map<int64_t, int> ownersOf(const LandMap& lands) {     // by field: cities cover several
+std::map<int64_t, int> ownersOf(const LandMap& lands) {    // by field: cities cover several
   std::map<int64_t, int> all;
   for (const auto& [id, land] : lands)
     if (const int owner = land.owner().value_or(0); owner > 0)

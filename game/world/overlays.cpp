@@ -18,7 +18,7 @@ SessionState<State> my;
 
 Name nameOf(std::string_view name, const Json& castleId) {
   return {Spot::of(castleId).castleId(), std::string(name)};
-}   // ids come with and without the mark of the world
+}                                                          // ids come with and without the mark of the world
 
 Widget layerOf(overlays::Layer layer) {
   constexpr const char* kLayers[] = {"tmap_castle", "castle", "effect", "touch_widget"};

@@ -58,7 +58,7 @@ Json WarGroups::at(const Json& castleId) {
 
 void WarGroups::fetch(Fn then) {
   Request question("getAllGroups");
-  question.wait(Wait::Quiet).failed(awaitFight);          // what it missed is asked for again
+  question.wait(Wait::Quiet).failed(awaitFight);           // what it missed is asked for again
   ask(my->session, std::move(question), [then = std::move(then)](const Reply& reply) {
     take(reply.el(2));
     if (then) then();

@@ -81,7 +81,7 @@ TEST_F(Activities, StandByWeightAndLeadToTheirPages) {
   answer("getAllActivity", refuse("活动正在维护"));
   enter(0);
   EXPECT_TRUE(says("活动正在维护"));
-  EXPECT_EQ(titles(), "签到奖励 ");                        // as last heard
+  EXPECT_EQ(titles(), "签到奖励 ");                            // as last heard
 }
 
 TEST_F(Activities, EachHasItsTime) {

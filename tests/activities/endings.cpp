@@ -91,7 +91,7 @@ TEST_F(Endings, SendWhatAPlaceHasEarnedAndNobodyClaimed) {
   comeBack(9);
   const std::string rest = letters("建设排行");
   EXPECT_EQ(std::ranges::count(rest, ' '), 1);
-  EXPECT_EQ(rest.find("10|1000"), std::string::npos);                  // the first step's, which he has had
+  EXPECT_EQ(rest.find("10|1000"), std::string::npos);      // the first step's, which he has had
   EXPECT_TRUE(rest.starts_with("100|129,16006|1,10|500,"));
 
   playOn(33);                                              // it begins anew, and knows nothing of him

@@ -83,7 +83,7 @@ TEST_F(FestivalTest, GivesADayAfterTheOther) {
   take(day(7));
   EXPECT_EQ(getItemNum(kSeventh), before + 30000);
   ASSERT_TRUE(isShow("SignInReward150"));
-  tap("img_title");                                       // anywhere
+  tap("img_title");                                        // anywhere
   pass(2);
   EXPECT_FALSE(isShow("SignInReward150"));
   take(day(8));                                            // that is for tomorrow

@@ -40,7 +40,7 @@ TEST_F(ActivityGifts, ComeAfterTheirTimeOneByOne) {
   EXPECT_TRUE(says("领奖倒计时\n00:08:"));
   EXPECT_EQ(gift(2)["btn_get"].text(), "未开始");
   passLong(510);
-  EXPECT_EQ(gift(1)["btn_get"].text(), "领取");            // by itself
+  EXPECT_EQ(gift(1)["btn_get"].text(), "领取");              // by itself
   EXPECT_TRUE(calls(146));
 }
 

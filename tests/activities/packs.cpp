@@ -31,10 +31,10 @@ TEST_F(PacksTest, SayHowTheyCanBeBought) {
     EXPECT_EQ(part("pnl_buy").shown(), isOnSale) << name;
   }
   pass(7);
-  EXPECT_EQ(text("lbl_giftName"), "武将经验");             // he came for that one: it stays
+  EXPECT_EQ(text("lbl_giftName"), "武将经验");                 // he came for that one: it stays
   drag("pv_gifts", {200, 0});
   pass(0.3);
-  EXPECT_EQ(text("lbl_giftName"), "绿甲礼包");             // until a finger turns it; then they run by as slowly as ever
+  EXPECT_EQ(text("lbl_giftName"), "绿甲礼包");                 // until a finger turns it; then they run by as slowly as ever
   pass(5);
   EXPECT_EQ(text("lbl_giftName"), "武将经验");
 
@@ -60,7 +60,7 @@ TEST_F(PacksTest, RunByUntilOneIsOrdered) {
   pass(0.5);
   EXPECT_EQ(sent("getAct1004TradeCode").el(2), Json(600));
   EXPECT_EQ(sent("getAct1004TradeCode").el(4), Json(216));
-  EXPECT_TRUE(says("无法支付"));                           // on a desktop
+  EXPECT_TRUE(says("无法支付"));                               // on a desktop
   EventCenter::dispatchEvent(EventName::PAY_SUCCESS, Json::map({{"cpid", 512}}));
   pass(0.5);
   EXPECT_EQ(sent("doPayPreSucceed"), Json::array({512}));

@@ -50,7 +50,7 @@ class PalaceLevels : public Stage {
 };
 
 TEST_F(PalaceLevels, BringRewardsAndLeadToWhatTheyOpen) {
-  EXPECT_EQ(front(), "Lv.24 主城开放功能");                // the first that is left
+  EXPECT_EQ(front(), "Lv.24 主城开放功能");                      // the first that is left
   for (const int level : {24, 25, 26}) {
     tap("btn_get");
     pass(1);

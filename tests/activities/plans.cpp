@@ -78,7 +78,7 @@ TEST_F(Plans, AscensionGivesTheSecondRewardWhenTheLevelIsReached) {
   EXPECT_EQ(cell("list_reward", 5)["lbl_vip"].text(), "VIP13");
   for (int step = 0; step < 4; ++step) claim(1);
   EXPECT_EQ(getItemNum(GOLD), gold + 4100 + 3000 + 3900 + 5100 + 6300);
-  EXPECT_EQ(button(1) + button(2), "未达成-");             // nothing calls him any more
+  EXPECT_EQ(button(1) + button(2), "未达成-");                // nothing calls him any more
   EXPECT_FALSE(rows::find(Uinfo::getInfoFromLocal(InfoType::ACTIVITY), "aid", 169)["redspot"].flag());
 }
 
@@ -105,7 +105,7 @@ TEST_F(Plans, ColoniesYieldOnFiveDays) {
   EXPECT_TRUE(says("农屯元宝已返还"));
   EXPECT_EQ(text("lbl_state"), "活动已结束");
   tap("btn_tab_2");
-  EXPECT_EQ(text("lbl_state"), "可领取");                  // its flags are odd, so none counts
+  EXPECT_EQ(text("lbl_state"), "可领取");                     // its flags are odd, so none counts
 }
 
 TEST_F(Plans, ADayOpensAfterTheOneBefore) {
@@ -128,7 +128,7 @@ TEST_F(Plans, ADayOpensAfterTheOneBefore) {
     answer("getAct144Info", ok(days, 100, 0));
     enter(144);
     EXPECT_EQ(button(each.row), each.third);
-    EXPECT_EQ(button(each.first), "今日未充值");           // whatever he has paid
+    EXPECT_EQ(button(each.first), "今日未充值");                // whatever he has paid
   }
 }
 

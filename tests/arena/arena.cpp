@@ -91,7 +91,7 @@ TEST_F(Arena, ALineUpChangesByDraggingAndOnTheScreenOfAHero) {
   tapInWindow("btn_enable");
   EXPECT_TRUE(says("已上阵"));
   EXPECT_EQ(HeroOperate::ids(Duty::ArenaDefence).size(), 3);
-  const Ids full = HeroOperate::ids(Duty::ArenaDefence);    // the next one takes the place of one of them
+  const Ids full = HeroOperate::ids(Duty::ArenaDefence);   // the next one takes the place of one of them
   tap(cell("sl_down", 1));
   tapInWindow("btn_enable");
   tapInWindow("btn_replace");

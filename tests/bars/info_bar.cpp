@@ -115,7 +115,7 @@ TEST_F(InfoBar, BuildsByItselfWhileThereIsSomethingToBuild) {
   pass(0.3);
   tap("btn_yes");
   pass(2);
-  EXPECT_EQ(now(), "建造中28");                            // the next one
+  EXPECT_EQ(now(), "建造中28");                               // the next one
   EXPECT_EQ(BuildingTeam::listState(2), BuildingTeam::State::Used);
   press();
   EXPECT_EQ(now(), "自动建造28");

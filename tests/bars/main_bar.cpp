@@ -157,7 +157,7 @@ TEST_F(Bar, TellsOfOneArmyAfterTheOther) {
   EXPECT_TRUE(tells("军情：张三[12.34]进攻我的城池  01:00:0")) << text("lbl_def_info");
   MainBtnBar::updDefInfo(Json::array({attack(2, 212, "0,3"), attack(3, 213, "0,2"), attack(4, 211)}), "act139");
   for (const char* army : {"军情：第3轮西凉军进攻我的城池  ", "军情：董卓军郭汜进攻我的城池  ", "军情：黄巾军进攻我的城池  ", "张三"}) {
-    EXPECT_FALSE(tells(army));                              // it waits for its turn
+    EXPECT_FALSE(tells(army));                             // it waits for its turn
     pass(10);
     EXPECT_TRUE(tells(army)) << army << text("lbl_def_info");
   }

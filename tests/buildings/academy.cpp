@@ -44,7 +44,7 @@ TEST_F(Technologies, StandInTheOrderOfTheirState) {
 
 TEST_F(Technologies, AreDescribedPieceByPiece) {
   EXPECT_EQ(plain(techText("减少3%>6%|\\n|加快", kWhite, 24)), "减少3%6%\n加快");
-  EXPECT_EQ(techText("减少3%>6%", kWhite, 24).size(), 3u);               // with the arrow
+  EXPECT_EQ(techText("减少3%>6%", kWhite, 24).size(), 3u);   // with the arrow
 }
 
 class AcademyScreen : public Stage {
@@ -175,7 +175,7 @@ TEST_F(AcademyScreen, PutsWhatTheTreeChoosesFirst) {
   EXPECT_EQ(node("鲁班术").place().y - node("仓廪学").place().y, before.y - below.y + 180);
   tap(part("ModTechDetail_shoDetail")["btn"]);
   EXPECT_TRUE(says("当前有科技正在研究") && isShow("ModTechDetail"));
-  tap(node("仓廪学"));                                     // needs an academy of level 25
+  tap(node("仓廪学"));                                        // needs an academy of level 25
   pass(0.6);
   EXPECT_TRUE(says("解锁要求：太学院Lv.25"));
   tap(part("ModTechDetail_shoDetail")["btn"]);

@@ -20,7 +20,7 @@ TEST_F(Stage, CastleSkinsAreChosen) {
   EXPECT_EQ(sent("setCitySkin"), Json::array({1}));
   EXPECT_EQ(text("btn_buy"), "使用中");
   choose(2);
-  EXPECT_EQ(text("btn_buy"), "使用");                      // no longer
+  EXPECT_EQ(text("btn_buy"), "使用");                        // no longer
   answer("setCitySkin", refuse("尚未拥有"));
   tap("btn_buy");
   pass(0.2);

@@ -71,7 +71,7 @@ TEST_F(OfficeTest, LeviesWhatTheCityYields) {
   EXPECT_EQ(text("lbl_tax_times"), "今日可征收次数：1/12");
   remedy({SILVER});
   pass(0.1);
-  EXPECT_TRUE(says("前往征收"));                           // who lacks silver is shown that way
+  EXPECT_TRUE(says("前往征收"));                               // who lacks silver is shown that way
 }
 
 TEST_F(OfficeTest, ShowsHowTheCityIsProtected) {
@@ -104,7 +104,7 @@ TEST_F(OfficeTest, ShowsHowTheCityIsProtected) {
   hostOf(Host::Info).closeAllDialog();
   tap("btn_city");
   pass(0.2);
-  EXPECT_TRUE(says("城墙升至Lv.25"));                      // while he was there
+  EXPECT_TRUE(says("城墙升至Lv.25"));                          // while he was there
 }
 
 TEST_F(OfficeTest, TellsOfAttacksOnTheCity) {

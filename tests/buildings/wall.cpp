@@ -29,7 +29,7 @@ TEST_F(WallTest, RecruitsAGuardOnceTheTimeIsCleared) {
   Time::advance(60);
   tap("btn_employ");
   pass(0.2);
-  EXPECT_TRUE(says("消耗12元宝,可立即清除招募CD"));          // one for each two minutes of the 1415 seconds left
+  EXPECT_TRUE(says("消耗12元宝,可立即清除招募CD"));                   // one for each two minutes of the 1415 seconds left
   answerYes();
   EXPECT_EQ(getItemNum(GOLD), gold - 12);
   EXPECT_EQ(Wall::guards().size(), guards + 1);

@@ -53,7 +53,7 @@ TEST_F(WorkShop, TurnsBlueprintsIntoMaterials) {
 
   tap("btn_produce");                                      // of the first or the third, both are idle
   pass(0.2);
-  EXPECT_TRUE(says("红色材料生产消耗"));                    // the best that it makes
+  EXPECT_TRUE(says("红色材料生产消耗"));                           // the best that it makes
   const Items cost = Materials::costOf(3);
   const std::string expected = text("lbl_time");
   std::vector<int64_t> before;

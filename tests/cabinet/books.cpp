@@ -46,7 +46,7 @@ TEST_F(Books, ChangeHandsAndMakeTheirHeroStronger) {
   EXPECT_EQ(name(1), "孙子心得·守");
   const int64_t defence = value("h_def");
   tapBook(504);
-  EXPECT_TRUE(says("已装备") && says("更换"));              // both stand side by side
+  EXPECT_TRUE(says("已装备") && says("更换"));                  // both stand side by side
   press("btn_put_on_normal");
   EXPECT_FALSE(isShow("BookTip"));
   EXPECT_EQ(name(1), "孙子心得·奇");
@@ -73,7 +73,7 @@ TEST_F(Books, OfLegendsWaitForAGrownLord) {
   EXPECT_TRUE(says("主公等级160级开启传世兵书栏"));
   hostOf(Host::Info).closeAllDialog();
   tapBook(603);
-  EXPECT_FALSE(says("已装备"));                             // the other place is empty
+  EXPECT_FALSE(says("已装备"));                               // the other place is empty
   press("btn_put_on_normal");
   EXPECT_EQ(name(2), "");
   DialogManager.closeAllDialog();
@@ -155,7 +155,7 @@ TEST_F(Books, AreReadUpForSlips) {
   pass(0.3);
   tap(part("place_1")["book"]);                            // a precious one, by hand
   pass(0.3);
-  EXPECT_FALSE(says("太公阴符·攻"));                        // it is locked
+  EXPECT_FALSE(says("太公阴符·攻"));                            // it is locked
   const int count = static_cast<int>(std::ranges::count_if(looseBooks(), [](const Book& book) { return !book.locked(); }));
   int row = 1;
   while (row < count && cell("list", row)["lbl_name"].text() != "孙子心得·奇+10") ++row;
@@ -183,7 +183,7 @@ TEST_F(Books, AreBoughtForGoldOrPaper) {
   showDialog("BookStore");
   pass(0.3);
   EXPECT_TRUE(says("剩余次数3"));
-  EXPECT_FALSE(says("六韬新解·守"));                        // sold
+  EXPECT_FALSE(says("六韬新解·守"));                            // sold
   const int64_t gold = getItemNum(GOLD), paper = getItemNum(kGoldPaper), slips = getItemNum(kSlips);
   tap(cell("slist_items", 1)["btn_buy"]);
   pass(0.3);

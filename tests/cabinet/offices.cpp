@@ -60,7 +60,7 @@ class Offices : public Stage {
 
 TEST_F(Offices, LeadOnAndLearnWhatHasOpened) {
   pass(1);
-  EXPECT_TRUE(says("任务开启"));                           // over the building
+  EXPECT_TRUE(says("任务开启"));                               // over the building
   showDialog("Cabinet");
   pass(0.5);
   EXPECT_TRUE(says("内阁4级"));

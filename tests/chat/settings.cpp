@@ -25,7 +25,7 @@ TEST_F(Stage, SpeakersCanBeIgnoredInvitedAndHeardAgain) {
   pass(0.2);
   EXPECT_TRUE(Ignored::has(2033));
   showDialog("BlackList");
-  EXPECT_TRUE(says("瓜田李下"));                           // silenced, and named first
+  EXPECT_TRUE(says("瓜田李下"));                               // silenced, and named first
   tap(cell("list_black", 4)["btn_remove"]);
   pass(0.2);
   EXPECT_FALSE(Ignored::has(2033));

@@ -43,7 +43,7 @@ TEST_F(CityLife, TheObservatoryGivesWhatItHasGathered) {
   EXPECT_FALSE(part("bubble_new_20"));
   EXPECT_TRUE(dustTime().starts_with("00:39:"));
 
-  passLong(2400);                                              // the next portion
+  passLong(2400);                                          // the next portion
   EXPECT_TRUE(part("bubble_new_20"));
   answer("gainObservatoryOutput", Json::array({0, "观星台正在修缮"}));
   tap("bubble_new_20");

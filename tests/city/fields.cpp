@@ -147,7 +147,7 @@ TEST_F(Fields, AreOpenedByPlansAndStories) {
   EXPECT_FALSE(hasSign(113));
 
   const Point before = part("map").node()->position();
-  drag("building_bubble_115", {60, 0});                         // the map moves, the sign isn't meant
+  drag("building_bubble_115", {60, 0});                    // the map moves, the sign isn't meant
   EXPECT_GT(part("map").node()->position().x, before.x);
   EXPECT_FALSE(isShow("ResourceUnlock2"));
   tapSign(412);

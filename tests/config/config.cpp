@@ -292,7 +292,7 @@ TEST(Names, FollowTheirTables) {
   EXPECT_EQ(getItemIcon(6), "");
   EXPECT_EQ(getItemIcon(1304), "ui_1334/icon/img_1304.png");
   EXPECT_EQ(getHeroHeadPath("", 2), "hero3/guotu.jpg");
-  EXPECT_EQ(getFieldPath(99, 1), "");                     // a damaged configuration knows no field
+  EXPECT_EQ(getFieldPath(99, 1), "");                      // a damaged configuration knows no field
 
   EXPECT_EQ(buildingTypeToProduceType(BuildingType::BARRACKS_FOOT), "camp_1");
   EXPECT_EQ(buildingTypeToProduceType(BuildingType::BLACKSMITH, Json::array({Json::map({{"type", "equipRecast"}})})), "equipRecast");

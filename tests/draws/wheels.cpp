@@ -63,7 +63,7 @@ TEST_F(Wheels, IronIsBookedBeforeTheWheelShowsIt) {
   pass(1);
   EXPECT_TRUE(says("拥有镔铁:970K"));
   pass(15);
-  EXPECT_TRUE(says("拥有镔铁:980K"));                      // by itself
+  EXPECT_TRUE(says("拥有镔铁:980K"));                          // by itself
   tap("btn_run");
   pass(1);
   EventCenter::dispatchEvent(EventName::PROCESS_ACTIVE);

@@ -45,24 +45,24 @@ TEST(Text, BreaksItsLines) {
     const char *text, *widest, *expected;
   } cases[] = {
       {"hello world", "hello wor", "hello /world"},
-      {"一二三四五六七", "一二三", "一二三/四五六/七"},    // an exact fit stays
+      {"一二三四五六七", "一二三", "一二三/四五六/七"},                     // an exact fit stays
       {"abcdefgh", "abc", "abc/def/gh"},                   // longer than a line: cut
       {"a bcdefgh", "a bcd", "a /bcde/fgh"},
       {"一二abc", "一二ab", "一二/abc"},
-      {"一(12)二", "一(12", "一/(12)/二"},                 // digits and punctuation belong to words
+      {"一(12)二", "一(12", "一/(12)/二"},                      // digits and punctuation belong to words
       {"一二三……四", "一二三", "一二/三……/四"},
       {"一\n二", "", "一$/二"},
       {"一\n\n二", "", "一$/$/二"},
-      {"一二三\n四", "一二三", "一二三$/四"},              // it needs no room
+      {"一二三\n四", "一二三", "一二三$/四"},                         // it needs no room
       {"一二三四", "", "一二三四"},
-      {"一二ab@三", "一二ab三", "一二/ab@/三"},            // a picture belongs to the word beside it
-      {"ab @一", "ab ", "ab /@/一"},                       // wider than a line: alone on its own
+      {"一二ab@三", "一二ab三", "一二/ab@/三"},                     // a picture belongs to the word beside it
+      {"ab @一", "ab ", "ab /@/一"},                         // wider than a line: alone on its own
       {"  一二", "  一", "  一/二"},
       {"", "一", ""},
   };
   for (const auto& [text, widest, expected] : cases) EXPECT_EQ(lines(laid(text, widthOf(widest))), expected) << text;
   const auto centred = [](const char* text, const char* widest) { return lines(laid(text, widthOf(widest), Align::Middle)); };
-  EXPECT_EQ(centred("一二三四五六七", "一二三四五六"), "一二三四五/六七");   // no letter is left alone
+  EXPECT_EQ(centred("一二三四五六七", "一二三四五六"), "一二三四五/六七");     // no letter is left alone
   EXPECT_EQ(centred("一二三", "一"), "一/二/三");
   EXPECT_EQ(centred("一二\n三", "一二"), "一二$/三");
 }
@@ -80,7 +80,7 @@ TEST(Text, MeasuresLinesByTheirTallestElement) {
 }
 
 TEST(Text, TakesAnyBytes) {
-  EXPECT_EQ(validText("好\xe5\xa5"), "好\ufffd");          // cut in the middle of a sign
+  EXPECT_EQ(validText("好\xe5\xa5"), "好\ufffd");            // cut in the middle of a sign
   EXPECT_EQ(validText("\xff\xc0\xaf"
                       "a\xed\xa0\x80"),
             "\ufffd\ufffd\ufffd"
@@ -285,7 +285,7 @@ TEST_F(Typing, GoesOnToTheNextBox) {
 TEST_F(Typing, KeepsToItsLengthAndKind) {
   box->setMost(4);
   tap({100, 20});
-  type("一二👍三\n四五");                                  // counted in characters, and there is one line
+  type("一二👍三\n四五");                                        // counted in characters, and there is one line
   EXPECT_EQ(box->text(), "一二👍三");
   box->setText("123456");
   EXPECT_EQ(box->text(), "1234");

@@ -111,7 +111,7 @@ TEST_F(Stage, TheCardOfInvitationLeavesTheGameOnAPhone) {
   machine().kind = "android";
   tap("btn_share");
   pass(0.1);
-  EXPECT_TRUE(says("图片保存失败"));                       // there is no graphics card here
+  EXPECT_TRUE(says("图片保存失败"));                             // there is no graphics card here
   EXPECT_TRUE(isShow("InviteFriendShare"));
 }
 

@@ -84,7 +84,7 @@ TEST_F(HeroScreen, SendsHimToHisDuty) {
   DialogManager.closeAllDialog();
 
   show(kFree, RES_HERO_STORE);
-  EXPECT_TRUE(says("向左滑动属性面板"));                    // once on this device, after the first opening that allowed it
+  EXPECT_TRUE(says("向左滑动属性面板"));                           // once on this device, after the first opening that allowed it
   hostOf(Host::Info).closeAllDialog();
   tap("btn_enable");
   pass(0.5);

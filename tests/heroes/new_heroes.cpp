@@ -26,12 +26,12 @@ TEST_F(NewHeroes, EachHasHisWindowInTurn) {
       {Json::map({{"itemid", HERO_CARD}, {"count", record(kFirst)}}), Json::map({{"itemid", HERO_CARD}, {"count", record(kSecond)}}), orders})));
   pass(0.3);
   answer("doEnableHeroBattle", refuse("武将忙碌"));
-  EXPECT_EQ(text("btn_main"), "上阵");                     // the third of his three places is free
+  EXPECT_EQ(text("btn_main"), "上阵");                       // the third of his three places is free
   tap("pnl_back");
   next();
   EXPECT_TRUE(says("武将忙碌"));
   hostOf(Host::Info).closeAllDialog();
-  EXPECT_EQ(text("btn_main"), "朕知道了");                 // there is always a way on
+  EXPECT_EQ(text("btn_main"), "朕知道了");                     // there is always a way on
   next();
 
   EXPECT_TRUE(says(ConfigData::getHeroName(kSecond)));

@@ -98,9 +98,9 @@ TEST_F(PillsTest, AHeldButtonUsesOneAfterTheOther) {
   EXPECT_EQ(sent("useItem"), Json::array({14008, 8, kFree}));
   EXPECT_EQ(level(kFree), before.after(8 * 60'000, 999));
   EXPECT_EQ(getItemNum(14008), 0);
-  EXPECT_TRUE(says("攻击: +"));                            // his screen below has heard of it
+  EXPECT_TRUE(says("攻击: +"));                              // his screen below has heard of it
 
-  answer("useItem", refuse("无法使用"));                    // what was only shown is taken back
+  answer("useItem", refuse("无法使用"));                       // what was only shown is taken back
   tap(cell("pills", 1));
   tap("btn_one");
   pass(0.3);

@@ -23,7 +23,7 @@ class HeroTeam : public Stage {
 TEST_F(HeroTeam, FillsHeroesWithTheSoldiersOfTheCity) {
   openTeam("beginner");
   EXPECT_FALSE(part("hero_1")["btn_fill"].shown());
-  EXPECT_TRUE(says("空闲武将位"));                          // the third of his three places
+  EXPECT_TRUE(says("空闲武将位"));                              // the third of his three places
   EXPECT_TRUE(says("研究科技："));
   const Hero hurt = HeroOperate::getHeroByHid(25);
   const int64_t missing = hurt.maxSoldiers() - hurt.soldiers(), before = SoldierOperate::getSoldierNum(hurt.troop());

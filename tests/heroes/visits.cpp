@@ -30,7 +30,7 @@ class Visits : public Stage {
 TEST_F(Visits, FreeOnesGoFirstThenLettersThenGold) {
   enterCity();
   pass(1.1);
-  EXPECT_TRUE(says("免费寻访"));                           // over the tavern
+  EXPECT_TRUE(says("免费寻访"));                               // over the tavern
   showDialog("HeroVisit");
   pass(0.3);
   EXPECT_TRUE(says("本次免费"));

@@ -104,7 +104,7 @@ TEST_F(GainsTest, OneToastTellsAll) {
       {"itemid": 12, "count": {"h_id": 2000001, "exp": 50}}, {"itemid": 200, "count": 2000001}, {"itemid": 200, "count": 2000027}, {"itemid": 15, "count": 3600},
       {"itemid": 110, "count": {"tid": 2}}, {"itemid": 901, "count": [{"hsid": 305}, {"hsid": 305}]}, {"itemid": 2, "count": 0}, {"itemid": 555555, "count": 1}, {"itemid": 11017, "count": 2, "hid": 2000001}, {"itemid": 11017, "count": 3}])");
   showAddItemsMessage(gained);
-  EXPECT_TRUE(says("自动转化为将令*2"));                    // in a window of their own
+  EXPECT_TRUE(says("自动转化为将令*2"));                          // in a window of their own
   DialogManager.closeAllDialog();
   pass(0.5);                                               // the toast has waited for it
   EXPECT_EQ(shownTexts(), "获得：银币*800\n林破云经验值+150\n获得武将:林破云\n获得武将:韩铁山\n" + ConfigData::row("item", 15)["name"].text() +

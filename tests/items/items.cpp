@@ -83,7 +83,7 @@ TEST_F(ItemsTest, RewardTextsKeepWhatIsKnown) {
       {"1|0,2|100", "木材x100"},
       {"1|12000", "银币x12K"},
       {"100|125,100|99999,200|2000001,700|7", "破军戟x1 林破云x1"},     // only rows that there are
-      {",|,x|y,1,555555|3,3|2|9", "粮草x2"},               // broken by hand
+      {",|,x|y,1,555555|3,3|2|9", "粮草x2"},                 // broken by hand
       {"999999|0", ""},
   };
   for (const auto& [text, wanted] : kCases) EXPECT_EQ(getRewardStr(text, " "), wanted) << text;
@@ -213,7 +213,7 @@ TEST_F(ItemsTest, TheChooserUsesWhatThereIsAndBuysTheRest) {
   EXPECT_EQ(getItemNum(GOLD), 600);
   EXPECT_FALSE(isShow("ItemSelect"));
 
-  Uinfo::setGold(600, Uinfo::Cost);                                 // too little gold: the shop learns what it was for
+  Uinfo::setGold(600, Uinfo::Cost);                        // too little gold: the shop learns what it was for
   ItemSelect::show(session(), {.items = {11002}, .costs = {{11002, 3}}, .source = {.screen = UI_TYPE::WORLD, .way = WAY_TYPE::BUY_LONG_WARP_ITEM}});
   tap("btn_buy");
   tap("btn_yes");

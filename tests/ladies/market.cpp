@@ -117,7 +117,7 @@ TEST_F(LadiesMarket, CallsHimWhenAllVisitsAreFreeOrSomebodyHeSoughtHasCome) {
   });
   ask(session(), Request("wait"));
   passLong(1900);                                          // until he asks again
-  EXPECT_TRUE(says("免费私访"));                           // over the market
+  EXPECT_TRUE(says("免费私访"));                               // over the market
   FemaleHeroOperate::jumpToPalaceGarthAfterForceGet(session(), kSought);
   pass(0.2);
   press("btn_yes");

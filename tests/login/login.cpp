@@ -17,7 +17,7 @@ namespace {
 constexpr const char* kFailed = "服务器暂无响应,请稍后重新登录";
 
 struct LoginTest : LoginStage {
-  void tapUntil(const std::function<bool()>& done) {        // the report of a failure holds touches until it has arrived
+  void tapUntil(const std::function<bool()>& done) {       // the report of a failure holds touches until it has arrived
     until([&] {
       if (!done()) tap("login_button");
       return done();
@@ -33,14 +33,14 @@ struct LoginTest : LoginStage {
 
 TEST_F(LoginTest, AFirstLoginLeadsIntoTheGame) {
   EXPECT_TRUE(says("请输入用户名和密码"));
-  tap("btn_login");                                         // both are empty
+  tap("btn_login");                                        // both are empty
   EXPECT_TRUE(isShow("LoginAccount"));
   enterAccount("rich");
   EXPECT_TRUE(says("平台登录成功"));
   tap("login_button");
   EXPECT_TRUE(says("请选择服务器"));
   choose();
-  tap("LoginServerList_item_zu");                                             // the oldest servers: he plays on the first of them
+  tap("LoginServerList_item_zu");                          // the oldest servers: he plays on the first of them
   EXPECT_TRUE(says("LV."));
   tap("login_button");
   entered(1001);
@@ -58,12 +58,12 @@ TEST_F(LoginTest, AFirstLoginLeadsIntoTheGame) {
   EXPECT_TRUE(says("网址已复制"));
   tap("btn1");
 
-  doLogout();                                       // the account stays
+  doLogout();                                              // the account stays
   until([this] { return isShow("LoginView"); });
   pass(0.2);
   EXPECT_FALSE(isShow("LoginAccount"));
   choose();
-  EXPECT_TRUE(says("LV."));                                 // where he has just been
+  EXPECT_TRUE(says("LV."));                                // where he has just been
   tap("login_button");
   until([] { return getGameState() == GameState::IN_GAME; });
   for (const std::string& line : takeLog()) EXPECT_EQ(line.find(kPassword), line.npos) << line;
@@ -73,7 +73,7 @@ TEST_F(LoginTest, ANewPlayerMakesHisRoleOnTheServerOfHisState) {
   login("newcomer");
   until([this] { return isShow("NewAccount"); });
   const NodePtr map = part("area3").node();
-  running.touches.press(1, map->toWorld({113, 160}));       // only the painted part counts
+  running.touches.press(1, map->toWorld({113, 160}));      // only the painted part counts
   running.touches.lift(1);
   pass(0.1);
   EXPECT_TRUE(part("img_color3") && !part("img_color1"));
@@ -81,7 +81,7 @@ TEST_F(LoginTest, ANewPlayerMakesHisRoleOnTheServerOfHisState) {
   tap("btn1");
   until([this] { return says("名字已满"); });
   EXPECT_EQ(sent("createUinfo"), Json::array({"", 1, 3}));
-  answer("createUinfo", Json::array({2, 1, 3}));            // only 0 is a refusal
+  answer("createUinfo", Json::array({2, 1, 3}));           // only 0 is a refusal
   tap("btn1");
   entered(User::uid);
   EXPECT_TRUE(says("我国颜色为绿色"));
@@ -90,7 +90,7 @@ TEST_F(LoginTest, ANewPlayerMakesHisRoleOnTheServerOfHisState) {
 TEST_F(LoginTest, APlayerWithSeveralRolesChoosesOne) {
   login("roles");
   until([this] { return isShow("ChooseAccount"); });
-  tap("ChooseAccount-Item");                                              // the topmost is the last
+  tap("ChooseAccount-Item");                               // the topmost is the last
   tap("btn_enter");
   entered(1004);
   EXPECT_EQ(sent("chooseAccount"), Json::array({1004}));
@@ -98,7 +98,7 @@ TEST_F(LoginTest, APlayerWithSeveralRolesChoosesOne) {
   doLogout();
   until([this] { return isShow("LoginView"); });
   tap("btn_change_account");
-  enterAccount("branches");                                 // one on each branch server
+  enterAccount("branches");                                // one on each branch server
   tap("login_button");
   until([this] { return isShow("ChooseAccount2"); });
   tap("ChooseAccount-Item");
@@ -112,7 +112,7 @@ TEST_F(LoginTest, AfterAMergeThePlayerChoosesHisStateAnew) {
   login("merged");
   until([this] { return says("稍候"); });
   answer("getChangeUstate", Json::array({1, Json::array({Json::map({{"state", 1}})})}));
-  tap("area1"), pass(0.2);                                  // asks again
+  tap("area1"), pass(0.2);                                 // asks again
   EXPECT_FALSE(isShow("NewStateDetail"));
   tap("area1"), pass(0.2);
   tap("btn_choose");
@@ -251,7 +251,7 @@ TEST(Servers, TheLatestAreRemembered) {
 
 TEST_F(LoginTest, TestersReachOtherServersByACode) {
   setenv("KELVORA_CONSOLE", "abcdefg", 1);
-  doLogout();                                       // the next login view has the console
+  doLogout();                                              // the next login view has the console
   pass(0.1);
   until([this] { return isShow("LoginAccount"); });
   unsetenv("KELVORA_CONSOLE");

@@ -75,7 +75,7 @@ TEST_F(MailTest, ManyAreDeletedAtOnceButNoneThatIsNeeded) {
   EXPECT_EQ(rows(), 4u);
   EXPECT_EQ(text("btn_opt_1"), "批量删除");
 
-  answer("doReadAllMails", Json::array({0, "忙"}));        // a refusal changes nothing
+  answer("doReadAllMails", Json::array({0, "忙"}));         // a refusal changes nothing
   tap("btn_opt_2");
   pass(0.3);
   EXPECT_EQ(MailOperate::getUnreadNum(MailDisplayType::SYSTEM), 2);

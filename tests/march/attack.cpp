@@ -193,7 +193,7 @@ TEST_F(Attacks, HeroesStandInTheirLastOrder) {
   EXPECT_TRUE(part("MenuHero"));
 }
 
-TEST_F(Attacks, TheyEatOnTheWholeWay) {                     // also where an attack would be there sooner
+TEST_F(Attacks, TheyEatOnTheWholeWay) {                    // also where an attack would be there sooner
   enter("rich");
   constexpr int kFarCastle = 1120080;
   const Json castle = Json::map({{"land_type", 10001}, {"land_lv", 5}, {"state", Uinfo::getUState()}, {"castle_id", kFarCastle}});

@@ -333,7 +333,7 @@ TEST_F(PlayerState, BuysStamina) {
 }
 
 TEST_F(PlayerState, TheFirstStaminaOfADayIsFree) {
-  for (const char* offer : {"今日还可购买", "首次免费"}) {       // he has had some today
+  for (const char* offer : {"今日还可购买", "首次免费"}) {           // he has had some today
     refetch(session(), {InfoType::PLAYER});
     pass(1);
     PlayerInfo::buyTili(session());

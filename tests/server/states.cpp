@@ -45,7 +45,7 @@ TEST_F(StatesLiveTest, ElectTheirOfficialsEachWeek) {
   EXPECT_EQ(ask("voteToStateElection", 1001).el(1).whole(), 1);
   EXPECT_EQ(ask("voteToStateElection", 1001).el(1).whole(), 0);
   EXPECT_EQ(ask("voteToStateElectionByGold", 1001), Json::array({1, 10, 20}));
-  EXPECT_EQ(votes(), before + 12 + 1 + 12 + 12 + 1);                       // rank, VIP, ballots; and the one for gold
+  EXPECT_EQ(votes(), before + 12 + 1 + 12 + 12 + 1);       // rank, VIP, ballots; and the one for gold
   Json all = election()["vote"];
   rows::sort(all, {{"count", Down}, {"rank", Up}});
 
@@ -127,7 +127,7 @@ TEST_F(StatesLiveTest, HaveAKingInEachSeasonWhoCanBeChallenged) {
     return server::ok();
   });
   logIn("season");
-  for (const int64_t state : {3, 2}) {                       // in the second he is the strongest
+  for (const int64_t state : {3, 2}) {                     // in the second he is the strongest
     ask("serve", state);
     const Json step = ask("getStateElectionStep").el(2).el(1);
     EXPECT_TRUE(step["scid"].whole() == 10 + state && step["step"].whole() == 16) << state;

@@ -101,7 +101,7 @@ TEST_F(Stage, TheGateLeadsToAllThatIsHisOwn) {
   server.change([](Json& reply) { reply = refuse("含有敏感词"); });
   tap("btn_save");
   pass(0.2);
-  EXPECT_TRUE(says("含有敏感词") && isShow("SetSign"));    // what he wrote isn't lost
+  EXPECT_TRUE(says("含有敏感词") && isShow("SetSign"));         // what he wrote isn't lost
   server.change({});
   tap("btn1");
   tap("btn_save");

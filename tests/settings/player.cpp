@@ -57,7 +57,7 @@ TEST_F(Stage, ANewNameCostsACardOrGold) {
   rename("山河主人");
   EXPECT_TRUE(says("报告主公，您没有做任何改动"));
   EXPECT_EQ(times("changeUserNameOnly"), 0);
-  rename("听雨");                                          // somebody else's
+  rename("听雨");                                            // somebody else's
   EXPECT_TRUE(says("该名字已被使用"));
   tap("btn1");
   EXPECT_EQ(getItemNum(14005), 2);

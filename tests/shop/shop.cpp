@@ -126,7 +126,7 @@ TEST_F(ShopTest, SpecialOffersAreFreeForAVoucherOrForGold) {
   EXPECT_EQ(getItemNum(voucher), 0);
   EXPECT_EQ(getItemNum(GOLD), gold);
 
-  buy("lv_list", "银币", {"btn_more", "btn_buy"});         // six at the VIP price have gone, and two more
+  buy("lv_list", "银币", {"btn_more", "btn_buy"});           // six at the VIP price have gone, and two more
   EXPECT_EQ(sent("buyVipShopItemGold"), Json::array({SILVER, 2}));
   EXPECT_EQ(getItemNum(GOLD), gold - 50 - 60);
   EXPECT_EQ(row("lv_list", "银币")["lbl_price"].text(), "70");
@@ -264,7 +264,7 @@ TEST_F(ShopTest, PointsOfFriendshipBuyGoods) {
   EXPECT_EQ(sent("buyPointShopItemByCount"), Json::array({1, 11}));
   EXPECT_EQ(getItemNum(14009), pills + 55);
   EXPECT_TRUE(says("您当前拥有的积分：100"));
-  buy("list_shop", "桂花酿");                              // the last of two
+  buy("list_shop", "桂花酿");                                 // the last of two
   EXPECT_TRUE(says("您当前拥有的积分：70"));
   EXPECT_EQ(cell("list_shop", 3)["lbl_name"].text(), "求贤帖");
   buy("list_shop", "求贤帖");

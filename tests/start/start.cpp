@@ -25,7 +25,7 @@ struct Start : Stage {
 
   Start() {
     setenv("no_proxy", "127.0.0.1", 1);
-    LangManager::setLang("zh_cn");                          // as for whoever has chosen before
+    LangManager::setLang("zh_cn");                         // as for whoever has chosen before
     host("getMainServer", web.address());
     machine().open = [this](const std::string& address) { return opened.push_back(address), true; };
   }
@@ -55,11 +55,11 @@ TEST_F(Start, AFirstStartLeadsThroughLanguageSplashAndPatchesToTheLogin) {
   web.play("patches");
   const Size title = pictures::find("flash/login/title.png")->size();
   startClient();
-  hostEvents().backKey();                                   // too early
+  hostEvents().backKey();                                  // too early
   EXPECT_FALSE(says("English"));
   pass(kUpdate);
   EXPECT_EQ(text("lbl_title"), "Language");
-  tap("lang_item");                                         // the topmost is the last: English
+  tap("lang_item");                                        // the topmost is the last: English
   EXPECT_EQ(text("btn_ok"), "OK");
   tap("btn_ok");
   EXPECT_EQ(getGameState(), GameState::CHECK_LANG_END);
@@ -72,14 +72,14 @@ TEST_F(Start, AFirstStartLeadsThroughLanguageSplashAndPatchesToTheLogin) {
   EXPECT_EQ(text("lbl_msg"), "Updated. Entering the game...");
   tap("btn1");
   EXPECT_EQ(getGameState(), GameState::LOGIN);
-  EXPECT_TRUE(says("春日大典已经开启"));                   // of the patched layout
+  EXPECT_TRUE(says("春日大典已经开启"));                           // of the patched layout
   until([&] { return text("lbl_ver") == "V 1.8.23"; });
   EXPECT_NE(pictures::find("flash/login/title.png")->size(), title);
 
-  check("patches");                                         // nothing is newer now
+  check("patches");                                        // nothing is newer now
   until([] { return getGameState() == GameState::LOGIN; });
   unsetenv("KELVORA_KEEP_PATCHES");
-  check("none");                                            // the desktop runs the packaged files
+  check("none");                                           // the desktop runs the packaged files
   until([] { return getGameState() == GameState::LOGIN; });
   EXPECT_FALSE(says("春日大典"));
   until([&] { return text("lbl_ver") == "V 1.8.21"; });
@@ -145,7 +145,7 @@ TEST_F(Start, OffersInstallationPackages) {
   until([&] { return says("更新成功"); });
   setenv("KELVORA_KEEP_PATCHES", "1", 1);
   tap("btn1");
-  EXPECT_TRUE(says("更新已经生效"));                       // of the patched text table
+  EXPECT_TRUE(says("更新已经生效"));                             // of the patched text table
 }
 
 TEST_F(Start, AnAnswerThatMakesNoSenseEndsInAMessage) {
@@ -156,9 +156,9 @@ TEST_F(Start, AnAnswerThatMakesNoSenseEndsInAMessage) {
   until([&] { return says("网络不给力"); });
   Platform::doExitGame();
   tap("btn_no");
-  pass(0.3);                                                // he stays, and the way on comes back
+  pass(0.3);                                               // he stays, and the way on comes back
   web.play("none");
-  tap("btn_yes");                                           // try again
+  tap("btn_yes");                                          // try again
   until([] { return getGameState() == GameState::LOGIN; });
 }
 

@@ -110,7 +110,7 @@ TEST_F(ThroneTest, NamesTheState) {
   tap("btn1");
 
   const int64_t price = 300, before = getItemNum(GOLD);
-  name("大夏");                                            // the first name is free
+  name("大夏");                                              // the first name is free
   EXPECT_EQ(StateInfo::getStateName(), "大夏");
   EXPECT_EQ(stateLook(1).name, "大夏");
   const int64_t cards = getItemNum(kCard);
@@ -126,7 +126,7 @@ TEST_F(ThroneTest, NamesTheState) {
   EXPECT_EQ(getItemNum(GOLD), before - 2 * price);
   EXPECT_EQ(sent("changeStateReignTitle"), Json::array({"南梁", 2}));
   EXPECT_EQ(StateInfo::getStateName(), "南梁");
-  name("长乐");                                            // another state's
+  name("长乐");                                              // another state's
   agree();
   EXPECT_TRUE(says("该国号已被使用"));
   EXPECT_EQ(getItemNum(GOLD), before - 2 * price);

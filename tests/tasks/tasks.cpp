@@ -104,7 +104,7 @@ TEST_F(Tasks, TheirScriptWaitsUntilItCanBeSeen) {
   tap("btn_quick");
   pass(3);
   EXPECT_TRUE(fought);
-  EXPECT_TRUE(says("黄风岭上有人占山为王"));               // though something else is done by now
+  EXPECT_TRUE(says("黄风岭上有人占山为王"));                         // though something else is done by now
 }
 
 TEST_F(Tasks, LeadToWhereTheyAreDone) {
@@ -151,11 +151,11 @@ TEST_F(Tasks, TheirScriptSurvivesWhateverHappens) {
   pass(1);
   EXPECT_EQ(GameUI::getCurUIName(), "City");
   EXPECT_TRUE(says("有了军营，还需要士兵。"));
-  openDialog("guide_n1", "等一等");                        // somebody else has something to say
+  openDialog("guide_n1", "等一等");                           // somebody else has something to say
   tap("Panel_text"), pass(0.2);
   EXPECT_TRUE(says("等一等"));
   tap("Panel_text"), pass(0.2);
-  EXPECT_TRUE(says("探子来报"));                           // a place that isn't there keeps nobody waiting
+  EXPECT_TRUE(says("探子来报"));                               // a place that isn't there keeps nobody waiting
   playGuide("12;14;1|7");
   DialogManager.closeAllDialog();
   answer("getBuildingInfo", refuse("")), answer("getAllResBuildingInfo", refuse(""));
@@ -176,7 +176,7 @@ TEST_F(Tasks, WhatTheServerHidesForTheirScriptShowsInTheEnd) {
   push(41, fmt::format(R"([{{"building_pos": {}}}])", kBarracks));
   playGuide("4|21|21");
   pass(0.2);
-  EXPECT_TRUE(says("获得新建筑 [步兵营]"));                // though it comes with its first level
+  EXPECT_TRUE(says("获得新建筑 [步兵营]"));                        // though it comes with its first level
   tap("btn_get"), pass(4);
   EXPECT_FALSE(BuildingManager::checkBuildingHide(kBarracks));
 }

@@ -106,7 +106,7 @@ TEST_F(Stage, DialogsOpenWithNothing) {
   }
 }
 
-TEST_F(Stage, EachDialogOpensOverOthers) {                  // over every other would take minutes by now
+TEST_F(Stage, EachDialogOpensOverOthers) {                 // over every other would take minutes by now
   const std::vector<std::string> names = DialogList::names();
   for (const size_t further : {1, 7, 23, 61, 97})
     for (size_t i = 0; i < names.size(); ++i) {

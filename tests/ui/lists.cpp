@@ -159,7 +159,7 @@ TEST_F(Lists, ACountdownFollowsTheServerAndEndsOnce) {
   EXPECT_EQ(ends, 2);
 
   start(10);
-  part("label").text("完成");                              // a cell that shows another row now
+  part("label").text("完成");                                // a cell that shows another row now
   pass(12);
   EXPECT_EQ(text("label"), "完成");
   start(10);

@@ -31,7 +31,7 @@ TEST_F(UnrestDialogs, TokensBuyHelpAgainstTheBandits) {
   EXPECT_TRUE(says("黄巾军暴乱") && says("第一阶段倒计时") && says("第二阶段暂未开启"));
   tap("btn_tokenShop");
   pass(0.3);
-  EXPECT_FALSE(says("疑兵旗"));                            // it only helps in the second phase
+  EXPECT_FALSE(says("疑兵旗"));                               // it only helps in the second phase
   const int64_t gold = getItemNum(GOLD);
   buy(1, "btn_token");
   EXPECT_EQ(cell("list_items", 1)["lbl_limit"].text(), "(1/5)");
@@ -107,7 +107,7 @@ TEST_F(UnrestDialogs, TheTyrantShowsHisArmies) {
 TEST_F(UnrestDialogs, StatesFightTheTyrantInTheCapital) {
   constexpr int kCapital = 1250250;
   enter("rich");
-  passLong(1805);                                              // his vanguard has taken it
+  passLong(1805);                                          // his vanguard has taken it
   ask(session(), Request("createAtkGroup", kCapital),
       [](const Reply& reply) { ask(session(), Request("addToGroup", reply.el(2), "2000304,2000306")); });
   pass(305);

@@ -170,7 +170,7 @@ TEST_F(Stage, CapitalWarsAreFoughtEachEveningAlsoWithoutPlayers) {
   EXPECT_GT(Capital::end(), getSvcTime());
 }
 
-TEST_F(Stage, OnlyItsOwnWarDecidesWhoHoldsTheCapital) {       // also in an imperial season
+TEST_F(Stage, OnlyItsOwnWarDecidesWhoHoldsTheCapital) {    // also in an imperial season
   logIn("season");
   enterCity();
   const int before = Capital::holder();

@@ -92,7 +92,7 @@ TEST_F(StateWarLists, ATownOfTheSeasonLooksAsItIsBuilt) {
   EXPECT_LT(lookSide(town(4)), lookSide(town(5)));         // small ones stand on a single field
 }
 
-TEST_F(StateWarLists, ForcesAreCountedByHeroes) {         // where the list doesn't tell them
+TEST_F(StateWarLists, ForcesAreCountedByHeroes) {          // where the list doesn't tell them
   answer("getAllCenterGroups", Json::array({1, Json::array({anyWar()})}));
   answer("getGroupInfoDetail", Json::parse(R"([1, {"atk_heros": [{"h_blood": 30}, {"h_blood": 12}], "def_heros": [{"h_blood": -40}]}])"));
   showDialog("StateBattle");

@@ -37,7 +37,7 @@ TEST_F(SecretStores, GoodsForPointsOfTheWar) {
 TEST_F(SecretStores, GoodsForPointsAgainstTheTyrant) {
   showDialog("CptWarStore", 2);
   pass(0.3);
-  EXPECT_TRUE(says("血战积分:"));                          // he hasn't come yet
+  EXPECT_TRUE(says("血战积分:"));                              // he hasn't come yet
   DialogManager.closeAllDialog();
   const int64_t now = getSvcTime();
   answer("getAllActivity", ok(Json::array({Json::map({{"aid", 179}, {"startts", now - 60}, {"endts", now + 60}, {"avalue", "1792,0"}})})));

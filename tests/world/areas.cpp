@@ -106,7 +106,7 @@ TEST_F(AreaMaps, TellsWhoHoldsHowManyTowns) {
 TEST_F(AreaMaps, LeadToAnyField) {
   tap("btn_open_map");
   pass(0.5);
-  EXPECT_EQ(part("1250270")["name"].text(), "艮贞城");      // its own, not that of its lord
+  EXPECT_EQ(part("1250270")["name"].text(), "艮贞城");        // its own, not that of its lord
   tap("1250250");
   tap("focus_touch");
   pass(0.5);
@@ -156,7 +156,7 @@ TEST_F(AreaMaps, LieOnThatOfTheWorld) {
   pass(0.5);
   tap("btn_world");
   pass(0.5);
-  touch("a_9");                                      // kept by a boss
+  touch("a_9");                                            // kept by a boss
   EXPECT_TRUE(says("击杀世界BOSS张角，开启州城地图！"));
   tap("btn1");
   pass(0.3);

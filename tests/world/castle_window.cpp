@@ -123,7 +123,7 @@ TEST_F(CastleWindow, DeclaresAWarThatTheTownRemembers) {
   choose({270, 230});
   EXPECT_TRUE(part("btn_asb_jion") && !part("btn_asb_create"));
   const int asked = times("getAllGroups");
-  passLong(310);                                               // they have fought, and the list is asked for once
+  passLong(310);                                           // they have fought, and the list is asked for once
   EXPECT_EQ(times("getAllGroups"), asked + 1);
   EXPECT_EQ(WarGroups::at(town.castleId()).size(), 0);
   EXPECT_EQ(World::landAt({270, 230})->state(), Uinfo::getUState());

@@ -88,7 +88,7 @@ TEST_F(LandDetails, AStateDevelopsItsCapital) {
   agree();
   EXPECT_TRUE(says("21600/32000"));
   EXPECT_EQ(getItemNum(SILVER), silver - 50000);
-  passLong(1725);                                              // 75 seconds are left, or a little less
+  passLong(1725);                                          // 75 seconds are left, or a little less
   tap("btn_fundcity_2");
   pass(0.1);
   EXPECT_TRUE(says("是否花费7元宝清空开发CD"));

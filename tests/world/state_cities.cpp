@@ -76,7 +76,7 @@ TEST_F(StateCities, ChooseAmongThoseWhoFoughtForThem) {
   passLong(3100);
   EXPECT_FALSE(isShow("RebuildCity"));
   showCities();
-  EXPECT_EQ(city("震贞城")["lbl_owner"].text(), "所属：山河主人");           // his office is the highest
+  EXPECT_EQ(city("震贞城")["lbl_owner"].text(), "所属：山河主人");   // his office is the highest
 }
 
 TEST_F(StateCities, TellWhoMayApplyAndWhen) {

@@ -49,7 +49,7 @@ TEST_F(Stage, TownsStandInTheOpenOnARoad) {
   }
 }
 
-TEST_F(Stage, SeasonsAndSightsHaveTheirPictures) {          // their names are put together, so no other test knows them
+TEST_F(Stage, SeasonsAndSightsHaveTheirPictures) {         // their names are put together, so no other test knows them
   for (const char* season : {"spring/", "", "autumn/", "winter/"})
     for (const char* piece : {"grass-1", "grass-2", "meadow", "moss", "sand", "rock", "orchard", "rocks", "reeds", "grove", "forest", "pines", "hill",
                               "peak", "mountain"})

@@ -22,7 +22,7 @@ Json boxInfo(const Player& player) {
   return ok(all, boxes.have(player), returned);
 }
 
-Json openBox(Player& player, int64_t id) {                  // clients get this reward as a text
+Json openBox(Player& player, int64_t id) {                 // clients get this reward as a text
   return boxes.claim(player, id) ? ok(player.world["ladders"][std::to_string(boxes.activity)].el(id).el(2)) : refuse("无法领取");
 }
 

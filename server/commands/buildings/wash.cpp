@@ -11,7 +11,7 @@
 namespace server {
 namespace {
 
-constexpr int kSecretPlace = 4, kSecretFrom = 4;            // kSecretFrom: the quality
+constexpr int kSecretPlace = 4, kSecretFrom = 4;           // kSecretFrom: the quality
 constexpr int64_t kFreeWash = 19, kMost = 12, kEvery = 600;   // the item that stands for one; so many, one after so many seconds
 
 struct Skill {

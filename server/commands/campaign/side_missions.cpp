@@ -42,7 +42,7 @@ Json armoury(const Player& player, Json row) {
   row.set("atk_count", today["used"]);
   return row;
 }
-Json offer(const Player& player, Json row) {   // with a mark at those who have joined
+Json offer(const Player& player, Json row) {               // with a mark at those who have joined
   for (const char* const field : {"first_hero", "second_hero"})
     row.set(field, fmt::format("{}|{}", row[field].whole(), rows::find(player.world["heroes"], "h_id", row[field].whole()) ? 1 : 0));
   return row;

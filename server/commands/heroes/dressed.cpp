@@ -84,7 +84,7 @@ const Strength jewels{[](const Player& player, const Json& hero, Worth& worth) {
                              ABILITY_TYPE_FORCIABLE_DEF,
                              Crit,
                              Dodge,
-                             Break};           // by property
+                             Break};                       // by property
   const Json worn = pieces(player, JEWEL, hero["h_id"].whole());
   for (const Json& jewel : worn)
     for (const char* kind : {"main_prop", "sub_prop", "suit_prop"})

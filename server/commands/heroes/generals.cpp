@@ -21,7 +21,7 @@ Json ladyFor(const Player& player, int64_t general) {
   return {};
 }
 
-Json holderOf(const Player& player, const Json& told) {     // another lord; nobody once the general has fled from him
+Json holderOf(const Player& player, const Json& told) {    // another lord; nobody once the general has fled from him
   const int64_t until = told["until"].whole(), uid = told["owner"].whole();
   if (uid == player.uid || (until > 0 && until <= player.now())) return {};
   const Json made = person(player, uid);

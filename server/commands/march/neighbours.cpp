@@ -53,7 +53,7 @@ int64_t endOfLeg(const Json& march, int64_t now) {         // after the rest the
 }
 
 const Later next{"neighbourMarches", [](Player& player, const Json& uid) {
-                   const int64_t now = gameTime();    // what nobody has seen is not made up for
+                   const int64_t now = gameTime();         // what nobody has seen is not made up for
                    const Json who = person(player, uid.whole()), aim = player.line ? aimOf(player, who, Realm{player}.places()) : Json();
                    if (!aim) return;                       // he asks again when he comes back
                    const Json march = marchAt(who, aim, now);

@@ -13,7 +13,7 @@
 namespace server {
 namespace {
 
-constexpr const char* kOffers = "getVipShopInfo";           // what he has bought of each today, and how long it helps
+constexpr const char* kOffers = "getVipShopInfo";          // what he has bought of each today, and how long it helps
 constexpr int64_t kAutoBuild = 23;
 
 int vipOf(const Player& player) { return player.data("getPlayerInfo")["vip"].as<int>(); }

@@ -46,7 +46,7 @@ struct Score {   // of a state: by the steps that its famous cities have reached
   int64_t all() const { return towns + daily; }
 };
 Score scoreOf(const Json& state, const Json& season, int64_t now) {
-  constexpr int64_t kExpOfAPoint = 5000;   // made-up members gain points each day
+  constexpr int64_t kExpOfAPoint = 5000;                   // made-up members gain points each day
   const Json tally = state[kTally][season["turn"].text()];
   const int64_t days = std::max<int64_t>(0, std::min(now, season["harvest_ts"].whole()) - season["start_ts"].whole()) / kDay;
   Score score{.towns = 0, .daily = state["exp"].whole() * days / kExpOfAPoint + tally["points"].whole()};
@@ -79,9 +79,9 @@ const Later townsCount{"townsCount", [](Player& player, const Json&) {
 // ---- Steps: each is claimed once
 
 struct Ladder {
-  const char *reply, *score, *taken;   // the player's record
+  const char *reply, *score, *taken;                       // the player's record
   const char *table, *need, *reward;
-  int64_t (*since)(const Player&);   // it begins anew when that changes
+  int64_t (*since)(const Player&);                         // it begins anew when that changes
 };
 int64_t thisSeason(const Player& player) { return seasonAt(player, player.now())["start_ts"].whole(); }
 int64_t thisWeek(const Player& player) { return weekOf(player.now()); }
@@ -112,7 +112,7 @@ Json claim(Player& player, const Ladder& ladder, int64_t step) {
 }
 
 // Points that he gains count for his week, and while the season is fought, for him and his state in it.
-constexpr int64_t kPoints = 76;   // item
+constexpr int64_t kPoints = 76;                            // item
 const Gain points{kPoints, [](Player& player, int64_t count) {
                     player.set(kWeek.reply, kWeek.score, recordOf(player, kWeek)[kWeek.score].whole() + count);
                     Json items = player.world["items"];
@@ -174,7 +174,7 @@ Json states(const Player& player, const Json& season) {
   return all;
 }
 
-Json lords(const Player& player, const Json& season) {   // made-up ones gain more each day, by their power
+Json lords(const Player& player, const Json& season) {     // made-up ones gain more each day, by their power
   constexpr int64_t kPowerOfAPoint = 1070;
   const int64_t past = std::max<int64_t>(0, std::min(player.now(), season["harvest_ts"].whole()) - season["start_ts"].whole());
   Json all = Json::array();
@@ -199,7 +199,7 @@ void rewardState(Player& player, const Json& season) {
       return sendGift(player, "赛季国家排行", worded("恭喜主公，我国在“赛季国家排行”中位列第{1}名，奖励已随信送到，请主公收下。", {place}),
                       band[kByOffice[office]].text());
 }
-constexpr int64_t kFight = 100'000;   // a number that no activity has
+constexpr int64_t kFight = 100'000;                        // a number that no activity has
 const Ending harvest{kFight, [](Player& player, const Json& fight) {
                        const Json season = seasonAt(player, fight["startts"].whole());
                        if (!isImperial(stateOf(player))) return;
@@ -246,7 +246,7 @@ Json seasonAt(const Player& player, int64_t when) {
   return season;
 }
 
-int64_t entersSeason(const Player& player) {   // not into one that is nearly over
+int64_t entersSeason(const Player& player) {               // not into one that is nearly over
   constexpr int64_t kLeast = 3 * kDay;
   const int64_t planned = player.world["seasonOpens"].whole();
   const Json season = seasonAt(player, planned);

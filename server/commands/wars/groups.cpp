@@ -126,7 +126,7 @@ void flyAway(Player& player, const Land& castle) {
   keepPerson(player, lord);
 }
 
-int64_t levelOf(const Land& town) {                         // as tasks and activities call it
+int64_t levelOf(const Land& town) {                        // as tasks and activities call it
   constexpr int64_t kFamous = 21, kCapital = 29;
   const int type = town.type();
   if (type == LandType::CAPITAL || type == LandType::NEW_CAPITAL) return kCapital;

@@ -147,7 +147,7 @@ Json camp(const Player& player, Spot spot, int level) {
   return camp;
 }
 
-bool givesWay(const Player& player, Spot spot) {            // half of the bandits around the capital, to what can be gathered
+bool givesWay(const Player& player, Spot spot) {           // half of the bandits around the capital, to what can be gathered
   constexpr int64_t kMoreToGather = 149;                   // the activity
   return spot.area() == Spot::capital().area() && chance(spot, 45, 0.5f) && activityOf(player, kMoreToGather) &&
          campAt(player, spot) == LandType::BANDITS;
