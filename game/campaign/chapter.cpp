@@ -88,7 +88,7 @@ class MapPve : public Dialog {
     constexpr int kGrounds = 12;
     const int next = campaign::next(), last = openChapters(next);
     for (const char* const part : {"ground", "sky"}) ui[part].picture(fmt::format("campaign/ground-{}.png", (chapter - 1) % kGrounds + 1));
-    ui["lbl_chapter"].text(tr("第{1}章 {2}", {chapter, ConfigData::find("mission_chapter", chapter)["chname"]}));
+    ui["lbl_chapter"].text(tr("第{1}章 {2}", {chapter, chapterName(chapter)}));
     showHint(next);
     fill();
     const bool heroWaits = std::ranges::any_of(tiles, [](const Tile& tile) { return tile.brings.id == HERO_CARD && tile.from > 0; });
@@ -150,7 +150,7 @@ class MapPve : public Dialog {
     double wait = 0;
     for (int number = 1; before > 0 && before < next && number <= kMissionsOfAChapter; ++number) {
       const int mission = tiles[number - 1].id;
-      if (!mission || ConfigData::find("mission", mission)["mid_need"].whole() < before) continue;
+      if (!mission || Mission{ConfigData::find("mission", mission)}.shownAfter() < before) continue;
       place(number).hide();
       coming.insert(number);
       shown.after(wait, [this, number] {

@@ -26,7 +26,6 @@ int serviceOf(int hero, const Json& heroes) {              // its place in the o
   return row ? static_cast<int>(std::ranges::find(kOrder, Hero{row}.duty()) - kOrder) : static_cast<int>(std::size(kOrder));
 }
 
-int64_t needOf(int level) { return ConfigData::find("female_hero_flv", level)["need_exp"].whole(); }
 double rateOf(int64_t match) { return ConfigData::find("female_add_exp_rate", match)["rate"].real(); }
 
 const char* signOf(int ability) {
@@ -88,9 +87,10 @@ Abilities Couple::gains(int quality) const {
   return all;
 }
 
+int64_t pointsOf(int level) { return ConfigData::find("female_hero_flv", level)["need_exp"].whole(); }
 Intimacy grown(Intimacy now, int64_t points) {
   now.points = plus(now.points, points);
-  while (now.level < Lady::kMostIntimate && now.points > needOf(now.level)) now.points -= needOf(now.level++);
+  while (now.level < Lady::kMostIntimate && now.points > pointsOf(now.level)) now.points -= pointsOf(now.level++);
   return now;
 }
 
@@ -99,7 +99,7 @@ WayBack wayBack(const Lady& lady) {
   constexpr double kGold = 3000;
   const Lady former = lady.former();
   WayBack way{.level = std::min(former.level(), Lady::kMostIntimate), .points = -lady.points()};
-  for (int level = lady.level(); level < way.level; ++level) way.points = plus(way.points, needOf(level));
+  for (int level = lady.level(); level < way.level; ++level) way.points = plus(way.points, pointsOf(level));
   const double rate = rateOf(ConfigData::getFemaleHeroMatch(former.id(), former.hero()));
   way.points = std::max<int64_t>(0, way.points);
   way.gold = static_cast<int64_t>(static_cast<double>(way.points) * kGold / std::max(1.0, rate));

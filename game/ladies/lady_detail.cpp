@@ -203,7 +203,7 @@ class FemaleHeroDetail : public Dialog {
 
   void drawDays(const Couple& pair) const {
     ui["lbl_flv"].text(tr("LV.{1}", {pair.lady.level()}));
-    drawBar(ui["bar_flv"], "lbl_flv_exp", pair.lady.points(), ConfigData::find("female_hero_flv", pair.lady.level())["need_exp"].whole());
+    drawBar(ui["bar_flv"], "lbl_flv_exp", pair.lady.points(), pointsOf(pair.lady.level()));
     ui["lbl_speed"].text(tr("亲昵等级增长速度{1}%", {pair.speed()}));
     drawMatch(ui["pnl_star"], pair.match());
   }
@@ -307,7 +307,7 @@ class FemaleHeroDetail : public Dialog {
         });
       });
     const int level = returning->level;
-    const int64_t tenth = std::max<int64_t>(1, ConfigData::find("female_hero_flv", level)["need_exp"].whole() / 10);
+    const int64_t tenth = std::max<int64_t>(1, pointsOf(level) / 10);
     const int64_t step = std::min(left, level < kLarge ? kStep : tenth);
     returning = grown(*returning, step);
     drawBoard({lady(), lady().hero()});

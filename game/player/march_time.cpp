@@ -9,6 +9,7 @@
 #include "game/player/lord.h"
 #include "game/player/tech.h"
 #include "game/player/vip.h"
+#include "game/player/wild_wins.h"
 
 namespace {
 
@@ -50,7 +51,7 @@ std::array<double, 5> getReducePerMarch(int landType) {
   using namespace UinfoInterface;
   constexpr VIP_TALENT_TYPE::Id kTalent = VIP_TALENT_TYPE::ARMY_SPEED;
   double tech = static_cast<double>(Tech::of(Uinfo::getMaxTidByTtype(kMarchTech)).value()) / kWhole;
-  if (landType == kWildMonster && kept(InfoType::WILD_WINS)["win_count"].whole() <= kEarlyWins) tech += wildBonus();
+  if (landType == kWildMonster && WildWins{kept(InfoType::WILD_WINS)}.count() <= kEarlyWins) tech += wildBonus();
   return {tech, Uinfo::activeVip()["battle_move_rate"].real() / kWhole, checkVipTalentActive(kTalent) ? getVipTalentRate(kTalent) : 0,
           std::max(0., static_cast<double>(Uinfo::getUserBuff(USER_BUFF_TYPE::MARCH_SPEED)) / kWhole),
           std::max(0., ConfigData::hasSpecialBuilding(CPT_BUILDING_TYPE::MARCH_ROOM) / 100)};
