@@ -215,10 +215,12 @@ TEST(House, FieldsOfViewsAreReadByThem) {
                   "fh_qua",   "fh_flv",    "mb_id",    "tlv",      "tname",         "ttype",       "tvalue",
                   "tclass",   "totalstep", "tstep",    "tdesc",    "tech_category", "defend_info", "blood_food_cost",
                   "mid_need", "item_type", "usage",    "usedCell", "maxCell",       "unlock_type", "unlock_condition",
-                  "rank_min", "rank_max",  "min_rank", "max_rank", "atype",         "avalue",      "atk_lv"}},
+                  "rank_min", "rank_max",  "min_rank", "max_rank", "atype",         "avalue",      "atk_lv",
+                  "int_value"}},
       {"heroes",
-       {"castle_name", "castle_name2", "land_lv", "protect_ts", "is_battle", "nowleft", "allleft", "buildingPos", "leftTime", "coin_employ",
-        "gold_employ", "chname", "pInfo", "uinfo", "atk_castle_id", "atk_uname", "teamid", "sell_gold", "total_visit"}}};
+       {"castle_name", "castle_name2", "land_lv", "protect_ts", "is_battle",  "nowleft",       "allleft",    "buildingPos", "leftTime",
+        "coin_employ", "gold_employ",  "chname",  "pInfo",      "uinfo",      "atk_castle_id", "atk_uname",  "teamid",      "sell_gold",
+        "total_visit", "mrid",         "hs_name", "need_hid",   "guide_step", "is_enthrone",   "heroDetail", "heroStar",    "militaryBookAdd"}}};
   for (const fs::path& file : code()) {
     const std::string text = read(file);
     std::vector<std::string> raw = wordsAfter(text, "[\"", "\"]");

@@ -1,6 +1,7 @@
 // A chapter of the campaign: its missions along the road, and below them what they have opened.
 #include <set>
 
+#include "game/campaign/harvest.h"
 #include "game/campaign/progress.h"
 #include "game/campaign/sweep.h"
 #include "game/campaign/tile.h"
@@ -182,8 +183,8 @@ class MapPve : public Dialog {
   }
 
   void harvest(const Json& row) {
-    if (row["left_count"].whole() > 0) return visit("atkMissionRes", row["mrid"]);
-    const Fn open = shown.guard([this, row] { pay("openMissionRes", row["mrid"], "开启成功，赶快进攻获取资源吧！"); });
+    if (Harvest{row}.left() > 0) return visit("atkMissionRes", Harvest{row}.id());
+    const Fn open = shown.guard([this, row] { pay("openMissionRes", Harvest{row}.id(), "开启成功，赶快进攻获取资源吧！"); });
     openDialog("MapPveRes", row, open);
   }
   void raid(const Json& row) {

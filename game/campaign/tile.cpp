@@ -1,6 +1,7 @@
 #include "game/campaign/tile.h"
 
 #include "engine/action.h"
+#include "game/campaign/harvest.h"
 #include "game/campaign/progress.h"
 #include "game/config/building_look.h"
 #include "game/config/config_data.h"
@@ -84,9 +85,9 @@ Tile missionTile(const Mission& mission) {
 
 Tile harvestTile(const Json& row) {
   Tile tile = sideTile(row, "mrid");
-  const int64_t left = row["left_count"].whole();
+  const int64_t left = Harvest{row}.left();
   tile.troop = kCarts;
-  tile.brings = {row["m_type"].as<int>()};
+  tile.brings = {Harvest{row}.resource()};
   tile.end = row["end"].whole();
   if (left > 0)
     tile.light = ButtonEffect::CIRCLE_ORANGE, tile.info = green("可攻打{1}次", {left});

@@ -8,6 +8,7 @@
 #include "game/core/rows.h"
 #include "game/core/session.h"
 #include "game/items/items.h"
+#include "game/ladies/child.h"
 #include "game/player/female_hero_operate.h"
 #include "game/player/hero.h"
 #include "game/player/refetch.h"
@@ -119,15 +120,15 @@ std::string childPicture(const Json& child, int64_t age) {
   constexpr int64_t kBaby = 4, kSmall = 12;
   if (age <= kBaby) return "hero6/yinger.jpg";
   if (age <= kSmall) return child["hs_sex"].whole() == 1 ? "hero6/nanhai.jpg" : "hero6/nvhai.jpg";
-  return fmt::format("hero3/{}.jpg", child["index"].text());
+  return fmt::format("hero3/{}.jpg", Child{child}.picture());
 }
 
 std::string kindOfChild(const Json& child) { return tr(childKind(child).name); }
 std::string promiseOf(const Json& child) { return tr(childKind(child).promise); }
 std::string helpOf(const Json& child) {
-  const Abilities help = shownAbilities({ConfigData::getHeroSonBaseAbility(child["hsid"].as<int>())});
+  const Abilities help = shownAbilities({ConfigData::getHeroSonBaseAbility(Child{child}.id())});
   if (help.empty()) return "";
-  return tr("增加{1}{2}点{3}", {ConfigData::getHeroName(child["need_hid"].as<int>()), help[0].value, ABILITY_NAME(help[0].type)});
+  return tr("增加{1}{2}点{3}", {ConfigData::getHeroName(Child{child}.father()), help[0].value, ABILITY_NAME(help[0].type)});
 }
 
 Board board(const Lady& lady, int64_t now, bool seen) {

@@ -13,6 +13,7 @@
 #include "game/heroes/hero_strip.h"
 #include "game/items/gain.h"
 #include "game/items/info_tip.h"
+#include "game/ladies/child.h"
 #include "game/ladies/lady.h"
 #include "game/player/female_hero_operate.h"
 #include "game/player/hero_operate.h"
@@ -238,7 +239,7 @@ class FemaleHeroDetail : public Dialog {
     const Childhood years = childhood(now, getSvcTime());
     ui["child"]["face"].picture(childPicture(child, years.age));
     ui["child"]["seal"].hide();
-    write(ui["pnl_name"], runs("{1}|({2})", {kInk, LightWindowTxtColor::YELLOW}, {child["hs_name"], kindOfChild(child)}, 30), kLeft);
+    write(ui["pnl_name"], runs("{1}|({2})", {kInk, LightWindowTxtColor::YELLOW}, {Child{child}.name(), kindOfChild(child)}, 30), kLeft);
     ui["lbl_bonus"].text(helpOf(child));
     ui["lbl_kind"].text(fmt::format("{}", fmt::join(fields(promiseOf(child), '\n'), "")));
     ui["lbl_age"].text(tr("{1}岁", {years.age}));

@@ -36,7 +36,7 @@ struct AreaMarch {
 // The ways out and back have the same name, as have those of others between the same castles.
 std::string nameOf(const AreaMarch& march) { return fmt::format("march {} {}", march.home().castleId(), march.aim().castleId()); }
 
-bool isShown(const AreaMarch& march) {                      // his own, and city wars against him, are drawn elsewhere
+bool isShown(const AreaMarch& march) {                     // his own, and city wars against him, are drawn elsewhere
   const Spot own = Spot::of(Uinfo::getCastleId());
   const bool isAgainstHim = march.isWar() && march.state() != Uinfo::getUState() && march.aim() == own;
   return march.home() != own && !isAgainstHim;

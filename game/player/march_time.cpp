@@ -8,6 +8,7 @@
 #include "game/player/kept.h"
 #include "game/player/lord.h"
 #include "game/player/tech.h"
+#include "game/player/user_buff.h"
 #include "game/player/vip.h"
 #include "game/player/wild_wins.h"
 
@@ -29,10 +30,11 @@ double wildBonus() {                                       // for the first figh
 double southFactor(int landType) {
   if (landType != kSouthEnemy && landType != kSouthEnemyBest) return 1;
   double factor = 1;
-  for (const Json& buff : kept(InfoType::BUFF_USER)) {
-    if (buff["end_ts"].whole() <= getSvcTime()) continue;
-    if (buff["buffid"].whole() == kFastSouth) factor /= 2;
-    if (buff["buffid"].whole() == kSlowSouth) factor *= 2;
+  for (const Json& row : kept(InfoType::BUFF_USER)) {
+    const UserBuff buff{row};
+    if (buff.end() <= getSvcTime()) continue;
+    if (buff.id() == kFastSouth) factor /= 2;
+    if (buff.id() == kSlowSouth) factor *= 2;
   }
   return factor;
 }
