@@ -17,12 +17,12 @@
 
 namespace {
 
-using Key = std::pair<int64_t, int64_t>;                  // its id and its kind
+using Key = std::pair<int64_t, int64_t>;                   // its id and its kind
+Key keyOf(const Json& march) { return {march["bid"].whole(), march["type"].whole()}; }
 
 struct AreaMarch {
   Json row{};
 
-  Key key() const { return {row["bid"].whole(), row["type"].whole()}; }
   bool isBack() const { return row["finished"].whole() != 0; }
   Spot home() const { return Spot::of(row["castle_id_atk"]); }
   Spot aim() const { return Spot::of(row["castle_id_def"]); }
@@ -79,7 +79,7 @@ class AreaMarches {
       drawn.clear();
       all.clear();
       for (const Json& march : reply.el(2))
-        if (AreaMarch{march}.end() > getSvcTime()) all[AreaMarch{march}.key()] = {march};
+        if (AreaMarch{march}.end() > getSvcTime()) all[keyOf(march)] = {march};
       show();
     });
   }
@@ -104,7 +104,7 @@ class AreaMarches {
 
   void add(const AreaMarch& march) {
     if (!march.row) return;
-    all[march.key()] = march;
+    all[keyOf(march.row)] = march;
     if (march.end() <= getSvcTime() || !passesNear(march.row, World::centre())) return;
     erase(march);                                          // it may have turned back
     draw(march);
