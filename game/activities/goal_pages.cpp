@@ -2,6 +2,7 @@
 #include "game/activities/goals.h"
 #include "game/core/amount.h"
 #include "game/core/rows.h"
+#include "game/player/activity_record.h"
 #include "game/player/server_texts.h"
 
 namespace {
@@ -53,7 +54,7 @@ constexpr Goals kToday{.read = readToday,
 
 Tiers readVip(const Reply& reply) {
   const std::vector<std::string> goals = fields(reply.el(2)["vip_level_num"].text(), ','), rewards = fields(reply.el(2)["rewards"].text(), ';');
-  const std::vector<int64_t> taken = numbers(reply.el(3)["avalue"].text());
+  const std::vector<int64_t> taken = numbers(ActivityRecord{reply.el(3)}.value().text());
   Tiers all;
   for (size_t place = 0; place < goals.size(); ++place) {
     const auto [level, count] = numbers<2>(goals[place], '|');
@@ -80,8 +81,8 @@ constexpr Goals kVip{
 Tiers readConquests(const Reply& reply) {
   Tiers all;
   for (const Json& row : reply.el(2)["cfg"]) {
-    const Json done = rows::find(reply.el(2)["act_info"], "atype", row["id"].whole());
-    const auto [have, taken] = numbers<2>(done["avalue"].text(), '|');
+    const ActivityRecord done{rows::find(reply.el(2)["act_info"], "atype", row["id"].whole())};
+    const auto [have, taken] = numbers<2>(done.value().text(), '|');
     Tier step{.id = row["id"].as<int>(), .have = have, .need = row["count"].whole(), .reward = getRewardTable(row["reward"]), .row = row};
     step.claim = claimOf(taken == 1, step.have >= step.need);
     all.push_back(std::move(step));

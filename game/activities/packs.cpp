@@ -22,7 +22,7 @@ enum class Sale { Open, Later, SoldOut, Over };
 Sale saleOf(const Json& pack, int64_t now) {
   constexpr int kOnceForAll = 1;
   if (pack["buy_num_limit"].whole() <= pack["buy_num"].whole()) return pack["open_type"].whole() == kOnceForAll ? Sale::SoldOut : Sale::Later;
-  return pack["end_ts"].whole() <= now ? Sale::Over : Sale::Open;
+  return PackOffer{pack}.end() <= now ? Sale::Over : Sale::Open;
 }
 
 class Packs : public ActivityPage {
@@ -48,7 +48,7 @@ class Packs : public ActivityPage {
     ui["pnl_p2"].show(!offer);
     if (!offer) return;
     const Json& pack = offer->row;
-    ui["lbl_giftName"].text(nameOf(pack["type"].as<int>()));
+    ui["lbl_giftName"].text(nameOf(offer->type()));
     ui["btn_buy"].text(banner.prices().text(offer->price.money));
     ui["lbl_max_price"].text(banner.prices().text(offer->price.full));
     drawReward(getRewardTable(pack["reward"]));
@@ -57,7 +57,7 @@ class Packs : public ActivityPage {
       ui["txt_time"].text(tr("已超过购买截止日期"));
       ui["pnl_buy"].hide();
     };
-    countdown(shown, ui["txt_time"], {.end = pack["end_ts"].whole(), .style = TimeText::AllWords}, over);
+    countdown(shown, ui["txt_time"], {.end = offer->end(), .style = TimeText::AllWords}, over);
   }
   void drawReward(const Items& reward) {
     fillGrid(ui["list_reward"], "Activity1003_item", reward, [this](const Widget& cell, const Item& item) {
@@ -90,10 +90,9 @@ class Packs : public ActivityPage {
     const PackOffer* const offer = chosen();
     if (!offer) return;
     banner.rest(true);
-    const int type = offer->row["type"].as<int>();
+    const int type = offer->type();
     ask(shown,
-        Request("getAct1004TradeCode", Platform::getPlatformName() + "|" + Platform::getChannel(), offer->row["sell_gold"].whole() * kTenths,
-                User::serverId(), type),
+        Request("getAct1004TradeCode", Platform::getPlatformName() + "|" + Platform::getChannel(), offer->gold() * kTenths, User::serverId(), type),
         [this, type, money = static_cast<double>(offer->price.money)](const Reply& reply) {
           Platform::doPay(shown, {.tradeCode = reply.el(2).whole(), .money = money, .payType = type, .product = nameOf(type)});
         });

@@ -3,6 +3,7 @@
 #include "game/core/rows.h"
 #include "game/items/spend.h"
 #include "game/platform/profile.h"
+#include "game/player/activity_record.h"
 #include "game/player/lord.h"
 #include "game/player/server_texts.h"
 #include "game/player/vip.h"
@@ -71,7 +72,7 @@ Tiers readGrowth(const Reply& reply) {
   const int64_t level = Profile{info}.level();
   Tiers all;
   for (const Json& row : info["cfg"]) {
-    const bool isTaken = rows::find(info["act_info"], "atype", row["id"].whole())["avalue"].whole() == 1;
+    const bool isTaken = ActivityRecord{rows::find(info["act_info"], "atype", row["id"].whole())}.value().whole() == 1;
     all.push_back({.id = row["id"].as<int>(),
                    .have = level,
                    .need = row["need_level"].whole(),
@@ -103,8 +104,8 @@ struct Taken {
 Taken takenOf(const Json& info, int64_t id) {              // the last record counts
   Taken taken;
   for (const Json& record : info["infoList"]) {
-    if (record["atype"].whole() != id) continue;
-    const auto [usual, vip] = numbers<2>(record["avalue"].text());
+    if (ActivityRecord{record}.part() != id) continue;
+    const auto [usual, vip] = numbers<2>(ActivityRecord{record}.value().text());
     taken = {usual == 1, vip == 1};
   }
   return taken;

@@ -5,6 +5,7 @@
 #include "game/core/server_time.h"
 #include "game/items/remedy.h"
 #include "game/platform/platform.h"
+#include "game/player/activity_record.h"
 
 namespace {
 
@@ -131,7 +132,7 @@ struct Reached {                                           // "1,1790000000": th
   int64_t status = 0, at = 0;
 };
 Reached reachedOn(const Json& row) {
-  const auto [status, at] = numbers<2>(row["avalue"].text());
+  const auto [status, at] = numbers<2>(ActivityRecord{row}.value().text());
   return {status, at};
 }
 

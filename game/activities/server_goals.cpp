@@ -2,6 +2,7 @@
 #include "game/activities/goals.h"
 #include "game/core/rows.h"
 #include "game/items/info_tip.h"
+#include "game/player/activity_record.h"
 #include "game/state/state_look.h"
 
 namespace {
@@ -10,7 +11,7 @@ namespace {
 
 Tiers readCharged(const Reply& reply) {
   const Json info = reply.el(2);
-  const std::vector<int64_t> taken = numbers(info["act_info"]["avalue"].text());
+  const std::vector<int64_t> taken = numbers(ActivityRecord{info["act_info"]}.value().text());
   Tiers all;
   for (const Json& row : info["cfg"]) {
     Tier step{.id = row["id"].as<int>(),
@@ -132,7 +133,7 @@ class Policies : public GoalPage {
  private:
   void refresh() override {
     GoalPage::refresh();
-    ui["lbl_desc"].text(callOf(info.el(2)["avalue"].whole()));
+    ui["lbl_desc"].text(callOf(ActivityRecord{info.el(2)}.value().whole()));
     drawSupply();
   }
   bool calls() const override { return anyReady(readPolicies(info)); }

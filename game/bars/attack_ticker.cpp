@@ -16,15 +16,15 @@ namespace {
 
 constexpr float kAside = 640, kHeight = 8, kHome = 16;
 
-std::string textOf(const Json& attack) {
+std::string textOf(const CastleAttack& attack) {
   constexpr int kFirstArmy = 211, kLastArmy = 213;         // of activities; the last one has a name for each wave
-  const int type = attack["atk_type"].as<int>();
-  const std::string left = timeText(std::max<int64_t>(0, attack["end_ts"].whole() - getSvcTime()));
+  const int type = attack.type();
+  const std::string left = timeText(std::max<int64_t>(0, attack.end() - getSvcTime()));
   if (type < kFirstArmy || type > kLastArmy) {
-    const Spot from = Spot::of(attack["atk_castle_id"]);
-    return tr("军情：{1}[{2}.{3}]进攻我的城池  {4}", {quoted(attack["atk_uname"]), from.x, from.y, left});
+    const Spot from = Spot::of(attack.castleId());
+    return tr("军情：{1}[{2}.{3}]进攻我的城池  {4}", {quoted(attack.lord()), from.x, from.y, left});
   }
-  const std::vector<std::string> more = fields(attack["atk_info_ex"].text(), ',');
+  const std::vector<std::string> more = fields(attack.row["atk_info_ex"].text(), ',');
   const int wave = more.size() > 1 ? Json(more[1]).as<int>() : 0;
   if (type == kLastArmy) return tr("军情：{1}进攻我的城池  {2}", {ATKER_NAME_2(std::max(1, wave)), left});
   if (wave > 0) return tr("军情：第{1}轮{2}进攻我的城池  {3}", {wave, ATKER_NAME(type), left});
@@ -36,7 +36,7 @@ bool isSame(const Json& one, const Json& other) { return one && other && one["bi
 // The war view of his own castle, on the map.
 void openView(const Json& attack) {
   tell(Tell::Toast, runs("查看进攻的敌对玩家"));
-  if (!attack["atk_castle_id"]) return;
+  if (!CastleAttack{attack}.castleId()) return;
   const Json castle = Uinfo::getCastleId();
   const Spot own = Spot::of(castle);
   GameUI::switchUI("MapModNext");
@@ -71,7 +71,7 @@ void AttackTicker::update(const Json& list, std::string_view source) {
 
 void AttackTicker::tick() {
   constexpr int kShown = 10;
-  if (shown) label.text(textOf(shown));
+  if (shown) label.text(textOf({shown}));
   if (++seconds >= kShown && !attacks().empty()) next();
 }
 
@@ -93,7 +93,7 @@ void AttackTicker::next() {
   if (isSame(attack, shown)) return void(shown = attack);
   const auto enter = [this, attack] {                      // when the text before it has left
     shown = attack;
-    label.text(textOf(shown)).place({kAside, kHeight});
+    label.text(textOf({shown})).place({kAside, kHeight});
   };
   text->stopActions();
   text->run(sequence(moveTo(shown ? kSlide : 0, {-kAside, kHeight}), call(enter), moveTo(kSlide, {kHome, kHeight})));

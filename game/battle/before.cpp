@@ -36,10 +36,10 @@ class BattleBefore : public Dialog {
 
   void refresh() override {
     const bool campaign = log.kind == BattleKind::PVE;
-    const Json mission = campaign ? ConfigData::find("mission", log.mission) : Json(),
-               chapter = mission ? ConfigData::find("mission_chapter", Mission{mission}.chapter()) : Json();
-    ui["title_back"].show(static_cast<bool>(chapter));
-    ui["lbl_title"].text(chapter["chname"].text());
+    const Mission mission{campaign ? ConfigData::find("mission", log.mission) : Json()};
+    const std::string chapter = mission ? chapterName(mission.chapter()) : "";
+    ui["title_back"].show(!chapter.empty());
+    ui["lbl_title"].text(chapter);
     write(ui["pnl_desc_info"], campaign ? runs("副本战斗不会损耗兵力", {{214, 186, 140}}, {}, 26) : Runs{}, kCentred);
     ui["timer"].text(std::to_string(left));
     for (int side = 0; side < 2; ++side) {

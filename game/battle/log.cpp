@@ -2,6 +2,7 @@
 
 #include "engine/draw/picture.h"
 #include "engine/log.h"
+#include "game/battle/log_sides.h"
 #include "game/config/config_data.h"
 #include "game/config/lookups.h"
 #include "game/config/pictures.h"
@@ -42,11 +43,11 @@ Act readAct(const Json& act) {
   return read;
 }
 
-std::string nameOf(const Json& party) { return party["t"].whole() == kPlayer ? party["n"].text() : trDb(party["n"]).text(); }
+std::string nameOf(const LogSide& side) { return side.row["t"].whole() == kPlayer ? side.name() : trDb(side.name()).text(); }
 
-Party readParty(const Json& party, const Json& heroes) {
-  Party read{.name = nameOf(party), .photo = party["p"].as<int>()};
-  if (party["s"]) read.state = static_cast<int>(rounded(party["s"].real()));
+Party readParty(const LogSide& side, const Json& heroes) {
+  Party read{.name = nameOf(side), .photo = side.photo().as<int>()};
+  if (side.state()) read.state = static_cast<int>(rounded(side.state().real()));
   for (const Json& hero : heroes) read.heroes.push_back(readFighter(hero));
   return read;
 }
@@ -101,8 +102,8 @@ BattleLog readLog(const Json& given) {
   Json log = named ? given : ConfigData::translateLogHero(given, currentSeason().imperial);
   const Json heroes = log["atk_hero"] ? log : log[old ? "hero_info" : "hero"];   // reports of the arena have them at the top
   BattleLog read{.kind = log[old ? "battle_type" : "type"].text(), .mission = static_cast<int>(rounded(log["mid"].real())), .record = log};
-  read.parties = {readParty(log["pInfo"]["a"], heroes[heroes["atk"] ? "atk" : "atk_hero"]),
-                  readParty(log["pInfo"]["d"], heroes[heroes["def"] ? "def" : "def_hero"])};
+  read.parties = {readParty(LogSides{log}.attacker(), heroes[heroes["atk"] ? "atk" : "atk_hero"]),
+                  readParty(LogSides{log}.defender(), heroes[heroes["def"] ? "def" : "def_hero"])};
   for (Party& party : read.parties)
     for (Fighter& hero : party.heroes)
       if (const Json known = ConfigData::find("monst", hero.face.id); known && !named) hero.face.name = Hero{known}.name();

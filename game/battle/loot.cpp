@@ -4,6 +4,7 @@
 #include "game/config/ids.h"
 #include "game/core/amount.h"
 #include "game/core/texts.h"
+#include "game/heroes/hero_level.h"
 
 namespace {
 
@@ -71,7 +72,7 @@ std::vector<BarRun> barRuns(const Training& experience, int quality) {
   const int before = experience.before(), after = std::max(before, experience.after());
   std::vector<BarRun> runs;
   for (int level = std::max(before, after - kMost + 1); level <= after; ++level) {
-    const int64_t need = ConfigData::find("lv_hero", quality, level)["hero_exp"].whole();
+    const int64_t need = HeroLevel{quality, level}.need();
     const auto percent = [need](int64_t reached) {
       return need > 0 ? std::clamp(100 * static_cast<double>(reached) / static_cast<double>(need), 0.0, 100.0) : 100;
     };

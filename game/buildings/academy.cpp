@@ -16,7 +16,7 @@ struct State {
 };
 SessionState<State> my;
 
-bool isOfAcademy(const Tech& tech) { return tech.row["tech_category"].whole() == TECH_TYPE::NORMAL_TECH; }
+bool isOfAcademy(const Tech& tech) { return tech.category() == TECH_TYPE::NORMAL_TECH; }
 
 Technology::State stateOf(const Tech& tech, const Research& research, int64_t now) {
   if (tech.id() == research.tech) return research.end > now ? Technology::AtWork : Technology::Ready;
@@ -89,7 +89,7 @@ int64_t academyLevelFor(const Tech& tech) {                // "11|4": a building
 bool hasLevels(const Tech& tech) { return tech.family() < 10000; }
 
 std::string techLine(const Tech& tech) {
-  const std::string all = tech.row["tdesc"].text();
+  const std::string all = tech.text();
   return all.substr(0, all.find('|'));
 }
 

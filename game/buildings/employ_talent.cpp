@@ -25,7 +25,7 @@ class EmployTalent : public Dialog {
  private:
   void open(const Args& given) override {                  // [hires, offer] as its building has told, and whom to tell of a success
     hires = readHires(given.el(1).el(1)), offer = given.el(1).el(2);
-    kind = offer["talent_type"].as<int>();
+    kind = HireOffer{offer}.kind();
     hired = given.call(2);
     refresh();
   }

@@ -1,6 +1,7 @@
 // Ways to more of a resource or a material: packs from the bag and the shop, and for resources the office.
 #include "engine/ui/layout.h"
 #include "game/config/config_data.h"
+#include "game/config/item_kind.h"
 #include "game/config/pictures.h"
 #include "game/items/info_tip.h"
 #include "game/items/remedy.h"
@@ -110,12 +111,12 @@ class GetResource : public Dialog {
     const Json price = ConfigData::find("shop", item, 1)["price"];
     const int64_t held = getItemNum(item), level = levelFor(item);
     const ItemView view = getItemInfo({item, held});
-    const bool isOpen = Uinfo::getPlayerLv() >= level, isSold = price.whole() > 0, isUsable = view.detail["usage"].whole() != 0;
+    const bool isOpen = Uinfo::getPlayerLv() >= level, isSold = price.whole() > 0, isUsable = ItemKind{view.detail}.usage() != 0;
     const bool isVipPack = item >= kFirstVipPack && item < kFirstVipPack + kVipPacks, leads = !isSold && isUsable && isVipPack && held == 0;
     const bool isUsed = isUsable && !leads;
     drawItem(cell["cell"], {item, held}, {.count = !isUsed});
     cell["lbl_name"].text(view.name);
-    cell["lbl_desc"].text(view.detail["desc2"].text());
+    cell["lbl_desc"].text(ItemKind{view.detail}.effect());
     cell["pnl_btns"].show(isOpen);
     cell["img_lock"].show(!isOpen);
     cell["lbl_lock"].text(tr("需要主公Lv.{1}才可解锁", {level})).show(!isOpen);

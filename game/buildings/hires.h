@@ -19,6 +19,15 @@ struct Talent {
   int quality() const { return row["qua"].as<int>(); }
 };
 
+// Whom a building offers: one for silver, a better one for gold. The table has such a row for each of its steps.
+struct HireOffer {
+  Json row{};
+
+  int kind() const { return row["talent_type"].as<int>(); }
+  int forSilver() const { return row["coin_employ"].as<int>(); }
+  int forGold() const { return row["gold_employ"].as<int>(); }
+};
+
 // People whom the player hires for a time: 1 a smith to forge, 2 a researcher, 3 an officer for the yield, 4 a smith to recast.
 // The answers of their buildings list them.
 struct Hire {

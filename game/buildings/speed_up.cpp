@@ -2,6 +2,7 @@
 
 #include "engine/ui/layout.h"
 #include "game/city/jobs.h"
+#include "game/config/building_look.h"
 #include "game/config/config_data.h"
 #include "game/config/level_stages.h"
 #include "game/config/lookups.h"
@@ -67,7 +68,7 @@ class SpeedUp : public Dialog {
   void refresh() override {
     const auto job = running();
     if (!job) return leaveDone();
-    ui["img_building"].picture(ConfigData::getDrawInfo(job->building)["desc2"].text());
+    ui["img_building"].picture(BuildingLook::of(job->building).picture());
     ui["img_troop"].show(isTraining());
     if (isTraining()) ui["img_troop"].picture(getSoldierTypeIcon3(SoldierOperate::getSoldierTypeByBuildingType(pos)));
     write(ui["pnl_from"], stepOf(*job, kind), kLeft);

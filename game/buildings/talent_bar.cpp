@@ -61,7 +61,7 @@ bool TalentBar::isLocked() const {
 bool TalentBar::canHire() const {
   if (!hiringOpen(kind)) return false;
   const std::optional<Hire> last = lastHire(hires, kind);
-  return !last || !last->active() || (last->talent != offer["coin_employ"].whole() && last->talent != offer["gold_employ"].whole());
+  return !last || !last->active() || (last->talent != HireOffer{offer}.forSilver() && last->talent != HireOffer{offer}.forGold());
 }
 
 void TalentBar::drawNobody() const {

@@ -30,8 +30,8 @@ std::vector<TalentOffer> smiths(int kind, int talent, const std::vector<Hire>& h
   if (!last) return all;
   for (const Json& step : ConfigData::rows("talent_building")) {
     const int palace = step["building_level"].as<int>(), lord = step["user_lv"].as<int>();
-    if (step["talent_type"].whole() != kind || (palace <= palaceLevel() && lord <= Uinfo::getPlayerLv())) continue;
-    all.push_back({step["gold_employ"].as<int>(), TalentOffer::Later, palace, lord});
+    if (HireOffer{step}.kind() != kind || (palace <= palaceLevel() && lord <= Uinfo::getPlayerLv())) continue;
+    all.push_back({HireOffer{step}.forGold(), TalentOffer::Later, palace, lord});
     break;
   }
   return all;
@@ -74,7 +74,7 @@ bool hiringOpen(int kind, Tell how) {
 }
 
 std::vector<TalentOffer> talentOffers(const Json& offer, const std::vector<Hire>& hires) {
-  const int kind = offer["talent_type"].as<int>(), silver = offer["coin_employ"].as<int>(), gold = offer["gold_employ"].as<int>();
+  const int kind = HireOffer{offer}.kind(), silver = HireOffer{offer}.forSilver(), gold = HireOffer{offer}.forGold();
   std::vector<TalentOffer> all;
   if (!offer) return all;
   if (isSmith(kind)) {

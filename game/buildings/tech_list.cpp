@@ -147,7 +147,7 @@ class ModTech : public Dialog {
     cell["img_icon"].picture(techPicture(tech));
     drawName(cell["tech_name"], tech);
     const std::string during = isAtWork ? tech.row["tdesc_p"].text() : "";
-    write(cell["pnl_desc"], techText(during.empty() ? tech.row["tdesc"].text() : during, CUSTOM, 23));
+    write(cell["pnl_desc"], techText(during.empty() ? tech.text() : during, CUSTOM, 23));
     cell["btn"].text(tr(look.act)).onTap([this, tech] { press(tech); });
     layouts::setStyle(*cell["btn"].node(), look.style);
     highlight(cell, ButtonEffect::RECT, tech.id() == target);

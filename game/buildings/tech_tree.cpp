@@ -32,7 +32,7 @@ struct Place {
 std::vector<Place> readTree() {
   std::map<int64_t, std::vector<Tech>> classes;
   for (const Json& row : ConfigData::rows("tech"))
-    if (const Tech tech{row}; row["tech_category"].whole() == TECH_TYPE::NORMAL_TECH) classes[tech.family()].push_back(tech);
+    if (const Tech tech{row}; tech.category() == TECH_TYPE::NORMAL_TECH) classes[tech.family()].push_back(tech);
   std::vector<Place> all;
   for (auto& [id, levels] : classes) {
     std::ranges::sort(levels, {}, &Tech::level);

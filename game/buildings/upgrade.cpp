@@ -1,4 +1,5 @@
 // What the next level of a building or a field brings and takes, and the order to build it.
+#include "game/buildings/hires.h"
 #include "game/buildings/site_page.h"
 #include "game/city/building_team.h"
 #include "game/city/produce_team.h"
@@ -42,10 +43,10 @@ std::string moreRoom(const Step& step) {
 }
 
 std::string newTalent(const Step& step) {
-  int64_t talent = 0;
+  int talent = 0;
   for (const Json& row : ConfigData::rows("talent_building"))
-    if (Building{row}.type() == step.building && Building{row}.level() == step.next) talent = row["gold_employ"].whole();
-  return talent ? tr("解锁{1}", {ConfigData::getTalentNameLv(static_cast<int>(talent))}) : "";
+    if (Building{row}.type() == step.building && Building{row}.level() == step.next) talent = HireOffer{row}.forGold();
+  return talent ? tr("解锁{1}", {ConfigData::getTalentNameLv(talent)}) : "";
 }
 
 std::string newMaterial(const Step& step) {

@@ -13,6 +13,7 @@
 #include "game/player/hero_operate.h"
 #include "game/player/player_events.h"
 #include "game/player/portraits.h"
+#include "game/player/wall_troop.h"
 #include "game/ui/countdown.h"
 #include "game/ui/effects.h"
 #include "game/ui/help_id.h"
@@ -108,7 +109,7 @@ class DefenseModNext : public Dialog {
   }
 
   void drawOwn(const Widget& cell, const Hero& hero) {
-    const int64_t soldiers = hero.row["defend_info"]["blood"].whole();
+    const int64_t soldiers = WallTroop{hero.row}.soldiers();
     drawHero(cell, faceOf(hero), {.grey = soldiers < hero.maxSoldiers()});
     drawSoldiers(cell, soldiers, hero.maxSoldiers(), soldiers < hero.maxSoldiers() ? kCure : nullptr);
     cell["img_hero"].show();

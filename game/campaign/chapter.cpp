@@ -1,6 +1,7 @@
 // A chapter of the campaign: its missions along the road, and below them what they have opened.
 #include <set>
 
+#include "game/campaign/harvest.h"
 #include "game/campaign/progress.h"
 #include "game/campaign/sweep.h"
 #include "game/campaign/tile.h"
@@ -88,7 +89,7 @@ class MapPve : public Dialog {
     constexpr int kGrounds = 12;
     const int next = campaign::next(), last = openChapters(next);
     for (const char* const part : {"ground", "sky"}) ui[part].picture(fmt::format("campaign/ground-{}.png", (chapter - 1) % kGrounds + 1));
-    ui["lbl_chapter"].text(tr("第{1}章 {2}", {chapter, ConfigData::find("mission_chapter", chapter)["chname"]}));
+    ui["lbl_chapter"].text(tr("第{1}章 {2}", {chapter, chapterName(chapter)}));
     showHint(next);
     fill();
     const bool heroWaits = std::ranges::any_of(tiles, [](const Tile& tile) { return tile.brings.id == HERO_CARD && tile.from > 0; });
@@ -150,7 +151,7 @@ class MapPve : public Dialog {
     double wait = 0;
     for (int number = 1; before > 0 && before < next && number <= kMissionsOfAChapter; ++number) {
       const int mission = tiles[number - 1].id;
-      if (!mission || ConfigData::find("mission", mission)["mid_need"].whole() < before) continue;
+      if (!mission || Mission{ConfigData::find("mission", mission)}.shownAfter() < before) continue;
       place(number).hide();
       coming.insert(number);
       shown.after(wait, [this, number] {
@@ -182,8 +183,8 @@ class MapPve : public Dialog {
   }
 
   void harvest(const Json& row) {
-    if (row["left_count"].whole() > 0) return visit("atkMissionRes", row["mrid"]);
-    const Fn open = shown.guard([this, row] { pay("openMissionRes", row["mrid"], "开启成功，赶快进攻获取资源吧！"); });
+    if (Harvest{row}.left() > 0) return visit("atkMissionRes", Harvest{row}.id());
+    const Fn open = shown.guard([this, row] { pay("openMissionRes", Harvest{row}.id(), "开启成功，赶快进攻获取资源吧！"); });
     openDialog("MapPveRes", row, open);
   }
   void raid(const Json& row) {

@@ -1,4 +1,5 @@
 // What a harvest of the campaign would bring, before it is opened for gold.
+#include "game/campaign/harvest.h"
 #include "game/config/config_data.h"
 #include "game/config/pictures.h"
 #include "game/core/amount.h"
@@ -26,14 +27,14 @@ class MapPveRes : public Dialog {
   }
 
   void refresh() override {
-    ui["lbl_title"].text(ConfigData::find("mission", mission["mrid"].whole())["mname"].text());
+    ui["lbl_title"].text(ConfigData::find("mission", Harvest{mission}.id().whole())["mname"].text());
     Runs text = runs("攻打副本累计可获得", {LightWindowTxtColor::CUSTOM}, {}, 24);
-    for (const Item& item : getRewardTable(mission["m_get"])) {
-      const int64_t count = times(item.count, mission["m_get_count"].whole());
+    for (const Item& item : getRewardTable(Harvest{mission}.yield())) {
+      const int64_t count = times(item.count, Harvest{mission}.times());
       text = text + runs(" {1}*{2}", {LightWindowTxtColor::GREEN}, {getItemInfo(item).name, numberFormat(count)}, 24);
     }
     write(ui["pnl_desc"], text, kCentred);
-    ui["img_res"].picture(getItemPath(mission["m_type"].as<int>()));
+    ui["img_res"].picture(getItemPath(Harvest{mission}.resource()));
     ui["gold_cost"].text(mission["need_gold"].text());
   }
 

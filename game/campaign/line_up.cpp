@@ -63,7 +63,7 @@ class PveAtkCfg : public Dialog {
     std::vector<int> heroes = HeroOperate::ids(Duty::Army);
     my->last.sort(heroes);
     order = LineUp(heroes);
-    title({ConfigData::find("mission_chapter", mission.chapter())["chname"]});
+    title({chapterName(mission.chapter())});
     refreshOn({EventName::UPDATE_TILI});
     refresh();
   }

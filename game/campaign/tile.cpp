@@ -1,10 +1,13 @@
 #include "game/campaign/tile.h"
 
 #include "engine/action.h"
+#include "game/campaign/harvest.h"
 #include "game/campaign/progress.h"
+#include "game/config/building_look.h"
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/config/lookups.h"
+#include "game/player/field_opening.h"
 #include "game/player/hero.h"
 #include "game/player/lord.h"
 #include "game/ui/countdown.h"
@@ -23,7 +26,7 @@ void showOpened(Tile& tile, const Json& special) {
     tile.brings = {HERO_CARD, Hero{row}.id()};
   } else if (kind == "res_unlock") {
     tile.brings = {row["building_type"].as<int>()};        // what it yields goes by the same number
-    tile.opens = ConfigData::getDrawInfo(row["building_type"].as<int>())["desc2"].text();
+    tile.opens = BuildingLook::of(row["building_type"].as<int>()).picture();
   } else if (const Items all = getRewardTable(row["m_get"]); !all.empty()) {
     tile.brings = all.front();
   }
@@ -32,8 +35,8 @@ void showOpened(Tile& tile, const Json& special) {
 Item planFor(const Json& mission) {                        // of the field that it helps to rebuild, and how many that takes
   constexpr int kByPlans = 1;
   const int64_t type = mission["m_type"].as<int>();        // whatever a server says, a sum can be made of it
-  const Json way = ConfigData::row("building_unlock", type, type * 100 + mission["pos"].whole());
-  const Items plans = way["unlock_type"].whole() == kByPlans ? getRewardTable(way["unlock_condition"]) : Items();
+  const FieldOpening opening{ConfigData::row("building_unlock", type, type * 100 + mission["pos"].whole())};
+  const Items plans = opening.way() == kByPlans ? getRewardTable(opening.condition()) : Items();
   return plans.empty() ? Item{} : plans.front();
 }
 
@@ -64,7 +67,7 @@ void drawOutput(const Widget& cell, const Tile& tile) {
 
 Tile missionTile(const Mission& mission) {
   const int id = mission.id(), next = campaign::next();
-  if (!mission || next <= mission.row["mid_need"].whole()) return {};
+  if (!mission || next <= mission.shownAfter()) return {};
   const Json special = mission.row["special_mession"];
   Tile tile{.id = id, .caption = mission.name(), .ink = kQuiet};
   if (id >= next) showOpened(tile, special);
@@ -82,9 +85,9 @@ Tile missionTile(const Mission& mission) {
 
 Tile harvestTile(const Json& row) {
   Tile tile = sideTile(row, "mrid");
-  const int64_t left = row["left_count"].whole();
+  const int64_t left = Harvest{row}.left();
   tile.troop = kCarts;
-  tile.brings = {row["m_type"].as<int>()};
+  tile.brings = {Harvest{row}.resource()};
   tile.end = row["end"].whole();
   if (left > 0)
     tile.light = ButtonEffect::CIRCLE_ORANGE, tile.info = green("可攻打{1}次", {left});

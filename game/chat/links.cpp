@@ -7,6 +7,7 @@
 #include "game/config/spot.h"
 #include "game/core/session.h"
 #include "game/heroes/hero_types.h"
+#include "game/heroes/shared_hero.h"
 #include "game/net/ask.h"
 #include "game/platform/profile.h"
 #include "game/platform/user.h"
@@ -68,7 +69,7 @@ void becomeBrothers(const Message&, const Json& data, const Widget&) {
   });
 }
 void openBook(const Message&, const Json& data, const Widget& beside) {
-  const Book book{data["militaryBookAdd"]};
+  const Book book{SharedHero{data}.books()};
   openDialog("BookTip", beside, Json::map({{"book_info", book.row}}), book.uid(), Json(), 0, HERO_OPEN_TYPE::HERO_SHARE);
 }
 
@@ -97,13 +98,13 @@ constexpr Link kLinks[] = {
      [](const Message&, const Json& data, const Widget&) { goTo(data["aim_pos"]); }},
     {LinkType::CALL, [](const Json& data) { return isPlace(data["castle_id"]); }, answerCall},
     {LinkType::TOWNS, [](const Json&) { return true; }, [](const Message&, const Json&, const Widget&) { openDialog("StateCity"); }},
-    {LinkType::HERO, [](const Json& data) { return !heroName(Hero{data["heroDetail"]}.id()).empty(); },
+    {LinkType::HERO, [](const Json& data) { return !heroName(Hero{SharedHero{data}.hero()}.id()).empty(); },
      [](const Message&, const Json& data, const Widget&) { openDialog("HeroDetail", data, Json(), HERO_OPEN_TYPE::HERO_SHARE); },
      "我分享了武将:|【{1}】", [](const Json& data) { return Names{heroName(Hero{data}.id())}; }},
-    {LinkType::BOOK, [](const Json& data) { return data["militaryBookAdd"].size() > 0; }, openBook, "我分享了兵书:|【{1}】",
+    {LinkType::BOOK, [](const Json& data) { return SharedHero{data}.books().size() > 0; }, openBook, "我分享了兵书:|【{1}】",
      [](const Json& data) { return Names{nameIn("military_books", data["md_id"])}; }},
-    {LinkType::JEWEL, [](const Json& data) { return !nameIn("hero_star_jewel", data["heroStar"]["hsid"]).empty(); },
-     [](const Message&, const Json& data, const Widget&) { openDialog("HeroStarTip", data["heroStar"]); }, "我分享了将星:|【{1}】",
+    {LinkType::JEWEL, [](const Json& data) { return !nameIn("hero_star_jewel", SharedHero{data}.jewels()["hsid"]).empty(); },
+     [](const Message&, const Json& data, const Widget&) { openDialog("HeroStarTip", SharedHero{data}.jewels()); }, "我分享了将星:|【{1}】",
      [](const Json& data) { return Names{nameIn("hero_star_jewel", data["hsid"])}; }},
     {LinkType::TREASURE, [](const Json&) { return true; },
      [](const Message&, const Json& data, const Widget& beside) { openDialog("SeasonTreasureTip", data["seasonTailsman"], "share", -1, beside); },

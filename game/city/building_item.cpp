@@ -4,6 +4,7 @@
 
 #include "game/city/produce_team.h"
 #include "game/city/products.h"
+#include "game/config/building_look.h"
 #include "game/config/ids.h"
 #include "game/config/level_stages.h"
 #include "game/config/lookups.h"
@@ -41,7 +42,7 @@ Widget pictureOn(const Widget& map, int type) {
   if (known == std::end(kPlaces)) throw std::logic_error(fmt::format("can't get the position of building: {}", type));
   const Point place = known->place;
   const Widget item = putOnMap(map["building"], "BuildingItem", type, place, static_cast<int>(-place.y));   // the nearer ones hide those behind
-  item["img_building"].picture(ConfigData::getDrawInfo(type)["desc2"].text());
+  item["img_building"].picture(BuildingLook::of(type).picture());
   return item;
 }
 Widget putBelow(const Widget& item, const Widget& layer, const char* layout, int type, float distance) {

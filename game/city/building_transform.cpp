@@ -1,6 +1,7 @@
 // What a field shall yield, and whom the militia camp shall train: the player chooses when it is built, and again when he has it changed.
 #include <span>
 
+#include "game/config/building_look.h"
 #include "game/config/ids.h"
 #include "game/config/lookups.h"
 #include "game/core/texts.h"
@@ -56,7 +57,7 @@ class KindChoice : public Dialog {
     fillList(ui["srw_list"], "BuildingTransform_item", choice.kinds, [this, &choice](const Widget& row, const Kind& kind) {
       row["lbl_name"].text(choice.pattern ? tr(choice.pattern, {tr(kind.name)}) : tr(kind.name));
       row["lbl_desc"].text(tr(kind.text));
-      row["img_building"].picture(ConfigData::getDrawInfo(kind.building)["desc2"].text());
+      row["img_building"].picture(BuildingLook::of(kind.building).picture());
       row["seal"].picture(kind.seal).show(*kind.seal);
       row["btn_upgrade"].onTap(
           [this, &choice, &kind] {

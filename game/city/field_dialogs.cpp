@@ -1,10 +1,12 @@
 // How the player opens a locked field with its plan.
 #include "engine/ui/layout.h"
 #include "game/city/resource_field.h"
+#include "game/config/building_look.h"
 #include "game/config/config_data.h"
 #include "game/config/lookups.h"
 #include "game/items/items.h"
 #include "game/player/building.h"
+#include "game/player/field_opening.h"
 #include "game/player/lord.h"
 #include "game/player/mission.h"
 #include "game/ui/managers.h"
@@ -28,8 +30,8 @@ class ResourcePiece : public Dialog {
  private:
   void open(const Args& given) override {
     field = given.el(1);
-    const Json way = ConfigData::row("building_unlock", Building{field}.type(), Building{field}.pos());
-    const Items plans = getRewardTable(way["unlock_condition"]);
+    const FieldOpening opening{ConfigData::row("building_unlock", Building{field}.type(), Building{field}.pos())};
+    const Items plans = getRewardTable(opening.condition());
     if (plans.empty()) return close();
     plan = plans[0];
     refresh();
@@ -39,7 +41,7 @@ class ResourcePiece : public Dialog {
     const int type = Building{field}.type();
     const bool enough = isEnough();
     ui["lbl_name"].text(ConfigData::getBuildingName(type));
-    ui["img_field"].picture(ConfigData::getDrawInfo(type)["desc2"].text()).grey(!enough);
+    ui["img_field"].picture(BuildingLook::of(type).picture()).grey(!enough);
     ui["img_lock"].show(!enough);
     ui["img_tick"].show(enough);
     drawItem(ui["reward_item"], plan, {.count = false});

@@ -146,9 +146,9 @@ class Fields final : public TownArea {
   }
 
   void unlock(const ResourceFieldItem& field) {
-    const Json way = field.opening();
-    const Fn unlock = session().guard([this, story = way["unlock_condition"].text()] { unlockByStory(story); });
-    switch (way["unlock_type"].whole()) {
+    const FieldOpening opening = field.opening();
+    const Fn unlock = session().guard([this, story = opening.condition().text()] { unlockByStory(story); });
+    switch (opening.way()) {
       case ResourceFieldItem::Plan: return openDialog("ResourcePiece", field.info());
       case ResourceFieldItem::Battle: return openDialog("ResourceUnlock2", true, unlock);       // robbers hold it
       case ResourceFieldItem::Rescue: return openDialog("ResourceUnlock2", false, unlock);

@@ -112,11 +112,11 @@ void ResourceFieldItem::showSign() {
   constexpr int kIcons[] = {0, 37, 35, 34, 36};            // by kind of field
   const bool locked = state_ == BuildingState::LOCK, levied = state_ == BuildingState::NORMAL && levy_ != HARVEST_TYPE::NONE;
   const bool gold = levy_ == HARVEST_TYPE::GOLD;
-  const Json way = locked ? opening() : Json();
-  const std::string key = way["unlock_type"].whole() == Mission ? "" : way["unlock_ui"].text();
+  const FieldOpening how = locked ? opening() : FieldOpening();
+  const std::string key = how.way() == Mission ? "" : how.row["unlock_ui"].text();
   hover(sign, (levied || !key.empty()) && !hidden);
   keepPlaying(item_["halo"], gold ? "crops_full" : "harvested", levied);
-  highlight(sign, ButtonEffect::CIRCLE, way["unlock_type"].whole() > Plan);
+  highlight(sign, ButtonEffect::CIRCLE, how.way() > Plan);
   sign["ring"].picture(gold ? "city/levy-gold.png" : "city/levy-green.png").show(levied);
   sign["img_icon"].picture(locked ? key : fmt::format("ui/city_raw/icon_{}.png", kIcons[type()])).scale(locked ? 1 : 0.8f);
 }
@@ -143,4 +143,4 @@ bool ResourceFieldItem::hasSignAt(Point inWorld) const {
 int ResourceFieldItem::nextType() const {                  // the queue knows, also after a new login
   return state_ == BuildingState::TRANSFORM ? Building{BuildingTeam::rowAt(pos_)}.type() : 0;
 }
-Json ResourceFieldItem::opening() const { return ConfigData::row("building_unlock", type(), pos()); }
+FieldOpening ResourceFieldItem::opening() const { return {ConfigData::row("building_unlock", type(), pos())}; }

@@ -4,6 +4,7 @@
 #include "game/city/harvest_ranks.h"
 #include "game/city/plot_parts.h"
 #include "game/player/building.h"
+#include "game/player/field_opening.h"
 
 // A place for a field around the town, with what stands and goes on there.
 class ResourceFieldItem final : public Plot {
@@ -29,7 +30,7 @@ class ResourceFieldItem final : public Plot {
   const Widget& item() const override { return item_; }
   double away(Point inWorld) const;                        // 0 in its middle, 1 at the edges of its ground
   bool hasSignAt(Point inWorld) const;                     // of a levy, or of the way to open it
-  Json opening() const;                                    // its row in the configuration, with its Way as unlock_type
+  FieldOpening opening() const;
 
  private:
   void take(const Json& row, int level);

@@ -1,8 +1,10 @@
 #include "game/config/pictures.h"
 
 #include "engine/draw/picture.h"
+#include "game/config/building_look.h"
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
+#include "game/config/item_kind.h"
 #include "game/config/lookups.h"
 
 std::string getHeroHeadPath(std::string_view index, int size) {
@@ -19,7 +21,7 @@ std::string getUserHeadPath(int head) { return head + 1 == 16 ? "hero/user_16_gr
 
 std::string getRoleStateFlag(int state) { return fmt::format("ui_hp/icon/icon_0{}.png", 53 - state); }
 std::string getItemPath(int item) {
-  const bool piece = ConfigData::find("item", item)["item_type"].whole() == ITEM_TYPE::FEMALE_HERO_ITEM;
+  const bool piece = ItemKind::of(item).isLadyToken();
   return piece ? getHeroHeadPath(ConfigData::getFemaleHeroInfoByPiece(item)["fh_index"].text()) : fmt::format("item/{}.jpg", item);
 }
 std::string getItemIcon(int item) {
@@ -50,7 +52,7 @@ std::string res_img(int landType) {
 }
 
 static std::string grown(int type, std::string_view age) {
-  std::string picture = ConfigData::getDrawInfo(type)["desc2"].text();
+  std::string picture = BuildingLook::of(type).picture();
   const size_t end = picture.rfind('.');
   return end == std::string::npos ? "" : picture.insert(end, age);
 }

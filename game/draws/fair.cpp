@@ -10,6 +10,7 @@
 #include "game/core/session.h"
 #include "game/items/spend.h"
 #include "game/items/treasures.h"
+#include "game/player/activity_record.h"
 #include "game/player/hero.h"
 #include "game/player/refetch.h"
 #include "game/ui/countdown.h"
@@ -42,9 +43,9 @@ struct Goods {
 std::vector<Goods> readGoods(const Json& rows) {
   std::vector<Goods> all;
   for (const Json& row : rows) {
-    const auto [id, count, price, bought, fullPrice] = numbers<5>(row["avalue"].text(), '|');
+    const auto [id, count, price, bought, fullPrice] = numbers<5>(ActivityRecord{row}.value().text(), '|');
     const Item item{asInt(id), count};
-    if (ConfigData::find("item", item.id)) all.push_back({row["atype"].whole(), item, price, fullPrice, bought == 1});
+    if (ConfigData::find("item", item.id)) all.push_back({ActivityRecord{row}.part(), item, price, fullPrice, bought == 1});
   }
   return all;
 }
@@ -139,7 +140,9 @@ class FairPage : public ActivityPage {
     cell["lbl_discount"].text(fmt::format("{}%", goods.percent()));
   }
 
-  std::array<int64_t, 2> renewals() const { return numbers<2>(info["refresh"]["avalue"].text(), '|'); }   // free ones, and when one more comes
+  std::array<int64_t, 2> renewals() const {                // free ones, and when one more comes
+    return numbers<2>(ActivityRecord{info["refresh"]}.value().text(), '|');
+  }
   void drawRenewals() {
     const auto [free, next] = renewals();
     const bool isWaiting = next > getSvcTime();

@@ -8,8 +8,10 @@
 #include "game/core/session.h"
 #include "game/items/gain.h"
 #include "game/items/reward_ladder.h"
+#include "game/platform/game_server.h"
 #include "game/platform/profile.h"
 #include "game/platform/user.h"
+#include "game/player/activity_record.h"
 #include "game/player/ranking.h"
 #include "game/player/records.h"
 #include "game/player/refetch.h"
@@ -69,7 +71,7 @@ Ranking readDeeds(const Reply& reply, int aid) {
   shorten(ranking.rows);
 
   const int64_t best = own["history_rank"].whole();
-  const std::vector<int64_t> taken = numbers(activity["avalue"].text());
+  const std::vector<int64_t> taken = numbers(ActivityRecord{activity}.value().text());
   for (const Json& step : ranking.steps) {
     const size_t place = ranking.claims.size();
     const bool isTaken = place < taken.size() && taken[place] == 1, isReached = best > 0 && best <= RankStep{step}.last();
@@ -108,8 +110,7 @@ Ranking readPower(const Reply& reply, int) {
     ranking.rows.back().score = Profile{row}.power();
   }
   ranking.rows = mergeOwn(std::move(ranking.rows), own);
-  for (const Json& step : reply.el(4))
-    ranking.steps.add(Json::map({{"min_rank", step["rank_min"]}, {"max_rank", step["rank_max"]}, {"reward", step["reward"]}}));
+  for (const Json& step : reply.el(4)) ranking.steps.add(step);
   ranking.rules = prizesOf(ranking.steps);
   for (const int64_t state : numbers(reply.el(5).text()))
     ranking.claims.push_back(state == 1 ? Claim::Taken : state == 0 ? Claim::Ready : Claim::Open);
@@ -123,18 +124,16 @@ constexpr Kind kPower{.question = [](int) { return Request("getAct404Info"); }, 
 
 // ---- by gold charged, across servers
 
-std::string serverOf(const Json& row) { return row["sign_name"].text() + row["snum"].text(); }
-
 Ranking readCharges(const Reply& reply, int) {
   const auto charge = [](const Json& row) { return rounded((row["charge"] ? row["charge"] : row["value"]).real()); };
   Ranking ranking{.steps = reply.el(2)};
   for (const Json& row : reply.el(3)) {
     ranking.rows.push_back(readRank(row));
     ranking.rows.back().score = charge(row);
-    ranking.rows.back().server = serverOf(row);
+    ranking.rows.back().server = GameServer{row}.shortName();
   }
   RankRow own = ownRank(reply.el(4)["rank"].as<int>(), charge(reply.el(4)));
-  own.server = serverOf(User::server);
+  own.server = GameServer{User::server}.shortName();
   ranking.rows = mergeOwn(std::move(ranking.rows), own);
   for (RankRow& row : ranking.rows) row.state = 0;         // there is no room for flags
   return ranking;

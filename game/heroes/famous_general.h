@@ -12,7 +12,8 @@ struct FamousGeneral {
 
   Status status() const { return entry["status"].as<Status>(); }
   bool byLady() const { return entry["htype"].whole() == 1; }
-  bool isOpen(int64_t now) const { return entry["open_ts"].whole() <= now; }
+  int64_t opens() const { return entry["open_ts"].whole(); }
+  bool isOpen(int64_t now) const { return opens() <= now; }
   Way way(int64_t now, bool ladiesFull) const;
   const char* state(int64_t now, bool ladiesFull) const;   // in words, where there is no way
 };

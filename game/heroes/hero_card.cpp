@@ -12,6 +12,7 @@
 #include "game/items/items.h"
 #include "game/player/hero_operate.h"
 #include "game/player/portraits.h"
+#include "game/player/wall_troop.h"
 #include "game/state/season.h"
 #include "game/ui/effects.h"
 #include "game/ui/guide_hand.h"
@@ -38,7 +39,7 @@ struct Soldiers {
 Soldiers soldiersOf(const Hero& hero, bool isFull) {
   if (hero.duty() == Duty::Wall) {
     if (isFull) return {.status = "守城戒备"};
-    if (getItemNum(FOOD) < hero.row["defend_info"]["blood_food_cost"].whole()) return {.count = "粮草不足", .color = Colors::RED};
+    if (getItemNum(FOOD) < WallTroop{hero.row}.food()) return {.count = "粮草不足", .color = Colors::RED};
     if (HeroOperate::getAddingHero() == hero.id()) return {.color = Colors::GREEN, .arrive = true};
     return {.count = "等待补兵", .color = Colors::GREEN};
   }
@@ -75,7 +76,7 @@ void HeroCard::show(const Hero& hero) {
 }
 
 void HeroCard::drawSoldiers(const Hero& hero) {
-  const int64_t now = hero.duty() == Duty::Wall ? hero.row["defend_info"]["blood"].whole() : hero.soldiers(), most = hero.maxSoldiers();
+  const int64_t now = hero.duty() == Duty::Wall ? WallTroop{hero.row}.soldiers() : hero.soldiers(), most = hero.maxSoldiers();
   const double exact = percentOf(now, most), percent = std::floor(exact + 0.5);
   const Soldiers soldiers = soldiersOf(hero, percent >= 100);
   progressToPercent(shown, card["soldiers"], percent, 0.4);

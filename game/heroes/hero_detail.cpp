@@ -14,6 +14,7 @@
 #include "game/heroes/hero_strip.h"
 #include "game/heroes/hero_values.h"
 #include "game/heroes/loyalty.h"
+#include "game/heroes/shared_hero.h"
 #include "game/heroes/washes.h"
 #include "game/items/gear.h"
 #include "game/player/book.h"
@@ -101,14 +102,14 @@ class HeroDetail : public Dialog {
         openDialog("ChooseChildren", record());
     });
     ui["book"]["btn"].onTap([this] { readBooks(); });
-    ui["star"]["btn"].onTap([this] { openDialog("HeroStarShare", record(), shared["heroStar"]); });
+    ui["star"]["btn"].onTap([this] { openDialog("HeroStarShare", record(), SharedHero{shared}.jewels()); });
   }
 
  private:
   void open(const Args& given) override {
     mode = heroMode(given.el(3).as<int>());
     shared = mode.isShare() ? given.el(1) : Json();
-    id = Hero{shared ? shared["heroDetail"] : given.el(1)}.id();
+    id = Hero{shared ? SharedHero{shared}.hero() : given.el(1)}.id();
     answer = given.calls(2) ? given.call(2) : nullptr;
     guided = given.el(4).flag();
     before = {};
@@ -122,7 +123,7 @@ class HeroDetail : public Dialog {
     markEnabling();
   }
 
-  Json record() const { return shared ? shared["heroDetail"] : HeroOperate::getHeroByHid(id).row; }
+  Json record() const { return shared ? SharedHero{shared}.hero() : HeroOperate::getHeroByHid(id).row; }
 
   void refresh() override {
     const Json row = record();
@@ -225,13 +226,13 @@ class HeroDetail : public Dialog {
   void drawWays() {
     constexpr int kRobes = 60, kReads = 4;                 // levels of the player and of the counsellor's house
     const bool hasMarket = Uinfo::hasBuilding(BuildingType::MARKET);
-    const Json books = shared["militaryBookAdd"];
+    const Json books = SharedHero{shared}.books();
     swipes = shared ? books.el(1)["extra"] || books.el(2)["extra"] : Uinfo::getBuildingLvByType(BuildingType::COUNSELLOR) >= kReads;
     ui["skin"].show(!shared && Uinfo::getPlayerLv() >= kRobes);
     ui["lady"].show(shared ? shared["femaleHero"].size() > 0 : hasMarket);
     ui["son"].show(shared ? shared["heroSon"].size() > 0 : hasMarket);
     ui["book"].show(swipes);
-    ui["star"].show(static_cast<bool>(shared["heroStar"]));
+    ui["star"].show(static_cast<bool>(SharedHero{shared}.jewels()));
     ui["share"].show(!shared);
     const Json lady = shared ? shared["femaleHero"].el(1) : FemaleHeroOperate::getFemaleInfoByHid(id);
     drawRound(ui["lady"]["btn"], lady ? getFemaleHeroHeadPath(Lady{lady}.id()) : "", "缘");
@@ -313,7 +314,7 @@ class HeroDetail : public Dialog {
   void readBooks() const {
     if (!shared) return openDialog("BookClub", id);
     Json books = Json::array();
-    for (const Json& row : shared["militaryBookAdd"]) {
+    for (const Json& row : SharedHero{shared}.books()) {
       Book book{row};
       if (!book) continue;
       book.row.set("qua", book.quality());

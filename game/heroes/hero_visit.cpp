@@ -50,7 +50,7 @@ class HeroVisit : public Dialog {
   void draw(const Side& side) {
     const VisitKind& kind = visitKind(side.kind);
     const Widget panel = ui[side.panel], tip = panel["lbl_tip"];
-    const Json record = kind.record();
+    const VisitRecord record = kind.record();
     const bool isOpen = kind.isOpen();
     panel["btn_visit"].show(isOpen);
     panel["pnl_lock"].show(!isOpen);
@@ -59,13 +59,13 @@ class HeroVisit : public Dialog {
     if (!isOpen) {
       constexpr Color kCyan{110, 232, 240};
       tip.text(tr("待激活"));
-      panel["bar"].percent(record["process"].real());
+      panel["bar"].percent(record.progress().real());
       write(panel["pnl_lockTxt"],
-            runs("武将突破|或进行|良将寻访|可加快解锁进度|({1}%)", {kCyan, kWhite, kCyan, kWhite, Colors::GREEN}, {record["process"]}, 20), kCentred);
+            runs("武将突破|或进行|良将寻访|可加快解锁进度|({1}%)", {kCyan, kWhite, kCyan, kWhite, Colors::GREEN}, {record.progress()}, 20), kCentred);
     } else if (kind.isFree()) {
       tip.text(tr("本次免费"));
     } else {
-      countdown(shown, tip, {.end = record["endts"].whole(), .style = TimeText::LongClock, .pattern = runs(side.wait)});
+      countdown(shown, tip, {.end = record.end(), .style = TimeText::LongClock, .pattern = runs(side.wait)});
     }
   }
 };

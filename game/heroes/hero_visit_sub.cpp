@@ -103,7 +103,7 @@ class HeroVisitSub : public Dialog {
   }
 
   void drawVisits() const {
-    const int64_t left = board.untilSure(kind->record()["total_visit"].whole()), round = board.round();
+    const int64_t left = board.untilSure(kind->record().visits()), round = board.round();
     ui["lbl_left"].text(tr(kind->id == kDivineHeroes ? "再寻访{1}次必遇神将" : "再寻访{1}次必遇良将", {left}));
     ui["way"].percent(percentOf(round - left, round));
     drawWays(ui, *kind, false);

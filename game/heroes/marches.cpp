@@ -1,5 +1,6 @@
 #include "game/heroes/marches.h"
 
+#include "game/bars/attack_ticker.h"
 #include "game/bars/main_btn_bar.h"
 #include "game/core/rows.h"
 #include "game/core/server_time.h"
@@ -115,7 +116,7 @@ void takeAttacks(const Json& sources) {
   if (!sources["group"]) return;
   my->attacks.clear();
   for (const Json& attack : sources["group"]) {
-    const Spot from = Spot::of(attack["atk_castle_id"]), home = Spot::of(Uinfo::getCastleId());
+    const Spot from = Spot::of(CastleAttack{attack}.castleId()), home = Spot::of(Uinfo::getCastleId());
     my->attacks.push_back({.from = from, .to = home, .points = {from, home}});
   }
   EventCenter::dispatchEvent(EventName::MARCHES_CHANGED);
@@ -181,6 +182,6 @@ Request hurry(const March& march, int how) {
   return march.kind == MarchKind::Help ? Request("fastHelpHeroMarchTime", march.row["whid"], how) : Request("fastMarchTime", march.row["bid"], how);
 }
 Request recall(const March& march, int how) {
-  if (isGroup(march)) return Request("callMarchBack", 0, how, march.row["gtid"], march.row["teamid"]);
+  if (isGroup(march)) return Request("callMarchBack", 0, how, march.group(), march.team());
   return march.kind == MarchKind::Help ? Request("callHelpHeroMarchBack", march.row["whid"], how) : Request("callMarchBack", march.row["bid"], how);
 }

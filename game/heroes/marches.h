@@ -26,6 +26,9 @@ struct March {
   int64_t until = 0;                                       // then comes the next phase
   std::optional<Leg> leg{};
   Json row{};                                              // as the server told it: its ids go back as they came
+
+  Json group() const { return row["gtid"]; }               // with which they march
+  Json team() const { return row["teamid"]; }              // of the player in it
 };
 std::vector<March> readMarches(const Json& groups);        // as "getMyHeroBattleInfo" lists them
 

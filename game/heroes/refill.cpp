@@ -6,6 +6,7 @@
 #include "game/player/player_events.h"
 #include "game/player/refetch.h"
 #include "game/player/wall.h"
+#include "game/player/wall_troop.h"
 
 namespace {
 
@@ -15,11 +16,11 @@ Source wish(int item, const Hero& hero) {
 }
 
 void refillForGold(Scope& scope, const Hero& hero) {
-  const Json info = hero.row["defend_info"];
-  if (info["blood"].whole() >= std::max<int64_t>(1, hero.maxSoldiers())) return;
-  const Items price = gold(info["need_gold"].whole());
+  const WallTroop troop{hero.row};
+  if (troop.soldiers() >= std::max<int64_t>(1, hero.maxSoldiers())) return;
+  const Items price = gold(troop.price());
   const auto book = [id = hero.id()](const Reply&) {
-    Json row = HeroOperate::getHeroByHid(id).row, full = row["defend_info"];
+    Json row = HeroOperate::getHeroByHid(id).row, full = WallTroop{row}.record();
     full.set("blood", Hero{row}.maxSoldiers());
     row.set("defend_info", full);
     HeroOperate::replaceOneHero(row);

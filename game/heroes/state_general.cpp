@@ -51,7 +51,7 @@ class StateGeneral : public Dialog {
       mostLadies = reply.el(3)["fhero_max"].whole();
       int64_t next = 0;
       for (const Json& entry : entries)
-        if (const int64_t opens = entry["open_ts"].whole(); opens > getSvcTime() && (next == 0 || opens < next)) next = opens;
+        if (const int64_t opens = FamousGeneral{.entry = entry}.opens(); opens > getSvcTime() && (next == 0 || opens < next)) next = opens;
       opening.due(next);
       refresh();
     });
@@ -77,11 +77,11 @@ class StateGeneral : public Dialog {
   FamousGeneral generalOf(int hero) const {
     FamousGeneral general{.hero = hero, .lady = ladyFor(hero)};
     for (const Json& entry : entries)
-      if (Hero{entry}.id() == hero && (!general.entry || entry["htype"].whole() == 1)) general.entry = entry;
+      if (Hero{entry}.id() == hero && (!general.entry || FamousGeneral{.entry = entry}.byLady())) general.entry = entry;
     return general;
   }
   bool ladiesFull() const {
-    return mostLadies > 0 && std::ranges::count_if(entries, [](const Json& entry) { return entry["htype"].whole() == 1; }) >= mostLadies;
+    return mostLadies > 0 && std::ranges::count_if(entries, [](const Json& entry) { return FamousGeneral{.entry = entry}.byLady(); }) >= mostLadies;
   }
 
   void draw(const Widget& cell, const Json& row) {
@@ -102,13 +102,13 @@ class StateGeneral : public Dialog {
     cell["img_qua_frame"].onTap([this, hero] { look(hero); });
     cell["pnl_time"].show(!general.isOpen(now));
     if (general.isOpen(now)) return void(cell["lbl_time"].text(""));       // ends what ran there
-    countdown(shown, cell["lbl_time"], {.end = general.entry["open_ts"].whole(), .style = TimeText::LongClock});
+    countdown(shown, cell["lbl_time"], {.end = general.opens(), .style = TimeText::LongClock});
   }
 
   void visit(int hero) {
     constexpr int kMost = 4;
-    const auto own =
-        std::ranges::count_if(entries, [](const Json& entry) { return entry["owner"].whole() == User::uid && entry["htype"].whole() == 0; });
+    const auto own = std::ranges::count_if(
+        entries, [](const Json& entry) { return entry["owner"].whole() == User::uid && !FamousGeneral{.entry = entry}.byLady(); });
     if (own >= kMost) return tell(Tell::Window, runs("您拥有的无双名将数量已经达到上限4位，无法继续寻访。"));
     Items cost;
     for (const Json& row : ConfigData::rows("season_state_hero"))

@@ -26,7 +26,7 @@ void take(const Json& good, const Json& divine) {
   my->records = Json::array({good, divine});
   int64_t next = 0;                                        // when a free visit comes, or the way to the divine ones closes
   for (const VisitKind& kind : kKinds)
-    if (const int64_t end = kind.record()["endts"].whole(); kind.isOpen() && !kind.isFree() && end > 0) next = next ? std::min(next, end) : end;
+    if (const int64_t end = kind.record().end(); kind.isOpen() && !kind.isFree() && end > 0) next = next ? std::min(next, end) : end;
   my->next.due(next);
   EventCenter::dispatchEvent(EventName::HERO_VISITS_CHANGED);
 }
@@ -45,10 +45,10 @@ const Loads entry{Loads::TOOLS, [] {
 
 }  // namespace
 
-Json VisitKind::record() const { return my->records.el(id == kGoodHeroes ? 1 : 2); }
+VisitRecord VisitKind::record() const { return {my->records.el(id == kGoodHeroes ? 1 : 2)}; }
 bool VisitKind::isOpen() const {
   constexpr int kAll = 100;
-  return id == kGoodHeroes || record()["process"].whole() >= kAll;
+  return id == kGoodHeroes || record().progress().whole() >= kAll;
 }
 
 const VisitKind& visitKind(int id) { return id == kDivineHeroes ? kKinds[1] : kKinds[0]; }

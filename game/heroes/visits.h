@@ -3,19 +3,27 @@
 #include "game/core/scope.h"
 #include "game/items/items.h"
 
-// Visits to heroes, of two kinds. The server keeps a record of each: free_count, endts, total_visit, and process until the divine ones are open.
+// Visits to heroes, of two kinds. The server keeps a record of each.
 namespace EventName {
 inline constexpr Event HERO_VISITS_CHANGED{"hero_visits_changed"};
 }   // namespace EventName
 
+struct VisitRecord {
+  Json row{};
+
+  bool isFree() const { return row["free_count"].whole() > 0; }
+  int64_t end() const { return row["endts"].whole(); }     // then the next one is free, or the way to the divine ones closes
+  Json progress() const { return row["process"]; }         // percent of that way
+  int64_t visits() const { return row["total_visit"].whole(); }
+};
 struct VisitKind {
   int id;                                                  // of its record, and of its board in the configuration
   const char *hero, *command, *question;
   int pill, way;                                           // way: what the gold is for
   int64_t one, ten;                                        // prices in gold
-  Json record() const;
+  VisitRecord record() const;
   bool isOpen() const;                                     // always for the good ones
-  bool isFree() const { return record()["free_count"].whole() > 0; }
+  bool isFree() const { return record().isFree(); }
 };
 constexpr int kGoodHeroes = 214, kDivineHeroes = 213;
 const VisitKind& visitKind(int id);

@@ -6,6 +6,7 @@
 #include "game/core/rows.h"
 #include "game/core/server_time.h"
 #include "game/core/session.h"
+#include "game/items/bag_room.h"
 #include "game/items/gear.h"
 #include "game/items/item_lock.h"
 #include "game/items/spend.h"
@@ -69,7 +70,7 @@ std::vector<Thing> pieces(const Tab& tab) {                // up to the room tha
   rows::sort(rows, {{Gear::kQuality, Down}, {Gear::kMake, Up}});
   std::vector<Thing> things;
   for (const Json& row : rows) things.push_back({.gear = {row}});
-  const int64_t cells = std::clamp<int64_t>(Uinfo::getInfoFromLocal(tab.capacity)["maxCell"].whole(), 0, 9999);
+  const int64_t cells = std::clamp<int64_t>(BagRoom{Uinfo::getInfoFromLocal(tab.capacity)}.most(), 0, 9999);
   things.resize(std::max(things.size(), static_cast<size_t>(cells)));
   return things;
 }
@@ -130,14 +131,14 @@ class Bag : public Dialog {
   }
 
   void drawCapacity() {
-    const Json room = Uinfo::getInfoFromLocal(kTabs[now()].capacity);
-    const std::string used = fmt::format("{}/{}", room["usedCell"].whole(), room["maxCell"].whole());
+    const BagRoom room{Uinfo::getInfoFromLocal(kTabs[now()].capacity)};
+    const std::string used = fmt::format("{}/{}", room.used(), room.most());
     ui["pnl_cap"].show(now() == GearKind);
     ui["pnl_cap2"].show(now() == TreasureKind);
     if (now() == GearKind) ui["lbl_cap"].text(tr("装备容量 {1}", {used}));
     if (now() == TreasureKind) write(ui["pnl_capTxt"], runs("宝物容量 |{1}", {DarkWindowTxtColor::CUSTOM, DarkWindowTxtColor::GOLD}, {used}, 26));
-    ui["btn_addCap"].show(room["isBuy"].whole() == 1);
-    ui["btn_addCap2"].show(room["isBuy"].whole() == 1);
+    ui["btn_addCap"].show(room.canGrow());
+    ui["btn_addCap2"].show(room.canGrow());
   }
 
   void draw(const Widget& cell, const Thing& thing) {
@@ -166,7 +167,7 @@ class Bag : public Dialog {
   // The next price is only known once the bag has been fetched again.
   void buyCells() {
     const Tab& tab = kTabs[now()];
-    const int64_t price = Uinfo::getInfoFromLocal(tab.capacity)["needGold"].whole();
+    const int64_t price = BagRoom{Uinfo::getInfoFromLocal(tab.capacity)}.price();
     yesno(shown, {.text = runs(tab.question, {}, {price})}, [this, &tab] {
       const auto grown = [&tab](const Reply&) { refetch(session(), {tab.store}, [hold = holdTouches()](bool) {}); };
       ask(shown, Request("doBagLvUp", tab.bag).tell(Tell::Silent).store(spentOf(GOLD, 2)).store(grown));

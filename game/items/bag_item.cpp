@@ -2,9 +2,11 @@
 
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
+#include "game/config/item_kind.h"
 #include "game/core/amount.h"
 #include "game/core/rows.h"
 #include "game/core/session.h"
+#include "game/items/bag_room.h"
 #include "game/items/castle_move.h"
 #include "game/items/gear.h"
 #include "game/items/spend.h"
@@ -76,8 +78,8 @@ void describeItem(const Widget& ui, int item) {
   shine(ui["thing"], row["qua"].whole());
   ui["lbl_name"].text(row["name"].text()).color(DarkWindowTxtColorByQua[row["qua"].whole()]);
   write(ui["pnl_desc"], {RTE(row["desc"].text(), kText, DarkWindowTxtColor::CUSTOM)});
-  const Runs gain{RTE(row["desc2"].text() + "\n", kText, DarkWindowTxtColor::CUSTOM), RTE(" \n", 12)};
-  write(ui["pnl_desc2"], (row["desc2"].text().empty() ? Runs() : gain) + limitsOf(item, kText));
+  const Runs gain{RTE(ItemKind{row}.effect() + "\n", kText, DarkWindowTxtColor::CUSTOM), RTE(" \n", 12)};
+  write(ui["pnl_desc2"], (ItemKind{row}.effect().empty() ? Runs() : gain) + limitsOf(item, kText));
 }
 
 Runs limitsOf(int item, float size) {
@@ -95,5 +97,5 @@ void useItem(const Item& item, Fn then) {
 }
 
 void keepBagRoom(const Json& room) {
-  if (room["maxCell"]) changing(InfoType::CAP_ITEM) = room;
+  if (BagRoom{room}) changing(InfoType::CAP_ITEM) = room;
 }

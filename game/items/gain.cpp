@@ -4,11 +4,13 @@
 
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
+#include "game/config/item_kind.h"
 #include "game/config/lookups.h"
 #include "game/core/amount.h"
 #include "game/core/flow.h"
 #include "game/core/rows.h"
 #include "game/core/session.h"
+#include "game/items/bag_room.h"
 #include "game/items/gear.h"
 #include "game/items/item_flights.h"
 #include "game/net/message_handler.h"
@@ -50,7 +52,7 @@ bool hasNumber(const Item& piece) {
 }
 constexpr int kPlayerOnly = 16;                            // of what is spent only these up to here touch the player's record
 
-bool isLadyToken(int item) { return ConfigData::find("item", item)["item_type"].whole() == ITEM_TYPE::FEMALE_HERO_ITEM; }
+bool isLadyToken(int item) { return ItemKind::of(item).isLadyToken(); }
 
 void bookCount(int item, int64_t change) {
   Json& counts = changing(ITEM);
@@ -69,7 +71,7 @@ void bookPiece(InfoType::Id bag, InfoType::Id capacity, const Item& item, int si
     changing(bag).add(item.record);
   else
     rows::remove(changing(bag), Gear::kUid, item.record ? Gear{item.record}.uid() : item.count);
-  const int64_t used = kept(capacity)["usedCell"].whole();
+  const int64_t used = BagRoom{kept(capacity)}.used();
   if (kept(capacity)) changing(capacity).set("usedCell", plus(used, kept(bag).size() - before));
 }
 

@@ -6,6 +6,7 @@
 #include "game/config/lookups.h"
 #include "game/config/pictures.h"
 #include "game/config/screen.h"
+#include "game/items/bag_room.h"
 #include "game/items/gear.h"
 #include "game/items/item_lock.h"
 #include "game/items/spend.h"
@@ -51,7 +52,7 @@ Runs breakUpQuestion(const Gear& gear) {
 Request breakUp(const Gear& gear, const std::string& password) {
   const auto keep = [uid = gear.uid()](const Reply& reply) {
     reduceItems({{EQUIPMENT, uid}});
-    if (reply.el(3)["maxCell"]) changing(InfoType::CAP_EQUIP) = reply.el(3);
+    if (BagRoom{reply.el(3)}) changing(InfoType::CAP_EQUIP) = reply.el(3);
     if (const Json washes = reply.el(4).el(1)["count"]) tell(Tell::Toast, runs("获得：|洗炼次数*{1}", {Colors::GREEN, Colors::WHITE}, {washes}, 22));
   };
   return Request("sellUserEquip", gear.uid(), password).store(keep).store(gained(2));

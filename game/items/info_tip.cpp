@@ -8,6 +8,7 @@
 #include "game/config/abilities.h"
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
+#include "game/config/item_kind.h"
 #include "game/config/lookups.h"
 #include "game/config/screen.h"
 #include "game/core/session.h"
@@ -147,7 +148,7 @@ void InfoTip::showItem(int item, const Widget& beside, Fn gone) { showCommonItem
 
 void InfoTip::showCommonItem(const Item& item, const Widget& beside, Fn gone, const Runs& below) {
   const Runs all = below.empty() ? textOf(item) : trimmed(textOf(item)) + Runs{kBreak, kThin} + below;
-  if (const Json row = ConfigData::row("item", item.id)) showTip_RTE(all, beside, row["desc2"].text(), std::move(gone));
+  if (const Json row = ConfigData::row("item", item.id)) showTip_RTE(all, beside, ItemKind{row}.effect(), std::move(gone));
 }
 
 void InfoTip::showRewardWithCount(const Items& items, const Widget& beside, Fn gone) {

@@ -1,6 +1,7 @@
 // An item of the bag: what it is, how many of it, and whether to use or to sell them.
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
+#include "game/config/item_kind.h"
 #include "game/core/amount.h"
 #include "game/core/rows.h"
 #include "game/core/session.h"
@@ -41,11 +42,11 @@ class ItemDetail : public Dialog {
   }
 
   void refresh() override {
-    const int64_t usage = row["usage"].whole();
-    const bool sells = row["issell"].whole() > 0 && !onlyShown(id), uses = usage > 0 && usage != kNoUse && !onlyShown(id);
+    const int64_t usage = ItemKind{row}.usage();
+    const bool sells = row["issell"].whole() > 0 && !onlyShown(id), uses = usage > 0 && usage != ItemKind::kNoUse && !onlyShown(id);
     describeItem(ui, id);
     ui["lbl_held"].text(fmt::format("x{}", getItemNum(id)));
-    ui["pnl_use"].show((uses || sells) && usage != kNoUse && id != JADE_SEAL);
+    ui["pnl_use"].show((uses || sells) && usage != ItemKind::kNoUse && id != JADE_SEAL);
     ui["btn_use"].show(uses);
     ui["btn_sell"].show(sells);
   }
@@ -71,7 +72,6 @@ class ItemDetail : public Dialog {
     });
   }
 
-  static constexpr int64_t kNoUse = 4;                     // of usage: neither a button nor a count
   int id = 0;
   Json row;
   CountSteps steps{ui["pnl_use"]};

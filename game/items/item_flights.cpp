@@ -6,6 +6,7 @@
 #include "engine/ui/layout.h"
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
+#include "game/config/item_kind.h"
 #include "game/config/pictures.h"
 #include "game/config/screen.h"
 #include "game/core/session.h"
@@ -49,7 +50,7 @@ Point homeOf(int item) {
   if (item <= IRON || item == LORD_EXP) return {40, height - 50};
   if (item == GOLD) return {width - 40, height - 50};
   if (item == HERO_EXP) return {width / 2 - 40, 50};
-  const bool piece = ConfigData::find("item", item)["item_type"].whole() == ITEM_TYPE::FEMALE_HERO_ITEM;
+  const bool piece = ItemKind::of(item).isLadyToken();
   return {width / 2 + (piece ? 300.f : 40.f), 50};
 }
 

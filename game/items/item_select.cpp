@@ -1,6 +1,7 @@
 #include "game/items/item_select.h"
 
 #include "game/config/config_data.h"
+#include "game/config/item_kind.h"
 #include "game/config/screen.h"
 #include "game/core/amount.h"
 #include "game/core/rows.h"
@@ -57,7 +58,7 @@ class ItemSelectDialog : public Dialog {
     const std::string name = row["name"].text();
     const auto text = choice.texts.find(item);
     const int64_t free = freeUse().left, held = getItemNum(item);
-    ui["lbl_tip"].text(row ? tr("{1}:{2}", {name, text == choice.texts.end() ? row["desc2"].text() : text->second}) : "");
+    ui["lbl_tip"].text(row ? tr("{1}:{2}", {name, text == choice.texts.end() ? ItemKind{row}.effect() : text->second}) : "");
     const std::string price = free > 0 ? tr("剩余免费次数:{1}", {free}) : tr("消耗{1}个{2}", {cost(), name});
     ui["lbl_useInfo"].text(row ? price : "");
     const bool usable = free > 0 || held >= cost();

@@ -2,6 +2,7 @@
 
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
+#include "game/config/item_kind.h"
 #include "game/config/lookups.h"
 #include "game/config/pictures.h"
 #include "game/core/rows.h"
@@ -184,7 +185,7 @@ void drawItem(const Widget& cell, const Item& item, const ItemLook& look) {
   if (cell.has("name")) cell["name"].text(view.name).show(look.name);
   if (cell.has("name") && look.bright) cell["name"].color(QUA_CLR[view.quality]);
   if (cell.has("count")) cell["count"].text("x" + numberFormat(view.count)).show(look.count);
-  if (cell.has("special")) cell["special"].show(view.detail["item_type"].whole() == ITEM_TYPE::FEMALE_HERO_ITEM);
+  if (cell.has("special")) cell["special"].show(ItemKind{view.detail}.isLadyToken());
   if (look.tip)
     cell.onTap([cell, item] {
       const bool isWhole = item.id == BOOK && item.record["main_ability_id"];       // a book that was gained, not only its kind

@@ -3,6 +3,7 @@
 #include "game/config/lookups.h"
 #include "game/config/pictures.h"
 #include "game/core/rows.h"
+#include "game/ladies/child.h"
 #include "game/ladies/lady.h"
 #include "game/player/female_hero_operate.h"
 #include "game/player/hero.h"
@@ -38,17 +39,17 @@ class ChooseChildren : public Dialog {
     const Json born = shared ? shared : Uinfo::getInfoFromLocal(InfoType::HERO_SON, father);
     std::vector<Json> all;
     for (const Json& child : ConfigData::rows("hero_son"))
-      if (child["need_hid"].whole() == father) all.push_back(child);
-    std::ranges::sort(all, {}, [](const Json& child) { return child["hsid"].whole(); });
+      if (Child{child}.father() == father) all.push_back(child);
+    std::ranges::sort(all, {}, [](const Json& child) { return Child{child}.id(); });
     fillList(ui["list_children"], "children_item", all, [this, born](const Widget& cell, const Json& child) {
-      draw(cell, child, static_cast<bool>(rows::find(born, "hsid", child["hsid"].whole())));
+      draw(cell, child, static_cast<bool>(rows::find(born, "hsid", Child{child}.id())));
     });
   }
 
   void draw(const Widget& cell, const Json& child, bool isBorn) const {
-    cell["face"].picture(getHeroHeadPath(child["index"].text()));
+    cell["face"].picture(getHeroHeadPath(Child{child}.picture()));
     cell["seal"].hide();
-    write(cell["pnl_name"], runs("{1}|({2})", {kInk, LightWindowTxtColor::YELLOW}, {child["hs_name"], kindOfChild(child)}, 29), kLeft);
+    write(cell["pnl_name"], runs("{1}|({2})", {kInk, LightWindowTxtColor::YELLOW}, {Child{child}.name(), kindOfChild(child)}, 29), kLeft);
     write(cell["pnl_desc_1"], {RTE(helpOf(child), 24, LightWindowTxtColor::GREEN)}, kLeft);
     write(cell["pnl_desc_2"], isBorn ? Runs() : futureOf(child), kCentred);
     cell["img_get"].show(isBorn);
@@ -56,7 +57,7 @@ class ChooseChildren : public Dialog {
 
   // Some need a mother of their own.
   Runs futureOf(const Json& child) const {
-    const int mother = child["need_fhid"].as<int>();
+    const int mother = Child{child}.mother();
     if (!mother || Lady{FemaleHeroOperate::getFemaleInfoByHid(father)}.id() == mother) return {RTE(promiseOf(child), 24, kInk)};
     return runs("生母为\n{1}", {LightWindowTxtColor::RED}, {ConfigData::getFemaleHeroName(mother)}, 24);
   }

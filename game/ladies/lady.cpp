@@ -8,6 +8,7 @@
 #include "game/core/rows.h"
 #include "game/core/session.h"
 #include "game/items/items.h"
+#include "game/ladies/child.h"
 #include "game/player/female_hero_operate.h"
 #include "game/player/hero.h"
 #include "game/player/refetch.h"
@@ -26,7 +27,6 @@ int serviceOf(int hero, const Json& heroes) {              // its place in the o
   return row ? static_cast<int>(std::ranges::find(kOrder, Hero{row}.duty()) - kOrder) : static_cast<int>(std::size(kOrder));
 }
 
-int64_t needOf(int level) { return ConfigData::find("female_hero_flv", level)["need_exp"].whole(); }
 double rateOf(int64_t match) { return ConfigData::find("female_add_exp_rate", match)["rate"].real(); }
 
 const char* signOf(int ability) {
@@ -88,9 +88,10 @@ Abilities Couple::gains(int quality) const {
   return all;
 }
 
+int64_t pointsOf(int level) { return ConfigData::find("female_hero_flv", level)["need_exp"].whole(); }
 Intimacy grown(Intimacy now, int64_t points) {
   now.points = plus(now.points, points);
-  while (now.level < Lady::kMostIntimate && now.points > needOf(now.level)) now.points -= needOf(now.level++);
+  while (now.level < Lady::kMostIntimate && now.points > pointsOf(now.level)) now.points -= pointsOf(now.level++);
   return now;
 }
 
@@ -99,7 +100,7 @@ WayBack wayBack(const Lady& lady) {
   constexpr double kGold = 3000;
   const Lady former = lady.former();
   WayBack way{.level = std::min(former.level(), Lady::kMostIntimate), .points = -lady.points()};
-  for (int level = lady.level(); level < way.level; ++level) way.points = plus(way.points, needOf(level));
+  for (int level = lady.level(); level < way.level; ++level) way.points = plus(way.points, pointsOf(level));
   const double rate = rateOf(ConfigData::getFemaleHeroMatch(former.id(), former.hero()));
   way.points = std::max<int64_t>(0, way.points);
   way.gold = static_cast<int64_t>(static_cast<double>(way.points) * kGold / std::max(1.0, rate));
@@ -119,15 +120,15 @@ std::string childPicture(const Json& child, int64_t age) {
   constexpr int64_t kBaby = 4, kSmall = 12;
   if (age <= kBaby) return "hero6/yinger.jpg";
   if (age <= kSmall) return child["hs_sex"].whole() == 1 ? "hero6/nanhai.jpg" : "hero6/nvhai.jpg";
-  return fmt::format("hero3/{}.jpg", child["index"].text());
+  return fmt::format("hero3/{}.jpg", Child{child}.picture());
 }
 
 std::string kindOfChild(const Json& child) { return tr(childKind(child).name); }
 std::string promiseOf(const Json& child) { return tr(childKind(child).promise); }
 std::string helpOf(const Json& child) {
-  const Abilities help = shownAbilities({ConfigData::getHeroSonBaseAbility(child["hsid"].as<int>())});
+  const Abilities help = shownAbilities({ConfigData::getHeroSonBaseAbility(Child{child}.id())});
   if (help.empty()) return "";
-  return tr("增加{1}{2}点{3}", {ConfigData::getHeroName(child["need_hid"].as<int>()), help[0].value, ABILITY_NAME(help[0].type)});
+  return tr("增加{1}{2}点{3}", {ConfigData::getHeroName(Child{child}.father()), help[0].value, ABILITY_NAME(help[0].type)});
 }
 
 Board board(const Lady& lady, int64_t now, bool seen) {

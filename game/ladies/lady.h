@@ -33,6 +33,7 @@ struct Intimacy {
   int64_t points = 0;                                      // towards the next one
   bool operator==(const Intimacy&) const = default;
 };
+int64_t pointsOf(int level);                               // that fill it
 Intimacy grown(Intimacy, int64_t points);
 
 // What gold restores of what she once felt.

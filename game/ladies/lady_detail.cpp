@@ -13,6 +13,7 @@
 #include "game/heroes/hero_strip.h"
 #include "game/items/gain.h"
 #include "game/items/info_tip.h"
+#include "game/ladies/child.h"
 #include "game/ladies/lady.h"
 #include "game/player/female_hero_operate.h"
 #include "game/player/hero_operate.h"
@@ -203,7 +204,7 @@ class FemaleHeroDetail : public Dialog {
 
   void drawDays(const Couple& pair) const {
     ui["lbl_flv"].text(tr("LV.{1}", {pair.lady.level()}));
-    drawBar(ui["bar_flv"], "lbl_flv_exp", pair.lady.points(), ConfigData::find("female_hero_flv", pair.lady.level())["need_exp"].whole());
+    drawBar(ui["bar_flv"], "lbl_flv_exp", pair.lady.points(), pointsOf(pair.lady.level()));
     ui["lbl_speed"].text(tr("亲昵等级增长速度{1}%", {pair.speed()}));
     drawMatch(ui["pnl_star"], pair.match());
   }
@@ -238,7 +239,7 @@ class FemaleHeroDetail : public Dialog {
     const Childhood years = childhood(now, getSvcTime());
     ui["child"]["face"].picture(childPicture(child, years.age));
     ui["child"]["seal"].hide();
-    write(ui["pnl_name"], runs("{1}|({2})", {kInk, LightWindowTxtColor::YELLOW}, {child["hs_name"], kindOfChild(child)}, 30), kLeft);
+    write(ui["pnl_name"], runs("{1}|({2})", {kInk, LightWindowTxtColor::YELLOW}, {Child{child}.name(), kindOfChild(child)}, 30), kLeft);
     ui["lbl_bonus"].text(helpOf(child));
     ui["lbl_kind"].text(fmt::format("{}", fmt::join(fields(promiseOf(child), '\n'), "")));
     ui["lbl_age"].text(tr("{1}岁", {years.age}));
@@ -307,7 +308,7 @@ class FemaleHeroDetail : public Dialog {
         });
       });
     const int level = returning->level;
-    const int64_t tenth = std::max<int64_t>(1, ConfigData::find("female_hero_flv", level)["need_exp"].whole() / 10);
+    const int64_t tenth = std::max<int64_t>(1, pointsOf(level) / 10);
     const int64_t step = std::min(left, level < kLarge ? kStep : tenth);
     returning = grown(*returning, step);
     drawBoard({lady(), lady().hero()});

@@ -7,6 +7,7 @@
 #include "game/core/texts.h"
 #include "game/login/game_login.h"
 #include "game/login/server_list.h"
+#include "game/platform/game_server.h"
 #include "game/platform/platform.h"
 #include "game/platform/user.h"
 #include "game/player/portraits.h"
@@ -41,7 +42,7 @@ void LoginServerList::onShow(const Json& reply) {
 void LoginServerList::take(const Json& reply) {
   User::main_server = reply["mainServer"].text();
   list = reply["serverlist"];
-  const Json used = getCommonlyUsedServerList(list), now = rows::find(list, "index", my->server["index"].whole());
+  const Json used = getCommonlyUsedServerList(list), now = rows::find(list, "index", GameServer{my->server}.index());
   choose(used.size() ? used.el(1) : now);
 }
 
@@ -101,13 +102,13 @@ void LoginServerList::showServers(const Json& servers) {
 }
 
 void LoginServerList::drawServer(const Widget& cell, const Json& server) {
-  const Profile role{roles[server["index"].text()]};
+  const Profile role{roles[std::to_string(GameServer{server}.index())]};
   const int state = role.state();
   const bool valid = state >= 1 && state <= 3;
-  cell["server_name"].text(server["name"].text());
+  cell["server_name"].text(GameServer{server}.name());
   cell["server_status"].text(tr(serverState(server).listText)).color(serverState(server).color);
   cell["pnl_user_info"].show(valid);
-  cell["chosen"].show(server["index"].whole() == my->server["index"].whole());
+  cell["chosen"].show(GameServer{server}.index() == GameServer{my->server}.index());
   cell["btn"].onTap([this, server] { choose(server); });
   if (!valid) return;
   cell["player_state"].picture(getRoleStateFlag(state)).show(role.row["inner_map_open"].whole() == 0);
@@ -118,7 +119,7 @@ void LoginServerList::drawServer(const Widget& cell, const Json& server) {
 
 void LoginServerList::choose(const Json& server) {
   my->server = server;
-  ui["server_name"].text(server ? server["name"].text() : tr("请选择服务器"));
+  ui["server_name"].text(server ? GameServer{server}.name() : tr("请选择服务器"));
   ui["lbl_sever_state"].text(server ? tr(serverState(server).text) : "").color(serverState(server).color);
   ui["img_server"].picture(serverState(server).icon).show(static_cast<bool>(server));
   if (group.chosen() != Choice::kNone) showServers(entries[static_cast<size_t>(group.chosen())].servers);

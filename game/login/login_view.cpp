@@ -16,6 +16,7 @@
 #include "game/net/connect_manager.h"
 #include "game/platform/command_php.h"
 #include "game/platform/config.h"
+#include "game/platform/game_server.h"
 #include "game/platform/lang_manager.h"
 #include "game/platform/platform.h"
 #include "game/platform/user.h"
@@ -119,7 +120,7 @@ class LoginView : public Dialog {
     const Json server = servers.getChoosedServerInfo();
     if (!server) return tell(Tell::Toast, runs("请选择服务器"));
     if (!Platform::hasLogin()) return loginAccount();
-    rememberServer(server["index"].whole());
+    rememberServer(GameServer{server}.index());
     User::server = server;
     GameLogin::login();
   }

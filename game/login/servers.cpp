@@ -5,6 +5,7 @@
 #include "engine/data/store.h"
 #include "game/core/rows.h"
 #include "game/core/texts.h"
+#include "game/platform/game_server.h"
 
 namespace {
 
@@ -17,7 +18,10 @@ std::string usedKey(int place) { return fmt::format("server_id{}", place); }   /
 bool isLocal(const Json& server) { return server["platform"].text() == "local"; }
 
 // Higher weight first, then the newer one of its platform: an index is the platform in thousands, and the server.
-auto weight(const Json& server) { return std::tuple(server["seq"].whole(), server["index"].whole() % 1000, server["index"].whole()); }
+auto weight(const Json& row) {
+  const GameServer server{row};
+  return std::tuple(server.weight(), server.index() % 1000, server.index());
+}
 
 }  // namespace
 
@@ -35,14 +39,15 @@ std::vector<ServerGroup> groupServers(const Json& list) {
   std::vector<ServerGroup> groups;
   Json servers = list;
   rows::sort(servers, {{"index", Down}});
-  for (const Json& server : servers) {
-    const std::string sign = server["sign_name"].text().empty() ? "OTH" : server["sign_name"].text();
-    const int64_t number = server["snum"].whole(), ten = (number - 1) / kPerGroup;
+  for (const Json& row : servers) {
+    const GameServer server{row};
+    const std::string sign = server.sign().empty() ? "OTH" : server.sign();
+    const int64_t number = server.number(), ten = (number - 1) / kPerGroup;
     auto group = std::ranges::find_if(groups, [&](const ServerGroup& one) { return one.sign == sign && (one.lowest - 1) / kPerGroup == ten; });
     if (group == groups.end()) group = groups.insert(group, {.sign = sign, .lowest = number, .highest = number});
-    group->servers.add(server);
+    group->servers.add(row);
     group->lowest = std::min(group->lowest, number), group->highest = std::max(group->highest, number);
-    group->seq = std::max(group->seq, server["seq"].whole()), group->index = std::max(group->index, server["index"].whole() % 1000);
+    group->seq = std::max(group->seq, server.weight()), group->index = std::max(group->index, server.index() % 1000);
   }
   std::ranges::stable_sort(groups, [](const ServerGroup& a, const ServerGroup& b) { return std::pair(a.seq, a.index) > std::pair(b.seq, b.index); });
   return groups;

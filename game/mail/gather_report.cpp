@@ -1,4 +1,5 @@
 // What a march has gathered or explored; and the fight, when somebody wanted the place for himself.
+#include "game/battle/log_sides.h"
 #include "game/config/config_data.h"
 #include "game/core/rows.h"
 #include "game/core/texts.h"
@@ -33,14 +34,15 @@ bool explores(const Json& content) {
 
 std::string resultOf(const Json& content) {
   if (explores(content)) return tr(content["extra"] ? "你的武将圆满完成探访任务,现已回城" : "您的武将探访时,被主动召回,现已回城");
-  return content["pInfo"] ? "" : tr(outcomeOf(content).text);
+  return LogSides{content} ? "" : tr(outcomeOf(content).text);
 }
 
 Runs placeOf(const Json& content) {
   const auto said = [](const char* source, std::initializer_list<Json> values = {}) { return runs(source, {kMailInk}, values, kLine); };
-  const Json aim = content["aim_pos"], attacker = content["pInfo"]["a"];
-  if (!content["pInfo"]) return said(explores(content) ? "探访位置" : "采集位置") + placeLink(aim);
-  return said("您的采集点") + placeLink(aim) + said("被[{1}]{2}", {stateLook(attacker["s"].as<int>()).shortName, attacker["n"]}) +
+  const Json aim = content["aim_pos"];
+  const LogSide attacker = LogSides{content}.attacker();
+  if (!LogSides{content}) return said(explores(content) ? "探访位置" : "采集位置") + placeLink(aim);
+  return said("您的采集点") + placeLink(aim) + said("被[{1}]{2}", {stateLook(attacker.state().as<int>()).shortName, attacker.name()}) +
          placeLink(content[content["enemy_pos"] ? "enemy_pos" : "ori_pos"]) + said("攻陷");
 }
 
@@ -112,12 +114,12 @@ class GatherReport : public ReportDetail {
 
   void drawFight() {
     const BattleLog fought = readLog(log);
-    const auto side = [&](size_t party, const char* letter) -> FightSide {
-      const Json photo = log["pInfo"][letter]["p"];
-      return {fought.parties[party], headOf(photo ? 1 : 0, photo)};
+    const auto side = [&](size_t party, const LogSide& who) -> FightSide {
+      return {fought.parties[party], headOf(who.photo() ? 1 : 0, who.photo())};
     };
     const std::vector<Fighter>& attackers = fought.parties[0].heroes;
-    drawSides(ui, side(0, "a"), side(1, "d"), {.defendersFirst = !attackers.empty() && attackers.front().uid != watcher});
+    drawSides(ui, side(0, LogSides{log}.attacker()), side(1, LogSides{log}.defender()),
+              {.defendersFirst = !attackers.empty() && attackers.front().uid != watcher});
   }
 
   Json log{};                                              // of the fight; nothing until it has come

@@ -3,6 +3,7 @@
 #include "game/core/texts.h"
 #include "game/mail/mail_detail.h"
 #include "game/mail/mail_operate.h"
+#include "game/mail/written.h"
 #include "game/platform/profile.h"
 #include "game/player/portraits.h"
 #include "game/player/translation.h"
@@ -18,7 +19,7 @@ class Letter : public MailDetail {
  public:
   Letter() {
     ui["btn_translate"].onTap([this] {
-      doTranslate(shown, mail.content()["msg"].text(), [this](const std::string& text) {
+      doTranslate(shown, Written{mail.content()}.text(), [this](const std::string& text) {
         translated = text;
         refresh();
       });
@@ -27,9 +28,9 @@ class Letter : public MailDetail {
       translated.clear();
       refresh();
     });
-    ui["btn_reply"].onTap([this] { openDialog("personal_mail", mail.content()["uinfo"], mail.id()); });
+    ui["btn_reply"].onTap([this] { openDialog("personal_mail", Written{mail.content()}.writer().row, mail.id()); });
     ui["btn_black"].onTap([this] {
-      Ignored::add(shown, {mail.content()["uinfo"]});
+      Ignored::add(shown, {Written{mail.content()}.writer().row});
       MailOperate::deleteMail(shown, mail, [this] { close(); });
     });
   }
@@ -41,10 +42,10 @@ class Letter : public MailDetail {
   }
 
   void draw() override {
-    const Json letter = mail.content();
+    const Written letter{mail.content()};
     drawHead(mail.row);
-    drawWriter({letter["uinfo"]});
-    drawText(delegateMsg2(delegateLocation(translated.empty() ? letter["msg"].text() : translated), 24, kMailInk, Ground::Paper));
+    drawWriter(letter.writer());
+    drawText(delegateMsg2(delegateLocation(translated.empty() ? letter.text() : translated), 24, kMailInk, Ground::Paper));
     drawAnswered();
     for (const char* button : {"btn_translate", "btn_translateRevert"}) ui[button].hide();
     setTranslateBtnVisible({ui[translated.empty() ? "btn_translate" : "btn_translateRevert"]});
@@ -60,12 +61,13 @@ class Letter : public MailDetail {
   }
 
   void drawAnswered() {
-    const Json answered = Json::parse(mail.row["remail"].text()), sent = mail.row["rets"];
-    const Profile writer{answered["uinfo"]};
-    ui["pnl_2"].show(answered && sent);
+    const Json sent = mail.row["rets"];
+    const Written answered{Json::parse(mail.row["remail"].text())};
+    const Profile writer = answered.writer();
+    ui["pnl_2"].show(answered.row && sent);
     ui["lbl_re_name"].text(fmt::format("[{}]{}", stateName(writer), writer.name()));
     ui["lbl_re_time"].text(mailTime(mail.row, mail.time() - sent.whole()));
-    ui["lbl_re_msg"].text(answered["msg"].text());
+    ui["lbl_re_msg"].text(answered.text());
   }
 
   std::string translated{};                                // "" while his own words show

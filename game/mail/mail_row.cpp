@@ -1,10 +1,12 @@
 #include "game/mail/mail_row.h"
 
+#include "game/battle/log_sides.h"
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/core/texts.h"
 #include "game/items/items.h"
 #include "game/mail/fight_names.h"
+#include "game/mail/written.h"
 #include "game/platform/profile.h"
 #include "game/player/lord.h"
 #include "game/state/state_look.h"
@@ -94,20 +96,23 @@ MailRow scoutRow(const Mail& mail) {
 }
 
 MailRow gatherRow(const Mail& mail) {
-  const Json content = mail.content(), fought = content["pInfo"], attacker = fought["a"];
+  const Json content = mail.content();
+  const LogSides fought{content};
+  const LogSide attacker = fought.attacker();
   const std::string gained = getRewardStrByArr(getRewardTable(content["get"]));
   return {.icon = "ui/icon/icon_92.png",
           .title = {RTE(mail.title(), kTitle, kInk)},
-          .info = fought ? runs("{1}|(失败)| VS [{2}]{3}", {kText, kBad, kText}, {fought["d"]["n"], stateOf(attacker["s"]), attacker["n"]}, kInfo)
+          .info = fought ? runs("{1}|(失败)| VS [{2}]{3}", {kText, kBad, kText},
+                                {fought.defender().name(), stateOf(attacker.state()), attacker.name()}, kInfo)
                          : Runs{RTE(tr("本次采集：") + (gained.empty() ? tr("无") : gained), kInfo, kText)}};
 }
 
 MailRow letterRow(const Mail& mail) {
-  const Json letter = mail.content();
-  const Profile writer{letter["uinfo"]};
+  const Written letter{mail.content()};
+  const Profile writer = letter.writer();
   return {.head = writer.head(),
           .title = runs("[{1}]Lv.{2}{3}", {kInk}, {stateLook(writer.state()).shortName, writer.level(), writer.name()}, kTitle),
-          .info = line(letter["msg"].text())};
+          .info = line(letter.text())};
 }
 
 }  // namespace

@@ -26,11 +26,11 @@ void ReportDetail::open(const Args& given) {
 }
 
 void ReportDetail::refresh() {
-  const Json today = Uinfo::getInfoFromLocal(InfoType::MAIL_SHARE);
-  const bool isFree = today["count"].whole() < today["max"].whole();
+  const MailShares today{Uinfo::getInfoFromLocal(InfoType::MAIL_SHARE)};
+  const bool isFree = today.left() > 0;
   ui["lbl_free"].show(isFree);
   ui["lbl_pay"].show(!isFree);
-  ui["lbl_gold"].text(std::to_string(today["gold"].whole()));
+  ui["lbl_gold"].text(std::to_string(today.price()));
   ui["btn_share"].show(!share);
   ui["btn_replay"].show(static_cast<bool>(fight));
   MailDetail::refresh();

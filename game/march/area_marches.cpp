@@ -19,28 +19,38 @@ namespace {
 
 using Key = std::pair<int64_t, int64_t>;                   // its id and its kind
 Key keyOf(const Json& march) { return {march["bid"].whole(), march["type"].whole()}; }
-int64_t endOf(const Json& march) { return march[march["finished"].whole() == 0 ? "ts_battle" : "ts_end"].whole(); }
+
+struct AreaMarch {
+  Json row{};
+
+  bool isBack() const { return row["finished"].whole() != 0; }
+  Spot home() const { return Spot::of(row["castle_id_atk"]); }
+  Spot aim() const { return Spot::of(row["castle_id_def"]); }
+  int state() const { return row["atk_state"].as<int>(); }
+  std::string lord() const { return row["atk_uname"].text(); }
+  bool isWar() const { return row["join_type"].whole() == 1; }
+  int64_t start() const { return row[isBack() ? "ts_battle" : "ts_start"].whole(); }
+  int64_t end() const { return row[isBack() ? "ts_end" : "ts_battle"].whole(); }
+};
 
 // The ways out and back have the same name, as have those of others between the same castles.
-std::string nameOf(const Json& march) { return fmt::format("march {} {}", march["castle_id_atk"].whole(), march["castle_id_def"].whole()); }
+std::string nameOf(const AreaMarch& march) { return fmt::format("march {} {}", march.home().castleId(), march.aim().castleId()); }
 
-bool isShown(const Json& march) {                          // his own, and city wars against him, are drawn elsewhere
+bool isShown(const AreaMarch& march) {                     // his own, and city wars against him, are drawn elsewhere
   const Spot own = Spot::of(Uinfo::getCastleId());
-  const bool isWar = march["join_type"].whole() == 1 && march["atk_state"].whole() != Uinfo::getUState();
-  return Spot::of(march["castle_id_atk"]) != own && !(isWar && Spot::of(march["castle_id_def"]) == own);
+  const bool isAgainstHim = march.isWar() && march.state() != Uinfo::getUState() && march.aim() == own;
+  return march.home() != own && !isAgainstHim;
 }
 
-MarchLine lineOf(const Json& march) {
-  const Spot home = Spot::of(march["castle_id_atk"]), aim = Spot::of(march["castle_id_def"]);
-  const int state = march["atk_state"].as<int>();
-  const bool isBack = march["finished"].whole() != 0;
+MarchLine lineOf(const AreaMarch& march) {
+  const int state = march.state();
   MarchLine line{.color = state == Uinfo::getUState() ? MarchLine::Yellow : MarchLine::Red,
-                 .from = isBack ? aim : home,
-                 .to = isBack ? home : aim,
-                 .start = march[isBack ? "ts_battle" : "ts_start"].whole(),
-                 .end = endOf(march),
+                 .from = march.isBack() ? march.aim() : march.home(),
+                 .to = march.isBack() ? march.home() : march.aim(),
+                 .start = march.start(),
+                 .end = march.end(),
                  .state = state};
-  if (state > 0) line.names = {march["atk_uname"].text()};
+  if (state > 0) line.names = {march.lord()};
   return line;
 }
 
@@ -51,7 +61,7 @@ class AreaMarches {
     life.on(MAP_MOVED, [this](const Json&) { show(); });
     life.on(WORLD_TIME_CLICK, [this](const Json&) { forgetOld(); });
     life.on({POS_MAP, AREA_MAP, PROCESS_ACTIVE, CASTLE_MOVED, MAP_CLOSE}, [this](const Json&) { fetch(); });
-    onDecoded(life, AREA_NEW_ARMY_PATH, [this](const Json& march) { add(march); });
+    onDecoded(life, AREA_NEW_ARMY_PATH, [this](const Json& march) { add({march}); });
     onDecoded(life, AREA_REMOVE_ARMY_PATH, [this](const Json& gone) {
       const std::vector<int64_t> ids = numbers(gone.text());
       if (ids.size() == 2) remove({ids[0], ids[1]});
@@ -69,33 +79,33 @@ class AreaMarches {
       drawn.clear();
       all.clear();
       for (const Json& march : reply.el(2))
-        if (endOf(march) > getSvcTime()) all[keyOf(march)] = march;
+        if (AreaMarch{march}.end() > getSvcTime()) all[keyOf(march)] = {march};
       show();
     });
   }
 
   void show() {
     for (const auto& [key, march] : all)
-      if (passesNear(march, World::centre()))
+      if (passesNear(march.row, World::centre()))
         draw(march);
       else
         erase(march);
   }
-  void draw(const Json& march) {
+  void draw(const AreaMarch& march) {
     constexpr size_t kMost = 16;
     const std::string name = nameOf(march);
     if (!isShown(march) || drawn.contains(name) || drawn.size() >= kMost) return;
     drawn.insert(name);
     MarchLines::put(name, lineOf(march));
   }
-  void erase(const Json& march) {
+  void erase(const AreaMarch& march) {
     if (const std::string name = nameOf(march); drawn.erase(name)) MarchLines::drop(name);
   }
 
-  void add(const Json& march) {
-    if (!march) return;
-    all[keyOf(march)] = march;
-    if (endOf(march) <= getSvcTime() || !passesNear(march, World::centre())) return;
+  void add(const AreaMarch& march) {
+    if (!march.row) return;
+    all[keyOf(march.row)] = march;
+    if (march.end() <= getSvcTime() || !passesNear(march.row, World::centre())) return;
     erase(march);                                          // it may have turned back
     draw(march);
   }
@@ -108,12 +118,12 @@ class AreaMarches {
   void forgetOld() {
     std::vector<Key> old;
     for (const auto& [key, march] : all)
-      if (endOf(march) < getSvcTime()) old.push_back(key);
+      if (march.end() < getSvcTime()) old.push_back(key);
     for (const Key& key : old) remove(key);
   }
 
   Scope& life;
-  std::map<Key, Json> all;
+  std::map<Key, AreaMarch> all;
   std::set<std::string> drawn;
 };
 
@@ -123,7 +133,7 @@ const WorldPart entry{[](const Widget&, Scope& life) { life.keep(std::make_uniqu
 
 bool passesNear(const Json& march, Point centre) {
   constexpr double kNear = 5;                              // fields
-  const Spot from = Spot::of(march["castle_id_atk"]), to = Spot::of(march["castle_id_def"]);
+  const Spot from = AreaMarch{march}.home(), to = AreaMarch{march}.aim();
   const double x = to.x - from.x, y = to.y - from.y, length = std::hypot(x, y);
   return length > 0 && std::abs(y * (centre.x - from.x) - x * (centre.y - from.y)) <= kNear * length;
 }

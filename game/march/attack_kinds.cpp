@@ -120,7 +120,7 @@ bool isAttack(const AttackOrder& order) {
   const int own = Uinfo::getUState();
   if (order.kind == Help) return false;
   if (order.kind == StateWar) return (land["atk_state"] ? land["atk_state"] : land["state"]).whole() == own;     // who has begun it
-  if (order.kind == LandWarJoined || order.kind == LandWarDefended) return land["state_owner"].whole() != own;
+  if (order.kind == LandWarJoined || order.kind == LandWarDefended) return Land{land}.owner().value_or(0) != own;
   return land["state"].whole() != own;
 }
 
@@ -170,7 +170,7 @@ void heroesLeft() {
 void send(Scope& scope, const AttackOrder& order, const std::string& heroes, int way, Fn gone) {
   if (order.kind == WorldBoss) return fightBoss(scope, order, heroes, std::move(gone));
   const bool joinsLandWar = order.kind == LandWarJoined || order.kind == LandWarDefended;
-  if (joinsLandWar && !order.land["state_owner"]) return tell(Tell::Window, runs("该领地无人占领，无法加入战斗"));
+  if (joinsLandWar && !Land{order.land}.owner()) return tell(Tell::Window, runs("该领地无人占领，无法加入战斗"));
   Request command = commandOf(order, heroes, way);
   addCosts(command, order);
   if (order.kind != LandWar) command.store([](const Reply&) { heroesLeft(); });

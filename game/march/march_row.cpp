@@ -118,7 +118,7 @@ void leaveGroup(const March& march) {
     yesno(session(), {.text = runs("这是您发动的城战,撤回武将会解散您发起的城战")},
           [group, left] { ask(session(), Request("delGroup", group), left); });
   };
-  Request request("leaveGroupHeros", march.row["gtid"], march.row["teamid"]);
+  Request request("leaveGroupHeros", march.group(), march.team());
   request.on(2, march.kind == CityWar ? OnReply(askToEnd) : [](const Reply&) {});          // what comes with it are no words
   ask(session(), request, left);
 }

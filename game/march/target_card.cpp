@@ -10,6 +10,7 @@
 #include "game/player/lord.h"
 #include "game/player/monster_loot.h"
 #include "game/player/records.h"
+#include "game/player/wild_wins.h"
 #include "game/state/state_look.h"
 #include "game/ui/actions.h"
 #include "game/ui/effects.h"
@@ -112,7 +113,7 @@ class TargetCard : public Dialog {
   // Bandits are beaten level by level, and only so many a day bring something.
   void drawWay() const {
     const bool areBandits = land.type() == LandType::BANDITS;
-    const int64_t next = Uinfo::getInfoFromLocal(InfoType::WILD_WINS)["atk_lv"].whole() + 1;
+    const int64_t next = WildWins{Uinfo::getInfoFromLocal(InfoType::WILD_WINS)}.level() + 1;
     const bool isTooStrong = areBandits && land.level() > next;
     ui["pnl_atk_confirm"].show(!isTooStrong);
     ui["pnl_atk_refuse"].show(isTooStrong);

@@ -3,6 +3,7 @@
 #include "engine/data/store.h"
 #include "engine/host/audio.h"
 #include "game/platform/config.h"
+#include "game/platform/game_server.h"
 
 namespace {
 
@@ -27,8 +28,8 @@ void (*fetchRecord)() = nullptr;
 
 }  // namespace
 
-int64_t User::serverId() { return server["index"].whole(); }
-std::string User::serverName() { return server["name"].text(); }
+int64_t User::serverId() { return GameServer{server}.index(); }
+std::string User::serverName() { return GameServer{server}.name(); }
 
 User::Keeper::Keeper(Json (*now)(), void (*renew)()) { recordNow = now, fetchRecord = renew; }
 Profile User::profile() { return {recordNow()}; }

@@ -14,6 +14,7 @@
 #include "game/player/kept.h"
 #include "game/player/player_events.h"
 #include "game/player/tech.h"
+#include "game/player/user_buff.h"
 #include "game/player/vip.h"
 #include "game/state/season.h"
 #include "game/ui/colors.h"
@@ -86,15 +87,15 @@ int64_t Uinfo::getBuffSumByType(int type) {
 
 int64_t Uinfo::getUserBuff(int type) {
   int64_t sum = 0;
-  for (const Json& buff : kept(InfoType::BUFF_USER))
-    if (buff["type"].whole() == type && buff["end_ts"].whole() > getSvcTime()) sum = plus(sum, buff["int_value"].whole());
+  for (const Json& row : kept(InfoType::BUFF_USER))
+    if (const UserBuff buff{row}; buff.type() == type && buff.end() > getSvcTime()) sum = plus(sum, buff.value());
   return sum;
 }
 
 int64_t Uinfo::getUserBuffEndTime(int type) {
   int64_t first = 0;
-  for (const Json& buff : kept(InfoType::BUFF_USER))
-    if (buff["type"].whole() == type && (first == 0 || buff["end_ts"].whole() < first)) first = buff["end_ts"].whole();
+  for (const Json& row : kept(InfoType::BUFF_USER))
+    if (const UserBuff buff{row}; buff.type() == type && (first == 0 || buff.end() < first)) first = buff.end();
   return first;
 }
 

@@ -14,6 +14,7 @@
 #include "game/player/records.h"
 #include "game/player/refetch.h"
 #include "game/player/tech.h"
+#include "game/player/wall_troop.h"
 
 namespace {
 
@@ -102,7 +103,7 @@ int HeroOperate::getAddingHero() {
   Json guards = kept(InfoType::DEFEND_HERO);
   rows::sort(guards, {{"in_defend", Up}});
   for (const Json& row : guards)
-    if (row["defend_info"] && row["defend_info"]["blood"].whole() < Hero{row}.maxSoldiers()) return Hero{row}.id();
+    if (const WallTroop troop{row}; troop && troop.soldiers() < Hero{row}.maxSoldiers()) return Hero{row}.id();
   return 0;
 }
 
@@ -130,8 +131,8 @@ bool HeroOperate::replaceOneHero(const Json& record) {
     const Json before = rows::find(kept(listOf(duty)), Hero::kId, id);
     if (!before) continue;
     Json now = record;
-    if (duty == Duty::Wall && !now["defend_info"]) {       // his soldiers there come with the whole list alone
-      now.set("defend_info", before["defend_info"]);
+    if (duty == Duty::Wall && !WallTroop{now}) {       // his soldiers there come with the whole list alone
+      now.set("defend_info", WallTroop{before}.record());
       refetch(session(), {InfoType::DEFEND_HERO});
     }
     rows::put(changing(listOf(duty)), Hero::kId, now);

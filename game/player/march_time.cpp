@@ -8,7 +8,9 @@
 #include "game/player/kept.h"
 #include "game/player/lord.h"
 #include "game/player/tech.h"
+#include "game/player/user_buff.h"
 #include "game/player/vip.h"
+#include "game/player/wild_wins.h"
 
 namespace {
 
@@ -28,10 +30,11 @@ double wildBonus() {                                       // for the first figh
 double southFactor(int landType) {
   if (landType != kSouthEnemy && landType != kSouthEnemyBest) return 1;
   double factor = 1;
-  for (const Json& buff : kept(InfoType::BUFF_USER)) {
-    if (buff["end_ts"].whole() <= getSvcTime()) continue;
-    if (buff["buffid"].whole() == kFastSouth) factor /= 2;
-    if (buff["buffid"].whole() == kSlowSouth) factor *= 2;
+  for (const Json& row : kept(InfoType::BUFF_USER)) {
+    const UserBuff buff{row};
+    if (buff.end() <= getSvcTime()) continue;
+    if (buff.id() == kFastSouth) factor /= 2;
+    if (buff.id() == kSlowSouth) factor *= 2;
   }
   return factor;
 }
@@ -50,7 +53,7 @@ std::array<double, 5> getReducePerMarch(int landType) {
   using namespace UinfoInterface;
   constexpr VIP_TALENT_TYPE::Id kTalent = VIP_TALENT_TYPE::ARMY_SPEED;
   double tech = static_cast<double>(Tech::of(Uinfo::getMaxTidByTtype(kMarchTech)).value()) / kWhole;
-  if (landType == kWildMonster && kept(InfoType::WILD_WINS)["win_count"].whole() <= kEarlyWins) tech += wildBonus();
+  if (landType == kWildMonster && WildWins{kept(InfoType::WILD_WINS)}.count() <= kEarlyWins) tech += wildBonus();
   return {tech, Uinfo::activeVip()["battle_move_rate"].real() / kWhole, checkVipTalentActive(kTalent) ? getVipTalentRate(kTalent) : 0,
           std::max(0., static_cast<double>(Uinfo::getUserBuff(USER_BUFF_TYPE::MARCH_SPEED)) / kWhole),
           std::max(0., ConfigData::hasSpecialBuilding(CPT_BUILDING_TYPE::MARCH_ROOM) / 100)};

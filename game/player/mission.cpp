@@ -4,6 +4,8 @@
 #include "game/config/names.h"
 #include "game/core/rows.h"
 
+std::string chapterName(int chapter) { return ConfigData::find("mission_chapter", chapter)["chname"].text(); }
+
 Mission Mission::of(int id) {
   const Mission found{ConfigData::find("mission", id)};
   return found.id() == id ? found : Mission{};             // the table also has those that nobody fights for

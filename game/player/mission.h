@@ -6,6 +6,7 @@
 
 // A mission of the campaign that is fought.
 constexpr int kMissionsOfAChapter = 6;
+std::string chapterName(int chapter);                      // "" for one that this client doesn't know
 struct Mission {
   enum Kind { Main, Artifact, Plans };
   Json row{};
@@ -18,6 +19,7 @@ struct Mission {
   int chapter() const { return row["chapter"].as<int>(); }
   int troop() const { return row["h_military"].as<int>(); }    // of the enemy
   int need() const { return row["need_mid"].as<int>(); }   // of those on the side: the mission that opens it
+  int shownAfter() const { return row["mid_need"].as<int>(); }   // the mission that shows it
   bool isLast() const { return kind() == Main && id() % kMissionsOfAChapter == 0; }
   int place() const { return (id() - 1) % kMissionsOfAChapter + 1; }
   int64_t stamina() const;

@@ -23,8 +23,8 @@ std::vector<RankRow> mergeOwn(std::vector<RankRow>, const RankRow& own);   // in
 // What places bring, step by step.
 struct RankStep {
   Json row{};
-  int64_t first() const { return row["min_rank"].whole(); }
-  int64_t last() const { return row["max_rank"].whole(); }
+  int64_t first() const { return row[row["rank_min"] ? "rank_min" : "min_rank"].whole(); }
+  int64_t last() const { return row[row["rank_max"] ? "rank_max" : "max_rank"].whole(); }
   Items reward() const { return getRewardTable(row["reward"]); }
 };
 int stepOf(int rank, const Json& steps);                   // from 1; 0: it brings nothing

@@ -33,9 +33,9 @@ void shareItem(Scope& scope, const char* command, int64_t id) {
 
 void shareMail(Scope& scope, const char* command, int64_t mail, Fn then) {
   Memo paysUnasked("paid_mail_share", Keep::Session);
-  const Json today = kept(InfoType::MAIL_SHARE);
-  const bool isFree = today["count"].whole() < today["max"].whole();
-  const int64_t price = isFree ? 0 : today["gold"].whole();
+  const MailShares today{kept(InfoType::MAIL_SHARE)};
+  const bool isFree = today.left() > 0;
+  const int64_t price = isFree ? 0 : today.price();
   Deal deal;
   if (!isFree)
     deal = {
@@ -45,7 +45,7 @@ void shareMail(Scope& scope, const char* command, int64_t mail, Fn then) {
     if (price > 0) Uinfo::setGold(price, Uinfo::Cost);
   };
   spend(scope, deal, Request(command, mail).store(book), [isFree, then = std::move(then)](const Reply& reply) {
-    const int64_t left = reply.el(2)["max"].whole() - reply.el(2)["count"].whole();
+    const int64_t left = MailShares{reply.el(2)}.left();
     const char* const text = !isFree ? "分享成功" : left > 0 ? "分享成功,今日剩余{1}次免费分享机会" : "分享成功,今日免费分享次数已用完";
     tell(Tell::Toast, runs(text, {}, {left}));
     if (then) then();

@@ -11,6 +11,8 @@ struct Tech {
   explicit operator bool() const { return static_cast<bool>(row); }
   int id() const { return row["tid"].as<int>(); }
   std::string name() const { return row["tname"].text(); }
+  std::string text() const { return row["tdesc"].text(); }
+  int category() const { return row["tech_category"].as<int>(); }   // a TECH_TYPE: who researches it
   int level() const { return row["tlv"].as<int>(); }
   int type() const { return row["ttype"].as<int>(); }      // what it helps
   int64_t value() const { return row["tvalue"].whole(); }  // by how much; shares in ten thousandths

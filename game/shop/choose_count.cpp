@@ -2,6 +2,7 @@
 
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
+#include "game/config/item_kind.h"
 #include "game/items/bag_item.h"
 #include "game/ui/count_steps.h"
 #include "game/ui/managers.h"
@@ -18,11 +19,10 @@ class ShopCount : public Dialog {
   }
 
   void show(CountOffer next) {
-    constexpr int64_t kNoUse = 4;
     offer = std::move(next);
     describeItem(ui, offer.item);
-    const int64_t usage = ConfigData::row("item", offer.item)["usage"].whole();
-    ui["btn_use"].show(offer.buyAndUse && usage > 0 && usage != kNoUse);
+    const int64_t usage = ItemKind{ConfigData::row("item", offer.item)}.usage();
+    ui["btn_use"].show(offer.buyAndUse && usage > 0 && usage != ItemKind::kNoUse);
     steps.start(offer.most);
     drawCost();
   }

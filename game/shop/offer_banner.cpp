@@ -63,8 +63,9 @@ void OfferBanner::take(const Json& rows) {
 }
 
 void OfferBanner::drawPage(const Widget& page, const PackOffer& offer) const {
-  const double worth = offer.row["max_gold"].real(), left = worth > 0 ? std::clamp(100 * offer.row["sell_gold"].real() / worth, 0., 100.) : 100;
-  page["img_back"].picture(look.picture(offer.row["type"].as<int>()));
+  const auto worth = static_cast<double>(offer.worth()), cost = static_cast<double>(offer.gold());
+  const double left = worth > 0 ? std::clamp(100 * cost / worth, 0., 100.) : 100;
+  page["img_back"].picture(look.picture(offer.type()));
   page["img_sale"].show(left < 100);
   page["lbl_account"].text(fmt::format("-{:.0f}%", 100 - std::floor(left)));
   if (look.draw) look.draw(page, offer);

@@ -7,6 +7,11 @@
 struct PackOffer {
   Json row{};
   PriceList::Pack price{};
+
+  int type() const { return row["type"].as<int>(); }
+  int64_t end() const { return row["end_ts"].whole(); }
+  int64_t gold() const { return row["sell_gold"].whole(); }    // what it costs, as orders count it
+  int64_t worth() const { return row["max_gold"].whole(); }    // also in gold
 };
 
 // Packs that run by, one to a page. The shop and the page of the packs show a banner each.

@@ -5,10 +5,12 @@
 #include "game/items/spend.h"
 #include "game/player/player_ids.h"
 
+bool SaleOffer::runs() const { return end() > getSvcTime(); }
+
 bool isTalent(int64_t item) { return item == VIP_TALENT_TYPE::ARMY_SPEED || item == VIP_TALENT_TYPE::EMPLY_SPEED; }
 
 SaleTerms saleTerms(const Json& offer, int vip, int64_t vouchers) {
-  const Json row = ConfigData::row("vip_shop", offer["id"].whole());
+  const Json row = ConfigData::row("vip_shop", SaleOffer{offer}.id());
   if (row["free_buy_itemid"].whole() > 0 && vouchers > 0) return {SaleMode::Voucher, 0, vouchers};
   const int64_t free = row["vip_free_buy"].whole() - offer["vip_free_buy_count"].whole();
   if (row["vip_free_level"].whole() <= vip && free > 0) return {SaleMode::Free, 0, free};
@@ -24,8 +26,8 @@ std::vector<Json> offersFor(const Json& offers, int vip) {
   constexpr int64_t kAlone[] = {314, 315}, kTalents[] = {316, 317, 318};
   std::vector<Json> all, resting;
   for (const Json& offer : offers) {
-    const int64_t id = offer["id"].whole();
-    const bool runs = offer["endts"].whole() > getSvcTime();
+    const int64_t id = SaleOffer{offer}.id();
+    const bool runs = SaleOffer{offer}.runs();
     (!runs && std::ranges::count(kTalents, id) ? resting : all).push_back(offer);
     if (runs && std::ranges::count(kAlone, id)) return all;
   }

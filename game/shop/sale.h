@@ -3,7 +3,16 @@
 
 #include "engine/json.h"
 
-// On what terms the next piece of a special offer is sold. The offer is a row of the server, the rest stands in "vip_shop".
+// A special offer, as the server tells it. What it is about stands in "vip_shop", under the same number.
+struct SaleOffer {
+  Json row{};
+
+  int64_t id() const { return row["id"].whole(); }
+  int64_t end() const { return row["endts"].whole(); }     // of what helps for a time, and was bought before
+  bool runs() const;
+};
+
+// On what terms the next piece of one is sold.
 enum class SaleMode { Voucher, Free, VipPrice, Talent, Normal };
 struct SaleTerms {
   SaleMode mode{};

@@ -23,11 +23,11 @@ struct Sale {
   SaleTerms terms{};
   int item() const { return Item::of(row).id; }
   int voucher() const { return row["free_buy_itemid"].as<int>(); }
-  bool runs() const { return offer["endts"].whole() > getSvcTime(); }
+  bool runs() const { return SaleOffer{offer}.runs(); }
 };
 
 Sale saleOf(const ShopVisit& visit, const Json& offer) {
-  const Json row = ConfigData::row("vip_shop", offer["id"].whole());
+  const Json row = ConfigData::row("vip_shop", SaleOffer{offer}.id());
   const int64_t vouchers = visit.goldFirst ? 0 : getItemNum(row["free_buy_itemid"].as<int>());
   return {offer, row, saleTerms(offer, Uinfo::getUserVip(), vouchers)};
 }
@@ -116,14 +116,14 @@ Runs textOf(const Sale& sale) {
     text = text + runs("当前VIP还可|{1}元宝|购买|{2}|次\n", {kGreen, kGreen, kGreen, kGreen, kGreen}, {price, sale.terms.left}, kSize);
   if (sale.terms.mode == SaleMode::Normal && next > 0)
     text = text + runs("提升到VIP{1}可|{2}元宝|购买{3}次\n", {kGreen, kGreen, kGreen}, {vip + 1, price, next}, kSize);
-  if (sale.runs()) text = text + runs("剩余时效{1}", {kGreen}, {timeText(sale.offer["endts"].whole() - getSvcTime(), TimeText::RoughWords)}, kSize);
+  if (sale.runs()) text = text + runs("剩余时效{1}", {kGreen}, {timeText(SaleOffer{sale.offer}.end() - getSvcTime(), TimeText::RoughWords)}, kSize);
   return text;
 }
 
 bool isGoal(const ShopVisit& visit, const Sale& sale) {
   const std::string type = visit.goal["type"].text();
   if (!visit.goal || type == "skin") return false;
-  return visit.goal["id"].whole() == (type == "res" ? sale.item() : sale.offer["id"].whole());
+  return visit.goal["id"].whole() == (type == "res" ? sale.item() : SaleOffer{sale.offer}.id());
 }
 
 void draw(ShopVisit& visit, const Widget& cell, const Json& offer) {
@@ -147,8 +147,8 @@ void draw(ShopVisit& visit, const Widget& cell, const Json& offer) {
 void keepTalents(const std::vector<Json>& offers) {        // until when each kind helps
   std::map<int, int64_t> ends;
   for (const Json& offer : offers)
-    if (const int item = Item::of(ConfigData::row("vip_shop", offer["id"].whole())).id; isTalent(item))
-      ends[item] = std::max(ends[item], offer["endts"].whole());
+    if (const int item = Item::of(ConfigData::row("vip_shop", SaleOffer{offer}.id())).id; isTalent(item))
+      ends[item] = std::max(ends[item], SaleOffer{offer}.end());
   for (const auto& [item, end] : ends) UinfoInterface::setVipTalentTs(item, end);
 }
 
@@ -156,7 +156,7 @@ void keepTalents(const std::vector<Json>& offers) {        // until when each ki
 
 void drawSale(ShopVisit& visit, const Json& all) {
   std::vector<Json> offers = offersFor(all, Uinfo::getUserVip());
-  std::erase_if(offers, [](const Json& offer) { return !ConfigData::find("vip_shop", offer["id"].whole()); });
+  std::erase_if(offers, [](const Json& offer) { return !ConfigData::find("vip_shop", SaleOffer{offer}.id()); });
   keepTalents(offers);
   const Widget list = visit.ui["lv_list"];
   fillList(list, "vip_shop_daoju", offers, [&visit](const Widget& cell, const Json& offer) { draw(visit, cell, offer); });

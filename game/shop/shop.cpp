@@ -103,9 +103,9 @@ class Shop : public Dialog {
   void drawWay() const { ui["btn_use_first"].picture(visit.goldFirst ? "ui_hp/button/btn_036.png" : "ui_hp/button/btn_035.png"); }
 
   void drawPack(const Widget& page, const PackOffer& offer) {
-    page["lbl_money"].text("X" + offer.row["max_gold"].text());
+    page["lbl_money"].text(fmt::format("X{}", offer.worth()));
     page["btn_buy"].text(banner.prices().text(offer.price.money)).onTap([this] { openDialog("ActivityList", 1004, banner.page()); });
-    countdown(shown, page["lbl_time"], {.end = offer.row["end_ts"].whole()});
+    countdown(shown, page["lbl_time"], {.end = offer.end()});
   }
 
   static constexpr int kRobes = 60;                        // the player's level

@@ -5,6 +5,7 @@
 #include "game/player/kept.h"
 #include "game/player/lord.h"
 #include "game/player/records.h"
+#include "game/state/independence.h"
 #include "game/state/state_info.h"
 #include "game/state/state_look.h"
 #include "game/ui/managers.h"
@@ -21,7 +22,7 @@ class Enthronement : public Dialog {
  private:
   void refresh() override {
     constexpr float kLetters = 28;
-    const bool isFirst = Uinfo::getInfoFromLocal(InfoType::STATEINDEPENDENCE)["first_enthrone"].whole() == 1;
+    const bool isFirst = Independence{Uinfo::getInfoFromLocal(InfoType::STATEINDEPENDENCE)}.isFirst();
     const char* const text = isFirst
                                  ? "恭喜主公，已成功击败其他竞争者，登基为王，请进入国家界面查看您的新国家吧。（若您已在国家界面，请退出重新进入）"
                                  : "恭喜主公登基为王！\n祝主公能带领麾下将士，一统天下！";
@@ -35,8 +36,8 @@ const DialogEntry<Enthronement> entry{"StateGuideManager", {.layout = "enthronem
 
 int nextKingStep(int asked, const Json& independence) {
   using namespace KingStep;
-  const int stored = independence["guide_step"].as<int>();
-  const bool cameOtherwise = independence["is_enthrone"].whole() == 1 && independence["first_enthrone"].whole() == 0;
+  const int stored = Independence{independence}.step();
+  const bool cameOtherwise = Independence{independence}.isCrowned() && !Independence{independence}.isFirst();
   if (cameOtherwise || stored < Name || stored > Privileges) return 0;
   switch (asked) {
     case 0: return stored == Naming ? Name : stored == Named ? Officials : stored;

@@ -6,6 +6,7 @@
 #include "game/net/ask.h"
 #include "game/platform/profile.h"
 #include "game/player/portraits.h"
+#include "game/player/ranking.h"
 #include "game/state/season.h"
 #include "game/state/state_look.h"
 #include "game/ui/managers.h"
@@ -31,7 +32,7 @@ std::string stateName(const Json& card) {                  // as its king called
 
 int64_t papersFor(int64_t rank) {
   for (const Json& band : ConfigData::rows("new_inner_personal_reward"))
-    if (const Items reward = getRewardTable(band["reward"]); band["rank_min"].whole() <= rank && rank <= band["rank_max"].whole())
+    if (const Items reward = getRewardTable(band["reward"]); RankStep{band}.first() <= rank && rank <= RankStep{band}.last())
       return reward.empty() ? 0 : reward.front().count;
   return 0;
 }
@@ -199,7 +200,7 @@ class BattleSeasonStateReward : public Dialog {
   void refresh() override {
     std::vector<Band> bands;
     for (const Json& row : ConfigData::rows("new_inner_rank_reward"))
-      if (row["season"].whole() == currentSeason().number) bands.push_back({bands.empty() ? 1 : bands.back().to + 1, row["rank_max"].whole(), row});
+      if (row["season"].whole() == currentSeason().number) bands.push_back({bands.empty() ? 1 : bands.back().to + 1, RankStep{row}.last(), row});
     fillList(ui["ListReward"], "season_state_reward", bands, [](const Widget& cell, const Band& band) {
       constexpr std::pair<const char*, const char*> kAmounts[] = {{"TxtKingNum", "reward_own1"},
                                                                   {"TxtMinisterNum", "reward_own2"},

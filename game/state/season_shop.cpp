@@ -1,5 +1,6 @@
 // The shop of the season: goods for pieces of the jade seal, so many a week, and others for map papers.
 #include "game/config/config_data.h"
+#include "game/config/item_kind.h"
 #include "game/core/rows.h"
 #include "game/items/info_tip.h"
 #include "game/items/spend.h"
@@ -131,7 +132,7 @@ class BattleSeasonShop : public Dialog {
       reveal("BookBuySucceed", gain.record);
     else if (gain.id == JEWEL)
       reveal("HeroStarTip", gain.record.el(1) ? gain.record.el(1) : gain.record);
-    else if (getItemInfo(gain).detail["item_type"].whole() == ITEM_TYPE::FEMALE_HERO_ITEM)
+    else if (ItemKind{getItemInfo(gain).detail}.isLadyToken())
       reveal("GetPalaceReward", Json(), Json(), rewardList({gain}));
     else
       showAddItemsMessage({gain});

@@ -14,6 +14,7 @@
 #include "game/player/kept.h"
 #include "game/player/lord.h"
 #include "game/player/player_events.h"
+#include "game/state/independence.h"
 #include "game/state/offices.h"
 #include "game/state/state_look.h"
 #include "game/ui/managers.h"
@@ -50,12 +51,12 @@ void setIndependence(const Json& detail, std::initializer_list<const char*> name
     const std::string_view name = names.begin()[i];
     changing(name == "uchief" ? InfoType::PLAYER : InfoType::STATEINDEPENDENCE).set(name, values[i]);
   }
-  if (kept(InfoType::STATEINDEPENDENCE)["is_enthrone"].whole() == 1) openDialog("StateGuideManager");
+  if (Independence{kept(InfoType::STATEINDEPENDENCE)}.isCrowned()) openDialog("StateGuideManager");
 }
 
 void takeIndependence(const Reply& reply, const Json&) {
-  const Json& info = changing(InfoType::STATEINDEPENDENCE) = reply.el(2);
-  if (info["guide_step"].whole() == 1 && info["is_enthrone"].whole() == 1) openDialog("StateGuideManager");
+  const Independence now{changing(InfoType::STATEINDEPENDENCE) = reply.el(2)};
+  if (now.step() == 1 && now.isCrowned()) openDialog("StateGuideManager");
 }
 
 void setStateGuards(const Reply& reply, const Json&) {
@@ -112,7 +113,7 @@ void StateInfo::setStateName(std::string_view name) {
 Json StateInfo::getStateCastleId() { return kept(InfoType::STATE).el(5)["castle_id"]; }
 bool StateInfo::isStateAscendShow() { return kept(InfoType::STATE).el(12).whole() == 1; }
 bool StateInfo::isIndependent() { return kept(InfoType::STATEINDEPENDENCE)["state_independent"].whole() == 1; }
-int StateInfo::getGuideStep() { return kept(InfoType::STATEINDEPENDENCE)["guide_step"].as<int>(); }
+int StateInfo::getGuideStep() { return Independence{kept(InfoType::STATEINDEPENDENCE)}.step(); }
 
 StateOpening StateInfo::checkOpen(StateBtnType::Id button) {
   const Levels needed = kOpening[button];

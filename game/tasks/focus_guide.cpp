@@ -1,5 +1,6 @@
 // The adviser shows a building that the player has just got, or says what to do in one.
 #include "game/city/building_guides.h"
+#include "game/config/building_look.h"
 #include "game/config/config_data.h"
 #include "game/config/lookups.h"
 #include "game/core/rows.h"
@@ -27,7 +28,7 @@ class NewFocusGuide : public Dialog {
     const int64_t guide = isBuilding ? guideOf(static_cast<int>(about[0])) : about[0], step = isBuilding ? 1 : about[1];
     then = given.call(4);
     ui["pnl_guide_info"].show(isBuilding);
-    if (isBuilding) ui["img_building"].picture(ConfigData::getDrawInfo(static_cast<int>(about[0]))["desc2"].text());
+    if (isBuilding) ui["img_building"].picture(BuildingLook::of(static_cast<int>(about[0])).picture());
     const std::string tip = guide ? ConfigData::row("guide2", guide, step)["tip"].text() : "";
     write(ui["pnl_guide_text"], {RTE(tr(tip), kSize, kInk)});
   }

@@ -166,14 +166,14 @@ class SouthRace : public Dialog {
     fillList(ui["list_rank"], "rank_row", ranks, [this](const Widget& cell, const RankRow& row) { drawRanked(cell, row, placeOf(row.rank), "无"); });
   }
   int placeOf(int rank) const {                            // which reward, from 1
-    const auto holds = [rank](const Tier& tier) { return tier.row["rank_min"].whole() <= rank && rank <= tier.row["rank_max"].whole(); };
+    const auto holds = [rank](const Tier& tier) { return RankStep{tier.row}.first() <= rank && rank <= RankStep{tier.row}.last(); };
     const auto found = std::ranges::find_if(places, holds);
     return rank > 0 && found != places.end() ? static_cast<int>(found - places.begin()) + 1 : 0;
   }
 
   void drawPlaces() {
     fillList(ui["list_reward"], "rank_reward", places, [this](const Widget& cell, const Tier& tier) {
-      cell["lbl_rank"].text(tr("第{1}名-\n第{2}名", {tier.row["rank_min"], tier.row["rank_max"]}));
+      cell["lbl_rank"].text(tr("第{1}名-\n第{2}名", {RankStep{tier.row}.first(), RankStep{tier.row}.last()}));
       fillItems(cell["pnl_reward"], tier.reward, {.cell = "item_small"});
       drawClaim(cell["btn_get"].onTap([this, id = tier.id] { claim("gainAct184PersonalReward", places, id); }), tier.claim);
     });

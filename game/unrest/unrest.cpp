@@ -5,7 +5,7 @@
 
 namespace {
 int64_t part(const Json& row, size_t place) {
-  const std::vector<int64_t> all = numbers(row["avalue"].text());
+  const std::vector<int64_t> all = numbers(Activity{row}.value().text());
   return place < all.size() ? all[place] : 0;
 }
 }  // namespace

@@ -84,11 +84,11 @@ void drawWays(const Widget& cell, const CityWar& war, const Land& enemy, Fn join
   cell["btn_support"].show(ways.call).onTap([war, enemy] {
     Json attacker = war.attacker.row;
     if (isArmy(enemy)) attacker.set("castle_name", enemy.name());
-    openDialog("city_war_call_support", attacker, war.defender.row, war.row["gtid"]);
+    openDialog("city_war_call_support", attacker, war.defender.row, war.group());
   });
   cell["lbl_join"].text(joinText(war, enemy));
   cell["btn_jion"].show(ways.join).onTap([war, kind = kindOf(enemy, war.defender), joined = std::move(joined)] {
-    attack({.kind = kind, .land = war.defender.row, .group = war.row["gtid"], .done = joined});
+    attack({.kind = kind, .land = war.defender.row, .group = war.group(), .done = joined});
   });
 }
 

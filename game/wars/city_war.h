@@ -9,6 +9,7 @@ struct CityWar {
 
   bool attacks(int state) const { return attacker.state() == state; }   // else he is on the side of the defender
   bool isBlitz() const { return row["add_type"].whole() != 0; }
+  Json group() const { return row["gtid"]; }               // of those who attack, or defend
   int64_t end() const { return row["end_ts"].whole(); }
 };
 CityWar readCityWar(const Json&, bool imperial);

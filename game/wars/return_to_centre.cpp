@@ -3,6 +3,7 @@
 #include "game/items/castle_move.h"
 #include "game/player/player_events.h"
 #include "game/player/records.h"
+#include "game/player/wild_wins.h"
 #include "game/ui/colors.h"
 #include "game/ui/managers.h"
 #include "game/ui/side_column.h"
@@ -44,7 +45,7 @@ class ReturnToCentre : public Dialog {
   void go() {
     constexpr int64_t kBandits = 10;                       // that he must have beaten
     const auto say = [](const char* text) { tell(Tell::Toast, runs(text, {Colors::GREEN}, {}, 26)); };
-    if (Uinfo::getInfoFromLocal(InfoType::WILD_WINS)["atk_lv"].whole() < kBandits) return say("打过10级流寇才能传送至州城");
+    if (WildWins{Uinfo::getInfoFromLocal(InfoType::WILD_WINS)}.level() < kBandits) return say("打过10级流寇才能传送至州城");
     if (my->offer == 0) return;
     ask(shown, CastleMove::request(CastleMove::ToTheCentre, CastleMove::Held).tell(Tell::Toast), [this](const Reply&) {
       tell(Tell::Toast, runs("迁城成功"));

@@ -8,6 +8,7 @@
 #include "game/state/state_look.h"
 #include "game/ui/managers.h"
 #include "game/wars/inner_castle.h"
+#include "game/world/land.h"
 
 namespace {
 
@@ -35,7 +36,7 @@ class CityBuilding : public Dialog {
     const Json castle = Towns::at(castleId)["new_inner_castle"];
     const int64_t free = castle["build_free"].whole(), done = castle["castle_exp"].whole(), needed = castle["upgrade_exp"].whole();
     const Items price = getRewardTable(castle["normal_stuff"]);
-    ui["img_flag"].picture(stateLook(castle["state_owner"].as<int>()).town);
+    ui["img_flag"].picture(stateLook(Land{castle}.owner().value_or(0)).town);
     ui["lbl_exp"].text(fmt::format("{}/{}", done, needed));
     ui["pb_exp"].percent(percentOf(done, needed));
     ui["lbl_free"].show(free > 0).text(tr("免费次数：{1}", {free}));

@@ -5,6 +5,7 @@
 #include "game/items/info_tip.h"
 #include "game/player/player_events.h"
 #include "game/player/records.h"
+#include "game/player/user_buff.h"
 #include "game/ui/countdown.h"
 #include "game/ui/lists.h"
 #include "game/world/world.h"
@@ -35,7 +36,7 @@ struct Buff {
 std::vector<Buff> running() {
   std::vector<Buff> all;
   for (const Json& row : Uinfo::getInfoFromLocal(InfoType::BUFF_USER))
-    if (Item::of(row).id) all.push_back({row["type"].as<int>(), Item::of(row).id, row["end_ts"].whole()});
+    if (Item::of(row).id) all.push_back({UserBuff{row}.type(), Item::of(row).id, UserBuff{row}.end()});
   const Json officers = Uinfo::getInfoFromLocal(InfoType::BUFF_SOLDIER_MUNITION), last = officers.el(officers.size());
   if (last["ts"].whole() > getSvcTime()) all.push_back({last["talent_type"].as<int>(), last["talent_type"].as<int>(), last["ts"].whole()});
   return all;

@@ -11,6 +11,7 @@
 #include "game/player/boss_unrest.h"
 #include "game/player/castle.h"
 #include "game/player/records.h"
+#include "game/player/wild_wins.h"
 #include "game/state/season.h"
 #include "game/state/state_look.h"
 #include "game/ui/colors.h"
@@ -253,7 +254,7 @@ Color Land::titleColor() const {
   constexpr Color kYellow{255, 255, 0}, kTown{255, 204, 0}, kTooStrong{255, 90, 70};
   if (type() == TOWN) return kTown;
   if (type() == COUNSELLOR || type() == TRAITORS || kind().group == Mystery) return kYellow;
-  if (type() == BANDITS && level() > Uinfo::getInfoFromLocal(InfoType::WILD_WINS)["atk_lv"].whole() + 1) return kTooStrong;
+  if (type() == BANDITS && level() > WildWins{Uinfo::getInfoFromLocal(InfoType::WILD_WINS)}.level() + 1) return kTooStrong;
   if (kind().group == Resource && isGathered() && state() > 0) return STATE_CLR_DARK[state()];
   return kWhite;
 }

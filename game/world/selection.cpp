@@ -5,6 +5,7 @@
 #include "game/config/lookups.h"
 #include "game/core/server_time.h"
 #include "game/player/records.h"
+#include "game/player/wild_wins.h"
 #include "game/state/season.h"
 #include "game/ui/countdown.h"
 #include "game/ui/managers.h"
@@ -78,7 +79,7 @@ void Selection::open(const Land& land, Spot tapped, Opens opens) const {
   const Widget look = overlays::find("look", land.castleId());
   switch (land.kind().tap) {
     case LandKind::Tap::Attack:
-      return openDialog("SetAtkInfo", "pvp", Json::array({land.row, Uinfo::getInfoFromLocal(InfoType::WILD_WINS)["atk_lv"]}), Json(), look);
+      return openDialog("SetAtkInfo", "pvp", Json::array({land.row, WildWins{Uinfo::getInfoFromLocal(InfoType::WILD_WINS)}.level()}), Json(), look);
     case LandKind::Tap::Gather:
       if (!isInCentre(tapped)) return openDialog("ModAtkRes", Json::array({land.row}));
       break;
