@@ -6,16 +6,25 @@
 #include "server/bonuses.h"
 #include "server/clock.h"
 #include "server/commands/world/changes.h"
+#include "server/endings.h"
+#include "server/people.h"
 #include "server/purse.h"
+#include "server/states.h"
+#include "server/today.h"
 
 namespace server {
 namespace {
 
-constexpr const char* kDeeds = "unrestDeeds";
+constexpr const char *kDeeds = "unrestDeeds", *kPlans = "unrestPlans";   // kPlans: of those that have been planned, with the times of then
 constexpr int kActivities = 8, kHelps = 33;                // pushes
 constexpr int kFirstSpell = 18401, kLastSpell = 18406;     // helps for a few minutes, and what hinders
 
-Json planOf(const Player& player, Unrest::Id id) { return player.world["unrest"][std::to_string(id)]; }
+Json planOf(const Player& player, Unrest::Id id) {
+  const std::string name = std::to_string(id);
+  const Json planned = player.world[kPlans][name];
+  return planned ? planned : player.world["unrest"][name];
+}
+int64_t endOf(const Json& plan) { return plan["steps"].el(plan["steps"].size()).el(2).whole(); }
 
 struct Step {
   int64_t number = 0, from = 0, until = 0;                 // until 0: all are over
@@ -38,15 +47,40 @@ Json activity(const Player& player, Unrest::Id id) {
   const int64_t told = id == Unrest::Tyrant ? step.from : step.until;
   return Json::map({{"aid", id},
                     {"startts", plan["startts"]},
-                    {"endts", plan["steps"].el(plan["steps"].size()).el(2)},
+                    {"endts", endOf(plan)},
                     {"avalue", fmt::format("{},{},{}", step.number, told, plan["army"].whole())}});
 }
 
 }  // namespace
 
+void followUnrest(Player& player) {
+  for (const std::string& name : player.world["unrest"].fields()) {
+    const Json next = player.world["unrest"][name], planned = player.world[kPlans][name];
+    const int64_t end = endOf(planned), id = std::stoll(name);
+    if (planned && (end > player.now() || next["startts"].whole() < end)) continue;
+    if (planned) endNow(player, id);                       // while its plan is still known
+    Json all = player.world[kPlans] ? player.world[kPlans] : Json::map();
+    all.set(name, next);
+    player.world.set(kPlans, all);
+    runs(player, Json::map({{"aid", id}, {"startts", next["startts"]}, {"endts", endOf(next)}}));
+  }
+}
+
 Unrest unrestNow(const Player& player, Unrest::Id id) { return {activity(player, id)}; }
 int64_t stepEnds(const Player& player, Unrest::Id id) { return stepOf(player, id).until; }
 int64_t stepBegan(const Player& player, Unrest::Id id) { return stepOf(player, id).from; }
+
+int64_t foughtFor(const Player& player, Unrest::Id id) {
+  const Json plan = planOf(player, id);
+  const int64_t start = plan["startts"].whole();
+  int64_t end = start;
+  for (const Json& row : plan["steps"]) {
+    const int64_t step = row.el(1).whole();
+    const bool isOver = id == Unrest::South ? step >= SouthStep::Ends : id == Unrest::Tyrant && step == TyrantStep::Slain;
+    if (!isOver) end = row.el(2).whole();
+  }
+  return std::max<int64_t>(0, std::min(player.now(), end) - start);
+}
 
 int campAt(const Player& player, Spot spot) {
   const float lot = lotOf(spot, 40);
@@ -106,6 +140,27 @@ int southernSpell(const Player& player) {                  // those that help ha
   return 0;
 }
 
+namespace {
+
+// All who serve the state that has beaten him, whether or not they were there. Each account meets him at its own time: once a day is enough.
+void rewardVictors(Player& player, int step) {
+  const bool isMaster = step == TyrantStep::Master;
+  const std::string drops = player.world["tyrantDrops"].el(isMaster ? 2 : 1)["defeat"].text(), today = fmt::format("tyrant{}", step);
+  const auto reward = [&](Player& lord) {
+    if (doneToday(lord, today)) return;
+    countToday(lord, today);
+    sendGift(lord, "董卓之乱",
+             isMaster ? "本国已讨平董卓，全国主公均有奖励，奖励已随信送到，请主公收下。"
+                      : "本国已击败董卓军前锋吕布，全国主公均有奖励，奖励已随信送到，请主公收下。",
+             drops);
+  };
+  reward(player);
+  for (const Json& each : members(player, stateOf(player)))
+    if (Player* const other = lord(player, each["uid"].whole())) reward(*other);
+}
+
+}  // namespace
+
 void hasKilled(Player& player, int64_t soldiers) {
   constexpr int64_t kForAPoint = 100;
   const int step = unrestNow(player, Unrest::Tyrant).step();
@@ -115,6 +170,7 @@ void hasKilled(Player& player, int64_t soldiers) {
   score(player, Unrest::Tyrant, soldiers / kForAPoint);
   if (killed < planOf(player, Unrest::Tyrant)["soldiers"].whole()) return;
   keepDeed(player, Unrest::Tyrant, std::to_string(step), player.now());
+  rewardVictors(player, step);
   player.push(kActivities);
 }
 
