@@ -1,9 +1,15 @@
 // What those who have fought against the unrest of the land are promised for it.
 #include "engine/time.h"
+#include "game/core/rows.h"
+#include "game/world/land.h"
 #include "server/clock.h"
+#include "server/commands/march/attacks.h"
 #include "server/commands/unrest/unrest.h"
+#include "server/commands/world/lands.h"
 #include "server/game_time.h"
 #include "server/mail.h"
+#include "server/marches.h"
+#include "server/purse.h"
 #include "server/states.h"
 #include "tests/stage.h"
 
@@ -87,6 +93,64 @@ TEST_F(UnrestPromises, AllOfTheStateThatBeatsTheTyrantAreRewarded) {
   EXPECT_EQ(letters(foreign, "董卓之乱"), "");
   hasKilled(friendly, 40000);                              // who meets the vanguard only now
   EXPECT_EQ(letters(fighter, "董卓之乱"), both);
+}
+
+TEST_F(UnrestPromises, SpellsDoWhatTheirTextsSay) {
+  constexpr int kLeastCentre = 200, kMostCentre = 300;
+  const Land camp{Json::map({{"land_type", LandType::SOUTHERNERS}, {"land_lv", 1}})};
+  const struct {
+    std::vector<int> spells;
+    int64_t pieces;
+    double tokens, flee;
+  } kCases[] = {{{}, 5, 1, 0.3},       {{18401}, 5, 1, 0},     {{18402}, 5, 1, 0.6},       {{18401, 18402}, 5, 1, 0.3},
+                {{18403}, 10, 2, 0.3}, {{18404}, 3, 0.5, 0.3}, {{18403, 18404}, 5, 1, 0.3}};
+  for (const auto& [spells, pieces, tokens, flee] : kCases) {
+    SCOPED_TRACE(fmt::format("{}", fmt::join(spells, " ")));
+    Player& lord = come();
+    for (const int spell : spells) give(lord, fmt::format("500|{}", spell));
+    constexpr int kTries = 400;
+    int64_t found = 0, fled = 0, all = 0;
+    for (int time = 0; time < kTries; ++time)
+      for (const std::string& one : fields(lootOf(lord, camp), ','))
+        if (const std::vector<int64_t> item = numbers(one, '|'); item[0] == 72) found += item[1];
+    EXPECT_NEAR(static_cast<double>(found) / kTries, tokens, 0.15);
+    for (int x = kLeastCentre; x < kMostCentre; ++x)
+      for (int y = kLeastCentre; y < kMostCentre; ++y) ++all, fled += hasFled(lord, LandType::SOUTHERN_ELITE, {x, y});
+    EXPECT_NEAR(static_cast<double>(fled) / static_cast<double>(all), flee, 0.02);
+    EXPECT_FALSE(hasFled(lord, LandType::BANDITS, {kLeastCentre, kLeastCentre}));
+    const int64_t before = scoreOf(lord, Unrest::South);
+    hasBeaten(lord, LandType::SOUTHERNERS);
+    EXPECT_EQ(scoreOf(lord, Unrest::South), before + pieces);
+  }
+}
+
+TEST_F(UnrestPromises, VictoryOverTheSouthHelpsAndDefeatHinders) {
+  Player& lord = *lords[0];
+  hasBeaten(lord, LandType::SOUTHERNERS);
+  EXPECT_EQ(southernSpell(lord), 1);
+  EXPECT_TRUE(bewitch(lord));
+  EXPECT_EQ(southernSpell(lord), 2);
+  Time::advance(301);
+  EXPECT_EQ(southernSpell(lord), 0);
+  Time::advance(2 * kHour);
+  EXPECT_FALSE(bewitch(lord));                             // they have gone
+}
+
+TEST_F(UnrestPromises, AnArmyComesHomeFromACampThatHasFled) {
+  Player& lord = *lords[0];
+  const Spot home = Spot::of(lord.data("getPlayerInfo")["castle_id"]);
+  Spot camp{};
+  for (int x = home.x - 15; x < home.x + 15 && !camp.x; ++x)
+    for (int y = home.y - 15; y < home.y + 15 && !camp.x; ++y)
+      if (const int type = Land{Realm{lord}.at({x, y})}.type(); hasFled(lord, type, {x, y})) camp = {x, y};
+  ASSERT_TRUE(camp.x);
+  ASSERT_EQ(ask("doAtkCastle", Json::array({camp.castleId(), "2000304,2000306"})).el(1).whole(), 1);
+  const int64_t before = scoreOf(lord, Unrest::South);
+  for (int minute = 0; minute < 20; ++minute) Time::advance(60), workOff(lord);
+  EXPECT_NE(letters(lord, "南蛮军已逃跑"), "");
+  EXPECT_EQ(scoreOf(lord, Unrest::South), before);
+  EXPECT_FALSE(rows::find(armies(lord), "aim", camp.castleId()));
+  EXPECT_FALSE(Realm{lord}.at(camp));
 }
 
 }  // namespace

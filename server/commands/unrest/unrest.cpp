@@ -1,5 +1,7 @@
 #include "server/commands/unrest/unrest.h"
 
+#include <cmath>
+
 #include "game/core/dice.h"
 #include "game/world/land.h"
 #include "game/world/terrain.h"
@@ -116,6 +118,19 @@ void keepDeed(Player& player, Unrest::Id id, std::string_view what, const Json& 
 int64_t scoreOf(const Player& player, Unrest::Id id) { return planOf(player, id)["score"].whole() + deed(player, id, "score").whole(); }
 void score(Player& player, Unrest::Id id, int64_t more) { keepDeed(player, id, "score", deed(player, id, "score").whole() + more); }
 
+namespace {
+
+bool isSouthern(int landType) { return landType == LandType::SOUTHERNERS || landType == LandType::SOUTHERN_ELITE; }
+
+void cast(Player& player, int first) {                     // one of three: those that help have odd numbers, the others hinder
+  constexpr int64_t kLasts = 300;
+  give(player, fmt::format("500|{}", first + 2 * roll(0, (kLastSpell - kFirstSpell) / 2)));
+  player.push(kHelps, player.data("getUserBuffInfo").write());
+  pushAt(player, player.now() + kLasts + 1, kLandsChanged);              // his castle shows it meanwhile
+}
+
+}  // namespace
+
 void hasBeaten(Player& player, int landType) {
   constexpr struct {
     int landType;
@@ -126,15 +141,28 @@ void hasBeaten(Player& player, int landType) {
                 {LandType::SNOWMAN, Unrest::Snowmen, 1},
                 {LandType::TRAITORS, Unrest::Traitors, 10}};
   for (const auto& worth : kWorth)
-    if (worth.landType == landType) score(player, worth.of, worth.score);
-  if (landType != LandType::SOUTHERNERS && landType != LandType::SOUTHERN_ELITE) return;
-  constexpr int64_t kLasts = 300;
-  give(player, fmt::format("500|{}", roll(kFirstSpell, kLastSpell)));
-  player.push(kHelps, player.data("getUserBuffInfo").write());
-  pushAt(player, player.now() + kLasts + 1, kLandsChanged);              // his castle shows it meanwhile
+    if (worth.landType == landType)
+      score(player, worth.of, isSouthern(landType) ? std::llround(static_cast<double>(worth.score) * southernLoot(player)) : worth.score);
+  if (isSouthern(landType)) cast(player, kFirstSpell);
 }
 
-int southernSpell(const Player& player) {                  // those that help have odd numbers
+bool hasFled(const Player& player, int landType, Spot camp) {
+  constexpr int kSeed = 41;
+  return isSouthern(landType) && static_cast<double>(lotOf(camp, kSeed)) < southernEscapes(player);
+}
+
+bool bewitch(Player& player) {
+  const int step = unrestNow(player, Unrest::South).step();
+  if (step != SouthStep::Runs && step != SouthStep::RunsOn) return false;
+  Json left = Json::array();
+  for (const Json& help : player.data("getUserBuffInfo"))
+    if (const int64_t id = help["buffid"].whole(); id < kFirstSpell || id > kLastSpell || id % 2 == 0) left.add(help);
+  player.setData("getUserBuffInfo", left);
+  cast(player, kFirstSpell + 1);
+  return true;
+}
+
+int southernSpell(const Player& player) {
   for (int spell = kFirstSpell; spell <= kLastSpell; ++spell)
     if (ownBuffRate(player, spell) > 0) return spell % 2 ? 1 : 2;
   return 0;
