@@ -93,6 +93,22 @@ TEST_F(UnrestPromises, AllOfTheStateThatBeatsTheTyrantAreRewarded) {
   EXPECT_EQ(letters(foreign, "董卓之乱"), "");
   hasKilled(friendly, 40000);                              // who meets the vanguard only now
   EXPECT_EQ(letters(fighter, "董卓之乱"), both);
+  score(foreign, Unrest::Tyrant, 100000);
+  EXPECT_EQ(ask("getAct179Rank").el(2).el(1)["uid"].whole(), foreign.uid);
+}
+
+TEST_F(UnrestPromises, TheTyrantFallsToTheStateThatHasDoneMost) {
+  Player &strong = *lords[0], &foreign = come();
+  foreign.set("getPlayerInfo", "ustate", stateOf(strong) % 3 + 1);
+  enlist(foreign);
+  score(strong, Unrest::Tyrant, 100'000'000);
+  Time::advance(9000 - 60);
+  for (Player* const lord : {&strong, &foreign}) workOff(*lord);
+  EXPECT_EQ(letters(strong, "董卓之乱"), "");
+  Time::advance(120);
+  for (Player* const lord : {&strong, &foreign}) workOff(*lord);
+  EXPECT_EQ(letters(strong, "董卓之乱"), "16005|1,11017|10,14008|1,6009|3,10|300 ");
+  EXPECT_EQ(letters(foreign, "董卓之乱"), "");
 }
 
 TEST_F(UnrestPromises, SpellsDoWhatTheirTextsSay) {

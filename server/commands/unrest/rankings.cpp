@@ -19,7 +19,10 @@ Json ranks(const Player& player, Unrest::Id id) {
   const auto add = [&all](const Json& who, int64_t points) {
     if (points > 0) all.add(Json::map({{"uid", who["uid"]}, {"uname", who["uname"]}, {"ustate", who["ustate"]}, {"score", points}}));
   };
-  for (const Json& who : people(player)) add(who, who["upower"].whole() / 1000 * gone / kSlowly);
+  for (const Json& who : others(player)) {
+    const Player* const other = lord(player, who["uid"].whole());        // who does it himself
+    add(who, other ? scoreOf(*other, id) : who["upower"].whole() / 1000 * gone / kSlowly);
+  }
   add(player.data("getPlayerInfo"), scoreOf(player, id));
   rows::sort(all, {{"score", Down}, {"uid", Up}});
   Json ranked = Json::array();
@@ -55,6 +58,21 @@ const Ending places{Unrest::Traitors, [](Player& player, const Json&) {
                       const int64_t rank = rows::find(ranks(player, Unrest::Traitors), "uid", player.uid)["rank"].whole();
                       rewardPlace(player, "叛军来袭", rank, player.world["traitorRewards"]);
                     }};
+
+// ---- The tyrant
+
+// When his time is over he falls as well, to the state that has done most. From then on his store is open for a day.
+constexpr int64_t kStoreIsOpen = 86400;
+const Ending falls{Unrest::Tyrant,
+                   [](Player& player, const Json&) {
+                     if (deed(player, Unrest::Tyrant, std::to_string(TyrantStep::Master))) return;          // he fell before
+                     std::map<int64_t, int64_t> done;
+                     for (const Json& who : ranks(player, Unrest::Tyrant)) done[who["ustate"].whole()] += who["score"].whole();
+                     const auto most = std::ranges::max_element(done, {}, [](const auto& state) { return state.second; });
+                     if (most != done.end() && most->first == player.data("getPlayerInfo")["ustate"].whole())
+                       rewardVictors(player, TyrantStep::Master);
+                   },
+                   kStoreIsOpen};
 
 // ---- The south
 

@@ -56,10 +56,11 @@ Json activity(const Player& player, Unrest::Id id) {
 }  // namespace
 
 void followUnrest(Player& player) {
+  constexpr int64_t kHalfADay = 43200;                     // who comes each evening meets it each time, and nobody every few hours
   for (const std::string& name : player.world["unrest"].fields()) {
     const Json next = player.world["unrest"][name], planned = player.world[kPlans][name];
     const int64_t end = endOf(planned), id = std::stoll(name);
-    if (planned && (end > player.now() || next["startts"].whole() < end)) continue;
+    if (planned && (end > player.now() || next["startts"].whole() < std::max(end, planned["startts"].whole() + kHalfADay))) continue;
     if (planned) endNow(player, id);                       // while its plan is still known
     Json all = player.world[kPlans] ? player.world[kPlans] : Json::map();
     all.set(name, next);
@@ -168,9 +169,7 @@ int southernSpell(const Player& player) {
   return 0;
 }
 
-namespace {
-
-// All who serve the state that has beaten him, whether or not they were there. Each account meets him at its own time: once a day is enough.
+// Whether or not they were there. Each account meets him at its own time: once a day is enough.
 void rewardVictors(Player& player, int step) {
   const bool isMaster = step == TyrantStep::Master;
   const std::string drops = player.world["tyrantDrops"].el(isMaster ? 2 : 1)["defeat"].text(), today = fmt::format("tyrant{}", step);
@@ -186,8 +185,6 @@ void rewardVictors(Player& player, int step) {
   for (const Json& each : members(player, stateOf(player)))
     if (Player* const other = lord(player, each["uid"].whole())) reward(*other);
 }
-
-}  // namespace
 
 void hasKilled(Player& player, int64_t soldiers) {
   constexpr int64_t kForAPoint = 100;

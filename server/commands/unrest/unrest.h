@@ -25,6 +25,7 @@ void awaitWaves(Player&);                                  // that march against
 void hasBeaten(Player&, int landType);                     // on the map
 Json traitorsNews(Player&, Spot camp);                     // of their hostage, as the report tells it: who has beaten a camp learns where he is
 void hasKilled(Player&, int64_t soldiers);                 // of the tyrant
+void rewardVictors(Player&, int step);                     // all who serve his state, which has beaten the tyrant or his vanguard
 bool hasFled(const Player&, int landType, Spot camp);      // before his army was there
 bool bewitch(Player&);                                     // whose castle has fallen, while the south is here
 int southernSpell(const Player&);                          // 1 helps him against the south, 2 hinders; 0 without one
