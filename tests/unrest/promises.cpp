@@ -23,7 +23,7 @@ class UnrestPromises : public Stage {
  protected:
   void SetUp() override {
     everybody.there = [this] {
-      std::vector<const Player*> all;
+      std::vector<Player*> all;
       for (const auto& one : lords) all.push_back(one.get());
       return all;
     };
