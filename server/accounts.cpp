@@ -7,6 +7,7 @@
 #include "server/activities.h"
 #include "server/clock.h"
 #include "server/commands/heroes/heroes.h"
+#include "server/commands/unrest/unrest.h"
 #include "server/game_time.h"
 #include "server/password.h"
 #include "server/tasks.h"
@@ -99,6 +100,7 @@ Accounts::Role& Accounts::role(int64_t uid) {
   followDays(*one.player);
   server::workOff(*one.player);                            // what he has missed, before his client asks for anything
   followCalendar(*one.player);
+  followUnrest(*one.player);
   followPower(*one.player);
   return one;
 }

@@ -161,6 +161,16 @@ double secondsAField(Player& player, int landType) {
   return kField * std::max(kLeast, std::max(0., 1 - talent) * std::max(0., 1 - buffs)) / faster * southernSpells(player, landType);
 }
 
+double southernLoot(const Player& player) {
+  constexpr int kMore = 18403, kLess = 18404;
+  return (1 + ownBuffRate(player, kMore)) * std::max(0., 1 - ownBuffRate(player, kLess));
+}
+double southernEscapes(const Player& player) {
+  constexpr int kFewer = 18401, kMore = 18402;
+  constexpr double kUsual = 0.3;
+  return std::clamp(kUsual - ownBuffRate(player, kFewer) + ownBuffRate(player, kMore), 0., 1.);
+}
+
 int64_t safeInStore(const Player& player, int64_t resource) {
   constexpr int kMoreRoom = 31;
   constexpr const char* kStores[] = {"", "store_coin", "store_wood", "store_food", "store_metal"};

@@ -8,6 +8,8 @@ namespace server {
 // percent.
 double gatheringRate(Player&, const Land&, int64_t hero);  // more than what a hero of his quality gathers there
 double secondsAField(Player&, int landType);               // of a march to what stands there
+double southernLoot(const Player&);                        // pieces of the map and tokens, 1 without a spell
+double southernEscapes(const Player&);                     // of the southerners' bands, before his army is there
 int64_t safeInStore(const Player&, int64_t resource);      // what robbers can't carry off
 int64_t roomForSoldiers(const Player&, int64_t troop);     // in all barracks that take them, beside those who are there or in training
 double hiringRate(const Player&, int64_t troop);           // more soldiers a minute

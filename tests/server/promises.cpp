@@ -6,6 +6,7 @@
 #include "game/net/ask.h"
 #include "game/player/player_ids.h"
 #include "server/commands/ladies/ladies.h"
+#include "server/mail.h"
 #include "server/purse.h"
 #include "tests/stage.h"
 
@@ -53,7 +54,9 @@ TEST_F(PromiseTest, TheMonthCardPaysEachDayByLetter) {
   const int64_t left = ask("getMcardLeftDay").el(2).whole();
   Time::advance(3 * kDay);
   EXPECT_EQ(ask("getMcardLeftDay").el(2).whole(), left - 3);
-  EXPECT_EQ(std::ranges::count_if(ask("getMailsInfoByPage2", 1, 1).el(2), [](const Json& mail) { return mail["content2"].text() == "10|100"; }), 3);
+  Json letters;
+  as([&letters](server::Player& player) { letters = server::mailsOf(player); });
+  EXPECT_EQ(std::ranges::count_if(letters, [](const Json& mail) { return mail["content2"].text() == "10|100"; }), 3);
 }
 
 TEST_F(PromiseTest, TheLadiesShopSellsOnlyWhatHeHasSeen) {

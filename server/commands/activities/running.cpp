@@ -19,6 +19,7 @@ const Later turns{"unrestTurns", [](Player& player, const Json&) {
                   }};
 
 Json activities(Player& player, const Json&) {
+  followUnrest(player);
   auto [now, announced, turn] = timetableOf(player);       // which tells of its turns itself
   int64_t next = 0;
   for (const Unrest::Id id : kAll) {

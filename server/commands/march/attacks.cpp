@@ -1,6 +1,8 @@
 // Attacks on what stands on the map: camps, strongholds and the castles of others.
 #include "server/commands/march/attacks.h"
 
+#include <cmath>
+
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/core/dice.h"
@@ -37,6 +39,11 @@ int64_t timesFound(const Player& player, int64_t item) {
   const bool isPlan = item >= kFirstPlan && item <= kLastPlan;
   return (item <= IRON && activityOf(player, kResources)) || (isPlan && activityOf(player, kBlueprints)) ? 2 : 1;
 }
+constexpr int64_t kSouthernToken = 72;
+int64_t tokensFound(const Player& player) {                // half a one is one of two
+  constexpr int kWhole = 100;
+  return (std::llround(southernLoot(player) * kWhole) + roll(0, kWhole - 1)) / kWhole;
+}
 std::string orderToMove(const Player& player) {
   constexpr int64_t kOrders = 203;
   constexpr int kChance = 20;
@@ -54,7 +61,8 @@ std::string lootOf(const Player& player, const Land& land) {
     if (row["w_type"].whole() != land.type() || row["w_lv"].whole() != level) continue;
     for (const int64_t item : numbers(row["drop"].text())) {
       if (!rows::has(row["certain_drop"], item) && roll(1, 100) > kChance) continue;
-      const int64_t times = land.type() == LandType::BANDITS ? timesFound(player, item) : 1;
+      const int64_t times = land.type() == LandType::BANDITS ? timesFound(player, item) : item == kSouthernToken ? tokensFound(player) : 1;
+      if (times == 0) continue;
       all += fmt::format("{}{}|{}", all.empty() ? "" : ",", item, (item <= IRON ? level * 400 : 1) * times);
     }
   }
@@ -87,11 +95,15 @@ int64_t speedUpFrom(Player& player) {
   return 0;
 }
 
+void leave(Player& player, Spot camp) {                    // others settle there later
+  constexpr int64_t kPause = 1800;
+  changeLand(player, camp, Json::map({{"land_type", LandType::NOTHING}}), player.now() + kPause);
+}
+
 }  // namespace
 
-void beatCamp(Player& player, const Land& land) {          // others settle there later
-  constexpr int64_t kPause = 1800;
-  changeLand(player, land.spot(), Json::map({{"land_type", LandType::NOTHING}}), player.now() + kPause);
+void beatCamp(Player& player, const Land& land) {
+  leave(player, land.spot());
   hasBeaten(player, land.type());
   if (land.type() == LandType::COUNSELLOR) beatDrillCamp(player, land.row["land_lv"].whole());
   if (land.type() != LandType::BANDITS) return;
@@ -117,6 +129,12 @@ void fightThere(Player& player, Json army) {
   const Land land{Realm{player}.at(Spot::of(army["aim"]))};
   if (!land.row) {                                         // somebody else was there before
     tellGone(player, army["aim"]);
+    return turnHome(player, army);
+  }
+  if (hasFled(player, land.type(), land.spot())) {
+    leave(player, land.spot());
+    tellFled(player, land.spot());
+    player.push(kLandsChanged);
     return turnHome(player, army);
   }
   const int64_t number = nextFight(player);

@@ -16,6 +16,7 @@
 #include "server/commands/heroes/heroes.h"
 #include "server/commands/march/reports.h"
 #include "server/commands/state/relief.h"
+#include "server/commands/unrest/unrest.h"
 #include "server/commands/world/changes.h"
 #include "server/commands/world/lands.h"
 #include "server/people.h"
@@ -29,10 +30,11 @@ void fall(Player& player) {
   constexpr int kFlown = 21, kMoved = 19;                  // pushes
   constexpr int64_t kPeace = 8 * 3600;
   const Spot home = Spot::of(player.data("getPlayerInfo")["castle_id"]), next = player.line ? Realm{player}.anywhere(home.area()) : home;
+  const bool isBewitched = bewitch(player);                // then nothing protects him
   burn(player, next);
   if (next == home) return;
   player.set("getPlayerInfo", "castle_id", next.castleId());
-  player.set("getPlayerInfo", "protect_ts", player.now() + kPeace);
+  if (!isBewitched) player.set("getPlayerInfo", "protect_ts", player.now() + kPeace);
   for (const int push : {kFlown, kMoved}) player.push(push, next.castleId());
 }
 

@@ -58,6 +58,12 @@ void tellGone(Player& player, const Json& aim) {
                               {"content", fmt::format("我军抵达[{},{}]时，目标已消失，现正返回城中。", spot.x, spot.y)}}));
 }
 
+void tellFled(Player& player, Spot camp) {
+  sendMail(player, Json::map({{"mtype", MailType::SYSTEM},
+                              {"title", "南蛮军已逃跑"},
+                              {"content", fmt::format("我军抵达[{},{}]之前，南蛮军已经逃跑，现正返回城中。", camp.x, camp.y)}}));
+}
+
 std::string robbed(const Land& land) {
   const int64_t level = std::max<int64_t>(1, land.row["land_lv"].whole());
   return fmt::format("1|{0},2|{0},3|{0},4|{1}", level * 2000, level * 1000);

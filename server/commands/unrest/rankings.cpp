@@ -2,6 +2,7 @@
 #include "game/core/rows.h"
 #include "game/items/reward_ladder.h"
 #include "server/commands/unrest/unrest.h"
+#include "server/endings.h"
 #include "server/people.h"
 #include "server/purse.h"
 
@@ -13,12 +14,15 @@ constexpr int kTop = 10;
 // All who have a score by now, the best first. The stronger somebody is, the more he does.
 Json ranks(const Player& player, Unrest::Id id) {
   constexpr int64_t kSlowly = 2680;                        // seconds, until his power is worth a point
-  const int64_t gone = std::max<int64_t>(0, player.now() - unrestNow(player, id).start());
+  const int64_t gone = foughtFor(player, id);
   Json all = Json::array();
   const auto add = [&all](const Json& who, int64_t points) {
     if (points > 0) all.add(Json::map({{"uid", who["uid"]}, {"uname", who["uname"]}, {"ustate", who["ustate"]}, {"score", points}}));
   };
-  for (const Json& who : people(player)) add(who, who["upower"].whole() / 1000 * gone / kSlowly);
+  for (const Json& who : others(player)) {
+    const Player* const other = lord(player, who["uid"].whole());        // who does it himself
+    add(who, other ? scoreOf(*other, id) : who["upower"].whole() / 1000 * gone / kSlowly);
+  }
   add(player.data("getPlayerInfo"), scoreOf(player, id));
   rows::sort(all, {{"score", Down}, {"uid", Up}});
   Json ranked = Json::array();
@@ -35,19 +39,13 @@ Json top(const Json& all) {
   return best;
 }
 
-Json tierOf(const Json& tiers, int64_t rank) {
-  for (const Json& tier : tiers)
-    if (rank >= tier["rank_min"].whole() && rank <= tier["rank_max"].whole()) return tier;
-  return {};
-}
-
 // ---- The traitors
 
 Json traitors(Player& player, const Json&) {
   const Json tiers = player.world["traitorRewards"];
   Json all = Json::array();
   for (Json row : ranks(player, Unrest::Traitors)) {
-    row.set("reward", tierOf(tiers, row["rank"].whole())["reward"].text());
+    row.set("reward", stepAt(tiers, row["rank"].whole())["reward"].text());
     all.add(row);
   }
   const Json own = rows::find(all, "uid", player.uid);
@@ -55,6 +53,26 @@ Json traitors(Player& player, const Json&) {
   const auto at = [&all](int64_t place) { return all.el(place) ? all.el(place) : Json::map(); };
   return rank ? ok(top(all), own, at(rank - 1), at(rank + 1)) : ok(top(all), 0, Json::map(), Json::map());
 }
+
+const Ending places{Unrest::Traitors, [](Player& player, const Json&) {
+                      const int64_t rank = rows::find(ranks(player, Unrest::Traitors), "uid", player.uid)["rank"].whole();
+                      rewardPlace(player, "叛军来袭", rank, player.world["traitorRewards"]);
+                    }};
+
+// ---- The tyrant
+
+// When his time is over he falls as well, to the state that has done most. From then on his store is open for a day.
+constexpr int64_t kStoreIsOpen = 86400;
+const Ending falls{Unrest::Tyrant,
+                   [](Player& player, const Json&) {
+                     if (deed(player, Unrest::Tyrant, std::to_string(TyrantStep::Master))) return;          // he fell before
+                     std::map<int64_t, int64_t> done;
+                     for (const Json& who : ranks(player, Unrest::Tyrant)) done[who["ustate"].whole()] += who["score"].whole();
+                     const auto most = std::ranges::max_element(done, {}, [](const auto& state) { return state.second; });
+                     if (most != done.end() && most->first == player.data("getPlayerInfo")["ustate"].whole())
+                       rewardVictors(player, TyrantStep::Master);
+                   },
+                   kStoreIsOpen};
 
 // ---- The south
 
@@ -108,6 +126,23 @@ Json claim(Player& player, const char* kind, const Json& tiers, int64_t id) {
   give(player, tier["reward"]);
   return ok(tier["reward"]);
 }
+
+// What his state has reached and he hasn't taken; and the first one that has put the map together gets more.
+const Ending goals{Unrest::South, [](Player& player, const Json&) {
+                     const Race last = race(player);
+                     std::string rest;
+                     for (const Json& goal : last.goals) {
+                       if (goal["is_gain"].as<Claim>() != Claim::Ready) continue;
+                       keepDeed(player, Unrest::South, fmt::format("goal{}", goal["id"].whole()), 1);
+                       rest += (rest.empty() ? "" : ",") + goal["reward"].text();
+                     }
+                     sendGift(player, "南蛮入侵", "本国夺回的百兽图碎片已达成目标，国家奖励已随信送到，请主公收下。", rest);
+                     const auto piecesOf = [&last](const std::string& state) { return last.states[state]["fragment"].whole(); };
+                     const int64_t own = piecesOf(player.data("getPlayerInfo")["ustate"].text());
+                     const bool isFirst = std::ranges::all_of(last.states.fields(), [&](const std::string& each) { return piecesOf(each) <= own; });
+                     if (isFirst && own >= last.goals.el(last.goals.size())["fragment"].whole())
+                       sendGift(player, "南蛮入侵", "本国率先拼合百兽图，额外奖励已随信送到，请主公收下。", player.world["southFirst"].text());
+                   }};
 
 const Command replies[] = {
     {"getAct198RankInfo", traitors},

@@ -1,21 +1,32 @@
 #include "server/commands/unrest/unrest.h"
 
+#include <cmath>
+
 #include "game/core/dice.h"
 #include "game/world/land.h"
 #include "game/world/terrain.h"
 #include "server/bonuses.h"
 #include "server/clock.h"
 #include "server/commands/world/changes.h"
+#include "server/endings.h"
+#include "server/people.h"
 #include "server/purse.h"
+#include "server/states.h"
+#include "server/today.h"
 
 namespace server {
 namespace {
 
-constexpr const char* kDeeds = "unrestDeeds";
+constexpr const char *kDeeds = "unrestDeeds", *kPlans = "unrestPlans";   // kPlans: of those that have been planned, with the times of then
 constexpr int kActivities = 8, kHelps = 33;                // pushes
 constexpr int kFirstSpell = 18401, kLastSpell = 18406;     // helps for a few minutes, and what hinders
 
-Json planOf(const Player& player, Unrest::Id id) { return player.world["unrest"][std::to_string(id)]; }
+Json planOf(const Player& player, Unrest::Id id) {
+  const std::string name = std::to_string(id);
+  const Json planned = player.world[kPlans][name];
+  return planned ? planned : player.world["unrest"][name];
+}
+int64_t endOf(const Json& plan) { return plan["steps"].el(plan["steps"].size()).el(2).whole(); }
 
 struct Step {
   int64_t number = 0, from = 0, until = 0;                 // until 0: all are over
@@ -38,15 +49,41 @@ Json activity(const Player& player, Unrest::Id id) {
   const int64_t told = id == Unrest::Tyrant ? step.from : step.until;
   return Json::map({{"aid", id},
                     {"startts", plan["startts"]},
-                    {"endts", plan["steps"].el(plan["steps"].size()).el(2)},
+                    {"endts", endOf(plan)},
                     {"avalue", fmt::format("{},{},{}", step.number, told, plan["army"].whole())}});
 }
 
 }  // namespace
 
+void followUnrest(Player& player) {
+  constexpr int64_t kHalfADay = 43200;                     // who comes each evening meets it each time, and nobody every few hours
+  for (const std::string& name : player.world["unrest"].fields()) {
+    const Json next = player.world["unrest"][name], planned = player.world[kPlans][name];
+    const int64_t end = endOf(planned), id = std::stoll(name);
+    if (planned && (end > player.now() || next["startts"].whole() < std::max(end, planned["startts"].whole() + kHalfADay))) continue;
+    if (planned) endNow(player, id);                       // while its plan is still known
+    Json all = player.world[kPlans] ? player.world[kPlans] : Json::map();
+    all.set(name, next);
+    player.world.set(kPlans, all);
+    runs(player, Json::map({{"aid", id}, {"startts", next["startts"]}, {"endts", endOf(next)}}));
+  }
+}
+
 Unrest unrestNow(const Player& player, Unrest::Id id) { return {activity(player, id)}; }
 int64_t stepEnds(const Player& player, Unrest::Id id) { return stepOf(player, id).until; }
 int64_t stepBegan(const Player& player, Unrest::Id id) { return stepOf(player, id).from; }
+
+int64_t foughtFor(const Player& player, Unrest::Id id) {
+  const Json plan = planOf(player, id);
+  const int64_t start = plan["startts"].whole();
+  int64_t end = start;
+  for (const Json& row : plan["steps"]) {
+    const int64_t step = row.el(1).whole();
+    const bool isOver = id == Unrest::South ? step >= SouthStep::Ends : id == Unrest::Tyrant && step == TyrantStep::Slain;
+    if (!isOver) end = row.el(2).whole();
+  }
+  return std::max<int64_t>(0, std::min(player.now(), end) - start);
+}
 
 int campAt(const Player& player, Spot spot) {
   const float lot = lotOf(spot, 40);
@@ -82,6 +119,19 @@ void keepDeed(Player& player, Unrest::Id id, std::string_view what, const Json& 
 int64_t scoreOf(const Player& player, Unrest::Id id) { return planOf(player, id)["score"].whole() + deed(player, id, "score").whole(); }
 void score(Player& player, Unrest::Id id, int64_t more) { keepDeed(player, id, "score", deed(player, id, "score").whole() + more); }
 
+namespace {
+
+bool isSouthern(int landType) { return landType == LandType::SOUTHERNERS || landType == LandType::SOUTHERN_ELITE; }
+
+void cast(Player& player, int first) {                     // one of three: those that help have odd numbers, the others hinder
+  constexpr int64_t kLasts = 300;
+  give(player, fmt::format("500|{}", first + 2 * roll(0, (kLastSpell - kFirstSpell) / 2)));
+  player.push(kHelps, player.data("getUserBuffInfo").write());
+  pushAt(player, player.now() + kLasts + 1, kLandsChanged);              // his castle shows it meanwhile
+}
+
+}  // namespace
+
 void hasBeaten(Player& player, int landType) {
   constexpr struct {
     int landType;
@@ -92,18 +142,48 @@ void hasBeaten(Player& player, int landType) {
                 {LandType::SNOWMAN, Unrest::Snowmen, 1},
                 {LandType::TRAITORS, Unrest::Traitors, 10}};
   for (const auto& worth : kWorth)
-    if (worth.landType == landType) score(player, worth.of, worth.score);
-  if (landType != LandType::SOUTHERNERS && landType != LandType::SOUTHERN_ELITE) return;
-  constexpr int64_t kLasts = 300;
-  give(player, fmt::format("500|{}", roll(kFirstSpell, kLastSpell)));
-  player.push(kHelps, player.data("getUserBuffInfo").write());
-  pushAt(player, player.now() + kLasts + 1, kLandsChanged);              // his castle shows it meanwhile
+    if (worth.landType == landType)
+      score(player, worth.of, isSouthern(landType) ? std::llround(static_cast<double>(worth.score) * southernLoot(player)) : worth.score);
+  if (isSouthern(landType)) cast(player, kFirstSpell);
 }
 
-int southernSpell(const Player& player) {                  // those that help have odd numbers
+bool hasFled(const Player& player, int landType, Spot camp) {
+  constexpr int kSeed = 41;
+  return isSouthern(landType) && static_cast<double>(lotOf(camp, kSeed)) < southernEscapes(player);
+}
+
+bool bewitch(Player& player) {
+  const int step = unrestNow(player, Unrest::South).step();
+  if (step != SouthStep::Runs && step != SouthStep::RunsOn) return false;
+  Json left = Json::array();
+  for (const Json& help : player.data("getUserBuffInfo"))
+    if (const int64_t id = help["buffid"].whole(); id < kFirstSpell || id > kLastSpell || id % 2 == 0) left.add(help);
+  player.setData("getUserBuffInfo", left);
+  cast(player, kFirstSpell + 1);
+  return true;
+}
+
+int southernSpell(const Player& player) {
   for (int spell = kFirstSpell; spell <= kLastSpell; ++spell)
     if (ownBuffRate(player, spell) > 0) return spell % 2 ? 1 : 2;
   return 0;
+}
+
+// Whether or not they were there. Each account meets him at its own time: once a day is enough.
+void rewardVictors(Player& player, int step) {
+  const bool isMaster = step == TyrantStep::Master;
+  const std::string drops = player.world["tyrantDrops"].el(isMaster ? 2 : 1)["defeat"].text(), today = fmt::format("tyrant{}", step);
+  const auto reward = [&](Player& lord) {
+    if (doneToday(lord, today)) return;
+    countToday(lord, today);
+    sendGift(lord, "董卓之乱",
+             isMaster ? "本国已讨平董卓，全国主公均有奖励，奖励已随信送到，请主公收下。"
+                      : "本国已击败董卓军前锋吕布，全国主公均有奖励，奖励已随信送到，请主公收下。",
+             drops);
+  };
+  reward(player);
+  for (const Json& each : members(player, stateOf(player)))
+    if (Player* const other = lord(player, each["uid"].whole())) reward(*other);
 }
 
 void hasKilled(Player& player, int64_t soldiers) {
@@ -115,6 +195,7 @@ void hasKilled(Player& player, int64_t soldiers) {
   score(player, Unrest::Tyrant, soldiers / kForAPoint);
   if (killed < planOf(player, Unrest::Tyrant)["soldiers"].whole()) return;
   keepDeed(player, Unrest::Tyrant, std::to_string(step), player.now());
+  rewardVictors(player, step);
   player.push(kActivities);
 }
 
