@@ -128,7 +128,7 @@ TEST_F(VipTest, APartnerIsShownWhoAsks) {
   EXPECT_FALSE(says("充值优惠"));
   setenv("KELVORA_OFFERS", "https://offers", 1);
   pass(1.1);
-  tap(cell("city_side", 4)["btn"]);
+  tap(cell("city_side", 3)["btn"]);
   EXPECT_EQ(opened, fmt::format("https://offers?serv_id={}&usr_name={}", User::serverId(), User::uid));
   unsetenv("KELVORA_OFFERS");
 }
