@@ -2,26 +2,17 @@
 #include "engine/time.h"
 #include "game/config/ids.h"
 #include "game/core/rows.h"
-#include "game/core/session.h"
-#include "game/net/ask.h"
 #include "game/player/player_ids.h"
 #include "server/commands/ladies/ladies.h"
 #include "server/mail.h"
 #include "server/purse.h"
-#include "tests/stage.h"
+#include "tests/server/asking.h"
 
 namespace {
 
 constexpr int64_t kDay = 86400, kLady = 12, kGift = 4021;   // she paints
 
-struct PromiseTest : Stage {
-  template <class... A> Json ask(const char* command, const A&... arguments) {
-    Json reply;
-    ::ask(session(), Request(command, arguments...).tell(Tell::Silent).refused([&](const Reply& why) { reply = why; }),
-          [&](const Reply& all) { reply = all; });
-    pass(0.1);
-    return reply;
-  }
+struct PromiseTest : AskingStage {
   Json as(const std::function<void(server::Player&)>& change) {
     server.answer("test", [change](server::Player& player, const Json&) { return change(player), ok(); });
     return ask("test");

@@ -6,22 +6,13 @@
 #include "game/config/ids.h"
 #include "game/config/mail_types.h"
 #include "game/core/rows.h"
-#include "game/core/session.h"
-#include "game/net/ask.h"
-#include "tests/stage.h"
+#include "tests/server/asking.h"
 
 namespace {
 
 constexpr int64_t kRich = 1001, kAlly = 1009;              // both serve the first state
 
-struct SharedTest : Stage {
-  template <class... A> Json ask(const char* command, const A&... arguments) {
-    Json reply;
-    ::ask(session(), Request(command, arguments...).tell(Tell::Silent).refused([&](const Reply& why) { reply = why; }),
-          [&](const Reply& all) { reply = all; });
-    pass(0.1);
-    return reply;
-  }
+struct SharedTest : AskingStage {
   void follow(LinkType::Id kind) {                         // the latest of that kind in the chat
     DialogManager.closeAllDialog();
     const auto& lines = Chat::lines(ChannelType::COUNTRY);

@@ -3,25 +3,16 @@
 
 #include "engine/time.h"
 #include "game/core/rows.h"
-#include "game/core/session.h"
-#include "game/net/ask.h"
 #include "game/state/offices.h"
 #include "server/mail.h"
 #include "server/purse.h"
-#include "tests/stage.h"
+#include "tests/server/asking.h"
 
 namespace {
 
 constexpr int64_t kHour = 3600, kDay = 24 * kHour;
 
-struct StatesLiveTest : Stage {
-  template <class... A> Json ask(const char* command, const A&... arguments) {
-    Json reply;
-    ::ask(session(), Request(command, arguments...).tell(Tell::Silent).refused([&](const Reply& why) { reply = why; }),
-          [&](const Reply& all) { reply = all; });
-    pass(0.1);
-    return reply;
-  }
+struct StatesLiveTest : AskingStage {
   Json election() { return ask("getStateElectionInfo").el(2); }
   void wait(int64_t seconds) {
     Time::advance(static_cast<double>(seconds));
