@@ -36,7 +36,7 @@ constexpr Field kFields[] = {{"h_atk", ABILITY_TYPE_ATK, AbilityKind::AttackRate
 
 }  // namespace
 
-void Worth::add(int64_t kind, int64_t value) { values[kind == ABILITY_TYPE_BLOOD_4_COLOUM ? ABILITY_TYPE_BLOOD_ONE_COLOUM : kind] += value; }
+void Worth::add(int64_t kind, int64_t value) { values[kind == ABILITY_TYPE_BLOOD_4_COLOUM ? int64_t{ABILITY_TYPE_BLOOD_ONE_COLOUM} : kind] += value; }
 int64_t Worth::operator[](int64_t kind) const {
   const auto found = values.find(kind);
   return found == values.end() ? 0 : found->second;
