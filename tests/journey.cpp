@@ -102,7 +102,7 @@ class Journey : public LoginStage {
 
   // What stands in the city he drags to where no bar covers it.
   void bringIntoView(const char* name) {
-    constexpr Rect kOpen{40, 150, 520, 950};
+    constexpr Rect kOpen{40, 150, 670, 950};
     constexpr int kDrags = 12;
     const Point middle{375, 650};
     for (int drag = 0; drag < kDrags && isOnMap(name); ++drag) {

@@ -166,10 +166,8 @@ class CityCamera : public CityTest {
 };
 
 TEST_F(CityCamera, FollowsTheFingerGlidesOnAndStopsAtTheEdges) {
-  map()->setScale(1);
-  SetUp();
   const Point start = map()->position();
-  EXPECT_EQ(start, (Point{-1000, -640}));
+  EXPECT_EQ(start, (Point{-950, -710}));
   drag("building_11", {80, -40});
   EXPECT_EQ(map()->position(), start + (Point{80, -40}));
   pass(0.2);
@@ -189,7 +187,6 @@ TEST_F(CityCamera, FollowsTheFingerGlidesOnAndStopsAtTheEdges) {
 }
 
 TEST_F(CityCamera, BringsTheTappedBuildingToTheMiddleAndOpensIt) {
-  map()->setScale(1);
   show({{BuildingType::LIBRARY, 7}, {BuildingType::BARRACKS_MILITIA, 0}, {BuildingType::PALACE, 0}});
   const auto opens = [&](const char* building) {
     opened();
@@ -228,7 +225,7 @@ TEST_F(CityCamera, ZoomsAroundTheMiddleOfTheWindow) {
   } kPinches[] = {{200, 270, 1.175f}, {270, 200, 0.79f}, {100, 700, 1.35f}, {700, 100, 0.58f}};
   for (const auto& [before, after, scale] : kPinches) {
     map()->setScale(1);
-    map()->setPosition({-1000, -650});
+    map()->setPosition({-950, -650});
     spread(before, after);
     EXPECT_NEAR(map()->scale().x, scale, 0.001) << before << " to " << after;
     if (scale > 0.7) EXPECT_NEAR(map()->toLocal({375, 667}).x, middle.x, 0.1);

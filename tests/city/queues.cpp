@@ -119,7 +119,6 @@ TEST_F(Queues, TakeAHelpThatMonstersHaveLeft) {
 
 TEST_F(Queues, ShowOnTheirBuildingsWhatHasBecomeFree) {
   enter();
-  part("map").node()->setScale(1);
   const auto canUp = [this](int building) { return part(fmt::format("name_{}", building))["Image_lvup"].shown(); };
   EXPECT_TRUE(canUp(BuildingType::LIBRARY) && canUp(BuildingType::WAREHOUSE) && !canUp(kPalace));
   const std::string library = R"("isused": 1, "building_pos": 11, "building_type": 11, "building_level": 25, "finish_left_ts": 200)";
