@@ -78,7 +78,10 @@ TEST_F(Books, OfLegendsWaitForAGrownLord) {
   EXPECT_EQ(name(2), "");
   DialogManager.closeAllDialog();
 
-  server.answer("growUp", [](server::Player& player, const Json&) { return player.set("getPlayerInfo", "ulevel", 160), ok(); });
+  server.answer("growUp", [](server::Player& player, const Json&) {
+    player.set("getPlayerInfo", "ulevel", 160);
+    return ok();
+  });
   ask(session(), Request("growUp"));
   refetch(session(), {InfoType::PLAYER});
   pass(0.3);
@@ -217,7 +220,8 @@ TEST_F(Books, ComeToTheStoreByThemselves) {
   server.answer("hurry", [](server::Player& player, const Json&) {
     Json store = player.world["bookStore"];
     store.set("reset", player.now() + 3);
-    return player.world.set("bookStore", store), ok();
+    player.world.set("bookStore", store);
+    return ok();
   });
   ask(session(), Request("hurry"));
   showDialog("BookStore");

@@ -190,7 +190,8 @@ TEST_F(Offices, HaveNothingMoreToTeachAfterTheLastRank) {
   server.answer("growUp", [](server::Player& player, const Json&) {
     player.set("getPlayerInfo", "ulevel", 160);
     const int64_t last = ConfigData::rows("military").size();
-    return player.world.set("counsellor", Json::map({{"mid", last - 1}, {"status", 2}, {"order_sign_lv", 3}})), ok();
+    player.world.set("counsellor", Json::map({{"mid", last - 1}, {"status", 2}, {"order_sign_lv", 3}}));
+    return ok();
   });
   ask(session(), Request("growUp"));
   refetch(session(), {InfoType::PLAYER});

@@ -104,7 +104,9 @@ TEST_F(Buildings, ResearchSoonerByATalent) {
 TEST_F(Buildings, ForgeAndRecastAtATime) {
   constexpr int kFromLevel = 168;
   server.answer("growUp", [](server::Player& player, const Json&) {
-    return player.set("getPlayerInfo", "ulevel", kFromLevel), player.world.set("levelReward", kFromLevel + 1), ok();
+    player.set("getPlayerInfo", "ulevel", kFromLevel);
+    player.world.set("levelReward", kFromLevel + 1);
+    return ok();
   });
   ask(session(), Request("growUp"));
   pass(0.1);

@@ -38,7 +38,10 @@ TEST(Files, WritesElsewhereWithoutAHome) {
   EXPECT_TRUE(Files::write("test.txt", "x") && Files::remove("test.txt"));
   std::error_code used;
   std::filesystem::remove(own.substr(0, own.size() - 1), used);   // unless a client does
-  home ? setenv("XDG_DATA_HOME", before.c_str(), 1) : unsetenv("XDG_DATA_HOME");
+  if (home)
+    setenv("XDG_DATA_HOME", before.c_str(), 1);
+  else
+    unsetenv("XDG_DATA_HOME");
   Files::setWritable("");
 }
 

@@ -128,7 +128,9 @@ TEST_F(LadiesMarket, CallsHimWhenAllVisitsAreFreeOrSomebodyHeSoughtHasCome) {
 
 TEST_F(LadiesMarket, TakesGoldWhereNoVisitIsFree) {
   server.answer("rest", [](server::Player& player, const Json&) {
-    return player.set("getAllMarketInfo", "cur_count", 0), player.set("getAllMarketInfo", "reward", ""), ok();
+    player.set("getAllMarketInfo", "cur_count", 0);
+    player.set("getAllMarketInfo", "reward", "");
+    return ok();
   });
   ask(session(), Request("rest"));
   pass(0.2);
@@ -142,7 +144,10 @@ TEST_F(LadiesMarket, TakesGoldWhereNoVisitIsFree) {
 }
 
 TEST_F(LadiesMarket, SendsHimToLadiesWhoReceiveForGold) {
-  server.answer("build", [](server::Player& player, const Json&) { return player.set("getAllMarketInfo", "inner_open_status", 2), ok(); });
+  server.answer("build", [](server::Player& player, const Json&) {
+    player.set("getAllMarketInfo", "inner_open_status", 2);
+    return ok();
+  });
   ask(session(), Request("build"));
   open("PalaceCourtyard");
   EXPECT_TRUE(says("下批主要女将：冷归雪，商青鸾"));

@@ -14,7 +14,10 @@ constexpr int64_t kDay = 86400, kLady = 12, kGift = 4021;   // she paints
 
 struct PromiseTest : AskingStage {
   Json as(const std::function<void(server::Player&)>& change) {
-    server.answer("test", [change](server::Player& player, const Json&) { return change(player), ok(); });
+    server.answer("test", [change](server::Player& player, const Json&) {
+      change(player);
+      return ok();
+    });
     return ask("test");
   }
   Json offer(int64_t id) { return rows::find(ask("getVipShopInfo").el(2), "id", id); }

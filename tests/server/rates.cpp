@@ -36,7 +36,10 @@ struct Source {
 
 struct RatesTest : Stage {
   void asPlayer(const Act& act) {                          // then his client knows of it
-    server.answer("test", [act](Player& player, const Json&) { return act(player), ok(); });
+    server.answer("test", [act](Player& player, const Json&) {
+      act(player);
+      return ok();
+    });
     ask(session(), Request("test"), {});
     pass(0.1);
     using namespace InfoType;

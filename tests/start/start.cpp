@@ -27,7 +27,10 @@ struct Start : Stage {
     setenv("no_proxy", "127.0.0.1", 1);
     LangManager::setLang("zh_cn");                         // as for whoever has chosen before
     host("getMainServer", web.address());
-    machine().open = [this](const std::string& address) { return opened.push_back(address), true; };
+    machine().open = [this](const std::string& address) {
+      opened.push_back(address);
+      return true;
+    };
   }
   ~Start() override {
     unsetenv("KELVORA_KEEP_PATCHES");

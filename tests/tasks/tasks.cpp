@@ -235,7 +235,10 @@ TEST_F(Tasks, TheMapIsExplainedOnceAndOnlyToTheYoung) {
 }
 
 TEST_F(Tasks, SeveralLevelsAreRewardedOneAfterTheOther) {
-  server.answer("getPlayerLevels", [](server::Player& player, const Json&) { return player.world.set("levelReward", 124), ok(); });
+  server.answer("getPlayerLevels", [](server::Player& player, const Json&) {
+    player.world.set("levelReward", 124);
+    return ok();
+  });
   ask(session(), Request("getPlayerLevels"));
   enterCity();
   const int64_t gold = getItemNum(GOLD);

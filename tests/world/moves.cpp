@@ -75,7 +75,8 @@ TEST_F(MapMoves, TakeMoreOrdersUnderAttack) {
     Json heroes = Json::array();                           // they are all at home
     for (Json hero : player.world["heroes"]) hero.remove("in_attack"), heroes.add(hero);
     player.world.set("heroes", heroes);
-    return player.push(7, Json::array({1, player.data("getCastleDefInfo"), 0}).write()), ok();
+    player.push(7, Json::array({1, player.data("getCastleDefInfo"), 0}).write());
+    return ok();
   });
   ask(session(), Request("attack"), [](const Reply&) { refetch(session(), {InfoType::ITEM}); });
   pass(0.3);
