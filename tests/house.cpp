@@ -211,16 +211,17 @@ TEST(House, FieldsAndWidgetsAreSpeltAsOthersSpellThem) {
 TEST(House, FieldsOfViewsAreReadByThem) {
   const std::pair<const char*, std::set<std::string>> kOwned[] = {
       {"platform", {"uname", "ulevel", "uchief", "upower", "uphoto", "uoffice_lv", "uexp", "sign_name", "snum"}},
-      {"player", {"h_id",     "h_lv",      "h_qua",    "h_exp",    "h_max_exp",     "in_attack",   "skid",
-                  "fh_qua",   "fh_flv",    "mb_id",    "tlv",      "tname",         "ttype",       "tvalue",
-                  "tclass",   "totalstep", "tstep",    "tdesc",    "tech_category", "defend_info", "blood_food_cost",
-                  "mid_need", "item_type", "usage",    "usedCell", "maxCell",       "unlock_type", "unlock_condition",
-                  "rank_min", "rank_max",  "min_rank", "max_rank", "atype",         "avalue",      "atk_lv",
-                  "int_value"}},
-      {"heroes",
-       {"castle_name", "castle_name2", "land_lv", "protect_ts", "is_battle",  "nowleft",       "allleft",    "buildingPos", "leftTime",
-        "coin_employ", "gold_employ",  "chname",  "pInfo",      "uinfo",      "atk_castle_id", "atk_uname",  "teamid",      "sell_gold",
-        "total_visit", "mrid",         "hs_name", "need_hid",   "guide_step", "is_enthrone",   "heroDetail", "heroStar",    "militaryBookAdd"}}};
+      {"player", {"h_id",          "h_lv",        "h_qua",           "h_exp",     "h_max_exp",   "in_attack",
+                  "skid",          "fh_qua",      "fh_flv",          "mb_id",     "tlv",         "tname",
+                  "ttype",         "tvalue",      "tclass",          "totalstep", "tstep",       "tdesc",
+                  "tech_category", "defend_info", "blood_food_cost", "h_atk",     "h_def",       "mid_need",
+                  "item_type",     "usage",       "usedCell",        "maxCell",   "unlock_type", "unlock_condition",
+                  "rank_min",      "rank_max",    "min_rank",        "max_rank",  "atype",       "avalue",
+                  "atk_lv",        "int_value"}},
+      {"heroes", {"castle_name", "castle_name2",  "res_count",  "land_lv",     "protect_ts",  "is_battle",   "nowleft",
+                  "allleft",     "buildingPos",   "leftTime",   "coin_employ", "gold_employ", "chname",      "pInfo",
+                  "uinfo",       "atk_castle_id", "atk_uname",  "teamid",      "sell_gold",   "total_visit", "mrid",
+                  "hs_name",     "need_hid",      "guide_step", "is_enthrone", "heroDetail",  "heroStar",    "militaryBookAdd"}}};
   for (const fs::path& file : code()) {
     const std::string text = read(file);
     std::vector<std::string> raw = wordsAfter(text, "[\"", "\"]");

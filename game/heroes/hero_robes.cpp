@@ -98,8 +98,8 @@ class HeroRobes : public Dialog {
     const struct {
       const char *part, *text;
       int64_t all, more;
-    } kLines[] = {{"atk", "攻击：{1}", hero.row["h_atk"].whole(), bonus.attack},
-                  {"def", "防御：{1}", hero.row["h_def"].whole(), bonus.defence},
+    } kLines[] = {{"atk", "攻击：{1}", hero.attack(), bonus.attack},
+                  {"def", "防御：{1}", hero.defence(), bonus.defence},
                   {"blood", "兵力：{1}", hero.maxSoldiers(), bonus.soldiers},
                   {"inc", "资质：{1}", growth.base, bonus.aptitude}};
     for (const auto& line : kLines) {

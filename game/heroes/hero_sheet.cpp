@@ -30,8 +30,8 @@ void drawSheet(const Widget& ui, const Hero& hero, const Growth& growth) {
   drawBar(ui["exp"], exp, next, fmt::format("{}/{}", numberFormat(exp), numberFormat(next)));
   drawBar(ui["soldiers"], hero.soldiers(), hero.maxSoldiers(), fmt::format("{}/{}", hero.soldiers(), hero.maxSoldiers()));
   drawBar(ui["loyalty"].show(hero.ofState() && quality == kBest), loyalty, kLoyal, fmt::format("{}/{}", loyalty, kLoyal));
-  ui["attack"]["value"].text(tr("攻击:{1}", {hero.row["h_atk"]}));
-  ui["defence"]["value"].text(tr("防御:{1}", {hero.row["h_def"]}));
+  ui["attack"]["value"].text(tr("攻击:{1}", {hero.attack()}));
+  ui["defence"]["value"].text(tr("防御:{1}", {hero.defence()}));
   ui["troops"]["value"].text(tr("兵力:{1}", {hero.maxSoldiers()}));
   drawGrowth(ui["pnl_growth"], growth, quality);
 }

@@ -16,8 +16,8 @@ int64_t buffed(int buff, const Json& value) {
 template <int building> int64_t house(const Json&) { return rounded(std::floor(ConfigData::hasSpecialBuilding(building))); }
 
 constexpr HeroValue kValues[] = {
-    {"atk", "攻击:", HeroValue::Number, [](const Json& hero) { return buffed(USER_BUFF_TYPE::HERO_ATK_ADD, hero["h_atk"]); }},
-    {"def", "防御:", HeroValue::Number, [](const Json& hero) { return buffed(USER_BUFF_TYPE::HERO_DEF_ADD, hero["h_def"]); }},
+    {"atk", "攻击:", HeroValue::Number, [](const Json& hero) { return buffed(USER_BUFF_TYPE::HERO_ATK_ADD, Hero{hero}.attack()); }},
+    {"def", "防御:", HeroValue::Number, [](const Json& hero) { return buffed(USER_BUFF_TYPE::HERO_DEF_ADD, Hero{hero}.defence()); }},
     {"blood_max", "兵力:"},
     {"storm", "强攻", HeroValue::Number, house<CPT_BUILDING_TYPE::NINE_DRAGON_ROOM>},
     {"guard", "强防", HeroValue::Number, [](const Json& hero) { return rounded(hero["h_female_fdef"].real()); }},

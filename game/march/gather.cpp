@@ -118,7 +118,7 @@ class Gather : public Dialog {
     write(ui["pnl_lines"], !detail ? Runs{} : isRuin() ? ruinLines() : resourceLines(), kLeft);
   }
   Runs ruinLines() const {
-    const int64_t seconds = Gathering::secondsFor(rates, detail["res_count"].whole());
+    const int64_t seconds = Gathering::secondsFor(rates, Land{detail}.left());
     Runs text = line("探访获得:|{1}x{2} 古代珍宝*1", {ConfigData::getItemName(Gathering::item(land)), countText(rates.most)}) +
                 line(isTaken() ? "探访剩余时间:|{1}" : "探访时间:|{1}", {timeText(seconds, TimeText::ShortClock)});
     if (!isTaken()) text = text + line("探访期间其他主公无法前来偷袭", {}) + line("探访期间主动撤回无法获得任何宝藏", {});
@@ -127,7 +127,7 @@ class Gather : public Dialog {
   Runs resourceLines() const {
     const bool isOwn = isTaken() && Profile{detail}.uid() == User::profile().uid();
     const int quality = isTaken() ? (isOwn ? Hero{detail}.quality() : 0) : HeroOperate::getHeroByHid(hero).quality();
-    Runs text = line("剩余资源:|{1}|/{2}", {countText(detail["res_count"].whole()), countText(rates.most)});
+    Runs text = line("剩余资源:|{1}|/{2}", {countText(Land{detail}.left()), countText(rates.most)});
     if (!isTaken()) text = text + line("采集速度:|{1}/小时", {countText(rates.anHour)});
     if (quality) text = text + line("采集时间:|{1}", {timeText(Gathering::secondsLeft(rates, detail, quality), TimeText::ShortClock)});
     if (!isTaken()) text = text + harvestLine(quality);

@@ -30,10 +30,10 @@ int64_t Gathering::secondsFor(const Rates& rates, int64_t count) {
 }
 
 int64_t Gathering::secondsLeft(const Rates& rates, const Json& detail, int quality) {
-  const int64_t left = detail["res_count"].whole(), before = detail["res_ori"] ? detail["res_ori"].whole() : left;   // when somebody began
+  const int64_t left = Land{detail}.left(), before = detail["res_ori"] ? detail["res_ori"].whole() : left;   // when somebody began
   return std::max<int64_t>(0, std::min(secondsFor(rates, before), hours(quality) * kHour) - secondsFor(rates, before - left));
 }
 
 int64_t Gathering::harvest(const Rates& rates, const Json& detail, int quality) {
-  return std::min(rates.anHour * hours(quality), detail["res_count"].whole());
+  return std::min(rates.anHour * hours(quality), Land{detail}.left());
 }

@@ -36,6 +36,8 @@ struct Hero {
   int64_t experience() const { return row["h_exp"].whole(); }
   int64_t neededExperience() const { return row["h_max_exp"].whole(); }   // for the next level
   int64_t loyalty() const { return row["loyalty"].whole(); }
+  int64_t attack() const { return row["h_atk"].whole(); }
+  int64_t defence() const { return row["h_def"].whole(); }
   int errand() const { return row["in_attack"].as<int>(); }     // on which he is away, of HERO_STATU; 0 at home
   int breaks() const { return row["mighty_type"].as<int>(); }   // that have made him mighty
   int64_t columns() const { return row["max_column"].whole(); } // that lead his soldiers in the arena

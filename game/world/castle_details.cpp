@@ -51,7 +51,7 @@ void scout(const LandDetail& detail, int number) {
 Runs stockOf(const Json& field) {
   constexpr float kSize = 22;
   constexpr double kHour = 3600;
-  const int64_t left = field["res_count"].whole(), speed = field["speed_hour"].whole();
+  const int64_t left = Land{field}.left(), speed = field["speed_hour"].whole();
   const auto seconds = speed > 0 ? rounded(static_cast<double>(left) / static_cast<double>(speed) * kHour) : 0;
   using namespace DarkWindowTxtColor;
   return runs("剩余资源:|{1}|/{2}\n", {CUSTOM, GREEN, CUSTOM}, {left, field["max_res_count"].whole()}, kSize) +

@@ -139,7 +139,7 @@ void addLives(Node& boss, int level, int64_t left) {
 
 NodePtr campNode(const Land& land) {
   const NodePtr camp = animation(*land.kind().look ? land.kind().look : campLook(land.level()));
-  if (land.type() == FLEEING_BOSS) addLives(*camp, land.level(), land.row["res_count"].whole());
+  if (land.type() == FLEEING_BOSS) addLives(*camp, land.level(), land.left());
   return camp;
 }
 

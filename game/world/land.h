@@ -89,6 +89,7 @@ struct Land {
   int64_t mostGuards() const { return row["allleft"].whole(); }
   bool isGathered() const { return row["is_battle"].whole() == 2; }   // somebody's hero is at work there
   std::string gatherer() const { return row["in_res_uname"].text(); }
+  int64_t left() const { return row["res_count"].whole(); }      // of what can be gathered; lives of a fleeing boss
   int64_t weakened() const { return row["weakenBuff"].whole(); }   // steps by which the defenders of a town have got weaker
   bool isProtected() const;
   std::string title() const;                               // "Lv.4 小沛"
