@@ -145,6 +145,7 @@ bool TextLayout::endsPhrase(const Sign& sign) const {
 }
 
 void TextLayout::breakLines(const Options& options) {
+  cutsWord_ = false;
   std::vector<float> widths;                               // of each line
   int begin = 0;                                           // of the line that is being filled
   float width = 0;
@@ -165,7 +166,10 @@ void TextLayout::breakLines(const Options& options) {
     while (options.width > 0 && i > begin && !feed && width + gap(i - 1) + signs_[i].box.width > options.width + kEnough) {
       int word = i;                                        // the last word goes along to the new line
       while (word > begin && (inWord(signs_[word - 1]) || endsPhrase(signs_[word]))) --word;
-      if (word == begin) word = i;                         // longer than a line: it is cut
+      if (word == begin) {                                 // longer than a line: it is cut
+        cutsWord_ = cutsWord_ || (inWord(signs_[i - 1]) && inWord(signs_[i]));
+        word = i;
+      }
       if (word < i) width = signs_[word - 1].box.x + signs_[word - 1].box.width;
       close(word);
       for (int moved = word; moved < i; ++moved) put(moved);
