@@ -69,12 +69,14 @@ std::string crampedTexts(const Node& root) {
   constexpr float kTouch = 3;
   std::string all;
   findCrampedTexts(root, all);
-  std::vector<Letters> letters;
-  findLetters(root, {0, 0, 1e4f, 1e4f}, letters);
-  for (auto one = letters.begin(); one != letters.end(); ++one)
-    for (auto other = one + 1; other != letters.end(); ++other)
-      if (const Rect both = overlap(one->box, other->box); both.width > kTouch && both.height > kTouch)
-        all += fmt::format("\"{}\" and \"{}\" meet\n", one->text, other->text);
+  for (const NodePtr& layer : root.children()) {           // one may well cover another: messages, a guide
+    std::vector<Letters> letters;
+    findLetters(*layer, {0, 0, 1e4f, 1e4f}, letters);
+    for (auto one = letters.begin(); one != letters.end(); ++one)
+      for (auto other = one + 1; other != letters.end(); ++other)
+        if (const Rect both = overlap(one->box, other->box); both.width > kTouch && both.height > kTouch)
+          all += fmt::format("\"{}\" and \"{}\" meet\n", one->text, other->text);
+  }
   return all;
 }
 
