@@ -124,7 +124,7 @@ constexpr Kind kPower{.question = [](int) { return Request("getAct404Info"); }, 
 
 // ---- by gold charged, across servers
 
-std::string serverName(const GameServer& server) { return tr("{1}{2}", {tr(server.sign()), server.row["snum"]}); }
+std::string serverName(const GameServer& server) { return tr("{1}{2}", {tr(server.sign()), server.number()}); }
 
 Ranking readCharges(const Reply& reply, int) {
   const auto charge = [](const Json& row) { return rounded((row["charge"] ? row["charge"] : row["value"]).real()); };

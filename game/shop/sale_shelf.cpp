@@ -94,7 +94,7 @@ void choose(ShopVisit& visit, const Sale& sale) {
 
 // Below the price: what it is instead of.
 Runs noteOf(const Sale& sale) {
-  constexpr float kSize = 22;
+  constexpr float kSize = 20;
   constexpr Color kBark{122, 88, 56};
   const std::string time = timeText(sale.row["item_effect_time"].whole(), TimeText::LargestWord);
   switch (sale.terms.mode) {

@@ -71,7 +71,7 @@ TEST_F(Start, AFirstStartLeadsThroughLanguageSplashAndPatchesToTheLogin) {
   pass(0.3);
   EXPECT_EQ(getGameState(), GameState::CHECK_VERSION);
   EXPECT_EQ(text("lbl_ver"), "Version 1.8.21");
-  until([&] { return says("The update is in place"); });
+  until([&] { return says("Tap OK to play"); });
   EXPECT_EQ(text("lbl_msg"), "Updated. Entering the game...");
   tap("btn1");
   EXPECT_EQ(getGameState(), GameState::LOGIN);
