@@ -162,7 +162,7 @@ void InfoTip::showRewardWithCount(const Items& items, const Widget& beside, Fn g
 void InfoTip::showTip_Img(const Items& items, const Runs& title, const Widget& beside, Fn gone) {
   if (!beside) return;
   constexpr size_t kColumns = 3, kLeast = 2;
-  constexpr float kRow = 94, kTitle = 57;
+  constexpr float kRow = 102, kTitle = 57;
   const size_t rows = std::max(kLeast, (items.size() + kColumns - 1) / kColumns);
   const Widget view = open({325, kTitle + kRow * static_cast<float>(rows)}, beside, std::move(gone));
   view["vip_lv_info"].hide();
