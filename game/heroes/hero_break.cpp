@@ -95,9 +95,9 @@ class HeroBreak : public Dialog {
                {DarkWindowTxtColor::GREEN, kInk, chance.color, kInk, DarkWindowTxtColorByQua[next]}, {tr(chance.text), QUA_CLR_STR(next)}, kText),
           kCentred);
     write(ui["pnl_cost"],
-          placed("突破消耗：{1}{2}/{3}〔icon, cost, held〕", {kInk},
+          placed("突破消耗：{1}|x{2}|/{3}〔icon, cost, held〕", {kInk, DarkWindowTxtColor::GREEN, kInk},
                  {{RIE("ui_hp/icon/icon_0149.png", 0.8f)},
-                  {RTE("x" + numberFormat(rule["next_need_flag"].whole()), kText, DarkWindowTxtColor::GREEN)},
+                  {RTE(numberFormat(rule["next_need_flag"].whole()), kText, DarkWindowTxtColor::GREEN)},
                   {RTE(numberFormat(held), kText, kInk)}},
                  kText),
           kCentred);

@@ -4,6 +4,7 @@
 #include "engine/ui/layout.h"
 #include "engine/ui/scroll_view.h"
 #include "game/core/texts.h"
+#include "game/shell/game_ui.h"
 #include "game/ui/lists.h"
 #include "server/web/back_end.h"
 #include "tests/stage.h"
@@ -176,6 +177,20 @@ TEST_P(InEnglish, HaveRoomForTheirTexts) {
     else
       EXPECT_EQ(cramped, "");
     for (const Host host : {Host::Window, Host::Page, Host::Tip, Host::Alert, Host::Info, Host::Main}) hostOf(host).closeAllDialog();
+  }
+}
+
+TEST_P(InEnglish, CityAndMapHaveRoomForTheirTexts) {
+  running.setFrame(GetParam());
+  running.scene()->setSize(running.fit().scene);
+  enterCity();
+  for (const char* const screen : {"City", "MapModNext"}) {
+    GameUI::switchUI(screen);
+    pass(3);
+    DialogManager.closeAllDialog();
+    std::string cramped = crampedTexts(*running.scene(), true);
+    findCutTexts(*running.scene(), cramped);
+    EXPECT_EQ(cramped, "") << screen;
   }
 }
 
