@@ -3,12 +3,23 @@ set(PACKAGE ${CMAKE_BINARY_DIR}/package)
 add_custom_target(resources ALL)
 
 # Plain sources are links, so that a changed layout or text needs no build. What is made from its source has its own section below.
-set(MADE art db sounds)
+set(MADE art db lang sounds)
 file(GLOB sources CONFIGURE_DEPENDS RELATIVE ${CMAKE_SOURCE_DIR}/res res/*)
 list(REMOVE_ITEM sources ${MADE})
 file(MAKE_DIRECTORY ${PACKAGE}/res)
 foreach(source ${sources})
   file(CREATE_LINK ${CMAKE_SOURCE_DIR}/res/${source} ${PACKAGE}/res/${source} SYMBOLIC)
+endforeach()
+
+# The folders of the languages hold plain files beside what is made for them.
+if(IS_SYMLINK ${PACKAGE}/res/lang)
+  file(REMOVE ${PACKAGE}/res/lang)
+endif()
+file(GLOB texts CONFIGURE_DEPENDS RELATIVE ${CMAKE_SOURCE_DIR}/res res/lang/*/Lang.json)
+foreach(text ${texts})
+  get_filename_component(folder ${PACKAGE}/res/${text} DIRECTORY)
+  file(MAKE_DIRECTORY ${folder})
+  file(CREATE_LINK ${CMAKE_SOURCE_DIR}/res/${text} ${PACKAGE}/res/${text} SYMBOLIC)
 endforeach()
 
 file(CREATE_LINK ${CMAKE_SOURCE_DIR}/server ${PACKAGE}/server SYMBOLIC)   # what the local game answers
