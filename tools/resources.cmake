@@ -26,6 +26,7 @@ file(CREATE_LINK ${CMAKE_SOURCE_DIR}/server ${PACKAGE}/server SYMBOLIC)   # what
 
 include(tools/database/database.cmake)
 include(tools/sounds/sounds.cmake)
+include(tools/languages/languages.cmake)
 
 # The pictures. `ninja contact` draws all of them with their names into one file, to look at them.
 pkg_check_modules(ART REQUIRED IMPORTED_TARGET librsvg-2.0 cairo gdk-pixbuf-2.0 fontconfig libzstd sqlite3 fmt)
