@@ -3,6 +3,7 @@
 
 #include "game/core/rows.h"
 #include "server/clock.h"
+#include "server/language.h"
 #include "server/people.h"
 #include "server/purse.h"
 
@@ -171,7 +172,7 @@ const Command replies[] = {
     {"sendFriendInviteByUname",
      [](Player& player, const Json& given) {
        const Json all = others(player);
-       const auto who = std::ranges::find_if(all, [&](const Json& person) { return person["uname"] == given.el(1); });
+       const auto who = std::ranges::find_if(all, [&](const Json& person) { return isCalled(person["uname"].text(), given.el(1).text()); });
        return invite(player, who == all.end() ? Json() : *who);
      }},
     {"acceptFriendInvite", [](Player& player, const Json& given) { return accept(player, given.el(1).whole()); }},

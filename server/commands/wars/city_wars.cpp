@@ -6,6 +6,7 @@
 #include "server/commands/march/raids.h"
 #include "server/commands/wars/groups.h"
 #include "server/commands/world/lands.h"
+#include "server/language.h"
 #include "server/people.h"
 #include "server/talk.h"
 
@@ -94,7 +95,7 @@ Json callForHelp(Player& player, const Json& given) {
   const Spot place = Spot::of(war["aim_pos"]);
   const char* const words = given.el(3).whole() == kDefence ? "[{},{}]遭到进攻，请求支援！{}" : "我军正在进攻[{},{}]，请求支援！{}";
   say(player, Json::map({{"channel", ChannelType::COUNTRY},
-                         {"msg", fmt::format(fmt::runtime(words), place.x, place.y, given.el(2).text())},
+                         {"msg", fmt::format(fmt::runtime(words), place.x, place.y, written(given.el(2).text()))},
                          {"mtype", LinkType::WAR},
                          {"data", Json::map({{"aim_pos", war["aim_pos"]}})}}));
   return ok();
