@@ -10,9 +10,12 @@
 #include <optional>
 #include <stdexcept>
 
+#include "tools/painter/painted.h"
 #include "tools/painter/table.h"
 
 namespace {
+
+constexpr const char* kLetters = "Noto Serif CJK SC";
 
 using Words = std::vector<std::pair<std::string, std::string>>;
 
@@ -68,18 +71,31 @@ class Tag {
   std::string text;
 };
 
-// Latin letters: smaller where the word is longer, without gaps between them, and with their middle where that of the signs was.
+// How many signs could stand in its place.
+double widthOf(std::string_view word) {
+  constexpr double kSize = 100;
+  static const Surface page(cairo_image_surface_create(CAIRO_FORMAT_A8, 1, 1), cairo_surface_destroy);
+  static const std::shared_ptr<cairo_t> cairo(cairo_create(page.get()), cairo_destroy);
+  cairo_select_font_face(cairo.get(), kLetters, CAIRO_FONT_SLANT_NORMAL, CAIRO_FONT_WEIGHT_BOLD);
+  cairo_set_font_size(cairo.get(), kSize);
+  cairo_text_extents_t size;
+  cairo_text_extents(cairo.get(), std::string(word).c_str(), &size);
+  return size.x_advance / kSize;
+}
+
+// Latin letters in the place of signs: smaller where they need more room, without gaps, and with their middle where that of the signs was.
 std::string fitted(std::string_view old, std::string_view word, std::string_view painted) {
-  constexpr double kOwnRoom = 0.95, kSignMiddle = 0.38, kLetterMiddle = 0.35;
+  constexpr double kSignMiddle = 0.38, kLetterMiddle = 0.35;
   Tag tag(old);
-  const std::optional<double> size = tag.take("font-size"), room = tag.take("room");
-  const double width = room && size ? *room / *size * 2 : lettersOf(painted) * kOwnRoom;
-  const double scale = std::min(1.0, width / lettersOf(word));
+  const double scale = std::min(1.0, tag.take("room").value_or(lettersOf(painted) / 2.0) / widthOf(word));
+  const std::optional<double> size = tag.take("font-size");
   tag.set("font-size", size ? fmt::format("{:.4g}", *size * scale) : fmt::format("{:.4g}em", scale));
   tag.set("dy", fmt::format("{:.3g}em", kLetterMiddle - kSignMiddle / scale));
   const double gap = tag.take("letter-spacing").value_or(0);
   if (const double right = tag.take("dx").value_or(0) - gap / 2; right != 0) tag.set("dx", fmt::format("{:.4g}", right));
   tag.set("letter-spacing", "0");
+  tag.take("font-family");
+  tag.set("font-family", kLetters);
   return tag.text;
 }
 

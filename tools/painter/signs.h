@@ -19,7 +19,9 @@ class Signs {
 
   int letters(std::string_view word) const;                // how much room it takes; a Chinese sign counts two
 
-  void write(Table&) const;                                // on its drawings; leaves only those that this changes
+  // Writes them on the drawings, and leaves only those that this changes. Latin letters are as high as the signs where they have room: as much as
+  // the signs had, or <text room="4.2">, so many signs.
+  void write(Table&) const;
 
  private:
   using Missing = std::map<std::string, std::string, std::less<>>;   // words that the table lacks, and a picture with each
