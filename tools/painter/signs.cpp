@@ -12,6 +12,7 @@
 
 #include "tools/painter/painted.h"
 #include "tools/painter/table.h"
+#include "tools/painter/values.h"
 
 namespace {
 
@@ -29,8 +30,8 @@ struct Rows : rapidjson::BaseReaderHandler<rapidjson::UTF8<>, Rows> {
     return true;
   }
   bool String(const char* text, size_t length, bool) {
-    words.back().second.assign(text, length);
-    return true;
+    if (!words.empty()) words.back().second.assign(text, length);
+    return !words.empty();
   }
 };
 
@@ -129,9 +130,9 @@ std::string Signs::onPicture(const Drawing& drawing, Missing& missing) const {
     auto found = words.find(fmt::format("{} {}", painted, drawing.name));
     if (found == words.end()) found = words.find(painted);
     if (found == words.end() && isChinese(painted) && !missing.contains(painted)) missing.emplace(painted, drawing.name);
-    const std::string_view word = found == words.end() || found->second.empty() ? painted : std::string_view(found->second);
-    out += isChinese(word) || word == painted ? std::string(tag) : fitted(tag, word, painted);
-    out += word;
+    const bool stays = found == words.end() || found->second.empty();
+    out += stays || isChinese(found->second) ? std::string(tag) : fitted(tag, found->second, painted);
+    out += stays ? std::string(painted) : escaped(found->second);
   }
   return out += svg.substr(done);
 }
