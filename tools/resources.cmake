@@ -50,7 +50,28 @@ set(PICTURES ${CMAKE_SOURCE_DIR}/res/art/pictures.json)
 add_custom_command(OUTPUT ${PACKAGE}/res/art/pages.json
   COMMAND painter ${PICTURES} ${PACKAGE}/res/art ${GAME_DB}
   DEPENDS painter ${PICTURES} ${art} ${GAME_DB} COMMENT "Painting the pictures" VERBATIM)
-add_custom_target(pictures DEPENDS ${PACKAGE}/res/art/pages.json)
-add_dependencies(resources pictures)
+set(pages ${PACKAGE}/res/art/pages.json)
 add_custom_target(contact COMMAND painter --contact ${PICTURES} ${CMAKE_BINARY_DIR}/contact.png ${GAME_DB}
   DEPENDS ${GAME_DB} COMMENT "Drawing ${CMAKE_BINARY_DIR}/contact.png" VERBATIM)
+
+# Those with words are drawn again for the other languages. `ninja contact-en_us` draws these into one file.
+set(SIGNS ${CMAKE_SOURCE_DIR}/res/lang/en_us/signs.json)
+set(traditional ${CMAKE_BINARY_DIR}/signs-zh_tw.json)
+add_custom_command(OUTPUT ${traditional} COMMAND ${CMAKE_SOURCE_DIR}/tools/traditional < ${SIGNS} > ${traditional}
+  DEPENDS ${SIGNS} tools/traditional tools/traditional.sed VERBATIM)
+function(paint_signs language)
+  set(folder ${PACKAGE}/res/lang/${language}/res/art)
+  set(sheet ${CMAKE_BINARY_DIR}/contact-${language}.png)
+  file(MAKE_DIRECTORY ${PACKAGE}/res/lang/${language}/res)
+  add_custom_command(OUTPUT ${folder}/pages.json
+    COMMAND painter ${ARGN} ${PICTURES} ${folder} ${GAME_DB}
+    DEPENDS painter ${PICTURES} ${art} ${GAME_DB} ${SIGNS} ${traditional} COMMENT "Painting the signs of ${language}" VERBATIM)
+  add_custom_target(contact-${language} COMMAND painter ${ARGN} --contact ${PICTURES} ${sheet} ${GAME_DB}
+    DEPENDS ${GAME_DB} ${traditional} COMMENT "Drawing ${sheet}" VERBATIM)
+  set(pages ${pages} ${folder}/pages.json PARENT_SCOPE)
+endfunction()
+paint_signs(en_us --signs ${SIGNS})
+paint_signs(zh_tw --signs ${SIGNS} --as ${traditional})
+
+add_custom_target(pictures DEPENDS ${pages})
+add_dependencies(resources pictures)

@@ -1,5 +1,5 @@
 # From first to last, on what the converter has made. A line may stand in quotation marks.
-s/^\("\?\)徵\("\?\)$/\1征\2/
+s/^\([ "]*\)徵\("\|$\)/\1征\2/
 s/出徵/出征/g
 s/出 徵/出 征/g
 s/徵蠻/征蠻/g

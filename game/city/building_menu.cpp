@@ -124,7 +124,8 @@ void BuildingMenu::show(const BuildingItem& item, bool highlightUp) {
   ui.place(item.item().place()).show();
   for (const char* const name : kButtons) button(name).hide();
   for (const auto& [name, place] : choose(item)) button(name).place(place).show();
-  button("in").text(isBarracks(item.type()) ? "兵" : "入")["lbl_name"].text(tr(isBarracks(item.type()) ? "募兵" : "进入"));
+  button("in")["sign"].picture(isBarracks(item.type()) ? "look/sign-troops.png" : "look/sign-door.png");
+  button("in")["lbl_name"].text(tr(isBarracks(item.type()) ? "募兵" : "进入"));
   if (button("speedup").shown()) {
     const bool makes = item.state() == BuildingState::PRODUCING;
     button("speedup")["lbl_gold"].text(
