@@ -146,7 +146,7 @@ std::string Language::translated(const std::string& text) {
   }
   std::string spoken = found(rest);
   for (const auto& [sign, words] : kept)
-    if (const size_t at = spoken.find(sign); at != spoken.npos) spoken.replace(at, sign.size(), words);
+    for (size_t at = spoken.find(sign); at != spoken.npos; at = spoken.find(sign, at + words.size())) spoken.replace(at, sign.size(), words);
   return known[text] = spoken;
 }
 
