@@ -85,6 +85,7 @@ struct Language::Table {
 const Language::Table* Language::tableOf(const std::string& code) {
   static std::map<std::string, Table> all;
   if (const auto known = all.find(code); known != all.end()) return &known->second;
+  constexpr size_t kTwoSigns = 6;
   const std::string file = fmt::format("lang/{}/Lang.json", code);
   if (code.empty() || !Files::staysInside(code) || !Files::exists(file)) return nullptr;
   Table& table = all[code];
@@ -94,7 +95,7 @@ const Language::Table* Language::tableOf(const std::string& code) {
     const Sentence sentence(text);
     if (sentence.places.empty())
       table.texts[text] = translation;
-    else if (isChinese(text))
+    else if (isChinese(text) && sentence.weight() >= kTwoSigns)                          // fewer would be found in any name
       table.sentences.emplace_back(sentence, translation);
   }
   std::ranges::stable_sort(table.sentences, std::greater(), [](const auto& each) { return each.first.weight(); });
