@@ -36,7 +36,13 @@ void list(FoundTexts texts, const Json& table) {
 
 void sort(const Json& table) {
   std::map<std::string, std::string> lines;
-  for (const std::string& text : table.fields()) lines[text] = table[text].text();
+  auto value = table.begin();
+  for (const std::string& text : table.fields()) {
+    const auto [line, isNew] = lines.try_emplace(text, (*value).text());
+    if (!isNew && line->second != (*value).text())
+      fmt::print(stderr, "two translations of {}: kept {}, dropped {}\n", Json(text).write(), Json(line->second).write(), (*value).write());
+    ++value;
+  }
   const char* between = "{\n";
   for (const auto& [text, translated] : lines) fmt::print("{} {}: {}", std::exchange(between, ",\n"), Json(text).write(), Json(translated).write());
   fmt::print("\n}}\n");
