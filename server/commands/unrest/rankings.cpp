@@ -64,13 +64,14 @@ const Ending places{Unrest::Traitors, [](Player& player, const Json&) {
 // When his time is over he falls as well, to the state that has done most. From then on his store is open for a day.
 constexpr int64_t kStoreIsOpen = 86400;
 const Ending falls{Unrest::Tyrant,
-                   [](Player& player, const Json&) {
-                     if (deed(player, Unrest::Tyrant, std::to_string(TyrantStep::Master))) return;          // he fell before
+                   [](Player& player, const Json& activity) {
+                     const std::string fell = std::to_string(TyrantStep::Master);
+                     if (!(unrestNow(player, Unrest::Tyrant).row["startts"] == activity["startts"]) || deed(player, Unrest::Tyrant, fell)) return;
+                     keepDeed(player, Unrest::Tyrant, fell, player.now());               // for the others as well
                      std::map<int64_t, int64_t> done;
                      for (const Json& who : ranks(player, Unrest::Tyrant)) done[who["ustate"].whole()] += who["score"].whole();
                      const auto most = std::ranges::max_element(done, {}, [](const auto& state) { return state.second; });
-                     if (most != done.end() && most->first == player.data("getPlayerInfo")["ustate"].whole())
-                       rewardVictors(player, TyrantStep::Master);
+                     if (most != done.end()) rewardVictors(player, most->first, TyrantStep::Master);
                    },
                    kStoreIsOpen};
 
@@ -143,6 +144,16 @@ const Ending goals{Unrest::South, [](Player& player, const Json&) {
                      if (isFirst && own >= last.goals.el(last.goals.size())["fragment"].whole())
                        sendGift(player, "南蛮入侵", "本国率先拼合百兽图，额外奖励已随信送到，请主公收下。", player.world["southFirst"].text());
                    }};
+
+// The tokens that he still has then are exchanged for him; a few that don't suffice wait for the next time.
+const Ending exchange{Unrest::South, [](Player& player, const Json&) {
+                        constexpr int kToken = 72;
+                        const Json offer = player.world["southExchange"];
+                        const int64_t price = std::max<int64_t>(1, offer["tokens"].whole()), count = held(player, kToken) / price;
+                        if (count == 0 || !pay(player, fmt::format("{}|{}", kToken, count * price))) return;
+                        sendGift(player, "南蛮入侵", "主公夺得的征蛮信物已换成珍品，随信送到，请主公收下。",
+                                 fmt::format("{}|{}", offer["itemid"].whole(), count));
+                      }};
 
 const Command replies[] = {
     {"getAct198RankInfo", traitors},
