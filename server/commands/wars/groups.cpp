@@ -10,6 +10,7 @@
 #include "server/commands/battle/aftermath.h"
 #include "server/commands/battle/city_fights.h"
 #include "server/commands/battle/fights.h"
+#include "server/commands/draws/treasures.h"
 #include "server/commands/march/attacks.h"
 #include "server/commands/march/reports.h"
 #include "server/commands/unrest/unrest.h"
@@ -140,6 +141,7 @@ void win(Player& player, const Json& war, const Land& land, bool hasFought) {
   if (land.type() == LandType::SNOWMAN) return beatCamp(player, land);
   if (land.type() == LandType::CASTLE && hasFought) {
     did(player, Deed::BeatLord, land.row["land_lv"].whole());
+    robTreasure(player, land.row);
     return flyAway(player, land);
   }
   burn(player, land.spot());
