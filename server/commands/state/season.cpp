@@ -9,8 +9,10 @@
 #include "game/state/town_values.h"
 #include "game/world/land.h"
 #include "server/clock.h"
+#include "server/commands/wars/inner_castles.h"
 #include "server/commands/world/changes.h"
 #include "server/commands/world/lands.h"
+#include "server/commands/world/towns.h"
 #include "server/endings.h"
 #include "server/mail.h"
 #include "server/people.h"
@@ -208,10 +210,35 @@ const Ending harvest{kFight, [](Player& player, const Json& fight) {
                        rewardState(player, season);
                      }};
 
+// With each season the famous cities belong again to whom they belonged at first, and so do the fields between them. Whoever comes first sees to it.
+void returnCities(Player& player, const Json& season) {
+  constexpr const char *kOf = "citiesOf", *const kHeld[] = {"state", "cqr_uid", "lord", "protect_ts"};
+  const Json turn = season["turn"];
+  if (const Json before = player.world[kOf]; before != turn) {
+    player.world.set(kOf, turn);
+    if (before) freeFields(player);
+  }
+  Player& all = *player.everybody;
+  const Json before = all.world[kOf];
+  if (before == turn) return;
+  all.world.set(kOf, turn);
+  if (!before) return;
+  const Json towns = keptTowns(player);
+  for (const std::string& id : towns.fields()) {
+    const Land city = townAt(player, Json(id).whole());
+    Json rest = towns[id];
+    const bool changesHands = static_cast<bool>(rest["state"]) && city.type() == LandType::NEW_FAMOUS;
+    for (const char* field : kHeld) rest.remove(field);
+    forgetTown(player, city.spot(), rest);
+    if (changesHands && townAt(player, city.castleId()).state() != city.state()) changeHands(player, city);
+  }
+}
+
 // Each client asks for it when it comes and when a season turns.
 Json seasonNow(Player& player) {
   Json season = seasonAt(player, player.now());
   if (isImperial(stateOf(player))) {
+    returnCities(player, season);
     runs(player, Json::map({{"aid", kFight}, {"startts", season["start_ts"]}, {"endts", season["harvest_ts"]}}));
     townsCount.at(player, nextCount(player.now()));
   }
