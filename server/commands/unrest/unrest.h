@@ -22,6 +22,7 @@ int64_t scoreOf(const Player&, Unrest::Id);
 void score(Player&, Unrest::Id, int64_t more);
 inline constexpr int64_t kTyrantsPause = 900;              // seconds between two waves of the tyrant's generals
 void awaitWaves(Player&);                                  // that march against his castle
+Json nextWave(const Player&, Unrest::Id);                  // the heroes of the next one, of bandits or the tyrant
 void hasBeaten(Player&, int landType);                     // on the map
 Json traitorsNews(Player&, Spot camp);                     // of their hostage, as the report tells it: who has beaten a camp learns where he is
 void hasKilled(Player&, int64_t soldiers);                 // of the tyrant

@@ -1,6 +1,8 @@
 // Wars that several armies fight together: states for a town, players for a castle or against a snowman. Others may come until it begins.
 #include "server/commands/wars/groups.h"
 
+#include <set>
+
 #include "game/config/ids.h"
 #include "game/core/dice.h"
 #include "game/core/rows.h"
@@ -109,6 +111,20 @@ Json withForces(Player& player, Json war) {
 
 namespace {
 
+// Archers, riders and foot together make a snowman bare his weak spot.
+Troops bared(Troops snowman, const Troops& hunters) {
+  constexpr int64_t kTroops = 3, kWeaker = 2;
+  std::set<int64_t> troops;
+  for (const Json& hero : hunters.heroes) troops.insert(hero["h_military"].whole());
+  Json heroes = Json::array();
+  for (Json hero : snowman.heroes) {
+    if (std::ssize(troops) == kTroops) hero.set("h_def", hero["h_def"].whole() / kWeaker);
+    heroes.add(hero);
+  }
+  snowman.heroes = heroes;
+  return snowman;
+}
+
 // ---- Its end
 
 void close(Player& player, const Json& war) {              // whoever is there or on his way turns back
@@ -162,7 +178,8 @@ const Later fights{"warFights", [](Player& player, const Json& id) {
                      if (isGone) return close(player, war);
                      const bool attacks = ownTroops(player, war, true).heroes.size() > 0, defends = ownTroops(player, war, false).heroes.size() > 0;
                      const int64_t number = nextFight(player);
-                     const Troops attackers = sideOf(player, war, true), defenders = sideOf(player, war, false);
+                     const Troops attackers = sideOf(player, war, true), others = sideOf(player, war, false);
+                     const Troops defenders = land.type() == LandType::SNOWMAN ? bared(others, attackers) : others;
                      const bool isOfLords = war["g_type"].whole() == BATTLE_TYPE::CITY_WAR;
                      const bool isOpen = war["g_type"].whole() == BATTLE_TYPE::AREA_WAR || land.type() == LandType::SNOWMAN;       // no walls
                      Json log = isOfLords ? cityFight(player, "city", attackers, defenders, number)
