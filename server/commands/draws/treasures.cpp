@@ -151,10 +151,13 @@ void robTreasure(Player& player, const Json& castle) {
   findTreasure(player);
 }
 
-bool loseTreasures(Player& player) {
+bool storesTreasures(const Player& player) {
   const int64_t stored = player.world[kHunt]["treasure"].whole();
-  if (!huntsTreasures(player) || stored < 1 || stored >= kWhole) return false;
-  count(player, "treasure", -lossOf(stored));
+  return huntsTreasures(player) && stored > 0 && stored < kWhole;
+}
+bool loseTreasures(Player& player) {
+  if (!storesTreasures(player)) return false;
+  count(player, "treasure", -lossOf(player.world[kHunt]["treasure"].whole()));
   return true;
 }
 

@@ -27,10 +27,12 @@ namespace server {
 namespace {
 
 // A castle that has fallen is built up again somewhere else in its area. While he is away his people see to it.
-void fall(Player& player, int64_t peace) {
+void fall(Player& player) {
   constexpr int kFlown = 21, kMoved = 19;                  // pushes
+  constexpr int64_t kPeace = 8 * 3600, kShortPeace = 600;
   const Spot home = Spot::of(player.data("getPlayerInfo")["castle_id"]), next = player.line ? Realm{player}.anywhere(home.area()) : home;
   const bool isBewitched = bewitch(player);                // then nothing protects him
+  const int64_t peace = loseTreasures(player) ? kShortPeace : kPeace;
   burn(player, next);
   if (next == home) return;
   player.set("getPlayerInfo", "castle_id", next.castleId());
@@ -50,6 +52,7 @@ Troops armyOf(const Json& enemy) {                         // the others stay at
 // Only what his storehouse has no room for can be carried off.
 std::string unsafeOf(const Player& player, const std::string& loot) {
   std::string all;
+  if (storesTreasures(player)) return all;                 // who does loses some of them, and nothing else
   for (const std::string& one : fields(loot, ',')) {
     const std::vector<int64_t> item = numbers(one, '|');
     const int64_t count = std::min(item[1], held(player, item[0]) - safeInStore(player, item[0]));
@@ -64,16 +67,14 @@ const Later strikes{"raidStrikes", [](Player& player, const Json& uid) {
                       fillGuards(player);
                       Json log = cityFight(player, "castle", thinned(player, armyOf(enemy)), garrison(player), number);
                       const bool lost = log["win"].whole() == 1;
-                      constexpr int64_t kPeace = 8 * 3600, kShortPeace = 600;   // short: who hunts for treasures loses some of them, and nothing else
-                      const bool losesTreasures = lost && loseTreasures(player);
-                      const std::string loot = lost && !losesTreasures ? unsafeOf(player, robbed({Json::map({{"land_lv", own["ulevel"]}})})) : "";
+                      const std::string loot = lost ? unsafeOf(player, robbed({Json::map({{"land_lv", own["ulevel"]}})})) : "";
                       log.set("rob_info", dropsOf(enemy["uid"], loot, true));
                       const Json more = withstand(player, log);
                       keepFight(player, number, log);
                       if (lost) {
                         pay(player, loot);
                         tellStores(player);
-                        fall(player, losesTreasures ? kShortPeace : kPeace);
+                        fall(player);
                       }
                       sendReport(player, {partyOf(enemy), partyOf(own), number, lost, BATTLE_TYPE::CITY_WAR, more});
                       keepAttacks(player, "group", Json::array());
@@ -86,7 +87,7 @@ const Later strikes{"raidStrikes", [](Player& player, const Json& uid) {
                     }};
 
 const Later setsOut{"raidSetsOut", [](Player& player, const Json&) {
-                      constexpr int64_t kPause = 4 * 3600, kLesson = 12 * 3600, kField = 8;   // kLesson: after they were beaten
+                      constexpr int64_t kPause = 4 * 3600, kLesson = 12 * 3600, kField = 8;      // kLesson: after they were beaten
                       const Json own = player.data("getPlayerInfo"), enemy = enemyOf(player);
                       setsOut.at(player, player.now() + kPause);
                       const int64_t now = player.now();
@@ -118,7 +119,7 @@ Json guestsHero(const Player& player, const Json& guest) {
   return hero;
 }
 
-}   // namespace
+}  // namespace
 
 Json enemyOf(const Player& player) {
   const Json own = player.data("getPlayerInfo");
@@ -133,13 +134,13 @@ Json enemyOf(const Player& player) {
 void keepAttacks(Player& player, const char* source, const Json& attacks) { player.set("getCastleDefInfo", source, attacks); }
 
 void tellAttacks(Player& player) {
-  constexpr int kArmiesMoved = 7;   // push
+  constexpr int kArmiesMoved = 7;                          // push
   player.push(kArmiesMoved, Json::array({1, player.data("getCastleDefInfo"), 0}).write());
 }
 
 // The guards of the wall stand before all others, then his heroes as he has ordered them, those of the guards' office who lack nobody, and friends.
 Troops garrison(const Player& player) {
-  constexpr int64_t kLast = 5;   // behind who has a place in the order
+  constexpr int64_t kLast = 5;                             // behind who has a place in the order
   Json own = Json::array();
   for (const Json& hero : player.world["heroes"]) {
     const Duty duty = hero["enable"].as<Duty>();
@@ -172,7 +173,7 @@ Troops thinned(const Player& player, Troops enemies) {
 Json withstand(Player& player, Json& log) {
   const Json fought = log["hero_info"]["def_hero"];
   Json guests = Json::array();
-  for (Json guest : player.world["guests"]) {   // who has lost all his soldiers goes home
+  for (Json guest : player.world["guests"]) {              // who has lost all his soldiers goes home
     for (const Json& hero : fought)
       if (hero["uid"] == guest["uid"] && hero["h_id"] == guest["hid"]) guest.set("h_blood", hero["h_blood"]);
     if (guest["h_blood"].whole() > 0) guests.add(guest);
@@ -182,4 +183,4 @@ Json withstand(Player& player, Json& log) {
   return takeHome(player, log);
 }
 
-}   // namespace server
+}  // namespace server

@@ -112,17 +112,18 @@ Json withForces(Player& player, Json war) {
 namespace {
 
 // Archers, riders and foot together make a snowman bare his weak spot.
-Troops bared(Troops snowman, const Troops& hunters) {
+Troops bared(Troops camp, const Land& land, const Troops& hunters) {
   constexpr int64_t kTroops = 3, kWeaker = 2;
   std::set<int64_t> troops;
   for (const Json& hero : hunters.heroes) troops.insert(hero["h_military"].whole());
+  if (land.type() != LandType::SNOWMAN || std::ssize(troops) < kTroops) return camp;
   Json heroes = Json::array();
-  for (Json hero : snowman.heroes) {
-    if (std::ssize(troops) == kTroops) hero.set("h_def", hero["h_def"].whole() / kWeaker);
+  for (Json hero : camp.heroes) {
+    hero.set("h_def", hero["h_def"].whole() / kWeaker);
     heroes.add(hero);
   }
-  snowman.heroes = heroes;
-  return snowman;
+  camp.heroes = heroes;
+  return camp;
 }
 
 // ---- Its end
@@ -178,12 +179,11 @@ const Later fights{"warFights", [](Player& player, const Json& id) {
                      if (isGone) return close(player, war);
                      const bool attacks = ownTroops(player, war, true).heroes.size() > 0, defends = ownTroops(player, war, false).heroes.size() > 0;
                      const int64_t number = nextFight(player);
-                     const Troops attackers = sideOf(player, war, true), others = sideOf(player, war, false);
-                     const Troops defenders = land.type() == LandType::SNOWMAN ? bared(others, attackers) : others;
+                     const Troops attackers = sideOf(player, war, true), defenders = sideOf(player, war, false);
                      const bool isOfLords = war["g_type"].whole() == BATTLE_TYPE::CITY_WAR;
                      const bool isOpen = war["g_type"].whole() == BATTLE_TYPE::AREA_WAR || land.type() == LandType::SNOWMAN;       // no walls
                      Json log = isOfLords ? cityFight(player, "city", attackers, defenders, number)
-                                          : stateFight(player, isOpen ? "wild" : "city", attackers, defenders, number);
+                                          : stateFight(player, isOpen ? "wild" : "city", attackers, bared(defenders, land, attackers), number);
                      log.set("battle_type", "city");       // which shows whose heroes they are
                      const bool won = log["win"].whole() == 1, isRobbed = land.type() == LandType::CASTLE || land.type() == LandType::SNOWMAN;
                      const std::string loot = won && attacks && isRobbed ? lootOf(player, land) : "";
