@@ -112,6 +112,14 @@ TEST_F(UnrestPromises, AllMeetOneTyrantAndNewLordsOnceTheyHaveGrown) {
   EXPECT_EQ(step(), TyrantStep::Slain);
 }
 
+TEST_F(UnrestPromises, TokensThatNoShopTakesAreExchangedInTheEnd) {
+  give(*lords[0], "72|12,21|3,3000002|1");
+  comeBack(3 * kHour + 60);
+  const std::string letters = UnrestPromises::letters(*lords[0], "活动兑换");
+  for (const char* reward : {"16003|2 ", "16003|3 ", "16003|1 "}) EXPECT_NE(letters.find(reward), std::string::npos) << reward << letters;
+  EXPECT_EQ(held(*lords[0], 72), 2);                       // too few for one more
+}
+
 TEST_F(UnrestPromises, NobodyIsPaidForWhatHeDidTheLastTime) {
   comeBack(3 * kHour + 60);
   const std::string first = letters(*lords[0], "叛军来袭");

@@ -145,16 +145,6 @@ const Ending goals{Unrest::South, [](Player& player, const Json&) {
                        sendGift(player, "南蛮入侵", "本国率先拼合百兽图，额外奖励已随信送到，请主公收下。", player.world["southFirst"].text());
                    }};
 
-// The tokens that he still has then are exchanged for him; a few that don't suffice wait for the next time.
-const Ending exchange{Unrest::South, [](Player& player, const Json&) {
-                        constexpr int kToken = 72;
-                        const Json offer = player.world["southExchange"];
-                        const int64_t price = std::max<int64_t>(1, offer["tokens"].whole()), count = held(player, kToken) / price;
-                        if (count == 0 || !pay(player, fmt::format("{}|{}", kToken, count * price))) return;
-                        sendGift(player, "南蛮入侵", "主公夺得的征蛮信物已换成珍品，随信送到，请主公收下。",
-                                 fmt::format("{}|{}", offer["itemid"].whole(), count));
-                      }};
-
 const Command replies[] = {
     {"getAct198RankInfo", traitors},
     {"getAct184Info", south},
