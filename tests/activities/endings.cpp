@@ -195,7 +195,9 @@ TEST_F(Endings, OnlyGoldSpentInItsTimeComesBack) {
   EXPECT_EQ(packs()["cost"].whole(), 1500);
   EXPECT_EQ(ask("gainAct182Reward", Json::array({8})).el(2).text(), "10|300");     // a fifth of it
   EXPECT_FALSE(isOver(*player, "gainAct182Reward"));
+  spend(250);
   playOn(15);
+  EXPECT_EQ(letters("消费返利"), "10|50 ");
   EXPECT_TRUE(isOver(*player, "gainAct182Reward") && !isOver(*player, "getAct145Info"));
 }
 
