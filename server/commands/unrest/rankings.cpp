@@ -155,7 +155,10 @@ const Command replies[] = {
      [](Player& player, const Json&) {
        constexpr int64_t kAll = 120;
        const Unrest snowmen = unrestNow(player, Unrest::Snowmen);
-       const int64_t left = std::max<int64_t>(0, kAll - scoreOf(player, Unrest::Snowmen));
+       int64_t left = kAll - scoreOf(player, Unrest::Snowmen);
+       for (const Json& who : others(player))
+         if (const Player* const other = lord(player, who["uid"].whole())) left -= scoreOf(*other, Unrest::Snowmen);
+       left = std::max<int64_t>(0, left);
        return ok(Json::map({{"status", snowmen.step() == 1 ? 1 : 0}, {"count", left}, {"nextRreshTime", snowmen.until()}}));
      }},
 };
