@@ -8,10 +8,12 @@
 #include "game/player/player_ids.h"
 #include "server/activities.h"
 #include "server/commands/cabinet/books.h"
+#include "server/commands/draws/treasures.h"
 #include "server/commands/wars/built_cities.h"
 #include "server/commands/wars/inner_castles.h"
 #include "server/commands/world/changes.h"
 #include "server/commands/world/towns.h"
+#include "server/purse.h"
 #include "server/states.h"
 
 namespace server {
@@ -181,6 +183,7 @@ int64_t safeInStore(const Player& player, int64_t resource) {
   constexpr int kMoreRoom = 31;
   constexpr const char* kStores[] = {"", "store_coin", "store_wood", "store_food", "store_metal"};
   if (resource < SILVER || resource > IRON) return 0;
+  if (storesTreasures(player)) return held(player, resource);              // they are all that enemies take
   const Json store = ConfigData::find("lv_store", level(player, BuildingType::WAREHOUSE));
   return std::llround(store[kStores[resource]].real() * (1 + techRate(player, kMoreRoom)));
 }

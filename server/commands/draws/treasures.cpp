@@ -155,10 +155,12 @@ bool storesTreasures(const Player& player) {
   const int64_t stored = player.world[kHunt]["treasure"].whole();
   return huntsTreasures(player) && stored > 0 && stored < kWhole;
 }
-bool loseTreasures(Player& player) {
-  if (!storesTreasures(player)) return false;
+void loseTreasures(Player& player) {
+  constexpr int64_t kPeace = 600;
+  if (!storesTreasures(player)) return;
   count(player, "treasure", -lossOf(player.world[kHunt]["treasure"].whole()));
-  return true;
+  const int64_t peace = player.data("getPlayerInfo")["protect_ts"].whole();
+  player.set("getPlayerInfo", "protect_ts", std::min(peace, player.now() + kPeace));
 }
 
 }  // namespace server

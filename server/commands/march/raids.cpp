@@ -13,7 +13,6 @@
 #include "server/commands/battle/city_fights.h"
 #include "server/commands/battle/fights.h"
 #include "server/commands/buildings/wall.h"
-#include "server/commands/draws/treasures.h"
 #include "server/commands/heroes/heroes.h"
 #include "server/commands/march/reports.h"
 #include "server/commands/state/relief.h"
@@ -29,14 +28,13 @@ namespace {
 // A castle that has fallen is built up again somewhere else in its area. While he is away his people see to it.
 void fall(Player& player) {
   constexpr int kFlown = 21, kMoved = 19;                  // pushes
-  constexpr int64_t kPeace = 8 * 3600, kShortPeace = 600;
+  constexpr int64_t kPeace = 8 * 3600;
   const Spot home = Spot::of(player.data("getPlayerInfo")["castle_id"]), next = player.line ? Realm{player}.anywhere(home.area()) : home;
   const bool isBewitched = bewitch(player);                // then nothing protects him
-  const int64_t peace = loseTreasures(player) ? kShortPeace : kPeace;
   burn(player, next);
   if (next == home) return;
   player.set("getPlayerInfo", "castle_id", next.castleId());
-  if (!isBewitched) player.set("getPlayerInfo", "protect_ts", player.now() + peace);
+  if (!isBewitched) player.set("getPlayerInfo", "protect_ts", player.now() + kPeace);
   for (const int push : {kFlown, kMoved}) player.push(push, next.castleId());
 }
 
@@ -52,7 +50,6 @@ Troops armyOf(const Json& enemy) {                         // the others stay at
 // Only what his storehouse has no room for can be carried off.
 std::string unsafeOf(const Player& player, const std::string& loot) {
   std::string all;
-  if (storesTreasures(player)) return all;                 // who does loses some of them, and nothing else
   for (const std::string& one : fields(loot, ',')) {
     const std::vector<int64_t> item = numbers(one, '|');
     const int64_t count = std::min(item[1], held(player, item[0]) - safeInStore(player, item[0]));
