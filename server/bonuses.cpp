@@ -61,6 +61,29 @@ double hiringRate(const Player& player, int64_t troop) {
          std::max(buffRate(player, kAllTroops) + buffRate(player, kAllTroops + troop), ownBuffRate(player, USER_BUFF_TYPE::EMPLOY_SOLDIER_ADD));
 }
 
+int64_t buildingSeconds(const Player& player, const Json& plan) {
+  constexpr int64_t kFaster = 10, kHighest = 100;          // what is beyond the highest level takes its time
+  const double faster = plan["building_level"].whole() > kHighest ? 0 : techRate(player, kFaster);
+  return static_cast<int64_t>(plan["need_time"].real() * (1 - faster));
+}
+
+int64_t researchSeconds(const Player& player, const Json& tech) {
+  return static_cast<int64_t>(tech["needtime"].real() * (1 - vipRate(player, "tech_res_rate")));
+}
+
+int64_t forgingSeconds(const Player& player, int64_t quality, int64_t kind) {
+  constexpr int64_t kFaster[] = {0, 1000, 2000, 2100, 1900, 1700};        // technologies, by quality
+  int64_t seconds = 0;
+  for (const Json& time : ConfigData::rows("lv_equip"))
+    if (time["qua"].whole() == quality && time["type"].whole() == kind) seconds = time["ts"].whole();
+  return quality > 0 && quality < std::ssize(kFaster) ? std::max<int64_t>(0, seconds - techValue(player, kFaster[quality])) : seconds;
+}
+
+double workshopRate(const Player& player) {
+  constexpr int64_t kTech = 4001, kTwiceAsFast = 121;      // kTwiceAsFast: the activity
+  return techRate(player, kTech) + (activityOf(player, kTwiceAsFast) ? 1 : 0);
+}
+
 namespace {
 
 // What the houses of that kind give in the city of his state beside which his castle stands.

@@ -13,6 +13,10 @@ double southernEscapes(const Player&);                     // of the southerners
 int64_t safeInStore(const Player&, int64_t resource);      // what robbers can't carry off
 int64_t roomForSoldiers(const Player&, int64_t troop);     // in all barracks that take them, beside those who are there or in training
 double hiringRate(const Player&, int64_t troop);           // more soldiers a minute
+int64_t buildingSeconds(const Player&, const Json& plan);  // a row of lv_building
+int64_t researchSeconds(const Player&, const Json& tech);  // a stage of it
+int64_t forgingSeconds(const Player&, int64_t quality, int64_t kind);      // of equipment
+double workshopRate(const Player&);                        // more materials in the same time
 
 // Their sources.
 int64_t techValue(const Player&, int64_t type);            // the best of that kind, 0 without one

@@ -121,7 +121,7 @@ bool canBegin(Player& player, const Json& plot, int64_t type, bool isTransform) 
 
 // type: of the field, or of the soldiers that the militia will train.
 Json begin(Player& player, int64_t pos, int64_t type, bool isTransform) {
-  constexpr int64_t kDay = 86400, kBuildingTime = 10;
+  constexpr int64_t kDay = 86400;
   constexpr int kAllBusy = 2;
   Json job = rows::find(teams(player), "isused", 0);
   if (!job) return Json::array({kAllBusy});
@@ -135,7 +135,6 @@ Json begin(Player& player, int64_t pos, int64_t type, bool isTransform) {
   if (const std::string_view why = missing(player, plan); !why.empty()) return refuse(why);
   const int64_t share = isTransform ? 3 : 1;               // to turn a plot into something else costs a third
   const int64_t coin = (plan["need_coin"].whole() + share - 1) / share, wood = (plan["need_wood"].whole() + share - 1) / share;
-  const double faster = level > kField ? 0 : techRate(player, kBuildingTime);              // not what is beyond the highest level
   if (const std::string price = fmt::format("1|{},2|{}", coin, wood); !pay(player, price)) return tooPoor(price);
 
   job.set("isused", 1);
@@ -144,7 +143,7 @@ Json begin(Player& player, int64_t pos, int64_t type, bool isTransform) {
   job.set("building_pos", pos);
   job.set("building_type", building);
   job.set("building_level", level);
-  job.set("end_ts", player.now() + (isTransform ? kDay : static_cast<int64_t>(plan["need_time"].real() * (1 - faster))));
+  job.set("end_ts", player.now() + (isTransform ? kDay : buildingSeconds(player, plan)));
   keep(player, job);
   if (pos == BuildingType::BARRACKS_MILITIA && type) setMilitia(player, type);
   return ok(Json::map({{"1", coin}, {"2", wood}}), teams(player));
