@@ -25,80 +25,47 @@
 namespace server {
 namespace {
 
-// A castle that has fallen is built up again somewhere else in its area. While he is away his people see to it.
-void fall(Player& player) {
-  constexpr int kFlown = 21, kMoved = 19;                  // pushes
+// A castle that has fallen is built up again somewhere else in its area. While he is away his people see to it, if no other player has driven it off.
+void fall(Player& player, bool flies) {
+  constexpr int kFlown = 21, kMoved = 19;   // pushes
   constexpr int64_t kPeace = 8 * 3600;
-  const Spot home = Spot::of(player.data("getPlayerInfo")["castle_id"]), next = player.line ? Realm{player}.anywhere(home.area()) : home;
-  const bool isBewitched = bewitch(player);                // then nothing protects him
+  const Spot home = Spot::of(player.data("getPlayerInfo")["castle_id"]), next = flies ? Realm{player}.anywhere(home.area()) : home;
+  const bool isBewitched = bewitch(player);   // then nothing protects him
   burn(player, next);
+  if (!isBewitched) player.set("getPlayerInfo", "protect_ts", player.now() + kPeace);
   if (next == home) return;
   player.set("getPlayerInfo", "castle_id", next.castleId());
-  if (!isBewitched) player.set("getPlayerInfo", "protect_ts", player.now() + kPeace);
   for (const int push : {kFlown, kMoved}) player.push(push, next.castleId());
 }
 
-constexpr const char* kRepelled = "raidRepelled";          // when
+constexpr const char* kRepelled = "raidRepelled";   // when
 
-Troops armyOf(const Json& enemy) {                         // the others stay at home
+Troops armyOf(const Json& enemy) {   // the others stay at home
   constexpr int64_t kHeroes = 3;
   Troops army = troopsOf(enemy);
   while (army.heroes.size() > kHeroes) army.heroes.remove(kHeroes + 1);
   return army;
 }
 
-// Only what his storehouse has no room for can be carried off.
-std::string unsafeOf(const Player& player, const std::string& loot) {
-  std::string all;
-  for (const std::string& one : fields(loot, ',')) {
-    const std::vector<int64_t> item = numbers(one, '|');
-    const int64_t count = std::min(item[1], held(player, item[0]) - safeInStore(player, item[0]));
-    if (count > 0) all += fmt::format("{}{}|{}", all.empty() ? "" : ",", item[0], count);
-  }
-  return all;
-}
-
 const Later strikes{"raidStrikes", [](Player& player, const Json& uid) {
                       const Json enemy = person(player, uid.whole()), own = player.data("getPlayerInfo");
-                      const int64_t number = nextFight(player);
                       fillGuards(player);
-                      Json log = cityFight(player, "castle", thinned(player, armyOf(enemy)), garrison(player), number);
-                      const bool lost = log["win"].whole() == 1;
-                      const std::string loot = lost ? unsafeOf(player, robbed({Json::map({{"land_lv", own["ulevel"]}})})) : "";
+                      Json log = cityFight(player, "castle", thinned(player, armyOf(enemy)), garrison(player), nextFight(player));
+                      const std::string loot = log["win"].flag() ? unsafeOf(player, robbed({Json::map({{"land_lv", own["ulevel"]}})})) : "";
                       log.set("rob_info", dropsOf(enemy["uid"], loot, true));
-                      const Json more = withstand(player, log);
-                      keepFight(player, number, log);
-                      if (lost) {
-                        pay(player, loot);
-                        tellStores(player);
-                        fall(player);
-                      }
-                      sendReport(player, {partyOf(enemy), partyOf(own), number, lost, BATTLE_TYPE::CITY_WAR, more});
-                      keepAttacks(player, "group", Json::array());
-                      tellAttacks(player);
-                      player.push(kLandsChanged);
-                      if (lost)
-                        offerRelief(player);
-                      else
-                        player.world.set(kRepelled, player.now());
+                      endAttack(player, player.now());
+                      endure(player, enemy, log, loot);
                     }};
 
 const Later setsOut{"raidSetsOut", [](Player& player, const Json&) {
-                      constexpr int64_t kPause = 4 * 3600, kLesson = 12 * 3600, kField = 8;      // kLesson: after they were beaten
+                      constexpr int64_t kPause = 4 * 3600, kLesson = 12 * 3600, kField = 8;   // kLesson: after they were beaten
                       const Json own = player.data("getPlayerInfo"), enemy = enemyOf(player);
                       setsOut.at(player, player.now() + kPause);
                       const int64_t now = player.now();
                       if (!enemy || own["protect_ts"].whole() > now || now < player.world[kRepelled].whole() + kLesson) return;
                       const Spot home = Spot::of(own["castle_id"]), from = Spot::of(enemy["castle_id"]);
                       const int64_t arrives = player.now() + kField * (std::abs(home.x - from.x) + std::abs(home.y - from.y));
-                      keepAttacks(player, "group",
-                                  Json::array({Json::map({{"bid", arrives},
-                                                          {"atk_type", LandType::CASTLE},
-                                                          {"atk_castle_id", enemy["castle_id"]},
-                                                          {"atk_uname", enemy["uname"]},
-                                                          {"end_ts", arrives}})}));
-                      tellAttacks(player);
-                      player.push(kLandsChanged);
+                      expectAttack(player, arrives, enemy, arrives);
                       strikes.at(player, arrives, enemy["uid"]);
                     }};
 
@@ -116,7 +83,7 @@ Json guestsHero(const Player& player, const Json& guest) {
   return hero;
 }
 
-}  // namespace
+}   // namespace
 
 Json enemyOf(const Player& player) {
   const Json own = player.data("getPlayerInfo");
@@ -128,16 +95,65 @@ Json enemyOf(const Player& player) {
   return best;
 }
 
+// Only what his storehouse has no room for can be carried off.
+std::string unsafeOf(const Player& player, const std::string& loot) {
+  std::string all;
+  for (const std::string& one : fields(loot, ',')) {
+    const std::vector<int64_t> item = numbers(one, '|');
+    const int64_t count = std::min(item[1], held(player, item[0]) - safeInStore(player, item[0]));
+    if (count > 0) all += fmt::format("{}{}|{}", all.empty() ? "" : ",", item[0], count);
+  }
+  return all;
+}
+
+void expectAttack(Player& player, int64_t id, const Json& enemy, int64_t arrives) {
+  Json all = player.data("getCastleDefInfo")["group"];
+  rows::put(
+      all, "bid",
+      Json::map(
+          {{"bid", id}, {"atk_type", LandType::CASTLE}, {"atk_castle_id", enemy["castle_id"]}, {"atk_uname", enemy["uname"]}, {"end_ts", arrives}}));
+  keepAttacks(player, "group", all);
+  tellAttacks(player);
+  player.push(kLandsChanged);
+}
+
+void endAttack(Player& player, int64_t id) {
+  Json all = player.data("getCastleDefInfo")["group"];
+  rows::remove(all, "bid", id);
+  keepAttacks(player, "group", all);
+  tellAttacks(player);
+  player.push(kLandsChanged);
+}
+
+void endure(Player& player, const Json& enemy, Json log, const std::string& loot) {
+  const Json own = player.data("getPlayerInfo");
+  const bool lost = log["win"].flag();
+  const int64_t number = nextFight(player);
+  const Json more = withstand(player, log);
+  keepFight(player, number, log);
+  if (lost) {
+    pay(player, loot);
+    tellStores(player);
+    fall(player, player.line || lord(player, enemy["uid"].whole()));
+  }
+  sendReport(player, {partyOf(enemy), partyOf(own), number, lost, BATTLE_TYPE::CITY_WAR, more});
+  player.push(kLandsChanged);
+  if (lost)
+    offerRelief(player);
+  else
+    player.world.set(kRepelled, player.now());
+}
+
 void keepAttacks(Player& player, const char* source, const Json& attacks) { player.set("getCastleDefInfo", source, attacks); }
 
 void tellAttacks(Player& player) {
-  constexpr int kArmiesMoved = 7;                          // push
+  constexpr int kArmiesMoved = 7;   // push
   player.push(kArmiesMoved, Json::array({1, player.data("getCastleDefInfo"), 0}).write());
 }
 
 // The guards of the wall stand before all others, then his heroes as he has ordered them, those of the guards' office who lack nobody, and friends.
 Troops garrison(const Player& player) {
-  constexpr int64_t kLast = 5;                             // behind who has a place in the order
+  constexpr int64_t kLast = 5;   // behind who has a place in the order
   Json own = Json::array();
   for (const Json& hero : player.world["heroes"]) {
     const Duty duty = hero["enable"].as<Duty>();
@@ -170,7 +186,7 @@ Troops thinned(const Player& player, Troops enemies) {
 Json withstand(Player& player, Json& log) {
   const Json fought = log["hero_info"]["def_hero"];
   Json guests = Json::array();
-  for (Json guest : player.world["guests"]) {              // who has lost all his soldiers goes home
+  for (Json guest : player.world["guests"]) {   // who has lost all his soldiers goes home
     for (const Json& hero : fought)
       if (hero["uid"] == guest["uid"] && hero["h_id"] == guest["hid"]) guest.set("h_blood", hero["h_blood"]);
     if (guest["h_blood"].whole() > 0) guests.add(guest);
@@ -180,4 +196,4 @@ Json withstand(Player& player, Json& log) {
   return takeHome(player, log);
 }
 
-}  // namespace server
+}   // namespace server

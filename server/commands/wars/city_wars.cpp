@@ -40,7 +40,7 @@ Json bothSides(Player& player, const Json& war) {
 
 // Who marches against his own castle: lords of other states, and the armies of an unrest.
 Json againstHim(Player& player, const Json& attack) {
-  const Json own = player.data("getPlayerInfo"), lord = rows::find(people(player), "castle_id", attack["atk_castle_id"].whole());
+  const Json own = player.data("getPlayerInfo"), lord = rows::find(others(player), "castle_id", attack["atk_castle_id"].whole());
   const Realm realm{player};
   const Land from{lord ? realm.at(Spot::of(lord["castle_id"])) : Json::map({{"land_type", attack["atk_type"]}, {"land_lv", attack["atk_land_lv"]}})};
   const Json heroes = defendersOf(player, from).heroes;

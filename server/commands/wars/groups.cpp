@@ -11,6 +11,7 @@
 #include "server/commands/battle/city_fights.h"
 #include "server/commands/battle/fights.h"
 #include "server/commands/march/attacks.h"
+#include "server/commands/march/raids.h"
 #include "server/commands/march/reports.h"
 #include "server/commands/unrest/unrest.h"
 #include "server/commands/wars/inner_castles.h"
@@ -111,6 +112,7 @@ namespace {
 // ---- Its end
 
 void close(Player& player, const Json& war) {              // whoever is there or on his way turns back
+  if (Player* const attacked = lord(player, war["def_uid"].whole())) endAttack(*attacked, sharedNumber(player, war["gtid"].whole()));
   Json all = warsOf(player);
   rows::remove(all, "gtid", war["gtid"].whole());
   player.world.set(kWars, all);
@@ -120,10 +122,10 @@ void close(Player& player, const Json& war) {              // whoever is there o
 
 // A castle that has fallen is built up again somewhere else in its area.
 void flyAway(Player& player, const Land& castle) {
-  Json lord = person(player, castle.row["uid"].whole());
-  if (!lord) return;
-  lord.set("castle_id", Realm{player}.anywhere(castle.spot().area()).castleId());
-  keepPerson(player, lord);
+  Json who = rows::find(people(player), "uid", castle.row["uid"].whole());
+  if (!who) return;                                        // who is played sees to it himself: endure()
+  who.set("castle_id", Realm{player}.anywhere(castle.spot().area()).castleId());
+  keepPerson(player, who);
 }
 
 int64_t levelOf(const Land& town) {                        // as tasks and activities call it
@@ -167,7 +169,11 @@ const Later fights{"warFights", [](Player& player, const Json& id) {
                                           : stateFight(player, isOpen ? "wild" : "city", attackers, defenders, number);
                      log.set("battle_type", "city");       // which shows whose heroes they are
                      const bool won = log["win"].whole() == 1, isRobbed = land.type() == LandType::CASTLE || land.type() == LandType::SNOWMAN;
-                     const std::string loot = won && attacks && isRobbed ? lootOf(player, land) : "";
+                     Player* const attacked = lord(player, war["def_uid"].whole());
+                     std::string loot = won && attacks && isRobbed ? lootOf(player, land) : "";
+                     if (attacked) loot = unsafeOf(*attacked, loot);
+                     Json fought = log;
+                     fought.set("rob_info", dropsOf(player.uid, loot, true));
                      if (attacks || defends) {
                        log.set("rob_info", dropsOf(player.uid, loot, land.type() == LandType::CASTLE));
                        const Json more = takeHome(player, log);
@@ -175,6 +181,7 @@ const Later fights{"warFights", [](Player& player, const Json& id) {
                        sendReport(player,
                                   {partyOf(attackerOf(player, war)), partyOf(player, land), number, won, war["g_type"].as<BATTLE_TYPE::Id>(), more});
                      }
+                     if (attacked) endure(*attacked, player.data("getPlayerInfo"), fought, loot);
                      if (!loot.empty()) present(player, loot);
                      if (won && attacks && !isRobbed && land.row) did(player, Deed::BeatTown, levelOf(land));
                      if (!isOfLords && (won ? attacks : defends)) did(player, Deed::WonStateWar);
@@ -199,6 +206,7 @@ Json open(Player& player, const Land& land, int kind, int64_t lord, const Json& 
                               {"uid", lord},
                               {"state", state},
                               {"atk_state", state},
+                              {"def_uid", land.type() == LandType::CASTLE ? land.row["uid"] : Json()},
                               {"aim_state", land.state()},
                               {"def_state", land.state()},
                               {"ori_pos", (other ? other : player.data("getPlayerInfo"))["castle_id"]},
@@ -312,6 +320,8 @@ Json beginCityWar(Player& player, const Json& given) {
   const int64_t march = marchSeconds(player, given.el(1), land.type());
   const Json war = open(player, land, BATTLE_TYPE::CITY_WAR, player.uid, ownState(player), march + (march <= kFiveMinutes ? way.near : way.far) + 1);
   join(player, war, heroes, true);
+  if (Player* const attacked = lord(player, war["def_uid"].whole()))
+    expectAttack(*attacked, sharedNumber(player, war["gtid"].whole()), player.data("getPlayerInfo"), war["end_ts"].whole());
   return ok(war["gtid"], byOrder ? 0 : stamina, byOrder ? price : "");
 }
 
@@ -365,7 +375,7 @@ void attackTown(Player& player) {
 }
 
 void attackCastle(Player& player) {
-  const auto isOthers = [&](const Land& land) { return static_cast<bool>(person(player, land.row["uid"].whole())); };
+  const auto isOthers = [&](const Land& land) { return static_cast<bool>(rows::find(people(player), "uid", land.row["uid"].whole())); };
   const std::optional<Land> castle = someNear(player, [&](const Land& land) {
     return land.type() == LandType::CASTLE && isOthers(land) && !rows::find(warsOf(player), "aim_pos", land.castleId().whole());
   });

@@ -114,7 +114,7 @@ Json castleOf(const Json& person, int64_t now) {
   addSummons(land, officersCall(person, now), now);
   return land;
 }
-Json ownCastle(const Player& player) {
+Json castleOf(const Player& player) {                      // his own, or that of another lord who is played
   const Json skins = player.data("getAllSkin");
   Json land = castle(player.data("getPlayerInfo"), player.world["buildings"][std::to_string(BuildingType::PALACE)].whole(),
                      rows::find(skins, "state", 1)["city_skin"].whole());
@@ -233,7 +233,9 @@ Realm::Realm(Player& whose) : player(whose), isImperial(isInSeason(player)) {
     settle(land);
   }
   for (const Json& person : people(player)) settle(castleOf(person, player.now()));
-  settle(ownCastle(player));
+  for (const Player* other : lords(player))
+    if (isInSeason(*other) == isImperial) settle(castleOf(*other));
+  settle(castleOf(player));
 }
 
 Json Realm::withWar(Json land) const {
@@ -311,6 +313,15 @@ Spot Realm::anywhere(int area) const {
   const Spot first{area / 5 * 100, area % 5 * 100};
   for (;;)
     if (const Spot spot{first.x + roll(1, 100), first.y + roll(1, 100)}; isFree(spot)) return spot;
+}
+
+void settleApart(Player& player) {
+  const Json home = player.data("getPlayerInfo")["castle_id"];
+  const auto isThere = [&](const Player* other) {
+    return isInSeason(*other) == isInSeason(player) && other->data("getPlayerInfo")["castle_id"].whole() == home.whole();
+  };
+  if (std::ranges::none_of(lords(player), isThere)) return;
+  if (const std::optional<Spot> place = Realm{player}.near(Spot::of(home))) player.set("getPlayerInfo", "castle_id", place->castleId());
 }
 
 int64_t holderOf(const Player& player, Spot spot) {

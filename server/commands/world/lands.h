@@ -29,6 +29,7 @@ class Realm {
   std::set<int64_t> built;                                 // every field that they cover
   bool isImperial;                                         // the centre has cities of another kind
 };
+void settleApart(Player&);                                 // where no other lord has his castle
 Json areasOf(const Player&);                               // as the boss of the world has left them open
 int64_t holderOf(const Player&, Spot town);                // the state that has it now
 void holdField(Player&, Spot, const Json& state);          // it wins a field of the centre, or gives it up: 0
