@@ -17,6 +17,7 @@
 #include "server/commands/city/production.h"
 #include "server/commands/draws/treasures.h"
 #include "server/commands/march/gathering.h"
+#include "server/commands/march/hunt.h"
 #include "server/commands/march/raids.h"
 #include "server/commands/march/reports.h"
 #include "server/commands/unrest/unrest.h"
@@ -151,6 +152,7 @@ void fightThere(Player& player, Json army) {
   const int64_t mail = sendReport(player, {partyOf(player.data("getPlayerInfo")), partyOf(player, land), number, won, BATTLE_TYPE::ATK_NORMAL, more});
   if (won && !isCity) {
     beatCamp(player, land);
+    if (land.type() == LandType::BANDITS) learnToHunt(player, land.row["land_lv"].whole(), log["hero_info"]["atk_hero"]);
     player.push(kLoot, Json::map({{"mid", mail}, {"get", dropsOf(player.uid, loot)}, {"dropFreeAcc", more["is_drop_acc_free"]}}).write());
   }
   if (won && land.type() == LandType::CASTLE) {
