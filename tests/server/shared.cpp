@@ -153,4 +153,19 @@ TEST_F(SharedTest, TwoLordsNeverSettleOnOneField) {
   EXPECT_EQ(homes.size(), 4u);
 }
 
+TEST_F(SharedTest, AnAllyKeepsWatchInTheCastleOfAnotherAccount) {
+  logIn("war");
+  const Json home = ask("getPlayerInfo").el(2)["castle_id"];
+  const auto watches = [&] { return static_cast<bool>(rows::find(ask("getCastleHelpDefendHeroInfo", home).el(2), "uid", kRich)); };
+  logIn("rich");
+  ASSERT_EQ(ask("heroHelpDefend", home, "2000306").el(1), Json(1));
+  Time::advance(60);
+  pass(1);
+  logIn("war");
+  ASSERT_TRUE(watches());
+  const Json army = rows::find(ask("getCastleHelpDefendHeroInfo", home).el(2), "uid", kRich)["id"];
+  EXPECT_EQ(ask("fireHelpHero", army).el(1), Json(1));
+  EXPECT_FALSE(watches());
+}
+
 }  // namespace

@@ -1,6 +1,8 @@
 // Lords of other states march against the player's castle while nothing protects it. The guards of his wall defend it, and his heroes at home.
 #include "server/commands/march/raids.h"
 
+#include <set>
+
 #include "engine/time.h"
 #include "game/config/spot.h"
 #include "game/core/amount.h"
@@ -19,6 +21,7 @@
 #include "server/commands/unrest/unrest.h"
 #include "server/commands/world/changes.h"
 #include "server/commands/world/lands.h"
+#include "server/marches.h"
 #include "server/people.h"
 #include "server/purse.h"
 
@@ -95,6 +98,16 @@ Json enemyOf(const Player& player) {
   return best;
 }
 
+namespace {
+
+std::set<Player*> alliesOf(const Player& player) {   // each of them once
+  std::set<Player*> all;
+  for (const Help& each : helpFor(player)) all.insert(each.lord);
+  return all;
+}
+
+}   // namespace
+
 // Only what his storehouse has no room for can be carried off.
 std::string unsafeOf(const Player& player, const std::string& loot) {
   std::string all;
@@ -129,6 +142,7 @@ void endure(Player& player, const Json& enemy, Json log, const std::string& loot
   const Json own = player.data("getPlayerInfo");
   const bool lost = log["win"].flag();
   const int64_t number = nextFight(player);
+  const std::set<Player*> allies = alliesOf(player);   // now: the castle moves
   const Json more = withstand(player, log);
   keepFight(player, number, log);
   if (lost) {
@@ -137,6 +151,11 @@ void endure(Player& player, const Json& enemy, Json log, const std::string& loot
     fall(player, player.line || lord(player, enemy["uid"].whole()));
   }
   sendReport(player, {partyOf(enemy), partyOf(own), number, lost, BATTLE_TYPE::CITY_WAR, more});
+  for (Player* const ally : allies) {
+    const int64_t there = nextFight(*ally);
+    keepFight(*ally, there, log);
+    sendReport(*ally, {partyOf(enemy), partyOf(own), there, lost, BATTLE_TYPE::CITY_WAR});
+  }
   player.push(kLandsChanged);
   if (lost)
     offerRelief(player);
@@ -169,6 +188,17 @@ Troops garrison(const Player& player) {
   Troops all{heroes.leader, guardsOf(player), heroes.rows};
   for (const Json& hero : heroes.heroes) all.heroes.add(hero);
   for (const Json& guest : player.world["guests"]) all.heroes.add(guestsHero(player, guest));
+  for (const Help& ally : helpFor(player))
+    for (const Json& hero : troopsOf(*ally.lord, numbers(ally.army["heroes"].text())).heroes) all.heroes.add(hero);
+  return all;
+}
+
+std::vector<Help> helpFor(const Player& player) {
+  std::vector<Help> all;
+  const int64_t home = player.data("getPlayerInfo")["castle_id"].whole();
+  for (Player* const ally : lords(player))
+    for (const Json& army : armies(*ally))
+      if (army["errand"].text() == "help" && army["phase"].text() == "there" && army["aim"].whole() == home) all.push_back({ally, army});
   return all;
 }
 
@@ -193,6 +223,10 @@ Json withstand(Player& player, Json& log) {
   }
   player.world.set("guests", guests);
   woundGuards(player, fought);
+  for (Player* const ally : alliesOf(player)) {
+    Json his = log;
+    takeHome(*ally, his);
+  }
   return takeHome(player, log);
 }
 
