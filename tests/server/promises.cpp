@@ -86,7 +86,7 @@ TEST_F(PromiseTest, ALadyTakesNoMoreThanSheCanFeel) {
 }
 
 TEST_F(PromiseTest, TheObservatoryGivesItsDustEachDay) {
-  constexpr int kADay = 12, kStore = 5;
+  constexpr int kADay = 17;                                // at the highest level
   const auto collect = [this] {
     int portions = 0;
     for (int hour = 0; hour < 24; ++hour, Time::advance(3600))
@@ -95,12 +95,12 @@ TEST_F(PromiseTest, TheObservatoryGivesItsDustEachDay) {
   };
   logIn("beginner");
   EXPECT_EQ(ask("getObservatoryInfo").el(1), Json(0));
-  as([](server::Player& player) { player.world.set("buildings", Json::map({{"20", 1}})); });
+  as([](server::Player& player) { player.world.set("buildings", Json::map({{"20", 20}})); });
   ask("getObservatoryInfo");
   Time::advance(static_cast<double>(Time::midnight(Time::wall()) + kDay) - Time::wall());
   while (ask("gainObservatoryOutput").el(1).whole() == 1) {}
   Time::advance(kDay);
-  for (int day = 0; day < 2; ++day) EXPECT_NEAR(collect(), kADay, kStore) << day;
+  for (int day = 0; day < 2; ++day) EXPECT_EQ(collect(), kADay) << day;
 }
 
 TEST_F(PromiseTest, WhoRentsBuildersGetsTheGoldBackThatWasPromised) {

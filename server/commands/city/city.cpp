@@ -161,7 +161,8 @@ Json improvable(Player& player) {                          // all that he could 
     for (const Json& plot : some) {
       const int64_t pos = plot["building_pos"].whole();
       const int type = plot["building_type"].as<int>(), next = ResourceField::getNextLevel(plot["building_level"].as<int>(), type);
-      if (rows::find(jobs, "building_pos", pos)["isused"].whole() == 1 || !canBegin(player, plot, 0, false)) continue;
+      if (ResourceField::isFullGrown(plot["building_level"].as<int>(), type) || !canBegin(player, plot, 0, false)) continue;
+      if (rows::find(jobs, "building_pos", pos)["isused"].whole() == 1) continue;
       if (const Json plan = ConfigData::find("lv_building", type, next); missing(player, plan).empty() && canPay(plan)) now.add(pos);
     }
   return now;

@@ -12,8 +12,7 @@ Json begun(const Player& player) {                         // where one has just
   return Json::map({{"observatory_output_interval", 3600},
                     {"observatory_last", player.now()},
                     {"observatory_daily_reset", nextHour(player.now(), 0)},
-                    {"observatory_output_store_upper_bound", 5},
-                    {"observatory_output_daily_upper_bound", 12}});
+                    {"observatory_output_store_upper_bound", 5}});
 }
 
 // Each day counts anew. Where it was enough for the last one, the next portion begins with the day.
@@ -26,8 +25,11 @@ void beginDay(Player& player, Json& now) {
 }
 
 Json gather(Player& player) {
-  if (player.world["buildings"][std::to_string(BuildingType::HEROSTAR)].whole() == 0) return {};
+  constexpr int64_t kFirst = 7;                            // portions a day, and one more at each second level
+  const int64_t level = player.world["buildings"][std::to_string(BuildingType::HEROSTAR)].whole();
+  if (level == 0) return {};
   Json now = player.data("getObservatoryInfo") ? player.data("getObservatoryInfo") : begun(player);
+  now.set("observatory_output_daily_upper_bound", kFirst + level / 2);
   beginDay(player, now);
   const auto number = [&](const char* field) { return now[field].whole(); };
   const int64_t stored = number("observatory_store"), interval = std::max<int64_t>(1, number("observatory_output_interval"));
