@@ -168,4 +168,28 @@ TEST_F(SharedTest, AnAllyKeepsWatchInTheCastleOfAnotherAccount) {
   EXPECT_FALSE(watches());
 }
 
+TEST_F(SharedTest, AlliesFightInTheWarOfAnotherAccount) {
+  constexpr int kTown = 1230230;
+  logIn("war");
+  ask("getPlayerInfo");
+  logIn("rich");
+  ASSERT_EQ(ask("createAtkGroup", kTown).el(1), Json(1));
+  const int64_t own = rows::find(ask("getAllGroups").el(2), "aim_pos", kTown)["gtid"].whole();
+  ASSERT_EQ(ask("addToGroup", own, "2000304").el(1), Json(1));
+  logIn("war");
+  const Json war = rows::find(ask("getAllGroups").el(2), "aim_pos", kTown);
+  EXPECT_NE(war["gtid"].whole(), own);                     // a number that nobody else has
+  ASSERT_EQ(ask("addToGroup", war["gtid"], "2000304").el(1), Json(1));
+  Time::advance(320);
+  pass(1);
+  EXPECT_EQ(ask("getGroupsByGtid", war["gtid"]).el(2), Json());
+  for (const char* const name : {"war", "rich"}) {
+    logIn(name);
+    const Json report = ask("getMailsInfoByPage2", 1, MailDisplayType::BATTLE).el(2).el(1)["topinfo"];
+    EXPECT_EQ(std::pair(report["castle_id_def"], report["uid_atk"]), std::pair(Json(kTown), Json(kRich))) << name;
+    const Json heroes = Json::parse(ask("getBattleLog", report["bid"]).el(2).text())["hero_info"]["atk_hero"];
+    EXPECT_EQ(std::ranges::count_if(heroes, [](const Json& hero) { return hero["h_id"].whole() == 2000304; }), 2) << name;
+  }
+}
+
 }  // namespace

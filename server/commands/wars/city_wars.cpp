@@ -75,7 +75,8 @@ Json warsAt(Player& player, const Json& castleId) {
   if (castleId.whole() != player.data("getPlayerInfo")["castle_id"].whole()) return all;
   const Json attacks = player.data("getCastleDefInfo");
   for (const std::string& source : attacks.fields())
-    for (const Json& attack : attacks[source]) all.add(againstHim(player, attack));
+    for (const Json& attack : attacks[source])
+      if (!rows::find(all, "gtid", attack["bid"].whole())) all.add(againstHim(player, attack));
   return all;
 }
 

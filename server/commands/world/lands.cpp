@@ -15,6 +15,7 @@
 #include "server/commands/unrest/unrest.h"
 #include "server/commands/wars/built_cities.h"
 #include "server/commands/wars/capital_war.h"
+#include "server/commands/wars/groups.h"
 #include "server/commands/world/changes.h"
 #include "server/commands/world/summons.h"
 #include "server/commands/world/towns.h"
@@ -215,7 +216,7 @@ const Command map{"getLocalMapByPos", landsOn};
 
 }  // namespace
 
-Realm::Realm(Player& whose) : player(whose), isImperial(isInSeason(player)) {
+Realm::Realm(Player& whose) : player(whose), wars(warsOf(player)), isImperial(isInSeason(player)) {
   const Json towns = keptTowns(player);
   const auto settle = [this](Json land) {
     if (land["land_type"].whole() == LandType::CASTLE) addTreasures(player, land);
@@ -239,7 +240,7 @@ Realm::Realm(Player& whose) : player(whose), isImperial(isInSeason(player)) {
 }
 
 Json Realm::withWar(Json land) const {
-  const Json war = rows::find(player.world["groups"], "aim_pos", land["castle_id"].whole());
+  const Json war = rows::find(wars, "aim_pos", land["castle_id"].whole());
   const int64_t kind = war["g_type"].whole();
   if (war && kind != BATTLE_TYPE::ATK_ACT) land.set("atk_state", war["state"].text());     // that one hunts a snowman
   if (kind == BATTLE_TYPE::CITY_WAR) land.set("is_under_atk", 1);

@@ -25,6 +25,7 @@ class Realm {
   Json withWar(Json land) const;                           // and who fights for it
 
   Player& player;
+  Json wars;
   std::map<int64_t, Json> settled;                         // towns and castles, by castle id
   std::set<int64_t> built;                                 // every field that they cover
   bool isImperial;                                         // the centre has cities of another kind
