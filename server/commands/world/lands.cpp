@@ -303,10 +303,16 @@ bool Realm::takesCastle(Spot spot) const {
 
 std::optional<Spot> Realm::near(Spot middle) const {
   constexpr int kFar = 12;
+  const auto touches = [this](Spot spot) {                 // its neighbours would hide it
+    for (int x = spot.x - 1; x <= spot.x + 1; ++x)
+      for (int y = spot.y - 1; y <= spot.y + 1; ++y)
+        if (built.contains(Spot{x, y}.castleId())) return true;
+    return false;
+  };
   for (int away = 1; away <= kFar; ++away)
     for (int x = middle.x - away; x <= middle.x + away; ++x)
       for (int y = middle.y - away; y <= middle.y + away; ++y)
-        if (const Spot spot{x, y}; isFree(spot)) return spot;
+        if (const Spot spot{x, y}; isFree(spot) && !touches(spot)) return spot;
   return {};
 }
 

@@ -17,7 +17,7 @@ class Realm {
   Json places() const;                                     // all towns and castles
   bool isFree(Spot) const;                                 // nothing stands in the way there
   bool takesCastle(Spot) const;                            // who wishes to settle there may: hills and roads make way for him, water doesn't
-  std::optional<Spot> near(Spot) const;                    // a free field as close to that as there is
+  std::optional<Spot> near(Spot) const;                    // a free field as close to that as there is, with some room around
   Spot anywhere(int area) const;                           // where that is so
   Json openField(Spot) const;                              // in the centre states fight even for what is empty, in an imperial season
 
