@@ -14,7 +14,6 @@
 namespace server {
 namespace {
 
-constexpr const char* kKills = "kills";
 constexpr const char* kSides[] = {"atk_hero", "def_hero"};
 
 Json ownOf(const Player& player, const Json& heroes) {     // others may have sent the same ones
@@ -29,7 +28,7 @@ void learn(Player& player, Json& log, const Json& own) {
   constexpr int64_t kWhole = 100;                          // the level at which a killed soldier brings one point
   int64_t killed = 0;
   for (const Json& hero : own) killed += hero["killCount"].whole();
-  player.world.set(kKills, killsOf(player) + killed);
+  player.set("getPlayerInfo", "kills", player.data("getPlayerInfo")["kills"].whole() + killed);
   Json brought = log["rob_info"];
   for (const Json& hero : own) {
     const int64_t id = hero["h_id"].whole(), exp = killed * hero["h_lv"].whole() / kWhole;
@@ -53,8 +52,6 @@ Json recovered(Player& player, const Json& own) {
 }
 
 }  // namespace
-
-int64_t killsOf(const Player& player) { return player.world[kKills].whole(); }
 
 void earnPrestige(Player& player, const Json& log) {
   int64_t all = 0;

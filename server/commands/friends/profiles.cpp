@@ -2,7 +2,6 @@
 #include "game/config/spot.h"
 #include "game/core/rows.h"
 #include "game/player/hero.h"
-#include "server/commands/battle/aftermath.h"
 #include "server/commands/heroes/heroes.h"
 #include "server/commands/heroes/robes.h"
 #include "server/people.h"
@@ -13,10 +12,11 @@ namespace {
 // Titles for whoever has killed so many enemies.
 constexpr int64_t kTitles[] = {1'000, 5'000, 20'000, 100'000, 500'000, 2'000'000, 10'000'000};
 
-Json card(const Json& record, int64_t kills) {
+Json card(const Json& record) {
   Json shown = Json::map({{"world_pos", Spot::of(record["castle_id"]).area()}});
   for (const char* field : {"uname", "ulevel", "ustate", "uchief", "uoffice_lv", "upower", "uphoto", "usign"}) shown.set(field, record[field]);
   shown.set("frame", record["new_inner_frame"]);
+  const int64_t power = record["upower"].whole(), kills = record["kills"] ? record["kills"].whole() : power * power / 10'000;
   const auto title = std::ranges::count_if(kTitles, [kills](int64_t needed) { return needed <= kills; });
   shown.set("hit_fly_number", kills);
   shown.set("hit_fly_number_need", title ? kTitles[title - 1] : 0);
@@ -62,9 +62,7 @@ const Command answer{"getTargetPlayerInfo", [](Player& player, const Json& given
                        const int64_t uid = given.el(1).whole();
                        Player* const played = uid == player.uid ? &player : lord(player, uid);
                        const Json record = played ? played->data("getPlayerInfo") : person(player, uid);
-                       const int64_t power = record["upower"].whole(), kills = played ? killsOf(*played) : power * power / 10'000;
-                       return record ? ok(card(record, kills), played ? ownHeroes(*played) : othersHeroes(record), sources(record))
-                                     : refuse("没有这名玩家");
+                       return record ? ok(card(record), played ? ownHeroes(*played) : othersHeroes(record), sources(record)) : refuse("没有这名玩家");
                      }};
 
 }  // namespace

@@ -28,7 +28,7 @@
 namespace server {
 namespace {
 
-// A castle that has fallen is built up again somewhere else in its area. While he is away his people see to it, if no other player has driven it off.
+// A castle that has fallen is built up again somewhere else in its area. While he is away his people see to it, unless another player has come.
 void fall(Player& player, bool flies) {
   constexpr int kFlown = 21, kMoved = 19;   // pushes
   constexpr int64_t kPeace = 8 * 3600;
@@ -49,6 +49,21 @@ Troops armyOf(const Json& enemy) {   // the others stay at home
   while (army.heroes.size() > kHeroes) army.heroes.remove(kHeroes + 1);
   return army;
 }
+
+}  // namespace
+
+// Only what his storehouse has no room for can be carried off.
+std::string unsafeOf(const Player& player, const std::string& loot) {
+  std::string all;
+  for (const std::string& one : fields(loot, ',')) {
+    const std::vector<int64_t> item = numbers(one, '|');
+    const int64_t count = std::min(item[1], held(player, item[0]) - safeInStore(player, item[0]));
+    if (count > 0) all += fmt::format("{}{}|{}", all.empty() ? "" : ",", item[0], count);
+  }
+  return all;
+}
+
+namespace {
 
 const Later strikes{"raidStrikes", [](Player& player, const Json& uid) {
                       const Json enemy = person(player, uid.whole()), own = player.data("getPlayerInfo");
@@ -107,17 +122,6 @@ std::set<Player*> alliesOf(const Player& player) {   // each of them once
 }
 
 }   // namespace
-
-// Only what his storehouse has no room for can be carried off.
-std::string unsafeOf(const Player& player, const std::string& loot) {
-  std::string all;
-  for (const std::string& one : fields(loot, ',')) {
-    const std::vector<int64_t> item = numbers(one, '|');
-    const int64_t count = std::min(item[1], held(player, item[0]) - safeInStore(player, item[0]));
-    if (count > 0) all += fmt::format("{}{}|{}", all.empty() ? "" : ",", item[0], count);
-  }
-  return all;
-}
 
 void expectAttack(Player& player, int64_t id, const Json& enemy, int64_t arrives) {
   Json all = player.data("getCastleDefInfo")["group"];

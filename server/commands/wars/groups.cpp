@@ -126,8 +126,10 @@ Troops sideOf(Player& player, const Json& war, bool attacks) {   // his own hero
   Troops own = ownTroops(player, war, attacks), others{.heroes = Json::array()};
   for (const Player* ally : alliesIn(player, war, attacks)) {
     const Troops his = ownTroops(*ally, asShared(player, war), attacks);
-    if (own.heroes.size() == 0) own.leader = his.leader, own.rows = his.rows;
-    for (const Json& hero : his.heroes) own.heroes.add(hero);
+    if (own.heroes.size() == 0)
+      own = his;
+    else
+      for (const Json& hero : his.heroes) own.heroes.add(hero);
   }
   if (!attacks) others = defendersOf(player, landOf(player, war));
   if (attacks && war["g_type"].whole() != BATTLE_TYPE::CITY_WAR) others = fellows(player, war);
