@@ -30,10 +30,10 @@ namespace {
 
 // A castle that has fallen is built up again somewhere else in its area. While he is away his people see to it, unless another player has come.
 void fall(Player& player, bool flies) {
-  constexpr int kFlown = 21, kMoved = 19;   // pushes
+  constexpr int kFlown = 21, kMoved = 19;                  // pushes
   constexpr int64_t kPeace = 8 * 3600;
   const Spot home = Spot::of(player.data("getPlayerInfo")["castle_id"]), next = flies ? Realm{player}.anywhere(home.area()) : home;
-  const bool isBewitched = bewitch(player);   // then nothing protects him
+  const bool isBewitched = bewitch(player);                // then nothing protects him
   burn(player, next);
   if (!isBewitched) player.set("getPlayerInfo", "protect_ts", player.now() + kPeace);
   if (next == home) return;
@@ -41,9 +41,9 @@ void fall(Player& player, bool flies) {
   for (const int push : {kFlown, kMoved}) player.push(push, next.castleId());
 }
 
-constexpr const char* kRepelled = "raidRepelled";   // when
+constexpr const char* kRepelled = "raidRepelled";          // when
 
-Troops armyOf(const Json& enemy) {   // the others stay at home
+Troops armyOf(const Json& enemy) {                         // the others stay at home
   constexpr int64_t kHeroes = 3;
   Troops army = troopsOf(enemy);
   while (army.heroes.size() > kHeroes) army.heroes.remove(kHeroes + 1);
@@ -76,7 +76,7 @@ const Later strikes{"raidStrikes", [](Player& player, const Json& uid) {
                     }};
 
 const Later setsOut{"raidSetsOut", [](Player& player, const Json&) {
-                      constexpr int64_t kPause = 4 * 3600, kLesson = 12 * 3600, kField = 8;   // kLesson: after they were beaten
+                      constexpr int64_t kPause = 4 * 3600, kLesson = 12 * 3600, kField = 8;      // kLesson: after they were beaten
                       const Json own = player.data("getPlayerInfo"), enemy = enemyOf(player);
                       setsOut.at(player, player.now() + kPause);
                       const int64_t now = player.now();
@@ -101,7 +101,7 @@ Json guestsHero(const Player& player, const Json& guest) {
   return hero;
 }
 
-}   // namespace
+}  // namespace
 
 Json enemyOf(const Player& player) {
   const Json own = player.data("getPlayerInfo");
@@ -115,13 +115,13 @@ Json enemyOf(const Player& player) {
 
 namespace {
 
-std::set<Player*> alliesOf(const Player& player) {   // each of them once
+std::set<Player*> alliesOf(const Player& player) {         // each of them once
   std::set<Player*> all;
   for (const Help& each : helpFor(player)) all.insert(each.lord);
   return all;
 }
 
-}   // namespace
+}  // namespace
 
 void expectAttack(Player& player, int64_t id, const Json& enemy, int64_t arrives) {
   Json all = player.data("getCastleDefInfo")["group"];
@@ -146,7 +146,7 @@ void endure(Player& player, const Json& enemy, Json log, const std::string& loot
   const Json own = player.data("getPlayerInfo");
   const bool lost = log["win"].flag();
   const int64_t number = nextFight(player);
-  const std::set<Player*> allies = alliesOf(player);   // now: the castle moves
+  const std::set<Player*> allies = alliesOf(player);       // now: the castle moves
   const Json more = withstand(player, log);
   keepFight(player, number, log);
   if (lost) {
@@ -170,13 +170,13 @@ void endure(Player& player, const Json& enemy, Json log, const std::string& loot
 void keepAttacks(Player& player, const char* source, const Json& attacks) { player.set("getCastleDefInfo", source, attacks); }
 
 void tellAttacks(Player& player) {
-  constexpr int kArmiesMoved = 7;   // push
+  constexpr int kArmiesMoved = 7;                          // push
   player.push(kArmiesMoved, Json::array({1, player.data("getCastleDefInfo"), 0}).write());
 }
 
 // The guards of the wall stand before all others, then his heroes as he has ordered them, those of the guards' office who lack nobody, and friends.
 Troops garrison(const Player& player) {
-  constexpr int64_t kLast = 5;   // behind who has a place in the order
+  constexpr int64_t kLast = 5;                             // behind who has a place in the order
   Json own = Json::array();
   for (const Json& hero : player.world["heroes"]) {
     const Duty duty = hero["enable"].as<Duty>();
@@ -220,7 +220,7 @@ Troops thinned(const Player& player, Troops enemies) {
 Json withstand(Player& player, Json& log) {
   const Json fought = log["hero_info"]["def_hero"];
   Json guests = Json::array();
-  for (Json guest : player.world["guests"]) {   // who has lost all his soldiers goes home
+  for (Json guest : player.world["guests"]) {              // who has lost all his soldiers goes home
     for (const Json& hero : fought)
       if (hero["uid"] == guest["uid"] && hero["h_id"] == guest["hid"]) guest.set("h_blood", hero["h_blood"]);
     if (guest["h_blood"].whole() > 0) guests.add(guest);
@@ -234,4 +234,4 @@ Json withstand(Player& player, Json& log) {
   return takeHome(player, log);
 }
 
-}   // namespace server
+}  // namespace server
