@@ -173,15 +173,16 @@ double gatheringRate(Player& player, const Land& land, int64_t hero) {
   return owner == 0 ? rate : owner == player.data("getPlayerInfo")["ustate"].whole() ? rate + kRule : rate - kRule;
 }
 
-double secondsAField(Player& player, int landType) {
+double secondsAField(Player& player, int landType, bool withTown) {
   constexpr double kField = 8, kLeast = 0.01;
   constexpr int kMarchTech = 40, kHuntTech = 4008, kEarlyWins = 50;
   const bool isEarlyHunt = landType == LandType::BANDITS && player.data("getWildBattleWinLv")["win_count"].whole() <= kEarlyWins;
   const double talent = talentRate(player, VIP_TALENT_TYPE::ARMY_SPEED, "talent_battle_move_rate");
   const double buffs = std::max(0., ownBuffRate(player, USER_BUFF_TYPE::MARCH_SPEED));
   const double faster = 1 + techRate(player, kMarchTech) + (isEarlyHunt ? techRate(player, kHuntTech) : 0) + vipRate(player, "battle_move_rate") +
-                        nearHouses(player, CPT_BUILDING_TYPE::MARCH_ROOM) / 100;
-  return kField * std::max(kLeast, std::max(0., 1 - talent) * std::max(0., 1 - buffs)) / faster * southernSpells(player, landType);
+                        (withTown ? nearHouses(player, CPT_BUILDING_TYPE::MARCH_ROOM) / 100 : 0);
+  const double plain = kField * std::max(kLeast, std::max(0., 1 - talent) * std::max(0., 1 - buffs)) / faster;
+  return withTown ? plain * southernSpells(player, landType) : plain;
 }
 
 double southernLoot(const Player& player) {

@@ -183,7 +183,7 @@ Json sendArmy(Player& player, const Json& given) {
   if (const Json refusal = whyNotThere(player, land)) return refusal;
   if (const Json refusal = whyNot(player, heroes)) return refusal;
   const int64_t seconds = marchSeconds(player, given.el(1), land.type());
-  const std::string food = marchFood(player, heroes, wholeWay(player, given.el(1), land.type()));
+  const std::string food = marchFood(player, heroes, secondsFed(player, given.el(1), land.type()));
   const bool gathers = land.kind().group == LandKind::Group::Resource;
   const std::string price = fmt::format("{},{}|{}", food, static_cast<int>(GOLD), priceToSeize(player, land));
   if (!pay(player, price)) return tooPoor(price);
