@@ -68,7 +68,7 @@ void showDialog(const std::string& name, const server::LocalGame& server, const 
   Log::listen(nullptr);
   if (!DialogList::shown(name)) {
     DialogManager.closeAllDialog();                        // what has greeted him
-    DialogList::open(name, Args(DialogList::spec(name)->sample));
+    DialogList::open(name, sampleOf(name));
   }
   look();
 }

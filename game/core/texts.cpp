@@ -20,7 +20,7 @@ bool isChinese(std::string_view text) {                    // else it needs no t
 
 // A key without its mark: "装备〔gear〕".
 void cutMark(std::string& text) {
-  constexpr std::string_view kOpen = "〔", kClose = "〕";
+  constexpr std::string_view kOpen = "\u3014", kClose = "\u3015";
   if (text.ends_with(kClose)) text.resize(std::min(text.size(), text.rfind(kOpen)));
 }
 

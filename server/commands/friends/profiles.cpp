@@ -9,13 +9,17 @@
 namespace server {
 namespace {
 
+// Titles for whoever has killed so many enemies.
+constexpr int64_t kTitles[] = {1'000, 5'000, 20'000, 100'000, 500'000, 2'000'000, 10'000'000};
+
 Json card(const Json& record) {
   Json shown = Json::map({{"world_pos", Spot::of(record["castle_id"]).area()}});
   for (const char* field : {"uname", "ulevel", "ustate", "uchief", "uoffice_lv", "upower", "uphoto", "usign"}) shown.set(field, record[field]);
   shown.set("frame", record["new_inner_frame"]);
-  const int64_t beaten = record["upower"].whole() / 90, title = std::clamp<int64_t>(beaten / 200, 0, 7);
-  shown.set("hit_fly_number", beaten);
-  shown.set("hit_fly_number_need", title * 200);
+  const int64_t power = record["upower"].whole(), kills = record["kills"] ? record["kills"].whole() : power * power / 10'000;
+  const auto title = std::ranges::count_if(kTitles, [kills](int64_t needed) { return needed <= kills; });
+  shown.set("hit_fly_number", kills);
+  shown.set("hit_fly_number_need", title ? kTitles[title - 1] : 0);
   shown.set("designation_id", title);
   return shown;
 }

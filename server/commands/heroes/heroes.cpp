@@ -311,12 +311,16 @@ int64_t fillGuards(Player& player) {
 
 void followPower(Player& player) {
   constexpr int kPower = 40;                               // push
+  const auto worlds = [&player] { return Json::array({player.world, player.everybody->world}); };
+  if (player.reckoned == worlds()) return;                 // nothing has changed, as after most questions
   int64_t power = 0;
   for (const Json& hero : heroes(player, [](const Json& row) { return row["enable"].as<Duty>() == Duty::Army; }))
     power += ConfigData::getHeroForce(hero);
-  if (const Json known = player.data("getPlayerInfo")["upower"]; known && known.whole() == power) return;
-  player.set("getPlayerInfo", "upower", power);
-  player.push(kPower, power);
+  if (const Json known = player.data("getPlayerInfo")["upower"]; !known || known.whole() != power) {
+    player.set("getPlayerInfo", "upower", power);
+    player.push(kPower, power);
+  }
+  player.reckoned = worlds();
 }
 
 }  // namespace server

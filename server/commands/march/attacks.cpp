@@ -17,6 +17,8 @@
 #include "server/commands/city/production.h"
 #include "server/commands/draws/treasures.h"
 #include "server/commands/march/gathering.h"
+#include "server/commands/march/hunt.h"
+#include "server/commands/march/raids.h"
 #include "server/commands/march/reports.h"
 #include "server/commands/unrest/unrest.h"
 #include "server/commands/world/changes.h"
@@ -150,6 +152,7 @@ void fightThere(Player& player, Json army) {
   const int64_t mail = sendReport(player, {partyOf(player.data("getPlayerInfo")), partyOf(player, land), number, won, BATTLE_TYPE::ATK_NORMAL, more});
   if (won && !isCity) {
     beatCamp(player, land);
+    if (land.type() == LandType::BANDITS) learnToHunt(player, land.row["land_lv"].whole(), log["hero_info"]["atk_hero"]);
     player.push(kLoot, Json::map({{"mid", mail}, {"get", dropsOf(player.uid, loot)}, {"dropFreeAcc", more["is_drop_acc_free"]}}).write());
   }
   if (won && land.type() == LandType::CASTLE) {
@@ -167,6 +170,7 @@ const Errand attack{"attack", {.duty = HERO_STATU::IN_ATK, .arrives = fightThere
 Json whyNotThere(const Player& player, const Land& land) {
   if (!land.row) return refuse("目标已消失");
   if (land.castleId().whole() == player.data("getPlayerInfo")["castle_id"].whole()) return refuse("无法攻击自己的城池");
+  if (land.type() == LandType::CASTLE && lord(player, land.row["uid"].whole())) return refuse("无法攻击此城");       // only in a war
   if (land.row["protect_ts"].whole() == 1 || land.row["protect_ts"].whole() > player.now()) return refuse("对方处于保护中");
   const int64_t next = player.data("getWildBattleWinLv")["atk_lv"].whole() + 1;
   if (land.type() == LandType::BANDITS && land.row["land_lv"].whole() > next) return refuse("需要先击败更低级的流寇");
@@ -179,7 +183,7 @@ Json sendArmy(Player& player, const Json& given) {
   if (const Json refusal = whyNotThere(player, land)) return refusal;
   if (const Json refusal = whyNot(player, heroes)) return refusal;
   const int64_t seconds = marchSeconds(player, given.el(1), land.type());
-  const std::string food = marchFood(player, heroes, wholeWay(player, given.el(1), land.type()));
+  const std::string food = marchFood(player, heroes, secondsFed(player, given.el(1), land.type()));
   const bool gathers = land.kind().group == LandKind::Group::Resource;
   const std::string price = fmt::format("{},{}|{}", food, static_cast<int>(GOLD), priceToSeize(player, land));
   if (!pay(player, price)) return tooPoor(price);
@@ -195,7 +199,11 @@ const Command replies[] = {{"doAtkCastle", sendArmy}, {"createAtkAct193", sendAr
 }  // namespace
 
 Troops defendersOf(const Player& player, const Land& land) {
-  if (land.type() == LandType::CASTLE) return troopsOf(person(player, land.row["uid"].whole()));
+  if (land.type() == LandType::CASTLE) {
+    const int64_t uid = land.row["uid"].whole();
+    const Player* const played = lord(player, uid);
+    return played ? garrison(*played) : troopsOf(person(player, uid));
+  }
   constexpr int kMost = 40, kHeroes = 3;                   // of the table of monsters, which has a guard for all towns
   const bool isTown = land.kind().isCity();
   const int64_t known = land.row["land_lv"].whole();

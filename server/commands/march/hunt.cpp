@@ -1,4 +1,6 @@
 // Soldiers whom a player has set aside hunt bandits by themselves: every few minutes they beat some, lose a few of their own and bring home loot.
+#include "server/commands/march/hunt.h"
+
 #include "game/core/rows.h"
 #include "game/world/land.h"
 #include "server/clock.h"
@@ -11,7 +13,8 @@ namespace {
 constexpr const char *kHunt = "getAutoBattleWild", *kCounts[] = {"infantry_num", "archer_num", "cavalry_num"};
 constexpr int64_t kPause = 300;                            // seconds from one fight to the next
 
-int64_t highest(const Player& player) { return std::max<int64_t>(1, player.data("getWildBattleWinLv")["atk_lv"].whole()); }
+constexpr const char* kHighest = "huntLevel";              // that they know how to beat
+int64_t highest(const Player& player) { return std::max<int64_t>(1, player.world[kHighest].whole()); }
 int64_t levelOf(const Player& player) { return std::clamp<int64_t>(player.data(kHunt)["auto_lv"].whole(), 1, highest(player)); }
 
 Json told(const Player& player) {
@@ -89,4 +92,12 @@ const Command replies[] = {
 };
 
 }  // namespace
+
+void learnToHunt(Player& player, int64_t level, const Json& fought) {
+  constexpr int64_t kMost = 100;
+  int64_t lost = 0;
+  for (const Json& hero : fought) lost += hero["h_blood_before"].whole() - hero["h_blood"].whole();
+  if (lost < kMost && level > highest(player)) player.world.set(kHighest, level);
+}
+
 }  // namespace server

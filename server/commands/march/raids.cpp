@@ -1,6 +1,8 @@
 // Lords of other states march against the player's castle while nothing protects it. The guards of his wall defend it, and his heroes at home.
 #include "server/commands/march/raids.h"
 
+#include <set>
+
 #include "engine/time.h"
 #include "game/config/spot.h"
 #include "game/core/amount.h"
@@ -19,22 +21,23 @@
 #include "server/commands/unrest/unrest.h"
 #include "server/commands/world/changes.h"
 #include "server/commands/world/lands.h"
+#include "server/marches.h"
 #include "server/people.h"
 #include "server/purse.h"
 
 namespace server {
 namespace {
 
-// A castle that has fallen is built up again somewhere else in its area. While he is away his people see to it.
-void fall(Player& player) {
+// A castle that has fallen is built up again somewhere else in its area. While he is away his people see to it, unless another player has come.
+void fall(Player& player, bool flies) {
   constexpr int kFlown = 21, kMoved = 19;                  // pushes
   constexpr int64_t kPeace = 8 * 3600;
-  const Spot home = Spot::of(player.data("getPlayerInfo")["castle_id"]), next = player.line ? Realm{player}.anywhere(home.area()) : home;
+  const Spot home = Spot::of(player.data("getPlayerInfo")["castle_id"]), next = flies ? Realm{player}.anywhere(home.area()) : home;
   const bool isBewitched = bewitch(player);                // then nothing protects him
   burn(player, next);
+  if (!isBewitched) player.set("getPlayerInfo", "protect_ts", player.now() + kPeace);
   if (next == home) return;
   player.set("getPlayerInfo", "castle_id", next.castleId());
-  if (!isBewitched) player.set("getPlayerInfo", "protect_ts", player.now() + kPeace);
   for (const int push : {kFlown, kMoved}) player.push(push, next.castleId());
 }
 
@@ -47,6 +50,8 @@ Troops armyOf(const Json& enemy) {                         // the others stay at
   return army;
 }
 
+}  // namespace
+
 // Only what his storehouse has no room for can be carried off.
 std::string unsafeOf(const Player& player, const std::string& loot) {
   std::string all;
@@ -58,29 +63,16 @@ std::string unsafeOf(const Player& player, const std::string& loot) {
   return all;
 }
 
+namespace {
+
 const Later strikes{"raidStrikes", [](Player& player, const Json& uid) {
                       const Json enemy = person(player, uid.whole()), own = player.data("getPlayerInfo");
-                      const int64_t number = nextFight(player);
                       fillGuards(player);
-                      Json log = cityFight(player, "castle", thinned(player, armyOf(enemy)), garrison(player), number);
-                      const bool lost = log["win"].whole() == 1;
-                      const std::string loot = lost ? unsafeOf(player, robbed({Json::map({{"land_lv", own["ulevel"]}})})) : "";
+                      Json log = cityFight(player, "castle", thinned(player, armyOf(enemy)), garrison(player), nextFight(player));
+                      const std::string loot = log["win"].flag() ? unsafeOf(player, robbed({Json::map({{"land_lv", own["ulevel"]}})})) : "";
                       log.set("rob_info", dropsOf(enemy["uid"], loot, true));
-                      const Json more = withstand(player, log);
-                      keepFight(player, number, log);
-                      if (lost) {
-                        pay(player, loot);
-                        tellStores(player);
-                        fall(player);
-                      }
-                      sendReport(player, {partyOf(enemy), partyOf(own), number, lost, BATTLE_TYPE::CITY_WAR, more});
-                      keepAttacks(player, "group", Json::array());
-                      tellAttacks(player);
-                      player.push(kLandsChanged);
-                      if (lost)
-                        offerRelief(player);
-                      else
-                        player.world.set(kRepelled, player.now());
+                      endAttack(player, player.now());
+                      endure(player, enemy, log, loot);
                     }};
 
 const Later setsOut{"raidSetsOut", [](Player& player, const Json&) {
@@ -91,14 +83,7 @@ const Later setsOut{"raidSetsOut", [](Player& player, const Json&) {
                       if (!enemy || own["protect_ts"].whole() > now || now < player.world[kRepelled].whole() + kLesson) return;
                       const Spot home = Spot::of(own["castle_id"]), from = Spot::of(enemy["castle_id"]);
                       const int64_t arrives = player.now() + kField * (std::abs(home.x - from.x) + std::abs(home.y - from.y));
-                      keepAttacks(player, "group",
-                                  Json::array({Json::map({{"bid", arrives},
-                                                          {"atk_type", LandType::CASTLE},
-                                                          {"atk_castle_id", enemy["castle_id"]},
-                                                          {"atk_uname", enemy["uname"]},
-                                                          {"end_ts", arrives}})}));
-                      tellAttacks(player);
-                      player.push(kLandsChanged);
+                      expectAttack(player, arrives, enemy, arrives);
                       strikes.at(player, arrives, enemy["uid"]);
                     }};
 
@@ -128,6 +113,60 @@ Json enemyOf(const Player& player) {
   return best;
 }
 
+namespace {
+
+std::set<Player*> alliesOf(const Player& player) {         // each of them once
+  std::set<Player*> all;
+  for (const Help& each : helpFor(player)) all.insert(each.lord);
+  return all;
+}
+
+}  // namespace
+
+void expectAttack(Player& player, int64_t id, const Json& enemy, int64_t arrives) {
+  Json all = player.data("getCastleDefInfo")["group"];
+  rows::put(
+      all, "bid",
+      Json::map(
+          {{"bid", id}, {"atk_type", LandType::CASTLE}, {"atk_castle_id", enemy["castle_id"]}, {"atk_uname", enemy["uname"]}, {"end_ts", arrives}}));
+  keepAttacks(player, "group", all);
+  tellAttacks(player);
+  player.push(kLandsChanged);
+}
+
+void endAttack(Player& player, int64_t id) {
+  Json all = player.data("getCastleDefInfo")["group"];
+  rows::remove(all, "bid", id);
+  keepAttacks(player, "group", all);
+  tellAttacks(player);
+  player.push(kLandsChanged);
+}
+
+void endure(Player& player, const Json& enemy, Json log, const std::string& loot) {
+  const Json own = player.data("getPlayerInfo");
+  const bool lost = log["win"].flag();
+  const int64_t number = nextFight(player);
+  const std::set<Player*> allies = alliesOf(player);       // now: the castle moves
+  const Json more = withstand(player, log);
+  keepFight(player, number, log);
+  if (lost) {
+    pay(player, loot);
+    tellStores(player);
+    fall(player, player.line || lord(player, enemy["uid"].whole()));
+  }
+  sendReport(player, {partyOf(enemy), partyOf(own), number, lost, BATTLE_TYPE::CITY_WAR, more});
+  for (Player* const ally : allies) {
+    const int64_t there = nextFight(*ally);
+    keepFight(*ally, there, log);
+    sendReport(*ally, {partyOf(enemy), partyOf(own), there, lost, BATTLE_TYPE::CITY_WAR});
+  }
+  player.push(kLandsChanged);
+  if (lost)
+    offerRelief(player);
+  else
+    player.world.set(kRepelled, player.now());
+}
+
 void keepAttacks(Player& player, const char* source, const Json& attacks) { player.set("getCastleDefInfo", source, attacks); }
 
 void tellAttacks(Player& player) {
@@ -153,6 +192,17 @@ Troops garrison(const Player& player) {
   Troops all{heroes.leader, guardsOf(player), heroes.rows};
   for (const Json& hero : heroes.heroes) all.heroes.add(hero);
   for (const Json& guest : player.world["guests"]) all.heroes.add(guestsHero(player, guest));
+  for (const Help& ally : helpFor(player))
+    for (const Json& hero : troopsOf(*ally.lord, numbers(ally.army["heroes"].text())).heroes) all.heroes.add(hero);
+  return all;
+}
+
+std::vector<Help> helpFor(const Player& player) {
+  std::vector<Help> all;
+  const int64_t home = player.data("getPlayerInfo")["castle_id"].whole();
+  for (Player* const ally : lords(player))
+    for (const Json& army : armies(*ally))
+      if (army["errand"].text() == "help" && army["phase"].text() == "there" && army["aim"].whole() == home) all.push_back({ally, army});
   return all;
 }
 
@@ -177,6 +227,10 @@ Json withstand(Player& player, Json& log) {
   }
   player.world.set("guests", guests);
   woundGuards(player, fought);
+  for (Player* const ally : alliesOf(player)) {
+    Json his = log;
+    takeHome(*ally, his);
+  }
   return takeHome(player, log);
 }
 
