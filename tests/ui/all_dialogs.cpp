@@ -4,6 +4,7 @@
 #include "engine/ui/layout.h"
 #include "engine/ui/scroll_view.h"
 #include "game/core/texts.h"
+#include "game/platform/lang_manager.h"
 #include "game/shell/game_ui.h"
 #include "game/ui/lists.h"
 #include "server/web/back_end.h"
@@ -151,19 +152,19 @@ TEST_P(AllDialogs, OpenWithTheirSample) {
 // Words are longer in English. These dialogs have still too little room for them; the list only shrinks.
 const std::set<std::string, std::less<>> kCramped{};
 
-class InEnglish : public AllDialogs {
+class DialogsInEnglish : public AllDialogs {
  protected:
-  InEnglish() { speak(Json::parse(*Files::read("lang/en_us/Lang.json"))); }
-  ~InEnglish() override { speak({}); }
+  DialogsInEnglish() {
+    speak("en_us");
+    logIn("rich");                                         // the server speaks it, too
+  }
+  ~DialogsInEnglish() override { speak("zh_cn"); }
 
  private:
-  static void speak(const Json& table) {
-    Texts::load(table);
-    layouts::forget();
-  }
+  static void speak(const char* language) { LangManager::setLang(language), LangManager::install(); }
 };
 
-TEST_P(InEnglish, HaveRoomForTheirTexts) {
+TEST_P(DialogsInEnglish, HaveRoomForTheirTexts) {
   running.setFrame(GetParam());
   running.scene()->setSize(running.fit().scene);
   for (const std::string& name : DialogList::names()) {
@@ -180,7 +181,7 @@ TEST_P(InEnglish, HaveRoomForTheirTexts) {
   }
 }
 
-TEST_P(InEnglish, CityAndMapHaveRoomForTheirTexts) {
+TEST_P(DialogsInEnglish, CityAndMapHaveRoomForTheirTexts) {
   running.setFrame(GetParam());
   running.scene()->setSize(running.fit().scene);
   enterCity();
@@ -232,7 +233,7 @@ TEST_F(Stage, EachDialogOpensOverOthers) {                 // over every other w
     }
 }
 
-INSTANTIATE_TEST_SUITE_P(Frames, InEnglish, testing::Values(Size{750, 1334}, Size{640, 960}));
+INSTANTIATE_TEST_SUITE_P(Frames, DialogsInEnglish, testing::Values(Size{750, 1334}, Size{640, 960}));
 INSTANTIATE_TEST_SUITE_P(Frames, AllDialogs, testing::Values(Size{750, 1334}, Size{750, 1700}, Size{640, 960}),
                          [](const auto& frame) { return fmt::format("{}x{}", frame.param.width, frame.param.height); });
 
