@@ -2,6 +2,7 @@
 #include "server/commands/battle/fights.h"
 
 #include "game/core/rows.h"
+#include "server/mail.h"
 #include "server/people.h"
 
 namespace server {
@@ -9,9 +10,17 @@ namespace {
 
 constexpr const char* kFights = "fights";                  // {number, log, brief}, the latest last
 
+bool hasShared(const Player& owner, int64_t number) {      // a report of it
+  const Json all = mailsOf(owner);
+  return std::any_of(all.begin(), all.end(), [number](const Json& mail) {
+    return mail["shared"].flag() && (mail["topinfo"]["bid"].whole() == number || mail["fight"].whole() == number);
+  });
+}
+
 const Command replies[] = {{"getBattleLog", [](Player& player, const Json& arguments) {
                               const auto [owner, number] = sharedBy(player, arguments.el(1).whole());
-                              const Json log = owner ? rows::find(owner->world[kFights], "number", number)["log"] : Json();
+                              const bool mayWatch = owner && (owner == &player || hasShared(*owner, number));
+                              const Json log = mayWatch ? rows::find(owner->world[kFights], "number", number)["log"] : Json();
                               return log ? ok(log) : refuse("战报已失效");
                             }}};
 
