@@ -4,9 +4,11 @@
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/core/rows.h"
+#include "game/player/hero_growth.h"
 #include "game/player/player_ids.h"
 #include "server/commands/heroes/heroes.h"
 #include "server/fight.h"
+#include "server/people.h"
 #include "server/pieces.h"
 #include "server/today.h"
 #include "tests/stage.h"
@@ -31,7 +33,7 @@ class WorthTest : public Stage {
   // How many more he strikes than strike him in the first rounds of many fights, where luck is the same whatever he has.
   static int64_t success(const Troops& own, const char* kind = "castle", bool attacks = true) {
     const Json enemy = plainHero(Json::map({{"h_id", kHero}, {"h_lv", 60}}));
-    const Troops others{.leader = Json::map({{"t", 201}}), .heroes = Json::array({enemy}), .rows = own.rows};
+    const Troops others{.leader = Json::map({{"t", 201}}), .heroes = Json::array({enemy})};
     int64_t sum = 0;
     for (int64_t number = 1; number <= 100; ++number) {
       const Json round = (attacks ? fight(kind, own, others, number) : fight(kind, others, own, number))["roundInfos"].el(1);
@@ -84,6 +86,7 @@ TEST_F(WorthTest, AddsWhatEachSourcePromises) {
       {"a book for archers", [](Player& lord) { read(lord, 1201); }, "h_harm", 1200},
       {"a book for riders", [](Player& lord) { read(lord, 1301); }, "h_harm", 0},
       {"an office", [](Player& lord) { lord.set("getPlayerInfo", "uoffice_lv", 3); }, "h_def", 60},
+      {"a third row of soldiers", [](Player& lord) { know(lord, 30); }, "h_blood_max", 220},
       {"generous rewards", [](Player& lord) { know(lord, 1903); }, "h_blood_max", 300},
       {"a castle's skin", [](Player& lord) { lord.setData("getAllSkin", Json::array({Json::map({{"city_skin", 30}, {"state", 1}})})); }, "h_atk",
        100},
@@ -115,6 +118,14 @@ TEST_F(WorthTest, AWashIsWorthWhatItsAptitudeSays) {
   const double grown = (record(*after)["h_atk"].real() - static_cast<double>(base)) / (record(*before)["h_atk"].real() - static_cast<double>(base));
   EXPECT_NEAR(grown, 508.0 / 445, 0.01);
   EXPECT_GT(record(*after)["h_blood_max"].whole(), record(*before)["h_blood_max"].whole());
+}
+
+TEST_F(WorthTest, MadeUpLordsAreAsStrongAsEverybodyReads) {
+  for (const Json& who : people(*lord())) {
+    int64_t force = 0;
+    for (const Json& hero : troopsOf(who).heroes) force += ConfigData::getHeroForce(hero);
+    EXPECT_NEAR(static_cast<double>(force), who["upower"].real(), 10) << who["uname"].text();
+  }
 }
 
 TEST_F(WorthTest, EachValueOfARecordHasItsPartInFights) {

@@ -9,7 +9,6 @@
 #include "game/ladies/lady.h"
 #include "server/bonuses.h"
 #include "server/commands/cabinet/books.h"
-#include "server/commands/cabinet/counsellor.h"
 #include "server/commands/ladies/ladies.h"
 #include "server/commands/state/season.h"
 #include "server/pieces.h"
@@ -145,9 +144,9 @@ const Strength sciences{[](const Player& player, const Json& hero, Worth& worth)
   for (const int kind : {Harm, Spared}) worth.add(kind + troop, kTier * tiers);
 }};
 
-const Strength drill{[](const Player& player, const Json& hero, Worth& worth) {
-  constexpr int64_t kRow = 500;                            // each row that he may lead brings a twentieth more soldiers
-  worth.add(SoldierRate, kRow * drillRows(player, hero["enable"].as<Duty>()));
+const Strength rows{[](const Player& player, const Json& hero, Worth& worth) {
+  constexpr int64_t kRow = 500;                            // each further row that he may lead brings a twentieth more soldiers
+  worth.add(SoldierRate, kRow * (soldierRows(player, hero["enable"].as<Duty>()) - kFewestRows));
 }};
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include "game/config/abilities.h"
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
+#include "game/core/amount.h"
 #include "game/core/rows.h"
 #include "game/heroes/loyalty.h"
 #include "game/player/hero.h"
@@ -267,11 +268,34 @@ Json heroRecord(const Player& player, const Json& row) {
   return hero;
 }
 
+namespace {
+
+// What they have on isn't told piece by piece: together they are worth the power that everybody reads of their lord. He has up to twice the
+// soldiers of plain ones, and what is left makes them strike and stand better.
+Json equipped(const Json& heroes, double power) {
+  constexpr double kMostSoldiers = 2;
+  double soldiers = 0, arms = 0;
+  for (const Json& hero : heroes) {
+    const ConfigData::Force force = ConfigData::forceOf(hero);
+    soldiers += force.soldiers, arms += force.attack + force.defence;
+  }
+  const double more = std::min(kMostSoldiers, power / std::max(1.0, soldiers + arms)), better = (power - more * soldiers) / std::max(1.0, arms);
+  Json all = Json::array();
+  for (Json hero : heroes) {
+    for (const auto& [field, rate] : {std::pair{"h_atk", better}, {"h_def", better}, {"h_blood_max", more}, {"h_blood", more}})
+      hero.set(field, std::max<int64_t>(1, rounded(hero[field].real() * rate)));
+    all.add(hero);
+  }
+  return all;
+}
+
+}  // namespace
+
 Json heroesOf(const Json& person) {
   Json all = Json::array();
   int64_t level = person["ulevel"].whole();                // the first is the best
   for (const Json& id : person["heroes"]) all.add(plainHero(Json::map({{"h_id", id}, {"h_lv", std::max<int64_t>(1, level--)}, {"enable", 1}})));
-  return all;
+  return person["upower"] ? equipped(all, person["upower"].real()) : all;
 }
 
 void keepHero(Player& player, const Json& row) {

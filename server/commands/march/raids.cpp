@@ -5,6 +5,7 @@
 #include "game/config/spot.h"
 #include "game/core/amount.h"
 #include "game/core/rows.h"
+#include "game/heroes/line_up.h"
 #include "game/player/hero.h"
 #include "game/player/player_ids.h"
 #include "server/bonuses.h"
@@ -110,7 +111,8 @@ bool isWounded(const Player& player, const Json& row) {
 // Of a friend, with the soldiers whom he has brought.
 Json guestsHero(const Player& player, const Json& guest) {
   const Json lord = person(player, guest["uid"].whole());
-  Json hero = sentBy(lord ? lord : guest, plainHero(Json::map({{"h_id", guest["hid"]}, {"h_lv", guest["ulevel"]}})));
+  const Json known = rows::find(heroesOf(lord), "h_id", guest["hid"].whole());
+  Json hero = sentBy(lord ? lord : guest, known ? known : plainHero(Json::map({{"h_id", guest["hid"]}, {"h_lv", guest["ulevel"]}})));
   hero.set("h_blood_max", std::max(hero["h_blood_max"].whole(), guest["h_blood"].whole()));
   hero.set("h_blood", guest["h_blood"]);
   return hero;
@@ -135,22 +137,31 @@ void tellAttacks(Player& player) {
   player.push(kArmiesMoved, Json::array({1, player.data("getCastleDefInfo"), 0}).write());
 }
 
-// The guards of the wall stand before all others, then his heroes as he has ordered them, those of the guards' office who lack nobody, and friends.
+namespace {
+
+std::vector<int64_t> defendersAtHome(const Player& player) {         // as his client lists them, and the order there is what he has made of it
+  Json army = Json::array(), wall = Json::array();
+  for (const Json& row : player.world["heroes"])
+    if (const Duty duty = row["enable"].as<Duty>(); duty == Duty::Army || (duty == Duty::Wall && !isWounded(player, row)))
+      (duty == Duty::Army ? army : wall).add(heroRecord(player, row));
+  rows::sort(army, {{"h_qua", Down}, {"h_lv", Down}, {"h_id", Up}});
+  rows::sort(wall, {{"in_defend", Up}, {"h_id", Up}});
+  std::vector<Defender> listed;
+  for (const Json& hero : army) listed.push_back({hero["h_id"].as<int>(), hero["in_defend"].whole()});
+  const LineUp order = defenceOrder(listed);
+  std::vector<int64_t> all;
+  for (const int hero : order.heroes())
+    if (!rows::find(army, "h_id", hero)["in_attack"].flag()) all.push_back(hero);
+  for (const Json& hero : wall) all.push_back(hero["h_id"].whole());
+  return all;
+}
+
+}  // namespace
+
+// The guards of the wall stand before all others, then his heroes, those of the guards' office who lack nobody, and friends.
 Troops garrison(const Player& player) {
-  constexpr int64_t kLast = 5;                             // behind who has a place in the order
-  Json own = Json::array();
-  for (const Json& hero : player.world["heroes"]) {
-    const Duty duty = hero["enable"].as<Duty>();
-    const bool isAtHome = duty == Duty::Army && !hero["in_attack"].flag();
-    if (!isAtHome && (duty != Duty::Wall || isWounded(player, hero))) continue;
-    const int64_t place = hero["in_defend"].whole();
-    own.add(Json::map({{"h_id", hero["h_id"]}, {"group", isAtHome ? 0 : 1}, {"place", place > 0 ? place : kLast}}));
-  }
-  rows::sort(own, {{"group", Up}, {"place", Up}, {"h_id", Up}});
-  std::vector<int64_t> order;
-  for (const Json& hero : own) order.push_back(hero["h_id"].whole());
-  const Troops heroes = troopsOf(player, order);
-  Troops all{heroes.leader, guardsOf(player), heroes.rows};
+  const Troops heroes = troopsOf(player, defendersAtHome(player));
+  Troops all{heroes.leader, guardsOf(player)};
   for (const Json& hero : heroes.heroes) all.heroes.add(hero);
   for (const Json& guest : player.world["guests"]) all.heroes.add(guestsHero(player, guest));
   return all;
