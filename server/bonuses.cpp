@@ -8,7 +8,6 @@
 #include "game/player/player_ids.h"
 #include "server/activities.h"
 #include "server/commands/cabinet/books.h"
-#include "server/commands/cabinet/counsellor.h"
 #include "server/commands/wars/built_cities.h"
 #include "server/commands/wars/inner_castles.h"
 #include "server/commands/world/changes.h"
@@ -60,11 +59,6 @@ double hiringRate(const Player& player, int64_t troop) {
   return techRate(player, tech) + (activityOf(player, kTwiceAsMany) ? 1 : 0) + vipRate(player, "soldier_rate") +
          talentRate(player, VIP_TALENT_TYPE::EMPLY_SPEED, "talent_soldier_rate") +
          std::max(buffRate(player, kAllTroops) + buffRate(player, kAllTroops + troop), ownBuffRate(player, USER_BUFF_TYPE::EMPLOY_SOLDIER_ADD));
-}
-
-int64_t soldierRows(const Player& player, Duty duty) {
-  constexpr int kDrill = 30;
-  return std::max(kFewestRows, techValue(player, kDrill)) + drillRows(player, duty);
 }
 
 namespace {

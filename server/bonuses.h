@@ -1,5 +1,4 @@
 #pragma once
-#include "game/player/hero.h"
 #include "game/world/land.h"
 #include "server/player.h"
 
@@ -14,8 +13,6 @@ double southernEscapes(const Player&);                     // of the southerners
 int64_t safeInStore(const Player&, int64_t resource);      // what robbers can't carry off
 int64_t roomForSoldiers(const Player&, int64_t troop);     // in all barracks that take them, beside those who are there or in training
 double hiringRate(const Player&, int64_t troop);           // more soldiers a minute
-constexpr int64_t kFewestRows = 2;
-int64_t soldierRows(const Player&, Duty);                  // that each of his heroes leads there
 
 // Their sources.
 int64_t techValue(const Player&, int64_t type);            // the best of that kind, 0 without one

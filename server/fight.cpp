@@ -6,7 +6,7 @@
 #include "game/core/rows.h"
 #include "game/player/hero.h"
 #include "game/player/hero_growth.h"
-#include "server/bonuses.h"
+#include "server/commands/cabinet/counsellor.h"
 #include "server/commands/heroes/heroes.h"
 #include "server/commands/heroes/robes.h"
 #include "server/people.h"
@@ -135,7 +135,7 @@ class Fight {
     const Blow kind = skill || (!crits && !misses) ? Normal : crits ? Critical : Miss;
     const double force = kind == Miss ? 0 : kind == Critical ? 1.6 : skill ? 1.8 : 1, luck = 0.85 + chance() % 31 / 100.0;
     const double harm = (1 + by.rate("h_harm")) * without(struck.rate("h_spared")) / struck.toughness;
-    const double loss = kStrike * by.strikers() * std::clamp(strength, 0.2, 5.0) * advantage(by.row, struck.row, counter) * force * luck * harm;
+    const double loss = kStrike * by.strikers() * std::clamp(strength, 0.05, 5.0) * advantage(by.row, struck.row, counter) * force * luck * harm;
     const int64_t value = kind == Miss ? 0 : std::clamp<int64_t>(static_cast<int64_t>(loss), 1, struck.columns[struck.front].now);
     return Json::map({{"value", value}, {"st", kind}});
   }

@@ -5,7 +5,6 @@
 #include "game/player/player_ids.h"
 #include "server/commands/ladies/ladies.h"
 #include "server/mail.h"
-#include "server/pieces.h"
 #include "server/purse.h"
 #include "tests/server/asking.h"
 
@@ -84,29 +83,6 @@ TEST_F(PromiseTest, ALadyTakesNoMoreThanSheCanFeel) {
   EXPECT_TRUE(after < before && after > before - 999) << before << " " << after;
   EXPECT_EQ(ask("addFemaleHeroFriendShipByItem", kLady, kGift, 1, 1).el(1), Json(0));
   EXPECT_EQ(gifts(), after);
-}
-
-TEST_F(PromiseTest, WashedSkillsThatAreAlikeWakeTheHiddenOne) {
-  constexpr int64_t kSuper = 2, kMost = 2000;
-  Json piece;
-  as([&piece](server::Player& player) {
-    piece = server::addPiece(player, EQUIPMENT, 131);
-    piece.set("wash_info", "1|6,2|6,3|6");
-    piece.set("e_star", 3);
-    server::keepPiece(player, EQUIPMENT, piece);
-  });
-  const auto types = [&piece] {
-    std::vector<int64_t> all;
-    for (const std::string& skill : fields(piece["wash_info"].text(), ',')) all.push_back(numbers(skill, '|')[0]);
-    return all;
-  };
-  const auto isAlike = [&] { return types()[0] == types()[1] && types()[1] == types()[2]; };
-  for (int64_t time = 0; !isAlike() && time < kMost; ++time)
-    as([&piece](server::Player& player) {
-      server::present(player, "10|5");
-      piece = (*server::Command::find("reflashWash"))(player, Json::array({piece["ue_id"], kSuper})).el(2);
-    });
-  EXPECT_EQ(types(), std::vector<int64_t>(4, types()[0]));
 }
 
 }  // namespace

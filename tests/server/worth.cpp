@@ -10,6 +10,7 @@
 #include "server/fight.h"
 #include "server/people.h"
 #include "server/pieces.h"
+#include "server/purse.h"
 #include "server/today.h"
 #include "tests/stage.h"
 
@@ -118,6 +119,24 @@ TEST_F(WorthTest, AWashIsWorthWhatItsAptitudeSays) {
   const double grown = (record(*after)["h_atk"].real() - static_cast<double>(base)) / (record(*before)["h_atk"].real() - static_cast<double>(base));
   EXPECT_NEAR(grown, 508.0 / 445, 0.01);
   EXPECT_GT(record(*after)["h_blood_max"].whole(), record(*before)["h_blood_max"].whole());
+}
+
+TEST_F(WorthTest, WashedSkillsThatAreAlikeWakeTheHiddenOne) {
+  constexpr int64_t kSuper = 2, kSecrets = 113;
+  const std::unique_ptr<Player> lord = this->lord();
+  know(*lord, kSecrets);
+  Json piece = addPiece(*lord, EQUIPMENT, 131);
+  piece.set("wash_info", "1|6,2|6,3|6");
+  keepPiece(*lord, EQUIPMENT, piece);
+  std::vector<int64_t> types;
+  const auto isAlike = [&types] { return types.size() > 2 && types[0] == types[1] && types[1] == types[2]; };
+  for (int time = 0; !isAlike() && time < 2000; ++time) {
+    present(*lord, "10|5");
+    piece = (*Command::find("reflashWash"))(*lord, Json::array({piece["ue_id"], kSuper})).el(2);
+    types.clear();
+    for (const std::string& skill : fields(piece["wash_info"].text(), ',')) types.push_back(numbers(skill, '|')[0]);
+  }
+  EXPECT_EQ(types, std::vector<int64_t>(4, types[0]));
 }
 
 TEST_F(WorthTest, MadeUpLordsAreAsStrongAsEverybodyReads) {

@@ -9,6 +9,7 @@
 #include "game/ladies/lady.h"
 #include "server/bonuses.h"
 #include "server/commands/cabinet/books.h"
+#include "server/commands/cabinet/counsellor.h"
 #include "server/commands/ladies/ladies.h"
 #include "server/commands/state/season.h"
 #include "server/pieces.h"

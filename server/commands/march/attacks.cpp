@@ -18,7 +18,6 @@
 #include "server/commands/draws/treasures.h"
 #include "server/commands/heroes/heroes.h"
 #include "server/commands/march/gathering.h"
-#include "server/commands/march/raids.h"
 #include "server/commands/march/reports.h"
 #include "server/commands/unrest/unrest.h"
 #include "server/commands/world/changes.h"
@@ -104,11 +103,12 @@ std::string beatenToday(int general) { return fmt::format("general{}", general);
 Troops wanderingGeneral(const Player& player, const Land& land) {
   constexpr int64_t kGenerals = 1'000'000, kLost = 5;
   const std::string name = ConfigData::row("monst", kGenerals + land.type() - LandType::FLEEING_BOSS)["h_name"].text();
-  const int64_t level = player.data("getPlayerInfo")["ulevel"].whole() - kLost * doneToday(player, beatenToday(land.type()));
-  Troops alone{.leader = Json::map({{"t", land.type()}, {"lv", std::max<int64_t>(1, level)}, {"s", 0}}), .heroes = Json::array()};
+  const int64_t lost = kLost * doneToday(player, beatenToday(land.type())),
+                level = std::max<int64_t>(1, player.data("getPlayerInfo")["ulevel"].whole() - lost);
+  Troops alone{.leader = Json::map({{"t", land.type()}, {"lv", level}, {"s", 0}}), .heroes = Json::array()};
   for (const Json& known : ConfigData::rows("hero"))
     if (known["h_id"].whole() > kGenerals && known["h_name"].text() == name && alone.heroes.size() == 0) {
-      Json hero = plainHero(Json::map({{"h_id", known["h_id"]}, {"h_lv", std::max<int64_t>(1, level)}}));
+      Json hero = plainHero(Json::map({{"h_id", known["h_id"]}, {"h_lv", level}}));
       hero.set("index", known["index"]);
       alone.heroes.add(hero);
     }
@@ -160,8 +160,7 @@ void fightThere(Player& player, Json army) {
   }
   const int64_t number = nextFight(player);
   const bool isCity = land.kind().isCity();
-  const Troops own = troopsOf(player, numbers(army["heroes"].text())), there = defendersOf(player, land),
-               others = land.type() == LandType::BANDITS ? thinned(player, there) : there;
+  const Troops own = troopsOf(player, numbers(army["heroes"].text())), others = defendersOf(player, land);
   Json log = isCity ? cityFight(player, "castle", own, others, number) : fight("monster", own, others, number);
   const bool won = log["win"].whole() == 1;
   const std::string loot = won ? lootOf(player, land) : "";
@@ -218,9 +217,9 @@ const Command replies[] = {{"doAtkCastle", sendArmy}, {"createAtkAct193", sendAr
 
 Troops defendersOf(const Player& player, const Land& land) {
   if (land.type() == LandType::CASTLE) return troopsOf(person(player, land.row["uid"].whole()));
-  if (isGeneral(land.type())) return wanderingGeneral(player, land);
   constexpr int kMost = 40, kHeroes = 3;                   // of the table of monsters, which has a guard for all towns
   constexpr int64_t kLevels = 4;                           // of a lord, for each of theirs
+  if (isGeneral(land.type())) return wanderingGeneral(player, land);
   const bool isTown = land.kind().isCity(), flees = land.type() == LandType::FLEEING_BOSS;   // with some of the tyrant's men, who fit whom they meet
   const int64_t known = flees ? player.data("getPlayerInfo")["ulevel"].whole() / kLevels : land.row["land_lv"].whole();
   const int level = static_cast<int>(std::clamp<int64_t>(isTown && land.side() > 1 ? 10 + 3 * known : known, 1, kMost));   // famous towns

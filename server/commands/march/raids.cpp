@@ -1,6 +1,8 @@
 // Lords of other states march against the player's castle while nothing protects it. The guards of his wall defend it, and his heroes at home.
 #include "server/commands/march/raids.h"
 
+#include <map>
+
 #include "engine/time.h"
 #include "game/config/spot.h"
 #include "game/core/amount.h"
@@ -118,6 +120,20 @@ Json guestsHero(const Player& player, const Json& guest) {
   return hero;
 }
 
+// The places of the heroes on duty, as his client shows them.
+std::map<int64_t, int64_t> placesOf(const Player& player) {
+  Json army = Json::array();
+  for (const Json& row : player.world["heroes"])
+    if (row["enable"].as<Duty>() == Duty::Army) army.add(heroRecord(player, row));
+  rows::sort(army, {{"h_qua", Down}, {"h_lv", Down}, {"h_id", Up}});
+  std::vector<Defender> listed;
+  for (const Json& hero : army) listed.push_back({hero["h_id"].as<int>(), hero["in_defend"].whole()});
+  const LineUp order = defenceOrder(listed);
+  std::map<int64_t, int64_t> places;
+  for (const int hero : order.heroes()) places.emplace(hero, places.size());
+  return places;
+}
+
 }  // namespace
 
 Json enemyOf(const Player& player) {
@@ -137,30 +153,21 @@ void tellAttacks(Player& player) {
   player.push(kArmiesMoved, Json::array({1, player.data("getCastleDefInfo"), 0}).write());
 }
 
-namespace {
-
-std::vector<int64_t> defendersAtHome(const Player& player) {         // as his client lists them, and the order there is what he has made of it
-  Json army = Json::array(), wall = Json::array();
-  for (const Json& row : player.world["heroes"])
-    if (const Duty duty = row["enable"].as<Duty>(); duty == Duty::Army || (duty == Duty::Wall && !isWounded(player, row)))
-      (duty == Duty::Army ? army : wall).add(heroRecord(player, row));
-  rows::sort(army, {{"h_qua", Down}, {"h_lv", Down}, {"h_id", Up}});
-  rows::sort(wall, {{"in_defend", Up}, {"h_id", Up}});
-  std::vector<Defender> listed;
-  for (const Json& hero : army) listed.push_back({hero["h_id"].as<int>(), hero["in_defend"].whole()});
-  const LineUp order = defenceOrder(listed);
-  std::vector<int64_t> all;
-  for (const int hero : order.heroes())
-    if (!rows::find(army, "h_id", hero)["in_attack"].flag()) all.push_back(hero);
-  for (const Json& hero : wall) all.push_back(hero["h_id"].whole());
-  return all;
-}
-
-}  // namespace
-
-// The guards of the wall stand before all others, then his heroes, those of the guards' office who lack nobody, and friends.
+// The guards of the wall stand before all others, then his heroes as he has ordered them, those of the guards' office who lack nobody, and friends.
 Troops garrison(const Player& player) {
-  const Troops heroes = troopsOf(player, defendersAtHome(player));
+  std::map<int64_t, int64_t> places = placesOf(player);
+  Json own = Json::array();
+  for (const Json& hero : player.world["heroes"]) {
+    const Duty duty = hero["enable"].as<Duty>();
+    const bool isAtHome = duty == Duty::Army && !hero["in_attack"].flag();
+    if (!isAtHome && (duty != Duty::Wall || isWounded(player, hero))) continue;
+    const int64_t place = isAtHome ? places[hero["h_id"].whole()] : hero["in_defend"].whole();
+    own.add(Json::map({{"h_id", hero["h_id"]}, {"group", isAtHome ? 0 : 1}, {"place", place}}));
+  }
+  rows::sort(own, {{"group", Up}, {"place", Up}, {"h_id", Up}});
+  std::vector<int64_t> order;
+  for (const Json& hero : own) order.push_back(hero["h_id"].whole());
+  const Troops heroes = troopsOf(player, order);
   Troops all{heroes.leader, guardsOf(player)};
   for (const Json& hero : heroes.heroes) all.heroes.add(hero);
   for (const Json& guest : player.world["guests"]) all.heroes.add(guestsHero(player, guest));

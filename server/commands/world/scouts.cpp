@@ -3,7 +3,6 @@
 #include "game/config/mail_types.h"
 #include "game/core/rows.h"
 #include "game/world/land.h"
-#include "server/bonuses.h"
 #include "server/clock.h"
 #include "server/commands/heroes/heroes.h"
 #include "server/commands/world/lands.h"
@@ -14,21 +13,14 @@
 namespace server {
 namespace {
 
-constexpr int kBest = 3;                                   // ways to scout: the better, the dearer
-
-// How much they learn, of three steps: each way adds two levels to what the lord knows of scouting, and two levels bring a step.
-int stepsOf(const Player& player, int way) {
-  constexpr int kScouting = 900;
-  const int64_t level = techValue(player, kScouting);
-  return level == 0 ? 0 : static_cast<int>(std::min<int64_t>(kBest, (level + 1) / 2 + way - 1));
-}
+constexpr int kBest = 3;                                   // ways to scout: the better, the more they learn
 
 std::string priceOf(int way, int64_t level) {
   if (way == kBest) return fmt::format("{}|100", static_cast<int>(GOLD));
   return fmt::format("{}|{}", static_cast<int>(SILVER), way == 1 ? 20 * level * level + 1000 : 50 * level * level + 5000);
 }
 
-Json findings(const Json& who, int steps) {
+Json findings(const Json& who, int way) {
   const int64_t level = who["ulevel"].whole();
   const auto stock = [level](int64_t share) { return level * level * share; };
   Json soldiers = Json::array(), heroes = Json::array();
@@ -41,7 +33,7 @@ Json findings(const Json& who, int steps) {
   const Spot home = Spot::of(who["castle_id"]);
   return Json::map(
       {{"type", 1},
-       {"isSucceed", steps},
+       {"isSucceed", way},
        {"userInfo", Json::map({{"ustate", who["ustate"]},
                                {"ulevel", level},
                                {"uname", who["uname"]},
@@ -57,8 +49,8 @@ Json findings(const Json& who, int steps) {
        {"heroInfo", heroes}});
 }
 
-void sendFindings(Player& player, const Json& who, int steps) {
-  sendMail(player, Json::map({{"mtype", MailType::IVT}, {"title", "侦察报告"}, {"content", findings(who, steps)}}));
+void sendFindings(Player& player, const Json& who, int way) {
+  sendMail(player, Json::map({{"mtype", MailType::IVT}, {"title", "侦察报告"}, {"content", findings(who, way)}}));
 }
 
 // Of the samples: before his first day.
@@ -69,11 +61,9 @@ Json scout(Player& player, Spot spot, int way) {
   const Land castle{Realm{player}.at(spot)};
   const Json who = person(player, castle.row["uid"].whole());
   if (castle.type() != LandType::CASTLE || !who) return refuse("目标已消失");
-  const int steps = stepsOf(player, std::clamp(way, 1, kBest));
-  if (steps == 0) return refuse("尚未学习侦察科技");
   const std::string price = priceOf(std::clamp(way, 1, kBest), castle.row["land_lv"].whole());
   if (!pay(player, price)) return tooPoor(price);
-  sendFindings(player, who, steps);
+  sendFindings(player, who, way);
   return ok(numbers(price, '|')[1]);
 }
 
