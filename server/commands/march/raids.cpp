@@ -1,8 +1,6 @@
 // Lords of other states march against the player's castle while nothing protects it. The guards of his wall defend it, and his heroes at home.
 #include "server/commands/march/raids.h"
 
-#include <map>
-
 #include "engine/time.h"
 #include "game/config/spot.h"
 #include "game/core/amount.h"
@@ -110,16 +108,6 @@ bool isWounded(const Player& player, const Json& row) {
   return hero["h_blood"].whole() < hero["h_blood_max"].whole();
 }
 
-// Of a friend, with the soldiers whom he has brought.
-Json guestsHero(const Player& player, const Json& guest) {
-  const Json lord = person(player, guest["uid"].whole());
-  const Json known = rows::find(heroesOf(lord), "h_id", guest["hid"].whole());
-  Json hero = sentBy(lord ? lord : guest, known ? known : plainHero(Json::map({{"h_id", guest["hid"]}, {"h_lv", guest["ulevel"]}})));
-  hero.set("h_blood_max", std::max(hero["h_blood_max"].whole(), guest["h_blood"].whole()));
-  hero.set("h_blood", guest["h_blood"]);
-  return hero;
-}
-
 // The places of the heroes on duty, as his client shows them.
 std::map<int64_t, int64_t> placesOf(const Player& player) {
   Json army = Json::array();
@@ -132,6 +120,16 @@ std::map<int64_t, int64_t> placesOf(const Player& player) {
   std::map<int64_t, int64_t> places;
   for (const int hero : order.heroes()) places.emplace(hero, places.size());
   return places;
+}
+
+// Of a friend, with the soldiers whom he has brought.
+Json guestsHero(const Player& player, const Json& guest) {
+  const Json lord = person(player, guest["uid"].whole());
+  const Json known = rows::find(heroesOf(lord), "h_id", guest["hid"].whole());
+  Json hero = sentBy(lord ? lord : guest, known ? known : plainHero(Json::map({{"h_id", guest["hid"]}, {"h_lv", guest["ulevel"]}})));
+  hero.set("h_blood_max", std::max(hero["h_blood_max"].whole(), guest["h_blood"].whole()));
+  hero.set("h_blood", guest["h_blood"]);
+  return hero;
 }
 
 }  // namespace
@@ -155,14 +153,15 @@ void tellAttacks(Player& player) {
 
 // The guards of the wall stand before all others, then his heroes as he has ordered them, those of the guards' office who lack nobody, and friends.
 Troops garrison(const Player& player) {
-  std::map<int64_t, int64_t> places = placesOf(player);
+  constexpr int64_t kLast = 5;                             // behind who has a place in the order
   Json own = Json::array();
+  std::map<int64_t, int64_t> places = placesOf(player);
   for (const Json& hero : player.world["heroes"]) {
     const Duty duty = hero["enable"].as<Duty>();
     const bool isAtHome = duty == Duty::Army && !hero["in_attack"].flag();
     if (!isAtHome && (duty != Duty::Wall || isWounded(player, hero))) continue;
-    const int64_t place = isAtHome ? places[hero["h_id"].whole()] : hero["in_defend"].whole();
-    own.add(Json::map({{"h_id", hero["h_id"]}, {"group", isAtHome ? 0 : 1}, {"place", place}}));
+    const int64_t place = isAtHome ? 1 + places[hero["h_id"].whole()] : hero["in_defend"].whole();
+    own.add(Json::map({{"h_id", hero["h_id"]}, {"group", isAtHome ? 0 : 1}, {"place", place > 0 ? place : kLast}}));
   }
   rows::sort(own, {{"group", Up}, {"place", Up}, {"h_id", Up}});
   std::vector<int64_t> order;
