@@ -1,6 +1,8 @@
 // Whatever is said to make a hero stronger does: his record says so, and so do his fights.
 #include "server/worth.h"
 
+#include <numeric>
+
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/core/rows.h"
@@ -119,6 +121,17 @@ TEST_F(WorthTest, AWashIsWorthWhatItsAptitudeSays) {
   const double grown = (record(*after)["h_atk"].real() - static_cast<double>(base)) / (record(*before)["h_atk"].real() - static_cast<double>(base));
   EXPECT_NEAR(grown, 508.0 / 445, 0.01);
   EXPECT_GT(record(*after)["h_blood_max"].whole(), record(*before)["h_blood_max"].whole());
+}
+
+TEST_F(WorthTest, PowerIsToldByWhatItComesFrom) {
+  const std::unique_ptr<Player> lord = this->lord();
+  wear(*lord, EQUIPMENT, 101);
+  lord->set("getPlayerInfo", "uoffice_lv", 3);
+  const std::vector<int64_t> parts = powerBySource(*lord);
+  EXPECT_EQ(parts[Strength::Gear], 54);                    // 30 of attack
+  EXPECT_GT(parts[Strength::Rank], 0);
+  EXPECT_EQ(parts[Strength::Jewels], 0);
+  EXPECT_EQ(std::accumulate(parts.begin(), parts.end(), int64_t{0}), ConfigData::getHeroForce(record(*lord)));
 }
 
 TEST_F(WorthTest, WashedSkillsThatAreAlikeWakeTheHiddenOne) {

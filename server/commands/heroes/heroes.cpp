@@ -257,15 +257,34 @@ Json plainHero(const Json& row, int64_t given) {
   return hero;
 }
 
-Json heroRecord(const Player& player, const Json& row) {
+namespace {
+
+Json recordWith(const Player& player, const Json& row, Strength::Source upTo) {
   Json known = row;
   known.set("h_military", ConfigData::row("hero", row["h_id"].whole())["h_military"]);
-  const Worth worth = worthOf(player, known);
+  const Worth worth = worthOf(player, known, Strength::Always, upTo);
   Json hero = plainHero(row, worth[ABILITY_TYPE::ABILITY_TYPE_EXTRA_INC]);
   strengthen(hero, worth);
   const int64_t most = hero["h_blood_max"].whole();        // he may have taken off what brought him more
   hero.set("h_blood", row["h_blood"] ? std::min(row["h_blood"].whole(), most) : most * (100 - row["wounded"].whole()) / 100);
   return hero;
+}
+
+}  // namespace
+
+Json heroRecord(const Player& player, const Json& row) { return recordWith(player, row, Strength::Jewels); }
+
+std::vector<int64_t> powerBySource(const Player& player) {
+  std::vector<int64_t> all(Strength::Jewels + 1);
+  for (const Json& row : player.world["heroes"]) {
+    if (row["enable"].as<Duty>() != Duty::Army || !ConfigData::find("hero", row["h_id"].whole())) continue;
+    int64_t before = 0;
+    for (size_t source = 0; source < all.size(); ++source) {
+      const int64_t force = ConfigData::getHeroForce(recordWith(player, row, static_cast<Strength::Source>(source)));
+      all[source] += force - std::exchange(before, force);
+    }
+  }
+  return all;
 }
 
 namespace {
