@@ -123,6 +123,23 @@ TEST_F(WorthTest, AWashIsWorthWhatItsAptitudeSays) {
   EXPECT_GT(record(*after)["h_blood_max"].whole(), record(*before)["h_blood_max"].whole());
 }
 
+TEST_F(WorthTest, ASuitOfJewelsCountsOnce) {
+  constexpr int kCrit = 6;
+  const std::unique_ptr<Player> lord = this->lord();
+  for (int groove = 1; groove <= 4; ++groove) wear(*lord, JEWEL, 206, {{"groove", groove}});     // two of each of its suits
+  int64_t own = 0;
+  std::map<int64_t, int64_t> suits;
+  for (const Json& jewel : pieces(*lord, JEWEL, kHero)) {
+    for (const Json& line : jewel["sub_prop"])
+      if (line["prop_id"].whole() == kCrit) own += line["ability"].el(1)["value"].whole();
+    const Json first = jewel["suit_prop"].el(1), ability = first["ability"].el(1);
+    if (first["prop_id"].whole() == kCrit && ability["self_soldier"] == Json(SoldierType::ARCHER))
+      suits[first["suit_id"].whole()] = ability["value"].whole();
+  }
+  ASSERT_EQ(suits.size(), 1);
+  EXPECT_EQ(record(*lord)["h_crit"].whole(), own + suits.begin()->second);
+}
+
 TEST_F(WorthTest, PowerIsToldByWhatItComesFrom) {
   const std::unique_ptr<Player> lord = this->lord();
   wear(*lord, EQUIPMENT, 101);

@@ -1,4 +1,6 @@
 // What heroes have on makes them stronger, and what their lord has reached.
+#include <set>
+
 #include "game/cabinet/book.h"
 #include "game/config/abilities.h"
 #include "game/config/config_data.h"
@@ -87,14 +89,20 @@ const Strength jewels{Strength::Jewels, [](const Player& player, const Json& her
                                                    Crit,
                                                    Dodge,
                                                    Break};                       // by property
-                        const Json worn = pieces(player, JEWEL, hero["h_id"].whole());
-                        for (const Json& jewel : worn)
+                        Json worn = pieces(player, JEWEL, hero["h_id"].whole());
+                        rows::sort(worn, {{"groove", Up}});
+                        std::set<int64_t> suits;                                 // each counts once, by the first jewel of it
+                        for (const Json& jewel : worn) {
+                          const int64_t suit = jewel["suit_prop"].el(1)["suit_id"].whole();
                           for (const char* kind : {"main_prop", "sub_prop", "suit_prop"})
                             for (const Json& line : Json(jewel[kind])) {
                               const int64_t property = line["prop_id"].whole();
-                              if (property >= 1 && property <= std::ssize(kRaised) && works(line, hero, worn))
+                              const bool counts = !line["suit_id"].flag() || !suits.contains(suit);
+                              if (counts && property >= 1 && property <= std::ssize(kRaised) && works(line, hero, worn))
                                 worth.add(kRaised[property - 1], line["ability"].el(1)["value"].whole());
                             }
+                          suits.insert(suit);
+                        }
                       }};
 
 Json ladyOf(const Player& player, const Json& hero) { return rows::find(player.data("getFemaleHeroInfos"), "h_id", hero["h_id"].whole()); }
