@@ -42,7 +42,7 @@ void fall(Player& player) {
 constexpr const char* kRepelled = "raidRepelled";          // when
 
 Troops armyOf(const Json& enemy) {                         // the others stay at home
-  constexpr int64_t kHeroes = 3;
+  constexpr int64_t kHeroes = 2;
   Troops army = troopsOf(enemy);
   while (army.heroes.size() > kHeroes) army.heroes.remove(kHeroes + 1);
   return army;
@@ -89,7 +89,8 @@ const Later setsOut{"raidSetsOut", [](Player& player, const Json&) {
                       const Json own = player.data("getPlayerInfo"), enemy = enemyOf(player);
                       setsOut.at(player, player.now() + kPause);
                       const int64_t now = player.now();
-                      if (!enemy || own["protect_ts"].whole() > now || now < player.world[kRepelled].whole() + kLesson) return;
+                      if (!enemy || own["protect_ts"].whole() > now || now < player.world[kRepelled].whole() + kLesson || awaitsRelief(player))
+                        return;
                       const Spot home = Spot::of(own["castle_id"]), from = Spot::of(enemy["castle_id"]);
                       const int64_t arrives = player.now() + kField * (std::abs(home.x - from.x) + std::abs(home.y - from.y));
                       keepAttacks(player, "group",
