@@ -6,6 +6,7 @@
 #include "game/core/rows.h"
 #include "game/player/player_ids.h"
 #include "server/clock.h"
+#include "server/commands/battle/fights.h"
 #include "server/commands/march/attacks.h"
 #include "server/commands/march/raids.h"
 #include "server/people.h"
@@ -74,6 +75,19 @@ TEST_F(Aftermath, DefendersStandInTheirOrder) {
   const Json guests = lord.world["guests"];
   EXPECT_EQ(order, (std::vector<int64_t>{kFoot, kArcher, kGuard, guests.el(1)["hid"].whole(), guests.el(2)["hid"].whole()}))
       << "and the other one of the guards' office lacks soldiers: " << kWoundedGuard;
+}
+
+TEST_F(Aftermath, ReportsOutlastTheCampaignAndAWeekOfRaids) {
+  constexpr int kRaids = 150, kMissions = 60;
+  const Troops ours = troopsOf(lord, {kArcher}), theirs = troopsOf(person(lord, 2040));
+  const int64_t first = nextFight(lord);
+  for (int raid = 0; raid < kRaids; ++raid) keepFight(lord, nextFight(lord), fight("castle", theirs, ours, raid));
+  const int64_t last = nextFight(lord) - 1;
+  for (int mission = 0; mission < kMissions; ++mission) keepFight(lord, nextFight(lord), fight("pve", ours, theirs, mission));
+  EXPECT_EQ(nextFight(lord), last + 1 + kMissions);        // each has its own luck
+  EXPECT_TRUE(foughtBefore(lord, first));
+  EXPECT_TRUE((*Command::find("getBattleLog"))(lord, Json::array({last})).el(2));
+  EXPECT_FALSE((*Command::find("getBattleLog"))(lord, Json::array({last - 20})).el(1).flag());
 }
 
 TEST_F(Aftermath, WithoutAnOrderTheBestStandFirstAsTheWallSays) {
