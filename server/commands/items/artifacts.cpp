@@ -143,16 +143,16 @@ const Command replies[] = {
     {"buyWeaponPiece", [](Player& player, const Json& arguments) { return buyPiece(player, arguments.el(1).whole()); }},
 };
 
-const Strength gains{Strength::Artifacts, [](const Player& player, const Json&, Worth& worth) {
-                       for (const Json& row : Json(player.world["artifacts"])) {
-                         const Artifact artifact{row};
-                         if (artifact.forged() > player.now()) continue;
-                         const ConfigData::WeaponProp gain = ConfigData::getWeaponProp(artifact.type(), artifact.level(), artifact.star());
-                         worth.add(ABILITY_TYPE::ABILITY_TYPE_ATK, gain.atk);
-                         worth.add(ABILITY_TYPE::ABILITY_TYPE_DEF, gain.def);
-                         worth.add(ABILITY_TYPE::ABILITY_TYPE_BLOOD_4_COLOUM, gain.blood);
-                       }
-                     }};
+const Strength gains(Strength::Artifacts, [](const Player& player, const Json&, Worth& worth) {
+  for (const Json& row : Json(player.world["artifacts"])) {
+    const Artifact artifact{row};
+    if (artifact.forged() > player.now()) continue;
+    const ConfigData::WeaponProp gain = ConfigData::getWeaponProp(artifact.type(), artifact.level(), artifact.star());
+    worth.add(ABILITY_TYPE::ABILITY_TYPE_ATK, gain.atk);
+    worth.add(ABILITY_TYPE::ABILITY_TYPE_DEF, gain.def);
+    worth.add(ABILITY_TYPE::ABILITY_TYPE_BLOOD_4_COLOUM, gain.blood);
+  }
+});
 
 }  // namespace
 }  // namespace server

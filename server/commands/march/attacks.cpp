@@ -220,16 +220,16 @@ Troops defendersOf(const Player& player, const Land& land) {
   constexpr int kMost = 40, kHeroes = 3;                   // of the table of monsters, which has a guard for all towns
   constexpr int64_t kLevels = 4;                           // of a lord, for each of theirs
   if (isGeneral(land.type())) return wanderingGeneral(player, land);
-  const bool isTown = land.kind().isCity(), flees = land.type() == LandType::FLEEING_BOSS;   // with some of the tyrant's men, who fit whom they meet
+  const bool isTown = land.kind().isCity(), flees = land.type() == LandType::FLEEING_BOSS;       // with men who fit whom they meet
   const int64_t known = flees ? player.data("getPlayerInfo")["ulevel"].whole() / kLevels : land.row["land_lv"].whole();
   const int level = static_cast<int>(std::clamp<int64_t>(isTown && land.side() > 1 ? 10 + 3 * known : known, 1, kMost));   // famous towns
   const int type = flees ? int{LandType::TYRANT} : land.type();
   const bool isKnown = static_cast<bool>(ConfigData::find("monst", type * 1000 + level));
   const int kind = isTown ? LandType::TOWN : isKnown ? type : LandType::BANDITS;
-  const int count = isTown ? kHeroes : std::min(kHeroes, level);   // the first camps are for lords with few heroes
+  const int count = isTown ? kHeroes : std::min(kHeroes, level);         // the first camps are for lords with few heroes
   std::string heroes;
   for (int hero = 0; hero < count; ++hero) heroes += fmt::format("{}{}", hero ? "," : "", kind * 1000 + std::max(1, level - hero));
   return troopsOf(Json::map({{"t", land.type()}, {"t_param", isTown ? land.castleId() : Json(level)}, {"lv", level}, {"s", land.state()}}), heroes);
 }
 
-}   // namespace server
+}  // namespace server
