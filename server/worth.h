@@ -37,8 +37,7 @@ class Worth {
 };
 
 // Whatever gives heroes something enters itself:
-//   const Strength office(Strength::Rank, [](const Player& player, const Json& hero, Worth& worth) { worth.add(ABILITY_TYPE::ABILITY_TYPE_ATK, 60);
-//   });
+//   const Strength office(Strength::Rank, [](const Player&, const Json&, Worth& worth) { worth.add(ABILITY_TYPE::ABILITY_TYPE_ATK, 60); });
 // The hero is his row with his troop, h_military. What serves only one troop or season is added when it does.
 struct Strength {
   enum Where { Always, InFights };                         // InFights: his client adds it to his record by itself, or it lasts for a while
