@@ -6,6 +6,7 @@
 #include "game/core/rows.h"
 #include "game/player/player_ids.h"
 #include "server/clock.h"
+#include "server/commands/battle/city_fights.h"
 #include "server/commands/battle/fights.h"
 #include "server/commands/march/attacks.h"
 #include "server/commands/march/raids.h"

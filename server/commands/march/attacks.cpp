@@ -160,7 +160,8 @@ void fightThere(Player& player, Json army) {
   }
   const int64_t number = nextFight(player);
   const bool isCity = land.kind().isCity();
-  const Troops own = troopsOf(player, numbers(army["heroes"].text())), others = defendersOf(player, land);
+  const Troops own = troopsOf(player, numbers(army["heroes"].text())), there = defendersOf(player, land),
+               others = land.type() == LandType::BANDITS ? thinned(player, there) : there;
   Json log = isCity ? cityFight(player, "castle", own, others, number) : fight("monster", own, others, number);
   const bool won = log["win"].whole() == 1;
   const std::string loot = won ? lootOf(player, land) : "";

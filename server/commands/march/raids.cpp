@@ -3,11 +3,9 @@
 
 #include "engine/time.h"
 #include "game/config/spot.h"
-#include "game/core/amount.h"
 #include "game/core/rows.h"
 #include "game/heroes/line_up.h"
 #include "game/player/hero.h"
-#include "game/player/player_ids.h"
 #include "server/bonuses.h"
 #include "server/clock.h"
 #include "server/commands/battle/aftermath.h"
@@ -172,17 +170,6 @@ Troops garrison(const Player& player) {
   for (const Json& hero : heroes.heroes) all.heroes.add(hero);
   for (const Json& guest : player.world["guests"]) all.heroes.add(guestsHero(player, guest));
   return all;
-}
-
-Troops thinned(const Player& player, Troops enemies) {
-  const double left = 1 - std::min(1.0, ownBuffRate(player, USER_BUFF_TYPE::MONSTER_SOLDIER_REDUCE));
-  Json heroes = Json::array();
-  for (Json hero : enemies.heroes) {
-    hero.set("h_blood", std::max<int64_t>(1, rounded(hero["h_blood"].real() * left)));
-    heroes.add(hero);
-  }
-  enemies.heroes = heroes;
-  return enemies;
 }
 
 Json withstand(Player& player, Json& log) {

@@ -5,7 +5,6 @@ namespace server {
 
 Json enemyOf(const Player&);                               // a lord of another state: about as strong as the player, and from nearby
 Troops garrison(const Player&);                            // who defends his castle, in the order in which they fight
-Troops thinned(const Player&, Troops enemies);             // who comes against it, while something keeps some of them away
 Json withstand(Player&, Json& log);                        // takeHome() for them all
 void keepAttacks(Player&, const char* source, const Json& attacks);   // all that come now. source: "group", "act139" or "act179"
 void tellAttacks(Player&);
