@@ -8,10 +8,12 @@
 #include "game/player/player_ids.h"
 #include "server/activities.h"
 #include "server/commands/cabinet/books.h"
+#include "server/commands/draws/treasures.h"
 #include "server/commands/wars/built_cities.h"
 #include "server/commands/wars/inner_castles.h"
 #include "server/commands/world/changes.h"
 #include "server/commands/world/towns.h"
+#include "server/purse.h"
 #include "server/states.h"
 
 namespace server {
@@ -39,9 +41,16 @@ double talentRate(const Player& player, int64_t talent, const char* column) {
   return lasts ? ConfigData::find("vip", own["vip"].whole())[column].real() / kWhole : 0;
 }
 
+Json buffsOfAll(const Player& player) {
+  constexpr int64_t kGathering = 122, kHalfAsMuch = 5000;  // the activity
+  Json all = player.data("getSvcBuffInfo");
+  if (const Json activity = activityOf(player, kGathering)) all.add(Json::map({{"1000", Json::array({kHalfAsMuch, activity["endts"]})}}));
+  return all;
+}
+
 double buffRate(const Player& player, int64_t type) {
   int64_t sum = 0;
-  for (const Json& group : player.data("getSvcBuffInfo"))
+  for (const Json& group : buffsOfAll(player))
     if (const Json buff = group.el(type); buff.el(2).whole() > player.now()) sum += buff.el(1).whole();
   return static_cast<double>(sum) / kWhole;
 }
@@ -137,7 +146,6 @@ int64_t roomIn(const Player& player, const Camp& camp) {
 
 double gatheringRate(Player& player, const Land& land, int64_t hero) {
   constexpr int kAll = 1000, kTech = 4002;                 // buffs of all lands; those of each kind follow
-  constexpr int64_t kHalfAsMuch = 122;                     // the activity
   constexpr double kRule = 0.1;                            // who rules there gathers more, all others less
   const int kind = kAll + land.type() - LandType::SILVER_MINE + 1;
   double rate = std::round((buffRate(player, kAll) + buffRate(player, kind) + techRate(player, kTech)) * kWhole) / kWhole;
@@ -145,7 +153,7 @@ double gatheringRate(Player& player, const Land& land, int64_t hero) {
     rate += 1;
   else if (hasRead(player, hero, BookSkill::GET_RES_UPDATE))
     rate += 0.5;
-  rate += ritual(player, land.type()) / 100 + (activityOf(player, kHalfAsMuch) ? 0.5 : 0);
+  rate += ritual(player, land.type()) / 100;
   const int owner = land.owner().value_or(0);
   return owner == 0 ? rate : owner == player.data("getPlayerInfo")["ustate"].whole() ? rate + kRule : rate - kRule;
 }
@@ -175,6 +183,7 @@ int64_t safeInStore(const Player& player, int64_t resource) {
   constexpr int kMoreRoom = 31;
   constexpr const char* kStores[] = {"", "store_coin", "store_wood", "store_food", "store_metal"};
   if (resource < SILVER || resource > IRON) return 0;
+  if (storesTreasures(player)) return held(player, resource);              // they are all that enemies take
   const Json store = ConfigData::find("lv_store", level(player, BuildingType::WAREHOUSE));
   return std::llround(store[kStores[resource]].real() * (1 + techRate(player, kMoreRoom)));
 }

@@ -19,7 +19,8 @@ int64_t techValue(const Player&, int64_t type);            // the best of that k
 double techRate(const Player&, int64_t type);              // the same for those that are rates
 double vipRate(const Player&, const char* column);         // while his VIP lasts
 double talentRate(const Player&, int64_t talent, const char* column);   // of a VIP talent, while that lasts
-double buffRate(const Player&, int64_t type);              // of the server's buffs
+Json buffsOfAll(const Player&);                            // the server's, by kind: how much, and until when; also those that activities bring
+double buffRate(const Player&, int64_t type);              // of these
 double ownBuffRate(const Player&, int64_t type);           // of his own: USER_BUFF_TYPE
 
 }  // namespace server

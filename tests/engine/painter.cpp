@@ -173,7 +173,7 @@ TEST(Painter, PaintsWhatTheClientReadsAndDamageShowsAsAMissingPicture) {
   const std::pair<const char*, Change> cases[] = {
       {"whole", [](std::string&, std::string&) {}},
       {"cut", [](std::string&, std::string& pixels) { pixels.resize(pixels.size() - 3); }},
-      {"changed", [](std::string&, std::string& pixels) { pixels[pixels.size() / 2] ^= 1; }},
+      {"a bit changed", [](std::string&, std::string& pixels) { pixels[pixels.size() / 2] ^= 1; }},
       {"no file", inTable("pictures.zst", "nowhere.zst")},
       {"beyond the file", inTable("[0, ", "[9000000000000000000, 1")},
       {"too long", inTable("[0, ", "[0, 1000000000000")},

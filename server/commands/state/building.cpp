@@ -43,8 +43,8 @@ Json info(Player& player) {
                           {"bless_ts", record["lv"].whole() >= kBlessed ? Time::midnight(player.now()) : 0},
                           {"auth_name", kingOf(player, stateOf(player))["uname"].text()}});
   for (const char* field : {"lv", "exp", "cur_max_state_lv", "state_desc", "reign_title"}) shown.set(field, record[field]);
-  return ok(shown, ownToday(player, Service::Building), 0, capitalOf(player, record), player.world["buildTokens"].whole(), kTokenExp, kTokenFace, 0,
-            tokensUsed(player), kTokensADay, isThroneOpen(player, stateOf(player)) ? 1 : 0);
+  return ok(shown, ownToday(player, Service::Building), 0, capitalOf(player, record), std::min<int64_t>(1, player.world["buildTokens"].whole()),
+            kTokenExp, kTokenFace, 0, tokensUsed(player), kTokensADay, isThroneOpen(player, stateOf(player)) ? 1 : 0);
 }
 
 Json build(Player& player) {

@@ -1,6 +1,8 @@
 // Wars that several armies fight together: states for a town, players for a castle or against a snowman. Others may come until it begins.
 #include "server/commands/wars/groups.h"
 
+#include <set>
+
 #include "game/config/ids.h"
 #include "game/core/dice.h"
 #include "game/core/rows.h"
@@ -10,6 +12,7 @@
 #include "server/commands/battle/aftermath.h"
 #include "server/commands/battle/city_fights.h"
 #include "server/commands/battle/fights.h"
+#include "server/commands/draws/treasures.h"
 #include "server/commands/march/attacks.h"
 #include "server/commands/march/reports.h"
 #include "server/commands/unrest/unrest.h"
@@ -108,6 +111,21 @@ Json withForces(Player& player, Json war) {
 
 namespace {
 
+// Archers, riders and foot together make a snowman bare his weak spot.
+Troops bared(Troops camp, const Land& land, const Troops& hunters) {
+  constexpr int64_t kTroops = 3, kWeaker = 2;
+  std::set<int64_t> troops;
+  for (const Json& hero : hunters.heroes) troops.insert(hero["h_military"].whole());
+  if (land.type() != LandType::SNOWMAN || std::ssize(troops) < kTroops) return camp;
+  Json heroes = Json::array();
+  for (Json hero : camp.heroes) {
+    hero.set("h_def", hero["h_def"].whole() / kWeaker);
+    heroes.add(hero);
+  }
+  camp.heroes = heroes;
+  return camp;
+}
+
 // ---- Its end
 
 void close(Player& player, const Json& war) {              // whoever is there or on his way turns back
@@ -140,6 +158,7 @@ void win(Player& player, const Json& war, const Land& land, bool hasFought) {
   if (land.type() == LandType::SNOWMAN) return beatCamp(player, land);
   if (land.type() == LandType::CASTLE && hasFought) {
     did(player, Deed::BeatLord, land.row["land_lv"].whole());
+    robTreasure(player, land.row);
     return flyAway(player, land);
   }
   burn(player, land.spot());
@@ -164,7 +183,7 @@ const Later fights{"warFights", [](Player& player, const Json& id) {
                      const bool isOfLords = war["g_type"].whole() == BATTLE_TYPE::CITY_WAR;
                      const bool isOpen = war["g_type"].whole() == BATTLE_TYPE::AREA_WAR || land.type() == LandType::SNOWMAN;       // no walls
                      Json log = isOfLords ? cityFight(player, "city", attackers, defenders, number)
-                                          : stateFight(player, isOpen ? "wild" : "city", attackers, defenders, number);
+                                          : stateFight(player, isOpen ? "wild" : "city", attackers, bared(defenders, land, attackers), number);
                      log.set("battle_type", "city");       // which shows whose heroes they are
                      const bool won = log["win"].whole() == 1, isRobbed = land.type() == LandType::CASTLE || land.type() == LandType::SNOWMAN;
                      const std::string loot = won && attacks && isRobbed ? lootOf(player, land) : "";
