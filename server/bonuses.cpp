@@ -70,6 +70,29 @@ double hiringRate(const Player& player, int64_t troop) {
          std::max(buffRate(player, kAllTroops) + buffRate(player, kAllTroops + troop), ownBuffRate(player, USER_BUFF_TYPE::EMPLOY_SOLDIER_ADD));
 }
 
+int64_t buildingSeconds(const Player& player, const Json& plan) {
+  constexpr int64_t kFaster = 10, kHighest = 100;          // what is beyond the highest level takes its time
+  const double faster = plan["building_level"].whole() > kHighest ? 0 : techRate(player, kFaster);
+  return static_cast<int64_t>(plan["need_time"].real() * (1 - faster));
+}
+
+int64_t researchSeconds(const Player& player, const Json& tech) {
+  return static_cast<int64_t>(tech["needtime"].real() * (1 - vipRate(player, "tech_res_rate")));
+}
+
+int64_t forgingSeconds(const Player& player, int64_t quality, int64_t kind) {
+  constexpr int64_t kFaster[] = {0, 1000, 2000, 2100, 1900, 1700};        // technologies, by quality
+  int64_t seconds = 0;
+  for (const Json& time : ConfigData::rows("lv_equip"))
+    if (time["qua"].whole() == quality && time["type"].whole() == kind) seconds = time["ts"].whole();
+  return quality > 0 && quality < std::ssize(kFaster) ? std::max<int64_t>(0, seconds - techValue(player, kFaster[quality])) : seconds;
+}
+
+double workshopRate(const Player& player) {
+  constexpr int64_t kTech = 4001, kTwiceAsFast = 121;      // kTwiceAsFast: the activity
+  return techRate(player, kTech) + (activityOf(player, kTwiceAsFast) ? 1 : 0);
+}
+
 namespace {
 
 // What the houses of that kind give in the city of his state beside which his castle stands.
@@ -158,15 +181,16 @@ double gatheringRate(Player& player, const Land& land, int64_t hero) {
   return owner == 0 ? rate : owner == player.data("getPlayerInfo")["ustate"].whole() ? rate + kRule : rate - kRule;
 }
 
-double secondsAField(Player& player, int landType) {
+double secondsAField(Player& player, int landType, bool withTown) {
   constexpr double kField = 8, kLeast = 0.01;
   constexpr int kMarchTech = 40, kHuntTech = 4008, kEarlyWins = 50;
   const bool isEarlyHunt = landType == LandType::BANDITS && player.data("getWildBattleWinLv")["win_count"].whole() <= kEarlyWins;
   const double talent = talentRate(player, VIP_TALENT_TYPE::ARMY_SPEED, "talent_battle_move_rate");
   const double buffs = std::max(0., ownBuffRate(player, USER_BUFF_TYPE::MARCH_SPEED));
   const double faster = 1 + techRate(player, kMarchTech) + (isEarlyHunt ? techRate(player, kHuntTech) : 0) + vipRate(player, "battle_move_rate") +
-                        nearHouses(player, CPT_BUILDING_TYPE::MARCH_ROOM) / 100;
-  return kField * std::max(kLeast, std::max(0., 1 - talent) * std::max(0., 1 - buffs)) / faster * southernSpells(player, landType);
+                        (withTown ? nearHouses(player, CPT_BUILDING_TYPE::MARCH_ROOM) / 100 : 0);
+  const double plain = kField * std::max(kLeast, std::max(0., 1 - talent) * std::max(0., 1 - buffs)) / faster;
+  return withTown ? plain * southernSpells(player, landType) : plain;
 }
 
 double southernLoot(const Player& player) {

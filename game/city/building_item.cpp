@@ -242,7 +242,7 @@ void BuildingItem::drawBuilding() {
 
 void BuildingItem::canUp(bool can) { hover(plate["Image_lvup"], can && state_ != BuildingState::UNDER_BUILT); }
 
-bool BuildingItem::hasLevels() const { return !isOneOf(type_, {TAVERN, WASH, BLACKSMITH, HELP, SHOP, MARKET}); }
+bool BuildingItem::hasLevels() const { return ResourceField::hasLevels(type_); }
 
 void BuildingItem::showLevel() {
   plate["level"].show(level_ > 0 && hasLevels());

@@ -6,6 +6,7 @@
 #include "server/language.h"
 #include "server/people.h"
 #include "server/purse.h"
+#include "server/today.h"
 
 namespace server {
 namespace {
@@ -62,9 +63,11 @@ Json withInvitations(const Player& player) {
 void befriend(Player& player, int64_t uid) {               // each is in the other's list, and nobody waits for an answer
   add(player, "friends", uid);
   answered(player, uid);
+  meetFriend(player, uid);
   if (Player* const other = lord(player, uid)) {
     add(*other, "friends", player.uid);
     answered(*other, player.uid);
+    meetFriend(*other, player.uid);
   }
 }
 void part(Player& player, int64_t uid) {
@@ -73,7 +76,10 @@ void part(Player& player, int64_t uid) {
 }
 bool hasPlace(const Player* player) { return !player || player->world["friends"].size() < kMostFriends; }
 
-const Later accepts{"acceptsFriend", [](Player& player, const Json& uid) { add(player, "friends", uid.whole()); }};
+const Later accepts{"acceptsFriend", [](Player& player, const Json& uid) {
+                      add(player, "friends", uid.whole());
+                      meetFriend(player, uid.whole());
+                    }};
 Json invite(Player& player, const Json& who) {
   const int64_t uid = who["uid"].whole();
   if (!who) return refuse("没有这名玩家");
@@ -205,6 +211,14 @@ const Command replies[] = {
 };
 
 }  // namespace
+
+void meetFriend(Player& player, int64_t uid) {
+  constexpr const char *kMeetings = "meetings", *kPoints = "40|5";
+  constexpr int64_t kADay = 10;
+  if (!has(player, "friends", uid) || doneToday(player, kMeetings) >= kADay) return;
+  countToday(player, kMeetings);
+  present(player, kPoints);
+}
 
 void askToBeFriends(Player& player, int64_t uid) {
   constexpr int kInvited = 300;                            // push

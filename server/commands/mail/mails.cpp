@@ -100,6 +100,7 @@ Json write(Player& player, int64_t uid, const std::string& words, const Json& le
     sendLetter(*other, player.data("getPlayerInfo"), text, answeredBy(player, letter));
   else
     answers.at(player, player.now() + roll(kSoonest, kLatest), Json::map({{"uid", uid}, {"text", text}, {"ts", player.now()}}));
+  meetFriend(player, uid);
   return isAbroad ? ok(kPrice) : Json::array({2});
 }
 

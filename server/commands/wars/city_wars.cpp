@@ -41,7 +41,7 @@ Json bothSides(Player& player, const Json& war) {
 
 // Who marches against his own castle: lords of other states, and the armies of an unrest.
 Json againstHim(Player& player, const Json& attack) {
-  const Json own = player.data("getPlayerInfo"), lord = rows::find(people(player), "castle_id", attack["atk_castle_id"].whole());
+  const Json own = player.data("getPlayerInfo"), lord = rows::find(others(player), "castle_id", attack["atk_castle_id"].whole());
   const Realm realm{player};
   const Land from{lord ? realm.at(Spot::of(lord["castle_id"])) : Json::map({{"land_type", attack["atk_type"]}, {"land_lv", attack["atk_land_lv"]}})};
   const Json heroes = defendersOf(player, from).heroes;
@@ -76,7 +76,8 @@ Json warsAt(Player& player, const Json& castleId) {
   if (castleId.whole() != player.data("getPlayerInfo")["castle_id"].whole()) return all;
   const Json attacks = player.data("getCastleDefInfo");
   for (const std::string& source : attacks.fields())
-    for (const Json& attack : attacks[source]) all.add(againstHim(player, attack));
+    for (const Json& attack : attacks[source])
+      if (!rows::find(all, "gtid", attack["bid"].whole())) all.add(againstHim(player, attack));
   return all;
 }
 
