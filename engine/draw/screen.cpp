@@ -276,19 +276,14 @@ struct Screen::Inside {
     }
   }
 
-  // What reaches into a part, which is in pixels.
-  std::vector<Step> stepsIn(const Rect& part, const Canvas& canvas, Point scale) {
-    const auto reaches = [&](const Canvas::Piece& piece) {
-      return piece.low.x * scale.x < part.x + part.width && piece.high.x * scale.x > part.x && piece.low.y * scale.y < part.y + part.height &&
-             piece.high.y * scale.y > part.y;
-    };
+  std::vector<Step> stepsOf(const std::vector<bool>& seen, const Canvas& canvas) {
     std::vector<Step> steps;
     auto piece = canvas.pieces().begin();
     for (const Canvas::Batch& batch : canvas.batches()) {
       steps.push_back({&batch, 0, 0, order.size(), 0});
       for (const uint32_t end = batch.first + batch.count; piece != canvas.pieces().end(); ++piece) {
         const uint32_t from = std::max(piece->first, batch.first), to = std::min(piece->first + piece->count, end);
-        if (from < to && reaches(*piece)) add(steps, piece->look, canvas, from, to);
+        if (from < to && seen[static_cast<size_t>(piece - canvas.pieces().begin())]) add(steps, piece->look, canvas, from, to);
         if (piece->first + piece->count > end) break;      // a mask goes on in the next batch
       }
     }
@@ -379,8 +374,12 @@ std::vector<Rect> Screen::draw(const Canvas& canvas, Size visible, int width, in
   if (parts.empty()) return {};
 
   my.order.clear();
+  std::vector<Seen> seen;
   std::vector<std::vector<Inside::Step>> steps;
-  for (const Rect& part : parts) steps.push_back(my.stepsIn(part, canvas, {pixels.width / visible.width, pixels.height / visible.height}));
+  for (const Rect& part : parts) {
+    seen.push_back(seenIn(part, canvas.pieces(), visible, pixels));
+    steps.push_back(my.stepsOf(seen.back().pieces, canvas));
+  }
   my.sendTriangles(canvas, visible);
   glBindFramebuffer(GL_FRAMEBUFFER, target.frame);
   glViewport(0, 0, width, height);
@@ -392,11 +391,11 @@ std::vector<Rect> Screen::draw(const Canvas& canvas, Size visible, int width, in
   glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
   my.plain.show(visible);
   my.looks.show(visible);
-  const GLbitfield cleared = canvas.batches().size() > 1 ? GL_COLOR_BUFFER_BIT | GL_STENCIL_BUFFER_BIT : GL_COLOR_BUFFER_BIT;
+  const GLbitfield masks = canvas.batches().size() > 1 ? GL_STENCIL_BUFFER_BIT : 0;
   for (size_t i = 0; i < parts.size(); ++i) {
     const Rect& part = parts[i];
     glScissor(static_cast<GLint>(part.x), static_cast<GLint>(part.y), static_cast<GLsizei>(part.width), static_cast<GLsizei>(part.height));
-    glClear(cleared);
+    if (const GLbitfield cleared = goesOn && seen[i].hasGround ? masks : masks | GL_COLOR_BUFFER_BIT) glClear(cleared);
     my.draw(steps[i]);
   }
   glDisable(GL_SCISSOR_TEST);

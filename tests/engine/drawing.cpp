@@ -330,9 +330,12 @@ TEST_F(Drawn, APictureDrawnInPartsHasNoRemains) {
   const auto any = [&](int most) { return static_cast<int>(dice() % static_cast<unsigned>(most)); };
   const auto place = [&] { return Point{static_cast<float>(any(7500)) / 10, static_cast<float>(any(13340)) / 10}; };
   int made = 0;
-  const auto picture = [&] {                               // with half transparent pixels, often where another one has been
+  const auto picture = [&] {                               // often where another one has been, with half transparent pixels around
     std::vector<uint32_t> pixels(static_cast<size_t>(900));
-    for (uint32_t& pixel : pixels) pixel = any(3) ? 0xff000000 | dice() : 0x60404040;
+    const int rim = any(16);
+    for (int y = 0; y < 30; ++y)
+      for (int x = 0; x < 30; ++x)
+        pixels[static_cast<size_t>(y * 30 + x)] = std::min({x, y, 29 - x, 29 - y}) >= rim || any(3) ? 0xff000000 | dice() : 0x60404040;
     return pictures::made(fmt::format("remains/{}", made++ % 9), 30, 30, pixels.data());
   };
   const std::function<NodePtr(int)> grow = [&](int depth) {
@@ -340,6 +343,7 @@ TEST_F(Drawn, APictureDrawnInPartsHasNoRemains) {
     if (const int kind = any(depth > 2 ? 3 : 6); kind < 2) {
       const auto image = make<Image>();
       image->setPicture(picture());
+      if (any(2)) image->setScale(7);
       node = image;
     } else if (kind == 2) {
       node = make<Label>(any(2) ? "征战" : "a word", TextStyle{.size = static_cast<float>(20 + any(30)), .outlineWidth = 2});
@@ -354,7 +358,7 @@ TEST_F(Drawn, APictureDrawnInPartsHasNoRemains) {
       const auto panel = make<Panel>();
       panel->setClip(any(2));
       panel->setSize({200, 200});
-      panel->setGround({90, 120, 30}, any(255));
+      panel->setGround({90, 120, 30}, any(510));           // every second hides what lies below
       node = panel;
     }
     for (int i = 0; depth < 3 && i < 3; ++i) node->add(grow(depth + 1));
@@ -392,7 +396,16 @@ TEST_F(Drawn, APictureDrawnInPartsHasNoRemains) {
     screen.intoTarget(width, height);
     const Rect all{0, 0, static_cast<float>(width), static_cast<float>(height)};
     inParts += screen.draw(canvas, program.fit().visible, width, height) != std::vector{all};
-    const Pixels parts = screen.read(), whole = screen.shoot(canvas, program.fit().visible, width, height);
+    Canvas bare;                                           // nothing hides anything inside of a mask
+    const ScreenFit& fit = program.fit();
+    bare.clear(fit.scale, fit.visible);
+    bare.pushClip(fit.filled);
+    bare.beginStencil(1, false);
+    bare.rectangle({0, 0, fit.visible.width, fit.visible.height}, kWhite);
+    bare.beginContent();
+    root->paintTree(bare, Affine{1, 0, 0, 1, fit.offset.x, fit.offset.y}, Tint{});
+    bare.endMask();
+    const Pixels parts = screen.read(), whole = screen.shoot(bare, fit.visible, width, height);
     ASSERT_EQ(parts.rgba == whole.rgba, true) << "step " << step;
   }
   EXPECT_GT(inParts, 100);
