@@ -19,11 +19,12 @@ layout(location = 1) in vec2 pixel;
 layout(location = 2) in vec4 color;
 layout(location = 3) in float look;
 uniform vec2 scale;
+uniform float lines;
 out vec3 at;
 out vec4 ink;
 void main() {
   gl_Position = vec4(place * scale - 1.0, 0.0, 1.0);
-  at = vec3(pixel / 32768.0, look);
+  at = vec3(pixel / vec2(32768.0, 16.0 * lines), look);
   ink = color;
 }
 )";
@@ -47,7 +48,7 @@ in vec4 ink;
 out vec4 result;
 void main() {
   int look = int(at.z + 0.5);
-  vec2 pixel = (look & 2) != 0 ? (floor(at.xy * 2048.0) + 0.5) / 2048.0 : at.xy;
+  vec2 size = vec2(textureSize(page, 0)), pixel = (look & 2) != 0 ? (floor(at.xy * size) + 0.5) / size : at.xy;
   result = ((look & 4) != 0 ? texture(small, at.xy) : texture(page, pixel)) * ink;
   if ((look & 1) != 0) result.rgb = vec3(dot(result.rgb, vec3(0.299, 0.587, 0.114)));
   if (result.a <= threshold) discard;
@@ -76,7 +77,8 @@ namespace {
 
 struct Program {
   GLuint name = 0;
-  GLint scale = 0, threshold = 0;
+  GLint scale = 0, threshold = 0, lines = 0;
+  int height = 0;                                          // of the page that it draws from
 
   void make(const char* fragmentShader) {
     name = glCreateProgram();
@@ -87,7 +89,8 @@ struct Program {
     glLinkProgram(name);
     scale = glGetUniformLocation(name, "scale");
     threshold = glGetUniformLocation(name, "threshold");
-    glUseProgram(name);
+    lines = glGetUniformLocation(name, "lines");
+    use(Atlas::kPage);
     glUniform1i(glGetUniformLocation(name, "page"), 0);
     glUniform1i(glGetUniformLocation(name, "small"), 1);
   }
@@ -95,13 +98,17 @@ struct Program {
     glUseProgram(name);
     glUniform2f(scale, 2 / visible.width, 2 / visible.height);
   }
+  void use(int pageHeight) {
+    glUseProgram(name);
+    if (std::exchange(height, pageHeight) != pageHeight) glUniform1f(lines, static_cast<float>(pageHeight));
+  }
 };
 
 // A page of the atlas on the card, as it is and in half its size. Each is a texture of its own, for one more layer of a common one would
 // mean to copy all others.
 struct Page {
   struct Texture {
-    int side;
+    int width, height;
     GLuint name = 0;
 
     void bind(GLenum unit = GL_TEXTURE0) const {
@@ -111,7 +118,7 @@ struct Page {
     void make() {
       glGenTextures(1, &name);
       bind();
-      glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, side, side);
+      glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, width, height);
       for (const GLenum filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER}) glTexParameteri(GL_TEXTURE_2D, filter, GL_LINEAR);
       for (const GLenum wrap : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) glTexParameteri(GL_TEXTURE_2D, wrap, GL_CLAMP_TO_EDGE);
     }
@@ -120,11 +127,23 @@ struct Page {
       glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, pixels.width, pixels.height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.rgba.data());
     }
   };
-  Texture whole{Atlas::kPage}, half{Atlas::kPage / 2};
+  Texture whole{Atlas::kPage, Atlas::kPage}, half{Atlas::kPage / 2, Atlas::kPage / 2};
 
-  explicit Page(bool onlyLetters) {                        // these are made in the size that they are drawn in
+  Page(int height, bool onlyLetters) {                     // these are made in the size that they are drawn in
+    whole.height = height;
     whole.make();
     if (!onlyLetters) half.make();
+  }
+  void grow(int height) {                                  // leaves no frame bound to be read
+    const Texture old = std::exchange(whole, {Atlas::kPage, height});
+    whole.make();
+    GLuint frame = 0;
+    glGenFramebuffers(1, &frame);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, frame);
+    glFramebufferTexture2D(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, old.name, 0);
+    glCopyTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, 0, 0, old.width, old.height);
+    glDeleteFramebuffers(1, &frame);
+    glDeleteTextures(1, &old.name);
   }
   void drop() const {
     glDeleteTextures(1, &whole.name);
@@ -233,7 +252,13 @@ struct Screen::Inside {
   void sendPages() {
     const auto wanted = static_cast<size_t>(atlas().pages());
     for (; pages.size() > wanted; pages.pop_back()) pages.back().drop();
-    while (pages.size() < wanted) pages.emplace_back(pages.size() == atlas().white().page);
+    for (size_t i = 0; i < wanted; ++i) {
+      const int height = atlas().height(static_cast<int>(i));
+      if (i == pages.size()) pages.emplace_back(height, i == atlas().white().page);
+      if (pages[i].whole.height == height) continue;
+      pages[i].grow(height);
+      glBindFramebuffer(GL_READ_FRAMEBUFFER, target.frame);
+    }
     for (auto& [spot, pixels] : atlas().takeUploads()) pages[spot.page].send(spot, {spot.width, spot.height, std::move(pixels)});
   }
 
@@ -329,12 +354,12 @@ struct Screen::Inside {
       if (!step.count) continue;
       const Page& page = pages[step.page];
       if (threshold >= 0 || (step.look != 0 && step.look != Canvas::kSmall)) {
-        glUseProgram(looks.name);
+        looks.use(page.whole.height);
         glUniform1f(looks.threshold, threshold);
         page.half.bind(GL_TEXTURE1);
         page.whole.bind();
       } else {
-        glUseProgram(plain.name);
+        plain.use(page.whole.height);
         (step.look == 0 ? page.whole : page.half).bind();
       }
       glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(step.count), GL_UNSIGNED_INT, offset(step.first));

@@ -324,6 +324,18 @@ TEST_F(Drawn, ANewPictureShowsWhereAnOldOneLayInTheAtlas) {
   }
 }
 
+TEST_F(Drawn, LettersStayWhenTheirPageGrows) {
+  root->add(make<Label>("征战", TextStyle{.size = 20}));
+  const Pixels before = pictureOf(*root);
+  EXPECT_TRUE(std::ranges::any_of(before.rgba, [](uint32_t pixel) { return pixel != kClear; }));
+  const int page = atlas().white().page, height = atlas().height(page);
+  ASSERT_LT(height, Atlas::kPage);
+  std::vector<AtlasSpot> spots;
+  while (atlas().height(page) == height) spots.push_back(atlas().add(500, 100, plain(500, 100, kRed).rgba.data(), Atlas::Kind::Letter));
+  EXPECT_EQ(pictureOf(*root).rgba, before.rgba);
+  for (const AtlasSpot& spot : spots) atlas().remove(spot);
+}
+
 // Whatever happens to a tree: drawing only what has changed leaves the same picture as drawing all of it.
 TEST_F(Drawn, APictureDrawnInPartsHasNoRemains) {
   std::mt19937 dice(11);
