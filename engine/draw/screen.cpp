@@ -29,9 +29,10 @@ void main() {
 }
 )";
 
+// The sampler's precision is said, too: a driver that draws by the processor rounds each colour otherwise, which takes longer.
 constexpr const char* kFragmentShader = R"(#version 300 es
 precision highp float;
-uniform sampler2D page;
+uniform highp sampler2D page;
 in vec3 at;
 in vec4 ink;
 out vec4 result;
@@ -41,7 +42,7 @@ void main() { result = texture(page, at.xy) * ink; }
 // For stencils, and for what is grey, sharp or of several kinds: too slow for all the rest where the processor does the drawing.
 constexpr const char* kLookShader = R"(#version 300 es
 precision highp float;
-uniform sampler2D page, small;
+uniform highp sampler2D page, small;
 uniform float threshold;
 in vec3 at;
 in vec4 ink;
