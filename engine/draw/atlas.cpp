@@ -142,7 +142,7 @@ void Atlas::remove(const AtlasSpot& spot) {
   Page& page = inside->pages[spot.page];
   const bool keepsWhite = spot.page == white_.page;
   if (--page.taken > (keepsWhite ? 1 : 0)) return giveBack(page.rooms, {all.x, all.y, even(all.width), even(all.height)});
-  page = {.kind = page.kind, .height = page.height};                              // empty, so that all its rooms are one again
+  page = {.kind = page.kind, .height = page.height};       // empty, so that all its rooms are one again
   if (keepsWhite) cut(page, page.rooms.begin(), white_.width + 2, white_.height + 2);
 }
 

@@ -256,9 +256,7 @@ struct Screen::Inside {
     for (size_t i = 0; i < wanted; ++i) {
       const int height = atlas().height(static_cast<int>(i));
       if (i == pages.size()) pages.emplace_back(height, i == atlas().white().page);
-      if (pages[i].whole.height == height) continue;
-      pages[i].grow(height);
-      glBindFramebuffer(GL_READ_FRAMEBUFFER, target.frame);
+      if (pages[i].whole.height != height) pages[i].grow(height);
     }
     for (auto& [spot, pixels] : atlas().takeUploads()) pages[spot.page].send(spot, {spot.width, spot.height, std::move(pixels)});
   }
@@ -391,6 +389,7 @@ std::vector<Rect> Screen::draw(const Canvas& canvas, Size visible, int width, in
   Target& target = my.target;
   const Size pixels{static_cast<float>(width), static_cast<float>(height)};
   my.sendPages();
+  glBindFramebuffer(GL_FRAMEBUFFER, target.frame);         // also where nothing is drawn: the window may want to read it
   const bool goesOn = target.frame && target.visible == visible && target.width == width && target.height == height;
   const std::vector<Rect> parts =
       goesOn ? changedParts(target.shown, canvas.pieces(), visible, pixels) : std::vector{Rect{0, 0, pixels.width, pixels.height}};
@@ -407,7 +406,6 @@ std::vector<Rect> Screen::draw(const Canvas& canvas, Size visible, int width, in
     steps.push_back(my.stepsOf(seen.back().pieces, canvas));
   }
   my.sendTriangles(canvas, visible);
-  glBindFramebuffer(GL_FRAMEBUFFER, target.frame);
   glViewport(0, 0, width, height);
   glColorMask(true, true, true, true);
   glDisable(GL_STENCIL_TEST);

@@ -336,6 +336,30 @@ TEST_F(Drawn, LettersStayWhenTheirPageGrows) {
   for (const AtlasSpot& spot : spots) atlas().remove(spot);
 }
 
+TEST_F(Drawn, WhatMovesBelowSomethingSolidWaitsUntilItShows) {
+  const NodePtr below = box(kRed, {0, 0, 10, 40});
+  const auto cover = make<Panel>();
+  cover->setSize({40, 40});
+  cover->setGround({0, 255, 0});
+  root->add(below), root->add(cover);
+  Canvas canvas;
+  Screen& screen = Card::one().screen;
+  screen.intoTarget(80, 80);
+  const auto draws = [&] {
+    canvas.clear(2, {40, 40});
+    root->paintTree(canvas, {}, {});
+    return !screen.draw(canvas, {40, 40}, 80, 80).empty();
+  };
+  EXPECT_TRUE(draws());
+  below->setPosition({20, 0});
+  EXPECT_FALSE(draws());
+  cover->setPosition({0, 30});
+  EXPECT_TRUE(draws());
+  EXPECT_EQ(screen.read().at(50, 70), kRed);
+  EXPECT_EQ(screen.read().at(10, 70), kClear);
+  EXPECT_EQ(screen.read().at(50, 10), kGreen);
+}
+
 // Whatever happens to a tree: drawing only what has changed leaves the same picture as drawing all of it.
 TEST_F(Drawn, APictureDrawnInPartsHasNoRemains) {
   std::mt19937 dice(11);
