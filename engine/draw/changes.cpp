@@ -141,6 +141,7 @@ Seen seenIn(const Rect& part, const std::vector<Canvas::Piece>& pieces, Size vis
   const Point scale{pixels.width / visible.width, pixels.height / visible.height};
   Seen seen{std::vector<bool>(pieces.size())};
   std::vector<Rect> covers;
+  Rect open = part;                                        // where something may shine through
   for (size_t i = pieces.size(); i-- > 0 && !seen.hasGround;) {   // from the top
     const Canvas::Piece& piece = pieces[i];
     const float x = piece.low.x * scale.x, y = piece.low.y * scale.y;
@@ -149,7 +150,8 @@ Seen seenIn(const Rect& part, const std::vector<Canvas::Piece>& pieces, Size vis
     seen.pieces[i] = true;
     const Rect solid = shared(part, solidPixels(piece, scale));
     if (area(solid) > 0) covers.push_back(solid);
-    seen.hasGround = holds(solid, part);
+    open = uncovered(open, solid);
+    seen.hasGround = area(open) <= 0;
   }
   return seen;
 }

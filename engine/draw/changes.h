@@ -10,6 +10,6 @@ std::vector<Rect> changedParts(const std::vector<Canvas::Piece>& before, const s
 // What shows in such a part.
 struct Seen {
   std::vector<bool> pieces;
-  bool hasGround = false;                                  // the lowest of them fills the part, so that nothing of what was there stays
+  bool hasGround = false;                                  // they fill the part, so that nothing of what was there stays
 };
 Seen seenIn(const Rect& part, const std::vector<Canvas::Piece>&, Size visible, Size pixels);
