@@ -1,4 +1,5 @@
 #pragma once
+#include <algorithm>
 #include <cstdint>
 #include <functional>
 
@@ -23,6 +24,12 @@ struct Rect {
   bool operator==(const Rect&) const = default;
   constexpr bool contains(Point p) const { return p.x >= x && p.y >= y && p.x < x + width && p.y < y + height; }
 };
+
+// The part of two boxes that both cover; without width or height when there is none.
+constexpr Rect shared(const Rect& a, const Rect& b) {
+  const float x = std::max(a.x, b.x), y = std::max(a.y, b.y);
+  return {x, y, std::max(0.0f, std::min(a.x + a.width, b.x + b.width) - x), std::max(0.0f, std::min(a.y + a.height, b.y + b.height) - y)};
+}
 
 struct Insets {
   float left = 0, top = 0, right = 0, bottom = 0;

@@ -304,7 +304,8 @@ void turnHome(Player& player, Json army) {
 void loseSoldiers(Player& player, const Json& fought) {
   for (const Json& entry : fought) {
     Json hero = rows::find(player.world["heroes"], "h_id", entry["h_id"].whole());
-    if (!hero) continue;
+    const Json before = entry["h_blood_before"];
+    if (!hero || (before && before == entry["h_blood"])) continue;     // who is full stays full when he may lead more
     hero.remove("wounded");
     hero.set("h_blood", entry["h_blood"]);
     keepHero(player, hero);

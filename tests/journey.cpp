@@ -202,7 +202,12 @@ TEST_F(Journey, LedByHisTasks) {
     play({mission == 3 ? "btn_city" : "btn_pvemap"}, "");  // a new field
   }
   follow({}, "攻克白水渡·险关");
-  win(4);                                                  // he is beaten, and told what would help
+  win(4);
+  play({"btn_pvemap"}, "");
+  win(5);
+  follow({"btn_topve"}, "攻克白水渡·险关");                       // the reward, and the way back
+  play({}, "白水渡·主帅");
+  win(6);                                                  // he is beaten, and told what would help
   play({"btn_ad"}, "点兵术需太学院3级才可研究");
   play({"btn_close", "building_11", "btn_up", "btn_upgrade", "btn_free", "building_11", "btn_in"}, "点兵术");
   choose("list", "lbl_name", "点兵术", "btn");
@@ -210,8 +215,8 @@ TEST_F(Journey, LedByHisTasks) {
   pass(300);
   play({"btn_close", "building_11", "btn_hero", "hero_2", "btn_level"}, "");
   for (int pills = 0; pills < 30; pills += 10) play({"btn_more10", "btn_use"}, "攻击: +");
-  follow({}, "攻克白水渡·险关");
-  win(4);
+  play({"btn_close", "btn_close", "btn_topve"}, "白水渡·主帅");
+  win(6);
   play({}, "副本战胜利可收获");
 }
 

@@ -10,9 +10,12 @@ struct Room {
   int x, y, width, height;
 };
 
+constexpr int kFirstLetters = 256;                         // the height of their page at first
+
 struct Page {
   Atlas::Kind kind = Atlas::Kind::Picture;
-  std::vector<Room> rooms{{0, 0, Atlas::kPage, Atlas::kPage}};
+  int height = kind == Atlas::Kind::Letter ? kFirstLetters : Atlas::kPage;
+  std::vector<Room> rooms{{0, 0, Atlas::kPage, height}};
   int taken = 0;
 };
 
@@ -63,6 +66,11 @@ void giveBack(std::vector<Room>& rooms, Room room) {
   rooms.push_back(room);
 }
 
+void grow(Page& page) {
+  giveBack(page.rooms, {0, page.height, Atlas::kPage, page.height});
+  page.height *= 2;
+}
+
 // The outermost pixels are repeated once around, so that smoothing finds the picture's own colours at its edge.
 std::vector<uint32_t> withRim(int width, int height, const uint32_t* pixels) {
   std::vector<uint32_t> all;
@@ -110,9 +118,10 @@ AtlasSpot Atlas::addWithRim(int width, int height, std::vector<uint32_t> pixels,
   std::vector<Room>::iterator room;
   for (;; ++number) {
     if (number == pages.size()) pages.push_back({.kind = kind});
-    if (pages[number].kind != kind) continue;
-    room = fitting(pages[number].rooms, width, height);
-    if (room != pages[number].rooms.end()) break;
+    Page& page = pages[number];
+    if (page.kind != kind) continue;
+    for (; (room = fitting(page.rooms, width, height)) == page.rooms.end() && page.height < kPage;) grow(page);
+    if (room != page.rooms.end()) break;
   }
   AtlasSpot taken = cut(pages[number], room, width, height);
   taken.page = static_cast<uint16_t>(number);
@@ -133,7 +142,7 @@ void Atlas::remove(const AtlasSpot& spot) {
   Page& page = inside->pages[spot.page];
   const bool keepsWhite = spot.page == white_.page;
   if (--page.taken > (keepsWhite ? 1 : 0)) return giveBack(page.rooms, {all.x, all.y, even(all.width), even(all.height)});
-  page = {.kind = page.kind};                              // empty, so that all its rooms are one again
+  page = {.kind = page.kind, .height = page.height};       // empty, so that all its rooms are one again
   if (keepsWhite) cut(page, page.rooms.begin(), white_.width + 2, white_.height + 2);
 }
 
@@ -147,6 +156,7 @@ void Atlas::shrink() {
   while (inside->pages.back().taken == 0) inside->pages.pop_back();   // the first has the white spot
 }
 
+int Atlas::height(int page) const { return inside->pages[static_cast<size_t>(page)].height; }
 int Atlas::pages() const { return static_cast<int>(inside->pages.size()); }
 
 std::vector<Atlas::Upload> Atlas::takeUploads() { return std::exchange(inside->uploads, {}); }

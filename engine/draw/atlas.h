@@ -27,6 +27,7 @@ class Atlas {
   bool hasRoom(int width, int height) const;               // for a picture with its rim, without a further page
   void shrink();                                           // by the pages at the end that are empty
   int pages() const;
+  int height(int page) const;                              // as wide as any, but letters need few lines at first: their page grows
   AtlasSpot white() const { return white_; }               // for what is drawn without a picture
 
   struct Upload {

@@ -15,12 +15,6 @@ constexpr float kSmallest = 0.3f;                          // pixels of the scre
 
 uint8_t byte(float value) { return static_cast<uint8_t>(std::clamp(value, 0.0f, 255.0f) + 0.5f); }
 
-// The part of two boxes that both cover; without width or height when there is none.
-Rect shared(const Rect& a, const Rect& b) {
-  const float x = std::max(a.x, b.x), y = std::max(a.y, b.y);
-  return {x, y, std::max(0.0f, std::min(a.x + a.width, b.x + b.width) - x), std::max(0.0f, std::min(a.y + a.height, b.y + b.height) - y)};
-}
-
 // A shadow may lie outside of the picture's size. A part that reaches the picture's edge takes it along.
 Rect withShadow(const Rect& from, const Rect& inked, Size size) {
   const float left = from.x <= 0 ? std::min(from.x, inked.x) : from.x, low = from.y <= 0 ? std::min(from.y, inked.y) : from.y;
@@ -154,6 +148,8 @@ void Canvas::picture(const Picture& picture, const Rect& box) {
   if (size.width <= 0 || size.height <= 0) return;
   const float x = box.width / size.width, y = box.height / size.height;
   show(picture, box, {box.x + inked.x * x, box.y + inked.y * y, inked.width * x, inked.height * y}, inked, x * y);
+  const Rect solid = picture.solid();
+  hides({box.x + solid.x * x, box.y + solid.y * y, solid.width * x, solid.height * y}, x * y);
 }
 
 void Canvas::part(const Picture& picture, const Rect& box, const Rect& from) {
@@ -178,7 +174,7 @@ void Canvas::show(const Picture& picture, const Rect& box, const Rect& to, const
   Ink own = ink(spot.page);
   if (picture.sharp())
     own.look |= kSharp;
-  else if (scale * std::abs(at.a * at.d - at.b * at.c) * pixels * pixels < kSmallest)
+  else if (isSmall(scale))
     own.look |= kSmall;
   quad(to, own, left, bottom - seen.height, left + seen.width, bottom);
   shows(spot);
@@ -220,6 +216,15 @@ void Canvas::ninePatch(const Picture& picture, const Rect& box, const Rect& cent
       if (to.width > 0 && to.height > 0)
         part(picture, to, {x.from[column], y.from[row], x.from[column + 1] - x.from[column], y.from[row + 1] - y.from[row]}, shrink * shrink);
     }
+  const auto stretched = [](const Lines& lines, float at) {
+    for (int i = 0; i < 3; ++i)
+      if (const float length = lines.from[i + 1] - lines.from[i]; length > 0 && at <= lines.from[i + 1])
+        return lines.to[i] + (lines.to[i + 1] - lines.to[i]) * (at - lines.from[i]) / length;
+    return lines.to[3];
+  };
+  const Rect solid = shared(picture.solid(), {0, 0, whole.width, whole.height});
+  const float left = stretched(x, solid.x), low = stretched(y, solid.y);
+  hides({left, low, stretched(x, solid.x + solid.width) - left, stretched(y, solid.y + solid.height) - low}, shrink * shrink);
 }
 
 void Canvas::spot(const AtlasSpot& place, const Rect& box, Color color, float alpha) { spot(place, box, color, color, alpha); }
@@ -235,6 +240,7 @@ void Canvas::rectangle(const Rect& box, Color color, float alpha) {
   const AtlasSpot white = atlas().white();
   const float x = static_cast<float>(white.x) + 2, y = static_cast<float>(white.y) + 2;
   quad(box, ink(white.page, color, alpha), x, y, x, y);
+  if (alpha >= 1) hides(box);
 }
 
 // The inside has the full colour, which fades out towards the outer line: smooth edges without help of the card.
@@ -298,6 +304,15 @@ void Canvas::segment(Point from, Point to, float radius, Color color, float alph
     }
   }
   smoothFace(inner, outer, color, alpha * thin);
+}
+
+bool Canvas::isSmall(float scale) const { return scale * std::abs(at.a * at.d - at.b * at.c) * pixels * pixels < kSmallest; }
+
+void Canvas::hides(const Rect& box, float scale) {
+  if (isSmall(scale) || masks > 0 || byte(tint.alpha * 255) < 255 || at.b != 0 || at.c != 0 || box.width <= 0 || box.height <= 0) return;
+  const Rect solid = clips.empty() ? upright(box) : shared(upright(box), clips.back());
+  Rect& known = pieces_.back().solid;
+  if (solid.width * solid.height > known.width * known.height) known = solid;
 }
 
 void Canvas::shows(const AtlasSpot& spot) { pieces_.back().print = mixed(pieces_.back().print, spot.number); }

@@ -56,6 +56,7 @@ class Canvas {
     uint16_t look = 0;                                     // as that of its corners
     uint32_t first = 0, count = 0;                         // indices
     Point low{kFar, kFar}, high{-kFar, -kFar};             // around it
+    Rect solid{};                                          // a box in which nothing below it shines through
   };
   void nextPiece();                                        // the tree calls it before each node's own drawing
   const std::vector<Piece>& pieces() const { return pieces_; }
@@ -84,6 +85,8 @@ class Canvas {
   void part(const Picture&, const Rect& box, const Rect& from, float scale);   // scale: of its area, so that the parts of one look alike
   void show(const Picture&, const Rect& box, const Rect& to, const Rect& seen, float scale);   // what is seen of it, and where
   void shows(const AtlasSpot&);                            // the piece looks different once another picture lies there
+  void hides(const Rect& box, float scale = 1);            // what lies below it, unless the tint is transparent
+  bool isSmall(float scale) const;                         // drawn from its half size
   void standIn(const Picture&, const Rect& box);           // for a missing one
   void face(std::span<const Vertex> corners);              // convex; cut to the clip
   void begin(const Batch&);

@@ -7,6 +7,7 @@
 namespace {
 
 constexpr float kPartCost = 1500;                          // to draw another part takes as long as so many pixels more
+constexpr float kLeastCover = 2000;                        // pixels of a piece that hides others
 constexpr size_t kMostParts = 64;
 constexpr size_t kMany = 500;                              // pieces in a row that have changed: one box around them all will do
 constexpr size_t kFarthest = 100;                          // how far to look for the next piece that both pictures have
@@ -49,39 +50,108 @@ std::pair<size_t, size_t> apart(Pieces before, Pieces now) {
   return meet ? std::pair{even, even} : std::pair{before.size(), now.size()};
 }
 
+// Pixels that a piece covers wholly. Each shows what lies at its centre.
+Rect solidPixels(const Canvas::Piece& piece, Point scale) {
+  constexpr float kCentre = 0.499f;
+  const Rect& solid = piece.solid;
+  const float x = std::ceil(solid.x * scale.x - kCentre), y = std::ceil(solid.y * scale.y - kCentre);
+  const float right = std::floor((solid.x + solid.width) * scale.x + kCentre), top = std::floor((solid.y + solid.height) * scale.y + kCentre);
+  return {x, y, std::max(0.f, right - x), std::max(0.f, top - y)};
+}
+
+bool holds(const Rect& all, const Rect& part) {
+  return part.x >= all.x && part.y >= all.y && part.x + part.width <= all.x + all.width && part.y + part.height <= all.y + all.height;
+}
+
+struct Cover {
+  size_t place;                                            // in the present picture
+  Rect box;
+};
+
+// What is left of a box beside a cover that lies over one side of it, or over all of it.
+Rect uncovered(const Rect& box, const Rect& cover) {
+  const Rect hidden = shared(box, cover);
+  if (hidden.width == box.width && hidden.height > 0) {
+    if (hidden.y == box.y) return {box.x, box.y + hidden.height, box.width, box.height - hidden.height};
+    if (hidden.y + hidden.height == box.y + box.height) return {box.x, box.y, box.width, box.height - hidden.height};
+  }
+  if (hidden.height == box.height && hidden.width > 0) {
+    if (hidden.x == box.x) return {box.x + hidden.width, box.y, box.width - hidden.width, box.height};
+    if (hidden.x + hidden.width == box.x + box.width) return {box.x, box.y, box.width - hidden.width, box.height};
+  }
+  return box;
+}
+
 }  // namespace
 
 std::vector<Rect> changedParts(const std::vector<Canvas::Piece>& before, const std::vector<Canvas::Piece>& now, Size visible, Size pixels) {
   const float x = pixels.width / visible.width, y = pixels.height / visible.height;
-  std::vector<Rect> parts;
-  const auto changedBox = [&](Point from, Point to) {
-    const float left = std::max(0.f, std::floor(from.x * x)), low = std::max(0.f, std::floor(from.y * y));
-    const float right = std::min(pixels.width, std::ceil(to.x * x)), high = std::min(pixels.height, std::ceil(to.y * y));
-    if (left < right && low < high) add(parts, {left, low, right - left, high - low}, kPartCost);
+  std::vector<Cover> covers;                               // that are in both pictures
+  struct Change {
+    Pieces pieces;
+    size_t above;                                          // the first piece over them that is in both
   };
-  const auto changed = [&](Pieces pieces) {
-    Canvas::Piece all;
-    for (const Canvas::Piece& piece : pieces) {
-      if (pieces.size() < kMany) changedBox(piece.low, piece.high);
-      all.low = {std::min(all.low.x, piece.low.x), std::min(all.low.y, piece.low.y)};
-      all.high = {std::max(all.high.x, piece.high.x), std::max(all.high.y, piece.high.y)};
-    }
-    if (pieces.size() >= kMany) changedBox(all.low, all.high);
-  };
+  std::vector<Change> changes;
   // What both hold in the same order looks the same; all else has come, gone or changed.
+  const auto same = [&](size_t place) {
+    const Rect box = solidPixels(now[place], {x, y});
+    if (area(box) >= kLeastCover) covers.push_back({place, box});
+  };
   Pieces old = before, present = now;
-  for (; !old.empty() && !present.empty() && old.back().print == present.back().print; old = old.first(old.size() - 1))
-    present = present.first(present.size() - 1);
-  while (!old.empty() || !present.empty()) {
+  while (!old.empty() && !present.empty() && old.back().print == present.back().print)
+    old = old.first(old.size() - 1), present = present.first(present.size() - 1);
+  for (size_t place = present.size(); place < now.size(); ++place) same(place);
+  for (size_t place = 0; !old.empty() || !present.empty();) {
     if (!old.empty() && !present.empty() && old[0].print == present[0].print) {
+      same(place++);
       old = old.subspan(1), present = present.subspan(1);
       continue;
     }
     const auto [gone, come] = apart(old, present);
-    changed(old.first(gone)), changed(present.first(come));
+    place += come;
+    changes.push_back({old.first(gone), place}), changes.push_back({present.first(come), place});
     old = old.subspan(gone), present = present.subspan(come);
+  }
+
+  std::vector<Rect> parts;
+  const auto changedBox = [&](Point from, Point to, size_t above) {
+    const float left = std::max(0.f, std::floor(from.x * x)), low = std::max(0.f, std::floor(from.y * y));
+    const float right = std::min(pixels.width, std::ceil(to.x * x)), high = std::min(pixels.height, std::ceil(to.y * y));
+    if (left >= right || low >= high) return;
+    Rect box{left, low, right - left, high - low};
+    for (const Cover& cover : covers)
+      if (cover.place >= above) box = uncovered(box, cover.box);
+    if (area(box) > 0) add(parts, box, kPartCost);
+  };
+  for (const auto& [pieces, above] : changes) {
+    Canvas::Piece all;
+    for (const Canvas::Piece& piece : pieces) {
+      if (pieces.size() < kMany) changedBox(piece.low, piece.high, above);
+      all.low = {std::min(all.low.x, piece.low.x), std::min(all.low.y, piece.low.y)};
+      all.high = {std::max(all.high.x, piece.high.x), std::max(all.high.y, piece.high.y)};
+    }
+    if (pieces.size() >= kMany) changedBox(all.low, all.high, above);
   }
   for (float cost = kPartCost * 2; parts.size() > kMostParts; cost *= 2)
     for (const Rect& part : std::exchange(parts, {})) add(parts, part, cost);
   return parts;
+}
+
+Seen seenIn(const Rect& part, const std::vector<Canvas::Piece>& pieces, Size visible, Size pixels) {
+  const Point scale{pixels.width / visible.width, pixels.height / visible.height};
+  Seen seen{std::vector<bool>(pieces.size())};
+  std::vector<Rect> covers;
+  Rect open = part;                                        // where something may shine through
+  for (size_t i = pieces.size(); i-- > 0 && !seen.hasGround;) {   // from the top
+    const Canvas::Piece& piece = pieces[i];
+    const float x = piece.low.x * scale.x, y = piece.low.y * scale.y;
+    const Rect box = shared(part, {x, y, piece.high.x * scale.x - x, piece.high.y * scale.y - y});
+    if (area(box) <= 0 || std::ranges::any_of(covers, [&](const Rect& cover) { return holds(cover, box); })) continue;
+    seen.pieces[i] = true;
+    const Rect solid = shared(part, solidPixels(piece, scale));
+    if (area(solid) > 0) covers.push_back(solid);
+    open = uncovered(open, solid);
+    seen.hasGround = area(open) <= 0;
+  }
+  return seen;
 }

@@ -19,7 +19,7 @@ class Sheet {
  public:
   explicit Sheet(std::string image) : path(std::move(image)) {}
   Sheet(std::shared_ptr<PackedPixels> file, const PackedPixels::Place& itsPlace) : rim(1), packed(std::move(file)), from(itsPlace) {}
-  explicit Sheet(const AtlasSpot& itsSpot) : made(true), place(itsSpot) {}
+  Sheet(const AtlasSpot& itsSpot, const Rect& itsSolid) : made(true), solid_(itsSolid), place(itsSpot) {}
   Sheet(const Sheet&) = delete;
   ~Sheet() { release(); }
 
@@ -29,11 +29,13 @@ class Sheet {
     used = director().drawn();
     if (std::exchange(isRead, true)) return place;
     Pixels all = read();
+    solid_ = solidBox(all);
     makeRoom(all.width + 2 - 2 * rim, all.height + 2 - 2 * rim);
     place = rim ? atlas().addWithRim(all.width, all.height, std::move(all.rgba)) : atlas().add(all.width, all.height, all.rgba.data());
     inAtlas().push_back(this);
     return place;
   }
+  Rect solid() const { return {solid_.x - static_cast<float>(rim), solid_.y - static_cast<float>(rim), solid_.width, solid_.height}; }
   void release() {                                         // until somebody draws it again
     atlas().remove(std::exchange(place, {}));
     std::erase(inAtlas(), this);
@@ -65,6 +67,7 @@ class Sheet {
   const std::shared_ptr<PackedPixels> packed{};
   const PackedPixels::Place from{};
   bool isRead = false;
+  Rect solid_{};                                           // of what was read
   int64_t used = 0;                                        // Director::drawn() at its last drawing
   int64_t missed = -1;                                     // and when it had to go right after
   AtlasSpot place;
@@ -109,6 +112,10 @@ class Found : public Picture {
              static_cast<uint16_t>(at.width),
              static_cast<uint16_t>(at.height),
              all.number};
+    if (at.width == inside.width && at.height == inside.height) {   // else its neighbours in the sheet shine in
+      const Rect solid = shared(sheet->solid(), inside);
+      solid_ = {inked_.x + solid.x, inked_.y + inked_.height - solid.y - solid.height, solid.width, solid.height};
+    }
     return place;
   }
   void setSharp(bool sharp) { sharp_ = sharp; }
@@ -282,7 +289,8 @@ PicturePtr pictures::made(std::string_view name, int width, int height, const ui
   const AtlasSpot place = atlas().add(width, height, pixels);
   if (!place.width) Log::info("picture {} of {} x {} pixels has no room", name, width, height);
   const Size size{static_cast<float>(place.width), static_cast<float>(place.height)};
-  const Frame frame{std::make_shared<Sheet>(place), {0, 0, size.width, size.height}, {}, size, {}};
+  const Rect solid = place.width ? solidBox({width, height, {pixels, pixels + static_cast<ptrdiff_t>(width) * height}}) : Rect{};
+  const Frame frame{std::make_shared<Sheet>(place, solid), {0, 0, size.width, size.height}, {}, size, {}};
   auto picture = place.width ? std::make_shared<Found>(name, frame) : std::make_shared<Found>(name);
   return known().pictures.insert_or_assign(std::string(name), std::move(picture)).first->second;
 }

@@ -14,6 +14,7 @@ class Picture {
   Size size() const { return size_; }                      // natural, with the rim that a sheet trimmed off; a pixel is a point
   Rect inked() const { return inked_; }                    // where its pixels lie in that size, from the lower left
   Rect centre() const { return centre_; }                  // of a nine-patch, in pixels from the upper left; without width: none
+  Rect solid() const { return solid_; }                    // the same where nothing shines through; known after spot()
   virtual const AtlasSpot& spot() const = 0;               // reads and places it when needed
   bool missing() const { return missing_; }                // a tinted box with its name stands in; a broken one shows it after spot()
   bool sharp() const { return sharp_; }                    // drawn without smoothing
@@ -23,6 +24,7 @@ class Picture {
   std::string name_;
   Size size_;
   Rect inked_, centre_;
+  mutable Rect solid_;
   mutable bool missing_ = false;
   bool sharp_ = false;
 };

@@ -42,6 +42,45 @@ Size sizeOf(std::string_view bytes) {
 }
 }  // namespace
 
+// Looks at cells first: each keeps how many solid ones stand above it, and every row is a skyline, in which a large box is found. That then
+// grows by single pixels.
+Rect solidBox(const Pixels& all) {
+  constexpr int kCell = 8;
+  const auto isSolid = [&](int left, int top, int right, int bottom) {
+    for (int y = top; y < bottom; ++y)
+      for (int x = left; x < right; ++x)
+        if (all.at(x, y) < 0xff000000) return false;
+    return true;
+  };
+  const int across = all.width / kCell, down = all.height / kCell;
+  std::vector<int> heights(static_cast<size_t>(across) + 1), rising;   // the last ends each row
+  int left = 0, top = 0, right = 0, bottom = 0;
+  for (int row = 0; row < down; ++row) {
+    rising.clear();
+    for (int column = 0; column <= across; ++column) {
+      const auto heightAt = [&](int at) -> int& { return heights[static_cast<size_t>(at)]; };
+      int& height = heightAt(column);
+      const int x = column * kCell, y = row * kCell;
+      height = column < across && isSolid(x, y, x + kCell, y + kCell) ? height + 1 : 0;
+      while (!rising.empty() && heightAt(rising.back()) >= height) {
+        const int its = heightAt(rising.back()) * kCell;
+        rising.pop_back();
+        const int from = rising.empty() ? 0 : (rising.back() + 1) * kCell;
+        if ((x - from) * its > (right - left) * (bottom - top)) left = from, right = x, top = y + kCell - its, bottom = y + kCell;
+      }
+      rising.push_back(column);
+    }
+  }
+  if (left == right) return {};
+  while (left > 0 && isSolid(left - 1, top, left, bottom)) --left;
+  while (right < all.width && isSolid(right, top, right + 1, bottom)) ++right;
+  while (top > 0 && isSolid(left, top - 1, right, top)) --top;
+  while (bottom < all.height && isSolid(left, bottom, right, bottom + 1)) ++bottom;
+  const auto within = [](int side, int edge) { return side == edge ? 0 : 0.5f; };   // smoothing mixes the next pixel in
+  const float x = static_cast<float>(left) + within(left, 0), y = static_cast<float>(top) + within(top, 0);
+  return {x, y, static_cast<float>(right) - within(right, all.width) - x, static_cast<float>(bottom) - within(bottom, all.height) - y};
+}
+
 Pixels halved(const Pixels& whole) {
   constexpr uint32_t kOdd = 0x00ff00ff, kHalf = 0x00020002;   // two of the four bytes at a time, and rounding
   const int width = (whole.width + 1) / 2, height = (whole.height + 1) / 2;

@@ -13,6 +13,7 @@ struct Pixels {
   uint32_t at(int x, int y) const { return rgba[static_cast<size_t>(y * width + x)]; }
 };
 
+Rect solidBox(const Pixels&);                              // a large one in which nothing shines through, from the upper left
 Pixels halved(const Pixels&);                              // each is the mean of four; an odd last row or column counts twice
 
 // A PNG or JPG file. Without width when it is damaged, or wider or higher than the atlas takes.

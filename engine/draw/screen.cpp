@@ -19,18 +19,20 @@ layout(location = 1) in vec2 pixel;
 layout(location = 2) in vec4 color;
 layout(location = 3) in float look;
 uniform vec2 scale;
+uniform float lines;
 out vec3 at;
 out vec4 ink;
 void main() {
   gl_Position = vec4(place * scale - 1.0, 0.0, 1.0);
-  at = vec3(pixel / 32768.0, look);
+  at = vec3(pixel / vec2(32768.0, 16.0 * lines), look);
   ink = color;
 }
 )";
 
+// The sampler's precision is said, too: a driver that draws by the processor rounds each colour otherwise, which takes longer.
 constexpr const char* kFragmentShader = R"(#version 300 es
 precision highp float;
-uniform sampler2D page;
+uniform highp sampler2D page;
 in vec3 at;
 in vec4 ink;
 out vec4 result;
@@ -40,14 +42,14 @@ void main() { result = texture(page, at.xy) * ink; }
 // For stencils, and for what is grey, sharp or of several kinds: too slow for all the rest where the processor does the drawing.
 constexpr const char* kLookShader = R"(#version 300 es
 precision highp float;
-uniform sampler2D page, small;
+uniform highp sampler2D page, small;
 uniform float threshold;
 in vec3 at;
 in vec4 ink;
 out vec4 result;
 void main() {
   int look = int(at.z + 0.5);
-  vec2 pixel = (look & 2) != 0 ? (floor(at.xy * 2048.0) + 0.5) / 2048.0 : at.xy;
+  vec2 size = vec2(textureSize(page, 0)), pixel = (look & 2) != 0 ? (floor(at.xy * size) + 0.5) / size : at.xy;
   result = ((look & 4) != 0 ? texture(small, at.xy) : texture(page, pixel)) * ink;
   if ((look & 1) != 0) result.rgb = vec3(dot(result.rgb, vec3(0.299, 0.587, 0.114)));
   if (result.a <= threshold) discard;
@@ -76,7 +78,8 @@ namespace {
 
 struct Program {
   GLuint name = 0;
-  GLint scale = 0, threshold = 0;
+  GLint scale = 0, threshold = 0, lines = 0;
+  int height = 0;                                          // of the page that it draws from
 
   void make(const char* fragmentShader) {
     name = glCreateProgram();
@@ -87,7 +90,8 @@ struct Program {
     glLinkProgram(name);
     scale = glGetUniformLocation(name, "scale");
     threshold = glGetUniformLocation(name, "threshold");
-    glUseProgram(name);
+    lines = glGetUniformLocation(name, "lines");
+    use(Atlas::kPage);
     glUniform1i(glGetUniformLocation(name, "page"), 0);
     glUniform1i(glGetUniformLocation(name, "small"), 1);
   }
@@ -95,13 +99,17 @@ struct Program {
     glUseProgram(name);
     glUniform2f(scale, 2 / visible.width, 2 / visible.height);
   }
+  void use(int pageHeight) {
+    glUseProgram(name);
+    if (std::exchange(height, pageHeight) != pageHeight) glUniform1f(lines, static_cast<float>(pageHeight));
+  }
 };
 
 // A page of the atlas on the card, as it is and in half its size. Each is a texture of its own, for one more layer of a common one would
 // mean to copy all others.
 struct Page {
   struct Texture {
-    int side;
+    int width, height;
     GLuint name = 0;
 
     void bind(GLenum unit = GL_TEXTURE0) const {
@@ -111,7 +119,7 @@ struct Page {
     void make() {
       glGenTextures(1, &name);
       bind();
-      glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, side, side);
+      glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, width, height);
       for (const GLenum filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER}) glTexParameteri(GL_TEXTURE_2D, filter, GL_LINEAR);
       for (const GLenum wrap : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) glTexParameteri(GL_TEXTURE_2D, wrap, GL_CLAMP_TO_EDGE);
     }
@@ -120,11 +128,23 @@ struct Page {
       glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, pixels.width, pixels.height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.rgba.data());
     }
   };
-  Texture whole{Atlas::kPage}, half{Atlas::kPage / 2};
+  Texture whole{Atlas::kPage, Atlas::kPage}, half{Atlas::kPage / 2, Atlas::kPage / 2};
 
-  explicit Page(bool onlyLetters) {                        // these are made in the size that they are drawn in
+  Page(int height, bool onlyLetters) {                     // these are made in the size that they are drawn in
+    whole.height = height;
     whole.make();
     if (!onlyLetters) half.make();
+  }
+  void grow(int height) {                                  // leaves no frame bound to be read
+    const Texture old = std::exchange(whole, {Atlas::kPage, height});
+    whole.make();
+    GLuint frame = 0;
+    glGenFramebuffers(1, &frame);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, frame);
+    glFramebufferTexture2D(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, old.name, 0);
+    glCopyTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, 0, 0, old.width, old.height);
+    glDeleteFramebuffers(1, &frame);
+    glDeleteTextures(1, &old.name);
   }
   void drop() const {
     glDeleteTextures(1, &whole.name);
@@ -233,7 +253,11 @@ struct Screen::Inside {
   void sendPages() {
     const auto wanted = static_cast<size_t>(atlas().pages());
     for (; pages.size() > wanted; pages.pop_back()) pages.back().drop();
-    while (pages.size() < wanted) pages.emplace_back(pages.size() == atlas().white().page);
+    for (size_t i = 0; i < wanted; ++i) {
+      const int height = atlas().height(static_cast<int>(i));
+      if (i == pages.size()) pages.emplace_back(height, i == atlas().white().page);
+      if (pages[i].whole.height != height) pages[i].grow(height);
+    }
     for (auto& [spot, pixels] : atlas().takeUploads()) pages[spot.page].send(spot, {spot.width, spot.height, std::move(pixels)});
   }
 
@@ -276,19 +300,14 @@ struct Screen::Inside {
     }
   }
 
-  // What reaches into a part, which is in pixels.
-  std::vector<Step> stepsIn(const Rect& part, const Canvas& canvas, Point scale) {
-    const auto reaches = [&](const Canvas::Piece& piece) {
-      return piece.low.x * scale.x < part.x + part.width && piece.high.x * scale.x > part.x && piece.low.y * scale.y < part.y + part.height &&
-             piece.high.y * scale.y > part.y;
-    };
+  std::vector<Step> stepsOf(const std::vector<bool>& seen, const Canvas& canvas) {
     std::vector<Step> steps;
     auto piece = canvas.pieces().begin();
     for (const Canvas::Batch& batch : canvas.batches()) {
       steps.push_back({&batch, 0, 0, order.size(), 0});
       for (const uint32_t end = batch.first + batch.count; piece != canvas.pieces().end(); ++piece) {
         const uint32_t from = std::max(piece->first, batch.first), to = std::min(piece->first + piece->count, end);
-        if (from < to && reaches(*piece)) add(steps, piece->look, canvas, from, to);
+        if (from < to && seen[static_cast<size_t>(piece - canvas.pieces().begin())]) add(steps, piece->look, canvas, from, to);
         if (piece->first + piece->count > end) break;      // a mask goes on in the next batch
       }
     }
@@ -334,12 +353,12 @@ struct Screen::Inside {
       if (!step.count) continue;
       const Page& page = pages[step.page];
       if (threshold >= 0 || (step.look != 0 && step.look != Canvas::kSmall)) {
-        glUseProgram(looks.name);
+        looks.use(page.whole.height);
         glUniform1f(looks.threshold, threshold);
         page.half.bind(GL_TEXTURE1);
         page.whole.bind();
       } else {
-        glUseProgram(plain.name);
+        plain.use(page.whole.height);
         (step.look == 0 ? page.whole : page.half).bind();
       }
       glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(step.count), GL_UNSIGNED_INT, offset(step.first));
@@ -370,6 +389,7 @@ std::vector<Rect> Screen::draw(const Canvas& canvas, Size visible, int width, in
   Target& target = my.target;
   const Size pixels{static_cast<float>(width), static_cast<float>(height)};
   my.sendPages();
+  glBindFramebuffer(GL_FRAMEBUFFER, target.frame);         // also where nothing is drawn: the window may want to read it
   const bool goesOn = target.frame && target.visible == visible && target.width == width && target.height == height;
   const std::vector<Rect> parts =
       goesOn ? changedParts(target.shown, canvas.pieces(), visible, pixels) : std::vector{Rect{0, 0, pixels.width, pixels.height}};
@@ -379,10 +399,13 @@ std::vector<Rect> Screen::draw(const Canvas& canvas, Size visible, int width, in
   if (parts.empty()) return {};
 
   my.order.clear();
+  std::vector<Seen> seen;
   std::vector<std::vector<Inside::Step>> steps;
-  for (const Rect& part : parts) steps.push_back(my.stepsIn(part, canvas, {pixels.width / visible.width, pixels.height / visible.height}));
+  for (const Rect& part : parts) {
+    seen.push_back(seenIn(part, canvas.pieces(), visible, pixels));
+    steps.push_back(my.stepsOf(seen.back().pieces, canvas));
+  }
   my.sendTriangles(canvas, visible);
-  glBindFramebuffer(GL_FRAMEBUFFER, target.frame);
   glViewport(0, 0, width, height);
   glColorMask(true, true, true, true);
   glDisable(GL_STENCIL_TEST);
@@ -392,11 +415,11 @@ std::vector<Rect> Screen::draw(const Canvas& canvas, Size visible, int width, in
   glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
   my.plain.show(visible);
   my.looks.show(visible);
-  const GLbitfield cleared = canvas.batches().size() > 1 ? GL_COLOR_BUFFER_BIT | GL_STENCIL_BUFFER_BIT : GL_COLOR_BUFFER_BIT;
+  const GLbitfield masks = canvas.batches().size() > 1 ? GL_STENCIL_BUFFER_BIT : 0;
   for (size_t i = 0; i < parts.size(); ++i) {
     const Rect& part = parts[i];
     glScissor(static_cast<GLint>(part.x), static_cast<GLint>(part.y), static_cast<GLsizei>(part.width), static_cast<GLsizei>(part.height));
-    glClear(cleared);
+    if (const GLbitfield cleared = goesOn && seen[i].hasGround ? masks : masks | GL_COLOR_BUFFER_BIT) glClear(cleared);
     my.draw(steps[i]);
   }
   glDisable(GL_SCISSOR_TEST);

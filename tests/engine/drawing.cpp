@@ -324,15 +324,54 @@ TEST_F(Drawn, ANewPictureShowsWhereAnOldOneLayInTheAtlas) {
   }
 }
 
+TEST_F(Drawn, LettersStayWhenTheirPageGrows) {
+  root->add(make<Label>("征战", TextStyle{.size = 20}));
+  const Pixels before = pictureOf(*root);
+  EXPECT_TRUE(std::ranges::any_of(before.rgba, [](uint32_t pixel) { return pixel != kClear; }));
+  const int page = atlas().white().page, height = atlas().height(page);
+  ASSERT_LT(height, Atlas::kPage);
+  std::vector<AtlasSpot> spots;
+  while (atlas().height(page) == height) spots.push_back(atlas().add(500, 100, plain(500, 100, kRed).rgba.data(), Atlas::Kind::Letter));
+  EXPECT_EQ(pictureOf(*root).rgba, before.rgba);
+  for (const AtlasSpot& spot : spots) atlas().remove(spot);
+}
+
+TEST_F(Drawn, WhatMovesBelowSomethingSolidWaitsUntilItShows) {
+  const NodePtr below = box(kRed, {0, 0, 10, 40});
+  const auto cover = make<Panel>();
+  cover->setSize({40, 40});
+  cover->setGround({0, 255, 0});
+  root->add(below), root->add(cover);
+  Canvas canvas;
+  Screen& screen = Card::one().screen;
+  screen.intoTarget(80, 80);
+  const auto draws = [&] {
+    canvas.clear(2, {40, 40});
+    root->paintTree(canvas, {}, {});
+    return !screen.draw(canvas, {40, 40}, 80, 80).empty();
+  };
+  EXPECT_TRUE(draws());
+  below->setPosition({20, 0});
+  EXPECT_FALSE(draws());
+  cover->setPosition({0, 30});
+  EXPECT_TRUE(draws());
+  EXPECT_EQ(screen.read().at(50, 70), kRed);
+  EXPECT_EQ(screen.read().at(10, 70), kClear);
+  EXPECT_EQ(screen.read().at(50, 10), kGreen);
+}
+
 // Whatever happens to a tree: drawing only what has changed leaves the same picture as drawing all of it.
 TEST_F(Drawn, APictureDrawnInPartsHasNoRemains) {
   std::mt19937 dice(11);
   const auto any = [&](int most) { return static_cast<int>(dice() % static_cast<unsigned>(most)); };
   const auto place = [&] { return Point{static_cast<float>(any(7500)) / 10, static_cast<float>(any(13340)) / 10}; };
   int made = 0;
-  const auto picture = [&] {                               // with half transparent pixels, often where another one has been
+  const auto picture = [&] {                               // often where another one has been, with half transparent pixels around
     std::vector<uint32_t> pixels(static_cast<size_t>(900));
-    for (uint32_t& pixel : pixels) pixel = any(3) ? 0xff000000 | dice() : 0x60404040;
+    const int rim = any(16);
+    for (int y = 0; y < 30; ++y)
+      for (int x = 0; x < 30; ++x)
+        pixels[static_cast<size_t>(y * 30 + x)] = std::min({x, y, 29 - x, 29 - y}) >= rim || any(3) ? 0xff000000 | dice() : 0x60404040;
     return pictures::made(fmt::format("remains/{}", made++ % 9), 30, 30, pixels.data());
   };
   const std::function<NodePtr(int)> grow = [&](int depth) {
@@ -340,6 +379,7 @@ TEST_F(Drawn, APictureDrawnInPartsHasNoRemains) {
     if (const int kind = any(depth > 2 ? 3 : 6); kind < 2) {
       const auto image = make<Image>();
       image->setPicture(picture());
+      if (any(2)) image->setScale(7);
       node = image;
     } else if (kind == 2) {
       node = make<Label>(any(2) ? "征战" : "a word", TextStyle{.size = static_cast<float>(20 + any(30)), .outlineWidth = 2});
@@ -354,7 +394,7 @@ TEST_F(Drawn, APictureDrawnInPartsHasNoRemains) {
       const auto panel = make<Panel>();
       panel->setClip(any(2));
       panel->setSize({200, 200});
-      panel->setGround({90, 120, 30}, any(255));
+      panel->setGround({90, 120, 30}, any(510));           // every second hides what lies below
       node = panel;
     }
     for (int i = 0; depth < 3 && i < 3; ++i) node->add(grow(depth + 1));
@@ -392,7 +432,16 @@ TEST_F(Drawn, APictureDrawnInPartsHasNoRemains) {
     screen.intoTarget(width, height);
     const Rect all{0, 0, static_cast<float>(width), static_cast<float>(height)};
     inParts += screen.draw(canvas, program.fit().visible, width, height) != std::vector{all};
-    const Pixels parts = screen.read(), whole = screen.shoot(canvas, program.fit().visible, width, height);
+    Canvas bare;                                           // nothing hides anything inside of a mask
+    const ScreenFit& fit = program.fit();
+    bare.clear(fit.scale, fit.visible);
+    bare.pushClip(fit.filled);
+    bare.beginStencil(1, false);
+    bare.rectangle({0, 0, fit.visible.width, fit.visible.height}, kWhite);
+    bare.beginContent();
+    root->paintTree(bare, Affine{1, 0, 0, 1, fit.offset.x, fit.offset.y}, Tint{});
+    bare.endMask();
+    const Pixels parts = screen.read(), whole = screen.shoot(bare, fit.visible, width, height);
     ASSERT_EQ(parts.rgba == whole.rgba, true) << "step " << step;
   }
   EXPECT_GT(inParts, 100);

@@ -27,8 +27,9 @@ struct SharedTest : AskingStage {
 };
 
 TEST_F(SharedTest, AFightIsReadAndWatchedByAnotherAccount) {
-  constexpr int64_t kLost = 168, kDefended = 164, kScouted = 165, kGathered = 122, kOwner = 1'000'000 * kRich;
-  const Json duel = ask("getPersonalArenaRecord").el(2).el(1), told = ask("getPersonalArenaReport", duel["log_id"]);
+  constexpr int64_t kLost = 168, kKept = 166, kDefended = 164, kScouted = 165, kGathered = 122, kOwner = 1'000'000 * kRich;
+  const Json duels = ask("getPersonalArenaRecord").el(2), duel = duels.el(1), told = ask("getPersonalArenaReport", duel["log_id"]);
+  const Json own = ask("getBattleReportDetail2", kKept).el(2)["bid"];
   EXPECT_EQ(ask("shareBattleLog", kLost).el(1), Json(1));
   EXPECT_EQ(ask("shareSpyLog", kScouted).el(1), Json(1));
   EXPECT_EQ(ask("sharePersonalArenaLog", duel["log_id"]).el(1), Json(1));
@@ -48,6 +49,8 @@ TEST_F(SharedTest, AFightIsReadAndWatchedByAnotherAccount) {
   const Json report = ask("getSharedBattleReportDetail2", kOwner + kLost, kRich).el(2);
   EXPECT_EQ(Json::parse(ask("getBattleLog", report["bid"]).el(2).text())["pInfo"]["a"]["n"].text(), "山河主人");
   EXPECT_EQ(ask("getSharedBattleReportDetail2", kOwner + kDefended, kRich).el(1), Json(0));   // he has kept that to himself
+  EXPECT_EQ(ask("getBattleLog", own).el(1), Json(0));
+  EXPECT_EQ(ask("getPersonalArenaBattleLog", kOwner + duels.el(2)["log_id"].whole(), "pvp1").el(1), Json(0));
 }
 
 TEST_F(SharedTest, ADuelStandsInTheRecordsOfBothLords) {

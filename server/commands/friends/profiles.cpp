@@ -1,4 +1,6 @@
 // The card of a player, and what his power is made of.
+#include <fmt/ranges.h>
+
 #include "game/config/spot.h"
 #include "game/core/rows.h"
 #include "game/player/hero.h"
@@ -24,8 +26,9 @@ Json card(const Json& record) {
   return shown;
 }
 
-// Heroes, gear, technologies, artifacts, office, ladies, books and stars; each player has his strong sides.
-std::string sources(const Json& record) {
+// Heroes, gear, technologies, artifacts, office, ladies, books and stars.
+std::string partsOf(const Player& lord) { return fmt::format("{}", fmt::join(powerBySource(lord), ",")); }
+std::string partsOf(const Json& record) {                  // each of the made-up ones has his strong sides
   const int64_t power = record["upower"].whole(), uid = record["uid"].whole();
   int64_t shares[] = {36, 24, 13, 8, 5, 6, 5, 3}, left = power;
   std::string all;
@@ -61,6 +64,7 @@ Json othersHeroes(const Json& person) {                    // the best one has w
 const Command answer{"getTargetPlayerInfo", [](Player& player, const Json& given) {
                        const int64_t uid = given.el(1).whole();
                        Player* const played = uid == player.uid ? &player : lord(player, uid);
+                       const auto sources = [played](const Json& who) { return played ? partsOf(*played) : partsOf(who); };
                        const Json record = played ? played->data("getPlayerInfo") : person(player, uid);
                        return record ? ok(card(record), played ? ownHeroes(*played) : othersHeroes(record), sources(record)) : refuse("没有这名玩家");
                      }};

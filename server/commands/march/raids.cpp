@@ -5,10 +5,9 @@
 
 #include "engine/time.h"
 #include "game/config/spot.h"
-#include "game/core/amount.h"
 #include "game/core/rows.h"
+#include "game/heroes/line_up.h"
 #include "game/player/hero.h"
-#include "game/player/player_ids.h"
 #include "server/bonuses.h"
 #include "server/clock.h"
 #include "server/commands/battle/aftermath.h"
@@ -44,7 +43,7 @@ void fall(Player& player, bool flies) {
 constexpr const char* kRepelled = "raidRepelled";          // when
 
 Troops armyOf(const Json& enemy) {                         // the others stay at home
-  constexpr int64_t kHeroes = 3;
+  constexpr int64_t kHeroes = 2;
   Troops army = troopsOf(enemy);
   while (army.heroes.size() > kHeroes) army.heroes.remove(kHeroes + 1);
   return army;
@@ -80,7 +79,8 @@ const Later setsOut{"raidSetsOut", [](Player& player, const Json&) {
                       const Json own = player.data("getPlayerInfo"), enemy = enemyOf(player);
                       setsOut.at(player, player.now() + kPause);
                       const int64_t now = player.now();
-                      if (!enemy || own["protect_ts"].whole() > now || now < player.world[kRepelled].whole() + kLesson) return;
+                      if (!enemy || own["protect_ts"].whole() > now || now < player.world[kRepelled].whole() + kLesson || awaitsRelief(player))
+                        return;
                       const Spot home = Spot::of(own["castle_id"]), from = Spot::of(enemy["castle_id"]);
                       const int64_t arrives = player.now() + kField * (std::abs(home.x - from.x) + std::abs(home.y - from.y));
                       expectAttack(player, arrives, enemy, arrives);
@@ -92,10 +92,25 @@ bool isWounded(const Player& player, const Json& row) {
   return hero["h_blood"].whole() < hero["h_blood_max"].whole();
 }
 
+// The places of the heroes on duty, as his client shows them.
+std::map<int64_t, int64_t> placesOf(const Player& player) {
+  Json army = Json::array();
+  for (const Json& row : player.world["heroes"])
+    if (row["enable"].as<Duty>() == Duty::Army) army.add(heroRecord(player, row));
+  rows::sort(army, {{"h_qua", Down}, {"h_lv", Down}, {"h_id", Up}});
+  std::vector<Defender> listed;
+  for (const Json& hero : army) listed.push_back({hero["h_id"].as<int>(), hero["in_defend"].whole()});
+  const LineUp order = defenceOrder(listed);
+  std::map<int64_t, int64_t> places;
+  for (const int hero : order.heroes()) places.emplace(hero, places.size());
+  return places;
+}
+
 // Of a friend, with the soldiers whom he has brought.
 Json guestsHero(const Player& player, const Json& guest) {
   const Json lord = person(player, guest["uid"].whole());
-  Json hero = sentBy(lord ? lord : guest, plainHero(Json::map({{"h_id", guest["hid"]}, {"h_lv", guest["ulevel"]}})));
+  const Json known = rows::find(heroesOf(lord), "h_id", guest["hid"].whole());
+  Json hero = sentBy(lord ? lord : guest, known ? known : plainHero(Json::map({{"h_id", guest["hid"]}, {"h_lv", guest["ulevel"]}})));
   hero.set("h_blood_max", std::max(hero["h_blood_max"].whole(), guest["h_blood"].whole()));
   hero.set("h_blood", guest["h_blood"]);
   return hero;
@@ -178,18 +193,19 @@ void tellAttacks(Player& player) {
 Troops garrison(const Player& player) {
   constexpr int64_t kLast = 5;                             // behind who has a place in the order
   Json own = Json::array();
+  std::map<int64_t, int64_t> places = placesOf(player);
   for (const Json& hero : player.world["heroes"]) {
     const Duty duty = hero["enable"].as<Duty>();
     const bool isAtHome = duty == Duty::Army && !hero["in_attack"].flag();
     if (!isAtHome && (duty != Duty::Wall || isWounded(player, hero))) continue;
-    const int64_t place = hero["in_defend"].whole();
+    const int64_t place = isAtHome ? 1 + places[hero["h_id"].whole()] : hero["in_defend"].whole();
     own.add(Json::map({{"h_id", hero["h_id"]}, {"group", isAtHome ? 0 : 1}, {"place", place > 0 ? place : kLast}}));
   }
   rows::sort(own, {{"group", Up}, {"place", Up}, {"h_id", Up}});
   std::vector<int64_t> order;
   for (const Json& hero : own) order.push_back(hero["h_id"].whole());
   const Troops heroes = troopsOf(player, order);
-  Troops all{heroes.leader, guardsOf(player), heroes.rows};
+  Troops all{heroes.leader, guardsOf(player)};
   for (const Json& hero : heroes.heroes) all.heroes.add(hero);
   for (const Json& guest : player.world["guests"]) all.heroes.add(guestsHero(player, guest));
   for (const Help& ally : helpFor(player))
@@ -204,17 +220,6 @@ std::vector<Help> helpFor(const Player& player) {
     for (const Json& army : armies(*ally))
       if (army["errand"].text() == "help" && army["phase"].text() == "there" && army["aim"].whole() == home) all.push_back({ally, army});
   return all;
-}
-
-Troops thinned(const Player& player, Troops enemies) {
-  const double left = 1 - std::min(1.0, ownBuffRate(player, USER_BUFF_TYPE::MONSTER_SOLDIER_REDUCE));
-  Json heroes = Json::array();
-  for (Json hero : enemies.heroes) {
-    hero.set("h_blood", std::max<int64_t>(1, rounded(hero["h_blood"].real() * left)));
-    heroes.add(hero);
-  }
-  enemies.heroes = heroes;
-  return enemies;
 }
 
 Json withstand(Player& player, Json& log) {

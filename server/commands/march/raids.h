@@ -10,7 +10,6 @@ struct Help {
   Json army{};
 };
 std::vector<Help> helpFor(const Player&);                  // armies of other accounts that keep watch in his castle
-Troops thinned(const Player&, Troops enemies);             // who comes against it, while something keeps some of them away
 Json withstand(Player&, Json& log);                        // takeHome() for them all
 std::string unsafeOf(const Player&, const std::string& loot);              // what of it his storehouse doesn't protect
 void expectAttack(Player&, int64_t id, const Json& enemy, int64_t arrives);

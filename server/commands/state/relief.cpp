@@ -26,6 +26,8 @@ int64_t rebuildsLeft(const Player& player) {
   return std::max<int64_t>(0, player.world["buildings"][std::to_string(BuildingType::WAREHOUSE)].whole() - player.world[kRebuilt].whole());
 }
 
+bool awaitsRelief(const Player& player) { return static_cast<bool>(player.data(kRelief)["reward"]); }
+
 void offerRelief(Player& player) {
   constexpr int kRelieved = 48;                            // push
   constexpr int64_t kUsual = 1, kBetter = 2;

@@ -113,7 +113,7 @@ Troops fellows(const Player& player, const Json& war) {
   for (const Json& who : people(player)) {
     if (who["ustate"] != war["state"] || ++count > come) continue;
     const Troops his = troopsOf(who);
-    if (count == 1) all.leader = his.leader, all.rows = his.rows;
+    if (count == 1) all.leader = his.leader;
     for (const Json& hero : his.heroes) all.heroes.add(hero);
   }
   return all;
