@@ -10,6 +10,7 @@
 #include "server/bonuses.h"
 #include "server/clock.h"
 #include "server/commands/world/lands.h"
+#include "server/pieces.h"
 #include "server/purse.h"
 #include "server/tasks.h"
 #include "tests/stage.h"
@@ -107,13 +108,16 @@ class TaskChain : public Stage {
       case 21:
       case 25: return research(need[0]);
       case 23: {                                           // in place of another, where all are taken
+        constexpr int kWeakest = 25;
         const bool isFull = numbers(army()).size() == 3;
-        return void(say("doEnableHeroBattle", Json::array({need[0], isFull ? 2000038 : 0, 0})));
+        return void(say("doEnableHeroBattle", Json::array({need[0], isFull ? kWeakest : 0, 0})));
       }
       case 30:
         say("combEquip", Json::array({need[0]}));
         wait(3600);
         return void(say("gainCombEquip"));
+      case 31: return void(say("putOnEquip", Json::array({need[0], server::pieces(lord, EQUIPMENT).el(1)["ue_id"]})));
+      case 104: return void(say("unlockStoryBuilding", Json::array({fmt::format("field_{}_{}", need[0] / 100, need[0] % 100)})));
       case 1002: return recruit(1, 50);
       case 1007: return recruit(need[0], need[1]);
       case 100003:
