@@ -68,13 +68,9 @@ Json openByStory(Player& player, std::string_view story) {
   return refuse("无法解锁");
 }
 
-void add(Json& plots, int64_t area, const Json& levels) {
-  int64_t pos = area * kArea;
-  for (const Json& level : levels)
-    plots.add(Json::map({{"building_pos", ++pos},
-                         {"building_type", area},
-                         {"building_level", std::max<int64_t>(0, level.whole())},
-                         {"is_unlock", level.whole() < 0 ? 0 : 1}}));
+void add(Json& plots, int64_t pos, bool open, int64_t level = 0) {         // unless it is there already
+  if (!rows::find(plots, "building_pos", pos))
+    plots.add(Json::map({{"building_pos", pos}, {"building_type", pos / kArea}, {"building_level", level}, {"is_unlock", open ? 1 : 0}}));
 }
 
 // What his victories in the campaign have opened, in the areas that there are.
@@ -91,21 +87,22 @@ void addWon(const Player& player, Json& plots) {
   }
 }
 
-bool isFree(int64_t area, int64_t pos) {
-  const Json way = ConfigData::find("building_unlock", area, pos);
+bool isFree(int64_t pos) {
+  const Json way = ConfigData::find("building_unlock", pos / kArea, pos);
   return way["mission_id"].whole() == 0 && way["unlock_type"].whole() == 0;
 }
 
 Json land(Player& player) {
-  constexpr int64_t kPalace[] = {2, 2, 2, 7}, kAtFirst = 5;  // its level that opens an area: four fields, and one for which he must fight
+  constexpr int64_t kPalace[] = {2, 2, 2, 7}, kAtFirst = 5;                // its level that opens an area, and how much of it he sees then
   const Json areas = player.world["fields"], before = player.world["plots"];
   Json plots = before ? before : Json::array();
-  if (!before)
-    for (const std::string& area : areas.fields()) add(plots, numbers(area)[0], areas[area]);
+  for (const std::string& area : areas.fields()) {
+    int64_t pos = numbers(area)[0] * kArea;
+    for (const Json& level : areas[area]) add(plots, ++pos, level.whole() >= 0, std::max<int64_t>(0, level.whole()));
+  }
   for (int64_t area = 1; area <= std::ssize(kPalace); ++area)
     for (int64_t pos = area * kArea + 1; player.world["buildings"]["10"].whole() >= kPalace[area - 1] && pos <= area * kArea + kAtFirst; ++pos)
-      if (!rows::find(plots, "building_pos", pos))
-        plots.add(Json::map({{"building_pos", pos}, {"building_type", area}, {"building_level", 0}, {"is_unlock", isFree(area, pos) ? 1 : 0}}));
+      add(plots, pos, isFree(pos));
   addWon(player, plots);
   player.world.set("plots", plots);
   return plots;
