@@ -8,6 +8,7 @@
 #include "server/pieces.h"
 #include "server/purse.h"
 #include "server/states.h"
+#include "server/welcome.h"
 
 namespace server {
 namespace {
@@ -172,7 +173,9 @@ void endTask(Player& player, int64_t step) {
   for (const auto& [main, first] : kBeginnings)
     if (step == main) steps.add(first);
   player.world.set(kSteps, steps);
-  if (guide["gtype"].whole() == kMain) player.world.set("guided", std::max(step, player.world["guided"].whole()));
+  if (guide["gtype"].whole() != kMain) return;
+  player.world.set("guided", std::max(step, player.world["guided"].whole()));
+  welcome(player, "task", step);
 }
 
 void followTasks(Player& player) {
@@ -183,6 +186,7 @@ void followTasks(Player& player) {
   if (!told) return;                                       // he hasn't asked yet
   if (const Json now = tasksOf(player); !(now == told)) player.push(kTasks, Json::array({now}).write());
   player.world.set("toldLevel", level);
+  for (int64_t reached = before.whole() + 1; before && reached <= level.whole(); ++reached) welcome(player, "level", reached);
   if (before && level.whole() > before.whole() && player.world["levelReward"].whole() <= level.whole()) player.push(kLevelReward);
 }
 

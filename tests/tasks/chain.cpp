@@ -19,7 +19,10 @@ namespace {
 
 class TaskChain : public Stage {
  protected:
-  TaskChain() { lord.everybody = &everybody; }
+  TaskChain() {
+    lord.everybody = &everybody;
+    everybody.there = [] { return std::vector<server::Player*>(); };
+  }
 
   Json say(std::string_view command, const Json& arguments = Json::array()) {
     const server::Command::Answer* const code = server::Command::find(command);
