@@ -106,6 +106,7 @@ struct JsonInside {
     return {reinterpret_cast<const char*>(&json.word) + 1, json.word >> 3 & 31};
   }
   static bool isSame(const Json& a, const Json& b) { return a.word == b.word || (a.held() && b.held() && view(a) == view(b)); }
+  static bool isOne(const Json& a, const Json& b) { return a.word == b.word; }            // the same record
   static bool isSmallWhole(const Json& json) { return !json.held() && json.kind() == Kind::Whole; }
   static int64_t smallWhole(const Json& json) { return static_cast<int64_t>(json.word) >> 3; }
   static Json number(std::string_view text) {              // as it came, or plain when that is the same
@@ -485,6 +486,7 @@ std::vector<std::string> Json::fields() const {
 bool operator==(const Json& a, const Json& b) {
   using Kind = Json::Kind;
   const auto isNumber = [](Kind kind) { return kind == Kind::Whole || kind == Kind::Real; };
+  if (JsonInside::isOne(a, b)) return true;
   if (a.kind() != b.kind()) return isNumber(a.kind()) && isNumber(b.kind()) && a.real() == b.real();
   switch (a.kind()) {
     case Kind::Nothing: return true;

@@ -8,6 +8,7 @@
 #include "server/clock.h"
 #include "server/commands/heroes/heroes.h"
 #include "server/commands/unrest/unrest.h"
+#include "server/commands/world/lands.h"
 #include "server/game_time.h"
 #include "server/password.h"
 #include "server/tasks.h"
@@ -98,6 +99,7 @@ Accounts::Role& Accounts::role(int64_t uid) {
   if (!one.name.empty() && !one.kept) one.player->set("getPlayerInfo", "uname", one.name);
   one.player->everybody = everybody.get();
   followDays(*one.player);
+  settleApart(*one.player);
   server::workOff(*one.player);                            // what he has missed, before his client asks for anything
   followCalendar(*one.player);
   followUnrest(*one.player);

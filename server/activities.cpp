@@ -6,6 +6,7 @@
 
 #include "engine/time.h"
 #include "game/core/rows.h"
+#include "server/bonuses.h"
 #include "server/clock.h"
 #include "server/deeds.h"
 #include "server/endings.h"
@@ -65,8 +66,9 @@ std::map<int64_t, RedSpot::Calls>& rules() {
 }
 
 const Later turns{"calendarTurns", [](Player& player, const Json&) {
-                    constexpr int kActivities = 8;         // push
+                    constexpr int kActivities = 8, kBuffs = 32;            // pushes
                     player.push(kActivities);
+                    player.push(kBuffs, buffsOfAll(player).write());
                     followCalendar(player);
                   }};
 

@@ -8,10 +8,12 @@
 #include "game/player/player_ids.h"
 #include "server/activities.h"
 #include "server/commands/cabinet/books.h"
+#include "server/commands/draws/treasures.h"
 #include "server/commands/wars/built_cities.h"
 #include "server/commands/wars/inner_castles.h"
 #include "server/commands/world/changes.h"
 #include "server/commands/world/towns.h"
+#include "server/purse.h"
 #include "server/states.h"
 
 namespace server {
@@ -39,9 +41,16 @@ double talentRate(const Player& player, int64_t talent, const char* column) {
   return lasts ? ConfigData::find("vip", own["vip"].whole())[column].real() / kWhole : 0;
 }
 
+Json buffsOfAll(const Player& player) {
+  constexpr int64_t kGathering = 122, kHalfAsMuch = 5000;  // the activity
+  Json all = player.data("getSvcBuffInfo");
+  if (const Json activity = activityOf(player, kGathering)) all.add(Json::map({{"1000", Json::array({kHalfAsMuch, activity["endts"]})}}));
+  return all;
+}
+
 double buffRate(const Player& player, int64_t type) {
   int64_t sum = 0;
-  for (const Json& group : player.data("getSvcBuffInfo"))
+  for (const Json& group : buffsOfAll(player))
     if (const Json buff = group.el(type); buff.el(2).whole() > player.now()) sum += buff.el(1).whole();
   return static_cast<double>(sum) / kWhole;
 }
@@ -59,6 +68,29 @@ double hiringRate(const Player& player, int64_t troop) {
   return techRate(player, tech) + (activityOf(player, kTwiceAsMany) ? 1 : 0) + vipRate(player, "soldier_rate") +
          talentRate(player, VIP_TALENT_TYPE::EMPLY_SPEED, "talent_soldier_rate") +
          std::max(buffRate(player, kAllTroops) + buffRate(player, kAllTroops + troop), ownBuffRate(player, USER_BUFF_TYPE::EMPLOY_SOLDIER_ADD));
+}
+
+int64_t buildingSeconds(const Player& player, const Json& plan) {
+  constexpr int64_t kFaster = 10, kHighest = 100;          // what is beyond the highest level takes its time
+  const double faster = plan["building_level"].whole() > kHighest ? 0 : techRate(player, kFaster);
+  return static_cast<int64_t>(plan["need_time"].real() * (1 - faster));
+}
+
+int64_t researchSeconds(const Player& player, const Json& tech) {
+  return static_cast<int64_t>(tech["needtime"].real() * (1 - vipRate(player, "tech_res_rate")));
+}
+
+int64_t forgingSeconds(const Player& player, int64_t quality, int64_t kind) {
+  constexpr int64_t kFaster[] = {0, 1000, 2000, 2100, 1900, 1700};        // technologies, by quality
+  int64_t seconds = 0;
+  for (const Json& time : ConfigData::rows("lv_equip"))
+    if (time["qua"].whole() == quality && time["type"].whole() == kind) seconds = time["ts"].whole();
+  return quality > 0 && quality < std::ssize(kFaster) ? std::max<int64_t>(0, seconds - techValue(player, kFaster[quality])) : seconds;
+}
+
+double workshopRate(const Player& player) {
+  constexpr int64_t kTech = 4001, kTwiceAsFast = 121;      // kTwiceAsFast: the activity
+  return techRate(player, kTech) + (activityOf(player, kTwiceAsFast) ? 1 : 0);
 }
 
 namespace {
@@ -137,7 +169,6 @@ int64_t roomIn(const Player& player, const Camp& camp) {
 
 double gatheringRate(Player& player, const Land& land, int64_t hero) {
   constexpr int kAll = 1000, kTech = 4002;                 // buffs of all lands; those of each kind follow
-  constexpr int64_t kHalfAsMuch = 122;                     // the activity
   constexpr double kRule = 0.1;                            // who rules there gathers more, all others less
   const int kind = kAll + land.type() - LandType::SILVER_MINE + 1;
   double rate = std::round((buffRate(player, kAll) + buffRate(player, kind) + techRate(player, kTech)) * kWhole) / kWhole;
@@ -145,20 +176,21 @@ double gatheringRate(Player& player, const Land& land, int64_t hero) {
     rate += 1;
   else if (hasRead(player, hero, BookSkill::GET_RES_UPDATE))
     rate += 0.5;
-  rate += ritual(player, land.type()) / 100 + (activityOf(player, kHalfAsMuch) ? 0.5 : 0);
+  rate += ritual(player, land.type()) / 100;
   const int owner = land.owner().value_or(0);
   return owner == 0 ? rate : owner == player.data("getPlayerInfo")["ustate"].whole() ? rate + kRule : rate - kRule;
 }
 
-double secondsAField(Player& player, int landType) {
+double secondsAField(Player& player, int landType, bool withTown) {
   constexpr double kField = 8, kLeast = 0.01;
   constexpr int kMarchTech = 40, kHuntTech = 4008, kEarlyWins = 50;
   const bool isEarlyHunt = landType == LandType::BANDITS && player.data("getWildBattleWinLv")["win_count"].whole() <= kEarlyWins;
   const double talent = talentRate(player, VIP_TALENT_TYPE::ARMY_SPEED, "talent_battle_move_rate");
   const double buffs = std::max(0., ownBuffRate(player, USER_BUFF_TYPE::MARCH_SPEED));
   const double faster = 1 + techRate(player, kMarchTech) + (isEarlyHunt ? techRate(player, kHuntTech) : 0) + vipRate(player, "battle_move_rate") +
-                        nearHouses(player, CPT_BUILDING_TYPE::MARCH_ROOM) / 100;
-  return kField * std::max(kLeast, std::max(0., 1 - talent) * std::max(0., 1 - buffs)) / faster * southernSpells(player, landType);
+                        (withTown ? nearHouses(player, CPT_BUILDING_TYPE::MARCH_ROOM) / 100 : 0);
+  const double plain = kField * std::max(kLeast, std::max(0., 1 - talent) * std::max(0., 1 - buffs)) / faster;
+  return withTown ? plain * southernSpells(player, landType) : plain;
 }
 
 double southernLoot(const Player& player) {
@@ -175,6 +207,7 @@ int64_t safeInStore(const Player& player, int64_t resource) {
   constexpr int kMoreRoom = 31;
   constexpr const char* kStores[] = {"", "store_coin", "store_wood", "store_food", "store_metal"};
   if (resource < SILVER || resource > IRON) return 0;
+  if (storesTreasures(player)) return held(player, resource);              // they are all that enemies take
   const Json store = ConfigData::find("lv_store", level(player, BuildingType::WAREHOUSE));
   return std::llround(store[kStores[resource]].real() * (1 + techRate(player, kMoreRoom)));
 }

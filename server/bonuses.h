@@ -7,19 +7,25 @@ namespace server {
 // What a player is promised, whatever promises it, as his client foretells it: who needs a rate asks here. Rates are fractions: 0.15 for fifteen
 // percent.
 double gatheringRate(Player&, const Land&, int64_t hero);  // more than what a hero of his quality gathers there
-double secondsAField(Player&, int landType);               // of a march to what stands there
+double secondsAField(Player&, int landType,
+                     bool withTown = true);   // of a march to what stands there; with its house and spells of the south, or not
 double southernLoot(const Player&);                        // pieces of the map and tokens, 1 without a spell
 double southernEscapes(const Player&);                     // of the southerners' bands, before his army is there
 int64_t safeInStore(const Player&, int64_t resource);      // what robbers can't carry off
 int64_t roomForSoldiers(const Player&, int64_t troop);     // in all barracks that take them, beside those who are there or in training
 double hiringRate(const Player&, int64_t troop);           // more soldiers a minute
+int64_t buildingSeconds(const Player&, const Json& plan);  // a row of lv_building
+int64_t researchSeconds(const Player&, const Json& tech);  // a stage of it
+int64_t forgingSeconds(const Player&, int64_t quality, int64_t kind);      // of equipment
+double workshopRate(const Player&);                        // more materials in the same time
 
 // Their sources.
 int64_t techValue(const Player&, int64_t type);            // the best of that kind, 0 without one
 double techRate(const Player&, int64_t type);              // the same for those that are rates
 double vipRate(const Player&, const char* column);         // while his VIP lasts
 double talentRate(const Player&, int64_t talent, const char* column);   // of a VIP talent, while that lasts
-double buffRate(const Player&, int64_t type);              // of the server's buffs
+Json buffsOfAll(const Player&);                            // the server's, by kind: how much, and until when; also those that activities bring
+double buffRate(const Player&, int64_t type);              // of these
 double ownBuffRate(const Player&, int64_t type);           // of his own: USER_BUFF_TYPE
 
 }  // namespace server

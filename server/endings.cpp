@@ -1,5 +1,6 @@
 #include "server/endings.h"
 
+#include "engine/log.h"
 #include "game/config/mail_types.h"
 #include "game/core/rows.h"
 #include "server/clock.h"
@@ -30,18 +31,16 @@ void keep(Player& player, const Json& run) {
   player.world.set(kRuns, all);
 }
 
-void end(Player& player, const Rule& rule) {
-  Json run = runOf(player, rule.activity), over = run["over"];
-  if (!run || rows::has(over, rule.before)) return;
-  over.add(rule.before);
+void end(Player& player, int64_t activity, int64_t before) {               // all that is due then
+  Json run = runOf(player, activity), over = run["over"];
+  if (!run || rows::has(over, before)) return;
+  over.add(before);
   run.set("over", over);
   keep(player, run);                                       // first: an error must not bring it twice
-  rule.act(player, run);
+  for (const Rule& rule : rules())
+    if (rule.activity == activity && rule.before == before) Errors::guarded("local game", [&] { rule.act(player, run); });
 }
-const Later ends{"activityEnds", [](Player& player, const Json& about) {
-                   for (const Rule& rule : rules())
-                     if (rule.activity == about.el(1).whole() && rule.before == about.el(2).whole()) end(player, rule);
-                 }};
+const Later ends{"activityEnds", [](Player& player, const Json& about) { end(player, about.el(1).whole(), about.el(2).whole()); }};
 
 void forget(Player& player, int64_t activity) {
   for (auto [at, last] = forgotten().equal_range(activity); at != last; ++at) {
@@ -87,7 +86,7 @@ void endNow(Player& player, int64_t activity) {
   std::ranges::sort(left, std::greater(), &Rule::before);
   for (const Rule* rule : left) {
     ends.never(player, Json::array({activity, rule->before}));
-    end(player, *rule);
+    end(player, activity, rule->before);
   }
 }
 

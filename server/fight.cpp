@@ -4,8 +4,9 @@
 
 #include "game/config/config_data.h"
 #include "game/core/rows.h"
+#include "game/player/hero.h"
 #include "game/player/hero_growth.h"
-#include "server/bonuses.h"
+#include "server/commands/cabinet/counsellor.h"
 #include "server/commands/heroes/heroes.h"
 #include "server/commands/heroes/robes.h"
 #include "server/people.h"
@@ -14,6 +15,7 @@
 namespace server {
 namespace {
 
+constexpr const char* kOwnRows = "rows";                   // of soldiers, that a hero in a fight leads
 constexpr int64_t kPlayer = 10001;                         // the leader is one: his name is shown as he wrote it
 enum Blow { Normal = 0, Critical = 1, Miss = 2 };
 
@@ -30,6 +32,11 @@ struct Warrior {
 
   bool stands() const { return front < columns.size(); }
   double rate(const char* field) const { return row[field].real() / kHundred; }
+  double strikers() const {                                // a quarter of all whom he can lead, however many rows they stand in
+    double all = 0;
+    for (const Column& column : columns) all += static_cast<double>(column.now);
+    return std::min(all, row["h_blood_max"].real() / 4);
+  }
 };
 
 // What he has counts as much as it adds to his force. On both sides of a wall other things do, too.
@@ -43,10 +50,15 @@ void arm(Warrior& hero, bool siege, bool attacks) {
   hero.toughness = std::max(1.0, force.soldiers / std::max(1.0, there["h_blood_max"].real()));
 }
 
+int64_t rowsOf(const Json& hero) {                         // who serves no player of ours has learned it by his level
+  const int64_t level = hero["h_lv"].whole();
+  return hero[kOwnRows] ? std::max<int64_t>(1, hero[kOwnRows].whole()) : level < 20 ? 2 : level < 60 ? 3 : 4;
+}
+
 // The first rows are full, and only as many as he has soldiers for.
-Warrior warrior(const Json& hero, int64_t rows) {
+Warrior warrior(const Json& hero) {
   Warrior made{hero};
-  const int64_t most = std::max<int64_t>(1, hero["h_blood_max"].whole() / rows);
+  const int64_t rows = rowsOf(hero), most = std::max<int64_t>(1, (hero["h_blood_max"].whole() + rows - 1) / rows);
   for (int64_t left = hero["h_blood"].whole(); left > 0 && std::ssize(made.columns) < rows; left -= most)
     made.columns.push_back({std::min(left, most), most, std::min(left, most)});
   return made;
@@ -56,7 +68,7 @@ std::vector<Warrior> warriors(const Troops& troops, bool siege, bool attacks) {
   std::vector<Warrior> all;
   for (const Json& hero : troops.heroes) {
     if (hero["h_blood"].whole() <= 0) continue;
-    all.push_back(warrior(hero, std::max<int64_t>(1, troops.rows)));
+    all.push_back(warrior(hero));
     arm(all.back(), siege, attacks);
   }
   return all;
@@ -113,19 +125,17 @@ class Fight {
     return hero.row["h_military"].whole() + (hero.row["h_qua"].whole() >= kBest ? 3 : 0);
   }
 
-  // As many as strike, by how strong the two are; the front of the other is all that can fall.
+  // As many as reach the other strike, by how strong the two are; his front is all that can fall. So whoever has more rows stands longer.
   Json blow(const Warrior& by, const Warrior& struck, int64_t skill) {
-    constexpr double kCritical = 12, kMiss = 6;            // percent
+    constexpr double kCritical = 12, kMiss = 6, kStrike = 0.6;        // percent; the part of them that one blow costs the other
     const auto without = [](double rate) { return 1 - std::clamp(rate, 0.0, 0.75); };
     const double strength = by.attack / std::max(1.0, struck.defence * without(by.rate("h_break")));
-    const Blow kind = skill                                           ? Normal
-                      : happens(kCritical + 100 * by.rate("h_crit"))  ? Critical
-                      : happens(kMiss + 100 * struck.rate("h_dodge")) ? Miss
-                                                                      : Normal;
+    const bool crits = happens(kCritical + 100 * by.rate("h_crit")),
+               misses = happens(kMiss + 100 * struck.rate("h_dodge"));   // always both are drawn
+    const Blow kind = skill || (!crits && !misses) ? Normal : crits ? Critical : Miss;
     const double force = kind == Miss ? 0 : kind == Critical ? 1.6 : skill ? 1.8 : 1, luck = 0.85 + chance() % 31 / 100.0;
     const double harm = (1 + by.rate("h_harm")) * without(struck.rate("h_spared")) / struck.toughness;
-    const double loss = 0.6 * static_cast<double>(by.columns[by.front].now) * std::clamp(strength, 0.2, 5.0) *
-                        advantage(by.row, struck.row, counter) * force * luck * harm;
+    const double loss = kStrike * by.strikers() * std::clamp(strength, 0.05, 5.0) * advantage(by.row, struck.row, counter) * force * luck * harm;
     const int64_t value = kind == Miss ? 0 : std::clamp<int64_t>(static_cast<int64_t>(loss), 1, struck.columns[struck.front].now);
     return Json::map({{"value", value}, {"st", kind}});
   }
@@ -188,20 +198,20 @@ Json following(const Json& leader, Json hero, const Json& robes = {}) {         
 }  // namespace
 
 Troops troopsOf(const Player& player, const std::vector<int64_t>& heroes) {
-  constexpr int64_t kRows = 30;                            // a technology
-  Troops troops{.leader = leaderOf(player.data("getPlayerInfo")), .heroes = Json::array(), .rows = std::max<int64_t>(2, techValue(player, kRows))};
+  Troops troops{.leader = leaderOf(player.data("getPlayerInfo")), .heroes = Json::array()};
   const Json owned = player.world["heroes"];
   for (const int64_t id : heroes)
     if (const Json row = rows::find(owned, "h_id", id)) {
       Json hero = following(troops.leader, heroRecord(player, row), robesOf(player, id));
       strengthen(hero, worthOf(player, hero, Strength::InFights));
+      hero.set(kOwnRows, soldierRows(player, hero["enable"].as<Duty>()));
       troops.heroes.add(hero);
     }
   return troops;
 }
 
 Troops troopsOf(const Json& person) {
-  Troops troops{.leader = leaderOf(person), .heroes = Json::array(), .rows = person["ulevel"].whole() < 50 ? 3 : 4};
+  Troops troops{.leader = leaderOf(person), .heroes = Json::array()};
   for (const Json& hero : heroesOf(person)) troops.heroes.add(following(troops.leader, hero));
   return troops;
 }
@@ -214,7 +224,6 @@ Troops troopsOf(const Json& leader, std::string_view monsters) {
     Json hero = ConfigData::row("monst", id);
     hero.set("h_blood", hero["h_blood_max"]);
     troops.heroes.add(hero);
-    troops.rows = hero["h_lv"].whole() < 20 ? 2 : hero["h_lv"].whole() < 60 ? 3 : 4;
   }
   return troops;
 }

@@ -8,7 +8,6 @@ namespace server {
 // A side of a fight: who leads it, as a log names him, and his heroes in the order in which they fight, as heroRecord() knows them.
 struct Troops {
   Json leader{}, heroes{};
-  int64_t rows = 2;                                        // of soldiers behind each hero
 };
 Troops troopsOf(const Player&, const std::vector<int64_t>& heroes);   // his own, with their wounds
 Troops troopsOf(const Json& person);                       // of a made-up player

@@ -9,6 +9,7 @@
 #include "server/activities.h"
 #include "server/clock.h"
 #include "server/game_time.h"
+#include "server/language.h"
 #include "server/purse.h"
 #include "server/tasks.h"
 #include "server/today.h"
@@ -24,11 +25,12 @@ struct Visitor {
   double heard = 0, ends = 0;                              // by the clock below; ends: somebody else plays his player, and he is still told
   std::shared_ptr<Player> player{};
   mutable std::vector<std::function<void(Socket&)>> said{};   // what he hears once all that it tells of is on the disk
+  mutable Language language{};                             // in which he hears it
 
   void send(int index, int opcode, std::string_view text) const {
     ByteArray2 frame;
     frame.writeInt(index).writeInt(opcode);
-    if (!text.empty()) frame.writeStringUInt(text);
+    if (!text.empty()) frame.writeStringUInt(language.speak(text));
     said.emplace_back([bytes = frame.getBuf()](Socket& to) { to.send(bytes); });
   }
   void reply(int index, int opcode, const Json& value) const { send(index, opcode, value.write()); }
@@ -144,6 +146,7 @@ struct LocalGame::Inside {
     std::string function(frame.readStringUShort());
     if (function.starts_with("[")) frame = ByteArray2().writeStringUShort(std::exchange(function, ""));
     const Json parameters = Json::parse(frame.readStringUShort());
+    from->language = Language(parameters.el(function == "getUserInfo" ? 3 : 6).text());
     if (const auto own = specialLogin ? specialLogin(function, parameters) : std::nullopt)
       return *own ? from->reply(index, ProtocolReceive::LOGIN, *own) : void();
     const Accounts::Visit visit{parameters.el(2).text(), parameters.el(3).text(), parameters.el(9).text()};

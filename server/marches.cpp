@@ -256,17 +256,24 @@ Json whyNot(const Player& player, std::string_view heroes) {
   return {};
 }
 
+namespace {
+constexpr int kCentre = 12;
+int64_t secondsTo(const Player& player, Spot to, double perField) {
+  const Spot from = Spot::of(homeOf(player));
+  const int fields = std::abs(to.x - from.x) + std::abs(to.y - from.y);
+  return std::max<int64_t>(1, static_cast<int64_t>(std::ceil(fields * perField - 1e-9)));
+}
+}  // namespace
+
 int64_t marchSeconds(Player& player, const Json& aim, int landType) {
-  constexpr int kCentre = 12;
   constexpr int64_t kOutOfCentre = 299;                    // from there to any castle of the other areas
   const bool isOut = Spot::of(homeOf(player)).area() == kCentre && Spot::of(aim).area() != kCentre;
-  return landType == LandType::CASTLE && isOut ? kOutOfCentre : wholeWay(player, aim, landType);
+  return landType == LandType::CASTLE && isOut ? kOutOfCentre : secondsTo(player, Spot::of(aim), secondsAField(player, landType));
 }
 
-int64_t wholeWay(Player& player, const Json& aim, int landType) {
-  const Spot from = Spot::of(homeOf(player)), to = Spot::of(aim);
-  const int fields = std::abs(to.x - from.x) + std::abs(to.y - from.y);
-  return std::max<int64_t>(1, static_cast<int64_t>(std::ceil(fields * secondsAField(player, landType) - 1e-9)));
+int64_t secondsFed(Player& player, const Json& aim, int landType) {
+  const Spot to = Spot::of(aim);
+  return secondsTo(player, to, secondsAField(player, landType, to.area() == kCentre));
 }
 
 std::string marchFood(const Player& player, std::string_view heroes, int64_t seconds) {
@@ -297,7 +304,8 @@ void turnHome(Player& player, Json army) {
 void loseSoldiers(Player& player, const Json& fought) {
   for (const Json& entry : fought) {
     Json hero = rows::find(player.world["heroes"], "h_id", entry["h_id"].whole());
-    if (!hero) continue;
+    const Json before = entry["h_blood_before"];
+    if (!hero || (before && before == entry["h_blood"])) continue;     // who is full stays full when he may lead more
     hero.remove("wounded");
     hero.set("h_blood", entry["h_blood"]);
     keepHero(player, hero);

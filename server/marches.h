@@ -24,7 +24,7 @@ class Errand {
 
 Json whyNot(const Player&, std::string_view heroes);       // the refusal when one of them can't go; nothing when all can
 int64_t marchSeconds(Player&, const Json& aim, int landType);   // from his castle, as his client foretells it
-int64_t wholeWay(Player&, const Json& aim, int landType);  // for which they eat, also where they arrive sooner
+int64_t secondsFed(Player&, const Json& aim, int landType);   // for which they eat, as the dialog foretells it, even where they arrive sooner
 std::string marchFood(const Player&, std::string_view heroes, int64_t seconds);   // the price of it
 int64_t setOut(Player&, const char* errand, Json army, int64_t seconds);   // army: heroes, aim and its own fields. Answers with its id
 void stay(Player&, Json army, int64_t seconds);

@@ -7,15 +7,13 @@ namespace server {
 namespace {
 
 constexpr int64_t kOwn = 1'000'000;                        // more than a player keeps of anything
+}
 
-// Who serves a state, of the other accounts.
 std::vector<Player*> lords(const Player& player) {
   std::vector<Player*> all = player.everybody->there ? player.everybody->there() : std::vector<Player*>();
   std::erase_if(all, [&](const Player* each) { return each->uid == player.uid || each->data("getPlayerInfo")["ustate"].whole() == 0; });
   return all;
 }
-
-}  // namespace
 
 Json people(const Player& player) { return player.everybody->world["people"]; }
 

@@ -12,6 +12,7 @@ std::string words(const Player&, const Json& person, const char* occasion);   //
 // All whom he can meet: them, and the lords of the other accounts, whose rows are their own records.
 Json others(const Player&);                                // the strongest first
 Json person(const Player&, int64_t uid);                   // one of them
+std::vector<Player*> lords(const Player&);                 // of the other accounts, those who serve a state
 Player* lord(const Player&, int64_t uid);                  // one who is played by somebody else; nobody where he is made up
 bool isOnline(const Player&, int64_t uid);                 // of the made-up ones some come, some go, hour by hour
 bool ignores(const Player&, int64_t uid);                  // whether he wants to hear nothing from him

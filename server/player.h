@@ -29,6 +29,7 @@ struct Player {
   std::function<std::vector<Player*>()> there{};           // of everybody: all of them who have ever come
   std::function<void(int opcode, std::string_view text)> line{};   // to his client
   int64_t moment = 0;                                      // when something happens that was due earlier
+  Json reckoned{};                                         // his world and that of all, when his power was: see followPower()
 
  private:
   void makeSample();

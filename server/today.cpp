@@ -44,6 +44,13 @@ int64_t nextHour(int64_t now, int hour) {
   return (today + time > now ? today : dayAfter(today)) + time;
 }
 
+int64_t nextFriday(int64_t now, int hour) {
+  constexpr int kFriday = 5;
+  int64_t time = nextHour(now, hour);
+  while (Time::calendar(time).weekday != kFriday) time = nextHour(time, hour);
+  return time;
+}
+
 int64_t dayOf(const Player& player, int64_t since) {
   constexpr int64_t kDay = 86400;
   return (Time::midnight(player.now()) - Time::midnight(since) + kDay / 2) / kDay + 1;

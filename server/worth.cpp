@@ -8,6 +8,7 @@ using namespace ABILITY_TYPE;
 struct Entry {
   Strength::Give give;
   Strength::Where where;
+  Strength::Source source;
 };
 std::vector<Entry>& entries() {
   static std::vector<Entry> all;                           // they enter themselves before main() starts
@@ -42,12 +43,13 @@ int64_t Worth::operator[](int64_t kind) const {
   return found == values.end() ? 0 : found->second;
 }
 
-Strength::Strength(Give give, Where where) { entries().push_back({std::move(give), where}); }
+Strength::Strength(Give give, Where where) { entries().push_back({std::move(give), where, Himself}); }
+Strength::Strength(Source source, Give give) { entries().push_back({std::move(give), Always, source}); }
 
-Worth worthOf(const Player& player, const Json& hero, Strength::Where where) {
+Worth worthOf(const Player& player, const Json& hero, Strength::Where where, Strength::Source upTo) {
   Worth worth;
   for (const Entry& entry : entries())
-    if (entry.where == where) entry.give(player, hero, worth);
+    if (entry.where == where && entry.source <= upTo) entry.give(player, hero, worth);
   return worth;
 }
 

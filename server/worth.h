@@ -37,14 +37,16 @@ class Worth {
 };
 
 // Whatever gives heroes something enters itself:
-//   const Strength fromOffices{[](const Player& player, const Json& hero, Worth& worth) { worth.add(ABILITY_TYPE::ABILITY_TYPE_ATK, 60); }};
+//   const Strength office(Strength::Rank, [](const Player&, const Json&, Worth& worth) { worth.add(ABILITY_TYPE::ABILITY_TYPE_ATK, 60); });
 // The hero is his row with his troop, h_military. What serves only one troop or season is added when it does.
 struct Strength {
   enum Where { Always, InFights };                         // InFights: his client adds it to his record by itself, or it lasts for a while
+  enum Source { Himself, Gear, Science, Artifacts, Rank, Lady, Books, Jewels };          // of a lord's power, as his card lists them
   using Give = std::function<void(const Player&, const Json& hero, Worth&)>;
   Strength(Give, Where = Always);
+  Strength(Source, Give);
 };
-Worth worthOf(const Player&, const Json& hero, Strength::Where = Strength::Always);
+Worth worthOf(const Player&, const Json& hero, Strength::Where = Strength::Always, Strength::Source upTo = Strength::Jewels);
 void strengthen(Json& hero, const Worth&);                 // his record
 
 }  // namespace server

@@ -223,14 +223,7 @@ TEST_F(Journey, LedByHisTasks) {
   follow({"btn_in", "soldier_employ_operate/btn"}, "招募150名骑兵");
   follow({}, "攻克白水渡·险关");
   win(11);
-  follow({}, "攻克白水渡·主帅");
-  win(12);                                                 // he is beaten, and told what would help
-  play({}, "武将方子游的等级偏低");
-  play({"btn_city"}, "");
-  for (const char* const left : {"hero_2", "hero_3"}) {
-    play({"btn_hero", left, "btn_level", "btn_more10", "btn_use"}, "攻击: +");
-    play({"btn_close", "btn_close"}, "");
-  }
+  follow({"hero_2", "btn_level", "btn_more10", "btn_use", "btn_more10", "btn_use"}, "将方子游升至12级");
   follow({}, "攻克白水渡·主帅");
   win(12);
   follow({"btn_up", "btn_upgrade", "btn_free"}, "将官府升至8级");

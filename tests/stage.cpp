@@ -12,6 +12,7 @@
 #include "game/core/game_state.h"
 #include "game/core/session.h"
 #include "game/net/connect_manager.h"
+#include "game/platform/lang_manager.h"
 #include "game/platform/user.h"
 #include "game/shell/game_ui.h"
 #include "game/start/boot.h"
@@ -106,7 +107,7 @@ void Stage::logIn(const std::string& account) {
     ConnectManager::connect(session(), role["address"].el(1)["address"].text(),
                             [&, place, role] {
                               Json parameters = Json::array({"local", account});
-                              for (int unused = 3; unused <= 14; ++unused) parameters.add(0);
+                              for (int number = 3; number <= 14; ++number) parameters.add(number == 6 ? Json(LangManager::getCurrentLang()) : 0);
                               parameters.add(place["sincode"]);
                               parameters.add(role["uid"]);
                               ask(session(), Request::login("loginAccount", parameters), [&](const Reply& reply) {

@@ -14,6 +14,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/layout.h"
 #include "game/core/game_state.h"
+#include "game/platform/lang_manager.h"
 #include "game/start/boot.h"
 #include "game/ui/managers.h"
 #include "server/local_game.h"
@@ -67,7 +68,7 @@ void showDialog(const std::string& name, const server::LocalGame& server, const 
   Log::listen(nullptr);
   if (!DialogList::shown(name)) {
     DialogManager.closeAllDialog();                        // what has greeted him
-    DialogList::open(name, Args(DialogList::spec(name)->sample));
+    DialogList::open(name, sampleOf(name));
   }
   look();
 }
@@ -134,6 +135,7 @@ bool shoot(const std::string& name, const std::string& file, Size size, const st
     Sockets::update();
   });
   boot();
+  if (const char* const language = getenv("KELVORA_LANGUAGE")) LangManager::setLang(language), LangManager::install();
   show(name, server, account);
   for (const char* part : taps) tap(part);
   Canvas canvas;

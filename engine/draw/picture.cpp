@@ -197,14 +197,16 @@ void addSheet(const std::string& path, bool mayBeList = true) {
   }
 }
 
-// The sheets of the package, and over them those of a patch, which may hold only what has changed.
+// The sheets of the package, and over them those of a patch or a language, which hold only what is another picture there.
 void openSheets() {
-  static std::vector<std::string> opened;
+  static std::vector<std::string> opened;                  // from the lowest on
   std::vector<std::string> pages = Files::paths("art/pages.json");
+  std::ranges::reverse(pages);
   if (pages == opened) return;
+  const bool grown = pages.size() > opened.size() && std::ranges::equal(opened, pages | std::views::take(opened.size()));
+  if (!grown) known().frames.clear();
+  for (const std::string& each : pages | std::views::drop(grown ? opened.size() : 0)) addSheet(each);
   opened = std::move(pages);
-  known().frames.clear();
-  for (const std::string& each : std::views::reverse(opened)) addSheet(each);
 }
 
 std::optional<Frame> fileFrame(const std::string& path) {

@@ -1,6 +1,4 @@
 // In which order the heroes on duty defend the city.
-#include <array>
-
 #include "game/config/pictures.h"
 #include "game/heroes/hero_face.h"
 #include "game/heroes/line_up.h"
@@ -11,23 +9,10 @@
 
 namespace {
 
-constexpr int64_t kPlaces = 4;
-
-// Each at the place that his record names. Who has none, or finds it taken, gets the first that is free.
 LineUp orderNow() {
-  std::array<int, kPlaces> places{};
-  std::vector<int> others;
-  for (const int hero : HeroOperate::ids(Duty::Army)) {
-    const int64_t place = HeroOperate::getHeroByHid(hero).row["in_defend"].whole();
-    const bool isFree = place >= 1 && place <= kPlaces && places[static_cast<size_t>(place - 1)] == 0;
-    (isFree ? places[static_cast<size_t>(place - 1)] : others.emplace_back()) = hero;
-  }
-  auto next = others.begin();
-  for (int& place : places)
-    if (place == 0 && next != others.end()) place = *next++;
-  std::vector<int> order;
-  std::ranges::copy_if(places, std::back_inserter(order), [](int hero) { return hero != 0; });
-  return LineUp(order);
+  std::vector<Defender> all;
+  for (const int hero : HeroOperate::ids(Duty::Army)) all.push_back({hero, HeroOperate::getHeroByHid(hero).row["in_defend"].whole()});
+  return defenceOrder(all);
 }
 
 class ChgHeroDefSetting : public Dialog {

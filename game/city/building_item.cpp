@@ -50,6 +50,13 @@ Widget putBelow(const Widget& item, const Widget& layer, const char* layout, int
   return putOnMap(layer, layout, type, foot - Point{0, distance}, item.node()->order());
 }
 
+// A plate holds its name, with room for the level and the arrow.
+void widen(const Widget& plate, const Widget& name) {
+  constexpr float kBeside = 44;
+  const Size size = plate.node()->size();
+  plate.node()->setSize({std::max(size.width, name.node()->size().width + kBeside), size.height});
+}
+
 }  // namespace
 
 int plannedAt(Point onMap) {
@@ -71,6 +78,7 @@ BuildingItem::BuildingItem(int type, const Widget& map)
     : type_(type), item_(pictureOn(map, type)), plate(putBelow(item_, map["name"], type == WALL ? "BuildingName_wall" : "BuildingName", type, 6)),
       panel(putBelow(item_, map["state"], "BuildingState", type, type == WALL ? 62 : 44), type) {
   plate["Image_title"].picture(ConfigData::getDrawInfo(type)["desc3"].text());
+  widen(plate["Image_1"], plate["Image_title"]);
   if (const Maker* const maker = makerOf(type)) {
     panel.onTap(maker->loot, [=] { ProduceTeam::quickBuildByMonster(maker->lootKind, type); });
     panel.onTap(maker->talent, [=] { ProduceTeam::quickProduce(ProduceTeam::talentJob(type), ProduceTeam::SpeedUp::Talent); });
@@ -244,7 +252,7 @@ void BuildingItem::drawBuilding() {
 
 void BuildingItem::canUp(bool can) { hover(plate["Image_lvup"], can && state_ != BuildingState::UNDER_BUILT); }
 
-bool BuildingItem::hasLevels() const { return !isOneOf(type_, {TAVERN, WASH, BLACKSMITH, HELP, SHOP, MARKET}); }
+bool BuildingItem::hasLevels() const { return ResourceField::hasLevels(type_); }
 
 void BuildingItem::showLevel() {
   plate["level"].show(level_ > 0 && hasLevels());

@@ -6,6 +6,7 @@
 #include "game/city/jobs.h"
 #include "game/city/produce_team.h"
 #include "game/config/ids.h"
+#include "game/config/level_stages.h"
 #include "game/config/lookups.h"
 #include "game/items/remedy.h"
 #include "game/player/gate.h"
@@ -105,13 +106,12 @@ BuildingMenu::BuildingMenu(Widget buttons) : ui(std::move(buttons)) {
 }
 
 void BuildingMenu::open(const BuildingItem& item, bool highlightUp) {
-  constexpr int kBowlFrom = 3;                             // the level at which it is full grown
   const int type = item.type();
   const BuildingState state = item.state();
   if (state == BuildingState::UNLOCK) return openDialog(type == BARRACKS_MILITIA ? "BuildingSelect" : "ModUpgrade", item.info());
   if (state == BuildingState::UNDER_DELETE || state == BuildingState::TRANSFORM) return openSpeedUp(item.info(), WAY_TYPE::BUILDING_DESTROY_SPEEDUP);
   if (state == BuildingState::UNDER_BUILT) return servesOn(type) ? show(item) : openSpeedUp(item.info(), WAY_TYPE::BUILDING_UPDATE_SPEEDUP);
-  const bool hasMenu = item.hasLevels() && (type != JU_BAO_PEN || item.level() < kBowlFrom);
+  const bool hasMenu = item.hasLevels() && !ResourceField::isFullGrown(item.level(), type);
   if (hasMenu)
     show(item, highlightUp);
   else
@@ -124,7 +124,8 @@ void BuildingMenu::show(const BuildingItem& item, bool highlightUp) {
   ui.place(item.item().place()).show();
   for (const char* const name : kButtons) button(name).hide();
   for (const auto& [name, place] : choose(item)) button(name).place(place).show();
-  button("in").text(isBarracks(item.type()) ? "兵" : "入")["lbl_name"].text(tr(isBarracks(item.type()) ? "募兵" : "进入"));
+  button("in")["sign"].picture(isBarracks(item.type()) ? "look/sign-troops.png" : "look/sign-door.png");
+  button("in")["lbl_name"].text(tr(isBarracks(item.type()) ? "募兵" : "进入"));
   if (button("speedup").shown()) {
     const bool makes = item.state() == BuildingState::PRODUCING;
     button("speedup")["lbl_gold"].text(

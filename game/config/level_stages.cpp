@@ -48,6 +48,16 @@ bool ResourceField::isImproving(int level, int building) {
   return from > 0 && from < level;
 }
 
+bool ResourceField::hasLevels(int building) {
+  using namespace BuildingType;
+  constexpr int kBuiltOnce[] = {TAVERN, WASH, BLACKSMITH, HELP, SHOP, MARKET};
+  return std::ranges::find(kBuiltOnce, building) == std::end(kBuiltOnce);
+}
+bool ResourceField::isFullGrown(int level, int building) {
+  constexpr int kBowl = 3;                                 // it can do everything then
+  return level > 0 && (!hasLevels(building) || (building == BuildingType::JU_BAO_PEN && level >= kBowl));
+}
+
 int ResourceField::getNextLevel(int level, int building) {
   const int next = stageOf(level, building).next;
   return next ? next : level + 1;

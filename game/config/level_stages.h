@@ -11,5 +11,7 @@ std::string getLVDesc(int level, int building);            // what it brings,
 std::string getNextLVDesc(int level, int building);        // "下一等级 13"
 int getConvertLv(int level, int building);                 // as it is shown: 2 for 102
 bool isImproving(int level, int building);                 // it is shown with a star
+bool hasLevels(int building);                              // or it is built once
+bool isFullGrown(int level, int building);                 // a higher one would bring nothing
 int getNextLevel(int level, int building), getPreLevel(int level, int building);
 }  // namespace ResourceField

@@ -59,10 +59,10 @@ std::string soldiersOf(const Json& hero) {
   return "";
 }
 
-// A face that fills a round button, or the word on it.
-void drawRound(const Widget& button, const std::string& picture, std::string_view word) {
+// A face that fills a round button, or the sign on it.
+void drawRound(const Widget& button, const std::string& picture) {
   drawRoundFace(button, picture);
-  button.text(picture.empty() ? tr(word) : "");
+  button["sign"].show(picture.empty());
 }
 
 class HeroDetail : public Dialog {
@@ -235,8 +235,8 @@ class HeroDetail : public Dialog {
     ui["star"].show(static_cast<bool>(SharedHero{shared}.jewels()));
     ui["share"].show(!shared);
     const Json lady = shared ? shared["femaleHero"].el(1) : FemaleHeroOperate::getFemaleInfoByHid(id);
-    drawRound(ui["lady"]["btn"], lady ? getFemaleHeroHeadPath(Lady{lady}.id()) : "", "缘");
-    drawRound(ui["son"]["btn"], "hero6/nanhai.jpg", "子");
+    drawRound(ui["lady"]["btn"], lady ? getFemaleHeroHeadPath(Lady{lady}.id()) : "");
+    drawRound(ui["son"]["btn"], "hero6/nanhai.jpg");
   }
 
   void drawActions(const Hero& hero) const {

@@ -33,6 +33,24 @@ class LineUp {
   std::vector<int> all;
 };
 
+// In which order they defend the city: each at the place that he has been given, from 1 on. Who has none, or finds it taken, gets the first that is
+// free.
+struct Defender {
+  int hero = 0;
+  int64_t place = 0;
+};
+inline LineUp defenceOrder(const std::vector<Defender>& heroes) {
+  std::vector<int> places(heroes.size()), others;
+  for (const auto& [hero, place] : heroes) {
+    const bool isFree = place >= 1 && place <= std::ssize(places) && places[static_cast<size_t>(place - 1)] == 0;
+    (isFree ? places[static_cast<size_t>(place - 1)] : others.emplace_back()) = hero;
+  }
+  auto next = others.begin();
+  for (int& place : places)
+    if (place == 0) place = *next++;
+  return LineUp(places);
+}
+
 // The order in which heroes went the last time. Who never did comes before all others.
 class LastOrder {
  public:

@@ -62,19 +62,14 @@ void keep(bool inGame) {
   if (!inGame) LangManager::install();
 }
 
-const NamedScreen screen{
-    "language", [] {
-      machine().operations["getLanguageMap"] = [](const Json&) {
-        return Json::parse(
-            R"([["zh_cn", "简体中文", "选择语言", "确定"], ["zh_cn", "繁體中文", "選擇語言", "確定"], ["zh_cn", "English", "Language", "OK"]])");
-      };
-      store().set("lang", "");
-      const NodePtr scene = make();
-      scene->setSize(WIN_SIZE());
-      director().run(scene);
-      adaptLoginScene();
-      checkLang([] {});
-    }};
+const NamedScreen screen{"language", [] {
+                           store().set("lang", "");
+                           const NodePtr scene = make();
+                           scene->setSize(WIN_SIZE());
+                           director().run(scene);
+                           adaptLoginScene();
+                           checkLang([] {});
+                         }};
 
 }  // namespace
 

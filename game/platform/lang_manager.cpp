@@ -16,11 +16,6 @@ struct {
   std::string current, installed;
 } now;
 
-// A table says of itself that it lacks nothing; the test of languages looks whether that is true.
-bool isWhole(const std::string& code) {
-  return code == "zh_cn" || Json::parse(Files::read(fmt::format("lang/{}/Lang.json", code)).value_or(""))["whole"].flag();
-}
-
 Json listOf(const Json& answer) { return answer.kind() == Json::Kind::Text ? Json::parse(answer.text()) : answer; }
 
 }  // namespace
@@ -28,7 +23,7 @@ Json listOf(const Json& answer) { return answer.kind() == Json::Kind::Text ? Jso
 void LangManager::readLangMap() {
   std::vector<Language> offered;
   for (const Json list = listOf(Platform::callNativeSelfFunc("getLanguageMap")); const Json& row : list)
-    if (row.size() == 4 && Files::staysInside(row.el(1).text()) && isWhole(row.el(1).text()))
+    if (row.size() == 4 && Files::staysInside(row.el(1).text()))
       offered.push_back({row.el(1).text(), row.el(2).text(), row.el(3).text(), row.el(4).text()});
   if (offered.empty()) return Log::line("the host's list of languages can't be read");
   now.offered = std::move(offered);

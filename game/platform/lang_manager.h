@@ -9,7 +9,7 @@ struct Language {
 
 // In which language the player reads. The build says which are offered.
 namespace LangManager {
-void readLangMap();                                        // what the host offers, as far as it is whole
+void readLangMap();                                        // what the host offers
 const std::vector<Language>& getLangMap();
 std::string getCurrentLang();                              // "" before the choice
 std::string getLangDir();                                  // "lang/en_us/", in the package and in the patches: texts, and pictures with text

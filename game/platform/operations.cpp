@@ -53,7 +53,8 @@ const std::vector<Operation>& operations() {
       {"getGameName", "SelfUtils.getGameName()S", "SelfUtils.getGameName()", "Kelvora"},
       {"getMainServer", "SelfUtils.getMainServer()S", "SelfUtils.getMainServer()", setting("KELVORA_MAIN_SERVER")},
       {"getPriceInfo", "SelfUtils.getPriceInfo()S", "SelfUtils.getPriceInfo()", desktopPrices()},
-      {"getLanguageMap", "SelfUtils.getLanguageMap()S", "SelfUtils.getLanguageMap()", R"([["zh_cn", "简体中文", "选择语言", "确定"]])"},
+      {"getLanguageMap", "SelfUtils.getLanguageMap()S", "SelfUtils.getLanguageMap()",   // the names of languages are not translated
+       R"([["zh_cn", "简体中文", "选择语言", "确定"], ["zh_tw", "繁體中文", "選擇語言", "確定"], ["en_us", "English", "Language", "OK"]])"},
       {"needShowFlashScreen", "SelfUtils.needShowFlashScreen()I", "SelfUtils.needShowFlashScreen()", 1},
       {"getLoadingAnimationType", "SelfUtils.getLoadingAnimationType()I", "SelfUtils.getLoadingAnimationType()", 1},
       {"getLoadingAnimationEnableBack", "SelfUtils.getLoadingAnimationEnableBack()I", "SelfUtils.getLoadingAnimationEnableBack()", 0},

@@ -14,6 +14,7 @@
 #include "engine/data/files.h"
 #include "engine/json.h"
 #include "game/core/rows.h"
+#include "server/language.h"
 
 namespace server {
 namespace {
@@ -116,6 +117,7 @@ struct WebBackEnd::Inside {
   Options options;
   const std::map<std::string, std::string> patches = readPatches();
   Json serverList = readServerList();
+  std::map<std::string, Json> translated{};                // the same in other languages
   const std::string escaping = zipped({{"good.txt", "good"}, {"../outside.txt", "a patch must not write here"}});
   WebServer server;
   std::string address{};
@@ -123,7 +125,10 @@ struct WebBackEnd::Inside {
   std::atomic<bool> over = false;
   std::thread thread{};
 
-  explicit Inside(Options given) : options(std::move(given)) { serverList.set("mainServer", options.mainServer); }
+  explicit Inside(Options given) : options(std::move(given)) {
+    serverList.set("mainServer", options.mainServer);
+    for (const char* language : {"en_us", "zh_tw"}) translated[language] = Json::parse(Language(language).speak(serverList.write()));
+  }
 
   std::string update() {
     const std::lock_guard lock(changing);
@@ -185,9 +190,10 @@ struct WebBackEnd::Inside {
 
   void answerList(const Request& request, Response& response) const {
     const std::string what = request.get_param_value("func");
-    const Json news = serverList["news"];
+    const auto list = translated.find(request.get_param_value("lang"));
+    const Json servers = list == translated.end() ? serverList : list->second, news = servers["news"];
     if (what == "serverlist")
-      response.set_content(serverList.write(), "application/json");
+      response.set_content(servers.write(), "application/json");
     else if (what == "topnews")
       response.set_content(news.write(), "application/json");
     else if (what == "servernews")

@@ -65,6 +65,7 @@ TEST_F(Endings, ReturnWhatWasLaidOutOnce) {
   EXPECT_EQ(letters("屯田活动"), "");
   playOn(11);
   EXPECT_EQ(letters("屯田活动"), "10|1000 ");
+  EXPECT_EQ(std::ranges::count(letters("屯田所得"), '|'), 10);               // five days of both, though he has never harvested
   comeBack(12);
   EXPECT_EQ(letters("屯田活动"), "10|1000 ");
 
@@ -97,6 +98,21 @@ TEST_F(Endings, SendWhatAPlaceHasEarnedAndNobodyClaimed) {
   playOn(33);                                              // it begins anew, and knows nothing of him
   EXPECT_EQ(info()["me_info"]["value"].whole(), 0);
   EXPECT_EQ(info()["act_info"]["avalue"].text(), "0,0,0,0,0,0");
+}
+
+TEST_F(Endings, RankTheLordsOfOtherAccountsAmongThem) {
+  constexpr int64_t kBuilders = 302;
+  Player other{20001, "new"};
+  other.everybody = &everybody;
+  for (Player* each : {player.get(), &other}) each->set("getPlayerInfo", "ustate", 1);
+  everybody.there = [&] { return std::vector<Player*>{player.get(), &other}; };
+  playOn(5);
+  did(*player, Deed::Served, Service::Building, 100);
+  did(other, Deed::Served, Service::Building, 200);
+  const Json rows = ask("getActRankInfo", Json::array({kBuilders})).el(2)["rank_info"];
+  EXPECT_EQ(rows.el(1)["uid"].whole(), other.uid);
+  EXPECT_EQ(rows.el(1)["value"].whole(), 200);
+  EXPECT_EQ(rows.el(2)["uid"].whole(), player->uid);
 }
 
 TEST_F(Endings, MoveWithTheEndAndComeBeforeItWhereTheySaySo) {
@@ -140,9 +156,14 @@ TEST_F(Endings, DeedsMoveTheGoalsOfWhatRuns) {
       {8,
        "getAct138Info",
        counts("do_count"),
-       {{Deed::BeatLord, 29, 1}, {Deed::BeatLord, 30, 1}, {Deed::TookTown, 17, 1}, {Deed::BeatTown, 21, 1}, {Deed::BeatBandits, 3, 2}},
+       {{Deed::BeatLord, 29, 1},
+        {Deed::BeatLord, 30, 1},
+        {Deed::TookTown, 18, 1},
+        {Deed::BeatTown, 17, 1},
+        {Deed::BeatTown, 21, 1},
+        {Deed::BeatBandits, 3, 2}},
        "0 0 0 0 0 ",
-       "1 1 2 1 1 "},
+       "1 2 2 1 1 "},
       {14, "getAct114Info", [](const Json& info) { return info.el(2)["act_info"].el(2)["avalue"].text(); }, {{Deed::TookTown, 4, 3}}, "0|0", "3|0"},
       {21,
        "getAct126Info",
@@ -174,7 +195,9 @@ TEST_F(Endings, OnlyGoldSpentInItsTimeComesBack) {
   EXPECT_EQ(packs()["cost"].whole(), 1500);
   EXPECT_EQ(ask("gainAct182Reward", Json::array({8})).el(2).text(), "10|300");     // a fifth of it
   EXPECT_FALSE(isOver(*player, "gainAct182Reward"));
+  spend(250);
   playOn(15);
+  EXPECT_EQ(letters("消费返利"), "10|50 ");
   EXPECT_TRUE(isOver(*player, "gainAct182Reward") && !isOver(*player, "getAct145Info"));
 }
 

@@ -6,6 +6,9 @@
 #include "game/core/rows.h"
 #include "game/player/player_ids.h"
 #include "server/clock.h"
+#include "server/commands/battle/city_fights.h"
+#include "server/commands/battle/fights.h"
+#include "server/commands/march/attacks.h"
 #include "server/commands/march/raids.h"
 #include "server/people.h"
 #include "server/pieces.h"
@@ -73,6 +76,36 @@ TEST_F(Aftermath, DefendersStandInTheirOrder) {
   const Json guests = lord.world["guests"];
   EXPECT_EQ(order, (std::vector<int64_t>{kFoot, kArcher, kGuard, guests.el(1)["hid"].whole(), guests.el(2)["hid"].whole()}))
       << "and the other one of the guards' office lacks soldiers: " << kWoundedGuard;
+}
+
+TEST_F(Aftermath, ReportsOutlastTheCampaignAndAWeekOfRaids) {
+  constexpr int kRaids = 150, kMissions = 60;
+  const Troops ours = troopsOf(lord, {kArcher}), theirs = troopsOf(person(lord, 2040));
+  const int64_t first = nextFight(lord);
+  for (int raid = 0; raid < kRaids; ++raid) keepFight(lord, nextFight(lord), fight("castle", theirs, ours, raid));
+  const int64_t last = nextFight(lord) - 1;
+  for (int mission = 0; mission < kMissions; ++mission) keepFight(lord, nextFight(lord), fight("pve", ours, theirs, mission));
+  EXPECT_EQ(nextFight(lord), last + 1 + kMissions);        // each has its own luck
+  EXPECT_TRUE(foughtBefore(lord, first));
+  EXPECT_TRUE((*Command::find("getBattleLog"))(lord, Json::array({last})).el(2));
+  EXPECT_FALSE((*Command::find("getBattleLog"))(lord, Json::array({last - 20})).el(1).flag());
+}
+
+TEST_F(Aftermath, WithoutAnOrderTheBestStandFirstAsTheWallSays) {
+  change(kArcher, "h_lv", 100);                            // then the other one is higher, though his number is not the lowest
+  std::vector<int64_t> order;
+  for (const Json& defender : garrison(lord).heroes)
+    if (const int64_t id = defender["h_id"].whole(); id == kArcher || id == kFoot) order.push_back(id);
+  EXPECT_EQ(order[0], kFoot);
+}
+
+TEST_F(Aftermath, AFamousGeneralFitsTheLordAndLosesLevels) {
+  const Land camp{Json::map({{"land_type", LandType::FIRST_GENERAL}, {"land_lv", 1}, {"pos_x", 250}, {"pos_y", 250}, {"castle_id", 1250250}})};
+  const int64_t level = lord.data("getPlayerInfo")["ulevel"].whole();
+  const Json general = defendersOf(lord, camp).heroes.el(1);
+  EXPECT_EQ(std::pair(general["h_name"].text(), general["h_lv"].whole()), std::pair(std::string("曹远征"), level));
+  beatCamp(lord, camp);
+  EXPECT_EQ(defendersOf(lord, camp).heroes.el(1)["h_lv"].whole(), level - 5);
 }
 
 TEST_F(Aftermath, AFlagKeepsSomeOfThemAway) {

@@ -13,7 +13,7 @@ using namespace server;
 class Fights : public Stage {
  protected:
   Troops troops(int64_t soldiers, int64_t strength, std::initializer_list<int64_t> kinds) {
-    Troops made{.leader = Json::map({{"t", 10001}, {"n", "叶知秋"}, {"s", 1}, {"uid", 7}}), .heroes = Json::array(), .rows = 3};
+    Troops made{.leader = Json::map({{"t", 10001}, {"n", "叶知秋"}, {"s", 1}, {"uid", 7}}), .heroes = Json::array()};
     for (const int64_t troop : kinds)
       made.heroes.add(Json::map({{"h_id", 2000303 + troop},
                                  {"h_lv", 30},

@@ -2,6 +2,7 @@
 #include "game/buildings/wall.h"
 
 #include "engine/time.h"
+#include "game/city/auto_helpers.h"
 #include "game/config/ids.h"
 #include "game/core/session.h"
 #include "game/player/hero_operate.h"
@@ -23,6 +24,8 @@ class WallTest : public Stage {
 };
 
 TEST_F(WallTest, RecruitsAGuardOnceTheTimeIsCleared) {
+  enterCity();
+  AutoDefense.disableAuto();                               // or they would come by themselves
   openWall();
   const int64_t gold = getItemNum(GOLD), guards = Wall::guards().size();
   EXPECT_EQ(text("btn_employ"), "消除时间");

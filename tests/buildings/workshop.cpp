@@ -111,11 +111,10 @@ TEST_F(WorkShop, ShowsThePriceThatCounts) {
 TEST_F(Stage, AnotherPlayerFindsHisBowlAndWorkshopReady) {
   logIn("beginner");
   server.answer("growUp", [](server::Player& player, const Json&) {
-    for (const int building : {BuildingType::JU_BAO_PEN, BuildingType::METERIALS_WORKSHOP}) {
-      Json levels = player.world["buildings"];
-      levels.set(std::to_string(building), 1);
-      player.world.set("buildings", levels);
-    }
+    Json levels = player.world["buildings"];
+    for (const auto& [building, level] : {std::pair(BuildingType::PALACE, 15), {BuildingType::JU_BAO_PEN, 1}, {BuildingType::METERIALS_WORKSHOP, 1}})
+      levels.set(std::to_string(building), level);
+    player.world.set("buildings", levels);
     return ok();
   });
   ask(session(), Request("growUp"));

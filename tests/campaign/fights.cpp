@@ -44,6 +44,9 @@ TEST_F(CampaignFights, ANewLordWinsTheFirstChapter) {
   EXPECT_EQ(later.data("getPlayerInfo")["mission"]["umid"].whole(), 7);
   EXPECT_TRUE(later.world["missionStars"] == lord.world["missionStars"]);
 
+  Json tired = rows::find(lord.world["heroes"], "h_id", 25);
+  tired.set("wounded", 90);
+  lord.world.set("heroes", Json::array({tired}));
   const Json lost = ask("atkMission", {7, "25"}).el(2);
   EXPECT_EQ(lost["win"].whole(), 0);
   EXPECT_EQ(ask("getMissionInfo", {}).el(2)["umid"].whole(), 7);

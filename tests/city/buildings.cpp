@@ -74,7 +74,8 @@ TEST_F(Buildings, AreRaisedByALevelFromTheirMenu) {
 
 TEST_F(Buildings, GiveTheirRecruitsSoonerWithWhatMonstersLeft) {
   const int64_t held = SoldierOperate::getSoldierNum(SoldierType::FOOT);
-  tapOn(BARRACKS_FOOT, "btn_free_recruit");                // half an hour: more than was left
+  later(1000);
+  tapOn(BARRACKS_FOOT, "btn_free_recruit");                // five minutes: more than is left
   EXPECT_FALSE(panel(BARRACKS_FOOT));
   ASSERT_TRUE(waits(BARRACKS_FOOT));
   answer("gainSoldiers", Json::array({0, "兵营已满"}));

@@ -113,14 +113,14 @@ TEST_F(Queues, TakeAHelpThatMonstersHaveLeft) {
   ASSERT_TRUE(BuildingTeam::getDropAccFree(kWall));
   BuildingTeam::quickBuildByMonster(1, kWall);
   pass(0.3);
-  EXPECT_NEAR(static_cast<double>(BuildingTeam::getLeftTime(kWall)), static_cast<double>(left - 1800), 2);
+  EXPECT_NEAR(static_cast<double>(BuildingTeam::getLeftTime(kWall)), static_cast<double>(left - 300), 2);
   EXPECT_FALSE(BuildingTeam::getDropAccFree(kWall));
 }
 
 TEST_F(Queues, ShowOnTheirBuildingsWhatHasBecomeFree) {
   enter();
   const auto canUp = [this](int building) { return part(fmt::format("name_{}", building))["Image_lvup"].shown(); };
-  EXPECT_TRUE(canUp(BuildingType::LIBRARY) && canUp(BuildingType::WAREHOUSE) && !canUp(kPalace));
+  EXPECT_TRUE(canUp(BuildingType::LIBRARY) && canUp(BuildingType::WAREHOUSE) && !canUp(BuildingType::MARKET));
   const std::string library = R"("isused": 1, "building_pos": 11, "building_type": 11, "building_level": 25, "finish_left_ts": 200)";
   rows(library.c_str());
   pass(1);

@@ -15,9 +15,9 @@
 namespace {
 
 // Draws the folder's table "art" for a client whose package it is; gives what the painter says.
-std::string paint(const TestFolder& folder) {
+std::string paint(const TestFolder& folder, const std::string& options = "") {
   const auto painter = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "painter";
-  const std::string command = "XDG_CACHE_HOME=" + folder.path + "/cache " + painter.string() + " " + folder.path + "/art/pictures.json " +
+  const std::string command = "XDG_CACHE_HOME=" + folder.path + "/cache " + painter.string() + options + " " + folder.path + "/art/pictures.json " +
                               folder.path + "/package/art " + folder.path + "/rows.db 2>&1; echo $?";
   std::string said;
   FILE* pipe = popen(command.c_str(), "r");
@@ -127,6 +127,33 @@ TEST(Painter, TellsTheLineOfAFaultAndKeepsTheOldPictures) {
   EXPECT_TRUE(paint(folder).starts_with(file + "2: ")) << paint(folder);
 }
 
+TEST(Painter, WritesWordsInAnotherLanguageAndLeavesOutWhatStaysTheSame) {
+  const TestFolder folder;
+  putTemplates(folder);
+  folder.put("art/templates/tag.svg",
+             R"(<svg width="{w=60}" height="30"><text x="{w/2}" y="24" font-size="20" room="{room=1}" text-anchor="middle">{word}</text></svg>)");
+  folder.put("art/pictures.json", R"({"lists": {}, "pictures": {
+    "new.png": {"draw": "tag", "word": "新"}, "wide.png": {"draw": "tag", "word": "新", "room": 3}, "an/other.png": {"draw": "tag", "word": "新"},
+    "seal.png": {"draw": "tag", "word": "令"}, "digit.png": {"draw": "tag", "word": "7"}, "bar.png": {"draw": "bar", "colour": "red"},
+    "name.png": {"draw": "tag", "rows": "SELECT '农田' AS word, letters('农田') * 10 AS w"},
+  }})");
+  const std::string signs = " --signs " + folder.path + "/signs.json";
+  folder.put("signs.json", R"({"新": "New", "令": ""})");
+  EXPECT_EQ(paint(folder, signs), folder.path + "/signs.json: \"农田\": \"\" is missing, for name.png. A word with \"\" stays as it is painted\n1\n");
+  folder.put("signs.json", R"({"新": "New", "新 an/other.png": "", "令": "", "农田": "Farms"})");
+  EXPECT_EQ(paint(folder, signs), "0\n");
+  const Json english = frames(folder);
+  EXPECT_EQ(english.fields(), (std::vector<std::string>{"name.png", "new.png", "wide.png"}));
+  const auto width = [&](const char* name) { return english[name]["at"].el(3).whole(); };
+  EXPECT_LE(width("new.png"), 21);                         // in the room of the sign
+  EXPECT_GT(width("wide.png"), 30);
+  EXPECT_EQ(english["name.png"]["size"].el(1).whole(), 50);
+
+  folder.put("others.json", R"({"新": "New", "新 an/other.png": "", "令": "", "農田": "Farms"})");
+  EXPECT_EQ(paint(folder, signs + " --as " + folder.path + "/others.json"), "0\n");
+  EXPECT_EQ(frames(folder).fields(), std::vector<std::string>{"name.png"});
+}
+
 TEST(Painter, NumbersTheColoursOfAPicture) {
   for (const uint32_t colours : {1, 256, 257, 65536, 65537}) {
     std::vector<uint32_t> pixels(70000);
@@ -146,7 +173,7 @@ TEST(Painter, PaintsWhatTheClientReadsAndDamageShowsAsAMissingPicture) {
   const std::pair<const char*, Change> cases[] = {
       {"whole", [](std::string&, std::string&) {}},
       {"cut", [](std::string&, std::string& pixels) { pixels.resize(pixels.size() - 3); }},
-      {"changed", [](std::string&, std::string& pixels) { pixels[pixels.size() / 2] ^= 1; }},
+      {"a bit changed", [](std::string&, std::string& pixels) { pixels[pixels.size() / 2] ^= 1; }},
       {"no file", inTable("pictures.zst", "nowhere.zst")},
       {"beyond the file", inTable("[0, ", "[9000000000000000000, 1")},
       {"too long", inTable("[0, ", "[0, 1000000000000")},

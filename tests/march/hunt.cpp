@@ -60,6 +60,25 @@ TEST_F(Hunt, TakesTheLevelAndTheSoldiersThatHeChooses) {
   EXPECT_TRUE(says("当前兵力已满"));
 }
 
+TEST_F(Hunt, StopsWithoutSoldiersAndGoesOnWithNewOnes) {
+  server.answer("setAutoBattleWildLv", [](server::Player& player, const Json&) {
+    player.set("getAutoBattleWild", "archer_num", 3);
+    return (*server::Command::find("getAutoBattleWild"))(player, {});
+  });
+  tap("btn_inc");
+  pass(0.3);
+  tap("BtnClaim");                                         // the loot so far
+  pass(0.5);
+  tap("BtnClaim");
+  pass(0.5);
+  EXPECT_TRUE(says("停止剿寇"));
+  passLong(320);
+  EXPECT_FALSE(says("停止剿寇"));
+  tap(part("PnlItem2")["BtnAddSoldier"]);
+  pass(0.5);
+  EXPECT_TRUE(says("停止剿寇"));
+}
+
 TEST_F(Hunt, StaysWithinTheLevelsThatAreOpen) {
   answer("getAutoBattleWild", ok(Json::map({{"auto_lv", 12}, {"maxLv", 10}})));
   showDialog("AutoBattleWild");

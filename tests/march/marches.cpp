@@ -13,8 +13,12 @@
 #include "game/player/march_time.h"
 #include "game/world/land.h"
 #include "game/world/regions.h"
+#include "server/commands/battle/fights.h"
+#include "server/commands/march/attacks.h"
 #include "server/commands/world/changes.h"
+#include "server/commands/world/lands.h"
 #include "server/mail.h"
+#include "server/purse.h"
 #include "tests/stage.h"
 
 namespace {
@@ -66,6 +70,25 @@ TEST_F(Marches, GoFightAndComeHomeWithWhatTheyFound) {
   EXPECT_EQ(status(kHero), 0);
   EXPECT_GT(getItemNum(SILVER), silver);
   EXPECT_LT(getItemNum(FOOD), food);
+}
+
+TEST_F(Marches, MeetFewerBanditsUnderHisFlag) {
+  enter("beginner");
+  int64_t foretold = 0, came = 0;
+  server.answer("test", [&](server::Player& player, const Json&) {
+    server::give(player, "47|1");
+    foretold = server::defendersOf(player, Land{server::Realm{player}.at(kCamp)}).heroes.el(1)["h_blood"].whole() * 8 / 10;
+    return ok();
+  });
+  server.answer("test2", [&](server::Player& player, const Json&) {
+    came = server::foughtBefore(player, server::nextFight(player) - 1)["hero_info"]["def_hero"].el(1)["h_blood_before"].whole();
+    return ok();
+  });
+  say(Request("test"));
+  ASSERT_EQ(say(Request("doAtkCastle", kCamp.castleId(), "2000038,25", 1, LandType::BANDITS)).el(1).whole(), 1);
+  pass(static_cast<double>(of(kHero)->until - getSvcTime()) + 1);
+  say(Request("test2"));
+  EXPECT_EQ(came, foretold);
 }
 
 TEST_F(Marches, TellWhenNobodyWasThere) {

@@ -25,7 +25,7 @@ struct BonusTest : Stage {
   static constexpr int64_t kArcher = 2000304, kRider = 2000305, kFoot = 2000306;
   static Json fightOver(const Player& lord, const std::vector<int64_t>& army, int64_t number) {
     const Troops own = troopsOf(lord, army);
-    return cityFight(lord, "castle", own, {Json::map({{"t", 1}}), own.heroes, own.rows}, number);   // a garrison as strong, whom no bonus helps
+    return cityFight(lord, "castle", own, {Json::map({{"t", 1}}), own.heroes}, number);   // a garrison as strong, whom no bonus helps
   }
   static int64_t success(const Player& lord, const std::vector<int64_t>& army) {      // in first rounds, where luck is the same
     int64_t sum = 0;

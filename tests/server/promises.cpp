@@ -85,4 +85,39 @@ TEST_F(PromiseTest, ALadyTakesNoMoreThanSheCanFeel) {
   EXPECT_EQ(gifts(), after);
 }
 
+TEST_F(PromiseTest, TheObservatoryGivesItsDustEachDay) {
+  constexpr int kADay = 17;                                // at the highest level
+  const auto collect = [this] {
+    int portions = 0;
+    for (int hour = 0; hour < 24; ++hour, Time::advance(3600))
+      while (ask("gainObservatoryOutput").el(1).whole() == 1) ++portions;
+    return portions;
+  };
+  logIn("beginner");
+  EXPECT_EQ(ask("getObservatoryInfo").el(1), Json(0));
+  as([](server::Player& player) { player.world.set("buildings", Json::map({{"20", 20}})); });
+  ask("getObservatoryInfo");
+  Time::advance(static_cast<double>(Time::midnight(Time::wall()) + kDay) - Time::wall());
+  while (ask("gainObservatoryOutput").el(1).whole() == 1) {}
+  Time::advance(kDay);
+  for (int day = 0; day < 2; ++day) EXPECT_EQ(collect(), kADay) << day;
+}
+
+TEST_F(PromiseTest, WhoRentsBuildersGetsTheGoldBackThatWasPromised) {
+  const int64_t back = ask("getBuildingTeamFreeInfo").el(2)["gold_rwd"].whole();
+  ASSERT_GT(back, 0);
+  EXPECT_EQ(ask("addBuildingTeam", 1).el(1), Json(1));
+  EXPECT_EQ(ask("getMailsInfoInit2").el(2).el(1)["content2"].text(), fmt::format("10|{}", back));
+  EXPECT_EQ(ask("getBuildingTeamFreeInfo").el(2)["gold_rwd"], Json(0));
+}
+
+TEST_F(PromiseTest, GuardsTakeTheFreeSeatsByThemselves) {
+  const auto guards = [this] { return ask("getWallbuildingInfo").el(2).size(); };
+  const int64_t before = guards(), orders = ask("getAutoDefenseingInfo").el(2)["auto_num"].whole();
+  Time::advance(1500);
+  pass(1);
+  EXPECT_EQ(guards(), before + 1);
+  EXPECT_EQ(ask("getAutoDefenseingInfo").el(2)["auto_num"].whole(), orders - 1);
+}
+
 }  // namespace

@@ -205,28 +205,46 @@ TEST_F(RatesTest, TheAltarHelpsAllOfItsState) {
   EXPECT_DOUBLE_EQ(pays, foretold);
 }
 
-TEST_F(RatesTest, RobbersTakeWhatTheStorehouseHasNoRoomFor) {
-  enterCity();
-  const int64_t safe = std::llround(PropertyInfo::getMaxResStore(SILVER));
-  int64_t rebuilds = 0;
-  asPlayer([&](Player& player) {
-    player.set("getPlayerInfo", "protect_ts", 0);
-    player.set("getUserResource", "num_coin", safe + 10);
-    player.set("getUserResource", "num_wood", 1000);
-    Json wall = player.world["wall"];
-    wall.set("guards", Json::array());
-    player.world.set("wall", wall);
-    player.world.set("heroes", Json::array());
-    player.world.set("armies", Json::array());
-    rebuilds = rebuildsLeft(player);
-  });
-  const Json home = Uinfo::getCastleId();
-  for (int hour = 0; hour < 12 && Uinfo::getCastleId() == home; ++hour) Time::advance(3600), pass(2);
-  ASSERT_NE(Uinfo::getCastleId(), home);
+struct RaidTest : RatesTest {
+  void fall(int treasures) {                               // nobody defends his castle, where some of them lie
+    enterCity();
+    safe = std::llround(PropertyInfo::getMaxResStore(SILVER));
+    asPlayer([&](Player& player) {
+      player.set("getPlayerInfo", "protect_ts", 0);
+      player.set("getUserResource", "num_coin", safe + 10);
+      player.set("getUserResource", "num_wood", 1000);
+      Json wall = player.world["wall"];
+      wall.set("guards", Json::array());
+      player.world.set("wall", wall);
+      player.world.set("heroes", Json::array());
+      player.world.set("armies", Json::array());
+      player.world.set("unrestPlans", Json::map());
+      player.world.set("unrest", Json::map());
+      player.world.set("treasureHunt", Json::map({{"treasure", treasures}}));
+      rebuilds = rebuildsLeft(player);
+    });
+    const Json home = Uinfo::getCastleId();
+    for (int hour = 0; hour < 12 && Uinfo::getCastleId() == home; ++hour) Time::advance(3600), pass(2);
+    ASSERT_NE(Uinfo::getCastleId(), home);
+  }
+  int64_t safe = 0, rebuilds = 0;
+};
+
+TEST_F(RaidTest, RobbersTakeWhatTheStorehouseHasNoRoomFor) {
+  fall(0);
   asPlayer([&](Player& player) {
     EXPECT_EQ(player.data("getUserResource")["num_coin"].whole(), safe);
     EXPECT_EQ(player.data("getUserResource")["num_wood"].whole(), 1000);
     EXPECT_EQ(rebuildsLeft(player), rebuilds - 1);
     EXPECT_EQ(player.data("getRobBackRewardInfo")["max_type"].whole(), 2);
+  });
+}
+
+TEST_F(RaidTest, AncientTreasuresAreLostInsteadOfGoods) {
+  fall(18);
+  asPlayer([&](Player& player) {
+    EXPECT_EQ(player.data("getUserResource")["num_coin"].whole(), safe + 10);
+    EXPECT_EQ(player.world["treasureHunt"]["treasure"].whole(), 11);       // as the badge on his castle says
+    EXPECT_LE(player.data("getPlayerInfo")["protect_ts"].whole(), player.now() + 600);
   });
 }

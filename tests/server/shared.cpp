@@ -1,4 +1,6 @@
 // What accounts have in common: one finds the records of the other, and they are people for each other.
+#include <set>
+
 #include "engine/time.h"
 #include "game/chat/chat.h"
 #include "game/chat/chat_types.h"
@@ -25,8 +27,9 @@ struct SharedTest : AskingStage {
 };
 
 TEST_F(SharedTest, AFightIsReadAndWatchedByAnotherAccount) {
-  constexpr int64_t kLost = 168, kDefended = 164, kScouted = 165, kGathered = 122, kOwner = 1'000'000 * kRich;
-  const Json duel = ask("getPersonalArenaRecord").el(2).el(1), told = ask("getPersonalArenaReport", duel["log_id"]);
+  constexpr int64_t kLost = 168, kKept = 166, kDefended = 164, kScouted = 165, kGathered = 122, kOwner = 1'000'000 * kRich;
+  const Json duels = ask("getPersonalArenaRecord").el(2), duel = duels.el(1), told = ask("getPersonalArenaReport", duel["log_id"]);
+  const Json own = ask("getBattleReportDetail2", kKept).el(2)["bid"];
   EXPECT_EQ(ask("shareBattleLog", kLost).el(1), Json(1));
   EXPECT_EQ(ask("shareSpyLog", kScouted).el(1), Json(1));
   EXPECT_EQ(ask("sharePersonalArenaLog", duel["log_id"]).el(1), Json(1));
@@ -46,6 +49,8 @@ TEST_F(SharedTest, AFightIsReadAndWatchedByAnotherAccount) {
   const Json report = ask("getSharedBattleReportDetail2", kOwner + kLost, kRich).el(2);
   EXPECT_EQ(Json::parse(ask("getBattleLog", report["bid"]).el(2).text())["pInfo"]["a"]["n"].text(), "山河主人");
   EXPECT_EQ(ask("getSharedBattleReportDetail2", kOwner + kDefended, kRich).el(1), Json(0));   // he has kept that to himself
+  EXPECT_EQ(ask("getBattleLog", own).el(1), Json(0));
+  EXPECT_EQ(ask("getPersonalArenaBattleLog", kOwner + duels.el(2)["log_id"].whole(), "pvp1").el(1), Json(0));
 }
 
 TEST_F(SharedTest, ADuelStandsInTheRecordsOfBothLords) {
@@ -106,6 +111,88 @@ TEST_F(SharedTest, AYoungLordServesAMasterWhoIsRewarded) {
   Time::advance(12 * 86400);
   ask("getAllAct143Info");
   EXPECT_GT(grown(), before);
+}
+
+TEST_F(SharedTest, TheCastleOfAnotherAccountIsScoutedAndRobbed) {
+  constexpr int64_t kYoung = 1002, kStore = 900'000;
+  constexpr int kHome = 1126070;
+  const auto silver = [this] { return ask("getUserResource").el(2)["num_coin"].whole(); };
+  server.answer("test", [](server::Player& player, const Json&) {
+    player.set("getPlayerInfo", "protect_ts", 0);
+    player.set("getUserResource", "num_coin", kStore);
+    return ok();
+  });
+  logIn("beginner");
+  ask("test");
+  logIn("rich");
+  EXPECT_EQ(ask("getLocalMapByPos", "126|70").el(2).el(1)["uid"], Json(kYoung));
+  EXPECT_EQ(ask("getTargetInfo", 126, 70, 1).el(1), Json(1));
+  const Json seen = Json::parse(ask("getMailsInfoInit2").el(2).el(1)["content"].text());
+  EXPECT_EQ(seen["resInfo"]["num_coin"], Json(kStore));
+  ASSERT_EQ(ask("createAtkUserGroup", kHome, "2000304", 1).el(1), Json(1));
+  const int64_t before = silver();
+
+  logIn("beginner");
+  EXPECT_EQ(Json::parse(ask("getMailsInfoInit2").el(2).el(1)["content"].text())["userInfo"]["uname"].text(), "山河主人");
+  EXPECT_EQ(ask("getCastleDefInfo").el(2)["group"].el(1)["atk_uname"].text(), "山河主人");
+  Time::advance(400);
+  pass(1);
+  const int64_t lost = kStore - silver();
+  EXPECT_GT(lost, 0);
+  EXPECT_NE(ask("getPlayerInfo").el(2)["castle_id"], Json(kHome));
+  EXPECT_EQ(ask("getCastleDefInfo").el(2)["group"].size(), 0);
+  EXPECT_EQ(ask("getMailsInfoInit2").el(2).el(1)["topinfo"]["uname_atk"].text(), "山河主人");
+  logIn("rich");
+  EXPECT_EQ(silver(), before + lost);
+}
+
+TEST_F(SharedTest, TwoLordsNeverSettleOnOneField) {
+  std::set<int64_t> homes;
+  for (const char* const name : {"rich", "war", "一位新主公", "又一位新主公"}) {
+    logIn(name);
+    ask("createUinfo", 0, 0, 1);
+    homes.insert(ask("getPlayerInfo").el(2)["castle_id"].whole());
+  }
+  EXPECT_EQ(homes.size(), 4u);
+}
+
+TEST_F(SharedTest, AnAllyKeepsWatchInTheCastleOfAnotherAccount) {
+  logIn("war");
+  const Json home = ask("getPlayerInfo").el(2)["castle_id"];
+  const auto watches = [&] { return static_cast<bool>(rows::find(ask("getCastleHelpDefendHeroInfo", home).el(2), "uid", kRich)); };
+  logIn("rich");
+  ASSERT_EQ(ask("heroHelpDefend", home, "2000306").el(1), Json(1));
+  Time::advance(60);
+  pass(1);
+  logIn("war");
+  ASSERT_TRUE(watches());
+  const Json army = rows::find(ask("getCastleHelpDefendHeroInfo", home).el(2), "uid", kRich)["id"];
+  EXPECT_EQ(ask("fireHelpHero", army).el(1), Json(1));
+  EXPECT_FALSE(watches());
+}
+
+TEST_F(SharedTest, AlliesFightInTheWarOfAnotherAccount) {
+  constexpr int kTown = 1230230;
+  logIn("war");
+  ask("getPlayerInfo");
+  logIn("rich");
+  ASSERT_EQ(ask("createAtkGroup", kTown).el(1), Json(1));
+  const int64_t own = rows::find(ask("getAllGroups").el(2), "aim_pos", kTown)["gtid"].whole();
+  ASSERT_EQ(ask("addToGroup", own, "2000304").el(1), Json(1));
+  logIn("war");
+  const Json war = rows::find(ask("getAllGroups").el(2), "aim_pos", kTown);
+  EXPECT_NE(war["gtid"].whole(), own);                     // a number that nobody else has
+  ASSERT_EQ(ask("addToGroup", war["gtid"], "2000304").el(1), Json(1));
+  Time::advance(320);
+  pass(1);
+  EXPECT_EQ(ask("getGroupsByGtid", war["gtid"]).el(2), Json());
+  for (const char* const name : {"war", "rich"}) {
+    logIn(name);
+    const Json report = ask("getMailsInfoByPage2", 1, MailDisplayType::BATTLE).el(2).el(1)["topinfo"];
+    EXPECT_EQ(std::pair(report["castle_id_def"], report["uid_atk"]), std::pair(Json(kTown), Json(kRich))) << name;
+    const Json heroes = Json::parse(ask("getBattleLog", report["bid"]).el(2).text())["hero_info"]["atk_hero"];
+    EXPECT_EQ(std::ranges::count_if(heroes, [](const Json& hero) { return hero["h_id"].whole() == 2000304; }), 2) << name;
+  }
 }
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include "engine/time.h"
 #include "game/core/rows.h"
 #include "game/state/offices.h"
+#include "server/commands/world/changes.h"
 #include "server/mail.h"
 #include "server/purse.h"
 #include "tests/server/asking.h"
@@ -110,6 +111,29 @@ TEST_F(StatesLiveTest, PayThePlacesOfASeasonWhenItsHarvestBegins) {
   wait(kDay);
   ask("letters");
   EXPECT_EQ(rewards.size(), 4u);                           // the same two again
+}
+
+TEST_F(StatesLiveTest, KeepWhatASeasonHasBroughtUntilTheNextBegins) {
+  constexpr Spot kSeat{290, 230};                          // of the third state
+  logIn("season");
+  ask("getNewInnerSeason");
+  server.answer("take", [kSeat](server::Player& player, const Json&) {
+    server::keepTown(player, kSeat, Json::map({{"state", 1}, {"cqr_uid", 1}, {"castle_name2", "新城"}}));
+    return server::ok();
+  });
+  ask("take");
+  const auto city = [&] { return ask("getLocalMapByPos", "290|230").el(2).el(1); };
+  const auto total = [&] { return ask("getNewInnerCastleScoreInfo").el(2)["totalScore"].whole(); };
+  EXPECT_EQ(city()["state"].whole(), 1);
+  wait(8 * kDay + kHour);
+  const int64_t paid = total();
+  wait(2 * kDay);
+  EXPECT_EQ(total(), paid);                                // states live on, but it is over
+  EXPECT_EQ(city()["state"].whole(), 1);
+  wait(2 * kDay);
+  ask("getNewInnerSeason");
+  EXPECT_EQ(city()["state"].whole(), 3);
+  EXPECT_EQ(city()["castle_name2"].text(), "新城");
 }
 
 TEST_F(StatesLiveTest, HaveAKingInEachSeasonWhoCanBeChallenged) {

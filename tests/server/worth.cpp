@@ -1,13 +1,18 @@
 // Whatever is said to make a hero stronger does: his record says so, and so do his fights.
 #include "server/worth.h"
 
+#include <numeric>
+
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/core/rows.h"
+#include "game/player/hero_growth.h"
 #include "game/player/player_ids.h"
 #include "server/commands/heroes/heroes.h"
 #include "server/fight.h"
+#include "server/people.h"
 #include "server/pieces.h"
+#include "server/purse.h"
 #include "server/today.h"
 #include "tests/stage.h"
 
@@ -31,7 +36,7 @@ class WorthTest : public Stage {
   // How many more he strikes than strike him in the first rounds of many fights, where luck is the same whatever he has.
   static int64_t success(const Troops& own, const char* kind = "castle", bool attacks = true) {
     const Json enemy = plainHero(Json::map({{"h_id", kHero}, {"h_lv", 60}}));
-    const Troops others{.leader = Json::map({{"t", 201}}), .heroes = Json::array({enemy}), .rows = own.rows};
+    const Troops others{.leader = Json::map({{"t", 201}}), .heroes = Json::array({enemy})};
     int64_t sum = 0;
     for (int64_t number = 1; number <= 100; ++number) {
       const Json round = (attacks ? fight(kind, own, others, number) : fight(kind, others, own, number))["roundInfos"].el(1);
@@ -84,6 +89,7 @@ TEST_F(WorthTest, AddsWhatEachSourcePromises) {
       {"a book for archers", [](Player& lord) { read(lord, 1201); }, "h_harm", 1200},
       {"a book for riders", [](Player& lord) { read(lord, 1301); }, "h_harm", 0},
       {"an office", [](Player& lord) { lord.set("getPlayerInfo", "uoffice_lv", 3); }, "h_def", 60},
+      {"a third row of soldiers", [](Player& lord) { know(lord, 30); }, "h_blood_max", 220},
       {"generous rewards", [](Player& lord) { know(lord, 1903); }, "h_blood_max", 300},
       {"a castle's skin", [](Player& lord) { lord.setData("getAllSkin", Json::array({Json::map({{"city_skin", 30}, {"state", 1}})})); }, "h_atk",
        100},
@@ -115,6 +121,60 @@ TEST_F(WorthTest, AWashIsWorthWhatItsAptitudeSays) {
   const double grown = (record(*after)["h_atk"].real() - static_cast<double>(base)) / (record(*before)["h_atk"].real() - static_cast<double>(base));
   EXPECT_NEAR(grown, 508.0 / 445, 0.01);
   EXPECT_GT(record(*after)["h_blood_max"].whole(), record(*before)["h_blood_max"].whole());
+}
+
+TEST_F(WorthTest, ASuitOfJewelsCountsOnce) {
+  constexpr int kCrit = 6;
+  const std::unique_ptr<Player> lord = this->lord();
+  for (int groove = 1; groove <= 4; ++groove) wear(*lord, JEWEL, 206, {{"groove", groove}});     // two of each of its suits
+  int64_t own = 0;
+  std::map<int64_t, int64_t> suits;
+  for (const Json& jewel : pieces(*lord, JEWEL, kHero)) {
+    for (const Json& line : jewel["sub_prop"])
+      if (line["prop_id"].whole() == kCrit) own += line["ability"].el(1)["value"].whole();
+    const Json first = jewel["suit_prop"].el(1), ability = first["ability"].el(1);
+    if (first["prop_id"].whole() == kCrit && ability["self_soldier"] == Json(SoldierType::ARCHER))
+      suits[first["suit_id"].whole()] = ability["value"].whole();
+  }
+  ASSERT_EQ(suits.size(), 1);
+  EXPECT_EQ(record(*lord)["h_crit"].whole(), own + suits.begin()->second);
+}
+
+TEST_F(WorthTest, PowerIsToldByWhatItComesFrom) {
+  const std::unique_ptr<Player> lord = this->lord();
+  wear(*lord, EQUIPMENT, 101);
+  lord->set("getPlayerInfo", "uoffice_lv", 3);
+  const std::vector<int64_t> parts = powerBySource(*lord);
+  EXPECT_EQ(parts[Strength::Gear], 54);                    // 30 of attack
+  EXPECT_GT(parts[Strength::Rank], 0);
+  EXPECT_EQ(parts[Strength::Jewels], 0);
+  EXPECT_EQ(std::accumulate(parts.begin(), parts.end(), int64_t{0}), ConfigData::getHeroForce(record(*lord)));
+}
+
+TEST_F(WorthTest, WashedSkillsThatAreAlikeWakeTheHiddenOne) {
+  constexpr int64_t kSuper = 2, kSecrets = 113;
+  const std::unique_ptr<Player> lord = this->lord();
+  know(*lord, kSecrets);
+  Json piece = addPiece(*lord, EQUIPMENT, 131);
+  piece.set("wash_info", "1|6,2|6,3|6");
+  keepPiece(*lord, EQUIPMENT, piece);
+  std::vector<int64_t> types;
+  const auto isAlike = [&types] { return types.size() > 2 && types[0] == types[1] && types[1] == types[2]; };
+  for (int time = 0; !isAlike() && time < 2000; ++time) {
+    present(*lord, "10|5");
+    piece = (*Command::find("reflashWash"))(*lord, Json::array({piece["ue_id"], kSuper})).el(2);
+    types.clear();
+    for (const std::string& skill : fields(piece["wash_info"].text(), ',')) types.push_back(numbers(skill, '|')[0]);
+  }
+  EXPECT_EQ(types, std::vector<int64_t>(4, types[0]));
+}
+
+TEST_F(WorthTest, MadeUpLordsAreAsStrongAsEverybodyReads) {
+  for (const Json& who : people(*lord())) {
+    int64_t force = 0;
+    for (const Json& hero : troopsOf(who).heroes) force += ConfigData::getHeroForce(hero);
+    EXPECT_NEAR(static_cast<double>(force), who["upower"].real(), 10) << who["uname"].text();
+  }
 }
 
 TEST_F(WorthTest, EachValueOfARecordHasItsPartInFights) {

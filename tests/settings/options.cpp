@@ -44,11 +44,6 @@ TEST_F(Options, CountWhenSaved) {
 }
 
 TEST_F(Options, ChangeTheLanguageFromTheNextStartOn) {
-  folder.put("more/lang/en_us/Lang.json", R"({"whole": true})");
-  Files::pushRoot(folder.path + "/more");
-  machine().operations["getLanguageMap"] = [](const Json&) {
-    return Json::parse(R"([["zh_cn", "简体中文", "", ""], ["en_us", "English", "", ""]])");
-  };
   LangManager::readLangMap();
   LangManager::setLang("zh_cn");
   enterCity();
@@ -59,8 +54,6 @@ TEST_F(Options, ChangeTheLanguageFromTheNextStartOn) {
   tap("btn_save");
   EXPECT_TRUE(says("语言设置已保存，将在游戏重启后生效。"));
   EXPECT_EQ(store().get("lang"), "en_us");
-  Files::dropRoot(folder.path + "/more");
-  machine().operations.erase("getLanguageMap");
   LangManager::readLangMap();
   LangManager::setLang("");
 }

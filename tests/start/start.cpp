@@ -17,8 +17,6 @@
 
 namespace {
 
-constexpr const char* kLanguages = R"([["zh_cn", "简体中文", "选择语言", "确定"], ["en_us", "English", "Language", "OK"]])";
-
 struct Start : Stage {
   std::vector<std::string> reports, opened;
   server::WebBackEnd web{{.report = [this](std::string_view text) { reports.emplace_back(text); }}};
@@ -49,11 +47,6 @@ struct Start : Stage {
 
 TEST_F(Start, AFirstStartLeadsThroughLanguageSplashAndPatchesToTheLogin) {
   setenv("KELVORA_KEEP_PATCHES", "1", 1);
-  host("getLanguageMap", kLanguages);
-  Json english = Json::parse(*Files::read("lang/en_us/Lang.json"));
-  english.set("whole", true);
-  folder.put("trial/lang/en_us/Lang.json", english.write());
-  Files::pushRoot(folder.path + "/trial");
   machine().language = "en_gb";
   web.play("patches");
   const Size title = pictures::find("flash/login/title.png")->size();
@@ -71,7 +64,7 @@ TEST_F(Start, AFirstStartLeadsThroughLanguageSplashAndPatchesToTheLogin) {
   pass(0.3);
   EXPECT_EQ(getGameState(), GameState::CHECK_VERSION);
   EXPECT_EQ(text("lbl_ver"), "Version 1.8.21");
-  until([&] { return says("The update is in place"); });
+  until([&] { return says("Updated. Tap OK to play."); });
   EXPECT_EQ(text("lbl_msg"), "Updated. Entering the game...");
   tap("btn1");
   EXPECT_EQ(getGameState(), GameState::LOGIN);

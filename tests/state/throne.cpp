@@ -10,6 +10,7 @@
 #include "game/state/king_guide.h"
 #include "game/state/state_info.h"
 #include "game/state/state_look.h"
+#include "server/purse.h"
 #include "tests/stage.h"
 
 namespace {
@@ -138,6 +139,8 @@ TEST_F(ThroneTest, IsChallengedForInTheSeason) {
 
   logIn("season");
   enterCity();
+  server.answer("shield", [](server::Player& player, const Json&) { return ok(server::give(player, "15|400000")); });
+  ask(session(), Request("shield"), [](const Reply&) {});  // nobody breaks his castle meanwhile
   ask(session(), Request("abdicate", 2003, ""), [](const Reply&) {});
   showDialog("StateManager");
   pass(0.3);

@@ -3,7 +3,6 @@
 #include "engine/ui/label.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/scroll_view.h"
-#include "game/core/texts.h"
 #include "game/ui/lists.h"
 #include "server/web/back_end.h"
 #include "tests/stage.h"
@@ -119,22 +118,6 @@ TEST_F(Stage, EachDialogOpensOverOthers) {                 // over every other w
       close(below);
       for (const std::string& error : takeErrors()) ADD_FAILURE() << error;
     }
-}
-
-// A language that is offered lacks nothing. To see what one lacks, let its table say that it is whole.
-TEST_F(Stage, LanguagesAreWholeWhenTheySaySo) {
-  for (const std::string& path : Files::list("lang")) {
-    if (!path.ends_with("/Lang.json")) continue;
-    const Json table = Json::parse(*Files::read(path));
-    Texts::load(table);
-    layouts::forget();
-    for (const std::string& name : layouts::names()) layouts::make(name);
-    for (const std::string& name : DialogList::names()) open(name), pass(kUpdate), close(name);
-    if (!table["whole"].flag()) continue;
-    for (const std::string& text : Texts::lacking()) ADD_FAILURE() << path << " lacks " << text;
-  }
-  Texts::load({});
-  layouts::forget();
 }
 
 INSTANTIATE_TEST_SUITE_P(Frames, AllDialogs, testing::Values(Size{750, 1334}, Size{750, 1700}, Size{640, 960}),

@@ -91,10 +91,42 @@ TEST_F(UnrestPromises, AllOfTheStateThatBeatsTheTyrantAreRewarded) {
   EXPECT_EQ(letters(fighter, "董卓之乱"), both);
   EXPECT_EQ(letters(friendly, "董卓之乱"), both);
   EXPECT_EQ(letters(foreign, "董卓之乱"), "");
-  hasKilled(friendly, 40000);                              // who meets the vanguard only now
+  hasKilled(friendly, 40000);                              // there is nobody left
   EXPECT_EQ(letters(fighter, "董卓之乱"), both);
   score(foreign, Unrest::Tyrant, 100000);
   EXPECT_EQ(ask("getAct179Rank").el(2).el(1)["uid"].whole(), foreign.uid);
+}
+
+TEST_F(UnrestPromises, AllMeetOneTyrantAndNewLordsOnceTheyHaveGrown) {
+  lords.push_back(std::make_unique<Player>(20001, "new"));
+  Player &strong = *lords[0], &young = *lords[1];
+  young.everybody = &everybody;
+  const auto step = [&young] { return followUnrest(young), unrestNow(young, Unrest::Tyrant).step(); };
+  Time::advance(kHour);
+  hasKilled(strong, 40000);
+  EXPECT_FALSE(unrestNow(young, Unrest::Tyrant).row);
+  young.set("getPlayerInfo", "ulevel", 30);
+  EXPECT_EQ(step(), TyrantStep::Master);                   // others have beaten the vanguard
+  hasKilled(young, 39999);
+  hasKilled(strong, 1);
+  EXPECT_EQ(step(), TyrantStep::Slain);
+}
+
+TEST_F(UnrestPromises, TokensThatNoShopTakesAreExchangedInTheEnd) {
+  give(*lords[0], "72|12,21|3,3000002|1");
+  comeBack(3 * kHour + 60);
+  const std::string letters = UnrestPromises::letters(*lords[0], "活动兑换");
+  for (const char* reward : {"16003|2 ", "16003|3 ", "16003|1 "}) EXPECT_NE(letters.find(reward), std::string::npos) << reward << letters;
+  EXPECT_EQ(held(*lords[0], 72), 2);                       // too few for one more
+}
+
+TEST_F(UnrestPromises, NobodyIsPaidForWhatHeDidTheLastTime) {
+  comeBack(3 * kHour + 60);
+  const std::string first = letters(*lords[0], "叛军来袭");
+  EXPECT_NE(first, "");
+  comeBack(24 * kHour);                                    // they have come again, and he has done nothing
+  comeBack(4 * kHour);
+  EXPECT_EQ(letters(*lords[0], "叛军来袭"), first);
 }
 
 TEST_F(UnrestPromises, TheTyrantFallsToTheStateThatHasDoneMost) {

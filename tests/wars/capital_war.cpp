@@ -158,23 +158,27 @@ TEST_F(CapitalWarTest, IsFoughtToItsEnd) {
   EXPECT_NE(news.find("皇城，号令天下！"), std::string::npos) << news;       // everybody hears who has won
 }
 
-TEST_F(Stage, CapitalWarsAreFoughtEachEveningAlsoWithoutPlayers) {
-  constexpr double kDays = 3;
+constexpr double kDay = 86400;
+
+TEST_F(Stage, CapitalWarsAreFoughtOnFridaysAlsoWithoutPlayers) {
   enterCity();
   const int64_t before = Capital::wars().value_or(0);
   EXPECT_EQ(Capital::phase(), Capital::Phase::Banquet);
-  Time::advance(kDays * 86400);
-  pass(1);
-  EXPECT_EQ(Capital::wars().value_or(0), before + 3);
-  EXPECT_EQ(Capital::phase(), Capital::Phase::Banquet);
-  EXPECT_GT(Capital::end(), getSvcTime());
+  for (int week = 1; week <= 2; ++week) {
+    Time::advance(7 * kDay);
+    pass(1);
+    EXPECT_EQ(Capital::wars().value_or(0), before + week);
+  }
+  EXPECT_EQ(Capital::phase(), Capital::Phase::Waiting);
+  const Time::Calendar opens = Time::calendar(Capital::end());
+  EXPECT_EQ(std::pair(opens.weekday, opens.hour), std::pair(5, 20));       // as the throne's page says
 }
 
 TEST_F(Stage, OnlyItsOwnWarDecidesWhoHoldsTheCapital) {    // also in an imperial season
   logIn("season");
   enterCity();
   const int before = Capital::holder();
-  Time::advance(86400);
+  Time::advance(7 * kDay);
   pass(1);
   GameUI::switchUI("MapModNext");
   World::jump({250, 250});

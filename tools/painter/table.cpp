@@ -111,9 +111,14 @@ Texts list(const Cell& value, const Lists& lists) {
 
 class Database {
  public:
-  explicit Database(const fs::path& path) {
+  Database(const fs::path& path, const Signs& signs) {
     if (sqlite3_open_v2(path.c_str(), &handle, SQLITE_OPEN_READONLY, nullptr) != SQLITE_OK)
       throw std::runtime_error(fmt::format("can't open {}: {}", path.string(), sqlite3_errmsg(handle)));
+    const auto letters = [](sqlite3_context* call, int, sqlite3_value** word) {
+      const auto* text = reinterpret_cast<const char*>(sqlite3_value_text(word[0]));
+      sqlite3_result_int(call, static_cast<const Signs*>(sqlite3_user_data(call))->letters(text ? text : ""));
+    };
+    sqlite3_create_function(handle, "letters", 1, SQLITE_UTF8, const_cast<Signs*>(&signs), letters, nullptr, nullptr);
   }
   ~Database() { sqlite3_close(handle); }
   Database(const Database&) = delete;
@@ -141,7 +146,8 @@ class Database {
 
 class Reader {
  public:
-  Reader(const fs::path& path, const fs::path& databasePath) : folder(path.parent_path()), database(databasePath), templates(folder / "templates") {
+  Reader(const fs::path& path, const fs::path& databasePath, const Signs& signs)
+      : folder(path.parent_path()), database(databasePath, signs), templates(folder / "templates") {
     readFinished();
 
     const std::string source = read(path);
@@ -283,4 +289,4 @@ class Reader {
 
 }  // namespace
 
-Table readTable(const fs::path& path, const fs::path& database) { return std::move(Reader(path, database).table); }
+Table readTable(const fs::path& path, const fs::path& database, const Signs& signs) { return std::move(Reader(path, database, signs).table); }

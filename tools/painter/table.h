@@ -3,6 +3,8 @@
 #include <string>
 #include <vector>
 
+#include "tools/painter/signs.h"
+
 // Shadows may fall outside a picture's box, this far.
 inline constexpr int kBleed = 16;
 // What a page of the client's atlas takes.
@@ -22,4 +24,4 @@ struct Table {
   std::vector<Drawing> drawings;                           // finished ones first, then as the table has them
   std::vector<std::string> faults;
 };
-Table readTable(const std::filesystem::path& table, const std::filesystem::path& database);
+Table readTable(const std::filesystem::path& table, const std::filesystem::path& database, const Signs&);

@@ -134,19 +134,22 @@ Json openColony(Player& player, int64_t number) {
   return ok(kPrice);
 }
 
-Json harvest(Player& player, int64_t number) {
+std::string yieldsOf(const Player& player, int64_t number, int64_t days) {   // of so many, but for those that he has taken
   const Colony colony = colonyOf(player, number);
-  Json record = player.world["colonies"][std::to_string(number)], taken = colony.taken;
-  std::vector<std::string> yields;
-  for (int64_t day = 1; day <= std::min(kDays, colony.days); ++day) {
-    if (rows::has(colony.taken, day)) continue;
-    taken.add(day);
-    yields.push_back(player.world["colonyYields"].el(day).el(number).text());
-  }
-  if (yields.empty()) return refuse("无法领取");
+  std::string all;
+  for (int64_t day = 1; colony.days > 0 && day <= days; ++day)
+    if (!rows::has(colony.taken, day)) all += (all.empty() ? "" : ",") + player.world["colonyYields"].el(day).el(number).text();
+  return all;
+}
+
+Json harvest(Player& player, int64_t number) {
+  const int64_t days = std::min(kDays, colonyOf(player, number).days);
+  const std::string all = yieldsOf(player, number, days);
+  if (all.empty()) return refuse("无法领取");
+  Json record = player.world["colonies"][std::to_string(number)], taken = Json::array();
+  for (int64_t day = 1; day <= days; ++day) taken.add(day);
   record.set("taken", taken);
   keepColony(player, number, record);
-  const std::string all = fmt::format("{}", fmt::join(yields, ","));
   give(player, all);
   return ok(all);
 }
@@ -156,6 +159,10 @@ const Ending ending{kColony, [](Player& player, const Json&) {
                       const Json all = player.world["colonies"];
                       sendGift(player, "屯田活动", fmt::format("屯田活动已经结束，主公开启{}处屯田投入的元宝如数返还，请主公收下。", all.size()),
                                all.size() ? fmt::format("10|{}", kPrice * all.size()) : "");
+                      std::string rest;                    // he was promised five days, however late he began
+                      for (int64_t number = 1; number <= kColonies; ++number)
+                        if (const std::string yields = yieldsOf(player, number, kDays); !yields.empty()) rest += (rest.empty() ? "" : ",") + yields;
+                      sendGift(player, "屯田所得", "屯田活动已经结束，主公尚未收取的屯田所得已随信送到，请主公收下。", rest);
                     }};
 
 const Command replies[] = {{"getAct115Info", [](Player& player, const Json&) { return ok(growthInfo(player)); }},

@@ -20,9 +20,9 @@ constexpr struct {
   size_t need;
   bool (*counts)(int64_t of, const std::vector<int64_t>& numbers);
 } kKinds[] = {{1, Deed::BeatLord, 2, [](int64_t level, const std::vector<int64_t>& numbers) { return level >= numbers[1]; }},
-              {2, Deed::TookTown, 1, [](int64_t, const std::vector<int64_t>&) { return true; }},
+              {2, Deed::BeatTown, 1, [](int64_t level, const std::vector<int64_t>&) { return level > 0; }},
               {3, Deed::BeatBandits, 1, [](int64_t, const std::vector<int64_t>&) { return true; }},
-              {4, Deed::TookTown, 2, [](int64_t level, const std::vector<int64_t>&) { return level >= 16 && level <= 19; }},
+              {4, Deed::BeatTown, 2, [](int64_t level, const std::vector<int64_t>&) { return level >= 16 && level <= 19; }},
               {5, Deed::BeatTown, 1, [](int64_t level, const std::vector<int64_t>&) { return level == 20 || level == 21; }}};
 
 Json tasks(const Player& player) {

@@ -9,7 +9,7 @@ namespace server {
 namespace {
 
 constexpr int64_t kPacks = 8;                              // a fifth of their price comes back
-constexpr const char* kTaken = "spendingGoalsTaken";
+constexpr const char *kTaken = "spendingGoalsTaken", *kReturned = "packsReturned";           // kReturned: the gold for which he has claimed
 using enum StepStatus::Id;
 
 Json goals(const Player& player) {
@@ -35,11 +35,21 @@ Json claim(Player& player, int64_t kind) {
   Json taken = player.world[kTaken];
   taken.add(kind);
   player.world.set(kTaken, taken);
+  if (kind == kPacks) player.world.set(kReturned, goal["cost"]);
   give(player, goal["reward"]);
   return ok(goal["reward"]);
 }
 
-const Fresh fresh{182, {kTaken, "goldSpentOn"}};
+// Packs that he has bought after he had claimed earn the same.
+const Ending rest{182, [](Player& player, const Json&) {
+                    const Json goal = rows::find(goals(player), "task", kPacks);
+                    const int64_t later = goal["cost"].whole() - player.world[kReturned].whole();
+                    if (goal["gain"].whole() == Taken && later >= 5)
+                      sendGift(player, "消费返利", "消费返利已经结束，领取之后购买礼包的返还元宝已随信送到，请主公收下。",
+                               fmt::format("10|{}", later / 5));
+                  }};
+
+const Fresh fresh{182, {kTaken, kReturned, "goldSpentOn"}};
 const RedSpot redSpot{182, [](const Player& player) { return static_cast<bool>(rows::find(goals(player), "gain", Ready)); }};
 const Command replies[] = {{"getAct182Info", [](Player& player, const Json&) { return ok(goals(player)); }},
                            {"gainAct182Reward", [](Player& player, const Json& arguments) { return claim(player, arguments.el(1).whole()); }}};

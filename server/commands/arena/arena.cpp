@@ -28,21 +28,9 @@ Troops rested(Troops troops) {
   return troops;
 }
 Troops lineUp(const Player& player, const Json& sequence) { return rested(troopsOf(player, numbers(sequence.text()))); }
-Troops lineUp(const Json& person) {                        // the higher a lord, the better the gear of his heroes
-  const int64_t level = person["ulevel"].whole(), gear = std::max<int64_t>(100, level * level / 34);   // percent
-  Troops troops = troopsOf(person);
-  Json heroes = Json::array();
-  for (Json hero : troops.heroes) {
-    for (const char* value : {"h_atk", "h_def"}) hero.set(value, hero[value].whole() * gear / 100);
-    hero.set("h_blood_max", hero["h_blood_max"].whole() * 2);
-    heroes.add(hero);
-  }
-  troops.heroes = heroes;
-  return rested(troops);
-}
 Troops defendersOf(const Player& player, const Json& rival) {         // the line-up that he has chosen, where somebody plays him
   const Player* const other = lord(player, rival["uid"].whole());
-  if (!other) return lineUp(rival);
+  if (!other) return rested(troopsOf(rival));
   std::string sequence = other->world["arena"]["def_seq"].text();
   if (sequence.empty())
     for (const Json& hero : other->world["heroes"])
@@ -273,7 +261,8 @@ Json records(Player& player) {
 }
 Json logOf(Player& player, int64_t id) {
   const auto [owner, number] = sharedBy(player, id);
-  return owner ? rows::find(arenaOf(*owner)["duels"], "log_id", number)["log"] : Json();
+  const Json duel = owner ? rows::find(arenaOf(*owner)["duels"], "log_id", number) : Json();
+  return owner == &player || duel["shared"].flag() ? duel["log"] : Json();
 }
 Json report(Player& player, int64_t number) {              // who was there and what he did, without his columns
   const Json log = Json::parse(logOf(player, number).text());

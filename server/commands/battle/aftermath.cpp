@@ -28,6 +28,7 @@ void learn(Player& player, Json& log, const Json& own) {
   constexpr int64_t kWhole = 100;                          // the level at which a killed soldier brings one point
   int64_t killed = 0;
   for (const Json& hero : own) killed += hero["killCount"].whole();
+  player.set("getPlayerInfo", "kills", player.data("getPlayerInfo")["kills"].whole() + killed);
   Json brought = log["rob_info"];
   for (const Json& hero : own) {
     const int64_t id = hero["h_id"].whole(), exp = killed * hero["h_lv"].whole() / kWhole;

@@ -4,7 +4,10 @@
 
 #include "engine/time.h"
 #include "game/config/ids.h"
+#include "game/core/amount.h"
+#include "game/player/player_ids.h"
 #include "server/activities.h"
+#include "server/bonuses.h"
 
 namespace server {
 namespace {
@@ -83,6 +86,17 @@ Json stateFight(const Player& player, std::string_view kind, const Troops& attac
   }
   log.set("hero_info", sides);
   return log;
+}
+
+Troops thinned(const Player& player, Troops enemies) {
+  const double left = 1 - std::min(1.0, ownBuffRate(player, USER_BUFF_TYPE::MONSTER_SOLDIER_REDUCE));
+  Json heroes = Json::array();
+  for (Json hero : enemies.heroes) {
+    hero.set("h_blood", std::max<int64_t>(1, rounded(hero["h_blood"].real() * left)));
+    heroes.add(hero);
+  }
+  enemies.heroes = heroes;
+  return enemies;
 }
 
 }  // namespace server

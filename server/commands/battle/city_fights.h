@@ -7,5 +7,6 @@ namespace server {
 Json cityFight(const Player&, std::string_view kind, const Troops& attackers, const Troops& defenders, int64_t number);
 // For a town, between states: on some days it brings twice the prestige.
 Json stateFight(const Player&, std::string_view kind, const Troops& attackers, const Troops& defenders, int64_t number);
+Troops thinned(const Player&, Troops enemies);             // bandits and whoever marches against him, while something keeps some away
 
 }  // namespace server

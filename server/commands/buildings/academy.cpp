@@ -60,8 +60,7 @@ Json research(Player& player, int64_t tech) {
   if (findProduction(player, ProduceType::TECH)) return refuse("正在研究");
   const std::string price = plan["needitem"].text();
   if (!pay(player, price)) return tooPoor(price);
-  const double seconds = plan["needtime"].real() * (1 - vipRate(player, "tech_res_rate"));
-  produce(player, ProduceType::TECH, static_cast<int64_t>(seconds), Json::map(), Json::map({{"tid", tech}}));
+  produce(player, ProduceType::TECH, researchSeconds(player, plan), Json::map(), Json::map({{"tid", tech}}));
   return ok(slotOf(player), price);
 }
 

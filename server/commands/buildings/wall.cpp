@@ -4,6 +4,7 @@
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/core/rows.h"
+#include "server/clock.h"
 #include "server/commands/world/changes.h"
 #include "server/purse.h"
 
@@ -56,6 +57,17 @@ void waitUntil(Player& player, int64_t time) {
   player.world.set("wall", wall);
 }
 
+// Where he has ordered it, free seats are taken by themselves, so many times.
+constexpr const char* kOrder = "getAutoDefenseingInfo";
+constexpr int kServed = 47;                                // push
+bool isOrdered(const Player& player) { return player.data(kOrder)["open"].flag() && player.data(kOrder)["auto_num"].whole() > 0; }
+void countOrder(Player& player) {
+  player.set(kOrder, "auto_num", player.data(kOrder)["auto_num"].whole() - 1);
+  player.push(kServed, 1);
+}
+
+void awaitGuard(Player&);
+
 Json recruit(Player& player) {
   const Json wall = player.world["wall"];
   if (wall["ts"].whole() > player.now()) return refuse("招募冷却中");
@@ -65,6 +77,18 @@ Json recruit(Player& player) {
   keep(player, Json::map({{"seat", seat}, {"h_id", bestAt(player, seat)}}));
   waitUntil(player, player.now() + kPause);
   return state(player);
+}
+
+const Later guardComes{"guardComes", [](Player& player, const Json&) {
+                         if (isOrdered(player) && recruit(player).el(1).whole() == 1) {
+                           countOrder(player);
+                           player.push(kWallChanged, 1);
+                         }
+                         awaitGuard(player);
+                       }};
+void awaitGuard(Player& player) {
+  const Json wall = player.world["wall"];
+  if (isOrdered(player) && wall["guards"].size() < placesOf(player)) guardComes.at(player, std::max(player.now() + 1, wall["ts"].whole()));
 }
 
 Json endPause(Player& player) {
@@ -96,20 +120,30 @@ Json train(Player& player, int64_t seat) {
 
 // Where he has ordered it, all are at full strength again after a fight, so many times.
 void refill(Player& player) {
-  constexpr const char* kOrder = "getAutoDefenseingInfo";
-  constexpr int kRefilled = 47;                            // push
-  const Json order = player.data(kOrder), guards = player.world["wall"]["guards"];
+  const Json guards = player.world["wall"]["guards"];
   const bool isNeeded = std::any_of(guards.begin(), guards.end(), [](const Json& guard) { return guard["wounded"].whole() > 0; });
-  if (!isNeeded || !order["open"].flag() || order["auto_num"].whole() <= 0) return;
+  if (!isNeeded || !isOrdered(player)) return;
   for (Json guard : guards) {
     guard.remove("wounded");
     keep(player, guard);
   }
-  player.set(kOrder, "auto_num", order["auto_num"].whole() - 1);
-  player.push(kRefilled, 1);
+  countOrder(player);
 }
 
-const Command replies[] = {{"getWallbuildingInfo", [](Player& player, const Json&) { return state(player); }},
+Json order(Player& player, std::optional<int> on = {}) {
+  if (on) player.set(kOrder, "open", *on);
+  awaitGuard(player);
+  return player.world[kOrder];
+}
+
+const Command replies[] = {{"getWallbuildingInfo",
+                            [](Player& player, const Json&) {
+                              awaitGuard(player);
+                              return state(player);
+                            }},
+                           {kOrder, [](Player& player, const Json&) { return order(player); }},
+                           {"enableAutoEmployWallHero", [](Player& player, const Json&) { return order(player, 1); }},
+                           {"disableAutoEmployWallHero", [](Player& player, const Json&) { return order(player, 0); }},
                            {"employWallHero", [](Player& player, const Json&) { return recruit(player); }},
                            {"clearWallCD", [](Player& player, const Json&) { return endPause(player); }},
                            {"cureWallHeros", [](Player& player, const Json& arguments) { return cure(player, arguments.el(1).whole()); }},

@@ -69,7 +69,8 @@ int64_t nextLevel(const Player& player, int64_t level, bool forGold) {
   return level + roll(forGold ? 0 : -1, isLucky ? 0 : 1);
 }
 
-// For gold a skill never gets worse. A hidden one is rare, and may be washed out again.
+// For gold a skill never gets worse. A hidden one is rare and may be washed out again, but comes for sure when the others are alike and as good as
+// they can be.
 Json washed(const Player& player, const Json& piece, bool forGold) {
   constexpr int kSeldom = 40;
   const bool hadSecret = skillsOf(piece).size() == kSecretPlace;
@@ -77,7 +78,12 @@ Json washed(const Player& player, const Json& piece, bool forGold) {
   const Skill secret = hadSecret ? skills.back() : Skill{anyType(), piece["e_max_star_level"].whole()};
   skills.resize(static_cast<size_t>(piece["e_max_star"].whole()));
   for (Skill& skill : skills) skill = {anyType(), std::clamp<int64_t>(nextLevel(player, skill.level, forGold), 1, piece["e_max_star_level"].whole())};
-  if (hadSecret ? roll(1, 2) == 1 : givesSecrets(player, piece) && roll(1, kSeldom) == 1) skills.push_back(secret);
+  const int64_t best = piece["e_max_star_level"].whole();
+  const auto isAlike = [&](const Skill& skill) { return skill.type == skills.front().type && skill.level == best; };
+  if (givesSecrets(player, piece) && std::ranges::all_of(skills, isAlike))
+    skills.push_back(skills.front());
+  else if (hadSecret ? roll(1, 2) == 1 : givesSecrets(player, piece) && roll(1, kSeldom) == 1)
+    skills.push_back(secret);
   return withSkills(piece, skills);
 }
 

@@ -17,7 +17,6 @@ namespace {
 
 using Materials::Done, Materials::Idle, Materials::Working;
 constexpr int64_t kBought = 100;                           // queues above that position
-constexpr int kFaster = 4001;                              // kind of technology
 
 struct Shop {
   Json people, queues, reserved;
@@ -27,13 +26,11 @@ int64_t levelOf(const Player& player) { return player.world["buildings"][std::to
 
 // A queue at work on that from then on.
 Json started(Player& player, const Shop& shop, int64_t pos, const Json& plan, int64_t from) {
-  constexpr int64_t kTwiceAsFast = 121;
   const auto busy =
       std::ranges::count_if(shop.queues, [pos](const Json& queue) { return queue["status"].whole() == Working && queue["pos"].whole() != pos; });
   const int queues = static_cast<int>(busy) + 1;
   const int64_t city = shop.people["people"].whole(), state = shop.people["state_people"].whole();
-  const double faster = techRate(player, kFaster) + (activityOf(player, kTwiceAsFast) ? 1 : 0);
-  const int64_t progress = Materials::progressOf(plan["team_type"].as<int>(), {city, state, queues, faster});
+  const int64_t progress = Materials::progressOf(plan["team_type"].as<int>(), {city, state, queues, workshopRate(player)});
   return Json::map({{"pos", pos},
                     {"status", Working},
                     {"team_type", plan["team_type"]},
@@ -63,8 +60,10 @@ void grow(Json& people, int64_t now) {
 Shop shopOf(Player& player) {
   const Json before = player.world["workshop"];
   Shop now{before["people"], before["queues"], before["reserved"] ? before["reserved"] : Json::array()};
-  if (!before)
-    now.people = Json::map({{"people", 3000}, {"base_people", 8000}, {"max_people", 15000}, {"last_user_people", 3000}}), now.queues = Json::array();
+  if (!before) now.people = Json::map({{"people", 3000}, {"last_user_people", 3000}}), now.queues = Json::array();
+  const int64_t enough = 200 + 300 * player.world["buildings"][std::to_string(BuildingType::PALACE)].whole();
+  now.people.set("base_people", enough);
+  now.people.set("max_people", 2 * enough - 1000);
   grow(now.people, player.now());
   for (int pos = 1; pos <= Materials::kGrades; ++pos)
     if (!rows::find(now.queues, "pos", pos)) now.queues.add(Json::map({{"pos", pos}, {"status", Idle}}));

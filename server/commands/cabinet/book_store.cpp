@@ -27,7 +27,7 @@ Json mainOffers() {                                        // from the tenth on 
   }
   all.add(offer(1, 7, fmt::format("{}|{}", kSlips, 200), GOLD, 300));
   all.add(offer(1, 8, fmt::format("{}|{}", kSlips, 100), kGoldPaper, 5));
-  all.add(offer(1, 9, "7003|20", GOLD, 160));
+  all.add(offer(1, 9, fmt::format("{}|{}", kSlips, 100), GOLD, 160));
   all.add(offer(3, 10, fmt::format("{}|{}", kGoldPaper, 10), GOLD, 180));
   return all;
 }

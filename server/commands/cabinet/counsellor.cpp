@@ -2,6 +2,7 @@
 
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
+#include "server/bonuses.h"
 #include "server/clock.h"
 
 namespace server {
@@ -119,6 +120,11 @@ int64_t drillRows(const Player& player, Duty duty) {
   for (int64_t rank = officeOf(player)["mid"].whole(); rank > 0; --rank)
     if (const Json row = ConfigData::row("military", rank); kGroups[row["mtype"].whole() - 1] == duty) return row["add_column"].whole();
   return 0;
+}
+
+int64_t soldierRows(const Player& player, Duty duty) {
+  constexpr int kDrill = 30;
+  return std::max(kFewestRows, techValue(player, kDrill)) + drillRows(player, duty);
 }
 
 }  // namespace server

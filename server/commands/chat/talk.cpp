@@ -6,6 +6,7 @@
 #include "game/core/dice.h"
 #include "game/core/rows.h"
 #include "server/clock.h"
+#include "server/language.h"
 #include "server/people.h"
 #include "server/purse.h"
 
@@ -56,7 +57,7 @@ void take(Player& player, int64_t channel, const std::string& text) {
   const bool isWorld = channel == ChannelType::WORLD;
   if (text.empty() || isMuted(player) || (!isWorld && channel != ChannelType::COUNTRY && channel != ChannelType::CROSS)) return;
   if (player.data("getPlayerInfo")["ulevel"].whole() < (isWorld ? kWorldLevel : kLevel) || (isWorld && !pay(player, "14001|1"))) return;
-  say(player, Json::map({{"channel", channel}, {"msg", text}}));
+  say(player, Json::map({{"channel", channel}, {"msg", written(text)}}));
   answers.at(player, player.now() + roll(4, 9), channel);
 }
 

@@ -4,7 +4,7 @@
 namespace server {
 namespace {
 
-const Command answer{"chatTranslate", [](Player&, const Json& given) { return ok("「" + given.el(1).text() + "」"); }};
+const Command answer{"chatTranslate", [](Player&, const Json& given) { return ok("「" + given.el(1).text() + "」"); }};   // not translated
 
 }  // namespace
 }  // namespace server

@@ -4,6 +4,7 @@
 #include "game/config/ids.h"
 #include "game/config/level_stages.h"
 #include "game/config/lookups.h"
+#include "game/config/mail_types.h"
 #include "game/core/rows.h"
 #include "server/bonuses.h"
 #include "server/commands/buildings/office.h"
@@ -11,6 +12,7 @@
 #include "server/commands/city/production.h"
 #include "server/commands/state/relief.h"
 #include "server/commands/world/changes.h"
+#include "server/mail.h"
 #include "server/purse.h"
 #include "server/tasks.h"
 
@@ -121,7 +123,7 @@ bool canBegin(Player& player, const Json& plot, int64_t type, bool isTransform) 
 
 // type: of the field, or of the soldiers that the militia will train.
 Json begin(Player& player, int64_t pos, int64_t type, bool isTransform) {
-  constexpr int64_t kDay = 86400, kBuildingTime = 10;
+  constexpr int64_t kDay = 86400;
   constexpr int kAllBusy = 2;
   Json job = rows::find(teams(player), "isused", 0);
   if (!job) return Json::array({kAllBusy});
@@ -135,7 +137,6 @@ Json begin(Player& player, int64_t pos, int64_t type, bool isTransform) {
   if (const std::string_view why = missing(player, plan); !why.empty()) return refuse(why);
   const int64_t share = isTransform ? 3 : 1;               // to turn a plot into something else costs a third
   const int64_t coin = (plan["need_coin"].whole() + share - 1) / share, wood = (plan["need_wood"].whole() + share - 1) / share;
-  const double faster = level > kField ? 0 : techRate(player, kBuildingTime);              // not what is beyond the highest level
   if (const std::string price = fmt::format("1|{},2|{}", coin, wood); !pay(player, price)) return tooPoor(price);
 
   job.set("isused", 1);
@@ -144,21 +145,26 @@ Json begin(Player& player, int64_t pos, int64_t type, bool isTransform) {
   job.set("building_pos", pos);
   job.set("building_type", building);
   job.set("building_level", level);
-  job.set("end_ts", player.now() + (isTransform ? kDay : static_cast<int64_t>(plan["need_time"].real() * (1 - faster))));
+  job.set("end_ts", player.now() + (isTransform ? kDay : buildingSeconds(player, plan)));
   keep(player, job);
   if (pos == BuildingType::BARRACKS_MILITIA && type) setMilitia(player, type);
   return ok(Json::map({{"1", coin}, {"2", wood}}), teams(player));
 }
 
-Json improvable(Player& player) {                          // of those that the world names
+Json improvable(Player& player) {                          // all that he could raise now: the buildings, then the fields
   Json now = Json::array();
-  const Json jobs = teams(player), all = player.data("getAllCanLvUpBuildings"), plots[] = {buildings(player), fields(player)};
-  for (const Json& pos : all) {
-    const Json plot = rows::find(plots[pos.whole() > kField ? 1 : 0], "building_pos", pos.whole());
-    const bool works = rows::find(jobs, "building_pos", pos.whole())["isused"].whole() == 1;
-    const int type = plot["building_type"].as<int>(), next = ResourceField::getNextLevel(plot["building_level"].as<int>(), type);
-    if (!works && missing(player, ConfigData::find("lv_building", type, next)).empty()) now.add(pos);
-  }
+  const Json jobs = teams(player), plots[] = {buildings(player), fields(player)};
+  const auto canPay = [&](const Json& plan) {
+    return held(player, SILVER) >= plan["need_coin"].whole() && held(player, WOOD) >= plan["need_wood"].whole();
+  };
+  for (const Json& some : plots)
+    for (const Json& plot : some) {
+      const int64_t pos = plot["building_pos"].whole();
+      const int type = plot["building_type"].as<int>(), next = ResourceField::getNextLevel(plot["building_level"].as<int>(), type);
+      if (ResourceField::isFullGrown(plot["building_level"].as<int>(), type) || !canBegin(player, plot, 0, false)) continue;
+      if (rows::find(jobs, "building_pos", pos)["isused"].whole() == 1) continue;
+      if (const Json plan = ConfigData::find("lv_building", type, next); missing(player, plan).empty() && canPay(plan)) now.add(pos);
+    }
   return now;
 }
 
@@ -176,16 +182,16 @@ Json autoBuild(Player& player) {
   return teams(player);
 }
 
-Json switched(Player& player, const char* record, const char* field, int on) {
-  player.set(record, field, on);
-  return player.world[record];
+Json switched(Player& player, int on) {
+  player.set("getAutoBuildingLvUpInfo", "status", on);
+  return player.world["getAutoBuildingLvUpInfo"];
 }
 
 Json startAutoBuild(Player& player) {
   if (player.data("getAutoBuildingLvUpInfo")["left_count"].whole() < 1) return refuse("次数不足");
-  switched(player, "getAutoBuildingLvUpInfo", "status", 1);
+  switched(player, 1);
   const bool idle = static_cast<bool>(rows::find(autoBuild(player), "isused", 0));      // nothing can be improved
-  return switched(player, "getAutoBuildingLvUpInfo", "status", idle ? 0 : 1);
+  return switched(player, idle ? 0 : 1);
 }
 
 // The queues after a job was cut short. What follows by itself is told by a word, and begins when he asks.
@@ -235,7 +241,15 @@ Json rent(Player& player, int64_t way) {
   if (way == kTrial && offer["free_num"].whole() < 1) return refuse("试用次数已用完");
   if (!pay(player, price)) return refuse(way < kTrial ? "元宝不足" : "道具不足");
   if (way == kTrial) offer.set("free_num", offer["free_num"].whole() - 1);
-  if (way < kTrial) offer.set("gold_num", offer["gold_num"].whole() + 1);
+  if (way < kTrial) {
+    if (const int64_t back = offer["gold_rwd"].whole(); back > 0)
+      sendMail(player, Json::map({{"mtype", MailType::SYSTEM},
+                                  {"title", "征召建造队"},
+                                  {"content", worded("感谢主公征召建造队，返还的{1}元宝已随信送到。", {back})},
+                                  {"content2", fmt::format("{}|{}", static_cast<int>(GOLD), back)}}));
+    offer.set("gold_num", offer["gold_num"].whole() + 1);
+    offer.set("gold_rwd", 0);                              // it was promised for this one
+  }
   player.setData("getBuildingTeamFreeInfo", offer);
 
   Json second = rows::find(teams(player), "team_id", 2);
@@ -256,9 +270,7 @@ const Command replies[] = {
     {"getAllCanLvUpBuildings", [](Player& player, const Json&) { return ok(improvable(player)); }},
     {"getBuildingTeamInfo", [](Player& player, const Json&) { return ok(autoBuild(player)); }},
     {"enableAutoBuildingLvUp", [](Player& player, const Json&) { return startAutoBuild(player); }},
-    {"disableAutoBuildingLvUp", [](Player& player, const Json&) { return switched(player, "getAutoBuildingLvUpInfo", "status", 0); }},
-    {"enableAutoEmployWallHero", [](Player& player, const Json&) { return switched(player, "getAutoDefenseingInfo", "open", 1); }},
-    {"disableAutoEmployWallHero", [](Player& player, const Json&) { return switched(player, "getAutoDefenseingInfo", "open", 0); }},
+    {"disableAutoBuildingLvUp", [](Player& player, const Json&) { return switched(player, 0); }},
     {"doBuildingLvUp", [](Player& player, const Json& arguments) { return begin(player, arguments.el(1).whole(), arguments.el(2).whole(), false); }},
     {"alterBuilding", [](Player& player, const Json& arguments) { return begin(player, arguments.el(1).whole(), arguments.el(2).whole(), true); }},
     {"BuildingLvUpNowCharge",
@@ -283,7 +295,7 @@ const Command replies[] = {
      }},
     {"useDropFreeAcc",
      [](Player& player, const Json& arguments) {
-       constexpr int64_t kBuilding = 1, kSeconds = 1800;
+       constexpr int64_t kBuilding = 1, kSeconds = 300;
        const int64_t pos = arguments.el(2).whole();
        if (arguments.el(1).whole() != kBuilding) return helpProduction(player, arguments.el(2).as<int>(), kSeconds);
        Json job = jobAt(player, pos);

@@ -171,13 +171,7 @@ Json forge(Player& player, int64_t model) {
   if (isAtWork(player, ProduceType::EQUIP)) return refuse("正在打造");
   if (!pay(player, plan["item_need"].text())) return refuse("材料不足");
   collectForged(player);                                   // the last piece still lay on the anvil
-  const Json times = ConfigData::rows("lv_equip");
-  int64_t seconds = 0;
-  for (const Json& time : times)
-    if (time["qua"] == plan["e_qua"] && time["type"] == plan["e_type"]) seconds = time["ts"].whole();
-  constexpr int64_t kFaster[] = {0, 1000, 2000, 2100, 1900, 1700};        // technologies, by quality
-  const int64_t quality = plan["e_qua"].whole();
-  if (quality < std::ssize(kFaster)) seconds = std::max<int64_t>(0, seconds - techValue(player, kFaster[quality]));
+  const int64_t seconds = forgingSeconds(player, plan["e_qua"].whole(), plan["e_type"].whole());
   produce(player, ProduceType::EQUIP, seconds, Json::map({{"made", plan["e_id"]}}), Json::map({{"modelid", model}}));
   return ok();
 }

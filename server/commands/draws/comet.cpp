@@ -2,12 +2,15 @@
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/core/rows.h"
+#include "server/activities.h"
 #include "server/commands/draws/draw.h"
 #include "server/purse.h"
+#include "server/today.h"
 
 namespace server {
 namespace {
 
+constexpr int64_t kActivity = 197;
 constexpr int kStars = 9, kOne = 200, kTen = 1800;
 
 Json board(const Player& player) {
@@ -40,14 +43,10 @@ Json answer(Player& player, int64_t count) {
 const Command replies[] = {
     {"getAct197Info",
      [](Player& player, const Json&) {
-       constexpr int64_t kDay = 86400;
        constexpr int kSuit = 20;
-       return ok(Json::map({{"needCost", kOne},
-                            {"tenNeedCost", kTen},
-                            {"icon", 10 + 10 * (player.now() / kDay % 3)},
-                            {"day", 1 + player.now() / kDay % 7},
-                            {"suitid", kSuit},
-                            {"cfg", board(player)}}));
+       const int64_t day = dayOf(player, activityOf(player, kActivity)["startts"].whole());
+       return ok(Json::map(
+           {{"needCost", kOne}, {"tenNeedCost", kTen}, {"icon", 10 * ((day - 1) % 3 + 1)}, {"day", day}, {"suitid", kSuit}, {"cfg", board(player)}}));
      }},
     {"doAct197", [](Player& player, const Json& asked) { return answer(player, asked.el(1).whole()); }},
 };

@@ -55,7 +55,7 @@ int64_t scoreOf(const Player& player, const Json& lord, const Json& activity) {
   constexpr int64_t kDay = 86400, kLeast = 20, kSpread = 81;
   const int64_t uid = lord["uid"].whole(), vip = lord["vip"].whole(), start = activity["startts"].whole();
   const Contest& counted = *contest(activity["aid"].whole());
-  if (uid == player.uid) return counted.own(player, start);
+  if (const Player* const other = uid == player.uid ? &player : server::lord(player, uid)) return counted.own(*other, start);
   if (counted.activity == kCharged) return vip * vip * 50 + uid * 37 % 200;
   const int64_t zeal = kLeast + uid * counted.activity % kSpread;          // of a hundred, another order for each
   const int64_t time = std::min(player.now(), activity["endts"].whole()) - start;
@@ -65,8 +65,10 @@ int64_t scoreOf(const Player& player, const Json& lord, const Json& activity) {
 // The answer of rankingOf(): himself, then the first ten. Who has done nothing has no place.
 Json rankingBy(const Player& player, const Json& activity) {
   if (activity["aid"].whole() == kPower)
-    return ranking(player, 1, [state = player.data("getPlayerInfo")["ustate"]](const Json& lord) { return lord["ustate"] == state; });
-  Json lords = people(player), all = Json::array();
+    return ranking(player, 1, [state = player.data("getPlayerInfo")["ustate"].whole()](const Json& lord) {
+      return state > 0 && lord["ustate"].whole() == state;
+    });
+  Json lords = others(player), all = Json::array();
   lords.add(player.data("getPlayerInfo"));
   for (Json lord : lords) {
     const int64_t score = scoreOf(player, lord, activity);

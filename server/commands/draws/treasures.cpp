@@ -1,10 +1,8 @@
 #include "server/commands/draws/treasures.h"
 
-#include "game/config/spot.h"
 #include "game/core/rows.h"
 #include "server/activities.h"
 #include "server/commands/draws/draw.h"
-#include "server/commands/world/changes.h"
 #include "server/endings.h"
 #include "server/people.h"
 #include "server/purse.h"
@@ -21,35 +19,53 @@ void count(Player& player, const char* field, int64_t more) {
   player.world.set(kHunt, hunt);
 }
 
-int64_t zealOf(const Json& lord) {                         // how many he would have after a day and a half
+int64_t zealOf(const Json& lord) {                         // how many a made-up one would have after a day and a half
   constexpr int64_t kSpread = 37, kKinds = 34;             // a few have them all
   return lord["uid"].whole() * kSpread % kKinds;
 }
-int64_t foundBy(const Player& player, const Json& lord) {
+constexpr int64_t lossOf(int64_t stored) { return stored / 3 + 1; }        // when the castle falls
+
+// What a lord who is played has done himself; nothing for the others.
+Json huntOf(const Player& player, const Json& who) {
+  const Player* const other = who["uid"].whole() == player.uid ? &player : lord(player, who["uid"].whole());
+  if (!other) return {};
+  return (other == &player || activityOf(*other, kActivity)) && other->world[kHunt] ? other->world[kHunt] : Json::map();
+}
+int64_t foundBy(const Player& player, const Json& who) {
   constexpr int64_t kLong = 36 * 3600;
-  if (lord["uid"].whole() == player.uid) return player.world[kHunt]["treasure"].whole();
+  if (const Json hunt = huntOf(player, who)) return hunt["treasure"].whole();
   const Json activity = activityOf(player, kActivity);
   const int64_t time = activity ? std::min(kLong, player.now() - activity["startts"].whole()) : kLong;
-  return std::min(kWhole, zealOf(lord) * time / kLong);
+  const int64_t lost = player.world[kHunt]["robbed"][who["uid"].text()].whole();
+  return std::clamp<int64_t>(zealOf(who) * time / kLong - lost, 0, kWhole);
 }
 bool hasAll(const Player& player) { return player.world[kHunt]["treasure"].whole() >= kWhole; }
 
-// Who has found them all, in the order in which they did. His own place is his from then on.
+// Who has found them all, in the order in which they did. The place of one who is played is his from then on.
 Json ranking(const Player& player) {
-  Json lords = Json::array(), all = Json::array();
-  for (Json lord : people(player)) {
-    lord.set("zeal", zealOf(lord));
-    lords.add(lord);
+  Json lords = Json::array(), all = Json::array(), kept = Json::array({player.world[kHunt]["place"].whole()});
+  for (Json who : others(player)) {
+    const Json hunt = huntOf(player, who);
+    if (const int64_t place = hunt["place"].whole()) kept.add(place);
+    who.set("place", hunt["place"].whole());
+    who.set("zeal", hunt ? 0 : zealOf(who));
+    lords.add(who);
   }
   rows::sort(lords, {{"zeal", Down}});
-  int64_t rank = 0;
-  for (const Json& lord : lords) {
-    const int64_t found = foundBy(player, lord);
+  int64_t next = 0;
+  for (const Json& who : lords) {
+    const int64_t found = foundBy(player, who), place = who["place"].whole();
     if (found == 0) continue;
-    if (found >= kWhole) ++rank;
-    if (found >= kWhole && rank == player.world[kHunt]["place"].whole()) ++rank;
-    all.add(Json::map(
-        {{"rank", found >= kWhole ? rank : -1}, {"uid", lord["uid"]}, {"uname", lord["uname"]}, {"ustate", lord["ustate"]}, {"treasure", found}}));
+    if (found >= kWhole && !place) do
+        ++next;
+      while (rows::has(kept, next));
+    all.add(Json::map({{"rank", found < kWhole ? -1
+                                : place        ? place
+                                               : next},
+                       {"uid", who["uid"]},
+                       {"uname", who["uname"]},
+                       {"ustate", who["ustate"]},
+                       {"treasure", found}}));
   }
   return all;
 }
@@ -61,8 +77,8 @@ int64_t ranked(const Json& rows) {
 int64_t celebrationsLeft(const Player& player) {
   const Json hunt = player.world[kHunt], state = player.data("getPlayerInfo")["ustate"];
   int64_t earned = hunt["cheers"].whole() + (hasAll(player) ? 1 : 0);
-  for (const Json& lord : people(player))
-    if (lord["ustate"] == state && foundBy(player, lord) >= kWhole) ++earned;
+  for (const Json& who : others(player))
+    if (who["ustate"] == state && foundBy(player, who) >= kWhole) ++earned;
   return std::max<int64_t>(0, std::min(earned, kMost) - hunt["done"].whole());
 }
 
@@ -91,6 +107,18 @@ Json claim(Player& player) {
   return ok(give(player, step["reward"]));
 }
 
+// Each of the first five lets his state celebrate with a pack.
+const Ending packs{kActivity, [](Player& player, const Json&) {
+                     const Json state = player.data("getPlayerInfo")["ustate"], gifts = player.world["huntGifts"];
+                     Json first = ranking(player);
+                     if (hasAll(player)) first.add(Json::map({{"rank", player.world[kHunt]["place"]}, {"ustate", state}}));
+                     std::string all;
+                     for (const Json& row : first)
+                       if (const Json gift = row["rank"].whole() > 0 && row["ustate"] == state ? gifts.el(row["rank"].whole()) : Json())
+                         all += (all.empty() ? "" : ",") + gift.text();
+                     sendGift(player, "摸金校尉", "本国有主公率先集齐古代珍宝，举国欢庆礼包已随信送到，请主公收下。", all);
+                   }};
+
 const Fresh fresh{kActivity, {kHunt}};
 const RedSpot redSpot{
     kActivity, [](const Player& player) { return celebrationsLeft(player) > 0 || (hasAll(player) && !player.world[kHunt]["rank_reward"].flag()); }};
@@ -115,8 +143,24 @@ void findTreasure(Player& player) {
 void robTreasure(Player& player, const Json& castle) {
   const int64_t stored = castle[kStored].whole();
   if (stored < 1 || stored >= kWhole) return;
-  changeLand(player, Spot::of(castle["castle_id"]), Json::map({{kStored, stored - stored / 3 - 1}}));
+  const std::string who = castle["uid"].text();
+  Json hunt = player.world[kHunt], robbed = hunt["robbed"] ? hunt["robbed"] : Json::map();
+  robbed.set(who, robbed[who].whole() + lossOf(stored));
+  hunt.set("robbed", robbed);
+  player.world.set(kHunt, hunt);
   findTreasure(player);
+}
+
+bool storesTreasures(const Player& player) {
+  const int64_t stored = player.world[kHunt]["treasure"].whole();
+  return huntsTreasures(player) && stored > 0 && stored < kWhole;
+}
+void loseTreasures(Player& player) {
+  constexpr int64_t kPeace = 600;
+  if (!storesTreasures(player)) return;
+  count(player, "treasure", -lossOf(player.world[kHunt]["treasure"].whole()));
+  const int64_t peace = player.data("getPlayerInfo")["protect_ts"].whole();
+  player.set("getPlayerInfo", "protect_ts", std::min(peace, player.now() + kPeace));
 }
 
 }  // namespace server

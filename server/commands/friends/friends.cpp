@@ -3,8 +3,10 @@
 
 #include "game/core/rows.h"
 #include "server/clock.h"
+#include "server/language.h"
 #include "server/people.h"
 #include "server/purse.h"
+#include "server/today.h"
 
 namespace server {
 namespace {
@@ -61,9 +63,11 @@ Json withInvitations(const Player& player) {
 void befriend(Player& player, int64_t uid) {               // each is in the other's list, and nobody waits for an answer
   add(player, "friends", uid);
   answered(player, uid);
+  meetFriend(player, uid);
   if (Player* const other = lord(player, uid)) {
     add(*other, "friends", player.uid);
     answered(*other, player.uid);
+    meetFriend(*other, player.uid);
   }
 }
 void part(Player& player, int64_t uid) {
@@ -72,7 +76,10 @@ void part(Player& player, int64_t uid) {
 }
 bool hasPlace(const Player* player) { return !player || player->world["friends"].size() < kMostFriends; }
 
-const Later accepts{"acceptsFriend", [](Player& player, const Json& uid) { add(player, "friends", uid.whole()); }};
+const Later accepts{"acceptsFriend", [](Player& player, const Json& uid) {
+                      add(player, "friends", uid.whole());
+                      meetFriend(player, uid.whole());
+                    }};
 Json invite(Player& player, const Json& who) {
   const int64_t uid = who["uid"].whole();
   if (!who) return refuse("没有这名玩家");
@@ -171,7 +178,7 @@ const Command replies[] = {
     {"sendFriendInviteByUname",
      [](Player& player, const Json& given) {
        const Json all = others(player);
-       const auto who = std::ranges::find_if(all, [&](const Json& person) { return person["uname"] == given.el(1); });
+       const auto who = std::ranges::find_if(all, [&](const Json& person) { return isCalled(person["uname"].text(), given.el(1).text()); });
        return invite(player, who == all.end() ? Json() : *who);
      }},
     {"acceptFriendInvite", [](Player& player, const Json& given) { return accept(player, given.el(1).whole()); }},
@@ -204,6 +211,14 @@ const Command replies[] = {
 };
 
 }  // namespace
+
+void meetFriend(Player& player, int64_t uid) {
+  constexpr const char *kMeetings = "meetings", *kPoints = "40|5";
+  constexpr int64_t kADay = 10;
+  if (!has(player, "friends", uid) || doneToday(player, kMeetings) >= kADay) return;
+  countToday(player, kMeetings);
+  present(player, kPoints);
+}
 
 void askToBeFriends(Player& player, int64_t uid) {
   constexpr int kInvited = 300;                            // push

@@ -1,4 +1,6 @@
 // The card of a player, and what his power is made of.
+#include <fmt/ranges.h>
+
 #include "game/config/spot.h"
 #include "game/core/rows.h"
 #include "game/player/hero.h"
@@ -9,19 +11,24 @@
 namespace server {
 namespace {
 
+// Titles for whoever has killed so many enemies.
+constexpr int64_t kTitles[] = {1'000, 5'000, 20'000, 100'000, 500'000, 2'000'000, 10'000'000};
+
 Json card(const Json& record) {
   Json shown = Json::map({{"world_pos", Spot::of(record["castle_id"]).area()}});
   for (const char* field : {"uname", "ulevel", "ustate", "uchief", "uoffice_lv", "upower", "uphoto", "usign"}) shown.set(field, record[field]);
   shown.set("frame", record["new_inner_frame"]);
-  const int64_t beaten = record["upower"].whole() / 90, title = std::clamp<int64_t>(beaten / 200, 0, 7);
-  shown.set("hit_fly_number", beaten);
-  shown.set("hit_fly_number_need", title * 200);
+  const int64_t power = record["upower"].whole(), kills = record["kills"] ? record["kills"].whole() : power * power / 10'000;
+  const auto title = std::ranges::count_if(kTitles, [kills](int64_t needed) { return needed <= kills; });
+  shown.set("hit_fly_number", kills);
+  shown.set("hit_fly_number_need", title ? kTitles[title - 1] : 0);
   shown.set("designation_id", title);
   return shown;
 }
 
-// Heroes, gear, technologies, artifacts, office, ladies, books and stars; each player has his strong sides.
-std::string sources(const Json& record) {
+// Heroes, gear, technologies, artifacts, office, ladies, books and stars.
+std::string partsOf(const Player& lord) { return fmt::format("{}", fmt::join(powerBySource(lord), ",")); }
+std::string partsOf(const Json& record) {                  // each of the made-up ones has his strong sides
   const int64_t power = record["upower"].whole(), uid = record["uid"].whole();
   int64_t shares[] = {36, 24, 13, 8, 5, 6, 5, 3}, left = power;
   std::string all;
@@ -57,6 +64,7 @@ Json othersHeroes(const Json& person) {                    // the best one has w
 const Command answer{"getTargetPlayerInfo", [](Player& player, const Json& given) {
                        const int64_t uid = given.el(1).whole();
                        Player* const played = uid == player.uid ? &player : lord(player, uid);
+                       const auto sources = [played](const Json& who) { return played ? partsOf(*played) : partsOf(who); };
                        const Json record = played ? played->data("getPlayerInfo") : person(player, uid);
                        return record ? ok(card(record), played ? ownHeroes(*played) : othersHeroes(record), sources(record)) : refuse("没有这名玩家");
                      }};

@@ -1,4 +1,6 @@
 // What heroes have on makes them stronger, and what their lord has reached.
+#include <set>
+
 #include "game/cabinet/book.h"
 #include "game/config/abilities.h"
 #include "game/config/config_data.h"
@@ -51,7 +53,7 @@ void addAbility(const Player& player, const Json& hero, int64_t id, Worth& worth
     worth.add(row["ability_type"].whole(), row["value"].whole());
 }
 
-const Strength gear{[](const Player& player, const Json& hero, Worth& worth) {
+const Strength gear(Strength::Gear, [](const Player& player, const Json& hero, Worth& worth) {
   for (const int item : {EQUIPMENT, TREASURE})
     for (const Json& piece : pieces(player, item, hero["h_id"].whole())) {
       const Gear worn{piece};
@@ -65,7 +67,7 @@ const Strength gear{[](const Player& player, const Json& hero, Worth& worth) {
       if (const Json recast = worn.recast() > 0 ? recastOf(worn) : Json()) worth.add(recast["ability_type"].whole(), recast["value"].whole());
       for (const char* field : {"e_main_ability", "e_season_ability"}) addAbility(player, hero, numbers<1>(piece[field].text(), '|')[0], worth);
     }
-}};
+});
 
 bool works(const Json& line, const Json& hero, const Json& worn) {   // one of a suit: for whom it serves, and with enough of it
   const int64_t suit = line["suit_id"].whole();
@@ -76,7 +78,7 @@ bool works(const Json& line, const Json& hero, const Json& worn) {   // one of a
   return count >= line["suit_num"].whole() && (serves["hid"].flag() ? serves["hid"] == hero["h_id"] : serves["self_soldier"] == hero["h_military"]);
 }
 
-const Strength jewels{[](const Player& player, const Json& hero, Worth& worth) {
+const Strength jewels(Strength::Jewels, [](const Player& player, const Json& hero, Worth& worth) {
   constexpr int kRaised[] = {ABILITY_TYPE_ATK,
                              ABILITY_TYPE_DEF,
                              ABILITY_TYPE_BLOOD_ONE_COLOUM,
@@ -85,19 +87,25 @@ const Strength jewels{[](const Player& player, const Json& hero, Worth& worth) {
                              Crit,
                              Dodge,
                              Break};                       // by property
-  const Json worn = pieces(player, JEWEL, hero["h_id"].whole());
-  for (const Json& jewel : worn)
+  Json worn = pieces(player, JEWEL, hero["h_id"].whole());
+  rows::sort(worn, {{"groove", Up}});
+  std::set<int64_t> suits;                                 // each counts once, by the first jewel of it
+  for (const Json& jewel : worn) {
+    const int64_t suit = jewel["suit_prop"].el(1)["suit_id"].whole();
     for (const char* kind : {"main_prop", "sub_prop", "suit_prop"})
       for (const Json& line : Json(jewel[kind])) {
         const int64_t property = line["prop_id"].whole();
-        if (property >= 1 && property <= std::ssize(kRaised) && works(line, hero, worn))
+        const bool counts = !line["suit_id"].flag() || !suits.contains(suit);
+        if (counts && property >= 1 && property <= std::ssize(kRaised) && works(line, hero, worn))
           worth.add(kRaised[property - 1], line["ability"].el(1)["value"].whole());
       }
-}};
+    suits.insert(suit);
+  }
+});
 
 Json ladyOf(const Player& player, const Json& hero) { return rows::find(player.data("getFemaleHeroInfos"), "h_id", hero["h_id"].whole()); }
 
-const Strength books{[](const Player& player, const Json& hero, Worth& worth) {
+const Strength books(Strength::Books, [](const Player& player, const Json& hero, Worth& worth) {
   const Json read = slotsOf(player, hero["h_id"].whole()), lady = ladyOf(player, hero);
   const auto add = [&worth](int64_t ability, int64_t quality, double rate) {
     const Json row = ConfigData::find("military_books_ability_value", ability, quality);
@@ -110,10 +118,10 @@ const Strength books{[](const Player& player, const Json& hero, Worth& worth) {
     for (const Lesson& lesson : lessonsOf(book))
       if (works(lesson, hero["h_id"].as<int>(), read, lady)) add(lesson.id, lesson.quality, 1);
   }
-}};
+});
 
 // His lady and what she has learned, and the children who have left home.
-const Strength family{[](const Player& player, const Json& hero, Worth& worth) {
+const Strength family(Strength::Lady, [](const Player& player, const Json& hero, Worth& worth) {
   if (const Json lady = ladyOf(player, hero)) {
     for (const Ability& gain : Couple{{lady}, hero["h_id"].as<int>()}.gains(Lady{lady}.quality())) worth.add(gain.type, gain.value);
     for (const Json& skill : ladySkills(lady))
@@ -125,17 +133,17 @@ const Strength family{[](const Player& player, const Json& hero, Worth& worth) {
     const Ability help = ConfigData::getHeroSonBaseAbility(child["hsid"].as<int>());
     if (!isAtHome(player, child)) worth.add(help.type, help.value);
   }
-}};
+});
 
-const Strength office{[](const Player& player, const Json&, Worth& worth) {   // "atk|20;def|20;blood|60"
+const Strength office(Strength::Rank, [](const Player& player, const Json&, Worth& worth) {   // "atk|20;def|20;blood|60"
   const Json rank = ConfigData::find("lv_office", player.data("getPlayerInfo")["uoffice_lv"].whole());
   for (const std::string& gain : fields(rank["hero_stat"].text(), ';')) {
     const std::string value = fields(gain)[0];
     worth.add(value == "atk" ? ABILITY_TYPE_ATK : value == "def" ? ABILITY_TYPE_DEF : ABILITY_TYPE_BLOOD_ONE_COLOUM, numbers(gain, '|')[1]);
   }
-}};
+});
 
-const Strength sciences{[](const Player& player, const Json& hero, Worth& worth) {
+const Strength sciences(Strength::Science, [](const Player& player, const Json& hero, Worth& worth) {
   constexpr int kSoldiers = 4, kAttack = 5, kDefence = 6, kElite = 3100;   // technologies; kElite: and ten times the troop
   constexpr int64_t kTier = 200;                           // with each his soldiers strike harder, and less of them fall
   const int64_t troop = hero["h_military"].whole(), tiers = techValue(player, kElite + 10 * troop);
@@ -143,12 +151,12 @@ const Strength sciences{[](const Player& player, const Json& hero, Worth& worth)
   worth.add(AttackRate, techValue(player, kAttack));
   worth.add(DefenceRate, techValue(player, kDefence));
   for (const int kind : {Harm, Spared}) worth.add(kind + troop, kTier * tiers);
-}};
+});
 
-const Strength drill{[](const Player& player, const Json& hero, Worth& worth) {
-  constexpr int64_t kRow = 500;                            // each row that he may lead brings a twentieth more soldiers
-  worth.add(SoldierRate, kRow * drillRows(player, hero["enable"].as<Duty>()));
-}};
+const Strength drill(Strength::Science, [](const Player& player, const Json& hero, Worth& worth) {
+  constexpr int64_t kRow = 500;                            // each further row that he may lead brings a twentieth more soldiers
+  worth.add(SoldierRate, kRow * (soldierRows(player, hero["enable"].as<Duty>()) - kFewestRows));
+});
 
 }  // namespace
 }  // namespace server

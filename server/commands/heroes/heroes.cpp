@@ -4,6 +4,7 @@
 #include "game/config/abilities.h"
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
+#include "game/core/amount.h"
 #include "game/core/rows.h"
 #include "game/heroes/loyalty.h"
 #include "game/player/hero.h"
@@ -256,10 +257,12 @@ Json plainHero(const Json& row, int64_t given) {
   return hero;
 }
 
-Json heroRecord(const Player& player, const Json& row) {
+namespace {
+
+Json recordWith(const Player& player, const Json& row, Strength::Source upTo) {
   Json known = row;
   known.set("h_military", ConfigData::row("hero", row["h_id"].whole())["h_military"]);
-  const Worth worth = worthOf(player, known);
+  const Worth worth = worthOf(player, known, Strength::Always, upTo);
   Json hero = plainHero(row, worth[ABILITY_TYPE::ABILITY_TYPE_EXTRA_INC]);
   strengthen(hero, worth);
   const int64_t most = hero["h_blood_max"].whole();        // he may have taken off what brought him more
@@ -267,11 +270,51 @@ Json heroRecord(const Player& player, const Json& row) {
   return hero;
 }
 
+}  // namespace
+
+Json heroRecord(const Player& player, const Json& row) { return recordWith(player, row, Strength::Jewels); }
+
+std::vector<int64_t> powerBySource(const Player& player) {
+  std::vector<int64_t> all(Strength::Jewels + 1);
+  for (const Json& row : player.world["heroes"]) {
+    if (row["enable"].as<Duty>() != Duty::Army || !ConfigData::find("hero", row["h_id"].whole())) continue;
+    int64_t before = 0;
+    for (size_t source = 0; source < all.size(); ++source) {
+      const int64_t force = ConfigData::getHeroForce(recordWith(player, row, static_cast<Strength::Source>(source)));
+      all[source] += force - std::exchange(before, force);
+    }
+  }
+  return all;
+}
+
+namespace {
+
+// What they have on isn't told piece by piece: together they are worth the power that everybody reads of their lord. He has up to twice the
+// soldiers of plain ones, and what is left makes them strike and stand better.
+Json equipped(const Json& heroes, double power) {
+  constexpr double kMostSoldiers = 2;
+  double soldiers = 0, arms = 0;
+  for (const Json& hero : heroes) {
+    const ConfigData::Force force = ConfigData::forceOf(hero);
+    soldiers += force.soldiers, arms += force.attack + force.defence;
+  }
+  const double more = std::min(kMostSoldiers, power / std::max(1.0, soldiers + arms)), better = (power - more * soldiers) / std::max(1.0, arms);
+  Json all = Json::array();
+  for (Json hero : heroes) {
+    for (const auto& [field, rate] : {std::pair{"h_atk", better}, {"h_def", better}, {"h_blood_max", more}, {"h_blood", more}})
+      hero.set(field, std::max<int64_t>(1, rounded(hero[field].real() * rate)));
+    all.add(hero);
+  }
+  return all;
+}
+
+}  // namespace
+
 Json heroesOf(const Json& person) {
   Json all = Json::array();
   int64_t level = person["ulevel"].whole();                // the first is the best
   for (const Json& id : person["heroes"]) all.add(plainHero(Json::map({{"h_id", id}, {"h_lv", std::max<int64_t>(1, level--)}, {"enable", 1}})));
-  return all;
+  return person["upower"] ? equipped(all, person["upower"].real()) : all;
 }
 
 void keepHero(Player& player, const Json& row) {
@@ -311,12 +354,16 @@ int64_t fillGuards(Player& player) {
 
 void followPower(Player& player) {
   constexpr int kPower = 40;                               // push
+  const auto worlds = [&player] { return Json::array({player.world, player.everybody->world}); };
+  if (player.reckoned == worlds()) return;                 // nothing has changed, as after most questions
   int64_t power = 0;
   for (const Json& hero : heroes(player, [](const Json& row) { return row["enable"].as<Duty>() == Duty::Army; }))
     power += ConfigData::getHeroForce(hero);
-  if (const Json known = player.data("getPlayerInfo")["upower"]; known && known.whole() == power) return;
-  player.set("getPlayerInfo", "upower", power);
-  player.push(kPower, power);
+  if (const Json known = player.data("getPlayerInfo")["upower"]; !known || known.whole() != power) {
+    player.set("getPlayerInfo", "upower", power);
+    player.push(kPower, power);
+  }
+  player.reckoned = worlds();
 }
 
 }  // namespace server

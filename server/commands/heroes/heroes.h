@@ -12,6 +12,7 @@ void keepHero(Player&, const Json& row);                   // as he has become
 Json newHero(Player&, int64_t id, int64_t level = 1);      // joins him; nothing when he is there already
 void fillWhoComesHome(Player&, const std::vector<int64_t>& ids);   // from the city, where the lord has ordered it
 int64_t fillGuards(Player&);                               // those of the guards' office get new soldiers; when the next one does, or 0
+std::vector<int64_t> powerBySource(const Player&);         // the same power by what it comes from, as Strength::Source counts that
 void followPower(Player&);                                 // "upower" is what those on duty are worth; his client hears of a change
 Json teach(Player&, int64_t hero, int64_t exp);            // he rises, up to the lord's level; the answer is the row of a reward
 std::optional<Json> feed(Player&, int64_t item, int64_t count, int64_t hero);   // the answer; nothing for what is no pill

@@ -143,7 +143,7 @@ const Command replies[] = {
     {"buyWeaponPiece", [](Player& player, const Json& arguments) { return buyPiece(player, arguments.el(1).whole()); }},
 };
 
-const Strength gains{[](const Player& player, const Json&, Worth& worth) {
+const Strength gains(Strength::Artifacts, [](const Player& player, const Json&, Worth& worth) {
   for (const Json& row : Json(player.world["artifacts"])) {
     const Artifact artifact{row};
     if (artifact.forged() > player.now()) continue;
@@ -152,7 +152,7 @@ const Strength gains{[](const Player& player, const Json&, Worth& worth) {
     worth.add(ABILITY_TYPE::ABILITY_TYPE_DEF, gain.def);
     worth.add(ABILITY_TYPE::ABILITY_TYPE_BLOOD_4_COLOUM, gain.blood);
   }
-}};
+});
 
 }  // namespace
 }  // namespace server

@@ -4,6 +4,7 @@
 #include "game/mail/mail_operate.h"
 #include "server/clock.h"
 #include "server/commands/friends/friends.h"
+#include "server/language.h"
 #include "server/mail.h"
 #include "server/people.h"
 #include "server/purse.h"
@@ -85,19 +86,21 @@ Json answeredBy(const Player& player, const Json& letter) {
   return mail ? Json::map({{"text", Json::parse(mail["content"].text())["msg"]}, {"ts", mail["ts"]}}) : Json();
 }
 
-Json write(Player& player, int64_t uid, const Json& text, const Json& letter) {
+Json write(Player& player, int64_t uid, const std::string& words, const Json& letter) {
   constexpr int kSoonest = 40, kLatest = 180;              // seconds
   constexpr const char* kPrice = "10|2";
   const Json who = person(player, uid);
   Player* const other = lord(player, uid);
-  if (!who || text.text().empty()) return refuse("对方不存在");
+  if (!who || words.empty()) return refuse("对方不存在");
   if (other && ignores(*other, player.uid)) return refuse("对方已屏蔽您的消息");
   const bool isAbroad = who["ustate"] != player.data("getPlayerInfo")["ustate"];
   if (isAbroad && !pay(player, kPrice)) return tooPoor(kPrice);
+  const std::string text = written(words);
   if (other)
-    sendLetter(*other, player.data("getPlayerInfo"), text.text(), answeredBy(player, letter));
+    sendLetter(*other, player.data("getPlayerInfo"), text, answeredBy(player, letter));
   else
     answers.at(player, player.now() + roll(kSoonest, kLatest), Json::map({{"uid", uid}, {"text", text}, {"ts", player.now()}}));
+  meetFriend(player, uid);
   return isAbroad ? ok(kPrice) : Json::array({2});
 }
 
@@ -111,7 +114,7 @@ const Command replies[] = {
     {"delMail", [](Player& player, const Json& given) { return erase(player, given.el(1).text()); }},
     {"delMails", [](Player& player, const Json& given) { return erase(player, given.el(1).text()); }},
     {"getMailReward", [](Player& player, const Json& given) { return giftOf(player, given.el(1)); }},
-    {"sendMailToUser", [](Player& player, const Json& given) { return write(player, given.el(1).whole(), given.el(2), given.el(3)); }},
+    {"sendMailToUser", [](Player& player, const Json& given) { return write(player, given.el(1).whole(), given.el(2).text(), given.el(3)); }},
 };
 
 }  // namespace

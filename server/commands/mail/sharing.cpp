@@ -56,8 +56,12 @@ Json gathering(Player& player, int64_t id) {
   return data;
 }
 Json duel(Player& player, int64_t id) {
-  const Json record = rows::find(asked(player, "getPersonalArenaRecord"), "log_id", id);
+  Json arena = player.world["arena"], duels = arena["duels"], record = rows::find(duels, "log_id", id);
   if (!record) return {};
+  record.set("shared", 1);
+  rows::put(duels, "log_id", record);
+  arena.set("duels", duels);
+  player.world.set("arena", arena);
   return Json::map({{"mid", sharedNumber(player, id)},
                     {"atkUid", record["atk_uid"]},
                     {"defUid", record["def_uid"]},

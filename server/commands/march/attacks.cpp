@@ -16,7 +16,10 @@
 #include "server/commands/cabinet/counsellor.h"
 #include "server/commands/city/production.h"
 #include "server/commands/draws/treasures.h"
+#include "server/commands/heroes/heroes.h"
 #include "server/commands/march/gathering.h"
+#include "server/commands/march/hunt.h"
+#include "server/commands/march/raids.h"
 #include "server/commands/march/reports.h"
 #include "server/commands/unrest/unrest.h"
 #include "server/commands/world/changes.h"
@@ -95,6 +98,25 @@ int64_t speedUpFrom(Player& player) {
   return 0;
 }
 
+bool isGeneral(int type) { return type >= LandType::FIRST_GENERAL && type <= LandType::LAST_GENERAL; }
+std::string beatenToday(int general) { return fmt::format("general{}", general); }
+
+// One of the famous ones, of the lord's own level, and five levels lower each time that he has been beaten that day.
+Troops wanderingGeneral(const Player& player, const Land& land) {
+  constexpr int64_t kGenerals = 1'000'000, kLost = 5;
+  const std::string name = ConfigData::row("monst", kGenerals + land.type() - LandType::FLEEING_BOSS)["h_name"].text();
+  const int64_t lost = kLost * doneToday(player, beatenToday(land.type())),
+                level = std::max<int64_t>(1, player.data("getPlayerInfo")["ulevel"].whole() - lost);
+  Troops alone{.leader = Json::map({{"t", land.type()}, {"lv", level}, {"s", 0}}), .heroes = Json::array()};
+  for (const Json& known : ConfigData::rows("hero"))
+    if (known["h_id"].whole() > kGenerals && known["h_name"].text() == name && alone.heroes.size() == 0) {
+      Json hero = plainHero(Json::map({{"h_id", known["h_id"]}, {"h_lv", level}}));
+      hero.set("index", known["index"]);
+      alone.heroes.add(hero);
+    }
+  return alone;
+}
+
 void leave(Player& player, Spot camp) {                    // others settle there later
   constexpr int64_t kPause = 1800;
   changeLand(player, camp, Json::map({{"land_type", LandType::NOTHING}}), player.now() + kPause);
@@ -106,6 +128,7 @@ void beatCamp(Player& player, const Land& land) {
   leave(player, land.spot());
   hasBeaten(player, land.type());
   if (land.type() == LandType::COUNSELLOR) beatDrillCamp(player, land.row["land_lv"].whole());
+  if (isGeneral(land.type())) countToday(player, beatenToday(land.type()));
   if (land.type() != LandType::BANDITS) return;
   countToday(player, "bandits");
   did(player, Deed::BeatBandits, land.row["land_lv"].whole());
@@ -122,7 +145,7 @@ void addFrom(Player& player, const Land& camp, Json& report) {
   const int type = camp.type();
   if (type == LandType::TRAITORS) changeFields(report, traitorsNews(player, camp.spot()));
   report.set("is_drop_acc_free", speedUpFrom(player));
-  if (type >= LandType::FIRST_GENERAL && type <= LandType::LAST_GENERAL) report.set("is_arrest", fmt::format("1|{}", type));   // he has fled
+  if (isGeneral(type)) report.set("is_arrest", fmt::format("1|{}", type));   // he has fled
 }
 
 void fightThere(Player& player, Json army) {
@@ -139,7 +162,8 @@ void fightThere(Player& player, Json army) {
   }
   const int64_t number = nextFight(player);
   const bool isCity = land.kind().isCity();
-  const Troops own = troopsOf(player, numbers(army["heroes"].text())), others = defendersOf(player, land);
+  const Troops own = troopsOf(player, numbers(army["heroes"].text())), there = defendersOf(player, land),
+               others = land.type() == LandType::BANDITS ? thinned(player, there) : there;
   Json log = isCity ? cityFight(player, "castle", own, others, number) : fight("monster", own, others, number);
   const bool won = log["win"].whole() == 1;
   const std::string loot = won ? lootOf(player, land) : "";
@@ -150,6 +174,7 @@ void fightThere(Player& player, Json army) {
   const int64_t mail = sendReport(player, {partyOf(player.data("getPlayerInfo")), partyOf(player, land), number, won, BATTLE_TYPE::ATK_NORMAL, more});
   if (won && !isCity) {
     beatCamp(player, land);
+    if (land.type() == LandType::BANDITS) learnToHunt(player, land.row["land_lv"].whole(), log["hero_info"]["atk_hero"]);
     player.push(kLoot, Json::map({{"mid", mail}, {"get", dropsOf(player.uid, loot)}, {"dropFreeAcc", more["is_drop_acc_free"]}}).write());
   }
   if (won && land.type() == LandType::CASTLE) {
@@ -167,6 +192,7 @@ const Errand attack{"attack", {.duty = HERO_STATU::IN_ATK, .arrives = fightThere
 Json whyNotThere(const Player& player, const Land& land) {
   if (!land.row) return refuse("目标已消失");
   if (land.castleId().whole() == player.data("getPlayerInfo")["castle_id"].whole()) return refuse("无法攻击自己的城池");
+  if (land.type() == LandType::CASTLE && lord(player, land.row["uid"].whole())) return refuse("无法攻击此城");       // only in a war
   if (land.row["protect_ts"].whole() == 1 || land.row["protect_ts"].whole() > player.now()) return refuse("对方处于保护中");
   const int64_t next = player.data("getWildBattleWinLv")["atk_lv"].whole() + 1;
   if (land.type() == LandType::BANDITS && land.row["land_lv"].whole() > next) return refuse("需要先击败更低级的流寇");
@@ -179,7 +205,7 @@ Json sendArmy(Player& player, const Json& given) {
   if (const Json refusal = whyNotThere(player, land)) return refusal;
   if (const Json refusal = whyNot(player, heroes)) return refusal;
   const int64_t seconds = marchSeconds(player, given.el(1), land.type());
-  const std::string food = marchFood(player, heroes, wholeWay(player, given.el(1), land.type()));
+  const std::string food = marchFood(player, heroes, secondsFed(player, given.el(1), land.type()));
   const bool gathers = land.kind().group == LandKind::Group::Resource;
   const std::string price = fmt::format("{},{}|{}", food, static_cast<int>(GOLD), priceToSeize(player, land));
   if (!pay(player, price)) return tooPoor(price);
@@ -195,13 +221,20 @@ const Command replies[] = {{"doAtkCastle", sendArmy}, {"createAtkAct193", sendAr
 }  // namespace
 
 Troops defendersOf(const Player& player, const Land& land) {
-  if (land.type() == LandType::CASTLE) return troopsOf(person(player, land.row["uid"].whole()));
+  if (land.type() == LandType::CASTLE) {
+    const int64_t uid = land.row["uid"].whole();
+    const Player* const played = lord(player, uid);
+    return played ? garrison(*played) : troopsOf(person(player, uid));
+  }
   constexpr int kMost = 40, kHeroes = 3;                   // of the table of monsters, which has a guard for all towns
-  const bool isTown = land.kind().isCity();
-  const int64_t known = land.row["land_lv"].whole();
+  constexpr int64_t kLevels = 4;                           // of a lord, for each of theirs
+  if (isGeneral(land.type())) return wanderingGeneral(player, land);
+  const bool isTown = land.kind().isCity(), flees = land.type() == LandType::FLEEING_BOSS;       // with men who fit whom they meet
+  const int64_t known = flees ? player.data("getPlayerInfo")["ulevel"].whole() / kLevels : land.row["land_lv"].whole();
   const int level = static_cast<int>(std::clamp<int64_t>(isTown && land.side() > 1 ? 10 + 3 * known : known, 1, kMost));   // famous towns
-  const bool isKnown = static_cast<bool>(ConfigData::find("monst", land.type() * 1000 + level));
-  const int kind = isTown ? LandType::TOWN : isKnown ? land.type() : LandType::BANDITS;
+  const int type = flees ? int{LandType::TYRANT} : land.type();
+  const bool isKnown = static_cast<bool>(ConfigData::find("monst", type * 1000 + level));
+  const int kind = isTown ? LandType::TOWN : isKnown ? type : LandType::BANDITS;
   const int count = isTown ? kHeroes : std::min(kHeroes, level);         // the first camps are for lords with few heroes
   std::string heroes;
   for (int hero = 0; hero < count; ++hero) heroes += fmt::format("{}{}", hero ? "," : "", kind * 1000 + std::max(1, level - hero));

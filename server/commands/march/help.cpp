@@ -5,8 +5,10 @@
 #include "game/heroes/hero_types.h"
 #include "game/world/land.h"
 #include "server/commands/heroes/heroes.h"
+#include "server/commands/march/raids.h"
 #include "server/commands/world/lands.h"
 #include "server/marches.h"
+#include "server/people.h"
 #include "server/purse.h"
 
 namespace server {
@@ -27,34 +29,44 @@ Json send(Player& player, const Json& castleId, const std::string& heroes) {
     return refuse("只能驻防本国城池");
   if (const Json refusal = whyNot(player, heroes)) return refusal;
   const int64_t seconds = marchSeconds(player, castleId, land.type());
-  const std::string food = marchFood(player, heroes, wholeWay(player, castleId, land.type()));
+  const std::string food = marchFood(player, heroes, secondsFed(player, castleId, land.type()));
   if (!pay(player, food)) return tooPoor(food);
   setOut(player, "help", Json::map({{"heroes", heroes}, {"aim", land.castleId()}}), seconds);
   return ok(0, numbers(food, '|')[1]);
 }
 
+void addHeroes(Json& all, const Player& lord, const Json& army, const Json& id) {
+  const Json own = lord.data("getPlayerInfo");
+  for (const int64_t hero : numbers(army["heroes"].text()))
+    all.add(Json::map({{"id", id},
+                       {"uid", own["uid"]},
+                       {"uname", own["uname"]},
+                       {"ulevel", own["ulevel"]},
+                       {"hid", hero},
+                       {"h_blood", heroRecord(lord, rows::find(lord.world["heroes"], "h_id", hero))["h_blood"]}}));
+}
+
 // In his own castle the heroes of friends, elsewhere his own.
 Json defenders(Player& player, const Json& castleId) {
   constexpr int64_t kPlaces = 5;
-  const Json own = player.data("getPlayerInfo");
-  if (castleId.whole() == own["castle_id"].whole())
-    return ok(player.world["guests"],
-              ConfigData::find("lv_wall", player.world["buildings"][std::to_string(BuildingType::WALL)].whole())["help_hero_count"]);
-  Json all = Json::array();
-  for (const Json& army : armies(player)) {
-    if (army["errand"].text() != "help" || army["phase"].text() != "there" || army["aim"].whole() != castleId.whole()) continue;
-    for (const int64_t hero : numbers(army["heroes"].text()))
-      all.add(Json::map({{"id", army["id"]},
-                         {"uid", own["uid"]},
-                         {"uname", own["uname"]},
-                         {"ulevel", own["ulevel"]},
-                         {"hid", hero},
-                         {"h_blood", heroRecord(player, rows::find(player.world["heroes"], "h_id", hero))["h_blood"]}}));
+  if (castleId.whole() == player.data("getPlayerInfo")["castle_id"].whole()) {
+    Json guests = player.world["guests"];
+    for (const Help& ally : helpFor(player)) addHeroes(guests, *ally.lord, ally.army, sharedNumber(*ally.lord, ally.army["id"].whole()));
+    return ok(guests, ConfigData::find("lv_wall", player.world["buildings"][std::to_string(BuildingType::WALL)].whole())["help_hero_count"]);
   }
+  Json all = Json::array();
+  for (const Json& army : armies(player))
+    if (army["errand"].text() == "help" && army["phase"].text() == "there" && army["aim"].whole() == castleId.whole())
+      addHeroes(all, player, army, army["id"]);
   return ok(all, kPlaces);
 }
 
 Json sendAway(Player& player, int64_t id) {
+  for (const Help& ally : helpFor(player))
+    if (sharedNumber(*ally.lord, ally.army["id"].whole()) == id) {
+      turnHome(*ally.lord, ally.army);
+      return ok();
+    }
   Json all = player.world["guests"];
   if (!rows::find(all, "id", id)) return refuse("武将已离开");
   rows::remove(all, "id", id);

@@ -1,4 +1,6 @@
 // Soldiers whom a player has set aside hunt bandits by themselves: every few minutes they beat some, lose a few of their own and bring home loot.
+#include "server/commands/march/hunt.h"
+
 #include "game/core/rows.h"
 #include "game/world/land.h"
 #include "server/clock.h"
@@ -10,8 +12,10 @@ namespace {
 
 constexpr const char *kHunt = "getAutoBattleWild", *kCounts[] = {"infantry_num", "archer_num", "cavalry_num"};
 constexpr int64_t kPause = 300;                            // seconds from one fight to the next
+constexpr const char* kLacks = "huntLacksSoldiers";        // it has stopped for that, and goes on when there are some
 
-int64_t highest(const Player& player) { return std::max<int64_t>(1, player.data("getWildBattleWinLv")["atk_lv"].whole()); }
+constexpr const char* kHighest = "huntLevel";              // that they know how to beat
+int64_t highest(const Player& player) { return std::max<int64_t>(1, player.world[kHighest].whole()); }
 int64_t levelOf(const Player& player) { return std::clamp<int64_t>(player.data(kHunt)["auto_lv"].whole(), 1, highest(player)); }
 
 Json told(const Player& player) {
@@ -32,16 +36,21 @@ std::string together(const std::string& before, const std::string& more) {
   return text;
 }
 
-bool loseSome(Player& player) {                            // of each troop; too few don't go
-  const int64_t losses = 15 + 2 * levelOf(player);
+int64_t lossesOf(const Player& player) { return 15 + 2 * levelOf(player); }   // of each troop; too few don't go
+bool canGo(const Player& player) {
+  return std::ranges::all_of(kCounts, [&](const char* count) { return player.data(kHunt)[count].whole() >= lossesOf(player); });
+}
+
+bool loseSome(Player& player) {
+  if (!canGo(player)) return false;
+  const int64_t losses = lossesOf(player);
   const Json hunt = player.data(kHunt);
-  if (std::ranges::any_of(kCounts, [&](const char* count) { return hunt[count].whole() < losses; })) return false;
   for (const char* count : kCounts) player.set(kHunt, count, hunt[count].whole() - losses);
   return true;
 }
 
 const Later goesOn{"huntGoesOn", [](Player& player, const Json&) {
-                     if (!loseSome(player)) return player.set(kHunt, "open", 0);
+                     if (!loseSome(player)) return player.world.set(kLacks, 1), player.set(kHunt, "open", 0);
                      const Land camp{Json::map({{"land_type", LandType::BANDITS}, {"land_lv", levelOf(player)}})};
                      const Json hunt = player.data(kHunt);
                      player.set(kHunt, "award", together(hunt["award"].text(), lootOf(player, camp)));
@@ -51,6 +60,7 @@ const Later goesOn{"huntGoesOn", [](Player& player, const Json&) {
                    }};
 
 Json open(Player& player, bool on) {
+  player.world.set(kLacks, 0);
   player.set(kHunt, "open", on ? 1 : 0);
   player.set(kHunt, "update_ts", player.now() + kPause);
   if (on)
@@ -68,7 +78,7 @@ Json reinforce(Player& player, int64_t troop) {            // as many as there a
   if (more <= 0) return refuse("兵力不足");
   pay(player, fmt::format("{}|{}", kFirst + troop, more));
   player.set(kHunt, count, now + more);
-  return told(player);
+  return player.world[kLacks].flag() && canGo(player) ? open(player, true) : told(player);
 }
 
 const Command replies[] = {
@@ -89,4 +99,12 @@ const Command replies[] = {
 };
 
 }  // namespace
+
+void learnToHunt(Player& player, int64_t level, const Json& fought) {
+  constexpr int64_t kMost = 100;
+  int64_t lost = 0;
+  for (const Json& hero : fought) lost += hero["h_blood_before"].whole() - hero["h_blood"].whole();
+  if (lost < kMost && level > highest(player)) player.world.set(kHighest, level);
+}
+
 }  // namespace server

@@ -1,12 +1,13 @@
 // Lords of other states march against the player's castle while nothing protects it. The guards of his wall defend it, and his heroes at home.
 #include "server/commands/march/raids.h"
 
+#include <set>
+
 #include "engine/time.h"
 #include "game/config/spot.h"
-#include "game/core/amount.h"
 #include "game/core/rows.h"
+#include "game/heroes/line_up.h"
 #include "game/player/hero.h"
-#include "game/player/player_ids.h"
 #include "server/bonuses.h"
 #include "server/clock.h"
 #include "server/commands/battle/aftermath.h"
@@ -19,33 +20,36 @@
 #include "server/commands/unrest/unrest.h"
 #include "server/commands/world/changes.h"
 #include "server/commands/world/lands.h"
+#include "server/marches.h"
 #include "server/people.h"
 #include "server/purse.h"
 
 namespace server {
 namespace {
 
-// A castle that has fallen is built up again somewhere else in its area. While he is away his people see to it.
-void fall(Player& player) {
+// A castle that has fallen is built up again somewhere else in its area. While he is away his people see to it, unless another player has come.
+void fall(Player& player, bool flies) {
   constexpr int kFlown = 21, kMoved = 19;                  // pushes
   constexpr int64_t kPeace = 8 * 3600;
-  const Spot home = Spot::of(player.data("getPlayerInfo")["castle_id"]), next = player.line ? Realm{player}.anywhere(home.area()) : home;
+  const Spot home = Spot::of(player.data("getPlayerInfo")["castle_id"]), next = flies ? Realm{player}.anywhere(home.area()) : home;
   const bool isBewitched = bewitch(player);                // then nothing protects him
   burn(player, next);
+  if (!isBewitched) player.set("getPlayerInfo", "protect_ts", player.now() + kPeace);
   if (next == home) return;
   player.set("getPlayerInfo", "castle_id", next.castleId());
-  if (!isBewitched) player.set("getPlayerInfo", "protect_ts", player.now() + kPeace);
   for (const int push : {kFlown, kMoved}) player.push(push, next.castleId());
 }
 
 constexpr const char* kRepelled = "raidRepelled";          // when
 
 Troops armyOf(const Json& enemy) {                         // the others stay at home
-  constexpr int64_t kHeroes = 3;
+  constexpr int64_t kHeroes = 2;
   Troops army = troopsOf(enemy);
   while (army.heroes.size() > kHeroes) army.heroes.remove(kHeroes + 1);
   return army;
 }
+
+}  // namespace
 
 // Only what his storehouse has no room for can be carried off.
 std::string unsafeOf(const Player& player, const std::string& loot) {
@@ -58,29 +62,16 @@ std::string unsafeOf(const Player& player, const std::string& loot) {
   return all;
 }
 
+namespace {
+
 const Later strikes{"raidStrikes", [](Player& player, const Json& uid) {
                       const Json enemy = person(player, uid.whole()), own = player.data("getPlayerInfo");
-                      const int64_t number = nextFight(player);
                       fillGuards(player);
-                      Json log = cityFight(player, "castle", thinned(player, armyOf(enemy)), garrison(player), number);
-                      const bool lost = log["win"].whole() == 1;
-                      const std::string loot = lost ? unsafeOf(player, robbed({Json::map({{"land_lv", own["ulevel"]}})})) : "";
+                      Json log = cityFight(player, "castle", thinned(player, armyOf(enemy)), garrison(player), nextFight(player));
+                      const std::string loot = log["win"].flag() ? unsafeOf(player, robbed({Json::map({{"land_lv", own["ulevel"]}})})) : "";
                       log.set("rob_info", dropsOf(enemy["uid"], loot, true));
-                      const Json more = withstand(player, log);
-                      keepFight(player, number, log);
-                      if (lost) {
-                        pay(player, loot);
-                        tellStores(player);
-                        fall(player);
-                      }
-                      sendReport(player, {partyOf(enemy), partyOf(own), number, lost, BATTLE_TYPE::CITY_WAR, more});
-                      keepAttacks(player, "group", Json::array());
-                      tellAttacks(player);
-                      player.push(kLandsChanged);
-                      if (lost)
-                        offerRelief(player);
-                      else
-                        player.world.set(kRepelled, player.now());
+                      endAttack(player, player.now());
+                      endure(player, enemy, log, loot);
                     }};
 
 const Later setsOut{"raidSetsOut", [](Player& player, const Json&) {
@@ -88,17 +79,11 @@ const Later setsOut{"raidSetsOut", [](Player& player, const Json&) {
                       const Json own = player.data("getPlayerInfo"), enemy = enemyOf(player);
                       setsOut.at(player, player.now() + kPause);
                       const int64_t now = player.now();
-                      if (!enemy || own["protect_ts"].whole() > now || now < player.world[kRepelled].whole() + kLesson) return;
+                      if (!enemy || own["protect_ts"].whole() > now || now < player.world[kRepelled].whole() + kLesson || awaitsRelief(player))
+                        return;
                       const Spot home = Spot::of(own["castle_id"]), from = Spot::of(enemy["castle_id"]);
                       const int64_t arrives = player.now() + kField * (std::abs(home.x - from.x) + std::abs(home.y - from.y));
-                      keepAttacks(player, "group",
-                                  Json::array({Json::map({{"bid", arrives},
-                                                          {"atk_type", LandType::CASTLE},
-                                                          {"atk_castle_id", enemy["castle_id"]},
-                                                          {"atk_uname", enemy["uname"]},
-                                                          {"end_ts", arrives}})}));
-                      tellAttacks(player);
-                      player.push(kLandsChanged);
+                      expectAttack(player, arrives, enemy, arrives);
                       strikes.at(player, arrives, enemy["uid"]);
                     }};
 
@@ -107,10 +92,25 @@ bool isWounded(const Player& player, const Json& row) {
   return hero["h_blood"].whole() < hero["h_blood_max"].whole();
 }
 
+// The places of the heroes on duty, as his client shows them.
+std::map<int64_t, int64_t> placesOf(const Player& player) {
+  Json army = Json::array();
+  for (const Json& row : player.world["heroes"])
+    if (row["enable"].as<Duty>() == Duty::Army) army.add(heroRecord(player, row));
+  rows::sort(army, {{"h_qua", Down}, {"h_lv", Down}, {"h_id", Up}});
+  std::vector<Defender> listed;
+  for (const Json& hero : army) listed.push_back({hero["h_id"].as<int>(), hero["in_defend"].whole()});
+  const LineUp order = defenceOrder(listed);
+  std::map<int64_t, int64_t> places;
+  for (const int hero : order.heroes()) places.emplace(hero, places.size());
+  return places;
+}
+
 // Of a friend, with the soldiers whom he has brought.
 Json guestsHero(const Player& player, const Json& guest) {
   const Json lord = person(player, guest["uid"].whole());
-  Json hero = sentBy(lord ? lord : guest, plainHero(Json::map({{"h_id", guest["hid"]}, {"h_lv", guest["ulevel"]}})));
+  const Json known = rows::find(heroesOf(lord), "h_id", guest["hid"].whole());
+  Json hero = sentBy(lord ? lord : guest, known ? known : plainHero(Json::map({{"h_id", guest["hid"]}, {"h_lv", guest["ulevel"]}})));
   hero.set("h_blood_max", std::max(hero["h_blood_max"].whole(), guest["h_blood"].whole()));
   hero.set("h_blood", guest["h_blood"]);
   return hero;
@@ -128,6 +128,60 @@ Json enemyOf(const Player& player) {
   return best;
 }
 
+namespace {
+
+std::set<Player*> alliesOf(const Player& player) {         // each of them once
+  std::set<Player*> all;
+  for (const Help& each : helpFor(player)) all.insert(each.lord);
+  return all;
+}
+
+}  // namespace
+
+void expectAttack(Player& player, int64_t id, const Json& enemy, int64_t arrives) {
+  Json all = player.data("getCastleDefInfo")["group"];
+  rows::put(
+      all, "bid",
+      Json::map(
+          {{"bid", id}, {"atk_type", LandType::CASTLE}, {"atk_castle_id", enemy["castle_id"]}, {"atk_uname", enemy["uname"]}, {"end_ts", arrives}}));
+  keepAttacks(player, "group", all);
+  tellAttacks(player);
+  player.push(kLandsChanged);
+}
+
+void endAttack(Player& player, int64_t id) {
+  Json all = player.data("getCastleDefInfo")["group"];
+  rows::remove(all, "bid", id);
+  keepAttacks(player, "group", all);
+  tellAttacks(player);
+  player.push(kLandsChanged);
+}
+
+void endure(Player& player, const Json& enemy, Json log, const std::string& loot) {
+  const Json own = player.data("getPlayerInfo");
+  const bool lost = log["win"].flag();
+  const int64_t number = nextFight(player);
+  const std::set<Player*> allies = alliesOf(player);       // now: the castle moves
+  const Json more = withstand(player, log);
+  keepFight(player, number, log);
+  if (lost) {
+    pay(player, loot);
+    tellStores(player);
+    fall(player, player.line || lord(player, enemy["uid"].whole()));
+  }
+  sendReport(player, {partyOf(enemy), partyOf(own), number, lost, BATTLE_TYPE::CITY_WAR, more});
+  for (Player* const ally : allies) {
+    const int64_t there = nextFight(*ally);
+    keepFight(*ally, there, log);
+    sendReport(*ally, {partyOf(enemy), partyOf(own), there, lost, BATTLE_TYPE::CITY_WAR});
+  }
+  player.push(kLandsChanged);
+  if (lost)
+    offerRelief(player);
+  else
+    player.world.set(kRepelled, player.now());
+}
+
 void keepAttacks(Player& player, const char* source, const Json& attacks) { player.set("getCastleDefInfo", source, attacks); }
 
 void tellAttacks(Player& player) {
@@ -139,32 +193,33 @@ void tellAttacks(Player& player) {
 Troops garrison(const Player& player) {
   constexpr int64_t kLast = 5;                             // behind who has a place in the order
   Json own = Json::array();
+  std::map<int64_t, int64_t> places = placesOf(player);
   for (const Json& hero : player.world["heroes"]) {
     const Duty duty = hero["enable"].as<Duty>();
     const bool isAtHome = duty == Duty::Army && !hero["in_attack"].flag();
     if (!isAtHome && (duty != Duty::Wall || isWounded(player, hero))) continue;
-    const int64_t place = hero["in_defend"].whole();
+    const int64_t place = isAtHome ? 1 + places[hero["h_id"].whole()] : hero["in_defend"].whole();
     own.add(Json::map({{"h_id", hero["h_id"]}, {"group", isAtHome ? 0 : 1}, {"place", place > 0 ? place : kLast}}));
   }
   rows::sort(own, {{"group", Up}, {"place", Up}, {"h_id", Up}});
   std::vector<int64_t> order;
   for (const Json& hero : own) order.push_back(hero["h_id"].whole());
   const Troops heroes = troopsOf(player, order);
-  Troops all{heroes.leader, guardsOf(player), heroes.rows};
+  Troops all{heroes.leader, guardsOf(player)};
   for (const Json& hero : heroes.heroes) all.heroes.add(hero);
   for (const Json& guest : player.world["guests"]) all.heroes.add(guestsHero(player, guest));
+  for (const Help& ally : helpFor(player))
+    for (const Json& hero : troopsOf(*ally.lord, numbers(ally.army["heroes"].text())).heroes) all.heroes.add(hero);
   return all;
 }
 
-Troops thinned(const Player& player, Troops enemies) {
-  const double left = 1 - std::min(1.0, ownBuffRate(player, USER_BUFF_TYPE::MONSTER_SOLDIER_REDUCE));
-  Json heroes = Json::array();
-  for (Json hero : enemies.heroes) {
-    hero.set("h_blood", std::max<int64_t>(1, rounded(hero["h_blood"].real() * left)));
-    heroes.add(hero);
-  }
-  enemies.heroes = heroes;
-  return enemies;
+std::vector<Help> helpFor(const Player& player) {
+  std::vector<Help> all;
+  const int64_t home = player.data("getPlayerInfo")["castle_id"].whole();
+  for (Player* const ally : lords(player))
+    for (const Json& army : armies(*ally))
+      if (army["errand"].text() == "help" && army["phase"].text() == "there" && army["aim"].whole() == home) all.push_back({ally, army});
+  return all;
 }
 
 Json withstand(Player& player, Json& log) {
@@ -177,6 +232,10 @@ Json withstand(Player& player, Json& log) {
   }
   player.world.set("guests", guests);
   woundGuards(player, fought);
+  for (Player* const ally : alliesOf(player)) {
+    Json his = log;
+    takeHome(*ally, his);
+  }
   return takeHome(player, log);
 }
 

@@ -57,6 +57,7 @@ const Strength helps{[](const Player& player, const Json&, Worth& worth) {
                            worth.add(kind, static_cast<int64_t>(std::lround(10000 * ownBuffRate(player, buff))));
                      },
                      Strength::InFights};
+const Command reply{"getSvcBuffInfo", [](Player& player, const Json&) { return ok(buffsOfAll(player)); }};
 
 }  // namespace
 }  // namespace server

@@ -2,6 +2,7 @@
 #include "engine/time.h"
 #include "game/config/config_data.h"
 #include "server/activities.h"
+#include "server/commands/world/lands.h"
 #include "server/purse.h"
 #include "server/states.h"
 #include "server/today.h"
@@ -94,6 +95,7 @@ const Command replies[] = {
        const int64_t state = arguments.el(3).whole() % 10;    // of several that a branch server holds, the last
        if (state < 1 || state > 3) return refuse("请选择国家");
        player.set("getPlayerInfo", "ustate", state);
+       settleApart(player);
        return ok(0, state);
      }},
     {"changeUstate",

@@ -1,5 +1,6 @@
 // What a player sets for himself: what he is notified of, his line for others, and the title of a season that he wears.
 #include "game/core/rows.h"
+#include "server/language.h"
 #include "server/player.h"
 
 namespace server {
@@ -22,7 +23,7 @@ Json sign(Player& player, const std::string& text) {
   constexpr int kLongest = 30;
   const auto begins = [](char byte) { return (byte & 0xC0) != 0x80; };   // a sign, which may take several bytes
   if (std::ranges::count_if(text, begins) > kLongest) return refuse("个性签名不能超过30字");
-  player.set("getPlayerInfo", "usign", text);
+  player.set("getPlayerInfo", "usign", written(text));
   return ok();
 }
 

@@ -3,6 +3,7 @@
 #include "game/core/dice.h"
 #include "game/core/rows.h"
 #include "server/commands/world/changes.h"
+#include "server/language.h"
 #include "server/people.h"
 #include "server/purse.h"
 #include "server/tasks.h"
@@ -13,15 +14,15 @@ namespace {
 std::string inventedName() {
   constexpr const char *kFirst[] = {"云", "青", "长", "听", "问", "临", "南", "归", "照", "怀", "逐", "望"},
                        *kSecond[] = {"中鹤", "山客", "风渡", "雨楼", "剑生", "江月", "舟子", "川行", "野火", "松涛", "北辰", "秋声"};
-  return std::string(kFirst[roll(0, std::ssize(kFirst) - 1)]) + kSecond[roll(0, std::ssize(kSecond) - 1)];
+  return joined(kFirst[roll(0, std::ssize(kFirst) - 1)], kSecond[roll(0, std::ssize(kSecond) - 1)]);
 }
 
 bool isFree(const Player& player, const std::string& name) {
-  return !name.empty() && std::ranges::none_of(others(player), [&](const Json& other) { return other["uname"] == Json(name); });
+  return !name.empty() && std::ranges::none_of(others(player), [&](const Json& other) { return isCalled(other["uname"].text(), name); });
 }
 Json taken() { return refuse("该名字已被使用"); }
 void callHim(Player& player, const std::string& name) {
-  player.set("getPlayerInfo", "uname", name);
+  player.set("getPlayerInfo", "uname", written(name));
   player.push(kLandsChanged);                              // it stands below his castle
 }
 
@@ -39,7 +40,7 @@ Json rename(Player& player, const std::string& wanted, bool buysCard) {
   constexpr int kCard = 14005;
   const int64_t price = buysCard ? ConfigData::row("item", kCard)["price"].whole() : 0;
   if (!isFree(player, wanted)) return taken();
-  if (player.data("getPlayerInfo")["uname"] == Json(wanted)) return refuse("新名字与现在的名字相同");
+  if (isCalled(player.data("getPlayerInfo")["uname"].text(), wanted)) return refuse("新名字与现在的名字相同");
   if (buysCard ? !payGold(player, price) : !pay(player, fmt::format("{}|1", kCard))) return refuse(buysCard ? "元宝不足" : "改名卡不足");
   callHim(player, wanted);
   return ok("", price);

@@ -21,12 +21,23 @@ int64_t endOf(const Player& player, int64_t talent) {
   return rows::find(player.data("getPlayerInfo")["vip_talent"], "talent_type", talent)["ts"].whole();
 }
 
+// Officers for recruits and for marches, while they serve, as the barracks and the map show them.
+Json officers(const Player& player, int64_t talent) {
+  constexpr int64_t kHalfAsMany = 314;                     // as all of them do: see talent_soldier_rate
+  const int64_t end = endOf(player, talent);
+  if (end <= player.now()) return Json::array();
+  return Json::array(
+      {talent == VIP_TALENT_TYPE::EMPLY_SPEED ? Json::map({{"type", kHalfAsMany}, {"ts", end}}) : Json::map({{"talent_type", talent}, {"ts", end}})});
+}
+
 void prolong(Player& player, Json& offer, int64_t talent, int64_t seconds) {
+  constexpr int kMarches = 37, kRecruits = 38;             // pushes
   const int64_t end = std::max(player.now(), endOf(player, talent)) + seconds;
   Json talents = player.data("getPlayerInfo")["vip_talent"];
   rows::put(talents, "talent_type", Json::map({{"talent_type", talent}, {"ts", end}}));
   player.set("getPlayerInfo", "vip_talent", talents);
   offer.set("endts", end);
+  player.push(talent == VIP_TALENT_TYPE::EMPLY_SPEED ? kRecruits : kMarches, officers(player, talent).write());
 }
 
 bool isPermit(int64_t item) { return item >= VIPFUNC::FOOT && item <= VIPFUNC::EQUIP_MODEL_BACK; }
@@ -156,6 +167,8 @@ const Gain permits[] = {permit(VIPFUNC::FOOT),          permit(VIPFUNC::ARCHER),
                         permit(VIPFUNC::TECH_RESEARCH), permit(VIPFUNC::WORK_SHOP), permit(VIPFUNC::EQUIP_MODEL_BACK)};
 
 const Command replies[] = {
+    {"militaryBuffs", [](Player& player, const Json&) { return ok(officers(player, VIP_TALENT_TYPE::EMPLY_SPEED)); }},
+    {"munitionBuffs", [](Player& player, const Json&) { return ok(officers(player, VIP_TALENT_TYPE::ARMY_SPEED)); }},
     {kOffers, [](Player& player, const Json&) { return ok(offersOf(player)); }},
     {"getVipInfo",
      [](Player& player, const Json&) {

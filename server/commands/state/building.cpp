@@ -9,6 +9,7 @@
 #include "server/clock.h"
 #include "server/commands/wars/built_cities.h"
 #include "server/game_time.h"
+#include "server/language.h"
 #include "server/purse.h"
 #include "server/states.h"
 #include "server/today.h"
@@ -42,8 +43,8 @@ Json info(Player& player) {
                           {"bless_ts", record["lv"].whole() >= kBlessed ? Time::midnight(player.now()) : 0},
                           {"auth_name", kingOf(player, stateOf(player))["uname"].text()}});
   for (const char* field : {"lv", "exp", "cur_max_state_lv", "state_desc", "reign_title"}) shown.set(field, record[field]);
-  return ok(shown, ownToday(player, Service::Building), 0, capitalOf(player, record), player.world["buildTokens"].whole(), kTokenExp, kTokenFace, 0,
-            tokensUsed(player), kTokensADay, isThroneOpen(player, stateOf(player)) ? 1 : 0);
+  return ok(shown, ownToday(player, Service::Building), 0, capitalOf(player, record), std::min<int64_t>(1, player.world["buildTokens"].whole()),
+            kTokenExp, kTokenFace, 0, tokensUsed(player), kTokensADay, isThroneOpen(player, stateOf(player)) ? 1 : 0);
 }
 
 Json build(Player& player) {
@@ -84,7 +85,7 @@ Json announce(Player& player, const std::string& text) {
   constexpr size_t kLongest = 200 * 4;                     // bytes
   if (player.data("getPlayerInfo")["uchief"].whole() != 1) return refuse("只有国王才能修改公告");
   if (text.size() > kLongest) return refuse("公告过长");
-  setOfState(player, stateOf(player), "state_desc", text);
+  setOfState(player, stateOf(player), "state_desc", written(text));
   note(player, stateOf(player), kSentence, {said(player.data("getPlayerInfo")["uname"].text())});
   return ok();
 }

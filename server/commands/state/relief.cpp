@@ -2,6 +2,7 @@
 #include "server/commands/state/relief.h"
 
 #include "game/config/ids.h"
+#include "server/commands/draws/treasures.h"
 #include "server/purse.h"
 
 namespace server {
@@ -25,9 +26,12 @@ int64_t rebuildsLeft(const Player& player) {
   return std::max<int64_t>(0, player.world["buildings"][std::to_string(BuildingType::WAREHOUSE)].whole() - player.world[kRebuilt].whole());
 }
 
+bool awaitsRelief(const Player& player) { return static_cast<bool>(player.data(kRelief)["reward"]); }
+
 void offerRelief(Player& player) {
   constexpr int kRelieved = 48;                            // push
   constexpr int64_t kUsual = 1, kBetter = 2;
+  loseTreasures(player);
   const bool isBetter = rebuildsLeft(player) > 0;
   if (isBetter) player.world.set(kRebuilt, player.world[kRebuilt].whole() + 1);
   const Json before = player.data(kRelief);                // he may not have taken it yet

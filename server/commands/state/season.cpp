@@ -9,8 +9,10 @@
 #include "game/state/town_values.h"
 #include "game/world/land.h"
 #include "server/clock.h"
+#include "server/commands/wars/inner_castles.h"
 #include "server/commands/world/changes.h"
 #include "server/commands/world/lands.h"
+#include "server/commands/world/towns.h"
 #include "server/endings.h"
 #include "server/mail.h"
 #include "server/people.h"
@@ -49,7 +51,8 @@ Score scoreOf(const Json& state, const Json& season, int64_t now) {
   constexpr int64_t kExpOfAPoint = 5000;                   // made-up members gain points each day
   const Json tally = state[kTally][season["turn"].text()];
   const int64_t days = std::max<int64_t>(0, std::min(now, season["harvest_ts"].whole()) - season["start_ts"].whole()) / kDay;
-  Score score{.towns = 0, .daily = state["exp"].whole() * days / kExpOfAPoint + tally["points"].whole()};
+  const int64_t exp = (tally["exp"] ? tally["exp"] : state["exp"]).whole();
+  Score score{.towns = 0, .daily = exp * days / kExpOfAPoint + tally["points"].whole()};
   for (const Json& step : ConfigData::rows("new_inner_castle_score"))
     if (step["cityScore"].whole() <= tally["towns"].whole()) score.towns = std::max(score.towns, step["score"].whole());
   return score;
@@ -199,19 +202,57 @@ void rewardState(Player& player, const Json& season) {
       return sendGift(player, "赛季国家排行", worded("恭喜主公，我国在“赛季国家排行”中位列第{1}名，奖励已随信送到，请主公收下。", {place}),
                       band[kByOffice[office]].text());
 }
+void close(Player& player, const Json& season) {           // what states do in the harvest counts no longer
+  const std::string turn = season["turn"].text();
+  for (const Json& state : player.everybody->world["states"]) {
+    Json all = state[kTally], tally = all[turn];
+    if (!isImperial(state["id"].whole()) || tally["exp"]) continue;
+    if (!all) all = Json::map();
+    if (!tally) tally = Json::map();
+    tally.set("exp", state["exp"]);
+    all.set(turn, tally);
+    setOfState(player, state["id"].whole(), kTally, all);
+  }
+}
 constexpr int64_t kFight = 100'000;                        // a number that no activity has
 const Ending harvest{kFight, [](Player& player, const Json& fight) {
                        const Json season = seasonAt(player, fight["startts"].whole());
                        if (!isImperial(stateOf(player))) return;
+                       close(player, season);
                        rewardPlace(player, "本服个人排行", placeOf(lords(player, season), "uid", player.uid),
                                    ConfigData::rows("new_inner_personal_reward"));
                        rewardState(player, season);
                      }};
 
+// With each season the famous cities belong again to whom they belonged at first, and so do the fields between them. Whoever comes first sees to it.
+void returnCities(Player& player, const Json& season) {
+  constexpr const char *kOf = "citiesOf", *const kHeld[] = {"state", "cqr_uid", "lord", "protect_ts"};
+  const Json turn = season["turn"];
+  if (const Json before = player.world[kOf]; before != turn) {
+    player.world.set(kOf, turn);
+    if (before) freeFields(player);
+  }
+  Player& all = *player.everybody;
+  const Json before = all.world[kOf];
+  if (before == turn) return;
+  all.world.set(kOf, turn);
+  if (!before) return;
+  const Json towns = keptTowns(player);
+  for (const std::string& id : towns.fields()) {
+    const Land city = townAt(player, Json(id).whole());
+    Json rest = towns[id];
+    const bool changesHands = static_cast<bool>(rest["state"]) && city.type() == LandType::NEW_FAMOUS;
+    for (const char* field : kHeld) rest.remove(field);
+    forgetTown(player, city.spot(), rest);
+    if (changesHands && townAt(player, city.castleId()).state() != city.state()) changeHands(player, city);
+  }
+}
+
 // Each client asks for it when it comes and when a season turns.
 Json seasonNow(Player& player) {
   Json season = seasonAt(player, player.now());
   if (isImperial(stateOf(player))) {
+    returnCities(player, season);
     runs(player, Json::map({{"aid", kFight}, {"startts", season["start_ts"]}, {"endts", season["harvest_ts"]}}));
     townsCount.at(player, nextCount(player.now()));
   }

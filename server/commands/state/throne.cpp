@@ -4,6 +4,7 @@
 #include "game/core/dice.h"
 #include "game/core/rows.h"
 #include "server/clock.h"
+#include "server/language.h"
 #include "server/purse.h"
 #include "server/states.h"
 #include "server/today.h"
@@ -96,20 +97,21 @@ void spread(Player& player, int64_t state, const std::string& title) {
 }
 
 // The first name is free. Later ones cost two cards; by "buys" he pays gold for those that he lacks.
-Json rename(Player& player, const std::string& title, bool buys) {
+Json rename(Player& player, const std::string& wanted, bool buys) {
   constexpr int kCard = 14005, kSentence = 111;
   constexpr size_t kLongest = 6 * 3;                       // bytes
   const int64_t state = stateOf(player), renamed = stateRecord(player, state)["renamed"].whole();
   if (player.data("getPlayerInfo")["uchief"].whole() != 1 || throneOf(player)["state_independent"].whole() != 1)
     return refuse("只有独立国家的国王才能修改国号");
-  if (title.empty() || title.size() > kLongest) return refuse("国号长度不符");
+  if (wanted.empty() || wanted.size() > kLongest) return refuse("国号长度不符");
   const Json states = player.everybody->world["states"];
-  if (std::ranges::any_of(states, [&](const Json& other) { return other["reign_title"].text() == title; })) return refuse("该国号已被使用");
+  if (std::ranges::any_of(states, [&](const Json& other) { return isCalled(other["reign_title"].text(), wanted); })) return refuse("该国号已被使用");
   const int64_t cards = renamed == 0 ? 0 : 2, own = std::min(cards, held(player, kCard));
   const int64_t price = (cards - own) * ConfigData::row("item", kCard)["price"].whole();
   if (own < cards && !buys) return refuse("改名卡不足");
   if (!payGold(player, price)) return refuse("元宝不足");
   if (own > 0) pay(player, fmt::format("{}|{}", kCard, own));
+  const std::string title = written(wanted);
   setOfState(player, state, "renamed", renamed + 1);
   setOfState(player, state, "reign_title", title);
   note(player, state, kSentence, {Json::map({{"type", 2}, {"value", title}})});

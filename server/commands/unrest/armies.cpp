@@ -83,4 +83,9 @@ void awaitWaves(Player& player) {
   for (const Waves& waves : kWaves) await(player, waves);
 }
 
+Json nextWave(const Player& player, Unrest::Id of) {
+  const auto* const waves = std::ranges::find(kWaves, of, &Waves::of);
+  return thinned(player, defendersOf(player, armyOf(player, *waves, numberOf(player, *waves) + 1))).heroes;
+}
+
 }  // namespace server

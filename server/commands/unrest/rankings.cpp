@@ -64,13 +64,14 @@ const Ending places{Unrest::Traitors, [](Player& player, const Json&) {
 // When his time is over he falls as well, to the state that has done most. From then on his store is open for a day.
 constexpr int64_t kStoreIsOpen = 86400;
 const Ending falls{Unrest::Tyrant,
-                   [](Player& player, const Json&) {
-                     if (deed(player, Unrest::Tyrant, std::to_string(TyrantStep::Master))) return;          // he fell before
+                   [](Player& player, const Json& activity) {
+                     const std::string fell = std::to_string(TyrantStep::Master);
+                     if (!(unrestNow(player, Unrest::Tyrant).row["startts"] == activity["startts"]) || deed(player, Unrest::Tyrant, fell)) return;
+                     keepDeed(player, Unrest::Tyrant, fell, player.now());               // for the others as well
                      std::map<int64_t, int64_t> done;
                      for (const Json& who : ranks(player, Unrest::Tyrant)) done[who["ustate"].whole()] += who["score"].whole();
                      const auto most = std::ranges::max_element(done, {}, [](const auto& state) { return state.second; });
-                     if (most != done.end() && most->first == player.data("getPlayerInfo")["ustate"].whole())
-                       rewardVictors(player, TyrantStep::Master);
+                     if (most != done.end()) rewardVictors(player, most->first, TyrantStep::Master);
                    },
                    kStoreIsOpen};
 
@@ -154,7 +155,10 @@ const Command replies[] = {
      [](Player& player, const Json&) {
        constexpr int64_t kAll = 120;
        const Unrest snowmen = unrestNow(player, Unrest::Snowmen);
-       const int64_t left = std::max<int64_t>(0, kAll - scoreOf(player, Unrest::Snowmen));
+       int64_t left = kAll - scoreOf(player, Unrest::Snowmen);
+       for (const Json& who : others(player))
+         if (const Player* const other = lord(player, who["uid"].whole())) left -= scoreOf(*other, Unrest::Snowmen);
+       left = std::max<int64_t>(0, left);
        return ok(Json::map({{"status", snowmen.step() == 1 ? 1 : 0}, {"count", left}, {"nextRreshTime", snowmen.until()}}));
      }},
 };

@@ -8,16 +8,6 @@
 namespace server {
 namespace {
 
-Json generals() {                                          // of the next wave
-  constexpr struct {
-    int hero, quality, level, soldiers;
-  } kAll[] = {{2000304, 5, 110, 86000}, {2000305, 5, 108, 64000}, {2000306, 4, 108, 64000}, {2000307, 4, 104, 42000}, {2000308, 3, 102, 40000}};
-  Json all = Json::array();
-  for (const auto& [hero, quality, level, soldiers] : kAll)
-    all.add(Json::map({{"h_id", hero}, {"h_qua", quality}, {"h_lv", level}, {"h_blood_max", soldiers}}));
-  return all;
-}
-
 // For a while after they have set out, some cities are under attack.
 Json attacked(const Player& player, int64_t wave) {
   constexpr int64_t kCities = 3;
@@ -70,7 +60,7 @@ Json info(Player& player, const Json&) {
   const bool fights = tyrant.step() == TyrantStep::Master && wave > 0 && gone % kTyrantsPause < kFights;
   return ok(Json::map({{"step", tyrant.step()},
                        {"step_2_battle", fights ? attacked(player, wave) : Json::array()},
-                       {"step_2_next_npc", generals()},
+                       {"step_2_next_npc", nextWave(player, Unrest::Tyrant)},
                        {"step_2_next_ts", player.now() - gone % kTyrantsPause + kTyrantsPause},
                        {"boss_blood", Json::map({{"bloodleft", std::max<int64_t>(0, all - killed)}, {"bloodmax", all}})},
                        {"defeat_boss_drop", player.world["tyrantDrops"]},

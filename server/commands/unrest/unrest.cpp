@@ -11,8 +11,6 @@
 #include "server/endings.h"
 #include "server/people.h"
 #include "server/purse.h"
-#include "server/states.h"
-#include "server/today.h"
 
 namespace server {
 namespace {
@@ -21,10 +19,16 @@ constexpr const char *kDeeds = "unrestDeeds", *kPlans = "unrestPlans";   // kPla
 constexpr int kActivities = 8, kHelps = 33;                // pushes
 constexpr int kFirstSpell = 18401, kLastSpell = 18406;     // helps for a few minutes, and what hinders
 
+// The tyrant is the same for all: his time, his soldiers, and when he fell.
+const Player& keeperOf(const Player& player, int64_t id) { return id == Unrest::Tyrant ? *player.everybody : player; }
+Player& keeperOf(Player& player, int64_t id) { return id == Unrest::Tyrant ? *player.everybody : player; }
+bool isForAll(Unrest::Id id, std::string_view what) { return id == Unrest::Tyrant && what != "score" && what != "bought"; }
+
+bool meets(const Player& player, const Json& plan) { return plan && player.data("getPlayerInfo")["ulevel"].whole() >= plan["level"].whole(); }
 Json planOf(const Player& player, Unrest::Id id) {
   const std::string name = std::to_string(id);
-  const Json planned = player.world[kPlans][name];
-  return planned ? planned : player.world["unrest"][name];
+  const Json next = player.world["unrest"][name], planned = keeperOf(player, id).world[kPlans][name];
+  return !meets(player, next) ? Json() : planned ? planned : next;
 }
 int64_t endOf(const Json& plan) { return plan["steps"].el(plan["steps"].size()).el(2).whole(); }
 
@@ -58,14 +62,18 @@ Json activity(const Player& player, Unrest::Id id) {
 void followUnrest(Player& player) {
   constexpr int64_t kHalfADay = 43200;                     // who comes each evening meets it each time, and nobody every few hours
   for (const std::string& name : player.world["unrest"].fields()) {
-    const Json next = player.world["unrest"][name], planned = player.world[kPlans][name];
-    const int64_t end = endOf(planned), id = std::stoll(name);
-    if (planned && (end > player.now() || next["startts"].whole() < std::max(end, planned["startts"].whole() + kHalfADay))) continue;
-    if (planned) endNow(player, id);                       // while its plan is still known
-    Json all = player.world[kPlans] ? player.world[kPlans] : Json::map();
-    all.set(name, next);
-    player.world.set(kPlans, all);
-    runs(player, Json::map({{"aid", id}, {"startts", next["startts"]}, {"endts", endOf(next)}}));
+    const int64_t id = std::stoll(name);
+    Player& keeper = keeperOf(player, id);
+    Json next = player.world["unrest"][name], planned = keeper.world[kPlans][name];
+    if (!meets(player, next)) continue;
+    const int64_t end = endOf(planned);
+    if (!planned || (end <= player.now() && next["startts"].whole() >= std::max(end, planned["startts"].whole() + kHalfADay))) {
+      if (planned) endNow(player, id), next.remove("score");             // while its plan is still known; nobody has done anything in the new one
+      Json all = keeper.world[kPlans] ? keeper.world[kPlans] : Json::map();
+      all.set(name, planned = next);
+      keeper.world.set(kPlans, all);
+    }
+    runs(player, Json::map({{"aid", id}, {"startts", planned["startts"]}, {"endts", endOf(planned)}}));
   }
 }
 
@@ -103,17 +111,18 @@ bool tyrantHolds(const Player& player, Spot spot) {
 }
 
 Json deed(const Player& player, Unrest::Id id, std::string_view what) {
-  const Json deeds = player.world[kDeeds][std::to_string(id)];
+  const Json deeds = (isForAll(id, what) ? *player.everybody : player).world[kDeeds][std::to_string(id)];
   return deeds["since"] == planOf(player, id)["startts"] ? deeds[what] : Json();
 }
 
 void keepDeed(Player& player, Unrest::Id id, std::string_view what, const Json& value) {
-  Json all = player.world[kDeeds] ? player.world[kDeeds] : Json::map(), deeds = all[std::to_string(id)];
+  Player& keeper = isForAll(id, what) ? *player.everybody : player;
+  Json all = keeper.world[kDeeds] ? keeper.world[kDeeds] : Json::map(), deeds = all[std::to_string(id)];
   const Json since = planOf(player, id)["startts"];
   if (!deeds || !(deeds["since"] == since)) deeds = Json::map({{"since", since}});
   deeds.set(what, value);
   all.set(std::to_string(id), deeds);
-  player.world.set(kDeeds, all);
+  keeper.world.set(kDeeds, all);
 }
 
 int64_t scoreOf(const Player& player, Unrest::Id id) { return planOf(player, id)["score"].whole() + deed(player, id, "score").whole(); }
@@ -169,34 +178,33 @@ int southernSpell(const Player& player) {
   return 0;
 }
 
-// Whether or not they were there. Each account meets him at its own time: once a day is enough.
-void rewardVictors(Player& player, int step) {
+void rewardVictors(Player& player, int64_t state, int step) {              // whether or not they were there
   const bool isMaster = step == TyrantStep::Master;
-  const std::string drops = player.world["tyrantDrops"].el(isMaster ? 2 : 1)["defeat"].text(), today = fmt::format("tyrant{}", step);
+  const std::string drops = player.world["tyrantDrops"].el(isMaster ? 2 : 1)["defeat"].text();
   const auto reward = [&](Player& lord) {
-    if (doneToday(lord, today)) return;
-    countToday(lord, today);
+    if (lord.data("getPlayerInfo")["ustate"].whole() != state) return;
     sendGift(lord, "董卓之乱",
              isMaster ? "本国已讨平董卓，全国主公均有奖励，奖励已随信送到，请主公收下。"
                       : "本国已击败董卓军前锋吕布，全国主公均有奖励，奖励已随信送到，请主公收下。",
              drops);
   };
   reward(player);
-  for (const Json& each : members(player, stateOf(player)))
+  for (const Json& each : others(player))
     if (Player* const other = lord(player, each["uid"].whole())) reward(*other);
 }
 
 void hasKilled(Player& player, int64_t soldiers) {
   constexpr int64_t kForAPoint = 100;
   const int step = unrestNow(player, Unrest::Tyrant).step();
+  if (step != TyrantStep::Vanguard && step != TyrantStep::Master) return;                // somebody else was quicker
   const std::string army = fmt::format("killed{}", step);
   const int64_t killed = deed(player, Unrest::Tyrant, army).whole() + soldiers;
   keepDeed(player, Unrest::Tyrant, army, killed);
   score(player, Unrest::Tyrant, soldiers / kForAPoint);
   if (killed < planOf(player, Unrest::Tyrant)["soldiers"].whole()) return;
   keepDeed(player, Unrest::Tyrant, std::to_string(step), player.now());
-  rewardVictors(player, step);
-  player.push(kActivities);
+  rewardVictors(player, player.data("getPlayerInfo")["ustate"].whole(), step);
+  player.everybody->push(kActivities);
 }
 
 }  // namespace server

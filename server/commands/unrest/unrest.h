@@ -6,7 +6,7 @@
 namespace server {
 
 // What unsettles the land in the local game. The plan of each stands in server/world/unrest.json. What is planned runs to its end, however often the
-// player leaves and comes back; then it begins anew on another day.
+// player leaves and comes back; then it begins anew on another day. There is one tyrant for all: whoever comes first plans him.
 void followUnrest(Player&);
 Unrest unrestNow(const Player&, Unrest::Id);               // nothing when it is over
 int64_t stepBegan(const Player&, Unrest::Id);
@@ -22,10 +22,11 @@ int64_t scoreOf(const Player&, Unrest::Id);
 void score(Player&, Unrest::Id, int64_t more);
 inline constexpr int64_t kTyrantsPause = 900;              // seconds between two waves of the tyrant's generals
 void awaitWaves(Player&);                                  // that march against his castle
+Json nextWave(const Player&, Unrest::Id);                  // the heroes of the next one, of bandits or the tyrant
 void hasBeaten(Player&, int landType);                     // on the map
 Json traitorsNews(Player&, Spot camp);                     // of their hostage, as the report tells it: who has beaten a camp learns where he is
 void hasKilled(Player&, int64_t soldiers);                 // of the tyrant
-void rewardVictors(Player&, int step);                     // all who serve his state, which has beaten the tyrant or his vanguard
+void rewardVictors(Player&, int64_t state, int step);      // all who serve the state that has beaten the tyrant or his vanguard
 bool hasFled(const Player&, int landType, Spot camp);      // before his army was there
 bool bewitch(Player&);                                     // whose castle has fallen, while the south is here
 int southernSpell(const Player&);                          // 1 helps him against the south, 2 hinders; 0 without one

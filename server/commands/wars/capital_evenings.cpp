@@ -1,4 +1,4 @@
-// The war over the capital as it runs: its evenings, its fighting, and what players order there.
+// The war over the capital as it runs: its evenings on Fridays, its fighting, and what players order there.
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/config/spot.h"
@@ -157,7 +157,7 @@ void turn(Player& all) {
   switch (war["status"].whole()) {
     case CapitalPhase::Waiting: return open(all, war);
     case CapitalPhase::War: return end(all, war);
-    default: return begin(all, war, CapitalPhase::Waiting, nextHour(all.now(), kEveningHour));
+    default: return begin(all, war, CapitalPhase::Waiting, nextFriday(all.now(), kEveningHour));
   }
 }
 

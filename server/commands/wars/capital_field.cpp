@@ -37,12 +37,9 @@ void triumph(Json& hero) {
 }
 
 Troops troopOf(const Json& hero) {
-  constexpr int64_t kRows = 4;
   Json troop = hero["troop"];
   troop.set("h_blood", hero["blood"]);
-  return {.leader = Json::map({{"t", 10001}, {"s", hero["state"]}, {"n", hero["uname"]}, {"uid", hero["uid"]}}),
-          .heroes = Json::array({troop}),
-          .rows = kRows};
+  return {.leader = Json::map({{"t", 10001}, {"s", hero["state"]}, {"n", hero["uname"]}, {"uid", hero["uid"]}}), .heroes = Json::array({troop})};
 }
 
 }  // namespace

@@ -3,7 +3,7 @@
 
 namespace server {
 
-// The war over the capital: each evening one for all players, then a banquet of the victors, and the wait for the next.
+// The war over the capital: each Friday evening one for all players, then a banquet of the victors, and the wait for the next.
 namespace CapitalPhase {
 enum Id : int { War = 1, Banquet = 2, Waiting = 3 };
 }

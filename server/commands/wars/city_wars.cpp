@@ -6,6 +6,7 @@
 #include "server/commands/march/raids.h"
 #include "server/commands/wars/groups.h"
 #include "server/commands/world/lands.h"
+#include "server/language.h"
 #include "server/people.h"
 #include "server/talk.h"
 
@@ -40,7 +41,7 @@ Json bothSides(Player& player, const Json& war) {
 
 // Who marches against his own castle: lords of other states, and the armies of an unrest.
 Json againstHim(Player& player, const Json& attack) {
-  const Json own = player.data("getPlayerInfo"), lord = rows::find(people(player), "castle_id", attack["atk_castle_id"].whole());
+  const Json own = player.data("getPlayerInfo"), lord = rows::find(others(player), "castle_id", attack["atk_castle_id"].whole());
   const Realm realm{player};
   const Land from{lord ? realm.at(Spot::of(lord["castle_id"])) : Json::map({{"land_type", attack["atk_type"]}, {"land_lv", attack["atk_land_lv"]}})};
   const Json heroes = defendersOf(player, from).heroes;
@@ -75,7 +76,8 @@ Json warsAt(Player& player, const Json& castleId) {
   if (castleId.whole() != player.data("getPlayerInfo")["castle_id"].whole()) return all;
   const Json attacks = player.data("getCastleDefInfo");
   for (const std::string& source : attacks.fields())
-    for (const Json& attack : attacks[source]) all.add(againstHim(player, attack));
+    for (const Json& attack : attacks[source])
+      if (!rows::find(all, "gtid", attack["bid"].whole())) all.add(againstHim(player, attack));
   return all;
 }
 
@@ -94,7 +96,7 @@ Json callForHelp(Player& player, const Json& given) {
   const Spot place = Spot::of(war["aim_pos"]);
   const char* const words = given.el(3).whole() == kDefence ? "[{},{}]遭到进攻，请求支援！{}" : "我军正在进攻[{},{}]，请求支援！{}";
   say(player, Json::map({{"channel", ChannelType::COUNTRY},
-                         {"msg", fmt::format(fmt::runtime(words), place.x, place.y, given.el(2).text())},
+                         {"msg", fmt::format(fmt::runtime(words), place.x, place.y, written(given.el(2).text()))},
                          {"mtype", LinkType::WAR},
                          {"data", Json::map({{"aim_pos", war["aim_pos"]}})}}));
   return ok();

@@ -16,7 +16,10 @@ constexpr const char *kPoints = "warPoints", *kSearch = "search", *kFound = "fou
 int64_t warOf(const Player& player) { return capitalRecord(player)["cid"].whole(); }
 bool isFeast(const Player& player) { return capitalRecord(player)["status"].whole() == CapitalPhase::Banquet; }
 bool isVictor(const Player& player) { return capitalRecord(player)["state"].whole() == stateOf(player) % kImperial; }
-int64_t seizedBy(const Player& player) { return isVictor(player) ? 6 : 4; }
+int64_t seizedBy(const Player& player) {                   // the higher the level of the war, the more
+  constexpr int64_t kMost = 12;
+  return std::min(kMost, capitalRecord(player)["level"].whole() + (isVictor(player) ? 3 : 1));
+}
 
 // ---- What he knows and has found
 

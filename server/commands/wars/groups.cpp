@@ -1,6 +1,8 @@
 // Wars that several armies fight together: states for a town, players for a castle or against a snowman. Others may come until it begins.
 #include "server/commands/wars/groups.h"
 
+#include <set>
+
 #include "game/config/ids.h"
 #include "game/core/dice.h"
 #include "game/core/rows.h"
@@ -10,7 +12,9 @@
 #include "server/commands/battle/aftermath.h"
 #include "server/commands/battle/city_fights.h"
 #include "server/commands/battle/fights.h"
+#include "server/commands/draws/treasures.h"
 #include "server/commands/march/attacks.h"
+#include "server/commands/march/raids.h"
 #include "server/commands/march/reports.h"
 #include "server/commands/unrest/unrest.h"
 #include "server/commands/wars/inner_castles.h"
@@ -34,7 +38,40 @@ constexpr int kNewWar = 27;                                // push
 
 }  // namespace
 
-Json warsOf(const Player& player) { return player.world[kWars] ? player.world[kWars] : Json::array(); }
+namespace {
+
+Json ownWars(const Player& player) { return player.world[kWars] ? player.world[kWars] : Json::array(); }
+std::vector<Player*> neighbours(const Player& player) {    // lords of other accounts, in the same world
+  std::vector<Player*> all = lords(player);
+  std::erase_if(all, [&](const Player* each) { return isInSeason(*each) != isInSeason(player); });
+  return all;
+}
+
+// Whoever is played fights for all to see. The others find his war under a number of its own; whom he meets in it is reckoned by him.
+bool isShared(const Player& owner, const Json& war) { return war["uid"].whole() == owner.uid; }
+Json asShared(const Player& owner, Json war) {
+  war.set("gtid", sharedNumber(owner, war["gtid"].whole()));
+  return war;
+}
+struct Kept {
+  Player& owner;
+  Json war{};
+};
+Kept keptBy(Player& player, Json war) {
+  const auto [owner, number] = sharedBy(player, war["gtid"].whole());
+  if (owner) war.set("gtid", number);
+  return {owner ? *owner : player, war};
+}
+
+}  // namespace
+
+Json warsOf(const Player& player) {
+  Json all = ownWars(player);
+  for (const Player* other : neighbours(player))
+    for (const Json& war : ownWars(*other))
+      if (isShared(*other, war)) all.add(asShared(*other, war));
+  return all;
+}
 
 namespace {
 
@@ -44,16 +81,22 @@ Json ownState(const Player& player) { return player.data("getPlayerInfo")["ustat
 
 // ---- Who fights
 
-// Whoever keeps watch there defends it, too.
+// Whoever keeps watch there defends it, too; in the castle of somebody who is played he belongs to the garrison.
 bool serves(const Json& army, const Json& war, bool attacks) {
-  if (army["errand"].text() == "help") return !attacks && army["aim"].whole() == war["aim_pos"].whole();
+  if (army["errand"].text() == "help") return !attacks && !war["is_played"].flag() && army["aim"].whole() == war["aim_pos"].whole();
   return army["group"].whole() == war["gtid"].whole() && army["defends"].flag() != attacks;
+}
+
+// What is due of another account may not have been worked off yet.
+bool isThere(const Player& player, const Json& army, const Json& war) {
+  const std::string phase = army["phase"].text();
+  return phase == "there" || (phase == "out" && army["end"].whole() <= std::min(player.now(), war["end_ts"].whole()));
 }
 
 Troops ownTroops(const Player& player, const Json& war, bool attacks) {
   std::vector<int64_t> heroes;
   for (const Json& army : armies(player))
-    if (serves(army, war, attacks) && army["phase"].text() == "there")
+    if (serves(army, war, attacks) && isThere(player, army, war))
       for (const int64_t hero : numbers(army["heroes"].text())) heroes.push_back(hero);
   return troopsOf(player, heroes);
 }
@@ -70,14 +113,27 @@ Troops fellows(const Player& player, const Json& war) {
   for (const Json& who : people(player)) {
     if (who["ustate"] != war["state"] || ++count > come) continue;
     const Troops his = troopsOf(who);
-    if (count == 1) all.leader = his.leader, all.rows = his.rows;
+    if (count == 1) all.leader = his.leader;
     for (const Json& hero : his.heroes) all.heroes.add(hero);
   }
   return all;
 }
 
+std::vector<Player*> alliesIn(const Player& owner, const Json& war, bool attacks) {
+  std::vector<Player*> all = isShared(owner, war) ? neighbours(owner) : std::vector<Player*>();
+  std::erase_if(all, [&](const Player* each) { return ownTroops(*each, asShared(owner, war), attacks).heroes.size() == 0; });
+  return all;
+}
+
 Troops sideOf(Player& player, const Json& war, bool attacks) {   // his own heroes stand before the others
   Troops own = ownTroops(player, war, attacks), others{.heroes = Json::array()};
+  for (const Player* ally : alliesIn(player, war, attacks)) {
+    const Troops his = ownTroops(*ally, asShared(player, war), attacks);
+    if (own.heroes.size() == 0)
+      own = his;
+    else
+      for (const Json& hero : his.heroes) own.heroes.add(hero);
+  }
   if (!attacks) others = defendersOf(player, landOf(player, war));
   if (attacks && war["g_type"].whole() != BATTLE_TYPE::CITY_WAR) others = fellows(player, war);
   if (const Json lord = person(player, war["uid"].whole()); attacks && lord) others = troopsOf(lord);
@@ -101,29 +157,54 @@ Json attackerOf(const Player& player, const Json& war) {   // the lord who has b
 }
 
 Json withForces(Player& player, Json war) {
-  war.set("atk_blood", soldiersOf(sideOf(player, war, true).heroes));
-  war.set("def_blood", soldiersOf(sideOf(player, war, false).heroes));
+  const Kept kept = keptBy(player, war);
+  war.set("atk_blood", soldiersOf(sideOf(kept.owner, kept.war, true).heroes));
+  war.set("def_blood", soldiersOf(sideOf(kept.owner, kept.war, false).heroes));
   return war;
 }
 
 namespace {
 
+// Archers, riders and foot together make a snowman bare his weak spot.
+Troops bared(Troops camp, const Land& land, const Troops& hunters) {
+  constexpr int64_t kTroops = 3, kWeaker = 2;
+  std::set<int64_t> troops;
+  for (const Json& hero : hunters.heroes) troops.insert(hero["h_military"].whole());
+  if (land.type() != LandType::SNOWMAN || std::ssize(troops) < kTroops) return camp;
+  Json heroes = Json::array();
+  for (Json hero : camp.heroes) {
+    hero.set("h_def", hero["h_def"].whole() / kWeaker);
+    heroes.add(hero);
+  }
+  camp.heroes = heroes;
+  return camp;
+}
+
 // ---- Its end
 
 void close(Player& player, const Json& war) {              // whoever is there or on his way turns back
-  Json all = warsOf(player);
+  if (Player* const attacked = lord(player, war["def_uid"].whole())) endAttack(*attacked, sharedNumber(player, war["gtid"].whole()));
+  Json all = ownWars(player);
   rows::remove(all, "gtid", war["gtid"].whole());
   player.world.set(kWars, all);
-  for (const Json& army : armies(player))
-    if (army["group"].whole() == war["gtid"].whole() && army["phase"].text() != "home") turnHome(player, army);
+  const auto sendHome = [](Player& lord, int64_t group) {
+    for (const Json& army : armies(lord))
+      if (army["group"].whole() == group && army["phase"].text() != "home") turnHome(lord, army);
+  };
+  sendHome(player, war["gtid"].whole());
+  for (Player* const ally : neighbours(player)) sendHome(*ally, sharedNumber(player, war["gtid"].whole()));
 }
 
 // A castle that has fallen is built up again somewhere else in its area.
 void flyAway(Player& player, const Land& castle) {
-  Json lord = person(player, castle.row["uid"].whole());
-  if (!lord) return;
-  lord.set("castle_id", Realm{player}.anywhere(castle.spot().area()).castleId());
-  keepPerson(player, lord);
+  Json who = rows::find(people(player), "uid", castle.row["uid"].whole());
+  if (!who) return;                                        // who is played sees to it himself: endure()
+  who.set("castle_id", Realm{player}.anywhere(castle.spot().area()).castleId());
+  keepPerson(player, who);
+}
+
+bool isTown(const Land& land) {                            // the capital has a war of its own
+  return land.kind().group == LandKind::Group::Town && land.kind().tap != LandKind::Tap::Capital;
 }
 
 int64_t levelOf(const Land& town) {                        // as tasks and activities call it
@@ -140,6 +221,7 @@ void win(Player& player, const Json& war, const Land& land, bool hasFought) {
   if (land.type() == LandType::SNOWMAN) return beatCamp(player, land);
   if (land.type() == LandType::CASTLE && hasFought) {
     did(player, Deed::BeatLord, land.row["land_lv"].whole());
+    robTreasure(player, land.row);
     return flyAway(player, land);
   }
   burn(player, land.spot());
@@ -151,8 +233,19 @@ void win(Player& player, const Json& war, const Land& land, bool hasFought) {
   if (takesLord(land)) electCastellan(player, land, hasFought);
 }
 
+// What the fight was for a lord of another account who has taken part.
+void takePart(Player& ally, const Player& owner, const Json& war, const Land& land, Json log, bool attacks) {
+  const int64_t number = nextFight(ally);
+  const bool won = log["win"].flag(), isOfLords = war["g_type"].whole() == BATTLE_TYPE::CITY_WAR;
+  const Json more = takeHome(ally, log);
+  keepFight(ally, number, log);
+  sendReport(ally, {partyOf(owner.data("getPlayerInfo")), partyOf(ally, land), number, won, war["g_type"].as<BATTLE_TYPE::Id>(), more});
+  if (!isOfLords && won == attacks) did(ally, Deed::WonStateWar);
+  if (won && attacks && isTown(land)) did(ally, Deed::BeatTown, levelOf(land)), did(ally, Deed::TookTown, levelOf(land));
+}
+
 const Later fights{"warFights", [](Player& player, const Json& id) {
-                     const Json war = warWith(player, id);
+                     const Json war = rows::find(ownWars(player), "gtid", id.whole());
                      if (!war) return;
                      const Land land = landOf(player, war);
                      const bool isGone = !land.row && war["g_type"].whole() != BATTLE_TYPE::AREA_WAR;       // the castle fell to somebody else
@@ -160,14 +253,19 @@ const Later fights{"warFights", [](Player& player, const Json& id) {
                      if (isGone) return close(player, war);
                      const bool attacks = ownTroops(player, war, true).heroes.size() > 0, defends = ownTroops(player, war, false).heroes.size() > 0;
                      const int64_t number = nextFight(player);
+                     const std::vector<Player*> with = alliesIn(player, war, true), against = alliesIn(player, war, false);
                      const Troops attackers = sideOf(player, war, true), defenders = sideOf(player, war, false);
                      const bool isOfLords = war["g_type"].whole() == BATTLE_TYPE::CITY_WAR;
                      const bool isOpen = war["g_type"].whole() == BATTLE_TYPE::AREA_WAR || land.type() == LandType::SNOWMAN;       // no walls
                      Json log = isOfLords ? cityFight(player, "city", attackers, defenders, number)
-                                          : stateFight(player, isOpen ? "wild" : "city", attackers, defenders, number);
+                                          : stateFight(player, isOpen ? "wild" : "city", attackers, bared(defenders, land, attackers), number);
                      log.set("battle_type", "city");       // which shows whose heroes they are
                      const bool won = log["win"].whole() == 1, isRobbed = land.type() == LandType::CASTLE || land.type() == LandType::SNOWMAN;
-                     const std::string loot = won && attacks && isRobbed ? lootOf(player, land) : "";
+                     Player* const attacked = lord(player, war["def_uid"].whole());
+                     std::string loot = won && attacks && isRobbed ? lootOf(player, land) : "";
+                     if (attacked) loot = unsafeOf(*attacked, loot);
+                     Json fought = log;
+                     fought.set("rob_info", dropsOf(player.uid, loot, true));
                      if (attacks || defends) {
                        log.set("rob_info", dropsOf(player.uid, loot, land.type() == LandType::CASTLE));
                        const Json more = takeHome(player, log);
@@ -175,6 +273,9 @@ const Later fights{"warFights", [](Player& player, const Json& id) {
                        sendReport(player,
                                   {partyOf(attackerOf(player, war)), partyOf(player, land), number, won, war["g_type"].as<BATTLE_TYPE::Id>(), more});
                      }
+                     for (Player* const ally : with) takePart(*ally, player, war, land, fought, true);
+                     for (Player* const ally : against) takePart(*ally, player, war, land, fought, false);
+                     if (attacked) endure(*attacked, player.data("getPlayerInfo"), fought, loot);
                      if (!loot.empty()) present(player, loot);
                      if (won && attacks && !isRobbed && land.row) did(player, Deed::BeatTown, levelOf(land));
                      if (!isOfLords && (won ? attacks : defends)) did(player, Deed::WonStateWar);
@@ -199,6 +300,8 @@ Json open(Player& player, const Land& land, int kind, int64_t lord, const Json& 
                               {"uid", lord},
                               {"state", state},
                               {"atk_state", state},
+                              {"def_uid", land.type() == LandType::CASTLE ? land.row["uid"] : Json()},
+                              {"is_played", land.type() == LandType::CASTLE && server::lord(player, land.row["uid"].whole()) ? 1 : 0},
                               {"aim_state", land.state()},
                               {"def_state", land.state()},
                               {"ori_pos", (other ? other : player.data("getPlayerInfo"))["castle_id"]},
@@ -209,7 +312,7 @@ Json open(Player& player, const Land& land, int kind, int64_t lord, const Json& 
                               {"land_lv", land.row["land_lv"]},
                               {"new_inner_castle", land.row["new_inner_castle_lv"]},
                               {"castle_name", land.row["castle_name"]}});
-  Json all = warsOf(player);
+  Json all = ownWars(player);
   all.add(war);
   player.world.set(kWars, all);
   fights.at(player, war["end_ts"].whole(), id);
@@ -249,12 +352,13 @@ Json join(Player& player, const Json& war, const std::string& heroes, bool attac
 }
 
 void announce(Player& player, const Json& war) {
-  player.push(kNewWar, Json::map({{"gtid", war["gtid"]}}).write());
-  player.push(kLandsChanged);
-}
-
-bool isTown(const Land& land) {                            // the capital has a war of its own
-  return land.kind().group == LandKind::Group::Town && land.kind().tap != LandKind::Tap::Capital;
+  const auto tell = [](const Player& lord, int64_t id) {
+    lord.push(kNewWar, Json::map({{"gtid", id}}).write());
+    lord.push(kLandsChanged);
+  };
+  tell(player, war["gtid"].whole());
+  if (isShared(player, war))
+    for (const Player* other : neighbours(player)) tell(*other, sharedNumber(player, war["gtid"].whole()));
 }
 
 Json beginStateWar(Player& player, const Json& castleId) {
@@ -264,7 +368,9 @@ Json beginStateWar(Player& player, const Json& castleId) {
   if (!isTown(town) && !tyrantHolds(player, town.spot())) return refuse("目标已消失");
   if (state.whole() == 0 || town.state() == state.whole()) return refuse("无法攻打本国城池");
   if (town.isProtected()) return refuse("对方处于保护中");
-  if (rows::find(warsOf(player), "aim_pos", town.castleId().whole())) return refuse("本国已对此地发起国战");
+  const auto isAgainstIt = [&](const Json& war) { return war["aim_pos"].whole() == town.castleId().whole() && war["state"] == state; };
+  if (rows::find(ownWars(player), "aim_pos", town.castleId().whole()) || std::ranges::any_of(warsOf(player), isAgainstIt))
+    return refuse("本国已对此地发起国战");
   const Json war = open(player, town, BATTLE_TYPE::NATION_WAR, player.uid, state, kMuster);
   announce(player, war);
   return ok(war["gtid"]);
@@ -312,6 +418,8 @@ Json beginCityWar(Player& player, const Json& given) {
   const int64_t march = marchSeconds(player, given.el(1), land.type());
   const Json war = open(player, land, BATTLE_TYPE::CITY_WAR, player.uid, ownState(player), march + (march <= kFiveMinutes ? way.near : way.far) + 1);
   join(player, war, heroes, true);
+  if (Player* const attacked = lord(player, war["def_uid"].whole()))
+    expectAttack(*attacked, sharedNumber(player, war["gtid"].whole()), player.data("getPlayerInfo"), war["end_ts"].whole());
   return ok(war["gtid"], byOrder ? 0 : stamina, byOrder ? price : "");
 }
 
@@ -365,9 +473,9 @@ void attackTown(Player& player) {
 }
 
 void attackCastle(Player& player) {
-  const auto isOthers = [&](const Land& land) { return static_cast<bool>(person(player, land.row["uid"].whole())); };
+  const auto isOthers = [&](const Land& land) { return static_cast<bool>(rows::find(people(player), "uid", land.row["uid"].whole())); };
   const std::optional<Land> castle = someNear(player, [&](const Land& land) {
-    return land.type() == LandType::CASTLE && isOthers(land) && !rows::find(warsOf(player), "aim_pos", land.castleId().whole());
+    return land.type() == LandType::CASTLE && isOthers(land) && !rows::find(ownWars(player), "aim_pos", land.castleId().whole());
   });
   if (!castle) return;
   const auto isEnemy = [&](const Land& land) { return land.type() == LandType::CASTLE && isOthers(land) && land.state() != castle->state(); };
@@ -421,7 +529,8 @@ const Command replies[] = {
      [](Player& player, const Json& given) {
        const Json war = warWith(player, given.el(1));
        if (!war) return refuse("战斗已经结束");
-       return ok(Json::map({{"atk_heros", sideOf(player, war, true).heroes}, {"def_heros", sideOf(player, war, false).heroes}}));
+       const Kept kept = keptBy(player, war);
+       return ok(Json::map({{"atk_heros", sideOf(kept.owner, kept.war, true).heroes}, {"def_heros", sideOf(kept.owner, kept.war, false).heroes}}));
      }},
     {"createAtkGroup", [](Player& player, const Json& given) { return beginStateWar(player, given.el(1)); }},
     {"createAreaBattle", [](Player& player, const Json& given) { return beginLandWar(player, given.el(1)); }},

@@ -3,6 +3,7 @@
 #include "game/player/new_name.h"
 #include "server/commands/world/changes.h"
 #include "server/commands/world/towns.h"
+#include "server/language.h"
 #include "server/purse.h"
 
 namespace server {
@@ -23,11 +24,12 @@ Json change(Player& player, const Json& castleId, const Json& fields, int64_t ca
 
 Json nameCity(Player& player, const Json& given) {
   constexpr int64_t kCards = 2;
-  return change(player, given.el(1), Json::map({{"castle_name", given.el(2)}, {"castle_name2", given.el(2)}}), kCards, given.el(3).whole());
+  const std::string name = written(given.el(2).text());
+  return change(player, given.el(1), Json::map({{"castle_name", name}, {"castle_name2", name}}), kCards, given.el(3).whole());
 }
 Json nameGuard(Player& player, const Json& given) {
   constexpr int64_t kCards = 1;
-  return change(player, given.el(1), Json::map({{"h_name", given.el(2)}, {"h_photo", given.el(3)}}), kCards, given.el(4).whole());
+  return change(player, given.el(1), Json::map({{"h_name", written(given.el(2).text())}, {"h_photo", given.el(3)}}), kCards, given.el(4).whole());
 }
 
 const Command replies[] = {{"changeCenterCastleName", nameCity}, {"changeCenterCapitalName", nameCity}, {"changeCenterCastleHeroName", nameGuard}};

@@ -58,4 +58,18 @@ void keepTown(Player& player, Spot spot, const Json& fields) {
   player.everybody->world.set(townsOf(player), all);
 }
 
+void forgetTown(Player& player, Spot spot, const Json& but) {
+  Json all = keptTowns(player);
+  all.set(std::to_string(spot.castleId()), but);
+  player.everybody->world.set(townsOf(player), all);
+}
+
+void freeFields(Player& player) {
+  const Json all = player.world[kChanges];
+  Json left = Json::map();
+  for (const std::string& id : all.fields())
+    if (!all[id]["fields"]["state_owner"]) left.set(id, all[id]);
+  player.world.set(kChanges, left);
+}
+
 }  // namespace server

@@ -20,5 +20,7 @@ inline constexpr int kRegionsChanged = 20;                 // the ground around 
 // Towns are the same for all who play, but the season has a world of its own. By castle id: what is no longer as configured.
 Json keptTowns(const Player&);
 void keepTown(Player&, Spot, const Json& fields);
+void forgetTown(Player&, Spot, const Json& but);           // it is as configured again, but for these fields
+void freeFields(Player&);                                  // no state has won any of those that are open to all
 
 }  // namespace server

@@ -15,6 +15,7 @@
 #include "server/commands/unrest/unrest.h"
 #include "server/commands/wars/built_cities.h"
 #include "server/commands/wars/capital_war.h"
+#include "server/commands/wars/groups.h"
 #include "server/commands/world/changes.h"
 #include "server/commands/world/summons.h"
 #include "server/commands/world/towns.h"
@@ -114,7 +115,7 @@ Json castleOf(const Json& person, int64_t now) {
   addSummons(land, officersCall(person, now), now);
   return land;
 }
-Json ownCastle(const Player& player) {
+Json castleOf(const Player& player) {                      // his own, or that of another lord who is played
   const Json skins = player.data("getAllSkin");
   Json land = castle(player.data("getPlayerInfo"), player.world["buildings"][std::to_string(BuildingType::PALACE)].whole(),
                      rows::find(skins, "state", 1)["city_skin"].whole());
@@ -215,7 +216,7 @@ const Command map{"getLocalMapByPos", landsOn};
 
 }  // namespace
 
-Realm::Realm(Player& whose) : player(whose), isImperial(isInSeason(player)) {
+Realm::Realm(Player& whose) : player(whose), wars(warsOf(player)), isImperial(isInSeason(player)) {
   const Json towns = keptTowns(player);
   const auto settle = [this](Json land) {
     if (land["land_type"].whole() == LandType::CASTLE) addTreasures(player, land);
@@ -233,11 +234,13 @@ Realm::Realm(Player& whose) : player(whose), isImperial(isInSeason(player)) {
     settle(land);
   }
   for (const Json& person : people(player)) settle(castleOf(person, player.now()));
-  settle(ownCastle(player));
+  for (const Player* other : lords(player))
+    if (isInSeason(*other) == isImperial) settle(castleOf(*other));
+  settle(castleOf(player));
 }
 
 Json Realm::withWar(Json land) const {
-  const Json war = rows::find(player.world["groups"], "aim_pos", land["castle_id"].whole());
+  const Json war = rows::find(wars, "aim_pos", land["castle_id"].whole());
   const int64_t kind = war["g_type"].whole();
   if (war && kind != BATTLE_TYPE::ATK_ACT) land.set("atk_state", war["state"].text());     // that one hunts a snowman
   if (kind == BATTLE_TYPE::CITY_WAR) land.set("is_under_atk", 1);
@@ -300,10 +303,16 @@ bool Realm::takesCastle(Spot spot) const {
 
 std::optional<Spot> Realm::near(Spot middle) const {
   constexpr int kFar = 12;
+  const auto touches = [this](Spot spot) {                 // its neighbours would hide it
+    for (int x = spot.x - 1; x <= spot.x + 1; ++x)
+      for (int y = spot.y - 1; y <= spot.y + 1; ++y)
+        if (built.contains(Spot{x, y}.castleId())) return true;
+    return false;
+  };
   for (int away = 1; away <= kFar; ++away)
     for (int x = middle.x - away; x <= middle.x + away; ++x)
       for (int y = middle.y - away; y <= middle.y + away; ++y)
-        if (const Spot spot{x, y}; isFree(spot)) return spot;
+        if (const Spot spot{x, y}; isFree(spot) && !touches(spot)) return spot;
   return {};
 }
 
@@ -311,6 +320,15 @@ Spot Realm::anywhere(int area) const {
   const Spot first{area / 5 * 100, area % 5 * 100};
   for (;;)
     if (const Spot spot{first.x + roll(1, 100), first.y + roll(1, 100)}; isFree(spot)) return spot;
+}
+
+void settleApart(Player& player) {
+  const Json home = player.data("getPlayerInfo")["castle_id"];
+  const auto isThere = [&](const Player* other) {
+    return isInSeason(*other) == isInSeason(player) && other->data("getPlayerInfo")["castle_id"].whole() == home.whole();
+  };
+  if (std::ranges::none_of(lords(player), isThere)) return;
+  if (const std::optional<Spot> place = Realm{player}.near(Spot::of(home))) player.set("getPlayerInfo", "castle_id", place->castleId());
 }
 
 int64_t holderOf(const Player& player, Spot spot) {

@@ -17,7 +17,7 @@ class Realm {
   Json places() const;                                     // all towns and castles
   bool isFree(Spot) const;                                 // nothing stands in the way there
   bool takesCastle(Spot) const;                            // who wishes to settle there may: hills and roads make way for him, water doesn't
-  std::optional<Spot> near(Spot) const;                    // a free field as close to that as there is
+  std::optional<Spot> near(Spot) const;                    // a free field as close to that as there is, with some room around
   Spot anywhere(int area) const;                           // where that is so
   Json openField(Spot) const;                              // in the centre states fight even for what is empty, in an imperial season
 
@@ -25,10 +25,12 @@ class Realm {
   Json withWar(Json land) const;                           // and who fights for it
 
   Player& player;
+  Json wars;
   std::map<int64_t, Json> settled;                         // towns and castles, by castle id
   std::set<int64_t> built;                                 // every field that they cover
   bool isImperial;                                         // the centre has cities of another kind
 };
+void settleApart(Player&);                                 // where no other lord has his castle
 Json areasOf(const Player&);                               // as the boss of the world has left them open
 int64_t holderOf(const Player&, Spot town);                // the state that has it now
 void holdField(Player&, Spot, const Json& state);          // it wins a field of the centre, or gives it up: 0

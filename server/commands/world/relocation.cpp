@@ -32,7 +32,7 @@ Spot placeFor(const Player& player, const Realm& realm, Way way, Spot wish) {
 
 void settle(Player& player, Spot spot) {
   player.set("getPlayerInfo", "castle_id", spot.castleId());
-  player.push(kLandsChanged);
+  player.everybody->push(kLandsChanged);
 }
 
 // His heroes would not find their way home.

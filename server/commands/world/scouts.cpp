@@ -2,8 +2,11 @@
 #include "game/config/ids.h"
 #include "game/config/mail_types.h"
 #include "game/core/rows.h"
+#include "game/player/hero.h"
 #include "game/world/land.h"
+#include "server/bonuses.h"
 #include "server/clock.h"
+#include "server/commands/buildings/wall.h"
 #include "server/commands/heroes/heroes.h"
 #include "server/commands/world/lands.h"
 #include "server/mail.h"
@@ -20,7 +23,14 @@ std::string priceOf(int way, int64_t level) {
   return fmt::format("{}|{}", static_cast<int>(SILVER), way == 1 ? 20 * level * level + 1000 : 50 * level * level + 5000);
 }
 
-Json findings(const Json& who, int way) {
+Json seenFrom(const Json& who) {                           // as the other party of a scouting
+  const Spot home = Spot::of(who["castle_id"]);
+  Json seen = Json::map({{"pos_x", home.x}, {"pos_y", home.y}});
+  for (const char* field : {"ustate", "ulevel", "uname", "upower"}) seen.set(field, who[field]);
+  return seen;
+}
+
+Json findings(const Json& who) {                           // of a made-up lord
   const int64_t level = who["ulevel"].whole();
   const auto stock = [level](int64_t share) { return level * level * share; };
   Json soldiers = Json::array(), heroes = Json::array();
@@ -30,27 +40,56 @@ Json findings(const Json& who, int way) {
     hero.set("status", 0);
     heroes.add(hero);
   }
-  const Spot home = Spot::of(who["castle_id"]);
   return Json::map(
-      {{"type", 1},
-       {"isSucceed", way},
-       {"userInfo", Json::map({{"ustate", who["ustate"]},
-                               {"ulevel", level},
-                               {"uname", who["uname"]},
-                               {"pos_x", home.x},
-                               {"pos_y", home.y},
-                               {"upower", who["upower"]}})},
-       {"people", level * 900},
+      {{"people", level * 900},
        {"resInfo", Json::map({{"num_coin", stock(90)}, {"num_wood", stock(80)}, {"num_food", stock(120)}, {"num_metal", stock(30)}})},
        {"building", Json::array({Json::map({{"building_type", static_cast<int>(BuildingType::WALL)}, {"building_level", level * 3 / 10}})})},
        {"soldier", soldiers},
        {"wHeroInfo", Json::array()},
-       {"heroWallDefendInfo", Json::array()},
        {"heroInfo", heroes}});
 }
 
-void sendFindings(Player& player, const Json& who, int way) {
-  sendMail(player, Json::map({{"mtype", MailType::IVT}, {"title", "侦察报告"}, {"content", findings(who, way)}}));
+Json findings(const Player& lord) {                        // of one who is played
+  constexpr int64_t kHeld = 20;                            // and the troop
+  Json soldiers = Json::array(), heroes = Json::array();
+  for (int troop = SoldierType::FOOT; troop <= SoldierType::RIDER; ++troop)
+    soldiers.add(Json::map({{"type", troop}, {"count", rows::find(lord.data("getAllSoldiers"), "stype", kHeld + troop)["scount"]}}));
+  for (const Json& row : lord.world["heroes"])
+    if (row["enable"].as<Duty>() == Duty::Army) {
+      Json hero = heroRecord(lord, row);
+      hero.set("status", row["in_attack"].whole());
+      heroes.add(hero);
+    }
+  const int64_t wall = lord.world["buildings"][std::to_string(BuildingType::WALL)].whole();
+  return Json::map({{"people", lord.world["workshop"]["people"]["people"].whole()},
+                    {"resInfo", lord.data("getUserResource")},
+                    {"building", Json::array({Json::map({{"building_type", static_cast<int>(BuildingType::WALL)}, {"building_level", wall}})})},
+                    {"soldier", soldiers},
+                    {"wHeroInfo", guardsOf(lord)},
+                    {"heroInfo", heroes}});
+}
+
+void sendFindings(Player& player, const Json& who, int steps) {
+  const Player* const played = lord(player, who["uid"].whole());
+  Json content = played ? findings(*played) : findings(who);
+  content.set("type", 1);
+  content.set("isSucceed", steps);
+  content.set("userInfo", seenFrom(who));
+  content.set("heroWallDefendInfo", Json::array());
+  sendMail(player, Json::map({{"mtype", MailType::IVT}, {"title", "侦察报告"}, {"content", content}}));
+}
+
+void tellScouted(Player& player, const Json& who, int steps) {
+  sendMail(player, Json::map({{"mtype", MailType::IVT},
+                              {"title", "侦察报告"},
+                              {"content", Json::map({{"type", 2}, {"isSucceed", steps}, {"userInfo", seenFrom(who)}})}}));
+}
+
+// Better scouts count as levels of the technology, against which stand those of who is scouted. Each second level shows a step more.
+int stepsSeen(const Player& player, const Player* played, int way) {
+  constexpr int64_t kScouting = 900, kMore[] = {0, 2, 4}, kSteps = 3;
+  const int64_t known = techValue(player, kScouting) + kMore[way - 1] - (played ? techValue(*played, kScouting) : 0);
+  return static_cast<int>(std::clamp<int64_t>((known + 1) / 2, 0, kSteps));
 }
 
 // Of the samples: before his first day.
@@ -61,9 +100,13 @@ Json scout(Player& player, Spot spot, int way) {
   const Land castle{Realm{player}.at(spot)};
   const Json who = person(player, castle.row["uid"].whole());
   if (castle.type() != LandType::CASTLE || !who) return refuse("目标已消失");
-  const std::string price = priceOf(std::clamp(way, 1, kBest), castle.row["land_lv"].whole());
+  way = std::clamp(way, 1, kBest);
+  const std::string price = priceOf(way, castle.row["land_lv"].whole());
   if (!pay(player, price)) return tooPoor(price);
-  sendFindings(player, who, way);
+  Player* const played = lord(player, who["uid"].whole());
+  const int steps = stepsSeen(player, played, way);
+  sendFindings(player, who, steps);
+  if (played) tellScouted(*played, player.data("getPlayerInfo"), steps);
   return ok(numbers(price, '|')[1]);
 }
 

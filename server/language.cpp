@@ -1,0 +1,181 @@
+#include "server/language.h"
+
+#include <charconv>
+#include <map>
+#include <vector>
+
+#include "engine/data/files.h"
+#include "engine/json.h"
+#include "engine/usual.h"
+
+namespace server {
+namespace {
+
+// Signs that never go out: around what a player has written, and between two pieces of a word.
+constexpr std::string_view kFrom = "\u2068", kTo = "\u2069", kJoint = "\u2060";
+
+bool isChinese(std::string_view text) {                    // or has one of its signs, as ，
+  return std::ranges::any_of(text, [](char letter) {
+    const auto byte = static_cast<uint8_t>(letter);
+    return (byte >= 0xe3 && byte <= 0xe9) || byte == 0xef;
+  });
+}
+
+std::string without(std::string text, std::string_view sign) {
+  for (size_t at = text.find(sign); at != text.npos; at = text.find(sign, at)) text.erase(at, sign.size());
+  return text;
+}
+std::string bare(std::string_view text) { return without(without(without(std::string(text), kFrom), kTo), kJoint); }
+
+// "{1}占据{2}" or "{}占据{}": what stands around its places.
+struct Sentence {
+  std::vector<std::string> words{""};
+  std::vector<size_t> places{};                            // from 1
+
+  explicit Sentence(std::string_view text) {
+    for (size_t at = 0; at < text.size(); ++at) {
+      size_t place = places.size() + 1;
+      const char* const open = text.data() + at + 1;
+      const char* const end = std::from_chars(open, text.data() + text.size(), place).ptr;
+      if (text[at] != '{' || end == text.data() + text.size() || *end != '}') {
+        words.back() += text[at];
+        continue;
+      }
+      places.push_back(place), words.emplace_back();
+      at = static_cast<size_t>(end - text.data());
+    }
+  }
+  size_t weight() const {
+    size_t sum = 0;
+    for (const std::string& each : words) sum += each.size();
+    return sum;
+  }
+
+  // What fills the places of such a text.
+  std::optional<std::map<size_t, std::string>> read(std::string_view text) const {
+    if (text.size() < weight() || !text.starts_with(words.front()) || !text.ends_with(words.back())) return {};
+    std::map<size_t, std::string> values;
+    const size_t end = text.size() - words.back().size();
+    size_t from = words.front().size();
+    for (size_t i = 0; i < places.size(); ++i) {
+      const size_t to = i + 1 == places.size() ? end : text.find(words[i + 1], from);
+      if (to > end || to < from) return {};
+      values[places[i]] = text.substr(from, to - from);
+      from = to + words[i + 1].size();
+    }
+    return values;
+  }
+  std::string filled(const std::map<size_t, std::string>& values) const {
+    std::string text = words.front();
+    for (size_t i = 0; i < places.size(); ++i) {
+      if (const auto value = values.find(places[i]); value != values.end()) text += value->second;
+      text += words[i + 1];
+    }
+    return text;
+  }
+};
+
+}  // namespace
+
+struct Language::Table {
+  std::unordered_map<std::string, std::string> texts{};
+  std::vector<std::pair<Sentence, Sentence>> sentences{};  // with places: the longest first
+};
+
+const Language::Table* Language::tableOf(const std::string& code) {
+  static std::map<std::string, Table> all;
+  if (const auto known = all.find(code); known != all.end()) return &known->second;
+  constexpr size_t kTwoSigns = 6;
+  const std::string file = fmt::format("lang/{}/Lang.json", code);
+  if (code.empty() || !Files::staysInside(code) || !Files::exists(file)) return nullptr;
+  Table& table = all[code];
+  const Json texts = Json::parse(Files::read(file).value_or(""));
+  for (const std::string& text : texts.fields()) {
+    const std::string translation = texts[text].text();
+    const Sentence sentence(text);
+    if (sentence.places.empty())
+      table.texts[text] = translation;
+    else if (isChinese(text) && sentence.weight() >= kTwoSigns)                          // fewer would be found in any name
+      table.sentences.emplace_back(sentence, translation);
+  }
+  std::ranges::stable_sort(table.sentences, std::greater(), [](const auto& each) { return each.first.weight(); });
+  return &table;
+}
+
+Language::Language(const std::string& code) : table(tableOf(code)) {}
+Language::~Language() = default;
+
+std::string Language::speak(std::string_view answer) {
+  if (!table) return bare(answer);
+  return bare(answer.starts_with('[') || answer.starts_with('{') ? inside(answer) : translated(std::string(answer)));
+}
+
+std::string Language::inside(std::string_view json) {      // its texts, but not the names of fields
+  std::string spoken;
+  size_t copied = 0;
+  for (size_t from = json.find('"'); from != json.npos; from = json.find('"', from)) {
+    size_t end = from + 1;
+    while (end < json.size() && json[end] != '"') end += json[end] == '\\' ? 2 : 1;
+    end = std::min(end + 1, json.size());
+    const std::string_view text = json.substr(from, end - from);
+    if (isChinese(text) && !json.substr(end).starts_with(':')) {
+      spoken += json.substr(copied, from - copied);
+      spoken += Json(translated(Json::parse(text).text())).write();
+      copied = end;
+    }
+    from = end;
+  }
+  return spoken += json.substr(copied);
+}
+
+std::string Language::translated(const std::string& text) {
+  constexpr size_t kMost = 20'000;
+  if (!isChinese(text) || text.find(R"("langKey":")") != text.npos) return text;         // the client translates those
+  if ((text.starts_with('[') || text.starts_with('{')) && Json::parse(text).size()) return inside(text);
+  if (const size_t joint = text.find(kJoint); joint != text.npos)
+    return translated(text.substr(0, joint)) + translated(text.substr(joint + kJoint.size()));
+  if (known.size() > kMost) known.clear();
+  const auto [entry, isNew] = known.try_emplace(text);
+  if (!isNew) return entry->second;
+  // What players have written is kept aside, each as a sign that no text has.
+  std::string rest = text;
+  std::vector<std::pair<std::string, std::string>> kept;
+  for (size_t from = rest.find(kFrom); from != rest.npos; from = rest.find(kFrom, from)) {
+    const size_t end = std::min(rest.find(kTo, from), rest.size() - kTo.size()) + kTo.size();
+    kept.emplace_back(fmt::format("\x01{}\x02", kept.size()), rest.substr(from, end - from));
+    rest.replace(from, end - from, kept.back().first);
+  }
+  std::string spoken = found(rest);
+  for (const auto& [sign, words] : kept)
+    for (size_t at = spoken.find(sign); at != spoken.npos; at = spoken.find(sign, at + words.size())) spoken.replace(at, sign.size(), words);
+  return known[text] = spoken;
+}
+
+std::string Language::found(const std::string& text) {
+  if (!isChinese(text)) return text;
+  if (const auto whole = table->texts.find(text); whole != table->texts.end()) return whole->second;
+  std::string best = text;
+  for (const auto& [sentence, translation] : table->sentences) {
+    auto values = sentence.read(text);
+    if (!values) continue;
+    for (auto& [place, value] : *values) value = found(value);
+    const std::string filled = translation.filled(*values);
+    if (!isChinese(filled)) return filled;
+    if (best == text && 2 * sentence.weight() > text.size()) best = filled;              // with a name that has no other form
+  }
+  const size_t bar = text.find('|');                       // between the fields of a row
+  return best != text || bar == text.npos ? best : found(text.substr(0, bar)) + "|" + found(text.substr(bar + 1));
+}
+
+std::string written(std::string_view text) { return fmt::format("{}{}{}", kFrom, bare(text), kTo); }
+std::string joined(std::string_view first, std::string_view second) { return fmt::format("{}{}{}", first, kJoint, second); }
+
+bool isCalled(std::string_view name, std::string_view heard) {
+  if (bare(name) == heard) return true;
+  for (const char* code : {"en_us", "zh_tw"})
+    if (const Language::Table* table = Language::tableOf(code))
+      if (const auto known = table->texts.find(std::string(name)); known != table->texts.end() && known->second == heard) return true;
+  return false;
+}
+
+}  // namespace server
