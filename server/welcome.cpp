@@ -4,6 +4,7 @@
 #include "game/core/rows.h"
 #include "game/mail/mail_operate.h"
 #include "server/clock.h"
+#include "server/language.h"
 #include "server/mail.h"
 #include "server/people.h"
 #include "server/talk.h"
@@ -24,19 +25,19 @@ std::string named(std::string text, const std::string& name) {
   return text;
 }
 
-const Later kindness{
-    "kindness", [](Player& player, const Json& row) {
-      const Json lord = lordOfHisState(player, row["who"].whole());
-      if (!lord) return;
-      if (row["says"])
-        return say(player, lord,
-                   Json::map({{"channel", ChannelType::COUNTRY}, {"msg", named(row["says"].text(), player.data("getPlayerInfo")["uname"].text())}}));
-      if (!row["with"]) return sendLetter(player, lord, row["writes"].text());
-      sendMail(player, Json::map({{"mtype", MailType::SYSTEM},
-                                  {"title", row["title"]},
-                                  {"content", row["writes"].text() + "\n\n——" + lord["uname"].text()},
-                                  {"content2", row["with"]}}));
-    }};
+const Later kindness{"kindness", [](Player& player, const Json& row) {
+                       const Json lord = lordOfHisState(player, row["who"].whole());
+                       if (!lord) return;
+                       if (row["says"])
+                         return say(player, lord,
+                                    Json::map({{"channel", ChannelType::COUNTRY},
+                                               {"msg", named(row["says"].text(), written(player.data("getPlayerInfo")["uname"].text()))}}));
+                       if (!row["with"]) return sendLetter(player, lord, row["writes"].text());
+                       sendMail(player, Json::map({{"mtype", MailType::SYSTEM},
+                                                   {"title", row["title"]},
+                                                   {"content", joined(joined(row["writes"].text(), "\n\n——"), lord["uname"].text())},
+                                                   {"content2", row["with"]}}));
+                     }};
 
 }  // namespace
 
