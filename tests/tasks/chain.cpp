@@ -10,6 +10,7 @@
 #include "server/bonuses.h"
 #include "server/clock.h"
 #include "server/commands/world/lands.h"
+#include "server/mail.h"
 #include "server/pieces.h"
 #include "server/purse.h"
 #include "server/tasks.h"
@@ -170,6 +171,8 @@ TEST_F(TaskChain, CanBePlayedToTheTwentiethLevel) {
     if (HasFailure()) return;
   }
   EXPECT_GE(lord.data("getPlayerInfo")["ulevel"].whole(), 20);
+  EXPECT_NE(everybody.world["said"].write().find("初来乍到"), std::string::npos) << "nobody has greeted him";
+  EXPECT_NE(mailsOf(lord).write().find("借你两百人"), std::string::npos) << "nobody has helped him";
 }
 
 TEST_F(TaskChain, ATownThatHisStateTakesIsAGoalReached) {
