@@ -98,6 +98,16 @@ void Stage::enterCity() {
   takeLog();
 }
 
+void Stage::keepPeace() {
+  constexpr int64_t kYear = 365 * 86400;
+  server.answer("keepPeace", [](server::Player& player, const Json&) {
+    player.set("getPlayerInfo", "protect_ts", player.now() + kYear);
+    return server::ok();
+  });
+  ask(session(), Request("keepPeace"));
+  pass(0.1);
+}
+
 // Straight to the branch server, without a screen.
 void Stage::logIn(const std::string& account) {
   ConnectManager::disconnect("", true);

@@ -110,7 +110,7 @@ TEST_F(Buildings, ForgeAndRecastAtATime) {
     return ok();
   });
   ask(session(), Request("growUp"));
-  pass(0.1);
+  keepPeace();
   const Json bag = kept(InfoType::BAG);
   const auto pieces = [] { return kept(InfoType::BAG).size(); };
   const int64_t before = pieces();

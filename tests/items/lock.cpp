@@ -126,6 +126,7 @@ TEST_F(LockTest, GivingUpIsToldOnce) {
 }
 
 TEST_F(LockTest, WhoForgetsItWaitsThreeDays) {
+  keepPeace();
   setLock();
   showDialog("Bag_changePassword");
   tap("pnl_forgetTxt");
