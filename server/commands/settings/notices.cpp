@@ -16,7 +16,7 @@ Json statesOf(const Player& player) {                      // who fights for whi
 }
 
 Json ahead(const Player& player) {
-  constexpr int64_t kWeek = 604800, kStop = 1800, kKnowsHisState = 8;
+  constexpr int64_t kWeek = 604800, kStop = 1800, kKnowsHisState = 40;
   constexpr int kSeason = 1;
   if (player.data("getPlayerInfo")["ulevel"].whole() < kKnowsHisState) return ok(Json::array());
   const int64_t start = isInSeason(player) ? seasonAt(player, player.now())["next_ts"].whole() : entersSeason(player);
