@@ -229,7 +229,8 @@ TEST_F(Journey, LedByHisTasks) {
   follow({"btn_up", "btn_upgrade", "btn_free"}, "将官府升至8级");
   follow({"building_15", "btn_upgrade", "btn_free"}, "建造坊市");
   follow({"btn_up", "btn_upgrade"}, "将官府升至9级");               // a branch is done already
-  later(330);                                              // it isn't free any more
+  pass(20);                                                // all but the last five minutes he waits for
+  play({"state_10/btn_free"}, "");
   follow({}, "攻克青石关·山口");
   win(13);
   play({}, "副本战胜利可收获");
