@@ -89,14 +89,16 @@ class Teams final : public TimedRows {
   }
 
   bool countDown() override {
+    const int64_t free = ConfigData::row("vip", Uinfo::getUserVip())["building_ts"].whole();
     bool ended = false;
     for (Queue& queue : queues) {
       if (!queue.row) break;
       if (queue.works()) {
         queue.row.set("finish_left_ts", queue.left() - 1);
         ended = ended || queue.left() < 0;
+        if (queue.left() == free - 1 && !queue.canEndFree()) session.after(0, [this] { refetch(); });   // the server may give him the rest by now
       } else if (&queue == &queues[1]) {
-        ended = ended || getSvcTime() > queue.number("team_endts");    // it was rented until then
+        ended = ended || getSvcTime() > queue.number("team_endts");   // it was rented until then
       }
     }
     BuildingTeam::drawPanel();
@@ -150,12 +152,12 @@ void endNow(Request request, std::function<void(bool ok)> then) {
     tellSaved(reply.el(4));
   };
   ask(session(), request.store(book).ended([then = std::move(then)](bool ok) {
-    if (!ok) my->refetch();                                // the queue shows the shorter time already
+    if (!ok) my->refetch();   // the queue shows the shorter time already
     then(ok);
   }));
 }
 
-}  // namespace
+}   // namespace
 
 void BuildingTeam::take(const Json& rows) { my->take(rows); }
 void BuildingTeam::call_refreshWithSvc(Scope& scope, Fn then) { my->refresh(scope, std::move(then)); }
@@ -169,7 +171,7 @@ void BuildingTeam::startTransform(Scope& scope, int pos, Fn then, int type) {
 }
 
 int64_t BuildingTeam::getQuickBuildGold(int pos) {
-  constexpr int kGold = 2;                                 // a minute
+  constexpr int kGold = 2;   // a minute
   return canBuildFree(pos) ? 0 : finishPrice(static_cast<double>(getLeftTime(pos)), kGold);
 }
 
@@ -186,7 +188,7 @@ void BuildingTeam::quickBuild(Scope& scope, int pos, Deal deal, std::function<vo
     deal.cost = gold(price);
     return spend(scope, deal, [pos, then] {
       Queue* const still = my->at(pos);
-      if (!still) return;                                  // it has ended while he thought
+      if (!still) return;   // it has ended while he thought
       still->hurry(still->left());
       endNow(Request("BuildingLvUpNowCharge", pos), then);
     });
