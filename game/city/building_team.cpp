@@ -96,7 +96,8 @@ class Teams final : public TimedRows {
       if (queue.works()) {
         queue.row.set("finish_left_ts", queue.left() - 1);
         ended = ended || queue.left() < 0;
-        if (queue.left() == free - 1 && !queue.canEndFree()) session.after(0, [this] { refetch(); });   // the server may give him the rest by now
+        // The server may give him the rest by now.
+        if (queue.left() == free - 1 && !queue.canEndFree()) session.after(0, [this] { refetch(); });
       } else if (&queue == &queues[1]) {
         ended = ended || getSvcTime() > queue.number("team_endts");   // it was rented until then
       }
@@ -152,12 +153,12 @@ void endNow(Request request, std::function<void(bool ok)> then) {
     tellSaved(reply.el(4));
   };
   ask(session(), request.store(book).ended([then = std::move(then)](bool ok) {
-    if (!ok) my->refetch();   // the queue shows the shorter time already
+    if (!ok) my->refetch();                                // the queue shows the shorter time already
     then(ok);
   }));
 }
 
-}   // namespace
+}  // namespace
 
 void BuildingTeam::take(const Json& rows) { my->take(rows); }
 void BuildingTeam::call_refreshWithSvc(Scope& scope, Fn then) { my->refresh(scope, std::move(then)); }
@@ -171,7 +172,7 @@ void BuildingTeam::startTransform(Scope& scope, int pos, Fn then, int type) {
 }
 
 int64_t BuildingTeam::getQuickBuildGold(int pos) {
-  constexpr int kGold = 2;   // a minute
+  constexpr int kGold = 2;                                 // a minute
   return canBuildFree(pos) ? 0 : finishPrice(static_cast<double>(getLeftTime(pos)), kGold);
 }
 
@@ -188,7 +189,7 @@ void BuildingTeam::quickBuild(Scope& scope, int pos, Deal deal, std::function<vo
     deal.cost = gold(price);
     return spend(scope, deal, [pos, then] {
       Queue* const still = my->at(pos);
-      if (!still) return;   // it has ended while he thought
+      if (!still) return;                                  // it has ended while he thought
       still->hurry(still->left());
       endNow(Request("BuildingLvUpNowCharge", pos), then);
     });
