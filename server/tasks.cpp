@@ -5,8 +5,10 @@
 #include "game/core/rows.h"
 #include "game/player/hero.h"
 #include "server/commands/heroes/heroes.h"
+#include "server/pieces.h"
 #include "server/purse.h"
 #include "server/states.h"
+#include "server/welcome.h"
 
 namespace server {
 namespace {
@@ -28,6 +30,8 @@ int64_t bestField(const Player& player, int64_t type) {
   return best;
 }
 int64_t knows(const Player& player, const Need& need) { return rows::find(player.data("getTechFinishedInfo"), "tid", need[0]) ? 1 : 0; }
+int64_t isOpen(const Player& player, const Need& need) { return rows::find(player.world["plots"], "building_pos", need[0])["is_unlock"].whole(); }
+int64_t wears(const Player& player, const Need& need) { return pieces(player, EQUIPMENT, need[0]).size() ? 1 : 0; }
 int64_t hasWon(const Player& player, const Need& need) { return player.data("getPlayerInfo")["mission"]["umid"].whole() > need[0] ? 1 : 0; }
 int64_t serves(const Player& player, const Need& need) {
   return rows::find(player.world["heroes"], "h_id", need[0])["enable"].as<Duty>() == Duty::Army ? 1 : 0;
@@ -46,10 +50,12 @@ constexpr Measure kMeasures[] = {
     {21, knows},
     {23, serves},
     {25, knows},
+    {31, wears},
     {28, [](const Player& player, const Need&) { return player.data("getPlayerInfo")["ulevel"].whole(); }, 1},
     {34, [](const Player& player, const Need& need) { return int64_t{player.data("getWildBattleWinLv")["atk_lv"].whole() >= need[0]}; }},
     {36, [](const Player& player, const Need&) { return player.world["heroes"].size(); }, 1},
     {103, [](const Player& player, const Need& need) { return levelAt(player, need[0]); }, 2},
+    {104, isOpen},
     {1002, [](const Player& player, const Need&) { return std::min<int64_t>(1, didOf(player, Deed::Recruited, SoldierType::FOOT)); }},
     {1005, hasWon},
     {1006, [](const Player& player, const Need& need) { return didOf(player, Deed::BeatBandits, need[0]); }, 2},
@@ -97,6 +103,17 @@ Json after(const Json& guide) {                            // the next of its li
   return next;
 }
 
+// The main line may have been changed since he got a task of it: then he goes on with the next.
+void followChanges(Player& player) {
+  Json steps = Json::array();
+  for (const Json& step : player.world[kSteps])
+    if (ConfigData::find("guide", step.whole()))
+      steps.add(step);
+    else if (const Json next = after(Json::map({{"gtype", kMain}, {"step", step}})))
+      steps.add(next["step"]);
+  if (!(steps == player.world[kSteps])) player.world.set(kSteps, steps);
+}
+
 // Which lines begin with the end of a main task: one after the other, each when he has what it asks for.
 constexpr struct Beginning {
   int64_t main, first;
@@ -118,6 +135,7 @@ void bring(Player& player, const std::string& script) {
 }  // namespace
 
 Json tasksOf(Player& player) {
+  followChanges(player);
   Json all = Json::array();
   for (const Json& step : player.world[kSteps]) {
     Json row = rowOf(player, ConfigData::row("guide", step.whole()));
@@ -126,6 +144,16 @@ Json tasksOf(Player& player) {
   }
   player.setData(kTold, all);
   return all;
+}
+
+// The campaign comes earlier with the script of a task, and stays from its end on.
+bool isGuidedTo(const Player& player, int64_t milestone) {
+  constexpr int64_t kCampaign = 250;
+  const int64_t guided = player.world["guided"].whole();
+  if (milestone != kCampaign || guided >= milestone) return guided >= milestone;
+  return std::ranges::any_of(ConfigData::rows("guide"), [guided](const Json& guide) {
+    return guide["gtype"].whole() == kMain && guide["step"].whole() <= guided && std::ranges::count(fields(guide["onget"].text(), ';'), "5|3");
+  });
 }
 
 Json finishedTask(Player& player, int64_t step) {
@@ -145,7 +173,9 @@ void endTask(Player& player, int64_t step) {
   for (const auto& [main, first] : kBeginnings)
     if (step == main) steps.add(first);
   player.world.set(kSteps, steps);
-  if (guide["gtype"].whole() == kMain) player.world.set("guided", std::max(step, player.world["guided"].whole()));
+  if (guide["gtype"].whole() != kMain) return;
+  player.world.set("guided", std::max(step, player.world["guided"].whole()));
+  welcome(player, "task", step);
 }
 
 void followTasks(Player& player) {
@@ -156,6 +186,7 @@ void followTasks(Player& player) {
   if (!told) return;                                       // he hasn't asked yet
   if (const Json now = tasksOf(player); !(now == told)) player.push(kTasks, Json::array({now}).write());
   player.world.set("toldLevel", level);
+  for (int64_t reached = before.whole() + 1; before && reached <= level.whole(); ++reached) welcome(player, "level", reached);
   if (before && level.whole() > before.whole() && player.world["levelReward"].whole() <= level.whole()) player.push(kLevelReward);
 }
 

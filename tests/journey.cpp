@@ -16,9 +16,13 @@ class Journey : public LoginStage {
       wait([&] { return hearOut(), bool(find(name)); }, name);
       if (HasFatalFailure()) return;
       pass(0.9);                                           // until it rests
-      hearOut();
-      bringIntoView(name);
-      uncover(name);
+      for (int windows = 0; windows < 10; ++windows) {     // what he has done is told and rewarded meanwhile
+        while (windows < 10 && hearOut()) pass(0.5), ++windows;
+        bringIntoView(name);
+        uncover(name);
+        if (isFree(find(name))) break;
+        pass(0.5);
+      }
       tap(find(name));
     }
     wait([&] { return says(reads) || (hearOut(), false); }, reads);
@@ -26,18 +30,21 @@ class Journey : public LoginStage {
   // The next task as it stands above the buttons: he taps it and does what he is led to. Before that he takes and hears whatever comes up.
   void follow(std::initializer_list<const char*> taps, const char* task) {
     SCOPED_TRACE(task);
-    for (int quiet = 0; quiet < 3; ++quiet, pass(1)) {
-      hearOut();
-      for (const char* const name : {"btn_main", "btn_close", "btn_city"})
-        if (uncover(name); isFree(find(name))) tap(name), pass(0.5), quiet = 0;
+    constexpr int kMost = 40;
+    for (int quiet = 0, all = 0; quiet < 3 && all < kMost; ++quiet, ++all, pass(1)) {
+      if (hearOut()) quiet = -1;                           // what comes next has its say as well
+      for (const char* const name : {"btn_main", "btn_close", "btn_city"}) {
+        const bool isWay = name != std::string_view("btn_city") || isShow("BattleAfter");
+        if (uncover(name); isWay && isFree(find(name))) tap(name), pass(0.5), quiet = -1;
+      }
     }
-    if (!says(task)) play({"lbl_task_desc"}, task);        // another one is done
+    if (!says(task)) play({"lbl_task_desc"}, task), pass(3);   // another one is done, and the next has its say
     ASSERT_TRUE(says(task));
     play({"lbl_task_desc"}, "");
     play(taps, "");
   }
   void win(int mission) {                                  // on the map of the campaign
-    const std::string camp = fmt::format("tile_{}/btn_map", mission);
+    const std::string camp = fmt::format("tile_{}/btn_map", (mission - 1) % 6 + 1);
     play({camp.c_str(), "btn_cfm", "btn_go"}, "");
     for (int seconds = 0; !isShow("BattleAfter") && seconds < 200; ++seconds) pass(1);
   }
@@ -69,16 +76,17 @@ class Journey : public LoginStage {
   }
 
  private:
-  void hearOut() {                                         // what comes up by itself: rewards, speeches, cards
-    constexpr const char* kComing[] = {"player_lv_up/btn_confirm", "Task_show/btn_get", "guide_building/btn_get", "guide_talk/Panel_text",
-                                       "GeneralTalk/btn_close"};
+  bool hearOut() {                                         // what comes up by itself: rewards, speeches, cards
+    constexpr const char* kComing[] = {"player_lv_up/btn_confirm", "Task_show/btn_get",  "guide_building/btn_get",
+                                       "guide_talk/Panel_text",    "NewFocusGuide/root", "GeneralTalk/btn_close"};
     constexpr int kMost = 20;
-    bool again = true;
+    bool again = true, any = false;
     for (int round = 0; again && round < kMost; ++round) {
       again = false;
       for (const char* const name : kComing)
-        if (isFree(find(name))) tap(find(name)), pass(0.7), again = true;
+        if (isFree(find(name))) tap(find(name)), pass(0.7), again = any = true;
     }
+    return any;
   }
   void wait(const std::function<bool()>& done, std::string_view what) {
     constexpr double kPatience = 10;
@@ -134,37 +142,53 @@ TEST_F(Journey, LedByHisTasks) {
   until([this] { return isShow("NewAccount"); });
   tap("btn1");
   until([] { return getGameState() == GameState::IN_GAME; });
-  follow({"btn_random", "btn_create"}, "给自己取个响亮的名号");
+  follow({"building_bubble_101", "btn_go"}, "赶走抢劫民居的山贼");                           // he sees them run
+  play({"btn_random", "btn_create"}, "给自己取个响亮的名号");         // he is asked by itself
+  follow({"fields_101", "btn_upgrade", "btn_free"}, "重建第一座民居");
+  follow({"building_bubble_201", "btn_go"}, "救治木场的少年");
+  play({}, "叶小刀");                                         // who joins him, and serves at once
+  follow({}, "攻克黄风岭·山口");
+  win(1);
   follow({"btn_up", "btn_upgrade", "btn_free"}, "将官府升至2级");
   follow({"fields_301", "btn_upgrade", "btn_free"}, "开垦第一块农田");
   follow({"building_21", "btn_upgrade", "btn_free"}, "建造步兵营");
+  follow({"btn_hero"}, "看看麾下的武将");
+  follow({"hero_1", "btn_level", "btn_more10", "btn_use"}, "将叶小刀升至3级");
   follow({"btn_in", "soldier_employ_operate/btn"}, "招募一批步兵");
   follow({"btn_speedup2", "now/btn", "btn_yes"}, "加速募兵");       // as the light says
-  follow({"btn_hero"}, "看看麾下的武将");                         // who has joined him, and serves at once
+  follow({}, "攻克黄风岭·粮道");
+  win(2);
   follow({"btn_up", "btn_upgrade", "btn_free"}, "将官府升至3级");
   follow({"building_11", "btn_upgrade", "btn_free"}, "建造太学院");
-  follow({"building_22", "btn_upgrade", "btn_free"}, "建造弓兵营");
   follow({"btn_in", "tech_list_item2/btn", "btn_research"}, "研究统帅力");
   pass(250);
   play({"btn_close", "building_11"}, "");                  // it is done
+  follow({}, "攻克黄风岭·箭楼");
+  win(3);                                                  // a new field calls him home
+  follow({"fields_105", "btn_upgrade", "btn_free"}, "修建新的民居");
+  follow({"building_22", "btn_upgrade", "btn_free"}, "建造弓兵营");
   follow({"btn_doTax"}, "在官府征收一次资源");
-  follow({"fields_101", "btn_upgrade", "btn_free"}, "将一块民居升至3级");
-  for (int level = 2; level <= 3; ++level) follow({"btn_up", "btn_upgrade", "btn_free"}, "将一块民居升至3级");
   follow({"btn_up", "btn_upgrade", "btn_free"}, "将官府升至4级");
   follow({"building_12", "btn_upgrade", "btn_free"}, "建造铁匠铺");
   follow({"btn_comb", "btn_quick", "btn_yes", "building_12"}, "打造一把柴刀");
+  follow({"hero_1", "slot_1", "btn_wear"}, "为叶小刀佩上兵器");
+  follow({}, "攻克黄风岭·前军");
+  win(4);
   follow({"btn_up", "btn_upgrade", "btn_free"}, "将官府升至5级");
   follow({"btn_up", "btn_upgrade", "btn_free"}, "将太学院升至2级");
   follow({"btn_in", "tech_list_item2/btn", "btn_research"}, "研究步兵操典");
   pass(400);
   play({"btn_close", "building_11"}, "");
+  follow({}, "攻克黄风岭·险关");
+  win(5);
   follow({"building_14", "btn_upgrade", "btn_free"}, "修筑城墙");
   follow({"btn_up"}, "晋升爵位");
-  play({"btn_close", "btn_hero"}, "101");                  // of 81: all heroes strike harder
-  follow({"hero_1", "btn_level", "btn_more10", "btn_use"}, "将王二虎升至5级");
+  follow({}, "攻克黄风岭·主帅");
+  win(6);
+  follow({"btn_in", "soldier_employ_operate/btn"}, "招募150名弓兵");
   follow({}, "击败1级流寇");
   strike("Lv.1 流寇");
-  follow({}, "击败2级流寇");                                    // he has seen the world by now
+  follow({}, "击败2级流寇");                                    // and is told where to see how he has won
   strike("Lv.2 流寇");
   follow({}, "采集一次资源");
   visit("Lv.1 林地");
@@ -172,51 +196,43 @@ TEST_F(Journey, LedByHisTasks) {
   later(8 * 3600);
   follow({"btn_tocity"}, "回到城中");
   follow({"btn_up", "btn_upgrade", "btn_free"}, "将官府升至6级");
+  follow({}, "攻克白水渡·山口");
+  win(7);
   follow({"building_16", "btn_upgrade", "btn_free"}, "建造聚贤馆");
-  follow({"hero_1", "btn_enable", "btn_replace"}, "让周大川上阵");
-  play({}, "是否替换李阿牛?");                                    // the weakest, not whom he has raised
+  follow({"hero_1", "btn_enable", "btn_replace"}, "让薛半山上阵");
+  play({}, "是否替换王二虎?");                                    // the weakest, not whom he has raised
   play({"btn_yes"}, "");
   follow({"building_23", "btn_upgrade", "btn_free"}, "建造骑兵营");
+  follow({}, "攻克白水渡·粮道");
+  win(8);
   follow({"building_13", "btn_upgrade", "btn_free"}, "将仓库升至4级");
   for (int level = 2; level <= 4; ++level) follow({"btn_up", "btn_upgrade", "btn_free"}, "将仓库升至4级");
-  follow({"btn_up", "btn_upgrade", "btn_free"}, "将官府升至7级");
-  follow({"btn_in", "soldier_employ_operate/btn"}, "招募150名骑兵");
-  follow({}, "攻克黄风岭·山口");
-  win(1);
-  follow({"btn_topve"}, "查看下一处关卡");
-  follow({}, "攻克黄风岭·箭楼");
-  win(2);
-  play({"btn_pvemap"}, "");
-  win(3);
-  follow({}, "攻克黄风岭·主帅");
-  win(4);
-  play({"btn_pvemap"}, "");
-  win(5);                                                  // a new field calls him home
-  follow({}, "攻克黄风岭·主帅");
-  win(6);
-  follow({"btn_up", "btn_upgrade", "btn_free"}, "将官府升至8级");
-  follow({}, "攻克白水渡·险关");                                  // a branch is done already
-  play({}, "白水渡·山口");
-  for (int mission = 1; mission <= 3; ++mission) {
-    win(mission);
-    play({mission == 3 ? "btn_city" : "btn_pvemap"}, "");  // a new field
-  }
-  follow({}, "攻克白水渡·险关");
-  win(4);
-  play({"btn_pvemap"}, "");
-  win(5);
-  follow({"btn_topve"}, "攻克白水渡·险关");                       // the reward, and the way back
-  play({}, "白水渡·主帅");
-  win(6);                                                  // he is beaten, and told what would help
-  play({"btn_ad"}, "点兵术需太学院3级才可研究");
-  play({"btn_close", "building_11", "btn_up", "btn_upgrade", "btn_free", "building_11", "btn_in"}, "点兵术");
+  follow({"btn_up", "btn_upgrade", "btn_free"}, "将太学院升至3级");
+  follow({"btn_in"}, "研究点兵术");
+  play({}, "每名武将可带3排士兵");
   choose("list", "lbl_name", "点兵术", "btn");
   play({"btn_research"}, "剩余时间");
   pass(300);
-  play({"btn_close", "building_11", "btn_hero", "hero_2", "btn_level"}, "");
-  for (int pills = 0; pills < 30; pills += 10) play({"btn_more10", "btn_use"}, "攻击: +");
-  play({"btn_close", "btn_close", "btn_topve"}, "白水渡·主帅");
-  win(6);
+  play({"btn_close", "building_11"}, "");
+  follow({}, "攻克白水渡·箭楼");
+  win(9);
+  follow({"btn_up", "btn_upgrade", "btn_free"}, "将官府升至7级");
+  follow({"hero_1", "btn_level", "btn_more10", "btn_use", "btn_more10", "btn_use"}, "将叶小刀升至12级");
+  follow({}, "攻克白水渡·前军");
+  win(10);
+  follow({"btn_in", "soldier_employ_operate/btn"}, "招募150名骑兵");
+  follow({}, "攻克白水渡·险关");
+  win(11);
+  follow({"hero_2", "btn_level", "btn_more10", "btn_use", "btn_more10", "btn_use"}, "将方子游升至12级");
+  follow({}, "攻克白水渡·主帅");
+  win(12);
+  follow({"btn_up", "btn_upgrade", "btn_free"}, "将官府升至8级");
+  follow({"building_15", "btn_upgrade", "btn_free"}, "建造坊市");
+  follow({"btn_up", "btn_upgrade"}, "将官府升至9级");               // a branch is done already
+  pass(20);                                                // all but the last five minutes he waits for
+  play({"state_10/btn_free"}, "");
+  follow({}, "攻克青石关·山口");
+  win(13);
   play({}, "副本战胜利可收获");
 }
 
@@ -232,8 +248,9 @@ TEST_F(Journey, GoesOnAfterAClosedClient) {
   tap("login_button");
   until([] { return getGameState() == GameState::IN_GAME; });
   play({}, "主公，您终于来了！");
-  follow({"btn_random", "btn_create"}, "给自己取个响亮的名号");
-  follow({}, "将官府升至2级");
+  follow({"building_bubble_101", "btn_go"}, "赶走抢劫民居的山贼");
+  play({"btn_random", "btn_create"}, "给自己取个响亮的名号");
+  follow({}, "重建第一座民居");
   pass(2);                                                 // the city has come to rest
   choose("city_side", "lbl", "游戏活动", "btn");
   play({}, "七日狂欢");
@@ -246,16 +263,19 @@ TEST_F(Journey, OfANewLord) {
   until([this] { return isShow("NewAccount"); });
   tap("btn1");
   until([] { return getGameState() == GameState::IN_GAME; });
+  play({"building_bubble_101", "btn_go"}, "赶走抢劫民居的山贼");
+  play({"btn_random", "btn_create"}, "重建第一座民居");              // from here on he goes his own way
+  pass(2);
   play({"building_10", "btn_up", "btn_upgrade", "btn_free"}, "Lv.2官府建造完成！");
   play({"fields_301", "btn_upgrade", "btn_free"}, "Lv.1农田1号建造完成！");
   play({"building_21", "btn_upgrade", "btn_free"}, "Lv.1步兵营建造完成！");
   play({"building_13", "btn_upgrade", "btn_free", "building_13", "btn_in"}, "高级重建家园次数x1");
   play({"btn_close", "fields_101", "btn_upgrade", "btn_free"}, "Lv.1民居1号建造完成！");
-  play({"fields_201", "btn_upgrade", "btn_free"}, "Lv.1木场1号建造完成！");
+  play({"fields_202", "btn_upgrade", "btn_free"}, "Lv.1木场2号建造完成！");
   play({"building_10", "btn_in", "btn_city", "btn_open", "btn1"}, "已开启");               // a second queue, on trial
   play({"btn_close"}, "今日可征收次数：12/12");
   for (int left = 11; left > 0; --left) play({"btn_doTax"}, fmt::format("今日可征收次数：{}/12", left));
-  play({"btn_close", "fields_202", "btn_upgrade"}, "2号木场");
+  play({"btn_close", "fields_203", "btn_upgrade"}, "3号木场");
   play({"building_10", "btn_up", "btn_upgrade", "state_10/btn_free"}, "Lv.3官府建造完成！");    // by what building has taught him
   choose("city_side", "lbl", "游戏活动", "btn");
   play({}, "主城升级");

@@ -20,10 +20,16 @@ struct State {
 };
 SessionState<State> my;
 
+void present(const Json& reward) {                         // once he has seen what has brought him the level
+  constexpr double kPause = 0.3;
+  if (MessageManager::isSpeaking()) return my->session.after(kPause, [reward] { present(reward); });
+  openDialog("player_lv_up", reward);
+}
+
 void offerLevelReward(bool ofAnyLevel) {
   ask(my->session, Request("getNextLvTask").quiet(), [ofAnyLevel](const Reply& reply) {
     const Json reward = reply.el(2);
-    if (reward && (ofAnyLevel || reward["nextStep"].whole() <= Uinfo::getPlayerLv())) openDialog("player_lv_up", reply);
+    if (reward && (ofAnyLevel || reward["nextStep"].whole() <= Uinfo::getPlayerLv())) present(reply);
   });
 }
 

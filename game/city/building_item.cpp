@@ -59,6 +59,16 @@ void widen(const Widget& plate, const Widget& name) {
 
 }  // namespace
 
+int plannedAt(Point onMap) {
+  constexpr Size kGround{115, 65};                         // from its middle to its corners, sideways and upright
+  const auto lies = [=](const auto& each) {
+    const Point away = onMap - each.place;
+    return std::abs(away.x) / kGround.width + std::abs(away.y) / kGround.height <= 1;
+  };
+  const auto found = std::ranges::find_if(kPlaces, lies);
+  return found == std::end(kPlaces) ? 0 : found->type;
+}
+
 int levelSeen(int type, int level) {
   const bool own = isOneOf(type, {PALACE, LIBRARY, WAREHOUSE, BARRACKS_FOOT, BARRACKS_ARCHER, BARRACKS_CAVALRY});
   return own ? level : Uinfo::getBuildingLvByType(PALACE);

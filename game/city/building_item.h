@@ -2,6 +2,7 @@
 #include "game/city/plot_parts.h"
 #include "game/ui/widget.h"
 
+int plannedAt(Point onMap);                                // which building belongs on that ground; 0 elsewhere
 int levelSeen(int type, int level);                        // those with few levels or none look as the palace does
 
 // A building on the map of the city: its picture, its plate with name and level, and the panel that tells how long its work still takes.

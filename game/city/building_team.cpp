@@ -89,14 +89,17 @@ class Teams final : public TimedRows {
   }
 
   bool countDown() override {
+    const int64_t free = ConfigData::row("vip", Uinfo::getUserVip())["building_ts"].whole();
     bool ended = false;
     for (Queue& queue : queues) {
       if (!queue.row) break;
       if (queue.works()) {
         queue.row.set("finish_left_ts", queue.left() - 1);
         ended = ended || queue.left() < 0;
+        // The server may give him the rest by now.
+        if (queue.left() == free - 1 && !queue.canEndFree()) session.after(0, [this] { refetch(); });
       } else if (&queue == &queues[1]) {
-        ended = ended || getSvcTime() > queue.number("team_endts");    // it was rented until then
+        ended = ended || getSvcTime() > queue.number("team_endts");   // it was rented until then
       }
     }
     BuildingTeam::drawPanel();

@@ -16,6 +16,7 @@
 #include "game/city/town.h"
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
+#include "game/config/lookups.h"
 #include "game/config/pictures.h"
 #include "game/config/screen.h"
 #include "game/core/rows.h"
@@ -195,8 +196,14 @@ class CityScreen : public Dialog, public TownArea {
       const bool below = found && found->item().node()->order() >= building.item().node()->order();
       if (!below && building.covers(at)) found = &building;
     }
-    if (!found) return ResourceField::tapped(at);
+    if (!found) return tellOfGround(onMap), ResourceField::tapped(at);
     if (found->isReady() || found != left) tapped(*found);
+  }
+  void tellOfGround(Point onMap) {                         // where nothing can be built yet
+    const int type = plannedAt(onMap);
+    const int64_t palace = type && !at(type) ? ConfigData::find("building_unlock", type, type)["main_lv"].whole() : 0;
+    if (palace > Uinfo::getBuildingLvByType(BuildingType::PALACE))
+      tell(Tell::Toast, runs("官府升至{1}级后，这里可以建造{2}。", {}, {palace, ConfigData::getBuildingName(type)}));
   }
   void tapped(BuildingItem& building) {
     building.tapped();

@@ -43,7 +43,7 @@ void LoginServerList::take(const Json& reply) {
   User::main_server = reply["mainServer"].text();
   list = reply["serverlist"];
   const Json used = getCommonlyUsedServerList(list), now = rows::find(list, "index", GameServer{my->server}.index());
-  choose(used.size() ? used.el(1) : now);
+  choose(used.size() ? used.el(1) : now ? now : getRecommendServer(list).el(1));
 }
 
 void LoginServerList::fold() {

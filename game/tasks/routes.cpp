@@ -31,11 +31,12 @@ void mark(const Json& detail, const char* button) {        // never pressed: tha
 
 void show(int pos) {                                       // the hand stays for a while
   constexpr double kPointing = 6;
-  constexpr float kAbove = 70;
+  constexpr float kAbove = 70, kSign = 110;                // kSign: of a story, over a field that is still closed
   const Widget plot = BuildingManager::itemAt(pos);
+  const bool isClosed = BuildingManager::isResourceFiled(pos) && !Uinfo::getBinfoByPos(pos)["is_unlock"].flag();
   BuildingManager::gotoBuilding(pos);
   if (!plot) return;
-  showGuideHand(plot, Hand::Down, true, Point{plot.size().width / 2, plot.size().height / 2 + kAbove});
+  showGuideHand(plot, Hand::Down, true, Point{plot.size().width / 2, plot.size().height / 2 + kAbove + (isClosed ? kSign : 0)});
   removeGuideHand(plot, kPointing);
 }
 

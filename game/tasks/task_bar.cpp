@@ -29,6 +29,7 @@
 #include "game/ui/effects.h"
 #include "game/ui/guide_hand.h"
 #include "game/ui/lists.h"
+#include "game/ui/message_manager.h"
 
 namespace {
 
@@ -117,9 +118,13 @@ void fold(bool unfolded) {
 
 // ---- What becomes of a new list
 
-void showFinished() {                                      // unless he fights
+// Unless he fights. What he has just built, and who has joined him, is seen first.
+void showFinished() {
+  constexpr double kPause = 0.3;
   const std::vector<Task> tasks = tasksInOrder();
   if (VariantMark::blockAutoShow.flag() || DialogManager.isShow("TaskShow") || tasks.empty() || !tasks[0].finished()) return;
+  if (const std::vector<Dialog*>& open = DialogManager.order(); MessageManager::isSpeaking() || (!open.empty() && open.back()->spec().presents))
+    return my->session.after(kPause, showFinished);
   openDialog("TaskShow", tasks[0].row);
 }
 

@@ -110,6 +110,7 @@ class TaskShow : public Dialog {
   Task task;
 };
 const DialogEntry<TaskShow> detail{
-    "TaskShow", {.layout = "Task_show", .sample = {Json::parse(R"({"step": 120, "finished": 1, "doValue": 200, "needValue": "1|200"})")}}};
+    "TaskShow",
+    {.layout = "Task_show", .presents = true, .sample = {Json::parse(R"({"step": 125, "finished": 1, "doValue": 150, "needValue": "2|150"})")}}};
 
 }  // namespace

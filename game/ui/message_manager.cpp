@@ -16,12 +16,16 @@ namespace {
 
 constexpr size_t kMost = 5;
 constexpr float kGap = 5, kWidth = 350, kWrap = 400, kRowGap = 10, kBeside = 20, kFade = 70;
-constexpr double kRise = 0.4, kRead = 1.6, kApart = 0.4;
+constexpr double kRise = 0.4, kRead = 1.6, kApart = 0.4, kSeen = 1.2;
 
 std::vector<NodePtr> messageList;                          // the oldest first
+std::map<const Node*, double> since;                       // when each of them came
+
+bool isSeen(const NodePtr& toast) { return Time::steady() - since[toast.get()] >= kSeen; }
 
 void remove(const NodePtr& toast) {
   std::erase(messageList, toast);
+  since.erase(toast.get());
   toast->remove();
 }
 
@@ -54,7 +58,8 @@ void look() {
     for (const NodePtr& toast : std::exchange(messageList, {})) {
       toast->stopActions();
       toast->detach();
-      postpone(toast);
+      if (!isSeen(toast)) postpone(toast);
+      since.erase(toast.get());
     }
   } else if (!my->waiting.empty() && ++my->clear >= kPause) {
     for (const NodePtr& toast : std::exchange(my->waiting, {})) show(toast);
@@ -75,11 +80,13 @@ void show(const NodePtr& toast) {
   const NodePtr& scene = director().scene();
   if (!scene) return;
   std::erase_if(messageList, [](const NodePtr& old) { return !old->running(); });   // their scene has gone
+  if (messageList.empty()) since.clear();
   const Size room = WIN_SIZE(), size = toast->size();
   const float y = messageList.empty() ? room.height / 2 - size.height : messageList.back()->position().y - size.height - kGap;
   toast->setPosition({(room.width - size.width) / 2, y});
   toast->setOrder(ZORDER::MESSAGE);
   messageList.push_back(toast);
+  since[toast.get()] = Time::steady();
   scene->add(toast);
 
   const float lift = std::max(0.f, room.height / 2 - y);
@@ -159,6 +166,10 @@ void MessageManager::show_CRITICAL(const std::vector<int64_t>& times) {
 void MessageManager::purgeMessages() {
   for (const NodePtr& toast : std::exchange(messageList, {})) toast->remove();
   my->waiting.clear();
+}
+
+bool MessageManager::isSpeaking() {
+  return std::ranges::any_of(messageList, [](const NodePtr& toast) { return toast->running() && !isSeen(toast); });
 }
 
 void MessageManager::waitFor(std::function<bool()> shows) { my->news.push_back(std::move(shows)); }

@@ -115,10 +115,10 @@ TEST_F(Activities, EachHasItsTime) {
       met.insert(each["aid"].as<int>());
       if (day == 0 && each["startts"].whole() >= first) ++begin;
     }
-    EXPECT_GE(now.size(), 10) << day;
+    EXPECT_GE(now.size(), 9) << day;
     EXPECT_LE(now.size(), 35) << day;
   }
-  EXPECT_LE(begin, 4);
+  EXPECT_LE(begin, 1);
   EXPECT_TRUE(std::ranges::includes(met, every));
 }
 
@@ -175,7 +175,7 @@ TEST_F(Activities, WhatWasSpentIsRewardedStepByStep) {
   enter(124);
   EXPECT_TRUE(says("您已成功领取所有奖励！"));
   EXPECT_FALSE(isShow("Activity124"));
-  EXPECT_TRUE(isShow("Activity1002"));                     // the list goes on
+  EXPECT_TRUE(isShow("Activity150"));                      // the list goes on
 }
 
 TEST_F(Activities, TheFirstRechargeBringsItsGiftOnce) {

@@ -102,11 +102,10 @@ class NewLord : public Stage {
 };
 
 TEST_F(NewLord, IsLedToHisTwentiethLevelByWhatTheTasksBring) {
-  constexpr int kReachLevel = 28;
+  constexpr int kLast = 300;                               // then the campaign and the palace go on side by side
   held[LORD_EXP] = 0;
   for (const Json& task : ConfigData::rows("guide")) {
-    if (task["gtype"].whole() != 0) continue;
-    if (task["type"].whole() == kReachLevel) break;
+    if (task["gtype"].whole() != 0 || task["step"].whole() > kLast) continue;
     SCOPED_TRACE(task["desc"].text());
     work(task["type"].as<int>(), numbers(task["typeneed"].text(), '|'));
     gain(task["reward"]);

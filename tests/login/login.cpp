@@ -37,8 +37,7 @@ TEST_F(LoginTest, AFirstLoginLeadsIntoTheGame) {
   EXPECT_TRUE(isShow("LoginAccount"));
   enterAccount("rich");
   EXPECT_TRUE(says("平台登录成功"));
-  tap("login_button");
-  EXPECT_TRUE(says("请选择服务器"));
+  EXPECT_TRUE(part("server_name").text().size() && !says("请选择服务器"));    // the newest, for who has none yet
   choose();
   tap("LoginServerList_item_zu");                          // the oldest servers: he plays on the first of them
   EXPECT_TRUE(says("LV."));

@@ -178,6 +178,12 @@ TEST_F(StatesLiveTest, FightForEachThroneOnceAWeek) {
 
 TEST_F(StatesLiveTest, AnnounceTheSeasonThatBegins) {
   logIn("beginner");
+  server.answer("grow", [](server::Player& player, const Json&) {
+    player.set("getPlayerInfo", "ulevel", 40);
+    return server::ok();
+  });
+  EXPECT_EQ(ask("getAnnounce").el(2).size(), 0) << "he doesn't know his state yet";
+  ask("grow");
   const Json notice = ask("getAnnounce").el(2).el(1);
   const int64_t start = notice["start_ts"].whole();
   EXPECT_EQ(ask("getNewInnerInfo").el(2)["open_ts"].whole(), start);

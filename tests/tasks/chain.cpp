@@ -10,6 +10,8 @@
 #include "server/bonuses.h"
 #include "server/clock.h"
 #include "server/commands/world/lands.h"
+#include "server/mail.h"
+#include "server/pieces.h"
 #include "server/purse.h"
 #include "server/tasks.h"
 #include "tests/stage.h"
@@ -18,7 +20,10 @@ namespace {
 
 class TaskChain : public Stage {
  protected:
-  TaskChain() { lord.everybody = &everybody; }
+  TaskChain() {
+    lord.everybody = &everybody;
+    everybody.there = [] { return std::vector<server::Player*>(); };
+  }
 
   Json say(std::string_view command, const Json& arguments = Json::array()) {
     const server::Command::Answer* const code = server::Command::find(command);
@@ -97,6 +102,13 @@ class TaskChain : public Stage {
     for (int hours = 0; lord.world["armies"].size() > 0 && hours < 24; ++hours) wait(3600);
   }
 
+  void grow(int64_t level) {                               // by building whatever can be built
+    constexpr int64_t kKeepUp[] = {21, 22, 23, 11, 12, 13, 14, 101, 102, 201, 301, 302, 103, 203, 303};
+    for (int64_t storey = 1; lord.data("getPlayerInfo")["ulevel"].whole() < level && !HasFailure(); ++storey)
+      for (const int64_t pos : kKeepUp)
+        if (storey <= lord.world["buildings"]["10"].whole()) raise(pos, storey);
+  }
+
   void work(const Json& task) {
     const std::vector<int64_t> need = numbers(task["typeneed"].text(), '|');
     switch (const int type = task["type"].as<int>()) {
@@ -107,13 +119,17 @@ class TaskChain : public Stage {
       case 21:
       case 25: return research(need[0]);
       case 23: {                                           // in place of another, where all are taken
+        constexpr int kWeakest = 25;
         const bool isFull = numbers(army()).size() == 3;
-        return void(say("doEnableHeroBattle", Json::array({need[0], isFull ? 2000038 : 0, 0})));
+        return void(say("doEnableHeroBattle", Json::array({need[0], isFull ? kWeakest : 0, 0})));
       }
+      case 28: return grow(need[0]);
       case 30:
         say("combEquip", Json::array({need[0]}));
         wait(3600);
         return void(say("gainCombEquip"));
+      case 31: return void(say("putOnEquip", Json::array({need[0], server::pieces(lord, EQUIPMENT).el(1)["ue_id"]})));
+      case 104: return void(say("unlockStoryBuilding", Json::array({fmt::format("field_{}_{}", need[0] / 100, need[0] % 100)})));
       case 1002: return recruit(1, 50);
       case 1007: return recruit(need[0], need[1]);
       case 100003:
@@ -131,6 +147,7 @@ class TaskChain : public Stage {
       case 1000: return march([](const Json& land) { return land["land_type"].whole() / 100 == 3; });
       case 5:
         feed();
+        while (held(lord, STAMINA) < 10 && !HasFailure()) say("useItem", Json::array({14002, 1, 0}));   // an osmanthus wine
         for (int64_t next = 0; (next = lord.data("getPlayerInfo")["mission"]["umid"].whole()) <= need[0] && !HasFailure();) {
           say("atkMission", Json::array({next, army()}));
           ASSERT_GT(lord.data("getPlayerInfo")["mission"]["umid"].whole(), next) << "a lost fight";
@@ -151,18 +168,19 @@ class TaskChain : public Stage {
   bool hurried = false;
 };
 
-TEST_F(TaskChain, CanBePlayedToTheTwentiethLevel) {
-  constexpr int kReachLevel = 28;
+TEST_F(TaskChain, CanBePlayedToTheThirtiethLevel) {
+  constexpr int kMost = 100, kLevel = 30;
   say("createUinfo", Json::array({0, 0, 1}));
-  for (int tasks = 0; tasks < 60; ++tasks) {
+  for (int tasks = 0; tasks < kMost && lord.data("getPlayerInfo")["ulevel"].whole() < kLevel; ++tasks) {
     const Json current = rows::find(say("getAllTaskInfo").el(2), "gtype", 0);
-    if (current["type"].whole() == kReachLevel) break;
     SCOPED_TRACE(ConfigData::row("guide", current["step"].whole())["desc"].text());
     work(current);
     say("getTaskReward", Json::array({10000, current["step"]}));
     if (HasFailure()) return;
   }
-  EXPECT_GE(lord.data("getPlayerInfo")["ulevel"].whole(), 20);
+  EXPECT_GE(lord.data("getPlayerInfo")["ulevel"].whole(), kLevel);
+  EXPECT_NE(everybody.world["said"].write().find("初来乍到"), std::string::npos) << "nobody has greeted him";
+  EXPECT_NE(mailsOf(lord).write().find("借你两百人"), std::string::npos) << "nobody has helped him";
 }
 
 TEST_F(TaskChain, ATownThatHisStateTakesIsAGoalReached) {

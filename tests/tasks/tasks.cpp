@@ -93,18 +93,18 @@ TEST_F(Tasks, StandInTheBarWithTheNextOneLowest) {
 TEST_F(Tasks, TheirScriptWaitsUntilItCanBeSeen) {
   enter("beginner");
   showDialog("ModHelp");
-  give(R"([{"step": 250, "finished": 0}, {"step": 1310, "finished": 1}])");       // whose reward he leaves for later
-  give(R"([{"step": 250, "finished": 0}, {"step": 1310, "finished": 1}, {"step": 1410, "finished": 1}])");
+  give(R"([{"step": 120, "finished": 0}, {"step": 1310, "finished": 1}])");       // whose reward he leaves for later
+  give(R"([{"step": 120, "finished": 0}, {"step": 1310, "finished": 1}, {"step": 1410, "finished": 1}])");
   pass(1);
-  EXPECT_FALSE(says("黄风岭上有人占山为王"));
+  EXPECT_FALSE(says("黄风岭是我大哥张角的地盘"));
   bool fought = false;
   playStoryFight(StoryFight::Robbers, [&] { fought = true; });
   pass(3);
-  EXPECT_FALSE(says("黄风岭上有人占山为王"));
+  EXPECT_FALSE(says("黄风岭是我大哥张角的地盘"));
   tap("btn_quick");
   pass(3);
   EXPECT_TRUE(fought);
-  EXPECT_TRUE(says("黄风岭上有人占山为王"));                         // though something else is done by now
+  EXPECT_TRUE(says("黄风岭是我大哥张角的地盘"));                         // though something else is done by now
 }
 
 TEST_F(Tasks, LeadToWhereTheyAreDone) {
@@ -156,12 +156,12 @@ TEST_F(Tasks, TheirScriptSurvivesWhateverHappens) {
   EXPECT_TRUE(says("等一等"));
   tap("Panel_text"), pass(0.2);
   EXPECT_TRUE(says("探子来报"));                               // a place that isn't there keeps nobody waiting
-  playGuide("12;14;1|7");
+  playGuide("12;14;1|17");
   DialogManager.closeAllDialog();
   answer("getBuildingInfo", refuse("")), answer("getAllResBuildingInfo", refuse(""));
-  playGuide("12;14;1|7");
+  playGuide("12;14;1|17");
   pass(0.5);
-  EXPECT_TRUE(says("黄风岭上有人占山为王"));
+  EXPECT_TRUE(says("黄风岭是我大哥张角的地盘"));
 }
 
 TEST_F(Tasks, WhatTheServerHidesForTheirScriptShowsInTheEnd) {

@@ -1,5 +1,6 @@
 // What a player finds when he enters: how far the tutorial has led him, gifts that wait for him.
 #include "server/purse.h"
+#include "server/tasks.h"
 
 namespace server {
 namespace {
@@ -12,8 +13,7 @@ Json takeGifts(Player& player) {
 }
 
 const Command replies[] = {
-    {"checkGuideFinished",
-     [](Player& player, const Json& arguments) { return ok(arguments.el(1).whole() <= player.world["guided"].whole() ? 1 : 0); }},
+    {"checkGuideFinished", [](Player& player, const Json& arguments) { return ok(isGuidedTo(player, arguments.el(1).whole()) ? 1 : 0); }},
     {"checkWildArroundCastle", [](Player& player, const Json&) { return ok(Json::map({{"ts", player.now() + 600}})); }},
     {"getSysStagingData", [](Player& player, const Json&) { return takeGifts(player); }}};
 

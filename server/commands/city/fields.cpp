@@ -4,6 +4,7 @@
 #include "game/buildings/output.h"
 #include "game/config/config_data.h"
 #include "game/core/rows.h"
+#include "game/player/hero.h"
 #include "server/activities.h"
 #include "server/commands/buildings/talents.h"
 #include "server/commands/heroes/heroes.h"
@@ -45,25 +46,31 @@ Json openByPlan(Player& player, int64_t pos) {
   return ok(opened(player, pos), plan);
 }
 
+Json join(Player& player, int64_t hero) {                  // the first one serves at once
+  const bool isFirst = player.world["heroes"].size() == 0;
+  const Json joined = newHero(player, hero);
+  if (!joined || !isFirst) return joined;
+  const Json row = Json::map({{"h_id", hero}, {"h_lv", 1}, {"enable", Duty::Army}});
+  keepHero(player, row);
+  return heroRecord(player, row);
+}
+
 // The condition names the story: "field_1_15".
 Json openByStory(Player& player, std::string_view story) {
-  constexpr int64_t kBattle = 2, kRescue = 3, kRescued = 2000029;
+  constexpr int64_t kBattle = 2, kRescue = 3, kFirstYard = 201, kFirstRescued = 2000045, kRescued = 2000029;
   for (const Json& field : fields(player)) {
     const Json way = ConfigData::find("building_unlock", field["building_type"].whole(), field["building_pos"].whole());
     const int64_t kind = way["unlock_type"].whole();
     if (field["is_unlock"].whole() == 1 || (kind != kBattle && kind != kRescue) || way["unlock_condition"].text() != story) continue;
-    return ok(Json::array({opened(player, field["building_pos"].whole())}), kind == kRescue ? newHero(player, kRescued) : Json());
+    const int64_t pos = field["building_pos"].whole();
+    return ok(Json::array({opened(player, pos)}), kind == kRescue ? join(player, pos == kFirstYard ? kFirstRescued : kRescued) : Json());
   }
   return refuse("无法解锁");
 }
 
-void add(Json& plots, int64_t area, const Json& levels) {
-  int64_t pos = area * kArea;
-  for (const Json& level : levels)
-    plots.add(Json::map({{"building_pos", ++pos},
-                         {"building_type", area},
-                         {"building_level", std::max<int64_t>(0, level.whole())},
-                         {"is_unlock", level.whole() < 0 ? 0 : 1}}));
+void add(Json& plots, int64_t pos, bool open, int64_t level = 0) {         // unless it is there already
+  if (!rows::find(plots, "building_pos", pos))
+    plots.add(Json::map({{"building_pos", pos}, {"building_type", pos / kArea}, {"building_level", level}, {"is_unlock", open ? 1 : 0}}));
 }
 
 // What his victories in the campaign have opened, in the areas that there are.
@@ -80,15 +87,22 @@ void addWon(const Player& player, Json& plots) {
   }
 }
 
+bool isFree(int64_t pos) {
+  const Json way = ConfigData::find("building_unlock", pos / kArea, pos);
+  return way["mission_id"].whole() == 0 && way["unlock_type"].whole() == 0;
+}
+
 Json land(Player& player) {
-  constexpr int64_t kPalace[] = {2, 2, 2, 7};              // its level that opens an area: four free fields, and one for which he must fight
+  constexpr int64_t kPalace[] = {2, 2, 2, 7}, kAtFirst = 5;                // its level that opens an area, and how much of it he sees then
   const Json areas = player.world["fields"], before = player.world["plots"];
   Json plots = before ? before : Json::array();
-  if (!before)
-    for (const std::string& area : areas.fields()) add(plots, numbers(area)[0], areas[area]);
+  for (const std::string& area : areas.fields()) {
+    int64_t pos = numbers(area)[0] * kArea;
+    for (const Json& level : areas[area]) add(plots, ++pos, level.whole() >= 0, std::max<int64_t>(0, level.whole()));
+  }
   for (int64_t area = 1; area <= std::ssize(kPalace); ++area)
-    if (player.world["buildings"]["10"].whole() >= kPalace[area - 1] && !rows::find(plots, "building_pos", area * kArea + 1))
-      add(plots, area, Json::array({0, 0, 0, 0, -1}));
+    for (int64_t pos = area * kArea + 1; player.world["buildings"]["10"].whole() >= kPalace[area - 1] && pos <= area * kArea + kAtFirst; ++pos)
+      add(plots, pos, isFree(pos));
   addWon(player, plots);
   player.world.set("plots", plots);
   return plots;

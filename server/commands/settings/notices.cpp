@@ -16,8 +16,9 @@ Json statesOf(const Player& player) {                      // who fights for whi
 }
 
 Json ahead(const Player& player) {
-  constexpr int64_t kWeek = 604800, kStop = 1800;
+  constexpr int64_t kWeek = 604800, kStop = 1800, kKnowsHisState = 40;
   constexpr int kSeason = 1;
+  if (player.data("getPlayerInfo")["ulevel"].whole() < kKnowsHisState) return ok(Json::array());
   const int64_t start = isInSeason(player) ? seasonAt(player, player.now())["next_ts"].whole() : entersSeason(player);
   if (start <= player.now() || start > player.now() + kWeek) return ok(Json::array());
   const Json season = seasonAt(player, start);

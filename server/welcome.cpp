@@ -1,0 +1,50 @@
+#include "server/welcome.h"
+
+#include "game/chat/chat_types.h"
+#include "game/core/rows.h"
+#include "game/mail/mail_operate.h"
+#include "server/clock.h"
+#include "server/language.h"
+#include "server/mail.h"
+#include "server/people.h"
+#include "server/talk.h"
+
+namespace server {
+namespace {
+
+Json lordOfHisState(const Player& player, int64_t place) { // from the smallest castle, 0 for the largest
+  Json fellows = Json::array();
+  for (const Json& each : people(player))
+    if (each["ustate"] == player.data("getPlayerInfo")["ustate"]) fellows.add(each);
+  return fellows.el(place ? std::max<int64_t>(1, fellows.size() + 1 - place) : 1);
+}
+
+std::string named(std::string text, const std::string& name) {
+  constexpr std::string_view kName = "{1}";
+  if (const size_t at = text.find(kName); at != text.npos) text.replace(at, kName.size(), name);
+  return text;
+}
+
+const Later kindness{"kindness", [](Player& player, const Json& row) {
+                       const Json lord = lordOfHisState(player, row["who"].whole());
+                       if (!lord) return;
+                       if (row["says"])
+                         return say(player, lord,
+                                    Json::map({{"channel", ChannelType::COUNTRY},
+                                               {"msg", named(row["says"].text(), written(player.data("getPlayerInfo")["uname"].text()))}}));
+                       if (!row["with"]) return sendLetter(player, lord, row["writes"].text());
+                       sendMail(player, Json::map({{"mtype", MailType::SYSTEM},
+                                                   {"title", row["title"]},
+                                                   {"content", joined(joined(row["writes"].text(), "\n\n——"), lord["uname"].text())},
+                                                   {"content2", row["with"]}}));
+                     }};
+
+}  // namespace
+
+void welcome(Player& player, std::string_view when, int64_t number) {
+  const Json all = player.world["welcome"];
+  for (const Json& row : all)
+    if (row[when] && row[when].whole() == number) kindness.at(player, player.now() + row["after"].whole(), row);
+}
+
+}  // namespace server

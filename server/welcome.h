@@ -1,0 +1,9 @@
+#pragma once
+#include "server/player.h"
+
+namespace server {
+
+// A lord is new, and others notice: what they say, write and send stands in server/world/welcome.json.
+void welcome(Player&, std::string_view when, int64_t number);             // "level", or a "task" that is done
+
+}  // namespace server
