@@ -149,9 +149,7 @@ TEST_P(AllDialogs, OpenWithTheirSample) {
   }
 }
 
-// Words are longer in English. These dialogs have still too little room for them; the list only shrinks.
-const std::set<std::string, std::less<>> kCramped{};
-
+// Words are longer in English.
 class DialogsInEnglish : public AllDialogs {
  protected:
   DialogsInEnglish() {
@@ -173,10 +171,7 @@ TEST_P(DialogsInEnglish, HaveRoomForTheirTexts) {
     pass(0.2);
     std::string cramped = crampedTexts(*running.scene(), name == "Activity112" || name == "Counsellor");   // cards that cover each other
     findCutTexts(*running.scene(), cramped);
-    if (kCramped.contains(name))
-      EXPECT_NE(cramped, "") << "it has room by now: take it from the list";
-    else
-      EXPECT_EQ(cramped, "");
+    EXPECT_EQ(cramped, "");
     for (const Host host : {Host::Window, Host::Page, Host::Tip, Host::Alert, Host::Info, Host::Main}) hostOf(host).closeAllDialog();
   }
 }
