@@ -80,6 +80,7 @@ TEST_F(Books, OfLegendsWaitForAGrownLord) {
 
   server.answer("growUp", [](server::Player& player, const Json&) {
     player.set("getPlayerInfo", "ulevel", 160);
+    player.world.set("levelReward", 161);
     return ok();
   });
   ask(session(), Request("growUp"));
