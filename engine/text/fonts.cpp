@@ -131,9 +131,10 @@ struct Library {
   bool covers(uint16_t face, char32_t sign) const { return face != kNoFace && FT_Get_Char_Index(faces[face].face, sign) != 0; }
 
   uint16_t faceFor(Font& font, char32_t sign) {
-    Font &sans = fonts[0], &emoji = fonts[5];
+    constexpr char32_t kLatin = 0x250;                     // up to here; the brush has it as a typewriter writes
+    Font &sans = fonts[0], &serif = fonts[2], &brush = fonts[4], &emoji = fonts[5];
     if (sign >= 0x1f300 && sign < 0x1fb00 && covers(faceOf(emoji), sign)) return emoji.face;
-    for (Font* each : {&font, &sans, &emoji})
+    for (Font* each : {&font == &brush && sign < kLatin ? &serif : &font, &sans, &emoji})
       if (covers(faceOf(*each), sign)) return each->face;
     if (!others) {
       FcPattern* pattern = wish({}, false);

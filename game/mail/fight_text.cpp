@@ -23,6 +23,9 @@ constexpr Color kWho{140, 36, 19}, kThing{53, 96, 63}, kNote{122, 100, 72};
 Runs said(const char* source) { return runs(source, {kMailInk}, {}, kLine); }
 Runs plainly(const std::string& name) { return {RTE(name, kLine, kMailInk)}; }
 Runs linked(const char* source, const std::vector<Runs>& values) { return placed(source, {kMailInk}, values, kLine); }
+Runs from(const std::string& name, const Runs& place) {
+  return place.empty() ? plainly(name) : linked("{1}{2}〔name, place〕", {plainly(name), place});
+}
 std::string stateOf(const Fight::Side& side) { return stateLook(side.state()).shortName; }
 
 bool isPoint(const Fight& report) {
@@ -127,21 +130,21 @@ std::string fightTitle(const Fight& report, int mail) {
 Runs fightParties(const Fight& report, int mail) {
   const Fight::Side attackers = report.attacker(), defenders = report.defender();
   const std::string attacker = partyName(attackers), defender = partyName(defenders);
-  const Runs from = placeLink(attackers.castleId()), at = placeLink(defenders.castleId());
+  const Runs home = placeLink(attackers.castleId()), at = placeLink(defenders.castleId());
   const bool fell = report.fell();
   if (mail == MailType::BATTLE_NORMAL && isPoint(report)) {
     if (defenders.uid() != ownUid())
       return linked(fell ? "{1}进攻[{2}]{3}的采集点{4}成功" : "{1}进攻[{2}]{3}的采集点{4}失败",
                     {plainly(attacker), plainly(stateOf(defenders)), plainly(defender), at});
     return linked(fell ? "{1}的采集点{2}被[{3}]{4}{5}攻陷" : "{1}的采集点{2}成功的防守了[{3}]{4}{5}的进攻",
-                  {plainly(defender), at, plainly(stateOf(attackers)), plainly(attacker), from});
+                  {plainly(defender), at, plainly(stateOf(attackers)), plainly(attacker), home});
   }
   const int land = attackers.land();
   const bool roams = land == LandType::TURBANS || land == LandType::RIDERS || land == LandType::TYRANT;
   const char* const text = mail == MailType::BATTLE_STATE ? "{1} 国战进攻 {2}" : mail == MailType::BATTLE_CITY ? "{1} 城战进攻 {2}" : "{1} 进攻 {2}";
-  const Runs who = report.kind() == BATTLE_TYPE::ATK_ACT ? plainly(Uinfo::getPlayerName()) + placeLink(Uinfo::getCastleId())
-                                                         : plainly(attacker) + (roams ? Runs() : from);
-  return linked(text, {who, plainly(defender) + at});
+  const Runs who =
+      report.kind() == BATTLE_TYPE::ATK_ACT ? from(Uinfo::getPlayerName(), placeLink(Uinfo::getCastleId())) : from(attacker, roams ? Runs() : home);
+  return linked(text, {who, from(defender, at)});
 }
 
 Runs fightGains(const Fight& report, int64_t watcher) {

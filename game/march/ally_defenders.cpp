@@ -72,7 +72,7 @@ class AllyDefenders : public Dialog {
     ui["img_state"].show(land.state() > 0).picture(state.flag);
     ui["lbl_place"].text(tr("Lv.{1} {2}", {land.level(), quoted(land.townName())}));
     ui["lbl_owner"].show(isCastle).text(tr("城主:[{1}]{2}", {state.shortName, quoted(land.name())}));
-    ui["lbl_pos"].text(fmt::format("[{}.{}]", land.spot().x, land.spot().y));
+    ui["lbl_pos"].text(tr("[{1}.{2}]", {land.spot().x, land.spot().y}));
   }
 
   void refresh() override {

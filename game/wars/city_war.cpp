@@ -58,7 +58,7 @@ void drawSide(const Widget& cell, const Parts& parts, const Land& land, const Js
   const bool isOwn = &parts == &kOwn;
   drawLand(cell[parts.frame]["place"].scale(kSmall), land);
   cell[parts.name].text(nameOf(land));
-  cell[parts.place].show(!isArmy(land)).text(fmt::format("[{}.{}]", land.spot().x, land.spot().y));
+  cell[parts.place].show(!isArmy(land)).text(tr("[{1}.{2}]", {land.spot().x, land.spot().y}));
   cell[parts.forces].text(isOwn ? tr("本国兵力") : tr("敌国兵力"));
   cell[parts.number].text(countText(soldiers.whole()));
   cell[parts.frame].onTap([spot = land.spot(), stands = !isArmy(land)] {

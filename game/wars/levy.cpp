@@ -50,7 +50,7 @@ class Levy : public Dialog {
     const CastleOutput now = output();
     drawLand(ui["place"], land);
     ui["lbl_name"].text(name());
-    ui["lbl_pos"].text(fmt::format("[{}.{}]", land.spot().x, land.spot().y));
+    ui["lbl_pos"].text(tr("[{1}.{2}]", {land.spot().x, land.spot().y}));
     fillItems(ui["list_drop"], now.goods, {.count = false, .cell = "reward_item"});
     ui["pnl_cost"].show(!now.isSpecial);
     write(ui["pnl_need"], costText(now.cost), kCentred);

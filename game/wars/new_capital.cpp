@@ -16,7 +16,7 @@ const Loads entry{Loads::WORLD, [] {
                                               .picture = "map/title/title_3.jpg",
                                               .text = []() -> std::optional<std::string> {
                                                 const int64_t left = Territory::opening() - getSvcTime();
-                                                return left > 0 ? std::optional(tr("开启倒计时{1}", {timeText(left)})) : std::nullopt;
+                                                return left > 0 ? std::optional(tr("开启倒计时{1}〔capital〕", {timeText(left)})) : std::nullopt;
                                               },
                                               .tap = [] { openDialog("new_capital_mng_ui"); }});
                   }};

@@ -114,7 +114,7 @@ void drawWar(Scope& scope, const Widget& cell, const WarGroup& war, WarList list
   drawLand(cell["place"].scale(kSmall), war.target);
   cell["area_name"].text(war.target.title());
   const Spot spot = war.target.spot();
-  cell["lbl_pos"].text(fmt::format("[{}.{}]", spot.x, spot.y));
+  cell["lbl_pos"].text(tr("[{1}.{2}]", {spot.x, spot.y}));
   cell["area_pos"].onTap([spot] { World::visit(spot); });
   drawFightTime(scope, cell["time"], war.end, "倒计时:{1}");
   cell["btn_jion"].enable(war.id() != 0 && war.attacker.soldiers.has_value()).onTap([row = war.row, joined = std::move(joined)] {

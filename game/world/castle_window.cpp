@@ -139,7 +139,7 @@ class CastleWindow : public Dialog {
 
   void drawPanels() const {
     const Spot spot = Spot::of(land.castleId());
-    const std::string place = fmt::format("[{}.{}]", spot.x, spot.y);
+    const std::string place = tr("[{1}.{2}]", {spot.x, spot.y});
     const bool isOwn = spot == Spot::of(Uinfo::getCastleId()), isEmpty = land.type() == PLAIN,
                isPlace = land.kind().group == LandKind::Group::Mystery;
     ui["pnl_myCst"].show(isOwn);

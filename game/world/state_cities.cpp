@@ -75,7 +75,7 @@ class StateCity : public Dialog {
     drawCity(cell["place"], land);
     cell["lbl_name"].text(tr("Lv{1}.{2}", {land.level(), quoted(name)})).show(isKnown);
     cell["lbl_owner"].text(tr("所属：{1}", {quoted(ownerOf(city))}));
-    cell["lbl_pos"].text(fmt::format("[{}.{}]", land.spot().x, land.spot().y));
+    cell["lbl_pos"].text(tr("[{1}.{2}]", {land.spot().x, land.spot().y}));
     cell["btn_pos"].onTap([spot = land.spot()] { World::visit(spot); });
     drawCare(cell, city, name);
   }
