@@ -144,8 +144,11 @@ Json CommonUtil::getServerTable(std::string_view text) {
 }
 
 std::string getShortName(std::string_view source, int most, std::optional<int> shown) {
-  std::string text(source);
-  std::erase(text, '\n');
+  std::string text;
+  for (const std::string& line : fields(source, '\n')) {   // Latin words keep apart
+    const bool isLatin = !text.empty() && !line.empty() && static_cast<uint8_t>(text.back() | line.front()) < 0x80;
+    text += (isLatin && text.back() != ' ' ? " " : "") + line;
+  }
   const int enough = shown.value_or(most - 3);
   int width = 0;
   size_t cut = text.npos;   // behind the sign that reaches the width

@@ -153,10 +153,13 @@ Runs oneLine(const Runs& runs, float width) {
   Runs line;
   for (const Run& run : runs) {
     line.push_back(run);
-    std::erase(line.back().text, '\n');
+    line.back().text = getShortName(run.text, std::numeric_limits<int>::max());
     const float taken = textSize({line.back()}, kWidest).width;
     if (taken > width) {
-      line.back().text = getShortName(run.text, static_cast<int>(width / (run.size * kSign)));
+      const std::string& text = line.back().text;          // without Chinese, it says itself how wide its signs are
+      const bool isLatin = !text.empty() && std::ranges::none_of(text, [](char letter) { return static_cast<uint8_t>(letter) >= 0x80; });
+      const float sign = isLatin ? taken / static_cast<float>(text.size()) : run.size * kSign;
+      line.back().text = getShortName(text, static_cast<int>(width / sign));
       break;
     }
     width -= taken;
