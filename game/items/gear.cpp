@@ -117,7 +117,7 @@ void drawSkillLines(const Widget& parent, const Gear& gear) {
   const char* const table = gear.treasure() ? "talisman_wash" : "wash";
   drawPlaces(parent, "wash", gear.skills(), [table](const Widget& line, const GearSkill& skill) {
     const std::string name = ConfigData::find(table, skill.type, skill.level)["w_name"].text();
-    line["lbl_skill"].text(fmt::format("lv.{} {}", skill.level, name)).color(skill.full ? DarkWindowTxtColor::GOLD : DarkWindowTxtColor::CUSTOM);
+    line["lbl_skill"].text(tr("lv.{1} {2}", {skill.level, name})).color(skill.full ? DarkWindowTxtColor::GOLD : DarkWindowTxtColor::CUSTOM);
   });
 }
 

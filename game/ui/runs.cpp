@@ -156,10 +156,12 @@ Runs oneLine(const Runs& runs, float width) {
     line.back().text = getShortName(run.text, std::numeric_limits<int>::max());
     const float taken = textSize({line.back()}, kWidest).width;
     if (taken > width) {
-      const std::string& text = line.back().text;          // without Chinese, it says itself how wide its signs are
+      const std::string text = line.back().text;           // without Chinese, it says itself how wide its signs are
       const bool isLatin = !text.empty() && std::ranges::none_of(text, [](char letter) { return static_cast<uint8_t>(letter) >= 0x80; });
       const float sign = isLatin ? taken / static_cast<float>(text.size()) : run.size * kSign;
-      line.back().text = getShortName(text, static_cast<int>(width / sign));
+      int most = static_cast<int>(width / sign);
+      do line.back().text = getShortName(text, most--);
+      while (isLatin && most > 0 && textSize({line.back()}, kWidest).width > width);
       break;
     }
     width -= taken;
