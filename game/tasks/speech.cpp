@@ -15,7 +15,7 @@ constexpr struct Speaker {
   const char *name, *picture;                              // no picture: the player himself
   Color color;
 } kSpeakers[] = {{Role::NPC, "小婵", "ui_hp/images/img_0240.png", kFriend},
-                 {Role::MONSTER, "黄巾军", "ui_hp/images/img_0267.png", kFoe},
+                 {Role::MONSTER, "黄巾军〔one〕", "ui_hp/images/img_0267.png", kFoe},
                  {Role::HERO, "我", "", kFriend},
                  {Role::HERO_MA_DAI, "马岱", "ui_hp/images/img_0264.png", kHero},
                  {Role::HERO_ZHANG_LIANG, "张梁", "ui_hp/images/img_0266.png", kHero},
