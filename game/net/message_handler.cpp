@@ -91,7 +91,10 @@ void tellWatcher(int index, int opcode, std::string_view text, ByteArray2& frame
 
 }  // namespace
 
-Push::Push(int number, Event event, Carries payload) { pushes().push_back({number, event, payload}); }
+Push::Push(int number, Event event, Carries payload) {
+  if (std::ranges::find(pushes(), number, &Row::tag) != pushes().end()) throw std::logic_error(fmt::format("two pushes have the number {}", number));
+  pushes().push_back({number, event, payload});
+}
 
 void MessageHandler::onMessageReceived(ByteArray2 frame) {
   const size_t size = frame.getBuf().size();
