@@ -205,10 +205,6 @@ Json employ(Player& player, int64_t id) {
 
 const Gain gain{HERO_CARD, employ};
 
-}  // namespace
-
-namespace {
-
 // A level brings what it did when he came, times his aptitude now over what he came with: see std_getHeroInc().
 struct Growing {
   double quality = 0, washed = 0, extra = 0;               // extra: aptitude that lies in no single value

@@ -274,7 +274,7 @@ const Command replies[] = {
      [](Player& player, const Json& given) { return page(lords(player, seasonAt(player, player.now())), given.el(1).whole(), "uid", player.uid); }},
 };
 
-}   // namespace
+}  // namespace
 
 Json seasonAt(const Player& player, int64_t when) {
   constexpr int64_t kPause = 2 * kDay, kSeasons = 6;
@@ -296,4 +296,4 @@ int64_t entersSeason(const Player& player) {               // not into one that 
 
 int64_t seasonAwake(const Player& player) { return isInSeason(player) ? seasonAt(player, player.now())["season"].whole() : 0; }
 
-}   // namespace server
+}  // namespace server

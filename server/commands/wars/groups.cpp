@@ -36,10 +36,6 @@ namespace {
 constexpr const char* kWars = "groups";
 constexpr int kNewWar = 27;                                // push
 
-}  // namespace
-
-namespace {
-
 Json ownWars(const Player& player) { return player.world[kWars] ? player.world[kWars] : Json::array(); }
 std::vector<Player*> neighbours(const Player& player) {    // lords of other accounts, in the same world
   std::vector<Player*> all = lords(player);
@@ -550,6 +546,6 @@ const Command replies[] = {
      }},
 };
 
-}                                                          // namespace
+}  // namespace
 
 }  // namespace server
