@@ -257,7 +257,6 @@ Json whyNot(const Player& player, std::string_view heroes) {
 }
 
 namespace {
-constexpr int kCentre = 12;
 int64_t secondsTo(const Player& player, Spot to, double perField) {
   const Spot from = Spot::of(homeOf(player));
   const int fields = std::abs(to.x - from.x) + std::abs(to.y - from.y);
@@ -267,13 +266,13 @@ int64_t secondsTo(const Player& player, Spot to, double perField) {
 
 int64_t marchSeconds(Player& player, const Json& aim, int landType) {
   constexpr int64_t kOutOfCentre = 299;                    // from there to any castle of the other areas
-  const bool isOut = Spot::of(homeOf(player)).area() == kCentre && Spot::of(aim).area() != kCentre;
+  const bool isOut = Spot::of(homeOf(player)).isCentral() && !Spot::of(aim).isCentral();
   return landType == LandType::CASTLE && isOut ? kOutOfCentre : secondsTo(player, Spot::of(aim), secondsAField(player, landType));
 }
 
 int64_t secondsFed(Player& player, const Json& aim, int landType) {
   const Spot to = Spot::of(aim);
-  return secondsTo(player, to, secondsAField(player, landType, to.area() == kCentre));
+  return secondsTo(player, to, secondsAField(player, landType, to.isCentral()));
 }
 
 std::string marchFood(const Player& player, std::string_view heroes, int64_t seconds) {

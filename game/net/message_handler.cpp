@@ -124,7 +124,7 @@ void MessageHandler::dispatchBuffer(const std::function<bool()>& toldToLeave) {
     if (push.el(1).whole() != kPlayTime || !toldToLeave || !toldToLeave()) Errors::guarded("push", [&] { dispatch(push); }, Errors::Harm::Passing);
 }
 
-Json decoded(const Json& push) { return push.kind() == Json::Kind::Text ? Json::parse(push.text()) : push; }
+Json decoded(const Json& value) { return value.kind() == Json::Kind::Text ? Json::parse(value.text()) : value; }
 void onDecoded(Scope& scope, Event event, OnEvent call) {
   scope.on(event, [call = std::move(call)](const Json& push) {
     if (const Json value = decoded(push)) call(value);

@@ -64,8 +64,7 @@ void Territory::flash() {
   for (const Land& land : World::lands())
     if (isOwn(&land))
       for (const Spot spot : fieldsAround(land.fields()))
-        if (const Land* const next = World::landAt(spot);
-            isEmpty(next) && !isOwn(next) && spot.area() == Areas::kCentre && !std::ranges::count(free, spot))
+        if (const Land* const next = World::landAt(spot); isEmpty(next) && !isOwn(next) && spot.isCentral() && !std::ranges::count(free, spot))
           free.push_back(spot);
   std::ranges::for_each(free, flashOne);
 }

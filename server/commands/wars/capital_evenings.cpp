@@ -220,7 +220,7 @@ void leave(Player& player, const Json& army, const Json& hero) {
   pushAt(player, player.now() + 2, HeroesHome, 1);
 }
 
-void sendReward(Player& player) {                                 // once for each war, with a letter that says how it has ended
+void sendReward(Player& player) {                          // once for each war, with a letter that says how it has ended
   const Json war = capitalRecord(player);
   if (player.world[kPaid] == war["cid"]) return;
   player.world.set(kPaid, war["cid"]);

@@ -282,7 +282,7 @@ const Later fights{"warFights", [](Player& player, const Json& id) {
                      close(player, war);
                      player.everybody->push(kLandsChanged);
                      if (won) player.everybody->push(kAreaChanged);
-                     if (won && land.spot().area() == Spot::capital().area()) player.everybody->push(kRegionsChanged);
+                     if (won && land.spot().isCentral()) player.everybody->push(kRegionsChanged);
                    }};
 
 // ---- Its beginning
