@@ -145,6 +145,7 @@ bool TextLayout::endsPhrase(const Sign& sign) const {
 }
 
 void TextLayout::breakLines(const Options& options) {
+  cutsWord_ = false;
   std::vector<float> widths;                               // of each line
   int begin = 0;                                           // of the line that is being filled
   float width = 0;
@@ -160,19 +161,28 @@ void TextLayout::breakLines(const Options& options) {
     signs_[sign].box.x = width;
     width += signs_[sign].box.width;
   };
+  const auto isSpace = [&](int sign) { return !runs_[signs_[sign].run].node && text(signs_[sign]) == " "; };
+  const auto trim = [&](int end) {                         // spaces at the end of a line take no room
+    while (end > begin && isSpace(end - 1)) --end;
+    width = end > begin ? signs_[end - 1].box.x + signs_[end - 1].box.width : 0;
+  };
   for (int i = 0; i < count(); ++i) {
     const bool feed = endsLine(signs_[i]);
-    while (options.width > 0 && i > begin && !feed && width + gap(i - 1) + signs_[i].box.width > options.width + kEnough) {
+    while (options.width > 0 && i > begin && !feed && !isSpace(i) && width + gap(i - 1) + signs_[i].box.width > options.width + kEnough) {
       int word = i;                                        // the last word goes along to the new line
       while (word > begin && (inWord(signs_[word - 1]) || endsPhrase(signs_[word]))) --word;
-      if (word == begin) word = i;                         // longer than a line: it is cut
-      if (word < i) width = signs_[word - 1].box.x + signs_[word - 1].box.width;
+      if (word == begin) {                                 // longer than a line: it is cut
+        cutsWord_ = cutsWord_ || (inWord(signs_[i - 1]) && inWord(signs_[i]));
+        word = i;
+      }
+      trim(word);
       close(word);
       for (int moved = word; moved < i; ++moved) put(moved);
     }
     put(i);
     if (feed) close(i + 1);
   }
+  if (options.width > 0 && width > options.width + kEnough) trim(count());
   // A letter alone below a centred text looks lost: the one before it goes along, unless that stands alone as well.
   const auto goesAlong = [&](int sign) {
     const Sign& before = signs_[sign];

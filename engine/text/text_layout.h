@@ -35,6 +35,7 @@ class TextLayout {
   void set(std::vector<TextRun>, const Options&);
   Size size() const { return size_; }
   int lines() const { return lines_; }
+  bool cutsWord() const { return cutsWord_; }              // one is longer than a line
 
   struct Sign {
     int run = 0, line = 0, first = 0, bytes = 0;
@@ -74,6 +75,7 @@ class TextLayout {
   std::vector<Glyph> glyphs;
   Size size_;
   int lines_ = 0;
+  bool cutsWord_ = false;
   mutable float madeFor = 0;                               // pixels for a point
   mutable float drawnAt = 0;                               // the scale of the last drawing
   mutable uint32_t age = 0;

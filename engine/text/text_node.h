@@ -13,6 +13,7 @@ class TextNode : public Node {
   void setSize(Size box) override;                         // 0, 0: as large as its text again
   Size textSize() const { return layout().size(); }        // what its signs take, also inside a box
   const TextLayout& layout() const;
+  float share() const { return layout(), share_; }         // of their size that its letters still have
   Point corner() const;                                    // the upper left one of its text, in points of the node
 
  protected:
@@ -23,6 +24,7 @@ class TextNode : public Node {
   virtual void lay(TextLayout&, Size box) const = 0;
   TextLayout::Options options(float width) const { return {.width = width, .align = across, .lineSpace = lineSpace}; }
   TextLayout::Shown shown{1e9f, 1};
+  mutable float share_ = 1;
 
  private:
   const TextLayout& laid() const;                          // in the box as it is

@@ -18,6 +18,11 @@ void Button::setDimPicture(std::string_view name) {
   redraw();
 }
 
+const Label& Button::caption() const {
+  title_->setSize({size().width * 0.9f, size().height});
+  return *title_;
+}
+
 void Button::setTitle(std::string_view text) {
   if (title_->text() == text) return;
   title_->setText(text);
@@ -57,7 +62,7 @@ void Button::draw(Canvas& canvas) {
   if (shown) show(canvas, *shown, {0, 0, own.width, own.height});
   if (title_->text().empty()) return;
   if (dull) canvas.tint.alpha *= 0.6f;
-  title_->setSize({own.width * 0.9f, own.height});
+  caption();
   title_->setPosition({own.width * 0.05f, down ? -2.f : 0.f});
   title_->paintTree(canvas, Affine(canvas.at), Tint(canvas.tint));
 }

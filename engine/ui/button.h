@@ -11,6 +11,7 @@ class Button : public Image {
 
   const std::string& title() const { return title_->text(); }
   const TextStyle& titleStyle() const { return title_->style(); }
+  const Label& caption() const;                            // the title as it is drawn
   void setTitle(std::string_view);                         // shrinks to stay inside
   void setTitleStyle(const TextStyle&);
 

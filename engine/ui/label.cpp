@@ -46,10 +46,14 @@ void Label::lay(TextLayout& layout, Size box) const {
   shortened_ = false;
   set(text_);
   const float least = fit == Fit::Shorten ? style.size : std::floor(style.size * kSmallest);
-  while (!fits() && style.size > least) {
+  float whole = style.size;                                // the largest letters that have room; smaller ones may keep their words whole as well
+  while (style.size > least && (!fits() || layout.cutsWord())) {
+    if (!fits()) whole = style.size - 1;
     style.size = std::max(least, style.size - 1);
     set(text_);
   }
+  if (fits() && layout.cutsWord()) style.size = std::max(least, whole), set(text_);
+  share_ = style.size / style_.size;
   if (fits()) return;
 
   shortened_ = true;

@@ -6,7 +6,7 @@
 
 // How a text keeps within its box. What still has no room is cut off with "…".
 enum class Fit : uint8_t {
-  Wrap,                                                    // breaks its lines, then shrinks
+  Wrap,                                                    // breaks its lines, then shrinks, also to keep a word whole
   Shrink,                                                  // stays on its lines, with smaller letters
   Shorten,                                                 // keeps its letters
 };

@@ -246,7 +246,10 @@ std::vector<std::string> layouts::names() {
   return all;
 }
 
-void layouts::setTranslation(std::function<std::string(std::string_view)> translate) { library().translate = std::move(translate); }
+void layouts::setTranslation(std::function<std::string(std::string_view)> translate) {
+  if (!library().translate) library().made.clear();        // their texts are as they were written
+  library().translate = std::move(translate);
+}
 
 std::string layouts::translated(const std::string& text) { return text.empty() || !library().translate ? text : library().translate(text); }
 

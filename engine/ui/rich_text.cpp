@@ -29,6 +29,15 @@ void RichText::setRuns(std::vector<TextRun> runs) {
   for (TextRun& run : runs) addRun(std::move(run));
 }
 
+void RichText::shrink(float by, float least) {
+  for (TextRun& run : runs_) {
+    if (run.node) continue;
+    const float size = std::exchange(run.style.size, std::max(least, std::ceil(run.style.size * by)));
+    share_ = std::min(share_, run.style.size / size);
+  }
+  changed();
+}
+
 void RichText::addRun(TextRun run) { insertRun(runs_.size(), std::move(run)); }
 
 void RichText::insertRun(size_t at, TextRun run) {

@@ -9,6 +9,7 @@ class RichText : public TextNode {
   explicit RichText(std::vector<TextRun> = {});
   const std::vector<TextRun>& runs() const;
   void setRuns(std::vector<TextRun>);
+  void shrink(float by, float least);                      // its letters, but none below that size
   void addRun(TextRun);                                    // a node without nodeSize takes the room it covers
   void insertRun(size_t at, TextRun);
   TextRun takeRun(size_t at);                              // its node leaves the text with it

@@ -51,7 +51,7 @@ class FirstCharge : public ActivityPage {
       cell["num"].text(fmt::format("x{}", getItemInfo(item).count));
       names.push_back(getItemInfo(item).name);
     }
-    write(ui["pnl_girl_talk"], runs("充值任意数量元宝 |送:| {1}", {kBark, kPurple, kRed}, {fmt::format("{}", fmt::join(names, "，"))}, 30), kCentred);
+    write(ui["pnl_girl_talk"], runs("充值任意数量元宝 |送:| {1}", {kBark, kPurple, kRed}, {listText(names, "，")}, 30), kCentred);
   }
 
   void take() {

@@ -78,7 +78,7 @@ std::string needsOf(const Json& row) {                     // all of them, unles
     all.push_back(tr(need.text, {level}));
     isOpen = isOpen && allowed(need.gate(level), Tell::Silent);
   }
-  return isOpen ? "" : fmt::format("{}", fmt::join(all, " "));
+  return isOpen ? "" : listText(all, " ");
 }
 
 struct Icon {

@@ -60,7 +60,7 @@ class BattleArenaRecords : public Dialog {
       write(cell["pnl_kind"], outcome(record, view), kLeft);
       write(cell["pnl_names"],
             runs("{1}|({2})| VS {3}", {kYellow, view.won ? DarkWindowTxtColor::GREEN : kLostRed, kYellow},
-                 {Uinfo::getPlayerName(), tr(view.won ? "成功" : "失败"), record["name"]}, 21),
+                 {Uinfo::getPlayerName(), tr(view.won ? "成功〔fight〕" : "失败〔fight〕"), record["name"]}, 21),
             kLeft);
       cell["btn_share"].onTap([this, id = record["log_id"].whole()] { shareMail(shown, kShare, id); });
       cell["btn_replay"].onTap([record] { openDialog("BattleArenaRecordDetail", record["log_id"], record); });
@@ -108,7 +108,7 @@ class BattleArenaRecordDetail : public Dialog {
 
   void writeHeadline(FightView view) const {
     const std::string &attacker = report.parties[0].name, &defender = report.parties[1].name;
-    const char* const result = view.won ? "成功" : "失败";
+    const char* const result = view.won ? "成功〔fight〕" : "失败〔fight〕";
     const std::string& own = view.attacking ? attacker : defender;
     write(ui["pnl_head"],
           runs("{1} {2} {3} {4}", {kYellow}, {own, tr(view.attacking ? "进攻" : "防守"), view.attacking ? defender : attacker, tr(result)}),

@@ -45,10 +45,8 @@ const View& viewOf(std::string_view kind, bool won) {
   return won ? kWon : kind == BattleKind::WILD_ATK ? kInvaded : kLost;
 }
 
-constexpr std::pair<const char*, const char*> kWaysToGrow[] = {{"装备成长", "：打造高品质的装备、洗炼铺洗炼装备"},
-                                                               {"武将成长", "：招募更强武将、武将升级、突破洗髓提高武将属性"},
-                                                               {"科技", "：统率力和点兵术让主公更强大"},
-                                                               {"VIP等级", "：等级越高，VIP商城可购买的道具优惠更大"}};
+constexpr const char* kWaysToGrow[] = {"装备成长|：打造高品质的装备、洗炼铺洗炼装备", "武将成长|：招募更强武将、武将升级、突破洗髓提高武将属性",
+                                       "科技|：统率力和点兵术让主公更强大", "VIP等级|：等级越高，VIP商城可购买的道具优惠更大"};
 constexpr Color kBeige{232, 220, 190}, kMuted{190, 165, 120};
 
 struct Known {                                             // for as long as he plays
@@ -189,10 +187,9 @@ class BattleAfter : public Dialog {
   }
 
   void showWaysToGrow() const {
-    fillList(ui["list_tip"], "battleLoseTip-item", kWaysToGrow, [](const Widget& cell, const auto& way, int place) {
+    fillList(ui["list_tip"], "battleLoseTip-item", kWaysToGrow, [](const Widget& cell, const char* way, int place) {
       const bool vip = place == std::ssize(kWaysToGrow);
-      write(cell["pnl_tip"],
-            runs(way.first, {vip ? DarkWindowTxtColor::PURPLE : DarkWindowTxtColor::GOLD}, {}, 22) + runs(way.second, {kBeige}, {}, 22), kCentred);
+      write(cell["pnl_tip"], runs(way, {vip ? DarkWindowTxtColor::PURPLE : DarkWindowTxtColor::GOLD, kBeige}, {}, 22), kCentred);
     });
   }
   void showAdvice() {

@@ -20,7 +20,7 @@ void drawSide(const Widget& info, const Widget& heroes, const Party& party) {
   fillList(heroes, "duel_hero", party.heroes, [](const Widget& cell, const Fighter& hero) {
     drawHero(cell["head"], hero.face);
     cell["name"].text(tr("Lv.{1} {2}", {hero.face.level, quoted(hero.face.name)})).color(LightWindowTxtColorByQua[hero.face.quality]);
-    cell["done"].text(tr("杀敌{1} 威望+{2}", {hero.killed, hero.prestige}));
+    cell["done"].text(tr("杀敌{1} 威望+{2}〔lines〕", {hero.killed, hero.prestige}));
   });
 }
 

@@ -47,8 +47,8 @@ Items lootRows(const Json& log, int64_t watcher) {
 std::string lootText(const Item& item) {
   const ItemView view = getItemInfo(item);
   if (item.id == BOOK) return tr("兵书:{1}", {view.name});
-  if (item.id == kPerDay && item.count == 0) return view.name + tr(" 今日已领完");
-  return fmt::format("{} *{}", view.name, item.id == kPerDay ? "1" : numberFormat(view.count));   // of those the count is today's
+  if (item.id == kPerDay && item.count == 0) return tr("{1} 今日已领完", {view.name});
+  return tr("{1} *{2}", {view.name, item.id == kPerDay ? "1" : numberFormat(view.count)});   // of those the count is today's
 }
 
 PlanFights planFights(const Json& log) {

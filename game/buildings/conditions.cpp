@@ -2,6 +2,7 @@
 
 #include "game/city/building_team.h"
 #include "game/config/lookups.h"
+#include "game/core/rows.h"
 #include "game/player/building.h"
 #include "game/player/lord.h"
 #include "game/ui/managers.h"
@@ -60,8 +61,9 @@ Condition needsPlayer(int64_t level) { return {.text = tr("主公 等级{1}级",
 Condition needsItems(const Item& cost, const Source& source, bool showsHeld) {
   const int64_t held = getItemNum(cost.id);
   const std::string name = ConfigData::getItemName(cost.id), need = numberFormat(cost.count);
-  Condition line{
-      .text = tr("{1} {2}", {name, need}) + (showsHeld ? "/" : ""), .held = showsHeld ? numberFormat(held) : "", .met = cost.count <= held};
+  const std::vector<std::string> both = fields(tr("{1} {2}/|{3}〔cost, held〕", {name, need, numberFormat(held)}));
+  Condition line{.text = tr("{1} {2}", {name, need}), .met = cost.count <= held};
+  if (showsHeld) line.text = both[0], line.held = both[1];
   if (line.met) return line;
   line.button = "获取";
   line.press = [cost, source] { remedy(cost, source); };

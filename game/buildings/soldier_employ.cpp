@@ -206,7 +206,7 @@ class SoldierEmploy : public Dialog {
 
   void drawWaiting(const Widget& cell, const Json& team) {
     drawTeam(cell, numberFormat(team["soldier_count"].whole()));
-    cell["lbl_time"].text(tr("等待招募 ") + timeText(team["need_time"].whole(), TimeText::HourClock));
+    cell["lbl_time"].text(tr("等待招募 {1}", {timeText(team["need_time"].whole(), TimeText::HourClock)}));
     cell["btn"].onTap([this, id = team["id"]] { cancel(id); });
   }
   void cancel(const Json& id) {

@@ -106,7 +106,7 @@ class TreasureBowl : public Dialog {
     drawItem(cell["Image_115"], bag.item, {.tip = slot == kOffer});        // a touch on a bag buys it
     cell["lb_cost"].text(numberFormat(bag.price));
     if (slot == kOffer)
-      write(cell["pnl_name"], {RTE(fmt::format("{} x{}", view.name, view.count), 29, DarkWindowTxtColor::CUSTOM_YELLOW)}, kLeft);
+      write(cell["pnl_name"], {RTE(tr("{1} x{2}", {view.name, view.count}), 29, DarkWindowTxtColor::CUSTOM_YELLOW)}, kLeft);
     else
       write(cell["pnl_name"], {RTE(view.name, 22, kWhite)}, kCentred);
   }

@@ -33,8 +33,8 @@ Step stepFrom(int level, int building) {
 
 std::string moreYield(const Step& step) {
   const int64_t now = hourlyYield(step.building, step.level), next = hourlyYield(step.building, step.next), more = next ? next - now : 0;
-  const std::string line = ResourceField::getLVDesc(step.level, step.building) + tr("：{1}+{2}", {now, more});
-  return ResourceField::isImproving(step.next, step.building) ? line + tr("：{1}", {now + more}) : line;
+  return tr(ResourceField::isImproving(step.next, step.building) ? "{1}：{2}+{3}：{4}" : "{1}：{2}+{3}",
+            {ResourceField::getLVDesc(step.level, step.building), now, more, now + more});
 }
 
 std::string moreRoom(const Step& step) {
@@ -76,7 +76,7 @@ std::string levelGain(const Step& step) {
 std::string timeOf(const Step& step) {
   const double faster = ResourceField::isImproving(step.next, step.building) ? 0 : Uinfo::getReducePerBuild();
   const auto seconds = static_cast<int64_t>(step.plan["need_time"].real() * (1 - faster));
-  return ResourceField::getLVStateName(step.level, step.building) + tr("时间 {1}", {timeText(seconds, TimeText::HourClock)});
+  return tr("{1}时间 {2}", {ResourceField::getLVStateName(step.level, step.building), timeText(seconds, TimeText::HourClock)});
 }
 
 bool isAskedFor(int building) {                            // by a task

@@ -35,7 +35,7 @@ std::string paceOf(const Materials::People& people) {
   const double queues = std::max(1.0, people.row["last_pro_num"].real());
   const auto pace = [queues](int64_t state, int64_t city) { return static_cast<double>(state) + static_cast<double>(city) / queues; };
   const double now = pace(people.state(), people.city()), before = pace(people.stateBefore(), people.cityBefore());
-  return now > before ? "#3" + tr("减短") : now < before ? "#5" + tr("延长") : changeOf(0);
+  return now > before ? "#3" + tr("减短") : now < before ? "#5" + tr("延长〔time〕") : changeOf(0);
 }
 
 class WorkShop : public Dialog {
@@ -93,9 +93,9 @@ class WorkShop : public Dialog {
     Memo told{"workshop_people", Keep::Session};           // the first time in any case
     if (told.flag() && own == 0 && state == 0) return;
     told.set();
-    std::string text = tr("主公离开期间，人口变动如下") + "|\\n" + tr("城内人口: ") + changeOf(own);
-    if (people.stateHelps()) text += "#  " + tr("国家人口: ") + changeOf(state);
-    openDialog("guide_n2", text + "#\\n" + tr("作坊生产队列总耗时: ") + paceOf(people));
+    const char* const text = people.stateHelps() ? "主公离开期间，人口变动如下|\\n城内人口: {1}#  国家人口: {2}#\\n作坊生产队列总耗时: {3}"
+                                                 : "主公离开期间，人口变动如下|\\n城内人口: {1}#\\n作坊生产队列总耗时: {3}";
+    openDialog("guide_n2", tr(text, {changeOf(own), changeOf(state), paceOf(people)}));
   }
 
   void drawQueues(Json queues) {
@@ -162,7 +162,7 @@ class WorkShop : public Dialog {
   void drawDone(const Widget& panel, const Json& queue) {
     const ItemView view = getItemInfo(Materials::productOf(queue));
     drawItem(panel["cell"], Materials::productOf(queue));
-    panel["lbl_get"].text(fmt::format("{} x{}", view.name, view.count)).color(LightWindowTxtColorByQua[view.quality]);
+    panel["lbl_get"].text(tr("{1} x{2}", {view.name, view.count})).color(LightWindowTxtColorByQua[view.quality]);
     panel["btn_get"].onTap([this, pos = Materials::Queue{queue}.pos()] {
       ProduceTeam::gainMaterial(pos);
       Materials::fetch(shown);

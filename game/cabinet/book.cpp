@@ -60,10 +60,9 @@ std::string Lesson::title() const {
   return text.substr(0, text.size() - detail().size());
 }
 std::string Lesson::detail() const {
-  constexpr std::string_view kEnd = "】";
-  const std::string text = row()["desc"].text();
-  const size_t end = text.find(kEnd);
-  return end == std::string::npos ? text : text.substr(end + kEnd.size());
+  const std::string text = row()["desc"].text(), end = tr("】");         // of the title
+  const size_t at = text.find(end);
+  return at == std::string::npos ? text : text.substr(at + end.size());
 }
 
 std::vector<Lesson> lessonsOf(const Book& book) {

@@ -32,8 +32,8 @@ class BookBuyDetail : public Dialog {
             "{1}的主属性会从|{2}|中随机生成。附加属性会从上面的属性中激活|{3}~{4}|项。兵书强化会激活更多附属性并提升品质。该兵书最多被激活|{5}|项附加"
             "属性",
             {kInk, kGreen, kInk, kGreen, kInk, kGreen, kInk},
-            {book.name(), fmt::format("{}", fmt::join(mainLoreOf(book.make()), "、")), row["extra_original_lower_bound"],
-             row["extra_original_upper_bound"], row["extra_upper_bound"]},
+            {book.name(), listText(mainLoreOf(book.make())), row["extra_original_lower_bound"], row["extra_original_upper_bound"],
+             row["extra_upper_bound"]},
             24),
         kCentred);
   }

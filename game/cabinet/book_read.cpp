@@ -55,7 +55,7 @@ class BookList : public Dialog {
     fillList(ui["list"], "booklist_item", readable(), [this](const Widget& cell, const Book& book) {
       drawBook(cell["book"], book);
       const std::string name = book.name();
-      cell["lbl_name"].text(book.level() > 0 ? fmt::format("{}+{}", name, book.level()) : name).color(LightWindowTxtColorByQua[book.quality()]);
+      cell["lbl_name"].text(book.level() > 0 ? tr("{1}+{2}", {name, book.level()}) : name).color(LightWindowTxtColorByQua[book.quality()]);
       cell["lbl_main"].text(ConfigData::getMainPropertyString(book.row));
       const Runs lines{RTE(textOf(lessonsOf(book)), 24, LightWindowTxtColor::CUSTOM)};
       const float width = cell["pnl_extra"].size().width;

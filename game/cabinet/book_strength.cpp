@@ -88,8 +88,8 @@ class BookStrength : public Dialog {
     ui["img_slip"].show(!isFull());
     write(ui["pnl_need"],
           isFull() ? runs("兵书已经达到满级", {DarkWindowTxtColor::GOLD})
-                   : runs("消耗竹简：{1}|/{2}", {DarkWindowTxtColor::CUSTOM, price() > held ? DarkWindowTxtColor::RED : DarkWindowTxtColor::GREEN},
-                          {price(), held}),
+                   : runs("消耗竹简：{1}|/{2}〔cost, held〕",
+                          {DarkWindowTxtColor::CUSTOM, price() > held ? DarkWindowTxtColor::RED : DarkWindowTxtColor::GREEN}, {price(), held}),
           kCentred);
   }
 

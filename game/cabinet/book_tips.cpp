@@ -152,7 +152,7 @@ class PropertyTip : public Dialog {
     if (!row) return close();
     const bool sleeps = hero && row["skilltype"].whole() == 1 &&
                         !(given.el(5).flag() && HeroOperate::getHeroByHid(hero) && wakes(lesson, hero, FemaleHeroOperate::getFemaleInfoByHid(hero)));
-    ui["lbl_title"].text(sleeps ? tr("【{1}】(未激活)", {lesson.name()}) : fmt::format("【{}】", lesson.name()));
+    ui["lbl_title"].text(sleeps ? tr("【{1}】(未激活)", {lesson.name()}) : tr("【{1}】", {lesson.name()}));
     ui["lbl_title"].color(DarkWindowTxtColorByQua[lesson.quality]);
     const Runs text{RTE(row["tips"].text(), 22, Colors::WHITE)};
     const float width = ui["pnl_desc"].size().width;

@@ -71,9 +71,10 @@ class PveAtkCfg : public Dialog {
   void refresh() override {
     showGain();
     const int64_t tili = std::min<int64_t>(PlayerInfo::getTili(), 99999);
+    const Color held = tili < mission.stamina() ? DarkWindowTxtColor::RED : DarkWindowTxtColor::GREEN;
     write(ui["pnl_tili"],
-          runs("消耗体力:", {DarkWindowTxtColor::CUSTOM}) +
-              runs("{1}|/{2}", {kWhite, tili < mission.stamina() ? DarkWindowTxtColor::RED : DarkWindowTxtColor::GREEN}, {mission.stamina(), tili}),
+          placed("消耗体力:|{1}|/|{2}〔cost, held〕", {DarkWindowTxtColor::CUSTOM, kWhite, held},
+                 {{RTE(std::to_string(mission.stamina()), 25, kWhite)}, {RTE(std::to_string(tili), 25, held)}}),
           kRight);
     const std::vector<int> monsters = mission.monsters();
     fillList(ui["list_monst"], "pve_hero_item", monsters, [](const Widget& cell, int monster, int place) {

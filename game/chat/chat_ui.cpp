@@ -129,7 +129,7 @@ class ChatUI : public Dialog {
   void drawPlaceholder(int channel) const {
     const auto edit = ui["edit"].as<EditBox>();
     const std::string text = !mayTalk(Tell::Silent) ? tr("主公等级30级可进行聊天")
-                             : channel == WORLD     ? tr("需要消耗一个") + ConfigData::getItemName(Chat::kHorn)
+                             : channel == WORLD     ? tr("需要消耗一个{1}", {ConfigData::getItemName(Chat::kHorn)})
                                                     : tr("请在这里输入内容...");
     edit->setPlaceholder(text, edit->placeholderStyle());
   }

@@ -58,8 +58,8 @@ Runs chatBrief(const Message& message) {
     line.push_back(RTE(tr(message.type() >= kOtherServers ? "跨服战：" : "系统："), kSize, DarkWindowTxtColor::RED));
   } else {
     if (const int state = message.speaker().state(); hasState(message))
-      line.push_back(RTE(fmt::format("【{}】", stateLook(state).shortName), kSize, STATE_CLR_DARK[state]));
-    line.push_back(RTE(fmt::format("[{}]：", getShortName(message.speaker().name(), kLongestName)), kSize, Colors::GOLD));
+      line.push_back(RTE(tr("【{1}】", {stateLook(state).shortName}), kSize, STATE_CLR_DARK[state]));
+    line.push_back(RTE(tr("[{1}]：", {quoted(getShortName(message.speaker().name(), kLongestName))}), kSize, Colors::GOLD));
   }
   line = line + chatRuns(message, kSize, {226, 204, 150});
   for (Run& run : line) run.tap = nullptr;                 // a touch opens the chat
@@ -75,8 +75,8 @@ Runs worldCall(const Message& message) {
   else
     line.push_back(rankOf(message));
   if (const int state = message.speaker().state(); hasState(message))
-    line.push_back(RTE(fmt::format("[{}]", stateLook(state).shortName), kSize, STATE_CLR_DARK[state]));
+    line.push_back(RTE(tr("[{1}]〔between〕", {stateLook(state).shortName}), kSize, STATE_CLR_DARK[state]));
   line.push_back(RTE(nameOf(message), kSize, {94, 177, 183}));
-  line.push_back(RTE(fmt::format(" {}:", areaOf(message)), kSize, {205, 100, 254}));
+  line.push_back(RTE(tr(" {1}:", {areaOf(message)}), kSize, {205, 100, 254}));
   return line + delegateMsg(message.text(), 26);
 }

@@ -20,7 +20,7 @@ namespace {
 
 using namespace BuildingType;
 constexpr const char* kButtons[] = {"in", "up", "speedup", "speedup2", "remove"};
-constexpr Point kLeft{-110, -35}, kRight{110, -35}, kBelow{0, -85};
+constexpr Point kLeft{-118, -35}, kRight{118, -35}, kBelow{0, -85};
 
 bool isBarracks(int type) { return type == BARRACKS_FOOT || type == BARRACKS_ARCHER || type == BARRACKS_CAVALRY || type == BARRACKS_MILITIA; }
 

@@ -146,7 +146,7 @@ void ProduceTeam::getSoldiers(int pos) {
   ask(session(), collecting(Request("gainSoldiers", pos)).store([](const Reply& reply) {
     const Json gain = reply.el(2);
     my->refetch();
-    tell(Tell::Toast, {RTE(fmt::format("{}+{}", ConfigData::getSoldierName(gain["type"].as<int>()), gain["count"].whole()))});
+    tell(Tell::Toast, runs("{1}+{2}", {}, {ConfigData::getSoldierName(gain["type"].as<int>()), gain["count"]}));
     refetch(session(), {InfoType::HERO});
   }));
 }
@@ -251,7 +251,7 @@ void ProduceTeam::getCombEquip(std::string_view type) {
   ask(session(), collecting(Request(recasts ? "gainRecastEquip" : "gainCombEquip")).store([recasts](const Reply& reply) {
     const Gear piece{reply.el(2)["count"]};
     const std::string name = ConfigData::row("equip", piece.make())["e_name"].text();
-    tell(Tell::Toast, {RTE(name, 25, Colors::hero(piece.quality())), RTE(tr(recasts ? " 重铸完成！" : " 打造完成！"), 25, Colors::GREEN)});
+    tell(Tell::Toast, runs(recasts ? "{1}| 重铸完成！" : "{1}| 打造完成！", {Colors::hero(piece.quality()), Colors::GREEN}, {name}));
     if (recasts) {
       Uinfo::refreshEquipOne(piece.row);
       if (piece.hero()) HeroOperate::refreshOneHeroFromServer(piece.hero());

@@ -36,7 +36,7 @@ std::string washText(std::string_view table, int type, int level) {
   int64_t value = 0;
   for (const char* column : {"w_atk", "w_def", "w_blood", "w_storm", "w_guard", "w_strong", "w_control", "w_atk_castle_atk", "w_atk_castle_def"})
     if (wash[column].whole() > 0) value = wash[column].whole();
-  return fmt::format("{}+{}", wash["w_name"].text(), value);
+  return tr("{1}+{2}", {wash["w_name"], value});
 }
 
 const char* valueText(int kind) {
@@ -108,7 +108,7 @@ Abilities shownAbilities(const Abilities& list, size_t most) {
 
 std::vector<std::string> abilityLines(const Abilities& list, size_t most) {
   std::vector<std::string> lines;
-  for (const auto& [type, value] : shownAbilities(list, most)) lines.push_back(fmt::format("{}+{}", ABILITY_NAME(type), value));
+  for (const auto& [type, value] : shownAbilities(list, most)) lines.push_back(tr("{1}+{2}", {ABILITY_NAME(type), value}));
   return lines;
 }
 
@@ -119,15 +119,15 @@ std::string ConfigData::getMainPropertyString(const Json& book) {
   const int64_t level = book["lv"].whole();
   const double rate = level > 0 ? row("military_books_upgrade", level)["value_add_rate"].real() / 10000 : 0;
   const std::string text = valueText(main["mb_ability_value_type"].as<int>());
-  return text.empty() ? "" : tr("【基础】" + text, {number(main["value"].real() * (1 + rate))});
+  return text.empty() ? "" : tr("【基础】{1}", {tr(text, {number(main["value"].real() * (1 + rate))})});
 }
 
 std::vector<std::string> ConfigData::getEquipProps(const Json& equipment) {
   constexpr std::pair<const char*, const char*> kProps[] = {
-      {"e_a", "统+"}, {"e_b", "勇+"}, {"e_atk", "攻击+"}, {"e_def", "防御+"}, {"e_blood", "兵力+"}};
+      {"e_a", "统+{1}"}, {"e_b", "勇+{1}"}, {"e_atk", "攻击+{1}"}, {"e_def", "防御+{1}"}, {"e_blood", "兵力+{1}"}};
   std::vector<std::string> props;
   for (const auto& [field, label] : kProps)
-    if (equipment[field].real() > 0) props.push_back(tr(label) + equipment[field].text());
+    if (equipment[field].real() > 0) props.push_back(tr(label, {equipment[field].text()}));
   return props;
 }
 

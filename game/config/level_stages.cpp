@@ -11,9 +11,9 @@ struct Stage {
   int from, next;                                          // next: follows each of its levels; 0: they are counted on
   const char *name, *title, *condition, *desc, *nextDesc;
 };
-constexpr Stage kNone{0, 0, "", "", "", "", ""}, kStages[] = {{0, 0, "升级", "Lv.", "下一等级", "每小时产出", "下一等级 {1}"},
-                                                              {34, 101, "改良", "Lv.", "改良条件", "改良加成", "下一改良等级 ★{1}"},
-                                                              {100, 0, "改良", "★", "改良条件", "改良加成", "下一改良等级 ★{1}"}};
+constexpr Stage kNone{0, 0, "", "", "", "", ""}, kStages[] = {{0, 0, "升级", "Lv.{1}", "下一等级", "每小时产出", "下一等级 {1}"},
+                                                              {34, 101, "改良", "Lv.{1}", "改良条件", "改良加成", "下一改良等级 ★{1}"},
+                                                              {100, 0, "改良", "★{1}", "改良条件", "改良加成", "下一改良等级 ★{1}"}};
 
 bool isField(int building) { return building >= BuildingType::FIELD_COIN && building <= BuildingType::FIELD_METAL; }
 
@@ -32,7 +32,7 @@ std::string ResourceField::getLVDesc(int level, int building) { return say(stage
 
 std::string ResourceField::getLVTitleName(int level, int building) {
   const Stage& stage = stageOf(level, building);
-  return *stage.title ? tr(stage.title) + std::to_string(getConvertLv(level, building)) : "";
+  return *stage.title ? tr(stage.title, {getConvertLv(level, building)}) : "";
 }
 std::string ResourceField::getNextLVDesc(int level, int building) {
   const Stage& stage = stageOf(level, building);

@@ -83,7 +83,7 @@ std::string buildingTypeToProduceType(int buildingType, const Json& production) 
 }
 
 std::string CommonUtil::getShortServerName(std::string_view sign, int server, int state) {
-  return fmt::format("{}{}{}", sign, server, STATE_NAME_ORIGIN(state));
+  return tr("{1}{2}{3}〔server〕", {tr(sign), server, STATE_NAME_ORIGIN(state)});
 }
 
 std::string CommonUtil::getFormatStateName(const Json& state) {

@@ -18,6 +18,12 @@ bool isChinese(std::string_view text) {                    // else it needs no t
   return std::ranges::any_of(text, [](char letter) { return static_cast<uint8_t>(letter) >= 0xe3; });
 }
 
+// A key without its mark: "装备〔gear〕".
+void cutMark(std::string& text) {
+  constexpr std::string_view kOpen = "\u3014", kClose = "\u3015";
+  if (text.ends_with(kClose)) text.resize(std::min(text.size(), text.rfind(kOpen)));
+}
+
 std::string valueText(const Json& value) {
   if (value.kind() == Json::Kind::Real) return fmt::format("{:.14g}", value.real());
   return value.text();
@@ -72,8 +78,20 @@ std::string trList(std::string_view source, const std::vector<Json>& values) {
   const auto found = table().find(std::string(source));
   std::string text = found == table().end() ? std::string(source) : found->second;
   if (found == table().end() && !table().empty() && isChinese(source)) lacks.emplace(source);
+  cutMark(text);
   if (values.empty() || !values.front()) return text;
   for (size_t i = 0; i < values.size(); ++i) replaceAll(text, fmt::format("{{{}}}", i + 1), valueText(values[i]));   // a value may bring later places
+  return text;
+}
+
+std::string amountText(std::string_view name, const Json& count, char sign) {
+  return fill(tr(sign == '*' ? "{1}*{2}" : "{1}x{2}"), {std::string(name), count});
+}
+
+std::string listText(const std::vector<std::string>& parts, std::string_view sign) {
+  const std::string between = tr(sign.empty() ? "〔between〕" : sign), last = sign == "、" || sign == "，" ? tr("〔last〕") : "";
+  std::string text;
+  for (size_t i = 0; i < parts.size(); ++i) text += (i == 0 ? "" : i + 1 == parts.size() && !last.empty() ? last : between) + parts[i];
   return text;
 }
 

@@ -10,21 +10,26 @@ struct Span {
   explicit Span(int64_t all) : days(all / 86400), hours(all / 3600 % 24), minutes(all / 60 % 60), seconds(all % 60) {}
 };
 
-std::string word(int64_t number, const char* unit) { return std::to_string(number) + tr(unit); }
-std::string wordIfAny(int64_t number, const char* unit) { return number > 0 ? word(number, unit) : ""; }
+using Part = std::pair<int64_t, const char*>;              // a number and its unit
+
+std::string words(std::initializer_list<Part> parts) {     // without those that are 0
+  std::vector<std::string> all;
+  for (const auto& [number, unit] : parts)
+    if (number > 0) all.push_back(tr(unit, {number}));
+  return listText(all, "");
+}
 
 std::string largest(const Span& span) {
-  if (span.days > 0) return word(span.days, "天");
-  if (span.hours > 0) return word(span.hours, "小时");
-  if (span.minutes > 0) return word(span.minutes, "分钟");
-  return wordIfAny(span.seconds, "秒");
+  for (const auto& [number, unit] : {Part(span.days, "{1}天"), {span.hours, "{1}小时"}, {span.minutes, "{1}分钟"}})
+    if (number > 0) return tr(unit, {number});
+  return words({{span.seconds, "{1}秒"}});
 }
 
 std::string ago(const Span& span, const char* sign) {
   if (span.days >= 7) return sign + tr("一周前");
-  if (span.days > 0) return sign + word(span.days, "天前");
-  if (span.hours > 0) return sign + word(span.hours, "小时前");
-  return span.minutes > 0 ? sign + word(span.minutes, "分钟前") : tr("1分钟前");
+  for (const auto& [number, unit] : {Part(span.days, "{1}天前"), {span.hours, "{1}小时前"}, {span.minutes, "{1}分钟前"}})
+    if (number > 0) return sign + tr(unit, {number});
+  return tr("1分钟前");
 }
 
 std::string shortNumber(int64_t number, int64_t base) {    // base 1: a unit as soon as it fits; 10 and 1000 wait longer
@@ -44,7 +49,7 @@ std::string timeText(int64_t seconds, TimeText style) {
     case TimeText::Clock:
       if (span.days > 0) return timeText(seconds, TimeText::DayClock);
       return fmt::format("{}{:02}:{:02}:{:02}", sign, span.hours, span.minutes, span.seconds);
-    case TimeText::DayClock: return fmt::format("{}{:2}D:{:02}:{:02}:{:02}", sign, span.days, span.hours, span.minutes, span.seconds);
+    case TimeText::DayClock: return sign + tr(span.days < 10 ? " {1}D:{2}" : "{1}D:{2}", {span.days, timeText(all % 86400, TimeText::HourClock)});
     case TimeText::ShortClock:
       if (all >= 3600) return timeText(seconds, TimeText::HourClock);
       return fmt::format("{}{:02}:{:02}", sign, span.minutes, span.seconds);
@@ -53,19 +58,18 @@ std::string timeText(int64_t seconds, TimeText style) {
       return fmt::format("{}{}d {:02}:{:02}:{:02}", sign, span.days, span.hours, span.minutes, span.seconds);
     case TimeText::HourClock: return fmt::format("{}{:02}:{:02}:{:02}", sign, all / 3600, span.minutes, span.seconds);
     case TimeText::MinuteSecond: return fmt::format("{}{:02}:{:02}", sign, all / 60, span.seconds);
-    case TimeText::Words: {
-      const std::string words =
-          wordIfAny(span.days, "天") + wordIfAny(span.hours, "小时") + wordIfAny(span.minutes, "分钟") + wordIfAny(span.seconds, "秒");
-      return sign + words;
-    }
-    case TimeText::HourWords: return sign + wordIfAny(all / 3600, "小时") + wordIfAny(span.minutes, "分钟") + wordIfAny(span.seconds, "秒");
+    case TimeText::Words: return sign + words({{span.days, "{1}天"}, {span.hours, "{1}小时"}, {span.minutes, "{1}分钟"}, {span.seconds, "{1}秒"}});
+    case TimeText::HourWords: return sign + words({{all / 3600, "{1}小时"}, {span.minutes, "{1}分钟"}, {span.seconds, "{1}秒"}});
     case TimeText::AllWords: return sign + tr("{1}天{2}时{3}分{4}秒", {span.days, span.hours, span.minutes, span.seconds});
     case TimeText::WordsToMinute:
-      if (all < 60) return word(0, "分钟");
+      if (all < 60) return tr("{1}分钟", {0});
       return timeText(seconds < 0 ? -(all - span.seconds) : all - span.seconds, TimeText::Words);
-    case TimeText::WordsToHour: return sign + wordIfAny(span.days, "天") + word(span.hours, "小时");
+    case TimeText::WordsToHour: {
+      const std::string hours = tr("{1}小时", {span.hours});
+      return sign + (span.days > 0 ? listText({tr("{1}天", {span.days}), hours}, "") : hours);
+    }
     case TimeText::RoughWords:
-      if (all == 0) return word(0, "秒");
+      if (all == 0) return tr("{1}秒", {0});
       return timeText(seconds, all < 3600 ? TimeText::LargestWord : TimeText::WordsToHour);
     case TimeText::LargestWord: return sign + largest(span);
     case TimeText::Ago: return ago(span, sign);

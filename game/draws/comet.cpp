@@ -134,7 +134,7 @@ class TenStars : public Dialog {
       cell["face"].picture(view.picture);
       cell["qua"].picture(getGeneralTxBgByQua(view.quality));
       cell["seal"].hide();
-      cell["name"].text(fmt::format("{}x{}", view.name, view.count)).color(QUA_CLR[view.quality]);
+      cell["name"].text(amountText(view.name, view.count)).color(QUA_CLR[view.quality]);
     }};
   }
 

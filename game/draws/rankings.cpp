@@ -124,16 +124,18 @@ constexpr Kind kPower{.question = [](int) { return Request("getAct404Info"); }, 
 
 // ---- by gold charged, across servers
 
+std::string serverName(const GameServer& server) { return tr("{1}{2}", {tr(server.sign()), server.number()}); }
+
 Ranking readCharges(const Reply& reply, int) {
   const auto charge = [](const Json& row) { return rounded((row["charge"] ? row["charge"] : row["value"]).real()); };
   Ranking ranking{.steps = reply.el(2)};
   for (const Json& row : reply.el(3)) {
     ranking.rows.push_back(readRank(row));
     ranking.rows.back().score = charge(row);
-    ranking.rows.back().server = GameServer{row}.shortName();
+    ranking.rows.back().server = serverName({row});
   }
   RankRow own = ownRank(reply.el(4)["rank"].as<int>(), charge(reply.el(4)));
-  own.server = GameServer{User::server}.shortName();
+  own.server = serverName({User::server});
   ranking.rows = mergeOwn(std::move(ranking.rows), own);
   for (RankRow& row : ranking.rows) row.state = 0;         // there is no room for flags
   return ranking;

@@ -83,8 +83,8 @@ class RedPackets : public ActivityPage {
     constexpr float kText = 26;
     constexpr Color kInk = DarkWindowTxtColor::CUSTOM, kCount = DarkWindowTxtColor::GREEN;
     if (packets.next())
-      return runs("消耗", {kInk}, {}, kText) + Runs{RIE("ui_hp/icon/icon_040.png")} +
-             runs("{1}|，可获得|{2}次|抽红包机会", {kInk, kInk, kCount, kInk}, {packets.next(), 1}, kText);
+      return placed("消耗{1}{2}，可获得|{3}次|抽红包机会", {kInk, kCount, kInk},
+                    {{RIE("ui_hp/icon/icon_040.png")}, {RTE(std::to_string(packets.next()), kText, kInk)}, {RTE("1", kText, kCount)}}, kText);
     if (packets.draws() > 0) return runs("今日还有抽红包次数|{1}次|", {kInk, kCount}, {packets.draws()}, kText);
     return runs("今日的抽红包次数已用尽", {kInk}, {}, kText);
   }

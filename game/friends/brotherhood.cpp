@@ -91,8 +91,8 @@ class Brotherhood : public Dialog {
       if (who) loadPlayerHead(cell["img_icon"], who.head());
     }
     fillItems(ui["list_reward"], getRewardTable(gifts.el(2)), {.cell = "brother_reward"});
-    ui["lbl_two"].text(gifts ? tr("2人结义每人均可获得") + getRewardStr(gifts.el(3)) : "");
-    ui["lbl_three"].text(gifts ? tr("3人结义每人均可获得") + getRewardStr(gifts.el(4)) : "");
+    ui["lbl_two"].text(gifts ? tr("2人结义每人均可获得{1}", {getRewardStr(gifts.el(3))}) : "");
+    ui["lbl_three"].text(gifts ? tr("3人结义每人均可获得{1}", {getRewardStr(gifts.el(4))}) : "");
   }
 
   Json members, gifts;                                     // gifts: all, those for two, those for three

@@ -103,7 +103,7 @@ class ProfileCard : public Dialog {
     ui["lbl_kill"].text(known(countText(row["hit_fly_number"].whole())));
     ui["lbl_power"].text(countText(Profile{row}.power()));
     const std::string sign = row["usign"].text();
-    ui["lbl_sign"].text(tr("签名档：") + (sign.empty() ? tr("暂无") : sign));
+    ui["lbl_sign"].text(tr("签名档：{1}", {sign.empty() ? tr("暂无") : quoted(sign)}));
   }
 
   static void drawHeroOf(const Widget& cell, const Json& row) {

@@ -65,7 +65,7 @@ class GetNewHero : public QueuedDialog {
     drawGlory(ui["glory"], hero.quality());
     ui["qua"].picture(getGeneralTxBgByQua(hero.quality()));
     ui["seal"].picture(getMilitaryTypeByMilitaryVal(hero.troop()));
-    ui["name"].text(fmt::format("{}({})", ConfigData::getHeroName(id), MILITARY_NAME(hero.troop()))).color(color);
+    ui["name"].text(tr("{1}({2})", {ConfigData::getHeroName(id), MILITARY_NAME(hero.troop())})).color(color);
     ui["said"].text(tr(hero.row["h_desc"].text()));
     ui["total"].text(std::to_string(growth.base));
     ui["more"].text(growth.quality > 0 ? fmt::format("+{}", growth.quality) : " ").color(color);

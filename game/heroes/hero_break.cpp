@@ -95,8 +95,11 @@ class HeroBreak : public Dialog {
                {DarkWindowTxtColor::GREEN, kInk, chance.color, kInk, DarkWindowTxtColorByQua[next]}, {tr(chance.text), QUA_CLR_STR(next)}, kText),
           kCentred);
     write(ui["pnl_cost"],
-          runs("突破消耗：", {kInk}, {}, kText) + Runs{RIE("ui_hp/icon/icon_0149.png", 0.8f)} +
-              runs("x{1}|/{2}", {DarkWindowTxtColor::GREEN, kInk}, {numberFormat(rule["next_need_flag"].whole()), numberFormat(held)}, kText),
+          placed("突破消耗：{1}|x{2}|/{3}〔icon, cost, held〕", {kInk, DarkWindowTxtColor::GREEN, kInk},
+                 {{RIE("ui_hp/icon/icon_0149.png", 0.8f)},
+                  {RTE(numberFormat(rule["next_need_flag"].whole()), kText, DarkWindowTxtColor::GREEN)},
+                  {RTE(numberFormat(held), kText, kInk)}},
+                 kText),
           kCentred);
   }
 

@@ -167,7 +167,7 @@ class HeroVisitMulti : public Dialog {
     const HeroFace face = hero ? faceOfMonster(hero) : HeroFace{.quality = view.quality, .portrait = view.picture};
     drawHero(cell, face);
     cell["seal"].show(hero != 0);
-    cell["name"].text(prize.id == HERO_CARD ? face.name : fmt::format("{}x{}", view.name, prize.count)).color(Colors::hero(face.quality));
+    cell["name"].text(prize.id == HERO_CARD ? face.name : amountText(view.name, prize.count)).color(Colors::hero(face.quality));
   }
   static std::function<void(Fn)> windowOf(const Item& prize) {
     const int hero = heroOf(prize);

@@ -18,9 +18,9 @@
 namespace {
 
 std::string costText(const Items& cost) {                  // "20玉玺碎片和5将令"
-  std::string all;
-  for (const Item& item : cost) all += fmt::format("{}{}{}", all.empty() ? "" : tr("和"), item.count, getItemInfo(item).name);
-  return all;
+  std::vector<std::string> all;
+  for (const Item& item : cost) all.push_back(tr("{1}{2}", {item.count, getItemInfo(item).name}));
+  return listText(all, "和");
 }
 
 Json ladyFor(int hero) {

@@ -1,4 +1,5 @@
 // A famous general of the state: what he is worth, and who holds him or how he is won.
+#include "game/core/texts.h"
 #include "game/heroes/famous_general.h"
 #include "game/heroes/hero_sheet.h"
 #include "game/player/lord.h"
@@ -36,7 +37,7 @@ class StateHeroDetail : public Dialog {
     ui["pnl_owner"].show(status == FamousGeneral::Won);
     const bool isTold = static_cast<bool>(record["owner_state"]);
     const StateLook state = stateLook(isTold ? record["owner_state"].as<int>() : Uinfo::getUState());
-    ui["lbl_state"].text(fmt::format("【{}】", state.shortName)).color(state.color);
+    ui["lbl_state"].text(tr("【{1}】", {state.shortName})).color(state.color);
     ui["lbl_owner"].text(isTold ? record["owner_name"].text() : Uinfo::getPlayerName());
   }
 

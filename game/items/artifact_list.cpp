@@ -109,8 +109,8 @@ class Artifacts : public Dialog {
     cell["lbl_name"]
         .text(plain ? artifact.name() : fmt::format("Lv.{} {}", artifact.level(), artifact.name()))
         .color(locked ? LightWindowTxtColor::GRAY : LightWindowTxtColor::PURPLE);
-    const auto props = plain ? std::vector<std::string>() : artifactProps(artifact.type(), artifact.level(), artifact.star(), "+");
-    cell["lbl_prop"].text(fmt::format("{}", fmt::join(props, " ")));
+    const auto props = plain ? std::vector<std::string>() : artifactProps(artifact.type(), artifact.level(), artifact.star(), "{1}+{2}");
+    cell["lbl_prop"].text(listText(props, " "));
 
     cell["pnl_lock"].show(locked);
     cell["pnl_collect"].show(stage == Unforged || stage == WantsStar);
@@ -148,7 +148,7 @@ class Artifacts : public Dialog {
     const int64_t held = getItemNum(plan.id);
     std::string materials;
     for (const Item& item : getRewardTable(ConfigData::row("weapon", artifact.type())["item_need"]))
-      materials += fmt::format("{}*{} ", getItemInfo(item).name, numberFormat(item.count));
+      materials += amountText(getItemInfo(item).name, numberFormat(item.count), '*') + " ";
     write(cell["pnl_need"], {RTE(materials + "\n", kText, LightWindowTxtColor::CUSTOM),
                              RTE(tr("图纸数量：{1}/{2}", {held, plan.count}), kText, LightWindowTxtColor::GREEN)});
     drawButton(cell["btn_collect"], tr("打造"), "to-gold", [this, type = artifact.type(), enough = held >= plan.count] {

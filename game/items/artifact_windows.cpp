@@ -107,9 +107,7 @@ class StarStep : public Dialog {
   std::function<void(const Json&)> take;
 };
 
-std::string propText(const Artifact& artifact) {
-  return fmt::format("{}", fmt::join(artifactProps(artifact.type(), artifact.level(), artifact.star(), ":+"), ""));
-}
+std::string propText(const Artifact& artifact) { return listText(artifactProps(artifact.type(), artifact.level(), artifact.star(), "{1}:+{2}"), ""); }
 
 class FirstStar : public StarStep {
   void draw(const Artifact& artifact) const override {

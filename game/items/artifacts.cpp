@@ -33,11 +33,11 @@ int levelCap(int star) {
   return star <= kStars ? kFirst + std::max(star, 0) * kEach : UserConfig::MAX_LEVEL;
 }
 
-std::vector<std::string> artifactProps(int type, int level, int star, const char* sign) {
+std::vector<std::string> artifactProps(int type, int level, int star, const char* text) {
   const ConfigData::WeaponProp props = ConfigData::getWeaponProp(type, level, star);
   std::vector<std::string> all;
   for (const auto& [name, value] : {std::pair("攻击", props.atk), {"防御", props.def}, {"兵力", props.blood}})
-    if (value > 0) all.push_back(tr(name) + sign + std::to_string(value));
+    if (value > 0) all.push_back(tr(text, {tr(name), value}));
   return all;
 }
 

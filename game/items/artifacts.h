@@ -23,7 +23,7 @@ ArtifactStage stageOf(const Artifact&, int playerLevel, int64_t now);
 
 Item planOf(int type);                                     // the pieces that forging takes
 int levelCap(int star);                                    // as it is announced before that star
-std::vector<std::string> artifactProps(int type, int level, int star, const char* sign);   // "攻击+120", with that between word and number
+std::vector<std::string> artifactProps(int type, int level, int star, const char* text);   // "攻击+120" by "{1}+{2}"
 Source forArtifact(int type);                              // where a shortage arose
 
 void drawArtifact(const Widget& cell, int type);

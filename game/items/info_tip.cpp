@@ -50,8 +50,7 @@ Runs ladyText(const Json& lady) {
   Runs text = lines(abilityLines(ConfigData::combineForceDef(ConfigData::getFemaleHeroBaseAbility(id, quality))), kBase);
   if (const int hero = Lady{lady}.favourite()) {
     const auto extra = abilityLines(ConfigData::combineForceDef(ConfigData::getFemaleHeroExtraAbility(id, quality)));
-    text =
-        text + namedHero("额外加强：|{1}", hero) + Runs{kBreak, line(fmt::format("{}{} ", tr("加强效果："), fmt::join(extra, " ")), kExtra), kBreak};
+    text = text + namedHero("额外加强：|{1}", hero) + Runs{kBreak, line(tr("加强效果：{1} ", {listText(extra, " ")}), kExtra), kBreak};
   }
   if (const int hero = Lady{lady}.general()) text = text + namedHero("可寻访国家名将|{1}", hero);
   return text;
@@ -155,7 +154,7 @@ void InfoTip::showRewardWithCount(const Items& items, const Widget& beside, Fn g
   Runs text;
   for (const Item& item : items) {
     const ItemView view = getItemInfo(item);
-    text = text + Runs{line(fmt::format("{}x{}", view.name, numberFormat(view.count)), QUA_CLR[view.quality]), kBreak};
+    text = text + Runs{line(amountText(view.name, numberFormat(view.count)), QUA_CLR[view.quality]), kBreak};
   }
   showTip_RTE(text, beside, "", std::move(gone));
 }
@@ -163,7 +162,7 @@ void InfoTip::showRewardWithCount(const Items& items, const Widget& beside, Fn g
 void InfoTip::showTip_Img(const Items& items, const Runs& title, const Widget& beside, Fn gone) {
   if (!beside) return;
   constexpr size_t kColumns = 3, kLeast = 2;
-  constexpr float kRow = 94, kTitle = 57;
+  constexpr float kRow = 102, kTitle = 57;
   const size_t rows = std::max(kLeast, (items.size() + kColumns - 1) / kColumns);
   const Widget view = open({325, kTitle + kRow * static_cast<float>(rows)}, beside, std::move(gone));
   view["vip_lv_info"].hide();

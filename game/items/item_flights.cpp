@@ -110,10 +110,10 @@ void MessageManager::showItemMoveBulk(const Items& items, const ItemFlight& flig
 }
 
 void MessageManager::showItemsGet(const Items& items, int direction) {
-  const std::string before = direction == 1 ? tr("获得了") : direction == -1 ? tr("消耗了") : "";
+  const char* const text = direction == 1 ? "获得了{1}x{2}" : direction == -1 ? "消耗了{1}x{2}" : "{1}x{2}";
   for (const Item& item : items) {
     const Json row = ConfigData::find("item", item.id);
-    if (row) show(fmt::format("{}{}x{}", before, row["name"].text(), item.isRow() ? 1 : item.count));
+    if (row) show(tr(text, {row["name"], item.isRow() ? 1 : item.count}));
   }
 }
 

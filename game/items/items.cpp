@@ -159,7 +159,7 @@ std::string getRewardStr(const Json& rewards, std::string_view separator) {
   for (const Item& item : getRewardTable(rewards)) {
     if (item.id == kAnything) continue;
     const ItemView view = getItemInfo(item);
-    if (view.count > 0) text += fmt::format("{}{}x{}", text.empty() ? "" : separator, view.name, numberFormat(view.count));
+    if (view.count > 0) text += (text.empty() ? "" : tr(separator)) + amountText(view.name, numberFormat(view.count));
   }
   return text;
 }
@@ -169,9 +169,9 @@ std::string getRewardStrByArr(const Items& items) {
   for (const Item& item : items) {
     const Json row = ConfigData::find("item", item.id);
     if (item.id == HERO_EXP && Training{item.record}.points() > 0)
-      parts.push_back(ConfigData::getHeroName(Training{item.record}.hero()) + tr("经验*") + std::to_string(Training{item.record}.points()));
+      parts.push_back(tr("{1}经验*{2}", {ConfigData::getHeroName(Training{item.record}.hero()), Training{item.record}.points()}));
     else if (item.id != HERO_EXP && row)
-      parts.push_back(fmt::format("{}*{}", row["name"].text(), numberFormat(item.count)));
+      parts.push_back(amountText(row["name"].text(), numberFormat(item.count), '*'));
   }
   return fmt::format("{}", fmt::join(parts, " "));
 }
@@ -221,10 +221,9 @@ Runs costRuns(const Items& cost, CostLook look) {
     if (!icon.empty()) all = std::move(all) + Runs{RIE(icon, Size{side, side}), RTE(" ", look.size / 2)};
     if (item.count == kNothingMore) all.push_back(RTE("--/--", look.size, look.enough));
     if (item.count == kNothingMore) continue;
-    all.push_back(RTE(numberFormat(item.count, look.digits), look.size, look.need));
-    if (!look.held) continue;
-    all.push_back(RTE("/", look.size, look.enough));
-    all.push_back(RTE(numberFormat(held, look.digits), look.size, item.count <= held ? look.enough : look.tooFew));
+    const Runs need{RTE(numberFormat(item.count, look.digits), look.size, look.need)},
+        has{RTE(numberFormat(held, look.digits), look.size, item.count <= held ? look.enough : look.tooFew)};
+    all = std::move(all) + (look.held ? placed("{1}/{2}〔cost, held〕", {look.enough}, {need, has}, look.size) : need);
   }
   return all;
 }
@@ -235,7 +234,7 @@ Runs getItemRTElist(std::string_view items, float size) {
     const auto [item, least, most] = numbers<3>(entry, '|');
     const Json row = ConfigData::find("item", item);
     const std::string count = least < most ? fmt::format("({}-{})", least, most) : std::to_string(least);
-    if (row) all.push_back(RTE(fmt::format(" {}x{} ", row["name"].text(), count), size, LightWindowTxtColorByQua[row["qua"].whole()]));
+    if (row) all.push_back(RTE(" " + amountText(row["name"].text(), count) + " ", size, LightWindowTxtColorByQua[row["qua"].whole()]));
   }
   return all;
 }

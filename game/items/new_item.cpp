@@ -47,13 +47,11 @@ class GetNewToys : public Dialog {
     ui["text_bg"].show(bought.empty());
     ui["text_bg2"].show(!bought.empty());
     if (bought.empty()) {
-      ::write(ui["text_bg"], {RTE(tr("您获得了 "), 22, Colors::GREEN), RTE(view.name, 22, QUA_CLR[view.quality])}, kCentred);
+      ::write(ui["text_bg"], runs("您获得了 |{1}", {Colors::GREEN, QUA_CLR[view.quality]}, {view.name}, 22), kCentred);
       return;
     }
     const ItemView first = getItemInfo(bought.front());
-    ::write(ui["text_bg2"],
-            {RTE(tr("得到 "), 22, Colors::GREEN), RTE(fmt::format("{}*{}", first.name, first.count), 22, QUA_CLR[view.quality]),
-             RTE(tr("获赠： "), 22, Colors::GREEN)},
+    ::write(ui["text_bg2"], runs("得到 |{1}*{2}|获赠： ", {Colors::GREEN, QUA_CLR[view.quality], Colors::GREEN}, {first.name, first.count}, 22),
             kCentred);
   }
 

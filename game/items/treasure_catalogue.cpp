@@ -46,7 +46,7 @@ class KindDetail : public Dialog {
     drawGear(ui["thing"]["cell"], treasure);
     shine(ui["thing"], treasure.quality());
     ui["lbl_name"].text(treasure.name()).color(DarkWindowTxtColorByQua[treasure.quality()]);
-    ui["lbl_title"].text(kind["talisman_desc"].text() + tr("宝物"));
+    ui["lbl_title"].text(tr("{1}宝物", {kind["talisman_desc"]}));
     write(ui["pnl_prop"], gains(), kLines);
     write(ui["pnl_descTxt"], explanation(), kLines);
   }

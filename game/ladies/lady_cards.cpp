@@ -51,7 +51,7 @@ class GetNewFemaleHero : public QueuedDialog {
     if (const int hero = lady.favourite()) {
       const auto extra = abilityLines(ConfigData::combineForceDef(ConfigData::getFemaleHeroExtraAbility(lady.id(), lady.quality())));
       text = runs("额外加强：{1}", {DarkWindowTxtColor::CUSTOM_YELLOW}, {ConfigData::getHeroName(hero)}, kSize) +
-             Runs{RTE("\n"), RTE(tr("加强效果：") + fmt::format("{}", fmt::join(extra, " ")) + "\n", kSize, DarkWindowTxtColor::GREEN)};
+             Runs{RTE("\n"), RTE(tr("加强效果：{1}\n", {listText(extra, " ")}), kSize, DarkWindowTxtColor::GREEN)};
     }
     if (const int general = lady.general())
       text = text + runs("可寻访国家名将{1}", {DarkWindowTxtColor::CUSTOM_YELLOW}, {ConfigData::getHeroName(general)}, kSize);

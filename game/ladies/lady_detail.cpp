@@ -241,7 +241,7 @@ class FemaleHeroDetail : public Dialog {
     ui["child"]["seal"].hide();
     write(ui["pnl_name"], runs("{1}|({2})", {kInk, LightWindowTxtColor::YELLOW}, {Child{child}.name(), kindOfChild(child)}, 30), kLeft);
     ui["lbl_bonus"].text(helpOf(child));
-    ui["lbl_kind"].text(fmt::format("{}", fmt::join(fields(promiseOf(child), '\n'), "")));
+    ui["lbl_kind"].text(listText(fields(promiseOf(child), '\n'), ""));
     ui["lbl_age"].text(tr("{1}岁", {years.age}));
     ui["bar_growth"].percent(years.percent);
     ui["btn_graduate"].enable(years.isOver);

@@ -82,7 +82,7 @@ class PalaceCourtyard : public Dialog {
     ui["figure"].picture(chosen ? getFemaleHeroHeadPath(chosen, 2) : "");
     ui["lbl_gold"].text(palace["need_gold"].text());
     ui["btn_visit"].enable(chosen != 0);
-    ui["txt_next_heroine"].text(tr("下批主要女将：") + (palace ? nextLadies() : "--"));
+    ui["txt_next_heroine"].text(tr("下批主要女将：{1}", {palace ? nextLadies() : "--"}));
   }
 
   void drawHostess(const Widget& cell, int lady, bool several) {
@@ -115,7 +115,7 @@ class PalaceCourtyard : public Dialog {
     std::vector<std::string> names;
     for (const int64_t lady : numbers(palace["next_fhids"].text()))
       if (lady > 0) names.push_back(lady == kAnybody ? tr("随机") : ConfigData::getFemaleHeroName(static_cast<int>(lady)));
-    return fmt::format("{}", fmt::join(names, "，"));
+    return listText(names, "，");
   }
 
   void visit() {

@@ -105,7 +105,7 @@ void LoginServerList::drawServer(const Widget& cell, const Json& server) {
   const Profile role{roles[std::to_string(GameServer{server}.index())]};
   const int state = role.state();
   const bool valid = state >= 1 && state <= 3;
-  cell["server_name"].text(GameServer{server}.name());
+  cell["server_name"].text(tr(GameServer{server}.name()));
   cell["server_status"].text(tr(serverState(server).listText)).color(serverState(server).color);
   cell["pnl_user_info"].show(valid);
   cell["chosen"].show(GameServer{server}.index() == GameServer{my->server}.index());
@@ -119,7 +119,7 @@ void LoginServerList::drawServer(const Widget& cell, const Json& server) {
 
 void LoginServerList::choose(const Json& server) {
   my->server = server;
-  ui["server_name"].text(server ? GameServer{server}.name() : tr("请选择服务器"));
+  ui["server_name"].text(tr(server ? GameServer{server}.name() : "请选择服务器"));
   ui["lbl_sever_state"].text(server ? tr(serverState(server).text) : "").color(serverState(server).color);
   ui["img_server"].picture(serverState(server).icon).show(static_cast<bool>(server));
   if (group.chosen() != Choice::kNone) showServers(entries[static_cast<size_t>(group.chosen())].servers);

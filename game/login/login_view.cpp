@@ -135,7 +135,7 @@ class LoginView : public Dialog {
     Json forced;                                           // the last one counts
     for (const Json& notice : notices)
       if (notice["is_force"].flag()) forced = notice;
-    writeNews(ui["scv_notice"], notices, delegateMsg3(forced["news"].text()));
+    writeNews(ui["scv_notice"], notices, delegateMsg3(tr(forced["news"].text())));
     return static_cast<bool>(forced);
   }
 };

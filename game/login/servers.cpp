@@ -29,7 +29,7 @@ std::string ServerGroup::name() const {
   std::string text;
   for (const char sign_ : tr("@{1}-@{2}服", {lowest, highest}))
     if (sign_ == '@')
-      text += sign;
+      text += tr(sign);
     else
       text += sign_;
   return text;

@@ -25,7 +25,7 @@ void drawSide(const Widget& panel, const FightSide& side, bool attacks) {
   const int state = side.party.state.value_or(0);
   panel["face"].picture(side.head);
   panel["lbl_side"].text(tr(attacks ? "进攻方" : "防守方"));
-  panel["lbl_name"].text(state >= 1 && state <= 3 ? fmt::format("[{}]{}", stateLook(state).shortName, side.party.name) : side.party.name);
+  panel["lbl_name"].text(state >= 1 && state <= 3 ? tr("[{1}]{2}", {stateLook(state).shortName, quoted(side.party.name)}) : side.party.name);
   panel["bar"].percent(percentOf(soldiers - lost, soldiers));
   panel["lbl_soldier"].text(tr("兵力 {1}", {countText(soldiers)}));
   panel["lbl_lost"].text(tr("损兵 {1}", {countText(lost)}));

@@ -20,7 +20,9 @@ namespace {
 constexpr float kLine = 26, kText = 24;
 constexpr Color kWho{140, 36, 19}, kThing{53, 96, 63}, kNote{122, 100, 72};
 
-Runs said(const char* source, std::initializer_list<Json> values = {}) { return runs(source, {kMailInk}, values, kLine); }
+Runs said(const char* source) { return runs(source, {kMailInk}, {}, kLine); }
+Runs plainly(const std::string& name) { return {RTE(name, kLine, kMailInk)}; }
+Runs linked(const char* source, const std::vector<Runs>& values) { return placed(source, {kMailInk}, values, kLine); }
 std::string stateOf(const Fight::Side& side) { return stateLook(side.state()).shortName; }
 
 bool isPoint(const Fight& report) {
@@ -61,10 +63,10 @@ std::string dropText(const Drop& drop, Viewer viewer) {
   const int64_t count = drop.count(), left = kPerDay - count;
   const ItemView view = getItemInfo(getRewardTable(drop.row).front());
   const std::string to = drop.givenTo() ? tr("(道具上交给{1})", {stateLook(drop.givenTo()).name}) : "";
-  if (drop.robbed()) return fmt::format("{}x{}  ", view.name, numberFormat(viewer == Viewer::Attacker ? drop.robbed().whole() : drop.lost()));
+  if (drop.robbed()) return amountText(view.name, numberFormat(viewer == Viewer::Attacker ? drop.robbed().whole() : drop.lost())) + "  ";
   if (viewer == Viewer::Defender && (item == LORD_EXP || item == kDaily)) return "";
   if (item != kDaily) return tr("{1}x{2}{3} ", {view.name, numberFormat(view.count), to});
-  if (count == 0) return view.name + tr("今日获取数已达上限 ");
+  if (count == 0) return tr("{1}今日获取数已达上限 ", {view.name});
   return count > 0 && left >= 0 ? tr("{1}x1{2} ,今日剩余获得次数{3}{2} ", {view.name, to, left}) : view.name;
 }
 
@@ -73,9 +75,10 @@ Runs drops(const Fight& report, int64_t watcher) {
   const bool attacks = viewer == Viewer::Attacker, isCity = report.kind() == BATTLE_TYPE::CITY_WAR;
   Runs all;
   for (const Gainer& who : gainers(report, watcher)) {
-    if (all.empty()) all = runs("本次战斗中,", {kMailInk}, {}, kText);
     const std::string name = isCity ? partyName(report.side(attacks)) : who.name;
-    all = all + runs(isCity && !attacks ? "{1}损失：\n" : "{1}获得：\n", {kWho}, {name}, kText);
+    const bool loses = isCity && !attacks;
+    all = all + (all.empty() ? runs(loses ? "本次战斗中,|{1}损失：\n" : "本次战斗中,|{1}获得：\n", {kMailInk, kWho}, {name}, kText)
+                             : runs(loses ? "{1}损失：\n" : "{1}获得：\n", {kWho}, {name}, kText));
     std::string things;
     for (const Drop& drop : who.drops) things += dropText(drop, viewer);
     all.push_back(RTE(things + "\n", kText, kThing));
@@ -118,7 +121,7 @@ std::string fightTitle(const Fight& report, int mail) {
                       : viewer == Viewer::Defender ? tr(fell ? "防守失败" : "防守成功")
                                                    : tr(fell ? "攻方胜利" : "守方胜利");
   if (mail == MailType::BATTLE_CITY && fell) title = tr("{1}的城池被击飞", {quoted(partyName(report.defender()))});
-  return report.row["night"].whole() == 1 ? title + tr("(夜战守方NPC加成)") : title;
+  return report.row["night"].whole() == 1 ? tr("{1}(夜战守方NPC加成)", {title}) : title;
 }
 
 Runs fightParties(const Fight& report, int mail) {
@@ -128,16 +131,17 @@ Runs fightParties(const Fight& report, int mail) {
   const bool fell = report.fell();
   if (mail == MailType::BATTLE_NORMAL && isPoint(report)) {
     if (defenders.uid() != ownUid())
-      return said("{1}进攻[{2}]{3}的采集点", {attacker, stateOf(defenders), defender}) + at + said(fell ? "成功" : "失败");
-    return said("{1}的采集点", {defender}) + at + said(fell ? "被[{1}]{2}" : "成功的防守了[{1}]{2}", {stateOf(attackers), attacker}) + from +
-           said(fell ? "攻陷" : "的进攻");
+      return linked(fell ? "{1}进攻[{2}]{3}的采集点{4}成功" : "{1}进攻[{2}]{3}的采集点{4}失败",
+                    {plainly(attacker), plainly(stateOf(defenders)), plainly(defender), at});
+    return linked(fell ? "{1}的采集点{2}被[{3}]{4}{5}攻陷" : "{1}的采集点{2}成功的防守了[{3}]{4}{5}的进攻",
+                  {plainly(defender), at, plainly(stateOf(attackers)), plainly(attacker), from});
   }
   const int land = attackers.land();
   const bool roams = land == LandType::TURBANS || land == LandType::RIDERS || land == LandType::TYRANT;
-  const std::string war = mail == MailType::BATTLE_STATE ? tr("国战") : mail == MailType::BATTLE_CITY ? tr("城战") : "";
-  const Runs who = report.kind() == BATTLE_TYPE::ATK_ACT ? said("{1}", {Uinfo::getPlayerName()}) + placeLink(Uinfo::getCastleId())
-                                                         : said("{1}", {attacker}) + (roams ? Runs() : from);
-  return who + said(" {1}进攻 ", {war}) + said("{1}", {defender}) + at;
+  const char* const text = mail == MailType::BATTLE_STATE ? "{1} 国战进攻 {2}" : mail == MailType::BATTLE_CITY ? "{1} 城战进攻 {2}" : "{1} 进攻 {2}";
+  const Runs who = report.kind() == BATTLE_TYPE::ATK_ACT ? plainly(Uinfo::getPlayerName()) + placeLink(Uinfo::getCastleId())
+                                                         : plainly(attacker) + (roams ? Runs() : from);
+  return linked(text, {who, plainly(defender) + at});
 }
 
 Runs fightGains(const Fight& report, int64_t watcher) {
@@ -160,5 +164,5 @@ Runs hostageNews(const Fight& report) {
   const Json found = report.row["act198Info"];
   if (!found) return {};
   if (!found.el(1)) return said("没有截获情报，请继续击杀叛军寻找人质所在");
-  return said("情报:玩家{1}在", {found.el(1)}) + placeLink(found.el(2)) + said("的叛军手中作为人质,本人击杀该叛军才可救回");
+  return linked("情报:玩家{1}在{2}的叛军手中作为人质,本人击杀该叛军才可救回", {plainly(found.el(1).text()), placeLink(found.el(2))});
 }

@@ -38,12 +38,13 @@ std::string resultOf(const Json& content) {
 }
 
 Runs placeOf(const Json& content) {
-  const auto said = [](const char* source, std::initializer_list<Json> values = {}) { return runs(source, {kMailInk}, values, kLine); };
+  const auto said = [](const char* source, const std::vector<Runs>& values) { return placed(source, {kMailInk}, values, kLine); };
+  const auto name = [](const std::string& text) { return Runs{RTE(text, kLine, kMailInk)}; };
   const Json aim = content["aim_pos"];
   const LogSide attacker = LogSides{content}.attacker();
-  if (!LogSides{content}) return said(explores(content) ? "探访位置" : "采集位置") + placeLink(aim);
-  return said("您的采集点") + placeLink(aim) + said("被[{1}]{2}", {stateLook(attacker.state().as<int>()).shortName, attacker.name()}) +
-         placeLink(content[content["enemy_pos"] ? "enemy_pos" : "ori_pos"]) + said("攻陷");
+  if (!LogSides{content}) return said(explores(content) ? "探访位置{1}" : "采集位置{1}", {placeLink(aim)});
+  return said("您的采集点{1}被[{2}]{3}{4}攻陷", {placeLink(aim), name(stateLook(attacker.state().as<int>()).shortName), name(attacker.name()),
+                                                 placeLink(content[content["enemy_pos"] ? "enemy_pos" : "ori_pos"])});
 }
 
 Runs itemsOf(const Json& content) {                        // "id|count|whether it is a bonus" each, then what else there was

@@ -65,7 +65,7 @@ class Letter : public MailDetail {
     const Written answered{Json::parse(mail.row["remail"].text())};
     const Profile writer = answered.writer();
     ui["pnl_2"].show(answered.row && sent);
-    ui["lbl_re_name"].text(fmt::format("[{}]{}", stateName(writer), writer.name()));
+    ui["lbl_re_name"].text(tr("[{1}]{2}", {stateName(writer), quoted(writer.name())}));
     ui["lbl_re_time"].text(mailTime(mail.row, mail.time() - sent.whole()));
     ui["lbl_re_msg"].text(answered.text());
   }

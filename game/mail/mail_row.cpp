@@ -26,9 +26,10 @@ Runs line(const std::string& text) {
   return {RTE(getShortName(plain(delegateMsg2(text)), kMost), kInfo, kText)};
 }
 
-Runs titled(const std::string& what, bool good, bool success) {
-  return runs("{1}|{2}", {kInk, good ? kGood : kBad}, {what, tr(success ? "成功" : "失败")}, kTitle);
+Runs titled(const std::string& what, bool good, const char* outcome) {
+  return runs("{1}|{2}", {kInk, good ? kGood : kBad}, {what, tr(outcome)}, kTitle);
 }
+const char* fought(bool won) { return won ? "成功〔fight〕" : "失败〔fight〕"; }
 
 // ---- Fights
 
@@ -68,7 +69,7 @@ std::string enemyOf(int mail, const Fight& fight, const Fight::Side& enemy) {
   const std::string name = partyName(enemy), state = stateLook(enemy.state()).shortName;
   const bool bothHaveStates = fight.attacker().state() > 0 && fight.defender().state() > 0;
   if (mail == MailType::BATTLE_CITY) return tr("[{1}]Lv.{2}{3}", {state, enemy.level(), quoted(name)});
-  return mail == MailType::BATTLE_NORMAL && bothHaveStates && fight.kind() != BATTLE_TYPE::ATK_ACT ? fmt::format("[{}]{}", state, name) : name;
+  return mail == MailType::BATTLE_NORMAL && bothHaveStates && fight.kind() != BATTLE_TYPE::ATK_ACT ? tr("[{1}]{2}", {state, quoted(name)}) : name;
 }
 
 MailRow fightRow(const Mail& mail) {
@@ -77,9 +78,9 @@ MailRow fightRow(const Mail& mail) {
   const bool attacks = isAttack(mail.type(), fight), won = attacks == fight.fell();
   const std::string own = fight.kind() == BATTLE_TYPE::ATK_ACT ? Uinfo::getPlayerName() : partyName(fight.side(attacks));
   return {.icon = attacks ? words.attackIcon : words.defenceIcon,
-          .title = titled(tr(attacks ? words.attack : words.defence, {placeOf(fight)}), won, won),
+          .title = titled(tr(attacks ? words.attack : words.defence, {placeOf(fight)}), won, fought(won)),
           .info = runs("{1}|({2})| VS {3}", {kText, won ? kGood : kBad, kText},
-                       {own, tr(won ? "成功" : "失败"), enemyOf(mail.type(), fight, fight.side(!attacks))}, kInfo)};
+                       {own, tr(fought(won)), enemyOf(mail.type(), fight, fight.side(!attacks))}, kInfo)};
 }
 
 // ---- All others
@@ -90,7 +91,7 @@ MailRow scoutRow(const Mail& mail) {
   const Spot spot = Land{who.row}.spot();
   const bool byEnemy = seen.byEnemy(), success = seen.steps() >= 1;
   return {.icon = "ui/icon/icon_86.png",
-          .title = titled(tr(byEnemy ? "敌方侦察" : "侦察"), true, success),
+          .title = titled(tr(byEnemy ? "敌方侦察" : "侦察"), true, success ? "成功" : "失败"),
           .info = runs(byEnemy ? "侦察来源[{1}]Lv.{2} {3}[{4},{5}]" : "侦察目标[{1}]Lv.{2} {3}[{4},{5}]", {kText},
                        {stateOf(who.state()), who.level(), who.name(), spot.x, spot.y}, kInfo)};
 }
@@ -104,7 +105,7 @@ MailRow gatherRow(const Mail& mail) {
           .title = {RTE(mail.title(), kTitle, kInk)},
           .info = fought ? runs("{1}|(失败)| VS [{2}]{3}", {kText, kBad, kText},
                                 {fought.defender().name(), stateOf(attacker.state()), attacker.name()}, kInfo)
-                         : Runs{RTE(tr("本次采集：") + (gained.empty() ? tr("无") : gained), kInfo, kText)}};
+                         : runs("本次采集：{1}", {kText}, {gained.empty() ? tr("无") : gained}, kInfo)};
 }
 
 MailRow letterRow(const Mail& mail) {

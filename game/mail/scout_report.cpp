@@ -40,8 +40,7 @@ std::vector<Line> defence(const Json& seen) {              // and the second
   std::vector<Line> all{{"ui/icon/icon_91.png", tr("城墙等级: Lv.{1}", {wall.level()})},
                         {"ui/icon/icon_89.png", tr("战斗力:{1}", {Scouting{seen}.lord().power()})}};
   for (int troop = SoldierType::FOOT; troop <= SoldierType::RIDER; ++troop)
-    all.push_back(
-        {kSeals[troop - 1], fmt::format("{}x{}", MILITARY_NAME(troop), numberFormat(rows::find(seen["soldier"], "type", troop)["count"].whole()))});
+    all.push_back({kSeals[troop - 1], amountText(MILITARY_NAME(troop), numberFormat(rows::find(seen["soldier"], "type", troop)["count"].whole()))});
   return all;
 }
 

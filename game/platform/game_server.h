@@ -11,6 +11,5 @@ struct GameServer {
   std::string name() const { return row["name"].text(); }
   std::string sign() const { return row["sign_name"].text(); }   // all of a group have the same
   int number() const { return row["snum"].as<int>(); }     // under that sign
-  std::string shortName() const { return row["sign_name"].text() + row["snum"].text(); }   // "山河12"
   int64_t weight() const { return row["seq"].whole(); }    // the highest stands first
 };

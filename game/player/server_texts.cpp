@@ -28,7 +28,8 @@ StateLook lookOf(const Json& argument) { return stateLook(std::clamp(argument["s
 
 std::string castleName(const Json& argument) {
   const Json castle = ConfigData::getNpcCastle(Spot::of(argument["cid"]), BattleSeasonOperate::isImperialCity());
-  if (castle["is_exist"].flag()) return castle["area_name"].text() + quoted(argument["cname"] ? argument["cname"] : castle["castle_name"]);
+  if (castle["is_exist"].flag())
+    return tr("{1}{2}〔area, town〕", {castle["area_name"], quoted(argument["cname"] ? argument["cname"] : castle["castle_name"])});
   Log::once(fmt::format("there is no town at {}", argument["cid"].whole()));
   return "";
 }
@@ -36,7 +37,7 @@ std::string castleName(const Json& argument) {
 std::string titleOf(const Json& argument) {
   const int office = argument["chief"].as<int>();
   const StateLook state = lookOf(argument);
-  if (office != Post::King) return state.name + chief_name(office);
+  if (office != Post::King) return tr("{1}{2}〔state, office〕", {state.name, chief_name(office)});
   return BattleSeasonOperate::isImperialCity() ? tr("{1}的国王", {state.name}) : tr("{1}王", {state.shortName});
 }
 
@@ -57,7 +58,7 @@ std::string render(const Json& argument, int depth) {
     case PLACE: return fmt::format("[{},{}]", Spot::of(argument["cid"]).x, Spot::of(argument["cid"]).y);
     case STATE: return lookOf(argument).name;
     case SHORT_STATE: return lookOf(argument).shortName;
-    case FIELD: return ResourceField::getLVTitleName(number("blv"), number("btype")) + ConfigData::getBuildingName(number("btype"));
+    case FIELD: return tr("{1}{2}", {ResourceField::getLVTitleName(number("blv"), number("btype")), ConfigData::getBuildingName(number("btype"))});
     case TROOP: return MILITARY_NAME(number("stype"));
     case ITEM_NAME: return ConfigData::getItemName(number("itemid"));
     case REWARD: return getRewardStr(argument["itemstr"]);

@@ -107,13 +107,14 @@ class NoticeBattleSeason : public Dialog {
 
   void drawRules() {
     constexpr int kSeasons = 6;
-    std::string names, treasures;
+    std::vector<std::string> names;
+    std::string treasures;
     for (int season = 1; season <= kSeasons; ++season) {
       const std::string name = BattleSeasonOperate::getSeasonName(season);
-      names += (season == 1 ? "" : "、") + name;
-      treasures += fmt::format("{}{}：{}", season % 2 == 1 ? "\n    " : "　", name, BattleSeasonOperate::getSeasonTreasure(season));
+      names.push_back(name);
+      treasures += tr(season % 2 == 1 ? "\n    {1}：{2}" : "　{1}：{2}", {name, BattleSeasonOperate::getSeasonTreasure(season)});
     }
-    fillList(ui["rules"], "forenotice_rules", kRules, [names, treasures](const Widget& cell, const Rules& rules) {
+    fillList(ui["rules"], "forenotice_rules", kRules, [names = listText(names), treasures](const Widget& cell, const Rules& rules) {
       cell["lbl_title"].text(tr(rules.title));
       cell["lbl_rules"].text(tr(rules.text, {names, treasures}));
     });

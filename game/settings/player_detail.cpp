@@ -71,7 +71,7 @@ class PlayerDetail : public Dialog {
     ui["lbl_power"].text(countText(player.power()));
     ui["lbl_office"].text(ConfigData::getOfficeName(player.office()));
     ui["lbl_state"].text(state.name);
-    ui["lbl_server"].text(User::serverName());
+    ui["lbl_server"].text(tr(User::serverName()));
     ui["lbl_uid"].text(std::to_string(player.uid()));
     ui["lbl_vip"].text(fmt::format("v{}", player.vip()));
     drawGrowth(player);

@@ -26,7 +26,7 @@ Runs textOf(const Json& news, Pieces which) {
   for (const Json& piece : news) {
     if (which == Pieces::Latest) text.clear();
     if (!text.empty()) text.push_back(RTE("\n", 24));
-    text = text + delegateMsg3(piece["news"].text());
+    text = text + delegateMsg3(tr(piece["news"].text()));
   }
   return text;
 }

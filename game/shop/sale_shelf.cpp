@@ -73,7 +73,7 @@ void choose(ShopVisit& visit, const Sale& sale) {
   if (sale.terms.mode == SaleMode::Voucher) {
     offer.most = std::min(offer.most, sale.terms.left);
     offer.cost = [name = ConfigData::getItemName(sale.voucher())](int64_t count) {
-      return Runs{RTE(fmt::format("{}*{}", name, count), 27, DarkWindowTxtColor::CUSTOM)};
+      return Runs{RTE(amountText(name, count, '*'), 27, DarkWindowTxtColor::CUSTOM)};
     };
     offer.buy = [&visit, sale](int64_t count) { buy(visit, sale, count, false); };
     offer.buyAndUse = [&visit, sale](int64_t count) { buy(visit, sale, count, true); };
@@ -94,11 +94,11 @@ void choose(ShopVisit& visit, const Sale& sale) {
 
 // Below the price: what it is instead of.
 Runs noteOf(const Sale& sale) {
-  constexpr float kSize = 22;
+  constexpr float kSize = 20;
   constexpr Color kBark{122, 88, 56};
   const std::string time = timeText(sale.row["item_effect_time"].whole(), TimeText::LargestWord);
   switch (sale.terms.mode) {
-    case SaleMode::Voucher: return {RTE(fmt::format("{}({})", ConfigData::getItemName(sale.voucher()), sale.terms.left), kSize, kBark)};
+    case SaleMode::Voucher: return {RTE(tr("{1}({2})", {ConfigData::getItemName(sale.voucher()), sale.terms.left}), kSize, kBark)};
     case SaleMode::Free: return runs("VIP免费({1})", {kBark}, {sale.terms.left}, kSize);
     case SaleMode::VipPrice: return runs("原价{1}元宝", {kBark}, {sale.row["max_gold"]}, kSize);
     case SaleMode::Talent: return runs(sale.runs() ? "续费{1}" : "激活{1}", {kBark}, {time}, kSize);
@@ -132,9 +132,7 @@ void draw(ShopVisit& visit, const Widget& cell, const Json& offer) {
   const bool isHelp = isTalent(sale.item());
   drawItem(cell["cell"], {sale.item(), offer["count"].whole()}, {.count = !isHelp});
   const std::string count = numberFormat(offer["count"].whole());
-  cell["lbl_name"].text(!isHelp       ? fmt::format("{}x{}", row["name"].text(), count)
-                        : sale.runs() ? tr("{1}(效果已激活)", {row["name"]})
-                                      : row["name"].text());
+  cell["lbl_name"].text(!isHelp ? amountText(row["name"].text(), count) : sale.runs() ? tr("{1}(效果已激活)", {row["name"]}) : row["name"].text());
   write(cell["pnl_desc"], textOf(sale));
   write(cell["lbl_info"], noteOf(sale), kCentred);
   cell["pnl_price"].show(sale.terms.price > 0);

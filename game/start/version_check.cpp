@@ -159,7 +159,7 @@ class UpdateScreen : public Dialog {
   void failed(Download::Error error) {
     const std::string code = codeText(error), log = download->log();
     download.reset();
-    ui["lbl_msg"].text(tr("更新失败，错误码：") + code);
+    ui["lbl_msg"].text(tr("更新失败，错误码：{1}", {code}));
     if (error == Download::Error::Network) return fail("更新错误", "⊙﹏⊙发生网络错误({1})，请在流畅的网络环境重新再试", "1");
     const bool isOfDisk = error == Download::Error::File;  // which no other network would help
     fail("更新错误", isOfDisk ? "⊙︿⊙存储空间不足或无法写入 ({1})，请清理磁盘后重新进入游戏！" : "⊙︿⊙发生错误 ({1})，请换个网络重新再试试！", code);

@@ -63,7 +63,7 @@ class BattleSeasonShop : public Dialog {
     const bool forJade = tabs.chosen() == kJade;
     ui["TxtPaperDesc"].show(!forJade);
     ui["ImgHeld"].picture(getItemInfo({tabs.chosen(), 1}).picture);
-    ui["TxtDescJade"].text(ConfigData::row("item", tabs.chosen())["name"].text() + "：");
+    ui["TxtDescJade"].text(tr("{1}：", {ConfigData::row("item", tabs.chosen())["name"]}));
     ui["TxtJadeNum"].text(countText(forJade ? getItemNum(kJade) : getPaperNum()));
     fillList(ui["ListShopItem"], "PnlItemJade", jadeGoods(), [this](const Widget& cell, const Json& row) { drawJade(cell, row); });
     drawPapers();

@@ -90,7 +90,7 @@ void draw(const Widget& cell, const Task& task) {
   removeGuideHand(cell);
   cell["img_finish"].show(task.finished()).fade(255);
   cell["img_type"].picture(taskIcon(task));
-  cell["lbl_task_desc"].text(task.text() + progressOf(task));
+  cell["lbl_task_desc"].text(tr("{1}{2}〔task, progress〕", {task.text(), progressOf(task)}));
   cell["lbl_task_brief"].text(brief).show(!brief.empty());
   keepPlaying(cell["img_type"], "tishidianji13", task.finished());
   if (task.finished() && my->praised.insert(task.step()).second) playOnce(my->session, cell, "mc12");

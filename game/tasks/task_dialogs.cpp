@@ -20,7 +20,7 @@ constexpr Color kInk{75, 52, 35}, kPale{130, 105, 80}, kDone{58, 107, 66}, kLack
 
 Runs progressRuns(const Task& task, float size) {          // on paper; how far he is stands out until it is done
   if (!task.counts()) return {};
-  return {RTE("（", size, kInk), RTE(task.done(), size, task.finished() ? kInk : kDone), RTE("/" + task.goal() + "）", size, kInk)};
+  return runs("（|{1}|/{2}）", {kInk, task.finished() ? kInk : kDone, kInk}, {task.done(), task.goal()}, size);
 }
 
 void drawButtons(const Widget& ui, const Task& task) {
@@ -39,12 +39,9 @@ Runs lockOf(const Task& task, float size) {
   const int64_t lord = plan["need_user_lv"].whole(), palace = plan["need_main_lv"].whole();
   const bool lacksLord = Uinfo::getPlayerLv() < lord, lacksPalace = Uinfo::getBuildingLvByType(BuildingType::PALACE) < palace;
   if (!lacksLord && !lacksPalace) return {};
-  Runs all{RTE("\n" + tr("提示: "), size, kMainTag)};
-  if (lacksLord) all.push_back(RTE(tr("主公Lv.{1}", {lord}), size, kLacking));
-  if (lacksLord && lacksPalace) all.push_back(RTE(tr("且"), size, kInk));
-  if (lacksPalace) all.push_back(RTE(tr("官府Lv.{1}", {palace}), size, kLacking));
-  all.push_back(RTE(tr("可建造"), size, kInk));
-  return all;
+  if (lacksLord && lacksPalace)
+    return runs("\n提示: |主公Lv.{1}|且|官府Lv.{2}|可建造", {kMainTag, kLacking, kInk, kLacking, kInk}, {lord, palace}, size);
+  return runs(lacksLord ? "\n提示: |主公Lv.{1}|可建造" : "\n提示: |官府Lv.{2}|可建造", {kMainTag, kLacking, kInk}, {lord, palace}, size);
 }
 
 class ModTask : public Dialog {
@@ -70,7 +67,7 @@ class ModTask : public Dialog {
     drawButtons(cell, task);
     cell["img_kind"].picture(task.isMain() ? "look/tag-red.png" : "look/tag-green.png");
     write(cell["pnl_desc"], {RTE(tr(task.isMain() ? "主线任务" : "支线任务"), kTag, kLight)}, kCentred);
-    const Runs details{RTE("\n" + tr("详情：") + task.text("desc_detail"), kSmall, kPale)};
+    const Runs details{RTE(tr("\n详情：{1}", {quoted(task.text("desc_detail"))}), kSmall, kPale)};
     write(cell["pnl_target"], Runs{RTE(task.text(), kTitle, kInk)} + progressRuns(task, kTitle) + details + lockOf(task, kSmall));
     fillItems(cell["pnl_reward"], getRewardTable(task.guide()["reward"]), {.cell = "reward_item"});
     highlight(cell["btn_go"], ButtonEffect::RECT6, marksBranches && !task.isMain());

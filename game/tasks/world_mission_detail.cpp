@@ -96,8 +96,9 @@ class WorldMissionDetail : public Dialog {
     Runs all;
     for (size_t i = 0; i < lines.size(); ++i) {
       all.push_back(RTE(lines[i], kSize, color));
-      if (i == 0) all.push_back(RTE(mission.finished() ? tr("(已完成)") : fmt::format("({}/{})", done, need), kSize, kLime));
-      all.push_back(RTE(i > 0 && i + 1 == lines.size() ? "。\n" : "；\n", kSize, color));
+      if (i == 0)
+        all = all + (mission.finished() ? runs("(已完成)〔behind〕", {kLime}, {}, kSize) : runs("({1}/{2})〔behind〕", {kLime}, {done, need}, kSize));
+      all.push_back(RTE(tr(i > 0 && i + 1 == lines.size() ? "。\n" : "；\n"), kSize, color));
     }
     if (mission.paysTwice()) all.push_back(RTE(tr("您的国家首先完成任务，您可获得双倍奖励！"), kSize, kIce));
     return all;

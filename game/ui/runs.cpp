@@ -27,11 +27,7 @@ Runs split(std::string_view text, float size, std::initializer_list<Color> color
 void shrink(RichText& text, Size room) {                   // one pass, by the areas
   const Size taken = text.textSize();
   if (taken.width * taken.height <= room.width * room.height) return;
-  const float by = room.width * room.height / (taken.width * taken.height);
-  std::vector<TextRun> smaller = text.runs();
-  for (TextRun& run : smaller)
-    if (!run.node) run.style.size = std::max(kSmallest, std::ceil(run.style.size * by));
-  text.setRuns(std::move(smaller));
+  text.shrink(room.width * room.height / (taken.width * taken.height), kSmallest);
 }
 
 void link(RichText& text, const Runs& runs) {
@@ -92,6 +88,26 @@ Run RAE(std::string_view name, float scale, std::string_view movement, Point anc
 Runs runs(std::string_view source, std::initializer_list<Color> colors, std::initializer_list<Json> values, float size) {
   Runs all = split(tr(source), size, colors);
   for (Run& run : all) run.text = fill(run.text, values);
+  return all;
+}
+
+Runs placed(std::string_view source, std::initializer_list<Color> colors, const std::vector<Runs>& values, float size) {
+  Runs all;
+  for (const Run& run : split(tr(source), size, colors)) {
+    const std::string& text = run.text;
+    size_t written = 0;
+    const auto writeTo = [&](size_t end) {
+      if (end > written) all.push_back(run), all.back().text = text.substr(written, end - written);
+    };
+    for (size_t open = text.find('{'); open != text.npos; open = text.find('{', open + 1)) {
+      const size_t place = open + 2 < text.size() && text[open + 2] == '}' ? static_cast<size_t>(text[open + 1] - '1') : values.size();
+      if (place >= values.size()) continue;
+      writeTo(open);
+      all = std::move(all) + values[place];
+      written = open + 3;
+    }
+    writeTo(text.size());
+  }
   return all;
 }
 

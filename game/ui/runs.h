@@ -30,6 +30,9 @@ Run RAE(std::string_view animation, float scale, std::string_view movement = {},
 // Translates, splits at "|", colours by position, and only then fills in the values: a player's name can never become markup.
 Runs runs(std::string_view source, std::initializer_list<Color> = {}, std::initializer_list<Json> values = {}, float size = 25);
 
+// The same, but what stands at the places has a look of its own, and may be a picture or a link: placed("{1}进攻{2}", {ink}, {who, whom}).
+Runs placed(std::string_view source, std::initializer_list<Color>, const std::vector<Runs>& values, float size = 25);
+
 // Where a text stands in its panel, from 0 to 1: left or bottom, middle, right or top.
 struct Stand {
   float x = 0, y = 1;

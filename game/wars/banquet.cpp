@@ -18,13 +18,13 @@
 namespace {
 
 struct Words {                                             // by how often he has been asked
-  const char *asked, *named, *behind = "";                 // named: the place stands between these two
+  const char *asked, *named;                               // named: with the place
 };
 constexpr Words kWords[] = {
-    {"后生可畏！洛阳城头飘着我国的旗，老夫此生无憾了。你可认得老夫？", "多谢你来看我！昨夜我见", "红光冲天，似有宝物出世，你快去瞧瞧吧！"},
-    {"图纸？休想从老夫嘴里问出半个字！想当年，也只有美酒能撬开老夫的嘴，哈哈哈！", "好一坛杏花酿！嗝……老夫只告诉你，", "的土里，埋着好东西……"},
-    {"怎么又是你？上回着了你的道，这回老夫滴酒不沾！", "这琥珀春……当真是琥珀春？罢了罢了，", "那边，你自己去挖吧……"},
-    {"你还敢来！再不走，休怪老夫手中兵刃无情！", "千日醉！老夫等这一口等了半辈子……嗝，", "，就在那里，可别说是老夫讲的……"},
+    {"后生可畏！洛阳城头飘着我国的旗，老夫此生无憾了。你可认得老夫？", "多谢你来看我！昨夜我见{1}红光冲天，似有宝物出世，你快去瞧瞧吧！"},
+    {"图纸？休想从老夫嘴里问出半个字！想当年，也只有美酒能撬开老夫的嘴，哈哈哈！", "好一坛杏花酿！嗝……老夫只告诉你，{1}的土里，埋着好东西……"},
+    {"怎么又是你？上回着了你的道，这回老夫滴酒不沾！", "这琥珀春……当真是琥珀春？罢了罢了，{1}那边，你自己去挖吧……"},
+    {"你还敢来！再不走，休怪老夫手中兵刃无情！", "千日醉！老夫等这一口等了半辈子……嗝，{1}，就在那里，可别说是老夫讲的……"},
 };
 constexpr const char* kUsedUp = "老夫知道的都告诉你了。且等旁人把图纸都挖齐，国宴一开，前来恭贺的人人都有一张金色图纸！";
 constexpr const char *kWines[] = {"", "杏花酿", "琥珀春", "千日醉"}, *kGods[] = {"关山岳", "霍铁衣", "周破浪"};
@@ -101,7 +101,7 @@ class Banquet : public Dialog {
     if (now.kind == Visit::UsedUp) return runs(kUsedUp, {kInk});
     if (now.kind != Visit::Named) return runs(words.asked, {kInk});
     const Spot place = Spot::of(told.el(5)["task"]);
-    return runs(words.named, {kInk}) + runs("[{1},{2}]", {LightWindowTxtColor::GREEN}, {place.x, place.y}) + runs(words.behind, {kInk});
+    return placed(words.named, {kInk}, {runs("[{1},{2}]", {LightWindowTxtColor::GREEN}, {place.x, place.y})});
   }
 
   void ask() {
@@ -148,7 +148,7 @@ class Banquet : public Dialog {
     const Items gifts = getRewardTable(reply.el(2));
     if (gifts.empty()) return {RTE(CommonUtil::trasnlateSvcStr(reply.el(2).text()))};
     std::string names;
-    for (const Item& gift : gifts) names += fmt::format("{}{}x{}", names.empty() ? "" : " ", getItemInfo(gift).name, gift.count);
+    for (const Item& gift : gifts) names += (names.empty() ? "" : " ") + amountText(getItemInfo(gift).name, gift.count);
     constexpr Color kInk = LightWindowTxtColor::CUSTOM;
     return runs("本国战神{1}赠予了您一件宝物——|{2}|！\n", {kInk, LightWindowTxtColorByQua[getItemInfo(gifts.back()).quality], kInk},
                 {godOf(Uinfo::getUState()), names}) +

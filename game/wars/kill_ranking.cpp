@@ -69,8 +69,8 @@ class KillRanking : public Dialog {
     const bool isRanked = reply.el(6).whole() > 0;
     const int64_t kills = isRanked ? reply.el(11).whole() : 0, points = isRanked ? reply.el(12).whole() : 0;
     ui["lbl_total"].text(tr("我的血战总积分:{1}   当前玉玺碎片数量：{2}", {reply.el(7).whole(), reply.el(17).whole()}));
-    ui["lbl_expect"].text(tr("本次血战预计可获得积分: {1}", {isRanked ? reply.el(8)["score"].whole() + points : 0}) +
-                          (isRanked ? tr(" (排行奖励积分+累杀奖励积分)") : ""));
+    ui["lbl_expect"].text(isRanked ? tr("本次血战预计可获得积分: {1} (排行奖励积分+累杀奖励积分)", {reply.el(8)["score"].whole() + points})
+                                   : tr("本次血战预计可获得积分: {1}", {0}));
     drawStep("my", kills, points, reply.el(15).whole());
     drawStep("next", reply.el(13).whole(), reply.el(14).whole(), reply.el(16).whole());
   }

@@ -21,7 +21,7 @@ std::string inWords(const Items& cost) {                   // " 木材11k 铁矿
   std::string words;
   for (const Item& item : cost) {
     const std::string count = item.count < kLong ? std::to_string(item.count) : fmt::format("{}k", (item.count + kThousand - 1) / kThousand);
-    words += fmt::format(" {}{}", getItemInfo(item).name, count);
+    words += " " + tr("{1}{2}", {getItemInfo(item).name, count});
   }
   return words;
 }

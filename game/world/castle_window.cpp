@@ -52,7 +52,7 @@ std::string bossOf(const Land& land) {                     // who has the capita
 std::string kindOf(const Land& land) {
   const int type = land.type(), level = land.level();
   if (type == PLAIN || type == TRAITORS) return ConfigData::getWildName(type);
-  if (type == OPEN) return tr("势力");
+  if (type == OPEN) return tr("势力〔land〕");
   if (level == 0 && (isCapital(land) || type == FAMOUS)) return land.title();
   if (isCapital(land)) return Uinfo::checkBossUnrestInfo() ? tr("Lv.{1}", {level}) : land.title();
   return tr("Lv.{1} {2}", {level, quoted(CommonUtil::trasnlateSvcStr(land.townName()))});

@@ -12,7 +12,7 @@ void repairCity(Scope& scope, const Json& castle, const std::string& name, Fn re
   const Land place{castle};
   std::string price;
   for (const Item& item : getRewardTable(ConfigData::find("city_repair", place.type(), place.ownLevel())["repair"]))
-    price += fmt::format("\n{}{}", getItemInfo(item).name, item.count);
+    price += "\n" + tr("{1}{2}", {getItemInfo(item).name, item.count});
   yesno(scope, {.text = runs("{1}受损需要修复，\n主公是否花费{2} 修复城池？", {}, {name, price})}, [&scope, place, repaired = std::move(repaired)] {
     const auto paid = [](const Reply&) { refetch(session(), {InfoType::RESOURCE, InfoType::ITEM}); };
     ask(scope, Request("repairCity", place.castleId()).store(paid), [repaired](const Reply&) { repaired(); });

@@ -161,7 +161,7 @@ std::string campTitle(const Land& land) {
   const std::string name = ConfigData::getWildName(type);
   switch (type) {
     case TURBANS:
-    case RIDERS: return MONSTER_LV_NAME(level) + name;
+    case RIDERS: return tr("{1}{2}", {MONSTER_LV_NAME(level), name});
     case COUNSELLOR: return MONSTER_COUNSELLOR_LV_NAME(level);
     case SOUTHERNERS:
     case SOUTHERN_ELITE:
@@ -171,7 +171,7 @@ std::string campTitle(const Land& land) {
 }
 
 std::string resourceTitle(const Land& land) {
-  if (land.isGathered()) return fmt::format("[{}]{}", stateLook(land.state()).shortName, land.gatherer());
+  if (land.isGathered()) return tr("[{1}]{2}", {stateLook(land.state()).shortName, quoted(land.gatherer())});
   const std::string name = ConfigData::getWildName(land.type());
   return land.type() > GOLD_MINE ? name : levelled(land.level(), name);
 }

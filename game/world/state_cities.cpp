@@ -73,7 +73,7 @@ class StateCity : public Dialog {
     const bool isCapital = land.type() == LandType::CAPITAL || land.type() == LandType::NEW_CAPITAL;
     const std::string name = isCapital ? tr("洛阳") : isKnown ? CommonUtil::trasnlateSvcStr(land.townName()) : tr("本城");
     drawCity(cell["place"], land);
-    cell["lbl_name"].text(fmt::format("Lv{}.{}", land.level(), name)).show(isKnown);
+    cell["lbl_name"].text(tr("Lv{1}.{2}", {land.level(), quoted(name)})).show(isKnown);
     cell["lbl_owner"].text(tr("所属：{1}", {quoted(ownerOf(city))}));
     cell["lbl_pos"].text(fmt::format("[{}.{}]", land.spot().x, land.spot().y));
     cell["btn_pos"].onTap([spot = land.spot()] { World::visit(spot); });

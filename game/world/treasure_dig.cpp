@@ -23,14 +23,14 @@ bool isRedCloth(const Item& item) { return item.id >= 2019 && item.id <= 2024; }
 Runs findings(const Items& found, bool isMailed) {
   constexpr float kSize = 28;
   const bool isCloth = std::ranges::any_of(found, isRedCloth);
-  const char *const before = isCloth ? "您累得气喘吁吁，终于挖到了一面红色的布帛,恭喜获得" : "地表似乎有些新翻的泥土，您掘地三尺，只挖到了",
-                    *const after = isCloth ? " 。" : " ,再去问问新的坐标吧。";
-  Runs all = runs(before, {LightWindowTxtColor::CUSTOM}, {}, kSize);
+  Runs things;
   for (const Item& item : found) {
     const ItemView view = getItemInfo(item);
-    all.push_back(RTE(fmt::format(" {}x{}", view.name, view.count), kSize, LightWindowTxtColorByQua[view.quality]));
+    things.push_back(RTE(" " + amountText(view.name, view.count), kSize, LightWindowTxtColorByQua[view.quality]));
   }
-  all = all + runs(after, {LightWindowTxtColor::CUSTOM}, {}, kSize);
+  const char* const text =
+      isCloth ? "您累得气喘吁吁，终于挖到了一面红色的布帛,恭喜获得{1} 。" : "地表似乎有些新翻的泥土，您掘地三尺，只挖到了{1} ,再去问问新的坐标吧。";
+  const Runs all = placed(text, {LightWindowTxtColor::CUSTOM}, {things}, kSize);
   return isMailed ? all + runs("\n背包已满，宝物已发送至邮箱！", {LightWindowTxtColor::CUSTOM}, {}, kSize) : all;
 }
 

@@ -1,7 +1,10 @@
 // Colours, marks and links in texts.
+#include "engine/data/files.h"
 #include "engine/ui/image.h"
 #include "engine/ui/rich_text.h"
 #include "engine/ui/scroll_view.h"
+#include "game/config/ids.h"
+#include "game/items/items.h"
 #include "game/ui/chat_text.h"
 #include "tests/stage.h"
 
@@ -31,6 +34,32 @@ TEST(Words, ColoursHaveAnAnswerForEveryNumberAndText) {
   EXPECT_EQ(Colors::HexToRGB("FF80"), Colors::WHITE);
   EXPECT_EQ(Colors::HexToRGB2("#00FF00"), (Color{0, 255, 0}));
   EXPECT_EQ(Colors::HexToRGB2("00FF00"), Colors::WHITE);
+}
+
+// Each language has its own blanks, its own order, and words that mean two things only to others.
+TEST_F(Stage, WholeTextsReadAsTheirLanguageWritesThem) {
+  const auto all = [] {
+    const auto run = [](const char* text) { return Runs{RTE(text)}; };
+    return std::vector<std::string>{amountText("A", 5),
+                                    amountText("A", 5, '*'),
+                                    listText({"a", "b", "c"}),
+                                    listText({"a", "b"}, "和"),
+                                    listText({"a"}),
+                                    timeText(93'784, TimeText::Words),
+                                    timeText(93'784, TimeText::DayClock),
+                                    timeText(7200, TimeText::Ago),
+                                    tr("装备〔gear〕"),
+                                    tr("装备"),
+                                    plain(costRuns(gold(5))),
+                                    plain(placed("{1}的采集点{2}被[{3}]{4}{5}攻陷", {}, {run("A"), run("(1)"), run("B"), run("{1}"), run("(2)")}))};
+  };
+  const std::string gold = numberFormat(getItemNum(GOLD));
+  EXPECT_EQ(all(), (std::vector<std::string>{"Ax5", "A*5", "a、b、c", "a和b", "a", "1天2小时3分钟4秒", " 1D:02:03:04", "2小时前", "装备", "装备",
+                                             "5/" + gold, "A的采集点(1)被[B]{1}(2)攻陷"}));
+  Texts::load(Json::parse(*Files::read("lang/en_us/Lang.json")));
+  EXPECT_EQ(all(), (std::vector<std::string>{"A x5", "A x5", "a, b and c", "a and b", "a", "1d 2h 3m 4s", "1d 02:03:04", "2h ago", "Gear", "Equip",
+                                             gold + "/5", "The site of A (1) fell to [B] {1} (2)"}));
+  Texts::load({});
 }
 
 TEST(Words, MarksColourRunsAndLinkPlaces) {

@@ -45,6 +45,7 @@ TEST(Text, BreaksItsLines) {
     const char *text, *widest, *expected;
   } cases[] = {
       {"hello world", "hello wor", "hello /world"},
+      {"hello hello", "hello", "hello /hello"},            // the space needs no room
       {"一二三四五六七", "一二三", "一二三/四五六/七"},                     // an exact fit stays
       {"abcdefgh", "abc", "abc/def/gh"},                   // longer than a line: cut
       {"a bcdefgh", "a bcd", "a /bcde/fgh"},
@@ -162,6 +163,13 @@ TEST(Label, KeepsWithinItsBox) {
   EXPECT_TRUE(label.shortened());
   label.setText("一二三四五");
   EXPECT_FALSE(label.shortened());
+
+  Label words("Stamina Pill", style);                      // shrinks before it breaks a word, unless that doesn't help
+  words.setSize({widthOf("Stamin"), 3 * line});
+  EXPECT_EQ(lines(words.layout()), "Stamina /Pill");
+  EXPECT_LT(words.share(), 1);
+  words.setSize({widthOf("Sta"), 9 * line});
+  EXPECT_EQ(words.share(), 1);
 }
 
 TEST(Label, GrowsWithItsLinesInAColumn) {

@@ -3,6 +3,9 @@
 #include "engine/ui/label.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/scroll_view.h"
+#include "game/core/texts.h"
+#include "game/platform/lang_manager.h"
+#include "game/shell/game_ui.h"
 #include "game/ui/lists.h"
 #include "server/web/back_end.h"
 #include "tests/stage.h"
@@ -11,9 +14,73 @@ namespace {
 
 void findCutTexts(const Node& root, std::string& cut) {
   if (!root.visible()) return;
-  if (const auto* label = dynamic_cast<const Label*>(&root); label && label->shortened())
-    cut += fmt::format("{} \"{}\" ", label->name(), label->text());
+  const auto* button = dynamic_cast<const Button*>(&root);
+  if (const auto* label = button ? &button->caption() : dynamic_cast<const Label*>(&root); label && label->shortened())
+    cut += fmt::format("{} \"{}\" ", root.name(), label->text());
   for (const NodePtr& child : root.children()) findCutTexts(*child, cut);
+}
+
+std::string lettersOf(const TextNode& text) {
+  std::string all;
+  for (const TextRun& run : text.layout().runs()) all += run.text;
+  return all;
+}
+
+// The letters of each text, where they show: inside of all that clips them.
+struct Letters {
+  Rect box;
+  std::string text;
+};
+Rect overlap(const Rect& a, const Rect& b) {
+  const float left = std::max(a.x, b.x), low = std::max(a.y, b.y);
+  return {left, low, std::min(a.x + a.width, b.x + b.width) - left, std::min(a.y + a.height, b.y + b.height) - low};
+}
+Rect onScreen(const Node& node, Rect here) {
+  const Point a = node.toWorld({here.x, here.y}), b = node.toWorld({here.x + here.width, here.y + here.height});
+  return {std::min(a.x, b.x), std::min(a.y, b.y), std::abs(a.x - b.x), std::abs(a.y - b.y)};
+}
+void findLetters(const Node& root, Rect seen, std::vector<Letters>& all) {
+  if (!root.visible() || root.opacity() == 0) return;
+  const auto* control = dynamic_cast<const Control*>(&root);
+  if (control && (control->clips() || dynamic_cast<const ScrollView*>(control)))
+    seen = overlap(seen, onScreen(root, {0, 0, control->size().width, control->size().height}));
+  const auto* button = dynamic_cast<const Button*>(&root);
+  const TextNode* const text = button ? &button->caption() : dynamic_cast<const TextNode*>(&root);
+  if (text && text->layout().signs().size() > 0) {
+    const Size size = text->textSize();
+    const float air = size.height / static_cast<float>(text->layout().lines()) / 5;      // above and below the letters
+    const Point corner = text->corner();
+    const float left = corner.x + (button ? button->size().width * 0.05f : 0);
+    const Rect shown = overlap(seen, onScreen(root, {left, corner.y - size.height + air, size.width, size.height - 2 * air}));
+    if (shown.width > 0 && shown.height > 0) all.push_back({shown, lettersOf(*text)});
+  }
+  for (const NodePtr& child : root.children()) findLetters(*child, seen, all);
+}
+
+// Texts that nobody likes to read: smaller than four fifths of their size, or with another one in them.
+void findCrampedTexts(const Node& root, std::string& cramped) {
+  if (!root.visible()) return;
+  constexpr float kLeast = 0.79f;
+  const auto* button = dynamic_cast<const Button*>(&root);
+  const TextNode* const text = button ? &button->caption() : dynamic_cast<const TextNode*>(&root);
+  if (text && !lettersOf(*text).empty() && text->share() < kLeast)
+    cramped += fmt::format("{} \"{}\" at {:.0f}%\n", root.name(), lettersOf(*text), text->share() * 100);
+  for (const NodePtr& child : root.children()) findCrampedTexts(*child, cramped);
+}
+std::string crampedTexts(const Node& root, bool stacked) {
+  constexpr float kTouch = 3;
+  std::string all;
+  findCrampedTexts(root, all);
+  if (stacked) return all;
+  for (const NodePtr& layer : root.children()) {           // one may well cover another: messages, a guide
+    std::vector<Letters> letters;
+    findLetters(*layer, {0, 0, 1e4f, 1e4f}, letters);
+    for (auto one = letters.begin(); one != letters.end(); ++one)
+      for (auto other = one + 1; other != letters.end(); ++other)
+        if (const Rect both = overlap(one->box, other->box); both.width > kTouch && both.height > kTouch)
+          all += fmt::format("\"{}\" and \"{}\" meet\n", one->text, other->text);
+  }
+  return all;
 }
 
 // What takes a finger, and is smaller than one.
@@ -82,6 +149,47 @@ TEST_P(AllDialogs, OpenWithTheirSample) {
   }
 }
 
+// Words are longer in English.
+class DialogsInEnglish : public AllDialogs {
+ protected:
+  DialogsInEnglish() {
+    speak("en_us");
+    logIn("rich");                                         // the server speaks it, too
+  }
+  ~DialogsInEnglish() override { speak("zh_cn"); }
+
+ private:
+  static void speak(const char* language) { LangManager::setLang(language), LangManager::install(); }
+};
+
+TEST_P(DialogsInEnglish, HaveRoomForTheirTexts) {
+  running.setFrame(GetParam());
+  running.scene()->setSize(running.fit().scene);
+  for (const std::string& name : DialogList::names()) {
+    SCOPED_TRACE(name);
+    open(name);
+    pass(0.2);
+    std::string cramped = crampedTexts(*running.scene(), name == "Activity112" || name == "Counsellor");   // cards that cover each other
+    findCutTexts(*running.scene(), cramped);
+    EXPECT_EQ(cramped, "");
+    for (const Host host : {Host::Window, Host::Page, Host::Tip, Host::Alert, Host::Info, Host::Main}) hostOf(host).closeAllDialog();
+  }
+}
+
+TEST_P(DialogsInEnglish, CityAndMapHaveRoomForTheirTexts) {
+  running.setFrame(GetParam());
+  running.scene()->setSize(running.fit().scene);
+  enterCity();
+  for (const char* const screen : {"City", "MapModNext"}) {
+    GameUI::switchUI(screen);
+    pass(3);
+    DialogManager.closeAllDialog();
+    std::string cramped = crampedTexts(*running.scene(), true);
+    findCutTexts(*running.scene(), cramped);
+    EXPECT_EQ(cramped, "") << screen;
+  }
+}
+
 // Most of these have no other way out.
 TEST_F(Stage, SomeDialogsCloseAtATouchBesideThem) {
   for (const char* name : {"cst_nw_info", "GetSoldierFromCpt", "new_capital_mng_ui", "NewFeatureGuideOnDialog", "ShopCount", "StateGuideManager"}) {
@@ -120,6 +228,7 @@ TEST_F(Stage, EachDialogOpensOverOthers) {                 // over every other w
     }
 }
 
+INSTANTIATE_TEST_SUITE_P(Frames, DialogsInEnglish, testing::Values(Size{750, 1334}, Size{640, 960}));
 INSTANTIATE_TEST_SUITE_P(Frames, AllDialogs, testing::Values(Size{750, 1334}, Size{750, 1700}, Size{640, 960}),
                          [](const auto& frame) { return fmt::format("{}x{}", frame.param.width, frame.param.height); });
 
