@@ -30,12 +30,9 @@ Json activities(Player& player, const Json&) {
     const int64_t end = stepEnds(player, id);
     next = next ? std::min(next, end) : end;
   }
-  if (const Json harvest = rareHarvest(player)) {
-    const int64_t end = harvest["endts"].whole();
-    now.add(harvest);
-    next = next ? std::min(next, end) : end;
-  }
-  if (next) turns.at(player, next);                        // then his client asks again
+  if (const Json harvest = rareHarvest(player)) now.add(harvest);
+  const int64_t harvestTurns = rareHarvestTurns(player);
+  turns.at(player, next ? std::min(next, harvestTurns) : harvestTurns);    // then his client asks again
   awaitWaves(player);
   return ok(withRedSpots(player, now), announced);
 }

@@ -157,5 +157,9 @@ Json rareHarvest(const Player& player) {
   if (round > 0 && !isEvening) return lasting(round, kHour);
   return isEvening || isNear ? lasting(evening, kEvening) : Json();
 }
+int64_t rareHarvestTurns(const Player& player) {
+  const Json now = rareHarvest(player);
+  return now ? now["endts"].whole() : nextHour(player.now(), kFirstHour - 1);
+}
 
 }  // namespace server
