@@ -1,7 +1,6 @@
 // All that runs now or is announced, as clients ask for it: activities by the clock, unrest, and the rare harvest.
 #include "server/activities.h"
 #include "server/clock.h"
-#include "server/commands/march/raids.h"
 #include "server/commands/unrest/unrest.h"
 #include "server/commands/wars/levies.h"
 #include "server/endings.h"
@@ -15,7 +14,6 @@ constexpr int kActivities = 8;                             // push
 const Later turns{"unrestTurns", [](Player& player, const Json&) {
                     player.push(kActivities);
                     awaitWaves(player);
-                    tellAttacks(player);
                   }};
 
 Json activities(Player& player, const Json&) {
