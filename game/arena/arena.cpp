@@ -26,7 +26,7 @@ void takePower(const Json& record) {
 void draw(const Widget& cell, const HeroFace& hero) {
   cell["empty"].hide();
   drawHero(cell["hero"].show()["head"], hero);
-  cell["name"].text(nameBelow(hero));
+  cell["name"].text(nameWithLevel(hero));
 }
 
 }  // namespace

@@ -47,7 +47,7 @@ std::vector<Slot> heroSlots(const Forces& forces, const char* mark, const std::f
   for (const Hero& hero : forces.heroes)
     all.push_back({.icon = getHeroHeadPath(HeroOperate::getHeroCurSkin(hero.id())),
                    .frame = getGeneralTxBgByQua(hero.quality()),
-                   .name = nameBelow(faceOf(hero)),
+                   .name = nameWithLevel(faceOf(hero)),
                    .mark = &hero == &*weakest ? tr(mark) : "",
                    .color = DarkWindowTxtColorByQua[hero.quality()]});
   return all;
