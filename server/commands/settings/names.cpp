@@ -18,7 +18,7 @@ std::string inventedName() {
 }
 
 bool isFree(const Player& player, const std::string& name) {
-  return !name.empty() && std::ranges::none_of(others(player), [&](const Json& other) { return isCalled(other["uname"].text(), name); });
+  return isName(name) && std::ranges::none_of(others(player), [&](const Json& other) { return isCalled(other["uname"].text(), name); });
 }
 Json taken() { return refuse("该名字已被使用"); }
 void callHim(Player& player, const std::string& name) {
@@ -26,12 +26,15 @@ void callHim(Player& player, const std::string& name) {
   player.push(kLandsChanged);                              // it stands below his castle
 }
 
+bool isEverybodys(int64_t head) { return head >= 0 && head < 6; }
+
 // The first name is free, and a task.
 Json name(Player& player, const std::string& wanted, const Json& photo) {
   constexpr int kNamed = 100027;
+  if (didOf(player, kNamed, 0) > 0) return refuse("改名卡不足");
   if (!isFree(player, wanted)) return taken();
   callHim(player, wanted);
-  player.set("getPlayerInfo", "uphoto", photo);
+  if (isEverybodys(photo.whole())) player.set("getPlayerInfo", "uphoto", photo.whole());
   did(player, kNamed);
   return ok();
 }
@@ -47,8 +50,7 @@ Json rename(Player& player, const std::string& wanted, bool buysCard) {
 }
 
 Json wear(Player& player, int64_t head) {
-  constexpr int kEverybodys = 6;
-  const bool isOwn = (head >= 0 && head < kEverybodys) || rows::find(player.data("getUserPhotoEx"), "uphoto", head);
+  const bool isOwn = isEverybodys(head) || rows::find(player.data("getUserPhotoEx"), "uphoto", head);
   if (!isOwn) return refuse("未获得该头像");
   player.set("getPlayerInfo", "uphoto", head);
   return ok();
