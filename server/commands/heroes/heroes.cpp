@@ -76,6 +76,7 @@ bool fillUp(Player& player, Json hero) {
 
 Json fillUp(Player& player, const std::vector<int64_t>& ids) {        // 1 where nobody has got any
   int64_t filled = 0;
+  if (std::ssize(ids) > player.world["heroes"].size()) return ok(1);
   for (const int64_t id : ids) {
     const Json hero = rows::find(player.world["heroes"], "h_id", id);
     filled += hero && fillUp(player, hero);
