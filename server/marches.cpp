@@ -38,7 +38,7 @@ void keep(Player& player, const Json& army) {
 
 void keepBusy(Player& player, const Json& army, int duty) {
   for (const int64_t id : numbers(army["heroes"].text())) {
-    Json hero = rows::find(player.world["heroes"], "h_id", id);
+    Json hero = heroRow(player, id);
     if (!hero) continue;
     if (duty)
       hero.set("in_attack", duty);
@@ -247,7 +247,7 @@ Json whyNot(const Player& player, std::string_view heroes) {
   const std::vector<int64_t> ids = numbers(heroes);
   if (ids.empty()) return refuse("请选择一位出击武将");
   for (const int64_t id : ids) {
-    const Json row = rows::find(player.world["heroes"], "h_id", id);
+    const Json row = heroRow(player, id);
     const Duty duty = row["enable"].as<Duty>();
     if (!row || (duty != Duty::Army && duty != Duty::Resource) || std::ranges::count(ids, id) > 1) return refuse("没有这名武将");
     if (row["in_attack"].flag()) return refuse("武将出征中");
@@ -277,7 +277,7 @@ int64_t secondsFed(Player& player, const Json& aim, int landType) {
 
 std::string marchFood(const Player& player, std::string_view heroes, int64_t seconds) {
   int64_t soldiers = 0;
-  for (const int64_t id : numbers(heroes)) soldiers += heroRecord(player, rows::find(player.world["heroes"], "h_id", id))["h_blood"].whole();
+  for (const int64_t id : numbers(heroes)) soldiers += heroRecord(player, heroRow(player, id))["h_blood"].whole();
   return fmt::format("{}|{}", static_cast<int>(FOOD), ::marchFood(seconds, soldiers));
 }
 
@@ -302,7 +302,7 @@ void turnHome(Player& player, Json army) {
 
 void loseSoldiers(Player& player, const Json& fought) {
   for (const Json& entry : fought) {
-    Json hero = rows::find(player.world["heroes"], "h_id", entry["h_id"].whole());
+    Json hero = heroRow(player, entry["h_id"].whole());
     const Json before = entry["h_blood_before"];
     if (!hero || (before && before == entry["h_blood"])) continue;     // who is full stays full when he may lead more
     hero.remove("wounded");

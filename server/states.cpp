@@ -25,6 +25,7 @@ int64_t stateOf(const Player& player) {
 }
 
 Json stateRecord(const Player& player, int64_t state) { return rows::find(player.everybody->world[kStates], "id", state); }
+Json electionOf(const Player& player) { return stateRecord(player, stateOf(player))["election"]; }
 
 void keepState(Player& player, const Json& record) {
   Json all = world(player)[kStates];

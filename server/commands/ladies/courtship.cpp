@@ -47,7 +47,7 @@ Json breakThrough(Player& player, Json lady) {
 }
 
 Json assign(Player& player, int64_t id, int64_t hero) {
-  if (!rows::find(player.world["heroes"], "h_id", hero)) return refuse("没有这名武将");
+  if (!heroRow(player, hero)) return refuse("没有这名武将");
   const Json before = rows::find(player.data(kLadies), "h_id", hero);
   if (before["fhid"].whole() == id) return refuse("该女将已委派给这名武将");
   if (before) part(player, before);

@@ -211,7 +211,7 @@ std::string pushOf(const Json& hero) {
 }
 
 void leave(Player& player, const Json& army, const Json& hero) {
-  Json own = rows::find(player.world["heroes"], "h_id", hero["h_id"].whole());
+  Json own = heroRow(player, hero["h_id"].whole());
   own.remove("wounded");
   own.set("h_blood", hero["blood"]);
   keepHero(player, own);
