@@ -20,4 +20,4 @@ int64_t midnight(int64_t stamp);                           // when that day bega
 void freeze(double wall);                                  // from now on time moves only by advance()
 void advance(double seconds);
 void thaw();
-}   // namespace Time
+}  // namespace Time

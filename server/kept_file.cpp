@@ -31,7 +31,7 @@ Json KeptFile::read() {
   const Json kept = Json::parse(content.value_or("{}"));
   if (kept.kind() == Json::Kind::Map) return kept;
   Log::info("{} is damaged: all begins anew, and it stays as {}.damaged", path, path);
-  if (lock >= 0) Files::write(path + ".damaged", *content);
+  if (lock >= 0 && !Files::write(path + ".damaged", *content)) giveUp();                 // so it stays where it is
   return {};
 }
 

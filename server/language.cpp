@@ -7,12 +7,13 @@
 #include "engine/data/files.h"
 #include "engine/json.h"
 #include "engine/usual.h"
+#include "game/player/new_name.h"
 
 namespace server {
 namespace {
 
 // Signs that never go out: around what a player has written, and between two pieces of a word.
-constexpr std::string_view kFrom = "\u2068", kTo = "\u2069", kJoint = "\u2060";
+constexpr std::string_view kFrom = "\u2068", kTo = "\u2069", kJoint = "\u2060", kSign = "\x01";
 
 bool isChinese(std::string_view text) {                    // or has one of its signs, as ，
   return std::ranges::any_of(text, [](char letter) {
@@ -21,11 +22,15 @@ bool isChinese(std::string_view text) {                    // or has one of its 
   });
 }
 
-std::string without(std::string text, std::string_view sign) {
-  for (size_t at = text.find(sign); at != text.npos; at = text.find(sign, at)) text.erase(at, sign.size());
-  return text;
+std::string without(std::string_view text, std::string_view sign) {
+  std::string rest;
+  for (size_t at = 0, end; at < text.size(); at = end + sign.size()) {
+    end = std::min(text.find(sign, at), text.size());
+    rest += text.substr(at, end - at);
+  }
+  return rest;
 }
-std::string bare(std::string_view text) { return without(without(without(std::string(text), kFrom), kTo), kJoint); }
+std::string bare(std::string_view text) { return without(without(without(text, kFrom), kTo), kJoint); }
 
 // "{1}占据{2}" or "{}占据{}": what stands around its places.
 struct Sentence {
@@ -87,7 +92,8 @@ const Language::Table* Language::tableOf(const std::string& code) {
   if (const auto known = all.find(code); known != all.end()) return &known->second;
   constexpr size_t kTwoSigns = 6;
   const std::string file = fmt::format("lang/{}/Lang.json", code);
-  if (code.empty() || !Files::staysInside(code) || !Files::exists(file)) return nullptr;
+  const bool isCode = std::ranges::all_of(code, [](char letter) { return std::isalnum(static_cast<uint8_t>(letter)) || letter == '_'; });
+  if (code.empty() || !isCode || !Files::exists(file)) return nullptr;
   Table& table = all[code];
   const Json texts = Json::parse(Files::read(file).value_or(""));
   for (const std::string& text : texts.fields()) {
@@ -129,31 +135,49 @@ std::string Language::inside(std::string_view json) {      // its texts, but not
 }
 
 std::string Language::translated(const std::string& text) {
-  constexpr size_t kMost = 20'000;
+  constexpr size_t kMost = 20'000, kEffort = 100;
   if (!isChinese(text) || text.find(R"("langKey":")") != text.npos) return text;         // the client translates those
   if ((text.starts_with('[') || text.starts_with('{')) && Json::parse(text).size()) return inside(text);
-  if (const size_t joint = text.find(kJoint); joint != text.npos)
-    return translated(text.substr(0, joint)) + translated(text.substr(joint + kJoint.size()));
+  if (text.find(kJoint) != text.npos) {
+    std::string pieces;
+    for (size_t from = 0, end; from <= text.size(); from = end + kJoint.size()) {
+      end = std::min(text.find(kJoint, from), text.size());
+      pieces += translated(text.substr(from, end - from));
+    }
+    return pieces;
+  }
   if (known.size() > kMost) known.clear();
   const auto [entry, isNew] = known.try_emplace(text);
   if (!isNew) return entry->second;
-  // What players have written is kept aside, each as a sign that no text has.
-  std::string rest = text;
-  std::vector<std::pair<std::string, std::string>> kept;
-  for (size_t from = rest.find(kFrom); from != rest.npos; from = rest.find(kFrom, from)) {
-    const size_t end = std::min(rest.find(kTo, from), rest.size() - kTo.size()) + kTo.size();
-    kept.emplace_back(fmt::format("\x01{}\x02", kept.size()), rest.substr(from, end - from));
-    rest.replace(from, end - from, kept.back().first);
+  // What players have written is kept aside, and a sign that no text has stands in its place.
+  std::string rest;
+  std::vector<std::string> kept;
+  for (size_t at = 0; at < text.size();) {
+    const size_t from = std::min(text.find(kFrom, at), text.size()), to = text.find(kTo, from);
+    rest += without(std::string_view(text).substr(at, from - at), kSign);
+    at = to == text.npos ? text.size() : to + kTo.size();
+    if (from == text.size()) break;
+    rest += fmt::format("{}{}{}", kSign, kept.size(), kSign);
+    kept.push_back(text.substr(from, at - from));
   }
-  std::string spoken = found(rest);
-  for (const auto& [sign, words] : kept)
-    for (size_t at = spoken.find(sign); at != spoken.npos; at = spoken.find(sign, at + words.size())) spoken.replace(at, sign.size(), words);
+  effort = kEffort * (rest.size() + 1);
+  std::string spoken;
+  const std::string translation = found(rest);
+  for (size_t at = 0; at < translation.size();) {
+    const size_t from = std::min(translation.find(kSign, at), translation.size()), to = translation.find(kSign, from + 1);
+    spoken += translation.substr(at, from - at);
+    if (to == translation.npos) break;
+    spoken += kept[Json(translation.substr(from + 1, to - from - 1)).as<size_t>()];
+    at = to + 1;
+  }
   return known[text] = spoken;
 }
 
 std::string Language::found(const std::string& text) {
   if (!isChinese(text)) return text;
   if (const auto whole = table->texts.find(text); whole != table->texts.end()) return whole->second;
+  if (text.size() > effort) return text;
+  effort -= text.size();
   std::string best = text;
   for (const auto& [sentence, translation] : table->sentences) {
     auto values = sentence.read(text);
@@ -167,7 +191,17 @@ std::string Language::found(const std::string& text) {
   return best != text || bar == text.npos ? best : found(text.substr(0, bar)) + "|" + found(text.substr(bar + 1));
 }
 
-std::string written(std::string_view text) { return fmt::format("{}{}{}", kFrom, bare(text), kTo); }
+std::string written(std::string_view text) {
+  constexpr size_t kLongest = 1000;                        // bytes: clients let him write two hundred signs
+  size_t end = std::min(text.size(), kLongest);
+  while (end < text.size() && end > 0 && (text[end] & 0xC0) == 0x80) --end;              // not within a sign
+  return fmt::format("{}{}{}", kFrom, bare(text.substr(0, end)), kTo);
+}
+bool isName(std::string_view text) {
+  constexpr size_t kLongest = 100;
+  const bool isPlain = std::ranges::none_of(text, [](char letter) { return std::iscntrl(static_cast<uint8_t>(letter)) != 0; });
+  return !text.empty() && text.size() <= kLongest && isPlain && text.find_first_of(kNotInNames) == text.npos && bare(text) == text;
+}
 std::string joined(std::string_view first, std::string_view second) { return fmt::format("{}{}{}", first, kJoint, second); }
 
 bool isCalled(std::string_view name, std::string_view heard) {

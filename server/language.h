@@ -22,11 +22,13 @@ class Language {
   std::string found(const std::string& text);
   const Table* table;
   std::unordered_map<std::string, std::string> known;      // what it has said already
+  size_t effort = 0;                                       // bytes that may still be searched for sentences: each can stand in another
 
   friend bool isCalled(std::string_view name, std::string_view heard);
 };
 
 std::string written(std::string_view text);                // by a player: no language changes it
+bool isName(std::string_view text);                        // one that clients let a player give
 std::string joined(std::string_view first, std::string_view second);   // a word of two pieces, each of which is translated
 bool isCalled(std::string_view name, std::string_view heard);          // by somebody who may have read the name in another language
 

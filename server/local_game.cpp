@@ -239,5 +239,6 @@ void LocalGame::send(int index, int opcode, std::string_view text) {
 }
 
 const std::vector<LocalGame::Question>& LocalGame::asked() const { return inside->asked; }
+void LocalGame::forgetAsked() { inside->asked.clear(); }
 
 }  // namespace server

@@ -35,6 +35,7 @@ class LocalGame {
     std::string text() const;                              // to be printed: without the passwords that some carry
   };
   const std::vector<Question>& asked() const;              // all so far
+  void forgetAsked();
 
  private:
   struct Inside;

@@ -112,9 +112,11 @@ void run(const End& end) {
                         .report = [](std::string_view text) { fmt::print(stderr, "error report from {}\n", text); }});
   seat.open(port);
   if (!told) tell(port);
-  for (size_t printed = 0; !end.asked() && !(end.alone() && game.isEmpty());) {
+  while (!end.asked() && !(end.alone() && game.isEmpty())) {
     Sockets::wait(0.2);
-    for (; tellsAsked && printed < game.asked().size(); ++printed) fmt::print(stderr, "{}\n", game.asked()[printed].text());
+    for (const LocalGame::Question& question : game.asked())
+      if (tellsAsked) fmt::print(stderr, "{}\n", question.text());
+    game.forgetAsked();
     game.update();
   }
 }

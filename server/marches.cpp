@@ -38,7 +38,7 @@ void keep(Player& player, const Json& army) {
 
 void keepBusy(Player& player, const Json& army, int duty) {
   for (const int64_t id : numbers(army["heroes"].text())) {
-    Json hero = rows::find(player.world["heroes"], "h_id", id);
+    Json hero = heroRow(player, id);
     if (!hero) continue;
     if (duty)
       hero.set("in_attack", duty);
@@ -247,9 +247,9 @@ Json whyNot(const Player& player, std::string_view heroes) {
   const std::vector<int64_t> ids = numbers(heroes);
   if (ids.empty()) return refuse("请选择一位出击武将");
   for (const int64_t id : ids) {
-    const Json row = rows::find(player.world["heroes"], "h_id", id);
+    const Json row = heroRow(player, id);
     const Duty duty = row["enable"].as<Duty>();
-    if (!row || (duty != Duty::Army && duty != Duty::Resource)) return refuse("没有这名武将");
+    if (!row || (duty != Duty::Army && duty != Duty::Resource) || std::ranges::count(ids, id) > 1) return refuse("没有这名武将");
     if (row["in_attack"].flag()) return refuse("武将出征中");
     if (heroRecord(player, row)["h_blood"].whole() <= 0) return refuse("武将兵力不足");
   }
@@ -257,7 +257,6 @@ Json whyNot(const Player& player, std::string_view heroes) {
 }
 
 namespace {
-constexpr int kCentre = 12;
 int64_t secondsTo(const Player& player, Spot to, double perField) {
   const Spot from = Spot::of(homeOf(player));
   const int fields = std::abs(to.x - from.x) + std::abs(to.y - from.y);
@@ -267,18 +266,18 @@ int64_t secondsTo(const Player& player, Spot to, double perField) {
 
 int64_t marchSeconds(Player& player, const Json& aim, int landType) {
   constexpr int64_t kOutOfCentre = 299;                    // from there to any castle of the other areas
-  const bool isOut = Spot::of(homeOf(player)).area() == kCentre && Spot::of(aim).area() != kCentre;
+  const bool isOut = Spot::of(homeOf(player)).isCentral() && !Spot::of(aim).isCentral();
   return landType == LandType::CASTLE && isOut ? kOutOfCentre : secondsTo(player, Spot::of(aim), secondsAField(player, landType));
 }
 
 int64_t secondsFed(Player& player, const Json& aim, int landType) {
   const Spot to = Spot::of(aim);
-  return secondsTo(player, to, secondsAField(player, landType, to.area() == kCentre));
+  return secondsTo(player, to, secondsAField(player, landType, to.isCentral()));
 }
 
 std::string marchFood(const Player& player, std::string_view heroes, int64_t seconds) {
   int64_t soldiers = 0;
-  for (const int64_t id : numbers(heroes)) soldiers += heroRecord(player, rows::find(player.world["heroes"], "h_id", id))["h_blood"].whole();
+  for (const int64_t id : numbers(heroes)) soldiers += heroRecord(player, heroRow(player, id))["h_blood"].whole();
   return fmt::format("{}|{}", static_cast<int>(FOOD), ::marchFood(seconds, soldiers));
 }
 
@@ -303,7 +302,7 @@ void turnHome(Player& player, Json army) {
 
 void loseSoldiers(Player& player, const Json& fought) {
   for (const Json& entry : fought) {
-    Json hero = rows::find(player.world["heroes"], "h_id", entry["h_id"].whole());
+    Json hero = heroRow(player, entry["h_id"].whole());
     const Json before = entry["h_blood_before"];
     if (!hero || (before && before == entry["h_blood"])) continue;     // who is full stays full when he may lead more
     hero.remove("wounded");

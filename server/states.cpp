@@ -25,6 +25,7 @@ int64_t stateOf(const Player& player) {
 }
 
 Json stateRecord(const Player& player, int64_t state) { return rows::find(player.everybody->world[kStates], "id", state); }
+Json electionOf(const Player& player) { return stateRecord(player, stateOf(player))["election"]; }
 
 void keepState(Player& player, const Json& record) {
   Json all = world(player)[kStates];
@@ -118,7 +119,7 @@ Json throneOf(const Player& player) {
 }
 
 void enlist(Player& player) {
-  constexpr int kOffice = 105, kPoints = 76;               // push; item
+  constexpr int kOffice = 105, kRecord = 61, kPoints = 76; // pushes; item
   const Json own = player.data("getPlayerInfo");
   const int64_t state = stateOf(player);
   Json lords = world(player)[kLords];
@@ -129,7 +130,7 @@ void enlist(Player& player) {
   for (const char* field : {"uname", "ulevel", "upower", "ustate", "uphoto", "uoffice_lv", "vip", "castle_id"}) lord.set(field, own[field]);
   lord.set("state", state);
   lord.set("uchief", office);
-  player.set("getPlayerInfo", "uvote", own["uvote"].whole() + lord["ballots"].whole());
+  if (const int64_t ballots = lord["ballots"].whole()) player.set("getPlayerInfo", "uvote", own["uvote"].whole() + ballots), player.push(kRecord);
   if (const int64_t points = lord["points"].whole()) present(player, fmt::format("{}|{}", kPoints, points));
   for (const char* due : {"ballots", "points"}) lord.set(due, 0);
   rows::put(lords, "uid", lord);

@@ -33,9 +33,7 @@ int64_t knows(const Player& player, const Need& need) { return rows::find(player
 int64_t isOpen(const Player& player, const Need& need) { return rows::find(player.world["plots"], "building_pos", need[0])["is_unlock"].whole(); }
 int64_t wears(const Player& player, const Need& need) { return pieces(player, EQUIPMENT, need[0]).size() ? 1 : 0; }
 int64_t hasWon(const Player& player, const Need& need) { return player.data("getPlayerInfo")["mission"]["umid"].whole() > need[0] ? 1 : 0; }
-int64_t serves(const Player& player, const Need& need) {
-  return rows::find(player.world["heroes"], "h_id", need[0])["enable"].as<Duty>() == Duty::Army ? 1 : 0;
-}
+int64_t serves(const Player& player, const Need& need) { return heroRow(player, need[0])["enable"].as<Duty>() == Duty::Army ? 1 : 0; }
 
 // How far he is, and which of the task's numbers he has to reach; without one, once will do. Kinds that aren't here are deeds.
 struct Measure {
@@ -60,7 +58,7 @@ constexpr Measure kMeasures[] = {
     {1005, hasWon},
     {1006, [](const Player& player, const Need& need) { return didOf(player, Deed::BeatBandits, need[0]); }, 2},
     {1007, [](const Player& player, const Need& need) { return didOf(player, Deed::Recruited, need[0]); }, 2},
-    {1008, [](const Player& player, const Need& need) { return rows::find(player.world["heroes"], "h_id", need[0])["h_lv"].whole(); }, 2},
+    {1008, [](const Player& player, const Need& need) { return heroRow(player, need[0])["h_lv"].whole(); }, 2},
     {1009, [](const Player& player, const Need& need) { return bestField(player, need[0]); }, 2},
     {kForgingOfMany, [](const Player& player, const Need& need) { return didOf(player, Deed::Forged, need[0]); }, 2},
     {100030, [](const Player& player, const Need&) { return std::min<int64_t>(1, player.data("getPlayerInfo")["uoffice_lv"].whole()); }},

@@ -39,9 +39,14 @@ int64_t dayAfter(int64_t midnight) {
   return Time::midnight(midnight + kAndAHalf);
 }
 
+int64_t hourOf(int64_t time, int hour) {
+  const Time::Calendar day = Time::calendar(time);
+  return Time::stamp({day.year, day.month, day.day, hour});
+}
+
 int64_t nextHour(int64_t now, int hour) {
-  const int64_t today = Time::midnight(now), time = hour * int64_t{3600};
-  return (today + time > now ? today : dayAfter(today)) + time;
+  const int64_t today = hourOf(now, hour);
+  return today > now ? today : hourOf(dayAfter(Time::midnight(now)), hour);
 }
 
 int64_t nextFriday(int64_t now, int hour) {

@@ -26,17 +26,18 @@ std::string named(std::string text, const std::string& name) {
 }
 
 const Later kindness{"kindness", [](Player& player, const Json& row) {
-                       const Json lord = lordOfHisState(player, row["who"].whole());
-                       if (!lord) return;
+                       const bool isFromHome = !row["who"];
+                       const Json lord = isFromHome ? Json() : lordOfHisState(player, row["who"].whole());
+                       if (!lord && !isFromHome) return;
                        if (row["says"])
                          return say(player, lord,
                                     Json::map({{"channel", ChannelType::COUNTRY},
                                                {"msg", named(row["says"].text(), written(player.data("getPlayerInfo")["uname"].text()))}}));
                        if (!row["with"]) return sendLetter(player, lord, row["writes"].text());
-                       sendMail(player, Json::map({{"mtype", MailType::SYSTEM},
-                                                   {"title", row["title"]},
-                                                   {"content", joined(joined(row["writes"].text(), "\n\n——"), lord["uname"].text())},
-                                                   {"content2", row["with"]}}));
+                       std::string words = row["writes"].text();
+                       if (!isFromHome) words = joined(joined(words, "\n\n——"), lord["uname"].text());
+                       sendMail(player,
+                                Json::map({{"mtype", MailType::SYSTEM}, {"title", row["title"]}, {"content", words}, {"content2", row["with"]}}));
                      }};
 
 }  // namespace

@@ -247,7 +247,7 @@ TEST_F(Journey, GoesOnAfterAClosedClient) {
   until([this] { return bool(part("login_button")); });
   tap("login_button");
   until([] { return getGameState() == GameState::IN_GAME; });
-  play({}, "主公，您终于来了！");
+  play({"btn_confirm", "btn_close"}, "主公，您终于来了！");               // the gift of the second day comes first
   follow({"building_bubble_101", "btn_go"}, "赶走抢劫民居的山贼");
   play({"btn_random", "btn_create"}, "给自己取个响亮的名号");
   follow({}, "重建第一座民居");

@@ -37,7 +37,7 @@ void read(const Node& root, std::string& all) {
 }
 
 bool isMistake(std::string_view line) {                    // in code, a layout or the configuration
-  return line.find("has no part called") != line.npos || line.starts_with("the configuration has no row");
+  return line.find("has no part called") != line.npos || line.starts_with("layout ") || line.starts_with("the configuration has no row");
 }
 
 Rect screenOf(const ScreenFit& fit) { return {fit.filled.x - fit.offset.x, fit.filled.y - fit.offset.y, fit.filled.width, fit.filled.height}; }

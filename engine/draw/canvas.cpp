@@ -216,11 +216,11 @@ void Canvas::ninePatch(const Picture& picture, const Rect& box, const Rect& cent
       if (to.width > 0 && to.height > 0)
         part(picture, to, {x.from[column], y.from[row], x.from[column + 1] - x.from[column], y.from[row + 1] - y.from[row]}, shrink * shrink);
     }
-  const auto stretched = [](const Lines& lines, float at) {
+  const auto stretched = [](const Lines& along, float at) {
     for (int i = 0; i < 3; ++i)
-      if (const float length = lines.from[i + 1] - lines.from[i]; length > 0 && at <= lines.from[i + 1])
-        return lines.to[i] + (lines.to[i + 1] - lines.to[i]) * (at - lines.from[i]) / length;
-    return lines.to[3];
+      if (const float length = along.from[i + 1] - along.from[i]; length > 0 && at <= along.from[i + 1])
+        return along.to[i] + (along.to[i + 1] - along.to[i]) * (at - along.from[i]) / length;
+    return along.to[3];
   };
   const Rect solid = shared(picture.solid(), {0, 0, whole.width, whole.height});
   const float left = stretched(x, solid.x), low = stretched(y, solid.y);

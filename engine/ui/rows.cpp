@@ -5,7 +5,7 @@
 
 namespace {
 class Blank : public Node {};
-}   // namespace
+}  // namespace
 
 Rows::Rows(Node& itsHolder, Source itsSource, const Rect& sight, Rows* before)
     : holder(&itsHolder), source(std::make_shared<Source>(std::move(itsSource))), drawn(source->count), left(source->count),

@@ -26,7 +26,7 @@ void takePower(const Json& record) {
 void draw(const Widget& cell, const HeroFace& hero) {
   cell["empty"].hide();
   drawHero(cell["hero"].show()["head"], hero);
-  cell["name"].text(tr("Lv.{1} {2}", {hero.level, hero.name}));
+  cell["name"].text(nameWithLevel(hero));
 }
 
 }  // namespace

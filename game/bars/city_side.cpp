@@ -10,4 +10,4 @@ const Loads entry{Loads::TOOLS, [] {
                     const Widget bar = GameUI::makeBar("city_ways", kOrder, {"City"});
                     citySide().stand(session(), bar["city_side"], "act_btn_item", bar["btn_fold"]);
                   }};
-}   // namespace
+}  // namespace

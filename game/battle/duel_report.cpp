@@ -19,7 +19,7 @@ void drawSide(const Widget& info, const Widget& heroes, const Party& party) {
   info["desc_3"].text(tr("损兵 {1}", {lost}));
   fillList(heroes, "duel_hero", party.heroes, [](const Widget& cell, const Fighter& hero) {
     drawHero(cell["head"], hero.face);
-    cell["name"].text(tr("Lv.{1} {2}", {hero.face.level, quoted(hero.face.name)})).color(LightWindowTxtColorByQua[hero.face.quality]);
+    cell["name"].text(nameWithLevel(hero.face)).color(LightWindowTxtColorByQua[hero.face.quality]);
     cell["done"].text(tr("杀敌{1} 威望+{2}〔lines〕", {hero.killed, hero.prestige}));
   });
 }

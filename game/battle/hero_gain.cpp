@@ -33,9 +33,7 @@ void drawEmpty(const Widget& cell, const HeroGain& hero) {
   const bool locked = hero.place == HeroGain::Locked;
   cell["img_empty"].picture(locked ? "look/lock.png" : "look/plus.png");
   cell["txt_empty_des"].text(tr(locked ? "未开启" : "可上阵"));
-  cell["lbl_lv"]
-      .text(hero.place == HeroGain::Waited ? tr("Lv.{1} {2}", {hero.face.level, quoted(hero.face.name)}) : "")
-      .color(LightWindowTxtColor::GRAY);
+  cell["lbl_lv"].text(hero.place == HeroGain::Waited ? nameWithLevel(hero.face) : "").color(LightWindowTxtColor::GRAY);
   cell["lbl_exp"].text("");
 }
 
@@ -44,7 +42,9 @@ void runBar(Scope& shown, const Widget& cell, const HeroGain& hero) {
   std::vector<Step> steps;
   for (const BarRun& run : runs)
     steps.emplace_back([&shown, cell, run, hero, last = run == runs.back()](const Fn& done) {
-      cell["lbl_lv"].text(tr("Lv.{1} {2}", {run.level, quoted(hero.face.name)}));
+      HeroFace face = hero.face;
+      face.level = run.level;
+      cell["lbl_lv"].text(nameWithLevel(face));
       cell["pb_exp"].percent(run.from);
       progressToPercent(shown, cell["pb_exp"], run.to, last ? 1 : 0.5, {}, [&shown, cell, done, rises = !last] {
         if (rises) playOnce(shown, cell, "general_upgrade");
@@ -63,7 +63,7 @@ void drawGain(Scope& shown, const Widget& cell, const HeroGain& hero) {
   if (!there) return drawEmpty(cell, hero);
   const Json own = HeroOperate::getHeroByHid(hero.face.id).row;
   drawHero(cell["head"], hero.face);
-  cell["lbl_lv"].text(tr("Lv.{1} {2}", {hero.face.level, quoted(hero.face.name)})).color(LightWindowTxtColorByQua[hero.face.quality]);
+  cell["lbl_lv"].text(nameWithLevel(hero.face)).color(LightWindowTxtColorByQua[hero.face.quality]);
   cell["lbl_exp"].text("+" + countText(hero.experience.points()));
   cell["pb_exp_full"].show(hero.lost > 0 && hero.experience.points() == 0);
   const double need = static_cast<double>(Hero{own}.neededExperience());

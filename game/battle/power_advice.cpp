@@ -8,6 +8,7 @@
 #include "game/config/pictures.h"
 #include "game/core/rows.h"
 #include "game/core/texts.h"
+#include "game/heroes/hero_face.h"
 #include "game/items/gear.h"
 #include "game/player/building.h"
 #include "game/player/hero_operate.h"
@@ -46,7 +47,7 @@ std::vector<Slot> heroSlots(const Forces& forces, const char* mark, const std::f
   for (const Hero& hero : forces.heroes)
     all.push_back({.icon = getHeroHeadPath(HeroOperate::getHeroCurSkin(hero.id())),
                    .frame = getGeneralTxBgByQua(hero.quality()),
-                   .name = tr("Lv.{1} {2}", {hero.level(), Hero{ConfigData::row("monst", hero.id())}.name()}),
+                   .name = nameWithLevel(faceOf(hero)),
                    .mark = &hero == &*weakest ? tr(mark) : "",
                    .color = DarkWindowTxtColorByQua[hero.quality()]});
   return all;

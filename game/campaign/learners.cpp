@@ -30,9 +30,7 @@ void drawLearner(const Widget& cell, const Hero& hero, bool chosen = false) {
   if (!hero) return;
   const HeroFace face = faceOf(hero);
   drawHero(cell["head"], face);
-  cell["name"]
-      .text(isFull(hero) ? tr("满级 {1}", {face.name}) : tr("Lv.{1} {2}", {face.level, face.name}))
-      .color(LightWindowTxtColorByQua[face.quality]);
+  cell["name"].text(isFull(hero) ? tr("满级 {1}〔two lines〕", {face.name}) : nameWithLevel(face)).color(LightWindowTxtColorByQua[face.quality]);
   cell["place"].show(hero.duty() != Duty::Free).picture(getHeroTypeIconPath(static_cast<int>(hero.duty())));
   cell["chosen"].show(chosen);
 }

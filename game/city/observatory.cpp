@@ -7,6 +7,8 @@
 #include "game/config/ids.h"
 #include "game/core/server_time.h"
 #include "game/core/session.h"
+#include "game/items/gain.h"
+#include "game/items/items.h"
 #include "game/net/ask.h"
 #include "game/net/pushes.h"
 #include "game/player/building.h"
@@ -55,7 +57,8 @@ void collect() {
   const auto ended = [](bool ok) {
     if (!ok || my->stored == 0) fetch();
   };
-  ask(my->session, Request("gainObservatoryOutput").wait(Wait::Quiet).once().ended(ended), [](const Reply& reply) {
+  const auto keep = [](const Reply& reply) { addItems(getRewardTable(reply.el(2)["output"]), Show::None); };
+  ask(my->session, Request("gainObservatoryOutput").wait(Wait::Quiet).once().store(keep).ended(ended), [](const Reply& reply) {
     --my->stored;
     draw();
     playOnce(my->session, BuildingManager::itemAt(kPos), "harvest");

@@ -139,7 +139,7 @@ ConfigData::WeaponProp ConfigData::getWeaponProp(int type, int64_t level, int st
 }
 
 Json ConfigData::getNpcCastle(Spot spot, bool imperial) {
-  Json castle = find(imperial && spot.area() == 12 ? "npc_castle1" : "npc_castle", spot.x, spot.y);
+  Json castle = find(imperial && spot.isCentral() ? "npc_castle1" : "npc_castle", spot.x, spot.y);
   if (!castle) return Json::map({{"area_name", " "}, {"castle_name", " "}, {"is_exist", false}});
   castle.set("is_exist", true);
   return castle;

@@ -58,4 +58,4 @@ WeaponProp getWeaponProp(int type, int64_t level, int star);
 // imperial: the season in which the centre has towns of its own.
 Json getNpcCastle(Spot, bool imperial);                    // is_exist tells whether there is one
 Json translateLogHero(Json battleLog, bool imperial);      // with the names of both sides and of their heroes
-}   // namespace ConfigData
+}  // namespace ConfigData

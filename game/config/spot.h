@@ -7,6 +7,8 @@ struct Spot {
   static constexpr Spot capital() { return {250, 250}; }
   static Spot of(const Json& castleId) { return {static_cast<int>(castleId.whole() / 1000 % 1000), static_cast<int>(castleId.whole() % 1000)}; }
   int64_t castleId() const { return 1000000 + int64_t{x} * 1000 + y; }
-  int area() const { return (x - 1) / 100 * 5 + (y - 1) / 100; }   // 12 is the centre
+  static constexpr int kCentre = 12;                       // the area around the capital
+  int area() const { return (x - 1) / 100 * 5 + (y - 1) / 100; }
+  bool isCentral() const { return area() == kCentre; }
   bool operator==(const Spot&) const = default;
 };

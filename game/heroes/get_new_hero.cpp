@@ -1,5 +1,4 @@
 // A hero has joined the player, or has come again and brings general's orders.
-#include "engine/ui/layout.h"
 #include "game/config/config_data.h"
 #include "game/config/lookups.h"
 #include "game/config/names.h"
@@ -16,10 +15,7 @@ namespace {
 
 // What can be done about him. Known: he was there already, and any touch goes on.
 enum class Next { Known, Close, Enable, Hall };
-struct Way {
-  const char *text, *style;
-};
-constexpr Way kWays[] = {{"", "to-gold"}, {"朕知道了", "to-green"}, {"上阵", "to-gold"}, {"聚贤馆", "to-blue"}};
+constexpr const char* kWays[] = {"", "朕知道了", "上阵", "聚贤馆"};
 
 Next nextOf(int hero, int64_t orders) {
   const std::vector<int> army = HeroOperate::ids(Duty::Army);
@@ -77,9 +73,7 @@ class GetNewHero : public QueuedDialog {
   void offer(Next what) {
     next = what;
     const bool isKnown = next == Next::Known;
-    const auto& [text, style] = kWays[static_cast<size_t>(next)];
-    ui["btn_main"].show(!isKnown).text(tr(text));
-    layouts::setStyle(*ui["btn_main"].node(), style);
+    ui["btn_main"].show(!isKnown).text(tr(kWays[static_cast<size_t>(next)]));
     ui["lbl_orders"].show(isKnown);
     ui["lbl_close"].show(isKnown);
   }

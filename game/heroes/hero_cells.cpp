@@ -35,7 +35,7 @@ void HeroCells::draw(const Widget& cell, const Hero& hero) const {
   drawHero(cell, faceOf(hero));
   cell["qua"].show();
   setMightIconByHeroType(cell["portrait"], hero.row);
-  cell["name"].text(tr("Lv.{1} {2}", {hero.level(), ConfigData::getHeroName(hero.id())})).color(Colors::hero(quality));
+  cell["name"].text(nameWithLevel(faceOf(hero))).color(Colors::hero(quality));
   cell["duty"].show(hero.duty() > Duty::Army).picture(getHeroTypeIconPath(static_cast<int>(hero.duty())));
   cell["new"].show(hero.row["isNew"].flag());
   cell["chosen"].hide();

@@ -29,6 +29,8 @@ HeroFace faceOfMonster(int id) {
           .portrait = getHeroImagePath(id)};
 }
 
+std::string nameWithLevel(const HeroFace& hero) { return tr("Lv.{1} {2}〔two lines〕", {hero.level, quoted(hero.name)}); }
+
 void drawHero(const Widget& cell, const HeroFace& hero, HeroLook look) {
   cell["face"].picture(hero.portrait).grey(look.grey);
   cell["qua"].picture(getGeneralTxBgByQua(hero.quality));

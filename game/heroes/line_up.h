@@ -47,7 +47,7 @@ inline LineUp defenceOrder(const std::vector<Defender>& heroes) {
   }
   auto next = others.begin();
   for (int& place : places)
-    if (place == 0) place = *next++;
+    if (place == 0 && next != others.end()) place = *next++;
   return LineUp(places);
 }
 

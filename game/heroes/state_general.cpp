@@ -94,7 +94,7 @@ class StateGeneral : public Dialog {
     drawHero(cell["portrait"], {.quality = quality,
                                 .troop = Hero{ConfigData::row("hero", hero)}.troop(),
                                 .portrait = getHeroHeadPath(Hero{ConfigData::row("hero", hero)}.picture())});
-    cell["lbl_name"].text(general.entry ? tr("Lv.{1} {2}", {general.entry["hlv"].whole(), name}) : name).color(Colors::hero(quality));
+    cell["lbl_name"].text(general.entry ? nameWithLevel({.level = general.entry["hlv"].as<int>(), .name = name}) : name).color(Colors::hero(quality));
     const FamousGeneral::Way way = general.way(now, ladiesFull());
     cell["btn_visit"].show(way == FamousGeneral::Way::Visit).onTap([this, hero] { visit(hero); });
     cell["btn_female_visit"].show(way == FamousGeneral::Way::Lady).onTap([this, hero] { sendLady(hero); });

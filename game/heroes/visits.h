@@ -6,7 +6,7 @@
 // Visits to heroes, of two kinds. The server keeps a record of each.
 namespace EventName {
 inline constexpr Event HERO_VISITS_CHANGED{"hero_visits_changed"};
-}   // namespace EventName
+}  // namespace EventName
 
 struct VisitRecord {
   Json row{};

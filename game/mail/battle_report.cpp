@@ -7,6 +7,7 @@
 #include "game/mail/fight_sides.h"
 #include "game/mail/fight_text.h"
 #include "game/mail/report_detail.h"
+#include "game/net/message_handler.h"
 #include "game/player/lady.h"
 #include "game/player/lord.h"
 #include "game/player/portraits.h"
@@ -15,7 +16,7 @@ namespace {
 
 FightSide read(const Fight::Side& side) {
   Party party{.state = side.state(), .name = partyName(side)};
-  for (const Json& hero : parsed(side.heroes())) {
+  for (const Json& hero : decoded(side.heroes())) {
     Fighter fighter = readFighter(hero);
     if (const Json known = ConfigData::find("monst", fighter.face.id)) fighter.face.name = Hero{known}.name();
     party.heroes.push_back(fighter);

@@ -8,6 +8,7 @@
 #include "game/core/texts.h"
 #include "game/items/items.h"
 #include "game/mail/report_detail.h"
+#include "game/net/message_handler.h"
 #include "game/platform/profile.h"
 #include "game/player/hero.h"
 #include "game/player/lord.h"
@@ -44,7 +45,7 @@ struct Gainer {
 std::vector<Gainer> gainers(const Fight& report, int64_t watcher) {
   const bool eachHisOwn = manyFought(report.row) || report.kind() == BATTLE_TYPE::ATK_ACT;
   std::vector<Gainer> all;
-  for (const Json& row : parsed(report.row["rob_info"])["drop"]) {
+  for (const Json& row : decoded(report.row["rob_info"])["drop"]) {
     const Drop drop{row};
     const std::string name = Profile{report.row["relateUinfo"][std::to_string(drop.winner())]}.name();
     const int item = drop.item();

@@ -6,6 +6,7 @@
 #include "game/items/items.h"
 #include "game/mail/fight_sides.h"
 #include "game/mail/report_detail.h"
+#include "game/net/message_handler.h"
 #include "game/player/hero.h"
 #include "game/state/state_look.h"
 #include "game/world/land.h"
@@ -91,7 +92,7 @@ class GatherReport : public ReportDetail {
     fight = fights.el(fights.size())["autoid"];
     if (fight)
       ask(shown, Request("getBattleLog", fight).tell(Tell::Toast), [this](const Reply& found) {
-        log = parsed(found.el(2));
+        log = decoded(found.el(2));
         refresh();
       });
   }

@@ -55,6 +55,4 @@ std::string daysLeft(const Json& record) {
   return tr("邮件{1}天后删除", {std::clamp<int64_t>(kKept - (getSvcTime() - record["ts"].whole()) / kDay, 0, kKept)});
 }
 
-Json parsed(const Json& value) { return value.kind() == Json::Kind::Text ? Json::parse(value.text()) : value; }
-
 int64_t ownUid() { return User::profile().uid(); }

@@ -36,5 +36,4 @@ struct Scouting {
 // Of any record with ts and date, as reports have them too. The date is the server's own clock, whatever the device thinks of it.
 std::string mailTime(const Json& record, int64_t earlier = 0);   // "12-31 19:20"; earlier: so many seconds before
 std::string daysLeft(const Json& record);                  // "邮件6天后删除"
-Json parsed(const Json& value);                            // what reports carry as a text
 int64_t ownUid();                                          // as reports name the player

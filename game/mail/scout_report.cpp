@@ -7,6 +7,7 @@
 #include "game/core/rows.h"
 #include "game/core/texts.h"
 #include "game/mail/report_detail.h"
+#include "game/net/message_handler.h"
 #include "game/platform/profile.h"
 #include "game/player/building.h"
 #include "game/player/hero.h"
@@ -116,7 +117,7 @@ class ScoutReport : public ReportDetail {
   void take(const Reply& reply) override { report = reply.el(2); }
 
   void draw() override {
-    const Scouting seen{parsed(report["content"])};
+    const Scouting seen{decoded(report["content"])};
     const bool byEnemy = seen.byEnemy(), success = seen.steps() > 0;
     drawHead(report);
     ui["list"].show(seen && !byEnemy);

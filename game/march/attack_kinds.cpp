@@ -144,14 +144,14 @@ Target attackTarget(const AttackOrder& order, const Land& land) {
   target.name = isField && land.owner() ? tr("{1}势力", {stateLook(*land.owner()).name}) : target.land.title();
   target.path = wayTo(target.land);
   const Spot home = Spot::of(Uinfo::getCastleId()), there = Spot::of(land.castleId());
-  if (home.area() == Areas::kCentre && there.area() != Areas::kCentre && land.type() == LandType::CASTLE) target.path.seconds = kOutOfCentre;
+  if (home.isCentral() && !there.isCentral() && land.type() == LandType::CASTLE) target.path.seconds = kOutOfCentre;
 
   const int own = Uinfo::getUState();
   const bool isOwn = land.state() == own && (!isField || land.owner().value_or(own) == own);
-  target.sign = isField && there.area() == Areas::kCentre ? (isOwn ? "ui_hp/icon/icon_0223.png" : "ui_hp/icon/icon_0224.png")
-                : !isOwn                                  ? "ui_hp/icon/icon_0225.png"
-                : isHelp                                  ? "ui_hp/icon/icon_0226.png"
-                                                          : "ui_hp/icon/icon_0223.png";
+  target.sign = isField && there.isCentral() ? (isOwn ? "ui_hp/icon/icon_0223.png" : "ui_hp/icon/icon_0224.png")
+                : !isOwn                     ? "ui_hp/icon/icon_0225.png"
+                : isHelp                     ? "ui_hp/icon/icon_0226.png"
+                                             : "ui_hp/icon/icon_0223.png";
   if (isHelp && land.row["max_help_hero"])                 // lists of wars don't tell
     target.more = runs("  驻防武将 |{1}/{2}", {DarkWindowTxtColor::CUSTOM, Colors::GREEN},
                        {land.row["cur_help_count"].whole(), land.row["max_help_hero"].whole()}, 26);

@@ -169,7 +169,7 @@ class Gather : public Dialog {
     drawHero(cell["head"], faceOf(who));
     setDrillGroundHeroUILogo(cell, who.row);
     cell["role"].show().picture(getHeroTypeIconPath(static_cast<int>(who.duty())));
-    cell["name"].text(isHome(who) ? tr("Lv.{1} {2}", {who.level(), faceOf(who).name}) : tr("出征中"));
+    cell["name"].text(isHome(who) ? nameWithLevel(faceOf(who)) : tr("出征中"));
     cell["name"].color(isHome(who) ? LightWindowTxtColorByQua[who.quality()] : kAway);
     cell["soldiers"].text(fmt::format("{}/{}", soldiersText(who.soldiers()), soldiersText(who.maxSoldiers())));
     cell["tick"].show(id == hero);

@@ -9,7 +9,7 @@ namespace LeftMenu {
 enum class Page { Main, Heroes, Wars };
 void turnTo(Page);                                         // it slides in when the other one has gone
 void call(Page, bool on);                                  // the tag on the way to it rocks while there is something to see
-}                                                          // namespace LeftMenu
+}  // namespace LeftMenu
 
 // Each page enters itself, with its layout. make() answers with what to do whenever it slides in.
 struct LeftPage {

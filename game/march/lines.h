@@ -17,4 +17,4 @@ struct MarchLine {
 namespace MarchLines {
 void put(std::string_view name, const MarchLine&);         // in place of what had that name
 void drop(std::string_view name);
-}                                                          // namespace MarchLines
+}  // namespace MarchLines

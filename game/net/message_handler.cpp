@@ -91,7 +91,10 @@ void tellWatcher(int index, int opcode, std::string_view text, ByteArray2& frame
 
 }  // namespace
 
-Push::Push(int number, Event event, Carries payload) { pushes().push_back({number, event, payload}); }
+Push::Push(int number, Event event, Carries payload) {
+  if (std::ranges::find(pushes(), number, &Row::tag) != pushes().end()) throw std::logic_error(fmt::format("two pushes have the number {}", number));
+  pushes().push_back({number, event, payload});
+}
 
 void MessageHandler::onMessageReceived(ByteArray2 frame) {
   const size_t size = frame.getBuf().size();
@@ -121,7 +124,7 @@ void MessageHandler::dispatchBuffer(const std::function<bool()>& toldToLeave) {
     if (push.el(1).whole() != kPlayTime || !toldToLeave || !toldToLeave()) Errors::guarded("push", [&] { dispatch(push); }, Errors::Harm::Passing);
 }
 
-Json decoded(const Json& push) { return push.kind() == Json::Kind::Text ? Json::parse(push.text()) : push; }
+Json decoded(const Json& value) { return value.kind() == Json::Kind::Text ? Json::parse(value.text()) : value; }
 void onDecoded(Scope& scope, Event event, OnEvent call) {
   scope.on(event, [call = std::move(call)](const Json& push) {
     if (const Json value = decoded(push)) call(value);

@@ -9,5 +9,5 @@ void onMessageReceived(ByteArray2 frame);
 void cleanBufferList();                                    // the loading begins
 void dispatchBuffer(const std::function<bool()>& toldToLeave = {});   // the game is entered: all that waited, in order
 }  // namespace MessageHandler
-Json decoded(const Json& push);                            // some carry JSON as a text; what can't be read is nothing
+Json decoded(const Json& value);                           // some pushes, records and hosts carry JSON as a text; what can't be read is nothing
 void onDecoded(Scope&, Event, OnEvent);                    // hears nothing of what can't be read

@@ -7,6 +7,7 @@
 #include "engine/log.h"
 #include "engine/ui/layout.h"
 #include "game/core/texts.h"
+#include "game/net/message_handler.h"
 #include "game/platform/platform.h"
 
 namespace {
@@ -16,13 +17,11 @@ struct {
   std::string current, installed;
 } now;
 
-Json listOf(const Json& answer) { return answer.kind() == Json::Kind::Text ? Json::parse(answer.text()) : answer; }
-
 }  // namespace
 
 void LangManager::readLangMap() {
   std::vector<Language> offered;
-  for (const Json list = listOf(Platform::callNativeSelfFunc("getLanguageMap")); const Json& row : list)
+  for (const Json list = decoded(Platform::callNativeSelfFunc("getLanguageMap")); const Json& row : list)
     if (row.size() == 4 && Files::staysInside(row.el(1).text()))
       offered.push_back({row.el(1).text(), row.el(2).text(), row.el(3).text(), row.el(4).text()});
   if (offered.empty()) return Log::line("the host's list of languages can't be read");

@@ -24,4 +24,4 @@ bool isHigherFemaleHero(int lady, int quality);            // brings much aptitu
 bool checkFheroSpecial(int hero, int lady);                // not bound to somebody else
 
 double hasSpecialBuilding(int building, int landType = 0); // what that house of the player's famous city gives now: CPT_BUILDING_TYPE
-}   // namespace ConfigData
+}  // namespace ConfigData

@@ -25,4 +25,4 @@ inline constexpr Id ALL_BUFF{"all_buff"}, BAG_LOCK{"bag_lock"}, HERO_BOOK{"book"
     DEFEND_INFO{"defend_info"}, ENABLE_HERO{"enable_hero"}, FIXED_INCOME{"fixed_income"}, FRIEND_APPLY{"friend_apply"}, MAIL_SHARE{"mail_share"},
     MERC{"merc"}, PHOTO_EX{"photo_ex"}, SVC_FUNC{"svc_func"}, TECH{"tech"}, USER_PHOTO{"user_photo"}, WILD_WINS{"wild_wins"},
     WORLD_AREAS{"world_areas"}, WORLD_MISSION{"world_mission"};
-}   // namespace InfoType
+}  // namespace InfoType

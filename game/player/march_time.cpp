@@ -15,7 +15,6 @@
 namespace {
 
 constexpr double kWhole = 10000, kField = 8, kFieldForSoldiers = 16;   // seconds a field
-constexpr int kCentre = 12;
 constexpr int kWildMonster = 201, kSouthEnemy = 231, kSouthEnemyBest = 232;
 constexpr int kMarchTech = 40, kWildSeries = 4008, kEarlyWins = 50;
 constexpr int kFastSouth = 18405, kSlowSouth = 18406;
@@ -65,7 +64,7 @@ int64_t battle_getDtTime(Json to, Json from, int landType, MarchPurpose errand) 
   const Spot target = Spot::of(to ? to : Uinfo::getCastleId()), start = Spot::of(from ? from : Uinfo::getCastleId());
   const int fields = std::abs(target.x - start.x) + std::abs(target.y - start.y);
   const auto rounded = [](double seconds) { return static_cast<int64_t>(std::ceil(seconds - 1e-9)); };
-  if (target.area() == kCentre) return rounded(fields * (errand.fetchesSoldiers ? kFieldForSoldiers : secondsAField(landType)));
+  if (target.isCentral()) return rounded(fields * (errand.fetchesSoldiers ? kFieldForSoldiers : secondsAField(landType)));
   const auto [tech, vip, talent, buffs, town] = getReducePerMarch(landType);
   return rounded(kField * fields * secondsLeft(talent, buffs) / (1 + tech + vip));   // towns and the south count in the centre alone
 }

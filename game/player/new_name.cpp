@@ -5,7 +5,7 @@
 #include "game/items/spend.h"
 
 bool mayBeName(std::string_view name, const char* whenEmpty) {
-  const bool isGood = !name.empty() && name.find_first_of("@\\/?!&<>^$'\",| ") == name.npos;
+  const bool isGood = !name.empty() && name.find_first_of(kNotInNames) == name.npos;
   if (!isGood) tell(Tell::Window, {RTE(tr(name.empty() ? whenEmpty : "不能包含@\\/?!&<>^$'\",|空格等特殊字符"))});
   return isGood;
 }

@@ -6,6 +6,7 @@
 
 // Whether the player may give that name to himself, his state or a city; else he is told why not. The server says what else is wrong.
 bool mayBeName(std::string_view name, const char* whenEmpty);
+inline constexpr std::string_view kNotInNames = "@\\/?!&<>^$'\",| ";      // most of them part the fields of rows
 
 // A name costs cards, or gold in their place.
 inline constexpr int kNameCard = 14005;

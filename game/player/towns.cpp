@@ -21,7 +21,7 @@ struct State {
 };
 SessionState<State> my;
 
-constexpr int kCentre = 12, kFirst = 210, kLast = 290, kStep = 20, kReach = 10;
+constexpr int kFirst = 210, kLast = 290, kStep = 20, kReach = 10;
 
 int siteNear(int place) {                                  // on one axis; 0 between two cities
   for (int site = kFirst; site <= kLast; site += kStep)
@@ -89,7 +89,7 @@ void Uinfo::updatePlayerCpt(const Json& castleId) {
 }
 
 void Uinfo::checkRefreshCpt() {
-  if (my->isFetched || !BattleSeasonOperate::isImperialCity() || Spot::of(getCastleId()).area() != kCentre) return;
+  if (my->isFetched || !BattleSeasonOperate::isImperialCity() || !Spot::of(getCastleId()).isCentral()) return;
   my->isFetched = true;
   updatePlayerCpt(getCastleId());
 }

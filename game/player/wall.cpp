@@ -7,7 +7,7 @@
 
 namespace {
 const Loads listening{Loads::START, [] { session().on(EventName::SOLDIER_UPDATE, [](const Json&) { UinfoInterface::checkWall(); }); }};
-}   // namespace
+}  // namespace
 
 void UinfoInterface::checkWall() { ask(session(), Request("getWallbuildingInfo").quiet(), tellWall); }
 void UinfoInterface::tellWall(const Json& reply) {

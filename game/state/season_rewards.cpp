@@ -104,7 +104,7 @@ const DialogEntry<BattleSeason> season{"BattleSeason", {.layout = "BattleSeason"
 class BattleSeasonReward : public Dialog {
  public:
   BattleSeasonReward() {
-    addBottomIcon("ui/button/btn_289.png", tr("排行榜"), 225, [] { openDialog("BattleSeasonRank", 2); });
+    addBottomIcon("ui/button/btn_289.png", tr("排行榜"), 0, [] { openDialog("BattleSeasonRank", 2); });
   }
 
  private:

@@ -53,8 +53,7 @@ void openWeekReward() {
   tell(Tell::Window, runs("当前时间不在赛季中"));
 }
 void openGenerals() {
-  constexpr int kCentre = 12;
-  const Json centre = rows::find(Uinfo::getInfoFromLocal(InfoType::WORLD_AREAS), "world_pos", kCentre);
+  const Json centre = rows::find(Uinfo::getInfoFromLocal(InfoType::WORLD_AREAS), "world_pos", Spot::kCentre);
   if (centre["open"].whole() > 0) return openDialog("StateGeneral");
   tell(Tell::Window, runs("皇城开放后开启国家名将"));
 }

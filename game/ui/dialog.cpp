@@ -63,6 +63,7 @@ void DialogList::add(const char* name, DialogSpec spec, Make make) {
     director().run(scene);
     open(name, Args(entries().at(name).spec.sample));
   };
+  if (entries().contains(name)) throw std::logic_error(fmt::format("two dialogs are called {}", name));
   entries()[name] = {std::move(spec), std::move(make), std::make_unique<NamedScreen>(name, show, 1.2)};
 }
 

@@ -101,4 +101,4 @@ class GuardName : public Dialog {
 };
 const DialogEntry<GuardName> guard{"chg_city_hero_name", {.layout = "ChangeCityHeroName", .sample = {1250290, "顾长风", 1}}};
 
-}   // namespace
+}  // namespace

@@ -16,7 +16,7 @@ namespace {
 
 using namespace LandType;
 
-bool isInSeason(const Json& castle, bool imperial) { return imperial && Spot::of(castle).area() == Areas::kCentre; }
+bool isInSeason(const Json& castle, bool imperial) { return imperial && Spot::of(castle).isCentral(); }
 bool isArmy(const Land& land) { return land.type() == TURBANS || land.type() == RIDERS || land.type() == TYRANT; }
 
 Land sideOf(const Json& war, const char* side, const Json& castle, bool isSeasons) {

@@ -8,7 +8,7 @@ namespace {
 class TownWars : public Dialog {
  public:
   TownWars() {
-    ui["shade"].onTap([this] { close(); });
+    for (const char* const way : {"shade", "btn_close"}) ui[way].onTap([this] { close(); });
   }
 
  private:
@@ -26,16 +26,10 @@ class TownWars : public Dialog {
 
   void refresh() override {
     constexpr size_t kPlaces = 3;
-    constexpr float kHeights[][kPlaces] = {{667}, {907, 427}, {1027, 667, 307}};
-    constexpr float kTitle = 163;                          // above the first
-    const size_t count = std::min(wars.size(), kPlaces);
-    const Widget title = ui["title"].show(count > 0);
-    if (count > 0) title.place({title.place().x, kHeights[count - 1][0] + kTitle});
+    ui["frame"].show(!wars.empty());
     for (size_t place = 0; place < kPlaces; ++place) {
-      const Widget cell = ui[fmt::format("nw_{}", place + 1)].show(place < count);
-      if (place >= count) continue;
-      cell.place({cell.place().x, kHeights[count - 1][place]});
-      draw(cell, wars[place]);
+      const Widget cell = ui[fmt::format("nw_{}", place + 1)].show(place < wars.size());
+      if (place < wars.size()) draw(cell, wars[place]);
     }
   }
 

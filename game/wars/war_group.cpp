@@ -74,9 +74,7 @@ WarGroup readWarGroup(const Json& row) {
           .target = targetOf(row, holder)};
 }
 
-Request warsAround() {
-  return Request(Spot::of(Uinfo::getCastleId()).area() == Areas::kCentre ? "getAllCenterGroups" : "getAllGroups").wait(Wait::Quiet);
-}
+Request warsAround() { return Request(Spot::of(Uinfo::getCastleId()).isCentral() ? "getAllCenterGroups" : "getAllGroups").wait(Wait::Quiet); }
 
 WarView warView(const WarGroup& war, int state, WarList list) {
   const WarSide &attacker = war.attacker, &defender = war.defender;

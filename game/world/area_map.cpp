@@ -143,7 +143,7 @@ class AreaMap : public Dialog {
       grid->line(plan.toScreen({middle.x + by, middle.y - kHalf}), plan.toScreen({middle.x + by, middle.y + kHalf}), ink);
       grid->line(plan.toScreen({middle.x - kHalf, middle.y + by}), plan.toScreen({middle.x + kHalf, middle.y + by}), ink);
     };
-    const float apart = area == Areas::kCentre ? 20 : 10;
+    const float apart = area == Spot::kCentre ? 20 : 10;
     for (float by = apart - kHalf; by < kHalf; by += apart) across(by, kLine);
     for (const Sketch::Ink& ink : {kInk, kBorder})
       for (const float by : {-kHalf, kHalf}) across(by, ink);
@@ -169,7 +169,7 @@ class AreaMap : public Dialog {
       const AreaLands found = readArea(reply);
       std::vector<Spot> fields;
       for (const Land& land : found.lands) {
-        if (area == Areas::kCentre) drawTerritory(land);
+        if (area == Spot::kCentre) drawTerritory(land);
         addTown("cst", land);
         fields.push_back(land.spot());
       }
@@ -189,7 +189,7 @@ class AreaMap : public Dialog {
     constexpr float kLooks[] = {0.55f, 0.3f, 0.3f}, kField = 68;       // by the fields that it covers; kField: half the height of one on the map
     const auto side = static_cast<float>(land.side());
     const float scale = kLooks[land.side() - 1];
-    const bool isCentral = area == Areas::kCentre;
+    const bool isCentral = area == Spot::kCentre;
     const NodePtr town = layouts::make("area_town"), look = landLook(land);
     const Widget parts(town);
     look->setScale(scale);

@@ -36,7 +36,7 @@ AreaLands readArea(const Reply& reply) {
   if (ruling["world_pos"]) found.area = ruling["world_pos"].as<int>(), found.holder = Profile{ruling}.state();
   Json rows = reply.el(2);
   if (ruling && !ruling["world_pos"]) {                    // the capital, which rules the centre
-    found.area = Areas::kCentre;
+    found.area = Spot::kCentre;
     rows.add(ruling);
     for (const Json& more : reply.el(4)) rows.add(more);
   }
@@ -50,5 +50,5 @@ AreaLands readArea(const Reply& reply) {
   return found;
 }
 
-Request townsOf(int area) { return area == Areas::kCentre ? Request("getCenterAreaMap").wait(Wait::Quiet) : landsOf(area, LandType::TOWN); }
+Request townsOf(int area) { return area == Spot::kCentre ? Request("getCenterAreaMap").wait(Wait::Quiet) : landsOf(area, LandType::TOWN); }
 Request landsOf(int area, LandType::Id type) { return Request("getAreaMap", std::to_string(area), type).wait(Wait::Quiet); }

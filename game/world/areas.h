@@ -8,8 +8,6 @@
 
 // The 25 areas of the world, by Spot::area(). Many are closed at first; a state opens them with its level and its victories.
 namespace Areas {
-inline constexpr int kCentre = 12;
-
 Json record(int area);                                     // "ustate" holds it, its seat stands at pos_x, pos_y; nothing before it is known
 bool isOpen(int area);                                     // the view may jump there
 bool isOpenForCastles(int area);

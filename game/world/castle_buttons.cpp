@@ -57,7 +57,7 @@ void addSeason(Buttons& all, const Land& land, const Asker& asker) {
   using enum LandKind::Group;
   const LandKind::Group group = land.kind().group;
   if (group == Mystery) all.insert({"btn_get_res", "btn_ground_battle"});
-  if (land.spot().area() != Areas::kCentre) return;
+  if (!land.spot().isCentral()) return;
   if (land.type() == PLAIN) all.insert("btn_occupy");
   if (group == Open) all.insert("btn_warpto");
   if (group == Resource) all.erase("btn_detail");
@@ -82,7 +82,7 @@ Buttons ownCity(const Land& land, const Asker& asker) {
   Buttons all;
   const bool isFoughtFor = asker.isWarTarget || land.isAttacked();
   if (isFoughtFor) all.insert("btn_nw_info");
-  const bool isSeasons = asker.imperial && (land.spot().area() == Areas::kCentre || (land.type() == NEW_FAMOUS && isFoughtFor));
+  const bool isSeasons = asker.imperial && (land.spot().isCentral() || (land.type() == NEW_FAMOUS && isFoughtFor));
   if (!isLord(land.keeper()) && !isSeasons) all.insert("btn_rebuild_city");
   return all;
 }
@@ -113,7 +113,7 @@ std::set<std::string_view> castleButtons(const Land& land, const Asker& asker) {
   if (type == TOWN || type == FAMOUS || type == NEW_FAMOUS || type == STATE_CAPITAL) addTownWar(all, land, asker);
   if (type == CASTLE && land.state() == asker.state) all.insert("btn_set_ally_def");
   if (!asker.canMove) all.erase("btn_warpto");
-  if (asker.banquet && spot.area() == Areas::kCentre && (type == PLAIN || type == OPEN)) all.insert("btn_dig");
+  if (asker.banquet && spot.isCentral() && (type == PLAIN || type == OPEN)) all.insert("btn_dig");
   if (asker.imperial) addSeason(all, land, asker);
   return all;
 }

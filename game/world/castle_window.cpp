@@ -65,8 +65,7 @@ Caption captionOf(const Land& land) {
   if (land.type() == TOWN || isNamedTwice) caption.owner = stateLook(land.state()).name;
   if (land.isGathered()) caption.owner = land.gatherer();
   if (const std::string boss = bossOf(land); !boss.empty()) caption.owner = boss;
-  const bool isField =
-      land.type() == OPEN || (land.kind().group == LandKind::Group::Resource && land.spot().area() == Areas::kCentre && land.owner());
+  const bool isField = land.type() == OPEN || (land.kind().group == LandKind::Group::Resource && land.spot().isCentral() && land.owner());
   if (BattleSeasonOperate::isImperialCity() && isField) caption = {caption.kind, tr("{1}势力", {stateLook(land.owner().value_or(0)).name}), kNobody};
   return caption;
 }

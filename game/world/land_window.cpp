@@ -135,4 +135,4 @@ bool isLord(const Json& holder) {
 bool isHimself(const Json& holder) { return holder.whole() == User::profile().uid(); }
 
 bool LandDetail::isOwn() const { return Uinfo::getUState() > 0 && land.state() == Uinfo::getUState(); }
-bool LandDetail::isInSeason() const { return BattleSeasonOperate::isImperialCity() && land.spot().area() == Areas::kCentre; }
+bool LandDetail::isInSeason() const { return BattleSeasonOperate::isImperialCity() && land.spot().isCentral(); }

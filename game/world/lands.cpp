@@ -56,7 +56,7 @@ void addName(const Land& land) {
 }
 
 void addFrame(const Land& land) {                          // in the colour of whom the land around it serves
-  const bool inCentre = currentSeason().imperial && land.spot().area() == 12, isTown = land.type() == LandType::TOWN;
+  const bool inCentre = currentSeason().imperial && land.spot().isCentral(), isTown = land.type() == LandType::TOWN;
   const bool isOwn = idOf(land.spot()) == idOf(Spot::of(Uinfo::getCastleId()));
   if (!isTown && !isOwn && !(inCentre && land.kind().isCity())) return;
   const int holder = inCentre ? land.owner().value_or(0) : land.state(), side = land.side();

@@ -46,7 +46,7 @@ Spot home() { return Spot::of(Uinfo::getCastleId()); }
 
 // Fields where one can lie: empty ones, and in the centre of an imperial season those that his state holds.
 std::map<int64_t, Land> grounds() {
-  const bool inSeason = BattleSeasonOperate::isImperialCity() && home().area() == Areas::kCentre;
+  const bool inSeason = BattleSeasonOperate::isImperialCity() && home().isCentral();
   std::map<int64_t, Land> taken, all;
   for (const Land& land : World::lands())
     for (const Spot spot : land.fields()) taken.emplace(spot.castleId(), land);

@@ -20,12 +20,12 @@ struct State {
 SessionState<State> my;
 
 void fetch() {
-  ask(my->session, townsOf(Areas::kCentre).tell(Tell::Silent), [](const Reply& reply) { keepRegions(readArea(reply).lands); });
+  ask(my->session, townsOf(Spot::kCentre).tell(Tell::Silent), [](const Reply& reply) { keepRegions(readArea(reply).lands); });
 }
 
 // Marches are foretold before the map has been opened.
 const Loads entry{Loads::WORLD, [] {
-                    if (Spot::of(Uinfo::getCastleId()).area() == Areas::kCentre) fetch();
+                    if (Spot::of(Uinfo::getCastleId()).isCentral()) fetch();
                   }};
 
 }  // namespace

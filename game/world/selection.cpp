@@ -32,7 +32,7 @@ void openWindow(const Land& land, Point at) {
   openDialog("CastleInfoWindow", land.row, Json::array({at.x, at.y}));
 }
 
-bool isInCentre(Spot spot) { return currentSeason().imperial && spot.area() == 12; }
+bool isInCentre(Spot spot) { return currentSeason().imperial && spot.isCentral(); }
 
 Land emptyLand(Spot spot, int type) {
   return {Json::map({{"land_type", type},

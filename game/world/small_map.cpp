@@ -58,7 +58,7 @@ class SmallMap {
       isOld = true;
       follow();
     });
-    life.on(EventName::CPT_CITY_AREA, [this](const Json&) { askTowns(Areas::kCentre); });
+    life.on(EventName::CPT_CITY_AREA, [this](const Json&) { askTowns(Spot::kCentre); });
   }
 
  private:
@@ -112,7 +112,7 @@ class SmallMap {
   void askTowns(int asked) {
     ask(life, townsOf(asked).ended(nameUnlessOpen()), [this, asked](const Reply& reply) {
       const AreaLands found = readArea(reply);
-      if (asked == Areas::kCentre) keepRegions(found.lands);
+      if (asked == Spot::kCentre) keepRegions(found.lands);
       if (asked == area) draw("area_map", found, [&found](const Land& land) { return townMark(land, found.isSeat(land)); });
     });
   }

@@ -3,23 +3,35 @@
 #include <algorithm>
 
 #include "engine/animation.h"
+#include "game/core/events.h"
 #include "game/core/rows.h"
 #include "game/core/session.h"
 #include "game/net/ask.h"
 #include "game/net/pushes.h"
 #include "game/player/lord.h"
+#include "game/player/player_events.h"
+#include "game/player/refetch.h"
 #include "game/state/season.h"
+#include "game/ui/countdown.h"
 #include "game/world/areas.h"
 #include "game/world/overlays.h"
 #include "game/world/world.h"
 
 namespace {
 
+void begin();
 struct State {
   Scope& session;
   int64_t opening = 0;
+  Deadline opens{session, begin};
 };
 SessionState<State> my;
+
+void begin() {                                             // the world is another one from now on
+  refetch(my->session, {InfoType::WORLD_MAP_STEP}, [](bool ok) {
+    if (ok) EventCenter::dispatchEvent(EventName::WORLD_MAP_STEP_UPDATE);
+  });
+}
 
 void cityHasGrown(const Json& levels) {                    // "1250230,6,2": which, its level, that of its palace
   const std::vector<int64_t> told = numbers(levels.text());
@@ -64,8 +76,7 @@ void Territory::flash() {
   for (const Land& land : World::lands())
     if (isOwn(&land))
       for (const Spot spot : fieldsAround(land.fields()))
-        if (const Land* const next = World::landAt(spot);
-            isEmpty(next) && !isOwn(next) && spot.area() == Areas::kCentre && !std::ranges::count(free, spot))
+        if (const Land* const next = World::landAt(spot); isEmpty(next) && !isOwn(next) && spot.isCentral() && !std::ranges::count(free, spot))
           free.push_back(spot);
   std::ranges::for_each(free, flashOne);
 }
@@ -74,7 +85,7 @@ void Territory::fetch(Fn then) {
   const auto take = [](const Reply& reply) {
     const Json told = reply.el(2);
     if (told["status"]) BattleSeasonOperate::setImperialCityTypeByStatus(told["status"].as<int>());
-    if (told["open_ts"]) my->opening = told["open_ts"].whole();
+    if (told["open_ts"]) my->opening = told["open_ts"].whole(), my->opens.due(my->opening + 1);
   };
   ask(my->session, Request("getNewInnerInfo").wait(Wait::Quiet).store(take), [then = std::move(then)](const Reply&) {
     if (then) then();

@@ -26,7 +26,7 @@ std::vector<Land> lands();                                 // all around the vie
 void cover(const std::vector<Land>& places);               // what the client itself puts on the map, in place of what it has put there before
 void wear(int season);                                     // the land is that of spring, 1, to winter, 4
 void pointAtCounsellors(int level);                        // their camps of that level in sight get the hand
-}   // namespace World
+}  // namespace World
 
 // Whatever stands on the screen of the map beside the land enters itself, and is made with it at each login:
 //   const WorldPart entry{[](const Widget& screen, Scope& life) { screen["left_frm"].add(layouts::make("MenuMain")); }};

@@ -71,7 +71,7 @@ class WorldMap : public Dialog {
   void open(const Args&) override {
     zoom(kFar);
     const Size view = ui["back"].size();
-    const Point capital = ui["map"][partOf("a", Areas::kCentre)].place();
+    const Point capital = ui["map"][partOf("a", Spot::kCentre)].place();
     place({view.width / 2 - capital.x * scale(), view.height / 2 - capital.y * scale()});
     refresh();
     ask(shown, openly(InfoType::WORLD_AREAS).wait(Wait::Block).failed([this] { close(); }), [this](const Reply&) { refresh(); });

@@ -108,7 +108,7 @@ class WorldScreen : public Dialog {
     const Point now = view.centre();
     if (landscape.show(now)) standing.show(now), holdings.show(standing.inSight());
     const Spot middle{static_cast<int>(std::ceil(now.x)), static_cast<int>(std::ceil(now.y))};
-    const float reach = currentSeason().imperial && middle.area() == 12 ? kImperialReach : kReach;
+    const float reach = currentSeason().imperial && middle.isCentral() ? kImperialReach : kReach;
     if (std::max(std::abs(now.x - asked.x), std::abs(now.y - asked.y)) > reach) fetch();
   }
 

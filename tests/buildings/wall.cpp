@@ -5,6 +5,7 @@
 #include "game/city/auto_helpers.h"
 #include "game/config/ids.h"
 #include "game/core/session.h"
+#include "game/heroes/line_up.h"
 #include "game/player/hero_operate.h"
 #include "tests/stage.h"
 
@@ -134,6 +135,7 @@ TEST_F(WallTest, HeroesDefendInOrder) {
     EXPECT_EQ(sent("setDefendSequence").el(1).text(), order);
     EXPECT_FALSE(isShow("ChgHeroDefSetting"));
   }
+  EXPECT_EQ(defenceOrder({{0, 1}, {7, 2}}).text(), "0,7");   // whatever the server calls them
   showDialog("ChgHeroDefSetting");
   tap(cell("list", 2)["btn_up"]);
   answer("setDefendSequence", refuse("武将出征中"));

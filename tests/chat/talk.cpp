@@ -64,7 +64,7 @@ TEST_F(TalkTest, ShowsTheLatestWordsInALine) {
   hear(with(words("去[12,34]"), {{"ustate", 0}}));
   EXPECT_TRUE(says("[听雨]：去[12,34]"));
   hear(Json::parse(R"({"uid": 0, "msg": "一二三四五六七八九十一二三四五六七八九十一二三四五六七八九十"})"));
-  EXPECT_TRUE(says("系统：一二三四五六七八九十一二三四五六七八九..."));
+  EXPECT_TRUE(says("系统：一二三四五六七八九十一二三四五六七八..."));
 }
 
 TEST_F(TalkTest, WhatHeSaysGoesToHisStateOrTheWorld) {

@@ -156,6 +156,26 @@ TEST_F(Queues, KeepUpWithTheClockWhenTheDeviceHasSlept) {
   EXPECT_NEAR(static_cast<double>(soldiers - ProduceTeam::getLeftTime("camp_1")), 601, 1);
 }
 
+TEST_F(Queues, GoOnByThemselvesWhileTheirLordIsAway) {
+  enter();
+  Time::advance(2 * 3600);                                 // the wall is done
+  pass(1);
+  ask(session(), Request("enableAutoBuildingLvUp"), {});
+  pass(0.5);
+  const auto left = [this] {
+    int64_t count = 0;
+    ask(session(), Request("getAutoBuildingLvUpInfo"), [&](const Reply& reply) { count = reply.el(2)["left_count"].whole(); });
+    pass(0.2);
+    return count;
+  };
+  const int64_t before = left();
+  logIn("ally");
+  Time::advance(24 * 3600);
+  pass(1);
+  logIn("rich");
+  EXPECT_LT(left(), before - 2);                           // more than the two queues have begun with
+}
+
 TEST_F(Queues, AskAgainAfterAFailure) {
   enter();
   answer("getBuildingTeamInfo", refuse(""));

@@ -84,7 +84,9 @@ TEST_F(Court, ACoupleMarriesMeetsAndHasChildren) {
   EXPECT_TRUE(lady(kEngaged).married());
 
   show(kFree);
+  const int64_t points = lady(kFree).points();
   press("btn_birth");
+  EXPECT_EQ(lady(kFree).points(), points + 100);           // as their story says
   EXPECT_TRUE(lady(kFree).hasChild());
   EXPECT_TRUE(says("眉眼间已有将门之风"));
   press("btn_next");                                       // a child keeps the player with its mother

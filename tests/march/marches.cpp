@@ -50,6 +50,7 @@ TEST_F(Marches, GoFightAndComeHomeWithWhatTheyFound) {
   enter("beginner");
   const int64_t food = getItemNum(FOOD), silver = getItemNum(SILVER), soldiers = HeroOperate::getHeroByHid(kHero).soldiers();
   const MarchPath path = marchPath(kHome, kCamp, LandType::BANDITS);
+  EXPECT_EQ(say(Request("doAtkCastle", kCamp.castleId(), "25,25,25", 1, LandType::BANDITS)).el(1).whole(), 0);   // nobody fights thrice
   const Reply sent = say(Request("doAtkCastle", kCamp.castleId(), "2000038,25", 1, LandType::BANDITS));
   ASSERT_EQ(sent.el(1).whole(), 1) << sent.write();
   const int64_t all = soldiers + HeroOperate::getHeroByHid(kOther).soldiers();

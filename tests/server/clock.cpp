@@ -98,6 +98,19 @@ TEST(WeekOf, BeginsOnMondaysWhereverThePlayerIs) {
   tzset();
 }
 
+// The last Sundays of March and October are an hour shorter and longer.
+TEST(NextHour, IsThatOfTheClockAlsoWhenSummerTimeBegins) {
+  setenv("TZ", "CET-1CEST,M3.5.0,M10.5.0/3", 1);
+  tzset();
+  for (const auto& [month, day] : {std::pair(3, 31), std::pair(10, 27)}) {
+    const int64_t before = Time::stamp({2024, month, day - 1, 21});
+    EXPECT_EQ(nextHour(before, 20), Time::stamp({2024, month, day, 20})) << month;
+    EXPECT_EQ(nextHour(Time::stamp({2024, month, day, 20}), 20), Time::stamp({2024, month, day + 1, 20})) << month;
+  }
+  unsetenv("TZ");
+  tzset();
+}
+
 TEST_F(ClockTest, CountsHowLongALordIsInTheGameToday) {
   const auto played = [this] {
     int64_t seconds = 0;

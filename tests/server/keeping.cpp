@@ -108,6 +108,26 @@ TEST_F(KeepingTest, DamageAndOldFilesStopNobody) {
     game->save();
   }
   EXPECT_EQ(folder.get("own/players.json.damaged"), "");
+
+  std::filesystem::remove(folder.path + "/own/players.json.damaged");
+  folder.put("own/players.json.damaged/in the way", "");   // no copy can be made: so it isn't written over
+  folder.put("own/players.json", "{\"roles\"");
+  begin();
+  enter("rich", "");
+  game->save();
+  EXPECT_EQ(folder.get("own/players.json"), "{\"roles\"");
+}
+
+TEST_F(KeepingTest, NamesAreThoseThatClientsLetHimGive) {
+  const std::shared_ptr<Player> lord = enter("anna", "");
+  const auto name = [&](const char* command, const Json& wanted) {
+    return (*Command::find(command))(*lord, Json::array({wanted, 3, Json::array({1})})).el(1).whole();
+  };
+  for (const std::string& wanted : {std::string("a|5"), std::string("a\nb"), std::string("\u2060"), std::string(5000, 'a')})
+    EXPECT_EQ(name("changeUserNameByNewUser", wanted), 0) << wanted;
+  EXPECT_EQ(name("changeUserNameByNewUser", "林深见鹿"), 1);
+  EXPECT_EQ(lord->data("getPlayerInfo")["uphoto"].kind(), Json::Kind::Whole);
+  EXPECT_EQ(name("changeUserNameByNewUser", "海阔天空"), 0);                          // only the first one is free
 }
 
 TEST_F(KeepingTest, AbsurdNumbersAreHeldInBounds) {

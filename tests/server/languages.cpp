@@ -4,6 +4,7 @@
 #include "game/mail/mail_operate.h"
 #include "game/net/traffic.h"
 #include "game/platform/lang_manager.h"
+#include "server/language.h"
 #include "tests/login/login_stage.h"
 #include "tests/server/asking.h"
 
@@ -52,6 +53,26 @@ TEST_F(InEnglish, HearsLettersChatAndErrorsButHisOwnWordsAsTheyAre) {
 
   ask("changeUserNameOnly", kOwn, 2);
   EXPECT_EQ(ask("getPlayerInfo").el(2)["uname"].text(), kOwn);
+}
+
+// Words that look like sentences, like rows, or like the signs that the language itself uses.
+TEST(Language, NoWordsHoldItUpOrCarryOthersAway) {
+  server::Language english("en_us");
+  const auto often = [](std::string_view word, int times) {
+    std::string all;
+    while (times-- > 0) all += word;
+    return all;
+  };
+  for (const char* word : {"获得", "王|", "王\u2060"}) english.speak(often(word, 20'000) + "胜利");        // each could stand in each other
+  const std::string first =
+                        "\x01"
+                        "1\x01",
+                    second = "{1}|\"\\皇城";
+  EXPECT_EQ(english.speak(fmt::format("皇城血战结束，{}占据皇城！", server::written(first))),
+            "The Imperial War is over: " + first + " holds the Imperial City!");
+  const Json row = Json::array({server::written(first) + "|" + server::written(second)});
+  EXPECT_EQ(Json::parse(english.speak(row.write())), Json::array({first + "|" + second}));
+  EXPECT_EQ(english.speak(server::written(often("王", 400))), often("王", 333));
 }
 
 struct LoginInEnglish : English, LoginStage {};

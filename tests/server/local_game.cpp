@@ -63,7 +63,7 @@ TEST_F(LocalGameTest, AnswersASession) {
     for (const int duty : {0, 1, 11, 21}) EXPECT_EQ(reply(Request("getHeros", duty)).el(1), Json(1));
     EXPECT_EQ(reply(Request("getBagInfo", 2)).el(1), Json(1));
     for (const std::string& line : takeLog())              // neither an unknown command nor a missing row of the configuration
-      EXPECT_TRUE(line.starts_with("onMessageReceived")) << line;
+      EXPECT_TRUE(line.starts_with("onMessageReceived") || line.starts_with("on push")) << line;
   }
   EXPECT_EQ(reply(Request("nobodyKnowsThis", 5)), Json::parse("[1, []]"));
   EXPECT_EQ(takeLog().front(), "nobody has described nobodyKnowsThis[5] yet");

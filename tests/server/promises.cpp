@@ -32,6 +32,9 @@ TEST_F(PromiseTest, TheVipShelfRenewsItselfAndGrowsWithTheLord) {
   EXPECT_EQ(offer(SILVER)["vip_buy"], Json(6));
   Time::advance(kDay);
   EXPECT_EQ(offer(SILVER)["vip_buy"].whole(), 0);
+  logIn("ally");                                           // who first looks at it on his second day
+  Time::advance(kDay);
+  EXPECT_EQ(offer(SILVER)["vip_buy"].whole(), 0);
 
   logIn("beginner");
   const Json before = offer(SILVER);

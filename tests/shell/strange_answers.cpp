@@ -47,7 +47,7 @@ class StrangeAnswers : public Stage, public testing::WithParamInterface<int> {
   size_t dice(size_t sides) { return random() % sides; }
   Json strange() {
     constexpr int64_t kMost = std::numeric_limits<int64_t>::max(), kLeast = std::numeric_limits<int64_t>::min();
-    const Json values[] = {kMost, kLeast, -1, 0, 9, 101, 987'654, 2'147'483'647, "x", {}, Json::array({1, 2})};
+    const Json values[] = {kMost, kLeast, -1, 0, 9, 101, 987'654, 2'147'483'647, 1e300, "x", "\xff{1}|-5,#3", {}, Json::array({1, 2})};
     return values[dice(std::size(values))];
   }
   void spoil(Json& value, size_t oneOf) {

@@ -3,9 +3,11 @@
 
 #include "engine/time.h"
 #include "game/config/ids.h"
+#include "game/core/server_time.h"
 #include "game/core/session.h"
 #include "game/items/items.h"
 #include "game/net/ask.h"
+#include "game/world/territory.h"
 #include "tests/stage.h"
 
 namespace {
@@ -51,6 +53,16 @@ TEST_F(SeasonScreens, FollowOneSeasonAfterTheOther) {
   EXPECT_TRUE(isShow("BattleSeasonInfo") && says("官渡之战赛季"));
   EXPECT_LT(BattleSeasonOperate::getTotalScore(), 1000);   // of its first day
   EXPECT_EQ(std::ranges::count(BattleSeasonOperate::getCptRewardList(), Claim::Taken, &Tier::claim), 0);
+}
+
+TEST_F(SeasonScreens, BeginForWhoIsThereWhenTheNewCityOpens) {
+  logIn("beginner");
+  enterCity();
+  Time::advance(static_cast<double>(Territory::opening() - 30 - getSvcTime()));
+  pass(10);
+  EXPECT_FALSE(currentSeason().imperial);
+  pass(30);
+  EXPECT_TRUE(currentSeason().imperial && currentSeason().on);
 }
 
 TEST_F(SeasonScreens, GiveWhatTownsAndTheWeekHaveEarned) {

@@ -183,6 +183,19 @@ TEST_F(TaskChain, CanBePlayedToTheThirtiethLevel) {
   EXPECT_NE(mailsOf(lord).write().find("借你两百人"), std::string::npos) << "nobody has helped him";
 }
 
+TEST_F(TaskChain, FieldsGoOnBehindThoseOfTheCampaign) {
+  const auto field = [this](int64_t pos) { return rows::find(say("getAllResBuildingInfo").el(2), "building_pos", pos); };
+  lord.world.set("buildings", Json::map({{"10", 20}}));
+  EXPECT_FALSE(field(109));
+  lord.set("getPlayerInfo", "mission", Json::map({{"umid", 40}}));
+  EXPECT_EQ(field(108)["is_unlock"], Json(1));
+  EXPECT_EQ(field(109)["is_unlock"], Json(0));
+  EXPECT_FALSE(field(110));
+  give(lord, "30001|10");
+  say("unLockResBuilding", Json::array({109}));
+  EXPECT_TRUE(field(110));
+}
+
 TEST_F(TaskChain, ATownThatHisStateTakesIsAGoalReached) {
   constexpr int kCamp = 100005, kLevel = 2, kMuster = 300;
   lord.world.set("tasks", Json::array({kCamp}));

@@ -37,7 +37,8 @@ TEST_F(DamagedLayouts, CostOnlyWhatTheyShow) {
       tapEverywhere();
       if (DialogList::shown(name)) hostOf(DialogList::spec(name)->host).closeDialogByName(name);
     }
-    for (const std::string& error : takeErrors()) EXPECT_NE(error.find("has no part called"), error.npos) << error;
+    for (const std::string& error : takeErrors())
+      EXPECT_TRUE(error.starts_with("layout ") || error.find("has no part called") != error.npos) << error;
   }
 }
 

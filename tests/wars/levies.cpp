@@ -1,12 +1,16 @@
 // What towns make for the people of their state.
+#include "engine/time.h"
 #include "game/config/ids.h"
 #include "game/core/rows.h"
+#include "game/core/server_time.h"
 #include "game/core/session.h"
 #include "game/items/items.h"
 #include "game/net/ask.h"
+#include "game/player/activity.h"
 #include "game/player/lord.h"
 #include "game/world/output.h"
 #include "game/world/overlays.h"
+#include "server/today.h"
 #include "tests/world/map_stage.h"
 
 namespace {
@@ -101,6 +105,21 @@ TEST_F(Levies, RareSharesCostNothing) {
   pass(0.5);
   EXPECT_TRUE(says("成功收取特殊产出！"));
   EXPECT_EQ(getItemNum(PRESTIGE), prestige);
+}
+
+TEST_F(Levies, WhoIsThereInTheEveningSeesTheRareOnes) {
+  enterCity();
+  const auto shows = [] { return static_cast<bool>(Uinfo::getActivityInfo(145)); };
+  const int64_t evening = server::nextHour(server::nextHour(getSvcTime(), 0), 18);
+  Time::advance(static_cast<double>(evening - 1800 - getSvcTime()));
+  pass(2);
+  EXPECT_FALSE(shows());
+  Time::advance(1800);                                     // announced an hour before
+  pass(2);
+  EXPECT_TRUE(shows());
+  Time::advance(4 * 3600);
+  pass(2);
+  EXPECT_FALSE(shows());
 }
 
 TEST_F(Levies, CitiesWithSomethingRareAreShown) {

@@ -171,4 +171,4 @@ TEST_F(AreaMaps, LieOnThatOfTheWorld) {
   EXPECT_TRUE(says("地图尚未绘成"));
 }
 
-}                                                          // namespace
+}  // namespace

@@ -1,7 +1,6 @@
 // All that runs now or is announced, as clients ask for it: activities by the clock, unrest, and the rare harvest.
 #include "server/activities.h"
 #include "server/clock.h"
-#include "server/commands/march/raids.h"
 #include "server/commands/unrest/unrest.h"
 #include "server/commands/wars/levies.h"
 #include "server/endings.h"
@@ -15,7 +14,6 @@ constexpr int kActivities = 8;                             // push
 const Later turns{"unrestTurns", [](Player& player, const Json&) {
                     player.push(kActivities);
                     awaitWaves(player);
-                    tellAttacks(player);
                   }};
 
 Json activities(Player& player, const Json&) {
@@ -30,12 +28,9 @@ Json activities(Player& player, const Json&) {
     const int64_t end = stepEnds(player, id);
     next = next ? std::min(next, end) : end;
   }
-  if (const Json harvest = rareHarvest(player)) {
-    const int64_t end = harvest["endts"].whole();
-    now.add(harvest);
-    next = next ? std::min(next, end) : end;
-  }
-  if (next) turns.at(player, next);                        // then his client asks again
+  if (const Json harvest = rareHarvest(player)) now.add(harvest);
+  const int64_t harvestTurns = rareHarvestTurns(player);
+  turns.at(player, next ? std::min(next, harvestTurns) : harvestTurns);    // then his client asks again
   awaitWaves(player);
   return ok(withRedSpots(player, now), announced);
 }

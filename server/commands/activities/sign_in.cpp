@@ -3,6 +3,8 @@
 #include "game/core/rows.h"
 #include "server/activities.h"
 #include "server/purse.h"
+#include "server/today.h"
+#include "server/welcome.h"
 
 namespace server {
 namespace {
@@ -48,10 +50,12 @@ Json signIn(Player& player) {
   return Json::map({{"itemid", item[0]}, {"normal_count", today.isTaken ? 0 : item[1]}, {"vip_count", doubles ? item[1] : 0}});
 }
 
-// At the entry: once a day, and not while the tutorial leads him.
+// At the entry: once a day, and on the first one not while the tutorial leads him.
 Json greet(Player& player) {
   constexpr int64_t kGreeted = 10;
-  if (todayOf(player).isTaken || player.data("getPlayerInfo")["ulevel"].whole() < kGreeted) return refuse("");
+  const int64_t day = dayOf(player, player.world["firstDay"].whole());
+  if (todayOf(player).isTaken || (day == 1 && player.data("getPlayerInfo")["ulevel"].whole() < kGreeted)) return refuse("");
+  welcome(player, "day", day);
   return ok(0, signIn(player));
 }
 

@@ -19,7 +19,7 @@ constexpr const char* kSides[] = {"atk_hero", "def_hero"};
 Json ownOf(const Player& player, const Json& heroes) {     // others may have sent the same ones
   Json own = Json::array();
   for (const Json& hero : heroes)
-    if (hero["uid"].whole() == player.uid && rows::find(player.world["heroes"], "h_id", hero["h_id"].whole())) own.add(hero);
+    if (hero["uid"].whole() == player.uid && heroRow(player, hero["h_id"].whole())) own.add(hero);
   return own;
 }
 

@@ -8,6 +8,7 @@
 #include "game/core/dice.h"
 #include "game/core/rows.h"
 #include "server/books.h"
+#include "server/commands/heroes/heroes.h"
 #include "server/commands/items/lock.h"
 #include "server/pieces.h"
 #include "server/purse.h"
@@ -31,7 +32,7 @@ void keep(Player& player, Json book, std::string_view field, const Json& value) 
 }
 
 Json handOver(Player& player, const Book& book, int64_t hero) {
-  if (!book || !rows::find(player.world["heroes"], "h_id", hero)) return refuse("没有这本兵书");
+  if (!book || !heroRow(player, hero)) return refuse("没有这本兵书");
   if (book.quality() >= Book::kLegendary && player.data("getPlayerInfo")["ulevel"].whole() < kLegendsFrom)
     return refuse("主公等级160级开启传世兵书栏");
   if (const Book before{slotsOf(player, hero).el(book.slot())}) keep(player, before.row, "hid", 0);

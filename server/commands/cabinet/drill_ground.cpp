@@ -66,7 +66,7 @@ const Command replies[] = {
 }  // namespace
 
 int64_t drilled(const Player& player, int64_t id, int64_t exp) {
-  const Json hero = rows::find(player.world["heroes"], "h_id", id);
+  const Json hero = heroRow(player, id);
   return hero[kSits].flag() ? exp + exp * rateOf(hero[kSeat].whole(), hero) / 10000 : exp;
 }
 

@@ -44,7 +44,7 @@ Json armoury(const Player& player, Json row) {
 }
 Json offer(const Player& player, Json row) {               // with a mark at those who have joined
   for (const char* const field : {"first_hero", "second_hero"})
-    row.set(field, fmt::format("{}|{}", row[field].whole(), rows::find(player.world["heroes"], "h_id", row[field].whole()) ? 1 : 0));
+    row.set(field, fmt::format("{}|{}", row[field].whole(), heroRow(player, row[field].whole()) ? 1 : 0));
   return row;
 }
 

@@ -1,4 +1,4 @@
-// The city: its buildings, and the queues that work on them and on the fields. A job has ended as soon as somebody asks after it.
+// The city: its buildings, and the queues that work on them and on the fields.
 #include "game/city/jobs.h"
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
@@ -7,6 +7,7 @@
 #include "game/config/mail_types.h"
 #include "game/core/rows.h"
 #include "server/bonuses.h"
+#include "server/clock.h"
 #include "server/commands/buildings/office.h"
 #include "server/commands/city/fields.h"
 #include "server/commands/city/production.h"
@@ -65,11 +66,15 @@ Json teams(Player& player) {
   return now;
 }
 
+Json autoBuild(Player& player);
+const Later ends{"jobEnds", [](Player& player, const Json&) { autoBuild(player); }};         // also while he is away
+
 Json jobAt(Player& player, int64_t pos) { return rows::find(teams(player), "building_pos", pos); }
 void keep(Player& player, const Json& job) {
   Json rows = player.data("getBuildingTeamInfo");
   rows::put(rows, "team_id", job);
   player.setData("getBuildingTeamInfo", rows);
+  if (job["isused"].whole() == 1) ends.at(player, job["end_ts"].whole(), job["team_id"]);
 }
 
 Json buildings(Player& player) {                           // what stands, and the places that the palace has opened

@@ -87,6 +87,14 @@ void addWon(const Player& player, Json& plots) {
   }
 }
 
+// Behind those that missions open stands another one, for which he needs a plan or must hear a story, until the last is his.
+void addNext(Json& plots) {
+  constexpr int64_t kWon = 8, kAll = 16;
+  for (int64_t area = 1; area <= 4; ++area)
+    for (int64_t pos = area * kArea + kWon; pos < area * kArea + kAll && rows::find(plots, "building_pos", pos)["is_unlock"].flag(); ++pos)
+      add(plots, pos + 1, false);
+}
+
 bool isFree(int64_t pos) {
   const Json way = ConfigData::find("building_unlock", pos / kArea, pos);
   return way["mission_id"].whole() == 0 && way["unlock_type"].whole() == 0;
@@ -104,6 +112,7 @@ Json land(Player& player) {
     for (int64_t pos = area * kArea + 1; player.world["buildings"]["10"].whole() >= kPalace[area - 1] && pos <= area * kArea + kAtFirst; ++pos)
       add(plots, pos, isFree(pos));
   addWon(player, plots);
+  addNext(plots);
   player.world.set("plots", plots);
   return plots;
 }

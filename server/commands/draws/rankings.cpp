@@ -11,6 +11,7 @@
 #include "server/people.h"
 #include "server/purse.h"
 #include "server/states.h"
+#include "server/today.h"
 
 namespace server {
 namespace {
@@ -81,7 +82,7 @@ Json rankingBy(const Player& player, const Json& activity) {
 
 // ---- the place that counts: the best since the first evening, of power that of the last, and of the servers that at their close
 
-int64_t opens(const Json& activity) { return Time::midnight(activity["startts"].whole()) + 19 * kHour; }
+int64_t opens(const Json& activity) { return hourOf(activity["startts"].whole(), 19); }
 
 int64_t placeOf(const Player& player, const Json& activity) {
   const std::string name = activity["aid"].text();

@@ -30,7 +30,7 @@ void capture(Player& player, const Json&) {
   const Json all = captives(player);
   for (const Json& general : ConfigData::rows("state_hero_open")) {
     const int64_t id = general["hid"].whole();
-    if (rows::find(all, "hid", id) || rows::find(player.world["heroes"], "h_id", id)) continue;
+    if (rows::find(all, "hid", id) || heroRow(player, id)) continue;
     imprison(player, id);
     return player.push(kCaught, id);
   }
@@ -59,7 +59,7 @@ std::string priceOf(const Player& player, const Json& captive) {
 Json winOver(Player& player, int64_t id) {
   Json all = captives(player);
   const Json captive = rows::find(all, "hid", id);
-  if (!captive || rows::find(player.world["heroes"], "h_id", id)) return refuse("名将已离开");
+  if (!captive || heroRow(player, id)) return refuse("名将已离开");
   const std::string price = priceOf(player, captive);
   if (!pay(player, price)) return tooPoor(price);
   rows::remove(all, "hid", id);

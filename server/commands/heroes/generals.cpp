@@ -31,7 +31,7 @@ Json holderOf(const Player& player, const Json& told) {    // another lord; nobo
 // In a state, "generals" says whom somebody else has, and who comes later.
 Json entryOf(const Player& player, int64_t id) {
   const Json known = ConfigData::row("hero", id), told = rows::find(stateRecord(player, stateOf(player))["generals"], "hid", id);
-  const Json hero = rows::find(player.world["heroes"], "h_id", id), captive = rows::find(captives(player), "hid", id);
+  const Json hero = heroRow(player, id), captive = rows::find(captives(player), "hid", id);
   const bool isOwn = hero || captive;
   const Json owner = isOwn ? player.data("getPlayerInfo") : holderOf(player, told);
   const bool waits = isOwn ? static_cast<bool>(captive) : told["until"].flag(),
@@ -87,7 +87,7 @@ Json sendLady(Player& player, int64_t id) {
 
 Json detail(const Player& player, int64_t id) {
   if (!tableRow(id)) return refuse("没有这名武将");
-  const Json entry = entryOf(player, id), own = rows::find(player.world["heroes"], "h_id", id);
+  const Json entry = entryOf(player, id), own = heroRow(player, id);
   Json hero = own ? heroRecord(player, own) : plainHero(Json::map({{"h_id", id}, {"h_lv", entry["hlv"]}, {"loyalty", 100}}));
   hero.set("status", entry["status"]);
   return ok(hero);

@@ -15,8 +15,6 @@
 namespace server {
 namespace {
 
-Json heroOf(const Player& player, const Json& id) { return rows::find(player.world["heroes"], "h_id", id.whole()); }
-
 // How near he is to the next quality. At midnight it is forgotten.
 int64_t breakValue(const Player& player, const Json& hero) {
   const Json last = hero["breakup"];
@@ -67,15 +65,15 @@ const Strength ofTheMighty{[](const Player&, const Json& hero, Worth& worth) {
 
 const Command replies[] = {
     {"getHeroBreakupInfo",
-     [](Player& player, const Json& arguments) { return ok(Json::map({{"value", breakValue(player, heroOf(player, arguments.el(1)))}})); }},
+     [](Player& player, const Json& arguments) { return ok(Json::map({{"value", breakValue(player, heroRow(player, arguments.el(1).whole()))}})); }},
     {"doHeroBreakup",
      [](Player& player, const Json& arguments) {
-       const Json hero = heroOf(player, arguments.el(1));
+       const Json hero = heroRow(player, arguments.el(1).whole());
        return hero ? breakThrough(player, hero) : refuse("没有这名武将");
      }},
     {"turnToMightyHero",
      [](Player& player, const Json& arguments) {
-       const Json hero = heroOf(player, arguments.el(1));
+       const Json hero = heroRow(player, arguments.el(1).whole());
        return hero ? becomeMighty(player, hero, arguments.el(2).text()) : refuse("没有这名武将");
      }},
 };
@@ -83,7 +81,7 @@ const Command replies[] = {
 }  // namespace
 
 Json teach(Player& player, int64_t id, int64_t exp) {
-  Json hero = heroOf(player, id);
+  Json hero = heroRow(player, id);
   const int lord = player.data("getPlayerInfo")["ulevel"].as<int>();
   const HeroLevel before = HeroLevel::of({plainHero(hero)}), after = before.after(exp, lord);
   const int64_t learned = std::min(exp, before.room(lord));
@@ -99,7 +97,7 @@ std::optional<Json> feed(Player& player, int64_t item, int64_t count, int64_t id
   const auto pill = std::ranges::find(kPills, item, &Pill::item);
   if (pill == std::end(kPills)) return {};
   constexpr int64_t kMost = 999;
-  const Json hero = heroOf(player, id);
+  const Json hero = heroRow(player, id);
   if (!hero || count < 1 || count > kMost) return refuse("无法使用");
   const int lord = player.data("getPlayerInfo")["ulevel"].as<int>();
   if (HeroLevel::of({plainHero(hero)}).room(lord) == 0) return refuse("武将等级不得高于主公");

@@ -31,13 +31,13 @@ constexpr int64_t kRefill = 20, kGuardFood = 3000;         // for all soldiers t
 bool lacksSoldiers(const Json& hero) { return hero["h_blood"].whole() < hero["h_blood_max"].whole(); }
 
 void fillGuard(Player& player, int64_t id) {
-  Json hero = rows::find(player.world["heroes"], "h_id", id);
+  Json hero = heroRow(player, id);
   for (const char* lost : {"wounded", "h_blood"}) hero.remove(lost);
   keepHero(player, hero);
 }
 
 Json refill(Player& player, int64_t id) {
-  const Json hero = rows::find(player.world["heroes"], "h_id", id);
+  const Json hero = heroRow(player, id);
   if (hero["enable"].as<Duty>() != Duty::Wall || !lacksSoldiers(heroRecord(player, hero))) return refuse("兵力已满");
   if (!payGold(player, kRefill)) return refuse("元宝不足");
   fillGuard(player, id);
@@ -76,8 +76,9 @@ bool fillUp(Player& player, Json hero) {
 
 Json fillUp(Player& player, const std::vector<int64_t>& ids) {        // 1 where nobody has got any
   int64_t filled = 0;
+  if (std::ssize(ids) > player.world["heroes"].size()) return ok(1);
   for (const int64_t id : ids) {
-    const Json hero = rows::find(player.world["heroes"], "h_id", id);
+    const Json hero = heroRow(player, id);
     filled += hero && fillUp(player, hero);
   }
   if (!filled) return ok(1);
@@ -102,9 +103,9 @@ int64_t placesOf(const Player& player, Duty duty) {        // as clients know th
   return duty == Duty::Wall ? opened(kGuardLevels) : opened(kTreasuryLevels);
 }
 
-Json recordOf(const Player& player, int64_t hero) { return heroRecord(player, rows::find(player.world["heroes"], "h_id", hero)); }
+Json recordOf(const Player& player, int64_t hero) { return heroRecord(player, heroRow(player, hero)); }
 void serve(Player& player, int64_t id, Duty duty) {
-  Json hero = rows::find(player.world["heroes"], "h_id", id);
+  Json hero = heroRow(player, id);
   hero.set("enable", duty);
   keepHero(player, hero);
 }
@@ -138,7 +139,7 @@ Json assign(Player& player, const Json& arguments, Duty duty) {
 }
 
 Json relieve(Player& player, int64_t id) {
-  const Json hero = rows::find(player.world["heroes"], "h_id", id);
+  const Json hero = heroRow(player, id);
   if (const Duty duty = hero["enable"].as<Duty>(); duty != Duty::Resource && duty != Duty::Wall) return refuse("武将无法下阵");
   if (hero["in_attack"].flag()) return refuse("武将出征中");
   serve(player, id, Duty::Free);
@@ -162,7 +163,7 @@ const Command replies[] = {
     {"addHeroWallDefendSoldierByGold", [](Player& player, const Json& arguments) { return refill(player, arguments.el(1).whole()); }},
     {"addHeroSoldier",
      [](Player& player, const Json& arguments) {
-       const Json hero = rows::find(player.world["heroes"], "h_id", arguments.el(1).whole());
+       const Json hero = heroRow(player, arguments.el(1).whole());
        return hero && fillUp(player, hero) ? ok() : refuse("无法补兵");
      }},
     {"addHerosSoldier", [](Player& player, const Json& arguments) { return fillUp(player, numbers(arguments.el(1).text())); }},
@@ -185,7 +186,7 @@ const Command replies[] = {
     {"getEnableHeros", [](Player& player, const Json&) { return ok(heroes(player, [](const Json& row) { return row["enable"].flag(); })); }},
     {"getHeroDetail",
      [](Player& player, const Json& arguments) {
-       const Json row = rows::find(player.world["heroes"], "h_id", arguments.el(1).whole());
+       const Json row = heroRow(player, arguments.el(1).whole());
        return row ? ok(heroRecord(player, row)) : refuse("没有这名武将");
      }},
     {"getHeroWallDefendInfo", guardInfo},
@@ -204,10 +205,6 @@ Json employ(Player& player, int64_t id) {
 }
 
 const Gain gain{HERO_CARD, employ};
-
-}  // namespace
-
-namespace {
 
 // A level brings what it did when he came, times his aptitude now over what he came with: see std_getHeroInc().
 struct Growing {
@@ -272,6 +269,7 @@ Json recordWith(const Player& player, const Json& row, Strength::Source upTo) {
 
 }  // namespace
 
+Json heroRow(const Player& player, int64_t id) { return rows::find(player.world["heroes"], "h_id", id); }
 Json heroRecord(const Player& player, const Json& row) { return recordWith(player, row, Strength::Jewels); }
 
 std::vector<int64_t> powerBySource(const Player& player) {
@@ -324,7 +322,7 @@ void keepHero(Player& player, const Json& row) {
 }
 
 Json newHero(Player& player, int64_t id, int64_t level) {
-  if (rows::find(player.world["heroes"], "h_id", id)) return {};
+  if (heroRow(player, id)) return {};
   const Json row = Json::map({{"h_id", id}, {"h_lv", level}});
   keepHero(player, row);
   return heroRecord(player, row);

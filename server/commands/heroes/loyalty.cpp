@@ -23,7 +23,6 @@ constexpr int64_t kLow = 25;                               // his client shows i
 constexpr const char* kGift = "10|50";
 
 int64_t loyaltyOf(const Json& hero) { return hero["loyalty"] ? hero["loyalty"].whole() : kLoyal; }
-Json heroOf(const Player& player, const Json& id) { return rows::find(player.world["heroes"], "h_id", id.whole()); }
 
 void leave(Player& player, const Json& hero) {             // what he has on stays, and his lady
   constexpr int kGone = 24;                                // push
@@ -46,7 +45,7 @@ void leave(Player& player, const Json& hero) {             // what he has on sta
 const Later mayLeave{"generalMayLeave", [](Player& player, const Json& id) {
                        constexpr int kSeldom = 3;
                        constexpr int64_t kHour = 3600;
-                       const Json hero = heroOf(player, id);
+                       const Json hero = heroRow(player, id.whole());
                        if (!hero || loyaltyOf(hero) > kLow) return;
                        if (hero["in_attack"].flag()) return mayLeave.at(player, player.now() + kHour, id);
                        if (roll(1, kSeldom) == 1) return leave(player, hero);
@@ -64,14 +63,14 @@ Json giveGift(Player& player, Json hero) {
 
 const Command replies[] = {
     {"getStateHeroLoyGift", [](Player&, const Json&) { return ok(kGift); }},
-    {"addStateHeroLoyalty", [](Player& player, const Json& arguments) { return giveGift(player, heroOf(player, arguments.el(1))); }},
+    {"addStateHeroLoyalty", [](Player& player, const Json& arguments) { return giveGift(player, heroRow(player, arguments.el(1).whole())); }},
 };
 
 }  // namespace
 
 int64_t tire(Player& player, int64_t id, bool won) {
   constexpr int64_t kWon = 1, kLost = 2;
-  Json hero = heroOf(player, id);
+  Json hero = heroRow(player, id);
   const int64_t before = loyaltyOf(hero), after = std::max<int64_t>(0, before - (won ? kWon : kLost));
   if (!Hero{hero}.ofState() || after == before) return 0;
   hero.set("loyalty", after);

@@ -4,6 +4,7 @@
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/core/rows.h"
+#include "server/commands/heroes/heroes.h"
 #include "server/purse.h"
 #include "server/worth.h"
 
@@ -49,7 +50,7 @@ Json shelf(const Player& player) {
   for (const Json& offer : Json(player.world["robesForSale"])) {
     const Json robe = ConfigData::row("hero_skin", offer["skid"].whole());
     const bool owned = static_cast<bool>(rows::find(robesOf(player, robe["hid"].whole()), "skid", offer["skid"].whole()));
-    const bool hasHero = static_cast<bool>(rows::find(player.world["heroes"], "h_id", robe["hid"].whole()));
+    const bool hasHero = static_cast<bool>(heroRow(player, robe["hid"].whole()));
     all.add(Json::map({{"itemid", HERO_SKIN},
                        {"count", offer["skid"]},
                        {"price", offer["price"]},

@@ -4,6 +4,7 @@
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/core/rows.h"
+#include "server/commands/heroes/heroes.h"
 #include "server/commands/items/lock.h"
 #include "server/jewels.h"
 #include "server/pieces.h"
@@ -59,7 +60,7 @@ void move(Player& player, Json jewel, int64_t hero, int64_t groove) {
 
 Json inlay(Player& player, int64_t hero, int64_t groove, int64_t number) {
   const Json jewel = inBag(player, number);
-  if (!jewel || jewel["hstype"].whole() == 1 || !rows::find(player.world["heroes"], "h_id", hero)) return refuse("无法装备将星");
+  if (!jewel || jewel["hstype"].whole() == 1 || !heroRow(player, hero)) return refuse("无法装备将星");
   if (!isOpen(player, groove)) return refuse("星槽尚未开启");
   if (const Json old = rows::find(pieces(player, JEWEL, hero), "groove", groove)) move(player, old, 0, 0);
   move(player, jewel, hero, groove);

@@ -47,7 +47,7 @@ Json breakThrough(Player& player, Json lady) {
 }
 
 Json assign(Player& player, int64_t id, int64_t hero) {
-  if (!rows::find(player.world["heroes"], "h_id", hero)) return refuse("没有这名武将");
+  if (!heroRow(player, hero)) return refuse("没有这名武将");
   const Json before = rows::find(player.data(kLadies), "h_id", hero);
   if (before["fhid"].whole() == id) return refuse("该女将已委派给这名武将");
   if (before) part(player, before);
@@ -80,7 +80,7 @@ Json nextChild(const Player& player, const Lady& lady) {
 Json meetAgain(Player& player, Json lady) {
   constexpr int64_t kPoints = 100, kTokens = 5;
   if (!Lady{lady}.married() || Lady{lady}.hasChild() || lady["add_fexp_ts"].whole() > player.now()) return refuse("每日只能亲密互动一次");
-  befriend(lady, kPoints * Couple{{lady}, Lady{lady}.hero()}.speed() / 100);
+  befriend(lady, kPoints);                                  // however fast it grows otherwise: the story says so many
   lady.set("add_fexp_ts", nextHour(player.now(), 0));
   const int64_t day = lady["days"].whole();
   lady.set("days", day + 1);

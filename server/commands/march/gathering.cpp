@@ -126,8 +126,7 @@ void begin(Player& player, Json army) {
     return turnHome(player, army);
   }
   if (!driveOff(player, army, land)) return turnHome(player, army);
-  const Json hero = heroRecord(player, rows::find(player.world["heroes"], "h_id", numbers(army["heroes"].text())[0])),
-             own = player.data("getPlayerInfo");
+  const Json hero = heroRecord(player, heroRow(player, numbers(army["heroes"].text())[0])), own = player.data("getPlayerInfo");
   const int64_t seconds = secondsFor(land, hero["h_qua"].whole());
   if (!army["bonus"]) army.set("bonus", gatheringRate(player, land, hero["h_id"].whole()));   // else as he was promised when he set out
   const int64_t anHour = ConfigData::row("wild_res", land.type(), land.row["land_lv"].whole())["speed_h"].whole();
@@ -144,7 +143,7 @@ void begin(Player& player, Json army) {
 
 // An hour there teaches him the more the higher he is.
 void teachGatherer(Player& player, const Json& army) {
-  const int64_t id = numbers(army["heroes"].text())[0], level = rows::find(player.world["heroes"], "h_id", id)["h_lv"].whole();
+  const int64_t id = numbers(army["heroes"].text())[0], level = heroRow(player, id)["h_lv"].whole();
   const int64_t seconds = std::min(army["needs"].whole(), player.now() - army["start"].whole());
   if (const int64_t exp = seconds * level * level / kHour; exp > 0) teach(player, id, drilled(player, id, exp));
 }
@@ -191,7 +190,7 @@ Json detail(Player& player, const Json& castleId) {
   Json hero = isOwn ? Json() : heroesOf(who).el(1);
   for (const Json& army : armies(player))
     if (isOwn && army["phase"].text() == "there" && army["aim"].whole() == land.castleId().whole()) {
-      hero = heroRecord(player, rows::find(player.world["heroes"], "h_id", numbers(army["heroes"].text())[0]));
+      hero = heroRecord(player, heroRow(player, numbers(army["heroes"].text())[0]));
       record.set("wrid", army["id"]);
       record.set("res_ori", army["before"]);
       record.set("res_count", army["before"].whole() - gathered(player, army));

@@ -43,7 +43,7 @@ void addHeroes(Json& all, const Player& lord, const Json& army, const Json& id) 
                        {"uname", own["uname"]},
                        {"ulevel", own["ulevel"]},
                        {"hid", hero},
-                       {"h_blood", heroRecord(lord, rows::find(lord.world["heroes"], "h_id", hero))["h_blood"]}}));
+                       {"h_blood", heroRecord(lord, heroRow(lord, hero))["h_blood"]}}));
 }
 
 // In his own castle the heroes of friends, elsewhere his own.

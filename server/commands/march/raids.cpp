@@ -145,7 +145,6 @@ void expectAttack(Player& player, int64_t id, const Json& enemy, int64_t arrives
       Json::map(
           {{"bid", id}, {"atk_type", LandType::CASTLE}, {"atk_castle_id", enemy["castle_id"]}, {"atk_uname", enemy["uname"]}, {"end_ts", arrives}}));
   keepAttacks(player, "group", all);
-  tellAttacks(player);
   player.push(kLandsChanged);
 }
 
@@ -153,7 +152,6 @@ void endAttack(Player& player, int64_t id) {
   Json all = player.data("getCastleDefInfo")["group"];
   rows::remove(all, "bid", id);
   keepAttacks(player, "group", all);
-  tellAttacks(player);
   player.push(kLandsChanged);
 }
 
@@ -182,10 +180,11 @@ void endure(Player& player, const Json& enemy, Json log, const std::string& loot
     player.world.set(kRepelled, player.now());
 }
 
-void keepAttacks(Player& player, const char* source, const Json& attacks) { player.set("getCastleDefInfo", source, attacks); }
-
-void tellAttacks(Player& player) {
+void keepAttacks(Player& player, const char* source, const Json& attacks) {
   constexpr int kArmiesMoved = 7;                          // push
+  const Json before = player.data("getCastleDefInfo")[source];
+  if (before == attacks || before.size() + attacks.size() == 0) return;
+  player.set("getCastleDefInfo", source, attacks);
   player.push(kArmiesMoved, Json::array({1, player.data("getCastleDefInfo"), 0}).write());
 }
 

@@ -20,9 +20,10 @@ Json notify(Player& player, const Json& given) {
 }
 
 Json sign(Player& player, const std::string& text) {
-  constexpr int kLongest = 30;
+  constexpr int64_t kLongest = 60;                         // letters; a Chinese sign has the room of two
   const auto begins = [](char byte) { return (byte & 0xC0) != 0x80; };   // a sign, which may take several bytes
-  if (std::ranges::count_if(text, begins) > kLongest) return refuse("个性签名不能超过30字");
+  const auto isWide = [](char byte) { return (byte & 0xC0) == 0xC0; };
+  if (std::ranges::count_if(text, begins) + std::ranges::count_if(text, isWide) > kLongest) return refuse("个性签名不能超过30字");
   player.set("getPlayerInfo", "usign", written(text));
   return ok();
 }

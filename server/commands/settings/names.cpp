@@ -18,20 +18,25 @@ std::string inventedName() {
 }
 
 bool isFree(const Player& player, const std::string& name) {
-  return !name.empty() && std::ranges::none_of(others(player), [&](const Json& other) { return isCalled(other["uname"].text(), name); });
+  return std::ranges::none_of(others(player), [&](const Json& other) { return isCalled(other["uname"].text(), name); });
 }
-Json taken() { return refuse("该名字已被使用"); }
+Json whyNotCalled(const Player& player, const std::string& name) {
+  return !isName(name) ? refuse("请先输入新的名字") : !isFree(player, name) ? refuse("该名字已被使用") : Json();
+}
 void callHim(Player& player, const std::string& name) {
   player.set("getPlayerInfo", "uname", written(name));
   player.push(kLandsChanged);                              // it stands below his castle
 }
 
+bool isEverybodys(int64_t head) { return head >= 0 && head < 6; }
+
 // The first name is free, and a task.
 Json name(Player& player, const std::string& wanted, const Json& photo) {
   constexpr int kNamed = 100027;
-  if (!isFree(player, wanted)) return taken();
+  if (didOf(player, kNamed, 0) > 0) return refuse("改名卡不足");
+  if (const Json refusal = whyNotCalled(player, wanted)) return refusal;
   callHim(player, wanted);
-  player.set("getPlayerInfo", "uphoto", photo);
+  if (isEverybodys(photo.whole())) player.set("getPlayerInfo", "uphoto", photo.whole());
   did(player, kNamed);
   return ok();
 }
@@ -39,7 +44,7 @@ Json name(Player& player, const std::string& wanted, const Json& photo) {
 Json rename(Player& player, const std::string& wanted, bool buysCard) {
   constexpr int kCard = 14005;
   const int64_t price = buysCard ? ConfigData::row("item", kCard)["price"].whole() : 0;
-  if (!isFree(player, wanted)) return taken();
+  if (const Json refusal = whyNotCalled(player, wanted)) return refusal;
   if (isCalled(player.data("getPlayerInfo")["uname"].text(), wanted)) return refuse("新名字与现在的名字相同");
   if (buysCard ? !payGold(player, price) : !pay(player, fmt::format("{}|1", kCard))) return refuse(buysCard ? "元宝不足" : "改名卡不足");
   callHim(player, wanted);
@@ -47,8 +52,7 @@ Json rename(Player& player, const std::string& wanted, bool buysCard) {
 }
 
 Json wear(Player& player, int64_t head) {
-  constexpr int kEverybodys = 6;
-  const bool isOwn = (head >= 0 && head < kEverybodys) || rows::find(player.data("getUserPhotoEx"), "uphoto", head);
+  const bool isOwn = isEverybodys(head) || rows::find(player.data("getUserPhotoEx"), "uphoto", head);
   if (!isOwn) return refuse("未获得该头像");
   player.set("getPlayerInfo", "uphoto", head);
   return ok();

@@ -37,7 +37,7 @@ Json packs(const Player& player) {
   constexpr const char* kPacks = "getActGiftInfo";
   Json all = Json::array();
   for (Json pack : player.data(kPacks).el(2)["cfg"]) {
-    pack.set("end_ts", Time::midnight(player.now()) + pack["until"].whole() * 3600);
+    pack.set("end_ts", hourOf(player.now(), pack["until"].as<int>()));
     if (pack["end_ts"].whole() > player.now()) all.add(pack);
   }
   return ok(Json::array({1, Json::map({{"cfg", all}})}));

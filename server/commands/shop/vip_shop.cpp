@@ -73,8 +73,9 @@ bool isFor(const Player& player, const Json& row) {
 Json offersOf(Player& player) {
   constexpr int64_t kLast[] = {314, 315};                  // behind them, while they run, nothing shows
   const Json kept = player.data(kOffers);
-  const bool isNewDay = player.world["saleDay"] && player.world["saleDay"].whole() != Time::midnight(player.now());
-  Json all = Json::array(), last = Json::array();
+  const Json last = player.world["saleDay"] ? player.world["saleDay"] : player.world["firstDay"];
+  const bool isNewDay = Time::midnight(last.whole()) != Time::midnight(player.now());
+  Json all = Json::array(), below = Json::array();
   for (const Json& row : ConfigData::rows("vip_shop")) {
     if (!isFor(player, row) || hasPermit(player, row["itemid"].whole())) continue;
     Json offer = rows::find(kept, "id", row["id"].whole());
@@ -83,9 +84,9 @@ Json offersOf(Player& player) {
     if (offer["endts"].whole() <= player.now()) offer.remove("endts");
     if (isNewDay)
       for (const char* bought : {"normal_buy", "vip_buy", "vip_free_buy_count"}) offer.remove(bought);
-    (std::ranges::count(kLast, row["id"].whole()) ? last : all).add(offer);
+    (std::ranges::count(kLast, row["id"].whole()) ? below : all).add(offer);
   }
-  for (const Json& offer : last) all.add(offer);
+  for (const Json& offer : below) all.add(offer);
   player.world.set("saleDay", Time::midnight(player.now()));
   player.setData(kOffers, all);
   return all;

@@ -13,8 +13,6 @@ namespace {
 constexpr int64_t kDay = 86400, kReign = 6 * kDay, kFree = 3;
 enum Step : int { Vote = 12, Reign = 16 };
 
-Json electionOf(const Player& player) { return stateRecord(player, stateOf(player))["election"]; }
-
 Json candidateOf(const Player& player) {
   const Json who = member(player, stateOf(player), electionOf(player)["candidate"].whole());
   Json row = Json::map({{"uid", 0}, {"upower", 0}});

@@ -20,7 +20,6 @@ struct Phase {
 };
 constexpr Phase kPhases[] = {{Closed, 0}, {Vote, 2 * kDay}, {Serve, kDay}, {Enrol, 4 * kDay}};
 
-Json electionOf(const Player& player) { return stateRecord(player, stateOf(player))["election"]; }
 void keep(Player& player, const Json& election) { setOfState(player, stateOf(player), "election", election); }
 bool runs(const Player& player, Step step) { return electionOf(player)["step"].whole() == step; }
 

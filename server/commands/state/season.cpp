@@ -60,9 +60,8 @@ Score scoreOf(const Json& state, const Json& season, int64_t now) {
 
 // Twice a day the famous cities count for whoever holds them.
 int64_t nextCount(int64_t now) {
-  constexpr int64_t kTimes[] = {12 * 3600, 21 * 3600, 36 * 3600};
-  const int64_t day = Time::midnight(now);
-  return day + *std::ranges::find_if(kTimes, [&](int64_t time) { return day + time > now; });
+  constexpr int kNoon = 12, kNight = 21;
+  return std::min(nextHour(now, kNoon), nextHour(now, kNight));
 }
 const Later townsCount{"townsCount", [](Player& player, const Json&) {
                          constexpr const char* kNext = "townsCount";   // whoever comes first counts for all
@@ -274,7 +273,7 @@ const Command replies[] = {
      [](Player& player, const Json& given) { return page(lords(player, seasonAt(player, player.now())), given.el(1).whole(), "uid", player.uid); }},
 };
 
-}   // namespace
+}  // namespace
 
 Json seasonAt(const Player& player, int64_t when) {
   constexpr int64_t kPause = 2 * kDay, kSeasons = 6;
@@ -296,4 +295,4 @@ int64_t entersSeason(const Player& player) {               // not into one that 
 
 int64_t seasonAwake(const Player& player) { return isInSeason(player) ? seasonAt(player, player.now())["season"].whole() : 0; }
 
-}   // namespace server
+}  // namespace server

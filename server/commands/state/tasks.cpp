@@ -40,7 +40,7 @@ Json taskRecord(Player& player) {                          // of today
   const int64_t today = Time::midnight(player.now());
   if (Time::midnight(record["day"].whole()) == today) return record;
   Json of = Json::array(), before = Json::map();
-  for (int64_t place = 0; place < kADay; ++place) of.add(kTasks[(today / kDay + place) % std::ssize(kTasks)].id);
+  for (int64_t place = 0; place < kADay; ++place) of.add(kTasks[((today + kDay / 2) / kDay + place) % std::ssize(kTasks)].id);
   for (const Task& task : kTasks)
     if (!task.today) before.set(std::to_string(task.id), task.done(player));
   record.set("day", today);

@@ -58,7 +58,6 @@ const Later arrives{"unrestWave", [](Player& player, const Json& place) {
                       const Waves& waves = kWaves[std::clamp<int64_t>(place.whole(), 0, std::ssize(kWaves) - 1)];
                       if (areComing(player, waves)) strike(player, waves);
                       await(player, waves);
-                      tellAttacks(player);
                     }};
 
 void await(Player& player, const Waves& waves) {

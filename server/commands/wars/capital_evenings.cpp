@@ -211,7 +211,7 @@ std::string pushOf(const Json& hero) {
 }
 
 void leave(Player& player, const Json& army, const Json& hero) {
-  Json own = rows::find(player.world["heroes"], "h_id", hero["h_id"].whole());
+  Json own = heroRow(player, hero["h_id"].whole());
   own.remove("wounded");
   own.set("h_blood", hero["blood"]);
   keepHero(player, own);
@@ -220,7 +220,7 @@ void leave(Player& player, const Json& army, const Json& hero) {
   pushAt(player, player.now() + 2, HeroesHome, 1);
 }
 
-void pay(Player& player) {                                 // once for each war, with a letter that says how it has ended
+void sendReward(Player& player) {                          // once for each war, with a letter that says how it has ended
   const Json war = capitalRecord(player);
   if (player.world[kPaid] == war["cid"]) return;
   player.world.set(kPaid, war["cid"]);
@@ -264,7 +264,7 @@ void follow(Player& player) {
   if (isOn(war))
     follows.at(player, next(player, 1));
   else
-    pay(player);
+    sendReward(player);
 }
 
 const Errand errand{kErrand,
@@ -280,7 +280,7 @@ Json join(Player& player, const std::string& heroes) {
   if (player.data("getPlayerInfo")["ulevel"].whole() < kLevel) return refuse("主公等级不足30级");
   if (const Json refusal = whyNot(player, heroes)) return refusal;
   const Json capital = Spot::capital().castleId();
-  if (!server::pay(player, marchFood(player, heroes, marchSeconds(player, capital, LandType::CAPITAL)))) return refuse("粮草不足");
+  if (!pay(player, marchFood(player, heroes, marchSeconds(player, capital, LandType::CAPITAL)))) return refuse("粮草不足");
   CapitalField field(player, capitalRecord(player));
   for (const int64_t id : numbers(heroes)) {
     field.enter(player.data("getPlayerInfo"), troopsOf(player, {id}).heroes.el(1));
@@ -348,7 +348,7 @@ Json sendSoldiers(Player& player, const Json& entry) {
     if (hero["blood"].whole() > 0) return refuse("武将仍有兵力");
     if (count == 0) return refuse("主城兵力不足");
     if (!payGold(player, rescuePrice(hero["send_count"].whole(), hasBook(player, hero["h_id"].whole())))) return refuse("元宝不足");
-    server::pay(player, fmt::format("{}|{}", item, count));
+    pay(player, fmt::format("{}|{}", item, count));
     hero.set("blood", count);
     hero.set("status", HeroInWar::Waits);
     hero.set("end_ts", 0);

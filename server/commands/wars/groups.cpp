@@ -36,10 +36,6 @@ namespace {
 constexpr const char* kWars = "groups";
 constexpr int kNewWar = 27;                                // push
 
-}  // namespace
-
-namespace {
-
 Json ownWars(const Player& player) { return player.world[kWars] ? player.world[kWars] : Json::array(); }
 std::vector<Player*> neighbours(const Player& player) {    // lords of other accounts, in the same world
   std::vector<Player*> all = lords(player);
@@ -286,7 +282,7 @@ const Later fights{"warFights", [](Player& player, const Json& id) {
                      close(player, war);
                      player.everybody->push(kLandsChanged);
                      if (won) player.everybody->push(kAreaChanged);
-                     if (won && land.spot().area() == Spot::capital().area()) player.everybody->push(kRegionsChanged);
+                     if (won && land.spot().isCentral()) player.everybody->push(kRegionsChanged);
                    }};
 
 // ---- Its beginning
@@ -550,6 +546,6 @@ const Command replies[] = {
      }},
 };
 
-}                                                          // namespace
+}  // namespace
 
 }  // namespace server

@@ -98,7 +98,7 @@ const Errand carry{"barracks", {.duty = HERO_STATU::IN_ATK, .arrives = [](Player
                                   const Land city = townAt(player, army["aim"]);
                                   Json house = houseAt(player, city, kInner, army["place"].whole());
                                   const int64_t id = numbers(army["heroes"].text())[0];
-                                  const Json hero = heroRecord(player, rows::find(player.world["heroes"], "h_id", id));
+                                  const Json hero = heroRecord(player, heroRow(player, id));
                                   const int64_t stored = house["value"].whole(), own = hero["h_blood"].whole();
                                   const int64_t moved = !isHisCity(player, city) || House{house}.troop() != hero["h_military"].whole() ? 0
                                                         : army["fetches"].flag() ? std::min(stored, hero["h_blood_max"].whole() - own)
@@ -115,7 +115,7 @@ Json dispatch(Player& player, const Json& given) {
   constexpr int64_t kThereAndBack = 2;
   const Land city = townAt(player, given.el(1));
   const Json house = houseAt(player, city, kInner, given.el(2).whole());
-  const Json row = rows::find(player.world["heroes"], "h_id", given.el(3).whole()), hero = row ? heroRecord(player, row) : Json();
+  const Json row = heroRow(player, given.el(3).whole()), hero = row ? heroRecord(player, row) : Json();
   const bool fetches = given.el(4).flag();
   if (!isHisCity(player, city)) return refuse("非本国城池");
   if (!isReady(house) || !hero || House{house}.troop() != hero["h_military"].whole()) return refuse("兵种不符");

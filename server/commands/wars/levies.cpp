@@ -12,6 +12,7 @@
 #include "server/commands/world/lands.h"
 #include "server/commands/world/towns.h"
 #include "server/purse.h"
+#include "server/today.h"
 
 namespace server {
 namespace {
@@ -27,11 +28,12 @@ std::string priceOf(const Land& town) {
 
 // ---- What is rare
 
-constexpr int64_t kMaking = 1800, kShares = 20, kMostAnEvening = 3, kFirstHour = 19, kEvening = 3 * kHour;
+constexpr int64_t kMaking = 1800, kShares = 20, kMostAnEvening = 3, kEvening = 3 * kHour;
+constexpr int kFirstHour = 19;
 
 int64_t roundAt(const Player& player) {                    // when the making began that counts now; 0 for none
-  const int64_t midnight = Time::midnight(player.now()), hour = (player.now() - midnight) / kHour;
-  if (hour >= kFirstHour && hour < kFirstHour + kEvening / kHour) return midnight + hour * kHour;
+  const int hour = Time::calendar(player.now()).hour;
+  if (hour >= kFirstHour && hour < kFirstHour + kEvening / kHour) return hourOf(player.now(), hour);
   const int64_t own = player.world["rareHarvest"].whole();   // who plays at other times sees it as well
   return own <= player.now() && player.now() < own + kHour ? own : 0;
 }
@@ -82,7 +84,7 @@ Json rareNow(Player& player) {
                           {"sp_pro_need_ts", kMaking}}));
   constexpr int kOver = -1, kCounts = 1, kRuns = 2;
   const bool isReady = round > 0 && player.now() >= round + kMaking;
-  const int64_t evening = Time::midnight(player.now()) + kFirstHour * kHour;
+  const int64_t evening = hourOf(player.now(), kFirstHour);
   if (round == 0 && player.now() >= evening) return ok(Json::map({{"status", kOver}}));
   return ok(Json::map(
       {{"status", isReady ? kRuns : kCounts}, {"next_ts", round > 0 ? round + (isReady ? kHour : kMaking) : evening}, {"sp_castle_info", cities}}));
@@ -146,7 +148,7 @@ void addOutput(Player& player, const Land& town, Json& record) {
 }
 
 Json rareHarvest(const Player& player) {
-  const int64_t now = player.now(), evening = Time::midnight(now) + kFirstHour * kHour, round = roundAt(player);
+  const int64_t now = player.now(), evening = hourOf(now, kFirstHour), round = roundAt(player);
   const auto lasting = [](int64_t start, int64_t seconds) {
     constexpr int64_t kActivity = 145;
     return Json::map({{"aid", kActivity}, {"startts", start}, {"endts", start + seconds}, {"avalue", ""}});
@@ -154,6 +156,10 @@ Json rareHarvest(const Player& player) {
   const bool isEvening = now >= evening && now < evening + kEvening, isNear = now >= evening - kHour && now < evening;
   if (round > 0 && !isEvening) return lasting(round, kHour);
   return isEvening || isNear ? lasting(evening, kEvening) : Json();
+}
+int64_t rareHarvestTurns(const Player& player) {
+  const Json now = rareHarvest(player);
+  return now ? now["endts"].whole() : nextHour(player.now(), kFirstHour - 1);
 }
 
 }  // namespace server

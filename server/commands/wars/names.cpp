@@ -10,11 +10,12 @@ namespace server {
 namespace {
 
 // He renames it with cards or for gold, as he has chosen; the answer is the refusal when he can't.
-Json change(Player& player, const Json& castleId, const Json& fields, int64_t cards, int64_t how) {
+Json change(Player& player, const Json& castleId, const std::string& name, const Json& fields, int64_t cards, int64_t how) {
   const Land town = townAt(player, castleId);
   const bool byGold = how == static_cast<int64_t>(NamePaid::Gold);
   const int64_t price = byGold ? cards * ConfigData::row("item", kNameCard)["price"].whole() : 0;
   if (!isHis(player, town)) return refuse("非本国城池");
+  if (!isName(name)) return refuse("请先输入新的名字");
   if (player.data("getPlayerInfo")["uchief"].whole() == 0) return refuse("只有官员才能修改城名");
   if (byGold ? !payGold(player, price) : !pay(player, fmt::format("{}|{}", kNameCard, cards))) return refuse(byGold ? "元宝不足" : "道具数量不足");
   keepTown(player, town.spot(), fields);
@@ -24,12 +25,14 @@ Json change(Player& player, const Json& castleId, const Json& fields, int64_t ca
 
 Json nameCity(Player& player, const Json& given) {
   constexpr int64_t kCards = 2;
-  const std::string name = written(given.el(2).text());
-  return change(player, given.el(1), Json::map({{"castle_name", name}, {"castle_name2", name}}), kCards, given.el(3).whole());
+  const std::string name = given.el(2).text(), own = written(name);
+  return change(player, given.el(1), name, Json::map({{"castle_name", own}, {"castle_name2", own}}), kCards, given.el(3).whole());
 }
 Json nameGuard(Player& player, const Json& given) {
   constexpr int64_t kCards = 1;
-  return change(player, given.el(1), Json::map({{"h_name", written(given.el(2).text())}, {"h_photo", given.el(3)}}), kCards, given.el(4).whole());
+  const std::string name = given.el(2).text();
+  const Json fields = Json::map({{"h_name", written(name)}, {"h_photo", given.el(3).whole()}});
+  return change(player, given.el(1), name, fields, kCards, given.el(4).whole());
 }
 
 const Command replies[] = {{"changeCenterCastleName", nameCity}, {"changeCenterCapitalName", nameCity}, {"changeCenterCastleHeroName", nameGuard}};

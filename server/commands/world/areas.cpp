@@ -6,8 +6,6 @@
 namespace server {
 namespace {
 
-constexpr int kCentre = 12;
-
 Json landsOf(const Realm& realm, int area, const std::function<bool(const Land&)>& belongs) {
   Json all = Json::array();
   for (const Json& row : realm.places())
@@ -31,7 +29,7 @@ Json areaMap(Player& player, const Json& given) {
 Json centre(Player& player, const Json&) {
   constexpr int kRange = 10;                               // fields around each town that are its own
   Json towns = Json::array(), capital;
-  for (Json row : landsOf(Realm{player}, kCentre, [](const Land& land) { return land.kind().group == LandKind::Group::Town; })) {
+  for (Json row : landsOf(Realm{player}, Spot::kCentre, [](const Land& land) { return land.kind().group == LandKind::Group::Town; })) {
     row.set("range", kRange);
     if (Land{row}.kind().tap == LandKind::Tap::Capital)
       capital = row;

@@ -88,7 +88,7 @@ void changeTown(Json& land, const Json& kept, int64_t now) {
 }
 
 bool isSeasons(const Player& player, Spot site) {          // the centre has cities of another kind then, the same for all who play it
-  return isInSeason(player) && site.area() == 12;
+  return isInSeason(player) && site.isCentral();
 }
 
 Json imperial(const Player& player, Json land) {           // the same city in an imperial season
@@ -150,8 +150,7 @@ Json camp(const Player& player, Spot spot, int level) {
 
 bool givesWay(const Player& player, Spot spot) {           // half of the bandits around the capital, to what can be gathered
   constexpr int64_t kMoreToGather = 149;                   // the activity
-  return spot.area() == Spot::capital().area() && chance(spot, 45, 0.5f) && activityOf(player, kMoreToGather) &&
-         campAt(player, spot) == LandType::BANDITS;
+  return spot.isCentral() && chance(spot, 45, 0.5f) && activityOf(player, kMoreToGather) && campAt(player, spot) == LandType::BANDITS;
 }
 
 // A lord comes there again and again. His hero stays until he can carry no more, and leaves what he hasn't taken; an empty place needs a while.
@@ -177,7 +176,7 @@ Json wild(const Player& player, Spot spot) {
   };
   constexpr Levels kRim[] = {{1, 5}, {1, 4}}, kRing[] = {{6, 14}, {3, 7}}, kCentre[] = {{15, 32}, {6, 10}};       // of camps and of resources
   const int area = spot.area(), column = area / 5, row = area % 5;
-  const auto& levels = area == 12 ? kCentre : column % 4 && row % 4 ? kRing : kRim;
+  const auto& levels = area == Spot::kCentre ? kCentre : column % 4 && row % 4 ? kRing : kRim;
   constexpr float kCamps = 0.5f;
   if (chance(spot, 4, kCamps) && !givesWay(player, spot)) return camp(player, spot, pick(spot, 5, levels[0].from, levels[0].to));
   const auto resource = [&] {
@@ -275,7 +274,7 @@ Json Realm::at(Spot spot) const {
 }
 
 Json Realm::openField(Spot spot) const {
-  if (!isImperial || spot.area() != 12 || built.contains(spot.castleId())) return {};
+  if (!isImperial || !spot.isCentral() || built.contains(spot.castleId())) return {};
   constexpr int kBlock = 20, kHeld = 6;                    // each city has a block of its own, and holds what lies near it
   const auto city = [](int at) { return (at - 1) / kBlock * kBlock + kBlock / 2; };
   const Spot seat{city(spot.x), city(spot.y)};
