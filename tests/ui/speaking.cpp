@@ -157,7 +157,7 @@ TEST_F(Stage, AnnouncementsTakeTurns) {
   using namespace MessageManager;
   const Runs first = runs("first"), second = runs("second");
   const double width = textSize(first, 0).width, ofSystem = (width + 520) / 50, ofPlayers = (width + 450) / 40;
-  showSystemBroadcast(runs("fir\nst")), showSystemBroadcast(second);
+  showSystemBroadcast(runs("\nfirst")), showSystemBroadcast(second);
   pass(ofSystem - 0.1);
   EXPECT_EQ(shownTexts(), "first\n");
   pass(0.2);
