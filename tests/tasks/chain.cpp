@@ -189,6 +189,21 @@ TEST_F(TaskChain, CanBePlayedToTheThirtiethLevel) {
   EXPECT_NE(mailsOf(lord).write().find("借你两百人"), std::string::npos) << "nobody has helped him";
 }
 
+TEST_F(TaskChain, SmallBuildingsTeachAGrownLordLittle) {
+  const auto partLearned = [this](int64_t level, int64_t pos, int64_t storey) {           // of what his next level takes
+    lord.set("getPlayerInfo", "ulevel", level);
+    lord.set("getPlayerInfo", "uexp", 0);
+    raise(pos, storey);
+    return lord.data("getPlayerInfo")["uexp"].real() / ConfigData::row("lv_role", level)["role_exp"].real();
+  };
+  give(lord, "1|9000000,2|9000000");
+  lord.world.set("buildings", Json::map({{"10", 4}, {"29", 1}}));
+  EXPECT_NEAR(partLearned(8, 13, 1), 0.2, 0.01);
+  lord.world.set("buildings", Json::map({{"10", 19}, {"29", 1}}));
+  EXPECT_LT(partLearned(64, 14, 1), 0.005);
+  EXPECT_GT(partLearned(64, 10, 20), 0.03);
+}
+
 TEST_F(TaskChain, FieldsGoOnBehindThoseOfTheCampaign) {
   const auto field = [this](int64_t pos) { return rows::find(say("getAllResBuildingInfo").el(2), "building_pos", pos); };
   lord.world.set("buildings", Json::map({{"10", 20}}));
