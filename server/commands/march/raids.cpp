@@ -118,22 +118,20 @@ Json guestsHero(const Player& player, const Json& guest) {
 
 }  // namespace
 
-// Of those who live in his area, or else in the ones around it, the lord whose level is the nearest to his.
+// Of those who live in his area, or else as near as there are any, the lord whose level is the closest to his.
 Json enemyOf(const Player& player) {
-  constexpr int kSide = 5, kAround = 1;                    // areas in a row of the map
+  constexpr int kSide = 5;                                 // areas in a row of the map
   const Json own = player.data("getPlayerInfo");
   const int area = Spot::of(own["castle_id"]).area();
-  const auto apart = [&](const Json& who) { return std::abs(who["ulevel"].whole() - own["ulevel"].whole()); };
-  const auto within = [&](int areas) {
-    Json best;
-    for (const Json& who : people(player)) {
-      const int his = Spot::of(who["castle_id"]).area(), away = std::max(std::abs(his / kSide - area / kSide), std::abs(his % kSide - area % kSide));
-      if (who["ustate"] != own["ustate"] && away <= areas && (!best || apart(who) < apart(best))) best = who;
-    }
-    return best;
+  const auto order = [&](const Json& who) {
+    const int his = Spot::of(who["castle_id"]).area();
+    const int areas = std::max(std::abs(his / kSide - area / kSide), std::abs(his % kSide - area % kSide));
+    return std::pair(areas, std::abs(who["ulevel"].whole() - own["ulevel"].whole()));
   };
-  const Json neighbour = within(0);
-  return neighbour ? neighbour : within(kAround);
+  Json best;
+  for (const Json& who : people(player))
+    if (who["ustate"] != own["ustate"] && (!best || order(who) < order(best))) best = who;
+  return best;
 }
 
 namespace {
