@@ -118,20 +118,25 @@ Json guestsHero(const Player& player, const Json& guest) {
 
 }  // namespace
 
-// Of those who live in his area, or else as near as there are any, the lord whose level is the closest to his.
+// Of those who live in his area, or else as near as there are any, the lord whose level is the closest to his, or on other days somebody else who
+// isn't much above him.
 Json enemyOf(const Player& player) {
   constexpr int kSide = 5;                                 // areas in a row of the map
+  constexpr int64_t kMost = 3, kAbove = 8, kDay = 86400;
   const Json own = player.data("getPlayerInfo");
+  const int64_t level = own["ulevel"].whole();
   const int area = Spot::of(own["castle_id"]).area();
-  const auto order = [&](const Json& who) {
+  std::map<std::pair<int, int64_t>, Json> enemies;         // by areas between them, then by levels
+  for (const Json& who : people(player)) {
     const int his = Spot::of(who["castle_id"]).area();
-    const int areas = std::max(std::abs(his / kSide - area / kSide), std::abs(his % kSide - area % kSide));
-    return std::pair(areas, std::abs(who["ulevel"].whole() - own["ulevel"].whole()));
-  };
-  Json best;
-  for (const Json& who : people(player))
-    if (who["ustate"] != own["ustate"] && (!best || order(who) < order(best))) best = who;
-  return best;
+    const int away = std::max(std::abs(his / kSide - area / kSide), std::abs(his % kSide - area % kSide));
+    if (who["ustate"] != own["ustate"]) enemies.emplace(std::pair(away, std::abs(who["ulevel"].whole() - level)), who);
+  }
+  std::vector<Json> fit;
+  for (const auto& [order, who] : enemies)
+    if (fit.empty() || (order.first == enemies.begin()->first.first && std::ssize(fit) < kMost && who["ulevel"].whole() <= level + kAbove))
+      fit.push_back(who);
+  return fit.empty() ? Json() : fit[static_cast<size_t>(player.now() / kDay % std::ssize(fit))];
 }
 
 namespace {
