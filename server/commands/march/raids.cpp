@@ -118,25 +118,24 @@ Json guestsHero(const Player& player, const Json& guest) {
 
 }  // namespace
 
-// Of those who live in his area, or else as near as there are any, the lord whose level is the closest to his, or on other days somebody else who
-// isn't much above him.
+// Whoever is about as strong as he is, from as near as there are any: on each day another one of those whose levels are the closest to his.
 Json enemyOf(const Player& player) {
-  constexpr int kSide = 5;                                 // areas in a row of the map
-  constexpr int64_t kMost = 3, kAbove = 8, kDay = 86400;
+  constexpr int kSide = 5, kNobodyFits = 99;               // areas in a row of the map
+  constexpr int64_t kMost = 3, kAbove = 8, kBelow = 25, kDay = 86400;
   const Json own = player.data("getPlayerInfo");
-  const int64_t level = own["ulevel"].whole();
   const int area = Spot::of(own["castle_id"]).area();
   std::map<std::pair<int, int64_t>, Json> enemies;         // by areas between them, then by levels
   for (const Json& who : people(player)) {
+    if (who["ustate"] == own["ustate"]) continue;
     const int his = Spot::of(who["castle_id"]).area();
+    const int64_t above = who["ulevel"].whole() - own["ulevel"].whole();
     const int away = std::max(std::abs(his / kSide - area / kSide), std::abs(his % kSide - area % kSide));
-    if (who["ustate"] != own["ustate"]) enemies.emplace(std::pair(away, std::abs(who["ulevel"].whole() - level)), who);
+    enemies.emplace(std::pair(above <= kAbove && above >= -kBelow ? away : kNobodyFits, std::abs(above)), who);
   }
-  std::vector<Json> fit;
+  std::vector<Json> near;
   for (const auto& [order, who] : enemies)
-    if (fit.empty() || (order.first == enemies.begin()->first.first && std::ssize(fit) < kMost && who["ulevel"].whole() <= level + kAbove))
-      fit.push_back(who);
-  return fit.empty() ? Json() : fit[static_cast<size_t>(player.now() / kDay % std::ssize(fit))];
+    if (order.first == enemies.begin()->first.first && std::ssize(near) < (order.first == kNobodyFits ? 1 : kMost)) near.push_back(who);
+  return near.empty() ? Json() : near[static_cast<size_t>(player.now() / kDay % std::ssize(near))];
 }
 
 namespace {
