@@ -35,19 +35,19 @@ TEST_F(CarnivalTest, OpensADayAfterTheOther) {
 TEST_F(CarnivalTest, RewardsWhatIsDoneAndLeadsToTheRest) {
   const int64_t gold = getItemNum(GOLD);
   tap("btn_day_2");
-  EXPECT_EQ(tasks(), "15/15 领取; 7/7 领取; ");
+  EXPECT_EQ(tasks(), "53/53 领取; 17/17 领取; ");
   tap(cell("list_reward", 1)["btn_get"]);
   pass(0.5);
-  EXPECT_EQ(tasks(), "15/15 taken; 7/7 领取; ");             // it keeps its place
-  EXPECT_EQ(getItemNum(GOLD), gold + 30);
+  EXPECT_EQ(tasks(), "53/53 taken; 17/17 领取; ");             // it keeps its place
+  EXPECT_EQ(getItemNum(GOLD), gold + 60);
   EXPECT_EQ(sent("getAct402Reward"), Json::array({211}));
   EXPECT_TRUE(part("btn_day_2")["img_redpoint"].shown());
   EXPECT_FALSE(part("btn_day_1")["img_redpoint"].shown());
   tap("btn_day_2");
-  EXPECT_EQ(tasks(), "7/7 领取; 15/15 taken; ");
+  EXPECT_EQ(tasks(), "17/17 领取; 53/53 taken; ");
 
   tap("btn_page_2");
-  EXPECT_EQ(tasks(), "4/4 领取; 0/10 前往; ");
+  EXPECT_EQ(tasks(), "10/10 领取; 0/40 前往; ");
   tap(cell("list_reward", 2)["btn_get"]);
   pass(3);
   EXPECT_FALSE(isShow("ActivityList"));

@@ -93,16 +93,16 @@ TEST_F(AcademyScreen, ResearchesStageByStage) {
   EXPECT_EQ(cell("list", 1)["lbl_tip"].text(), "进度 1/3");
   act(1);
   EXPECT_TRUE(says("厚赏之道 Lv.5") && says("研究进度:1/3"));
-  const int64_t silver = getItemNum(SILVER), iron = getItemNum(IRON);
+  const Items cost = getRewardTable(ConfigData::row("tech", 1905)["needitem"]);
+  const int64_t silver = getItemNum(SILVER), goods = getItemNum(cost[1].id);
   const std::string time = timeText(static_cast<int64_t>(ConfigData::row("tech", 1905)["needtime"].real() * (1 - Uinfo::getReducePerTech())));
   EXPECT_TRUE(says(time));
   for (int taps = 0; taps < 5 && isShow("TechDetail"); ++taps) tap("btn_research");         // an impatient finger pays once
   pass(0.3);
   EXPECT_FALSE(isShow("TechDetail"));
   EXPECT_EQ(times("addRes2Tech"), 1);
-  const Items cost = getRewardTable(ConfigData::row("tech", 1905)["needitem"]);
   EXPECT_EQ(getItemNum(SILVER), silver - cost[0].count);
-  EXPECT_EQ(getItemNum(IRON), iron - cost[1].count);
+  EXPECT_EQ(getItemNum(cost[1].id), goods - cost[1].count);
   EXPECT_EQ(cell("list", 1)["lbl_name"].text(), "厚赏之道");
   EXPECT_EQ(Academy::research().end - Academy::research().begin, ProduceTeam::getMaxProduceTime(ProduceType::TECH));
   finish();

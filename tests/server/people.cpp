@@ -9,6 +9,7 @@
 #include "game/net/ask.h"
 #include "game/net/pushes.h"
 #include "server/commands/heroes/heroes.h"
+#include "server/commands/march/raids.h"
 #include "server/mail.h"
 #include "tests/stage.h"
 
@@ -41,6 +42,17 @@ TEST_F(PeopleTest, LiveFightAndTalk) {
       EXPECT_GT(heroesOf(each).size(), 1);
       EXPECT_GT(heroesOf(each).el(1)["h_blood"].whole(), 0);
       for (const char* occasion : {"says", "answers"}) EXPECT_NE(words(player, each, occasion), "");
+    }
+    return ok();
+  });
+}
+
+TEST_F(PeopleTest, ComeFromAroundWhereNobodyLivesBesideHim) {
+  as([](Player& player) {
+    constexpr int kAreas = 5, kSide = 100;
+    for (int area = 0; area < kAreas * kAreas; ++area) {
+      player.set("getPlayerInfo", "castle_id", Spot{area / kAreas * kSide + 50, area % kAreas * kSide + 50}.castleId());
+      EXPECT_TRUE(enemyOf(player)) << "nobody ever attacks him in area " << area;
     }
     return ok();
   });

@@ -37,10 +37,11 @@ class TaskChain : public Stage {
   }
 
   void raise(int64_t pos, int64_t level) {
+    constexpr int64_t kPoor = 100;
     while (true) {
       const char* const list = pos > 100 ? "getAllResBuildingInfo" : "getBuildingInfo";
       if (rows::find(say(list).el(2), "building_pos", pos)["building_level"].whole() >= level || HasFailure()) return;
-      say("doBuildingLvUp", Json::array({pos, 0}));
+      while ((*server::Command::find("doBuildingLvUp"))(lord, Json::array({pos, 0})).el(1).whole() == kPoor) wait(3600), say("doTax");
       wait(rows::find(say("getBuildingTeamInfo").el(2), "building_pos", pos)["finish_left_ts"].whole());
     }
   }
@@ -102,11 +103,16 @@ class TaskChain : public Stage {
     for (int hours = 0; lord.world["armies"].size() > 0 && hours < 24; ++hours) wait(3600);
   }
 
-  void grow(int64_t level) {                               // by building whatever can be built
-    constexpr int64_t kKeepUp[] = {21, 22, 23, 11, 12, 13, 14, 101, 102, 201, 301, 302, 103, 203, 303};
-    for (int64_t storey = 1; lord.data("getPlayerInfo")["ulevel"].whole() < level && !HasFailure(); ++storey)
-      for (const int64_t pos : kKeepUp)
-        if (storey <= lord.world["buildings"]["10"].whole()) raise(pos, storey);
+  void grow(int64_t level) {                               // by building whatever can be built, then by beating the same enemies again
+    constexpr int64_t kKeepUp[] = {21, 22, 23, 11, 12, 13, 14, 101, 102, 201, 301, 302, 103, 203, 303}, kRest = 3000;
+    const auto isThere = [&] { return lord.data("getPlayerInfo")["ulevel"].whole() >= level || HasFailure(); };
+    for (int64_t storey = 1; !isThere() && storey <= lord.world["buildings"]["10"].whole(); ++storey)
+      for (const int64_t pos : kKeepUp) raise(pos, storey);
+    while (!isThere()) {
+      wait(kRest);
+      say("getPlayerInfo");                                // stamina has come back
+      say("atkMission", Json::array({lord.data("getPlayerInfo")["mission"]["umid"].whole() - 1, army()}));
+    }
   }
 
   void work(const Json& task) {
@@ -181,6 +187,21 @@ TEST_F(TaskChain, CanBePlayedToTheThirtiethLevel) {
   EXPECT_GE(lord.data("getPlayerInfo")["ulevel"].whole(), kLevel);
   EXPECT_NE(everybody.world["said"].write().find("初来乍到"), std::string::npos) << "nobody has greeted him";
   EXPECT_NE(mailsOf(lord).write().find("借你两百人"), std::string::npos) << "nobody has helped him";
+}
+
+TEST_F(TaskChain, SmallBuildingsTeachAGrownLordLittle) {
+  const auto partLearned = [this](int64_t level, int64_t pos, int64_t storey) {           // of what his next level takes
+    lord.set("getPlayerInfo", "ulevel", level);
+    lord.set("getPlayerInfo", "uexp", 0);
+    raise(pos, storey);
+    return lord.data("getPlayerInfo")["uexp"].real() / ConfigData::row("lv_role", level)["role_exp"].real();
+  };
+  give(lord, "1|9000000,2|9000000");
+  lord.world.set("buildings", Json::map({{"10", 4}, {"29", 1}}));
+  EXPECT_NEAR(partLearned(8, 13, 1), 0.2, 0.01);
+  lord.world.set("buildings", Json::map({{"10", 19}, {"29", 1}}));
+  EXPECT_LT(partLearned(64, 14, 1), 0.005);
+  EXPECT_GT(partLearned(64, 10, 20), 0.03);
 }
 
 TEST_F(TaskChain, FieldsGoOnBehindThoseOfTheCampaign) {

@@ -44,6 +44,8 @@ int64_t todayOf(const Player& player, int64_t activity) {
   return record ? dayOf(player, record["startts"].whole()) : 0;
 }
 
+Json goals(const Player& player, int64_t activity) { return player.world[activity == 401 ? "sevenDays" : "sevenDaysAgain"]; }
+
 // A task is called by its day, its page and its place there: 213.
 Json tasks(const Player& player, int64_t activity) {
   constexpr int64_t kDay = 100, kPage = 10;
@@ -51,7 +53,7 @@ Json tasks(const Player& player, int64_t activity) {
   const int64_t today = todayOf(player, activity);
   const Json prize = player.world["sevenDaysPrizes"].el(activityOf(player, activity)["avalue"].whole());
   Json all = Json::array();
-  for (int64_t day = 1; const Json& pages : player.world["sevenDays"]) {
+  for (int64_t day = 1; const Json& pages : goals(player, activity)) {
     for (int64_t page = 1; const Json& each : pages) {
       for (int64_t place = 1; place < each.size(); ++place) {
         const Json task = each.el(place + 1);
@@ -81,7 +83,7 @@ Json info(const Player& player, int64_t activity) {
   const Json record = activityOf(player, activity);
   if (!record) return refuse("活动已关闭");
   Json all = Json::array();
-  for (int64_t day = 1; const Json& pages : player.world["sevenDays"]) {
+  for (int64_t day = 1; const Json& pages : goals(player, activity)) {
     for (int64_t page = 1; const Json& each : pages) all.add(Json::map({{"day", day}, {"pos", page++}, {"desc", Json::array({each.el(1)}).write()}}));
     ++day;
   }

@@ -22,11 +22,14 @@ namespace {
 
 constexpr int kField = 100;                                // positions above are fields
 
-// Each finished level brings the lord a fifth of what his own next one takes, so that who builds can go on building.
-void praise(Player& player) {
-  constexpr int64_t kShare = 5;
-  const int64_t needed = ConfigData::find("lv_role", player.data("getPlayerInfo")["ulevel"].whole())["role_exp"].whole();
-  if (needed > 0) present(player, fmt::format("{}|{}", static_cast<int>(LORD_EXP), (needed + kShare - 1) / kShare));
+// Each finished level teaches the lord. At first it is a fifth of what his own next level takes, so that who builds can go on building; later it goes
+// by when the palace comes that far, or who makes up for small buildings would outgrow all that is made for his level.
+void praise(Player& player, int64_t rank) {
+  constexpr int64_t kFirst = 10, kShare = 5;
+  const int64_t fits = ConfigData::find("lv_building", BuildingType::PALACE, rank)["need_user_lv"].whole();
+  const int64_t level = std::min(player.data("getPlayerInfo")["ulevel"].whole(), std::max(kFirst, fits)), share = std::max(kShare, level / 2);
+  const int64_t needed = ConfigData::find("lv_role", level)["role_exp"].whole();
+  if (needed > 0) present(player, fmt::format("{}|{}", static_cast<int>(LORD_EXP), (needed + share - 1) / share));
 }
 
 void finish(Player& player, const Json& job) {
@@ -43,7 +46,8 @@ void finish(Player& player, const Json& job) {
   const int type = job["building_type"].as<int>();
   tellOfCity(player,
              fmt::format("{}升至#5{}#", ConfigData::getBuildingName(type), ResourceField::getLVTitleName(job["building_level"].as<int>(), type)));
-  praise(player);
+  const int64_t level = job["building_level"].whole(), palace = ConfigData::find("lv_building", type, level)["need_main_lv"].whole();
+  praise(player, palace ? palace : level);   // fields and the palace itself lean on nothing
 }
 
 int64_t freeSeconds(Player& player) { return ConfigData::row("vip", player.data("getPlayerInfo")["vip"].whole())["building_ts"].whole(); }
@@ -67,7 +71,7 @@ Json teams(Player& player) {
 }
 
 Json autoBuild(Player& player);
-const Later ends{"jobEnds", [](Player& player, const Json&) { autoBuild(player); }};         // also while he is away
+const Later ends{"jobEnds", [](Player& player, const Json&) { autoBuild(player); }};   // also while he is away
 
 Json jobAt(Player& player, int64_t pos) { return rows::find(teams(player), "building_pos", pos); }
 void keep(Player& player, const Json& job) {
@@ -77,7 +81,7 @@ void keep(Player& player, const Json& job) {
   if (job["isused"].whole() == 1) ends.at(player, job["end_ts"].whole(), job["team_id"]);
 }
 
-Json buildings(Player& player) {                           // what stands, and the places that the palace has opened
+Json buildings(Player& player) {   // what stands, and the places that the palace has opened
   teams(player);
   Json list = Json::array(), levels = player.world["buildings"];
   const Json castle = player.data("getPlayerInfo")["castle_id"], places = ConfigData::rows("building_unlock");
@@ -140,7 +144,7 @@ Json begin(Player& player, int64_t pos, int64_t type, bool isTransform) {
   const int level = isTransform ? before : ResourceField::getNextLevel(before, building);
   const Json plan = ConfigData::find("lv_building", building, level);
   if (const std::string_view why = missing(player, plan); !why.empty()) return refuse(why);
-  const int64_t share = isTransform ? 3 : 1;               // to turn a plot into something else costs a third
+  const int64_t share = isTransform ? 3 : 1;   // to turn a plot into something else costs a third
   const int64_t coin = (plan["need_coin"].whole() + share - 1) / share, wood = (plan["need_wood"].whole() + share - 1) / share;
   if (const std::string price = fmt::format("1|{},2|{}", coin, wood); !pay(player, price)) return tooPoor(price);
 
@@ -156,7 +160,7 @@ Json begin(Player& player, int64_t pos, int64_t type, bool isTransform) {
   return ok(Json::map({{"1", coin}, {"2", wood}}), teams(player));
 }
 
-Json improvable(Player& player) {                          // all that he could raise now: the buildings, then the fields
+Json improvable(Player& player) {   // all that he could raise now: the buildings, then the fields
   Json now = Json::array();
   const Json jobs = teams(player), plots[] = {buildings(player), fields(player)};
   const auto canPay = [&](const Json& plan) {
@@ -195,7 +199,7 @@ Json switched(Player& player, int on) {
 Json startAutoBuild(Player& player) {
   if (player.data("getAutoBuildingLvUpInfo")["left_count"].whole() < 1) return refuse("次数不足");
   switched(player, 1);
-  const bool idle = static_cast<bool>(rows::find(autoBuild(player), "isused", 0));      // nothing can be improved
+  const bool idle = static_cast<bool>(rows::find(autoBuild(player), "isused", 0));   // nothing can be improved
   return switched(player, idle ? 0 : 1);
 }
 
@@ -205,7 +209,7 @@ Json cutShort(Player& player) {
   return teams(player);
 }
 
-int64_t hurry(Player& player, Json job, int64_t seconds) {                // answers by how many
+int64_t hurry(Player& player, Json job, int64_t seconds) {   // answers by how many
   const int64_t saved = std::min(seconds, job["finish_left_ts"].whole());
   job.set("end_ts", job["end_ts"].whole() - saved);
   keep(player, job);
@@ -253,7 +257,7 @@ Json rent(Player& player, int64_t way) {
                                   {"content", worded("感谢主公征召建造队，返还的{1}元宝已随信送到。", {back})},
                                   {"content2", fmt::format("{}|{}", static_cast<int>(GOLD), back)}}));
     offer.set("gold_num", offer["gold_num"].whole() + 1);
-    offer.set("gold_rwd", 0);                              // it was promised for this one
+    offer.set("gold_rwd", 0);   // it was promised for this one
   }
   player.setData("getBuildingTeamFreeInfo", offer);
 
@@ -310,5 +314,5 @@ const Command replies[] = {
      }},
 };
 
-}  // namespace
-}  // namespace server
+}   // namespace
+}   // namespace server

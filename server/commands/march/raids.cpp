@@ -118,14 +118,24 @@ Json guestsHero(const Player& player, const Json& guest) {
 
 }  // namespace
 
+// Whoever is about as strong as he is, from as near as there are any: on each day another one of those whose levels are the closest to his.
 Json enemyOf(const Player& player) {
+  constexpr int kSide = 5, kNobodyFits = 99;               // areas in a row of the map
+  constexpr int64_t kMost = 3, kAbove = 8, kBelow = 25, kDay = 86400;
   const Json own = player.data("getPlayerInfo");
   const int area = Spot::of(own["castle_id"]).area();
-  const auto apart = [&](const Json& who) { return std::abs(who["ulevel"].whole() - own["ulevel"].whole()); };
-  Json best;
-  for (const Json& who : people(player))
-    if (who["ustate"] != own["ustate"] && Spot::of(who["castle_id"]).area() == area && (!best || apart(who) < apart(best))) best = who;
-  return best;
+  std::map<std::pair<int, int64_t>, Json> enemies;         // by areas between them, then by levels
+  for (const Json& who : people(player)) {
+    if (who["ustate"] == own["ustate"]) continue;
+    const int his = Spot::of(who["castle_id"]).area();
+    const int64_t above = who["ulevel"].whole() - own["ulevel"].whole();
+    const int away = std::max(std::abs(his / kSide - area / kSide), std::abs(his % kSide - area % kSide));
+    enemies.emplace(std::pair(above <= kAbove && above >= -kBelow ? away : kNobodyFits, std::abs(above)), who);
+  }
+  std::vector<Json> near;
+  for (const auto& [order, who] : enemies)
+    if (order.first == enemies.begin()->first.first && std::ssize(near) < (order.first == kNobodyFits ? 1 : kMost)) near.push_back(who);
+  return near.empty() ? Json() : near[static_cast<size_t>(player.now() / kDay % std::ssize(near))];
 }
 
 namespace {
