@@ -20,9 +20,9 @@ struct State {
 };
 SessionState<State> my;
 
-void present(const Json& reward) {                         // once he has seen what has brought him the level, and heard who speaks
+void present(const Json& reward) {                         // once he has seen what else is new, and heard who speaks
   constexpr double kPause = 0.3;
-  if (MessageManager::isSpeaking() || DialogManager.isShow("guide_n1") || DialogManager.isShow("guide_n2"))
+  if (MessageManager::isSpeaking() || MessageManager::isPresenting() || DialogManager.isShow("guide_n1") || DialogManager.isShow("guide_n2"))
     return my->session.after(kPause, [reward] { present(reward); });
   openDialog("player_lv_up", reward);
 }
