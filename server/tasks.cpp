@@ -4,6 +4,7 @@
 #include "game/config/ids.h"
 #include "game/core/rows.h"
 #include "game/player/hero.h"
+#include "server/clock.h"
 #include "server/commands/heroes/heroes.h"
 #include "server/pieces.h"
 #include "server/purse.h"
@@ -14,7 +15,8 @@ namespace server {
 namespace {
 
 constexpr int kMain = 0, kForgingOfMany = 1010, kOfTheMap = 10;
-constexpr const char *kSteps = "tasks", *kTold = "getAllTaskInfo";
+constexpr int kTasks = 2, kLevelReward = 9;                // pushes
+constexpr const char *kSteps = "tasks", *kTold = "getAllTaskInfo", *kWon = "wonForTask";
 
 using Need = std::vector<int64_t>;
 
@@ -130,6 +132,16 @@ void bring(Player& player, const std::string& script) {
   player.setData("getBuildingTeamInfo", teams);
 }
 
+// While he fights, clients open no reward, and afterwards only that of a lone task. With several he is told once more when he is back.
+const Hears wins{{Deed::WonMission}, [](Player& player, const Told&) {
+                   if (player.world[kSteps].size() > 1) player.world.set(kWon, 1);
+                 }};
+const Later back{"taskAfterFight", [](Player& player, const Json&) {
+                   const Json now = tasksOf(player);
+                   const auto waits = [](const Json& task) { return task["gtype"].whole() == kMain && task["finished"].flag(); };
+                   if (std::ranges::any_of(now, waits)) player.push(kTasks, Json::array({now}).write());
+                 }};
+
 }  // namespace
 
 Json tasksOf(Player& player) {
@@ -173,11 +185,15 @@ void endTask(Player& player, int64_t step) {
   player.world.set(kSteps, steps);
   if (guide["gtype"].whole() != kMain) return;
   player.world.set("guided", std::max(step, player.world["guided"].whole()));
+  player.world.set(kWon, 0);
   welcome(player, "task", step);
 }
 
+void remindOfTask(Player& player) {
+  if (player.world[kWon].flag()) back.at(player, player.now() + 1);
+}
+
 void followTasks(Player& player) {
-  constexpr int kTasks = 2, kLevelReward = 9;              // pushes
   followPower(player);
   followStateTasks(player);
   const Json told = player.data(kTold), level = player.data("getPlayerInfo")["ulevel"], before = player.world["toldLevel"];

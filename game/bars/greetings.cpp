@@ -20,9 +20,10 @@ struct State {
 };
 SessionState<State> my;
 
-void present(const Json& reward) {                         // once he has seen what has brought him the level
+void present(const Json& reward) {                         // once he has seen what else is new, and heard who speaks
   constexpr double kPause = 0.3;
-  if (MessageManager::isSpeaking()) return my->session.after(kPause, [reward] { present(reward); });
+  if (MessageManager::isSpeaking() || MessageManager::isPresenting() || DialogManager.isShow("guide_n1") || DialogManager.isShow("guide_n2"))
+    return my->session.after(kPause, [reward] { present(reward); });
   openDialog("player_lv_up", reward);
 }
 

@@ -84,7 +84,9 @@ void layOut() {
     if (inRow && std::erase(my->fresh, name)) present(name);
   }
   sizeFrame(framed());
-  if (my->made && framed() > before) callToMore();
+  const bool isNew =
+      std::ranges::any_of(my->places, [](const ButtonPlace& place) { return !place.inRow && std::ranges::count(my->fresh, place.button) > 0; });
+  if (my->made && isNew && framed() > before) callToMore();  // not for one that has made room in the row
 }
 
 void refreshInScene() {

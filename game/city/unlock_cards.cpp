@@ -55,7 +55,9 @@ void take() {
 }
 
 void next() {
-  if (my->waiting.empty() || my->taken || GameUI::getCurUIName() == "Battle") return;
+  constexpr double kPause = 0.3;
+  if (my->waiting.empty() || my->taken || my->ui.shown() || GameUI::getCurUIName() == "Battle") return;
+  if (MessageManager::isPresenting()) return my->session.after(kPause, next);              // not under the reward of a level
   if (!my->ui) {
     my->ui = GameUI::makeLayer("guide_building", ZORDER::NEW_FEATURE);
     my->ui["shade"].onTap(take);

@@ -39,11 +39,6 @@ struct Queue {
 };
 SessionState<Queue> my;
 
-bool isPresenting() {                                      // what lies under another dialog doesn't count
-  const std::vector<Dialog*>& dialogs = DialogManager.order();
-  return dialogs.empty() ? std::ranges::any_of(my->news, [](const auto& shows) { return shows(); }) : dialogs.back()->spec().presents;
-}
-
 void postpone(const NodePtr& toast) {
   my->waiting.push_back(toast);
   if (my->waiting.size() > kMost) my->waiting.erase(my->waiting.begin());
@@ -53,7 +48,7 @@ void show(const NodePtr&);
 
 void look() {
   constexpr int kPause = 3;                                // one window may follow the other
-  if (isPresenting()) {
+  if (MessageManager::isPresenting()) {
     my->clear = 0;
     for (const NodePtr& toast : std::exchange(messageList, {})) {
       toast->stopActions();
@@ -69,7 +64,7 @@ void look() {
 void add(const NodePtr& toast) {
   constexpr double kLook = 0.1;
   if (!std::exchange(my->watching, true)) my->session.every(kLook, look);
-  if (isPresenting() || !my->waiting.empty())
+  if (MessageManager::isPresenting() || !my->waiting.empty())
     postpone(toast);
   else
     show(toast);
@@ -170,6 +165,11 @@ void MessageManager::purgeMessages() {
 
 bool MessageManager::isSpeaking() {
   return std::ranges::any_of(messageList, [](const NodePtr& toast) { return toast->running() && !isSeen(toast); });
+}
+
+bool MessageManager::isPresenting() {                      // what lies under another dialog doesn't count
+  const std::vector<Dialog*>& dialogs = DialogManager.order();
+  return dialogs.empty() ? std::ranges::any_of(my->news, [](const auto& shows) { return shows(); }) : dialogs.back()->spec().presents;
 }
 
 void MessageManager::waitFor(std::function<bool()> shows) { my->news.push_back(std::move(shows)); }

@@ -13,6 +13,7 @@ void showRTE_ADV2(const std::vector<Runs>&);               // on a wide band
 void show_CRITICAL(const std::vector<int64_t>&);           // by how many times a harvest was larger
 void purgeMessages();
 bool isSpeaking();                                         // one has come a moment ago, and can't have been read yet
+bool isPresenting();                                       // a reward or other good news shows
 void waitFor(std::function<bool()> shows);                 // in this session they wait while it does, as for dialogs with .presents
 
 // One line that runs across the upper part of the screen, above dialogs. Each kind waits for its turn; a touch ends the one that runs.

@@ -21,7 +21,8 @@ std::optional<int64_t> rest(const Player& player) {
 bool isReady(const Player& player) { return rest(player) == 0; }
 
 Json info(const Player& player) {
-  Json list = Json::array(), progress = Json::map({{"day", dayOf(player, activityOf(player, kActivity)["startts"].whole())}});
+  const int64_t began = activityOf(player, kActivity)["startts"].whole(), came = player.world["firstDay"].whole();
+  Json list = Json::array(), progress = Json::map({{"day", dayOf(player, std::max(began, came))}});
   for (const Json& gift : gifts(player)) list.add(Json::map({{"id", list.size() + 1}, {"time", gift.el(1)}, {"reward", gift.el(2)}}));
   if (const auto seconds = rest(player)) {
     progress.set("id", taken(player) + 1);

@@ -5,6 +5,7 @@
 #include "server/commands/world/lands.h"
 #include "server/purse.h"
 #include "server/states.h"
+#include "server/tasks.h"
 #include "server/today.h"
 
 namespace server {
@@ -73,6 +74,7 @@ const Command replies[] = {
     {"getPlayerInfo",
      [](Player& player, const Json&) {
        enlist(player);
+       remindOfTask(player);
        return record(player);
      }},
     {"getUserTili",
