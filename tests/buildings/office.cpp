@@ -156,7 +156,7 @@ TEST_F(Stage, ARankHasOnePrice) {
     pass(0.3);
   };
   constexpr int kStone = 1201, kTiles = 1203;
-  gain("1201|7,1202|10,1203|18");                          // 19 of each are needed, not 21
+  gain("1201|6,1202|9,1203|17");                           // 18 of each are needed, not 21
   EXPECT_FALSE(StateInfo::canOfficeUp());
   gain("1203|1");
   EXPECT_TRUE(StateInfo::canOfficeUp());
