@@ -157,7 +157,7 @@ void fightThere(Player& player, Json army) {
   if (hasFled(player, land.type(), land.spot())) {
     leave(player, land.spot());
     tellFled(player, land.spot());
-    player.push(kLandsChanged);
+    player.everybody->push(kLandsChanged);
     return turnHome(player, army);
   }
   const int64_t number = nextFight(player);
@@ -184,7 +184,7 @@ void fightThere(Player& player, Json army) {
   if (won && isCity) burn(player, land.spot());
   army.set("load", loot);
   turnHome(player, army);
-  player.push(kLandsChanged);
+  player.everybody->push(kLandsChanged);
 }
 
 const Errand attack{"attack", {.duty = HERO_STATU::IN_ATK, .arrives = fightThere}};

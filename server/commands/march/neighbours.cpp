@@ -6,6 +6,7 @@
 #include "server/clock.h"
 #include "server/commands/world/lands.h"
 #include "server/game_time.h"
+#include "server/marches.h"
 #include "server/people.h"
 
 namespace server {
@@ -72,6 +73,9 @@ Json marchesIn(Player& player, int64_t area) {
     all.add(march);
     next.at(player, endOfLeg(march, player.now()), person["uid"]);
   }
+  for (const Player* const other : neighbours(player))     // and those of other accounts
+    for (const Json& army : armies(*other))
+      if (const Json march = marchSeen(*other, army)) all.add(march);
   return ok(all);
 }
 
