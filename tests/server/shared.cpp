@@ -223,6 +223,22 @@ TEST_F(SharedTest, WhoeverGathersIsSeenAndDrivenOffByAnotherAccount) {
   EXPECT_EQ(ask("getLocalMapByPos", "128|73").el(2).el(1)["uid"], Json(kRich));
 }
 
+TEST_F(SharedTest, WhoComesSecondLeavesAFieldToAFriend) {
+  static constexpr int kField = 1256261;
+  const auto holder = [this] { return ask("getResLandDetail", kField).el(2); };
+  logIn("season");                                         // who lives nearer
+  ASSERT_EQ(ask("doAtkCastle", kField, "2000304").el(1), Json(1));
+  logIn("ally");
+  ASSERT_EQ(ask("doAtkCastle", kField, "2000304").el(1), Json(1));
+  Time::advance(60);
+  pass(1);
+  EXPECT_EQ(holder()["uid"], Json(1008));
+  EXPECT_EQ(ask("doAtkCastle", kField, "2000306").el(1), Json(1));      // who pays for it drives him off
+  Time::advance(60);
+  pass(1);
+  EXPECT_TRUE(holder()["uid"] == Json(kAlly) || ask("getMailsInfoByPage2", 1, MailDisplayType::WILD).el(2).el(1)["topinfo"]["uid_def"] == Json(1008));
+}
+
 TEST_F(SharedTest, WhatFellDueOfSeveralAccountsHappensInItsOrder) {
   logIn("beginner");
   ask("doAtkCastle", kFarm, "2000038");

@@ -212,6 +212,7 @@ Json sendArmy(Player& player, const Json& given) {
   if (isTaken(player, land) && !priceToSeize(player, land)) player.set("getPlayerInfo", "protect_ts", 0);   // his own state takes no revenge
   Json army = Json::map({{"heroes", heroes}, {"aim", given.el(1)}});
   if (gathers) army.set("bonus", gatheringRate(player, land, numbers(heroes)[0]));
+  if (priceToSeize(player, land) > 0) army.set("seizes", 1);
   setOut(player, gathers ? "gather" : "attack", army, seconds);
   return ok(0, numbers(food, '|')[1]);
 }

@@ -158,7 +158,8 @@ void begin(Player& player, Json army) {
   Land land = landAt(player, army["aim"]);
   army.set("land", land.type());
   const bool isHis = land.row["is_battle"].whole() == kOccupied && land.row["uid"].whole() == player.uid;
-  if (isHis || land.kind().group != LandKind::Group::Resource) {
+  const bool isFellows = priceToSeize(player, land) > 0 && !army["seizes"].flag();        // one of his state was quicker
+  if (isHis || isFellows || land.kind().group != LandKind::Group::Resource) {
     tellOutcome(player, army, "", Changed);
     return turnHome(player, army);
   }
