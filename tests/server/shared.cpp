@@ -9,6 +9,8 @@
 #include "game/config/mail_types.h"
 #include "game/config/spot.h"
 #include "game/core/rows.h"
+#include "server/game_time.h"
+#include "server/today.h"
 #include "tests/server/asking.h"
 
 namespace {
@@ -170,6 +172,46 @@ TEST_F(SharedTest, AnAllyKeepsWatchInTheCastleOfAnotherAccount) {
   const Json army = rows::find(ask("getCastleHelpDefendHeroInfo", home).el(2), "uid", kRich)["id"];
   EXPECT_EQ(ask("fireHelpHero", army).el(1), Json(1));
   EXPECT_FALSE(watches());
+}
+
+TEST_F(SharedTest, WhoKeepsWatchGoesHomeWhenTheCastleMoves) {
+  constexpr int kAnywhere = 1, kBought = 2;
+  logIn("war");
+  const Json home = ask("getPlayerInfo").el(2)["castle_id"];
+  logIn("rich");
+  ASSERT_EQ(ask("heroHelpDefend", home, "2000306").el(1), Json(1));
+  Time::advance(60);
+  pass(1);
+  const auto keepsWatch = [&] {
+    return static_cast<bool>(rows::find(ask("getMyHeroBattleInfo").el(2)["in_help_defend"], "castle_id", home.whole()));
+  };
+  ASSERT_TRUE(keepsWatch());
+  logIn("war");
+  server.answer("test", [](server::Player& player, const Json&) {        // his own heroes are at home
+    Json heroes = Json::array();
+    for (Json hero : player.world["heroes"]) hero.remove("in_attack"), heroes.add(hero);
+    player.world.set("heroes", heroes);
+    return ok();
+  });
+  ask("test");
+  const Json moved = ask("moveCastle", kAnywhere, kBought, 0, 0);
+  ASSERT_EQ(moved.el(1), Json(1)) << moved.write();
+  logIn("rich");
+  EXPECT_FALSE(keepsWatch());
+}
+
+TEST_F(SharedTest, TheLastShareOfARareHarvestIsGivenOnce) {
+  constexpr int64_t kDay = 86400, kReady = 1800, kMinutes = 19 * 60 + 5;
+  const int64_t now = server::gameTime(), left = server::hourOf(now, 19) + kReady + kMinutes - now;
+  Time::advance(static_cast<double>(left > 0 ? left : left + kDay));   // others have taken nineteen
+  logIn("season");
+  const Json state = ask("getPlayerInfo").el(2)["ustate"], city = rows::find(ask("getAct145Info").el(2)["sp_castle_info"], "state", state.whole());
+  ASSERT_TRUE(city);
+  logIn("ally");
+  EXPECT_EQ(ask("getCastleInfo", city["castle_id"]).el(2)["sp_pro_limit_count"], Json(1));
+  EXPECT_EQ(ask("gainCqrCastleSpecialOutput", city["castle_id"]).el(1), Json(1));
+  logIn("season");
+  EXPECT_EQ(ask("gainCqrCastleSpecialOutput", city["castle_id"]).el(2).text(), "特殊物资已被领完");
 }
 
 TEST_F(SharedTest, AlliesFightInTheWarOfAnotherAccount) {
