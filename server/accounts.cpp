@@ -100,7 +100,7 @@ Accounts::Role& Accounts::role(int64_t uid) {
   one.player->everybody = everybody.get();
   followDays(*one.player);
   settleApart(*one.player);
-  server::workOff(*one.player);                            // what he has missed, before his client asks for anything
+  workOff();                                               // what he has missed, before his client asks for anything
   followCalendar(*one.player);
   followUnrest(*one.player);
   followPower(*one.player);
@@ -115,13 +115,14 @@ std::vector<Player*> Accounts::comers() {
 }
 
 bool Accounts::workOff() {
-  bool done = server::workOff(*everybody);
-  for (const auto& [uid, one] : roles) {
-    if (!one.player || !server::workOff(*one.player)) continue;
-    followTasks(*one.player);
-    done = true;
-  }
-  return done;
+  std::vector<Player*> all = comers();
+  if (std::exchange(worksOff, true)) return false;         // somebody is needed for what happens just now: his turn comes
+  all.insert(all.begin(), everybody.get());
+  const std::set<Player*> worked = server::workOff(all);
+  worksOff = false;
+  for (Player* const each : worked)
+    if (each != everybody.get()) followTasks(*each);
+  return !worked.empty();
 }
 
 std::vector<Accounts::Role*> Accounts::rolesOf(const std::string& name) {

@@ -56,6 +56,7 @@ class Accounts {
   std::map<std::string, Account> accounts;
   std::map<int64_t, Role> roles;
   std::map<std::string, std::string> codes;                // and whose they are
+  bool worksOff = false;
 };
 
 }  // namespace server

@@ -1,6 +1,9 @@
 #include "server/clock.h"
 
+#include <limits>
+
 #include "engine/log.h"
+#include "server/game_time.h"
 #include "server/samples.h"
 
 namespace server {
@@ -63,22 +66,31 @@ void followDays(Player& player) {
   days.at(player, player.now() + kDay);
 }
 
-bool workOff(Player& player) {
+std::set<Player*> workOff(const std::vector<Player*>& all) {
   constexpr int64_t kMissed = 10 * 86400;                  // what was due before happens then: a clock may leap by decades
-  for (bool done = false;; done = true) {
-    Json all = player.world[kRows];
-    const Json next = all.el(1);
-    if (!next || next["at"].whole() > player.now()) return done;
-    all.remove(1);
-    player.world.set(kRows, all);
+  const auto dueOf = [](const Player* player) {
+    const Json next = player->world[kRows].el(1);
+    return next ? next["at"].whole() : std::numeric_limits<int64_t>::max();
+  };
+  std::set<Player*> worked;
+  while (!all.empty()) {
+    Player& player = **std::ranges::min_element(all, {}, dueOf);
+    const int64_t due = dueOf(&player);
+    if (due > gameTime()) break;
+    Json rows = player.world[kRows];
+    const Json next = rows.el(1);
+    rows.remove(1);
+    player.world.set(kRows, rows);
+    worked.insert(&player);
     const auto act = acts().find(next["what"].text());
-    player.moment = std::max(next["at"].whole(), player.now() - kMissed);
+    player.moment = player.everybody->moment = std::max(due, gameTime() - kMissed);        // also for those whom he meets then
     if (act == acts().end())
       Log::info("nobody knows what {} was to be", next.write());
     else
       Errors::guarded("local game", [&] { act->second(player, next["about"]); });
-    player.moment = 0;
+    player.moment = player.everybody->moment = 0;
   }
+  return worked;
 }
 
 }  // namespace server

@@ -1,4 +1,6 @@
 #pragma once
+#include <set>
+
 #include "server/player.h"
 
 namespace server {
@@ -25,6 +27,8 @@ void pushAt(Player&, int64_t when, int tag, const Json& payload = {});   // a pu
 // in seconds from when he enters the game: the replies that are new from then on, and what his client is told. All but "after" may be missing.
 void beginOthers(Player&);
 void followDays(Player&);                                  // "today" of his world is a day later after each day that the game runs on
-bool workOff(Player&);                                     // all that is due; whether anything was
+std::set<Player*> workOff(
+    const std::vector<Player*>&);    // all that is due of them, one thing after the other as they fell due; of whom there was any
+inline bool workOff(Player& player) { return !workOff(std::vector{&player}).empty(); }
 
 }  // namespace server

@@ -14,6 +14,8 @@
 #include "server/bonuses.h"
 #include "server/clock.h"
 #include "server/commands/heroes/heroes.h"
+#include "server/commands/world/changes.h"
+#include "server/people.h"
 #include "server/purse.h"
 
 namespace server {
@@ -141,6 +143,9 @@ void enter(Player& player, Json army, const char* phase, int64_t start, int64_t 
   keep(player, army);
   goesOn.at(player, end, army["id"]);
   tellAll(player);
+  constexpr int kSetsOut = 201;                            // push
+  if (const Json march = marchSeen(player, army))
+    for (const Player* const other : neighbours(player)) other->push(kSetsOut, march.write());
 }
 
 // ---- What he changes on their way
@@ -242,6 +247,31 @@ Errand::Errand(const char* name, Deeds deeds) {
 }
 
 Json armies(const Player& player) { return player.world[kArmies] ? player.world[kArmies] : Json::array(); }
+
+Json marchSeen(const Player& player, const Json& army) {
+  constexpr int kPlayed = 2;                               // those of made-up players are 1
+  const Json own = player.data("getPlayerInfo"), start = army["start"], end = army["end"];
+  const bool isBack = army["phase"].text() == "home";
+  if (army["phase"].text() == "there") return {};
+  return Json::map({{"bid", sharedNumber(player, army["id"].whole())},
+                    {"type", kPlayed},
+                    {"castle_id_atk", own["castle_id"]},
+                    {"castle_id_def", army["aim"]},
+                    {"atk_state", own["ustate"]},
+                    {"atk_uname", own["uname"]},
+                    {"finished", isBack ? 1 : 0},
+                    {"ts_start", start},
+                    {"ts_battle", isBack ? start : end},
+                    {"ts_end", end},
+                    {"join_type", army["errand"].text() == "cityWar" ? 1 : 0}});
+}
+
+std::vector<Player*> neighbours(const Player& player) {
+  const auto areaOf = [](const Player& lord) { return Spot::of(homeOf(lord)).area(); };
+  std::vector<Player*> all = lords(player);
+  std::erase_if(all, [&](const Player* each) { return isInSeason(*each) != isInSeason(player) || areaOf(*each) != areaOf(player); });
+  return all;
+}
 
 Json whyNot(const Player& player, std::string_view heroes) {
   const std::vector<int64_t> ids = numbers(heroes);

@@ -31,6 +31,8 @@ void stay(Player&, Json army, int64_t seconds);
 void turnHome(Player&, Json army);                         // at the pace at which it came
 
 Json armies(const Player&);
+Json marchSeen(const Player&, const Json& army);           // as the maps of others show it; nothing while it stays somewhere
+std::vector<Player*> neighbours(const Player&);            // the lords of other accounts who live in the same area, and see it
 void loseSoldiers(Player&, const Json& fought);            // his heroes, as the log of their fight leaves them
 
 }  // namespace server

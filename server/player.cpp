@@ -46,7 +46,7 @@ void Player::renew() {
   world = withChanges(sample, changes);
 }
 Json Player::kept() const { return Json::map({{"firstDay", firstDay}, {"changes", changesOf(world, sample)}}); }
-int64_t Player::now() const { return moment ? moment : gameTime(); }
+int64_t Player::now() const { return moment ? moment : everybody->moment ? everybody->moment : gameTime(); }
 void Player::push(int tag, const Json& payload) const {
   if (line) line(ProtocolReceive::PUSH_INFO, (payload ? Json::array({tag, payload}) : Json::array({tag})).write());
 }

@@ -28,7 +28,7 @@ struct Player {
   Player* everybody = this;                                // what is the same for all of them; its pushes reach them all
   std::function<std::vector<Player*>()> there{};           // of everybody: all of them who have ever come
   std::function<void(int opcode, std::string_view text)> line{};   // to his client
-  int64_t moment = 0;                                      // when something happens that was due earlier
+  int64_t moment = 0;                                      // when something happens that was due earlier; that of everybody is all theirs
   Json reckoned{};                                         // his world and that of all, when his power was: see followPower()
 
  private:

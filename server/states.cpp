@@ -101,6 +101,7 @@ void appoint(Player& player, int64_t state, int64_t uid, int64_t office) {
   Json lords = world(player)[kLords];
   rows::put(lords, "uid", who);
   world(player).set(kLords, lords);
+  if (Player* const played = uid == player.uid ? &player : lord(player, uid)) enlist(*played);
 }
 
 Json throneOf(const Player& player) {

@@ -7,7 +7,10 @@
 #include "game/chat/links.h"
 #include "game/config/ids.h"
 #include "game/config/mail_types.h"
+#include "game/config/spot.h"
 #include "game/core/rows.h"
+#include "server/game_time.h"
+#include "server/today.h"
 #include "tests/server/asking.h"
 
 namespace {
@@ -171,6 +174,46 @@ TEST_F(SharedTest, AnAllyKeepsWatchInTheCastleOfAnotherAccount) {
   EXPECT_FALSE(watches());
 }
 
+TEST_F(SharedTest, WhoKeepsWatchGoesHomeWhenTheCastleMoves) {
+  constexpr int kAnywhere = 1, kBought = 2;
+  logIn("war");
+  const Json home = ask("getPlayerInfo").el(2)["castle_id"];
+  logIn("rich");
+  ASSERT_EQ(ask("heroHelpDefend", home, "2000306").el(1), Json(1));
+  Time::advance(60);
+  pass(1);
+  const auto keepsWatch = [&] {
+    return static_cast<bool>(rows::find(ask("getMyHeroBattleInfo").el(2)["in_help_defend"], "castle_id", home.whole()));
+  };
+  ASSERT_TRUE(keepsWatch());
+  logIn("war");
+  server.answer("test", [](server::Player& player, const Json&) {        // his own heroes are at home
+    Json heroes = Json::array();
+    for (Json hero : player.world["heroes"]) hero.remove("in_attack"), heroes.add(hero);
+    player.world.set("heroes", heroes);
+    return ok();
+  });
+  ask("test");
+  const Json moved = ask("moveCastle", kAnywhere, kBought, 0, 0);
+  ASSERT_EQ(moved.el(1), Json(1)) << moved.write();
+  logIn("rich");
+  EXPECT_FALSE(keepsWatch());
+}
+
+TEST_F(SharedTest, TheLastShareOfARareHarvestIsGivenOnce) {
+  constexpr int64_t kDay = 86400, kReady = 1800, kMinutes = 19 * 60 + 5;
+  const int64_t now = server::gameTime(), left = server::hourOf(now, 19) + kReady + kMinutes - now;
+  Time::advance(static_cast<double>(left > 0 ? left : left + kDay));   // others have taken nineteen
+  logIn("season");
+  const Json state = ask("getPlayerInfo").el(2)["ustate"], city = rows::find(ask("getAct145Info").el(2)["sp_castle_info"], "state", state.whole());
+  ASSERT_TRUE(city);
+  logIn("ally");
+  EXPECT_EQ(ask("getCastleInfo", city["castle_id"]).el(2)["sp_pro_limit_count"], Json(1));
+  EXPECT_EQ(ask("gainCqrCastleSpecialOutput", city["castle_id"]).el(1), Json(1));
+  logIn("season");
+  EXPECT_EQ(ask("gainCqrCastleSpecialOutput", city["castle_id"]).el(2).text(), "特殊物资已被领完");
+}
+
 TEST_F(SharedTest, AlliesFightInTheWarOfAnotherAccount) {
   constexpr int kTown = 1230230;
   logIn("war");
@@ -193,6 +236,99 @@ TEST_F(SharedTest, AlliesFightInTheWarOfAnotherAccount) {
     const Json heroes = Json::parse(ask("getBattleLog", report["bid"]).el(2).text())["hero_info"]["atk_hero"];
     EXPECT_EQ(std::ranges::count_if(heroes, [](const Json& hero) { return hero["h_id"].whole() == 2000304; }), 2) << name;
   }
+}
+
+constexpr int kFarm = 1128073;                             // near the beginner
+
+TEST_F(SharedTest, WhoeverGathersIsSeenAndDrivenOffByAnotherAccount) {
+  enum { Done = 2, DrivenOff = 3 };
+  const auto send = [this](const char* hero) { EXPECT_EQ(ask("doAtkCastle", kFarm, hero).el(1), Json(1)); };
+  const auto outcome = [this] { return Json::parse(ask("getMailsInfoByPage2", 1, MailDisplayType::WILD).el(2).el(1)["content"].text()); };
+  logIn("beginner");
+  send("2000038");
+  Time::advance(200);
+  pass(1);
+  logIn("rich");
+  EXPECT_EQ(ask("getLocalMapByPos", "128|73").el(2).el(1)["in_res_uname"], ask("getTargetPlayerInfo", 1002).el(2)["uname"]);
+  EXPECT_EQ(ask("getResLandDetail", kFarm).el(2)["h_id"], Json(2000038));
+  send("2000304");
+  Time::advance(6000);
+  pass(1);
+  EXPECT_EQ(ask("getLocalMapByPos", "128|73").el(2).el(1)["uid"], Json(kRich));
+  const Json reports = ask("getMailsInfoByPage2", 1, MailDisplayType::WILD).el(2);
+  EXPECT_TRUE(
+      std::ranges::any_of(reports, [](const Json& mail) { return mail["topinfo"]["uid_def"] == Json(1002) && mail["topinfo"]["win"].flag(); }));
+
+  logIn("beginner");
+  const Json lost = outcome();
+  EXPECT_EQ(std::pair(lost["stu"], lost["pInfo"]["a"]["n"].text()), std::pair(Json(DrivenOff), std::string("山河主人")));
+  EXPECT_EQ(ask("getLocalMapByPos", "128|73").el(2).el(1)["uid"], Json(kRich));
+}
+
+TEST_F(SharedTest, WhoComesSecondLeavesAFieldToAFriend) {
+  static constexpr int kField = 1256261;
+  const auto holder = [this] { return ask("getResLandDetail", kField).el(2); };
+  logIn("season");                                         // who lives nearer
+  ASSERT_EQ(ask("doAtkCastle", kField, "2000304").el(1), Json(1));
+  logIn("ally");
+  ASSERT_EQ(ask("doAtkCastle", kField, "2000304").el(1), Json(1));
+  Time::advance(60);
+  pass(1);
+  EXPECT_EQ(holder()["uid"], Json(1008));
+  EXPECT_EQ(ask("doAtkCastle", kField, "2000306").el(1), Json(1));      // who pays for it drives him off
+  Time::advance(60);
+  pass(1);
+  EXPECT_TRUE(holder()["uid"] == Json(kAlly) || ask("getMailsInfoByPage2", 1, MailDisplayType::WILD).el(2).el(1)["topinfo"]["uid_def"] == Json(1008));
+}
+
+TEST_F(SharedTest, WhatFellDueOfSeveralAccountsHappensInItsOrder) {
+  logIn("beginner");
+  ask("doAtkCastle", kFarm, "2000038");
+  Time::advance(200);
+  pass(1);
+  const Json there = ask("getMyHeroBattleInfo").el(2)["wild_res"].el(1);
+  ASSERT_TRUE(there);
+  Time::advance(static_cast<double>(there["ts_end"].whole() - there["ts_start"].whole()) - 400);
+  logIn("rich");
+  ASSERT_EQ(ask("doAtkCastle", kFarm, "2000304").el(1), Json(1));      // he arrives when the other one has gone
+  Time::advance(86400);
+  pass(1);
+  logIn("beginner");
+  EXPECT_EQ(Json::parse(ask("getMailsInfoByPage2", 1, MailDisplayType::WILD).el(2).el(1)["content"].text())["stu"], Json(2));
+}
+
+TEST_F(SharedTest, NeighboursSeeTheSameMarchesAndWars) {
+  const auto wars = [this] {
+    std::multiset<int64_t> all;
+    for (const Json& war : ask("getAllGroups").el(2)) all.insert(war["aim_pos"].whole());
+    return all;
+  };
+  logIn("war");
+  ask("getPlayerInfo");
+  logIn("rich");
+  Time::advance(3700);
+  pass(1);
+  std::multiset<int64_t> seen = wars();
+  const Json home = ask("getPlayerInfo").el(2)["castle_id"];
+  EXPECT_FALSE(seen.empty());
+  ASSERT_EQ(ask("createAtkGroup", 1230230).el(1), Json(1));
+  ASSERT_EQ(ask("addToGroup", rows::find(ask("getAllGroups").el(2), "aim_pos", 1230230)["gtid"], "2000304").el(1), Json(1));
+  seen.insert(1230230);
+  logIn("war");
+  EXPECT_EQ(wars(), seen);
+  EXPECT_EQ(rows::find(ask("getAllMarchInWorldPos", Spot::of(home).area()).el(2), "castle_id_atk", home.whole())["castle_id_def"], Json(1230230));
+}
+
+TEST_F(SharedTest, AnOfficeAndANameOfTheStateAreKnownAtOnce) {
+  logIn("ally");
+  ask("getChiefInfo");
+  logIn("season");
+  ask("getChiefInfo");
+  ASSERT_EQ(ask("appointGoodBoy", kAlly, 2).el(1), Json(1));
+  ASSERT_EQ(ask("changeStateReignTitle", "新夏", 2).el(1), Json(1));
+  logIn("ally");
+  EXPECT_EQ(ask("getPlayerInfo").el(2)["uchief"], Json(2));
+  EXPECT_NE(ask("getMapStep").write().find("新夏"), std::string::npos);
 }
 
 }  // namespace

@@ -105,7 +105,7 @@ TEST_F(StatesLiveTest, PayThePlacesOfASeasonWhenItsHarvestBegins) {
   });
   ask("letters");
   std::ranges::sort(rewards);
-  EXPECT_EQ(rewards, (std::vector<std::string>{"78|40", "78|50,16005|5"}));          // of the king, and of the first
+  EXPECT_EQ(rewards, (std::vector<std::string>{"78|14", "78|50,16005|5"}));          // his reign is over by then; and of the first
   ask("gain", rewards.back());
   EXPECT_EQ(papers(), had + 50);
   wait(kDay);

@@ -21,7 +21,7 @@ Json use(Player& player, const char* command, const char* element, const char* f
   if (!found) return refuse("尚未拥有");
   reply.set(element, owned);
   player.world.set(command, reply);
-  player.push(kLandsChanged);
+  player.everybody->push(kLandsChanged);
   return ok();
 }
 

@@ -157,7 +157,7 @@ void fightThere(Player& player, Json army) {
   if (hasFled(player, land.type(), land.spot())) {
     leave(player, land.spot());
     tellFled(player, land.spot());
-    player.push(kLandsChanged);
+    player.everybody->push(kLandsChanged);
     return turnHome(player, army);
   }
   const int64_t number = nextFight(player);
@@ -184,7 +184,7 @@ void fightThere(Player& player, Json army) {
   if (won && isCity) burn(player, land.spot());
   army.set("load", loot);
   turnHome(player, army);
-  player.push(kLandsChanged);
+  player.everybody->push(kLandsChanged);
 }
 
 const Errand attack{"attack", {.duty = HERO_STATU::IN_ATK, .arrives = fightThere}};
@@ -212,6 +212,7 @@ Json sendArmy(Player& player, const Json& given) {
   if (isTaken(player, land) && !priceToSeize(player, land)) player.set("getPlayerInfo", "protect_ts", 0);   // his own state takes no revenge
   Json army = Json::map({{"heroes", heroes}, {"aim", given.el(1)}});
   if (gathers) army.set("bonus", gatheringRate(player, land, numbers(heroes)[0]));
+  if (priceToSeize(player, land) > 0) army.set("seizes", 1);
   setOut(player, gathers ? "gather" : "attack", army, seconds);
   return ok(0, numbers(food, '|')[1]);
 }

@@ -96,10 +96,17 @@ Contest contest(Player& player, const Land& land, const Json& army, const Json& 
   return {number, taken};
 }
 
-// With his hero against the one who was there before.
-bool driveOff(Player& player, const Json& army, const Land& land) {
-  const Json who = person(player, land.row["uid"].whole());
-  return land.row["is_battle"].whole() != kOccupied || !who || contest(player, land, army, who, true).taken;
+// Who gathers there, where somebody plays him.
+struct Gatherer {
+  Player* lord = nullptr;
+  Json army{};
+};
+Gatherer gathererAt(Player& player, const Land& land) {
+  Player* const who = land.row["uid"].whole() == player.uid ? &player : lord(player, land.row["uid"].whole());
+  if (!who || land.row["is_battle"].whole() != kOccupied) return {};
+  for (const Json& army : armies(*who))
+    if (army["errand"].text() == "gather" && army["phase"].text() == "there" && army["aim"].whole() == land.castleId().whole()) return {who, army};
+  return {};
 }
 
 Json heldBy(const Json& lord, const Json& left) {
@@ -116,16 +123,52 @@ const Later rivalComes{"rivalComes", [](Player& player, const Json& id) {
                          if (fought.taken) leavePlace(player, army, DrivenOff, {lord, fought.fight});
                        }};
 
+// The fight is the same for both, and whoever loses it goes home with what he has.
+bool contest(Player& player, const Land& land, const Json& army, const Gatherer& other) {
+  Player& lord = *other.lord;
+  const auto troop = [](const Player& whose, const Json& sent) { return troopsOf(whose, numbers(sent["heroes"].text())); };
+  const Json own = player.data("getPlayerInfo"), log = fight("res", troop(player, army), troop(lord, other.army), nextFight(player));
+  const bool taken = log["win"].flag();
+  Json defender = partyOf(lord.data("getPlayerInfo"));
+  for (const char* field : {"land_type", "land_lv", "castle_id"}) defender.set(field, land.row[field]);
+  const auto takePart = [&](Player& one, bool isTold) {
+    const int64_t number = nextFight(one);
+    Json his = log;
+    const Json more = takeHome(one, his);
+    keepFight(one, number, his);
+    if (isTold) sendReport(one, {partyOf(own), defender, number, taken, BATTLE_TYPE::ATK_NORMAL, more});
+    return number;
+  };
+  takePart(player, true);
+  const int64_t number = takePart(lord, !taken);
+  if (taken) leavePlace(lord, other.army, DrivenOff, {own, number});
+  return taken;
+}
+
+// With his hero against the one who was there before.
+bool driveOff(Player& player, const Json& army, const Land& land) {
+  const Json who = person(player, land.row["uid"].whole());
+  if (land.row["is_battle"].whole() != kOccupied || !who) return true;
+  if (const Gatherer other = gathererAt(player, land); other.lord) return contest(player, land, army, other);
+  return lord(player, who["uid"].whole()) || contest(player, land, army, who, true).taken;
+}
+
 void begin(Player& player, Json army) {
   constexpr int64_t kRivals = 4;                           // one for so many armies
-  const Land land = landAt(player, army["aim"]);
+  Land land = landAt(player, army["aim"]);
   army.set("land", land.type());
   const bool isHis = land.row["is_battle"].whole() == kOccupied && land.row["uid"].whole() == player.uid;
-  if (isHis || land.kind().group != LandKind::Group::Resource) {
+  const bool isFellows = priceToSeize(player, land) > 0 && !army["seizes"].flag();        // one of his state was quicker
+  if (isHis || isFellows || land.kind().group != LandKind::Group::Resource) {
     tellOutcome(player, army, "", Changed);
     return turnHome(player, army);
   }
   if (!driveOff(player, army, land)) return turnHome(player, army);
+  land = landAt(player, army["aim"]);                      // as the other one has left it
+  if (!land.row) {
+    tellOutcome(player, army, "", Changed);
+    return turnHome(player, army);
+  }
   const Json hero = heroRecord(player, heroRow(player, numbers(army["heroes"].text())[0])), own = player.data("getPlayerInfo");
   const int64_t seconds = secondsFor(land, hero["h_qua"].whole());
   if (!army["bonus"]) army.set("bonus", gatheringRate(player, land, hero["h_id"].whole()));   // else as he was promised when he set out
@@ -138,7 +181,7 @@ void begin(Player& player, Json army) {
   did(player, Deed::Gathered);                             // now, for it may take hours, and tasks wait for it
   stay(player, army, seconds);
   if (!Gathering::isRuin(land) && army["id"].whole() % kRivals == 0) rivalComes.at(player, player.now() + seconds / 2, army["id"]);
-  player.push(kLandsChanged);
+  player.everybody->push(kLandsChanged);
 }
 
 // An hour there teaches him the more the higher he is.
@@ -168,7 +211,7 @@ void leavePlace(Player& player, Json army, Outcome outcome, const Rival& rival) 
   army.set("load", hasFound ? fmt::format("{},{}", get, kFind) : get);
   tellOutcome(player, army, get, outcome, rival);
   turnHome(player, army);
-  player.push(kLandsChanged);
+  player.everybody->push(kLandsChanged);
 }
 void end(Player& player, const Json& army) { leavePlace(player, army, player.now() >= army["end"].whole() ? Done : CalledBack); }
 
@@ -188,13 +231,12 @@ Json detail(Player& player, const Json& castleId) {
   const bool isOwn = land.row["uid"] == own["uid"];
   const Json who = isOwn ? own : person(player, land.row["uid"].whole());
   Json hero = isOwn ? Json() : heroesOf(who).el(1);
-  for (const Json& army : armies(player))
-    if (isOwn && army["phase"].text() == "there" && army["aim"].whole() == land.castleId().whole()) {
-      hero = heroRecord(player, heroRow(player, numbers(army["heroes"].text())[0]));
-      record.set("wrid", army["id"]);
-      record.set("res_ori", army["before"]);
-      record.set("res_count", army["before"].whole() - gathered(player, army));
-    }
+  if (const auto [played, army] = gathererAt(player, land); played) {
+    hero = heroRecord(*played, heroRow(*played, numbers(army["heroes"].text())[0]));
+    if (isOwn) record.set("wrid", army["id"]);
+    record.set("res_ori", army["before"]);
+    record.set("res_count", army["before"].whole() - gathered(*played, army));
+  }
   for (const char* field : {"h_id", "h_lv", "h_qua", "h_blood"}) record.set(field, hero[field]);
   for (const char* field : {"ustate", "ulevel", "uname"}) record.set(field, who[field]);
   return ok(record);

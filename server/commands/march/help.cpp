@@ -6,6 +6,7 @@
 #include "game/world/land.h"
 #include "server/commands/heroes/heroes.h"
 #include "server/commands/march/raids.h"
+#include "server/commands/march/reports.h"
 #include "server/commands/world/lands.h"
 #include "server/marches.h"
 #include "server/people.h"
@@ -15,18 +16,23 @@ namespace server {
 namespace {
 
 constexpr int64_t kWatch = 8 * 3600;                       // then they come home
+
+bool takesHelp(const Player& player, const Land& land) {
+  return land.kind().isCity() && land.state() == player.data("getPlayerInfo")["ustate"].whole();
+}
+
+void arrive(Player& player, Json army) {
+  if (takesHelp(player, {Realm{player}.at(Spot::of(army["aim"]))})) return stay(player, std::move(army), kWatch);
+  tellGone(player, army["aim"]);                           // the castle has moved, or the town was lost
+  turnHome(player, std::move(army));
+}
 const Errand help{"help",
-                  {.duty = HERO_STATU::IN_DEF,
-                   .out = "go_help_defend",
-                   .there = "in_help_defend",
-                   .home = "go_help_defend",
-                   .arrives = [](Player& player, Json army) { stay(player, std::move(army), kWatch); }}};
+                  {.duty = HERO_STATU::IN_DEF, .out = "go_help_defend", .there = "in_help_defend", .home = "go_help_defend", .arrives = arrive}};
 
 Json send(Player& player, const Json& castleId, const std::string& heroes) {
   const Land land{Realm{player}.at(Spot::of(castleId))};
   const Json own = player.data("getPlayerInfo");
-  if (!land.kind().isCity() || land.state() != own["ustate"].whole() || land.castleId().whole() == own["castle_id"].whole())
-    return refuse("只能驻防本国城池");
+  if (!takesHelp(player, land) || land.castleId().whole() == own["castle_id"].whole()) return refuse("只能驻防本国城池");
   if (const Json refusal = whyNot(player, heroes)) return refusal;
   const int64_t seconds = marchSeconds(player, castleId, land.type());
   const std::string food = marchFood(player, heroes, secondsFed(player, castleId, land.type()));

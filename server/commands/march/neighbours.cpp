@@ -6,6 +6,7 @@
 #include "server/clock.h"
 #include "server/commands/world/lands.h"
 #include "server/game_time.h"
+#include "server/marches.h"
 #include "server/people.h"
 
 namespace server {
@@ -15,16 +16,23 @@ constexpr int kSetsOut = 201;                              // push: another leg 
 
 int far(Spot one, Spot other) { return std::abs(one.x - other.x) + std::abs(one.y - other.y); }
 
-// The nearest place that serves another state; none when all are far away. Who marches against the player comes as a raid.
-Json aimOf(const Player& player, const Json& person, const Json& places) {
+Json madeUpPlaces(Player& player) {                        // who marches against somebody who is played comes as a raid
+  const std::vector<Player*> played = lords(player);
+  Json all = Json::array();
+  for (const Json& place : Realm{player}.places())
+    if (place["uid"].whole() != player.uid && std::ranges::none_of(played, [&](const Player* lord) { return lord->uid == place["uid"].whole(); }))
+      all.add(place);
+  return all;
+}
+
+// The nearest place that serves another state; none when all are far away.
+Json aimOf(const Json& person, const Json& places) {
   constexpr int kMost = 60;
   const Spot home = Spot::of(person["castle_id"]);
   Json best;
   for (const Json& place : places) {
     const int fields = far(home, Land{place}.spot());
-    if (place["state"] != person["ustate"] && place["uid"].whole() != player.uid && fields > 1 &&
-        fields < (best ? far(home, Land{best}.spot()) : kMost))
-      best = place;
+    if (place["state"] != person["ustate"] && fields > 1 && fields < (best ? far(home, Land{best}.spot()) : kMost)) best = place;
   }
   return best;
 }
@@ -54,7 +62,7 @@ int64_t endOfLeg(const Json& march, int64_t now) {         // after the rest the
 
 const Later next{"neighbourMarches", [](Player& player, const Json& uid) {
                    const int64_t now = gameTime();         // what nobody has seen is not made up for
-                   const Json who = person(player, uid.whole()), aim = player.line ? aimOf(player, who, Realm{player}.places()) : Json();
+                   const Json who = person(player, uid.whole()), aim = player.line ? aimOf(who, madeUpPlaces(player)) : Json();
                    if (!aim) return;                       // he asks again when he comes back
                    const Json march = marchAt(who, aim, now);
                    if (march["ts_end"].whole() > now) player.push(kSetsOut, march.write());
@@ -62,16 +70,19 @@ const Later next{"neighbourMarches", [](Player& player, const Json& uid) {
                  }};
 
 Json marchesIn(Player& player, int64_t area) {
-  const Json places = Realm{player}.places();
+  const Json places = madeUpPlaces(player);
   Json all = Json::array();
   for (const Json& person : people(player)) {
     if (Spot::of(person["castle_id"]).area() != area) continue;
-    const Json aim = aimOf(player, person, places);
+    const Json aim = aimOf(person, places);
     if (!aim) continue;
     const Json march = marchAt(person, aim, player.now());
     all.add(march);
     next.at(player, endOfLeg(march, player.now()), person["uid"]);
   }
+  for (const Player* const other : neighbours(player))     // and those of other accounts
+    for (const Json& army : armies(*other))
+      if (const Json march = marchSeen(*other, army)) all.add(march);
   return ok(all);
 }
 

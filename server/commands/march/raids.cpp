@@ -36,6 +36,7 @@ void fall(Player& player, bool flies) {
   burn(player, next);
   if (!isBewitched) player.set("getPlayerInfo", "protect_ts", player.now() + kPeace);
   if (next == home) return;
+  sendHelpHome(player);
   player.set("getPlayerInfo", "castle_id", next.castleId());
   for (const int push : {kFlown, kMoved}) player.push(push, next.castleId());
 }
@@ -155,14 +156,14 @@ void expectAttack(Player& player, int64_t id, const Json& enemy, int64_t arrives
       Json::map(
           {{"bid", id}, {"atk_type", LandType::CASTLE}, {"atk_castle_id", enemy["castle_id"]}, {"atk_uname", enemy["uname"]}, {"end_ts", arrives}}));
   keepAttacks(player, "group", all);
-  player.push(kLandsChanged);
+  player.everybody->push(kLandsChanged);
 }
 
 void endAttack(Player& player, int64_t id) {
   Json all = player.data("getCastleDefInfo")["group"];
   rows::remove(all, "bid", id);
   keepAttacks(player, "group", all);
-  player.push(kLandsChanged);
+  player.everybody->push(kLandsChanged);
 }
 
 void endure(Player& player, const Json& enemy, Json log, const std::string& loot) {
@@ -183,7 +184,7 @@ void endure(Player& player, const Json& enemy, Json log, const std::string& loot
     keepFight(*ally, there, log);
     sendReport(*ally, {partyOf(enemy), partyOf(own), there, lost, BATTLE_TYPE::CITY_WAR});
   }
-  player.push(kLandsChanged);
+  player.everybody->push(kLandsChanged);
   if (lost)
     offerRelief(player);
   else
@@ -229,6 +230,10 @@ std::vector<Help> helpFor(const Player& player) {
     for (const Json& army : armies(*ally))
       if (army["errand"].text() == "help" && army["phase"].text() == "there" && army["aim"].whole() == home) all.push_back({ally, army});
   return all;
+}
+
+void sendHelpHome(Player& player) {
+  for (const Help& ally : helpFor(player)) turnHome(*ally.lord, ally.army);
 }
 
 Json withstand(Player& player, Json& log) {

@@ -10,6 +10,7 @@ struct Help {
   Json army{};
 };
 std::vector<Help> helpFor(const Player&);                  // armies of other accounts that keep watch in his castle
+void sendHelpHome(Player&);                                // before his castle moves
 Json withstand(Player&, Json& log);                        // takeHome() for them all
 std::string unsafeOf(const Player&, const std::string& loot);              // what of it his storehouse doesn't protect
 void expectAttack(Player&, int64_t id, const Json& enemy, int64_t arrives);

@@ -236,6 +236,7 @@ void returnCities(Player& player, const Json& season) {
   if (before == turn) return;
   all.world.set(kOf, turn);
   if (!before) return;
+  freeFields(all);
   const Json towns = keptTowns(player);
   for (const std::string& id : towns.fields()) {
     const Land city = townAt(player, Json(id).whole());

@@ -89,10 +89,13 @@ std::string inventedTitle() {
 void spread(Player& player, int64_t state, const std::string& title) {
   constexpr int kStateNamed = 541;                         // push
   if (!isImperial(state)) return;
-  Json step = player.world["getMapStep"], names = step.el(5);
-  rows::put(names, "state", Json::map({{"state", state - kImperial}, {"independent_name", title}}));
-  step.set("5", names);
-  player.world.set("getMapStep", step);
+  for (Player* const each : player.everybody->there()) {
+    Json step = each->world["getMapStep"], names = step.el(5);
+    if (!isImperial(stateOf(*each))) continue;
+    rows::put(names, "state", Json::map({{"state", state - kImperial}, {"independent_name", title}}));
+    step.set("5", names);
+    each->world.set("getMapStep", step);
+  }
   player.everybody->push(kStateNamed, Json::map({{"state", state - kImperial}, {"state_name", title}}));
 }
 

@@ -37,14 +37,13 @@ constexpr const char* kWars = "groups";
 constexpr int kNewWar = 27;                                // push
 
 Json ownWars(const Player& player) { return player.world[kWars] ? player.world[kWars] : Json::array(); }
-std::vector<Player*> neighbours(const Player& player) {    // lords of other accounts, in the same world
+std::vector<Player*> fellowPlayers(const Player& player) {    // lords of other accounts, in the same world
   std::vector<Player*> all = lords(player);
   std::erase_if(all, [&](const Player* each) { return isInSeason(*each) != isInSeason(player); });
   return all;
 }
 
-// Whoever is played fights for all to see. The others find his war under a number of its own; whom he meets in it is reckoned by him.
-bool isShared(const Player& owner, const Json& war) { return war["uid"].whole() == owner.uid; }
+// Each war is fought for all to see. It is kept by one player, who reckons it; the others find it under a number of its own.
 Json asShared(const Player& owner, Json war) {
   war.set("gtid", sharedNumber(owner, war["gtid"].whole()));
   return war;
@@ -63,9 +62,8 @@ Kept keptBy(Player& player, Json war) {
 
 Json warsOf(const Player& player) {
   Json all = ownWars(player);
-  for (const Player* other : neighbours(player))
-    for (const Json& war : ownWars(*other))
-      if (isShared(*other, war)) all.add(asShared(*other, war));
+  for (const Player* other : fellowPlayers(player))
+    for (const Json& war : ownWars(*other)) all.add(asShared(*other, war));
   return all;
 }
 
@@ -116,7 +114,7 @@ Troops fellows(const Player& player, const Json& war) {
 }
 
 std::vector<Player*> alliesIn(const Player& owner, const Json& war, bool attacks) {
-  std::vector<Player*> all = isShared(owner, war) ? neighbours(owner) : std::vector<Player*>();
+  std::vector<Player*> all = fellowPlayers(owner);
   std::erase_if(all, [&](const Player* each) { return ownTroops(*each, asShared(owner, war), attacks).heroes.size() == 0; });
   return all;
 }
@@ -188,7 +186,7 @@ void close(Player& player, const Json& war) {              // whoever is there o
       if (army["group"].whole() == group && army["phase"].text() != "home") turnHome(lord, army);
   };
   sendHome(player, war["gtid"].whole());
-  for (Player* const ally : neighbours(player)) sendHome(*ally, sharedNumber(player, war["gtid"].whole()));
+  for (Player* const ally : fellowPlayers(player)) sendHome(*ally, sharedNumber(player, war["gtid"].whole()));
 }
 
 // A castle that has fallen is built up again somewhere else in its area.
@@ -210,7 +208,7 @@ int64_t levelOf(const Land& town) {                        // as tasks and activ
   return type == LandType::FAMOUS || type == LandType::NEW_FAMOUS ? kFamous : town.row["land_lv"].whole();
 }
 
-void win(Player& player, const Json& war, const Land& land, bool hasFought) {
+void win(Player& player, const Json& war, const Land& land, bool hasFought, const std::vector<Player*>& allies) {
   constexpr int64_t kPeace = 4 * 3600;
   const Json state = war["state"];
   if (war["g_type"].whole() == BATTLE_TYPE::AREA_WAR) return holdField(player, Spot::of(war["aim_pos"]), state);
@@ -224,9 +222,13 @@ void win(Player& player, const Json& war, const Land& land, bool hasFought) {
   if (land.type() == LandType::CASTLE) return;             // lords among themselves only bleed
   keepTown(player, land.spot(), Json::map({{"state", state}, {"cqr_uid", state}, {"lord", ""}, {"protect_ts", player.now() + kPeace}}));
   if (land.type() == LandType::NEW_FAMOUS) changeHands(player, land);
-  if (state != ownState(player)) return;
-  did(player, Deed::TookTown, levelOf(land));
-  if (takesLord(land)) electCastellan(player, land, hasFought);
+  const bool isOwn = state == ownState(player);
+  if (isOwn) did(player, Deed::TookTown, levelOf(land));
+  if (!takesLord(land) || (!isOwn && allies.empty())) return;
+  electCastellan(isOwn ? player : *allies[0], land, hasFought);
+  Json fought = hasFought ? Json::array({player.uid}) : Json::array();
+  for (const Player* ally : allies) fought.add(ally->uid);
+  keepTown(player, land.spot(), Json::map({{"fought", fought}}));        // each of them can stand for its lord
 }
 
 // What the fight was for a lord of another account who has taken part.
@@ -235,7 +237,7 @@ void takePart(Player& ally, const Player& owner, const Json& war, const Land& la
   const bool won = log["win"].flag(), isOfLords = war["g_type"].whole() == BATTLE_TYPE::CITY_WAR;
   const Json more = takeHome(ally, log);
   keepFight(ally, number, log);
-  sendReport(ally, {partyOf(owner.data("getPlayerInfo")), partyOf(ally, land), number, won, war["g_type"].as<BATTLE_TYPE::Id>(), more});
+  sendReport(ally, {partyOf(attackerOf(owner, war)), partyOf(ally, land), number, won, war["g_type"].as<BATTLE_TYPE::Id>(), more});
   if (!isOfLords && won == attacks) did(ally, Deed::WonStateWar);
   if (won && attacks && isTown(land)) did(ally, Deed::BeatTown, levelOf(land)), did(ally, Deed::TookTown, levelOf(land));
 }
@@ -244,7 +246,8 @@ const Later fights{"warFights", [](Player& player, const Json& id) {
                      const Json war = rows::find(ownWars(player), "gtid", id.whole());
                      if (!war) return;
                      const Land land = landOf(player, war);
-                     const bool isGone = !land.row && war["g_type"].whole() != BATTLE_TYPE::AREA_WAR;       // the castle fell to somebody else
+                     const bool isGone = war["g_type"].whole() != BATTLE_TYPE::AREA_WAR &&
+                                         (!land.row || (war["def_uid"] && !(war["def_uid"] == land.row["uid"])));       // the castle has moved
                      if (isGone && rows::find(armies(player), "group", war["gtid"].whole())) tellGone(player, war["aim_pos"]);
                      if (isGone) return close(player, war);
                      const bool attacks = ownTroops(player, war, true).heroes.size() > 0, defends = ownTroops(player, war, false).heroes.size() > 0;
@@ -278,7 +281,7 @@ const Later fights{"warFights", [](Player& player, const Json& id) {
                      if (tyrantHolds(player, land.spot()))
                        hasKilled(player, soldiersOf(defenders.heroes) - soldiersOf(log["hero_info"]["def_hero"]));
                      else if (won)
-                       win(player, war, land, attacks);
+                       win(player, war, land, attacks, with);
                      close(player, war);
                      player.everybody->push(kLandsChanged);
                      if (won) player.everybody->push(kAreaChanged);
@@ -328,6 +331,7 @@ const Errand snowmanHunt{"snowmanHunt", {.duty = HERO_STATU::IN_NW, .out = "grou
 
 Json join(Player& player, const Json& war, const std::string& heroes, bool attacks) {
   if (!war || war["end_ts"].whole() <= player.now()) return refuse("战斗已经开始");
+  if (attacks && war["state"].whole() != ownState(player).whole()) return refuse("无法攻击此城");
   if (const Json refusal = whyNot(player, heroes)) return refusal;
   const int64_t kind = war["g_type"].whole(), march = marchSeconds(player, war["aim_pos"], war["land_type"].as<int>());
   if (kind == BATTLE_TYPE::AREA_WAR) {                     // the others ask for no food
@@ -353,8 +357,7 @@ void announce(Player& player, const Json& war) {
     lord.push(kLandsChanged);
   };
   tell(player, war["gtid"].whole());
-  if (isShared(player, war))
-    for (const Player* other : neighbours(player)) tell(*other, sharedNumber(player, war["gtid"].whole()));
+  for (const Player* other : fellowPlayers(player)) tell(*other, sharedNumber(player, war["gtid"].whole()));
 }
 
 Json beginStateWar(Player& player, const Json& castleId) {
@@ -416,7 +419,14 @@ Json beginCityWar(Player& player, const Json& given) {
   join(player, war, heroes, true);
   if (Player* const attacked = lord(player, war["def_uid"].whole()))
     expectAttack(*attacked, sharedNumber(player, war["gtid"].whole()), player.data("getPlayerInfo"), war["end_ts"].whole());
+  player.everybody->push(kLandsChanged);
   return ok(war["gtid"], byOrder ? 0 : stamina, byOrder ? price : "");
+}
+
+Json huntFor(const Player& player, const Json& castleId) { // of his state
+  for (const Json& war : warsOf(player))
+    if (war["aim_pos"].whole() == castleId.whole() && war["state"] == ownState(player)) return war;
+  return {};
 }
 
 // Three lords of one state are needed: others of his come while his army is on its way.
@@ -426,14 +436,14 @@ Json huntSnowman(Player& player, const Json& given) {
   const std::string heroes = given.el(2).text();
   if (snowman.type() != LandType::SNOWMAN) return refuse("目标已消失");
   if (const Json refusal = whyNot(player, heroes)) return refusal;
-  const Json known = rows::find(warsOf(player), "aim_pos", snowman.castleId().whole());
+  const Json known = huntFor(player, snowman.castleId());
   const int64_t seconds = marchSeconds(player, snowman.castleId(), snowman.type()) + kMuster;
   return join(player, known ? known : open(player, snowman, BATTLE_TYPE::ATK_ACT, player.uid, ownState(player), seconds), heroes, true);
 }
 
 Json huntersOf(Player& player, const Json& castleId) {     // how many lords, and how many it takes
   constexpr int64_t kNeeded = 3;
-  const Json war = rows::find(warsOf(player), "aim_pos", castleId.whole());
+  const Json war = huntFor(player, castleId);
   return ok(war ? std::min(kNeeded, 1 + lordsWith(player, war)) : 0, kNeeded);
 }
 
@@ -462,23 +472,26 @@ std::optional<Land> someNear(Player& player, const std::function<bool(const Land
 constexpr int64_t kLongMuster = 1200;                      // so that he has time to come
 
 void attackTown(Player& player) {
-  const std::optional<Land> town = someNear(player, isTown);
+  const Json wars = warsOf(player);
+  const std::optional<Land> town =
+      someNear(player, [&](const Land& land) { return isTown(land) && !rows::find(wars, "aim_pos", land.castleId().whole()); });
   if (!town) return;
   const int64_t own = ownState(player).whole(), attacker = town->state() == own ? own % 3 + 1 : own;
   announce(player, open(player, *town, BATTLE_TYPE::NATION_WAR, 0, attacker, kLongMuster));
 }
 
 void attackCastle(Player& player) {
+  const Json wars = warsOf(player);
   const auto isOthers = [&](const Land& land) { return static_cast<bool>(rows::find(people(player), "uid", land.row["uid"].whole())); };
   const std::optional<Land> castle = someNear(player, [&](const Land& land) {
-    return land.type() == LandType::CASTLE && isOthers(land) && !rows::find(ownWars(player), "aim_pos", land.castleId().whole());
+    return land.type() == LandType::CASTLE && isOthers(land) && !rows::find(wars, "aim_pos", land.castleId().whole());
   });
   if (!castle) return;
   const auto isEnemy = [&](const Land& land) { return land.type() == LandType::CASTLE && isOthers(land) && land.state() != castle->state(); };
   const std::optional<Land> enemy = someNear(player, isEnemy);
   if (!enemy) return;
   open(player, *castle, BATTLE_TYPE::CITY_WAR, enemy->row["uid"].whole(), enemy->state(), kLongMuster);
-  player.push(kLandsChanged);
+  player.everybody->push(kLandsChanged);
 }
 
 const Later quarrel{"statesQuarrel", [](Player& player, const Json&) {

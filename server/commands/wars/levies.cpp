@@ -9,6 +9,7 @@
 #include "game/world/output.h"
 #include "game/world/terrain.h"
 #include "server/activities.h"
+#include "server/commands/world/changes.h"
 #include "server/commands/world/lands.h"
 #include "server/commands/world/towns.h"
 #include "server/purse.h"
@@ -59,14 +60,17 @@ Json tookShares(const Player& player, int64_t round) {     // of this evening
   return all;
 }
 
-int64_t sharesLeft(const Player& player, int64_t round) {  // others come as well, one a minute
+constexpr const char* kGiven = "rareGiven";                // by a town, to those who are played: the round, and how many
+int64_t givenBy(const Land& town, int64_t round) { return town.row[kGiven].el(1).whole() == round ? town.row[kGiven].el(2).whole() : 0; }
+int64_t sharesLeft(const Player& player, const Land& town, int64_t round) {              // others come as well, one a minute
   constexpr int64_t kMinute = 60;
-  return std::clamp<int64_t>(kShares - (player.now() - round - kMaking) / kMinute, 0, kShares);
+  const int64_t others = std::max<int64_t>(0, player.now() - round - kMaking) / kMinute;
+  return std::max<int64_t>(0, kShares - others - givenBy(town, round));
 }
 
 bool makesRare(Player& player, const Land& town) {
   const int64_t round = roundAt(player);
-  if (round == 0 || !isFamous(town) || sharesLeft(player, round) == 0) return false;
+  if (round == 0 || !isFamous(town) || sharesLeft(player, town, round) == 0) return false;
   const Json taken = tookShares(player, round);
   if (taken.size() >= kMostAnEvening || rows::has(taken, round)) return false;
   return std::ranges::any_of(rareCities(player), [&](const Land& city) { return city.spot() == town.spot(); });
@@ -121,6 +125,7 @@ Json takeShare(Player& player, const Json& castleId) {
   Json taken = tookShares(player, round);
   taken.add(round);
   player.world.set(kTaken, taken);
+  keepTown(player, town.spot(), Json::map({{kGiven, Json::array({round, givenBy(town, round) + 1})}}));
   return ok(give(player, fmt::format("{}|1", roll(2019, 2024))), "");
 }
 
@@ -142,7 +147,7 @@ void addOutput(Player& player, const Land& town, Json& record) {
   for (const auto& [field, value] : {std::pair<const char*, Json>{"sp_pro_drop", "2019,2020,2021,2022,2023,2024"},
                                      {"sp_pro_update_ts", round},
                                      {"sp_pro_need_ts", kMaking},
-                                     {"sp_pro_limit_count", sharesLeft(player, round)},
+                                     {"sp_pro_limit_count", sharesLeft(player, town, round)},
                                      {"sp_pro_show_info", "145"}})
     record.set(field, value);
 }

@@ -6,10 +6,11 @@
 namespace server {
 namespace {
 
-constexpr const char* kChanges = "lands";                  // by castle id: {"fields": {..}, "until": ..}
-constexpr const char* kFires = "fires";                    // by castle id, while they burn
+constexpr const char* kChanges = "lands";                  // by their places: {"fields": {..}, "until": ..}; older games had them for each player
+constexpr const char* kFires = "fires";                    // by their places, while they burn
 
 const char* townsOf(const Player& player) { return isInSeason(player) ? "imperialTowns" : "towns"; }
+std::string placeOf(const Player& player, Spot spot) { return (isInSeason(player) ? "i" : "") + std::to_string(spot.castleId()); }
 
 const Later firesDie{"fireDies", [](Player& player, const Json& city) {
                        Json all = player.world[kFires];
@@ -28,24 +29,28 @@ void changeFields(Json& land, const Json& fields) {
 }
 
 void changeLand(Player& player, Spot spot, const Json& fields, int64_t until) {
-  Json all = player.world[kChanges];
+  Json all = player.everybody->world[kChanges];
   if (!all) all = Json::map();
-  all.set(std::to_string(spot.castleId()), Json::map({{"fields", fields}, {"until", until}}));
-  player.world.set(kChanges, all);
+  all.set(placeOf(player, spot), Json::map({{"fields", fields}, {"until", until}}));
+  player.everybody->world.set(kChanges, all);
 }
 
-Json changesAt(const Player& player, Spot spot) { return player.world[kChanges][std::to_string(spot.castleId())]; }
+Json changesAt(const Player& player, Spot spot) {
+  const Json known = player.everybody->world[kChanges][placeOf(player, spot)];
+  return known ? known : player.world[kChanges][std::to_string(spot.castleId())];
+}
 
 void burn(Player& player, Spot city) {
   constexpr int64_t kBurns = 1800;
-  const std::string id = std::to_string(city.castleId());
-  Json all = player.world[kFires] ? player.world[kFires] : Json::map();
-  all.set(id, 1);
-  player.world.set(kFires, all);
-  firesDie.at(player, player.now() + kBurns, id);
-  player.push(kWallChanged, 1);
+  const std::string place = placeOf(player, city);
+  Player& everybody = *player.everybody;
+  Json all = everybody.world[kFires] ? everybody.world[kFires] : Json::map();
+  all.set(place, 1);
+  everybody.world.set(kFires, all);
+  firesDie.at(everybody, player.now() + kBurns, place);
+  everybody.push(kWallChanged, 1);
 }
-bool burns(const Player& player, Spot city) { return static_cast<bool>(player.world[kFires][std::to_string(city.castleId())]); }
+bool burns(const Player& player, Spot city) { return static_cast<bool>(player.everybody->world[kFires][placeOf(player, city)]); }
 
 Json keptTowns(const Player& player) { return player.everybody->world[townsOf(player)]; }
 

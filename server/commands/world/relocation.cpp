@@ -3,6 +3,7 @@
 #include "game/core/dice.h"
 #include "game/core/rows.h"
 #include "game/items/castle_move.h"
+#include "server/commands/march/raids.h"
 #include "server/commands/world/changes.h"
 #include "server/commands/world/lands.h"
 #include "server/purse.h"
@@ -31,6 +32,7 @@ Spot placeFor(const Player& player, const Realm& realm, Way way, Spot wish) {
 }
 
 void settle(Player& player, Spot spot) {
+  sendHelpHome(player);
   player.set("getPlayerInfo", "castle_id", spot.castleId());
   player.everybody->push(kLandsChanged);
 }

@@ -84,7 +84,7 @@ Json call(Player& player, int64_t level) {                 // only those of that
   countToday(player, kCalls);
   player.world.set(kCalls, Json::map({{"begun", player.now()}, {"level", level}}));
   settles.at(player, player.now() + kBetween);
-  player.push(kLandsChanged);
+  player.everybody->push(kLandsChanged);
   return invite(player);
 }
 
