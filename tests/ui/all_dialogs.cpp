@@ -124,18 +124,27 @@ class AllDialogs : public Stage, public testing::WithParamInterface<Size> {
     if (control && (control->clips() || dynamic_cast<const ScrollView*>(control))) return;
     for (const NodePtr& child : root.children()) findLostButtons(*child, lost);
   }
+  void setFrame() {
+    running.setFrame(GetParam());
+    running.scene()->setSize(running.fit().scene);
+  }
+  void openEach(const std::function<void(const std::string& name)>& look) {
+    setFrame();
+    for (const std::string& name : DialogList::names()) {
+      SCOPED_TRACE(name);
+      open(name);
+      pass(0.2);
+      look(name);
+      for (const Host host : {Host::Window, Host::Page, Host::Tip, Host::Alert, Host::Info, Host::Main}) hostOf(host).closeAllDialog();
+    }
+  }
 
  private:
   server::WebBackEnd web{{.mainServer = server.address()}};
 };
 
 TEST_P(AllDialogs, OpenWithTheirSample) {
-  running.setFrame(GetParam());
-  running.scene()->setSize(running.fit().scene);
-  for (const std::string& name : DialogList::names()) {
-    SCOPED_TRACE(name);
-    open(name);
-    pass(0.2);
+  openEach([this](const std::string& name) {
     for (const std::string& error : takeErrors()) ADD_FAILURE() << error;
     std::string cut, small, lost;
     findCutTexts(*running.scene(), cut);
@@ -145,8 +154,7 @@ TEST_P(AllDialogs, OpenWithTheirSample) {
     if (name != "LoginView" && name != "WorkShop") findLostButtons(*running.scene(), lost);   // a notice and a guide come first there
     EXPECT_EQ(lost, "");
     drawListsAgain(*running.scene());
-    for (const Host host : {Host::Window, Host::Page, Host::Tip, Host::Alert, Host::Info, Host::Main}) hostOf(host).closeAllDialog();
-  }
+  });
 }
 
 // Words are longer in English.
@@ -163,22 +171,15 @@ class DialogsInEnglish : public AllDialogs {
 };
 
 TEST_P(DialogsInEnglish, HaveRoomForTheirTexts) {
-  running.setFrame(GetParam());
-  running.scene()->setSize(running.fit().scene);
-  for (const std::string& name : DialogList::names()) {
-    SCOPED_TRACE(name);
-    open(name);
-    pass(0.2);
+  openEach([this](const std::string& name) {
     std::string cramped = crampedTexts(*running.scene(), name == "Activity112" || name == "Counsellor");   // cards that cover each other
     findCutTexts(*running.scene(), cramped);
     EXPECT_EQ(cramped, "");
-    for (const Host host : {Host::Window, Host::Page, Host::Tip, Host::Alert, Host::Info, Host::Main}) hostOf(host).closeAllDialog();
-  }
+  });
 }
 
 TEST_P(DialogsInEnglish, CityAndMapHaveRoomForTheirTexts) {
-  running.setFrame(GetParam());
-  running.scene()->setSize(running.fit().scene);
+  setFrame();
   enterCity();
   for (const char* const screen : {"City", "MapModNext"}) {
     GameUI::switchUI(screen);
