@@ -26,6 +26,12 @@ void Label::setFit(Fit how) {
   changed();
 }
 
+void Label::setLike(std::string_view text) {
+  if (like == text) return;
+  like = text;
+  changed();
+}
+
 bool Label::shortened() const {
   layout();
   return shortened_;
@@ -44,8 +50,14 @@ void Label::lay(TextLayout& layout, Size box) const {
     return (box.width <= 0 || own.width <= box.width + 0.5f) && (box.height <= 0 || own.height <= box.height + 0.5f);
   };
   shortened_ = false;
-  set(text_);
   const float least = fit == Fit::Shorten ? style.size : std::floor(style.size * kSmallest);
+  const auto widthOfLike = [&] {
+    layout.set({{.text = like, .style = style}}, options(0));
+    return layout.size().width;
+  };
+  if (!like.empty() && box.width > 0)
+    while (style.size > least && widthOfLike() > box.width + 0.5f) style.size = std::max(least, style.size - 1);
+  set(text_);
   float whole = style.size;                                // the largest letters that have room; smaller ones may keep their words whole as well
   while (style.size > least && (!fits() || layout.cutsWord())) {
     if (!fits()) whole = style.size - 1;

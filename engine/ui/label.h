@@ -20,6 +20,7 @@ class Label : public TextNode {
   void setText(std::string_view);
   void setStyle(const TextStyle&);
   void setFit(Fit);
+  void setLike(std::string_view);                          // letters no larger than this text would have on one line: neighbours look alike
   bool shortened() const;
 
  protected:
@@ -28,7 +29,7 @@ class Label : public TextNode {
   void lay(TextLayout&, Size box) const override;
 
  private:
-  std::string text_;
+  std::string text_, like;
   TextStyle style_;
   Fit fit = Fit::Wrap;
   mutable bool shortened_ = false;

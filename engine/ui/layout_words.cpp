@@ -206,6 +206,7 @@ const std::vector<Setter>& setters() {
                        text.setAlign(value.one(kAligns));
                    }),
       on<Label>("fit", [](Label& label, const Value& value) { label.setFit(value.one(kFits)); }),
+      on<Label>("like", [](Label& label, const Value& value) { label.setLike(layouts::translated(value.text())); }),
       on<TextNode>("lines", [](TextNode& text, const Value& value) { text.setLineSpace(value.number()); }),
 
       on<EditBox>("placeholder",

@@ -60,7 +60,8 @@ struct Class {
   int64_t upTo;                                            // the level of a land
   const char* name;
 };
-constexpr Class kClasses[] = {{2, "营地"}, {5, "县城"}, {9, "郡城"}, {12, "州郡"}, {15, "州府"}, {19, "州城"}, {21, "名城"}};
+constexpr Class kClasses[] = {{2, "营地〔many〕"},  {5, "县城〔many〕"},  {9, "郡城〔many〕"}, {12, "州郡〔many〕"},
+                              {15, "州府〔many〕"}, {19, "州城〔many〕"}, {21, "名城〔many〕"}};
 const char* classOf(int64_t level) {
   const auto row = std::ranges::lower_bound(kClasses, level, {}, &Class::upTo);
   return row == std::end(kClasses) ? "洛阳" : row->name;

@@ -170,6 +170,15 @@ TEST(Label, KeepsWithinItsBox) {
   EXPECT_LT(words.share(), 1);
   words.setSize({widthOf("Sta"), 9 * line});
   EXPECT_EQ(words.share(), 1);
+
+  Label longName("Stamina Pill", style), shortName("Pill", style);   // names in a row: all as small as a long one
+  for (Label* name : {&longName, &shortName}) {
+    name->setFit(Fit::Shrink);
+    name->setLike("Stamina Pill");
+    name->setSize({0.8f * widthOf("Stamina Pill"), line});
+  }
+  EXPECT_LT(longName.share(), 1);
+  EXPECT_EQ(shortName.share(), longName.share());
 }
 
 TEST(Label, GrowsWithItsLinesInAColumn) {
