@@ -67,7 +67,8 @@ class Journey : public LoginStage {
   }
   void visit(const char* camp) {                           // one of those around his castle
     play({}, camp);
-    pass(2);
+    do pass(2);
+    while (hearOut());                                     // a new level may be told just now
     const std::vector<Land> lands = World::lands();
     const auto isThere = [camp](const Land& land) { return land.title() == camp && overlays::find("look", land.castleId()); };
     const auto found = std::ranges::find_if(lands, isThere);
@@ -184,6 +185,7 @@ TEST_F(Journey, LedByHisTasks) {
   win(5);
   follow({"building_14", "btn_upgrade", "btn_free"}, "修筑城墙");
   follow({"btn_up"}, "晋升爵位");
+  follow({"hero_1", "btn_level", "btn_more10", "btn_use"}, "将叶小刀升至9级");
   follow({}, "攻克黄风岭·主帅");
   win(6);
   follow({"btn_in", "soldier_employ_operate/btn"}, "招募150名弓兵");
@@ -197,6 +199,7 @@ TEST_F(Journey, LedByHisTasks) {
   later(8 * 3600);
   follow({"btn_tocity"}, "回到城中");
   follow({"btn_up", "btn_upgrade", "btn_free"}, "将官府升至6级");
+  follow({"hero_2", "btn_level", "btn_more10", "btn_use", "btn_more10", "btn_use"}, "将方子游升至10级");
   follow({}, "攻克白水渡·山口");
   win(7);
   follow({"building_16", "btn_upgrade", "btn_free"}, "建造聚贤馆");
@@ -204,6 +207,7 @@ TEST_F(Journey, LedByHisTasks) {
   play({}, "是否替换王二虎?");                                    // the weakest, not whom he has raised
   play({"btn_yes"}, "");
   follow({"building_23", "btn_upgrade", "btn_free"}, "建造骑兵营");
+  follow({"hero_3", "btn_level", "btn_more10", "btn_use", "btn_more10", "btn_use"}, "将薛半山升至10级");
   follow({}, "攻克白水渡·粮道");
   win(8);
   follow({"building_13", "btn_upgrade", "btn_free"}, "将仓库升至4级");
@@ -218,13 +222,13 @@ TEST_F(Journey, LedByHisTasks) {
   follow({}, "攻克白水渡·箭楼");
   win(9);
   follow({"btn_up", "btn_upgrade", "btn_free"}, "将官府升至7级");
-  follow({"hero_1", "btn_level", "btn_more10", "btn_use", "btn_more10", "btn_use"}, "将叶小刀升至12级");
+  follow({"hero_1", "btn_level", "btn_more10", "btn_use", "btn_more10", "btn_use", "btn_more10", "btn_use"}, "将叶小刀升至14级");
   follow({}, "攻克白水渡·前军");
   win(10);
   follow({"btn_in", "soldier_employ_operate/btn"}, "招募150名骑兵");
   follow({}, "攻克白水渡·险关");
   win(11);
-  follow({"hero_2", "btn_level", "btn_more10", "btn_use", "btn_more10", "btn_use"}, "将方子游升至12级");
+  follow({"hero_2", "btn_level", "btn_more10", "btn_use", "btn_more10", "btn_use", "btn_more10", "btn_use"}, "将方子游升至14级");
   follow({}, "攻克白水渡·主帅");
   win(12);
   follow({"btn_up", "btn_upgrade", "btn_free"}, "将官府升至8级");

@@ -21,6 +21,7 @@
 #include "game/player/records.h"
 #include "game/player/refetch.h"
 #include "game/shell/game_ui.h"
+#include "game/ui/guide_hand.h"
 #include "game/ui/hold.h"
 #include "game/ui/message_manager.h"
 
@@ -96,7 +97,7 @@ class Fields final : public TownArea {
   }
   void tapped(Point inWorld) {
     for (const auto& [pos, field] : fields)
-      if (field.hasSignAt(inWorld)) return field.state() == BuildingState::LOCK ? unlock(field) : openDialog("Office", "res");
+      if (field.hasSignAt(inWorld)) return field.state() == BuildingState::LOCK ? open(field) : openDialog("Office", "res");
     constexpr double kNear = 1.25;                         // what stands there rises above its ground
     const auto nearest = std::ranges::min_element(fields, {}, [&](const auto& each) { return each.second.away(inWorld); });
     if (const ResourceFieldItem& field = nearest->second; field.away(inWorld) <= kNear && &field != left) open(field);
@@ -133,6 +134,7 @@ class Fields final : public TownArea {
   }
 
   void open(const ResourceFieldItem& field, bool highlightUp = false) {
+    removeGuideHand(field.item());                         // a guide that led here ends
     switch (field.state()) {
       case BuildingState::NONE: return;
       case BuildingState::LOCK: return unlock(field);

@@ -29,8 +29,8 @@ void mark(const Json& detail, const char* button) {        // never pressed: tha
     City::findItemAndDo(pos, button, detail.el(2), false);
 }
 
-void show(int pos) {                                       // the hand stays for a while
-  constexpr double kPointing = 6;
+void show(int pos) {                                       // the hand stays until he taps there, or has long forgotten it
+  constexpr double kPointing = 60;
   constexpr float kAbove = 70, kSign = 110;                // kSign: of a story, over a field that is still closed
   const Widget plot = BuildingManager::itemAt(pos);
   const bool isClosed = BuildingManager::isResourceFiled(pos) && !Uinfo::getBinfoByPos(pos)["is_unlock"].flag();

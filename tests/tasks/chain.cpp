@@ -10,6 +10,7 @@
 #include "server/bonuses.h"
 #include "server/clock.h"
 #include "server/commands/world/lands.h"
+#include "server/fight.h"
 #include "server/mail.h"
 #include "server/pieces.h"
 #include "server/purse.h"
@@ -170,6 +171,20 @@ class TaskChain : public Stage {
     say("getBranchTaskReward", Json::array({kStores}));
   }
 
+  Json task() { return rows::find(say("getAllTaskInfo").el(2), "gtype", 0); }
+  void follow(const Json& current) {
+    SCOPED_TRACE(ConfigData::row("guide", current["step"].whole())["desc"].text());
+    work(current);
+    say("getTaskReward", Json::array({10000, current["step"]}));
+  }
+  int lostOfAHundred(int64_t mission) {
+    const server::Troops own = server::troopsOf(lord, numbers(army()));
+    const server::Troops foes = server::troopsOf(Json::map(), ConfigData::row("mission", mission)["monst"].text());
+    int lost = 0;
+    for (int64_t number = 1; number <= 100; ++number) lost += server::fight("pve", own, foes, number)["win"].flag() ? 0 : 1;
+    return lost;
+  }
+
   server::Player everybody{0, "everybody"}, lord{20001, "new"};
   bool hurried = false;
 };
@@ -178,15 +193,26 @@ TEST_F(TaskChain, CanBePlayedToTheThirtiethLevel) {
   constexpr int kMost = 100, kLevel = 30;
   say("createUinfo", Json::array({0, 0, 1}));
   for (int tasks = 0; tasks < kMost && lord.data("getPlayerInfo")["ulevel"].whole() < kLevel; ++tasks) {
-    const Json current = rows::find(say("getAllTaskInfo").el(2), "gtype", 0);
-    SCOPED_TRACE(ConfigData::row("guide", current["step"].whole())["desc"].text());
-    work(current);
-    say("getTaskReward", Json::array({10000, current["step"]}));
+    follow(task());
     if (HasFailure()) return;
   }
   EXPECT_GE(lord.data("getPlayerInfo")["ulevel"].whole(), kLevel);
   EXPECT_NE(everybody.world["said"].write().find("初来乍到"), std::string::npos) << "nobody has greeted him";
   EXPECT_NE(mailsOf(lord).write().find("借你两百人"), std::string::npos) << "nobody has helped him";
+}
+
+TEST_F(TaskChain, AsksForHeroesWithoutWhomTheSecondChapterIsLost) {
+  constexpr int kMission = 8, kNewest = 2000018;
+  say("createUinfo", Json::array({0, 0, 1}));
+  for (Json next = task(); next["type"].whole() != 5 || next["typeneed"].whole() != kMission; next = task()) {
+    follow(next);
+    if (HasFailure()) return;
+  }
+  EXPECT_LT(lostOfAHundred(kMission), 10);
+  Json heroes = Json::array();                             // as fights alone teach them
+  for (Json hero : lord.world["heroes"]) hero.set("h_lv", hero["h_id"].whole() == kNewest ? 1 : 6), heroes.add(hero);
+  lord.world.set("heroes", heroes);
+  EXPECT_GT(lostOfAHundred(kMission), 60);
 }
 
 TEST_F(TaskChain, SmallBuildingsTeachAGrownLordLittle) {

@@ -131,6 +131,11 @@ TEST_F(Tasks, LeadToWhereTheyAreDone) {
     pass(0.2);
     EXPECT_EQ(opened(), opens) << type;
   }
+  leadTo({Json::map({{"type", 2}, {"typeneed", "1|1"}})});
+  pass(10);
+  EXPECT_TRUE(part("fields_101").has("guide_hand"));       // for as long as he reads
+  tap("fields_101");
+  EXPECT_FALSE(part("fields_101").has("guide_hand"));
   leadTo({Json::map({{"type", 103}, {"typeneed", "13|30"}})});
   pass(0.6);
   EXPECT_TRUE(part("btn_up") && !isShow("ModUpgrade"));    // he presses it himself
