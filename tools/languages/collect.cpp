@@ -150,7 +150,7 @@ void addCode(FoundTexts& texts, std::string_view code, const std::string& file) 
 }
 
 FoundTexts collectTexts(const std::string& root, const std::string& database) {
-  std::vector<std::string> files;
+  std::vector<std::string> files{"res/theme.json"};
   for (const char* folder : {"game", "server", "res/layouts"})
     for (const fs::directory_entry& each : fs::recursive_directory_iterator(fs::path(root) / folder))
       if (const std::string type = each.path().extension(); type == ".cpp" || type == ".h" || type == ".json")
