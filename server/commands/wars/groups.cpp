@@ -189,6 +189,14 @@ void close(Player& player, const Json& war) {              // whoever is there o
   for (Player* const ally : fellowPlayers(player)) sendHome(*ally, sharedNumber(player, war["gtid"].whole()));
 }
 
+void tellAllGone(Player& player, const Json& war) {       // allies, too
+  const auto tell = [&war](Player& lord, int64_t group) {
+    if (rows::find(armies(lord), "group", group)) tellGone(lord, war["aim_pos"]);
+  };
+  tell(player, war["gtid"].whole());
+  for (Player* const ally : fellowPlayers(player)) tell(*ally, sharedNumber(player, war["gtid"].whole()));
+}
+
 // A castle that has fallen is built up again somewhere else in its area.
 void flyAway(Player& player, const Land& castle) {
   Json who = rows::find(people(player), "uid", castle.row["uid"].whole());
@@ -248,7 +256,7 @@ const Later fights{"warFights", [](Player& player, const Json& id) {
                      const Land land = landOf(player, war);
                      const bool isGone = war["g_type"].whole() != BATTLE_TYPE::AREA_WAR &&
                                          (!land.row || (war["def_uid"] && !(war["def_uid"] == land.row["uid"])));       // the castle has moved
-                     if (isGone && rows::find(armies(player), "group", war["gtid"].whole())) tellGone(player, war["aim_pos"]);
+                     if (isGone) tellAllGone(player, war);
                      if (isGone) return close(player, war);
                      const bool attacks = ownTroops(player, war, true).heroes.size() > 0, defends = ownTroops(player, war, false).heroes.size() > 0;
                      const int64_t number = nextFight(player);
