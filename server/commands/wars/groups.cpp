@@ -197,6 +197,15 @@ void tellAllGone(Player& player, const Json& war) {       // allies, too
   for (Player* const ally : fellowPlayers(player)) tell(*ally, sharedNumber(player, war["gtid"].whole()));
 }
 
+void tellTheLate(Player& player, const Json& war) {       // who were still on their way
+  const auto tell = [&war](Player& lord, int64_t group) {
+    for (const Json& army : armies(lord))
+      if (army["group"].whole() == group && army["phase"].text() == "out" && !isThere(lord, army, war)) return tellLate(lord, war["aim_pos"]);
+  };
+  tell(player, war["gtid"].whole());
+  for (Player* const ally : fellowPlayers(player)) tell(*ally, sharedNumber(player, war["gtid"].whole()));
+}
+
 // A castle that has fallen is built up again somewhere else in its area.
 void flyAway(Player& player, const Land& castle) {
   Json who = rows::find(people(player), "uid", castle.row["uid"].whole());
@@ -290,6 +299,7 @@ const Later fights{"warFights", [](Player& player, const Json& id) {
                        hasKilled(player, soldiersOf(defenders.heroes) - soldiersOf(log["hero_info"]["def_hero"]));
                      else if (won)
                        win(player, war, land, attacks, with);
+                     tellTheLate(player, war);
                      close(player, war);
                      player.everybody->push(kLandsChanged);
                      if (won) player.everybody->push(kAreaChanged);
