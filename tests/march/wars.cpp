@@ -2,6 +2,7 @@
 #include "engine/time.h"
 #include "game/config/ids.h"
 #include "game/core/rows.h"
+#include "game/core/server_time.h"
 #include "game/core/session.h"
 #include "game/heroes/marches.h"
 #include "game/items/items.h"
@@ -13,6 +14,7 @@
 #include "game/world/land.h"
 #include "server/commands/world/changes.h"
 #include "server/commands/world/lands.h"
+#include "server/mail.h"
 #include "tests/stage.h"
 
 namespace {
@@ -77,6 +79,20 @@ TEST_F(Wars, AFallenCastleIsBuiltElsewhere) {
   EXPECT_FALSE(of(kHero));
   Time::advance(86400);
   EXPECT_EQ(begunToday(), 0);
+}
+
+TEST_F(Wars, WhoComesTooLateIsTold) {
+  const Reply begun = say(Request("createAtkUserGroup", 1261264, "2000304", 1));
+  ASSERT_EQ(begun.el(1).whole(), 1) << begun.write();
+  pass(5);
+  ASSERT_EQ(say(Request("addToGroup", begun.el(2), "2000306")).el(1).whole(), 1);
+  const int64_t left = of(kHero)->until - getSvcTime();
+  std::string title;
+  server.answer("test", [&title](server::Player& player, const Json&) { return title = server::mailsOf(player).el(1)["title"].text(), ok(); });
+  pass(static_cast<double>(left) + 2);
+  say(Request("test"));
+  EXPECT_EQ(of(2000306)->phase, March::Back);
+  EXPECT_EQ(title, "战斗已经结束");
 }
 
 TEST_F(Wars, FieldsOfTheCentreAreWon) {

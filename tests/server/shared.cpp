@@ -214,6 +214,23 @@ TEST_F(SharedTest, TheLastShareOfARareHarvestIsGivenOnce) {
   EXPECT_EQ(ask("gainCqrCastleSpecialOutput", city["castle_id"]).el(2).text(), "特殊物资已被领完");
 }
 
+TEST_F(SharedTest, WhoFollowsACallTakesOneOfItsPlaces) {
+  constexpr int kCaller = 1255262;
+  const auto places = [this] { return ask("getLocalMapByPos", "255|262").el(2).el(1)["sms_count"].whole(); };
+  ASSERT_EQ(ask("singsSummons", 45).el(1), Json(1));
+  logIn("war");
+  server.answer("test", [](server::Player& player, const Json&) {
+    Json heroes = Json::array();
+    for (Json hero : player.world["heroes"]) hero.set("in_attack", 0), heroes.add(hero);
+    player.world.set("heroes", heroes);
+    return ok();
+  });
+  ask("test");
+  const int64_t before = places();
+  ASSERT_EQ(ask("ACSummons", kCaller).el(1), Json(1));
+  EXPECT_EQ(places(), before - 1);
+}
+
 TEST_F(SharedTest, AlliesFightInTheWarOfAnotherAccount) {
   constexpr int kTown = 1230230;
   logIn("war");

@@ -15,6 +15,7 @@
 #include "game/world/world.h"
 #include "server/commands/world/changes.h"
 #include "server/commands/world/lands.h"
+#include "server/commands/world/town_window.h"
 #include "server/commands/world/towns.h"
 #include "tests/stage.h"
 
@@ -91,6 +92,21 @@ TEST_F(Stage, GatherersAndLordsLeaveWhenTheirTimeIsOver) {
   EXPECT_FALSE(server::hasLord(server::townAt(player, kTown.castleId())));
   EXPECT_FALSE(std::ranges::includes(after, before));
   EXPECT_FALSE(std::ranges::includes(before, after));
+}
+
+TEST_F(Stage, TownsAreFreeWhenTheTermThatTheyShowEnds) {
+  server::Player everybody{0, "everybody"}, player{1, "beginner"};
+  player.everybody = &everybody;
+  const Json places = server::Realm{player}.places();
+  const auto town =
+      std::ranges::find_if(places, [](const Json& place) { return place["land_type"].whole() == LandType::TOWN && server::hasLord({place}); });
+  ASSERT_NE(town, places.end());
+  const Json id = (*town)["castle_id"];
+  const int64_t left = server::townRecord(player, server::townAt(player, id))["term_ts"].whole() - player.now();
+  Time::advance(static_cast<double>(left - 1));
+  EXPECT_TRUE(server::hasLord(server::townAt(player, id)));
+  Time::advance(1);
+  EXPECT_FALSE(server::hasLord(server::townAt(player, id)));
 }
 
 TEST_F(Stage, TownsGetTheirNamesFromTheConfiguration) {

@@ -58,6 +58,13 @@ void tellGone(Player& player, const Json& aim) {
                               {"content", fmt::format("我军抵达[{},{}]时，目标已消失，现正返回城中。", spot.x, spot.y)}}));
 }
 
+void tellLate(Player& player, const Json& aim) {
+  const Spot spot = Spot::of(aim);
+  sendMail(player, Json::map({{"mtype", MailType::SYSTEM},
+                              {"title", "战斗已经结束"},
+                              {"content", fmt::format("我军抵达[{},{}]之前，战斗已经结束，现正返回城中。", spot.x, spot.y)}}));
+}
+
 void tellFled(Player& player, Spot camp) {
   sendMail(player, Json::map({{"mtype", MailType::SYSTEM},
                               {"title", "南蛮军已逃跑"},

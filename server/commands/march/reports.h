@@ -18,6 +18,7 @@ struct FightReport {
 int64_t sendReport(Player&, const FightReport&);           // the number of the mail
 
 void tellGone(Player&, const Json& aim);                   // his army has found nobody there
+void tellLate(Player&, const Json& aim);                   // a battle was over before it came
 void tellFled(Player&, Spot camp);                         // the southerners who were there
 
 // What has been won.

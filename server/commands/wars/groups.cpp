@@ -189,6 +189,23 @@ void close(Player& player, const Json& war) {              // whoever is there o
   for (Player* const ally : fellowPlayers(player)) sendHome(*ally, sharedNumber(player, war["gtid"].whole()));
 }
 
+void tellAllGone(Player& player, const Json& war) {       // allies, too
+  const auto tell = [&war](Player& lord, int64_t group) {
+    if (rows::find(armies(lord), "group", group)) tellGone(lord, war["aim_pos"]);
+  };
+  tell(player, war["gtid"].whole());
+  for (Player* const ally : fellowPlayers(player)) tell(*ally, sharedNumber(player, war["gtid"].whole()));
+}
+
+void tellTheLate(Player& player, const Json& war) {       // who were still on their way
+  const auto tell = [&war](Player& lord, int64_t group) {
+    for (const Json& army : armies(lord))
+      if (army["group"].whole() == group && army["phase"].text() == "out" && !isThere(lord, army, war)) return tellLate(lord, war["aim_pos"]);
+  };
+  tell(player, war["gtid"].whole());
+  for (Player* const ally : fellowPlayers(player)) tell(*ally, sharedNumber(player, war["gtid"].whole()));
+}
+
 // A castle that has fallen is built up again somewhere else in its area.
 void flyAway(Player& player, const Land& castle) {
   Json who = rows::find(people(player), "uid", castle.row["uid"].whole());
@@ -248,7 +265,7 @@ const Later fights{"warFights", [](Player& player, const Json& id) {
                      const Land land = landOf(player, war);
                      const bool isGone = war["g_type"].whole() != BATTLE_TYPE::AREA_WAR &&
                                          (!land.row || (war["def_uid"] && !(war["def_uid"] == land.row["uid"])));       // the castle has moved
-                     if (isGone && rows::find(armies(player), "group", war["gtid"].whole())) tellGone(player, war["aim_pos"]);
+                     if (isGone) tellAllGone(player, war);
                      if (isGone) return close(player, war);
                      const bool attacks = ownTroops(player, war, true).heroes.size() > 0, defends = ownTroops(player, war, false).heroes.size() > 0;
                      const int64_t number = nextFight(player);
@@ -282,6 +299,7 @@ const Later fights{"warFights", [](Player& player, const Json& id) {
                        hasKilled(player, soldiersOf(defenders.heroes) - soldiersOf(log["hero_info"]["def_hero"]));
                      else if (won)
                        win(player, war, land, attacks, with);
+                     tellTheLate(player, war);
                      close(player, war);
                      player.everybody->push(kLandsChanged);
                      if (won) player.everybody->push(kAreaChanged);

@@ -68,10 +68,11 @@ Json town(const Json& row) {
   return land;
 }
 
-void appointLord(Json& land, const Json& people) {         // somebody of its state may have applied for it
-  constexpr float kWithLord = 0.4f;
+void appointLord(Json& land, const Json& people, int64_t now) {        // somebody of its state may have applied for it
+  constexpr float kWithLord = 0.8f;
   const Spot site = Land{land}.spot();
-  if (land["land_type"].whole() != LandType::TOWN || land["state"].whole() == 0 || !chance(site, 14, kWithLord)) return;
+  if (land["land_type"].whole() != LandType::TOWN || land["state"].whole() == 0 || usualTerm(site, now).isFree || !chance(site, 14, kWithLord))
+    return;
   const Json who = people.el(pick(site, 15, 1, static_cast<int>(people.size())));
   if (who["ustate"].whole() != land["state"].whole()) return;
   land.set("cqr_uid", who["uid"]);
@@ -226,7 +227,7 @@ Realm::Realm(Player& whose) : player(whose), wars(warsOf(player)), isImperial(is
   for (const Json& row : ConfigData::rows("npc_castle")) {
     const bool isOfSeason = isSeasons(player, siteOf(row));
     Json land = isOfSeason ? imperial(player, town(row)) : town(row);
-    appointLord(land, people(player));
+    appointLord(land, people(player), player.now());
     changeTown(land, towns[land["castle_id"].text()], player.now());
     if (siteOf(row) == Spot::capital()) land.set("state", holder), land.set("cqr_uid", holder);
     if (isOfSeason) land.set("state_owner", land["state"]);

@@ -6,6 +6,7 @@
 #include "server/commands/march/raids.h"
 #include "server/commands/world/changes.h"
 #include "server/commands/world/lands.h"
+#include "server/commands/world/summons.h"
 #include "server/purse.h"
 
 namespace server {
@@ -103,6 +104,7 @@ Json follow(Player& player, const Json& castleId) {
   if (const Json refusal = whyNotNow(player)) return refusal;
   const std::optional<Spot> spot = realm.near(friends);
   if (!spot) return refuse("附近没有空地");
+  takePlace(player, realm.at(friends)["uid"].whole());
   settle(player, *spot);
   return ok(spot->castleId());
 }

@@ -103,9 +103,22 @@ void addSummons(Json& castle, Call call, int64_t now) {
 }
 
 Call officersCall(const Json& person, int64_t now) {       // each in every third hour
-  const int64_t hour = now / kHour;
+  const int64_t hour = now / kHour, begun = hour * kHour;
   const bool calls = person["uchief"].whole() > 0 && (hour + person["uid"].whole()) % 3 == 0;
-  return calls ? Call{hour * kHour, now % kHour / kBetween} : Call{};
+  return calls ? Call{begun, person["called"].whole() == begun ? person["come"].whole() : 0} : Call{};
+}
+
+void takePlace(Player& player, int64_t caller) {
+  if (Player* const played = lord(player, caller)) {
+    Json calls = played->world[kCalls];
+    calls.set("come", calls["come"].whole() + 1);
+    played->world.set(kCalls, calls);
+  } else if (Json officer = person(player, caller)) {
+    const Call call = officersCall(officer, player.now());
+    officer.set("called", call.begun);
+    officer.set("come", call.come + 1);
+    keepPerson(player, officer);
+  }
 }
 
 Call ownCall(const Player& player) { return {player.world[kCalls]["begun"].whole(), player.world[kCalls]["come"].whole()}; }

@@ -9,5 +9,6 @@ struct Call {
 void addSummons(Json& castle, Call, int64_t now);          // to its record on the map, while it lasts
 Call officersCall(const Json& person, int64_t now);        // the last one of a made-up player
 Call ownCall(const Player&);
+void takePlace(Player&, int64_t caller);                   // he has followed that one
 
 }  // namespace server

@@ -107,7 +107,6 @@ const Command replies[] = {
 Json townRecord(Player& player, const Land& town) {
   const Json own = player.data("getPlayerInfo"), holder = town.row["cqr_uid"], candidates = town.row["candidates"];
   Json record = town.type() == LandType::NEW_FAMOUS ? innerCastleRecord(player, town) : Json::map();
-  const auto offset = static_cast<int64_t>(lotOf(town.spot(), 13) * static_cast<float>(kLordsTerm));
   const int64_t term = termOf(keptTowns(player)[town.castleId().text()]);
   for (const auto& [field, value] : {std::pair<const char*, Json>{"castle_id", town.castleId()},
                                      {"land_type", town.type()},
@@ -121,7 +120,7 @@ Json townRecord(Player& player, const Land& town) {
                                      {"rebuild", hasLord(town) || !takesLord(town) ? 1 : 0},
                                      {"nowleft", townSoldiersNow(player, town)},
                                      {"allleft", townSoldiers(town)},
-                                     {"term_ts", term > 0 ? term : player.now() + kLordsTerm - (player.now() + offset) % kLordsTerm},
+                                     {"term_ts", term > 0 ? term : usualTerm(town.spot(), player.now()).end},
                                      {"unlock_ts", town.row["protect_ts"]},
                                      {"rebuildItem", ConfigData::find("city_repair", town.type(), townLevel(town))["rebuild"]},
                                      {"has_election", town.row["election_ts"].whole() > player.now() ? 1 : 0},

@@ -27,6 +27,12 @@ int64_t termOf(const Json& kept) {                         // older games only k
   return kept["repaired"].flag() ? kept["repaired"].whole() + kLordsTerm : 0;
 }
 
+Term usualTerm(Spot town, int64_t now) {
+  const auto offset = static_cast<int64_t>(lotOf(town, 13) * static_cast<float>(2 * kLordsTerm));
+  const int64_t number = (now + offset) / kLordsTerm;
+  return {(number + 1) * kLordsTerm - offset, number % 2 == 0};
+}
+
 int64_t townLevel(const Land& town) { return std::max<int64_t>(1, town.row["land_lv"].whole()); }
 int64_t townSoldiers(const Land& town) { return townLevel(town) * 12000; }
 int64_t townSoldiersNow(const Player& player, const Land& town) {

@@ -8,6 +8,11 @@ Land townAt(Player&, const Json& castleId);
 bool takesLord(const Land& town);                          // else it belongs to a state alone
 inline constexpr int64_t kLordsTerm = 240 * 3600;          // seconds
 int64_t termOf(const Json& kept);                          // its end, by what is kept of a town; 0 where lords come by the map's rule
+struct Term {
+  int64_t end = 0;
+  bool isFree = false;                                     // nobody is lord there
+};
+Term usualTerm(Spot town, int64_t now);                    // by that rule: after each lord the town is free for as long
 bool hasLord(const Land& town);
 bool isHis(const Player&, const Land& town);               // his state holds it
 int64_t townLevel(const Land& town);
