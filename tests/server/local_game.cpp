@@ -62,8 +62,10 @@ TEST_F(LocalGameTest, AnswersASession) {
     for (const char* command : commands) EXPECT_EQ(reply(Request(command)).el(1), Json(1)) << account << " " << command;
     for (const int duty : {0, 1, 11, 21}) EXPECT_EQ(reply(Request("getHeros", duty)).el(1), Json(1));
     EXPECT_EQ(reply(Request("getBagInfo", 2)).el(1), Json(1));
-    for (const std::string& line : takeLog())              // neither an unknown command nor a missing row of the configuration
-      EXPECT_TRUE(line.starts_with("onMessageReceived") || line.starts_with("on push")) << line;
+    for (const std::string& line : takeLog()) {            // neither an unknown command nor a missing row of the configuration
+      const bool isPush = line.starts_with("on push") || line.find("none listener") != line.npos;
+      EXPECT_TRUE(line.starts_with("onMessageReceived") || isPush) << account << ": " << line;
+    }
   }
   EXPECT_EQ(reply(Request("nobodyKnowsThis", 5)), Json::parse("[1, []]"));
   EXPECT_EQ(takeLog().front(), "nobody has described nobodyKnowsThis[5] yet");

@@ -178,16 +178,19 @@ TEST_F(StatesLiveTest, FightForEachThroneOnceAWeek) {
 
 TEST_F(StatesLiveTest, AnnounceTheSeasonThatBegins) {
   logIn("beginner");
-  server.answer("grow", [](server::Player& player, const Json&) {
-    player.set("getPlayerInfo", "ulevel", 40);
+  server.answer("grow", [](server::Player& player, const Json& given) {
+    player.set("getPlayerInfo", "ulevel", given.el(1));
     return server::ok();
   });
   EXPECT_EQ(ask("getAnnounce").el(2).size(), 0) << "he doesn't know his state yet";
-  ask("grow");
+  ask("grow", 40);
   const Json notice = ask("getAnnounce").el(2).el(1);
+  ask("grow", 39);
   const int64_t start = notice["start_ts"].whole();
   EXPECT_EQ(ask("getNewInnerInfo").el(2)["open_ts"].whole(), start);
-  wait(3 * kDay + kHour);
+  wait(2 * kDay + kHour);
+  EXPECT_EQ(ask("getAnnounce").el(2).el(1), notice) << "tomorrow it begins for him, too";
+  wait(kDay);
   const Json season = ask("getNewInnerSeason").el(2)["season"];
   EXPECT_EQ(season["start_ts"].whole(), start);
   EXPECT_EQ(season["end_ts"], notice["end_ts"]);

@@ -1,4 +1,4 @@
-// What players are told before it comes: a new season.
+// What players are told before it comes: a new season. Young lords hear of it on the last day, for it begins for them, too.
 #include "server/commands/state/season.h"
 #include "server/commands/world/changes.h"
 #include "server/states.h"
@@ -16,11 +16,12 @@ Json statesOf(const Player& player) {                      // who fights for whi
 }
 
 Json ahead(const Player& player) {
-  constexpr int64_t kWeek = 604800, kStop = 1800, kKnowsHisState = 40;
+  constexpr int64_t kDay = 86400, kWeek = 7 * kDay, kStop = 1800, kKnowsHisState = 40;
   constexpr int kSeason = 1;
-  if (player.data("getPlayerInfo")["ulevel"].whole() < kKnowsHisState) return ok(Json::array());
+  const Json own = player.data("getPlayerInfo");
+  const int64_t early = own["ulevel"].whole() >= kKnowsHisState ? kWeek : own["ustate"].flag() ? kDay : 0;
   const int64_t start = isInSeason(player) ? seasonAt(player, player.now())["next_ts"].whole() : entersSeason(player);
-  if (start <= player.now() || start > player.now() + kWeek) return ok(Json::array());
+  if (start <= player.now() || start > player.now() + early) return ok(Json::array());
   const Json season = seasonAt(player, start);
   return ok(Json::array({Json::map({{"id", kSeason},
                                     {"open", 1},
