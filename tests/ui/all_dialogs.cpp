@@ -180,14 +180,17 @@ TEST_P(DialogsInEnglish, HaveRoomForTheirTexts) {
 
 TEST_P(DialogsInEnglish, CityAndMapHaveRoomForTheirTexts) {
   setFrame();
-  enterCity();
-  for (const char* const screen : {"City", "MapModNext"}) {
-    GameUI::switchUI(screen);
-    pass(3);
-    DialogManager.closeAllDialog();
-    std::string cramped = crampedTexts(*running.scene(), true);
-    findCutTexts(*running.scene(), cramped);
-    EXPECT_EQ(cramped, "") << screen;
+  for (const char* const lord : {"rich", "season", "war"}) {
+    logIn(lord);
+    enterCity();
+    for (const char* const screen : {"City", "MapModNext"}) {
+      GameUI::switchUI(screen);
+      pass(3);
+      DialogManager.closeAllDialog();
+      std::string cramped = crampedTexts(*running.scene(), true);
+      findCutTexts(*running.scene(), cramped);
+      EXPECT_EQ(cramped, "") << screen << " of " << lord;
+    }
   }
 }
 
