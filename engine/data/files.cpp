@@ -158,6 +158,8 @@ void Files::setPackage(std::string_view path) {
 
 std::string Files::writable(std::string_view name) {
   if (ownFolder.empty()) {
+    constexpr const char* kHome = "XDG_DATA_HOME";
+    if (const char* const home = getenv(kHome); home && !*home) unsetenv(kHome);           // the same by its rules, but SDL would take "/"
     const std::string given = fromSystem(SDL_GetPrefPath("", "kelvora"));
     setWritable(given.empty() ? spareFolder() : given);
     if (given.empty()) Log::info("There is no folder to write to: set HOME or XDG_DATA_HOME. Until then it is {}.", ownFolder);
