@@ -8,7 +8,7 @@ namespace server {
 // percent.
 double gatheringRate(Player&, const Land&, int64_t hero);  // more than what a hero of his quality gathers there
 double secondsAField(Player&, int landType,
-                     bool withTown = true);   // of a march to what stands there; with its house and spells of the south, or not
+                     bool withTown = true);                // of a march to what stands there; with its house and spells of the south, or not
 double southernLoot(const Player&);                        // pieces of the map and tokens, 1 without a spell
 double southernEscapes(const Player&);                     // of the southerners' bands, before his army is there
 int64_t safeInStore(const Player&, int64_t resource);      // what robbers can't carry off

@@ -73,7 +73,7 @@ Json heard(const Player& player) {
   Json latest = Json::array();
   for (int64_t number = all.size(); number > 0; --number) {
     Json message = all.el(number);
-    if (message["uid"].flag() && !message["uname"]) message = whole(person(player, message["uid"].whole()), message);   // the samples say only who
+    if (message["uid"].flag() && !message["uname"]) message = whole(person(player, message["uid"].whole()), message);   // samples say only who
     if (!hears(player, message) || ++counts[message["channel"].whole()] > kEach) continue;
     message.set("isHistory", 1);
     latest.insert(1, message);
@@ -81,4 +81,4 @@ Json heard(const Player& player) {
   return latest;
 }
 
-}   // namespace server
+}  // namespace server

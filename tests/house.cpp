@@ -46,7 +46,7 @@ std::vector<std::string> wordsAfter(const std::string& text, std::string_view st
   return all;
 }
 
-std::vector<std::string> wordsOfLines(const std::string& text, std::string_view start, std::string_view more) {   // in quotes, where a line has both
+std::vector<std::string> wordsOfLines(const std::string& text, std::string_view start, std::string_view more) {   // in quotes
   std::vector<std::string> all;
   for (size_t at = text.find(start); at != std::string::npos; at = text.find(start, at + 1)) {
     const std::string line = text.substr(at, text.find('\n', at) - at);
@@ -57,7 +57,7 @@ std::vector<std::string> wordsOfLines(const std::string& text, std::string_view 
 // Fields that the functions of views name: int level() const { return row["lv"].as<int>(); }
 std::vector<std::string> viewed(const std::string& text) { return wordsOfLines(text, "const { return", "row["); }
 
-int floorOf(const std::string& folder) {   // features stand side by side, above all others
+int floorOf(const std::string& folder) {                   // features stand side by side, above all others
   static const std::vector<std::vector<std::string>> floors{{"core"},  {"config"}, {"ui"},    {"net"}, {"platform"}, {"player", "items", "state"},
                                                             {"shell"}, {"login"},  {"start"}, {"bars"}};
   const auto floor = std::ranges::find_if(floors, [&](const auto& folders) { return std::ranges::count(folders, folder) > 0; });
@@ -93,7 +93,7 @@ TEST(House, NoTwoTypesHaveOneName) {
     }
 }
 
-TEST(House, NoFeatureLeadsBackToItself) {   // player, items and state are one floor, and know each other
+TEST(House, NoFeatureLeadsBackToItself) {                  // player, items and state are one floor, and know each other
   std::map<std::string, std::map<std::string, std::string>> known;   // by which file
   for (const fs::path& file : sources()) {
     const std::string folder = file.parent_path().filename();
@@ -258,4 +258,4 @@ TEST(House, TheKitNamesWhatThereIs) {
     if (has(kit, "`" + name + "(")) EXPECT_TRUE(has(headers, name)) << name;
 }
 
-}   // namespace
+}  // namespace

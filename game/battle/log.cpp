@@ -91,7 +91,7 @@ Fighter readFighter(const Json& hero) {
     if (row["bloodBefore"]) read.lost = plus(read.lost, std::max<int64_t>(0, row["bloodBefore"].whole() - row["blood"].whole()));
   }
   if (hero["h_blood_before"]) read.soldiers = std::max<int64_t>(0, hero["h_blood_before"].whole());
-  if (read.columns.empty() && hero[Hero::kSoldiers]) read.lost = std::max<int64_t>(0, read.soldiers - who.soldiers());   // reports have no columns
+  if (read.columns.empty() && hero[Hero::kSoldiers]) read.lost = std::max<int64_t>(0, read.soldiers - who.soldiers());   // without columns
   read.most = std::max(read.soldiers, who.maxSoldiers() > 0 ? who.maxSoldiers() : hero["maxHp"].whole());
   if (read.columns.empty()) read.columns.push_back({read.soldiers, read.most});
   return read;
@@ -131,7 +131,7 @@ FightView fightView(const Json& fight, int64_t me) {
 }
 
 void showBattle(const Json& log, const Watching& how) {
-  if (GameUI::getCurUIName() == "Battle") return;   // one at a time
+  if (GameUI::getCurUIName() == "Battle") return;          // one at a time
   DialogManager.closeAllDialog();
   const std::function<void(const Json&)> then = how.then ? [then = how.then](const Json&) { then(); } : std::function<void(const Json&)>();
   GameUI::switchUI("Battle", log, how.fought, how.sweep, how.plans, how.watcher, then);

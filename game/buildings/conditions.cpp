@@ -11,14 +11,14 @@ namespace {
 
 void draw(const Widget& cell, const Condition& condition, const ConditionInk& ink) {
   const bool waits = *condition.tip;
-  cell["img_check"].picture(condition.met ? "look/met.png" : "look/unmet.png").fade(waits ? 0 : 255);   // its place stays, so the texts stand in line
+  cell["img_check"].picture(condition.met ? "look/met.png" : "look/unmet.png").fade(waits ? 0 : 255);   // its place stays
   cell["lbl_text"].text(condition.text).color(condition.met || !condition.held.empty() ? ink.text : ink.unmet);
   cell["lbl_held"].text(condition.held).color(condition.met ? ink.enough : ink.unmet);
   cell["lbl_tip"].text(tr(condition.tip)).color(ink.unmet);
   cell["btn"].show(*condition.button).text(tr(condition.button)).onTap(condition.press);
 }
 
-}   // namespace
+}  // namespace
 
 void fillConditions(const Widget& panel, const std::vector<Condition>& conditions, const ConditionInk& ink) {
   const NodePtr here = panel.node();
@@ -26,7 +26,7 @@ void fillConditions(const Widget& panel, const std::vector<Condition>& condition
   auto next = conditions.begin();
   for (const NodePtr& child : here->inside().children()) {
     const Widget cell(child);
-    if (!cell.has("img_check")) continue;   // a heading
+    if (!cell.has("img_check")) continue;                  // a heading
     cell.show(next != conditions.end());
     if (next != conditions.end()) draw(cell, *next++, ink);
   }

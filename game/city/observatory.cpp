@@ -44,7 +44,7 @@ void fetch() {
   ask(my->session, Request("getObservatoryInfo").wait(Wait::Quiet).once(), [](const Reply& reply) {
     const Json dust = reply.el(2);
     const auto number = [&](const char* field) { return dust[field].whole(); };
-    const bool enough = number("observatory_store") + number("observatory_daily") >= number("observatory_output_daily_upper_bound");   // for today
+    const bool enough = number("observatory_store") + number("observatory_daily") >= number("observatory_output_daily_upper_bound");   // today
     my->stored = number("observatory_store");
     my->interval = number("observatory_output_interval");
     my->end = number(enough ? "observatory_daily_reset" : "observatory_last") + my->interval;
@@ -104,4 +104,4 @@ const Loads entry{Loads::CITY_STATE, [] {
                     });
                   }};
 
-}   // namespace
+}  // namespace

@@ -80,7 +80,7 @@ std::string trList(std::string_view source, const std::vector<Json>& values) {
   if (found == table().end() && !table().empty() && isChinese(source)) lacks.emplace(source);
   cutMark(text);
   if (values.empty() || !values.front()) return text;
-  for (size_t i = 0; i < values.size(); ++i) replaceAll(text, fmt::format("{{{}}}", i + 1), valueText(values[i]));   // a value may bring later places
+  for (size_t i = 0; i < values.size(); ++i) replaceAll(text, fmt::format("{{{}}}", i + 1), valueText(values[i]));   // may bring later places
   return text;
 }
 
@@ -151,10 +151,10 @@ std::string getShortName(std::string_view source, int most, std::optional<int> s
   }
   const int enough = shown.value_or(most - 3);
   int width = 0;
-  size_t cut = text.npos;   // behind the sign that reaches the width
+  size_t cut = text.npos;                                  // behind the sign that reaches the width
   for (size_t i = 0; i < text.size(); ++i) {
     const auto byte = static_cast<uint8_t>(text[i]);
-    if ((byte & 0xc0) == 0x80) continue;   // inside a sign
+    if ((byte & 0xc0) == 0x80) continue;                   // inside a sign
     if (cut == text.npos && width > 0 && width >= enough) cut = i;
     width += byte < 0x80 ? 1 : 2;
   }

@@ -15,7 +15,7 @@ std::string nameWithLevel(const HeroFace&);                // for a label with r
 
 // Paints the parts face, qua, seal, lbl_lv and lbl_name, as far as the cell has them.
 struct HeroLook {
-  bool grey = false;   // the face alone
+  bool grey = false;                                       // the face alone
 };
 void drawHero(const Widget& cell, const HeroFace&, HeroLook = {});
 

@@ -131,7 +131,7 @@ bool HeroOperate::replaceOneHero(const Json& record) {
     const Json before = rows::find(kept(listOf(duty)), Hero::kId, id);
     if (!before) continue;
     Json now = record;
-    if (duty == Duty::Wall && !WallTroop{now}) {       // his soldiers there come with the whole list alone
+    if (duty == Duty::Wall && !WallTroop{now}) {           // his soldiers there come with the whole list alone
       now.set("defend_info", WallTroop{before}.record());
       refetch(session(), {InfoType::DEFEND_HERO});
     }

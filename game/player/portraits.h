@@ -14,12 +14,12 @@ void loadPlayerHead(const Widget& picture, int head = kOwnHead, HeadForm = HeadF
 namespace Uinfo {
 Json getPortrait(int64_t photo);                           // photo, note and quality of a special one
 }
-void addHeadFrame(const Widget& head, int frame, const Widget& holder, std::string_view plain = "");   // plain: the holder's picture without a frame
+void addHeadFrame(const Widget& head, int frame, const Widget& holder, std::string_view plain = "");   // plain: without a frame
 
 // How often a hero has broken his limits: stars and a mark, as far as his portrait has room for them.
 void setMightIconByHeroType(const Widget& portrait, const Json& hero, Point at = {0.86f, 0.8f});
 // Whether he trains on the drill ground.
 struct DrillSign {
-  bool byRecord = false;   // as his own record says; else as the drill ground has him
+  bool byRecord = false;                                   // as his own record says; else as the drill ground has him
 };
 void setDrillGroundHeroUILogo(const Widget& portrait, const Json& hero, DrillSign = {});

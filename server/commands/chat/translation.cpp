@@ -5,7 +5,8 @@
 namespace server {
 namespace {
 
-const Command answer{"chatTranslate", [](Player&, const Json& given) { return ok("「" + written(given.el(1).text()) + "」"); }};   // not translated
+// not translated
+const Command answer{"chatTranslate", [](Player&, const Json& given) { return ok("「" + written(given.el(1).text()) + "」"); }};
 
-}   // namespace
-}   // namespace server
+}  // namespace
+}  // namespace server

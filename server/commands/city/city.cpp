@@ -22,8 +22,8 @@ namespace {
 
 constexpr int kField = 100;                                // positions above are fields
 
-// Each finished level teaches the lord. At first it is a fifth of what his own next level takes, so that who builds can go on building; later it goes
-// by when the palace comes that far, or who makes up for small buildings would outgrow all that is made for his level.
+// Each finished level teaches the lord. At first it is a fifth of what his own next level takes, so that who builds can go on building; later it
+// goes by when the palace comes that far, or who makes up for small buildings would outgrow all that is made for his level.
 void praise(Player& player, int64_t rank) {
   constexpr int64_t kFirst = 10, kShare = 5;
   const int64_t fits = ConfigData::find("lv_building", BuildingType::PALACE, rank)["need_user_lv"].whole();
@@ -47,7 +47,7 @@ void finish(Player& player, const Json& job) {
   tellOfCity(player,
              fmt::format("{}升至#5{}#", ConfigData::getBuildingName(type), ResourceField::getLVTitleName(job["building_level"].as<int>(), type)));
   const int64_t level = job["building_level"].whole(), palace = ConfigData::find("lv_building", type, level)["need_main_lv"].whole();
-  praise(player, palace ? palace : level);   // fields and the palace itself lean on nothing
+  praise(player, palace ? palace : level);                 // fields and the palace itself lean on nothing
 }
 
 int64_t freeSeconds(Player& player) { return ConfigData::row("vip", player.data("getPlayerInfo")["vip"].whole())["building_ts"].whole(); }
@@ -81,7 +81,7 @@ void keep(Player& player, const Json& job) {
   if (job["isused"].whole() == 1) ends.at(player, job["end_ts"].whole(), job["team_id"]);
 }
 
-Json buildings(Player& player) {   // what stands, and the places that the palace has opened
+Json buildings(Player& player) {                           // what stands, and the places that the palace has opened
   teams(player);
   Json list = Json::array(), levels = player.world["buildings"];
   const Json castle = player.data("getPlayerInfo")["castle_id"], places = ConfigData::rows("building_unlock");
@@ -144,7 +144,7 @@ Json begin(Player& player, int64_t pos, int64_t type, bool isTransform) {
   const int level = isTransform ? before : ResourceField::getNextLevel(before, building);
   const Json plan = ConfigData::find("lv_building", building, level);
   if (const std::string_view why = missing(player, plan); !why.empty()) return refuse(why);
-  const int64_t share = isTransform ? 3 : 1;   // to turn a plot into something else costs a third
+  const int64_t share = isTransform ? 3 : 1;               // to turn a plot into something else costs a third
   const int64_t coin = (plan["need_coin"].whole() + share - 1) / share, wood = (plan["need_wood"].whole() + share - 1) / share;
   if (const std::string price = fmt::format("1|{},2|{}", coin, wood); !pay(player, price)) return tooPoor(price);
 
@@ -160,7 +160,7 @@ Json begin(Player& player, int64_t pos, int64_t type, bool isTransform) {
   return ok(Json::map({{"1", coin}, {"2", wood}}), teams(player));
 }
 
-Json improvable(Player& player) {   // all that he could raise now: the buildings, then the fields
+Json improvable(Player& player) {                          // all that he could raise now: the buildings, then the fields
   Json now = Json::array();
   const Json jobs = teams(player), plots[] = {buildings(player), fields(player)};
   const auto canPay = [&](const Json& plan) {
@@ -257,7 +257,7 @@ Json rent(Player& player, int64_t way) {
                                   {"content", worded("感谢主公征召建造队，返还的{1}元宝已随信送到。", {back})},
                                   {"content2", fmt::format("{}|{}", static_cast<int>(GOLD), back)}}));
     offer.set("gold_num", offer["gold_num"].whole() + 1);
-    offer.set("gold_rwd", 0);   // it was promised for this one
+    offer.set("gold_rwd", 0);                              // it was promised for this one
   }
   player.setData("getBuildingTeamFreeInfo", offer);
 
@@ -314,5 +314,5 @@ const Command replies[] = {
      }},
 };
 
-}   // namespace
-}   // namespace server
+}  // namespace
+}  // namespace server

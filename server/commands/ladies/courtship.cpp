@@ -80,7 +80,7 @@ Json nextChild(const Player& player, const Lady& lady) {
 Json meetAgain(Player& player, Json lady) {
   constexpr int64_t kPoints = 100, kTokens = 5;
   if (!Lady{lady}.married() || Lady{lady}.hasChild() || lady["add_fexp_ts"].whole() > player.now()) return refuse("每日只能亲密互动一次");
-  befriend(lady, kPoints);                                  // however fast it grows otherwise: the story says so many
+  befriend(lady, kPoints);                                 // however fast it grows otherwise: the story says so many
   lady.set("add_fexp_ts", nextHour(player.now(), 0));
   const int64_t day = lady["days"].whole();
   lady.set("days", day + 1);

@@ -16,6 +16,6 @@ std::string unsafeOf(const Player&, const std::string& loot);              // wh
 void expectAttack(Player&, int64_t id, const Json& enemy, int64_t arrives);
 void endAttack(Player&, int64_t id);
 void endure(Player&, const Json& enemy, Json log, const std::string& loot);   // what a fight for his castle has cost him, and the report
-void keepAttacks(Player&, const char* source, const Json& attacks);   // all that come now, which he is told. source: "group", "act139" or "act179"
+void keepAttacks(Player&, const char* source, const Json& attacks);   // all that come now. source: "group", "act139" or "act179"
 
-}   // namespace server
+}  // namespace server

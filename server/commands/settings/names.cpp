@@ -25,7 +25,7 @@ Json whyNotCalled(const Player& player, const std::string& name) {
 }
 void callHim(Player& player, const std::string& name) {
   player.set("getPlayerInfo", "uname", written(name));
-  player.everybody->push(kLandsChanged);                              // it stands below his castle
+  player.everybody->push(kLandsChanged);                   // it stands below his castle
 }
 
 bool isEverybodys(int64_t head) { return head >= 0 && head < 6; }

@@ -189,7 +189,7 @@ void close(Player& player, const Json& war) {              // whoever is there o
   for (Player* const ally : fellowPlayers(player)) sendHome(*ally, sharedNumber(player, war["gtid"].whole()));
 }
 
-void tellAllGone(Player& player, const Json& war) {       // allies, too
+void tellAllGone(Player& player, const Json& war) {        // allies, too
   const auto tell = [&war](Player& lord, int64_t group) {
     if (rows::find(armies(lord), "group", group)) tellGone(lord, war["aim_pos"]);
   };
@@ -197,7 +197,7 @@ void tellAllGone(Player& player, const Json& war) {       // allies, too
   for (Player* const ally : fellowPlayers(player)) tell(*ally, sharedNumber(player, war["gtid"].whole()));
 }
 
-void tellTheLate(Player& player, const Json& war) {       // who were still on their way
+void tellTheLate(Player& player, const Json& war) {        // who were still on their way
   const auto tell = [&war](Player& lord, int64_t group) {
     for (const Json& army : armies(lord))
       if (army["group"].whole() == group && army["phase"].text() == "out" && !isThere(lord, army, war)) return tellLate(lord, war["aim_pos"]);
