@@ -1,7 +1,7 @@
 #include "server/welcome.h"
 
 #include "game/chat/chat_types.h"
-#include "game/core/rows.h"
+#include "game/core/texts.h"
 #include "game/mail/mail_operate.h"
 #include "server/clock.h"
 #include "server/language.h"
@@ -19,12 +19,6 @@ Json lordOfHisState(const Player& player, int64_t place) { // from the smallest 
   return fellows.el(place ? std::max<int64_t>(1, fellows.size() + 1 - place) : 1);
 }
 
-std::string named(std::string text, const std::string& name) {
-  constexpr std::string_view kName = "{1}";
-  if (const size_t at = text.find(kName); at != text.npos) text.replace(at, kName.size(), name);
-  return text;
-}
-
 const Later kindness{"kindness", [](Player& player, const Json& row) {
                        const bool isFromHome = !row["who"];
                        const Json lord = isFromHome ? Json() : lordOfHisState(player, row["who"].whole());
@@ -32,7 +26,7 @@ const Later kindness{"kindness", [](Player& player, const Json& row) {
                        if (row["says"])
                          return say(player, lord,
                                     Json::map({{"channel", ChannelType::COUNTRY},
-                                               {"msg", named(row["says"].text(), written(player.data("getPlayerInfo")["uname"].text()))}}));
+                                               {"msg", fill(row["says"].text(), {written(player.data("getPlayerInfo")["uname"].text())})}}));
                        if (!row["with"]) return sendLetter(player, lord, row["writes"].text());
                        std::string words = row["writes"].text();
                        if (!isFromHome) words = joined(joined(words, "\n\n——"), lord["uname"].text());

@@ -56,16 +56,12 @@ Json ranking(const Player& player) {
   for (const Json& who : lords) {
     const int64_t found = foundBy(player, who), place = who["place"].whole();
     if (found == 0) continue;
-    if (found >= kWhole && !place) do
-        ++next;
-      while (rows::has(kept, next));
-    all.add(Json::map({{"rank", found < kWhole ? -1
-                                : place        ? place
-                                               : next},
-                       {"uid", who["uid"]},
-                       {"uname", who["uname"]},
-                       {"ustate", who["ustate"]},
-                       {"treasure", found}}));
+    const bool isNew = found >= kWhole && !place;          // the next place is his that nobody keeps
+    if (isNew) ++next;
+    while (isNew && rows::has(kept, next)) ++next;
+    const int64_t reached = place ? place : next;
+    all.add(Json::map(
+        {{"rank", found < kWhole ? -1 : reached}, {"uid", who["uid"]}, {"uname", who["uname"]}, {"ustate", who["ustate"]}, {"treasure", found}}));
   }
   return all;
 }

@@ -176,34 +176,34 @@ Troops bared(Troops camp, const Land& land, const Troops& hunters) {
 
 // ---- Its end
 
+// His own lord, who keeps it, and those of other accounts, each with the number under which he knows it.
+void eachLord(Player& player, const Json& war, const std::function<void(Player& lord, int64_t group)>& act) {
+  act(player, war["gtid"].whole());
+  for (Player* const ally : fellowPlayers(player)) act(*ally, sharedNumber(player, war["gtid"].whole()));
+}
+
 void close(Player& player, const Json& war) {              // whoever is there or on his way turns back
   if (Player* const attacked = lord(player, war["def_uid"].whole())) endAttack(*attacked, sharedNumber(player, war["gtid"].whole()));
   Json all = ownWars(player);
   rows::remove(all, "gtid", war["gtid"].whole());
   player.world.set(kWars, all);
-  const auto sendHome = [](Player& lord, int64_t group) {
+  eachLord(player, war, [](Player& lord, int64_t group) {
     for (const Json& army : armies(lord))
       if (army["group"].whole() == group && army["phase"].text() != "home") turnHome(lord, army);
-  };
-  sendHome(player, war["gtid"].whole());
-  for (Player* const ally : fellowPlayers(player)) sendHome(*ally, sharedNumber(player, war["gtid"].whole()));
+  });
 }
 
-void tellAllGone(Player& player, const Json& war) {        // allies, too
-  const auto tell = [&war](Player& lord, int64_t group) {
+void tellAllGone(Player& player, const Json& war) {
+  eachLord(player, war, [&war](Player& lord, int64_t group) {
     if (rows::find(armies(lord), "group", group)) tellGone(lord, war["aim_pos"]);
-  };
-  tell(player, war["gtid"].whole());
-  for (Player* const ally : fellowPlayers(player)) tell(*ally, sharedNumber(player, war["gtid"].whole()));
+  });
 }
 
 void tellTheLate(Player& player, const Json& war) {        // who were still on their way
-  const auto tell = [&war](Player& lord, int64_t group) {
+  eachLord(player, war, [&war](Player& lord, int64_t group) {
     for (const Json& army : armies(lord))
       if (army["group"].whole() == group && army["phase"].text() == "out" && !isThere(lord, army, war)) return tellLate(lord, war["aim_pos"]);
-  };
-  tell(player, war["gtid"].whole());
-  for (Player* const ally : fellowPlayers(player)) tell(*ally, sharedNumber(player, war["gtid"].whole()));
+  });
 }
 
 // A castle that has fallen is built up again somewhere else in its area.
@@ -248,62 +248,73 @@ void win(Player& player, const Json& war, const Land& land, bool hasFought, cons
   keepTown(player, land.spot(), Json::map({{"fought", fought}}));        // each of them can stand for its lord
 }
 
-// What the fight was for a lord of another account who has taken part.
-void takePart(Player& ally, const Player& owner, const Json& war, const Land& land, Json log, bool attacks) {
-  const int64_t number = nextFight(ally);
-  const bool won = log["win"].flag(), isOfLords = war["g_type"].whole() == BATTLE_TYPE::CITY_WAR;
-  const Json more = takeHome(ally, log);
-  keepFight(ally, number, log);
-  sendReport(ally, {partyOf(attackerOf(owner, war)), partyOf(ally, land), number, won, war["g_type"].as<BATTLE_TYPE::Id>(), more});
-  if (!isOfLords && won == attacks) did(ally, Deed::WonStateWar);
+// What the fight was for one who has taken part.
+void takePart(Player& one, const Player& owner, const Json& war, const Land& land, Json log, int64_t number) {
+  const bool won = log["win"].flag();
+  const Json more = takeHome(one, log);
+  keepFight(one, number, log);
+  sendReport(one, {partyOf(attackerOf(owner, war)), partyOf(one, land), number, won, war["g_type"].as<BATTLE_TYPE::Id>(), more});
+}
+void countPart(Player& ally, const Json& war, const Land& land, bool won, bool attacks) {  // a lord of another account has helped
+  if (war["g_type"].whole() != BATTLE_TYPE::CITY_WAR && won == attacks) did(ally, Deed::WonStateWar);
   if (won && attacks && isTown(land)) did(ally, Deed::BeatTown, levelOf(land)), did(ally, Deed::TookTown, levelOf(land));
 }
 
+bool isGone(const Json& war, const Land& land) {           // also when the castle has moved
+  if (war["g_type"].whole() == BATTLE_TYPE::AREA_WAR) return false;
+  return !land.row || (war["def_uid"] && !(war["def_uid"] == land.row["uid"]));
+}
+
+Json fought(const Player& player, const Json& war, const Land& land, const Troops& attackers, const Troops& defenders, int64_t number) {
+  const bool isOpen = war["g_type"].whole() == BATTLE_TYPE::AREA_WAR || land.type() == LandType::SNOWMAN;       // no walls
+  Json log = war["g_type"].whole() == BATTLE_TYPE::CITY_WAR
+                 ? cityFight(player, "city", attackers, defenders, number)
+                 : stateFight(player, isOpen ? "wild" : "city", attackers, bared(defenders, land, attackers), number);
+  log.set("battle_type", "city");                          // which shows whose heroes they are
+  return log;
+}
+
+void decide(Player& player, const Json& war) {
+  const Land land = landOf(player, war);
+  if (isGone(war, land)) {
+    tellAllGone(player, war);
+    return close(player, war);
+  }
+  const bool attacks = ownTroops(player, war, true).heroes.size() > 0, defends = ownTroops(player, war, false).heroes.size() > 0;
+  const std::vector<Player*> with = alliesIn(player, war, true), against = alliesIn(player, war, false);
+  const Troops attackers = sideOf(player, war, true), defenders = sideOf(player, war, false);
+  const int64_t number = nextFight(player);
+  Json log = fought(player, war, land, attackers, defenders, number);
+
+  const bool won = log["win"].whole() == 1, isRobbed = land.type() == LandType::CASTLE || land.type() == LandType::SNOWMAN;
+  Player* const attacked = lord(player, war["def_uid"].whole());
+  std::string loot = won && attacks && isRobbed ? lootOf(player, land) : "";
+  if (attacked) loot = unsafeOf(*attacked, loot);
+  Json own = log;
+  own.set("rob_info", dropsOf(player.uid, loot, land.type() == LandType::CASTLE));
+  log.set("rob_info", dropsOf(player.uid, loot, true));
+  if (attacks || defends) takePart(player, player, war, land, own, number);
+  for (const bool attacking : {true, false})
+    for (Player* const ally : attacking ? with : against) {
+      takePart(*ally, player, war, land, log, nextFight(*ally));
+      countPart(*ally, war, land, won, attacking);
+    }
+  if (attacked) endure(*attacked, player.data("getPlayerInfo"), log, loot);
+  if (!loot.empty()) present(player, loot);
+  if (won && attacks && !isRobbed && land.row) did(player, Deed::BeatTown, levelOf(land));
+  if (war["g_type"].whole() != BATTLE_TYPE::CITY_WAR && (won ? attacks : defends)) did(player, Deed::WonStateWar);
+  if (tyrantHolds(player, land.spot()))
+    hasKilled(player, soldiersOf(defenders.heroes) - soldiersOf(log["hero_info"]["def_hero"]));
+  else if (won)
+    win(player, war, land, attacks, with);
+  tellTheLate(player, war);
+  close(player, war);
+  player.everybody->push(kLandsChanged);
+  if (won) player.everybody->push(kAreaChanged);
+  if (won && land.spot().isCentral()) player.everybody->push(kRegionsChanged);
+}
 const Later fights{"warFights", [](Player& player, const Json& id) {
-                     const Json war = rows::find(ownWars(player), "gtid", id.whole());
-                     if (!war) return;
-                     const Land land = landOf(player, war);
-                     const bool isGone = war["g_type"].whole() != BATTLE_TYPE::AREA_WAR &&
-                                         (!land.row || (war["def_uid"] && !(war["def_uid"] == land.row["uid"])));       // the castle has moved
-                     if (isGone) tellAllGone(player, war);
-                     if (isGone) return close(player, war);
-                     const bool attacks = ownTroops(player, war, true).heroes.size() > 0, defends = ownTroops(player, war, false).heroes.size() > 0;
-                     const int64_t number = nextFight(player);
-                     const std::vector<Player*> with = alliesIn(player, war, true), against = alliesIn(player, war, false);
-                     const Troops attackers = sideOf(player, war, true), defenders = sideOf(player, war, false);
-                     const bool isOfLords = war["g_type"].whole() == BATTLE_TYPE::CITY_WAR;
-                     const bool isOpen = war["g_type"].whole() == BATTLE_TYPE::AREA_WAR || land.type() == LandType::SNOWMAN;       // no walls
-                     Json log = isOfLords ? cityFight(player, "city", attackers, defenders, number)
-                                          : stateFight(player, isOpen ? "wild" : "city", attackers, bared(defenders, land, attackers), number);
-                     log.set("battle_type", "city");       // which shows whose heroes they are
-                     const bool won = log["win"].whole() == 1, isRobbed = land.type() == LandType::CASTLE || land.type() == LandType::SNOWMAN;
-                     Player* const attacked = lord(player, war["def_uid"].whole());
-                     std::string loot = won && attacks && isRobbed ? lootOf(player, land) : "";
-                     if (attacked) loot = unsafeOf(*attacked, loot);
-                     Json fought = log;
-                     fought.set("rob_info", dropsOf(player.uid, loot, true));
-                     if (attacks || defends) {
-                       log.set("rob_info", dropsOf(player.uid, loot, land.type() == LandType::CASTLE));
-                       const Json more = takeHome(player, log);
-                       keepFight(player, number, log);
-                       sendReport(player,
-                                  {partyOf(attackerOf(player, war)), partyOf(player, land), number, won, war["g_type"].as<BATTLE_TYPE::Id>(), more});
-                     }
-                     for (Player* const ally : with) takePart(*ally, player, war, land, fought, true);
-                     for (Player* const ally : against) takePart(*ally, player, war, land, fought, false);
-                     if (attacked) endure(*attacked, player.data("getPlayerInfo"), fought, loot);
-                     if (!loot.empty()) present(player, loot);
-                     if (won && attacks && !isRobbed && land.row) did(player, Deed::BeatTown, levelOf(land));
-                     if (!isOfLords && (won ? attacks : defends)) did(player, Deed::WonStateWar);
-                     if (tyrantHolds(player, land.spot()))
-                       hasKilled(player, soldiersOf(defenders.heroes) - soldiersOf(log["hero_info"]["def_hero"]));
-                     else if (won)
-                       win(player, war, land, attacks, with);
-                     tellTheLate(player, war);
-                     close(player, war);
-                     player.everybody->push(kLandsChanged);
-                     if (won) player.everybody->push(kAreaChanged);
-                     if (won && land.spot().isCentral()) player.everybody->push(kRegionsChanged);
+                     if (const Json war = rows::find(ownWars(player), "gtid", id.whole())) decide(player, war);
                    }};
 
 // ---- Its beginning
@@ -370,12 +381,10 @@ Json join(Player& player, const Json& war, const std::string& heroes, bool attac
 }
 
 void announce(Player& player, const Json& war) {
-  const auto tell = [](const Player& lord, int64_t id) {
+  eachLord(player, war, [](const Player& lord, int64_t id) {
     lord.push(kNewWar, Json::map({{"gtid", id}}).write());
     lord.push(kLandsChanged);
-  };
-  tell(player, war["gtid"].whole());
-  for (const Player* other : fellowPlayers(player)) tell(*other, sharedNumber(player, war["gtid"].whole()));
+  });
 }
 
 Json beginStateWar(Player& player, const Json& castleId) {
