@@ -32,7 +32,7 @@ class Window {
   std::unique_ptr<Inside> inside;
 };
 
-enum class Key : uint8_t { Left, Right, Up, Down, Home, End, Backspace, Delete, Tab, Enter, KeypadEnter, Copy, Cut, Paste };
+enum class Key : uint8_t { Left, Right, Up, Down, Home, End, Backspace, Delete, Tab, Enter, KeypadEnter, Copy, Cut, Paste, MarkAll };
 
 // What the system tells the client, always between drawings.
 struct HostEvents {

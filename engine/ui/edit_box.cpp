@@ -131,6 +131,7 @@ void EditBox::end() {
 
 void EditBox::type(std::string_view typed) {
   const NodePtr self = shared_from_this();
+  if (session.allMarked) erase(0, text_.size());
   std::string taken;
   for (size_t at = 0; at < typed.size();) {
     const size_t first = at;
@@ -157,6 +158,7 @@ void EditBox::erase(size_t from, size_t to) {
 
 void EditBox::moveTo(size_t caret) {
   session.caret = caret;
+  session.allMarked = false;
   changed();
 }
 
@@ -174,8 +176,8 @@ void EditBox::press(Key key) {
     case Key::Down: return moveTo(placeNear({at.x, middle + at.height}));
     case Key::Home: return moveTo(placeNear({-kFar, middle}));
     case Key::End: return moveTo(placeNear({kFar, middle}));
-    case Key::Backspace: return erase(before, session.caret);
-    case Key::Delete: return erase(session.caret, after);
+    case Key::Backspace: return session.allMarked ? erase(0, text_.size()) : erase(before, session.caret);
+    case Key::Delete: return session.allMarked ? erase(0, text_.size()) : erase(session.caret, after);
     case Key::Copy:
       if (!masked) machine().setClipboard(text_);
       return;
@@ -184,6 +186,10 @@ void EditBox::press(Key key) {
       machine().setClipboard(text_);
       return erase(0, text_.size());
     case Key::Paste: return type(machine().clipboard());
+    case Key::MarkAll:
+      moveTo(text_.size());
+      session.allMarked = !text_.empty();
+      return;
     case Key::Tab: return goOn();
     case Key::Enter:
     case Key::KeypadEnter:
@@ -299,6 +305,8 @@ void EditBox::draw(Canvas& canvas) {
     const float share = across == Align::Left ? 0 : across == Align::Middle ? 0.5f : 1;
     hint.draw(canvas, {(box.width - hint.size().width) * share, manyLines ? box.height : (box.height + hint.size().height) / 2});
   }
+  constexpr Color kMarked{90, 140, 200};
+  if (session.allMarked) canvas.rectangle({upperLeft.x, upperLeft.y - laid.size().height, laid.size().width, laid.size().height}, kMarked, 0.5f);
   laid.draw(canvas, upperLeft);
   if (session.on) {
     const int caret = caretSign();

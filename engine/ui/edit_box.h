@@ -44,6 +44,7 @@ class EditBox : public Control {
   struct Session {
     bool on = false;
     size_t caret = 0;                                      // in bytes
+    bool allMarked = false;                                // what comes next takes the place of the text
     std::string composing;                                 // what the input method has not settled yet; stands at the caret
     double shown = 0;                                      // seconds since the caret last moved: it blinks
     ActionId elsewhere = 0;                                // the listener for touches outside

@@ -328,6 +328,9 @@ TEST_F(Typing, MovesTheCaretByWholeSigns) {
   EXPECT_EQ(box->text(), "一拼二");
   press({Key::Home, Key::Delete, Key::End, Key::Backspace});
   EXPECT_EQ(box->text(), "拼");
+  press({Key::MarkAll});
+  type("新");
+  EXPECT_EQ(box->text(), "新");
 
   box->setManyLines(true);
   box->setText("一二三\n四");
