@@ -163,14 +163,14 @@ TEST_F(TalkTest, OnlyNewWordsAreDrawnAndHundredStay) {
   showDialog("ChatUI");
   pass(0.3);                                               // the older ones come one after another
   const auto list = part("list_channel_1").as<ScrollView>();
-  EXPECT_EQ(list->percent().y, 100);
+  EXPECT_FLOAT_EQ(list->percent().y, 100);
   const Widget kept = cell("list_channel_1", before + 4);
   const std::string more = words("又一句", 1'700'000'361).write();
   for (int number = 0; number < 1000; ++number) server.send(0, ProtocolReceive::CHAT, more);
   pass(0.6);
   EXPECT_LE(count(ChannelType::COUNTRY), 101);
   EXPECT_FALSE(kept);                                      // the oldest have gone
-  EXPECT_EQ(list->percent().y, 100);
+  EXPECT_FLOAT_EQ(list->percent().y, 100);
 
   list->jumpTo({0, 50});                                   // he reads what was said before, and it stays where it is
   const Widget read = cell("list_channel_1", 50);

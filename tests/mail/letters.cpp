@@ -9,7 +9,10 @@
 namespace {
 
 struct LetterTest : Stage {
-  LetterTest() { enterCity(); }
+  LetterTest() {
+    answer("checkChatTranslateSupport", Json::array({1, 1}));
+    enterCity();
+  }
 };
 
 Json letter(const char* words) {
@@ -24,6 +27,7 @@ Json letter(const char* words) {
 }
 
 TEST_F(LetterTest, LettersOfOthersAreShownAsTheyWrote) {
+  answer("chatTranslate", [](const Json& asked) { return ok("「" + asked.el(1).text() + "」"); });
   push(3, letter("看#P[12,34]#和#P[9,x]|{1}<b>{\"langKey\":\"1\"}"));
   showDialog("Mail");
   tap("btn_tab_4");
