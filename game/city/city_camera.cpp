@@ -72,8 +72,8 @@ void CityCamera::stop() {
 }
 
 void CityCamera::gotoPosition(Point onMap, double seconds, Fn arrived) {
-  constexpr float kNear = 30;
-  const Point to = middle() - onMap * map->scale().x, way = to - map->position();
+  constexpr float kNear = 30, kBelow = 90;                 // messages rise from the middle line upwards, and he is to see the place
+  const Point to = middle() - Point{0, kBelow} - onMap * map->scale().x, way = to - map->position();
   stop();
   onArrival = std::move(arrived);
   if (std::hypot(way.x, way.y) < kNear) return stop();

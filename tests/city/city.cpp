@@ -186,7 +186,7 @@ TEST_F(CityCamera, FollowsTheFingerGlidesOnAndStopsAtTheEdges) {
   EXPECT_EQ(map()->position(), (Point{750 - 3400, 1334 - 2300}));
 }
 
-TEST_F(CityCamera, BringsTheTappedBuildingToTheMiddleAndOpensIt) {
+TEST_F(CityCamera, BringsTheTappedBuildingBelowTheMessagesAndOpensIt) {
   show({{BuildingType::LIBRARY, 7}, {BuildingType::BARRACKS_MILITIA, 0}, {BuildingType::PALACE, 0}});
   const auto opens = [&](const char* building) {
     opened();
@@ -195,7 +195,7 @@ TEST_F(CityCamera, BringsTheTappedBuildingToTheMiddleAndOpensIt) {
   };
   EXPECT_EQ(opens("building_11"), "");                     // its menu
   pass(1);
-  EXPECT_EQ(map()->position(), (Point{375 - 1407, 667 - 1290}));
+  EXPECT_EQ(map()->position(), (Point{375 - 1407, 577 - 1290}));
   EXPECT_EQ(opens("btn_up"), "ModUpgrade ");
   tap("building_11");
   EXPECT_EQ(opens("btn_in"), "ModTech ");
