@@ -99,6 +99,7 @@ class Upgrade : public SitePage {
   void refresh() override {
     const Site site = here();
     const Step step = stepFrom(site.level, site.kind);
+    help(step.building <= FIELD_METAL ? HelpID::RESFIELD : HelpID::OFFICE);
     ui["lbl_conditions"].text(ResourceField::getLVConditionName(step.level, step.building));
     show({.building = step.building,
           .level = step.next,

@@ -41,9 +41,8 @@ class ProfileCard : public Dialog {
     ui["btn_detail"].onTap([this] { pages.choose(Power); });
     ui["btn_mail"].onTap([this] {
       if (!player) return;
-      const Json to = player.row;
-      close();
-      openDialog("personal_mail", to);
+      openDialog("personal_mail", player.row);
+      if (DialogManager.isShow("personal_mail")) close();  // else it has said why not
     });
     ui["img_designation"].onTap(
         [this] { InfoTip::showTip_RTE(runs("击杀敌军{1}个", {Colors::GREEN}, {player.row["hit_fly_number_need"].whole()}), ui["img_designation"]); });

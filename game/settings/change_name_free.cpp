@@ -6,6 +6,7 @@
 #include "game/platform/user.h"
 #include "game/player/lord.h"
 #include "game/player/new_name.h"
+#include "game/player/portraits.h"
 #include "game/player/records.h"
 #include "game/ui/actions.h"
 #include "game/ui/managers.h"
@@ -24,12 +25,16 @@ class ChangeNameFree : public Dialog {
  private:
   void open(const Args& given) override {
     then = given.call(1);
-    head = User::profile().head();
+    show(User::profile().head());
     Actions::dialogAction(shown, ui, DIALOG_ACTION::FADE, 0.5);
+  }
+  void show(int drawn) {
+    head = drawn;
+    loadPlayerHead(ui["head"]["face"], head);
   }
   void draw() {
     constexpr int kHeads = 6;
-    head = roll(0, kHeads - 1);
+    show(roll(0, kHeads - 1));
     ask(shown, Request("getRandNameByNewUser").wait(Wait::Box).tell(Tell::Silent),
         [this](const Reply& reply) { ui["edit_name"].text(reply.el(2).text()); });
   }
