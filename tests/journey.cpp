@@ -154,7 +154,7 @@ TEST_F(Journey, LedByHisTasks) {
   follow({"fields_301", "btn_upgrade", "btn_free"}, "开垦第一块农田");
   follow({"building_21", "btn_upgrade", "btn_free"}, "建造步兵营");
   follow({"btn_hero"}, "看看麾下的武将");
-  follow({"hero_1", "btn_level", "btn_more10", "btn_use"}, "将叶小刀升至3级");
+  follow({"hero_1", "btn_level", "btn_more10", "btn_use"}, "将叶小刀升至4级");
   follow({"btn_in", "soldier_employ_operate/btn"}, "招募一批步兵");
   follow({"btn_speedup2", "now/btn", "btn_yes"}, "加速募兵");       // as the light says
   follow({}, "攻克黄风岭·粮道");
