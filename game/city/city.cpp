@@ -91,7 +91,7 @@ class CityScreen : public Dialog, public TownArea {
 
  private:
   std::map<int64_t, BuildingItem> buildings;               // by position
-  Patrol patrol{ui["map"]};
+  Patrol patrol{ui["map"], [this] { return menu.openedFor() != nullptr; }};
   bool hasScenery = false;
   int seen = 0;                                            // the palace's level, by which the town is drawn
   BuildingMenu menu{ui["building_menu"]};

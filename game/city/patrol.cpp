@@ -76,7 +76,7 @@ NodePtr squadOf(const Beat& beat) {
 
 }  // namespace
 
-Patrol::Patrol(const Widget& map) : bubble(layouts::make("bubble")) {
+Patrol::Patrol(const Widget& map, std::function<bool()> interrupts) : bubble(layouts::make("bubble")), interrupts(std::move(interrupts)) {
   constexpr Point kLane{5, -9};                            // who meet pass each other
   const auto add = [&](const Beat& beat, Point from, Point to) {
     const NodePtr squad = squadOf(beat);
@@ -100,6 +100,7 @@ void Patrol::grow(int wall, int barracks, int player) {
   if (speaker || !(speaker = someone())) return;
   bubble->run(forever(sequence(call([this] { speak(); }), wait(kSpeaks), hide(), wait(kSilent))));
   bubble->run(eachUpdate([this](Node& here, double) {
+    if (here.visible() && interrupts()) here.setVisible(false);
     if (here.visible()) follow();
     return true;
   }));

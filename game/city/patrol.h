@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -7,7 +8,7 @@
 // Soldiers who walk up and down in the city, behind the buildings and before them. Every now and then one of them says something.
 class Patrol {
  public:
-  explicit Patrol(const Widget& map);
+  Patrol(const Widget& map, std::function<bool()> interrupts);      // while something does, nobody speaks
   Patrol(const Patrol&) = delete;
   Patrol& operator=(const Patrol&) = delete;
   void grow(int wall, int barracks, int player);           // the higher these levels, the more of them; nobody leaves
@@ -23,6 +24,7 @@ class Patrol {
   };
   std::vector<Squad> squads;
   NodePtr bubble, speaker;
+  std::function<bool()> interrupts;
 };
 
 std::string patrolLine(int level, bool anytime);           // the next thing to say in the city of a player of that level

@@ -88,7 +88,8 @@ TEST_F(CityLife, SoldiersComeAsTheCityGrowsAndOneOfThemSpeaks) {
   const NodePtr city = layouts::make("City");
   running.scene()->add(city);
   const Widget map = Widget(city)["map"];
-  Patrol patrol(map);
+  bool menu = false;
+  Patrol patrol(map, [&] { return menu; });
   const auto squads = [&] {
     int all = 0;
     for (const char* layer : {"soldier", "soldier2"})
@@ -123,6 +124,9 @@ TEST_F(CityLife, SoldiersComeAsTheCityGrowsAndOneOfThemSpeaks) {
   EXPECT_FALSE(speaks());
   pass(4);
   EXPECT_TRUE(speaks());
+  menu = true;
+  pass(0.1);
+  EXPECT_FALSE(speaks());
   EXPECT_NE(map["bubble"]["text"].text(), line);
   city->remove();
 }
