@@ -151,8 +151,7 @@ class Carnival : public ActivityPage {
   }
 
   static void lead(int way) {
-    DialogManager.closeDialogByName("ActivityList");
-    guideToPanel(way);
+    if (guideToPanel(way)) DialogManager.closeDialogByName("ActivityList");
   }
   void claim(int id) {
     ask(shown, Request(fmt::format("getAct{}Reward", aid), id).store(gained(2)), [this](const Reply& reply) {

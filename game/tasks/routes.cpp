@@ -206,7 +206,7 @@ void leadTo(const Task& task) {
   goTo(route->place, route->building ? Json::array({route->building, detail}) : detail);
 }
 
-void guideToPanel(int panel) {
+bool guideToPanel(int panel) {
   const auto* const found = std::ranges::find(kPanels, panel, &std::pair<int, Place>::first);
-  if (found != std::end(kPanels)) goTo(found->second);
+  return found != std::end(kPanels) && goTo(found->second);
 }

@@ -18,4 +18,4 @@ enum class Place {
 bool goTo(Place, const Json& detail = {});                 // false: it is still closed, and he has been told
 
 void leadTo(const Task&);                                  // where it is done
-void guideToPanel(int panel);                              // PANEL_GUIDE_TYPE, of activities
+bool guideToPanel(int panel);                              // PANEL_GUIDE_TYPE, of activities; false as goTo()
