@@ -13,6 +13,7 @@
 #include "game/player/refetch.h"
 #include "game/shell/game_ui.h"
 #include "game/ui/guide_hand.h"
+#include "game/ui/message_manager.h"
 
 namespace {
 
@@ -29,24 +30,44 @@ bool isDue(const Guide& guide) {
 
 struct State {
   Scope& session;
-  int next = 0;                                            // the building to which he is led after a fight
+  std::vector<const Guide*> waiting{};                     // those who are still to lead him
+  bool leads = false;
 };
 SessionState<State> my;
 
-// Goes there and says so. The hand leaves with the tap.
-void lead(int building) {
-  constexpr double kSeconds = 1;
-  const auto guide = std::ranges::find(kGuides, building, &Guide::building);
-  if (guide == std::end(kGuides) || !isDue(*guide)) return;
-  if (GameUI::getCurUIName() == "Battle") return void(my->next = building);
-  BuildingManager::gotoBuilding(building, [building] { openDialog("NewFocusGuide", 1, tr("恭喜主公"), fmt::format("{},0", building)); }, kSeconds);
-  showGuideHand(BuildingManager::itemAt(building), Hand::Down, true, Point{80, 60});
+bool isFree() {                                            // he looks at his city, and nothing else has news for him
+  return GameUI::getCurUIName() == "City" && DialogManager.order().empty() && !MessageManager::isSpeaking() && !MessageManager::isPresenting();
 }
 
-void check() {
-  refetch(session(), {InfoType::CABINET_OPEN_LV}, [](bool) {
+// Goes there and says so, one after the other. The hand leaves with the tap.
+void lead() {
+  constexpr double kPause = 0.5, kSeconds = 1;
+  std::erase_if(my->waiting, [](const Guide* guide) { return !isDue(*guide); });           // he has found it himself
+  if (my->waiting.empty()) return void(my->leads = false);
+  if (!isFree()) return my->session.after(kPause, lead);
+  const Guide* const guide = my->waiting.front();
+  const auto arrived = [guide] {
+    if (isFree()) {                                        // else he is led there once more
+      std::erase(my->waiting, guide);
+      openDialog("NewFocusGuide", 1, tr("恭喜主公"), fmt::format("{},0", guide->building));
+    }
+    my->session.after(kPause, lead);
+  };
+  BuildingManager::gotoBuilding(guide->building, arrived, kSeconds);
+  showGuideHand(BuildingManager::itemAt(guide->building), Hand::Down, true, Point{80, 60});
+}
+void leadTo(int building) {
+  const Guide* const guide = std::ranges::find(kGuides, building, &Guide::building);
+  if (guide == std::end(kGuides) || !isDue(*guide) || std::ranges::count(my->waiting, guide)) return;
+  my->waiting.push_back(guide);
+  if (!std::exchange(my->leads, true)) lead();
+}
+
+void check(bool byLevel) {                                 // a level of his opens only the counsellor's books
+  refetch(session(), {InfoType::CABINET_OPEN_LV}, [byLevel](bool) {
     for (const Guide& guide : kGuides)
-      if (isDue(guide)) EventCenter::dispatchEvent(EventName::INVOKE_NOT_TASK_GUIDE, Json::map({{"dwGuideType", 1}, {"lpParam", guide.building}}));
+      if (isDue(guide) && (!byLevel || guide.building == BuildingType::COUNSELLOR))
+        EventCenter::dispatchEvent(EventName::INVOKE_NOT_TASK_GUIDE, Json::map({{"dwGuideType", 1}, {"lpParam", guide.building}}));
   });
 }
 
@@ -61,14 +82,11 @@ void pointAt(const std::string& target) {
 }
 
 const Loads guides{Loads::INFO_BAR, [] {
-                     session().on({EventName::LOADING_ENTRY_CITY, EventName::PLAYER_LV_UP}, [](const Json&) { check(); });
+                     session().on(EventName::LOADING_ENTRY_CITY, [](const Json&) { check(false); });
+                     session().on(EventName::PLAYER_LV_UP, [](const Json&) { check(true); });
                      session().on(EventName::INVOKE_NOT_TASK_GUIDE, [](const Json& guide) {
                        if (guide["dwGuideType"].whole() == 2) return pointAt(guide["lpParam"].text());
-                       if (guide["dwGuideType"].whole() == 1) lead(guide["lpParam"].as<int>());
-                     });
-                     session().on(EventName::BATTLE_CLOSE, [](const Json&) {   // or at his next level, when he goes on at once
-                       const int building = std::exchange(my->next, 0);
-                       if (DialogManager.order().empty()) lead(building);
+                       if (guide["dwGuideType"].whole() == 1) leadTo(guide["lpParam"].as<int>());
                      });
                    }};
 

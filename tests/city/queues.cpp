@@ -176,6 +176,26 @@ TEST_F(Queues, GoOnByThemselvesWhileTheirLordIsAway) {
   EXPECT_LT(left(), before - 2);                           // more than the two queues have begun with
 }
 
+TEST_F(Queues, GoOnByThemselvesOnceTheirWorkCanBePaid) {
+  enter();
+  const auto give = [this](int64_t wood) {
+    server.answer("giveWood", [wood](server::Player& player, const Json&) {
+      player.set("getUserResource", "num_wood", wood);
+      return ok();
+    });
+    ask(session(), Request("giveWood"));
+    pass(0.2);
+  };
+  give(0);
+  tap("auto_build");
+  pass(0.5);
+  EXPECT_EQ(part("auto_build")["lbl_state"].text(), "建造中");   // the wall is being raised, and the other queue waits
+  EXPECT_EQ(BuildingTeam::listState(2), BuildingTeam::State::Free);
+  give(1'000'000);
+  pass(35);
+  EXPECT_EQ(BuildingTeam::listState(2), BuildingTeam::State::Used);
+}
+
 TEST_F(Queues, AskAgainAfterAFailure) {
   enter();
   answer("getBuildingTeamInfo", refuse(""));

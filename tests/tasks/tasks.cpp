@@ -186,20 +186,28 @@ TEST_F(Tasks, WhatTheServerHidesForTheirScriptShowsInTheEnd) {
   EXPECT_FALSE(BuildingManager::checkBuildingHide(kBarracks));
 }
 
-TEST_F(Tasks, ANewLevelLeadsToABuildingOnceTheFightIsOver) {
+TEST_F(Tasks, ANewLevelLeadsToABuildingOnceHeLooksAtHisCity) {
   enter();
   answer("getGuide2Step", Json::parse("[1, []]"));
   refetch(session(), {InfoType::NOTTASKGUIDE});
   showBattle(sampleFight());
   pass(0.2);
   tap("btn_go");
-  EventCenter::dispatchEvent(EventName::PLAYER_LV_UP, Json::map({{"lv", 126}}));
+  EventCenter::dispatchEvent(EventName::PLAYER_LV_UP, Json::map({{"oldLv", 125}, {"lv", 126}}));
   pass(2);
   EXPECT_EQ(GameUI::getCurUIName(), "Battle");
   tap("btn_quick");
   pass(0.2);
   tap("BattleAfter");
-  pass(2);
+  GameUI::switchUI("MapModNext");
+  pass(3);
+  EXPECT_EQ(GameUI::getCurUIName(), "MapModNext");
+  GameUI::switchUI("City");
+  showDialog("Storage");
+  pass(3);
+  EXPECT_FALSE(isShow("NewFocusGuide"));
+  DialogManager.closeAllDialog();
+  pass(3);
   EXPECT_TRUE(isShow("NewFocusGuide"));
 }
 

@@ -177,18 +177,31 @@ Json improvable(Player& player) {                          // all that he could 
   return now;
 }
 
+int64_t upgradesLeft(const Player& player) { return player.data("getAutoBuildingLvUpInfo")["left_count"].whole(); }
+bool buildsByItself(const Player& player) { return player.data("getAutoBuildingLvUpInfo")["status"].whole() == 1 && upgradesLeft(player) > 0; }
+
+// What can't be paid now can be later: while he is there, a free queue looks again.
+const Later looks{"looksForWork", [](Player& player, const Json&) {
+                    const int64_t before = upgradesLeft(player);
+                    autoBuild(player);
+                    if (upgradesLeft(player) < before) player.say("autoBuilding");
+                  }};
+
 // The queues as they are now. Where the server builds by itself, a free one takes up the next building that can be improved.
 Json autoBuild(Player& player) {
-  const Json how = player.data("getAutoBuildingLvUpInfo");
-  const int64_t before = how["left_count"].whole();
+  constexpr int64_t kPause = 30;
+  if (!buildsByItself(player)) return teams(player);
+  const int64_t before = upgradesLeft(player);
   int64_t left = before;
-  if (how["status"].whole() == 1)
-    for (const Json& pos : improvable(player))
-      if (left > 0 && begin(player, pos.whole(), 0, false).el(1).whole() == 1) --left;
-  if (left == before) return teams(player);
-  tellStores(player);
-  player.set("getAutoBuildingLvUpInfo", "left_count", left);
-  return teams(player);
+  for (const Json& pos : improvable(player))
+    if (left > 0 && begin(player, pos.whole(), 0, false).el(1).whole() == 1) --left;
+  if (left < before) {
+    tellStores(player);
+    player.set("getAutoBuildingLvUpInfo", "left_count", left);
+  }
+  const Json now = teams(player);
+  if (player.line && rows::find(now, "isused", 0)) looks.at(player, player.now() + kPause);
+  return now;
 }
 
 Json switched(Player& player, int on) {
@@ -197,10 +210,10 @@ Json switched(Player& player, int on) {
 }
 
 Json startAutoBuild(Player& player) {
-  if (player.data("getAutoBuildingLvUpInfo")["left_count"].whole() < 1) return refuse("次数不足");
+  if (upgradesLeft(player) < 1) return refuse("次数不足");
   switched(player, 1);
-  const bool idle = static_cast<bool>(rows::find(autoBuild(player), "isused", 0));   // nothing can be improved
-  return switched(player, idle ? 0 : 1);
+  const bool works = static_cast<bool>(rows::find(autoBuild(player), "isused", 1));   // else nothing can be improved
+  return switched(player, works ? 1 : 0);
 }
 
 // The queues after a job was cut short. What follows by itself is told by a word, and begins when he asks.
