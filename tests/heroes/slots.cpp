@@ -65,6 +65,9 @@ TEST_F(SlotsTest, TreasuresWaitForASeason) {
 TEST_F(SlotsTest, ATreasureFitsBothItsPlaces) {
   logIn("season");
   enterCity();
+  showDialog("hero_equip_mng", 7, Json(), HeroOperate::getHeroByHid(2000306).row);
+  EXPECT_EQ(cell("list", 1)["lbl_season"].text(), "兵力+280(未激活)") << "he leads foot soldiers";
+  DialogManager.closeAllDialog();
   show(HeroOperate::ids(Duty::Army)[0]);
   for (const int slot : {7, 8}) {
     tap(fmt::format("slot_{}", slot));
