@@ -101,7 +101,7 @@ class HeroStarShare : public Dialog {
     hero = {given.el(1)};
     grooves = given.el(2);
     HeroFace face = faceOf(hero);
-    face.portrait = getHeroHeadPath(hero.picture());
+    face.portrait = getHeroHeadPath(lookOfShared(hero));
     drawHero(ui["board"]["hero"], face);
     ui["board"]["name"].text(face.name);
     drawGrooves(ui["board"], grooves, 0);
