@@ -11,7 +11,7 @@ constexpr int kMaterial = 1, kMost = 10;                   // the type without l
 Json line(int property, int level, int64_t number, const Json& more = Json::map()) {
   const Json row = ConfigData::find("hero_star_prop_ability", property, level);
   const int64_t least = row["value_lower_bound"].whole(), most = row["value_upper_bound"].whole();
-  Json ability = Json::map({{"ability_id", 10 * property}, {"value", least + number * 7 % (most - least + 1)}});
+  Json ability = Json::map({{"ability_id", 10 * (property % 10)}, {"value", least + number * 7 % (most - least + 1)}});
   for (const std::string& field : more.fields()) ability.set(field, more[field]);
   return Json::map({{"prop_id", property}, {"ability", Json::array({ability})}});
 }
@@ -23,7 +23,7 @@ Json suitLines(int type, int64_t number) {
   Json all = Json::array();
   for (const int pieces : {2, 4}) {
     const int property = ConfigData::find("hero_star_suit", suit, pieces)["prop_id"].as<int>();
-    Json one = line(property, pieces, 0, Json::map({{"hid", 0}, {"self_soldier", 1 + (suit + 1) % kTroops}}));
+    Json one = line(property, 1, 0, Json::map({{"hid", 0}, {"self_soldier", 1 + (suit + 1) % kTroops}}));
     one.set("suit_id", suit), one.set("suit_num", pieces);
     all.add(one);
   }

@@ -94,7 +94,7 @@ const Strength jewels(Strength::Jewels, [](const Player& player, const Json& her
     const int64_t suit = jewel["suit_prop"].el(1)["suit_id"].whole();
     for (const char* kind : {"main_prop", "sub_prop", "suit_prop"})
       for (const Json& line : Json(jewel[kind])) {
-        const int64_t property = line["prop_id"].whole();
+        const int64_t property = line["prop_id"].whole() % 10;      // suits have numbers of their own
         const bool counts = !line["suit_id"].flag() || !suits.contains(suit);
         if (counts && property >= 1 && property <= std::ssize(kRaised) && works(line, hero, worn))
           worth.add(kRaised[property - 1], line["ability"].el(1)["value"].whole());
