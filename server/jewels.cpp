@@ -17,13 +17,14 @@ Json line(int property, int level, int64_t number, const Json& more = Json::map(
 }
 
 // Two lines, for two and for four of a suit, which serve one kind of soldiers.
-Json suitLines(int type, int64_t number) {
+Json suitLines(const Json& jewel) {
   constexpr int kTroops = 3;
-  const int64_t suit = 10 * type + number % 2;
+  const int64_t suit = jewel[kOfSuit] ? jewel[kOfSuit].whole() : 10 * jewel["hstype"].whole() + jewel["uhsid"].whole() % 2;
+  const int64_t troop = jewel[kServes] ? jewel[kServes].whole() : 1 + (suit + 1) % kTroops;
   Json all = Json::array();
   for (const int pieces : {2, 4}) {
     const int property = ConfigData::find("hero_star_suit", suit, pieces)["prop_id"].as<int>();
-    Json one = line(property, 1, 0, Json::map({{"hid", 0}, {"self_soldier", 1 + (suit + 1) % kTroops}}));
+    Json one = line(property, 1, 0, Json::map({{"hid", 0}, {"self_soldier", troop}}));
     one.set("suit_id", suit), one.set("suit_num", pieces);
     all.add(one);
   }
@@ -61,7 +62,7 @@ void complete(Json& jewel) {
     if (kind == kSub && (sub.size() == 0 || quality >= kBest)) sub.add(line(property, (level - 1) / kStep * kStep + 1, number));
   }
   jewel.set("main_prop", main), jewel.set("sub_prop", sub);
-  if (quality >= kGood) jewel.set("suit_prop", suitLines(type, number));
+  if (quality >= kGood) jewel.set("suit_prop", suitLines(jewel));
 }
 
 }  // namespace server
