@@ -11,19 +11,20 @@ constexpr int kMaterial = 1, kMost = 10;                   // the type without l
 Json line(int property, int level, int64_t number, const Json& more = Json::map()) {
   const Json row = ConfigData::find("hero_star_prop_ability", property, level);
   const int64_t least = row["value_lower_bound"].whole(), most = row["value_upper_bound"].whole();
-  Json ability = Json::map({{"ability_id", 10 * property}, {"value", least + number * 7 % (most - least + 1)}});
+  Json ability = Json::map({{"ability_id", 10 * (property % 10)}, {"value", least + number * 7 % (most - least + 1)}});
   for (const std::string& field : more.fields()) ability.set(field, more[field]);
   return Json::map({{"prop_id", property}, {"ability", Json::array({ability})}});
 }
 
 // Two lines, for two and for four of a suit, which serve one kind of soldiers.
-Json suitLines(int type, int64_t number) {
+Json suitLines(const Json& jewel) {
   constexpr int kTroops = 3;
-  const int64_t suit = 10 * type + number % 2;
+  const int64_t suit = jewel[kOfSuit] ? jewel[kOfSuit].whole() : 10 * jewel["hstype"].whole() + jewel["uhsid"].whole() % 2;
+  const int64_t troop = jewel[kServes] ? jewel[kServes].whole() : 1 + (suit + 1) % kTroops;
   Json all = Json::array();
   for (const int pieces : {2, 4}) {
     const int property = ConfigData::find("hero_star_suit", suit, pieces)["prop_id"].as<int>();
-    Json one = line(property, pieces, 0, Json::map({{"hid", 0}, {"self_soldier", 1 + (suit + 1) % kTroops}}));
+    Json one = line(property, 1, 0, Json::map({{"hid", 0}, {"self_soldier", troop}}));
     one.set("suit_id", suit), one.set("suit_num", pieces);
     all.add(one);
   }
@@ -61,7 +62,7 @@ void complete(Json& jewel) {
     if (kind == kSub && (sub.size() == 0 || quality >= kBest)) sub.add(line(property, (level - 1) / kStep * kStep + 1, number));
   }
   jewel.set("main_prop", main), jewel.set("sub_prop", sub);
-  if (quality >= kGood) jewel.set("suit_prop", suitLines(type, number));
+  if (quality >= kGood) jewel.set("suit_prop", suitLines(jewel));
 }
 
 }  // namespace server

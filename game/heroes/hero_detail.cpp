@@ -155,8 +155,7 @@ class HeroDetail : public Dialog {
   void drawHero(const Hero& hero) const {
     const Json& row = hero.row;
     const int quality = hero.quality();
-    const Json look = row["index"] ? row : ConfigData::find("hero", id);      // of a shared one: his robe, if he has any on
-    ui["figure"].picture(getHeroHeadPath(shared ? look["index"].text() : HeroOperate::getHeroCurSkin(id), 2));
+    ui["figure"].picture(getHeroHeadPath(shared ? lookOfShared(hero) : HeroOperate::getHeroCurSkin(id), 2));
     ui["aura"].color(QUA_CLR[quality]);
     drawGlory(ui["glory"], quality);
     ui["plate"].picture(fmt::format("look/plate-{}.png", quality));

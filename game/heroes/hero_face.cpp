@@ -29,6 +29,8 @@ HeroFace faceOfMonster(int id) {
           .portrait = getHeroImagePath(id)};
 }
 
+std::string lookOfShared(const Hero& hero) { return (hero.row["index"] ? hero : Hero{ConfigData::find("hero", hero.id())}).picture(); }
+
 std::string nameWithLevel(const HeroFace& hero) { return tr("Lv.{1} {2}〔two lines〕", {hero.level, quoted(hero.name)}); }
 
 void drawHero(const Widget& cell, const HeroFace& hero, HeroLook look) {

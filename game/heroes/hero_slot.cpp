@@ -80,7 +80,7 @@ class HeroSlot : public Dialog {
   void drawCandidate(const Widget& cell, const Gear& gear, int place) {
     drawGear(cell["cell"], gear);
     cell["lbl_name"].text(gear.name()).color(LightWindowTxtColorByQua[gear.quality()]);
-    drawProps(cell, gear);
+    drawProps(cell, gear, HeroOperate::getHeroByHid(hero).troop());
     drawSkills(cell["pnl_skill"], gear);
     highlight(cell["btn_wear"], ButtonEffect::RECT, !worn && place == 1);
     cell["btn_wear"].onTap([this, piece = gear]() mutable {

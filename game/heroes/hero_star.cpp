@@ -131,6 +131,7 @@ class HeroStar : public Dialog {
                        inlay(jewel);
                    },
                .locks = true,
+               .works = [this](const JewelLine& line) { return serves(line, hero()); },           // with enough of them
                .at = Point{180, WIN_SIZE().height - 734}});
     if (worn) showWornBeside(worn, [this](const JewelLine& line) { return works(line, hero(), grooves); });
   }

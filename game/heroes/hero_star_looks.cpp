@@ -32,11 +32,21 @@ std::vector<JewelLine> addedUp(const std::vector<JewelLine>& lines) {
   return all;
 }
 
-// Each suit once, with the lines of the first jewel of it.
-std::vector<Jewel> suitsOf(const Json& grooves) {
+// Each suit once, with the lines of the first jewel of it, or of the first that serves its wearer.
+std::vector<Jewel> suitsOf(const Json& grooves, const Hero& wearer) {
+  const auto serves = [&](const Jewel& jewel) {
+    return std::ranges::any_of(jewel.lines(), [&](const JewelLine& line) { return line.kind == JewelLine::Suit && works(line, wearer, grooves); });
+  };
   std::vector<Jewel> all;
-  for (const Json& groove : grooves)
-    if (const Jewel jewel = Groove{groove}.jewel(); jewel.suit() && !std::ranges::count(all, jewel.suit(), &Jewel::suit)) all.push_back(jewel);
+  for (const Json& groove : grooves) {
+    const Jewel jewel = Groove{groove}.jewel();
+    if (!jewel.suit()) continue;
+    const auto same = std::ranges::find(all, jewel.suit(), &Jewel::suit);
+    if (same == all.end())
+      all.push_back(jewel);
+    else if (!serves(*same) && serves(jewel))
+      *same = jewel;
+  }
   return all;
 }
 
@@ -55,7 +65,7 @@ std::vector<Row> sumOf(const Json& grooves, const Hero& wearer) {
     for (const JewelLine& line : addedUp(linesOf(grooves, kind))) add(line, line.color());
   }
   rows.push_back(title("套装属性"));
-  for (const Jewel& jewel : suitsOf(grooves)) {
+  for (const Jewel& jewel : suitsOf(grooves, wearer)) {
     rows.push_back({.name = tr("{1}套装", {suitName(jewel.suit())})});
     for (const JewelLine& line : jewel.lines())
       if (line.kind == JewelLine::Suit) add(line, works(line, wearer, grooves) ? line.color() : Colors::GRAY);
@@ -101,7 +111,7 @@ class HeroStarShare : public Dialog {
     hero = {given.el(1)};
     grooves = given.el(2);
     HeroFace face = faceOf(hero);
-    face.portrait = getHeroHeadPath(hero.picture());
+    face.portrait = getHeroHeadPath(lookOfShared(hero));
     drawHero(ui["board"]["hero"], face);
     ui["board"]["name"].text(face.name);
     drawGrooves(ui["board"], grooves, 0);

@@ -60,7 +60,8 @@ Runs textOfKind(const Json& kind) {
 Runs textOfPrize(const Json& prize) {
   if (Jewel{prize}.type() == Jewel::kMaterial) return materialText();
   Text text;
-  for (const JewelLine::Kind kind : {JewelLine::Main, JewelLine::Sub}) text.add(kind, tr("随机"));
+  text.add(JewelLine::Main, tr("随机〔main〕"));
+  text.add(JewelLine::Sub, tr("随机〔sub〕"));
   const std::vector<int64_t> suit = numbers(prize["suit"].text(), '|');
   const Json rows = suit.empty() ? Json() : ConfigData::rows("hero_star_suit", suit[0]);
   for (const Json& row : rows) {

@@ -88,10 +88,14 @@ int grooveToFill(const Json& grooves, int chosen) {
   return anyOpen ? chosen : 0;
 }
 
-bool works(const JewelLine& line, const Hero& wearer, const Json& grooves) {
+bool serves(const JewelLine& line, const Hero& wearer) {
   const Json ability = line.row["ability"].el(1);
   const int64_t hero = ability["hid"].whole();
-  if (hero ? hero != wearer.id() : ability["self_soldier"].as<int>() != wearer.troop()) return false;
+  return hero ? hero == wearer.id() : ability["self_soldier"].as<int>() == wearer.troop();
+}
+
+bool works(const JewelLine& line, const Hero& wearer, const Json& grooves) {
+  if (!serves(line, wearer)) return false;
   const int suit = line.row["suit_id"].as<int>();
   const std::vector<int> needed = HEROSTAR_SUITNUM(suit);
   const auto place = static_cast<size_t>(line.pieces / 2 - 1);

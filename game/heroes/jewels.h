@@ -53,7 +53,8 @@ struct Groove {
   Jewel jewel() const { return taken() ? Jewel{row["hero_star"]} : Jewel(); }
 };
 int grooveToFill(const Json& grooves, int chosen);         // the first empty one, else the chosen one; 0 while none is open
-bool works(const JewelLine& ofSuit, const Hero& wearer, const Json& grooves);   // he can use it, and wears enough of that suit
+bool serves(const JewelLine& ofSuit, const Hero& wearer);   // him, or his troop
+bool works(const JewelLine& ofSuit, const Hero& wearer, const Json& grooves);   // it serves him, and he wears enough of that suit
 
 std::string suitName(int suit);
 std::string propertyName(int property);

@@ -1,8 +1,11 @@
 #include "game/heroes/loyalty.h"
 
+#include "game/core/session.h"
 #include "game/items/spend.h"
+#include "game/net/pushes.h"
 #include "game/player/hero.h"
 #include "game/player/hero_operate.h"
+#include "game/player/refetch.h"
 
 namespace {
 
@@ -14,6 +17,15 @@ Request gift(int hero) {
     tell(Tell::Toast, runs("忠诚度提高至{1}", {}, {reply.el(3)}));
   });
 }
+
+// One has left, whatever his duty was: what he had on lies in the bag again, and his lady is free.
+const Loads entry{Loads::START, [] {
+                    session().on(EventName::GENERAL_GONE, [](const Json&) {
+                      using namespace InfoType;
+                      refetch(session(), {HERO, DOWN_HERO, RES_HERO, DEFEND_HERO, BAG, AllEQUIP, SEASONTREASURE, ALLHEROSEASONTREASURE, HERO_STAR,
+                                          ALL_HERO_BOOKS, FEMALE_HERO});
+                    });
+                  }};
 
 }  // namespace
 

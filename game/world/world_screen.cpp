@@ -3,9 +3,9 @@
 #include "game/bars/main_btn_bar.h"
 #include "game/core/session.h"
 #include "game/net/pushes.h"
+#include "game/player/info_type.h"
 #include "game/player/lord.h"
 #include "game/player/player_events.h"
-#include "game/player/refetch.h"
 #include "game/shell/game_ui.h"
 #include "game/state/season.h"
 #include "game/state/state_look.h"
@@ -142,8 +142,7 @@ class WorldScreen : public Dialog {
       using namespace LandType;
       standing.redraw({BANDITS, SILVER_MINE, WOODLAND, FARMLAND, IRON_MINE, GOLD_MINE, OLD_SILVER, OLD_WOOD, OLD_IRON});
     });
-    life.on(GENERAL_GONE, [this](const Json&) {            // with all that he wore
-      refetch(life, {InfoType::HERO, InfoType::BAG, InfoType::AllEQUIP, InfoType::DOWN_HERO, InfoType::ALL_HERO_BOOKS});
+    life.on(GENERAL_GONE, [](const Json&) {
       for (const char* dialog : {"HeroWash", "HeroStore", "HeroModNext"}) DialogManager.closeDialogByName(dialog);
     });
   }

@@ -1,4 +1,5 @@
 // The comet: one star after a light, ten prizes one by one, and each of them in the bag before it shows.
+#include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/items/items.h"
 #include "game/player/hero_star_info.h"
@@ -67,6 +68,22 @@ TEST_F(CometScreen, TenPrizesWaitForEachStar) {
   EXPECT_FALSE(isShow("GetNewHeroStar"));
   EXPECT_TRUE(says("星尘x30"));
   EXPECT_EQ(text("lbl_head"), "抽取结果：");
+}
+
+TEST_F(CometScreen, StarsComeAsTheBoardShowsThem) {         // of that suit, for that troop
+  server::Player lord(7, "rich");
+  int stars = 0;
+  for (int draws = 0; draws < 8; ++draws) {
+    const Json reply = (*server::Command::find("doAct197"))(lord, Json::array({10})), cells = reply.el(2);
+    for (int i = 1; i <= cells.size(); ++i) {
+      const Json prize = ConfigData::rows("act197").el(cells.el(i)["id"].whole() - 16), line = reply.el(3).el(i)["count"]["suit_prop"].el(1);
+      if (!prize) continue;
+      EXPECT_EQ(line["suit_id"].whole(), prize["suit"].whole() / 100 * 10);
+      EXPECT_EQ(line["ability"].el(1)["self_soldier"], prize["soldier"]);
+      ++stars;
+    }
+  }
+  EXPECT_GT(stars, 0);
 }
 
 }  // namespace

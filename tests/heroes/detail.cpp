@@ -1,5 +1,7 @@
 // The screen of one hero: what it offers in each mode, what it says when he changes, and what it shows of another player's.
 #include "engine/ui/image.h"
+#include "game/chat/chat.h"
+#include "game/chat/links.h"
 #include "game/heroes/aptitude.h"
 #include "game/heroes/hero_types.h"
 #include "game/heroes/hero_values.h"
@@ -121,6 +123,23 @@ TEST_F(HeroScreen, OnlyLooksAtAnotherPlayersHero) {
   pass(0.2);
   EXPECT_TRUE(says("Lv.7 "));
   EXPECT_FALSE(says(" +"));
+}
+
+TEST_F(HeroScreen, OthersSeeTheRobeThatHeWears) {
+  enterCity();
+  for (const auto& [hero, look] : {std::pair(2000305, "skin_7"), {2000306, "2000306"}}) {
+    show(hero, HERO_PANEL);
+    tap(part("share")["btn"]);
+    pass(0.3);
+    openLink(Chat::lines(ChannelType::COUNTRY).back().message, {});
+    pass(0.6);
+    hostOf(Host::Info).closeAllDialog();                   // it has told of his pages
+    EXPECT_EQ(part("figure").as<Image>()->picture()->name(), fmt::format("hero2/{}.jpg", look));
+    tap(part("star")["btn"]);
+    pass(0.3);
+    EXPECT_EQ(part("board")["hero"]["face"].as<Image>()->picture()->name(), fmt::format("hero3/{}.jpg", look));
+    DialogManager.closeAllDialog();
+  }
 }
 
 TEST_F(HeroScreen, ShowsTheBestBeforeAGloryThatRestsBetweenItsFlares) {

@@ -8,6 +8,7 @@
 #include "game/player/hero_operate.h"
 #include "game/player/hero_star_info.h"
 #include "game/player/refetch.h"
+#include "server/jewels.h"
 #include "tests/stage.h"
 
 namespace {
@@ -35,6 +36,22 @@ TEST_F(Stage, JewelsAreReadLineByLine) {
   EXPECT_EQ(lines[3].pieces, 4);
   EXPECT_EQ((Jewel{Json::parse(R"({"hsid": 104, "hstype": 1})")}.title()), "耀世卦");
   EXPECT_EQ(propertyRange(6, 1), "0.2~0.35%");
+}
+
+TEST_F(Stage, ASuitGivesWhatTheCatalogueSays) {
+  int lines = 0;
+  for (const int kind : {203, 505, 906})
+    for (const int number : {7, 8}) {
+      Json jewel = server::newJewel(kind);
+      jewel.set("uhsid", number);
+      server::complete(jewel);
+      for (const JewelLine& line : Jewel{jewel}.lines()) {
+        if (line.kind != JewelLine::Suit) continue;
+        EXPECT_EQ(line.value(), propertyRange(line.property, 1)) << kind;
+        ++lines;
+      }
+    }
+  EXPECT_EQ(lines, 12);
 }
 
 TEST(Jewels, FillTheFirstEmptyGroove) {

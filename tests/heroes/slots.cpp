@@ -1,6 +1,7 @@
 // What a hero wears, place by place, and what he is given.
 #include "game/config/ids.h"
 #include "game/core/rows.h"
+#include "game/heroes/hero_strip.h"
 #include "game/heroes/hero_types.h"
 #include "game/items/gear.h"
 #include "game/items/items.h"
@@ -65,6 +66,9 @@ TEST_F(SlotsTest, TreasuresWaitForASeason) {
 TEST_F(SlotsTest, ATreasureFitsBothItsPlaces) {
   logIn("season");
   enterCity();
+  showDialog("hero_equip_mng", 7, Json(), HeroOperate::getHeroByHid(2000306).row);
+  EXPECT_EQ(cell("list", 1)["lbl_season"].text(), "兵力+280(未激活)") << "he leads foot soldiers";
+  DialogManager.closeAllDialog();
   show(HeroOperate::ids(Duty::Army)[0]);
   for (const int slot : {7, 8}) {
     tap(fmt::format("slot_{}", slot));
@@ -91,6 +95,16 @@ TEST_F(SlotsTest, AGiftMakesAGeneralOfTheStatesMoreLoyal) {
   }
   EXPECT_EQ(getItemNum(GOLD), gold - 100);
   EXPECT_FALSE(part("btn_gift"));
+}
+
+TEST_F(SlotsTest, AGeneralLeavesFromWhereverHeServes) {
+  enterCity();                                             // nor has the player been on the map
+  const int gear = times("getUserEquip"), jewels = times("getAllHeroStar"), ladies = times("getFemaleHeroInfos");
+  answer("getHeros", ok(Json::array()));
+  push(24);
+  pass(0.3);
+  EXPECT_TRUE(allHeroes().empty());
+  EXPECT_TRUE(times("getUserEquip") > gear && times("getAllHeroStar") > jewels && times("getFemaleHeroInfos") > ladies) << "what he had is free";
 }
 
 }  // namespace

@@ -124,7 +124,7 @@ TEST_F(WorthTest, AWashIsWorthWhatItsAptitudeSays) {
 }
 
 TEST_F(WorthTest, ASuitOfJewelsCountsOnce) {
-  constexpr int kCrit = 6;
+  constexpr int kCrit = 6, kCritOfTwo = 16;
   const std::unique_ptr<Player> lord = this->lord();
   for (int groove = 1; groove <= 4; ++groove) wear(*lord, JEWEL, 206, {{"groove", groove}});     // two of each of its suits
   int64_t own = 0;
@@ -133,7 +133,7 @@ TEST_F(WorthTest, ASuitOfJewelsCountsOnce) {
     for (const Json& line : jewel["sub_prop"])
       if (line["prop_id"].whole() == kCrit) own += line["ability"].el(1)["value"].whole();
     const Json first = jewel["suit_prop"].el(1), ability = first["ability"].el(1);
-    if (first["prop_id"].whole() == kCrit && ability["self_soldier"] == Json(SoldierType::ARCHER))
+    if (first["prop_id"].whole() == kCritOfTwo && ability["self_soldier"] == Json(SoldierType::ARCHER))
       suits[first["suit_id"].whole()] = ability["value"].whole();
   }
   ASSERT_EQ(suits.size(), 1);

@@ -4,6 +4,8 @@
 #include "game/core/rows.h"
 #include "server/activities.h"
 #include "server/commands/draws/draw.h"
+#include "server/jewels.h"
+#include "server/pieces.h"
 #include "server/purse.h"
 #include "server/today.h"
 
@@ -29,13 +31,29 @@ std::string rewardOf(const Json& prize) {
   return prize["soldier"] ? fmt::format("{}|{}", static_cast<int>(JEWEL), prize["suit"].whole()) : prize["suit"].text();
 }
 
+// Of the suit that the board shows, and for its troop.
+Json asShown(Player& player, Json gain, const Json& prize) {
+  if (!prize["soldier"]) return gain;
+  const Json star = ConfigData::find("act197_star", prize["suit"].whole(), prize["suit_type"].whole(), prize["soldier"].whole()),
+             jewel = gain["count"];
+  keepPiece(player, JEWEL,
+            Json::map({{"uhsid", jewel["uhsid"]},
+                       {"hid", 0},
+                       {"hsid", jewel["hsid"]},
+                       {kOfSuit, numbers<1>(star["suit"].text(), '|')[0]},
+                       {kServes, prize["soldier"]}}));
+  gain.set("count", rows::find(pieces(player, JEWEL, 0), "uhsid", jewel["uhsid"].whole()));
+  return gain;
+}
+
 Json answer(Player& player, int64_t count) {
   if ((count != 1 && count != 10) || !payGold(player, count == 1 ? kOne : kTen)) return refuse("元宝不足");
   Json prizes = Json::array(), cells = Json::array(), gains = Json::array();
-  for (const Json& prize : board(player)) prizes.add(rewardOf(prize));
+  const Json all = board(player);
+  for (const Json& prize : all) prizes.add(rewardOf(prize));
   for (const Drawn& drawn : draw(player, prizes, static_cast<int>(count))) {
     cells.add(Json::map({{"id", drawn.place}}));
-    for (const Json& gain : drawn.gain) gains.add(gain);
+    for (const Json& gain : drawn.gain) gains.add(asShown(player, gain, all.el(drawn.place)));
   }
   return ok(cells, gains, kTen);
 }

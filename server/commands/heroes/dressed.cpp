@@ -89,17 +89,18 @@ const Strength jewels(Strength::Jewels, [](const Player& player, const Json& her
                              Break};                       // by property
   Json worn = pieces(player, JEWEL, hero["h_id"].whole());
   rows::sort(worn, {{"groove", Up}});
-  std::set<int64_t> suits;                                 // each counts once, by the first jewel of it
+  std::set<int64_t> suits;                                 // each counts once, by the first jewel that serves him
   for (const Json& jewel : worn) {
     const int64_t suit = jewel["suit_prop"].el(1)["suit_id"].whole();
+    bool serves = false;                                   // others of it may serve another troop
     for (const char* kind : {"main_prop", "sub_prop", "suit_prop"})
       for (const Json& line : Json(jewel[kind])) {
-        const int64_t property = line["prop_id"].whole();
+        const int64_t property = line["prop_id"].whole() % 10;      // suits have numbers of their own
         const bool counts = !line["suit_id"].flag() || !suits.contains(suit);
         if (counts && property >= 1 && property <= std::ssize(kRaised) && works(line, hero, worn))
-          worth.add(kRaised[property - 1], line["ability"].el(1)["value"].whole());
+          worth.add(kRaised[property - 1], line["ability"].el(1)["value"].whole()), serves = serves || line["suit_id"].flag();
       }
-    suits.insert(suit);
+    if (serves) suits.insert(suit);
   }
 });
 

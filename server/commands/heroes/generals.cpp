@@ -45,7 +45,9 @@ Json entryOf(const Player& player, int64_t id) {
                           {"owner", owner["uid"].whole()},
                           {"open_ts", isOwn ? 0 : told["open_ts"].whole()},
                           {"qua", hero["h_qua"] ? hero["h_qua"] : known["h_qua"]},
-                          {"hlv", hero ? hero["h_lv"].whole() : 10 * known["h_qua"].whole()},
+                          {"hlv", hero      ? hero["h_lv"].whole()
+                                  : captive ? captive["hlv"].whole()
+                                            : 10 * known["h_qua"].whole()},
                           {"fh_id", lady["fhid"].whole()}});
   if (owner) entry.set("owner_state", owner["ustate"]), entry.set("owner_name", owner["uname"]);
   return entry;

@@ -18,7 +18,7 @@ constexpr int kGrooves = 6;
 // What is a jewel's own; the rest follows from that.
 void keep(Player& player, const Json& jewel) {
   Json own = Json::map();
-  for (const char* field : {"uhsid", "hsid", "hid", "groove", "lv", "exp", "itemLock"})
+  for (const char* field : {"uhsid", "hsid", "hid", "groove", "lv", "exp", "itemLock", kOfSuit, kServes})
     if (jewel[field]) own.set(field, jewel[field]);
   keepPiece(player, JEWEL, own);
 }

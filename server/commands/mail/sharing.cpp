@@ -1,7 +1,9 @@
 // What is shared with the server: some is free each day. Everybody finds it in the chat.
 #include "game/chat/chat_types.h"
+#include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/core/rows.h"
+#include "server/commands/heroes/robes.h"
 #include "server/commands/ladies/ladies.h"
 #include "server/mail.h"
 #include "server/people.h"
@@ -24,8 +26,11 @@ struct Thing {
 };
 
 Json hero(Player& player, int64_t id) {
-  const Json arguments = Json::array({id}), detail = asked(player, "getHeroDetail", arguments);
+  const Json arguments = Json::array({id});
+  Json detail = asked(player, "getHeroDetail", arguments);
   if (!detail["h_id"]) return {};
+  if (const Json robe = rows::find(robesOf(player, id), "status", 1))
+    detail.set("index", ConfigData::row("hero_skin", robe["skid"].whole())["index"]);
   const Json lady = rows::find(player.data("getFemaleHeroInfos"), "h_id", id);
   return Json::map({{"hid", id},
                     {"heroDetail", detail},
