@@ -339,6 +339,17 @@ int64_t holderOf(const Player& player, Spot spot) {
   return 0;
 }
 
+std::vector<Spot> lostTowns(const Player& player, int64_t state) {
+  const Json kept = keptTowns(player);
+  std::vector<Spot> all;
+  for (const Json& row : ConfigData::rows("npc_castle")) {
+    const Spot site = siteOf(row);
+    const Json now = kept[std::to_string(site.castleId())]["state"];
+    if (now && now.whole() != state && site != Spot::capital() && town(row)["state"].whole() == state) all.push_back(site);
+  }
+  return all;
+}
+
 void holdField(Player& player, Spot spot, const Json& state) {
   const Json land = Realm{player}.at(spot);
   const bool isEmpty = !land || land["land_type"].whole() == LandType::OPEN;
