@@ -137,7 +137,7 @@ bool isSite(Spot spot) {
 }
 
 Json camp(const Player& player, Spot spot, int level) {
-  constexpr int kADay = 50, kArmies = 5;                   // kArmies: levels of those who come for a while
+  constexpr int kADay = 50, kArmies = 4;                   // kArmies: levels of those who come for a while
   constexpr float kDrills = 0.3f;
   if (const int64_t drill = drillCamps(player); drill && chance(spot, 41, kDrills)) return record(spot, LandType::COUNSELLOR, drill);
   const int type = campAt(player, spot);
