@@ -214,8 +214,9 @@ void flyAway(Player& player, const Land& castle) {
   keepPerson(player, who);
 }
 
-bool isTown(const Land& land) {                            // the capital has a war of its own
-  return land.kind().group == LandKind::Group::Town && land.kind().tap != LandKind::Tap::Capital;
+bool isGuarded(const Land& land) { return land.type() == LandType::STATE_CAPITAL && land.state() > 0; }
+bool isTown(const Land& land) {                            // that a state can win: the capital has a war of its own
+  return land.kind().group == LandKind::Group::Town && land.kind().tap != LandKind::Tap::Capital && !isGuarded(land);
 }
 
 int64_t levelOf(const Land& town) {                        // as tasks and activities call it
@@ -391,6 +392,7 @@ Json beginStateWar(Player& player, const Json& castleId) {
   constexpr int64_t kMuster = 300;
   const Land town{Realm{player}.at(Spot::of(castleId))};
   const Json state = ownState(player);
+  if (isGuarded(town)) return refuse("国都受禁卫保护，无法攻打");
   if (!isTown(town) && !tyrantHolds(player, town.spot())) return refuse("目标已消失");
   if (state.whole() == 0 || town.state() == state.whole()) return refuse("无法攻打本国城池");
   if (town.isProtected()) return refuse("对方处于保护中");
@@ -521,11 +523,28 @@ void attackCastle(Player& player) {
   player.everybody->push(kLandsChanged);
 }
 
+// The guard of the state's seat wins back what it has lost, a town each fourth hour. Where a lord has settled in, he stays.
+void winBack(Player& player) {
+  constexpr int64_t kHour = 3600, kPatrol = 4;
+  if (isInSeason(player) || gameTime() / kHour % kPatrol != 0) return;
+  const Json state = ownState(player);
+  for (const Spot spot : lostTowns(player, state.whole())) {
+    const Land town = townAt(player, spot.castleId());
+    if (town.isProtected() || town.isAttacked() || hasLord(town)) continue;
+    keepTown(player, spot, Json::map({{"state", state}, {"cqr_uid", state}, {"lord", ""}}));
+    player.everybody->push(kLandsChanged);
+    player.everybody->push(kAreaChanged);
+    if (spot.isCentral()) player.everybody->push(kRegionsChanged);
+    return;
+  }
+}
+
 const Later quarrel{"statesQuarrel", [](Player& player, const Json&) {
                       constexpr int64_t kPause = 3600;
                       const int64_t now = gameTime();
                       quarrel.at(player, now + kPause);
                       if (player.now() < now - kPause) return;
+                      winBack(player);
                       attackTown(player);
                       attackCastle(player);
                     }};
