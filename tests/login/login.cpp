@@ -135,6 +135,10 @@ TEST_F(LoginTest, WhateverGoesWrongTheNextTryWorks) {
                  {"sent nowhere", false, Json::array({1, Json::array({Json(), "", 20})})},
                  {"sent to nobody", false, Json::array({1, Json::array({Json(), "here:none", 20})})},
                  {"refused by the branch", true, Json::array({5, "满员"})}};
+  const auto told = [](const Json& reply) {                // a server that answers says why
+    const std::string why = reply.el(2).text();
+    return why.empty() || reply.el(1).whole() == 1 ? kFailed : why;
+  };
   for (const auto& each : replies) {
     SCOPED_TRACE(each.what);
     server.answerLogin([&, before = asked](const std::string& function, const Json&) -> std::optional<Json> {
@@ -142,9 +146,9 @@ TEST_F(LoginTest, WhateverGoesWrongTheNextTryWorks) {
       return asked = before + 1, each.reply;
     });
     tapUntil([&, before = asked] { return asked > before; });
-    until([this] { return says(kFailed); });
+    until([&] { return says(told(each.reply)); });
     tap("btn1");
-    EXPECT_FALSE(says(kFailed));
+    EXPECT_FALSE(says(told(each.reply)));
   }
   server.answerLogin({});
   tapUntil([] { return getGameState() != GameState::LOGIN; });
