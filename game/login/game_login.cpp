@@ -126,7 +126,7 @@ int64_t versionNumber() {
 
 Json account() {
   const auto [device, pushId] = Platform::getNotificationDeviceId();
-  return Json::array({Platform::getPlatformName(), my->name, my->password, Platform::getChannel(), versionNumber(), LangManager::getCurrentLang(),
+  return Json::array({Platform::getPlatformName(), my->name, my->password, Platform::getChannel(), versionNumber(), LangManager::getShownLang(),
                       device, pushId, User::serverId(), Platform::getDeviceIdfa(), Platform::getPackageName(), Platform::getDeviceUUID(),
                       Platform::getLoginType(), my->inGame ? User::uid : 0});
 }
@@ -227,7 +227,7 @@ Step summaries(const Json& records, const std::shared_ptr<Json>& list) {
   return [=](Fn done) {
     std::string uids;
     for (const Json& record : records) uids += (uids.empty() ? "" : ",") + std::to_string(Profile{record}.uid());
-    const Json parameters = Json::array({uids, User::sincode, LangManager::getCurrentLang(), Platform::getDeviceUUID()});
+    const Json parameters = Json::array({uids, User::sincode, LangManager::getShownLang(), Platform::getDeviceUUID()});
     const OnReply take = [=](const Reply& reply) {
       for (Json record : records) {
         record.set("playerinfo", rows::find(reply.el(2), Profile::kUid, Profile{record}.uid()));
