@@ -388,8 +388,12 @@ void announce(Player& player, const Json& war) {
   });
 }
 
+int64_t untilFight(Player& player, const Json& castleId, int landType) {   // at least until the army of who begins it can be there
+  constexpr int64_t kMuster = 300, kToChoose = 120;
+  return std::max(kMuster, marchSeconds(player, castleId, landType) + kToChoose);
+}
+
 Json beginStateWar(Player& player, const Json& castleId) {
-  constexpr int64_t kMuster = 300;
   const Land town{Realm{player}.at(Spot::of(castleId))};
   const Json state = ownState(player);
   if (isGuarded(town)) return refuse("国都受禁卫保护，无法攻打");
@@ -399,20 +403,19 @@ Json beginStateWar(Player& player, const Json& castleId) {
   const auto isAgainstIt = [&](const Json& war) { return war["aim_pos"].whole() == town.castleId().whole() && war["state"] == state; };
   if (rows::find(ownWars(player), "aim_pos", town.castleId().whole()) || std::ranges::any_of(warsOf(player), isAgainstIt))
     return refuse("本国已对此地发起国战");
-  const Json war = open(player, town, BATTLE_TYPE::NATION_WAR, player.uid, state, kMuster);
+  const Json war = open(player, town, BATTLE_TYPE::NATION_WAR, player.uid, state, untilFight(player, castleId, town.type()));
   announce(player, war);
   return ok(war["gtid"]);
 }
 
 // For a field of the centre, which whoever wins adds to his state.
 Json beginLandWar(Player& player, const Json& castleId) {
-  constexpr int64_t kMuster = 300;
   const Spot spot = Spot::of(castleId);
   const Realm realm{player};
   const Land field{realm.at(spot) ? realm.at(spot) : realm.openField(spot)};
   if (!field.row || field.owner() == ownState(player).as<int>()) return refuse("无法对此地发起掠地");
   if (field.isProtected()) return refuse("对方处于保护中");
-  return ok(open(player, field, BATTLE_TYPE::AREA_WAR, player.uid, ownState(player), kMuster)["gtid"]);
+  return ok(open(player, field, BATTLE_TYPE::AREA_WAR, player.uid, ownState(player), untilFight(player, castleId, field.type()))["gtid"]);
 }
 
 Json rebateOf(const Player& player) {                      // some a day cost officials less
