@@ -226,6 +226,14 @@ int64_t levelOf(const Land& town) {                        // as tasks and activ
   return type == LandType::FAMOUS || type == LandType::NEW_FAMOUS ? kFamous : town.row["land_lv"].whole();
 }
 
+void noteFall(Player& player, const Land& town, const Json& victor) {      // in the logs of both states
+  constexpr int kTaken = 106, kLost = 107;                 // sentences
+  const int64_t season = isImperial(stateOf(player)) ? kImperial : 0;
+  const Json place = Json::map({{"type", 7}, {"cid", town.castleId()}});
+  note(player, season + victor.whole(), kTaken, {place});
+  if (town.state() > 0) note(player, season + town.state(), kLost, {place, Json::map({{"type", 11}, {"state", victor}})});
+}
+
 void win(Player& player, const Json& war, const Land& land, bool hasFought, const std::vector<Player*>& allies) {
   constexpr int64_t kPeace = 4 * 3600;
   const Json state = war["state"];
@@ -238,6 +246,7 @@ void win(Player& player, const Json& war, const Land& land, bool hasFought, cons
   }
   burn(player, land.spot());
   if (land.type() == LandType::CASTLE) return;             // lords among themselves only bleed
+  noteFall(player, land, state);
   keepTown(player, land.spot(), Json::map({{"state", state}, {"cqr_uid", state}, {"lord", ""}, {"protect_ts", player.now() + kPeace}}));
   if (land.type() == LandType::NEW_FAMOUS) changeHands(player, land);
   const bool isOwn = state == ownState(player);
@@ -534,6 +543,7 @@ void winBack(Player& player) {
   for (const Spot spot : lostTowns(player, state.whole())) {
     const Land town = townAt(player, spot.castleId());
     if (town.isProtected() || town.isAttacked() || hasLord(town)) continue;
+    noteFall(player, town, state);
     keepTown(player, spot, Json::map({{"state", state}, {"cqr_uid", state}, {"lord", ""}}));
     player.everybody->push(kLandsChanged);
     player.everybody->push(kAreaChanged);
