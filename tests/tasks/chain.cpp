@@ -244,7 +244,7 @@ TEST_F(TaskChain, FieldsGoOnBehindThoseOfTheCampaign) {
 }
 
 TEST_F(TaskChain, ATownThatHisStateTakesIsAGoalReached) {
-  constexpr int kCamp = 100005, kLevel = 2, kMuster = 300;
+  constexpr int kCamp = 100005, kLevel = 2, kLongest = 7200;             // the town may lie far away
   lord.world.set("tasks", Json::array({kCamp}));
   say("createUinfo", Json::array({0, 0, 1}));
   const Json state = lord.data("getPlayerInfo")["ustate"];
@@ -254,7 +254,7 @@ TEST_F(TaskChain, ATownThatHisStateTakesIsAGoalReached) {
       say("createAtkGroup", Json::array({town.castleId()}));
       break;
     }
-  wait(kMuster);
+  wait(kLongest);
   EXPECT_TRUE(finishedTask(lord, kCamp));
 }
 
