@@ -259,7 +259,7 @@ Troops defendersOf(const Player& player, const Land& land) {
   for (int hero = 0; hero < count; ++hero) heroes += fmt::format("{}{}", hero ? "," : "", kind * 1000 + std::max(1, level - hero));
   const Troops all =
       troopsOf(Json::map({{"t", land.type()}, {"t_param", isTown ? land.castleId() : Json(level)}, {"lv", level}, {"s", land.state()}}), heroes);
-  return land.type() == LandType::TOWN ? manned(player, land, all) : all;
+  return takesLord(land) ? manned(player, land, all) : all;
 }
 
 }  // namespace server

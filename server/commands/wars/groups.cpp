@@ -125,7 +125,7 @@ std::vector<Player*> alliesIn(const Player& owner, const Json& war, bool attacks
 Troops holdersOf(Player& player, const Json& war) {        // the guards of a town stand before the lords of its state
   const Land land = landOf(player, war);
   Troops all = defendersOf(player, land);
-  if (land.type() == LandType::TOWN && war["g_type"].whole() == BATTLE_TYPE::NATION_WAR)
+  if (takesLord(land) && war["g_type"].whole() == BATTLE_TYPE::NATION_WAR)
     for (const Json& hero : fellows(player, war, false).heroes) all.heroes.add(hero);
   return all;
 }
