@@ -220,10 +220,6 @@ Json sendArmy(Player& player, const Json& given) {
 
 const Command replies[] = {{"doAtkCastle", sendArmy}, {"createAtkAct193", sendArmy}};
 
-}  // namespace
-
-namespace {
-
 // By as many as everybody reads at the town, fewer after raids.
 Troops manned(const Player& player, const Land& town, Troops guards) {
   const int64_t count = std::max<int64_t>(1, guards.heroes.size());
