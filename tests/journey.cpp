@@ -191,13 +191,13 @@ TEST_F(Journey, LedByHisTasks) {
   strike("Lv.1 流寇");
   follow({}, "击败2级流寇");                                    // and is told where to see how he has won
   strike("Lv.2 流寇");
-  follow({"building_14", "btn_upgrade", "btn_free"}, "修筑城墙");
-  follow({"btn_up"}, "晋升爵位");
   follow({}, "采集一次资源");
   visit("Lv.1 林地");
   play({"btn_go"}, "");
   later(8 * 3600);
   follow({"btn_tocity"}, "回到城中");
+  follow({"building_14", "btn_upgrade", "btn_free"}, "修筑城墙");
+  follow({"btn_up"}, "晋升爵位");
   follow({"btn_up", "btn_upgrade", "btn_free"}, "将官府升至6级");
   follow({"hero_2", "btn_level", "btn_more10", "btn_use", "btn_more10", "btn_use"}, "将方子游升至10级");
   follow({}, "攻克白水渡·山口");
