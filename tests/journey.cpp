@@ -183,8 +183,6 @@ TEST_F(Journey, LedByHisTasks) {
   play({"btn_close", "building_11"}, "");
   follow({}, "攻克黄风岭·险关");
   win(5);
-  follow({"building_14", "btn_upgrade", "btn_free"}, "修筑城墙");
-  follow({"btn_up"}, "晋升爵位");
   follow({"hero_1", "btn_level", "btn_more10", "btn_use"}, "将叶小刀升至9级");
   follow({}, "攻克黄风岭·主帅");
   win(6);
@@ -198,6 +196,8 @@ TEST_F(Journey, LedByHisTasks) {
   play({"btn_go"}, "");
   later(8 * 3600);
   follow({"btn_tocity"}, "回到城中");
+  follow({"building_14", "btn_upgrade", "btn_free"}, "修筑城墙");
+  follow({"btn_up"}, "晋升爵位");
   follow({"btn_up", "btn_upgrade", "btn_free"}, "将官府升至6级");
   follow({"hero_2", "btn_level", "btn_more10", "btn_use", "btn_more10", "btn_use"}, "将方子游升至10级");
   follow({}, "攻克白水渡·山口");
