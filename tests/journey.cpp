@@ -274,13 +274,13 @@ TEST_F(Journey, OfANewLord) {
   play({"building_10", "btn_up", "btn_upgrade", "btn_free"}, "Lv.2官府建造完成！");
   play({"fields_301", "btn_upgrade", "btn_free"}, "Lv.1农田1号建造完成！");
   play({"building_21", "btn_upgrade", "btn_free"}, "Lv.1步兵营建造完成！");
-  play({"building_13", "btn_upgrade", "btn_free", "building_13", "btn_in"}, "高级重建家园次数x1");
-  play({"btn_close", "fields_101", "btn_upgrade", "btn_free"}, "Lv.1民居1号建造完成！");
-  play({"fields_202", "btn_upgrade", "btn_free"}, "Lv.1木场2号建造完成！");
   play({"building_10", "btn_in", "btn_city", "btn_open", "btn1"}, "已开启");               // a second queue, on trial
   play({"btn_close"}, "今日可征收次数：12/12");
   for (int left = 11; left > 0; --left) play({"btn_doTax"}, fmt::format("今日可征收次数：{}/12", left));
-  play({"btn_close", "fields_203", "btn_upgrade"}, "3号木场");
+  play({"btn_close", "building_13", "btn_upgrade", "btn_free", "building_13", "btn_in"}, "高级重建家园次数x1");
+  play({"btn_close", "fields_101", "btn_upgrade", "btn_free"}, "Lv.1民居1号建造完成！");
+  play({"fields_202", "btn_upgrade", "btn_free"}, "Lv.1木场2号建造完成！");
+  play({"fields_203", "btn_upgrade"}, "3号木场");
   play({"building_10", "btn_up", "btn_upgrade", "state_10/btn_free"}, "Lv.3官府建造完成！");    // by what building has taught him
   choose("city_side", "lbl", "游戏活动", "btn");
   play({}, "主城升级");
