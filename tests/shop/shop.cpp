@@ -206,11 +206,13 @@ TEST_F(ShopTest, APackIsBoughtOnce) {
   EXPECT_EQ(getItemNum(13002), sand + 10);
   EXPECT_TRUE(pack["btn_has_buy"].shown());
   EXPECT_FALSE(pack["btn_buy"].shown());
-  tap(cell("lv_list", 3)["btn_buy"]);                      // of his VIP level
+  scrollTo(part("lv_list"), 5, 6);                         // past the looks of castles
+  pass(0.1);
+  tap(cell("lv_list", 5)["btn_buy"]);                      // of his VIP level
   tap("btn_yes");
   pass(0.5);
   EXPECT_EQ(sent("buyVipGift"), Json::array({12}));
-  EXPECT_TRUE(cell("lv_list", 4)["lbl_vip"].shown());
+  EXPECT_TRUE(cell("lv_list", 6)["lbl_vip"].shown());
   DialogManager.closeAllDialog();
   visit(Shelf::GIFTS);
   EXPECT_EQ(cell("lv_list", 1)["lbl_title"].text(), "打造礼包");
