@@ -3,10 +3,12 @@
 #include "game/config/ids.h"
 #include "game/core/rows.h"
 #include "game/core/server_time.h"
+#include "game/core/session.h"
 #include "game/items/items.h"
 #include "game/player/hero_operate.h"
 #include "game/player/player_ids.h"
 #include "game/player/records.h"
+#include "game/player/refetch.h"
 #include "game/player/vip.h"
 #include "game/shop/sale.h"
 #include "game/shop/shelves.h"
@@ -216,6 +218,23 @@ TEST_F(ShopTest, APackIsBoughtOnce) {
   DialogManager.closeAllDialog();
   visit(Shelf::GIFTS);
   EXPECT_EQ(cell("lv_list", 1)["lbl_title"].text(), "打造礼包");
+}
+
+TEST_F(ShopTest, PacksOpenWhatBuildingsSayOfThem) {
+  enter();
+  server.answer("begin", [](server::Player& player, const Json&) {
+    player.setData("getUserConstFuncInfo", Json::array());
+    player.setData("getVipGiftBuyInfo", Json::map({{"boughtGift", Json::array()}, {"boughtLvs", ""}}));
+    return ok();
+  });
+  ask(session(), Request("begin"));
+  constexpr std::pair<int, int> kPacks[] = {{2, VIPFUNC::FOOT}, {3, VIPFUNC::CAVALRY}, {4, VIPFUNC::ARCHER}, {5, VIPFUNC::TECH_RESEARCH}};
+  for (const auto& [pack, function] : kPacks) {
+    ask(session(), Request("buyVipGift", pack));
+    refetch(session(), {InfoType::USER_CONST_FUNC});
+    pass(0.2);
+    EXPECT_TRUE(UinfoInterface::isVipFuncOpen(function)) << pack;
+  }
 }
 
 TEST_F(ShopTest, GoodsCostWhatTheShelfSays) {
