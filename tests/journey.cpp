@@ -183,8 +183,6 @@ TEST_F(Journey, LedByHisTasks) {
   play({"btn_close", "building_11"}, "");
   follow({}, "攻克黄风岭·险关");
   win(5);
-  follow({"building_14", "btn_upgrade", "btn_free"}, "修筑城墙");
-  follow({"btn_up"}, "晋升爵位");
   follow({"hero_1", "btn_level", "btn_more10", "btn_use"}, "将叶小刀升至9级");
   follow({}, "攻克黄风岭·主帅");
   win(6);
@@ -193,6 +191,8 @@ TEST_F(Journey, LedByHisTasks) {
   strike("Lv.1 流寇");
   follow({}, "击败2级流寇");                                    // and is told where to see how he has won
   strike("Lv.2 流寇");
+  follow({"building_14", "btn_upgrade", "btn_free"}, "修筑城墙");
+  follow({"btn_up"}, "晋升爵位");
   follow({}, "采集一次资源");
   visit("Lv.1 林地");
   play({"btn_go"}, "");

@@ -21,6 +21,7 @@ class MarchFeast : public ActivityPage {
 
  private:
   void load() override {
+    ui["role"].picture("hero2/lady_1.jpg");                // as long as somebody comes here: it is large
     ui["lbl_talk"].text(tr("主公，宴会还未开始，请耐心等待！"));
     ask(shown, Request("getAct147Info"), [this](const Reply& reply) {
       drawState(reply.el(2).as<int>(), reply.el(3).whole() == 1);

@@ -3,6 +3,7 @@
 #include <fmt/ranges.h>
 
 #include <algorithm>
+#include <cstdint>
 #include <map>
 #include <string>
 #include <vector>
@@ -51,14 +52,14 @@ inline LineUp defenceOrder(const std::vector<Defender>& heroes) {
   return LineUp(places);
 }
 
-// The order in which heroes went the last time. Who never did comes before all others.
+// The order in which heroes went the last time. Who never did comes behind all others.
 class LastOrder {
  public:
   void keep(const std::vector<int>& gone) {
     for (size_t place = 0; place < gone.size(); ++place) places[gone[place]] = place + 1;
   }
   void sort(std::vector<int>& heroes) const {
-    std::ranges::stable_sort(heroes, {}, [this](int hero) { return places.contains(hero) ? places.at(hero) : 0; });
+    std::ranges::stable_sort(heroes, {}, [this](int hero) { return places.contains(hero) ? places.at(hero) : SIZE_MAX; });
   }
 
  private:

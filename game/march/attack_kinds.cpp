@@ -144,7 +144,11 @@ Target attackTarget(const AttackOrder& order, const Land& land) {
   target.name = isField && land.owner() ? tr("{1}势力", {stateLook(*land.owner()).name}) : target.land.title();
   target.path = wayTo(target.land);
   const Spot home = Spot::of(Uinfo::getCastleId()), there = Spot::of(land.castleId());
-  if (home.isCentral() && !there.isCentral() && land.type() == LandType::CASTLE) target.path.seconds = kOutOfCentre;
+  if (home.isCentral() && !there.isCentral() && land.type() == LandType::CASTLE) {
+    const double share = static_cast<double>(kOutOfCentre) / static_cast<double>(std::max<int64_t>(1, target.path.seconds));
+    for (MarchPath::Run& run : target.path.runs) run.seconds *= share;   // parts of the same way
+    target.path.seconds = kOutOfCentre;
+  }
 
   const int own = Uinfo::getUState();
   const bool isOwn = land.state() == own && (!isField || land.owner().value_or(own) == own);

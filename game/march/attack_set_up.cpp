@@ -24,6 +24,7 @@
 #include "game/player/soldier_operate.h"
 #include "game/player/stamina.h"
 #include "game/shell/game_ui.h"
+#include "game/state/state_look.h"
 #include "game/ui/effects.h"
 #include "game/ui/help_id.h"
 #include "game/ui/hold.h"
@@ -224,6 +225,7 @@ class AttackSetUp : public Dialog {
     });
   }
   void drawWays() const {
+    const std::string own = fmt::format("world/army-{}.png", stateLook(Uinfo::getUState()).animation);
     for (int each = 1; each <= kWays; ++each) {
       const Widget cell = ui[fmt::format("kind_{}", each)];
       const Item price = warCost(each, wars);
@@ -233,7 +235,7 @@ class AttackSetUp : public Dialog {
       cell["lbl_tili"].text(fmt::format("x{}", price.count));
       cell["lbl_time"].text(timeText(time.value_or(0), TimeText::ShortClock));
       cell["mask_shutdown"].show(!time);
-      for (int army = 2; army <= kWays; ++army) cell[fmt::format("army_{}", army)].show(army <= each);
+      for (int army = 1; army <= kWays; ++army) cell[fmt::format("army_{}", army)].show(army <= each).picture(own);
     }
     write(ui["pnl_cw_type"]["pnl_lb_info"],
           word("·三种城战胜利均可击飞敌城；") + Runs{{.text = "\n"}} + word("·三种城战胜利能抢夺的敌城资源和人口数量相同；") + Runs{{.text = "\n"}} +

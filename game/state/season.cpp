@@ -109,6 +109,7 @@ void setSeason(const Json& season) {
   my->turn->due(nextTurn());
   if (DialogList::shown("City")) checkEnterBattleSeason();
   if (my->entered && (isNew || !my->week.isKnown)) requestWeekReward(session());
+  EventCenter::dispatchEvent(EventName::SEASON_KNOWN);
 }
 
 Request telling(Request request, bool isHeard) { return request.wait(Wait::Box).tell(isHeard ? Tell::Window : Tell::Silent); }

@@ -2,6 +2,10 @@
 #include "game/core/scope.h"
 #include "game/items/reward_ladder.h"
 
+namespace EventName {
+inline constexpr Event SEASON_KNOWN{"season_known"};       // from when to when it runs
+}  // namespace EventName
+
 // The battle season: in the new imperial city the states fight over famous towns, and score for it. Pure rules get it as an argument.
 struct Season {
   int number = 1;

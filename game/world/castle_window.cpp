@@ -115,6 +115,7 @@ class CastleWindow : public Dialog {
     const Land* const now = World::landAt(land.spot());
     if (!now || now->type() != land.type() || now->row == known) return;
     keep(*now);
+    if (land.kind().isCity()) overlays::showInfo(land.castleId(), false);          // drawn anew, they would lie under it
     refresh();
   }
 

@@ -93,7 +93,7 @@ class WorldScreen : public Dialog {
  private:
   void open(const Args&) override {
     isOpen = true;
-    drawState();                                           // a season may have begun
+    drawState();
     shown.after(0, [this] {                                // who has opened it to jump somewhere asks by himself
       if (isOld) fetch();
     });
@@ -129,6 +129,10 @@ class WorldScreen : public Dialog {
     using namespace EventName;
     life.on(MAP_MOVED, [this](const Json&) { moved(); });
     life.on({POS_MAP, PROCESS_ACTIVE}, [this](const Json&) { fetch(); });
+    life.on({WORLD_MAP_STEP_UPDATE, SEASON_KNOWN}, [this](const Json&) {     // a season may have begun, or be over
+      drawState();
+      fetch();
+    });
     life.on(AREA_MAP, [this](const Json&) { isOld = isOld || !isOpen; });   // while it shows, only the small map is told of it
     life.on(NEW_CRSD, [this](const Json& castleId) {
       if (standing.at(Spot::of(castleId))) fetch();

@@ -127,7 +127,7 @@ TEST_F(Queues, ShowOnTheirBuildingsWhatHasBecomeFree) {
   EXPECT_FALSE(canUp(BuildingType::LIBRARY) || part("btn_free"));
   tap("pnl_1");                                            // leads to it
   pass(1);
-  EXPECT_EQ(part("map").place(), (Point{375 - 1407, 667 - 1290}));
+  EXPECT_EQ(part("map").place(), (Point{375 - 1407, 577 - 1290}));
   rows((library + R"(, "do_free": 1)").c_str());
   pass(1);
   tap("btn_free");

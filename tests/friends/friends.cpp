@@ -73,10 +73,10 @@ TEST_F(FriendsTest, AYoungLordFindsAMasterAndHisGift) {
   server.answer("bindMaster", *server::Command::find("bindMaster"));
   tap(cell("list_choose", 1)["btn_bind"]);
   pass(0.3);
-  const int64_t items = getItemNum(16001);
+  const int64_t items = getItemNum(13001);
   tap("btn_gift");
   pass(0.3);
-  EXPECT_EQ(getItemNum(16001), items + 2);
+  EXPECT_EQ(getItemNum(13001), items + 5);
 }
 
 TEST_F(FriendsTest, ApprenticesBringTheirMasterRewards) {

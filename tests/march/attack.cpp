@@ -181,13 +181,13 @@ TEST_F(Attacks, HeroesStandInTheirLastOrder) {
   answer("doAtkCastle", ok(0, 0));
   go();
   open(order);
-  EXPECT_EQ(line(), "聂无双 诸葛砚 顾长风#1 萧承影#2 ");
+  EXPECT_EQ(line(), "顾长风#1 萧承影#2 聂无双 诸葛砚 ");
   tap("btn_atk_type");
   pass(0.3);
   tap(cell("lines", 1));
   pass(0.3);
-  EXPECT_EQ(line(), "聂无双 诸葛砚 顾长风#1 萧承影 ");
-  tap(part("slot_2")["btn_addsoldier"]);                   // he gathers: the map tells where
+  EXPECT_EQ(line(), "顾长风#1 萧承影 聂无双 诸葛砚 ");
+  tap(part("slot_4")["btn_addsoldier"]);                   // he gathers: the map tells where
   pass(1);
   EXPECT_EQ(GameUI::getCurUIName(), "MapModNext");
   EXPECT_TRUE(part("MenuHero"));

@@ -227,4 +227,19 @@ TEST_F(StatesLiveTest, AreTheSameForAllWhoServeThem) {
   EXPECT_EQ(ask("getStateBuildInfo").el(2)["state_desc"].text(), "新来的主公，先修好城墙。");
 }
 
+TEST_F(StatesLiveTest, KeepTheirSeatsWhoseGuardWinsBackLostTowns) {
+  constexpr int64_t kForeignSeat = 1210230, kLost = 1230270;
+  const auto holder = [&] { return ask("getLocalMapByPos", "230|270", 0, "").el(2).el(1)["state"].whole(); };
+  EXPECT_EQ(ask("createAtkGroup", kForeignSeat).el(2).text(), "国都受禁卫保护，无法攻打");
+  server.answer("test", [](server::Player& player, const Json&) {
+    keepTown(player, Spot::of(kLost), Json::map({{"state", 3}, {"cqr_uid", 3}}));
+    return ok();
+  });
+  ask("test");
+  wait(kHour);
+  EXPECT_EQ(holder(), 3);
+  wait(kHour);
+  EXPECT_EQ(holder(), 1);
+}
+
 }  // namespace

@@ -155,6 +155,7 @@ TEST_F(StateHubTest, ShowsWhatTheKingWrites) {
 }
 
 TEST_F(StateHubTest, HasRoomForALongNotice) {
+  changing(InfoType::Language) = 1;                        // the server translates it
   std::string notice;
   for (int line = 0; line < 20; ++line) notice += "各位将军带足兵马粮草";                // the longest that a king can write
   answer("getStateBuildInfo", Json::array({1, Json::map({{"lv", 6}, {"state_desc", notice}}), 0}));

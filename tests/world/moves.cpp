@@ -107,6 +107,8 @@ TEST_F(MapMoves, FriendsAreCalledToTheCastle) {
   pass(0.5);
   EXPECT_EQ(sent("singsSummons"), Json::array({45}));
   EXPECT_TRUE(isShow("CastleInfoWindow") && !part("btn_crsd"));
+  EXPECT_FALSE(says("0/8"));                               // the window lies there
+  World::forgetChoice();
   EXPECT_EQ(text("lbl_member"), "0/8");
   tap("map_pnl_crsd");                                     // his own: they may be called once more
   tap("btn_yes");
@@ -115,7 +117,6 @@ TEST_F(MapMoves, FriendsAreCalledToTheCastle) {
   const Message said = Chat::lines(ChannelType::COUNTRY).back().message;
   EXPECT_TRUE(isLink(said) && says("[255,262]"));
   EXPECT_EQ(Json::parse(said.data())["lv_lower_bound"].whole(), 45);
-  World::forgetChoice();
   Time::advance(430);
   pass(1);
   World::refresh();

@@ -1,4 +1,5 @@
 // What stands around the map: the time of the year, and what helps for a while.
+#include "engine/time.h"
 #include "game/core/server_time.h"
 #include "game/core/session.h"
 #include "game/items/gain.h"
@@ -61,6 +62,19 @@ TEST_F(Stage, TheMapTellsTheTimeOfTheYear) {
   EXPECT_TRUE(says("冬·雪满城") && says("大雪封山，车马难行"));
   push(31, R"({"open": 0, "season": 4})");
   EXPECT_FALSE(says("冬·雪满城") || says("大雪封山"));
+}
+
+TEST_F(Stage, TheMapNamesASeasonThatBeginsWhileItShows) {
+  logIn("beginner");
+  enterCity();
+  keepPeace();
+  GameUI::switchUI("MapModNext");
+  constexpr double kOpens = 3 * 86400;                     // after his first day has begun
+  Time::advance(kOpens - 30);
+  pass(5);
+  EXPECT_EQ(text("lbl_top_btn_name"), "蜀国");
+  pass(30);
+  EXPECT_EQ(text("lbl_top_btn_name"), "董卓之乱");
 }
 
 }  // namespace

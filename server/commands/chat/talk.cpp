@@ -31,7 +31,14 @@ Json anybody(const Player& player, int64_t channel) {
 }
 
 void speak(Player& player, int64_t channel, const char* occasion) {
-  if (const Json person = anybody(player, channel)) say(player, person, Json::map({{"channel", channel}, {"msg", words(player, person, occasion)}}));
+  constexpr int kTries = 10;
+  for (int tries = kTries; tries > 0; --tries) {           // nobody says what was said a moment ago, unless all has been
+    const Json person = anybody(player, channel);
+    if (!person) return;
+    const std::string text = words(player, person, occasion);
+    if (tries > 1 && std::ranges::any_of(heard(player), [&](const Json& message) { return message["msg"].text() == text; })) continue;
+    return say(player, person, Json::map({{"channel", channel}, {"msg", text}}));
+  }
 }
 
 const Later answers{"chatAnswer", [](Player& player, const Json& channel) { speak(player, channel.whole(), "answers"); }};

@@ -96,7 +96,7 @@ Json dig(Player& player, const Json& castleId) {
   const bool isThere = !search["status"].flag() && search["task"].whole() == castleId.whole();
   const int64_t round = search["round"].whole(), points = player.world[kPoints].whole();
   const int64_t price = priceOf(player, !isThere ? kElsewhere : isVictor(player) ? std::max<int64_t>(0, round - 1) : round);
-  if (!Realm{player}.isFree(Spot::of(castleId))) return refuse("这里无法挖掘");
+  if (!Realm{player}.takesCastle(Spot::of(castleId))) return refuse("这里无法挖掘");
   if (points < price) return refuse("血战积分不足");
   player.world.set(kPoints, points - price);
   if (isThere) {

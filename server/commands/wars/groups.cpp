@@ -95,17 +95,20 @@ Troops ownTroops(const Player& player, const Json& war, bool attacks) {
   return troopsOf(player, heroes);
 }
 
-// While a state gathers for a town, one lord after the other comes with his heroes.
+// While a state gathers for a town, one lord after the other comes with his heroes. Whoever holds it hears of it a little later.
 int64_t lordsWith(const Player& player, const Json& war) {
   constexpr int64_t kPause = 60, kMost = 5;                // seconds between them
   return std::min(kMost, 1 + (player.now() - war["create_ts"].whole()) / kPause);
 }
-Troops fellows(const Player& player, const Json& war) {
-  const int64_t come = lordsWith(player, war);
+Troops fellows(const Player& player, const Json& war, bool attack) {
+  constexpr int64_t kOften = 8;                            // the strongest come to one war in so many, to others those behind them
+  const Json state = war[attack ? "state" : "def_state"];
+  const int64_t before = war["g_type"].whole() == BATTLE_TYPE::NATION_WAR ? war["gtid"].whole() % kOften : 0,
+                come = lordsWith(player, war) - (attack ? 0 : 1);
   Troops all{.heroes = Json::array()};
-  int64_t count = 0;
+  int64_t count = -before;
   for (const Json& who : people(player)) {
-    if (who["ustate"] != war["state"] || ++count > come) continue;
+    if (who["ustate"] != state || ++count <= 0 || count > come) continue;
     const Troops his = troopsOf(who);
     if (count == 1) all.leader = his.leader;
     for (const Json& hero : his.heroes) all.heroes.add(hero);
@@ -119,6 +122,14 @@ std::vector<Player*> alliesIn(const Player& owner, const Json& war, bool attacks
   return all;
 }
 
+Troops holdersOf(Player& player, const Json& war) {        // the guards of a town stand before the lords of its state
+  const Land land = landOf(player, war);
+  Troops all = defendersOf(player, land);
+  if (takesLord(land) && war["g_type"].whole() == BATTLE_TYPE::NATION_WAR)
+    for (const Json& hero : fellows(player, war, false).heroes) all.heroes.add(hero);
+  return all;
+}
+
 Troops sideOf(Player& player, const Json& war, bool attacks) {   // his own heroes stand before the others
   Troops own = ownTroops(player, war, attacks), others{.heroes = Json::array()};
   for (const Player* ally : alliesIn(player, war, attacks)) {
@@ -128,8 +139,8 @@ Troops sideOf(Player& player, const Json& war, bool attacks) {   // his own hero
     else
       for (const Json& hero : his.heroes) own.heroes.add(hero);
   }
-  if (!attacks) others = defendersOf(player, landOf(player, war));
-  if (attacks && war["g_type"].whole() != BATTLE_TYPE::CITY_WAR) others = fellows(player, war);
+  if (!attacks) others = holdersOf(player, war);
+  if (attacks && war["g_type"].whole() != BATTLE_TYPE::CITY_WAR) others = fellows(player, war, true);
   if (const Json lord = person(player, war["uid"].whole()); attacks && lord) others = troopsOf(lord);
   if (own.heroes.size() == 0) return others;
   for (const Json& hero : others.heroes) own.heroes.add(hero);
@@ -214,8 +225,9 @@ void flyAway(Player& player, const Land& castle) {
   keepPerson(player, who);
 }
 
-bool isTown(const Land& land) {                            // the capital has a war of its own
-  return land.kind().group == LandKind::Group::Town && land.kind().tap != LandKind::Tap::Capital;
+bool isGuarded(const Land& land) { return land.type() == LandType::STATE_CAPITAL && land.state() > 0; }
+bool isTown(const Land& land) {                            // that a state can win: the capital has a war of its own
+  return land.kind().group == LandKind::Group::Town && land.kind().tap != LandKind::Tap::Capital && !isGuarded(land);
 }
 
 int64_t levelOf(const Land& town) {                        // as tasks and activities call it
@@ -391,6 +403,7 @@ Json beginStateWar(Player& player, const Json& castleId) {
   constexpr int64_t kMuster = 300;
   const Land town{Realm{player}.at(Spot::of(castleId))};
   const Json state = ownState(player);
+  if (isGuarded(town)) return refuse("国都受禁卫保护，无法攻打");
   if (!isTown(town) && !tyrantHolds(player, town.spot())) return refuse("目标已消失");
   if (state.whole() == 0 || town.state() == state.whole()) return refuse("无法攻打本国城池");
   if (town.isProtected()) return refuse("对方处于保护中");
@@ -521,11 +534,28 @@ void attackCastle(Player& player) {
   player.everybody->push(kLandsChanged);
 }
 
+// The guard of the state's seat wins back what it has lost, a town each fourth hour. Where a lord has settled in, he stays.
+void winBack(Player& player) {
+  constexpr int64_t kHour = 3600, kPatrol = 4;
+  if (isInSeason(player) || gameTime() / kHour % kPatrol != 0) return;
+  const Json state = ownState(player);
+  for (const Spot spot : lostTowns(player, state.whole())) {
+    const Land town = townAt(player, spot.castleId());
+    if (town.isProtected() || town.isAttacked() || hasLord(town)) continue;
+    keepTown(player, spot, Json::map({{"state", state}, {"cqr_uid", state}, {"lord", ""}}));
+    player.everybody->push(kLandsChanged);
+    player.everybody->push(kAreaChanged);
+    if (spot.isCentral()) player.everybody->push(kRegionsChanged);
+    return;
+  }
+}
+
 const Later quarrel{"statesQuarrel", [](Player& player, const Json&) {
                       constexpr int64_t kPause = 3600;
                       const int64_t now = gameTime();
                       quarrel.at(player, now + kPause);
                       if (player.now() < now - kPause) return;
+                      winBack(player);
                       attackTown(player);
                       attackCastle(player);
                     }};

@@ -137,7 +137,7 @@ bool isSite(Spot spot) {
 }
 
 Json camp(const Player& player, Spot spot, int level) {
-  constexpr int kADay = 50, kArmies = 5;                   // kArmies: levels of those who come for a while
+  constexpr int kADay = 50, kArmies = 4;                   // kArmies: levels of those who come for a while
   constexpr float kDrills = 0.3f;
   if (const int64_t drill = drillCamps(player); drill && chance(spot, 41, kDrills)) return record(spot, LandType::COUNSELLOR, drill);
   const int type = campAt(player, spot);
@@ -337,6 +337,17 @@ int64_t holderOf(const Player& player, Spot spot) {
   for (const Json& row : ConfigData::rows("npc_castle"))
     if (siteOf(row) == spot) return town(row)["state"].whole();
   return 0;
+}
+
+std::vector<Spot> lostTowns(const Player& player, int64_t state) {
+  const Json kept = keptTowns(player);
+  std::vector<Spot> all;
+  for (const Json& row : ConfigData::rows("npc_castle")) {
+    const Spot site = siteOf(row);
+    const Json now = kept[std::to_string(site.castleId())]["state"];
+    if (now && now.whole() != state && site != Spot::capital() && town(row)["state"].whole() == state) all.push_back(site);
+  }
+  return all;
 }
 
 void holdField(Player& player, Spot spot, const Json& state) {

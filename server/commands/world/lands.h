@@ -33,6 +33,7 @@ class Realm {
 void settleApart(Player&);                                 // where no other lord has his castle
 Json areasOf(const Player&);                               // as the boss of the world has left them open
 int64_t holderOf(const Player&, Spot town);                // the state that has it now
+std::vector<Spot> lostTowns(const Player&, int64_t state); // which it had when the world began, and another has now
 void holdField(Player&, Spot, const Json& state);          // it wins a field of the centre, or gives it up: 0
 
 }  // namespace server

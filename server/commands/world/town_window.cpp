@@ -61,7 +61,7 @@ Json capital(const Player& player, const Land& town) {
 }
 
 Json capitalWithGuards(Player& player, const Json& castleId) {
-  constexpr int64_t kPatrol = 8 * kHour;                   // one of them is always away
+  constexpr int64_t kPatrol = 4 * kHour;                   // one of them is always away
   const Land town = townAt(player, castleId);
   if (town.type() != LandType::STATE_CAPITAL) return refuse("目标已消失");
   Json guards = Json::array();
