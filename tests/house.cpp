@@ -8,6 +8,7 @@
 
 #include "engine/data/database.h"
 #include "engine/data/files.h"
+#include "engine/draw/picture.h"
 #include "engine/ui/layout.h"
 #include "engine/usual.h"
 #include "game/ui/dialog.h"
@@ -231,6 +232,21 @@ TEST(House, FieldsOfViewsAreReadByThem) {
       for (const std::string& name : raw)
         if (floorOf(file.parent_path().filename()) >= floorOf(floor))
           EXPECT_FALSE(fields.contains(name)) << file << " reads \"" << name << "\" itself";
+  }
+}
+
+// Else the player sees a box with its name.
+TEST(House, PicturesThatCodeNamesAreDrawn) {
+  const std::set<std::string_view> others{"/gamemain/facebook_share.png", "flash/login/background.png"};     // on the web, in a patch
+  for (const fs::path& file : code()) {
+    const std::string text = read(file);
+    for (const std::string_view ending : {".png\"", ".jpg\""})
+      for (size_t end = text.find(ending); end != text.npos; end = text.find(ending, end + 1)) {
+        const size_t start = text.rfind('"', end) + 1;
+        const std::string name = text.substr(start, end + ending.size() - 1 - start);
+        const bool isWhole = name.find('/') != name.npos && name.find('{') == name.npos;
+        if (isWhole && !others.contains(name)) EXPECT_TRUE(pictures::exists(name)) << name << " in " << file;
+      }
   }
 }
 
