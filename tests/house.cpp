@@ -8,8 +8,10 @@
 
 #include "engine/data/database.h"
 #include "engine/data/files.h"
+#include "engine/draw/picture.h"
 #include "engine/ui/layout.h"
 #include "engine/usual.h"
+#include "game/core/rows.h"
 #include "game/ui/dialog.h"
 
 namespace {
@@ -231,6 +233,19 @@ TEST(House, FieldsOfViewsAreReadByThem) {
       for (const std::string& name : raw)
         if (floorOf(file.parent_path().filename()) >= floorOf(floor))
           EXPECT_FALSE(fields.contains(name)) << file << " reads \"" << name << "\" itself";
+  }
+}
+
+TEST(House, PicturesThatAreNamedAreThere) {                // also those that show only now and then
+  std::vector<fs::path> all = code();
+  std::ranges::copy(filesIn("res/layouts"), std::back_inserter(all));
+  for (const fs::path& file : all) {
+    const std::string text = read(file);
+    for (const std::string& name : fields(text, '"')) {
+      const bool isWhole = name.find('/') != std::string::npos && name[0] != '/' && name.find_first_of("{$ \n") == std::string::npos;
+      const bool isAsked = text.find("exists(\"" + name) != std::string::npos;
+      if (isWhole && !isAsked && (name.ends_with(".png") || name.ends_with(".jpg"))) EXPECT_TRUE(pictures::exists(name)) << name << " of " << file;
+    }
   }
 }
 
