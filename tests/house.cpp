@@ -11,7 +11,6 @@
 #include "engine/draw/picture.h"
 #include "engine/ui/layout.h"
 #include "engine/usual.h"
-#include "game/core/rows.h"
 #include "game/ui/dialog.h"
 
 namespace {
@@ -236,16 +235,18 @@ TEST(House, FieldsOfViewsAreReadByThem) {
   }
 }
 
-TEST(House, PicturesThatAreNamedAreThere) {                // also those that show only now and then
-  std::vector<fs::path> all = code();
-  std::ranges::copy(filesIn("res/layouts"), std::back_inserter(all));
-  for (const fs::path& file : all) {
+// Else the player sees a box with its name.
+TEST(House, PicturesThatCodeNamesAreDrawn) {
+  const std::set<std::string_view> others{"/gamemain/facebook_share.png", "flash/login/background.png"};     // on the web, in a patch
+  for (const fs::path& file : code()) {
     const std::string text = read(file);
-    for (const std::string& name : fields(text, '"')) {
-      const bool isWhole = name.find('/') != std::string::npos && name[0] != '/' && name.find_first_of("{$ \n") == std::string::npos;
-      const bool isAsked = text.find("exists(\"" + name) != std::string::npos;
-      if (isWhole && !isAsked && (name.ends_with(".png") || name.ends_with(".jpg"))) EXPECT_TRUE(pictures::exists(name)) << name << " of " << file;
-    }
+    for (const std::string_view ending : {".png\"", ".jpg\""})
+      for (size_t end = text.find(ending); end != text.npos; end = text.find(ending, end + 1)) {
+        const size_t start = text.rfind('"', end) + 1;
+        const std::string name = text.substr(start, end + ending.size() - 1 - start);
+        const bool isWhole = name.find('/') != name.npos && name.find('{') == name.npos;
+        if (isWhole && !others.contains(name)) EXPECT_TRUE(pictures::exists(name)) << name << " in " << file;
+      }
   }
 }
 

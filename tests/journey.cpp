@@ -183,8 +183,6 @@ TEST_F(Journey, LedByHisTasks) {
   play({"btn_close", "building_11"}, "");
   follow({}, "攻克黄风岭·险关");
   win(5);
-  follow({"building_14", "btn_upgrade", "btn_free"}, "修筑城墙");
-  follow({"btn_up"}, "晋升爵位");
   follow({"hero_1", "btn_level", "btn_more10", "btn_use"}, "将叶小刀升至9级");
   follow({}, "攻克黄风岭·主帅");
   win(6);
@@ -198,6 +196,8 @@ TEST_F(Journey, LedByHisTasks) {
   play({"btn_go"}, "");
   later(8 * 3600);
   follow({"btn_tocity"}, "回到城中");
+  follow({"building_14", "btn_upgrade", "btn_free"}, "修筑城墙");
+  follow({"btn_up"}, "晋升爵位");
   follow({"btn_up", "btn_upgrade", "btn_free"}, "将官府升至6级");
   follow({"hero_2", "btn_level", "btn_more10", "btn_use", "btn_more10", "btn_use"}, "将方子游升至10级");
   follow({}, "攻克白水渡·山口");
@@ -274,13 +274,13 @@ TEST_F(Journey, OfANewLord) {
   play({"building_10", "btn_up", "btn_upgrade", "btn_free"}, "Lv.2官府建造完成！");
   play({"fields_301", "btn_upgrade", "btn_free"}, "Lv.1农田1号建造完成！");
   play({"building_21", "btn_upgrade", "btn_free"}, "Lv.1步兵营建造完成！");
-  play({"building_13", "btn_upgrade", "btn_free", "building_13", "btn_in"}, "高级重建家园次数x1");
-  play({"btn_close", "fields_101", "btn_upgrade", "btn_free"}, "Lv.1民居1号建造完成！");
-  play({"fields_202", "btn_upgrade", "btn_free"}, "Lv.1木场2号建造完成！");
   play({"building_10", "btn_in", "btn_city", "btn_open", "btn1"}, "已开启");               // a second queue, on trial
   play({"btn_close"}, "今日可征收次数：12/12");
   for (int left = 11; left > 0; --left) play({"btn_doTax"}, fmt::format("今日可征收次数：{}/12", left));
-  play({"btn_close", "fields_203", "btn_upgrade"}, "3号木场");
+  play({"btn_close", "building_13", "btn_upgrade", "btn_free", "building_13", "btn_in"}, "高级重建家园次数x1");
+  play({"btn_close", "fields_101", "btn_upgrade", "btn_free"}, "Lv.1民居1号建造完成！");
+  play({"fields_202", "btn_upgrade", "btn_free"}, "Lv.1木场2号建造完成！");
+  play({"fields_203", "btn_upgrade"}, "3号木场");
   play({"building_10", "btn_up", "btn_upgrade", "state_10/btn_free"}, "Lv.3官府建造完成！");    // by what building has taught him
   choose("city_side", "lbl", "游戏活动", "btn");
   play({}, "主城升级");

@@ -86,11 +86,10 @@ struct Icon {
   int quality = 0;
 };
 Icon iconOf(int64_t kind, int id) {
-  constexpr int kArtifacts = 20000, kArtifactQuality = 6;
   enum Kind { Technology = 2, Talent = 3 };
   if (kind == Technology) return {fmt::format("ui/item2/{}.jpg", 10000 + Tech::of(id).series())};
   if (kind == Talent) return {ConfigData::getTalentImagePath(id), ConfigData::find("talent", id)["qua"].as<int>()};
-  return {getItemPath(kArtifacts + id), kArtifactQuality};
+  return {"bars/weapon.png"};                                // the artifacts
 }
 
 class PalaceLevels : public ActivityPage {

@@ -143,7 +143,7 @@ void standAbove(const Widget& tip, const Widget& piece) {
 
 void drawWearer(const Widget& cell, const Hero& hero) {
   cell["name"].text(hero ? ConfigData::getHeroName(hero.id()) : "");
-  cell["face"].picture(hero ? getHeroHeadPath(HeroOperate::getHeroCurSkin(hero.id())) : "look/nobody.png");
+  cell["face"].picture(hero ? getHeroHeadPath(HeroOperate::getHeroCurSkin(hero.id())) : "ui_hp/button/btn_053.png");
   cell["seal"].picture(getMilitaryTypeByMilitaryVal(hero.troop())).show(static_cast<bool>(hero));
   cell["qua"].picture(getGeneralTxBgByQua(hero.quality()));
 }

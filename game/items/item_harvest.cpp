@@ -13,7 +13,7 @@ constexpr size_t kInLine = 5, kLines = 3;
 class GetManyItem : public Dialog {
  public:
   GetManyItem() {
-    ui.onTap([this] { collect(); });
+    ui["shade"].onTap([this] { collect(); });
   }
 
  private:

@@ -10,7 +10,7 @@ namespace {
 class GetNewToys2 : public Dialog {
  public:
   GetNewToys2() {
-    ui.onTap([this] { collect(); });
+    ui["shade"].onTap([this] { collect(); });
     ui["btn_confirm"].onTap([this] { collect(); });
   }
 

@@ -43,8 +43,6 @@ struct State {
 };
 SessionState<State> my;
 
-std::string messageOf(const Reply& reply) { return CommonUtil::trasnlateSvcStr(reply.el(2).text()); }
-
 // What ends with the road is gone when this returns; the caller has the last word.
 Fn leaveRoad() {
   if (!my->listed.empty()) User::main_server = std::exchange(my->listed, {});   // where it was sent to didn't let him in
@@ -67,14 +65,21 @@ void stop() {
   if (const Fn failed = leaveRoad()) failed();
 }
 
-void fail(const std::string& why) {
+void fail(const std::string& why, const Runs& told = runs("服务器暂无响应,请稍后重新登录")) {
   CommandPhp::sendErrorLog(tr("登录失败信息:{1}", {why}));
-  const Question question{.text = runs("服务器暂无响应,请稍后重新登录"), .no = nullptr};
+  const Question question{.text = told, .no = nullptr};
   if (my->inGame && getGameState() == GameState::IN_GAME)
     insist(my->session, question, doLogout);
   else
     yesno(my->session, question, {});
   stop();
+}
+
+// It has answered, and says why: a wrong password isn't mended by waiting.
+void refused(const Reply& reply) {
+  const std::string why = CommonUtil::trasnlateSvcStr(reply.el(2).text());
+  if (why.empty()) return fail(why);
+  fail(why, {RTE(why)});
 }
 
 void reach(const std::string& address, Fn connected, GameSocket::Failed failed) {
@@ -121,7 +126,7 @@ int64_t versionNumber() {
 
 Json account() {
   const auto [device, pushId] = Platform::getNotificationDeviceId();
-  return Json::array({Platform::getPlatformName(), my->name, my->password, Platform::getChannel(), versionNumber(), LangManager::getCurrentLang(),
+  return Json::array({Platform::getPlatformName(), my->name, my->password, Platform::getChannel(), versionNumber(), LangManager::getShownLang(),
                       device, pushId, User::serverId(), Platform::getDeviceIdfa(), Platform::getPackageName(), Platform::getDeviceUUID(),
                       Platform::getLoginType(), my->inGame ? User::uid : 0});
 }
@@ -187,9 +192,9 @@ void backInGame(const Json& login) {
 
 void onBranchReply(const Reply& reply) {
   const int64_t status = reply.el(1).whole();
-  if (my->inGame) return status == 1 ? backInGame(reply.el(2)) : fail(messageOf(reply));
+  if (my->inGame) return status == 1 ? backInGame(reply.el(2)) : refused(reply);
   if (status == 2) return chooseRole(reply.el(2), reply.el(3));
-  if (status != 1) return fail(messageOf(reply));
+  if (status != 1) return refused(reply);
   if (const Json id = reply.el(3).el(2)) Platform::setServerLoginId(id.text());
   if (reply.el(4).size() > 1)
     chooseRole(reply.el(2), reply.el(4));
@@ -222,7 +227,7 @@ Step summaries(const Json& records, const std::shared_ptr<Json>& list) {
   return [=](Fn done) {
     std::string uids;
     for (const Json& record : records) uids += (uids.empty() ? "" : ",") + std::to_string(Profile{record}.uid());
-    const Json parameters = Json::array({uids, User::sincode, LangManager::getCurrentLang(), Platform::getDeviceUUID()});
+    const Json parameters = Json::array({uids, User::sincode, LangManager::getShownLang(), Platform::getDeviceUUID()});
     const OnReply take = [=](const Reply& reply) {
       for (Json record : records) {
         record.set("playerinfo", rows::find(reply.el(2), Profile::kUid, Profile{record}.uid()));
@@ -276,7 +281,7 @@ void askElsewhere(const std::string& address) {
 void onMainReply(const Reply& reply) {
   ConfigData::init();
   const Json body = reply.el(2);
-  if (reply.el(1).whole() != 1) return fail(messageOf(reply));
+  if (reply.el(1).whole() != 1) return refused(reply);
   switch (body.whole()) {
     case LOGIN_STATUS::HOT_UPDATE:
     case LOGIN_STATUS::PACKAGE_UPDATE: return askForUpdate();
@@ -330,7 +335,7 @@ void GameLogin::getAccountInfo(Scope& scope, std::function<void(const Json&)> th
     if (ok)
       stop();
     else
-      fail(messageOf(reply));
+      refused(reply);
   });
 }
 

@@ -18,14 +18,15 @@ namespace {
 
 class LangChooser : public Dialog {
   std::function<void(const Json&)> answer;
+  std::string chosen;
   std::vector<Widget> cells;
 
  public:
   LangChooser() {
     ui["btn_ok"].onTap([this] {
-      const auto chosen = std::exchange(answer, {});
+      const auto then = std::exchange(answer, {});
       close();
-      if (chosen) chosen({});
+      if (then) then(chosen);
     });
   }
 
@@ -48,18 +49,19 @@ class LangChooser : public Dialog {
   void choose(size_t number) {                             // one is always ticked, also when the tap was on that one
     const Language& language = LangManager::getLangMap()[number];
     for (size_t i = 0; i < cells.size(); ++i) cells[i]["checkbox"].tick(i == number);
-    LangManager::setLang(language.code);
+    chosen = language.code;
     ui["lbl_title"].text(language.title);
     ui["btn_ok"].text(language.ok);
   }
 };
 const DialogEntry<LangChooser> entry{"LangChooser", {.layout = "lang_choose"}};
 
-void keep(bool inGame) {
-  Log::info("saveLang: {}", LangManager::getCurrentLang());
-  store().set("lang", LangManager::getCurrentLang());
+void speak(const std::string& language) {                  // from now on
+  Log::info("saveLang: {}", language);
+  LangManager::setLang(language);
+  store().set("lang", language);
   store().flush();
-  if (!inGame) LangManager::install();
+  LangManager::install();
 }
 
 const NamedScreen screen{"language", [] {
@@ -78,23 +80,27 @@ void checkLang(Fn then) {
   LangManager::readLangMap();
   const auto& offered = LangManager::getLangMap();
   const std::string known = offered.size() == 1 ? offered.front().code : store().get("lang");
-  LangManager::setLang(known.empty() ? LangManager::deviceLang() : known);
   const auto done = [then = std::move(then)](bool) {
     setGameState(GameState::CHECK_LANG_END);
     then();
   };
   if (known.empty()) {
+    LangManager::setLang(LangManager::deviceLang());
     LangManager::install();                                // the chooser speaks it already
     LoginBackground::playLoop(Widget(director().scene()));
     return showChooseLang(done, false);
   }
-  keep(false);
+  speak(known);
   done(false);
 }
 
 void showChooseLang(std::function<void(bool)> then, bool inGame) {
-  DialogManager.showDialog("LangChooser", [inGame, then = std::move(then), before = LangManager::getCurrentLang()] {
-    keep(inGame);
-    then(before != LangManager::getCurrentLang());
+  DialogManager.showDialog("LangChooser", [inGame, then = std::move(then)](const Json& language) {
+    const bool changed = inGame && LangManager::setLangIngame(language.text());
+    if (inGame)
+      store().flush();
+    else
+      speak(language.text());
+    then(changed);
   });
 }

@@ -23,7 +23,10 @@ class UpdateMail : public MailDetail {
       if (isOld()) return update();
       MailOperate::getReward(shown, mail, Tell::Toast, [] { tell(Tell::Toast, runs("领取成功")); });
     });
-    rate("btn_good", 21, [] { Platform::openPlatformStoreUrl(); });
+    rate("btn_good", 21, [] {
+      Platform::openPlatformStoreUrl();                    // a desktop has none
+      tell(Tell::Toast, runs("多谢主公夸奖！"));
+    });
     rate("btn_bad", 22, [] { Platform::openHelpAdviceUrl(false, true); });
     rate("btn_advice", 23, [] { Platform::openHelpAdviceUrl(false, true); });
   }

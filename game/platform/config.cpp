@@ -52,7 +52,7 @@ Json serversQuery(const char* function, Fields own = {}) {
   Json query = client(function);
   query.set("recsid", 0);
   add(query, own);
-  add(query, {{"lang", LangManager::getCurrentLang()}, {"platformOS", Platform::getPlatformOSType()}});
+  add(query, {{"lang", LangManager::getShownLang()}, {"platformOS", Platform::getPlatformOSType()}});
   return query;
 }
 

@@ -58,6 +58,7 @@ void Platform::openUrlInApp(const std::string& address) {
 void Platform::openPlatformStoreUrl() { native("openPlatformStoreUrl"); }
 
 void Platform::getClipText(Scope& scope, std::function<void(const std::string&)> then) {
+  if (onDesktop()) return then(machine().clipboard());
   native("getClipText", {}, scope.guard([then = std::move(then)](const Json& text) { then(text.text()); }));
 }
 

@@ -14,7 +14,7 @@ namespace {
 
 struct {
   std::vector<Language> offered{{"zh_cn", "简体中文", "选择语言", "确定"}};
-  std::string current, installed;
+  std::string current, shown, installed;
 } now;
 
 }  // namespace
@@ -30,7 +30,8 @@ void LangManager::readLangMap() {
 
 const std::vector<Language>& LangManager::getLangMap() { return now.offered; }
 std::string LangManager::getCurrentLang() { return now.current; }
-std::string LangManager::getLangDir() { return "lang/" + now.current + "/"; }
+std::string LangManager::getShownLang() { return now.shown; }
+std::string LangManager::getLangDir() { return "lang/" + now.shown + "/"; }
 
 std::string LangManager::getBaseLangsToString() {
   std::string all;
@@ -46,7 +47,7 @@ std::string LangManager::deviceLang() {
   return "zh_cn";
 }
 
-void LangManager::setLang(std::string_view code) { now.current = code; }
+void LangManager::setLang(std::string_view code) { now.current = now.shown = code; }
 
 bool LangManager::setLangIngame(std::string_view code) {
   if (std::ranges::find(now.offered, code, &Language::code) == now.offered.end()) return false;

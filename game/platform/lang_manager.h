@@ -12,6 +12,7 @@ namespace LangManager {
 void readLangMap();                                        // what the host offers
 const std::vector<Language>& getLangMap();
 std::string getCurrentLang();                              // "" before the choice
+std::string getShownLang();                                // that of all texts now; a later choice counts from the next start
 std::string getLangDir();                                  // "lang/en_us/", in the package and in the patches: texts, and pictures with text
 std::string getBaseLangsToString();                        // "zh_cn,en_us"
 std::string deviceLang();                                  // the nearest there is to what the device speaks

@@ -32,7 +32,7 @@ void openUrl(const std::string& address);
 void openUrlInApp(const std::string& address);
 void openPlatformStoreUrl();
 void openHelpAdviceUrl(bool notLoggedIn = false, bool advice = false);   // the page of the customer service
-void getClipText(Scope&, std::function<void(const std::string& text)>);   // silent on a desktop
+void getClipText(Scope&, std::function<void(const std::string& text)>);   // what he has copied elsewhere
 void startNewVersionUpdate(Scope&, const std::string& address, bool force, const std::string& text, Fn started);
 
 // The account that the player signed in with, at the SDK or in our own form.

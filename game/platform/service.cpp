@@ -54,7 +54,7 @@ void Platform::openHelpAdviceUrl(bool notLoggedIn, bool advice) {
                                 {"platform", getPlatformName()},
                                 {"ustate", player.state()},
                                 {"deviceID", device + getDeviceUUID()},
-                                {"lang", LangManager::getCurrentLang()}});
+                                {"lang", LangManager::getShownLang()}});
   openUrlInApp(Config::getMainServer() + "/vorn_kefu/client/main.php?" + (advice ? "type=7&" : "") + Http::form(query));
 }
 

@@ -23,6 +23,8 @@ using httplib::Request, httplib::Response;
 using Contents = std::vector<std::pair<std::string, std::string>>;    // names and what stands in them
 
 constexpr const char *kPatches = "server/web/patches/", *kNewest = "1.8.23";
+constexpr const char* kService = R"(<!doctype html><meta charset="utf-8"><meta name="viewport" content="width=device-width"><title>Kelvora</title>
+<body style="margin: 20vh 8vw; background: #2a1d14; color: #ead9b0; font: 20px/1.6 serif; text-align: center"><h1>{}</h1><p>{}</p>)";
 
 std::string zipped(const Contents& files) {
   zip_source_t* const memory = zip_source_buffer_create(nullptr, 0, 0, nullptr);
@@ -118,6 +120,7 @@ struct WebBackEnd::Inside {
   const std::map<std::string, std::string> patches = readPatches();
   Json serverList = readServerList();
   std::map<std::string, Json> translated{};                // the same in other languages
+  std::map<std::string, std::string> service{};            // the page of the customer service, by language
   const std::string escaping = zipped({{"good.txt", "good"}, {"../outside.txt", "a patch must not write here"}});
   WebServer server;
   std::string address{};
@@ -128,6 +131,11 @@ struct WebBackEnd::Inside {
   explicit Inside(Options given) : options(std::move(given)) {
     serverList.set("mainServer", options.mainServer);
     for (const char* language : {"en_us", "zh_tw"}) translated[language] = Json::parse(Language(language).speak(serverList.write()));
+    for (const char* language : {"zh_cn", "en_us", "zh_tw"}) {
+      Language words(language);
+      service[language] =
+          fmt::format(kService, words.speak("客服中心"), words.speak("这是您自己电脑上的对局，没有客服值守。玩法说明请看游戏内的帮助。"));
+    }
   }
 
   std::string update() {
@@ -204,6 +212,11 @@ struct WebBackEnd::Inside {
       response.status = 404;
   }
 
+  void answerPlayer(const Request& request, Response& response) const {
+    const auto page = service.find(request.get_param_value("lang"));
+    response.set_content(page == service.end() ? service.at("zh_cn") : page->second, "text/html");
+  }
+
   void hearReport(const Request& request, Response& response) {
     const std::lock_guard lock(changing);
     if (options.report)
@@ -216,6 +229,7 @@ struct WebBackEnd::Inside {
     server.Post("/gamemain/update.php", [this](const Request& request, Response& response) { answerUpdate(request, response); });
     server.Post("/gamemain/server_list.php", [this](const Request& request, Response& response) { answerList(request, response); });
     server.Post("/gameerror/errorLogger.php", [this](const Request& request, Response& response) { hearReport(request, response); });
+    server.Get("/vorn_kefu/client/main.php", [this](const Request& request, Response& response) { answerPlayer(request, response); });
     server.Get(R"(/patch/([\d.]+)\.zip)", [this](const Request& request, Response& response) { answerPatch(request, response); });
     int port = options.port;
     if (port == 0)

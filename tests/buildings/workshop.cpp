@@ -73,10 +73,11 @@ TEST_F(WorkShop, ReservesWhatComesNext) {
   EXPECT_TRUE(row(0)["lbl_tip"].text() == "请收取生产好的材料后再来预定" && row(1)["pnl_wait"].shown());
   tap("btn_book");
   pass(0.2);
-  const int64_t food = getItemNum(FOOD), cost = Materials::costOf(3).back().count;
+  const Item cost = Materials::costOf(3).back();
+  const int64_t held = getItemNum(cost.id);
   tap("btn_produce");
   pass(0.5);
-  EXPECT_EQ(getItemNum(FOOD), food - cost);
+  EXPECT_EQ(getItemNum(cost.id), held - cost.count);
   ASSERT_TRUE(row(4)["pnl_wait"].shown());
   Time::advance(4092);                                     // it begins at once, and what was made before waits
   pass(2);

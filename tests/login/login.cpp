@@ -7,6 +7,7 @@
 #include "game/login/game_login.h"
 #include "game/login/servers.h"
 #include "game/platform/config.h"
+#include "game/platform/lang_manager.h"
 #include "game/platform/platform.h"
 #include "game/platform/user.h"
 #include "game/shell/game_ui.h"
@@ -135,6 +136,10 @@ TEST_F(LoginTest, WhateverGoesWrongTheNextTryWorks) {
                  {"sent nowhere", false, Json::array({1, Json::array({Json(), "", 20})})},
                  {"sent to nobody", false, Json::array({1, Json::array({Json(), "here:none", 20})})},
                  {"refused by the branch", true, Json::array({5, "满员"})}};
+  const auto told = [](const Json& reply) {                // a server that answers says why
+    const std::string why = reply.el(2).text();
+    return why.empty() || reply.el(1).whole() == 1 ? kFailed : why;
+  };
   for (const auto& each : replies) {
     SCOPED_TRACE(each.what);
     server.answerLogin([&, before = asked](const std::string& function, const Json&) -> std::optional<Json> {
@@ -142,9 +147,9 @@ TEST_F(LoginTest, WhateverGoesWrongTheNextTryWorks) {
       return asked = before + 1, each.reply;
     });
     tapUntil([&, before = asked] { return asked > before; });
-    until([this] { return says(kFailed); });
+    until([&] { return says(told(each.reply)); });
     tap("btn1");
-    EXPECT_FALSE(says(kFailed));
+    EXPECT_FALSE(says(told(each.reply)));
   }
   server.answerLogin({});
   tapUntil([] { return getGameState() != GameState::LOGIN; });
@@ -152,6 +157,26 @@ TEST_F(LoginTest, WhateverGoesWrongTheNextTryWorks) {
   const std::string reports = takeReports();
   EXPECT_NE(reports.find("登录失败信息:密码错误"), reports.npos) << reports;
   EXPECT_EQ(reports.find(kPassword), reports.npos);
+}
+
+TEST_F(LoginTest, AnotherLanguageCountsFromTheNextStart) {
+  LangManager::readLangMap();
+  LangManager::setLang("zh_cn");
+  doLogout();                                              // the next login view offers them all
+  pass(0.1);
+  until([this] { return isShow("LoginAccount"); });
+  tap("btn_close"), tap("btn_choose_language"), tap("lang_item"), tap("btn_ok");
+  EXPECT_TRUE(says("语言设置已保存"));
+  tap("btn1"), tap("btn_change_account");
+  std::set<std::string> spoken;
+  server.answerLogin([&](const std::string&, const Json& parameters) -> std::optional<Json> {
+    spoken.insert(parameters.el(6).text());
+    return std::nullopt;
+  });
+  login("rich");
+  entered(1001);
+  EXPECT_EQ(spoken, std::set<std::string>{"zh_cn"});
+  LangManager::setLang("");
 }
 
 TEST_F(LoginTest, FollowsToAnotherMainServerAndSurvivesItsEnd) {

@@ -31,7 +31,7 @@ TEST_F(ReportTest, AFightIsReadSharedAndWatchedAgain) {
   read(kLost);
   EXPECT_EQ(text("lbl_title"), "进攻失败");
   EXPECT_TRUE(says("山河主人[255,262] 进攻 江上客[262,240]"));
-  EXPECT_EQ(std::pair(rows("list_left"), rows("list_right")), std::pair(size_t{2}, size_t{5}));
+  EXPECT_EQ(std::pair(rows("list_left"), rows("list_right")), std::pair(size_t{2}, size_t{4}));
   tap("btn_share");
   pass(0.3);
   EXPECT_EQ(sent("shareBattleLog"), Json::array({kLost}));

@@ -51,7 +51,11 @@ TEST_F(Wars, StatesFightForTowns) {
   EXPECT_FALSE(hasArrived(kHero));
   passLong(200);
   EXPECT_TRUE(hasArrived(kHero));
-  EXPECT_GT(say(Request("getGroupInfoDetailByPos", war["aim_pos"])).el(2).el(1)["atk_blood"].whole(), 0);
+  const Json sides = say(Request("getGroupInfoDetailByPos", war["aim_pos"])).el(2).el(1);
+  EXPECT_GT(sides["atk_blood"].whole(), 0);
+  const int64_t guards = say(Request("getCastleInfo", war["aim_pos"])).el(2)["nowleft"].whole();
+  EXPECT_GT(guards, 0);
+  EXPECT_GT(sides["def_blood"].whole(), 2 * guards) << "the lords of its state stay at home";
   const int asked = times("getCenterAreaMap");
   Time::advance(1601);
   pass(1);

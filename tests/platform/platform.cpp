@@ -71,7 +71,6 @@ TEST_F(PlatformTest, ADesktopAnswersItself) {
   int started = 0, shared = 0;
   Platform::startNewVersionUpdate(session(), "https://a.b", true, "", [&] { ++started; });
   Platform::inviteFriend(session(), [&](bool ok) { shared += ok; });
-  Platform::getClipText(session(), [&](const std::string&) { ADD_FAILURE(); });
   EXPECT_EQ(started + shared, 2);
   Platform::doSubmitGameInfo();
   EXPECT_EQ(taken(), "");

@@ -6,6 +6,7 @@
 #include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/core/rows.h"
+#include "game/player/hero.h"
 #include "game/player/hero_growth.h"
 #include "game/player/player_ids.h"
 #include "server/commands/heroes/heroes.h"
@@ -175,6 +176,27 @@ TEST_F(WorthTest, MadeUpLordsAreAsStrongAsEverybodyReads) {
     for (const Json& hero : troopsOf(who).heroes) force += ConfigData::getHeroForce(hero);
     EXPECT_NEAR(static_cast<double>(force), who["upower"].real(), 10) << who["uname"].text();
   }
+}
+
+TEST_F(WorthTest, MadeUpLordsAreAMatchForWhomTheyLookLike) {
+  Player played{1, "rich"};
+  played.everybody = &everybody;
+  std::vector<int64_t> army;
+  int64_t power = 0;
+  for (const Json& hero : played.world["heroes"])
+    if (hero["enable"].as<Duty>() == Duty::Army) army.push_back(hero["h_id"].whole()), power += ConfigData::getHeroForce(heroRecord(played, hero));
+  double won = 0, fought = 0;
+  for (Json who : people(played)) {
+    if (who["heroes"].size() != std::ssize(army)) continue;
+    who.set("upower", power);
+    const Troops own = troopsOf(played, army), others = troopsOf(who);
+    for (int64_t number = 1; number <= 5; ++number, fought += 2) {
+      won += fight("city", own, others, number)["win"].real();
+      won += 1 - fight("city", others, own, number)["win"].real();
+    }
+  }
+  EXPECT_GT(won / fought, 0.3);
+  EXPECT_LT(won / fought, 0.95);                           // he has more than his power tells
 }
 
 TEST_F(WorthTest, EachValueOfARecordHasItsPartInFights) {

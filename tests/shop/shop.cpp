@@ -274,7 +274,8 @@ TEST_F(ShopTest, PointsOfFriendshipBuyGoods) {
 TEST_F(ShopTest, ACodeBringsItsGiftOnce) {
   enter();
   showDialog("Cdkey");
-  part("edit_code").text("KELVORA");
+  machine().clipboard = [] { return std::string(" KELVORA\n"); };
+  tap("btn_copy");
   const int64_t gold = getItemNum(GOLD);
   for (const char* answer : {"获得：元宝*200", "兑换码已使用"}) {
     tap("btn_use");

@@ -67,6 +67,7 @@ TEST_F(VipTest, WhoLacksGoldIsLedToItWithHisWish) {
   EXPECT_EQ(sent("doForwardShopByNavigation"), Json::array({77}));
   EXPECT_TRUE(says("主公可购买自动建造"));
   EXPECT_TRUE(says("月卡:每天可领取100元宝,持续30天"));
+  EXPECT_FALSE(part("btn_next"));                          // of his privileges, which don't lie below
   EXPECT_EQ(cell("scr_list", 1)["txt_item_des"].text(), "月卡");
   EXPECT_EQ(cell("scr_list", 2)["txt_hb_num"].text(), "￥10");
   tap(cell("scr_list", 6)["btn_buy"]);

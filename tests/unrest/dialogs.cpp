@@ -68,7 +68,7 @@ TEST_F(UnrestDialogs, BanditsMarchAgainstHisCastleInTheSecondPhase) {
     pass(0.3);
     const std::string all = shownTexts();
     DialogManager.closeAllDialog();
-    return all.find("您当前拥有的积分：400") != std::string::npos;
+    return all.find("您当前拥有的积分：450") != std::string::npos;
   };
   pass(301);
   DialogManager.closeAllDialog();

@@ -1,5 +1,8 @@
 // What those who have fought against the unrest of the land are promised for it.
+#include <set>
+
 #include "engine/time.h"
+#include "game/config/mail_types.h"
 #include "game/core/rows.h"
 #include "game/world/land.h"
 #include "server/clock.h"
@@ -127,6 +130,31 @@ TEST_F(UnrestPromises, NobodyIsPaidForWhatHeDidTheLastTime) {
   comeBack(24 * kHour);                                    // they have come again, and he has done nothing
   comeBack(4 * kHour);
   EXPECT_EQ(letters(*lords[0], "叛军来袭"), first);
+}
+
+TEST_F(UnrestPromises, HisCastleIsAttackedAFewTimesADay) {
+  constexpr int kDays = 4, kQuarters = 16, kMost = 6;
+  std::set<int64_t> reports;
+  const auto fresh = [&] {
+    const auto before = std::ssize(reports);
+    for (const Json& mail : mailsOf(*lords[0]))
+      if (mail["mtype"].as<int>() == MailType::BATTLE_CITY) reports.insert(mail["mid"].whole());
+    return std::ssize(reports) - before;
+  };
+  fresh();
+  for (int day = 0; day < kDays; ++day) {
+    for (int visit = 0; visit < 2; ++visit) {              // of four hours
+      for (int quarter = 0; quarter < kQuarters; ++quarter) {
+        ask("getAllActivity");
+        Time::advance(900);
+        workOff(*lords[0]);
+      }
+      comeBack(8 * kHour);
+    }
+    const auto attacks = fresh();
+    EXPECT_GE(attacks, 2);
+    EXPECT_LE(attacks, kMost);
+  }
 }
 
 TEST_F(UnrestPromises, TheTyrantFallsToTheStateThatHasDoneMost) {

@@ -1,9 +1,12 @@
 // What can be done with a chosen land.
+#include "game/core/session.h"
 #include "game/items/items.h"
+#include "game/net/ask.h"
 #include "game/player/lord.h"
 #include "game/shell/game_ui.h"
 #include "game/world/castle_buttons.h"
 #include "game/world/war_groups.h"
+#include "server/people.h"
 #include "tests/world/map_stage.h"
 
 namespace {
@@ -112,6 +115,15 @@ TEST_F(CastleWindow, DeclaresAWarThatTheTownRemembers) {
   enterMap({270, 230});
   const Land town = *World::landAt({270, 230});
   ASSERT_NE(town.state(), Uinfo::getUState());
+  server.answer("test", [&town](server::Player& player, const Json&) {   // the lords who would defend it have gone
+    Json left = Json::array();
+    for (const Json& who : server::people(player))
+      if (who["ustate"].whole() != town.state()) left.add(who);
+    player.everybody->world.set("people", left);
+    return ok();
+  });
+  ask(session(), Request("test"));
+  pass(0.3);
   tap("btn_asb_create");
   EXPECT_FALSE(isShow("CastleInfoWindow"));
   tap("btn_yes");

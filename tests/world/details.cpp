@@ -48,11 +48,11 @@ TEST(DetailButtons, TellWhatATownsWarsAllow) {
 TEST_F(LandDetails, ALordKeepsHisCityInRepair) {
   enterCity();
   show({250, 270});
-  EXPECT_TRUE(says("所属:山河主人") && says("城防兵力:36000/60000"));
+  EXPECT_TRUE(says("所属:山河主人") && says("城防兵力:6000/10000"));
   const int64_t wood = getItemNum(WOOD);
   tap("btn_repair_city");
   agree();
-  EXPECT_TRUE(says("城防兵力:60000/60000"));
+  EXPECT_TRUE(says("城防兵力:10000/10000"));
   EXPECT_FALSE(part("btn_repair_city"));
   EXPECT_EQ(getItemNum(WOOD), wood - 10000);
   tap("btn_abandon_city");

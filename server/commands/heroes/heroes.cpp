@@ -287,16 +287,15 @@ std::vector<int64_t> powerBySource(const Player& player) {
 
 namespace {
 
-// What they have on isn't told piece by piece: together they are worth the power that everybody reads of their lord. He has up to twice the
-// soldiers of plain ones, and what is left makes them strike and stand better.
+// What they have on isn't told piece by piece: together they are worth the power that everybody reads of their lord. Half of it are soldiers, as in
+// the armies of those who are played, and half is how well they strike and stand: with more soldiers of less worth he would lose to his equals.
 Json equipped(const Json& heroes, double power) {
-  constexpr double kMostSoldiers = 2;
   double soldiers = 0, arms = 0;
   for (const Json& hero : heroes) {
     const ConfigData::Force force = ConfigData::forceOf(hero);
     soldiers += force.soldiers, arms += force.attack + force.defence;
   }
-  const double more = std::min(kMostSoldiers, power / std::max(1.0, soldiers + arms)), better = (power - more * soldiers) / std::max(1.0, arms);
+  const double more = power / 2 / std::max(1.0, soldiers), better = power / 2 / std::max(1.0, arms);
   Json all = Json::array();
   for (Json hero : heroes) {
     for (const auto& [field, rate] : {std::pair{"h_atk", better}, {"h_def", better}, {"h_blood_max", more}, {"h_blood", more}})

@@ -24,6 +24,7 @@
 #include "server/commands/unrest/unrest.h"
 #include "server/commands/world/changes.h"
 #include "server/commands/world/lands.h"
+#include "server/commands/world/towns.h"
 #include "server/marches.h"
 #include "server/people.h"
 #include "server/purse.h"
@@ -219,6 +220,19 @@ Json sendArmy(Player& player, const Json& given) {
 
 const Command replies[] = {{"doAtkCastle", sendArmy}, {"createAtkAct193", sendArmy}};
 
+// By as many as everybody reads at the town, fewer after raids.
+Troops manned(const Player& player, const Land& town, Troops guards) {
+  const int64_t count = std::max<int64_t>(1, guards.heroes.size());
+  Json heroes = Json::array();
+  for (Json hero : guards.heroes) {
+    hero.set("h_blood_max", townSoldiers(town) / count);
+    hero.set("h_blood", townSoldiersNow(player, town) / count);
+    heroes.add(hero);
+  }
+  guards.heroes = heroes;
+  return guards;
+}
+
 }  // namespace
 
 Troops defendersOf(const Player& player, const Land& land) {
@@ -239,7 +253,9 @@ Troops defendersOf(const Player& player, const Land& land) {
   const int count = isTown ? kHeroes : std::min(kHeroes, level);         // the first camps are for lords with few heroes
   std::string heroes;
   for (int hero = 0; hero < count; ++hero) heroes += fmt::format("{}{}", hero ? "," : "", kind * 1000 + std::max(1, level - hero));
-  return troopsOf(Json::map({{"t", land.type()}, {"t_param", isTown ? land.castleId() : Json(level)}, {"lv", level}, {"s", land.state()}}), heroes);
+  const Troops all =
+      troopsOf(Json::map({{"t", land.type()}, {"t_param", isTown ? land.castleId() : Json(level)}, {"lv", level}, {"s", land.state()}}), heroes);
+  return takesLord(land) ? manned(player, land, all) : all;
 }
 
 }  // namespace server

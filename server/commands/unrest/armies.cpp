@@ -13,7 +13,7 @@
 namespace server {
 namespace {
 
-// Wave after wave in one of its steps.
+// Wave after wave in one of its steps, which is so short that two or three come: each brings a report.
 struct Waves {
   Unrest::Id of;
   int step;
@@ -21,7 +21,7 @@ struct Waves {
   int64_t pause;                                           // seconds
   void (*won)(Player&);                                    // by the player
 };
-constexpr int64_t kPoints = 50;
+constexpr int64_t kPoints = 100;
 constexpr Waves kWaves[] = {
     {Unrest::Bandits, 2, "act139", 300, [](Player& player) { player.world.set("banditPoints", player.world["banditPoints"].whole() + kPoints); }},
     {Unrest::Tyrant, TyrantStep::Master, "act179", kTyrantsPause, [](Player& player) { score(player, Unrest::Tyrant, kPoints); }}};

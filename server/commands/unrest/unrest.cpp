@@ -60,14 +60,14 @@ Json activity(const Player& player, Unrest::Id id) {
 }  // namespace
 
 void followUnrest(Player& player) {
-  constexpr int64_t kHalfADay = 43200;                     // who comes each evening meets it each time, and nobody every few hours
+  constexpr int64_t kMostOfADay = 72000;                   // who comes each evening meets it each time, and nobody twice a day
   for (const std::string& name : player.world["unrest"].fields()) {
     const int64_t id = std::stoll(name);
     Player& keeper = keeperOf(player, id);
     Json next = player.world["unrest"][name], planned = keeper.world[kPlans][name];
     if (!meets(player, next)) continue;
     const int64_t end = endOf(planned);
-    if (!planned || (end <= player.now() && next["startts"].whole() >= std::max(end, planned["startts"].whole() + kHalfADay))) {
+    if (!planned || (end <= player.now() && next["startts"].whole() >= std::max(end, planned["startts"].whole() + kMostOfADay))) {
       if (planned) endNow(player, id), next.remove("score");             // while its plan is still known; nobody has done anything in the new one
       Json all = keeper.world[kPlans] ? keeper.world[kPlans] : Json::map();
       all.set(name, planned = next);

@@ -20,7 +20,7 @@ Json deed(const Player&, Unrest::Id, std::string_view what);
 void keepDeed(Player&, Unrest::Id, std::string_view what, const Json& value);
 int64_t scoreOf(const Player&, Unrest::Id);
 void score(Player&, Unrest::Id, int64_t more);
-inline constexpr int64_t kTyrantsPause = 900;              // seconds between two waves of the tyrant's generals
+inline constexpr int64_t kTyrantsPause = 1200;             // seconds between two waves of the tyrant's generals
 void awaitWaves(Player&);                                  // that march against his castle
 Json nextWave(const Player&, Unrest::Id);                  // the heroes of the next one, of bandits or the tyrant
 void hasBeaten(Player&, int landType);                     // on the map

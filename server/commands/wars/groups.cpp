@@ -95,17 +95,20 @@ Troops ownTroops(const Player& player, const Json& war, bool attacks) {
   return troopsOf(player, heroes);
 }
 
-// While a state gathers for a town, one lord after the other comes with his heroes.
+// While a state gathers for a town, one lord after the other comes with his heroes. Whoever holds it hears of it a little later.
 int64_t lordsWith(const Player& player, const Json& war) {
   constexpr int64_t kPause = 60, kMost = 5;                // seconds between them
   return std::min(kMost, 1 + (player.now() - war["create_ts"].whole()) / kPause);
 }
-Troops fellows(const Player& player, const Json& war) {
-  const int64_t come = lordsWith(player, war);
+Troops fellows(const Player& player, const Json& war, bool attack) {
+  constexpr int64_t kOften = 8;                            // the strongest come to one war in so many, to others those behind them
+  const Json state = war[attack ? "state" : "def_state"];
+  const int64_t before = war["g_type"].whole() == BATTLE_TYPE::NATION_WAR ? war["gtid"].whole() % kOften : 0,
+                come = lordsWith(player, war) - (attack ? 0 : 1);
   Troops all{.heroes = Json::array()};
-  int64_t count = 0;
+  int64_t count = -before;
   for (const Json& who : people(player)) {
-    if (who["ustate"] != war["state"] || ++count > come) continue;
+    if (who["ustate"] != state || ++count <= 0 || count > come) continue;
     const Troops his = troopsOf(who);
     if (count == 1) all.leader = his.leader;
     for (const Json& hero : his.heroes) all.heroes.add(hero);
@@ -119,6 +122,14 @@ std::vector<Player*> alliesIn(const Player& owner, const Json& war, bool attacks
   return all;
 }
 
+Troops holdersOf(Player& player, const Json& war) {        // the guards of a town stand before the lords of its state
+  const Land land = landOf(player, war);
+  Troops all = defendersOf(player, land);
+  if (takesLord(land) && war["g_type"].whole() == BATTLE_TYPE::NATION_WAR)
+    for (const Json& hero : fellows(player, war, false).heroes) all.heroes.add(hero);
+  return all;
+}
+
 Troops sideOf(Player& player, const Json& war, bool attacks) {   // his own heroes stand before the others
   Troops own = ownTroops(player, war, attacks), others{.heroes = Json::array()};
   for (const Player* ally : alliesIn(player, war, attacks)) {
@@ -128,8 +139,8 @@ Troops sideOf(Player& player, const Json& war, bool attacks) {   // his own hero
     else
       for (const Json& hero : his.heroes) own.heroes.add(hero);
   }
-  if (!attacks) others = defendersOf(player, landOf(player, war));
-  if (attacks && war["g_type"].whole() != BATTLE_TYPE::CITY_WAR) others = fellows(player, war);
+  if (!attacks) others = holdersOf(player, war);
+  if (attacks && war["g_type"].whole() != BATTLE_TYPE::CITY_WAR) others = fellows(player, war, true);
   if (const Json lord = person(player, war["uid"].whole()); attacks && lord) others = troopsOf(lord);
   if (own.heroes.size() == 0) return others;
   for (const Json& hero : others.heroes) own.heroes.add(hero);

@@ -34,7 +34,7 @@ Term usualTerm(Spot town, int64_t now) {
 }
 
 int64_t townLevel(const Land& town) { return std::max<int64_t>(1, town.row["land_lv"].whole()); }
-int64_t townSoldiers(const Land& town) { return townLevel(town) * 12000; }
+int64_t townSoldiers(const Land& town) { return townLevel(town) * 2000; }
 int64_t townSoldiersNow(const Player& player, const Land& town) {
   const int64_t hours = (player.now() - town.row["repaired"].whole()) / kHour;
   return townSoldiers(town) * (100 - std::min(kMostLost, hours * kLoss)) / 100;
