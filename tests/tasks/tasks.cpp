@@ -74,27 +74,27 @@ TEST(Scripts, AreReadWithoutWhatNobodyCanDo) {
 TEST_F(Tasks, StandInTheBarWithTheNextOneLowest) {
   enter();
   give(
-      R"([{"step": 1310, "finished": 0}, {"step": 1410, "finished": 1, "doValue": 900, "needValue": "2|900"}, {"step": 95, "finished": 0}, {"step": 4711}])");
+      R"([{"step": 1310, "finished": 0}, {"step": 1410, "finished": 1, "doValue": 900, "needValue": "2|900"}, {"step": 169, "finished": 0}, {"step": 4711}])");
   EXPECT_EQ(bar(), "招募弓兵(900/900); ");
   EXPECT_FALSE(isShow("TaskShow"));                        // only the main task comes up by itself
   EXPECT_EQ(text("btn_task_switch"), "3");
   tap("btn_task_switch");
   EXPECT_EQ(bar(), "将仓库升至5级; 将太学院升至2级; 招募弓兵(900/900); ");
   tap("btn_task_switch");
-  give(R"([{"step": 95, "finished": 0}])");
+  give(R"([{"step": 169, "finished": 0}])");
   EXPECT_FALSE(part("btn_task_switch"));
-  give(R"([{"step": 95, "finished": 1}, {"step": 1310, "finished": 1}])");
+  give(R"([{"step": 169, "finished": 1}, {"step": 1310, "finished": 1}])");
   EXPECT_TRUE(isShow("TaskShow") && says("[主线] 将太学院升至2级"));
   tap("btn_get");
-  EXPECT_EQ(sent("getTaskReward"), Json::array({10000, 95}));
+  EXPECT_EQ(sent("getTaskReward"), Json::array({10000, 169}));
   EXPECT_FALSE(isShow("TaskShow"));
 }
 
 TEST_F(Tasks, TheirScriptWaitsUntilItCanBeSeen) {
   enter("beginner");
   showDialog("ModHelp");
-  give(R"([{"step": 120, "finished": 0}, {"step": 1310, "finished": 1}])");       // whose reward he leaves for later
-  give(R"([{"step": 120, "finished": 0}, {"step": 1310, "finished": 1}, {"step": 1410, "finished": 1}])");
+  give(R"([{"step": 177, "finished": 0}, {"step": 1310, "finished": 1}])");       // whose reward he leaves for later
+  give(R"([{"step": 177, "finished": 0}, {"step": 1310, "finished": 1}, {"step": 1410, "finished": 1}])");
   pass(1);
   EXPECT_FALSE(says("黄风岭是我大哥张角的地盘"));
   bool fought = false;
@@ -160,7 +160,7 @@ TEST_F(Tasks, TheirScriptSurvivesWhateverHappens) {
   tap("Panel_text"), pass(0.2);
   EXPECT_TRUE(says("等一等"));
   tap("Panel_text"), pass(0.2);
-  EXPECT_TRUE(says("探子来报"));                               // a place that isn't there keeps nobody waiting
+  EXPECT_TRUE(says("流寇正在城外煮鸡"));                               // a place that isn't there keeps nobody waiting
   playGuide("12;14;1|17");
   DialogManager.closeAllDialog();
   answer("getBuildingInfo", refuse("")), answer("getAllResBuildingInfo", refuse(""));
