@@ -57,7 +57,8 @@ void take() {
 void next() {
   constexpr double kPause = 0.3;
   if (my->waiting.empty() || my->taken || my->ui.shown() || GameUI::getCurUIName() == "Battle") return;
-  if (MessageManager::isPresenting()) return my->session.after(kPause, next);              // not under the reward of a level
+  const bool isSpoken = DialogManager.isShow("guide_n1") || DialogManager.isShow("guide_n2");
+  if (isSpoken || MessageManager::isPresenting()) return my->session.after(kPause, next);  // not under a speech or the reward of a level
   if (!my->ui) {
     my->ui = GameUI::makeLayer("guide_building", ZORDER::NEW_FEATURE);
     my->ui["shade"].onTap(take);

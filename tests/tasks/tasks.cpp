@@ -1,8 +1,10 @@
 // What the player is told to do, where he is led, and what he is told about it.
 #include "engine/time.h"
+#include "game/bars/main_btn_bar.h"
 #include "game/battle/log.h"
 #include "game/battle/sample.h"
 #include "game/city/building_manager.h"
+#include "game/city/unlock_cards.h"
 #include "game/config/ids.h"
 #include "game/core/server_time.h"
 #include "game/core/session.h"
@@ -105,6 +107,23 @@ TEST_F(Tasks, TheirScriptWaitsUntilItCanBeSeen) {
   pass(3);
   EXPECT_TRUE(fought);
   EXPECT_TRUE(says("黄风岭是我大哥张角的地盘"));                         // though something else is done by now
+}
+
+TEST_F(Tasks, TheirScriptAndCardsWaitForEachOther) {
+  enter("beginner");
+  const auto show = [] { showCard(newFeature(FeatureType::WEAPON), [](const Fn& done) { done(); }); };
+  show();
+  give(R"([{"step": 177, "finished": 0}])");
+  pass(2);
+  EXPECT_TRUE(says("解锁新功能") && !says("黄风岭是我大哥张角的地盘"));
+  tap("btn_get");
+  pass(2);
+  show();
+  pass(2);
+  EXPECT_TRUE(!says("解锁新功能") && says("黄风岭是我大哥张角的地盘"));
+  tap("guide_talk");
+  pass(1);
+  EXPECT_TRUE(says("解锁新功能"));
 }
 
 TEST_F(Tasks, LeadToWhereTheyAreDone) {
