@@ -243,6 +243,15 @@ TEST_F(TaskChain, FieldsGoOnBehindThoseOfTheCampaign) {
   EXPECT_TRUE(field(110));
 }
 
+TEST_F(TaskChain, WhatLiesAroundHisCastleIsGatheredAsWell) {
+  constexpr int kGather = 193;
+  lord.world.set("tasks", Json::array({kGather}));
+  say("getUserMapRes");
+  EXPECT_FALSE(finishedTask(lord, kGather));
+  say("doUserMapResCollect", Json::array({1}));
+  EXPECT_TRUE(finishedTask(lord, kGather));
+}
+
 TEST_F(TaskChain, ATownThatHisStateTakesIsAGoalReached) {
   constexpr int kCamp = 100005, kLevel = 2, kMuster = 300;
   lord.world.set("tasks", Json::array({kCamp}));
