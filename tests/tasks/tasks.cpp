@@ -20,6 +20,8 @@
 #include "game/tasks/script.h"
 #include "game/tasks/story_fight.h"
 #include "game/world/map_lessons.h"
+#include "game/world/overlays.h"
+#include "game/world/world.h"
 #include "tests/stage.h"
 
 namespace {
@@ -124,6 +126,24 @@ TEST_F(Tasks, TheirScriptAndCardsWaitForEachOther) {
   tap("guide_talk");
   pass(1);
   EXPECT_TRUE(says("解锁新功能"));
+}
+
+TEST_F(Tasks, ShowTheirPlaceOnTheMap) {
+  enter("beginner");
+  constexpr struct {
+    int type;
+    const char *need, *place;
+  } kCases[] = {{34, "2", "Lv.2 流寇"}, {34, "6", "Lv.6 流寇"}, {1000, "", "Lv.1 银矿"}, {35, "2", "Lv.2"}};
+  for (const auto& [type, need, place] : kCases) {
+    SCOPED_TRACE(place);
+    leadTo({Json::map({{"type", type}, {"typeneed", need}})});
+    pass(3);
+    const Point at = World::centre();
+    const Land* const land = World::landAt({static_cast<int>(at.x), static_cast<int>(at.y)});
+    ASSERT_TRUE(land);
+    EXPECT_TRUE(land->title().starts_with(place)) << land->title();
+    EXPECT_TRUE(overlays::find("look", land->castleId()).node()->child("guide_hand"));
+  }
 }
 
 TEST_F(Tasks, LeadToWhereTheyAreDone) {
