@@ -172,7 +172,7 @@ TEST_F(Journey, LedByHisTasks) {
   strike("Lv.2 流寇");
   follow({"btn_tocity"}, "回到城中");
   follow({"fields_105", "btn_upgrade", "btn_free"}, "修建新的民居");
-  follow({"building_22", "btn_upgrade", "btn_free"}, "建造弓兵营");
+  follow({"building_22", "btn_upgrade", "btn_free"}, "招募150名弓兵");
   follow({"btn_in", "soldier_employ_operate/btn"}, "招募150名弓兵");
   follow({"btn_up", "btn_upgrade", "btn_free"}, "将官府升至4级");
   follow({"building_12", "btn_upgrade", "btn_free"}, "建造铁匠铺");

@@ -4,6 +4,7 @@
 
 #include "engine/ui/image.h"
 #include "game/bars/main_btn_bar.h"
+#include "game/city/building_manager.h"
 #include "game/city/building_team.h"
 #include "game/city/plot_parts.h"
 #include "game/config/lookups.h"
@@ -114,7 +115,8 @@ const DialogEntry<NewFeatureGuideOnDialog> dialog{"NewFeatureGuideOnDialog",
 
 Unlocked newBuilding(int building) {
   const Json row = ConfigData::getDrawInfo(building);
-  return {tr("获得新建筑 [{1}]", {tr(row["name"].text())}), tr(row["desc"].text()), row["desc2"].text(), true};
+  const bool isOneMore = BuildingManager::isResourceFiledType(building);   // he has such fields, and gets room for another one
+  return {tr(isOneMore ? "又能多建一处 [{1}]" : "获得新建筑 [{1}]", {tr(row["name"].text())}), tr(row["desc"].text()), row["desc2"].text(), true};
 }
 Unlocked newFeature(int feature) {
   const Json row = ConfigData::getFeatureInfo(feature);

@@ -118,9 +118,12 @@ void improveField(const Need& need) {
   const int pos = ResourceField::getResItemByTypeLv(static_cast<int>(at(need, 0)), static_cast<int>(at(need, 1)));
   if (pos) goTo(Building{Uinfo::getBinfoByPos(pos)}.level() > 0 ? Place::Raise : Place::Plot, pos);
 }
+void work(Place place, int pos) {                          // where nothing stands yet, he has to build first
+  goTo(Building{Uinfo::getBinfoByPos(pos)}.level() > 0 ? place : Place::Plot, pos);
+}
 void recruit(const Need& need) {
   constexpr int kBarracks[] = {BARRACKS_FOOT, BARRACKS_ARCHER, BARRACKS_CAVALRY};
-  if (const int64_t troop = at(need, 0); troop >= 1 && troop <= std::ssize(kBarracks)) goTo(Place::Enter, kBarracks[troop - 1]);
+  if (const int64_t troop = at(need, 0); troop >= 1 && troop <= std::ssize(kBarracks)) work(Place::Enter, kBarracks[troop - 1]);
 }
 void seek(std::function<bool(const Land&)> isWanted) {
   if (hasWorld())
@@ -150,7 +153,7 @@ constexpr int64_t kNamed = -1;
 const TaskRoute kTasks[] = {
     {.types = {1}, .go = build},
     {.types = {2}, .go = [](const Need& need) { goTo(Place::Plot, at(need, 0) * 100 + at(need, 1)); }},
-    {.types = {103}, .go = [](const Need& need) { goTo(Place::Raise, at(need, 0)); }},
+    {.types = {103}, .go = [](const Need& need) { work(Place::Raise, static_cast<int>(at(need, 0))); }},
     {.types = {104}, .go = [](const Need& need) { goTo(Place::Plot, at(need, 0)); }},
     {.types = {1009}, .go = improveField},
     {.types = {1007}, .go = recruit},

@@ -138,7 +138,7 @@ class TaskChain : public Stage {
       case 31: return void(say("putOnEquip", Json::array({need[0], server::pieces(lord, EQUIPMENT).el(1)["ue_id"]})));
       case 104: return void(say("unlockStoryBuilding", Json::array({fmt::format("field_{}_{}", need[0] / 100, need[0] % 100)})));
       case 1002: return recruit(1, 50);
-      case 1007: return recruit(need[0], need[1]);
+      case 1007: raise(20 + need[0], 1); return recruit(need[0], need[1]);
       case 100003:
         hurried = true;
         say("useAdvaceItem", Json::array({13001, 1, 2, 21}));
