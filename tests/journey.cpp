@@ -202,12 +202,12 @@ TEST_F(Journey, LedByHisTasks) {
   follow({"hero_1", "btn_enable", "btn_replace"}, "让薛半山上阵");
   play({}, "是否替换王二虎?");                                    // the weakest, not whom he has raised
   play({"btn_yes"}, "");
+  follow({"hero_3", "btn_level", "btn_more10", "btn_use", "btn_more10", "btn_use"}, "将薛半山升至10级");
   follow({}, "采集一次资源");
   visit("Lv.1 林地");
   play({"btn_go"}, "");
   later(8 * 3600);
   follow({"building_23", "btn_upgrade", "btn_free"}, "建造骑兵营");
-  follow({"hero_3", "btn_level", "btn_more10", "btn_use", "btn_more10", "btn_use"}, "将薛半山升至10级");
   follow({}, "攻克白水渡·粮道");
   win(8);
   for (int level = 2; level <= 3; ++level) follow({"btn_up", "btn_upgrade", "btn_free"}, "将骑兵营升至3级");
