@@ -120,7 +120,7 @@ class BattleAfter : public Dialog {
     write(ui["banner_info"], ofOthers ? runs("{1}当时的战斗录像", {kMuted}, {log.parties[0].name}, 24) : runs(view.banner, {kMuted}, {}, 24),
           kCentred);
     const bool led = view.won && log.kind != BattleKind::PVP && !how["plans"].flag();      // all that they brought needs the room
-    raiseBanner(led ? "battle_won" : view.won ? "battle_win" : "battle_lose");
+    raiseBanner(log.kind == BattleKind::BOSS ? "battle_struck" : led ? "battle_won" : view.won ? "battle_win" : "battle_lose");
     drawLeader(ui["leader"], log.parties[seen.attacking ? 0 : 1]);
     ui["pnl_leader"].show(led);
     showStars(led ? log.record["star"].as<int>() : 0);

@@ -49,6 +49,7 @@ class Battle : public Dialog {
     record = given.el(1);
     result = Json::map({{"fought", given.el(2)}, {"sweep", given.el(3)}, {"plans", given.el(4)}, {"watcher", given.el(5)}});
     then = given.calls(6) ? given.call(6) : nullptr;
+    back = given.el(7) ? given.el(7).text() : "City";
     showControls(false);
     if (result["sweep"].flag()) return showResult();
     if (!record) return apologize();
@@ -105,7 +106,7 @@ class Battle : public Dialog {
       GameUI::switchUI("City");
       return last({});
     }
-    const std::function<void(const Json&)> leave = shown.guard([](const Json& next) { GameUI::switchUI(next ? next.text() : "City"); });
+    const std::function<void(const Json&)> leave = shown.guard([this](const Json& next) { GameUI::switchUI(next ? next.text() : back); });
     openDialog("BattleAfter", record, result, leave);
   }
 
@@ -138,6 +139,7 @@ class Battle : public Dialog {
   std::unique_ptr<Fight> fight;
   Scope fighting;                                          // what is asked meanwhile ends with it
   std::function<void(const Json&)> then;                   // in place of the pages before and after
+  std::string back;                                        // the screen after this
   Json record, result;                                     // what the page of the result is to know
   bool mayHurry = false;
 };

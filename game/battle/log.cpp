@@ -134,7 +134,8 @@ void showBattle(const Json& log, const Watching& how) {
   if (GameUI::getCurUIName() == "Battle") return;          // one at a time
   DialogManager.closeAllDialog();
   const std::function<void(const Json&)> then = how.then ? [then = how.then](const Json&) { then(); } : std::function<void(const Json&)>();
-  GameUI::switchUI("Battle", log, how.fought, how.sweep, how.plans, how.watcher, then);
+  const std::string back(how.fought ? "City" : GameUI::getCurUIName());    // who watches an old one goes on where he was
+  GameUI::switchUI("Battle", log, how.fought, how.sweep, how.plans, how.watcher, then, back);
 }
 
 void replay(Scope& scope, const Json& logId, int64_t watcher) { replay(scope, Request("getBattleLog", logId), watcher); }

@@ -1,4 +1,5 @@
 // The boss of the world, the same for everybody: each lord strikes him once a day, the others weaken him too. His end opens an area.
+#include "game/config/config_data.h"
 #include "game/core/rows.h"
 #include "game/player/hero.h"
 #include "server/clock.h"
@@ -50,12 +51,14 @@ Json strike(Player& player, const Json& arguments) {
 
   const Json boss = player.everybody->world[kBoss];
   const int64_t number = nextFight(player);
+  constexpr int kNamed = 10001;                            // as a lord is, by his own name
   Json log =
-      fight("boss", troopsOf(player, heroes), troopsOf(Json::map({{"t", boss["land_type"]}, {"n", boss["name"]}}), boss["heroes"].text()), number);
+      fight("boss", troopsOf(player, heroes), troopsOf(Json::map({{"t", kNamed}, {"s", -1}, {"n", boss["name"]}}), boss["heroes"].text()), number);
   int64_t killed = 0;
   for (const Json& hero : log["hero_info"]["def_hero"]) killed += hero["h_blood_before"].whole() - hero["h_blood"].whole();
-  constexpr int64_t kForSilver = 2, kForExperience = 200;  // soldiers
-  log.set("rob_info", give(player, fmt::format("1|{},11|{}", killed / kForSilver, killed / kForExperience)));
+  constexpr int64_t kForSilver = 2, kForExperience = 200, kBrave = 20;   // soldiers; who is weak is paid for his courage
+  const int64_t level = player.data("getPlayerInfo")["ulevel"].whole(), next = ConfigData::find("lv_role", level)["role_exp"].whole();
+  log.set("rob_info", give(player, fmt::format("1|{},11|{}", killed / kForSilver + 100 * level, killed / kForExperience + next / kBrave)));
   keepFight(player, number, log);
   countToday(player, kAttack);
   weaken(player, killed);
