@@ -1,9 +1,7 @@
 // Draws a screen into a picture, without a display and in no time: the clock runs as fast as the work is done.
 #include <cstdio>
-#include <filesystem>
 #include <span>
 
-#include "engine/data/files.h"
 #include "engine/data/http.h"
 #include "engine/director.h"
 #include "engine/draw/screen.h"
@@ -19,6 +17,7 @@
 #include "game/ui/managers.h"
 #include "server/local_game.h"
 #include "server/web/back_end.h"
+#include "tools/fresh_folder.h"
 #include "tools/login.h"
 
 namespace {
@@ -28,16 +27,6 @@ constexpr const char* kUsage =
                                                               or a layout; after a tap on each of these parts
 kelvora_shot                                                  lists the names
 )";
-
-// A picture shows the package as it is, whatever has been played on this machine.
-struct FreshFolder {
-  std::string path = std::filesystem::temp_directory_path() / "kelvora-XXXXXX";
-  FreshFolder() {
-    if (!mkdtemp(path.data())) throw std::runtime_error("no folder can be made in " + path);
-    Files::setWritable(path);
-  }
-  ~FreshFolder() { std::filesystem::remove_all(path); }
-};
 
 void pass(double seconds) {
   for (; seconds > 0; seconds -= kUpdate) {

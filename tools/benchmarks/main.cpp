@@ -20,10 +20,8 @@
 
 #include <cstdio>
 #include <exception>
-#include <filesystem>
 #include <numeric>
 
-#include "engine/data/files.h"
 #include "engine/director.h"
 #include "engine/draw/screen.h"
 #include "engine/host/window.h"
@@ -50,6 +48,7 @@
 #include "tools/benchmarks/war.h"
 #include "tools/benchmarks/window.h"
 #include "tools/benchmarks/world.h"
+#include "tools/fresh_folder.h"
 
 namespace {
 constexpr int kWidth = 75, kHeight = 134, kUpdates = 300, kRounds = 5;
@@ -162,8 +161,6 @@ void config() {
     work();
     fmt::print("{}_ms {:.2f}\n", what, (Time::processor() - start) * 1000);
   };
-  const std::string own = std::filesystem::temp_directory_path() / "kelvora-bench-XXXXXX";
-  Files::setWritable(own);
   for (const int times : {1, 10}) {
     DataBase::connect("res/db/game.db");
     for (const Json& table : DataBase::query("SELECT name FROM sqlite_master WHERE type = 'table'"))
@@ -174,7 +171,6 @@ void config() {
     for (const char* table : {"building", "lv_building", "building_unlock", "item", "tech", "monst", "guide"})
       measure(table, [table] { ConfigData::rows(table); });
   }
-  std::filesystem::remove_all(own);
 }
 
 void list() {
@@ -300,6 +296,7 @@ int main(int count, char** words) {
   }
   setenv("SDL_AUDIODRIVER", "dummy", 0);
   try {
+    const FreshFolder folder;
     chosen->second();
     return 0;
   } catch (const std::exception& error) {
