@@ -23,7 +23,7 @@
 namespace {
 
 constexpr const char* kUsage =
-    R"(kelvora_shot NAME FILE.png [750x1334] [rich] [btn_open ...]   draws what is called so: a dialog over the city of that player, another screen,
+    R"(kelvora_shot NAME FILE.png [750x1334 [rich [btn_open ...]]]   draws what is called so: a dialog over the city of that player, another screen,
                                                               or a layout; after a tap on each of these parts
 kelvora_shot                                                  lists the names
 )";

@@ -11,7 +11,7 @@ struct HeroFace {
 };
 HeroFace faceOf(const Hero&);                              // one of the player's, in the robe that he wears
 HeroFace faceOfMonster(int id);                            // as the configuration has him
-std::string lookOfShared(const Hero&);                     // the index of another player's: his robe, if he has any on
+std::string lookOfShared(const Hero&);                     // of another player's, for getHeroHeadPath(): in his robe, if he has one on
 std::string nameWithLevel(const HeroFace&);                // for a label with room for two lines, which long names need
 
 // Paints the parts face, qua, seal, lbl_lv and lbl_name, as far as the cell has them.
