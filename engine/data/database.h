@@ -11,9 +11,9 @@ struct sqlite3;
 class Database {
  public:
   struct Result {
-    int code = 0;
+    int code = 0;                                          // 0 is success
     std::string message{};
-  };                                                       // 0 is success
+  };
   Result open(const std::string& path);                    // of a file that exists, an empty one will do; ":memory:" needs none
   void close() { connection.reset(); }
   bool isOpen() const { return connection != nullptr; }

@@ -89,7 +89,7 @@ Icon iconOf(int64_t kind, int id) {
   enum Kind { Technology = 2, Talent = 3 };
   if (kind == Technology) return {fmt::format("ui/item2/{}.jpg", 10000 + Tech::of(id).series())};
   if (kind == Talent) return {ConfigData::getTalentImagePath(id), ConfigData::find("talent", id)["qua"].as<int>()};
-  return {"bars/weapon.png"};                                // the artifacts
+  return {"bars/weapon.png"};                              // the artifacts
 }
 
 class PalaceLevels : public ActivityPage {

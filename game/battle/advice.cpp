@@ -48,7 +48,7 @@ int64_t skills(const Gear& piece) {
 struct Wanted {
   int type, level;
 };
-Wanted techOf(const Json& row) {                             // "1|type|level"
+Wanted techOf(const Json& row) {                           // "1|type|level"
   const auto set = numbers<3>(row["button_param_set"].text(), '|');
   return {asInt(set[1]), asInt(set[2])};
 }

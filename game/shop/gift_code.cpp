@@ -12,7 +12,7 @@ class GiftCode : public Dialog {
     ui["btn_close"].onTap([this] { close(); });
     ui["btn_copy"].onTap([this] {
       Platform::getClipText(shown, [this](const std::string& text) {
-        constexpr std::string_view kBlank = " \t\r\n";       // copied along with it
+        constexpr std::string_view kBlank = " \t\r\n";     // copied along with it
         const size_t first = text.find_first_not_of(kBlank);
         if (first != text.npos) ui["edit_code"].text(text.substr(first, text.find_last_not_of(kBlank) + 1 - first));
       });

@@ -28,7 +28,7 @@ ActionPtr scaleParent(double seconds, float from, float to) {
 }
 
 void count(const Scope& scope, const Widget& widget, double from, double to, double seconds, std::function<void(double)> show, Fn then) {
-  constexpr const char* kName = "counting";               // bars have a label "count"
+  constexpr const char* kName = "counting";                // bars have a label "count"
   const NodePtr node = widget.node();
   if (!node) return;
   dropChild(node, kName);

@@ -58,7 +58,7 @@ TEST_F(Talents, AreNobodyWithoutAnOffer) {
   EXPECT_TRUE(isShow("EmployTalent") && !part("btn"));
 }
 
-TEST_F(Talents, AreThereAsSoonAsTheBuildingAllowsThem) {     // whatever the lord's level
+TEST_F(Talents, AreThereAsSoonAsTheBuildingAllowsThem) {   // whatever the lord's level
   server.answer("shrink", [](server::Player& player, const Json&) {
     Json buildings = player.world["buildings"];
     buildings.set(std::to_string(LIBRARY), 6);

@@ -70,7 +70,7 @@ TEST_F(CometScreen, TenPrizesWaitForEachStar) {
   EXPECT_EQ(text("lbl_head"), "抽取结果：");
 }
 
-TEST_F(CometScreen, StarsComeAsTheBoardShowsThem) {         // of that suit, for that troop
+TEST_F(CometScreen, StarsComeAsTheBoardShowsThem) {        // of that suit, for that troop
   server::Player lord(7, "rich");
   int stars = 0;
   for (int draws = 0; draws < 8; ++draws) {
