@@ -130,8 +130,7 @@ class WorkShop : public Dialog {
   void drawLocked(const Widget& panel, const Json& queue) {
     const int64_t pos = Materials::Queue{queue}.pos();
     const bool forGold = pos > kBought;
-    panel["lbl_lock"].text(forGold ? tr("点击扩建")
-                                   : tr("{1}级材料作坊解锁，可生产{2}材料", {pos, tr(Materials::gradeName(Materials::Queue{queue}.pos()))}));
+    panel["lbl_lock"].text(forGold ? tr("点击扩建") : tr("{1}级材料作坊解锁，可生产{2}材料", {pos, tr(Materials::gradeName(pos))}));
     for (const char* part : {"pnl_price", "btn_extend"}) panel[part].show(forGold);
     panel["lbl_price"].text(queue["price"].text());
     for (const Widget& area : {panel, panel["btn_extend"]})

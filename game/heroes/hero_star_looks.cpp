@@ -32,9 +32,9 @@ std::vector<JewelLine> addedUp(const std::vector<JewelLine>& lines) {
   return all;
 }
 
-// Each suit once, with the lines of the first jewel of it, or of the first that serves its wearer.
+// Each suit once, with the lines of the first jewel of it that helps its wearer, else of the first.
 std::vector<Jewel> suitsOf(const Json& grooves, const Hero& wearer) {
-  const auto serves = [&](const Jewel& jewel) {
+  const auto helps = [&](const Jewel& jewel) {
     return std::ranges::any_of(jewel.lines(), [&](const JewelLine& line) { return line.kind == JewelLine::Suit && works(line, wearer, grooves); });
   };
   std::vector<Jewel> all;
@@ -44,7 +44,7 @@ std::vector<Jewel> suitsOf(const Json& grooves, const Hero& wearer) {
     const auto same = std::ranges::find(all, jewel.suit(), &Jewel::suit);
     if (same == all.end())
       all.push_back(jewel);
-    else if (!serves(*same) && serves(jewel))
+    else if (!helps(*same) && helps(jewel))
       *same = jewel;
   }
   return all;

@@ -17,10 +17,6 @@
 namespace {
 
 class LangChooser : public Dialog {
-  std::function<void(const Json&)> answer;
-  std::string chosen;
-  std::vector<Widget> cells;
-
  public:
   LangChooser() {
     ui["btn_ok"].onTap([this] {
@@ -53,6 +49,10 @@ class LangChooser : public Dialog {
     ui["lbl_title"].text(language.title);
     ui["btn_ok"].text(language.ok);
   }
+
+  std::function<void(const Json&)> answer;
+  std::string chosen;
+  std::vector<Widget> cells;
 };
 const DialogEntry<LangChooser> entry{"LangChooser", {.layout = "lang_choose"}};
 

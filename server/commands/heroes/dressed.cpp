@@ -92,8 +92,9 @@ const Strength jewels(Strength::Jewels, [](const Player& player, const Json& her
       for (const Json& line : Json(jewel[kind])) {
         const int64_t property = line["prop_id"].whole() % 10;      // suits have numbers of their own
         const bool counts = !line["suit_id"].flag() || !suits.contains(suit);
-        if (counts && property >= 1 && property <= std::ssize(kRaised) && works(line, hero, worn))
-          worth.add(kRaised[property - 1], line["ability"].el(1)["value"].whole()), serves = serves || line["suit_id"].flag();
+        if (!counts || property < 1 || property > std::ssize(kRaised) || !works(line, hero, worn)) continue;
+        worth.add(kRaised[property - 1], line["ability"].el(1)["value"].whole());
+        serves = serves || line["suit_id"].flag();
       }
     if (serves) suits.insert(suit);
   }
