@@ -22,6 +22,24 @@ Color between(Color from, Color to, float share) {
   return {mix(from.red, to.red), mix(from.green, to.green), mix(from.blue, to.blue)};
 }
 
+// Puts the lines one below the other; widths: of each. The answer is the room that all of them take.
+Size stack(std::vector<TextLayout::Sign>& signs, const std::vector<float>& widths, const TextLayout::Options& options) {
+  Size size{widths.empty() ? 0 : std::ranges::max(widths), 0};
+  std::vector<float> heights(widths.size()), tops(widths.size());
+  for (const TextLayout::Sign& sign : signs) heights[sign.line] = std::max(heights[sign.line], sign.box.height);
+  for (size_t line = 0; line < widths.size(); ++line) {
+    if (line > 0) size.height += options.lineSpace;
+    tops[line] = size.height;
+    size.height += heights[line];
+  }
+  const float share = options.align == Align::Left ? 0 : options.align == Align::Middle ? 0.5f : 1;
+  for (TextLayout::Sign& sign : signs) {
+    sign.box.x += (size.width - widths[sign.line]) * share;
+    sign.box.y = tops[sign.line] + (heights[sign.line] - sign.box.height) / 2;
+  }
+  return size;
+}
+
 }  // namespace
 
 float lineHeight(const TextStyle& style) { return style.size * (kAscent + kDescent); }
@@ -198,19 +216,7 @@ void TextLayout::breakLines(const Options& options) {
   if (begin < count()) close(count());
 
   lines_ = static_cast<int>(widths.size());
-  size_ = {widths.empty() ? 0 : std::ranges::max(widths), 0};
-  std::vector<float> heights(widths.size()), tops(widths.size());
-  for (const Sign& sign : signs_) heights[sign.line] = std::max(heights[sign.line], sign.box.height);
-  for (int line = 0; line < lines_; ++line) {
-    if (line > 0) size_.height += options.lineSpace;
-    tops[line] = size_.height;
-    size_.height += heights[line];
-  }
-  const float share = options.align == Align::Left ? 0 : options.align == Align::Middle ? 0.5f : 1;
-  for (Sign& sign : signs_) {
-    sign.box.x += (size_.width - widths[sign.line]) * share;
-    sign.box.y = tops[sign.line] + (heights[sign.line] - sign.box.height) / 2;
-  }
+  size_ = stack(signs_, widths, options);
 }
 
 const TextLayout::Sign* TextLayout::signAt(Point at) const {
