@@ -28,10 +28,7 @@ std::string heroName(const Json& id) { return ConfigData::find("hero", id.whole(
 // ---- Places
 
 int worldOf(const Json& castleId) { return static_cast<int>(std::clamp<int64_t>(castleId.whole() / 1'000'000, 0, 10)); }
-bool isPlace(const Json& castleId) {
-  const Spot spot = Spot::of(castleId);
-  return worldOf(castleId) >= 1 && worldOf(castleId) < 10 && std::min(spot.x, spot.y) >= 1 && std::max(spot.x, spot.y) <= 500;
-}
+bool isPlace(const Json& castleId) { return worldOf(castleId) >= 1 && worldOf(castleId) < 10 && Spot::of(castleId).isInWorld(); }
 void goTo(const Json& castleId) {                          // a place of another world is nowhere on this map
   if (worldOf(castleId) != 1) return DialogManager.closeDialogByName(kPanel);
   if (MainBtnBar::checkFuncOpen("world")) GameUI::switchToWorldCastle(castleId);

@@ -4,11 +4,13 @@
 // A place on the map of the world: x and y from 1 to 500, in 25 areas of a hundred by a hundred.
 struct Spot {
   int x = 0, y = 0;
+  static constexpr int kLast = 500;
   static constexpr Spot capital() { return {250, 250}; }
   static Spot of(const Json& castleId) { return {static_cast<int>(castleId.whole() / 1000 % 1000), static_cast<int>(castleId.whole() % 1000)}; }
   int64_t castleId() const { return 1000000 + int64_t{x} * 1000 + y; }
   static constexpr int kCentre = 12;                       // the area around the capital
   int area() const { return (x - 1) / 100 * 5 + (y - 1) / 100; }
+  bool isInWorld() const { return x >= 1 && y >= 1 && x <= kLast && y <= kLast; }
   bool isCentral() const { return area() == kCentre; }
   bool operator==(const Spot&) const = default;
 };

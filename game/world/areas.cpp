@@ -41,8 +41,7 @@ AreaLands readArea(const Reply& reply) {
     for (const Json& more : reply.el(4)) rows.add(more);
   }
   found.lands = readLands(rows);
-  std::erase_if(found.lands,
-                [](const Land& land) { return std::min(land.spot().x, land.spot().y) < 1 || std::max(land.spot().x, land.spot().y) > 500; });
+  std::erase_if(found.lands, [](const Land& land) { return !land.spot().isInWorld(); });
   for (Land& land : found.lands) {
     if (found.isSeat(land)) found.holder = land.state();
     if (const Json gate = rows::find(reply.el(5), "castle_id", land.castleId().whole())) land.row.set("unlock_ts", gate["unlock_ts"]);

@@ -164,7 +164,7 @@ std::vector<Spot> Lands::around(Point centre) {
       const Spot spot{x + column, y + row};
       const auto along = static_cast<float>(std::abs(column + row)), up = static_cast<float>(std::abs(row - column));
       const bool isSeen = along <= wide + 2 * kReach && up <= high + 2 * kReach;
-      if (isSeen && std::min(spot.x, spot.y) >= 1 && std::max(spot.x, spot.y) <= 500) all.push_back(spot);
+      if (isSeen && spot.isInWorld()) all.push_back(spot);
     }
   return all;
 }

@@ -53,8 +53,7 @@ std::map<int64_t, Land> grounds() {
   for (int x = -kReach; x <= kReach; ++x)
     for (int y = -kReach; y <= kReach; ++y) {
       const Spot spot{home().x + x, home().y + y};
-      const bool isInWorld = std::min(spot.x, spot.y) >= 1 && std::max(spot.x, spot.y) <= 500;
-      if (!isInWorld || spot.area() != home().area() || !terrain(spot).isFree()) continue;
+      if (!spot.isInWorld() || spot.area() != home().area() || !terrain(spot).isFree()) continue;
       const auto here = taken.find(spot.castleId());
       const bool isOwn = here != taken.end() && here->second.type() == LandType::OPEN && here->second.owner() == Uinfo::getUState();
       if (inSeason ? isOwn : here == taken.end()) all.emplace(spot.castleId(), isOwn ? here->second : Land{});

@@ -37,8 +37,9 @@ bool showBest(std::vector<Land> lands) {
 
 void seekFrom(Spot middle, const std::function<bool(const Land&)>& isWanted) {
   std::vector<Spot> all;
-  for (int x = std::max(1, middle.x - kReach); x <= std::min(500, middle.x + kReach); ++x)
-    for (int y = std::max(1, middle.y - kReach); y <= std::min(500, middle.y + kReach); ++y) all.push_back({x, y});
+  for (int x = middle.x - kReach; x <= middle.x + kReach; ++x)
+    for (int y = middle.y - kReach; y <= middle.y + kReach; ++y)
+      if (const Spot field{x, y}; field.isInWorld()) all.push_back(field);
   askLands(session(), {.fields = all}, [middle, isWanted](std::vector<Land> lands) {
     std::erase_if(lands, [&](const Land& land) { return !isWanted(land); });
     if (showBest(std::move(lands))) return;

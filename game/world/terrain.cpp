@@ -14,8 +14,7 @@ namespace {
 using enum Terrain::Soil;
 using enum Terrain::Growth;
 
-constexpr int kWorld = 500, kWorldSeed = 112000;           // another seed is another world
-bool inWorld(Spot spot) { return spot.x >= 1 && spot.y >= 1 && spot.x <= kWorld && spot.y <= kWorld; }
+constexpr int kWorld = Spot::kLast, kWorldSeed = 112000;   // another seed is another world
 
 // ---- Noise: smooth hills between 0 and 1, "wave" fields from one to the next
 
@@ -56,7 +55,7 @@ struct Road {
 
 struct Country {
   Country();
-  int fromTown(Spot spot) const { return inWorld(spot) ? distance[at(spot)] : kFar; }      // in fields, up to kFar
+  int fromTown(Spot spot) const { return spot.isInWorld() ? distance[at(spot)] : kFar; }      // in fields, up to kFar
   uint8_t roads(Spot);                                     // its sides
 
   static constexpr int kFar = 6;
@@ -78,7 +77,7 @@ Country::Country() {
   for (const Spot town : towns)
     for (int x = town.x - kFar; x <= town.x + kFar; ++x)
       for (int y = town.y - kFar; y <= town.y + kFar; ++y)
-        if (const Spot spot{x, y}; inWorld(spot)) distance[at(spot)] = std::min(distance[at(spot)], static_cast<uint8_t>(between(town, spot)));
+        if (const Spot spot{x, y}; spot.isInWorld()) distance[at(spot)] = std::min(distance[at(spot)], static_cast<uint8_t>(between(town, spot)));
   // A road joins two towns unless another one lies between them.
   constexpr int kLongest = 45 * 45;
   const auto apart = [](Spot a, Spot b) { return (a.x - b.x) * (a.x - b.x) + (a.y - b.y) * (a.y - b.y); };       // its square
@@ -92,7 +91,7 @@ Country::Country() {
 }
 
 uint8_t Country::roads(Spot spot) {
-  if (!inWorld(spot)) return 0;
+  if (!spot.isInWorld()) return 0;
   for (Road& road : all)
     if (!road.laid && road.comesNear(spot)) lay(road);
   return sides[at(spot)];
@@ -108,7 +107,7 @@ float height(Spot spot) {                                  // low fields are lak
 constexpr float kLake = 0.27f, kHill = 0.67f, kMountain = 0.71f;
 bool isLake(Spot spot) {                                   // all around the world lies the sea; some lakes have an island
   constexpr float kIslands = 0.07f;
-  return !inWorld(spot) || (height(spot) < kLake && chance(12, spot.x, spot.y) > kIslands);
+  return !spot.isInWorld() || (height(spot) < kLake && chance(12, spot.x, spot.y) > kIslands);
 }
 bool isMountain(Spot spot) { return height(spot) > kMountain; }
 

@@ -50,8 +50,8 @@ class WorldScreen : public Dialog {
   Landscape& land() { return landscape; }
 
   void jump(Spot to, Fn then, World::Opens opens) {
-    const bool isInWorld = std::min(to.x, to.y) >= 1 && std::max(to.x, to.y) <= 500;   // first: a place outside may count as one of an open area
-    if (!isInWorld) return tell(Tell::Window, runs("坐标超出搜索范围"));
+    // First, for a place outside may count as one of an open area.
+    if (!to.isInWorld()) return tell(Tell::Window, runs("坐标超出搜索范围"));
     if (!Areas::isOpen(to.area())) return tell(Tell::Window, runs("{1}尚未开放", {}, {Areas::name(to.area())}));
     chosen.clear();
     asked = middleOf(to);                                  // the question below is the only one

@@ -294,8 +294,7 @@ Json Realm::places() const {
 bool Realm::isFree(Spot spot) const { return terrain(spot).isFree() && takesCastle(spot) && !at(spot); }
 
 bool Realm::takesCastle(Spot spot) const {
-  const bool isInWorld = std::min(spot.x, spot.y) >= 1 && std::max(spot.x, spot.y) <= 500;
-  if (!isInWorld || built.contains(spot.castleId())) return false;
+  if (!spot.isInWorld() || built.contains(spot.castleId())) return false;
   const Terrain ground = terrain(spot);
   const Json land = at(spot);
   return !ground.lake && !ground.river && (!land || land["land_type"].whole() == LandType::OPEN);
