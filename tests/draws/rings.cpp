@@ -1,4 +1,5 @@
 // Boards on which a light runs to the prize, and what many draws bring besides.
+#include "engine/time.h"
 #include "game/config/ids.h"
 #include "game/items/items.h"
 #include "game/player/activity.h"
@@ -94,6 +95,17 @@ TEST_F(Rings, GoldStandsInForTalismans) {
   tap(ring(17));
   EXPECT_TRUE(says("请按顺序领取奖励！"));
   EXPECT_EQ(times("getAct160Reward"), 0);
+}
+
+TEST_F(Rings, EachDayBringsTalismans) {
+  keepPeace();
+  Time::advance(86400);
+  pass(1);
+  enter(160);
+  EXPECT_EQ(text("lbl_leftNum"), "x19");
+  answer("getAct160Info", ok(Json::array(), Json::map(), 50, 0));          // who has neither drawn nor any of them
+  enter(160);
+  EXPECT_EQ(text("lbl_leftNum") + text("lbl_rightNum"), "x00");
 }
 
 TEST_F(Rings, TheSeasonTakesGoldAlone) {

@@ -14,11 +14,13 @@ constexpr int64_t kPrice = 50, kSeasonPrices[] = {60, 540};
 std::string keyOf(int64_t activity) { return std::to_string(activity); }
 Json boardOf(const Player& player, int64_t activity) { return player.world["boards"][keyOf(activity)]; }
 
-// Draws and claims of today and in all, talismans, and whether he owns the last prize, which is given once.
+// Draws and claims of today and in all, talismans, of which each day brings some, and whether he owns the last prize, which is given once.
 Json countsOf(const Player& player, int64_t activity) {
+  constexpr int64_t kTalismans = 3;
   Json counts = player.world["ringDraws"][keyOf(activity)] ? player.world["ringDraws"][keyOf(activity)] : Json::map();
   if (Time::midnight(counts["day"].whole()) == Time::midnight(player.now())) return counts;
   for (const char* field : {"day_count", "day_status"}) counts.set(field, 0);
+  counts.set("ticket_now", counts["ticket_now"].whole() + kTalismans);
   return counts;
 }
 void keep(Player& player, int64_t activity, Json counts) {
