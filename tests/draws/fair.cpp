@@ -1,4 +1,5 @@
 // Fairs: goods that cost less with each purchase, and the hero whom their tokens bring.
+#include "engine/time.h"
 #include "game/config/ids.h"
 #include "game/core/server_time.h"
 #include "game/items/items.h"
@@ -43,6 +44,17 @@ TEST_F(Fair, TheSeventhTokenBringsItsHero) {
   EXPECT_EQ(getItemNum(kToken), 0);
   EXPECT_TRUE(HeroOperate::getHeroByHid(kHero));
   EXPECT_TRUE(part("img_hasEmployed").shown());
+}
+
+TEST_F(Fair, TakesTheTokensThatAreLeft) {
+  constexpr double kDay = 86400;
+  keepPeace();
+  EXPECT_GT(getItemNum(kToken), 0);
+  for (int day = 1; day <= 5; ++day) {
+    Time::advance(kDay);
+    pass(2);
+  }
+  EXPECT_EQ(getItemNum(kToken), 0);
 }
 
 TEST_F(Fair, IsRenewedForFreeAndThenForGold) {
