@@ -54,7 +54,7 @@ class PrizeRing : public ActivityPage {
       const Json counts = reply.el(3);
       daily = readSteps(reply.el(2), kDaily, kind.daily, counts["day_count"].whole(), counts["day_status"].whole());
       total = readSteps(reply.el(2), kTotal, kind.total, counts["all_count"].whole(), counts["all_status"].whole());
-      if (!kind.isSeason) setRedSpot(aid, anyReady(daily) || anyReady(total));
+      setRedSpot(aid, anyReady(daily) || anyReady(total));
       refresh();
     });
   }

@@ -112,6 +112,13 @@ TEST_F(Rings, TheSeasonTakesGoldAlone) {
   enter(195);
   EXPECT_EQ(text("lbl_tenTime_cost"), "540");
   EXPECT_TRUE(isCovered(16) && glows(17) && glows(13));
+  for (const int reward : {13, 17}) {
+    EXPECT_TRUE(Activity{Uinfo::getActivityInfo(195)}.calls());
+    tap(ring(reward));
+    pass(0.3);
+    DialogManager.closeDialogByName("SignInReward150");
+  }
+  EXPECT_FALSE(Activity{Uinfo::getActivityInfo(195)}.calls());
   answer("doAct195", ok(Json::map({{"id", 3}, {"reward", "1|1000"}}), 60));
   const int64_t gold = getItemNum(GOLD);
   tap("btn_one");                                          // without a question
