@@ -2,7 +2,9 @@
 #include "engine/time.h"
 #include "game/config/ids.h"
 #include "game/core/server_time.h"
+#include "game/core/session.h"
 #include "game/items/items.h"
+#include "game/net/ask.h"
 #include "game/player/hero_operate.h"
 #include "tests/stage.h"
 
@@ -55,6 +57,19 @@ TEST_F(Fair, TakesTheTokensThatAreLeft) {
     pass(2);
   }
   EXPECT_EQ(getItemNum(kToken), 0);
+}
+
+TEST_F(Fair, SellsNoTokensOfAHeroWhoCameBefore) {
+  std::string told;
+  server.answer("test", [&told](server::Player& player, const Json&) {
+    player.world.set("fairHeroHired", 1);
+    player.world.remove("fairsNow");                       // it is another fair
+    told = (*server::Command::find("getAct111Info"))(player, {}).write();
+    return ok();
+  });
+  ask(session(), Request("test"), [](const Reply&) {});
+  pass(0.3);
+  EXPECT_TRUE(told.find("11017|5|") != std::string::npos && told.find("18003") == std::string::npos) << told;
 }
 
 TEST_F(Fair, IsRenewedForFreeAndThenForGold) {
