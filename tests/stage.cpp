@@ -100,11 +100,15 @@ void Stage::enterCity() {
 
 void Stage::keepPeace() {
   constexpr int64_t kYear = 365 * 86400;
-  server.answer("keepPeace", [](server::Player& player, const Json&) {
-    player.set("getPlayerInfo", "protect_ts", player.now() + kYear);
-    return server::ok();
+  asPlayer([](server::Player& player) { player.set("getPlayerInfo", "protect_ts", player.now() + kYear); });
+}
+
+void Stage::asPlayer(const std::function<void(server::Player&)>& act) {
+  server.answer("test", [&act](server::Player& player, const Json&) {
+    act(player);
+    return ok();
   });
-  ask(session(), Request("keepPeace"));
+  ask(session(), Request("test"));
   pass(0.1);
 }
 

@@ -47,6 +47,7 @@ class Stage : public testing::Test {
   void answer(std::string_view command, std::function<Json(const Json& arguments)>);
   Json sent(std::string_view command) const;
   int times(std::string_view command) const;               // how often it was asked
+  void asPlayer(const std::function<void(server::Player&)>& act);      // changes what the server knows of him, as a command of his would
   void push(int tag, const Json& payload = {}) { server.push(tag, payload), pass(0.1); }
 
   std::vector<std::string> takeLog();                      // what has been logged since the last time

@@ -119,13 +119,11 @@ TEST_F(Barracks, RefuseWhenTheyAreFull) {
 
 TEST_F(Barracks, TakeAsManyAsTheySay) {                    // the militia has room for more of the same
   constexpr int kLast = 70;
-  server.answer("fill", [most = SoldierOperate::getCampMaxSoldier(BARRACKS_MILITIA)](server::Player& player, const Json&) {
+  asPlayer([most = SoldierOperate::getCampMaxSoldier(BARRACKS_MILITIA)](server::Player& player) {
     Json soldiers = player.data("getAllSoldiers");
     rows::put(soldiers, "stype", Json::map({{"stype", 20 + SoldierType::RIDER}, {"scount", most - kLast}}));
     player.setData("getAllSoldiers", soldiers);
-    return ok();
   });
-  ask(session(), Request("fill"));
   enter(BARRACKS_MILITIA);
   tapIn("soldier_employ_operate2", "btn");
   EXPECT_EQ(part(kWorking)["lbl_count"].text(), fmt::format("募兵数 {}", kLast));

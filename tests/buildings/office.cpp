@@ -171,11 +171,7 @@ TEST_F(Stage, ARankHasOnePrice) {
 
 TEST_F(OfficeTest, AsksNobodyWhoComesToHireWhetherHeWantsTo) {
   DialogManager.closeAllDialog();
-  server.answer("leave", [](server::Player& player, const Json&) {
-    player.world.set("hires", Json::array());
-    return ok();
-  });
-  ask(session(), Request("leave"));
+  asPlayer([](server::Player& player) { player.world.set("hires", Json::array()); });
   for (const bool comesToHire : {false, true}) {
     showDialog("Office", "", Json(), comesToHire);
     pass(0.3);

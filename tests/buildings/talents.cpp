@@ -59,14 +59,12 @@ TEST_F(Talents, AreNobodyWithoutAnOffer) {
 }
 
 TEST_F(Talents, AreThereAsSoonAsTheBuildingAllowsThem) {   // whatever the lord's level
-  server.answer("shrink", [](server::Player& player, const Json&) {
+  asPlayer([](server::Player& player) {
     Json buildings = player.world["buildings"];
     buildings.set(std::to_string(LIBRARY), 6);
     player.world.set("buildings", buildings);
     player.set("getPlayerInfo", "ulevel", 10);
-    return ok();
   });
-  ask(session(), Request("shrink"));
   levels(6, 10);
   PropertyInfo::setBuildingLvByType(LIBRARY, 6);
   showDialog("ModTech");

@@ -103,14 +103,12 @@ TEST_F(TreasureBowl, BeginsANewDayAtMidnight) {
 
 TEST_F(TreasureBowl, SellsAYoungCityWhatItCanPay) {
   constexpr int kPalace = 6;                               // which allows the bowl
-  server.answer("young", [](server::Player& player, const Json&) {
+  asPlayer([](server::Player& player) {
     Json buildings = player.world["buildings"];
     buildings.set("10", kPalace);
     player.world.set("buildings", buildings);
     player.world.remove("bowl");
-    return ok();
   });
-  ask(session(), Request("young"));
   showDialog("TreasureBowl");
   ASSERT_EQ(todaysBowl().bags.size(), 8);
   for (const Bowl::Bag& bag : todaysBowl().bags) EXPECT_LE(bag.price, ConfigData::row("lv_store", kPalace)["store_coin"].whole()) << bag.item.id;

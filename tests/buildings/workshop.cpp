@@ -111,14 +111,12 @@ TEST_F(WorkShop, ShowsThePriceThatCounts) {
 
 TEST_F(Stage, AnotherPlayerFindsHisBowlAndWorkshopReady) {
   logIn("beginner");
-  server.answer("growUp", [](server::Player& player, const Json&) {
+  asPlayer([](server::Player& player) {
     Json levels = player.world["buildings"];
     for (const auto& [building, level] : {std::pair(BuildingType::PALACE, 15), {BuildingType::JU_BAO_PEN, 1}, {BuildingType::METERIALS_WORKSHOP, 1}})
       levels.set(std::to_string(building), level);
     player.world.set("buildings", levels);
-    return ok();
   });
-  ask(session(), Request("growUp"));
   enterCity();
   showDialog("TreasureBowl");
   EXPECT_TRUE(part("img_BG8")["img_bd"].shown() && !part("btn_change"));   // that takes the second level

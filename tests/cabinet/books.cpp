@@ -78,12 +78,10 @@ TEST_F(Books, OfLegendsWaitForAGrownLord) {
   EXPECT_EQ(name(2), "");
   DialogManager.closeAllDialog();
 
-  server.answer("growUp", [](server::Player& player, const Json&) {
+  asPlayer([](server::Player& player) {
     player.set("getPlayerInfo", "ulevel", 160);
     player.world.set("levelReward", 161);
-    return ok();
   });
-  ask(session(), Request("growUp"));
   refetch(session(), {InfoType::PLAYER});
   pass(0.3);
   openHall(kOther);
@@ -218,13 +216,11 @@ TEST_F(Books, AreBoughtForGoldOrPaper) {
 }
 
 TEST_F(Books, ComeToTheStoreByThemselves) {
-  server.answer("hurry", [](server::Player& player, const Json&) {
+  asPlayer([](server::Player& player) {
     Json store = player.world["bookStore"];
     store.set("reset", player.now() + 3);
     player.world.set("bookStore", store);
-    return ok();
   });
-  ask(session(), Request("hurry"));
   showDialog("BookStore");
   pass(5);
   EXPECT_EQ(times("getMilitaryBooksShopInfo"), 2);

@@ -187,13 +187,11 @@ TEST_F(Offices, TrainHeroesInTheDrillGround) {
 }
 
 TEST_F(Offices, HaveNothingMoreToTeachAfterTheLastRank) {
-  server.answer("growUp", [](server::Player& player, const Json&) {
+  asPlayer([](server::Player& player) {
     player.set("getPlayerInfo", "ulevel", 160);
     const int64_t last = ConfigData::rows("military").size();
     player.world.set("counsellor", Json::map({{"mid", last - 1}, {"status", 2}, {"order_sign_lv", 3}}));
-    return ok();
   });
-  ask(session(), Request("growUp"));
   refetch(session(), {InfoType::PLAYER});
   pass(0.3);
   showDialog("Counsellor");

@@ -104,12 +104,10 @@ TEST_F(Buildings, ResearchSoonerByATalent) {
 
 TEST_F(Buildings, ForgeAndRecastAtATime) {
   constexpr int kFromLevel = 168;
-  server.answer("growUp", [](server::Player& player, const Json&) {
+  asPlayer([](server::Player& player) {
     player.set("getPlayerInfo", "ulevel", kFromLevel);
     player.world.set("levelReward", kFromLevel + 1);
-    return ok();
   });
-  ask(session(), Request("growUp"));
   keepPeace();
   const Json bag = kept(InfoType::BAG);
   const auto pieces = [] { return kept(InfoType::BAG).size(); };

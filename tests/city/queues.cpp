@@ -178,14 +178,7 @@ TEST_F(Queues, GoOnByThemselvesWhileTheirLordIsAway) {
 
 TEST_F(Queues, GoOnByThemselvesOnceTheirWorkCanBePaid) {
   enter();
-  const auto give = [this](int64_t wood) {
-    server.answer("giveWood", [wood](server::Player& player, const Json&) {
-      player.set("getUserResource", "num_wood", wood);
-      return ok();
-    });
-    ask(session(), Request("giveWood"));
-    pass(0.2);
-  };
+  const auto give = [this](int64_t wood) { asPlayer([wood](server::Player& player) { player.set("getUserResource", "num_wood", wood); }); };
   give(0);
   tap("auto_build");
   pass(0.5);

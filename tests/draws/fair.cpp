@@ -61,14 +61,11 @@ TEST_F(Fair, TakesTheTokensThatAreLeft) {
 
 TEST_F(Fair, SellsNoTokensOfAHeroWhoCameBefore) {
   std::string told;
-  server.answer("test", [&told](server::Player& player, const Json&) {
+  asPlayer([&told](server::Player& player) {
     player.world.set("fairHeroHired", 1);
     player.world.remove("fairsNow");                       // it is another fair
     told = (*server::Command::find("getAct111Info"))(player, {}).write();
-    return ok();
   });
-  ask(session(), Request("test"), [](const Reply&) {});
-  pass(0.3);
   EXPECT_TRUE(told.find("11017|5|") != std::string::npos && told.find("18003") == std::string::npos) << told;
 }
 

@@ -106,12 +106,7 @@ TEST_F(Wheels, ATurnIsBoughtWithIron) {
 }
 
 TEST_F(Wheels, RechargingBringsTurnsOfTheIronOne) {
-  server.answer("test", [](server::Player& player, const Json&) {
-    server::did(player, server::Deed::Charged, 0, 600);
-    return ok();
-  });
-  ask(session(), Request("test"), [](const Reply&) {});
-  pass(0.3);
+  asPlayer([](server::Player& player) { server::did(player, server::Deed::Charged, 0, 600); });
   enter(103);
   EXPECT_EQ(text("game_num"), "5");
 }

@@ -109,13 +109,11 @@ TEST_F(LadiesMarket, LeadsFromPlaceToPlaceUpToThePalace) {
 TEST_F(LadiesMarket, CallsHimWhenAllVisitsAreFreeOrSomebodyHeSoughtHasCome) {
   constexpr int kSought = 8;
   EXPECT_FALSE(says("免费私访"));
-  server.answer("wait", [](server::Player& player, const Json&) {
+  asPlayer([](server::Player& player) {
     player.set("getAllMarketInfo", "cur_count", 12);
     player.set("getAllMarketInfo", "inner_open_status", 2);
     player.set("getMarketInnerInfo", "next_update_ts", player.now());      // others receive from now on
-    return ok();
   });
-  ask(session(), Request("wait"));
   passLong(1900);                                          // until he asks again
   EXPECT_TRUE(says("免费私访"));                               // over the market
   FemaleHeroOperate::jumpToPalaceGarthAfterForceGet(session(), kSought);
@@ -127,13 +125,10 @@ TEST_F(LadiesMarket, CallsHimWhenAllVisitsAreFreeOrSomebodyHeSoughtHasCome) {
 }
 
 TEST_F(LadiesMarket, TakesGoldWhereNoVisitIsFree) {
-  server.answer("rest", [](server::Player& player, const Json&) {
+  asPlayer([](server::Player& player) {
     player.set("getAllMarketInfo", "cur_count", 0);
     player.set("getAllMarketInfo", "reward", "");
-    return ok();
   });
-  ask(session(), Request("rest"));
-  pass(0.2);
   open("ModMarket");
   const int64_t gold = getItemNum(GOLD);
   press("btn_visit_one", 1);
@@ -144,11 +139,7 @@ TEST_F(LadiesMarket, TakesGoldWhereNoVisitIsFree) {
 }
 
 TEST_F(LadiesMarket, SendsHimToLadiesWhoReceiveForGold) {
-  server.answer("build", [](server::Player& player, const Json&) {
-    player.set("getAllMarketInfo", "inner_open_status", 2);
-    return ok();
-  });
-  ask(session(), Request("build"));
+  asPlayer([](server::Player& player) { player.set("getAllMarketInfo", "inner_open_status", 2); });
   open("PalaceCourtyard");
   EXPECT_TRUE(says("下批主要女将：冷归雪，商青鸾"));
   tap(cell("list_primary", 2)), pass(0.2);

@@ -141,12 +141,9 @@ TEST_F(ReportTest, ScoutsTellAsMuchAsTheyHaveSeen) {
 TEST_F(ReportTest, AGathererTellsWhoHasDrivenHimOff) {
   logIn("beginner");
   enterCity();
-  server.answer("test", [](server::Player& player, const Json&) {
+  asPlayer([](server::Player& player) {
     player.world.set("lastArmy", 3);                       // for each fourth somebody comes
-    return ok();
   });
-  ask(session(), Request("test"));
-  pass(0.1);
   ask(session(), Request("doAtkCastle", 1128073, "2000038"));
   pass(0.1);
   Time::advance(7200);

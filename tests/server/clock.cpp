@@ -27,14 +27,6 @@ const Later returns{"testReturns", [](Player& player, const Json&) {
 
 struct ClockTest : Stage {
   ClockTest() { told.clear(); }
-  void asPlayer(const std::function<void(Player&)>& act) {                // as a command of his would
-    server.answer("test", [act](Player& player, const Json&) {
-      act(player);
-      return ok();
-    });
-    ask(session(), Request("test"), {});
-    pass(0.1);
-  }
 };
 
 }  // namespace

@@ -36,12 +36,7 @@ struct Source {
 
 struct RatesTest : Stage {
   void asPlayer(const Act& act) {                          // then his client knows of it
-    server.answer("test", [act](Player& player, const Json&) {
-      act(player);
-      return ok();
-    });
-    ask(session(), Request("test"), {});
-    pass(0.1);
+    Stage::asPlayer(act);
     using namespace InfoType;
     refetch(session(), {PLAYER, TECH, BUFF_SVC, BUFF_USER, ALL_HERO_BOOKS, STATE});
     pass(0.5);

@@ -222,12 +222,10 @@ TEST_F(ShopTest, APackIsBoughtOnce) {
 
 TEST_F(ShopTest, PacksOpenWhatBuildingsSayOfThem) {
   enter();
-  server.answer("begin", [](server::Player& player, const Json&) {
+  asPlayer([](server::Player& player) {
     player.setData("getUserConstFuncInfo", Json::array());
     player.setData("getVipGiftBuyInfo", Json::map({{"boughtGift", Json::array()}, {"boughtLvs", ""}}));
-    return ok();
   });
-  ask(session(), Request("begin"));
   constexpr std::pair<int, int> kPacks[] = {{2, VIPFUNC::FOOT}, {3, VIPFUNC::CAVALRY}, {4, VIPFUNC::ARCHER}, {5, VIPFUNC::TECH_RESEARCH}};
   for (const auto& [pack, function] : kPacks) {
     ask(session(), Request("buyVipGift", pack));

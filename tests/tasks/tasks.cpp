@@ -287,11 +287,7 @@ TEST_F(Tasks, TheMapIsExplainedOnceAndOnlyToTheYoung) {
 }
 
 TEST_F(Tasks, SeveralLevelsAreRewardedOneAfterTheOther) {
-  server.answer("getPlayerLevels", [](server::Player& player, const Json&) {
-    player.world.set("levelReward", 124);
-    return ok();
-  });
-  ask(session(), Request("getPlayerLevels"));
+  asPlayer([](server::Player& player) { player.world.set("levelReward", 124); });
   enterCity();
   const int64_t gold = getItemNum(GOLD);
   for (const int level : {124, 125}) {

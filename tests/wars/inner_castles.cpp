@@ -138,13 +138,11 @@ TEST_F(InnerCastles, BecomeACapitalByGiftsAndWork) {
 }
 
 TEST_F(InnerCastles, AreFoundedWhereAStateHasNoCapital) {
-  server.answer("loseCapital", [](server::Player& player, const Json&) {
+  asPlayer([](server::Player& player) {
     constexpr Spot kCapital{250, 290};
     keepTown(player, kCapital, Json::map({{"state", 2}}));
     changeHands(player, townAt(player, kCapital.castleId()));
-    return ok();
   });
-  ask(session(), Request("loseCapital"));
   pass(0.5);
   show({250, 270});
   press("btn_capital");

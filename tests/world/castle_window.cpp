@@ -115,15 +115,12 @@ TEST_F(CastleWindow, DeclaresAWarThatTheTownRemembers) {
   enterMap({270, 230});
   const Land town = *World::landAt({270, 230});
   ASSERT_NE(town.state(), Uinfo::getUState());
-  server.answer("test", [&town](server::Player& player, const Json&) {   // the lords who would defend it have gone
+  asPlayer([&town](server::Player& player) {   // the lords who would defend it have gone
     Json left = Json::array();
     for (const Json& who : server::people(player))
       if (who["ustate"].whole() != town.state()) left.add(who);
     player.everybody->world.set("people", left);
-    return ok();
   });
-  ask(session(), Request("test"));
-  pass(0.3);
   tap("btn_asb_create");
   EXPECT_FALSE(isShow("CastleInfoWindow"));
   tap("btn_yes");

@@ -109,12 +109,7 @@ TEST_F(StateCities, OfTheCentreNeedNoLordsInASeason) {
 }
 
 TEST_F(StateCities, GoToOneOfThoseWhoWonThem) {
-  server.answer("test", [](server::Player& player, const Json&) {
-    electCastellan(player, townAt(player, 1230290), false);
-    return ok();
-  });
-  ask(session(), Request("test"), [](const Reply&) {});
-  pass(0.3);
+  asPlayer([](server::Player& player) { electCastellan(player, townAt(player, 1230290), false); });
   showCities();
   tap(city("坎和城")["btn_rebuild"]);
   pass(0.3);
@@ -126,11 +121,7 @@ TEST_F(StateCities, GoToOneOfThoseWhoWonThem) {
 }
 
 TEST_F(StateCities, HelpALordWhoseCastleWasBroken) {
-  server.answer("test", [](server::Player& player, const Json&) {
-    offerRelief(player);
-    return ok();
-  });
-  ask(session(), Request("test"), [](const Reply&) {});
+  asPlayer([](server::Player& player) { offerRelief(player); });
   pass(0.5);
   const int64_t silver = getItemNum(SILVER);
   EXPECT_TRUE(says("高级重建家园"));
