@@ -6,6 +6,7 @@
 #include "game/core/rows.h"
 #include "server/activities.h"
 #include "server/clock.h"
+#include "server/commands/draws/treasures.h"
 #include "server/deeds.h"
 #include "server/game_time.h"
 #include "server/mail.h"
@@ -98,6 +99,21 @@ TEST_F(Endings, SendWhatAPlaceHasEarnedAndNobodyClaimed) {
   playOn(33);                                              // it begins anew, and knows nothing of him
   EXPECT_EQ(info()["me_info"]["value"].whole(), 0);
   EXPECT_EQ(info()["act_info"]["avalue"].text(), "0,0,0,0,0,0");
+}
+
+TEST_F(Endings, SendWhatATreasureHunterHasNotClaimed) {
+  const auto hunt = [this](int64_t day) {
+    comeBack(day);
+    for (int treasure = 0; treasure < 30; ++treasure) findTreasure(*player);
+  };
+  hunt(19);
+  comeBack(24);
+  EXPECT_TRUE(letters("摸金校尉").starts_with("100|"));
+  hunt(47);
+  EXPECT_EQ(ask("gainAct170RankReward").el(1).whole(), 1);
+  const std::string before = letters("摸金校尉");
+  comeBack(52);
+  EXPECT_EQ(letters("摸金校尉"), before);
 }
 
 TEST_F(Endings, RankTheLordsOfOtherAccountsAmongThem) {

@@ -56,13 +56,14 @@ TEST_F(PromiseTest, TheMonthCardPaysEachDayByLetter) {
   EXPECT_EQ(std::ranges::count_if(letters, [](const Json& mail) { return mail["content2"].text() == "10|100"; }), 3);
 }
 
-TEST_F(PromiseTest, TheLadiesShopSellsOnlyWhatHeHasSeen) {
+TEST_F(PromiseTest, TheLadiesShopSellsWhatHeHasSeenAndNeeds) {
   ask("getFemaleShopInfo");
   Time::advance(2 * kDay);
   const Json answer = ask("doFemaleShopSwap", 1);
   EXPECT_EQ(answer.el(2), Json(1002));
   EXPECT_EQ(answer.el(3), ask("getFemaleShopInfo").el(2));
   EXPECT_NE(ask("doFemaleShopSwap", 1).el(2), Json(1002));
+  for (const int grown : {3010, 3011, 3012, 3013, 3014}) EXPECT_FALSE(rows::find(answer.el(3), "itemid_goods", grown)) << grown;
 }
 
 TEST_F(PromiseTest, ALadyTakesNoMoreThanSheCanFeel) {
