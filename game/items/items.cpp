@@ -69,7 +69,8 @@ Item itemOf(const Json& entry) {
 // Whether a reward text may name it.
 bool known(int id, int64_t count) {
   if (id == kAnything) return true;
-  if (id == EQUIPMENT || id == HERO_CARD || id == LADY_CARD || id == BOOK) return static_cast<bool>(ConfigData::find(kindOf(id)->table, count));
+  if (id == EQUIPMENT || id == TREASURE || id == HERO_CARD || id == LADY_CARD || id == BOOK)
+    return static_cast<bool>(ConfigData::find(kindOf(id)->table, count));
   return count > 0 && ConfigData::find("item", id);
 }
 
