@@ -162,7 +162,7 @@ int64_t roomIn(const Player& player, const Camp& camp) {
   for (const Json& each : player.world["getAllSoldiers"].el(3))
     if (each["f_type"].text() == camp.places) bought = each["f_lv"].whole();
   for (int64_t place = 1; place <= bought; ++place) more += ConfigData::find("lv_gold_barr", place)["g_add_max"].whole();
-  return ConfigData::row("lv_barr", level(player, camp.barracks))["barr_max"].whole() + more * (camp.barracks == kMilitia.barracks ? 2 : 1);
+  return (ConfigData::row("lv_barr", level(player, camp.barracks))["barr_max"].whole() + more) * (camp.barracks == kMilitia.barracks ? 2 : 1);
 }
 
 }  // namespace

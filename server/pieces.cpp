@@ -18,10 +18,12 @@ Json over(Json row, std::initializer_list<std::pair<std::string_view, Json>> mor
   return row;
 }
 
-Json recastBase(const Json& row) {                         // what the recast raises
-  const Json way = ConfigData::find("equip_recast", row["e_id"].whole(), 1)["value_type"];
-  const int64_t ability = ConfigData::find("equip_recast_value", way.whole(), 1)["ability_type"].whole();
-  return row[ability == ABILITY_TYPE::ABILITY_TYPE_ATK ? "e_atk" : ability == ABILITY_TYPE::ABILITY_TYPE_DEF ? "e_def" : "e_blood"];
+Json recastRow(int64_t kind, int64_t level) {
+  return ConfigData::find("equip_recast_value", ConfigData::find("equip_recast", kind, 1)["value_type"].whole(), level);
+}
+const char* recastField(int64_t kind) {                    // which the recast raises
+  const int64_t ability = recastRow(kind, 1)["ability_type"].whole();
+  return ability == ABILITY_TYPE::ABILITY_TYPE_ATK ? "e_atk" : ability == ABILITY_TYPE::ABILITY_TYPE_DEF ? "e_def" : "e_blood";
 }
 
 Json equipment(int64_t kind) {
@@ -32,7 +34,7 @@ Json equipment(int64_t kind) {
                     {"e_max_star", quality.whole() > 1 ? 3 : 0},
                     {"e_max_star_level", quality},
                     {"has_star_ex", 0},
-                    {"e_val", recastBase(row)}});
+                    {"e_val", row[recastField(kind)]}});
 }
 
 Json treasure(int64_t kind) {
@@ -92,6 +94,10 @@ Json whole(const Kind& kind, const Json& row) {
   if (!piece) return piece;
   for (const std::string& field : row.fields()) piece.set(field, row[field]);
   if (kind.item == JEWEL) complete(piece);
+  if (const int64_t level = kind.item == EQUIPMENT ? piece["e_recast"].whole() : 0; level > 0) {
+    const int64_t make = piece["e_id"].whole();
+    piece.set(recastField(make), piece["e_val"].whole() + recastRow(make, level)["value"].whole());
+  }
   if (kind.item == TREASURE) {
     piece.set("utid", row[kind.number]);                   // by which clients tell them from equipment
     piece.set("e_extra_ability", piece["wash_info"]);

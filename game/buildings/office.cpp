@@ -62,9 +62,10 @@ class Office : public Dialog {
       ui["btn_buyResGray"].show(!sells);
       take(reply.el(6), asked);
       refresh();
-      officer.show(reply.el(7), reply.el(8), [this] { fetch(); });
       if (reply.el(7).size() > 0) wantsOfficer = false;
-      if (wantsOfficer && !forResources) officer.employ([this] { wantsOfficer = false; }, false);
+      const bool comesToHire = wantsOfficer && !forResources;
+      officer.show(reply.el(7), reply.el(8), [this] { fetch(); }, !comesToHire);
+      if (comesToHire) officer.employ([this] { wantsOfficer = false; }, false);
     });
   }
   void take(const Json& record, int64_t asked) {

@@ -91,7 +91,7 @@ void TalentBar::draw() {
   countdown(shown, bar["lbl_time"], {.end = last->end, .style = TimeText::LongClock});
 }
 
-void TalentBar::show(const Json& itsHires, const Json& itsOffer, Fn itsFetch) {
+void TalentBar::show(const Json& itsHires, const Json& itsOffer, Fn itsFetch, bool asks) {
   rows = itsHires, offer = itsOffer, fetch = std::move(itsFetch);
   hires = readHires(rows);
   const bool can = canHire();
@@ -99,7 +99,7 @@ void TalentBar::show(const Json& itsHires, const Json& itsOffer, Fn itsFetch) {
   draw();
   const std::optional<Hire> last = lastHire(hires, kind);
   next->due(last && last->active() ? last->end : 0);
-  if (kind == kYield && can && !(last && last->active())) yesno(shown, {.text = runs("内政官已过期，是否重新招募？")}, [this] { employ(); });
+  if (asks && kind == kYield && can && !(last && last->active())) yesno(shown, {.text = runs("内政官已过期，是否重新招募？")}, [this] { employ(); });
 }
 
 void TalentBar::employ(const Fn& before, bool explains) {

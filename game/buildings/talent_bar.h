@@ -8,8 +8,9 @@ class TalentBar {
  public:
   TalentBar(const Widget& ui, Scope& shown, int kind);     // of a dialog, and an opening of it
   void open();                                             // at each opening: nobody is known yet
-  // After each answer of the building. fetch: asks it anew, when somebody has been hired or his time is over.
-  void show(const Json& hires, const Json& offer, Fn fetch);
+  // After each answer of the building. fetch: asks it anew, when somebody has been hired or his time is over. asks: who has no officer for the
+  // yield, whether he wants one.
+  void show(const Json& hires, const Json& offer, Fn fetch, bool asks = true);
   void employ(const Fn& before = {}, bool explains = true);   // opens the hiring; explains: why it can't
   void showHand();                                         // until the bar is tapped
 

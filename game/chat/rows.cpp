@@ -26,6 +26,7 @@ constexpr Bubble kBubbles[] = {{kState, kState, "ui_1334/images/img_217.png", 0}
                                {"ui_1334/images/img_828.png", "ui_1334/images/img_827.png", "ui_1334/images/img_826.png", 34},
                                {"ui_hp/images/img_0391.png", "ui_hp/images/img_0390.png", "", 0}};
 constexpr Bubble kWorldBubble{kWorld, kWorld, "ui_1334/images/img_218.png", 12};
+constexpr Color kGoldLink{255, 224, 120};
 constexpr float kMostOwn = 565, kMostOthers = 512;         // as wide as a bubble may be; beside the others' is room for a button
 
 bool isWorld(const Message& message) { return message.channel() == ChannelType::WORLD; }
@@ -73,6 +74,9 @@ void drawBubble(const Widget& row, const Message& message) {
   const Color letters = lettersOf(message);
   const Fn open = [message, back] { openLink(message, back); };
   Runs text = chatRuns(message, 24, letters, letters.red > 128 ? Ground::Dark : Ground::Paper, open);
+  if (letters.red > 128)                                   // blue and purple drown in a coloured bubble
+    for (Run& run : text)
+      if (run.tap && run.color != letters) run.color = style > 0 ? kGoldLink : Colors::WHITE;
   if (isWorld(message)) text = Runs{RIE("ui/images/img_578.png")} + text;
   drawText(inner["pnl_text"], text, (own ? kMostOwn : kMostOthers) - room.padding.left - room.padding.right);
   if (isLink(message)) back.onTap(open);

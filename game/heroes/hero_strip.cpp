@@ -37,6 +37,7 @@ void HeroStrip::show(const std::vector<int>& all, int now, size_t places) {
 }
 
 void HeroStrip::scrollToChosen() const {
-  const auto place = std::ranges::find(heroes, chosen) - heroes.begin();
+  const auto found = std::ranges::find(heroes, chosen);
+  const auto place = found == heroes.end() ? 0 : found - heroes.begin();   // without one to the first
   if (heroes.size() > 1) scrollTo(strip["heroes"], static_cast<int>(place) + 1, static_cast<int>(heroes.size()), 0.5);
 }

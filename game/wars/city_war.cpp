@@ -88,7 +88,8 @@ void drawWays(const Widget& cell, const CityWar& war, const Land& enemy, Fn join
   });
   cell["lbl_join"].text(joinText(war, enemy));
   cell["btn_jion"].show(ways.join).onTap([war, kind = kindOf(enemy, war.defender), joined = std::move(joined)] {
-    attack({.kind = kind, .land = war.defender.row, .group = war.group(), .done = joined});
+    const int64_t begins = kind == AttackKind::Help ? 0 : war.end();       // who defends against the unrest waits for its next wave
+    attack({.kind = kind, .land = war.defender.row, .group = war.group(), .begins = begins, .done = joined});
   });
 }
 

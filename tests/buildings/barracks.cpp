@@ -55,8 +55,7 @@ TEST_F(Barracks, TrainOneTeamAfterTheOther) {
   const int64_t cost = rules.cost(rules.longest).front().count, food = getItemNum(FOOD);
   EXPECT_TRUE(says(numberFormat(cost) + "/" + numberFormat(food)));
   for (int team = 0; team < 3; ++team) recruit();
-  EXPECT_LT(getItemNum(FOOD), food - 2 * cost);
-  EXPECT_GT(getItemNum(FOOD), food - 3 * cost);            // there is less room for the third
+  EXPECT_EQ(getItemNum(FOOD), food - 3 * cost);
   EXPECT_EQ(cells(kWorking) * 10 + cells(kWaiting), 12);
   EXPECT_EQ(part(kWorking)["lbl_count"].text(), words);
 
@@ -116,6 +115,20 @@ TEST_F(Barracks, RefuseWhenTheyAreFull) {
   EXPECT_EQ(part("soldier_employ_operate")["lbl_time"].text(), "耗时 00:10:00");
   recruit();
   EXPECT_TRUE(says("当前兵力已满，扩建或升级兵营可增加兵力上限") && times("doSoldierBuy") == 0);
+}
+
+TEST_F(Barracks, TakeAsManyAsTheySay) {                    // the militia has room for more of the same
+  constexpr int kLast = 70;
+  server.answer("fill", [most = SoldierOperate::getCampMaxSoldier(BARRACKS_MILITIA)](server::Player& player, const Json&) {
+    Json soldiers = player.data("getAllSoldiers");
+    rows::put(soldiers, "stype", Json::map({{"stype", 20 + SoldierType::RIDER}, {"scount", most - kLast}}));
+    player.setData("getAllSoldiers", soldiers);
+    return ok();
+  });
+  ask(session(), Request("fill"));
+  enter(BARRACKS_MILITIA);
+  tapIn("soldier_employ_operate2", "btn");
+  EXPECT_EQ(part(kWorking)["lbl_count"].text(), fmt::format("募兵数 {}", kLast));
 }
 
 TEST_F(Barracks, AreExtendedForGoldAndItems) {

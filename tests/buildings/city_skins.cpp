@@ -1,4 +1,5 @@
 // The looks of the castle, chosen against the local game.
+#include "game/ui/lists.h"
 #include "tests/stage.h"
 
 namespace {
@@ -31,6 +32,33 @@ TEST_F(Stage, CastleSkinsAreChosen) {
   tap("btn_flag");                                         // none outside of the new imperial city
   pass(0.1);
   EXPECT_FALSE(part("btn_buy"));
+}
+
+TEST_F(Stage, CastleSkinsAreBoughtInTheShop) {
+  enterCity();
+  const auto open = [this] {
+    showDialog("setCitySkin");
+    pass(0.3);
+    int place = 1;
+    while (cell("list", place) && cell("list", place)["lbl_name"].text() != "冰雪王城") ++place;
+    scrollTo(part("list"), place, 6);
+    pass(0.1);
+    tap(cell("list", place));
+  };
+  open();
+  EXPECT_EQ(text("btn_buy"), "现在购买");
+  tap("btn_buy");
+  pass(1);
+  int place = 1;
+  while (cell("lv_list", place) && cell("lv_list", place)["lbl_title"].text() != "冰雪王城") ++place;
+  ASSERT_TRUE(cell("lv_list", place)) << shownTexts();
+  tap(cell("lv_list", place)["btn_buy"]);
+  tap("btn_yes");
+  pass(0.5);
+  EXPECT_TRUE(says("获得城池皮肤:冰雪王城"));
+  DialogManager.closeAllDialog();
+  open();
+  EXPECT_EQ(text("btn_buy"), "使用");
 }
 
 TEST_F(Stage, SeasonFlagsAreTakenDown) {

@@ -169,4 +169,21 @@ TEST_F(Stage, ARankHasOnePrice) {
   EXPECT_FALSE(StateInfo::canOfficeUp());
 }
 
+TEST_F(OfficeTest, AsksNobodyWhoComesToHireWhetherHeWantsTo) {
+  DialogManager.closeAllDialog();
+  server.answer("leave", [](server::Player& player, const Json&) {
+    player.world.set("hires", Json::array());
+    return ok();
+  });
+  ask(session(), Request("leave"));
+  for (const bool comesToHire : {false, true}) {
+    showDialog("Office", "", Json(), comesToHire);
+    pass(0.3);
+    EXPECT_EQ(says("内政官已过期，是否重新招募？"), !comesToHire);
+    EXPECT_EQ(isShow("EmployTalent"), comesToHire);
+    hostOf(Host::Info).closeAllDialog();
+    DialogManager.closeAllDialog();
+  }
+}
+
 }  // namespace

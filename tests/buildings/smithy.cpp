@@ -182,7 +182,7 @@ TEST_F(Recast, TakesTheChosenPieceOnce) {
   const int64_t before = attack();
   ProduceTeam::getCombEquip(ProduceType::EQUIPRECAST);
   pass(1);
-  EXPECT_EQ(first().recast(), 1);
+  EXPECT_EQ(std::pair(first().recast(), first().row["e_atk"].whole()), std::pair(1, int64_t{1200}));
   EXPECT_EQ(attack(), before + 100);
 }
 

@@ -58,6 +58,23 @@ TEST_F(Talents, AreNobodyWithoutAnOffer) {
   EXPECT_TRUE(isShow("EmployTalent") && !part("btn"));
 }
 
+TEST_F(Talents, AreThereAsSoonAsTheBuildingAllowsThem) {     // whatever the lord's level
+  server.answer("shrink", [](server::Player& player, const Json&) {
+    Json buildings = player.world["buildings"];
+    buildings.set(std::to_string(LIBRARY), 6);
+    player.world.set("buildings", buildings);
+    player.set("getPlayerInfo", "ulevel", 10);
+    return ok();
+  });
+  ask(session(), Request("shrink"));
+  levels(6, 10);
+  PropertyInfo::setBuildingLvByType(LIBRARY, 6);
+  showDialog("ModTech");
+  tap("talent_bar");
+  pass(0.2);
+  EXPECT_TRUE(says("Lv.1 研究员")) << shownTexts();
+}
+
 TEST_F(Talents, SayWhatTheyDo) {
   levels(9, 125);
   EXPECT_EQ(plain(talentEffect(3001)), "Lv.1 内政官\n\n基础资源产量增加 +3%\n\n银币     木材 \n粮草     镔铁 \n");

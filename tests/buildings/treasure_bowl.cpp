@@ -2,8 +2,11 @@
 #include "engine/time.h"
 #include "game/buildings/bowl.h"
 #include "game/city/building_manager.h"
+#include "game/config/config_data.h"
 #include "game/config/ids.h"
 #include "game/core/server_time.h"
+#include "game/core/session.h"
+#include "game/net/ask.h"
 #include "game/player/kept.h"
 #include "tests/stage.h"
 
@@ -96,6 +99,21 @@ TEST_F(TreasureBowl, BeginsANewDayAtMidnight) {
   EXPECT_FALSE(isShow("InfoWindow"));                      // asked about a bag of yesterday
   EXPECT_EQ(times("getTreasureBowlInfo"), before + 1);
   EXPECT_FALSE(part("btn_select2"));
+}
+
+TEST_F(TreasureBowl, SellsAYoungCityWhatItCanPay) {
+  constexpr int kPalace = 6;                               // which allows the bowl
+  server.answer("young", [](server::Player& player, const Json&) {
+    Json buildings = player.world["buildings"];
+    buildings.set("10", kPalace);
+    player.world.set("buildings", buildings);
+    player.world.remove("bowl");
+    return ok();
+  });
+  ask(session(), Request("young"));
+  showDialog("TreasureBowl");
+  ASSERT_EQ(todaysBowl().bags.size(), 8);
+  for (const Bowl::Bag& bag : todaysBowl().bags) EXPECT_LE(bag.price, ConfigData::row("lv_store", kPalace)["store_coin"].whole()) << bag.item.id;
 }
 
 TEST_F(TreasureBowl, ExchangesResources) {

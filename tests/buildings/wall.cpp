@@ -63,7 +63,7 @@ TEST_F(WallTest, CuresAndTrainsGuards) {
   answer("cureWallHeros", refuse("银币不足"));
   tap(cell("list", hurt));
   pass(0.2);
-  EXPECT_TRUE(says("消耗20000银币补满该城防军兵力"));
+  EXPECT_TRUE(says("消耗21000银币补满该城防军兵力"));
   answerYes();
   EXPECT_EQ(getItemNum(SILVER), silver);                   // refused: nothing is paid
   hostOf(Host::Info).closeAllDialog();

@@ -209,6 +209,8 @@ TEST_F(Stage, TreasuresAreRefinedWithTheirMaterials) {
   tap("btn_refine");
   pass(0.5);
   EXPECT_EQ(part("slot_1")["lbl_lv"].text(), "Lv.1");
+  const Json refined = rows::find(Uinfo::getInfoFromLocal(InfoType::SEASONTREASURE), "ue_id", sent("doSeasonTalismanRefine").el(1).whole());
+  EXPECT_TRUE(refined["e_extra_ability"].text().ends_with("|1")) << "at work at once";
   const int64_t cost = sand - getItemNum(111);
   EXPECT_TRUE(cost > 0 && says(fmt::format("{}/{}", cost, sand - cost)));
   int64_t taken = 0;

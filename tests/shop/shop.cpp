@@ -3,10 +3,12 @@
 #include "game/config/ids.h"
 #include "game/core/rows.h"
 #include "game/core/server_time.h"
+#include "game/core/session.h"
 #include "game/items/items.h"
 #include "game/player/hero_operate.h"
 #include "game/player/player_ids.h"
 #include "game/player/records.h"
+#include "game/player/refetch.h"
 #include "game/player/vip.h"
 #include "game/shop/sale.h"
 #include "game/shop/shelves.h"
@@ -206,14 +208,33 @@ TEST_F(ShopTest, APackIsBoughtOnce) {
   EXPECT_EQ(getItemNum(13002), sand + 10);
   EXPECT_TRUE(pack["btn_has_buy"].shown());
   EXPECT_FALSE(pack["btn_buy"].shown());
-  tap(cell("lv_list", 3)["btn_buy"]);                      // of his VIP level
+  scrollTo(part("lv_list"), 5, 6);                         // past the looks of castles
+  pass(0.1);
+  tap(cell("lv_list", 5)["btn_buy"]);                      // of his VIP level
   tap("btn_yes");
   pass(0.5);
   EXPECT_EQ(sent("buyVipGift"), Json::array({12}));
-  EXPECT_TRUE(cell("lv_list", 4)["lbl_vip"].shown());
+  EXPECT_TRUE(cell("lv_list", 6)["lbl_vip"].shown());
   DialogManager.closeAllDialog();
   visit(Shelf::GIFTS);
   EXPECT_EQ(cell("lv_list", 1)["lbl_title"].text(), "打造礼包");
+}
+
+TEST_F(ShopTest, PacksOpenWhatBuildingsSayOfThem) {
+  enter();
+  server.answer("begin", [](server::Player& player, const Json&) {
+    player.setData("getUserConstFuncInfo", Json::array());
+    player.setData("getVipGiftBuyInfo", Json::map({{"boughtGift", Json::array()}, {"boughtLvs", ""}}));
+    return ok();
+  });
+  ask(session(), Request("begin"));
+  constexpr std::pair<int, int> kPacks[] = {{2, VIPFUNC::FOOT}, {3, VIPFUNC::CAVALRY}, {4, VIPFUNC::ARCHER}, {5, VIPFUNC::TECH_RESEARCH}};
+  for (const auto& [pack, function] : kPacks) {
+    ask(session(), Request("buyVipGift", pack));
+    refetch(session(), {InfoType::USER_CONST_FUNC});
+    pass(0.2);
+    EXPECT_TRUE(UinfoInterface::isVipFuncOpen(function)) << pack;
+  }
 }
 
 TEST_F(ShopTest, GoodsCostWhatTheShelfSays) {

@@ -7,6 +7,7 @@
 #include "game/core/session.h"
 #include "game/items/items.h"
 #include "game/net/ask.h"
+#include "game/state/state_info.h"
 #include "game/world/territory.h"
 #include "tests/stage.h"
 
@@ -63,6 +64,9 @@ TEST_F(SeasonScreens, BeginForWhoIsThereWhenTheNewCityOpens) {
   EXPECT_FALSE(currentSeason().imperial);
   pass(30);
   EXPECT_TRUE(currentSeason().imperial && currentSeason().on);
+  showDialog("state_mbr_next_new");                        // his state is another one, with a king of its own
+  pass(0.3);
+  EXPECT_TRUE(StateInfo::isIndependent() && part("pnl_next_vote"));
 }
 
 TEST_F(SeasonScreens, GiveWhatTownsAndTheWeekHaveEarned) {

@@ -7,6 +7,7 @@
 #include "game/player/hero_growth.h"
 #include "server/clock.h"
 #include "server/commands/battle/aftermath.h"
+#include "server/commands/heroes/robes.h"
 #include "server/deeds.h"
 #include "server/fight.h"
 #include "server/people.h"
@@ -213,9 +214,12 @@ Json otherRivals(Player& player) {
 Json heroesOfRival(const Player& player, int64_t uid) {
   const Json rival = person(player, uid);
   if (!rival) return refuse("没有这名玩家");
+  const Player* const other = lord(player, uid);           // whose heroes show the robes that they wear
   Json all = Json::array();
-  for (const Json& hero : defendersOf(player, rival).heroes)
-    all.add(Json::map({{"h_id", hero["h_id"]}, {"h_lv", hero["h_lv"]}, {"h_qua", hero["h_qua"]}, {"skid", -1}}));
+  for (const Json& hero : defendersOf(player, rival).heroes) {
+    const Json robe = other ? rows::find(robesOf(*other, hero["h_id"].whole()), "status", 1)["skid"] : Json();
+    all.add(Json::map({{"h_id", hero["h_id"]}, {"h_lv", hero["h_lv"]}, {"h_qua", hero["h_qua"]}, {"skid", robe ? robe : Json(-1)}}));
+  }
   return ok(all);
 }
 

@@ -24,6 +24,12 @@ Json drawn(const Json& all, int count) {
   return some;
 }
 
+Json bagsFor(const Player& player) {                       // that his city can pay for
+  constexpr int64_t kGrown = 12;                           // level of the palace
+  const int64_t palace = player.world["buildings"][std::to_string(BuildingType::PALACE)].whole();
+  return drawn(player.world[palace < kGrown ? "smallBags" : "bowlBags"], kBags);
+}
+
 void keep(Player& player, const Json& bowl) { player.world.set("bowl", bowl); }
 
 // As it is today. Once he has bought, the bags are those of the next day.
@@ -33,7 +39,7 @@ Json bowl(Player& player) {
   Json states = Json::array();
   while (states.size() < kBags) states.add(Closed);
   const Json today = Json::map({{"day", player.now()},
-                                {"bags", drawn(before["bought"].flag() ? before["bags"] : player.world["bowlBags"], kBags)},
+                                {"bags", before["bought"].flag() ? drawn(before["bags"], kBags) : bagsFor(player)},
                                 {"states", states},
                                 {"offer", drawn(player.world["bowlOffers"], 1).el(1)},
                                 {"opens", player.now()},
@@ -80,7 +86,7 @@ Json buyBag(Player& player, int64_t number) {
   if (!pay(player, price)) return isOffer ? refuse("元宝不足") : tooPoor(price);
   const Json gain = give(player, fmt::format("{}|{}", item, count));
   now.set("bought", 1);
-  now.set("bags", drawn(player.world["bowlBags"], kBags));
+  now.set("bags", bagsFor(player));
   keep(player, now);
   return ok(gain, 0, 0, record(player, now));
 }

@@ -33,6 +33,7 @@ void addNews(Player& player, const char* section, Json row) {             // the
   Json all = Json::array({row});
   for (const Json& older : news[section])
     if (std::ssize(all) < kMost) all.add(older);
+  rows::sort(all, {{"ts", Down}});                         // some of it is told late
   news.set(section, all);
   player.world.set("cityNews", news);
 }

@@ -22,13 +22,13 @@ Json hires(Player& player, int kind) {
   return Json::array({row});
 }
 
-// Of the highest step that he has reached.
+// Of the highest step that he has reached. The first one asks for the building alone, as the building itself tells him.
 Json talentOffer(Player& player, int kind) {
   Json best;
   for (const Json& step : ConfigData::rows("talent_building")) {
     const int64_t level = player.world["buildings"][step["building_type"].text()].whole();
-    const bool isReached = level >= step["building_level"].whole() && player.data("getPlayerInfo")["ulevel"].whole() >= step["user_lv"].whole();
-    if (step["talent_type"].whole() == kind && isReached) best = step;
+    const bool isGrown = !best || player.data("getPlayerInfo")["ulevel"].whole() >= step["user_lv"].whole();
+    if (step["talent_type"].whole() == kind && level >= step["building_level"].whole() && isGrown) best = step;
   }
   if (!best) return {};
   return Json::map({{"talent_type", kind}, {"coin_employ", isSmith(kind) ? Json(0) : best["coin_employ"]}, {"gold_employ", best["gold_employ"]}});

@@ -11,7 +11,6 @@
 namespace server {
 namespace {
 
-constexpr const char* kCure = "1|20000";
 constexpr int64_t kTraining = 60, kPause = 1800, kSecondsForGold = 120;
 
 int64_t levelOf(const Player& player) { return player.world["buildings"][std::to_string(BuildingType::WALL)].whole(); }
@@ -21,6 +20,11 @@ int64_t placesOf(const Player& player) { return ConfigData::find("lv_wall", leve
 int64_t bestAt(const Player& player, int64_t seat) {
   constexpr int64_t kFirst = 1'001'000, kTroops = 3;
   return kFirst + std::max<int64_t>(1, levelOf(player) - seat % kTroops);
+}
+
+std::string cureOf(const Player& player) {                 // the same for all: silver for each soldier of the strongest
+  constexpr int64_t kForOne = 3;
+  return fmt::format("1|{}", kForOne * ConfigData::row("monst", bestAt(player, 0))["h_blood_max"].whole());
 }
 
 Json record(const Player& player, const Json& guard) {
@@ -41,7 +45,8 @@ Json state(const Player& player) {
   Json guards = Json::array();
   const Json wall = player.world["wall"];
   for (const Json& guard : wall["guards"]) guards.add(record(player, guard));
-  const Json about = Json::map({{"ts", wall["ts"].whole()}, {"hero_count", placesOf(player)}, {"hero_cure", kCure}, {"hero_cost", kTraining}});
+  const Json about =
+      Json::map({{"ts", wall["ts"].whole()}, {"hero_count", placesOf(player)}, {"hero_cure", cureOf(player)}, {"hero_cost", kTraining}});
   return ok(guards, about, burns(player, Spot::of(player.data("getPlayerInfo")["castle_id"])) ? 1 : 0);
 }
 
@@ -103,7 +108,7 @@ Json endPause(Player& player) {
 Json cure(Player& player, int64_t seat) {
   Json guard = rows::find(player.world["wall"]["guards"], "seat", seat);
   if (guard["wounded"].whole() == 0) return refuse("兵力已满");
-  if (!pay(player, kCure)) return refuse("银币不足");
+  if (!pay(player, cureOf(player))) return refuse("银币不足");
   guard.remove("wounded");
   keep(player, guard);
   return state(player);

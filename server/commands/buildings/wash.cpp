@@ -132,7 +132,7 @@ Json refine(Player& player, Json piece, bool secret) {
   piece = withSkills(piece, skills);
   piece.set("secretWash", !secret && skills.size() < kSecretPlace && piece["e_qua"].whole() >= kSecretFrom && isFinished(piece) ? 1 : 0);
   keepPiece(player, TREASURE, piece);
-  return ok(piece);
+  return ok(ownPiece(player, TREASURE, piece["ue_id"]));   // its skills are at work at once
 }
 
 const Command replies[] = {

@@ -157,11 +157,12 @@ Json collectForged(Player& player) {
 Json collectRecast(Player& player) {
   const Json ready = collect(player, ProduceType::EQUIPRECAST);
   if (!ready) return refuse("尚未完成");
-  Json piece = rows::find(pieces(player, EQUIPMENT), "ue_id", ready["data"]["ue_id"].whole());
+  const auto own = [&] { return rows::find(pieces(player, EQUIPMENT), "ue_id", ready["data"]["ue_id"].whole()); };
+  Json piece = own();
   if (!piece) return refuse("装备不存在");                      // broken up meanwhile
   piece.set("e_recast", piece["e_recast"].whole() + 1);
   keepPiece(player, EQUIPMENT, piece);
-  return ok(Json::map({{"itemid", EQUIPMENT}, {"count", piece}}));
+  return ok(Json::map({{"itemid", EQUIPMENT}, {"count", own()}}));        // better by it
 }
 
 Json forge(Player& player, int64_t model) {

@@ -39,10 +39,6 @@ constexpr Value kValues[] = {{"e_atk", "w_atk", ABILITY_TYPE_ATK},
                              {"", "w_atk_castle_atk", Siege},
                              {"", "w_atk_castle_def", Guard}};
 
-Json recastOf(const Gear& gear) {
-  return ConfigData::find("equip_recast_value", ConfigData::find("equip_recast", gear.make(), 1)["value_type"].whole(), gear.recast());
-}
-
 // Of a treasure: some serve one troop alone, but in their season all, and better.
 void addAbility(const Player& player, const Json& hero, int64_t id, Worth& worth) {
   const Json row = ConfigData::find("season_talisman_ability", id);
@@ -64,7 +60,6 @@ const Strength gear(Strength::Gear, [](const Player& player, const Json& hero, W
         worth.add(value.kind, piece[value.gear].whole());
         for (const Json& skill : washed) worth.add(value.kind, skill[value.wash].whole());
       }
-      if (const Json recast = worn.recast() > 0 ? recastOf(worn) : Json()) worth.add(recast["ability_type"].whole(), recast["value"].whole());
       for (const char* field : {"e_main_ability", "e_season_ability"}) addAbility(player, hero, numbers<1>(piece[field].text(), '|')[0], worth);
     }
 });

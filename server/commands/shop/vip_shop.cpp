@@ -14,6 +14,7 @@ namespace server {
 namespace {
 
 constexpr const char* kOffers = "getVipShopInfo";          // what he has bought of each today, and how long it helps
+constexpr const char* kPacks = "getVipGiftBuyInfo";        // the special ones that are left, and the VIP levels whose own he has bought
 constexpr int64_t kAutoBuild = 23;
 
 int vipOf(const Player& player) { return player.data("getPlayerInfo")["vip"].as<int>(); }
@@ -138,10 +139,28 @@ Json sellFree(Player& player, int64_t id, int64_t number) {
   return deliver(player, offer, row, number, 0);
 }
 
+// The packs as he sees them. Looks of a castle that are for sale are special ones as well, each until it is his.
+Json packsNow(const Player& player) {
+  constexpr int64_t kFirstLook = 1000, kWorth = 2;
+  Json packs = player.data(kPacks), special = packs["boughtGift"];
+  for (const Json& look : player.world["getAllSkin"].el(3)) {
+    const int64_t number = look["city_skin"].whole(), price = look["need"].whole();
+    if (price <= 0 || rows::find(player.data("getAllSkin"), "city_skin", number)) continue;
+    special.add(Json::map({{"id", kFirstLook + number},
+                           {"type", 1},
+                           {"desc", ConfigData::row("city_skin", number)["name"]},
+                           {"gift", fmt::format("{}|{}", static_cast<int>(CITY_SKIN), number)},
+                           {"gift_price_show", kWorth * price},
+                           {"gift_price_cost", price}}));
+  }
+  packs.set("boughtGift", special);
+  return packs;
+}
+
 Json sellPack(Player& player, const Json& arguments) {
-  Json packs = player.data("getVipGiftBuyInfo"), special = packs["boughtGift"], levels = packs["boughtLvs"];
+  Json packs = player.data(kPacks), special = packs["boughtGift"], levels = packs["boughtLvs"];
   const int64_t id = arguments.el(1).whole();
-  const Json pack = arguments.el(2) ? rows::find(special, "id", id) : ConfigData::find("vip", id);
+  const Json pack = arguments.el(2) ? rows::find(packsNow(player)["boughtGift"], "id", id) : ConfigData::find("vip", id);
   if (!pack || pack["gift"].text().empty() || (!arguments.el(2) && (id > vipOf(player) || rows::has(levels, id)))) return refuse("无法购买");
   const int64_t price = pack["gift_price_cost"].whole();
   if (!payGold(player, price)) return refuse("元宝不足");
@@ -151,7 +170,7 @@ Json sellPack(Player& player, const Json& arguments) {
     levels = levels.text().empty() ? std::to_string(id) : fmt::format("{},{}", levels.text(), id);
   packs.set("boughtGift", special);
   packs.set("boughtLvs", levels);
-  player.setData("getVipGiftBuyInfo", packs);
+  player.setData(kPacks, packs);
   return ok(give(player, pack["gift"]), price);
 }
 
@@ -178,6 +197,7 @@ const Command replies[] = {
      }},
     {"buyVipShopItemGold", [](Player& player, const Json& arguments) { return sell(player, arguments.el(1).whole(), arguments.el(2).whole()); }},
     {"buyVipShopItemFree", [](Player& player, const Json& arguments) { return sellFree(player, arguments.el(1).whole(), arguments.el(2).whole()); }},
+    {kPacks, [](Player& player, const Json&) { return ok(packsNow(player)); }},
     {"buyVipGift", sellPack},
     {"changWayBuy",
      [](Player& player, const Json& arguments) {
