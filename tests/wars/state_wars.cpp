@@ -52,6 +52,7 @@ TEST(CityWars, WhoCanDoWhat) {
       {R"({"ori_pos": 1130090, "aim_pos": 1120080, "atk_state": 2, "def_state": 1})", false, kCall},
       {R"({"ori_pos": 1120080, "aim_pos": 1140090, "atk_state": 1, "def_state": 2, "add_type": 1})", false, kNothing},
       {R"({"ori_pos": 1130090, "aim_pos": 1140090, "atk_state": 2, "def_state": 1, "add_type": 1})", false, kJoin},
+      {R"({"ori_pos": 1130090, "aim_pos": 1140090, "atk_state": 2, "def_state": 3})", false, kNothing},
       {R"({"ori_pos": 1130090, "aim_pos": 1255255, "atk_state_owner": 2, "def_state_owner": 1})", true, kBoth},
       {R"({"ori_pos": 1130090, "aim_pos": 1255255, "atk_state_owner": 2, "def_state_owner": 1})", false, kJoin},
   };
