@@ -8,7 +8,6 @@
 #include "game/core/rows.h"
 #include "game/items/info_tip.h"
 #include "game/net/ask.h"
-#include "game/net/pushes.h"
 #include "game/platform/profile.h"
 #include "game/player/building.h"
 #include "game/player/castle.h"
@@ -89,11 +88,7 @@ void setItems(const Reply& reply, const Json&) {
     if (Item::of(item).count > 0) counts.set(std::to_string(Item::of(item).id), Item::of(item).count);
   changing(InfoType::ITEM) = counts;
 }
-const Getters getters{{.type = InfoType::ITEM,
-                       .question = asks("getItemsInfo"),
-                       .store = setItems,
-                       .after = {EventName::ACTIVITY},     // the tokens of one go with it
-                       .parts = {InfoType::CAP_ITEM, InfoType::ITEM}},
+const Getters getters{{.type = InfoType::ITEM, .question = asks("getItemsInfo"), .store = setItems, .parts = {InfoType::CAP_ITEM, InfoType::ITEM}},
                       {.type = InfoType::CAP_ITEM, .question = asks("getBagInfo", 2)},
                       {.type = InfoType::EXT_ITEMS, .question = asks("getExtItemsInfo")}};
 

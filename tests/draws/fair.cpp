@@ -1,9 +1,7 @@
 // Fairs: goods that cost less with each purchase, and the hero whom their tokens bring.
-#include "engine/time.h"
 #include "game/config/ids.h"
 #include "game/core/server_time.h"
 #include "game/items/items.h"
-#include "game/player/activity.h"
 #include "game/player/hero_operate.h"
 #include "tests/stage.h"
 
@@ -45,14 +43,6 @@ TEST_F(Fair, TheSeventhTokenBringsItsHero) {
   EXPECT_EQ(getItemNum(kToken), 0);
   EXPECT_TRUE(HeroOperate::getHeroByHid(kHero));
   EXPECT_TRUE(part("img_hasEmployed").shown());
-}
-
-TEST_F(Fair, TakesItsTokensAlong) {
-  EXPECT_EQ(getItemNum(kToken), 6);
-  const int64_t end = Activity{Uinfo::getActivityInfo(111)}.end();
-  Time::advance(static_cast<double>(end - 30 - getSvcTime()));
-  passLong(32);                                            // he is there when it ends
-  EXPECT_EQ(getItemNum(kToken), 0);
 }
 
 TEST_F(Fair, IsRenewedForFreeAndThenForGold) {
