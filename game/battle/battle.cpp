@@ -58,7 +58,7 @@ class Battle : public Dialog {
     if (then)
       start();
     else
-      openDialog("BattleBefore", record, Fn(shown.guard([this] { start(); })));
+      openDialog("BattleBefore", record, Fn(shown.guard([this] { start(); })), !result["fought"].flag());
   }
   void closed() override {
     end();

@@ -217,6 +217,27 @@ TEST_F(Endings, OnlyGoldSpentInItsTimeComesBack) {
   EXPECT_TRUE(isOver(*player, "gainAct182Reward") && !isOver(*player, "getAct145Info"));
 }
 
+TEST_F(Endings, AnActivityLeavesTheListWithItsLastReward) {
+  const auto isListed = [this](int64_t activity) { return static_cast<bool>(rows::find(ask("getAllActivity").el(2), "aid", activity)); };
+  const auto claim = [&](const char* command, int64_t from, int64_t to) {
+    for (int64_t step = from; step <= to; ++step) ask(command, Json::array({step}));
+  };
+  Json buildings = player->world["buildings"];
+  buildings.set(std::to_string(BuildingType::PALACE), 30);
+  player->world.set("buildings", buildings);
+  claim("getAct112Reward", 3, 29);
+  EXPECT_TRUE(isListed(112));
+  claim("getAct112Reward", 30, 30);
+  EXPECT_FALSE(isListed(112));                             // it would be there for ever
+
+  comeBack(4);
+  did(*player, Deed::Paid, GOLD, 20000);
+  claim("getAct124Reward", 1, 5);
+  EXPECT_FALSE(isListed(124));
+  comeBack(33);                                              // it begins anew
+  EXPECT_TRUE(isListed(124));
+}
+
 TEST_F(Endings, FightsBringLanternsUpToTheMostOfADay) {
   constexpr int kLantern = 18004;
   did(*player, Deed::BeatBandits, 1, 500);

@@ -38,6 +38,12 @@ TEST_F(PromiseTest, TheVipShelfRenewsItselfAndGrowsWithTheLord) {
   });
   EXPECT_TRUE(offer(kDrill));
   EXPECT_GT(offer(SILVER)["count"].whole(), before["count"].whole());
+  as([](server::Player& player) {                          // and nobody grows out of it
+    player.set("getPlayerInfo", "ulevel", int{UserConfig::MAX_LEVEL} - 1);
+    give(player, fmt::format("{}|{}", int{LORD_EXP}, 1'000'000'000'000));
+    EXPECT_EQ(player.data("getPlayerInfo")["ulevel"].whole(), UserConfig::MAX_LEVEL);
+  });
+  EXPECT_TRUE(offer(kDrill));
 }
 
 TEST_F(PromiseTest, TheMonthCardPaysEachDayByLetter) {

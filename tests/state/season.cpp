@@ -8,6 +8,7 @@
 #include "game/items/items.h"
 #include "game/net/ask.h"
 #include "game/state/state_info.h"
+#include "game/ui/lists.h"
 #include "game/world/territory.h"
 #include "tests/stage.h"
 
@@ -140,7 +141,8 @@ TEST_F(SeasonScreens, SellForJadeAndPapers) {
 TEST_F(SeasonScreens, ShowAJewelThatWasExchanged) {
   DialogManager.closeAllDialog();
   open("BattleSeasonShop");
-  tap(cell("ListShopItem", 6)["BtnExchange"]);
+  scrollTo(part("ListShopItem"), 7, 10);
+  tap(cell("ListShopItem", 7)["BtnExchange"]);
   pass(0.2);
   EXPECT_TRUE(says("花费15玉玺碎片兑换耀世风x1?"));
   tap("btn_yes");
