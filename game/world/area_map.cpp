@@ -162,7 +162,7 @@ class AreaMap : public Dialog {
     for (const March::Leg& attack : attacks()) draw(attack, kAttack);
     ui["army_path"].add(lines);
   }
-  Point placeOf(Spot spot) const { return plan.toScreen({static_cast<float>(spot.x), static_cast<float>(spot.y)}); }
+  Point placeOf(Spot spot) const { return plan.toScreen(middleOf(spot)); }
 
   void askTowns() {
     ask(shown, townsOf(area).ended(nameUnlessOpen()), [this](const Reply& reply) {
@@ -199,7 +199,7 @@ class AreaMap : public Dialog {
     town->setName(std::to_string(land.spot().castleId()));
     town->setPosition(plan.toScreen(land.middle()));
     town->setOrder(depthOf(land.spot()));
-    parts.onTap([this, at = land.spot(), isCentral] { aim({static_cast<float>(at.x), static_cast<float>(at.y)}, isCentral ? 0.5f : 0); });
+    parts.onTap([this, at = land.spot(), isCentral] { aim(middleOf(at), isCentral ? 0.5f : 0); });
     ui[layer].add(town);
   }
 

@@ -18,8 +18,6 @@ namespace {
 
 using overlays::Layer;
 
-Point middleOf(Spot spot) { return {static_cast<float>(spot.x), static_cast<float>(spot.y)}; }
-
 void drawRegions() {
   constexpr Color kNobodys{232, 171, 46};
   constexpr float kFreeReach = 10, kInside = 0.06f;        // kInside: neighbours don't hide each other's lines

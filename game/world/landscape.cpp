@@ -95,7 +95,7 @@ std::vector<Landscape::Field> Landscape::inSight() const {
   for (int row = difference - up; row <= difference + down; ++row)
     for (int along = sum - wide + ((sum - wide + row) & 1); along <= sum + wide; along += 2) {
       const Spot spot{(along + row) / 2, (along - row) / 2};
-      Field& field = all.emplace_back(spot, row, kPlane.toScreen({static_cast<float>(spot.x), static_cast<float>(spot.y)}), terrain(spot));
+      Field& field = all.emplace_back(spot, row, kPlane.toScreen(middleOf(spot)), terrain(spot));
       if (!isTaken(spot)) continue;
       field.land.growth = Terrain::Growth::None;
       field.land.lake = false;                             // whoever settles there has an island

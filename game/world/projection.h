@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/basics.h"
+#include "game/config/spot.h"
 
 // The fields of the world as diamonds on the screen: x grows to the lower right, y to the upper right, whole numbers are the middles of fields.
 // The map, the small map and the map of an area differ only by these numbers.
@@ -18,4 +19,5 @@ struct Projection {
     return {static_cast<float>((sum - difference) / 2), static_cast<float>((sum + difference) / 2)};
   }
 };
+inline Point middleOf(Spot spot) { return {static_cast<float>(spot.x), static_cast<float>(spot.y)}; }
 inline constexpr Projection kPlane{};                      // the plane on which everything of the map stands

@@ -11,6 +11,7 @@
 #include "engine/ui/image.h"
 #include "game/core/session.h"
 #include "game/world/areas.h"
+#include "game/world/projection.h"
 #include "game/world/terrain.h"
 
 namespace {
@@ -173,7 +174,7 @@ class Painting : public std::enable_shared_from_this<Painting> {
     if (layer == 0)
       work->land.push_back(terrain({spot.x + area / 5 * kSide, spot.y + area % 5 * kSide}));
     else
-      kLayers[layer - 1](work->paper, {static_cast<float>(spot.x), static_cast<float>(spot.y)}, work->land[static_cast<size_t>(field)]);
+      kLayers[layer - 1](work->paper, middleOf(spot), work->land[static_cast<size_t>(field)]);
   }
 
   int area;

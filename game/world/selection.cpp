@@ -65,7 +65,7 @@ void Selection::choose(Spot spot, Opens opens) {
 
 void Selection::chooseEmpty(Spot spot, Opens opens) {
   chosen = spot;
-  const Point middle{static_cast<float>(spot.x), static_cast<float>(spot.y)};
+  const Point middle = middleOf(spot);
   const Land plain = emptyLand(spot, isInCentre(spot) && Territory::mayOccupy(spot) ? LandType::OPEN : LandType::PLAIN);
   mark(middle, 1, plain.castleId());
   view.scrollTo(middle);

@@ -15,6 +15,7 @@
 #include "game/ui/countdown.h"
 #include "game/world/areas.h"
 #include "game/world/overlays.h"
+#include "game/world/projection.h"
 #include "game/world/world.h"
 
 namespace {
@@ -51,7 +52,7 @@ void flashOne(Spot spot) {
   light->setAnchor({0.5f, 0.5f});
   light->onComplete([light = light.get()] { light->remove(); });
   light->play({}, Animation::Rounds::Once);
-  overlays::put("flash", spot.castleId(), {{static_cast<float>(spot.x), static_cast<float>(spot.y)}, overlays::Layer::Frames}, light);
+  overlays::put("flash", spot.castleId(), {middleOf(spot), overlays::Layer::Frames}, light);
 }
 
 }  // namespace

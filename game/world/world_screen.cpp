@@ -16,6 +16,7 @@
 #include "game/world/holdings.h"
 #include "game/world/lands.h"
 #include "game/world/landscape.h"
+#include "game/world/projection.h"
 #include "game/world/selection.h"
 #include "game/world/view.h"
 #include "game/world/world.h"
@@ -29,7 +30,6 @@ std::vector<WorldPart::Make>& parts() {
   return all;
 }
 
-Point middleOf(Spot spot) { return {static_cast<float>(spot.x), static_cast<float>(spot.y)}; }
 Spot home() { return Spot::of(Uinfo::getCastleId()); }
 
 class WorldScreen : public Dialog {

@@ -13,6 +13,13 @@ namespace {
 constexpr int64_t kDay = 86400, kLady = 12, kGift = 4021;   // she paints
 
 struct PromiseTest : AskingStage {
+  Json as(const std::function<void(server::Player&)>& change) {
+    server.answer("test", [change](server::Player& player, const Json&) {
+      change(player);
+      return ok();
+    });
+    return ask("test");
+  }
   Json offer(int64_t id) { return rows::find(ask("getVipShopInfo").el(2), "id", id); }
 };
 
@@ -32,7 +39,7 @@ TEST_F(PromiseTest, TheVipShelfRenewsItselfAndGrowsWithTheLord) {
   logIn("beginner");
   const Json before = offer(SILVER);
   EXPECT_TRUE(before && !offer(kDrill));
-  asPlayer([](server::Player& player) {
+  as([](server::Player& player) {
     player.set("getPlayerInfo", "ulevel", 20);
     player.world.set("buildings", Json::map({{"10", 12}}));
   });
@@ -51,7 +58,7 @@ TEST_F(PromiseTest, TheMonthCardPaysEachDayByLetter) {
   Time::advance(3 * kDay);
   EXPECT_EQ(ask("getMcardLeftDay").el(2).whole(), left - 3);
   Json letters;
-  asPlayer([&letters](server::Player& player) { letters = server::mailsOf(player); });
+  as([&letters](server::Player& player) { letters = server::mailsOf(player); });
   EXPECT_EQ(std::ranges::count_if(letters, [](const Json& mail) { return mail["content2"].text() == "10|100"; }), 3);
 }
 
@@ -67,7 +74,7 @@ TEST_F(PromiseTest, TheLadiesShopSellsWhatHeHasSeenAndNeeds) {
 
 TEST_F(PromiseTest, ALadyTakesNoMoreThanSheCanFeel) {
   const auto feels = [this](int64_t level) {
-    asPlayer([level](server::Player& player) {
+    as([level](server::Player& player) {
       Json lady = server::ladyRecord(player, kLady);
       lady.set("fh_flv", level), lady.set("fh_flv_exp", 0);
       server::keepLady(player, lady);
@@ -76,7 +83,7 @@ TEST_F(PromiseTest, ALadyTakesNoMoreThanSheCanFeel) {
   };
   const auto gifts = [this] {
     int64_t count = 0;
-    asPlayer([&count](server::Player& player) { count = server::held(player, kGift); });
+    as([&count](server::Player& player) { count = server::held(player, kGift); });
     return count;
   };
   feels(49);
@@ -98,7 +105,7 @@ TEST_F(PromiseTest, TheObservatoryGivesItsDustEachDay) {
   };
   logIn("beginner");
   EXPECT_EQ(ask("getObservatoryInfo").el(1), Json(0));
-  asPlayer([](server::Player& player) { player.world.set("buildings", Json::map({{"20", 20}})); });
+  as([](server::Player& player) { player.world.set("buildings", Json::map({{"20", 20}})); });
   ask("getObservatoryInfo");
   Time::advance(static_cast<double>(Time::midnight(Time::wall()) + kDay) - Time::wall());
   while (ask("gainObservatoryOutput").el(1).whole() == 1) {}
