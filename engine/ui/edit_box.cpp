@@ -131,7 +131,6 @@ void EditBox::end() {
 
 void EditBox::type(std::string_view typed) {
   const NodePtr self = shared_from_this();
-  if (session.allMarked) erase(0, text_.size());
   std::string taken;
   for (size_t at = 0; at < typed.size();) {
     const size_t first = at;
@@ -139,6 +138,7 @@ void EditBox::type(std::string_view typed) {
     const bool wanted = numeric ? sign >= '0' && sign <= '9' : sign >= ' ' || (sign == '\n' && manyLines);
     if (wanted) taken += typed.substr(first, at - first);
   }
+  if (session.allMarked && !taken.empty()) erase(0, text_.size());
   if (most > 0)
     taken = firstSigns(taken, static_cast<size_t>(std::max(0, most - countSigns(text_))));
   else

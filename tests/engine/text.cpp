@@ -329,6 +329,9 @@ TEST_F(Typing, MovesTheCaretByWholeSigns) {
   press({Key::Home, Key::Delete, Key::End, Key::Backspace});
   EXPECT_EQ(box->text(), "拼");
   press({Key::MarkAll});
+  type("\a");
+  EXPECT_EQ(box->text(), "拼") << "nothing has come in its place";
+  press({Key::MarkAll});
   type("新");
   EXPECT_EQ(box->text(), "新");
 
