@@ -53,6 +53,10 @@ void findLetters(const Node& root, Rect seen, std::vector<Letters>& all) {
     const float left = corner.x + (button ? button->size().width * 0.05f : 0);
     const Rect shown = overlap(seen, onScreen(root, {left, corner.y - size.height + air, size.width, size.height - 2 * air}));
     if (shown.width > 0 && shown.height > 0) all.push_back({shown, lettersOf(*text)});
+  } else if (button && button->name() == "btn_close") {    // round, so its corners are free
+    constexpr float kCorner = 12;
+    const Size size = button->size();
+    all.push_back({onScreen(root, {kCorner, 0, size.width - 2 * kCorner, size.height}), "btn_close"});
   }
   for (const NodePtr& child : root.children()) findLetters(*child, seen, all);
 }
