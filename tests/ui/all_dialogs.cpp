@@ -3,6 +3,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/scroll_view.h"
+#include "game/config/config_data.h"
 #include "game/core/texts.h"
 #include "game/platform/lang_manager.h"
 #include "game/shell/game_ui.h"
@@ -171,7 +172,7 @@ class DialogsInEnglish : public AllDialogs {
   ~DialogsInEnglish() override { speak("zh_cn"); }
 
  private:
-  static void speak(const char* language) { LangManager::setLang(language), LangManager::install(); }
+  static void speak(const char* language) { LangManager::setLang(language), LangManager::install(), ConfigData::init(); }
 };
 
 TEST_P(DialogsInEnglish, HaveRoomForTheirTexts) {
